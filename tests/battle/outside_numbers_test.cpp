@@ -1,4 +1,5 @@
-// Whatever numbers the server and other players send, they are refused aloud and the vehicle drives on.
+// Invalid numbers from the server and from other players must be replaced and logged, and the vehicle must keep
+// driving.
 
 #include <gtest/gtest.h>
 
@@ -27,7 +28,7 @@ using test::ServerTalk;
 
 namespace {
 
-/// The person's vehicle, and one that is driven elsewhere.
+/// The player's vehicle, and one that another client controls.
 struct Battle {
   Battle() {
     World.LevelGround();
@@ -117,10 +118,10 @@ TEST(NumbersFromOutside, AreReplacedAndLogged) {
 
 namespace {
 
-/// These stand on the person's one vehicle, and on the battle.
+/// Only the player's one vehicle and the battle can have these components.
 const std::set<std::string_view> Misplaced{"DriveInputComponent", "BoxesAnnouncedComponent"};
 
-/// Two armed vehicles, one of which fires, while the server talks.
+/// Two armed vehicles, one of which fires while the server sends data.
 struct Talk : Battle {
   Talk() {
     for (const BattleVehicle& tank : {Own, Other}) {

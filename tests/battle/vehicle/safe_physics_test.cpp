@@ -111,7 +111,7 @@ TEST_F(PhysicsUtilTest, MovesTreesToALayerExceptMarkedObjects) {
 TEST_F(PhysicsUtilTest, LayerOverrideEndsWithItsScope) {
   Ref<GameObject> a = Box({}, 11), b = Box({}, 20);
   {
-    LayerOverride hidden({a, b, a});  // one of them stands there for each of its colliders
+    LayerOverride hidden({a, b, a});  // one object is in the list twice, once for each of its colliders
     EXPECT_EQ(a->Layer + b->Layer, 4);
     SecondaryLayerOverride seen({b});
     EXPECT_EQ(b->Layer, 23);
@@ -122,7 +122,7 @@ TEST_F(PhysicsUtilTest, LayerOverrideEndsWithItsScope) {
 
 TEST_F(PhysicsUtilTest, TheCollisionMatrixIsCheckedAtStart) {
   PhysicsLayers::SetupCollisionMatrix();
-  Layers().SetCollides(3, 11, true);  // has no name
+  Layers().SetCollides(3, 11, true);  // layer 3 has no name, so it is not checked
   PhysicsLayers::VerifyCollisionMatrix();
   Layers().SetCollides(11, 15, false);
   EXPECT_THROW(PhysicsLayers::SetupCollisionMatrix(), InvalidOperationError);

@@ -16,7 +16,7 @@ using test::BattleVehicle;
 namespace {
 
 struct ShotTest : WeaponTest<ShotFinishedEvent, HitListEvent, ImpactEvent, BarrelDirectionEvent> {
-  /// The enemy's target part begins 6 m before the own barrel's pivot.
+  /// The enemy's target part begins 6 m in front of the pivot of the player's barrel.
   ShotTest() {
     own = world.Add({.IsOwn = true});
     enemy = world.Add({.Position = {0, 0, 8.4f}, .Side = 2});
@@ -54,7 +54,7 @@ TEST_F(ShotTest, IgnoresTheShootersHullAndPushesTheEnemy) {
   EXPECT_NEAR(Heard<ImpactEvent>::Events[0].Factor(), 0.6f, 0.01f);
   EXPECT_NEAR(Heard<ImpactEvent>::Events[0].Force().Magnitude(), 30000, 300);
   world.FixedStep();
-  // 30,000 N for 0.02 s on 2,000 kg
+  // 30,000 N for 0.02 s on 2,000 kg give 0.3 m/s.
   EXPECT_NEAR(enemy.Body().Velocity().Z - before, 0.3f, 0.03f);
 }
 
@@ -170,12 +170,13 @@ TEST_F(ShotTest, GunsWithElevationShootFromTheMuzzle) {
   EXPECT_EQ(Heard<HitListEvent>::Events[0].Hits.at(0).Entity.get(), enemy.Vehicle);
 }
 
-/// As when two vehicles touch.
+/// This happens when two vehicles touch.
 TEST_F(ShotTest, AMuzzleInsideTheEnemyHitsTheEnemy) {
   own.Weapon->RemoveComponentOf<BarrelShotSettings>();
   Give<AimSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
   const Vector3 muzzle = own.Weapon->GetComponentOf<MuzzlePoints>().Current()->Position();
-  enemy.Body().GetTransform()->SetPosition({0, 0, muzzle.Z + 2.1f});  // his target part begins 0.3 m behind the muzzle
+  // The enemy's target part begins 0.3 m behind the muzzle.
+  enemy.Body().GetTransform()->SetPosition({0, 0, muzzle.Z + 2.1f});
   Shoot();
   ASSERT_EQ(Heard<HitListEvent>::Events.size(), 1u);
   ASSERT_EQ(Heard<HitListEvent>::Events[0].Hits.size(), 1u);
@@ -192,7 +193,7 @@ TEST_F(ShotTest, ReleasedShotsGoToTheirPoint) {
   EXPECT_NEAR(Heard<HitListEvent>::Events[0].Surface->Point.X, 19.5f, 0.01f);
 }
 
-// What a server or another player sends is no reason to stop driving.
+// The vehicle must stay drivable, whatever the server or another player sends.
 TEST_F(ShotTest, InvalidNumbersFromOtherPlayersDoNoHarm) {
   const float nan = std::numeric_limits<float>::quiet_NaN();
   HitListEvent hit({{.Entity = own.Vehicle->Share(), .Owner = own.Vehicle->Share()}}, {});
@@ -208,7 +209,7 @@ TEST_F(ShotTest, InvalidNumbersFromOtherPlayersDoNoHarm) {
   EXPECT_LT(own.Position().Magnitude(), 1);
 }
 
-// Impacts with the muzzle's pose, scattered rays and projectiles all come from the same numbers.
+// Impacts, scattered rays and projectiles must all be calculated from the same numbers.
 TEST(ShotRepeatTest, EqualBattlesGiveExactlyEqualResults) {
   auto fight = [] {
     test::BattleWorld world;

@@ -23,7 +23,7 @@ struct WeaponKindsTest : WeaponTest<> {
   }
 };
 
-/// Which of A to L it has.
+/// Returns the letters of the WeaponComponents that the weapon has.
 template <class... Markers>
 std::string LettersOf(const IEntity& weapon) {
   std::string letters;

@@ -10,7 +10,7 @@ using test::BattleWorld;
 
 namespace {
 
-/// Counts what is told in time.
+/// Counts the events that arrive.
 struct SignalLogSystem : EntityLookup {
   SignalLogSystem() {
     On<&SignalLogSystem::Reached>();

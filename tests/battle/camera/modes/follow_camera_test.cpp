@@ -59,7 +59,7 @@ TEST_F(FollowCameraTest, StaysBehindItsTargetAndZoomsOut) {
   Release(KeyCode::Q);
   world.Run(6);
   EXPECT_NEAR(world.Of<FollowZoomComponent>().Curve.Zoom(), 0.55f, 1e-4f);
-  ExpectNear(camera.Position(), {0, 17.675f, -12.797f}, 0.03f);  // it rests a little before its goal
+  ExpectNear(camera.Position(), {0, 17.675f, -12.797f}, 0.03f);  // the camera stops a little before its target position
   EXPECT_NEAR(camera.EulerAngles().X, 42.9f, 0.1f);
 }
 
@@ -85,7 +85,7 @@ TEST_F(FollowCameraTest, LooksWhereTheMouseAims) {
   world.LevelGround();
   BattleVehicle tank = world.Add({.IsOwn = true});
   TurretState& turret = tank.Weapon->GetComponentOf<TurretState>();
-  PressMouse(2);  // the turret waits
+  PressMouse(2);  // this button holds the turret in place
   SetAxis("MouseX", 0.5f);
   world.Run(0.3f);
   SetAxis("MouseX", 0);
@@ -135,7 +135,7 @@ TEST_F(FollowCameraTest, MovesAsSmoothlyAsItsVehicle) {
       Vector3 moved = camera.Position() - position, turn = camera.EulerAngles() - angles;
       position = camera.Position();
       angles = camera.EulerAngles();
-      // 12 m/s forward, and around the vehicle when that turns by 90 degrees/s.
+      // 12 m/s forwards, and up to 12 m/s around a vehicle that turns at 90 degrees/s.
       EXPECT_LT(moved.Magnitude() / seconds, 12 + 12);
       EXPECT_LT((moved - velocity).Magnitude(), 0.06f) << "a jerk at " << position.ToText();
       EXPECT_LT(std::fabs(Mathf::LerpAngle(0, turn.Y, 1)) / seconds, 130);
@@ -157,7 +157,7 @@ TEST_F(FollowCameraTest, MovesAsSmoothlyAsItsVehicle) {
 
 TEST_F(FollowCameraTest, StaysInFrontOfWalls) {
   world.LevelGround();
-  world.Ground({0, 10, -8}, {60, 20, 1});  // its front at z = -7.5
+  world.Ground({0, 10, -8}, {60, 20, 1});  // the front of the wall is at z = -7.5
   world.Add({.IsOwn = true});
   auto drive = [&](float seconds) {
     for (int i = 0; i < seconds * 60; ++i) {
@@ -188,7 +188,7 @@ TEST_F(FollowCameraTest, MovesAroundPillarsNotThroughThem) {
       for (const Bounds& pillar : pillars) {
         Vector3 depth = pillar.Extents - (camera.Position() - pillar.Center);
         Vector3 other = pillar.Extents + (camera.Position() - pillar.Center);
-        // Only its edges are grazed.
+        // The camera may only touch the edges of the pillars.
         EXPECT_LT(std::min({depth.X, depth.Z, other.X, other.Z}), 0.35f) << "in a pillar after frame " << i;
       }
       EXPECT_LT(Vector3::Distance(camera.Position(), tank.Position()), 13);
@@ -213,14 +213,15 @@ TEST(FollowCameraFrames, LongAndShortFramesLeadToTheSamePlace) {
     Release(KeyCode::D);
     Release(KeyCode::W);
     run(6);
-    // The vehicle itself ends where the keys were noticed: what counts is the place behind it.
+    // The vehicle's final place depends on the frame in which the keys are read. So only the place relative to the
+    // vehicle is compared.
     return std::pair(tank.Body().GetTransform()->InverseTransformPoint(camera.Position()),
                      camera.EulerAngles() - tank.Body().GetTransform()->EulerAngles());
   };
   auto [shortPlace, shortAngles] = ride(0.005f);
   auto [longPlace, longAngles] = ride(0.05f);
   ExpectNear(longPlace, shortPlace, 0.4f);
-  EXPECT_NEAR(Mathf::LerpAngle(0, longAngles.Y - shortAngles.Y, 1), 0, 2.1f);  // two dead zones of a degree
+  EXPECT_NEAR(Mathf::LerpAngle(0, longAngles.Y - shortAngles.Y, 1), 0, 2.1f);  // two dead zones of one degree each
 }
 
 TEST_F(FollowCameraTest, DoesNotMoveWhileTheGameIsPaused) {
@@ -236,7 +237,7 @@ TEST_F(FollowCameraTest, DoesNotMoveWhileTheGameIsPaused) {
   ExpectNear(camera.Position(), before, 1e-4f);
   Time::SetTimeScale(1);
   world.Run(3);
-  // Behind a turret that seems to look 30 degrees to the right.
+  // Behind a turret that seems to point 30 degrees to the right.
   ExpectNear(camera.Position(), Vector3(0, 2.866f, 5) - Quaternion::Euler(0, 30, 0) * Vector3(0, 0, 6.674f), 0.2f);
 }
 

@@ -72,7 +72,7 @@ TEST(SightCamera, MovesToTheGunAndBack) {
   const Vector3 way(0, 0, 30);
   tank.Body().SetPosition(tank.Body().Position() + way);
   Release(KeyCode::LeftShift);
-  for (int i = 0; i < 24; ++i) world.Frame(0.01f);  // 30 degrees at 120 per second take 0.25 s
+  for (int i = 0; i < 24; ++i) world.Frame(0.01f);  // zooming out by 30 degrees at 120 degrees/s takes 0.25 s
   EXPECT_TRUE(world.IsIn<SightModeMarker>());
   world.Frame(0.01f);
   world.Frame(0.01f);
@@ -145,7 +145,7 @@ TEST(SightCamera, ReturnsFromTheGunWithInvalidSettings) {
 }
 
 namespace {
-/// As the battle's display does while no panel is open.
+/// Enables the mouse again, as the battle's display does while no panel is open.
 struct MouseLookSystem : EntityLookup {
   MouseLookSystem() { On<&MouseLookSystem::Resume>(); }
   void Resume(MouseLookResumeEvent&, Node&) { Injected<IInputService>()->ActivateContext(InputContexts::MouseLook); }

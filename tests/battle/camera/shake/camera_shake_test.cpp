@@ -49,7 +49,7 @@ TEST_F(CameraShakeTest, FadesOutAtTwiceTheGivenSpeed) {
   EXPECT_EQ(Shaken(), 0);
   ExpectNear(driver->GetTransform()->LocalEulerAngles(), {}, 1e-6f);
 
-  driver->Shake(5, 7, 0, 0);  // without length
+  driver->Shake(5, 7, 0, 0);  // has no duration
   world.Run(0.1f);
   EXPECT_TRUE(driver->Impulses().empty());
 
@@ -83,7 +83,7 @@ TEST_F(CameraShakeTest, HoldsUntilItsFadeOutStarts) {
 
 TEST_F(CameraShakeTest, StaysOutOfWalls) {
   for (const Vector3& side : {Vector3::Right, Vector3::Up, Vector3::Forward}) {
-    world.Ground(side * 0.8f, Vector3::One);  // 0.3 m away on each side
+    world.Ground(side * 0.8f, Vector3::One);  // the wall is 0.3 m away on this side
     world.Ground(side * -0.8f, Vector3::One);
   }
   driver->StartShake(50, 7, 0);
@@ -109,7 +109,7 @@ TEST_F(CameraShakeTest, ShortensItsFadesToFitTheDuration) {
   EXPECT_EQ(driver->Impulses().size(), 3u);
 
   Setting().Enabled = true;
-  Target().PlayForDuration(Setting(), preset, 0.2f);  // as long as the fade-in
+  Target().PlayForDuration(Setting(), preset, 0.2f);  // exactly as long as the fade-in
   preset.FadeOutTime = 0;
   Target().Play(Setting(), preset);
   world.Run(1);
@@ -213,7 +213,7 @@ TEST_F(CameraShakeTest, AShakeOfAHeldTriggerEndsOnlyOnce) {
   world.Run(1);
   EXPECT_TRUE(driver->Impulses().empty());
 
-  ShakeImpulsePointer another = driver->StartShake(1, 1, 0);  // uses the same record
+  ShakeImpulsePointer another = driver->StartShake(1, 1, 0);  // reuses the same impulse
   world.Engine().ScheduleEventOfType<FireStoppedEvent>(weapon);
   world.Run(2);
   EXPECT_TRUE(another->Sustain);

@@ -53,7 +53,7 @@ TEST_F(CombinedPartsTest, AllGunsAreMountedWhenTheVehicleAppears) {
   world.LevelGround();
   BattleVehicle vehicle = world.Add({.Extras = [&](IEntity& made) { world.AddGun(made); }});
   ASSERT_TRUE(vehicle.Vehicle->HasComponentOf<PartsShownMarker>());
-  world.AddGun(*vehicle.Vehicle);  // and a third one
+  world.AddGun(*vehicle.Vehicle);  // a third gun
   world.Run(0.5f);
   std::vector<IEntity*> members = vehicle.Vehicle->GetComponentOf<VehicleGroupComponent>().Members.ToList();
   int guns = 0;

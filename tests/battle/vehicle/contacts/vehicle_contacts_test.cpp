@@ -15,7 +15,7 @@ TEST(VehicleContacts, VehiclesThatLandTiltedGetBackOnTheirTracks) {
   world.LevelGround();
   std::vector<BattleVehicle> vehicles;
   for (Vector3 tilt : {Vector3(0, 0, 5), {0, 0, -25}, {0, 0, 70}, {0, 0, -80}, {20, 0, 0}, {-60, 0, 10}, {80, 0, 0}}) {
-    bool isOwn = vehicles.empty();  // others look less often at the ground
+    bool isOwn = vehicles.empty();  // vehicles of other players cast their suspension rays less often
     BattleVehicle vehicle = world.Add({.Position = {vehicles.size() * 15.0f, 0, 0}, .IsOwn = isOwn});
     vehicle.Body().SetPosition(vehicle.Position() + Vector3(0, 2.5f, 0));
     vehicle.Body().SetRotation(Quaternion::Euler(tilt));
@@ -32,7 +32,7 @@ TEST(VehicleContacts, VehiclesTurnAwayFromTheCornerOfAWall) {
   for (float side : {-1.0f, 1.0f}) {
     BattleWorld world;
     world.LevelGround();
-    world.Ground({side * 11.3f, 5, 25}, {20, 10, 10});  // stands 20 cm into the way of one track
+    world.Ground({side * 11.3f, 5, 25}, {20, 10, 10});  // 20 cm of the wall are in the way of one track
     BattleVehicle vehicle = world.Add({.IsOwn = true});
     Press(KeyCode::W);
     world.Run(5);

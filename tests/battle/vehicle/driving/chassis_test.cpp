@@ -63,7 +63,7 @@ TEST(Chassis, ANewMassAlsoChangesTheInertia) {
   EXPECT_LT(Vector3::Distance(vehicle.Body().InertiaTensor(), before * 3), 1);
 }
 
-/// Solid vehicles stand on others, ghosts on the ground alone, however often that changes.
+/// Solid vehicles can stand on other vehicles, ghosts only on the ground. This holds after any number of changes.
 TEST(Chassis, SuspensionRaysHitOtherVehiclesUnlessItIsAGhost) {
   BattleWorld world;
   world.LevelGround();

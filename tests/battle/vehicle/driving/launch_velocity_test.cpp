@@ -32,7 +32,7 @@ TEST(LaunchVelocity, SuspendsTheSpeedLimitUntilAfterTheLanding) {
   at(7);
   launch.MarkLanded();
   at(8.2);
-  launch.MarkLanded();  // counts once
+  launch.MarkLanded();  // the second call has no effect
   EXPECT_NEAR(launch.SpeedLimitFactor(), 0.25f, 1e-5f);
   at(9.5);
   EXPECT_EQ(launch.SpeedLimitFactor(), 1);

@@ -141,7 +141,7 @@ TEST_F(MovementTest, ReceivedStatesAreInterpolatedUnlessTheyDifferTooMuch) {
   struct Case {
     Vector3 Place;
     float Heading;
-    float Share;  // of the way
+    float Share;  // of the way that the vehicle moves
   };
   for (const Case& c : {Case{{24.5f, 0.8f, 0}, 0, 0.5f}, Case{{26, 0.8f, 0}, 0, 1}, Case{{14, 0.8f, 0}, 0, 0.5f},
                         Case{{22, 0.8f, 0}, 59, 0.5f}, Case{{22, 0.8f, 0}, 61, 1}}) {

@@ -48,7 +48,7 @@ TEST(VisualSmoothing, TheModelMovesSmoothlyWhenTheBodyJumps) {
   Transform& model = *vehicle.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
   model.SetLocalEulerAngles({0, 10, 0});
   turret.SetLocalEulerAngles({0, 350, 0});
-  world.Frame();  // it has not been told to turn there, so it turns back; the model follows the short way
+  world.Frame();  // the turret turns back, because only its object was turned; the model follows the short way
   EXPECT_LT(std::remainder(model.LocalEulerAngles().Y, 360.0f), 10);
   EXPECT_GT(std::remainder(model.LocalEulerAngles().Y, 360.0f), 8);
 }
@@ -59,7 +59,7 @@ TEST(VisualSmoothing, TheVisibleGunPointsWhereItAimsWhileTheHullTurns) {
   const BattleVehicle vehicle = world.Add({.IsOwn = true});
   const Transform& model = *vehicle.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
   const MuzzlePoints& muzzles = vehicle.Weapon->GetComponentOf<MuzzlePoints>();
-  for (const bool isAiming : {false, true}) {  // it turns along with the hull, and then it does not
+  for (const bool isAiming : {false, true}) {  // first the gun turns with the hull, then it keeps its aim
     world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimActive = isAiming;
     Press(KeyCode::D);
     for (int frame = 0; frame < 90; ++frame) {
@@ -80,7 +80,7 @@ TEST(VisualSmoothing, GunsOfOtherPlayersTurnSmoothlyBetweenMessages) {
   const Transform& model = *other.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
   float lastStep = 0;
   for (int frame = 0; frame < 240; ++frame) {
-    if (frame % 8 == 0) {  // he turns on the spot and aims at the same point
+    if (frame % 8 == 0) {  // the other player turns on the spot and aims at the same point
       MovementReceivedEvent event;
       event.Packet.TurnAxis = 1;
       event.Packet.TurretAxis = -1;

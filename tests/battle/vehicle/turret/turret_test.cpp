@@ -34,7 +34,7 @@ struct AxisSystem : EntityLookup {
   void Note(TurretControlChangedEvent&, TurretNode& weapon) { Axes.push_back(weapon.Turret->EffectiveAxis); }
   void Keep(MovementSendEvent& event, Node&) { Sent.emplace_back().Packet = event.Packet; }
   void Shoot(FrameEvent&, GunNode& weapon) { ShotYaw = weapon.Gun->GameObject->GetTransform()->EulerAngles().Y; }
-  static inline float ShotYaw = 0;  // where whoever shoots in the frame finds the gun
+  static inline float ShotYaw = 0;  // direction of the gun for systems that fire in this frame
   static inline std::vector<float> Axes;
   static inline std::vector<MovementReceivedEvent> Sent;
 };
@@ -63,7 +63,7 @@ class TurretTest : public testing::Test {
 TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheCentre) {
   Press(KeyCode::X);
   world.Run(2);
-  // 200 degrees/s² up to 120 degrees/s: 0.6 s and 36 degrees, then 120 degrees/s.
+  // The turret accelerates for 0.6 s at 200 degrees/s², and turns by 36 degrees. Then it turns at 120 degrees/s.
   EXPECT_NEAR(State().Angle, 36 + 120 * 1.4f, 3);
   EXPECT_FLOAT_EQ(Yaw(), State().Angle);
   EXPECT_EQ(State().AngularSpeed, 120);
@@ -118,7 +118,7 @@ TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
   };
   drive(KeyCode::D, 2);
   EXPECT_GT(vehicle.Body().GetTransform()->EulerAngles().Y, 120);
-  for (int i = 0; i < 3; ++i) {  // it pitches, and the gun stands aslant
+  for (int i = 0; i < 3; ++i) {  // the vehicle pitches, and the gun is tilted sideways
     drive(KeyCode::W, 0.5f);
     Release(KeyCode::W);
     drive(KeyCode::S, 0.5f);
@@ -167,7 +167,7 @@ TEST_F(TurretTest, MouseMovementDoesNotCancelCentring) {
   world.Frame();
   Release(KeyCode::C);
   world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.3f;
-  SetAxis("MouseX", 1);  // 1 degree
+  SetAxis("MouseX", 1);  // 1 degree in one frame
   world.Frame();
   SetAxis("MouseX", 0);
   world.Run(5);
@@ -176,9 +176,9 @@ TEST_F(TurretTest, MouseMovementDoesNotCancelCentring) {
 
 TEST_F(TurretTest, SendsItsAngleWhenASlowMouseTurnsIt) {
   world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.3f;
-  const BattleVehicle copy = world.Add({.Position = {20, 0, 0}});  // what the others see of it
+  const BattleVehicle copy = world.Add({.Position = {20, 0, 0}});  // the vehicle as other clients see it
   for (int frame = 0; frame < 300; ++frame) {
-    // 30 degrees/s, a third of its speed, and a rest; then as fast as it can
+    // First at 30 degrees/s, which is a third of the turret's speed, then a pause, then at full speed.
     SetAxis("MouseX", frame < 160 ? 0.5f : frame < 180 ? 0 : 5);
     world.Frame();
     for (MovementReceivedEvent& relayed : std::exchange(AxisSystem::Sent, {})) {

@@ -13,7 +13,7 @@ struct GunElevationTest : WeaponTest<> {
   GunElevationTest() {
     own = world.Add({.IsOwn = true});
     Give<ElevationDrive>(own.Weapon, [](auto& drive) { drive.MaxSpeed = 30, drive.Acceleration = 60; });
-    Give<PublishedAimPoint>(own.Weapon, [](auto&) {});  // the server still knows it from an earlier battle
+    Give<PublishedAimPoint>(own.Weapon, [](auto&) {});  // the server still has the point of an earlier battle
     Give<AimSettings>(own.Weapon, [](auto& aim) { aim.Range = 100, aim.MaxUp = 20, aim.MaxDown = 5; });
     world.Frame();
   }

@@ -101,7 +101,7 @@ TEST_F(WeaponChargeTest, ChargesStayWithinTheirBounds) {
   ActivationSignal used;
   module.ScheduleEvent(used);
   EXPECT_FLOAT_EQ(module.GetComponentOf<WeaponCharge>().Value, 0.4f) << "a key sets it off";
-  module.GetComponentOf<WeaponCharge>().Value = 1.0000001f;  // ten times 0.1
+  module.GetComponentOf<WeaponCharge>().Value = 1.0000001f;  // the sum of ten times 0.1
   world.Frame();
   EXPECT_EQ(module.GetComponentOf<WeaponCharge>().Value, 1);
 

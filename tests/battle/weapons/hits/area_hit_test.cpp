@@ -67,7 +67,7 @@ TEST_F(AreaHitTest, PushesAllTargetsThatAreNotBehindAnObstacle) {
 
 TEST_F(AreaHitTest, AShotExplodesAtItsTarget) {
   Give<BarrelShotSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
-  own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, -0.3f, 3});  // 1.3 m high
+  own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, -0.3f, 3});  // 1.3 m above the ground
   Send<FireFollowEvent>(own.Weapon);
   ASSERT_EQ(Heard<SplashResultEvent>::Events.size(), 1u);
   const SplashResultEvent& result = Heard<SplashResultEvent>::Events[0];
@@ -78,7 +78,7 @@ TEST_F(AreaHitTest, AShotExplodesAtItsTarget) {
 
   Give<RangeFalloff>(own.Weapon,
                      [](auto& range) { range.InnerRadius = 1, range.OuterRadius = 5, range.MinPercent = 10; });
-  const auto weakestPush = [] {  // of the direct hit and the explosion
+  const auto weakestPush = [] {  // the weaker push of the direct hit and the explosion
     float weakest = std::numeric_limits<float>::max();
     for (const ImpactEvent& impact : std::exchange(Heard<ImpactEvent>::Events, {})) {
       weakest = std::min(weakest, impact.Force().Magnitude());
@@ -116,7 +116,7 @@ TEST_F(AreaHitTest, ABlastModuleExplodesAfterItsDelayAndSparesItsOwnSide) {
   auto use = [&] {
     Heard<SplashResultEvent>::Events.clear();
     Send<SlotUseRequest>(&slot);
-    Send<SlotUseRequest>(&slot);  // the server has not answered yet
+    Send<SlotUseRequest>(&slot);  // ignored, because the server has not answered yet
     world.Run(1.4f);
     EXPECT_TRUE(Heard<SplashResultEvent>::Events.empty());
     world.Run(0.2f);
@@ -130,7 +130,7 @@ TEST_F(AreaHitTest, ABlastModuleExplodesAfterItsDelayAndSparesItsOwnSide) {
   blast.HitsOwnSide = true;
   EXPECT_EQ(use().size(), 2u);
 
-  slot.RemoveComponentOf<AreaRadius>();  // now it only reports who is near
+  slot.RemoveComponentOf<AreaRadius>();  // without a radius, the module only reports which targets are near
   Send<SlotUseRequest>(&slot);
   world.Run(1.6f);
   ASSERT_EQ(Heard<ProjectileHitListEvent>::Events.size(), 1u);

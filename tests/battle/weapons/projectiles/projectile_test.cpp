@@ -20,7 +20,8 @@ struct ProjectileTest : WeaponTest<ProjectileSurfaceEvent, ProjectileTargetEvent
     own = world.Add({.IsOwn = true});
     Give<ProjectileSettings>(own.Weapon, [](auto& settings) { settings.StandOff = 0.3f, settings.Speed = 100; });
     Give<ProjectileWeaponValue>(own.Weapon, [](auto& value) { value.Value = 42; });
-    own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, 0, 3});  // 1.6 m high: level with the hulls
+    // 1.6 m above the ground, as high as the hulls.
+    own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, 0, 3});
   }
   IEntity& Shoot(const Vector3& direction = Vector3::Forward) {
     BarrelDirectionEvent shot;
@@ -176,7 +177,7 @@ struct WeaponReportSystem : EntityLookup {
 };
 }  // namespace
 
-// The server knows no projectiles: it hears only of events on its own entities.
+// The server does not know projectiles. It only receives events on its own entities.
 TEST(ProjectileReport, HitsAreSentOnTheWeaponsEntity) {
   test::BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<WeaponReportSystem>(); });
   world.LevelGround();

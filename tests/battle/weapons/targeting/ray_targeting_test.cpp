@@ -25,7 +25,7 @@ struct RayTargetingTest : WeaponTest<ImpactEvent> {
     entity.AddComponentOf<TargetMarkerComponent>();
     return &entity;
   }
-  /// From 5 m above the ground, forward.
+  /// Casts a ray forwards, from 5 m above the ground.
   RayTargetingResult& Cast(std::shared_ptr<RayFilter> filter, float range = 100, int mask = 0) {
     return RayTargeting(*owner, std::move(filter)).CastRay({0, 5, 0}, {0, 0, 2}, range, mask);
   }
@@ -120,7 +120,7 @@ struct RayFanTest : RayTargetingTest {
     weapon = world.Add({.IsOwn = true}).Weapon;
     Give<BarrelShotSettings>(weapon, [](auto& aim) { aim.Range = 10; });
   }
-  /// Elevations of a pass's rays, and to which side they go.
+  /// Returns the elevation and the side of each ray of a targeting pass.
   std::vector<std::pair<int, int>> Angles() {
     std::vector<std::pair<int, int>> angles;
     for (const RayTargetingResult* ray : Target(weapon).Results) {

@@ -48,7 +48,7 @@ TEST_F(TargetSelectionTest, AnnouncesAMovedTargetAndDropsALostTarget) {
   EXPECT_EQ(own.Weapon->GetComponentOf<CurrentTarget>().Target->Entity.get(), enemy.Vehicle);
   EXPECT_TRUE(Heard<TargetUpdateEvent>::Events.empty());
 
-  // The hit point is told in the space of what was hit.
+  // The hit point is in the local space of the hit object, so the gun turns instead of the target.
   auto turnBy = [&](float degrees) {
     const Transform& gun = *own.Turret()->GetTransform();
     own.Weapon->GetComponentOf<TurretState>().Angle = degrees;
@@ -63,7 +63,7 @@ TEST_F(TargetSelectionTest, AnnouncesAMovedTargetAndDropsALostTarget) {
   EXPECT_EQ(own.Weapon->GetComponentOf<CurrentTarget>().Target->Point, hit) << "effects aim there";
 
   Move({30, 0, 0});
-  world.Run(0.3f);  // a weapon that lost its target is no error
+  world.Run(0.3f);  // losing a target must not log an error
   EXPECT_FALSE(HasTarget());
   Move({-30, 0, 0});
   world.Run(0.5f);
@@ -89,7 +89,7 @@ TEST_F(TargetSelectionTest, SurfacesCountOnlyForWeaponsThatSelectThem) {
 TEST_F(TargetSelectionTest, TargetsWithAPriorityWeighMore) {
   BattleVehicle other = world.Add({.Position = {0, 0, 25}, .Side = 2});
   Give<TargetPriorityValue>(other.Vehicle, [](auto& priority) { priority.Value = 50; });
-  Move({0, -0.9f, 0});  // the first rays pass above it to the other one
+  Move({0, -0.9f, 0});  // the upper rays pass above this target and hit the other one
   enemy.Body().IsKinematic = true;
   std::map<const IEntity*, float> weights;
   for (const RayTargetingResult* ray : Target(own.Weapon).Results) {
@@ -104,7 +104,7 @@ TEST_F(TargetSelectionTest, ThePreviousRayAndTargetArePreferred) {
   const int best = Target(own.Weapon).BestIndex;
   EXPECT_EQ(tracked.BestIndex, best);
   EXPECT_GE(Target(own.Weapon).Best->Score, 10);
-  tracked.BestIndex = 40;  // the pass before had more rays
+  tracked.BestIndex = 40;  // the last targeting pass had more rays
   EXPECT_EQ(Target(own.Weapon).BestIndex, best);
 
   Give<CurrentTarget>(own.Weapon, [&](auto& target) { target.Target = HitSnapshot{.Entity = enemy.Vehicle->Share()}; });

@@ -21,7 +21,7 @@ using test::BattleWorld;
 
 namespace {
 
-/// Notes what bots do.
+/// Logs the actions of bots.
 struct BotLogSystem : EntityLookup {
   struct VehicleNode : Node {
     Has<ChassisComponent> Chassis;
@@ -57,7 +57,7 @@ class BotTest : public testing::Test {
     BotLogSystem::Hits.clear();
   }
 
-  /// As the server shares it.
+  /// Adds a vehicle with the components that the server shares for a bot.
   BattleVehicle AddBot(const test::VehicleOrder& order, IEntity* target, float accuracy = 1) {
     BattleVehicle bot = world.Add(order);
     bot.Weapon->AddComponentOf<BarrelShotSettings>([](auto& settings) { settings.Range = 300; });
@@ -123,7 +123,7 @@ TEST_F(BotTest, HoldsTheTriggerOfAChargedWeaponAsPlayersDo) {
 
 TEST_F(BotTest, DrivesAheadAndReversesFromAWall) {
   struct Case {
-    float WallDistance;  // before the hull's front, 2.5 m ahead of its middle
+    float WallDistance;  // from the front of the hull, which is 2.5 m ahead of its middle
     float Move;
   };
   float x = 0;
@@ -150,7 +150,7 @@ TEST_F(BotTest, DrivesAheadAndReversesFromAWall) {
   }
 }
 
-/// Ways know neither vehicles nor what was built since.
+/// Paths ignore vehicles, and objects that were added after the map was built.
 TEST_F(BotTest, GetsAwayFromAnUnexpectedObstacle) {
   float x = 0;
   for (float wall : {12.0f, 20.0f, 27.0f, 35.0f}) {
@@ -172,7 +172,7 @@ TEST_F(BotTest, GetsAwayFromAnUnexpectedObstacle) {
 }
 
 TEST_F(BotTest, ReversesFromAVehicleAndWaits) {
-  world.Add({.Position = {0, 0, 5.8f}}).Body().IsKinematic = true;  // 0.8 m ahead
+  world.Add({.Position = {0, 0, 5.8f}}).Body().IsKinematic = true;  // 0.8 m in front of the bot
   const BattleVehicle bot = AddBot({}, nullptr);
   SetWalkingCorners({{{0, 0, 0}, {0, 0, 50}}});
   bot.Body().IsKinematic = true;
@@ -212,7 +212,7 @@ TEST_F(BotTest, StopsWithoutADestination) {
   ChassisComponent& chassis = bot.Vehicle->GetComponentOf<ChassisComponent>();
   BotDestination& destination = bot.Vehicle->GetComponentOf<BotDestination>();
   EXPECT_EQ(chassis.MoveAxis, 1);
-  destination.FollowEntity = true;  // but nobody is named: everything stays as it is
+  destination.FollowEntity = true;  // without a target to follow, the input stays unchanged
   chassis.TurnAxis = 0.25f;
   world.Run(0.1f);
   EXPECT_EQ(chassis.TurnAxis, 0.25f);
@@ -248,7 +248,7 @@ TEST_F(BotTest, SkipsCornersOfThePathAtItsSide) {
   world.FixedStep();
   EXPECT_EQ(brain.Path->CornerIndex, 3) << "it lies ahead";
 
-  SetWalkingCorners({{{0, 0, 0}}});  // there is no way
+  SetWalkingCorners({{{0, 0, 0}}});  // there is no path
   brain.Path->NextReplanTime = 0;
   world.FixedStep();
   EXPECT_EQ(brain.Path->Corners.size(), 7) << "it keeps the old one";
@@ -260,7 +260,7 @@ TEST_F(BotTest, SkipsCornersOfThePathAtItsSide) {
 
 TEST_F(BotTest, MissesOnPurposeWhenItsAccuracyIsLow) {
   BattleVehicle enemy = world.Add({.Position = {0, 0, 30}, .Side = 2});
-  BattleVehicle bot = AddBot({}, enemy.Vehicle, 0);  // always misses
+  BattleVehicle bot = AddBot({}, enemy.Vehicle, 0);  // an accuracy of 0 always misses
   bot.Vehicle->GetComponentOf<BotDestination>().Active = false;
   world.Run(8);
   EXPECT_GE(BotLogSystem::Shots, 2);

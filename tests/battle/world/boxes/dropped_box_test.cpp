@@ -24,7 +24,7 @@ struct EntityNode : Node {
   Has<EntityRegisteredComponent> IsRegistered;
 };
 
-/// A 2 m high box, dropped from 20 m at 5 m/s, under a canopy that is 6 m high.
+/// A box of 2 m, dropped from 20 m at 5 m/s, under a canopy of 6 m.
 class DroppedBoxTest : public testing::Test {
  protected:
   IEntity& Drop(float secondsAgo = 0, float height = 20) {
@@ -58,7 +58,7 @@ class DroppedBoxTest : public testing::Test {
     return box;
   }
 
-  /// Inactive, as the effects that a pool hands out.
+  /// The canopy is inactive, like all effects from a pool.
   static Ref<GameObject> CanopyPrefab() {
     return GameObject::Prefab("Canopy", [](GameObject& canopy) {
       canopy.SetActive(false);
@@ -75,7 +75,7 @@ class DroppedBoxTest : public testing::Test {
       smoke.GetTransform()->SetLocalScale({2, 2, 2});
     });
   }
-  /// From here on effects come from pools.
+  /// Adds a map. From then on, effects come from pools.
   void AddMap() {
     IEntity& map = world.Engine().CreateEntity("Map");
     map.AddComponentOf<SceneObjectComponent>([](auto& scene) { scene.GameObject = GameObject::Create("Map"); });
@@ -134,7 +134,7 @@ TEST_F(DroppedBoxTest, SwingsUnderItsCanopyAndLandsUpright) {
 
 TEST_F(DroppedBoxTest, FallsSmoothlyAfterDaysOfPlaying) {
   world.LevelGround();
-  Clocks().Real += 100 * 3600.0;  // in float, the clock now has steps of 1/32 s
+  Clocks().Real += 100 * 3600.0;  // as a float, the clock now has steps of 1/32 s
   IEntity& box = Drop();
   world.Frame();
   for (int frame = 0; frame < 100; ++frame) {
@@ -259,7 +259,7 @@ TEST_F(DroppedBoxTest, CanStillChangeWhenItsBattleIsOver) {
 
 TEST_F(DroppedBoxTest, GrowsAndCountsDownAndLeavesItsEffectBehind) {
   world.LevelGround();
-  IEntity& box = Drop(0, 5);  // lands after a second
+  IEntity& box = Drop(0, 5);  // lands after one second
   EXPECT_FLOAT_EQ(Place(box).LocalScale().X, 1);
   Ref<GameObject> effect = box.GetComponentOf<BoxEffectComponent>().Effect;
   EXPECT_EQ(effect->GetComponent<EffectEntityLink>()->Entity.get(), &box);

@@ -56,7 +56,7 @@ TEST_F(PrefabInstanceTest, AnotherObjectIsAttachedAfterAShortDelay) {
         carrier.RemoveComponentOf<VehicleGroupComponent>();
         carrier.JoinGroup<VehicleGroupComponent>(vehicle);
         world.Run(0.2f);
-        carrier.RemoveComponentOf<VehicleGroupComponent>();  // before its clone has settled
+        carrier.RemoveComponentOf<VehicleGroupComponent>();  // before its new clone is ready
         carrier.JoinGroup<VehicleGroupComponent>(vehicle);
       }};
   for (const auto& change : changes) {
