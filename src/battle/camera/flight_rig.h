@@ -47,7 +47,7 @@ class KeyedFlightComponent : public Behaviour, public IComponent {
   float ArcHeight = 0;  // metres above the pivot
   FIELDS(Behaviour, Destinations, Key, Duration, ArcHeight)
 };
-struct FlightTurningMarker : PlainComponent {};  // while the object flies the curve
+struct FlightTurningMarker : PlainComponent {};  // while the object flies along the curve
 
 struct FlightRequestEvent : EcsEvent {};  // starts a flight by KeyedFlightComponent
 struct FlightStartEvent : EcsEvent {};    // starts a flight by DirectFlightComponent

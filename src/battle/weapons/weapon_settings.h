@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Settings of a weapon. The server adds them to the weapon's entity. Angles are in degrees. `Mend` replaces impossible
-// numbers by defaults, and logs them.
+// Settings of a weapon. The server adds them to the weapon's entity. Angles are in degrees. `Mend` replaces unusable
+// numbers with defaults, and logs them.
 
 // How the weapon aims. A weapon has one of these four components.
 

@@ -170,7 +170,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
     On<&CameraShakeTriggerSystem::PlayRequest>();
   }
 
-  // These add default presets to vehicles and weapons that have none.
+  // The next two functions add default presets to vehicles and weapons that have none.
   void AddVehiclePreset(ComponentAddedEvent&, NewVehicleNode& vehicle) {
     vehicle.Entity->AddComponentOf<ShakePreset>([](ShakePreset& hit) {
       hit.Enabled = true;

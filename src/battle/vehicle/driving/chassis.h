@@ -17,7 +17,7 @@ struct ChassisComponent : PlainComponent {
 /// To the vehicle: its driver's axes have changed.
 struct ChassisControlChangedEvent : EcsEvent {};
 
-// Configuration from the server. `Mend` replaces numbers that no vehicle can drive with by defaults.
+// Configuration from the server. `Mend` replaces unusable numbers with defaults.
 
 struct ChassisConfigComponent : PlainComponent, SharedMarker {
   bool InvertTurnInReverse = false;

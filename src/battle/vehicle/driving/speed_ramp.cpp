@@ -106,7 +106,7 @@ class SpeedRampSystem : public EntityLookup {
     }
   }
 
-  /// Raises a value up to a limit. The higher the limit, the faster.
+  /// Raises a value up to a limit. A higher limit makes the value rise faster.
   static float RampValue(float value, float limit, float gain, float scale, float seconds) {
     float next = value + gain * limit / scale * seconds;
     return next < limit ? next : limit;

@@ -36,7 +36,7 @@ struct TurretConfigComponent : PlainComponent, SharedMarker {
   float Acceleration = 0;  // degrees/s²
   FIELDS(PlainComponent, MaxSpeed, Acceleration)
 
-  void Mend();  // replaces numbers that no turret can turn with by defaults
+  void Mend();  // replaces unusable numbers with defaults
 };
 
 /// Helps the turret to keep its direction in the world while the hull turns.

@@ -12,7 +12,7 @@ struct WeaponCharge : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };
-/// On the same entity as the WeaponCharge: the vehicle that gets the markers below.
+/// On the same entity as the WeaponCharge: the vehicle that gets ChargeFullMarker and the other markers.
 struct ChargeOwnerComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Owner;
   FIELDS(PlainComponent, Owner)

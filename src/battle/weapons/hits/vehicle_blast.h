@@ -50,7 +50,7 @@ struct OwnerQuery : EcsEvent {
 struct VerticalImpulseSettings : PlainComponent, SharedMarker {
   float Force = 0;
   float GravityScale = 0;    // how much the force decreases with weaker gravity
-  bool ScaleByMass = false;  // the force is meant for 3,000 kg
+  bool ScaleByMass = false;  // the force is for a vehicle of 3,000 kg, and is scaled for others
   bool WorldUp = false;      // upwards in world space, not in the vehicle's own space
   FIELDS(PlainComponent, Force, GravityScale, ScaleByMass, WorldUp)
 };

@@ -60,7 +60,7 @@ struct BoxEffectSource : Behaviour, IComponent {
 /// The plan of a descent.
 struct BoxFallState : PlainComponent {
   float BoxHeight = 0, CanopyHalfHeight = 0;
-  float HangDistance = 0;  // from the box to the point around which it swings
+  float HangDistance = 0;  // metres from the box to the point around which it swings
   Vector3 LandingPoint, LandingNormal;
   Vector3 RestPosition;                      // position of the landed box on the slope
   Vector3 TiltAxis;                          // zero on level ground

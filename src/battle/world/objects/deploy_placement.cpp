@@ -195,7 +195,7 @@ class DeployAvailabilitySystem : public EntityLookup {
   }
 
  private:
-  // These two mark the module as available if the value is high enough. Otherwise they return true.
+  // The next two functions mark the module as available if the value is high enough. Otherwise they return true.
   static bool AvailableIfPositive(float value, IEntity& entity) { return AvailableIfGreater(0, value, entity); }
   static bool AvailableIfGreater(float threshold, float value, IEntity& entity) {
     if (!(value > threshold)) return true;

@@ -45,7 +45,7 @@ struct NeedsChargesOrObjects : PlainComponent, SharedMarker {
   std::vector<std::shared_ptr<IEntity>> Objects;
   FIELDS(PlainComponent, Charges, Limit, Objects)
 };
-/// The progress of the use. Restarts at 0 when the module is not available.
+/// How far the player's use of a module has progressed. Restarts at 0 when the module is not available.
 struct DeployProgress : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)

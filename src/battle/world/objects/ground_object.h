@@ -55,7 +55,7 @@ class GroundObject : public Behaviour {
   Ref<Collider> ColliderA, ColliderB;
   Ref<Renderer> SurfaceRenderer;
   Ref<ImpactRipple> Ripple;
-  Ref<Material> AlternateMaterial;  // for players of other sides
+  Ref<Material> AlternateMaterial;  // shown to players of other sides
   Ref<AudioSource> SoundPrefab;
   std::vector<Ref<AudioClip>> HitClips;
   FIELDS(Behaviour, MaterialValue, ColliderA, ColliderB, SurfaceRenderer, Ripple, AlternateMaterial, SoundPrefab,

@@ -19,7 +19,7 @@ struct AttachedPrefabComponent : PlainComponent, SharedMarker {
   Ref<GameObject> Clone;
 };
 
-/// The object of an entity.
+/// The object that was created for an entity.
 struct PrefabInstanceComponent : PlainComponent {
   Ref<GameObject> Instance;
   FIELDS(PlainComponent, Instance)
