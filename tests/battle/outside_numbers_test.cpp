@@ -1,4 +1,5 @@
-// Whatever numbers the server and other players send, they are refused aloud and the vehicle drives on.
+// Invalid numbers from the server and from other players must be replaced and logged, and the vehicle must keep
+// driving.
 
 #include <gtest/gtest.h>
 
@@ -27,7 +28,7 @@ using test::ServerTalk;
 
 namespace {
 
-/// The person's vehicle, and one that is driven elsewhere.
+/// The player's vehicle, and one that another client controls.
 struct Battle {
   Battle() {
     World.LevelGround();
@@ -92,7 +93,7 @@ const Source Sources[]{
 
 }  // namespace
 
-TEST(NumbersFromOutside, AreRefusedAndLogged) {
+TEST(NumbersFromOutside, AreReplacedAndLogged) {
   for (const Source& source : Sources) {
     for (float number : {std::numeric_limits<float>::quiet_NaN(), -Mathf::Infinity, 1e12f}) {
       SCOPED_TRACE(FormatText("{0}: {1}", source.Name, number));
@@ -117,10 +118,10 @@ TEST(NumbersFromOutside, AreRefusedAndLogged) {
 
 namespace {
 
-/// These stand on the person's one vehicle, and on the battle.
+/// Only the player's one vehicle and the battle can have these components.
 const std::set<std::string_view> Misplaced{"DriveInputComponent", "BoxesAnnouncedComponent"};
 
-/// Two armed vehicles, one of which fires, while the server talks.
+/// Two armed vehicles, one of which fires while the server sends data.
 struct Talk : Battle {
   Talk() {
     for (const BattleVehicle& tank : {Own, Other}) {
@@ -150,7 +151,7 @@ constexpr std::array Numbers{0.0f, 1.0f, std::numeric_limits<float>::quiet_NaN()
 
 }  // namespace
 
-TEST(ServerTalk, ComponentsComeAndGoAndTheBattleGoesOn) {
+TEST(ServerTalk, TheBattleContinuesWhenAnyComponentIsAddedOrRemoved) {
   for (float number : Numbers) {
     Talk battle;
     for (const ClassInfo* type : ServerTalk::Classes<IComponent>(Misplaced)) {
@@ -170,7 +171,7 @@ TEST(ServerTalk, ComponentsComeAndGoAndTheBattleGoesOn) {
   }
 }
 
-TEST(ServerTalk, EventsArriveAndTheBattleGoesOn) {
+TEST(ServerTalk, TheBattleContinuesWhenAnyEventArrives) {
   for (float number : Numbers) {
     Talk battle;
     for (const ClassInfo* type : ServerTalk::Classes<EcsEvent>()) {

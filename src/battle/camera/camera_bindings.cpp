@@ -26,7 +26,8 @@ Ref<GameObject> CameraBindings() {
     add(Camera::SwitchMode, {M});
     add(Camera::Screenshot, {F12});
     add(Camera::Bookmark, {RightControl});
-    for (std::size_t i = 0; i < CameraBookmarkKeys.size(); ++i) {  // the service knows only keys that have a binding
+    // Needed, because the input service only knows keys with a binding.
+    for (std::size_t i = 0; i < CameraBookmarkKeys.size(); ++i) {
       add("CameraBookmark" + std::to_string(i), {CameraBookmarkKeys[i]});
     }
 

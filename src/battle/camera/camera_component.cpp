@@ -8,8 +8,8 @@ namespace game {
 
 REGISTER(AspectFieldOfView);
 
-/// Up to 4:3 the picture is 45 degrees high. Wider screens show the diagonal of a picture that is up to four ninths of
-/// their height narrower.
+/// Returns twice the vertical field of view. The field of view is 45 degrees up to an aspect ratio of 4:3, and up to 51
+/// degrees on wider screens.
 float AspectFieldOfView::FullAngleRadians(int width, int height) {
   auto w = static_cast<float>(width), h = static_cast<float>(height);
   float unit = h / 9, aspect = w / unit;
@@ -21,7 +21,7 @@ float AspectFieldOfView::FullAngleRadians(int width, int height) {
 
 namespace {
 
-/// Gives cameras the field of view that suits the screen.
+/// Gives cameras the field of view that suits the shape of the screen.
 class AspectFovSystem : public EntityLookup {
  public:
   struct CameraNode : Node {
@@ -42,7 +42,7 @@ class AspectFovSystem : public EntityLookup {
     Compute(camera);
     Show(camera);
   }
-  void Recompute(FrameEvent&, CameraNode& camera) {  // the window has another shape
+  void Recompute(FrameEvent&, CameraNode& camera) {  // the shape of the window can change
     float before = camera.Aspect->Fov;
     if (Compute(camera) != before && !camera.Entity->HasComponentOf<SightModeMarker>()) Show(camera);
   }

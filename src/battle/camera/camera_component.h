@@ -19,7 +19,7 @@ struct CameraComponent : PlainComponent {
   Matrix4x4 WorldToCameraMatrix() const { return Camera->WorldToCameraMatrix(); }
 };
 
-/// The field of view that suits the screen.
+/// The field of view that suits the shape of the screen.
 struct AspectFieldOfView : PlainComponent {
   float Fov = 0;  // degrees
   FIELDS(PlainComponent, Fov)

@@ -16,7 +16,7 @@ CameraPoseRequest& CameraPoseRequest::Shared() {
 
 namespace {
 
-/// Moves the cameras of the battle; nobody else does.
+/// Moves the cameras of the battle towards their target pose.
 class CameraPoseApplySystem : public EntityLookup {
  public:
   struct CameraNode : Node {

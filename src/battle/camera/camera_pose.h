@@ -5,14 +5,14 @@
 
 namespace game {
 
-// Whoever moves a camera writes where it belongs into `CameraTargetPose`, then sends it a `CameraPoseRequest`.
+// To move a camera, set its `CameraTargetPose`, then send it a `CameraPoseRequest`.
 
 struct CameraPose {
   Vector3 Position;
   Quaternion Rotation;
   RECORD(Position, Rotation)
 
-  friend bool operator==(const CameraPose&, const CameraPose&) = default;  // nearly the same
+  friend bool operator==(const CameraPose&, const CameraPose&) = default;  // approximately equal
   bool Equals(const CameraPose& other) const {
     return Position.Equals(other.Position) && Rotation.Equals(other.Rotation);
   }
@@ -23,12 +23,12 @@ struct CameraTargetPose : PlainComponent {
   FIELDS(PlainComponent, Pose)
 };
 
-/// Moves the camera a part of the way; without a time it jumps there.
+/// To the camera: moves it a part of the way to its target pose. Without `DeltaTime`, the camera jumps there.
 struct CameraPoseRequest : EcsEvent {
-  std::optional<float> PositionSpeed, RotationSpeed;  // shares of the way per second; absent: those of the last request
+  std::optional<float> PositionSpeed, RotationSpeed;  // shares of the way per second; null: as in the last request
   std::optional<float> DeltaTime;
 
-  static CameraPoseRequest& Shared();  // the one for everybody, emptied
+  static CameraPoseRequest& Shared();  // returns a single shared request, after clearing it
   CameraPoseRequest& Follow(float positionSpeed, float rotationSpeed, float deltaTime) {
     PositionSpeed = positionSpeed;
     RotationSpeed = rotationSpeed;
@@ -36,7 +36,7 @@ struct CameraPoseRequest : EcsEvent {
     return *this;
   }
 };
-/// The last speeds that were asked for.
+/// The speeds of the last request.
 struct CameraPoseSpeeds : PlainComponent {
   float PositionSpeed = 1, RotationSpeed = 1;
   FIELDS(PlainComponent, PositionSpeed, RotationSpeed)
@@ -46,17 +46,17 @@ struct TransformComponent : PlainComponent {
   Ref<platform::Transform> Transform;
   FIELDS(PlainComponent, Transform)
 };
-/// Its object was moved; perhaps not for the last time in this frame.
+/// To a camera that was moved. It can be moved again in the same frame.
 struct TransformUpdatedEvent : EcsEvent {};
 
-/// Long frames do not make this object jump.
+/// On an object that must not jump after a long frame.
 struct SmoothedTransform : PlainComponent {
   bool Enabled = false;
   Ref<Transform> Target;
   FIELDS(PlainComponent, Enabled, Target)
 };
 
-/// To the camera, in place of the frame's move: what it watches was put somewhere else.
+/// To the camera, when its vehicle was moved to another place. Replaces the usual movement of the camera in this frame.
 struct CameraSnapEvent : EcsEvent {
   float DeltaTime = 0;
 };

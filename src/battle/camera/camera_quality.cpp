@@ -11,7 +11,8 @@ REGISTER(QualityGroupSet);
 
 void QualityGroupSet::Apply() {
   std::string level = ToLower(At(QualitySettings::Names(), QualitySettings::GetQualityLevel()));
-  for (const Ref<QualityGroup>& group : Groups) {  // first these: a behaviour can be in several groups
+  // Disables groups before it enables others, because a behaviour can be in several groups.
+  for (const Ref<QualityGroup>& group : Groups) {
     if (group->QualityName != level) group->SetEnabled(false);
   }
   for (const Ref<QualityGroup>& group : Groups) {

@@ -11,7 +11,7 @@ REGISTER(DistanceCheck);
 
 namespace {
 
-/// Vehicles know how far they are from the camera.
+/// Adds a DistanceCheck to every vehicle, with the camera as the viewer.
 class DistanceCheckSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {

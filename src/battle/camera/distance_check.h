@@ -4,10 +4,10 @@
 
 namespace game {
 
-/// Whether its object is near enough to be worth an effect. Metres.
+/// Checks whether its object is near enough to show an effect. Distances are in metres.
 class DistanceCheck : public Behaviour, public IComponent {
  public:
-  Ref<Transform> Target;  // the viewer; none: everything is near
+  Ref<Transform> Target;  // the viewer; if null, the distance is 0
   bool Enabled = false;
   FIELDS(Behaviour, Target, Enabled)
 

@@ -16,8 +16,8 @@ REGISTER(FlightRigBinding);
 
 static Vector3 Flat(const Vector3& v) { return {v.X, 0, v.Z}; }
 
-/// `out` and `back` are the directions from the pivot in which the circle is touched, `distance` how far from it. The
-/// circle's centre lies between them.
+/// Plans a curve along a circle that touches two lines from the pivot. `out` and `back` are the directions of the
+/// lines. `distance` is the distance from the pivot to the points where the circle touches them.
 static void PlanWay(FlightPlan& plan, const Vector3& pivot, const Vector3& out, const Vector3& back, float distance,
                     float sweep, float straightLength) {
   float half = Vector3::Angle(out, back) * Mathf::Deg2Rad / 2;
@@ -47,7 +47,8 @@ FlightPlan FlightPlanner::PlanDirect(const CameraPose& start, const Vector3& piv
   FlightPlan plan = Begin(start, duration);
   Vector3 out = Flat(start.Position - pivot);
   float distance = out.Magnitude(), endDistance = Flat(destination - pivot).Magnitude();
-  // A circle that the pivot would lie in has no tangents from there: then they point apart, and there is no turn.
+  // If the pivot is inside the circle, no line from the pivot touches the circle. The angle is then 180 degrees, and
+  // the flight has no curve.
   float angle = distance > 0 ? 2 * std::asin(std::min(turnRadius / distance, 1.0f)) : 0;
   out.Normalize();
   Vector3 back = Quaternion::AngleAxis(angle * Mathf::Rad2Deg, Vector3::Up) * out;
@@ -65,10 +66,11 @@ FlightPlan FlightPlanner::PlanKeyed(const CameraPose& start, const Vector3& pivo
   Vector3 out = Flat(start.Position - pivot), back = Flat(destination.Position - pivot).Normalized();
   float distance = out.Magnitude();
   out.Normalize();
-  float turn = Vector3::Cross(out, back).Y;  // above 0: the destination lies clockwise from here
+  float turn = Vector3::Cross(out, back).Y;  // above 0 if the destination is clockwise from the start
   float straightLength = Vector3::Distance(Flat(pivot) + back * distance, Flat(destination.Position));
   PlanWay(plan, pivot, out, back, distance, Mathf::Pi - Vector3::Angle(out, back) * Mathf::Deg2Rad, straightLength);
-  if (turn > 0) plan.AngularSpeed = -plan.AngularSpeed;  // inwards first, so around the other way
+  // The curve starts towards the pivot, so it turns the other way.
+  if (turn > 0) plan.AngularSpeed = -plan.AngularSpeed;
   plan.EndPosition = destination.Position;
   plan.EndRotation = destination.Rotation;
   plan.MidRotation = Quaternion::Slerp(start.Rotation, destination.Rotation, 0.5f);
@@ -79,7 +81,7 @@ FlightPlan FlightPlanner::PlanKeyed(const CameraPose& start, const Vector3& pivo
 
 namespace {
 
-/// Flies objects by their plans.
+/// Moves objects along their planned flights.
 class FlightMotionSystem : public EntityLookup {
  public:
   struct ObjectNode : Node {
@@ -213,10 +215,10 @@ class FlightMotionSystem : public EntityLookup {
   }
 };
 
-/// Of a rig. The battle has one `CameraComponent` only.
+/// The camera of a rig. It has a class of its own, because the battle must have only one `CameraComponent`.
 struct FlightCameraComponent : CameraComponent {};
 
-/// Makes a rig's camera fly, and lets it see only then.
+/// Lets the camera of a rig fly, and enables the camera only during a flight.
 class FlightRigSystem : public EntityLookup {
  public:
   struct RigNode : Node {

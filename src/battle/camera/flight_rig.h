@@ -5,13 +5,13 @@
 
 namespace game {
 
-/// A flight around a circle beside a pivot, then straight to the destination. Seconds, metres and degrees.
+/// A flight along a curve next to a pivot, then straight to the destination. In seconds, metres and degrees.
 struct FlightPlan : PlainComponent {
   float StartTime = 0, Duration = 0;
   Vector3 ArcCentre;
-  float AngularSpeed = 0;  // clockwise seen from above
-  float ArcDuration = 0;   // 0: no circle
-  Vector3 ArcEnd;          // where the straight way begins
+  float AngularSpeed = 0;  // clockwise when seen from above
+  float ArcDuration = 0;   // 0: the flight has no curve
+  Vector3 ArcEnd;          // start of the straight part
   float StraightDuration = 0;
   Quaternion StartRotation, MidRotation, EndRotation;
   Vector3 StartPosition, EndPosition;
@@ -19,15 +19,15 @@ struct FlightPlan : PlainComponent {
 };
 
 struct FlightPlanner {
-  /// Leaves the pivot, turns around, and comes back towards it, to as far from it as the destination is.
+  /// Flies away from the pivot, turns, and returns towards the pivot. Ends as far from the pivot as the destination is.
   static FlightPlan PlanDirect(const CameraPose& start, const Vector3& pivot, const Vector3& destination,
                                float duration, float turnRadius);
-  /// Turns on its way past the pivot, and takes over the destination's pose.
+  /// Flies past the pivot in a curve, and ends in the pose of the destination.
   static FlightPlan PlanKeyed(const CameraPose& start, const Vector3& pivot, const CameraPose& destination,
                               float duration);
 };
 
-// On the entity that flies.
+// On the flying entity.
 
 struct FlyingObjectComponent : PlainComponent {
   Ref<Transform> Object, Pivot;
@@ -42,29 +42,29 @@ class DirectFlightComponent : public Behaviour, public IComponent {
 class KeyedFlightComponent : public Behaviour, public IComponent {
  public:
   OrderedMap<std::string, Ref<Transform>> Destinations;
-  std::string Key;  // of the next one
+  std::string Key;  // key of the next destination
   float Duration = 1;
-  float ArcHeight = 0;  // above the pivot
+  float ArcHeight = 0;  // metres above the pivot
   FIELDS(Behaviour, Destinations, Key, Duration, ArcHeight)
 };
-struct FlightTurningMarker : PlainComponent {};  // still on the circle
+struct FlightTurningMarker : PlainComponent {};  // while the object flies along the curve
 
-struct FlightRequestEvent : EcsEvent {};  // to a keyed one
-struct FlightStartEvent : EcsEvent {};    // a direct one starts by it
+struct FlightRequestEvent : EcsEvent {};  // starts a flight by KeyedFlightComponent
+struct FlightStartEvent : EcsEvent {};    // starts a flight by DirectFlightComponent
 struct FlightArcDoneEvent : EcsEvent {};
 struct FlightDoneEvent : EcsEvent {};
-struct FlightMovedEvent : EcsEvent {};  // in every frame
+struct FlightMovedEvent : EcsEvent {};  // sent in every frame of a flight
 
-/// Turns the object around its pivot, looking at it.
+/// Moves the object around its pivot, and turns it towards the pivot.
 struct FlightOrbitEvent : EcsEvent {
   float Angle = 0;
 };
 
-/// On a rig in the scene: its camera becomes one that flies. The first flight begins when the rig stands.
+/// On a rig in the scene: lets the camera of the rig fly. The first flight begins when the rig has been created.
 class FlightRigBinding : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Object;
-  Ref<Transform> Place, LookTarget;  // where the flight begins, and the pivot
+  Ref<Transform> Place, LookTarget;  // start of the flight; its pivot
   FIELDS(Behaviour, Object, Place, LookTarget)
 };
 

@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-/// Lets the camera take several frames for the way that it missed in a long one.
+/// After a long frame, spreads the movement of the camera over several frames.
 class FrameSmoothingSystem : public EntityLookup {
  public:
   struct TargetNode : Node {
@@ -37,7 +37,7 @@ class FrameSmoothingSystem : public EntityLookup {
 
     Move(state, target, state.Factor, state.Factor);
     state.Angle = AngleBetween(state.LastRotation, target.Rotation());
-    float turn = 1;  // a later pass turns about as far as the first one did
+    float turn = 1;  // a later pass in the same frame turns about as far as the first pass
     if (isEnabled && !isFirstPass && lastAngle > 0.1f && state.Angle > 0.1f) {
       turn = std::fabs(((1 - state.Factor) * state.Angle + state.Factor * lastAngle) / lastAngle);
     }
@@ -58,7 +58,7 @@ class FrameSmoothingSystem : public EntityLookup {
   static float NextFactor(float last) {
     float usual = Time::SmoothDeltaTime();
     float factor = Mathf::Clamp(usual / Time::DeltaTime(), Least, 1);
-    if (last > factor) return factor;  // drops at once, and recovers slowly
+    if (last > factor) return factor;  // decreases at once, but increases slowly
     return Mathf::Clamp((1 - std::sqrt(last)) * usual * 1.1999999f + last, Least, 1);
   }
 
@@ -76,7 +76,7 @@ class FrameSmoothingSystem : public EntityLookup {
   }
 
   int lastFrame = 0;
-  float lastAngle = 0;  // degrees, of the first pass of that frame
+  float lastAngle = 0;  // degrees turned in the first pass of `lastFrame`
 };
 
 }  // namespace

@@ -7,11 +7,11 @@ namespace game {
 struct SmoothingState : PlainComponent {
   Vector3 LastPosition;  // after the last move
   Quaternion LastRotation;
-  float Factor = 1;  // of the way that the object may go: less in a frame that takes long
+  float Factor = 1;  // share of the movement that is applied; smaller after a long frame
   float Angle = 0;   // degrees turned by the last move
   float RotationFactor = 1;
 
-  /// What lies before this place is no move.
+  /// Restarts the smoothing at this place, so that earlier movement is ignored.
   void StartFrom(const Transform& place) {
     LastPosition = place.Position();
     LastRotation = place.Rotation();

@@ -15,7 +15,7 @@ void MouseOrbitBehaviour::ReadAngles() {
 }
 
 void MouseOrbitBehaviour::Update() {
-  constexpr float step = 0.02f;  // whatever the frame takes
+  constexpr float step = 0.02f;  // seconds, independent of the length of the frame
   if (*Gui::HotControl != 0 || Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift)) return;
   bool isMoving = Input::GetMouseButton(PointerAxes::RightButton);
   if (isMoving || Input::GetMouseButton(PointerAxes::LeftButton)) {

@@ -21,7 +21,7 @@ class MouseOrbitBehaviour : public Behaviour {
   void ReadAngles();
 };
 
-/// The same for looking at something: never from below.
+/// A MouseOrbitBehaviour with a limited pitch, for looking at an object from the side and from above.
 class MouseDragLook : public MouseOrbitBehaviour {
  public:
   MouseDragLook() {

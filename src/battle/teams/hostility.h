@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The entity counts as a target and takes part in the battle of the sides.
+/// On an entity that counts as a target and can be on a side.
 struct TargetMarkerComponent : PlainComponent, SharedMarker {};
 
 struct TeamUtil {
@@ -14,7 +14,7 @@ struct TeamUtil {
   static bool InSameGroup(const IEntity& a, const IEntity& b) {
     return a.IsInSameGroup<G>(b);
   }
-  static int Opposite(int team);  // a random one for who has no side
+  static int Opposite(int team);  // returns a random side if `team` is neither 1 nor 2
   static int RandomTeam();
 };
 

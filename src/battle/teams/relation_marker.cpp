@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-/// Tells friend from foe, as the person at this machine sees them.
+/// Marks each vehicle as a friend or an enemy of the player.
 class RelationMarkerSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
@@ -30,7 +30,7 @@ class RelationMarkerSystem : public EntityLookup {
   void Mark(ComponentAddedEvent&, VehicleNode& vehicle, All<Optional<OwnNode>> own) {
     SetKind(*vehicle.Entity, own ? KindFor(*own->Entity, *vehicle.Entity) : SideOf(*vehicle.Entity));
   }
-  /// The person joins a battle that runs.
+  /// Marks the vehicles that were already in the battle when the player joined.
   void MarkAll(ComponentAddedEvent&, OwnNode& own, All<NodeList<VehicleNode>> vehicles) {
     for (VehicleNode& vehicle : vehicles) SetKind(*vehicle.Entity, KindFor(*own.Entity, *vehicle.Entity));
   }

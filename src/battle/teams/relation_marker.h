@@ -4,9 +4,9 @@
 
 namespace game {
 
-/// On every vehicle that is there: friend or foe, as the person at this machine sees it.
+/// On every visible vehicle: whether it is a friend or an enemy of the player.
 struct RelationMarkerComponent : PlainComponent {
-  std::uint8_t Kind = 0;  // 1 other side, 2 own side; for spectators the side's number, 0 without sides
+  std::uint8_t Kind = 0;  // 1 enemy, 2 friend; for a spectator: the vehicle's side, or 0 without sides
   FIELDS(PlainComponent, Kind)
 };
 

@@ -19,7 +19,7 @@ bool TeamRelations::NotSameTeam(const IEntity& entity, const IEntity& other) {
 
 namespace {
 
-/// Shots never count against the own side.
+/// Ignores hits on vehicles of the shooter's own side.
 class FriendlyFireFilter : public EntityLookup {
  public:
   struct ShooterNode : Node {
@@ -35,7 +35,7 @@ class FriendlyFireFilter : public EntityLookup {
   }
 };
 
-/// Notes on entities whether they have met friends or enemies.
+/// Marks entities that touch an enemy, and entities that belong to a friend or an enemy.
 class ContactRelationSystem : public EntityLookup {
  public:
   struct ContactNode : Node {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// What an entity touches or has near it, in two lists. The server keeps them.
+/// An entry in the lists of ContactsComponent: an entity that is touched or nearby. The server fills the lists.
 struct ContactRecord {
   std::shared_ptr<IEntity> Entity;
   RECORD(Entity)
@@ -16,20 +16,20 @@ struct ContactsComponent : PlainComponent, SharedMarker {
   std::vector<ContactRecord> Contacts, FurtherContacts;
   FIELDS(PlainComponent, Contacts, FurtherContacts)
 };
-/// It stands for this entity, if for any.
+/// On an object that belongs to a vehicle, such as a mine: that vehicle.
 struct ContactLinkComponent : PlainComponent, SharedMarker {
   std::optional<std::shared_ptr<IEntity>> Entity;
   FIELDS(PlainComponent, Entity)
 };
 
-// An entity has at most one of these.
+// An entity has at most one of these two markers.
 struct HostileContactMarker : PlainComponent {};
 struct FriendlyContactMarker : PlainComponent {};
-/// To an entity that has just met an enemy.
+/// To an entity that has just touched an enemy.
 struct HostileContactEvent : EcsEvent {};
 
 struct TeamRelations {
-  static bool NotSameTeam(const IEntity& entity, const IEntity& other);  // also for what has no side
+  static bool NotSameTeam(const IEntity& entity, const IEntity& other);  // also true if one of them has no side
   static bool NotSameEntity(const IEntity& entity, const IEntity& other) { return !(entity == other); }
   template <class Event>
   static void TellUnlessSame(IEntity& entity, const IEntity& other) {

@@ -12,7 +12,7 @@ REGISTER(TeamVisualPrefab);
 
 namespace {
 
-/// Dresses vehicles in the colour of their side.
+/// Adds objects in the colour of the side to vehicles.
 class TeamVisualsSystem : public EntityLookup {
  public:
   template <class Prefabs>

@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// On the hull's prefab: what it wears in the colour of its side, that of side 1 and that of all others.
+/// On the hull's prefab: objects in the colour of the side. Index 0 is for side 1, index 1 for all other sides.
 class TeamVisualPrefabs : public Behaviour, public IComponent {
  public:
   std::array<Ref<GameObject>, 2> Main, Child;
   FIELDS(Behaviour, Main, Child)
 };
-/// The same in one piece.
+/// On the hull's prefab: like TeamVisualPrefabs, but without a child object.
 class TeamVisualPrefab : public Behaviour, public IComponent {
  public:
   std::array<Ref<GameObject>, 2> Main;

@@ -34,7 +34,7 @@ void PhysicsLayers::VerifyCollisionMatrix() {
       bool collide = expected[Index(a, b)] || expected[Index(b, a)];
       if (collide != Physics::GetIgnoreLayerCollision(a, b)) continue;
       throw InvalidOperationError(
-          FormatText("collisions should be {0} between layer {1} and layer {2}", collide, a, b));
+          FormatText("expected {0} for collisions between the layers {1} and {2}", collide, a, b));
     }
   }
 }
@@ -49,7 +49,7 @@ void TemporaryLayer<Layer>::Apply() {
 
 template <int Layer>
 void TemporaryLayer<Layer>::Restore() {
-  for (std::size_t i = saved.size(); i-- > 0;) {  // an object may stand there twice
+  for (std::size_t i = saved.size(); i-- > 0;) {  // in reverse, because an object can be in the list twice
     if (objects[i]) objects[i]->Layer = saved[i];
   }
 }

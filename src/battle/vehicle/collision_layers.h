@@ -4,16 +4,16 @@
 
 namespace game {
 
-/// Proves at start-up that the project's layers collide as the game expects.
+/// Checks at start-up that the project's layers collide as the game expects.
 class PhysicsLayers {
  public:
   static void SetupCollisionMatrix();   // fills the expected table and verifies it
-  static void VerifyCollisionMatrix();  // InvalidOperationError at the first difference
+  static void VerifyCollisionMatrix();  // throws InvalidOperationError at the first difference
   static void SetCollides(int layer, std::initializer_list<int> layers);
   static constexpr int Index(int a, int b) { return a * 32 + b; }
 };
 
-/// Keeps objects on another layer while it lives, so that rays pass them.
+/// Moves objects to another layer until it is destroyed, so that rays ignore them.
 template <int Layer>
 class TemporaryLayer {
  public:
@@ -34,7 +34,7 @@ class TemporaryLayer {
 extern template class TemporaryLayer<2>;
 extern template class TemporaryLayer<23>;
 
-using LayerOverride = TemporaryLayer<2>;  // unseen by any ray
+using LayerOverride = TemporaryLayer<2>;  // no ray hits this layer
 using SecondaryLayerOverride = TemporaryLayer<23>;
 
 }  // namespace game

@@ -24,7 +24,7 @@ ILog& Logger() {
 }
 
 void WarnOfValue(std::string_view what, const auto& value) {
-  Logger().Format(LogLevel::Warn, "{0} is not finite: {1}\n{2}", what, value, Debug::StackTrace());
+  Logger().Format(LogLevel::Warn, "Found {0} that is not finite: {1}\n{2}", what, value, Debug::StackTrace());
 }
 
 bool IsSound(const Vector3& v) { return PhysicsUtil::IsFiniteVector(v); }
@@ -32,14 +32,14 @@ bool IsSound(const Quaternion& q) { return PhysicsUtil::IsFiniteQuaternion(q); }
 
 bool Allows(std::string_view what, const Vector3& value) {
   if (IsSound(value)) return true;
-  Logger().Format(LogLevel::Warn, "refused: {0} is not finite\n{1}", what, Debug::StackTrace());
+  Logger().Format(LogLevel::Warn, "Ignored {0} that is not finite\n{1}", what, Debug::StackTrace());
   return false;
 }
 
 bool Allows(std::string_view what, Transform& transform, const auto& value) {
   if (IsSound(value)) return true;
-  Logger().Format(LogLevel::Warn, "refused: {0} of {1} would be {2}\n{3}", what, transform.ToText(), value.ToText(),
-                  Debug::StackTrace());
+  Logger().Format(LogLevel::Warn, "Did not set {0} of {1}, not finite: {2}\n{3}", what, transform.ToText(),
+                  value.ToText(), Debug::StackTrace());
   return false;
 }
 

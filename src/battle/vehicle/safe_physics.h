@@ -7,14 +7,14 @@ namespace game {
 
 struct MovementState;
 
-/// The one way to write forces, velocities and poses. What is not finite is refused and logged with the call stack.
+/// Sets forces, velocities and poses. Values that are not finite are ignored, and logged with the call stack.
 struct PhysicsUtil {
   static void AddForceAtPositionSafe(Rigidbody& body, const Vector3& force, const Vector3& position);
   static void AddForceSafe(Rigidbody& body, const Vector3& force);
   static void AddTorqueSafe(Rigidbody& body, const Vector3& torque);
   static void AddTorqueSafe(Rigidbody& body, float x, float y, float z);
   static void AddRelativeTorqueSafe(Rigidbody& body, const Vector3& torque);
-  static void SetVelocitySafe(Rigidbody& body, const Vector3& velocity);  // kinematic bodies keep theirs
+  static void SetVelocitySafe(Rigidbody& body, const Vector3& velocity);  // ignored for kinematic bodies
   static void SetAngularVelocitySafe(Rigidbody& body, const Vector3& angularVelocity);
   static void SetPositionSafe(Transform& transform, const Vector3& position);
   static void SetRotationSafe(Transform& transform, const Quaternion& rotation);
@@ -28,27 +28,27 @@ struct PhysicsUtil {
   static constexpr bool IsFiniteQuaternion(const Quaternion& q) {
     return IsFinite(q.W) && IsFinite(q.X) && IsFinite(q.Y) && IsFinite(q.Z);
   }
-  // The same, with a warning.
+  // The next three functions also log a warning if a value is not finite.
   static bool IsValidVectorLogged(const Vector3& v);
   static bool IsValidQuaternionLogged(const Quaternion& q);
   static bool IsValidMovementState(const MovementState& state);
 
-  /// A hit of something else than these objects; not always the nearest one.
+  /// Finds a hit on an object that is not in `ignored`. This is not always the nearest hit.
   static bool RaycastIgnoring(const Vector3& origin, const Vector3& direction, RaycastHit& hit, float length, int mask,
                               const std::vector<Ref<GameObject>>* ignored);
-  /// From the far side it finds the surface nearest to the origin that faces away from it.
+  /// Casts a ray. With `fromFarSide`, the ray starts at its other end, and the hit nearest to the origin counts.
   static bool RaycastFromFarSide(const Vector3& origin, const Vector3& direction, RaycastHit& hit, float length,
                                  int mask, bool fromFarSide);
   static bool ContainsObject(std::span<const Ref<GameObject>> objects, const Ref<GameObject>& object);
 
-  static Vector3 LiftOffSurface(const RaycastHit& hit);   // 1 mm
-  static Vector2 HitTextureCoord(const RaycastHit& hit);  // (0, 0) where the surface has none
+  static Vector3 LiftOffSurface(const RaycastHit& hit);   // returns a point 1 mm above the surface
+  static Vector2 HitTextureCoord(const RaycastHit& hit);  // (0, 0) if the surface has no texture coordinates
 
-  /// Objects with a KeepLayerMarker keep their layer, their children do not.
+  /// Objects with a KeepLayerMarker keep their layer, but their children do not.
   static void SetLayerRecursively(const Ref<GameObject>& object, int layer);
 };
 
-/// Its object stays on its layer when the whole tree moves to another.
+/// Excludes its object from `SetLayerRecursively`.
 struct KeepLayerMarker : Component {};
 
 }  // namespace game

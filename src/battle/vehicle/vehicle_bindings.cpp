@@ -11,11 +11,12 @@ Ref<GameObject> VehicleBindings() {
     bindings.Add("Drive", DriveActions::Backward, {S, DownArrow});
     bindings.Add("Drive", DriveActions::TurnLeft, {A, LeftArrow});
     bindings.Add("Drive", DriveActions::TurnRight, {D, RightArrow});
-    bindings.Add("Turret", TurretActions::Left, {Z, Comma});  // Z is far from X on a German keyboard
+    bindings.Add("Turret", TurretActions::Left, {Z, Comma});  // two keys, because Z is far from X on a German keyboard
     bindings.Add("Turret", TurretActions::Right, {X, Period});
     bindings.Add("Turret", TurretActions::Centre, {C});
     bindings.Add("Turret", TurretActions::AlternateCentre, {V});
-    bindings.Add("Turret", TurretActions::Hold, {Mouse2, N});  // the right button may be for aiming
+    // Also a key, because the right mouse button can be used for aiming.
+    bindings.Add("Turret", TurretActions::Hold, {Mouse2, N});
     bindings.Add("Turret", TurretActions::GunUp, {R});
     bindings.Add("Turret", TurretActions::GunDown, {B});
     bindings.Add("Turret", TurretActions::Pointer, {}, {InputAxisId::MouseX}, InputContexts::MouseLook);

@@ -6,26 +6,27 @@
 
 namespace game {
 
-// What state a vehicle is in. The server decides.
+// The state of a vehicle, set by the server.
 
-struct DriveInputComponent : PlainComponent, SharedMarker {};      // the person at this machine drives it
-struct ControlEnabledComponent : PlainComponent, SharedMarker {};  // its input reaches the physics
-struct GhostComponent : PlainComponent, SharedMarker {};           // it has just appeared and touches nobody yet
+struct DriveInputComponent : PlainComponent, SharedMarker {};      // the player's own vehicle
+struct ControlEnabledComponent : PlainComponent, SharedMarker {};  // the vehicle reacts to its driver's input
+// The vehicle has just appeared: others can drive through it.
+struct GhostComponent : PlainComponent, SharedMarker {};
 struct DestroyedComponent : PlainComponent, SharedMarker {};
-struct CollidableVehicleComponent : PlainComponent, SharedMarker {};  // others push it and are pushed by it
+struct CollidableVehicleComponent : PlainComponent, SharedMarker {};  // pushes other vehicles, and can be pushed
 
 struct HealthComponent : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };
 struct HealthRangeComponent : PlainComponent, SharedMarker {
-  float Value = 0;  // of full health
+  float Value = 0;  // full health
   FIELDS(PlainComponent, Value)
 };
-/// Its HealthComponent has a new value.
+/// To the vehicle: its HealthComponent has changed.
 struct HealthChangedEvent : EcsEvent, SharedMarker {};
 
-/// The hull was thrown up by its end, or by a blast of its own.
+/// To a vehicle that was destroyed, or that has used its blast module.
 struct VehicleExplodedEvent : EcsEvent {};
 
 }  // namespace game

@@ -16,14 +16,14 @@ REGISTER(SightSettings);
 
 void SightSettings::Mend() {
   const SightSettings standard;
-  MendNumber("EnterDuration", EnterDuration, 0, 60, standard.EnterDuration);
-  MendNumber("FovBlendStart", FovBlendStart, 0, 60, standard.FovBlendStart);
-  MendNumber("SightFovFrom", SightFovFrom, 1, 179, standard.SightFovFrom);
-  MendNumber("SightFovTo", SightFovTo, 1, 179, standard.SightFovTo);
-  MendNumber("YawLimit", YawLimit, 0, 180, standard.YawLimit);
-  MendNumber("YawLimitApplied", YawLimitApplied, 0, 180, standard.YawLimitApplied);
-  MendNumber("ExitFovRate", ExitFovRate, 1, 1e4f, standard.ExitFovRate);
-  MendNumber("ExitFov", ExitFov, 1, 179, standard.ExitFov);
+  MendNumber("a sight's EnterDuration", EnterDuration, 0, 60, standard.EnterDuration);
+  MendNumber("a sight's FovBlendStart", FovBlendStart, 0, 60, standard.FovBlendStart);
+  MendNumber("a sight's SightFovFrom", SightFovFrom, 1, 179, standard.SightFovFrom);
+  MendNumber("a sight's SightFovTo", SightFovTo, 1, 179, standard.SightFovTo);
+  MendNumber("a sight's YawLimit", YawLimit, 0, 180, standard.YawLimit);
+  MendNumber("a sight's YawLimitApplied", YawLimitApplied, 0, 180, standard.YawLimitApplied);
+  MendNumber("a sight's ExitFovRate", ExitFovRate, 1, 1e4f, standard.ExitFovRate);
+  MendNumber("a sight's ExitFov", ExitFov, 1, 179, standard.ExitFov);
 }
 
 namespace {
@@ -97,7 +97,7 @@ class SightSystem : public EntityLookup {
   }
 };
 
-/// The mouse does not aim while the camera is on its way to the gun.
+/// Disables mouse aiming while the camera moves to the gun.
 class InputContextSwitchSystem : public EntityLookup {
  public:
   struct EnteringNode : Node {
@@ -117,7 +117,7 @@ class InputContextSwitchSystem : public EntityLookup {
     InputService->ReleaseAllKeys();
     InputService->ActivateContext(SightContext);
   }
-  /// Whether the mouse comes back is for the panels to say: one of them may have opened meanwhile.
+  /// Lets the panels decide whether the mouse aims again, because one of them may have opened in the meantime.
   void LeaveSightContext(ComponentRemovedEvent&, EnteringNode&, All<Optional<OptionsNode>> options) {
     InputService->DeactivateContext(SightContext);
     if (options) ScheduleEventOfTypeOnNode<MouseLookResumeEvent>(*options);

@@ -5,25 +5,25 @@
 
 namespace game {
 
-/// The weapon has a sight to look through. Angles in degrees, times in seconds.
+/// On a weapon with a sight that the player can look through. Angles are in degrees, times in seconds.
 struct SightSettings : PlainComponent, SharedMarker {
-  float EnterDuration = 0.4f;                // of the camera's way to the gun
-  float FovBlendStart = 0.4f;                // when it starts to zoom in, for one second
-  float SightFovFrom = 45, SightFovTo = 15;  // fields of view
-  float YawLimit = 0, YawLimitApplied = 0;   // of looking aside
-  float ExitFovRate = 120, ExitFov = 45;     // zooms out so fast, up to here
+  float EnterDuration = 0.4f;                // time that the camera needs to reach the gun
+  float FovBlendStart = 0.4f;                // time after which the camera zooms in for one second
+  float SightFovFrom = 45, SightFovTo = 15;  // fields of view before and after zooming in
+  float YawLimit = 0, YawLimitApplied = 0;   // how far the player can look to the side
+  float ExitFovRate = 120, ExitFov = 45;     // zooms out by this many degrees/s, up to this field of view
   FIELDS(PlainComponent, EnterDuration, FovBlendStart, SightFovFrom, SightFovTo, YawLimit, YawLimitApplied, ExitFovRate,
          ExitFov)
   void Mend();
 };
 struct SightState : PlainComponent {
-  float Elapsed = 0;     // since the sight came up
-  Vector3 AimDirection;  // in the world
+  float Elapsed = 0;     // seconds since the sight was raised
+  Vector3 AimDirection;  // in world space
   float YawOffset = 0, PitchOffset = 0;
   FIELDS(PlainComponent, Elapsed, AimDirection, YawOffset, PitchOffset)
 };
 
-// What the sight is doing; none while it is down.
+// The state of the sight. A weapon with a lowered sight has none of these markers.
 struct SightEnteringMarker : PlainComponent {};
 struct SightHoldingMarker : PlainComponent {};
 struct SightLeavingMarker : PlainComponent {};

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Components and events that know when they were made: milliseconds since the scene was loaded.
+// Components and events with the time of their creation, in milliseconds since the scene was loaded.
 
 struct TimestampedComponent : PlainComponent {
   int CreatedMs;
@@ -18,7 +18,7 @@ struct TimestampedEvent : EcsEvent {
   FIELDS(EcsEvent, CreatedMs)
 };
 
-/// Seconds since the component was made.
+/// Returns the seconds since the component was created.
 float Elapsed(const TimestampedComponent& stamp);
 
 }  // namespace game

@@ -18,11 +18,11 @@ using Step = void (*)(IEntity& weapon);
 
 template <class T>
 void Add(IEntity& weapon) {
-  weapon.AddComponentIfAbsent<T>();  // a shot that waited may have been quicker
+  weapon.AddComponentIfAbsent<T>();  // a delayed shot can have added WeaponComponentJ before
 }
 template <bool First, bool Second>
 void AddFlags(IEntity& weapon) {
-  weapon.AddComponentIfAbsent<WeaponFlagsComponent>();  // what watches has them already
+  weapon.AddComponentIfAbsent<WeaponFlagsComponent>();  // armed objects already have this component
   auto& flags = weapon.GetComponentOf<WeaponFlagsComponent>();
   flags.FirstFlag = First;
   flags.SecondFlag = Second;
@@ -40,10 +40,10 @@ std::shared_ptr<RayFilter> Piercing(IEntity& owner) { return std::make_shared<Ra
 std::shared_ptr<RayFilter> Ricochet(IEntity& owner) { return std::make_shared<RicochetFilter>(owner, 0.5f); }
 
 struct WeaponKind {
-  std::vector<Step> Components;  // in this order
+  std::vector<Step> Components;  // added in this order
   MakeFilter Filter = Plain;
   bool HasOtherTargeting = false;
-  bool SeesTargetsOnly = false;  // not the parts of vehicles that have just appeared
+  bool SeesTargetsOnly = false;  // ignores vehicles that have just appeared
 };
 
 const WeaponKind* FindKind(int number) {
@@ -63,7 +63,7 @@ const WeaponKind* FindKind(int number) {
   return number >= 1 && number <= static_cast<int>(kinds.size()) ? &kinds[number - 1] : nullptr;
 }
 
-/// Equips each weapon as its kind needs it.
+/// Adds the components that a weapon of each kind needs.
 class WeaponBuilderSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -98,13 +98,13 @@ class WeaponBuilderSystem : public EntityLookup {
   void Build(ComponentAddedEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, NodeList<VehicleNode>> vehicles) {
     if (!vehicles.empty()) Equip(weapon, *vehicles[0].Entity);
   }
-  /// A weapon may be there before its vehicle, and stay when another one takes its place.
+  /// A weapon can arrive before its vehicle, and can stay when its vehicle is replaced.
   void BuildForNewVehicle(ComponentAddedEvent&, VehicleNode& vehicle,
                           Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     Equip(*weapon, *vehicle.Entity);
   }
 
-  /// Its kind may change, and its vehicle.
+  /// Removes the components of the old kind, because a weapon can get another kind or another vehicle.
   void Dismantle(ComponentRemovedEvent&, MountedNode& weapon) {
     EntityExtensions::RemoveComponents<WeaponComponentA, WeaponComponentB, WeaponComponentC, WeaponComponentD,
                                        WeaponComponentE, WeaponComponentF, WeaponComponentG, WeaponComponentH,
@@ -124,11 +124,13 @@ class WeaponBuilderSystem : public EntityLookup {
   void Equip(const WeaponNode& weapon, IEntity& owner) {
     const WeaponKind* kind = FindKind(weapon.Kind->Kind);
     if (!kind) {
-      Logger->Format(LogLevel::Warn, "{0} is of kind {1}, which nobody builds", *weapon.Entity, weapon.Kind->Kind);
+      Logger->Format(LogLevel::Warn, "{0} cannot be used: there is no weapon kind {1}", *weapon.Entity,
+                     weapon.Kind->Kind);
       return;
     }
     for (Step add : kind->Components) add(*weapon.Entity);
-    // Who aims by itself made one until its kind arrived; the rays of a former vehicle do not pass this one.
+    // Removes the targeting that automatic aiming has added before the kind arrived. Also removes that of an earlier
+    // vehicle, whose rays would hit the new vehicle.
     EntityExtensions::RemoveComponents<RayTargeting, AltRayTargeting>(*weapon.Entity);
     if (kind->HasOtherTargeting) {
       weapon.Entity->AddComponent(std::make_shared<AltRayTargeting>(owner, kind->Filter(owner)));
@@ -138,7 +140,7 @@ class WeaponBuilderSystem : public EntityLookup {
   }
 };
 
-/// Some kinds look only for what is shot at.
+/// Lets some kinds of weapons ignore vehicles that have just appeared.
 class LayerMaskAssigner : public EntityLookup {
  public:
   struct WeaponNode : Node {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What distinguishes the kinds of weapons for the systems that serve them.
+// Which of these components a weapon has depends on its kind. The comments name the guns that have the component.
 
 struct WeaponComponentA : PlainComponent {};  // every weapon
 struct WeaponComponentB : PlainComponent {};  // light gun, arc gun, launcher

@@ -31,54 +31,54 @@ REGISTER(ElevationDrive);
 
 namespace {
 
-constexpr int MostRays = 64;  // of one side of a fan
+constexpr int MostRays = 64;  // on each side of a fan
 
-void MendRange(float& range) { MendNumber("Range", range, 0, 10000, 0); }
+void MendRange(float& range) { MendNumber("the range of a weapon", range, 0, 10000, 0); }
 void MendAngle(std::string_view name, float& angle) { MendNumber(name, angle, 0, 180, 0); }
 
 }  // namespace
 
 void BarrelShotSettings::Mend() {
   MendRange(Range);
-  MendNumber("BarrelFraction", BarrelFraction, 0, 1, 0);
+  MendNumber("a weapon's BarrelFraction", BarrelFraction, 0, 1, 0);
 }
 void AimSettings::Mend() {
   MendRange(Range);
-  MendAngle("MaxUp", MaxUp);
-  MendAngle("MaxDown", MaxDown);
+  MendAngle("a weapon's MaxUp", MaxUp);
+  MendAngle("a weapon's MaxDown", MaxDown);
 }
 void ConeAimSettings::Mend() {
   MendRange(Range);
-  MendAngle("MaxUp", MaxUp);
-  MendAngle("MaxDown", MaxDown);
-  MendAngle("HalfWidth", HalfWidth);
+  MendAngle("a weapon's MaxUp", MaxUp);
+  MendAngle("a weapon's MaxDown", MaxDown);
+  MendAngle("a weapon's HalfWidth", HalfWidth);
 }
 void DirectedShotSettings::Mend() { MendRange(Range); }
 
 void RayFanSettings::Mend() {
-  MendAngle("Angle", Angle);
-  MendNumber("Count", Count, 0, MostRays, 0);
-  MendNumber("Rows", Rows, 0, 16, 1);
+  MendAngle("a weapon's Angle", Angle);
+  MendNumber("a weapon's Count", Count, 0, MostRays, 0);
+  MendNumber("a weapon's Rows", Rows, 0, 16, 1);
 }
 void TwoSidedFanSettings::Mend() {
-  MendAngle("FirstAngle", FirstAngle);
-  MendAngle("SecondAngle", SecondAngle);
-  MendNumber("FirstCount", FirstCount, 0, MostRays, 0);
-  MendNumber("SecondCount", SecondCount, 0, MostRays, 0);
+  MendAngle("a weapon's FirstAngle", FirstAngle);
+  MendAngle("a weapon's SecondAngle", SecondAngle);
+  MendNumber("a weapon's FirstCount", FirstCount, 0, MostRays, 0);
+  MendNumber("a weapon's SecondCount", SecondCount, 0, MostRays, 0);
 }
-void ConeFanSettings::Mend() { MendNumber("RaysPerDegree", RaysPerDegree, 0.01f, 10, 1); }
+void ConeFanSettings::Mend() { MendNumber("a weapon's RaysPerDegree", RaysPerDegree, 0.01f, 10, 1); }
 void RingSettings::Mend() {
-  MendNumber("Radius", Radius, 0, 100, 0);
-  MendNumber("Count", Count, 0, MostRays, 0);
+  MendNumber("a weapon's Radius", Radius, 0, 100, 0);
+  MendNumber("a weapon's Count", Count, 0, MostRays, 0);
 }
 
 void ProjectileSettings::Mend() {
-  MendNumber("StandOff", StandOff, 0, 100, 0);
-  MendNumber("Speed", Speed, 1, 10000, 100);
+  MendNumber("a weapon's StandOff", StandOff, 0, 100, 0);
+  MendNumber("a weapon's Speed", Speed, 1, 10000, 100);
 }
 void ElevationDrive::Mend() {
-  MendNumber("MaxSpeed", MaxSpeed, 0, 720, 30);
-  MendNumber("Acceleration", Acceleration, 0, 10000, 60);
+  MendNumber("a weapon's MaxSpeed", MaxSpeed, 0, 720, 30);
+  MendNumber("a weapon's Acceleration", Acceleration, 0, 10000, 60);
 }
 
 }  // namespace game

@@ -5,51 +5,51 @@
 
 namespace game {
 
-// How a weapon shoots. All of it stands on the weapon's entity and comes from the server. Angles in degrees.
-// `Mend` puts standard values in place of numbers that nobody could shoot with, and tells the log.
+// Settings of a weapon. The server adds them to the weapon's entity. Angles are in degrees. `Mend` replaces unusable
+// numbers with defaults, and logs them.
 
-// How it aims: one of these.
+// How the weapon aims. A weapon has one of these four components.
 
 struct BarrelShotSettings : PlainComponent, SharedMarker {
   float Range = 0, Extent = 0;
-  float BarrelFraction = 0;  // where on the barrel its rays start: 0 at the pivot, 1 at the muzzle
+  float BarrelFraction = 0;  // where the rays start on the barrel: 0 at the pivot, 1 at the muzzle
   FIELDS(PlainComponent, Range, Extent, BarrelFraction)
   void Mend();
 };
-/// Rays start at the muzzle; the gun tilts between these limits.
+/// The rays start at the muzzle. The gun can be raised and lowered up to these limits.
 struct AimSettings : PlainComponent, SharedMarker {
   float Range = 0;
   float MaxUp = 0, MaxDown = 0;  // both positive
   FIELDS(PlainComponent, Range, MaxUp, MaxDown)
   void Mend();
 };
-/// Rays through all targets in a cone.
+/// Aims at all targets in a cone in front of the gun.
 struct ConeAimSettings : PlainComponent, SharedMarker {
   float Range = 0;
   float MaxUp = 0, MaxDown = 0, HalfWidth = 0;
   FIELDS(PlainComponent, Range, MaxUp, MaxDown, HalfWidth)
   void Mend();
 };
-/// The shot's direction is given.
+/// Shoots towards a given point, or in the direction of the raised or lowered gun.
 struct DirectedShotSettings : PlainComponent, SharedMarker {
   float Range = 0;
   FIELDS(PlainComponent, Range)
   void Mend();
 };
 
-// Which rays.
+// Which rays the weapon casts.
 
-/// Rays on both sides of the central one, in one or more planes.
+/// Rays on both sides of the central ray, in one or more planes.
 struct RayFanSettings : PlainComponent, SharedMarker {
-  float Angle = 0;  // of the outermost rays
+  float Angle = 0;  // between the central ray and the outermost rays
   int Count = 0;    // on each side
-  int Rows = 0;     // planes
+  int Rows = 0;     // number of planes
   FIELDS(PlainComponent, Angle, Count, Rows)
   void Mend();
 };
-/// Rays below and above the central one.
+/// Rays below and above the central ray.
 struct TwoSidedFanSettings : PlainComponent, SharedMarker {
-  float FirstAngle = 0, SecondAngle = 0;  // of the lowest and of the highest ray
+  float FirstAngle = 0, SecondAngle = 0;  // angles of the lowest and the highest ray
   int FirstCount = 0, SecondCount = 0;
   FIELDS(PlainComponent, FirstAngle, SecondAngle, FirstCount, SecondCount)
   void Mend();
@@ -59,34 +59,34 @@ struct ConeFanSettings : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, RaysPerDegree)
   void Mend();
 };
-/// Parallel rays around the central one; also on projectiles.
+/// A ring of parallel rays around the central ray. Projectiles use this, too.
 struct RingSettings : PlainComponent {
   float Radius = 0;
-  float Count = 0;  // one ray for every whole number from 0 on that is smaller
+  float Count = 0;  // number of rays; fractions are rounded up
   FIELDS(PlainComponent, Radius, Count)
   void Mend();
 };
 
-// Which target.
+// Which target the weapon prefers.
 
-/// What each further target in a row still counts, in percent.
+/// How much each further target on a ray counts, in percent of the target before.
 struct PierceFalloff : PlainComponent, SharedMarker {
   float Percent = 0;
   FIELDS(PlainComponent, Percent)
 };
-/// The weapon keeps a current target between shots.
+/// On a weapon that keeps its current target between shots.
 struct TargetSelectionSettings : PlainComponent, SharedMarker {
   float Interval = 0;  // seconds between two reports of the same target
   bool SelectsSurface = false;
   FIELDS(PlainComponent, Interval, SelectsSurface)
 };
-/// The weapon looks for targets by itself.
+/// On a weapon that searches for targets automatically.
 struct AutoTargetingSettings : PlainComponent, SharedMarker {
-  float Period = 1;  // seconds
+  float Period = 1;  // seconds between two searches
   FIELDS(PlainComponent, Period)
 };
 
-// How hard it hits; impulses in units of 50,000 N for one physics step.
+// How hard the weapon hits. An impulse of 1 is a force of 50,000 N during one physics step.
 
 struct ImpactStrength : PlainComponent, SharedMarker {
   float Impulse = 0;
@@ -96,22 +96,22 @@ struct ImpactRange : PlainComponent, SharedMarker {
   float Upper = 0, Lower = 0;
   FIELDS(PlainComponent, Upper, Lower)
 };
-/// Full strength up to the inner radius, and from the outer one on this many percent.
+/// Full strength up to the inner radius, then decreasing to `MinPercent` at the outer radius.
 struct FalloffSettings : PlainComponent, SharedMarker {
   float InnerRadius = 0, OuterRadius = 0, MinPercent = 0;
   FIELDS(PlainComponent, InnerRadius, OuterRadius, MinPercent)
 };
-/// The same for a blast, by the shooter's distance.
+/// Reduces the push of an explosion by its distance from the shooter.
 struct RangeFalloff : FalloffSettings {};
-/// Each further target in a row gets this many percent of the one before.
+/// How hard each further target on a ray is pushed, in percent of the target before.
 struct PierceAttenuation : PlainComponent, SharedMarker {
   float Percent = 0;
   FIELDS(PlainComponent, Percent)
 };
-/// The shot explodes: everything that the blast sees this far away is hit too.
+/// On a weapon whose shots explode. The explosion hits all targets within the radius, except behind obstacles.
 struct AreaRadius : PlainComponent, SharedMarker {
   float Radius = 0;
-  float TargetHeight = 0;  // above a target's ground point, where the blast looks first
+  float TargetHeight = 0;  // metres above a target's position: the point that is checked first
   FIELDS(PlainComponent, Radius, TargetHeight)
 };
 struct SplashSettings : PlainComponent, SharedMarker {
@@ -123,34 +123,34 @@ struct RecoilStrength : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Value)
 };
 
-// What else leaves the barrel.
+// Projectiles.
 
 struct ProjectileSettings : PlainComponent, SharedMarker {
-  float StandOff = 0;  // metres that it keeps from what it starts at and hits
+  float StandOff = 0;  // metres between the projectile and the muzzle, or the hit surface
   float Speed = 0;     // m/s
   FIELDS(PlainComponent, StandOff, Speed)
   void Mend();
 };
 struct ProjectileWeaponValue : PlainComponent, SharedMarker {
-  int Value = 0;  // goes with every hit
+  int Value = 0;  // sent with every hit
   FIELDS(PlainComponent, Value)
 };
 
-// When it fires.
+// When the weapon fires.
 
 struct ShotCooldownSettings : PlainComponent, SharedMarker {
   float Seconds = 0;
   FIELDS(PlainComponent, Seconds)
 };
 struct ReadinessSettings : PlainComponent, SharedMarker {
-  float ChargeTime = 1, DrainTime = 1;  // seconds for a change by 1
+  float ChargeTime = 1, DrainTime = 1;  // seconds for a change of WeaponReadiness by 1
   FIELDS(PlainComponent, ChargeTime, DrainTime)
 };
 struct ShotDelay : PlainComponent, SharedMarker {
   float Seconds = 0;
   FIELDS(PlainComponent, Seconds)
 };
-/// How fast the gun tilts.
+/// How fast the gun is raised and lowered.
 struct ElevationDrive : PlainComponent, SharedMarker {
   float MaxSpeed = 0;      // degrees/s
   float Acceleration = 0;  // degrees/s²

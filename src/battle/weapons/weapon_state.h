@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The last configuration of a weapon to arrive: whatever a weapon needs is added on it.
+/// The kind of a weapon. The server adds this component last, and its arrival starts the set-up of the weapon.
 struct WeaponKindComponent : PlainComponent, SharedMarker {
   std::uint8_t Kind = 0;  // 1 to 11
   FIELDS(PlainComponent, Kind)
@@ -16,7 +16,7 @@ struct ShotCooldown : PlainComponent {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };
-/// 1 and more: the weapon can shoot. Only on weapons that charge.
+/// On a weapon that charges before each shot. The weapon can fire when the value is at least 1.
 struct WeaponReadiness : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)

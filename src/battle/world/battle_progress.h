@@ -7,43 +7,43 @@
 
 namespace game {
 
-// On the battle.
+// On the battle's entity.
 
 struct TeamBattleMarker : PlainComponent, SharedMarker {};
 struct FreeForAllMarker : PlainComponent, SharedMarker {};
-struct ManyPointsMarker : PlainComponent, SharedMarker {};  // sides score often, so a lead means less
+struct ManyPointsMarker : PlainComponent, SharedMarker {};  // sides score often, so a small lead means little
 
 struct BattleTimeComponent : PlainComponent, SharedMarker {
   float Left = 0, ToStart = 0;  // seconds
   FIELDS(PlainComponent, Left, ToStart)
 };
-/// Its BattleTimeComponent has new values.
+/// To the battle: its BattleTimeComponent has changed.
 struct BattleTimeChangedEvent : EcsEvent, SharedMarker {};
 
-struct BattleWaitingComponent : PlainComponent, SharedMarker {};  // the vehicles stand ready
+struct BattleWaitingComponent : PlainComponent, SharedMarker {};  // the battle has not started yet
 struct BattleStartedComponent : PlainComponent, SharedMarker {
-  GameTime Time;  // at which they drive
+  GameTime Time;  // when the players can start to drive
   FIELDS(PlainComponent, Time)
 };
 
 struct OutcomeDetail {
-  std::uint8_t Kind = 0;  // 0 nobody won, 1 and 2 the side that did
+  std::uint8_t Kind = 0;  // 0: no winner, 1 or 2: the side that has won
   RECORD(Kind)
 };
-/// The battle is over.
+/// On the battle when it is over.
 struct OutcomeRecord : PlainComponent, SharedMarker {
-  std::uint8_t State = 0;               // 0 and 4: a notice tells it, otherwise the banner
-  std::optional<OutcomeDetail> Detail;  // none: the end has no result to tell
+  std::uint8_t State = 0;               // 0 and 4: shown in a notice; others: shown in the banner
+  std::optional<OutcomeDetail> Detail;  // null if there is no result to show
   FIELDS(PlainComponent, State, Detail)
 };
 
-// On each side.
+// On the entity of each side.
 
 struct TeamScoreComponent : PlainComponent, SharedMarker {
   std::int32_t Score = 0;
   FIELDS(PlainComponent, Score)
 };
-/// Its TeamScoreComponent has a new value.
+/// To the side: its TeamScoreComponent has changed.
 struct ScoreChangedEvent : EcsEvent, SharedMarker {};
 
 }  // namespace game

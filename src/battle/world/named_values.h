@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Numbers that the server lists by name. Each becomes an entity of its own, with a FloatValueComponent, so that
+/// Numbers that the server lists by name. For each number, an entity with a FloatValueComponent is created, so that
 /// displays can show it like any other value.
 struct NamedValuesComponent : PlainComponent, SharedMarker {
   OrderedMap<std::string, float> Values;

@@ -6,22 +6,22 @@
 
 namespace game {
 
-// On players.
+// On the entity of a player.
 
 struct NameComponent : PlainComponent, SharedMarker {
   std::string Name;
   FIELDS(PlainComponent, Name)
 };
 struct IconComponent : PlainComponent, SharedMarker {
-  int Number = 0;  // beside the name
+  int Number = 0;  // icon next to the name
   FIELDS(PlainComponent, Number)
 };
-struct LocalPlayerComponent : PlainComponent, SharedMarker {};  // the person at this machine
+struct LocalPlayerComponent : PlainComponent, SharedMarker {};  // the player of this client
 
 /// To the player whose vehicle was destroyed.
 struct PlayerKilledEvent : EcsEvent, SharedMarker {
-  std::shared_ptr<IEntity> Receiver;  // the player who did it
-  std::shared_ptr<IEntity> Entity;    // the vehicle
+  std::shared_ptr<IEntity> Receiver;  // the player who has destroyed the vehicle
+  std::shared_ptr<IEntity> Entity;    // the destroyed vehicle
   FIELDS(EcsEvent, Receiver, Entity)
 };
 

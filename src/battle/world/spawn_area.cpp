@@ -23,7 +23,7 @@ bool SpawnArea::IsFree(const Vector3& point, std::span<const Vector3> others, co
       others, [&](const Vector3& other) { return settings.MinimumDistance > Vector3::Distance(other, ground.Point); });
 }
 
-/// Anew each time: the server is asked by its arrival.
+/// Adds the marker again each time, because its arrival asks the server for another place.
 void SpawnArea::MarkBlocked(IEntity& entity) {
   MarkFree(entity);
   entity.AddComponentOf<SpawnAreaBlocked>();
@@ -32,13 +32,13 @@ void SpawnArea::MarkFree(IEntity& entity) { entity.RemoveComponentIfPresent<Spaw
 
 namespace {
 
-/// Checks the place where the player's vehicle has appeared.
+/// Checks whether the player's vehicle has appeared in a free place.
 class SpawnAreaSystem : public EntityLookup {
  public:
   struct OwnVehicleNode : Node {
     Has<DriveInputComponent> Driver;
     Has<BodyObjectComponent> Body;
-    Lacks<DestroyedComponent> IsNoWreck;  // which snaps too when it is thrown up
+    Lacks<DestroyedComponent> IsNoWreck;  // excluded, because a wreck also gets a MovementSnappedEvent
   };
   struct OtherVehicleNode : Node {
     Has<VisualPoseComponent> Pose;

@@ -5,12 +5,12 @@
 
 namespace game {
 
-/// On the battle.
+/// On the battle's entity.
 struct SpawnAreaSettings : PlainComponent, SharedMarker {
-  float MinimumDistance = 0;  // metres to the next vehicle
+  float MinimumDistance = 0;  // metres to the nearest vehicle
   FIELDS(PlainComponent, MinimumDistance)
 };
-/// On a vehicle that appeared too close to another one, or above a hole: the server gives it another place.
+/// On a vehicle that has appeared too close to another vehicle, or above a hole. Asks the server for another place.
 struct SpawnAreaBlocked : PlainComponent, SharedMarker {};
 
 struct SpawnArea {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// The entity hears when this moment is near.
+/// Sends DeadlineReachedEvent to its entity at the deadline.
 struct DeadlineComponent : PlainComponent, SharedMarker {
   GameTime Start, Deadline;
   FIELDS(PlainComponent, Start, Deadline)
@@ -15,7 +15,7 @@ struct DeadlineComponent : PlainComponent, SharedMarker {
 struct DeadlineReachedEvent : EcsEvent {};  // up to a second early
 struct DeadlineRecheckEvent : EcsEvent {};
 
-/// Something that happens to the entity after a while, unless this is removed before.
+/// Sends DelayedSignalEvent to its entity after a delay, unless the component is removed before.
 struct DelayedSignalComponent : PlainComponent, SharedMarker {
   GameTime StartTime;
   float Delay = 0;  // seconds
@@ -25,7 +25,7 @@ struct DelayedSignalComponent : PlainComponent, SharedMarker {
   ScheduledEvent Pending;
 };
 struct DelayedSignalEvent : EcsEvent {};
-/// On the entity until then.
+/// On the entity until DelayedSignalEvent is sent.
 struct SignalPendingMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

@@ -13,7 +13,7 @@ void ContactRelay::Send(EcsEvent&& event, const Ref<Component>& other) {
   Engine->GetEngine().NewEvent(event).Attach(Target).Attach(link->Entity).Schedule();
 }
 
-/// Vehicles are known by their link, other things by their behaviour.
+/// Finds vehicles by their EntityLink, and other objects by their behaviour.
 void TriggerRelay::OnTriggerEnter(const Ref<Collider>& other) {
   if (Ref<EntityLink> link = other->GetGameObject()->GetComponentInParent<EntityLink>()) {
     PairEventSender{Entity, link->Entity}.Send<TriggerEnteredEvent>();

@@ -13,12 +13,12 @@ class IEngineService;
 struct BoxContactEvent : EcsEvent {};
 struct AbilityContactEvent : EcsEvent {};
 
-/// On a trigger: tells its entity and that of whatever comes in.
+/// On a trigger: sends an event to the trigger's entity and to the entity of an object that enters.
 class ContactRelay : public Behaviour, public ContactListener {
  public:
   FIELDS(Behaviour)
   Ref<GameObject> LastObject;
-  std::shared_ptr<IEntity> Target;  // its entity
+  std::shared_ptr<IEntity> Target;  // entity of the trigger
 
   void OnTriggerEnter(const Ref<Collider>& other) override { Relay(other); }
   virtual void Relay(const Ref<Component>& other) = 0;
@@ -26,7 +26,7 @@ class ContactRelay : public Behaviour, public ContactListener {
   static inline Injected<IEngineService> Engine;
 
  protected:
-  void Send(EcsEvent&& event, const Ref<Component>& other);  // first to its own entity
+  void Send(EcsEvent&& event, const Ref<Component>& other);  // first to the trigger's entity
 };
 
 class BoxContactRelay : public ContactRelay {
@@ -34,7 +34,7 @@ class BoxContactRelay : public ContactRelay {
   FIELDS(ContactRelay)
   void Relay(const Ref<Component>& other) override { Send(BoxContactEvent(), other); }
 };
-/// Solid objects as well.
+/// Also reports collisions, so it can be on a solid object.
 class AbilityContactRelay : public ContactRelay {
  public:
   FIELDS(ContactRelay)
@@ -42,15 +42,15 @@ class AbilityContactRelay : public ContactRelay {
   void OnCollisionEnter(const Collision& collision) override { Relay(collision.Collider); }
 };
 
-/// To the relay's entity and to that of the object that came in.
+/// To the trigger's entity and to the entity of an object that has entered.
 struct TriggerEnteredEvent : EcsEvent {};
 
-/// On a trigger of the map: tells its entity what comes in.
+/// On a trigger of the map: sends TriggerEnteredEvent for each object that enters.
 class TriggerRelay : public EntityBoundBehaviour, public ContactListener {
  public:
   FIELDS(EntityBoundBehaviour)
   void OnTriggerEnter(const Ref<Collider>& other) override;
-  static void EnableColliders(const Ref<GameObject>& object);  // the boxes at and below it
+  static void EnableColliders(const Ref<GameObject>& object);  // box colliders of the object and its children
 };
 
 }  // namespace game

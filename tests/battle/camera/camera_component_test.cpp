@@ -7,7 +7,7 @@
 using namespace game;
 using test::CameraWorld;
 
-TEST(AspectFieldOfView, SuitsTheScreen) {
+TEST(AspectFieldOfView, DependsOnTheShapeOfTheScreen) {
   struct Case {
     int Width, Height;
     float Degrees;

@@ -9,7 +9,7 @@
 using namespace game;
 using test::CameraWorld;
 
-TEST(QualityGroups, RunAtTheirLevelOnly) {
+TEST(QualityGroups, AreEnabledOnlyAtTheirQualityLevel) {
   CameraWorld world;
   Ref<Light> shared, fine;
   Ref<QualityGroupSet> set;
@@ -37,7 +37,7 @@ TEST(QualityGroups, RunAtTheirLevelOnly) {
   EXPECT_TRUE(shared->Enabled());
   EXPECT_FALSE(fine->Enabled());
   EXPECT_EQ(set->Camera->DepthTextureMode, 3);
-  QualitySettings::SetQualityLevel(0);  // its group has a capital letter
+  QualitySettings::SetQualityLevel(0);  // the name of this level has a capital letter
   set->Apply();
   EXPECT_FALSE(shared->Enabled() || fine->Enabled());
   EXPECT_EQ(set->Camera->DepthTextureMode, 3);

@@ -21,7 +21,7 @@ class CameraWorld : public BattleWorld {
       : BattleWorld(
             [](game::IEngineService& engine) { game::Installers::Run("GameSceneSetup.RegisterSystems", engine); }) {}
 
-  /// As the battle's scene makes it ready. Tests without it add what they need.
+  /// Adds the camera as the battle's scene does. Tests that don't call this add their own components.
   platform::Transform& AddCamera() {
     auto object = platform::GameObject::Create("Camera", [](platform::GameObject& object) {
       object.Tag = "MainCamera";
@@ -51,7 +51,7 @@ inline void ExpectNear(const platform::Vector3& actual, const platform::Vector3&
       << actual.ToText("F3") << " for " << expected.ToText("F3");
 }
 
-/// What a camera can watch, without a vehicle around it: a turret at the origin that looks along +z.
+/// A target for cameras without a vehicle: a turret at the origin that points along the Z axis.
 struct StandIn {
   explicit StandIn(BattleWorld& world, const platform::Vector3& position = {})
       : Entity(world.Engine().CreateEntity("Stand-in")) {

@@ -6,10 +6,10 @@
 
 using namespace game;
 
-TEST(DistanceCheck, IsStrict) {
+TEST(DistanceCheck, AnObjectExactlyAtTheRangeIsTooFarAway) {
   Runtime runtime;
   auto check = GameObject::Create("Vehicle")->AddComponent<DistanceCheck>();
-  EXPECT_FALSE(check->IsWithin(5));  // not enabled
+  EXPECT_FALSE(check->IsWithin(5));  // not enabled yet
   check->Enabled = true;
   EXPECT_TRUE(check->IsWithin(5));
   EXPECT_FALSE(check->IsWithin(0));

@@ -12,10 +12,10 @@ namespace {
 class FlightRigTest : public testing::Test {
  protected:
   FlightRigTest() {
-    pivot = Place("Pivot", {100, 0, 50});  // far from the world's middle
+    pivot = Place("Pivot", {100, 0, 50});  // far from the origin
     destination = Place("Destination", {100, 4, 250});
   }
-  /// As a map brings it: it flies as soon as it stands there.
+  /// Builds a rig as a map does. The camera flies as soon as the rig exists.
   template <class Flight>
   Ref<Flight> Build(const std::function<void(Flight&)>& fill) {
     Ref<GameObject> rig = GameObject::Create("Rig", [&](GameObject& rig) {
@@ -66,7 +66,7 @@ class FlightRigTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(FlightRigTest, TurnsAroundACircleAndComesBack) {
+TEST_F(FlightRigTest, FliesACurveAndReturns) {
   Build<DirectFlightComponent>([&](auto& flight) {
     flight.Destination = destination;
     flight.Duration = 4;
@@ -75,7 +75,7 @@ TEST_F(FlightRigTest, TurnsAroundACircleAndComesBack) {
   ExpectNear(object->Position(), {100, 10, 70}, 0.001f);
   EXPECT_TRUE(camera->Enabled());
   const FlightPlan& plan = entity->GetComponentOf<FlightPlan>();
-  // The circle touches both rays from the pivot.
+  // The circle touches both lines from the pivot.
   EXPECT_NEAR(Vector3::Distance(plan.ArcCentre, object->Position()), Vector3::Distance(plan.ArcCentre, plan.ArcEnd),
               0.01f);
   Fly();
@@ -84,11 +84,11 @@ TEST_F(FlightRigTest, TurnsAroundACircleAndComesBack) {
   EXPECT_NEAR(Vector3::Distance(object->Position(), {100, 4, 50}), 200, 0.01f);
 }
 
-TEST_F(FlightRigTest, ACircleAroundThePivotIsLeftOut) {
+TEST_F(FlightRigTest, FliesNoCurveIfThePivotIsInsideTheCircle) {
   Build<DirectFlightComponent>([&](auto& flight) {
     flight.Destination = destination;
     flight.Duration = 4;
-    flight.TurnRadius = 25;  // the pivot is 20 m away
+    flight.TurnRadius = 25;  // greater than the distance to the pivot, which is 20 m
   });
   EXPECT_EQ(entity->GetComponentOf<FlightPlan>().ArcDuration, 0);
   Fly();
@@ -109,8 +109,8 @@ TEST_F(FlightRigTest, FliesToADestinationByItsKey) {
   EXPECT_EQ(turns, 1);
 }
 
-// The turn goes the long way around when the circle and the camera's own turn go against each other.
-TEST_F(FlightRigTest, TurnsTheCameraWithTheCircle) {
+// If the curve and the camera turn in opposite directions, the camera turns the long way around.
+TEST_F(FlightRigTest, TurnsTheCameraInTheDirectionOfTheCurve) {
   const CameraPose start({0, 0, 20}, Quaternion::Euler(0, 180, 0));
   for (auto [side, turn, middle] : {std::tuple{-200.0f, 270.0f, 45.0f}, {200.0f, 90.0f, 135.0f}}) {
     FlightPlan plan = FlightPlanner::PlanKeyed(start, {}, {{side, 0, 20}, Quaternion::Euler(0, turn, 0)}, 4);

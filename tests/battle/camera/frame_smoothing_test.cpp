@@ -9,7 +9,7 @@ using namespace game;
 using test::CameraWorld;
 using test::ExpectNear;
 
-TEST(FrameSmoothing, SpreadsTheWayOfALongFrame) {
+TEST(FrameSmoothing, SpreadsTheMovementOfALongFrame) {
   CameraWorld world;
   Ref<Transform> object = GameObject::Create("Camera")->GetTransform();
   object->SetPosition({0, 0, 100});

@@ -20,7 +20,7 @@ TEST(MouseOrbitBehaviour, TurnsAndMovesByMouse) {
   EXPECT_EQ(orbit->Yaw, 0);
   PressMouse(0);
   runtime.Frame(0.1f);
-  runtime.Frame(0.7f);  // the time does not count
+  runtime.Frame(0.7f);  // the length of the frame must not matter
   EXPECT_EQ(orbit->Yaw, 4);
   ExpectNear(place->LocalEulerAngles(), {40, 4, 0}, 0.01f);
   EXPECT_TRUE(place->Position().Equals({}));

@@ -23,7 +23,7 @@ class TeamUtilTest : public FrameworkTest {
 
 }  // namespace
 
-TEST_F(TeamUtilTest, SidesAndFriendsDecide) {
+TEST_F(TeamUtilTest, EntitiesAreHostileUnlessTheyShareASideOrGroup) {
   Start();
   EXPECT_TRUE(TeamUtil::IsHostile(Make(1), Make(2)));
   EXPECT_FALSE(TeamUtil::IsHostile(Make(1), Make(1)));

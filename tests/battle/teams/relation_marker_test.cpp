@@ -8,7 +8,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(RelationMarker, MarksFriendAndFoe) {
+TEST(RelationMarker, MarksFriendsAndEnemies) {
   BattleWorld world;
   world.LevelGround();
   auto kindOf = [](const BattleVehicle& vehicle) {

@@ -32,7 +32,7 @@ class TeamRelationsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(TeamRelationsTest, ShotsDoNotCountAgainstTheOwnSide) {
+TEST_F(TeamRelationsTest, ShotsDoNotHitTheOwnSide) {
   IEntity &shooter = Make(1), &friendly = Make(1), &hostile = Make(2), &neutral = Make(0);
   std::vector<TargetHit> hits(3);
   RayTargetingResult ray;
@@ -50,7 +50,7 @@ TEST_F(TeamRelationsTest, ShotsDoNotCountAgainstTheOwnSide) {
   EXPECT_TRUE(hits[2].IsValid);
 }
 
-TEST_F(TeamRelationsTest, EntitiesKnowWhetherTheyHaveMetEnemies) {
+TEST_F(TeamRelationsTest, EntitiesAreMarkedWhileTheyTouchAnEnemy) {
   IEntity &watcher = Make(1), &friendly = Make(1), &hostile = Make(2);
   auto& near = watcher.AddComponentOf<ContactsComponent>();
   auto hasMet = [&](std::vector<ContactRecord> contacts, std::vector<ContactRecord> further) {
@@ -71,7 +71,7 @@ TEST_F(TeamRelationsTest, EntitiesKnowWhetherTheyHaveMetEnemies) {
   EXPECT_FALSE(hasMet({{hostile.Share()}}, {})) << "it is no target";
 }
 
-TEST_F(TeamRelationsTest, WhatStandsForAVehicleShowsItsSide) {
+TEST_F(TeamRelationsTest, ObjectsOfAVehicleShowItsSide) {
   world.LevelGround();
   world.Add({.IsOwn = true, .Side = 1});
   IEntity &friendly = Make(1), &hostile = Make(2), &sign = Make(0);
@@ -86,7 +86,7 @@ TEST_F(TeamRelationsTest, WhatStandsForAVehicleShowsItsSide) {
   EXPECT_EQ(shows(nullptr), std::pair(false, false));
 }
 
-TEST_F(TeamRelationsTest, NamesOfPlayersWithCompanyBearASign) {
+TEST_F(TeamRelationsTest, NamesOfPlayersHaveASignWhileOthersAreNearby) {
   IEntity& person = Make(1);
   person.AddComponentOf<LocalPlayerComponent>();
   IEntity& other = Make(2);

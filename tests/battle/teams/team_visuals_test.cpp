@@ -13,7 +13,7 @@ using TeamVisualsTest = WeaponTest<>;
 
 }  // namespace
 
-TEST_F(TeamVisualsTest, VehiclesWearTheColourOfTheirSide) {
+TEST_F(TeamVisualsTest, VehiclesHaveTheColourOfTheirSide) {
   auto prefab = [](std::string name) {
     return GameObject::Prefab(name, [](GameObject& object) { object.AddComponent<EntityLink>(); });
   };

@@ -28,7 +28,7 @@ class PhysicsUtilTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(PhysicsUtilTest, RefusesWhatIsNotFinite) {
+TEST_F(PhysicsUtilTest, IgnoresValuesThatAreNotFinite) {
   Rigidbody& body = *Box({1, 2, 3})->AddComponent<Rigidbody>();
   Transform& transform = *body.GetTransform();
   for (const Vector3& bad : {Vector3(NaN, 0, 0), Vector3(0, Mathf::Infinity, 0), Vector3(0, 0, -Mathf::Infinity)}) {
@@ -73,7 +73,7 @@ TEST_F(PhysicsUtilTest, ChecksEveryPartOfAMovementState) {
   }
 }
 
-TEST_F(PhysicsUtilTest, RaysPassIgnoredObjects) {
+TEST_F(PhysicsUtilTest, RaysPassThroughIgnoredObjects) {
   std::vector<Ref<GameObject>> boxes{Box({0, 0, 5}), Box({0, 0, 10})};
   RaycastHit hit;
   auto cast = [&](const std::vector<Ref<GameObject>>* ignored) {
@@ -98,7 +98,7 @@ TEST_F(PhysicsUtilTest, FindsTheFarSideOfTheNearestObject) {
   EXPECT_FALSE(PhysicsUtil::RaycastFromFarSide({}, Vector3::Up, hit, 20, 1 << 11, true));
 }
 
-TEST_F(PhysicsUtilTest, MovesTreesToALayerButKeepsMarkedObjects) {
+TEST_F(PhysicsUtilTest, MovesTreesToALayerExceptMarkedObjects) {
   Ref<GameObject> root = Box({}), child = root->Child("Child"), grandChild = child->Child("GrandChild");
   child->AddComponent<KeepLayerMarker>();
   child->Layer = 5;
@@ -111,7 +111,7 @@ TEST_F(PhysicsUtilTest, MovesTreesToALayerButKeepsMarkedObjects) {
 TEST_F(PhysicsUtilTest, LayerOverrideEndsWithItsScope) {
   Ref<GameObject> a = Box({}, 11), b = Box({}, 20);
   {
-    LayerOverride hidden({a, b, a});  // one of them stands there for each of its colliders
+    LayerOverride hidden({a, b, a});  // one object is in the list twice, once for each of its colliders
     EXPECT_EQ(a->Layer + b->Layer, 4);
     SecondaryLayerOverride seen({b});
     EXPECT_EQ(b->Layer, 23);
@@ -120,9 +120,9 @@ TEST_F(PhysicsUtilTest, LayerOverrideEndsWithItsScope) {
   EXPECT_EQ(b->Layer, 20);
 }
 
-TEST_F(PhysicsUtilTest, TheCollisionMatrixIsProvedAtStart) {
+TEST_F(PhysicsUtilTest, TheCollisionMatrixIsCheckedAtStart) {
   PhysicsLayers::SetupCollisionMatrix();
-  Layers().SetCollides(3, 11, true);  // has no name
+  Layers().SetCollides(3, 11, true);  // layer 3 has no name, so it is not checked
   PhysicsLayers::VerifyCollisionMatrix();
   Layers().SetCollides(11, 15, false);
   EXPECT_THROW(PhysicsLayers::SetupCollisionMatrix(), InvalidOperationError);

@@ -16,7 +16,7 @@ using test::BattleVehicle;
 namespace {
 
 struct ShotTest : WeaponTest<ShotFinishedEvent, HitListEvent, ImpactEvent, BarrelDirectionEvent> {
-  /// The enemy's target part begins 6 m before the own barrel's pivot.
+  /// The enemy's target part begins 6 m in front of the pivot of the player's barrel.
   ShotTest() {
     own = world.Add({.IsOwn = true});
     enemy = world.Add({.Position = {0, 0, 8.4f}, .Side = 2});
@@ -35,7 +35,7 @@ struct ShotTest : WeaponTest<ShotFinishedEvent, HitListEvent, ImpactEvent, Barre
 
 }  // namespace
 
-TEST_F(ShotTest, PassesTheOwnHullAndPushesTheEnemyBehindIt) {
+TEST_F(ShotTest, IgnoresTheShootersHullAndPushesTheEnemy) {
   const float before = enemy.Body().Velocity().Z;
   Shoot();
   ASSERT_EQ(Heard<ShotFinishedEvent>::Events.size(), 1u);
@@ -54,11 +54,11 @@ TEST_F(ShotTest, PassesTheOwnHullAndPushesTheEnemyBehindIt) {
   EXPECT_NEAR(Heard<ImpactEvent>::Events[0].Factor(), 0.6f, 0.01f);
   EXPECT_NEAR(Heard<ImpactEvent>::Events[0].Force().Magnitude(), 30000, 300);
   world.FixedStep();
-  // 30,000 N for 0.02 s on 2,000 kg
+  // 30,000 N for 0.02 s on 2,000 kg give 0.3 m/s.
   EXPECT_NEAR(enemy.Body().Velocity().Z - before, 0.3f, 0.03f);
 }
 
-TEST_F(ShotTest, TheFireKeyShootsWheneverTheWeaponHasCooledDown) {
+TEST_F(ShotTest, TheFireKeyFiresWheneverTheCooldownHasEnded) {
   Give<ShotCooldownSettings>(own.Weapon, [](auto& settings) { settings.Seconds = 1; });
   enemy.Body().IsKinematic = true;
   Press(KeyCode::Space);
@@ -69,7 +69,7 @@ TEST_F(ShotTest, TheFireKeyShootsWheneverTheWeaponHasCooledDown) {
   EXPECT_EQ(Heard<HitListEvent>::Events.size(), 2u);
 }
 
-TEST_F(ShotTest, SpinsWhoIsInTheAir) {
+TEST_F(ShotTest, OnlySpinsAVehicleInTheAir) {
   auto& tracks = enemy.Vehicle->GetComponentOf<TracksComponent>();
   auto pushFrom = [&](int contacts) {
     tracks.Left.ContactCount = 0;
@@ -85,7 +85,7 @@ TEST_F(ShotTest, SpinsWhoIsInTheAir) {
   EXPECT_GT(pushFrom(0), 29000);
 }
 
-TEST_F(ShotTest, TellsEverybodyWhereTheShotWent) {
+TEST_F(ShotTest, AnnouncesTheDirectionOfTheShot) {
   own.Turret()->GetTransform()->SetLocalEulerAngles({0, 90, 0});
   Send<FireEvent>(own.Weapon);
   ASSERT_EQ(Heard<BarrelDirectionEvent>::Events.size(), 1u);
@@ -93,13 +93,13 @@ TEST_F(ShotTest, TellsEverybodyWhereTheShotWent) {
   EXPECT_TRUE(Heard<HitListEvent>::Events.empty());
 }
 
-TEST_F(ShotTest, OnlyVehiclesThatThisMachineDrivesLookForHits) {
+TEST_F(ShotTest, ShotsOfOtherClientsAreNotTraced) {
   Give<BarrelShotSettings>(enemy.Weapon, [](auto& aim) { aim.Range = 100; });
   Send<FireFollowEvent>(enemy.Weapon);
   EXPECT_TRUE(Heard<ShotFinishedEvent>::Events.empty());
 }
 
-TEST_F(ShotTest, EachWeaponSpreadsItsForceInItsWay) {
+TEST_F(ShotTest, TheForceOnSeveralTargetsDependsOnTheWeapon) {
   auto forces = [&] {
     Heard<ImpactEvent>::Events.clear();
     HitSnapshot hit{.Entity = enemy.Vehicle->Share(), .Distance = 1, .Direction = Vector3::Forward};
@@ -120,7 +120,7 @@ TEST_F(ShotTest, EachWeaponSpreadsItsForceInItsWay) {
   EXPECT_EQ(forces(), (std::vector{2.0f, 2.0f, 2.0f}));
 }
 
-TEST_F(ShotTest, ChargedShotsPushBothEnds) {
+TEST_F(ShotTest, ShotsPushTargetAndShooterByTheirStrength) {
   Give<RecoilStrength>(own.Weapon, [](auto& recoil) { recoil.Value = 0.1f; });
   Send<FireFollowEvent>(own.Weapon);
   EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "its charge says how hard";
@@ -138,7 +138,7 @@ TEST_F(ShotTest, ChargedShotsPushBothEnds) {
   EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "a miss does not push who was hit before";
 }
 
-TEST_F(ShotTest, AWeaponWithRecoilPushesBothEndsOnceWhoeverFiresIt) {
+TEST_F(ShotTest, RecoilPushesPlayersAndBotsOnce) {
   Give<RecoilStrength>(own.Weapon, [](auto& recoil) { recoil.Value = 2; });
   Give<ShotCooldownSettings>(own.Weapon, [](auto& settings) { settings.Seconds = 0.5f; });
   const auto pushes = [&] {
@@ -158,7 +158,7 @@ TEST_F(ShotTest, AWeaponWithRecoilPushesBothEndsOnceWhoeverFiresIt) {
   EXPECT_EQ(pushes(), 1u);
 }
 
-TEST_F(ShotTest, GunsThatTiltShootFromTheMuzzle) {
+TEST_F(ShotTest, GunsWithElevationShootFromTheMuzzle) {
   own.Weapon->RemoveComponentOf<BarrelShotSettings>();
   Give<AimSettings>(own.Weapon, [](auto& aim) { aim.Range = 100, aim.MaxUp = 8, aim.MaxDown = 12; });
   Shoot();
@@ -170,12 +170,13 @@ TEST_F(ShotTest, GunsThatTiltShootFromTheMuzzle) {
   EXPECT_EQ(Heard<HitListEvent>::Events[0].Hits.at(0).Entity.get(), enemy.Vehicle);
 }
 
-/// As when two vehicles touch.
-TEST_F(ShotTest, AMuzzleInsideOfTheEnemyHitsHim) {
+/// This happens when two vehicles touch.
+TEST_F(ShotTest, AMuzzleInsideTheEnemyHitsTheEnemy) {
   own.Weapon->RemoveComponentOf<BarrelShotSettings>();
   Give<AimSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
   const Vector3 muzzle = own.Weapon->GetComponentOf<MuzzlePoints>().Current()->Position();
-  enemy.Body().GetTransform()->SetPosition({0, 0, muzzle.Z + 2.1f});  // his target part begins 0.3 m behind the muzzle
+  // The enemy's target part begins 0.3 m behind the muzzle.
+  enemy.Body().GetTransform()->SetPosition({0, 0, muzzle.Z + 2.1f});
   Shoot();
   ASSERT_EQ(Heard<HitListEvent>::Events.size(), 1u);
   ASSERT_EQ(Heard<HitListEvent>::Events[0].Hits.size(), 1u);
@@ -192,8 +193,8 @@ TEST_F(ShotTest, ReleasedShotsGoToTheirPoint) {
   EXPECT_NEAR(Heard<HitListEvent>::Events[0].Surface->Point.X, 19.5f, 0.01f);
 }
 
-// What a server or another player sends is no reason to stop driving.
-TEST_F(ShotTest, NumbersFromOutsideThatAreNoneDoNoHarm) {
+// The vehicle must stay drivable, whatever the server or another player sends.
+TEST_F(ShotTest, InvalidNumbersFromOtherPlayersDoNoHarm) {
   const float nan = std::numeric_limits<float>::quiet_NaN();
   HitListEvent hit({{.Entity = own.Vehicle->Share(), .Owner = own.Vehicle->Share()}}, {});
   hit.Hits[0].Direction = {nan, 0, 1};
@@ -208,8 +209,8 @@ TEST_F(ShotTest, NumbersFromOutsideThatAreNoneDoNoHarm) {
   EXPECT_LT(own.Position().Magnitude(), 1);
 }
 
-// Impacts with the muzzle's pose, scattered rays and projectiles all come from the same numbers.
-TEST(ShotRepeatTest, EqualBattlesAreEqualToTheBit) {
+// Impacts, scattered rays and projectiles must all be calculated from the same numbers.
+TEST(ShotRepeatTest, EqualBattlesGiveExactlyEqualResults) {
   auto fight = [] {
     test::BattleWorld world;
     Random::SetSeed(7);

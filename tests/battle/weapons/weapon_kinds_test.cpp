@@ -23,7 +23,7 @@ struct WeaponKindsTest : WeaponTest<> {
   }
 };
 
-/// Which of A to L it has.
+/// Returns the letters of the WeaponComponents that the weapon has.
 template <class... Markers>
 std::string LettersOf(const IEntity& weapon) {
   std::string letters;
@@ -34,7 +34,7 @@ std::string LettersOf(const IEntity& weapon) {
 
 }  // namespace
 
-TEST_F(WeaponKindsTest, EachKindHasItsParts) {
+TEST_F(WeaponKindsTest, EachKindOfWeaponGetsItsComponents) {
   struct Row {
     std::string_view Letters, Flags;
     bool Pierces = false, SeesTargetsOnly = false;
@@ -72,7 +72,7 @@ TEST_F(WeaponKindsTest, EachKindHasItsParts) {
   EXPECT_FALSE(Build(12).HasComponentOf<RayTargeting>()) << "nobody knows such a weapon";
 }
 
-TEST_F(WeaponKindsTest, WhoAimsByItselfKeepsTheTargetingAndFlagsOfItsKind) {
+TEST_F(WeaponKindsTest, AutomaticWeaponsKeepTheTargetingAndFlagsOfTheirKind) {
   const auto aimByItself = [](IEntity& weapon) {
     weapon.AddComponentOf<AutoTargetingSettings>();
     weapon.AddComponentOf<WatchTiming>();

@@ -12,7 +12,7 @@
 
 namespace game {
 
-/// Keeps the events of a class, whoever they go to.
+/// Keeps all events of a class, for any receiver.
 template <class Event>
 struct Heard : EntityLookup {
   Heard() {
@@ -29,7 +29,7 @@ T& Give(IEntity* entity, Fill fill) {
   return entity->AddComponentOf<T>(fill);
 }
 
-/// A battle on level ground whose events of these classes are kept.
+/// A battle on level ground that keeps the events of these classes.
 template <class... Events>
 class WeaponTest : public testing::Test {
  protected:
@@ -39,7 +39,7 @@ class WeaponTest : public testing::Test {
   void Send(IEntity* entity, Event&& event = {}) {
     world.Engine().ScheduleEvent(event, *entity);
   }
-  /// A whole targeting pass of a weapon.
+  /// Runs a complete targeting pass of a weapon.
   TargetingData& Target(IEntity* weapon) {
     TargetingData& data = TargetingEngine::Pools->TakeData();
     Send(weapon, TargetingRequestEvent(data));
@@ -49,7 +49,7 @@ class WeaponTest : public testing::Test {
   test::BattleWorld world{[](IEngineService& engine) { (engine.RegisterSystem<Heard<Events>>(), ...); }};
 };
 
-/// A solid thing in the world that rays meet.
+/// Creates a solid block that rays hit.
 inline Ref<GameObject> Block(const Vector3& centre, const Vector3& size, int layer = 23) {
   return GameObject::Create("Block", [&](GameObject& block) {
     block.Layer = layer;
@@ -58,7 +58,7 @@ inline Ref<GameObject> Block(const Vector3& centre, const Vector3& size, int lay
   });
 }
 
-/// A body that stands still and belongs to an entity.
+/// Creates a fixed body that belongs to an entity.
 template <class Link = EntityLink>
 Ref<GameObject> LinkedBlock(IEntity& entity, const Vector3& centre, const Vector3& size) {
   Ref<GameObject> block = Block(centre, size, 18);

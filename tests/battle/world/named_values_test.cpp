@@ -8,7 +8,7 @@
 using namespace game;
 using test::BattleWorld;
 
-TEST(NamedValues, NamedValuesAreEntitiesAsLongAsTheirListIsThere) {
+TEST(NamedValues, EachNamedValueHasAnEntityWhileTheListExists) {
   BattleWorld world;
   IEntity& list = world.Engine().CreateEntity("Thing");
   NamedValuesComponent& values =

@@ -11,7 +11,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(SpawnArea, AVehicleAsksForAnotherPlaceWhenItsOwnIsTaken) {
+TEST(SpawnArea, AVehicleRequestsAnotherPlaceWhenItsOwnIsOccupied) {
   BattleWorld world;
   world.Ground({0, -1, 0}, {100, 2, 100});
   world.Engine().CreateEntity("Thing").AddComponentOf<SpawnAreaSettings>(
@@ -34,7 +34,7 @@ TEST(SpawnArea, AVehicleAsksForAnotherPlaceWhenItsOwnIsTaken) {
   EXPECT_FALSE(SpawnArea::IsFree({500, 3, 0}, {}, settings)) << "no ground";
 }
 
-TEST(SpawnArea, EachPlaceThatIsTakenAsksForAnotherOneAndAWreckForNone) {
+TEST(SpawnArea, EachOccupiedPlaceSendsARequestButNotForAWreck) {
   BattleWorld world;
   struct Server : IComponentListener {
     void OnComponentAdded(IEntity&, IComponent& added) override {

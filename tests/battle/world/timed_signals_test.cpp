@@ -10,7 +10,7 @@ using test::BattleWorld;
 
 namespace {
 
-/// Counts what is told in time.
+/// Counts the events that arrive.
 struct SignalLogSystem : EntityLookup {
   SignalLogSystem() {
     On<&SignalLogSystem::Reached>();
@@ -24,7 +24,7 @@ struct SignalLogSystem : EntityLookup {
 
 }  // namespace
 
-TEST(TimedSignals, DeadlinesAndDelayedSignalsComeInTime) {
+TEST(TimedSignals, DeadlinesAndDelayedSignalsAreSentInTime) {
   BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<SignalLogSystem>(); });
   world.Engine().CreateEntity("Thing").AddComponentOf<DeadlineComponent>(
       [](auto& watch) { watch.Deadline = GameTime::Now() + 3.5f; });

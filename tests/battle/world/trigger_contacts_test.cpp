@@ -32,7 +32,7 @@ struct VisitLogSystem : EntityLookup {
 
 }  // namespace
 
-TEST(TriggerContacts, TriggersOfTheMapTellTheirEntityWhoComesIn) {
+TEST(TriggerContacts, TriggersOfTheMapReportWhatEnters) {
   BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<VisitLogSystem>(); });
   IEntity& place = world.Engine().CreateEntity("Thing");
   place.AddComponentOf<DurationText>();

@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-/// Saves the camera's view under a key, and flies back to it.
+/// Saves the camera's view under a key, and returns to this view later.
 class CameraBookmarkSystem : public EntityLookup {
  public:
   struct InputNode : Node {
@@ -87,7 +87,8 @@ class CameraBookmarkSystem : public EntityLookup {
     camera.Bookmarks->Slots[event.Index] = CameraCommand::AtTransform(*camera.Place->Transform);
   }
 
-  /// Who drives keeps his own vehicle in view: no key would bring it back.
+  /// Returns to a saved view. While the player drives, the view must show the player's own vehicle, because no key
+  /// leads back to it.
   void Restore(RestoreCameraBookmark& event, FlyingNode& camera, All<NodeList<VehicleNode>> vehicles,
                All<Optional<DriverNode>> driver) {
     const CameraCommand* command = camera.Bookmarks->Slots.Find(event.Index);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Views of the battle that the person saved under ten keys.
+/// Camera views that the player has saved under ten keys.
 struct CameraBookmarks : PlainComponent {
   OrderedMap<int, CameraCommand> Slots;  // by the key's number, 0 to 9
 };

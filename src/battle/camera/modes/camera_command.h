@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// Where the camera is to go. Each kind reads its own fields only.
+/// A new target for the camera. Each kind uses only its own fields.
 struct CameraCommand {
   enum class Kinds { Follow, Orbit, Pose };
 
-  Ref<GameObject> Target;  // what it follows or orbits
+  Ref<GameObject> Target;  // object to follow or to orbit
   Kinds Kind = Kinds::Follow;
   CameraPose Pose;
   float Zoom = 0, OffsetNormalized = 0;  // of the follow camera

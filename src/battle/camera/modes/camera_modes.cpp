@@ -26,7 +26,7 @@ struct WatchedNode : Node {
   Has<CameraTargetMarker> IsWatched;
 };
 
-/// Says of each vehicle what a camera looks at, and lets it watch the person's own one.
+/// Selects the object of each vehicle that cameras look at. Lets the camera watch the player's own vehicle.
 class CameraTargetSystem : public EntityLookup {
  public:
   struct ShownNode : Node {
@@ -57,13 +57,13 @@ class CameraTargetSystem : public EntityLookup {
     On<&CameraTargetSystem::LookAtNewGun>();
     On<&CameraTargetSystem::LookAwayFromGun>();
     On<&CameraTargetSystem::LookAtTurretAgain>();
-    OnLate<&CameraTargetSystem::WatchOwnVehicle>();  // by then the visible vehicle stands on its place
+    OnLate<&CameraTargetSystem::WatchOwnVehicle>();  // after the visible vehicle was placed
   }
 
   void AddView(ComponentAddedEvent&, ShownNode& vehicle) {
     Ref<Transform> turret = vehicle.Turret->Part->GetTransform();
     vehicle.Entity->AddComponentOf<HullRendererComponent>([&](auto& hull) {
-      hull.Renderer = HullOf<SkinnedMeshRenderer>(vehicle, turret);  // not its smoke, nor what hangs on it
+      hull.Renderer = HullOf<SkinnedMeshRenderer>(vehicle, turret);  // excludes smoke and attached objects
       if (!hull.Renderer) hull.Renderer = HullOf<Renderer>(vehicle, turret);
     });
     vehicle.Entity->AddComponentOf<GameObjectComponent>([&](auto& view) { view.GameObject = turret->GetGameObject(); });
@@ -73,7 +73,8 @@ class CameraTargetSystem : public EntityLookup {
     vehicle.Entity->RemoveComponentIfPresent<GameObjectComponent>();
     vehicle.Entity->RemoveComponentIfPresent<HullRendererComponent>();
   }
-  /// Cameras reckon from the turret's mount. The visible turret has left that; the one that aims stays on it.
+  /// Lets the camera look at the aiming turret of a wreck. The visible turret is no longer on its mount, which the
+  /// camera needs.
   void LookAtWreck(ComponentAddedEvent&, WreckNode& vehicle, Joined<VehicleGroupComponent, NodeList<WeaponNode>> guns) {
     if (!guns.empty()) vehicle.View->GameObject = guns[0].Turret->GameObject;
   }
@@ -84,7 +85,8 @@ class CameraTargetSystem : public EntityLookup {
     if (vehicle->View->GameObject == gun.Turret->GameObject) LookAtTurret(*vehicle);
   }
   void LookAtTurretAgain(ComponentRemovedEvent&, WreckNode& vehicle) { LookAtTurret(vehicle); }
-  /// From behind, and at once: it does not fly there from the wreck, nor from the others whom he has watched.
+  /// Places the camera behind the player's vehicle immediately, without a flight from the wreck or from another
+  /// vehicle.
   void WatchOwnVehicle(ComponentAddedEvent&, OwnNode& vehicle, All<Optional<CameraNode>> camera) {
     CameraTarget::WatchNothing();
     if (camera) CameraModes::Leave(*camera->Entity);

@@ -5,36 +5,36 @@
 
 namespace game {
 
-// What the camera does: its entity has one of these, and none until there is something to watch.
-struct FollowModeMarker : PlainComponent {};  // stays behind a vehicle
-struct OrbitModeMarker : PlainComponent {};   // is turned around a vehicle
-struct FreeModeMarker : PlainComponent {};    // is flown by hand
-struct TransitionMarker : PlainComponent {};  // flies to the place where another mode begins
-struct SightModeMarker : PlainComponent {};   // sits on a gun
+// The mode of the camera. The camera's entity has one of these markers, but none before the first vehicle appears.
+struct FollowModeMarker : PlainComponent {};  // the camera stays behind a vehicle
+struct OrbitModeMarker : PlainComponent {};   // the player turns the camera around a vehicle
+struct FreeModeMarker : PlainComponent {};    // the player flies the camera
+struct TransitionMarker : PlainComponent {};  // the camera flies to the start of another mode
+struct SightModeMarker : PlainComponent {};   // the camera is at a gun
 
 struct CameraModes {
   static void Leave(IEntity& camera);
   template <class Mode>
-  static void Enter(IEntity& camera) {  // anew, when it is in this mode already
+  static void Enter(IEntity& camera) {  // restarts the mode if the camera is already in it
     Leave(camera);
     camera.AddComponentOf<Mode>();
   }
 };
 
-// On vehicles that are there.
+// On visible vehicles.
 
-/// What a camera looks at: the visible turret.
+/// The object that the camera looks at: the visible turret.
 struct GameObjectComponent : PlainComponent {
   Ref<platform::GameObject> GameObject;
   FIELDS(PlainComponent, GameObject)
 };
-/// Shows the hull, whose length the camera keeps clear of.
+/// The renderer of the hull. A longer hull keeps the camera farther away.
 struct HullRendererComponent : PlainComponent {
   Ref<platform::Renderer> Renderer;
   FIELDS(PlainComponent, Renderer)
 };
 
-/// The camera watches it. `CameraTarget::Watch` gives it to one vehicle and takes it from the others.
+/// On the vehicle that the camera watches. `CameraTarget::Watch` moves this marker to another vehicle.
 struct CameraTargetMarker : PlainComponent {};
 struct CameraTarget {
   static void Watch(IEntity& vehicle);

@@ -27,7 +27,8 @@ void CameraTransitionState::Begin(IEntity& camera, std::optional<CameraCommand> 
 
 namespace {
 
-/// Makes an entity with a camera and a pose a battle camera, and sends it to what is to be watched.
+/// Adds the components of a battle camera to an entity with a camera and a pose. Sends the camera to the watched
+/// vehicle.
 class CameraCommandIssuer : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -85,10 +86,11 @@ class CameraCommandIssuer : public EntityLookup {
     if (Ref<ShakeDriver> shake = view->GetComponent<ShakeDriver>()) {
       entity.AddComponentOf<CameraShakeTarget>([&](auto& target) { target.Driver = shake; });
     }
-    entity.AddComponentOf<FollowZoomComponent>();  // the last one: now it can be placed
+    entity.AddComponentOf<FollowZoomComponent>();  // last, because this component lets the camera be placed
   }
 
-  // Another vehicle is watched: the camera flies there, and then does what it did before.
+  // When another vehicle is watched, the camera flies there. An orbiting camera then orbits this vehicle, any other
+  // follows it.
   void FollowTarget(ComponentAddedEvent&, WatchedVehicleNode& vehicle, All<FollowNode> camera) {
     Follow(vehicle, *camera->Entity, camera->Zoom->Curve);
   }
@@ -240,7 +242,7 @@ class CameraTransitionSystem : public EntityLookup {
     if (!camera.State->Command) return CameraModes::Enter<FollowModeMarker>(*camera.Entity);
     CameraCommand command = *camera.State->Command;
     if (command.Kind == Kinds::Pose) return CameraModes::Enter<FreeModeMarker>(*camera.Entity);
-    if (!hasTarget) return;  // the vehicle has left: the camera waits for another one
+    if (!hasTarget) return;  // the vehicle was removed: the camera waits for another one
     if (command.Kind == Kinds::Follow) {
       camera.Zoom->Curve.SetZoom(command.Zoom);
       camera.Zoom->Curve.SetOffsetNormalized(command.OffsetNormalized);

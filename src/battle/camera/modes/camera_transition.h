@@ -7,10 +7,11 @@ namespace game {
 
 class IEntity;
 
-/// How a camera flies from one mode to the next: along a raised arc, faster up to the middle and slower after it.
+/// The flight of a camera from one mode to the next, along a raised arc. The camera accelerates until the middle of the
+/// path, then slows down.
 struct CameraTransitionState : PlainComponent {
   bool UsePrimarySettings = false;
-  std::optional<CameraCommand> Command;  // none: back behind the vehicle
+  std::optional<CameraCommand> Command;  // null: returns to the place behind the vehicle
   Vector3 P0, P1, P2, P3;                // the path's control points
   AngleStepper PitchStepper, YawStepper;
   float PathLength = 0;    // metres from end to end
@@ -19,11 +20,11 @@ struct CameraTransitionState : PlainComponent {
   bool Done = false;
 
   void Reset() { *this = {}; }
-  /// Ends a flight that is under way and begins this one.
+  /// Starts a flight. A flight that has not ended is cancelled.
   static void Begin(IEntity& camera, std::optional<CameraCommand> command, bool usePrimarySettings = false);
 };
 
-/// On the camera's object, twice: for flights to another vehicle, and for all others.
+/// There are two on the camera's object: one for flights to another vehicle, and one for all other flights.
 class CameraTransitionSettings : public Behaviour {
  public:
   float ArcHeight = 1;     // metres above the higher end

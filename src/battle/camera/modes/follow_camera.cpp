@@ -28,7 +28,7 @@ float YawOf(const FollowCameraInput& input, const Transform& target) {
   return isUpsideDown ? -input.YawOffset : input.YawOffset;
 }
 
-/// Tells the camera where to look.
+/// Calculates in which direction the camera looks.
 class FollowInputSystem : public EntityLookup {
  public:
   struct InputNode : Node {
@@ -75,7 +75,7 @@ class FollowInputSystem : public EntityLookup {
     const FollowedVehicle followed = vehicle->Followed();
     camera->Offset->Offset = FollowCameraMath::Lead(followed, YawOf(*camera->Input, *followed.Target));
   }
-  /// A vehicle that was put somewhere else stands.
+  /// Looks straight at a vehicle that was moved to another place, because it does not drive yet.
   void ResetLead(MovementSnappedEvent&, WatchedVehicleNode&, All<FollowNode> camera) { camera->Offset->Offset = {}; }
   void EndLead(ComponentRemovedEvent&, FollowNode& camera) { camera.Offset->Offset = {}; }
 };
@@ -89,7 +89,7 @@ class FollowCameraSystem : public EntityLookup {
     Has<FollowZoomComponent> Zoom;
     Has<FollowOffset> Offset;
   };
-  struct NewCameraNode : CameraNode {  // has had nothing to watch yet
+  struct NewCameraNode : CameraNode {  // has no mode before the first vehicle appears
     Lacks<FollowModeMarker> A;
     Lacks<OrbitModeMarker> B;
     Lacks<FreeModeMarker> C;
@@ -129,7 +129,7 @@ class FollowCameraSystem : public EntityLookup {
     On<&FollowCameraSystem::UpdateSnap>();
   }
 
-  // Whichever comes last starts it.
+  // The camera and the vehicle can be added in any order. The last one places the camera.
   void PlaceInitially(ComponentAddedEvent&, WatchedVehicleNode& vehicle, All<NewCameraNode> camera) {
     Place(*camera, vehicle);
   }
@@ -149,12 +149,13 @@ class FollowCameraSystem : public EntityLookup {
     ScheduleEventOnNode(CameraPoseRequest::Shared().Follow(10, 12, event.DeltaTime), camera);
   }
 
-  /// Who returns is there at once, and does not fly over from his wreck.
+  /// Places the camera immediately when the player's vehicle appears again, without a flight from the wreck.
   void PlaceReturned(MovementSnappedEvent&, OwnVehicleNode& vehicle, All<FollowNode> camera) {
     Place(*camera, vehicle);
   }
 
-  // The vehicle was put somewhere else: once everything stands there, the camera sets out for it in the same frame.
+  // When the vehicle was moved to another place, the camera waits until all objects have been placed. It then moves to
+  // the vehicle in the same frame.
   void AwaitSnap(MovementSnappedEvent&, WatchedVehicleNode&, All<InputNode> camera) {
     camera->Entity->AddComponentIfAbsent<CameraSnapPending>();
   }
@@ -170,7 +171,7 @@ class FollowCameraSystem : public EntityLookup {
     ScheduleEventOnNode(CameraPoseRequest::Shared(), camera);
   }
 
-  /// How the keys and the wheel want to zoom; positive is outwards.
+  /// Returns the zoom input of the keys and the mouse wheel. Positive values zoom out.
   static float ZoomInputValue(bool invertWheel) {
     return InputService->AxisValue(CameraActions::ZoomOut, false) -
            InputService->AxisValue(CameraActions::ZoomIn, false) + WheelValue(invertWheel);
@@ -192,7 +193,7 @@ class FollowCameraSystem : public EntityLookup {
 
   static void Compute(float seconds, FollowNode& camera, const Optional<WatchedVehicleNode>& vehicle,
                       const Optional<ControlNode>& control) {
-    if (!vehicle || !vehicle->View->GameObject) return;  // the camera stays where it last saw it
+    if (!vehicle || !vehicle->View->GameObject) return;  // the camera stays at its last position
     FollowedVehicle followed = vehicle->Followed();
     const Transform& target = *followed.Target;
     FollowZoomCurve& curve = camera.Zoom->Curve;

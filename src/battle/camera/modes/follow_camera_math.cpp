@@ -14,10 +14,10 @@ Vector3 FollowCameraMath::CameraPosition(const FollowedVehicle& vehicle, const F
   const Transform& target = *vehicle.Target;
   int mask = BitMask::Clear(LayerMasks::Ground, target.GetGameObject()->Layer);
   Ref<Transform> stand = target.Parent();
-  if (!stand) stand = vehicle.Target;  // a turret hangs on nothing once its vehicle has lost it
+  if (!stand) stand = vehicle.Target;  // a turret without a vehicle has no parent
   Vector3 mount = stand->LocalPosition();
 
-  // Long hulls, and turrets that stand in front of the vehicle's middle, push the camera back.
+  // Long hulls, and turrets in front of the vehicle's middle, push the camera back.
   float halfLength = vehicle.Model.Extents.Z;
   float back = std::max(0.0f, (halfLength - shortHull) / hullScale) * halfLength;
   back -= stand->InverseTransformPoint(vehicle.PivotPoint).Z - mount.Z;
@@ -49,7 +49,7 @@ Vector3 FollowCameraMath::Lead(const FollowedVehicle& vehicle, float yawDegrees)
       !Physics::Raycast(vehicle.Target->Position(), view * lead, hit, length + Clearance, LayerMasks::Ground)) {
     return lead;
   }
-  return lead * (std::max(0.0f, hit.Distance - Clearance) / length);  // it does not look from within a wall
+  return lead * (std::max(0.0f, hit.Distance - Clearance) / length);  // keeps the pivot out of the wall
 }
 
 CameraPose FollowCameraMath::InitialPose(const FollowedVehicle& vehicle, const FollowZoomCurve& curve,
@@ -69,7 +69,7 @@ Vector3 FollowCameraMath::ProbeBack(const Vector3& origin, const Vector3& direct
 float FollowCameraMath::TargetPitch(const FollowCameraState& state, const FollowZoomCurve& curve) {
   float pitch = std::max(0.0f, curve.Angle() - 10 * Degree), ratio = state.DistanceRatio;
   if (ratio >= 1 || pitch < 5 * Degree || !state.UseObstructionPitch) return -pitch;
-  // Looks at the point that it would have in view from its full distance.
+  // Looks at the point that the camera would see from its full distance.
   float height = std::sin(pitch) * curve.Distance();
   return -std::atan2(ratio * height, (1 / std::tan(pitch) - (1 - ratio) / std::tan(curve.Angle())) * height);
 }
@@ -109,7 +109,7 @@ Vector3 FollowCameraMath::CatchUp(float seconds, const Vector3& computed, const 
   Vector3 way = computed - current;
   float lag = way.Magnitude();
   if (lag > 0.1f) state.CatchUpSpeed = (lag - 0.1f) * 5;
-  if (isRotating) {  // the further it has to swing around the target, the closer it comes to jumping
+  if (isRotating) {  // the further the camera has to turn around the target, the faster it moves
     float swing = Mathf::Clamp01(Vector3::Angle(computed - target, current - target) / 90);
     float weight = Mathf::Clamp01(std::sin((swing * 90 + 270) * Degree) + 1);
     state.CatchUpSpeed += (lag / seconds - state.CatchUpSpeed) * weight;
@@ -121,7 +121,8 @@ Vector3 FollowCameraMath::CatchUp(float seconds, const Vector3& computed, const 
 
 Vector3 FollowCameraMath::SlideAlongWalls(float seconds, const Vector3& current, const Vector3& next,
                                           const Vector3& computed, FollowCameraState& state) {
-  constexpr float lostDistance = 8, longestStop = 0.7f;  // further away, or held longer, it comes through the wall
+  // Metres and seconds; beyond these limits, the camera passes through the wall.
+  constexpr float lostDistance = 8, longestStop = 0.7f;
   const float held = std::exchange(state.HeldTime, 0.0f), distance = Vector3::Distance(current, computed);
   RaycastHit hit;
   Vector3 way = next - current;

@@ -28,7 +28,7 @@ Vector3 FreeCamera::ResolveMove(const Vector3& from, Vector3 to) {
 
 namespace {
 
-/// Flies the camera by keys and mouse, wherever the vehicles are.
+/// Flies the camera by keys and mouse, independently of the vehicles.
 class FreeCameraSystem : public EntityLookup {
   using Keys = FreeCameraActions;
 

@@ -38,7 +38,7 @@ Vector3 CameraOrbitMath::ResolveObstruction(const Vector3& target, Vector3 wante
 
 namespace {
 
-/// Turns the camera around what it watches.
+/// Turns the camera around the vehicle that it watches.
 class OrbitCameraSystem : public EntityLookup {
  public:
   struct CameraNode : Node {

@@ -29,7 +29,7 @@ void SightSavedPose::End(IEntity& camera) {
 
 namespace {
 
-/// Takes the camera to the gun while the sight is up. Angles in degrees.
+/// Moves the camera to the gun while the player uses the sight. Angles are in degrees.
 class SightCameraSystem : public EntityLookup {
  public:
   struct CameraNode : Node {
@@ -81,7 +81,8 @@ class SightCameraSystem : public EntityLookup {
   }
 
   void SavePose(ComponentAddedEvent&, EnteringNode& weapon, All<CameraNode> camera) {
-    if (camera->Entity->HasComponentOf<SightSavedPose>()) return;  // the vehicle's other gun has it
+    // Another gun of the vehicle has already saved the pose.
+    if (camera->Entity->HasComponentOf<SightSavedPose>()) return;
     const Transform &place = *camera->Place->Transform, &gun = *weapon.Turret->GameObject->GetTransform();
     camera->Entity->AddComponentOf<SightSavedPose>([&](auto& saved) {
       const Quaternion back = Quaternion::Inverse(HeadingOf(gun));
@@ -100,7 +101,7 @@ class SightCameraSystem : public EntityLookup {
     float share = settings.EnterDuration > 0 ? Mathf::Clamp01(sight.Elapsed / settings.EnterDuration) : 1;
     const BarrelPose barrel(*weapon.Muzzles, *weapon.Turret);
     PhysicsUtil::SetPositionSafe(place, saved.Position + (barrel.AxisPoint() - saved.Position) * share);
-    constexpr float reach = 3;  // metres from the barrel's pivot to where the turret begins to be in the way
+    constexpr float reach = 3;  // metres from the barrel's pivot, within which the turret would block the view
     if (Vector3::Distance(place.Position(), barrel.AxisPoint()) < reach) HideTurret(weapon, *camera);
 
     const Transform& muzzle = *weapon.Muzzles->Current();
@@ -130,7 +131,7 @@ class SightCameraSystem : public EntityLookup {
 
   void RestorePose(ComponentRemovedEvent&, LeavingNode& weapon, All<SavedNode> camera) { Restore(weapon, *camera); }
   void RestoreWithoutWeapon(ComponentRemovedEvent&, SightNode& weapon, All<SavedNode> camera) {
-    const IEntity& entity = *weapon.Entity;  // others have sights too
+    const IEntity& entity = *weapon.Entity;  // the weapons of other vehicles have sights, too
     if (entity.HasComponentOf<SightEnteringMarker>() || entity.HasComponentOf<SightHoldingMarker>())
       Restore(weapon, *camera);
   }
@@ -153,13 +154,14 @@ class SightCameraSystem : public EntityLookup {
  private:
   static Quaternion HeadingOf(const Transform& gun) { return Quaternion::Euler(0, gun.EulerAngles().Y, 0); }
 
-  /// Where the camera was, if it had moved and turned with the gun since.
+  /// Returns the saved pose, moved and turned together with the gun.
   static SavedPose PoseBehind(const SightNode& weapon, const SavedNode& camera) {
     const Transform& gun = *weapon.Turret->GameObject->GetTransform();
     const Quaternion heading = HeadingOf(gun);
     return {gun.Position() + heading * camera.Saved->Position, heading * camera.Saved->Rotation};
   }
-  /// Hides the models that can be in the way. The gun's effects hang on the weapon's own object, and stay visible.
+  /// Hides the models that can block the view. The gun's effects stay visible, because they belong to the weapon's own
+  /// object.
   static void HideTurret(const SightNode& weapon, const SavedNode& camera) {
     std::vector<Ref<Transform>>& hidden = camera.Camera->Camera->Hidden;
     hidden.clear();

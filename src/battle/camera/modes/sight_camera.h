@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// Tuning of the view from the gun.
+/// Settings for the view from the gun. The game does not use them.
 class SightViewSettings : public Behaviour {
  public:
   float FirstValue = 40, SecondValue = 23, ThirdValue = 30;
   FIELDS(Behaviour, FirstValue, SecondValue, ThirdValue)
 };
 
-/// Where an entity's object was.
+/// The earlier pose of an entity's object.
 struct SavedPose : PlainComponent {
   Vector3 Position;
   Quaternion Rotation;
@@ -20,15 +20,16 @@ struct SavedPose : PlainComponent {
   SavedPose() = default;
   SavedPose(const Vector3& position, const Quaternion& rotation) : Position(position), Rotation(rotation) {}
 };
-/// The camera as it was when the sight came up, beside a gun that looks along Z.
+/// The camera's pose before the sight was raised, relative to a gun that points along the Z axis.
 struct SightSavedPose : SavedPose {
   float FieldOfView = 0;  // degrees
   FIELDS(SavedPose, FieldOfView)
 
-  static void End(IEntity& camera);  // somebody else places it from now on: the sight gives back its view only
+  // Ends the sight without moving the camera, because another system moves it from now on.
+  static void End(IEntity& camera);
 };
 
-/// On the scene's camera: carries this object along.
+/// On the scene's camera: moves another object together with the camera.
 class CameraCompanion : public Behaviour, public IComponent {
  public:
   Ref<platform::Transform> Transform;

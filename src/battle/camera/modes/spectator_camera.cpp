@@ -30,14 +30,14 @@ std::size_t SpectatorCamera::PickNext(const std::vector<std::string>& names, std
   std::ranges::stable_sort(sorted, {}, [&](std::size_t i) -> const std::string& { return names[i]; });
   auto count = static_cast<std::ptrdiff_t>(sorted.size());
   std::ptrdiff_t place = current ? std::ranges::find(sorted, *current) - sorted.begin() : -1;
-  if (place < 0 && step == 0) place = 0;  // nobody yet: the last one comes before the first
+  if (place < 0 && step == 0) place = 0;  // no vehicle is watched yet: the previous one is the last in the list
   place += step == 1 ? 1 : step == 0 ? -1 : 0;
   return At(sorted, (place + count) % count);
 }
 
 namespace {
 
-/// Lets a person without a vehicle watch the others.
+/// Lets a player without a vehicle watch other vehicles.
 class SpectatorCameraSystem : public EntityLookup {
  public:
   struct CameraNode : Node {
@@ -69,9 +69,10 @@ class SpectatorCameraSystem : public EntityLookup {
   void ReadCycleInput(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver,
                       All<Optional<DialogNode>> dialog, All<Optional<ChatNode>> chat) {
     if (driver) return;
-    const bool isTurned = camera.Entity->HasComponentOf<FreeModeMarker>();  // by hand, with the right button
+    const bool isTurned = camera.Entity->HasComponentOf<FreeModeMarker>();  // the right button turns the free camera
     auto isDown = [&](int button) {
-      if (dialog || chat || (isTurned && button == PointerAxes::RightButton)) return false;  // it means something else
+      // The button has another function now.
+      if (dialog || chat || (isTurned && button == PointerAxes::RightButton)) return false;
       return Input::GetMouseButtonDown(button);
     };
     SpectatorCycleEvent cycle;
@@ -97,10 +98,10 @@ class SpectatorCameraSystem : public EntityLookup {
     IEntity* next = candidates[SpectatorCamera::PickNext(names, place, event.Step)];
     if (!current || next != current->Entity) ScheduleEventOfType<WatchVehicleEvent>(*next);
   }
-  /// The camera flies there in the mode that it is in.
+  /// The camera stays in its mode, and flies to the new vehicle.
   void FollowNewTarget(WatchVehicleEvent&, VehicleNode& vehicle) { CameraTarget::Watch(*vehicle.Entity); }
 
-  /// Follow, orbit, fly, and back.
+  /// Switches from following to orbiting, then to free flight, then back to following.
   void SwitchMode(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver) {
     if (driver || !InputService->IsActionTriggered(CameraActions::SwitchMode)) return;
     IEntity& entity = *camera.Entity;
@@ -114,7 +115,7 @@ class SpectatorCameraSystem : public EntityLookup {
     }
   }
 
-  /// One file for each time that the key is held.
+  /// Saves a screenshot. Each press of the key creates a new file.
   void Screenshot(FrameEvent&, CameraNode& camera) {
     if (!InputService->IsActionHeld(CameraActions::Screenshot)) return;
     int& number = camera.Screenshot->Number;
@@ -137,7 +138,8 @@ class SpectatorCameraSystem : public EntityLookup {
     return player ? ReplaceAll(player->Name->Name, ContactSign, "") : vehicle.Name();
   }
 
-  /// All vehicles of others, or all when there are none; the present one is always among them.
+  /// Returns the vehicles of other players, or all vehicles if there are no others. Always includes the current
+  /// vehicle.
   static std::vector<IEntity*> Candidates(const NodeList<VehicleNode>& vehicles, const Optional<WatchedNode>& current,
                                           const Optional<LocalPlayerNode>& spectator) {
     std::vector<IEntity*> all, others;

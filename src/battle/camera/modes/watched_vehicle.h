@@ -22,7 +22,7 @@ struct WatchedVehicleNode : Node {
                              Colliders->BoundsCentre()};
     if (moving && moving->Rigidbody) {
       const auto* seen = Entity->TryGetComponentOf<SceneObjectComponent>();
-      if (seen && seen->GameObject) {  // trails behind the body
+      if (seen && seen->GameObject) {  // the visible vehicle, which lags behind its body
         const Vector3 middle = moving->Transform()->InverseTransformPoint(followed.PivotPoint);
         followed.PivotPoint = seen->GameObject->GetTransform()->TransformPoint(middle);
       }
@@ -33,7 +33,7 @@ struct WatchedVehicleNode : Node {
   }
 };
 
-/// On a camera whose vehicle was put somewhere else, until the end of the frame.
+/// On a camera whose vehicle was moved to another place in this frame.
 struct CameraSnapPending : PlainComponent {};
 
 }  // namespace game

@@ -9,7 +9,7 @@ namespace game {
 REGISTER(ShakeDriver);
 
 void ShakeImpulse::Init(float magnitude, float roughness, float fadeInTime, float fadeOutTime) {
-  constexpr float shortest = 1e-3f;  // without a fade-out it would never end once it has faded in
+  constexpr float shortest = 1e-3f;  // an impulse with a fade-in but without a fade-out would never end
   *this = {.Magnitude = magnitude,
            .Roughness = roughness,
            .FadeOutTime = fadeInTime > 0 ? std::max(fadeOutTime, shortest) : fadeOutTime,
@@ -91,7 +91,8 @@ void ShakeDriver::Update() {
   constexpr std::size_t poolSize = 100;
   PositionOffset = RotationOffset = {};
   std::erase_if(impulses, [&](const ShakeImpulsePointer& impulse) {
-    if (impulse->IsShaking()) {  // each of its two samples takes a step, so it fades at twice the given speed
+    // Takes two steps in each frame, so the impulse fades twice as fast as its settings say.
+    if (impulse->IsShaking()) {
       PositionOffset += Vector3::Scale(impulse->Step(), impulse->PositionInfluence);
       RotationOffset += Vector3::Scale(impulse->Step(), impulse->RotationInfluence);
       return false;

@@ -7,17 +7,17 @@ enum class ShakeImpulseState { FadingIn, FadingOut, Sustained, Inactive };
 /// Smooth noise that fades in, holds and fades out.
 struct ShakeImpulse {
   float Magnitude = 0, Roughness = 0;            // roughness: speed of the noise
-  Vector3 PositionInfluence, RotationInfluence;  // of the noise, on metres and on degrees
+  Vector3 PositionInfluence, RotationInfluence;  // how far the noise moves (metres) and turns (degrees) the object
   bool RemoveWhenInactive = true;
   float RoughnessScale = 1, MagnitudeScale = 1;
   float FadeOutTime = 0, FadeInTime = 0;  // seconds
-  bool Sustain = false;                   // holds until it is told to fade out
+  bool Sustain = false;                   // holds until StartFadeOut is called
   float Fade = 0;                         // 0 to 1
-  float Tick = 0;                         // the place along the noise
+  float Tick = 0;                         // position along the noise
   Vector3 Noise;
 
   void Init(float magnitude, float roughness, float fadeInTime, float fadeOutTime);
-  void InitSustained(float magnitude, float roughness);  // a fade-in follows
+  void InitSustained(float magnitude, float roughness);  // call StartFadeIn afterwards
   void StartFadeIn(float seconds);
   void StartFadeOut(float seconds);
   Vector3 Step();
@@ -29,12 +29,12 @@ struct ShakeImpulse {
 };
 using ShakeImpulsePointer = std::shared_ptr<ShakeImpulse>;
 
-/// Shakes its object around the place of its parent, and keeps it out of walls.
+/// Shakes its object around the position of the object's parent, but not into walls.
 class ShakeDriver : public Behaviour {
  public:
   Vector3 DefaultPositionInfluence{0.15f, 0.15f, 0.15f}, DefaultRotationInfluence{1, 1, 1};
   FIELDS(Behaviour, DefaultPositionInfluence, DefaultRotationInfluence)
-  Vector3 PositionOffset, RotationOffset;  // of this frame: metres, degrees
+  Vector3 PositionOffset, RotationOffset;  // offsets in this frame, in metres and degrees
 
   struct Influences {
     Vector3 Position, Rotation;

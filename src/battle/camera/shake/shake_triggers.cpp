@@ -94,7 +94,7 @@ ShakeDriver::Influences CameraShakeTarget::DirectionalInfluence(const Vector3& d
 
 namespace {
 
-/// Shakes the camera when something happens to the person's vehicle.
+/// Shakes the camera when something happens to the player's own vehicle.
 class CameraShakeTriggerSystem : public EntityLookup {
  public:
   struct OwnNode : Node {
@@ -170,7 +170,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
     On<&CameraShakeTriggerSystem::PlayRequest>();
   }
 
-  // Standard presets, for whatever comes without one.
+  // The next two functions add default presets to vehicles and weapons that have none.
   void AddVehiclePreset(ComponentAddedEvent&, NewVehicleNode& vehicle) {
     vehicle.Entity->AddComponentOf<ShakePreset>([](ShakePreset& hit) {
       hit.Enabled = true;
@@ -216,7 +216,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
   }
   void OnTimed(ComponentAddedEvent&, TimedNode& source, All<CameraNode> camera, All<SettingNode> options,
                All<Optional<RelayNode>> relay) {
-    MendNumber("Seconds", source.Duration->Seconds, 0, 60, 0);
+    MendNumber("the duration of a camera shake", source.Duration->Seconds, 0, 60, 0);
     camera->Shake->PlayForDuration(*options->Setting, *source.Preset, source.Duration->Seconds);
     Relay(relay, *options, *source.Preset);
   }
@@ -243,7 +243,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
     vehicle.Entity->RemoveComponentIfPresent<DirectionalShakeState>();
   }
   void MergeDirection(ShakeDirectionEvent& event, DirectedNode& vehicle) {
-    MendNumber("Scale", event.Scale, 0, 10, 0);
+    MendNumber("the strength of a camera shake", event.Scale, 0, 10, 0);
     DirectionalShakeState& state = *vehicle.State;
     state.Dirty |= event.Direction != state.Direction || event.Scale != state.Scale;
     state.Direction = event.Direction;
@@ -275,7 +275,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
     return options.Setting->Enabled && vehicle && vehicle->HasComponentOf<CameraTargetMarker>();
   }
   void PlayRequest(FrameEvent& event, RequestNode& camera) {
-    constexpr float roughness = 8, fadeIn = 0.05f, fadeOut = 0.5f;  // seconds
+    constexpr float roughness = 8, fadeIn = 0.05f, fadeOut = 0.5f;  // the fades are in seconds
     CameraShakeRequest& request = *camera.Request;
     if (request.StartTime < 0) {
       request.StartTime = Time::Now();
@@ -297,7 +297,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
   static void Relay(const Optional<RelayNode>& relay, const SettingNode& options, const ShakePreset& preset) {
     if (relay) relay->Relay->Play(*options.Setting, preset);
   }
-  /// Gives the impulse back to its driver.
+  /// Fades the impulse out, and returns it to its driver.
   static void End(ShakeImpulsePointer& impulse, float fadeOutTime) {
     if (!impulse) return;
     impulse->RemoveWhenInactive = true;

@@ -6,25 +6,25 @@
 
 namespace game {
 
-/// Of the person's options.
+/// On the entity of the player's options.
 struct CameraShakeSetting : PlainComponent {
   bool Enabled = false;
   FIELDS(PlainComponent, Enabled)
 };
 
-/// How something shakes the camera: on the entity that it happens to.
+/// On a vehicle or weapon: how the events that it receives shake the camera.
 struct ShakePreset : PlainComponent {
   bool Enabled = false;
   float Magnitude = 0, Roughness = 0;
   float FadeInTime = 0, FadeOutTime = 0;         // seconds
-  Vector3 PositionInfluence, RotationInfluence;  // of directed shakes: z along the direction, y upwards across it
-  float ScaleMin = 0, ScaleMax = 0;              // values that shake not at all, and fully
-  float RelayThreshold = 0;                      // from this value on the second driver shakes too
+  Vector3 PositionInfluence, RotationInfluence;  // for shakes with a direction: Z is along the direction, Y is up
+  float ScaleMin = 0, ScaleMax = 0;              // value of an event for no shake, and for a full shake
+  float RelayThreshold = 0;                      // from this value, the ShakeRelay shakes, too
   FIELDS(PlainComponent, Enabled, Magnitude, Roughness, FadeInTime, FadeOutTime, PositionInfluence, RotationInfluence,
          ScaleMin, ScaleMax, RelayThreshold)
 };
 
-/// The camera that shakes. Nothing does while the setting or the preset is off.
+/// On the camera: plays shakes. Does nothing while the setting or the preset is disabled.
 struct CameraShakeTarget : PlainComponent {
   Ref<ShakeDriver> Driver;
   FIELDS(PlainComponent, Driver)
@@ -35,13 +35,13 @@ struct CameraShakeTarget : PlainComponent {
   void PlayDirectional(const CameraShakeSetting& setting, const ShakePreset& preset, const Vector3& direction,
                        float scale);
   ShakeImpulsePointer StartSustained(const CameraShakeSetting& setting, const ShakePreset& preset);
-  /// Aims a held shake anew; starts one when there is none.
+  /// Changes the direction of a sustained shake. Starts a new shake if `impulse` is null.
   ShakeImpulsePointer UpdateDirectionalSustained(const CameraShakeSetting& setting, ShakeImpulsePointer impulse,
                                                  const ShakePreset& preset, const Vector3& direction, float scale);
   ShakeDriver::Influences DirectionalInfluence(const Vector3& direction, const ShakePreset& preset) const;
 };
 
-/// Shakes something else along with the camera.
+/// Shakes another object together with the camera.
 class ShakeRelay : public Behaviour, public IComponent {
  public:
   Ref<ShakeDriver> Driver;
@@ -53,20 +53,20 @@ class ShakeRelay : public Behaviour, public IComponent {
   void Play(const CameraShakeSetting& setting, const ShakePreset& preset);
 };
 
-// Shakes that last as long as something does.
+// Shakes that continue until something ends them.
 
 struct CameraShakeImpulseLink : PlainComponent {
-  ShakeImpulsePointer Impulse;  // none after its end: the driver uses it for others
+  ShakeImpulsePointer Impulse;  // null after the end of the shake, because the driver reuses the impulse
   float FadeOutTime = 0;
 };
 
-/// Something keeps pushing the vehicle in this direction. A scale of 0 ends it.
+/// To the vehicle: something pushes it continuously in this direction. A scale of 0 ends the shake.
 struct ShakeDirectionEvent : EcsEvent, SharedMarker {
   Vector3 Direction;
   float Scale = 1;
   FIELDS(EcsEvent, Direction, Scale)
 };
-/// On the person's own vehicle.
+/// On the player's own vehicle.
 struct DirectionalShakeState : PlainComponent {
   ShakeImpulsePointer Impulse;
   Vector3 Direction;
@@ -74,15 +74,15 @@ struct DirectionalShakeState : PlainComponent {
   bool Dirty = false;
 };
 
-/// Shakes as the entity's preset says, and ends after this time.
+/// Shakes the camera for this time, with the preset on the same entity.
 struct ShakeDurationComponent : PlainComponent, SharedMarker {
   float Seconds = 0;
   FIELDS(PlainComponent, Seconds)
 };
 
-// What happens to a vehicle that is only watched shakes the camera less, and not twice at a time.
+// If the player only watches a vehicle, its events shake the camera less, with one shake at a time.
 
-/// On the camera: the vehicle that it watches while others drive it.
+/// On the camera: the watched vehicle, if another player drives it.
 struct CameraShakeSource : PlainComponent {
   std::shared_ptr<IEntity> Vehicle;
   float Strength = 0.5f;

@@ -25,10 +25,10 @@ void SetLayers(const BodyCollidersComponent& colliders, int main, int named, int
   for (const Ref<GameObject>& object : colliders.AllPartObjects) SetLayer(object, all);
 }
 
-/// Half the size of the part's box in the world, seen in its own directions.
+/// Returns half the size of a part in world units, along the part's own axes.
 Vector3 ExtentsOf(const Collider& part) {
   Ref<Transform> transform = part.GetTransform();
-  if (auto* box = dynamic_cast<const BoxCollider*>(&part)) {  // an inactive one has no bounds in the world yet
+  if (auto* box = dynamic_cast<const BoxCollider*>(&part)) {  // an inactive collider has no bounds yet
     return Vector3::Scale(box->Size, transform->LossyScale()) * 0.5f;
   }
   return Quaternion::Inverse(transform->Rotation()) * part.Bounds().Extents;
@@ -136,7 +136,7 @@ class BodyColliderLayerSystem : public EntityLookup {
     (vehicle->Entity->HasComponentOf<GhostComponent>() ? MakeGhostly : MakeSolid)(*vehicle->Colliders);
   }
 
-  /// The zones that the person's own ghost has to leave.
+  /// Enables the zones of other vehicles. The player's ghost has to leave them before it can become solid.
   void MakeSolidOnZoneLayer(ComponentAddedEvent&, OthersNode& vehicle) { ShowZone(*vehicle.Colliders); }
 
   void MoveToLayer16(ComponentAddedEvent&, GhostNode& vehicle) {

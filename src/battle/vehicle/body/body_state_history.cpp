@@ -53,7 +53,8 @@ bool BodyStateHistory::Repair() {
 bool BodyStateHistory::Check() {
   bool hasRepaired = Repair();
   if (hasRepaired && LogCount < 100) {
-    Log::LoggerOf<PhysicsUtil>().Format(LogLevel::Error, "repaired {0} in frame {1}, owner {2}, repair {3}",
+    Log::LoggerOf<PhysicsUtil>().Format(LogLevel::Error,
+                                        "Restored the last valid state of {0} in frame {1}, owner {2}, repair {3}",
                                         TransformPath(BodyTransform), Time::FrameCount(), OwnerId, LogCount);
     ++LogCount;
   }

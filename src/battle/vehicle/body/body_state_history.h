@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Protects a body against values that are not finite: puts back the last good ones.
+/// Restores the last valid values of a body when one of them is not finite.
 class BodyStateHistory : public Behaviour {
  public:
   Ref<Rigidbody> Body;
@@ -19,8 +19,8 @@ class BodyStateHistory : public Behaviour {
 
   void Init(const Ref<Rigidbody>& body, const Ref<Transform>& transform, EntityId owner);
   void Capture();
-  bool Repair();  // whether anything was bad
-  bool Check();   // repairs, logs the first hundred repairs, captures
+  bool Repair();  // returns whether a value was restored
+  bool Check();   // repairs, logs the first 100 repairs, then captures
   static bool CheckObject(const Ref<GameObject>& object);
   static std::string TransformPath(const Ref<Transform>& transform);
 };

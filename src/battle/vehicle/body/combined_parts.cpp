@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-/// Joins the objects of a vehicle under one root, and shows them.
+/// Combines the objects of a vehicle under one root, and shows them.
 class PartCombineSystem : public EntityLookup {
  public:
   struct HullNode : Node {
@@ -50,7 +50,7 @@ class PartCombineSystem : public EntityLookup {
     On<&PartCombineSystem::DestroyParts>();
   }
 
-  // Whatever comes last starts it. A vehicle can have several guns, and one can come later.
+  // The parts arrive in any order, and the last one starts the combination. Further guns can be added later.
   void CombineFromHull(ComponentAddedEvent&, HullNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (!guns.empty()) Combine(hull, guns);
   }
@@ -79,7 +79,8 @@ class PartCombineSystem : public EntityLookup {
     vehicle.Entity->AddComponentOf<PartsShownMarker>();
   }
 
-  /// They go with their own entities; the vehicle may come again before.
+  /// Detaches the guns, because each gun is destroyed with its own entity. The vehicle can be combined again before
+  /// that.
   void ReleaseGuns(ComponentRemovedEvent&, RootNode& vehicle,
                    Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (vehicle.Entity->HasComponentOf<KeepPartsMarker>()) return;
@@ -120,7 +121,7 @@ class PartCombineSystem : public EntityLookup {
   }
 };
 
-/// Puts further prefabs on vehicles.
+/// Adds extra prefabs to vehicles.
 class ExtraPartSystem : public EntityLookup {
  public:
   struct PartNode : Node {
@@ -149,7 +150,7 @@ class ExtraPartSystem : public EntityLookup {
   void AddPartsOfNew(ComponentAddedEvent&, VehicleNode& vehicle, Each<Joined<VehicleGroupComponent, PartNode>> part) {
     Clone(*part, vehicle);
   }
-  /// Its object goes with the vehicle, which may come again.
+  /// Destroys the extra part with the vehicle's objects. The vehicle gets a new one when it is shown again.
   void ForgetPart(ComponentRemovedEvent&, VehicleNode&,
                   Each<Joined<VehicleGroupComponent, NodeWith<PartInstanceComponent>>> part) {
     part->Entity->RemoveComponentOf<PartInstanceComponent>();

@@ -4,23 +4,23 @@
 
 namespace game {
 
-/// All objects of a vehicle stand below one root.
+/// The root object of a vehicle: all its other objects are below this one.
 struct CombinedPartsComponent : PlainComponent {
   Ref<GameObject> Root;
   FIELDS(PlainComponent, Root)
 };
-/// The vehicle is there: visible, linked to its entities, on its place.
+/// On a visible vehicle: its objects are combined and linked to its entity.
 struct PartsShownMarker : PlainComponent {};
 struct PartsHiddenMarker : PlainComponent {};
-struct KeepPartsMarker : PlainComponent, SharedMarker {};  // its objects outlive it
+struct KeepPartsMarker : PlainComponent, SharedMarker {};  // the objects stay in the scene without the vehicle
 
-/// An entity of a vehicle's group that puts one more prefab on its body: the name of the asset.
+/// On an entity of the vehicle's group: the name of a prefab that is added to the vehicle's body.
 struct ExtraPartComponent : PlainComponent, SharedMarker {
   std::string Name;
   FIELDS(PlainComponent, Name)
 };
 struct ExtraPartAsset : LoadedPrefabComponent {};
-/// The copy; none when the asset is no game object.
+/// The copy of the extra prefab; null if the asset is not a game object.
 struct PartInstanceComponent : PlainComponent {
   Ref<GameObject> Instance;
   FIELDS(PlainComponent, Instance)

@@ -10,7 +10,8 @@ namespace game {
 
 namespace {
 
-/// Lets triggers of layer 14, those of boxes and battle objects, notice vehicles without disturbing their bodies.
+/// Adds a trigger to each vehicle. By this trigger, crates and battle objects (layer 14) detect the vehicle without
+/// touching its body.
 class TriggerProxySystem : public EntityLookup {
  public:
   struct SourceNode : Node {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A trigger of the shape of the entity's box, on a layer of its own.
+/// A trigger as large as the vehicle's bounds, on a layer of its own.
 struct TriggerProxyComponent : PlainComponent {
   Ref<GameObject> Proxy;
   FIELDS(PlainComponent, Proxy)

@@ -22,7 +22,8 @@ REGISTER(BodyPrefabComponent);
 REGISTER(BodyMaterialComponent);
 REGISTER(TrackMaterialsComponent);
 
-static Ref<GameObject> InstantiatePrefab(const LoadedAssetComponent& prefab) {  // ArgumentError for another asset
+// Throws ArgumentError if the asset is not a game object.
+static Ref<GameObject> InstantiatePrefab(const LoadedAssetComponent& prefab) {
   return Object::Instantiate(Ref<GameObject>(dynamic_cast<GameObject*>(prefab.Asset.Pointer())));
 }
 
@@ -30,7 +31,7 @@ namespace {
 
 struct BodyCopyDueEvent : EcsEvent {};
 
-/// Makes the bodies of vehicles from their prefabs and starts the chain that sets them up.
+/// Creates the bodies of vehicles from their prefabs, and schedules the next steps of the set-up.
 class VehicleBodySystem : public EntityLookup {
  public:
   struct PrefabNode : Node {
@@ -41,7 +42,7 @@ class VehicleBodySystem : public EntityLookup {
   struct StandingPrefabNode : Node {
     Has<BodyPrefabComponent> Prefab;
     Lacks<ChassisConfigComponent> Stands;
-    Lacks<VehicleGroupComponent> IsNoVehicle;  // one of these waits for its chassis
+    Lacks<VehicleGroupComponent> IsNoVehicle;  // a vehicle waits for its chassis configuration instead
   };
   struct StandingBodyNode : Node {
     Has<BodyObjectComponent> Object;
@@ -71,7 +72,7 @@ class VehicleBodySystem : public EntityLookup {
   void SetUpBody(ComponentAddedEvent&, PrefabNode& vehicle, Self<VehicleNode> follower) {
     const Ref<Object>& prefab = vehicle.Prefab->Asset;
     if (prefab && !dynamic_cast<GameObject*>(prefab.Pointer())) {
-      throw InvalidCastError(prefab->ToText() + " is no game object");
+      throw InvalidCastError(prefab->ToText() + " is not a game object");
     }
     Ref<GameObject> body = InstantiatePrefab(*vehicle.Prefab);
     body->SetActive(false);
@@ -94,13 +95,13 @@ class VehicleBodySystem : public EntityLookup {
     body->AngularDamping = 0.05f;
     body->UseGravity = true;
     body->IsKinematic = false;
-    body->Interpolation = 1;           // between two steps
+    body->Interpolation = 1;           // interpolated between two steps
     body->CollisionDetectionMode = 1;  // continuous
     body->SleepThreshold = 0.1f;
     return body;
   }
 
-  /// Bodies that do not drive. Their entity may be gone before its body is due.
+  /// Schedules the body of an entity that does not drive. The entity can be removed before the event.
   void ScheduleBodyCopy(ComponentAddedEvent&, StandingPrefabNode& node) {
     NewEventOfType<BodyCopyDueEvent>().AttachNode(node).ScheduleDelayed(0.3f);
   }
@@ -130,7 +131,7 @@ INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehicleBodySystem);
 
 namespace {
 
-/// Gives bodies their weight in the right places, and their surfaces.
+/// Sets the inertia and the physics materials of bodies.
 class VehicleInertiaSystem : public EntityLookup {
  public:
   struct BodyNode : Node {
@@ -150,7 +151,7 @@ class VehicleInertiaSystem : public EntityLookup {
   };
 
   VehicleInertiaSystem() {
-    OnLate<&VehicleInertiaSystem::SetUpInertia>();  // the chassis has set the mass
+    OnLate<&VehicleInertiaSystem::SetUpInertia>();  // after the chassis has set the mass
     On<&VehicleInertiaSystem::ApplyBodyMaterial>();
     On<&VehicleInertiaSystem::ApplyTrackMaterials>();
     On<&VehicleInertiaSystem::WakeBody>();
@@ -163,7 +164,7 @@ class VehicleInertiaSystem : public EntityLookup {
     vehicle.Entity->AddComponentOf<BoundsObjectComponent>(
         [&](auto& bounds) { bounds.GameObject = box->GetGameObject(); });
     body.MaxDepenetrationVelocity = DefaultDepenetrationVelocity;
-    body.CollisionDetectionMode = 2;  // continuous against moving bodies too
+    body.CollisionDetectionMode = 2;  // continuous, also against moving bodies
     body.WakeUp();
   }
 
@@ -196,7 +197,7 @@ Vector3 BoundsCentreOf(const Ref<GameObject>& vehicle) { return VehicleColliders
 
 namespace {
 
-/// Asks for the prefabs that the server names.
+/// Requests the prefabs that the server names.
 class VehiclePartsSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {

@@ -15,19 +15,19 @@ struct RigidbodyComponent : PlainComponent {
   Ref<platform::Transform> Transform() const { return Rigidbody->GetTransform(); }
 };
 
-/// The object that carries the body, its colliders and the turret.
+/// The object with the rigid body. The colliders and the turret are below it.
 struct BodyObjectComponent : PlainComponent {
   Ref<platform::GameObject> GameObject;
   FIELDS(PlainComponent, GameObject)
 };
-/// The one below it that carries the box around the hull.
+/// The child of the body's object that has the box collider around the hull.
 struct BoundsObjectComponent : PlainComponent {
   Ref<platform::GameObject> GameObject;
   FIELDS(PlainComponent, GameObject)
 };
 struct BodyPrefabComponent : LoadedPrefabComponent {};
 
-// On the hull's prefab: what its body is made of, where it is not the body's own material.
+// On the hull's prefab: physics materials that replace those of the body's prefab.
 class BodyMaterialComponent : public Behaviour, public IComponent {
  public:
   Ref<PhysicMaterial> Material;
@@ -39,7 +39,7 @@ class TrackMaterialsComponent : public Behaviour, public IComponent {
   FIELDS(Behaviour, Track, Hull)
 };
 
-// The prefabs that the server names for a vehicle and for a weapon.
+// The names of the prefabs for a vehicle and for a weapon, from the server.
 struct VehiclePartsComponent : PlainComponent, SharedMarker {
   std::string Body, Hull, TurretView;
   FIELDS(PlainComponent, Body, Hull, TurretView)
@@ -49,17 +49,17 @@ struct WeaponPartsComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Turret)
 };
 
-/// With which engine contacts push a vehicle out of others, in m/s.
+/// The greatest speed at which the physics separates overlapping vehicles, in m/s.
 inline constexpr float DefaultDepenetrationVelocity = 5;
 
-/// The vehicle's body stands; its colliders can be set up.
+/// To the vehicle: its body exists, so its colliders can be set up.
 struct BodySetUpEvent : EcsEvent {};
-/// To the vehicle and its weapon: all their objects are joined and can be shown.
+/// To the vehicle and its weapons: all their objects are combined and can be shown.
 struct PartsCombinedEvent : EcsEvent {};
 
-/// Centre of mass and inertia of a solid box.
+/// Sets the centre of mass and the inertia of a solid box.
 void SetBoxInertia(Rigidbody& body, const Vector3& size, const Vector3& centre);
 Vector3 BodyPositionFromCentre(const Vector3& position, const Ref<GameObject>& vehicle, const Vector3& offset);
-Vector3 BoundsCentreOf(const Ref<GameObject>& vehicle);  // in the world
+Vector3 BoundsCentreOf(const Ref<GameObject>& vehicle);  // in world space
 
 }  // namespace game

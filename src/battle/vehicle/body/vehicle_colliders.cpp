@@ -5,7 +5,7 @@ namespace game {
 REGISTER(VehicleColliders);
 
 ChildNotFoundException::ChildNotFoundException(const Ref<Object>& parent, std::string childName)
-    : Error("No object below " + parent->ToText() + " is called " + childName),
+    : Error("no object below " + parent->ToText() + " is named " + childName),
       Parent(parent),
       ChildName(std::move(childName)) {}
 
@@ -23,7 +23,7 @@ static Vector3 CentreOf(const BoxCollider& box) { return box.GetTransform()->Tra
 Vector3 VehicleColliders::BoundsCentre(const Ref<GameObject>& root) { return CentreOf(*BoundsCollider(root)); }
 Vector3 BodyCollidersComponent::BoundsCentre() const { return CentreOf(*BoundsCollider); }
 Ref<Collider> VehicleColliders::PartCollider(const Ref<GameObject>& root, int index) {
-  if (index < 2 || index > 4) throw ArgumentRangeError("no part collider has the number " + std::to_string(index));
+  if (index < 2 || index > 4) throw ArgumentRangeError("there is no part collider " + std::to_string(index));
   return FindChild(root, Names[index])->GetComponent<Collider>();
 }
 void VehicleColliders::DisableBoundsCollider(const Ref<GameObject>& root) { BoundsCollider(root)->Enabled = false; }

@@ -18,7 +18,7 @@ void ConvexCollision::BuildEdges(const BoxCollider& box, std::vector<BoxEdge>& e
   const Vector3 size = box.Size, centre = box.Center;
   const Vector3 half(size.X * 0.5f * 0.9f, size.Y * 0.5f * 0.9f * 0.7f, size.Z * 0.5f * 0.9f);
   Ref<Transform> transform = box.GetTransform();
-  std::array<Vector3, 8> corners;  // around the top, then around the bottom
+  std::array<Vector3, 8> corners;  // four around the top, then four around the bottom
   constexpr std::array<Vector2, 4> around{Vector2(-1, -1), {1, -1}, {1, 1}, {-1, 1}};
   for (int i = 0; i < 8; ++i) {
     Vector2 side = around[i % 4];

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// An edge of a box, and how it looks in the plane of the present test.
+/// An edge of a box, and its projection onto the plane of the current test.
 struct BoxEdge {
   Vector3 Start, End;
   std::array<Vector2, 2> Segment;
@@ -14,8 +14,8 @@ struct BoxEdge {
   static Vector2 TopView(const Vector3& v) { return {v.X, v.Z}; }
 };
 
-/// How two vehicles push each other: their shrunken boxes are seen from above, from the front and from the side.
-/// The results of a test stand until the next one.
+/// Pushes two vehicles apart if their boxes overlap when seen from above, from the front and from the side. The boxes
+/// are shrunk a little. `Last` returns the results of the latest test.
 class ConvexCollision {
  public:
   static constexpr float ImpulseScale = 1, MinSeparationSpeed = 2;  // m/s
@@ -35,16 +35,16 @@ class ConvexCollision {
   static Vector3 LocalPoint(const Transform& transform, float x, float y, float z);
 
   struct State {
-    Vector3 ContactPoint, ContactNormal, ContactTangentNormal;  // the first normal is level
+    Vector3 ContactPoint, ContactNormal, ContactTangentNormal;  // ContactNormal is horizontal
     std::vector<BoxEdge> EdgesA, EdgesB;
     std::vector<Vector2> Crossings;
-    Vector2 ChordStart, ChordEnd;  // the crossings farthest apart
+    Vector2 ChordStart, ChordEnd;  // the two crossings with the greatest distance
     float ChordLengthSquared = 0;
   };
   static State& Last();
 };
 
-/// Lets two given bodies push each other in every step; the first one moves as it is dragged.
+/// Lets two bodies push each other in every step. The velocity of BodyA is calculated from its movement.
 class CollisionTestRig : public Behaviour {
  public:
   Ref<Rigidbody> BodyA, BodyB;

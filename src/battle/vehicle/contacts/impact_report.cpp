@@ -17,14 +17,14 @@ void CollisionHolderComponent::OnCollisionExit(const platform::Collision& ended)
 
 namespace {
 
-/// What a vehicle touched when it was last looked at.
+/// The contacts and the velocity of a vehicle after the last step.
 struct ImpactState : PlainComponent {
   int TrackContacts = 0, BodyContacts = 0;
-  bool Reported = true;  // nothing more until contacts end
+  bool Reported = true;  // no further report until a contact ends
   Vector3 LastVelocity;
 };
 
-/// Reports landings and crashes, once for each stretch of contact.
+/// Reports landings and crashes. After a report, the vehicle has to lose contact before the next one.
 class ImpactReportSystem : public EntityLookup {
  public:
   struct ShownNode : Node {

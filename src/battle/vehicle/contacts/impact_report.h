@@ -8,23 +8,23 @@ namespace game {
 
 enum class ImpactKind : std::int32_t {
   Vehicle = 1,
-  Level = 2,        // within 30 degrees
-  SlopeLanded = 3,  // up to 70 degrees, with the tracks
-  SlopeHit = 4,     // the same with the hull
+  Level = 2,        // ground with a slope of up to 30 degrees
+  SlopeLanded = 3,  // the tracks have landed on a slope of up to 70 degrees
+  SlopeHit = 4,     // the hull has hit a slope of up to 70 degrees
   Wall = 5,
 };
 NAMES(ImpactKind, Vehicle, Level, SlopeLanded, SlopeHit, Wall)
 
-/// A vehicle has landed, or its hull has hit something in the air.
+/// To a vehicle whose tracks have landed, or whose hull has hit something in the air.
 struct ImpactReportEvent : EcsEvent {
   float NormalSpeedSquared = 0;
   ImpactKind Kind = ImpactKind::Level;
-  Ref<Transform> OtherTransform;  // of the body that was hit on a slope
+  Ref<Transform> OtherTransform;  // the body that was hit; only for `SlopeHit`
   Vector3 Velocity;               // before the contact
   FIELDS(EcsEvent, NormalSpeedSquared, Kind, OtherTransform, Velocity)
 };
 
-/// On the body's prefab: keeps its present collision.
+/// On the body's prefab: keeps the current collision of the body.
 class CollisionHolderComponent : public Behaviour, public IComponent, public ContactListener {
  public:
   FIELDS(Behaviour)

@@ -65,7 +65,7 @@ void VehicleContactSystem::DeflectFromWallCorner(FixedUpdateEvent&, DrivenNode& 
   PhysicsUtil::AddTorqueSafe(body, 0, speed * body.Mass() * (hitsLeft ? 2.0f : -2.0f), 0);
 }
 
-/// A steep surface.
+/// Whether a steep surface is in this direction.
 bool VehicleContactSystem::WallAhead(const Vector3& origin, const Vector3& direction, float length) {
   RaycastHit hit;
   return Physics::Raycast(origin, direction, hit, length, LayerMasks::Ground) &&
@@ -79,7 +79,7 @@ void VehicleContactSystem::RightVehicle(FixedUpdateEvent&, DrivenNode& vehicle) 
   float upright = transform->Up().Y;
   if (upright >= 0.9f) return;
   float gravity = Physics::Gravity().Y / -10;
-  if (upright <= 0) {  // helps the present roll along
+  if (upright <= 0) {  // on its side or its roof: supports the current roll
     Vector3 spin = body.AngularVelocity();
     if (!(spin.Magnitude() > 0.2f)) return;
     float roll = transform->InverseTransformDirection(spin).Normalized().Z;
@@ -92,7 +92,7 @@ void VehicleContactSystem::RightVehicle(FixedUpdateEvent&, DrivenNode& vehicle) 
   TryRightingTorque(body, forward, {-most, 0, 0}) || TryRightingTorque(body, -forward, {most, 0, 0});
 }
 
-/// Works when the axis points down, the harder the steeper.
+/// Applies the torque if the axis points down. The steeper the axis, the stronger the torque.
 bool VehicleContactSystem::TryRightingTorque(Rigidbody& body, const Vector3& axis, const Vector3& torque) {
   float down = -axis.Y;
   if (!(down > 0)) return false;

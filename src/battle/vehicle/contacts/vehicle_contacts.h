@@ -11,8 +11,7 @@ struct GhostComponent;
 struct PartsShownMarker;
 struct RigidbodyComponent;
 
-/// What a vehicle does when it meets something: it pushes other vehicles, turns away from wall corners and gets back on
-/// its tracks.
+/// Lets vehicles push each other, turn away from the corners of walls, and roll back onto their tracks.
 class VehicleContactSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {

@@ -24,7 +24,8 @@ void ZoneContactCounter::Touch(const Ref<Collider>& other) {
 
 namespace {
 
-/// Turns the bounds of a ghost into a trigger and tells when it has left the zones of the others.
+/// Turns the bounds of a ghost into a trigger, and reports when the player's ghost has left the zones of all other
+/// vehicles.
 class BodyColliderSystem : public EntityLookup {
  public:
   struct GhostNode : Node {
@@ -71,10 +72,11 @@ class BodyColliderSystem : public EntityLookup {
     Object::DestroyImmediate(counter);
     Object::DestroyImmediate(bounds->GetComponent<Rigidbody>());
     bounds->IsTrigger = false;
-    bounds->GetGameObject()->Layer = ObjectLayers::Unseen;  // on the ghosts' layer it would now bump into the zones
+    // On the layer of ghosts, the solid bounds would collide with zones.
+    bounds->GetGameObject()->Layer = ObjectLayers::Unseen;
   }
 
-  /// Looks at whole windows of steps.
+  /// Checks the counter after every fourth step, then resets it.
   void CheckZoneExit(FixedUpdateEvent&, OwnTriggerNode& vehicle, Self<RevisionNode> revision) {
     Ref<ZoneContactCounter>& counter = vehicle.Trigger->Counter;
     if (!counter || counter->Count < Threshold) return;
@@ -85,7 +87,7 @@ class BodyColliderSystem : public EntityLookup {
       left.Value = value;
       ScheduleEventOnNode(left, vehicle);
     }
-    if (!counter) return;  // it may be solid by now
+    if (!counter) return;  // null if the event has made the vehicle solid
     counter->Count = 0;
     counter->Clear = true;
   }

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Counts steps in which its object touched no zone of another vehicle.
+/// Counts steps. `Clear` tells whether its object has touched no zone of another vehicle in these steps.
 class ZoneContactCounter : public Behaviour, public ContactListener {
  public:
   FIELDS(Behaviour)
@@ -23,16 +23,16 @@ class ZoneContactCounter : public Behaviour, public ContactListener {
   void Touch(const Ref<Collider>& other);
 };
 
-/// The bounds of a ghost, which notice when it has left everybody's zone.
+/// On a ghost: its bounds detect the zones of other vehicles.
 struct TriggerBodyComponent : PlainComponent {
   std::int64_t LastReported = -1;
   Ref<ZoneContactCounter> Counter;
   FIELDS(PlainComponent, LastReported, Counter)
 };
 
-/// A ghost touches nobody any more.
+/// To the server, on the player's ghost: it has left the zones of all other vehicles.
 struct ZoneExitEvent : EcsEvent, SharedMarker {
-  std::int64_t Value = 0;  // of the movement revision that it appeared with
+  std::int64_t Value = 0;  // the current `MovementRevisionComponent::Revision` of the vehicle
   FIELDS(EcsEvent, Value)
 };
 

@@ -12,28 +12,28 @@ REGISTER(SuspensionDampingComponent);
 REGISTER(RayCastRateComponent);
 
 void ChassisConfigComponent::Mend() {
-  MendNumber("TrackWidth", TrackWidth, 0, 10, 0.6f);
-  MendNumber("RaysPerTrack", RaysPerTrack, 2, 32, 5);
-  MendNumber("MaxRayLength", MaxRayLength, 0.1f, 10, 1.3f);
-  MendNumber("RestLength", RestLength, 0, MaxRayLength - 0.01f, MaxRayLength * 0.77f);
+  MendNumber("a vehicle's TrackWidth", TrackWidth, 0, 10, 0.6f);
+  MendNumber("a vehicle's RaysPerTrack", RaysPerTrack, 2, 32, 5);
+  MendNumber("a vehicle's MaxRayLength", MaxRayLength, 0.1f, 10, 1.3f);
+  MendNumber("a vehicle's RestLength", RestLength, 0, MaxRayLength - 0.01f, MaxRayLength * 0.77f);
 }
 
 void SpeedConfigComponent::Mend() {
-  MendNumber("MaxSpeed", MaxSpeed, 0, 200, 12);
-  MendNumber("MaxTurnSpeed", MaxTurnSpeed, 0, 720, 90);
-  MendNumber("Acceleration", Acceleration, 0, 1000, 8);
+  MendNumber("a vehicle's MaxSpeed", MaxSpeed, 0, 200, 12);
+  MendNumber("a vehicle's MaxTurnSpeed", MaxTurnSpeed, 0, 720, 90);
+  MendNumber("a vehicle's Acceleration", Acceleration, 0, 1000, 8);
 }
 
 void HandlingConfigComponent::Mend() {
-  MendNumber("BrakeAcceleration", BrakeAcceleration, 0, 1000, 16);
-  MendNumber("SideGrip", SideGrip, 0, 1000, 10);
-  MendNumber("TurnAcceleration", TurnAcceleration, 0, 10000, 130);
-  MendNumber("CounterTurnAcceleration", CounterTurnAcceleration, 0, 10000, 200);
+  MendNumber("a vehicle's BrakeAcceleration", BrakeAcceleration, 0, 1000, 16);
+  MendNumber("a vehicle's SideGrip", SideGrip, 0, 1000, 10);
+  MendNumber("a vehicle's TurnAcceleration", TurnAcceleration, 0, 10000, 130);
+  MendNumber("a vehicle's CounterTurnAcceleration", CounterTurnAcceleration, 0, 10000, 200);
 }
 
-void ChassisMassComponent::Mend() { MendNumber("Mass", Mass, 1, 1e6f, 2000); }
+void ChassisMassComponent::Mend() { MendNumber("a vehicle's Mass", Mass, 1, 1e6f, 2000); }
 
-void SuspensionDampingComponent::Mend() { MendNumber("Damping", Damping, 0, 1e6f, 1500); }
+void SuspensionDampingComponent::Mend() { MendNumber("a vehicle's Damping", Damping, 0, 1e6f, 1500); }
 
 float LimitStepper::Step(float seconds) {
   if (Target > Current) {

@@ -6,25 +6,25 @@
 
 namespace game {
 
-/// How a vehicle is driven just now. Axes go from -1 to 1: forward and clockwise are positive.
+/// The driver's current input. Axes range from -1 to 1: forward and clockwise are positive.
 struct ChassisComponent : PlainComponent {
-  float MoveAxis = 0, TurnAxis = 0;                    // what the driver, player or bot, wants
-  float EffectiveMoveAxis = 0, EffectiveTurnAxis = 0;  // what drives: 0 while the vehicle is not under control
-  float SpringCoefficient = 0;                         // N/m of every suspension ray
+  float MoveAxis = 0, TurnAxis = 0;                    // input of the driver, a player or a bot
+  float EffectiveMoveAxis = 0, EffectiveTurnAxis = 0;  // input that is applied: 0 without a ControlEnabledComponent
+  float SpringCoefficient = 0;                         // N/m, for each suspension ray
   FIELDS(PlainComponent, MoveAxis, TurnAxis, EffectiveMoveAxis, EffectiveTurnAxis, SpringCoefficient)
 };
 
-/// The driver's axes have changed.
+/// To the vehicle: its driver's axes have changed.
 struct ChassisControlChangedEvent : EcsEvent {};
 
-// Configuration, from the server. `Mend` puts standard values in place of numbers that no vehicle can drive with.
+// Configuration from the server. `Mend` replaces unusable numbers with defaults.
 
 struct ChassisConfigComponent : PlainComponent, SharedMarker {
   bool InvertTurnInReverse = false;
-  float TrackWidth = 0;  // metres, as all lengths
+  float TrackWidth = 0;  // all lengths are in metres
   std::int32_t RaysPerTrack = 0;
   float MaxRayLength = 0;
-  float RestLength = 0;  // of a ray while the hull stands on level ground
+  float RestLength = 0;  // length of a ray while the vehicle rests on level ground
   FIELDS(PlainComponent, InvertTurnInReverse, TrackWidth, RaysPerTrack, MaxRayLength, RestLength)
 
   void Mend();
@@ -41,7 +41,7 @@ struct HandlingConfigComponent : PlainComponent, SharedMarker {
   float BrakeAcceleration = 0;        // m/s²
   float SideGrip = 0;                 // m/s²: how fast sideways sliding ends
   float TurnAcceleration = 0;         // degrees/s²
-  float CounterTurnAcceleration = 0;  // against the present spin
+  float CounterTurnAcceleration = 0;  // degrees/s², against the current rotation
   FIELDS(PlainComponent, BrakeAcceleration, SideGrip, TurnAcceleration, CounterTurnAcceleration)
 
   void Mend();
@@ -53,7 +53,7 @@ struct ChassisMassComponent : PlainComponent, SharedMarker {
   void Mend();
 };
 struct SuspensionDampingComponent : PlainComponent, SharedMarker {
-  float Damping = 0;  // N·s/m of every ray
+  float Damping = 0;  // N·s/m, for each suspension ray
   FIELDS(PlainComponent, Damping)
 
   void Mend();
@@ -69,16 +69,16 @@ struct SteeringOptionComponent : PlainComponent {
   FIELDS(PlainComponent, InvertTurnInReverse)
 };
 
-// What the chassis makes of them.
+// Values that the chassis calculates from its configuration.
 
-/// The limits that hold now; they follow SpeedConfigComponent smoothly.
+/// The current speed limits. They approach those of SpeedConfigComponent gradually.
 struct SpeedLimitComponent : PlainComponent {
   float MaxSpeed = 0;      // m/s
   float MaxTurnSpeed = 0;  // degrees/s
   FIELDS(PlainComponent, MaxSpeed, MaxTurnSpeed)
 };
 
-/// Follows a target at one rate upward and at another downward, both per second.
+/// Moves a value towards a target. The rates are changes per second.
 struct LimitStepper {
   float Target = 0, RiseRate = 0, FallRate = 0, Current = 0;
 

@@ -27,7 +27,7 @@ constexpr float Cos45 = 0.70710677f, Cos60 = 0.5f;
 constexpr float Deg60 = 1.0471976f, Deg15 = 0.2617994f;  // in radians
 constexpr float Deg2Rad = 0.017453292f;
 
-/// Calls for the left and the right ray of every place, the front one first.
+/// Calls a function for each ray, from front to back: the left one, then the right one.
 void EachRay(const TracksComponent& tracks, auto&& call) {
   for (std::size_t i = 0; i < tracks.Left.Rays.size(); ++i) {
     call(tracks.Left.Rays[i]);
@@ -35,7 +35,7 @@ void EachRay(const TracksComponent& tracks, auto&& call) {
   }
 }
 
-/// How the ground below the tracks moves.
+/// The motion of the ground below the tracks. The ground can be another vehicle.
 struct GroundMotion {
   Vector3 Velocity, Spin;
 };
@@ -58,14 +58,14 @@ GroundMotion FindGroundMotion(const TracksComponent& tracks) {
   return ground;
 }
 
-/// 1 up to 45 degrees of tilt, 0 from 60 degrees on.
+/// Returns 1 for up to 45 degrees of tilt, 0 from 60 degrees, and interpolates in between.
 float SlopeFactor(float upY) {
   if (upY >= Cos45) return 1;
   if (!(upY >= Cos60)) return 0;
   return (Deg60 - std::acos(upY)) / Deg15;
 }
 
-/// The change that brings a speed towards 0 and never past it.
+/// Returns a change that brings a speed closer to 0, but not past 0.
 float Slowing(float speed, float most) {
   float change = -static_cast<float>(MathUtil::Sign(speed)) * most;
   return MathUtil::Sign(speed) != MathUtil::Sign(speed + change) ? -speed : change;
@@ -87,7 +87,7 @@ void ChassisPhysicsSystem::SetUpChassis(ComponentAddedEvent&, SetUpNode& vehicle
   vehicle.Speed->Mend();
   vehicle.Mass->Mend();
   vehicle.Damping->Mend();
-  // What earlier settings have made.
+  // Removes the components of an earlier configuration.
   EntityExtensions::RemoveComponents<TracksComponent, ChassisComponent, SpeedLimitComponent,
                                      SpeedLimitSteppersComponent>(*vehicle.Entity);
   auto chassis = std::make_shared<ChassisComponent>();
@@ -133,7 +133,7 @@ void ChassisPhysicsSystem::SettleTracks(MovementSnappedEvent&, TracksNode& vehic
   }
 }
 
-/// Solid vehicles stand on others as well.
+/// The rays of a ghost hit only the ground. Solid vehicles can also stand on other vehicles.
 void ChassisPhysicsSystem::UseNormalRayMask(ComponentAddedEvent&, GhostNode&, Self<TracksNode> vehicle) {
   vehicle->Tracks->Left.SetRayMask(LayerMasks::Ground);
   vehicle->Tracks->Right.SetRayMask(LayerMasks::Ground);
@@ -149,7 +149,7 @@ void ChassisPhysicsSystem::FixedStep(FixedUpdateEvent& event, ChassisNode& vehic
   float seconds = event.DeltaTime;
   if (!(seconds > 0)) return;
   if (launch && launch->Launch->IsSuspending()) return;
-  vehicle.Config->Mend();  // the server may have changed them
+  vehicle.Config->Mend();  // the server can change the configuration at any time
   vehicle.Speed->Mend();
   vehicle.Handling->Mend();
   if (vehicle.Entity->HasComponentOf<DriveInputComponent>()) {
@@ -164,7 +164,7 @@ void ChassisPhysicsSystem::FixedStep(FixedUpdateEvent& event, ChassisNode& vehic
   vehicle.Steppers->Turn.Target = vehicle.Speed->MaxTurnSpeed;
   vehicle.Limits->MaxTurnSpeed = vehicle.Steppers->Turn.Step(seconds);
 
-  // All rays together carry the vehicle when the hull is at its rest height.
+  // At the rest height of the hull, all rays together carry the weight of the vehicle.
   const ChassisConfigComponent& config = *vehicle.Config;
   vehicle.Chassis->SpringCoefficient =
       body->Mass() * Physics::Gravity().Magnitude() /
@@ -238,7 +238,7 @@ void ChassisPhysicsSystem::DriveStep(ChassisNode& vehicle, float seconds) {
   if (auto pushOff = body.GetComponent<PushOff>()) pushOff->GiveWay(body, seconds);
 }
 
-/// The hull's new spin relative to the ground.
+/// Returns the hull's new angular velocity, relative to the ground.
 Vector3 ChassisPhysicsSystem::SteerAndThrust(ChassisNode& vehicle, float seconds, const Vector3& groundSpin,
                                              float forwardSpeed, float grip) {
   Rigidbody& body = *vehicle.Body->Rigidbody;
@@ -265,7 +265,7 @@ float ChassisPhysicsSystem::ThrustPerRay(ChassisNode& vehicle, float seconds, fl
   }
   float target = Mathf::Clamp(speed + change, -limit, limit);
   change = target - speed;
-  if (limit > 0) {  // thrust fades towards the limit
+  if (limit > 0) {  // the thrust decreases towards the speed limit
     float left = Mathf::Clamp01(1 - std::fabs(speed / limit));
     if (left < 1 && static_cast<float>(MathUtil::Sign(speed)) * move > 0) change *= left;
   }
@@ -301,7 +301,7 @@ float ChassisPhysicsSystem::TurnRate(ChassisNode& vehicle, float seconds, float 
   return Mathf::Clamp(yaw + change, -maxTurn * stand, maxTurn * stand);
 }
 
-/// Holds the vehicle against sliding down: takes back the part of gravity that runs along the ground.
+/// Prevents the vehicle from sliding down a slope, by removing the part of gravity that acts along the ground.
 void ChassisPhysicsSystem::SlopeHoldStep(ChassisNode& vehicle) {
   auto stands = [](const Track& track) { return track.ContactCount >= static_cast<int>(track.Rays.size()) / 2; };
   if (!stands(vehicle.Tracks->Left) && !stands(vehicle.Tracks->Right)) return;

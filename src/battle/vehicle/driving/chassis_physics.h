@@ -26,7 +26,7 @@ class IInputService;
 class LaunchVelocity;
 class SuspensionRay;
 
-/// Drives tracked vehicles: input, speed limits, suspension, grip, thrust, turning and the hold on slopes.
+/// Drives tracked vehicles: input, speed limits, suspension, grip, thrust, turning, and standing on slopes.
 class ChassisPhysicsSystem : public EntityLookup {
  public:
   struct SetUpNode : Node {
@@ -101,7 +101,7 @@ class ChassisPhysicsSystem : public EntityLookup {
   static void SlopeHoldStep(ChassisNode& vehicle);
 };
 
-/// Numbers that scenes can carry for the chassis.
+/// Chassis settings that a scene can contain. The game does not use them.
 struct ChassisSettingsBehaviour : Behaviour {
   float Low = 0.1f;
   int Count = 5;

@@ -37,7 +37,7 @@ float LaunchVelocity::SpeedLimitFactor() const {
 
 namespace {
 
-/// Holds the velocity of a launch, and ends launches.
+/// Sets the velocity of launched vehicles, and ends their launch.
 class LaunchVelocitySystem : public EntityLookup {
  public:
   struct LaunchedNode : Node {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Throws a vehicle: holds a velocity for a moment and relaxes its speed limit until it has landed.
+/// Launches a vehicle: sets its velocity for a moment, and suspends its speed limit until it has landed.
 class LaunchVelocity : public EcsComponent {
  public:
   static constexpr float HoldTime = 0.06f, SuspendTime = 0.2f, MaxDuration = 10, AfterLandDuration = 3;  // seconds
@@ -18,9 +18,9 @@ class LaunchVelocity : public EcsComponent {
   void Start(const Vector3& velocity);
   void MarkLanded();
   bool IsHolding() const;
-  bool IsSuspending() const;  // the chassis does nothing
+  bool IsSuspending() const;  // while true, the chassis does nothing
   bool IsExpired() const;
-  float SpeedLimitFactor() const;  // 0: no limit, 1: the full one
+  float SpeedLimitFactor() const;  // 0: no speed limit, 1: the normal limit
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@ namespace game {
 REGISTER(PushOff);
 
 void PushOff::Note(const Collision& collision) {
-  constexpr float steepest = 0.5f;  // what is more level than 60 degrees is ground
+  constexpr float steepest = 0.5f;  // surfaces with a slope below 60 degrees are ground, not obstacles
   if (std::exchange(notedAt, Clocks().Fixed) != Clocks().Fixed) touches.clear();
   for (const CollisionContact& contact : collision.Contacts) {
     if (std::fabs(contact.Normal.Y) > steepest) continue;
@@ -17,7 +17,7 @@ void PushOff::Note(const Collision& collision) {
 }
 
 void PushOff::GiveWay(Rigidbody& body, float seconds) {
-  constexpr float glancing = 2.5f;  // m/s along the obstacle: who is faster slides on
+  constexpr float glancing = 2.5f;  // m/s along the obstacle; a faster vehicle slides along it
   const bool isOfLastStep = Clocks().Fixed - notedAt < 1.5 * Clocks().FixedDelta;
   if (!isOfLastStep) return;
   const Vector3 gain = body.AccumulatedForce() * (seconds / body.Mass());
@@ -38,16 +38,18 @@ void PushOff::GiveWay(Rigidbody& body, float seconds) {
 }
 
 bool PushOff::PushesStraight(const Rigidbody& body) {
-  constexpr float leastThrust = 1;   // m/s²
-  constexpr float facing = 0.5f;     // an obstacle within 60 degrees of the hull's axis holds an end, not a side
+  constexpr float leastThrust = 1;  // m/s²
+  // An obstacle within 60 degrees of the hull's axis blocks the front or the back, not a side.
+  constexpr float facing = 0.5f;
   constexpr float enough = 0.2f;     // metres that the other vehicle has to move
-  constexpr double longestPush = 2;  // seconds; what has not moved by then is as firm as a wall
+  constexpr double longestPush = 2;  // seconds; a vehicle that has not moved by then counts as a wall
   const Vector3 forward = body.Rotation() * Vector3::Forward;
   const float thrust = Vector3::Dot(body.AccumulatedForce(), forward) / body.Mass();
   bool isHeldBehind = false, isAtWall = false;
   Ref<Rigidbody> pushed;
   for (const auto& [point, away, other] : touches) {
-    const float side = Vector3::Dot(away, forward) * Mathf::Sign(thrust);  // negative: the thrust goes against it
+    // Negative if the thrust pushes against the obstacle.
+    const float side = Vector3::Dot(away, forward) * Mathf::Sign(thrust);
     if (side > facing) isHeldBehind = true;
     if (side >= -facing) continue;
     if (other && !other->IsKinematic) {

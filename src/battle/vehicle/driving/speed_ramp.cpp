@@ -17,7 +17,7 @@ REGISTER(SpeedRampGainComponent);
 
 namespace {
 
-/// Lets the engine's demand climb while the driver gives input.
+/// Raises the engine's load while the driver gives input.
 class SpeedRampSystem : public EntityLookup {
  public:
   struct ConfigNode : Node {
@@ -54,7 +54,7 @@ class SpeedRampSystem : public EntityLookup {
   }
 
   void SetUpSpeedRamp(ComponentAddedEvent&, ConfigNode& vehicle) {
-    vehicle.Entity->RemoveComponentIfPresent<SpeedRampComponent>();  // of earlier settings
+    vehicle.Entity->RemoveComponentIfPresent<SpeedRampComponent>();  // from an earlier configuration
     vehicle.Entity->AddComponentOf<SpeedRampComponent>([&](auto& ramp) { ramp.Base = vehicle.Base->Normal; });
   }
   void UseGhostBase(ComponentAddedEvent&, GhostNode&, Self<BaseNode> vehicle) {
@@ -106,7 +106,7 @@ class SpeedRampSystem : public EntityLookup {
     }
   }
 
-  /// Climbs at a rate proportional to the limit.
+  /// Raises a value up to a limit. A higher limit makes the value rise faster.
   static float RampValue(float value, float limit, float gain, float scale, float seconds) {
     float next = value + gain * limit / scale * seconds;
     return next < limit ? next : limit;

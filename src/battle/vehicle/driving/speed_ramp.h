@@ -5,16 +5,16 @@
 
 namespace game {
 
-/// How hard the engine works, 0 to 1: climbs while the driver gives input and drops at once when it ends.
+/// The engine's load, 0 to 1. Rises while the driver gives input, and is 0 without input.
 struct SpeedRampComponent : PlainComponent {
-  float Base = 0;  // limit for move input
+  float Base = 0;  // limit while driving forwards or backwards
   float Current = 0;
-  float Timer = 0;      // seconds since another mode was asked for
-  bool Active = false;  // the raised limit holds
+  float Timer = 0;      // seconds since `RampModeComponent` requested the other mode
+  bool Active = false;  // the raised limit applies
   FIELDS(PlainComponent, Base, Current, Timer, Active)
 };
 struct SpeedRampConfigComponent : PlainComponent, SharedMarker {
-  float RaisedLimit = 0, TurnLimit = 0, SwitchDelay = 0;  // seconds
+  float RaisedLimit = 0, TurnLimit = 0, SwitchDelay = 0;  // the delay is in seconds
   FIELDS(PlainComponent, RaisedLimit, TurnLimit, SwitchDelay)
 };
 struct SpeedRampBaseComponent : PlainComponent, SharedMarker {

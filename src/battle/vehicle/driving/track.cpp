@@ -51,14 +51,14 @@ void SuspensionRay::MeasureVelocities() {
   BodyPointVelocity = HasContact ? Body->GetPointVelocity(Hit.Point) : Vector3::Zero;
 }
 
-// Landing on a hit from before the touchdown, the hull would fall on for a while and then get the whole blow at once.
+// Whether the ray needs a new cast. With an old hit, a landing hull would fall too far and then get a sudden push.
 bool SuspensionRay::HasMovedFromGround() const {
   constexpr float most = 0.02f;
   return std::fabs(Vector3::Dot(WorldOrigin - castOrigin, WorldDirection)) > most;
 }
 
-/// Whether the vehicle can stand on a body. One that is pushed into it from the side is no ground: it would throw the
-/// vehicle up. The origin of an overturned vehicle is at its top.
+/// Whether the vehicle can stand on the body `below`. A body that touches its side does not count as ground, because it
+/// would throw the vehicle up. The height does not matter for an overturned body, because its origin is at the top.
 bool SuspensionRay::Carries(const Rigidbody& below) const {
   constexpr float lowestStack = 0.7f;  // metres between the origins of two upright vehicles
   const bool isOverturned = (below.Rotation() * Vector3::Up).Y < 0;
@@ -85,7 +85,7 @@ void SuspensionRay::Settle() {
   if (!HasContact) EndInTheAir();
 }
 
-// A spring with a damper. It pushes only.
+// Works like a spring with a damper, but never pulls.
 void SuspensionRay::PushHull(float seconds) {
   Compression = Config->MaxRayLength - Hit.Distance;
   float force = (Compression - PreviousCompression) * Damping / seconds + Compression * Chassis->SpringCoefficient;

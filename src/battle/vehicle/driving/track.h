@@ -8,7 +8,7 @@ namespace game {
 struct ChassisComponent;
 struct ChassisConfigComponent;
 
-/// One spring between hull and ground: it measures how far the ground is below its origin and pushes the hull up.
+/// A spring between the hull and the ground. Measures the distance to the ground, and pushes the hull up.
 class SuspensionRay {
  public:
   SuspensionRay(const Ref<Rigidbody>& body, const Vector3& localOrigin, const Vector3& localDirection,
@@ -16,18 +16,18 @@ class SuspensionRay {
                 float damping);
 
   void UpdateWorldPose();
-  void CastAndApplyForce(float seconds, float interval);  // all of the steps below
-  void CastThrottled(float interval);                     // keeps the last hit until its time is over
+  void CastAndApplyForce(float seconds, float interval);  // calls the next three functions
+  void CastThrottled(float interval);                     // reuses the last hit for up to `interval` seconds
   void PushHull(float seconds);
   void MeasureVelocities();
   void ResetCastTimer() { NextCastTime = 0; }
-  void Settle();  // after a jump to another place, so that the damper does not take it for a blow
+  void Settle();  // call it after a jump to another place, so that the damper does not react to the jump
 
-  bool HadContact = false, HasContact = false;  // in the step before, in this step
-  RaycastHit Hit;                               // without contact: the ray's end
+  bool HadContact = false, HasContact = false;  // in the previous step, in this step
+  RaycastHit Hit;                               // without contact: the end of the ray
   int LayerMask = 0;
-  Vector3 GroundPointVelocity;  // of what was hit, at the hit point
-  Vector3 BodyPointVelocity;    // of the hull there
+  Vector3 GroundPointVelocity;  // velocity of the ground at the hit point
+  Vector3 BodyPointVelocity;    // velocity of the hull at the hit point
   float Compression = 0;        // metres
   Vector3 LocalOrigin, LocalDirection;
   std::shared_ptr<ChassisConfigComponent> Config;
@@ -35,13 +35,13 @@ class SuspensionRay {
   Vector3 WorldOrigin, WorldDirection;
   float PreviousCompression = 0;
   float Damping = 0;       // N·s/m
-  float NextCastTime = 0;  // until then the last hit is good enough
+  float NextCastTime = 0;  // until this time the last hit is reused
   RaycastHit CachedHit;
   bool CachedHitResult = false;
   Ref<Rigidbody> Body;
 
  private:
-  bool HasMovedFromGround() const;  // since the last cast
+  bool HasMovedFromGround() const;  // since the last cast; only movement along the ray counts
   void Cast();
   bool Carries(const Rigidbody& below) const;
   void EndInTheAir();
@@ -53,17 +53,17 @@ class SuspensionRay {
 class Track {
  public:
   std::vector<SuspensionRay> Rays;  // front to back
-  float Speed = 0;                  // as seen on the model
+  float Speed = 0;                  // speed of the visible track
   int Side = 0;                     // -1 left, 1 right
   int ContactCount = 0;
-  Vector3 GroundVelocity, BodyVelocity;  // means over the rays in contact
+  Vector3 GroundVelocity, BodyVelocity;  // averages of the rays with contact
 
   void Setup(const Ref<Rigidbody>& body, int count, const Vector3& origin, float length,
              std::shared_ptr<ChassisConfigComponent> config, std::shared_ptr<ChassisComponent> chassis, int side,
              float damping);
   void SetRayMask(int mask);
   void SetRayBodies(const Ref<Rigidbody>& body);
-  bool CastSuspensionRays(float seconds, float interval);  // whether all of them touch
+  bool CastSuspensionRays(float seconds, float interval);  // returns whether all rays have contact
   float ApproachSpeed(float target, float step);
 };
 

@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-constexpr float UprightThreshold = 0.3f;  // height of a vehicle's up direction, of length 1
+constexpr float UprightThreshold = 0.3f;  // the smallest Y of the up vector of an upright vehicle
 
 struct UprightCheckEvent : EcsEvent {};
 struct UprightCheckTask : PlainComponent {

@@ -5,12 +5,12 @@
 
 namespace game {
 
-/// On the own vehicle: whether it stands on its tracks.
+/// On the player's own vehicle: whether it stands on its tracks.
 struct UprightState : PlainComponent {
   bool Upright = true;
   FIELDS(PlainComponent, Upright)
 };
-/// While it does not.
+/// On the player's own vehicle while it does not stand on its tracks.
 struct TiltedSince : PlainComponent {
   GameTime Time;
   FIELDS(PlainComponent, Time)

@@ -7,12 +7,12 @@
 
 namespace game {
 
-/// To the server: how the vehicle moves.
+/// To the server: the movement of a vehicle.
 struct MovementSendEvent : EcsEvent, SharedMarker {
   MovementPacket Packet;
   FIELDS(EcsEvent, Packet)
 };
-/// From the server, for vehicles that are driven elsewhere.
+/// From the server: the movement of a vehicle that another client controls.
 struct MovementReceivedEvent : EcsEvent, SharedMarker {
   MovementPacket Packet;
   FIELDS(EcsEvent, Packet)
@@ -29,30 +29,30 @@ struct MovementPartReceivedEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, State, Axes, TurretAngle, TurretAxis)
 };
 
-/// Where the vehicle appears; a new one puts it there at once.
+/// The place where the vehicle appears. A new component moves the vehicle there immediately.
 struct SpawnMovementComponent : PlainComponent, SharedMarker {
   MovementState State;
   DriveAxes Axes;
   float TurretAngle = 0, TurretAxis = 0;
   FIELDS(PlainComponent, State, Axes, TurretAngle, TurretAxis)
 };
-/// The vehicle was put somewhere else: whatever follows it jumps along.
+/// To a vehicle that was moved to another place: everything that follows the vehicle must jump with it.
 struct MovementSnappedEvent : EcsEvent {};
 
-/// The server raises it to ask for a full packet.
+/// The server increases the revision to request a full packet.
 struct MovementRevisionComponent : PlainComponent, SharedMarker {
   std::int32_t Revision = 0;
   FIELDS(PlainComponent, Revision)
 };
-/// Received states are taken as they come.
+/// On a vehicle whose received states are applied without interpolation.
 struct UnsmoothedMovementComponent : PlainComponent, SharedMarker {};
 
-/// What a vehicle that is driven here has told the server. Times in seconds since the scene was loaded.
+/// The last states that were sent to the server. Times are in seconds since the scene was loaded.
 struct MovementSendState : PlainComponent {
   double LastStateSendTime = 0, LastTurretSendTime = 0;
   std::optional<MovementState> LastSentState;
   std::int32_t SentRevision = 0;
-  MovementState StoredState;  // before the last step
+  MovementState StoredState;  // state before the latest step
   FIELDS(PlainComponent, LastStateSendTime, LastTurretSendTime, LastSentState, SentRevision, StoredState)
 };
 

@@ -26,7 +26,7 @@ MovementApplySystem::MovementApplySystem() {
 
 void MovementApplySystem::ReceivePacket(MovementReceivedEvent& event, RemoteNode& vehicle, Guns guns) {
   const MovementPacket& packet = event.Packet;
-  Logger->Format(LogLevel::Debug, "received {0}", packet);
+  Logger->Format(LogLevel::Debug, "Received {0}", packet);
   ApplyState(vehicle, packet.State, false);
   ApplyAxes(vehicle, {packet.MoveAxis, packet.TurnAxis});
   ApplyTurretAngle(guns, packet.TurretAngle);
@@ -53,11 +53,11 @@ void MovementApplySystem::ApplyStoredMovement(ComponentAddedEvent&, SpawnNode& v
 
 void MovementApplySystem::ApplyState(BodyNode& vehicle, const std::optional<MovementState>& received, bool forceSnap) {
   if (!received || !vehicle.Body->Rigidbody || !IsPlausible(*received)) return;
-  const StepPoses real;  // not where it is drawn
+  const StepPoses real;  // uses the pose of the last step, not the interpolated one that is drawn
   MovementState state = *received;
   state.Orientation = state.Orientation.Normalized();
   bool isBlended = Blend(vehicle, forceSnap, state);
-  Logger->Debug(isBlended ? "the state is blended in" : "the state is taken as it is");
+  Logger->Debug(isBlended ? "State applied with interpolation" : "State applied without interpolation");
   Rigidbody& body = *vehicle.Body->Rigidbody;
   Transform& transform = *body.GetTransform();
   PhysicsUtil::SetRotationSafe(transform, state.Orientation);
@@ -68,14 +68,14 @@ void MovementApplySystem::ApplyState(BodyNode& vehicle, const std::optional<Move
   PhysicsUtil::SetAngularVelocitySafe(body, state.AngularVelocity);
 }
 
-/// Nobody is that far away or that fast.
+/// Whether a vehicle can be that far away and that fast.
 bool MovementApplySystem::IsPlausible(const MovementState& state) {
   if (!PhysicsUtil::IsValidMovementState(state)) return false;
   if (state.Position.Magnitude() < 1e5f && state.Velocity.Magnitude() < 1e3f &&
       state.AngularVelocity.Magnitude() < 1e3f) {
     return true;
   }
-  Logger->Format(LogLevel::Warn, "refused: {0}", state);
+  Logger->Format(LogLevel::Warn, "State ignored, too far away or too fast: {0}", state);
   return false;
 }
 
@@ -113,13 +113,13 @@ MovementState MovementApplySystem::Interpolate(const MovementState& a, const Mov
 void MovementApplySystem::ApplyAxes(VehicleNode& vehicle, DriveAxes axes) {
   vehicle.Chassis->MoveAxis = SoundAxis(axes.Move);
   vehicle.Chassis->TurnAxis = SoundAxis(axes.Turn);
-  Logger->Format(LogLevel::Debug, "axes are {0} and {1}", axes.Move, axes.Turn);
+  Logger->Format(LogLevel::Debug, "Drive axes set to {0} and {1}", axes.Move, axes.Turn);
 }
 
 void MovementApplySystem::ApplyTurretAngle(Guns guns, std::optional<float> angle) {
   if (!angle) return;
   if (!PhysicsUtil::IsFinite(*angle)) {
-    Logger->Format(LogLevel::Warn, "refused: a turret angle of {0}", *angle);
+    Logger->Format(LogLevel::Warn, "Turret angle ignored, not finite: {0}", *angle);
     return;
   }
   for (TurretNode& gun : guns) {
@@ -128,18 +128,18 @@ void MovementApplySystem::ApplyTurretAngle(Guns guns, std::optional<float> angle
     PhysicsUtil::SetLocalRotationSafe(object, Quaternion::AngleAxis(gun.Turret->Angle, Vector3::Up));
     object.SetLocalPosition(Vector3::Zero);
   }
-  Logger->Format(LogLevel::Debug, "the turret's angle is {0}", *angle);
+  Logger->Format(LogLevel::Debug, "Turret angle set to {0}", *angle);
 }
 
 void MovementApplySystem::ApplyTurretAxis(Guns guns, float axis) {
   for (TurretNode& gun : guns) gun.Turret->InputAxis = SoundAxis(axis);
-  Logger->Format(LogLevel::Debug, "the turret's axis is {0}", axis);
+  Logger->Format(LogLevel::Debug, "Turret axis set to {0}", axis);
 }
 
-/// Between -1 and 1; 0 for what is no number.
+/// Limits an axis to the range from -1 to 1. Returns 0 if the axis is not finite.
 float MovementApplySystem::SoundAxis(float axis) {
   if (axis >= -1 && axis <= 1) return axis;
-  Logger->Format(LogLevel::Warn, "refused: an axis of {0}", axis);
+  Logger->Format(LogLevel::Warn, "Axis limited, not between -1 and 1: {0}", axis);
   return PhysicsUtil::IsFinite(axis) ? Mathf::Clamp(axis, -1, 1) : 0;
 }
 

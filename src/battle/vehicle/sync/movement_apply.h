@@ -15,7 +15,7 @@ struct SceneObjectComponent;
 struct TurretState;
 class VehicleGroupComponent;
 
-/// Moves vehicles as the server says: small differences are halved with every packet, large ones jump.
+/// Moves vehicles as the server says. Each packet halves a small difference; with a large one, the vehicle jumps.
 class MovementApplySystem : public EntityLookup {
  public:
   static constexpr float SnapDistance = 5;  // metres
@@ -33,7 +33,7 @@ class MovementApplySystem : public EntityLookup {
     Lacks<DriveInputComponent> IsNotOwn;
     Lacks<BotBrain> IsNoBot;
   };
-  struct SpawnNode : BodyNode {  // without its chassis, which is made anew for every new setting
+  struct SpawnNode : BodyNode {  // without a chassis, because each new configuration creates a new one
     Has<SpawnMovementComponent> Spawn;
     Has<PartsShownMarker> IsThere;
   };

@@ -59,10 +59,10 @@ void MovementSender::StoreState(AfterFixedStepEvent&, SenderNode& vehicle) {
 }
 void MovementSender::ResetSendClock(MovementSnappedEvent&, SenderNode& vehicle) {
   vehicle.Sent->LastStateSendTime = 0;
-  vehicle.Sent->StoredState = CaptureLive(vehicle);  // what it did before the jump is not worth telling
+  vehicle.Sent->StoredState = CaptureLive(vehicle);  // a state from before the jump must not be sent
 }
 
-/// Between a step and the next one that is the state before the step.
+/// Returns the current state. During the events after a step, returns the state from before the step.
 MovementState MovementSender::CaptureState(SenderNode& vehicle) {
   return FrameClock::Mode() == 2 ? vehicle.Sent->StoredState : CaptureLive(vehicle);
 }
@@ -80,7 +80,7 @@ MovementState MovementSender::CaptureLive(SenderNode& vehicle) {
           .Orientation = body.GetTransform()->Rotation()};
 }
 
-/// Each part at most once for each moment.
+/// Sends the requested parts. Leaves out a part that was already sent at the same game time.
 void MovementSender::Send(int parts, SenderNode& vehicle, Guns guns) {
   if (!vehicle.Body->Rigidbody || guns.empty()) return;
   TurretState& turret = *guns[0].Turret;
@@ -101,25 +101,26 @@ bool MovementSender::SendPacket(const MovementPacket& packet, SenderNode& vehicl
     if (!PhysicsUtil::IsValidMovementState(*packet.State)) return false;
     vehicle.Sent->LastSentState = packet.State;
     vehicle.Sent->LastStateSendTime = now;
-    Logger->Format(LogLevel::Debug, "state to send: {0}", *packet.State);
+    Logger->Format(LogLevel::Debug, "State to send: {0}", *packet.State);
   }
   if (packet.TurretAngle) {
     if (!PhysicsUtil::IsFinite(*packet.TurretAngle)) {
-      Logger->Format(LogLevel::Error, "a turret cannot have the angle {0}\n{1}", *packet.TurretAngle,
+      Logger->Format(LogLevel::Error, "Turret angle not sent, not finite: {0}\n{1}", *packet.TurretAngle,
                      Debug::StackTrace());
       return false;
     }
     vehicle.Sent->LastTurretSendTime = now;
-    Logger->Format(LogLevel::Debug, "turret angle to send: {0}", *packet.TurretAngle);
+    Logger->Format(LogLevel::Debug, "Turret angle to send: {0}", *packet.TurretAngle);
   }
   MovementSendEvent sent;
   sent.Packet = packet;
   ScheduleEvent(sent, *vehicle.Entity);
-  Logger->Format(LogLevel::Debug, "sent {0}", packet);
+  Logger->Format(LogLevel::Debug, "Sent {0}", packet);
   return true;
 }
 
-/// Behind a corner the others could only jump after it.
+/// Sends the state if there is a wall between the vehicle and its last sent position. Otherwise the vehicle would jump
+/// on other clients.
 void MovementSender::CheckBodyLineOfSight(AfterFixedStepEvent&, SenderNode& vehicle, Guns guns) {
   constexpr float radius = 0.04f;
   const std::optional<MovementState>& told = vehicle.Sent->LastSentState;
@@ -163,7 +164,7 @@ void MovementSender::ReportBadFloats(const IEntity& vehicle) {
   if (encoded == 0 && decoded == 0) return;
   auto* group = vehicle.TryGetComponentOf<VehicleGroupComponent>();
   const std::string& last = *FloatCodec::LastNonFiniteEncode;
-  Logger->Format(LogLevel::Error, "vehicle {0}: {1} numbers sent and {2} received were not finite; last: {3}",
+  Logger->Format(LogLevel::Error, "Vehicle {0}: {1} sent and {2} received numbers were not finite; last: {3}",
                  group ? group->Key : 0, encoded, decoded, last.empty() ? "none sent" : last);
   encoded = decoded = 0;
 }

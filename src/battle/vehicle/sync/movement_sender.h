@@ -19,8 +19,8 @@ struct TurretControlChangedEvent;
 struct TurretState;
 class VehicleGroupComponent;
 
-/// Tells the server how a vehicle moves that is driven here: whenever that differs from what it was told, at least
-/// every two seconds, and when the server asks by a new `MovementRevisionComponent`.
+/// Sends the movement of vehicles that this client controls: when it differs from the last sent state, at least every
+/// two seconds, and when the server increases the revision in `MovementRevisionComponent`.
 class MovementSender : public EntityLookup {
  public:
   struct SenderNode : Node {
@@ -46,7 +46,7 @@ class MovementSender : public EntityLookup {
   struct ControlNode : Node {
     Has<ControlEnabledComponent> Control;
   };
-  using Guns = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // the others hear of the first one
+  using Guns = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // only the first gun's angle is sent
 
   MovementSender();
   template <class N>

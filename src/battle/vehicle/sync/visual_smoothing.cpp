@@ -35,7 +35,7 @@ void PositionFilter::Update(const Vector3& measurement, float units) {
 
 namespace {
 
-/// Lets the visible vehicle follow its body without the jumps of received movement.
+/// Lets the visible vehicle follow its body smoothly, although received movement makes the body jump.
 class VisualSmoothingSystem : public EntityLookup {
  public:
   struct ShownNode : Node {
@@ -96,10 +96,10 @@ class VisualSmoothingSystem : public EntityLookup {
     vehicle.Pose->Rotation = body->Rotation();
     PhysicsUtil::SetPositionSafe(*model, vehicle.Pose->Position);
     PhysicsUtil::SetRotationSafe(*model, vehicle.Pose->Rotation);
-    vehicle.Smoothing->HullForward = model->Forward();  // no turret turns against this
+    vehicle.Smoothing->HullForward = model->Forward();  // so that TurnTurretBack ignores the jump
     vehicle.Smoothing->Filter.Init(vehicle.Pose->Position);
   }
-  // What is seen of the turret follows the vehicle's first gun.
+  // The visible turret follows the first gun of the vehicle.
   void SnapTurretVisual(SnapVisualEvent&, TurretModelNode& vehicle,
                         Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (guns.empty()) return;
@@ -108,7 +108,7 @@ class VisualSmoothingSystem : public EntityLookup {
     model->SetLocalPosition(Vector3::Zero);
   }
 
-  /// Predicts the pose from its own last value, then draws it towards the body.
+  /// Predicts the visible pose from its last value, then moves it towards the pose of the body.
   void SmoothVisualPose(LateFrameEvent& event, SmoothingNode& vehicle) {
     const Ref<Rigidbody>& body = vehicle.Body->Rigidbody;
     if (!body) return;
@@ -141,9 +141,9 @@ class VisualSmoothingSystem : public EntityLookup {
         hull.InverseTransformDirection(std::exchange(vehicle.Smoothing->HullForward, hull.Forward()));
     const float against = std::atan2(before.X, before.Z) * Mathf::Rad2Deg;
     const auto* turret = guns[0].Entity->TryGetComponentOf<TurretState>();
-    const float turned = turret ? turret->LastStep : 0;  // without what a message has corrected
+    const float turned = turret ? turret->LastStep : 0;  // excludes corrections by received angles
     const float held = Mathf::Clamp(turned, std::min(against, 0.0f), std::max(against, 0.0f));
-    const float left = held * (1 - FollowShare(event.DeltaTime));  // of what it has followed already
+    const float left = held * (1 - FollowShare(event.DeltaTime));  // FollowTurretYaw has already applied the rest
     PhysicsUtil::SetLocalEulerAnglesSafe(model, {0, model.LocalEulerAngles().Y + left, 0});
     if (const auto* muzzles = guns[0].Entity->TryGetComponentOf<MuzzlePoints>()) PlaceSeenPoints(*muzzles, model);
   }

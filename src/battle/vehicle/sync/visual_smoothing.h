@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Follows a jumping position smoothly: a Kalman filter whose three coordinates share one covariance.
+/// Smooths the path of a position that jumps. A Kalman filter whose three coordinates share one covariance.
 class PositionFilter {
  public:
   static constexpr float ProcessNoise = 2, MeasurementNoise = 20, InitialCovariance = 0.1f;
@@ -22,19 +22,19 @@ class PositionFilter {
 
 struct VisualSmoothingComponent : PlainComponent {
   PositionFilter Filter;
-  float FrameTime = 0.033f;  // seconds of one unit of the filter
-  Vector3 HullForward;       // of the visible hull in the last frame
+  float FrameTime = 0.033f;  // length of one filter unit in seconds
+  Vector3 HullForward;       // forward vector of the visible hull in the last frame
 };
 
-/// Where the visible hull is.
+/// The position and rotation of the visible hull.
 struct VisualPoseComponent : PlainComponent {
-  float BlendRate = 12;  // per second
+  float BlendRate = 12;  // share of the distance to the body, per second
   Vector3 Position;
   Quaternion Rotation;
   FIELDS(PlainComponent, BlendRate, Position, Rotation)
 };
 
-/// The visible model belongs on its body at once.
+/// To the vehicle: moves its visible model to its body at once, without smoothing.
 struct SnapVisualEvent : EcsEvent {};
 
 }  // namespace game

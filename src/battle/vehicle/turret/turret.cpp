@@ -23,13 +23,13 @@ float TurretMath::Wrap360(float angle) {
   if (!PhysicsUtil::IsFinite(angle)) return 0;
   angle = std::fmod(angle, 360.0f);
   if (angle < 0) angle += 360;
-  return angle < 360 ? angle : 0;  // a tiny negative angle rounds up to the full turn
+  return angle < 360 ? angle : 0;  // a tiny negative angle plus 360 is rounded to 360
 }
 float TurretMath::Wrap180(float angle) { return std::fmod(std::fmod(angle, 360.0f) + 540, 360.0f) - 180; }
 
 namespace {
 
-/// Gives every weapon a turret that stands still.
+/// Gives every weapon a turret at rest.
 class TurretSetUpSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {

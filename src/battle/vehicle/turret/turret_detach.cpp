@@ -18,7 +18,7 @@ REGISTER(TurretPhysicsComponent);
 REGISTER(TurretVelocityEvent);
 REGISTER(KeepTurretComponent);
 
-/// Adds a random throw: sideways, upwards, and a spin.
+/// Throws a body upwards and to a random side, with a random spin.
 static void Kick(Rigidbody& body, float sideways, float upMin, float upMax, float spinMin, float spinMax) {
   float x = Random::Range(-sideways, sideways);
   float y = Random::Range(upMin, upMax);
@@ -33,7 +33,7 @@ static void Kick(Rigidbody& body, float sideways, float upMin, float upMax, floa
 
 namespace {
 
-/// Throws the turret off a destroyed vehicle, and puts it back on a repaired one.
+/// Throws the turret off a destroyed vehicle, and puts it back when the vehicle is repaired.
 class TurretDetachSystem : public EntityLookup {
  public:
   struct BodyNode : Node {
@@ -107,7 +107,7 @@ class TurretDetachSystem : public EntityLookup {
   }
 
  private:
-  /// The body that carries the turret from now on.
+  /// Detaches the turret and returns its body. If the turret must stay on the hull, returns the hull's body.
   static Ref<Rigidbody> DetachTurret(BodyNode& vehicle) {
     const Ref<Rigidbody>& hull = vehicle.Body->Rigidbody;
     if (vehicle.Entity->HasComponentOf<KeepTurretComponent>()) return hull;

@@ -8,18 +8,18 @@
 
 namespace game {
 
-/// On the prefab of the visible turret: what lets it fly off as a body of its own.
+/// On the prefab of the visible turret: the parts for its flight as a separate body.
 struct TurretPhysicsComponent : Behaviour {
   Ref<MeshCollider> TurretCollider;
   Ref<Rigidbody> TurretBody;
-  Ref<Collider> JoiningCollider;  // fills the place of the turret while it is on the hull
+  Ref<Collider> JoiningCollider;  // optional; replaces TurretCollider while the turret is on the hull
   FIELDS(Behaviour, TurretCollider, TurretBody, JoiningCollider)
 };
 
 struct TurretDetachedComponent : PlainComponent {};
-struct KeepTurretComponent : PlainComponent, SharedMarker {};  // nothing is detached
+struct KeepTurretComponent : PlainComponent, SharedMarker {};  // the turret stays on the wreck
 
-/// How the turret flies off.
+/// To a destroyed vehicle: the velocity of its detached turret.
 struct TurretVelocityEvent : EcsEvent, SharedMarker {
   Vector3 Velocity, AngularVelocity;
   FIELDS(EcsEvent, Velocity, AngularVelocity)

@@ -25,7 +25,7 @@ void TurretInputSystem::ReadTurretInput(EarlyFrameEvent& event, TurretNode& weap
   MouseAimSettingsComponent& mouse = *settings->Mouse;
   const Transform& object = *weapon.Object->GameObject->GetTransform();
   Ref<Camera> camera = Camera::Main();
-  float scale = 0;  // the mouse does nothing without a view, and in a frame without length
+  float scale = 0;  // 0 without a camera or in a frame of 0 seconds: the mouse then has no effect
   if (camera && event.DeltaTime > 0) {
     scale = camera->FieldOfView * mouse.Sensitivity / static_cast<float>(Screen::Height()) / PointerAxes::Seconds;
   }

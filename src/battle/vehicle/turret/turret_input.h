@@ -13,7 +13,7 @@ struct TurretState;
 class IInputService;
 class VehicleGroupComponent;
 
-/// What keys and mouse want of the person's own turret.
+/// Reads the keys and the mouse for the player's own turret.
 class TurretInputSystem : public EntityLookup {
  public:
   struct TurretNode : Node {

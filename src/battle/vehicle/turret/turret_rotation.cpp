@@ -15,7 +15,7 @@ namespace game {
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, TurretRotationSystem);
 
 TurretRotationSystem::TurretRotationSystem() {
-  OnLate<&TurretRotationSystem::RotateOwn>();  // after the input, and before anything shoots or looks where it aims
+  OnLate<&TurretRotationSystem::RotateOwn>();  // after the input, and before weapons and cameras use the angle
   On<&TurretRotationSystem::RotateOthers>();
   On<&TurretRotationSystem::StopTurret>();
   On<&TurretRotationSystem::ClearPendingAim>();
@@ -46,10 +46,10 @@ namespace {
 struct TurretStep {
   float Turn;  // degrees
   float EffectiveAxis;
-  float PendingOffset;  // what is left of the mouse's wish
+  float PendingOffset;  // degrees left to turn after mouse movements
 };
 
-/// One pass: speeds the turret up and finds how far it turns.
+/// Accelerates the turret, and calculates how far it turns in this step.
 TurretStep Pass(TurretState& turret, const TurretStabiliserComponent& stabiliser, bool followsMouse, float maxSpeed,
                 float faster, float axis, float lastPass, float seconds) {
   turret.AngularSpeed = Mathf::Clamp(turret.AngularSpeed + faster, 0, maxSpeed);
@@ -78,12 +78,13 @@ TurretStep Pass(TurretState& turret, const TurretStabiliserComponent& stabiliser
       step.Turn = turret.AutoCentre ? -toCentre : Mathf::Clamp(step.PendingOffset - compensation, -most, most);
       step.EffectiveAxis = shareOfMost(step.Turn);
     }
-    if (!turret.AutoCentre) step.PendingOffset -= step.Turn + compensation;  // centring is not the mouse's wish
+    // A turn back to the centre does not follow the mouse.
+    if (!turret.AutoCentre) step.PendingOffset -= step.Turn + compensation;
   }
   return step;
 }
 
-/// To -180 to 180 degrees.
+/// Returns the same angle in the range from -180 to 180 degrees.
 float WrapOffset(float degrees) {
   float turn = std::fmod(degrees * 0.017453292f, 6.2831855f);
   if (turn < -3.1415927f) turn += 6.2831855f;
@@ -108,7 +109,8 @@ void TurretRotationSystem::Rotate(TurretNode& weapon, const MouseAimSettingsComp
   const float maxSpeed = weapon.Config->MaxSpeed * stabiliser.SpeedFactor;
   const float faster = weapon.Config->Acceleration * stabiliser.SpeedFactor * seconds;
   TurretStep step = Pass(turret, stabiliser, followsMouse, maxSpeed, faster, axis, 0, seconds);
-  if (MathUtil::Sign(step.Turn) != MathUtil::Sign(turret.LastStep)) {  // a reversal starts from standing
+  // The direction changes, so the turret accelerates from 0.
+  if (MathUtil::Sign(step.Turn) != MathUtil::Sign(turret.LastStep)) {
     turret.AngularSpeed = 0;
     step = Pass(turret, stabiliser, followsMouse, maxSpeed, faster, axis, step.Turn, seconds);
   }
@@ -117,7 +119,7 @@ void TurretRotationSystem::Rotate(TurretNode& weapon, const MouseAimSettingsComp
   turret.LastStep = step.Turn;
 
   float angle = TurretMath::Wrap360(turret.Angle + step.Turn);
-  constexpr float rounding = 1e-3f;  // degrees, that would keep it from ever being there
+  constexpr float rounding = 1e-3f;  // degrees; without this tolerance, the turret might never reach 0 exactly
   if (turret.AutoCentre && (-step.Turn > turret.Angle - rounding || step.Turn > 360 - turret.Angle - rounding)) {
     turret.AutoCentre = false;
     angle = 0;
@@ -129,11 +131,12 @@ void TurretRotationSystem::Rotate(TurretNode& weapon, const MouseAimSettingsComp
   AnnounceAxis(weapon, seconds);
 }
 
-/// At most every tenth of a second. A slow mouse turns the turret while its rounded axis is still 0: once it is 1, the
-/// others begin from standing.
+/// Sends the turret's axis and angle when the axis changes, but at most every 0.1 seconds. Also sends them when the
+/// angle on other clients has become too wrong: a slow mouse turns the turret while its rounded axis is still 0.
 void TurretRotationSystem::AnnounceAxis(TurretNode& weapon, float seconds) {
   TurretState& turret = *weapon.Turret;
-  const float mostDrift = turret.LastStep == 0 ? 0.5f : 3;  // degrees: where it rests, it is seen for long
+  // Degrees; less at rest, because a wrong angle is then visible for longer.
+  const float mostDrift = turret.LastStep == 0 ? 0.5f : 3;
   turret.EffectiveAxis = std::nearbyint(turret.EffectiveAxis);
   turret.SpeedElsewhere = std::min(turret.SpeedElsewhere + weapon.Config->Acceleration * seconds, turret.AngularSpeed);
   turret.AngleElsewhere += turret.LastSentAxis * turret.SpeedElsewhere * seconds;

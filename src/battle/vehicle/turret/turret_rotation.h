@@ -14,7 +14,7 @@ struct TurretStabiliserComponent;
 struct TurretState;
 class VehicleGroupComponent;
 
-/// Turns turrets: by keys, after the mouse, back to the middle, or against the hull's own turn.
+/// Turns turrets: by keys, towards the aim of the mouse, back to the centre, or against the rotation of the hull.
 class TurretRotationSystem : public EntityLookup {
  public:
   struct TurretNode : Node {
@@ -49,7 +49,7 @@ class TurretRotationSystem : public EntityLookup {
   void ClearPendingAim(ComponentRemovedEvent&, ControlNode&, Each<Joined<VehicleGroupComponent, StateNode>> weapon);
   void ClearInputAxis(ComponentRemovedEvent&, ControlNode&, Each<Joined<VehicleGroupComponent, StateNode>> weapon);
 
-  /// One step. Without settings the turret does not follow the mouse.
+  /// Turns the turret by one step. If `mouse` is null, the turret does not follow the mouse.
   void Rotate(TurretNode& weapon, const MouseAimSettingsComponent* mouse, float seconds);
 
  private:

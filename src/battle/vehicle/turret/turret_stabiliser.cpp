@@ -12,7 +12,7 @@ REGISTER(StabiliserSettings);
 
 namespace {
 
-/// Finds how far the hull has turned a turret that should keep its direction.
+/// Calculates how far the hull has turned a turret that should keep its direction.
 class TurretStabiliserSystem : public EntityLookup {
  public:
   struct StabiliserNode : Node {
@@ -40,7 +40,7 @@ class TurretStabiliserSystem : public EntityLookup {
   }
 
   void SampleTurretAxes(TurretSteppedEvent&, StabiliserNode& weapon) { Sample(weapon); }
-  /// Its hull did not turn to where it returns.
+  /// Ignores the turn of a vehicle that was moved to another place.
   void SampleReturnedTurret(MovementSnappedEvent&, VehicleNode&,
                             Each<Joined<VehicleGroupComponent, StabiliserNode>> weapon) {
     Sample(*weapon);
@@ -77,7 +77,7 @@ class TurretStabiliserSystem : public EntityLookup {
     weapon.Stabiliser->Up = object->Up();
   }
 
-  /// Degrees between two directions, after the tilt between their up vectors was taken out.
+  /// Returns the degrees between two directions, without the tilt between their up vectors.
   static float SignedYawChange(const Vector3& newForward, const Vector3& oldForward, const Vector3& oldUp,
                                const Vector3& newUp) {
     if (newForward == oldForward && newUp == oldUp) return 0;

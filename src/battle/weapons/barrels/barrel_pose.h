@@ -6,7 +6,8 @@ namespace game {
 
 struct SceneObjectComponent;
 
-/// Where a weapon's current barrel is and points, in the world. For the length of one call.
+/// The position and direction of a weapon's current barrel in world space. Contains references: use it only within one
+/// call.
 struct BarrelPose {
   BarrelPose(const game::MuzzlePoints& muzzles, const SceneObjectComponent& barrel);
 
@@ -15,24 +16,24 @@ struct BarrelPose {
 
   int CurrentIndex() const { return MuzzlePoints.CurrentIndex; }
   Vector3 MuzzlePosition() const { return PointAlongBarrel(1); }
-  Vector3 AxisPoint() const { return PointAlongBarrel(0); }  // behind the muzzle, level with the barrel's pivot
+  Vector3 AxisPoint() const { return PointAlongBarrel(0); }  // on the axis of the barrel, next to the pivot
   Vector3 PointAlongBarrel(float fraction) const;
-  Vector3 MuzzleCentre() const;  // of all barrels
+  Vector3 MuzzleCentre() const;  // centre of all muzzles
   Vector3 Forward() const { return BarrelTransform->Forward(); }
   Vector3 Left() const { return -BarrelTransform->Right(); }
   Vector3 Up() const { return BarrelTransform->Up(); }
 };
 
-/// The same, asked from the muzzles alone.
+/// Works like BarrelPose, but needs only the muzzle points.
 struct IndexedTransformList {
   const game::MuzzlePoints& MuzzlePoints;
 
   int CurrentIndex() const { return MuzzlePoints.CurrentIndex; }
   Vector3 CurrentPosition() const { return MuzzlePoints.Current()->Position(); }
-  Vector3 CurrentLocalOffset() const { return PointAlongBarrel(0); }  // in the world, on the barrel's axis
+  Vector3 CurrentLocalOffset() const { return PointAlongBarrel(0); }  // in world space, on the axis of the barrel
   Vector3 PointAlongBarrel(float fraction) const;
   Vector3 Centre() const;
-  Vector3 CurrentRotation() const { return MuzzlePoints.Current()->Forward(); }  // the direction of fire
+  Vector3 CurrentRotation() const { return MuzzlePoints.Current()->Forward(); }  // the direction of a shot
   Vector3 CurrentLeft() const { return -MuzzlePoints.Current()->Right(); }
   Vector3 CurrentUp() const { return MuzzlePoints.Current()->Up(); }
 };

@@ -26,7 +26,7 @@ Vector3 GunElevationState::DirectionOf(const IEntity& weapon, const BarrelPose& 
 
 namespace {
 
-/// Tilts the own gun up and down, by keys or after the mouse.
+/// Raises and lowers the player's own gun, by keys or by the mouse.
 class GunElevationSystem : public EntityLookup {
  public:
   struct GunNode : Node {
@@ -48,7 +48,7 @@ class GunElevationSystem : public EntityLookup {
     On<&GunElevationSystem::Level>();
   }
 
-  /// Whoever appears anew aims ahead.
+  /// Levels the gun of a vehicle that was moved to another place.
   void Level(MovementSnappedEvent&, VehicleNode&, Each<Joined<VehicleGroupComponent, GunNode>> gun) {
     gun->State->Angle = 0;
   }
@@ -80,7 +80,7 @@ class GunElevationSystem : public EntityLookup {
       turret.SecondaryAimInput = 0;
     }
 
-    if (direction != state.LastDirection) {  // a reversal starts from standing
+    if (direction != state.LastDirection) {  // the direction changes, so the gun accelerates from 0
       state.Speed = 0;
       state.LastDirection = direction;
       return direction != 0;
@@ -104,7 +104,8 @@ class GunElevationSystem : public EntityLookup {
   }
 };
 
-/// Finds the point that the own gun aims at. Others hear of it only while the gun moves.
+/// Finds the point that the player's own gun aims at. Sends the point to other players only when the gun's angle has
+/// changed.
 class AimPointSystem : public EntityLookup {
  public:
   struct AimingNode : Node {
@@ -171,7 +172,7 @@ class AimPointSystem : public EntityLookup {
       aim.Angle = weapon.Gun->Angle;
     });
   }
-  /// When a weapon comes again, the server still has the point of its last battle. By now that has arrived, too.
+  /// Publishes the first point. A weapon that is used again still has the point of its last battle.
   static void PublishFirst(PublishingNode& weapon, PublishedAimPoint* old) {
     weapon.Point->IsPublished = true;
     if (old) {
@@ -195,12 +196,12 @@ class AimPointSystem : public EntityLookup {
 
   static Vector3 TraceAimPoint(const AimingNode& weapon) {
     const BarrelPose barrel(*weapon.Muzzles, *weapon.Barrel);
-    const Vector3& tilted = weapon.Gun->Direction;  // none before the first step, and without a drive
+    const Vector3& tilted = weapon.Gun->Direction;  // zero before the first step, and without an ElevationDrive
     return TraceAimPoint(barrel.AxisPoint(), tilted == Vector3::Zero ? barrel.Forward() : tilted, weapon.Limits->Range,
                          *weapon.Targeting);
   }
 
-  const float movingTolerance = 0.25f, standingTolerance = 0.001f;  // metres on one axis
+  const float movingTolerance = 0.25f, standingTolerance = 0.001f;  // metres on each axis
 };
 
 }  // namespace

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-/// Lets the named points of a model take turns.
+/// Lets the named muzzles of a model fire in turn.
 class NamedPointCycler : public EntityLookup {
  public:
   struct RootNode : Node {

@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// On a model whose muzzles are found by their name: itself, and its direct children.
+/// On a model whose muzzles are found by their name: the object itself and its direct children.
 class NamedPointRoot : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view PointName = "Muzzle";
 };
 
-/// Those that were found, and whose turn it is.
+/// The muzzles that were found, and the index of the current one.
 struct NamedPoints : PlainComponent {
   int Index = 0;
   std::vector<Ref<Transform>> Points;

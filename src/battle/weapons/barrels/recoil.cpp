@@ -16,7 +16,7 @@ REGISTER(RecoilComponent);
 
 namespace {
 
-/// Every shot pushes the vehicle back at the muzzle.
+/// Pushes the vehicle back with every shot, at the muzzle.
 class RecoilSystem : public EntityLookup {
  public:
   static constexpr float ForceScale = 50000;  // N

@@ -35,7 +35,7 @@ bool PoseAim::IsOnTarget() const {
 
 namespace {
 
-/// Shoots from the middle of its own body at everybody of another side.
+/// Lets objects shoot from their own body at all enemies in range.
 class BodyPoseShot : public CombatMath {
  public:
   struct ShooterNode : Node {
@@ -84,7 +84,7 @@ class BodyPoseShot : public CombatMath {
     Cast(*event.Data, watcher, *watcher.Settings, pose.Position(), pose.Forward(), targets);
   }
 
-  /// A part with a link of its own belongs to the shooter.
+  /// Makes the shooter the owner of a part that has an EntityLink of its own.
   void LinkChild(ComponentAddedEvent&, ModelNode& shooter) {
     const Ref<Transform> model = shooter.Model->GameObject->GetTransform();
     if (model->ChildCount() == 0) return;
@@ -115,10 +115,10 @@ class BodyPoseShot : public CombatMath {
   }
 
  private:
-  /// At everybody of another side in reach, from above the place.
+  /// Casts rays at all enemies in range, from a point above `place`.
   void Cast(TargetingData& data, const Node& shooter, BodyPoseShotSettings& settings, const Vector3& place,
             const Vector3& forward, const All<NodeList<TargetNode>>& targets) {
-    MendNumber("Range", settings.Range, 0, 10000, 0);
+    MendNumber("the range of a weapon", settings.Range, 0, 10000, 0);
     const float range = data.Distance = settings.Range;
     const Vector3 origin = place + Vector3(0, 1.5f, 0);
     for (TargetNode& target : targets) {
@@ -135,7 +135,7 @@ class BodyPoseShot : public CombatMath {
     ScheduleEventOnNode(resolve, shooter);
   }
 
-  /// Who has no side shoots at everybody.
+  /// False if the shooter has no side: it then shoots at all targets.
   static bool IsOfSameSide(const IEntity& shooter, const IEntity& target) {
     return shooter.IsInSameGroup<TeamGroupComponent>(target);
   }

@@ -5,14 +5,14 @@
 
 namespace game {
 
-/// On what shoots from its own body at every enemy in reach.
+/// On an object that shoots from its own body at all enemies in range.
 struct BodyPoseShotSettings : PlainComponent, SharedMarker {
   float Range = 0;                              // metres
-  float FirstAimValue = 0, SecondAimValue = 1;  // metres above its target; a share of its PoseAim's speed
+  float FirstAimValue = 0, SecondAimValue = 1;  // metres above the target; factor for PoseAim's speed
   FIELDS(PlainComponent, Range, FirstAimValue, SecondAimValue)
 };
 
-/// On a part of the prefab: turns it towards the target, and ahead when there is none.
+/// On a part of the prefab: turns the part towards the target, or straight ahead without a target.
 class PoseAim : public Behaviour, public IComponent {
  public:
   enum AimMode { Idle, Ready, Search, Follow };
@@ -22,7 +22,7 @@ class PoseAim : public Behaviour, public IComponent {
 
   AimMode Mode = Idle;
   Ref<Transform> Target;
-  float FirstAimValue = 0;   // metres above the target's own place
+  float FirstAimValue = 0;   // metres above the target's position
   float SecondAimValue = 0;  // degrees/s
   float Range = 0;           // metres
 
@@ -30,7 +30,7 @@ class PoseAim : public Behaviour, public IComponent {
   bool IsOnTarget() const;
 };
 
-/// All barrels below the shooter's object.
+/// The muzzles of all barrels below the shooter's object.
 struct MuzzleChildren : PlainComponent {
   std::vector<Ref<MuzzlePoints>> Muzzles;
   FIELDS(PlainComponent, Muzzles)

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-/// After a shot a weapon needs its pause.
+/// Makes weapons pause after each shot.
 class ShotCooldownSystem : public EntityLookup {
  public:
   struct CooldownNode : Node {
@@ -44,7 +44,7 @@ class ShotCooldownSystem : public EntityLookup {
   }
 };
 
-/// Turns a held trigger into shots when the weapon charges up first.
+/// Fires weapons that charge before each shot, while their trigger is held.
 class ChargedFireSystem : public EntityLookup {
  public:
   template <class State>
@@ -124,7 +124,8 @@ class ChargedFireSystem : public EntityLookup {
     if (weapon.Readiness->Value < 1) return;
     Replace<ReadyToFireState, TimestampedValueComponent>(weapon, [](auto& shot) { shot.Time = GameTime::Now(); });
   }
-  /// A weapon that fires again while its trigger is held loads at once: its next shot waits for the `ShotCooldown`.
+  /// A weapon that fires while its trigger is held does not wait for the release. Its next shot waits for the
+  /// `ShotCooldown`.
   template <class Shooter>
   void EndFiring(FrameEvent&, InState<FiringState>& weapon, Of<Shooter> shooter) {
     if (FiresWhileHeld(*weapon.Entity) || !shooter->PullsTrigger(*weapon.Entity)) Release<FiringState>(weapon, true);
@@ -195,8 +196,8 @@ class ChargedFireSystem : public EntityLookup {
 
   static void Mend(WeaponReadiness& readiness, ReadinessSettings& settings) {
     MendNumber("the weapon's readiness", readiness.Value, -1000, 1000, 0);
-    MendNumber("ChargeTime", settings.ChargeTime, 0.001f, 3600, 1);
-    MendNumber("DrainTime", settings.DrainTime, 0.001f, 3600, 1);
+    MendNumber("a weapon's ChargeTime", settings.ChargeTime, 0.001f, 3600, 1);
+    MendNumber("a weapon's DrainTime", settings.DrainTime, 0.001f, 3600, 1);
   }
 
   void Shoot(RequestNode& weapon) {

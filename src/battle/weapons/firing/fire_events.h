@@ -5,18 +5,19 @@
 
 namespace game {
 
-// To the weapon, one after the other, from whatever pulls its trigger.
-struct FireEvent : EcsEvent {};         // the shot leaves
-struct FireFollowEvent : EcsEvent {};   // what it hits
-struct FireSustainEvent : EcsEvent {};  // weapons that fire on and on
+// To the weapon, for each shot, in this order.
+struct FireEvent : EcsEvent {};         // the shot leaves the barrel
+struct FireFollowEvent : EcsEvent {};   // finds out what the shot hits
+struct FireSustainEvent : EcsEvent {};  // only for weapons that fire continuously
 
-/// A shot has left the barrel; on every machine.
+/// To the weapon, on every client: a shot has left the barrel.
 struct BarrelDirectionEvent : TimestampedEvent, SharedMarker {
   Vector3 Direction;
   FIELDS(TimestampedEvent, Direction)
 };
 
-/// Then, for those who are pushed: how strong the shot was, 0 to 1.
+/// To the weapon, after FireFollowEvent: the strength of the shot, 0 to 1. It scales the recoil and the push of the
+/// hit.
 struct ShotStrengthEvent : EcsEvent {
   float Scale = 1;
   FIELDS(EcsEvent, Scale)
@@ -25,22 +26,22 @@ struct ShotStrengthEvent : EcsEvent {
 /// Sends a weapon the events of one shot.
 void FireWeapon(IEntity& weapon, float strength = 1);
 
-/// The next barrel is the one with this number.
+/// To the weapon: the barrel with this index fires next.
 struct MuzzleIndexEvent : EcsEvent, SharedMarker {
   int Index = 0;
   FIELDS(EcsEvent, Index)
 };
-/// The weapon moves on to its next barrel.
+/// To the weapon: switches to its next barrel.
 struct MuzzleAdvanceEvent : EcsEvent {};
 
-// Shots that leave some time after the trigger.
-struct DelayedFireEvent : EcsEvent {};  // the trigger
-struct DelayedShotEvent : EcsEvent {};  // the shot
+// To a weapon that fires with a delay.
+struct DelayedFireEvent : EcsEvent {};  // the trigger was pulled
+struct DelayedShotEvent : EcsEvent {};  // the shot leaves the barrel
 
-// Fire control came to rest; sent one after the other.
+// To a weapon that has stopped firing, in this order.
 struct FireStoppedEvent : EcsEvent {};
 struct FireStopFollowEvent : EcsEvent {};
-/// The trigger was let go, and the shot goes to this place.
+/// To the weapon: the trigger was released, and the shot goes to this position.
 struct FireReleasedEvent : EcsEvent {
   Vector3 Position;
   FIELDS(EcsEvent, Position)

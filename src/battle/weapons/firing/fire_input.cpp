@@ -16,7 +16,7 @@ struct OwnVehicleNode : Node {
   Has<ControlEnabledComponent> IsEnabled;
 };
 
-/// Turns the held fire key into shots.
+/// Fires the player's weapons while the fire key is held.
 class FireInputSystem : public EntityLookup {
  public:
   FireInputSystem() {
@@ -29,7 +29,7 @@ class FireInputSystem : public EntityLookup {
     FireWeapon(*weapon->Entity);
   }
   void FireSustained(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, SustainedTriggerNode>> weapon) {
-    if (weapon->Entity->HasComponentOf<ShotDelay>()) return;  // its trigger is DelayedShot
+    if (weapon->Entity->HasComponentOf<ShotDelay>()) return;  // DelayedShot fires this weapon
     if (!weapon->IsReady() || Input->ActionAmount(WeaponActions::Fire) == 0) return;
     FireWeapon(*weapon->Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(*weapon);

@@ -9,14 +9,15 @@
 
 namespace game {
 
-/// The person at this machine, who pulls triggers with the fire key.
+/// The player's own vehicle: the fire key pulls the triggers of its weapons.
 struct TriggerPersonNode : Node {
   Has<DriveInputComponent> Driver;
   Has<ControlEnabledComponent> IsEnabled;
 
   bool PullsTrigger(const IEntity& weapon) const;
 };
-/// A bot: it pulls them while it would hit, and lets go where that makes the shot.
+/// A vehicle with a bot, which pulls the trigger while the shot would hit. If a weapon fires on release, the bot
+/// releases its trigger.
 struct TriggerBotNode : Node {
   Has<BotBrain> Brain;
   Has<BotCombat> Combat;
@@ -26,9 +27,9 @@ struct TriggerBotNode : Node {
   bool PullsTrigger(const IEntity& weapon) const;
 };
 
-// Which weapons fire how, whoever pulls their trigger.
+// How weapons fire, for players and bots.
 
-/// Fires whenever it has cooled down.
+/// Fires as soon as its cooldown has ended.
 struct PlainTriggerNode : Node {
   Has<ShotCooldown> Cooldown;
   Lacks<WeaponReadiness> DoesNotCharge;
@@ -40,7 +41,7 @@ struct PlainTriggerNode : Node {
   Lacks<TimedHold> IsNotTimed;
 };
 
-/// Fires on and on while its gauge allows it.
+/// Fires continuously while its gauge is not above the limit.
 struct SustainedTriggerNode : Node {
   Has<WeaponGaugeValue> Gauge;
   Has<WeaponGaugeLimit> Limit;
@@ -49,8 +50,8 @@ struct SustainedTriggerNode : Node {
   bool IsReady() const { return !(Gauge->Value > Limit->Value) && !(Cooldown->Value > 0); }
 };
 
-/// Whether a held trigger fires the weapon again once its `ShotCooldown` has ended. A weapon without a pause between
-/// its shots fires once, or it would fire with every frame.
+/// Whether a held trigger fires the weapon again when its `ShotCooldown` has ended. A weapon without a pause fires only
+/// once, because it would otherwise fire in every frame.
 bool FiresWhileHeld(const IEntity& weapon);
 
 }  // namespace game

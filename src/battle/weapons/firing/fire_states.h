@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Weapons that charge are in one of these states at a time.
+// States of weapons that charge before each shot.
 
 struct TriggerWaitState : PlainComponent, SharedMarker {};
 struct TriggerDownState : PlainComponent, SharedMarker {};
@@ -15,38 +15,38 @@ struct FiringState : PlainComponent {};
 struct DrainingState : PlainComponent {};
 struct ResetState : PlainComponent {};
 struct StandbyState : PlainComponent {};
-/// A weapon that was ready when the fire key was held: it shoots.
+/// The weapon is charged and its trigger is held, so it fires after its cooldown.
 struct TimestampedValueComponent : TimestampedComponent {
   GameTime Time;
   FIELDS(TimestampedComponent, Time)
 };
-/// The trigger was let go; the flag tells whether a shot had left.
+/// The trigger was released. `Flag` tells whether the weapon had fired.
 struct TimestampedFlagComponent : TimestampedComponent {
   bool Flag = false;
   FIELDS(TimestampedComponent, Flag)
 };
 
-// Weapons whose trigger has to be held.
+// States of weapons whose trigger has to be held before they fire.
 
 struct FireIdleState : PlainComponent {};
 struct FirePressedState : PlainComponent {};
-struct FireChargedState : PlainComponent {};   // held long enough
-struct FireReleasedState : PlainComponent {};  // let go, which fires
+struct FireChargedState : PlainComponent {};   // the trigger was held long enough
+struct FireReleasedState : PlainComponent {};  // the trigger was released, which fires the weapon
 struct FireShotState : TimestampedComponent {
   float Value = 0;
   Vector3 Direction;
   FIELDS(TimestampedComponent, Value, Direction)
 };
 
-struct FireBlocked : PlainComponent, SharedMarker {};  // forces the weapon to idle
+struct FireBlocked : PlainComponent, SharedMarker {};  // keeps the weapon idle
 struct FireNoticesEnabled : PlainComponent, SharedMarker {};
 
-// One of these says how the trigger works.
+// How the trigger works.
 struct HoldLevels : PlainComponent, SharedMarker {
-  float Level = 0;                      // from 1 on the weapon can fire
-  float Lockout = 0;                    // above 0 it ends without notice
+  float Level = 0;                      // the weapon can fire if the level is at least 1
+  float Lockout = 0;                    // above 0, the release sends no FireStoppedEvent
   float HoldNeeded = 0, HoldTimer = 0;  // seconds
-  float Ceiling = 0;                    // below this level it ends without notice
+  float Ceiling = 0;                    // if the level is lower, the release sends no FireStoppedEvent
   FIELDS(PlainComponent, Level, Lockout, HoldNeeded, HoldTimer, Ceiling)
 };
 struct ShotHold : PlainComponent, SharedMarker {

@@ -31,7 +31,7 @@ class TriggerSystem : public EntityLookup {
   }
 };
 
-/// Weapons whose trigger has to be held for a while.
+/// Fires weapons whose trigger has to be held for a while.
 class HoldToFire : public TriggerSystem {
  public:
   template <class Settings>
@@ -137,7 +137,7 @@ class HoldToFire : public TriggerSystem {
     if (HasHeldLongEnough(*weapon.Hold, event.DeltaTime)) SwitchToIdle(*weapon.Entity);
   }
 
-  /// The trigger counts from the beginning each time.
+  /// Restarts the hold time for each shot.
   void ClearTimers(ComponentAddedEvent&, StateNode& weapon) {
     ClearTimer<HoldLevels>(*weapon.Entity);
     ClearTimer<ShotHold>(*weapon.Entity);
@@ -161,8 +161,8 @@ class HoldToFire : public TriggerSystem {
  private:
   template <class Hold>
   static bool HasHeldLongEnough(Hold& hold, float seconds) {
-    MendNumber("HoldTimer", hold.HoldTimer, 0, 1e6f, 0);
-    MendNumber("HoldNeeded", hold.HoldNeeded, 0, 3600, 0);
+    MendNumber("a weapon's HoldTimer", hold.HoldTimer, 0, 1e6f, 0);
+    MendNumber("a weapon's HoldNeeded", hold.HoldNeeded, 0, 3600, 0);
     if (hold.HoldNeeded <= hold.HoldTimer) return true;
     hold.HoldTimer += seconds;
     return false;
@@ -172,7 +172,7 @@ class HoldToFire : public TriggerSystem {
     if (auto* hold = weapon.TryGetComponentOf<Hold>()) hold->HoldTimer = 0;
   }
 
-  /// An idle weapon whose trigger is held prepares its next shot.
+  /// Makes the weapon idle, so that its held trigger starts the next shot.
   void Repeat(IEntity& weapon) {
     if (FiresWhileHeld(weapon)) SwitchToIdle(weapon);
   }
@@ -201,7 +201,7 @@ class HoldToFire : public TriggerSystem {
 
 struct ShotPendingMarker : PlainComponent {};
 
-/// Weapons whose shot leaves some time after the trigger.
+/// Fires weapons whose shot leaves the barrel some time after the trigger was pulled.
 class DelayedShot : public TriggerSystem {
  public:
   struct ReadyNode : Node {
@@ -232,7 +232,7 @@ class DelayedShot : public TriggerSystem {
     if (shooter->PullsTrigger(*weapon.Entity)) ScheduleEventOfTypeOnNode<DelayedFireEvent>(weapon);
   }
   void StartDelay(DelayedFireEvent&, WeaponNode& weapon) {
-    MendNumber("ShotDelay", weapon.Delay->Seconds, 0, 3600, 0);
+    MendNumber("the shot delay of a weapon", weapon.Delay->Seconds, 0, 3600, 0);
     weapon.Entity->RemoveComponentIfPresent<WeaponComponentJ>();
     weapon.Entity->AddComponentIfAbsent<ShotPendingMarker>();
     NewEventOfType<DelayedShotEvent>().AttachNode(weapon).ScheduleDelayed(weapon.Delay->Seconds);
@@ -243,7 +243,7 @@ class DelayedShot : public TriggerSystem {
     SendStopNotices(entity);
     FireWeapon(entity);
   }
-  /// Who cannot drive any more does not shoot either.
+  /// Cancels the delayed shot when the vehicle cannot be driven any more.
   template <class Shooter>
   void DropShot(ComponentRemovedEvent&, Shooter&, Each<Joined<VehicleGroupComponent, PendingNode>> weapon) {
     GetReady(*weapon->Entity);

@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-/// Notes on the player's weapons that he holds the turret where it is, and whether his vehicle touches others.
+/// Marks the player's weapons while the turret is held in place, and while the vehicle is a ghost or solid.
 class HeldActionSystem : public EntityLookup {
  public:
   struct OwnVehicleNode : Node {

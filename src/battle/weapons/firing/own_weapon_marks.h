@@ -4,11 +4,11 @@
 
 namespace game {
 
-// What the weapons of the player's vehicle know of him and of it.
+// Markers on the weapons of the player's own vehicle.
 
-/// While the player holds the turret where it is.
+/// While the player holds the turret in place.
 struct ActionHeldMarker : PlainComponent {};
-// Each has one of these: whether its vehicle touches others.
+// Each weapon has one of these two markers: its vehicle is solid, or still a ghost.
 struct SolidWeaponMarker : PlainComponent {};
 struct GhostWeaponMarker : PlainComponent {};
 

@@ -13,7 +13,7 @@ REGISTER(StraightShotMarker);
 
 namespace {
 
-/// Announces the shots of weapons that scatter, each with its direction and its frame.
+/// Announces the shots of weapons that fire pellets, with the direction and the frame of each shot.
 class FrameStampSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -39,7 +39,8 @@ class FrameStampSystem : public EntityLookup {
   void OnStamp(FireEvent&, WeaponNode& weapon, Self<Optional<ScatteringNode>> scattering) {
     weapon.Stamp->Frame = Time::FrameCount();
     if (scattering)
-      scattering->Pattern->Seed = weapon.Stamp->Frame;  // what is hit is found out before the shot is drawn
+      // Set now, because the hits are calculated before the shot is drawn.
+      scattering->Pattern->Seed = weapon.Stamp->Frame;
   }
   void OnSendFromObject(FireFollowEvent&, StraightNode& weapon) {
     Send(weapon.Turret->GameObject->GetTransform()->Forward(), weapon);

@@ -8,26 +8,26 @@
 
 namespace game {
 
-// Shots of many pellets. Everybody who knows the frame of a shot scatters its pellets alike.
+// Shots of many pellets. The frame of a shot is the random seed, so that its pellets always get the same directions.
 
-/// On a weapon that scatters: the frame of its last shot, from which the pellets take their random numbers.
+/// On a weapon that fires pellets: the frame of its last shot, which is the random seed of the pellets.
 struct FrameStampComponent : PlainComponent, SharedMarker {
   int Frame = 0;
   FIELDS(PlainComponent, Frame)
 };
 
-/// It shoots where its turret points, not along the best ray of its targeting.
+/// On a weapon that shoots in the direction of its turret, not along the best ray of its targeting.
 struct StraightShotMarker : PlainComponent, SharedMarker {};
 
-/// A shot into a direction, in a frame that gives it its random numbers.
+/// To the weapon: a shot in this direction. The frame is the random seed of its pellets.
 struct StampedDirectionEvent : TimestampedEvent {
   Vector3 Direction;
   int Frame = 0;
   FIELDS(TimestampedEvent, Direction, Frame)
 };
 
-/// For whoever shows the pellets. A weapon with a stamp that is fired at this machine, by the person or by a bot, tells
-/// of its shots by StampedDirectionEvent; all others do by BarrelDirectionEvent.
+/// For code that shows pellets. If this client fires a weapon with a FrameStampComponent, StampedDirectionEvent
+/// announces the shot. BarrelDirectionEvent announces all other shots.
 struct ScatteredShots {
   template <class WeaponNode>
   struct Unstamped : WeaponNode {
@@ -37,7 +37,7 @@ struct ScatteredShots {
   struct Stamped : WeaponNode {
     Has<FrameStampComponent> Stamp;
   };
-  /// A vehicle that another machine drives.
+  /// A vehicle that another client controls.
   template <class VehicleNode>
   struct OfOthers : VehicleNode {
     Lacks<DriveInputComponent> HasNoPerson;

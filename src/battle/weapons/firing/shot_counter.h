@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Counts down from its reload value with every shot, and starts anew after 1.
+/// Counts down with every shot. After 1, the count restarts at `Reload`.
 struct CountdownReload : PlainComponent, SharedMarker {
   int Reload = 0;
   FIELDS(PlainComponent, Reload)
@@ -15,13 +15,13 @@ struct CountdownCount : PlainComponent {
   int Count = 0;
   FIELDS(PlainComponent, Count)
 };
-/// Counts the shots.
+/// Counts the shots of a weapon.
 struct ShotCounter : PlainComponent, SharedMarker {
   int Count = 0;
   FIELDS(PlainComponent, Count)
   int Next() { return ++Count; }
 };
-// They ask a weapon with a counter for the number of its last shot: who shows the shot, and who shows what it hit.
+// To a weapon with a ShotCounter: asks for the number of its last shot, for effects of the shot or of its hits.
 struct ShotNumberEvent : EcsEvent {
   int Number = 0;
   FIELDS(EcsEvent, Number)

@@ -12,7 +12,7 @@ REGISTER(ShotPower);
 
 namespace {
 
-/// The strength of weapons that live on their charge.
+/// Sets the strength of weapons that depend on their charge.
 class ShotPowerSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {

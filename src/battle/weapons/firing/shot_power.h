@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// On a weapon whose strength follows its charge.
+/// On a weapon whose strength depends on its charge.
 struct ShotPower : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)

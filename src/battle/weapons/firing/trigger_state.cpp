@@ -26,11 +26,11 @@ void TriggerState::EnterIdle(IEntity& entity) {
 
 namespace {
 
-/// On a weapon that has used up its charge: the little that comes back in a frame is no shot. It fires again when the
-/// key was let go, or when it is full.
+/// On a weapon that has used up its charge. It can fire again when the key is released or the charge is full. Without
+/// this marker, it would fire with the little charge that returns in each frame.
 struct ChargeSpentMarker : PlainComponent {};
 
-/// Weapons that live on their charge fire as long as the key is held and something is left.
+/// Fires the player's weapons that use up a charge, while the key is held and some charge is left.
 class TriggerStateSystem : public EntityLookup {
  public:
   struct OwnVehicleNode : Node {
@@ -86,7 +86,8 @@ class TriggerStateSystem : public EntityLookup {
     if (CanFire(weapon) && Input->IsActionTriggered(WeaponActions::Fire)) TriggerState::EnterFiring(*weapon.Entity);
   }
   void FireAutomatically(FrameEvent&, FiringNode& weapon, OwnVehicle) {
-    if (!weapon.Entity->HasComponentOf<TriggerFiringState>()) return;  // this frame may have added it
+    // Checked here, because this frame can have added the state.
+    if (!weapon.Entity->HasComponentOf<TriggerFiringState>()) return;
     if (!(weapon.Charge->Value > 0) || Input->IsActionReleased(WeaponActions::Fire)) {
       Rest(weapon);
     } else if (weapon.Cooldown->Value <= 0 && CanFire(weapon)) {
@@ -110,11 +111,12 @@ class TriggerStateSystem : public EntityLookup {
   void CheckSingleTarget(SingleTargetCheck& check, Node& weapon) {
     if (check.Targets.empty()) return;
     if (check.Targets.size() > 1) {
-      throw InvalidOperationError(FormatText("a single target was expected, not {0}", check.Targets.size()));
+      throw InvalidOperationError(FormatText("expected one target, but there are {0}", check.Targets.size()));
     }
     const IEntity& target = *check.Targets.front();
     if (!(target == *weapon.Entity)) {
-      throw InvalidOperationError(FormatText("the target is {0}, not {1}", target.Id(), weapon.Entity->Id()));
+      throw InvalidOperationError(
+          FormatText("the target is entity {0}, but must be the weapon, {1}", target.Id(), weapon.Entity->Id()));
     }
   }
 

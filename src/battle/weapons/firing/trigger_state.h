@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Whether a trigger is held; an entity has at most one of these. The machine that drives the vehicle tells the others.
+// Whether a trigger is held. A weapon has at most one of these states. The client that controls the vehicle shares
+// them.
 struct TriggerFiringState : PlainComponent, SharedMarker, TolerantComponentMarker {};
 struct IdleState : PlainComponent, SharedMarker, TolerantComponentMarker {};
 
@@ -18,7 +19,7 @@ struct TriggerState {
 /// On a weapon while its vehicle can be driven.
 struct FireAllowedMarker : PlainComponent {};
 
-/// To a weapon that aims at one target at most. InvalidOperationError for several, and for another than itself.
+/// To a weapon: checks that `Targets` is empty or contains only the weapon. Otherwise throws InvalidOperationError.
 struct SingleTargetCheck : EcsEvent {
   std::vector<std::shared_ptr<IEntity>> Targets;
   FIELDS(EcsEvent, Targets)

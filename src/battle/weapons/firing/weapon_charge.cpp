@@ -34,13 +34,13 @@ void ChargeMarks::MarkChargeCycle(const ChargeOwnerComponent& charge) { Mark<Cha
 
 namespace {
 
-// What the server gives can change at any time.
+// Checks an amount before each use, because the server can change it at any time.
 float Limited(float& amount) {
   MendNumber("the change of a charge", amount, -1000, 1000, 0);
   return amount;
 }
 float& ValueOf(WeaponCharge& charge) {
-  if (charge.Value > 1) charge.Value = 1;  // sums of shares come out a little above
+  if (charge.Value > 1) charge.Value = 1;  // rounding errors can make the sum greater than 1
   MendNumber("a charge", charge.Value, 0, 1, 0);
   return charge.Value;
 }
@@ -56,7 +56,7 @@ void Sync(WeaponCharge& charge, const ChargeOwnerComponent& owner) {
   (ValueOf(charge) == 1 ? ChargeMarks::MarkChargeFull : ChargeMarks::MarkChargeNotFull)(owner);
 }
 
-/// Modules: they fill all the time.
+/// Fills the charge of modules all the time, and reduces it with each use.
 class ChargeSystem : public EntityLookup {
  public:
   struct RateNode : Node {
@@ -88,7 +88,7 @@ class ChargeSystem : public EntityLookup {
   void SyncReadiness(ComponentAddedEvent&, RateNode& module) { Sync(*module.Charge, *module.Owner); }
 };
 
-/// Weapons: they fill while their trigger is free.
+/// Fills the charge of weapons while their trigger is released, and reduces it while they fire.
 class WeaponChargeSystem : public EntityLookup {
  public:
   struct FillNode : Node {
@@ -146,14 +146,14 @@ class WeaponChargeSystem : public EntityLookup {
 
   void FillPool(FrameEvent& frame, PoolNode& node) {
     ChargePool& pool = *node.Pool;
-    MendNumber("the size of a store", pool.Max, 0, 1000000, 0);
-    MendNumber("what is in a store", pool.Current, 0, 1000000, 0);
+    MendNumber("the size of a charge pool", pool.Max, 0, 1000000, 0);
+    MendNumber("the content of a charge pool", pool.Current, 0, 1000000, 0);
     pool.Current += Limited(node.Settings->Rate) * frame.DeltaTime;
     pool.Current = pool.Current < 0 ? 0 : std::min(pool.Max, pool.Current);
   }
 };
 
-/// The same for weapons that have both rates in one.
+/// Fills and reduces the charge of weapons that have StreamChargeRates.
 class StreamChargeSystem : public EntityLookup {
  public:
   struct StreamNode : Node {

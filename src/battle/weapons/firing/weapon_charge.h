@@ -5,23 +5,23 @@
 
 namespace game {
 
-// The server shares all of this, but for the markers.
+// The server shares all components of this file, except the markers.
 
-/// How full a weapon or a module is, 0 to 1.
+/// The charge of a weapon or a module, 0 to 1.
 struct WeaponCharge : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };
-/// Beside it: who is told when it is full.
+/// On the same entity as the WeaponCharge: the vehicle that gets ChargeFullMarker and the other markers.
 struct ChargeOwnerComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Owner;
   FIELDS(PlainComponent, Owner)
 };
 
-// The owner has one of these.
+// The owner has one of these markers.
 struct ChargeFullMarker : PlainComponent {};
 struct ChargeNotFullMarker : PlainComponent {};
-struct ChargeCycleMarker : PlainComponent {};  // a shot has just begun to use it up
+struct ChargeCycleMarker : PlainComponent {};  // a weapon has just started to use its charge
 
 struct ChargeMarks {
   static void MarkChargeFull(const ChargeOwnerComponent& charge);
@@ -29,10 +29,10 @@ struct ChargeMarks {
   static void MarkChargeCycle(const ChargeOwnerComponent& charge);
 };
 
-// Modules: fill all the time, and each use costs a share.
+// Modules: the charge grows all the time, and each use costs a part of it.
 
 struct ModuleChargeRate : PlainComponent, SharedMarker {
-  float Delay = 0, Rate = 0;  // seconds; per second
+  float Delay = 0, Rate = 0;  // Delay in seconds, Rate per second
   FIELDS(PlainComponent, Delay, Rate)
 };
 struct ModuleChargeCost : PlainComponent, SharedMarker {
@@ -40,7 +40,7 @@ struct ModuleChargeCost : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Cost)
 };
 
-// Weapons: fill while the trigger is free, empty while it is held. All rates per second.
+// Weapons: the charge grows while the trigger is released, and decreases while it is held. All rates are per second.
 
 struct ChargeFillRate : PlainComponent, SharedMarker {
   float Rate = 0;
@@ -54,18 +54,18 @@ struct ChargeShotCost : PlainComponent, SharedMarker {
   float Cost = 0;
   FIELDS(PlainComponent, Cost)
 };
-/// This share is kept back.
+/// Limits the charge to `1 - Share` at the moment when this component is added.
 struct ChargeReserve : PlainComponent, SharedMarker {
   float Share = 0;
   FIELDS(PlainComponent, Share)
 };
-/// A second kind of weapon has both rates in one.
+/// For weapons that fire a continuous stream: both rates in one component.
 struct StreamChargeRates : PlainComponent, SharedMarker {
   float FillRate = 0, DrainRate = 0;
   FIELDS(PlainComponent, FillRate, DrainRate)
 };
 
-/// A store between 0 and its maximum.
+/// An amount between 0 and a maximum. Grows by PoolRegeneration.
 struct ChargePool : PlainComponent, SharedMarker {
   float Max = 0, Current = 0;
   FIELDS(PlainComponent, Max, Current)

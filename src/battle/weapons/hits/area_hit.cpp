@@ -29,7 +29,7 @@ REGISTER(SplashResultEvent);
 
 namespace {
 
-/// Its model, and the parts of a vehicle that rays meet.
+/// Adds the entity's model and the parts that rays can hit to a list.
 void HideFromRays(const IEntity& entity, std::vector<Ref<GameObject>>& list) {
   if (auto* model = entity.TryGetComponentOf<SceneObjectComponent>()) list.push_back(model->GameObject);
   if (auto* colliders = entity.TryGetComponentOf<BodyCollidersComponent>()) {
@@ -62,7 +62,7 @@ std::string AreaHitRequest::ToText() const {
 
 namespace {
 
-/// Turns explosions into hits on all targets that they see.
+/// Finds the targets that explosions reach without an obstacle in between.
 class AreaHit : public EntityLookup {
  public:
   struct SourceNode : Node {
@@ -129,7 +129,8 @@ class AreaHit : public EntityLookup {
     Explode(shell, *weapon, end.Point, std::move(hits));
   }
 
-  /// On the target that was hit directly, which feels that hit already; else just above the surface.
+  /// Places the explosion at the target that was hit directly, and excludes this target. Without a direct hit, places
+  /// the explosion just above the surface.
   void CentreOnHit(AreaHitEvent& event, SourceNode&) {
     AreaHitRequest& request = *event.Request;
     if (!request.HitList.empty()) {
@@ -190,7 +191,7 @@ class AreaHit : public EntityLookup {
       NoDirectHitNotice notice(request);
       ScheduleEventOnNode(notice, source);
     }
-    if (vehicle && !vehicle->IsDrivenHere()) return;  // its own machine tells what it hit
+    if (vehicle && !vehicle->IsDrivenHere()) return;  // the client that controls the vehicle sends the hits
     SplashResultEvent result;
     result.HitList = request.HitList;
     result.Surface = request.Hit;
@@ -204,7 +205,7 @@ class AreaHit : public EntityLookup {
     ScheduleEvent(explosion, *request.Source);
   }
   void Explode(const ShellNode& shell, SourceNode& weapon, const Vector3& point, std::vector<HitSnapshot> hits) {
-    if (weapon.Entity->Id() != shell.Source->Value) return;  // the vehicle's other gun
+    if (weapon.Entity->Id() != shell.Source->Value) return;  // another gun of the vehicle has fired the shell
     Explode({std::move(hits), StaticHit{point, -shell.State->Direction}, *weapon.Entity});
   }
 
@@ -213,7 +214,7 @@ class AreaHit : public EntityLookup {
     const LayerOverride hidden(request.IgnoreList);
     return Vector3::Distance(request.Centre, point) <= radius && !IsObstructed(request.Centre, point, target);
   }
-  /// By anything but the target itself.
+  /// Whether anything except the target itself is between the explosion and the point.
   static bool IsObstructed(const Vector3& centre, const Vector3& point, const IEntity& target) {
     RaycastHit hit;
     const Vector3 way = point - centre;
@@ -224,7 +225,7 @@ class AreaHit : public EntityLookup {
   }
 };
 
-/// Pushes what an explosion has hit.
+/// Pushes the targets of an explosion.
 class Splash : public CombatMath {
  public:
   struct WeaponNode : Node {
@@ -259,7 +260,7 @@ class Splash : public CombatMath {
   }
 };
 
-/// Lets objects explode where they are.
+/// Lets objects such as mines explode at their own position.
 class SyntheticHitSystem : public EntityLookup {
  public:
   struct SourceNode : Node {

@@ -7,16 +7,16 @@
 
 namespace game {
 
-/// An explosion: what it was raised by, and all targets that it sees.
+/// An explosion: its cause, and the targets that it reaches.
 struct AreaHitRequest {
   AreaHitRequest(std::vector<HitSnapshot> hitList, std::optional<StaticHit> hit, IEntity& source)
       : HitList(std::move(hitList)), Hit(std::move(hit)), Source(source.Share()) {}
 
   std::vector<HitSnapshot> HitList;  // direct hits
   std::optional<StaticHit> Hit;      // the surface that was hit
-  std::shared_ptr<IEntity> Source;   // with the AreaRadius
+  std::shared_ptr<IEntity> Source;   // the entity that has the AreaRadius
   std::vector<HitSnapshot> Collected;
-  std::vector<Ref<GameObject>> IgnoreList;  // hide nothing from it
+  std::vector<Ref<GameObject>> IgnoreList;  // objects that do not protect targets behind them
   Vector3 Centre;
   OrderedSet<std::shared_ptr<IEntity>> Excluded;
 
@@ -34,28 +34,28 @@ struct AreaRequestEvent : EcsEvent {
   explicit AreaRequestEvent(AreaHitRequest& request) : Request(&request) {}
   AreaHitRequest* Request;
 };
-/// To the source: explode. Everything has been pushed when it returns.
+/// To the source: starts the explosion. When the event returns, all targets have been pushed.
 struct AreaHitEvent : AreaRequestEvent {
   using AreaRequestEvent::AreaRequestEvent;
 };
-/// To the source and each target: does it see this one?
+/// To the source and each target: adds the target to the request if the explosion reaches it.
 struct AreaHitTargetEvent : AreaRequestEvent {
   using AreaRequestEvent::AreaRequestEvent;
 };
-/// To the source: all targets are known.
+/// To the source: all targets of the explosion are known.
 struct AreaHitResolvedEvent : AreaRequestEvent {
   using AreaRequestEvent::AreaRequestEvent;
 };
 /// To the target that was hit directly.
 struct DirectHitNotice : AreaRequestEvent {
   DirectHitNotice(AreaHitRequest& request, const Vector3& point) : AreaRequestEvent(request), Point(point) {}
-  Vector3 Point;  // in its space
+  Vector3 Point;  // in the target's local space
 };
-/// To the source, when there was none.
+/// To the source, if no target was hit directly.
 struct NoDirectHitNotice : AreaRequestEvent {
   using AreaRequestEvent::AreaRequestEvent;
 };
-/// To the source: what it hit, for the pushes. The machine that drives its vehicle tells the others.
+/// To the source: all hits of the explosion. The client that controls the vehicle sends this event to the others.
 struct SplashResultEvent : TimestampedEvent, SharedMarker {
   std::vector<HitSnapshot> HitList;
   std::optional<StaticHit> Surface;
@@ -68,7 +68,7 @@ struct FixedSurfaceComponent : PlainComponent, SharedMarker {
   StaticHit Surface;
   FIELDS(PlainComponent, Surface)
 };
-/// On a source that explodes only when an enemy sets it off.
+/// On a source that explodes only when an enemy triggers it.
 struct HostileHitMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

@@ -4,9 +4,9 @@
 
 namespace game {
 
-/// Reads lists of hits, and drops all hits beyond `MostHits`. The server passes on the lists of other players, and each
-/// hit makes effects.
-class HitListCodec final : public ICodec {  // of std::vector<HitSnapshot>
+/// Reads lists of hits, and drops all hits beyond `MostHits`. Lists of other players must be limited, because each hit
+/// creates effects.
+class HitListCodec final : public ICodec {  // for std::vector<HitSnapshot>
  public:
   static constexpr std::size_t MostHits = 64;  // more than any shot of the game has
 

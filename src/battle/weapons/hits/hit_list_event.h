@@ -7,10 +7,10 @@
 
 namespace game {
 
-/// A shot hit something.
+/// To the weapon: what a shot has hit.
 struct HitListEvent : TimestampedEvent, SharedMarker {
-  std::vector<HitSnapshot> Hits;     // targets, in the order in which the ray met them
-  std::optional<StaticHit> Surface;  // where it ended
+  std::vector<HitSnapshot> Hits;     // targets, in the order in which the ray hit them
+  std::optional<StaticHit> Surface;  // surface where the ray ended
   float Factor = 0;
   FIELDS(TimestampedEvent, Hits, Surface, Factor)
 

@@ -6,10 +6,10 @@ namespace game {
 
 struct TargetHit;
 
-/// What was hit, for good: hits of a targeting pass are recycled.
+/// A copy of a TargetHit that can be kept. A TargetHit itself is reused in the next frame.
 struct HitSnapshot {
-  std::shared_ptr<IEntity> Entity, Owner;  // what was hit, and whose it is
-  Vector3 Point;                           // in the space of the hit object
+  std::shared_ptr<IEntity> Entity, Owner;  // the hit entity and its owner
+  Vector3 Point;                           // in the local space of the hit object
   Vector3 Position;                        // of the hit object
   float Distance = 0;
   Vector3 Direction;  // of the ray
@@ -21,7 +21,7 @@ struct HitSnapshot {
 struct SnapshotMapper {
   static HitSnapshot Map(const TargetHit& hit);
   template <class List>
-  static std::vector<HitSnapshot> MapAll(const List& hits) {  // of hits, or of pointers to them
+  static std::vector<HitSnapshot> MapAll(const List& hits) {  // accepts hits, and pointers to hits
     std::vector<HitSnapshot> all;
     all.reserve(hits.size());
     for (auto& hit : hits) {

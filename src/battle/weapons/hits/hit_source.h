@@ -4,9 +4,10 @@
 
 namespace game {
 
-/// Tells hits from the pushes that a vehicle gives itself: its jumps, and its own shells that burst nearby.
+/// Distinguishes hits by others from pushes that a vehicle gives itself, by jumping or by its own explosions.
 struct HitSource {
-  /// `targets` are those of the ImpactEvent: the vehicle and, unless it jumps, what pushed it.
+  /// Whether another vehicle or object has pushed the vehicle. `targets` are all entities that received the
+  /// ImpactEvent.
   static bool IsOther(const IEntity& vehicle, const NodeList<Node>& targets);
 };
 

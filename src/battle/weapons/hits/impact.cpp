@@ -25,7 +25,7 @@ REGISTER(ImpactFlags);
 
 namespace {
 
-/// Pushes the bodies that were hit, and the shooter's own.
+/// Pushes the bodies that were hit, and the shooter's own body.
 class Impact : public CombatMath {
  public:
   struct VehicleNode : Node {
@@ -89,7 +89,7 @@ class Impact : public CombatMath {
     Push(impact, *vehicle.Body->Rigidbody);
     KeepInPlaceWhenAirborne(impact.Force(), vehicle);
   }
-  /// A vehicle in the air only spins.
+  /// Cancels the push of a vehicle in the air, so that the vehicle only spins.
   static void KeepInPlaceWhenAirborne(const Vector3& force, VehicleNode& vehicle) {
     auto* flags = vehicle.Entity->TryGetComponentOf<ImpactFlags>();
     if (flags && flags->NoSpinOnly) return;
@@ -97,7 +97,7 @@ class Impact : public CombatMath {
   }
 };
 
-/// Turns what a shot hit into pushes, on every machine. Each weapon has one way.
+/// Pushes the targets of a shot, on every client. The settings of the weapon decide how hard.
 class HitPushSystem : public CombatMath {
  public:
   struct ConstantNode : Node {
@@ -147,7 +147,8 @@ class HitPushSystem : public CombatMath {
   void PushByDistance(HitListEvent& event, FalloffNode& weapon, Joined<VehicleGroupComponent, Optional<OwnNode>> own,
                       Joined<VehicleGroupComponent, Optional<BotNode>> bot) {
     const bool isFiredHere = own || bot;
-    if (isFiredHere && weapon.Entity->HasComponentOf<RecoilStrength>()) return;  // by its strength: FromSingleHit
+    // FromSingleHit pushes the target of this weapon.
+    if (isFiredHere && weapon.Entity->HasComponentOf<RecoilStrength>()) return;
     PushEachByDistance(event.Hits, weapon);
   }
   void PushByDistanceOnArrival(ProjectileHitListEvent& event, FalloffNode& weapon) {
@@ -172,7 +173,7 @@ class HitPushSystem : public CombatMath {
   }
 };
 
-/// Tells everybody what a shot hit.
+/// Sends the hits of each shot to the weapon, on every client.
 class HitListSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -185,7 +186,7 @@ class HitListSystem : public EntityLookup {
     const RayTargetingResult* best = event.Data->Best;
     if (!best || !best->HasAnyHit()) return;
     HitListEvent report(SnapshotMapper::MapAll(best->TargetHits), best->StaticHit);
-    // A weapon that is nearly too hot or empty hits less hard.
+    // A weapon hits less hard when it is nearly too hot or nearly empty.
     const auto* gauge = weapon.Entity->TryGetComponentOf<WeaponGaugeValue>();
     const auto* power = weapon.Entity->TryGetComponentOf<ShotPower>();
     if (gauge) report.Factor = 1 - gauge->Value;

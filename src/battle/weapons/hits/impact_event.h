@@ -4,16 +4,16 @@
 
 namespace game {
 
-/// A hit pushes the body that it met. Sent to the hit entity and the weapon. Numbers out of range become zero.
+/// To the hit entity and the weapon: pushes the hit body. Numbers out of range become zero.
 struct ImpactEvent : EcsEvent {
   static constexpr float MostForce = 1e7f;  // newtons; no weapon pushes harder
 
   ImpactEvent() = default;
   ImpactEvent(const Vector3& point, const Vector3& force, float factor = 1);
 
-  const Vector3& Point() const { return point; }  // in the space of the hit object
-  const Vector3& Force() const { return force; }  // newtons, in the world
-  float Factor() const { return factor; }         // what distance and obstacles left of it
+  const Vector3& Point() const { return point; }  // in the local space of the hit object
+  const Vector3& Force() const { return force; }  // newtons, in world space
+  float Factor() const { return factor; }         // share of the full force; lower for distant targets
   void SetPoint(const Vector3& value);
   void SetForce(const Vector3& value);
   void SetFactor(float value);
@@ -23,7 +23,7 @@ struct ImpactEvent : EcsEvent {
   float factor = 0;
 };
 
-/// The same from weapons with one hit at a time. Whoever handles ImpactEvent hears of it too.
+/// An ImpactEvent of a weapon that hits one target at a time. Handlers of ImpactEvent receive this event, too.
 struct HitImpactEvent : ImpactEvent {
   using ImpactEvent::ImpactEvent;
 };

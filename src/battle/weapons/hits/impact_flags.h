@@ -6,7 +6,7 @@
 namespace game {
 
 struct ImpactFlags : PlainComponent, SharedMarker {
-  bool NoSpinOnly = false;  // hits push the vehicle in the air too
+  bool NoSpinOnly = false;  // hits also move the vehicle while it is in the air
   FIELDS(PlainComponent, NoSpinOnly)
 };
 

@@ -5,7 +5,7 @@
 namespace game {
 
 struct SyntheticHitDispatch {
-  /// An explosion at a point, without any shot. The source has the `AreaRadius`; the excluded entity feels nothing.
+  /// Causes an explosion at a point, without a shot. The source needs an `AreaRadius`; the excluded entity is not hit.
   static void HitAtPoint(IEntity& source, IEntity& excluded, const Vector3& point);
 };
 

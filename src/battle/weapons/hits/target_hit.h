@@ -4,25 +4,25 @@
 
 namespace game {
 
-/// A ray met an entity that counts as a target. Belongs to a pool: what outlives the targeting pass is a HitSnapshot.
+/// A hit of a ray on a target. Reused in the next frame: use a HitSnapshot to keep the data.
 struct TargetHit {
   bool IsValid = true;
   std::shared_ptr<IEntity> Entity, OwnerEntity;
   Vector3 Point;
-  Vector3 LocalPoint;      // in the space of the hit object, 1 mm off its surface
-  Vector3 ObjectPosition;  // of the hit object
-  Vector3 Direction;       // of the ray
-  float Distance = 0;      // along the ray, with all its turns
+  Vector3 LocalPoint;      // in the local space of the hit object, 1 mm above its surface
+  Vector3 ObjectPosition;  // position of the hit object
+  Vector3 Direction;       // direction of the ray
+  float Distance = 0;      // length of the ray up to the hit, including all ricochets
   float Weight = 0;
-  int PierceIndex = 0;  // how many targets the ray had passed before
+  int PierceIndex = 0;  // number of targets that the ray has hit before
 
-  TargetHit& Init(std::shared_ptr<IEntity> entity, std::shared_ptr<IEntity> owner);  // keeps the last two numbers
+  TargetHit& Init(std::shared_ptr<IEntity> entity, std::shared_ptr<IEntity> owner);  // keeps Distance and PierceIndex
   TargetHit& Reset() { return Init(nullptr, nullptr); }
   void Set(std::shared_ptr<IEntity> entity, std::shared_ptr<IEntity> owner);
   std::string ToText() const;
 };
 
-/// The surface, no target, where a ray ended.
+/// The surface where a ray ended, if the ray did not end at a target.
 struct StaticHit {
   Vector3 Point, Normal;
   RECORD(Point, Normal)

@@ -43,12 +43,13 @@ struct VehicleNode : Node {
 };
 using OwnVehicle = Joined<VehicleGroupComponent, VehicleNode>;
 
-/// On a slot whose charge was used, until the server answers.
+/// On a slot whose module was used, until the server answers.
 struct ChargeUsedMarker : PlainComponent {};
-/// To a slot: its effects start.
+/// To a slot whose module was used: starts the effects.
 struct ChargeUsedEvent : EcsEvent {};
 
-/// Starts the effects of a charge once. Until the server answers, each press of the key is another request.
+/// Starts the effects of a module only once for each use. Until the server answers, each press of the key sends another
+/// request.
 class ChargeUseSystem : public EntityLookup {
  public:
   struct UsedNode : Node {
@@ -71,7 +72,7 @@ class ChargeUseSystem : public EntityLookup {
     slot.Entity->AddComponentOf<ChargeUsedMarker>();
     ScheduleEventOfTypeOnNode<ChargeUsedEvent>(slot);
   }
-  /// The server does not answer a request that arrives after the vehicle's end.
+  /// Clears pending uses, because the server does not answer requests for a destroyed vehicle.
   void EndRefusedUses(ComponentAddedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, UsedNode>> slot) {
     slot->Entity->RemoveComponentOf<ChargeUsedMarker>();
   }
@@ -81,7 +82,7 @@ class ChargeUseSystem : public EntityLookup {
   }
 };
 
-/// The player's key starts the blast of his vehicle.
+/// Starts the blast of the player's vehicle.
 class BlastSystem : public EntityLookup {
  public:
   struct PushingNode : Node {
@@ -166,10 +167,10 @@ class BlastSystem : public EntityLookup {
   }
 };
 
-/// A vehicle's blast pushes all others away.
+/// Lets the blast of a vehicle push other vehicles away.
 class SelfBlastSystem : public EntityLookup {
  public:
-  static constexpr float BlastHeight = 0.4f;  // metres above the vehicle's ground point
+  static constexpr float BlastHeight = 0.4f;  // metres above the vehicle's position
 
   struct SourceNode : Node {
     Has<BlastSettings> Blast;

@@ -83,15 +83,15 @@ void Projectile::Finish(IEntity& projectile) {
 
 namespace {
 
-/// What every projectile has.
+/// The components that every projectile starts with.
 struct ProjectileTemplate : IEntityTemplate {
   TemplateId Id{0x5052};
-  Declares<RingSettings> Ring{DeclareOptions::AutoAdd};  // answers its targeting passes with a single ray
+  Declares<RingSettings> Ring{DeclareOptions::AutoAdd};  // its targeting passes have a single ray
   Declares<ProjectileRange> Range{DeclareOptions::AutoAdd};
 };
 void RegisterProjectileTemplate(IEngineService& engine) { engine.Templates().Register<ProjectileTemplate>(); }
 
-/// Shots of these weapons become entities of their own, on every machine.
+/// Creates an entity for each projectile, on every client.
 class ProjectileLaunchSystem : public Projectile {
  public:
   struct WeaponNode : Node {
@@ -109,7 +109,7 @@ class ProjectileLaunchSystem : public Projectile {
   void LaunchProjectile(BarrelDirectionEvent& shot, WeaponNode& weapon,
                         Joined<VehicleGroupComponent, ShooterNode> shooter) {
     if (!(std::fabs(shot.Direction.Magnitude() - 1) < 0.1f)) {
-      Logger->Format(LogLevel::Warn, "refused: {0} is no direction for a shot", shot.Direction);
+      Logger->Format(LogLevel::Warn, "Shot ignored, its direction does not have the length 1: {0}", shot.Direction);
       return;
     }
     weapon.Settings->Mend();
@@ -134,7 +134,7 @@ class ProjectileLaunchSystem : public Projectile {
   }
 };
 
-/// Looks at the way that a projectile has flown since its last step.
+/// Checks the path that each projectile has flown since its last step.
 class ProjectileSweepSystem : public Projectile {
  public:
   struct FlyingNode : Node {
@@ -165,7 +165,7 @@ class ProjectileSweepSystem : public Projectile {
     On<&ProjectileSweepSystem::EndFlights>();
   }
 
-  /// Between the barrel's pivot and the place where the projectile starts.
+  /// Checks the path inside the barrel, from its pivot to the start of the projectile.
   void CheckLaunch(ComponentAddedEvent&, FlyingNode& projectile,
                    Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     if (weapon->Entity->Id() != projectile.Source->Value) return;
@@ -181,7 +181,7 @@ class ProjectileSweepSystem : public Projectile {
     Sweep(projectile, state.Position - state.Direction * 0.1f, std::min(left, flown));
   }
 
-  // Whoever fired it tells the server.
+  // The client that fired the projectile reports its hits to the server.
   void DirectHit(TargetingResultEvent& event, FlyingNode& projectile, Joined<VehicleGroupComponent, OwnNode>) {
     ReportHit(*event.Data, projectile);
   }
@@ -189,7 +189,7 @@ class ProjectileSweepSystem : public Projectile {
     ReportHit(*event.Data, projectile);
   }
 
-  /// None flies on through the menu.
+  /// Removes all projectiles at the end of the battle.
   void EndFlights(ComponentRemovedEvent&, BattleNode&, All<NodeList<FlyingNode>> projectiles) {
     for (FlyingNode& projectile : projectiles) Finish(*projectile.Entity);
   }
@@ -218,7 +218,7 @@ class ProjectileSweepSystem : public Projectile {
       return Send(projectile, report);
     }
   }
-  /// To its weapon as well: the server knows no projectiles.
+  /// Sends the hits to the projectile and to its weapon, because the server does not know the projectile.
   void Send(FlyingNode& projectile, ProjectileHitListEvent& report) {
     for (WeaponNode& weapon : GroupNodesOfType<VehicleGroupComponent, WeaponNode>(*projectile.Entity)) {
       if (weapon.Entity->Id() != projectile.Source->Value) continue;
@@ -227,7 +227,7 @@ class ProjectileSweepSystem : public Projectile {
   }
 };
 
-/// Moves projectiles after each sweep.
+/// Moves each projectile after the check of its path.
 class ProjectileStepSystem : public Projectile {
  public:
   struct StraightNode : Node {
@@ -255,7 +255,7 @@ class ProjectileStepSystem : public Projectile {
   }
 };
 
-/// Those of the ricochet weapon turn back from surfaces until their range is used up.
+/// Lets projectiles of the ricochet weapon bounce off surfaces until they reach their range.
 class RicochetProjectileSystem : public Projectile {
  public:
   struct BouncingNode : Node {
@@ -277,7 +277,8 @@ class RicochetProjectileSystem : public Projectile {
       ScheduleEventOnNode(bounce, projectile);
       const float way = Vector3::Distance(state.Position, surface->Point);
       state.Travelled += way;
-      state.LastStepTime = std::min(state.LastStepTime + way / state.Speed, Time::Now());  // the rest is flown next
+      // The rest of the way follows in the next step.
+      state.LastStepTime = std::min(state.LastStepTime + way / state.Speed, Time::Now());
       Reflect(state, *surface);
     } else if (ResolveTargetHit(*projectile.Entity, state, *event.Data)) {
       return;

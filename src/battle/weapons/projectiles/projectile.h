@@ -10,14 +10,14 @@ struct StaticHit;
 struct TargetHit;
 struct TargetingData;
 
-/// How projectiles move; the base of their systems.
+/// Base of the projectile systems, with functions that move projectiles.
 class Projectile : public EntityLookup {
  public:
-  /// Starts as far ahead of the muzzle as the shooter's own speed carries it in one frame.
+  /// Places a new projectile in front of the muzzle, as far ahead as the shooter moves in one frame.
   static void Launch(ProjectileState& state, const Vector3& muzzle, const Vector3& direction, float standOff,
                      const Rigidbody& shooter);
   static void Step(ProjectileState& state);
-  static void MoveTo(ProjectileState& state, const Vector3& point);  // along its line, up to its stand-off
+  static void MoveTo(ProjectileState& state, const Vector3& point);  // along its line, up to StandOff before the point
   static void Reflect(ProjectileState& state, const StaticHit& surface);
   static void ApplyToHit(TargetHit& hit, const ProjectileState& state);
 

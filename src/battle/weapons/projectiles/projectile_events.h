@@ -6,7 +6,7 @@
 
 namespace game {
 
-// To a projectile, at these places of its flight.
+// To a projectile that has reached a surface or a target, or has bounced off a surface.
 
 struct ProjectileSurfaceEvent : EcsEvent {
   Vector3 Point;
@@ -22,7 +22,7 @@ struct ProjectileBounceEvent : EcsEvent {
   FIELDS(EcsEvent, Point)
 };
 
-/// What a projectile or a blast hit.
+/// The hits of a projectile or a blast.
 struct ProjectileHitListEvent : TimestampedEvent, SharedMarker {
   std::vector<HitSnapshot> Hits;
   int WeaponValue = 0;

@@ -9,7 +9,7 @@ struct ProjectileState : PlainComponent {
   Vector3 Position, Direction;
   float Travelled = 0;     // metres
   float LastStepTime = 0;  // seconds
-  float StandOff = 0;      // metres that it keeps from the muzzle and from what it hits
+  float StandOff = 0;      // metres between the projectile and the muzzle, or the hit surface
   float Speed = 0;         // m/s
   int WeaponValue = 0;
   FIELDS(PlainComponent, Position, Direction, Travelled, LastStepTime, StandOff, Speed, WeaponValue)
@@ -22,14 +22,14 @@ struct ProjectileSpec : PlainComponent {
   float StandOff = 0, Range = 0;
   FIELDS(PlainComponent, StandOff, Range)
 };
-/// Which weapon it comes from.
+/// On a projectile: the id of its weapon's entity.
 struct ShotSource : PlainComponent {
   std::int64_t Value = 0;
   FIELDS(PlainComponent, Value)
 };
-/// It flies: the last component that it gets, and the first that it loses.
+/// On a projectile while it flies. Added last and removed first.
 struct ProjectileFlightMarker : PlainComponent {};
-/// It turns back from surfaces.
+/// On a projectile that bounces off surfaces.
 struct ProjectileBounceMarker : PlainComponent {};
 
 }  // namespace game

@@ -17,12 +17,12 @@ REGISTER(TargetExclusions);
 namespace {
 
 struct AutoTargetingEvent : EcsEvent {};
-/// The weapon's running search.
+/// The periodic search of a weapon for targets.
 struct AutoTargetingTask : PlainComponent {
   ScheduledEvent Search;
 };
 
-/// Weapons that aim by themselves lock on to the first enemy that they find.
+/// Lets weapons that aim automatically lock on to the first enemy that they find.
 class AutoTargeting : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -43,7 +43,7 @@ class AutoTargeting : public EntityLookup {
 
   void StartSearch(ComponentAddedEvent&, WeaponNode& weapon) {
     Cancel(*weapon.Entity);
-    MendNumber("Period", weapon.Settings->Period, 0.05f, 3600, 1);
+    MendNumber("the search period of a weapon", weapon.Settings->Period, 0.05f, 3600, 1);
     ScheduledEvent search =
         NewEventOfType<AutoTargetingEvent>().AttachNode(weapon).SchedulePeriodic(weapon.Settings->Period);
     weapon.Entity->AddComponentOf<AutoTargetingTask>([&](auto& task) { task.Search = search; });

@@ -29,7 +29,7 @@ void ConeTargeting::SectorOf(const Frame& gun, const Sphere& target, const ConeS
   if (high > low) sectors.push_back({low, high, distance});
 }
 
-/// Takes what the nearer sector hides from the farther one.
+/// Removes the part of the farther sector that the nearer sector hides.
 static void Trim(ConeSector& farther, const ConeSector& nearer, float gap) {
   const float low = nearer.Min - gap, high = nearer.Max + gap;
   const auto isHidden = [&](float angle) { return angle >= low && angle <= high; };
@@ -121,7 +121,7 @@ class ConeTargetingSystem : public CombatMath {
     if (event.Sectors.empty()) return;
     weapon.Fan->Mend();
     const float density = weapon.Fan->RaysPerDegree;
-    // Turning about the left axis raises the ray.
+    // A positive turn around the left axis raises the ray.
     const Vector3 axis = BarrelPose(*weapon.Muzzles, *weapon.Barrel).Left();
     ConeTargeting::MergeSectors(event.Sectors, 1 / density);
     for (const ConeSector& sector : event.Sectors) {

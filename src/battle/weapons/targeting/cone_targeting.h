@@ -6,7 +6,7 @@ namespace game {
 
 struct BarrelPose;
 
-/// What a target covers of the gun's sight. Degrees, upward positive.
+/// The vertical angles that a target covers, as seen from the gun. In degrees; up is positive.
 struct ConeSector {
   float Min = 0, Max = 0;
   float Distance = 0;
@@ -19,13 +19,13 @@ struct ConeSettings {
   float HalfWidth = 0, MaxUp = 0, MaxDown = 0, Range = 0;
 };
 
-/// Asks which sectors the targets in a cone cover.
+/// To the weapon: asks which sectors the targets in a cone cover.
 struct ConeSectorRequest : EcsEvent {
   ConeSettings Settings;
   std::vector<ConeSector> Sectors;
   float SideMargin = 0, ElevationMargin = 0;
 };
-/// Adds rays through these sectors to a pass.
+/// To the weapon: adds rays through these sectors to a targeting pass.
 struct ConeFanEvent : EcsEvent {
   explicit ConeFanEvent(TargetingData& data) : Data(&data) {}
   std::vector<ConeSector> Sectors;
@@ -38,16 +38,16 @@ struct Sphere {
 };
 
 struct ConeTargeting {
-  /// The gun's own directions.
+  /// The position and the axes of the gun.
   struct Frame {
     explicit Frame(const BarrelPose& barrel);
     Vector3 Origin, Forward, Left, Up;
   };
   static void SectorOf(const Frame& gun, const Sphere& target, const ConeSettings& settings,
                        std::vector<ConeSector>& sectors, float elevationMargin, float sideMargin);
-  /// Near targets hide what is behind them, and `gap` degrees around.
+  /// Removes what nearer targets hide, including `gap` degrees above and below them.
   static void MergeSectors(std::vector<ConeSector>& sectors, float gap);
-  /// From the middle outward, above and below in turn.
+  /// Adds rays from the middle of the sector outwards, above and below in turn.
   static void FanThroughSectors(TargetingData& data, const Vector3& axis, const ConeSector& sector, int count);
 };
 

@@ -13,13 +13,13 @@ struct CurrentTarget : PlainComponent {
   std::optional<StaticHit> Surface;
   FIELDS(PlainComponent, Target, Surface)
 };
-/// What the weapon's last pass found.
+/// The result of the weapon's last targeting pass.
 struct LatestTargetResult : PlainComponent {
   std::optional<HitSnapshot> Target;
   std::optional<StaticHit> Surface;
   FIELDS(PlainComponent, Target, Surface)
 };
-/// What the others know of the weapon's target.
+/// The last announced target of the weapon.
 struct TargetTracking : PlainComponent {
   float LastSentTime = 0, LastCheckTime = 0;  // seconds
   std::optional<HitSnapshot> Target;
@@ -28,18 +28,18 @@ struct TargetTracking : PlainComponent {
 
   ScheduledEvent Scan;
 };
-/// The ray that was best in the weapon's last successful pass.
+/// The index of the best ray in the weapon's last successful targeting pass.
 struct TrackedResult : PlainComponent {
   std::optional<int> BestIndex;
   FIELDS(PlainComponent, BestIndex)
 };
-/// The same target has moved.
+/// To the weapon: its current target has moved.
 struct TargetUpdateEvent : EcsEvent {
   std::optional<HitSnapshot> Target;
   std::optional<StaticHit> Surface;
   FIELDS(EcsEvent, Target, Surface)
 };
-/// On a weapon that aims by itself.
+/// On a weapon that aims automatically: the target that it follows.
 struct TargetLock : PlainComponent {
   std::shared_ptr<IEntity> Target, Owner;
   FIELDS(PlainComponent, Target, Owner)

@@ -22,7 +22,7 @@ void ForEachHit(const TargetingData& data, Action action) {
   }
 }
 
-/// Lets targets say what a hit on them is worth.
+/// Lets targets change the weight of hits on them.
 class HitWeightSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -49,7 +49,7 @@ class HitWeightSystem : public EntityLookup {
   }
 };
 
-/// Tells targets that a weapon would hit them.
+/// Notifies targets that a weapon would hit them.
 class TargetHitNoticeSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -68,7 +68,7 @@ class TargetHitNoticeSystem : public EntityLookup {
   }
 };
 
-/// Prefers the targets that a weapon has been at, and those that need it most.
+/// Prefers the weapon's current target, and damaged vehicles of its own side.
 class TargetPrioritySystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -95,7 +95,7 @@ class TargetPrioritySystem : public EntityLookup {
   }
   void ForgetBest(ComponentRemovedEvent&, AimedNode&, Self<WeaponNode> weapon) { weapon->Tracked->BestIndex.reset(); }
 
-  /// The ray that was best in the pass before; this one may have fewer.
+  /// Prefers the best ray of the last targeting pass. The current pass can have fewer rays.
   void FavourBestRay(ResolveHitsEvent& event, WeaponNode& weapon) {
     auto& rays = event.Data->Results;
     const std::optional<int> best = weapon.Tracked->BestIndex;
@@ -121,7 +121,7 @@ class TargetPrioritySystem : public EntityLookup {
  private:
   void Add(float weight, std::string_view reason, TargetHitNotice& notice, const TargetNode& target) {
     notice.Hit->Weight += weight;
-    Logger->Format(LogLevel::Debug, "{0} counts {1} more: {2}", *target.Entity, weight, reason);
+    Logger->Format(LogLevel::Debug, "Weight of {0} increased by {1}: {2}", *target.Entity, weight, reason);
   }
 };
 

@@ -5,21 +5,21 @@
 
 namespace game {
 
-/// Asks a hit entity how much more a hit on it is worth. Sent to it and to the weapon.
+/// To a hit entity and the weapon: asks how much weight to add to this hit.
 struct HitWeightQuery : EcsEvent {
   float Value = 0;
   FIELDS(EcsEvent, Value)
 };
-/// On targets that are worth more, or less.
+/// On targets that weapons prefer (positive) or avoid (negative).
 struct TargetPriorityValue : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };
 
-/// A ray of a pass met an entity. Sent to it and to the weapon.
+/// To the weapon and to an entity that one of its rays has hit.
 struct TargetHitNotice : EcsEvent {
   TargetHit* Hit = nullptr;
-  std::int64_t Source = 0;  // the weapon's side
+  std::int64_t Source = 0;  // key of the weapon's side
 };
 
 }  // namespace game

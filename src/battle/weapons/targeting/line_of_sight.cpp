@@ -28,7 +28,7 @@ bool LineOfSight::IsBarrelObstructed(const BarrelPose& barrel, int mask, Raycast
 
 namespace {
 
-/// Keeps on a weapon whether its barrel is free and its target in sight.
+/// Checks whether the barrel of a weapon is free, and whether its target is visible.
 class LineOfSightSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -76,7 +76,7 @@ class LineOfSightSystem : public EntityLookup {
   const EntityExtensions::Group states;
 };
 
-/// What hides targets: for the own weapon what is seen of the map, for others the ground itself.
+/// Selects what can hide targets: for the player's own weapon the visible surfaces of the map, for others the ground.
 class SightMaskSystem : public EntityLookup {
  public:
   struct OwnNode : Node {
@@ -103,7 +103,7 @@ class SightMaskSystem : public EntityLookup {
   void SetUpOther(ComponentAddedEvent&, OtherNode&, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     SetUp(*weapon);
   }
-  // The settings may come later than the vehicle.
+  // The settings can arrive after the vehicle.
   void SetUpOwnWeapon(ComponentAddedEvent&, WeaponNode& weapon, Joined<VehicleGroupComponent, OwnNode> vehicle) {
     SetUp(weapon, *vehicle);
   }

@@ -10,15 +10,16 @@ namespace game {
 
 struct BarrelPose;
 
-/// On weapons that know whether they see their target.
+/// On weapons that check whether their target is visible.
 struct LineOfSightSettings : PlainComponent, SharedMarker {
-  int BarrelMask = LayerMasks::Surfaces, TargetMask = LayerMasks::Surfaces;  // what hides the barrel, and the target
+  // Layers that block the barrel; layers that hide the target.
+  int BarrelMask = LayerMasks::Surfaces, TargetMask = LayerMasks::Surfaces;
   FIELDS(PlainComponent, BarrelMask, TargetMask)
 
-  std::vector<Ref<GameObject>> Ignore;  // hides nothing
+  std::vector<Ref<GameObject>> Ignore;  // objects that block and hide nothing
 };
 
-/// Sent to the weapon and its target.
+/// To the weapon and its target: checks whether the target is visible.
 struct LineOfSightCheckEvent : EcsEvent {};
 
 // A weapon has one of these after each check.

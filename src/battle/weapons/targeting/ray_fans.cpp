@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-/// One ray, for weapons without a fan.
+/// Adds a single ray for weapons without a fan of rays.
 class CentralRaySystem : public CombatMath {
  public:
   struct WeaponNode : Node {
@@ -23,7 +23,7 @@ class CentralRaySystem : public CombatMath {
   }
 };
 
-/// Fans through the central ray, like the spokes of a wheel.
+/// Adds fans of rays in several planes, like the spokes of a wheel.
 class TargetingFanSystem : public CombatMath {
  public:
   struct WeaponNode : Node {
@@ -49,7 +49,7 @@ class TargetingFanSystem : public CombatMath {
   }
 };
 
-/// Rays below and above the central one.
+/// Adds rays below and above the central ray.
 class VerticalFanSystem : public CombatMath {
  public:
   struct WeaponNode : Node {
@@ -73,7 +73,7 @@ class VerticalFanSystem : public CombatMath {
   }
 };
 
-/// Parallel rays around the central one. Answers the whole request.
+/// Adds a ring of parallel rays around the central ray, and completes the targeting pass.
 class RingTargetingSystem : public CombatMath {
  public:
   struct ShooterNode : Node {
@@ -99,7 +99,7 @@ class RingTargetingSystem : public CombatMath {
   }
 };
 
-/// Sends each ray along many scattered directions instead of its own; all hits count for the one ray.
+/// Traces each ray in many scattered directions instead of its own, and adds all hits to this ray.
 class SpreadTraceSystem : public CombatMath {
  public:
   struct WeaponNode : Node {
@@ -128,7 +128,7 @@ class SpreadTraceSystem : public CombatMath {
   }
 };
 
-/// Follows the rays of a pass.
+/// Traces the rays of a targeting pass.
 class RayCastSystem : public EntityLookup {
  public:
   struct ShooterNode : Node {

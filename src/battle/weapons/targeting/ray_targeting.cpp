@@ -48,7 +48,7 @@ Ray RicochetFilter::ContinueAfterTarget(const Ray& ray, const Vector3& normal, f
 
 namespace {
 
-/// Whom a collider belongs to; none for plain surfaces.
+/// Returns the link to the entity that was hit, or null for a plain surface.
 Ref<EntityLink> LinkOf(const RaycastHit& hit) {
   Ref<Rigidbody> body = hit.Rigidbody();
   if (!body) return {};

@@ -7,10 +7,10 @@
 
 namespace game {
 
-/// Decides what the rays of a weapon pass, hit or stop at. Counts within one ray at a time.
+/// Decides whether the rays of a weapon ignore an object, hit it or stop there. Can trace only one ray at a time.
 class RayFilter {
  public:
-  static constexpr float Skin = 0.05f;  // metres behind what it met, where a ray goes on
+  static constexpr float Skin = 0.05f;  // metres behind a hit where the ray continues
 
   explicit RayFilter(IEntity& owner) : Self(owner.Share()) {}
   virtual ~RayFilter() = default;
@@ -20,27 +20,27 @@ class RayFilter {
   virtual bool IsExcluded(const IEntity& entity) const { return IgnoreSelf && &entity == Self.get(); }
   virtual bool AcceptTarget(const IEntity& entity);
   virtual int OnTargetHit(TargetHit& record, const RaycastHit& hit, const Ref<GameObject>& object, const Ray& ray,
-                          float travelled) const;  // the target's place in the row
+                          float travelled) const;  // returns PierceIndex
   virtual bool StopAtTarget(const IEntity&) const { return true; }
   virtual Ray PassThrough(const Ray& ray, float distance) const;
   virtual Ray ContinueAfterStaticHit(const Ray& ray, const Vector3& normal, float distance) const;
   virtual Ray ContinueAfterTarget(const Ray& ray, const Vector3& normal, float distance) const;
 
-  int HitCount = 0;  // targets that the ray accepted
+  int HitCount = 0;  // targets that the current ray has hit
   const std::shared_ptr<IEntity> Self;
   int LayerMask = LayerMasks::SurfacesTargetsAndGhosts;
   bool IgnoreSelf = true;
   bool RequireTargetComponent = true;
 };
 
-/// Pierces: the ray goes on behind a target.
+/// Lets rays pass through targets.
 class RayFilterVariant : public RayFilter {
  public:
   using RayFilter::RayFilter;
   bool StopAtTarget(const IEntity&) const override { return false; }
 };
 
-/// Passes everything of the own vehicle, and turns rays back from what they meet.
+/// Lets rays bounce off everything that they hit, but pass through the shooter's own vehicle.
 class RicochetFilter : public RayFilter {
  public:
   RicochetFilter(IEntity& owner, float standOff) : RayFilter(owner), StandOff(standOff) {}
@@ -48,22 +48,22 @@ class RicochetFilter : public RayFilter {
   Ray ContinueAfterStaticHit(const Ray& ray, const Vector3& normal, float distance) const override;
   Ray ContinueAfterTarget(const Ray& ray, const Vector3& normal, float distance) const override;
 
-  float StandOff;  // metres before the surface, where a ray turns
+  float StandOff;  // metres between the surface and the point where a ray bounces
 };
 
-/// Follows rays through the world.
+/// Traces rays through the scene.
 struct TargetingEngine {
-  static constexpr int MaxSegments = 20;  // of one ray
+  static constexpr int MaxSegments = 20;  // for each ray
 
   std::shared_ptr<IEntity> Owner;  // the vehicle that carries the weapon
 
-  /// Adds what the ray meets to its result. A mask of 0 means the filter's.
+  /// Traces the ray of `result`, and adds the hits to `result`. A mask of 0 selects the filter's mask.
   void Trace(RayFilter* filter, float maxDistance, RayTargetingResult& result, int layerMask) const;
 
   static inline Injected<TargetingPools> Pools;
 };
 
-/// On whatever shoots. All distances in metres; a mask of 0 means the filter's.
+/// On everything that shoots. Distances are in metres. A mask of 0 selects the filter's mask.
 struct RayTargeting : PlainComponent {
   RayTargeting(IEntity& owner, std::shared_ptr<RayFilter> filter) : Engine{owner.Share()}, Filter(std::move(filter)) {}
   explicit RayTargeting(IEntity& owner) : RayTargeting(owner, std::make_shared<RayFilter>(owner)) {}
@@ -75,10 +75,10 @@ struct RayTargeting : PlainComponent {
   void CastAll(TargetingData& data, int layerMask = 0);
   void Refill(float maxDistance, RayTargetingResult& result, int layerMask = 0);
 
-  static void AddIfNeeded(IEntity& weapon);  // unless its kind has given it one
+  static void AddIfNeeded(IEntity& weapon);  // does nothing if the weapon already has one
 };
 
-/// The same for weapons of kind 4.
+/// Replaces RayTargeting on weapons of kind 4.
 struct AltRayTargeting : RayTargeting {
   using RayTargeting::RayTargeting;
 };

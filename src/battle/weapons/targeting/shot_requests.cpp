@@ -1,5 +1,5 @@
-// Each way of aiming answers a request for a targeting pass: it fills the pass from barrel and settings, and sends its
-// events. The pass is complete when the last one returns.
+// Each system in this file handles targeting requests for one way of aiming. It fills the targeting pass from the
+// barrel and the settings, then sends the events of the pass. The pass is complete when the last event returns.
 
 #include "battle/weapons/targeting/shot_requests.h"
 
@@ -34,7 +34,7 @@ class ShotRequestSystem : public CombatMath {
   }
 };
 
-/// Shoots where the barrel points, from a place on it.
+/// Shoots in the direction of the barrel, from a point on the barrel.
 class BarrelShotRequestSystem : public ShotRequestSystem {
  public:
   using WeaponNode = AimingNode<BarrelShotSettings>;
@@ -54,7 +54,8 @@ class BarrelShotRequestSystem : public ShotRequestSystem {
   }
 };
 
-/// Shoots from the muzzle; from the barrel's pivot when something stands between them, as when two vehicles touch.
+/// Shoots from the muzzle. If an obstacle is inside the barrel, as when two vehicles touch, shoots from the barrel's
+/// pivot.
 class MuzzleShotRequestSystem : public ShotRequestSystem {
  public:
   using WeaponNode = AimingNode<AimSettings>;
@@ -83,7 +84,7 @@ class MuzzleShotRequestSystem : public ShotRequestSystem {
   }
 };
 
-/// Shoots at everything in a cone.
+/// Shoots at all targets in a cone.
 class ConeShotRequestSystem : public ShotRequestSystem {
  public:
   using WeaponNode = AimingNode<ConeAimSettings>;
@@ -110,7 +111,7 @@ class ConeShotRequestSystem : public ShotRequestSystem {
   }
 };
 
-/// Shoots in a direction that somebody else chose: towards a point, or where the elevated gun points.
+/// Shoots in a given direction: towards a point, or where the raised or lowered gun points.
 class DirectedShotRequestSystem : public ShotRequestSystem {
  public:
   using WeaponNode = AimingNode<DirectedShotSettings>;
@@ -150,7 +151,7 @@ class DirectedShotRequestSystem : public ShotRequestSystem {
   }
 };
 
-/// Follows the rays of directed shots. They see more than the weapon's own rays.
+/// Traces the rays of directed shots. These rays also hit the outer shapes of vehicles.
 class LayeredRayCastSystem : public CombatMath {
  public:
   struct WeaponNode : Node {
@@ -165,7 +166,7 @@ class LayeredRayCastSystem : public CombatMath {
   }
 };
 
-/// Tells everybody that a shot left the barrel, and where to.
+/// Announces each shot and its direction, on every client.
 class BarrelDirectionSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A pass for a weapon whose shot points there.
+/// To the weapon: starts a targeting pass in this direction.
 struct DirectedShotEvent : TargetingEvent {
   DirectedShotEvent(TargetingData& data, const Vector3& direction) : TargetingEvent(data), Direction(direction) {}
   Vector3 Direction;
@@ -16,7 +16,7 @@ struct DirectedResolveEvent : TargetingEvent {
   using TargetingEvent::TargetingEvent;
 };
 
-/// Asks for a whole pass towards a point.
+/// To the weapon: starts a targeting pass towards a point.
 struct AimPointTargetingEvent : TargetingEvent {
   AimPointTargetingEvent(TargetingData& data, const Vector3& point) : TargetingEvent(data), Point(point) {}
   Vector3 Point;

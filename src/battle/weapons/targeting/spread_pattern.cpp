@@ -7,9 +7,9 @@ namespace game {
 REGISTER(SpreadPattern);
 
 std::vector<Vector3> SpreadPattern::GenerateDirections(const Quaternion& baseRotation, const Vector3& direction) {
-  MendNumber("Count", Count, 0, 64, 1);
-  MendNumber("SpreadX", SpreadX, 0, 180, 0);
-  MendNumber("SpreadY", SpreadY, 0, 180, 0);
+  MendNumber("a spread pattern's Count", Count, 0, 64, 1);
+  MendNumber("a spread pattern's SpreadX", SpreadX, 0, 180, 0);
+  MendNumber("a spread pattern's SpreadY", SpreadY, 0, 180, 0);
   const int count = TruncToInt32(Count);
   std::vector<Vector3> directions;
   directions.reserve(count);

@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// On a weapon: directions that scatter in the same way every time.
+/// On a weapon that fires pellets: their directions. The same seed always gives the same directions.
 struct SpreadPattern : PlainComponent, SharedMarker {
   float SpreadX = 0, SpreadY = 0;  // degrees
-  float Count = 0;                 // only whole ones count
+  float Count = 0;                 // number of pellets; fractions are ignored
   int Seed = 0;
   FIELDS(PlainComponent, SpreadX, SpreadY, Count, Seed)
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// On a weapon that never aims at these.
+/// On a weapon: the entities that it never aims at.
 struct TargetExclusions : PlainComponent, SharedMarker {
   OrderedSet<std::shared_ptr<IEntity>> Entities;
   FIELDS(PlainComponent, Entities)

@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// On a weapon that prefers targets near its aim and near itself.
+/// On a weapon that prefers targets near its aim and near the weapon.
 struct TargetScoreWeights : PlainComponent, SharedMarker {
-  float Angle = 0;     // what the edge of the weapon's cone costs
-  float Distance = 0;  // what its full range costs
+  float Angle = 0;     // points deducted at the edge of the weapon's cone
+  float Distance = 0;  // points deducted at the weapon's full range
   FIELDS(PlainComponent, Angle, Distance)
 };
 

@@ -15,7 +15,7 @@ namespace game {
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, TargetSelection);
 
 TargetSelection::TargetSelection() {
-  OnLate<&TargetSelection::SelectBest>();  // when all hits have their weights
+  OnLate<&TargetSelection::SelectBest>();  // after all hits have received their weights
   On<&TargetSelection::StartOwnShot>();
   On<&TargetSelection::StartBotShot>();
   On<&TargetSelection::OnResult>();
@@ -104,9 +104,9 @@ bool TargetSelection::IsNear(const StaticHit& a, const StaticHit& b) {
 
 void TargetSelection::Acquire(IEntity& weapon, const TargetingData& data, const TargetSelectionSettings& settings,
                               TargetTracking& tracking) {
-  if (!data.AnyHit()) throw InvalidOperationError("nothing was hit by " + weapon.ToText());
+  if (!data.AnyHit()) throw InvalidOperationError("no target to select: nothing was hit by " + weapon.ToText());
   if (!settings.SelectsSurface && !data.AnyTargetHit()) {
-    throw InvalidOperationError("only surfaces, which do not count, were hit by " + weapon.ToText());
+    throw InvalidOperationError("no target to select: only surfaces were hit by " + weapon.ToText());
   }
   auto target = std::make_shared<CurrentTarget>();
   target->Target = TargetOf(data);

@@ -16,17 +16,17 @@ struct ReleasePoint;
 struct TargetSelectionSettings;
 class VehicleGroupComponent;
 
-/// A weapon looks for a target between its shots.
+/// To the weapon: searches for a target between two shots.
 struct TargetScanEvent : EcsEvent {};
-/// That look is complete.
+/// To the weapon: the search between two shots is complete.
 struct TargetScanCastEvent : TargetingEvent {
   using TargetingEvent::TargetingEvent;
 };
 
-/// Chooses what a pass hits best, and keeps the current target of a weapon.
+/// Chooses the best ray of a targeting pass, and updates the current target of the weapon.
 class TargetSelection : public EntityLookup {
  public:
-  static constexpr float Tolerance = 0.2f;     // metres on one axis before a target counts as moved
+  static constexpr float Tolerance = 0.2f;     // metres on one axis that a target has to move before an update is sent
   static constexpr float ScanInterval = 0.1f;  // seconds
 
   struct PierceNode : Node {

@@ -17,7 +17,7 @@ REGISTER(WatcherBody);
 
 namespace {
 
-/// Lets armed objects rise when somebody comes into their line.
+/// Raises armed objects while a target is in their line of fire.
 class TargetWatchSystem : public EntityLookup {
  public:
   static constexpr float CheckInterval = 1;  // seconds
@@ -53,7 +53,7 @@ class TargetWatchSystem : public EntityLookup {
   void SetUp(ComponentAddedEvent&, WeaponNode& weapon) {
     weapon.Entity->AddComponentIfAbsent<WeaponFlagsComponent>();
     weapon.Entity->AddComponentIfAbsent<WeaponComponentA>();
-    SetAlert(*weapon.Entity);  // whoever shows the state hears it change
+    SetAlert(*weapon.Entity);  // adds the state and removes it again, so that its handlers run
     SetCalm(*weapon.Entity);
   }
 
@@ -71,7 +71,8 @@ class TargetWatchSystem : public EntityLookup {
       watcher.Timing->LastAlertTime = Time::Now();
     } else {
       SetCalm(*watcher.Entity);
-      if (wasAlert) watcher.Triggers->FireA();  // a trigger that changes nothing would wait for the next alert
+      // Only after an alert: an unused animator trigger would stay set until the next alert.
+      if (wasAlert) watcher.Triggers->FireA();
     }
   }
 
@@ -85,7 +86,7 @@ class TargetWatchSystem : public EntityLookup {
     Ref<WatcherBody> body = model.GetComponentInChildren<WatcherBody>(true);
     if (!body) return;
     Ref<EntityBehaviour> parts = body->GetComponent<EntityBehaviour>();
-    if (!parts->Entity) parts->AttachEntity(weapon);  // the settings may have come again
+    if (!parts->Entity) parts->AttachEntity(weapon);  // already attached if the settings arrive a second time
     weapon.RemoveComponentIfPresent<WatcherObject>();
     weapon.AddComponentOf<WatcherObject>([&](auto& object) { object.GameObject = body->GetGameObject(); });
     RayTargeting::AddIfNeeded(weapon);

@@ -7,7 +7,7 @@ namespace game {
 
 /// On an armed object that looks ahead once per second.
 struct WatchTiming : PlainComponent, SharedMarker {
-  float LastAlertTime = 0, LastCheckTime = 0;  // seconds, of this machine
+  float LastAlertTime = 0, LastCheckTime = 0;  // seconds, on the clock of this client
 };
 
 // Both are on the armed object while it sees a target.
@@ -19,7 +19,7 @@ struct AlertCooldown : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Value)
 };
 
-/// On the part of its prefab that has a body and an `EntityBehaviour`.
+/// On the part of the armed object's prefab that has a body and an `EntityBehaviour`.
 struct WatcherBody : Behaviour {};
 struct WatcherObject : PlainComponent {
   Ref<platform::GameObject> GameObject;

@@ -66,7 +66,7 @@ TargetingPools::TargetingPools()
       hits(CreatePool<TargetHit>([](TargetHit& item) { item.Reset(); })) {
   rays.SetCapacity(1000);
   hits.SetCapacity(1000);
-  // Battles without a server have no processing steps.
+  // Clears the pools after each frame, because battles without a server have no processing steps.
   Frame::Ended().AddListener([this, known = std::weak_ptr(isThere)] {
     if (!known.expired()) ForEachClear();
   });

@@ -5,34 +5,34 @@
 
 namespace game {
 
-/// One ray of a targeting pass and all that it met.
+/// One ray of a targeting pass, and everything that it hit.
 struct RayTargetingResult {
   float Score = 0;
   Vector3 Origin, Direction;
-  float AngleFromAxis = 0;  // degrees between it and the main direction of the pass
+  float AngleFromAxis = 0;  // degrees between the ray and the main direction of the targeting pass
   bool Marked = false;
-  std::vector<TargetHit*> TargetHits;        // in the order in which the ray met them
-  std::optional<game::StaticHit> StaticHit;  // where it ended
+  std::vector<TargetHit*> TargetHits;        // in the order in which the ray hit them
+  std::optional<game::StaticHit> StaticHit;  // surface where the ray ended
 
   RayTargetingResult& Init(const Vector3& origin, const Vector3& direction, float angle);
   RayTargetingResult& Reset() { return Init({}, {}, 0); }
-  void ClearHits();  // the ray itself stays, to be traced again
+  void ClearHits();  // keeps the ray, so that it can be traced again
 
   bool HasTargetHits() const { return !TargetHits.empty(); }
   bool HasStaticHit() const { return StaticHit.has_value(); }
   bool HasAnyHit() const { return HasTargetHits() || HasStaticHit(); }
-  // Where it ended; an error for a ray that hit nothing.
+  // The point where the ray ended. Throws Error if the ray hit nothing.
   Vector3 EndPoint() const;
   float EndDistance() const;
   Vector3 EndNormal() const;
   std::string ToText() const;
 };
 
-/// A targeting pass: what would a shot from here hit?
+/// A targeting pass: finds out what a shot would hit.
 struct TargetingData {
   Vector3 Origin, Direction;
-  float Distance = 0;                  // the length of every ray
-  float Extent = 0;                    // a weapon setting for those who read the results
+  float Distance = 0;                  // length of each ray
+  float Extent = 0;                    // the weapon's widest angle, for systems that rate the hits
   RayTargetingResult* Best = nullptr;  // one of the results
   int BestIndex = 0;
   std::vector<RayTargetingResult*> Results;
@@ -43,19 +43,19 @@ struct TargetingData {
   bool AnyHit() const;
   bool AnyTargetHit() const;
   bool AnyStaticHit() const;
-  bool FirstResultHasStaticHit() const;  // an error for a pass without rays
+  bool FirstResultHasStaticHit() const;  // throws InvalidOperationError if there are no rays
 
  private:
   bool Any(bool (RayTargetingResult::*hasHit)() const) const;
 };
 
-// The events of a pass carry the same data, one after the other. They go to the weapon or projectile.
+// The events of a targeting pass, in this order. They share the same data, and go to the weapon or projectile.
 
 struct TargetingEvent : EcsEvent {
   explicit TargetingEvent(TargetingData& data) : Data(&data) {}
   TargetingData* Data;
 };
-/// Asks for a whole pass; it is complete when the event returns.
+/// Requests a targeting pass. The pass is complete when the event returns.
 struct TargetingRequestEvent : TargetingEvent {
   using TargetingEvent::TargetingEvent;
 };
@@ -65,24 +65,24 @@ struct CollectRaysEvent : TargetingEvent {
 struct CastRaysEvent : TargetingEvent {
   using TargetingEvent::TargetingEvent;
 };
-/// First phase: hits and rays get their weights. Late phase: the best is chosen.
+/// First phase: hits and rays get their weights. Late phase: the best ray is chosen.
 struct ResolveHitsEvent : TargetingEvent {
   using TargetingEvent::TargetingEvent;
 };
-/// A projectile's sweep is complete.
+/// To a projectile: the check of its path since the last step is complete.
 struct TargetingResultEvent : TargetingEvent {
   using TargetingEvent::TargetingEvent;
 };
-/// A weapon's pass is complete; nothing is cast any more.
+/// To the weapon: the targeting pass of its shot is complete.
 struct TargetingCastEvent : TargetingEvent {
   using TargetingEvent::TargetingEvent;
 };
-/// The last word on a shot: what it hit leaves the pass now.
+/// To the weapon: the last event of a shot. Handlers must copy the hits that they want to keep.
 struct ShotFinishedEvent : TargetingEvent {
   using TargetingEvent::TargetingEvent;
 };
 
-/// The records of all passes. They are good until the end of the frame, when all come back.
+/// The records of all targeting passes. They are valid until the end of the frame, then they are reused.
 class TargetingPools : public EngineListener {
  public:
   TargetingPools();
@@ -95,7 +95,7 @@ class TargetingPools : public EngineListener {
   RecyclingPool<TargetingData>& data;
   RecyclingPool<RayTargetingResult>& rays;
   RecyclingPool<TargetHit>& hits;
-  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // for the frame, which may outlive it
+  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // expires with the pools, which a listener can outlive
 };
 
 }  // namespace game

@@ -67,12 +67,12 @@ void BehaviourTreeBuilder::AttachToParent(TaskNodePointer node) {
 }
 
 TaskNodePointer& BehaviourTreeBuilder::Top() {
-  if (stack.empty()) throw InvalidOperationError("no open node in the behaviour tree " + name);
+  if (stack.empty()) throw InvalidOperationError("no node is open in the behaviour tree " + name);
   return stack.back();
 }
 
 void BehaviourTreeBuilder::RequireClosed() const {
-  if (!stack.empty()) throw InvalidOperationError("open nodes in the behaviour tree " + name);
+  if (!stack.empty()) throw InvalidOperationError("an End is missing in the behaviour tree " + name);
 }
 
 }  // namespace game

@@ -20,7 +20,7 @@ namespace game {
 
 namespace {
 
-/// Drives and aims the vehicles that nobody steers. It turns the same controls as a player does.
+/// Drives and aims the vehicles of bots. Uses the same controls as a player.
 class BotBehaviourSystem : public EntityLookup {
  public:
   struct BotNode : Node {
@@ -38,14 +38,15 @@ class BotBehaviourSystem : public EntityLookup {
     Has<SceneObjectComponent> Turret;
     Has<TurretState> State;
 
-    RayTargeting* Targeting() const {  // weapons that keep a target have the other one
+    RayTargeting* Targeting() const {  // weapons that keep a target have an AltRayTargeting instead
       auto* plain = Entity->TryGetComponentOf<RayTargeting>();
       return plain ? plain : Entity->TryGetComponentOf<AltRayTargeting>();
     }
   };
-  using WeaponsOf = Joined<VehicleGroupComponent, NodeList<WeaponNode>>;  // it aims with the first one
+  // The bot aims with the first weapon that has targeting.
+  using WeaponsOf = Joined<VehicleGroupComponent, NodeList<WeaponNode>>;
 
-  /// Whom the tree works for, while it is ticked.
+  /// The bot and the weapon that the tree controls in this tick.
   struct Pair {
     BotNode* Bot = nullptr;
     WeaponNode* Weapon = nullptr;
@@ -92,7 +93,7 @@ class BotBehaviourSystem : public EntityLookup {
     }
   }
   void MarkOwnName(FrameEvent&, NamedNode& player, All<PersonNode> person) {
-    constexpr std::string_view oldSign = "△ ";  // neither is in anybody's own name
+    constexpr std::string_view oldSign = "△ ";  // an earlier sign; no player's own name contains either sign
     if (player.Entity == person->Entity) return;
     std::string& name = player.Name->Name;
     if (player.Near->Contacts.empty()) {
@@ -119,7 +120,7 @@ class BotBehaviourSystem : public EntityLookup {
   }
 
  private:
-  /// The whole behaviour of one bot: it moves and it fights, both in every tick.
+  /// The complete behaviour of one bot. In every tick, the bot moves and fights.
   class Tree : public TaskNode {
    public:
     explicit Tree(BotBehaviourSystem& system) : system(system), root(Build()) {}
@@ -219,7 +220,7 @@ class BotBehaviourSystem : public EntityLookup {
       return reverse;
     }
 
-    // Leaves belong to the tree, and so never outlive it.
+    // The leaves can keep `this`, because they are destroyed together with the tree.
     TaskNodePointer IfPair(std::function<bool(const Pair&)> test) {
       return std::make_shared<ConditionNode>([this, test] { return test(present); });
     }
@@ -241,7 +242,7 @@ class BotBehaviourSystem : public EntityLookup {
     TaskNodePointer root;
   };
 
-  /// False when there is nobody to follow.
+  /// Updates the body of the target. Returns false if the bot should follow a target but has none.
   static bool RefreshTarget(BotNode& bot) {
     IEntity* target = bot.Destination->Target();
     if (!target) return !bot.Destination->FollowEntity;
@@ -251,7 +252,7 @@ class BotBehaviourSystem : public EntityLookup {
     return true;
   }
 
-  /// A bot that has lost its gun does not drive on.
+  /// Stops a bot that has lost its gun.
   void Stop(BotNode& bot) {
     bot.Chassis->MoveAxis = bot.Chassis->TurnAxis = 0;
     SendControlChange(bot);
@@ -264,14 +265,15 @@ class BotBehaviourSystem : public EntityLookup {
     brain.LastTurnInput = bot.Chassis->TurnAxis;
   }
 
-  /// Casts rays forward from the whole width of the hull's front, until one of them has found what is looked for.
+  /// Casts rays forwards, side by side across the front of the hull, until `isFound` accepts a hit.
   template <class Found>
   static void ScanFront(BotNode& bot, float distance, int mask, Found&& isFound) {
     const Ref<BoxCollider>& bounds = bot.Colliders->BoundsCollider;
     Vector3 size = bounds->Size;
     Ref<Transform> transform = bounds->GetTransform();
     Vector3 forward = transform->Forward().Normalized();
-    constexpr float inside = 0.5f;  // what the hull touches lies behind its front
+    // Metres; the rays start inside the hull, so that they also hit obstacles that touch it.
+    constexpr float inside = 0.5f;
     float halfWidth = size.X * 0.5f;
     for (float x = -halfWidth; x < halfWidth; x += 0.5f) {
       Vector3 origin = transform->TransformPoint({x, size.Y * 0.8f, size.Z * 0.5f}) - forward * inside;
@@ -285,7 +287,7 @@ class BotBehaviourSystem : public EntityLookup {
     BotBrain& brain = *bot.Brain;
     brain.FrontWall = brain.FrontClose = false;
     ScanFront(bot, 2, LayerMasks::Ground, [&](const RaycastHit& hit) {
-      if (!(std::fabs(hit.Normal.Y) < 0.5f)) return false;  // ground
+      if (!(std::fabs(hit.Normal.Y) < 0.5f)) return false;  // ground, not a wall
       brain.FrontWall = true;
       brain.FrontClose = hit.Distance < 0.5f;
       return true;
@@ -314,14 +316,15 @@ class BotBehaviourSystem : public EntityLookup {
     RayTargeting* targeting = pair.Weapon->Targeting();
     if (!combat.TargetBody || !targeting) return;
     Vector3 from = pair.Weapon->Turret->GameObject->GetTransform()->Position();
-    Vector3 way = combat.TargetBody->WorldCenterOfMass() - from;  // vehicles stand on their position: it hits no shot
+    // Not the position, which is on the ground, where no shot hits.
+    Vector3 way = combat.TargetBody->WorldCenterOfMass() - from;
     bool isBlocked = !targeting->CastRay(from, way.Normalized(), way.Magnitude()).HasTargetHits();
     if (isBlocked == combat.LineOfFireBlocked) return;
     combat.LineOfFireBlocked = isBlocked;
     combat.NotifyChanged();
   }
 
-  /// What would the weapon hit if it fired now?
+  /// Whether the weapon would hit the bot's target if it fired now.
   bool CanHitTarget(const Pair& pair) {
     std::shared_ptr<IEntity> target = pair.Bot->Destination->TargetEntity.value_or(nullptr);
     TargetingRequestEvent request(Pools->TakeData().Reset());
@@ -349,7 +352,7 @@ class BotBehaviourSystem : public EntityLookup {
   static void TurnTurretToward(const Pair& pair) {
     if (auto target = TargetFromTurret(pair)) pair.Weapon->State->InputAxis = SignOf(target->X);
   }
-  /// Shoots past the target: turns away until it is far enough beside it.
+  /// Misses the target on purpose: turns the turret away from the target before the bot fires.
   static void AimTurretOff(const Pair& pair) {
     auto target = TargetFromTurret(pair);
     if (!target) return;

@@ -9,16 +9,16 @@ namespace game {
 
 class TaskNode;
 
-/// The way that a bot drives.
+/// The path of a bot.
 struct BotPathRecord {
   float NextReplanTime = 0;      // seconds since the scene was loaded
-  int CornerIndex = 0;           // of the corner that it drives to
-  std::vector<Vector3> Corners;  // none until the first way was found
+  int CornerIndex = 0;           // index of the corner that the bot drives to
+  std::vector<Vector3> Corners;  // empty until the first path was found
 };
 
-/// A vehicle that this machine drives by itself.
+/// On a vehicle with a bot that this client controls.
 struct BotBrain : PlainComponent {
-  Vector3 TargetPoint;         // to drive to
+  Vector3 TargetPoint;         // where the bot drives to
   bool FrontClose = false;     // a wall less than half a metre ahead
   bool FrontObstacle = false;  // a vehicle less than a metre ahead
   bool FrontWall = false;      // a wall less than two metres ahead
@@ -28,16 +28,16 @@ struct BotBrain : PlainComponent {
   std::shared_ptr<TaskNode> Tree;
   std::unique_ptr<BotPathRecord> Path;
 
-  static bool IsDrivenHere(const IEntity& vehicle);  // by this machine or its player
+  static bool IsDrivenHere(const IEntity& vehicle);  // by a bot or the player of this client
 };
 
-// What the server wants of a bot.
+// Orders from the server to a bot.
 
 struct BotDestination : PlainComponent, SharedMarker {
   bool Active = false;
   bool FollowEntity = false;
   std::optional<std::shared_ptr<IEntity>> TargetEntity;
-  Vector3 Point;  // to drive to when it follows nobody
+  Vector3 Point;  // destination if FollowEntity is false
   FIELDS(PlainComponent, Active, FollowEntity, TargetEntity, Point)
 
   IEntity* Target() const { return TargetEntity ? TargetEntity->get() : nullptr; }
@@ -45,18 +45,18 @@ struct BotDestination : PlainComponent, SharedMarker {
 
 struct BotCombat : EcsComponent, SharedMarker {
   bool Engaged = false;
-  bool LineOfFireBlocked = false;  // tells the server to name another target
-  float Accuracy = 0;              // 0 to 1: how often it tries to hit
+  bool LineOfFireBlocked = false;  // asks the server for another target
+  float Accuracy = 0;              // 0 to 1: share of the time in which the bot tries to hit
   FIELDS(EcsComponent, Engaged, LineOfFireBlocked, Accuracy)
 
-  bool Fire = false;      // pulls the trigger
-  float HoldsUntil = 0;   // that of a weapon that goes on firing; seconds
-  bool MissRoll = false;  // it is about to shoot past its target
+  bool Fire = false;      // the bot pulls the trigger
+  float HoldsUntil = 0;   // time in seconds; until then the bot holds the trigger of a weapon with a charge
+  bool MissRoll = false;  // the bot misses its target on purpose
   bool CanHit = false;
   Ref<Rigidbody> TargetBody;
 };
 
-/// The number under which the server leads a bot. It hears it back from the machine that drives the bot.
+/// The server's number for a bot. The client that controls the bot sends it back in a BotIdEvent.
 struct BotIdComponent : PlainComponent, SharedMarker {
   int Id = 0;
   FIELDS(PlainComponent, Id)
@@ -66,12 +66,12 @@ struct BotIdEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Id)
 };
 
-/// Begins the names of players who have somebody near them.
+/// Shown before the names of players who have another entity nearby.
 inline constexpr std::string_view ContactSign = "▲ ";
 
-struct HuntsPlayerMarker : PlainComponent {};  // its destination is the vehicle of the person at this machine
+struct HuntsPlayerMarker : PlainComponent {};  // on a bot that follows the player's own vehicle
 
-/// On a weapon: its bot holds fire.
+/// On a weapon that its bot must not fire.
 struct FireBlockMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-/// Pulls the triggers of bots, by the rules that hold for players.
+/// Fires the weapons of bots, by the same rules as for players.
 class BotFireSystem : public EntityLookup {
  public:
   struct BotNode : Node {
@@ -38,12 +38,12 @@ class BotFireSystem : public EntityLookup {
     FireWeapon(*weapon.Entity);
   }
   void FireSustained(FrameEvent&, SustainedTriggerNode& weapon, BotOf bot) {
-    if (weapon.Entity->HasComponentOf<ShotDelay>()) return;  // its trigger is DelayedShot
+    if (weapon.Entity->HasComponentOf<ShotDelay>()) return;  // DelayedShot fires this weapon
     if (!bot->Combat->Fire || !weapon.IsReady()) return;
     FireWeapon(*weapon.Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(weapon);
   }
-  /// What has used up its charge fills for a while. A trigger is held a little longer than the target is in line.
+  /// Waits until an empty charge has grown again. Holds the trigger a little longer than the target is in line.
   void FireCharged(FrameEvent&, ChargedTriggerNode& weapon, BotOf bot) {
     constexpr float enough = 0.8f;
     constexpr float hold = 0.5f;  // seconds

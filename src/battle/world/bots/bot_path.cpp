@@ -15,10 +15,10 @@ bool BotBrain::IsDrivenHere(const IEntity& vehicle) {
 
 namespace {
 
-/// To a map that has just been built.
+/// To a map whose objects have just been created.
 struct MapPathsDueEvent : EcsEvent {};
 
-/// Finds the way of every bot to its destination.
+/// Finds the path of every bot to its destination.
 class BotPathSystem : public EntityLookup {
  public:
   struct NewBotNode : Node {
@@ -44,7 +44,8 @@ class BotPathSystem : public EntityLookup {
     On<&BotPathSystem::Follow>();
   }
 
-  /// In the frame after the scene was loaded: nobody drives yet, and later it would be felt.
+  /// Prepares the paths in the frame after the scene was loaded. No vehicle can be driven yet, so players do not notice
+  /// the delay.
   void AwaitMap(ComponentAddedEvent&, MapNode& map) {
     NewEventOfType<MapPathsDueEvent>().AttachNode(map).ScheduleDelayed(0);
   }
@@ -86,7 +87,7 @@ class BotPathSystem : public EntityLookup {
     }
     std::vector<Vector3> corners;
     NavMesh::CalculatePath(body.Position(), destination, corners);
-    if (corners.size() < 2) return;  // keeps the old way, and tries again
+    if (corners.size() < 2) return;  // keeps the old path, and tries again in the next step
     path.Corners = std::move(corners);
     path.CornerIndex = 1;
     brain.TargetPoint = path.Corners[1];

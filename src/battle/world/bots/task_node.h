@@ -6,7 +6,7 @@ namespace game {
 
 enum class TaskStatus { Success, Failure, Running, Ready };
 
-/// A part of a behaviour tree.
+/// A node of a behaviour tree.
 class TaskNode {
  public:
   virtual ~TaskNode() = default;
@@ -28,7 +28,7 @@ class CompositeNode : public TaskNode {
   void Reset();
 
   std::vector<TaskNodePointer> Children;
-  std::size_t Current = 0;  // the child to go on with
+  std::size_t Current = 0;  // index of the child that continues
 
  protected:
   void OnStart() override { Current = 0; }
@@ -39,13 +39,13 @@ class DecoratorNode : public TaskNode {
   TaskNodePointer Child;
 };
 
-/// Ticks every child, whatever they answer, and succeeds.
+/// Ticks all children and succeeds, whatever their results are.
 class ParallelNode : public CompositeNode {
  protected:
   TaskStatus OnUpdate() override;
 };
 
-/// The same after a while.
+/// Waits for a delay, then ticks all children and succeeds.
 class DelayedParallelNode : public CompositeNode {
  public:
   explicit DelayedParallelNode(float seconds) : Delay(seconds) {}
@@ -57,19 +57,19 @@ class DelayedParallelNode : public CompositeNode {
   TaskStatus OnUpdate() override;
 };
 
-/// Ticks its children until one does not succeed; every tick begins with the first.
+/// Ticks its children until one does not succeed. Every tick starts with the first child.
 class SequenceNode : public CompositeNode {
  protected:
   TaskStatus OnUpdate() override;
 };
 
-/// A sequence that goes on with the child that was running.
+/// A sequence that continues with the child that was running.
 class ResumingSequenceNode : public CompositeNode {
  protected:
   TaskStatus OnUpdate() override;
 };
 
-/// Ticks its children until one does not fail, and goes on with one that is running.
+/// Ticks its children until one does not fail. If this child is still running, the next tick continues with it.
 class SelectorNode : public CompositeNode {
  protected:
   TaskStatus OnUpdate() override;

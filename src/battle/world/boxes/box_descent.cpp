@@ -14,17 +14,17 @@
 namespace game {
 
 void BoxDropSettings::Mend() {
-  MendNumber("FallSpeed", FallSpeed, 0.1f, 1000, 5);
-  MendNumber("SpinRate", SpinRate, -3600, 3600, 0);
-  MendNumber("SwingFrequency", SwingFrequency, -100, 100, 0);
-  MendNumber("SwingAmplitude", SwingAmplitude, -90, 90, 0);
-  MendNumber("AlignSpeed", AlignSpeed, 1, 3600, 30);
+  MendNumber("a box's FallSpeed", FallSpeed, 0.1f, 1000, 5);
+  MendNumber("a box's SpinRate", SpinRate, -3600, 3600, 0);
+  MendNumber("a box's SwingFrequency", SwingFrequency, -100, 100, 0);
+  MendNumber("a box's SwingAmplitude", SwingAmplitude, -90, 90, 0);
+  MendNumber("a box's AlignSpeed", AlignSpeed, 1, 3600, 30);
 }
 
 namespace {
 
-/// Seconds since the box was dropped. A `GameTime` is a float: after two days its steps are longer than a frame. So the
-/// frames are counted, and corrected only when they are far off.
+/// Returns the seconds since the box was dropped. `GameTime` is a float: after two days, its steps are longer than a
+/// frame. Therefore the seconds come from the frame clock, which is corrected only when it is far off.
 float SecondsSinceDrop(BoxFallState& fall, const BoxDropTimeComponent& drop) {
   constexpr double mostOff = 0.25;
   const double now = Clocks().Unscaled, since = GameTime::Now() - drop.StartTime;
@@ -88,7 +88,7 @@ class BoxDropSystem : public EntityLookup {
   }
 
   void PrepareDescent(ComponentAddedEvent&, BoxNode& box) {
-    if (!box.Box->Instance) return;  // it stood in a battle that is over
+    if (!box.Box->Instance) return;  // null if the battle of the box is over
     box.Settings->Mend();
     const Vector3& start = box.Place->Position;
     auto fall = std::make_shared<BoxFallState>();
@@ -103,7 +103,7 @@ class BoxDropSystem : public EntityLookup {
     box.Entity->AddComponent(fall);
   }
 
-  /// The server may say anew where and how it falls.
+  /// Removes the plan of the descent, because the server can send new settings.
   void DropPlan(ComponentRemovedEvent&, BoxNode& box) {
     EntityExtensions::RemoveComponents<CanopyComponent, BoxFallState, DescentStartedMarker, DescentSkippedMarker,
                                        FallDoneMarker, LandedMarker, TiltDoneMarker>(*box.Entity);
@@ -117,7 +117,7 @@ class BoxDropSystem : public EntityLookup {
     box.Entity->AddComponentIfAbsent<DescentStartedMarker>();
   }
 
-  /// Its kind may be known later than the box, or never; it comes down all the same.
+  /// Adds the canopy. The kind of the box can arrive late or never, so the box also falls without a canopy.
   void HangOnCanopy(ComponentAddedEvent&, HangingNode& box) {
     if (!box.Look->Canopy) return;
     EffectInstanceRequest request;
@@ -133,14 +133,14 @@ class BoxDropSystem : public EntityLookup {
     Ref<GameObject> object = canopy->GetGameObject();
     box.Entity->AddComponentOf<CanopyComponent>([&](CanopyComponent& hanging) { hanging.Canopy = object; });
     EngineState::AttachComponentsInChildren(object, *box.Entity);
-    object->SetActive(true);  // it may be over at once
+    object->SetActive(true);  // last, because the effect can end immediately
   }
 
   void MeasureCanopy(ComponentAddedEvent&, CanopyNode& box) {
     box.Fall->CanopyHalfHeight = FindInObject<Renderer>(box.Hanging->Canopy)->Bounds().Extents.Y;
     box.Fall->HangDistance = box.Fall->CanopyHalfHeight + box.Fall->BoxHeight;
   }
-  /// It sinks into the box that has landed.
+  /// Shrinks the canopy after the landing.
   template <class Event>
   void FoldCanopy(Event&, LandedNode& box) {
     constexpr float duration = 0.7f;  // seconds
@@ -158,7 +158,7 @@ class BoxDropSystem : public EntityLookup {
     ScheduleEventOnNode(request, box);
     Ref<Transform> place = request.Instance, original = request.Prefab->GetTransform();
     place->SetParent(box.Box->Instance->GetTransform(), false);
-    place->SetLocalPosition(original->LocalPosition());  // one that was used lies elsewhere, and has shrunk
+    place->SetLocalPosition(original->LocalPosition());  // a reused effect can have another position and size
     place->SetLocalRotation(original->LocalRotation());
     place->SetLocalScale(original->LocalScale());
     Ref<GameObject> effect = place->GetGameObject();
@@ -185,7 +185,7 @@ class BoxDropSystem : public EntityLookup {
  private:
   float HeightOf(const GameObject& model) const {
     if (const Ref<BoxCollider> shape = model.GetComponent<BoxCollider>()) return shape->Size.Y;
-    Logger->Format(LogLevel::Warn, "{0} has no shape of a box", model.Name());
+    Logger->Format(LogLevel::Warn, "{0} has no BoxCollider: its height is taken as 0", model.Name());
     return 0;
   }
   static bool GroundRay(const Vector3& point, RaycastHit& hit) {
@@ -199,7 +199,7 @@ class BoxDropSystem : public EntityLookup {
     return std::fabs(progress - 1) < 0.01f;
   }
 
-  /// The box takes the heading of what it lands on.
+  /// Finds the landing point. The box gets the rotation of the object that it lands on.
   static void FindLanding(const Vector3& start, BoxFallState& fall, BoxRotationComponent& heading) {
     RaycastHit hit;
     if (GroundRay(start, hit) && hit.Normal.Y > 0) {
@@ -212,8 +212,8 @@ class BoxDropSystem : public EntityLookup {
     }
   }
 
-  /// On a slope the box comes to rest on its edge, further up than where its middle meets the ground; when the ground
-  /// there is higher still, it moves back accordingly.
+  /// On a slope, the uphill edge of the box touches the ground first, and the box then tilts around this edge. If the
+  /// ground there is lower than the slope, the position moves further uphill.
   static void ComputeRestPosition(const Vector3& start, BoxFallState& fall) {
     const Vector3& normal = fall.LandingNormal;
     Vector3 across = Vector3::Cross(normal, Vector3::Up).Normalized();
@@ -311,7 +311,8 @@ class BoxLandingSystem : public EntityLookup {
     if (!box.Box->Instance) return;
     Transform& transform = *box.Box->Instance->GetTransform();
     float landed = SecondsSinceDrop(fall, *box.Drop) - fall.FallDuration;
-    float target = Mathf::Clamp(landed, 0, fall.TiltDuration) * box.Settings->AlignSpeed;  // never beyond the slope
+    // The box tilts no further than the slope.
+    float target = Mathf::Clamp(landed, 0, fall.TiltDuration) * box.Settings->AlignSpeed;
     float step = target - Vector3::Angle(transform.Up(), Vector3::Up);
     transform.RotateAround(fall.RestPosition, fall.TiltAxis, step);
     if (step >= Vector3::Angle(fall.LandingNormal, transform.Up())) box.Entity->AddComponentIfAbsent<TiltDoneMarker>();

@@ -15,10 +15,10 @@ namespace game {
 
 namespace {
 
-/// What boxes of the same kind have in common.
+/// The asset that boxes of the same kind share.
 struct BoxKindAsset : LoadedPrefabComponent {};
 
-/// Loads what boxes are made of.
+/// Loads the assets of boxes.
 class BoxAssetLoaderSystem : public EntityLookup {
  public:
   BoxAssetLoaderSystem() {
@@ -38,7 +38,7 @@ struct DetachedStartComponent : PlainComponent {
   GameTime StartTime = GameTime::Now();
 };
 
-/// The effects of boxes: each belongs to its box, and after the fall to an entity of its own, with which it shrinks.
+/// Moves the effect of a landed box to an entity of its own. There the effect shrinks and is removed.
 class DetachedEffectSystem : public EntityLookup {
  public:
   static constexpr float ShrinkTime = 1;  // seconds
@@ -65,7 +65,7 @@ class DetachedEffectSystem : public EntityLookup {
   }
 
   void Detach(ComponentAddedEvent&, FallenNode& box) {
-    if (box.Own->Detached) return;  // it has fallen twice
+    if (box.Own->Detached) return;  // the box falls a second time
     IEntity& effect = CreateEntity("Box effect");
     effect.AddComponentOf<DetachedEffectMarker>();
     effect.AddComponentOf<BoxEffectComponent>([&](BoxEffectComponent& own) { own.Effect = box.Own->Effect; });
@@ -87,7 +87,7 @@ class DetachedEffectSystem : public EntityLookup {
   void DeleteReleased(ComponentAddedEvent&, ReleasedNode& effect) { DeleteEntityWithEvent(*effect.Entity); }
 };
 
-/// How boxes look while they are there.
+/// Updates the position, the size and the remaining time of boxes.
 class BoxAppearanceSystem : public EntityLookup {
  public:
   struct PoseNode : Node {
@@ -159,7 +159,7 @@ class BoxAppearanceSystem : public EntityLookup {
   }
 };
 
-/// Boxes that the server shares with this template have what their configuration says.
+/// Boxes that the server creates from this template get their settings from the configuration.
 struct DroppedBoxTemplate : IEntityTemplate {
   TemplateId Id{0x0B0C5};
   Declares<BoxDropSettings> Settings{"settings", DeclareOptions::OptionalAutoAdd};

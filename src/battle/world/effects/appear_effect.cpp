@@ -35,7 +35,7 @@ void AppearEffect::PlayHide() { Instance->Play(HideState); }
 void AppearEffect::SetProgress(float value) { EffectMaterial->SetFloat(ProgressProperty, value); }
 
 void AppearEffect::Update() {
-  if (!Instance) return;  // it waits for its vehicle
+  if (!Instance) return;  // null until the vehicle has been created
   if (!Instance->IsInTransition(0) || Instance->GetNextAnimatorStateInfo(0).ShortNameHash != HiddenState) return;
   Instance->GetGameObject()->SetActive(false);
   SetEnabled(false);

@@ -9,7 +9,7 @@ namespace game {
 /// On the effect's prefab: the object that is put on the vehicle's layer.
 struct AppearEffectBody : Behaviour {};
 
-/// Plays an effect around an object that appears or leaves.
+/// Plays an effect around an object that appears or disappears.
 class AppearEffect : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view ShowStateName = "Show", HideStateName = "Hide", HiddenStateName = "Hidden",
@@ -26,7 +26,7 @@ class AppearEffect : public Behaviour, public IComponent {
   int ProgressProperty = 0;
   Ref<Material> EffectMaterial;
 
-  /// Makes the effect, as large as what the renderer shows; without one in its own size.
+  /// Creates the effect as large as the object of the renderer. Without a renderer, the effect keeps its own size.
   Ref<GameObject> Init(const Ref<Transform>& owner, const Ref<Renderer>& renderer, int layer);
   void Show();
   void PlayHide();

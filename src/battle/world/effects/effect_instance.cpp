@@ -10,13 +10,13 @@ namespace game {
 
 namespace {
 
-/// On the map: one pool for each effect that was asked for.
+/// On the map: one pool for each effect prefab.
 struct EffectPoolRegistry : PlainComponent {
   Ref<Transform> Root;
   std::unordered_map<Ref<GameObject>, Ref<ObjectPool>> Pools;  // by their prefabs
 };
 
-/// Makes the effect objects that others ask for: from pools while there is a map.
+/// Creates the requested effect objects. Uses pools while a map exists.
 class EffectSpawnSystem : public EntityLookup {
  public:
   struct MapNode : Node {
@@ -33,7 +33,7 @@ class EffectSpawnSystem : public EntityLookup {
   }
 
   void SpawnEffect(EffectInstanceRequest& request, All<Optional<RegistryNode>> owner) {
-    if (!request.Prefab) throw ArgumentNullError("an effect without a prefab was asked for");
+    if (!request.Prefab) throw ArgumentNullError("the request for an effect has no prefab");
     if (owner && owner->Registry->Root) {
       SpawnPooled(request, *owner->Registry);
     } else {

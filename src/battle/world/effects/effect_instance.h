@@ -4,17 +4,18 @@
 
 namespace game {
 
-/// Asks for an effect object. It is there when the sending returns; the sender places it, then activates it.
+/// Requests an effect object. `Instance` is set when the event returns. The sender then places and activates the
+/// object.
 struct EffectInstanceRequest : EcsEvent {
   Ref<GameObject> Prefab;
-  float Lifetime = -1;  // seconds from its activation; 0 and below: until it is released
+  float Lifetime = -1;  // seconds after the activation; 0 or less: until it is released
   FIELDS(EcsEvent, Prefab, Lifetime)
 
-  Ref<Transform> Instance;  // none when the prefab cannot be copied, which the log tells
+  Ref<Transform> Instance;  // null if the prefab cannot be copied; the log has the reason
 };
 
 struct EffectInstances {
-  static void Release(const Ref<GameObject>& effect);  // nothing for one that is gone already
+  static void Release(const Ref<GameObject>& effect);  // does nothing if the effect was already destroyed
 };
 
 }  // namespace game

@@ -7,16 +7,16 @@ namespace game {
 
 class IEngine;
 
-/// Puts effects somewhere. Where there is no effect to be had, nothing happens.
+/// Creates and places effects. Does nothing if an effect cannot be created.
 struct EffectPlacement {
-  /// Neither placed nor active yet; none when it cannot be made.
+  /// Returns an inactive effect that still has to be placed, or null if it cannot be created.
   static Ref<GameObject> Request(IEngine& system, const Ref<GameObject>& prefab, float lifetime = -1);
   static void Show(const Ref<GameObject>& effect, const Vector3& position, const Quaternion& rotation);
 
   static void RequestEffectAt(IEngine& system, const Vector3& position, const Ref<GameObject>& prefab, float lifetime);
 };
 
-/// On whatever leaves an effect with a sound behind.
+/// On objects that leave behind an effect with a sound.
 class EffectSpawner : public Behaviour {
  public:
   Ref<Component> EffectPrefab;  // any component of the prefab

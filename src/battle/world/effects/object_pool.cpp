@@ -7,7 +7,7 @@ REGISTER(PooledObject);
 Ref<ObjectPool> ObjectPool::Create(const std::string& path, const Ref<Transform>& root, const ClassInfo* itemType) {
   if (path.empty()) return {};
   if (itemType && !itemType->Is(ClassOf<IPooledObject>())) {
-    Debug::LogWarning(FormatText("{0} is no pooled object: no pool for {1}", itemType->Name, path));
+    Debug::LogWarning(FormatText("{0} is not an IPooledObject: no pool created for {1}", itemType->Name, path));
     return {};
   }
   Ref<ObjectPool> pool = GameObject::Create("")->AddComponent<ObjectPool>();
@@ -20,12 +20,13 @@ Ref<ObjectPool> ObjectPool::Create(const std::string& path, const Ref<Transform>
 bool ObjectPool::LoadPrefab() {
   Ref<GameObject> source = Prefab ? Prefab : Resources::Load<GameObject>(PrefabPath);
   if (!source) {
-    Debug::LogWarning("There is no prefab for the pool: " + PrefabPath, GetGameObject());
+    Debug::LogWarning("The pool cannot create copies, its prefab is missing: " + PrefabPath, GetGameObject());
     return false;
   }
   Ref<Component> item = source->GetComponent(ClassOf<IPooledObject>());
   if (item && &item->Class() != ItemType) {
-    Debug::LogWarning("The prefab's pooled object is of another class than the pool's", GetGameObject());
+    Debug::LogWarning("The pool cannot create copies: its ItemType is not the class of the prefab's IPooledObject",
+                      GetGameObject());
     return false;
   }
   AddItemComponent = !item;
@@ -46,7 +47,7 @@ Ref<IPooledObject> ObjectPool::TakeOrCreate(bool& created) {
   while (!Free.empty()) {
     Ref<IPooledObject> item = std::move(Free.back());
     Free.pop_back();
-    if (!item) continue;  // somebody destroyed it
+    if (!item) continue;  // was destroyed while it was free
     created = false;
     return item;
   }
@@ -74,7 +75,7 @@ void ObjectPool::Release(const Ref<IPooledObject>& item, bool checkDuplicate) {
 void PooledObject::Release(bool checkDuplicate) {
   if (Pool) {
     Pool->Release(Ref<IPooledObject>(Ref<PooledObject>(this)), checkDuplicate);
-  } else if (Pool.IsSet()) {  // it has outlived its pool, and nobody else would ever take it away
+  } else if (Pool.IsSet()) {  // the pool was destroyed, so nothing else would remove this object
     Destroy(GetGameObject());
   }
 }

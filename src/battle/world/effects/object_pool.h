@@ -4,23 +4,23 @@
 
 namespace game {
 
-/// The copies of one prefab. Free ones wait inactive below the pool; the last one that came back goes out first.
+/// The copies of a prefab. Free copies are inactive, below the pool. The copy that was returned last is used first.
 class ObjectPool : public Behaviour {
  public:
-  std::string PrefabPath = "Effects/Default";  // of the resource that is copied while there is no Prefab
+  std::string PrefabPath = "Effects/Default";  // resource that is copied if Prefab is null
   Ref<GameObject> Prefab;
-  Ref<Transform> Root;                  // above free ones; the pool's own object unless set
-  const ClassInfo* ItemType = nullptr;  // of the component that makes a copy a pooled object
+  Ref<Transform> Root;                  // parent of free copies; default: the pool's own object
+  const ClassInfo* ItemType = nullptr;  // class of the IPooledObject component of the copies
   FIELDS(Behaviour, PrefabPath, Prefab, Root, ItemType)
 
   std::vector<Ref<IPooledObject>> Free;
-  Ref<Object> PrefabItem;  // that component of the prefab, or the prefab; none until it was loaded
+  Ref<Object> PrefabItem;  // the prefab, or its IPooledObject component; null until it was loaded
   Vector3 PrefabScale;
-  bool AddItemComponent = false;  // the prefab has no such component
+  bool AddItemComponent = false;  // the prefab has no IPooledObject component
 
   ObjectPool() { Free.reserve(32); }
 
-  /// None for no path, and for a class that is no pooled object.
+  /// Returns null if the path is empty or the class is not an IPooledObject.
   static Ref<ObjectPool> Create(const std::string& path, const Ref<Transform>& root, const ClassInfo* itemType);
   template <class Item>
   static Ref<ObjectPool> Create(const std::string& path, const Ref<Transform>& root) {
@@ -31,12 +31,12 @@ class ObjectPool : public Behaviour {
     bool created;
     return TakeOrCreate(created);
   }
-  Ref<IPooledObject> TakeOrCreate(bool& created);  // inactive; none when the prefab cannot be loaded
+  Ref<IPooledObject> TakeOrCreate(bool& created);  // inactive; null if the prefab cannot be loaded
   void Release(const Ref<IPooledObject>& item, bool checkDuplicate);
   bool LoadPrefab();
 };
 
-/// What a pool adds to copies of a prefab that has no pooled object of its own.
+/// Added by the pool to copies of prefabs without an IPooledObject component.
 class PooledObject : public Behaviour, public IPooledObject {
  public:
   FIELDS(Behaviour)

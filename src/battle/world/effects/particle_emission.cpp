@@ -20,7 +20,8 @@ void ParticleEmitUtil::EmitParticle(const Ref<ParticleSystem>& system, const Par
 
 void ParticleEmitUtil::EmitOne(const Ref<ParticleSystem>& system, const EmitParams& params) {
   const int limit = system->Main.MaxParticles;
-  system->Main.MaxParticles = std::max(limit, system->ParticleCount() + 1);  // it may be more than full already
+  // The system can already have more particles than its limit.
+  system->Main.MaxParticles = std::max(limit, system->ParticleCount() + 1);
   system->Emit(params, 1);
   system->Main.MaxParticles = limit;
 }

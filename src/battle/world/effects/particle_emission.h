@@ -8,7 +8,7 @@ namespace game {
 struct ParticleEmitUtil {
   static std::uint32_t NewSeed();
 
-  /// The same particle, also when the system is full.
+  /// Emits exactly this particle, even if the system is full.
   static void EmitParticle(const Ref<ParticleSystem>& system, const Particle& particle);
   static void EmitOne(const Ref<ParticleSystem>& system, const EmitParams& params);
 

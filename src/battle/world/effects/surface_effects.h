@@ -19,20 +19,20 @@ struct ColorRange {
   Color Random() const { return Color::Lerp(A, B, platform::Random::Value()); }
 };
 
-/// What a surface throws up when something strikes it or rolls over it.
+/// The particles of a surface when something hits it or rolls over it.
 class SurfaceEffectVariant : public Behaviour {
  public:
   static constexpr int DefaultKind = 5;
 
-  int Kind = 0;  // of the surface: 1 to 3 sound like one, 4 and 5 like another
+  int Kind = 0;  // kind of surface; hits on 1 to 3 have one sound, on 4 and 5 another
   Ref<ParticleSystem> Particles;
-  float MinSpeed = 0, FullSpeed = 0;  // m/s: of impacts that just show nothing, and of the strongest ones
+  float MinSpeed = 0, FullSpeed = 0;  // m/s: impacts above MinSpeed are visible, and strongest at FullSpeed
   FloatRange RollRate, Rate;          // emissions per second
   FloatRange Lifetime, Speed, Size;   // of particles
   FloatRange Rotation;                // degrees
   ColorRange Colors;
-  float InheritVelocity = 0;   // share of the impact's
-  float LandingThreshold = 0;  // compression from which a landing shows
+  float InheritVelocity = 0;   // share of the impact's velocity that the particles get
+  float LandingThreshold = 0;  // a landing is visible if the suspension is compressed more
   FIELDS(Behaviour, Kind, Particles, MinSpeed, FullSpeed, RollRate, Rate, Lifetime, Speed, Size, Rotation, Colors,
          InheritVelocity, LandingThreshold)
 
@@ -41,10 +41,10 @@ class SurfaceEffectVariant : public Behaviour {
   void EmitImpact(const Vector3& position, const Vector3& velocity) const;
 };
 
-/// One of the surfaces of an object: where the mask is this bright.
+/// One of the surfaces of an object: the part where the mask has this brightness.
 struct SurfaceMaskVariant {
   float MinLuminance = 0, MaxLuminance = 0;
-  Ref<Texture2D> Mask;  // none: everywhere
+  Ref<Texture2D> Mask;  // null: the whole object
   Ref<SurfaceEffectVariant> Variant;
   RECORD(MinLuminance, MaxLuminance, Mask, Variant)
 };
@@ -54,18 +54,18 @@ struct SurfaceObjectEntry {
   RECORD(Target, Variants)
 };
 
-/// Knows the surfaces of a scene.
+/// Finds the effects for each object of a scene.
 class SurfaceEffectTable : public Behaviour, public IComponent {
  public:
   Ref<SurfaceEffectVariant> Default, LowQualityDefault;
-  int MinQualityLevel = 1;  // up to this level everything is the LowQualityDefault
-  int SearchParents = 0;    // above 0 objects have the surfaces of those above them
+  int MinQualityLevel = 1;  // up to this quality level, all objects have LowQualityDefault
+  int SearchParents = 0;    // above 0, objects without an entry use that of their parents
   std::vector<SurfaceObjectEntry> Entries;
   FIELDS(Behaviour, Default, LowQualityDefault, MinQualityLevel, SearchParents, Entries)
 
   void Awake() override { Init(); }
   void Init();
-  Ref<SurfaceEffectVariant> Select(Ref<Transform> hit, const Vector2& uv) const;  // none without a default
+  Ref<SurfaceEffectVariant> Select(Ref<Transform> hit, const Vector2& uv) const;  // null without a default
 
  private:
   OrderedMap<Ref<Transform>, std::vector<SurfaceMaskVariant>> lookup;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A delayed call, since an effect that hid itself earlier gets no frames and has to go back all the same.
+/// Uses a delayed call, because an effect that is already inactive has no updates, but must still return to its pool.
 void TimedDeactivation::OnEnable() {
   CancelInvoke();
   InvokeAfter(Delay, &TimedDeactivation::Deactivate);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Some time after each activation its object goes back to its pool; without one it is switched off.
+/// Returns its object to the pool some time after each activation. An object without a pool is deactivated.
 class TimedDeactivation : public Behaviour {
  public:
   float Delay = 1;  // seconds

@@ -19,13 +19,13 @@ REGISTER(CompanionTargetComponent);
 
 void CompanionSettings::Mend() {
   MendVector("the place of a companion", Offset, 1000);
-  MendNumber("MaxPullForce", MaxPullForce, 0, 1000000, 0);
-  MendNumber("PullGain", PullGain, 0, 1000000, 0);
+  MendNumber("a companion's MaxPullForce", MaxPullForce, 0, 1000000, 0);
+  MendNumber("a companion's PullGain", PullGain, 0, 1000000, 0);
 }
 
 namespace {
 
-/// Makes the bodies of companions, and lets them go when their owners are gone.
+/// Creates the bodies of companions, and releases companions whose owner was removed.
 class CompanionSpawnSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -55,7 +55,7 @@ class CompanionSpawnSystem : public EntityLookup {
     On<&CompanionSpawnSystem::UnmarkActive>();
   }
 
-  /// As soon as its owner is there, who may come later.
+  /// Waits for the owner, which can arrive later than the companion.
   void SpawnCompanion(FrameEvent&, NewNode& companion, Self<Optional<VariantNode>> variant, All<LibraryNode> map) {
     IEntity& owner = *companion.Reference->OwnerEntity;
     if (!IsThere(owner)) return;
@@ -96,7 +96,7 @@ class CompanionSpawnSystem : public EntityLookup {
   static bool IsThere(const IEntity& owner) { return owner.IsAlive() && owner.HasComponentOf<PartsShownMarker>(); }
 };
 
-/// Lets companions follow their owners by forces.
+/// Moves companions towards their owners by forces.
 class CompanionBodySystem : public EntityLookup {
  public:
   struct CompanionNode : Node {
@@ -136,7 +136,7 @@ class CompanionBodySystem : public EntityLookup {
     PhysicsUtil::AddForceSafe(body, way / distance * force);
   }
 
-  /// Turns the body back as far as the axis points downward.
+  /// Applies the torque if the axis points down. The steeper the axis, the stronger the torque.
   static bool TryRightAxis(Rigidbody& body, const Vector3& axis, const Vector3& torque) {
     float down = -Vector3::Dot(Vector3::Up, axis);
     if (down <= 0) return false;
@@ -160,7 +160,7 @@ class CompanionBodySystem : public EntityLookup {
   }
 };
 
-/// A companion with a gun that aims by itself faces whom it has locked. Whoever drives its owner tells the others.
+/// Turns armed companions towards their locked target. The client that controls the owner shares the target.
 class CompanionAimSystem : public EntityLookup {
  public:
   struct AimingNode : Node {

@@ -32,7 +32,7 @@ bool DeployPlacement::FindGroundAhead(const Transform& vehicle, RaycastHit& resu
   Vector3 origin = ProbePoint(vehicle);
   RaycastHit hit, refined;
   bool found = CastDown(origin, hit);
-  if (!found) {  // the vehicle looks up or down: the same distance on the level
+  if (!found) {  // the vehicle points up or down: tries the horizontal direction
     Vector3 forward = vehicle.TransformDirection(Vector3::Forward);
     origin = vehicle.Position() + Vector3(forward.X, 0, forward.Z) * ProbeDistance;
     found = CastDown(origin, hit);
@@ -41,7 +41,7 @@ bool DeployPlacement::FindGroundAhead(const Transform& vehicle, RaycastHit& resu
   return CompareWithRaisedProbe(vehicle, found, refined, result);
 }
 
-/// Evens out bumps and gaps that are narrower than what is put down.
+/// Ignores bumps and gaps that are narrower than the placed object.
 bool DeployPlacement::RefineWithSideRays(bool found, const RaycastHit& hit, const Vector3& origin, RaycastHit& result) {
   constexpr Vector3 side{2.5f, 0, 0};
   result = hit;
@@ -58,7 +58,7 @@ bool DeployPlacement::RefineWithSideRays(bool found, const RaycastHit& hit, cons
   return true;
 }
 
-/// Ground that lies higher than the vehicle is seen from above only.
+/// Searches again from a higher point, to find ground that is higher than the vehicle.
 bool DeployPlacement::CompareWithRaisedProbe(const Transform& vehicle, bool found, const RaycastHit& hit,
                                              RaycastHit& result) {
   Vector3 origin = ProbePoint(vehicle) + Vector3::Up * ProbeDepth;
@@ -102,7 +102,7 @@ void DeployPlacement::MarkUnavailable(IEntity& entity) {
 
 namespace {
 
-/// Says which modules the player can use, in every frame.
+/// Checks in every frame which modules the player can use.
 class DeployAvailabilitySystem : public EntityLookup {
  public:
   struct DriverNode : Node {
@@ -195,7 +195,7 @@ class DeployAvailabilitySystem : public EntityLookup {
   }
 
  private:
-  // True when it remains to be decided.
+  // The next two functions mark the module as available if the value is high enough. Otherwise they return true.
   static bool AvailableIfPositive(float value, IEntity& entity) { return AvailableIfGreater(0, value, entity); }
   static bool AvailableIfGreater(float threshold, float value, IEntity& entity) {
     if (!(value > threshold)) return true;

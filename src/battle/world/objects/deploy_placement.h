@@ -6,14 +6,15 @@
 
 namespace game {
 
-/// Finds the place ahead of a vehicle where something can be put down. Lengths in metres.
+/// Finds a place for an object on the ground in front of a vehicle. Lengths are in metres.
 struct DeployPlacement {
   static constexpr float ProbeDepth = 3, ProbeDistance = 7.3f;
 
   static Vector3 ProbePoint(const Transform& vehicle);
   static bool FindGroundAhead(const Transform& vehicle, RaycastHit& result);
   static bool HasGroundAhead(const Transform& vehicle);
-  static std::shared_ptr<PlacementPoseComponent> ComputePose(const Transform& vehicle);  // in the air without ground
+  // In the air if there is no ground.
+  static std::shared_ptr<PlacementPoseComponent> ComputePose(const Transform& vehicle);
 
   static void MarkAvailable(IEntity& entity);
   static void MarkUnavailable(IEntity& entity);
@@ -23,15 +24,15 @@ struct DeployPlacement {
   static bool CompareWithRaisedProbe(const Transform& vehicle, bool found, const RaycastHit& hit, RaycastHit& result);
 };
 
-// Whether the player can use a module now: the module's entity has one of these.
+// Whether the player can use a module now. The module has one of these two markers.
 struct AvailableMarker : PlainComponent {};
 struct UnavailableMarker : PlainComponent {};
 
-// What decides it: the server gives a module one of these. All belong to their vehicle's group.
+// Conditions for using a module. The server adds one of them to a module in the group of its vehicle.
 
 struct NeedsGroundAhead : PlainComponent, SharedMarker {};
 struct NeedsCharge : PlainComponent, SharedMarker {
-  float Threshold = 0;  // of its WeaponCharge
+  float Threshold = 0;  // the WeaponCharge has to be greater
   FIELDS(PlainComponent, Threshold)
 };
 struct NeedsChargeOrReserve : PlainComponent, SharedMarker {
@@ -40,11 +41,11 @@ struct NeedsChargeOrReserve : PlainComponent, SharedMarker {
 };
 struct NeedsChargesOrObjects : PlainComponent, SharedMarker {
   float Charges = 0;
-  int Limit = 0;  // more objects than these also do
+  int Limit = 0;  // with more objects than this, the module needs no charges
   std::vector<std::shared_ptr<IEntity>> Objects;
   FIELDS(PlainComponent, Charges, Limit, Objects)
 };
-/// How long the player has been using it; starts anew whenever it is not available.
+/// How far the player's use of a module has progressed. Restarts at 0 when the module is not available.
 struct DeployProgress : PlainComponent, SharedMarker {
   float Value = 0;
   FIELDS(PlainComponent, Value)

@@ -103,7 +103,7 @@ PropertyId GroundObject::ValueProperty() { return "_Value"; }
 
 namespace {
 
-/// Puts surfaces on the battlefield and lets shots ripple them.
+/// Places surfaces on the battlefield, and shows ripples where shots hit them.
 class GroundObjectSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -173,7 +173,7 @@ class GroundObjectSystem : public EntityLookup {
     On<&GroundObjectSystem::QuietImpactFromNode>();
   }
 
-  /// As soon as its owner stands on his own place, who may come later.
+  /// Waits for the owner's vehicle, which can arrive later, and places the surface in front of it.
   void PlaceAhead(FrameEvent&, NewNode& object, Joined<VehicleGroupComponent, OwnerNode> owner) {
     if (!owner->IsDrivenHere()) return;
     object.Entity->AddComponent(DeployPlacement::ComputePose(*owner->Model->GameObject->GetTransform()));
@@ -198,7 +198,7 @@ class GroundObjectSystem : public EntityLookup {
     link->Bind(*object.Entity);
   }
 
-  // Others see it in another colour than its own side.
+  // Players of other sides see the surface in another colour.
   void SwapUnlessSameTeam(ComponentAddedEvent&, SidedNode& object, All<SidedPersonNode> person) {
     SwapUnlessSame<TeamGroupComponent>(object, *person);
   }
@@ -232,7 +232,7 @@ class GroundObjectSystem : public EntityLookup {
   }
 
  private:
-  /// The server has said its side anew.
+  /// Shows the surface again after the server has sent its side again.
   static void Reactivate(const SurfaceNode& object, std::uint8_t team) {
     if (!object.Spawned->Root) return;
     object.Surface().Activate();
@@ -252,7 +252,7 @@ class GroundObjectSystem : public EntityLookup {
   }
 };
 
-/// Tells bodies that they touch the ground.
+/// Notifies bodies that touch the ground.
 class GroundContactSystem : public EntityLookup {
  public:
   struct BodyNode : Node {

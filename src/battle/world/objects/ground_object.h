@@ -14,20 +14,20 @@
 
 namespace game {
 
-/// A surface that its owner puts down ahead of his vehicle.
+/// On a surface that its owner places in front of the vehicle.
 struct DeployedObjectComponent : PlainComponent, SharedMarker {};
-/// Where something is put on the ground. The machine that drives the owner tells the others.
+/// The place of an object on the ground. The client that controls the owner shares it with the others.
 struct PlacementPoseComponent : PlainComponent, SharedMarker {
-  MovementState Pose;  // does not move
+  MovementState Pose;  // without a velocity
   FIELDS(PlainComponent, Pose)
 };
 
-/// Shows up to five ripples at a time in a surface: each runs outward from where it was hit.
+/// Shows up to five ripples on a surface at the same time. Each ripple spreads from the point of a hit.
 class ImpactRipple : public Behaviour {
  public:
   static constexpr int SlotCount = 5;
 
-  float RippleExtent = 1, RippleSteps = 30;  // how far a ripple runs, and in how many frames
+  float RippleExtent = 1, RippleSteps = 30;  // final extent of a ripple, and the frames until then
   Ref<platform::Renderer> Renderer;
   FIELDS(Behaviour, RippleExtent, RippleSteps, Renderer)
 
@@ -39,7 +39,7 @@ class ImpactRipple : public Behaviour {
   void ResetSlots();
   void StopAll() { StopAllCoroutines(); }
 
-  // Of the slots, by their numbers.
+  // The shader properties of a slot.
   static PropertyId RippleProperty(int slot);
   static PropertyId CentreProperty(int slot);
   static PropertyId StrengthProperty(int slot);
@@ -48,14 +48,14 @@ class ImpactRipple : public Behaviour {
   Routine Ripple(int slot, Vector3 position);
 };
 
-/// A surface that was put on the battlefield and stops shots.
+/// A surface on the battlefield that stops shots.
 class GroundObject : public Behaviour {
  public:
   float MaterialValue = 0;
   Ref<Collider> ColliderA, ColliderB;
   Ref<Renderer> SurfaceRenderer;
   Ref<ImpactRipple> Ripple;
-  Ref<Material> AlternateMaterial;  // as others see it
+  Ref<Material> AlternateMaterial;  // shown to players of other sides
   Ref<AudioSource> SoundPrefab;
   std::vector<Ref<AudioClip>> HitClips;
   FIELDS(Behaviour, MaterialValue, ColliderA, ColliderB, SurfaceRenderer, Ripple, AlternateMaterial, SoundPrefab,
@@ -71,7 +71,7 @@ class GroundObject : public Behaviour {
   void PlaySoundAt(const Vector3& position);
   void SwapToAlternateMaterial();
   void ApplyMaterialValue();
-  void SetLayer(int layer);  // without its children
+  void SetLayer(int layer);  // does not change the children
   void DestroySelf();
   Ref<Camera> MainCamera();
 
@@ -79,15 +79,15 @@ class GroundObject : public Behaviour {
   static constexpr std::string_view ShowTrigger = "Show", HideTrigger = "Hide";
 };
 
-/// On a surface that belongs to no player: how it looks.
+/// On a surface without an owner: the side that decides its colour.
 struct DeployedSideComponent : PlainComponent, SharedMarker {
   std::uint8_t Side = 0;
   FIELDS(PlainComponent, Side)
 };
 
-/// To a body that lies on the ground.
+/// To a body that touches the ground.
 struct GroundContactEvent : EcsEvent {};
-/// On bodies that want to know.
+/// On bodies that should receive GroundContactEvent.
 struct GroundContactWatch : PlainComponent, SharedMarker {};
 
 }  // namespace game

@@ -23,7 +23,7 @@ struct SetOffComponent : PlainComponent {
   float Time = -1000;  // seconds
 };
 
-/// Puts battle objects on the ground, and shows how far they reach.
+/// Places battle objects on the ground, and shows their radius.
 class GroundPlacementSystem : public EntityLookup {
  public:
   struct PlaceNode : Node {
@@ -67,7 +67,7 @@ class GroundPlacementSystem : public EntityLookup {
 
   void BroadcastPosition(ComponentAddedEvent&, PlaceNode& object) {
     MendVector("the place of a battle object", object.Place->Position, 100000);
-    // It had the place of the one that it seemed to belong to, or one of its own before.
+    // The ground point can be that of another object in the group, or of an earlier position.
     if (auto* ground = object.Entity->TryGetComponentOf<GroundPointComponent>())
       ground->FindBelow(object.Place->Position);
     GroundPointRequest request(object.Place->Position);
@@ -86,7 +86,7 @@ class GroundPlacementSystem : public EntityLookup {
   void ScaleToRadius(ComponentAddedEvent&, GroundedAreaNode& object) {
     MendNumber("the radius of a battle object", object.Area->Radius, 0, 1000, 0);
     Ref<AreaMarker> marker = object.Spawned->Root->GetComponentInChildren<AreaMarker>();
-    if (!marker) return;  // it does not show how far it reaches
+    if (!marker) return;  // the object does not show its radius
     Ref<Transform> visual = marker->GetComponent<AreaMarkerVisual>()->GetTransform();
     float scale = (object.Area->Radius + 0.5f) * 2;
     Vector3 old = visual->LocalScale();
@@ -104,9 +104,10 @@ class GroundPlacementSystem : public EntityLookup {
       look->Material()->SetColor(isHostile ? visual->HostileColor : visual->FriendlyColor);
   }
 
-  /// Somebody has run into it who is not of its side. Each of his parts does, but it goes off once.
+  /// Triggers an object when an entity of another side touches it. The vehicle touches it with several parts, but
+  /// triggers it only once.
   void SendActivationSignal(AbilityContactEvent&, ArmedNode& object, VisitorNode& visitor) {
-    constexpr float pause = 1;  // seconds: by then the server has answered
+    constexpr float pause = 1;  // seconds; enough for the answer of the server
     if (TeamUtil::InSameGroup<TeamGroupComponent>(*object.Entity, *visitor.Entity)) return;
     object.Entity->AddComponentIfAbsent<SetOffComponent>();
     float& last = object.Entity->GetComponentOf<SetOffComponent>().Time;

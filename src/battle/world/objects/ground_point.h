@@ -7,20 +7,20 @@
 
 namespace game {
 
-/// Asks for the ground below a point. The answer is the entity's first GroundPointComponent.
+/// Requests the ground below a point. The answer is a new GroundPointComponent, unless the entity already has one.
 struct GroundPointRequest : EcsEvent {
   explicit GroundPointRequest(const Vector3& position = {}) : Position(position) {}
   Vector3 Position;
   FIELDS(EcsEvent, Position)
 };
 struct GroundPointComponent : PlainComponent {
-  RaycastHit Hit;  // all zero without ground
+  RaycastHit Hit;  // all zero if there is no ground
   bool HasHit = false;
 
   void FindBelow(const Vector3& position);
 };
 
-// Where and how large a battle object is.
+// The position and the size of a battle object.
 struct ObjectPositionComponent : PlainComponent, SharedMarker {
   Vector3 Position;
   FIELDS(PlainComponent, Position)
@@ -30,11 +30,11 @@ struct ObjectRadiusComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Radius)
 };
 
-// On its prefab: shows its radius.
+// On the prefab of a battle object: shows the radius.
 
 struct AreaMarker : Behaviour {};
-struct AreaMarkerVisual : Behaviour {  // on the same object
-  Color FriendlyColor, HostileColor;   // that it has for the side of its owner, and for the others
+struct AreaMarkerVisual : Behaviour {  // on the same object as AreaMarker
+  Color FriendlyColor, HostileColor;   // for the owner's side; for other sides
   FIELDS(Behaviour, FriendlyColor, HostileColor)
 };
 struct AreaMarkerLink : Behaviour {

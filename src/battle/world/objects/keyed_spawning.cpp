@@ -37,7 +37,7 @@ void GroundPointComponent::FindBelow(const Vector3& position) {
 
 namespace {
 
-/// Makes the battle objects that only name their prefab, finds the ground below them, and lets them go off.
+/// Creates battle objects from the key of their prefab, finds the ground below them, and lets them explode.
 class BattleObjectSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -68,7 +68,7 @@ class BattleObjectSystem : public EntityLookup {
     On<&BattleObjectSystem::HitAtObject>();
   }
 
-  /// In the next frame: by then all that the server says of the object has arrived, in whatever order.
+  /// Waits for the next frame, because the object's components arrive in any order.
   void SpawnByKey(FrameEvent&, NewNode& node, Self<Optional<StyleNode>> style, Self<Optional<VariantNode>> variant,
                   All<LibraryNode> map) {
     std::string key = node.Prefab->Key;

@@ -5,18 +5,18 @@
 
 namespace game {
 
-/// On the root of a map: what battle objects look like, by their keys.
+/// On the root of a map: the prefabs of battle objects, by their keys.
 struct PrefabLibraryComponent : Behaviour, IComponent {
   OrderedMap<std::string, Ref<GameObject>> Prefabs;
   FIELDS(Behaviour, Prefabs)
 };
 
-/// The battle object that has this looks like the prefab with this key.
+/// On a battle object: the key of its prefab.
 struct PrefabKeyComponent : PlainComponent, SharedMarker {
   std::string Key;
   FIELDS(PlainComponent, Key)
 };
-// Two ways to get another look for the same object.
+// These two components select another look for a battle object.
 struct PrefabVariantComponent : PlainComponent, SharedMarker {
   std::string Variant;
   FIELDS(PlainComponent, Variant)
@@ -30,7 +30,7 @@ struct PrefabStyleComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Style)
 };
 
-/// On what the map has no prefab for: it stays invisible.
+/// On a battle object whose prefab is missing on this map. The object stays invisible.
 struct PrefabMissingMarker : PlainComponent {};
 
 /// The keys that the game itself knows.
@@ -41,7 +41,8 @@ struct PrefabKeys {
   static constexpr std::string_view GroundObject = "shield", ReadyLight = "ready_light";
   static constexpr std::string_view VariantText = "winter", StyleText = "gold";
 
-  /// A copy of the map's prefab with this key. None, a line in the log and a mark on the entity when there is none.
+  /// Copies the map's prefab with this key. If there is none, logs a warning, adds PrefabMissingMarker and returns
+  /// null.
   static Ref<GameObject> Copy(const PrefabLibraryComponent& library, std::string_view key, IEntity& entity);
 };
 

@@ -20,7 +20,7 @@ struct OwnVehicleNode : Node {
   Has<ControlEnabledComponent> IsEnabled;
 };
 
-/// Sets modules off.
+/// Activates modules.
 class ActivationSystem : public EntityLookup {
  public:
   struct ModuleNode : Node {
@@ -57,7 +57,7 @@ class ActivationSystem : public EntityLookup {
         module->Settings->Delay);
   }
 
-  /// Its behaviours begin anew.
+  /// Restarts the behaviours of the module's object.
   void RestartObject(DelayedActionSignal&, ObjectNode& module) {
     module.Spawned->Root->SetActive(false);
     module.Spawned->Root->SetActive(true);

@@ -6,11 +6,12 @@
 
 namespace game {
 
-/// A module or a battle object does what it is there for.
+/// To a module or a battle object: starts its effect.
 struct ActivationSignal : EcsEvent {};
-struct ActivationPairSignal : EcsEvent {};  // the same to both sides of it
+struct ActivationPairSignal : EcsEvent {};  // to the module and its vehicle
 
-// Modules that the player triggers, to both sides: at once, and again after the module's delay.
+// To the player's vehicle and the module whose key was pressed: the first event immediately, the second after the
+// module's delay.
 struct ActionPairSignal : EcsEvent {};
 struct DelayedActionSignal : EcsEvent {};
 

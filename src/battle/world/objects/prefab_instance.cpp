@@ -21,19 +21,19 @@ SpawnedRootComponent::SpawnedRootComponent(Ref<GameObject> root) : Root(std::mov
 
 Ref<GameObject> AsGameObject(const Ref<Object>& asset) {
   auto* object = dynamic_cast<GameObject*>(asset.Pointer());
-  if (asset && !object) throw InvalidCastError(asset->ToText() + " is no game object");
+  if (asset && !object) throw InvalidCastError(asset->ToText() + " is not a game object");
   return object;
 }
 
 namespace {
 
-/// A clone waits this long for its entity.
+/// Seconds between the creation of a clone and its use.
 constexpr float SettleTime = 0.3f;
 
-/// Signals that the clones of the last moment have settled.
+/// Sent when a new clone is ready for use.
 struct DelayedSpawnSignal : EcsEvent {};
 
-/// Makes the objects of entities that bring their prefabs along.
+/// Creates the objects of entities that have a PrefabAssetComponent.
 class PrefabInstanceSystem : public EntityLookup {
  public:
   struct PrefabNode : Node {
@@ -61,7 +61,7 @@ class PrefabInstanceSystem : public EntityLookup {
   PrefabInstanceSystem() {
     On<&PrefabInstanceSystem::SpawnInstance>();
     On<&PrefabInstanceSystem::SpawnDelayed>();
-    OnLate<&PrefabInstanceSystem::ScheduleSettleSignal>();  // after the clone itself
+    OnLate<&PrefabInstanceSystem::ScheduleSettleSignal>();  // after the clone was created
     On<&PrefabInstanceSystem::OnInstanceReady>();
     On<&PrefabInstanceSystem::AttachToInstance>();
     On<&PrefabInstanceSystem::DropDelayed>();
@@ -89,7 +89,7 @@ class PrefabInstanceSystem : public EntityLookup {
     NewEventOfType<DelayedSpawnSignal>().AttachNode(node).ScheduleDelayed(SettleTime);
   }
   void OnInstanceReady(InstanceReadyEvent& event, DelayedPrefabNode& node) {
-    if (event.Instance != node.ComesLater->Clone) return;  // another one has taken its place
+    if (event.Instance != node.ComesLater->Clone) return;  // the clone was replaced in the meantime
     node.Entity->AddComponentOf<InstanceHolderComponent>([&](auto& holder) { holder.Instance = event.Instance; });
     event.Instance->AddComponent<BodyStateHistory>()->Init({}, event.Instance->GetTransform(), node.Group->Key);
   }
@@ -98,7 +98,8 @@ class PrefabInstanceSystem : public EntityLookup {
                         Joined<VehicleGroupComponent, NodeList<CarriedNode>> carried) {
     const Ref<GameObject>& instance = node.Holder->Instance;
     const Ref<AttachPoint> place = FindInObject<AttachPoint>(instance);
-    if (carried.empty() || !place || !instance->GetComponent<EntityBehaviour>()) return;  // a server names any prefab
+    // The server can name any prefab.
+    if (carried.empty() || !place || !instance->GetComponent<EntityBehaviour>()) return;
     for (CarriedNode& each : carried) {
       Ref<Transform> part = each.Holder->Instance->GetTransform();
       part->SetParent(place->GetTransform());
@@ -117,7 +118,7 @@ class PrefabInstanceSystem : public EntityLookup {
     node.Entity->RemoveComponentIfPresent<InstanceAttachedMarker>();
   }
 
-  // What touches the object is told to its entity.
+  // The ContactRelays of an object report to its entity.
   void BindRelays(ComponentAddedEvent&, CarriedNode& node) { BindRelaysOf(node.Holder->Instance, *node.Entity); }
   void BindRelaysOfRoot(ComponentAddedEvent&, RootNode& node) { BindRelaysOf(node.Spawned->Root, *node.Entity); }
 
@@ -131,7 +132,7 @@ class PrefabInstanceSystem : public EntityLookup {
     instance->GetComponent<EntityBehaviour>()->AttachEntity(entity);
     PhysicsUtil::SetLayerRecursively(instance, ObjectLayers::Unseen);
   }
-  /// They belong to other entities.
+  /// Detaches the objects of other entities, so that they are not destroyed with this one.
   static void ReleaseCarried(GameObject& instance) {
     const Ref<AttachPoint> place = FindInObject<AttachPoint>(&instance);
     if (!place) return;
@@ -144,7 +145,7 @@ class PrefabInstanceSystem : public EntityLookup {
   }
 };
 
-/// What was made for an entity goes with it.
+/// Destroys the objects that were created for an entity, together with the entity.
 class ObjectDestroySystem : public EntityLookup {
  public:
   struct RootNode : Node {

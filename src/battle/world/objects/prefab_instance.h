@@ -6,37 +6,38 @@
 
 namespace game {
 
-/// Names the asset that a battle object looks like.
+/// The name of a battle object's prefab.
 struct ModelKeyComponent : PlainComponent, SharedMarker {
   std::string Key;
   FIELDS(PlainComponent, Key)
 };
-/// That asset: the prefab is cloned as soon as this arrives.
+/// The loaded prefab of a battle object. It is cloned as soon as this component is added.
 struct PrefabAssetComponent : LoadedPrefabComponent {};
-/// Beside it: the clone waits a moment, then carries the object of another entity of its vehicle group.
+/// On the same entity as PrefabAssetComponent: the clone waits a moment, then the objects of other entities in the
+/// vehicle's group are attached to it.
 struct AttachedPrefabComponent : PlainComponent, SharedMarker {
   Ref<GameObject> Clone;
 };
 
-/// The object of an entity.
+/// The object that was created for an entity.
 struct PrefabInstanceComponent : PlainComponent {
   Ref<GameObject> Instance;
   FIELDS(PlainComponent, Instance)
 };
 
-/// A clone that waits, still inactive, for its entity.
+/// To the entity: its clone was created a moment ago, and is still inactive.
 struct InstanceReadyEvent : EcsEvent {
   Ref<GameObject> Instance;
   FIELDS(EcsEvent, Instance)
 };
-/// That clone, once the entity has it.
+/// The clone from InstanceReadyEvent.
 struct InstanceHolderComponent : PlainComponent {
   Ref<GameObject> Instance;
   FIELDS(PlainComponent, Instance)
 };
 struct InstanceAttachedMarker : PlainComponent {};
 
-/// The root of what was made for an entity. It survives scene loads until somebody destroys it.
+/// The root of the objects that were created for an entity. It survives scene changes until it is destroyed.
 struct SpawnedRootComponent : PlainComponent {
   Ref<GameObject> Root;
   FIELDS(PlainComponent, Root)
@@ -48,10 +49,10 @@ struct SpawnedRootComponent : PlainComponent {
 /// On a child of a prefab: other objects are attached here.
 struct AttachPoint : Behaviour {};
 
-/// InvalidCastError for another kind of asset.
+/// Returns the asset as a game object. Throws InvalidCastError for other assets.
 Ref<GameObject> AsGameObject(const Ref<Object>& asset);
 
-/// The first one at or below the object, an active one where there is any.
+/// Returns the first T on the object or its children. Prefers active objects.
 template <class T>
 Ref<T> FindInObject(const Ref<GameObject>& object) {
   Ref<T> active = object->GetComponentInChildren<T>();

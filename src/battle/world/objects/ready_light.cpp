@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-/// Shows the object while there is enough for a use.
+/// Shows a light while a module or weapon has enough charge for a use.
 class MountedObjectSystem : public EntityLookup {
  public:
   struct LibraryNode : Node {
@@ -24,7 +24,7 @@ class MountedObjectSystem : public EntityLookup {
     Has<ChargePool> Store;
     Has<ModuleChargeCost> Cost;
   };
-  struct ModuleNode : Node {  // has no object of its own
+  struct ModuleNode : Node {  // a module has no object of its own
     Has<SlotIndexComponent> IsModule;
     Has<ChargePool> Store;
     Has<ModuleChargeCost> Cost;
@@ -61,7 +61,8 @@ class MountedObjectSystem : public EntityLookup {
                       All<LibraryNode> map) {
     MountOnRoof(module, *vehicle, *map->Library);
   }
-  /// Its model may be exchanged, and takes the light with it.
+  /// Creates the light again when the vehicle's model was replaced, because the old light was destroyed with the old
+  /// model.
   void SpawnForVehicle(ComponentAddedEvent&, VehicleNode& vehicle,
                        Each<Joined<VehicleGroupComponent, ModuleNode>> module, All<LibraryNode> map) {
     MountOnRoof(*module, vehicle, *map->Library);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On a module or a weapon with a store: the object that shows, and lets hear, that enough for a use is in it.
+/// On a module or weapon with a ChargePool: an object whose light and sound show that there is enough charge for a use.
 struct MountedObjectComponent : PlainComponent {
   Ref<GameObject> Instance;
   FIELDS(PlainComponent, Instance)

@@ -17,10 +17,10 @@ using CameraBookmarksTest = CameraModesTest;
 
 }  // namespace
 
-TEST_F(CameraBookmarksTest, BookmarksBringTheViewBack) {
+TEST_F(CameraBookmarksTest, BookmarksRestoreTheView) {
   world.Of<FollowZoomComponent>().Curve.SetZoom(0.4f);
-  Tap({KeyCode::RightControl, KeyCode::Keypad3});  // the modifier is let go first
-  Tap({KeyCode::Keypad4});                         // has nothing to show
+  Tap({KeyCode::RightControl, KeyCode::Keypad3});  // releases the modifier key first
+  Tap({KeyCode::Keypad4});                         // this key has no saved view
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
   EXPECT_EQ(world.Of<CameraBookmarks>().Slots.size(), 1u);
 
@@ -56,6 +56,6 @@ TEST_F(CameraBookmarksTest, BookmarksBringTheViewBack) {
   CameraModes::Enter<FreeModeMarker>(world.Camera());
 
   world.Engine().DeleteEntity(target.Entity);
-  Tap({KeyCode::Keypad3});  // has left the battle
+  Tap({KeyCode::Keypad3});  // the vehicle of this view has left the battle
   EXPECT_TRUE(world.IsIn<FreeModeMarker>());
 }

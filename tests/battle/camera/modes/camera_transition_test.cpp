@@ -52,7 +52,7 @@ TEST_F(CameraTransitionTest, ALaterCommandRedirectsTheFlight) {
   ExpectNear(Pose().Position, place, 0.01f);
 }
 
-TEST_F(CameraTransitionTest, AnotherVehicleIsWatchedInTheSameMode) {
+TEST_F(CameraTransitionTest, FliesToAnotherVehicleAndKeepsItsMode) {
   world.Run(0.5f);
   other.Watch();
   Fly<FollowModeMarker>();

@@ -27,7 +27,7 @@ class FollowCameraTest : public testing::Test {
 
 }  // namespace
 
-TEST(FollowZoomCurve, GivesHeightAndDistance) {
+TEST(FollowZoomCurve, ReturnsHeightAndDistanceForEachZoom) {
   struct Case {
     float Zoom, Offset, Height, Back, Degrees, Distance;
   };
@@ -48,7 +48,7 @@ TEST(FollowZoomCurve, GivesHeightAndDistance) {
   }
 }
 
-TEST_F(FollowCameraTest, StandsBehindItsTargetAndZoomsOut) {
+TEST_F(FollowCameraTest, StaysBehindItsTargetAndZoomsOut) {
   StandIn target(world);
   target.Watch();
   ExpectNear(camera.Position(), {0, 2.866f, -6.674f}, 0.002f);
@@ -59,7 +59,7 @@ TEST_F(FollowCameraTest, StandsBehindItsTargetAndZoomsOut) {
   Release(KeyCode::Q);
   world.Run(6);
   EXPECT_NEAR(world.Of<FollowZoomComponent>().Curve.Zoom(), 0.55f, 1e-4f);
-  ExpectNear(camera.Position(), {0, 17.675f, -12.797f}, 0.03f);  // it rests a little before its goal
+  ExpectNear(camera.Position(), {0, 17.675f, -12.797f}, 0.03f);  // the camera stops a little before its target position
   EXPECT_NEAR(camera.EulerAngles().X, 42.9f, 0.1f);
 }
 
@@ -85,7 +85,7 @@ TEST_F(FollowCameraTest, LooksWhereTheMouseAims) {
   world.LevelGround();
   BattleVehicle tank = world.Add({.IsOwn = true});
   TurretState& turret = tank.Weapon->GetComponentOf<TurretState>();
-  PressMouse(2);  // the turret waits
+  PressMouse(2);  // this button holds the turret in place
   SetAxis("MouseX", 0.5f);
   world.Run(0.3f);
   SetAxis("MouseX", 0);
@@ -100,7 +100,7 @@ TEST_F(FollowCameraTest, LooksWhereTheMouseAims) {
   EXPECT_NEAR(camera.EulerAngles().Y, aim, 1.1f);
 }
 
-TEST_F(FollowCameraTest, KeepsUpWithTheMouseAndWithAVehicleThatDrivesAcrossThePicture) {
+TEST_F(FollowCameraTest, KeepsTheVehicleInViewWhileAimingAndDrivingSideways) {
   world.LevelGround();
   BattleVehicle tank = world.Add({.IsOwn = true});
   const Transform& gun = *tank.Turret()->GetTransform();
@@ -123,7 +123,7 @@ TEST_F(FollowCameraTest, KeepsUpWithTheMouseAndWithAVehicleThatDrivesAcrossThePi
   EXPECT_NEAR(Vector3::Distance(camera.Position(), gun.Position()), distance, 1) << "it drives towards the camera";
 }
 
-TEST_F(FollowCameraTest, MovesNoMoreAbruptlyThanItsVehicle) {
+TEST_F(FollowCameraTest, MovesAsSmoothlyAsItsVehicle) {
   world.LevelGround();
   world.Ground({0, -0.2f, 40}, {8, 1, 8}, {0, 20, 0});  // a step of 0.3 m
   BattleVehicle tank = world.Add({.IsOwn = true});
@@ -135,7 +135,7 @@ TEST_F(FollowCameraTest, MovesNoMoreAbruptlyThanItsVehicle) {
       Vector3 moved = camera.Position() - position, turn = camera.EulerAngles() - angles;
       position = camera.Position();
       angles = camera.EulerAngles();
-      // 12 m/s forward, and around the vehicle when that turns by 90 degrees/s.
+      // 12 m/s forwards, and up to 12 m/s around a vehicle that turns at 90 degrees/s.
       EXPECT_LT(moved.Magnitude() / seconds, 12 + 12);
       EXPECT_LT((moved - velocity).Magnitude(), 0.06f) << "a jerk at " << position.ToText();
       EXPECT_LT(std::fabs(Mathf::LerpAngle(0, turn.Y, 1)) / seconds, 130);
@@ -157,7 +157,7 @@ TEST_F(FollowCameraTest, MovesNoMoreAbruptlyThanItsVehicle) {
 
 TEST_F(FollowCameraTest, StaysInFrontOfWalls) {
   world.LevelGround();
-  world.Ground({0, 10, -8}, {60, 20, 1});  // its front at z = -7.5
+  world.Ground({0, 10, -8}, {60, 20, 1});  // the front of the wall is at z = -7.5
   world.Add({.IsOwn = true});
   auto drive = [&](float seconds) {
     for (int i = 0; i < seconds * 60; ++i) {
@@ -173,7 +173,7 @@ TEST_F(FollowCameraTest, StaysInFrontOfWalls) {
   drive(3);
 }
 
-TEST_F(FollowCameraTest, SwingsAroundPillarsNotThroughThem) {
+TEST_F(FollowCameraTest, MovesAroundPillarsNotThroughThem) {
   world.LevelGround();
   std::vector<Bounds> pillars;
   for (float angle : {0, 70, 130, 230}) {
@@ -188,7 +188,7 @@ TEST_F(FollowCameraTest, SwingsAroundPillarsNotThroughThem) {
       for (const Bounds& pillar : pillars) {
         Vector3 depth = pillar.Extents - (camera.Position() - pillar.Center);
         Vector3 other = pillar.Extents + (camera.Position() - pillar.Center);
-        // Only its edges are grazed.
+        // The camera may only touch the edges of the pillars.
         EXPECT_LT(std::min({depth.X, depth.Z, other.X, other.Z}), 0.35f) << "in a pillar after frame " << i;
       }
       EXPECT_LT(Vector3::Distance(camera.Position(), tank.Position()), 13);
@@ -197,7 +197,7 @@ TEST_F(FollowCameraTest, SwingsAroundPillarsNotThroughThem) {
   }
 }
 
-TEST(FollowCameraFrames, LongAndShortOnesEndAtTheSamePlace) {
+TEST(FollowCameraFrames, LongAndShortFramesLeadToTheSamePlace) {
   auto ride = [](float frame) {
     CameraWorld world;
     world.LevelGround();
@@ -213,17 +213,18 @@ TEST(FollowCameraFrames, LongAndShortOnesEndAtTheSamePlace) {
     Release(KeyCode::D);
     Release(KeyCode::W);
     run(6);
-    // The vehicle itself ends where the keys were noticed: what counts is the place behind it.
+    // The vehicle's final place depends on the frame in which the keys are read. So only the place relative to the
+    // vehicle is compared.
     return std::pair(tank.Body().GetTransform()->InverseTransformPoint(camera.Position()),
                      camera.EulerAngles() - tank.Body().GetTransform()->EulerAngles());
   };
   auto [shortPlace, shortAngles] = ride(0.005f);
   auto [longPlace, longAngles] = ride(0.05f);
   ExpectNear(longPlace, shortPlace, 0.4f);
-  EXPECT_NEAR(Mathf::LerpAngle(0, longAngles.Y - shortAngles.Y, 1), 0, 2.1f);  // two dead zones of a degree
+  EXPECT_NEAR(Mathf::LerpAngle(0, longAngles.Y - shortAngles.Y, 1), 0, 2.1f);  // two dead zones of one degree each
 }
 
-TEST_F(FollowCameraTest, StandsStillWhileTheGameIsPaused) {
+TEST_F(FollowCameraTest, DoesNotMoveWhileTheGameIsPaused) {
   StandIn target(world);
   target.Watch();
   target.Body->GetTransform()->SetPosition({0, 0, 5});
@@ -236,11 +237,11 @@ TEST_F(FollowCameraTest, StandsStillWhileTheGameIsPaused) {
   ExpectNear(camera.Position(), before, 1e-4f);
   Time::SetTimeScale(1);
   world.Run(3);
-  // Behind a turret that seems to look 30 degrees to the right.
+  // Behind a turret that seems to point 30 degrees to the right.
   ExpectNear(camera.Position(), Vector3(0, 2.866f, 5) - Quaternion::Euler(0, 30, 0) * Vector3(0, 0, 6.674f), 0.2f);
 }
 
-TEST_F(FollowCameraTest, FollowsAVehicleThatWasPutElsewhereAndOutlivesIt) {
+TEST_F(FollowCameraTest, FollowsAVehicleThatJumpsAndStaysWhenItIsDestroyed) {
   StandIn target(world);
   target.Watch();
   world.Run(0.5f);
@@ -292,7 +293,7 @@ TEST(FollowCameraMath, TurnsWithADeadZone) {
   EXPECT_EQ(angles.Z, 0);
 }
 
-TEST(FollowCameraWalls, DoNotHoldItBackForGood) {
+TEST(FollowCameraWalls, AWallDoesNotHoldTheCameraBackForever) {
   for (KeyCode turn : {KeyCode::A, KeyCode::D}) {
     CameraWorld world;
     Transform& camera = world.AddCamera();

@@ -15,7 +15,7 @@ using FreeCameraTest = CameraModesTest;
 
 }  // namespace
 
-TEST_F(FreeCameraTest, FliesByHand) {
+TEST_F(FreeCameraTest, FliesByKeysAndMouse) {
   CameraModes::Enter<FreeModeMarker>(world.Camera());
   FreeCameraSettings& settings = world.Of<FreeCameraSettings>();
   EXPECT_EQ(settings.Pose, Pose());
@@ -35,7 +35,7 @@ TEST_F(FreeCameraTest, FliesByHand) {
              Vector3(0, 50, 0) + ahead * 26, 0.01f);
   settings.LevelMove = true;
   ExpectNear(fly({KeyCode::W}, 0.02f).Position, {0, 50, 13}, 0.01f);
-  for (float frame : {0.05f, 0.002f}) {  // also when a frame turns it by less than a seventh of a degree
+  for (float frame : {0.05f, 0.002f}) {  // even if the camera turns by less than 1/7 degree in a frame
     ExpectNear(fly({KeyCode::RightArrow, KeyCode::LeftControl}, frame).Rotation.EulerAngles(), {30, 35, 0}, 0.1f);
   }
   EXPECT_NEAR(fly({KeyCode::DownArrow}, 0.02f).Rotation.EulerAngles().X, 86, 0.1f);
@@ -48,8 +48,8 @@ TEST_F(FreeCameraTest, FliesByHand) {
   }
 }
 
-TEST_F(FreeCameraTest, SlidesAlongWallsAndKeepsOffTheGround) {
-  world.Ground({0, 10, 3}, {20, 10, 2});  // a wall 2 m ahead
+TEST_F(FreeCameraTest, SlidesAlongWallsAndStaysAboveTheGround) {
+  world.Ground({0, 10, 3}, {20, 10, 2});  // a wall 2 m in front of the camera
   ExpectNear(FreeCamera::ResolveMove({0, 10, 0}, {1, 10, 1}), {1, 10, 0}, 1e-4f);
   world.Ground({50, -1, 0}, {10, 2, 10});
   ExpectNear(FreeCamera::ResolveMove({50, 5, 0}, {50, 1, 0}), {50, 2, 0}, 1e-4f);

@@ -17,7 +17,7 @@ class CameraModesTest : public testing::Test {
     for (KeyCode key : keys) Press(key), world.Frame();
     for (KeyCode key : keys) Release(key), world.Frame();
   }
-  /// Flies to the end; the camera may nowhere jump.
+  /// Runs a flight to its end. The camera must not jump.
   template <class Mode>
   void Fly(float frame = 0.01f) {
     ASSERT_TRUE(world.IsIn<TransitionMarker>());
@@ -30,7 +30,7 @@ class CameraModesTest : public testing::Test {
       position = Pose().Position;
     }
     EXPECT_TRUE(world.IsIn<Mode>());
-    EXPECT_NEAR(time, 0.5f, 0.11f);  // it brakes from the first frame after the middle on: a little early
+    EXPECT_NEAR(time, 0.5f, 0.11f);  // slightly early, because it slows down from the first frame after the middle
   }
 
   test::CameraWorld world;

@@ -20,7 +20,7 @@ TEST_F(OrbitCameraTest, OrbitsByMouse) {
   OrbitCameraState& orbit = world.Of<OrbitCameraState>();
   SetAxis("MouseX", 3);
   SetAxis("MouseY", -3);
-  for (float frame : {0.1f, 0.004f}) {  // however many frames a second has
+  for (float frame : {0.1f, 0.004f}) {  // the result must not depend on the frame rate
     orbit.Rotation = Quaternion::Euler(0, 350, 0);
     world.Frame(frame);
     ExpectNear(orbit.Rotation.EulerAngles(), {6, 2, 0}, 0.01f);
@@ -36,11 +36,11 @@ TEST_F(OrbitCameraTest, OrbitsByMouse) {
   EXPECT_EQ(orbit.Distance, 5);
 }
 
-TEST_F(OrbitCameraTest, OrbitsBelowCeilingsAndBeforeWalls) {
-  // 2 m behind the point that was found, and lifted by 2 m near the target.
+TEST_F(OrbitCameraTest, OrbitsBelowCeilingsAndInFrontOfWalls) {
+  // 2 m behind the calculated point, and raised by up to 2 m near the target.
   ExpectNear(CameraOrbitMath::ResolveObstruction({}, {0, 0, -10}, 50), {0, (1 - 12 / 50.0f) * 2, -12}, 0.001f);
   world.Ground({0, 0, -6.5f}, {20, 4, 1});
   ExpectNear(CameraOrbitMath::ResolveObstruction({}, {0, 0, -10}, 50), {0, (1 - 8 / 50.0f) * 2, -8}, 0.001f);
-  world.Ground({0, 6, 12}, {4, 2, 4});  // its lower side at y = 5
+  world.Ground({0, 6, 12}, {4, 2, 4});  // the lower side is at y = 5
   ExpectNear(CameraOrbitMath::ResolveObstruction({0, 4, 0}, {0, 4, 10}, 50), {0, 3 + (1 - 12 / 50.0f) * 2, 12}, 0.001f);
 }

@@ -25,7 +25,7 @@ static void Tap(CameraWorld& world, KeyCode key) {
   world.Frame();
 }
 
-TEST(SightCamera, GoesToTheGunAndBack) {
+TEST(SightCamera, MovesToTheGunAndBack) {
   CameraWorld world;
   world.LevelGround();
   Transform& camera = world.AddCamera();
@@ -72,7 +72,7 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   const Vector3 way(0, 0, 30);
   tank.Body().SetPosition(tank.Body().Position() + way);
   Release(KeyCode::LeftShift);
-  for (int i = 0; i < 24; ++i) world.Frame(0.01f);  // 30 degrees at 120 per second take 0.25 s
+  for (int i = 0; i < 24; ++i) world.Frame(0.01f);  // zooming out by 30 degrees at 120 degrees/s takes 0.25 s
   EXPECT_TRUE(world.IsIn<SightModeMarker>());
   world.Frame(0.01f);
   world.Frame(0.01f);
@@ -93,7 +93,7 @@ TEST(SightCamera, GoesToTheGunAndBack) {
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
 }
 
-TEST(SightCamera, MovesAsEvenlyAsItsVehicle) {
+TEST(SightCamera, MovesAsSmoothlyAsItsVehicle) {
   CameraWorld world;
   world.LevelGround();
   Transform& camera = world.AddCamera();
@@ -109,7 +109,7 @@ TEST(SightCamera, MovesAsEvenlyAsItsVehicle) {
   }
 }
 
-TEST(SightCamera, DoesNotSeeTheTurretFromInsideAfterASlowFrame) {
+TEST(SightCamera, DoesNotShowTheInsideOfTheTurretAfterASlowFrame) {
   CameraWorld world;
   world.LevelGround();
   world.AddCamera();
@@ -124,7 +124,7 @@ TEST(SightCamera, DoesNotSeeTheTurretFromInsideAfterASlowFrame) {
       Camera::Main()->View().Shows(*tank.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetGameObject()));
 }
 
-TEST(SightCamera, ComesBackWhateverItsSettingsSay) {
+TEST(SightCamera, ReturnsFromTheGunWithInvalidSettings) {
   for (float bad : {0.0f, std::numeric_limits<float>::quiet_NaN()}) {
     CameraWorld world;
     world.LevelGround();
@@ -145,14 +145,14 @@ TEST(SightCamera, ComesBackWhateverItsSettingsSay) {
 }
 
 namespace {
-/// As the battle's display does while no panel is open.
+/// Enables the mouse again, as the battle's display does while no panel is open.
 struct MouseLookSystem : EntityLookup {
   MouseLookSystem() { On<&MouseLookSystem::Resume>(); }
   void Resume(MouseLookResumeEvent&, Node&) { Injected<IInputService>()->ActivateContext(InputContexts::MouseLook); }
 };
 }  // namespace
 
-TEST(Sight, TheMouseRestsWhileItComesUp) {
+TEST(Sight, TheMouseDoesNotAimWhileTheSightIsRaised) {
   test::BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<MouseLookSystem>(); });
   world.LevelGround();
   world.Options().AddComponentOf<CursorLockSetting>();
@@ -174,7 +174,7 @@ TEST(Sight, TheMouseRestsWhileItComesUp) {
   EXPECT_GT(tank.Speed(), 3) << "keys that are held go on counting";
 }
 
-TEST(SightCamera, CarriesACompanion) {
+TEST(SightCamera, MovesItsCompanionAlong) {
   CameraWorld world;
   Transform& camera = world.AddCamera();
   Ref<Transform> companion = GameObject::Create("Companion")->GetTransform();

@@ -21,7 +21,7 @@ using SpectatorCameraTest = CameraModesTest;
 
 }  // namespace
 
-TEST(SpectatorCamera, PicksByName) {
+TEST(SpectatorCamera, SelectsTheNextVehicleByName) {
   const std::vector<std::string> names{"B", "A", "C"};
   struct Case {
     std::optional<std::size_t> Current;
@@ -38,7 +38,7 @@ TEST(SpectatorCamera, PicksByName) {
   }
 }
 
-TEST_F(SpectatorCameraTest, SpectatorsWatchTheOthers) {
+TEST_F(SpectatorCameraTest, SpectatorsSwitchVehiclesAndModesByKeys) {
   auto name = [&](StandIn& vehicle, std::string text) {
     IEntity& player = world.Engine().CreateEntity("Player");
     player.AddOwnGroup<PlayerGroupComponent>();
@@ -64,7 +64,7 @@ TEST_F(SpectatorCameraTest, SpectatorsWatchTheOthers) {
   EXPECT_TRUE(world.IsIn<OrbitModeMarker>());
   Tap({KeyCode::M});
   EXPECT_TRUE(world.IsIn<FreeModeMarker>());
-  PressMouse(1);  // to look around
+  PressMouse(1);  // the right button looks around in this mode
   world.Frame();
   ReleaseMouse(1);
   EXPECT_TRUE(world.IsIn<FreeModeMarker>() && watched(other));
@@ -84,16 +84,16 @@ TEST_F(SpectatorCameraTest, SpectatorsWatchTheOthers) {
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
 
   Tap({KeyCode::F12});
-  world.Of<ScreenshotComponent>().Number = 1;  // the next start of the game
+  world.Of<ScreenshotComponent>().Number = 1;  // as after a restart of the game
   Tap({KeyCode::F12});
   EXPECT_TRUE(File::Exists(Application::LocalDataPath() / "Battle 2.png"));
 
-  target.Entity.AddComponentOf<DriveInputComponent>();  // now the keys are his
+  target.Entity.AddComponentOf<DriveInputComponent>();  // while the player drives, this key has no effect
   Tap({KeyCode::Period});
   EXPECT_TRUE(watched(other));
 }
 
-TEST_F(SpectatorCameraTest, WhoGetsAVehicleDrivesItFromBehind) {
+TEST_F(SpectatorCameraTest, FollowsThePlayersVehicleWhenItAppears) {
   IEntity& vehicle = *world.Add({.IsOwn = true}).Vehicle;
   for (int presses : {1, 2}) {
     for (bool watchesAnother : {true, false}) {

@@ -49,7 +49,7 @@ TEST_F(CameraShakeTest, FadesOutAtTwiceTheGivenSpeed) {
   EXPECT_EQ(Shaken(), 0);
   ExpectNear(driver->GetTransform()->LocalEulerAngles(), {}, 1e-6f);
 
-  driver->Shake(5, 7, 0, 0);  // without length
+  driver->Shake(5, 7, 0, 0);  // has no duration
   world.Run(0.1f);
   EXPECT_TRUE(driver->Impulses().empty());
 
@@ -71,7 +71,7 @@ TEST_F(CameraShakeTest, NeverExceedsItsStrength) {
   }
 }
 
-TEST_F(CameraShakeTest, HoldsUntilItIsToldToEnd) {
+TEST_F(CameraShakeTest, HoldsUntilItsFadeOutStarts) {
   ShakeImpulsePointer held = driver->StartShake(5, 7, 0);
   world.Run(3);
   EXPECT_EQ(held->State(), ShakeImpulseState::Sustained);
@@ -83,7 +83,7 @@ TEST_F(CameraShakeTest, HoldsUntilItIsToldToEnd) {
 
 TEST_F(CameraShakeTest, StaysOutOfWalls) {
   for (const Vector3& side : {Vector3::Right, Vector3::Up, Vector3::Forward}) {
-    world.Ground(side * 0.8f, Vector3::One);  // 0.3 m away on each side
+    world.Ground(side * 0.8f, Vector3::One);  // the wall is 0.3 m away on this side
     world.Ground(side * -0.8f, Vector3::One);
   }
   driver->StartShake(50, 7, 0);
@@ -93,7 +93,7 @@ TEST_F(CameraShakeTest, StaysOutOfWalls) {
   }
 }
 
-TEST_F(CameraShakeTest, FitsItsFadesIntoADuration) {
+TEST_F(CameraShakeTest, ShortensItsFadesToFitTheDuration) {
   preset.FadeInTime = 0.2f;
   preset.FadeOutTime = 0.5f;
   struct Case {
@@ -109,14 +109,14 @@ TEST_F(CameraShakeTest, FitsItsFadesIntoADuration) {
   EXPECT_EQ(driver->Impulses().size(), 3u);
 
   Setting().Enabled = true;
-  Target().PlayForDuration(Setting(), preset, 0.2f);  // as long as the fade-in
+  Target().PlayForDuration(Setting(), preset, 0.2f);  // exactly as long as the fade-in
   preset.FadeOutTime = 0;
   Target().Play(Setting(), preset);
   world.Run(1);
   EXPECT_TRUE(driver->Impulses().empty()) << "everything ends";
 }
 
-TEST_F(CameraShakeTest, WhatAWatchedVehicleFeelsShakesOnceAtATime) {
+TEST_F(CameraShakeTest, ImpactsOnAWatchedVehicleDoNotAddUp) {
   test::BattleVehicle foe = world.Add({.Position = {0, 0, 20}});
   auto strike = [&]<class Event>(const Event& event) {
     Event sent = event;
@@ -135,7 +135,7 @@ TEST_F(CameraShakeTest, WhatAWatchedVehicleFeelsShakesOnceAtATime) {
   EXPECT_EQ(strike(ImpactEvent()), 0u);
 }
 
-TEST_F(CameraShakeTest, AVehicleThatIsPushedOnShakesUntilThatEnds) {
+TEST_F(CameraShakeTest, AContinuousPushShakesUntilItEnds) {
   test::BattleVehicle own = world.Add({.IsOwn = true});
   auto push = [&](float scale) {
     ShakeDirectionEvent event;
@@ -153,7 +153,7 @@ TEST_F(CameraShakeTest, AVehicleThatIsPushedOnShakesUntilThatEnds) {
   EXPECT_TRUE(driver->Impulses().empty());
 }
 
-TEST_F(CameraShakeTest, FollowsADirectionOfTheWorld) {
+TEST_F(CameraShakeTest, ShakesAlongADirectionInWorldSpace) {
   preset.PositionInfluence = Vector3::Forward;
   preset.RotationInfluence = Vector3::Up;
   driver->GetTransform()->Parent()->SetRotation(Quaternion::Euler(0, 90, 0));
@@ -163,7 +163,7 @@ TEST_F(CameraShakeTest, FollowsADirectionOfTheWorld) {
   ExpectNear(Target().DirectionalInfluence(Vector3::Up, preset).Position, Vector3::Up, 1e-5f);
 }
 
-TEST_F(CameraShakeTest, AnswersWhatHappensToTheVehicle) {
+TEST_F(CameraShakeTest, HardLandingsShakeMore) {
   IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
   vehicle.AddOwnGroup<VehicleGroupComponent>();
   vehicle.AddComponentOf<DriveInputComponent>();
@@ -199,7 +199,7 @@ TEST_F(CameraShakeTest, ShotsShakeWithoutFurtherSettings) {
   EXPECT_EQ(shoot(own), before + 1);
 }
 
-TEST_F(CameraShakeTest, AHoldEndsOnce) {
+TEST_F(CameraShakeTest, AShakeOfAHeldTriggerEndsOnlyOnce) {
   IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
   vehicle.AddOwnGroup<VehicleGroupComponent>();
   vehicle.AddComponentOf<DriveInputComponent>();
@@ -213,7 +213,7 @@ TEST_F(CameraShakeTest, AHoldEndsOnce) {
   world.Run(1);
   EXPECT_TRUE(driver->Impulses().empty());
 
-  ShakeImpulsePointer another = driver->StartShake(1, 1, 0);  // uses the same record
+  ShakeImpulsePointer another = driver->StartShake(1, 1, 0);  // reuses the same impulse
   world.Engine().ScheduleEventOfType<FireStoppedEvent>(weapon);
   world.Run(2);
   EXPECT_TRUE(another->Sustain);

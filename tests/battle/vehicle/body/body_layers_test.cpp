@@ -8,7 +8,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(BodyLayers, AWreckIsPassedUntilItsGhostAfterTheRepairEnds) {
+TEST(BodyLayers, AWreckIsSolidAgainOnlyAfterItsRepairAndItsGhostState) {
   constexpr PartLayers passed{2, 2, 15, 2, false}, ghost{20, 24, 15, 17, false}, solid{20, 18, 15, 17, true};
   BattleWorld world;
   world.LevelGround();

@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST(BodyStateHistory, PutsTheLastGoodValuesBack) {
+TEST(BodyStateHistory, RestoresTheLastValidValues) {
   Runtime runtime;
   test::ExpectErrors(1);
   Ref<GameObject> object = GameObject::Create("Root")->Child("Body");
@@ -28,7 +28,7 @@ TEST(BodyStateHistory, PutsTheLastGoodValuesBack) {
   EXPECT_EQ(history->LogCount, 1);
 }
 
-TEST(BodyStateHistory, RepairsToNoTurnBeforeItsFirstCapture) {
+TEST(BodyStateHistory, RestoresNoRotationBeforeTheFirstCapture) {
   Runtime runtime;
   test::ExpectErrors(1);
   Ref<GameObject> object = GameObject::Create("Body");

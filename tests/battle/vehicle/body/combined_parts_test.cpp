@@ -17,7 +17,7 @@ using CombinedPartsTest = BattleObjectsTest;
 
 }  // namespace
 
-TEST_F(CombinedPartsTest, ExtraPartsRideOnTheirVehicle) {
+TEST_F(CombinedPartsTest, ExtraPartsAreAttachedToTheirVehicle) {
   world.LevelGround();
   BattleVehicle vehicle = world.Add({});
   std::vector<Ref<GameObject>> parts;
@@ -34,7 +34,7 @@ TEST_F(CombinedPartsTest, ExtraPartsRideOnTheirVehicle) {
   EXPECT_FALSE(parts[1]);
 }
 
-TEST_F(CombinedPartsTest, AKeptVehicleOutlivesItsEntities) {
+TEST_F(CombinedPartsTest, ObjectsOfAKeptVehicleOutliveItsEntities) {
   world.LevelGround();
   for (bool isKept : {false, true}) {
     BattleVehicle vehicle = world.Add({});
@@ -49,11 +49,11 @@ TEST_F(CombinedPartsTest, AKeptVehicleOutlivesItsEntities) {
   }
 }
 
-TEST_F(CombinedPartsTest, AllGunsOfAVehicleStandOnItWhenItAppears) {
+TEST_F(CombinedPartsTest, AllGunsAreMountedWhenTheVehicleAppears) {
   world.LevelGround();
   BattleVehicle vehicle = world.Add({.Extras = [&](IEntity& made) { world.AddGun(made); }});
   ASSERT_TRUE(vehicle.Vehicle->HasComponentOf<PartsShownMarker>());
-  world.AddGun(*vehicle.Vehicle);  // and a third one
+  world.AddGun(*vehicle.Vehicle);  // a third gun
   world.Run(0.5f);
   std::vector<IEntity*> members = vehicle.Vehicle->GetComponentOf<VehicleGroupComponent>().Members.ToList();
   int guns = 0;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// On which layers the parts of a vehicle are.
+/// The layers of a vehicle's parts.
 struct PartLayers {
   int Main, Named, Ground, Zone;
   bool IsMainEnabled;

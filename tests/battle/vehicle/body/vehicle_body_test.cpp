@@ -12,14 +12,15 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(VehicleBody, JoinsBodyModelAndTurret) {
+TEST(VehicleBody, CombinesBodyModelAndTurret) {
   BattleWorld world;
   world.LevelGround();
   BattleVehicle vehicle = world.Add({.Position = {5, 0, 7}, .Heading = 90});
   const Rigidbody& body = vehicle.Body();
   EXPECT_EQ(body.Mass(), 2000);
   EXPECT_EQ(body.CenterOfMass(), Vector3(0, 0.8f, 0));
-  EXPECT_NEAR(body.InertiaTensor().X, 2000 / 12.0f * (1.6f * 1.6f + 25), 0.01f);  // of a box 3 x 1.6 x 5
+  // Inertia of a box of 3 x 1.6 x 5 metres.
+  EXPECT_NEAR(body.InertiaTensor().X, 2000 / 12.0f * (1.6f * 1.6f + 25), 0.01f);
   EXPECT_NEAR(body.InertiaTensor().Y, 2000 / 12.0f * (9 + 25), 0.01f);
   EXPECT_NEAR((vehicle.Position() - Vector3(5, 0, 7)).Magnitude(), 0, 0.01f);
 
@@ -42,7 +43,7 @@ TEST(VehicleBody, JoinsBodyModelAndTurret) {
   EXPECT_FALSE(root);
 }
 
-TEST(VehicleBody, ABodyThatStandsLeavesWithItsEntity) {
+TEST(VehicleBody, ABodyThatCannotDriveIsDestroyedWithItsEntity) {
   BattleWorld world;
   const Ref<GameObject> prefab =
       GameObject::Prefab("Bunker", [](GameObject& bunker) { bunker.AddComponent<BoxCollider>(); });
@@ -52,7 +53,7 @@ TEST(VehicleBody, ABodyThatStandsLeavesWithItsEntity) {
     return entity;
   };
   IEntity& kept = share();
-  world.Engine().DeleteEntity(share());  // before its body was due
+  world.Engine().DeleteEntity(share());  // before its body is created
   world.Run(0.5f);
   EXPECT_TRUE(kept.GetComponentOf<BodyObjectComponent>().GameObject);
   EXPECT_EQ(Object::FindObjectsOfType<BoxCollider>().size(), 1u);

@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(VehicleColliders, AreFoundByNameInAnyLetterCase) {
+TEST(VehicleColliders, AreFoundByNameIgnoringCase) {
   Runtime runtime;
   Ref<GameObject> root = GameObject::Create("Tank");
   Ref<GameObject> bounds = root->Child("Hidden")->Child("BOUNDS");

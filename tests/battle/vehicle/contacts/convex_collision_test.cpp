@@ -23,7 +23,7 @@ class VehicleBoxes : public testing::Test {
     });
     return {object->GetComponent<Rigidbody>(), object->GetComponent<BoxCollider>()};
   }
-  /// How the forces of one response change the velocities.
+  /// Returns how a push changes the velocities of both boxes.
   static std::pair<Vector3, Vector3> Push(const Box& a, const Box& b) {
     EXPECT_TRUE(ConvexCollision::Resolve(*a.Body, *a.Shape, *b.Body, *b.Shape));
     auto change = [](Rigidbody& body) { return body.AccumulatedForce() * (0.02f / body.Mass()); };
@@ -35,7 +35,7 @@ class VehicleBoxes : public testing::Test {
 
 }  // namespace
 
-TEST_F(VehicleBoxes, OverlapWhenTheirShrunkenBoxesDo) {
+TEST_F(VehicleBoxes, OverlapWhenTheirReducedBoxesOverlap) {
   Box a = Make({0, 0, 0});
   struct Case {
     Vector3 Place;
@@ -52,20 +52,20 @@ TEST_F(VehicleBoxes, OverlapWhenTheirShrunkenBoxesDo) {
   }
 }
 
-TEST_F(VehicleBoxes, ChangeEachOthersSpeedByTheirMasses) {
+TEST_F(VehicleBoxes, ChangeEachOthersSpeedAccordingToTheirMasses) {
   Box light = Make({0, 0, 0}, 1000), heavy = Make({0.1f, 0.01f, 4.4f}, 2000);
   auto [resting, untouched] = Push(light, heavy);
-  EXPECT_NEAR(resting.Z, -4, 0.01f);  // leaves a vehicle of twice its mass with 4 m/s
+  EXPECT_NEAR(resting.Z, -4, 0.01f);  // moves away from a vehicle of twice its mass at 4 m/s
   EXPECT_NEAR(untouched.Magnitude(), 0, 1e-4f);
 
   Box fast = Make({0, 0, 0}, 1000), other = Make({0.1f, 0.01f, 4.4f}, 2000);
   fast.Body->SetVelocity({0, 0, 10});
   auto [braked, pushed] = Push(fast, other);
-  EXPECT_NEAR(braked.Z, -10, 0.6f);  // with a little from sliding along each other
+  EXPECT_NEAR(braked.Z, -10, 0.6f);  // a little less, because the boxes slide along each other
   EXPECT_NEAR(pushed.Z, 2.5f, 0.01f);
 }
 
-TEST(SegmentIntersection, FindsThePoint) {
+TEST(SegmentIntersection, FindsThePointWhereTwoSegmentsCross) {
   struct Case {
     Vector2 P1, P2, Q1, Q2;
     bool Plain, WithCollinear;

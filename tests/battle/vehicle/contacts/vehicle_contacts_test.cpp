@@ -10,12 +10,12 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(VehicleContacts, EveryVehicleThatFallsTiltedGetsBackOnItsTracks) {
+TEST(VehicleContacts, VehiclesThatLandTiltedGetBackOnTheirTracks) {
   BattleWorld world;
   world.LevelGround();
   std::vector<BattleVehicle> vehicles;
   for (Vector3 tilt : {Vector3(0, 0, 5), {0, 0, -25}, {0, 0, 70}, {0, 0, -80}, {20, 0, 0}, {-60, 0, 10}, {80, 0, 0}}) {
-    bool isOwn = vehicles.empty();  // others look less often at the ground
+    bool isOwn = vehicles.empty();  // vehicles of other players cast their suspension rays less often
     BattleVehicle vehicle = world.Add({.Position = {vehicles.size() * 15.0f, 0, 0}, .IsOwn = isOwn});
     vehicle.Body().SetPosition(vehicle.Position() + Vector3(0, 2.5f, 0));
     vehicle.Body().SetRotation(Quaternion::Euler(tilt));
@@ -28,11 +28,11 @@ TEST(VehicleContacts, EveryVehicleThatFallsTiltedGetsBackOnItsTracks) {
   }
 }
 
-TEST(VehicleContacts, TurnAwayFromACorner) {
+TEST(VehicleContacts, VehiclesTurnAwayFromTheCornerOfAWall) {
   for (float side : {-1.0f, 1.0f}) {
     BattleWorld world;
     world.LevelGround();
-    world.Ground({side * 11.3f, 5, 25}, {20, 10, 10});  // stands 20 cm into the way of one track
+    world.Ground({side * 11.3f, 5, 25}, {20, 10, 10});  // 20 cm of the wall are in the way of one track
     BattleVehicle vehicle = world.Add({.IsOwn = true});
     Press(KeyCode::W);
     world.Run(5);
@@ -41,7 +41,7 @@ TEST(VehicleContacts, TurnAwayFromACorner) {
   }
 }
 
-TEST(VehicleContacts, AWreckIsPushedOutOfOthersAgain) {
+TEST(VehicleContacts, AWreckIsPushedOutOfOverlappingVehicles) {
   BattleWorld world;
   world.LevelGround();
   const BattleVehicle vehicle = world.Add({.IsOwn = true}), other = world.Add({.Position = {0, 0, 4}});

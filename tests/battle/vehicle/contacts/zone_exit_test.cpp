@@ -24,7 +24,7 @@ struct ExitSystem : EntityLookup {
 
 }  // namespace
 
-TEST(ZoneExit, AGhostIsSolidOnceItHasLeftTheOthers) {
+TEST(ZoneExit, AGhostReportsThatItHasLeftOtherVehicles) {
   BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<ExitSystem>(); });
   world.LevelGround();
   BattleVehicle other = world.Add({.Position = {1, 0, 2}});
@@ -43,7 +43,7 @@ TEST(ZoneExit, AGhostIsSolidOnceItHasLeftTheOthers) {
   own.Vehicle->RemoveComponentOf<GhostComponent>();
   EXPECT_EQ(LayersOf(own), (PartLayers{20, 18, 15, 2, true}));
   EXPECT_FALSE(own.Vehicle->HasComponentOf<TriggerBodyComponent>());
-  other.Body().SetPosition({2.95f, 0, 0});  // bounds overlap, hulls do not
+  other.Body().SetPosition({2.95f, 0, 0});  // the bounds overlap, but the hulls do not
   Vector3 place = own.Position();
   world.Run(1);
   EXPECT_LT((own.Position() - place).Magnitude(), 0.01f);

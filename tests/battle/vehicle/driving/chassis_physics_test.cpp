@@ -25,7 +25,7 @@ TEST(Driving, StandsStillOnASlopeOf30Degrees) {
   std::vector<BattleVehicle> vehicles{
       world.Add({.Position = surface, .Slope = 30, .IsOwn = true}),
       world.Add({.Position = surface + Vector3(20, 0, 0), .Heading = 180, .Slope = -30}),
-      world.Add({.Position = surface + Vector3(-20, 0.5f, 0), .Heading = 90}),  // falls onto it sideways
+      world.Add({.Position = surface + Vector3(-20, 0.5f, 0), .Heading = 90}),  // lands on the slope sideways
   };
   world.Run(5);
   for (const BattleVehicle& vehicle : vehicles) {
@@ -42,7 +42,7 @@ TEST(Driving, FigureOfEightOnLevelGroundIsSmooth) {
   BattleVehicle vehicle = world.Add({.IsOwn = true});
   Press(KeyCode::W);
   world.Run(4);
-  EXPECT_GT(vehicle.Speed(), 11.5f);  // of 12 m/s
+  EXPECT_GT(vehicle.Speed(), 11.5f);  // the limit is 12 m/s
 
   float turned = 0, heading = vehicle.Body().GetTransform()->EulerAngles().Y;
   for (KeyCode turn : {KeyCode::D, KeyCode::A}) {
@@ -60,7 +60,7 @@ TEST(Driving, FigureOfEightOnLevelGroundIsSmooth) {
   }
 }
 
-TEST(Driving, TurnsAsFastBackwardsAndAtObstacles) {
+TEST(Driving, TurnsEquallyFastBackwardsAndAtObstacles) {
   struct Case {
     std::string_view Name;
     float Heading;
@@ -88,7 +88,7 @@ TEST(Driving, TurnsAsFastBackwardsAndAtObstacles) {
   }
 }
 
-TEST(Driving, GetsOutAgainFromUnderAnOverhang) {
+TEST(Driving, GetsOutFromUnderAnOverhang) {
   for (float slope : {10.0f, 20.0f, 30.0f}) {
     BattleWorld world;
     world.LevelGround();
@@ -154,15 +154,15 @@ TEST(Driving, LandsOnItsTracksAfterAFall) {
   EXPECT_GT(vehicle.Speed(), 11);
   ASSERT_FALSE(LandingSystem::Reports.empty());
   EXPECT_EQ(LandingSystem::Reports[0].first, ImpactKind::Level);
-  EXPECT_NEAR(std::sqrt(LandingSystem::Reports[0].second), 6.5f, 1);  // after 2 m of free fall
+  EXPECT_NEAR(std::sqrt(LandingSystem::Reports[0].second), 6.5f, 1);  // speed after a free fall of 2 m
 }
 
-TEST(Driving, TellsWhatItFellOnAndWithWhichSide) {
+TEST(Driving, ReportsWhatItLandedOnAndWithWhichSide) {
   struct Case {
     ImpactKind Kind;
-    Vector3 Place, Turn, Velocity;  // in the air
+    Vector3 Place, Turn, Velocity;  // at the start of the fall
   };
-  const Vector3 slope{0, 0, 100};  // of 45 degrees, rising ahead
+  const Vector3 slope{0, 0, 100};  // middle of a slope of 45 degrees that rises ahead
   for (const Case& c : {
            Case{ImpactKind::Vehicle, {0, 5, 0}, {}, {}},
            Case{ImpactKind::SlopeLanded, slope + Vector3(0, 5, 0), {-45, 0, 0}, {}},
@@ -192,7 +192,7 @@ TEST(Driving, VehiclesPushEachOther) {
   struct Case {
     Vector3 Place;
     float Heading;
-    float Touching;  // distance of their middles
+    float Touching;  // distance between the vehicles' middles when they touch
   };
   for (const Case& meeting : {Case{{0, 0, 12}, 90, 3.8f}, Case{{0.5f, 0, 12}, 180, 4.8f}, Case{{0, 0, 12}, 0, 4.8f}}) {
     BattleWorld world;
@@ -247,7 +247,7 @@ TEST(Driving, TurnsBetweenAWallAndAnotherVehicle) {
   }
 }
 
-TEST(Driving, TurnsAwayFromAWallBesideItWhileItPushes) {
+TEST(Driving, TurnsAwayFromAWallWhilePushingAVehicle) {
   BattleWorld world;
   world.LevelGround();
   world.Ground({-2.1f, 2, 0}, {1, 4, 60});
@@ -274,7 +274,7 @@ TEST(Driving, DrivesOffAnOverturnedVehicle) {
   EXPECT_GT(own.Position().Z, 5);
 }
 
-TEST(Driving, EqualSeedsAndKeysGiveEqualBattles) {
+TEST(Driving, EqualSeedsAndKeysGiveEqualResults) {
   auto battle = [] {
     BattleWorld world;
     world.LevelGround();

@@ -12,7 +12,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(Chassis, BadNumbersAreReplacedAndTheVehicleDrivesOn) {
+TEST(Chassis, InvalidNumbersAreReplacedAndTheVehicleKeepsDriving) {
   const float bad = std::numeric_limits<float>::quiet_NaN();
   BattleWorld world;
   world.LevelGround();
@@ -40,7 +40,7 @@ TEST(Chassis, BadNumbersAreReplacedAndTheVehicleDrivesOn) {
   EXPECT_LT(chassis.RestLength, chassis.MaxRayLength);
 }
 
-TEST(Chassis, LimitsFollowTheirTargetsAtTheirRates) {
+TEST(Chassis, LimitsApproachTheirTargetsAtTheirRates) {
   LimitStepper limit(1, 10, 0, 0);
   limit.Reset(12);
   limit.Target = 13;
@@ -51,7 +51,7 @@ TEST(Chassis, LimitsFollowTheirTargetsAtTheirRates) {
   EXPECT_FLOAT_EQ(limit.Step(0.5f), 6);
 }
 
-TEST(Chassis, ANewMassTakesItsInertiaWithIt) {
+TEST(Chassis, ANewMassAlsoChangesTheInertia) {
   BattleWorld world;
   world.LevelGround();
   const BattleVehicle vehicle = world.Add({});
@@ -63,8 +63,8 @@ TEST(Chassis, ANewMassTakesItsInertiaWithIt) {
   EXPECT_LT(Vector3::Distance(vehicle.Body().InertiaTensor(), before * 3), 1);
 }
 
-/// Solid vehicles stand on others, ghosts on the ground alone, however often that changes.
-TEST(Chassis, ItsRaysMeetWhatTheVehicleCanTouch) {
+/// Solid vehicles can stand on other vehicles, ghosts only on the ground. This holds after any number of changes.
+TEST(Chassis, SuspensionRaysHitOtherVehiclesUnlessItIsAGhost) {
   BattleWorld world;
   world.LevelGround();
   for (bool isGhost : {false, true}) {

@@ -9,7 +9,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(LaunchVelocity, RelaxesTheSpeedLimitUntilAfterTheLanding) {
+TEST(LaunchVelocity, SuspendsTheSpeedLimitUntilAfterTheLanding) {
   Runtime runtime;
   auto at = [](double seconds) { Clocks().Level = seconds; };
   LaunchVelocity launch;
@@ -32,7 +32,7 @@ TEST(LaunchVelocity, RelaxesTheSpeedLimitUntilAfterTheLanding) {
   at(7);
   launch.MarkLanded();
   at(8.2);
-  launch.MarkLanded();  // counts once
+  launch.MarkLanded();  // the second call has no effect
   EXPECT_NEAR(launch.SpeedLimitFactor(), 0.25f, 1e-5f);
   at(9.5);
   EXPECT_EQ(launch.SpeedLimitFactor(), 1);
@@ -42,7 +42,7 @@ TEST(LaunchVelocity, RelaxesTheSpeedLimitUntilAfterTheLanding) {
   EXPECT_FALSE(launch.IsExpired());
 }
 
-TEST(LaunchVelocity, ALaunchedVehicleFliesFasterThanItDrives) {
+TEST(LaunchVelocity, ALaunchedVehicleFliesFasterThanItCanDrive) {
   BattleWorld world;
   world.LevelGround();
   BattleVehicle vehicle = world.Add({.IsOwn = true});

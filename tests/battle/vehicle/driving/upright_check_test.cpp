@@ -12,7 +12,7 @@ using UprightCheckTest = TargetSelectionTest;
 
 }  // namespace
 
-TEST_F(UprightCheckTest, NoticesThatTheOwnVehicleLiesOnItsBack) {
+TEST_F(UprightCheckTest, DetectsThatThePlayersVehicleIsTilted) {
   world.Run(1.1f);
   EXPECT_TRUE(own.Vehicle->GetComponentOf<UprightState>().Upright);
   own.Body().IsKinematic = true;

@@ -43,7 +43,7 @@ class MovementTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(MovementTest, AStandingVehicleIsSentEveryTwoSeconds) {
+TEST_F(MovementTest, AVehicleAtRestIsSentEveryTwoSeconds) {
   BattleVehicle vehicle = world.Add({.IsOwn = true});
   world.Run(3);
   Take();
@@ -60,7 +60,7 @@ TEST_F(MovementTest, AStandingVehicleIsSentEveryTwoSeconds) {
   EXPECT_EQ(Take().size(), 1u) << "the server asked for it";
 }
 
-TEST_F(MovementTest, AVehicleNextToOthersSendsNoMoreThanAlone) {
+TEST_F(MovementTest, PassingOtherVehiclesSendsNoMorePackets) {
   const auto packetsOfADrive = [&](const Vector3& start) {
     BattleVehicle own = world.Add({.Position = start, .IsOwn = true});
     world.Run(3);
@@ -78,7 +78,7 @@ TEST_F(MovementTest, AVehicleNextToOthersSendsNoMoreThanAlone) {
   EXPECT_EQ(packetsOfADrive({0, 0, -90}), alone);
 }
 
-TEST_F(MovementTest, AVehicleWithTwoGunsIsSentAndReceived) {
+TEST_F(MovementTest, VehiclesWithTwoGunsAreSentAndReceived) {
   for (bool isOwn : {true, false}) {
     BattleVehicle vehicle = world.Add({.Position = {isOwn ? 0.0f : 20.0f, 0, 0}, .IsOwn = isOwn});
     IEntity& second = world.AddGun(*vehicle.Vehicle);
@@ -95,7 +95,7 @@ TEST_F(MovementTest, AVehicleWithTwoGunsIsSentAndReceived) {
   }
 }
 
-TEST_F(MovementTest, InputAndBlowsAreSentAtOnce) {
+TEST_F(MovementTest, InputAndSuddenPushesAreSentImmediately) {
   BattleVehicle vehicle = world.Add({.IsOwn = true});
   world.Run(3.1f);
   Take();
@@ -121,7 +121,7 @@ TEST_F(MovementTest, InputAndBlowsAreSentAtOnce) {
   EXPECT_EQ(vehicle.Vehicle->GetComponentOf<ChassisComponent>().EffectiveMoveAxis, 0);
 }
 
-TEST_F(MovementTest, AVehicleIsSentWhenAWallHidesItFromItsLastPlace) {
+TEST_F(MovementTest, AVehicleIsSentWhenAWallHidesItFromItsLastSentPlace) {
   BattleVehicle vehicle = world.Add({.IsOwn = true});
   world.Ground({3, 2, 0}, {0.2f, 4, 1});
   world.Run(3.1f);
@@ -136,12 +136,12 @@ TEST_F(MovementTest, AVehicleIsSentWhenAWallHidesItFromItsLastPlace) {
   EXPECT_EQ(packetsAfterSlipTo({4.8f, 0, 0}), 0u);
 }
 
-TEST_F(MovementTest, ReceivedStatesAreBlendedOrJumpedTo) {
+TEST_F(MovementTest, ReceivedStatesAreInterpolatedUnlessTheyDifferTooMuch) {
   world.Ground({23, 2, 0}, {0.5f, 4, 20});
   struct Case {
     Vector3 Place;
     float Heading;
-    float Share;  // of the way
+    float Share;  // of the way that the vehicle moves
   };
   for (const Case& c : {Case{{24.5f, 0.8f, 0}, 0, 0.5f}, Case{{26, 0.8f, 0}, 0, 1}, Case{{14, 0.8f, 0}, 0, 0.5f},
                         Case{{22, 0.8f, 0}, 59, 0.5f}, Case{{22, 0.8f, 0}, 61, 1}}) {
@@ -161,7 +161,7 @@ TEST_F(MovementTest, ReceivedStatesAreBlendedOrJumpedTo) {
   }
 }
 
-TEST_F(MovementTest, BadPacketsChangeNothing) {
+TEST_F(MovementTest, InvalidPacketsDoNotMoveTheVehicle) {
   BattleVehicle vehicle = world.Add({});
   auto& chassis = vehicle.Vehicle->GetComponentOf<ChassisComponent>();
   auto& turret = vehicle.Weapon->GetComponentOf<TurretState>();
@@ -189,7 +189,7 @@ TEST_F(MovementTest, BadPacketsChangeNothing) {
   EXPECT_GT(vehicle.Speed(), 5);
 }
 
-TEST_F(MovementTest, ANewSpawnPlaceIsTakenAtOnce) {
+TEST_F(MovementTest, ANewSpawnPointMovesTheVehicleImmediately) {
   BattleVehicle vehicle = world.Add({.IsOwn = true});
   Press(KeyCode::W);
   world.Run(2);
@@ -212,7 +212,7 @@ TEST_F(MovementTest, ANewSpawnPlaceIsTakenAtOnce) {
   }
 }
 
-TEST_F(MovementTest, ASettingThatIsSharedAnewDoesNotBringItBackToItsSpawn) {
+TEST_F(MovementTest, ASettingThatIsSharedAgainDoesNotMoveTheVehicleToItsSpawnPoint) {
   const BattleVehicle vehicle = world.Add({.IsOwn = true});
   vehicle.Body().SetPosition({0, 0.5f, 60});
   world.Run(1);
@@ -223,7 +223,7 @@ TEST_F(MovementTest, ASettingThatIsSharedAnewDoesNotBringItBackToItsSpawn) {
   EXPECT_NEAR(vehicle.Position().Z, 60, 0.5f);
 }
 
-TEST(SharedVehicleData, ArrivesAsItWasSent) {
+TEST(SharedVehicleData, IsTheSameAfterEncodingAndDecoding) {
   Protocol protocol;
   protocol.RegisterCodec<MovementState>(std::make_unique<MovementStateCodec>());
   auto travelled = [&]<class T>(const T& sent) {

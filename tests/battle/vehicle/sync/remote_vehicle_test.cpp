@@ -20,13 +20,13 @@ using test::BattleWorld;
 namespace {
 
 constexpr float Delay = 0.15f;
-constexpr Vector3 Beside{40, 0, 0};  // the copy drives on a road of its own
+constexpr Vector3 Beside{40, 0, 0};  // the copy drives on a parallel road
 
 struct OwnNode : Node {
   Has<DriveInputComponent> Driver;
 };
 
-/// What the person's vehicle sends.
+/// Keeps what the player's vehicle sends.
 struct OutboxSystem : EntityLookup {
   OutboxSystem() { On<&OutboxSystem::Keep>(); }
   void Keep(MovementSendEvent& event, OwnNode&) { Sent.push_back({Time::TimeSinceLevelLoad(), event.Packet}); }
@@ -38,7 +38,7 @@ struct OutboxSystem : EntityLookup {
   static inline std::deque<Letter> Sent;
 };
 
-/// A line to another machine: late, and one packet in twenty is lost.
+/// A connection to another client. Packets are delayed, and one in twenty is lost.
 class Line {
  public:
   Line() {
@@ -73,7 +73,7 @@ class Line {
 
 }  // namespace
 
-TEST(RemoteVehicle, FollowsTheOriginalWithoutJumps) {
+TEST(RemoteVehicle, FollowsTheOriginalVehicleWithoutJumps) {
   BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<OutboxSystem>(); });
   world.LevelGround();
   BattleVehicle original = world.Add({.Position = {0, 0, -150}, .IsOwn = true});
@@ -88,7 +88,7 @@ TEST(RemoteVehicle, FollowsTheOriginalWithoutJumps) {
       line.Deliver(world.Engine(), copy);
       world.Frame();
       float speed = Vector3(seen.Position() - before).Z * 60;
-      EXPECT_NEAR(speed, lastSpeed, 1.2f) << line.Count << " packets";  // a jump would be 10 cm in a frame: 6 m/s
+      EXPECT_NEAR(speed, lastSpeed, 1.2f) << line.Count << " packets";  // a jump of 10 cm in one frame would be 6 m/s
       lastSpeed = speed;
       float gap = (copy.Position() - Beside - original.Position()).Magnitude();
       EXPECT_LT(gap, std::max(original.Speed(), copy.Speed()) * Delay + 1);
@@ -103,7 +103,7 @@ TEST(RemoteVehicle, FollowsTheOriginalWithoutJumps) {
   EXPECT_LT((copy.Position() - Beside - original.Position()).Magnitude(), 0.5f);
 }
 
-TEST(RemoteVehicle, ItsGunPointsWhereItsDriverAims) {
+TEST(RemoteVehicle, ItsGunPointsWhereThePlayerAims) {
   BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<OutboxSystem>(); });
   world.LevelGround();
   const BattleVehicle original = world.Add({.IsOwn = true});
@@ -123,17 +123,17 @@ TEST(RemoteVehicle, ItsGunPointsWhereItsDriverAims) {
     const float real = original.Turret()->GetTransform()->LocalEulerAngles().Y;
     worst = std::max(worst, std::fabs(std::remainder(seen - real, 360.0f)));
   }
-  EXPECT_LT(worst, 25);  // 18 degrees are 0.15 s
+  EXPECT_LT(worst, 25);  // the turret turns by 18 degrees in 0.15 s
 }
 
-TEST(RemoteVehicle, ThrowsNobodyUpWhomItHitsFromTheSide) {
+TEST(RemoteVehicle, DoesNotThrowUpAVehicleThatItHitsFromTheSide) {
   for (float speed : {4.0f, 8.0f, 12.0f}) {
     BattleWorld world;
     world.LevelGround();
     const BattleVehicle hit = world.Add({.Heading = 90, .IsOwn = true});
     const BattleVehicle copy = world.Add({.Position = {0.5f, 0, -12}});
     for (int frame = 0; frame < 60 * 5; ++frame) {
-      if (frame % 12 == 0) {  // its driver pushes on; he sees the other one farther away
+      if (frame % 12 == 0) {  // the other player keeps driving, and sees the hit vehicle farther away
         MovementReceivedEvent event;
         event.Packet.MoveAxis = 1;
         const float way = std::min(-12 + speed * static_cast<float>(frame) / 60, copy.Position().Z + 1);

@@ -14,7 +14,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(PositionFilter, TakesTheShareOfItsGain) {
+TEST(PositionFilter, MovesTheEstimateByItsGain) {
   PositionFilter filter({10, 0, 0});
   EXPECT_NEAR(filter.Gain(), 2.1f / 22.1f, 1e-6f);
   filter.Update({20, 0, 0}, 2);
@@ -31,7 +31,7 @@ TEST(PositionFilter, TakesTheShareOfItsGain) {
   EXPECT_EQ(filter.Covariance, PositionFilter::InitialCovariance);
 }
 
-TEST(VisualSmoothing, TheModelGlidesWhereTheBodyJumps) {
+TEST(VisualSmoothing, TheModelMovesSmoothlyWhenTheBodyJumps) {
   BattleWorld world;
   world.LevelGround();
   BattleVehicle vehicle = world.Add({});
@@ -48,18 +48,18 @@ TEST(VisualSmoothing, TheModelGlidesWhereTheBodyJumps) {
   Transform& model = *vehicle.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
   model.SetLocalEulerAngles({0, 10, 0});
   turret.SetLocalEulerAngles({0, 350, 0});
-  world.Frame();  // it has not been told to turn there, so it turns back; the model follows the short way
+  world.Frame();  // the turret turns back, because only its object was turned; the model follows the short way
   EXPECT_LT(std::remainder(model.LocalEulerAngles().Y, 360.0f), 10);
   EXPECT_GT(std::remainder(model.LocalEulerAngles().Y, 360.0f), 8);
 }
 
-TEST(VisualSmoothing, TheGunIsSeenWhereItAimsWhileTheHullTurns) {
+TEST(VisualSmoothing, TheVisibleGunPointsWhereItAimsWhileTheHullTurns) {
   BattleWorld world;
   world.LevelGround();
   const BattleVehicle vehicle = world.Add({.IsOwn = true});
   const Transform& model = *vehicle.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
   const MuzzlePoints& muzzles = vehicle.Weapon->GetComponentOf<MuzzlePoints>();
-  for (const bool isAiming : {false, true}) {  // it turns along with the hull, and then it does not
+  for (const bool isAiming : {false, true}) {  // first the gun turns with the hull, then it keeps its aim
     world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimActive = isAiming;
     Press(KeyCode::D);
     for (int frame = 0; frame < 90; ++frame) {
@@ -73,14 +73,14 @@ TEST(VisualSmoothing, TheGunIsSeenWhereItAimsWhileTheHullTurns) {
   }
 }
 
-TEST(VisualSmoothing, TheGunOfAnotherDoesNotJerkWithEachMessage) {
+TEST(VisualSmoothing, GunsOfOtherPlayersTurnSmoothlyBetweenMessages) {
   BattleWorld world;
   world.LevelGround();
   const BattleVehicle other = world.Add({});
   const Transform& model = *other.Vehicle->GetComponentOf<AttachedPartComponent>().Part->GetTransform();
   float lastStep = 0;
   for (int frame = 0; frame < 240; ++frame) {
-    if (frame % 8 == 0) {  // he turns on the spot and aims at the same point
+    if (frame % 8 == 0) {  // the other player turns on the spot and aims at the same point
       MovementReceivedEvent event;
       event.Packet.TurnAxis = 1;
       event.Packet.TurretAxis = -1;
@@ -95,7 +95,7 @@ TEST(VisualSmoothing, TheGunOfAnotherDoesNotJerkWithEachMessage) {
   }
 }
 
-TEST(VisualSmoothing, WhoReturnsAimsAheadAndIsSeenToDoSo) {
+TEST(VisualSmoothing, AVehicleThatAppearsAgainAimsStraightAhead) {
   BattleWorld world;
   world.LevelGround();
   const BattleVehicle vehicle = world.Add({.IsOwn = true});

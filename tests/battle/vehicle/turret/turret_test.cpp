@@ -34,7 +34,7 @@ struct AxisSystem : EntityLookup {
   void Note(TurretControlChangedEvent&, TurretNode& weapon) { Axes.push_back(weapon.Turret->EffectiveAxis); }
   void Keep(MovementSendEvent& event, Node&) { Sent.emplace_back().Packet = event.Packet; }
   void Shoot(FrameEvent&, GunNode& weapon) { ShotYaw = weapon.Gun->GameObject->GetTransform()->EulerAngles().Y; }
-  static inline float ShotYaw = 0;  // where whoever shoots in the frame finds the gun
+  static inline float ShotYaw = 0;  // direction of the gun for systems that fire in this frame
   static inline std::vector<float> Axes;
   static inline std::vector<MovementReceivedEvent> Sent;
 };
@@ -60,10 +60,10 @@ class TurretTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheMiddle) {
+TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheCentre) {
   Press(KeyCode::X);
   world.Run(2);
-  // 200 degrees/s² up to 120 degrees/s: 0.6 s and 36 degrees, then 120 degrees/s.
+  // The turret accelerates for 0.6 s at 200 degrees/s², and turns by 36 degrees. Then it turns at 120 degrees/s.
   EXPECT_NEAR(State().Angle, 36 + 120 * 1.4f, 3);
   EXPECT_FLOAT_EQ(Yaw(), State().Angle);
   EXPECT_EQ(State().AngularSpeed, 120);
@@ -84,7 +84,7 @@ TEST_F(TurretTest, TurnsWithTheKeysAndBackToTheMiddle) {
   EXPECT_FALSE(State().AutoCentre);
 }
 
-TEST_F(TurretTest, ArrivesInTheMiddleFromEverywhere) {
+TEST_F(TurretTest, ReturnsToTheCentreFromEveryAngle) {
   world.Options().GetComponentOf<MouseAimSettingsComponent>().MouseAimActive = true;
   for (float angle = 1.7f; angle < 360; angle += 23.9f) {
     State().Angle = angle;
@@ -118,7 +118,7 @@ TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
   };
   drive(KeyCode::D, 2);
   EXPECT_GT(vehicle.Body().GetTransform()->EulerAngles().Y, 120);
-  for (int i = 0; i < 3; ++i) {  // it pitches, and the gun stands aslant
+  for (int i = 0; i < 3; ++i) {  // the vehicle pitches, and the gun is tilted sideways
     drive(KeyCode::W, 0.5f);
     Release(KeyCode::W);
     drive(KeyCode::S, 0.5f);
@@ -126,7 +126,7 @@ TEST_F(TurretTest, FollowsTheMouseAndKeepsItsDirectionWhileTheHullTurns) {
   }
 }
 
-TEST_F(TurretTest, AMovementOfTheMouseTurnsItAsFarAtEveryFrameRate) {
+TEST_F(TurretTest, AMouseMovementTurnsItEquallyFarAtEveryFrameRate) {
   world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.75f;  // the middle of the slider
   for (float frame : {1 / 30.0f, 1 / 60.0f, 1 / 240.0f}) {
     const float before = State().Angle;
@@ -139,7 +139,7 @@ TEST_F(TurretTest, AMovementOfTheMouseTurnsItAsFarAtEveryFrameRate) {
   }
 }
 
-TEST_F(TurretTest, TheMouseAimsAsThePlayerHasChosen) {
+TEST_F(TurretTest, TheMouseAimsAccordingToTheOptions) {
   const auto turn = [&] {
     const float before = State().Angle;
     SetAxis("MouseX", 1);
@@ -158,7 +158,7 @@ TEST_F(TurretTest, TheMouseAimsAsThePlayerHasChosen) {
   EXPECT_GT(turn(), 10) << "while the right button is held";
 }
 
-TEST_F(TurretTest, CentringIsNoWishOfTheMouse) {
+TEST_F(TurretTest, MouseMovementDoesNotCancelCentring) {
   Press(KeyCode::X);
   world.Run(1.5f);
   Release(KeyCode::X);
@@ -167,18 +167,18 @@ TEST_F(TurretTest, CentringIsNoWishOfTheMouse) {
   world.Frame();
   Release(KeyCode::C);
   world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.3f;
-  SetAxis("MouseX", 1);  // 1 degree
+  SetAxis("MouseX", 1);  // 1 degree in one frame
   world.Frame();
   SetAxis("MouseX", 0);
   world.Run(5);
   EXPECT_NEAR(std::remainder(State().Angle, 360.0f), 0, 1.5f);
 }
 
-TEST_F(TurretTest, TellsHowFarASlowMouseHasTurnedIt) {
+TEST_F(TurretTest, SendsItsAngleWhenASlowMouseTurnsIt) {
   world.Options().GetComponentOf<MouseAimSettingsComponent>().Sensitivity = 0.3f;
-  const BattleVehicle copy = world.Add({.Position = {20, 0, 0}});  // what the others see of it
+  const BattleVehicle copy = world.Add({.Position = {20, 0, 0}});  // the vehicle as other clients see it
   for (int frame = 0; frame < 300; ++frame) {
-    // 30 degrees/s, a third of its speed, and a rest; then as fast as it can
+    // First at 30 degrees/s, which is a third of the turret's speed, then a pause, then at full speed.
     SetAxis("MouseX", frame < 160 ? 0.5f : frame < 180 ? 0 : 5);
     world.Frame();
     for (MovementReceivedEvent& relayed : std::exchange(AxisSystem::Sent, {})) {
@@ -191,7 +191,7 @@ TEST_F(TurretTest, TellsHowFarASlowMouseHasTurnedIt) {
   EXPECT_GT(State().Angle, 75);
 }
 
-TEST_F(TurretTest, AStabilisedWeaponTurnsSlowlyOnItsTarget) {
+TEST_F(TurretTest, AStabilisedTurretTurnsMoreSlowlyWhileItHasATarget) {
   vehicle.Weapon->AddComponentOf<StabiliserSettings>([](auto& hold) { hold.Strength = 1, hold.MinimumFactor = 0.2f; });
   vehicle.Weapon->AddComponentOf<CurrentTarget>();
   Press(KeyCode::X);
@@ -202,7 +202,7 @@ TEST_F(TurretTest, AStabilisedWeaponTurnsSlowlyOnItsTarget) {
   EXPECT_EQ(State().AngularSpeed, 120);
 }
 
-TEST_F(TurretTest, BadNumbersLeaveItAlive) {
+TEST_F(TurretTest, StillTurnsAfterInvalidNumbers) {
   const float bad = std::numeric_limits<float>::quiet_NaN();
   SetAxis("MouseX", 3);
   world.Frame(0);
@@ -222,7 +222,7 @@ TEST_F(TurretTest, BadNumbersLeaveItAlive) {
   EXPECT_EQ(TurretMath::Wrap180(200), -160);
 }
 
-TEST_F(TurretTest, StopsWhenTheVehicleIsNoLongerUnderControl) {
+TEST_F(TurretTest, StopsWhenThePlayerLosesControlOfTheVehicle) {
   Press(KeyCode::X);
   world.Run(0.5f);
   vehicle.Vehicle->RemoveComponentOf<ControlEnabledComponent>();

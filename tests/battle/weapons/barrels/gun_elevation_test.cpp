@@ -13,7 +13,7 @@ struct GunElevationTest : WeaponTest<> {
   GunElevationTest() {
     own = world.Add({.IsOwn = true});
     Give<ElevationDrive>(own.Weapon, [](auto& drive) { drive.MaxSpeed = 30, drive.Acceleration = 60; });
-    Give<PublishedAimPoint>(own.Weapon, [](auto&) {});  // the server still knows it from an earlier battle
+    Give<PublishedAimPoint>(own.Weapon, [](auto&) {});  // the server still has the point of an earlier battle
     Give<AimSettings>(own.Weapon, [](auto& aim) { aim.Range = 100, aim.MaxUp = 20, aim.MaxDown = 5; });
     world.Frame();
   }
@@ -29,7 +29,7 @@ struct GunElevationTest : WeaponTest<> {
 
 }  // namespace
 
-TEST_F(GunElevationTest, SpeedsUpStopsAtItsLimitAndReversesFromStanding) {
+TEST_F(GunElevationTest, AcceleratesAndStopsAtItsLimits) {
   Press(KeyCode::R);
   Frames(1);
   EXPECT_EQ(Gun().Angle, 0) << "the first step only notes the direction";
@@ -63,7 +63,7 @@ TEST_F(GunElevationTest, FollowsTheMouse) {
   EXPECT_FLOAT_EQ(Gun().Angle, 2);
 }
 
-TEST_F(GunElevationTest, OthersHearOfTheAimPointWhileTheGunMoves) {
+TEST_F(GunElevationTest, PublishesTheAimPointOnlyWhileTheGunMoves) {
   Block({0, 10, 50}, {40, 40, 1});
   Press(KeyCode::R);
   Frames(8);
@@ -80,7 +80,7 @@ TEST_F(GunElevationTest, OthersHearOfTheAimPointWhileTheGunMoves) {
   EXPECT_FALSE(own.Weapon->HasComponentOf<PublishedAimPoint>());
 }
 
-TEST_F(GunElevationTest, AGunThatDoesNotTiltAimsAhead) {
+TEST_F(GunElevationTest, AGunWithoutElevationAimsStraightAhead) {
   own.Weapon->RemoveComponentOf<ElevationDrive>();
   own.Weapon->RemoveComponentOf<GunElevationState>();
   own.Weapon->AddComponentOf<GunElevationState>();

@@ -13,7 +13,7 @@ namespace {
 using testing::ElementsAre;
 using testing::EndsWith;
 
-TEST(NamedPoints, TakeTurns) {
+TEST(NamedPoints, FireInTurn) {
   test::ToolsWorld world{"NamedPointCycler"};
   const auto& told = world.Watch("MuzzleIndexEvent");
   const auto model = GameObject::Create("Muzzle");

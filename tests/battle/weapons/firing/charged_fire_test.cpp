@@ -15,7 +15,7 @@ using ChargedFireTest = FiringTest;
 
 }  // namespace
 
-TEST_F(ChargedFireTest, AWeaponThatChargesShootsWheneverItIsReady) {
+TEST_F(ChargedFireTest, AWeaponThatChargesFiresWheneverItIsReady) {
   Give<ReadinessSettings>(weapon, [](auto& settings) { settings.ChargeTime = 0.5f, settings.DrainTime = 0.2f; });
   Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 0.1f; });
   auto& readiness = Give<WeaponReadiness>(weapon, [](auto&) {});
@@ -34,7 +34,7 @@ TEST_F(ChargedFireTest, AWeaponThatChargesShootsWheneverItIsReady) {
   EXPECT_GE(readiness.Value, 1);
 }
 
-TEST_F(ChargedFireTest, NobodyShootsWithoutControlOrFocus) {
+TEST_F(ChargedFireTest, DoesNotFireWithoutControlOrFocus) {
   Give<WeaponReadiness>(weapon, [](auto& readiness) { readiness.Value = 1; });
   Frames(2);
   ASSERT_TRUE(weapon->HasComponentOf<ReadyToFireState>() || weapon->HasComponentOf<TimestampedFlagComponent>());
@@ -50,7 +50,7 @@ TEST_F(ChargedFireTest, NobodyShootsWithoutControlOrFocus) {
   EXPECT_EQ(Shots(), 1u);
 }
 
-TEST_F(ChargedFireTest, AShotThatWaitsForItsPauseEndsWithTheControl) {
+TEST_F(ChargedFireTest, AShotThatWaitsForItsPauseIsCancelledWithoutControl) {
   Give<WeaponReadiness>(weapon, [](auto& readiness) { readiness.Value = 1; });
   weapon->GetComponentOf<ShotCooldown>().Value = 1;
   Press(KeyCode::Space);
@@ -64,7 +64,7 @@ TEST_F(ChargedFireTest, AShotThatWaitsForItsPauseEndsWithTheControl) {
   EXPECT_EQ(Shots(), 1u);
 }
 
-TEST_F(ChargedFireTest, AVehicleCanHaveTwoGuns) {
+TEST_F(ChargedFireTest, BothGunsOfAVehicleFire) {
   IEntity& second = world.Engine().CreateEntity("Second gun");
   second.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
   Give<WeaponKindComponent>(&second, [](auto& kind) { kind.Kind = 1; });
@@ -79,7 +79,7 @@ TEST_F(ChargedFireTest, AVehicleCanHaveTwoGuns) {
   EXPECT_TRUE(weapon->HasComponentOf<ResetState>() && second.HasComponentOf<ResetState>());
 }
 
-TEST_F(ChargedFireTest, AWeaponThatComesLaterIsNotOnStandby) {
+TEST_F(ChargedFireTest, AWeaponAddedToADrivenVehicleIsNotOnStandby) {
   Give<WeaponReadiness>(weapon, [](auto&) {});
   EXPECT_FALSE(weapon->HasComponentOf<StandbyState>());
   own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();

@@ -10,7 +10,7 @@
 
 using namespace game;
 
-TEST_F(FireInputTest, ThePlainWeaponFiresWheneverItHasCooledDown) {
+TEST_F(FireInputTest, AnOrdinaryWeaponFiresWheneverItsCooldownHasEnded) {
   EXPECT_EQ(LogOfFrame(), "");
   Press(KeyCode::Space);
   EXPECT_EQ(LogOfFrame(), "Ffp");
@@ -22,7 +22,7 @@ TEST_F(FireInputTest, ThePlainWeaponFiresWheneverItHasCooledDown) {
   EXPECT_EQ(LogOfFrame(), "");
 }
 
-TEST_F(FireInputTest, ASustainedWeaponFiresWhileItsGaugeAllows) {
+TEST_F(FireInputTest, AContinuousWeaponFiresWhileItsGaugeIsBelowTheLimit) {
   AddValue<WeaponGaugeValue>(1);
   AddValue<WeaponGaugeLimit>(1);
   Press(KeyCode::Space);
@@ -33,7 +33,7 @@ TEST_F(FireInputTest, ASustainedWeaponFiresWhileItsGaugeAllows) {
   EXPECT_EQ(LogOfFrame(), "");
 }
 
-TEST_F(FireInputTest, CountsThePauseBetweenShots) {
+TEST_F(FireInputTest, CountsDownThePauseBetweenShots) {
   Cooldown().Value = 1;
   world.Run(0.5f);
   EXPECT_NEAR(Cooldown().Value, 0.5f, 0.02f);

@@ -7,12 +7,12 @@
 
 namespace game {
 
-/// The player's weapon, whose shots are kept.
+/// The player's weapon. The events of its shots are kept.
 struct FiringTest
     : WeaponTest<FireEvent, FireFollowEvent, DelayedFireEvent, FireStoppedEvent, FireReleasedEvent, ShotStrengthEvent> {
   FiringTest() {
     own = world.Add({.IsOwn = true});
-    // Its key is read by each way of firing that has its settings.
+    // Each way of firing that has its settings on the weapon reads the fire key.
     weapon = own.Weapon;
   }
   static std::size_t Shots() {

@@ -16,7 +16,7 @@ using HoldToFireTest = FiringTest;
 
 }  // namespace
 
-TEST_F(HoldToFireTest, AChargeHasToBeHeld) {
+TEST_F(HoldToFireTest, AWeaponWithLevelsFiresAfterItsHoldTime) {
   auto& hold = Give<HoldLevels>(weapon, [](auto& levels) { levels.HoldNeeded = 0.5f, levels.Level = 0.99f; });
   Give<FireNoticesEnabled>(weapon, [](auto&) {});
   Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 1; });
@@ -53,7 +53,7 @@ TEST_F(HoldToFireTest, AChargeHasToBeHeld) {
   EXPECT_TRUE(weapon->HasComponentOf<FireIdleState>());
 }
 
-TEST_F(HoldToFireTest, ShotsThatAreHeldOrReleased) {
+TEST_F(HoldToFireTest, SomeWeaponsFireWhileHeldAndOthersOnRelease) {
   Give<ShotHold>(weapon, [](auto& hold) { hold.HoldNeeded = 0.2f, hold.ShotValue = 0.7f; });
   Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 1.5f; });
   Press(KeyCode::Space);
@@ -79,7 +79,7 @@ TEST_F(HoldToFireTest, ShotsThatAreHeldOrReleased) {
   EXPECT_TRUE(weapon->HasComponentOf<FireIdleState>());
 }
 
-TEST_F(HoldToFireTest, DelayedShotsLeaveLaterOrNotAtAll) {
+TEST_F(HoldToFireTest, DelayedShotsAreCancelledWithoutControl) {
   Give<ShotDelay>(weapon, [](auto& delay) { delay.Seconds = 0.5f; });
   Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 10; });
   auto& gauge = Give<WeaponGaugeValue>(weapon, [](auto& value) { value.Value = 2; });
@@ -103,7 +103,7 @@ TEST_F(HoldToFireTest, DelayedShotsLeaveLaterOrNotAtAll) {
   EXPECT_EQ(Shots(), 1u) << "who is destroyed does not shoot";
 }
 
-TEST_F(HoldToFireTest, TheirPauseHoldsForTapsToo) {
+TEST_F(HoldToFireTest, TappingTheKeyDoesNotShortenThePause) {
   Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 2; });
   const auto tap = [&](int times) {
     for (int i = 0; i < times; ++i) {

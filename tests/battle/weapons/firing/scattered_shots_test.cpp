@@ -16,7 +16,7 @@ namespace {
 using testing::ElementsAre;
 using testing::EndsWith;
 
-TEST(ScatteredShots, ShotsCarryTheFrameOfTheTrigger) {
+TEST(ScatteredShots, ShotsAreAnnouncedWithTheFrameOfTheTrigger) {
   test::ToolsWorld world{"FrameStampSystem"};
   const auto& shots = world.Watch("StampedDirectionEvent");
   IEntity& weapon = world.Entity();

@@ -8,7 +8,7 @@
 using namespace game;
 using test::BattleWorld;
 
-TEST(ShotCounter, TellTheNumberOfTheLastShot) {
+TEST(ShotCounter, ReturnsTheNumberOfTheLastShot) {
   BattleWorld world;
   IEntity& weapon = world.Engine().CreateEntity("Thing");
   weapon.AddComponentOf<ShotCounter>();

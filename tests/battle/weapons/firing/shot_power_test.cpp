@@ -16,11 +16,11 @@ using ShotPowerTest = FireInputTest;
 
 }  // namespace
 
-TEST_F(ShotPowerTest, TheStrengthOfAChargedWeaponFollowsItsCharge) {
+TEST_F(ShotPowerTest, TheStrengthOfAWeaponDependsOnItsCharge) {
   own.Weapon->AddComponentOf<ImpactStrength>([](auto& impact) { impact.Impulse = 4; });
   ShotPower& power = own.Weapon->AddComponentOf<ShotPower>();
   AddValue<WeaponCharge>(0.5f);
-  Cooldown().Value = 10;  // it does not shoot by itself
+  Cooldown().Value = 10;  // prevents the weapon from firing on its own
   Press(KeyCode::Space);
   world.Frame();
   EXPECT_EQ(power.Value, 2);

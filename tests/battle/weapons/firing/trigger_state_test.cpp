@@ -14,7 +14,7 @@ using TriggerStateTest = FireInputTest;
 
 }  // namespace
 
-TEST_F(TriggerStateTest, AWeaponForOneTargetRefusesOthers) {
+TEST_F(TriggerStateTest, AWeaponForOneTargetThrowsForOtherTargets) {
   SingleTargetCheck check;
   EXPECT_NO_THROW(own.Weapon->ScheduleEvent(check));
   check.Targets = {own.Weapon->Share()};
@@ -25,7 +25,7 @@ TEST_F(TriggerStateTest, AWeaponForOneTargetRefusesOthers) {
   EXPECT_THROW(own.Weapon->ScheduleEvent(check), InvalidOperationError);
 }
 
-TEST_F(TriggerStateTest, AKeyHeldForOneFrameGivesAShot) {
+TEST_F(TriggerStateTest, AKeyPressOfOneFrameFiresAShot) {
   AddValue<WeaponCharge>(1);
   Press(KeyCode::Space);
   EXPECT_EQ(LogOfFrame(), "Ffp");
@@ -33,7 +33,7 @@ TEST_F(TriggerStateTest, AKeyHeldForOneFrameGivesAShot) {
   EXPECT_EQ(LogOfFrame(), "");
 }
 
-TEST_F(TriggerStateTest, AnEmptyWeaponWaitsUntilItsKeyIsLetGo) {
+TEST_F(TriggerStateTest, AnEmptyWeaponFiresAgainOnlyAfterTheKeyIsReleased) {
   own.Weapon->AddComponentOf<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = own.Vehicle->Share(); });
   own.Weapon->AddComponentOf<ChargeFillRate>([](auto& fill) { fill.Rate = 0.1f; });
   own.Weapon->AddComponentOf<ChargeShotCost>([](auto& shot) { shot.Cost = 1; });

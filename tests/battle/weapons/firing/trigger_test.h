@@ -11,7 +11,7 @@
 
 namespace game {
 
-/// Writes down what weapons and modules are told.
+/// Keeps a letter for each event that weapons and modules receive.
 struct TriggerLogSystem : EntityLookup {
   struct WeaponNode : Node {
     Has<WeaponKindComponent> Weapon;
@@ -42,7 +42,7 @@ struct TriggerLogSystem : EntityLookup {
   static std::string Take() { return std::exchange(Log, {}); }
 };
 
-/// The player's vehicle, whose weapon and modules write down what they are told.
+/// The player's vehicle, with a log of the events that its weapon and its modules receive.
 class FireInputTest : public testing::Test {
  protected:
   FireInputTest() {

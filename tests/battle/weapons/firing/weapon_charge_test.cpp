@@ -49,7 +49,7 @@ TEST_F(WeaponChargeTest, AChargedWeaponFiresUntilItIsEmpty) {
   EXPECT_FALSE(own.Weapon->HasComponentOf<TriggerFiringState>()) << "nor be seen to";
 }
 
-TEST_F(WeaponChargeTest, AWeaponRestsWhenItsPlayerNoLongerDrives) {
+TEST_F(WeaponChargeTest, AWeaponStopsFiringWhenThePlayerNoLongerDrives) {
   AddValue<WeaponCharge>(1);
   Press(KeyCode::Space);
   world.Run(0.1f);
@@ -58,7 +58,7 @@ TEST_F(WeaponChargeTest, AWeaponRestsWhenItsPlayerNoLongerDrives) {
   EXPECT_FALSE(own.Weapon->HasComponentOf<TriggerFiringState>());
 }
 
-TEST_F(WeaponChargeTest, AStreamFillsAndEmptiesByItsOwnRates) {
+TEST_F(WeaponChargeTest, AStreamWeaponFillsAndEmptiesByItsOwnRates) {
   own.Weapon->AddComponentOf<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = own.Vehicle->Share(); });
   own.Weapon->AddComponentOf<StreamChargeRates>([](auto& rates) {
     rates.FillRate = 0.5f;
@@ -101,7 +101,7 @@ TEST_F(WeaponChargeTest, ChargesStayWithinTheirBounds) {
   ActivationSignal used;
   module.ScheduleEvent(used);
   EXPECT_FLOAT_EQ(module.GetComponentOf<WeaponCharge>().Value, 0.4f) << "a key sets it off";
-  module.GetComponentOf<WeaponCharge>().Value = 1.0000001f;  // ten times 0.1
+  module.GetComponentOf<WeaponCharge>().Value = 1.0000001f;  // the sum of ten times 0.1
   world.Frame();
   EXPECT_EQ(module.GetComponentOf<WeaponCharge>().Value, 1);
 

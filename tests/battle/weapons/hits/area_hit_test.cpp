@@ -46,7 +46,7 @@ struct AreaHitTest : WeaponTest<SplashResultEvent, ImpactEvent, NoDirectHitNotic
 
 }  // namespace
 
-TEST_F(AreaHitTest, PushesWhatItSees) {
+TEST_F(AreaHitTest, PushesAllTargetsThatAreNotBehindAnObstacle) {
   EXPECT_EQ(Hit({0, 0, 15}), (Hits{near.Vehicle, far.Vehicle})) << "who was collected hides nobody";
   EXPECT_EQ(Heard<NoDirectHitNotice>::Events.size(), 1u);
   EXPECT_TRUE(Heard<VehicleExplodedEvent>::Events.empty()) << "whose mine it is stays whole";
@@ -65,9 +65,9 @@ TEST_F(AreaHitTest, PushesWhatItSees) {
       << "what was hidden for a moment is back";
 }
 
-TEST_F(AreaHitTest, AShotExplodesOnWhatItHits) {
+TEST_F(AreaHitTest, AShotExplodesAtItsTarget) {
   Give<BarrelShotSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
-  own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, -0.3f, 3});  // 1.3 m high
+  own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, -0.3f, 3});  // 1.3 m above the ground
   Send<FireFollowEvent>(own.Weapon);
   ASSERT_EQ(Heard<SplashResultEvent>::Events.size(), 1u);
   const SplashResultEvent& result = Heard<SplashResultEvent>::Events[0];
@@ -78,7 +78,7 @@ TEST_F(AreaHitTest, AShotExplodesOnWhatItHits) {
 
   Give<RangeFalloff>(own.Weapon,
                      [](auto& range) { range.InnerRadius = 1, range.OuterRadius = 5, range.MinPercent = 10; });
-  const auto weakestPush = [] {  // of the direct hit and the explosion
+  const auto weakestPush = [] {  // the weaker push of the direct hit and the explosion
     float weakest = std::numeric_limits<float>::max();
     for (const ImpactEvent& impact : std::exchange(Heard<ImpactEvent>::Events, {})) {
       weakest = std::min(weakest, impact.Force().Magnitude());
@@ -90,7 +90,7 @@ TEST_F(AreaHitTest, AShotExplodesOnWhatItHits) {
   EXPECT_NEAR(weakestPush(), full / 10, full / 1000);
 }
 
-TEST_F(AreaHitTest, TrapsWaitForEnemies) {
+TEST_F(AreaHitTest, TrapsExplodeOnlyWhenAnEnemyTouchesThem) {
   IEntity& trap = world.Engine().CreateEntity("Trap");
   trap.AddComponentOf<TargetMarkerComponent>();
   trap.JoinGroup<TeamGroupComponent>(1);
@@ -106,7 +106,7 @@ TEST_F(AreaHitTest, TrapsWaitForEnemies) {
   EXPECT_EQ(touch(near), 1u);
 }
 
-TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
+TEST_F(AreaHitTest, ABlastModuleExplodesAfterItsDelayAndSparesItsOwnSide) {
   world.Add({.Position = {6, 0, 0}});
   BattleVehicle enemy = world.Add({.Position = {-6, 0, 0}, .Side = 2});
   IEntity& slot = world.Engine().CreateEntity("Slot");
@@ -116,7 +116,7 @@ TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
   auto use = [&] {
     Heard<SplashResultEvent>::Events.clear();
     Send<SlotUseRequest>(&slot);
-    Send<SlotUseRequest>(&slot);  // the server has not answered yet
+    Send<SlotUseRequest>(&slot);  // ignored, because the server has not answered yet
     world.Run(1.4f);
     EXPECT_TRUE(Heard<SplashResultEvent>::Events.empty());
     world.Run(0.2f);
@@ -130,14 +130,14 @@ TEST_F(AreaHitTest, ABlastOfTheOwnVehicleWaitsAndSparesItsSide) {
   blast.HitsOwnSide = true;
   EXPECT_EQ(use().size(), 2u);
 
-  slot.RemoveComponentOf<AreaRadius>();  // now it only reports who is near
+  slot.RemoveComponentOf<AreaRadius>();  // without a radius, the module only reports which targets are near
   Send<SlotUseRequest>(&slot);
   world.Run(1.6f);
   ASSERT_EQ(Heard<ProjectileHitListEvent>::Events.size(), 1u);
   EXPECT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits.size(), 2u);
 }
 
-TEST_F(AreaHitTest, JumpsWithTheStrengthOfItsModule) {
+TEST_F(AreaHitTest, AJumpModulePushesTheVehicleUpByItsForce) {
   IEntity& module = world.Engine().CreateEntity("Jump");
   module.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
   auto& settings = Give<VerticalImpulseSettings>(&module, [](auto& s) { s.Force = 10, s.GravityScale = 1; });

@@ -18,7 +18,7 @@ struct NoEntityCodec : ValueCodec<std::shared_ptr<IEntity>> {
 
 }  // namespace
 
-TEST(HitListCodec, AHostileListIsCutOnArrival) {
+TEST(HitListCodec, AListThatIsTooLongIsCutWhenItIsRead) {
   Runtime runtime;
   Protocol protocol;
   protocol.RegisterCodec<std::shared_ptr<IEntity>>(std::make_unique<NoEntityCodec>());

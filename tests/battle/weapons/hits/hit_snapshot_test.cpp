@@ -9,7 +9,7 @@
 
 using namespace game;
 
-TEST(HitSnapshot, OutlivesTheHit) {
+TEST(HitSnapshot, KeepsItsDataWhenTheHitIsReused) {
   Runtime runtime;
   auto world = EngineWorld::With<>();
   std::shared_ptr<IEntity> tank = world.Make<>("tank").Share(), driver = world.Make<>("driver").Share();

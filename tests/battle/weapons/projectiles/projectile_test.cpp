@@ -20,7 +20,8 @@ struct ProjectileTest : WeaponTest<ProjectileSurfaceEvent, ProjectileTargetEvent
     own = world.Add({.IsOwn = true});
     Give<ProjectileSettings>(own.Weapon, [](auto& settings) { settings.StandOff = 0.3f, settings.Speed = 100; });
     Give<ProjectileWeaponValue>(own.Weapon, [](auto& value) { value.Value = 42; });
-    own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, 0, 3});  // 1.6 m high: level with the hulls
+    // 1.6 m above the ground, as high as the hulls.
+    own.Turret()->GetTransform()->Find("Muzzle")->SetLocalPosition({0, 0, 3});
   }
   IEntity& Shoot(const Vector3& direction = Vector3::Forward) {
     BarrelDirectionEvent shot;
@@ -40,7 +41,7 @@ struct FlyingNode : Node {
 
 }  // namespace
 
-TEST_F(ProjectileTest, StartsAheadOfAMovingShooter) {
+TEST_F(ProjectileTest, StartsFartherAheadOfAMovingShooter) {
   Clocks().SmoothDelta = 0.02;
   Rigidbody& body = own.Body();
   ProjectileState state;
@@ -87,7 +88,7 @@ TEST_F(ProjectileTest, EndsAtSurfacesAndAtItsRange) {
   EXPECT_EQ(Heard<ProjectileSurfaceEvent>::Events.size(), 1u);
 }
 
-TEST_F(ProjectileTest, NoneOutlivesTheBattle) {
+TEST_F(ProjectileTest, ProjectilesAreRemovedWithTheBattle) {
   IEntity& battle = world.Engine().CreateEntity("Battle");
   battle.AddComponentOf<BattleComponent>();
   Shoot(Vector3::Up);
@@ -97,7 +98,7 @@ TEST_F(ProjectileTest, NoneOutlivesTheBattle) {
   EXPECT_TRUE(IEngine::Select<FlyingNode>().empty());
 }
 
-TEST_F(ProjectileTest, AWallBeforeTheMuzzleStopsItAtOnce) {
+TEST_F(ProjectileTest, AWallAtTheMuzzleStopsItImmediately) {
   Block({0, 2, 2}, {1, 4, 0.1f});
   EXPECT_THROW(Shoot(), Error);
   EXPECT_EQ(Heard<ProjectileSurfaceEvent>::Events.size(), 1u);
@@ -126,7 +127,7 @@ TEST_F(ProjectileTest, RicochetsKeepTheirSpeedAfterALongFrame) {
   EXPECT_NEAR(projectile.GetComponentOf<ProjectileState>().Travelled, 125, 5) << "at 100 m/s";
 }
 
-TEST_F(ProjectileTest, PushesWhenItArrives) {
+TEST_F(ProjectileTest, PushesItsTargetWhenItArrives) {
   BattleVehicle enemy = world.Add({.Position = {0, 0, 50}, .Side = 2}),
                 bystander = world.Add({.Position = {6, 0, 50}, .Side = 2});
   Give<BarrelShotSettings>(own.Weapon, [](auto& aim) { aim.Range = 100; });
@@ -159,7 +160,7 @@ TEST_F(ProjectileTest, PushesWhenItArrives) {
   EXPECT_EQ(Heard<SplashResultEvent>::Events.size(), 1u) << "that is for the machine that fires it to say";
 }
 
-TEST_F(ProjectileTest, ADirectionThatIsNoneFiresNothing) {
+TEST_F(ProjectileTest, AnInvalidDirectionFiresNoProjectile) {
   for (Vector3 direction : {Vector3(0, std::numeric_limits<float>::quiet_NaN(), 1), {0, 0, 1e9f}, {}}) {
     EXPECT_THROW(Shoot(direction), Error) << direction.ToText();
   }
@@ -176,8 +177,8 @@ struct WeaponReportSystem : EntityLookup {
 };
 }  // namespace
 
-// The server knows no projectiles: it hears only of events on its own entities.
-TEST(ProjectileReport, GoesOutOnTheWeapon) {
+// The server does not know projectiles. It only receives events on its own entities.
+TEST(ProjectileReport, HitsAreSentOnTheWeaponsEntity) {
   test::BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<WeaponReportSystem>(); });
   world.LevelGround();
   BattleVehicle own = world.Add({.IsOwn = true});

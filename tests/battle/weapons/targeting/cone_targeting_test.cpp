@@ -35,7 +35,7 @@ TEST_F(ConeTargetingTest, ShootsAtAllTargetsInTheCone) {
   Give<ConeFanSettings>(weapon, [](auto& fan) { fan.RaysPerDegree = 0.5f; });
   auto& aim = Give<ConeAimSettings>(
       weapon, [](auto& cone) { cone.Range = 60, cone.MaxUp = cone.MaxDown = 20, cone.HalfWidth = 1; });
-  // Half the box's diagonal, 3.02 m, seen from 30 m: a sector of 11.5 degrees, so 5 rays.
+  // Half the diagonal of the box is 3.02 m. From 30 m away, this is a sector of 11.5 degrees, so there are 5 rays.
   TargetingData& data = Target(weapon);
   ASSERT_EQ(data.Results.size(), 6u) << "the central ray, and one sector";
   EXPECT_EQ(data.Extent, 20);

@@ -14,7 +14,7 @@ using LineOfSightTest = TargetSelectionTest;
 
 }  // namespace
 
-TEST_F(LineOfSightTest, KnowsWhetherTheTargetIsInSight) {
+TEST_F(LineOfSightTest, ChecksWhetherTheTargetIsVisible) {
   Give<LineOfSightSettings>(own.Weapon, [](auto&) {});
   auto check = [&] {
     LineOfSightCheckEvent event;
@@ -23,7 +23,8 @@ TEST_F(LineOfSightTest, KnowsWhetherTheTargetIsInSight) {
                       own.Weapon->HasComponentOf<BarrelObstructed>()};
   };
   EXPECT_EQ(check(), (std::array{true, false, false}));
-  Ref<GameObject> post = Block({0, 1.9f, 3}, {0.1f, 0.05f, 0.1f});  // in the muzzle, above the line to the target
+  // Inside the muzzle, but above the line to the target.
+  Ref<GameObject> post = Block({0, 1.9f, 3}, {0.1f, 0.05f, 0.1f});
   EXPECT_EQ(check(), (std::array{false, false, true}));
   EXPECT_EQ(own.Weapon->GetComponentOf<BarrelObstructed>().HitObject, post);
   Block({0, 1.5f, 6}, {4, 3, 0.1f});

@@ -25,7 +25,7 @@ struct RayTargetingTest : WeaponTest<ImpactEvent> {
     entity.AddComponentOf<TargetMarkerComponent>();
     return &entity;
   }
-  /// From 5 m above the ground, forward.
+  /// Casts a ray forwards, from 5 m above the ground.
   RayTargetingResult& Cast(std::shared_ptr<RayFilter> filter, float range = 100, int mask = 0) {
     return RayTargeting(*owner, std::move(filter)).CastRay({0, 5, 0}, {0, 0, 2}, range, mask);
   }
@@ -63,7 +63,7 @@ TEST_F(RayTargetingTest, PassesItsOwnVehicleAndPiercesOthers) {
   EXPECT_EQ(piercing.EndPoint(), Vector3(0, 5, 29.949f)) << "1 mm off the wall";
 }
 
-TEST_F(RayTargetingTest, WhatIsNoTargetEndsTheRay) {
+TEST_F(RayTargetingTest, ObjectsThatAreNotTargetsStopTheRay) {
   auto endsAtSurface = [&] {
     const RayTargetingResult& ray = Cast();
     return !ray.HasTargetHits() && ray.HasStaticHit() && ray.EndPoint().Z < 10;
@@ -79,7 +79,7 @@ TEST_F(RayTargetingTest, WhatIsNoTargetEndsTheRay) {
   EXPECT_TRUE(endsAtSurface()) << "an entity that is no target";
 }
 
-TEST_F(RayTargetingTest, EndsAfterTwentyPieces) {
+TEST_F(RayTargetingTest, ARayEndsAfterTwentySegments) {
   for (int i = 0; i < 19; ++i) LinkedBlock<Glass>(*NewTarget("Glass"), {0, 5, 1.0f + i}, Thin);
   LinkedBlock(*enemy, {0, 5, 40}, Thin);
   EXPECT_TRUE(Cast().HasTargetHits());
@@ -87,7 +87,7 @@ TEST_F(RayTargetingTest, EndsAfterTwentyPieces) {
   EXPECT_FALSE(Cast().HasAnyHit());
 }
 
-TEST_F(RayTargetingTest, SeesTheLayersOfItsMaskAsFarAsItReaches) {
+TEST_F(RayTargetingTest, HitsOnlyLayersOfItsMaskWithinItsRange) {
   Block({0, 5, 10}, Thin, 24);
   EXPECT_TRUE(Cast().HasStaticHit());
   EXPECT_FALSE(Cast(std::make_shared<RayFilter>(*owner), 9).HasAnyHit());
@@ -96,7 +96,7 @@ TEST_F(RayTargetingTest, SeesTheLayersOfItsMaskAsFarAsItReaches) {
   EXPECT_THROW(Cast(std::make_shared<RayFilter>(*owner), 9).EndPoint(), Error);
 }
 
-TEST_F(RayTargetingTest, RecordsComeBackAfterEachFrame) {
+TEST_F(RayTargetingTest, HitRecordsAreReusedAfterEachFrame) {
   LinkedBlock(*enemy, {0, 5, 10}, Thin);
   world.Frame();
   const TargetHit* hit = Cast().TargetHits.at(0);
@@ -106,7 +106,7 @@ TEST_F(RayTargetingTest, RecordsComeBackAfterEachFrame) {
   EXPECT_EQ(Cast().TargetHits.at(0), hit);
 }
 
-TEST_F(RayTargetingTest, RicochetsTurnBackBeforeTheSurface) {
+TEST_F(RayTargetingTest, RicochetsBounceInFrontOfTheSurface) {
   const RicochetFilter filter(*owner, 0.5f);
   const Ray back = filter.ContinueAfterStaticHit({{0, 0, 0}, Vector3::Forward}, Vector3::Back, 10);
   EXPECT_EQ(back.Origin, Vector3(0, 0, 9.5f));
@@ -120,7 +120,7 @@ struct RayFanTest : RayTargetingTest {
     weapon = world.Add({.IsOwn = true}).Weapon;
     Give<BarrelShotSettings>(weapon, [](auto& aim) { aim.Range = 10; });
   }
-  /// Elevations of a pass's rays, and to which side they go.
+  /// Returns the elevation and the side of each ray of a targeting pass.
   std::vector<std::pair<int, int>> Angles() {
     std::vector<std::pair<int, int>> angles;
     for (const RayTargetingResult* ray : Target(weapon).Results) {
@@ -137,7 +137,7 @@ using AngleList = std::vector<std::pair<int, int>>;
 
 }  // namespace
 
-TEST_F(RayFanTest, FansLieAroundTheCentralRay) {
+TEST_F(RayFanTest, FansAreArrangedAroundTheCentralRay) {
   EXPECT_EQ(Angles(), (AngleList{{0, 0}}));
   auto& fan = Give<RayFanSettings>(weapon, [](auto& f) { f.Angle = 10, f.Count = 2, f.Rows = 1; });
   EXPECT_EQ(Angles(), (AngleList{{0, 0}, {-5, 0}, {-10, 0}, {5, 0}, {10, 0}}));
@@ -177,7 +177,7 @@ TEST_F(RayFanTest, RingsAreParallel) {
   EXPECT_EQ(cast(Vector3::Forward).size(), 1u) << "a ring without end is none";
 }
 
-TEST_F(RayFanTest, ScatteredRaysHitTheSameEveryTime) {
+TEST_F(RayFanTest, TheSameSeedScattersRaysInTheSameWay) {
   LinkedBlock(*enemy, {0, 2, 8}, {20, 20, 0.1f});
   Give<SpreadPattern>(weapon, [](auto& p) { p.SpreadX = p.SpreadY = 10, p.Count = 8, p.Seed = 5; });
   auto places = [&] {
@@ -193,7 +193,7 @@ TEST_F(RayFanTest, ScatteredRaysHitTheSameEveryTime) {
   EXPECT_EQ(places(), first);
 }
 
-TEST_F(RayTargetingTest, StrengthFallsWithDistanceAndFromTargetToTarget) {
+TEST_F(RayTargetingTest, TheForceDecreasesWithDistanceAndWithEachTarget) {
   FalloffSettings falloff;
   falloff.InnerRadius = 2, falloff.OuterRadius = 10, falloff.MinPercent = 20;
   for (auto [distance, factor] : {std::pair{2.0f, 1.0f}, {6.0f, 0.6f}, {10.0f, 0.2f}, {99.0f, 0.2f}}) {

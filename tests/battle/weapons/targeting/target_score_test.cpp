@@ -8,7 +8,7 @@
 using namespace game;
 using test::BattleWorld;
 
-TEST(TargetScore, NearTargetsInTheMiddleScoreBest) {
+TEST(TargetScore, NearTargetsInTheMiddleHaveTheBestScore) {
   BattleWorld world;
   IEntity& weapon = world.Engine().CreateEntity("Thing");
   weapon.AddComponentOf<TargetScoreWeights>([](TargetScoreWeights& weights) {

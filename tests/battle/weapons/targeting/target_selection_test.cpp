@@ -10,7 +10,7 @@
 using namespace game;
 using test::BattleVehicle;
 
-TEST_F(TargetSelectionTest, TheBestRayHasTheWorthiestValidTargets) {
+TEST_F(TargetSelectionTest, TheBestRayHasTheHighestScoreOfValidTargets) {
   TargetingData& data = TargetingEngine::Pools->TakeData();
   auto add = [&](float score, std::vector<float> weights, bool isValid = true) {
     RayTargetingResult& ray = TargetingEngine::Pools->TakeRay().Reset();
@@ -41,14 +41,14 @@ TEST_F(TargetSelectionTest, TheBestRayHasTheWorthiestValidTargets) {
   EXPECT_EQ(data.BestIndex, 0) << "nothing valid";
 }
 
-TEST_F(TargetSelectionTest, TellsOfATargetWhenItMovesAndForgetsItWhenItIsGone) {
+TEST_F(TargetSelectionTest, AnnouncesAMovedTargetAndDropsALostTarget) {
   Select(0.3f);
   world.Run(0.5f);
   ASSERT_TRUE(HasTarget());
   EXPECT_EQ(own.Weapon->GetComponentOf<CurrentTarget>().Target->Entity.get(), enemy.Vehicle);
   EXPECT_TRUE(Heard<TargetUpdateEvent>::Events.empty());
 
-  // The hit point is told in the space of what was hit.
+  // The hit point is in the local space of the hit object, so the gun turns instead of the target.
   auto turnBy = [&](float degrees) {
     const Transform& gun = *own.Turret()->GetTransform();
     own.Weapon->GetComponentOf<TurretState>().Angle = degrees;
@@ -63,7 +63,7 @@ TEST_F(TargetSelectionTest, TellsOfATargetWhenItMovesAndForgetsItWhenItIsGone) {
   EXPECT_EQ(own.Weapon->GetComponentOf<CurrentTarget>().Target->Point, hit) << "effects aim there";
 
   Move({30, 0, 0});
-  world.Run(0.3f);  // a weapon that lost its target is no error
+  world.Run(0.3f);  // losing a target must not log an error
   EXPECT_FALSE(HasTarget());
   Move({-30, 0, 0});
   world.Run(0.5f);
@@ -86,10 +86,10 @@ TEST_F(TargetSelectionTest, SurfacesCountOnlyForWeaponsThatSelectThem) {
   EXPECT_NEAR(own.Weapon->GetComponentOf<CurrentTarget>().Surface->Point.X, 1.7f, 0.2f);
 }
 
-TEST_F(TargetSelectionTest, OnlyTargetsThatAskForItWeighMore) {
+TEST_F(TargetSelectionTest, TargetsWithAPriorityWeighMore) {
   BattleVehicle other = world.Add({.Position = {0, 0, 25}, .Side = 2});
   Give<TargetPriorityValue>(other.Vehicle, [](auto& priority) { priority.Value = 50; });
-  Move({0, -0.9f, 0});  // the first rays pass above it to the other one
+  Move({0, -0.9f, 0});  // the upper rays pass above this target and hit the other one
   enemy.Body().IsKinematic = true;
   std::map<const IEntity*, float> weights;
   for (const RayTargetingResult* ray : Target(own.Weapon).Results) {
@@ -99,12 +99,12 @@ TEST_F(TargetSelectionTest, OnlyTargetsThatAskForItWeighMore) {
   EXPECT_EQ(weights[other.Vehicle] - weights[enemy.Vehicle], 50);
 }
 
-TEST_F(TargetSelectionTest, ThePreviousRayAndTargetKeepAnAdvantage) {
+TEST_F(TargetSelectionTest, ThePreviousRayAndTargetArePreferred) {
   auto& tracked = own.Weapon->GetComponentOf<TrackedResult>();
   const int best = Target(own.Weapon).BestIndex;
   EXPECT_EQ(tracked.BestIndex, best);
   EXPECT_GE(Target(own.Weapon).Best->Score, 10);
-  tracked.BestIndex = 40;  // the pass before had more rays
+  tracked.BestIndex = 40;  // the last targeting pass had more rays
   EXPECT_EQ(Target(own.Weapon).BestIndex, best);
 
   Give<CurrentTarget>(own.Weapon, [&](auto& target) { target.Target = HitSnapshot{.Entity = enemy.Vehicle->Share()}; });

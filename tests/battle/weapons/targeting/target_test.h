@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// The player's weapon with an enemy ahead.
+/// The player's weapon, with an enemy in front of it.
 struct TargetSelectionTest : WeaponTest<TargetUpdateEvent> {
   TargetSelectionTest() {
     own = world.Add({.IsOwn = true});

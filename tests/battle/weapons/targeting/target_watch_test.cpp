@@ -16,7 +16,7 @@ using TargetWatchTest = WeaponTest<>;
 
 }  // namespace
 
-TEST_F(TargetWatchTest, RisesWhenSomebodyComesIntoItsLine) {
+TEST_F(TargetWatchTest, RaisesTheAlertWhenATargetIsInItsLineOfFire) {
   Ref<GameObject> model = GameObject::Create("Guard", [](GameObject& guard) {
     guard.GetTransform()->SetPosition({0, 1, 0});
     guard.Child("Body", [&](GameObject& body) {

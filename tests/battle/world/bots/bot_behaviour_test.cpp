@@ -21,7 +21,7 @@ using test::BattleWorld;
 
 namespace {
 
-/// Notes what bots do.
+/// Logs the actions of bots.
 struct BotLogSystem : EntityLookup {
   struct VehicleNode : Node {
     Has<ChassisComponent> Chassis;
@@ -57,7 +57,7 @@ class BotTest : public testing::Test {
     BotLogSystem::Hits.clear();
   }
 
-  /// As the server shares it.
+  /// Adds a vehicle with the components that the server shares for a bot.
   BattleVehicle AddBot(const test::VehicleOrder& order, IEntity* target, float accuracy = 1) {
     BattleVehicle bot = world.Add(order);
     bot.Weapon->AddComponentOf<BarrelShotSettings>([](auto& settings) { settings.Range = 300; });
@@ -121,9 +121,9 @@ TEST_F(BotTest, HoldsTheTriggerOfAChargedWeaponAsPlayersDo) {
   EXPECT_FALSE(isFiring());
 }
 
-TEST_F(BotTest, DrivesAheadAndBacksOffFromAWall) {
+TEST_F(BotTest, DrivesAheadAndReversesFromAWall) {
   struct Case {
-    float WallDistance;  // before the hull's front, 2.5 m ahead of its middle
+    float WallDistance;  // from the front of the hull, which is 2.5 m ahead of its middle
     float Move;
   };
   float x = 0;
@@ -150,8 +150,8 @@ TEST_F(BotTest, DrivesAheadAndBacksOffFromAWall) {
   }
 }
 
-/// Ways know neither vehicles nor what was built since.
-TEST_F(BotTest, GetsFreeOfWhatStandsInItsWay) {
+/// Paths ignore vehicles, and objects that were added after the map was built.
+TEST_F(BotTest, GetsAwayFromAnUnexpectedObstacle) {
   float x = 0;
   for (float wall : {12.0f, 20.0f, 27.0f, 35.0f}) {
     SCOPED_TRACE(wall);
@@ -171,8 +171,8 @@ TEST_F(BotTest, GetsFreeOfWhatStandsInItsWay) {
   }
 }
 
-TEST_F(BotTest, BacksOffFromAVehicleAndWaits) {
-  world.Add({.Position = {0, 0, 5.8f}}).Body().IsKinematic = true;  // 0.8 m ahead
+TEST_F(BotTest, ReversesFromAVehicleAndWaits) {
+  world.Add({.Position = {0, 0, 5.8f}}).Body().IsKinematic = true;  // 0.8 m in front of the bot
   const BattleVehicle bot = AddBot({}, nullptr);
   SetWalkingCorners({{{0, 0, 0}, {0, 0, 50}}});
   bot.Body().IsKinematic = true;
@@ -205,14 +205,14 @@ TEST_F(BotTest, ShootsWithEachKindOfWeapon) {
   }
 }
 
-TEST_F(BotTest, StandsWithoutADestinationAndWaitsForWhomItFollows) {
+TEST_F(BotTest, StopsWithoutADestination) {
   BattleVehicle bot = AddBot({}, nullptr);
   SetWalkingCorners({{{0, 0, 0}, {0, 0, 50}}});
   world.Run(0.1f);
   ChassisComponent& chassis = bot.Vehicle->GetComponentOf<ChassisComponent>();
   BotDestination& destination = bot.Vehicle->GetComponentOf<BotDestination>();
   EXPECT_EQ(chassis.MoveAxis, 1);
-  destination.FollowEntity = true;  // but nobody is named: everything stays as it is
+  destination.FollowEntity = true;  // without a target to follow, the input stays unchanged
   chassis.TurnAxis = 0.25f;
   world.Run(0.1f);
   EXPECT_EQ(chassis.TurnAxis, 0.25f);
@@ -222,7 +222,7 @@ TEST_F(BotTest, StandsWithoutADestinationAndWaitsForWhomItFollows) {
   EXPECT_EQ(chassis.TurnAxis, 0);
 }
 
-TEST_F(BotTest, StandsWhileItHasNoGun) {
+TEST_F(BotTest, StopsWhileItHasNoGun) {
   BattleVehicle bot = AddBot({}, nullptr);
   SetWalkingCorners({{{0, 0, 0}, {0, 0, 50}}});
   world.Run(0.1f);
@@ -234,7 +234,7 @@ TEST_F(BotTest, StandsWhileItHasNoGun) {
   EXPECT_TRUE(BotBrain::IsDrivenHere(*bot.Vehicle));
 }
 
-TEST_F(BotTest, SkipsCornersThatLieBesideIt) {
+TEST_F(BotTest, SkipsCornersOfThePathAtItsSide) {
   BattleVehicle bot = AddBot({.IsEnabled = false}, nullptr);
   bot.Body().IsKinematic = true;
   BotPathRecord path{.NextReplanTime = 1e9f, .CornerIndex = 1};
@@ -248,7 +248,7 @@ TEST_F(BotTest, SkipsCornersThatLieBesideIt) {
   world.FixedStep();
   EXPECT_EQ(brain.Path->CornerIndex, 3) << "it lies ahead";
 
-  SetWalkingCorners({{{0, 0, 0}}});  // there is no way
+  SetWalkingCorners({{{0, 0, 0}}});  // there is no path
   brain.Path->NextReplanTime = 0;
   world.FixedStep();
   EXPECT_EQ(brain.Path->Corners.size(), 7) << "it keeps the old one";
@@ -258,9 +258,9 @@ TEST_F(BotTest, SkipsCornersThatLieBesideIt) {
   EXPECT_GE(brain.Path->NextReplanTime, Time::TimeSinceLevelLoad() + 0.4f);
 }
 
-TEST_F(BotTest, ShootsPastItsTargetWhenItIsToMiss) {
+TEST_F(BotTest, MissesOnPurposeWhenItsAccuracyIsLow) {
   BattleVehicle enemy = world.Add({.Position = {0, 0, 30}, .Side = 2});
-  BattleVehicle bot = AddBot({}, enemy.Vehicle, 0);  // always misses
+  BattleVehicle bot = AddBot({}, enemy.Vehicle, 0);  // an accuracy of 0 always misses
   bot.Vehicle->GetComponentOf<BotDestination>().Active = false;
   world.Run(8);
   EXPECT_GE(BotLogSystem::Shots, 2);
@@ -273,7 +273,7 @@ TEST_F(BotTest, ShootsPastItsTargetWhenItIsToMiss) {
   EXPECT_FALSE(bot.Vehicle->GetComponentOf<BotCombat>().Fire);
 }
 
-TEST_F(BotTest, HoldsFireBehindCoverAndAsksForAnotherTarget) {
+TEST_F(BotTest, DoesNotFireAtACoveredTargetAndRequestsAnother) {
   BattleVehicle enemy = world.Add({.Position = {0, 0, 30}, .Side = 2});
   Ref<GameObject> cover = world.Ground({0, 3, 15}, {30, 6, 2});
   BattleVehicle bot = AddBot({}, enemy.Vehicle);
@@ -292,7 +292,7 @@ TEST_F(BotTest, HoldsFireBehindCoverAndAsksForAnotherTarget) {
   EXPECT_GT(BotLogSystem::Shots, 0);
 }
 
-TEST_F(BotTest, TellsItsNumberAndIsMarkedWhileItHuntsThePlayer) {
+TEST_F(BotTest, SendsItsNumberAndIsMarkedWhileItFollowsThePlayer) {
   BattleVehicle own = world.Add({.IsOwn = true}), other = world.Add({.Position = {20, 0, 0}});
   BattleVehicle bot = AddBot({.Position = {0, 0, 40}, .IsEnabled = false, .Side = 2}, own.Vehicle);
   bot.Vehicle->AddComponentOf<BotIdComponent>([](auto& number) { number.Id = 17; });

@@ -12,7 +12,7 @@ class BotOrdersTest : public NetworkTest {};
 
 }  // namespace
 
-TEST_F(BotOrdersTest, ComeFromTheServerWhichHearsThatATargetIsCovered) {
+TEST_F(BotOrdersTest, OrdersComeFromTheServerAndCoveredTargetsAreReported) {
   Start();
   Connect();
   std::shared_ptr<IEntity> enemy = remote->Share(1).Share();

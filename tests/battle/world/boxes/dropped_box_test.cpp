@@ -24,7 +24,7 @@ struct EntityNode : Node {
   Has<EntityRegisteredComponent> IsRegistered;
 };
 
-/// A 2 m high box, dropped from 20 m at 5 m/s, under a canopy that is 6 m high.
+/// A box of 2 m, dropped from 20 m at 5 m/s, under a canopy of 6 m.
 class DroppedBoxTest : public testing::Test {
  protected:
   IEntity& Drop(float secondsAgo = 0, float height = 20) {
@@ -58,7 +58,7 @@ class DroppedBoxTest : public testing::Test {
     return box;
   }
 
-  /// Inactive, as the effects that a pool hands out.
+  /// The canopy is inactive, like all effects from a pool.
   static Ref<GameObject> CanopyPrefab() {
     return GameObject::Prefab("Canopy", [](GameObject& canopy) {
       canopy.SetActive(false);
@@ -75,7 +75,7 @@ class DroppedBoxTest : public testing::Test {
       smoke.GetTransform()->SetLocalScale({2, 2, 2});
     });
   }
-  /// From here on effects come from pools.
+  /// Adds a map. From then on, effects come from pools.
   void AddMap() {
     IEntity& map = world.Engine().CreateEntity("Map");
     map.AddComponentOf<SceneObjectComponent>([](auto& scene) { scene.GameObject = GameObject::Create("Map"); });
@@ -102,7 +102,7 @@ class DroppedBoxTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(DroppedBoxTest, SinksSwingingUnderItsCanopyAndLandsLevel) {
+TEST_F(DroppedBoxTest, SwingsUnderItsCanopyAndLandsUpright) {
   world.LevelGround();
   IEntity& box = Drop();
   const BoxFallState& fall = box.GetComponentOf<BoxFallState>();
@@ -132,9 +132,9 @@ TEST_F(DroppedBoxTest, SinksSwingingUnderItsCanopyAndLandsLevel) {
   EXPECT_FALSE(canopy) << "it is not needed any more";
 }
 
-TEST_F(DroppedBoxTest, FallsEvenlyAfterDaysOfPlaying) {
+TEST_F(DroppedBoxTest, FallsSmoothlyAfterDaysOfPlaying) {
   world.LevelGround();
-  Clocks().Real += 100 * 3600.0;  // in float, the clock now has steps of 1/32 s
+  Clocks().Real += 100 * 3600.0;  // as a float, the clock now has steps of 1/32 s
   IEntity& box = Drop();
   world.Frame();
   for (int frame = 0; frame < 100; ++frame) {
@@ -161,7 +161,7 @@ TEST_F(DroppedBoxTest, TiltsOntoASlopeAlsoWhenFramesAreLong) {
   }
 }
 
-TEST_F(DroppedBoxTest, TheNextOneFindsItsCanopyAndSmokeAsNew) {
+TEST_F(DroppedBoxTest, ReusedCanopiesAndSmokeLookLikeNew) {
   AddMap();
   world.Ground({0, 0, 0}, {80, 2, 80}, {0, 0, 20});
   IEntity& tilting = Drop(4.8f);
@@ -187,7 +187,7 @@ TEST_F(DroppedBoxTest, TheNextOneFindsItsCanopyAndSmokeAsNew) {
   }
 }
 
-TEST_F(DroppedBoxTest, LandsAtOnceUnderARoofAndForLateComers) {
+TEST_F(DroppedBoxTest, LandsImmediatelyUnderARoofOrWhenThePlayerJoinsLate) {
   world.LevelGround();
   IEntity& late = Drop(10);
   EXPECT_TRUE(late.HasComponentOf<DescentSkippedMarker>());
@@ -206,7 +206,7 @@ TEST_F(DroppedBoxTest, LandsAtOnceUnderARoofAndForLateComers) {
   EXPECT_EQ(Place(covered).Position(), Vector3(3, 0, 0));
 }
 
-TEST_F(DroppedBoxTest, ComesDownWhateverItsModelAndItsKindLack) {
+TEST_F(DroppedBoxTest, FallsEvenWithoutACanopyOrCollider) {
   world.LevelGround();
   auto drop = [&](const std::function<void(GameObject&)>& buildModel) -> IEntity& {
     IEntity& box = world.Engine().CreateEntity("Box");
@@ -249,7 +249,7 @@ TEST_F(DroppedBoxTest, StaysWhereItWasDroppedWithoutGround) {
   EXPECT_EQ(Place(box).Up(), Vector3::Up);
 }
 
-TEST_F(DroppedBoxTest, MayBeSpokenOfWhenItsBattleIsOver) {
+TEST_F(DroppedBoxTest, CanStillChangeWhenItsBattleIsOver) {
   IEntity& box = Drop();
   box.RemoveComponentOf<BoxRotationComponent>();
   Object::Destroy(Place(box).GetGameObject());
@@ -257,9 +257,9 @@ TEST_F(DroppedBoxTest, MayBeSpokenOfWhenItsBattleIsOver) {
   EXPECT_NO_THROW(box.AddComponentOf<BoxRotationComponent>());
 }
 
-TEST_F(DroppedBoxTest, GrowsCountsDownAndLeavesItsEffectBehind) {
+TEST_F(DroppedBoxTest, GrowsAndCountsDownAndLeavesItsEffectBehind) {
   world.LevelGround();
-  IEntity& box = Drop(0, 5);  // lands after a second
+  IEntity& box = Drop(0, 5);  // lands after one second
   EXPECT_FLOAT_EQ(Place(box).LocalScale().X, 1);
   Ref<GameObject> effect = box.GetComponentOf<BoxEffectComponent>().Effect;
   EXPECT_EQ(effect->GetComponent<EffectEntityLink>()->Entity.get(), &box);
@@ -279,7 +279,7 @@ TEST_F(DroppedBoxTest, GrowsCountsDownAndLeavesItsEffectBehind) {
   EXPECT_FALSE(effect);
 }
 
-TEST_F(DroppedBoxTest, ABattleWithBoxesHasTheirTemplate) {
+TEST_F(DroppedBoxTest, TheTemplateIsLoadedForABattleWithBoxes) {
   auto document = HandMadeNode::Of({});
   static_cast<HandMadeConfig&>(*Injected<IConfigProvider>()).Documents.Add("battle/dropped_box", document);
   std::size_t before = IEngine::Select<EntityNode>().size();

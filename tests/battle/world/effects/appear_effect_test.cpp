@@ -45,7 +45,7 @@ Ref<Renderer> BodyOfSize(const Vector3& extents) {
 
 }  // namespace
 
-TEST(AppearEffect, SurroundsItsOwnerAndPutsItselfAway) {
+TEST(AppearEffect, SurroundsItsOwnerAndDeactivatesItself) {
   Runtime runtime;
   Ref<GameObject> vehicle = GameObject::Create("Vehicle");
   Ref<AppearEffect> effect = vehicle->AddComponent<AppearEffect>();

@@ -16,7 +16,7 @@ class Bell : public EffectSpawner {
 
 }  // namespace
 
-TEST(EffectSpawner, TellsItsSound) {
+TEST(EffectSpawner, PassesOnTheSoundOfItsEffect) {
   EffectWorld world;
   world.AddMap();
   Ref<Bell> bell = GameObject::Create("Bell")->AddComponent<Bell>();

@@ -22,23 +22,24 @@ Ref<SurfaceEffectVariant> Variant(int kind) {
 
 }  // namespace
 
-TEST(SurfaceEffectTable, KnowsWhatWasHitByObjectAndMask) {
+TEST(SurfaceEffectTable, FindsTheSurfaceByObjectAndMask) {
   Runtime runtime;
   auto sand = Variant(2), snow = Variant(3), rock = Variant(5), other = Variant(5);
   Ref<GameObject> hill = GameObject::Create("Hill"), stone = hill->Child("Stone"), pebble = stone->Child("Pebble");
   Ref<Texture2D> half = New<Texture2D>(1, 1);
-  half->SetPixel(0, 0, {0, 1, 0, 1});  // as bright as 0.587
+  half->SetPixel(0, 0, {0, 1, 0, 1});  // has a brightness of 0.587
   auto table = GameObject::Create("Table")->AddComponent<SurfaceEffectTable>();
   table->Entries = {{hill->GetTransform(), {{0, 0.5f, half, sand}, {0.587f, 0.587f, half, snow}, {0, 0, {}, rock}}},
                     {stone->GetTransform(), {{0.6f, 1, half, sand}}}};
   table->Init();
   QualitySettings::SetQualityLevel(2);
-  EXPECT_EQ(table->Default, rock);  // the first of that kind
+  EXPECT_EQ(table->Default, rock);  // the first surface of the default kind
 
   EXPECT_EQ(table->Select(hill->GetTransform(), {}), snow);
   EXPECT_EQ(table->Select(pebble->GetTransform(), {}), rock);
   table->Default = other;
-  EXPECT_EQ(table->Select(stone->GetTransform(), {}), other);  // it has surfaces of its own, but not this one
+  // The stone has surfaces of its own, but none for this brightness.
+  EXPECT_EQ(table->Select(stone->GetTransform(), {}), other);
   table->SearchParents = 1;
   EXPECT_EQ(table->Select(pebble->GetTransform(), {}), other);
   table->Entries[1].Variants[0].MinLuminance = 0;
@@ -52,7 +53,7 @@ TEST(SurfaceEffectTable, KnowsWhatWasHitByObjectAndMask) {
   EXPECT_THROW(table->Init(), DuplicateKeyError);
 }
 
-TEST(SurfaceEffectVariant, EmitsByTheSpeedOfTheImpact) {
+TEST(SurfaceEffectVariant, TheImpactSpeedDecidesTheParticles) {
   Runtime runtime;
   auto variant = Variant(1);
   variant->MinSpeed = 2;
@@ -75,7 +76,7 @@ TEST(SurfaceEffectVariant, EmitsByTheSpeedOfTheImpact) {
   EXPECT_EQ(full.StartColor.A, 255);
 }
 
-TEST(ParticleEmitUtil, AFullSystemTakesOneMoreEachTime) {
+TEST(ParticleEmitUtil, AFullSystemStillEmitsAParticle) {
   Runtime runtime;
   auto system = GameObject::Create("Dust")->AddComponent<ParticleSystem>();
   system->Main.MaxParticles = 2;

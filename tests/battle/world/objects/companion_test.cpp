@@ -18,7 +18,7 @@ using CompanionTest = BattleObjectsTest;
 
 }  // namespace
 
-TEST_F(CompanionTest, CompanionsFollowTheirOwnerUntilHeIsGone) {
+TEST_F(CompanionTest, CompanionsFollowTheirOwnerUntilItIsRemoved) {
   map->Prefabs.Add(std::string(PrefabKeys::Companion), GameObject::Prefab("Drone", [](GameObject& drone) {
                      drone.AddComponent<EntityBehaviour>();
                      Ref<Rigidbody> body = drone.AddComponent<Rigidbody>();

@@ -85,7 +85,7 @@ class GroundObjectTest : public testing::Test {
     });
     return object;
   }
-  /// As the server shares it: the owner's machine and all others put it ahead of his vehicle.
+  /// Adds a surface as the server shares it. The client that controls the owner places it in front of the vehicle.
   IEntity& Deploy(const BattleVehicle& owner, int side) {
     IEntity& object = world.Engine().CreateEntity("Shield");
     object.JoinGroup<VehicleGroupComponent>(*owner.Vehicle);
@@ -108,7 +108,7 @@ class GroundObjectTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(GroundObjectTest, WaitsForThePersonsSideAndForThePlaceThatItsOwnersMachineTells) {
+TEST_F(GroundObjectTest, GetsItsColourAndPlaceWhenTheyAreKnown) {
   world.LevelGround();
   IEntity& friendly = Place({0, 0, 7.5f}, 1);
   IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
@@ -119,16 +119,16 @@ TEST_F(GroundObjectTest, WaitsForThePersonsSideAndForThePlaceThatItsOwnersMachin
   EXPECT_FALSE(Deploy(other, 1).HasComponentOf<PlacementPoseComponent>()) << "he may have driven on since";
 }
 
-TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
+TEST_F(GroundObjectTest, HasTheColourOfItsSideAndRipplesWhereItIsHit) {
   world.LevelGround();
-  IEntity& hostile = Place({0, 0, 7.5f}, 2);  // it was there before the player
+  IEntity& hostile = Place({0, 0, 7.5f}, 2);  // placed before the player joined
   BattleVehicle own = world.Add({.IsOwn = true, .Side = 1});
   IEntity& friendly = Deploy(own, 1);
   EXPECT_LT(Vector3::Distance(SurfaceOf(friendly).GetTransform()->Position(), {0, 0, 7.3f}), 0.02f);
   EXPECT_EQ(LookOf(friendly), 1);
   EXPECT_EQ(LookOf(hostile), 2);
   EXPECT_EQ(LookOf(Place({0, 0, 30}, 2)), 2);
-  for (int side : {0, 1}) {  // nobody's
+  for (int side : {0, 1}) {  // surfaces without an owner
     IEntity& object = world.Engine().CreateEntity("Shield");
     object.AddComponentOf<TeamComponent>();
     object.AddComponentOf<DeployedSideComponent>([=](auto& look) { look.Side = static_cast<std::uint8_t>(side); });
@@ -142,7 +142,7 @@ TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
   EXPECT_EQ(link->OwnerEntity.get(), &hostile);
 
   HitListEvent hit;
-  hit.Surface = StaticHit{{1, 1, 7}, {0, 0, -1}};  // 5 cm before the first, 25 cm before the second
+  hit.Surface = StaticHit{{1, 1, 7}, {0, 0, -1}};  // 5 cm in front of the first surface, 25 cm in front of the second
   own.Weapon->ScheduleEvent(hit);
   Ref<Material> material = SurfaceOf(friendly).Ripple->RippleMaterial;
   EXPECT_EQ(material->GetVector(ImpactRipple::CentreProperty(0)).X, 1);
@@ -155,7 +155,8 @@ TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
   }
   EXPECT_TRUE(SurfaceOf(friendly).Ripple->Slots[0].IsDone());
 
-  Ref<AudioSource> sound = Object::FindObjectsOfType<AudioSource>().back();  // vehicles have their own
+  // The last one, because vehicles have sounds of their own.
+  Ref<AudioSource> sound = Object::FindObjectsOfType<AudioSource>().back();
   EXPECT_EQ(sound->Clip->Name(), "Clang");
   world.Run(1.4f);
   EXPECT_FALSE(sound);
@@ -168,7 +169,7 @@ TEST_F(GroundObjectTest, StandsInTheColoursOfItsSideAndRipplesWhereItIsHit) {
   EXPECT_EQ(Object::FindObjectsOfType<GroundObject>().size(), 2);
 }
 
-TEST_F(GroundObjectTest, BodiesHearThatTheyLieOnTheGround) {
+TEST_F(GroundObjectTest, BodiesAreNotifiedWhenTheyTouchTheGround) {
   world.LevelGround();
   for (auto [height, isNear] : {std::pair(0.01f, true), {0.03f, false}}) {
     IEntity& stone = world.Engine().CreateEntity("Stone");
@@ -184,7 +185,7 @@ TEST_F(GroundObjectTest, BodiesHearThatTheyLieOnTheGround) {
   }
 }
 
-TEST_F(GroundObjectTest, IsPlacedOnWhateverLiesAhead) {
+TEST_F(GroundObjectTest, IsPlacedOnTheGroundAhead) {
   struct Case {
     const char* Name;
     std::vector<std::pair<Vector3, Vector3>> Boxes;  // centre and size
@@ -211,7 +212,7 @@ TEST_F(GroundObjectTest, IsPlacedOnWhateverLiesAhead) {
   }
 }
 
-TEST_F(GroundObjectTest, ModulesKnowWhetherTheyCanBeUsed) {
+TEST_F(GroundObjectTest, ModulesAreMarkedAsAvailableOrUnavailable) {
   world.LevelGround();
   BattleVehicle own = world.Add({.IsOwn = true});
   auto make = [&](auto fill) -> IEntity& {

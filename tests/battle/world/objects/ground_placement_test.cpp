@@ -15,7 +15,7 @@ using GroundPlacementTest = BattleObjectsTest;
 
 }  // namespace
 
-TEST_F(GroundPlacementTest, StandOnTheGroundAndGoOffUnderAVehicle) {
+TEST_F(GroundPlacementTest, ObjectsStandOnTheGroundAndExplodeUnderAVehicle) {
   world.Ground({0, 0, 0}, {60, 2, 60}, {0, 0, 20});  // a slope
   BattleVehicle owner = world.Add({.Position = {0, 1.1f, -10}});
   IEntity& mine = Make("Mine");
@@ -48,7 +48,7 @@ TEST_F(GroundPlacementTest, StandOnTheGroundAndGoOffUnderAVehicle) {
   EXPECT_FALSE(root) << "it does not stay behind";
 }
 
-TEST_F(GroundPlacementTest, StandAtTheirOwnPlacesHoweverLateTheseCome) {
+TEST_F(GroundPlacementTest, ObjectsAreCorrectlyPlacedWhenTheirPositionsArriveLate) {
   world.LevelGround();
   BattleVehicle owner = world.Add({.Position = {0, 1.1f, -10}});
   std::vector<IEntity*> mines;
@@ -71,7 +71,7 @@ TEST_F(GroundPlacementTest, StandAtTheirOwnPlacesHoweverLateTheseCome) {
   }
 }
 
-TEST_F(GroundPlacementTest, StayInTheAirWithoutGround) {
+TEST_F(GroundPlacementTest, ObjectsStayInTheAirWithoutGround) {
   IEntity& beacon = Make("Beacon");
   beacon.AddComponentOf<ObjectPositionComponent>([](auto& place) { place.Position = {1, 2, 3}; });
   beacon.AddComponentOf<PrefabKeyComponent>(SetText(&PrefabKeyComponent::Key, "beacon"));

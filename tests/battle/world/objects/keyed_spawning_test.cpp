@@ -13,7 +13,7 @@ using KeyedSpawningTest = BattleObjectsTest;
 
 }  // namespace
 
-TEST_F(KeyedSpawningTest, LookAsTheirVariantOrStyleSays) {
+TEST_F(KeyedSpawningTest, VariantAndStyleSelectThePrefab) {
   struct Case {
     std::string_view Key, Variant, Style, Expected;
   };

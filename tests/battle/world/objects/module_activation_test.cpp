@@ -16,7 +16,7 @@ using ModuleActivationTest = FireInputTest;
 
 }  // namespace
 
-TEST_F(ModuleActivationTest, ModulesActAtOnceAndOnceMoreAfterTheirDelay) {
+TEST_F(ModuleActivationTest, ModulesActImmediatelyAndAgainAfterTheirDelay) {
   IEntity& module = world.Engine().CreateEntity("Module");
   module.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
   module.AddComponentOf<ActivationDelay>([](auto& settings) { settings.Delay = 0.5f; });
@@ -29,7 +29,7 @@ TEST_F(ModuleActivationTest, ModulesActAtOnceAndOnceMoreAfterTheirDelay) {
   EXPECT_EQ(TriggerLogSystem::Take(), "D");
 }
 
-TEST_F(ModuleActivationTest, HoldingTheFireKeySetsAModuleOffEachTime) {
+TEST_F(ModuleActivationTest, EachPressOfTheFireKeyActivatesAnAvailableModule) {
   IEntity& module = world.Engine().CreateEntity("Module");
   module.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
   module.AddComponentOf<ActivationDelay>();
@@ -53,7 +53,7 @@ TEST_F(ModuleActivationTest, HoldingTheFireKeySetsAModuleOffEachTime) {
   EXPECT_FALSE(module.HasComponentOf<TriggerFiringState>()) << "nobody drives any more";
 }
 
-TEST_F(ModuleActivationTest, OnlyWhoHoldsAModuleLetsItGo) {
+TEST_F(ModuleActivationTest, ModulesOfOtherPlayersIgnoreTheFireKey) {
   const test::BattleVehicle other = world.Add({.Position = {20, 0, 0}});
   IEntity& module = world.Engine().CreateEntity("Module");
   module.JoinGroup<VehicleGroupComponent>(*other.Vehicle);

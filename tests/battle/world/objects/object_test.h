@@ -14,7 +14,7 @@
 
 namespace game {
 
-/// Keeps who did what he is there for.
+/// Keeps the entities that were activated.
 struct ActivationLogSystem : EntityLookup {
   ActivationLogSystem() { On<&ActivationLogSystem::Note>(); }
   void Note(ActivationSignal&, Node& node) { Activated.push_back(node.Entity->Id()); }

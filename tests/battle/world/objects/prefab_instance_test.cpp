@@ -15,7 +15,7 @@ using PrefabInstanceTest = BattleObjectsTest;
 
 }  // namespace
 
-TEST_F(PrefabInstanceTest, TakeAnotherObjectOnTheirAttachPointAfterAMoment) {
+TEST_F(PrefabInstanceTest, AnotherObjectIsAttachedAfterAShortDelay) {
   IEntity& carried = Make("Carried");
   carried.AddOwnGroup<VehicleGroupComponent>();
   carried.AddComponentOf<PrefabAssetComponent>(
@@ -56,7 +56,7 @@ TEST_F(PrefabInstanceTest, TakeAnotherObjectOnTheirAttachPointAfterAMoment) {
         carrier.RemoveComponentOf<VehicleGroupComponent>();
         carrier.JoinGroup<VehicleGroupComponent>(vehicle);
         world.Run(0.2f);
-        carrier.RemoveComponentOf<VehicleGroupComponent>();  // before its clone has settled
+        carrier.RemoveComponentOf<VehicleGroupComponent>();  // before its new clone is ready
         carrier.JoinGroup<VehicleGroupComponent>(vehicle);
       }};
   for (const auto& change : changes) {

@@ -16,7 +16,7 @@ using ReadyLightTest = SoundSlots;
 
 }  // namespace
 
-TEST_F(ReadyLightTest, ALightShowsThatEnoughIsInStore) {
+TEST_F(ReadyLightTest, ALightShowsThatTheChargeIsEnough) {
   IEntity& map = battle.Engine().CreateEntity("Map");
   auto library = GameObject::Create("Library")->AddComponent<PrefabLibraryComponent>();
   library->Prefabs["ready_light"] = GameObject::Prefab("Light", [](GameObject&) {});
