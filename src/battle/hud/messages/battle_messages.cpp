@@ -52,7 +52,7 @@ class BattleMessageSystem : public EntityLookup {
     Has<TeamComponent> Team;
     Has<TeamGroupComponent> Side;
   };
-  using Counterpart = All<Optional<HudNodes::LocalPlayer>>;  // none for a spectator
+  using Counterpart = All<Optional<HudNodes::LocalPlayer>>;  // empty for a spectator
 
   BattleMessageSystem() {
     OnArrival<&BattleMessageSystem::PostText<BattleNoticeText>>(*this);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Runs `Operation(target)` when a display has reached its goal.
+/// Calls `Operation` on the target once, when an animated value has reached its goal.
 template <auto Operation, class T>
 class CompletionLatch {
  public:
@@ -19,7 +19,7 @@ class CompletionLatch {
     if (!Target) ThrowNullReference("target of a completion");
     std::invoke(Operation, *Target);
   }
-  bool FinishWhenReached(float current, float target) {  // true when this call finished
+  bool FinishWhenReached(float current, float target) {  // true if this call ran the operation
     if (Done || !(std::fabs(current - target) < 0.005f)) return false;
     Finish();
     return true;

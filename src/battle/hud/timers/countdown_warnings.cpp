@@ -22,7 +22,7 @@ void CountdownWarnings::ShowNext() {
   if (!HasPending()) throw InvalidOperationError("no warning is left");
   auto next = Pending.front();
   Pending.pop_front();
-  next->Object->SetActive(IsActiveAndEnabled());  // the player may have hidden them
+  next->Object->SetActive(IsActiveAndEnabled());  // stays inactive if the player has hidden the warnings
   NextThreshold = PeekThreshold();
 }
 
