@@ -15,7 +15,7 @@ REGISTER(ImpactSoundSettings);
 
 namespace {
 
-/// Sounds as hard as a vehicle lands or hits something.
+/// Plays a sound when a vehicle lands or hits something. The volume depends on the strength of the impact.
 class ImpactSoundSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
@@ -36,7 +36,7 @@ class ImpactSoundSystem : public EntityLookup {
   }
 
  private:
-  /// None when there is no instance to be had.
+  /// Returns null if no instance is available.
   Ref<AudioSource> SpawnImpactSound(const ImpactReportEvent& impact, ImpactSoundSettings& sounds,
                                     const Ref<Transform>& place) {
     const bool isHard = IsHard(impact);
@@ -77,7 +77,7 @@ class ImpactSoundSystem : public EntityLookup {
   }
 };
 
-/// Lets a battle object's own sound be heard when it hits something.
+/// Plays a battle object's own sound when the object hits something.
 class SourceHolderSystem : public EntityLookup {
  public:
   struct HolderNode : Node {
