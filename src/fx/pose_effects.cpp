@@ -64,7 +64,7 @@ class PoseEffectSystem : public EntityLookup {
     node.Entity->RemoveComponentIfPresent<PoseEffectInstanceComponent>();
   }
 
-  // Either can come first.
+  // The entity and the table can be added in any order.
   void SelectPrefabByKind(ComponentAddedEvent&, KindNode& node, All<TableNode> table) {
     SelectPrefab(node, *table->Prefabs);
   }
@@ -85,7 +85,7 @@ class PoseEffectSystem : public EntityLookup {
     const Ref<GameObject>& prefab = *choice;
     node.Entity->AddComponentIfAbsent<SelectedPrefabComponent>();
     node.Entity->GetComponentOf<SelectedPrefabComponent>().Prefab = prefab;
-    node.Entity->RemoveComponentIfPresent<PosePrefabComponent>();  // what an earlier kind showed
+    node.Entity->RemoveComponentIfPresent<PosePrefabComponent>();  // the prefab of the previous kind
     node.Entity->AddComponentOf<PosePrefabComponent>([&](auto& effect) { effect.Prefab = prefab; });
   }
   static std::optional<Ref<GameObject>> Select(const EffectKindComponent& kind, const KindPrefabsComponent& prefabs) {
