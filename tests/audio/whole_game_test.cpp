@@ -18,7 +18,7 @@ struct DrivingNode : Node {
   Has<ControlEnabledComponent> Control;
 };
 
-TEST(WholeGame, SoundsInTheMenuAndInTheBattle) {
+TEST(WholeGame, PlaysSoundsInTheMenuAndInTheBattle) {
   test::PracticeMachine machine;
   test::GameRun run(machine);
   SelfDrive::PressesPlay() = true;

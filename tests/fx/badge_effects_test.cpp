@@ -9,7 +9,7 @@ using namespace game;
 using test::EffectWorld;
 using test::Named;
 
-TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
+TEST(BadgeEffect, ReturnsToItsPoolAfterHidingItself) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> prefab = GameObject::Prefab("Badge", [](GameObject& object) {

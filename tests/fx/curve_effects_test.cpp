@@ -17,7 +17,7 @@ const std::string GlowShader =
 
 }  // namespace
 
-TEST(CurveEffects, PlayAnewAtEachActivation) {
+TEST(CurveEffects, RestartAtEachActivation) {
   Runtime runtime;
   Ref<GameObject> object = GameObject::Create("Effect", [](GameObject& object) {
     object.AddComponent<AudioSource>()->SetVolume(0.8f);
@@ -53,7 +53,7 @@ TEST(CurveEffects, PlayAnewAtEachActivation) {
   EXPECT_NEAR(sound->Volume(), 0.4f, 1e-5f);
 }
 
-TEST(CurveEffects, ASharedMaterialGetsItsValueBack) {
+TEST(CurveEffects, SharedMaterialGetsItsOriginalValueBack) {
   for (bool isShared : {true, false}) {
     Runtime runtime;
     Ref<Material> material = New<Material>(Shader::Find(GlowShader));

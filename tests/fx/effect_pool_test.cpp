@@ -18,7 +18,7 @@ Ref<GameObject> Request(EffectWorld& world, const Ref<GameObject>& prefab, float
 
 }  // namespace
 
-TEST(EffectPool, TheLastEffectThatCameBackGoesOutFirst) {
+TEST(EffectPool, LastReturnedEffectIsReusedFirst) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> a = Request(world, Spark()), b = Request(world, Spark());
@@ -37,7 +37,7 @@ TEST(EffectPool, TheLastEffectThatCameBackGoesOutFirst) {
   EXPECT_NE(Request(world, Spark()), a);
 }
 
-TEST(EffectPool, ALifetimeBeginsWithTheActivation) {
+TEST(EffectPool, LifetimeStartsWithTheActivation) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> effect = Request(world, Spark(), 2);
@@ -57,7 +57,7 @@ TEST(EffectPool, ALifetimeBeginsWithTheActivation) {
   EXPECT_EQ(Request(world, Spark()), effect);
 }
 
-TEST(EffectPool, WithoutAMapEffectsAreMadeAndDestroyed) {
+TEST(EffectPool, EffectsAreCreatedAndDestroyedWithoutAMap) {
   EffectWorld world;
   Ref<GameObject> effect = Request(world, Spark());
   EXPECT_TRUE(effect->ActiveSelf());
@@ -72,7 +72,7 @@ TEST(EffectPool, WithoutAMapEffectsAreMadeAndDestroyed) {
   EXPECT_THROW(Request(world, {}), ArgumentNullError);
 }
 
-TEST(EffectPool, RefusesPrefabsWithAnotherPooledObject) {
+TEST(EffectPool, RejectsPrefabsThatContainAnotherPooledObject) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> odd = GameObject::Prefab("Odd", [](GameObject& object) { object.AddComponent<PooledObject>(); });

@@ -68,7 +68,7 @@ std::vector<Ref<Transform>> Cases() {
 
 }  // namespace
 
-TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
+TEST(EffectsRoad, VehicleShowsAndPlaysTheStatesFromTheServer) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -121,7 +121,7 @@ TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
   })) << place.ToText();
 }
 
-TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
+TEST(EffectsRoad, ServerChangesTheLookOfVehiclesAndMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -173,7 +173,7 @@ TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
   EXPECT_NEAR(level(vehicle), 0, 0.05f);
 }
 
-TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
+TEST(EffectsRoad, ServerHeatsHidesAndAwardsAVehicle) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -233,7 +233,7 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());
 }
 
-TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
+TEST(EffectsRoad, VehiclesAndMapHaveAnimatedDetails) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -275,7 +275,7 @@ TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
   EXPECT_EQ(poster->Renderer->ReceiveShadows, options.DecorationShadows);
 }
 
-TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
+TEST(EffectsRoad, WreckLooksDestroyedUntilItIsRepaired) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -307,7 +307,7 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   EXPECT_FALSE(smoke.IsPlaying());
 }
 
-TEST(EffectsRoad, AVehicleCarriesAFlagAndLaysItDown) {
+TEST(EffectsRoad, VehicleCarriesAFlagAndDropsIt) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);

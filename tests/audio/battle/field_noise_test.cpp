@@ -9,7 +9,7 @@
 using namespace game;
 using test::IsHeard;
 
-TEST(FieldNoise, TheFieldSoundsAfterWhoScoredLast) {
+TEST(FieldNoise, NoiseDependsOnTheSideThatScoredLast) {
   TeamBattle battle;
   battle.Add({.IsOwn = true, .Side = 1});
   battle.Battle.AddComponentOf<BattleWaitingComponent>();
@@ -26,7 +26,7 @@ TEST(FieldNoise, TheFieldSoundsAfterWhoScoredLast) {
   EXPECT_FALSE(IsHeard("FieldOwn"));
 }
 
-TEST(FieldNoise, TheNextMapOfARunningBattleSoundsAtOnce) {
+TEST(FieldNoise, NoiseStartsImmediatelyOnTheNextMapOfARunningBattle) {
   TeamBattle battle;
   auto nextMap = [&] {
     battle.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>(

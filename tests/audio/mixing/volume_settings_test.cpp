@@ -13,7 +13,7 @@
 using namespace game;
 using test::SoundBattle;
 
-TEST(Volumes, CanBeTriedOut) {
+TEST(Volumes, SliderPlaysASoundAtTheSelectedVolume) {
   Runtime runtime;
   Ref<VolumeSliderPreview> preview;
   GameObject::Create("Preview", [&](GameObject& object) {

@@ -38,7 +38,7 @@ TEST(SoundPlayer, FadesBetweenItsLimits) {
   EXPECT_THROW(player->SetState(SoundPlayerState(5)), ArgumentError);
 }
 
-TEST(SoundPlayer, TheFadeWaitsForADelayedStart) {
+TEST(SoundPlayer, FadeWaitsForADelayedStart) {
   Runtime runtime;
   Ref<SoundPlayer> player = MakeSound<SoundPlayer>([](auto& p) {
     p.StartDelay = 2;
@@ -53,7 +53,7 @@ TEST(SoundPlayer, TheFadeWaitsForADelayedStart) {
 }
 
 // Both ends of a fade lie where the volume stands: only the one that it goes to may end it.
-TEST(SoundPlayer, AFadeIsNotTakenForItsOwnEnd) {
+TEST(SoundPlayer, FadeIsNotOverAtItsStart) {
   Runtime runtime;
   Ref<SoundPlayer> player = MakeSound<SoundPlayer>([](auto& p) { p.FadeInTime = 1; });
   player->FadeIn();

@@ -11,7 +11,7 @@ using namespace game;
 using test::IsHeard;
 using test::SoundBattle;
 
-TEST(SoundZones, TheListenerHearsTheZoneThatHeIsIn) {
+TEST(SoundZones, ListenerHearsTheCurrentZone) {
   SoundBattle world;
   Ref<Transform> ear = GameObject::Create("Camera")->GetTransform();
   auto build = [](GameObject& root) {

@@ -13,7 +13,7 @@ using namespace game;
 using test::IsHeard;
 using test::SoundBattle;
 
-TEST(ChargingSounds, AChargingWeaponEndsItsSoundWhenItIsReady) {
+TEST(ChargingSounds, ChargingSoundEndsWhenTheWeaponIsReady) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({});
   auto entry = [](const char* name, float length, float delay = 0) {

@@ -9,7 +9,7 @@ using test::Named;
 using namespace test;
 using ShotSoundsTest = BeamWeaponTest;
 
-TEST_F(ShotSoundsTest, SoundsTakeTurnsAndRestInBetween) {
+TEST_F(ShotSoundsTest, ClipsAlternateWithAPauseInBetween) {
   Ref<RotatingClipSoundEffect> spawner = GameObject::Create("Spawner")->AddComponent<RotatingClipSoundEffect>();
   spawner->EffectPrefab =
       GameObject::Prefab("Sound", [](GameObject& object) { object.AddComponent<AudioSource>(); })->GetTransform();

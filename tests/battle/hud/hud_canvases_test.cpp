@@ -69,7 +69,7 @@ class LateDisplay : public HudTest {
   std::vector<IEntity*> made;
 };
 
-TEST_F(LateDisplay, ShowsWhatWasThereBefore) {
+TEST_F(LateDisplay, ShowsEntitiesThatExistedBefore) {
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"end without a winner", [&] { End(0, 0); }},
       {"the second side won", [&] { End(1, 2); }},
@@ -142,7 +142,7 @@ TEST_F(LateDisplay, ShowsWhatWasThereBefore) {
 
 using HudCanvasesTest = Markers;
 
-TEST_F(HudCanvasesTest, DisplayGoesWithTheMap) {
+TEST_F(HudCanvasesTest, DisplayIsDestroyedWithTheMap) {
   Vehicle(2, {0, 0, 20});
   World().DeleteEntity(*Map);
   Run(0.1f);

@@ -11,7 +11,7 @@ namespace {
 
 using LayoutSwitchTest = HudTest;
 
-TEST_F(LayoutSwitchTest, TheLayoutIsChosenOnceAndKept) {
+TEST_F(LayoutSwitchTest, LayoutIsChosenOnceAndSaved) {
   auto& layouts = Widget<HudLayoutSwitch>();
   Run(1);
   EXPECT_FALSE(PlayerPrefs::HasKey(layouts.LayoutKey)) << "it is for the vehicle to choose";

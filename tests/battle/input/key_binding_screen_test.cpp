@@ -80,7 +80,7 @@ TEST_F(KeyBindingScreenTest, RowsTakeKeysAndMarkConflicts) {
   EXPECT_TRUE(Drives(KeyCode::W));
 }
 
-TEST_F(KeyBindingScreenTest, SomeKeysAreNotTaken) {
+TEST_F(KeyBindingScreenTest, RowRejectsReservedKeys) {
   Ref<Animator> animator = forward->GetComponent<Animator>();
   forward->StartListening();
   Strike(KeyCode::F1);
@@ -101,7 +101,7 @@ TEST_F(KeyBindingScreenTest, SomeKeysAreNotTaken) {
   EXPECT_EQ(Text(forward), "K") << "it went on listening";
 }
 
-TEST(KeyText, NamesKeys) {
+TEST(KeyText, KeysHaveReadableNames) {
   using enum KeyCode;
   EXPECT_EQ(KeyText::ForKeyCode(None), "");
   EXPECT_EQ(KeyText::ForKeyCode(Minus), KeyText::ForKeyCode(KeypadMinus));

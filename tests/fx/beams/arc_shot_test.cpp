@@ -69,7 +69,7 @@ class ArcShotTest : public BeamWeaponTest {
 
 }  // namespace
 
-TEST_F(ArcShotTest, RunsToEnemiesAndBackFromFriends) {
+TEST_F(ArcShotTest, StreamFlowsToEnemiesAndBackFromFriends) {
   struct Case {
     std::optional<EntityId> Side;
     float Direction;
@@ -87,7 +87,7 @@ TEST_F(ArcShotTest, RunsToEnemiesAndBackFromFriends) {
   }
 }
 
-TEST_F(ArcShotTest, RipplesAlongItsWayUntilTheTriggerIsLetGo) {
+TEST_F(ArcShotTest, StreamRipplesUntilTheTriggerIsReleased) {
   world.Frame();
   weapon.AddComponentOf<TriggerFiringState>();
   Aim(ownSide);

@@ -10,7 +10,7 @@ using namespace game;
 
 static const std::string SpotShader = Shader::Define({.Name = "SpotTest"});
 
-TEST(CameraFacingQuad, IsDrawnTowardsTheCameraAndComesNearer) {
+TEST(CameraFacingQuad, FacesTheCameraAndMovesTowardsIt) {
   Runtime runtime;
   Ref<Camera> camera = GameObject::Create("Camera", [](GameObject& object) {
                          object.Tag = "MainCamera";

@@ -71,7 +71,7 @@ class Targeting : public testing::Test {
   test::BattleVehicle own;
 };
 
-TEST_F(Targeting, MarkerTellsEnemyFromFriendAndIgnoresWrecks) {
+TEST_F(Targeting, MarkerDistinguishesEnemiesFromFriendsAndIgnoresWrecks) {
   own.Weapon->AddComponentOf<TargetMarkerSettings>();
   auto enemy = world.Add({.Position = {0, 0, 30}, .Side = 2});
   Drive();
@@ -93,7 +93,7 @@ TEST_F(Targeting, MarkerTellsEnemyFromFriendAndIgnoresWrecks) {
   EXPECT_FALSE(instance);
 }
 
-TEST_F(Targeting, TwoGunsShareTheMarkersAndHaveTheirOwnSights) {
+TEST_F(Targeting, TwoGunsShareMarkersButHaveSeparateBeams) {
   world.Engine().DeleteEntity(*own.Weapon);
   world.Engine().DeleteEntity(*own.Vehicle);
   std::vector<IEntity*> guns;
@@ -116,7 +116,7 @@ TEST_F(Targeting, TwoGunsShareTheMarkersAndHaveTheirOwnSights) {
   EXPECT_EQ(Pool().Views.at(0)->State, TargetMarkerState::Primary);
 }
 
-TEST_F(Targeting, AGunMayComeAndGoWhileItsVehicleDrives) {
+TEST_F(Targeting, GunsCanBeAddedAndRemovedWhileTheVehicleDrives) {
   world.Engine().DeleteEntity(*own.Weapon);
   Drive();
   world.Add({.Position = {0, 0, 30}, .Side = 2});
@@ -153,7 +153,7 @@ TEST_F(Targeting, AGunMayComeAndGoWhileItsVehicleDrives) {
   EXPECT_TRUE(isMarked());
 }
 
-TEST_F(Targeting, AnotherMapHasTheAimMarkerOfAVehicleThatDrives) {
+TEST_F(Targeting, AimMarkerIsRestoredOnAnotherMapWhileDriving) {
   Drive();
   world.Engine().DeleteEntity(*IEngine::NodesOfType<NodeWith<MapRootComponent>>()[0].Entity);
   world.Run(0.1f);
@@ -164,7 +164,7 @@ TEST_F(Targeting, AnotherMapHasTheAimMarkerOfAVehicleThatDrives) {
   EXPECT_TRUE(own.Weapon->GetComponentOf<AimMarkerComponent>().Instance->ActiveInHierarchy());
 }
 
-TEST_F(Targeting, EachVehicleKeepsItsViewAndFreeOnesAreUsedAgain) {
+TEST_F(Targeting, TargetsKeepTheirMarkersAndFreeMarkersAreReused) {
   own.Weapon->AddComponentOf<TargetMarkerSettings>();
   TargetHit hits[4];
   for (int i = 0; i < 3; ++i)
@@ -214,7 +214,7 @@ TEST_F(Targeting, BeamEndsAtTheFirstObstacleOrAtItsRange) {
   EXPECT_FALSE(beam && beam->IsActiveAndEnabled());
 }
 
-TEST_F(Targeting, AimMarkerShowsWhileDrivingAndFollowsBarrelReloadAndDistance) {
+TEST_F(Targeting, AimMarkerShowsBarrelReloadAndDistanceWhileDriving) {
   auto& marker = own.Weapon->GetComponentOf<AimMarkerComponent>();
   EXPECT_FALSE(marker.Instance->ActiveSelf());
   Drive();

@@ -11,7 +11,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(TwoPointBeam, StretchesOnlyItsMiddle) {
+TEST(TwoPointBeam, StretchesOnlyTheMiddlePart) {
   EffectWorld world;
   world.AddMap();
   IEntity& weapon = world.AddWeapon();

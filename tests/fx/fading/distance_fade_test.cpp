@@ -9,7 +9,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(DistanceFade, ObjectsAppearFromNear) {
+TEST(DistanceFade, ObjectsAppearOnlyFromNearby) {
   EffectWorld world;
   world.AddMap();
   const Vector3 camera = Camera::Main()->GetTransform()->Position();

@@ -16,7 +16,7 @@ static Ref<GameObject> Spark() {
   return GameObject::Prefab("Spark", [](GameObject&) {});
 }
 
-TEST(HitEffects, ShowEachHitOrTheMiddleOfAll) {
+TEST(HitEffects, AppearAtEachHitOrInTheMiddleOfAllHits) {
   EffectWorld world;
   world.AddMap();
   IEntity& weapon = world.Engine().CreateEntity("Weapon");
@@ -46,7 +46,7 @@ TEST(HitEffects, ShowEachHitOrTheMiddleOfAll) {
   EXPECT_TRUE(Named("Spark (copy)").empty());
 }
 
-TEST(HitEffects, ProjectilesShowWhereTheyEnd) {
+TEST(HitEffects, AppearWhereProjectilesEnd) {
   EffectWorld world;
   world.AddMap();
   IEntity& weapon = world.AddWeapon();
@@ -59,7 +59,7 @@ TEST(HitEffects, ProjectilesShowWhereTheyEnd) {
   EXPECT_EQ(Named("Spark (copy)").at(0)->GetTransform()->Position(), end.Point);
 }
 
-TEST(HitEffects, LeanWithWhatWasHit) {
+TEST(HitEffects, AppearInFrontOfTheTarget) {
   EffectWorld world;
   world.AddMap();
   world.LevelGround();

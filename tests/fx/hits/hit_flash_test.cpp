@@ -10,7 +10,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(HitFlash, AHitFlashesForASecond) {
+TEST(HitFlash, HitVehicleFlashesForASecond) {
   EffectWorld world;
   Ref<MeshRenderer> renderer = GameObject::Create("Model")->AddComponent<MeshRenderer>();
   renderer->SetMaterial(Plain("Hull"));

@@ -21,7 +21,7 @@ RaycastHit HitFromAbove() {
 
 }  // namespace
 
-TEST(HitScatter, KeepsItsSettingsWithinTheirLimits) {
+TEST(HitScatter, LimitsItsSettings) {
   Runtime runtime;
   auto scatter = GameObject::Create("Scatter")->AddComponent<HitScatter>();
   scatter->SetCount(0);
@@ -36,7 +36,7 @@ TEST(HitScatter, KeepsItsSettingsWithinTheirLimits) {
   EXPECT_EQ(scatter->SizeRange().MinY, 0.01f);
 }
 
-TEST(HitScatter, PiecesStandOnTheSurface) {
+TEST(HitScatter, PiecesAreAttachedToTheSurface) {
   Runtime runtime;
   Ref<GameObject> ground = Slope(20);
   auto scatter = GameObject::Create("Scatter")->AddComponent<HitScatter>();
@@ -62,7 +62,7 @@ TEST(HitScatter, PiecesStandOnTheSurface) {
   EXPECT_LT(widest, 5.5f);
 }
 
-TEST(HitScatter, SlopesDecide) {
+TEST(HitScatter, PlacesPiecesDependingOnTheSlope) {
   struct Case {
     float Slope, MaxSlope;
     bool UseCustomUp, Invert, IsPlaced;

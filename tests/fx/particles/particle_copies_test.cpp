@@ -8,7 +8,7 @@ using namespace game;
 using test::EffectWorld;
 using test::Named;
 
-TEST(ParticleCopies, LastAsLongAsWhatTheyShow) {
+TEST(ParticleCopies, LastAsLongAsTheStateOfTheirEntity) {
   EffectWorld world;
   world.AddMap();
   Ref<ParticleSystem> source = GameObject::Create("Aura")->AddComponent<ParticleSystem>();

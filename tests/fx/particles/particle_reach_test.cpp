@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST(ParticleReachScaler, EndsBeforeWhatStandsInTheWay) {
+TEST(ParticleReachScaler, EndsAtObstacles) {
   Runtime runtime;
   Ref<GameObject> jet = GameObject::Create("Jet", [](GameObject& object) {
     auto system = object.AddComponent<ParticleSystem>();

@@ -12,7 +12,7 @@
 using namespace game;
 using test::EffectWorld;
 
-TEST(PosePoints, ShowTheWatchedVehicleFromOneOfThem) {
+TEST(PosePoints, ShowTheWatchedVehicleFromARandomPoint) {
   EffectWorld world;
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetPose({10, 0, 0}, Quaternion::Euler(0, 90, 0));
@@ -31,7 +31,7 @@ TEST(PosePoints, ShowTheWatchedVehicleFromOneOfThem) {
   EXPECT_EQ(pose.Position, Vector3(21, 0, 0));
 }
 
-TEST(PosePoints, TakeTheCameraFromTheSight) {
+TEST(PosePoints, EndTheSightViewAfterTheBattle) {
   EffectWorld world;
   IEntity& vehicle = world.AddModel(GameObject::Create("Model"));
   vehicle.AddComponentOf<CameraTargetMarker>();

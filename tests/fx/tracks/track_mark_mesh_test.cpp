@@ -71,7 +71,7 @@ TEST_F(TrackMarkMeshTest, ShowsBothRibbonsFromTheOldestSegmentOn) {
   EXPECT_FALSE(marks.Dirty);
 }
 
-TEST_F(TrackMarkMeshTest, TheOldestSegmentsFadeAndGo) {
+TEST_F(TrackMarkMeshTest, OldestSegmentsFadeAndDisappear) {
   for (float z = 0; z < 6; ++z) Append(0, z);
   marks.Rebuild();
   EXPECT_EQ(QuadsShown(), 4);
@@ -93,7 +93,7 @@ TEST_F(TrackMarkMeshTest, ConnectedSegmentsShareAnEdgeWhereTheMarkBends) {
   EXPECT_NE(Corner(2, 2), Corner(1, 0)) << "an unconnected one begins by itself";
 }
 
-TEST_F(TrackMarkMeshTest, TheTextureStaysOnTheGroundWhileTheMarkGrows) {
+TEST_F(TrackMarkMeshTest, TextureDoesNotMoveWhileTheMarkGrows) {
   auto place = [&](int quad) { return marks.Mesh->Uv()[static_cast<std::size_t>(4 * quad)]; };
   Append(0, 0);
   Append(0, 1);
@@ -110,7 +110,7 @@ TEST_F(TrackMarkMeshTest, TheTextureStaysOnTheGroundWhileTheMarkGrows) {
   EXPECT_EQ(place(2), centre + Vector2(-arm.Y, arm.X));
 }
 
-TEST_F(TrackMarkMeshTest, EmittersWorkWhileThereIsSomethingToEmitFrom) {
+TEST_F(TrackMarkMeshTest, EmittersWorkOnlyWhileTheMeshHasSegments) {
   auto emits = [&] { return emitter->Shape.Enabled && emitter->Emission.Enabled && emitter->Shape.MeshRenderer; };
   EXPECT_FALSE(emits());
   Append(0, 0);

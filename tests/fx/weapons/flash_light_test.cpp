@@ -24,7 +24,7 @@ void BuildFlash(GameObject& object) {
 
 }  // namespace
 
-TEST(FlashLight, FlaresUpAndStaysBeforeWalls) {
+TEST(FlashLight, FlaresUpAndStaysInFrontOfWalls) {
   Runtime runtime;
   Ref<ParticleFlashLightEffect> flash =
       GameObject::Create("Flash", &BuildFlash)->GetComponent<ParticleFlashLightEffect>();
@@ -55,7 +55,7 @@ TEST(FlashLight, FlaresUpAndStaysBeforeWalls) {
   EXPECT_THROW(flash->AddCollisionLayer(32), BitIndexException);
 }
 
-TEST(FlashLight, ShinesAtTheMuzzleWhileTheTriggerIsHeldAsTheOptionsAllow) {
+TEST(FlashLight, ShinesAtTheMuzzleWhileFiringIfTheOptionsAllowIt) {
   EffectWorld world;
   for (bool hasLights : {true, false}) {
     *GameSettings::Instance = std::make_shared<GameSettings>();

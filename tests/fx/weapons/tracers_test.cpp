@@ -68,7 +68,7 @@ TEST(TracerSparks, EachPelletEndsWhereItHits) {
   for (std::size_t i = 0; i < first.size(); ++i) EXPECT_EQ(EmittedParticles()[i].Particle.Velocity, first[i]);
 }
 
-TEST(TracerSparks, AStampedShotIsDrawnOnce) {
+TEST(TracerSparks, ShotWithAFrameStampIsDrawnOnlyOnce) {
   EffectWorld world;
   world.LevelGround();
   struct Case {
@@ -102,7 +102,7 @@ TEST(TracerSparks, AStampedShotIsDrawnOnce) {
   }
 }
 
-TEST(SingleTracer, FliesFasterRatherThanTooLong) {
+TEST(SingleTracer, FliesFasterIfItWouldFlyTooLong) {
   EffectWorld world;
   IEntity& weapon = Weapon(world);
   Ref<SingleTracerSettings> settings = GameObject::Create("Part")->AddComponent<SingleTracerSettings>();
@@ -121,7 +121,7 @@ TEST(SingleTracer, FliesFasterRatherThanTooLong) {
   EXPECT_NEAR(near.Velocity.Z, 300, 0.1f);
 }
 
-TEST(Tracers, OneWeaponCanHaveBothKinds) {
+TEST(Tracers, WeaponCanHaveBothKindsOfTracers) {
   EffectWorld world;
   IEntity& weapon = Weapon(world);
   Ref<GameObject> part = GameObject::Create("Part");

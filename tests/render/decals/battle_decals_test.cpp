@@ -84,7 +84,7 @@ TEST_F(BattleDecals, StayWhereTheShotEndedWhileTheVehicleDrivesOff) {
   EXPECT_EQ(Count(), 1u);
 }
 
-TEST_F(BattleDecals, ComeFromProjectilesToo) {
+TEST_F(BattleDecals, AppearForProjectilesToo) {
   Start();
   IEntity& projectile = world.Engine().CreateEntity("Projectile");
   projectile.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
@@ -130,7 +130,7 @@ TEST_F(BattleDecals, PelletsOfOneShotShareOneObject) {
   EXPECT_EQ(Count(), 3u);
 }
 
-TEST_F(BattleDecals, AMarkNeedsAWallWithinReachAndWaitsForItsCooldown) {
+TEST_F(BattleDecals, MarkNeedsANearbyWallAndWaitsForItsCooldown) {
   Start();
   IEntity& mark = AddMark();
   wall->GetTransform()->SetPosition({0, 3, 15});
@@ -162,7 +162,7 @@ TEST_F(BattleDecals, AMarkNeedsAWallWithinReachAndWaitsForItsCooldown) {
   EXPECT_EQ(Count(), 1u);
 }
 
-TEST_F(BattleDecals, AMarkTakesItsDecalAndItsObjectWithIt) {
+TEST_F(BattleDecals, DeletedMarkRemovesItsDecalAndObject) {
   Start();
   Ref<RendererRegistry> registry =
       tank.Vehicle->GetComponentOf<SceneObjectComponent>().GameObject->AddComponent<RendererRegistry>();
@@ -179,7 +179,7 @@ TEST_F(BattleDecals, AMarkTakesItsDecalAndItsObjectWithIt) {
   EXPECT_TRUE(registry->Renderers.empty());
 }
 
-TEST_F(BattleDecals, AMarkOfAnotherWaitsForHisVehicle) {
+TEST_F(BattleDecals, MarkOfAnotherPlayerWaitsForTheirVehicle) {
   Start(false);
   const Ref<MarkOwnerSettings> settings = &tank.Vehicle->GetComponentOf<MarkOwnerSettings>();
   tank.Vehicle->RemoveComponentOf<MarkOwnerSettings>();
@@ -189,7 +189,7 @@ TEST_F(BattleDecals, AMarkOfAnotherWaitsForHisVehicle) {
   EXPECT_EQ(Count(), 1u);
 }
 
-TEST_F(BattleDecals, TheOwnMarkIsThereAgainWithItsVehicle) {
+TEST_F(BattleDecals, PlayersMarkReappearsWithTheVehicle) {
   Start();
   IEntity& mark = AddMark();
   PressMarkKey();
@@ -201,7 +201,7 @@ TEST_F(BattleDecals, TheOwnMarkIsThereAgainWithItsVehicle) {
   EXPECT_TRUE(mark.GetComponentOf<MarkRecord>().DecalObject);
 }
 
-TEST_F(BattleDecals, MarksOfOthersComeAtMostEveryTwoSeconds) {
+TEST_F(BattleDecals, MarksOfOtherPlayersAppearAtMostEveryTwoSeconds) {
   Start(false);
   IEntity& mark = AddMark();
   auto relay = [&](float x) { Place(mark, x); };

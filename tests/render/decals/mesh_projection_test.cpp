@@ -71,7 +71,7 @@ class SkinnedProjection
 
 }  // namespace
 
-TEST_F(Projection, ShowsTheBoxOnTheSurfaceMappedIntoItsRegion) {
+TEST_F(Projection, ProjectsTheBoxOnTheSurfaceWithItsTextureRegion) {
   output->SetTangentMode(TangentSource::Projected);
   output->SetUv2Mode(Uv2Source::Projected);
   output->SetUseColors(true);
@@ -119,7 +119,7 @@ TEST_F(Projection, CutsCopiedChannelsAndSharesTheCuts) {
   EXPECT_EQ(builder.CurrentEntry()->IndexCount(), 0);
 }
 
-TEST_F(Projection, AnyBoxKeepsItsAreaThroughClippingAndSimplifying) {
+TEST_F(Projection, ClippingAndSimplifyingKeepTheAreaOfAnyBox) {
   output->SetUvMode(UvSource::MeshUv);
   const Ref<Mesh> floor = Grid(10, 10);
   MeshSimplifier simplifier;
@@ -141,7 +141,7 @@ TEST_F(Projection, AnyBoxKeepsItsAreaThroughClippingAndSimplifying) {
   }
 }
 
-TEST_F(Projection, SimplifyingKeepsWhatShapesTheSurfaceOrItsPicture) {
+TEST_F(Projection, SimplifyingKeepsVerticesThatDefineShapeOrTexture) {
   output->SetUvMode(UvSource::MeshUv);
   auto verticesLeft = [&](const std::function<void(Mesh&)>& change) {
     Ref<Mesh> mesh = Grid(2, 2);
@@ -170,7 +170,7 @@ TEST_F(Projection, SimplifyingKeepsWhatShapesTheSurfaceOrItsPicture) {
   EXPECT_THROW(MeshSimplifier().Simplify(builder, 0, 1.5f), ArgumentRangeError);
 }
 
-TEST_F(Projection, DropsWhatFacesAwayAndTurnsMirroredTrianglesOver) {
+TEST_F(Projection, RemovesTrianglesThatFaceAwayAndFlipsMirroredOnes) {
   Ref<Mesh> mesh = Grid(1, 2);
   mesh->SetNormals({Vector3::Up, {1, -0.1f, 0}, Vector3::Right, Vector3::Up});
   Begin(0, 0, 4);
@@ -185,7 +185,7 @@ TEST_F(Projection, DropsWhatFacesAwayAndTurnsMirroredTrianglesOver) {
   EXPECT_TRUE(mesh->Normals().empty());
 }
 
-TEST_F(Projection, WrapsThePictureDownSteepSurfaces) {
+TEST_F(Projection, WrapsTheTextureOverSteepSurfaces) {
   output->SetUvMode(UvSource::Wrapped);
   const std::vector<Vector3> vertices{{0, 0.6f, 0}, {0, -1, 0}}, normals(2, Vector3::Right);
   const std::vector<int> none;
@@ -195,7 +195,7 @@ TEST_F(Projection, WrapsThePictureDownSteepSurfaces) {
   EXPECT_CLOSE(builder.Uv().at(1), Vector2(1, 0.125f));
 }
 
-TEST_F(Projection, RefusesBadInputAndStaysAsItWas) {
+TEST_F(Projection, RejectsInvalidInputAndKeepsItsState) {
   const Ref<Mesh> floor = Grid(1, 2);
   EXPECT_THROW(builder.AddMesh(floor, AsItIs, AsItIs), NullReferenceError);
   EXPECT_THROW(builder.PushAlongNormals(), InvalidOperationError);
@@ -231,7 +231,7 @@ TEST_F(Projection, RefusesBadInputAndStaysAsItWas) {
   EXPECT_THROW(output->UpdateMesh(builder), InvalidOperationError);
 }
 
-TEST_F(Projection, RemovingAnEntryLeavesTheOthersWhole) {
+TEST_F(Projection, RemovingAnEntryKeepsTheOthersComplete) {
   const Ref<Mesh> floor = Grid(4, 20);
   auto first = Project(floor, -5, 0, 1), middle = Project(floor, 0, 0, 2), last = Project(floor, 5, 0, 3);
   const std::vector lastUv(builder.Uv().begin() + last->FirstVertex, builder.Uv().end());
@@ -253,7 +253,7 @@ TEST_F(Projection, RemovingAnEntryLeavesTheOthersWhole) {
   EXPECT_EQ(again->FirstVertex, 0);
 }
 
-TEST_F(Projection, SimplifyingKeepsTheAreaWhereVerticesLieInOnePlace) {
+TEST_F(Projection, SimplifyingKeepsTheAreaIfVerticesShareAPosition) {
   Ref<Mesh> mesh = Grid(2, 2);
   std::vector<Vector3> vertices = mesh->Vertices();
   for (int i : {3, 5}) vertices[i] = vertices[4];
@@ -265,7 +265,7 @@ TEST_F(Projection, SimplifyingKeepsTheAreaWhereVerticesLieInOnePlace) {
   EXPECT_NEAR(Area(), before, 1e-4);
 }
 
-TEST_F(Projection, TakesOnlyChunksOfItsOwnKind) {
+TEST_F(Projection, UsesOnlyChunksOfItsOwnKind) {
   auto skinned = output->GetGameObject()->AddComponent<SkinnedProjectionOutputComponent>();
   skinned->CollectChunks();
   EXPECT_EQ(output->Chunks.size(), 1u);
@@ -314,7 +314,7 @@ TEST_F(Projection, SpreadsWholeEntriesOverChunks) {
   }
 }
 
-TEST_F(Projection, UploadsOneChannelAnewWhileTheVerticesStay) {
+TEST_F(Projection, UploadsOnlyTheChangedChannelIfTheVerticesStay) {
   output->SetUseColors(true);
   AddVertices(40000);
   AddVertices(30000);
@@ -339,7 +339,7 @@ TEST_F(Projection, UploadsOneChannelAnewWhileTheVerticesStay) {
   EXPECT_THROW(output->ReuploadColors(builder), InvalidOperationError);
 }
 
-TEST_F(Projection, AnOutputPassesItsSettingsOnAndComesBackWithItsMeshes) {
+TEST_F(Projection, OutputAppliesItsSettingsAndRestoresItsMeshes) {
   Ref<MaterialAtlas> atlas = New<MaterialAtlas>();
   atlas->Material = PlainMaterial();
   Project(Grid(1, 10), 1, 0, 2);
@@ -362,7 +362,7 @@ TEST_F(Projection, AnOutputPassesItsSettingsOnAndComesBackWithItsMeshes) {
   EXPECT_EQ(copy->Chunks[0]->GetMesh()->Vertices(), builder.Vertices);
 }
 
-TEST_F(Projection, AnEntryFollowsItsProjector) {
+TEST_F(Projection, EntryFollowsItsProjector) {
   Ref<ProjectorComponent> projector =
       output->GetGameObject()->Child("Group")->Child("Projector")->AddComponent<ProjectorComponent>();
   EXPECT_EQ(projector->FindOutput(), output);
@@ -374,7 +374,7 @@ TEST_F(Projection, AnEntryFollowsItsProjector) {
   EXPECT_CLOSE(projector->GetBounds().Center, Vector3(1, 2, 5));
 }
 
-TEST_F(SkinnedProjection, IsCutAtThePoseAndFollowsTheBones) {
+TEST_F(SkinnedProjection, IsClippedInTheCurrentPoseAndFollowsTheBones) {
   output->GetTransform()->SetPosition({0, 7, 0});
   for (const Ref<Transform>& bone : bones) bone->SetPosition({10, 0, 0});
   Begin(10, 0, 2);
@@ -393,7 +393,7 @@ TEST_F(SkinnedProjection, IsCutAtThePoseAndFollowsTheBones) {
   EXPECT_NEAR(posed->Bounds().Min().X, 9, 1e-4);
 }
 
-TEST_F(SkinnedProjection, ACopyHasAMeshOfItsOwn) {
+TEST_F(SkinnedProjection, CopyHasItsOwnMesh) {
   Begin(0, 0, 2);
   builder.AddSkinnedMesh(cloth, bones, 2, AsItIs, AsItIs);
   output->UpdateMesh(builder);
@@ -403,7 +403,7 @@ TEST_F(SkinnedProjection, ACopyHasAMeshOfItsOwn) {
   EXPECT_EQ(ChunkMesh()->VertexCount(), 4);
 }
 
-TEST_F(SkinnedProjection, KeepsAsManyBonesAsAsked) {
+TEST_F(SkinnedProjection, KeepsTheRequestedNumberOfBones) {
   QualitySettings::SkinWeights = 255;
   const std::pair<int, std::array<float, 4>> cases[] = {
       {1, {1}}, {2, {0.75f, 0.25f}}, {4, {0.6f, 0.2f, 0.2f}}, {0, {0.6f, 0.2f, 0.2f}}};
@@ -424,7 +424,7 @@ TEST_F(SkinnedProjection, KeepsAsManyBonesAsAsked) {
   EXPECT_FLOAT_EQ(blend.Weights[0], 0.5f);
 }
 
-TEST_F(SkinnedProjection, AFailedMeshGoesWithItsEntryAndNothingLeavesAPlaceholder) {
+TEST_F(SkinnedProjection, FailedMeshIsRemovedWithItsEntryAndReplacedByAPlaceholder) {
   auto entry = Begin(0, 0, 2);
   EXPECT_THROW(builder.AddSkinnedMesh(cloth, {bones[0]}, 4, AsItIs, AsItIs), SizeMismatchError);
   cloth->SetBoneWeights({{{1}}, {{1}}, {{1}, {9}}, {{1}}});
@@ -437,7 +437,7 @@ TEST_F(SkinnedProjection, AFailedMeshGoesWithItsEntryAndNothingLeavesAPlaceholde
             std::vector{output->Chunks[0]->GetTransform()});
 }
 
-TEST(MeshMath, SegmentsMeetInAPointOverlapOrMiss) {
+TEST(MeshMath, SegmentsCrossOverlapOrMiss) {
   const struct {
     Vector3 B1, B2;
     std::optional<Vector3> Point;

@@ -14,7 +14,7 @@ const std::array square{ClipEdge{{0, 0}, {0, 1}}, ClipEdge{{0, 1}, {1, 1}}, Clip
 
 }  // namespace
 
-TEST(PolygonClipper, CutsOffWhatIsOutside) {
+TEST(PolygonClipper, RemovesThePartOutsideTheEdges) {
   PolygonClipper clipper;
   const std::vector inside{Corner(0.2f, 0.2f), Corner(0.8f, 0.2f), Corner(0.5f, 0.8f)};
   auto same = clipper.Clip(inside, square);

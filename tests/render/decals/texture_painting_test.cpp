@@ -46,7 +46,7 @@ class Painting : public testing::Test {
 
 }  // namespace
 
-TEST_F(Painting, EachModeBlendsByItsRule) {
+TEST_F(Painting, EachBlendModeUsesItsFormula) {
   const Color old(0.2f, 0.4f, 0.6f, 0.4f);
   const struct {
     StampBlend Mode;
@@ -107,7 +107,7 @@ TEST_F(Painting, AStampCoversItsRectangleWithinTheTexture) {
   }
 }
 
-TEST_F(Painting, MatricesAndNumbers) {
+TEST_F(Painting, CalculatesStampTransformsAndPixels) {
   const Matrix3x3 turn = PaintUtil::StampTransform({3, 4}, {2, 5}, 0.7f);
   EXPECT_CLOSE(turn.Inverse().MultiplyPoint(turn.MultiplyPoint(0.3f, 0.9f)), Vector2(0.3f, 0.9f));
   EXPECT_CLOSE(Matrix3x3::Rotate(Mathf::Pi / 2).MultiplyPoint(1, 0), Vector2(0, -1));
@@ -127,7 +127,7 @@ TEST_F(Painting, MatricesAndNumbers) {
   EXPECT_EQ(PaintUtil::SplitVertical(area, 1), Rect(0, 11, 45, 9));
 }
 
-TEST_F(Painting, TheTreeFindsWhatTryingEveryTriangleFinds) {
+TEST_F(Painting, TreeFindsTheSameTrianglesAsASearchOfAll) {
   Ref<Mesh> hills = Grid(12, 6);
   std::vector<Vector3> vertices = hills->Vertices();
   for (Vector3& vertex : vertices) vertex.Y = Random::Value();
@@ -156,7 +156,7 @@ TEST_F(Painting, TheTreeFindsWhatTryingEveryTriangleFinds) {
   }
 }
 
-TEST_F(Painting, HitsTellBothUvSets) {
+TEST_F(Painting, HitsContainBothUvSets) {
   MeshTriangleTree tree;
   Ref<Mesh> floor = Grid(4, 8);
   tree.Build(floor, 0, false);
@@ -195,7 +195,7 @@ TEST_F(Painting, SurfacesUploadInBatches) {
   EXPECT_FALSE(Painted(*floor).HasArea());
 }
 
-TEST_F(Painting, TargetsAreChosenByGroupAndPaintIntoTheirOwnCopies) {
+TEST_F(Painting, TargetsAreSelectedByGroupAndPaintIntoTheirOwnCopies) {
   Ref<Texture2D> shared = Filled(Color::White);
   Ref<PaintSurface> floor = Floor(0, [&](PaintSurface& surface) {
     surface.GetComponent<Renderer>()->SharedMaterial()->SetTexture("_Dirt", shared);
@@ -214,7 +214,7 @@ TEST_F(Painting, TargetsAreChosenByGroupAndPaintIntoTheirOwnCopies) {
   EXPECT_FALSE(texture.Paint(dot, {}));
 }
 
-TEST_F(Painting, TheWholeSceneIsSearchedForTheNearestOrForAll) {
+TEST_F(Painting, SceneIsSearchedForTheNearestSurfaceOrForAll) {
   const Vector3 above(0, 5, 0), below(0, -5, 0);
   const struct {
     std::function<void()> Paint;
@@ -241,7 +241,7 @@ TEST_F(Painting, TheWholeSceneIsSearchedForTheNearestOrForAll) {
   }
 }
 
-TEST_F(Painting, ARayEndsWhereItEndsHoweverLargeTheSurfaceIs) {
+TEST_F(Painting, RayHasTheSameLengthForScaledSurfaces) {
   const struct {
     float Scale, End;  // the height where the ray ends
     bool IsPainted;
@@ -257,13 +257,13 @@ TEST_F(Painting, ARayEndsWhereItEndsHoweverLargeTheSurfaceIs) {
   }
 }
 
-TEST_F(Painting, TheNearestPointOfATriangleMayLieOnAnyOfItsEdges) {
+TEST_F(Painting, NearestPointOfATriangleCanBeOnAnyEdge) {
   const MeshTriangle triangle{.V0 = {0, 0, 0}, .V1 = {1, 0, 0}, .V2 = {-4, 0, 1}};
   Vector3 weights;
   EXPECT_NEAR(std::sqrt(PaintUtil::ClosestPointOnTriangle({-2, 0, 0}, triangle, weights)), 0.485f, 0.001f);
 }
 
-TEST_F(Painting, SkinnedSurfacesFollowTheirBonesAtTheirInterval) {
+TEST_F(Painting, SkinnedSurfacesUpdateWithTheirBonesAtAnInterval) {
   Ref<Transform> bone = GameObject::Create("Bone")->GetTransform();
   Ref<GameObject> object = GameObject::Create("Flag", [&](GameObject& flag) {
     Ref<SkinnedMeshRenderer> skin = flag.AddComponent<SkinnedMeshRenderer>();
@@ -284,7 +284,7 @@ TEST_F(Painting, SkinnedSurfacesFollowTheirBonesAtTheirInterval) {
   EXPECT_THROW(MeshTriangleTree().BuildFromObject(object, 0, false), InvalidOperationError);
 }
 
-TEST_F(Painting, PreviewsLiveWhileTheyAreDrawn) {
+TEST_F(Painting, PreviewsExistWhileTheyAreDrawn) {
   const PreviewPlace place{Grid(1, 1), 2, Shown(nullptr, {1, 2, 3})->GetTransform(), 0.5f};
   auto draw = [&] { TexturePreview::Draw(place, Texture2D::White(), Vector2(2, 2), Vector2::Zero); };
   draw();

@@ -66,7 +66,7 @@ using AmbientBaker = FxScene;
 
 }  // namespace
 
-TEST_F(Lighting, AStoredModeLightsTheMapAnewAndCanBeUndone) {
+TEST_F(Lighting, SavedModeChangesTheLightingAndCanBeUndone) {
   night->ExposureOffset = 0.5f;
   night->ReflectionFactor = 0.25f;
   night->ObjectNames = {"Sun", "Birds", "Sun", "Nothing"};
@@ -100,7 +100,7 @@ TEST_F(Lighting, AStoredModeLightsTheMapAnewAndCanBeUndone) {
   EXPECT_EQ(SpriteSetRegistry::Resolve("MapPreview"), "MapPreview");
 }
 
-TEST_F(Lighting, LightmapsThatDoNotFitStayAndAPrivateProfileIsChangedInPlace) {
+TEST_F(Lighting, InvalidLightmapsAreIgnoredAndACopiedProfileIsChanged) {
   baked.pop_back();
   LightmapSettings::SetLightmaps(baked);
   const Ref<PostFxProfile> own = driver->Profile = Object::Instantiate(profile);
@@ -115,7 +115,7 @@ TEST_F(Lighting, LightmapsThatDoNotFitStayAndAPrivateProfileIsChangedInPlace) {
   EXPECT_EQ(Exposure(), 1);
 }
 
-TEST_F(Lighting, HeightFogTakesThePlaceOfTheEnginesAndOfTheCamerasHook) {
+TEST_F(Lighting, HeightFogReplacesTheFogOfSceneAndCamera) {
   Ref<Behaviour> hook = view->AddComponent<AppearanceCameraHook>();
   camera->FieldOfView = 90;
   camera->FarClipPlane = 9;
@@ -137,7 +137,7 @@ TEST_F(Lighting, HeightFogTakesThePlaceOfTheEnginesAndOfTheCamerasHook) {
   EXPECT_EQ(Story("HeightFog"), "");
 }
 
-TEST_F(Lighting, AMapChoosesOnlyForAPlayerWhoHasNot) {
+TEST_F(Lighting, MapSelectsTheLightingOnlyIfThePlayerHasNot) {
   night->AmbientAudio = std::make_shared<AmbientAudioProfile>();
   night->AmbientAudio->LoopClip = New<AudioClip>();
   Load("");
@@ -153,7 +153,7 @@ TEST_F(Lighting, AMapChoosesOnlyForAPlayerWhoHasNot) {
   EXPECT_EQ(AmbientAudioProfiles::Current(), nullptr);
 }
 
-TEST_F(AmbientBaker, AnEvenSkyHasNoDirectionAtAnyMip) {
+TEST_F(AmbientBaker, UniformSkyHasNoDirectionAtAnyMipLevel) {
   QualitySettings::ActiveColorSpace = 0;
   Ref<Cubemap> sky = New<Cubemap>(4, TextureFormat::RGBAHalf);
   for (int mip : {0, 2}) {

@@ -78,7 +78,7 @@ TEST_F(ProjectedShadows, EachVisibleCasterIsDrawnIntoItsTileAndProjectedFromIt) 
   EXPECT_EQ(OpenTemporaries(), 0);
 }
 
-TEST_F(ProjectedShadows, TheAtlasGrowsAtOnceAndHoldsOnlySoManyTiles) {
+TEST_F(ProjectedShadows, AtlasGrowsImmediatelyAndHasAMaximumOfTiles) {
   atlas->AtlasSize = 640;
   const auto casters = Show(std::vector(26, Vector3(0, 0, -20)));
   EXPECT_FALSE(atlas->Atlas);
@@ -95,7 +95,7 @@ TEST_F(ProjectedShadows, TheAtlasGrowsAtOnceAndHoldsOnlySoManyTiles) {
   EXPECT_EQ(atlas->Atlas->Width(), 128);
 }
 
-TEST_F(ProjectedShadows, AShadowReachesIntoTheViewFromAboveIt) {
+TEST_F(ProjectedShadows, CasterAboveTheViewCastsItsShadowIntoIt) {
   const Ref<ShadowCasterSettings> caster = Show({{0, 15, 20}}).at(0);
   EXPECT_TRUE(ProjectionOf(caster).Projector->Enabled());
   caster->Distance = 1;
@@ -107,7 +107,7 @@ TEST_F(ProjectedShadows, AShadowReachesIntoTheViewFromAboveIt) {
   EXPECT_CLOSE(box.Extents, Vector3(2.2069f, 1.2069f, 1));
 }
 
-TEST_F(ProjectedShadows, EntitiesCastOnceTheirModelIsMounted) {
+TEST_F(ProjectedShadows, EntitiesCastShadowsOnceTheirModelIsMounted) {
   world.Engine().CreateEntity("Camera").AddComponentOf<CameraComponent>([&](auto& view) { view.Camera = camera; });
   IEntity& entity = world.Engine().CreateEntity("Caster");
   const Ref<ShadowCasterSettings> settings = Caster({0, 0, 20});

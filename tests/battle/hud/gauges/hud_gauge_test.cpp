@@ -20,7 +20,7 @@ class HudGaugeTest : public HudTest {
   }
 };
 
-TEST_F(HudGaugeTest, SegmentsStandSideBySideAndFillInTurn) {
+TEST_F(HudGaugeTest, SegmentsFillOneAfterTheOther) {
   GaugeSegmentStrip& strip = *gauge.MainStrip;  // with a gap of 2
   struct Case {
     float Max, Size;
@@ -49,7 +49,7 @@ TEST_F(HudGaugeTest, SegmentsStandSideBySideAndFillInTurn) {
   EXPECT_EQ(strip.Fill(), 0);
 }
 
-TEST_F(HudGaugeTest, BlinksAgainAfterItWasSwitchedOff) {
+TEST_F(HudGaugeTest, BlinksAgainAfterItWasDisabled) {
   gauge.StartBlink(false);
   gauge.GetGameObject()->SetActive(false);
   gauge.GetGameObject()->SetActive(true);

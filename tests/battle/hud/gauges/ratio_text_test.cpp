@@ -9,7 +9,7 @@ namespace {
 
 using RatioTextTest = HudTest;
 
-TEST_F(RatioTextTest, RatiosKeepTheirWidth) {
+TEST_F(RatioTextTest, TextKeepsItsWidthWhenDigitsChange) {
   auto& ratio = Add<RatioText>([](GameObject& object, RatioText& widget) {
     widget.FirstText = object.Child("1")->AddComponent<Text>();
     widget.SecondText = object.Child("2")->AddComponent<Text>();

@@ -11,7 +11,7 @@ namespace {
 
 using StatBonusesTest = Markers;
 
-TEST_F(StatBonusesTest, CurrentValueKeepsItsShareOfAGrownMaximum) {
+TEST_F(StatBonusesTest, CurrentValueKeepsItsShareWhenTheMaximumGrows) {
   IEntity& vehicle = Vehicle(1, {});
   auto& armour = vehicle.GetComponentOf<ArmourStat>();
   const auto grow = [&](float max, int current, float delta) {

@@ -9,7 +9,7 @@ namespace {
 
 using TwoLayerBarTest = HudTest;
 
-TEST_F(TwoLayerBarTest, TwoLayersOfABar) {
+TEST_F(TwoLayerBarTest, GainStartsAtTheEndOfTheBase) {
   auto bar = GameObject::Create("Bar", [](GameObject& object) {
                object.AddComponent<RectTransform>();
                object.AddComponent<TwoLayerBar>()->Build();

@@ -9,7 +9,7 @@ namespace {
 
 using ValueGaugeTest = HudTest;
 
-TEST_F(ValueGaugeTest, WhatTheServerMeasuresHasAGaugeWhileItIsThere) {
+TEST_F(ValueGaugeTest, EntityHasAGaugeWhileItHasAGaugeValue) {
   IEntity& base = Entity();
   base.AddComponentOf<GaugeValueComponent>([](auto& value) { value.Value = 0.25f; });
   const Ref<HudGauge> shown = base.GetComponentOf<GaugeViewComponent>().Gauge;

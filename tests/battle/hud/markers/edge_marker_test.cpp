@@ -21,7 +21,7 @@ namespace {
 
 using EdgeMarkerTest = Markers;
 
-TEST_F(EdgeMarkerTest, EdgePlacementLeadsToTheSideOfTheTarget) {
+TEST_F(EdgeMarkerTest, MarkersStayAtTheEdgeOnTheSideOfTheirTarget) {
   struct Case {
     Vector3 Target;
     Vector2 Point;
@@ -40,7 +40,7 @@ TEST_F(EdgeMarkerTest, EdgePlacementLeadsToTheSideOfTheTarget) {
   EXPECT_TRUE(ScreenEdge::PlaceLabel(*View, {0, -8, 10}, {100, 40}).IsOnScreen);  // only its upper end shows
 }
 
-TEST_F(EdgeMarkerTest, MarkersStayBesideTheBoxesOfTheDisplay) {
+TEST_F(EdgeMarkerTest, MarkersDoNotCoverBoxesOfTheDisplay) {
   const auto box = [&](Vector2 anchor, Vector2 size) {
     return Display->Child("Box", [&](GameObject& object) {
       object.AddComponent<MarkerBarrier>();
@@ -59,7 +59,7 @@ TEST_F(EdgeMarkerTest, MarkersStayBesideTheBoxesOfTheDisplay) {
   EXPECT_EQ(MarkerBarrier::PlaceBeside({1260, 220}, {128, 40}), Vector2(1272, 220));
 }
 
-TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
+TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAMarkerThatFollowsTheirState) {
   Vehicle(1, {0, -3.5f, 10});
   IEntity& enemy = Vehicle(2, {0, -3.5f, 10});
   enemy.AddComponentOf<ControlEnabledComponent>();
@@ -92,7 +92,7 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   EXPECT_FALSE(markers[1]);
 }
 
-TEST_F(EdgeMarkerTest, NothingIsMarkedAfterTheBattle) {
+TEST_F(EdgeMarkerTest, MarkersAreHiddenAfterTheBattle) {
   Vehicle(2, {0, -3.5f, 10});
   Frame();
   auto canvas = Widget<EdgeMarkerCanvas>().GetComponent<CanvasGroup>();
@@ -102,7 +102,7 @@ TEST_F(EdgeMarkerTest, NothingIsMarkedAfterTheBattle) {
   EXPECT_EQ(canvas->Alpha, 0);
 }
 
-TEST_F(EdgeMarkerTest, PlacesAndTheOpponentOfADuelHaveTheirLabels) {
+TEST_F(EdgeMarkerTest, PlacesAndDuelOpponentsHaveLabels) {
   const auto place = [&](std::uint8_t team, Vector3 position) {
     IEntity& point = Entity();
     point.JoinGroup<TeamGroupComponent>(team);

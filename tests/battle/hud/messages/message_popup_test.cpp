@@ -22,7 +22,7 @@ class MessagePopupTest : public HudTest {
   }
 };
 
-TEST_F(MessagePopupTest, CodesChooseThePopup) {
+TEST_F(MessagePopupTest, CodesSelectThePopup) {
   auto other = Object::Instantiate(popup.GetGameObject(), popup.GetTransform()->Parent());
   auto table = GameObject::Create("Table", [&](GameObject& object) {
     object.AddComponent<PopupTableComponent>()->Entries = {{7, other}};
@@ -40,7 +40,7 @@ TEST_F(MessagePopupTest, CodesChooseThePopup) {
   EXPECT_EQ(other->GetComponent<CanvasGroup>()->Alpha, 0);
 }
 
-TEST_F(MessagePopupTest, TextsShowBelowTheTitle) {
+TEST_F(MessagePopupTest, TextsAppearBelowTheTitle) {
   SetText("hudPopupDetail", "<{0}>");
   HudTextAnnouncementEvent event;
   event.Text = "Storm";
@@ -61,7 +61,7 @@ TEST_F(MessagePopupTest, TextsShowBelowTheTitle) {
   EXPECT_TRUE(popup.Counter->GetGameObject()->ActiveSelf());
 }
 
-TEST_F(MessagePopupTest, TheBattleIsDarkerBehindIt) {
+TEST_F(MessagePopupTest, PopupHasItsExtraObjectWhileItIsVisible) {
   Announce(41, 12);
   const auto shade = popup.ExtraInstance;
   EXPECT_TRUE(shade);

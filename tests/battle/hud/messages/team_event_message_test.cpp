@@ -15,7 +15,7 @@ namespace {
 
 using TeamEventMessageTest = BattlePanels;
 
-TEST_F(TeamEventMessageTest, FeedTellsWhoseObjectiveWasTakenAndDelivered) {
+TEST_F(TeamEventMessageTest, FeedReportsWhoseObjectiveWasTakenAndDelivered) {
   SetText("hudObjectiveTaken", "{relation} taken by {name}");
   SetText("hudObjectiveDelivered", "{name} for {relation}");
   auto& feed = *Widget<BattleMessageTemplates>().GetComponent<HudMessageFeed>();

@@ -5,7 +5,7 @@
 using namespace test;
 using CoolingAnimationTest = WeaponAnimationTest;
 
-TEST_F(CoolingAnimationTest, ATimedValueFallsTogetherWithAProgress) {
+TEST_F(CoolingAnimationTest, TimedValueFallsWithTheProgress) {
   Ref<TimedFloatDriver> driver = AddDriver<TimedFloatDriver>();
   Add<GainComponent>(0.5f);
   AddAnimator();

@@ -8,7 +8,7 @@
 using namespace test;
 using FittedAnimationTest = WeaponAnimationTest;
 
-TEST_F(FittedAnimationTest, TheNextShotComesWhenEnoughIsRegained) {
+TEST_F(FittedAnimationTest, NextShotIsPossibleAfterEnoughRecharging) {
   struct Case {
     float Rate, Start, End, Expected;
   };
@@ -23,7 +23,7 @@ TEST_F(FittedAnimationTest, TheNextShotComesWhenEnoughIsRegained) {
   EXPECT_EQ(AnimationTiming::SpeedToFit(Clip(1), 2, false), 1);
 }
 
-TEST_F(FittedAnimationTest, ASpinningClipPlaysExactlyOnceBeforeTheShot) {
+TEST_F(FittedAnimationTest, SpinningAnimationPlaysExactlyOnceBeforeTheShot) {
   Ref<TwoClipFitDriver> driver = AddDriver<TwoClipFitDriver>([&](auto& made) {
     made.FirstClip = Clip(3);
     made.SecondClip = Clip(1);
@@ -51,7 +51,7 @@ TEST_F(FittedAnimationTest, ASpinningClipPlaysExactlyOnceBeforeTheShot) {
   EXPECT_TRUE(weapon.HasComponentOf<FitRestingState>());
 }
 
-TEST_F(FittedAnimationTest, ItsSoundsFollowTheShot) {
+TEST_F(FittedAnimationTest, SoundsFollowTheAnimationOfTheShot) {
   Ref<GameObject> model = GameObject::Create("Gun");
   auto slot = [&](const char* name) {
     Ref<PlayerSlot> made = model->Child(name)->AddComponent<PlayerSlot>();
@@ -98,7 +98,7 @@ TEST_F(FittedAnimationTest, ItsSoundsFollowTheShot) {
   EXPECT_EQ(sounding(), "BDE");
 }
 
-TEST_F(FittedAnimationTest, EachBarrelHasAClipOfItsOwn) {
+TEST_F(FittedAnimationTest, EachBarrelHasItsOwnAnimation) {
   weapon.AddComponent(GameObject::Create("Muzzles")->AddComponent<MuzzlePoints>());
   AddDriver<MultiClipFitDriver>([&](auto& made) { made.Clips = {Clip(3), Clip(1)}; });
   Add<FitStartComponent>(1.0f);

@@ -6,7 +6,7 @@
 using namespace test;
 using CurveMaterialTest = TransitionTest;
 
-TEST_F(CurveMaterialTest, ANewObjectComesOutOfTheEffectAndGetsItsShadersBack) {
+TEST_F(CurveMaterialTest, ObjectsGetTheirShadersBackAfterTheEffect) {
   Ref<Renderer> hull = NewRenderer("Hull", 3), turret = NewRenderer("Turret", 2);
   turret->Materials()[1]->SetShader(NewShader("Glass"));
   Ref<CurveMaterialEffect> effect = GameObject::Create("Effect", [&](GameObject& object) {

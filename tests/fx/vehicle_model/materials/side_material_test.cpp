@@ -11,7 +11,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(SideMaterial, MaterialsShowTheSide) {
+TEST(SideMaterial, MaterialDependsOnTheSide) {
   EffectWorld world;
   Ref<GameObject> model = GameObject::Create("Model");
   Ref<MeshRenderer> renderer = model->Child("Look")->AddComponent<MeshRenderer>();

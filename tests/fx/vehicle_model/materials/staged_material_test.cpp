@@ -5,7 +5,7 @@
 using namespace test;
 using StagedMaterialTest = TransitionTest;
 
-TEST_F(StagedMaterialTest, AStagedEffectGoesInAndOutAgainAndTellsItsEntity) {
+TEST_F(StagedMaterialTest, StagedEffectFadesInAndOutAndSendsEvents) {
   watched = {"KeyedFlagEvent", "MaterialFadingInEvent", "MaterialOnEvent", "MaterialFadingOutEvent",
              "MaterialOffEvent"};
   IEntity& hull = AddPart("Hull");

@@ -8,7 +8,7 @@
 using namespace test;
 using TransparencyFadeTest = ObjectModesTest;
 
-TEST_F(TransparencyFadeTest, AFadedObjectComesBackWithItsOldQueues) {
+TEST_F(TransparencyFadeTest, ReappearingObjectHasItsOldRenderQueues) {
   IEntity& hull = AddPart("Hull");
   IEntity& turret = AddPart("Turret", &hull);
   MaterialOf(turret).SetRenderQueue(2100);

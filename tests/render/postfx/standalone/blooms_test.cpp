@@ -5,7 +5,7 @@
 using namespace test;
 using Blooms = FxScene;
 
-TEST_F(Blooms, HighQualitySumsItsRounds) {
+TEST_F(Blooms, HighQualityBloomAddsUpItsIterations) {
   Ref<QualityBloomFx> bloom = view->AddComponent<QualityBloomFx>();
   bloom->BlendPass = 0;
   Frame();
@@ -42,7 +42,7 @@ TEST_F(Blooms, FlaresAreGhostsOrStreaksOrBoth) {
   EXPECT_EQ(Draw("BlurAndFlares", 6).Values.GetFloat("_StretchWidth"), 10);
 }
 
-TEST_F(Blooms, FlaresNeverUseWhatWasDiscarded) {
+TEST_F(Blooms, FlaresNeverUseDiscardedTextures) {
   Ref<FlareBloomFx> bloom = view->AddComponent<FlareBloomFx>();
   bloom->LensFlares = true;
   for (int mode = 0; mode < 3; ++mode) {
@@ -62,7 +62,7 @@ TEST_F(Blooms, FlaresNeverUseWhatWasDiscarded) {
   }
 }
 
-TEST_F(Blooms, TheQuickOneWidensByAPixelInEachRound) {
+TEST_F(Blooms, QuickBloomWidensByAPixelInEachIteration) {
   Ref<QuickBloomFx> bloom = view->AddComponent<QuickBloomFx>();
   bloom->BlurIterations = 2;
   bloom->BlurType = 1;
@@ -71,7 +71,7 @@ TEST_F(Blooms, TheQuickOneWidensByAPixelInEachRound) {
   EXPECT_THAT(LastDraw().Values.GetVector("_Settings"), IsAbout(1.5f, 0, 0.25f, 0.75f));
 }
 
-TEST_F(Blooms, TheGlowOfSixSizesWorksOnTinyPicturesToo) {
+TEST_F(Blooms, GlowOfSixSizesWorksOnTinyPictures) {
   view->AddComponent<MipGlowEffect>();
   Frame();
   EXPECT_EQ(Draws().size(), 2u + 6 * 5);
