@@ -31,7 +31,7 @@ TEST(WholeGame, PlaysSoundsInTheMenuAndInTheBattle) {
   EXPECT_TRUE(IsHeard("RollSoft"));
   EXPECT_EQ(test::PlayingClips().count("Engine750OffLoad"), 6u);
 
-  machine.Now += 300;  // the server's time is up
+  machine.Now += 300;  // the battle is over
   EXPECT_TRUE(run.Until([] { return IsHeard("SayOver"); }));
   EXPECT_TRUE(run.Until([] { return IsHeard("MenuMusicIntro"); }));
   EXPECT_FALSE(IsHeard("MapAmbienceLoop"));

@@ -46,7 +46,7 @@ TEST(BadgeEffect, ReturnsToItsPoolAfterHidingItself) {
   world.Run(5.2f);
   EXPECT_FALSE(holder);
   vehicle.AddComponentOf<BadgeValueComponent>([](auto& value) { value.BadgeValue = 7; });
-  EXPECT_TRUE(badge->ActiveSelf());  // no further copy
+  EXPECT_TRUE(badge->ActiveSelf());  // reused, not copied again
 
   world.Run(2);
   vehicle.RemoveComponentOf<BadgeValueComponent>();

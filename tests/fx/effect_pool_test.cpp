@@ -31,7 +31,7 @@ TEST(EffectPool, LastReturnedEffectIsReusedFirst) {
   EXPECT_EQ(a->GetTransform()->Position(), Vector3(1, 2, 3));
   EXPECT_EQ(a->GetTransform()->Rotation(), Quaternion::Identity);
   EffectInstances::Release(b);
-  EffectInstances::Release(a);  // free already
+  EffectInstances::Release(a);  // ignored, because it was already released
   EXPECT_EQ(Request(world, Spark()), b);
   EXPECT_EQ(Request(world, Spark()), a);
   EXPECT_NE(Request(world, Spark()), a);
@@ -51,7 +51,7 @@ TEST(EffectPool, LifetimeStartsWithTheActivation) {
   EXPECT_EQ(Request(world, Spark()), effect);  // keeps its timer
   effect->SetActive(true);
   world.Run(1);
-  effect->SetActive(false);  // it hid itself and gets no frames; it has to go back all the same
+  effect->SetActive(false);  // returns to the pool although it is inactive and gets no frames
   EXPECT_NE(Request(world, Spark()), effect);
   world.Run(1.1f);
   EXPECT_EQ(Request(world, Spark()), effect);
@@ -68,7 +68,7 @@ TEST(EffectPool, EffectsAreCreatedAndDestroyedWithoutAMap) {
   EXPECT_TRUE(timed);
   world.Run(0.2f);
   EXPECT_FALSE(timed);
-  EffectInstances::Release(effect);  // nothing
+  EffectInstances::Release(effect);  // has no effect
   EXPECT_THROW(Request(world, {}), ArgumentNullError);
 }
 
@@ -86,5 +86,5 @@ TEST(EffectPool, RejectsPrefabsThatContainAnotherPooledObject) {
   EXPECT_EQ(item->GetPool(), pool);
   item->Release(true);
   Object::DestroyImmediate(item->Place()->GetGameObject());
-  EXPECT_TRUE(pool->Take());  // another one
+  EXPECT_TRUE(pool->Take());  // a new object
 }

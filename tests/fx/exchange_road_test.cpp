@@ -1,4 +1,4 @@
-// A vehicle, its gun and the map go and come back, each while the others stay.
+// Removes and restores a vehicle, its gun and the map, each while the others stay.
 
 #include <gtest/gtest.h>
 
@@ -34,10 +34,10 @@ class ExchangeRoad : public testing::Test {
     for (EntityId bot = vehicle + 1; bot <= vehicle + 5; ++bot) {
       if (server.Find(bot)) server.Remove<ControlEnabledComponent>(server.Get(bot));
     }
-    run.Run(3);  // it is no ghost any more
+    run.Run(3);  // until other vehicles can no longer drive through it
   }
 
-  /// What was shared of it.
+  /// Removes an entity and returns its shared components.
   Components Take(EntityId id) {
     Components all = server.Get(id).Components();
     server.Unshare(id);
@@ -64,7 +64,7 @@ class ExchangeRoad : public testing::Test {
   }
   static std::string NameOfLook(EntityId id) { return Look(id)->SharedMaterial()->Name(); }
   static float Effect(EntityId id) { return Look(id)->SharedMaterial()->GetFloat(PaintShaderIds::EffectFloat); }
-  static std::pair<Color, Color> Colours(EntityId id) {  // of paint and side
+  static std::pair<Color, Color> Colours(EntityId id) {  // colours of paint and side
     return {VehiclePaintUtil::FindPaintMaterial(Look(id))->GetColor(PaintShaderIds::PaintColor),
             VehiclePaintUtil::FindSideMaterial(Look(id))->GetColor(PaintShaderIds::PaintColor)};
   }

@@ -31,7 +31,7 @@ TEST(PoseEffects, ExistAsLongAsTheirComponent) {
   EXPECT_FALSE(shown->ActiveSelf());
   entity.AddComponentOf<PosePrefabComponent>([&](auto& effect) { effect.Prefab = flag; });
   EXPECT_TRUE(shown->ActiveSelf());
-  EXPECT_EQ(cloth->LocalPosition(), Vector3::Zero);  // as the prefab has it
+  EXPECT_EQ(cloth->LocalPosition(), Vector3::Zero);  // the position in the prefab
 
   IEntity& arrow = world.Engine().CreateEntity("Arrow");
   EffectAimPoseComponent& pose = arrow.AddComponentOf<EffectAimPoseComponent>();

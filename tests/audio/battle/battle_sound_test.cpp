@@ -29,7 +29,7 @@ TEST(BattleMusic, TrackOfTheLastSecondsFitsTheScores) {
 
 TEST(BattleMusic, TrackDependsOnTheDifferenceOfScores) {
   struct Case {
-    bool IsOpen;  // each against all
+    bool IsOpen;  // a battle of all against all
     int Own, Other;
     const char* Track;
   };

@@ -20,7 +20,7 @@ TEST(FieldNoise, NoiseDependsOnTheSideThatScoredLast) {
   EXPECT_FALSE(IsHeard("FieldCalm"));
   EXPECT_TRUE(IsHeard("FieldOthers"));
   battle.Battle.AddComponentOf<OutcomeRecord>();
-  battle.Score(0, 1);  // too late
+  battle.Score(0, 1);  // ignored after the end
   battle.Run(3.2f);
   EXPECT_FALSE(IsHeard("FieldOthers"));
   EXPECT_FALSE(IsHeard("FieldOwn"));

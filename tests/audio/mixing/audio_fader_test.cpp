@@ -36,7 +36,7 @@ TEST(AudioFader, VolumeChangesImmediatelyWithoutAFadeTime) {
   EXPECT_EQ(fader->Source->Volume(), 1);
   fader->FadeOutAndStop();
   runtime.Advance(0.5f, 0.1f);
-  fader->PlayWithFade();  // while it fades out
+  fader->PlayWithFade();  // during the fade-out
   EXPECT_EQ(fader->Source->Volume(), 1);
   EXPECT_FALSE(fader->Enabled());
 }

@@ -13,7 +13,7 @@ using namespace game;
 
 namespace {
 
-/// How much of a layer is heard now, 0 to 1.
+/// Returns the current gain of a layer, 0 to 1.
 float GainOf(const Ref<EngineSoundLayer>& layer) {
   if (!layer->Source->IsPlaying()) return 0;
   std::array<float, 64> samples;
@@ -22,7 +22,7 @@ float GainOf(const Ref<EngineSoundLayer>& layer) {
   return samples.back() * layer->Source->Volume();
 }
 
-/// The engine of this game's vehicles, on its own.
+/// Creates the engine of the game's vehicles without a vehicle.
 Ref<EngineSoundDriver> MakeEngine(const std::function<void(EngineSoundDriver&)>& change = {}, bool isOwn = true) {
   Ref<GameObject> hull = GameObject::Create("Hull", [](GameObject& object) { GameSounds::AddToHull(object); });
   Ref<EngineSoundDriver> engine =
@@ -66,7 +66,7 @@ TEST(EngineSound, VehicleKeepsOneEngineSoundWhenItsDriverChanges) {
   test::SoundBattle battle;
   test::BattleVehicle tank = battle.Add({.IsOwn = true});
   const auto sources = [&] {
-    battle.Run(5);  // until he has been welcomed
+    battle.Run(5);  // until the stinger for the new vehicle is over
     return Object::FindObjectsOfType<AudioSource>(true).size();
   };
   const std::size_t before = sources();

@@ -19,7 +19,7 @@ TEST_F(ShotSoundsTest, ClipsAlternateWithAPauseInBetween) {
     spawner->SpawnAt({static_cast<float>(i), 0, 0});
     world.Run(0.2f);
   }
-  std::map<float, Ref<AudioClip>> played;  // by place
+  std::map<float, Ref<AudioClip>> played;  // clips by position
   for (const Ref<GameObject>& sound : Named("Sound (copy)")) {
     played[sound->GetTransform()->Position().X] = sound->GetComponent<AudioSource>()->Clip;
   }

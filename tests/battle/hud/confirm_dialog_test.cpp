@@ -20,7 +20,7 @@ TEST_F(ConfirmDialogTest, DialogTakesCursorAndKeysUntilItCloses) {
   Cursor::LockState = CursorLockMode::Locked;
   Cursor::Visible = false;
   Tap(KeyCode::Escape);
-  Send<LeaveQuestionEvent>(me);  // a second time must not save the freed cursor
+  Send<LeaveQuestionEvent>(me);  // the second question must not save the released cursor
   Run(0.5f);
   EXPECT_TRUE(me.HasComponentOf<DialogOpenMarker>());
   EXPECT_TRUE(*Cursor::Visible);

@@ -24,10 +24,10 @@
 namespace game {
 namespace {
 
-/// Who comes later sees the same as who was there before.
+/// Compares a display that exists from the start with one that is created later.
 class LateDisplay : public HudTest {
  protected:
-  /// All that can be seen of the display, by its place in it.
+  /// Returns everything visible on the display, with its path.
   std::multiset<std::string> Shown() const {
     std::multiset<std::string> shown;
     for (const auto& canvas : {Display, InWorld}) {

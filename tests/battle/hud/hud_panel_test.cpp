@@ -35,7 +35,7 @@ TEST_F(HudPanelTest, ShowsHealthLossDestructionAndReturnOfTheVehicle) {
   vehicle.GetComponentOf<HealthComponent>().Value = 700;
   Send<HealthChangedEvent>(vehicle);
   EXPECT_EQ(panel.MainGauge->MainBar->GetRectTransform()->AnchorMax().X, 0.7f);
-  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "1,000 / 1,000");  // what was lost still shows
+  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "1,000 / 1,000");  // the loss is not final yet
   Run(1);
   EXPECT_EQ(panel.MainGauge->ValueText->Content(), "700 / 1,000");
 
@@ -49,7 +49,7 @@ TEST_F(HudPanelTest, ShowsHealthLossDestructionAndReturnOfTheVehicle) {
 
 TEST_F(HudPanelTest, StatusWithTheHighestPriorityIsVisible) {
   panel.PostStatus("early", 0);
-  EXPECT_EQ(Status(), "");  // not before the display has opened
+  EXPECT_EQ(Status(), "");  // empty until the display has faded in
   panel.BeginStatus();
   EXPECT_EQ(Status(), "early");
   panel.PostStatus("urgent", 100);

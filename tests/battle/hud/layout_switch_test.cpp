@@ -22,7 +22,7 @@ TEST_F(LayoutSwitchTest, LayoutIsChosenOnceAndSaved) {
   PlayerPrefs::DeleteKey(layouts.LayoutKey);
   layouts.ChooseInitialLayout(-43);
   EXPECT_EQ(layouts.SavedLayout(), 2);
-  layouts.ChooseInitialLayout(42);  // too late
+  layouts.ChooseInitialLayout(42);  // ignored, because a layout was already chosen
   EXPECT_EQ(layouts.SavedLayout(), 2);
   PlayerPrefs::DeleteKey(layouts.LayoutKey);
   layouts.ChooseInitialLayout(42);

@@ -18,7 +18,7 @@ namespace {
 
 class CursorRulesTest : public testing::Test {
  protected:
-  /// With a vehicle in a battle.
+  /// Starts a battle with a vehicle.
   void Begin(bool lockCursor) {
     world.Options().AddComponentOf<CursorLockSetting>([&](auto& setting) { setting.LockCursor = lockCursor; });
     battle = &world.Engine().CreateEntity("Battle");
@@ -104,7 +104,7 @@ TEST_F(CursorRulesTest, CursorIsLockedAgainWhenTheWindowRegainsFocus) {
   };
   leave();
   ExpectCursor(false, Locked);
-  battle->AddComponentOf<DialogOpenMarker>();  // its buttons have to be clicked
+  battle->AddComponentOf<DialogOpenMarker>();  // the dialog needs the cursor
   leave();
   ExpectCursor(true, None);
   vehicle->RemoveComponentOf<PartsShownMarker>();
@@ -117,7 +117,7 @@ TEST_F(CursorRulesTest, CursorIsLockedAgainWhenTheWindowRegainsFocus) {
   ExpectCursor(true, None);
   Tap(KeyCode::Insert);
 
-  SceneManager::Define(SceneNames[1], [] {});  // after a fatal error
+  SceneManager::Define(SceneNames[1], [] {});  // the scene for fatal errors
   SceneManager::LoadScene(SceneNames[1]);
   world.Frame();
   Cursor::Visible = true;

@@ -18,7 +18,7 @@ class InputBindingsTest : public testing::Test {
   InputBindingsTest() { Begin(); }
   ~InputBindingsTest() override { ServiceRegistry::Reset(); }
 
-  void Begin() {  // as at every start of the game
+  void Begin() {  // like a start of the game
     ServiceRegistry::Reset();
     ServiceRegistry::Instance().Register<IInputService>(std::make_shared<InputBindings>());
     if (loader) Object::DestroyImmediate(loader);
@@ -131,7 +131,7 @@ TEST_F(InputBindingsTest, HeldKeyStaysActiveAfterItsContextEnds) {
   Press(W);
   Frame();
   EXPECT_FALSE(Service().IsActionHeld(DriveActions::Forward));
-  Service().ActivateContext("Unknown");  // has no bindings
+  Service().ActivateContext("Unknown");  // a context without bindings
   Frame();
 }
 

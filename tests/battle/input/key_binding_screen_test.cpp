@@ -62,7 +62,7 @@ TEST_F(KeyBindingScreenTest, RowsTakeKeysAndMarkConflicts) {
   EXPECT_FALSE(forward->Listening());
   EXPECT_TRUE(Drives(KeyCode::G));
   EXPECT_FALSE(Drives(KeyCode::W));
-  InputBindings fresh;  // of the next run
+  InputBindings fresh;  // the service of the next start
   fresh.RegisterBinding(std::make_shared<InputBinding>(
       InputBinding{.Query = {"Forward"}, .Action = {"Drive", "Forward"}, .Keys = {KeyCode::W}}));
   EXPECT_EQ(fresh.FindBinding({"Drive", "Forward"}, {"Forward"})->Keys[0], KeyCode::G);

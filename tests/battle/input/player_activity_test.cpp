@@ -15,7 +15,7 @@ using namespace game;
 
 namespace {
 
-/// Answers what the test says.
+/// An input service with answers that the test sets.
 struct Keys : IInputService {
   bool Any = false;
   std::string Triggered, Held, Moved;
@@ -135,7 +135,7 @@ TEST_F(PlayerActivityTest, PlayerWhoLeavesWhileStandingStillIsIdle) {
   EXPECT_EQ(Frame(), "");
   chassis.EffectiveTurnAxis = 0;
   EXPECT_EQ(Frame(), "stop ");
-  EXPECT_EQ(Frame(), "");  // told once
+  EXPECT_EQ(Frame(), "");  // the event is sent only once
   keys->Any = true;
   EXPECT_EQ(Frame(), "resume ");
   keys->Triggered = "";

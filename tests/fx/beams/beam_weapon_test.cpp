@@ -79,7 +79,7 @@ TEST_F(ContinuousBeamTest, EndsAtTheSurfaceThatItHits) {
     EXPECT_TRUE(beam->EndSpot->Enabled());
     EXPECT_EQ(beam->BodyLines[0]->Enabled, hasLines) << distance;
   }
-  Object::Destroy(Camera::Main()->GetGameObject());  // it goes with the map
+  Object::Destroy(Camera::Main()->GetGameObject());  // the camera is destroyed with the map
   world.Run(0.1f);
   EXPECT_NEAR(End().Z, 5, 0.01f);
 }
@@ -103,7 +103,7 @@ TEST_F(ContinuousBeamTest, TurnsWithTheTurretAndIgnoresAnOldAimPoint) {
   world.Run(1);
   EXPECT_NEAR(End().Z, -1000, 0.01f) << "never backwards through the vehicle";
   muzzle->SetRotation(Quaternion::Identity);
-  weapon.AddComponentOf<AimPoint>().Point = {0, 50, 50};  // the own gun knows better
+  weapon.AddComponentOf<AimPoint>().Point = {0, 50, 50};  // ignored for the player's own weapon
   world.Run(1);
   EXPECT_NEAR(End().Y, End().Z, 1);
 }

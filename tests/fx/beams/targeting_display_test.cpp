@@ -31,7 +31,7 @@
 namespace game {
 namespace {
 
-/// Real vehicles with the display: the player's weapon looks along z.
+/// Real vehicles and the targeting display. The player's weapon points along the z axis.
 class Targeting : public testing::Test {
  protected:
   Targeting() {
@@ -171,7 +171,7 @@ TEST_F(Targeting, TargetsKeepTheirMarkersAndFreeMarkersAreReused) {
     hits[i].Entity = world.Add({.Position = {20.0f + 10 * i, 0, 30}, .Side = 2}).Vehicle->Share();
   hits[3].Entity = hits[0].Entity;
   Drive();
-  own.Weapon->AddComponentOf<MultiTargetMarker>();  // the server may tell it late
+  own.Weapon->AddComponentOf<MultiTargetMarker>();  // the server can send it late
   TargetMarkerPool& pool = Pool();
   pool.Update({&hits[0], &hits[1], &hits[3], &hits[2]});
   ASSERT_EQ(pool.Views.size(), 3u);
@@ -181,7 +181,7 @@ TEST_F(Targeting, TargetsKeepTheirMarkersAndFreeMarkersAreReused) {
   EXPECT_TRUE(pool.Views[0]->Key);
 
   world.Run(1.2f);
-  hits[0].IsValid = false;  // and so its second hit does not count either
+  hits[0].IsValid = false;  // also makes the second hit on this target invalid
   pool.Update({&hits[0], &hits[3], &hits[2]});
   EXPECT_EQ(pool.Views.size(), 3u);
   EXPECT_EQ(pool.Views[0]->Key, hits[2].Entity);
@@ -220,7 +220,7 @@ TEST_F(Targeting, AimMarkerShowsBarrelReloadAndDistanceWhileDriving) {
   Drive();
   EXPECT_TRUE(marker.Instance->ActiveSelf());
   EXPECT_NEAR(marker.Pointer->LocalPosition().X, 0, 1);
-  EXPECT_EQ(marker.ScaledElement->Target->LocalScale().X, 8);  // no target
+  EXPECT_EQ(marker.ScaledElement->Target->LocalScale().X, 8);  // largest scale, because there is no target
 
   auto& aim = own.Weapon->GetComponentOf<AimPointComponent>();
   aim.HasNoTarget = false;
@@ -228,7 +228,7 @@ TEST_F(Targeting, AimMarkerShowsBarrelReloadAndDistanceWhileDriving) {
   Camera::Main()->GetTransform()->Translate({-2, 0, 0});
   world.Frame();
   EXPECT_NEAR(marker.ScaledElement->Target->LocalScale().X, 4.5, 0.01);
-  EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3);  // 2 m aside at 14 m
+  EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3);  // 2 m to the side at a distance of 14 m
   Resize(1620, 1080);
   world.Frame();
   EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3) << "in a window of the same height";

@@ -34,7 +34,7 @@ TEST(EffectObjectSet, HitShowsASignAndHidesTheEffectObjects) {
   world.Run(1.7f);
   EXPECT_FALSE(star);
 
-  vehicle.RemoveComponentOf<SceneObjectComponent>();  // another model comes
+  vehicle.RemoveComponentOf<SceneObjectComponent>();  // the vehicle gets another model
   Object::DestroyImmediate(model->GetTransform()->Find("Effect objects")->GetGameObject());
   Ref<GameObject> next = GameObject::Create("Next model");
   vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = next; });

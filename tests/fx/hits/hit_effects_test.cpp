@@ -76,7 +76,7 @@ TEST(HitEffects, AppearInFrontOfTheTarget) {
   hit.Direction = Vector3::Forward;
   HitListEvent shot({hit}, StaticHit{{0, 0, 50}, Vector3::Up});
   world.Engine().ScheduleEvent(shot, weapon);
-  ASSERT_EQ(Named("Spark (copy)").size(), 2u);  // marks are seen, also when they come from a pool
+  ASSERT_EQ(Named("Spark (copy)").size(), 2u);  // the marks also appear when they come from a pool
   EXPECT_EQ(Named("Spark (copy)")[0]->GetTransform()->Position(),
             tank.Body().GetTransform()->TransformPoint(hit.Point));
   auto dents = Named("Dent (copy)");

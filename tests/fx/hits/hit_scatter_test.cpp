@@ -48,7 +48,7 @@ TEST(HitScatter, PiecesAreAttachedToTheSurface) {
   const RaycastHit hit = HitFromAbove();
   scatter->SpawnAt(hit);
   scatter->SpawnAt(hit);
-  ASSERT_EQ(ground->GetTransform()->ChildCount(), 2);  // the pieces, and what aims the rays
+  ASSERT_EQ(ground->GetTransform()->ChildCount(), 2);  // the pieces, and the object that aims the rays
   auto pieces = ground->GetTransform()->Find("Scattered pieces")->Children();
   ASSERT_EQ(pieces.size(), 40u);
   float widest = 0;

@@ -54,13 +54,13 @@ TEST(CollisionImpactEffect, EmitsAtEachContactWithAPauseInBetween) {
                               .Contacts = std::vector<CollisionContact>(5)});
     return std::exchange(EmittedParticles(), {}).size();
   };
-  EXPECT_EQ(strike(3), 0u);  // a rate of 0: nothing from this surface, and no endless wait
+  EXPECT_EQ(strike(3), 0u);  // a rate of 0 means no effect, and no endless pause
   surface->Rate = {2, 2};
   EXPECT_EQ(strike(3), 5u);
   runtime.Advance(0.4f, 0.1f);
   EXPECT_EQ(strike(3), 0u);
   runtime.Advance(0.2f, 0.1f);
-  EXPECT_EQ(strike(1), 0u);  // too slow, but it counts
+  EXPECT_EQ(strike(1), 0u);  // too slow for particles, but the pause starts
   EXPECT_EQ(strike(3), 0u);
 }
 

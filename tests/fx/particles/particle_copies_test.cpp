@@ -20,7 +20,7 @@ TEST(ParticleCopies, LastAsLongAsTheStateOfTheirEntity) {
     copy->LocalPositionSource = copy->Parent = source->GetTransform();
     entity.AddComponent(copy);
     entity.AddComponentOf<PartsShownMarker>();
-    if (left == 1) {  // as a wreck has it
+    if (left == 1) {  // as on a wreck
       entity.AddComponentOf<FadeDeadline>([&](auto& wreck) { wreck.EndTime = GameTime::Now() + left; });
     } else {
       entity.AddComponentOf<ClockedParticleCopy>([&](auto& state) { state.Duration = left; });

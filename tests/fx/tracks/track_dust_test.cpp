@@ -12,7 +12,7 @@ using test::EffectWorld;
 
 namespace {
 
-/// Ground that throws up ten particles a second for every ray that rolls over it.
+/// Ground that emits ten particles a second for each ray that rolls over it.
 class TrackDustTest : public testing::Test {
  protected:
   TrackDustTest() {
@@ -67,7 +67,7 @@ TEST_F(TrackDustTest, DustContinuesAfterGroundWithoutDust) {
 }
 
 TEST_F(TrackDustTest, HarderLandingsThrowUpMoreDust) {
-  surface->RollRate = {0.1f, 0.1f};  // hardly ever while it rolls
+  surface->RollRate = {0.1f, 0.1f};  // almost no dust from rolling
   surface->LandingThreshold = 0.01f;
   BattleVehicle tank = world.Add({});
   EmittedIn(0.5f);

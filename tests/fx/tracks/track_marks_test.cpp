@@ -19,7 +19,7 @@ using test::EffectWorld;
 
 namespace {
 
-/// A hull that the test moves by hand, with the standard settings: a probe every 8 cm.
+/// A hull that the tests move directly. It has the standard settings: a probe every 8 cm.
 class TrackMarksTest : public testing::Test {
  protected:
   TrackMarksTest() {
@@ -48,7 +48,7 @@ class TrackMarksTest : public testing::Test {
     vehicle->AddComponent(settings);
     vehicle->AddComponent(names);
     vehicle->AddComponentOf<PartsShownMarker>();
-    world.Run(0.5f);  // it has settled
+    world.Run(0.5f);  // until the vehicle stands still
   }
 
   void Move(const Vector3& way) {
@@ -59,7 +59,7 @@ class TrackMarksTest : public testing::Test {
   const TrackMarkRibbon& Ribbon(int side = 0) const {
     return vehicle->GetComponentOf<TrackMarkMesh>().Ribbons[static_cast<std::size_t>(side)];
   }
-  /// From the oldest segment on.
+  /// Returns the connections, from the oldest segment to the newest.
   std::string Connections() const {
     std::string text;
     for (int age = Ribbon().Count; age > 0; --age) text += Ribbon().OfAge(age).Connected ? "-" : "|";
@@ -178,7 +178,7 @@ TEST_F(TrackMarksTest, FadeWithTheirVehicle) {
   EXPECT_FLOAT_EQ(settings->Material->Color().A, 1) << "it is back";
 }
 
-/// Wherever it faces.
+/// Tested for several headings of the vehicle.
 class TrackMarksOfAVehicle : public testing::TestWithParam<float> {};
 
 TEST_P(TrackMarksOfAVehicle, HaveTheLengthOfTheDistanceAndTheWidthOfTheTracks) {

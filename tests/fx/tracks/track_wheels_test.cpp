@@ -20,7 +20,7 @@ using test::EffectWorld;
 
 namespace {
 
-/// Two wheels with a radius of 0.5 m, one metre apart, on a model that stands on y = 0.
+/// Two wheels with a radius of 0.5 m and a distance of one metre. Their model stands at y = 0.
 class TrackWheelsTest : public testing::Test {
  protected:
   TrackWheelsTest() {
@@ -71,7 +71,7 @@ TEST_F(TrackWheelsTest, WheelsTouchTheGroundAndHangDownInTheAir) {
 }
 
 TEST_F(TrackWheelsTest, TrackRaisesTheLowerNeighbour) {
-  Box({0, -0.5f, 0.5f}, {1, 1, 0.2f});  // below the first one only
+  Box({0, -0.5f, 0.5f}, {1, 1, 0.2f});  // below the first wheel only
   runtime.Frame(0.1f);
   track.UpdateWithoutPairs(model, 1000, 1.04f);
   EXPECT_FLOAT_EQ(Height(0), 0);
@@ -88,7 +88,7 @@ TEST_F(TrackWheelsTest, BothWheelsRiseOverAKerbBetweenThem) {
 
 namespace {
 
-/// A vehicle without physics: the test says how its tracks move.
+/// A vehicle without physics. The tests set the movement of its tracks.
 class TrackVisualsTest : public testing::Test {
  protected:
   TrackVisualsTest() {
@@ -150,7 +150,7 @@ TEST_F(TrackVisualsTest, TracksMoveAsFastAsTheGroundBelowThem) {
 TEST_F(TrackVisualsTest, TracksFollowTheControlsInTheAir) {
   ChassisComponent& chassis = vehicle.GetComponentOf<ChassisComponent>();
   chassis.EffectiveMoveAxis = 1;
-  chassis.EffectiveTurnAxis = 1;  // to the right: the left one is faster
+  chassis.EffectiveTurnAxis = 1;  // to the right, so the left track is faster
   world.Run(1);
   EXPECT_NEAR(Tracks().Left.Speed, 4, 0.1f);
   world.Run(3);

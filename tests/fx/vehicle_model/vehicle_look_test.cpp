@@ -1,4 +1,4 @@
-// What is seen of a vehicle from its first moment to its last.
+// The look of a vehicle from its appearance to its end.
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/effects/appear_effect.h"

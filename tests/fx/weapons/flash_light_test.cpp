@@ -29,7 +29,7 @@ TEST(FlashLight, FlaresUpAndStaysInFrontOfWalls) {
   Ref<ParticleFlashLightEffect> flash =
       GameObject::Create("Flash", &BuildFlash)->GetComponent<ParticleFlashLightEffect>();
   flash->Play();
-  runtime.Frame(0);  // nothing shines yet
+  runtime.Frame(0);  // no light yet
   runtime.Advance(0.5f, 0.1f);
   EXPECT_EQ(flash->LightA->Intensity, 4);
   GameObject::Create("Wall", [](GameObject& wall) {
@@ -62,7 +62,7 @@ TEST(FlashLight, ShinesAtTheMuzzleWhileFiringIfTheOptionsAllowIt) {
     (*GameSettings::Instance)->SimpleLighting = hasLights ? 0 : 1;
     (*GameSettings::Instance)->ParticleQuality = 2;
     IEntity& weapon = world.AddWeapon({1, 2, 3});
-    weapon.AddComponentOf<TriggerFiringState>();  // it fired before its turret was there
+    weapon.AddComponentOf<TriggerFiringState>();  // it fires before it has a turret
     Ref<FlashLightEffectHolder> holder = GameObject::Create("Part")->AddComponent<FlashLightEffectHolder>();
     holder->Prefab = GameObject::Prefab("Flash", &BuildFlash);
     weapon.AddComponent(holder);

@@ -88,7 +88,7 @@ TEST_F(DecalMesh, UsesTheTileOfItsSurface) {
 
 TEST_F(DecalMesh, ContinuesAroundCornersUpToItsDepth) {
   Wall({0, 0, 10});
-  Wall({0, -2.5f, 5}, {});  // a floor, which the ray grazes
+  Wall({0, -2.5f, 5}, {});  // a floor that the ray only touches
   request.Direction = Vector3(0, -0.01f, 1).Normalized();
   ASSERT_TRUE(generator.TryBuild(request, mesh));
   EXPECT_NEAR(Area(Vector3::Back), 4, 1e-3);
@@ -126,7 +126,7 @@ TEST_F(DecalMesh, NeedsAReceiverOnItsLayerWithinReach) {
 }
 
 TEST_F(DecalMesh, StretchesTheTextureOnlyOnSteepSurfaces) {
-  request.AtlasColumns = 0;  // counts as 1
+  request.AtlasColumns = 0;  // treated as 1
   for (const auto& [slope, x] : {std::pair(0.39f, 0.5f), std::pair(0.5f, 0.5f + 0.5f * 0.6f)}) {
     DecalMeshBuilder surface;
     surface.AppendVertex({{0.5f, 0, 1}, {slope, 0, -1}});

@@ -20,7 +20,7 @@ class ProjectionTest : public testing::Test {
     output->SetPreset(ChannelPreset::Custom);
   }
 
-  /// A box that hangs 1 m above the plane y = 0 and reaches 1 m below it.
+  /// Begins an entry with a box from 1 m above the plane y = 0 to 1 m below it.
   std::shared_ptr<Data> Begin(float x, float z, float size, float yaw = 0, float angle = 90) {
     auto entry = std::make_shared<Data>(Vector3(x, 1, z), Quaternion::Euler(0, yaw, 0), Vector3(size, 2, size), angle,
                                         0.5f, 1, 0, Color::Red, 0.25f);
@@ -43,7 +43,7 @@ class Projection : public ProjectionTest<ProjectionOutputComponent, ProjectedMes
     clipper.Clip(builder);
     return entry;
   }
-  /// One triangle that ends at its last vertex.
+  /// Adds vertices, and one triangle with the last vertex.
   void AddVertices(int count) {
     const std::vector<Vector3> vertices(count), normals(count, Vector3::Up);
     const std::vector triangles{0, 5, count - 1};
@@ -57,7 +57,7 @@ class Projection : public ProjectionTest<ProjectionOutputComponent, ProjectedMes
 class SkinnedProjection
     : public ProjectionTest<SkinnedProjectionOutputComponent, ProjectedSkinnedMeshBuilder, SkinnedProjectionData> {
  protected:
-  /// A square of 4 m whose left edge follows the first bone, and its right edge the second.
+  /// A square of 4 m. Its left edge follows the first bone, its right edge the second bone.
   SkinnedProjection() {
     const BoneWeight left{{1, 0}, {0, 1}}, right{{0.6f, 0.2f, 0.2f}, {1, 1, 1}};
     cloth->SetBoneWeights({left, left, right, right});
@@ -108,14 +108,14 @@ TEST_F(Projection, CutsCopiedChannelsAndSharesTheCuts) {
   Begin(0, 0, 1);
   builder.AddMesh(Grid(1, 4), AsItIs, AsItIs);
   clipper.ClipByPlane(builder, {1, 0, 0, 1});
-  ASSERT_EQ(builder.Vertices.size(), 5u);  // two corners, two on the edges, one on the diagonal
+  ASSERT_EQ(builder.Vertices.size(), 5u);  // two corners, two points on the edges, one on the diagonal
   EXPECT_NEAR(Area(), 12, 1e-5);
   for (int i = 0; i < 5; ++i) {
     EXPECT_CLOSE(builder.Uv2().at(i), Vector2(builder.Vertices[i].X + 2, builder.Vertices[i].Z + 2) / 4);
     EXPECT_CLOSE(builder.Uv().at(i), builder.Uv2()[i] / 2);
     EXPECT_CLOSE(Vector3(builder.Tangents().at(i)), Vector3::Right);
   }
-  clipper.ClipByPlane(builder, {0, 1, 0, 0});  // all of it lies in this plane
+  clipper.ClipByPlane(builder, {0, 1, 0, 0});  // the whole surface lies in this plane
   EXPECT_EQ(builder.CurrentEntry()->IndexCount(), 0);
 }
 
@@ -124,7 +124,7 @@ TEST_F(Projection, ClippingAndSimplifyingKeepTheAreaOfAnyBox) {
   const Ref<Mesh> floor = Grid(10, 10);
   MeshSimplifier simplifier;
   for (int i = 0; i < 200; ++i) {
-    const bool isOnTheGrid = i < 20;  // its faces run through vertices
+    const bool isOnTheGrid = i < 20;  // the sides of the box run through vertices
     const Vector2 place = isOnTheGrid ? Vector2(i % 3, i % 2) : Random::InsideUnitCircle();
     const float size = isOnTheGrid ? 1 + i % 4 : Random::Range(0.5f, 5.0f);
     builder.Clear();
@@ -278,7 +278,8 @@ TEST_F(Projection, SamplesTerrainUnderItsBox) {
   terrain->GetTransform()->SetPosition({100, 0, 0});
   terrain->TerrainData = New<TerrainData>();
   terrain->TerrainData->Size = {32, 16, 32};
-  for (int i = 0; i < 17 * 17; ++i) terrain->TerrainData->Heights.push_back(i % 17 / 16.0f);  // rises by 1 in 2 along x
+  // Rises by 1 m for every 2 m along the x axis.
+  for (int i = 0; i < 17 * 17; ++i) terrain->TerrainData->Heights.push_back(i % 17 / 16.0f);
   const struct {
     float X, Size, Detail, Angle;
     std::size_t Vertices;
@@ -449,7 +450,7 @@ TEST(MeshMath, SegmentsCrossOverlapOrMiss) {
                {{3, 3, 0}, {4, 4, 0}, {}},
                {{0, 1, 0}, {1, 2, 0}, {}},
                {{2, 2, 0}, {2, 2, 0}, Vector3(2, 2, 0), true}};
-  for (float length : {1.0f, 5.0f, 20.0f, 100.0f}) {  // rounding grows with the distance
+  for (float length : {1.0f, 5.0f, 20.0f, 100.0f}) {  // rounding errors grow with the distance
     const Vector3 way = Vector3(33, 21, 13).Normalized(), end = way * length;
     Vector3 point;
     EXPECT_TRUE(MeshMath::IntersectSegments({}, end, way * 0.3f, way * 0.3f + end, point)) << length;

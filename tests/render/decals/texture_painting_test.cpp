@@ -14,7 +14,7 @@ class Painting : public testing::Test {
     PaintUtil::Fill(texture, color, false);
     return texture;
   }
-  /// Around all pixels that are not white.
+  /// Returns the rectangle around all pixels that are not white.
   static PixelRect Painted(const Texture2D& texture) {
     PixelRect rect;
     for (int x = 0; x < texture.Width(); ++x) {
@@ -29,7 +29,7 @@ class Painting : public testing::Test {
   }
   static PixelRect Around(int x, int y) { return {x - 1, x + 1, y - 1, y + 1}; }
 
-  /// A floor of 8 m with 2 pixels for each metre.
+  /// Creates a floor of 8 m with 2 pixels for each metre.
   static Ref<PaintSurface> Floor(float height, const std::function<void(PaintSurface&)>& setUp = {}) {
     Ref<GameObject> object = Shown(Grid(4, 8), {0, height, 0})->GetGameObject();
     object->SetActive(false);
@@ -218,7 +218,7 @@ TEST_F(Painting, SceneIsSearchedForTheNearestSurfaceOrForAll) {
   const Vector3 above(0, 5, 0), below(0, -5, 0);
   const struct {
     std::function<void()> Paint;
-    std::array<bool, 3> IsPainted;  // the floors at 1, 2 and 0
+    std::array<bool, 3> IsPainted;  // for the floors at the heights 1, 2 and 0
   } cases[] = {
       {[&] { PaintSurface::PaintRayAll(dot, above, below); }, {false, true, false}},
       {[&] { PaintSurface::PaintRayAll(dot, above, below, 1); }, {true, false, false}},
@@ -227,7 +227,7 @@ TEST_F(Painting, SceneIsSearchedForTheNearestSurfaceOrForAll) {
       {[&] { PaintSurface::PaintNearestAll(dot, {4.5f, 0.9f, 0}, 3); }, {true, false, false}},
       {[&] { PaintSurface::PaintNearestProjectedAll(dot, {4.5f, 0.9f, 0}, 3); }, {}},
       {[&] { PaintSurface::PaintRaycastAll(dot, below, above); }, {false, false, true}},
-      {[&] { PaintSurface::PaintRaycastAll(dot, above, below); }, {}},  // a roof is in the way
+      {[&] { PaintSurface::PaintRaycastAll(dot, above, below); }, {}},  // the roof blocks the ray
   };
   GameObject::Create("Roof")->AddComponent<BoxCollider>()->Center = Vector3(0, 4, 0);
   for (const auto& each : cases) {
@@ -243,7 +243,7 @@ TEST_F(Painting, SceneIsSearchedForTheNearestSurfaceOrForAll) {
 
 TEST_F(Painting, RayHasTheSameLengthForScaledSurfaces) {
   const struct {
-    float Scale, End;  // the height where the ray ends
+    float Scale, End;  // `End` is the height at which the ray ends
     bool IsPainted;
   } cases[] = {{2, 1, false}, {2, -1, true}, {0.5f, 1, false}, {0.5f, -1, true}};
   for (const auto& [scale, end, isPainted] : cases) {

@@ -14,7 +14,7 @@ using namespace test;
 
 namespace {
 
-/// An environment scene whose renderers use the lightmaps 3 to 5 of six, and a night preset of three.
+/// A lighting scene whose renderers use the lightmaps 3 to 5 of six, and a preset for the night with three lightmaps.
 class Lighting : public StackScene {
  protected:
   Lighting() {
@@ -165,6 +165,6 @@ TEST_F(AmbientBaker, UniformSkyHasNoDirectionAtAnyMipLevel) {
   QualitySettings::ActiveColorSpace = 1;
   for (int face = 1; face < 6; ++face) sky->SetPixels(std::vector(1, Color::Clear), face, 2);
   const AmbientProbeValues probe = CubemapAmbientBaker::ComputeAmbientProbe(*sky, 2);
-  EXPECT_NEAR(probe[3], 2 * probe[0], 1e-5f);  // the face +x lights what looks there
+  EXPECT_NEAR(probe[3], 2 * probe[0], 1e-5f);  // the light from +x is stronger on surfaces that face +x
   EXPECT_NEAR(probe[9] / probe[0], 0.214f, 1e-3f);
 }

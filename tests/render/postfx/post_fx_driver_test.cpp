@@ -74,7 +74,7 @@ TEST_F(Driver, ReleasesAllTexturesHoweverItsProfileEnds) {
   profile->Get<MotionBlurFxModel>().Settings.FrameBlending = 0.5f;
   profile->Get<OcclusionFxModel>().Settings.IgnoreGBuffer = true;
   Frame(6);
-  EXPECT_EQ(OpenTemporaries(), 11);  // two histories, four frames of two textures, depth and normals
+  EXPECT_EQ(OpenTemporaries(), 11);  // two for the history, eight for four frames, one for depth and normals
   const std::size_t textures = LiveObjects<RenderTexture>();
   Frame(20);
   EXPECT_EQ(LiveObjects<RenderTexture>(), textures);

@@ -13,7 +13,7 @@ namespace {
 
 class CameraQuality : public FxScene {
  protected:
-  /// The battle's own camera in place of the plain one.
+  /// Replaces the plain camera with that of the battle.
   void Open(int level) {
     Object::DestroyImmediate(view);
     QualitySettings::SetQualityLevel(level);

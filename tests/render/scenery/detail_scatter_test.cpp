@@ -17,7 +17,7 @@ TEST_F(DetailScatterTest, DetailIsRotatedScaledAndColouredAtRandom) {
   map->AddComponent<ScatterColorSet>()->Colors = {Color::Red, Color::Green};
   const std::size_t meshes = LiveObjects<Mesh>();
   scatter->Build();
-  Random::Script({0, 0.25, 0.5, 0.75});  // the copy, 90 degrees, twice the size, green
+  Random::Script({0, 0.25, 0.5, 0.75});  // selects the prefab, 90 degrees, twice the size, and green
   scatter->Build();
   ASSERT_EQ(Renderers().size(), 1u);
   const MeshData& mesh = MeshOf(Renderers()[0])->Data();

@@ -9,7 +9,7 @@
 using namespace test;
 
 TEST_F(MapSystems, DetailIsBuiltOnlyAboveTheMinimumDistance) {
-  test::ExpectErrors(1);  // of the one build that is tried: there is nothing to scatter
+  test::ExpectErrors(1);  // for the only build attempt: there is nothing to scatter
   for (float distance : {0.1f, 0.11f}) {
     Ref<GameObject> root = GameObject::Create("Map");
     Ref<DetailScatter> scatter = root->Child("Grass")->AddComponent<DetailScatter>();

@@ -46,7 +46,7 @@ TEST_F(MeshCombinerTest, ObjectsThatAreTooLargeAreNotCombined) {
   EXPECT_NEAR(AreaSeenFrom(Vector3::Up, MeshOf(source)->Vertices(), MeshOf(source)->Triangles()), 11, 1e-4);
   ASSERT_EQ(source->SharedMaterials().size(), 1u);
   EXPECT_TRUE(source->SharedMaterial()->Name().starts_with("Wood"));
-  EXPECT_EQ(MeshOf(Renderers().back())->Data().Normals.size(), 7u);  // one part had none
+  EXPECT_EQ(MeshOf(Renderers().back())->Data().Normals.size(), 7u);  // one part had no normals
 }
 
 TEST_F(MeshCombinerTest, GroupsDoNotExceedTheirMaximumSize) {

@@ -16,7 +16,7 @@ using namespace test;
 
 namespace {
 
-/// A vehicle of two parts.
+/// A vehicle with two parts.
 class VehicleSweepsTest : public MapSystems {
  protected:
   VehicleSweepsTest() {

@@ -51,7 +51,7 @@ TEST_F(ReflectiveWaterTest, DepthIsReadFromTheTerrainWithoutDepthTextures) {
   terrain->GetTransform()->SetPosition({-128, -4, -128});
   terrain->TerrainData = New<TerrainData>();
   terrain->TerrainData->Size = {256, 8, 256};
-  terrain->TerrainData->Heights = {0, 1, 0, 1};  // rising along x
+  terrain->TerrainData->Heights = {0, 1, 0, 1};  // rises along the x axis
   Add<ReflectiveWater>();
   Frame(2);
   const auto& depth = Cast<Texture2D>(*material->GetTexture(WaterShaderIds::TerrainDepth));

@@ -20,7 +20,7 @@ TEST_F(DeltaGaugeTest, LossIsHighlightedUntilItIsFinal) {
   health.SetValue(100);
   health.Refresh();
   health.SetValue(80);
-  health.SetValue(70);  // both count from what is final
+  health.SetValue(70);  // both changes start from the last final value
   EXPECT_FLOAT_EQ(health.Delta(), -30);
   EXPECT_FLOAT_EQ(health.MainFill->FillAmount(), 0.7f);
   EXPECT_EQ(health.DeltaFill->FillAmount(), 1);
@@ -28,7 +28,7 @@ TEST_F(DeltaGaugeTest, LossIsHighlightedUntilItIsFinal) {
   health.Refresh();
   EXPECT_EQ(health.ValueText->Content(), "70 / 100");
   health.SetValue(99.9f);
-  EXPECT_EQ(health.ValueText->Content(), "99 / 100");  // a gain shows at once
+  EXPECT_EQ(health.ValueText->Content(), "99 / 100");  // a gain changes the number immediately
   EXPECT_FLOAT_EQ(health.MainFill->FillAmount(), 0.7f);
   health.SetValue(250);
   EXPECT_FLOAT_EQ(health.Delta(), 30);

@@ -24,7 +24,7 @@ TEST_F(RatioTextTest, TextKeepsItsWidthWhenDigitsChange) {
   float first = width();
   ratio.SetLeft(88);
   EXPECT_EQ(width(), first);
-  EXPECT_EQ(ratio.SecondText->GetPreferredValues("88/8").X, first);  // the widest digit
+  EXPECT_EQ(ratio.SecondText->GetPreferredValues("88/8").X, first);  // the width of the widest digit
   ratio.SetConverter([](int value) { return value ? "many" : "none"; });
   EXPECT_EQ(ratio.SecondText->Content(), "many/none");
 }

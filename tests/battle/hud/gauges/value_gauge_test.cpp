@@ -18,7 +18,7 @@ TEST_F(ValueGaugeTest, EntityHasAGaugeWhileItHasAGaugeValue) {
   Send<GaugeValueChangedEvent>(base);
   EXPECT_EQ(shown->Value(), 1);
   base.RemoveComponentOf<GaugeValueComponent>();
-  base.AddComponentOf<GaugeValueComponent>();  // in the same frame
+  base.AddComponentOf<GaugeValueComponent>();  // in the same frame as the removal
   Frame();
   EXPECT_FALSE(shown);
   EXPECT_EQ(base.GetComponentOf<GaugeViewComponent>().Gauge->Value(), 0);

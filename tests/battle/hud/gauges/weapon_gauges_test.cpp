@@ -48,7 +48,7 @@ TEST_F(WeaponGauges, GaugeShowsTheChargeAndRefusesFireWithoutIt) {
   }
 }
 
-/// The weapon's own trigger, beside the display.
+/// Adds the systems of the weapon's own trigger.
 void AddTrigger(IEngineService& engine) {
   for (const Installers::Entry& entry : Installers::ListOf("BattleInstaller.RegisterCoreSystems")) {
     if (entry.Name == "TriggerStateSystem") entry.Install(engine);

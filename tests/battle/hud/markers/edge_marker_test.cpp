@@ -37,7 +37,7 @@ TEST_F(EdgeMarkerTest, MarkersStayAtTheEdgeOnTheSideOfTheirTarget) {
     EXPECT_LT(Vector2::Distance(placed.Point, point), 0.1f);
     EXPECT_NEAR(Mathf::Repeat(placed.ArrowAngle - angle + 180, 360), 180, 0.1);
   }
-  EXPECT_TRUE(ScreenEdge::PlaceLabel(*View, {0, -8, 10}, {100, 40}).IsOnScreen);  // only its upper end shows
+  EXPECT_TRUE(ScreenEdge::PlaceLabel(*View, {0, -8, 10}, {100, 40}).IsOnScreen);  // only the upper end is on the screen
 }
 
 TEST_F(EdgeMarkerTest, MarkersDoNotCoverBoxesOfTheDisplay) {
@@ -80,7 +80,7 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAMarkerThatFollowsTheirState) {
   EXPECT_EQ(markers[1]->GetComponentInChildren<Text>()->Content(), "hudMarkerEnemy");
 
   enemy.RemoveComponentOf<PartsShownMarker>();
-  enemy.AddComponentOf<PartsShownMarker>();  // in the same frame
+  enemy.AddComponentOf<PartsShownMarker>();  // in the same frame as the removal
   enemy.RemoveComponentOf<ControlEnabledComponent>();
   enemy.AddComponentOf<ControlEnabledComponent>();
   markers = Display->GetComponentsInChildren<EdgeMarkerView>();

@@ -33,8 +33,8 @@ TEST_F(FollowersTest, MarkerIsAlignedToPixelsAndShowsNameAndHealth) {
   ASSERT_EQ(Followers().size(), 1u);
   Transform& place = *Followers()[0]->GetTransform();
   const Vector3 seen = View->WorldToScreenPoint(place.Position());
-  EXPECT_NEAR(seen.X, 972, 0.01);  // 971.5 and a little
-  EXPECT_NEAR(seen.Y, 652, 0.01);  // 1.2 m above
+  EXPECT_NEAR(seen.X, 972, 0.01);  // rounded from a little more than 971.5
+  EXPECT_NEAR(seen.Y, 652, 0.01);  // 1.2 m above the vehicle
   EXPECT_NEAR(NameOnScreen(0).Y, 797, 0.6) << "above the roof";
   EXPECT_NEAR(place.LocalScale().Y, 0.010692, 1e-5);
 
@@ -101,7 +101,8 @@ TEST_F(FollowersTest, OnlyPinnedMarkersAreVisibleFromFarAway) {
   EXPECT_EQ(Followers()[1]->Alpha(), 1);
   EXPECT_NE(Followers()[0]->Color(), Followers()[1]->Color());
   first.RemoveComponentOf<RelationMarkerComponent>();
-  first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 2; });  // he joins its side
+  // The player joins the vehicle's side.
+  first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 2; });
   EXPECT_EQ(Followers()[0]->Color(), Followers()[1]->Color());
   Run(1);
   EXPECT_EQ(Followers()[0]->Alpha(), 1);
@@ -127,7 +128,7 @@ TEST_F(FollowersTest, MarkerFadesWithAWreckAndANewOneAppearsOnReturn) {
   Run(1);
   ASSERT_EQ(Followers().size(), 1u);
   vehicle.AddComponentOf<DestroyedComponent>();
-  World().DeleteEntity(vehicle);  // a wreck that leaves does not return
+  World().DeleteEntity(vehicle);  // a wreck that is deleted does not return
   Run(1);
   EXPECT_TRUE(Followers().empty());
 }

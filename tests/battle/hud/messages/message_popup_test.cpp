@@ -34,7 +34,7 @@ TEST_F(MessagePopupTest, CodesSelectThePopup) {
   EXPECT_EQ(Alpha(), 1);
   EXPECT_EQ(popup.Counter->Text->Content(), "12");
   Announce(7, 3);
-  EXPECT_EQ(Alpha(), 0);  // only one shows
+  EXPECT_EQ(Alpha(), 0);  // hidden, because only one popup is visible at a time
   EXPECT_EQ(other->GetComponent<CanvasGroup>()->Alpha, 1);
   Run(5);
   EXPECT_EQ(other->GetComponent<CanvasGroup>()->Alpha, 0);

@@ -28,7 +28,7 @@ TEST_F(MessagePresenterTest, RequestsShowThePanelAndBlocksHideIt) {
 
   panel.GetGameObject()->SetActive(false);
   panel.RemoveRequest("A", false);
-  EXPECT_TRUE(IsShown());  // it is told when it is back
+  EXPECT_TRUE(IsShown());  // the animator gets the state when it is enabled again
   panel.GetGameObject()->SetActive(true);
   EXPECT_FALSE(IsShown());
   panel.Reapply();

@@ -56,7 +56,7 @@ TEST_F(SlotsTest, EachSlotHasItsPlaceAndKey) {
     EXPECT_EQ(indicator.Icon->Key, "repair");
     EXPECT_FALSE(panel.SlotFor(index)->GetChild(0)->GetGameObject()->ActiveSelf());
   }
-  World().DeleteEntity(Slot(0));  // a second one, which goes during the battle
+  World().DeleteEntity(Slot(0));  // a second slot in the same place, removed during the battle
   Frame();
   EXPECT_TRUE(panel.SlotFor(0)->GetChild(0)->GetGameObject()->ActiveSelf());
   IEntity& battle = Entity<BattleComponent>();
@@ -176,9 +176,9 @@ TEST_F(SlotsTest, ChargesFillOneAfterTheOther) {
   slot.AddComponentOf<SlotStockComponent>();
   slot.GetComponentOf<SlotChargesComponent>().Charges = 3;
   Send<SlotChangedEvent>(slot);
-  EXPECT_EQ(indicator.Charges, 1);  // nothing is left to charge it
+  EXPECT_EQ(indicator.Charges, 1);  // unchanged, because no items are left
 
-  for (int max : {2, 1}) {  // the server says it anew
+  for (int max : {2, 1}) {  // the server sends the charges again
     slot.RemoveComponentOf<SlotChargesComponent>();
     slot.AddComponentOf<SlotChargesComponent>([=](auto& state) { state.Max = state.Charges = max; });
     Frame();
@@ -208,7 +208,7 @@ TEST_F(SlotsTest, EffectShowsItsRemainingTimeBeforeTheCooldown) {
   EXPECT_EQ(Seconds(IndicatorOf(slot)), "2.0");
   Run(3);
   EXPECT_NEAR(ParseFloat(Seconds(IndicatorOf(slot))), 7, 0.2f) << "then what is left of the cooldown";
-  IndicatorOf(slot).StartTimedAnimation(-0.1f);  // one that is over when it is heard of
+  IndicatorOf(slot).StartTimedAnimation(-0.1f);  // an effect that is already over when it arrives
   Run(1);
   EXPECT_NEAR(ParseFloat(Seconds(IndicatorOf(slot))), 6, 0.2f);
   slot.RemoveComponentOf<SlotCooldownComponent>();

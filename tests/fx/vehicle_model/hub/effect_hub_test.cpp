@@ -12,7 +12,7 @@ using namespace game;
 
 namespace {
 
-/// Steps of 1/64 s, which add up exactly.
+/// Uses steps of 1/64 s, which add up exactly.
 class EffectHubTest : public testing::Test {
  protected:
   EffectHubTest() {
@@ -95,7 +95,7 @@ TEST_F(EffectHubTest, LightsWorkWithoutAHub) {
                        fade->FadeOutTime = 2;
                      })->GetComponent<Light>();
   const std::pair<float, float> expected[] = {{0.9f, 0}, {1.1f, 2}, {1.2f, 4}, {2.6f, 4}, {1.2f, 2}, {1.1f, 0}};
-  for (auto [seconds, intensity] : expected) {  // at 0.9, 2, 3.2, 5.8, 7 and 8.1 s
+  for (auto [seconds, intensity] : expected) {  // after 0.9, 2, 3.2, 5.8, 7 and 8.1 s
     Run(seconds);
     EXPECT_NEAR(light->Intensity, intensity, 0.12f);
   }
@@ -127,7 +127,7 @@ TEST_F(EffectHubTest, LoopingValueStartsAndStopsWithTheHub) {
 TEST_F(EffectHubTest, PooledEffectPulsesAtEachUse) {
   Ref<HubScalePulse> pulse =
       AddMember<HubScalePulse>([](HubScalePulse& member) { member.GetTransform()->SetLocalScale({1, 2, 1}); });
-  // A pool switches the object off before its first frame.
+  // A pool deactivates the object before its first frame.
   root->SetActive(false);
   root->SetActive(true);
   for (int use = 0; use < 2; ++use) {

@@ -30,7 +30,7 @@ TEST_F(CurveMaterialTest, ObjectsGetTheirShadersBackAfterTheEffect) {
 
   effect->Play();
   Run(0.1f);
-  effect->Play();  // once more while it runs
+  effect->Play();  // a second play during the effect
   Run(1.1f);
   EXPECT_EQ(last->Shader(), NewShader("Glass"));
 }

@@ -45,7 +45,7 @@ TEST_F(SheetTest, PlaysItsFramesOncePerActivation) {
     sheet->GetGameObject()->SetActive(true);
   }
   Run(0.3f);
-  sheet->SetEnabled(false);  // in the middle
+  sheet->SetEnabled(false);  // during the animation
   int played = sheet->PlayedFrames;
   Run(0.3f);
   EXPECT_EQ(sheet->PlayedFrames, played);

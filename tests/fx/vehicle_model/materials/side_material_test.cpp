@@ -41,7 +41,7 @@ TEST(SideMaterial, MaterialDependsOnTheSide) {
   EXPECT_EQ(shown(), 1);
   EXPECT_NE(renderer->Material(), settings.MaterialA);  // a copy
 
-  vehicle.RemoveComponentOf<SceneObjectComponent>();  // another model comes
+  vehicle.RemoveComponentOf<SceneObjectComponent>();  // the vehicle gets another model
   Object::DestroyImmediate(model);
   Ref<GameObject> next = GameObject::Create("Next model");
   renderer = next->AddComponent<MeshRenderer>();

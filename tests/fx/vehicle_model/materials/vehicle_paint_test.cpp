@@ -66,7 +66,7 @@ TEST_F(VehiclePaintTest, WritesAllValuesOnlyToThePaintMaterial) {
 }
 
 TEST_F(VehiclePaintTest, FindsMaterialsInAnySystemLanguage) {
-  Culture::SetCurrent(Culture::For("tr-TR"));  // where the small form of I has no dot
+  Culture::SetCurrent(Culture::For("tr-TR"));  // in Turkish, the lower-case form of I has no dot
   Ref<Material> paint = MaterialOf("HULL PAINT"), fade = MaterialOf("TURRETFADE"), track = MaterialOf("TRACK I");
   Ref<Renderer> part = Part({fade, track, paint});
   EXPECT_EQ(VehiclePaintUtil::FindPaintMaterial(part), paint);

@@ -104,7 +104,7 @@ TEST_F(WorldEffectTest, RevealedVehicleCanGetMoreGuns) {
   hull.RemoveComponentOf<DestroyedComponent>();
   expectGuns(true);
 
-  IEntity& other = AddPart("Other hull");  // revealed before its gun is there
+  IEntity& other = AddPart("Other hull");  // revealed before it has a gun
   const SingleMaterialOverride& bare = outline(other);
   other.AddComponentOf<RevealedMarker>();
   ASSERT_TRUE(bare.OverrideRenderer);

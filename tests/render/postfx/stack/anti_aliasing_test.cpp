@@ -6,7 +6,7 @@ using AntiAliasingTest = StackScene;
 
 namespace {
 
-/// Sees the projection that the camera renders with.
+/// Records the projection matrix that the camera uses for rendering.
 struct ProjectionWatch : Behaviour, CameraListener {
   void OnPreRender() override { Seen = GetComponent<Camera>()->ProjectionMatrix(); }
   Matrix4x4 Seen;

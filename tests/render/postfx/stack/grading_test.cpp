@@ -8,7 +8,7 @@ using Grading = StackScene;
 TEST(GradingWheels, AreNeutralAtZeroAndClamped) {
   const struct {
     Vector3 (*Convert)(const Color&);
-    float Neutral, AlphaOnly, Most;  // at an alpha of 0, -0.3 and 100
+    float Neutral, AlphaOnly, Most;  // results for an alpha of 0, -0.3 and 100
     Vector3 Red;
   } cases[] = {{GradingFx::LiftParams, 0, -0.3f, 1, {0.2f, -0.1f, -0.1f}},
                {GradingFx::GammaParams, 1, 1.3158f, 0.002f, {0.5f, 1.4142f, 1.4142f}},

@@ -30,7 +30,7 @@ TEST_F(AmbientOcclusionTest, LegacyOcclusionLimitsItsSettingsAndNeverDrawsABlack
   EXPECT_EQ(Story(), "copy screen");
   EXPECT_FALSE(effect->Enabled());
 
-  view->AddComponent<LegacyOcclusionFx>()->Shader = FxShader("Barrel");  // not five passes
+  view->AddComponent<LegacyOcclusionFx>()->Shader = FxShader("Barrel");  // a shader that does not have five passes
   Frame();
   EXPECT_EQ(Story(), "");
 }

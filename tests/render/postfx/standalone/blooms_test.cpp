@@ -76,7 +76,8 @@ TEST_F(Blooms, GlowOfSixSizesWorksOnTinyPictures) {
   Frame();
   EXPECT_EQ(Draws().size(), 2u + 6 * 5);
   EXPECT_EQ(Draw("MipGlow", 1 + 2 * 5 + 3).Values.GetFloat("_Spread"), 2.25f);
-  EXPECT_EQ(Draw("MipGlow", 1 + 5).Source, Draw("MipGlow", 1).Targets[0]);  // from the level, not from its blur
+  // Reads the level itself, not its blurred version.
+  EXPECT_EQ(Draw("MipGlow", 1 + 5).Source, Draw("MipGlow", 1).Targets[0]);
   EXPECT_EQ(FxSize::Of(LastDraw().Values.GetTexture("_Glow5")), (FxSize{30, 16}));
   EXPECT_NEAR(LastDraw().Values.GetFloat("_GlowIntensity"), 0.05127f, 1e-5f);
   ScreenData().Height = 20;
