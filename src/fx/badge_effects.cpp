@@ -91,8 +91,8 @@ class BadgeEffectSystem : public EntityLookup {
     const int number = vehicle.Value->BadgeValue;
     const std::vector<std::string>& known = link.Badge->Image->Names;
     if (std::find(known.begin(), known.end(), std::to_string(number)) != known.end()) return link.Badge->Show(number);
-    Log::LoggerOf<BadgeEffectSystem>().Format(LogLevel::Warn, "No badge shows {0}, the number of {1}", number,
-                                              *vehicle.Entity);
+    Log::LoggerOf<BadgeEffectSystem>().Format(LogLevel::Warn, "The badge of {1} has no picture for the number {0}",
+                                              number, *vehicle.Entity);
   }
   void EndBadge(BadgeShownEvent& end, ValueNode& vehicle) {
     if (end.Value.get() == &*vehicle.Value) vehicle.Entity->RemoveComponentOf<BadgeValueComponent>();

@@ -79,7 +79,7 @@ class PoseEffectSystem : public EntityLookup {
   static void SelectPrefab(KindNode& node, const KindPrefabsComponent& prefabs) {
     const std::optional<Ref<GameObject>> choice = Select(*node.Kind, prefabs);
     if (!choice) {
-      return Log::LoggerOf<PoseEffectSystem>().Format(LogLevel::Warn, "No effect has the kind {0}, that of {1}",
+      return Log::LoggerOf<PoseEffectSystem>().Format(LogLevel::Warn, "There is no effect of kind {0} for {1}",
                                                       static_cast<int>(node.Kind->Kind), *node.Entity);
     }
     const Ref<GameObject>& prefab = *choice;

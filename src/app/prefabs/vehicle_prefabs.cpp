@@ -91,7 +91,7 @@ constexpr PaintKind Paints[] = {{"Sand", {194, 178, 128}},
 const PaintKind& FindPaint(const std::string& name) {
   if (name.empty()) return Paints[0];
   const auto* found = std::ranges::find(Paints, name, &PaintKind::Name);
-  if (found == std::end(Paints)) throw FormatError("no paint is called " + name);
+  if (found == std::end(Paints)) throw FormatError("unknown paint: " + name);
   return *found;
 }
 

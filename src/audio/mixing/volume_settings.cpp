@@ -16,7 +16,7 @@ REGISTER(VolumeSliderPreview);
 
 static const VolumeChannelPrefs& PrefsOf(int channel) {
   if (channel < 0 || channel >= static_cast<int>(AudioVolumeSettings::Channels.size())) {
-    throw KeyNotFoundError("there is no volume " + std::to_string(channel));
+    throw KeyNotFoundError("there is no volume channel " + std::to_string(channel));
   }
   return AudioVolumeSettings::Channels[channel];
 }

@@ -35,7 +35,7 @@ void SoundPlayer::SetState(SoundPlayerState value) {
       state = Stopped;
       return ForceStop();
   }
-  throw ArgumentError("a sound player has no state " + std::to_string(static_cast<int>(value)));
+  throw ArgumentError("unknown state of a sound player: " + std::to_string(static_cast<int>(value)));
 }
 
 void SoundPlayer::ForcePlay() {

@@ -70,7 +70,7 @@ class ImpactSoundSystem : public EntityLookup {
   }
 
   static Ref<AudioClip> NextClip(ImpactSoundSettings& sounds) {
-    if (sounds.Clips.empty()) throw ArgumentError("a vehicle has no impact sounds");
+    if (sounds.Clips.empty()) throw ArgumentError("the vehicle has no impact sounds");
     Ref<AudioClip> clip = At(sounds.Clips, sounds.NextClip);
     sounds.NextClip = (sounds.NextClip + 1) % static_cast<int>(sounds.Clips.size());
     return clip;

@@ -220,7 +220,7 @@ class QuartetSoundSystem : public EntityLookup {
 
   void Build(ComponentAddedEvent&, MountNode& weapon) {
     auto* object = dynamic_cast<GameObject*>(weapon.Settings->Prefabs.Pointer());
-    if (!object) throw InvalidCastError("the sounds of a sight stand on no game object");
+    if (!object) throw InvalidCastError("the prefab with the sounds of a sight is not a game object");
     const QuartetSoundPrefabs& prefabs = *object->GetComponent<QuartetSoundPrefabs>();
     Ref<GameObject> root = GameObject::Create("SightSounds");
     root->GetTransform()->SetParent(weapon.Model->GameObject->GetTransform());

@@ -53,7 +53,7 @@ InputBindingPointer InputBindings::FindBinding(const InputActionRef& action, con
 }
 
 void InputBindings::RebindKey(const InputActionRef& action, const InputBindingQuery& query, int slot, KeyCode key) {
-  if (slot < 0) throw ArgumentRangeError("no key slot has the number " + std::to_string(slot));
+  if (slot < 0) throw ArgumentRangeError("there is no key slot " + std::to_string(slot));
   for (const InputBindingPointer& binding : In(bindingsByAction, action.Name)) {
     if (binding->Query != query) continue;
     UnregisterKeys(binding);

@@ -66,7 +66,7 @@ class TeamEventMessageSystem : public EntityLookup {
     const ClassInfo& kind = ClassOf(event);
     if (&kind == &ClassOf<PlayerTookObjectiveEvent>()) return texts.TemplateKindA;
     if (&kind == &ClassOf<PlayerDeliveredObjectiveEvent>()) return texts.TemplateKindB;
-    throw ArgumentError("no message for " + std::string(kind.Name));
+    throw ArgumentError("no message text for the event " + std::string(kind.Name));
   }
   static const LocalizedKey& SelectWord(const Optional<LocalNode>& local, SubjectNode& subject,
                                         const TeamEventTexts& texts, bool sameFirst) {

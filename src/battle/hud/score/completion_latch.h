@@ -16,7 +16,7 @@ class CompletionLatch {
   }
   void Finish() {
     Done = true;
-    if (!Target) ThrowNullReference("target of a completion");
+    if (!Target) ThrowNullReference("the target of a finished animation");
     std::invoke(Operation, *Target);
   }
   bool FinishWhenReached(float current, float target) {  // true if this call ran the operation

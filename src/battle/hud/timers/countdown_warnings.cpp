@@ -19,7 +19,7 @@ void CountdownWarnings::Start(float remaining) {
 
 void CountdownWarnings::ShowNext() {
   if (!Active) return;
-  if (!HasPending()) throw InvalidOperationError("no warning is left");
+  if (!HasPending()) throw InvalidOperationError("there is no pending warning");
   auto next = Pending.front();
   Pending.pop_front();
   next->Object->SetActive(IsActiveAndEnabled());  // stays inactive if the player has hidden the warnings
