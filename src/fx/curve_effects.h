@@ -53,7 +53,7 @@ class ScaleCurve : public CurveEffect {
   void Apply(float value) override;
 };
 
-/// Shader properties that curves can change. Their names are those in the shaders.
+/// Shader properties that curves can change. The shaders use the same names.
 enum class ShaderFloat { Cutoff, Strength, Progress, Distortion };
 NAMES(ShaderFloat, Cutoff, Strength, Progress, Distortion)
 

@@ -54,7 +54,7 @@ class EffectWorld : public BattleWorld {
   template <class T>
   T& AddBehaviour(game::IEntity& entity) {
     auto behaviour = platform::GameObject::Create("Part")->AddComponent<T>();
-    entity.RemoveComponentIfPresent<T>();  // replaces that of its prefab
+    entity.RemoveComponentIfPresent<T>();  // replaces the component of the prefab
     entity.AddComponent(behaviour);
     return *behaviour;
   }

@@ -263,7 +263,7 @@ TEST(EffectsRoad, VehiclesAndMapHaveAnimatedDetails) {
   EXPECT_TRUE(run.Until([&] { return surfaces.Second->IsPlaying(); }, 300)) << "it hits the wall";
   Release(KeyCode::Space);
 
-  // Applies the graphics options to these details.
+  // The graphics options decide whether these details are visible.
   const GameSettings& options = *GameSettings::Instance.Get();
   const Ref<Transform> pennant =
       vehicle.GetComponentOf<AttachedObjectComponent>().Instance->GetTransform()->Find("Pennant");

@@ -45,7 +45,7 @@ struct BattleSoundBankComponent : PlainComponent {
   Ref<BattleSoundBank> Bank;
   FIELDS(PlainComponent, Bank)
 };
-/// To the battle: its start or its end is near. The bank has the limit.
+/// To the battle: at most `TimeThreshold` seconds are left until its start or its end.
 struct BattleTimeLowEvent : EcsEvent {};
 
 /// On the battle.

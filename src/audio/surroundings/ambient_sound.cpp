@@ -75,7 +75,7 @@ class AmbientSoundSystem : public EntityLookup {
     Spawn(menu, menu.Place->Root, sound->Settings->MenuPrefab, *sound);
   }
 
-  /// Starts the ambience of a menu with its intro, and that of a map with its loop.
+  /// Starts the ambience of menus with the intro, and the ambience of maps with the loop.
   void StartWanted(ComponentAddedEvent&, WaitingNode& scene, Self<Optional<IntroNode>> intro) {
     if (!scene.Ambience->Controller) return;
     const bool withIntro(intro);

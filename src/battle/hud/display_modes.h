@@ -8,7 +8,8 @@ namespace game {
 
 struct HudTeamValues;
 
-/// How much of the battle display the player has hidden, from 0 (nothing) to 4 (all groups below).
+/// Which of the groups below are visible. 0: all, 1: all except HudOptionalGroup, 2: only HudFadedGroup, 3: only
+/// `First` and `Second` of HudObjectGroup, 4: none.
 struct HudDisplayModeComponent : PlainComponent {
   int Mode = 0;
   FIELDS(PlainComponent, Mode)
@@ -18,7 +19,7 @@ struct HudDisplayModeEvent : EcsEvent {
   FIELDS(EcsEvent, Mode)
 };
 
-/// On the entity that also has the current mode.
+/// On the entity with the current mode: objects that the modes hide.
 struct HudObjectGroup : Behaviour, IComponent {
   Ref<GameObject> First, Second, Third;
   FIELDS(Behaviour, First, Second, Third)

@@ -21,8 +21,8 @@ class DebrisBurst : public Behaviour, public IComponent {
 
   DebrisBurst() { SetEnabled(false); }
   void Prepare();
-  /// `push` is the speed in m/s at which overlapping pieces move apart. Without a shader, the pieces keep that of the
-  /// vehicle.
+  /// `push` is the speed in m/s at which overlapping pieces move apart. Without a shader, the pieces keep the shader of
+  /// the vehicle.
   void Launch(const Ref<GameObject>& parent, const Ref<Rigidbody>& velocitySource, const Ref<Renderer>& source,
               const Ref<Shader>& shader, float push);
   void Hide() { SetShown(false); }

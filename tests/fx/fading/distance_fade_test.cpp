@@ -25,5 +25,5 @@ TEST(DistanceFade, ObjectsAppearOnlyFromNearby) {
   world.Frame(0.1f);
   EXPECT_NEAR(AlphaOf(near), 0.6f, 0.01f);
   world.Frame(0.1f);
-  EXPECT_NEAR(AlphaOf(near), 0.5f, 0.01f);  // the fade does not go further
+  EXPECT_NEAR(AlphaOf(near), 0.5f, 0.01f);  // final value at this distance
 }

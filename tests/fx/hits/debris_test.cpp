@@ -39,7 +39,7 @@ TEST(DebrisBurst, PiecesLookLikeTheVehicleAndFade) {
   });
   Ref<DebrisBurst> debris = tank.Body().GetGameObject()->AddComponent<DebrisBurst>();
   debris->Template = parts;
-  tank.Vehicle->RemoveComponentIfPresent<DebrisBurst>();  // removes that of its prefab
+  tank.Vehicle->RemoveComponentIfPresent<DebrisBurst>();  // removes the component of the prefab
   tank.Vehicle->AddComponent(debris);
   ASSERT_TRUE(debris->Clone);
   EXPECT_FALSE(debris->Clone->ActiveSelf());

@@ -13,7 +13,7 @@ namespace {
 
 class CameraQuality : public FxScene {
  protected:
-  /// Replaces the plain camera with that of the battle.
+  /// Replaces the plain camera with the camera of the battle.
   void Open(int level) {
     Object::DestroyImmediate(view);
     QualitySettings::SetQualityLevel(level);

@@ -14,7 +14,7 @@ namespace game {
 class HudMessagePresenter : public Behaviour, public IComponent {
  public:
   using Requires = Needs<CanvasGroup, Animator>;
-  // In addition to ShownFlag; has the value of the `flag` of the latest change.
+  // Parameter of the animator, in addition to ShownFlag: the `flag` of the last change to requests or blocks.
   static constexpr std::string_view ModeFlag = "Mode";
   using Reasons = std::set<std::string, std::less<>>;
 

@@ -15,7 +15,7 @@ struct HudNumberLabel : Behaviour, IComponent {
   LocalizedKey Key;
   FIELDS(Behaviour, Text, Key)
 };
-/// From the server: the new number for all such labels.
+/// From the server: the new number for all number labels.
 struct HudLabelEvent : EcsEvent, SharedMarker {
   int Argument = 0;
   FIELDS(EcsEvent, Argument)

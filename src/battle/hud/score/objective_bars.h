@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// Shows how far each side's objective is from its base: that of side 2 starts at the left, that of side 1 at the
-/// right.
+/// Shows how far each side's objective is from its base. The objective of side 2 starts at the left, the objective of
+/// side 1 at the right.
 class ObjectiveProgressBars : public Behaviour, public IComponent {
  public:
   Ref<StatusIconAnimator> Side2Icon;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// An objective with a counter. Some time after the count has reached the threshold, the objective is reached.
+// An objective with a counter. It counts as reached some time after the counter has reached the threshold.
 struct ObjectiveCounterComponent : PlainComponent, SharedMarker {
   float Delay = 0;  // seconds
   int Count = 0;

@@ -195,7 +195,7 @@ TEST_F(Sprites, MeshesAreSplitReusedAndReplaced) {
   EXPECT_EQ(quads[1]->Uv2()[3], Vector2(33 / 200.0f, 0.54f));
   EXPECT_EQ(quads[1]->Vertices()[3], Vector3(-0.67f, 0.08f, 1));
   EXPECT_EQ(QuadSpriteMeshes::GetMeshes(200, 100), quads);
-  // The same number of pixels, but other positions.
+  // Another size with the same number of pixels replaces the meshes.
   EXPECT_EQ(QuadSpriteMeshes::GetMeshes(100, 200)[0]->Uv2()[4], Vector2(0.01f, 0));
   EXPECT_FALSE(quads[0]);
 
