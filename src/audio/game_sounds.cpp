@@ -31,7 +31,7 @@ Ref<Fader> AddFader(GameObject& parent, const SoundRecipe& recipe) {
 
 struct AmbienceRecipe {
   std::string Name;
-  float IntroLength, LoopLength;  // seconds; no intro: 0
+  float IntroLength, LoopLength;  // seconds; 0 for no intro
 };
 Ref<AmbientSoundController> Ambience(const AmbienceRecipe& recipe) {
   const Ref<AudioMixerGroup>& group = GameMixers::Get().Music;
@@ -79,7 +79,7 @@ Ref<AudioFader> Track(const std::string& name, float length) {
 Ref<BattleSoundBank> Bank() {
   auto build = [](GameObject& object) {
     BattleSoundBank& bank = *object.AddComponent<BattleSoundBank>();
-    bank.TimeThreshold = 30;  // as long as its tracks
+    bank.TimeThreshold = 30;  // the length of the tracks
     auto signal = [](const char* name, float length) {
       return SourcePrefab({name, length, GameMixers::Get().InterfaceSounds});
     };

@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// What this game sounds like: the recordings, their places, and the settings of the sound systems.
+/// The sounds of this game: the recordings, their places, and the settings of the sound systems.
 struct GameSounds {
-  static void CreateEntities();  // the mixers, and the sounds of battles and menus
+  static void CreateEntities();  // creates the mixers, and the sounds of battles and menus
 
   // For the build functions of prefabs.
   static void AddToHull(GameObject& hull, float engineTone = 1);
   static void AddToTurret(GameObject& turret);
-  static void AddShot(GameObject& turret, float pitch);  // for guns that do not stream
+  static void AddShot(GameObject& turret, float pitch);  // for guns that fire single shots
 };
 
 }  // namespace game

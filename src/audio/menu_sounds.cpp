@@ -27,7 +27,7 @@ void ClickSound::Play() {
 void ClickSound::PlayIfInteractable() {
   if (UiExt::IsButtonInteractable(*this)) Play();
 }
-/// What is off does nothing, and says nothing.
+/// Plays no sound for a disabled control.
 void ClickSound::OnPointerClick(PointerEventData*) {
   const Ref<Selectable> control = GetComponent<Selectable>();
   if (!Muted && (!control || control->IsInteractable())) Play();
@@ -60,7 +60,7 @@ void MenuSoundSet::AnnouncePopup() const {
 
 namespace {
 
-/// Whether he wants to leave a battle is asked like everything else.
+/// Plays the sound of a new dialog when the game asks whether to leave the battle.
 class LeaveQuestionSoundSystem : public EntityLookup {
  public:
   LeaveQuestionSoundSystem() { On<&LeaveQuestionSoundSystem::Announce>(); }

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Of buttons and whatever else is clicked. Without a source of its own it plays the click of all menus.
+/// Plays a sound when a control is clicked. Without a sound of its own, it plays the click of all menus.
 class ClickSound : public PersistentSound, public IPointerClickHandler {
  public:
   bool Muted = false;
@@ -20,7 +20,7 @@ class ClickSound : public PersistentSound, public IPointerClickHandler {
   std::string NameSuffix() const override { return "click"; }
 };
 
-/// Sounds while the Home key is held.
+/// Plays a sound, but only while the Home key is held.
 class HoverSound : public PersistentSound {
  public:
   bool Flag = false;
@@ -33,7 +33,7 @@ class HoverSound : public PersistentSound {
   std::string NameSuffix() const override { return "hover"; }
 };
 
-/// The sounds that all menus share, below the persistent root.
+/// The sounds that all menus share. On the persistent root object.
 class MenuSoundSet : public Behaviour {
  public:
   std::vector<Ref<AudioSource>> Sounds;
@@ -42,8 +42,8 @@ class MenuSoundSet : public Behaviour {
   const Ref<AudioSource>& PopupOpens() const { return At(Sounds, 0); }
   const Ref<AudioSource>& Selection() const { return At(Sounds, 1); }
   const Ref<AudioSource>& Click() const { return At(Sounds, 2); }
-  void AnnouncePopup() const;      // from the beginning, unless it is disabled
-  static Ref<MenuSoundSet> Get();  // made when it is first asked for
+  void AnnouncePopup() const;      // restarts the sound, unless the component is disabled
+  static Ref<MenuSoundSet> Get();  // created at the first call
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A dialog that sounds when it opens.
+/// A dialog that plays a sound when it opens.
 class SoundDialogPopup : public DialogPopup {
  public:
   FIELDS(DialogPopup)

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// For the prefabs of this game.
+// Build sounds for the prefabs of this game.
 
 struct SoundRecipe {
   std::string Clip;
@@ -15,7 +15,8 @@ struct SoundRecipe {
 };
 Ref<AudioSource> AddSound(GameObject& object, const SoundRecipe& recipe);
 
-/// A sound with a part beside its source that plays it: `SoundPrefab<SoundPlayer>({"Roll", 4, group, true})`.
+/// Returns a prefab with a sound source and a component that plays it: `SoundPrefab<SoundPlayer>({"Roll", 4, group,
+/// true})`.
 template <class Part>
 Ref<GameObject> SoundPrefab(const SoundRecipe& recipe, const std::function<void(Part&)>& fill = {}) {
   return GameObject::Prefab(recipe.Clip, [&](GameObject& object) {

@@ -21,7 +21,7 @@ REGISTER(UprightEffectHolder);
 
 namespace {
 
-/// The badge of this value was shown long enough.
+/// To a vehicle: the badge for this value has been visible long enough.
 struct BadgeShownEvent : EcsEvent {
   std::shared_ptr<IComponent> Value;
 };
@@ -62,7 +62,8 @@ class BadgeEffectSystem : public EntityLookup {
     effect->GetTransform()->SetLocalPosition({});
     effect->GetTransform()->SetLocalRotation(Quaternion::Identity);
     effect->GetTransform()->SetLocalScale(Vector3::One);
-    // Whoever drives looks over the roof: right above that, and smaller, it does not hide what he aims at.
+    // The player looks over the roof of the player's own vehicle. The badge is smaller there, so that it does not hide
+    // the target.
     if (vehicle.Entity->HasComponentOf<DriveInputComponent>())
       holder->GetTransform()->SetLocalScale(Vector3::One * 0.64f);
     holder->AddComponent<UprightEffectHolder>();
@@ -76,7 +77,7 @@ class BadgeEffectSystem : public EntityLookup {
     end->Value = vehicle.Entity->ShareComponentOf<BadgeValueComponent>();
     NewEvent(end).AttachNode(vehicle).ScheduleDelayed(settings.FollowUpDelay);
   }
-  /// Two in one place could not be read.
+  /// Removes the previous badge, because two badges in one place would be illegible.
   static void ReleaseOld(const GameObject& vehicle) {
     for (const Ref<UprightEffectHolder>& holder : vehicle.GetComponentsInChildren<UprightEffectHolder>(true)) {
       while (holder->GetTransform()->ChildCount() > 0) {
@@ -90,14 +91,14 @@ class BadgeEffectSystem : public EntityLookup {
     const int number = vehicle.Value->BadgeValue;
     const std::vector<std::string>& known = link.Badge->Image->Names;
     if (std::find(known.begin(), known.end(), std::to_string(number)) != known.end()) return link.Badge->Show(number);
-    Log::LoggerOf<BadgeEffectSystem>().Format(LogLevel::Warn, "No badge shows {0}, the number of {1}", number,
-                                              *vehicle.Entity);
+    Log::LoggerOf<BadgeEffectSystem>().Format(LogLevel::Warn, "The badge of {1} has no picture for the number {0}",
+                                              number, *vehicle.Entity);
   }
   void EndBadge(BadgeShownEvent& end, ValueNode& vehicle) {
     if (end.Value.get() == &*vehicle.Value) vehicle.Entity->RemoveComponentOf<BadgeValueComponent>();
   }
 
-  /// A turret that flies off leaves its effects with the wreck.
+  /// Moves the turret's effects to the wreck, because the turret flies off.
   void KeepEffects(ComponentAddedEvent&, WreckNode& vehicle,
                    Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
     for (TurretNode& turret : turrets) {

@@ -7,11 +7,11 @@ namespace game {
 
 class NumberSpriteView;
 
-/// On vehicles: appears above them while they have a BadgeValueComponent, and shows its number.
+/// On vehicles: an effect above them that shows the number of their BadgeValueComponent.
 class AttachedEffectSettings : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> EffectPrefab;  // with an EffectFadeHub, which knows its lifetime
-  float FollowUpDelay = 0;       // seconds until the value goes
+  Ref<GameObject> EffectPrefab;  // has an EffectFadeHub with its lifetime
+  float FollowUpDelay = 0;       // seconds until the value is removed
   FIELDS(Behaviour, EffectPrefab, FollowUpDelay)
 };
 struct BadgeValueComponent : PlainComponent, SharedMarker {
@@ -19,7 +19,7 @@ struct BadgeValueComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, BadgeValue)
 };
 
-/// Wants to know the upright object that carries the effect.
+/// Gets a reference to the upright object that carries the effect.
 class EffectAnchorUser : public Behaviour {
  public:
   Ref<Transform> Anchor;
@@ -31,7 +31,7 @@ class BadgeLink : public Behaviour {
   FIELDS(Behaviour, Badge)
 };
 
-/// Carries an effect, and goes when the effect has gone back to its pool.
+/// Carries an effect. Destroys its object when the effect has returned to its pool.
 class UprightEffectHolder : public Behaviour {
  public:
   void Update() override {

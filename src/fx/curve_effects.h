@@ -8,10 +8,10 @@
 
 namespace game {
 
-/// Plays a curve at each activation, and changes something by it.
+/// Plays a curve at each activation, and applies the current value to a property.
 class CurveEffect : public Behaviour {
  public:
-  AnimationCurve Curve = AnimationCurve::EaseInOut(0, 0, 1, 1);  // over its whole duration
+  AnimationCurve Curve = AnimationCurve::EaseInOut(0, 0, 1, 1);  // over the whole duration
   float Duration = 1;                                            // seconds
   bool Loop = false;
   FIELDS(Behaviour, Curve, Duration, Loop)
@@ -37,7 +37,7 @@ class AudioVolumeCurve : public CurveEffect {
   void Apply(float value) override { Source->SetVolume(value * BaseVolume); }
 };
 
-/// The size of its object and of what it projects. Nothing is seen of it before it plays.
+/// Changes the size of its object and of its projector. The object is invisible until the curve starts.
 class ScaleCurve : public CurveEffect {
  public:
   float Scale = 1;
@@ -53,11 +53,11 @@ class ScaleCurve : public CurveEffect {
   void Apply(float value) override;
 };
 
-/// Shader properties that curves can drive, by their names in the shaders.
+/// Shader properties that curves can change. The shaders use the same names.
 enum class ShaderFloat { Cutoff, Strength, Progress, Distortion };
 NAMES(ShaderFloat, Cutoff, Strength, Progress, Distortion)
 
-/// A number of its object's material; of a copy, unless everything that shares the material is to change.
+/// Changes a number in its object's material. Uses a copy of the material, unless `UseSharedMaterial` is true.
 class MaterialFloatCurve : public CurveEffect {
  public:
   ShaderFloat Property = ShaderFloat::Strength;
@@ -66,7 +66,7 @@ class MaterialFloatCurve : public CurveEffect {
   FIELDS(CurveEffect, Property, Scale, UseSharedMaterial)
   Ref<platform::Material> Material;
   float InitialValue = 0;
-  bool Ready = false;  // the material has the property
+  bool Ready = false;  // whether the material has the property
 
   void Awake() override;
   void OnEnable() override;

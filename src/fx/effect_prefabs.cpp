@@ -87,11 +87,12 @@ Ref<GameObject> Stone(const char* name, const Vector3& size) {
   });
 }
 
-/// What a hit breaks off lies on the ground below it.
+/// Scatters stones on the ground below a hit.
 class StonesAtHit : public Behaviour {
  public:
   FIELDS(Behaviour)
-  void OnEnable() override { InvokeAfter(0, &StonesAtHit::Scatter); }  // by then it has its place
+  // Delayed, because the object gets its position after the activation.
+  void OnEnable() override { InvokeAfter(0, &StonesAtHit::Scatter); }
 
  private:
   void Scatter() {
@@ -131,7 +132,7 @@ Ref<GameObject> Shell() {
     shell.AddComponent<EjectedPiece>()->ReleaseDelay = 3;
   });
 }
-/// Runs outwards over the ground, and fades.
+/// Adds a ring that expands over the ground and fades out.
 void AddShockWave(GameObject& explosion) {
   constexpr float duration = 0.5f, radius = 9;
   explosion.Child("ShockWave", [](GameObject& wave) {
@@ -149,7 +150,7 @@ void AddShockWave(GameObject& explosion) {
   });
 }
 
-/// The fire of a vehicle that lies on its roof would burst into the ground.
+/// Turns its object upright, because the explosion of a vehicle on its roof would point into the ground.
 class BurstsUpwards : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -175,7 +176,7 @@ Ref<GameObject> Explosion() {
                                              {16, 0.6f, 5, 2.6f, {1, 0.5f, 0.12f}, true},
                                              {24, 1, 14, 0.2f, {1, 0.8f, 0.4f}, true}}) {
       explosion.Child("Fire", [&](GameObject& fire) {
-        fire.GetTransform()->SetLocalPosition({0, 2, 0});  // on the roof, not in the hull
+        fire.GetTransform()->SetLocalPosition({0, 2, 0});  // on the roof, not inside the hull
         ParticleBursts::Add(fire, look);
         Ref<ScaleCurve> swelling = fire.AddComponent<ScaleCurve>();
         swelling->Curve = AnimationCurve::EaseInOut(0, 0.6f, 1, 1.3f);
@@ -184,10 +185,10 @@ Ref<GameObject> Explosion() {
     }
   });
 }
-/// A ragged patch that thins out.
+/// Returns an irregular patch that is transparent at its edge.
 Ref<Mesh> ScorchMesh() {
   constexpr int corners = 24;
-  constexpr float height = 0.05f;  // above the ground
+  constexpr float height = 0.05f;  // metres above the ground
   std::vector<Vector3> places{{0, height, 0}};
   std::vector<Color> colors{{1, 1, 1, 0.85f}};
   std::vector<int> triangles;
@@ -203,7 +204,7 @@ Ref<Mesh> ScorchMesh() {
   mesh->SetTriangles(triangles);
   return mesh;
 }
-/// A vehicle may be destroyed while it jumps or lies on its roof.
+/// Moves its object to the ground, because a vehicle can be destroyed in the air or on its roof.
 class LiesOnGround : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -224,7 +225,7 @@ Ref<GameObject> Scorch() {
   });
 }
 
-/// Around the vehicle's tracks.
+/// Adds dust around the vehicle's tracks.
 Ref<GameObject> AddBlastDust(GameObject& hull) {
   return hull.Child("BlastDust", [](GameObject& dust) {
     dust.SetActive(false);
@@ -240,17 +241,19 @@ Ref<GameObject> AddBlastDust(GameObject& hull) {
   });
 }
 
-/// Names and signs of vehicles are as large on the screen from far away: it stands above them.
+/// Keeps its object above the names of vehicles. Names have a constant size on the screen, so this height depends on
+/// the distance.
 class StandsAboveNames : public Behaviour {
  public:
   FIELDS(Behaviour)
   void LateUpdate() override {
     constexpr float lowest = 4;            // metres
-    constexpr float names = 64.0f / 1080;  // of the screen's height
+    constexpr float names = 64.0f / 1080;  // share of the screen's height
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
     const float distance = Vector3::Distance(camera->GetTransform()->Position(), GetTransform()->Position());
-    const float seen = 2 * distance * std::tan(camera->FieldOfView / 2 * Mathf::Deg2Rad);  // from bottom to top
+    // Height of the visible area at this distance, in metres.
+    const float seen = 2 * distance * std::tan(camera->FieldOfView / 2 * Mathf::Deg2Rad);
     GetTransform()->SetLocalPosition({0, std::max(lowest, VehicleHeights::HighestRoof + names * seen), 0});
   }
 };
@@ -258,15 +261,15 @@ class StandsAboveNames : public Behaviour {
 Ref<GameObject> Badge() {
   return GameObject::Prefab("VehicleBadge", [](GameObject& badge) {
     badge.AddComponent<EffectFadeHub>()->Lifetime = 4;
-    // Above the canvas, which it would otherwise spread over the screen.
+    // Outside the canvas, because it would stretch the canvas over the screen.
     badge.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
     Ref<GameObject> place = badge.Child("Place");
     place->AddComponent<LookAtCamera>()->YawOnly = true;
     place->AddComponent<StandsAboveNames>();
     Ref<GameObject> sign = place->Child("Sign");
     sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
-    sign->GetTransform()->SetLocalScale(Vector3::One / 100);               // one metre, not a hundred
-    sign->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 180, 0));  // it is read from behind
+    sign->GetTransform()->SetLocalScale(Vector3::One / 100);               // 100 units of the canvas are one metre
+    sign->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 180, 0));  // turned, because it is visible from behind
     sign->Child("Number", [](GameObject& number) {
       number.AddComponent<Image>();
       Ref<NumberSpriteView> view = number.AddComponent<NumberSpriteView>();

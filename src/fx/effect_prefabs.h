@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// What battles look like beside their vehicles. For the build functions of prefabs.
+/// Adds the effects of battles to vehicles and weapons. For the build functions of prefabs.
 struct EffectPrefabs {
   static void AddToBody(GameObject& body);
   static void AddToHull(GameObject& hull);
   static void AddToTurret(GameObject& turret);
-  static void AddCartridges(GameObject& turret);  // empty ones fly out with each shot
-  static void AddTracer(GameObject& turret);      // of guns that shoot one bullet
+  static void AddCartridges(GameObject& turret);  // empty cartridges fly out with each shot
+  static void AddTracer(GameObject& turret);      // for guns that fire single bullets
 };
 
 }  // namespace game

@@ -6,18 +6,18 @@
 
 namespace game {
 
-/// On an entity that stands for an effect. In seconds of the game's clock.
+/// On the entity of an effect: its time, in seconds on the game's clock.
 struct EffectTimerComponent : PlainComponent {
   float StartTime = 0, Duration = 0;
   FIELDS(PlainComponent, StartTime, Duration)
 
   float Progress() const;  // 0 to 1
-  /// The entity gets an EffectExpiredEvent when the time is over.
+  /// Starts the timer. The entity gets an EffectExpiredEvent at the end.
   static void Start(IEngine& system, IEntity& entity, float duration);
 };
-/// To an entity that stands for an effect: its time is over.
+/// To the entity of an effect: its time is over.
 struct EffectExpiredEvent : EcsEvent {};
-/// It has nothing to give back then.
+/// On the entity of an effect that is simply deleted at the end.
 struct ExpiringEntityMarker : PlainComponent {};
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The quality level that the player chose, 0 and up; until start-up has read it, the engine's.
+/// Returns the player's quality level, starting at 0. Before the settings are loaded, returns the platform's level.
 inline int GraphicsQuality() {
   const std::shared_ptr<GameSettings>& settings = GameSettings::Instance.Get();
   return settings ? settings->QualityLevelIndex : QualitySettings::GetQualityLevel();

@@ -17,7 +17,7 @@ class PersistentEffectSystem : public EntityLookup {
   struct VehicleNode : Node {
     Has<PersistentEffectSettings> Effect;
     Has<SceneObjectComponent> Model;
-    Has<PartsShownMarker> IsPlaced;  // who meets an old wreck sees no explosion
+    Has<PartsShownMarker> IsPlaced;  // a player who joins later sees no explosion of an old wreck
   };
 
   PersistentEffectSystem() { On<&PersistentEffectSystem::Spawn>(); }
@@ -27,7 +27,7 @@ class PersistentEffectSystem : public EntityLookup {
     if (!effect) return;
     const Transform& place = *vehicle.Model->GameObject->GetTransform();
     EffectPlacement::Show(effect, place.Position(), place.Rotation());
-    effect->GetTransform()->SetParent({});  // only what stands alone survives its scene
+    effect->GetTransform()->SetParent({});  // only objects without a parent survive their scene
     Object::DontDestroyOnLoad(effect);
   }
 };

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On vehicles: this effect stays where they blew up, through changes of the scene too.
+/// On vehicles: an effect where they explode. It also survives a change of the scene.
 class PersistentEffectSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
@@ -13,7 +13,7 @@ class PersistentEffectSettings : public Behaviour, public IComponent {
 };
 
 struct PersistentEffects {
-  /// Below every `Owner` that is loaded: switches each `Switched` on and takes `First` and `Second` off its object.
+  /// For each loaded `Owner`: enables all `Switched` below it, and removes `First` and `Second` from their objects.
   template <class Owner, class Switched, class First, class Second>
   static void RestoreAll() {
     for (const Ref<Owner>& owner : Object::FindObjectsOfType<Owner>()) {

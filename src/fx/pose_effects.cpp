@@ -64,7 +64,7 @@ class PoseEffectSystem : public EntityLookup {
     node.Entity->RemoveComponentIfPresent<PoseEffectInstanceComponent>();
   }
 
-  // Either can come first.
+  // The entity and the table can be added in any order.
   void SelectPrefabByKind(ComponentAddedEvent&, KindNode& node, All<TableNode> table) {
     SelectPrefab(node, *table->Prefabs);
   }
@@ -79,13 +79,13 @@ class PoseEffectSystem : public EntityLookup {
   static void SelectPrefab(KindNode& node, const KindPrefabsComponent& prefabs) {
     const std::optional<Ref<GameObject>> choice = Select(*node.Kind, prefabs);
     if (!choice) {
-      return Log::LoggerOf<PoseEffectSystem>().Format(LogLevel::Warn, "No effect has the kind {0}, that of {1}",
+      return Log::LoggerOf<PoseEffectSystem>().Format(LogLevel::Warn, "There is no effect of kind {0} for {1}",
                                                       static_cast<int>(node.Kind->Kind), *node.Entity);
     }
     const Ref<GameObject>& prefab = *choice;
     node.Entity->AddComponentIfAbsent<SelectedPrefabComponent>();
     node.Entity->GetComponentOf<SelectedPrefabComponent>().Prefab = prefab;
-    node.Entity->RemoveComponentIfPresent<PosePrefabComponent>();  // what an earlier kind showed
+    node.Entity->RemoveComponentIfPresent<PosePrefabComponent>();  // the prefab of the previous kind
     node.Entity->AddComponentOf<PosePrefabComponent>([&](auto& effect) { effect.Prefab = prefab; });
   }
   static std::optional<Ref<GameObject>> Select(const EffectKindComponent& kind, const KindPrefabsComponent& prefabs) {

@@ -5,19 +5,19 @@
 
 namespace game {
 
-// Effects that last as long as a component of their entity.
+// Effects that exist as long as a component of their entity.
 
-/// Appears at the entity's EffectPoseComponent.
+/// Shows a prefab at the entity's EffectPoseComponent.
 struct PosePrefabComponent : PlainComponent {
-  Ref<Object> Prefab;  // only a game object is shown
+  Ref<Object> Prefab;  // ignored if it is not a game object
   FIELDS(PlainComponent, Prefab)
 };
 struct EffectPoseComponent : PlainComponent, SharedMarker {
-  Vector3 Position, EulerAngles;  // degrees
+  Vector3 Position, EulerAngles;  // angles in degrees
   FIELDS(PlainComponent, Position, EulerAngles)
 };
 
-/// Appears at the entity's EffectAimPoseComponent, and follows it.
+/// Shows a prefab at the entity's EffectAimPoseComponent, and moves it with that component.
 struct OrientedPrefabComponent : Behaviour, IComponent {
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)
@@ -27,7 +27,7 @@ struct EffectAimPoseComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Position, Direction)
 };
 
-/// On weapons whose shots go to a place of the player's choice: shows it.
+/// On weapons that fire at a place selected by the player: an effect at that place.
 class PointEffectComponent : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
@@ -35,12 +35,12 @@ class PointEffectComponent : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab, Lifetime)
 };
 
-/// Which prefab of the scene's table an entity shows at its EffectPoseComponent.
+/// On an entity: which prefab of the map's table it shows at its EffectPoseComponent.
 struct EffectKindComponent : PlainComponent, SharedMarker {
   std::uint8_t Kind = 0, SubKind = 0;
   FIELDS(PlainComponent, Kind, SubKind)
 };
-/// That table, on an object of the map.
+/// On an object of the map: the table of prefabs for EffectKindComponent.
 struct KindPrefabsComponent : Behaviour, IComponent {
   Ref<GameObject> PrefabA, PrefabB, PrefabC, PrefabD, PrefabE, PrefabF, PrefabG;
   FIELDS(Behaviour, PrefabA, PrefabB, PrefabC, PrefabD, PrefabE, PrefabF, PrefabG)

@@ -6,31 +6,31 @@
 
 namespace game {
 
-// What the quality of the graphics changes when a scene starts.
+// Adapt a scene to the graphics quality when it starts.
 
-/// An object that low levels do not show.
+/// An object that is hidden at low quality levels.
 class QualityLevelObject : public Behaviour {
  public:
-  int HideAtOrBelow = 0;  // level
+  int HideAtOrBelow = 0;  // highest quality level without the object
   FIELDS(Behaviour, HideAtOrBelow)
-  void Awake() override;  // before those beside it do anything
+  void Awake() override;  // before other behaviours of the object start
 };
 
-/// Fewer particles below it, but never none where there were some.
+/// Reduces the number of particles below its object, but never to zero.
 class ParticleQualityScaler : public Behaviour {
  public:
-  std::vector<float> Scales;  // by the option
+  std::vector<float> Scales;  // factors, indexed by the player's option
   FIELDS(Behaviour, Scales)
   void Awake() override;  // before the first burst
 };
 
-/// Switches the effects of the camera on its object: by the level, or by what the player has chosen.
+/// Enables the effects of the camera on the same object, depending on the quality level or on the player's own choice.
 class QualityCameraEffects : public Behaviour {
  public:
   Ref<Behaviour> BehaviourA, BehaviourB, BehaviourC;
   FIELDS(Behaviour, BehaviourA, BehaviourB, BehaviourC)
 
-  Ref<PostFxProfile> Profile;  // its own
+  Ref<PostFxProfile> Profile;  // a copy for this camera
   bool LowQuality = false;
 
   void Start() override;
@@ -42,7 +42,7 @@ class QualityCameraEffects : public Behaviour {
   void Switch(int model, bool on) { Profile->Model(model).SetEnabled(on); }
 };
 
-/// At one level of the graphics quality the main camera has these depth textures, and these behaviours run.
+/// At one quality level: sets the depth textures of the main camera, and enables some behaviours.
 class QualityDepthTextureSwitch : public Behaviour {
  public:
   int QualityLevel = 0;
@@ -53,7 +53,7 @@ class QualityDepthTextureSwitch : public Behaviour {
   void Start() override;
 };
 
-/// Shown from the third quality level on.
+/// Shows objects from the third quality level on.
 class QualityObjectSwitch : public Behaviour {
  public:
   std::vector<Ref<GameObject>> Objects;

@@ -8,7 +8,7 @@ class Mesh;
 
 namespace game {
 
-/// A ring around an axis through the origin. The line from `first` to `second` is turned around it.
+/// Returns a ring around an axis through the origin. It is the line from `first` to `second`, rotated around the axis.
 Ref<Mesh> RingMesh(const Vector3& axis, const Vector3& first, const Vector3& second, const Color& firstTint,
                    const Color& secondTint);
 

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Objects that appear, disappear and end after a time.
+// Show, hide or destroy objects after some time.
 
-/// Switches its object off some time after each activation.
+/// Deactivates its object some time after each activation.
 class DelayedDeactivate : public Behaviour {
  public:
   float Delay = 3;  // seconds
@@ -35,7 +35,7 @@ class TimedReshow : public Behaviour {
   void Show() { Target->SetActive(true); }
 };
 
-/// Destroys its object, or all that it belongs to, after a while.
+/// Destroys its object, or the root object above it, after some time.
 class TimedSelfDestroy : public Behaviour {
  public:
   float Delay = 1.5f;  // seconds
@@ -44,7 +44,7 @@ class TimedSelfDestroy : public Behaviour {
   void Start() override;
 };
 
-/// Shows another object a moment after its own.
+/// Activates another object shortly after its own object was activated.
 class DelayedActivation : public Behaviour {
  public:
   Ref<GameObject> Target;
@@ -57,7 +57,7 @@ class DelayedActivation : public Behaviour {
   void DeactivateTarget() { Target->SetActive(false); }
 };
 
-/// Destroys its object once the game's clock has passed this time.
+/// Destroys its object when the game's clock passes this time.
 class DestroyAtTime : public Behaviour {
  public:
   float DestroyTime = 0;

@@ -11,7 +11,7 @@ using namespace game;
 using test::IsHeard;
 using test::SoundBattle;
 
-TEST(MenuSounds, AClickOutlivesTheScreen) {
+TEST(MenuSounds, ClickPlaysToItsEndAfterTheScreenCloses) {
   SoundBattle world;
   Ref<ClickSound> click;
   GameObject::Create("Button", [&](GameObject& object) {
@@ -34,7 +34,7 @@ TEST(MenuSounds, AClickOutlivesTheScreen) {
   EXPECT_EQ(MenuSoundSet::Get()->Selection()->Clip->Name(), "Selection");
 }
 
-TEST(MenuSounds, AButtonThatItsOwnClickHidesIsHeard) {
+TEST(MenuSounds, ButtonThatIsHiddenByItsClickPlaysItsSound) {
   SoundBattle world;
   Ref<Button> button;
   GameObject::Create("Screen", [&](GameObject& screen) {
@@ -47,7 +47,7 @@ TEST(MenuSounds, AButtonThatItsOwnClickHidesIsHeard) {
   EXPECT_TRUE(IsHeard("Click"));
 }
 
-TEST(MenuSounds, EveryButtonClicksUnlessItIsOff) {
+TEST(MenuSounds, EveryEnabledButtonPlaysAClick) {
   SoundBattle world;
   Ref<Button> button;
   GameObject::Create("Screen", [&](GameObject& screen) {

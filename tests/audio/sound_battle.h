@@ -20,7 +20,7 @@ struct SoundBattle : BattleWorld {
   }
 };
 
-/// The clips of all sources that play now.
+/// Returns the clips of all sources that are playing.
 inline std::multiset<std::string> PlayingClips() {
   std::multiset<std::string> clips;
   for (const auto& source : platform::Object::FindObjectsOfType<platform::AudioSource>()) {
@@ -30,7 +30,7 @@ inline std::multiset<std::string> PlayingClips() {
 }
 inline bool IsHeard(const std::string& clip) { return PlayingClips().contains(clip); }
 
-/// The source that plays a clip, or last did.
+/// Returns the source that plays a clip or played it last.
 inline platform::Ref<platform::AudioSource> SourceOf(const std::string& clip) {
   for (const auto& source : platform::Object::FindObjectsOfType<platform::AudioSource>()) {
     if (source->Clip && source->Clip->Name() == clip) return source;

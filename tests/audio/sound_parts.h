@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// An object with a source of a clip of 10 seconds, and a part that plays it.
+/// Creates an object with a source for a clip of 10 seconds, and a component that plays it.
 template <class Part>
 Ref<Part> MakeSound(const std::function<void(Part&)>& fill = {}) {
   Ref<Part> part;

@@ -10,12 +10,12 @@
 
 namespace game {
 
-/// A weapon that gets its sounds one by one.
+/// A weapon to which the tests add sounds one by one.
 struct SoundSlots : testing::Test {
   SoundSlots() {
     weapon.AddComponentOf<SceneObjectComponent>([&](auto& model) { model.GameObject = GameObject::Create("Gun"); });
   }
-  /// A component of the weapon, as a prefab brings it.
+  /// Adds a component with a sound to the weapon, as its prefab would.
   template <class Slot>
   Ref<Slot> Add(const char* clip) {
     Ref<Slot> slot = GameObject::Create(clip)->AddComponent<Slot>();

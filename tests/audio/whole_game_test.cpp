@@ -18,7 +18,7 @@ struct DrivingNode : Node {
   Has<ControlEnabledComponent> Control;
 };
 
-TEST(WholeGame, SoundsInTheMenuAndInTheBattle) {
+TEST(WholeGame, PlaysSoundsInTheMenuAndInTheBattle) {
   test::PracticeMachine machine;
   test::GameRun run(machine);
   SelfDrive::PressesPlay() = true;
@@ -31,7 +31,7 @@ TEST(WholeGame, SoundsInTheMenuAndInTheBattle) {
   EXPECT_TRUE(IsHeard("RollSoft"));
   EXPECT_EQ(test::PlayingClips().count("Engine750OffLoad"), 6u);
 
-  machine.Now += 300;  // the server's time is up
+  machine.Now += 300;  // the battle is over
   EXPECT_TRUE(run.Until([] { return IsHeard("SayOver"); }));
   EXPECT_TRUE(run.Until([] { return IsHeard("MenuMusicIntro"); }));
   EXPECT_FALSE(IsHeard("MapAmbienceLoop"));

@@ -9,7 +9,7 @@ using namespace game;
 using test::EffectWorld;
 using test::Named;
 
-TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
+TEST(BadgeEffect, ReturnsToItsPoolAfterHidingItself) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> prefab = GameObject::Prefab("Badge", [](GameObject& object) {
@@ -46,7 +46,7 @@ TEST(BadgeEffect, GoesBackToItsPoolAlthoughItHidItself) {
   world.Run(5.2f);
   EXPECT_FALSE(holder);
   vehicle.AddComponentOf<BadgeValueComponent>([](auto& value) { value.BadgeValue = 7; });
-  EXPECT_TRUE(badge->ActiveSelf());  // no further copy
+  EXPECT_TRUE(badge->ActiveSelf());  // reused, not copied again
 
   world.Run(2);
   vehicle.RemoveComponentOf<BadgeValueComponent>();

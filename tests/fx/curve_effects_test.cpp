@@ -17,7 +17,7 @@ const std::string GlowShader =
 
 }  // namespace
 
-TEST(CurveEffects, PlayAnewAtEachActivation) {
+TEST(CurveEffects, RestartAtEachActivation) {
   Runtime runtime;
   Ref<GameObject> object = GameObject::Create("Effect", [](GameObject& object) {
     object.AddComponent<AudioSource>()->SetVolume(0.8f);
@@ -42,7 +42,7 @@ TEST(CurveEffects, PlayAnewAtEachActivation) {
   EXPECT_EQ(light->Shadows, LightShadows::Soft);
   runtime.Advance(2, 0.125f);
   EXPECT_NEAR(sound->Volume(), 0.8f, 1e-5f);
-  sound->SetVolume(0.3f);  // nobody writes it any more
+  sound->SetVolume(0.3f);  // the curve is over and no longer changes the volume
   runtime.Frame(0.125f);
   EXPECT_NEAR(sound->Volume(), 0.3f, 1e-5f);
 
@@ -53,7 +53,7 @@ TEST(CurveEffects, PlayAnewAtEachActivation) {
   EXPECT_NEAR(sound->Volume(), 0.4f, 1e-5f);
 }
 
-TEST(CurveEffects, ASharedMaterialGetsItsValueBack) {
+TEST(CurveEffects, SharedMaterialGetsItsOriginalValueBack) {
   for (bool isShared : {true, false}) {
     Runtime runtime;
     Ref<Material> material = New<Material>(Shader::Find(GlowShader));
@@ -67,7 +67,7 @@ TEST(CurveEffects, ASharedMaterialGetsItsValueBack) {
     EXPECT_NEAR(object->GetComponent<Projector>()->Material->GetFloat("Strength"), 0.5f, 1e-5f);
     EXPECT_NEAR(material->GetFloat("Strength"), isShared ? 0.5f : 0.25f, 1e-5f);
     runtime.Frame(0.5f);
-    runtime.Frame(0.25f);  // it loops
+    runtime.Frame(0.25f);  // the curve has restarted
     EXPECT_NEAR(object->GetComponent<Projector>()->Material->GetFloat("Strength"), 0.15625f, 1e-5f);
     object->SetActive(false);
     EXPECT_NEAR(material->GetFloat("Strength"), 0.25f, 1e-5f);

@@ -18,7 +18,7 @@ Ref<GameObject> Request(EffectWorld& world, const Ref<GameObject>& prefab, float
 
 }  // namespace
 
-TEST(EffectPool, TheLastEffectThatCameBackGoesOutFirst) {
+TEST(EffectPool, LastReturnedEffectIsReusedFirst) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> a = Request(world, Spark()), b = Request(world, Spark());
@@ -31,13 +31,13 @@ TEST(EffectPool, TheLastEffectThatCameBackGoesOutFirst) {
   EXPECT_EQ(a->GetTransform()->Position(), Vector3(1, 2, 3));
   EXPECT_EQ(a->GetTransform()->Rotation(), Quaternion::Identity);
   EffectInstances::Release(b);
-  EffectInstances::Release(a);  // free already
+  EffectInstances::Release(a);  // ignored, because it was already released
   EXPECT_EQ(Request(world, Spark()), b);
   EXPECT_EQ(Request(world, Spark()), a);
   EXPECT_NE(Request(world, Spark()), a);
 }
 
-TEST(EffectPool, ALifetimeBeginsWithTheActivation) {
+TEST(EffectPool, LifetimeStartsWithTheActivation) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> effect = Request(world, Spark(), 2);
@@ -51,13 +51,13 @@ TEST(EffectPool, ALifetimeBeginsWithTheActivation) {
   EXPECT_EQ(Request(world, Spark()), effect);  // keeps its timer
   effect->SetActive(true);
   world.Run(1);
-  effect->SetActive(false);  // it hid itself and gets no frames; it has to go back all the same
+  effect->SetActive(false);  // returns to the pool although it is inactive and gets no frames
   EXPECT_NE(Request(world, Spark()), effect);
   world.Run(1.1f);
   EXPECT_EQ(Request(world, Spark()), effect);
 }
 
-TEST(EffectPool, WithoutAMapEffectsAreMadeAndDestroyed) {
+TEST(EffectPool, EffectsAreCreatedAndDestroyedWithoutAMap) {
   EffectWorld world;
   Ref<GameObject> effect = Request(world, Spark());
   EXPECT_TRUE(effect->ActiveSelf());
@@ -68,11 +68,11 @@ TEST(EffectPool, WithoutAMapEffectsAreMadeAndDestroyed) {
   EXPECT_TRUE(timed);
   world.Run(0.2f);
   EXPECT_FALSE(timed);
-  EffectInstances::Release(effect);  // nothing
+  EffectInstances::Release(effect);  // has no effect
   EXPECT_THROW(Request(world, {}), ArgumentNullError);
 }
 
-TEST(EffectPool, RefusesPrefabsWithAnotherPooledObject) {
+TEST(EffectPool, RejectsPrefabsThatContainAnotherPooledObject) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> odd = GameObject::Prefab("Odd", [](GameObject& object) { object.AddComponent<PooledObject>(); });
@@ -86,5 +86,5 @@ TEST(EffectPool, RefusesPrefabsWithAnotherPooledObject) {
   EXPECT_EQ(item->GetPool(), pool);
   item->Release(true);
   Object::DestroyImmediate(item->Place()->GetGameObject());
-  EXPECT_TRUE(pool->Take());  // another one
+  EXPECT_TRUE(pool->Take());  // a new object
 }

@@ -13,12 +13,12 @@
 
 namespace test {
 
-/// A battle with all of its effects.
+/// A battle with all effects.
 class EffectWorld : public BattleWorld {
  public:
   EffectWorld() : BattleWorld(&InstallEffects) {}
 
-  /// From now on effects come from pools.
+  /// Adds a map. From then on, effects come from pools.
   game::IEntity& AddMap() {
     game::IEntity& map = Engine().CreateEntity("Map");
     root = platform::GameObject::Create("Map");
@@ -28,14 +28,14 @@ class EffectWorld : public BattleWorld {
   }
   const platform::Ref<platform::GameObject>& MapRoot() const { return root; }
 
-  /// An entity whose object this is.
+  /// Creates an entity with this object as its model.
   game::IEntity& AddModel(const platform::Ref<platform::GameObject>& model) {
     game::IEntity& entity = Engine().CreateEntity("Object");
     entity.AddComponentOf<game::SceneObjectComponent>([&](auto& scene) { scene.GameObject = model; });
     return entity;
   }
 
-  /// A weapon without a vehicle, whose muzzle is here and points along z.
+  /// Creates a weapon without a vehicle. Its muzzle is at this position and points along the z axis.
   game::IEntity& AddWeapon(const platform::Vector3& muzzle = {}) {
     game::IEntity& weapon = Engine().CreateEntity("Weapon");
     weapon.AddOwnGroup<game::VehicleGroupComponent>();
@@ -50,18 +50,18 @@ class EffectWorld : public BattleWorld {
     Engine().ScheduleEvent(shot, weapon);
   }
 
-  /// An entity with a behaviour of this class, as its prefab would bring it.
+  /// Adds a behaviour of this class to an entity, as its prefab would.
   template <class T>
   T& AddBehaviour(game::IEntity& entity) {
     auto behaviour = platform::GameObject::Create("Part")->AddComponent<T>();
-    entity.RemoveComponentIfPresent<T>();  // its prefab's own
+    entity.RemoveComponentIfPresent<T>();  // replaces the component of the prefab
     entity.AddComponent(behaviour);
     return *behaviour;
   }
 
  private:
   static void InstallEffects(game::IEngineService& engine) {
-    // These are installed already.
+    // The systems that `BattleWorld` has already installed.
     static const std::set<std::string_view> ofEveryBattle{
         "ModelSpawnSystem", "MountedPartSystem", "EffectSpawnSystem",     "DistanceCheckSystem",
         "TrackMarkSystem",  "TrackVisualSystem", "TrackWheelsSetupSystem"};
@@ -76,7 +76,7 @@ class EffectWorld : public BattleWorld {
   platform::Ref<platform::GameObject> root;
 };
 
-/// All objects of this name, whether they are active or not.
+/// Returns all objects with this name. By default, only active objects.
 inline std::vector<platform::Ref<platform::GameObject>> Named(std::string_view name, bool activeOnly = true) {
   std::vector<platform::Ref<platform::GameObject>> found;
   for (auto& place : platform::Object::FindObjectsOfType<platform::Transform>(!activeOnly)) {

@@ -68,7 +68,7 @@ std::vector<Ref<Transform>> Cases() {
 
 }  // namespace
 
-TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
+TEST(EffectsRoad, VehicleShowsAndPlaysTheStatesFromTheServer) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -85,7 +85,7 @@ TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
   server.Add(served, unknown);
   auto owner = std::make_shared<OwnerRefComponent>();
   auto carrier = std::make_shared<PartOwnerLink>();
-  owner->Owner = carrier->Owner = std::make_shared<ServerEntity>(vehicle.Id());  // travels as its id
+  owner->Owner = carrier->Owner = std::make_shared<ServerEntity>(vehicle.Id());  // sent as its id
   std::vector<std::shared_ptr<IComponent>> odd =
       MakeAll<ScreenEffectMarker, DropPointComponent, MaterialEffectOn, AppearanceProgress, AppearanceParameter,
               AppearanceModeOn, BadgeValueComponent, ClockedParticleCopy, EffectPoseComponent, EffectAimPoseComponent,
@@ -93,7 +93,7 @@ TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
               FadeInSpeed, FadeOutProgress, RevealedMarker, WorldEffectOn, WorldEffectEnding, FanOutInput,
               PlainMaterialEffect, TurretEffectOn, EffectSkipMarker>();
   odd.insert(odd.end(), {owner, carrier});
-  for (auto& component : odd) server.Add(served, component);  // whatever it says, the game goes on
+  for (auto& component : odd) server.Add(served, component);  // the game must survive all of these values
   run.Run(1);
   EXPECT_FLOAT_EQ(Camera::Main()->GetComponent<DamageScreen>()->Value, 0.8f);
   EXPECT_GE(vehicle.GetComponentOf<ReverbBlend>().Blend(), 1);
@@ -110,7 +110,7 @@ TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
   run.Run(3);
   for (const Ref<Transform>& shell : Cases()) EXPECT_GT(shell->Position().Y, -0.5f) << "it lies on the ground";
 
-  machine.Now += 285;  // time is nearly up
+  machine.Now += 285;  // shortly before the end of the battle
   ASSERT_TRUE(run.Until([] { return !IEngine::Select<ResultNode>().empty(); }));
   const Vector3 view = Camera::Main()->GetTransform()->Position();
   const Vector3 place =
@@ -121,7 +121,7 @@ TEST(EffectsRoad, WhatTheServerSaysOfAVehicleIsSeenAndHeard) {
   })) << place.ToText();
 }
 
-TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
+TEST(EffectsRoad, ServerChangesTheLookOfVehiclesAndMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -130,7 +130,7 @@ TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
   ServerClient& server = machine.Server.Player().Client;
   ServerEntity &hull = server.Get(vehicle.Id()), &turret = server.Get(weapon.Id());
 
-  // A weapon looks for hidden things.
+  // The weapon reveals hidden objects.
   auto shaderOfWall = [] {
     return GameObject::Find("Wall")->GetComponentInChildren<Renderer>()->SharedMaterial()->Shader();
   };
@@ -151,7 +151,7 @@ TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
   EXPECT_EQ(smoke.RenderQueue(), 3100);
   EXPECT_EQ(Camera::Main()->GetComponent<AppearanceCameraHook>()->Weight, 1);
 
-  // The vehicle freezes, and thaws.
+  // The vehicle freezes and thaws.
   auto level = [](const IEntity& part) {
     return part.GetComponentOf<PartRendererComponent>().Renderer->Materials().at(0)->GetFloat("_TransitionLevel");
   };
@@ -173,7 +173,7 @@ TEST(EffectsRoad, TheServerSwitchesHowThingsLook) {
   EXPECT_NEAR(level(vehicle), 0, 0.05f);
 }
 
-TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
+TEST(EffectsRoad, ServerHeatsHidesAndAwardsAVehicle) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -181,7 +181,7 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   ServerClient& server = machine.Server.Player().Client;
   ServerEntity& hull = server.Get(vehicle.Id());
 
-  // It is heated, and cools down.
+  // The vehicle is heated and cools down.
   auto isHot = [&] { return vehicle.GetComponentOf<FanOutHolder>().FanOut->GetComponentInChildren<ParticleSystem>(); };
   auto heat = std::make_shared<FanOutInput>();
   heat->Value = 0.8f;
@@ -194,7 +194,7 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   run.Run(0.5f);
   EXPECT_FALSE(isHot());
 
-  // It vanishes, and comes back.
+  // The vehicle becomes invisible and reappears.
   auto isSeen = [&] { return weapon.GetComponentOf<PartRendererComponent>().Renderer->Enabled; };
   auto gone = std::make_shared<FadeOutProgress>();
   gone->Amount = 1;
@@ -210,7 +210,7 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   EXPECT_TRUE(isSeen());
   EXPECT_EQ(shader(), solid);
 
-  // It earns a badge, which goes by itself.
+  // The vehicle gets a badge, which disappears by itself.
   auto badge = std::make_shared<BadgeValueComponent>();
   badge->BadgeValue = 3;
   server.Add(hull, badge);
@@ -224,16 +224,16 @@ TEST(EffectsRoad, TheServerSaysWhatHappensToAVehicle) {
   const Camera& eye = *Camera::Main();
   EXPECT_LT(eye.WorldToViewportPoint(corners[1]).Y, 0.36f) << "it hides the aim";
   vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->SetRotation(Quaternion::Euler(0, 130, 0));
-  run.Run(0.5f);  // the camera swings around
+  run.Run(0.5f);  // until the camera is behind the vehicle again
   Vector3 way = sign.GetTransform()->Position() - eye.GetTransform()->Position();
-  way.Y = 0;  // the camera may stand high
+  way.Y = 0;  // ignores the height of the camera
   EXPECT_GT(Vector3::Dot(sign.GetTransform()->Forward(), way.Normalized()), 0.8f) << "it is read from each side";
   run.Run(4);
   EXPECT_FALSE(model->GetComponentInChildren<BadgeLink>(true));
   EXPECT_FALSE(vehicle.HasComponentOf<BadgeValueComponent>());
 }
 
-TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
+TEST(EffectsRoad, VehiclesAndMapHaveAnimatedDetails) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -252,7 +252,7 @@ TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
 
   const Ref<AudioSource> breech = At(weapon.GetComponentOf<PartSoundPoints>().Sources, 0);
   EXPECT_FALSE(breech->IsPlaying());
-  Press(KeyCode::Z);  // to the middle of the wall
+  Press(KeyCode::Z);  // turns the gun to the middle of the wall
   run.Run(0.3f);
   Release(KeyCode::Z);
   Press(KeyCode::Space);
@@ -263,7 +263,7 @@ TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
   EXPECT_TRUE(run.Until([&] { return surfaces.Second->IsPlaying(); }, 300)) << "it hits the wall";
   Release(KeyCode::Space);
 
-  // What the graphics options say of them.
+  // The graphics options decide whether these details are visible.
   const GameSettings& options = *GameSettings::Instance.Get();
   const Ref<Transform> pennant =
       vehicle.GetComponentOf<AttachedObjectComponent>().Instance->GetTransform()->Find("Pennant");
@@ -275,7 +275,7 @@ TEST(EffectsRoad, VehiclesAndMapHaveTheirDetails) {
   EXPECT_EQ(poster->Renderer->ReceiveShadows, options.DecorationShadows);
 }
 
-TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
+TEST(EffectsRoad, WreckLooksDestroyedUntilItIsRepaired) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -307,7 +307,7 @@ TEST(EffectsRoad, AWreckLooksLikeOneUntilItIsMended) {
   EXPECT_FALSE(smoke.IsPlaying());
 }
 
-TEST(EffectsRoad, AVehicleCarriesAFlagAndLaysItDown) {
+TEST(EffectsRoad, VehicleCarriesAFlagAndDropsIt) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -315,7 +315,7 @@ TEST(EffectsRoad, AVehicleCarriesAFlagAndLaysItDown) {
   ServerEntity& carrier = server.Get(vehicle.Id());
   auto link = [](EntityId owner) {
     auto made = std::make_shared<PartOwnerLink>();
-    made->Owner = std::make_shared<ServerEntity>(owner);  // travels as its id
+    made->Owner = std::make_shared<ServerEntity>(owner);  // sent as its id
     return made;
   };
   server.Add(carrier, link(vehicle.Id()));
@@ -338,7 +338,7 @@ TEST(EffectsRoad, AVehicleCarriesAFlagAndLaysItDown) {
   EXPECT_EQ(object->GetTransform()->Position(), place->Position);
   EXPECT_EQ(object->GetComponentInChildren<Renderer>()->SharedMaterial()->GetFloat("_Level"), 1);
 
-  // Its carrier leaves with it.
+  // The flag stays when its carrier is removed.
   server.Remove(flag, ClassOf<DropPointComponent>());
   server.Add(flag, std::make_shared<VehicleGroupComponent>(vehicle.Id()));
   run.Run(0.5f);

@@ -1,4 +1,4 @@
-// A vehicle, its gun and the map go and come back, each while the others stay.
+// Removes and restores a vehicle, its gun and the map, each while the others stay.
 
 #include <gtest/gtest.h>
 
@@ -34,10 +34,10 @@ class ExchangeRoad : public testing::Test {
     for (EntityId bot = vehicle + 1; bot <= vehicle + 5; ++bot) {
       if (server.Find(bot)) server.Remove<ControlEnabledComponent>(server.Get(bot));
     }
-    run.Run(3);  // it is no ghost any more
+    run.Run(3);  // until other vehicles can no longer drive through it
   }
 
-  /// What was shared of it.
+  /// Removes an entity and returns its shared components.
   Components Take(EntityId id) {
     Components all = server.Get(id).Components();
     server.Unshare(id);
@@ -64,7 +64,7 @@ class ExchangeRoad : public testing::Test {
   }
   static std::string NameOfLook(EntityId id) { return Look(id)->SharedMaterial()->Name(); }
   static float Effect(EntityId id) { return Look(id)->SharedMaterial()->GetFloat(PaintShaderIds::EffectFloat); }
-  static std::pair<Color, Color> Colours(EntityId id) {  // of paint and side
+  static std::pair<Color, Color> Colours(EntityId id) {  // colours of paint and side
     return {VehiclePaintUtil::FindPaintMaterial(Look(id))->GetColor(PaintShaderIds::PaintColor),
             VehiclePaintUtil::FindSideMaterial(Look(id))->GetColor(PaintShaderIds::PaintColor)};
   }
@@ -77,7 +77,7 @@ class ExchangeRoad : public testing::Test {
 
 }  // namespace
 
-TEST_F(ExchangeRoad, AVehicleBurnsEachTimeItIsDestroyed) {
+TEST_F(ExchangeRoad, VehicleBurnsEachTimeItIsDestroyed) {
   for (int death = 1; death <= 2; ++death) {
     SCOPED_TRACE(death);
     Add<DestroyedComponent>(vehicle);
@@ -90,7 +90,7 @@ TEST_F(ExchangeRoad, AVehicleBurnsEachTimeItIsDestroyed) {
   }
 }
 
-TEST_F(ExchangeRoad, WhoeverMeetsAWreckSeesItBurntAndLaterInItsOwnColours) {
+TEST_F(ExchangeRoad, WreckLooksBurntToLatePlayersAndRegainsItsColours) {
   const EntityId other = vehicle + 3;
   const auto hullColours = Colours(other), turretColours = Colours(other + 100);
   for (bool isNamedFirst : {true, false}) {
@@ -110,7 +110,7 @@ TEST_F(ExchangeRoad, WhoeverMeetsAWreckSeesItBurntAndLaterInItsOwnColours) {
   }
 }
 
-TEST_F(ExchangeRoad, AGunThatIsExchangedLooksLikeItsVehicle) {
+TEST_F(ExchangeRoad, ReplacedGunLooksLikeItsVehicle) {
   const EntityId other = vehicle + 3;
   const auto colours = Colours(other + 100);
   Add<DestroyedComponent>(other);
@@ -134,7 +134,7 @@ TEST_F(ExchangeRoad, AGunThatIsExchangedLooksLikeItsVehicle) {
   EXPECT_EQ(std::pair(Effect(other), Effect(other + 100)), std::pair(1.0f, 1.0f));
 }
 
-TEST_F(ExchangeRoad, TheEffectsOfAGunRunAlsoOnANewVehicle) {
+TEST_F(ExchangeRoad, GunKeepsItsEffectsOnANewVehicle) {
   GiveBack(vehicle, Take(vehicle));
   Add<TurretEffectOn>(vehicle);
   run.Run(1);
@@ -143,7 +143,7 @@ TEST_F(ExchangeRoad, TheEffectsOfAGunRunAlsoOnANewVehicle) {
   EXPECT_EQ(NameOfLook(gun).substr(0, 11), "TurretWreck");
 }
 
-TEST_F(ExchangeRoad, AnEffectThatEndsJustBeforeItsVehicleIsShownIsOver) {
+TEST_F(ExchangeRoad, EffectThatEndsBeforeItsVehicleAppearsDoesNotPlay) {
   const EntityId other = vehicle + 3;
   const Components weapon = Take(other + 100);
   Components parts = Take(other);
@@ -164,7 +164,7 @@ TEST_F(ExchangeRoad, AnEffectThatEndsJustBeforeItsVehicleIsShownIsOver) {
   EXPECT_EQ(burst.PaintMaterial->GetColor(PaintShaderIds::ExtraColor), burst.SavedExtraColor);
 }
 
-TEST_F(ExchangeRoad, WhatAVehicleShowedIsOverWhenItIsBack) {
+TEST_F(ExchangeRoad, ReturningVehicleHasNoOldEffects) {
   const EntityId other = vehicle + 3;
   auto value = [&](PropertyId property) { return Look(other)->SharedMaterial()->GetFloat(property); };
   auto heat = std::make_shared<FanOutInput>();
@@ -182,7 +182,7 @@ TEST_F(ExchangeRoad, WhatAVehicleShowedIsOverWhenItIsBack) {
   EXPECT_EQ(value(CurveMaterialBase::FirstValueId), 0);
 }
 
-TEST_F(ExchangeRoad, AGhostThatFreezesWhileItBecomesSolidIsSolid) {
+TEST_F(ExchangeRoad, VehicleThatFreezesWhileBecomingSolidEndsSolid) {
   const EntityId other = vehicle + 3;
   Add<GhostComponent>(other);
   Remove<GhostComponent>(other);
@@ -192,7 +192,7 @@ TEST_F(ExchangeRoad, AGhostThatFreezesWhileItBecomesSolidIsSolid) {
   EXPECT_EQ(std::pair(Effect(other), Effect(other + 100)), std::pair(1.0f, 1.0f));
 }
 
-TEST_F(ExchangeRoad, AVehicleWithTwoGunsVanishesAndComesBack) {
+TEST_F(ExchangeRoad, VehicleWithTwoGunsVanishesAndReappears) {
   server.Share(gun + 1000, server.Get(gun).Components());
   run.Run(0.5f);
   const int queue = Look(gun)->SharedMaterial()->RenderQueue();
@@ -204,7 +204,7 @@ TEST_F(ExchangeRoad, AVehicleWithTwoGunsVanishesAndComesBack) {
   EXPECT_EQ(Look(gun)->SharedMaterial()->RenderQueue(), queue);
 }
 
-TEST_F(ExchangeRoad, PartsThatAreNoneAreOnlyLogged) {
+TEST_F(ExchangeRoad, InvalidPartsAreOnlyLogged) {
   const EntityId other = vehicle + 3;
   for (auto part : {&VehiclePartsComponent::Hull, &VehiclePartsComponent::TurretView}) {
     Components all = Take(other);
@@ -222,7 +222,7 @@ TEST_F(ExchangeRoad, PartsThatAreNoneAreOnlyLogged) {
   }
 }
 
-TEST_F(ExchangeRoad, WhatAGunWouldHitIsShownOnEachMap) {
+TEST_F(ExchangeRoad, TargetMarkersAppearOnEachMap) {
   const EntityId other = vehicle + 5, map = vehicle - 199;
   test::DriveElsewhere(run, server, other);
   Add<BeamSightSettings>(gun);

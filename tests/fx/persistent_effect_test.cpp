@@ -12,7 +12,7 @@ static Ref<GameObject> Spark() {
   return GameObject::Prefab("Spark", [](GameObject&) {});
 }
 
-TEST(PersistentEffect, OutlivesItsPoolAndStillEnds) {
+TEST(PersistentEffect, SurvivesItsPoolAndStillEnds) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> model = GameObject::Create("Model");

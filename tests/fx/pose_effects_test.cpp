@@ -10,7 +10,7 @@ using namespace game;
 using test::EffectWorld;
 using test::Named;
 
-TEST(PoseEffects, LastAsLongAsTheirComponent) {
+TEST(PoseEffects, ExistAsLongAsTheirComponent) {
   EffectWorld world;
   world.AddMap();
   IEntity& entity = world.Engine().CreateEntity("Marker");
@@ -31,7 +31,7 @@ TEST(PoseEffects, LastAsLongAsTheirComponent) {
   EXPECT_FALSE(shown->ActiveSelf());
   entity.AddComponentOf<PosePrefabComponent>([&](auto& effect) { effect.Prefab = flag; });
   EXPECT_TRUE(shown->ActiveSelf());
-  EXPECT_EQ(cloth->LocalPosition(), Vector3::Zero);  // as the prefab has it
+  EXPECT_EQ(cloth->LocalPosition(), Vector3::Zero);  // the position in the prefab
 
   IEntity& arrow = world.Engine().CreateEntity("Arrow");
   EffectAimPoseComponent& pose = arrow.AddComponentOf<EffectAimPoseComponent>();
@@ -49,7 +49,7 @@ TEST(PoseEffects, LastAsLongAsTheirComponent) {
   EXPECT_FALSE(oriented->ActiveSelf());
 }
 
-TEST(PoseEffects, AReleasedShotShowsWhereItGoes) {
+TEST(PoseEffects, ReleasedShotShowsItsTargetPosition) {
   EffectWorld world;
   world.AddMap();
   IEntity& weapon = world.AddWeapon();
@@ -65,7 +65,7 @@ TEST(PoseEffects, AReleasedShotShowsWhereItGoes) {
   EXPECT_FALSE(target->ActiveSelf());
 }
 
-TEST(PoseEffects, TheKindChoosesThePrefab) {
+TEST(PoseEffects, KindSelectsThePrefab) {
   EffectWorld world;
   auto& table = world.AddBehaviour<KindPrefabsComponent>(world.Engine().CreateEntity("Table"));
   std::array prefabs{&table.PrefabA, &table.PrefabB, &table.PrefabC, &table.PrefabD,

@@ -19,7 +19,7 @@
 using namespace test;
 using namespace game;
 
-TEST(QualityEffects, IsForOneLevelOnly) {
+TEST(QualityEffects, DepthTextureSwitchAppliesToOneLevelOnly) {
   for (int level : {1, 2}) {
     Runtime runtime;
     QualitySettings::SetQualityLevel(level);
@@ -41,7 +41,7 @@ TEST(QualityEffects, IsForOneLevelOnly) {
 
 using QualityEffectsTest = ObjectModesTest;
 
-TEST_F(QualityEffectsTest, TheCamerasEffectsFollowTheQuality) {
+TEST_F(QualityEffectsTest, CameraEffectsDependOnTheQuality) {
   struct Case {
     int Level;
     std::vector<int> Models;
@@ -94,7 +94,7 @@ struct WakefulBehaviour : Behaviour {
   void OnEnable() override { ++Woken; }
 };
 
-TEST(QualityEffects, WhatLowLevelsDoNotShowDoesNothing) {
+TEST(QualityEffects, HiddenObjectsDoNotStartTheirBehaviours) {
   for (int level : {1, 2}) {
     Runtime runtime;
     QualitySettings::SetQualityLevel(level);

@@ -14,7 +14,7 @@ using testing::EndsWith;
 using namespace test;
 using namespace game;
 
-TEST(TimedObjects, SwitchesItsObjectOff) {
+TEST(TimedObjects, DeactivatesItsObjectAfterTheDelay) {
   Runtime runtime;
   Ref<GameObject> object = GameObject::Create("Effect");
   object->AddComponent<DelayedDeactivate>();
@@ -32,7 +32,7 @@ TEST(TimedObjects, SwitchesItsObjectOff) {
   EXPECT_TRUE(object->ActiveSelf()) << "each time anew";
 }
 
-TEST(TimedObjects, ShowsUnlessItIsCancelled) {
+TEST(TimedObjects, ShowsTheObjectAgainUnlessCancelled) {
   Runtime runtime;
   Ref<TimedReshow> hider = GameObject::Create("Hider")->AddComponent<TimedReshow>();
   hider->Target = GameObject::Create("Hidden");

@@ -30,7 +30,7 @@ using namespace game;
 template <class T>
 bool AreClose(const std::remove_cvref_t<T>& a, const std::remove_cvref_t<T>& b) {
   if constexpr (std::is_same_v<std::remove_cvref_t<T>, Color>) {
-    return Vector4::Distance(a, b) < 0.006f;  // textures keep bytes
+    return Vector4::Distance(a, b) < 0.006f;  // textures store their colours in bytes
   } else {
     return (a - b).Magnitude() < 2e-4f;
   }
@@ -43,7 +43,8 @@ inline Ref<Material> PlainMaterial() {
   return New<Material>(Shader::Find(name));
 }
 
-/// Cells around the origin in the plane y = 0, facing up. The first uv set goes from 0 to 1, the second is its half.
+/// Returns a grid of cells around the origin at y = 0, facing up. The first UV set runs from 0 to 1, the second from 0
+/// to 0.5.
 inline Ref<Mesh> Grid(int cells, float size) {
   MeshData data;
   std::vector<int> triangles;
@@ -76,7 +77,7 @@ inline Ref<MeshRenderer> Shown(const Ref<Mesh>& mesh, const Vector3& position = 
   return renderer;
 }
 
-/// A square of 10 m that takes decals; unless it is turned otherwise it faces -z.
+/// A square of 10 m that receives decals. By default, it faces -z.
 inline Ref<MeshRenderer> Wall(const Vector3& centre, const Vector3& euler = {-90, 0, 0}) {
   Ref<Mesh> mesh = Grid(1, 10);
   Ref<MeshRenderer> renderer = Shown(mesh, centre);
@@ -88,7 +89,7 @@ inline Ref<MeshRenderer> Wall(const Vector3& centre, const Vector3& euler = {-90
   return renderer;
 }
 
-/// Of the triangles as seen from this side; those that face away count against it.
+/// Returns the area of the triangles that face this side, minus that of those that face away.
 inline float AreaSeenFrom(const Vector3& side, const std::vector<Vector3>& vertices, std::span<const int> triangles) {
   float area = 0;
   for (std::size_t i = 0; i < triangles.size(); i += 3) {

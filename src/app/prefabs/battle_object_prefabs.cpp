@@ -56,7 +56,7 @@ Ref<GameObject> AddLook(GameObject& object, const char* name, const Vector3& cen
   });
 }
 
-/// Hears whatever comes into it.
+/// Adds a trigger that reports everything that enters it.
 template <class Relay>
 void AddTrigger(GameObject& object, const Vector3& size) {
   object.Layer = ObjectLayers::Triggers;
@@ -73,7 +73,7 @@ Ref<Material> SurfaceMaterial(const Color& color) {
   return material;
 }
 
-/// As large as its blast.
+/// Returns an explosion whose size depends on the blast.
 Ref<GameObject> Explosion() {
   return GameObject::Prefab("MineExplosion", [](GameObject& explosion) {
     Ref<ImpactEffectPrefab> effect = explosion.AddComponent<ImpactEffectPrefab>();
@@ -87,10 +87,10 @@ Ref<GameObject> Explosion() {
   });
 }
 
-/// When it was taken, has gone off, or nobody came.
+/// Lets an object shrink when it is removed, for example after it was taken or has exploded.
 void AddShrinking(GameObject& object) { object.AddComponent<ShrinkFadeSettings>()->Duration = 1; }
 
-/// Its head rises while somebody is near, and sinks again.
+/// Raises the head of a mine while a vehicle is near, and lowers it afterwards.
 Controller WatchClips() {
   const auto lift = [](float from, float to) {
     return [=](GameObject& object, float t) {
@@ -99,7 +99,7 @@ Controller WatchClips() {
       head.SetLocalRotation(Quaternion::Euler(0, 180 * Mathf::Lerp(from, to, t), 0));
     };
   };
-  constexpr float height = 0.5f;  // m
+  constexpr float height = 0.5f;  // in metres
   const AnimatorTriggerPair triggers;
   Controller clips;
   clips.State("Low");
@@ -122,7 +122,7 @@ void AddWatch(GameObject& mine, const Vector3& size) {
   });
 }
 
-/// Lies on the ground and shows how far it reaches.
+/// Returns an object that lies on the ground and shows the radius of its effect.
 Ref<GameObject> Charge(std::string_view key, const Vector3& size, const Color& color, bool watches = false) {
   return GameObject::Prefab(std::string(key), [&](GameObject& object) {
     object.AddComponent<EntityBehaviour>();
@@ -146,7 +146,7 @@ Ref<GameObject> Charge(std::string_view key, const Vector3& size, const Color& c
   });
 }
 
-/// While the gun beside it points at its target.
+/// A ray that is visible while the gun on the same object points at its target.
 class AimRay : public Behaviour {
  public:
   Ref<PoseAim> Aim;
@@ -179,7 +179,7 @@ void AddSmallGun(GameObject& drone) {
 
 Ref<GameObject> Drone(std::string_view key, const Color& color) {
   return GameObject::Prefab(std::string(key), [&](GameObject& drone) {
-    drone.GetTransform()->SetPosition({0, 10, 0});  // above whatever stands in the middle of a map
+    drone.GetTransform()->SetPosition({0, 10, 0});  // above everything in the middle of a map
     drone.AddComponent<EntityBehaviour>();
     Ref<Rigidbody> body = drone.AddComponent<Rigidbody>();
     body->UseGravity = false;
@@ -199,7 +199,7 @@ Ref<Material> SideSurface(const Color& side) { return SurfaceMaterial({side.R, s
 
 constexpr Vector3 ShieldSize{6, 3, 0.2f};
 
-/// The surface rises from the ground, and sinks into it when it is switched off.
+/// Raises the surface from the ground, and lowers it when the shield is switched off.
 Controller SurfaceClips() {
   const auto build = [](float from, float to) {
     return [=](GameObject& object, float t) {
@@ -280,7 +280,7 @@ Ref<GameObject> Shield() {
   });
 }
 
-/// On weapons and modules that have enough for a use.
+/// Returns the light of weapons and modules that are ready to be used.
 Ref<GameObject> ReadyLight() {
   return GameObject::Prefab("ReadyLight", [](GameObject& object) {
     object.AddComponent<Light>()->Range = 3;
@@ -288,7 +288,7 @@ Ref<GameObject> ReadyLight() {
   });
 }
 
-/// It hums, answers a hit, and all hear when it comes.
+/// Adds sounds: a hum, one for hits, and one that all players hear when the object appears.
 void AddSounds(GameObject& object) {
   const Ref<AudioMixerGroup>& group = GameMixers::Get().BattleSounds;
   AddSound(object, {"ObjectHit", 0.6f, group});
@@ -303,7 +303,8 @@ Ref<GameObject> Canopy() {
   return GameObject::Prefab("Canopy", [](GameObject& canopy) {
     for (const auto [height, width] : {std::pair{4.0f, 5.0f}, {4.4f, 4.0f}, {4.8f, 2.6f}})
       AddLook(canopy, "Cloth", {0, height, 0}, {width, 0.4f, width}, Cloth);
-    canopy.Child("Ropes", [](GameObject& ropes) {  // what hangs on the canopy itself is turned upright
+    // Not directly on the canopy, because its own children are turned upright.
+    canopy.Child("Ropes", [](GameObject& ropes) {
       for (const float x : {-1, 1}) {
         for (const float z : {-1, 1}) {
           const Vector3 box(x, 0, z), hem(2.4f * x, 4, 2.4f * z);

@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// What can stand on a map, beside vehicles. For the build functions of maps.
+/// Builds the objects on a map, except for vehicles. For the build functions of maps.
 struct BattleObjectPrefabs {
-  /// Gives the map's root a library with everything that the game itself knows by its key.
+  /// Gives the map's root a library with all prefabs that the game finds by their keys.
   static void AddLibrary(GameObject& map);
 
-  // What a server names for a box: its model, and what all boxes of its kind have.
+  // The server names two prefabs for a box: its model, and the parts that all boxes of its kind have.
   static Ref<GameObject> Crate();
   static Ref<GameObject> CrateKind();
 };

@@ -87,11 +87,11 @@ constexpr PaintKind Paints[] = {{"Sand", {194, 178, 128}},
                                 {"Clay", {158, 118, 88}},
                                 {"Prism", {255, 255, 255}, true}};
 
-/// Without a name it is the first, which all players have.
+/// Finds a paint by its name. Without a name, returns the first paint, which all players have.
 const PaintKind& FindPaint(const std::string& name) {
   if (name.empty()) return Paints[0];
   const auto* found = std::ranges::find(Paints, name, &PaintKind::Name);
-  if (found == std::end(Paints)) throw FormatError("no paint is called " + name);
+  if (found == std::end(Paints)) throw FormatError("unknown paint: " + name);
   return *found;
 }
 
@@ -122,7 +122,7 @@ void AddMount(GameObject& object, const HullKind& kind) {
   });
 }
 
-/// What stands on the lightest hull stands in the same place of a larger one.
+/// Moves the parts of a hull from their places on the lightest hull to the same places on a hull of this size.
 void StretchPlaces(GameObject& hull, const HullKind& kind) {
   constexpr HullKind light;
   const Vector3 stretch(kind.Width / light.Width, kind.Height / light.Height, kind.Length / light.Length);
@@ -135,7 +135,7 @@ void StretchPlaces(GameObject& hull, const HullKind& kind) {
 Ref<GameObject> HitSound() {
   return GameObject::Prefab("VehicleHitSound", [](GameObject& object) {
     Ref<OneShotSound> sound = object.AddComponent<OneShotSound>();
-    sound->Source = AddSound(object, {"VehicleHit", 0.8f, GameMixers::Get().Surroundings});  // heard without a place
+    sound->Source = AddSound(object, {"VehicleHit", 0.8f, GameMixers::Get().Surroundings});  // equally loud everywhere
   });
 }
 
@@ -149,14 +149,15 @@ Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
       AddBox(object, {0, 0.3f + kind.Height / 2, 0}, {kind.Width, kind.Height - 0.6f, kind.Length});
     };
     auto name = [](int index) { return std::string(VehicleColliders::Names[index]); };
-    body.Child(name(0), [&](GameObject& bounds) {  // as high for all: places of vehicles are those of its middle
+    // The same height for all hulls, because a vehicle's position is its middle.
+    body.Child(name(0), [&](GameObject& bounds) {
       AddBox(bounds, {0, 0.8f, 0}, {kind.Width + 0.2f, 1.6f, kind.Length + 0.2f});
     });
     body.Child(name(1), [&](GameObject& ground) { ground.Child("Hull", part); });
     body.Child(name(2), part);
     body.Child(name(3), part);
     body.Child(name(4), [&](GameObject& target) {
-      constexpr float top = VehicleHeights::HighestMuzzle + 0.2f;  // level shots hit every vehicle
+      constexpr float top = VehicleHeights::HighestMuzzle + 0.2f;  // high enough for every level shot
       AddBox(target, {0, (0.6f + top) / 2, 0}, {kind.Width, top - 0.6f, kind.Length});
     });
     body.Child("Shape", [&](GameObject& shape) { shape.AddComponent<MeshCollider>()->SharedMesh = HullShape(kind); });
@@ -174,7 +175,7 @@ Ref<GameObject> VehiclePrefabs::Hull(const std::string& paintName, const HullKin
   return GameObject::Prefab(FormatText("{0}{1}Hull", kind.Name, paint.Name), [&](GameObject& hull) {
     hull.AddComponent<EntityBehaviour>();
     Ref<PhysicMaterial> smooth = New<PhysicMaterial>();
-    smooth->Friction = 0.05f;  // else it jams under what hangs low
+    smooth->Friction = 0.05f;  // with more friction, the vehicle would get stuck under low objects
     hull.AddComponent<BodyMaterialComponent>()->Material = smooth;
     hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
     GameSounds::AddToHull(hull, kind.EngineTone);
@@ -265,7 +266,7 @@ VehicleKinds::Components VehicleKinds::Medium() {
       }),
       Make<HandlingConfigComponent>([](auto& handling) {
         handling.BrakeAcceleration = 16;
-        handling.SideGrip = 15;  // more would tip over who is pushed from the side
+        handling.SideGrip = 15;  // with a higher value, vehicles would tip over when they are pushed from the side
         handling.TurnAcceleration = 130;
         handling.CounterTurnAcceleration = 200;
       }),
@@ -289,17 +290,17 @@ VehicleKinds::Components VehicleKinds::Medium() {
 }
 VehicleKinds::Components VehicleKinds::MediumTurret() {
   return {Make<TurretConfigComponent>([](auto& turret) {
-            turret.MaxSpeed = 120;  // more than a hull's, so that steering does not take the aim along
+            turret.MaxSpeed = 120;  // faster than any hull turns, so that steering does not change the aim
             turret.Acceleration = 200;
           }),
           Make<FitStartComponent>([](auto& shots) { shots.Start = 1; }), Make<FitRangeComponent>([](auto&) {})};
 }
 
-// What the menu shows of a vehicle: looks without physics.
+// The models of vehicles in the menu, without physics.
 
 static Ref<GameObject> HullModel(const HullKind& kind) {
   return GameObject::Prefab(FormatText("{0}HullModel", kind.Name), [&](GameObject& model) {
-    model.AddComponent<EntityBehaviour>();  // keeps its paints out of the entity of the place where it stands
+    model.AddComponent<EntityBehaviour>();  // keeps the components of its paints out of the parent's entity
     VehicleLooks::AddHull(model, VehicleShapes::Hull(kind));
     AddMount(model, kind);
     model.AddComponent<HullParts>()->TurretMount = model.GetTransform()->Find("Mount");
@@ -325,7 +326,7 @@ static Ref<GameObject> PaintOfHull() {
   });
 }
 
-// What a vehicle can carry.
+// Objects that a vehicle can carry.
 
 static const std::string FlagShader =
     Shader::Define({.Name = "Flag", .Properties = {{"_Level", PropertyKind::Float, 1}}});
@@ -346,7 +347,7 @@ static Ref<GameObject> Flag() {
   });
 }
 
-// Content names its prefabs by these.
+// The content uses these names for the prefabs.
 static const bool areKnownToBundles = [] {
   for (const HullKind& hull : Hulls) {
     const std::string name = hull.Name;

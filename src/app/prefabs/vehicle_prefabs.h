@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// What a vehicle and its weapon are made of. The hull stands on y = 0.
+/// Builds the parts of a vehicle and its weapon. The hull stands on the ground at y = 0.
 struct VehiclePrefabs {
   static constexpr GunKind HeavyGun{
       .Name = "Heavy", .Turret = {2.2f, 0.8f, 3}, .Barrel = 5, .Radius = 0.17f, .ShotPitch = 0.8f};
@@ -26,19 +26,19 @@ struct VehiclePrefabs {
                                        .Tubes = 3,
                                        .ShotPitch = 1.25f};
 
-  static Ref<GameObject> Body(const HullKind& kind = {});                                 // colliders, without a look
-  static Ref<GameObject> Hull(const std::string& paint = {}, const HullKind& kind = {});  // what is seen of it
-  static Ref<GameObject> Turret();                                       // turns, and carries the muzzles
-  static void BuildTurret(GameObject& turret, const GunKind& gun = {});  // what all turrets have
-  static Ref<GameObject> TurretView(const GunKind& gun = {});            // what is seen of it; flies off at the end
+  static Ref<GameObject> Body(const HullKind& kind = {});                                 // only colliders
+  static Ref<GameObject> Hull(const std::string& paint = {}, const HullKind& kind = {});  // the visible hull
+  static Ref<GameObject> Turret();                                       // the part that turns, with the muzzles
+  static void BuildTurret(GameObject& turret, const GunKind& gun = {});  // adds what all turrets have
+  static Ref<GameObject> TurretView(const GunKind& gun = {});  // the visible turret, which flies off at the end
 };
 
-/// How a kind of vehicle drives.
+/// The driving behaviour of each kind of vehicle.
 struct VehicleKinds {
   using Components = std::vector<std::shared_ptr<IComponent>>;
 
   static Components Medium();        // 12 m/s, agile
-  static Components MediumTurret();  // for its weapon
+  static Components MediumTurret();  // for the turret
 };
 
 }  // namespace game

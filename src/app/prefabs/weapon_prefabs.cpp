@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-/// A turret that looks and sounds like one sort of weapon.
+/// Registers a turret with the look and the sounds of one kind of weapon.
 void Register(const char* name, void (*addLooks)(GameObject&), const GunKind& gun) {
   AssetBundle::RegisterMaker(name, [=](auto&) {
     return GameObject::Prefab(name, [=](GameObject& turret) {
@@ -16,7 +16,7 @@ void Register(const char* name, void (*addLooks)(GameObject&), const GunKind& gu
   });
 }
 
-// Content names its prefabs by these.
+// The content uses these names for the prefabs.
 const bool areKnownToBundles = [] {
   Register("ArcTurret", &WeaponLooks::AddArc, VehiclePrefabs::ArcGun);
   Register("SprayTurret", &WeaponLooks::AddSpray, VehiclePrefabs::SprayGun);

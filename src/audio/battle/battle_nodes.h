@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// What the sounds of a battle follow.
+/// Nodes to which the sounds of a battle react.
 struct BattleNodes {
   struct OwnVehicle : Node {
     Has<DriveInputComponent> Driver;

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-/// Music and signals for how the battle stands. They sound from the map's root, so everybody hears them alike.
+/// Plays music and signals that fit the state of the battle. They are equally loud everywhere on the map.
 class BattleSoundSystem : public EntityLookup {
  public:
   struct BankNode : Node {
@@ -123,7 +123,7 @@ class BattleSoundSystem : public EntityLookup {
   void SignalObjective(PlayerTookObjectiveEvent&, Node&, All<BankNode> sound, All<MapNode> map) {
     sound->Bank().PlaySingle(map->Place());
   }
-  /// Once in each battle.
+  /// Plays a greeting once in each battle.
   void GreetDriver(ComponentAddedEvent&, ArrivedNode&, All<BattleNode> battle, All<BankNode> sound, All<MapNode> map) {
     if (battle->Entity->HasComponentOf<RandomSoundPlayedMarker>()) return;
     battle->Entity->AddComponentOf<RandomSoundPlayedMarker>();
@@ -150,13 +150,14 @@ class BattleSoundSystem : public EntityLookup {
   }
 
  private:
-  static constexpr float OutcomeDelay = 0.5f;  // seconds, for the track to fade
+  static constexpr float OutcomeDelay = 0.5f;  // seconds, so that the track can fade out first
 
   static float TimeToStart(const TimedNode& battle) {
     return GameTime::Difference(battle.Start->Time, GameTime::Now());
   }
 
-  /// Of the player's side among the others. None while the server does not share that side.
+  /// Compares the player's side with the other sides. Returns no value while the server does not share the player's
+  /// side.
   template <class Standing, class... Range>
   static std::optional<Standing> StandingOf(const OwnNode& own, const NodeList<SideNode>& sides, Range... range) {
     for (const SideNode& ownSide : sides) {
@@ -167,7 +168,7 @@ class BattleSoundSystem : public EntityLookup {
     }
     return {};
   }
-  /// In a battle of each against all: the own side is the first one, and this far from the next.
+  /// Whether the player's side leads by at least `gap` points in a battle of all against all.
   static bool LeadsByGap(const OwnNode& own, const NodeList<SideNode>& sides, int gap) {
     struct Entry : SortKeyed {
       EntityId Side;
@@ -190,7 +191,7 @@ class BattleSoundSystem : public EntityLookup {
                              : bank.SecondTrack,
          bank, map);
   }
-  /// In place of the track that plays.
+  /// Plays a track instead of the current one.
   static void Play(Node& battle, const Ref<AudioFader>& track, const BattleSoundBank& bank, const MapNode& map) {
     if (FaderSoundComponent* playing = battle.Entity->TryGetComponentOf<FaderSoundComponent>()) {
       if (playing->Fader) playing->Fader->FadeOutAndStop();

@@ -6,21 +6,21 @@
 
 namespace game {
 
-/// The battle's music and signals, and when each is chosen.
+/// The music and the signals of a battle, and the limits that decide when they play.
 class BattleSoundBank : public Behaviour {
  public:
-  float TimeThreshold = 5;               // seconds: from here on a battle's time is low
-  int GapThreshold = 5;                  // a leader is this far ahead
-  int WideMargin = 7, NarrowMargin = 2;  // sides within it are close
+  float TimeThreshold = 5;               // seconds; below this limit, a battle's time is low
+  int GapThreshold = 5;                  // points that a leader must be ahead
+  int WideMargin = 7, NarrowMargin = 2;  // sides with a smaller difference in points are close
   std::vector<Ref<AudioSource>> RandomSounds;
   Ref<AudioSource> SingleSound;
-  Ref<AudioSource> FirstSound, SecondSound;  // won, lost
-  Ref<AudioFader> FirstTrack, SecondTrack;   // ahead, behind
+  Ref<AudioSource> FirstSound, SecondSound;  // for a victory, for a defeat
+  Ref<AudioFader> FirstTrack, SecondTrack;   // for the leading side, for a side that is behind
   Ref<AudioFader> DefaultTrack;
   FIELDS(Behaviour, TimeThreshold, GapThreshold, WideMargin, NarrowMargin, RandomSounds, SingleSound, FirstSound,
          SecondSound, FirstTrack, SecondTrack, DefaultTrack)
 
-  // Below the parent, now or after the delay in seconds.
+  // Play a sound below `parent`, immediately or after `delay` seconds.
   void PlaySource(const Ref<AudioSource>& prefab, const Ref<Transform>& parent, float delay = -1) const;
   void PlaySingle(const Ref<Transform>& parent, float delay = -1) const { PlaySource(SingleSound, parent, delay); }
   void PlaySoundOf(bool first, const Ref<Transform>& parent, float delay = -1) const {
@@ -39,22 +39,22 @@ class BattleSoundBank : public Behaviour {
   static void Mount(const Ref<Transform>& sound, const Ref<Transform>& parent);
 };
 
-// Entities.
+// Components and events.
 
 struct BattleSoundBankComponent : PlainComponent {
   Ref<BattleSoundBank> Bank;
   FIELDS(PlainComponent, Bank)
 };
-/// The battle has as little time left as the bank says, or it is about to begin.
+/// To the battle: at most `TimeThreshold` seconds are left until its start or its end.
 struct BattleTimeLowEvent : EcsEvent {};
 
 /// On the battle.
 struct FaderSoundComponent : PlainComponent {
-  Ref<AudioFader> Fader;  // the track that plays
+  Ref<AudioFader> Fader;  // the current track
   FIELDS(PlainComponent, Fader)
 };
-struct StartCountdownMarker : PlainComponent {};  // the time to its start is still to be called
-struct EndCountdownMarker : PlainComponent {};    // and that to its end
+struct StartCountdownMarker : PlainComponent {};  // the start was not announced yet
+struct EndCountdownMarker : PlainComponent {};    // the end was not announced yet
 struct RandomSoundPlayedMarker : PlainComponent {};
 
 }  // namespace game

@@ -20,7 +20,7 @@ using SideNode = BattleNodes::Side;
 using WaitingNode = BattleNodes::Waiting;
 using OverNode = BattleNodes::Over;
 
-/// What only the player hears: the announcer, and the loops of his vehicle's states.
+/// Plays sounds for the player alone: the announcer, and the loops for states of the player's vehicle.
 class PlayerSoundSystem : public EntityLookup {
  public:
   struct VoiceNode : Node {
@@ -62,7 +62,7 @@ class PlayerSoundSystem : public EntityLookup {
   }
 
   void AttachPair(ComponentAddedEvent&, LoopNode& vehicle) {
-    if (!vehicle.Loops->Ghost) {  // else he drives it again
+    if (!vehicle.Loops->Ghost) {  // the loops already exist if the player gets the same vehicle again
       const Ref<Transform> place = vehicle.Model->GameObject->GetTransform();
       vehicle.Loops->Ghost = SpawnAtPose(vehicle.Loops->GhostPrefab, place);
       vehicle.Loops->Death = SpawnAtPose(vehicle.Loops->DeathPrefab, place);
@@ -81,7 +81,7 @@ class PlayerSoundSystem : public EntityLookup {
   void SayReady(ComponentAddedEvent&, WaitingNode&, All<VoiceNode> voice) { PlayTracked(voice->Sounds->Ready, *voice); }
   void SayGo(ComponentRemovedEvent&, WaitingNode& battle, All<VoiceNode> voice) {
     if (battle.Entity->HasComponentOf<BattleComponent>())
-      PlayTracked(voice->Sounds->Go, *voice);  // else he has left it
+      PlayTracked(voice->Sounds->Go, *voice);  // otherwise the player has left the battle
   }
   void SayLost(ComponentAddedEvent&, OwnStateNode<DestroyedComponent>&, All<VoiceNode> voice) {
     PlayTracked(voice->Sounds->Lost, *voice);

@@ -6,11 +6,11 @@
 
 namespace game {
 
-// What only the player hears, wherever he looks.
+// Sounds that only the player hears.
 
-// Beside the battle's mixer.
+// On the entity with the battle's mixer.
 
-/// A voice that tells the player how his battle goes.
+/// A voice that comments on the battle.
 struct AnnouncerSounds : PlainComponent {
   Ref<TrackedSound> Ready, Go, Lost, Back, Score, Over;
   FIELDS(PlainComponent, Ready, Go, Lost, Back, Score, Over)
@@ -22,9 +22,10 @@ struct TrackedSoundSettings : PlainComponent {
   FIELDS(PlainComponent, Delay, Track, Volume)
 };
 
-// On vehicles' models.
+// On the models of vehicles.
 
-/// Two loops for the player alone: while his vehicle touches nobody yet, and while it is dead.
+/// Two loops that only the player hears: one while other vehicles can drive through the player's vehicle, one while it
+/// is destroyed.
 struct DriverLoops : Behaviour, IComponent {
   Ref<GameObject> GhostPrefab, DeathPrefab;
   FIELDS(Behaviour, GhostPrefab, DeathPrefab)

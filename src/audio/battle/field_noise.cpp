@@ -38,7 +38,7 @@ using SideNode = BattleNodes::Side;
 using WaitingNode = BattleNodes::Waiting;
 using OverNode = BattleNodes::Over;
 
-/// The far noise of the battlefield, after the side that scored last.
+/// Plays the distant noise of the battlefield. It depends on the side that scored last.
 class SoundSwitchSystem : public EntityLookup {
  public:
   struct SettingsNode : Node {
@@ -76,7 +76,7 @@ class SoundSwitchSystem : public EntityLookup {
     for (const Ref<PlayerSlot>& slot : {noise->OtherSide, noise->OwnSide}) slot->SpawnInto(noise->GetTransform());
     map.Entity->AddComponentOf<FieldNoiseComponent>([&](auto& component) { component.Noise = noise; });
   }
-  /// The player may come late, and the map may be exchanged.
+  /// Starts the noise immediately if the battle is already running, for example when the player joins late.
   void CreateSwitch(ComponentAddedEvent&, NoiseNode& map, All<NodeList<RunningNode>> battles) {
     map.Entity->AddComponentOf<SoundSwitch>([&](auto& change) {
       change.Current = map.Field->Noise->Calm;

@@ -5,13 +5,13 @@
 
 namespace game {
 
-/// On the prefab of a battlefield's far noise.
+/// On the prefab for the distant noise of a battlefield.
 struct FieldNoise : Behaviour, IComponent {
-  Ref<SoundPlayer> Calm;               // before anybody has scored
-  Ref<PlayerSlot> OtherSide, OwnSide;  // scored last
+  Ref<SoundPlayer> Calm;               // before the first score
+  Ref<PlayerSlot> OtherSide, OwnSide;  // when this side has scored last
   FIELDS(Behaviour, Calm, OtherSide, OwnSide)
 };
-/// Beside the battle's mixer.
+/// On the entity with the battle's mixer.
 struct FieldNoiseSettings : PlainComponent {
   Ref<FieldNoise> Prefab;
   FIELDS(PlainComponent, Prefab)
@@ -19,11 +19,11 @@ struct FieldNoiseSettings : PlainComponent {
 
 // On the map.
 
-/// Several players of which one sounds.
+/// Plays one of several sounds at a time.
 struct SoundSwitch : PlainComponent {
   Ref<SoundPlayer> Current;
-  bool HasCurrent = false;  // it was started
-  bool Finished = false;    // for good
+  bool HasCurrent = false;  // the current sound was started
+  bool Finished = false;    // no other sound can start
   FIELDS(PlainComponent, Current, HasCurrent, Finished)
 
   void SwitchTo(const Ref<SoundPlayer>& player);

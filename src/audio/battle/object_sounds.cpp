@@ -10,7 +10,7 @@ REGISTER(SoundHolder);
 
 namespace {
 
-/// Gives battle objects their second sound, and lets it end by itself when they go.
+/// Adds a second sound to battle objects. When an object is removed, this sound plays to its end.
 class SoundHolderSystem : public EntityLookup {
  public:
   struct HolderNode : Node {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// On the prefab of a battle object with a source of its own: another sound that goes with it.
+/// On the prefab of a battle object with a sound of its own: a second sound for the object.
 struct HeldSoundSettings : Behaviour {
   Ref<AudioSource> Prefab;
   FIELDS(Behaviour, Prefab)

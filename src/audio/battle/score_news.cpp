@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-/// Tells the sounds of a battle which scores are news.
+/// Decides which scores are important enough for a sound.
 class ScoreNewsSystem : public EntityLookup {
  public:
   ScoreNewsSystem() { On<&ScoreNewsSystem::Announce>(); }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// To a side that has scored. In a battle with many points a score is no news, and this event is not sent.
+/// To a side that has scored. Not sent in battles with many points, where a single score is not important.
 struct ScoreNewsEvent : EcsEvent {};
 
 }  // namespace game

@@ -15,7 +15,7 @@ REGISTER(SoundCleanupSettings);
 
 namespace {
 
-/// Lets the sounds of what leaves the battle end by themselves.
+/// Lets the sounds of removed vehicles and weapons play to their ends.
 class SoundCleanupSystem : public EntityLookup {
  public:
   struct SettingsNode : Node {

@@ -4,9 +4,9 @@
 
 namespace game {
 
-/// Beside the battle's mixer.
+/// On the entity with the battle's mixer.
 struct SoundCleanupSettings : PlainComponent {
-  float Delay = 1;  // seconds that sounds live on without their entity, or until their clips have ended
+  float Delay = 1;  // minimum number of seconds that a sound continues after the removal of its entity
   FIELDS(PlainComponent, Delay)
 };
 

@@ -30,7 +30,7 @@ struct PlayingNode : Node {
   Has<StingerEndHandle> Handle;
 };
 
-/// The stingers on an object make room for another one.
+/// Fades out the stingers on an object, to make room for another one.
 void FadeOutChildren(const Ref<Transform>& place, float margin) {
   for (const Ref<Stinger>& old : place->GetComponentsInChildren<Stinger>()) {
     old->Player->FadeOut();
@@ -45,7 +45,7 @@ void CancelEnd(IEntity& vehicle) {
   vehicle.RemoveComponentOf<StingerEndHandle>();
 }
 
-/// The other sounds come back when the clip has ended.
+/// Restores the other sounds when the clip has ended.
 void ScheduleEnd(IEngine& engine, IEntity& vehicle, const SoundPlayer& player) {
   CancelEnd(vehicle);
   ScheduledEvent end =
@@ -57,7 +57,7 @@ void MakeRoom(MixNode& sound) {
   sound.Mix->TransitionTo(sound.Stingers->StingerSnapshot, sound.Stingers->TransitionTime);
 }
 
-/// Welcomes the player in his vehicle, and gives the other sounds back after every stinger.
+/// Plays a stinger when the player gets a vehicle, and restores the other sounds after every stinger.
 class AttachedStingerSystem : public EntityLookup {
  public:
   AttachedStingerSystem() {
@@ -85,7 +85,7 @@ class AttachedStingerSystem : public EntityLookup {
   }
 };
 
-/// Marks where the player's vehicle ended, and where it is back.
+/// Plays stingers where the player's vehicle is destroyed and where it returns.
 class PlacedStingerSystem : public EntityLookup {
  public:
   PlacedStingerSystem() {

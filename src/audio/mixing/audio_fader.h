@@ -5,19 +5,20 @@
 
 namespace game {
 
-/// Fades a source between silence and its own volume. Subclasses keep the level, and decide what follows silence.
+/// Fades a source between silence and its original volume. Subclasses store the level, and decide what happens after
+/// silence.
 class AudioFader : public Behaviour {
  public:
   Ref<AudioSource> Source;
-  float FadeInTime = 1, FadeOutTime = 1;  // seconds; up to 0.01 there is no fade
+  float FadeInTime = 1, FadeOutTime = 1;  // seconds; there is no fade for values up to 0.01
   FIELDS(Behaviour, Source, FadeInTime, FadeOutTime)
 
   virtual float Level() const = 0;  // 0 to 1
   virtual void SetLevel(float value) = 0;
-  virtual void OnFadedOut();  // stops
+  virtual void OnFadedOut();  // stops the source
   virtual bool IsPlaying() const { return Source->IsPlaying(); }
 
-  /// A delay above 0 holds back the sound, not the fade. A sound that plays already goes on from where it is.
+  /// A positive delay postpones the sound, but not the fade. A sound that is already playing continues.
   void PlayWithFade(float delay = -1);
   void FadeOutAndStop();
 
@@ -26,7 +27,7 @@ class AudioFader : public Behaviour {
 
  protected:
   virtual void Init();
-  void StopFade();  // the level stays
+  void StopFade();  // keeps the current level
 
  private:
   static constexpr float ShortestFade = 0.01f;
@@ -35,12 +36,12 @@ class AudioFader : public Behaviour {
   void StepLevel();
   void ApplyVolume() { Source->SetVolume(Level() * baseVolume); }
 
-  float baseVolume = 0;  // the authored one
-  float rate = 0;        // per second
+  float baseVolume = 0;  // the original volume of the source
+  float rate = 0;        // change of the level per second
   bool reachedZero = false, reachedOne = false;
 };
 
-/// Keeps its level itself.
+/// A fader that stores its level itself.
 class SimpleAudioFader : public AudioFader {
  public:
   float Level() const override { return currentLevel; }
@@ -54,7 +55,7 @@ class SimpleAudioFader : public AudioFader {
   float currentLevel = 0;
 };
 
-/// Takes an object with it when it has faded out.
+/// Destroys an object when the sound has faded out.
 class DestroyingAudioFader : public SimpleAudioFader {
  public:
   Ref<Object> Target;

@@ -18,7 +18,7 @@ GameMixers::GameMixers() {
   OwnVehicle = group(Battle, Settings::ParameterA, true);
   Surroundings = group(Battle, Settings::ParameterA);
   Music = group(Menu, Settings::ParameterC);
-  MenuSounds = group(Interface, Settings::ParameterA);  // the menu's mixer is muffled on some screens
+  MenuSounds = group(Interface, Settings::ParameterA);  // not the menu's mixer, because some screens muffle it
   InterfaceSounds = group(Interface, Settings::ParameterA);
 }
 

@@ -15,7 +15,7 @@ struct AudioMixerSet : PlainComponent {
 
 struct GameMixers {
   Ref<AudioMixer> Battle = Make("Battle"), Menu = Make("Menu"), Interface = Make("Interface");
-  Ref<AudioMixerGroup> BattleSounds, OwnVehicle;  // heard from where they stand
+  Ref<AudioMixerGroup> BattleSounds, OwnVehicle;  // heard from their positions in the world
   Ref<AudioMixerGroup> Surroundings, Music, MenuSounds, InterfaceSounds;
 
   GameMixers();
@@ -26,7 +26,7 @@ struct GameMixers {
   static Ref<AudioMixer> Make(std::string name);
 };
 
-/// A mixer of the scene, the states that it can take on, and the short sounds that come with some of them.
+/// A mixer of the scene with its snapshots, and the short sounds for some of them.
 struct SceneMixerSettings : PlainComponent {
   Ref<AudioMixer> Mixer;
   std::vector<Ref<AudioMixerSnapshot>> Snapshots;

@@ -16,7 +16,7 @@ REGISTER(Stinger);
 
 namespace {
 
-/// Lets the battle sound as the player's vehicle is doing.
+/// Adapts the mix of the battle's sounds to the state of the player's vehicle.
 class MixerSnapshotSystem : public EntityLookup {
  public:
   struct MixNode : Node {
@@ -76,7 +76,7 @@ class MixerSnapshotSystem : public EntityLookup {
   void EndBattle(ComponentRemovedEvent&, BattleNode&, All<MixNode> sound) {
     sound->Mix->TransitionTo(sound->Snapshots->Over, sound->Times->T2);
   }
-  /// Its settings let him hear how loud a battle is.
+  /// Restores the normal mix, because the player can test the volume of battles in the menu's settings.
   void ReturnToMenu(ComponentAddedEvent&, MenuNode&, All<MixNode> sound) {
     sound->Mix->TransitionTo(sound->Snapshots->Driving, 0);
   }
@@ -90,7 +90,7 @@ class MixerSnapshotSystem : public EntityLookup {
   void LoseVehicle(ComponentRemovedEvent&, VehicleNode&, All<MixNode> sound) { ToHeld(*sound, 0); }
 
  private:
-  /// A stinger has its own mix, and gives the others back at its end.
+  /// Does nothing during a stinger: it has a mix of its own, and restores the normal mix at its end.
   static void ToDriving(const Node& vehicle, MixNode& sound, float seconds) {
     const auto* stinger = vehicle.Entity->TryGetComponentOf<StingerEndHandle>();
     if (stinger && !stinger->HasEnded) return;

@@ -8,35 +8,36 @@ namespace game {
 
 class SoundPlayer;
 
-/// On the prefab of a stinger, a short sound for which the others stand back.
+/// On the prefab of a stinger: a short sound during which the other sounds are quieter.
 class Stinger : public Behaviour {
  public:
   Ref<SoundPlayer> Player;
   FIELDS(Behaviour, Player)
 };
 
-// Beside the mixer of the battle.
+// On the entity with the battle's mixer.
 
-/// Seconds that its changes take.
+/// Durations of the transitions between snapshots, in seconds.
 struct SnapshotTimings : PlainComponent {
   float T0 = 0.25f, T1 = 0.5f, T2 = 0.5f, T3 = 0.5f, T4 = 0.5f;
   FIELDS(PlainComponent, T0, T1, T2, T3, T4)
 };
-/// The snapshots for what the own vehicle does.
+/// Indices of the snapshots for the states of the battle and of the player's vehicle.
 struct SnapshotIndices : PlainComponent {
   int Driving = 0, Held = 1, Loading = 2, Over = 3;
   FIELDS(PlainComponent, Driving, Held, Loading, Over)
 };
 struct StingerSettings : PlainComponent {
-  Ref<Stinger> Welcome;  // to the battle
+  Ref<Stinger> Welcome;  // played when the player gets a vehicle
   int RestoreSnapshot = 0, StingerSnapshot = 1;
   float TransitionTime = 0.2f;  // seconds
   FIELDS(PlainComponent, Welcome, RestoreSnapshot, StingerSnapshot, TransitionTime)
 };
 
-// On the own vehicle.
+// On the player's own vehicle.
 
-/// It is no wreck any more, or no ghost. One that is taken away loses these components, too, and never hears of it.
+/// Sent when the vehicle is no longer a wreck, or other vehicles can no longer drive through it. A vehicle that is
+/// being removed never receives these events.
 struct OwnVehicleReturnedEvent : EcsEvent {};
 struct OwnVehicleSolidEvent : EcsEvent {};
 

@@ -5,12 +5,12 @@
 
 namespace game {
 
-// Fade their source out while they are enabled. Prefabs have them disabled until somebody wants the end.
+// Fade out their source while they are enabled. In prefabs they are disabled, until code enables them to end the sound.
 
 class VolumeFadeOut : public Behaviour {
  public:
   Ref<AudioSource> Source;
-  float Duration = 1.5f;  // seconds from full volume
+  float Duration = 1.5f;  // seconds from full volume to silence
   FIELDS(Behaviour, Source, Duration)
 
   void SetDuration(float seconds);
@@ -31,7 +31,7 @@ class QuickVolumeFadeOut : public Behaviour {
   void Update() override;
 };
 
-/// Runs from its object's start on, in the steps of the physics.
+/// Fades from the start of its object, in the fixed steps of the physics.
 class TimedVolumeFade : public Behaviour {
  public:
   float Duration = 0;  // seconds

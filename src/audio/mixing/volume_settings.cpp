@@ -16,7 +16,7 @@ REGISTER(VolumeSliderPreview);
 
 static const VolumeChannelPrefs& PrefsOf(int channel) {
   if (channel < 0 || channel >= static_cast<int>(AudioVolumeSettings::Channels.size())) {
-    throw KeyNotFoundError("there is no volume " + std::to_string(channel));
+    throw KeyNotFoundError("there is no volume channel " + std::to_string(channel));
   }
   return AudioVolumeSettings::Channels[channel];
 }
@@ -69,7 +69,7 @@ void VolumeSliderPreview::OnDisable() {
 
 namespace {
 
-/// Brings the player's volumes to the mixers, and keeps them.
+/// Applies the player's volumes to the mixers, and saves changes.
 class AudioVolumeSystem : public EntityLookup {
  public:
   struct MixerNode : Node {
@@ -91,7 +91,8 @@ class AudioVolumeSystem : public EntityLookup {
 
   void ShowVolume(ComponentAddedEvent&, ControlNode& row) {
     const VolumeControl& control = *row.Control;
-    const int channel = control.Channel;  // the slider's listeners may store what they are told
+    // Read everything first, because the listeners of the slider can save other values.
+    const int channel = control.Channel;
     const float volume = AudioVolumeSettings::GetVolume(channel);
     if (control.Audible) control.Audible->SetIsOn(!AudioVolumeSettings::IsMuted(channel));
     control.Slider->SetValue(volume);

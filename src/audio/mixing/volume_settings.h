@@ -11,19 +11,19 @@ class Toggle;
 
 namespace game {
 
-/// Where a volume is stored. The keys never change: they are the players' saved settings.
+/// The keys of a saved volume. They must never change, because players have settings with these keys.
 struct VolumeChannelPrefs {
   std::string_view VolumeKey;
   float DefaultVolume;  // decibels
   std::string_view MuteKey;
 };
 
-/// The player's volumes, in decibels: 0 the battle, 1 the music, 2 the interface.
+/// The player's volumes in decibels: 0 is the battle, 1 the music, 2 the interface.
 struct AudioVolumeSettings {
-  // Names that the mixers expose.
+  // Names of the mixers' parameters.
   static constexpr std::string_view ParameterA = "Volume", ParameterB = "MenuVolume", ParameterC = "MusicVolume";
   static constexpr float MutedVolume = -80, QuietestVolume = -40,
-                         LoudestVolume = 4;  // new players hear 0, which leaves them some room
+                         LoudestVolume = 4;  // louder than the default of 0, so that players can also increase a volume
   static constexpr std::array<VolumeChannelPrefs, 3> Channels{{{"BattleVolume", 0, "BattleMuted"},
                                                                {"MusicVolume", -3, "MusicMuted"},
                                                                {"InterfaceVolume", 0, "InterfaceMuted"}}};
@@ -35,16 +35,16 @@ struct AudioVolumeSettings {
   static float EffectiveVolume(int channel) { return IsMuted(channel) ? MutedVolume : GetVolume(channel); }
 };
 
-// To a volume control whose player has changed something.
+// To a volume control that the player has changed.
 struct VolumeChangedEvent : EcsEvent {};
 struct VolumeMutedEvent : EcsEvent {};
 
-/// One volume on the settings screen; it stands beside the EntityBehaviour of its row.
+/// One volume on the settings screen. On the same object as the EntityBehaviour of its row.
 class VolumeControl : public Behaviour, public IComponent {
  public:
   int Channel = 0;
   Ref<platform::Slider> Slider;   // decibels
-  Ref<platform::Toggle> Audible;  // may be missing
+  Ref<platform::Toggle> Audible;  // optional
   FIELDS(Behaviour, Channel, Slider, Audible)
 
   void OnEnable() override;
@@ -54,10 +54,11 @@ class VolumeControl : public Behaviour, public IComponent {
   void Report();
 };
 
-/// Lets the player hear the volume that he is choosing; not that which the slider shows at first.
+/// Plays a sound at the volume that the player selects. Ignores the initial value of the slider.
 class VolumeSliderPreview : public Behaviour {
  public:
-  static constexpr float RestartPause = 0.2f;  // seconds; a dragged slider changes in each frame
+  // Seconds between two sounds, because a dragged slider changes in every frame.
+  static constexpr float RestartPause = 0.2f;
 
   Ref<platform::Slider> Slider;
   Ref<AudioSource> Source;

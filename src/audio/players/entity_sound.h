@@ -5,9 +5,9 @@
 
 namespace game {
 
-/// Sounds once at the entity's object, when it is added.
+/// Plays a sound once at the entity's object, when the component is added.
 struct SoundEffectComponent : Behaviour, IComponent {
-  Ref<AudioSource> Source;  // of a prefab
+  Ref<AudioSource> Source;  // source on a prefab
   FIELDS(Behaviour, Source)
 };
 

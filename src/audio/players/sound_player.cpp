@@ -35,7 +35,7 @@ void SoundPlayer::SetState(SoundPlayerState value) {
       state = Stopped;
       return ForceStop();
   }
-  throw ArgumentError("a sound player has no state " + std::to_string(static_cast<int>(value)));
+  throw ArgumentError("unknown state of a sound player: " + std::to_string(static_cast<int>(value)));
 }
 
 void SoundPlayer::ForcePlay() {
@@ -78,7 +78,7 @@ void SoundPlayer::Update() {
   if (state == Stopped || state == Playing) return SetEnabled(false);
   volume = Clamped(volume + rate * seconds);
   Source->SetVolume(volume);
-  // Only the end that the fade goes to counts: the other one is where it starts, or where a new limit has put it.
+  // Only the limit at the end of the fade counts. The volume can be at the other limit, because the fade starts there.
   if (state == FadingOut && volume <= MinVolume) {
     StopNow();
   } else if (state == FadingIn && volume >= MaxVolume) {

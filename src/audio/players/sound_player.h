@@ -8,15 +8,15 @@ namespace game {
 enum class SoundPlayerState : std::int32_t { Playing = 1, Stopped, FadingIn, FadingOut };
 NAMES(SoundPlayerState, Playing, Stopped, FadingIn, FadingOut)
 
-/// Plays one source, with fades between two volumes and a start that can wait. Updated only while something changes.
+/// Plays one source, with fades between two volumes and an optional delay. Enabled only while something changes.
 class SoundPlayer : public Behaviour {
  public:
-  float StartDelay = 0;      // seconds of the audio clock
+  float StartDelay = 0;      // seconds, measured by the audio clock
   float StartTime = 0;       // seconds into the clip
   float FadeOutTime = 0.5f;  // seconds for a change of the volume by 1
   float FadeInTime = 0;
-  float MinVolume = 0;  // while stopped
-  float MaxVolume = 1;  // while playing
+  float MinVolume = 0;  // volume while stopped
+  float MaxVolume = 1;  // volume while playing
   Ref<AudioSource> Source;
   FIELDS(Behaviour, StartDelay, StartTime, FadeOutTime, FadeInTime, MinVolume, MaxVolume, Source)
 
@@ -31,7 +31,7 @@ class SoundPlayer : public Behaviour {
   void SetVolume(float value);
   void SetFadeInTime(float seconds);
   void SetFadeOutTime(float seconds);
-  // A changed limit is heard at once; the player's own volume follows with the next fade or state.
+  // A new limit changes the volume of the source immediately. `Volume()` changes with the next fade or state.
   void SetMaxVolume(float value);
   void SetMinVolume(float value);
 

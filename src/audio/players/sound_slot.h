@@ -4,30 +4,30 @@
 
 namespace game {
 
-/// A sound that a prefab names for its entity, and the instance that is made of it.
+/// A sound of an entity: the prefab, and the instance that is created from it.
 class SoundSlot : public Behaviour {
  public:
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)
 
-  Ref<AudioSource> Source;  // of the instance
+  Ref<AudioSource> Source;  // source of the instance
 
   virtual void Play() { Source->Play(); }
   virtual void Stop() { Source->Stop(); }
 
-  void SpawnInto(const Ref<Transform>& parent);   // at its place, with the rotation of the prefab
-  void SpawnUnder(const Ref<Transform>& parent);  // and with its rotation
+  void SpawnInto(const Ref<Transform>& parent);   // at the parent's position, with the rotation of the prefab
+  void SpawnUnder(const Ref<Transform>& parent);  // at the parent's position, with the parent's rotation
 
  protected:
   virtual void Adopt(GameObject& instance);
 };
 
-/// Keeps a part of the instance as well.
+/// Also stores a component of the instance.
 template <class T>
 class PrefabInstanceSlot : public SoundSlot {
  public:
   FIELDS(SoundSlot)
-  Ref<T> Instance;  // none when the prefab has no such part
+  Ref<T> Instance;  // null if the prefab has no such component
 
  protected:
   void Adopt(GameObject& instance) override {
@@ -36,7 +36,7 @@ class PrefabInstanceSlot : public SoundSlot {
   }
 };
 
-/// Starts at full volume, and fades out.
+/// A sound that starts at full volume, and stops with a fade.
 class PlayerSlot : public PrefabInstanceSlot<SoundPlayer> {
  public:
   FIELDS(PrefabInstanceSlot<SoundPlayer>)

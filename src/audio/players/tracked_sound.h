@@ -5,13 +5,13 @@
 
 namespace game {
 
-/// On the prefab of a sound that plays once and removes itself. Those that are tracked can be silenced together.
+/// On the prefab of a sound that plays once, then destroys itself. All tracked sounds can be stopped together.
 class TrackedSound : public Behaviour {
  public:
   Ref<AudioSource> Source;
   FIELDS(Behaviour, Source)
 
-  void Play(float delay, float volume, bool track);  // seconds
+  void Play(float delay, float volume, bool track);  // `delay` is in seconds
   void Stop() { Source->Stop(); }
   static void StopAll();
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// The background sound of a place: an intro, if any, then a loop.
+/// The background sound of a place: an optional intro, then a loop.
 struct AmbientAudioProfile : Described {
   Ref<AudioClip> IntroClip, LoopClip;
   FIELDS(Described, IntroClip, LoopClip)
@@ -14,18 +14,18 @@ struct AmbientAudioProfile : Described {
   bool IsAssigned() const { return static_cast<bool>(LoopClip); }
 };
 
-/// The one that the present lighting of the map asks for.
+/// The profile for the current lighting of the map.
 struct AmbientAudioProfiles {
-  static const std::shared_ptr<AmbientAudioProfile>& Current();  // may be none
+  static const std::shared_ptr<AmbientAudioProfile>& Current();  // can be null
   static void SetCurrent(std::shared_ptr<AmbientAudioProfile> profile);
   static EngineEvent<>& Changed();
 };
 
-/// Plays the clips of the current profile, its own where there is none.
+/// Plays the clips of the current profile. Without a profile, it plays its own clips.
 class AmbientLoopPlayer : public Behaviour {
  public:
   Ref<AudioFader> IntroFader, LoopFader;
-  Ref<AudioFader> LayerFader;  // beside a loop that starts without intro
+  Ref<AudioFader> LayerFader;  // plays together with a loop that starts without an intro
   FIELDS(Behaviour, IntroFader, LoopFader, LayerFader)
 
   void Play(bool withIntro);
@@ -44,7 +44,7 @@ class AmbientLoopPlayer : public Behaviour {
   Ref<AudioClip> defaultIntroClip, defaultLoopClip;
 };
 
-/// On the root of an ambient prefab. Goes when both of its parts have gone.
+/// On the root of an ambient prefab. Destroys its object after both parts were destroyed.
 class AmbientSoundController : public Behaviour {
  public:
   Ref<AudioFader> MainFader;
@@ -59,14 +59,14 @@ class AmbientSoundController : public Behaviour {
   void DestroyWhenEmpty();
 };
 
-// Entities.
+// Components and events.
 
-/// Beside the scene's mixer.
+/// On the entity with the scene's mixer.
 struct AmbientSoundSettings : PlainComponent {
   Ref<AmbientSoundController> MapPrefab, MenuPrefab;
-  int FirstSnapshot = 0, SecondSnapshot = 1;                  // clear, and muffled
+  int FirstSnapshot = 0, SecondSnapshot = 1;                  // for clear and for muffled sound
   float TransitionTime = 1, FlagDelay = 0.2f, StopDelay = 0;  // seconds
-  std::string LightingMode;                                   // of maps whose player has not chosen one
+  std::string LightingMode;                                   // for maps, if the player has not chosen a mode
   FIELDS(PlainComponent, MapPrefab, MenuPrefab, FirstSnapshot, SecondSnapshot, TransitionTime, FlagDelay, StopDelay,
          LightingMode)
 };
@@ -76,11 +76,11 @@ struct AmbientSoundComponent : PlainComponent {
   Ref<AmbientSoundController> Controller;
   FIELDS(PlainComponent, Controller)
 };
-struct AmbienceWantedMarker : PlainComponent {};  // goes with the start
+struct AmbienceWantedMarker : PlainComponent {};  // removed when the ambience starts
 struct AmbiencePlayingMarker : PlainComponent {};
-struct AmbienceIntroMarker : PlainComponent {};  // the intro was played
+struct AmbienceIntroMarker : PlainComponent {};  // the intro was already played
 
-/// Ends the ambience of the map or menu that it goes to.
+/// To a map or a menu: ends its ambience.
 struct AmbienceEndEvent : EcsEvent {};
 /// To the settings: whether the scene sounds clear or muffled.
 struct SoundClarityEvent : EcsEvent {

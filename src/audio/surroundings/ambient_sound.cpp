@@ -14,7 +14,7 @@ REGISTER(AmbientSoundSettings);
 
 namespace {
 
-/// The background sound of maps and menus, and how clearly it is heard.
+/// Plays the background sound of maps and menus, either clear or muffled.
 class AmbientSoundSystem : public EntityLookup {
  public:
   struct SettingsNode : Node {
@@ -75,7 +75,7 @@ class AmbientSoundSystem : public EntityLookup {
     Spawn(menu, menu.Place->Root, sound->Settings->MenuPrefab, *sound);
   }
 
-  /// A menu opens with its intro, a map with its loop.
+  /// Starts the ambience of menus with the intro, and the ambience of maps with the loop.
   void StartWanted(ComponentAddedEvent&, WaitingNode& scene, Self<Optional<IntroNode>> intro) {
     if (!scene.Ambience->Controller) return;
     const bool withIntro(intro);
@@ -84,7 +84,7 @@ class AmbientSoundSystem : public EntityLookup {
     scene.Entity->RemoveComponentOf<AmbienceWantedMarker>();
     scene.Entity->AddComponentIfAbsent<AmbiencePlayingMarker>();
   }
-  /// It fades out, even when its scene goes at once.
+  /// Detaches the sound from its scene, so that it can fade out even if the scene is destroyed immediately.
   void StopPlaying(AmbienceEndEvent&, PlayingNode& scene) {
     scene.Entity->RemoveComponentOf<AmbiencePlayingMarker>();
     const Ref<AmbientSoundController>& controller = scene.Ambience->Controller;
@@ -102,7 +102,7 @@ class AmbientSoundSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<AmbienceEndEvent>(*menu);
   }
 
-  /// A battle sounds on while the player looks elsewhere.
+  /// Muffles the sound while the window does not have the focus, but not during a battle.
   void ForwardFlag(ApplicationFocusEvent& event, SettingsNode& sound, All<NodeList<BattleNode>> battles) {
     if (!battles.empty()) return;
     SoundClarityEvent clarity(event.HasFocus);

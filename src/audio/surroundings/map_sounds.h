@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// What the places of a map sound like. For the build functions of maps.
+/// Adds background sounds to the places of a map. For the build functions of maps.
 struct MapSounds {
   struct Place {
     std::string Clip;

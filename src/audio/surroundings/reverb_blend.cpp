@@ -26,7 +26,7 @@ void ReverbBlend::OnDisable() {
 void ReverbBlend::Update() {
   float previous = blend;
   blend = previous + Time::DeltaTime() * rate;
-  if (blend <= 0 && rate <= 0) {  // in a frame without length a rise still stands at 0
+  if (blend <= 0 && rate <= 0) {  // after a frame without duration, a rising blend is still 0
     SetEnabled(false);
   } else if (previous < 1 || blend < 1) {
     Apply();

@@ -14,12 +14,12 @@ struct ReverbPreset {
          ReverbDelay, HfReference, LfReference, Diffusion, Density)
 };
 
-/// Takes a reverb filter from one preset to another and back, for as long as it is enabled.
+/// Blends a reverb filter from one preset to another and back, while the component is enabled.
 class ReverbBlend : public Behaviour, public IComponent {
  public:
   Ref<AudioReverbFilter> Filter;
-  ReverbPreset PresetA, PresetB;                // at 0 and at 1
-  float Threshold = 0.3f;                       // share of the vehicle's health below which it sounds
+  ReverbPreset PresetA, PresetB;                // for a blend of 0 and of 1
+  float Threshold = 0.3f;                       // share of the vehicle's health below which the reverb is audible
   float FadeInTime = 0.5f, FadeOutTime = 0.5f;  // seconds
   AnimationCurve CurveIn, CurveOut;
   FIELDS(Behaviour, Filter, PresetA, PresetB, Threshold, FadeInTime, FadeOutTime, CurveIn, CurveOut)
@@ -37,7 +37,7 @@ class ReverbBlend : public Behaviour, public IComponent {
  private:
   void Apply();
 
-  float blend = 0, rate = 0;  // per second
+  float blend = 0, rate = 0;  // `rate` is the change per second
   AnimationCurve activeCurve;
 };
 

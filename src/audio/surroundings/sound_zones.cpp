@@ -68,7 +68,7 @@ void SoundZoneManager::Update() {
 void SoundZoneManager::Shutdown() {
   shuttingDown = true;
   for (const Ref<SoundZone>& zone : Zones) zone->DestroyColliders();
-  GetTransform()->SetParent({});  // it fades out, even when its scene goes at once
+  GetTransform()->SetParent({});  // detached, so that the sound can fade out even if the scene is destroyed immediately
   Object::DontDestroyOnLoad(GetGameObject());
   current->FadeOut();
   SetEnabled(false);
@@ -79,7 +79,7 @@ void SoundZoneManager::DestroyIfDone() {
 
 namespace {
 
-/// The camera hears the zones of the map.
+/// Plays the sound of the zone in which the camera is.
 class SoundZoneSystem : public EntityLookup {
  public:
   struct PrefabNode : Node {
@@ -103,18 +103,18 @@ class SoundZoneSystem : public EntityLookup {
     On<&SoundZoneSystem::Pause>();
   }
 
-  // Whichever comes last.
+  // The camera and the map can be added in any order.
   void CreateForCamera(ComponentAddedEvent&, ListenerNode& camera, All<PrefabNode> map) { Create(camera, *map); }
   void CreateForMap(ComponentAddedEvent&, PrefabNode& map, All<ListenerNode> camera) { Create(*camera, map); }
 
-  // Either can go first.
+  // The camera and the map can be removed in any order.
   void ForgetMap(ComponentRemovedEvent&, PrefabNode&, All<HearingNode> camera) {
     camera->Entity->RemoveComponentOf<SoundZoneComponent>();
   }
   void Shutdown(ComponentRemovedEvent&, HearingNode& camera) {
     if (camera.Zones->Manager) camera.Zones->Manager->Shutdown();
   }
-  /// The zone in which the battle ended is heard to the end.
+  /// Keeps the sound of the zone in which the battle ended.
   void Pause(ComponentAddedEvent&, EndedNode&, All<HearingNode> camera) {
     if (camera->Zones->Manager) camera->Zones->Manager->SetEnabled(false);
   }
@@ -129,7 +129,7 @@ class SoundZoneSystem : public EntityLookup {
   }
 };
 
-/// Objects that hum.
+/// Adds humming sounds to battle objects.
 class FaderAttachSystem : public EntityLookup {
  public:
   struct SoundingNode : Node {
@@ -153,7 +153,7 @@ class FaderAttachSystem : public EntityLookup {
     const Ref<AudioFader> fader = node.Sound->Fader;
     node.Entity->RemoveComponentIfPresent<AttachedFaderComponent>();
     if (!fader) return;
-    fader->GetTransform()->SetParent({});  // its object goes at once
+    fader->GetTransform()->SetParent({});  // detached, because the object is destroyed immediately
     Object::Destroy(fader->GetGameObject(), fader->FadeOutTime + 0.1f);
     fader->FadeOutAndStop();
   }

@@ -8,7 +8,7 @@ namespace game {
 
 class SoundZoneManager;
 
-/// A sound that its manager knows of while it is heard.
+/// A sound that is registered with its manager while it is audible.
 class ZoneSound : public SimpleAudioFader {
  public:
   Ref<SoundZoneManager> Owner;
@@ -19,26 +19,26 @@ class ZoneSound : public SimpleAudioFader {
   void OnFadedOut() override;
 };
 
-/// Sounds inside of its colliders, which nothing collides with.
+/// A sound for the area inside its colliders. Nothing collides with them.
 class SoundZone : public ZoneSound {
  public:
   std::vector<Ref<Collider>> Colliders;
   FIELDS(ZoneSound, Colliders)
 
-  void PrepareColliders();  // they stay where they are when the manager moves
+  void PrepareColliders();  // detaches them, so that they do not move with the manager
   void DestroyColliders();
   bool Contains(const Transform& place) const;
 };
 
-/// Follows a listener through the zones of a map, and plays that in which it is.
+/// Follows a listener through the zones of a map, and plays the sound of the current zone.
 class SoundZoneManager : public Behaviour {
  public:
-  std::vector<Ref<SoundZone>> Zones;  // the first one counts where they overlap
-  Ref<SoundZone> DefaultZone;         // outside of all
+  std::vector<Ref<SoundZone>> Zones;  // if zones overlap, the first one counts
+  Ref<SoundZone> DefaultZone;         // used outside all zones
   FIELDS(Behaviour, Zones, DefaultZone)
 
   void Init(const Ref<Transform>& listener);
-  void Shutdown();  // goes when the last sound has faded out
+  void Shutdown();  // destroys the manager when the last sound has faded out
   const Ref<SoundZone>& Current() const { return current; }
 
   void Register(const Ref<ZoneSound>& sound) { active.Add(sound); }
@@ -56,20 +56,20 @@ class SoundZoneManager : public Behaviour {
   OrderedSet<Ref<ZoneSound>> active;
 };
 
-// Entities.
+// Components.
 
-/// In the scene of a map, beside its EntityBehaviour.
+/// In the scene of a map, on the same object as its EntityBehaviour.
 struct SoundZonePrefab : Behaviour, IComponent {
   Ref<SoundZoneManager> Prefab;
   FIELDS(Behaviour, Prefab)
 };
-/// On the camera that hears it.
+/// On the camera: the manager of the zones that it hears.
 struct SoundZoneComponent : PlainComponent {
   Ref<SoundZoneManager> Manager;
   FIELDS(PlainComponent, Manager)
 };
 
-/// On the prefab of a battle object that hums.
+/// On the prefab of a battle object: its humming sound.
 struct AttachedFaderPrefab : Behaviour {
   Ref<AudioFader> Prefab;
   FIELDS(Behaviour, Prefab)

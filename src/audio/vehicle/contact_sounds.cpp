@@ -61,7 +61,7 @@ void VehicleImpactSound::OnCollisionEnter(const Collision& collision) {
   if (auto normal = FindNormal(collision, velocity)) PlayImpact(velocity, *normal, wasPlaying);
 }
 
-/// Of the surface that stood most in the way: another vehicle, else a wall.
+/// Returns the normal of the surface that was hit most directly. Other vehicles have priority over walls.
 std::optional<Vector3> VehicleImpactSound::FindNormal(const Collision& collision, const Vector3& velocity) const {
   struct Candidate {
     std::optional<Vector3> Normal;
@@ -173,7 +173,7 @@ class VehicleContactSoundSystem : public EntityLookup {
     return player;
   }
 
-  /// A trigger as large as the hull, which reaches the ground.
+  /// Adds a trigger that is a little larger than the hull, so that it touches the ground.
   static Ref<ContactRecorder> AddRecorder(GameObject& hull, const BoxCollider& bounds) {
     Ref<ContactRecorder> recorder;
     hull.Child("Contacts", [&](GameObject& object) {
@@ -187,10 +187,11 @@ class VehicleContactSoundSystem : public EntityLookup {
     return recorder;
   }
 
-  /// 4 and what sounds like it, 5, or another kind that is not heard.
+  /// Returns 4 for hard surfaces and other vehicles, 5 for soft ground, or another kind that has no sound.
   static int SurfaceKind(const Collider& other, ContactSoundLink& link) {
     if (other.GetGameObject()->Layer == ContactLayer) return 4;
-    if (!link.Surfaces) link.Surfaces = Object::FindObjectOfType<SurfaceEffectTable>();  // those of this map
+    // The surfaces of the current map.
+    if (!link.Surfaces) link.Surfaces = Object::FindObjectOfType<SurfaceEffectTable>();
     Ref<SurfaceEffectVariant> surface = link.Surfaces ? link.Surfaces->Select(other.GetTransform(), {}) : nullptr;
     return surface ? surface->Kind : 0;
   }

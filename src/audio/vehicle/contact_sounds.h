@@ -10,22 +10,22 @@ namespace game {
 
 class SurfaceEffectTable;
 
-/// On a vehicle's model: how it sounds when it rolls, scrapes and crashes. All limits are squares of speeds in m/s.
+/// On a vehicle's model: the sounds of rolling, scraping and crashing. All limits are squared speeds in m/s.
 struct VehicleSoundPlayers : Behaviour, IComponent {
-  float LoopMinSq = 0, LoopMaxSq = 0;      // silence and full volume of the loops
-  float ImpactMinSq = 0, ImpactMaxSq = 0;  // the same of crashes
+  float LoopMinSq = 0, LoopMaxSq = 0;      // for silence and for full volume of the loops
+  float ImpactMinSq = 0, ImpactMaxSq = 0;  // for silence and for full volume of crashes
   Ref<SoundPlayer> FirstLoopPrefab;        // on hard surfaces and other vehicles
   Ref<SoundPlayer> SecondLoopPrefab;       // on soft ground
   Ref<SoundPlayer> ImpactPrefab;
   FIELDS(Behaviour, LoopMinSq, LoopMaxSq, ImpactMinSq, ImpactMaxSq, FirstLoopPrefab, SecondLoopPrefab, ImpactPrefab)
 
-  Ref<SoundPlayer> FirstLoop, SecondLoop, Impact;  // the instances
+  Ref<SoundPlayer> FirstLoop, SecondLoop, Impact;  // instances of the prefabs
 };
 
-/// The vehicle no longer touches what it touched last.
+/// To a vehicle: it no longer touches the object that it touched last.
 struct ContactEvent : EcsEvent {};
 
-/// Beside a trigger around the vehicle: remembers what it touches.
+/// On the same object as a trigger around the vehicle: stores what the trigger touches.
 class ContactRecorder : public Behaviour, public ContactListener {
  public:
   FIELDS(Behaviour)
@@ -42,7 +42,7 @@ class ContactRecorder : public Behaviour, public ContactListener {
   void SendAndClear();
 };
 
-/// On the vehicle's body: plays a crash as loud as the vehicle was fast towards what it hit.
+/// On the vehicle's body: plays a crash. Its volume depends on the vehicle's speed towards the obstacle.
 class VehicleImpactSound : public Behaviour, public ContactListener {
  public:
   FIELDS(Behaviour)
@@ -66,13 +66,13 @@ class VehicleImpactSound : public Behaviour, public ContactListener {
   Ref<SoundPlayer> player;
   Ref<Rigidbody> body;
   float halfLength = 0, minSq = 0, maxSq = 0;
-  Velocities current, previous;  // of the last two steps
+  Velocities current, previous;  // in the last two steps
 };
 
 struct ContactSoundLink : PlainComponent {
   Ref<ContactRecorder> Recorder;
   Ref<VehicleImpactSound> ImpactSound;
-  Ref<SurfaceEffectTable> Surfaces;  // of the map
+  Ref<SurfaceEffectTable> Surfaces;  // the surfaces of the current map
   FIELDS(PlainComponent, Recorder, ImpactSound, Surfaces)
 };
 

@@ -11,10 +11,10 @@ REGISTER(DamageSoundComponent);
 namespace {
 
 struct KnownHealthComponent : PlainComponent {
-  float Value = 0;  // before the last change
+  float Value = 0;  // health before the latest change
 };
 
-/// Tells which changes of health are damage.
+/// Sends VehicleHurtEvent when a vehicle loses health.
 class HealthLossSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -39,7 +39,7 @@ class HealthLossSystem : public EntityLookup {
   }
 };
 
-/// Lets the driver hear damage, at most twice a second.
+/// Plays a sound when the player's vehicle is damaged, at most twice a second.
 class DamageSoundSystem : public EntityLookup {
  public:
   struct OwnNode : Node {

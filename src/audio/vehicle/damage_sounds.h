@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// To a vehicle that has lost health. `HealthChangedEvent` is also sent when it is repaired.
+/// To a vehicle that has lost health. `HealthChangedEvent` is also sent for repairs.
 struct VehicleHurtEvent : EcsEvent {};
 
-/// On the prefab of the visible hull: the sound that the driver hears when the vehicle is hurt.
+/// On the prefab of the visible hull: the sound that the player hears when the vehicle is damaged.
 struct DamageSoundComponent : Behaviour, IComponent {
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)

@@ -14,7 +14,7 @@ REGISTER(EngineSoundComponent);
 
 namespace {
 
-/// Lets the engines of all vehicles sound; one's own through another mix than those of the others.
+/// Plays the sounds of all engines. The player's own engine has a different mix.
 class EngineSoundSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
@@ -61,7 +61,8 @@ class EngineSoundSystem : public EntityLookup {
  private:
   static void Attach(VehicleNode& vehicle, bool primaryMix) {
     vehicle.Entity->RemoveComponentIfPresent<EngineSoundReadyMarker>();
-    if (vehicle.Engine->Driver) Object::Destroy(vehicle.Engine->Driver->GetGameObject());  // of the other mix
+    // The old sound has the other mix.
+    if (vehicle.Engine->Driver) Object::Destroy(vehicle.Engine->Driver->GetGameObject());
     Ref<GameObject> sound = Object::Instantiate(vehicle.Engine->Prefab);
     SceneObjectUtil::AttachAndReset(sound->GetTransform(), vehicle.Model->GameObject->GetTransform());
     Ref<EngineSoundDriver> driver = sound->GetComponent<EngineSoundDriver>();

@@ -9,12 +9,12 @@ class EngineSoundDriver;
 /// On a vehicle's model: the sound of its engine.
 class EngineSoundComponent : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> Prefab;  // inactive
+  Ref<GameObject> Prefab;  // an inactive object
   FIELDS(Behaviour, Prefab)
 
-  Ref<EngineSoundDriver> Driver;  // of the instance
+  Ref<EngineSoundDriver> Driver;  // on the instance
 };
-/// The instance is there.
+/// On a vehicle whose engine sound was created.
 struct EngineSoundReadyMarker : PlainComponent {};
 
 }  // namespace game

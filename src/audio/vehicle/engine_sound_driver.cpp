@@ -100,7 +100,7 @@ float EngineSoundDriver::SetValue(float wanted) {
   return targetRpm;
 }
 
-/// A sine that jumps to the other side now and then.
+/// Varies the speed of a steady engine with a sine that changes its sign from time to time.
 void EngineSoundDriver::TickWobble() {
   if (!steady) {
     wobble = 0;

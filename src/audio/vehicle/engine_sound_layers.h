@@ -9,27 +9,27 @@ class EngineSoundBand;
 class EngineSoundDriver;
 class EngineSoundStrategy;
 
-/// One recording of an engine, in a loop. How loud it is follows from the engine's speed and load.
+/// One recording of an engine, played in a loop. Its volume depends on the engine's speed and load.
 class EngineSoundLayer : public Behaviour {
  public:
   Ref<AudioSource> Source;
   FIELDS(Behaviour, Source)
 
-  void Init(EngineSoundBand& newBand);  // before it wakes
+  void Init(EngineSoundBand& newBand);  // must be called before `Awake`
   using Behaviour::Start;
-  void Start(float level);  // also to change the level of one that sounds
+  void Start(float level);  // also changes the level while the layer plays
   void Stop();
 
-  float BandGain(float rpm, float load) const;  // 0 to 1, inside the band
+  float BandGain(float rpm, float load) const;  // 0 to 1, only valid inside the band
   virtual bool IsActive(float load) const = 0;
-  virtual float CrossfadeGain(float load) const;  // over the load; the subclasses share the sound between them
-  float BandPosition(float rpm) const;            // 0 to 1 from the band's lower to its upper end
+  virtual float CrossfadeGain(float load) const;  // depends on the load; the two subclasses fade in opposite directions
+  float BandPosition(float rpm) const;            // 0 at the lower end of the band, 1 at the upper end
 
   const Ref<EngineSoundBand>& Band() const { return band; }
   const Ref<EngineSoundStrategy>& Strategy() const { return strategy; }
   float ClampedLevel() const { return std::min(level, 1.0f); }
 
-  bool Silent = false;  // it lay wholly outside its band when it was looked at last
+  bool Silent = false;  // at the last update, the engine's speed was outside the band
 
   void Awake() override { Reset(); }
 
@@ -41,12 +41,12 @@ class EngineSoundLayer : public Behaviour {
   Ref<EngineSoundStrategy> strategy;
   float centre = 0;
   float level = 1;
-  float fadeFloor = 0, fadeCeiling = 1;  // a narrow crossfade for the engines of others, a wide one for one's own
+  float fadeFloor = 0, fadeCeiling = 1;  // the crossfade is wide for the player's own engine, and narrow for the others
 };
 
 class EngineSoundOnLoadLayer : public EngineSoundLayer {
  public:
-  Ref<AudioMixerGroup> PrimaryGroup, SecondaryGroup;  // for one's own engine, and for those of others
+  Ref<AudioMixerGroup> PrimaryGroup, SecondaryGroup;  // for the player's own engine, for other engines
   FIELDS(EngineSoundLayer, PrimaryGroup, SecondaryGroup)
 
   bool IsActive(float load) const override { return load > 0; }
@@ -63,14 +63,14 @@ class EngineSoundOffLoadLayer : public EngineSoundLayer {
   FIELDS(EngineSoundLayer)
 };
 
-/// The recordings for one range of the engine's speed, one under load and one without.
+/// The recordings for one range of the engine's speed: one with load, one without.
 class EngineSoundBand : public Behaviour {
  public:
-  float Centre = 0;  // the speed at which it is loudest
+  float Centre = 0;  // speed at which the band is loudest
   Ref<EngineSoundLayer> LayerA, LayerB;
   FIELDS(Behaviour, Centre, LayerA, LayerB)
 
-  /// Reaches the share `overlap` of the way to both neighbours.
+  /// `overlap` defines how far the band extends towards its neighbours, from 0 to 1.
   void Init(EngineSoundDriver& newDriver, float lowTarget, float highTarget, float overlap);
   using Behaviour::Start;
   void Start(float level);

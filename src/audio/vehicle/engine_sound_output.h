@@ -13,7 +13,7 @@ class EngineSoundBand;
 class EngineSoundDriver;
 class EngineSoundLayer;
 
-/// Brings the gain of a layer to the sound that is heard. The layer's source plays while this is enabled.
+/// Applies the gain of a layer to its source. The source plays while the component is enabled.
 class EngineSoundStrategy : public Behaviour {
  public:
   virtual void Init(EngineSoundDriver& newDriver, EngineSoundLayer& newLayer, EngineSoundBand& newBand);
@@ -26,7 +26,7 @@ class EngineSoundStrategy : public Behaviour {
   void OnDisable() override;
 
  protected:
-  void FollowSpeed();  // a recording sounds as high as its engine turns
+  void FollowSpeed();  // adapts the pitch of the recording to the engine's speed
 
   bool started = false;
   Ref<EngineSoundDriver> driver;
@@ -34,7 +34,7 @@ class EngineSoundStrategy : public Behaviour {
   Ref<EngineSoundBand> band;
 };
 
-/// Works on the samples, so that changes glide.
+/// Changes the samples, so that the gain changes smoothly.
 class EngineSoundFilterStrategy : public EngineSoundStrategy, public SoundFilter {
  public:
   void Play() override;
@@ -46,10 +46,10 @@ class EngineSoundFilterStrategy : public EngineSoundStrategy, public SoundFilter
   void SyncPrevious();
   void ProcessBuffer(std::span<float> samples);
 
-  float prevRpm = 0, prevLoad = 0;  // at the end of the last buffer
+  float prevRpm = 0, prevLoad = 0;  // speed and load at the end of the last buffer
 };
 
-/// Pauses a source two seconds after it was enabled.
+/// Pauses a source two seconds after the component was enabled.
 class DelayedSourcePause : public Behaviour {
  public:
   static constexpr float Delay = 2;  // seconds

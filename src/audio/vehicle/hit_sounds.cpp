@@ -21,7 +21,7 @@ namespace {
 class HitSoundSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
-    Has<RigidbodyComponent> Body;  // it was hit; the event goes to the weapon as well
+    Has<RigidbodyComponent> Body;  // excludes the weapon, which gets the same event as the vehicle
     Has<HitSoundHolder> Sounds;
   };
   struct WeaponNode : Node {
@@ -41,7 +41,7 @@ class HitSoundSystem : public EntityLookup {
     On<&HitSoundSystem::PlaySurfaceSound>();
   }
 
-  /// A stream hits all the time, with a sound of its own.
+  /// Ignores streams, because they hit continuously and have a sound of their own.
   void PlaySound(ImpactEvent&, VehicleNode& vehicle, AmongTargets<All<NodeList<Node>>> targets,
                  AmongTargets<All<Optional<StreamNode>>> stream) {
     if (!stream && HitSource::IsOther(*vehicle.Entity, targets)) vehicle.Sounds->Hit->Play();
@@ -63,9 +63,9 @@ class HitSoundSystem : public EntityLookup {
     PhysicsUtil::SetPositionSafe(*sound.GetTransform(), place);
     sound.Play();
   }
-  /// Shots tell where they end, not what they met there.
+  /// Finds the surface where a shot ended. The event only contains the position and the normal.
   static bool FindSurface(const StaticHit& place, RaycastHit& hit) {
-    constexpr float reach = 0.1f;  // metres, on both sides
+    constexpr float reach = 0.1f;  // metres in front of the surface and behind it
     return Physics::Raycast(place.Point + place.Normal * reach, -place.Normal, hit, 2 * reach,
                             LayerMasks::SurfacesTargetsAndGhosts);
   }

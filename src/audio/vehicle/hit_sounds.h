@@ -5,16 +5,16 @@
 
 namespace game {
 
-/// On vehicles: when they are hit, and when they blow up.
+/// On vehicles: the sounds of a hit and of the explosion.
 class HitSoundHolder : public Behaviour, public IComponent {
  public:
-  Ref<AudioSource> Hit, Explosion;  // the second one may be missing
+  Ref<AudioSource> Hit, Explosion;  // `Explosion` is optional
   FIELDS(Behaviour, Hit, Explosion)
 };
-/// On weapons: by the surface where their shots end.
+/// On weapons: sounds for the surfaces that their shots hit.
 class SurfaceSoundHolder : public Behaviour, public IComponent {
  public:
-  Ref<AudioSource> First, Second;  // for the kinds 1 to 3, and for 4 and 5
+  Ref<AudioSource> First, Second;  // for surfaces of the kinds 1 to 3, and of the kinds 4 and 5
   FIELDS(Behaviour, First, Second)
 };
 

@@ -17,7 +17,7 @@ REGISTER(SoundPlayerComponent);
 
 namespace {
 
-/// Makes the sounds of a model's places, and restarts them.
+/// Creates sounds at several places of a model, and restarts them with each shot.
 class SoundPointSystem : public EntityLookup {
  public:
   struct ModelNode : Node {
@@ -50,7 +50,7 @@ class SoundPointSystem : public EntityLookup {
   }
 };
 
-/// Sounds of entities that fade in and out with them.
+/// Fades in the sound of an entity when it can be controlled, and fades it out afterwards.
 class PartSoundSystem : public EntityLookup {
  public:
   struct SoundNode : Node {
@@ -79,7 +79,7 @@ class PartSoundSystem : public EntityLookup {
   }
 };
 
-/// Sounds of weapons that start anew with each shot.
+/// Restarts the sounds of weapons with each shot.
 class SoundRestartSystem : public EntityLookup {
  public:
   struct SoundNode : Node {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// On a model: one sound at several places, restarted by the shots of the weapon.
+/// On a model: a sound at several places. Shots of the weapon restart it.
 struct PartSoundPoints : Behaviour, IComponent {
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)
@@ -16,14 +16,14 @@ struct SoundPointList : Behaviour, IComponent {
   std::vector<Ref<Transform>> Points;
   FIELDS(Behaviour, Points)
 };
-struct PartSoundsReady : PlainComponent {};  // they were made
-/// Which of them sounds next.
+struct PartSoundsReady : PlainComponent {};  // the sounds were created
+/// Index of the sound that the next shot restarts.
 struct SoundIndex : Behaviour, IComponent {
   int Index = 0;
   FIELDS(Behaviour, Index)
 };
 
-/// A sound that is switched on at full volume, and fades out.
+/// A sound that starts at full volume, and stops with a fade.
 class SoundPlayerHandle : public PlayerSlot {
  public:
   FIELDS(PlayerSlot)

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Two sounds of a vehicle part, one at a time: one for switching an effect on, one for switching it off.
+/// Two sounds of a vehicle part: one for switching an effect on, one for switching it off. Only one plays at a time.
 class PairedPartSettings : public Behaviour {
  public:
   Ref<GameObject> FirstPrefab, SecondPrefab;
@@ -17,7 +17,7 @@ class PairedPartSettings : public Behaviour {
   void Init(const Ref<Transform>& parent);
   void PlayFirst() { Switch(SecondPlayer, FirstPlayer); }
   void PlaySecond() { Switch(FirstPlayer, SecondPlayer); }
-  virtual void ApplyToBoth();  // the delays and times
+  virtual void ApplyToBoth();  // applies the delays and start times
 
  private:
   static void Switch(const Ref<SoundPlayer>& from, const Ref<SoundPlayer>& to) {

@@ -30,10 +30,10 @@ void TurretSoundState::StopSequence() {
 
 namespace {
 
-/// Lets the player hear his turret turn.
+/// Plays a sound while the player's turret turns.
 class TurretSoundSystem : public EntityLookup {
  public:
-  static constexpr float Rest = 0.15f;  // seconds after which a turret stands still
+  static constexpr float Rest = 0.15f;  // seconds without movement after which the turret stands still
 
   using VehicleNode = NodeWith<PartsShownMarker>;
   using DeadNode = NodeWith<DestroyedComponent>;
@@ -65,8 +65,8 @@ class TurretSoundSystem : public EntityLookup {
     SpawnFor(weapon);
   }
 
-  /// Aimed slowly, it turns in many small steps, which are heard as one movement. On a wreck it turns without a motor.
-  /// Short turns are not heard: they correct the aim after a shot or a bump.
+  /// Plays one sound for many small steps, as in slow aiming. Ignores short turns, which only correct the aim after a
+  /// shot or a bump. Without control, for example on a wreck, there is no sound.
   void Update(TurretMovedEvent&, SoundingNode& weapon, Joined<VehicleGroupComponent, NodeList<DrivingNode>> vehicle) {
     if (vehicle.empty()) return;
     TurretSoundState& sound = *weapon.Sound;

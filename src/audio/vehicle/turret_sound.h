@@ -19,7 +19,7 @@ struct TurretSoundState : Behaviour, IComponent {
 
   Ref<AudioSource> StartSource, LoopSource, StopSource;
   bool Playing = false;
-  float TurnStart = 0, LastTurn = 0;  // when the latest turn began, and when the turret was last seen turning
+  float TurnStart = 0, LastTurn = 0;  // start of the current turn, and the last time at which the turret was turning
 
   void StartSequence();
   void StopSequence();

@@ -15,10 +15,10 @@ REGISTER(MixerGroupPair);
 namespace {
 
 struct VoiceReadyMarker : PlainComponent {
-  float LastLoss = -Mathf::Infinity;  // of health; on the clock of the frames
+  float LastLoss = -Mathf::Infinity;  // time at which the vehicle last lost health
 };
 
-/// One sound for everything that happens to a vehicle.
+/// Plays one sound for each kind of event that happens to a vehicle.
 class EightSoundSystem : public EntityLookup {
  public:
   struct ShownNode : Node {
@@ -63,9 +63,9 @@ class EightSoundSystem : public EntityLookup {
   void SoundStart(ComponentAddedEvent&, StateNode<ControlEnabledComponent>& vehicle) {
     Restart(vehicle, VehicleSound::Start);
   }
-  /// A stream takes health all the time: the sound plays to its end.
+  /// Does not restart the sound during continuous damage, so that it plays to its end.
   void SoundDamage(VehicleHurtEvent&, VehicleNode& vehicle) {
-    constexpr float pause = 0.3f;  // seconds, longer than that of a stream
+    constexpr float pause = 0.3f;  // seconds; longer than the time between two hits of a stream
     const bool isSteady = Time::Now() - std::exchange(vehicle.IsReady->LastLoss, Time::Now()) < pause;
     if (!isSteady || !IsPlaying(vehicle, VehicleSound::Damage)) Restart(vehicle, VehicleSound::Damage);
   }
@@ -86,7 +86,7 @@ class EightSoundSystem : public EntityLookup {
   static void Attach(ShownNode& vehicle, bool primaryMix) {
     const Ref<Transform> place = vehicle.Model->GameObject->GetTransform();
     for (const Ref<SoundSlot>& slot : vehicle.Voice->Slots) {
-      if (slot->Source) Object::Destroy(slot->Source->GetGameObject());  // of the other mix
+      if (slot->Source) Object::Destroy(slot->Source->GetGameObject());  // the old sound has the other mix
       slot->SpawnInto(place);
     }
     const Ref<AudioSource>& halt = (*vehicle.Voice)[VehicleSound::Halt]->Source;
@@ -100,7 +100,8 @@ class EightSoundSystem : public EntityLookup {
   }
   static void Restart(VehicleNode& vehicle, VehicleSound sound) {
     const Ref<AudioSource>& source = (*vehicle.Voice)[sound]->Source;
-    if (!source || !source->GetGameObject()->ActiveInHierarchy()) return;  // it goes with its scene
+    // Inactive while its scene is being destroyed.
+    if (!source || !source->GetGameObject()->ActiveInHierarchy()) return;
     if (source->IsPlaying()) source->Stop();
     source->Play();
   }

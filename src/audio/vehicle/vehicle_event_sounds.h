@@ -5,19 +5,19 @@
 
 namespace game {
 
-/// What happens to a vehicle can be heard.
+/// The events of a vehicle that have a sound.
 enum class VehicleSound : std::int32_t { Appear, Start, Damage, Ghost, Solid, Halt, Explode, Land };
 NAMES(VehicleSound, Appear, Start, Damage, Ghost, Solid, Halt, Explode, Land)
 
-/// On a vehicle's model.
+/// On a vehicle's model: the sounds of its events.
 struct VehicleVoice : Behaviour, IComponent {
-  std::array<Ref<SoundSlot>, 8> Slots;  // by VehicleSound
+  std::array<Ref<SoundSlot>, 8> Slots;  // indexed by VehicleSound
   FIELDS(Behaviour, Slots)
 
   const Ref<SoundSlot>& operator[](VehicleSound sound) const { return Slots[static_cast<int>(sound)]; }
 };
 
-/// On a sound's prefab: where it belongs, in the mix of one's own vehicle and in that of the others.
+/// On the prefab of a sound: its groups for the player's own vehicle and for other vehicles.
 struct MixerGroupPair : Behaviour {
   Ref<AudioMixerGroup> Primary, Secondary;
   FIELDS(Behaviour, Primary, Secondary)

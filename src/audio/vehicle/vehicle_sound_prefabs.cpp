@@ -32,7 +32,7 @@ Ref<Layer> AddLayer(GameObject& band, const std::string& clip) {
   return layer;
 }
 
-/// An engine that idles at 750 rpm and reaches 2250. Where two recordings sound, their tones agree.
+/// Builds an engine that idles at 750 rpm and reaches 2250 rpm. Recordings that play together have the same pitch.
 Ref<GameObject> EnginePrefab(float tone) {
   return GameObject::Prefab(FormatText("VehicleEngine{0}", tone), [=](GameObject& root) {
     root.SetActive(false);
@@ -102,7 +102,7 @@ void AddVoice(GameObject& hull) {
   loops.DeathPrefab = Loop("DeathHum", 1);
 }
 
-/// A badly damaged vehicle sounds as if from inside.
+/// Adds reverb, so that a badly damaged vehicle sounds as if heard from inside.
 void AddReverb(GameObject& hull) {
   hull.Child("Reverb", [](GameObject& object) {
     Ref<AudioReverbFilter> filter = object.AddComponent<AudioReverbFilter>();
@@ -129,7 +129,7 @@ void GameSounds::AddToHull(GameObject& hull, float engineTone) {
   AddReverb(hull);
 }
 
-/// Heard from weapons that charge.
+/// Adds the sounds of a weapon that charges.
 static void AddCharge(GameObject& turret) {
   SoundSetSettings& sounds = *turret.AddComponent<SoundSetSettings>();
   auto prefab = [](const char* name, float length) { return SourcePrefab(Battle(name, length))->GetGameObject(); };

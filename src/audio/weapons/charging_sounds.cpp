@@ -18,7 +18,7 @@ void SoundSet::SwitchTo(const Ref<AudioSource>& source, SoundSetState& state) {
   PlayEntry(source, state);
 }
 void SoundSet::PlayEntry(const Ref<AudioSource>& source, const SoundSetState& state) {
-  source->SetTime(state.StartTimes.At(source));  // it went back to 0 when it last ended
+  source->SetTime(state.StartTimes.At(source));  // set again, because the time returns to 0 at the end of the clip
   source->PlayDelayed(state.Delays.At(source));
 }
 void SoundSet::StopCurrent(const SoundSetState& state) {
@@ -27,7 +27,7 @@ void SoundSet::StopCurrent(const SoundSetState& state) {
 
 namespace {
 
-/// Lets a weapon be heard while it charges, shoots and loses its charge.
+/// Plays the sounds of a weapon that charges, shoots and loses its charge.
 class SoundSetSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -57,7 +57,7 @@ class SoundSetSystem : public EntityLookup {
     On<&SoundSetSystem::PlayShot>();
   }
 
-  /// Runs again when the server changes the times, and for another turret, which has sounds of its own.
+  /// Also runs when the server changes the times, and for a new turret, which has its own sounds.
   void Build(ComponentAddedEvent&, WeaponNode& weapon) {
     SoundSetSettings& sounds = *weapon.Sounds;
     weapon.Entity->AddComponentIfAbsent<SoundSetState>();
@@ -79,7 +79,7 @@ class SoundSetSystem : public EntityLookup {
   void PlayCharge(ComponentAddedEvent&, SoundingNode<TriggerDownState>& weapon) {
     SoundSet::SwitchTo(weapon.Sounds->Charge.Source, *weapon.Set);
   }
-  /// It charges by itself after a shot, and enters this state again and again while the trigger rests.
+  /// Plays the sound only once, although a charging weapon can enter this state several times.
   void PlayChargeOnce(ComponentAddedEvent&, SoundingNode<ReadyToFireState>& weapon) {
     const Ref<AudioSource>& charge = weapon.Sounds->Charge.Source;
     if (weapon.Readiness->Value < 1 && weapon.Set->Current != charge) SoundSet::SwitchTo(charge, *weapon.Set);
@@ -89,7 +89,7 @@ class SoundSetSystem : public EntityLookup {
   void PlayDrain(ComponentAddedEvent&, SoundingNode<DrainingState>& weapon, Self<Optional<BlockedNode>> blocked) {
     if (blocked) return;
     SoundSetEntry& drain = weapon.Sounds->Drain;
-    drain.Source->SetVolume(drain.Volume);  // the last fade has left it silent
+    drain.Source->SetVolume(drain.Volume);  // restores the volume, because the last fade has left the source silent
     weapon.Set->StartTimes[drain.Source] = drain.StartTime + drain.Offset;
     if (Ref<VolumeFadeOut> fade = drain.Source->GetComponent<VolumeFadeOut>()) {
       fade->SetDuration(weapon.Times->DrainTime * weapon.Readiness->Value);

@@ -11,16 +11,16 @@ struct SoundSetEntry {
   float PlayDelay = 0;  // seconds
   RECORD(Prefab, StartTime, PlayDelay)
 
-  Ref<AudioSource> Source;  // of the instance
-  float Volume = 1;         // the authored one
-  float Offset = 0;         // seconds, on top of StartTime
+  Ref<AudioSource> Source;  // source of the instance
+  float Volume = 1;         // the original volume of the source
+  float Offset = 0;         // seconds in addition to `StartTime`
 };
 
-/// On the turret of a weapon that charges: its sounds, of which one plays at a time.
+/// On the turret of a weapon that charges: the sounds of its states. Only one state has a sound at a time.
 struct SoundSetSettings : Behaviour, IComponent {
-  SoundSetEntry Tail, Shot;  // play together
+  SoundSetEntry Tail, Shot;  // played together
   SoundSetEntry Charge;      // ends when the weapon is ready
-  SoundSetEntry Drain;       // fades with the charge
+  SoundSetEntry Drain;       // fades out with the charge
   FIELDS(Behaviour, Tail, Shot, Charge, Drain)
 };
 struct SoundSetState : PlainComponent {
@@ -29,8 +29,9 @@ struct SoundSetState : PlainComponent {
 };
 
 struct SoundSet {
-  static void SwitchTo(const Ref<AudioSource>& source, SoundSetState& state);         // none: silence
-  static void PlayEntry(const Ref<AudioSource>& source, const SoundSetState& state);  // from its start time
+  static void SwitchTo(const Ref<AudioSource>& source, SoundSetState& state);  // null for silence
+  // Starts at the start time of the sound.
+  static void PlayEntry(const Ref<AudioSource>& source, const SoundSetState& state);
   static void StopCurrent(const SoundSetState& state);
 };
 

@@ -15,7 +15,7 @@ REGISTER(ImpactSoundSettings);
 
 namespace {
 
-/// Sounds as hard as a vehicle lands or hits something.
+/// Plays a sound when a vehicle lands or hits something. The volume depends on the strength of the impact.
 class ImpactSoundSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
@@ -36,7 +36,7 @@ class ImpactSoundSystem : public EntityLookup {
   }
 
  private:
-  /// None when there is no instance to be had.
+  /// Returns null if no instance is available.
   Ref<AudioSource> SpawnImpactSound(const ImpactReportEvent& impact, ImpactSoundSettings& sounds,
                                     const Ref<Transform>& place) {
     const bool isHard = IsHard(impact);
@@ -70,14 +70,14 @@ class ImpactSoundSystem : public EntityLookup {
   }
 
   static Ref<AudioClip> NextClip(ImpactSoundSettings& sounds) {
-    if (sounds.Clips.empty()) throw ArgumentError("a vehicle has no impact sounds");
+    if (sounds.Clips.empty()) throw ArgumentError("the vehicle has no impact sounds");
     Ref<AudioClip> clip = At(sounds.Clips, sounds.NextClip);
     sounds.NextClip = (sounds.NextClip + 1) % static_cast<int>(sounds.Clips.size());
     return clip;
   }
 };
 
-/// Lets a battle object's own sound be heard when it hits something.
+/// Plays a battle object's own sound when the object hits something.
 class SourceHolderSystem : public EntityLookup {
  public:
   struct HolderNode : Node {

@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// On a vehicle's model: how it sounds when it lands or hits something. Strengths are squares of speeds in m/s.
+/// On a vehicle's model: the sounds of landing and of hitting something. Strengths are squared speeds in m/s.
 struct ImpactSoundSettings : Behaviour, IComponent {
-  Ref<AudioSource> BaseSound;         // plays the clips in turn
-  std::vector<Ref<AudioClip>> Clips;  //
-  Ref<AudioSource> AltSound;          // walls, vehicles and hard ground
+  Ref<AudioSource> BaseSound;  // plays the clips one after the other
+  std::vector<Ref<AudioClip>> Clips;
+  Ref<AudioSource> AltSound;  // for walls, vehicles and hard ground
   float MinStrength = 1, MaxStrength = 64;
   FIELDS(Behaviour, BaseSound, Clips, AltSound, MinStrength, MaxStrength)
 

@@ -14,10 +14,10 @@ REGISTER(DeathSoundSettings);
 
 namespace {
 
-/// Sounds that something leaves where it happens.
+/// Plays the sounds of shots and of destroyed vehicles where they happen.
 class PointSoundSystem : public EntityLookup {
  public:
-  static constexpr float Margin = 0.3f;  // seconds after the clip
+  static constexpr float Margin = 0.3f;  // seconds after the end of the clip
 
   struct WeaponNode : Node {
     Has<ShotSoundSettings> Shot;

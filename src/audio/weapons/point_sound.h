@@ -11,15 +11,15 @@ struct ShotSoundSettings : Behaviour, IComponent {
   Ref<AudioSource> Prefab;
   FIELDS(Behaviour, Prefab)
 };
-/// On a turret that has no single shots.
+/// On a turret that fires a continuous stream instead of single shots.
 struct StreamSoundMarker : Behaviour, IComponent {};
-/// On a vehicle's model: the sound of its end.
+/// On a vehicle's model: the sound of its destruction.
 struct DeathSoundSettings : Behaviour, IComponent {
   Ref<AudioSource> Prefab;
   FIELDS(Behaviour, Prefab)
 };
 
-/// On the entity of a sound that outlives the entity it is about.
+/// On the entity of a sound that can outlive the vehicle.
 struct SoundEntityComponent : PlainComponent {
   Ref<AudioSource> Source;
   FIELDS(PlainComponent, Source)

@@ -13,7 +13,7 @@ REGISTER(PositionedLoopSound);
 
 namespace {
 
-/// Sounds where the player's beam ends.
+/// Plays a sound where the player's beam ends.
 class PositionedLoopSoundSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -46,7 +46,7 @@ class PositionedLoopSoundSystem : public EntityLookup {
   void FadeIn(ComponentAddedEvent&, BeamNode& weapon) {
     if (weapon.Sound->Player) weapon.Sound->Player->FadeIn();
   }
-  /// Nothing was heard of it until the vehicle was shown.
+  /// Starts the sound when the vehicle appears, because it was silent until then.
   void FadeInAgain(ComponentAddedEvent& event, NodeWith<PartsShownMarker>&,
                    Each<Joined<VehicleGroupComponent, BeamNode>> weapon) {
     FadeIn(event, *weapon);

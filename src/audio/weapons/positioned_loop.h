@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// On the turret of a weapon with a current target: a sound that stands where the weapon works.
+/// On the turret of a weapon with a current target: a sound at the point that the weapon hits.
 struct PositionedLoopSound : Behaviour, IComponent {
   Ref<GameObject> Prefab;
-  Ref<AudioClip> ClipA, ClipB;  // on a target, and on anything else
+  Ref<AudioClip> ClipA, ClipB;  // on a target, and on any other surface
   FIELDS(Behaviour, Prefab, ClipA, ClipB)
 
   Ref<SoundPlayer> Player;

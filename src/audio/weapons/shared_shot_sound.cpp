@@ -11,7 +11,7 @@ REGISTER(OneShotPrefabComponent);
 
 namespace {
 
-/// One sound for all shots of a vehicle's weapons.
+/// Plays one sound for all shots of a vehicle's weapons.
 class OneShotSystem : public EntityLookup {
  public:
   struct SoundNode : Node {

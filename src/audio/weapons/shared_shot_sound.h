@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// On sounds of which one in half a second is enough.
+/// For sounds that play at most once in half a second.
 class ThrottledOneShot : public OneShotSound {
  public:
   FIELDS(OneShotSound)

@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// Leaves an effect behind that sounds different each time, but not too often.
+/// Creates an effect with a different sound each time, but at most twice a second.
 class RotatingClipSoundEffect : public EffectSpawner {
  public:
-  std::vector<Ref<AudioClip>> Clips;  // played in turn
+  std::vector<Ref<AudioClip>> Clips;  // played one after the other
   FIELDS(EffectSpawner, Clips)
   int NextClip = 0;
-  float Cooldown = -1;  // seconds until the next one can appear; below 0 it can
+  float Cooldown = -1;  // seconds until the next effect can appear; negative if there is nothing to wait for
 
   void Awake() override { SetEnabled(false); }
   void Update() override;

@@ -16,7 +16,7 @@ REGISTER(TriggerClickSettings);
 
 namespace {
 
-/// Clicks when the player's weapon cannot fire.
+/// Plays a click when the player pulls the trigger and the weapon cannot fire.
 class TriggerClickSystem : public EntityLookup {
  public:
   struct ClickNode : Node {
@@ -72,7 +72,7 @@ class TriggerClickSystem : public EntityLookup {
     On<&TriggerClickSystem::FadeWithControl>();
   }
 
-  // Before the frame's shots leave, which would make every weapon seem busy. A number that is none counts as ready.
+  // Runs before the shots of the frame, because afterwards every weapon would seem busy. NaN counts as ready.
   void ClickWhileCooling(EarlyFrameEvent&, PlainNode& weapon, Own vehicle) {
     const bool isReady = !(weapon.Cooldown->Value > 0) && !weapon.Entity->HasComponentOf<FireBlockMarker>();
     ClickUnless(isReady && vehicle->IsDriving(), *weapon.Click);

@@ -5,9 +5,9 @@
 
 namespace game {
 
-/// On a turret: what the player hears when he pulls the trigger in vain.
+/// On a turret: the sound that the player hears when the weapon cannot fire.
 struct TriggerClickSettings : Behaviour, IComponent {
-  Ref<TrackedSound> Prefab;  // with a disabled fade beside it
+  Ref<TrackedSound> Prefab;  // also has a VolumeFadeOut, which is disabled
   FIELDS(Behaviour, Prefab)
 
   Ref<TrackedSound> Last;

@@ -24,7 +24,7 @@ class HolderSoundSystem : public EntityLookup {
     On<&HolderSoundSystem::StopSound>();
   }
   void PlaySound(ComponentAddedEvent&, FiringNode& weapon) { weapon.Sound->Source->Play(); }
-  /// Nothing was heard of it until the vehicle was shown.
+  /// Starts the sound when the vehicle appears, because it was silent until then.
   void PlaySoundAgain(ComponentAddedEvent& event, NodeWith<PartsShownMarker>&,
                       Each<Joined<VehicleGroupComponent, FiringNode>> weapon) {
     PlaySound(event, *weapon);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// On weapons: while the trigger is held.
+/// On weapons: a sound that plays while the trigger is held.
 class HeldTriggerSound : public Behaviour, public IComponent {
  public:
   Ref<AudioSource> Source;

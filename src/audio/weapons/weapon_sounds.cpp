@@ -30,12 +30,12 @@ REGISTER(PooledSoundSettings);
 
 namespace {
 
-// What was to sound before a vehicle was shown begins then.
+// When a vehicle appears, the sounds of its current states start.
 using ShownNode = NodeWith<PartsShownMarker>;
 template <class N>
 using EachWeapon = Each<Joined<VehicleGroupComponent, N>>;
 
-/// Mounts a sound on its entity's model, and lets it play while the entity has a state.
+/// Attaches a sound to the model of its entity, and plays it while the entity has a state.
 template <class Slot, class State>
 class StateSoundSystem : public EntityLookup {
  public:
@@ -73,14 +73,15 @@ class StateSoundSystem : public EntityLookup {
     if (IsHeard(state)) sound.Player()->FadeIn();
   }
   static bool IsHeard(const IComponent&) { return true; }
-  static bool IsHeard(const CurrentTarget& aim) { return aim.Target.has_value(); }  // not the ground or a wall
+  // Only for a target, not for the ground or a wall.
+  static bool IsHeard(const CurrentTarget& aim) { return aim.Target.has_value(); }
 };
 
 class LoopSlotSystem : public StateSoundSystem<SightLoopSlot, SightHoldingMarker> {};
 class SinglePlayerSoundSystem : public StateSoundSystem<TargetLoopSlot, CurrentTarget> {};
 class LoopPlayerSystem : public StateSoundSystem<HoldLoopSlot, FirePressedState> {};
 
-/// Two loops of which one plays, whether the weapon fires or not.
+/// Plays one of two loops: one while the weapon fires, the other while it does not.
 class SoundPairSystem : public EntityLookup {
  public:
   struct MountNode : Node {
@@ -121,7 +122,7 @@ class SoundPairSystem : public EntityLookup {
   }
 };
 
-/// A start and its loop: the loop waits as long as the start takes.
+/// Plays a start sound, then a loop. The delay of the loop is the length of the start sound.
 class SoundComponentSystem : public EntityLookup {
  public:
   struct MountNode : Node {
@@ -157,7 +158,7 @@ class SoundComponentSystem : public EntityLookup {
   }
 };
 
-/// Tells by a hum that the charge is full.
+/// Plays a hum while the charge is full.
 class MarkedFadeSystem : public EntityLookup {
  public:
   struct MountNode : Node {
@@ -191,7 +192,7 @@ class MarkedFadeSystem : public EntityLookup {
   }
 };
 
-/// Lets a sight be heard.
+/// Plays the sounds of a sight.
 class QuartetSoundSystem : public EntityLookup {
  public:
   struct MountNode : Node {
@@ -219,7 +220,7 @@ class QuartetSoundSystem : public EntityLookup {
 
   void Build(ComponentAddedEvent&, MountNode& weapon) {
     auto* object = dynamic_cast<GameObject*>(weapon.Settings->Prefabs.Pointer());
-    if (!object) throw InvalidCastError("the sounds of a sight stand on no game object");
+    if (!object) throw InvalidCastError("the prefab with the sounds of a sight is not a game object");
     const QuartetSoundPrefabs& prefabs = *object->GetComponent<QuartetSoundPrefabs>();
     Ref<GameObject> root = GameObject::Create("SightSounds");
     root->GetTransform()->SetParent(weapon.Model->GameObject->GetTransform());
@@ -250,7 +251,7 @@ class QuartetSoundSystem : public EntityLookup {
   }
 };
 
-/// Modules that are heard when they act.
+/// Plays the sounds of modules when they are activated.
 class PooledSoundSystem : public EntityLookup {
  public:
   struct ModuleNode : Node {
@@ -263,7 +264,7 @@ class PooledSoundSystem : public EntityLookup {
   }
 
   void PlayPooled(ActivationSignal&, ModuleNode& module) { Play(module); }
-  /// A slot has no model. Its module is heard from the vehicle.
+  /// Plays the sound at the vehicle, because a slot has no model.
   void PlayForSlot(SlotUseRequest&, Node&, Joined<VehicleGroupComponent, NodeList<ModuleNode>> vehicle) {
     if (!vehicle.empty()) Play(vehicle[0]);
   }
@@ -274,7 +275,7 @@ class PooledSoundSystem : public EntityLookup {
     Ref<GameObject> sound = EffectPlacement::Request(*this, prefab->GetGameObject(), prefab->Clip->Length);
     if (!sound) return;
     sound->GetTransform()->SetParent(module.Model->GameObject->GetTransform());
-    sound->GetTransform()->SetLocalPosition(Vector3::Zero);  // the pool leaves it where it was last
+    sound->GetTransform()->SetLocalPosition(Vector3::Zero);  // reset, because the pool does not change the position
     sound->SetActive(true);
     sound->GetComponent<AudioSource>()->Play();
   }

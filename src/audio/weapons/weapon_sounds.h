@@ -6,16 +6,16 @@
 
 namespace game {
 
-// On turrets, each for weapons that have what it speaks of.
+// On turrets: sounds that play in certain states of a weapon.
 
-// A weapon that fires on and on: one loop while it rests, one while it fires.
+// A weapon with continuous fire: one loop while it rests, another while it fires.
 struct IdleLoopSlot : SoundSlot, IComponent {
   FIELDS(SoundSlot)
 };
 struct FiringLoopSlot : SoundSlot, IComponent {
   FIELDS(SoundSlot)
 };
-// Or a start and the loop that follows it.
+// Instead of these two: a start sound and the loop that follows it.
 struct SpinUpSlot : PlayerSlot, IComponent {
   FIELDS(PlayerSlot)
 };
@@ -36,7 +36,7 @@ struct FullChargeSlot : PlayerSlot, IComponent {  // while the weapon's owner ha
   FIELDS(PlayerSlot)
 };
 
-/// The four sounds of a sight: it comes up, it is there, it goes, a shot.
+/// The four sounds of a sight: when it opens, while it is in use, when it closes, and for a shot.
 struct QuartetSoundPrefabs : Behaviour {
   Ref<GameObject> Sound1, Sound2, Sound3, Sound4;
   FIELDS(Behaviour, Sound1, Sound2, Sound3, Sound4)
@@ -50,10 +50,10 @@ struct QuartetSoundComponent : PlainComponent {
   Ref<AudioSource> Source1, Source2, Source3, Source4;
   FIELDS(PlainComponent, Root, Source1, Source2, Source3, Source4)
 };
-/// The weapon goes; its sounds may end by themselves.
+/// To a weapon that is being removed: its sounds can play to their ends.
 struct SoundsReleasedEvent : EcsEvent {};
 
-/// On a module: its sound comes from the pool of effects.
+/// On a module: the sound of its activation. The pool of effects creates it.
 struct PooledSoundSettings : Behaviour, IComponent {
   Ref<AudioSource> Prefab;
   FIELDS(Behaviour, Prefab)

@@ -28,7 +28,7 @@ void HudStatusLabel::Clear() {
 
 namespace {
 
-/// Says on the status line how the battle stands, and what the server puts there.
+/// Shows the state of the battle, or a text from the server, on the status line.
 class BattleStatusSystem : public EntityLookup {
  public:
   using PanelNode = HudNodes::Display;
@@ -102,7 +102,7 @@ class BattleStatusSystem : public EntityLookup {
     panel->Panel->PostStatus(text->Its->Text.Text(), 0);
     panel->Panel->PlaceStatusLower();
   }
-  /// Unless the server has a text for now.
+  /// Shows the text for a running battle, or the server's text if there is one.
   template <class Event, class N>
   void SayFight(Event&, N&, All<PanelNode> panel, All<FightStatusNode> text, All<NodeList<ServerStatusNode>> posted,
                 All<Optional<OutNode>> out) {
@@ -112,7 +112,8 @@ class BattleStatusSystem : public EntityLookup {
   void PostStatus(EcsEvent&, ServerStatusNode& status, All<PanelNode> panel) {
     panel->Panel->PostStatus(status.Status->Text, 0);
   }
-  /// What holds then: another text of the server, or how the battle stands. Who does not come back keeps the last one.
+  /// Replaces a removed text of the server with another one, or with the state of the battle. If the player is out of
+  /// the battle, the old text stays until the end.
   void WithdrawStatus(ComponentRemovedEvent&, ServerStatusNode& gone, All<PanelNode> panel, All<TextsNode> texts,
                       All<NodeList<ServerStatusNode>> posted, All<Optional<EndedBattleNode>> ended,
                       All<Optional<WaitingBattleNode>> waiting, All<Optional<WreckNode>> wreck,

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// The status line of the battle. Moves when its text changes.
+/// The status line of the battle. Plays an animation when its text changes.
 class HudStatusLabel : public Behaviour {
  public:
   static constexpr std::string_view ChangeTrigger = "Change";
@@ -18,9 +18,9 @@ class HudStatusLabel : public Behaviour {
   void Clear();
 };
 
-// On the display; the texts come with its prefab.
+// On the display. The prefab sets the texts.
 
-/// What the status line says while the battle has not begun, and when it has.
+/// Texts of the status line for each state of the battle, and for a destroyed vehicle.
 struct HudWaitingStatus : Behaviour, IComponent {
   LocalizedKey Text;
   FIELDS(Behaviour, Text)
@@ -43,7 +43,7 @@ struct HudTeamValues : Behaviour, IComponent {
   FIELDS(Behaviour, First, Second)
 };
 
-/// What the status line says now. Shared with anything.
+/// On any entity, from the server: a text for the status line.
 struct StatusTextComponent : PlainComponent, SharedMarker {
   std::string Text;
   FIELDS(PlainComponent, Text)

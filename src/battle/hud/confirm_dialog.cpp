@@ -45,7 +45,8 @@ void BattleConfirmDialog::Show(IEntity& asked, IEntity& listener, std::uint8_t v
     look->SetTrigger(NormalTrigger);
   }
   CancelButton->Select();
-  if (auto system = EventSystem::Current()) system->ShowsSelection = true;  // the keys work at once
+  // So that the buttons can be selected with the keys immediately.
+  if (auto system = EventSystem::Current()) system->ShowsSelection = true;
   asked.AddComponentIfAbsent<DialogOpenMarker>();
 
   UiExt::SetActive(*ModeHiddenElement, false);

@@ -19,10 +19,10 @@ namespace game {
 class IEntity;
 class IInputService;
 
-/// Asks whether the player really wants to leave. While it is open he has the pointer, and the vehicle gets no input.
+/// Asks whether the player really wants to leave. While it is open, the pointer is free and the vehicle gets no input.
 class BattleConfirmDialog : public Behaviour, public IComponent {
  public:
-  // Triggers of the cancel button.
+  // Triggers of the cancel button's animator.
   static constexpr std::string_view HighlightedTrigger = "Highlighted", NormalTrigger = "Normal";
 
   Ref<Text> TitleText, DetailText, StatusText;
@@ -31,12 +31,13 @@ class BattleConfirmDialog : public Behaviour, public IComponent {
   Ref<Button> ConfirmButton, CancelButton;
   Color SpecialColor = UiSurface::Warning, NormalColor = UiSurface::Text;
   Ref<Component> NormalOnlyElement;
-  /// 0 and 1 titles, 3 and 4 info by variant, 5 and 6 hints, 7 status; 8 to 10 status, info and hint of special cases.
+  /// By index: 0 and 1 are titles, 3 and 4 the information for each variant, 5 and 6 hints, 7 is the status. 8 to 10
+  /// are the status, information and hint of special cases.
   std::vector<LocalizedKey> Texts;
   FIELDS(Behaviour, TitleText, DetailText, StatusText, ModeHiddenElement, InfoText, HintText, ExtraText, ConfirmButton,
          CancelButton, SpecialColor, NormalColor, NormalOnlyElement, Texts)
 
-  /// The context hears when it is closed.
+  /// Opens the dialog. `context` gets a DialogClosedEvent when it closes.
   void Show(IEntity& subject, IEntity& context, std::uint8_t variant, bool opponentsRemain, bool isSpecial);
   void Close();
   void SaveAndReleaseCursor();
@@ -55,17 +56,17 @@ class BattleConfirmDialog : public Behaviour, public IComponent {
   void ShowNormalTexts(std::uint8_t variant, bool opponentsRemain, bool isRated) const;
 
   std::shared_ptr<IEntity> subject, context;
-  int openedIn = 0;  // the frame: the press that opened it does not close it
+  int openedIn = 0;  // frame number, so that the key press that opens the dialog does not close it as well
   bool isArmed = true;
   bool hasReleasedCursor = false;
   CursorLockMode savedLockState = CursorLockMode::None;
   bool wasCursorVisible = true;
 };
 
-struct DialogOpenMarker : PlainComponent {};                   // on its subject
-struct LeavingCountsMarker : PlainComponent, SharedMarker {};  // on its context: who leaves loses something
+struct DialogOpenMarker : PlainComponent {};                   // on the dialog's subject
+struct LeavingCountsMarker : PlainComponent, SharedMarker {};  // on the dialog's context: leaving has a penalty
 
-struct DialogConfirmedEvent : EcsEvent, SharedMarker {};  // to its subject
-struct DialogClosedEvent : EcsEvent {};                   // to its context
+struct DialogConfirmedEvent : EcsEvent, SharedMarker {};  // to the dialog's subject
+struct DialogClosedEvent : EcsEvent {};                   // to the dialog's context
 
 }  // namespace game

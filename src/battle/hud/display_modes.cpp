@@ -45,7 +45,7 @@ class HudDisplayModeSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<HudDisplayModeEvent>(display);
   }
   void Poll(FrameEvent&, ModeNode& display) {
-    if (!Input->IsActionTriggered("DisplayMode")) return;  // not while the person writes
+    if (!Input->IsActionTriggered("DisplayMode")) return;  // also false while the player types
     HudDisplayModeEvent event;
     event.Mode = HudDisplayModes::NextMode(display.State->Mode);
     ScheduleEventOnNode(event, display);

@@ -8,7 +8,8 @@ namespace game {
 
 struct HudTeamValues;
 
-/// How much of the battle display the player has hidden: 0 nothing, 4 all of these groups.
+/// Which of the groups below are visible. 0: all, 1: all except HudOptionalGroup, 2: only HudFadedGroup, 3: only
+/// `First` and `Second` of HudObjectGroup, 4: none.
 struct HudDisplayModeComponent : PlainComponent {
   int Mode = 0;
   FIELDS(PlainComponent, Mode)
@@ -18,12 +19,12 @@ struct HudDisplayModeEvent : EcsEvent {
   FIELDS(EcsEvent, Mode)
 };
 
-/// Its entity keeps the mode.
+/// On the entity with the current mode: objects that the modes hide.
 struct HudObjectGroup : Behaviour, IComponent {
   Ref<GameObject> First, Second, Third;
   FIELDS(Behaviour, First, Second, Third)
 };
-struct HudFadedGroup : Behaviour, IComponent {  // with its own object
+struct HudFadedGroup : Behaviour, IComponent {  // shown one mode longer than `Object`
   using Requires = Needs<CanvasGroup>;
   Ref<GameObject> Object;
   FIELDS(Behaviour, Object)
@@ -33,7 +34,7 @@ struct HudOptionalGroup : Behaviour, IComponent {
   FIELDS(Behaviour)
 };
 
-/// Shows and hides with the scores of the sides, which stand elsewhere on the display.
+/// Shows and hides its object together with the scores of the sides, which are elsewhere on the display.
 class HudScoresCompanion : public Behaviour {
  public:
   using Requires = Needs<CanvasGroup>;
@@ -47,7 +48,7 @@ class HudScoresCompanion : public Behaviour {
 
 struct HudDisplayModes {
   static int NextMode(int mode) { return mode == 4 ? 0 : mode + 1; }
-  static void SetGroupVisible(const Component& group, bool isVisible);  // with its CanvasGroup
+  static void SetGroupVisible(const Component& group, bool isVisible);  // uses the group's CanvasGroup
   static void SetObjectActive(GameObject& object, bool isActive) { object.SetActive(isActive); }
   static void SetAlpha(CanvasGroup& group, bool isVisible);
 };

@@ -21,9 +21,9 @@ HudAreas::HudAreas() {
   Clock = Scores.Middle(176);
   Status = middle.CutTop(24, Gap::Small);
   Banner = middle.CutTop(32, Gap::Small);
-  ScoreFeed = middle.CutTop(48, Gap::Small).Inset(-88, 0);  // a long name has room
+  ScoreFeed = middle.CutTop(48, Gap::Small).Inset(-88, 0);  // wider, to have room for long names
   Warning = middle.CutTop(24);
-  Countdown = Warning.Middle(204);  // never there together
+  Countdown = Warning.Middle(204);  // overlaps `Warning`, because they are never visible together
 
   UiArea vehicle = screen.Middle(2 * Gauge.X + Gap::Small);
   Slots = vehicle.CutBottom(64, Gap::Small);
@@ -33,7 +33,7 @@ HudAreas::HudAreas() {
 
   UiArea right = UiArea(screen).CutRight(408);
   right.CutTop(120, Gap::Small);
-  News = UiArea(screen).CutRight(520).CutTop(120);  // five lines, of two long names each
+  News = UiArea(screen).CutRight(520).CutTop(120);  // room for five lines with two long names each
   Popup = right.CutTop(80);
   Weapon = right.CutBottom(Gauge.Y, Gap::Small).CutRight(Gauge.X);
   Supply = right.CutBottom(32, Gap::Small).CutRight(Gauge.X);

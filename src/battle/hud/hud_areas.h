@@ -4,16 +4,17 @@
 
 namespace game {
 
-/// Where the parts of the battle's display stand on the screen. All are cut off it here, so that none covers another.
+/// The areas of the battle display's parts. All areas are cut from the screen here, so that no part covers another.
 struct HudAreas {
-  static constexpr Vector2 Gauge{244, 64};  // of the vehicle's health, and of its weapon
+  static constexpr Vector2 Gauge{244, 64};  // size of the gauges for health and weapon
 
-  UiArea Hint, Notification, ObjectiveBars, Round, ObjectiveReached;    // at the upper left, from above
-  UiArea Scores, Clock, Status, Banner, ScoreFeed, Countdown, Warning;  // in the middle; the clock between the scores
-  UiArea News, Popup;                                                   // at the upper right
-  UiArea Chat, ChatHint;                                                // at the lower left, from below
-  UiArea Health, Weapon, Elements;                    // in the first layout: in the corners, and above the slots
-  UiArea CentreHealth, CentreWeapon, CentreElements;  // in the second one, above the slots
+  UiArea Hint, Notification, ObjectiveBars, Round, ObjectiveReached;  // at the upper left, from top to bottom
+  // At the top centre; the clock is between the scores.
+  UiArea Scores, Clock, Status, Banner, ScoreFeed, Countdown, Warning;
+  UiArea News, Popup;                                 // at the upper right
+  UiArea Chat, ChatHint;                              // at the lower left, from bottom to top
+  UiArea Health, Weapon, Elements;                    // in the corner layout; the elements are above the slots
+  UiArea CentreHealth, CentreWeapon, CentreElements;  // in the centre layout, above the slots
   UiArea Slots;
   UiArea Supply, Keys;
 

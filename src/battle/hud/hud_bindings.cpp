@@ -18,7 +18,8 @@ Ref<GameObject> HudBindings() {
     bindings.Add("Chat", InputActionNames::ChatInput, {Return});
     bindings.Add("Chat", ChatActionKeys::Open, {T});
     bindings.Add("Chat", ChatActionKeys::Close, {Escape}, {}, ChatTypingContext::Name);
-    bindings.Add("Display", "DisplayMode", {Backslash});  // the service knows only keys that have a binding
+    // Needs a binding here, because the input service ignores other actions.
+    bindings.Add("Display", "DisplayMode", {Backslash});
   });
 }
 

@@ -28,13 +28,13 @@ CanvasParts& WorldParts() {
   return parts;
 }
 
-/// Makes the display when the map is there, and takes it away with the map.
+/// Creates the display when the map is loaded, and destroys it together with the map.
 class HudCanvasSystem : public EntityLookup {
  public:
   using MapNode = NodeWith<MapRootComponent>;
 
   HudCanvasSystem() {
-    OnLate<&HudCanvasSystem::SetUpDisplay>();  // after the camera
+    OnLate<&HudCanvasSystem::SetUpDisplay>();  // late, because the canvases need the map's camera
     On<&HudCanvasSystem::TakeDownDisplay>();
     On<&HudCanvasSystem::BindCanvas<ScreenCanvasSource>>();
     On<&HudCanvasSystem::BindCanvas<WorldCanvasSource>>();
@@ -105,7 +105,7 @@ Ref<GameObject> HudCanvases::WorldPrefab() {
     canvas.AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
     const auto sprites = canvas.AddComponent<CanvasScalerBootstrap>();
     sprites->Registry = GameSprites::Registry();
-    sprites->SetEnabled(false);  // it would spread the canvas over the screen
+    sprites->SetEnabled(false);  // disabled, because it would stretch the canvas over the screen
     Ui::Add<WorldCanvasComponent>(canvas, "Measure");
     Ui::OwnEntity(canvas);
     for (auto [order, build] : WorldParts()) build(canvas);

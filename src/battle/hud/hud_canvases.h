@@ -7,8 +7,9 @@
 
 namespace game {
 
-/// The two canvases of the battle display: one covers the screen, one stands in the world. Each feature adds its part
-/// where it is defined: `const bool isPart = HudCanvases::OnScreen(&BuildScores, 40);`. Higher numbers lie in front.
+/// The two canvases of the battle display: one covers the screen, the other is in the world. Each feature adds its part
+/// where it is defined: `const bool isPart = HudCanvases::OnScreen(&BuildScores, 40);`. Parts with higher numbers are
+/// in front.
 struct HudCanvases {
   using Build = void (*)(GameObject& canvas);
 
@@ -16,11 +17,11 @@ struct HudCanvases {
   static bool InWorld(Build build, int order);
   static Ref<GameObject> ScreenPrefab();
   static Ref<GameObject> WorldPrefab();
-  /// Destroys an object of the display that is part of an entity: at once the entity can have another one.
+  /// Destroys an object of the display that is attached to an entity. The entity can get a new object immediately.
   static void Discard(const Component& view);
 };
 
-/// On the map: a canvas that lives as long as the map is there.
+/// On the map: a canvas that exists as long as the map.
 struct HudCanvasSource : PlainComponent {
   Ref<GameObject> Prefab;
   FIELDS(PlainComponent, Prefab)
@@ -29,10 +30,10 @@ struct HudCanvasSource : PlainComponent {
 struct ScreenCanvasSource : HudCanvasSource {};
 struct WorldCanvasSource : HudCanvasSource {};
 
-/// To all that was there before the display, as when a player joins a running battle.
+/// To all entities that existed before the display, for example when a player joins a running battle.
 struct DisplayReadyEvent : EcsEvent {};
 
-/// Registers a handler that shows what arrives, also what was there before the display: `OnArrival<&X::Show>(*this);`
+/// Registers a handler for new entities and for those that existed before the display: `OnArrival<&X::Show>(*this);`
 template <auto Method, class S, class... P>
 void PublishArrival(EcsSystem& system, void (S::*)(EcsEvent&, P...), bool late) {
   void (S::* const whenAdded)(ComponentAddedEvent&, P...) = nullptr;

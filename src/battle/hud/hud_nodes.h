@@ -14,7 +14,7 @@
 
 namespace game {
 
-/// What many systems of the display look at.
+/// Nodes that many systems of the display use.
 struct HudNodes {
   struct Display : Node {
     Has<BattleHudPanel> Panel;

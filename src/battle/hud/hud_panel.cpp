@@ -46,7 +46,8 @@ void BattleHudPanel::SetSegmentGaugesActive(bool on) {
   SegmentGaugeMirror->GetGameObject()->SetActive(on);
 }
 void BattleHudPanel::StartSegment(float max) {
-  SetSegmentGaugesActive(!GetComponent<HudLayoutSwitch>()->Locked);  // a wreck may get a gun, too
+  // A destroyed vehicle can get a weapon too; its gauge stays hidden.
+  SetSegmentGaugesActive(!GetComponent<HudLayoutSwitch>()->Locked);
   SetSegmentMax(max);
   SetSegmentSize(1);
   SetSegmentValue(0);
@@ -133,7 +134,7 @@ namespace {
 using PanelNode = HudNodes::Display;
 using OwnVehicleNode = HudNodes::OwnVehicle;
 
-/// Keeps the battle display in step with the player's vehicle and the battle.
+/// Updates the battle display when the player's vehicle or the battle changes.
 class BattleHudPanelSystem : public EntityLookup {
  public:
   struct DestroyedNode : OwnVehicleNode {
@@ -185,7 +186,7 @@ class BattleHudPanelSystem : public EntityLookup {
   void UnlockLayout(ComponentRemovedEvent&, DestroyedNode&, All<PanelNode> panel) { panel->Panel->ShowGauges(); }
   void ResetGauges(EcsEvent&, DestroyedNode&, All<PanelNode> panel) {
     panel->Panel->SetMainValue(0);
-    panel->Panel->MainGauge->Refresh();  // else who comes back sees it grow from what he had
+    panel->Panel->MainGauge->Refresh();  // otherwise the gauge would show the old health when the player returns
     panel->Panel->MainGaugeMirror->Refresh();
     panel->Panel->SetSegmentValue(0);
   }
@@ -232,7 +233,7 @@ class BattleHudPanelSystem : public EntityLookup {
         if (presence) presence->ShowEndIn(left);
       }
     }
-    // They count the running second, as the countdowns beside them do.
+    // Rounds up, as the countdowns next to the clock do.
     const auto begun = [](float seconds) { return std::ceil(std::max(seconds, 0.0f) - 0.001f); };
     display->Timers->Left->SetSeconds(begun(left));
     display->Timers->ToStart->SetSeconds(begun(toStart));
@@ -240,14 +241,15 @@ class BattleHudPanelSystem : public EntityLookup {
     display->Timers->Left->GetGameObject()->SetActive(!isWaiting);
   }
 
-  /// What stands below the panel finds it through its entity.
+  /// Gives all entities below the panel a link to it.
   void LinkChildren(ComponentAddedEvent&, PanelNode& panel) {
     auto root = panel.Panel->GetComponent<EntityBehaviour>();
     for (auto& child : panel.Panel->GetComponentsInChildren<EntityBehaviour>(true)) {
       if (child == root) continue;
       auto link = ComponentUtil::GetOrAddOn<HudParentLink>(child);
       link->Root = root;
-      if (!child->Entity || !child->Entity->IsAlive()) continue;  // the link joins its entity when there is one
+      // If the entity is created later, it includes the link.
+      if (!child->Entity || !child->Entity->IsAlive()) continue;
       child->Entity->RemoveComponentIfPresent<HudParentLink>();
       child->Entity->AddComponent(link);
     }
@@ -262,9 +264,9 @@ class BattleHudPanelSystem : public EntityLookup {
 
 class GaugeHideSystem : public EntityLookup {
  public:
-  GaugeHideSystem() { OnLate<&GaugeHideSystem::HideGauge>(); }  // a wreck that goes unlocks them
+  GaugeHideSystem() { OnLate<&GaugeHideSystem::HideGauge>(); }  // late, because the removal of a wreck shows the gauges
   void HideGauge(ComponentRemovedEvent&, OwnVehicleNode&, All<PanelNode> panel) {
-    panel->Panel->SetGaugesActive(false);  // who only watches has no health either
+    panel->Panel->SetGaugesActive(false);  // without a vehicle, for example as a spectator, there is nothing to show
   }
 };
 

@@ -19,12 +19,12 @@ class BattleHudPanel : public Behaviour, public IComponent {
   Ref<LinkedHudGauge> SegmentGaugeMirror;
   Ref<HudStatusLabel> StatusLabel;
   Ref<GameObject> StatusObject;  // appears a second after the status line
-  Ref<GameObject> ExtraObject;   // comes and goes with the gauges
+  Ref<GameObject> ExtraObject;   // shown and hidden together with the gauges
   FIELDS(Behaviour, MainGauge, MainGaugeMirror, SegmentGauge, SegmentGaugeMirror, StatusLabel, StatusObject,
          ExtraObject)
   bool Shown = false;
-  std::map<int, std::string> Statuses;  // by priority; the highest one shows
-  bool StatusActive = false;            // until then they are only kept
+  std::map<int, std::string> Statuses;  // by priority; the text with the highest priority is visible
+  bool StatusActive = false;            // while false, texts are stored but not shown
 
   void SetMainValue(float value);
   void SetMainMax(float value);
@@ -35,7 +35,7 @@ class BattleHudPanel : public Behaviour, public IComponent {
   void SetSegmentSize(float value);
   void SetGaugesActive(bool on);
   void SetSegmentGaugesActive(bool on);
-  void StartSegment(float max);  // shown, empty, in steps of 1
+  void StartSegment(float max);  // shows an empty gauge with segments of size 1
   void SetMainIcon(std::int64_t number) { MainGauge->SetIcon(number); }
   void SetSegmentIcon(std::int64_t number) { SegmentGauge->SetIcon(number); }
   void ShowSegmentState(bool isReady);
@@ -45,23 +45,24 @@ class BattleHudPanel : public Behaviour, public IComponent {
   void PlaceStatusUpper() { PlaceStatus(-12); }
   void PlaceStatusLower() { PlaceStatus(-51.5f); }
   void PostStatus(std::string_view text, int priority);
-  bool ClearStatus(int priority) { return Statuses.erase(priority) > 0; }  // the next post shows what is left
+  // The status line changes at the next `PostStatus`.
+  bool ClearStatus(int priority) { return Statuses.erase(priority) > 0; }
   void ShowTopStatus();
 
   void Show();
   void Hide();
-  void BeginStatus();  // when the panel has opened
-  void ResetStatus();  // when it has closed
+  void BeginStatus();  // called when the panel has faded in
+  void ResetStatus();  // called when the panel has faded out
   void RevealStatusObject() { StatusObject->SetActive(true); }
   void HideGauges();
   void ShowGauges();
-  void Update() override;  // Alt and Slash switch the display off and on
+  void Update() override;  // Alt and Slash show and hide the display
 
  private:
   void PlaceStatus(float height);
 };
 
-/// On what stands below the panel, and on its entity: leads to the panel.
+/// On the objects below the panel and on their entities: a link to the panel.
 struct HudParentLink : Behaviour, IComponent {
   Ref<EntityBehaviour> Root;
   FIELDS(Behaviour, Root)
@@ -74,7 +75,7 @@ struct VehicleIconsComponent : PlainComponent, SharedMarker {
   std::int64_t Weapon = 0, Vehicle = 0;
   FIELDS(PlainComponent, Weapon, Vehicle)
 };
-/// The player's vehicle has its display.
+/// On the player's vehicle, once the display shows its data.
 struct HudShownMarker : PlainComponent {};
 
 }  // namespace game

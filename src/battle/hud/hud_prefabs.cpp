@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-/// Fades in with the show trigger and out with the hide trigger; shown once more it stays as it is.
+/// Fades the display in and out. If it is already visible, the show trigger does not start another fade.
 Controller DisplayClips() {
   Controller clips;
   clips.State("Hidden");
@@ -55,7 +55,7 @@ Controller DisplayClips() {
   return clips;
 }
 
-// What lights up on a gauge in segments.
+// Names of the lights on a gauge with segments.
 constexpr std::string_view ReadyLight = "Ready", PulseLight = "Pulse", RefusedLight = "Refused";
 
 Controller LightClips() {
@@ -97,7 +97,8 @@ void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
   gauge.MainStrip = AddStrip(object, "Main", segment, UiSurface::Text);
   gauge.EchoStripA = AddStrip(object, ReadyLight, segment, UiSurface::Own);
   gauge.EchoStripB = AddStrip(object, PulseLight, segment, UiSurface::Main);
-  const Ref<Image> refused = Ui::Picture(object, RefusedLight);  // seen on an empty gauge too
+  // A plain picture, because it must be visible on an empty gauge too.
+  const Ref<Image> refused = Ui::Picture(object, RefusedLight);
   refused->SetColor(UiSurface::Foe);
   for (const Ref<GameObject>& light :
        {gauge.EchoStripA->GetGameObject(), gauge.EchoStripB->GetGameObject(), refused->GetGameObject()}) {
@@ -105,8 +106,8 @@ void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
   }
 }
 
-/// Shows what is lost or gained until it is final. The more that is, the further it hangs out of the bar; the number
-/// stands above it.
+/// Shows the lost or gained part of a bar until the change is final. The larger the change, the further this part
+/// extends below the bar. Above the bar is the number.
 Controller ChangeClips() {
   auto show = [](bool isChanging) {
     return [=](GameObject& gauge, float t) {
@@ -121,7 +122,8 @@ Controller ChangeClips() {
   Controller clips;
   clips.State("Rest").Write(show(false));
   clips
-      .State("Play", 0.5f)  // under steady fire, too, the number follows every half second
+      // New changes do not restart it, so the number updates every half second even under continuous fire.
+      .State("Play", 0.5f)
       .On(HudGauge::ChangeTrigger)
       .From("Rest")
       .Write(show(true))
@@ -130,7 +132,7 @@ Controller ChangeClips() {
   return clips;
 }
 
-/// The ground of a gauge that is nearly empty glows.
+/// Lets the background of a nearly empty gauge glow.
 Controller LostHealthClips() {
   Controller clips = ChangeClips();
   clips.Layer("Level");
@@ -144,10 +146,10 @@ Controller LostHealthClips() {
   return clips;
 }
 
-constexpr Vector2 BarCorner{56, 16}, BarSize{HudAreas::Gauge.X - 72, 12};  // a gauge's object is its bar
-constexpr float CaptionWidth = 64;                                         // the value has the rest of the line
+constexpr Vector2 BarCorner{56, 16}, BarSize{HudAreas::Gauge.X - 72, 12};  // the object of a gauge covers only its bar
+constexpr float CaptionWidth = 64;                                         // the value uses the rest of the line
 
-/// The box around a bar, with the bar's name.
+/// Adds a box with a caption around a bar.
 void AddGaugeBox(GameObject& bar, std::string_view caption) {
   HudPrefabs::Place(bar, {0, 0}, BarCorner, BarSize);
   const Ref<GameObject> box = HudPrefabs::MakePanel(*Ui::Child(bar, "Box"))->GetGameObject();
@@ -169,7 +171,7 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
   gauge.DeltaBar = Ui::Picture(object, "Change");
   gauge.DeltaBar->GetRectTransform()->SetPivot({0.5f, 1});
   gauge.MainBar = Ui::Picture(object, "Bar");
-  gauge.DeltaMarker = Ui::Picture(object, "Marker");  // its width means nothing: a line shows where it begins
+  gauge.DeltaMarker = Ui::Picture(object, "Marker");  // invisible apart from the line at its left edge
   gauge.DeltaMarker->SetColor(Color::Clear);
   gauge.DeltaMarker->GetRectTransform()->SetPivot({0, 0.5f});
   HudPrefabs::Place(*Ui::Picture(*gauge.DeltaMarker->GetGameObject(), "Line")->GetGameObject(), {0, 0}, {0, -2},
@@ -181,7 +183,7 @@ void BuildMainGauge(AnchorDeltaGauge& gauge) {
   gauge.Icon = AddGaugeIcon(object, "hull", UiSurface::Own);
 }
 
-/// Behind the health: what was just lost, in white.
+/// Builds the gauge behind the health bar. It shows the last loss in white.
 void BuildLostHealth(FillDeltaGauge& gauge) {
   GameObject& object = *gauge.GetGameObject();
   AddGaugeBox(object, "resultColumnHull");
@@ -190,7 +192,7 @@ void BuildLostHealth(FillDeltaGauge& gauge) {
   gauge.DeltaFill = FillBar::AddFill(object, "Change", Color::White);
   gauge.DeltaFill->GetRectTransform()->SetPivot({0.5f, 1});
   gauge.MainFill = FillBar::AddFill(object, "Fill", DeltaGauge::HealthyColor);
-  gauge.ValueText = Ui::HiddenLabel(object, "Value");  // the health itself has its number
+  gauge.ValueText = Ui::HiddenLabel(object, "Value");  // hidden, because the health bar in front already has a number
   gauge.FractionGauge = Ui::Add<HudGauge>(object, "Fraction");
 }
 
@@ -203,7 +205,7 @@ Ref<GameObject> AddStatusTexts(GameObject& panel) {
   });
 }
 
-/// Where a part stands in each layout. It begins in the first one.
+/// Returns the positions of a part in both layouts. Leaves the part in the corner layout.
 HudPlaces PlaceBoth(RectTransform& part, Vector2 pivot, const UiArea& corners, const UiArea& centre) {
   part.SetPivot(pivot);
   const auto placeIn = [&](const UiArea& area) {
@@ -250,7 +252,7 @@ void BuildShells(IconHudGauge& gauge) {
   gauge.Icon = AddGaugeIcon(object, "turret", UiSurface::Text);
 }
 
-constexpr std::string_view AimPlace = "AimPlace";  // moves with the aim
+constexpr std::string_view AimPlace = "AimPlace";  // moves with the aim marker
 
 void BuildWeaponGauges(GameObject& canvas, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   canvas.Child("Weapon", [&](GameObject& object) {
@@ -292,7 +294,8 @@ void BuildTimers(GameObject& object) {
   HudPrefabs::AddBox(object, "Box");
   auto timers = object.AddComponent<HudBattleTimers>();
   timers->Left = HudPrefabs::AddClock(object, "Left", TextSize::Title);
-  timers->ToStart = HudPrefabs::AddClock(object, "ToStart", TextSize::Title);  // in its place while the battle waits
+  // Replaces `Left` while the battle waits to start.
+  timers->ToStart = HudPrefabs::AddClock(object, "ToStart", TextSize::Title);
   timers->ToStart->GetGameObject()->SetActive(false);
 }
 
@@ -312,14 +315,14 @@ Ref<Text> AddTeamValue(GameObject& values, std::string_view name, const UiArea& 
 
 void BuildTeamValues(GameObject& object) {
   HudAreas().Scores.Place(object);
-  object.AddComponent<MarkerBarrier>();  // the clock stands between them
+  object.AddComponent<MarkerBarrier>();  // also covers the clock between the scores
   auto values = object.AddComponent<HudTeamValues>();
   UiArea row;
   values->First = AddTeamValue(object, "First", row.CutLeft(96), 1);
   values->Second = AddTeamValue(object, "Second", row.CutRight(96), 2);
 }
 
-/// While a slot cools down, its icon makes room for the seconds.
+/// While a slot cools down, its icon is smaller to leave room for the seconds.
 void ArrangeSlot(const GameObject& slot, bool isCooling) {
   const auto& parts = *slot.GetComponent<HudSlotIndicator>();
   const Ref<RectTransform> icon = parts.Icon->GetComponent<RectTransform>();
@@ -360,7 +363,7 @@ Controller SlotClips() {
     });
     isMarked ? state.When(Slot::MarkedFlag) : state.Unless(Slot::MarkedFlag);
   }
-  clips.Layer("Charge");  // a new one shines
+  clips.Layer("Charge");  // a new charge lights up
   const auto shine = [](GameObject& slot, float t) {
     const bool isNew = slot.GetComponent<Slot>()->ChargesRose;
     const Color& colour = UiSurface::Own;
@@ -378,7 +381,7 @@ Controller SlotClips() {
   return clips;
 }
 
-/// A charge that comes back fills its place before it shines.
+/// One charge of a slot. Its pip fills up while the charge returns, then changes its colour.
 Ref<ChargePip> ChargePipPrefab() {
   return GameObject::Prefab("ChargePip",
                             [](GameObject& pip) {
@@ -439,7 +442,7 @@ Ref<GameObject> SlotIndicatorPrefab() {
   });
 }
 
-/// What the player reads of his own vehicle.
+/// Builds the gauges and slots of the player's vehicle.
 void BuildVehiclePart(GameObject& part, BattleHudPanel& panel, HudLayoutSwitch& layouts) {
   BuildHealthGauges(part, panel, layouts);
   BuildWeaponGauges(part, panel, layouts);
@@ -455,7 +458,7 @@ void BuildDisplay(GameObject& canvas) {
   Ui::Fill(canvas);
   auto panel = canvas.AddComponent<BattleHudPanel>();
   auto layouts = canvas.AddComponent<HudLayoutSwitch>();
-  layouts->SetEnabled(false);  // until the player's vehicle has chosen his first layout
+  layouts->SetEnabled(false);  // until the first layout is chosen, which depends on the player's vehicle
   canvas.AddComponent<Animator>()->Controller = DisplayClips();
 
   auto vehicle = Ui::Child(canvas, "Vehicle", [&](GameObject& part) { BuildVehiclePart(part, *panel, *layouts); });
@@ -470,7 +473,7 @@ void BuildDisplay(GameObject& canvas) {
   HudPrefabs::AddPopups(canvas);
   HudPrefabs::AddNotices(canvas, hints->AddComponent<CanvasGroup>());
 
-  // What the player can hide, step by step.
+  // Groups that the player can hide step by step.
   news->AddComponent<HudOptionalGroup>();
   vehicle->AddComponent<HudFadedGroup>()->Object = canvas.Child("Warnings", &HudPrefabs::BuildWarnings);
   auto objects = canvas.AddComponent<HudObjectGroup>();
@@ -481,11 +484,11 @@ void BuildDisplay(GameObject& canvas) {
   Ui::OwnEntity(canvas);
 }
 
-/// The player's part of the battle display: a camera of its own and, beside that, what he reads of his vehicle, his
-/// slots and the battle.
+/// Builds the player's part of the battle display. It has a camera of its own, and shows the vehicle, its slots and the
+/// battle.
 void BuildBattleHud(GameObject& screen) {
   screen.Child(std::string(BattleHudPanel::CameraName), [](GameObject& object) {
-    auto camera = object.AddComponent<Camera>();  // carries the canvas over the finished picture
+    auto camera = object.AddComponent<Camera>();  // draws the canvas over the finished picture
     camera->ClearFlags = CameraClear::Depth;
     camera->CullingMask = 1 << ObjectLayers::Display;
     camera->Depth = 10;
@@ -541,7 +544,7 @@ Ref<HudTimerView> HudPrefabs::AddClock(GameObject& parent, std::string_view name
   });
   clips.State("Late", 1)
       .When(HudTimerView::UnderMinuteFlag)
-      .SpeedBy(HudTimerView::UnderTenParameter)  // in the last seconds it pulses
+      .SpeedBy(HudTimerView::UnderTenParameter)  // pulses in the last seconds
       .Loop()
       .Write([](GameObject& clock, float t) {
         clock.GetComponent<Text>()->SetColor(Color::Lerp(UiSurface::Warning, UiSurface::Text, t * 0.6f));
@@ -563,12 +566,12 @@ Ref<LinkedHudGauge> HudPrefabs::AddSegments(GameObject& object) {
 
 void HudPrefabs::BuildSlots(GameObject& object) {
   HudAreas().Slots.Place(object);
-  object.AddComponent<CanvasGroup>()->Alpha = 0;  // until there is a vehicle
+  object.AddComponent<CanvasGroup>()->Alpha = 0;  // invisible until there is a vehicle
   auto panel = object.AddComponent<HudSlotPanel>();
   panel->IndicatorPrefab = SlotIndicatorPrefab()->GetComponent<EntityBehaviour>();
   panel->OverlayPrefab = GameObject::Prefab("SlotOverlay", [](GameObject& overlay) {
     overlay.AddComponent<SlotOverlay>();
-    Ui::Fill(overlay)->SetOffsetMax({0, -16});  // the key stays
+    Ui::Fill(overlay)->SetOffsetMax({0, -16});  // leaves the key label visible
     UiSurface::Window(overlay)->RaycastTarget = false;
     const auto lock = WidgetTree::Sign(overlay, "Lock", "lock", UiSurface::QuietText);
     Ui::Place(*lock->GetGameObject(), {0.5f, 0.5f}, {}, {24, 24});
@@ -576,7 +579,7 @@ void HudPrefabs::BuildSlots(GameObject& object) {
   UiArea row;
   std::array<UiArea, 7> columns;
   for (UiArea& column : columns) column = row.CutLeft(64, Gap::Small);
-  // `KeyHint` knows this order of the children; on the screen they stand in the order of their keys.
+  // `KeyHint` depends on this order of the children. On the screen, the slots are in the order of their keys.
   for (auto [index, column] : {std::pair(0, 0), {3, 1}, {1, 2}, {4, 3}, {6, 6}, {2, 4}, {5, 5}}) {
     object.Child("Slot" + ToText(index), [&](GameObject& slot) {
       columns[column].Place(slot);

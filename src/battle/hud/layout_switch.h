@@ -7,34 +7,34 @@ namespace game {
 
 class IInputService;
 
-/// Where a part stands in each of the two layouts.
+/// The positions of a part in the two layouts.
 struct HudPlaces {
   Vector2 Corners, Centre;
   RECORD(Corners, Centre)
 };
 
-/// The two arrangements of the battle display: 1 in the corners, 2 in the middle. The player's choice is kept.
+/// The two arrangements of the battle display: 1 in the corners, 2 in the centre. The player's choice is saved.
 class HudLayoutSwitch : public Behaviour {
  public:
   static constexpr int CornerLayout = 1, CentreLayout = 2;
 
   Ref<RectTransform> PartA, PartB, PartC, PartD;
   std::vector<Ref<GameObject>> CornerObjects, CentreObjects;  // shown in one layout only
-  Ref<GameObject> CornerFrame, CentreFrame;                   // one of them always shows
+  Ref<GameObject> CornerFrame, CentreFrame;                   // one of them is always visible
   Ref<GameObject> Blocker;                                    // while it is active, the key does nothing
   HudPlaces PlacesA{{325, 65}, {0, 40}}, PlacesB{{-230, 65}, {0, -2.5f}}, PlacesC{{0, -14}, {0, -4.6f}},
       PlacesD{{80, 270}, {40, 100}};
-  std::string LayoutKey = "HudLayout";  // of the preference
+  std::string LayoutKey = "HudLayout";  // key of the saved preference
   FIELDS(Behaviour, PartA, PartB, PartC, PartD, CornerObjects, CentreObjects, CornerFrame, CentreFrame, Blocker,
          PlacesA, PlacesB, PlacesC, PlacesD, LayoutKey)
-  bool Locked = false;  // layout 1, whatever was chosen
+  bool Locked = false;  // always uses layout 1, without changing the saved choice
 
   void Apply(int layout, bool save);
   int SavedLayout() const;
   void Toggle();
   void Lock();
   void Unlock();
-  /// The first layout of a player depends on his vehicle's id.
+  /// Chooses the first layout of a new player. It depends on the vehicle's id.
   void ChooseInitialLayout(std::int64_t id) const;
 
   void Start() override;

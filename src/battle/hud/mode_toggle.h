@@ -5,13 +5,13 @@
 
 namespace game {
 
-/// Shows one of two objects, and another text while its mode is on.
+/// Shows one of two objects. The first has another text while the mode is on.
 class HudModeToggle : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view OverrideKey = "hud.modeText";
 
-  Ref<GameObject> OffObject;      // only while the mode is off
-  Ref<GameObject> First, Second;  // the first one has the text
+  Ref<GameObject> OffObject;      // visible only while the mode is off
+  Ref<GameObject> First, Second;  // the first object has the text
   FIELDS(Behaviour, OffObject, First, Second)
   bool Mode = false;
 

@@ -48,14 +48,15 @@ class OverlayToggleSystem : public EntityLookup {
 
   OverlayToggleSystem() {
     On<&OverlayToggleSystem::ToggleOverlay>();
-    OnLate<&OverlayToggleSystem::CloseOverlay>();  // the same key would ask to leave the battle
+    // Late, because Escape also asks to leave the battle, unless the overlay is still open.
+    OnLate<&OverlayToggleSystem::CloseOverlay>();
   }
   void ToggleOverlay(FrameEvent&, OverlayNode& node) {
     ToggledHudOverlay& overlay = *node.Overlay;
     if (Input->IsActionTriggered(InputActionNames::Overlay)) overlay.SetOpen(!overlay.IsOpen());
   }
   void CloseOverlay(FrameEvent&, OverlayNode& node) {
-    if (BackOverride::IsTaken()) return;  // the key closes the chat above the overlay
+    if (BackOverride::IsTaken()) return;  // the key closes the chat in front of the overlay
     if (platform::Input::GetKeyDown(KeyCode::Escape) && node.Overlay->IsOpen()) node.Overlay->SetOpen(false);
   }
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Something that the player opens over the battle for a while.
+/// An overlay that the player opens during the battle. It closes by itself after some time.
 class ToggledHudOverlay : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view OpenTrigger = "Open", CloseTrigger = "Close";

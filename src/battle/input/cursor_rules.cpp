@@ -17,7 +17,7 @@ REGISTER(CursorLockSetting);
 
 namespace {
 
-/// Nobody touches mouse or keys for a while when he waits in an ambush: the display stays on in battles.
+/// Keeps the screen on during battles, because a player in an ambush does not touch mouse or keys for a while.
 class BattleWakeSystem : public EntityLookup {
  public:
   struct BattleNode : Node {
@@ -31,7 +31,7 @@ class BattleWakeSystem : public EntityLookup {
   void End(ComponentRemovedEvent&, BattleNode&) { Screen::KeepsAwake = false; }
 };
 
-/// Whose the cursor is: the battle's, which steers with it, or the person's.
+/// Decides whether the mouse steers the vehicle, which hides the cursor, or the player can use the cursor.
 class CursorLockSystem : public EntityLookup {
  public:
   struct OwnVehicleNode : Node {
@@ -87,7 +87,7 @@ class CursorLockSystem : public EntityLookup {
     options->Entity->RemoveComponentIfPresent<StoredCursorState>();
   }
 
-  // The window has the focus again. An open dialog needs the cursor: no key would free it.
+  // Locks the cursor when the window has the focus again. An open dialog needs the cursor, and no key would release it.
   void LockOnFlag(ApplicationFocusEvent& event, SettingNode& options, All<BattleNode>, OptionalDialog dialog) {
     if (event.HasFocus && options.Setting->LockCursor && !dialog && !IsErrorScene()) Set(false, CursorLockMode::Locked);
   }

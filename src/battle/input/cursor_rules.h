@@ -6,18 +6,18 @@
 
 namespace game {
 
-/// Of the person's options: the mouse steers in battle, so the cursor is hidden and held.
+/// On the player's options: whether the mouse steers in battles. If so, the cursor is hidden and locked.
 struct CursorLockSetting : PlainComponent {
   bool LockCursor = false;
   FIELDS(PlainComponent, LockCursor)
 };
-/// Beside it while the person has a vehicle: the cursor as battle and toggle key left it.
+/// On the player's options while there is a vehicle: the state of the cursor, to restore it after a dialog.
 struct StoredCursorState : PlainComponent {
   bool Visible = true;
   CursorLockMode LockState = CursorLockMode::None;
   FIELDS(PlainComponent, Visible, LockState)
 };
-/// On the vehicle.
+/// On the player's vehicle.
 struct CursorLockedMarker : PlainComponent {
   bool IsLocked = true;
   FIELDS(PlainComponent, IsLocked)
@@ -27,10 +27,10 @@ struct CursorLockedMarker : PlainComponent {
 struct CursorNeededEvent : EcsEvent {};
 struct CursorReturnedEvent : EcsEvent {};
 
-/// Keys and pointer write into the battle's chat.
+/// On the chat of the battle while the player types in it.
 struct ChatInputOpenMarker : PlainComponent {};
 
-/// The mouse may steer again. To the person's options, from panels that took it away.
+/// To the player's options, from panels that used the mouse: the mouse can steer again.
 struct MouseLookResumeEvent : EcsEvent {};
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Actions that aim: the first three turn the camera, the others the turret. Exactly 0 is no input.
+/// Actions for aiming: the first three turn the camera, the others the turret. Every value except 0 counts as input.
 inline constexpr std::array<std::string_view, 6> InputAxisNames{
     "CameraUp",          "CameraDown",         TurretActions::PitchPointer,
     TurretActions::Left, TurretActions::Right, TurretActions::Pointer};

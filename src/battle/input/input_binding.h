@@ -5,18 +5,18 @@
 
 namespace game {
 
-/// Where bindings answer: only those of active contexts do.
+/// Contexts of bindings. Only the bindings of active contexts react to input.
 struct InputContexts {
   static constexpr std::string_view Start = "Battle";         // the controls of the vehicle
-  static constexpr std::string_view MouseLook = "MouseLook";  // off while a panel owns keyboard and mouse
+  static constexpr std::string_view MouseLook = "MouseLook";  // inactive while a panel uses keyboard and mouse
 };
 
-/// Takes the place of the vehicle's controls while the player types.
+/// The context that replaces the vehicle's controls while the player types.
 struct ChatTypingContext {
   static constexpr std::string_view Name = "ChatTyping";
 };
 
-/// Finds a binding among those of its action.
+/// Identifies a binding among the bindings of its action.
 struct InputBindingQuery {
   std::string Name;
   std::string Context{InputContexts::Start};
@@ -33,13 +33,13 @@ struct InputActionRef {
   std::string ToText() const { return "Action " + Group + "/" + Name; }
 };
 
-/// Held when all of its keys are.
+/// Keys that count only while all of them are held.
 struct KeyCombo {
   std::vector<KeyCode> Keys;
   RECORD(Keys)
 };
 
-/// Axes of the engine, by their names there.
+/// The input axes of the platform, with their names.
 enum class InputAxisId { MouseX, MouseY, MouseWheel };
 NAMES(InputAxisId, MouseX, MouseY, MouseWheel)
 
@@ -47,11 +47,11 @@ NAMES(InputAxisId, MouseX, MouseY, MouseWheel)
 struct InputBinding {
   InputBindingQuery Query;
   InputActionRef Action;
-  std::vector<KeyCode> Keys;  // slots; the player can fill the first two. None is an empty one.
+  std::vector<KeyCode> Keys;  // one for each slot, or None for an empty slot; the player can change the first two
   std::vector<KeyCombo> Combos;
   std::vector<InputAxisId> Axes;
   bool PositiveHalf = false, NegativeHalf = false;  // only this direction of the axes counts
-  bool Invert = false;                              // turns the axes around before that
+  bool Invert = false;                              // inverts the axes first
   RECORD(Query, Action, Keys, Combos, Axes, PositiveHalf, NegativeHalf, Invert)
 
   std::function<void()> OnPressed, OnReleased;

@@ -53,7 +53,7 @@ InputBindingPointer InputBindings::FindBinding(const InputActionRef& action, con
 }
 
 void InputBindings::RebindKey(const InputActionRef& action, const InputBindingQuery& query, int slot, KeyCode key) {
-  if (slot < 0) throw ArgumentRangeError("no key slot has the number " + std::to_string(slot));
+  if (slot < 0) throw ArgumentRangeError("there is no key slot " + std::to_string(slot));
   for (const InputBindingPointer& binding : In(bindingsByAction, action.Name)) {
     if (binding->Query != query) continue;
     UnregisterKeys(binding);
@@ -92,12 +92,13 @@ void InputBindings::SaveKeySlot(const InputBinding& binding, int slot, KeyCode k
 }
 void InputBindings::LoadKeySlot(InputBinding& binding, int slot) {
   std::string stored = PlayerPrefs::GetString(PreferenceKey(binding, slot));
-  if (auto key = ParseName<KeyCode>(stored)) SetKeySlot(binding, slot, *key);  // other texts leave the default key
+  if (auto key = ParseName<KeyCode>(stored)) SetKeySlot(binding, slot, *key);  // an unknown name leaves the default key
 }
 
 void InputBindings::Poll() {
   if (IsSuspended()) return;
-  for (const std::string& context : activeContexts.Values()) {  // copies: callbacks may change contexts and bindings
+  // Copies, because callbacks can change contexts and bindings.
+  for (const std::string& context : activeContexts.Values()) {
     for (const InputBindingPointer& binding : In(bindingsByContext, context).Values()) {
       PollKeys(binding);
       PollAxes(binding);
@@ -156,7 +157,8 @@ bool InputBindings::IsActionHeld(std::string_view action) {
                    }) ||
          std::any_of(heldOver.begin(), heldOver.end(), [&](const InputBindingPointer& binding) {
            return binding->Action.Name == action &&
-                  std::any_of(binding->Keys.begin(), binding->Keys.end(), isHeld);  // it stays a frame longer
+                  // Necessary, because the binding stays in the list for one more frame.
+                  std::any_of(binding->Keys.begin(), binding->Keys.end(), isHeld);
          });
 }
 

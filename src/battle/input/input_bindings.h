@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// Maps actions to keys and axes. Only bindings of the active contexts answer.
+/// Maps actions to keys and axes. Only the bindings of active contexts react to input.
 class InputBindings final : public IInputService {
  public:
   static constexpr float ActiveThreshold = 0.05f;
   static bool Blocked();
-  static bool& ConsoleOpen();  // a block of its own: whatever else holds the input keeps it
+  static bool& ConsoleOpen();  // blocks the input independently of `BlockInput`
 
   void ResetBindings() override;
   void ReleaseAllKeys() override;
@@ -45,10 +45,10 @@ class InputBindings final : public IInputService {
   bool AnyKeyDown() override;
   void ClearKey(const InputActionRef& action, const InputBindingQuery& query, int slot) override;
 
-  // While input is blocked they answer as if there were none.
+  // These functions return false or 0 while input is blocked.
   bool IsActionActive(std::string_view action) { return std::fabs(ActionValue(action)) > ActiveThreshold; }
   bool AnyActionActive(std::initializer_list<std::string_view> actions);
-  bool HasBinding(std::string_view action);  // in an active context
+  bool HasBinding(std::string_view action);  // only looks for bindings in active contexts
   float ReadAxis(const std::string& axis) const;
   void ResetAxisValues(std::string_view context);
 
@@ -58,7 +58,8 @@ class InputBindings final : public IInputService {
 
   bool IsSuspended() const;
   bool IsHeld(KeyCode key) const { return heldKeys.Contains(key) && Input::GetKey(key); }
-  bool AnyActive(std::string_view action, auto&& test);  // of the action's bindings in active contexts
+  // Whether any of the action's bindings in active contexts passes the test.
+  bool AnyActive(std::string_view action, auto&& test);
   void PollKeys(const InputBindingPointer& binding);
   void PollAxes(const InputBindingPointer& binding);
 
@@ -70,13 +71,13 @@ class InputBindings final : public IInputService {
   static std::string PreferenceKey(const InputBinding& binding, int slot);
 
   OrderedMap<std::string, Bindings> bindingsByContext, bindingsByAction;
-  OrderedMap<InputBindingPointer, OrderedSet<KeyCode>> keysByBinding;  // that polling watches
+  OrderedMap<InputBindingPointer, OrderedSet<KeyCode>> keysByBinding;  // keys that are polled
   OrderedMap<InputBindingPointer, OrderedSet<std::string>> axesByBinding;
   OrderedMap<InputBindingPointer, float> axisValues;
-  OrderedSet<KeyCode> heldKeys;  // that polling has seen since the last ReleaseAllKeys
+  OrderedSet<KeyCode> heldKeys;  // keys that were held in a poll since the last ReleaseAllKeys
   OrderedSet<std::string> activeContexts;
-  Bindings heldOver;         // whose context ended while one of their keys was held
-  int ignoreUntilFrame = 0;  // this one included
+  Bindings heldOver;         // bindings whose context was deactivated while one of their keys was held
+  int ignoreUntilFrame = 0;  // input is ignored up to this frame, inclusive
 };
 
 }  // namespace game

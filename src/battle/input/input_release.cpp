@@ -24,7 +24,8 @@ void InputBindingsAccess::Register(InputBindingPointer binding) { Input->Registe
 
 namespace {
 
-/// When the vehicle stops obeying, all keys count as let go. Who still holds one presses it with the next poll.
+/// Releases all keys when the player loses control of the vehicle. Keys that are still held count again after the next
+/// poll.
 class InputReleaseSystem : public EntityLookup {
  public:
   struct OwnVehicleNode : Node {

@@ -9,15 +9,16 @@ namespace game {
 
 class IInputService;
 
-/// On the player's vehicle: keys that are held keep counting when he loses control of it.
+/// On the player's vehicle: whether held keys still count after the player has lost control of it.
 struct KeepKeysComponent : PlainComponent, SharedMarker {
   bool Keep = true;
   FIELDS(PlainComponent, Keep)
 };
 
 struct InputRelease {
-  static void ReleaseAll();                                   // held keys count again from the next poll on
-  static bool NoKeyActive(const std::vector<KeyCode>& keys);  // neither held nor let go in this frame
+  // Keys that are still held count again after the next poll.
+  static void ReleaseAll();
+  static bool NoKeyActive(const std::vector<KeyCode>& keys);  // no key is held or was released in this frame
 
   static inline Injected<IInputService> Input;
 };

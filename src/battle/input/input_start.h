@@ -12,20 +12,20 @@ class BindingSet : public Behaviour {
  public:
   std::vector<InputBinding> Bindings;
   FIELDS(Behaviour, Bindings)
-  /// One that is asked for by the name of its action.
+  /// Adds a binding with the name of its action.
   InputBinding& Add(std::string_view group, std::string_view action, std::vector<KeyCode> keys,
                     std::vector<InputAxisId> axes = {}, std::string_view context = InputContexts::Start);
 };
 
-/// Registers all bindings of the game when its scene starts, and lets the service be polled.
+/// Registers all bindings of the game when its scene starts, then starts to poll the input.
 class InputBindingsLoader : public Behaviour {
  public:
   std::vector<Ref<GameObject>> BindingPrefabs;
   FIELDS(Behaviour, BindingPrefabs)
 
   void Awake() override;
-  void RegisterAll();        // of the first run, and after a reset
-  void RegisterAllStored();  // of later runs
+  void RegisterAll();        // at the first start of the game, and after a reset
+  void RegisterAllStored();  // at later starts
 
   static inline Injected<IInputService> InputService;
 
@@ -36,24 +36,24 @@ class InputBindingsLoader : public Behaviour {
 
 class InputPoller : public Behaviour {
  public:
-  int Order() const override { return -100; }  // before everybody who asks
+  int Order() const override { return -100; }  // before all behaviours that read the input
   void FixedUpdate() override { PollOnce(); }  // vehicles read their keys in the fixed steps
   void Update() override { PollOnce(); }       // not every frame has a fixed step
 
   static inline Injected<IInputService> InputService;
 
  private:
-  void PollOnce();  // per frame
+  void PollOnce();  // once per frame
 
   int polledFrame = -1;
 };
 
-/// The bindings of driving and aiming.
+/// Returns the bindings for driving and aiming.
 Ref<GameObject> VehicleBindings();
-/// Those of all cameras and of the cursor.
+/// Returns the bindings for all cameras and for the cursor.
 Ref<GameObject> CameraBindings();
 
-/// Those of the battle display.
+/// Returns the bindings for the battle display.
 Ref<GameObject> HudBindings();
 
 }  // namespace game

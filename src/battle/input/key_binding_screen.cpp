@@ -22,7 +22,7 @@ KeyCode KeyBindingRow::KeyCode() const {
 void KeyBindingRow::Start() {
   Label = GetComponent<Text>();
   RefreshLabel();
-  Label->SetRichText(false);  // keys such as < are no markup
+  Label->SetRichText(false);  // key names such as < can look like markup
 }
 void KeyBindingRow::SetLabel(platform::KeyCode key) { Label->SetContent(KeyText::ForKeyCode(key)); }
 
@@ -98,7 +98,7 @@ void KeyBindingRow::Select() {
 }
 
 bool KeyBindingRow::IsBindable(platform::KeyCode key) {
-  using enum platform::KeyCode;  // the game has its own use for these
+  using enum platform::KeyCode;  // these keys have a fixed function in the game
   static constexpr std::array reserved{KeypadEnter, Backslash, BackQuote, F1, F2,  F3,  F4,  F5,
                                        F6,          F7,        F8,        F9, F10, F11, F12, F13};
   return std::find(reserved.begin(), reserved.end(), key) == reserved.end();

@@ -15,14 +15,14 @@ namespace game {
 
 class IInputService;
 
-/// Names the binding that a row edits.
+/// Identifies the binding that a row changes.
 struct KeyBindingEntry {
   InputBindingQuery Query;
   InputActionRef Action;
   RECORD(Query, Action)
 };
 
-/// Shows the key of an action, and waits for another one when the person asks for that.
+/// Shows the key of an action, and lets the player choose another key.
 class KeyBindingRow : public Behaviour {
  public:
   using Requires = Needs<Text, Animator>;
@@ -30,21 +30,22 @@ class KeyBindingRow : public Behaviour {
   // Parameters of the row's animator.
   static constexpr std::string_view ListeningFlag = "Listening", ConflictFlag = "Conflict", RejectTrigger = "Reject";
 
-  std::vector<KeyBindingEntry> Entries;  // all get the key; the first one is shown
-  Ref<GameObject> Indicator;             // optional; shown while listening or in conflict
+  std::vector<KeyBindingEntry> Entries;  // all of them get the new key; the key of the first one is shown
+  Ref<GameObject> Indicator;             // optional; visible while the row waits for a key or has a conflict
   int Slot = 0;
-  platform::KeyCode Default = platform::KeyCode::None;  // what a reset gives it
+  platform::KeyCode Default = platform::KeyCode::None;  // key after a reset
   FIELDS(Behaviour, Entries, Indicator, Slot, Default)
   Ref<Text> Label;
 
-  platform::KeyCode KeyCode() const;  // None also without a binding
+  platform::KeyCode KeyCode() const;  // None if the slot is empty or the binding does not exist
   bool Listening() const { return listening; }
   bool Conflict() const { return conflict; }
 
-  int Order() const override { return 1; }  // so that all others find it listening to the key that ends it
+  // Late, so that other behaviours still see that the row was waiting for this key.
+  int Order() const override { return 1; }
   void Start() override;
   void Update() override;
-  void OnDisable() override {  // nobody waits for a key that he cannot see
+  void OnDisable() override {  // the player cannot see the row any more, so it stops waiting for a key
     if (listening) StopListening();
     GiveKeysBack();
   }
@@ -53,14 +54,14 @@ class KeyBindingRow : public Behaviour {
   void StartListening();
   void StopListening();
   void SetConflict(bool value);
-  void StoreConflict(bool value);  // leaves the indicator as it is
+  void StoreConflict(bool value);  // does not update the indicator
   void Rebind(platform::KeyCode key);
   void ClearSlot() { Rebind(platform::KeyCode::None); }
   void RefreshPanel();
   void Select();
   void ResetRejection() { GetAnimator()->ResetTrigger(RejectTrigger); }
   static bool IsBindable(platform::KeyCode key);
-  static bool IsAnyListening();  // then no key is for anybody else
+  static bool IsAnyListening();  // if true, other code must ignore all keys
 
   static inline Injected<IInputService> InputService;
 
@@ -78,14 +79,14 @@ class KeyBindingRow : public Behaviour {
 class KeyBindingPanel : public Behaviour, public IComponent {
  public:
   Ref<GameObject> ConflictNotice;  // optional
-  Ref<Button> ResetButton;         // optional; off while all rows have their first keys
+  Ref<Button> ResetButton;         // optional; disabled while all rows have their default keys
   FIELDS(Behaviour, ConflictNotice, ResetButton)
 
   void OnEnable() override { Refresh(); }
   void Refresh();
 };
 
-/// To the entity of the screen: all keys go back to what they were at first.
+/// To the entity of the screen: resets all keys to their defaults.
 struct KeyBindingResetEvent : EcsEvent {};
 struct KeyBindingsChangedEvent : EcsEvent {};
 

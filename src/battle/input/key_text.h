@@ -6,7 +6,7 @@ namespace game {
 
 using platform::KeyCode;
 
-/// Keys as people read them.
+/// Returns the names of keys for the player.
 struct KeyText {
   static std::string ForKeyCode(KeyCode key);
 };

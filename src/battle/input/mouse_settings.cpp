@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-/// Takes the player's choice over for aiming.
+/// Copies the player's choices to the settings for aiming.
 class DerivedSettingsSystem : public EntityLookup {
  public:
   struct AimNode : Node {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On the entity of the player's options: what he chose for the mouse.
+/// On the entity of the player's options: the choices for the mouse.
 struct MouseControlSettings : PlainComponent {
   bool UseMouse = true, Invert = false;
   float Sensitivity = 1;

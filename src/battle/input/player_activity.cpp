@@ -92,12 +92,12 @@ void IdleStateSystem::Stop(IEntity& user) {
 }
 
 void IdleStateSystem::SendStopped(IEntity& user) {
-  Logger->Info("the player is idle");
+  Logger->Info("The player is idle");
   ScheduleEventOfType<ActivityStoppedEvent>(user);
 }
 
 void IdleStateSystem::SendResumed(IEntity& user) {
-  Logger->Info("the player is back");
+  Logger->Info("The player is active again");
   ScheduleEventOfType<ActivityResumedEvent>(user);
 }
 

@@ -16,7 +16,7 @@ struct DestroyedComponent;
 struct DriveInputComponent;
 struct TurretState;
 
-/// On the user's entity: how often the server wants to hear that somebody is there.
+/// On the user's entity: how often the game tells the server that the player is active.
 struct ActivityPingSettings : PlainComponent, SharedMarker {
   std::int32_t IntervalSeconds = 0;
   FIELDS(PlainComponent, IntervalSeconds)
@@ -27,7 +27,7 @@ struct ActivityPingState : PlainComponent {
 };
 struct ActivityPingEvent : EcsEvent, SharedMarker {};
 
-/// The server will end the session of an idle player.
+/// From the server: the session of the idle player will end.
 struct IdleWarningEvent : EcsEvent, SharedMarker {
   std::int32_t SecondsLeft = 0;
   FIELDS(EcsEvent, SecondsLeft)
@@ -55,16 +55,16 @@ class ActivityPingSystem : public EntityLookup {
   void PingOnActivity(FrameEvent& event, PingNode& user);
   void StoreOptionalValue(IdleWarningEvent& event, WarningNode& user);
 
-  static bool HasAimInput();  // exactly 0 is none
+  static bool HasAimInput();  // every value except 0 counts as input
 
   static inline Injected<IInputService> Input;
 };
 
-// To the user's entity, and so to the server.
+// To the user's entity. The game also sends these events to the server.
 struct ActivityStoppedEvent : EcsEvent, SharedMarker {};
 struct ActivityResumedEvent : EcsEvent, SharedMarker {};
 
-/// On the user's entity while nobody is at the controls.
+/// On the user's entity while the player is idle.
 struct IdleComponent : PlainComponent {};
 
 class IdleStateSystem : public EntityLookup {
@@ -78,7 +78,7 @@ class IdleStateSystem : public EntityLookup {
   struct ActiveUserNode : UserNode {
     Lacks<IdleComponent> Active;
   };
-  struct VehicleNode : Node {  // the own one
+  struct VehicleNode : Node {  // the player's own vehicle
     Has<DriveInputComponent> Own;
     Has<ChassisComponent> Chassis;
   };
@@ -96,7 +96,7 @@ class IdleStateSystem : public EntityLookup {
 
   IdleStateSystem();
   void OnInput(FrameEvent& event, IdleUserNode& user);
-  /// Before the question whether to leave takes the input.
+  /// Runs early, because the question whether to leave blocks the input.
   void OnStillAction(EarlyFrameEvent& event, ActiveUserNode& user, All<VehicleNode> vehicle,
                      Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets);
   template <class E, class N>

@@ -14,7 +14,7 @@ void BeamEffect::Awake() {
   CollectLines<BodyLineMarker>(BodyLines);
   const Ref<Texture> texture = At(BodyLines, 0)->Material()->MainTexture();
   LineTexture = dynamic_cast<Texture2D*>(&*texture);
-  if (!LineTexture) throw InvalidCastError("the texture of a beam is no picture");
+  if (!LineTexture) throw InvalidCastError("the texture of a beam is not a Texture2D");
   TexelScale =
       LineWidth * TilingFactor * static_cast<float>(LineTexture->Height()) / static_cast<float>(LineTexture->Width());
   WobblePhaseA = WobblePhaseB = 0;

@@ -20,7 +20,8 @@ REGISTER(DebrisBurst);
 REGISTER(DebrisShaderComponent);
 REGISTER(DebrisPushComponent);
 
-/// What pieces and vehicles call the same material: its name without what copies add to it.
+/// Returns the name of a material without the suffixes of copies. Pieces and vehicles have the same names for a
+/// material.
 static std::string MaterialKey(const Ref<Material>& material) {
   std::string key = material->Name();
   for (std::string_view fragment : {" (own)", " (copy)"}) {
@@ -71,7 +72,7 @@ void DebrisBurst::Launch(const Ref<GameObject>& parent, const Ref<Rigidbody>& ve
 
 void DebrisBurst::ApplyMaterials(const Ref<Renderer>& source, const Ref<Shader>& shader) {
   fadeMaterials.clear();
-  lastFade = -1;  // the new copies know nothing of the last value
+  lastFade = -1;  // the new copies do not have the last value yet
   const std::vector<Ref<Material>> sources = source->SharedMaterials();
   BuildMaterialMap(sources);
   for (const PieceLook& look : looks) {
@@ -111,7 +112,7 @@ bool DebrisBurst::UpdateFade() {
 
 namespace {
 
-/// The graphics settings have no debris.
+/// On vehicles without debris, because of the graphics quality.
 struct NoDebrisMarker : PlainComponent {};
 
 struct WreckPaintedEvent : EcsEvent {};
@@ -161,17 +162,17 @@ class DebrisBurstSystem : public EntityLookup {
     }
   }
   void LaunchDebris(ComponentAddedEvent&, LaunchNode& vehicle, Self<DebrisNode> debris) { Launch(vehicle, *debris); }
-  /// It came as a wreck: all of its looks come with it.
+  /// For vehicles that appear as a wreck: waits until their look is complete.
   void AwaitLooks(ComponentAddedEvent&, PaintedNode& vehicle, Self<WreckNode>) {
     NewEventOfType<WreckPaintedEvent>().AttachNode(vehicle).ScheduleDelayed(0);
   }
   void LaunchLate(WreckPaintedEvent&, LaunchNode& vehicle, Self<DebrisNode> debris) {
     if (debris->Debris->Enabled()) return;
-    constexpr Color cold(0, 0, 1);  // pieces would glow for as long as they lie there
+    constexpr Color cold(0, 0, 1);  // otherwise the pieces would glow as long as they exist
     MaterialHelpers::SetColorOnAll(debris->Hull->Renderer, SceneConstants::ColorPropertyName, cold);
     Launch(vehicle, *debris);
   }
-  /// It is back, and the pieces go on fading.
+  /// Shows the hull of a vehicle that returns. The pieces continue to fade out.
   void ShowHull(ComponentRemovedEvent&, LaunchNode&, Self<DebrisNode> debris) {
     debris->Debris->Detach();
     debris->Hull->Renderer->Enabled = true;

@@ -8,26 +8,27 @@
 
 namespace game {
 
-/// On a vehicle's body: lets it fall to pieces that look like it. The pieces are made once and used again.
+/// On a vehicle's body: breaks it into pieces with the look of the vehicle. The pieces are created once and reused.
 class DebrisBurst : public Behaviour, public IComponent {
  public:
   static constexpr float DefaultLifetime = 6, FadeDuration = 2;  // seconds
   static constexpr float StrongPushChance = 0.7f;
 
-  Ref<GameObject> Template;  // objects with a body and a renderer each
+  Ref<GameObject> Template;  // each object in it has a body and a renderer
   FIELDS(Behaviour, Template)
   Ref<GameObject> Clone;
   bool Prepared = false;
 
   DebrisBurst() { SetEnabled(false); }
   void Prepare();
-  /// The push, in m/s, is what drives overlapping pieces apart. Without a shader they keep the vehicle's.
+  /// `push` is the speed in m/s at which overlapping pieces move apart. Without a shader, the pieces keep the shader of
+  /// the vehicle.
   void Launch(const Ref<GameObject>& parent, const Ref<Rigidbody>& velocitySource, const Ref<Renderer>& source,
               const Ref<Shader>& shader, float push);
   void Hide() { SetShown(false); }
   void Show() { SetShown(true); }
-  void Detach();      // they are no part of the vehicle that comes back
-  bool UpdateFade();  // false when their time is over
+  void Detach();      // separates the pieces from the vehicle before it returns
+  bool UpdateFade();  // returns false when the time of the pieces is over
 
   void Update() override {
     if (!UpdateFade()) Hide();
@@ -59,7 +60,7 @@ class DebrisBurst : public Behaviour, public IComponent {
   float lastFade = -1, launchTime = 0;
 };
 
-/// Beside it: how the pieces look and fly.
+/// Next to a DebrisBurst: the shader of the pieces, and how they fly.
 class DebrisShaderComponent : public Behaviour, public IComponent {
  public:
   Ref<platform::Shader> Shader;
@@ -67,7 +68,7 @@ class DebrisShaderComponent : public Behaviour, public IComponent {
 };
 class DebrisPushComponent : public Behaviour, public IComponent {
  public:
-  float PushSign = 0;  // below 0: gently
+  float PushSign = 0;  // negative for a gentle push
   FIELDS(Behaviour, PushSign)
 };
 

@@ -28,7 +28,7 @@ class EffectObjectSetSystem : public EntityLookup {
     Has<SceneObjectComponent> Scene;
   };
 
-  /// What was hit; the event goes to the weapon as well.
+  /// The vehicle that was hit. The weapon gets the same event, but it has no body.
   struct HitNode : Node {
     Has<RigidbodyComponent> Body;
   };
@@ -56,7 +56,7 @@ class EffectObjectSetSystem : public EntityLookup {
       set.Fourth = make(node.Settings->Fourth);
     });
   }
-  void ForgetEffectObjects(ComponentRemovedEvent&, ModelNode& node) {  // they go with the model
+  void ForgetEffectObjects(ComponentRemovedEvent&, ModelNode& node) {  // the objects are destroyed with the model
     node.Entity->RemoveComponentOf<EffectObjectSet>();
   }
   void HideEffectObjects(HideEffectObjectsEvent&, SetNode& node) {

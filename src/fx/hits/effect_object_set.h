@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Four prepared objects below an entity's model. Whoever shows them needs not hide them: a hit does.
+/// Four prepared objects below an entity's model. Other code can show them. Shortly after a hit, they are hidden again.
 class EffectObjectSetSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> First, Second, Third, Fourth;  // prefabs

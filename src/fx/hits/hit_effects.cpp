@@ -21,7 +21,7 @@ REGISTER(HitPointEffectSettings);
 
 namespace {
 
-/// Where a hit is by now: hits are told in the space of the body that they met.
+/// Returns the current position of a hit. The event has its position relative to the body that was hit.
 Vector3 PlaceOf(const HitSnapshot& hit) {
   auto* body = hit.Entity ? hit.Entity->TryGetComponentOf<RigidbodyComponent>() : nullptr;
   return body && body->Rigidbody ? MathUtil::TransformPoint(hit.Point, body->Rigidbody->GetGameObject()) : hit.Position;
@@ -31,7 +31,7 @@ struct ProjectileNode : Node {
   Has<VehicleGroupComponent> Vehicle;
 };
 
-/// Effects where shots hit, each as it is.
+/// Shows an effect at each point that a shot hits.
 class HitEffectSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -51,7 +51,7 @@ class HitEffectSystem : public EntityLookup {
   }
   template <class Event>
   void OnPointHit(Event& hit, ProjectileNode&, Joined<VehicleGroupComponent, NodeList<WeaponNode>> weapons) {
-    if (!weapons.empty()) Spawn(hit.Point, *weapons[0].Effect);  // all guns of a vehicle are alike
+    if (!weapons.empty()) Spawn(hit.Point, *weapons[0].Effect);  // all guns of a vehicle have the same effect
   }
 
  private:
@@ -77,7 +77,7 @@ class HitMarkEffectSystem : public EntityLookup {
   }
 };
 
-/// One effect for a whole shot.
+/// Shows one effect for a whole shot.
 class HitCentreEffectSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -99,7 +99,7 @@ class HitCentreEffectSystem : public EntityLookup {
   static bool AreSame(const HitSnapshot& a, const HitSnapshot& b) {
     return a.Entity == b.Entity && a.Position.Equals(b.Position) && a.Point.Equals(b.Point);
   }
-  static Vector3 CentreOf(const std::vector<HitSnapshot>& hits) {  // a hit that is listed twice counts once
+  static Vector3 CentreOf(const std::vector<HitSnapshot>& hits) {  // ignores duplicate hits
     Vector3 sum;
     int count = 0;
     for (auto hit = hits.begin(); hit != hits.end(); ++hit) {
@@ -111,15 +111,15 @@ class HitCentreEffectSystem : public EntityLookup {
   }
 };
 
-/// To what was hit, which alone knows where it is by now.
+/// To the target of a hit. Its body is needed to calculate the current position.
 struct TargetHitEffectEvent : EcsEvent {
   HitSnapshot Hit;
   Ref<GameObject> Prefab;
-  Vector3 Offset, Rotation;  // in the world; degrees
+  Vector3 Offset, Rotation;  // `Offset` in world space, `Rotation` in degrees
   float Lifetime = 0;
 };
 
-/// Effects that lean with the surface that was hit.
+/// Shows effects in front of the surfaces that shots hit.
 class HitPointEffectSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {

@@ -27,7 +27,7 @@ float DistanceFade::Evaluate(const Vector3& object, const RendererHolder& shown,
 
 namespace {
 
-/// What was hit; the event goes to the weapon as well.
+/// The vehicle that was hit. The weapon gets the same event, but it has no body.
 struct HitNode : Node {
   Has<RigidbodyComponent> Body;
 };
@@ -51,7 +51,7 @@ class HitFlashSystem : public EntityLookup {
     Has<SceneObjectComponent> Scene;
     Lacks<PartsHiddenMarker> IsShown;
   };
-  struct GunNode : Node {  // its turret
+  struct GunNode : Node {  // the vehicle's turret
     Has<MuzzlePoints> IsGun;
     Has<PartRendererComponent> Look;
   };
@@ -80,7 +80,8 @@ class HitFlashSystem : public EntityLookup {
 
   void StartFlash(ImpactEvent&, HitNode& node, Self<HolderNode>, AmongTargets<All<NodeList<Node>>> targets) {
     if (!HitSource::IsOther(*node.Entity, targets)) return;
-    if (node.Entity->HasComponentOf<FlashStart>()) return;  // in a stream of hits, restarts would keep it dark
+    // No restart, because continuous hits would keep the flash dark.
+    if (node.Entity->HasComponentOf<FlashStart>()) return;
     node.Entity->AddComponentOf<FlashStart>([](FlashStart& flash) { flash.StartTime = GameTime::Now().Seconds; });
   }
   void UpdateFlash(FrameEvent&, FlashingNode& node) {
@@ -91,7 +92,7 @@ class HitFlashSystem : public EntityLookup {
     for (GunNode& gun : GroupNodesOfType<VehicleGroupComponent, GunNode>(*node.Entity)) {
       if (gun.Look->Renderer) materials.push_back(gun.Look->Renderer->Material());
     }
-    if (materials != node.Start->Materials) {  // the old ones may come back
+    if (materials != node.Start->Materials) {  // resets the old materials, because they can be used again
       Darken(*node.Start);
       node.Start->Materials = materials;
     }

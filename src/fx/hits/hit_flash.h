@@ -12,25 +12,25 @@ struct RendererHolder : PlainComponent {
   FIELDS(PlainComponent, Renderer)
 };
 
-/// On objects that fade with the distance to the viewer. Metres.
+/// On objects that fade out with the distance to the viewer. Values are in metres.
 struct DistanceFade : Behaviour, IComponent {
-  float Start = 0;  // opaque up to here
-  float Range = 0;  // and gone so much farther
+  float Start = 0;  // opaque up to this distance
+  float Range = 0;  // distance from there until it is invisible
   FIELDS(Behaviour, Start, Range)
 
-  /// Gives the opacity, and switches the renderer off with it.
+  /// Returns the opacity. Disables the renderer if the opacity is 0.
   float Evaluate(const Vector3& object, const RendererHolder& shown, const Vector3& viewer) const;
 };
 
-/// An entity with a RendererHolder flashes when it is hit.
+/// The flash of an entity that was hit. The entity needs a RendererHolder.
 struct HitFlash {
   static constexpr float Duration = 1;  // seconds
   static constexpr Color FlashColor{1, 1, 1, 1};
   static inline const PropertyId ColorProperty = "_FlashColor", IntensityProperty = "_FlashIntensity";
 };
 struct FlashStart : PlainComponent {
-  float StartTime = 0;                             // on the game's clock
-  std::vector<Ref<platform::Material>> Materials;  // that flash now
+  float StartTime = 0;                             // time on the game's clock
+  std::vector<Ref<platform::Material>> Materials;  // materials that are flashing
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ namespace {
 class HitSpawnSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {
-    Has<RigidbodyComponent> Body;  // it was hit; the event goes to the weapon as well
+    Has<RigidbodyComponent> Body;  // excludes the weapon, which gets the same event as the vehicle
     Has<HitSpawnSettings> Settings;
     Has<SceneObjectComponent> Scene;
   };

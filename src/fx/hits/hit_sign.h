@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On vehicles: appears above them when they are hit.
+/// On vehicles: an object that appears above them when they are hit.
 class HitSpawnSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;

@@ -28,7 +28,7 @@ void CollisionImpactEffect::OnCollision(const Collision& collision) {
   LastVariant = Table->Select(collision.Transform, {});
   if (!LastVariant || Cooldown > 0) return;
   const float rate = LastVariant->Rate.Random();
-  if (!(rate > 0)) return;  // nothing from this surface; others still show
+  if (!(rate > 0)) return;  // no effect for this surface, but no pause for other surfaces either
   Cooldown = 1 / rate;
   for (const CollisionContact& contact : collision.Contacts) {
     LastVariant->EmitImpact(contact.Point, collision.RelativeVelocity);
@@ -65,7 +65,8 @@ class ImpactEffectSystem : public EntityLookup {
                          Self<Optional<ParentNode>> parent) {
     constexpr float rest = 0.5f;  // seconds
     const Transform& place = *source->Effect->GetTransform();
-    // What lies on the map has no object of a scene, and is gone before its fire.
+    // Objects on the map have no SceneObjectComponent, and are destroyed before the effect ends. Their effect has no
+    // parent.
     const Ref<Transform> holder = parent ? parent->Scene->GameObject->GetTransform() : Ref<Transform>();
     Ref<ImpactEffectPrefab> effect =
         Object::Instantiate(source->Effect->Prefab, place.Position(), place.Rotation(), holder)
@@ -92,7 +93,7 @@ class ImpactEffectSystem : public EntityLookup {
   }
 
  private:
-  /// The curve begins with a spark: its first key stays small, whatever the size.
+  /// Scales the curve. Its first key stays small, because every effect begins with a spark.
   static void ScaleSize(ParticleSizeOverLifetime& size, float scale) {
     Keyframe first = At(size.Curve.Keys(), 0);
     first.Value = scale * 0.152f / 50;
@@ -101,7 +102,7 @@ class ImpactEffectSystem : public EntityLookup {
   }
 };
 
-/// Keeps the effects of a scene below one object.
+/// Places the effects of a scene below one common object.
 class EffectsRootSystem : public EntityLookup {
  public:
   struct MemberNode : Node {
@@ -115,7 +116,7 @@ class EffectsRootSystem : public EntityLookup {
   }
 
   void AttachToRoot(ComponentAddedEvent&, MemberNode& effect) {
-    if (!root) FindRoot();  // it has gone with its scene
+    if (!root) FindRoot();  // the old one was destroyed with its scene
     effect.Scene->GameObject->GetTransform()->SetParent(root->GetTransform());
   }
 
@@ -127,7 +128,7 @@ class EffectsRootSystem : public EntityLookup {
   Ref<GameObject> root;
 };
 
-/// Weapons know the effect, what they hit knows its place.
+/// Attaches effects to targets. The weapon has the prefab, the target has the position.
 class AttachedEffectSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {

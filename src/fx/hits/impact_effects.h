@@ -8,10 +8,10 @@
 
 namespace game {
 
-/// On a body: its collisions throw up what the surface is made of, each surface only so often.
+/// On a body: collisions throw up particles that fit the surface, with a pause between two effects.
 class CollisionImpactEffect : public Behaviour, public ContactListener {
  public:
-  Ref<SurfaceEffectTable> Table;  // that of the scene unless set
+  Ref<SurfaceEffectTable> Table;  // if null, the table of the scene is used
   FIELDS(Behaviour, Table)
   float Cooldown = 0;  // seconds
   Ref<SurfaceEffectVariant> LastVariant;
@@ -25,8 +25,8 @@ class CollisionImpactEffect : public Behaviour, public ContactListener {
   void OnCollision(const Collision& collision);
 };
 
-/// On the prefab of an explosion: the sound may last longer than what is seen. With an entity of its own, that ends
-/// with it.
+/// On the prefab of an explosion. Its sound can last longer than its particles. If the explosion has an entity of its
+/// own, the entity is deleted at the end.
 class ImpactEffectPrefab : public Behaviour, public IComponent {
  public:
   Ref<ParticleSystem> Particles;
@@ -34,14 +34,14 @@ class ImpactEffectPrefab : public Behaviour, public IComponent {
   FIELDS(Behaviour, Particles, Sound)
 };
 
-/// On whatever explodes, in the size of its blast.
+/// On objects that explode: an effect with the size of the blast.
 class BlastEffectSettings : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> Prefab;  // an ImpactEffectPrefab; appears at this behaviour's place
+  Ref<GameObject> Prefab;  // has an ImpactEffectPrefab; appears at the position of this behaviour
   FIELDS(Behaviour, Prefab)
 };
 
-/// On vehicles: when they blow up, particles leave this shape.
+/// On vehicles: the shape from which particles start when the vehicle explodes.
 class MeshBurstSettings : public Behaviour, public IComponent {
  public:
   Ref<ParticleSystem> Prefab;
@@ -49,20 +49,20 @@ class MeshBurstSettings : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab, Mesh)
 };
 
-/// Its entity's object stands among the effects of the scene.
+/// On the entity of an effect: its object is placed below the common object for effects.
 struct EffectsRootMember : Behaviour, IComponent {
   FIELDS(Behaviour)
 };
 
-/// On weapons: this stays on everything that they hit.
+/// On weapons: particles that stay attached to every target.
 class AttachedHitEffectSettings : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> Prefab;  // particles
+  Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)
 };
 struct AttachEffectEvent : EcsEvent {
   Ref<GameObject> Prefab;
-  Vector3 LocalPosition;  // on the body of the entity that gets it
+  Vector3 LocalPosition;  // relative to the body of the entity that gets the effect
   FIELDS(EcsEvent, Prefab, LocalPosition)
 };
 

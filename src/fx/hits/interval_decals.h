@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On weapons that leave marks all the time while they aim at something.
+/// On weapons that leave marks continuously while they fire at a surface.
 class IntervalDecalSettings : public DecalSettings {
  public:
   float Interval = 0.2f;  // seconds between two marks

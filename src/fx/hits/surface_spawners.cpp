@@ -15,7 +15,7 @@ REGISTER(BounceSpawnerComponent);
 
 namespace {
 
-/// Effects of shots.
+/// Shows effects where shots and projectiles hit surfaces.
 class EffectSpawnerSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -48,7 +48,8 @@ class EffectSpawnerSystem : public EntityLookup {
 
   template <class Event, class Slot>
   void SpawnAtEventPoint(Event& event, ProjectileNode&, Weapons<Slot> weapons) {
-    if (!weapons.empty()) weapons[0].Effect->Spawner->SpawnAt(event.Point);  // all guns of a vehicle are alike
+    // All guns of a vehicle have the same effect.
+    if (!weapons.empty()) weapons[0].Effect->Spawner->SpawnAt(event.Point);
   }
 };
 

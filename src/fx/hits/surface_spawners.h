@@ -6,7 +6,7 @@ namespace game {
 
 class EffectSpawner;
 
-/// On the turrets of weapons whose shots show something before the surface where they end.
+/// On turrets: an effect in front of the surface where a shot ends.
 class AlongAimEffectSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
@@ -15,8 +15,7 @@ class AlongAimEffectSettings : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab, Lifetime, Distance)
 };
 
-// On the turrets of weapons that shoot projectiles: what these leave behind where they meet a surface, and where they
-// bounce off.
+// On the turrets of weapons that fire projectiles: effects where a projectile hits a surface, and where it bounces off.
 class SurfaceSpawnerComponent : public Behaviour, public IComponent {
  public:
   Ref<EffectSpawner> Spawner;

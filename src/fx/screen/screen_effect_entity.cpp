@@ -22,8 +22,8 @@ class ScreenEffectBindingSystem : public EntityLookup {
   void BindEntity(ComponentAddedEvent&, EffectNode& node) {
     Ref<ScreenEffectBehaviour> binding = node.Scene->GameObject->GetComponent<ScreenEffectBehaviour>();
     if (!binding) {
-      return Log::LoggerOf<ScreenEffectBindingSystem>().Format(LogLevel::Warn, "The object of {0} is no screen effect",
-                                                               *node.Entity);
+      return Log::LoggerOf<ScreenEffectBindingSystem>().Format(
+          LogLevel::Warn, "The object of {0} is not a screen effect", *node.Entity);
     }
     if (binding->Entity.get() != node.Entity) binding->AttachEntity(*node.Entity);
   }

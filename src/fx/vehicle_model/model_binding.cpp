@@ -24,7 +24,7 @@ REGISTER(OwnerRefComponent);
 
 static void RecordPart(IEntity& entity, const Ref<Renderer>& renderer) {
   auto* skinned = dynamic_cast<SkinnedMeshRenderer*>(renderer.Pointer());
-  if (!skinned) throw InvalidCastError("the look of a vehicle part has no bones");
+  if (!skinned) throw InvalidCastError("the renderer of a vehicle part is not a SkinnedMeshRenderer");
   entity.AddComponentOf<SkinnedPartComponent>([&](auto& part) {
     part.Renderer = renderer;
     part.SharedMesh = skinned->SharedMesh;
@@ -61,7 +61,7 @@ class ModelBindSystem : public EntityLookup {
   void BindModel(ComponentAddedEvent&, HullNode& node) {
     const Ref<GameObject>& model = node.Model->GameObject;
     if (!model->GetComponentInChildren<HullPartMarker>(true)) {
-      return Logger->Warn(FormatText("the model of {0} is no hull", *node.Entity));
+      return Logger->Warn(FormatText("The model of {0} is not a hull", *node.Entity));
     }
     Ref<EntityBehaviour> binding = model->GetComponent<EntityBehaviour>();
     if (!binding->Entity) binding->AttachEntity(*node.Entity);

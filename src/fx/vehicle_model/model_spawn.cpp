@@ -34,8 +34,9 @@ class ModelSpawnSystem : public EntityLookup {
 
   void SpawnModel(ComponentAddedEvent&, SourceNode& node) {
     const Ref<GameObject> prefab = PrefabOf(*node.Source);
-    if (!prefab || !prefab->GetComponent<ModelAttachmentSource>()) {  // the server could name any prefab
-      return Logger->Warn(FormatText("{0} is no model for {1}", node.Source->Key, *node.Entity));
+    if (!prefab || !prefab->GetComponent<ModelAttachmentSource>()) {  // the server can name anything
+      return Logger->Warn(
+          FormatText("Model of {1} not created: the asset {0} is not a model", node.Source->Key, *node.Entity));
     }
     Ref<GameObject> model = Object::Instantiate(prefab);
     Ref<GameObject> attachment = Object::Instantiate(model->GetComponent<ModelAttachmentSource>()->Attachment);
@@ -69,8 +70,9 @@ class MountedPartSystem : public EntityLookup {
 
   void AttachMountedPart(ComponentAddedEvent&, ModelNode& node) {
     const Ref<GameObject> part = PrefabOf(*node.Part);
-    if (!part || !part->GetComponentInChildren<TurretPartMarker>(true)) {  // the server could name any prefab
-      return Logger->Warn(FormatText("{0} is no turret for {1}", node.Part->Key, *node.Entity));
+    if (!part || !part->GetComponentInChildren<TurretPartMarker>(true)) {  // the server can name anything
+      return Logger->Warn(
+          FormatText("Turret of {1} not created: the asset {0} is not a turret", node.Part->Key, *node.Entity));
     }
     if (const Ref<Transform> mount = FindMount(node)) SpawnOnMount(node, part, mount);
   }
@@ -79,7 +81,7 @@ class MountedPartSystem : public EntityLookup {
   Ref<Transform> FindMount(ModelNode& node) {
     const auto mark = node.Model->GameObject->GetComponentInChildren<MountPointMarker>(true);
     if (!mark) {
-      Logger->Warn(FormatText("the model of {0} has no place for a turret", *node.Entity));
+      Logger->Warn(FormatText("The model of {0} has no mount point for a turret", *node.Entity));
       return {};
     }
     Ref<Transform> mount = mark->GetTransform();

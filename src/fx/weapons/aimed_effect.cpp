@@ -19,12 +19,12 @@ REGISTER(AimedEffectTarget);
 namespace {
 
 struct AimedEffectReadyMarker : PlainComponent {};
-/// The weapon has a target: its effect turns there.
+/// To a weapon with a target: turns its effect towards the target.
 struct AimedEffectUpdateEvent : EcsEvent {};
-/// To a target, which knows where it is by now.
+/// To a target. Its body is needed to calculate the current position.
 struct AimRequestEvent : EcsEvent {
   Ref<GameObject> Effect;
-  Vector3 LocalPoint;  // in the target's space
+  Vector3 LocalPoint;  // in the target's local space
 };
 
 class AimedEffectSystem : public EntityLookup {

@@ -4,19 +4,20 @@
 
 namespace game {
 
-/// On weapons that always show where they aim. The prefab is replaced by its copy at the muzzle. Metres.
+/// On weapons that always show where they aim. `Effect` is first a prefab, then its copy at the muzzle. Distances are
+/// in metres.
 class AimedEffectSettings : public Behaviour, public IComponent {
  public:
-  float AimDistance = 222.22f;  // ahead, without a target
-  float ForwardOffset = 0.5f;   // before the muzzle
+  float AimDistance = 222.22f;  // used if there is no target
+  float ForwardOffset = 0.5f;   // in front of the muzzle
   Ref<GameObject> Effect;
   FIELDS(Behaviour, AimDistance, ForwardOffset, Effect)
 };
 
-/// On the effect: what it is drawn towards.
+/// On the effect: the point towards which it is drawn.
 class AimedEffectTarget : public Behaviour {
  public:
-  Vector3 LocalTarget;  // in the effect's space
+  Vector3 LocalTarget;  // in the effect's local space
   FIELDS(Behaviour, LocalTarget)
 };
 

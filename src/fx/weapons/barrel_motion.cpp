@@ -15,7 +15,7 @@ void BarrelMotion::AddSpin(GameObject& turret, const std::string& speed) {
   constexpr float turn = 0.8f;  // seconds
   Controller clips;
   clips.State("Still");
-  clips.State("Stopped").On("StopSpin");  // where it is
+  clips.State("Stopped").On("StopSpin");  // keeps the current angle
   clips.State("Spin", turn).Loop().SpeedBy(speed).Write(&BarrelMotion::Turn, 0, 360);
   clips.Declare(AnimatorParamNames[3], AnimatorParameterType::Trigger);
   clips.Declare(AnimatorParamNames[4], AnimatorParameterType::Float);
@@ -24,7 +24,7 @@ void BarrelMotion::AddSpin(GameObject& turret, const std::string& speed) {
 
 namespace {
 
-/// Moves the barrels that are seen.
+/// Moves the visible barrels.
 class BarrelMotionSystem : public EntityLookup {
  public:
   struct GunNode : Node {
@@ -38,7 +38,7 @@ class BarrelMotionSystem : public EntityLookup {
     if (!look) return;
     const float tilt = GunElevationState::TiltOf(*gun.Entity);
     if (gun.Barrel->Recoil == 0 && gun.Barrel->Turn == 0 && tilt == 0)
-      return look->Bones.clear();  // bent meshes take time
+      return look->Bones.clear();  // no bones while nothing moves, because deformed meshes are slow
     if (look->Bones.empty()) look->Bones = {look->GetTransform()->Find(BarrelMotion::BoneName)};
     if (!look->Bones[0]) return;
     Transform& barrel = *look->Bones[0];

@@ -4,16 +4,16 @@
 
 namespace game {
 
-/// On turrets: how their barrel is moved. Animations write it.
+/// On turrets: the current movement of the barrel. Animations change these values.
 class BarrelMotion : public Behaviour, public IComponent {
  public:
-  static constexpr std::string_view BoneName = "Barrel";  // below the turret that is seen
+  static constexpr std::string_view BoneName = "Barrel";  // name of the barrel below the visible turret
 
-  float Recoil = 0;  // metres back
+  float Recoil = 0;  // metres backwards
   float Turn = 0;    // degrees
   FIELDS(Behaviour, Recoil, Turn)
 
-  /// For barrels that turn while they fire, as fast as this parameter of the turret's animator says.
+  /// For barrels that spin while they fire. `speed` is the parameter of the turret's animator for their speed.
   static void AddSpin(GameObject& turret, const std::string& speed);
 };
 

@@ -30,15 +30,15 @@ void EjectedPiece::Release() {
 
 namespace {
 
-/// To the vehicle, which counts its pieces.
+/// To the vehicle, which limits the number of its pieces.
 struct PieceEjectedEvent : EcsEvent {
   Ref<GameObject> Piece;
 };
 
 class EjectionSystem : public EntityLookup {
  public:
-  static constexpr float SightRange = 30;    // metres; pieces of others are not worth it farther away
-  static constexpr int PiecesPerLevel = 30;  // of the effect settings
+  static constexpr float SightRange = 30;    // in metres; other vehicles only eject pieces within this distance
+  static constexpr int PiecesPerLevel = 30;  // for each level of the effect settings
 
   struct VehicleNode : Node {
     Has<PartsShownMarker> IsThere;
@@ -101,7 +101,7 @@ class EjectionSystem : public EntityLookup {
     pieces.push_back(event.Piece);
   }
   void ClearPieceQueue(ComponentRemovedEvent&, QueueNode& vehicle, Self<LimitNode> limit) {
-    if (!limit->Limit->TimedRelease) vehicle.Queue->Pieces.clear();  // they stay where they are
+    if (!limit->Limit->TimedRelease) vehicle.Queue->Pieces.clear();  // the pieces stay where they are
   }
 
  private:

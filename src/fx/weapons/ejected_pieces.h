@@ -7,12 +7,12 @@
 
 namespace game {
 
-/// On weapons: with every shot a piece flies out here.
+/// On weapons: the point where a piece flies out with every shot.
 class EjectionPoint : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> Prefab;  // an EjectedPiece
-  float SpinSpeed = 0;     // radians per second, about the point's up axis
-  float PushSpeed = 0;     // m/s, forward
+  Ref<GameObject> Prefab;  // has an EjectedPiece
+  float SpinSpeed = 0;     // radians per second, around the point's up axis
+  float PushSpeed = 0;     // m/s, forwards
   FIELDS(Behaviour, Prefab, SpinSpeed, PushSpeed)
 };
 
@@ -25,17 +25,17 @@ class EjectedPiece : public Behaviour {
 
   void Awake() override { Init(); }
   void Init() { Collider = GetComponent<platform::Collider>(); }
-  void Arm();  // from now on it is solid, and goes back after its delay
+  void Arm();  // makes the piece solid, and returns it to its pool after the delay
 
  private:
   void Release();
 };
 
-/// On vehicles: their pieces that lie about, the oldest first.
+/// On vehicles: their pieces on the ground, from the oldest to the newest.
 struct PieceQueue : PlainComponent {
   std::deque<Ref<GameObject>> Pieces;
 };
-/// Beside it, as the graphics settings want it: so many, or each for a short time only.
+/// Next to a PieceQueue: a maximum number of pieces or a short lifetime, depending on the graphics settings.
 struct PieceLimit : PlainComponent {
   bool TimedRelease = false;
   int Limit = 0;

@@ -121,7 +121,7 @@ class FlashLightEffectSystem : public EntityLookup {
 
   FlashLightEffectSystem() {
     On<&FlashLightEffectSystem::Create>();
-    OnLate<&FlashLightEffectSystem::Play>();  // after Create
+    OnLate<&FlashLightEffectSystem::Play>();  // late, because it needs the instance that `Create` adds
     On<&FlashLightEffectSystem::PlayAgain>();
     On<&FlashLightEffectSystem::Stop>();
   }
@@ -134,7 +134,7 @@ class FlashLightEffectSystem : public EntityLookup {
     weapon.Effect->Instance->ApplyEffectQuality(weapon.Entity->GetComponentOf<EffectQualitySettings>());
   }
   void Play(ComponentAddedEvent&, FiringNode& weapon) { weapon.Effect->Instance->Play(); }
-  /// Nothing was seen of it until the vehicle was shown.
+  /// Starts the effect when the vehicle appears, because it was invisible until then.
   void PlayAgain(ComponentAddedEvent& event, NodeWith<PartsShownMarker>&,
                  Each<Joined<VehicleGroupComponent, FiringNode>> weapon) {
     Play(event, *weapon);

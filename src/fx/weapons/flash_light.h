@@ -9,7 +9,7 @@ namespace game {
 
 class MuzzlePoints;
 
-/// On weapons that flash: what the player's machine can afford, by his graphics options.
+/// On weapons that flash: the lights and the number of particles that the player's graphics options allow.
 struct EffectQualitySettings : PlainComponent {
   static constexpr int MaxParticles = 1000, ParticleLevels = 6;
   bool LightsEnabled = true;
@@ -19,21 +19,21 @@ struct EffectQualitySettings : PlainComponent {
   void TakeOptions();
 };
 
-/// Lights that flare up while a weapon fires. The second one goes forward until something is in its way.
+/// Lights that flare up while a weapon fires. The second light moves forwards to the next obstacle.
 class FlashLightEffect : public Behaviour {
  public:
-  float LightReach = 0;  // metres beyond the second light's place
+  float LightReach = 0;  // metres beyond the second light's original position
   AnimationCurve IntensityCurveA, IntensityCurveB;
   Ref<Light> LightA, LightB;
-  float LightFollowSpeed = 1, LightFollowSpeedBlocked = 4;  // share of the way per second
+  float LightFollowSpeed = 1, LightFollowSpeedBlocked = 4;  // share of the remaining distance per second
   FIELDS(Behaviour, LightReach, IntensityCurveA, IntensityCurveB, LightA, LightB, LightFollowSpeed,
          LightFollowSpeedBlocked)
   Ref<EffectCompanion> LightExtraA, LightExtraB;
   Ref<ParticleSystem> Particles;
-  float TimeA = 0, TimeB = 0;  // on the curves, in seconds
-  float Rate = -1;             // 1 flaring up, -1 going out
-  Vector3 RestLocalPosition;   // of the second light
-  bool KeepEnabled = true;     // the quality allows lights
+  float TimeA = 0, TimeB = 0;  // current positions on the curves, in seconds
+  float Rate = -1;             // 1 while the lights flare up, -1 while they go out
+  Vector3 RestLocalPosition;   // original position of the second light
+  bool KeepEnabled = true;     // false if the graphics quality allows no lights
 
   void Awake() override;
   void Update() override;
@@ -46,7 +46,7 @@ class FlashLightEffect : public Behaviour {
   void FollowSurface();
 };
 
-/// With three more particle systems, of which there can be less.
+/// A flash with three more particle systems. The number of their particles can be limited.
 class FlashLightEffectWithParticles : public FlashLightEffect {
  public:
   std::array<Ref<ParticleSystem>, 3> ExtraParticles;
@@ -58,9 +58,9 @@ class FlashLightEffectWithParticles : public FlashLightEffect {
 class ParticleFlashLightEffect : public FlashLightEffectWithParticles {
  public:
   void ApplyEffectQuality(const EffectQualitySettings& quality) override;
-  void AddCollisionLayer(int layer);  // for the second and the third
+  void AddCollisionLayer(int layer);  // for the second and the third system
 };
-/// Has its own limits of particles.
+/// Uses the second set of limits for its particles.
 class FlashLightEffectWithParticlesB : public FlashLightEffectWithParticles {
  public:
   void ApplyEffectQuality(const EffectQualitySettings& quality) override;

@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// On weapons whose shells take their time: what is seen of them.
+/// On weapons with slow shells: the look of the shells.
 class FlyingShellSettings : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> Prefab;   // flies with each
-  Ref<GameObject> Burst;    // where it ends
+  Ref<GameObject> Prefab;   // flies with each shell
+  Ref<GameObject> Burst;    // effect at the end of the flight
   float BurstLifetime = 1;  // seconds
   FIELDS(Behaviour, Prefab, Burst, BurstLifetime)
 };

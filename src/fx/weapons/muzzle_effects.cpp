@@ -89,7 +89,7 @@ class MuzzleParticleSystem : public EntityLookup {
   void Start(ComponentAddedEvent&, FiringNode& weapon) {
     Switch(weapon.Settings->Particles, weapon.Settings->Companion, true);
   }
-  /// Nothing was seen of it until the vehicle was shown.
+  /// Starts the effect when the vehicle appears, because it was invisible until then.
   void StartAgain(ComponentAddedEvent& event, NodeWith<PartsShownMarker>&,
                   Each<Joined<VehicleGroupComponent, FiringNode>> weapon) {
     Start(event, *weapon);
@@ -99,10 +99,10 @@ class MuzzleParticleSystem : public EntityLookup {
   }
 };
 
-/// The two ends are made: the weapon can use them.
+/// On a weapon whose effect has both ends.
 struct TwoEndedReadyMarker : PlainComponent {};
 
-/// To the target, which knows where it is by now.
+/// To the target. Its body is needed to calculate the current position.
 struct TwoEndedHitEvent : EcsEvent {
   Ref<ParticleSystem> Particles;
   Ref<Behaviour> Companion;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// On weapons: what is seen at the muzzle with each shot.
+/// On weapons: an effect at the muzzle with each shot.
 class MuzzleEffectSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
@@ -13,7 +13,7 @@ class MuzzleEffectSettings : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab, Lifetime)
 };
 
-/// On weapons: particles at the muzzle while the trigger is held, with the light of their prefab.
+/// On weapons: particles and a light at the muzzle while the trigger is held.
 class MuzzleParticleSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
@@ -21,17 +21,17 @@ class MuzzleParticleSettings : public Behaviour, public IComponent {
   Ref<ParticleSystem> Particles;
   Ref<Behaviour> Companion;
 };
-/// Beside a light that flares up: goes on and off with it.
+/// On the same object as a light that flares up: enabled and disabled together with the light.
 class EffectCompanion : public Behaviour {
  public:
   FIELDS(Behaviour)
 };
 
-/// On weapons that connect two places: one end before the muzzle, or the other one on the target.
+/// On weapons with a continuous stream: particles at its end. The first are for surfaces, the second for targets.
 class TwoEndedEffect : public Behaviour, public IComponent {
  public:
   Ref<ParticleSystem> PrefabA, PrefabB;
-  float Distance = 0;  // metres: of the first end from the muzzle, and of the second one from the hit
+  float Distance = 0;  // metres between the particles and the point that was hit
   FIELDS(Behaviour, PrefabA, PrefabB, Distance)
   Ref<ParticleSystem> EndA, EndB;
   Ref<Behaviour> CompanionA, CompanionB;

@@ -21,7 +21,7 @@ REGISTER(SingleTracerSettings);
 
 namespace {
 
-/// The copies stand at the muzzle: shots can use them.
+/// On weapons whose tracers were attached to the muzzle.
 struct SpreadTracersAttachedMarker : PlainComponent {};
 struct SingleTracerAttachedMarker : PlainComponent {};
 
@@ -31,16 +31,16 @@ Ref<ParticleSystem> InstantiateAtMuzzle(const MuzzlePoints& muzzles, const Ref<P
   return particles;
 }
 
-/// How far the weapon shoots, however it aims. Metres.
+/// Returns the range of a weapon in metres, whatever its way of aiming.
 float RangeOf(const IEntity& weapon) {
   if (auto* settings = weapon.TryGetComponentOf<BarrelShotSettings>()) return settings->Range;
   if (auto* settings = weapon.TryGetComponentOf<AimSettings>()) return settings->Range;
   if (auto* settings = weapon.TryGetComponentOf<ConeAimSettings>()) return settings->Range;
   if (auto* settings = weapon.TryGetComponentOf<DirectedShotSettings>()) return settings->Range;
-  return 300;  // of weapons that tell none
+  return 300;  // default for all other weapons
 }
 
-/// Shots leave the real muzzle and are drawn from the one that is seen: both end at the same point.
+/// Returns the end of a shot. It starts at the real muzzle, but is drawn from the visible muzzle to the same end.
 RaycastHit EndOf(const Vector3& muzzle, const Vector3& direction, float range) {
   RaycastHit hit;
   if (!Physics::Raycast(muzzle, direction, hit, range, LayerMasks::SurfacesTargetsAndGhosts)) {
@@ -56,7 +56,7 @@ EmitParams ParamsOf(const ParticleSystem& particles) {
   return params;
 }
 
-/// Draws a shot of many pellets. Who knows the pattern's seed draws the same one.
+/// Draws a shot of many pellets. The seed of the pattern is shared, so all players see the same pellets.
 class TracerSparkSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -136,7 +136,7 @@ class TracerSparkSystem : public EntityLookup {
   }
 };
 
-/// Draws shots of one projectile.
+/// Draws shots of a single projectile.
 class SingleTracerSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -171,7 +171,7 @@ class SingleTracerSystem : public EntityLookup {
     tracer.Velocity = way.Normalized() * speed;
     float lifetime = way.Magnitude() / speed;
     const float longest = weapon.Settings->MaxTracerLifetime;
-    if (lifetime > longest) {  // it still ends at the same point
+    if (lifetime > longest) {  // faster, so that the tracer still ends at the same point
       tracer.Velocity = *tracer.Velocity * (lifetime / longest);
       lifetime = longest;
     }

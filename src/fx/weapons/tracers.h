@@ -5,10 +5,10 @@
 
 namespace game {
 
-// On weapons: particles that fly with the shot and end where it hits. The prefabs are replaced by their copies at the
-// muzzle. Times in seconds.
+// On weapons: particles that fly with the shot and end where it hits. The prefabs are later replaced by their copies at
+// the muzzle. Times are in seconds.
 
-/// For the weapon's SpreadPattern: one for each pellet, and a spark where it hits.
+/// For weapons with a SpreadPattern: one tracer for each pellet, and a spark where it hits.
 class TracerSparkSettings : public Behaviour, public IComponent {
  public:
   Ref<ParticleSystem> TracerParticles, SparkParticles;
@@ -17,7 +17,7 @@ class TracerSparkSettings : public Behaviour, public IComponent {
   FIELDS(Behaviour, TracerParticles, SparkParticles, SparkLifetimeMin, SparkLifetimeMax, SparkSpeed)
 };
 
-/// One for the shot. It flies faster rather than too long.
+/// One tracer for each shot. Its speed increases if it would need more than `MaxTracerLifetime`.
 class SingleTracerSettings : public Behaviour, public IComponent {
  public:
   Ref<ParticleSystem> TracerParticles;

@@ -71,7 +71,7 @@ Ref<LineRenderer> AddLine(GameObject& parent, const Color& color) {
 struct Particles {
   platform::Color Color;
   float Lifetime = 0.5f;  // seconds
-  bool Follows = true;    // its muzzle
+  bool Follows = true;    // the particles move with the muzzle
 };
 Ref<ParticleSystem> AddParticles(GameObject& object, const Particles& look) {
   Ref<ParticleSystem> particles = object.AddComponent<ParticleSystem>();
@@ -91,7 +91,7 @@ Ref<GameObject> BurstPrefab(const char* name, const Color& color, float lifetime
     object.AddComponent<ParticleSystemRenderer>()->SetSharedMaterial(Glow(color));
   });
 }
-/// With a light that is switched together with them.
+/// Returns particles with a light that is switched on and off together with them.
 Ref<GameObject> LitParticlePrefab(const char* name, const Color& color) {
   return GameObject::Prefab(name, [&](GameObject& object) {
     AddParticles(object, {color});
@@ -100,7 +100,7 @@ Ref<GameObject> LitParticlePrefab(const char* name, const Color& color) {
   });
 }
 
-/// They grow on their way.
+/// Turns particles into flames that grow as they fly.
 Ref<ParticleSystem> SetFlames(GameObject& object, float lifetime, float size) {
   const Ref<ParticleSystem> flames = object.GetComponent<ParticleSystem>();
   flames->Main.StartLifetime = lifetime;
@@ -110,8 +110,8 @@ Ref<ParticleSystem> SetFlames(GameObject& object, float lifetime, float size) {
   flames->Emission.RateOverTimeMultiplier = 200;
   return flames;
 }
-/// A jet of flames, which ends at what stands before it. Its short ones are seen from up close, where the long ones
-/// have no room.
+/// Returns a jet of flames that ends at the next obstacle. If the obstacle is near, only the short flames are visible,
+/// because the long flames have no room.
 Ref<GameObject> Jet(float barrel) {
   const Ref<GameObject> jet = LitParticlePrefab("Spray", Hot);
   const Ref<GameObject> start = jet->Child("Start", [](GameObject& object) { AddParticles(object, {Hot}); });
@@ -124,7 +124,7 @@ Ref<GameObject> Jet(float barrel) {
 Ref<GameObject> Sound(const char* name, float seconds, bool loops = false) {
   return SoundPrefab<SoundPlayer>({name, seconds, GameMixers::Get().OwnVehicle, loops});
 }
-/// One that is played without a fade: a `SoundPlayer` would keep it silent.
+/// Returns a sound that plays without a fade. A `SoundPlayer` would keep it silent.
 Ref<GameObject> PlainSound(const char* name, float seconds, bool loops = false) {
   return SourcePrefab({name, seconds, GameMixers::Get().OwnVehicle, loops})->GetGameObject();
 }
@@ -137,14 +137,14 @@ Ref<Slot> AddSlot(GameObject& object, const char* name, float seconds, bool loop
 }
 
 template <class Driver>
-Ref<Driver> AddDriver(GameObject& turret, float first, float second) {  // seconds of its clips
+Ref<Driver> AddDriver(GameObject& turret, float first, float second) {  // durations of the two clips in seconds
   Ref<Driver> driver = turret.AddComponent<Driver>();
   driver->FirstClip = New<AnimationClip>("First", first);
   driver->SecondClip = New<AnimationClip>("Second", second);
   return driver;
 }
 
-/// Turns to where its weapon aims.
+/// Turns its object towards the point that the weapon aims at.
 class AimedParticles : public Behaviour {
  public:
   Ref<AimedEffectTarget> Target;
@@ -156,7 +156,7 @@ class AimedParticles : public Behaviour {
   }
 };
 
-/// Between both ends of the stream.
+/// Adds a bolt of lightning between both ends of the stream.
 Ref<GameObject> AddLightning(GameObject& stream, const Ref<GameObject>& start, const Ref<GameObject>& end) {
   return stream.Child("Lightning", [&](GameObject& object) {
     Ref<LineRenderer> line = object.AddComponent<LineRenderer>();
@@ -210,7 +210,7 @@ Ref<GameObject> GuideBeam() {
     spot->DrawMaterial = Glow(Color::White);
     spot->UseInstance = true;
     spot->Size = 0.003f;
-    spot->MaxCameraPull = 0.5f;  // before the surface that it lies on
+    spot->MaxCameraPull = 0.5f;  // drawn in front of the surface
     for (int i = 0; i < 2; ++i) {
       AddLine(object, Color::White)->GetGameObject()->AddComponent<StartLineMarker>();
       AddLine(object, Color::White)->GetGameObject()->AddComponent<BodyLineMarker>();
@@ -233,7 +233,7 @@ Ref<GameObject> BoltPiece(const char* name) {
   });
 }
 
-/// A glowing shell, and the smoke behind it.
+/// Returns a glowing shell with a trail of smoke.
 Ref<GameObject> FlyingShell() {
   return GameObject::Prefab("FlyingShell", [](GameObject& shell) {
     const Ref<ParticleSystem> glow = AddParticles(shell, {Hot, 0.1f});
@@ -260,14 +260,14 @@ Ref<EffectSpawner> AddImpactSound(GameObject& turret, const char* name) {
   return sound;
 }
 
-/// Small ones, and no holes.
+/// Makes the turret's marks small, and without holes.
 void LeaveBurnMarks(GameObject& turret) {
   const Ref<DecalSettings> marks = turret.GetComponent<DecalSettings>();
   marks->SurfaceTiles.fill(0);
   marks->BaseSize = 0.25f;
 }
 
-/// They look like those of its other shots.
+/// Adds decals that look like those of the turret's other shots.
 template <class Decals>
 void AddDecals(GameObject& turret, float halfWidth) {
   const Ref<DecalSettings> others = turret.GetComponent<DecalSettings>();
@@ -283,7 +283,8 @@ void AddDecals(GameObject& turret, float halfWidth) {
 }  // namespace
 
 void WeaponLooks::AddArc(GameObject& turret) {
-  Object::DestroyImmediate(turret.GetComponent<MuzzleEffectSettings>());  // it burns no powder
+  // No muzzle flash, because this weapon burns no powder.
+  Object::DestroyImmediate(turret.GetComponent<MuzzleEffectSettings>());
   turret.AddComponent<ArcShotEffectHolder>()->Prefab = Arc();
   Ref<TwoEndedEffect> ends = turret.AddComponent<TwoEndedEffect>();
   ends->PrefabA = LitParticlePrefab("ArcOnSurface", Hot)->GetComponent<ParticleSystem>();
@@ -323,7 +324,7 @@ void WeaponLooks::AddSpray(GameObject& turret) {
   turret.AddComponent<TimedFloatDriver>();
 }
 
-/// At the muzzle, and where it hits.
+/// Adds effects where a shot hits.
 static void AddColdFire(GameObject& turret) {
   Ref<AlongAimEffectSettings> flare = turret.AddComponent<AlongAimEffectSettings>();
   flare->Prefab = BurstPrefab("BoltFlare", Cool, 0.4f);

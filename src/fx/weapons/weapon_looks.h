@@ -4,15 +4,15 @@
 
 namespace game {
 
-/// What is seen and heard of each sort of weapon, beside what all have. For the build functions of turrets.
+/// Adds the effects and sounds that only one kind of weapon has. For the build functions of turrets.
 struct WeaponLooks {
-  static void AddArc(GameObject& turret);       // goes on firing at one target
+  static void AddArc(GameObject& turret);       // fires continuously at one target
   static void AddSpray(GameObject& turret);     // fills a cone while the trigger is held
   static void AddBolt(GameObject& turret);      // prepares each shot; has a sight
-  static void AddPellets(GameObject& turret);   // many at once
-  static void AddLauncher(GameObject& turret);  // its shots take their time, and a beam guides them
+  static void AddPellets(GameObject& turret);   // fires many pellets at once
+  static void AddLauncher(GameObject& turret);  // fires slow shells that a beam guides
   static void AddSurge(GameObject& turret);     // charges for each shot
-  static void AddRepeater(GameObject& turret);  // is held for each of its shots
+  static void AddRepeater(GameObject& turret);  // the trigger is held for each shot
 };
 
 }  // namespace game

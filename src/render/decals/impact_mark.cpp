@@ -118,7 +118,7 @@ class ImpactMarkSystem : public EntityLookup {
     if (auto* prefab = dynamic_cast<GameObject*>(mark.Source->Asset.Pointer())) {
       BindNewObject(*mark.Entity, prefab);
     } else {
-      Logger->Warn(FormatText("\"{0}\" is no mark", mark.Source->Key));
+      Logger->Warn(FormatText("The impact mark \"{0}\" is not a prefab", mark.Source->Key));
     }
   }
   void DestroyMarkObject(ComponentRemovedEvent&, ObjectNode& mark) {

@@ -140,7 +140,7 @@ void MapEnvironment::ReplaceLightmaps() {
   const int lowest = LowestLightmap();
   if (std::ssize(lightmaps) < lowest + std::ssize(own)) {
     return Debug::LogWarning(
-        FormatText("The {0} lightmaps of the preset do not fit into the map's {1} from place {2} on", own.size(),
+        FormatText("The preset's {0} lightmaps, starting at index {2}, do not fit into the map's {1}", own.size(),
                    lightmaps.size(), lowest),
         this);
   }

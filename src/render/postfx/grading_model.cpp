@@ -22,7 +22,7 @@ void GradingCurve::Cache() {
 float GradingCurve::Evaluate(float t) const {
   if (Curve.Length() == 0) return ZeroValue;
   if (!Loop || Curve.Length() == 1) return Curve.Evaluate(t);
-  if (!LoopingCurve) throw InvalidOperationError("a looping curve is cached before it is evaluated");
+  if (!LoopingCurve) throw InvalidOperationError("a looping curve must be cached before it is evaluated");
   return LoopingCurve->Evaluate(t);
 }
 

@@ -65,7 +65,7 @@ class SkyboxQualitySystem : public EntityLookup {
     if (auto* material = dynamic_cast<Material*>(sky.Asset.Pointer())) {
       sky.Former = std::exchange(*RenderSettings::Skybox, Ref<Material>(material));
     } else {
-      Debug::LogError("The sky of the map is no material", sky.Asset);
+      Debug::LogError("The sky of the map is not a material", sky.Asset);
     }
   }
 };

@@ -27,7 +27,7 @@ void ProjectedShadowRenderer::Start() {
 
 void ProjectedShadowRenderer::CreateRecord(const ShadowCasterSettings& caster) {
   Atlas->CreateProjection(*caster.GetGameObject()->AddComponent<ShadowProjectorComponent>());
-  Debug::Log("A shadow is cast with the shader " + Atlas->CasterShader->Name());
+  Debug::Log("The shadow of " + caster.Name() + " uses the shader " + Atlas->CasterShader->Name());
 }
 
 void ProjectedShadowRenderer::LateUpdate() {
@@ -99,7 +99,8 @@ class ProjectedShadowSystem : public EntityLookup {
 
  private:
   static void AddRecord(NewCasterNode& caster, ShadowAtlas& atlas) {
-    if (!caster.Group->HasRenderers) return Debug::LogError(caster.Settings->Name() + " has nothing to cast a shadow");
+    if (!caster.Group->HasRenderers)
+      return Debug::LogError(caster.Settings->Name() + " casts no shadow: it has no renderers");
     caster.Entity->AddComponentOf<ShadowProjectorRecord>([&](auto& record) { atlas.CreateProjection(record); });
   }
 

@@ -9,7 +9,7 @@
 using namespace game;
 using test::IsHeard;
 
-TEST(BattleMusic, TellsHowTheLastSecondsStand) {
+TEST(BattleMusic, TrackOfTheLastSecondsFitsTheScores) {
   TeamBattle battle;
   battle.Add({.IsOwn = true, .Side = 1});
   battle.Score(0, 5);
@@ -27,9 +27,9 @@ TEST(BattleMusic, TellsHowTheLastSecondsStand) {
   EXPECT_TRUE(IsHeard("Victory"));
 }
 
-TEST(BattleMusic, ComparesSides) {
+TEST(BattleMusic, TrackDependsOnTheDifferenceOfScores) {
   struct Case {
-    bool IsOpen;  // each against all
+    bool IsOpen;  // a battle of all against all
     int Own, Other;
     const char* Track;
   };
@@ -53,7 +53,7 @@ TEST(BattleMusic, ComparesSides) {
   }
 }
 
-TEST(BattleSignals, TellOfPointsThatAreRare) {
+TEST(BattleSignals, SignalPlaysForPointsOnlyIfTheyAreRare) {
   for (bool hasManyPoints : {false, true}) {
     TeamBattle battle;
     if (hasManyPoints) battle.Battle.AddComponentOf<ManyPointsMarker>();
@@ -64,7 +64,7 @@ TEST(BattleSignals, TellOfPointsThatAreRare) {
   }
 }
 
-TEST(BattleSignals, TellThatAnObjectiveWasTaken) {
+TEST(BattleSignals, SignalPlaysWhenAnObjectiveIsTaken) {
   TeamBattle battle;
   PlayerTookObjectiveEvent taken;
   battle.Engine().CreateEntity("Player").ScheduleEvent(taken);

@@ -9,7 +9,7 @@
 using namespace game;
 using test::IsHeard;
 
-TEST(FieldNoise, TheFieldSoundsAfterWhoScoredLast) {
+TEST(FieldNoise, NoiseDependsOnTheSideThatScoredLast) {
   TeamBattle battle;
   battle.Add({.IsOwn = true, .Side = 1});
   battle.Battle.AddComponentOf<BattleWaitingComponent>();
@@ -20,13 +20,13 @@ TEST(FieldNoise, TheFieldSoundsAfterWhoScoredLast) {
   EXPECT_FALSE(IsHeard("FieldCalm"));
   EXPECT_TRUE(IsHeard("FieldOthers"));
   battle.Battle.AddComponentOf<OutcomeRecord>();
-  battle.Score(0, 1);  // too late
+  battle.Score(0, 1);  // ignored after the end
   battle.Run(3.2f);
   EXPECT_FALSE(IsHeard("FieldOthers"));
   EXPECT_FALSE(IsHeard("FieldOwn"));
 }
 
-TEST(FieldNoise, TheNextMapOfARunningBattleSoundsAtOnce) {
+TEST(FieldNoise, NoiseStartsImmediatelyOnTheNextMapOfARunningBattle) {
   TeamBattle battle;
   auto nextMap = [&] {
     battle.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>(

@@ -19,7 +19,7 @@ using ObjectSoundsTest = SoundSlots;
 
 }  // namespace
 
-TEST_F(ObjectSoundsTest, ABattleObjectHumsAndHasASecondSoundThatEndsByItself) {
+TEST_F(ObjectSoundsTest, BattleObjectHumsAndItsSecondSoundPlaysToItsEnd) {
   weapon.AddComponentOf<PrefabAssetComponent>([](auto& prefab) {
     prefab.Asset = GameObject::Prefab("Mine", [](GameObject& mine) {
       AddSound(mine, {"First", 1});

@@ -16,7 +16,7 @@ static std::string LastMix() {
   return {};
 }
 
-TEST(BattleMix, StandsBackForStingersAndWhileThePlayerIsDead) {
+TEST(BattleMix, IsQuieterDuringStingersAndWhileThePlayerIsDestroyed) {
   TeamBattle battle;
   EXPECT_EQ(LastMix(), "Loading 0");
   test::BattleVehicle tank = battle.Add({.IsOwn = true});
@@ -60,7 +60,7 @@ TEST(BattleMix, KeepsTheMixOfAStingerUntilItsEnd) {
   EXPECT_EQ(LastMix(), "Driving 0.5") << "no stinger plays any more";
 }
 
-TEST(BattleMix, AVehicleThatIsTakenAwayIsNotBack) {
+TEST(BattleMix, RemovedVehicleDoesNotCountAsReturned) {
   for (bool isGhost : {true, false}) {
     TeamBattle battle;
     test::BattleVehicle tank = battle.Add({.IsOwn = true, .IsGhost = isGhost});

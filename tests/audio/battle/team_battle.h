@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// A battle of two sides with all its sounds.
+/// A battle between two sides, with all sounds.
 struct TeamBattle : test::SoundBattle {
   IEntity& Map = Engine().CreateEntity("Map");
   IEntity& Battle = Engine().CreateEntity("Battle");

@@ -8,7 +8,7 @@
 
 using namespace game;
 
-TEST(AudioFader, FadesItsOwnVolumeAndTakesItsTargetAlong) {
+TEST(AudioFader, FadesItsOriginalVolumeAndDestroysItsTarget) {
   Runtime runtime;
   Ref<DestroyingAudioFader> fader = MakeSound<DestroyingAudioFader>([](auto& f) {
     f.Source->SetVolume(0.5f);
@@ -29,14 +29,14 @@ TEST(AudioFader, FadesItsOwnVolumeAndTakesItsTargetAlong) {
   EXPECT_FALSE(fader);
 }
 
-TEST(AudioFader, WithoutAFadeItIsAtOnceWhereItBelongs) {
+TEST(AudioFader, VolumeChangesImmediatelyWithoutAFadeTime) {
   Runtime runtime;
   Ref<SimpleAudioFader> fader = MakeSound<SimpleAudioFader>([](auto& f) { f.FadeInTime = 0.01f; });
   fader->PlayWithFade();
   EXPECT_EQ(fader->Source->Volume(), 1);
   fader->FadeOutAndStop();
   runtime.Advance(0.5f, 0.1f);
-  fader->PlayWithFade();  // while it fades out
+  fader->PlayWithFade();  // during the fade-out
   EXPECT_EQ(fader->Source->Volume(), 1);
   EXPECT_FALSE(fader->Enabled());
 }

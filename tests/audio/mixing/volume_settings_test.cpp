@@ -13,7 +13,7 @@
 using namespace game;
 using test::SoundBattle;
 
-TEST(Volumes, CanBeTriedOut) {
+TEST(Volumes, SliderPlaysASoundAtTheSelectedVolume) {
   Runtime runtime;
   Ref<VolumeSliderPreview> preview;
   GameObject::Create("Preview", [&](GameObject& object) {
@@ -31,7 +31,7 @@ TEST(Volumes, CanBeTriedOut) {
   EXPECT_EQ(GameMixers::Get().Battle->GetFloat("Volume"), -12);
 
   SoundCalls().clear();
-  for (int frame = 0; frame < 60; ++frame) {  // dragged for a second
+  for (int frame = 0; frame < 60; ++frame) {  // the slider is dragged for a second
     runtime.Frame(1 / 60.0f);
     preview->OnSliderChanged();
   }
@@ -80,7 +80,7 @@ TEST(Volumes, AreAppliedAtTheStartAndWithEveryChange) {
   EXPECT_TRUE(AudioVolumeSettings::IsMuted(1));
 
   Object::DestroyImmediate(music->GetGameObject());
-  music = row(1);  // the screen is opened again
+  music = row(1);  // as if the screen was opened again
   EXPECT_EQ(music->Slider->Value(), -10);
   EXPECT_FALSE(music->Audible->IsOn());
   EXPECT_EQ(volumes()[1], -80);

@@ -8,7 +8,7 @@ using namespace game;
 using test::EffectWorld;
 using test::Named;
 
-TEST(EntitySound, AModelCanSoundOnceWhereItAppears) {
+TEST(EntitySound, ModelPlaysASoundOnceWhereItAppears) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> model = GameObject::Create("Model");

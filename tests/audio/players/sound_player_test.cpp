@@ -20,7 +20,7 @@ TEST(SoundPlayer, FadesBetweenItsLimits) {
   runtime.Advance(0.5f, 0.1f);
   EXPECT_NEAR(source.Volume(), 0.5f, 0.001f);
 
-  player->FadeOut();  // from where it is, without a new start
+  player->FadeOut();  // fades from the current volume, without a restart
   runtime.Advance(0.4f, 0.1f);
   EXPECT_NEAR(source.Volume(), 0.3f, 0.001f);
   EXPECT_EQ(player->State(), SoundPlayerState::FadingOut);
@@ -38,7 +38,7 @@ TEST(SoundPlayer, FadesBetweenItsLimits) {
   EXPECT_THROW(player->SetState(SoundPlayerState(5)), ArgumentError);
 }
 
-TEST(SoundPlayer, TheFadeWaitsForADelayedStart) {
+TEST(SoundPlayer, FadeWaitsForADelayedStart) {
   Runtime runtime;
   Ref<SoundPlayer> player = MakeSound<SoundPlayer>([](auto& p) {
     p.StartDelay = 2;
@@ -52,8 +52,8 @@ TEST(SoundPlayer, TheFadeWaitsForADelayedStart) {
   EXPECT_NEAR(player->Source->Volume(), 0.5f, 0.11f);
 }
 
-// Both ends of a fade lie where the volume stands: only the one that it goes to may end it.
-TEST(SoundPlayer, AFadeIsNotTakenForItsOwnEnd) {
+// When a fade starts, the volume is already at one of the two limits. Only the other limit may end the fade.
+TEST(SoundPlayer, FadeIsNotOverAtItsStart) {
   Runtime runtime;
   Ref<SoundPlayer> player = MakeSound<SoundPlayer>([](auto& p) { p.FadeInTime = 1; });
   player->FadeIn();
@@ -61,7 +61,7 @@ TEST(SoundPlayer, AFadeIsNotTakenForItsOwnEnd) {
   EXPECT_EQ(player->State(), SoundPlayerState::FadingIn);
   runtime.Advance(1.1f, 0.1f);
 
-  player->SetMaxVolume(0.3f);  // below the present volume
+  player->SetMaxVolume(0.3f);  // below the current volume
   EXPECT_FLOAT_EQ(player->Source->Volume(), 0.3f);
   EXPECT_EQ(player->Volume(), 1);
   player->FadeOut();

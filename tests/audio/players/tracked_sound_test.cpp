@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST(TrackedSound, AllAreSilencedTogether) {
+TEST(TrackedSound, AllTrackedSoundsStopTogether) {
   Runtime runtime;
   Ref<TrackedSound> delayed = MakeSound<TrackedSound>(), gone = MakeSound<TrackedSound>(),
                     free = MakeSound<TrackedSound>();

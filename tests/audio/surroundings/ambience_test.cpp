@@ -29,7 +29,7 @@ double StartOf(const char* clip) {
 
 }  // namespace
 
-TEST(Ambience, AMenuOpensWithItsIntro) {
+TEST(Ambience, MenuStartsWithItsIntro) {
   SoundBattle world;
   AdvanceAudio(100 - AudioSettings::DspTime());
   IEntity& menu = OpenMenu(world);
@@ -86,7 +86,7 @@ TEST(Ambience, IsMuffledWhileTheWindowHasNoFocus) {
   EXPECT_TRUE(SnapshotTransitions().empty()) << "a battle sounds on";
 }
 
-TEST(Ambience, IsMuffledBehindTheScreensOfAMenu) {
+TEST(Ambience, IsMuffledWhileAScreenCoversTheMenu) {
   SoundBattle world;
   for (int code : {5, 0}) {
     ScreenEvent screen(code);
@@ -98,7 +98,7 @@ TEST(Ambience, IsMuffledBehindTheScreensOfAMenu) {
   }
 }
 
-TEST(Ambience, RestsWhileTheListenerIsPaused) {
+TEST(Ambience, ListenerCanBePausedAndResumed) {
   SoundBattle world;
   AudioListenerPause::Pause();
   EXPECT_TRUE(AudioListener::Pause);

@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(ReverbBlend, GoesThereAndBack) {
+TEST(ReverbBlend, BlendsToTheSecondPresetAndBack) {
   Runtime runtime;
   Ref<ReverbBlend> reverb;
   GameObject::Create("Cabin", [&](GameObject& object) {

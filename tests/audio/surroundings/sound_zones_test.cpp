@@ -11,7 +11,7 @@ using namespace game;
 using test::IsHeard;
 using test::SoundBattle;
 
-TEST(SoundZones, TheListenerHearsTheZoneThatHeIsIn) {
+TEST(SoundZones, ListenerHearsTheCurrentZone) {
   SoundBattle world;
   Ref<Transform> ear = GameObject::Create("Camera")->GetTransform();
   auto build = [](GameObject& root) {
@@ -56,7 +56,7 @@ TEST(SoundZones, TheListenerHearsTheZoneThatHeIsIn) {
     for (const char* zone : {"Harbour", "Market", "Wind"}) EXPECT_EQ(IsHeard(zone), zone == std::string(step.Zone));
   }
   ear->SetPosition({30, 0, 0});
-  world.Run(0.5f);  // two of them fade
+  world.Run(0.5f);  // two sounds are fading out
   Ref<SoundZoneManager> manager = camera.GetComponentOf<SoundZoneComponent>().Manager;
   map.RemoveComponentOf<SoundZonePrefab>();
   Object::Destroy(ear->GetGameObject());

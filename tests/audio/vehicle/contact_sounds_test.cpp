@@ -11,7 +11,7 @@ using test::IsHeard;
 using test::SoundBattle;
 using test::SourceOf;
 
-TEST(ContactSounds, AWallIsLouderTheFasterItIsHit) {
+TEST(ContactSounds, FasterCrashesIntoAWallAreLouder) {
   auto crash = [](float speed) {
     SoundBattle battle;
     battle.Ground({0, 2, 30}, {40, 4, 2});
@@ -29,7 +29,7 @@ TEST(ContactSounds, AWallIsLouderTheFasterItIsHit) {
   EXPECT_LT(light, hard - 0.1f);
 }
 
-TEST(ContactSounds, RollingFollowsTheGroundAndTheSpeed) {
+TEST(ContactSounds, RollingSoundDependsOnGroundAndSpeed) {
   SoundBattle battle;
   const Ref<SurfaceEffectTable> oldMap = GameObject::Create("Surfaces")->AddComponent<SurfaceEffectTable>();
   test::BattleVehicle tank = battle.Add({.IsOwn = true});

@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST(DamageSounds, TheDriverHearsDamageTwiceInASecondAtMost) {
+TEST(DamageSounds, DamageSoundPlaysAtMostTwiceASecond) {
   test::SoundBattle battle;
   const test::BattleVehicle own = battle.Add({.IsOwn = true}), other = battle.Add({.Position = {20, 0, 0}});
   const auto isHeard = [&](const test::BattleVehicle& vehicle, float damage = 10) {

@@ -13,7 +13,7 @@ using namespace game;
 
 namespace {
 
-/// How much of a layer is heard now, 0 to 1.
+/// Returns the current gain of a layer, 0 to 1.
 float GainOf(const Ref<EngineSoundLayer>& layer) {
   if (!layer->Source->IsPlaying()) return 0;
   std::array<float, 64> samples;
@@ -22,7 +22,7 @@ float GainOf(const Ref<EngineSoundLayer>& layer) {
   return samples.back() * layer->Source->Volume();
 }
 
-/// The engine of this game's vehicles, on its own.
+/// Creates the engine of the game's vehicles without a vehicle.
 Ref<EngineSoundDriver> MakeEngine(const std::function<void(EngineSoundDriver&)>& change = {}, bool isOwn = true) {
   Ref<GameObject> hull = GameObject::Create("Hull", [](GameObject& object) { GameSounds::AddToHull(object); });
   Ref<EngineSoundDriver> engine =
@@ -62,11 +62,11 @@ TEST(EngineSound, LayersFollowSpeedAndLoadOfAVehicle) {
   for (const Ref<EngineSoundBand>& band : engine.Bands) EXPECT_FALSE(band->LayerB->Source->IsPlaying());
 }
 
-TEST(EngineSound, AVehicleHasOneEngineWhoeverDrivesIt) {
+TEST(EngineSound, VehicleKeepsOneEngineSoundWhenItsDriverChanges) {
   test::SoundBattle battle;
   test::BattleVehicle tank = battle.Add({.IsOwn = true});
   const auto sources = [&] {
-    battle.Run(5);  // until he has been welcomed
+    battle.Run(5);  // until the stinger for the new vehicle is over
     return Object::FindObjectsOfType<AudioSource>(true).size();
   };
   const std::size_t before = sources();
@@ -80,7 +80,7 @@ TEST(EngineSound, AVehicleHasOneEngineWhoeverDrivesIt) {
   EXPECT_NEAR(tank.Vehicle->GetComponentOf<EngineSoundComponent>().Driver->Volume(), 1, 0.001f) << "it runs";
 }
 
-TEST(EngineSound, BandsReachTheirNeighboursAndTheWobble) {
+TEST(EngineSound, BandsOverlapWithTheirNeighboursAndCoverTheWobble) {
   Runtime runtime;
   Ref<EngineSoundDriver> engine = MakeEngine([](auto& e) { std::swap(e.Bands[0], e.Bands[2]); });
   const auto& bands = engine->Bands;
@@ -104,7 +104,7 @@ TEST(EngineSound, BandsReachTheirNeighboursAndTheWobble) {
   EXPECT_NE(other->Bands[1]->LayerA->Source->OutputAudioMixerGroup, onLoad.Source->OutputAudioMixerGroup);
 }
 
-TEST(EngineSound, AnEngineThatIsStoppedAtItsStartStaysSilent) {
+TEST(EngineSound, EngineThatIsStoppedWhileStartingStaysSilent) {
   Runtime runtime;
   Ref<EngineSoundDriver> engine = MakeEngine();
   engine->Begin();
@@ -117,7 +117,7 @@ TEST(EngineSound, AnEngineThatIsStoppedAtItsStartStaysSilent) {
   EXPECT_FALSE(engine->Bands[0]->LayerA->Source->IsPlaying());
 }
 
-TEST(EngineSound, WithVolumesItPausesTwoSecondsAfterTheStop) {
+TEST(EngineSound, VolumeStrategyPausesTheSourceTwoSecondsAfterTheStop) {
   Runtime runtime;
   Ref<EngineSoundDriver> engine = MakeEngine([](auto& e) { e.OutputStrategyFlag = false; });
   engine->Begin();
@@ -135,7 +135,7 @@ TEST(EngineSound, WithVolumesItPausesTwoSecondsAfterTheStop) {
   EXPECT_FALSE(layer->Source->IsPlaying());
 }
 
-TEST(EngineSound, ASteadyEngineBreathes) {
+TEST(EngineSound, SpeedOfASteadyEngineVariesSlightly) {
   Runtime runtime;
   Ref<EngineSoundDriver> engine = MakeEngine([](auto& e) { e.WobbleFrequency = 2; });
   engine->Begin();
@@ -152,7 +152,7 @@ TEST(EngineSound, ASteadyEngineBreathes) {
   EXPECT_NEAR(high, 1500 + 30, 8);
 }
 
-TEST(EngineSound, NeedsRecordings) {
+TEST(EngineSound, EngineWithoutRecordingsThrows) {
   Runtime runtime;
   test::ExpectErrors(6);  // its layers have no band
   EXPECT_THROW(MakeEngine([](auto& e) { e.Bands.clear(); }), InvalidOperationError);

@@ -14,7 +14,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(HitSounds, TheSurfaceDecidesTheSound) {
+TEST(HitSounds, SoundDependsOnTheSurface) {
   EffectWorld world;
   QualitySettings::SetQualityLevel(3);
   world.LevelGround();
@@ -45,7 +45,7 @@ TEST(HitSounds, TheSurfaceDecidesTheSound) {
   EXPECT_TRUE(SoundCalls().empty());
 }
 
-TEST(HitSounds, ArmourRingsOnlyUnderTheShotsOfOthers) {
+TEST(HitSounds, HitSoundPlaysOnlyForShotsOfOtherVehicles) {
   EffectWorld world;
   world.LevelGround();
   const test::BattleVehicle tank = world.Add({});

@@ -6,7 +6,7 @@
 using namespace test;
 using PartSoundsTest = VehicleLooksTest;
 
-TEST_F(PartSoundsTest, AModelSoundsAtSeveralPlaces) {
+TEST_F(PartSoundsTest, ModelPlaysSoundsAtSeveralPlaces) {
   IEntity& vehicle = *world.Add({}).Vehicle;
   Ref<Transform> place = GameObject::Create("Place")->GetTransform();
   place->SetPosition({1, 2, 3});

@@ -11,7 +11,7 @@ using namespace game;
 using test::IsHeard;
 using test::SoundBattle;
 
-TEST(TurretSound, ATurretStartsRunsAndStops) {
+TEST(TurretSound, TurretPlaysStartLoopAndStopSounds) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({.IsOwn = true});
   Press(KeyCode::X);
@@ -43,7 +43,7 @@ TEST(TurretSound, ATurretStartsRunsAndStops) {
   EXPECT_FALSE(IsHeard("TurretLoop")) << "the player drives it no more";
 }
 
-TEST(TurretSound, SmallStepsAreOneMovement) {
+TEST(TurretSound, SmallStepsSoundLikeOneMovement) {
   SoundBattle battle;
   battle.Add({.IsOwn = true});
   GameObject::Create("Camera", [](GameObject& camera) {
@@ -91,7 +91,7 @@ TEST(TurretSound, ShortCorrectionsAreSilent) {
   EXPECT_FALSE(IsHeard("TurretStart") || IsHeard("TurretStop"));
 }
 
-TEST(TurretSound, ATurretThatComesLaterIsHeardToo) {
+TEST(TurretSound, TurretThatIsAddedLaterPlaysSoundsToo) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({.IsOwn = true});
   battle.Engine().DeleteEntity(*tank.Weapon);

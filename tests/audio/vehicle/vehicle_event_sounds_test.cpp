@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST(VehicleEventSounds, OnlyALossOfHealthSoundsLikeAHit) {
+TEST(VehicleEventSounds, DamageSoundPlaysOnlyWhenHealthIsLost) {
   test::SoundBattle battle;
   IEntity& tank = *battle.Add({.IsOwn = true}).Vehicle;
   struct Change {
@@ -23,7 +23,7 @@ TEST(VehicleEventSounds, OnlyALossOfHealthSoundsLikeAHit) {
   }
 }
 
-TEST(VehicleEventSounds, AStreamIsNoSeriesOfHits) {
+TEST(VehicleEventSounds, StreamDoesNotRestartTheDamageSound) {
   test::SoundBattle battle;
   IEntity& tank = *battle.Add({.IsOwn = true}).Vehicle;
   const auto plays = [&](float pause) {

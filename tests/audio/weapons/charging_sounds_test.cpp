@@ -13,7 +13,7 @@ using namespace game;
 using test::IsHeard;
 using test::SoundBattle;
 
-TEST(ChargingSounds, AChargingWeaponEndsItsSoundWhenItIsReady) {
+TEST(ChargingSounds, ChargingSoundEndsWhenTheWeaponIsReady) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({});
   auto entry = [](const char* name, float length, float delay = 0) {
@@ -31,10 +31,10 @@ TEST(ChargingSounds, AChargingWeaponEndsItsSoundWhenItIsReady) {
     times.DrainTime = 2;
   });
   weapon.AddComponentOf<WeaponReadiness>([](auto& readiness) { readiness.Value = 0.5f; });
-  weapon.RemoveComponentOf<SoundSetSettings>();  // those of its turret
+  weapon.RemoveComponentOf<SoundSetSettings>();  // removes the sounds of its turret
   weapon.AddComponent(settings);
 
-  for (float heard : {1.4f, 0.2f, 0.0f}) {  // it enters this state again and again while it rests
+  for (float heard : {1.4f, 0.2f, 0.0f}) {  // enters this state several times, as a weapon does while it charges
     weapon.AddComponentOf<ReadyToFireState>();
     EXPECT_EQ(IsHeard("Charge"), heard > 0);
     battle.Run(heard);

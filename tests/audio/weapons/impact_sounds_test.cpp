@@ -10,7 +10,7 @@ using test::IsHeard;
 using test::SoundBattle;
 using test::SourceOf;
 
-TEST(ImpactSounds, ALandingIsAsLoudAsItIsHard) {
+TEST(ImpactSounds, HarderLandingsAreLouder) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({});
   struct Case {

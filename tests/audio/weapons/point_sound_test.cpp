@@ -12,7 +12,7 @@ using test::IsHeard;
 using test::SoundBattle;
 using test::SourceOf;
 
-TEST(PointSound, AShotIsHeardAtTheMuzzleAndAClickWhileItCools) {
+TEST(PointSound, WeaponPlaysAShotAtTheMuzzleAndAClickWhileCoolingDown) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({.IsOwn = true});
   tank.Weapon->AddComponentOf<ShotCooldownSettings>([](auto& cooldown) { cooldown.Seconds = 1; });
@@ -34,7 +34,7 @@ TEST(PointSound, AShotIsHeardAtTheMuzzleAndAClickWhileItCools) {
   EXPECT_FALSE(SourceOf("Shot")) << "0.3 s after its clip";
 }
 
-TEST(PointSound, AWeaponThatIsHeldForEachShotClicksWhileItIsBlocked) {
+TEST(PointSound, BlockedWeaponClicksIfItsTriggerIsHeldForEachShot) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({.IsOwn = true});
   tank.Weapon->AddComponentOf<HoldLevels>([](auto& hold) { hold.Level = 1, hold.HoldNeeded = 5; });
@@ -51,7 +51,7 @@ TEST(PointSound, AWeaponThatIsHeldForEachShotClicksWhileItIsBlocked) {
   EXPECT_TRUE(clicks());
 }
 
-TEST(PointSound, AnEndIsHeardToItsEnd) {
+TEST(PointSound, SoundOfADestroyedVehiclePlaysToItsEnd) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({.Position = {7, 0, 0}});
   tank.Vehicle->AddComponentOf<DestroyedComponent>();

@@ -11,7 +11,7 @@ using namespace game;
 using test::IsHeard;
 using test::SoundBattle;
 
-TEST(PositionedLoop, ABeamIsHeardWhereItEnds) {
+TEST(PositionedLoop, BeamPlaysItsSoundWhereItEnds) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({});
   auto loop = GameObject::Create("Beam")->AddComponent<PositionedLoopSound>();

@@ -9,7 +9,7 @@ using test::Named;
 using namespace test;
 using ShotSoundsTest = BeamWeaponTest;
 
-TEST_F(ShotSoundsTest, SoundsTakeTurnsAndRestInBetween) {
+TEST_F(ShotSoundsTest, ClipsAlternateWithAPauseInBetween) {
   Ref<RotatingClipSoundEffect> spawner = GameObject::Create("Spawner")->AddComponent<RotatingClipSoundEffect>();
   spawner->EffectPrefab =
       GameObject::Prefab("Sound", [](GameObject& object) { object.AddComponent<AudioSource>(); })->GetTransform();
@@ -19,7 +19,7 @@ TEST_F(ShotSoundsTest, SoundsTakeTurnsAndRestInBetween) {
     spawner->SpawnAt({static_cast<float>(i), 0, 0});
     world.Run(0.2f);
   }
-  std::map<float, Ref<AudioClip>> played;  // by place
+  std::map<float, Ref<AudioClip>> played;  // clips by position
   for (const Ref<GameObject>& sound : Named("Sound (copy)")) {
     played[sound->GetTransform()->Position().X] = sound->GetComponent<AudioSource>()->Clip;
   }

@@ -9,7 +9,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(TriggerSound, AWeaponHumsWhileItsTriggerIsHeld) {
+TEST(TriggerSound, WeaponPlaysASoundWhileItsTriggerIsHeld) {
   EffectWorld world;
   IEntity& weapon = world.AddWeapon();
   Ref<AudioSource> source = GameObject::Create("Hum")->AddComponent<AudioSource>();

@@ -19,7 +19,7 @@ using test::IsHeard;
 using test::SoundBattle;
 using test::SourceOf;
 
-TEST(WeaponSounds, ALoopFollowsItsStart) {
+TEST(WeaponSounds, LoopStartsAfterTheSpinUpSound) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({});
   auto object = GameObject::Create("Slots");
@@ -38,7 +38,7 @@ TEST(WeaponSounds, ALoopFollowsItsStart) {
   EXPECT_FALSE(IsHeard("SpinLoop"));
 }
 
-TEST_F(SoundSlots, LoopsFollowTheStatesOfTheirWeapon) {
+TEST_F(SoundSlots, LoopsPlayDuringTheStatesOfTheirWeapon) {
   Add<SightLoopSlot>("Sight");
   weapon.AddComponentOf<FirePressedState>();
   Add<HoldLoopSlot>("Hold");
@@ -52,7 +52,7 @@ TEST_F(SoundSlots, LoopsFollowTheStatesOfTheirWeapon) {
   EXPECT_FALSE(IsHeard("Sight") || IsHeard("Hold"));
 }
 
-TEST_F(SoundSlots, OneOfTwoLoopsPlays) {
+TEST_F(SoundSlots, OnlyOneOfTwoLoopsPlays) {
   Add<IdleLoopSlot>("Idle");
   Add<FiringLoopSlot>("Firing");
   EXPECT_TRUE(IsHeard("Idle"));
@@ -63,7 +63,7 @@ TEST_F(SoundSlots, OneOfTwoLoopsPlays) {
   }
 }
 
-TEST_F(SoundSlots, AFullChargeHums) {
+TEST_F(SoundSlots, HumPlaysWhileTheChargeIsFull) {
   IEntity& owner = battle.Engine().CreateEntity("Owner");
   Add<FullChargeSlot>("Full");
   weapon.AddComponentOf<ChargeOwnerComponent>([&](auto& charge) { charge.Owner = owner.Share(); });
@@ -77,7 +77,7 @@ TEST_F(SoundSlots, AFullChargeHums) {
   EXPECT_FALSE(IsHeard("Full"));
 }
 
-TEST_F(SoundSlots, ASightHasFourSoundsThatOutliveIt) {
+TEST_F(SoundSlots, SightHasFourSoundsThatPlayToTheirEnd) {
   auto settings = GameObject::Create("Settings")->AddComponent<QuartetSoundSettings>();
   settings->Prefabs = GameObject::Prefab("Quartet", [](GameObject& object) {
     QuartetSoundPrefabs& sounds = *object.AddComponent<QuartetSoundPrefabs>();
@@ -103,7 +103,7 @@ TEST_F(SoundSlots, ASightHasFourSoundsThatOutliveIt) {
   EXPECT_FALSE(SourceOf("Up"));
 }
 
-TEST_F(SoundSlots, AModuleIsHeardWhenItActs) {
+TEST_F(SoundSlots, ModulePlaysASoundWhenItIsActivated) {
   auto settings = GameObject::Create("Module")->AddComponent<PooledSoundSettings>();
   settings->Prefab = SourcePrefab({"Blast", 1});
   weapon.AddComponent(settings);
@@ -114,7 +114,7 @@ TEST_F(SoundSlots, AModuleIsHeardWhenItActs) {
   EXPECT_FALSE(SourceOf("Blast"));
 }
 
-TEST(WeaponSounds, AModuleIsHeardFromItsVehicle) {
+TEST(WeaponSounds, ModulePlaysItsSoundAtItsVehicle) {
   SoundBattle battle;
   test::BattleVehicle tank = battle.Add({.Position = {20, 0, 30}});
   IEntity& slot = battle.Engine().CreateEntity("Slot");

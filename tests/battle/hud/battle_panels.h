@@ -17,7 +17,7 @@
 
 namespace game {
 
-/// The display of a battle that runs: the player and his vehicle, an enemy, and the keys.
+/// The display of a running battle, with the player's vehicle, an enemy and the keys.
 class BattlePanels : public HudTest {
  protected:
   BattlePanels() {

@@ -15,12 +15,12 @@ namespace {
 
 using ConfirmDialogTest = BattlePanels;
 
-TEST_F(ConfirmDialogTest, DialogOwnsCursorAndKeysUntilItIsGone) {
+TEST_F(ConfirmDialogTest, DialogTakesCursorAndKeysUntilItCloses) {
   EXPECT_TRUE(Looks());
   Cursor::LockState = CursorLockMode::Locked;
   Cursor::Visible = false;
   Tap(KeyCode::Escape);
-  Send<LeaveQuestionEvent>(me);  // a second time must not save the freed cursor
+  Send<LeaveQuestionEvent>(me);  // the second question must not save the released cursor
   Run(0.5f);
   EXPECT_TRUE(me.HasComponentOf<DialogOpenMarker>());
   EXPECT_TRUE(*Cursor::Visible);
@@ -36,7 +36,7 @@ TEST_F(ConfirmDialogTest, DialogOwnsCursorAndKeysUntilItIsGone) {
   EXPECT_TRUE(Looks());
 }
 
-TEST_F(ConfirmDialogTest, DialogWarnsOnlyWhoLeavesARatedFightThatGoesOn) {
+TEST_F(ConfirmDialogTest, DialogWarnsOnlyAboutLeavingARatedRunningBattle) {
   const auto ask = [&] {
     return Send<LeaveQuestionEvent>(me), Dialog().TitleText->Content() + " " + Dialog().HintText->Content();
   };
@@ -53,14 +53,14 @@ TEST_F(ConfirmDialogTest, DialogWarnsOnlyWhoLeavesARatedFightThatGoesOn) {
   EXPECT_EQ(ask(), "hudLeaveTitle hudLeaveHintSpecial");
 }
 
-TEST_F(ConfirmDialogTest, WhoLeavesIsToldSoUntilTheServerAnswers) {
+TEST_F(ConfirmDialogTest, StatusShowsLeavingUntilTheServerAnswers) {
   Tap(KeyCode::Escape);
   Run(0.5f);
   Dialog().ConfirmButton->OnClick.Invoke();
   EXPECT_EQ(Widget<HudStatusLabel>().CurrentText, "hudLeaving");
 }
 
-TEST_F(ConfirmDialogTest, WayHomeWithoutAMenuAsksToLeave) {
+TEST_F(ConfirmDialogTest, MenuRequestWithoutAMenuOpensTheLeaveDialog) {
   EventDispatch::ScheduleNew<MenuEntityRequest>();
   EXPECT_TRUE(Dialog().IsActiveAndEnabled());
 }

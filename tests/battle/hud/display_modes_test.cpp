@@ -9,7 +9,7 @@ namespace {
 
 using DisplayModesTest = HudTest;
 
-TEST_F(DisplayModesTest, BackslashThinsTheDisplayOut) {
+TEST_F(DisplayModesTest, BackslashHidesTheDisplayStepByStep) {
   auto& optional = Widget<HudOptionalGroup>();
   auto& faded = Widget<HudFadedGroup>();
   auto& objects = Widget<HudObjectGroup>();

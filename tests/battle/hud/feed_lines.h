@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The pieces of a line from left to right: "text", "3 name" with an icon, "*" for a sprite.
+/// Returns the parts of a line from left to right: "text", "3 name" with an icon, "*" for a sprite.
 inline std::vector<std::string> PiecesOf(const HudMessageFeedLine& line) {
   std::vector<std::string> pieces;
   for (Ref<Transform> piece = line.LastSegment; piece;) {
@@ -23,7 +23,7 @@ inline std::vector<std::string> PiecesOf(const HudMessageFeedLine& line) {
   return pieces;
 }
 
-/// All lines as they read, oldest first.
+/// Returns the texts of all lines, from the oldest to the newest.
 inline std::vector<std::string> LinesOf(const HudMessageFeed& feed) {
   std::vector<std::string> lines;
   for (auto& line : feed.View->Lines) {

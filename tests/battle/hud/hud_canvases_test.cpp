@@ -24,10 +24,10 @@
 namespace game {
 namespace {
 
-/// Who comes later sees the same as who was there before.
+/// Compares a display that exists from the start with one that is created later.
 class LateDisplay : public HudTest {
  protected:
-  /// All that can be seen of the display, by its place in it.
+  /// Returns everything visible on the display, with its path.
   std::multiset<std::string> Shown() const {
     std::multiset<std::string> shown;
     for (const auto& canvas : {Display, InWorld}) {
@@ -69,7 +69,7 @@ class LateDisplay : public HudTest {
   std::vector<IEntity*> made;
 };
 
-TEST_F(LateDisplay, ShowsWhatWasThereBefore) {
+TEST_F(LateDisplay, ShowsEntitiesThatExistedBefore) {
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"end without a winner", [&] { End(0, 0); }},
       {"the second side won", [&] { End(1, 2); }},
@@ -142,7 +142,7 @@ TEST_F(LateDisplay, ShowsWhatWasThereBefore) {
 
 using HudCanvasesTest = Markers;
 
-TEST_F(HudCanvasesTest, DisplayGoesWithTheMap) {
+TEST_F(HudCanvasesTest, DisplayIsDestroyedWithTheMap) {
   Vehicle(2, {0, 0, 20});
   World().DeleteEntity(*Map);
   Run(0.1f);

@@ -24,7 +24,7 @@ class HudPanelTest : public HudTest {
   std::string Status() const { return panel.StatusLabel->GetComponent<Text>()->Content(); }
 };
 
-TEST_F(HudPanelTest, FollowsTheVehicleThroughItsLife) {
+TEST_F(HudPanelTest, ShowsHealthLossDestructionAndReturnOfTheVehicle) {
   EXPECT_EQ(Alpha(), 0);
   IEntity& vehicle = OwnVehicle();
   Run(1);
@@ -35,7 +35,7 @@ TEST_F(HudPanelTest, FollowsTheVehicleThroughItsLife) {
   vehicle.GetComponentOf<HealthComponent>().Value = 700;
   Send<HealthChangedEvent>(vehicle);
   EXPECT_EQ(panel.MainGauge->MainBar->GetRectTransform()->AnchorMax().X, 0.7f);
-  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "1,000 / 1,000");  // what was lost still shows
+  EXPECT_EQ(panel.MainGauge->ValueText->Content(), "1,000 / 1,000");  // the loss is not final yet
   Run(1);
   EXPECT_EQ(panel.MainGauge->ValueText->Content(), "700 / 1,000");
 
@@ -47,9 +47,9 @@ TEST_F(HudPanelTest, FollowsTheVehicleThroughItsLife) {
   EXPECT_EQ(Status(), "hudFight");
 }
 
-TEST_F(HudPanelTest, TheMostImportantStatusShows) {
+TEST_F(HudPanelTest, StatusWithTheHighestPriorityIsVisible) {
   panel.PostStatus("early", 0);
-  EXPECT_EQ(Status(), "");  // not before the display has opened
+  EXPECT_EQ(Status(), "");  // empty until the display has faded in
   panel.BeginStatus();
   EXPECT_EQ(Status(), "early");
   panel.PostStatus("urgent", 100);
@@ -62,7 +62,7 @@ TEST_F(HudPanelTest, TheMostImportantStatusShows) {
   EXPECT_EQ(Status(), "next");
 }
 
-TEST_F(HudPanelTest, WhatTheServerWithdrawsLeavesTheStatusLine) {
+TEST_F(HudPanelTest, StatusLineRemovesTextsThatTheServerWithdraws) {
   Entity<BattleComponent, BattleStartedComponent>();
   IEntity& vehicle = OwnVehicle();
   Run(1);
@@ -88,14 +88,14 @@ TEST_F(HudPanelTest, WhatTheServerWithdrawsLeavesTheStatusLine) {
   EXPECT_EQ(Status(), "others fight on") << "it is no fight of his any more";
 }
 
-TEST_F(HudPanelTest, WhoOnlyWatchesHasNoGauges) {
+TEST_F(HudPanelTest, SpectatorsHaveNoGauges) {
   IEntity& vehicle = OwnVehicle();
   vehicle.AddComponentOf<DestroyedComponent>();
   vehicle.RemoveComponentOf<DriveInputComponent>();
   EXPECT_FALSE(panel.MainGauge->GetGameObject()->ActiveSelf());
 }
 
-TEST_F(HudPanelTest, AltAndSlashSwitchItOffAndOn) {
+TEST_F(HudPanelTest, AltAndSlashHideAndShowTheDisplay) {
   panel.Show();
   Run(1);
   Tap(KeyCode::Slash);
@@ -110,7 +110,7 @@ TEST_F(HudPanelTest, AltAndSlashSwitchItOffAndOn) {
   EXPECT_EQ(Alpha(), 1);
 }
 
-TEST_F(HudPanelTest, WhoJoinsARunningBattleSeesHowItStands) {
+TEST_F(HudPanelTest, PlayerWhoJoinsLateSeesTheStateOfTheBattle) {
   World().DeleteEntity(*Map);
   Frame();
   IEntity& battle = Entity<BattleComponent, TeamBattleMarker, BattleWaitingComponent, ScoreBonusMarker>();
@@ -141,7 +141,7 @@ TEST_F(HudPanelTest, WhoJoinsARunningBattleSeesHowItStands) {
   EXPECT_EQ(status(), "hudFight");
 }
 
-TEST_F(HudPanelTest, ItsCameraKeepsThePictureOfTheBattle) {
+TEST_F(HudPanelTest, CameraOfTheDisplayKeepsThePictureOfTheBattle) {
   View->BackgroundColor = Color::Red;
   Frame();
   EXPECT_EQ(RenderTexture::ScreenContent.Get(), Color::Red);

@@ -22,8 +22,8 @@
 
 namespace game {
 
-/// The battle display of the game with all its systems, keys and texts, but no vehicles and no server: a test makes the
-/// entities that the server would share.
+/// The battle display of the game with all its systems, keys and texts, but without vehicles and without a server. The
+/// tests create the entities that the server would share.
 class HudTest : public testing::Test {
  protected:
   HudTest() {
@@ -71,7 +71,7 @@ class HudTest : public testing::Test {
     (entity.AddComponentOf<Components>(), ...);
     return entity;
   }
-  /// The player's, with 1000 health.
+  /// Creates the player's vehicle with 1000 health.
   IEntity& OwnVehicle() const {
     IEntity& vehicle = Entity<DriveInputComponent>();
     vehicle.AddOwnGroup<VehicleGroupComponent>();
@@ -82,7 +82,7 @@ class HudTest : public testing::Test {
     vehicle.AddComponentOf<PartsShownMarker>();
     return vehicle;
   }
-  /// A player of a side, whose group has the side's number as its key.
+  /// Creates a player of a side. The key of the side's group is the number of the side.
   IEntity& Player(const std::string& name, std::uint8_t team) const {
     IEntity& player = Entity<IconComponent>();
     player.AddOwnGroup<PlayerGroupComponent>();
@@ -92,7 +92,7 @@ class HudTest : public testing::Test {
     player.AddComponentOf<NameComponent>([&](auto& text) { text.Name = name; });
     return player;
   }
-  /// A further widget with an entity of its own.
+  /// Adds another widget with its own entity.
   template <class T>
   static T& Add(const std::function<void(GameObject&, T&)>& build = [](GameObject&, T&) {}) {
     Ref<T> widget;
@@ -110,7 +110,7 @@ class HudTest : public testing::Test {
     World().ScheduleEvent(event, target);
   }
 
-  /// Every text is its own key, unless the test gives it.
+  /// Each key is its own text, unless the test sets a text.
   struct TextTable : HandMadeNode {
     ConfigValue TryGetEntries(std::string_view key) override {
       auto entry = std::make_shared<ConfigMap>();
@@ -125,8 +125,8 @@ class HudTest : public testing::Test {
 
  protected:
   void SetText(const std::string& key, const std::string& text) { texts->Texts[key] = text; }
-  Ref<GameObject> Display, InWorld;  // the canvases
-  Ref<Camera> View;                  // at the origin, looking along z
+  Ref<GameObject> Display, InWorld;  // the two canvases
+  Ref<Camera> View;                  // at the origin, looks along the z axis
   IEntity* Map;
 };
 

@@ -11,7 +11,7 @@ namespace {
 
 using LayoutSwitchTest = HudTest;
 
-TEST_F(LayoutSwitchTest, TheLayoutIsChosenOnceAndKept) {
+TEST_F(LayoutSwitchTest, LayoutIsChosenOnceAndSaved) {
   auto& layouts = Widget<HudLayoutSwitch>();
   Run(1);
   EXPECT_FALSE(PlayerPrefs::HasKey(layouts.LayoutKey)) << "it is for the vehicle to choose";
@@ -22,7 +22,7 @@ TEST_F(LayoutSwitchTest, TheLayoutIsChosenOnceAndKept) {
   PlayerPrefs::DeleteKey(layouts.LayoutKey);
   layouts.ChooseInitialLayout(-43);
   EXPECT_EQ(layouts.SavedLayout(), 2);
-  layouts.ChooseInitialLayout(42);  // too late
+  layouts.ChooseInitialLayout(42);  // ignored, because a layout was already chosen
   EXPECT_EQ(layouts.SavedLayout(), 2);
   PlayerPrefs::DeleteKey(layouts.LayoutKey);
   layouts.ChooseInitialLayout(42);

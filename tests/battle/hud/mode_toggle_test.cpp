@@ -13,7 +13,7 @@ namespace {
 
 using ModeToggleTest = HudTest;
 
-TEST_F(ModeToggleTest, AnotherTextWhileTheModeIsOn) {
+TEST_F(ModeToggleTest, ModeReplacesTheTextOfTheFirstObject) {
   auto& toggle = Add<HudModeToggle>([](GameObject& object, HudModeToggle& widget) {
     widget.OffObject = object.Child("Off");
     widget.Second = object.Child("2");
@@ -35,7 +35,7 @@ TEST_F(ModeToggleTest, AnotherTextWhileTheModeIsOn) {
   EXPECT_EQ(text->Content(), "plain");
 }
 
-TEST_F(ModeToggleTest, TheHintIsForWhatThePlayerDoes) {
+TEST_F(ModeToggleTest, HintFitsTheCameraAndTheStateOfTheBattle) {
   SetText(std::string(HudModeToggle::OverrideKey), "in battle");
   const auto& toggle = Widget<HudModeToggle>();
   const auto hint = [&] {

@@ -11,7 +11,7 @@ namespace {
 
 using ToggledOverlayTest = BattlePanels;
 
-TEST_F(ToggledOverlayTest, EscapeClosesTheOpenOverlayAlone) {
+TEST_F(ToggledOverlayTest, EscapeClosesTheOverlayWithoutOpeningTheLeaveDialog) {
   Tap(KeyCode::Tab);
   Tap(KeyCode::Escape);
   EXPECT_FALSE(Widget<ToggledHudOverlay>().IsOpen());
@@ -19,7 +19,7 @@ TEST_F(ToggledOverlayTest, EscapeClosesTheOpenOverlayAlone) {
   EXPECT_TRUE(Drives());
 }
 
-TEST_F(ToggledOverlayTest, EscapeClosesOnlyTheWindowAboveTheOverlay) {
+TEST_F(ToggledOverlayTest, EscapeClosesOnlyTheWindowInFrontOfTheOverlay) {
   Tap(KeyCode::Tab);
   const Ref<Component> chat = GameObject::Create("Chat")->GetTransform();
   BackOverride::Take(chat, [] {});
@@ -30,7 +30,7 @@ TEST_F(ToggledOverlayTest, EscapeClosesOnlyTheWindowAboveTheOverlay) {
   EXPECT_FALSE(Widget<ToggledHudOverlay>().IsOpen());
 }
 
-TEST_F(ToggledOverlayTest, AnOverlayHasItsSizeAtOnce) {
+TEST_F(ToggledOverlayTest, OverlayHasItsSizeInTheFirstFrame) {
   auto& overlay = Widget<ToggledHudOverlay>();
   overlay.SetOpen(true);
   const auto height = [&] { return overlay.Instance->GetComponent<RectTransform>()->Rect().Height; };

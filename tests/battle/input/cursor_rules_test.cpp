@@ -18,7 +18,7 @@ namespace {
 
 class CursorRulesTest : public testing::Test {
  protected:
-  /// With a vehicle in a battle.
+  /// Starts a battle with a vehicle.
   void Begin(bool lockCursor) {
     world.Options().AddComponentOf<CursorLockSetting>([&](auto& setting) { setting.LockCursor = lockCursor; });
     battle = &world.Engine().CreateEntity("Battle");
@@ -44,7 +44,7 @@ class CursorRulesTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(CursorRulesTest, TheBattleHoldsTheCursor) {
+TEST_F(CursorRulesTest, CursorIsLockedInBattleUnlessAKeyReleasesIt) {
   Begin(true);
   ExpectCursor(false, Locked);
   Press(KeyCode::LeftAlt);
@@ -72,7 +72,7 @@ TEST_F(CursorRulesTest, TheBattleHoldsTheCursor) {
   ExpectCursor(true, None);
 }
 
-TEST_F(CursorRulesTest, ASpectatorHasItBackAfterAPanel) {
+TEST_F(CursorRulesTest, CursorIsLockedAgainForASpectatorAfterAPanel) {
   world.Options().AddComponentOf<CursorLockSetting>([&](auto& setting) { setting.LockCursor = true; });
   world.Engine().CreateEntity("Battle").AddComponentOf<BattleComponent>();
   Tap(KeyCode::LeftAlt);
@@ -83,7 +83,7 @@ TEST_F(CursorRulesTest, ASpectatorHasItBackAfterAPanel) {
   ExpectCursor(false, Locked);
 }
 
-TEST_F(CursorRulesTest, WithoutTheSettingTheKeyOnlyHidesIt) {
+TEST_F(CursorRulesTest, KeyOnlyHidesTheCursorWithoutTheLockSetting) {
   Begin(false);
   ExpectCursor(true, None);
   Tap(KeyCode::Insert);
@@ -92,7 +92,7 @@ TEST_F(CursorRulesTest, WithoutTheSettingTheKeyOnlyHidesIt) {
   ExpectCursor(true, None);
 }
 
-TEST_F(CursorRulesTest, ComesBackWithTheWindow) {
+TEST_F(CursorRulesTest, CursorIsLockedAgainWhenTheWindowRegainsFocus) {
   Begin(true);
   auto leave = [&] {
     Focus(false);
@@ -104,7 +104,7 @@ TEST_F(CursorRulesTest, ComesBackWithTheWindow) {
   };
   leave();
   ExpectCursor(false, Locked);
-  battle->AddComponentOf<DialogOpenMarker>();  // its buttons have to be clicked
+  battle->AddComponentOf<DialogOpenMarker>();  // the dialog needs the cursor
   leave();
   ExpectCursor(true, None);
   vehicle->RemoveComponentOf<PartsShownMarker>();
@@ -117,7 +117,7 @@ TEST_F(CursorRulesTest, ComesBackWithTheWindow) {
   ExpectCursor(true, None);
   Tap(KeyCode::Insert);
 
-  SceneManager::Define(SceneNames[1], [] {});  // after a fatal error
+  SceneManager::Define(SceneNames[1], [] {});  // the scene for fatal errors
   SceneManager::LoadScene(SceneNames[1]);
   world.Frame();
   Cursor::Visible = true;
@@ -133,7 +133,7 @@ using CursorKeyTest = BattlePanels;
 
 }  // namespace
 
-TEST_F(CursorKeyTest, FreeCursorKeySuspendsTheMouseLook) {
+TEST_F(CursorKeyTest, FreeCursorKeyPausesTheMouseLook) {
   Press(KeyCode::LeftAlt);
   Frame();
   Send<MouseLookResumeEvent>(options);

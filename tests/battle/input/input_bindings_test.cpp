@@ -18,7 +18,7 @@ class InputBindingsTest : public testing::Test {
   InputBindingsTest() { Begin(); }
   ~InputBindingsTest() override { ServiceRegistry::Reset(); }
 
-  void Begin() {  // as at every start of the game
+  void Begin() {  // like a start of the game
     ServiceRegistry::Reset();
     ServiceRegistry::Instance().Register<IInputService>(std::make_shared<InputBindings>());
     if (loader) Object::DestroyImmediate(loader);
@@ -45,7 +45,7 @@ class InputBindingsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(InputBindingsTest, ActionsFollowTheirKeys) {
+TEST_F(InputBindingsTest, ActionsReactToTheirKeys) {
   Press(UpArrow);
   Frame();
   EXPECT_TRUE(Service().IsActionHeld(DriveActions::Forward));
@@ -64,7 +64,7 @@ TEST_F(InputBindingsTest, ActionsFollowTheirKeys) {
   EXPECT_FALSE(Service().IsActionHeld(DriveActions::Forward));
 }
 
-TEST_F(InputBindingsTest, AKeyCountsInTheFixedStepsOfItsFrame) {
+TEST_F(InputBindingsTest, KeyPressCountsInTheFixedStepsOfItsFrame) {
   struct Driver : Behaviour {
     void FixedUpdate() override { Steps += Injected<IInputService>()->IsActionHeld(DriveActions::Forward) ? 'F' : '-'; }
     std::string Steps;
@@ -89,7 +89,7 @@ TEST_F(InputBindingsTest, CombosNeedAllTheirKeys) {
   EXPECT_TRUE(Service().IsActionHeld("Save"));
 }
 
-TEST_F(InputBindingsTest, AxesCountInTheirDirection) {
+TEST_F(InputBindingsTest, AxesCountOnlyInTheBoundDirection) {
   struct Case {
     bool Positive, Negative, Invert;
     float Value, Expected;
@@ -116,7 +116,7 @@ TEST_F(InputBindingsTest, AxesCountInTheirDirection) {
   EXPECT_EQ(Service().AxisValue("Axis5", false), -0.5f);
 }
 
-TEST_F(InputBindingsTest, AHeldKeyOutlivesItsContext) {
+TEST_F(InputBindingsTest, HeldKeyStaysActiveAfterItsContextEnds) {
   Press(W);
   Frame();
   Service().DeactivateContext(InputContexts::Start);
@@ -131,11 +131,11 @@ TEST_F(InputBindingsTest, AHeldKeyOutlivesItsContext) {
   Press(W);
   Frame();
   EXPECT_FALSE(Service().IsActionHeld(DriveActions::Forward));
-  Service().ActivateContext("Unknown");  // has no bindings
+  Service().ActivateContext("Unknown");  // a context without bindings
   Frame();
 }
 
-TEST_F(InputBindingsTest, BlockedInputAnswersNothing) {
+TEST_F(InputBindingsTest, BlockedInputReturnsNothing) {
   Press(W);
   Frame();
   Service().BlockInput();
@@ -149,7 +149,7 @@ TEST_F(InputBindingsTest, BlockedInputAnswersNothing) {
   EXPECT_TRUE(Service().IsActionHeld(DriveActions::Forward));
 }
 
-TEST_F(InputBindingsTest, CallbacksMayChangeContexts) {
+TEST_F(InputBindingsTest, CallbacksCanChangeContexts) {
   int presses = 0;
   InputBindingPointer first = Add({.Action = {"Test", "Open"}, .Keys = {O}}),
                       second = Add({.Action = {"Test", "Other"}, .Keys = {O}});
@@ -164,7 +164,7 @@ TEST_F(InputBindingsTest, CallbacksMayChangeContexts) {
   EXPECT_EQ(presses, 1) << "the first one polled takes the key";
 }
 
-TEST_F(InputBindingsTest, ThePlayersKeysAreKeptUntilReset) {
+TEST_F(InputBindingsTest, PlayersKeysAreSavedUntilTheyAreReset) {
   Service().RebindKey(forward, query, 0, G);
   Service().RebindKey(forward, query, 3, H);
   Service().ClearKey(forward, query, 1);

@@ -12,7 +12,7 @@ using namespace game;
 using test::BattleVehicle;
 using test::BattleWorld;
 
-TEST(InputRelease, KeysThatWereHeldCountAnewForTheNextVehicle) {
+TEST(InputRelease, HeldKeysCountAgainForTheNextVehicle) {
   BattleWorld world;
   BattleVehicle own = world.Add({.IsOwn = true});
   KeepKeysComponent& keys = own.Vehicle->AddComponentOf<KeepKeysComponent>();

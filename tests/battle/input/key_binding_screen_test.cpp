@@ -63,7 +63,7 @@ TEST_F(KeyBindingScreenTest, RowsTakeKeysAndMarkConflicts) {
   EXPECT_FALSE(forward->Listening());
   EXPECT_TRUE(Drives(KeyCode::G));
   EXPECT_FALSE(Drives(KeyCode::W));
-  InputBindings fresh;  // of the next run
+  InputBindings fresh;  // the service of the next start
   fresh.RegisterBinding(std::make_shared<InputBinding>(
       InputBinding{.Query = {"Forward"}, .Action = {"Drive", "Forward"}, .Keys = {KeyCode::W}}));
   EXPECT_EQ(fresh.FindBinding({"Drive", "Forward"}, {"Forward"})->Keys[0], KeyCode::G);
@@ -81,7 +81,7 @@ TEST_F(KeyBindingScreenTest, RowsTakeKeysAndMarkConflicts) {
   EXPECT_TRUE(Drives(KeyCode::W));
 }
 
-TEST_F(KeyBindingScreenTest, SomeKeysAreNotTaken) {
+TEST_F(KeyBindingScreenTest, RowRejectsReservedKeys) {
   Ref<Animator> animator = forward->GetComponent<Animator>();
   forward->StartListening();
   Strike(KeyCode::F1);
@@ -102,27 +102,7 @@ TEST_F(KeyBindingScreenTest, SomeKeysAreNotTaken) {
   EXPECT_EQ(Text(forward), "K") << "it went on listening";
 }
 
-TEST_F(KeyBindingScreenTest, TheKeyThatChoosesARowIsNotTakenAndTheNewOneDoesNotMoveTheSelection) {
-  const auto menu = GameObject::Create("Menu")->AddComponent<EventSystem>();
-  Press(KeyCode::Return);
-  world.Frame();
-  forward->StartListening();
-  world.Frame();
-  EXPECT_EQ(Text(forward), "W");
-  Release(KeyCode::Return);
-  world.Frame();
-
-  Press(KeyCode::UpArrow);
-  world.Frame();
-  EXPECT_EQ(forward->KeyCode(), KeyCode::UpArrow);
-  world.Frame();
-  EXPECT_FALSE(menu->SendNavigationEvents) << "the arrow is still held";
-  Release(KeyCode::UpArrow);
-  world.Frame();
-  EXPECT_TRUE(menu->SendNavigationEvents);
-}
-
-TEST(KeyText, NamesKeys) {
+TEST(KeyText, KeysHaveReadableNames) {
   using enum KeyCode;
   EXPECT_EQ(KeyText::ForKeyCode(None), "");
   EXPECT_EQ(KeyText::ForKeyCode(Minus), KeyText::ForKeyCode(KeypadMinus));

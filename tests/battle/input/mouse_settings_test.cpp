@@ -8,7 +8,7 @@
 using namespace game;
 using test::BattleWorld;
 
-TEST(MouseSettings, AimingTakesThePlayersMouseSettings) {
+TEST(MouseSettings, AimingUsesThePlayersMouseSettings) {
   BattleWorld world;
   world.Options().AddComponentOf<MouseControlSettings>([](MouseControlSettings& chosen) {
     chosen.UseMouse = false;

@@ -15,7 +15,7 @@ using namespace game;
 
 namespace {
 
-/// Answers what the test says.
+/// An input service with answers that the test sets.
 struct Keys : IInputService {
   bool Any = false;
   std::string Triggered, Held, Moved;
@@ -113,7 +113,7 @@ TEST_F(PlayerActivityTest, OnePingForEachInterval) {
   EXPECT_EQ(user->GetComponentOf<IdleWarningComponent>().SecondsLeft, 30);
 }
 
-TEST_F(PlayerActivityTest, FocusStopsAndResumes) {
+TEST_F(PlayerActivityTest, PlayerIsIdleWhileTheWindowHasNoFocus) {
   FrameTicker::BroadcastFocus(false);
   EXPECT_TRUE(user->HasComponentOf<IdleComponent>());
   FrameTicker::BroadcastFocus(true);
@@ -121,7 +121,7 @@ TEST_F(PlayerActivityTest, FocusStopsAndResumes) {
   EXPECT_EQ(server.Heard, "stop resume ");
 }
 
-TEST_F(PlayerActivityTest, LeavingWhileStandingStill) {
+TEST_F(PlayerActivityTest, PlayerWhoLeavesWhileStandingStillIsIdle) {
   IEngine& world = engine->GetEngine();
   IEntity &vehicle = world.CreateEntity("vehicle"), &weapon = world.CreateEntity("weapon");
   vehicle.AddOwnGroup<VehicleGroupComponent>();
@@ -135,7 +135,7 @@ TEST_F(PlayerActivityTest, LeavingWhileStandingStill) {
   EXPECT_EQ(Frame(), "");
   chassis.EffectiveTurnAxis = 0;
   EXPECT_EQ(Frame(), "stop ");
-  EXPECT_EQ(Frame(), "");  // told once
+  EXPECT_EQ(Frame(), "");  // the event is sent only once
   keys->Any = true;
   EXPECT_EQ(Frame(), "resume ");
   keys->Triggered = "";
@@ -144,7 +144,7 @@ TEST_F(PlayerActivityTest, LeavingWhileStandingStill) {
   EXPECT_EQ(server.Heard, "stop ");
 }
 
-TEST_F(PlayerActivityTest, StepsWaitForInput) {
+TEST_F(PlayerActivityTest, TutorialStepsWaitForInput) {
   auto object = GameObject::Create("steps");
   auto fire = object->AddComponent<ActionOrTimeoutWait>(), patient = object->AddComponent<ActionOrTimeoutWait>();
   auto drive = object->AddComponent<AnyAxisWait>();

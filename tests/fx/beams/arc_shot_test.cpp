@@ -51,7 +51,7 @@ class ArcShotTest : public BeamWeaponTest {
     effect->ReverseLightColor = Color::Green;
   }
 
-  /// At a vehicle 10 m ahead.
+  /// Aims at a vehicle of this side, 10 m ahead.
   void Aim(std::optional<EntityId> side) {
     IEntity& target = world.Engine().CreateEntity("Target");
     if (side) target.JoinGroup<TeamGroupComponent>(*side);
@@ -69,7 +69,7 @@ class ArcShotTest : public BeamWeaponTest {
 
 }  // namespace
 
-TEST_F(ArcShotTest, RunsToEnemiesAndBackFromFriends) {
+TEST_F(ArcShotTest, StreamFlowsToEnemiesAndBackFromFriends) {
   struct Case {
     std::optional<EntityId> Side;
     float Direction;
@@ -87,7 +87,7 @@ TEST_F(ArcShotTest, RunsToEnemiesAndBackFromFriends) {
   }
 }
 
-TEST_F(ArcShotTest, RipplesAlongItsWayUntilTheTriggerIsLetGo) {
+TEST_F(ArcShotTest, StreamRipplesUntilTheTriggerIsReleased) {
   world.Frame();
   weapon.AddComponentOf<TriggerFiringState>();
   Aim(ownSide);
@@ -102,7 +102,7 @@ TEST_F(ArcShotTest, RipplesAlongItsWayUntilTheTriggerIsLetGo) {
   EXPECT_NEAR(line.SharedMaterial()->MainTextureOffset().X, -0.5f, 0.02f);
   EXPECT_LE(Vector3::Distance(arc->Points[2], Place + Vector3(0, 0, 10)), 1.01f);
   EXPECT_GT(Vector3::Distance(arc->Points[1], Place + Vector3(0, 0, 5)), 0);
-  Object::Destroy(Camera::Main()->GetGameObject());  // it goes with the map
+  Object::Destroy(Camera::Main()->GetGameObject());  // the camera is destroyed with the map
   world.Run(0.1f);
   EXPECT_EQ(line.GetPosition(0), Place) << "no noise, which is drawn across the view";
 

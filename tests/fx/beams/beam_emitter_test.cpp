@@ -13,7 +13,7 @@ using test::Named;
 using namespace test;
 using BeamEmitterTest = BeamWeaponTest;
 
-TEST_F(BeamEmitterTest, AnEmitterShinesTheMoreTheLessChargeIsLeft) {
+TEST_F(BeamEmitterTest, EmitterIsBrighterWithLessCharge) {
   world.AddBehaviour<BeamEmitter>(weapon).GetTransform()->SetPosition({1, 2, 3});
   WeaponCharge& charge = weapon.AddComponentOf<WeaponCharge>();
   const std::string shader =

@@ -43,7 +43,7 @@ class ContinuousBeamTest : public BeamWeaponTest {
 
 }  // namespace
 
-TEST_F(ContinuousBeamTest, FadesWithTheTriggerAndGoesWithItsWeapon) {
+TEST_F(ContinuousBeamTest, FadesWithTheTriggerAndIsDestroyedWithItsWeapon) {
   EXPECT_EQ(beam->BodyLines[0]->Material()->Color(), Color(1, 0, 0, 0));
   weapon.AddComponentOf<TriggerFiringState>();
   world.Run(1.5f);
@@ -64,7 +64,7 @@ TEST_F(ContinuousBeamTest, FadesWithTheTriggerAndGoesWithItsWeapon) {
   EXPECT_FALSE(beam);
 }
 
-TEST_F(ContinuousBeamTest, EndsOnWhatItHits) {
+TEST_F(ContinuousBeamTest, EndsAtTheSurfaceThatItHits) {
   weapon.AddComponentOf<TriggerFiringState>();
   world.Frame();
   EXPECT_EQ(End(), Vector3(0, 0, 1000));
@@ -79,12 +79,12 @@ TEST_F(ContinuousBeamTest, EndsOnWhatItHits) {
     EXPECT_TRUE(beam->EndSpot->Enabled());
     EXPECT_EQ(beam->BodyLines[0]->Enabled, hasLines) << distance;
   }
-  Object::Destroy(Camera::Main()->GetGameObject());  // it goes with the map
+  Object::Destroy(Camera::Main()->GetGameObject());  // the camera is destroyed with the map
   world.Run(0.1f);
   EXPECT_NEAR(End().Z, 5, 0.01f);
 }
 
-TEST_F(ContinuousBeamTest, FollowsTheAimUpAndDownOnly) {
+TEST_F(ContinuousBeamTest, FollowsTheAimPointOnlyVertically) {
   weapon.AddComponentOf<TriggerFiringState>();
   Vector3& aim = weapon.GetComponentOf<PublishedAimPoint>().Point;
   aim = {0, 50, 0};
@@ -96,19 +96,19 @@ TEST_F(ContinuousBeamTest, FollowsTheAimUpAndDownOnly) {
   EXPECT_NEAR(End().Z, 1000, 0.01f);
 }
 
-TEST_F(ContinuousBeamTest, TurnsWithTheTurretWhateverWasPublished) {
+TEST_F(ContinuousBeamTest, TurnsWithTheTurretAndIgnoresAnOldAimPoint) {
   weapon.AddComponentOf<TriggerFiringState>();
   const Ref<Transform> muzzle = weapon.GetComponentOf<MuzzlePoints>().Current();
   muzzle->SetRotation(Quaternion::Euler(0, 180, 0));
   world.Run(1);
   EXPECT_NEAR(End().Z, -1000, 0.01f) << "never backwards through the vehicle";
   muzzle->SetRotation(Quaternion::Identity);
-  weapon.AddComponentOf<AimPoint>().Point = {0, 50, 50};  // the own gun knows better
+  weapon.AddComponentOf<AimPoint>().Point = {0, 50, 50};  // ignored for the player's own weapon
   world.Run(1);
   EXPECT_NEAR(End().Y, End().Z, 1);
 }
 
-TEST_F(ContinuousBeamTest, AWeaponHasOneBeamThroughAllItsVehicles) {
+TEST_F(ContinuousBeamTest, WeaponHasOnlyOneBeamAfterSeveralVehicles) {
   for (int vehicle = 0; vehicle < 2; ++vehicle) {
     weapon.RemoveComponentOf<PartsShownMarker>();
     weapon.AddComponentOf<PartsShownMarker>();

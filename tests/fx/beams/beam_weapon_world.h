@@ -30,7 +30,7 @@ inline Ref<LineRenderer> AddLine(GameObject& parent) {
   return line;
 }
 
-/// A weapon that points along z, seen from the side.
+/// A weapon that points along the z axis. The camera looks at it from the side.
 class BeamWeaponTest : public testing::Test {
  protected:
   explicit BeamWeaponTest(const Vector3& muzzle = {}) : weapon(world.AddWeapon(muzzle)) {

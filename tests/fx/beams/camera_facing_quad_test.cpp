@@ -10,7 +10,7 @@ using namespace game;
 
 static const std::string SpotShader = Shader::Define({.Name = "SpotTest"});
 
-TEST(CameraFacingQuad, IsDrawnTowardsTheCameraAndComesNearer) {
+TEST(CameraFacingQuad, FacesTheCameraAndMovesTowardsIt) {
   Runtime runtime;
   Ref<Camera> camera = GameObject::Create("Camera", [](GameObject& object) {
                          object.Tag = "MainCamera";
@@ -18,19 +18,19 @@ TEST(CameraFacingQuad, IsDrawnTowardsTheCameraAndComesNearer) {
                        })->GetComponent<Camera>();
   Ref<CameraFacingQuad> quad = GameObject::Create("Spot")->AddComponent<CameraFacingQuad>();
   quad->DrawMaterial = New<Material>(Shader::Find(SpotShader));
-  quad->Size = 0.02f;  // 2 m
+  quad->Size = 0.02f;  // 2 m at this distance
   quad->WidthPercent = 50;
   quad->GetTransform()->SetPose({0, 0, 10}, Quaternion::Euler(0, 90, 0));
   struct Case {
     float PivotX, Pull, Margin;
     bool OwnRotation;
-    Vector3 Middle, Corner;  // where the middle of the quad and its corner at (50, 50) are drawn
+    Vector3 Middle, Corner;  // expected positions of the quad's middle, and of its corner at (50, 50)
   };
   for (const Case& c :
-       {Case{0.5f, 0, 0, false, {0, 0, 10}, {-0.5f, 1, 10}},  // it looks back at the camera
-        Case{0, 0, 0, false, {0.5f, 0, 10}, {0, 1, 10}},      // it begins at the object
+       {Case{0.5f, 0, 0, false, {0, 0, 10}, {-0.5f, 1, 10}},  // faces the camera
+        Case{0, 0, 0, false, {0.5f, 0, 10}, {0, 1, 10}},      // starts at the object
         Case{0.5f, 3, 0, false, {0, 0, 7}, {-0.5f, 1, 7}},
-        Case{0.5f, 30, 4, false, {0, 0, 4}, {-0.5f, 1, 4}},  // not into the camera
+        Case{0.5f, 30, 4, false, {0, 0, 4}, {-0.5f, 1, 4}},  // stops before it reaches the camera
         Case{0.5f, 3, 12, false, {0, 0, 10}, {-0.5f, 1, 10}}, Case{0.5f, 0, 0, true, {0, 0, 10}, {0, 1, 9.5f}}}) {
     quad->PivotX = c.PivotX;
     quad->MaxCameraPull = c.Pull;

@@ -9,7 +9,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(LayeredLineBeam, ItsWidthsAndColoursRunThroughThePeriodFromEitherEnd) {
+TEST(LayeredLineBeam, WidthsAndColoursFollowTheirCurvesAlsoInReverse) {
   for (bool isReversed : {false, true}) {
     Runtime runtime;
     Ref<LayeredLineBeam> beam = Object::Instantiate(Piece("Beam"))->GetComponent<LayeredLineBeam>();

@@ -23,7 +23,7 @@ Ref<LightningLine> Bolt() {
   return bolt;
 }
 
-TEST(LightningLine, StaysNearItsWay) {
+TEST(LightningLine, StaysNearTheStraightLine) {
   Runtime runtime;
   Ref<LightningLine> bolt = Bolt();
   const LineRenderer& line = *bolt->GetComponent<LineRenderer>();
@@ -45,7 +45,7 @@ TEST(LightningLine, StaysNearItsWay) {
   EXPECT_EQ(line.GetPosition(8), Vector3::Zero);
 }
 
-TEST(LightningLine, ItsRendererCanComeLater) {
+TEST(LightningLine, RendererCanBeAddedLater) {
   Runtime runtime;
   const Ref<GameObject> object = GameObject::Create("Bolt");
   const Ref<LightningLine> bolt = object->AddComponent<LightningLine>();
@@ -54,7 +54,7 @@ TEST(LightningLine, ItsRendererCanComeLater) {
   EXPECT_EQ(object->GetComponent<LineRenderer>()->PositionCount(), 65);
 }
 
-TEST(LightningLine, DoesNotComeBackWhereItStruckLast) {
+TEST(LightningLine, DoesNotReappearAtItsPreviousPosition) {
   Runtime runtime;
   Ref<LightningLine> bolt = Bolt();
   runtime.Frame(0.01f);
@@ -68,7 +68,7 @@ TEST(LightningLine, DoesNotComeBackWhereItStruckLast) {
   EXPECT_EQ(line.GetPosition(64), Vector3(0, 10, 0));
 }
 
-TEST(LightningLine, GoesThroughItsTiles) {
+TEST(LightningLine, ShowsItsTilesInTheOrderOfTheMode) {
   Runtime runtime;
   for (auto [mode, tiles] : {std::pair{LightningLine::PingPong, std::vector{1, 2, 3, 2, 1, 0, 1}},
                              {LightningLine::NextTile, std::vector{1, 2, 3, 0, 1, 2, 3}},

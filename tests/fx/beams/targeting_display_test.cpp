@@ -31,7 +31,7 @@
 namespace game {
 namespace {
 
-/// Real vehicles with the display: the player's weapon looks along z.
+/// Real vehicles and the targeting display. The player's weapon points along the z axis.
 class Targeting : public testing::Test {
  protected:
   Targeting() {
@@ -71,7 +71,7 @@ class Targeting : public testing::Test {
   test::BattleVehicle own;
 };
 
-TEST_F(Targeting, MarkerTellsEnemyFromFriendAndIgnoresWrecks) {
+TEST_F(Targeting, MarkerDistinguishesEnemiesFromFriendsAndIgnoresWrecks) {
   own.Weapon->AddComponentOf<TargetMarkerSettings>();
   auto enemy = world.Add({.Position = {0, 0, 30}, .Side = 2});
   Drive();
@@ -93,7 +93,7 @@ TEST_F(Targeting, MarkerTellsEnemyFromFriendAndIgnoresWrecks) {
   EXPECT_FALSE(instance);
 }
 
-TEST_F(Targeting, TwoGunsShareTheMarkersAndHaveTheirOwnSights) {
+TEST_F(Targeting, TwoGunsShareMarkersButHaveSeparateBeams) {
   world.Engine().DeleteEntity(*own.Weapon);
   world.Engine().DeleteEntity(*own.Vehicle);
   std::vector<IEntity*> guns;
@@ -116,7 +116,7 @@ TEST_F(Targeting, TwoGunsShareTheMarkersAndHaveTheirOwnSights) {
   EXPECT_EQ(Pool().Views.at(0)->State, TargetMarkerState::Primary);
 }
 
-TEST_F(Targeting, AGunMayComeAndGoWhileItsVehicleDrives) {
+TEST_F(Targeting, GunsCanBeAddedAndRemovedWhileTheVehicleDrives) {
   world.Engine().DeleteEntity(*own.Weapon);
   Drive();
   world.Add({.Position = {0, 0, 30}, .Side = 2});
@@ -153,7 +153,7 @@ TEST_F(Targeting, AGunMayComeAndGoWhileItsVehicleDrives) {
   EXPECT_TRUE(isMarked());
 }
 
-TEST_F(Targeting, AnotherMapHasTheAimMarkerOfAVehicleThatDrives) {
+TEST_F(Targeting, AimMarkerIsRestoredOnAnotherMapWhileDriving) {
   Drive();
   world.Engine().DeleteEntity(*IEngine::NodesOfType<NodeWith<MapRootComponent>>()[0].Entity);
   world.Run(0.1f);
@@ -164,14 +164,14 @@ TEST_F(Targeting, AnotherMapHasTheAimMarkerOfAVehicleThatDrives) {
   EXPECT_TRUE(own.Weapon->GetComponentOf<AimMarkerComponent>().Instance->ActiveInHierarchy());
 }
 
-TEST_F(Targeting, EachVehicleKeepsItsViewAndFreeOnesAreUsedAgain) {
+TEST_F(Targeting, TargetsKeepTheirMarkersAndFreeMarkersAreReused) {
   own.Weapon->AddComponentOf<TargetMarkerSettings>();
   TargetHit hits[4];
   for (int i = 0; i < 3; ++i)
     hits[i].Entity = world.Add({.Position = {20.0f + 10 * i, 0, 30}, .Side = 2}).Vehicle->Share();
   hits[3].Entity = hits[0].Entity;
   Drive();
-  own.Weapon->AddComponentOf<MultiTargetMarker>();  // the server may tell it late
+  own.Weapon->AddComponentOf<MultiTargetMarker>();  // the server can send it late
   TargetMarkerPool& pool = Pool();
   pool.Update({&hits[0], &hits[1], &hits[3], &hits[2]});
   ASSERT_EQ(pool.Views.size(), 3u);
@@ -181,7 +181,7 @@ TEST_F(Targeting, EachVehicleKeepsItsViewAndFreeOnesAreUsedAgain) {
   EXPECT_TRUE(pool.Views[0]->Key);
 
   world.Run(1.2f);
-  hits[0].IsValid = false;  // and so its second hit does not count either
+  hits[0].IsValid = false;  // also makes the second hit on this target invalid
   pool.Update({&hits[0], &hits[3], &hits[2]});
   EXPECT_EQ(pool.Views.size(), 3u);
   EXPECT_EQ(pool.Views[0]->Key, hits[2].Entity);
@@ -214,13 +214,13 @@ TEST_F(Targeting, BeamEndsAtTheFirstObstacleOrAtItsRange) {
   EXPECT_FALSE(beam && beam->IsActiveAndEnabled());
 }
 
-TEST_F(Targeting, AimMarkerShowsWhileDrivingAndFollowsBarrelReloadAndDistance) {
+TEST_F(Targeting, AimMarkerShowsBarrelReloadAndDistanceWhileDriving) {
   auto& marker = own.Weapon->GetComponentOf<AimMarkerComponent>();
   EXPECT_FALSE(marker.Instance->ActiveSelf());
   Drive();
   EXPECT_TRUE(marker.Instance->ActiveSelf());
   EXPECT_NEAR(marker.Pointer->LocalPosition().X, 0, 1);
-  EXPECT_EQ(marker.ScaledElement->Target->LocalScale().X, 8);  // no target
+  EXPECT_EQ(marker.ScaledElement->Target->LocalScale().X, 8);  // largest scale, because there is no target
 
   auto& aim = own.Weapon->GetComponentOf<AimPointComponent>();
   aim.HasNoTarget = false;
@@ -228,7 +228,7 @@ TEST_F(Targeting, AimMarkerShowsWhileDrivingAndFollowsBarrelReloadAndDistance) {
   Camera::Main()->GetTransform()->Translate({-2, 0, 0});
   world.Frame();
   EXPECT_NEAR(marker.ScaledElement->Target->LocalScale().X, 4.5, 0.01);
-  EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3);  // 2 m aside at 14 m
+  EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3);  // 2 m to the side at a distance of 14 m
   Resize(1620, 1080);
   world.Frame();
   EXPECT_NEAR(marker.Pointer->LocalPosition().X, 134, 3) << "in a window of the same height";

@@ -11,7 +11,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(TwoPointBeam, StretchesOnlyItsMiddle) {
+TEST(TwoPointBeam, StretchesOnlyTheMiddlePart) {
   EffectWorld world;
   world.AddMap();
   IEntity& weapon = world.AddWeapon();
@@ -20,7 +20,7 @@ TEST(TwoPointBeam, StretchesOnlyItsMiddle) {
   settings.EndPrefab = Piece("End");
   settings.MiddlePrefab = Piece("Middle");
 
-  for (float distance : {20.0f, 4.0f, 20.0f}) {  // pieces change their parts on the way
+  for (float distance : {20.0f, 4.0f, 20.0f}) {  // reused pieces become other parts of the beam
     Ref<GameObject> wall = world.Ground({0, 0, distance + 5}, {100, 100, 10});
     world.Shoot(weapon);
     Ref<LayeredLineBeam> first, last;
@@ -37,7 +37,7 @@ TEST(TwoPointBeam, StretchesOnlyItsMiddle) {
     EXPECT_NEAR(last->Layers[0].Line->GetPosition(1).Z, distance, 0.01f);
     auto middles = Named("Middle (copy)");
     EXPECT_EQ(middles.size(), distance > 5 ? 1u : 0u);
-    if (distance > 5) {  // 1.25 repeats, then 7.5
+    if (distance > 5) {  // 1.25 repetitions in the first piece, then 7.5
       EXPECT_NEAR(last->LayerMaterials[0]->MainTextureOffset().X, 0.75f, 0.001f);
       EXPECT_NEAR(middles[0]->GetComponent<LineRenderer>()->GetPosition(1).Z, 17.5f, 0.01f);
     }

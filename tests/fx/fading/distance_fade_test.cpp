@@ -9,7 +9,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(DistanceFade, ObjectsAppearFromNear) {
+TEST(DistanceFade, ObjectsAppearOnlyFromNearby) {
   EffectWorld world;
   world.AddMap();
   const Vector3 camera = Camera::Main()->GetTransform()->Position();
@@ -25,5 +25,5 @@ TEST(DistanceFade, ObjectsAppearFromNear) {
   world.Frame(0.1f);
   EXPECT_NEAR(AlphaOf(near), 0.6f, 0.01f);
   world.Frame(0.1f);
-  EXPECT_NEAR(AlphaOf(near), 0.5f, 0.01f);  // and not beyond
+  EXPECT_NEAR(AlphaOf(near), 0.5f, 0.01f);  // final value at this distance
 }

@@ -9,7 +9,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(ShrinkFade, DestroyedObjectsShrinkAway) {
+TEST(ShrinkFade, DestroyedObjectsShrinkAndDisappear) {
   EffectWorld world;
   Ref<GameObject> model = GameObject::Create("Model", AddLook);
   IEntity& object = world.AddModel(model);

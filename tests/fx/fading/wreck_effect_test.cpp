@@ -10,7 +10,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(WreckEffect, WrecksLeaveAnEffectThatFadesAtItsEnd) {
+TEST(WreckEffect, WreckLeavesAnEffectThatFadesOut) {
   EffectWorld world;
   world.AddMap();
   Ref<GameObject> model = GameObject::Create("Model");

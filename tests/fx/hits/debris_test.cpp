@@ -39,7 +39,7 @@ TEST(DebrisBurst, PiecesLookLikeTheVehicleAndFade) {
   });
   Ref<DebrisBurst> debris = tank.Body().GetGameObject()->AddComponent<DebrisBurst>();
   debris->Template = parts;
-  tank.Vehicle->RemoveComponentIfPresent<DebrisBurst>();  // its own
+  tank.Vehicle->RemoveComponentIfPresent<DebrisBurst>();  // removes the component of the prefab
   tank.Vehicle->AddComponent(debris);
   ASSERT_TRUE(debris->Clone);
   EXPECT_FALSE(debris->Clone->ActiveSelf());
@@ -48,7 +48,7 @@ TEST(DebrisBurst, PiecesLookLikeTheVehicleAndFade) {
   world.AddBehaviour<DebrisShaderComponent>(*tank.Vehicle);
   world.AddBehaviour<DebrisPushComponent>(*tank.Vehicle).PushSign = -1;
 
-  for (int i = 0; i < 2; ++i) {  // the pieces are used again
+  for (int i = 0; i < 2; ++i) {  // the pieces are reused
     tank.Body().SetVelocity({0, 0, 3});
     tank.Vehicle->AddComponentOf<DestroyedComponent>();
     EXPECT_FALSE(hull->Enabled);
@@ -58,7 +58,7 @@ TEST(DebrisBurst, PiecesLookLikeTheVehicleAndFade) {
     EXPECT_EQ(bodies[0]->Velocity(), tank.Body().Velocity());
     auto looks = debris->Clone->GetComponentsInChildren<Renderer>();
     EXPECT_EQ(looks[0]->SharedMaterial()->GetInt("Number"), 2);
-    EXPECT_EQ(looks[1]->SharedMaterial()->GetInt("Number"), 0);  // the first of all
+    EXPECT_EQ(looks[1]->SharedMaterial()->GetInt("Number"), 0);  // unknown materials get the first one
     world.Run(3);
     EXPECT_EQ(VehiclePaintUtil::GetEffectFloat(looks[0]), 1);
     world.Run(2);

@@ -9,7 +9,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(EffectObjectSet, AHitShowsMoreThanAFlash) {
+TEST(EffectObjectSet, HitShowsASignAndHidesTheEffectObjects) {
   EffectWorld world;
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetPosition({2, 0, 0});
@@ -34,7 +34,7 @@ TEST(EffectObjectSet, AHitShowsMoreThanAFlash) {
   world.Run(1.7f);
   EXPECT_FALSE(star);
 
-  vehicle.RemoveComponentOf<SceneObjectComponent>();  // another model comes
+  vehicle.RemoveComponentOf<SceneObjectComponent>();  // the vehicle gets another model
   Object::DestroyImmediate(model->GetTransform()->Find("Effect objects")->GetGameObject());
   Ref<GameObject> next = GameObject::Create("Next model");
   vehicle.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = next; });

@@ -16,7 +16,7 @@ static Ref<GameObject> Spark() {
   return GameObject::Prefab("Spark", [](GameObject&) {});
 }
 
-TEST(HitEffects, ShowEachHitOrTheMiddleOfAll) {
+TEST(HitEffects, AppearAtEachHitOrInTheMiddleOfAllHits) {
   EffectWorld world;
   world.AddMap();
   IEntity& weapon = world.Engine().CreateEntity("Weapon");
@@ -46,7 +46,7 @@ TEST(HitEffects, ShowEachHitOrTheMiddleOfAll) {
   EXPECT_TRUE(Named("Spark (copy)").empty());
 }
 
-TEST(HitEffects, ProjectilesShowWhereTheyEnd) {
+TEST(HitEffects, AppearWhereProjectilesEnd) {
   EffectWorld world;
   world.AddMap();
   IEntity& weapon = world.AddWeapon();
@@ -59,7 +59,7 @@ TEST(HitEffects, ProjectilesShowWhereTheyEnd) {
   EXPECT_EQ(Named("Spark (copy)").at(0)->GetTransform()->Position(), end.Point);
 }
 
-TEST(HitEffects, LeanWithWhatWasHit) {
+TEST(HitEffects, AppearInFrontOfTheTarget) {
   EffectWorld world;
   world.AddMap();
   world.LevelGround();
@@ -76,7 +76,7 @@ TEST(HitEffects, LeanWithWhatWasHit) {
   hit.Direction = Vector3::Forward;
   HitListEvent shot({hit}, StaticHit{{0, 0, 50}, Vector3::Up});
   world.Engine().ScheduleEvent(shot, weapon);
-  ASSERT_EQ(Named("Spark (copy)").size(), 2u);  // marks are seen, also when they come from a pool
+  ASSERT_EQ(Named("Spark (copy)").size(), 2u);  // the marks also appear when they come from a pool
   EXPECT_EQ(Named("Spark (copy)")[0]->GetTransform()->Position(),
             tank.Body().GetTransform()->TransformPoint(hit.Point));
   auto dents = Named("Dent (copy)");

@@ -10,7 +10,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(HitFlash, AHitFlashesForASecond) {
+TEST(HitFlash, HitVehicleFlashesForASecond) {
   EffectWorld world;
   Ref<MeshRenderer> renderer = GameObject::Create("Model")->AddComponent<MeshRenderer>();
   renderer->SetMaterial(Plain("Hull"));
@@ -24,7 +24,7 @@ TEST(HitFlash, AHitFlashesForASecond) {
   Hit(world, vehicle);
   world.Frame(0.25f);
   EXPECT_NEAR(intensity(), 0.5f, 0.01f);
-  Hit(world, vehicle);  // another one
+  Hit(world, vehicle);  // a second hit during the flash
   world.Frame(0.25f);
   EXPECT_NEAR(intensity(), 1, 0.01f) << "a stream of hits does not keep it dark";
   world.Frame(0.25f);

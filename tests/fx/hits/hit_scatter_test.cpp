@@ -21,7 +21,7 @@ RaycastHit HitFromAbove() {
 
 }  // namespace
 
-TEST(HitScatter, KeepsItsSettingsWithinTheirLimits) {
+TEST(HitScatter, LimitsItsSettings) {
   Runtime runtime;
   auto scatter = GameObject::Create("Scatter")->AddComponent<HitScatter>();
   scatter->SetCount(0);
@@ -36,7 +36,7 @@ TEST(HitScatter, KeepsItsSettingsWithinTheirLimits) {
   EXPECT_EQ(scatter->SizeRange().MinY, 0.01f);
 }
 
-TEST(HitScatter, PiecesStandOnTheSurface) {
+TEST(HitScatter, PiecesAreAttachedToTheSurface) {
   Runtime runtime;
   Ref<GameObject> ground = Slope(20);
   auto scatter = GameObject::Create("Scatter")->AddComponent<HitScatter>();
@@ -48,7 +48,7 @@ TEST(HitScatter, PiecesStandOnTheSurface) {
   const RaycastHit hit = HitFromAbove();
   scatter->SpawnAt(hit);
   scatter->SpawnAt(hit);
-  ASSERT_EQ(ground->GetTransform()->ChildCount(), 2);  // the pieces, and what aims the rays
+  ASSERT_EQ(ground->GetTransform()->ChildCount(), 2);  // the pieces, and the object that aims the rays
   auto pieces = ground->GetTransform()->Find("Scattered pieces")->Children();
   ASSERT_EQ(pieces.size(), 40u);
   float widest = 0;
@@ -62,7 +62,7 @@ TEST(HitScatter, PiecesStandOnTheSurface) {
   EXPECT_LT(widest, 5.5f);
 }
 
-TEST(HitScatter, SlopesDecide) {
+TEST(HitScatter, PlacesPiecesDependingOnTheSlope) {
   struct Case {
     float Slope, MaxSlope;
     bool UseCustomUp, Invert, IsPlaced;

@@ -21,7 +21,7 @@ inline Ref<Material> Plain(const char* name) {
   material->SetName(name);
   return material;
 }
-/// A vehicle is hit by a weapon of another one.
+/// Lets a weapon of another vehicle hit this vehicle.
 inline void Hit(EffectWorld& world, IEntity& vehicle) {
   ImpactEvent impact;
   world.Engine().NewEvent(impact).Attach(vehicle).Attach(world.AddWeapon()).Schedule();

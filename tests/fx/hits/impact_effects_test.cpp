@@ -31,7 +31,7 @@ Ref<GameObject> Explosion() {
 
 }  // namespace
 
-TEST(CollisionImpactEffect, EmitsAtEachContactButNotTooOften) {
+TEST(CollisionImpactEffect, EmitsAtEachContactWithAPauseInBetween) {
   Runtime runtime;
   QualitySettings::SetQualityLevel(3);
   auto body = GameObject::Create("Body", [](GameObject& object) {
@@ -54,13 +54,13 @@ TEST(CollisionImpactEffect, EmitsAtEachContactButNotTooOften) {
                               .Contacts = std::vector<CollisionContact>(5)});
     return std::exchange(EmittedParticles(), {}).size();
   };
-  EXPECT_EQ(strike(3), 0u);  // a rate of 0: nothing from this surface, and no endless wait
+  EXPECT_EQ(strike(3), 0u);  // a rate of 0 means no effect, and no endless pause
   surface->Rate = {2, 2};
   EXPECT_EQ(strike(3), 5u);
   runtime.Advance(0.4f, 0.1f);
   EXPECT_EQ(strike(3), 0u);
   runtime.Advance(0.2f, 0.1f);
-  EXPECT_EQ(strike(1), 0u);  // too slow, but it counts
+  EXPECT_EQ(strike(1), 0u);  // too slow for particles, but the pause starts
   EXPECT_EQ(strike(3), 0u);
 }
 
@@ -85,7 +85,7 @@ TEST(ImpactEffects, ExplosionsHaveTheSizeOfTheirBlast) {
   EXPECT_FALSE(sound);
 }
 
-TEST(ImpactEffects, StayOnWhatWasHit) {
+TEST(ImpactEffects, StayAttachedToTheTarget) {
   EffectWorld world;
   world.AddMap();
   IEntity& weapon = world.AddWeapon();
@@ -104,7 +104,7 @@ TEST(ImpactEffects, StayOnWhatWasHit) {
   EXPECT_FALSE(smoke->ActiveSelf());
 }
 
-TEST(ImpactEffects, AnExplodingVehicleThrowsOffItsShape) {
+TEST(ImpactEffects, ExplodingVehicleEmitsParticlesFromItsShape) {
   EffectWorld world;
   BattleVehicle tank = world.Add({});
   auto& burst = world.AddBehaviour<MeshBurstSettings>(*tank.Vehicle);
@@ -122,7 +122,7 @@ TEST(ImpactEffects, AnExplodingVehicleThrowsOffItsShape) {
   EXPECT_FALSE(sparks);
 }
 
-TEST(ImpactEffects, AnExplosionWithAnEntityEndsAndStandsAmongTheEffects) {
+TEST(ImpactEffects, ExplosionWithAnEntityIsPlacedBelowTheEffectsThenDeleted) {
   EffectWorld world;
   const std::shared_ptr<IEntity> kept = world.Engine().CreateEntity("Explosion").Share();
   IEntity& entity = *kept;

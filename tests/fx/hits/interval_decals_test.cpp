@@ -11,7 +11,7 @@ using namespace game;
 using test::EffectWorld;
 using namespace test;
 
-TEST(IntervalDecals, ComeOnlySoOften) {
+TEST(IntervalDecals, AppearWithAMinimumInterval) {
   EffectWorld world;
   IEntity& weapon = world.AddWeapon({0, 1, 2});
   DecalContext& context = weapon.AddComponentOf<DecalContext>();

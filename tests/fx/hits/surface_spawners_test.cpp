@@ -13,7 +13,7 @@ using test::Named;
 using namespace test;
 using SurfaceSpawnersTest = BeamWeaponTest;
 
-TEST_F(SurfaceSpawnersTest, AnEffectStandsBeforeTheSurfaceThatTheFirstRayMet) {
+TEST_F(SurfaceSpawnersTest, EffectAppearsInFrontOfTheSurfaceHitByTheFirstRay) {
   auto& settings = world.AddBehaviour<AlongAimEffectSettings>(weapon);
   settings.Prefab = GameObject::Prefab("Splash", [](GameObject&) {});
   settings.Distance = 2;
@@ -33,7 +33,7 @@ TEST_F(SurfaceSpawnersTest, AnEffectStandsBeforeTheSurfaceThatTheFirstRayMet) {
   EXPECT_EQ(splashes[0]->GetTransform()->Forward(), Vector3::Back);
 }
 
-TEST_F(SurfaceSpawnersTest, ProjectilesLeaveOneEffectForAllGunsOfTheirVehicle) {
+TEST_F(SurfaceSpawnersTest, ProjectileCreatesOneEffectForAllGunsOfItsVehicle) {
   IEntity& second = world.Engine().CreateEntity("Second gun");
   second.JoinGroup<VehicleGroupComponent>(weapon);
   Ref<RotatingClipSoundEffect> spawner = GameObject::Create("Spawner")->AddComponent<RotatingClipSoundEffect>();

@@ -6,7 +6,7 @@
 using namespace test;
 using ObjectFacingTest = SceneEffectsTest;
 
-TEST_F(ObjectFacingTest, APivotTurnsItsObjectToTheCamera) {
+TEST_F(ObjectFacingTest, PivotTurnsItsObjectTowardsTheCamera) {
   Ref<Transform> camera = MainCamera()->GetTransform();
   camera->SetEulerAngles({0, 90, 0});
   Ref<GameObject> parent = GameObject::Create("Parent");
@@ -19,7 +19,7 @@ TEST_F(ObjectFacingTest, APivotTurnsItsObjectToTheCamera) {
 
 using LookAtCameraTest = FxScene;
 
-TEST_F(LookAtCameraTest, ASignTurnsToTheCamera) {
+TEST_F(LookAtCameraTest, SignTurnsTowardsTheCamera) {
   view->GetTransform()->SetPosition({3, 4, 0});
   Ref<LookAtCamera> sign = GameObject::Create("Sign")->AddComponent<LookAtCamera>();
   Frame();

@@ -9,7 +9,7 @@
 
 using namespace game;
 
-TEST(ParticleBursts, FlyToAllSidesAndAreThinnedOutOnce) {
+TEST(ParticleBursts, FlyInAllDirectionsAndAreReducedOnlyOnce) {
   Runtime runtime;
   *GameSettings::Instance = std::make_shared<GameSettings>();
   (*GameSettings::Instance)->ParticleQuality = 0;

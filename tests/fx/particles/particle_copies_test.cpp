@@ -8,7 +8,7 @@ using namespace game;
 using test::EffectWorld;
 using test::Named;
 
-TEST(ParticleCopies, LastAsLongAsWhatTheyShow) {
+TEST(ParticleCopies, LastAsLongAsTheStateOfTheirEntity) {
   EffectWorld world;
   world.AddMap();
   Ref<ParticleSystem> source = GameObject::Create("Aura")->AddComponent<ParticleSystem>();
@@ -20,7 +20,7 @@ TEST(ParticleCopies, LastAsLongAsWhatTheyShow) {
     copy->LocalPositionSource = copy->Parent = source->GetTransform();
     entity.AddComponent(copy);
     entity.AddComponentOf<PartsShownMarker>();
-    if (left == 1) {  // as a wreck has it
+    if (left == 1) {  // as on a wreck
       entity.AddComponentOf<FadeDeadline>([&](auto& wreck) { wreck.EndTime = GameTime::Now() + left; });
     } else {
       entity.AddComponentOf<ClockedParticleCopy>([&](auto& state) { state.Duration = left; });

@@ -32,7 +32,7 @@ TEST(ParticleGroups, PlayWithTheStateOfTheirEntity) {
   EXPECT_FALSE(smoke->IsPlaying());
 }
 
-TEST(ParticleGroups, PlayForAStateThatWasThereBeforeTheModel) {
+TEST(ParticleGroups, PlayForAStateThatIsOlderThanTheModel) {
   EffectWorld world;
   for (bool isGhost : {true, false}) {
     IEntity& vehicle = world.AddWeapon();

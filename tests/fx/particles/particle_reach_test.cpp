@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST(ParticleReachScaler, EndsBeforeWhatStandsInTheWay) {
+TEST(ParticleReachScaler, EndsAtObstacles) {
   Runtime runtime;
   Ref<GameObject> jet = GameObject::Create("Jet", [](GameObject& object) {
     auto system = object.AddComponent<ParticleSystem>();
@@ -26,10 +26,10 @@ TEST(ParticleReachScaler, EndsBeforeWhatStandsInTheWay) {
     object.AddComponent<BoxCollider>()->Size = {10, 10, 2};
     object.GetTransform()->SetPosition({0, 0, 5});
   });
-  for (int i = 0; i < 2; ++i) {  // plays do not add up
+  for (int i = 0; i < 2; ++i) {  // a second play starts from the original values
     system->Emit({.Position = Vector3(0, 0, 6)}, 1);
     scaler->Play();
-    EXPECT_NEAR(system->Main.StartSpeed, 3.5f, 1e-3f);  // 4 m of 7 m and half of the stretched size
+    EXPECT_NEAR(system->Main.StartSpeed, 3.5f, 1e-3f);  // half, because the jet is 8 m long and the wall is 4 m away
     EXPECT_NEAR(system->Main.StartSize, 0.75f, 1e-3f);
     EXPECT_NEAR(system->Main.StartColor.Color.A, 0.25f, 1e-3f);
     std::vector<Particle> particles(1);

@@ -12,7 +12,7 @@
 using namespace game;
 using test::EffectWorld;
 
-TEST(PosePoints, ShowTheWatchedVehicleFromOneOfThem) {
+TEST(PosePoints, ShowTheWatchedVehicleFromARandomPoint) {
   EffectWorld world;
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetPose({10, 0, 0}, Quaternion::Euler(0, 90, 0));
@@ -22,16 +22,16 @@ TEST(PosePoints, ShowTheWatchedVehicleFromOneOfThem) {
   camera.AddComponentOf<CameraTargetPose>();
   world.AddBehaviour<PosePointList>(camera).Points = {{{0, 5, 0}, {}}, {{0, 0, 1}, {0, 10, 0}}};
   Random::Script({0.7});
-  world.Engine().CreateEntity("Battle").AddComponentOf<OutcomeRecord>();  // it is over
+  world.Engine().CreateEntity("Battle").AddComponentOf<OutcomeRecord>();  // ends the battle
   const CameraPose& pose = camera.GetComponentOf<CameraTargetPose>().Pose;
   EXPECT_EQ(pose.Position, Vector3(11, 0, 0));
   EXPECT_NEAR(pose.Rotation.EulerAngles().Y, 100, 0.01f);
-  model->GetTransform()->SetPosition({20, 0, 0});  // it still rolls
+  model->GetTransform()->SetPosition({20, 0, 0});  // the vehicle is still rolling
   world.Frame();
   EXPECT_EQ(pose.Position, Vector3(21, 0, 0));
 }
 
-TEST(PosePoints, TakeTheCameraFromTheSight) {
+TEST(PosePoints, EndTheSightViewAfterTheBattle) {
   EffectWorld world;
   IEntity& vehicle = world.AddModel(GameObject::Create("Model"));
   vehicle.AddComponentOf<CameraTargetMarker>();
@@ -54,7 +54,7 @@ TEST(PosePoints, TakeTheCameraFromTheSight) {
   world.Frame();
   ASSERT_LT(view->FieldOfView, wide);
 
-  world.Engine().CreateEntity("Battle").AddComponentOf<OutcomeRecord>();  // the key is still held
+  world.Engine().CreateEntity("Battle").AddComponentOf<OutcomeRecord>();  // the key for the sight is still held
   world.Frame();
   EXPECT_EQ(view->FieldOfView, wide);
   weapon.RemoveComponentIfPresent<SightEnteringMarker>();

@@ -7,7 +7,7 @@
 using namespace game;
 using test::EffectWorld;
 
-TEST(CameraRig, FollowsTheOwnVehicleWhileThereIsAMap) {
+TEST(CameraRig, FollowsThePlayersVehicleWhileAMapIsLoaded) {
   EffectWorld world;
   world.LevelGround();
   IEntity& map = world.AddMap();

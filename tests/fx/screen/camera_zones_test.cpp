@@ -6,7 +6,7 @@
 using namespace game;
 using test::EffectWorld;
 
-TEST(AreaZones, TellWhetherTheWatchedObjectIsInside) {
+TEST(AreaZones, ReportWhetherTheWatchedObjectIsInside) {
   EffectWorld world;
   std::array<IEntity*, 2> zones;
   for (int i = 0; i < 2; ++i) {

@@ -7,7 +7,7 @@
 using namespace test;
 using DamageScreenTest = ObjectModesTest;
 
-TEST_F(DamageScreenTest, TheScreenShowsNoDamageThatIsUnknownOrUnwanted) {
+TEST_F(DamageScreenTest, ScreenHidesDamageIfItIsUnknownOrDisabled) {
   IEntity& options = world.Options();
   auto& wish = options.AddComponentOf<ScreenEffectOptions>();
   auto addCamera = [&]() -> IEntity& {

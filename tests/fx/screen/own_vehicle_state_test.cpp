@@ -6,7 +6,7 @@
 using namespace test;
 using OwnVehicleStateTest = VehicleLooksTest;
 
-TEST_F(OwnVehicleStateTest, OnlyTheOwnVehiclesStateIsSeenAndHeard) {
+TEST_F(OwnVehicleStateTest, OnlyThePlayersOwnVehicleAffectsScreenAndSound) {
   BattleVehicle own = world.Add({.Position = {0, 0, 0}, .IsOwn = true}), other = world.Add({.Position = {20, 0, 0}});
   auto hurt = [](const BattleVehicle& tank, float health) {
     tank.Vehicle->GetComponentOf<HealthComponent>().Value = health;

@@ -7,7 +7,7 @@
 using namespace game;
 using namespace test;
 
-TEST(ScreenEffectEntity, BecomePartOfTheirEntity) {
+TEST(ScreenEffectEntity, BehaviourIsBoundToTheEffectsEntity) {
   test::EffectWorld world;
   Ref<GameObject> object = GameObject::Create("Effect");
   Ref<ScreenEffectBehaviour> binding = object->AddComponent<ScreenEffectBehaviour>();

@@ -12,7 +12,7 @@ using test::EffectWorld;
 
 namespace {
 
-/// Ground that throws up ten particles a second for every ray that rolls over it.
+/// Ground that emits ten particles a second for each ray that rolls over it.
 class TrackDustTest : public testing::Test {
  protected:
   TrackDustTest() {
@@ -57,7 +57,7 @@ TEST_F(TrackDustTest, EverySecondRayEmitsAtTheRateOfTheGround) {
   EXPECT_NEAR(static_cast<double>(EmittedIn(0.5f)), 6 * 0.5 * 10, 7) << "three rays of each track";
 }
 
-TEST_F(TrackDustTest, GroundWithoutDustDoesNotStopItForGood) {
+TEST_F(TrackDustTest, DustContinuesAfterGroundWithoutDust) {
   surface->RollRate = {0, 0};
   BattleVehicle tank = world.Add({});
   EXPECT_EQ(EmittedIn(1), 0u);
@@ -66,8 +66,8 @@ TEST_F(TrackDustTest, GroundWithoutDustDoesNotStopItForGood) {
   EXPECT_GT(EmittedIn(0.3f), 0u);
 }
 
-TEST_F(TrackDustTest, ATouchdownThrowsUpMoreTheHarderItIs) {
-  surface->RollRate = {0.1f, 0.1f};  // hardly ever while it rolls
+TEST_F(TrackDustTest, HarderLandingsThrowUpMoreDust) {
+  surface->RollRate = {0.1f, 0.1f};  // almost no dust from rolling
   surface->LandingThreshold = 0.01f;
   BattleVehicle tank = world.Add({});
   EmittedIn(0.5f);
@@ -77,7 +77,7 @@ TEST_F(TrackDustTest, ATouchdownThrowsUpMoreTheHarderItIs) {
   EXPECT_GT(EmittedParticles().front().Particle.Velocity.Y, 0);
 }
 
-TEST_F(TrackDustTest, VehiclesCanComeBeforeTheirMapAndChangeTheirTracks) {
+TEST_F(TrackDustTest, VehiclesCanAppearBeforeTheMapAndChangeTheirTracks) {
   world.Engine().DeleteEntity(*map);
   BattleVehicle tank = world.Add({});
   EXPECT_EQ(EmittedIn(0.2f), 0u);

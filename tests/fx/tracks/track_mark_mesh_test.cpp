@@ -9,7 +9,7 @@ using namespace game;
 
 namespace {
 
-/// Marks of four segments, of which the two newest ones are drawn in full.
+/// Marks with four segments. The two newest segments are opaque.
 class TrackMarkMeshTest : public testing::Test {
  protected:
   TrackMarkMeshTest() {
@@ -25,7 +25,7 @@ class TrackMarkMeshTest : public testing::Test {
     marks.Create(*settings, GameObject::Create("Root")->GetTransform());
   }
 
-  /// Goes one metre along z, on the left or on the right.
+  /// Adds one metre along the z axis, on the left or on the right side.
   void Append(int side, float z, bool connected = true) {
     const float x = side == 0 ? -1.0f : 1.0f;
     marks.AppendSegment(side, {.StartPosition = {x, 0, z},
@@ -64,19 +64,20 @@ TEST_F(TrackMarkMeshTest, ShowsBothRibbonsFromTheOldestSegmentOn) {
   Append(1, 0, false);
   marks.Rebuild();
   EXPECT_EQ(QuadsShown(), 4);
-  EXPECT_EQ(Corner(0, 2), Vector3(-1.2f, 0, 0));  // of the start
+  EXPECT_EQ(Corner(0, 2), Vector3(-1.2f, 0, 0));  // start of the mark
   EXPECT_EQ(Corner(0, 3), Vector3(-0.8f, 0, 0));
-  EXPECT_EQ(Corner(2, 0), Vector3(-1.2f, 0, 3));  // of the end
+  EXPECT_EQ(Corner(2, 0), Vector3(-1.2f, 0, 3));  // end of the mark
   EXPECT_EQ(Corner(3, 0), Vector3(0.8f, 0, 1)) << "the right one follows the left one";
   EXPECT_FALSE(marks.Dirty);
 }
 
-TEST_F(TrackMarkMeshTest, TheOldestSegmentsFadeAndGo) {
+TEST_F(TrackMarkMeshTest, OldestSegmentsFadeAndDisappear) {
   for (float z = 0; z < 6; ++z) Append(0, z);
   marks.Rebuild();
   EXPECT_EQ(QuadsShown(), 4);
   EXPECT_EQ(Corner(0, 2).Z, 2);
-  const float alphas[4][2] = {{0.25f, -0.25f}, {0.75f, 0.25f}, {1, 1}, {1, 1}};  // newer and older edge
+  // At the newer and the older edge of each segment.
+  const float alphas[4][2] = {{0.25f, -0.25f}, {0.75f, 0.25f}, {1, 1}, {1, 1}};
   for (int quad = 0; quad < 4; ++quad) {
     EXPECT_FLOAT_EQ(AlphaOf(quad, 0), alphas[quad][0]);
     EXPECT_FLOAT_EQ(AlphaOf(quad, 2), alphas[quad][1]);
@@ -93,7 +94,7 @@ TEST_F(TrackMarkMeshTest, ConnectedSegmentsShareAnEdgeWhereTheMarkBends) {
   EXPECT_NE(Corner(2, 2), Corner(1, 0)) << "an unconnected one begins by itself";
 }
 
-TEST_F(TrackMarkMeshTest, TheTextureStaysOnTheGroundWhileTheMarkGrows) {
+TEST_F(TrackMarkMeshTest, TextureDoesNotMoveWhileTheMarkGrows) {
   auto place = [&](int quad) { return marks.Mesh->Uv()[static_cast<std::size_t>(4 * quad)]; };
   Append(0, 0);
   Append(0, 1);
@@ -104,13 +105,13 @@ TEST_F(TrackMarkMeshTest, TheTextureStaysOnTheGroundWhileTheMarkGrows) {
   EXPECT_EQ(place(1), before);
   EXPECT_FLOAT_EQ(place(1).Y - place(2).Y, 0.2f) << "five segments for a tile";
 
-  marks.Ribbons[0].Segments[2].UvCos = 0;  // turned by 90 degrees about its middle
+  marks.Ribbons[0].Segments[2].UvCos = 0;  // rotated by 90 degrees around its middle
   const Vector2 centre = (place(2) + marks.Mesh->Uv()[11]) * 0.5f, arm = place(2) - centre;
   marks.Rebuild();
   EXPECT_EQ(place(2), centre + Vector2(-arm.Y, arm.X));
 }
 
-TEST_F(TrackMarkMeshTest, EmittersWorkWhileThereIsSomethingToEmitFrom) {
+TEST_F(TrackMarkMeshTest, EmittersWorkOnlyWhileTheMeshHasSegments) {
   auto emits = [&] { return emitter->Shape.Enabled && emitter->Emission.Enabled && emitter->Shape.MeshRenderer; };
   EXPECT_FALSE(emits());
   Append(0, 0);

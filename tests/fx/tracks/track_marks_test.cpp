@@ -19,7 +19,7 @@ using test::EffectWorld;
 
 namespace {
 
-/// A hull that the test moves by hand, with the standard settings: a probe every 8 cm.
+/// A hull that the tests move directly. It has the standard settings: a probe every 8 cm.
 class TrackMarksTest : public testing::Test {
  protected:
   TrackMarksTest() {
@@ -48,7 +48,7 @@ class TrackMarksTest : public testing::Test {
     vehicle->AddComponent(settings);
     vehicle->AddComponent(names);
     vehicle->AddComponentOf<PartsShownMarker>();
-    world.Run(0.5f);  // it has settled
+    world.Run(0.5f);  // until the vehicle stands still
   }
 
   void Move(const Vector3& way) {
@@ -59,7 +59,7 @@ class TrackMarksTest : public testing::Test {
   const TrackMarkRibbon& Ribbon(int side = 0) const {
     return vehicle->GetComponentOf<TrackMarkMesh>().Ribbons[static_cast<std::size_t>(side)];
   }
-  /// From the oldest segment on.
+  /// Returns the connections, from the oldest segment to the newest.
   std::string Connections() const {
     std::string text;
     for (int age = Ribbon().Count; age > 0; --age) text += Ribbon().OfAge(age).Connected ? "-" : "|";
@@ -76,7 +76,7 @@ class TrackMarksTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(TrackMarksTest, GrowWithTheWay) {
+TEST_F(TrackMarksTest, GrowWithTheDistance) {
   EXPECT_EQ(Ribbon().Count, 0) << "a vehicle that stands leaves none";
   Move({0, 0, 0.41f});
   EXPECT_EQ(Connections(), "|---");
@@ -88,13 +88,13 @@ TEST_F(TrackMarksTest, GrowWithTheWay) {
   EXPECT_FLOAT_EQ(Ribbon().OfAge(1).EndPosition.X, -1);
 }
 
-TEST_F(TrackMarksTest, CreepingLeavesMarksToo) {
+TEST_F(TrackMarksTest, SlowVehiclesLeaveMarksToo) {
   for (int i = 0; i < 20; ++i) Move({0, 0, 0.05f});
   EXPECT_EQ(std::ranges::count(Connections(), '|'), 1);
   EXPECT_NEAR(Ribbon().OfAge(1).EndPosition.Z - Ribbon().OfAge(Ribbon().Count).StartPosition.Z, 0.9f, 0.1f);
 }
 
-TEST_F(TrackMarksTest, GoOnStraightBackWithTheTextureTurned) {
+TEST_F(TrackMarksTest, ContinueBackwardsWithReversedTexture) {
   Move({0, 0, 0.41f});
   Move({0, 0, -0.41f});
   EXPECT_EQ(Connections(), "|--------");
@@ -102,14 +102,14 @@ TEST_F(TrackMarksTest, GoOnStraightBackWithTheTextureTurned) {
   EXPECT_EQ(Ribbon().OfAge(1).UvCos, 0);
 }
 
-TEST_F(TrackMarksTest, GoOnWhileTheVehicleSlidesSideways) {
+TEST_F(TrackMarksTest, ContinueWhileTheVehicleSlidesSideways) {
   for (int i = 0; i < 4; ++i) Move({0.41f, 0, 0});
   EXPECT_EQ(std::ranges::count(Connections(), '|'), 1);
   EXPECT_GT(Ribbon().Count, 15);
   EXPECT_GT(Ribbon().OfAge(1).Width, 0.5f);
 }
 
-TEST_F(TrackMarksTest, EndInTheAirAtATurnAndWhereTheGroundTilts) {
+TEST_F(TrackMarksTest, EndInTheAirInSharpTurnsAndWhereTheGroundTilts) {
   const Quaternion slope = Quaternion::Euler(-20, 0, 0);
   world.Ground(Vector3(0, 0, 5) + slope * Vector3(0, -1, 10), {20, 2, 20}, {-20, 0, 0});
   const Vector3 way(0, 0, 0.41f);
@@ -138,7 +138,7 @@ TEST_F(TrackMarksTest, EndInTheAirAtATurnAndWhereTheGroundTilts) {
   EXPECT_EQ(std::ranges::count(Connections(), '|'), 2) << "on a slope";
 }
 
-TEST_F(TrackMarksTest, NoneLeadsFromWhereTheCameraLostTheVehicle) {
+TEST_F(TrackMarksTest, StartAgainWhenTheVehicleIsNearTheCameraAgain) {
   settings->MaxCameraDistance = 50;
   Move({0, 0, 0.41f});
   const int before = Ribbon().Count;
@@ -178,10 +178,10 @@ TEST_F(TrackMarksTest, FadeWithTheirVehicle) {
   EXPECT_FLOAT_EQ(settings->Material->Color().A, 1) << "it is back";
 }
 
-/// Wherever it faces.
+/// Tested for several headings of the vehicle.
 class TrackMarksOfAVehicle : public testing::TestWithParam<float> {};
 
-TEST_P(TrackMarksOfAVehicle, AreAsLongAsItsWayAndAsWideAsItsTracks) {
+TEST_P(TrackMarksOfAVehicle, HaveTheLengthOfTheDistanceAndTheWidthOfTheTracks) {
   EffectWorld world;
   world.LevelGround();
   world.AddMap();

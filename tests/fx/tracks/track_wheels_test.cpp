@@ -20,7 +20,7 @@ using test::EffectWorld;
 
 namespace {
 
-/// Two wheels with a radius of 0.5 m, one metre apart, on a model that stands on y = 0.
+/// Two wheels with a radius of 0.5 m and a distance of one metre. Their model stands at y = 0.
 class TrackWheelsTest : public testing::Test {
  protected:
   TrackWheelsTest() {
@@ -53,7 +53,7 @@ class TrackWheelsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(TrackWheelsTest, StandOnTheGroundAndHangInTheAir) {
+TEST_F(TrackWheelsTest, WheelsTouchTheGroundAndHangDownInTheAir) {
   Update();
   EXPECT_FLOAT_EQ(Height(0), -1) << "in the air";
   model->SetRotation(Quaternion::Euler(0, 0, 90));
@@ -70,15 +70,15 @@ TEST_F(TrackWheelsTest, StandOnTheGroundAndHangInTheAir) {
   EXPECT_NEAR(Height(1), -0.3f, 1e-5f);
 }
 
-TEST_F(TrackWheelsTest, TheTrackRaisesTheLowerNeighbour) {
-  Box({0, -0.5f, 0.5f}, {1, 1, 0.2f});  // below the first one only
+TEST_F(TrackWheelsTest, TrackRaisesTheLowerNeighbour) {
+  Box({0, -0.5f, 0.5f}, {1, 1, 0.2f});  // below the first wheel only
   runtime.Frame(0.1f);
   track.UpdateWithoutPairs(model, 1000, 1.04f);
   EXPECT_FLOAT_EQ(Height(0), 0);
   EXPECT_NEAR(Height(1), -std::sqrt(1.04f * 1.04f - 1), 1e-5f);
 }
 
-TEST_F(TrackWheelsTest, BothRiseOverAKerbBetweenThem) {
+TEST_F(TrackWheelsTest, BothWheelsRiseOverAKerbBetweenThem) {
   Box({0, -5, 0}, {20, 10, 20});
   Box({0, 0, 0}, {4, 0.2f, 0.2f});
   Update();
@@ -88,7 +88,7 @@ TEST_F(TrackWheelsTest, BothRiseOverAKerbBetweenThem) {
 
 namespace {
 
-/// A vehicle without physics: the test says how its tracks move.
+/// A vehicle without physics. The tests set the movement of its tracks.
 class TrackVisualsTest : public testing::Test {
  protected:
   TrackVisualsTest() {
@@ -133,7 +133,7 @@ class TrackVisualsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(TrackVisualsTest, TracksRunAsFastAsTheyMoveOverTheGround) {
+TEST_F(TrackVisualsTest, TracksMoveAsFastAsTheGroundBelowThem) {
   Touch({0, 0, 2});
   world.Run(2.5f);
   EXPECT_NEAR(settings->LeftTrackDistance, 2.5f, 1e-3f);
@@ -147,10 +147,10 @@ TEST_F(TrackVisualsTest, TracksRunAsFastAsTheyMoveOverTheGround) {
   EXPECT_NEAR(settings->LeftTrackDistance, 2.5f, 1e-3f) << "too far away to see";
 }
 
-TEST_F(TrackVisualsTest, InTheAirTheyGoWhereTheDriverWants) {
+TEST_F(TrackVisualsTest, TracksFollowTheControlsInTheAir) {
   ChassisComponent& chassis = vehicle.GetComponentOf<ChassisComponent>();
   chassis.EffectiveMoveAxis = 1;
-  chassis.EffectiveTurnAxis = 1;  // to the right: the left one is faster
+  chassis.EffectiveTurnAxis = 1;  // to the right, so the left track is faster
   world.Run(1);
   EXPECT_NEAR(Tracks().Left.Speed, 4, 0.1f);
   world.Run(3);
@@ -163,7 +163,7 @@ TEST_F(TrackVisualsTest, InTheAirTheyGoWhereTheDriverWants) {
   EXPECT_FLOAT_EQ(Tracks().Left.Speed, 0.05f) << "before a wall they slip";
 }
 
-TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
+TEST(TracksOfAVehicle, WheelsTurnAndStayOnTheGround) {
   EffectWorld world;
   world.LevelGround();
   world.Ground({-1.2f, 0, 15}, {1, 0.3f, 14});  // 15 cm high, below the left track
@@ -198,7 +198,7 @@ TEST(TracksOfAVehicle, WheelsTurnAndKeepToTheGround) {
   EXPECT_FLOAT_EQ(still.Wheels[0].Current.Y, 0) << "only the own vehicle moves its wheels";
 }
 
-TEST(WheelFollower, StandsInAnotherSpace) {
+TEST(WheelFollower, PlacesItsBoneInWorldSpaceOrBelowItsParent) {
   Runtime runtime;
   Ref<Transform> track = GameObject::Create("Track")->GetTransform();
   Ref<Transform> bone = GameObject::Create("Rig")->Child("Bone")->GetTransform();

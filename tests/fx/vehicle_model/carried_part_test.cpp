@@ -37,7 +37,7 @@ struct CarriedPartTest : SceneEffectsTest {
 
 }  // namespace
 
-TEST_F(CarriedPartTest, ItsCarrierCanComeLaterAndLeaveBeforeItIsLaidDown) {
+TEST_F(CarriedPartTest, CarrierCanAppearLaterAndLeaveBeforeTheDrop) {
   part.JoinGroup<VehicleGroupComponent>(tank);
   world.Frame();
   ShowTank();
@@ -47,7 +47,7 @@ TEST_F(CarriedPartTest, ItsCarrierCanComeLaterAndLeaveBeforeItIsLaidDown) {
   EXPECT_EQ(flag->GetTransform()->Position(), Vector3(1, 2, 3));
 }
 
-TEST_F(CarriedPartTest, ACarriedPartTrailsBehindItsCarrierAndIsLaidDownUpright) {
+TEST_F(CarriedPartTest, CarriedPartTrailsBehindItsCarrierAndIsDroppedUpright) {
   ShowTank();
   Ref<TrailingPartSwing> swing = flag->GetComponent<TrailingPartSwing>();
   world.Frame();

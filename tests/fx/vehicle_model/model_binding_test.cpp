@@ -5,7 +5,7 @@
 using namespace test;
 using ModelBindingTest = SceneEffectsTest;
 
-TEST_F(ModelBindingTest, WhatAModelsPrefabBringsStandsBelowItAndGoesWithIt) {
+TEST_F(ModelBindingTest, ObjectsOfAModelArePlacedBelowItAndDestroyedWithIt) {
   struct PlaceNode : Node {
     Has<ModelSlotComponent> Place;
   };
@@ -29,7 +29,7 @@ TEST_F(ModelBindingTest, WhatAModelsPrefabBringsStandsBelowItAndGoesWithIt) {
   EXPECT_TRUE(IEngine::NodesOfType<PlaceNode>().empty());
 }
 
-TEST_F(ModelBindingTest, AModelHasOneReferenceToItsOwner) {
+TEST_F(ModelBindingTest, ModelHasOneReferenceToItsOwner) {
   IEntity& owner = world.Engine().CreateEntity("Owner");
   IEntity& model = world.Engine().CreateEntity("Model");
   Ref<GameObject> object = GameObject::Create("Model");

@@ -6,7 +6,7 @@
 using namespace test;
 using ModelSceneTest = SceneEffectsTest;
 
-TEST_F(ModelSceneTest, AMapFollowsTheOptionsAndTellsWhatIsSeenOfIt) {
+TEST_F(ModelSceneTest, MapFollowsTheOptionsAndListsItsVisibleObjects) {
   GameSettings::Instance = std::make_shared<GameSettings>();
   GameSettings::Instance.Get()->DecorationShadows = false;
   Ref<GameObject> map = GameObject::Create("Map"), bird = GameObject::Create("Bird");

@@ -16,7 +16,7 @@ namespace test {
 
 using namespace game;
 
-/// A battle in which these systems run too, and the names of the events that were sent.
+/// A battle with additional systems. Records the names of the watched events.
 class ModelTest : public testing::Test, private IEventListener {
  protected:
   explicit ModelTest(std::set<std::string_view> systems)
@@ -30,7 +30,7 @@ class ModelTest : public testing::Test, private IEventListener {
           engine.AddEventListener(*this);
         }) {}
 
-  /// A vehicle's part by hand: an entity with a look, in the group of the vehicle or with one of its own.
+  /// Creates a part of a vehicle: an entity with a renderer, in the group of the vehicle or in a group of its own.
   IEntity& AddPart(const char* name, IEntity* vehicle = nullptr) {
     IEntity& part = world.Engine().CreateEntity(name);
     vehicle ? part.JoinGroup<VehicleGroupComponent>(*vehicle) : part.AddOwnGroup<VehicleGroupComponent>();
@@ -70,14 +70,14 @@ class ModelTest : public testing::Test, private IEventListener {
   static Ref<Camera> MainCamera() {
     return Make<Camera>("Camera", [](Camera& camera) { camera.GetGameObject()->Tag = "MainCamera"; });
   }
-  void Run(float seconds) {  // steps that add up exactly
+  void Run(float seconds) {  // in steps that add up exactly
     for (float done = 0; done < seconds; done += 1 / 64.0f) world.Frame(1 / 64.0f);
   }
   static Material& MaterialOf(IEntity& part) {
     return *part.GetComponentOf<PartRendererComponent>().Renderer->Material();
   }
 
-  std::vector<std::string> events;  // of the classes that the test watches
+  std::vector<std::string> events;  // names of the watched events that were sent
   std::set<std::string> watched;
   BattleWorld world;
 

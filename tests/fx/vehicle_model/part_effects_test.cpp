@@ -6,7 +6,7 @@
 using namespace test;
 using PartEffectsTest = VehicleLooksTest;
 
-TEST_F(PartEffectsTest, ItsEffectsFadeWithTheirAnimationsAndGiveThePaintBack) {
+TEST_F(PartEffectsTest, EffectsFadeWithTheirAnimationsAndRestoreThePaint) {
   BattleVehicle tank = world.Add({});
   auto& effect = tank.Weapon->GetComponentOf<MaterialFadeEffect>();
   auto glow = [&] { return effect.FadeMaterial->GetFloat(PaintShaderIds::FadeProgress); };
@@ -36,7 +36,7 @@ TEST_F(PartEffectsTest, ItsEffectsFadeWithTheirAnimationsAndGiveThePaintBack) {
   EXPECT_FALSE(hull.AttachedParticles[2]->IsPlaying());
 }
 
-TEST_F(PartEffectsTest, TheEffectsOfAVehicleThatWasThereBeforeRunWhenItAppears) {
+TEST_F(PartEffectsTest, EffectsThatWereAlreadyOnPlayWhenTheVehicleAppears) {
   BattleVehicle tank = world.Add({.Extras = [](IEntity& vehicle) {
     vehicle.AddComponentOf<HullEffectOn>();
     vehicle.AddComponentOf<TurretEffectOn>();
@@ -57,7 +57,7 @@ TEST_F(PartEffectsTest, TheEffectsOfAVehicleThatWasThereBeforeRunWhenItAppears) 
   EXPECT_EQ(burst.PaintMaterial->GetColor(PaintShaderIds::ExtraColor), burst.SavedExtraColor);
 }
 
-TEST_F(PartEffectsTest, AVehicleWithoutEffectsHasNoneThoughItIsToldLate) {
+TEST_F(PartEffectsTest, VehicleThatSkipsEffectsPlaysNoneWhenItAppears) {
   BattleVehicle tank = world.Add({.Extras = [](IEntity& vehicle) {
     vehicle.AddComponentOf<HullEffectOn>();
     vehicle.AddComponentOf<TurretEffectOn>();

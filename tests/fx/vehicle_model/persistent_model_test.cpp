@@ -10,7 +10,7 @@
 using namespace test;
 using PersistentModelTest = SceneEffectsTest;
 
-TEST_F(PersistentModelTest, WhatAVehicleLeavesBehindStandsWhereItAppeared) {
+TEST_F(PersistentModelTest, PersistentObjectStaysWhereTheVehicleAppeared) {
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetPose({1, 2, 3}, Quaternion::Euler(0, 90, 0));
   model->GetTransform()->SetLocalScale({2, 2, 2});
@@ -28,7 +28,7 @@ TEST_F(PersistentModelTest, WhatAVehicleLeavesBehindStandsWhereItAppeared) {
   EXPECT_FALSE(crater);
 }
 
-TEST_F(PersistentModelTest, AStaticCopyHasOneMaterialInAllSlots) {
+TEST_F(PersistentModelTest, StaticCopyUsesOneMaterialInAllSlots) {
   Ref<SkinnedMeshRenderer> source = Make<SkinnedMeshRenderer>("Source", [&](SkinnedMeshRenderer& look) {
     look.SharedMesh = New<Mesh>();
     look.SetSharedMaterials({NewMaterial(), NewMaterial(), NewMaterial()});
@@ -42,7 +42,7 @@ TEST_F(PersistentModelTest, AStaticCopyHasOneMaterialInAllSlots) {
   EXPECT_FALSE(copy->ClearCompanionFlag());
 }
 
-TEST_F(PersistentModelTest, SoundsOfTheirPlaceFadeOutAfterTheVehicleHasGone) {
+TEST_F(PersistentModelTest, SoundsFadeOutAfterTheVehicleIsRemoved) {
   Ref<PersistentSoundPrefab> source = Make<PersistentSoundPrefab>("Source", [](PersistentSoundPrefab& made) {
     made.Prefab = GameObject::Prefab("Hum", [](GameObject& hum) {
                     Ref<PersistentSoundGroup> group = hum.AddComponent<PersistentSoundGroup>();

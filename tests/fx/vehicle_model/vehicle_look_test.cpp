@@ -1,4 +1,4 @@
-// What is seen of a vehicle from its first moment to its last.
+// The look of a vehicle from its appearance to its end.
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/effects/appear_effect.h"
@@ -9,7 +9,7 @@
 using namespace test;
 using VehicleLookTest = VehicleLooksTest;
 
-TEST_F(VehicleLookTest, AppearsInItsPaintAsAGhostAndBecomesSolid) {
+TEST_F(VehicleLookTest, AppearsTransparentInItsPaintAndBecomesSolid) {
   BattleVehicle tank = world.Add({.IsGhost = true});
   for (IEntity* part : {tank.Vehicle, tank.Weapon}) {
     EXPECT_TRUE(Look(part).Enabled);
@@ -30,7 +30,7 @@ TEST_F(VehicleLookTest, AppearsInItsPaintAsAGhostAndBecomesSolid) {
   EXPECT_EQ(Look(tank.Vehicle).ShadowCastingMode, ShadowCasting::On);
 }
 
-TEST_F(VehicleLookTest, AGunThatComesLaterLooksLikeTheOthers) {
+TEST_F(VehicleLookTest, GunThatIsAddedLaterLooksLikeTheOthers) {
   BattleVehicle tank = world.Add({});
   IEntity& second = world.AddGun(*tank.Vehicle);
   world.Run(0.1f);
@@ -40,7 +40,7 @@ TEST_F(VehicleLookTest, AGunThatComesLaterLooksLikeTheOthers) {
   }
 }
 
-TEST_F(VehicleLookTest, FadesOutWithItsWreckAndIsBackAfterwards) {
+TEST_F(VehicleLookTest, WreckFadesOutAndTheVehicleReappearsLater) {
   BattleVehicle tank = world.Add({});
   std::vector<Ref<Material>> own = Look(tank.Vehicle).Materials();
   tank.Vehicle->AddComponentOf<DestroyedComponent>();
@@ -59,7 +59,7 @@ TEST_F(VehicleLookTest, FadesOutWithItsWreckAndIsBackAfterwards) {
   EXPECT_EQ(Look(tank.Vehicle).Materials(), own);
 }
 
-TEST_F(VehicleLookTest, AVehicleCanHaveTwoGuns) {
+TEST_F(VehicleLookTest, VehicleCanHaveTwoGuns) {
   IEntity* second = nullptr;
   BattleVehicle tank =
       world.Add({.IsGhost = true, .Extras = [&](IEntity& vehicle) { second = &world.AddGun(vehicle); }});

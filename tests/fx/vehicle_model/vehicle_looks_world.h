@@ -15,7 +15,7 @@ namespace test {
 
 using namespace game;
 
-/// Vehicles with all that is seen of them.
+/// Vehicles with all of their visible parts and effects.
 class VehicleLooksTest : public testing::Test {
  protected:
   VehicleLooksTest() {

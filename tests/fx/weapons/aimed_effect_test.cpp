@@ -16,9 +16,9 @@ TEST(AimedEffect, PointsAheadOrAtTheTarget) {
   IEntity& weapon = world.AddWeapon({0, 0, -0.5f});
   Ref<AimedEffectSettings> settings = GameObject::Create("Part")->AddComponent<AimedEffectSettings>();
   settings->Effect = GameObject::Prefab("Sight", [](GameObject& object) { object.AddComponent<AimedEffectTarget>(); });
-  weapon.AddComponentOf<ControlEnabledComponent>();  // in a battle that is running
+  weapon.AddComponentOf<ControlEnabledComponent>();  // as in a running battle
   weapon.AddComponent(settings);
-  const Ref<GameObject> effect = settings->Effect;  // the copy by now
+  const Ref<GameObject> effect = settings->Effect;  // now the copy
   EXPECT_FALSE(effect->ActiveSelf());
   EXPECT_EQ(effect->GetTransform()->Position(), Vector3::Zero);
   weapon.AddComponentOf<PartsShownMarker>();

@@ -28,7 +28,7 @@ void SetLevels(int quality, int effects) {
 
 }  // namespace
 
-TEST(EjectedPieces, FlyWithTheVehicleAndGoBack) {
+TEST(EjectedPieces, InheritTheVehiclesVelocityAndReturnToTheirPool) {
   EffectWorld world;
   world.AddMap();
   world.LevelGround();
@@ -51,7 +51,7 @@ TEST(EjectedPieces, FlyWithTheVehicleAndGoBack) {
   EXPECT_FALSE(shell->ActiveSelf());
 }
 
-TEST(EjectedPieces, TheOldestGoesWhenThereAreTooMany) {
+TEST(EjectedPieces, OldestPieceIsRemovedWhenThereAreTooMany) {
   EffectWorld world;
   SetLevels(0, 1);
   world.AddMap();
@@ -78,7 +78,7 @@ TEST(EjectedPieces, TheOldestGoesWhenThereAreTooMany) {
   EXPECT_TRUE(first->ActiveSelf());
 }
 
-TEST(EjectedPieces, TheGamesOwnCasesLieOnTheGround) {
+TEST(EjectedPieces, CartridgesOfTheGameLandOnTheGround) {
   for (int effects : {0, 2}) {
     EffectWorld world;
     SetLevels(0, effects);

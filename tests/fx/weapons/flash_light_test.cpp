@@ -24,12 +24,12 @@ void BuildFlash(GameObject& object) {
 
 }  // namespace
 
-TEST(FlashLight, FlaresUpAndStaysBeforeWalls) {
+TEST(FlashLight, FlaresUpAndStaysInFrontOfWalls) {
   Runtime runtime;
   Ref<ParticleFlashLightEffect> flash =
       GameObject::Create("Flash", &BuildFlash)->GetComponent<ParticleFlashLightEffect>();
   flash->Play();
-  runtime.Frame(0);  // nothing shines yet
+  runtime.Frame(0);  // no light yet
   runtime.Advance(0.5f, 0.1f);
   EXPECT_EQ(flash->LightA->Intensity, 4);
   GameObject::Create("Wall", [](GameObject& wall) {
@@ -55,14 +55,14 @@ TEST(FlashLight, FlaresUpAndStaysBeforeWalls) {
   EXPECT_THROW(flash->AddCollisionLayer(32), BitIndexException);
 }
 
-TEST(FlashLight, ShinesAtTheMuzzleWhileTheTriggerIsHeldAsTheOptionsAllow) {
+TEST(FlashLight, ShinesAtTheMuzzleWhileFiringIfTheOptionsAllowIt) {
   EffectWorld world;
   for (bool hasLights : {true, false}) {
     *GameSettings::Instance = std::make_shared<GameSettings>();
     (*GameSettings::Instance)->SimpleLighting = hasLights ? 0 : 1;
     (*GameSettings::Instance)->ParticleQuality = 2;
     IEntity& weapon = world.AddWeapon({1, 2, 3});
-    weapon.AddComponentOf<TriggerFiringState>();  // it fired before its turret was there
+    weapon.AddComponentOf<TriggerFiringState>();  // it fires before it has a turret
     Ref<FlashLightEffectHolder> holder = GameObject::Create("Part")->AddComponent<FlashLightEffectHolder>();
     holder->Prefab = GameObject::Prefab("Flash", &BuildFlash);
     weapon.AddComponent(holder);

@@ -29,7 +29,7 @@ Ref<GameObject> Flash() {
 
 }  // namespace
 
-TEST(MuzzleEffects, HangAtTheMuzzle) {
+TEST(MuzzleEffects, AreAttachedToTheMuzzle) {
   EffectWorld world;
   world.AddMap();
   IEntity& weapon = world.AddWeapon({0, 1, 3});
@@ -61,7 +61,7 @@ TEST(MuzzleEffects, LastWhileTheTriggerIsHeld) {
   EXPECT_FALSE(settings->Companion->Enabled());
 }
 
-TEST(MuzzleEffects, ShowTheTimeUntilADelayedShot) {
+TEST(MuzzleEffects, LastUntilADelayedShot) {
   EffectWorld world;
   world.AddMap();
   world.LevelGround();
@@ -81,7 +81,7 @@ TEST(MuzzleEffects, ShowTheTimeUntilADelayedShot) {
   EXPECT_EQ(IEngine::NodesOfType<MemberNode>().size(), entities);
 }
 
-TEST(MuzzleEffects, TheFlashOfAGunBurstsOncePerShot) {
+TEST(MuzzleEffects, MuzzleFlashPlaysOncePerShot) {
   EffectWorld world;
   world.AddMap();
   world.LevelGround();

@@ -26,7 +26,7 @@ IEntity& Weapon(EffectWorld& world) {
 
 TEST(TracerSparks, EachPelletEndsWhereItHits) {
   EffectWorld world;
-  world.Ground({50, 0, 20}, {100, 100, 10});  // its surface is 15 m ahead, on the right side only
+  world.Ground({50, 0, 20}, {100, 100, 10});  // its surface is 15 m ahead, only on the right side
   IEntity& weapon = Weapon(world);
   weapon.AddComponentOf<SpreadPattern>([](SpreadPattern& pattern) {
     pattern.SpreadX = pattern.SpreadY = 10;
@@ -48,7 +48,7 @@ TEST(TracerSparks, EachPelletEndsWhereItHits) {
     if (emitted.System == settings->SparkParticles) {
       ++sparks;
       EXPECT_NEAR(particle.Position.Z, 15, 0.01f);
-      EXPECT_LE(particle.Velocity.Z, 0);  // never into the wall
+      EXPECT_LE(particle.Velocity.Z, 0);  // no spark flies into the wall
       EXPECT_GE(particle.StartLifetime, 0.25f);
       EXPECT_LE(particle.StartLifetime, 0.5f);
     } else {
@@ -62,18 +62,18 @@ TEST(TracerSparks, EachPelletEndsWhereItHits) {
   EXPECT_LT(sparks, 35);
 
   EmittedParticles().clear();
-  world.Shoot(weapon);  // with the same seed
+  world.Shoot(weapon);  // a second shot with the same seed
   std::erase_if(EmittedParticles(), [&](auto& emitted) { return emitted.System == settings->SparkParticles; });
   ASSERT_EQ(EmittedParticles().size(), first.size());
   for (std::size_t i = 0; i < first.size(); ++i) EXPECT_EQ(EmittedParticles()[i].Particle.Velocity, first[i]);
 }
 
-TEST(TracerSparks, AStampedShotIsDrawnOnce) {
+TEST(TracerSparks, ShotWithAFrameStampIsDrawnOnlyOnce) {
   EffectWorld world;
   world.LevelGround();
   struct Case {
     bool IsOwn, HasStamp;
-    int Plain, Stamped;  // tracers
+    int Plain, Stamped;  // number of tracers
   };
   for (const Case& c : {Case{true, true, 0, 10}, Case{true, false, 10, 10}, Case{false, true, 10, 10}}) {
     const test::BattleVehicle tank = world.Add({.IsOwn = c.IsOwn});
@@ -102,7 +102,7 @@ TEST(TracerSparks, AStampedShotIsDrawnOnce) {
   }
 }
 
-TEST(SingleTracer, FliesFasterRatherThanTooLong) {
+TEST(SingleTracer, FliesFasterIfItWouldFlyTooLong) {
   EffectWorld world;
   IEntity& weapon = Weapon(world);
   Ref<SingleTracerSettings> settings = GameObject::Create("Part")->AddComponent<SingleTracerSettings>();
@@ -113,7 +113,7 @@ TEST(SingleTracer, FliesFasterRatherThanTooLong) {
   world.Shoot(weapon);
   world.Ground({0, 0, 35}, {100, 100, 10});
   world.Shoot(weapon);
-  ASSERT_EQ(EmittedParticles().size(), 2u);  // though there is room for one
+  ASSERT_EQ(EmittedParticles().size(), 2u);  // although the system has room for only one particle
   const Particle &far = EmittedParticles()[0].Particle, &near = EmittedParticles()[1].Particle;
   EXPECT_NEAR(far.StartLifetime, 0.2f, 1e-5f);
   EXPECT_NEAR(far.Velocity.Z, 1000, 0.1f);
@@ -121,7 +121,7 @@ TEST(SingleTracer, FliesFasterRatherThanTooLong) {
   EXPECT_NEAR(near.Velocity.Z, 300, 0.1f);
 }
 
-TEST(Tracers, OneWeaponCanHaveBothKinds) {
+TEST(Tracers, WeaponCanHaveBothKindsOfTracers) {
   EffectWorld world;
   IEntity& weapon = Weapon(world);
   Ref<GameObject> part = GameObject::Create("Part");

@@ -23,7 +23,7 @@ Ref<ParticleSystem> End(const char* name) {
 
 }  // namespace
 
-TEST(TwoEndedEffect, ShowsOneEndAtATime) {
+TEST(TwoEndedEffect, ShowsOnlyOneEndAtATime) {
   EffectWorld world;
   IEntity& weapon = world.AddWeapon();
   Ref<TwoEndedEffect> effect = GameObject::Create("Part")->AddComponent<TwoEndedEffect>();

@@ -18,7 +18,7 @@ TEST(RenderScaleCamera, RendersASmallerPicture) {
   EXPECT_EQ(scaled->Target->Width(), 1344);
   EXPECT_EQ(scaled->Target->Height(), 756);
   EXPECT_TRUE(scaled->Target->IsCreated());
-  EXPECT_FALSE(camera->TargetTexture);  // between frames it has the whole screen
+  EXPECT_FALSE(camera->TargetTexture);  // between frames, the camera uses the whole screen
   ScreenData().Width = 1366;
   ScreenData().Height = 768;
   runtime.Frame(0.1f);

@@ -20,7 +20,7 @@ using namespace test;
 
 namespace {
 
-/// A vehicle at the origin, whose muzzle is at z = 3 and looks at a wall.
+/// A vehicle at the origin. Its muzzle is at z = 3 and points at a wall.
 class BattleDecals : public testing::Test {
  protected:
   void Start(bool isOwn = true) {
@@ -41,7 +41,7 @@ class BattleDecals : public testing::Test {
     mark.GetComponentOf<DecalSettings>().SizeVariation = 0;
     return mark;
   }
-  /// As the server tells of it.
+  /// Places a mark, as the server would.
   static void Place(IEntity& mark, float x) {
     mark.RemoveComponentIfPresent<ImpactMarkPlacement>();
     mark.AddComponentOf<ImpactMarkPlacement>([&](auto& placement) {
@@ -84,7 +84,7 @@ TEST_F(BattleDecals, StayWhereTheShotEndedWhileTheVehicleDrivesOff) {
   EXPECT_EQ(Count(), 1u);
 }
 
-TEST_F(BattleDecals, ComeFromProjectilesToo) {
+TEST_F(BattleDecals, AppearForProjectilesToo) {
   Start();
   IEntity& projectile = world.Engine().CreateEntity("Projectile");
   projectile.JoinGroup<VehicleGroupComponent>(*tank.Vehicle);
@@ -97,7 +97,7 @@ TEST_F(BattleDecals, ComeFromProjectilesToo) {
   world.Engine().ScheduleEvent(bounce, projectile);
   ASSERT_EQ(Count(), 1u);
   EXPECT_CLOSE(Newest()->Bounds().Center, bounce.Point);
-  ProjectileTargetEvent target;  // a vehicle stands before the wall
+  ProjectileTargetEvent target;  // a vehicle is in front of the wall
   target.Point = {2, 5, 6};
   world.Engine().ScheduleEvent(target, projectile);
   EXPECT_EQ(Count(), 1u);
@@ -125,12 +125,12 @@ TEST_F(BattleDecals, PelletsOfOneShotShareOneObject) {
   const Vector3 first = shoot(7);
   EXPECT_NEAR(AreaSeenFrom(Vector3::Back, Newest()->Vertices(), Newest()->Triangles()), 3 * 0.04f, 1e-3);
   EXPECT_GT(Vector3::Distance(shoot(8), first), 0.1f);
-  EXPECT_LT(Vector3::Distance(shoot(7), first), 0.05f);  // each mark is turned at random
+  EXPECT_LT(Vector3::Distance(shoot(7), first), 0.05f);  // not exactly equal, because each mark is rotated at random
   shoot(7, Vector3::Up);
   EXPECT_EQ(Count(), 3u);
 }
 
-TEST_F(BattleDecals, AMarkNeedsAWallWithinReachAndWaitsForItsCooldown) {
+TEST_F(BattleDecals, MarkNeedsANearbyWallAndWaitsForItsCooldown) {
   Start();
   IEntity& mark = AddMark();
   wall->GetTransform()->SetPosition({0, 3, 15});
@@ -141,7 +141,7 @@ TEST_F(BattleDecals, AMarkNeedsAWallWithinReachAndWaitsForItsCooldown) {
   PressMarkKey();
   ASSERT_EQ(Count(), 1u);
   Ref<GameObject> first = mark.GetComponentOf<MarkRecord>().DecalObject;
-  EXPECT_NEAR(Newest()->Bounds().Size().X, 3, 0.02);  // upright, as the gun is
+  EXPECT_NEAR(Newest()->Bounds().Size().X, 3, 0.02);  // upright, like the gun
   Ref<MarkMarker> icon = Object::FindObjectOfType<MarkMarker>();
   EXPECT_EQ((std::array{icon->Frame1->ActiveSelf(), icon->Frame2->ActiveSelf(), icon->Frame3->ActiveSelf()}),
             (std::array{false, true, false}));
@@ -162,7 +162,7 @@ TEST_F(BattleDecals, AMarkNeedsAWallWithinReachAndWaitsForItsCooldown) {
   EXPECT_EQ(Count(), 1u);
 }
 
-TEST_F(BattleDecals, AMarkTakesItsDecalAndItsObjectWithIt) {
+TEST_F(BattleDecals, DeletedMarkRemovesItsDecalAndObject) {
   Start();
   Ref<RendererRegistry> registry =
       tank.Vehicle->GetComponentOf<SceneObjectComponent>().GameObject->AddComponent<RendererRegistry>();
@@ -179,7 +179,7 @@ TEST_F(BattleDecals, AMarkTakesItsDecalAndItsObjectWithIt) {
   EXPECT_TRUE(registry->Renderers.empty());
 }
 
-TEST_F(BattleDecals, AMarkOfAnotherWaitsForHisVehicle) {
+TEST_F(BattleDecals, MarkOfAnotherPlayerWaitsForTheirVehicle) {
   Start(false);
   const Ref<MarkOwnerSettings> settings = &tank.Vehicle->GetComponentOf<MarkOwnerSettings>();
   tank.Vehicle->RemoveComponentOf<MarkOwnerSettings>();
@@ -189,7 +189,7 @@ TEST_F(BattleDecals, AMarkOfAnotherWaitsForHisVehicle) {
   EXPECT_EQ(Count(), 1u);
 }
 
-TEST_F(BattleDecals, TheOwnMarkIsThereAgainWithItsVehicle) {
+TEST_F(BattleDecals, PlayersMarkReappearsWithTheVehicle) {
   Start();
   IEntity& mark = AddMark();
   PressMarkKey();
@@ -201,7 +201,7 @@ TEST_F(BattleDecals, TheOwnMarkIsThereAgainWithItsVehicle) {
   EXPECT_TRUE(mark.GetComponentOf<MarkRecord>().DecalObject);
 }
 
-TEST_F(BattleDecals, MarksOfOthersComeAtMostEveryTwoSeconds) {
+TEST_F(BattleDecals, MarksOfOtherPlayersAppearAtMostEveryTwoSeconds) {
   Start(false);
   IEntity& mark = AddMark();
   auto relay = [&](float x) { Place(mark, x); };

@@ -38,7 +38,7 @@ class DecalAges : public testing::Test {
 
 }  // namespace
 
-TEST_F(DecalMesh, IsTheSquareAroundTheHit) {
+TEST_F(DecalMesh, IsASquareAroundTheHit) {
   Wall({0, 0, 10});
   request.Position = {2, -2.5f, 0};
   ASSERT_TRUE(generator.TryBuild(request, mesh));
@@ -53,7 +53,7 @@ TEST_F(DecalMesh, IsTheSquareAroundTheHit) {
   }
 }
 
-TEST_F(DecalMesh, IsWholeOnAScaledWall) {
+TEST_F(DecalMesh, IsCompleteOnAScaledWall) {
   const Ref<MeshRenderer> wall = Wall({0, 0, 10});
   const Ref<Mesh> fine = Grid(20, 100);
   wall->GetTransform()->SetLocalScale(Vector3::One * 0.1f);
@@ -63,7 +63,7 @@ TEST_F(DecalMesh, IsWholeOnAScaledWall) {
   EXPECT_NEAR(Area(Vector3::Back), 4, 1e-3);
 }
 
-TEST_F(DecalMesh, TakesTheTileOfItsSurface) {
+TEST_F(DecalMesh, UsesTheTileOfItsSurface) {
   const std::array tiles{0, 3, 5, 0, 0};
   const struct {
     float Kind;
@@ -86,9 +86,9 @@ TEST_F(DecalMesh, TakesTheTileOfItsSurface) {
   EXPECT_CLOSE(DecalUvMapper::TileOffset(3, 2, 4), Vector2(0, -0.25f));
 }
 
-TEST_F(DecalMesh, RunsAroundCornersAndEndsAtItsDepth) {
+TEST_F(DecalMesh, ContinuesAroundCornersUpToItsDepth) {
   Wall({0, 0, 10});
-  Wall({0, -2.5f, 5}, {});  // a floor, which the ray grazes
+  Wall({0, -2.5f, 5}, {});  // a floor that the ray only touches
   request.Direction = Vector3(0, -0.01f, 1).Normalized();
   ASSERT_TRUE(generator.TryBuild(request, mesh));
   EXPECT_NEAR(Area(Vector3::Back), 4, 1e-3);
@@ -96,7 +96,7 @@ TEST_F(DecalMesh, RunsAroundCornersAndEndsAtItsDepth) {
   EXPECT_NEAR(mesh->Bounds().Min().Z, 9, 1e-4);
 }
 
-TEST_F(DecalMesh, TurnsWithItsUpAndEndsWithTheSurface) {
+TEST_F(DecalMesh, IsRotatedByItsUpVectorAndEndsAtTheSurfacesEdge) {
   Wall({0, 0, 10});
   request.Position = {5 - 1e-3f, 0, 0};
   request.Up = {1, 1, 0};
@@ -125,8 +125,8 @@ TEST_F(DecalMesh, NeedsAReceiverOnItsLayerWithinReach) {
   }
 }
 
-TEST_F(DecalMesh, StretchesThePictureOnSteepSurfacesOnly) {
-  request.AtlasColumns = 0;  // counts as 1
+TEST_F(DecalMesh, StretchesTheTextureOnlyOnSteepSurfaces) {
+  request.AtlasColumns = 0;  // treated as 1
   for (const auto& [slope, x] : {std::pair(0.39f, 0.5f), std::pair(0.5f, 0.5f + 0.5f * 0.6f)}) {
     DecalMeshBuilder surface;
     surface.AppendVertex({{0.5f, 0, 1}, {slope, 0, -1}});
@@ -135,7 +135,7 @@ TEST_F(DecalMesh, StretchesThePictureOnSteepSurfacesOnly) {
   }
 }
 
-TEST_F(DecalMesh, SliversHaveAnArea) {
+TEST_F(DecalMesh, AreaOfThinTrianglesIsExact) {
   for (int i = 0; i < 500; ++i) {
     const Vector3 a = Random::InsideUnitSphere(), b = Random::InsideUnitSphere();
     ASSERT_NEAR(DecalUvMapper::TriangleArea(a, b, Vector3::Lerp(a, b, Random::Value())), 0, 0.01);
@@ -145,7 +145,7 @@ TEST_F(DecalMesh, SliversHaveAnArea) {
   EXPECT_FALSE(DecalProjector::TriangleNearSphere({-3, 0, 0}, {3, 0, 0}, {}, {0, 4.1f, 0}, 1));
 }
 
-TEST_F(DecalMesh, TheTestPainterLeavesOneForEachClick) {
+TEST_F(DecalMesh, TestPainterCreatesOneDecalForEachClick) {
   Wall({0, 0, 10});
   GameObject::Create("Camera", [](GameObject& object) {
     object.Tag = "MainCamera";
@@ -162,7 +162,7 @@ TEST_F(DecalMesh, TheTestPainterLeavesOneForEachClick) {
   EXPECT_EQ(painter->MeshRenderer->SharedMaterial()->RenderQueue(), 2002);
 }
 
-TEST_F(DecalAges, ExpireAndTakeTheirMeshesAndMaterialsAlong) {
+TEST_F(DecalAges, ExpiredDecalsReleaseTheirMeshesAndMaterials) {
   runtime.Advance(30, 0.25f);
   const std::size_t meshes = LiveObjects<Mesh>(), materials = LiveObjects<Material>();
   EXPECT_CLOSE(Vector4(Shoot()->GetComponent<MeshFilter>()->SharedMesh()->Colors().at(3)), Vector4(1, 0, 0, 0.004f));
@@ -177,7 +177,7 @@ TEST_F(DecalAges, ExpireAndTakeTheirMeshesAndMaterialsAlong) {
   EXPECT_EQ(LiveObjects<Material>(), materials);
 }
 
-TEST_F(DecalAges, EachKindEvictsItsOwnAndNewerOnesLieOnTop) {
+TEST_F(DecalAges, EachKindRemovesItsOldestAndNewerDecalsAreOnTop) {
   Ref<GameObject> mark = Mark(), first = Shoot(), second = Shoot();
   Shoot();
   Ref<GameObject> fourth = Shoot(), lastMark = Mark();

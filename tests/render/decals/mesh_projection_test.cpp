@@ -20,7 +20,7 @@ class ProjectionTest : public testing::Test {
     output->SetPreset(ChannelPreset::Custom);
   }
 
-  /// A box that hangs 1 m above the plane y = 0 and reaches 1 m below it.
+  /// Begins an entry with a box from 1 m above the plane y = 0 to 1 m below it.
   std::shared_ptr<Data> Begin(float x, float z, float size, float yaw = 0, float angle = 90) {
     auto entry = std::make_shared<Data>(Vector3(x, 1, z), Quaternion::Euler(0, yaw, 0), Vector3(size, 2, size), angle,
                                         0.5f, 1, 0, Color::Red, 0.25f);
@@ -43,7 +43,7 @@ class Projection : public ProjectionTest<ProjectionOutputComponent, ProjectedMes
     clipper.Clip(builder);
     return entry;
   }
-  /// One triangle that ends at its last vertex.
+  /// Adds vertices, and one triangle with the last vertex.
   void AddVertices(int count) {
     const std::vector<Vector3> vertices(count), normals(count, Vector3::Up);
     const std::vector triangles{0, 5, count - 1};
@@ -57,7 +57,7 @@ class Projection : public ProjectionTest<ProjectionOutputComponent, ProjectedMes
 class SkinnedProjection
     : public ProjectionTest<SkinnedProjectionOutputComponent, ProjectedSkinnedMeshBuilder, SkinnedProjectionData> {
  protected:
-  /// A square of 4 m whose left edge follows the first bone, and its right edge the second.
+  /// A square of 4 m. Its left edge follows the first bone, its right edge the second bone.
   SkinnedProjection() {
     const BoneWeight left{{1, 0}, {0, 1}}, right{{0.6f, 0.2f, 0.2f}, {1, 1, 1}};
     cloth->SetBoneWeights({left, left, right, right});
@@ -71,7 +71,7 @@ class SkinnedProjection
 
 }  // namespace
 
-TEST_F(Projection, ShowsTheBoxOnTheSurfaceMappedIntoItsRegion) {
+TEST_F(Projection, ProjectsTheBoxOnTheSurfaceWithItsTextureRegion) {
   output->SetTangentMode(TangentSource::Projected);
   output->SetUv2Mode(Uv2Source::Projected);
   output->SetUseColors(true);
@@ -108,23 +108,23 @@ TEST_F(Projection, CutsCopiedChannelsAndSharesTheCuts) {
   Begin(0, 0, 1);
   builder.AddMesh(Grid(1, 4), AsItIs, AsItIs);
   clipper.ClipByPlane(builder, {1, 0, 0, 1});
-  ASSERT_EQ(builder.Vertices.size(), 5u);  // two corners, two on the edges, one on the diagonal
+  ASSERT_EQ(builder.Vertices.size(), 5u);  // two corners, two points on the edges, one on the diagonal
   EXPECT_NEAR(Area(), 12, 1e-5);
   for (int i = 0; i < 5; ++i) {
     EXPECT_CLOSE(builder.Uv2().at(i), Vector2(builder.Vertices[i].X + 2, builder.Vertices[i].Z + 2) / 4);
     EXPECT_CLOSE(builder.Uv().at(i), builder.Uv2()[i] / 2);
     EXPECT_CLOSE(Vector3(builder.Tangents().at(i)), Vector3::Right);
   }
-  clipper.ClipByPlane(builder, {0, 1, 0, 0});  // all of it lies in this plane
+  clipper.ClipByPlane(builder, {0, 1, 0, 0});  // the whole surface lies in this plane
   EXPECT_EQ(builder.CurrentEntry()->IndexCount(), 0);
 }
 
-TEST_F(Projection, AnyBoxKeepsItsAreaThroughClippingAndSimplifying) {
+TEST_F(Projection, ClippingAndSimplifyingKeepTheAreaOfAnyBox) {
   output->SetUvMode(UvSource::MeshUv);
   const Ref<Mesh> floor = Grid(10, 10);
   MeshSimplifier simplifier;
   for (int i = 0; i < 200; ++i) {
-    const bool isOnTheGrid = i < 20;  // its faces run through vertices
+    const bool isOnTheGrid = i < 20;  // the sides of the box run through vertices
     const Vector2 place = isOnTheGrid ? Vector2(i % 3, i % 2) : Random::InsideUnitCircle();
     const float size = isOnTheGrid ? 1 + i % 4 : Random::Range(0.5f, 5.0f);
     builder.Clear();
@@ -141,7 +141,7 @@ TEST_F(Projection, AnyBoxKeepsItsAreaThroughClippingAndSimplifying) {
   }
 }
 
-TEST_F(Projection, SimplifyingKeepsWhatShapesTheSurfaceOrItsPicture) {
+TEST_F(Projection, SimplifyingKeepsVerticesThatDefineShapeOrTexture) {
   output->SetUvMode(UvSource::MeshUv);
   auto verticesLeft = [&](const std::function<void(Mesh&)>& change) {
     Ref<Mesh> mesh = Grid(2, 2);
@@ -170,7 +170,7 @@ TEST_F(Projection, SimplifyingKeepsWhatShapesTheSurfaceOrItsPicture) {
   EXPECT_THROW(MeshSimplifier().Simplify(builder, 0, 1.5f), ArgumentRangeError);
 }
 
-TEST_F(Projection, DropsWhatFacesAwayAndTurnsMirroredTrianglesOver) {
+TEST_F(Projection, RemovesTrianglesThatFaceAwayAndFlipsMirroredOnes) {
   Ref<Mesh> mesh = Grid(1, 2);
   mesh->SetNormals({Vector3::Up, {1, -0.1f, 0}, Vector3::Right, Vector3::Up});
   Begin(0, 0, 4);
@@ -185,7 +185,7 @@ TEST_F(Projection, DropsWhatFacesAwayAndTurnsMirroredTrianglesOver) {
   EXPECT_TRUE(mesh->Normals().empty());
 }
 
-TEST_F(Projection, WrapsThePictureDownSteepSurfaces) {
+TEST_F(Projection, WrapsTheTextureOverSteepSurfaces) {
   output->SetUvMode(UvSource::Wrapped);
   const std::vector<Vector3> vertices{{0, 0.6f, 0}, {0, -1, 0}}, normals(2, Vector3::Right);
   const std::vector<int> none;
@@ -195,7 +195,7 @@ TEST_F(Projection, WrapsThePictureDownSteepSurfaces) {
   EXPECT_CLOSE(builder.Uv().at(1), Vector2(1, 0.125f));
 }
 
-TEST_F(Projection, RefusesBadInputAndStaysAsItWas) {
+TEST_F(Projection, RejectsInvalidInputAndKeepsItsState) {
   const Ref<Mesh> floor = Grid(1, 2);
   EXPECT_THROW(builder.AddMesh(floor, AsItIs, AsItIs), NullReferenceError);
   EXPECT_THROW(builder.PushAlongNormals(), InvalidOperationError);
@@ -231,7 +231,7 @@ TEST_F(Projection, RefusesBadInputAndStaysAsItWas) {
   EXPECT_THROW(output->UpdateMesh(builder), InvalidOperationError);
 }
 
-TEST_F(Projection, RemovingAnEntryLeavesTheOthersWhole) {
+TEST_F(Projection, RemovingAnEntryKeepsTheOthersComplete) {
   const Ref<Mesh> floor = Grid(4, 20);
   auto first = Project(floor, -5, 0, 1), middle = Project(floor, 0, 0, 2), last = Project(floor, 5, 0, 3);
   const std::vector lastUv(builder.Uv().begin() + last->FirstVertex, builder.Uv().end());
@@ -253,7 +253,7 @@ TEST_F(Projection, RemovingAnEntryLeavesTheOthersWhole) {
   EXPECT_EQ(again->FirstVertex, 0);
 }
 
-TEST_F(Projection, SimplifyingKeepsTheAreaWhereVerticesLieInOnePlace) {
+TEST_F(Projection, SimplifyingKeepsTheAreaIfVerticesShareAPosition) {
   Ref<Mesh> mesh = Grid(2, 2);
   std::vector<Vector3> vertices = mesh->Vertices();
   for (int i : {3, 5}) vertices[i] = vertices[4];
@@ -265,7 +265,7 @@ TEST_F(Projection, SimplifyingKeepsTheAreaWhereVerticesLieInOnePlace) {
   EXPECT_NEAR(Area(), before, 1e-4);
 }
 
-TEST_F(Projection, TakesOnlyChunksOfItsOwnKind) {
+TEST_F(Projection, UsesOnlyChunksOfItsOwnKind) {
   auto skinned = output->GetGameObject()->AddComponent<SkinnedProjectionOutputComponent>();
   skinned->CollectChunks();
   EXPECT_EQ(output->Chunks.size(), 1u);
@@ -278,7 +278,8 @@ TEST_F(Projection, SamplesTerrainUnderItsBox) {
   terrain->GetTransform()->SetPosition({100, 0, 0});
   terrain->TerrainData = New<TerrainData>();
   terrain->TerrainData->Size = {32, 16, 32};
-  for (int i = 0; i < 17 * 17; ++i) terrain->TerrainData->Heights.push_back(i % 17 / 16.0f);  // rises by 1 in 2 along x
+  // Rises by 1 m for every 2 m along the x axis.
+  for (int i = 0; i < 17 * 17; ++i) terrain->TerrainData->Heights.push_back(i % 17 / 16.0f);
   const struct {
     float X, Size, Detail, Angle;
     std::size_t Vertices;
@@ -314,7 +315,7 @@ TEST_F(Projection, SpreadsWholeEntriesOverChunks) {
   }
 }
 
-TEST_F(Projection, UploadsOneChannelAnewWhileTheVerticesStay) {
+TEST_F(Projection, UploadsOnlyTheChangedChannelIfTheVerticesStay) {
   output->SetUseColors(true);
   AddVertices(40000);
   AddVertices(30000);
@@ -339,7 +340,7 @@ TEST_F(Projection, UploadsOneChannelAnewWhileTheVerticesStay) {
   EXPECT_THROW(output->ReuploadColors(builder), InvalidOperationError);
 }
 
-TEST_F(Projection, AnOutputPassesItsSettingsOnAndComesBackWithItsMeshes) {
+TEST_F(Projection, OutputAppliesItsSettingsAndRestoresItsMeshes) {
   Ref<MaterialAtlas> atlas = New<MaterialAtlas>();
   atlas->Material = PlainMaterial();
   Project(Grid(1, 10), 1, 0, 2);
@@ -362,7 +363,7 @@ TEST_F(Projection, AnOutputPassesItsSettingsOnAndComesBackWithItsMeshes) {
   EXPECT_EQ(copy->Chunks[0]->GetMesh()->Vertices(), builder.Vertices);
 }
 
-TEST_F(Projection, AnEntryFollowsItsProjector) {
+TEST_F(Projection, EntryFollowsItsProjector) {
   Ref<ProjectorComponent> projector =
       output->GetGameObject()->Child("Group")->Child("Projector")->AddComponent<ProjectorComponent>();
   EXPECT_EQ(projector->FindOutput(), output);
@@ -374,7 +375,7 @@ TEST_F(Projection, AnEntryFollowsItsProjector) {
   EXPECT_CLOSE(projector->GetBounds().Center, Vector3(1, 2, 5));
 }
 
-TEST_F(SkinnedProjection, IsCutAtThePoseAndFollowsTheBones) {
+TEST_F(SkinnedProjection, IsClippedInTheCurrentPoseAndFollowsTheBones) {
   output->GetTransform()->SetPosition({0, 7, 0});
   for (const Ref<Transform>& bone : bones) bone->SetPosition({10, 0, 0});
   Begin(10, 0, 2);
@@ -393,7 +394,7 @@ TEST_F(SkinnedProjection, IsCutAtThePoseAndFollowsTheBones) {
   EXPECT_NEAR(posed->Bounds().Min().X, 9, 1e-4);
 }
 
-TEST_F(SkinnedProjection, ACopyHasAMeshOfItsOwn) {
+TEST_F(SkinnedProjection, CopyHasItsOwnMesh) {
   Begin(0, 0, 2);
   builder.AddSkinnedMesh(cloth, bones, 2, AsItIs, AsItIs);
   output->UpdateMesh(builder);
@@ -403,7 +404,7 @@ TEST_F(SkinnedProjection, ACopyHasAMeshOfItsOwn) {
   EXPECT_EQ(ChunkMesh()->VertexCount(), 4);
 }
 
-TEST_F(SkinnedProjection, KeepsAsManyBonesAsAsked) {
+TEST_F(SkinnedProjection, KeepsTheRequestedNumberOfBones) {
   QualitySettings::SkinWeights = 255;
   const std::pair<int, std::array<float, 4>> cases[] = {
       {1, {1}}, {2, {0.75f, 0.25f}}, {4, {0.6f, 0.2f, 0.2f}}, {0, {0.6f, 0.2f, 0.2f}}};
@@ -424,7 +425,7 @@ TEST_F(SkinnedProjection, KeepsAsManyBonesAsAsked) {
   EXPECT_FLOAT_EQ(blend.Weights[0], 0.5f);
 }
 
-TEST_F(SkinnedProjection, AFailedMeshGoesWithItsEntryAndNothingLeavesAPlaceholder) {
+TEST_F(SkinnedProjection, FailedMeshIsRemovedWithItsEntryAndReplacedByAPlaceholder) {
   auto entry = Begin(0, 0, 2);
   EXPECT_THROW(builder.AddSkinnedMesh(cloth, {bones[0]}, 4, AsItIs, AsItIs), SizeMismatchError);
   cloth->SetBoneWeights({{{1}}, {{1}}, {{1}, {9}}, {{1}}});
@@ -437,7 +438,7 @@ TEST_F(SkinnedProjection, AFailedMeshGoesWithItsEntryAndNothingLeavesAPlaceholde
             std::vector{output->Chunks[0]->GetTransform()});
 }
 
-TEST(MeshMath, SegmentsMeetInAPointOverlapOrMiss) {
+TEST(MeshMath, SegmentsCrossOverlapOrMiss) {
   const struct {
     Vector3 B1, B2;
     std::optional<Vector3> Point;
@@ -449,7 +450,7 @@ TEST(MeshMath, SegmentsMeetInAPointOverlapOrMiss) {
                {{3, 3, 0}, {4, 4, 0}, {}},
                {{0, 1, 0}, {1, 2, 0}, {}},
                {{2, 2, 0}, {2, 2, 0}, Vector3(2, 2, 0), true}};
-  for (float length : {1.0f, 5.0f, 20.0f, 100.0f}) {  // rounding grows with the distance
+  for (float length : {1.0f, 5.0f, 20.0f, 100.0f}) {  // rounding errors grow with the distance
     const Vector3 way = Vector3(33, 21, 13).Normalized(), end = way * length;
     Vector3 point;
     EXPECT_TRUE(MeshMath::IntersectSegments({}, end, way * 0.3f, way * 0.3f + end, point)) << length;

@@ -8,13 +8,13 @@ namespace {
 
 ClipVertex Corner(float x, float y, int kind = 0) { return {{x, y}, {{x, y, x + y}, {x, 0, 0}, kind}}; }
 
-// Clockwise: inside is on the right.
+// Clockwise, so the inside is on the right.
 const std::array square{ClipEdge{{0, 0}, {0, 1}}, ClipEdge{{0, 1}, {1, 1}}, ClipEdge{{1, 1}, {1, 0}},
                         ClipEdge{{1, 0}, {0, 0}}};
 
 }  // namespace
 
-TEST(PolygonClipper, CutsOffWhatIsOutside) {
+TEST(PolygonClipper, RemovesThePartOutsideTheEdges) {
   PolygonClipper clipper;
   const std::vector inside{Corner(0.2f, 0.2f), Corner(0.8f, 0.2f), Corner(0.5f, 0.8f)};
   auto same = clipper.Clip(inside, square);
@@ -32,7 +32,7 @@ TEST(PolygonClipper, CutsOffWhatIsOutside) {
 
   EXPECT_TRUE(clipper.Clip({Corner(2, 2), Corner(3, 2), Corner(2, 3)}, square).empty());
   EXPECT_TRUE(clipper.Clip({}, square).empty());
-  EXPECT_FALSE(PolygonClipper::IsKept(square[0], {0, 0.5f}));  // on the line
+  EXPECT_FALSE(PolygonClipper::IsKept(square[0], {0, 0.5f}));  // a point on the line is outside
   ClipVertex crossing;
   EXPECT_FALSE(PolygonClipper::IntersectEdge(Corner(0, 1), Corner(0, 2), {1, 0}, {1, 5}, crossing));
 }

@@ -14,7 +14,7 @@ class Painting : public testing::Test {
     PaintUtil::Fill(texture, color, false);
     return texture;
   }
-  /// Around all pixels that are not white.
+  /// Returns the rectangle around all pixels that are not white.
   static PixelRect Painted(const Texture2D& texture) {
     PixelRect rect;
     for (int x = 0; x < texture.Width(); ++x) {
@@ -29,7 +29,7 @@ class Painting : public testing::Test {
   }
   static PixelRect Around(int x, int y) { return {x - 1, x + 1, y - 1, y + 1}; }
 
-  /// A floor of 8 m with 2 pixels for each metre.
+  /// Creates a floor of 8 m with 2 pixels for each metre.
   static Ref<PaintSurface> Floor(float height, const std::function<void(PaintSurface&)>& setUp = {}) {
     Ref<GameObject> object = Shown(Grid(4, 8), {0, height, 0})->GetGameObject();
     object->SetActive(false);
@@ -46,7 +46,7 @@ class Painting : public testing::Test {
 
 }  // namespace
 
-TEST_F(Painting, EachModeBlendsByItsRule) {
+TEST_F(Painting, EachBlendModeUsesItsFormula) {
   const Color old(0.2f, 0.4f, 0.6f, 0.4f);
   const struct {
     StampBlend Mode;
@@ -107,7 +107,7 @@ TEST_F(Painting, AStampCoversItsRectangleWithinTheTexture) {
   }
 }
 
-TEST_F(Painting, MatricesAndNumbers) {
+TEST_F(Painting, CalculatesStampTransformsAndPixels) {
   const Matrix3x3 turn = PaintUtil::StampTransform({3, 4}, {2, 5}, 0.7f);
   EXPECT_CLOSE(turn.Inverse().MultiplyPoint(turn.MultiplyPoint(0.3f, 0.9f)), Vector2(0.3f, 0.9f));
   EXPECT_CLOSE(Matrix3x3::Rotate(Mathf::Pi / 2).MultiplyPoint(1, 0), Vector2(0, -1));
@@ -127,7 +127,7 @@ TEST_F(Painting, MatricesAndNumbers) {
   EXPECT_EQ(PaintUtil::SplitVertical(area, 1), Rect(0, 11, 45, 9));
 }
 
-TEST_F(Painting, TheTreeFindsWhatTryingEveryTriangleFinds) {
+TEST_F(Painting, TreeFindsTheSameTrianglesAsASearchOfAll) {
   Ref<Mesh> hills = Grid(12, 6);
   std::vector<Vector3> vertices = hills->Vertices();
   for (Vector3& vertex : vertices) vertex.Y = Random::Value();
@@ -156,7 +156,7 @@ TEST_F(Painting, TheTreeFindsWhatTryingEveryTriangleFinds) {
   }
 }
 
-TEST_F(Painting, HitsTellBothUvSets) {
+TEST_F(Painting, HitsContainBothUvSets) {
   MeshTriangleTree tree;
   Ref<Mesh> floor = Grid(4, 8);
   tree.Build(floor, 0, false);
@@ -195,7 +195,7 @@ TEST_F(Painting, SurfacesUploadInBatches) {
   EXPECT_FALSE(Painted(*floor).HasArea());
 }
 
-TEST_F(Painting, TargetsAreChosenByGroupAndPaintIntoTheirOwnCopies) {
+TEST_F(Painting, TargetsAreSelectedByGroupAndPaintIntoTheirOwnCopies) {
   Ref<Texture2D> shared = Filled(Color::White);
   Ref<PaintSurface> floor = Floor(0, [&](PaintSurface& surface) {
     surface.GetComponent<Renderer>()->SharedMaterial()->SetTexture("_Dirt", shared);
@@ -214,11 +214,11 @@ TEST_F(Painting, TargetsAreChosenByGroupAndPaintIntoTheirOwnCopies) {
   EXPECT_FALSE(texture.Paint(dot, {}));
 }
 
-TEST_F(Painting, TheWholeSceneIsSearchedForTheNearestOrForAll) {
+TEST_F(Painting, SceneIsSearchedForTheNearestSurfaceOrForAll) {
   const Vector3 above(0, 5, 0), below(0, -5, 0);
   const struct {
     std::function<void()> Paint;
-    std::array<bool, 3> IsPainted;  // the floors at 1, 2 and 0
+    std::array<bool, 3> IsPainted;  // for the floors at the heights 1, 2 and 0
   } cases[] = {
       {[&] { PaintSurface::PaintRayAll(dot, above, below); }, {false, true, false}},
       {[&] { PaintSurface::PaintRayAll(dot, above, below, 1); }, {true, false, false}},
@@ -227,7 +227,7 @@ TEST_F(Painting, TheWholeSceneIsSearchedForTheNearestOrForAll) {
       {[&] { PaintSurface::PaintNearestAll(dot, {4.5f, 0.9f, 0}, 3); }, {true, false, false}},
       {[&] { PaintSurface::PaintNearestProjectedAll(dot, {4.5f, 0.9f, 0}, 3); }, {}},
       {[&] { PaintSurface::PaintRaycastAll(dot, below, above); }, {false, false, true}},
-      {[&] { PaintSurface::PaintRaycastAll(dot, above, below); }, {}},  // a roof is in the way
+      {[&] { PaintSurface::PaintRaycastAll(dot, above, below); }, {}},  // the roof blocks the ray
   };
   GameObject::Create("Roof")->AddComponent<BoxCollider>()->Center = Vector3(0, 4, 0);
   for (const auto& each : cases) {
@@ -241,9 +241,9 @@ TEST_F(Painting, TheWholeSceneIsSearchedForTheNearestOrForAll) {
   }
 }
 
-TEST_F(Painting, ARayEndsWhereItEndsHoweverLargeTheSurfaceIs) {
+TEST_F(Painting, RayHasTheSameLengthForScaledSurfaces) {
   const struct {
-    float Scale, End;  // the height where the ray ends
+    float Scale, End;  // `End` is the height at which the ray ends
     bool IsPainted;
   } cases[] = {{2, 1, false}, {2, -1, true}, {0.5f, 1, false}, {0.5f, -1, true}};
   for (const auto& [scale, end, isPainted] : cases) {
@@ -257,13 +257,13 @@ TEST_F(Painting, ARayEndsWhereItEndsHoweverLargeTheSurfaceIs) {
   }
 }
 
-TEST_F(Painting, TheNearestPointOfATriangleMayLieOnAnyOfItsEdges) {
+TEST_F(Painting, NearestPointOfATriangleCanBeOnAnyEdge) {
   const MeshTriangle triangle{.V0 = {0, 0, 0}, .V1 = {1, 0, 0}, .V2 = {-4, 0, 1}};
   Vector3 weights;
   EXPECT_NEAR(std::sqrt(PaintUtil::ClosestPointOnTriangle({-2, 0, 0}, triangle, weights)), 0.485f, 0.001f);
 }
 
-TEST_F(Painting, SkinnedSurfacesFollowTheirBonesAtTheirInterval) {
+TEST_F(Painting, SkinnedSurfacesUpdateWithTheirBonesAtAnInterval) {
   Ref<Transform> bone = GameObject::Create("Bone")->GetTransform();
   Ref<GameObject> object = GameObject::Create("Flag", [&](GameObject& flag) {
     Ref<SkinnedMeshRenderer> skin = flag.AddComponent<SkinnedMeshRenderer>();
@@ -284,7 +284,7 @@ TEST_F(Painting, SkinnedSurfacesFollowTheirBonesAtTheirInterval) {
   EXPECT_THROW(MeshTriangleTree().BuildFromObject(object, 0, false), InvalidOperationError);
 }
 
-TEST_F(Painting, PreviewsLiveWhileTheyAreDrawn) {
+TEST_F(Painting, PreviewsExistWhileTheyAreDrawn) {
   const PreviewPlace place{Grid(1, 1), 2, Shown(nullptr, {1, 2, 3})->GetTransform(), 0.5f};
   auto draw = [&] { TexturePreview::Draw(place, Texture2D::White(), Vector2(2, 2), Vector2::Zero); };
   draw();

@@ -5,7 +5,7 @@
 using namespace test;
 using LightFlickerTest = FxScene;
 
-TEST_F(LightFlickerTest, ALampFlickersInBursts) {
+TEST_F(LightFlickerTest, LampFlickersInBursts) {
   Ref<LightFlicker> lamp;
   GameObject::Create("Lamp", [&](GameObject& object) {
     object.AddComponent<Light>()->Intensity = 50;

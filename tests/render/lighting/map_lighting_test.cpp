@@ -14,7 +14,7 @@ using namespace test;
 
 namespace {
 
-/// An environment scene whose renderers use the lightmaps 3 to 5 of six, and a night preset of three.
+/// A lighting scene whose renderers use the lightmaps 3 to 5 of six, and a preset for the night with three lightmaps.
 class Lighting : public StackScene {
  protected:
   Lighting() {
@@ -66,7 +66,7 @@ using AmbientBaker = FxScene;
 
 }  // namespace
 
-TEST_F(Lighting, AStoredModeLightsTheMapAnewAndCanBeUndone) {
+TEST_F(Lighting, SavedModeChangesTheLightingAndCanBeUndone) {
   night->ExposureOffset = 0.5f;
   night->ReflectionFactor = 0.25f;
   night->ObjectNames = {"Sun", "Birds", "Sun", "Nothing"};
@@ -100,7 +100,7 @@ TEST_F(Lighting, AStoredModeLightsTheMapAnewAndCanBeUndone) {
   EXPECT_EQ(SpriteSetRegistry::Resolve("MapPreview"), "MapPreview");
 }
 
-TEST_F(Lighting, LightmapsThatDoNotFitStayAndAPrivateProfileIsChangedInPlace) {
+TEST_F(Lighting, InvalidLightmapsAreIgnoredAndACopiedProfileIsChanged) {
   baked.pop_back();
   LightmapSettings::SetLightmaps(baked);
   const Ref<PostFxProfile> own = driver->Profile = Object::Instantiate(profile);
@@ -115,7 +115,7 @@ TEST_F(Lighting, LightmapsThatDoNotFitStayAndAPrivateProfileIsChangedInPlace) {
   EXPECT_EQ(Exposure(), 1);
 }
 
-TEST_F(Lighting, HeightFogTakesThePlaceOfTheEnginesAndOfTheCamerasHook) {
+TEST_F(Lighting, HeightFogReplacesTheFogOfSceneAndCamera) {
   Ref<Behaviour> hook = view->AddComponent<AppearanceCameraHook>();
   camera->FieldOfView = 90;
   camera->FarClipPlane = 9;
@@ -137,7 +137,7 @@ TEST_F(Lighting, HeightFogTakesThePlaceOfTheEnginesAndOfTheCamerasHook) {
   EXPECT_EQ(Story("HeightFog"), "");
 }
 
-TEST_F(Lighting, AMapChoosesOnlyForAPlayerWhoHasNot) {
+TEST_F(Lighting, MapSelectsTheLightingOnlyIfThePlayerHasNot) {
   night->AmbientAudio = std::make_shared<AmbientAudioProfile>();
   night->AmbientAudio->LoopClip = New<AudioClip>();
   Load("");
@@ -153,7 +153,7 @@ TEST_F(Lighting, AMapChoosesOnlyForAPlayerWhoHasNot) {
   EXPECT_EQ(AmbientAudioProfiles::Current(), nullptr);
 }
 
-TEST_F(AmbientBaker, AnEvenSkyHasNoDirectionAtAnyMip) {
+TEST_F(AmbientBaker, UniformSkyHasNoDirectionAtAnyMipLevel) {
   QualitySettings::ActiveColorSpace = 0;
   Ref<Cubemap> sky = New<Cubemap>(4, TextureFormat::RGBAHalf);
   for (int mip : {0, 2}) {
@@ -165,6 +165,6 @@ TEST_F(AmbientBaker, AnEvenSkyHasNoDirectionAtAnyMip) {
   QualitySettings::ActiveColorSpace = 1;
   for (int face = 1; face < 6; ++face) sky->SetPixels(std::vector(1, Color::Clear), face, 2);
   const AmbientProbeValues probe = CubemapAmbientBaker::ComputeAmbientProbe(*sky, 2);
-  EXPECT_NEAR(probe[3], 2 * probe[0], 1e-5f);  // the face +x lights what looks there
+  EXPECT_NEAR(probe[3], 2 * probe[0], 1e-5f);  // the light from +x is stronger on surfaces that face +x
   EXPECT_NEAR(probe[9] / probe[0], 0.214f, 1e-3f);
 }

@@ -23,8 +23,8 @@ MATCHER_P2(IsWithin, wanted, tolerance, "is " + Vector4(wanted).ToText("F5")) {
 }
 inline auto IsAbout(float x, float y, float z = 0, float w = 0) { return IsWithin(Vector4(x, y, z, w), 2e-4f); }
 
-/// A main camera of 1920 x 1080 pixels, and what it drew in the last frame. Once it is gone, no temporary texture may
-/// be left.
+/// A main camera with 1920 x 1080 pixels, and the draws of its last frame. After the test, no temporary texture may be
+/// left.
 class FxScene : public testing::Test {
  protected:
   ~FxScene() override {
@@ -43,7 +43,7 @@ class FxScene : public testing::Test {
   static std::string ShaderOf(const DrawRecord& record) {
     return record.Shader ? record.Shader->Name().substr(FxShaderName("").size()) : "copy";
   }
-  /// The draws with a shader; "copy" are those without one.
+  /// Returns the draws with a shader. Draws without a shader are called "copy".
   static std::vector<DrawRecord> Draws(std::string_view shader = {}) {
     std::vector<DrawRecord> draws;
     for (const DrawRecord& record : DrawLog::Records()) {
@@ -59,7 +59,7 @@ class FxScene : public testing::Test {
     for (const DrawRecord& record : Draws(shader)) passes.push_back(record.Pass);
     return passes;
   }
-  /// "Glow:0 960x540, copy screen": shader, pass unless it is all of them, and target.
+  /// Describes the draws as "Glow:0 960x540, copy screen": shader, pass (omitted for all passes) and target.
   static std::string Story(std::string_view shader = {}) {
     std::string story;
     for (const DrawRecord& record : Draws(shader)) {

@@ -20,7 +20,7 @@ TEST_F(Driver, CopiesThePictureWhenNothingIsOnOrThereIsNoProfile) {
   EXPECT_EQ(OpenTemporaries(), 0);
 }
 
-TEST_F(Driver, AddsNoiseInWhateverPassIsTheLast) {
+TEST_F(Driver, AddsNoiseInTheLastPass) {
   On<AntiAliasFxModel>();
   On<GrainFxModel>();
   Frame();
@@ -40,7 +40,7 @@ TEST_F(Driver, AddsNoiseInWhateverPassIsTheLast) {
   EXPECT_THAT(LastDraw().Keywords, ElementsAre("GAMMA_SPACE", "GRAIN", "VIGNETTE"));
 }
 
-TEST_F(Driver, LeavesTheDepthTexturesOfOthersAlone) {
+TEST_F(Driver, KeepsDepthTexturesThatOtherCodeRequested) {
   camera->DepthTextureMode = DepthTexture::DepthNormals;
   On<FocusBlurFxModel>();
   Frame();
@@ -49,7 +49,7 @@ TEST_F(Driver, LeavesTheDepthTexturesOfOthersAlone) {
   EXPECT_EQ(camera->DepthTextures(), 2);
 }
 
-TEST_F(Driver, OnlyAChangeBetweenFramesOrAnotherProfileEndsAnEffect) {
+TEST_F(Driver, EffectRestartsOnlyIfDisabledForAFrameOrWithANewProfile) {
   auto& antiAlias = On<AntiAliasFxModel>();
   antiAlias.Settings.Method = AntiAliasFxSettings::Temporal;
   Frame();
@@ -68,13 +68,13 @@ TEST_F(Driver, OnlyAChangeBetweenFramesOrAnotherProfileEndsAnEffect) {
   EXPECT_EQ(OpenTemporaries(), 0);
 }
 
-TEST_F(Driver, GivesEverythingBackHoweverItsProfileEnded) {
+TEST_F(Driver, ReleasesAllTexturesHoweverItsProfileEnds) {
   for (int place = 1; place <= PostFxProfile::Count; ++place) profile->Model(place).SetEnabled(true);
   profile->Get<AntiAliasFxModel>().Settings.Method = AntiAliasFxSettings::Temporal;
   profile->Get<MotionBlurFxModel>().Settings.FrameBlending = 0.5f;
   profile->Get<OcclusionFxModel>().Settings.IgnoreGBuffer = true;
   Frame(6);
-  EXPECT_EQ(OpenTemporaries(), 11);  // two histories, four frames of two textures, depth and normals
+  EXPECT_EQ(OpenTemporaries(), 11);  // two for the history, eight for four frames, one for depth and normals
   const std::size_t textures = LiveObjects<RenderTexture>();
   Frame(20);
   EXPECT_EQ(LiveObjects<RenderTexture>(), textures);
@@ -89,7 +89,7 @@ TEST_F(Driver, GivesEverythingBackHoweverItsProfileEnded) {
   EXPECT_EQ(Object::FindObjectsOfType<Camera>().size(), 1u);
 }
 
-TEST_F(Driver, AnErrorInOneEffectLeaksNothing) {
+TEST_F(Driver, ErrorInAnEffectLeaksNoTextures) {
   On<FocusBlurFxModel>();
   On<GlowFxModel>();
   Shader::Remove(FxShaderName("Glow"));
@@ -111,7 +111,7 @@ TEST_F(Driver, ShowsTablesInTheCornerOfItsViewport) {
   }
 }
 
-TEST_F(Driver, ACopyOfAProfileSharesNeitherCurvesNorTable) {
+TEST_F(Driver, CopiedProfileSharesNeitherCurvesNorTable) {
   On<GradingFxModel>();
   On<GlowFxModel>().Settings.Radius = 7;
   Frame();
@@ -126,7 +126,7 @@ TEST_F(Driver, ACopyOfAProfileSharesNeitherCurvesNorTable) {
   EXPECT_THROW(copy->Model(16), IndexError);
 }
 
-TEST_F(FxGraphics, CachesRefuseWhatTheyDoNotKnow) {
+TEST_F(FxGraphics, CachesRejectUnknownObjects) {
   FxMaterialCache materials;
   EXPECT_EQ(materials.Get(FxShaderName("Glow")), materials.Get(FxShaderName("Glow")));
   EXPECT_EQ(materials.Get(FxShaderName("Glow"))->Name(), "Effect Glow");

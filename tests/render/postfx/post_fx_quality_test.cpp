@@ -13,7 +13,7 @@ namespace {
 
 class CameraQuality : public FxScene {
  protected:
-  /// The battle's own camera in place of the plain one.
+  /// Replaces the plain camera with the camera of the battle.
   void Open(int level) {
     Object::DestroyImmediate(view);
     QualitySettings::SetQualityLevel(level);
@@ -53,7 +53,7 @@ TEST_F(CameraQuality, EachLevelAddsEffects) {
   }
 }
 
-TEST_F(CameraQuality, AtLevelThreeThePictureIsComposedOnceAndSmoothed) {
+TEST_F(CameraQuality, PictureIsComposedOnceAndSmoothedAtLevelThree) {
   Open(3);
   EXPECT_EQ(Camera::Main()->DepthTextures(), DepthTexture::Depth);
   EXPECT_EQ(Story("Composite"), "Composite:0 1920x1080");
@@ -67,7 +67,7 @@ TEST_F(CameraQuality, AtLevelThreeThePictureIsComposedOnceAndSmoothed) {
   EXPECT_EQ(OpenTemporaries(), 0);
 }
 
-TEST_F(CameraQuality, ThePlayersOwnChoiceReplacesTheRules) {
+TEST_F(CameraQuality, PlayersOwnChoiceReplacesTheQualityRules) {
   GameSettings& settings = Settings();
   settings.CustomGraphics = settings.CustomEffect1 = settings.CustomEffect4 = true;
   settings.SimpleLighting = 1;
@@ -86,7 +86,7 @@ TEST_F(CameraQuality, ThePlayersOwnChoiceReplacesTheRules) {
   EXPECT_FALSE(IsScaledDown());
 }
 
-TEST_F(CameraQuality, OnlyTheSaturationIsFollowedAfterwards) {
+TEST_F(CameraQuality, OnlyTheSaturationIsUpdatedAfterTheStart) {
   GameSettings& settings = Settings();
   settings.GlobalShaderFloat = 0.6f;
   Open(1);
@@ -99,7 +99,7 @@ TEST_F(CameraQuality, OnlyTheSaturationIsFollowedAfterwards) {
   EXPECT_EQ(Draw("GradingBake").Values.GetFloat("_Saturation"), 0.2f);
 }
 
-TEST_F(CameraQuality, TheAnimatorHearsOfTheCameraThatWokeLast) {
+TEST_F(CameraQuality, AnimatorReflectsTheLatestCamera) {
   Open(1);
   EXPECT_TRUE(applier->StateAnimator->GetBool(PostFxQualityApplier::ActiveParameter));
   Ref<GameObject> bare =

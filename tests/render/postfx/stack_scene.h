@@ -5,7 +5,7 @@
 
 namespace test {
 
-/// The camera with a driver whose models are all off.
+/// A camera with a driver. All models of its profile are disabled.
 class StackScene : public FxScene {
  protected:
   StackScene() { driver->Profile = profile; }

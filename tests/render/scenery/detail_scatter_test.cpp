@@ -12,12 +12,12 @@
 using namespace test;
 using DetailScatterTest = MapDressing;
 
-TEST_F(DetailScatterTest, DetailIsTurnedScaledAndColouredByItsDraws) {
+TEST_F(DetailScatterTest, DetailIsRotatedScaledAndColouredAtRandom) {
   Ref<DetailScatter> scatter = AddScatter(Grid(1, 1));
   map->AddComponent<ScatterColorSet>()->Colors = {Color::Red, Color::Green};
   const std::size_t meshes = LiveObjects<Mesh>();
   scatter->Build();
-  Random::Script({0, 0.25, 0.5, 0.75});  // the copy, 90 degrees, twice the size, green
+  Random::Script({0, 0.25, 0.5, 0.75});  // selects the prefab, 90 degrees, twice the size, and green
   scatter->Build();
   ASSERT_EQ(Renderers().size(), 1u);
   const MeshData& mesh = MeshOf(Renderers()[0])->Data();
@@ -30,7 +30,7 @@ TEST_F(DetailScatterTest, DetailIsTurnedScaledAndColouredByItsDraws) {
   EXPECT_EQ(LiveObjects<Mesh>(), meshes + 1);
 }
 
-TEST_F(DetailScatterTest, DetailIsThinnedByWholeFaceGroups) {
+TEST_F(DetailScatterTest, DetailIsReducedByWholeGroupsOfFaces) {
   Ref<DetailScatter> scatter = AddScatter(Grid(1, 1));
   scatter->Chunks[0].Items.resize(3);
   scatter->Density = 0.5f;
@@ -39,7 +39,7 @@ TEST_F(DetailScatterTest, DetailIsThinnedByWholeFaceGroups) {
   EXPECT_EQ(MeshOf(Renderers().at(0))->Triangles().size(), 12u);
 }
 
-TEST_F(DetailScatterTest, ChunksShareAMaterialForEachLightmap) {
+TEST_F(DetailScatterTest, ChunksShareOneMaterialForEachLightmap) {
   LightmapSettings::SetLightmaps({{Texture2D::Black()}, {Texture2D::White()}});
   Ref<DetailScatter> scatter = AddScatter(Grid(1, 1));
   scatter->Chunks = {{.LightmapIndex = -1}, {.LightmapIndex = 1}, {.LightmapIndex = -1}};
@@ -50,7 +50,7 @@ TEST_F(DetailScatterTest, ChunksShareAMaterialForEachLightmap) {
   EXPECT_EQ(Renderers()[1]->SharedMaterial()->GetFloat(DetailScatter::CullDistanceId), 200);
 }
 
-TEST_F(DetailScatterTest, BadDetailIsReportedAndLeftOut) {
+TEST_F(DetailScatterTest, InvalidDetailIsReportedAndSkipped) {
   Ref<DetailScatter> scatter = AddScatter(Grid(1, 1));
   scatter->Prototypes.push_back({scatter->Prototypes[0].Prefab, 2, 1});
   scatter->Prototypes.push_back({map});

@@ -5,7 +5,7 @@
 
 using namespace test;
 
-TEST_F(MapSystems, OnlyAGoodMachineAsksForTheBetterSky) {
+TEST_F(MapSystems, BetterSkyIsRequestedOnlyWithEnoughMemoryAndQuality) {
   Ref<HighQualitySky> sky = GameObject::Create("Sky")->AddComponent<HighQualitySky>();
   sky->Path = "Skies/Storm";
   Entity().AddComponent(sky);

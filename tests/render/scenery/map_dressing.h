@@ -31,7 +31,7 @@ class MapDressing : public testing::Test {
     return renderer->GetComponent<MeshFilter>()->SharedMesh();
   }
 
-  /// A square of 2 m whose two triangles are sub-meshes; the first one is stretched to this length.
+  /// Returns a square of 2 m with two triangles as sub-meshes. The first triangle is stretched to this length.
   static Ref<Mesh> TwoParts(float length) {
     Ref<Mesh> mesh = New<Mesh>();
     mesh->SetVertices({{-length, 0, 0}, {0, 0, 1}, {0, 0, -1}, {1, 0, 0}});

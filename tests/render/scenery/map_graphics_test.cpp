@@ -8,8 +8,8 @@
 
 using namespace test;
 
-TEST_F(MapSystems, DetailIsSetUpOnlyBeyondTheLeastDistance) {
-  test::ExpectErrors(1);  // of the one build that is tried: there is nothing to scatter
+TEST_F(MapSystems, DetailIsBuiltOnlyAboveTheMinimumDistance) {
+  test::ExpectErrors(1);  // for the only build attempt: there is nothing to scatter
   for (float distance : {0.1f, 0.11f}) {
     Ref<GameObject> root = GameObject::Create("Map");
     Ref<DetailScatter> scatter = root->Child("Grass")->AddComponent<DetailScatter>();
@@ -24,7 +24,7 @@ TEST_F(MapSystems, DetailIsSetUpOnlyBeyondTheLeastDistance) {
   }
 }
 
-TEST_F(MapSystems, OptionsReachTheSettingsTheShadersAndTheMarkedObjects) {
+TEST_F(MapSystems, OptionsChangeSettingsShadersAndMarkedObjects) {
   settings->QualityLevelIndex = 2;
   IEntity& options = Entity();
   options.AddComponentOf<GraphicsFlags>(

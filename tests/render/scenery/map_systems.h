@@ -22,7 +22,7 @@ using testing::ElementsAre;
 
 inline PerRun<std::vector<std::string>> heard;
 
-/// Notes what the systems ask for and announce.
+/// Records the requests and events of the systems.
 class ListeningSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {

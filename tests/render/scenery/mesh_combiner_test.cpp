@@ -9,7 +9,7 @@
 using namespace test;
 using MeshCombinerTest = MapDressing;
 
-TEST_F(MeshCombinerTest, NearSceneryOfOneLookBecomesOneDraw) {
+TEST_F(MeshCombinerTest, NearbyObjectsWithTheSameLookAreCombined) {
   Ref<MeshRenderer> first = AddRock({2.5f, 0, 0}), second = AddRock({-0.25f, 0, 0});
   Ref<MeshRenderer> lit = AddRock({1, 0, 0}), far = AddRock({30, 0, 0}), batched = AddRock({1, 0, 0});
   first->LightmapScaleOffset = {0.5f, 0.5f, 0.1f, 0.2f};
@@ -37,7 +37,7 @@ TEST_F(MeshCombinerTest, NearSceneryOfOneLookBecomesOneDraw) {
   EXPECT_EQ(DrawLog::Count(DrawKind::Gizmo), 12);
 }
 
-TEST_F(MeshCombinerTest, WhatIsTooLargeToCombineStaysInItsSource) {
+TEST_F(MeshCombinerTest, ObjectsThatAreTooLargeAreNotCombined) {
   Ref<MeshRenderer> source = AddRock({}, TwoParts(11));
   source->SetSharedMaterials({PlainMaterial(), stone});
   source->SharedMaterial()->SetName("Wood");
@@ -46,10 +46,10 @@ TEST_F(MeshCombinerTest, WhatIsTooLargeToCombineStaysInItsSource) {
   EXPECT_NEAR(AreaSeenFrom(Vector3::Up, MeshOf(source)->Vertices(), MeshOf(source)->Triangles()), 11, 1e-4);
   ASSERT_EQ(source->SharedMaterials().size(), 1u);
   EXPECT_TRUE(source->SharedMaterial()->Name().starts_with("Wood"));
-  EXPECT_EQ(MeshOf(Renderers().back())->Data().Normals.size(), 7u);  // one part had none
+  EXPECT_EQ(MeshOf(Renderers().back())->Data().Normals.size(), 7u);  // one part had no normals
 }
 
-TEST_F(MeshCombinerTest, GroupsStayWithinTheirSize) {
+TEST_F(MeshCombinerTest, GroupsDoNotExceedTheirMaximumSize) {
   for (int i = 0; i < 12; ++i) AddRock({i * 2.0f, 0, 0});
   Ref<MeshCombiner> combiner = map->AddComponent<MeshCombiner>();
   combiner->Analyse();

@@ -6,7 +6,7 @@
 using namespace test;
 using MeshDataCacheTest = MapDressing;
 
-TEST_F(MeshDataCacheTest, TheCacheKeepsWhatItFirstRead) {
+TEST_F(MeshDataCacheTest, CacheKeepsTheValuesOfItsFirstRead) {
   Ref<Mesh> mesh = TwoParts(2);
   Ref<MeshRenderer> renderer = AddRock({}, mesh);
   stone->SetFloat(MeshDataCache::ValueProperty, -2.7f);

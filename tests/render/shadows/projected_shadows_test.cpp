@@ -12,7 +12,7 @@ using namespace test;
 
 namespace {
 
-/// The light comes from above; the camera at the origin looks along z.
+/// The light comes from above. The camera is at the origin and looks along the z axis.
 class ProjectedShadows : public testing::Test {
  protected:
   ProjectedShadows() {
@@ -21,7 +21,7 @@ class ProjectedShadows : public testing::Test {
     GameObject::Create("Shadows", [&](GameObject& object) { atlas = ShadowAtlas::AddTo(object, light); });
   }
 
-  /// 4 m wide and 2 m long.
+  /// Creates a caster that is 4 m wide and 2 m long.
   static Ref<ShadowCasterSettings> Caster(const Vector3& position) {
     Ref<GameObject> object = Shown(Grid(1, 2), position)->GetGameObject();
     object->GetTransform()->SetLocalScale({2, 1, 1});
@@ -63,7 +63,7 @@ TEST_F(ProjectedShadows, EachVisibleCasterIsDrawnIntoItsTileAndProjectedFromIt) 
     EXPECT_NEAR(shadow.Projector->OrthographicSize, 2 * 128 / 116.0, 1e-4);
     EXPECT_NEAR(shadow.Projector->FarClipPlane, 5, 1e-4);
 
-    // The card's picture is upside down.
+    // The picture in the atlas is upside down.
     const Matrix4x4 toAtlas =
         shadow.CasterMaterial->GetMatrix(ShadowAtlas::TileMatrixId) * atlas->ShadowCamera->WorldToCameraMatrix();
     const Vector3 edge = toAtlas.MultiplyPoint3x4(centre + Vector3(2, 0, 0));
@@ -78,7 +78,7 @@ TEST_F(ProjectedShadows, EachVisibleCasterIsDrawnIntoItsTileAndProjectedFromIt) 
   EXPECT_EQ(OpenTemporaries(), 0);
 }
 
-TEST_F(ProjectedShadows, TheAtlasGrowsAtOnceAndHoldsOnlySoManyTiles) {
+TEST_F(ProjectedShadows, AtlasGrowsImmediatelyAndHasAMaximumOfTiles) {
   atlas->AtlasSize = 640;
   const auto casters = Show(std::vector(26, Vector3(0, 0, -20)));
   EXPECT_FALSE(atlas->Atlas);
@@ -95,7 +95,7 @@ TEST_F(ProjectedShadows, TheAtlasGrowsAtOnceAndHoldsOnlySoManyTiles) {
   EXPECT_EQ(atlas->Atlas->Width(), 128);
 }
 
-TEST_F(ProjectedShadows, AShadowReachesIntoTheViewFromAboveIt) {
+TEST_F(ProjectedShadows, CasterAboveTheViewCastsItsShadowIntoIt) {
   const Ref<ShadowCasterSettings> caster = Show({{0, 15, 20}}).at(0);
   EXPECT_TRUE(ProjectionOf(caster).Projector->Enabled());
   caster->Distance = 1;
@@ -107,7 +107,7 @@ TEST_F(ProjectedShadows, AShadowReachesIntoTheViewFromAboveIt) {
   EXPECT_CLOSE(box.Extents, Vector3(2.2069f, 1.2069f, 1));
 }
 
-TEST_F(ProjectedShadows, EntitiesCastOnceTheirModelIsMounted) {
+TEST_F(ProjectedShadows, EntitiesCastShadowsOnceTheirModelIsMounted) {
   world.Engine().CreateEntity("Camera").AddComponentOf<CameraComponent>([&](auto& view) { view.Camera = camera; });
   IEntity& entity = world.Engine().CreateEntity("Caster");
   const Ref<ShadowCasterSettings> settings = Caster({0, 0, 20});

@@ -51,7 +51,7 @@ class Sweeping : public testing::Test {
 
 }  // namespace
 
-TEST_F(Sweeping, GoesBackAndForthBetweenEqualPauses) {
+TEST_F(Sweeping, RunsBackAndForthBetweenEqualPauses) {
   const Ref<Shader> shader = Shader::Find(Shader::Define({.Name = "Sweeping"}));
   sweep->Play(shader, 3.5f);
   EXPECT_EQ(turret->Material()->Shader(), shader);
@@ -78,7 +78,7 @@ TEST_F(Sweeping, LoopsUntilItIsStopped) {
   EXPECT_EQ(*stops, 0);
 }
 
-TEST_F(Sweeping, EndsWhateverItsTimesAre) {
+TEST_F(Sweeping, EndsWithAnyCycleTimeAndDuration) {
   for (auto [cycle, duration] : {std::pair(1.0f, 0.5f), {0, 1}, {0.1f, 0.9f}, {1, -1}}) {
     sweep->CycleTime = cycle;
     sweep->Play(nullptr, duration);

@@ -9,7 +9,7 @@
 
 using namespace game;
 
-TEST(VehicleRenderRoad, ASweepRunsWhileTheServerWantsItAndTheShadowFadesWithTheModel) {
+TEST(VehicleRenderRoad, SweepRunsWhileTheServerRequestsItAndTheShadowFadesWithTheModel) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);

@@ -16,7 +16,7 @@ using namespace test;
 
 namespace {
 
-/// A vehicle of two parts.
+/// A vehicle with two parts.
 class VehicleSweepsTest : public MapSystems {
  protected:
   VehicleSweepsTest() {
@@ -56,7 +56,7 @@ class VehicleSweepsTest : public MapSystems {
 
 }  // namespace
 
-TEST_F(VehicleSweepsTest, AMarkedOneRunsWhileItIsWanted) {
+TEST_F(VehicleSweepsTest, MarkedSweepRunsWhileItIsRequested) {
   sweep->DurationOverride = 5;
   AddKit<MarkedSweepKit>();
   AddPart();
@@ -71,7 +71,7 @@ TEST_F(VehicleSweepsTest, AMarkedOneRunsWhileItIsWanted) {
   EXPECT_THAT(*heard, ElementsAre("+SecondSweep", "-SecondSweep", "+SecondSweep", "-SecondSweep"));
 }
 
-TEST_F(VehicleSweepsTest, TheirShaderTellsWhoseVehicleItIs) {
+TEST_F(VehicleSweepsTest, ShaderDependsOnTheSideOfTheVehicle) {
   SweepShaders& shaders = vehicle.GetComponentOf<SweepShaders>();
   shaders.Own = Shader::Find(Shader::Define({.Name = "OwnGlow"}));
   shaders.Ally = Shader::Find(Shader::Define({.Name = "AllyGlow"}));
@@ -92,7 +92,7 @@ TEST_F(VehicleSweepsTest, TheirShaderTellsWhoseVehicleItIs) {
   EXPECT_EQ(shown(), "OwnGlow");
 }
 
-TEST_F(VehicleSweepsTest, ATimedOneEndsByItselfOrWithItsCause) {
+TEST_F(VehicleSweepsTest, TimedSweepEndsByItselfOrWithItsCause) {
   AddPart();
   AddKit<TimedSweepKit>();
   IEntity& effect = Entity();
@@ -110,7 +110,7 @@ TEST_F(VehicleSweepsTest, ATimedOneEndsByItselfOrWithItsCause) {
   EXPECT_EQ(heard->size(), 4u);
 }
 
-TEST_F(VehicleSweepsTest, OneThatStartedItselfStopsWithItsMarkerOrItsKit) {
+TEST_F(VehicleSweepsTest, SelfStartedSweepStopsWithItsMarkerOrItsKit) {
   AddKit<SelfStartedSweepKit>();
   AddPart();
   sweep->PlayLooping(glow);

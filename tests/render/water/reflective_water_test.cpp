@@ -7,7 +7,7 @@
 using namespace test;
 using ReflectiveWaterTest = WaterScene;
 
-TEST_F(ReflectiveWaterTest, ItsMirrorShowsWhatStandsAboveItUpsideDown) {
+TEST_F(ReflectiveWaterTest, MirrorShowsObjectsAboveTheWaterUpsideDown) {
   Ref<ReflectiveWater> water = Add<ReflectiveWater>();
   Frame();
   EXPECT_EQ(surface->GetTransform()->Position(), Vector3(3, 1, -7));
@@ -30,7 +30,7 @@ TEST_F(ReflectiveWaterTest, ItsMirrorShowsWhatStandsAboveItUpsideDown) {
   EXPECT_FALSE(views[0].Camera || views[1].Targets[0] || *ReflectiveWater::Instance);
 }
 
-TEST_F(ReflectiveWaterTest, ItsQualityChoosesDetailAndSizeAndIsKept) {
+TEST_F(ReflectiveWaterTest, QualitySelectsDetailAndSizeAndIsSaved) {
   PlayerPrefs::SetInt(ReflectiveWater::BlackReflectionKey, 1);
   Ref<ReflectiveWater> water = Add<ReflectiveWater>();
   for (auto [quality, lod, size] : {std::tuple{4, 400, 1024}, {2, 400, 512}, {1, 200, 0}, {7, 300, 0}, {0, 100, 0}}) {
@@ -45,13 +45,13 @@ TEST_F(ReflectiveWaterTest, ItsQualityChoosesDetailAndSizeAndIsKept) {
   EXPECT_EQ(water->Quality, 0);
 }
 
-TEST_F(ReflectiveWaterTest, WithoutDepthTexturesItKnowsItsDepthFromTheTerrain) {
+TEST_F(ReflectiveWaterTest, DepthIsReadFromTheTerrainWithoutDepthTextures) {
   Lacks(RenderTextureFormat::Depth);
   Ref<Terrain> terrain = GameObject::Create("Ground")->AddComponent<Terrain>();
   terrain->GetTransform()->SetPosition({-128, -4, -128});
   terrain->TerrainData = New<TerrainData>();
   terrain->TerrainData->Size = {256, 8, 256};
-  terrain->TerrainData->Heights = {0, 1, 0, 1};  // rising along x
+  terrain->TerrainData->Heights = {0, 1, 0, 1};  // rises along the x axis
   Add<ReflectiveWater>();
   Frame(2);
   const auto& depth = Cast<Texture2D>(*material->GetTexture(WaterShaderIds::TerrainDepth));

@@ -5,7 +5,7 @@
 
 namespace test {
 
-/// A surface 1 m high outside of the water's layer, and a camera 4 m above it that looks down a little.
+/// A surface 1 m high that is not in the water's layer, and a camera 4 m above it that looks slightly downwards.
 class WaterScene : public FxScene {
  protected:
   WaterScene() { view->GetTransform()->SetPose({3, 5, -7}, Quaternion::Euler(20, 0, 0)); }
@@ -25,7 +25,7 @@ class WaterScene : public FxScene {
     std::erase_if(views, [](const DrawRecord& record) { return record.Camera->Enabled(); });
     return views;
   }
-  /// From -1 on the near plane to 1 on the far one.
+  /// Returns the depth of a point, from -1 on the near plane to 1 on the far plane.
   static float DepthOf(const Camera& camera, const Vector3& point) {
     return (camera.ProjectionMatrix() * camera.WorldToCameraMatrix()).MultiplyPoint(point).Z;
   }

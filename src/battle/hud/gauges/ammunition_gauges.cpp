@@ -41,7 +41,7 @@ using Display = All<HudNodes::Display>;
 
 float EaseInQuad(float t, float start, float change) { return change * t * t + start; }
 
-/// Gives the entity the component as it is when new.
+/// Replaces the component with a new one that has the default values.
 template <class T>
 void Renew(IEntity& entity) {
   entity.RemoveComponentIfPresent<T>();
@@ -104,8 +104,8 @@ class MagazineGaugeSystem : public EntityLookup {
     display->Panel->StartSegment(static_cast<float>(weapon.Magazine->Capacity));
     if (IsShootingAllowed(vehicle)) Fill(weapon, *display->Panel);
   }
-  /// When a weapon of any kind goes. The next one may be there already, and only a magazine at rest does not show
-  /// itself.
+  /// Empties the gauge after the removal of a weapon. If the vehicle already has a new magazine, shows its shells:
+  /// without a reload or a shot, no other handler would.
   template <class Settings>
   void Empty(ComponentRemovedEvent&, NodeWith<Settings>& gone, Own, OfSameVehicle<NodeList<WeaponNode>> magazines,
              Display display) {
@@ -117,7 +117,7 @@ class MagazineGaugeSystem : public EntityLookup {
     display->Panel->SetSegmentValue(0);
   }
   void ShowFull(MagazineFullEvent&, WeaponNode& weapon, Own, Display display) { Fill(weapon, *display->Panel); }
-  /// Who comes back may have shot some shells before.
+  /// Shows the shells when the player gets control. Some can already be missing.
   void ShowFullAtStart(ComponentAddedEvent&, HudNodes::DrivingVehicle&, Each<OfSameVehicle<WeaponNode>> weapon,
                        Display display) {
     const float shells = ShellsIn(*weapon);
@@ -131,13 +131,13 @@ class MagazineGaugeSystem : public EntityLookup {
   void ShowShot(FireEvent&, LoadedNode& weapon, Own, Display display) {
     display->Panel->SetSegmentValue(static_cast<float>(weapon.Shells->Count - 1));
   }
-  /// Before the weapon's own handlers of the frame: the press that fires is not refused.
+  /// Runs before the weapon's own handlers, so that the key press that fires is not shown as refused.
   void RefuseFire(EarlyFrameEvent&, CoolingNode& weapon, Own vehicle, Display display) {
     const bool canFire = weapon.Cooldown->Value <= 0 && !weapon.Entity->HasComponentOf<ShotBlockedMarker>() &&
                          IsShootingAllowed(vehicle);
     if (!canFire && IsFireTriggered()) display->Panel->ShowSegmentState(false);
   }
-  /// Without a count of shells the magazine is what the next shot waits for.
+  /// For weapons that do not count their shells: the gauge shows the pause between two shots.
   void ShowPause(FrameEvent&, SingleShotNode& weapon, OfSameVehicle<HudNodes::DrivingVehicle>, Display display) {
     const float pause = weapon.Pause->Seconds;
     const float share = pause > 0 ? Mathf::Clamp01(1 - weapon.Cooldown->Value / pause) : 1;
@@ -165,7 +165,7 @@ class MagazineGaugeSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, MagazineGaugeSystem);
 
-/// Where there are several, the bar shows the one that lasts longest.
+/// Shows the supply bar. If there are several ratios, it shows the largest.
 class RatioSliderSystem : public EntityLookup {
  public:
   using RatioNode = NodeWith<RatioComponent>;

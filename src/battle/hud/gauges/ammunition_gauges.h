@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What the gauge shows of the player's weapon. A weapon has the settings of one kind.
+// On the player's weapon: data for its gauge. A weapon has the settings of only one of the following kinds.
 
 // Weapons with a magazine.
 
@@ -25,7 +25,7 @@ struct ReloadElapsed : PlainComponent {
   FIELDS(PlainComponent, Seconds)
 };
 struct ReloadCounter : PlainComponent {
-  std::int32_t Count = 0;  // shells that were loaded
+  std::int32_t Count = 0;  // shells loaded since the reload began
   FIELDS(PlainComponent, Count)
 };
 struct ReloadMarker : PlainComponent {};
@@ -33,7 +33,7 @@ struct ShotBlockedMarker : PlainComponent, SharedMarker {};
 struct ReloadStartedEvent : EcsEvent, SharedMarker {};
 struct MagazineFullEvent : EcsEvent, SharedMarker {};
 
-// Weapons whose gauge empties.
+// Weapons whose gauge drains over time.
 
 struct DrainDuration : PlainComponent, SharedMarker {
   float Seconds = 0;
@@ -47,15 +47,15 @@ struct DrainActiveMarker : PlainComponent {};
 struct DrainStartedEvent : EcsEvent, SharedMarker {};
 struct DrainEndedEvent : EcsEvent, SharedMarker {};
 struct DrainValueEvent : EcsEvent, SharedMarker {
-  float Value = 0;  // of the gauge, 0 to 1
+  float Value = 0;  // value of the gauge, 0 to 1
   FIELDS(EcsEvent, Value)
 };
 
-// Weapons that need a certain charge.
+// Weapons that need a minimum charge to fire.
 
 struct WeaponReadyMarker : PlainComponent {};
 
-// Amounts that add up.
+// Amounts that a weapon accumulates.
 
 struct AccumulatedAmount : PlainComponent {
   float Value = 0;
@@ -66,7 +66,7 @@ struct AmountIncrementEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Value)
 };
 
-// A share on a slider.
+// A ratio, shown as a bar.
 
 struct RatioSliderView : Behaviour, IComponent {
   Ref<Slider> Bar;

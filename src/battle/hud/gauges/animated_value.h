@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// A number that a clip moves and others read in every frame.
+/// A number that an animation clip changes and other code reads in each frame.
 struct AnimatedValue : Behaviour {
   float Value = 0;
   FIELDS(Behaviour, Value)
 };
 
-/// A whole number that a prefab brings.
+/// An integer that a prefab sets.
 struct IntSetting : Behaviour {
   int Value = 2;
   FIELDS(Behaviour, Value)

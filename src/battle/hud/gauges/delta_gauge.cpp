@@ -17,7 +17,8 @@ void DeltaGauge::SetDelta(float change) {
   delta = Clamp(Value() + change) - Value();
   float target = Value() + delta;
   ShowChange(Share(std::min(Value(), target)), Share(std::max(Value(), target)));
-  UpdateText(TruncToInt32(Value() + std::max(delta, 0.0f)));  // a loss shows in the number only when it is final
+  // A gain changes the number immediately, a loss only when it is final.
+  UpdateText(TruncToInt32(Value() + std::max(delta, 0.0f)));
 }
 
 void DeltaGauge::Commit() {

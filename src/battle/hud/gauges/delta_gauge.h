@@ -5,13 +5,13 @@
 
 namespace game {
 
-/// A gauge that shows for a moment what has just been lost or gained. `Refresh`, at the end of that moment, makes the
-/// change final; changes that come before count together.
+/// A gauge that highlights a loss or a gain for a moment. At the end of that moment, `Refresh` makes the change final.
+/// Until then, further changes are added to it.
 class DeltaGauge : public HudGauge {
  public:
-  // Parameters of its animator, beside the change trigger.
+  // Parameters of the gauge's animator, in addition to the change trigger.
   static constexpr std::string_view FractionParameter = "Fraction", DeltaParameter = "Delta";
-  static constexpr float LowThreshold = 0.2f;  // of the maximum
+  static constexpr float LowThreshold = 0.2f;  // share of the maximum; up to this value, the bar has `LowColor`
   static const Color HealthyColor, LowColor;
   static constexpr std::string_view ValueFormat = "{0:N0} / {1:N0}";
 
@@ -22,7 +22,7 @@ class DeltaGauge : public HudGauge {
   void SetValue(float amount) override { SetDelta(amount - Value()); }
   float SegmentSize() const override { return Max(); }  // one segment
   void Refresh() override { Commit(); }
-  void EndChange();  // when its clip has ended: what came meanwhile is final as well
+  void EndChange();  // called at the end of the animation; also makes changes final that happened during it
 
   float Delta() const { return delta; }
   void SetDelta(float change);
@@ -30,20 +30,20 @@ class DeltaGauge : public HudGauge {
   void UpdateText(int shown) const;
 
  protected:
-  virtual void ShowChange(float low, float high) = 0;  // in fractions of the maximum
+  virtual void ShowChange(float low, float high) = 0;  // both values are fractions of the maximum
   virtual void ShowCommitted(float fraction) = 0;
   static const Color& ColorFor(float fraction) { return fraction > LowThreshold ? HealthyColor : LowColor; }
-  Ref<Animator> ActiveAnimator() const;  // none while it rests
+  Ref<Animator> ActiveAnimator() const;  // null if there is no enabled animator
 
  private:
   float delta = 0;
 };
 
-/// Made of filled images.
+/// A delta gauge made of filled images.
 class FillDeltaGauge : public DeltaGauge {
  public:
   Ref<Image> MainFill, DeltaFill;
-  Ref<HudGauge> FractionGauge;  // of maximum 1
+  Ref<HudGauge> FractionGauge;  // its maximum is 1
   FIELDS(DeltaGauge, MainFill, DeltaFill, FractionGauge)
 
   static void SetFillAmount(const Ref<Image>& image, float amount) { image->SetFillAmount(amount); }
@@ -53,14 +53,14 @@ class FillDeltaGauge : public DeltaGauge {
   void ShowCommitted(float fraction) override;
 };
 
-/// Made of bars whose right anchors move.
+/// A delta gauge made of bars whose right anchors move.
 class AnchorDeltaGauge : public DeltaGauge {
  public:
   Ref<Graphic> MainBar, DeltaMarker, DeltaBar;
   Ref<NamedSpriteSwitcher> Icon;
   FIELDS(DeltaGauge, MainBar, DeltaMarker, DeltaBar, Icon)
 
-  static void SetAnchorFill(const Ref<Graphic>& graphic, float fraction);  // 0 when it is not finite
+  static void SetAnchorFill(const Ref<Graphic>& graphic, float fraction);  // uses 0 if the fraction is not finite
   void SetIcon(std::int64_t number) { Icon->SetSpriteByName(platform::ToText(number)); }
 
  protected:

@@ -7,13 +7,13 @@
 
 namespace game {
 
-/// Equal segments side by side that fill in turn.
+/// A row of equal segments that fill one after the other.
 class GaugeSegmentStrip : public Behaviour {
  public:
-  static constexpr int MaxCount = 300;  // the server says how many
+  static constexpr int MaxCount = 300;  // limited, because the count comes from the server
 
   Ref<Image> SegmentPrefab;
-  float Gap = 2;  // between neighbours
+  float Gap = 2;  // distance between two segments
   int Count = 1;
   platform::Color Color = platform::Color::White;
   FIELDS(Behaviour, SegmentPrefab, Gap, Count, Color)
@@ -23,7 +23,7 @@ class GaugeSegmentStrip : public Behaviour {
   void SetFill(float fraction);
   void Build();
   void Clear();
-  // In fractions of the strip's width.
+  // Edges of a segment, as fractions of the strip's width.
   float LeftEdge(int segment) const;
   float RightEdge(int segment) const;
   void SyncColor();
@@ -38,7 +38,7 @@ class GaugeSegmentStrip : public Behaviour {
 /// Shows a quantity between 0 and its maximum.
 class HudGauge : public Behaviour {
  public:
-  // Parameters of its animator.
+  // Parameters of the gauge's animator.
   static constexpr std::string_view ReadyFlag = "Ready", ChangeTrigger = "Change", PulseTrigger = "Pulse";
 
   FIELDS(Behaviour)
@@ -54,9 +54,9 @@ class HudGauge : public Behaviour {
   void SetMax(float amount);
   void RebuildSegments();
   float Clamp(float amount) const { return std::max(std::min(amount, max), 0.0f); }
-  float Share(float amount) const { return max > 0 ? amount / max : 0; }  // an empty scale shows nothing
+  float Share(float amount) const { return max > 0 ? amount / max : 0; }  // 0 if there is no maximum yet
 
-  // On the animator of a gauge, unless that rests.
+  // Play an animation of the gauge. Ignored if the gauge's animator is disabled.
   static void ShowState(const Component& gauge, bool isReady) { Animate(gauge, isReady, ChangeTrigger); }
   static void Pulse(const Component& gauge, bool isReady) { Animate(gauge, isReady, PulseTrigger); }
 
@@ -92,7 +92,7 @@ class SegmentedHudGauge : public HudGauge {
 
 class IconHudGauge : public SegmentedHudGauge {
  public:
-  Ref<GaugeSegmentStrip> RemainderStrip;  // what the main one leaves empty
+  Ref<GaugeSegmentStrip> RemainderStrip;  // covers the empty part of the main strip
   Ref<NamedSpriteSwitcher> Icon;
   FIELDS(SegmentedHudGauge, RemainderStrip, Icon)
 
@@ -100,10 +100,10 @@ class IconHudGauge : public SegmentedHudGauge {
   void SetIcon(std::int64_t number) { Icon->SetSpriteByName(platform::ToText(number)); }
 };
 
-/// Passes its share on to another gauge.
+/// A segmented gauge that also shows its share on another gauge.
 class LinkedHudGauge : public SegmentedHudGauge {
  public:
-  Ref<HudGauge> LinkedGauge;  // of maximum 1
+  Ref<HudGauge> LinkedGauge;  // its maximum is 1
   FIELDS(SegmentedHudGauge, LinkedGauge)
 
   void Refresh() override;

@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// Two pairs of numbers: a count, which friends see too, and one whose numbers are shown in words of their own.
+/// Shows two pairs of numbers. The first is a score, which the player's friends see as well. The second has a converter
+/// that turns its numbers into text.
 class RatioText : public Behaviour, public IComponent {
  public:
   using TextOf = std::function<std::string(int)>;
@@ -24,7 +25,7 @@ class RatioText : public Behaviour, public IComponent {
   void SetRight(int value);
   const TextOf& Converter() const { return converter; }
   void SetConverter(TextOf value);
-  bool FixedWidth() const { return hasFixedWidth; }  // other digits do not move the layout
+  bool FixedWidth() const { return hasFixedWidth; }  // if true, the width stays the same when digits change
   void SetFixedWidth(bool value);
 
   void UpdateRatio();
@@ -39,7 +40,7 @@ class RatioText : public Behaviour, public IComponent {
   int first = 0, second = 0, left = 0, right = 0;
   TextOf converter = &DefaultConverter;
   bool hasFixedWidth = false;
-  char widestDigit = 0;  // in the font of the second text; 0: not measured yet
+  char widestDigit = 0;  // widest digit in the font of the second text; 0 if not measured yet
 };
 
 }  // namespace game

@@ -14,7 +14,8 @@ REGISTER(SupplyBonus);
 REGISTER(StatsFrozenMarker);
 
 std::int32_t ScaledStats::Scaled(std::int32_t current, float oldMax, float newMax) {
-  const float share = oldMax > 0 ? static_cast<float>(current) / oldMax : 1;  // what is new begins full
+  // A stat without a previous maximum starts full.
+  const float share = oldMax > 0 ? static_cast<float>(current) / oldMax : 1;
   return Mathf::RoundToInt(share * newMax);
 }
 
@@ -42,7 +43,8 @@ class ScaledStatSystem : public EntityLookup {
   }
 
   void AddStats(ComponentAddedEvent&, VehicleNode& vehicle) {
-    const bool isVehicle = vehicle.Group->Key == vehicle.Entity->Id();  // what one has put down can have health, too
+    // Objects that a vehicle deploys can have health too.
+    const bool isVehicle = vehicle.Group->Key == vehicle.Entity->Id();
     if (!isVehicle || vehicle.Team->Team == 0) return;
     vehicle.Entity->AddComponentIfAbsent<ArmourStat>();
     vehicle.Entity->AddComponentIfAbsent<MobilityStat>();

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What a vehicle can have more of in a battle. When a bonus raises a maximum, the current value keeps its share.
+// On a vehicle: stats that bonuses can raise during a battle. When a maximum rises, the current value keeps its share.
 
 struct ArmourStat : PlainComponent {
   std::int64_t Source = 0;
@@ -27,7 +27,7 @@ struct SupplyStat : PlainComponent {
 struct BonusCountStat : PlainComponent {};
 struct BonusTimeStat : PlainComponent {};
 
-// On a bonus in the vehicle's group: by how much.
+// On a bonus in the vehicle's group: the amounts that it adds.
 struct ArmourBonus : PlainComponent, SharedMarker {
   float Delta = 0;
   FIELDS(PlainComponent, Delta)
@@ -41,11 +41,11 @@ struct SupplyBonus : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, First, Second)
 };
 
-struct StatsFrozenMarker : PlainComponent, SharedMarker {};  // bonuses do not count
+struct StatsFrozenMarker : PlainComponent, SharedMarker {};  // the vehicle ignores bonuses
 struct StatsChangedMarker : PlainComponent {};
 
 struct ScaledStats {
-  /// The current value after its maximum has grown.
+  /// Returns the current value that keeps its share of the new maximum.
   static std::int32_t Scaled(std::int32_t current, float oldMax, float newMax);
 };
 

@@ -6,17 +6,17 @@
 
 namespace game {
 
-/// A bar filled up to one fraction, and in another colour from there to a second one.
+/// A bar with two colours: one up to the base value, another from there to the gain value.
 class TwoLayerBar : public Behaviour {
  public:
   Ref<RectTransform> BaseMask, BaseContent, GainMask, GainWindow, GainContent;
   FIELDS(Behaviour, BaseMask, BaseContent, GainMask, GainWindow, GainContent)
-  float BaseValue = 0, GainValue = 0;  // as they were given, not clamped
+  float BaseValue = 0, GainValue = 0;  // not clamped to 0 to 1
   Ref<Image> BaseFill, GainFill, GainWindowFill;
 
   void SetBase(float value);
-  void SetGain(float value);  // starts where the base ends at this moment
-  void Build();               // what is missing of its objects
+  void SetGain(float value);  // starts at the current end of the base
+  void Build();               // creates missing child objects
   void Awake() override;
 
  private:

@@ -9,12 +9,12 @@ namespace game {
 
 class EntityBehaviour;
 
-/// On the display: where the gauges stand.
+/// On the display: the parent object of all value gauges.
 struct GaugeHolder : Behaviour, IComponent {
-  Ref<EntityBehaviour> Prefab;  // with a GaugeViewComponent
+  Ref<EntityBehaviour> Prefab;  // has a GaugeViewComponent
   FIELDS(Behaviour, Prefab)
 };
-/// A gauge for something of the battle: the display's object joins that entity.
+/// A gauge that shows a value of an entity. Its object is attached to that entity.
 struct GaugeViewComponent : Behaviour, IComponent {
   Ref<HudGauge> Gauge;  // of maximum 1
   FIELDS(Behaviour, Gauge)

@@ -28,15 +28,15 @@ float GaugeCountdownComponent::GaugeValue() const {
 
 namespace {
 
-// One of these systems has the gauge of the panel, by what the player's weapon is like; he may get another one at any
-// time. Whoever pulls the trigger of a weapon that is not ready sees that on the gauge.
+// The kind of the player's weapon decides which of these systems controls the weapon gauge. The player can get another
+// weapon at any time. If the player pulls the trigger of a weapon that is not ready, the gauge shows a refusal.
 
 using PanelNode = HudNodes::Display;
 using OwnVehicleNode = HudNodes::OwnVehicle;
 
-struct ChargeToldMarker : PlainComponent {};  // on a weapon of which the news have told that it is charged
+struct ChargeToldMarker : PlainComponent {};  // on a weapon: the news feed has reported that it is charged
 
-/// Weapons that fill while the trigger is free.
+/// Shows the charge of weapons that recharge while the trigger is released.
 class ChargeGaugeSystem : public EntityLookup {
  public:
   template <class Rates>
@@ -80,7 +80,7 @@ class ChargeGaugeSystem : public EntityLookup {
   void ShowCharge(FrameEvent&, WeaponNode<Rates>& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->SetSegmentValue(weapon.Charge->Value);
   }
-  /// Runs after the frame's handlers: a press that fires has set the trigger's state by then.
+  /// Runs after the other handlers of the frame, because they update the trigger's state.
   template <class Rates>
   void RefuseFire(LateFrameEvent&, WeaponNode<Rates>& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     const bool isHeld = weapon.Entity->template HasComponentOf<TriggerFiringState>();
@@ -97,7 +97,7 @@ class ChargeGaugeSystem : public EntityLookup {
   static inline Injected<IInputService> Input;
 };
 
-/// Weapons that charge for each shot, and drain.
+/// Shows the state of weapons that charge for each shot, then drain.
 class TimedGaugeSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -154,7 +154,7 @@ class TimedGaugeSystem : public EntityLookup {
     if (Input->IsActionTriggered(WeaponActions::Fire)) panel->Panel->ShowSegmentState(false);
   }
   void ShowReadiness(FrameEvent&, ChargingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
-    if (panel->Panel->SegmentMax() != 1) panel->Panel->StartSegment(1);  // a countdown has ended
+    if (panel->Panel->SegmentMax() != 1) panel->Panel->StartSegment(1);  // after the end of a countdown
     panel->Panel->SetSegmentValue(weapon.Readiness->Value);
   }
   void ShowCountdown(FrameEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
@@ -163,7 +163,7 @@ class TimedGaugeSystem : public EntityLookup {
   }
 
  private:
-  /// A countdown fills a second half.
+  /// Starts a gauge with one segment, or with two for a countdown.
   static void Start(const Node& weapon, const PanelNode& panel) {
     panel.Panel->StartSegment(weapon.Entity->HasComponentOf<GaugeCountdownComponent>() ? 2 : 1);
   }
@@ -171,11 +171,12 @@ class TimedGaugeSystem : public EntityLookup {
   static inline Injected<IInputService> Input;
 };
 
-struct ShownChargeComponent : PlainComponent {  // on a module: what it had in the last frame
+struct ShownChargeComponent : PlainComponent {  // on a module: its charge in the last frame
   float Value = 0;
 };
 
-/// Modules that need a certain charge. Beside a gun with a gauge of its own they tell only when they are ready.
+/// Shows the charge of modules that need a minimum charge. If another weapon uses the gauge, it only flashes when the
+/// module is ready.
 class ChargeReadyGaugeSystem : public EntityLookup {
  public:
   struct ModuleNode : Node {
@@ -202,7 +203,7 @@ class ChargeReadyGaugeSystem : public EntityLookup {
       const bool isTriggered = Input->IsActionTriggered(WeaponActions::Fire);
       if (isTriggered && !module.Entity->HasComponentOf<AvailableMarker>()) return display.ShowSegmentState(false);
       if (isTriggered && module.Needs->Threshold > charge) display.ShowSegmentState(false);
-      if (display.SegmentMax() != 1) display.StartSegment(1);  // the gun before it has gone
+      if (display.SegmentMax() != 1) display.StartSegment(1);  // the panel still shows the previous gun's gauge
       display.SetSegmentValue(charge);
     }
     module.Entity->AddComponentIfAbsent<ShownChargeComponent>();

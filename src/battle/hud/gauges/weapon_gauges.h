@@ -7,23 +7,23 @@
 
 namespace game {
 
-// The gauge of the player's weapon.
+// Data for the gauge of the player's weapon.
 
-/// Where the weapon's gauge stood when it began to empty.
+/// The value of the gauge when it started to drain.
 struct GaugeSnapshotComponent : PlainComponent {
   float Value = 0;
   FIELDS(PlainComponent, Value)
 };
-/// The weapon's gauge runs from its level to the next one.
+/// On a weapon: its gauge rises from `Level` to `Level + 1` within `Duration`.
 struct GaugeCountdownComponent : PlainComponent, SharedMarker {
-  float Duration = 0, Level = 0;  // seconds
+  float Duration = 0, Level = 0;  // `Duration` is in seconds
   GameTime Start;
   FIELDS(PlainComponent, Duration, Level, Start)
 
-  float GaugeValue() const;  // level + 1 once it is over
+  float GaugeValue() const;  // `Level + 1` after the countdown
   bool IsOver() const { return GameTime::Now() - Start > Duration; }
 };
-/// What the feed says when the weapon is full.
+/// The text for the news feed when the weapon is fully charged.
 struct HudChargedText : Behaviour, IComponent {
   LocalizedKey Text;
   FIELDS(Behaviour, Text)

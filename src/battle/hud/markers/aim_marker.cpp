@@ -85,7 +85,7 @@ class AimMarkerSystem : public EntityLookup {
     AddMarker(*weapon.Entity, *canvas->Its);
   }
 
-  /// A gun may outlast the battle.
+  /// Removes the markers together with the display, because weapons can outlive it.
   void EndWithDisplay(ComponentRemovedEvent&, CanvasNode&, Each<All<NodeWith<AimMarkerComponent>>> weapon) {
     weapon->Entity->RemoveComponentOf<AimMarkerComponent>();
   }
@@ -161,11 +161,13 @@ class AimMarkerSystem : public EntityLookup {
   static void Place(const MadeNode& weapon, const Vector3& direction, const AimMarkerCanvas& canvas) {
     const Transform& muzzle = *weapon.Muzzles->Current();
     Vector3 end = weapon.Pose().AxisPoint() + direction * muzzle.LocalPosition().Z;
-    const bool isSighting = weapon.Entity->HasComponentOf<SightHoldingMarker>();  // there the barrel is not seen
+    // In the sight, the barrel is invisible.
+    const bool isSighting = weapon.Entity->HasComponentOf<SightHoldingMarker>();
     if (!isSighting) end += weapon.Muzzles->CurrentSeen()->Position() - muzzle.Position();
     const Vector3 seen = Camera::Main()->WorldToScreenPoint(end);
-    weapon.Marker->Pointer->GetGameObject()->SetActive(seen.Z > 0);  // not while the camera looks the other way
-    const Vector2 canvasSize = canvas.GetComponent<RectTransform>()->Rect().Size();  // follows the window
+    weapon.Marker->Pointer->GetGameObject()->SetActive(seen.Z > 0);  // hidden while the camera looks the other way
+    // Depends on the size of the window.
+    const Vector2 canvasSize = canvas.GetComponent<RectTransform>()->Rect().Size();
     const Vector2 point = ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, canvasSize);
     weapon.Marker->Pointer->SetLocalPosition({point.X, point.Y, 0});
     if (canvas.Companion) canvas.Companion->SetLocalPosition({point.X, point.Y, 0});
@@ -173,7 +175,7 @@ class AimMarkerSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, AimMarkerSystem);
 
-/// Through the sight the marker shows the distance, otherwise the reloading.
+/// Lets the marker show the distance while the player uses the sight, and the reload otherwise.
 class MarkerModeSwitchSystem : public EntityLookup {
  public:
   struct ReloadingNode : Node {
@@ -209,7 +211,7 @@ class MarkerModeSwitchSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, MarkerModeSwitchSystem);
 
-/// The pointer draws the eye when the player gets his vehicle.
+/// Enlarges the pointer for a moment, to draw attention to it when the player gets a vehicle.
 Controller AimClips() {
   Controller clips;
   clips.State("Shown", 1).SpeedBy(AimMarkerComponent::ReloadParameter).Write([](GameObject& marker, float t) {
@@ -232,7 +234,8 @@ Ref<GameObject> AimMarkerPrefab() {
       ring->SetColor(Color::Clear);
       Ui::Place(*ring->GetGameObject(), {0.5f, 0.5f}, {0, 0}, {2, 2});  // around the dot
       ring->GetGameObject()->AddComponent<DistanceScaler>();
-      UiSurface::Frame(*ring->GetGameObject(), Color::White, 0.25f);  // of 2 at its largest
+      // At the largest scale, the frame is 2 units thick.
+      UiSurface::Frame(*ring->GetGameObject(), Color::White, 0.25f);
       const auto line = [&](std::string_view name, Vector2 place, Vector2 size) {
         Ui::Place(*Ui::Picture(pointer, name)->GetGameObject(), {0.5f, 0.5f}, place, size);
       };

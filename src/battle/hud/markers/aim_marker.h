@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// Scales its rectangle by a distance in metres.
+/// Scales its rectangle depending on a distance in metres.
 class DistanceScaler : public Behaviour {
  public:
   float FarScale = 1, NearScale = 8;
@@ -27,7 +27,7 @@ class DistanceScaler : public Behaviour {
   Vector3 ScaleFor(float distance, bool forceNear) const;
 };
 
-/// Beside it on some markers; nobody reads the distances.
+/// Next to a DistanceScaler on some markers. The game does not use these distances.
 class MarkerDistances : public Behaviour {
   float farDistance = 35, nearDistance = 30;
 
@@ -37,17 +37,18 @@ class MarkerDistances : public Behaviour {
   float NearDistance() const { return nearDistance; }
 };
 
-/// On the canvas of the screen: the marker that the player's weapon gets.
+/// On the canvas of the screen: the prefab for the aim marker of the player's weapon.
 struct AimMarkerCanvas : Behaviour, IComponent {
   Ref<GameObject> MarkerPrefab;
-  Ref<RectTransform> Companion;  // goes along with the marker; may be none
+  Ref<RectTransform> Companion;  // moves together with the marker; can be null
   FIELDS(Behaviour, MarkerPrefab, Companion)
 };
 
-/// On the player's weapon: the marker where the end of its barrel is on the screen.
+/// On the player's weapon: the marker that shows on the screen where the barrel points.
 struct AimMarkerComponent : PlainComponent {
-  static constexpr std::string_view PointerPath = "Pointer";     // the part that moves
-  static constexpr std::string_view ReloadParameter = "Reload";  // of its animator: seconds between two shots
+  static constexpr std::string_view PointerPath = "Pointer";  // name of the part that moves
+  // Parameter of the marker's animator: seconds between two shots.
+  static constexpr std::string_view ReloadParameter = "Reload";
   Ref<GameObject> Prefab;
   FIELDS(PlainComponent, Prefab)
   Ref<platform::Animator> Animator;
@@ -55,21 +56,21 @@ struct AimMarkerComponent : PlainComponent {
   Ref<RectTransform> Pointer;
   Ref<platform::CanvasGroup> CanvasGroup;
   Ref<DistanceScaler> ScaledElement;
-  Ref<platform::Material> Material;  // the instance's own
+  Ref<platform::Material> Material;  // a copy for this marker only
 };
 struct AimMarkerMadeMarker : PlainComponent {};
 
-/// Its colour, that of the weapon.
+/// On the weapon: the colour of its aim marker.
 struct AimMarkerColor : PlainComponent, SharedMarker {
   platform::Color Color = platform::Color::White;
   FIELDS(PlainComponent, Color)
 };
 
-// What it shows: how far the weapon has reloaded, or how far away the target is.
+// What the marker shows: the reload of the weapon, or the distance of the target.
 struct ReadinessAimMarker : PlainComponent {};
 struct DistanceAimMarker : PlainComponent {};
 
-/// What the player's weapon would hit now. Written by the targeting display.
+/// The point that the player's weapon would hit now. The targeting display updates it.
 struct AimPointComponent : PlainComponent {
   Vector3 Point;
   bool HasNoTarget = true;

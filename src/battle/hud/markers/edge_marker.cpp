@@ -33,7 +33,8 @@ EdgePlacement PlaceAbove(const Camera& camera, const Vector3& point, float heigh
   const Vector3 upper = camera.WorldToScreenPoint(point + Vector3::Up * height);
   const Vector2 middle = ScreenSize() * 0.5f;
   Vector2 way = Vector2{upper.X, upper.Y} - middle;
-  if (upper.Z < 0) {  // the camera has mirrored it, and it belongs to the edge however near the axis it lies
+  // Behind the camera, where the projection is mirrored; such a point always gets a place at the edge.
+  if (upper.Z < 0) {
     way = (way == Vector2{} ? Vector2{0, -1} : way.Normalized() * -1) * ScreenSize().Magnitude();
   }
   const Vector2 placed = ScreenEdge::EdgeIntersection(middle + way);
@@ -61,7 +62,7 @@ Vector2 ScreenEdge::ClampToScreen(Vector2 point, Vector2 size) {
 }
 
 Vector2 ScreenEdge::EdgeIntersection(Vector2 point) {
-  // Within a pixel of the screen's corners; `ClampToScreen` keeps the distance from its edge.
+  // Less than a pixel from the corners of the screen. `ClampToScreen` adds the margin.
   const Vector2 low{0.0285f, 0.11875f}, high = ScreenSize() - low, lowRight{high.X, low.Y}, highLeft{low.X, high.Y};
   const std::pair<Vector2, Vector2> edges[] = {{low, lowRight}, {low, highLeft}, {highLeft, high}, {lowRight, high}};
   for (auto [from, to] : edges) {
@@ -114,7 +115,7 @@ std::vector<Rect> MarkerBarrier::Areas() {
 Vector2 MarkerBarrier::PlaceBeside(Vector2 point, Vector2 size) {
   const std::vector<Rect> areas = Areas();
   const auto covers = [&](const Rect& box) { return box.Overlaps({point - size * 0.5f, size}); };
-  for (std::size_t tries = 0; tries < areas.size(); ++tries) {  // beside one box there may be the next
+  for (std::size_t tries = 0; tries < areas.size(); ++tries) {  // repeated, because another box can cover the new place
     const auto box = std::ranges::find_if(areas, covers);
     if (box == areas.end()) break;
     const Vector2 covered = point, low = box->Min() - size * 0.5f, high = box->Max() + size * 0.5f;
@@ -217,7 +218,7 @@ class EdgeMarkerSystem : public EntityLookup {
   void AddLabel(EcsEvent&, PointNode& point, All<CanvasNode> canvas) {
     Object::Instantiate(canvas->Its->LabelPrefab, canvas->Its->GetTransform())->AttachEntity(*point.Entity);
   }
-  /// A place that a side has.
+  /// Gives the marker of a place the colour of the side that owns it.
   void ColourLabel(EcsEvent&, SideLabelNode& label, All<PlayerNode> player) {
     if (label.Side->Key == label.Entity->Id()) return;
     label.View->Icon->GetComponent<Image>()->SetColor(ShouldShow(*player, label) ? UiSurface::Foe : UiSurface::Friend);
@@ -256,7 +257,7 @@ class EdgeMarkerSystem : public EntityLookup {
     PositionArrowMarker(*other, *marker.View, *camera->View->Camera);
   }
 
-  /// The outermost ones stay, the others make room towards the middle.
+  /// Moves markers at the edge apart. The outermost markers keep their places, the others move towards the middle.
   void SpreadAtEdge(LateFrameEvent&, CanvasNode&, All<NodeList<MarkerNode>> markers) {
     std::vector<EdgeMarkerView*> atEdge;
     for (MarkerNode& marker : markers) {
@@ -270,7 +271,7 @@ class EdgeMarkerSystem : public EntityLookup {
     }
   }
 
-  /// The icon stays transparent until its vehicle drives.
+  /// Prepares a new marker. Its icon is transparent until the vehicle can drive.
   void PreparePresentation(ComponentAddedEvent&, LookNode& marker, OfSameVehicle<HudNodes::OtherVehicle> vehicle,
                            All<PlayerNode> player) {
     const bool isAlly = !ShouldShow(*player, *vehicle);
@@ -326,7 +327,7 @@ class EdgeMarkerSystem : public EntityLookup {
   static void PositionLabel(EdgeMarkerView& marker, const Vector3& point, const Camera& camera) {
     Move(marker, ScreenEdge::PlaceLabel(camera, point, SizeOf(marker)));
   }
-  /// While the name shows, the icon stands right above it.
+  /// Places the icon directly above the vehicle's name while the name is visible.
   static void RaiseIcon(const EdgeMarkerView& marker, const NameNode& name) {
     constexpr float nameHeight = 36, gap = 14;
     const Vector2 above = name.Place->AboveRoof() +
@@ -379,7 +380,8 @@ Ref<EdgeMarkerView> AddView(GameObject& object, std::string_view icon, const Col
     view->Arrow = Ui::Child(edge, "Arrow")->GetTransform();
     Ui::Place(*view->Arrow->GetGameObject(), {1, 0.5f}, {-14, 0}, {16, 16});
     const auto head = WidgetTree::Sign(*view->Arrow->GetGameObject(), "Head", "arrow", color);
-    head->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, 90));  // its picture points to the right
+    // The picture of the arrow points to the right.
+    head->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, 90));
   });
   const auto picture = WidgetTree::Sign(object, "Icon", icon, color);
   view->Icon = Ui::Place(*picture->GetGameObject(), {0, 0.5f}, {20, 0}, {20, 20});
@@ -426,7 +428,7 @@ Ref<GameObject> LabelMarkerPrefab() {
 template <class Kind>
 void AddDuelMarker(GameObject& parent, std::string_view name, bool hasArrow) {
   Ui::Child(parent, name, [&](GameObject& object) {
-    AddView(object, "enemy", UiSurface::Foe, hasArrow)->Hide();  // until there is an opponent
+    AddView(object, "enemy", UiSurface::Foe, hasArrow)->Hide();  // hidden until there is an opponent
     WordsOf(object)->GetGameObject()->AddComponent<Caption>()->Key = {"hudMarkerEnemy"};
     object.AddComponent<Kind>();
     Ui::OwnEntity(object);

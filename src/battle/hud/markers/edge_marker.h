@@ -18,12 +18,13 @@ namespace game {
 
 class EntityBehaviour;
 
-// Markers that stay on the screen when what they mark leaves it. The marker of a vehicle is in the vehicle's group.
+// Markers that move to the edge of the screen when their target is outside. A vehicle's marker is in the vehicle's
+// group.
 
-/// On the canvas of the screen: where they hang, and what each vehicle gets.
+/// On the canvas of the screen: the parent of all edge markers, and their prefabs.
 struct EdgeMarkerCanvas : Behaviour, IComponent {
-  Ref<GameObject> MarkerPrefab;      // with an EdgeMarkerView and an enable-scoped EntityBehaviour
-  Ref<EntityBehaviour> LabelPrefab;  // for places
+  Ref<GameObject> MarkerPrefab;      // has an EdgeMarkerView and an enable-scoped EntityBehaviour
+  Ref<EntityBehaviour> LabelPrefab;  // for places on the map
   Ref<GameObject> DuelMarkers;
   FIELDS(Behaviour, MarkerPrefab, LabelPrefab, DuelMarkers)
 };
@@ -39,13 +40,13 @@ class TwoKeyLabel : public Behaviour {
   void ShowSecond() { Label->SetContent(SecondKey.Text()); }
 };
 
-/// A part of the display that markers and names do not cover.
+/// A part of the display that markers and names must not cover.
 class MarkerBarrier : public Behaviour {
  public:
   FIELDS(Behaviour)
   static Rect AreaOf(const RectTransform& part);  // in pixels
-  static std::vector<Rect> Areas();               // of those that show something
-  /// Where a marker of this size goes instead: the shortest way off the box that does not leave the screen. In pixels.
+  static std::vector<Rect> Areas();               // the areas of all visible barriers
+  /// Returns the nearest place on the screen where no barrier covers a marker of this size. In pixels.
   static Vector2 PlaceBeside(Vector2 point, Vector2 size);
 
   void OnEnable() override { Enabled().push_back(Ref(this)); }
@@ -53,20 +54,20 @@ class MarkerBarrier : public Behaviour {
 
  private:
   static std::vector<Ref<MarkerBarrier>>& Enabled();
-  bool ShowsSomething() const;  // a row without elements, or a list without lines, is in nobody's way
+  bool ShowsSomething() const;  // false for a row without elements, or a list without lines
 };
 
 class EdgeMarkerView : public Behaviour, public IComponent {
  public:
-  Ref<RectTransform> Canvas;   // none: the parent
-  Ref<RectTransform> Content;  // as large as the marker
+  Ref<RectTransform> Canvas;   // if null, the parent is used
+  Ref<RectTransform> Content;  // defines the size of the marker
   Ref<CanvasGroup> Group;
-  Ref<Transform> Arrow;     // points upwards; none on labels
-  Ref<CanvasGroup> Words;   // with their box: only at the edge
-  Ref<RectTransform> Icon;  // beside the words, or alone above what it marks
+  Ref<Transform> Arrow;     // points upwards; null on labels
+  Ref<CanvasGroup> Words;   // the text and its box; visible only at the edge of the screen
+  Ref<RectTransform> Icon;  // next to the text, or alone above the target
   FIELDS(Behaviour, Canvas, Content, Group, Arrow, Words, Icon)
-  Vector2 Wanted;   // its place on the canvas
-  float Shift = 0;  // up from there, at the edge, where others need room
+  Vector2 Wanted;   // position on the canvas, without `Shift`
+  float Shift = 0;  // upwards from `Wanted`, to make room for other markers at the edge
 
   void Show() const { Group->Alpha = 1; }
   void Hide() const { Group->Alpha = 0; }
@@ -75,20 +76,20 @@ class EdgeMarkerView : public Behaviour, public IComponent {
   Ref<RectTransform> CanvasRectangle() const;
 };
 
-// What a marker marks, when that is no vehicle.
+// On any entity: a place on the map that gets a marker.
 struct MarkerPointComponent : PlainComponent, SharedMarker {
   float X = 0, Y = 0, Z = 0;
   FIELDS(PlainComponent, X, Y, Z)
 };
-struct DuelBattleMarker : PlainComponent, SharedMarker {};  // on the battle
-struct OpponentLabelComponent : Behaviour, IComponent {};   // the other one of a duel
+struct DuelBattleMarker : PlainComponent, SharedMarker {};  // on the battle: two players fight against each other
+struct OpponentLabelComponent : Behaviour, IComponent {};   // marks the opponent's place in a duel
 struct OpponentArrowComponent : Behaviour, IComponent {};
 
-// How it looks, by the side of what it marks.
+// The look of a marker, depending on the side of its target.
 struct MarkerPresentation : Behaviour, IComponent {
   Ref<CanvasGroup> Root;
   Ref<SpriteByKeyImage> Picture;
-  std::string Icon, SecondIcon;  // keys; the second one marks a wreck
+  std::string Icon, SecondIcon;  // keys of sprites; the second icon is for a wreck
   FIELDS(Behaviour, Root, Picture, Icon, SecondIcon)
 };
 struct AllyMarkerIcon : MarkerPresentation {};
@@ -96,19 +97,20 @@ struct EnemyMarkerIcon : MarkerPresentation {};
 struct AllyMarkerLabel : TwoKeyLabel, IComponent {};
 struct EnemyMarkerLabel : TwoKeyLabel, IComponent {};
 
-/// Where a marker goes, in pixels.
+/// The position of a marker, in pixels.
 struct EdgePlacement {
   Vector2 Point;
   bool IsOnScreen = false;
-  float ArrowAngle = 0;  // degrees from upwards, counter-clockwise
+  float ArrowAngle = 0;  // degrees, counter-clockwise from upwards
 };
 
-/// The geometry of the screen's edge. Sizes are those of the marker, in pixels.
+/// Calculates positions at the edge of the screen. Sizes are those of the marker, in pixels.
 struct ScreenEdge {
   static EdgePlacement PlaceLabel(const Camera& camera, const Vector3& point, Vector2 size);
   static EdgePlacement PlaceWithArrow(const Camera& camera, const Vector3& point, Vector2 size);
   static Vector2 ClampToScreen(Vector2 point, Vector2 size);
-  static Vector2 EdgeIntersection(Vector2 point);  // of the way from the middle; the point itself when it is inside
+  // Where the line from the centre to the point crosses the edge; the point itself if it is on the screen.
+  static Vector2 EdgeIntersection(Vector2 point);
   static Vector2 ScreenToCanvas(Vector2 point, Vector2 canvasSize);
   static bool SpanOnScreen(const Vector3& upper, const Vector3& lower);
   static bool PointOnScreen(const Vector3& point) { return SpanOnScreen(point, point); }

@@ -64,7 +64,8 @@ class FloatingNumberSystem : public EntityLookup {
   }
 
  private:
-  /// What it belongs to would hide it. So its box comes nearer to the camera, where it looks the same.
+  /// Moves the number's box towards the camera, so that its vehicle does not hide it. The size on the screen stays the
+  /// same.
   static void DrawBeforeHull(const Transform& label, const Vector3& eye) {
     constexpr float hull = 4;  // metres
     Transform& box = *label.GetChild(0);

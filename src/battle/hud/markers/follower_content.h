@@ -14,7 +14,7 @@ namespace game {
 
 class EntityBehaviour;
 
-/// A bar on a marker. It can fill up once over some seconds, and lie behind or before the other bars.
+/// A bar on a marker. It can fill up over some seconds, and can be moved in front of or behind the other bars.
 class HudLayerFader : public ClampedFillBar {
  public:
   using Requires = Needs<CanvasGroup>;
@@ -22,7 +22,7 @@ class HudLayerFader : public ClampedFillBar {
   FIELDS(ClampedFillBar)
 
   float Value() const { return isRunning ? pendingValue : Fill(); }
-  void SetValue(float value);  // shown when the filling is over
+  void SetValue(float value);  // if the bar is filling up, the value appears afterwards
   void SendToBack();
   void BringToFront();
   void StartTimed(float seconds);
@@ -37,7 +37,7 @@ class HudLayerFader : public ClampedFillBar {
   float wakeAlpha = 1;
 };
 
-/// What a marker shows of its vehicle.
+/// The name and the health of a vehicle on its marker.
 struct FollowerContent : Behaviour, IComponent {
   Ref<Text> PlayerName;
   Ref<HudLayerFader> Health;

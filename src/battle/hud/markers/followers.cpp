@@ -77,7 +77,7 @@ class FollowerSpawnSystem : public EntityLookup {
   void AddTrackedMarker(E&, LivingNode& vehicle) {
     vehicle.Entity->AddComponentIfAbsent<FollowedMarker>();
   }
-  /// A wreck that is being deleted loses its component too, and never hears of this.
+  /// Delays the event, so that a wreck that is being deleted never receives it.
   void AwaitReturn(ComponentRemovedEvent&, WreckNode& vehicle) {
     NewEventOfType<VehicleReturnedEvent>().AttachNode(vehicle).ScheduleDelayed(0);
   }
@@ -110,7 +110,7 @@ class FollowerSpawnSystem : public EntityLookup {
                         All<CanvasNode> canvas, All<Optional<FreeForAllNode>> freeForAll) {
     if (!freeForAll) Colour(follower, *vehicle, *canvas);
   }
-  /// The person has joined a side, or the vehicle was there before it was known.
+  /// Updates the colours when the relation becomes known, for example when the player joins a side.
   void ColourAnew(ComponentAddedEvent&, RelatedNode& vehicle, OfSameVehicle<NodeList<FollowerNode>> followers,
                   All<CanvasNode> canvas, All<Optional<FreeForAllNode>> freeForAll) {
     if (freeForAll) return;
@@ -204,7 +204,7 @@ class FollowerVisibilitySystem : public EntityLookup {
     if (follower.Follower->Alpha() <= 0) SceneObjectUtil::Discard(follower.Follower->GetGameObject());
   }
 
-  /// Nothing of a hidden vehicle shows, not even a marker that fades.
+  /// Destroys the markers of hidden vehicles immediately, without fading.
   void DestroyFollowerObject(ComponentAddedEvent&, HiddenVehicleNode&,
                              OfSameVehicle<NodeList<FollowerNode>> followers) {
     for (FollowerNode& follower : followers) SceneObjectUtil::Discard(follower.Follower->GetGameObject());
@@ -230,7 +230,7 @@ Ref<GameObject> FollowerPrefab() {
     auto follower = object.AddComponent<ScreenFollower>();
     follower->FadeInRate = follower->FadeOutRate = 2;
     follower->PrimaryContent = follower->SecondaryContent = FollowerContentPrefab();
-    follower->TintGraphic = Ui::Picture(object, "Tint");  // below the name
+    follower->TintGraphic = Ui::Picture(object, "Tint");  // a line below the name
     Ui::Place(*follower->TintGraphic->GetGameObject(), {0.5f, 0.5f}, {0, -1}, {144, 2});
     object.AddComponent<FollowerRangeComponent>();
     Ui::OwnEntity(object);

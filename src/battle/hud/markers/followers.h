@@ -9,38 +9,39 @@
 
 namespace game {
 
-// Markers above vehicles: what makes them, and when they show. Each is an entity in its vehicle's group.
+// Markers above vehicles, and the states that control their visibility. Each marker is an entity in its vehicle's
+// group.
 
-/// On the canvas in the world: where they hang, and what they are made of.
+/// On the canvas in the world: the prefab of the markers above vehicles.
 struct FollowerCanvas : Behaviour, IComponent {
-  Ref<GameObject> FollowerPrefab;  // with a ScreenFollower and an enable-scoped EntityBehaviour
+  Ref<GameObject> FollowerPrefab;  // has a ScreenFollower and an enable-scoped EntityBehaviour
   FIELDS(Behaviour, FollowerPrefab)
 };
 struct FollowerColorsComponent : Behaviour, IComponent {
   Color Primary = UiSurface::Foe, Secondary = UiSurface::Friend;
   FIELDS(Behaviour, Primary, Secondary)
 };
-/// On their prefab: from how far away they are seen.
+/// On the prefab of the markers: the distance up to which they are visible.
 struct FollowerRangeComponent : Behaviour, IComponent {
-  float SqrRange = 100 * 100;  // square metres
+  float SqrRange = 100 * 100;  // the squared distance, in square metres
   FIELDS(Behaviour, SqrRange)
 };
 
-// One of these is on every follower.
-struct FollowerReleasedState : PlainComponent {};  // fades out and is gone
+// Every marker is in one of these states.
+struct FollowerReleasedState : PlainComponent {};  // fades out, then the marker is destroyed
 struct FollowerInRangeState : PlainComponent {};
 struct FollowerOutOfRangeState : PlainComponent {};
-struct FollowerDetachedState : PlainComponent {};  // stays as it looks
+struct FollowerDetachedState : PlainComponent {};  // the marker keeps its current look
 struct FollowerStateMachineComponent : StateMachineComponent {};
 
-/// On a vehicle that has its marker.
+/// On a vehicle that has a marker.
 struct FollowedMarker : PlainComponent {};
-/// On a vehicle without a side that stands out: its marker takes the second colour.
+/// On a vehicle in a battle without sides: its marker has the second colour, so that it stands out.
 struct StandoutMarker : PlainComponent, SharedMarker {};
 
-/// From the server, to a vehicle: the markers of all others stay as they look.
+/// To a vehicle, from the server: the markers of all other vehicles keep their current look.
 struct FollowerFocusEvent : EcsEvent, SharedMarker {};
-/// To the battle: all markers live again.
+/// To the battle, from the server: ends the effect of FollowerFocusEvent.
 struct FollowerFocusEndedEvent : EcsEvent, SharedMarker {};
 
 }  // namespace game

@@ -113,7 +113,7 @@ void HitMarkView::DeleteEntity() {
 
 namespace {
 
-/// Marks on the edge of the screen from where the player's vehicle was hit.
+/// Shows on the screen from which direction the player's vehicle was hit.
 class HitIndicatorSystem : public EntityLookup {
  public:
   struct WeaponNode : Node {
@@ -167,8 +167,8 @@ class HitIndicatorSystem : public EntityLookup {
   void DestroyMark(HitMarkEndedEvent&, MarkNode& mark) { Object::Destroy(mark.Its->GetGameObject()); }
 
  private:
-  static constexpr float Pause = 0.5f;      // seconds between two marks of one source
-  static constexpr float MinDistance = 50;  // metres: whoever is nearer needs no mark
+  static constexpr float Pause = 0.5f;      // seconds between two marks for the same shooter
+  static constexpr float MinDistance = 50;  // in metres; nearer shooters get no mark
 
   static bool CanShow(const SourceNode& source, const DistanceCheck& distance) {
     return Time::Now() - source.LastMark->Time >= Pause && !distance.IsWithin(MinDistance);
@@ -188,7 +188,8 @@ class HitIndicatorSystem : public EntityLookup {
     const Vector2 size{area.Canvas->Rect().Width, area.Canvas->Rect().Height}, place = CanvasPoint(*edge, size);
     return HitMarkPlacement{point, *edge, Vector3{-place.X, -place.Y, 0}.Normalized(), place, size, place.Magnitude()};
   }
-  /// What lies behind the camera is folded to just before it.
+  /// Returns the position on the screen, and whether the point is behind the camera. Such a point is moved in front of
+  /// it.
   static std::pair<Vector3, bool> ViewportPointInFront(const Camera& camera, const Vector3& point) {
     const Vector3 forward = camera.GetTransform()->Forward();
     const float depth = Vector3::Dot(forward, point - camera.GetTransform()->Position());
@@ -215,7 +216,8 @@ Ref<HitMarkView> HitMarkPrefab() {
                             [](GameObject& object) {
                               object.SetActive(false);
                               auto view = object.AddComponent<HitMarkView>();
-                              view->MinWidth = 12;  // a wide one would be cut obliquely by the edge
+                              // Narrow, because the edge of the area would cut a wide strip at an angle.
+                              view->MinWidth = 12;
                               view->MinLength = 72;
                               view->WidthFraction = view->LengthFraction = 0;
                               view->Binding = object.AddComponent<EntityBehaviour>();
@@ -239,7 +241,7 @@ void BuildHitIndicator(GameObject& screen) {
   Ui::Add<HitIndicatorArea>(screen, "HitMarks", [](HitIndicatorArea& area) {
     area.MarkPrefab = HitMarkPrefab();
     area.Canvas = Ui::Place(*area.GetGameObject(), {0.5f, 0.5f}, {0, 28}, {480, 232});
-    area.GetGameObject()->AddComponent<Mask>();  // each strip begins behind the edge
+    area.GetGameObject()->AddComponent<Mask>();  // hides the start of each strip, which is outside the area
     area.GetGameObject()->Child("Shape", [&](GameObject& object) {
       object.Layer = LayerMask::NameToLayer("IgnoreRaycast");
       auto box = object.AddComponent<BoxCollider>();

@@ -18,48 +18,49 @@ class HitMarkView;
 
 class IEntity;
 
-/// Of the person's options: what the display shows.
+/// The player's options for the display.
 struct HudDisplaySettings : PlainComponent {
   bool HitMarks = true, FloatingNumbers = true;
   FIELDS(PlainComponent, HitMarks, FloatingNumbers)
 };
 
-/// The middle of the screen, at whose edge marks show from where shots come.
+/// An area in the middle of the screen. Marks at its edge show from where shots come.
 struct HitIndicatorArea : Behaviour, IComponent {
   Ref<HitMarkView> MarkPrefab;
-  Ref<Collider> Shape;  // its space runs from 0 to 1 across the area
+  Ref<Collider> Shape;  // its local coordinates run from 0 to 1 across the area
   Ref<RectTransform> Canvas;
-  bool FrontBack = false;  // the upper half stands for ahead and the lower one for behind
+  // If true, marks for hits from the front are always in the upper half, marks for hits from behind in the lower half.
+  bool FrontBack = false;
   FIELDS(Behaviour, MarkPrefab, Shape, Canvas, FrontBack)
 };
 
-/// On a weapon that may hit the player.
+/// On a weapon that can hit the player.
 struct HitMarkTimeComponent : PlainComponent {
-  float Time = 0;  // of its last mark
+  float Time = 0;  // when the weapon last caused a mark
   FIELDS(PlainComponent, Time)
 };
 struct HitMarkSourceMarker : PlainComponent {};
 
-/// Where a mark sits. Lengths in units of the canvas.
+/// The position of a mark. Lengths are in units of the canvas.
 struct HitMarkPlacement {
-  Vector3 WorldPoint;  // the source of the hit
-  Vector2 EdgePoint;   // on the edge of the area's shape, in its space
-  Vector3 Direction;   // to the middle; zero there
+  Vector3 WorldPoint;  // position of the shooter
+  Vector2 EdgePoint;   // on the edge of the area's shape, in its local coordinates
+  Vector3 Direction;   // towards the middle; zero if the mark is in the middle
   Vector2 CanvasPoint, CanvasSize;
   float Distance = 0;  // from the middle
 };
 
-/// One mark: a flickering strip that points to the middle. Its clip moves intensity and alpha.
+/// One mark: a flickering strip that points to the middle. An animation changes its intensity and alpha.
 class HitMarkView : public Behaviour, public IComponent {
  public:
   Ref<EntityBehaviour> Binding;
   float MinWidth = 150, MinLength = 200, MaxWidth = 300, MaxLength = 400;
-  float WidthFraction = 0.1f, LengthFraction = 0.2f;  // of the canvas's smaller side
+  float WidthFraction = 0.1f, LengthFraction = 0.2f;  // share of the canvas's smaller side
   float DistanceLengthFactor = 0.001f;
-  float Intensity = 1;  // share of the length that shows
+  float Intensity = 1;  // share of the length that is visible
   Ref<RectTransform> Head, Tail;
   Ref<platform::Graphic> Graphic;
-  int FramesPerSecond = 30, FrameCount = 6;  // the pictures stand side by side in its texture
+  int FramesPerSecond = 30, FrameCount = 6;  // the frames of the animation are next to each other in the texture
   float Alpha = 0;
   FIELDS(Behaviour, Binding, MinWidth, MinLength, MaxWidth, MaxLength, WidthFraction, LengthFraction,
          DistanceLengthFactor, Intensity, Head, Tail, Graphic, FramesPerSecond, FrameCount, Alpha)
@@ -76,7 +77,7 @@ class HitMarkView : public Behaviour, public IComponent {
   void ApplyLook();
   static float EdgeAngle(const Vector3& a, const Vector3& b);  // degrees, 0 to 90
   void DeleteEntity();
-  void Finish();  // called by its clip
+  void Finish();  // called at the end of the animation
 
   void Awake() override { Setup(); }
   void Update() override { Tick(); }
@@ -85,7 +86,7 @@ class HitMarkView : public Behaviour, public IComponent {
 
  private:
   std::shared_ptr<IEntity> markEntity;
-  Ref<Material> material;  // its own
+  Ref<Material> material;  // a copy for this mark only
   float length = 0, offset = 0, width = 0;
   float frameInterval = 0, frameTimer = 0, frameWidth = 0;
   int currentFrame = -1;

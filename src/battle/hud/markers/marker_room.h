@@ -7,13 +7,13 @@
 
 namespace game {
 
-/// Keeps markers from covering each other: whoever asks first stays where he is.
+/// Keeps markers from covering each other: the first marker to take a place keeps it.
 class MarkerRoom {
  public:
   void Block(const platform::Rect& area) { taken.push_back(area); }
-  /// The nearest free place above the wanted one, or below it.
+  /// Takes the nearest free place above or below the given area, and returns it.
   platform::Rect Take(platform::Rect area, bool upwards);
-  /// The same, upwards; none when it is farther away than that.
+  /// Takes the nearest free place above the given area. Returns no value if it is farther away than `farthest`.
   std::optional<platform::Rect> TakeAbove(const platform::Rect& area, float farthest);
 
  private:

@@ -4,11 +4,12 @@
 
 namespace game {
 
-/// Plays the clips of an objective's icon; one that was asked for while the icon was off plays when it is back.
+/// Plays the animations of an objective's icon. If the icon is inactive, the last animation plays when it becomes
+/// active.
 class StatusIconAnimator : public Behaviour {
  public:
   using Callback = std::function<void()>;
-  // Triggers: two that stay, and two that end with a call.
+  // Triggers. The animations of the last two call `OnAnimationDone` at their end.
   static constexpr std::string_view TakenTrigger = "Taken", DroppedTrigger = "Dropped", DeliveredTrigger = "Delivered",
                                     ReturnedTrigger = "Returned";
   FIELDS(Behaviour)
@@ -19,7 +20,7 @@ class StatusIconAnimator : public Behaviour {
   void PlayB() { Fire(TakenTrigger); }
   void PlayCThen(Callback done) { PlayThen(std::move(done), DeliveredTrigger); }
   void PlayDThen(Callback done) { PlayThen(std::move(done), ReturnedTrigger); }
-  void OnAnimationDone();  // called by the clips
+  void OnAnimationDone();  // called by the animations
   void OnEnable() override;
 
  private:

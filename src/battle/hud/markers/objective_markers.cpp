@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-// Priorities in the status line.
+// Priorities of texts on the status line.
 constexpr int News = 0, AboutTheirs = 10, AboutOurs = 100;
 
 const std::string ClothShader =
@@ -38,14 +38,14 @@ const std::string ClothShader =
 const std::string BeaconShader = Shader::Define(
     {.Name = "ObjectiveBeacon", .Queue = 3000, .Properties = {{"_Color", PropertyKind::Color, Color::White}}});
 
-/// Upright walls over the corners of a ground plan, seen from both sides. They fade out upwards, if they are to.
+/// Adds vertical walls along the lines of a ground plan, visible from both sides. `alphaAbove` is the alpha at the top.
 Ref<GameObject> AddWalls(GameObject& object, std::string_view name, const std::string& shader,
                          const std::vector<Vector2>& plan, float bottom, float top, float alpha, float alphaAbove) {
   std::vector<Vector3> places;
   std::vector<Color> colors;
   std::vector<int> triangles;
   const auto addSide = [&](Vector2 from, Vector2 to) {
-    constexpr float halfThickness = 0.01f;  // m: or both sides would be drawn at the same depth
+    constexpr float halfThickness = 0.01f;  // in metres; without it, both sides would be drawn at the same depth
     const Vector2 way = (to - from).Normalized(), out = Vector2(way.Y, -way.X) * halfThickness;
     const int first = static_cast<int>(places.size());
     for (const auto& [corner, height] : {std::pair(from, bottom), {to, bottom}, {to, top}, {from, top}})
@@ -67,7 +67,7 @@ Ref<GameObject> AddWalls(GameObject& object, std::string_view name, const std::s
   });
 }
 
-/// A flag, and while nobody has it a light above it.
+/// Builds a flag with a beam of light above it.
 Ref<EntityBehaviour> ObjectivePrefab() {
   return GameObject::Prefab(
              "Objective",
@@ -143,15 +143,16 @@ class ObjectiveMarkerSystem : public EntityLookup {
   }
 
   void AddObject(EcsEvent&, PlaceNode& objective, All<BarsNode>) {
-    if (objective.Entity->template HasComponentOf<ObjectiveZoneComponent>()) return;  // it outlives the display
+    // The object already exists, because it outlives the display.
+    if (objective.Entity->template HasComponentOf<ObjectiveZoneComponent>()) return;
     Object::Instantiate(ObjectivePrefab())->AttachEntity(*objective.Entity);
   }
   void FollowPlace(EarlyFrameEvent&, PlacedNode& objective) {
     objective.Object->GetTransform()->SetPosition(objective.Place->Position);
   }
-  /// The light shows the way from afar; whoever has come looks past it.
+  /// Fades out the light above the flag when the camera is near. From far away it shows the way.
   void FadeNearby(LateFrameEvent&, LitNode& objective, All<HudNodes::BattleCamera> camera) {
-    constexpr float gone = 15, whole = 40;  // m
+    constexpr float gone = 15, whole = 40;  // in metres
     const float distance =
         Vector3::Distance(camera->View->Camera->GetTransform()->Position(), objective.Place->Position);
     const Ref<Material> light = objective.Indicator->Indicator->GetComponent<MeshRenderer>()->Material();
@@ -166,7 +167,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
   void RemoveObject(ComponentRemovedEvent&, PlaceNode&, Self<PlacedNode> objective) {
     HudCanvases::Discard(*objective->Object);
   }
-  /// Nobody can take or bring back what has gone.
+  /// Removes the status texts about an objective that no longer exists.
   void EndMessages(ComponentRemovedEvent&, ObjectiveNode& objective, All<NodeList<ObjectiveNode>> all,
                    All<BarsNode> bars, All<HudNodes::Display> panel, OptionalPlayer player) {
     if (player) {
@@ -176,9 +177,9 @@ class ObjectiveMarkerSystem : public EntityLookup {
     if (all.size() <= 1) bars->Its->GetGameObject()->SetActive(false);
   }
 
-  /// Where nothing is carried home there is no way to show.
+  /// Shows the bars only in battles with bases, because they show the way between the bases.
   void RevealBars(EcsEvent&, BaseNode&, All<BarsNode> bars) { Reveal(*bars->Its); }
-  /// They have gone with the last one.
+  /// The bars were hidden with the last objective. Shows them for the new one.
   void RevealBarsAgain(ComponentAddedEvent&, ObjectiveNode&, Each<All<BaseNode>>, All<BarsNode> bars) {
     Reveal(*bars->Its);
   }
@@ -186,7 +187,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
     bars->Its->GetGameObject()->SetActive(false);
   }
 
-  /// It lies somewhere, for both sides to take.
+  /// Shows the light above a dropped objective, which both sides can take now.
   void ShowMarker(ObjectiveDroppedEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
                   All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
     if (auto icon = IconOf(*side, *bars)) icon->PlayA();
@@ -197,7 +198,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
     panel->Panel->PostStatus((isOurs ? texts->Its->D : texts->Its->A).Text(), News);
   }
 
-  /// Whoever has it sees past it.
+  /// Hides the light while a player carries the objective, because it would block the player's view.
   void HideMarker(ObjectiveTakenEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
                   All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
     if (auto icon = IconOf(*side, *bars)) icon->PlayB();
@@ -233,7 +234,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
  private:
   static void Reveal(ObjectiveProgressBars& bars) {
     const Ref<GameObject> track = bars.GetGameObject();
-    if (track->ActiveSelf()) return;  // for another one
+    if (track->ActiveSelf()) return;  // another objective has already shown the bars
     bars.SetSide2Progress(0);
     bars.SetSide1Progress(0);
     track->SetActive(true);
@@ -276,7 +277,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
     if (home && goal)
       SetProgress(bars, team, ProgressAlong(*home, *goal, zone.GetTransform()->TransformPoint(zone.Center)));
   }
-  /// The end is reached a little before the other base.
+  /// Returns the share of the way to the other base. It reaches 1 shortly before that base.
   static float ProgressAlong(const Vector3& home, const Vector3& goal, const Vector3& point) {
     const Vector3 way = goal - home;
     const float length = way.Magnitude();
@@ -290,7 +291,8 @@ void ColourBySide(const Image& picture, std::uint8_t side) {
   picture.GetComponent<Image>()->SetColor(side == 1 ? UiSurface::Friend : UiSurface::Foe);
 }
 
-/// A flag that is away is larger, one that lies somewhere is faint; then one grows and the other comes back.
+/// The icon of a flag grows while a player carries it, and is half transparent while the flag is on the ground. A
+/// delivered flag shrinks to its normal size, a returned flag fades in.
 Controller FlagClips() {
   using Icon = StatusIconAnimator;
   const auto look = [](float sizeAtFirst, float size, float alphaAtFirst, float alpha) {
@@ -345,7 +347,8 @@ void BuildObjectiveMarkers(GameObject& screen) {
       }
       GameObject& track = *Ui::Child(object, "Track");
       Ui::Inset(track, Gap::Inside, Gap::Inside);
-      track.GetComponent<RectTransform>()->SetOffsetMin({Gap::Inside, 16});  // flags on their way hang lower
+      // Leaves room below the track for flags on their way.
+      track.GetComponent<RectTransform>()->SetOffsetMin({Gap::Inside, 16});
       bars->Side1Icon = AddSideIcon(track, "Side1", 1);
       bars->Side2Icon = AddSideIcon(track, "Side2", 2);
       bars->Side1Marker = bars->Side1Icon->GetComponent<RectTransform>();

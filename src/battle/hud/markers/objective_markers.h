@@ -8,37 +8,37 @@
 
 namespace game {
 
-// Battles in which each side carries the other one's objective to its own base.
+// Battles in which each side carries the other side's objective to its own base.
 
-/// On the objective, from the server: where it is now, also while somebody carries it. It belongs to a side, or to
-/// nobody when the group's key is its own id.
+/// On the objective, from the server: its current position, also while a player carries it. The objective is in the
+/// group of its side. If the group's key is its own id, it belongs to no side.
 struct ObjectivePositionComponent : PlainComponent, SharedMarker {
   Vector3 Position;
   FIELDS(PlainComponent, Position)
 };
-/// On the objective's object, which goes to that place.
+/// On the objective's object, which moves to the objective's position.
 struct ObjectiveZoneComponent : Behaviour, IComponent {
   Ref<BoxCollider> Zone;
   FIELDS(Behaviour, Zone)
 };
-/// On the objective: shows where it stands or lies.
+/// On the objective: a light that shows its position.
 struct ObjectiveIndicator : Behaviour, IComponent {
   Ref<GameObject> Indicator;
   FIELDS(Behaviour, Indicator)
 };
-/// The side of who carries it, if that is another key than the objective's own. Comes before the event.
+/// On the objective: the side of the player who carries it, if it is another side. Arrives before ObjectiveTakenEvent.
 struct ObjectiveHolderComponent : PlainComponent, SharedMarker {
   std::int64_t Side = 0;
   FIELDS(PlainComponent, Side)
 };
-/// Where a side's objective is at home.
+/// The position where a side's objective starts.
 struct BasePositionComponent : PlainComponent, SharedMarker {
   Vector3 Position;
   FIELDS(PlainComponent, Position)
 };
-/// On the display: what the status line says.
+/// On the display: texts for the status line.
 struct ObjectiveMessagesComponent : Behaviour, IComponent {
-  LocalizedKey A, B, C, D;  // theirs can be taken; it is away; we have it; ours is in danger
+  LocalizedKey A, B, C, D;  // their objective can be taken; it is away; our side carries it; our objective is in danger
   FIELDS(Behaviour, A, B, C, D)
 };
 
@@ -46,7 +46,7 @@ struct ObjectiveMessagesComponent : Behaviour, IComponent {
 struct ObjectiveTakenEvent : EcsEvent, SharedMarker {};
 struct ObjectiveDroppedEvent : EcsEvent, SharedMarker {};
 struct ObjectiveDeliveredEvent : EcsEvent, SharedMarker {};
-struct ObjectiveResetEvent : EcsEvent, SharedMarker {};  // back at home, as the time was up
+struct ObjectiveResetEvent : EcsEvent, SharedMarker {};  // back at its base, because the time was up
 struct ObjectiveReturnedEvent : EcsEvent, SharedMarker {};
 
 }  // namespace game

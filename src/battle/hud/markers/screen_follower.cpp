@@ -30,7 +30,7 @@ const Ref<Camera>& ScreenFollower::Camera() {
 
 Ref<EntityBehaviour> ScreenFollower::InstantiateContent(const Ref<EntityBehaviour>& prefab) {
   if (content) {
-    content->DetachEntity();  // makes room for what comes
+    content->DetachEntity();  // the entity can only be attached to one content
     SceneObjectUtil::Discard(content->GetGameObject());
   }
   content = Instantiate(prefab, GetTransform());
@@ -42,7 +42,7 @@ float WorldCanvasComponent::PixelsPerUnit() { return static_cast<float>(std::max
 
 void ScreenFollower::RaiseContent(float height) const {
   if (content) content->GetComponent<RectTransform>()->SetAnchoredPosition({0, height});
-  TintGraphic->GetRectTransform()->SetAnchoredPosition({0, height - 1});  // a line below it
+  TintGraphic->GetRectTransform()->SetAnchoredPosition({0, height - 1});  // a line below the content
 }
 
 void WorldLabelScaler::MatchScreenPixels(const Transform& reference, Transform& target, const Camera& camera) {
@@ -69,10 +69,10 @@ class FollowerPlacementSystem : public EntityLookup {
 
   FollowerPlacementSystem() {
     OnLate<&FollowerPlacementSystem::MakeRoom>();
-    OnLate<&FollowerPlacementSystem::Place>();  // after the camera has moved
+    OnLate<&FollowerPlacementSystem::Place>();  // late, after the camera has moved
   }
 
-  /// The farther one of two that would cover each other moves above the nearer one, where there is room.
+  /// If two names would cover each other, moves the farther one above the nearer one, if there is room.
   void MakeRoom(LateFrameEvent& frame, CanvasNode&, All<NodeList<FollowerNode>> followers,
                 All<NodeList<NodeWith<EdgeMarkerView>>> markers) {
     std::vector<FollowerNode*> byDistance;
@@ -93,7 +93,8 @@ class FollowerPlacementSystem : public EntityLookup {
       if (marker.Its->IsAtEdge()) {
         room.Block(MarkerBarrier::AreaOf(*marker.Its->Content));
       } else if (marker.Its->Group->Alpha > 0 && std::ranges::none_of(byDistance, isOfMarked)) {
-        room.Block(MarkerBarrier::AreaOf(*marker.Its->Icon));  // else it stands above its own name
+        // Only if the vehicle's name is hidden: otherwise the icon is directly above the name.
+        room.Block(MarkerBarrier::AreaOf(*marker.Its->Icon));
       }
     }
     room.Block({0, static_cast<float>(Screen::Height()), static_cast<float>(Screen::Width()), Mathf::Infinity});
@@ -136,15 +137,16 @@ class FollowerPlacementSystem : public EntityLookup {
  private:
   static constexpr float Hysteresis = 1.2f;  // pixels
   static constexpr float Width = 148, LiftSpeed = 300;
-  static constexpr float FarthestLift = 72;  // at a height of 1080: above that nobody sees whose name it is
+  // For a screen height of 1080; higher up, the name would be too far away from its vehicle.
+  static constexpr float FarthestLift = 72;
 
-  /// In metres above the vehicle's place. Its turret stands on the hull.
+  /// Returns the height of the roof above the vehicle's position, in metres. The turret is on top of the hull.
   static float RoofHeight(const IEntity& vehicle) {
     const auto* hull = vehicle.TryGetComponentOf<ModelSlotSource>();
     return VehicleHeights::HighestTurret +
            (hull && hull->Slot ? hull->Slot->LocalPosition().Y : VehicleHeights::LowestHull);
   }
-  /// Foes have a sign above their names.
+  /// Enemies have an icon above their names, so they need more height.
   static float HeightOf(const ScreenFollower& follower) { return follower.Pinned ? 40.0f : 64.0f; }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, FollowerPlacementSystem);

@@ -24,7 +24,8 @@ void DelayedAction::Stop() {
 }
 
 void DelayedAction::Tick() {
-  const Action action = deadline > Time::RealtimeSinceStartup() ? duringAction : afterAction;  // it may replace itself
+  // A copy, because the action can replace itself.
+  const Action action = deadline > Time::RealtimeSinceStartup() ? duringAction : afterAction;
   if (action) action();
 }
 
@@ -59,7 +60,8 @@ void TargetMarkerView::ResetState() {
 
 Vector2 TargetMarkerView::ScreenToCanvas(const Vector3& point) const {
   const Vector3 seen = Camera::Main()->WorldToScreenPoint(point);
-  const Vector2 canvasSize = Transform->Parent()->GetComponent<RectTransform>()->Rect().Size();  // follows the window
+  // Depends on the size of the window.
+  const Vector2 canvasSize = Transform->Parent()->GetComponent<RectTransform>()->Rect().Size();
   return ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, canvasSize);
 }
 

@@ -11,7 +11,7 @@ namespace game {
 
 class IEntity;
 
-/// Does something in every frame until a moment of real time, and something else from then on.
+/// Runs one action in every frame until a moment in real time, and another action in every frame after that.
 class DelayedAction : public Behaviour {
  public:
   using Action = std::function<void()>;
@@ -28,16 +28,16 @@ class DelayedAction : public Behaviour {
 };
 
 enum class TargetMarkerState : std::int32_t { None, Primary, Secondary };
-NAMES(TargetMarkerState, None, Primary, Secondary)  // also the states of its animator
+NAMES(TargetMarkerState, None, Primary, Secondary)  // also the names of the states of the marker's animator
 
-/// The marker of one vehicle that the weapon would hit.
+/// The marker on one vehicle that the weapon would hit.
 class TargetMarkerView : public std::enable_shared_from_this<TargetMarkerView> {
  public:
-  // Further states of its animator.
+  // Further states of the marker's animator.
   static constexpr std::string_view IdleState = "Idle", HidePrimaryState = "HidePrimary",
                                     HideSecondaryState = "HideSecondary";
 
-  std::shared_ptr<IEntity> Key;  // the vehicle; none: it is free
+  std::shared_ptr<IEntity> Key;  // the marked vehicle; null while the marker is not used
   Vector3 WorldPoint;
   Ref<GameObject> Instance;
   Ref<platform::Animator> Animator;
@@ -59,23 +59,23 @@ class TargetMarkerView : public std::enable_shared_from_this<TargetMarkerView> {
   void Hide();
 };
 
-/// The markers of all vehicles that the weapon would hit, or of the first one only.
+/// The markers on all vehicles that the weapon would hit, or only on the first of them.
 class TargetMarkerPool : public PlainComponent {
  public:
-  using Hits = std::vector<TargetHit*>;  // of the best ray
+  using Hits = std::vector<TargetHit*>;  // hits of the best ray
   Ref<GameObject> Prefab;
   Ref<Transform> Parent;
   std::vector<std::shared_ptr<TargetMarkerView>> Views;  // in the order of their creation
   bool MultiTarget = false;
-  bool CompareGroups = false;  // friends get the secondary state
-  std::int64_t GroupKey = 0;   // of the player's side
+  bool CompareGroups = false;  // if true, markers on friends have the secondary state
+  std::int64_t GroupKey = 0;   // key of the player's side
 
   void Init(const Ref<GameObject>& prefab, const Ref<Transform>& parent);
   static OrderedMap<IEntity*, const TargetHit*> BuildTargets(const Hits& hits);
   static bool Accepts(const TargetHit& hit);
   void UpdateAll(const Hits& hits);
   void Update(const Hits& hits);
-  bool IsMarked(const Vector3& vehicle) const;  // by its position
+  bool IsMarked(const Vector3& vehicle) const;  // finds the vehicle by its position
   void HideAll();
   void ResetAll();
   void ClearAll();
@@ -89,7 +89,7 @@ class TargetMarkerPool : public PlainComponent {
   TargetMarkerView& AddView();
 };
 
-/// On a vehicle: whose upward direction its marker takes.
+/// On a vehicle: the object whose upward direction its marker uses.
 struct VisualRootComponent : PlainComponent {
   Ref<platform::GameObject> GameObject;
   FIELDS(PlainComponent, GameObject)

@@ -52,7 +52,7 @@ class BattleMessageSystem : public EntityLookup {
     Has<TeamComponent> Team;
     Has<TeamGroupComponent> Side;
   };
-  using Counterpart = All<Optional<HudNodes::LocalPlayer>>;  // none for a spectator
+  using Counterpart = All<Optional<HudNodes::LocalPlayer>>;  // empty for a spectator
 
   BattleMessageSystem() {
     OnArrival<&BattleMessageSystem::PostText<BattleNoticeText>>(*this);
@@ -105,7 +105,7 @@ class BattleMessageSystem : public EntityLookup {
       return static_cast<const FallLossEvent&>(cause).IsDeep ? texts.DeepFall : texts.Fall;
     if (kind == typeid(ExplosionLossEvent)) return texts.Explosion;
     if (kind == typeid(LeftLossEvent)) return texts.Left;
-    throw ArgumentError("unknown cause of a loss: " + cause.ToText());
+    throw ArgumentError("unknown cause for the loss of a vehicle: " + cause.ToText());
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, BattleMessageSystem);

@@ -9,10 +9,10 @@
 
 namespace game {
 
-/// On the display: what the feed says about losses.
+/// On the display: texts for the news feed about vehicles that were lost.
 struct BattleMessageTemplates : Behaviour, IComponent {
   static constexpr std::string_view RelationPlaceholder = "{side}", NamePlaceholder = "{name}";
-  LocalizedKey MarkedCollision, Fall, DeepFall, Explosion, Left, Collision;  // how a vehicle was lost
+  LocalizedKey MarkedCollision, Fall, DeepFall, Explosion, Left, Collision;  // by the cause of the loss
   LocalizedKey Relation;
   LocalizedKey SecondSide, FirstSide, SamePlayer, OtherPlayer;
   FIELDS(Behaviour, MarkedCollision, Fall, DeepFall, Explosion, Left, Collision, Relation, SecondSide, FirstSide,
@@ -21,7 +21,7 @@ struct BattleMessageTemplates : Behaviour, IComponent {
 
 void AddBattleMessageTemplates(GameObject& feed);
 
-/// Why a vehicle was lost, when nobody shot it. To its player, from the server.
+/// To a player, from the server: the player's vehicle was lost without an enemy's shot.
 struct VehicleLostEvent : EcsEvent, SharedMarker {};
 struct CollisionLossEvent : VehicleLostEvent {};
 struct FallLossEvent : VehicleLostEvent {
@@ -30,12 +30,13 @@ struct FallLossEvent : VehicleLostEvent {
 };
 struct ExplosionLossEvent : VehicleLostEvent {};
 struct LeftLossEvent : VehicleLostEvent {};
-struct CauseMarker : PlainComponent, SharedMarker {};  // on the player: his own side ran into him
+// On the player: a vehicle of the player's own side caused the collision.
+struct CauseMarker : PlainComponent, SharedMarker {};
 
-/// Something happened that is only told by whose side it was. To a player, from the server.
+/// To a player, from the server: posts a notice that only names the player's side.
 struct SideNoticeEvent : EcsEvent, SharedMarker {};
 
-// Ready texts. To the display, or on entities that the server shares.
+// On any entity, from the server: finished texts for the news feed.
 struct BattleNoticeText : PlainComponent, SharedMarker {
   std::string Text;
   FIELDS(PlainComponent, Text)

@@ -71,7 +71,8 @@ void HudMessageFeedView::AddLine(const Ref<HudMessageFeedLine>& line) {
 
 void HudMessageFeedView::RemoveLine(const Ref<HudMessageFeedLine>& line) {
   std::erase(Lines, line);
-  line->GetGameObject()->SetActive(false);  // at once, or the others stand a line too low until the next frame
+  // Immediately; otherwise the other lines would be one line too low until the next frame.
+  line->GetGameObject()->SetActive(false);
   Destroy(line->GetGameObject());
 }
 
@@ -108,7 +109,7 @@ void HudMessageFeed::AddLine(std::string_view text) {
   auto line = View->NewLine();
   SplitIntoSegments(text, *line);
   int surplus = ++LineCount - View->MaxLines;
-  for (int i = 0; i < surplus; ++i) At(View->Lines, i)->Hide();  // the new one is not among them yet
+  for (int i = 0; i < surplus; ++i) At(View->Lines, i)->Hide();  // the new line is not in the list yet
   View->AddLine(line);
 }
 

@@ -21,10 +21,10 @@ struct FeedTextSegment : Behaviour {
   Ref<Text> Label;
   FIELDS(Behaviour, Root, Label)
 };
-/// A name with its icon.
+/// A part of a line with a player's name and icon.
 struct FeedIconSegment : Behaviour {
   Ref<RectTransform> Root;
-  Ref<SpriteByKeyImage> Icon;  // its sprites are named "1", "2" ...
+  Ref<SpriteByKeyImage> Icon;  // its sprites are named "1", "2" and so on
   Ref<Text> Label;
   FIELDS(Behaviour, Root, Icon, Label)
 };
@@ -33,7 +33,7 @@ struct FeedSpriteSegment : Behaviour {
   Ref<NamedSpriteSwitcher> Sprite;
   FIELDS(Behaviour, Root, Sprite)
 };
-/// Hangs a piece to the left of the piece that it is a child of.
+/// Places a segment to the left of its parent, which is the segment after it.
 class ChainedSegment : public Behaviour, public ILayoutIgnorer {
  public:
   FIELDS(Behaviour)
@@ -42,7 +42,7 @@ class ChainedSegment : public Behaviour, public ILayoutIgnorer {
   void SetChained(bool value);
 };
 
-// Messages of a line to its feed.
+// Messages that a line sends to its feed.
 
 struct FeedLineShown {
   Ref<HudMessageFeedLine> Line;
@@ -50,7 +50,7 @@ struct FeedLineShown {
 struct FeedLineHidden {
   Ref<HudMessageFeedLine> Line;
 };
-struct FeedLineAdded {};  // to the feed's own object
+struct FeedLineAdded {};  // sent to the feed's own object
 
 class HudMessageFeedLine : public Behaviour {
  public:
@@ -61,22 +61,23 @@ class HudMessageFeedLine : public Behaviour {
   FIELDS(Behaviour, Root, HeightSource, Animator, SegmentParent)
   Ref<Transform> LastSegment;
   bool Hiding = false;
-  float Height = 0;  // as reported; still readable when the line is gone
+  float Height = 0;  // as last reported; still valid after the line was destroyed
 
-  /// The new segment takes the earlier ones along as its children.
+  /// Adds a segment. If `chain` is true, the earlier segments become its children.
   virtual void Append(const Ref<Transform>& segment, bool chain);
   void Show();
   void Hide();
 
-  // Called by its clips.
+  // Called by the animation of the line.
   void ReportHeight();
   void NotifyHidden();
 
  protected:
-  Ref<Transform> Place(const Ref<Transform>& segment, bool chain);  // the segment that was chained to it, if any
+  // Returns the previous segment if it is now a child of the new one, otherwise null.
+  Ref<Transform> Place(const Ref<Transform>& segment, bool chain);
 };
 
-/// The column of lines.
+/// The visible column of lines.
 class HudMessageFeedView : public Behaviour {
  public:
   int MaxLines = 5;
@@ -85,7 +86,7 @@ class HudMessageFeedView : public Behaviour {
   Ref<FeedIconSegment> IconSegmentPrefab;
   Ref<FeedSpriteSegment> SpriteSegmentPrefab;
   Ref<Transform> ContentParent;
-  Ref<RectTransform> Content;  // scrolls
+  Ref<RectTransform> Content;  // the part that scrolls
   Ref<VerticalLayoutGroup> Layout;
   FIELDS(Behaviour, MaxLines, LinePrefab, TextSegmentPrefab, IconSegmentPrefab, SpriteSegmentPrefab, ContentParent,
          Content, Layout)
@@ -103,28 +104,29 @@ class HudMessageFeedView : public Behaviour {
   void Clear();
 };
 
-/// Short messages, one line each. The latest few show; older ones fade and are taken away once they are scrolled out.
+/// Shows short messages, one per line. Only the latest lines are visible. Older lines fade out, and are removed when
+/// they have scrolled out of view.
 class HudMessageFeed : public Behaviour,
                        public IHudMessageSink,
                        public Receives<FeedLineShown>,
                        public Receives<FeedLineHidden> {
  public:
-  /// A name that the text mentions.
+  /// A player's name inside a message.
   struct FeedToken {
     std::string Text;
-    int Index;  // of its icon
+    int Index;  // number of the player's icon
     platform::Color Color;
   };
-  // A piece "<sprite=flag>" is the sprite of that name.
+  // The text "<sprite=flag>" shows the sprite named "flag".
   static constexpr std::array<std::string_view, 3> SpriteMarkers{"<sprite", "=", ">"};
 
   bool Chain = true;
   Ref<HudMessageFeedView> View;
   FIELDS(Behaviour, Chain, View)
-  int LineCount = 0;  // added and not yet removed
-  float TargetY = 0;  // to where the column scrolls
+  int LineCount = 0;  // lines that were added and not yet removed
+  float TargetY = 0;  // position to which the column scrolls
   int Spacing = 0;
-  std::deque<Ref<HudMessageFeedLine>> RemovalQueue;  // hidden, but perhaps not scrolled out yet
+  std::deque<Ref<HudMessageFeedLine>> RemovalQueue;  // hidden lines that may still have to scroll out of view
 
   void Post(std::string_view text) override;
   void Clear() override;
@@ -137,7 +139,7 @@ class HudMessageFeed : public Behaviour,
   void AppendToken(std::string_view token, HudMessageFeedLine& line) const;
   std::optional<FeedToken> ParseToken(std::string_view token) const;
   std::optional<FeedToken> MakeToken(std::string_view index, std::string_view colour, std::string_view text) const;
-  int ParseIndex(std::string_view text) const;  // -1 when there is no such icon
+  int ParseIndex(std::string_view text) const;  // -1 if there is no such icon
 
   void Awake() override;
   void Update() override;
@@ -146,13 +148,13 @@ class HudMessageFeed : public Behaviour,
 
  private:
   Routine PostRoutine(std::string text);
-  bool Has(const Ref<HudMessageFeedLine>& line) const;  // it may have been cleared in this very frame
+  bool Has(const Ref<HudMessageFeedLine>& line) const;  // false if the feed was cleared in the same frame
   void RemoveLine(const Ref<HudMessageFeedLine>& line);
 
   TextPattern tokenPattern{"⟦[0-9]+:[0-9A-Fa-f]{6}:[^:⟦⟧]*⟧"};
 };
 
-/// A line whose latest segment makes room for the one before it once that one has its width.
+/// A line that moves its latest segment aside, once the width of the previous segment is known.
 class ShiftingFeedLine : public HudMessageFeedLine {
  public:
   FIELDS(HudMessageFeedLine)

@@ -19,7 +19,7 @@ void HudMessagePopup::Show(int value, int code, std::string_view text) {
   if (std::string title = TitleKey.Text(); !title.empty()) TitleText->SetContent(title);
   Counter->GetGameObject()->SetActive(true);
   value != 0 || code != 0 ? Counter->AnimateTo(value) : Counter->SetImmediate(0);
-  Counter->GetGameObject()->SetActive(value != 0 || code != 0);  // announcements of texts have no number
+  Counter->GetGameObject()->SetActive(value != 0 || code != 0);  // announcements with a text have no number
   if (code > 0) {
     DetailText->SetContent(FormatText(DetailKey.Text(), code));
     DetailText->GetGameObject()->SetActive(true);
@@ -107,7 +107,7 @@ class HudMessageTextSystem : public EntityLookup {
   void TagPopup(ComponentAddedEvent&, TaggedPopupNode& popup) { popup.Source->ApplyTo(*popup.Entity); }
   void SetExtraPrefab(ComponentAddedEvent&, ExtraPopupNode& popup) { popup.Popup->ExtraPrefab = popup.Extra->Prefab; }
 
-  // One popup shows at a time.
+  // Only one popup is visible at a time.
   void CloseOthers(HudPopupMessageEvent&, PopupNode& shown, Each<All<PopupNode>> other) {
     if (shown.Entity != other->Entity) other->Popup->Close();
   }

@@ -10,14 +10,14 @@
 
 namespace game {
 
-/// A title, a number that runs to its value, and a line below it.
+/// Shows a title, a number that counts up to its value, and a line below it.
 class HudMessagePopup : public Behaviour, public IComponent {
  public:
   Ref<platform::Animator> Animator;
-  LocalizedKey TitleKey, DetailKey;  // the detail's text has the place {0}
+  LocalizedKey TitleKey, DetailKey;  // the text of the detail has the placeholder {0}
   Ref<Text> TitleText, DetailText;
   Ref<AnimatedCounterText> Counter;
-  bool KeepPrefab = false;  // the extra object is not made
+  bool KeepPrefab = false;  // if true, the extra object is not created
   Ref<GameObject> ExtraPrefab;
   FIELDS(Behaviour, Animator, TitleKey, DetailKey, TitleText, DetailText, Counter, KeepPrefab, ExtraPrefab)
   Ref<GameObject> ExtraInstance;
@@ -26,7 +26,7 @@ class HudMessagePopup : public Behaviour, public IComponent {
   void Close();
   void StopPending();
 
-  // Called by its clips: the extra object is there while it shows.
+  // Called by the animation: the extra object exists while the popup is visible.
   void SpawnExtra();
   void DestroyExtra();
 
@@ -43,13 +43,13 @@ struct HudPopupMessageEvent : EcsEvent {
   FIELDS(EcsEvent, Value, Code, Text)
 };
 
-// What the server announces.
+// Announcements from the server.
 
 struct HudTextAnnouncementEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)
 };
-/// Its entity's code chooses the popup.
+/// The AnnouncementCodeComponent of its entity selects the popup.
 struct HudCodedAnnouncementEvent : EcsEvent, SharedMarker {
   int Value = 0;
   FIELDS(EcsEvent, Value)
@@ -67,7 +67,7 @@ struct PopupOfCode {
   RECORD(Code, Popup)
 };
 struct PopupTableComponent : Behaviour, IComponent {
-  static constexpr int LastTableCode = 40;  // codes up to here reach no other popup
+  static constexpr int LastTableCode = 40;  // codes up to this one are ignored if the table has no popup for them
 
   std::vector<PopupOfCode> Entries;
   FIELDS(Behaviour, Entries)
@@ -80,7 +80,7 @@ struct TextPopupComponent : Behaviour, IComponent {
   Ref<GameObject> Popup;
   FIELDS(Behaviour, Popup)
 };
-/// Beside each popup.
+/// Next to each popup.
 struct PopupSuppression : Behaviour, IComponent {
   bool Suppressed = false;
   FIELDS(Behaviour, Suppressed)
@@ -90,7 +90,7 @@ struct PopupExtraPrefab : Behaviour, IComponent {
   FIELDS(Behaviour, Prefab)
 };
 
-/// Names an object of the display, for whoever looks for it by name.
+/// Gives an object of the display a name, by which other systems can find it.
 struct HudTagSource : Behaviour, IComponent {
   std::optional<std::string> Tag;
   FIELDS(Behaviour, Tag)

@@ -31,7 +31,7 @@ Controller MessageClips() {
   return clips;
 }
 
-/// Shows for some seconds, unless it is closed before.
+/// Shows the popup for some seconds, unless it is closed earlier.
 Controller PopupClips() {
   Controller clips;
   clips.State("Hidden");
@@ -63,7 +63,7 @@ Controller FeedLineClips() {
   return clips;
 }
 
-/// The score shows for some seconds after each award.
+/// Shows the score for some seconds after each award.
 Controller ScoreClips() {
   const auto show = [](float from, float to) {
     return [=](GameObject& score, float t) {
@@ -77,7 +77,7 @@ Controller ScoreClips() {
   return clips;
 }
 
-/// A line is seen while its feed holds the whole of it.
+/// Shows a line only while all of it is inside the feed.
 class WholeLine : public Behaviour {
  public:
   using Requires = Needs<CanvasGroup>;
@@ -99,8 +99,8 @@ class WholeLine : public Behaviour {
   Ref<RectTransform> feed;
 };
 
-/// What the lines of a feed are made of. They read from the feed's edge of the screen: 0 left, 1 right, where each line
-/// has a box as long as its words.
+/// Builds the parts of a feed's lines. `edge` is the side of the screen where the lines start: 0 is left, 1 is right.
+/// On the right, each line has a box that is as long as its text.
 class FeedParts {
  public:
   explicit FeedParts(float edge) : edge(edge) {}
@@ -161,7 +161,7 @@ class FeedParts {
   Ref<Text> PlainText(GameObject& segment) const {
     auto label = edge == 0 ? Ui::Label(segment, "Text") : Ui::Note(segment, "Text");
     label->SetColor(UiSurface::Text);
-    label->SetRichText(false);  // names of players are no markup
+    label->SetRichText(false);  // players' names can look like markup
     return label;
   }
   Ref<RectTransform> MakeSegment(GameObject& segment) const {
@@ -202,9 +202,10 @@ Ref<Animator> AddBonusSign(GameObject& parent, const UiArea& area) {
   return animator;
 }
 
-/// New lines come in from below. The edge is the one from which they read.
+/// Builds a feed in which new lines appear at the bottom. `edge` is the side where the lines start: 0 is left, 1 is
+/// right.
 Ref<HudMessageFeed> BuildFeed(GameObject& object, float edge) {
-  object.AddComponent<Mask>();  // lines fade in while they scroll
+  object.AddComponent<Mask>();  // hides the parts of lines that are outside the feed
   auto view = object.AddComponent<HudMessageFeedView>();
   const FeedParts parts(edge);
   view->LinePrefab = parts.Line()->GetComponent<HudMessageFeedLine>();
@@ -279,7 +280,7 @@ void HudPrefabs::BuildScoreFeed(GameObject& object) {
       counter.Text = Ui::Title(*counter.GetGameObject(), "Number");
       counter.Text->SetColor(UiSurface::Main);
       counter.Text->SetFontStyle(FontStyle::Bold);
-      counter.Text->SetFontSize(28);  // "+9,999" has room
+      counter.Text->SetFontSize(28);  // leaves room for "+9,999"
       counter.Format = "{0:+#,0;-#,0}";
       total.CutTop(32).Place(*counter.GetGameObject());
     });
@@ -333,7 +334,7 @@ void HudPrefabs::AddPopups(GameObject& canvas) {
     HudAreas().Popup.Place(object);
     MakePanel(object);
     object.AddComponent<VerticalLayoutGroup>()->SetPadding({16, 16, 4, 4});
-    FitHeight(object);  // grows down with its text
+    FitHeight(object);  // the height grows downwards with the text
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto popup = object.AddComponent<HudMessagePopup>();
     popup->Animator = object.AddComponent<Animator>();

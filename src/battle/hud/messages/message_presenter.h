@@ -10,11 +10,12 @@
 
 namespace game {
 
-/// The panel that several messages of the battle share: it shows while somebody asks for it and nobody forbids it.
+/// A panel for several messages of the battle. It is visible while there is at least one request and no block.
 class HudMessagePresenter : public Behaviour, public IComponent {
  public:
   using Requires = Needs<CanvasGroup, Animator>;
-  static constexpr std::string_view ModeFlag = "Mode";  // beside ShownFlag; the flag of the latest change
+  // Parameter of the animator, in addition to ShownFlag: the `flag` of the last change to requests or blocks.
+  static constexpr std::string_view ModeFlag = "Mode";
   using Reasons = std::set<std::string, std::less<>>;
 
   FIELDS(Behaviour)
@@ -27,22 +28,22 @@ class HudMessagePresenter : public Behaviour, public IComponent {
   void AddBlock(std::string_view reason, bool flag);
   void RemoveBlock(std::string_view reason, bool flag);
   void ClearReasons();
-  void Refresh(bool flag);  // tells the animator, unless that rests
+  void Refresh(bool flag);  // updates the animator if it is enabled
   void Initialise();
 
   void Awake() override { Initialise(); }
   void OnEnable() override { Reapply(); }
 };
 
-/// The server asks for the panel for some seconds.
+/// From the server: shows the panel for some seconds.
 struct HudAnnouncementEvent : EcsEvent, SharedMarker {
   float Seconds = 0;
   FIELDS(EcsEvent, Seconds)
 };
-/// The server shows the hint once more.
+/// From the server: shows the hint again.
 struct HudHintEvent : EcsEvent, SharedMarker {};
 
-// Beside the presenter.
+// Next to the presenter.
 
 struct HintDurationComponent : Behaviour, IComponent {
   int Seconds = 10;
@@ -52,19 +53,19 @@ struct HintShownComponent : Behaviour, IComponent {
   bool AlreadyShown = false;
   FIELDS(Behaviour, AlreadyShown)
 };
-/// While the hint's time runs.
+/// On the panel, while the time of the hint runs.
 struct HudMessageTimerComponent : PlainComponent {
   ScheduledEvent Timeout;
 };
 struct HudMessageTimeoutEvent : EcsEvent {};
 
-/// Whose messages the panel shows: the side of the own vehicle.
+/// On the panel: the side of the player's vehicle.
 struct MessageSideComponent : PlainComponent {
   std::int64_t Side = 0;
   FIELDS(PlainComponent, Side)
 };
 
-/// Two flags that clips and prefabs set, passed on to the animator of such a panel.
+/// Passes two flags on to the animator of a message panel. Animations and prefabs set the flags.
 struct AnimatorFlagsView : Behaviour {
   static constexpr std::string_view SecondFlag = "Highlighted";
   bool FlagA = false, FlagB = false;

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-/// While an announcement shows.
+/// On the panel, while an announcement is visible.
 struct AnnouncementTimerComponent : PlainComponent {
   ScheduledEvent End;
 };
@@ -34,7 +34,7 @@ struct PresenterNode : Node {
 using OwnVehicleNode = HudNodes::OwnVehicle;
 using DrivingVehicleNode = HudNodes::DrivingVehicle;
 
-/// Asks for the panel while the player has something to read on it.
+/// Requests the panel in situations in which the player needs information, for example without control of the vehicle.
 class HudMessageRefreshSystem : public EntityLookup {
  public:
   struct IdleVehicleNode : OwnVehicleNode {
@@ -113,14 +113,14 @@ class HudMessageRefreshSystem : public EntityLookup {
     panel->Presenter->RemoveRequest(Tilted, false);
   }
 
-  /// A later announcement has its full time, whatever is left of the one before.
+  /// Shows an announcement for its full time, even if the time of the previous one is not over.
   void Announce(HudAnnouncementEvent& announcement, Node&, All<PresenterNode> panel) {
     panel->Presenter->AddRequest(Announcement, false);
     if (auto* running = panel->Entity->TryGetComponentOf<AnnouncementTimerComponent>()) {
       running->End.Task().Cancel();
       panel->Entity->RemoveComponentOf<AnnouncementTimerComponent>();
     }
-    const float seconds = std::max(0.0f, announcement.Seconds);  // 0 for what is no number
+    const float seconds = std::max(0.0f, announcement.Seconds);  // also replaces NaN with 0
     auto end = NewEventOfType<AnnouncementEndEvent>().AttachNode(*panel).ScheduleDelayed(seconds);
     panel->Entity->AddComponentOf<AnnouncementTimerComponent>([&](auto& timer) { timer.End = end; });
   }
@@ -134,7 +134,7 @@ class HudMessageRefreshSystem : public EntityLookup {
                                     Tilted = "Tilted", SpawnPlace = "SpawnPlace";
 };
 
-/// Keeps the panel away while there is nothing to play, or something else to look at.
+/// Blocks the panel while the player has no vehicle, or while a dialog needs the cursor.
 class HudMessageBlockSystem : public EntityLookup {
  public:
   struct SideNode : OwnVehicleNode {
@@ -168,7 +168,7 @@ class HudMessageBlockSystem : public EntityLookup {
   void BlockForDialog(CursorNeededEvent&, Node&, All<PresenterNode> panel) { Block(*panel); }
   void UnblockAfterDialog(CursorReturnedEvent&, Node&, All<PresenterNode> panel, All<NodeList<OwnVehicleNode>> vehicles,
                           All<NodeList<NodeWith<FreeModeMarker>>> spectators) {
-    if (!vehicles.empty() || !spectators.empty()) Unblock(*panel);  // the others have nothing to play
+    if (!vehicles.empty() || !spectators.empty()) Unblock(*panel);  // otherwise the player still has nothing to control
   }
   void BlockAfterBattle(ComponentRemovedEvent&, BattleNode&, All<NodeList<PresenterNode>> all) {
     if (all.size() == 1) Block(all[0]);
@@ -192,7 +192,7 @@ class HudMessageBlockSystem : public EntityLookup {
   }
 };
 
-/// Hints that show for some seconds, or until the player has read them.
+/// Shows hints for some seconds, or until the player closes them.
 class HudMessageTimerSystem : public EntityLookup {
  public:
   struct TimedNode : PresenterNode {
@@ -277,7 +277,7 @@ class HudMessageTimerSystem : public EntityLookup {
   }
 };
 
-/// The panel of messages shows while the server has a status to tell, but not behind the dialog.
+/// Shows the panel while the server has a status text, but not behind the dialog for leaving.
 class HudMessageGateSystem : public EntityLookup {
  public:
   using Presenter = All<NodeWith<HudMessagePresenter>>;

@@ -25,7 +25,7 @@ std::string HudNameFormat::PlainName(std::string_view name) {
 }
 
 std::string HudNameFormat::Token(int icon, const Color& colour, std::string_view name) {
-  if (icon < 1 || icon > IconCount) return PlainName(name);  // the feed could not read it
+  if (icon < 1 || icon > IconCount) return PlainName(name);  // the feed can only read tokens with a valid icon
   std::string token(Opening);
   token.append(platform::ToText(icon)).append(Separator).append(ColorUtility::ToHtmlStringRGB(colour));
   return token.append(Separator).append(PlainName(name)).append(Closing);

@@ -46,7 +46,7 @@ Controller FlashClips() {
   return clips;
 }
 
-/// At the left edge of a box.
+/// Adds an icon at the left edge of a box.
 Ref<SpriteByKeyImage> AddKeyedIcon(GameObject& parent) {
   auto icon = Ui::Icon(parent, "Icon");
   Ui::Place(*icon->GetGameObject(), {0, 0.5f}, {28, 0}, {24, 24});
@@ -57,7 +57,7 @@ Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) 
   Controller clips;
   clips.State("Shown", 2).Write(&CanvasGroup::Alpha, 1, 1).AtEnd(&NotificationItem::Finish);
   Ref<GameObject> prefab = GameObject::Prefab("Notification", [&](GameObject& object) {
-    object.SetActive(false);  // until it is its turn
+    object.SetActive(false);  // inactive until the queue shows it
     Ui::Fill(object)->SetPivot({0, 1});
     Animate(object, clips);
     auto item = object.AddComponent<NotificationItem>();
@@ -73,7 +73,7 @@ Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) 
 }
 
 void BuildNotifications(GameObject& object, const Ref<CanvasGroup>& yielding) {
-  Ui::Fill(object)->SetPivot({0, 1});  // where the notifications have theirs
+  Ui::Fill(object)->SetPivot({0, 1});  // the notifications have the same pivot
   HudAreas().Notification.Place(object);
   auto queue = object.AddComponent<NotificationQueue>();
   queue->ItemPrefab = NotificationPrefab({"repair", "shield", "boost"});
@@ -123,7 +123,7 @@ Ref<ColorPalette> SidePalette() {
 
 void BuildElement(GameObject& object) {
   Ui::Fill(object);
-  object.AddComponent<LayoutElement>()->SetPreferredWidth(92);  // five have this width; the more, the narrower
+  object.AddComponent<LayoutElement>()->SetPreferredWidth(92);  // with more than five elements, they get narrower
   HudPrefabs::MakeBox(object);
   Animate(object, FadeClips(ShowTrigger, HideTrigger));
   auto icon = object.AddComponent<TeamColouredIcon>();
@@ -146,7 +146,7 @@ void BuildElement(GameObject& object) {
   object.AddComponent<EntityBehaviour>();
 }
 
-/// Shows for some seconds whenever the server gives its number.
+/// Shows a text with a number for some seconds after the server has sent the number.
 void BuildNumberLabel(GameObject& object) {
   Controller clips;
   clips.State("Hidden");
@@ -161,7 +161,7 @@ void BuildNumberLabel(GameObject& object) {
   Ui::OwnEntity(object);
 }
 
-/// As high as its lines, from below.
+/// Builds the list of keys. Its height fits its lines and grows upwards.
 void BuildKeyList(GameObject& object) {
   Ui::Fill(object)->SetPivot({1, 0});
   HudAreas().Keys.Place(object);
@@ -219,7 +219,7 @@ void HudPrefabs::BuildWarnings(GameObject& object) {
   CentreTexts(object);
 }
 
-/// All kinds of elements share one row.
+/// Builds one row for all kinds of elements.
 void HudPrefabs::BuildElementRow(GameObject& row) {
   HudAreas().Elements.Place(row);
   row.AddComponent<MarkerBarrier>();

@@ -73,7 +73,7 @@ class NotificationFeedSystem : public EntityLookup {
     NotificationQueue& queue = *display->Queue;
     const auto& names = display->Texts->Names;
     if (event.Code < 0 || event.Code >= static_cast<int>(names.size())) {
-      return Logger->Warn(FormatText("The server tells of code {0}, which the display does not know", event.Code));
+      return Logger->Warn(FormatText("Notification skipped: the display has no text for code {0}", event.Code));
     }
     auto item = Object::Instantiate(queue.ItemPrefab, queue.GetTransform());
     auto place = item->GetTransform();

@@ -18,10 +18,10 @@ struct NotificationItem : Behaviour {
   Ref<Text> Label;
   FIELDS(Behaviour, Graphic, Icon, Label)
 
-  void Finish();  // its clip calls this: it makes way for the next one
+  void Finish();  // called at the end of the animation; starts the next notification
 };
 
-/// Shows notifications one at a time. Meanwhile a part of the display fades out.
+/// Shows notifications one after the other. While one is visible, `Group` is hidden.
 class NotificationQueue : public Behaviour, public IComponent {
  public:
   enum class Fade { None, In, Out };
@@ -31,20 +31,20 @@ class NotificationQueue : public Behaviour, public IComponent {
   float FadeDuration = 0.5f;  // seconds
   FIELDS(Behaviour, ItemPrefab, Group, FadeDuration)
   Fade State = Fade::None;
-  float FadeSpeed = 0;  // of the alpha, per second
+  float FadeSpeed = 0;  // change of the alpha per second
   std::deque<Ref<NotificationItem>> Waiting;
   Ref<NotificationItem> Current;
 
   void Initialise();
-  void Next();  // when the current one is done
+  void Next();  // called when the current notification has ended
   void Enqueue(const Ref<NotificationItem>& item);
   void Awake() override { Initialise(); }
   void Update() override;
 };
 
 struct NotificationTextComponent : Behaviour, IComponent {
-  LocalizedKey Template;            // with the place {0}
-  std::vector<LocalizedKey> Names;  // by code
+  LocalizedKey Template;            // has the placeholder {0}
+  std::vector<LocalizedKey> Names;  // in the order of their codes
   FIELDS(Behaviour, Template, Names)
 };
 struct NotificationEvent : EcsEvent, SharedMarker {

@@ -9,20 +9,20 @@
 
 namespace game {
 
-/// A text with a place for a number.
+/// A text with a placeholder for a number.
 struct HudNumberLabel : Behaviour, IComponent {
   Ref<platform::Text> Text;
   LocalizedKey Key;
   FIELDS(Behaviour, Text, Key)
 };
-/// From the server: the number for all of them.
+/// From the server: the new number for all number labels.
 struct HudLabelEvent : EcsEvent, SharedMarker {
   int Argument = 0;
   FIELDS(EcsEvent, Argument)
 };
 struct HudLabelChangedEvent : EcsEvent {};
 
-/// Beside such a label: plays a clip when its number has changed.
+/// Next to a number label: plays an animation when the number has changed.
 struct AnimatorTriggerRelay : Behaviour, IComponent {
   static constexpr std::string_view Trigger = "Changed";
   Ref<platform::Animator> Animator;

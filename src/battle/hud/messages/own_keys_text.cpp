@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-/// As the keyboard has it, or in a word of the person's language.
+/// Returns the label on the player's keyboard, or the name of the key in the player's language.
 std::string NameOfKey(KeyCode key) {
   if (std::string label = platform::Input::LabelOf(key); !label.empty()) return label;
   const std::string word = Localization::Get("key" + std::string(NameOf(key)));

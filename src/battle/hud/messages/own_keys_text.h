@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Names the person's own keys in the text beside it: "{Forward}" is the key of that action, "{Fire*}" stands for both
-/// of them.
+/// Inserts the player's own keys into the text on the same object. "{Forward}" is the first key of this action,
+/// "{Fire*}" lists all keys of the action.
 class OwnKeysText : public Behaviour {
  public:
   FIELDS(Behaviour)

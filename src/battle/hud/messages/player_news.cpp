@@ -22,7 +22,7 @@ namespace {
 
 struct VehicleRepairedEvent : EcsEvent {};
 
-/// Tells in the feed who does what, with names in the colours of their sides.
+/// Reports in the news feed what players do. Their names have the colours of their sides.
 class HudNames : public EntityLookup {
  public:
   struct NameNode : Node {
@@ -81,7 +81,7 @@ class HudNames : public EntityLookup {
                       All<RunningNode>) {
     PostNameMessage(messages->Texts->InBattle, *name, vehicle.Team->Team, *messages);
   }
-  /// A wreck that is being deleted loses its component too, and never hears of this.
+  /// Delays the event, so that a wreck that is being deleted never receives it.
   void AwaitReturn(ComponentRemovedEvent&, DestroyedNode& vehicle) {
     NewEventOfType<VehicleRepairedEvent>().AttachNode(vehicle).ScheduleDelayed(0);
   }

@@ -7,15 +7,15 @@
 
 namespace game {
 
-/// What the feed says about players. The places are {name}, {count}, {subject}, {object} and {number}.
+/// Texts for the news feed about players. The placeholders are {name}, {count}, {subject}, {object} and {number}.
 struct HudMessageTemplates : Behaviour, IComponent {
   LocalizedKey InBattle, Joined, Left, Away, Streak;
-  LocalizedKey NoLeader, Leader;  // the second with the place {0}
-  LocalizedKey Destroyed;         // of two players
+  LocalizedKey NoLeader, Leader;  // `Leader` has the placeholder {0}
+  LocalizedKey Destroyed;         // about two players
   FIELDS(Behaviour, InBattle, Joined, Left, Away, Streak, NoLeader, Leader, Destroyed)
 };
 
-/// Tells a player about another one.
+/// To a player: the data of another player, for a message about both of them.
 struct NameRecord : EcsEvent {
   int Icon = 0;
   std::uint8_t Team = 0;
@@ -33,16 +33,16 @@ struct StreakComponent : PlainComponent, SharedMarker {
 };
 struct StreakChangedEvent : EcsEvent, SharedMarker {};
 struct BattleLeaderEvent : EcsEvent, SharedMarker {
-  std::string Name;  // empty: nobody leads
+  std::string Name;  // empty if there is no leader
   FIELDS(EcsEvent, Name)
 };
-/// A text for the feed, as it stands.
+/// On any entity, from the server: a finished text for the news feed.
 struct HudTextComponent : PlainComponent, SharedMarker {
   std::string Text;
   FIELDS(PlainComponent, Text)
 };
 
-/// On the entity of the templates: the feed beside them.
+/// On the entity with the texts: the news feed on the same object.
 struct NameWrapperComponent : PlainComponent {
   Ref<HudMessageFeed> Feed;
 };

@@ -64,7 +64,7 @@ class TeamEventBannerSystem : public EntityLookup {
     else
       SendFollowUp(*enemy);
   }
-  /// He joins while they are at it.
+  /// Announces running actions to a player who has just joined.
   void TellNewPlayer(ComponentAddedEvent&, LocalTeamNode& local, Each<All<ActionNode>> side, All<BannerNode> display) {
     Announce(*side, *display->Banner, local);
   }
@@ -75,7 +75,7 @@ class TeamEventBannerSystem : public EntityLookup {
     else
       SendFollowUp(*enemy);
   }
-  /// The other side may still be at it.
+  /// Hides the banner, unless the action of another side is still running.
   void HideBanner(ComponentRemovedEvent&, ActionNode& ended, All<BannerNode> display, All<NodeList<ActionNode>> sides,
                   All<Optional<LocalTeamNode>> local) {
     for (ActionNode& side : sides) {

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Announces something that a side does for a while.
+/// Announces an action of a side that takes some time.
 class TeamEventBanner : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view AlternateTrigger = "Alternate", UnknownTeamText = "-";
@@ -16,7 +16,7 @@ class TeamEventBanner : public Behaviour, public IComponent {
   Ref<HudTimerView> Timer;
   Ref<platform::Animator> Animator;
   Ref<platform::Text> Text;
-  LocalizedKey EnemyTeam2, OwnTeam2, EnemyTeam1, OwnTeam1;  // who acts, and whom it concerns
+  LocalizedKey EnemyTeam2, OwnTeam2, EnemyTeam1, OwnTeam1;  // by the acting side and the side that it affects
   FIELDS(Behaviour, Timer, Animator, Text, EnemyTeam2, OwnTeam2, EnemyTeam1, OwnTeam1)
 
   void Show(bool isEnemy, std::uint8_t team);
@@ -25,15 +25,15 @@ class TeamEventBanner : public Behaviour, public IComponent {
 };
 struct TeamBannerShown {};  // message to the banner's own object
 
-/// On the side that the event concerns.
+/// On the side that the action affects.
 struct TeamActionComponent : PlainComponent, SharedMarker {
   std::uint8_t ActingTeam = 0;
   GameTime End;
   FIELDS(PlainComponent, ActingTeam, End)
 };
-struct TeamActionMovedEvent : EcsEvent, SharedMarker {};  // to the same side: it has gone on
+struct TeamActionMovedEvent : EcsEvent, SharedMarker {};  // to the affected side: the action has made progress
 
-/// The answer of the display, to one of the two objects below.
+/// To one of the two views below: lets it flash.
 struct TeamActionShownEvent : EcsEvent {};
 struct OwnActionView : Behaviour, IComponent {
   Ref<Animator> Target;

@@ -16,7 +16,7 @@ REGISTER(BattleNewsComponent);
 
 namespace {
 
-/// Tells what became of the objective: "Our flag was taken by Anna".
+/// Reports who took or delivered an objective, such as "Our flag was taken by Anna".
 class TeamEventMessageSystem : public EntityLookup {
  public:
   struct NameNode : Node {
@@ -49,7 +49,7 @@ class TeamEventMessageSystem : public EntityLookup {
     OnArrival<&TeamEventMessageSystem::PostNews>(*this);
   }
 
-  // The objective that was taken is the other side's; the one that was delivered counts for the own side.
+  // A player takes the objective of the other side, but delivers it for the player's own side.
   void AnnounceA(PlayerTookObjectiveEvent& event, NameNode& name, Self<SubjectNode> subject,
                  All<Optional<LocalNode>> local, All<Optional<ControlNode>> control, All<TextsNode> display) {
     const LocalizedKey& text = control ? display->Texts->PointTaken : SelectTemplate(event, *display->Texts);
@@ -66,7 +66,7 @@ class TeamEventMessageSystem : public EntityLookup {
     const ClassInfo& kind = ClassOf(event);
     if (&kind == &ClassOf<PlayerTookObjectiveEvent>()) return texts.TemplateKindA;
     if (&kind == &ClassOf<PlayerDeliveredObjectiveEvent>()) return texts.TemplateKindB;
-    throw ArgumentError("no message for " + std::string(kind.Name));
+    throw ArgumentError("no message text for the event " + std::string(kind.Name));
   }
   static const LocalizedKey& SelectWord(const Optional<LocalNode>& local, SubjectNode& subject,
                                         const TeamEventTexts& texts, bool sameFirst) {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On the list of keys: a line that only the players of guns which tilt need.
+/// On the list of keys: a line that is visible only for guns that can be raised and lowered.
 class TiltKeys : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Line;

@@ -55,7 +55,7 @@ void OutcomeCameraEffect::OnDisable() {
 
 namespace {
 
-/// Tells how the battle ended, and asks a player who wants to leave before that.
+/// Shows the result of the battle. Asks for confirmation if a player wants to leave before the end.
 class BattleOutcomeSystem : public EntityLookup {
  public:
   using DialogNode = NodeWith<BattleConfirmDialog>;
@@ -73,7 +73,8 @@ class BattleOutcomeSystem : public EntityLookup {
     On<&BattleOutcomeSystem::SayLeaving>();
     On<&BattleOutcomeSystem::ForgetLeaving>();
     On<&BattleOutcomeSystem::StartOutcomeCamera>();
-    OnArrivalLate<&BattleOutcomeSystem::ShowBanner>(*this);  // has the last word on the panel
+    // Late, because other handlers of this event show the panel that this one hides.
+    OnArrivalLate<&BattleOutcomeSystem::ShowBanner>(*this);
   }
 
   void Ask(LeaveQuestionEvent&, PlayerNode& player, All<HudNodes::Battle> battle, All<DialogNode> dialog,
@@ -93,7 +94,7 @@ class BattleOutcomeSystem : public EntityLookup {
     ShowShort(*dialog, *player, *battle);
   }
 
-  /// The battle goes on until the server answers.
+  /// Shows a text while the player waits for the server's answer.
   void SayLeaving(DialogConfirmedEvent&, PlayerNode&, All<HudNodes::Display> display) {
     display->Panel->PostStatus(Localization::Get("hudLeaving"), LeavingPriority);
   }
@@ -112,7 +113,7 @@ class BattleOutcomeSystem : public EntityLookup {
   void ShowBanner(EcsEvent&, HudNodes::EndedBattle& battle, All<HudNodes::Display> display,
                   All<NodeWith<OutcomeHolder>> holder, All<DialogNode> dialog, Participants participants) {
     display->Panel->Hide();
-    if (dialog->Its->IsActiveAndEnabled()) dialog->Its->Close();  // there is nothing left to leave
+    if (dialog->Its->IsActiveAndEnabled()) dialog->Its->Close();  // leaving needs no confirmation any more
     const OutcomeRecord& outcome = *battle.Outcome;
     if (!outcome.Detail) return;
     if (outcome.State == 0 || outcome.State == 4) {
@@ -129,12 +130,12 @@ class BattleOutcomeSystem : public EntityLookup {
   }
 
  private:
-  static constexpr int LeavingPriority = 1000;  // above all news of the battle
+  static constexpr int LeavingPriority = 1000;  // higher than that of all other texts
 
   static std::uint8_t VariantFor(const Node& player) {
     return player.Entity->HasComponentOf<LateJoinerMarker>() ? 1 : 0;
   }
-  /// After the end nothing is lost, so there is nothing to ask.
+  /// Asks for confirmation only during the battle, because leaving has no penalty after its end.
   void ShowShort(const DialogNode& dialog, const Node& player, const Node& battle) {
     if (battle.Entity->HasComponentOf<OutcomeRecord>())
       return ScheduleEventOfType<DialogConfirmedEvent>(*player.Entity);

@@ -10,19 +10,19 @@ class EdgeShade;
 
 // The end of the battle, and leaving before it.
 
-/// On the display: the banner and the notice stand on this object, one of them tells how the battle ended.
+/// On the object of the display with the banner and the notice. One of them shows the result of the battle.
 struct OutcomeHolder : Behaviour, IComponent {};
 
 // On players, from the server.
 struct OutcomeWinnerMarker : PlainComponent, SharedMarker {};
-struct ParticipantOutMarker : PlainComponent, SharedMarker {};  // does not play any longer
-struct SpecialCaseMarker : PlainComponent, SharedMarker {};     // may leave without a loss
-struct LateJoinerMarker : PlainComponent, SharedMarker {};      // came when the battle ran already
+struct ParticipantOutMarker : PlainComponent, SharedMarker {};  // no longer takes part
+struct SpecialCaseMarker : PlainComponent, SharedMarker {};     // can leave without a penalty
+struct LateJoinerMarker : PlainComponent, SharedMarker {};      // joined after the start of the battle
 
-/// To the player: the server asks him whether he wants to leave.
+/// To the player, from the server: asks whether the player wants to leave.
 struct LeaveQuestionEvent : EcsEvent, SharedMarker {};
 
-/// On the camera, disabled until the battle is over: the edge of the picture gets dark.
+/// On the camera: darkens the edge of the picture at the end of the battle. Disabled until then.
 class OutcomeCameraEffect : public Behaviour {
  public:
   float Strength = 0;  // 4 is black
@@ -33,7 +33,7 @@ class OutcomeCameraEffect : public Behaviour {
   void OnDisable() override;
 
  private:
-  static constexpr float Seconds = 1;  // until it is that dark
+  static constexpr float Seconds = 1;  // until the edge is fully darkened
   Ref<EdgeShade> edge;
   float passed = 0;
 };

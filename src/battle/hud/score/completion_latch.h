@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Runs `Operation(target)` when a display has reached its goal.
+/// Calls `Operation` on the target once, when an animated value has reached its goal.
 template <auto Operation, class T>
 class CompletionLatch {
  public:
@@ -16,10 +16,10 @@ class CompletionLatch {
   }
   void Finish() {
     Done = true;
-    if (!Target) ThrowNullReference("target of a completion");
+    if (!Target) ThrowNullReference("the target of a finished animation");
     std::invoke(Operation, *Target);
   }
-  bool FinishWhenReached(float current, float target) {  // true when this call finished
+  bool FinishWhenReached(float current, float target) {  // true if this call ran the operation
     if (Done || !(std::fabs(current - target) < 0.005f)) return false;
     Finish();
     return true;

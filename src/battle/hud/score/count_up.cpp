@@ -29,7 +29,7 @@ void LevelProgressBar::UpdateTexts(const LevelProgress& progress) {
 void AnimatedResultView::Begin(const Ref<ICountUpListener>& listener) {
   completion = {};
   completion.Target = listener;
-  completion.Done = !listener;  // nobody waits for it
+  completion.Done = !listener;  // without a listener, there is no end to report
   isPlaying = true;
 }
 

@@ -11,7 +11,7 @@
 
 namespace game {
 
-/// A level as a bar with its numbers.
+/// Shows the progress within a level as a bar and numbers.
 class LevelProgressBar : public Behaviour {
  public:
   static constexpr std::string_view GainPrefix = "+";
@@ -19,7 +19,7 @@ class LevelProgressBar : public Behaviour {
   Ref<Text> InLevelText, SpanText, GainText;
   Ref<TwoLayerBar> Bar;
   FIELDS(Behaviour, InLevelText, SpanText, GainText, Bar)
-  std::int64_t BaseTotal = 0;  // what is above it was gained
+  std::int64_t BaseTotal = 0;  // points above this total are the gain
   LevelProgress ShownProgress = LevelProgress::FromLevel(-1);
 
   void Init(const LevelProgress& progress);
@@ -28,7 +28,7 @@ class LevelProgressBar : public Behaviour {
   void UpdateTexts(const LevelProgress& progress);
 };
 
-/// Whoever waits for the end of a count.
+/// Called at the end of a count.
 struct ICountUpListener {
   virtual void CountFinished() = 0;
 
@@ -36,7 +36,7 @@ struct ICountUpListener {
   ~ICountUpListener() = default;
 };
 
-/// A result that counts while a clip moves the value beside it from 0 to 1.
+/// A result that counts while an animation moves the AnimatedValue on the same object from 0 to 1.
 class AnimatedResultView : public Behaviour {
  public:
   using Requires = Needs<AnimatedValue, Animator>;
@@ -44,13 +44,13 @@ class AnimatedResultView : public Behaviour {
   FIELDS(Behaviour)
 
  protected:
-  void Begin(const Ref<ICountUpListener>& listener);  // each play tells its end once
+  void Begin(const Ref<ICountUpListener>& listener);  // the listener is called once for each animation
   float Progress() const { return GetComponent<AnimatedValue>()->Value; }
   CompletionLatch<&ICountUpListener::CountFinished, Ref<ICountUpListener>> completion;
   bool isPlaying = false;
 };
 
-/// Counts experience through the levels.
+/// Counts experience points up through the levels.
 class LevelCountUp : public AnimatedResultView {
  public:
   Ref<SpriteByKeyImage> CurrentLevelIcon, NextLevelIcon;
@@ -59,7 +59,7 @@ class LevelCountUp : public AnimatedResultView {
 
   void Play(const Ref<ICountUpListener>& listener, std::int64_t start, std::int64_t end,
             std::vector<std::int32_t> thresholds);
-  void UpdateIcons() { ShowIcons(AnimatedProgress()); }  // its clip calls this at each new level
+  void UpdateIcons() { ShowIcons(AnimatedProgress()); }  // called by the animation at each new level
   void Update() override;
 
  private:
@@ -71,7 +71,7 @@ class LevelCountUp : public AnimatedResultView {
   std::vector<std::int32_t> thresholds;
 };
 
-/// Counts an amount.
+/// Counts up an amount.
 class AmountCountUp : public AnimatedResultView {
  public:
   Ref<DeltaCounterView> Counter;

@@ -16,7 +16,7 @@ void ObjectiveProgressBars::PlaceMarker(const Ref<RectTransform>& marker, float 
   marker->SetAnchorMin({x, 0});
   marker->SetAnchorMax({x, 0});
   bool isAtEnd = x == 0 || x == 1;
-  marker->SetAnchoredPosition({0, isAtEnd ? 0 : -8.5f});  // on the way it hangs below the track
+  marker->SetAnchoredPosition({0, isAtEnd ? 0 : -8.5f});  // between the two ends, a marker is below the track
 }
 
 }  // namespace game

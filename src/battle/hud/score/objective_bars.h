@@ -6,7 +6,8 @@
 
 namespace game {
 
-/// How far both sides are on their way to the objective: side 2 comes from the left, side 1 from the right.
+/// Shows how far each side's objective is from its base. The objective of side 2 starts at the left, the objective of
+/// side 1 at the right.
 class ObjectiveProgressBars : public Behaviour, public IComponent {
  public:
   Ref<StatusIconAnimator> Side2Icon;

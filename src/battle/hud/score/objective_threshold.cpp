@@ -41,7 +41,7 @@ class ThresholdDelaySystem : public EntityLookup {
   void ShowReached(EcsEvent&, ReachedNode&, All<ViewNode> display) { display->View->Show(); }
   void HideReached(ComponentRemovedEvent&, ReachedNode& lost, All<NodeList<ReachedNode>> reached,
                    All<ViewNode> display) {
-    bool isLast = reached.size() == 1 && reached[0] == lost;  // it is still among them
+    bool isLast = reached.size() == 1 && reached[0] == lost;  // the list still contains the lost objective
     if (isLast) display->View->Hide();
   }
 };

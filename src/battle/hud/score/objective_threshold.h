@@ -6,7 +6,7 @@
 
 namespace game {
 
-// An objective that counts what happens to it, and answers a while after the count has reached its threshold.
+// An objective with a counter. It counts as reached some time after the counter has reached the threshold.
 struct ObjectiveCounterComponent : PlainComponent, SharedMarker {
   float Delay = 0;  // seconds
   int Count = 0;
@@ -19,7 +19,7 @@ struct ObjectiveThresholdComponent : PlainComponent, SharedMarker {
 struct ObjectiveCountedEvent : EcsEvent, SharedMarker {};
 struct ObjectiveReachedEvent : EcsEvent {};
 
-/// Shows while an objective has been reached.
+/// On the display: an object that is visible while an objective is reached.
 struct ObjectiveReachedView : Behaviour, IComponent {
   Ref<GameObject> Object;
   FIELDS(Behaviour, Object)

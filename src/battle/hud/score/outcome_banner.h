@@ -7,12 +7,12 @@
 
 namespace game {
 
-/// Says how the battle ended: 0 nobody won, 1 and 2 the two other results.
+/// Shows the result of the battle: 0 is a draw, 1 and 2 are the victory of a side.
 class OutcomeBanner : public Behaviour, public IComponent {
  public:
   std::vector<platform::Color> Colors;  // by result
   LocalizedKey ResultKey0, ResultKey1, ResultKey2;
-  Ref<GameObject> ExtraObject;  // not beside a result
+  Ref<GameObject> ExtraObject;  // hidden while a result is visible
   Ref<Text> Label;
   FIELDS(Behaviour, Colors, ResultKey0, ResultKey1, ResultKey2, ExtraObject, Label)
 
@@ -20,13 +20,13 @@ class OutcomeBanner : public Behaviour, public IComponent {
   void ShowResult0() { ShowResult(0, ResultKey0); }
   void ShowResult1() { ShowResult(1, ResultKey1); }
   void ShowResult2() { ShowResult(2, ResultKey2); }
-  static void Reveal(const Component& component);  // its clip fades it in
+  static void Reveal(const Component& component);  // starts the animation that fades it in
 
  private:
   void ShowResult(int result, const LocalizedKey& text);
 };
 
-/// Shows one of two texts and fades in.
+/// Fades in one of two texts.
 class FadeInNotice : public LocalizedTextSource {
  public:
   Ref<platform::Text> Label;

@@ -36,7 +36,7 @@ namespace {
 
 using FreeForAllNode = NodeWith<FreeForAllMarker>;
 
-/// The standing in battles without sides.
+/// Shows the player's standing in battles without sides.
 class HudStatusRelaySystem : public EntityLookup {
  public:
   struct StandingNode : Node {
@@ -65,7 +65,7 @@ class HudStatusRelaySystem : public EntityLookup {
     On<&HudStatusRelaySystem::CountParticipants>();
   }
 
-  /// In place of the scores of sides.
+  /// Replaces the scores of the sides.
   void ShowStanding(ComponentAddedEvent&, StandingNode& standing, All<FreeForAllNode>, All<HudNodes::Display> display,
                     All<NodeWith<HudTeamValues>> scores) {
     for (const Ref<Text>& score : {scores->Its->First, scores->Its->Second})
@@ -77,7 +77,7 @@ class HudStatusRelaySystem : public EntityLookup {
   void HideStanding(EcsEvent&, HudNodes::EndedBattle&, All<StandingNode> standing) {
     standing->View->GetGameObject()->SetActive(false);
   }
-  /// The server may say only now that the battle has not begun.
+  /// Shows the notice again, because the server can report the waiting time late.
   void ShowNotice(ComponentAddedEvent&, NodeWith<BattleWaitingComponent>&, All<NodeWith<StatusNotice>> notice) {
     notice->Its->GetGameObject()->SetActive(true);
   }
@@ -92,7 +92,7 @@ class HudStatusRelaySystem : public EntityLookup {
   void Relay(E&, ParticipantNode&, All<HudNodes::Battle> battle) {
     ScheduleEventOfTypeOnNode<ParticipantsChangedEvent>(*battle);
   }
-  /// Who leaves still counts for the moment.
+  /// Counts with a delay, because a participant who leaves is still in the list.
   void RelayLater(ComponentRemovedEvent&, ParticipantNode&, All<HudNodes::Battle> battle) {
     NewEventOfType<ParticipantsChangedEvent>().AttachNode(*battle).ScheduleDelayed(0);
   }
@@ -163,7 +163,8 @@ void BuildStatus(GameObject& screen) {
     Ui::OwnEntity(holder);
     Ui::Child(holder, "Place", [](GameObject& place) {
       place.AddComponent<HudScoresCompanion>();
-      HudPrefabs::Place(place, {0.5f, 1}, {-161, 5}, {130, 40});  // the narrow strip lies 37 lower, beside the clock
+      // The narrow layout moves the strip down by 37, next to the clock.
+      HudPrefabs::Place(place, {0.5f, 1}, {-161, 5}, {130, 40});
       Ui::Hidden(place, "Strip", &BuildStanding);
     });
     Ui::Child(holder, "ChatHint", [](GameObject& hint) {

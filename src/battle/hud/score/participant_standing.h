@@ -9,13 +9,13 @@
 
 namespace game {
 
-// Who is still there in a battle without sides, and how many points he has.
+// Battles without sides: how many participants are left, and their scores.
 
 // On the display.
-struct StatusView : Behaviour, IComponent {};    // shows while there is an objective
-struct StatusNotice : Behaviour, IComponent {};  // goes when the battle begins
+struct StatusView : Behaviour, IComponent {};    // the strip with the player's standing
+struct StatusNotice : Behaviour, IComponent {};  // hidden when the battle starts
 
-/// How many of the participants are left.
+/// On a participant. `Present` is the number of participants left or the participant's place, depending on the rules.
 struct ParticipantCountComponent : PlainComponent, SharedMarker {
   std::int32_t Present = 0, Score = 0;
   FIELDS(PlainComponent, Present, Score)
@@ -25,12 +25,12 @@ struct ScoreLimitComponent : PlainComponent, SharedMarker {  // on the battle
   FIELDS(PlainComponent, Score)
 };
 
-/// To the battle: count the participants anew.
+/// To the battle: counts the participants again.
 struct ParticipantsChangedEvent : EcsEvent {};
-/// From the server, to a player: his ParticipantCountComponent has new values.
+/// To a player, from the server: the player's ParticipantCountComponent has new values.
 struct ParticipantCountChangedEvent : EcsEvent, SharedMarker {};
 
-/// A strip of the display that is wide or narrow.
+/// A strip of the display with a wide and a narrow layout.
 class HudLayoutPresets : public Behaviour, public IComponent {
  public:
   Ref<LayoutElement> SizeTarget;

@@ -28,7 +28,7 @@ void HudScoreFeed::AddToCounter(int amount) {
   Animator->SetTrigger(ShowTrigger);
 }
 
-/// What is taken away has its sign already.
+/// Removes the plus sign from the text of a loss, because the amount already has a minus sign.
 static std::string SignedText(const LocalizedKey& text, int amount) {
   const std::string plus = "+" + std::string(HudScoreFeed::AmountPlaceholder);
   return amount < 0 ? ReplaceAll(text.Text(), plus, HudScoreFeed::AmountPlaceholder) : text.Text();

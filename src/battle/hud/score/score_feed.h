@@ -8,12 +8,12 @@
 
 namespace game {
 
-/// Adds up what the player earns in the battle, and says for what.
+/// Adds up the points that the player earns in the battle, and lists the reasons.
 class HudScoreFeed : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view AmountPlaceholder = "{amount}", ValuePlaceholder = "{value}",
                                     NamePlaceholder = "{name}";
-  static constexpr std::string_view BotPrefix = "[BOT]";  // not shown
+  static constexpr std::string_view BotPrefix = "[BOT]";  // removed from names
   static constexpr std::string_view HiddenState = "Hidden";
 
   Ref<HudMessageFeed> Feed;
@@ -41,7 +41,7 @@ class HudScoreFeed : public Behaviour, public IComponent {
   void PostAmount(const LocalizedKey& text, int amount);
 };
 
-/// Lets the display highlight the score.
+/// Lets the animation of the display show and hide the score.
 class HudScoreFeedToggle : public Behaviour {
  public:
   Ref<HudScoreFeed> ScoreFeed;
@@ -51,7 +51,7 @@ class HudScoreFeedToggle : public Behaviour {
   void Show() { ScoreFeed->Highlighted = true; }
 };
 
-// What the server gives points for.
+// From the server: points for the player, by their reason.
 struct ScoreAwardEvent : EcsEvent, SharedMarker {
   int Amount = 0;
   FIELDS(EcsEvent, Amount)
@@ -72,12 +72,12 @@ struct StreakScoreEvent : ScoreAwardEvent {
 };
 struct ScoreClearedEvent : EcsEvent, SharedMarker {};
 
-/// Whose animator shows that points count double.
+/// On the display: the animator of the sign for double points.
 struct ScoreBonusView : Behaviour, IComponent {
   static constexpr std::string_view BonusFlag = "Bonus";
   Ref<platform::Animator> Animator;
   FIELDS(Behaviour, Animator)
 };
-struct ScoreBonusMarker : PlainComponent, SharedMarker {};  // on the battle
+struct ScoreBonusMarker : PlainComponent, SharedMarker {};  // on the battle: points count double
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-/// Where players collect time, their scores read as minutes and seconds.
+/// Shows scores as minutes and seconds in battles where players collect time.
 class HudCounterFormatSystem : public EntityLookup {
  public:
   template <class View>
@@ -33,7 +33,7 @@ class HudCounterFormatSystem : public EntityLookup {
   }
   void FormatLabel(ComponentAddedEvent&, TimeNode<FormattedValueLabel>& label, All<SurvivalNode>) {
     label.Counter->SetFormatter(&TimeText::MinutesSeconds);
-    if (label.Counter->Value == 0) label.Counter->Label->SetContent("");  // nobody has given it a time
+    if (label.Counter->Value == 0) label.Counter->Label->SetContent("");  // no time was set yet
   }
   void HideRemainder(ComponentAddedEvent&, NodeWith<RemainderView>& view, All<SurvivalNode>) {
     view.Its->GetGameObject()->SetActive(false);

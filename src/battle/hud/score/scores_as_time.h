@@ -4,9 +4,9 @@
 
 namespace game {
 
-// In battles where players collect time, scores read as minutes and seconds.
+// In battles where players collect time, scores are shown as minutes and seconds.
 
-struct CounterTimeFormat : Behaviour, IComponent {};  // its numbers are seconds
+struct CounterTimeFormat : Behaviour, IComponent {};  // next to numbers that are seconds
 struct RemainderView : Behaviour, IComponent {};
 
 }  // namespace game

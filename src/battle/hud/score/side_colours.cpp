@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-/// Gives the display the colours, and their names, that fit the side for which the person fights.
+/// Adapts the colours of the display, and the texts with their names, to the player's side.
 class SideColoursSystem : public EntityLookup {
  public:
   struct PersonNode : Node {
@@ -35,7 +35,8 @@ class SideColoursSystem : public EntityLookup {
     for (const auto& part : names->Its->GetTransform()->Root()->GetComponentsInChildren<SideColour>(true))
       part->GetComponent<Graphic>()->SetColor(part->Side == 1 ? first : second);
 
-    const std::string_view one = isSecond ? "2" : "1", two = isSecond ? "1" : "2";  // texts about blue, and about red
+    // Suffixes of texts: 1 is for those about blue, 2 for those about red.
+    const std::string_view one = isSecond ? "2" : "1", two = isSecond ? "1" : "2";
     const auto key = [](std::string_view text, std::string_view side) {
       return LocalizedKey{std::string(text).append(side)};
     };

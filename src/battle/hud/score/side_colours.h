@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On what the display shows in the colour of a side: blue is the person's own, whichever number that has.
+/// On parts of the display in the colour of a side. The player's own side is always blue, whatever its number.
 struct SideColour : Behaviour {
   std::uint8_t Side = 1;
   FIELDS(Behaviour, Side)

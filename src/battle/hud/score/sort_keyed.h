@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// What lists of displays are sorted by.
+/// An object with a key, by which lists of the display are sorted.
 struct SortKeyed {
   int Key = 0;
   int CompareTo(const SortKeyed& other) const { return Key < other.Key ? -1 : Key > other.Key; }

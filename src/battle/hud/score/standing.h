@@ -5,17 +5,17 @@
 
 namespace game {
 
-// How an entity stands among others: each of them is visited once with its value. The highest one leads, in all
-// battles.
+// Compare an entity with others. `Visit` is called once for each other entity, with its value. The highest value leads,
+// in all battles.
 
-/// Whether somebody is close, and whether nobody is ahead.
+/// Whether another entity has a similar value, and whether no other entity is ahead.
 struct NearStanding {
   const IEntity* Self;
   int Own, Range;
   bool Near = false, Leading = true;
   void Visit(const IEntity& entity, int value);
 };
-/// Whether all have the same, and whether nobody is ahead.
+/// Whether all entities have the same value, and whether no other entity is ahead.
 struct TieStanding {
   const IEntity* Self;
   int Own;
@@ -23,8 +23,8 @@ struct TieStanding {
   void Visit(const IEntity& entity, int value);
 };
 
-/// The sort key of a score. Keys differ by as much as their scores do.
-constexpr int LeaderFirst(int score) { return ~score; }  // -score would overflow
+/// Returns the sort key of a score. The highest score comes first.
+constexpr int LeaderFirst(int score) { return ~score; }  // not -score, which could overflow
 
 /// Orders nodes by their sort keys.
 struct CompareByKey {

@@ -57,7 +57,7 @@ void HudSlotIndicator::StartScaledCooldown(float seconds, bool isAvailable) {
 void HudSlotIndicator::Begin(float seconds, bool isAvailable, float rate, const Color& colour) {
   TimerFill->SetColor(colour);
   auto animator = GetAnimator();
-  if (!(seconds > 0)) {  // it is over already
+  if (!(seconds > 0)) {  // the cooldown is already over
     animator->SetBool(AvailableFlag, isAvailable);
     return Finish();
   }
@@ -69,7 +69,8 @@ void HudSlotIndicator::Begin(float seconds, bool isAvailable, float rate, const 
   duration = seconds;
   elapsed = 0;
   isRunning = true;
-  if (effectLeft > 0) StartTimedAnimation(effectLeft);  // first he reads how long it still works
+  // First shows how long the slot's effect lasts, then the cooldown.
+  if (effectLeft > 0) StartTimedAnimation(effectLeft);
 }
 
 void HudSlotIndicator::Finish() {
@@ -82,7 +83,8 @@ void HudSlotIndicator::Finish() {
 void HudSlotIndicator::SetRate(float rate) {
   RateFactor = rate;
   float seconds = CountdownText->Duration;
-  if (!(effectLeft > 0)) SetSpeedFor(ScaledMode ? seconds : seconds / rate);  // what it does lasts as long as before
+  // The countdown of a running effect keeps its speed.
+  if (!(effectLeft > 0)) SetSpeedFor(ScaledMode ? seconds : seconds / rate);
   TimerFill->SetColor(ScaledMode ? PlainColor : ScaledColor);
 }
 
@@ -99,7 +101,7 @@ void HudSlotIndicator::StartTimedAnimation(float seconds) {
 
 void HudSlotIndicator::EndTimedAnimation() {
   if (!(std::exchange(effectLeft, 0.0f) > 0)) return;
-  const float left = isRunning ? duration - elapsed : 0;  // at the usual rate
+  const float left = isRunning ? duration - elapsed : 0;  // seconds at the normal rate
   if (!(left > 0)) return GetAnimator()->SetTrigger(IdleTrigger);
   CountdownText->SetDuration(left);
   GetAnimator()->SetTrigger(StartTrigger);

@@ -24,7 +24,7 @@ struct ChargePip : Behaviour {
   void SetShown(bool isShown);
 };
 
-/// Seconds left, as the value beside it runs from 1 to 0.
+/// Shows the remaining seconds, while the AnimatedValue on the same object runs from 1 to 0.
 class SlotCountdownText : public Behaviour {
  public:
   using Requires = Needs<Text, AnimatedValue>;
@@ -38,16 +38,16 @@ class SlotCountdownText : public Behaviour {
   void Update() override;
 };
 
-/// Shows one slot: icon, key, charges, and how long it still cools down.
+/// Shows one slot: its icon, key, charges and remaining cooldown.
 class HudSlotIndicator : public Behaviour, public IComponent {
  public:
-  // Parameters of its animator,
+  // Parameters of the slot's animator.
   static constexpr std::string_view ChargesParameter = "Charges", AvailableFlag = "Available", MarkedFlag = "Marked",
                                     ExtraFlag = "Extra", ScaledFlag = "Scaled", SpeedParameter = "Speed",
                                     StartTrigger = "Start", SecondResetTrigger = "SecondReset", IdleTrigger = "Idle",
                                     UseTrigger = "Use", DeniedTrigger = "Denied", TimedTrigger = "Timed";
-  static constexpr std::string_view OverlayFlag = "Overlay";  // and of that of the overlay
-  static constexpr int MaxPips = 300;                         // the server says how many
+  static constexpr std::string_view OverlayFlag = "Overlay";  // parameter of the overlay's animator
+  static constexpr int MaxPips = 300;                         // limited, because the count comes from the server
 
   Ref<SlotCountdownText> CountdownText;
   PaletteColorRef IconColorA, IconColorB;
@@ -63,8 +63,8 @@ class HudSlotIndicator : public Behaviour, public IComponent {
   FIELDS(Behaviour, CountdownText, IconColorA, IconColorB, Icon, KeyHintText, StockText, Overlay, PlainColor,
          TimerStartColor, TimerEndColor, ScaledColor, TimerFill, PipContainer, PipPrefab, Pips)
   int PipCount = 0, Charges = 0;
-  bool ChargesRose = false;  // with the last change
-  bool ScaledMode = false;   // the cooldown runs at another rate
+  bool ChargesRose = false;  // whether the last change increased the charges
+  bool ScaledMode = false;   // whether the cooldown runs at another rate
   float RateFactor = 1;
 
   void SetIconKey(std::string_view key) { Icon->SetKey(key); }
@@ -76,9 +76,9 @@ class HudSlotIndicator : public Behaviour, public IComponent {
   void SetCharges(int count);
   void StartCooldown(float seconds, bool isAvailable);
   void StartScaledCooldown(float seconds, bool isAvailable);
-  void SetRate(float rate);  // for the mode that the cooldown is about to change to
+  void SetRate(float rate);  // call it before changing `ScaledMode`
   void StartTimedAnimation(float seconds);
-  void EndTimedAnimation();  // what still cools down shows its seconds again
+  void EndTimedAnimation();  // shows the rest of the cooldown afterwards
   void ResetTimerTriggers();
   void EndCooldown();
   void SetAvailable(bool on) { GetAnimator()->SetBool(AvailableFlag, on); }
@@ -96,11 +96,11 @@ class HudSlotIndicator : public Behaviour, public IComponent {
   void SetIconColor(const PaletteColorRef& colour);
   void Begin(float seconds, bool isAvailable, float rate, const Color& colour);
   void Finish();
-  void SetSpeedFor(float seconds);  // of a clip that lasts one second
+  void SetSpeedFor(float seconds);  // `seconds` is the new duration of an animation of one second
 
   bool isRunning = false;
-  float duration = 0, elapsed = 0;  // of the cooldown
-  float effectLeft = 0;             // seconds
+  float duration = 0, elapsed = 0;  // seconds of the cooldown
+  float effectLeft = 0;             // seconds until the end of the slot's effect
 };
 
 }  // namespace game

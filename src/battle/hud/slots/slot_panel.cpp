@@ -78,7 +78,7 @@ struct IndicatorNode : Node {
   Has<HudSlotIndicator> Indicator;
 
   bool IsUsable() const { return Entity->HasComponentOf<SlotUsableComponent>(); }
-  bool IsBlocked() const {  // by the server, or by where the vehicle stands
+  bool IsBlocked() const {  // by the server, or because of the vehicle's position
     return Entity->HasComponentOf<SlotBlockedComponent>() || Entity->HasComponentOf<UnavailableMarker>();
   }
   bool IsAvailable() const { return IsUsable() && !IsBlocked(); }
@@ -130,7 +130,7 @@ class HudSlotSetupSystem : public EntityLookup {
     On<&HudSlotSetupSystem::HidePlaces>();
   }
 
-  // Those of other vehicles are no business of his.
+  // Only the slots of the player's own vehicle are visible.
   void SpawnIndicator(ComponentAddedEvent&, SlotNode& slot, Joined<VehicleGroupComponent, OwnVehicleNode>,
                       All<PanelNode> panel) {
     Spawn(slot, *panel->Panel);
@@ -181,7 +181,7 @@ class HudSlotSetupSystem : public EntityLookup {
     query.HasStock |= items.empty() || items[0].Stock->Count > 0;
   }
 
-  /// Who only watches has no slots, not even empty ones.
+  /// Shows the places only to players with a vehicle. Spectators see no slots, not even empty ones.
   void ShowPlaces(EcsEvent&, OwnVehicleNode&, All<PanelNode> panel) {
     panel->Panel->GetComponent<CanvasGroup>()->Alpha = 1;
   }
@@ -200,7 +200,7 @@ class HudSlotSetupSystem : public EntityLookup {
   }
 };
 
-/// Uses slots by their keys.
+/// Uses slots when the player presses their keys.
 class HudIndicatorSystem : public EntityLookup {
  public:
   struct WreckNode : Node {
@@ -283,7 +283,7 @@ class HudSlotCooldownSystem : public EntityLookup {
   void UpdateCooldown(SlotChangedEvent&, PlainCooldownNode& slot) { StartCooldown(slot); }
 
   void ResetTimer(ComponentRemovedEvent&, CooldownNode& slot) {
-    slot.Indicator->EndCooldown();  // the server may end it early
+    slot.Indicator->EndCooldown();  // needed if the server ends the cooldown early
     slot.Indicator->SetAvailable(slot.IsAvailable());
   }
   template <class Event, class N>

@@ -10,15 +10,15 @@ class IInputService;
 
 struct HudSlotPlace {
   int Index = 0;
-  Ref<Transform> Slot;  // its first child shows while the slot is empty
+  Ref<Transform> Slot;  // its first child is visible while the slot is empty
   RECORD(Index, Slot)
 };
-struct SlotIndicatorShown {};  // message to the panel
+struct SlotIndicatorShown {};  // message to the panel's own object
 struct SlotOverlay : Behaviour {
   FIELDS(Behaviour)
 };
 
-/// The places of the slots on the screen.
+/// Contains the places of the slots on the screen.
 class HudSlotPanel : public Behaviour, public IComponent {
  public:
   std::vector<HudSlotPlace> Places;
@@ -27,7 +27,7 @@ class HudSlotPanel : public Behaviour, public IComponent {
   FIELDS(Behaviour, Places, IndicatorPrefab, OverlayPrefab)
   std::vector<Ref<GameObject>> Spawned;
 
-  Ref<EntityBehaviour> Show(int index);  // none when the panel has no such place
+  Ref<EntityBehaviour> Show(int index);  // null if the panel has no such place
   Ref<EntityBehaviour> Spawn(const Ref<Transform>& slot);
   Ref<Transform> SlotFor(int index) const;
   static bool IndexMatches(const HudSlotPlace& place, int index) { return place.Index == index; }
@@ -36,9 +36,9 @@ class HudSlotPanel : public Behaviour, public IComponent {
     for (const auto& overlay : target.GetComponentsInChildren<SlotOverlay>(true)) Destroy(overlay->GetGameObject());
   }
   void Clear();
-  void Remove(const Ref<GameObject>& indicator);  // its slot is empty again
+  void Remove(const Ref<GameObject>& indicator);  // also marks its place as empty
 
-  /// The key that uses the slot of an indicator. Empty when no key does.
+  /// Returns the key that uses the slot of an indicator. Empty if there is none.
   static std::string KeyHint(const Component& indicator);
 
   static inline Injected<IInputService> Input;

@@ -6,10 +6,10 @@
 
 namespace game {
 
-// A slot: something that the player's vehicle can do. In the vehicle's group; the server decides all of it.
+// A slot is an entity for one ability of a vehicle. It is in the vehicle's group, and the server controls it.
 
 struct SlotIndexComponent : PlainComponent, SharedMarker {
-  std::uint8_t Index = 0;  // its place on the screen, 0 to 6
+  std::uint8_t Index = 0;  // place on the screen, 0 to 6
   FIELDS(PlainComponent, Index)
 };
 struct SlotIconComponent : PlainComponent, SharedMarker {
@@ -31,29 +31,29 @@ struct SlotRateComponent : PlainComponent, SharedMarker {
   float Factor = 1;  // speed of the cooldown
   FIELDS(PlainComponent, Factor)
 };
-/// How many are left; without any, charges and cooldown rest.
+/// The number of items that are left. At 0, the display does not update the charges.
 struct SlotStockComponent : PlainComponent, SharedMarker {
   std::int64_t Count = 0;
   FIELDS(PlainComponent, Count)
 };
-/// A slot with the items that it uses up. The key is the slot's id.
+/// Connects a slot with the items that it uses up. The key is the slot's id.
 class SlotGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 struct SlotUsableComponent : PlainComponent, SharedMarker {};
 struct SlotBlockedComponent : PlainComponent, SharedMarker {};
-struct SlotOverlayMarker : PlainComponent, SharedMarker {};  // something covers it
+struct SlotOverlayMarker : PlainComponent, SharedMarker {};  // an overlay covers the slot
 
-/// Its components have new values.
+/// To a slot: its components have new values.
 struct SlotChangedEvent : EcsEvent, SharedMarker {};
-/// Its rate has.
+/// To a slot: its SlotRateComponent has a new value.
 struct SlotRateChangedEvent : EcsEvent, SharedMarker {};
 
-/// Asks whether there is anything left to use.
+/// To a slot: asks whether it has any items left.
 struct SlotStockQuery : EcsEvent {
   bool HasStock = false;
 };
-struct SlotStockedEvent : EcsEvent {};  // there is
+struct SlotStockedEvent : EcsEvent {};  // to a slot: it has items left
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The player uses the module of this slot.
+/// To a slot: the player uses its module.
 struct SlotUseRequest : EcsEvent, SharedMarker {};
 
 }  // namespace game

@@ -8,19 +8,19 @@ class Text;
 
 namespace game {
 
-/// Shows seconds, or minutes and seconds on two texts. Writes only when the whole second changes.
+/// Shows seconds in one text, or minutes and seconds in two. Updates the texts only when the whole second changes.
 class CountdownLabel : public Behaviour {
  public:
-  Ref<platform::Text> MinutesText;  // may be none
+  Ref<platform::Text> MinutesText;  // optional
   Ref<platform::Text> SecondsText;
   float Seconds = 0;
   FIELDS(Behaviour, MinutesText, SecondsText, Seconds)
-  int LastShown = -1;  // -1: nothing yet
+  int LastShown = -1;  // -1 if nothing was shown yet
 
   void SetSeconds(float seconds);
   void Refresh();
   void Reset();
-  bool ChangeShown(int value);  // false when it is shown already
+  bool ChangeShown(int value);  // returns false if the value is already visible
 };
 
 }  // namespace game

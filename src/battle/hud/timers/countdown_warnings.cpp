@@ -19,10 +19,10 @@ void CountdownWarnings::Start(float remaining) {
 
 void CountdownWarnings::ShowNext() {
   if (!Active) return;
-  if (!HasPending()) throw InvalidOperationError("no warning is left");
+  if (!HasPending()) throw InvalidOperationError("there is no pending warning");
   auto next = Pending.front();
   Pending.pop_front();
-  next->Object->SetActive(IsActiveAndEnabled());  // the player may have hidden them
+  next->Object->SetActive(IsActiveAndEnabled());  // stays inactive if the player has hidden the warnings
   NextThreshold = PeekThreshold();
 }
 

@@ -84,7 +84,7 @@ class CountdownStateSwitchSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, CountdownStateSwitchSystem);
 
-/// Counts the last seconds of the battle's time limit.
+/// Shows the last seconds of the battle's time limit.
 class BattleTimerSystem : public EntityLookup {
  public:
   using StartedNode = NodeWith<BattleStartedComponent>;
@@ -125,7 +125,7 @@ class BattleTimerSystem : public EntityLookup {
     battle.Entity->RemoveComponentOf<TimerTickComponent>();
   }
 
-  /// In every frame: the ticks fall at any moment of a second.
+  /// Updates the label in every frame, because the ticks are not aligned with full seconds.
   void TickLabel(FrameEvent&, TimerNode& timer, All<LimitPanelNode> panel) {
     if (timer.IsShown()) panel->Panel->Label->SetSeconds(std::ceil(timer.Remaining()));
   }
@@ -136,7 +136,7 @@ class BattleTimerSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, BattleTimerSystem);
 
-/// Counts down to what the server has announced.
+/// Counts down to an event that the server has announced.
 class EventCountdownSystem : public EntityLookup {
  public:
   struct AnnouncedNode : PanelNode {

@@ -16,21 +16,21 @@ namespace game {
 
 class Caption;
 
-/// Shows the last seconds of something; on the display.
+/// On the display: shows the last seconds of a countdown.
 struct CountdownPanel : Behaviour, IComponent {
   Ref<CountdownLabel> Label;
   Ref<platform::Text> Caption;
-  Ref<platform::Animator> Holder;  // with the parameter ShownFlag
+  Ref<platform::Animator> Holder;  // has the parameter ShownFlag
   LocalizedKey Text;
   FIELDS(Behaviour, Label, Caption, Holder, Text)
 };
-struct TimeLimitCountdown : Behaviour, IComponent {};  // beside it: what it counts
+struct TimeLimitCountdown : Behaviour, IComponent {};  // next to a panel: what it counts
 struct AnnouncedCountdown : Behaviour, IComponent {};
 struct CountdownStateComponent : StateMachineComponent {};
 struct CountdownIdleState : PlainComponent {};
 struct CountdownActiveState : PlainComponent {};
 
-// A time limit, on the battle.
+// On the battle: a time limit.
 struct TimerStart : PlainComponent, SharedMarker {
   TimerRecord Record;
   FIELDS(PlainComponent, Record)
@@ -51,7 +51,7 @@ struct TimerTickComponent : PlainComponent {
   ScheduledEvent Ticks;
 };
 
-/// To the battle: something begins in so many seconds.
+/// To the battle: an event starts in this number of seconds.
 struct CountdownAnnouncedEvent : EcsEvent, SharedMarker {
   std::int32_t Seconds = 0;
   FIELDS(EcsEvent, Seconds)
@@ -59,7 +59,7 @@ struct CountdownAnnouncedEvent : EcsEvent, SharedMarker {
 struct CountdownCancelledEvent : EcsEvent, SharedMarker {};
 struct CountdownRefreshEvent : EcsEvent {};  // to the panel
 
-/// What a slot does lasts for a while.
+/// On a slot: how long its effect lasts.
 struct SlotEffectComponent : PlainComponent, SharedMarker {
   float Duration = 0;  // ms
   GameTime Start;

@@ -66,7 +66,7 @@ void RandomQuarterTurn::Start() {
 
 namespace {
 
-/// Gives what lasts in the battle an element on the screen.
+/// Shows a countdown on the screen for entities that exist only for a limited time.
 class HudElementSpawnSystem : public EntityLookup {
  public:
   struct SourceNode : Node {

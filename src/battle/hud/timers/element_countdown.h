@@ -11,7 +11,7 @@
 
 namespace game {
 
-/// A bar that empties while something in the battle lasts.
+/// A bar that shows the remaining time of an entity.
 class ElementCountdownBar : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view SecondsFormat = "{0:0}", HeldText = "||";
@@ -26,19 +26,19 @@ class ElementCountdownBar : public Behaviour, public IComponent {
   void ShowHeldText() { Text->SetContent(HeldText); }
   void TriggerShow();
   void Hide() { GetGameObject()->SetActive(false); }
-  void DestroySelf();  // and its entity is told
+  void DestroySelf();  // also removes the marker from its entity
   void RefreshGraphics();
   void Update() override;
   void OnDestroy() override { Entity = nullptr; }
 
-  std::shared_ptr<IEntity> Entity;  // what it shows
+  std::shared_ptr<IEntity> Entity;  // the entity whose time the bar shows
 
  private:
   static void SetVerticalFill(const Ref<Graphic>& graphic, float share);
   float total = 0, elapsed = 0, last = -1;  // seconds
 };
 
-/// An icon in the colour of the own or the other side.
+/// An icon in the colour of the player's own side or of the other side.
 class TeamColouredIcon : public Behaviour, public IComponent {
  public:
   Ref<SpriteByKeyImage> Icon;
@@ -57,7 +57,7 @@ class RandomQuarterTurn : public Behaviour {
   void Start() override;
 };
 
-// What gets an element of the display.
+// On entities with an element on the display.
 
 struct ElementDurationComponent : PlainComponent, SharedMarker {
   int Duration = 0;  // ms
@@ -65,16 +65,16 @@ struct ElementDurationComponent : PlainComponent, SharedMarker {
 };
 struct ElementStartComponent : PlainComponent, SharedMarker {
   GameTime Start;
-  std::uint8_t Held = 0;  // 1: it stands still
+  std::uint8_t Held = 0;  // 1 if the countdown is paused
   FIELDS(PlainComponent, Start, Held)
 };
 struct ElementIconComponent : PlainComponent, SharedMarker {
   std::string Key;
   FIELDS(PlainComponent, Key)
 };
-struct HudElementMarker : PlainComponent {};  // it has its element
+struct HudElementMarker : PlainComponent {};  // the display has an element for the entity
 
-/// Where its elements go. Each kind of entity has a place of its own.
+/// The place of an entity's element on the display, by the kind of the entity.
 enum class HudElementKind : std::uint8_t {
   Effect,
   Boost,

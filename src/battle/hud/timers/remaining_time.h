@@ -4,9 +4,9 @@
 
 namespace game {
 
-/// When a timer stopped, and how long it had stood still before.
+/// When a timer stopped, and how long it had been paused before.
 struct TimerRecord {
-  std::optional<GameTime> StoppedAt;  // none while it runs
+  std::optional<GameTime> StoppedAt;  // empty while the timer runs
   std::int64_t PausedMs = 0;
   RECORD(StoppedAt, PausedMs)
 };
@@ -19,7 +19,7 @@ struct TimerLimitRecord {
   RECORD(LimitSeconds)
 };
 
-/// Seconds of a match clock.
+/// Calculates the seconds on the clock of a battle.
 struct RemainingTime {
   static float Elapsed(const TimerRecord& timer, const std::optional<GameTime>& start);
   static float Compute(const TimerRecord& timer, const TimerStartRecord& start, const TimerLimitRecord& limit);

@@ -6,19 +6,19 @@
 
 namespace game {
 
-/// Minutes and seconds that are left.
+/// Shows the remaining minutes and seconds.
 class HudTimerView : public Behaviour {
  public:
   using Requires = Needs<Text, Animator>;
   static constexpr std::string_view UnderTenParameter = "UnderTen", UnderMinuteFlag = "UnderMinute";
   static constexpr std::string_view Format = "{0}:{1:00}";
 
-  bool Dirty = true;  // the next time is written in any case
+  bool Dirty = true;  // if true, the next call updates the text in any case
   FIELDS(Behaviour, Dirty)
   float Remaining = 0, ShownSeconds = 0;
   bool Running = false;  // counts down by itself
 
-  void SetSeconds(float seconds);  // below 0 as 0
+  void SetSeconds(float seconds);  // negative values count as 0
   void SetTime(float seconds, bool isRunning);
   void DrawSeconds(int seconds);
   static std::string FormatMinutesSeconds(int seconds);

@@ -64,8 +64,8 @@ class ShaderOverrideCountSystem : public EntityLookup {
 INSTALL("GameSceneSetup.RegisterSystems", 500, ShaderOverrideCountSystem);
 
 DuplicateShaderOverrideException::DuplicateShaderOverrideException(const std::string& key)
-    : ArgumentError("the shader override " + key + " has begun already") {}
+    : ArgumentError("the shader override " + key + " is already active") {}
 MissingShaderOverrideException::MissingShaderOverrideException(const std::string& key)
-    : ArgumentError("the shader override " + key + " has not begun") {}
+    : ArgumentError("the shader override " + key + " is not active") {}
 
 }  // namespace game

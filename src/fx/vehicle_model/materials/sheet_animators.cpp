@@ -171,7 +171,8 @@ class TextureStepScrollerSystem : public EntityLookup {
   void SetUp(ComponentAddedEvent&, NewNode& node) {
     const bool hasMaterial = node.Scroller->MaterialIndex < std::ssize(node.Part->Renderer->Materials());
     if (hasMaterial) return node.Scroller->Setup(node.Part->Renderer, *node.Entity);
-    Logger->Format(LogLevel::Warn, "{0} has no material {1} to scroll", *node.Entity, node.Scroller->MaterialIndex);
+    Logger->Format(LogLevel::Warn, "The texture of {0} does not scroll: there is no material {1}", *node.Entity,
+                   node.Scroller->MaterialIndex);
   }
   void SwitchOn(ComponentAddedEvent&, DrivenNode& node) { node.Scroller->StartScrolling(); }
   void SwitchOff(ComponentRemovedEvent&, DrivenNode& node) { node.Scroller->StopScrolling(); }

@@ -53,7 +53,8 @@ void GlobalShaderEffect::SetState(int state) {
   int previous = std::exchange(State, state);
   SetFlash(0);
   if (state == Pulsing && previous == Appearing && Strength < 1) return SetState(Vanishing);
-  if (state < Off || state > Vanishing) throw ArgumentError("no state " + std::to_string(state));
+  if (state < Off || state > Vanishing)
+    throw ArgumentError("unknown state of a shader effect: " + std::to_string(state));
   SetEnabled(state != Off);
   AnyActive = state != Off;
   StopFlashSounds();

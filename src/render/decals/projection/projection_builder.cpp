@@ -26,7 +26,7 @@ std::vector<Vector2>& ProjectedMeshLists::Uv() {
 
 std::vector<Vector2>& ProjectedMeshLists::Uv2() {
   if (Application::IsPlaying() && IsUv2Unavailable())
-    throw InvalidOperationError("the second uv of a lightmapped output cannot be made while the game runs");
+    throw InvalidOperationError("the second uv of a lightmapped output cannot be generated while the game runs");
   EnsureUv2();
   return uv2List;
 }
@@ -85,7 +85,7 @@ void ProjectionBuilder::SetKeepUv2Snapshots(bool keep) {
 
 void ProjectionBuilder::AppendEntry(std::shared_ptr<ProjectionEntry> entry) {
   if (!entry) throw ArgumentNullError("entry");
-  if (entry->Owner) throw InvalidOperationError("the entry belongs to a builder already");
+  if (entry->Owner) throw InvalidOperationError("the entry already belongs to a builder");
   if (!owner) throw NullReferenceError("the builder has no output");
   if (owner->Builder && owner->Builder != this) throw InvalidOperationError("another builder uses the output");
   if (!entries.empty()) entries.back()->IsCurrent = false;

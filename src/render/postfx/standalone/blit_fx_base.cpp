@@ -7,7 +7,7 @@ namespace game {
 static const bool hasShaders = DefineFxShaders({{"SeparableBlur"}});
 
 bool BlitFxBase::PrepareResources() {
-  Debug::LogWarning("The effect " + ToText() + " does not say what it needs");
+  Debug::LogWarning("The effect " + ToText() + " does not override PrepareResources");
   return Supported;
 }
 
@@ -36,7 +36,7 @@ Ref<Material> BlitFxBase::MaterialFor(const Ref<Shader>& shader, const Ref<Mater
   }
   if (shader->IsSupported) return MaterialForQuiet(shader, cached);
   DisableUnsupported();
-  Debug::Log("The shader " + shader->ToText() + " of " + ToText() + " does not run on this machine");
+  Debug::Log("The shader " + shader->ToText() + " of " + ToText() + " is not supported on this machine");
   return {};
 }
 
@@ -47,7 +47,7 @@ Ref<Material> BlitFxBase::MaterialForQuiet(const Ref<Shader>& shader, const Ref<
 }
 
 bool BlitFxBase::RejectShader(const Ref<Shader>& shader) {
-  Debug::Log("The shader " + shader->ToText() + " of " + ToText() + " is not used on this machine");
+  Debug::Log("The effect " + ToText() + " does not use the shader " + shader->ToText());
   if (!shader->IsSupported) DisableUnsupported();
   return false;
 }
@@ -57,7 +57,9 @@ void BlitFxBase::DisableUnsupported() {
   Supported = false;
 }
 
-void BlitFxBase::WarnDisabled() const { Debug::LogWarning("The effect " + ToText() + " cannot run on this machine"); }
+void BlitFxBase::WarnDisabled() const {
+  Debug::LogWarning("The effect " + ToText() + " is not supported on this machine");
+}
 void BlitFxBase::LogMissingShader() const { Debug::Log("A shader is missing in " + ToText()); }
 
 void BlitFxBase::DrawEdgeQuads(const Ref<RenderTexture>& destination, const Ref<Material>& material) {

@@ -46,6 +46,6 @@ void LegacyFxDrawing::DrawEdgeStrips(const Ref<RenderTexture>& destination, cons
   DrawEachPass(shape, destination, material);
 }
 
-void LegacyFxDrawing::LogNotice() { Debug::Log("The drawing functions of the image effects are not a component"); }
+void LegacyFxDrawing::LogNotice() { Debug::Log("The drawing functions for image effects need no component"); }
 
 }  // namespace game

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-TEST_F(AmmunitionGauges, MagazineEmptiesByShotsAndFillsShellByShell) {
+TEST_F(AmmunitionGauges, MagazineLosesShellsWithShotsAndReloadsOneByOne) {
   weapon.AddComponentOf<MagazineSettings>([](auto& magazine) { magazine.Capacity = 4, magazine.ReloadTime = 8; });
   weapon.AddComponentOf<ShellCount>().Count = 3;
   Enter();
@@ -31,7 +31,7 @@ TEST_F(AmmunitionGauges, MagazineEmptiesByShotsAndFillsShellByShell) {
   EXPECT_EQ(Shown(), 4);
 }
 
-TEST_F(AmmunitionGauges, AMagazineOfOneShotFillsUntilTheNextOne) {
+TEST_F(AmmunitionGauges, MagazineWithoutShellCountFillsUntilTheNextShot) {
   weapon.AddComponentOf<MagazineSettings>().Capacity = 1;
   weapon.AddComponentOf<ShotCooldownSettings>().Seconds = 2;
   Enter();
@@ -42,7 +42,7 @@ TEST_F(AmmunitionGauges, AMagazineOfOneShotFillsUntilTheNextOne) {
   }
 }
 
-TEST_F(AmmunitionGauges, AnotherMapShowsTheMagazineAsItIs) {
+TEST_F(AmmunitionGauges, MagazineIsShownCorrectlyOnAnotherMap) {
   weapon.AddComponentOf<MagazineSettings>([](auto& magazine) { magazine.Capacity = 4, magazine.ReloadTime = 8; });
   weapon.AddComponentOf<ShellCount>().Count = 3;
   Enter();
@@ -54,7 +54,7 @@ TEST_F(AmmunitionGauges, AnotherMapShowsTheMagazineAsItIs) {
   EXPECT_NEAR(Shown(), 1.25f, 0.1f);
 }
 
-TEST_F(AmmunitionGauges, TheGaugeEmptiesWithTheWeaponUnlessAnotherOneIsThere) {
+TEST_F(AmmunitionGauges, GaugeEmptiesWhenTheLastWeaponIsRemoved) {
   const auto load = [&](IEntity& gun, int shells) {
     gun.AddComponentOf<MagazineSettings>([=](auto& magazine) { magazine.Capacity = shells; });
     gun.AddComponentOf<ShellCount>().Count = shells;
@@ -72,7 +72,7 @@ TEST_F(AmmunitionGauges, TheGaugeEmptiesWithTheWeaponUnlessAnotherOneIsThere) {
   EXPECT_EQ(Shown(), 0);
 }
 
-TEST_F(AmmunitionGauges, DrainFallsAlongACurve) {
+TEST_F(AmmunitionGauges, DrainingGaugeFollowsACurve) {
   weapon.AddComponentOf<DrainDuration>().Seconds = 4;
   Enter();
   Send<DrainStartedEvent>(weapon);
@@ -89,7 +89,7 @@ TEST_F(AmmunitionGauges, DrainFallsAlongACurve) {
   EXPECT_EQ(Shown(), 0.5f);
 }
 
-TEST_F(AmmunitionGauges, WeaponIsReadyWithChargeAndWithoutCooldown) {
+TEST_F(AmmunitionGauges, WeaponIsReadyIfChargedAndNotCoolingDown) {
   weapon.AddComponentOf<WeaponGaugeValue>().Value = 0.5f;
   float& charge = weapon.AddComponentOf<WeaponGaugeLimit>().Value;
   Enter();
@@ -102,7 +102,7 @@ TEST_F(AmmunitionGauges, WeaponIsReadyWithChargeAndWithoutCooldown) {
   }
 }
 
-TEST_F(AmmunitionGauges, SharesMoveTheSliderAndIncrementsPulse) {
+TEST_F(AmmunitionGauges, RatioMovesTheSliderAndIncrementsLetTheGaugePulse) {
   const Ref<Slider>& bar = Widget<RatioSliderView>().Bar;
   weapon.AddComponentOf<WeaponKindComponent>();
   weapon.AddComponentOf<MagazineSettings>().Capacity = 4;

@@ -13,14 +13,14 @@ class DeltaGaugeTest : public HudTest {
   BattleHudPanel& panel = Widget<BattleHudPanel>();
 };
 
-TEST_F(DeltaGaugeTest, ALossShowsUntilItIsFinal) {
+TEST_F(DeltaGaugeTest, LossIsHighlightedUntilItIsFinal) {
   auto mirror = panel.MainGaugeMirror->GetComponent<FillDeltaGauge>();
   FillDeltaGauge& health = *mirror;
   health.SetMax(100);
   health.SetValue(100);
   health.Refresh();
   health.SetValue(80);
-  health.SetValue(70);  // both count from what is final
+  health.SetValue(70);  // both changes start from the last final value
   EXPECT_FLOAT_EQ(health.Delta(), -30);
   EXPECT_FLOAT_EQ(health.MainFill->FillAmount(), 0.7f);
   EXPECT_EQ(health.DeltaFill->FillAmount(), 1);
@@ -28,7 +28,7 @@ TEST_F(DeltaGaugeTest, ALossShowsUntilItIsFinal) {
   health.Refresh();
   EXPECT_EQ(health.ValueText->Content(), "70 / 100");
   health.SetValue(99.9f);
-  EXPECT_EQ(health.ValueText->Content(), "99 / 100");  // a gain shows at once
+  EXPECT_EQ(health.ValueText->Content(), "99 / 100");  // a gain changes the number immediately
   EXPECT_FLOAT_EQ(health.MainFill->FillAmount(), 0.7f);
   health.SetValue(250);
   EXPECT_FLOAT_EQ(health.Delta(), 30);
@@ -40,7 +40,7 @@ TEST_F(DeltaGaugeTest, ALossShowsUntilItIsFinal) {
   EXPECT_EQ(health.MainFill->FillAmount(), 0);
 }
 
-TEST_F(DeltaGaugeTest, ALossIsSeenOnlyForAMoment) {
+TEST_F(DeltaGaugeTest, LossIsHighlightedOnlyForAMoment) {
   AnchorDeltaGauge& health = *panel.MainGauge;
   const auto isSeen = [&] { return health.DeltaBar->GetGameObject()->ActiveSelf(); };
   health.SetMax(100);
@@ -54,7 +54,7 @@ TEST_F(DeltaGaugeTest, ALossIsSeenOnlyForAMoment) {
   EXPECT_FALSE(isSeen());
 }
 
-TEST_F(DeltaGaugeTest, TheNumberFollowsSteadyFire) {
+TEST_F(DeltaGaugeTest, NumberUpdatesDuringContinuousFire) {
   AnchorDeltaGauge& health = *panel.MainGauge;
   health.SetMax(1000);
   health.SetValue(1000);
@@ -69,7 +69,7 @@ TEST_F(DeltaGaugeTest, TheNumberFollowsSteadyFire) {
   EXPECT_FALSE(health.DeltaBar->GetGameObject()->ActiveSelf());
 }
 
-TEST_F(DeltaGaugeTest, AnEmptyScaleShowsNothing) {
+TEST_F(DeltaGaugeTest, GaugeWithoutAMaximumIsEmpty) {
   AnchorDeltaGauge& health = *panel.MainGauge;
   health.SetValue(50);
   EXPECT_EQ(health.MainBar->GetRectTransform()->AnchorMax(), Vector2(0, 1));

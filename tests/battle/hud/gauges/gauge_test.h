@@ -12,7 +12,7 @@
 
 namespace game {
 
-/// The player's weapon beside the display, and what its gauge shows.
+/// The player's weapon, the display, and helpers that read the weapon's gauge.
 class AmmunitionGauges : public HudTest {
  protected:
   void Enter() {
@@ -29,7 +29,7 @@ class AmmunitionGauges : public HudTest {
     Frame();
   }
   float Shown() { return Widget<BattleHudPanel>().SegmentValue(); }
-  /// What the gauge has told since the last question: "+" ready, "-" not ready.
+  /// Returns the animations of the gauge since the last call: "+" is ready, "-" is not ready.
   std::string States() {
     std::string states;
     const auto& writes = Widget<BattleHudPanel>().SegmentGauge->GetComponent<Animator>()->Writes();

@@ -20,8 +20,8 @@ class HudGaugeTest : public HudTest {
   }
 };
 
-TEST_F(HudGaugeTest, SegmentsStandSideBySideAndFillInTurn) {
-  GaugeSegmentStrip& strip = *gauge.MainStrip;  // with a gap of 2
+TEST_F(HudGaugeTest, SegmentsFillOneAfterTheOther) {
+  GaugeSegmentStrip& strip = *gauge.MainStrip;  // has a gap of 2
   struct Case {
     float Max, Size;
     std::size_t Count;
@@ -35,7 +35,7 @@ TEST_F(HudGaugeTest, SegmentsStandSideBySideAndFillInTurn) {
   gauge.SetValue(2.4f);
   auto left = [&](int i) { return strip.Segments[i]->GetRectTransform()->AnchorMin().X; };
   auto right = [&](int i) { return strip.Segments[i]->GetRectTransform()->AnchorMax().X; };
-  constexpr float half = 1 / 172.0f;  // of the gap, in a bar of 172
+  constexpr float half = 1 / 172.0f;  // half of the gap, in a bar with a width of 172
   EXPECT_EQ(left(0), 0);
   EXPECT_FLOAT_EQ(right(0), 0.25f - half);
   EXPECT_FLOAT_EQ(left(1), 0.25f + half);
@@ -49,7 +49,7 @@ TEST_F(HudGaugeTest, SegmentsStandSideBySideAndFillInTurn) {
   EXPECT_EQ(strip.Fill(), 0);
 }
 
-TEST_F(HudGaugeTest, BlinksAgainAfterItWasSwitchedOff) {
+TEST_F(HudGaugeTest, BlinksAgainAfterItWasDisabled) {
   gauge.StartBlink(false);
   gauge.GetGameObject()->SetActive(false);
   gauge.GetGameObject()->SetActive(true);
@@ -61,7 +61,7 @@ TEST_F(HudGaugeTest, BlinksAgainAfterItWasSwitchedOff) {
   gauge.StartBlink(false);
   gauge.StartBlink(false);
   Run(0.9f);
-  EXPECT_EQ(Changes(), before + 2);  // only one of them runs
+  EXPECT_EQ(Changes(), before + 2);  // only one of the two blinks is running
 }
 
 }  // namespace

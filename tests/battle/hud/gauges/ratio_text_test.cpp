@@ -9,7 +9,7 @@ namespace {
 
 using RatioTextTest = HudTest;
 
-TEST_F(RatioTextTest, RatiosKeepTheirWidth) {
+TEST_F(RatioTextTest, TextKeepsItsWidthWhenDigitsChange) {
   auto& ratio = Add<RatioText>([](GameObject& object, RatioText& widget) {
     widget.FirstText = object.Child("1")->AddComponent<Text>();
     widget.SecondText = object.Child("2")->AddComponent<Text>();
@@ -24,7 +24,7 @@ TEST_F(RatioTextTest, RatiosKeepTheirWidth) {
   float first = width();
   ratio.SetLeft(88);
   EXPECT_EQ(width(), first);
-  EXPECT_EQ(ratio.SecondText->GetPreferredValues("88/8").X, first);  // the widest digit
+  EXPECT_EQ(ratio.SecondText->GetPreferredValues("88/8").X, first);  // the width of the widest digit
   ratio.SetConverter([](int value) { return value ? "many" : "none"; });
   EXPECT_EQ(ratio.SecondText->Content(), "many/none");
 }

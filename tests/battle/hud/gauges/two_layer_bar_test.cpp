@@ -9,7 +9,7 @@ namespace {
 
 using TwoLayerBarTest = HudTest;
 
-TEST_F(TwoLayerBarTest, TwoLayersOfABar) {
+TEST_F(TwoLayerBarTest, GainStartsAtTheEndOfTheBase) {
   auto bar = GameObject::Create("Bar", [](GameObject& object) {
                object.AddComponent<RectTransform>();
                object.AddComponent<TwoLayerBar>()->Build();
@@ -18,7 +18,7 @@ TEST_F(TwoLayerBarTest, TwoLayersOfABar) {
   bar->SetGain(0.7f);
   EXPECT_FLOAT_EQ(bar->BaseFill->FillAmount(), 0.3f);
   EXPECT_FLOAT_EQ(bar->GainFill->FillAmount(), 0.7f);
-  EXPECT_FLOAT_EQ(bar->GainWindowFill->FillAmount(), 0.7f);  // from the right
+  EXPECT_FLOAT_EQ(bar->GainWindowFill->FillAmount(), 0.7f);  // fills from the right
   EXPECT_EQ(bar->GainWindowFill->FillOrigin(), 1);
   bar->SetBase(0);
   EXPECT_FLOAT_EQ(bar->GainWindowFill->FillAmount(), 0.7f);

@@ -9,7 +9,7 @@ namespace {
 
 using ValueGaugeTest = HudTest;
 
-TEST_F(ValueGaugeTest, WhatTheServerMeasuresHasAGaugeWhileItIsThere) {
+TEST_F(ValueGaugeTest, EntityHasAGaugeWhileItHasAGaugeValue) {
   IEntity& base = Entity();
   base.AddComponentOf<GaugeValueComponent>([](auto& value) { value.Value = 0.25f; });
   const Ref<HudGauge> shown = base.GetComponentOf<GaugeViewComponent>().Gauge;
@@ -18,7 +18,7 @@ TEST_F(ValueGaugeTest, WhatTheServerMeasuresHasAGaugeWhileItIsThere) {
   Send<GaugeValueChangedEvent>(base);
   EXPECT_EQ(shown->Value(), 1);
   base.RemoveComponentOf<GaugeValueComponent>();
-  base.AddComponentOf<GaugeValueComponent>();  // in the same frame
+  base.AddComponentOf<GaugeValueComponent>();  // in the same frame as the removal
   Frame();
   EXPECT_FALSE(shown);
   EXPECT_EQ(base.GetComponentOf<GaugeViewComponent>().Gauge->Value(), 0);

@@ -26,7 +26,7 @@ namespace {
 
 using WeaponGauges = AmmunitionGauges;
 
-TEST_F(WeaponGauges, ChargeIsCopiedAndFireWithoutItRefused) {
+TEST_F(WeaponGauges, GaugeShowsTheChargeAndRefusesFireWithoutIt) {
   for (bool isStream : {false, true}) {
     IEntity& gun = Entity<WeaponCharge>();
     isStream ? void(gun.AddComponentOf<StreamChargeRates>()) : void(gun.AddComponentOf<ChargeFillRate>());
@@ -48,7 +48,7 @@ TEST_F(WeaponGauges, ChargeIsCopiedAndFireWithoutItRefused) {
   }
 }
 
-/// The weapon's own trigger, beside the display.
+/// Adds the systems of the weapon's own trigger.
 void AddTrigger(IEngineService& engine) {
   for (const Installers::Entry& entry : Installers::ListOf("BattleInstaller.RegisterCoreSystems")) {
     if (entry.Name == "TriggerStateSystem") entry.Install(engine);
@@ -56,7 +56,7 @@ void AddTrigger(IEngineService& engine) {
 }
 INSTALL("HudInstaller.RegisterSystems", 500, &AddTrigger);
 
-TEST_F(WeaponGauges, OnlyAPressThatDoesNotFireIsRefused) {
+TEST_F(WeaponGauges, TriggerPressIsRefusedOnlyIfTheWeaponDoesNotFire) {
   float& charge = weapon.AddComponentOf<WeaponCharge>().Value;
   weapon.AddComponentOf<ChargeFillRate>();
   weapon.AddComponentOf<WeaponKindComponent>();
@@ -70,7 +70,7 @@ TEST_F(WeaponGauges, OnlyAPressThatDoesNotFireIsRefused) {
   }
 }
 
-TEST_F(WeaponGauges, NewsTellOnceOfEachWeaponThatItIsCharged) {
+TEST_F(WeaponGauges, NewsFeedReportsEachChargedWeaponOnce) {
   Enter();
   for (std::size_t told : {1, 2}) {
     IEntity& gun = Entity<WeaponCharge>();
@@ -86,7 +86,7 @@ TEST_F(WeaponGauges, NewsTellOnceOfEachWeaponThatItIsCharged) {
   }
 }
 
-TEST_F(WeaponGauges, ModuleTellsOnceThatItIsReady) {
+TEST_F(WeaponGauges, ReadyModuleFlashesOnce) {
   float& charge = weapon.AddComponentOf<WeaponCharge>().Value;
   weapon.AddComponentOf<NeedsCharge>().Threshold = 0.5f;
   Enter();
@@ -105,7 +105,7 @@ TEST_F(WeaponGauges, ModuleTellsOnceThatItIsReady) {
   EXPECT_EQ(States(), "--");
 }
 
-TEST_F(WeaponGauges, BesideAGunAModuleOnlyTellsThatItIsReady) {
+TEST_F(WeaponGauges, ModuleOnlyFlashesWhenReadyIfAGunUsesTheGauge) {
   weapon.AddComponentOf<MagazineSettings>().Capacity = 2;
   weapon.AddComponentOf<ShotCooldownSettings>().Seconds = 2;
   Enter();
@@ -128,7 +128,7 @@ TEST_F(WeaponGauges, BesideAGunAModuleOnlyTellsThatItIsReady) {
   EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 1);
 }
 
-TEST_F(WeaponGauges, ReadinessFillsDrainsAndCounts) {
+TEST_F(WeaponGauges, GaugeFollowsReadinessDrainAndCountdown) {
   float& readiness = weapon.AddComponentOf<WeaponReadiness>().Value;
   Enter();
   EXPECT_EQ(Widget<BattleHudPanel>().SegmentMax(), 1);

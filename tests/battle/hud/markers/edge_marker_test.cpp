@@ -21,7 +21,7 @@ namespace {
 
 using EdgeMarkerTest = Markers;
 
-TEST_F(EdgeMarkerTest, EdgePlacementLeadsToTheSideOfTheTarget) {
+TEST_F(EdgeMarkerTest, MarkersStayAtTheEdgeOnTheSideOfTheirTarget) {
   struct Case {
     Vector3 Target;
     Vector2 Point;
@@ -37,10 +37,10 @@ TEST_F(EdgeMarkerTest, EdgePlacementLeadsToTheSideOfTheTarget) {
     EXPECT_LT(Vector2::Distance(placed.Point, point), 0.1f);
     EXPECT_NEAR(Mathf::Repeat(placed.ArrowAngle - angle + 180, 360), 180, 0.1);
   }
-  EXPECT_TRUE(ScreenEdge::PlaceLabel(*View, {0, -8, 10}, {100, 40}).IsOnScreen);  // only its upper end shows
+  EXPECT_TRUE(ScreenEdge::PlaceLabel(*View, {0, -8, 10}, {100, 40}).IsOnScreen);  // only the upper end is on the screen
 }
 
-TEST_F(EdgeMarkerTest, MarkersStayBesideTheBoxesOfTheDisplay) {
+TEST_F(EdgeMarkerTest, MarkersDoNotCoverBoxesOfTheDisplay) {
   const auto box = [&](Vector2 anchor, Vector2 size) {
     return Display->Child("Box", [&](GameObject& object) {
       object.AddComponent<MarkerBarrier>();
@@ -59,7 +59,7 @@ TEST_F(EdgeMarkerTest, MarkersStayBesideTheBoxesOfTheDisplay) {
   EXPECT_EQ(MarkerBarrier::PlaceBeside({1260, 220}, {128, 40}), Vector2(1272, 220));
 }
 
-TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
+TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAMarkerThatFollowsTheirState) {
   Vehicle(1, {0, -3.5f, 10});
   IEntity& enemy = Vehicle(2, {0, -3.5f, 10});
   enemy.AddComponentOf<ControlEnabledComponent>();
@@ -80,7 +80,7 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   EXPECT_EQ(markers[1]->GetComponentInChildren<Text>()->Content(), "hudMarkerEnemy");
 
   enemy.RemoveComponentOf<PartsShownMarker>();
-  enemy.AddComponentOf<PartsShownMarker>();  // in the same frame
+  enemy.AddComponentOf<PartsShownMarker>();  // in the same frame as the removal
   enemy.RemoveComponentOf<ControlEnabledComponent>();
   enemy.AddComponentOf<ControlEnabledComponent>();
   markers = Display->GetComponentsInChildren<EdgeMarkerView>();
@@ -92,7 +92,7 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAnArrowAndItFollowsTheirFate) {
   EXPECT_FALSE(markers[1]);
 }
 
-TEST_F(EdgeMarkerTest, NothingIsMarkedAfterTheBattle) {
+TEST_F(EdgeMarkerTest, MarkersAreHiddenAfterTheBattle) {
   Vehicle(2, {0, -3.5f, 10});
   Frame();
   auto canvas = Widget<EdgeMarkerCanvas>().GetComponent<CanvasGroup>();
@@ -102,7 +102,7 @@ TEST_F(EdgeMarkerTest, NothingIsMarkedAfterTheBattle) {
   EXPECT_EQ(canvas->Alpha, 0);
 }
 
-TEST_F(EdgeMarkerTest, PlacesAndTheOpponentOfADuelHaveTheirLabels) {
+TEST_F(EdgeMarkerTest, PlacesAndDuelOpponentsHaveLabels) {
   const auto place = [&](std::uint8_t team, Vector3 position) {
     IEntity& point = Entity();
     point.JoinGroup<TeamGroupComponent>(team);

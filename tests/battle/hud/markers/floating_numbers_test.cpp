@@ -12,7 +12,7 @@ namespace {
 
 using FloatingNumbersTest = Markers;
 
-TEST_F(FloatingNumbersTest, NumberRisesAboveTheVehicleUnlessSwitchedOff) {
+TEST_F(FloatingNumbersTest, NumberRisesAboveTheVehicleUnlessDisabled) {
   IEntity& vehicle = Vehicle(2, {0, 0, 10});
   FloatingNumberEvent number;
   number.Value = -25;

@@ -27,14 +27,14 @@ class FollowersTest : public Markers {
   }
 };
 
-TEST_F(FollowersTest, FollowerStandsOnWholePixelsAndShowsNameAndHealth) {
+TEST_F(FollowersTest, MarkerIsAlignedToPixelsAndShowsNameAndHealth) {
   IEntity& vehicle = Vehicle(1, {0.123f, 0, 10});
   Frame();
   ASSERT_EQ(Followers().size(), 1u);
   Transform& place = *Followers()[0]->GetTransform();
   const Vector3 seen = View->WorldToScreenPoint(place.Position());
-  EXPECT_NEAR(seen.X, 972, 0.01);  // 971.5 and a little
-  EXPECT_NEAR(seen.Y, 652, 0.01);  // 1.2 m above
+  EXPECT_NEAR(seen.X, 972, 0.01);  // rounded from a little more than 971.5
+  EXPECT_NEAR(seen.Y, 652, 0.01);  // 1.2 m above the vehicle
   EXPECT_NEAR(NameOnScreen(0).Y, 797, 0.6) << "above the roof";
   EXPECT_NEAR(place.LocalScale().Y, 0.010692, 1e-5);
 
@@ -45,7 +45,7 @@ TEST_F(FollowersTest, FollowerStandsOnWholePixelsAndShowsNameAndHealth) {
   EXPECT_EQ(content->Health->Value(), 0.25f);
 }
 
-TEST_F(FollowersTest, TheNameOfTheFartherVehicleMakesRoom) {
+TEST_F(FollowersTest, NameOfTheFartherVehicleMovesUp) {
   Vehicle(2, {0, 0, 25});
   Vehicle(2, {0.5f, 0, 20});
   const auto heights = [&] {
@@ -60,7 +60,7 @@ TEST_F(FollowersTest, TheNameOfTheFartherVehicleMakesRoom) {
   EXPECT_GE(heights()[0], before[1] + 36) << "the nearer one is 36 high";
 }
 
-TEST_F(FollowersTest, InACrowdOnlyTheNearestNamesShow) {
+TEST_F(FollowersTest, OnlyTheNearestNamesAreVisibleInACrowd) {
   for (int i = 0; i < 6; ++i) Vehicle(1, {0.1f * static_cast<float>(i), 0, 20 + static_cast<float>(i)});
   Vehicle(1, {-8, 0, 20});
   Run(2);
@@ -69,7 +69,7 @@ TEST_F(FollowersTest, InACrowdOnlyTheNearestNamesShow) {
   EXPECT_EQ(shown, "++----+");
 }
 
-TEST_F(FollowersTest, NamesKeepOffTheBoxesOfTheDisplay) {
+TEST_F(FollowersTest, NamesDoNotCoverBoxesOfTheDisplay) {
   Vehicle(1, {0, 0, 20});
   Run(1);
   const Vector3 place = NameOnScreen(0);
@@ -84,7 +84,7 @@ TEST_F(FollowersTest, NamesKeepOffTheBoxesOfTheDisplay) {
   EXPECT_EQ(Followers()[0]->Alpha(), 0);
 }
 
-TEST_F(FollowersTest, NamesKeepOffTheMarkersAtTheEdge) {
+TEST_F(FollowersTest, NamesDoNotCoverMarkersAtTheEdge) {
   Vehicle(1, {-17, 0, 20});
   Vehicle(2, {-100, 10, 20});
   Run(1);
@@ -93,7 +93,7 @@ TEST_F(FollowersTest, NamesKeepOffTheMarkersAtTheEdge) {
   EXPECT_GE(NameOnScreen(0).Y, marker[2].Y);
 }
 
-TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
+TEST_F(FollowersTest, OnlyPinnedMarkersAreVisibleFromFarAway) {
   IEntity& first = Vehicle(1, {0, 0, 150});
   Vehicle(2, {0, 0, 150});
   Run(1);
@@ -101,7 +101,8 @@ TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
   EXPECT_EQ(Followers()[1]->Alpha(), 1);
   EXPECT_NE(Followers()[0]->Color(), Followers()[1]->Color());
   first.RemoveComponentOf<RelationMarkerComponent>();
-  first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 2; });  // he joins its side
+  // The player joins the vehicle's side.
+  first.AddComponentOf<RelationMarkerComponent>([](auto& relation) { relation.Kind = 2; });
   EXPECT_EQ(Followers()[0]->Color(), Followers()[1]->Color());
   Run(1);
   EXPECT_EQ(Followers()[0]->Alpha(), 1);
@@ -112,7 +113,7 @@ TEST_F(FollowersTest, OnlyPinnedFollowersAreSeenFromAfar) {
   EXPECT_EQ(Followers()[0]->Alpha(), 1);
 }
 
-TEST_F(FollowersTest, FollowerFadesWithItsVehicleAndANewOneComesWithItsReturn) {
+TEST_F(FollowersTest, MarkerFadesWithAWreckAndANewOneAppearsOnReturn) {
   IEntity& vehicle = Vehicle(2, {0, 0, 20});
   Run(1);
   auto entity = Followers()[0]->GetComponent<EntityBehaviour>()->Entity;
@@ -127,12 +128,12 @@ TEST_F(FollowersTest, FollowerFadesWithItsVehicleAndANewOneComesWithItsReturn) {
   Run(1);
   ASSERT_EQ(Followers().size(), 1u);
   vehicle.AddComponentOf<DestroyedComponent>();
-  World().DeleteEntity(vehicle);  // a wreck that leaves does not return
+  World().DeleteEntity(vehicle);  // a wreck that is deleted does not return
   Run(1);
   EXPECT_TRUE(Followers().empty());
 }
 
-TEST_F(FollowersTest, NobodyReadsTheNameOfAVehicleThatHasVanished) {
+TEST_F(FollowersTest, NameOfAnInvisibleVehicleIsHidden) {
   for (int side : {1, 2}) Vehicle(side, {5.0f * side, 0, 20}).AddComponentOf<VanishingComponent>().Seen = 0.5f;
   Run(1);
   for (const auto& name : Followers()) EXPECT_EQ(name->Alpha(), 1);
@@ -144,7 +145,7 @@ TEST_F(FollowersTest, NobodyReadsTheNameOfAVehicleThatHasVanished) {
   for (const auto& name : Followers()) EXPECT_EQ(name->Alpha(), 1);
 }
 
-TEST_F(FollowersTest, AnotherMapHasTheSameMarkersAndGauges) {
+TEST_F(FollowersTest, MarkersAndGaugesAreRestoredOnAnotherMap) {
   Vehicle(2, {0, 0, 20});
   Run(1);
   World().DeleteEntity(*Map);
@@ -158,7 +159,7 @@ TEST_F(FollowersTest, AnotherMapHasTheSameMarkersAndGauges) {
   EXPECT_TRUE(Widget<HudLayoutSwitch>().Enabled());
 }
 
-TEST_F(FollowersTest, FollowersOutOfFocusStayAsTheyLook) {
+TEST_F(FollowersTest, MarkersOutOfFocusKeepTheirLook) {
   IEntity& battle = Entity<BattleComponent>();
   IEntity& focus = Vehicle(1, {0, 0, 20});
   Vehicle(1, {5, 0, 20});
@@ -171,7 +172,7 @@ TEST_F(FollowersTest, FollowersOutOfFocusStayAsTheyLook) {
   EXPECT_EQ(Followers()[1]->Alpha(), 1);
 }
 
-TEST_F(FollowersTest, TimedFillEndsOnTheValueSetMeanwhile) {
+TEST_F(FollowersTest, TimedFillEndsAtAValueThatWasSetDuringTheFill) {
   auto bar = Object::Instantiate(FollowerContentPrefab())->GetComponent<FollowerContent>()->Health;
   bar->SetValue(0.7f);
   bar->StartTimed(2);

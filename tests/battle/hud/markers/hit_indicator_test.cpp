@@ -9,7 +9,7 @@ namespace {
 
 using HitIndicatorTest = Markers;
 
-TEST_F(HitIndicatorTest, HitMarkPointsFromTheShootersSideAndEndsByItself) {
+TEST_F(HitIndicatorTest, HitMarkShowsTheShootersDirectionThenDisappears) {
   auto shoot = Shooter({80, 0, 10});
   shoot();
   Run(0.4f);
@@ -30,7 +30,7 @@ TEST_F(HitIndicatorTest, HitMarkPointsFromTheShootersSideAndEndsByItself) {
   EXPECT_FALSE(entity->IsAlive());
 }
 
-TEST_F(HitIndicatorTest, NoHitMarkForANearShooterOrAgainstTheSetting) {
+TEST_F(HitIndicatorTest, NearShootersAndTheSettingPreventHitMarks) {
   Shooter({49, 0, 0})();
   settings.HitMarks = false;
   Shooter({80, 0, 0})();

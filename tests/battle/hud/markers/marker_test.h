@@ -23,7 +23,7 @@
 
 namespace game {
 
-/// Vehicles in sight of the camera, with the markers that the display gives them.
+/// Vehicles in front of the camera, with their markers on the display.
 class Markers : public HudTest {
  protected:
   Markers() { Player("Me", 1).AddComponentOf<LocalPlayerComponent>(); }
@@ -52,7 +52,7 @@ class Markers : public HudTest {
   std::vector<Ref<ScreenFollower>> Followers() const { return InWorld->GetComponentsInChildren<ScreenFollower>(); }
   std::vector<Ref<HitMarkView>> Marks() const { return Display->GetComponentsInChildren<HitMarkView>(); }
 
-  /// A shot from there hits the player's vehicle.
+  /// Returns a function that hits the player's vehicle with a shot from this position.
   std::function<void()> Shooter(Vector3 position) {
     IEntity& vehicle = Vehicle(2, position);
     IEntity& weapon = Entity<WeaponKindComponent>();

@@ -10,7 +10,7 @@ namespace {
 
 using ObjectiveIconTest = HudTest;
 
-TEST_F(ObjectiveIconTest, IconsPlayWhatWasAskedWhileTheyWereOff) {
+TEST_F(ObjectiveIconTest, InactiveIconPlaysItsLastAnimationWhenActivated) {
   auto& icon = Add<StatusIconAnimator>();
   auto animator = icon.GetComponent<Animator>();
   icon.GetGameObject()->SetActive(false);

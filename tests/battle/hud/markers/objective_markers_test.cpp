@@ -17,7 +17,7 @@ namespace {
 
 using ObjectiveMarkersTest = Markers;
 
-TEST_F(ObjectiveMarkersTest, ObjectiveMovesItsSidesMarkerAndTellsTheStatusLine) {
+TEST_F(ObjectiveMarkersTest, ObjectiveUpdatesItsMarkerAndTheStatusLine) {
   for (std::uint8_t team : {1, 2}) {
     IEntity& side = Entity<TeamScoreComponent>();
     side.AddComponentOf<TeamComponent>().Team = team;

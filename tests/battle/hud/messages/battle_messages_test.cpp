@@ -14,7 +14,7 @@ namespace {
 
 using BattleMessagesTest = BattlePanels;
 
-TEST_F(BattleMessagesTest, FeedTellsWhoseVehicleWasLostAndHow) {
+TEST_F(BattleMessagesTest, FeedReportsWhoseVehicleWasLostAndWhy) {
   SetText("hudLostFellDeep", "{name} of {side} fell deep");
   SetText("hudLostRammed", "{side} rammed {name}");
   auto& feed = *Widget<BattleMessageTemplates>().GetComponent<HudMessageFeed>();
@@ -35,7 +35,7 @@ TEST_F(BattleMessagesTest, FeedTellsWhoseVehicleWasLostAndHow) {
   EXPECT_EQ(lastLine(), "1 Bob fell deep") << "there are no sides";
 }
 
-TEST_F(BattleMessagesTest, ReadyTextsAppearInTheFeed) {
+TEST_F(BattleMessagesTest, FinishedTextsAppearInTheFeed) {
   Run(0.2f);
   const auto& feed = *Widget<BattleMessageTemplates>().GetComponent<HudMessageFeed>();
   const std::size_t before = feed.View->Lines.size();

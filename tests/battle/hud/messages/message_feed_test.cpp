@@ -16,7 +16,7 @@ class MessageFeedTest : public HudTest {
   HudMessageFeed& feed = *Widget<HudMessageTemplates>().GetComponent<HudMessageFeed>();
 };
 
-TEST_F(MessageFeedTest, ALineIsMadeOfTextsNamesAndSprites) {
+TEST_F(MessageFeedTest, LineConsistsOfTextsNamesAndSprites) {
   const std::pair<std::string, Lines> cases[] = {
       {"A⟦3:FF0000:N⟧B", {"A", "3 N", "B"}},
       {"plain", {"plain"}},
@@ -36,14 +36,14 @@ TEST_F(MessageFeedTest, ALineIsMadeOfTextsNamesAndSprites) {
   EXPECT_EQ(feed.ParseToken("⟦3:FF0000:N⟧")->Color, Color::Red);
 }
 
-TEST_F(MessageFeedTest, NamesCannotForgeOthers) {
+TEST_F(MessageFeedTest, PlayersNamesCannotImitateNameTokens) {
   std::string token = HudNameFormat::Token(3, Color(1.2f, -0.1f, 0), "A⟧⟦9:00FF00:Boss");
   EXPECT_EQ(token, "⟦3:FF0000:A900FF00Boss⟧");
   EXPECT_EQ(HudNameFormat::Token(0, Color::Red, "A"), "A") << "without an icon it is only a name";
   EXPECT_EQ(HudNameFormat::Fill("{a} and {b}, {a}", {{"{a}", "{b}"}, {"{b}", "B"}}), "{b} and B, {b}");
 }
 
-TEST_F(MessageFeedTest, TheLatestFiveShow) {
+TEST_F(MessageFeedTest, OnlyTheLatestFiveLinesAreVisible) {
   for (int i = 1; i <= 5; ++i) feed.Post(ToText(i));
   Run(0.05f);
   EXPECT_TRUE(feed.View->Lines.empty());
@@ -60,7 +60,7 @@ TEST_F(MessageFeedTest, TheLatestFiveShow) {
   EXPECT_EQ(feed.View->ContentPosition().Y, 5 * 24);
 }
 
-TEST_F(MessageFeedTest, TheLatestFiveLinesLieOnTheScreen) {
+TEST_F(MessageFeedTest, LatestFiveLinesAreInsideTheScreen) {
   for (HudMessageFeed* each : {&feed, &*Widget<HudScoreFeed>().Feed}) {
     for (int i = 0; i < 7; ++i) each->Post("Look, ⟦3:FF0000:Anna⟧ has won");
     Run(5);
@@ -89,7 +89,7 @@ TEST_F(MessageFeedTest, TheLatestFiveLinesLieOnTheScreen) {
   EXPECT_TRUE(total[0].X >= 0 && total[2].Y <= static_cast<float>(Screen::Height()));
 }
 
-TEST_F(MessageFeedTest, ALineWhoseClipEndsWhileTheFeedIsClearedIsForgotten) {
+TEST_F(MessageFeedTest, LineThatEndsWhileTheFeedIsClearedIsIgnored) {
   for (int i = 0; i < 7; ++i) feed.Post("line");
   Run(0.5f);
   auto line = feed.View->Lines[0];
@@ -101,7 +101,7 @@ TEST_F(MessageFeedTest, ALineWhoseClipEndsWhileTheFeedIsClearedIsForgotten) {
   EXPECT_EQ(feed.TargetY, 0);
 }
 
-TEST_F(MessageFeedTest, ScrollsWithinASecondAndNotTooFar) {
+TEST_F(MessageFeedTest, FeedScrollsWithinASecondAndStopsAtTheEnd) {
   feed.AddLine("A");
   feed.TargetY = 100;
   float last = 0;
@@ -115,7 +115,7 @@ TEST_F(MessageFeedTest, ScrollsWithinASecondAndNotTooFar) {
   EXPECT_EQ(last, feed.TargetY);
 }
 
-TEST_F(MessageFeedTest, StartsAnewAfterClearing) {
+TEST_F(MessageFeedTest, FeedWorksAgainAfterClearing) {
   feed.AddLine("A");
   feed.EnqueueRemoval(feed.View->Lines[0]);
   feed.Clear();

@@ -22,7 +22,7 @@ class MessagePopupTest : public HudTest {
   }
 };
 
-TEST_F(MessagePopupTest, CodesChooseThePopup) {
+TEST_F(MessagePopupTest, CodesSelectThePopup) {
   auto other = Object::Instantiate(popup.GetGameObject(), popup.GetTransform()->Parent());
   auto table = GameObject::Create("Table", [&](GameObject& object) {
     object.AddComponent<PopupTableComponent>()->Entries = {{7, other}};
@@ -34,13 +34,13 @@ TEST_F(MessagePopupTest, CodesChooseThePopup) {
   EXPECT_EQ(Alpha(), 1);
   EXPECT_EQ(popup.Counter->Text->Content(), "12");
   Announce(7, 3);
-  EXPECT_EQ(Alpha(), 0);  // only one shows
+  EXPECT_EQ(Alpha(), 0);  // hidden, because only one popup is visible at a time
   EXPECT_EQ(other->GetComponent<CanvasGroup>()->Alpha, 1);
   Run(5);
   EXPECT_EQ(other->GetComponent<CanvasGroup>()->Alpha, 0);
 }
 
-TEST_F(MessagePopupTest, TextsShowBelowTheTitle) {
+TEST_F(MessagePopupTest, TextsAppearBelowTheTitle) {
   SetText("hudPopupDetail", "<{0}>");
   HudTextAnnouncementEvent event;
   event.Text = "Storm";
@@ -61,7 +61,7 @@ TEST_F(MessagePopupTest, TextsShowBelowTheTitle) {
   EXPECT_TRUE(popup.Counter->GetGameObject()->ActiveSelf());
 }
 
-TEST_F(MessagePopupTest, TheBattleIsDarkerBehindIt) {
+TEST_F(MessagePopupTest, PopupHasItsExtraObjectWhileItIsVisible) {
   Announce(41, 12);
   const auto shade = popup.ExtraInstance;
   EXPECT_TRUE(shade);

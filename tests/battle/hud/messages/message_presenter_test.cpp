@@ -16,7 +16,7 @@ class MessagePresenterTest : public HudTest {
   bool IsShown() const { return panel.GetComponent<Animator>()->GetBool(ShownFlag); }
 };
 
-TEST_F(MessagePresenterTest, ReasonsShowAndForbidIt) {
+TEST_F(MessagePresenterTest, RequestsShowThePanelAndBlocksHideIt) {
   panel.ClearReasons();
   panel.AddRequest("A", false);
   panel.AddRequest("A", false);
@@ -28,7 +28,7 @@ TEST_F(MessagePresenterTest, ReasonsShowAndForbidIt) {
 
   panel.GetGameObject()->SetActive(false);
   panel.RemoveRequest("A", false);
-  EXPECT_TRUE(IsShown());  // it is told when it is back
+  EXPECT_TRUE(IsShown());  // the animator gets the state when it is enabled again
   panel.GetGameObject()->SetActive(true);
   EXPECT_FALSE(IsShown());
   panel.Reapply();
@@ -68,7 +68,7 @@ TEST_F(MessagePresenterTest, EachAnnouncementHasItsFullTime) {
   EXPECT_FALSE(IsShown());
 }
 
-TEST_F(MessagePresenterTest, HintsShowOnceForSomeSeconds) {
+TEST_F(MessagePresenterTest, HintAppearsOnceForSomeSeconds) {
   OwnVehicle().AddComponentOf<ControlEnabledComponent>();
   Run(0.1f);
   EXPECT_FALSE(IsShown());
@@ -91,7 +91,7 @@ TEST_F(MessagePresenterTest, HintsShowOnceForSomeSeconds) {
   EXPECT_FALSE(IsShown());
 }
 
-TEST_F(MessagePresenterTest, AHintWaitsWhileThePlayerCannotDrive) {
+TEST_F(MessagePresenterTest, HintTimerRestartsWhenThePlayerCanDriveAgain) {
   IEntity& vehicle = OwnVehicle();
   vehicle.AddComponentOf<ControlEnabledComponent>();
   Entity<LocalPlayerComponent>();

@@ -19,7 +19,7 @@ TEST_F(NotificationQueueTest, NotificationsWaitForEachOther) {
   Send(battle, event);
   Run(0.4f);
   event.Code = 99;
-  Send(battle, event);  // an unknown one is passed over
+  Send(battle, event);  // an unknown code is ignored
   EXPECT_FALSE(queue.Current->GetGameObject()->ActiveSelf());
   Run(0.2f);
   EXPECT_EQ(queue.Group->Alpha, 0);

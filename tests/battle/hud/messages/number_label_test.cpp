@@ -9,7 +9,7 @@ namespace {
 
 using NumberLabelTest = HudTest;
 
-TEST_F(NumberLabelTest, ALabelShowsItsNewNumberForAWhile) {
+TEST_F(NumberLabelTest, LabelShowsItsNewNumberForSomeSeconds) {
   SetText("hudRound", "Round {0}");
   const auto& label = Widget<HudNumberLabel>();
   HudLabelEvent round;

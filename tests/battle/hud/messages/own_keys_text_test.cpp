@@ -11,7 +11,7 @@ namespace {
 
 using OwnKeysTextTest = HudTest;
 
-TEST_F(OwnKeysTextTest, NamesTheKeysThatThePersonHasChosen) {
+TEST_F(OwnKeysTextTest, TextShowsThePlayersOwnKeys) {
   SetText("mouseButton", "Mouse");
   for (const char* key : {"keyW", "keyI", "keySpace", "keyMouse0", "keyAlpha2"}) SetText(key, "");
   EXPECT_EQ(OwnKeysText::Fill("{Forward}: drive, {Slot2}: module, {Nothing}"), "W: drive, 2: module, –");

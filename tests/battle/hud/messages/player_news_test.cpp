@@ -26,7 +26,7 @@ class PlayerNewsTest : public HudTest {
   }
 };
 
-TEST_F(PlayerNewsTest, TellsWhoDoesWhat) {
+TEST_F(PlayerNewsTest, FeedReportsWhatPlayersDo) {
   SetText("hudJoined", "{name} joined");
   SetText("hudLeft", "{name} left");
   SetText("hudPlayerDestroyed", "{subject} > {object}");
@@ -41,7 +41,7 @@ TEST_F(PlayerNewsTest, TellsWhoDoesWhat) {
   EXPECT_EQ(LinesOf(feed), (Lines{"1 {object} joined", "2 Ben joined", "1 {object} > 2 Ben", "2 Ben left"}));
 }
 
-TEST_F(PlayerNewsTest, OnlyAWreckThatComesBackEntersTheBattle) {
+TEST_F(PlayerNewsTest, FeedReportsReturningWrecksButNotRemovedOnes) {
   SetText("hudInBattle", "{name} is back");
   IEntity &player = Player("Ben", 2, 2), &vehicle = Entity<TeamComponent, PartsShownMarker>();
   player.AddOwnGroup<PlayerGroupComponent>();
@@ -56,7 +56,7 @@ TEST_F(PlayerNewsTest, OnlyAWreckThatComesBackEntersTheBattle) {
   }
 }
 
-TEST_F(PlayerNewsTest, EveryFifthInARowIsTold) {
+TEST_F(PlayerNewsTest, FeedReportsEveryFifthCountOfAStreak) {
   SetText("hudStreak", "{name} {count}");
   IEntity& player = Player("Anna", 1, 1);
   Run(0.2f);

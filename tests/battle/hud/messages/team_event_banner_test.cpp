@@ -11,7 +11,7 @@ namespace {
 
 using TeamEventBannerTest = HudTest;
 
-TEST_F(TeamEventBannerTest, ABannerTellsWhoseActionItIs) {
+TEST_F(TeamEventBannerTest, BannerNamesTheActingSide) {
   auto& banner = Widget<TeamEventBanner>();
   IEntity& player = Entity<LocalPlayerComponent>();
   player.AddComponentOf<TeamComponent>([](auto& team) { team.Team = 1; });
@@ -35,7 +35,7 @@ TEST_F(TeamEventBannerTest, ABannerTellsWhoseActionItIs) {
   }
 }
 
-TEST_F(TeamEventBannerTest, WhoJoinsMeanwhileIsTold) {
+TEST_F(TeamEventBannerTest, PlayerWhoJoinsLateSeesTheBanner) {
   IEntity& side = Entity<TeamActionComponent>();
   side.GetComponentOf<TeamActionComponent>().ActingTeam = 2;
   side.AddComponentOf<TeamComponent>().Team = 1;
@@ -44,7 +44,7 @@ TEST_F(TeamEventBannerTest, WhoJoinsMeanwhileIsTold) {
   EXPECT_EQ(Widget<TeamEventBanner>().Text->Content(), "hudEnemyActionTeam1");
 }
 
-TEST_F(TeamEventBannerTest, TheBannerTellsOfTheActionThatIsLeft) {
+TEST_F(TeamEventBannerTest, BannerShowsTheRemainingActionWhenAnotherEnds) {
   auto& banner = Widget<TeamEventBanner>();
   Entity<LocalPlayerComponent>().AddComponentOf<TeamComponent>([](auto& team) { team.Team = 1; });
   const auto act = [&](std::uint8_t team, float seconds) -> IEntity& {

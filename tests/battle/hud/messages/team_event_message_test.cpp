@@ -15,11 +15,11 @@ namespace {
 
 using TeamEventMessageTest = BattlePanels;
 
-TEST_F(TeamEventMessageTest, FeedTellsWhoseObjectiveWasTakenAndDelivered) {
+TEST_F(TeamEventMessageTest, FeedReportsWhoseObjectiveWasTakenAndDelivered) {
   SetText("hudObjectiveTaken", "{relation} taken by {name}");
   SetText("hudObjectiveDelivered", "{name} for {relation}");
   auto& feed = *Widget<BattleMessageTemplates>().GetComponent<HudMessageFeed>();
-  Run(0.2f);  // both have joined
+  Run(0.2f);  // until the messages about the new players were posted
   const auto tell = [&] {
     feed.Clear();
     for (IEntity* player : {&me, &enemy}) {

@@ -22,7 +22,7 @@ class BattleOutcomeTest : public BattlePanels, private IEventListener {
   }
 };
 
-TEST_F(BattleOutcomeTest, OutcomeReplacesThePanel) {
+TEST_F(BattleOutcomeTest, ResultReplacesThePanel) {
   const auto end = [&](std::uint8_t state, std::uint8_t kind) {
     battle.RemoveComponentIfPresent<OutcomeRecord>();
     battle.AddComponentOf<OutcomeRecord>(

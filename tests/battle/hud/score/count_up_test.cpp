@@ -14,7 +14,7 @@ struct EndCounter : Behaviour, ICountUpListener {
   void CountFinished() override { ++Ends; }
 };
 
-TEST_F(CountUpTest, ExperienceCountsThroughTheLevels) {
+TEST_F(CountUpTest, ExperienceCountsUpThroughTheLevels) {
   auto& end = Add<EndCounter>([](GameObject&, EndCounter&) {});
   auto& view = Add<LevelCountUp>([](GameObject& object, LevelCountUp& widget) {
     auto icon = [&](const char* name) {

@@ -9,7 +9,7 @@ namespace {
 
 using ObjectiveBarsTest = HudTest;
 
-TEST_F(ObjectiveBarsTest, BothSidesOnTheirWayToTheObjective) {
+TEST_F(ObjectiveBarsTest, MarkersMoveFromTheirOwnEndToTheOther) {
   auto track = GameObject::Create("Track", [](GameObject& object) {
                  auto bars = object.AddComponent<ObjectiveProgressBars>();
                  bars->Side2Marker = object.Child("2")->AddComponent<RectTransform>();

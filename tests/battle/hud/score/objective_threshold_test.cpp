@@ -9,7 +9,7 @@ namespace {
 
 using ObjectiveThresholdTest = HudTest;
 
-TEST_F(ObjectiveThresholdTest, ObjectivesAnswerAWhileAfterTheirThreshold) {
+TEST_F(ObjectiveThresholdTest, ObjectiveIsReachedSomeTimeAfterItsThreshold) {
   auto& view = Widget<ObjectiveReachedView>();
   IEntity& objective = Entity<>();
   auto& counter = objective.AddComponentOf<ObjectiveCounterComponent>();

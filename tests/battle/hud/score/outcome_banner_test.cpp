@@ -9,7 +9,7 @@ namespace {
 
 using OutcomeBannerTest = HudTest;
 
-TEST_F(OutcomeBannerTest, ResultsHaveTheirColours) {
+TEST_F(OutcomeBannerTest, EachResultHasItsTextAndColour) {
   auto& banner = Add<OutcomeBanner>([](GameObject& object, OutcomeBanner& widget) {
     object.AddComponent<CanvasGroup>();
     widget.Label = object.Child("Label")->AddComponent<Text>();

@@ -10,7 +10,7 @@ namespace {
 
 using ParticipantStandingTest = BattlePanels;
 
-TEST_F(ParticipantStandingTest, StandingCountsThoseWhoAreStillThere) {
+TEST_F(ParticipantStandingTest, StandingCountsTheRemainingParticipants) {
   for (auto [player, score] : {std::pair(&me, 3), std::pair(&enemy, 4)}) {
     player->AddComponentOf<ParticipantCountComponent>([&](auto& count) { count.Present = 2, count.Score = score; });
   }
@@ -22,7 +22,7 @@ TEST_F(ParticipantStandingTest, StandingCountsThoseWhoAreStillThere) {
   EXPECT_EQ(ratio.FirstText->Content() + " " + ratio.SecondText->Content(), "2/1 3/20");
 }
 
-TEST_F(ParticipantStandingTest, TheHintForTheChatShowsWhileTheBattleWaits) {
+TEST_F(ParticipantStandingTest, ChatHintIsVisibleWhileTheBattleWaits) {
   const auto isShownToWhoComes = [&] {
     World().DeleteEntity(*Map);
     Frame();

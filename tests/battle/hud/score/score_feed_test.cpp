@@ -12,7 +12,7 @@ using Lines = std::vector<std::string>;
 
 using ScoreFeedTest = HudTest;
 
-TEST_F(ScoreFeedTest, PointsAddUpAndSayWhatFor) {
+TEST_F(ScoreFeedTest, PointsAddUpWithTheirReasons) {
   auto& score = Widget<HudScoreFeed>();
   SetText("hudHitScore", "{amount} hit");
   SetText("hudDestructionScore", "{amount} for {name}");

@@ -13,7 +13,7 @@ namespace {
 
 using ScoresAsTimeTest = BattlePanels;
 
-TEST_F(ScoresAsTimeTest, ScoresAreTimesWherePlayersCollectTime) {
+TEST_F(ScoresAsTimeTest, ScoresAreShownAsTimesIfPlayersCollectTime) {
   World().DeleteEntity(*Map);
   Frame();
   battle.RemoveComponentOf<TeamBattleMarker>();

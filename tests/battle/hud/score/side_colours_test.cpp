@@ -12,7 +12,7 @@ namespace {
 
 using SideColoursTest = HudTest;
 
-TEST_F(SideColoursTest, BlueIsAlwaysThePersonsOwnSide) {
+TEST_F(SideColoursTest, PlayersOwnSideIsAlwaysBlue) {
   const auto colourOf = [](const Ref<Text>& score) {
     return score->GetTransform()->Parent()->GetComponentInChildren<SideColour>()->GetComponent<Image>()->Color();
   };

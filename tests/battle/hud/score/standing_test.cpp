@@ -9,7 +9,7 @@ namespace {
 
 using StandingTest = HudTest;
 
-TEST_F(StandingTest, StandingAmongOthers) {
+TEST_F(StandingTest, FindsCloseLeadingAndTiedValues) {
   IEntity &self = Entity<>(), &other = Entity<>();
   NearStanding near{&self, 12, 3};
   near.Visit(self, 100);

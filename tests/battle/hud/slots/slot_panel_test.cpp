@@ -46,7 +46,7 @@ class SlotsTest : public HudTest, private IEventListener {
   }
 };
 
-TEST_F(SlotsTest, EachHasItsPlaceAndKey) {
+TEST_F(SlotsTest, EachSlotHasItsPlaceAndKey) {
   const std::pair<int, std::string> cases[] = {{0, "1"}, {3, "2"}, {1, "3"}, {4, "4"}, {6, "7"}, {2, ""}, {5, ""}};
   for (auto& [index, key] : cases) {
     IEntity& slot = Slot(index);
@@ -56,7 +56,7 @@ TEST_F(SlotsTest, EachHasItsPlaceAndKey) {
     EXPECT_EQ(indicator.Icon->Key, "repair");
     EXPECT_FALSE(panel.SlotFor(index)->GetChild(0)->GetGameObject()->ActiveSelf());
   }
-  World().DeleteEntity(Slot(0));  // a second one, which goes during the battle
+  World().DeleteEntity(Slot(0));  // a second slot in the same place, removed during the battle
   Frame();
   EXPECT_TRUE(panel.SlotFor(0)->GetChild(0)->GetGameObject()->ActiveSelf());
   IEntity& battle = Entity<BattleComponent>();
@@ -68,7 +68,7 @@ TEST_F(SlotsTest, EachHasItsPlaceAndKey) {
   EXPECT_FALSE(unknown.HasComponentOf<HudSlotIndicator>());
 }
 
-TEST_F(SlotsTest, KeysUseThemUnlessTheyAreBlocked) {
+TEST_F(SlotsTest, KeysUseSlotsUnlessTheyAreBlocked) {
   IEntity& slot = Slot(3);
   Tap(KeyCode::Alpha1);
   EXPECT_EQ(uses, 0);
@@ -91,7 +91,7 @@ TEST_F(SlotsTest, KeysUseThemUnlessTheyAreBlocked) {
   EXPECT_EQ(uses, 1);
 }
 
-TEST_F(SlotsTest, LookAvailableWhileTheyAreUsableAndNotBlocked) {
+TEST_F(SlotsTest, SlotsLookAvailableWhileUsableAndNotBlocked) {
   IEntity& slot = Slot(0);
   auto isAvailable = [&] {
     return IndicatorOf(slot).GetComponent<Animator>()->GetBool(HudSlotIndicator::AvailableFlag);
@@ -109,7 +109,7 @@ TEST_F(SlotsTest, LookAvailableWhileTheyAreUsableAndNotBlocked) {
   EXPECT_TRUE(isAvailable());
 }
 
-TEST_F(SlotsTest, ShowTheirKeyOnceTheVehicleIsThePlayers) {
+TEST_F(SlotsTest, SlotsShowTheirKeysWhenThePlayerGetsTheVehicle) {
   vehicle.RemoveComponentOf<DriveInputComponent>();
   IEntity& slot = Slot(3);
   EXPECT_FALSE(slot.HasComponentOf<HudSlotIndicator>()) << "those of others are not shown";
@@ -117,7 +117,7 @@ TEST_F(SlotsTest, ShowTheirKeyOnceTheVehicleIsThePlayers) {
   EXPECT_EQ(IndicatorOf(slot).KeyHintText->Content(), "2");
 }
 
-TEST_F(SlotsTest, CoolDownFromTheServersStart) {
+TEST_F(SlotsTest, CooldownStartsAtTheServersTime) {
   IEntity& slot = Slot(0);
   HudSlotIndicator& indicator = IndicatorOf(slot);
   Cool(slot, 4000, 2);
@@ -136,7 +136,7 @@ TEST_F(SlotsTest, CoolDownFromTheServersStart) {
   EXPECT_EQ(seconds, 0) << "it is over";
 }
 
-TEST_F(SlotsTest, AreCoveredForAsLongAsTheServerSays) {
+TEST_F(SlotsTest, OverlayCoversTheSlotWhileTheServerSetsItsMarker) {
   IEntity& slot = Slot(0);
   const auto covers = [&] { return IndicatorOf(slot).GetComponentsInChildren<SlotOverlay>().size(); };
   for (int round = 0; round < 2; ++round) {
@@ -148,7 +148,7 @@ TEST_F(SlotsTest, AreCoveredForAsLongAsTheServerSays) {
   }
 }
 
-TEST_F(SlotsTest, ACooldownThatIsOverLeavesTheSlotFree) {
+TEST_F(SlotsTest, ExpiredCooldownIsNotShown) {
   IEntity& slot = Slot(0);
   HudSlotIndicator& indicator = IndicatorOf(slot);
   Cool(slot, 3000, 5);
@@ -176,9 +176,9 @@ TEST_F(SlotsTest, ChargesFillOneAfterTheOther) {
   slot.AddComponentOf<SlotStockComponent>();
   slot.GetComponentOf<SlotChargesComponent>().Charges = 3;
   Send<SlotChangedEvent>(slot);
-  EXPECT_EQ(indicator.Charges, 1);  // nothing is left to charge it
+  EXPECT_EQ(indicator.Charges, 1);  // unchanged, because no items are left
 
-  for (int max : {2, 1}) {  // the server says it anew
+  for (int max : {2, 1}) {  // the server sends the charges again
     slot.RemoveComponentOf<SlotChargesComponent>();
     slot.AddComponentOf<SlotChargesComponent>([=](auto& state) { state.Max = state.Charges = max; });
     Frame();
@@ -186,7 +186,7 @@ TEST_F(SlotsTest, ChargesFillOneAfterTheOther) {
   }
 }
 
-TEST_F(SlotsTest, ChargesOutOfReasonDoNoHarm) {
+TEST_F(SlotsTest, InvalidNumbersOfChargesDoNoHarm) {
   EXPECT_EQ(IndicatorOf(Slot(0, 2000000000)).Pips.size(), 300u);
   IEntity& slot = Slot(1, 3);
   slot.GetComponentOf<SlotChargesComponent>().Charges = -1;
@@ -196,7 +196,7 @@ TEST_F(SlotsTest, ChargesOutOfReasonDoNoHarm) {
   EXPECT_NEAR(IndicatorOf(slot).TimerFill->FillAmount(), 0.5f, 0.02f);
 }
 
-TEST_F(SlotsTest, AnEffectCountsDownWhatIsLeftOfIt) {
+TEST_F(SlotsTest, EffectShowsItsRemainingTimeBeforeTheCooldown) {
   IEntity& slot = Slot(0);
   slot.AddComponentOf<SlotEffectComponent>([](auto& effect) {
     effect.Duration = 3000;
@@ -208,7 +208,7 @@ TEST_F(SlotsTest, AnEffectCountsDownWhatIsLeftOfIt) {
   EXPECT_EQ(Seconds(IndicatorOf(slot)), "2.0");
   Run(3);
   EXPECT_NEAR(ParseFloat(Seconds(IndicatorOf(slot))), 7, 0.2f) << "then what is left of the cooldown";
-  IndicatorOf(slot).StartTimedAnimation(-0.1f);  // one that is over when it is heard of
+  IndicatorOf(slot).StartTimedAnimation(-0.1f);  // an effect that is already over when it arrives
   Run(1);
   EXPECT_NEAR(ParseFloat(Seconds(IndicatorOf(slot))), 6, 0.2f);
   slot.RemoveComponentOf<SlotCooldownComponent>();
@@ -217,7 +217,7 @@ TEST_F(SlotsTest, AnEffectCountsDownWhatIsLeftOfIt) {
   EXPECT_EQ(IndicatorOf(slot).CountdownText->GetComponent<CanvasGroup>()->Alpha, 0);
 }
 
-TEST_F(SlotsTest, AnotherRateChangesSpeedAndColour) {
+TEST_F(SlotsTest, RateChangesSpeedAndColourOfTheCooldown) {
   IEntity& slot = Slot(0);
   HudSlotIndicator& indicator = IndicatorOf(slot);
   Cool(slot, 4000, 0);
@@ -241,7 +241,7 @@ TEST_F(SlotsTest, AnotherRateChangesSpeedAndColour) {
   EXPECT_FLOAT_EQ(SpeedOf(indicator), 0.5f) << "what it does lasts as long as before";
 }
 
-TEST_F(SlotsTest, TheSecondsEndWithTheCooldownAtWhateverRate) {
+TEST_F(SlotsTest, SecondsMatchTheCooldownAtAnyRate) {
   IEntity& slot = Slot(0);
   Cool(slot, 20000, 0);
   const auto setRate = [&](float factor) {

@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST(CountdownLabel, WritesWhenTheWholeSecondChanges) {
+TEST(CountdownLabel, UpdatesOnlyWhenTheWholeSecondChanges) {
   Runtime runtime;
   auto text = [](const char* name) { return GameObject::Create(name)->AddComponent<platform::Text>(); };
   auto label = GameObject::Create("label")->AddComponent<CountdownLabel>();

@@ -12,7 +12,7 @@ namespace {
 
 using CountdownsTest = BattlePanels;
 
-TEST_F(CountdownsTest, LastSecondsOfTheTimeLimitAreCountedAloud) {
+TEST_F(CountdownsTest, LastSecondsOfTheTimeLimitAreVisible) {
   const CountdownPanel& panel = *Widget<TimeLimitCountdown>().GetComponent<CountdownPanel>();
   battle.AddComponentOf<TimerStart>();
   battle.AddComponentOf<TimerRunning>().Start.StartedAt = GameTime::Now() - 0.5f;
@@ -32,7 +32,7 @@ TEST_F(CountdownsTest, LastSecondsOfTheTimeLimitAreCountedAloud) {
   EXPECT_FALSE(panel.Holder->GetBool(ShownFlag));
 }
 
-TEST_F(CountdownsTest, AllOfTheTimeIsCountedWhereTheServerWantsThat) {
+TEST_F(CountdownsTest, WholeTimeLimitIsVisibleIfTheServerRequestsIt) {
   const CountdownPanel& panel = *Widget<TimeLimitCountdown>().GetComponent<CountdownPanel>();
   battle.AddComponentOf<TimerStart>();
   battle.AddComponentOf<TimerRunning>().Start.StartedAt = GameTime::Now();

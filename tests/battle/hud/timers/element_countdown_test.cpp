@@ -10,7 +10,7 @@ namespace {
 
 using ElementCountdownTest = HudTest;
 
-TEST_F(ElementCountdownTest, ElementsShowHowLongSomethingLasts) {
+TEST_F(ElementCountdownTest, ElementsShowTheRemainingTimeOfEntities) {
   auto& display = Widget<HudElementSpawner>();
   auto make = [&](float passed, std::uint8_t held) -> IEntity& {
     IEntity& shield = Entity<>();

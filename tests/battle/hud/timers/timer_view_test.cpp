@@ -10,7 +10,7 @@ namespace {
 
 using TimerViewTest = HudTest;
 
-TEST_F(TimerViewTest, ClocksOfTheBattle) {
+TEST_F(TimerViewTest, ClocksShowTheTimeToTheStartThenTheTimeLeft) {
   auto& timers = Widget<HudBattleTimers>();
   auto left = timers.Left->GetComponent<Text>(), toStart = timers.ToStart->GetComponent<Text>();
   IEntity& battle = Entity<BattleWaitingComponent>();

@@ -11,7 +11,7 @@
 using namespace test;
 using AnimatorFlagsTest = WeaponAnimationTest;
 
-TEST_F(AnimatorFlagsTest, AFlagWithSeveralUsersGoesOffWithTheLast) {
+TEST_F(AnimatorFlagsTest, SharedFlagIsClearedByItsLastUser) {
   Ref<AnimatorBoolCounter> counter = GameObject::Create("Counter", [&](GameObject& object) {
                                        Ref<AnimatorBoolCounter> made = object.AddComponent<AnimatorBoolCounter>();
                                        made->AnimatorSource = animator;
@@ -34,7 +34,7 @@ TEST_F(AnimatorFlagsTest, AFlagWithSeveralUsersGoesOffWithTheLast) {
   EXPECT_FALSE(animator->GetBool("Charging"));
 }
 
-TEST_F(AnimatorFlagsTest, AWeaponShowsThatItAimsAndSoundsWithItsShots) {
+TEST_F(AnimatorFlagsTest, WeaponAnimatesItsAimAndPlaysSoundsWithItsShots) {
   AddDriver<SecondAnimatorBoolDriver>();
   AddAnimator();
   Ref<SoundPlayer> player = NewSound("Servo");

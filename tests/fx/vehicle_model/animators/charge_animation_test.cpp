@@ -6,7 +6,7 @@
 using namespace test;
 using ChargeAnimationTest = WeaponAnimationTest;
 
-TEST_F(ChargeAnimationTest, AChargeIsHeldAndReleased) {
+TEST_F(ChargeAnimationTest, AnimatorPlaysChargeReleaseAndDischarge) {
   AddDriver<ScaledClipDriver>([&](auto& made) {
     made.FirstClip = Clip(1);
     made.SecondClip = Clip(3);

@@ -5,7 +5,7 @@
 using namespace test;
 using CoolingAnimationTest = WeaponAnimationTest;
 
-TEST_F(CoolingAnimationTest, ATimedValueFallsTogetherWithAProgress) {
+TEST_F(CoolingAnimationTest, TimedValueFallsWithTheProgress) {
   Ref<TimedFloatDriver> driver = AddDriver<TimedFloatDriver>();
   Add<GainComponent>(0.5f);
   AddAnimator();
@@ -13,7 +13,7 @@ TEST_F(CoolingAnimationTest, ATimedValueFallsTogetherWithAProgress) {
   Run(2);
   EXPECT_EQ(driver->Value, 1);
   EXPECT_FALSE(driver->Enabled());
-  driver->Fall(0.5f);  // at 0.5 per second a second is left
+  driver->Fall(0.5f);  // at 0.5 per second, this takes one second
   EXPECT_FLOAT_EQ(driver->Rate, -0.875f);
   Run(0.5f);
   EXPECT_NEAR(driver->Value, 0.5625f, 1e-4f);

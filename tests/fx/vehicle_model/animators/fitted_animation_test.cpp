@@ -8,14 +8,15 @@
 using namespace test;
 using FittedAnimationTest = WeaponAnimationTest;
 
-TEST_F(FittedAnimationTest, TheNextShotComesWhenEnoughIsRegained) {
+TEST_F(FittedAnimationTest, NextShotIsPossibleAfterEnoughRecharging) {
   struct Case {
     float Rate, Start, End, Expected;
   };
-  for (auto [rate, start, end, expected] : {Case{0.5f, 1, 0.5f, 1},  // regained in time
-                                            Case{0.25f, 1, 1, 4},    // 0.25 after 1 s, the rest in 3 s
-                                            Case{0.1f, 2, 0.2f, 2},  // exactly
-                                            Case{0.5f, 0.5f, 0.75f, 1}}) {
+  for (auto [rate, start, end, expected] :
+       {Case{0.5f, 1, 0.5f, 1},                        // recharged in time
+                                                       // 0.25 after the first second, the rest in 3 seconds.
+        Case{0.25f, 1, 1, 4}, Case{0.1f, 2, 0.2f, 2},  // recharged exactly in time
+        Case{0.5f, 0.5f, 0.75f, 1}}) {
     EXPECT_FLOAT_EQ(AnimationTiming::PhaseEnd(rate, start, end), expected) << rate << " " << start << " " << end;
   }
   EXPECT_EQ(AnimationTiming::SpeedToFit(Clip(2), 1, false), 2);
@@ -23,7 +24,7 @@ TEST_F(FittedAnimationTest, TheNextShotComesWhenEnoughIsRegained) {
   EXPECT_EQ(AnimationTiming::SpeedToFit(Clip(1), 2, false), 1);
 }
 
-TEST_F(FittedAnimationTest, ASpinningClipPlaysExactlyOnceBeforeTheShot) {
+TEST_F(FittedAnimationTest, SpinningAnimationPlaysExactlyOnceBeforeTheShot) {
   Ref<TwoClipFitDriver> driver = AddDriver<TwoClipFitDriver>([&](auto& made) {
     made.FirstClip = Clip(3);
     made.SecondClip = Clip(1);
@@ -51,7 +52,7 @@ TEST_F(FittedAnimationTest, ASpinningClipPlaysExactlyOnceBeforeTheShot) {
   EXPECT_TRUE(weapon.HasComponentOf<FitRestingState>());
 }
 
-TEST_F(FittedAnimationTest, ItsSoundsFollowTheShot) {
+TEST_F(FittedAnimationTest, SoundsFollowTheAnimationOfTheShot) {
   Ref<GameObject> model = GameObject::Create("Gun");
   auto slot = [&](const char* name) {
     Ref<PlayerSlot> made = model->Child(name)->AddComponent<PlayerSlot>();
@@ -98,7 +99,7 @@ TEST_F(FittedAnimationTest, ItsSoundsFollowTheShot) {
   EXPECT_EQ(sounding(), "BDE");
 }
 
-TEST_F(FittedAnimationTest, EachBarrelHasAClipOfItsOwn) {
+TEST_F(FittedAnimationTest, EachBarrelHasItsOwnAnimation) {
   weapon.AddComponent(GameObject::Create("Muzzles")->AddComponent<MuzzlePoints>());
   AddDriver<MultiClipFitDriver>([&](auto& made) { made.Clips = {Clip(3), Clip(1)}; });
   Add<FitStartComponent>(1.0f);

@@ -6,7 +6,7 @@
 using namespace test;
 using MagazineAnimationTest = WeaponAnimationTest;
 
-TEST_F(MagazineAnimationTest, AMagazineIsLoadedInTheTimeBetweenShots) {
+TEST_F(MagazineAnimationTest, MagazineAnimationFitsTheTimeBetweenShots) {
   watched = {"PhaseLoadedEvent"};
   Ref<TwoPhaseClipDriver> driver = AddDriver<TwoPhaseClipDriver>([&](auto& made) {
     made.FirstClip = Clip(1);

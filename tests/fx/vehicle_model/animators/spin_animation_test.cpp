@@ -8,7 +8,7 @@
 using namespace test;
 using SpinAnimationTest = WeaponAnimationTest;
 
-TEST_F(SpinAnimationTest, ARampStopsWhereItIsAndGoesOnFromThere) {
+TEST_F(SpinAnimationTest, SpinningBarrelStopsAndContinuesAtTheSameAngle) {
   Ref<RampStateDriver> driver = AddDriver<RampStateDriver>();
   Add<RampTimesComponent>(1.0f, 0.5f);
   AddAnimator();
@@ -27,7 +27,7 @@ TEST_F(SpinAnimationTest, ARampStopsWhereItIsAndGoesOnFromThere) {
   EXPECT_FALSE(driver->Enabled());
 }
 
-TEST_F(SpinAnimationTest, PartsTurnBackAfterTheShotAndRestWithTheVehicle) {
+TEST_F(SpinAnimationTest, PartsTurnBackAfterTheShotAndStopWithTheVehicle) {
   IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
   IEntity& second = world.Engine().CreateEntity("Second gun");
   vehicle.JoinGroup<VehicleGroupComponent>(weapon);

@@ -8,7 +8,7 @@
 using namespace test;
 using TriggerEffectsTest = WeaponAnimationTest;
 
-TEST_F(TriggerEffectsTest, TriggersWaitForTheirMoment) {
+TEST_F(TriggerEffectsTest, TriggersWaitForTheirDelay) {
   struct Listener : Behaviour, Receives<AnimatedEffectEnded> {
     FIELDS(Behaviour)
     int Heard = 0;

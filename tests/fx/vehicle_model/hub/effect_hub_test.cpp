@@ -12,7 +12,7 @@ using namespace game;
 
 namespace {
 
-/// Steps of 1/64 s, which add up exactly.
+/// Uses steps of 1/64 s, which add up exactly.
 class EffectHubTest : public testing::Test {
  protected:
   EffectHubTest() {
@@ -62,7 +62,7 @@ TEST_F(EffectHubTest, SwitchesItsObjectsAfterTheirDelaysInTheOrderOfTheLists) {
   EXPECT_THROW(hub->AddHideOnPlay(second, 1), IndexError);
 }
 
-TEST_F(EffectHubTest, StopsByItselfOnceHoweverOftenItIsPlayed) {
+TEST_F(EffectHubTest, StopsOnlyOnceAfterSeveralPlays) {
   hub->AutoStopMode = 0;
   int stops = 0;
   hub->Stopped.AddListener([&](EffectFadeHub&) { ++stops; });
@@ -80,12 +80,12 @@ TEST_F(EffectHubTest, StopsByItselfOnceHoweverOftenItIsPlayed) {
   EXPECT_EQ(stops, 2);
 }
 
-TEST_F(EffectHubTest, MembersLookForTheirHubAboveTheirOwnObject) {
+TEST_F(EffectHubTest, MembersFindTheirHubAboveTheirOwnObject) {
   EXPECT_EQ(EffectFadeHub::FindAbove(*hub), nullptr);
   EXPECT_EQ(EffectFadeHub::FindAbove(*AddMember<HubPlayTrigger>()), hub);
 }
 
-TEST_F(EffectHubTest, LightsFollowTheirTimesWithoutAHub) {
+TEST_F(EffectHubTest, LightsWorkWithoutAHub) {
   Ref<Light> light = GameObject::Create("Lamp", [](GameObject& lamp) {
                        lamp.AddComponent<Light>()->Intensity = 4;
                        Ref<HubLightFade> fade = lamp.AddComponent<HubLightFade>();
@@ -95,13 +95,13 @@ TEST_F(EffectHubTest, LightsFollowTheirTimesWithoutAHub) {
                        fade->FadeOutTime = 2;
                      })->GetComponent<Light>();
   const std::pair<float, float> expected[] = {{0.9f, 0}, {1.1f, 2}, {1.2f, 4}, {2.6f, 4}, {1.2f, 2}, {1.1f, 0}};
-  for (auto [seconds, intensity] : expected) {  // at 0.9, 2, 3.2, 5.8, 7 and 8.1 s
+  for (auto [seconds, intensity] : expected) {  // after 0.9, 2, 3.2, 5.8, 7 and 8.1 s
     Run(seconds);
     EXPECT_NEAR(light->Intensity, intensity, 0.12f);
   }
 }
 
-TEST_F(EffectHubTest, ALoopingValueFollowsTheHubsSwitch) {
+TEST_F(EffectHubTest, LoopingValueStartsAndStopsWithTheHub) {
   static const std::string shader = Shader::Define({.Name = "HubFadeTest"});
   Ref<Material> material = New<Material>(Shader::Find(shader));
   Ref<HubFloatFade> fade = AddMember<HubFloatFade>([&](HubFloatFade& member) {
@@ -124,10 +124,10 @@ TEST_F(EffectHubTest, ALoopingValueFollowsTheHubsSwitch) {
   }
 }
 
-TEST_F(EffectHubTest, APulseOfAPooledEffectIsSeenEveryTime) {
+TEST_F(EffectHubTest, PooledEffectPulsesAtEachUse) {
   Ref<HubScalePulse> pulse =
       AddMember<HubScalePulse>([](HubScalePulse& member) { member.GetTransform()->SetLocalScale({1, 2, 1}); });
-  // A pool switches the object off before its first frame.
+  // A pool deactivates the object before its first frame.
   root->SetActive(false);
   root->SetActive(true);
   for (int use = 0; use < 2; ++use) {
@@ -141,7 +141,7 @@ TEST_F(EffectHubTest, APulseOfAPooledEffectIsSeenEveryTime) {
   }
 }
 
-TEST_F(EffectHubTest, AnObjectThatShrinksWhenItIsPlayedWaitsForThat) {
+TEST_F(EffectHubTest, ObjectThatShrinksKeepsItsSizeUntilThePlay) {
   Ref<HubScalePulse> pulse = AddMember<HubScalePulse>([](HubScalePulse& member) {
     member.Mode = HubScalePulse::ShrinkOnPlay;
     member.MaxScale = 1;
@@ -159,7 +159,7 @@ TEST_F(EffectHubTest, AnObjectThatShrinksWhenItIsPlayedWaitsForThat) {
   }
 }
 
-TEST_F(EffectHubTest, MembersAppearSpinAndEmitWithIt) {
+TEST_F(EffectHubTest, MembersAppearSpinAndEmitWithTheHub) {
   Ref<GameObject> late = AddMember<HubListEntry>([](HubListEntry& member) {
                            member.ShowOnPlay = true;
                            member.Delay = 0.25f;
@@ -190,7 +190,7 @@ TEST_F(EffectHubTest, MembersAppearSpinAndEmitWithIt) {
   EXPECT_FALSE(smoke->Systems[0]->IsPlaying());
 }
 
-TEST_F(EffectHubTest, MembersMoveToWhereItIsPlayed) {
+TEST_F(EffectHubTest, MembersMoveToThePositionOfThePlay) {
   root->GetTransform()->SetPosition({0, 0, 10});
   Ref<HitPointFollower> mark = AddMember<HitPointFollower>([](HitPointFollower& member) { member.Offset = 0.5f; });
   Run(0.1f);
@@ -198,7 +198,7 @@ TEST_F(EffectHubTest, MembersMoveToWhereItIsPlayed) {
   EXPECT_EQ(mark->GetTransform()->Position(), Vector3(0, 0, 29.5f));
 }
 
-TEST_F(EffectHubTest, ARepeaterShowsItsClonesInTurnAndStopsWithTheLast) {
+TEST_F(EffectHubTest, RepeaterShowsItsCopiesInTurnAndStopsWithTheLast) {
   Ref<GameObject> shot = GameObject::Prefab("Shot", [](GameObject& clone) {
     clone.AddComponent<EffectFadeHub>()->AutoStopMode = 0;
     clone.GetComponent<EffectFadeHub>()->AutoStopDelay = 0.5f;
@@ -225,7 +225,7 @@ TEST_F(EffectHubTest, ARepeaterShowsItsClonesInTurnAndStopsWithTheLast) {
   EXPECT_EQ(plays, 6) << "the same clones play again";
 }
 
-TEST_F(EffectHubTest, ALoopingLightFromThePoolWaitsItsDelayOnce) {
+TEST_F(EffectHubTest, PooledLoopingLightWaitsForItsDelayOnlyOnce) {
   Ref<HubLightFade> fade = AddMember<HubLightFade>([](HubLightFade& member) {
     member.GetGameObject()->AddComponent<Light>()->Intensity = 4;
     member.FadeInDelay = 0.5f;

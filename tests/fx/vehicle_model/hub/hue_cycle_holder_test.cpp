@@ -5,8 +5,8 @@
 using namespace test;
 using HueCycleHolderTest = VehicleLooksTest;
 
-TEST_F(HueCycleHolderTest, AllPartsOfAVehicleShareItsCycleWhicheverComesFirst) {
-  for (float place : {0.0f, 20.0f}) {  // each has a cycle of its own
+TEST_F(HueCycleHolderTest, PartsOfAVehicleShareOneCycleInAnyOrderOfCreation) {
+  for (float place : {0.0f, 20.0f}) {  // each vehicle has its own cycle
     BattleVehicle tank = world.Add({.Position = {place, 0, 0}});
     Ref<GameObject> hull = Object::Instantiate(VehiclePrefabs::Hull("Prism"));
     Ref<MaterialHolder> light = hull->GetComponent<MaterialHolder>(), paint = hull->AddComponent<MaterialHolder>();

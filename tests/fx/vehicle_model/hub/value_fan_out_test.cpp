@@ -7,7 +7,7 @@
 using namespace test;
 using ValueFanOutTest = ObjectModesTest;
 
-TEST_F(ValueFanOutTest, OneValueReachesMaterialsAndSignedEffects) {
+TEST_F(ValueFanOutTest, ValueIsPassedToMaterialsAndEffects) {
   auto colours = [](const char* name, const Color& color) {
     return GameObject::Prefab(name, [&](GameObject& object) {
       object.AddComponent<ParticleSystem>();

@@ -7,7 +7,7 @@
 using namespace test;
 using AppearanceModeTest = ObjectModesTest;
 
-TEST_F(AppearanceModeTest, HiddenThingsAppearAroundTheMuzzleThatLooksForThem) {
+TEST_F(AppearanceModeTest, HiddenObjectsAppearAroundASearchingMuzzle) {
   Ref<AppearanceCameraHook> camera = MainCamera()->GetGameObject()->AddComponent<AppearanceCameraHook>();
   Ref<Shader> normal = NewShader("Normal"), special = NewShader("Special");
   Ref<Renderer> wall = NewRenderer("Wall", 2);

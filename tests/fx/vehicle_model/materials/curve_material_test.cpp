@@ -6,7 +6,7 @@
 using namespace test;
 using CurveMaterialTest = TransitionTest;
 
-TEST_F(CurveMaterialTest, ANewObjectComesOutOfTheEffectAndGetsItsShadersBack) {
+TEST_F(CurveMaterialTest, ObjectsGetTheirShadersBackAfterTheEffect) {
   Ref<Renderer> hull = NewRenderer("Hull", 3), turret = NewRenderer("Turret", 2);
   turret->Materials()[1]->SetShader(NewShader("Glass"));
   Ref<CurveMaterialEffect> effect = GameObject::Create("Effect", [&](GameObject& object) {
@@ -30,7 +30,7 @@ TEST_F(CurveMaterialTest, ANewObjectComesOutOfTheEffectAndGetsItsShadersBack) {
 
   effect->Play();
   Run(0.1f);
-  effect->Play();  // once more while it runs
+  effect->Play();  // a second play during the effect
   Run(1.1f);
   EXPECT_EQ(last->Shader(), NewShader("Glass"));
 }

@@ -12,7 +12,7 @@ using namespace game;
 
 static const std::string HueShader = Shader::Define({.Name = "HueTest"});
 
-TEST(HueCycle, StartsAgainAtRed) {
+TEST(HueCycle, CycleRestartsAtRed) {
   Runtime runtime;
   auto cycle = GameObject::Create("Paint")->AddComponent<HueCycleMaterials>();
   Ref<Material> paint = New<Material>(Shader::Find(HueShader));

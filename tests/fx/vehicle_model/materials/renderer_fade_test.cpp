@@ -7,7 +7,7 @@
 using namespace test;
 using RendererFadeTest = ObjectModesTest;
 
-TEST_F(RendererFadeTest, AnObjectFadesWithItsDistance) {
+TEST_F(RendererFadeTest, ObjectFadesWithTheDistance) {
   world.Engine().CreateEntity("Camera").AddComponentOf<CameraComponent>([](auto& view) { view.Camera = MainCamera(); });
   Ref<Renderer> look = NewRenderer("Mast");
   IEntity& mast = world.Engine().CreateEntity("Mast");

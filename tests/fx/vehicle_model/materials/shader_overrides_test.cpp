@@ -22,7 +22,7 @@ TEST_F(ShaderOverridesTest, TheBaseShaderReturnsAfterTheLastOverride) {
   EXPECT_EQ(MaterialOf(turret).Shader(), NewShader("Base"));
   EXPECT_THROW(send(KeyedFlagEventVariant("fire", true)), Error);
 
-  MaterialOf(hull).SetShader(NewShader("Ice"));  // put aside in the middle of an effect
+  MaterialOf(hull).SetShader(NewShader("Ice"));  // changed during an effect
   MaterialOf(turret).SetShader(NewShader("Ice"));
   send(MaterialArrayChangedEvent());
   MaterialArrayChangedEvent ofTurret;

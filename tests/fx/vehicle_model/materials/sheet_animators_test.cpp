@@ -29,7 +29,7 @@ class SheetTest : public ModelTest {
 
 }  // namespace
 
-TEST_F(SheetTest, PlaysItsFramesOnceAndAgainWhenItIsUsedAgain) {
+TEST_F(SheetTest, PlaysItsFramesOncePerActivation) {
   Ref<SheetAnimator> sheet = Make<SheetAnimator>([](SheetAnimator& made) {
     made.Loop = false;
     made.FramesPerSecond = 16;
@@ -45,7 +45,7 @@ TEST_F(SheetTest, PlaysItsFramesOnceAndAgainWhenItIsUsedAgain) {
     sheet->GetGameObject()->SetActive(true);
   }
   Run(0.3f);
-  sheet->SetEnabled(false);  // in the middle
+  sheet->SetEnabled(false);  // during the animation
   int played = sheet->PlayedFrames;
   Run(0.3f);
   EXPECT_EQ(sheet->PlayedFrames, played);
@@ -54,7 +54,7 @@ TEST_F(SheetTest, PlaysItsFramesOnceAndAgainWhenItIsUsedAgain) {
   EXPECT_GE(sheet->PlayedFrames, 4) << "a sheet that was stopped on the way is not frozen";
 }
 
-TEST_F(SheetTest, ListedMaterialsAreAheadOfEachOther) {
+TEST_F(SheetTest, ListedMaterialsShowDifferentFrames) {
   std::vector<Ref<Material>> list = {NewMaterial(), NewMaterial(), NewMaterial()};
   Ref<SheetAnimator> sheet = Make<SheetAnimator>([&](SheetAnimator& made) {
     made.Materials = list;
@@ -69,7 +69,7 @@ TEST_F(SheetTest, ListedMaterialsAreAheadOfEachOther) {
   }
 }
 
-TEST_F(SheetTest, AProjectorGetsAMaterialOfItsOwn) {
+TEST_F(SheetTest, ProjectorGetsItsOwnMaterial) {
   Ref<Material> shared = NewMaterial();
   Ref<Projector> projector = GameObject::Create("Spot", [&](GameObject& object) {
                                object.AddComponent<Projector>()->Material = shared;
@@ -81,7 +81,7 @@ TEST_F(SheetTest, AProjectorGetsAMaterialOfItsOwn) {
   EXPECT_EQ(shared->GetTextureOffset("_MainTex"), Vector2::Zero);
 }
 
-TEST_F(SheetTest, TheSecondSheetFollowsTheWholeFirstOne) {
+TEST_F(SheetTest, SecondSheetStartsAfterTheWholeFirstSheet) {
   Ref<Material> second = NewMaterial();
   Ref<TwoSheetAnimator> sheet = Make<TwoSheetAnimator>([&](TwoSheetAnimator& made) {
     made.FramesPerSecond = 16;
@@ -96,7 +96,7 @@ TEST_F(SheetTest, TheSecondSheetFollowsTheWholeFirstOne) {
   EXPECT_EQ(sheet->GetComponent<Renderer>()->SharedMaterial(), second);
 }
 
-TEST_F(SheetTest, StepsAreFollowedByPausesAndAnEvent) {
+TEST_F(SheetTest, EachStepIsFollowedByAPauseAndAnEvent) {
   watched = {"TextureStepEvent"};
   IEntity& part = AddPart("Track");
   part.GetComponentOf<PartRendererComponent>().Renderer->SetMaterials({NewMaterial(), NewMaterial()});

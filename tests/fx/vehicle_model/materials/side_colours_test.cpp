@@ -6,7 +6,7 @@
 using namespace test;
 using SideColoursTest = VehicleLooksTest;
 
-TEST_F(SideColoursTest, WearsTheColourOfItsSide) {
+TEST_F(SideColoursTest, ObjectHasTheColourOfItsSide) {
   BattleVehicle tank = world.Add({});
   auto expectOnAllParts = [&](const Color& color) {
     for (IEntity* part : {tank.Vehicle, tank.Weapon}) {

@@ -11,7 +11,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(SideMaterial, MaterialsShowTheSide) {
+TEST(SideMaterial, MaterialDependsOnTheSide) {
   EffectWorld world;
   Ref<GameObject> model = GameObject::Create("Model");
   Ref<MeshRenderer> renderer = model->Child("Look")->AddComponent<MeshRenderer>();
@@ -41,7 +41,7 @@ TEST(SideMaterial, MaterialsShowTheSide) {
   EXPECT_EQ(shown(), 1);
   EXPECT_NE(renderer->Material(), settings.MaterialA);  // a copy
 
-  vehicle.RemoveComponentOf<SceneObjectComponent>();  // another model comes
+  vehicle.RemoveComponentOf<SceneObjectComponent>();  // the vehicle gets another model
   Object::DestroyImmediate(model);
   Ref<GameObject> next = GameObject::Create("Next model");
   renderer = next->AddComponent<MeshRenderer>();

@@ -5,7 +5,7 @@
 using namespace test;
 using StagedMaterialTest = TransitionTest;
 
-TEST_F(StagedMaterialTest, AStagedEffectGoesInAndOutAgainAndTellsItsEntity) {
+TEST_F(StagedMaterialTest, StagedEffectFadesInAndOutAndSendsEvents) {
   watched = {"KeyedFlagEvent", "MaterialFadingInEvent", "MaterialOnEvent", "MaterialFadingOutEvent",
              "MaterialOffEvent"};
   IEntity& hull = AddPart("Hull");
@@ -40,7 +40,7 @@ TEST_F(StagedMaterialTest, AStagedEffectGoesInAndOutAgainAndTellsItsEntity) {
   EXPECT_EQ(events.back(), "MaterialOffEvent");
   EXPECT_EQ(MaterialOf(hull).Shader(), effect->TransitionShader) << "the last one stays";
 
-  hull.AddComponentOf<PlainMaterialEffect>();  // later than its gun
+  hull.AddComponentOf<PlainMaterialEffect>();  // added after its gun
   hull.AddComponentOf<MaterialEffectOn>();
   Run(1.32f);
   EXPECT_EQ(Values(MaterialOf(hull)), std::pair(1.01f, 0.0f));

@@ -8,7 +8,7 @@
 using namespace test;
 using TransparencyFadeTest = ObjectModesTest;
 
-TEST_F(TransparencyFadeTest, AFadedObjectComesBackWithItsOldQueues) {
+TEST_F(TransparencyFadeTest, ReappearingObjectHasItsOldRenderQueues) {
   IEntity& hull = AddPart("Hull");
   IEntity& turret = AddPart("Turret", &hull);
   MaterialOf(turret).SetRenderQueue(2100);
@@ -49,7 +49,7 @@ TEST_F(TransparencyFadeTest, AFadedObjectComesBackWithItsOldQueues) {
   auto& look = *hull.GetComponentOf<PartRendererComponent>().Renderer;
   hull.AddComponentOf<DestroyedComponent>();
   EXPECT_TRUE(isShown()) << "a wreck is seen";
-  look.Enabled = false;  // it has fallen to pieces
+  look.Enabled = false;  // as if it had broken into pieces
   hull.RemoveComponentOf<FadeOutProgress>();
   Run(0.6f);
   EXPECT_FALSE(look.Enabled);

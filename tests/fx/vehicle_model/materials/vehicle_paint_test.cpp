@@ -41,7 +41,7 @@ class VehiclePaintTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(VehiclePaintTest, WritesTheWholeRecordIntoThePaintMaterialAlone) {
+TEST_F(VehiclePaintTest, WritesAllValuesOnlyToThePaintMaterial) {
   Ref<Material> steel = MaterialOf("Steel"), body = MaterialOf("Hull PAINT");
   body->SetTexture(Ids::PatternTexture, New<Texture2D>(2, 2));
   body->SetFloat(Ids::ExtraFloat, 7);
@@ -65,8 +65,8 @@ TEST_F(VehiclePaintTest, WritesTheWholeRecordIntoThePaintMaterialAlone) {
   EXPECT_TRUE(steel->IsKeywordEnabled(Ids::PaintKeyword)) << "without a paint material the first one";
 }
 
-TEST_F(VehiclePaintTest, FindsMaterialsWhateverTheLanguageOfTheMachine) {
-  Culture::SetCurrent(Culture::For("tr-TR"));  // where the small form of I has no dot
+TEST_F(VehiclePaintTest, FindsMaterialsInAnySystemLanguage) {
+  Culture::SetCurrent(Culture::For("tr-TR"));  // in Turkish, the lower-case form of I has no dot
   Ref<Material> paint = MaterialOf("HULL PAINT"), fade = MaterialOf("TURRETFADE"), track = MaterialOf("TRACK I");
   Ref<Renderer> part = Part({fade, track, paint});
   EXPECT_EQ(VehiclePaintUtil::FindPaintMaterial(part), paint);
@@ -75,7 +75,7 @@ TEST_F(VehiclePaintTest, FindsMaterialsWhateverTheLanguageOfTheMachine) {
   EXPECT_EQ(VehiclePaintUtil::FindAttachedFadeMaterial(part), nullptr);
 }
 
-TEST_F(VehiclePaintTest, ATurretWithASharedPaintTakesTheHullsWithItsColourCycle) {
+TEST_F(VehiclePaintTest, TurretWithSharedPaintUsesTheHullsPaintAndColourCycle) {
   Ref<VehiclePaint> hull = Paint(), turret = Paint();
   Ref<HueCycleMaterials> cycle = hull->GetGameObject()->AddComponent<HueCycleMaterials>();
   turret->GetGameObject()->AddComponent<SharedPaintMarker>();
@@ -91,7 +91,7 @@ TEST_F(VehiclePaintTest, ATurretWithASharedPaintTakesTheHullsWithItsColourCycle)
             1);
 }
 
-TEST_F(VehiclePaintTest, FadesPaintAndTracksWhereTheShaderHasANumberForIt) {
+TEST_F(VehiclePaintTest, FadesPaintAndTracksIfTheShaderHasTheProperty) {
   std::vector<Ref<Material>> materials = {MaterialOf("Paint"), MaterialOf("Paint", ColourFade), MaterialOf("Tracks"),
                                           MaterialOf("Glass")};
   VehiclePaintUtil::SetFadeOnSharedMaterials(Part(materials), -0.5f);
@@ -100,7 +100,7 @@ TEST_F(VehiclePaintTest, FadesPaintAndTracksWhereTheShaderHasANumberForIt) {
   EXPECT_EQ(values, (std::vector<float>{-0.5f, 0, -0.5f, 0}));
 }
 
-TEST_F(VehiclePaintTest, HelpersTellNumbersFromColours) {
+TEST_F(VehiclePaintTest, HelpersDistinguishNumbersFromColours) {
   Ref<Material> number = MaterialOf("A"), colour = MaterialOf("B", ColourFade);
   EXPECT_TRUE(MaterialHelpers::HasPropertyOfKind(number, "_Step", false));
   EXPECT_FALSE(MaterialHelpers::HasPropertyOfKind(number, "_Step", true));
@@ -112,7 +112,7 @@ TEST_F(VehiclePaintTest, HelpersTellNumbersFromColours) {
   EXPECT_EQ(colour->GetColor(Ids::FadeProgress), Color(1, 0, 0, 0.25f));
 }
 
-TEST_F(VehiclePaintTest, AlphaReachesHiddenPartsToo) {
+TEST_F(VehiclePaintTest, AlphaChangesHiddenPartsToo) {
   Ref<GameObject> root = GameObject::Create("Root");
   root->AddComponent<MeshRenderer>()->SetMaterials({MaterialOf("A"), MaterialOf("B")});
   Ref<GameObject> hidden = root->Child("Hidden");
@@ -127,7 +127,7 @@ TEST_F(VehiclePaintTest, AlphaReachesHiddenPartsToo) {
   EXPECT_EQ(all[0]->GetTag("RenderType"), "");
 }
 
-TEST_F(VehiclePaintTest, MarkersReachObjectsBelowUnmarkedOnes) {
+TEST_F(VehiclePaintTest, MarkedObjectsAreFoundBelowUnmarkedObjects) {
   Ref<GameObject> root = GameObject::Create("Map");
   Ref<GameObject> tree = root->Child("Group")->Child("Tree");
   tree->AddComponent<MeshRenderer>()->SetMaterials({MaterialOf("Leaves")});

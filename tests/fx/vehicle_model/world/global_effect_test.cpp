@@ -8,7 +8,7 @@
 using namespace test;
 using GlobalEffectTest = TransitionTest;
 
-TEST_F(GlobalEffectTest, AWorldEffectGrowsFlashesPulsesAndVanishes) {
+TEST_F(GlobalEffectTest, WorldEffectGrowsFlashesPulsesAndDisappears) {
   watched = {"GlobalEffectAppearEvent", "GlobalEffectFullEvent", "GlobalEffectPulseEvent", "GlobalEffectVanishEvent",
              "GlobalEffectOffEvent"};
   IEntity& device = world.Engine().CreateEntity("Device");

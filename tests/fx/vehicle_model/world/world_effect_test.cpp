@@ -20,7 +20,7 @@ class WorldEffectTest : public ModelTest {
 
 }  // namespace
 
-TEST_F(WorldEffectTest, ADeviceRunsItsEffectAndRevealsVehiclesInItsColour) {
+TEST_F(WorldEffectTest, DevicePlaysItsEffectAndRevealsVehiclesInItsColour) {
   IEntity& device = world.Engine().CreateEntity("Device");
   Ref<GlobalShaderEffect> effect = GameObject::Create("Effect")->AddComponent<GlobalShaderEffect>();
   for (auto sound : {&GlobalShaderEffect::FlashSound, &GlobalShaderEffect::RampSound, &GlobalShaderEffect::EndSound,
@@ -69,7 +69,7 @@ TEST_F(WorldEffectTest, ADeviceRunsItsEffectAndRevealsVehiclesInItsColour) {
   EXPECT_FALSE(second.OverrideRenderer->Enabled);
 }
 
-TEST_F(WorldEffectTest, ARevealedVehicleMayGetFurtherGuns) {
+TEST_F(WorldEffectTest, RevealedVehicleCanGetMoreGuns) {
   Ref<RevealColour> colour = GameObject::Create("Colour")->AddComponent<RevealColour>();
   world.Engine().CreateEntity("Device").AddComponent(colour);
   Ref<RevealColours> colours = GameObject::Create("Colours")->AddComponent<RevealColours>();
@@ -104,7 +104,7 @@ TEST_F(WorldEffectTest, ARevealedVehicleMayGetFurtherGuns) {
   hull.RemoveComponentOf<DestroyedComponent>();
   expectGuns(true);
 
-  IEntity& other = AddPart("Other hull");  // revealed before its gun is there
+  IEntity& other = AddPart("Other hull");  // revealed before it has a gun
   const SingleMaterialOverride& bare = outline(other);
   other.AddComponentOf<RevealedMarker>();
   ASSERT_TRUE(bare.OverrideRenderer);
@@ -115,7 +115,7 @@ TEST_F(WorldEffectTest, ARevealedVehicleMayGetFurtherGuns) {
   EXPECT_FALSE(bare.OverrideRenderer->Enabled || late.OverrideRenderer->Enabled);
 }
 
-TEST_F(WorldEffectTest, OnlyARevealedOpponentShowsHisHealthFromAfar) {
+TEST_F(WorldEffectTest, OnlyRevealedOpponentsShowTheirHealthFromFarAway) {
   IEntity& own = world.Engine().CreateEntity("Own");
   own.AddComponentOf<DriveInputComponent>();
   own.AddOwnGroup<TeamGroupComponent>();

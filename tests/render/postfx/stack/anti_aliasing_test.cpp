@@ -6,7 +6,7 @@ using AntiAliasingTest = StackScene;
 
 namespace {
 
-/// Sees the projection that the camera renders with.
+/// Records the projection matrix that the camera uses for rendering.
 struct ProjectionWatch : Behaviour, CameraListener {
   void OnPreRender() override { Seen = GetComponent<Camera>()->ProjectionMatrix(); }
   Matrix4x4 Seen;
@@ -23,7 +23,7 @@ TEST_F(AntiAliasingTest, JittersInACycleOfEight) {
   for (int i = 0; i < 9; ++i) EXPECT_THAT(Vector3(At(jitters, i)), IsAbout(wanted[i].X, wanted[i].Y)) << i;
 }
 
-TEST_F(AntiAliasingTest, ShiftsTheViewByTheJitterAndPutsItBack) {
+TEST_F(AntiAliasingTest, ShiftsTheViewByTheJitterAndRestoresIt) {
   On<AntiAliasFxModel>().Settings.Method = AntiAliasFxSettings::Temporal;
   auto watch = view->AddComponent<ProjectionWatch>();
   for (bool isOrthographic : {false, true}) {
@@ -42,7 +42,7 @@ TEST_F(AntiAliasingTest, ShiftsTheViewByTheJitterAndPutsItBack) {
   EXPECT_EQ(watch->Seen, camera->ProjectionMatrix());
 }
 
-TEST_F(AntiAliasingTest, HandsItsHistoryFromFrameToFrameWhileTheSizeStays) {
+TEST_F(AntiAliasingTest, ReusesItsHistoryWhileTheSizeStaysTheSame) {
   On<AntiAliasFxModel>().Settings.Method = AntiAliasFxSettings::Temporal;
   Frame();
   EXPECT_EQ(Story(), "TemporalPrepass:0 1920x1080, TemporalAa:2 1920x1080, TemporalAa:0 1920x1080, copy screen");
@@ -58,7 +58,7 @@ TEST_F(AntiAliasingTest, HandsItsHistoryFromFrameToFrameWhileTheSizeStays) {
   EXPECT_EQ(Story(), "copy screen");
 }
 
-TEST_F(AntiAliasingTest, RefusesAnUnknownEdgePreset) {
+TEST_F(AntiAliasingTest, RejectsAnUnknownEdgePreset) {
   On<AntiAliasFxModel>().Settings.EdgePreset = 4;
   Frame();
   EXPECT_THAT(LastDraw().Values.GetVector("_QualitySettings"), IsAbout(1, 0.063f, 0.0312f));

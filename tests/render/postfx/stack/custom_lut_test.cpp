@@ -3,7 +3,7 @@
 using namespace test;
 using CustomLut = StackScene;
 
-TEST_F(CustomLut, IsReadFromAStripOnly) {
+TEST_F(CustomLut, AcceptsOnlyTexturesInStripFormat) {
   for (auto [width, height, isTaken] : {std::tuple{256, 32, false}, {255, 16, false}, {256, 16, true}}) {
     On<CustomLutFxModel>().Settings = {Picture(width, height), 0.5f};
     Frame();

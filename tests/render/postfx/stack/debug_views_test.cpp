@@ -4,7 +4,7 @@ using namespace test;
 using testing::ElementsAre;
 using DebugViewsTest = StackScene;
 
-TEST_F(DebugViewsTest, ReplaceThePictureWithoutTheirSwitch) {
+TEST_F(DebugViewsTest, ReplaceThePictureEvenIfTheModelIsDisabled) {
   On<VignetteFxModel>();
   profile->Get<DebugViewFxModel>().Settings.DepthScale = 4;
   Show(DebugViewFxSettings::Depth);
@@ -16,7 +16,7 @@ TEST_F(DebugViewsTest, ReplaceThePictureWithoutTheirSwitch) {
   EXPECT_EQ(Story(), "DebugView:1 screen, copy screen");
 }
 
-TEST_F(DebugViewsTest, ArrowsAreBuiltAnewOnlyForAnotherGrid) {
+TEST_F(DebugViewsTest, ArrowsAreRebuiltOnlyForAnotherGrid) {
   auto& settings = profile->Get<DebugViewFxModel>().Settings;
   Show(DebugViewFxSettings::MotionVectors);
   Frame();

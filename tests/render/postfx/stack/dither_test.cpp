@@ -6,7 +6,7 @@ using namespace test;
 using testing::ElementsAre;
 using Dither = StackScene;
 
-TEST_F(Dither, GoesRoundItsTexturesAndPassesOverAMissingOne) {
+TEST_F(Dither, CyclesThroughItsTexturesAndSkipsAMissingOne) {
   On<DitherFxModel>();
   Resources::Add(DitherFx::NoisePath(2), Ref<Object>(New<Mesh>()));
   Random::Script({0.25, 0.75});

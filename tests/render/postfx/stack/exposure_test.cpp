@@ -3,7 +3,7 @@
 using namespace test;
 using Exposure = StackScene;
 
-TEST_F(Exposure, JumpsInItsFirstFrameThenAdaptsFromTheLast) {
+TEST_F(Exposure, JumpsInTheFirstFrameThenAdaptsGradually) {
   ScreenData().Width = 1919;
   ScreenData().Height = 1079;
   On<ExposureFxModel>().Settings = {.LowPercent = 100, .HighPercent = 100};

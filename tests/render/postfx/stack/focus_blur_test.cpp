@@ -4,7 +4,7 @@ using namespace test;
 using testing::ElementsAre;
 using FocusBlur = StackScene;
 
-TEST_F(FocusBlur, WorksOutTheLens) {
+TEST_F(FocusBlur, CalculatesTheLens) {
   On<FocusBlurFxModel>().Settings = {.UseCameraFov = true, .KernelSize = 3};
   Frame();
   EXPECT_EQ(Story(),
@@ -20,7 +20,7 @@ TEST_F(FocusBlur, WorksOutTheLens) {
   EXPECT_THAT(LastDraw().Keywords, ElementsAre("FOCUS_VIEW"));
 }
 
-TEST_F(FocusBlur, BlendsItsCirclesOnlyWithAHistoryOfTheSameSize) {
+TEST_F(FocusBlur, BlendsBlurCirclesOnlyWithAHistoryOfTheSameSize) {
   On<FocusBlurFxModel>();
   On<AntiAliasFxModel>().Settings.Method = AntiAliasFxSettings::Temporal;
   for (auto [width, blending] : {std::pair{1920, 0.0f}, {1920, 0.85f}, {1280, 0}}) {

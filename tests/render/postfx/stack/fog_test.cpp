@@ -4,7 +4,7 @@ using namespace test;
 using testing::ElementsAre;
 using Fog = StackScene;
 
-TEST_F(Fog, FollowsThatOfTheScene) {
+TEST_F(Fog, UsesTheFogSettingsOfTheScene) {
   On<FogFxModel>();
   RenderSettings::Fog = true;
   RenderSettings::FogMode = 1;

@@ -4,7 +4,7 @@ using namespace test;
 using testing::ElementsAre;
 using Fringe = StackScene;
 
-TEST_F(Fringe, KeepsItsOwnSpectrumWhileItIsOn) {
+TEST_F(Fringe, KeepsItsDefaultSpectrumWhileEnabled) {
   On<FringeFxModel>().Settings.Intensity = 1;
   Frame();
   EXPECT_EQ(LastDraw().Values.GetFloat("_FringeAmount"), 0.03f);

@@ -4,7 +4,7 @@ using namespace test;
 using testing::ElementsAre;
 using Glow = StackScene;
 
-TEST_F(Glow, GoesDownAndUpAsFarAsItsRadiusReaches) {
+TEST_F(Glow, UsesAsManySizesAsTheRadiusNeeds) {
   auto& settings = On<GlowFxModel>().Settings;
   settings.Radius = 2;
   Frame();

@@ -8,7 +8,7 @@ using Grading = StackScene;
 TEST(GradingWheels, AreNeutralAtZeroAndClamped) {
   const struct {
     Vector3 (*Convert)(const Color&);
-    float Neutral, AlphaOnly, Most;  // at an alpha of 0, -0.3 and 100
+    float Neutral, AlphaOnly, Most;  // results for an alpha of 0, -0.3 and 100
     Vector3 Red;
   } cases[] = {{GradingFx::LiftParams, 0, -0.3f, 1, {0.2f, -0.1f, -0.1f}},
                {GradingFx::GammaParams, 1, 1.3158f, 0.002f, {0.5f, 1.4142f, 1.4142f}},
@@ -31,7 +31,7 @@ TEST(GradingWheels, WhiteBalanceIsNeutralAtDaylight) {
   EXPECT_LT(warm.Z, 0.7f);
 }
 
-TEST(GradingCurves, AHueCurveRunsRound) {
+TEST(GradingCurves, HueCurveIsCyclic) {
   GradingCurve curve({{0.25f, 0}, {0.75f, 1}}, 0.5f, true, {0, 1});
   curve.Cache();
   EXPECT_FLOAT_EQ(curve.Evaluate(0), 0.5f);
@@ -41,7 +41,7 @@ TEST(GradingCurves, AHueCurveRunsRound) {
   EXPECT_EQ(GradingCurve({{0.5f, 0.2f}}, 0.5f, true, {0, 1}).Evaluate(0), 0.2f);
 }
 
-TEST_F(Grading, BakesItsDefaults) {
+TEST_F(Grading, BakesTheDefaultSettings) {
   On<GradingFxModel>();
   Frame();
   EXPECT_EQ(Story(), "GradingBake:0 1024x32, Composite:0 screen");
@@ -56,7 +56,7 @@ TEST_F(Grading, BakesItsDefaults) {
   EXPECT_THAT(LastDraw().Values.GetVector("_GradingLutSettings"), IsAbout(1 / 1024.0f, 1 / 32.0f, 31));
 }
 
-TEST_F(Grading, BakesAgainOnlyAfterAChangeOrALoss) {
+TEST_F(Grading, BakesAgainOnlyAfterAChangeOrWhenTheTextureIsLost) {
   On<GradingFxModel>();
   Frame(2);
   EXPECT_EQ(Story(), "Composite:0 screen");

@@ -4,7 +4,7 @@ using namespace test;
 using testing::ElementsAre;
 using MotionBlurTest = StackScene;
 
-TEST_F(MotionBlurTest, SkipsItsFirstFrameThenWorksInTiles) {
+TEST_F(MotionBlurTest, SkipsTheFirstFrameThenWorksInTiles) {
   On<MotionBlurFxModel>().Settings.SampleCount = 200;
   Frame();
   EXPECT_EQ(Story(), "copy screen");

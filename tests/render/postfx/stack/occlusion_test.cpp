@@ -14,7 +14,7 @@ TEST_F(Occlusion, ReadsTheGBufferAndComposesOverACopy) {
   EXPECT_EQ(Draw("Occlusion").Values.GetFloat("_Downsample"), 0.5f);
 }
 
-TEST_F(Occlusion, OfAForwardCameraGetsDepthAndNormalsFromAHiddenOne) {
+TEST_F(Occlusion, ForwardCameraGetsDepthAndNormalsFromAHiddenCamera) {
   camera->RenderingPath = CameraPath::Forward;
   auto& settings = On<OcclusionFxModel>().Settings;
   settings.UseDepthTexture = true;
@@ -36,7 +36,7 @@ TEST_F(Occlusion, OfAForwardCameraGetsDepthAndNormalsFromAHiddenOne) {
   EXPECT_EQ(OpenTemporaries(), 0);
 }
 
-TEST_F(Occlusion, MovesItsBufferWhenItCanWriteTheAmbientLight) {
+TEST_F(Occlusion, WritesToTheAmbientLightOnlyWithHdr) {
   On<OcclusionFxModel>().Settings.AmbientOnly = true;
   camera->AllowHdr = false;
   Frame();

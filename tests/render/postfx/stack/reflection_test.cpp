@@ -3,7 +3,7 @@
 using namespace test;
 using Reflections = StackScene;
 
-TEST_F(Reflections, AreTracedAndBlurredLevelByLevel) {
+TEST_F(Reflections, AreTracedThenBlurredLevelByLevel) {
   On<ReflectionFxModel>();
   camera->FarClipPlane = 100;
   Frame();

@@ -6,7 +6,7 @@ using namespace test;
 using testing::ElementsAre;
 using AmbientOcclusionTest = FxScene;
 
-TEST_F(AmbientOcclusionTest, ObscuranceOfASmallerSizeIsEnlargedFirst) {
+TEST_F(AmbientOcclusionTest, SmallerOcclusionTextureIsEnlargedFirst) {
   Ref<ObscuranceFx> effect = view->AddComponent<ObscuranceFx>();
   effect->Downsample = 1;
   effect->BlurIterations = 0;
@@ -16,7 +16,7 @@ TEST_F(AmbientOcclusionTest, ObscuranceOfASmallerSizeIsEnlargedFirst) {
   EXPECT_THAT(LastDraw().Values.GetVector("_ProjectionInfo"), IsAbout(-0.00107f, -0.00107f, 1.0264f, 0.57735f));
 }
 
-TEST_F(AmbientOcclusionTest, TheOlderOcclusionClampsItsSettingsAndNeverLeavesABlackFrame) {
+TEST_F(AmbientOcclusionTest, LegacyOcclusionLimitsItsSettingsAndNeverDrawsABlackFrame) {
   Ref<LegacyOcclusionFx> effect = view->AddComponent<LegacyOcclusionFx>();
   effect->Downsampling = 9;
   effect->Blur = -1;
@@ -30,12 +30,12 @@ TEST_F(AmbientOcclusionTest, TheOlderOcclusionClampsItsSettingsAndNeverLeavesABl
   EXPECT_EQ(Story(), "copy screen");
   EXPECT_FALSE(effect->Enabled());
 
-  view->AddComponent<LegacyOcclusionFx>()->Shader = FxShader("Barrel");  // not five passes
+  view->AddComponent<LegacyOcclusionFx>()->Shader = FxShader("Barrel");  // a shader that does not have five passes
   Frame();
   EXPECT_EQ(Story(), "");
 }
 
-TEST_F(AmbientOcclusionTest, ByDepthAndNormalsChoosesItsPasses) {
+TEST_F(AmbientOcclusionTest, DepthNormalsEffectSelectsItsPassesFromTheSettings) {
   Ref<DepthNormalsScreenEffect> effect = view->AddComponent<DepthNormalsScreenEffect>();
   effect->HalfResolution = effect->AlternateComposite = effect->SmallPattern = camera->Orthographic = true;
   effect->ColorBleed = 0;

@@ -77,7 +77,7 @@ const EffectCase effects[] = {
 
 }  // namespace
 
-TEST_F(EffectBase, EachEffectWorksAsItComesAndAtAnySize) {
+TEST_F(EffectBase, EachEffectWorksWithDefaultSettingsAtAnySize) {
   for (const EffectCase& each : effects) {
     camera->DepthTextureMode = 0;
     Ref<Behaviour> effect = each.Add(*view);
@@ -96,7 +96,7 @@ TEST_F(EffectBase, EachEffectWorksAsItComesAndAtAnySize) {
   }
 }
 
-TEST_F(EffectBase, WhatCannotRunPassesThePictureAndSwitchesItselfOff) {
+TEST_F(EffectBase, UnsupportedEffectCopiesThePictureAndDisablesItself) {
   const struct {
     std::function<void(AreaBlurFx&)> Break;
     bool IsSupported;
@@ -117,7 +117,7 @@ TEST_F(EffectBase, WhatCannotRunPassesThePictureAndSwitchesItselfOff) {
   }
 }
 
-TEST_F(EffectBase, WithoutItsShaderNoneLeavesTheOneItDrivesRunning) {
+TEST_F(EffectBase, EffectWithoutItsShaderStopsItsHelperEffect) {
   view->SetActive(false);
   view->AddComponent<DiskKernelEffect>()->Shader = nullptr;
   view->AddComponent<HighlightMaskPass>()->GlowShader = nullptr;
@@ -127,7 +127,7 @@ TEST_F(EffectBase, WithoutItsShaderNoneLeavesTheOneItDrivesRunning) {
   EXPECT_EQ(Story(), "");
 }
 
-TEST_F(EffectBase, OneThatComesInTheMiddleOfAFrameStartsWithTheNext) {
+TEST_F(EffectBase, EffectAddedDuringAFrameStartsInTheNextFrame) {
   struct Adder : Behaviour {
     void Update() override {
       if (!GetComponent<LegacyOcclusionFx>()) GetGameObject()->AddComponent<LegacyOcclusionFx>();
@@ -140,7 +140,7 @@ TEST_F(EffectBase, OneThatComesInTheMiddleOfAFrameStartsWithTheNext) {
   EXPECT_EQ(Passes("LegacyOcclusion").size(), 4u);
 }
 
-TEST_F(EffectBase, AMaterialIsKeptWhileItsShaderStays) {
+TEST_F(EffectBase, MaterialIsReusedWhileItsShaderStaysTheSame) {
   Ref<BarrelLensFx> lens = view->AddComponent<BarrelLensFx>();
   Frame();
   const Ref<Material> first = lens->Material;
@@ -152,7 +152,7 @@ TEST_F(EffectBase, AMaterialIsKeptWhileItsShaderStays) {
   EXPECT_EQ(Story(), "Sepia screen");
 }
 
-TEST_F(EffectBase, HighRangeIsNeededOnlyByThoseWhoAsk) {
+TEST_F(EffectBase, HdrIsRequiredOnlyByEffectsThatRequestIt) {
   Lacks(RenderTextureFormat::ARGBHalf);
   Ref<LegacyToneMapFx> toneMap = view->AddComponent<LegacyToneMapFx>();
   Ref<OverlayFx> overlay = view->AddComponent<OverlayFx>();
@@ -161,7 +161,7 @@ TEST_F(EffectBase, HighRangeIsNeededOnlyByThoseWhoAsk) {
   EXPECT_EQ(Story(), "Overlay:3 screen");
 }
 
-TEST_F(EffectBase, AnEffectOfOneShaderDoesNotStartWithoutIt) {
+TEST_F(EffectBase, EffectDoesNotStartWithoutItsShader) {
   Ref<SwirlFx> swirl = view->AddComponent<SwirlFx>();
   view->AddComponent<WhirlFx>()->EffectShader = nullptr;
   Frame();
@@ -181,21 +181,22 @@ TEST_F(Sprites, EdgeStripsAreOnePixelWideInEachPass) {
   EXPECT_EQ(vertices[10].Uv, Vector2(1, 0));
 }
 
-TEST_F(Sprites, AQuadBeforeTheCameraFillsItsView) {
+TEST_F(Sprites, QuadInFrontOfTheCameraFillsItsView) {
   LegacyFxDrawing::DrawCameraPlaneQuad(7, Picture(1, 1), {}, New<Material>(FxShader("Sepia")), camera);
   const DrawnShape shape = LastDraw().Shape;
   EXPECT_THAT(Vector3(Vector2(shape.Projection.MultiplyPoint(shape.Vertices[0].Position))), IsAbout(-1, -1));
   EXPECT_THAT(Vector3(Vector2(shape.Projection.MultiplyPoint(shape.Vertices[2].Position))), IsAbout(1, 1));
 }
 
-TEST_F(Sprites, MeshesAreSplitKeptAndReplaced) {
+TEST_F(Sprites, MeshesAreSplitReusedAndReplaced) {
   const std::vector<Ref<Mesh>> quads = QuadSpriteMeshes::GetMeshes(200, 100);
   ASSERT_EQ(quads.size(), 2u);
   EXPECT_EQ(quads[1]->VertexCount(), (20000 - 10833) * 4);
   EXPECT_EQ(quads[1]->Uv2()[3], Vector2(33 / 200.0f, 0.54f));
   EXPECT_EQ(quads[1]->Vertices()[3], Vector3(-0.67f, 0.08f, 1));
   EXPECT_EQ(QuadSpriteMeshes::GetMeshes(200, 100), quads);
-  EXPECT_EQ(QuadSpriteMeshes::GetMeshes(100, 200)[0]->Uv2()[4], Vector2(0.01f, 0));  // as many pixels, other places
+  // Another size with the same number of pixels replaces the meshes.
+  EXPECT_EQ(QuadSpriteMeshes::GetMeshes(100, 200)[0]->Uv2()[4], Vector2(0.01f, 0));
   EXPECT_FALSE(quads[0]);
 
   EXPECT_EQ(QuadSpriteMeshes::GetMeshes(2, 1)[0]->Triangles(), (Ints{0, 1, 2, 1, 2, 3, 4, 5, 6, 5, 6, 7}));

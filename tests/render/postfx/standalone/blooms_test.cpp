@@ -5,7 +5,7 @@
 using namespace test;
 using Blooms = FxScene;
 
-TEST_F(Blooms, HighQualitySumsItsRounds) {
+TEST_F(Blooms, HighQualityBloomAddsUpItsIterations) {
   Ref<QualityBloomFx> bloom = view->AddComponent<QualityBloomFx>();
   bloom->BlendPass = 0;
   Frame();
@@ -42,7 +42,7 @@ TEST_F(Blooms, FlaresAreGhostsOrStreaksOrBoth) {
   EXPECT_EQ(Draw("BlurAndFlares", 6).Values.GetFloat("_StretchWidth"), 10);
 }
 
-TEST_F(Blooms, FlaresNeverUseWhatWasDiscarded) {
+TEST_F(Blooms, FlaresNeverUseDiscardedTextures) {
   Ref<FlareBloomFx> bloom = view->AddComponent<FlareBloomFx>();
   bloom->LensFlares = true;
   for (int mode = 0; mode < 3; ++mode) {
@@ -62,7 +62,7 @@ TEST_F(Blooms, FlaresNeverUseWhatWasDiscarded) {
   }
 }
 
-TEST_F(Blooms, TheQuickOneWidensByAPixelInEachRound) {
+TEST_F(Blooms, QuickBloomWidensByAPixelInEachIteration) {
   Ref<QuickBloomFx> bloom = view->AddComponent<QuickBloomFx>();
   bloom->BlurIterations = 2;
   bloom->BlurType = 1;
@@ -71,12 +71,13 @@ TEST_F(Blooms, TheQuickOneWidensByAPixelInEachRound) {
   EXPECT_THAT(LastDraw().Values.GetVector("_Settings"), IsAbout(1.5f, 0, 0.25f, 0.75f));
 }
 
-TEST_F(Blooms, TheGlowOfSixSizesWorksOnTinyPicturesToo) {
+TEST_F(Blooms, GlowOfSixSizesWorksOnTinyPictures) {
   view->AddComponent<MipGlowEffect>();
   Frame();
   EXPECT_EQ(Draws().size(), 2u + 6 * 5);
   EXPECT_EQ(Draw("MipGlow", 1 + 2 * 5 + 3).Values.GetFloat("_Spread"), 2.25f);
-  EXPECT_EQ(Draw("MipGlow", 1 + 5).Source, Draw("MipGlow", 1).Targets[0]);  // from the level, not from its blur
+  // Reads the level itself, not its blurred version.
+  EXPECT_EQ(Draw("MipGlow", 1 + 5).Source, Draw("MipGlow", 1).Targets[0]);
   EXPECT_EQ(FxSize::Of(LastDraw().Values.GetTexture("_Glow5")), (FxSize{30, 16}));
   EXPECT_NEAR(LastDraw().Values.GetFloat("_GlowIntensity"), 0.05127f, 1e-5f);
   ScreenData().Height = 20;

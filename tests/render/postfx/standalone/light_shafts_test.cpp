@@ -5,7 +5,7 @@
 using namespace test;
 using LightShaftsTest = FxScene;
 
-TEST_F(LightShaftsTest, ShaftsReachFartherInEachStepAndNeedTheLightAhead) {
+TEST_F(LightShaftsTest, ShaftsGrowInEachStepAndNeedALightInFrontOfTheCamera) {
   Ref<LightShaftsFx> shafts = view->AddComponent<LightShaftsFx>();
   Frame();
   for (int i = 0; float steps : {1, 6, 12, 18}) {
