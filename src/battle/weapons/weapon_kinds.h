@@ -26,6 +26,6 @@ struct WeaponFlagsComponent : PlainComponent {
 };
 
 struct WeaponCueComponentA : PlainComponent {};  // the player could drive the vehicle at least once
-struct WeaponCueComponentB : PlainComponent {};  // and lost control of it at least once
+struct WeaponCueComponentB : PlainComponent {};  // the player has lost control of the vehicle at least once
 
 }  // namespace game

@@ -54,8 +54,8 @@ class FollowInputSystem : public EntityLookup {
     On<&FollowInputSystem::EndLead>();
   }
 
-  /// The camera looks where the mouse wants the gun. The gun comes after, and what is seen of it comes after that. A
-  /// gun that keys turn has turned on by the time when the camera is there. Looking up brings the camera down.
+  /// Turns the camera towards the aim of the mouse, before the gun gets there. If keys turn the gun, the camera looks a
+  /// little ahead, because it follows with a delay. Looking up moves the camera down.
   void TrackAim(FrameEvent& event, InputNode& camera, All<WatchedVehicleNode> vehicle,
                 Joined<VehicleGroupComponent, NodeList<TurretNode>> guns, All<Optional<MouseNode>> mouse) {
     if (guns.empty() || !vehicle->View->GameObject || event.DeltaTime <= 0) return;
@@ -123,7 +123,7 @@ class FollowCameraSystem : public EntityLookup {
     On<&FollowCameraSystem::ResetState>();
     On<&FollowCameraSystem::CaptureCameraPose>();
     On<&FollowCameraSystem::UpdateSmooth>();
-    OnLate<&FollowCameraSystem::PlaceReturned>();  // by then the visible vehicle stands on its place
+    OnLate<&FollowCameraSystem::PlaceReturned>();  // after the visible vehicle was placed
     On<&FollowCameraSystem::AwaitSnap>();
     OnLate<&FollowCameraSystem::AnnounceSnap>();
     On<&FollowCameraSystem::UpdateSnap>();

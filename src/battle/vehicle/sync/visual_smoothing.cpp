@@ -131,7 +131,7 @@ class VisualSmoothingSystem : public EntityLookup {
     FollowYaw(*guns[0].Turret->GameObject->GetTransform(), *vehicle->TurretModel->Part->GetTransform(),
               event.DeltaTime);
   }
-  /// A gun that keeps its aim turns against its hull, and is seen to do so at once.
+  /// A gun that keeps its aim turns against its hull. The visible turret does so at once, without smoothing.
   void TurnTurretBack(LateFrameEvent& event, SmoothingNode& vehicle, Self<TurretModelNode> turretModel,
                       Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
     if (guns.empty()) return;
