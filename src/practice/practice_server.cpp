@@ -30,7 +30,7 @@ void PracticeServer::Poll(double seconds) {
   nextSave = now + savePause;
 }
 
-/// The others go on without one who cannot.
+/// Advances one player. An exception disconnects this player only.
 void PracticeServer::Advance(ServerClient& client, PracticePlayer& player) const {
   try {
     player.Advance(now);
