@@ -101,7 +101,7 @@ void AccountsFile::Open(std::filesystem::path path) {
     if (isForUs) PutAside(error.what());
   }
   if (isForUs) return;
-  Warn("nothing of this game is kept", "another one runs, and its server has the accounts");
+  Warn("accounts will not be saved", "another game is running, and its server has locked the accounts");
   file->Path.clear();
 }
 
@@ -127,9 +127,9 @@ void AccountsFile::PutAside(std::string_view reason) {
   try {
     File::Move(file->Path, aside);
     file->Text.clear();
-    Warn(FormatText("the accounts are damaged, and lie in {0} now", aside.string()), reason);
+    Warn(FormatText("the accounts are damaged and were moved to {0}", aside.string()), reason);
   } catch (const Error&) {
-    Warn(FormatText("{0} cannot be read: nothing is kept", file->Path.string()), reason);
+    Warn(FormatText("{0} cannot be read; accounts will not be saved", file->Path.string()), reason);
     file->Path.clear();
   }
 }

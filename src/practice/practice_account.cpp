@@ -243,7 +243,7 @@ PracticeAccount::Thing& PracticeAccount::ThingOf(std::string_view name, EntityId
   const std::string key = of == 0 ? std::string(name) : FormatText("{0} {1}", name, of);
   Thing& thing = all[key];
   if (thing.Kind && thing.Kind->Type != kind.Type)
-    throw InvalidOperationError(FormatText("an account keeps two different things called {0}", key));
+    throw InvalidOperationError(FormatText("the account already has an object {0} of another class", key));
   thing.Kind = &kind;
   return thing;
 }

@@ -39,7 +39,7 @@ class PracticePlayer {
     for (const auto& desk : desks) {
       if (auto* found = dynamic_cast<D*>(desk.get())) return *found;
     }
-    throw platform::KeyNotFoundError("the player has no such desk");
+    throw platform::KeyNotFoundError("the player has no desk of the requested class");
   }
 
   /// Shares an entity until the player signs out.

@@ -10,7 +10,7 @@ namespace game {
 static std::string EmptyArchive() {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / "practice-XXXXXX";
   std::string name = folder.string();
-  if (!mkdtemp(name.data())) throw IoError("no temporary folder can be made at " + name);
+  if (!mkdtemp(name.data())) throw IoError("cannot create the temporary folder " + name);
   ScopeExit remove([&] { Directory::DeleteTree(name); });
   const std::filesystem::path files = std::filesystem::path(name) / "files", archive = files.string() + ".tar.gz";
   Directory::Create(files);

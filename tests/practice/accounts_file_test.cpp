@@ -96,7 +96,7 @@ TEST_F(PracticeAccounts, BelongToTheServerThatWasThereFirst) {
   const FileStream other = File::Open(file.string() + ".lock", FileMode::Open, FileShare::None);
   testing::internal::CaptureStderr();
   AccountsFile::Open(file);
-  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("nothing of this game is kept"));
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("accounts will not be saved"));
   EXPECT_EQ(PointsOf("Fox"), 1200) << "he plays as he is";
   PointsOf("Fox") = 8;
   AccountsFile::Save();

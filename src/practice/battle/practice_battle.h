@@ -42,7 +42,7 @@ class PracticeBattle {
     for (const auto& topic : topics) {
       if (auto* found = dynamic_cast<T*>(topic.get())) return *found;
     }
-    throw platform::KeyNotFoundError("the battle has no such topic");
+    throw platform::KeyNotFoundError("the battle has no topic of the requested class");
   }
   /// Asks all topics, and returns the first answer that is not empty.
   template <class Answer>
