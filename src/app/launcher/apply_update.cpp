@@ -25,7 +25,7 @@ void ApplyUpdate::Install() {
   ReadArguments();
   TakeLock();
   ProcessControl::WaitForExit(oldProcess, WaitTimeoutMs);
-  FileTransaction::DeleteLeftovers(targetFolder);  // or they would be restored if this update is cut off, too
+  FileTransaction::DeleteLeftovers(targetFolder);  // otherwise they would be restored if this update is interrupted
   const Path source = AppPlatform::InstallDirectory();
   File::WriteAllText(MarkOf(targetFolder), AddedFiles(source));
   SaveExecutable();
@@ -63,8 +63,8 @@ std::string ApplyUpdate::AddedFiles(const Path& source) const {
   return lines;
 }
 
-/// The old one stays where it is until its successor is complete: without it nobody could start the game after a
-/// sudden end of this process.
+/// Saves the old program before it is replaced. The old file stays until the new one is complete, so that the player
+/// can always start the game.
 void ApplyUpdate::SaveExecutable() {
   if (!File::Exists(executable)) return;
   Application::WriteLine("Keeps " + executable.string());
@@ -148,7 +148,7 @@ bool ApplyUpdate::TakeBackUnfinished() {
   }
   File::Delete(MarkOf(folder));
   auto arguments = Application::Arguments();
-  if (!arguments.empty()) arguments.erase(arguments.begin());  // the program itself
+  if (!arguments.empty()) arguments.erase(arguments.begin());  // the first argument is the program
   Relauncher::Relaunch(folder / ProcessControl::ExecutableFileName(), arguments);
   AppPlatform::Quit();
   return true;

@@ -38,7 +38,7 @@ void LauncherBehaviour::Start() {
   if (ApplyUpdate::TakeBackUnfinished()) return;
   try {
     LinuxUserData::Migrate();
-  } catch (const Error& error) {  // a convenience: the game starts without it, too
+  } catch (const Error& error) {  // not needed to start the game
     Debug::LogWarning("The desktop's menu has no entry of the game: " + error.Message());
   }
   WindowDisplayMemory::Restore();

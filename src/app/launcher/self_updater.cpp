@@ -78,7 +78,8 @@ void SelfUpdater::Unpack() {
   Relauncher::MakeExecutable(unpackFolder, executableName);
 }
 
-/// What is unpacked will be installed as a whole: the folder has to be new, and nobody else may write to it.
+/// Creates the folder for the new build. The folder must be new and writable only by this user, because its whole
+/// content will be installed.
 void SelfUpdater::MakeUnpackFolder() {
   auto makeNew = [this] {
     FileSystemUtil::DeleteTree(unpackFolder);
@@ -103,7 +104,7 @@ void SelfUpdater::LaunchNewBuild() {
   const auto executable = unpackFolder / Relauncher::PlatformExecutableName(executableName);
   try {
     Relauncher::Relaunch(executable, arguments);
-  } catch (const Error&) {  // a scanner may still look at the new file
+  } catch (const Error&) {  // a virus scanner may still read the new file
     Relauncher::Relaunch(executable, arguments);
   }
   StartCoroutine(QuitAfter(2));

@@ -54,7 +54,7 @@ const std::vector<InstallerLists>& InstallOrder() {
   return order;
 }
 
-/// Steps of the start that run lists of their own.
+/// Steps of the start that run their lists themselves.
 constexpr std::string_view otherInstallers[] = {"BattleTemplatesStep", "CatalogueFetchStep", "LauncherInstaller",
                                                 "StartupServicesStep"};
 
@@ -91,7 +91,7 @@ void Composition::CreateEntities() {
 
 std::vector<std::string> Composition::ForgottenLists() {
   std::vector<std::string> forgotten = Installers::Lists();
-  std::erase_if(forgotten, [](const std::string& list) { return list.find('.') == list.npos; });  // run by their owners
+  std::erase_if(forgotten, [](const std::string& list) { return list.find('.') == list.npos; });  // run elsewhere
   for (const InstallerLists& installer : InstallOrder()) {
     for (std::string_view list : installer.Lists) std::erase(forgotten, ListName(installer.Installer, list));
     std::erase(forgotten, ListName(installer.Installer, "CreateEntities"));
