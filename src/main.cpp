@@ -114,9 +114,9 @@ int main(int argc, char** argv) {
   });
   int exitCode = runtime.Run();
   if (exitCode != 0 || !course.EndsByItself() || interrupted != 0) return exitCode;
-  if (!view.IsGameReached()) return std::fprintf(stderr, "The game was not reached\n"), 1;
+  if (!view.IsGameReached()) return std::fprintf(stderr, "The game did not connect to its server\n"), 1;
   if (course.IsTrial && !game::ShotRecord::Current().HasFought())
-    return std::fprintf(stderr, "The vehicle has not driven and shot\n"), 1;
-  if (endsBlank) return std::fprintf(stderr, "The picture has one colour\n"), 1;
+    return std::fprintf(stderr, "The player's vehicle did not drive and shoot\n"), 1;
+  if (endsBlank) return std::fprintf(stderr, "The screen is blank: all pixels have the same colour\n"), 1;
   return view.ErrorCount() == 0 ? 0 : 1;
 }

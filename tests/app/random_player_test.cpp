@@ -479,7 +479,7 @@ std::string Play(unsigned seed, int length, void (RandomPlayer::*act)()) {
       for (const std::string& error : TakeLoggedErrors()) {
         if (!IsReport(error)) thrown += error + "\n";
       }
-      if (thrown.find("The game server owes") != std::string::npos) break;  // it had taken that away
+      if (thrown.find("The game server did not send") != std::string::npos) break;  // it had taken that away
       if (!thrown.empty() || ErrorReporter::Shown())
         return FormatText("seed {0}, action {1}:{2}\n{3}", seed, action, player.LastActions(), thrown);
     }

@@ -80,7 +80,7 @@ void LinuxUserData::Migrate() {
     return RepairDesktopEntry(entry);
   }
   WriteText(entry, DesktopEntryText());
-  Application::WriteLine("The desktop's menu has the game now: " + entry.string());
+  Application::WriteLine("The game was added to the desktop's menu: " + entry.string());
 }
 
 Path LinuxUserData::UserDataDirectory() { return Application::LocalDataPath(); }
@@ -108,7 +108,8 @@ void LinuxUserData::RepairDesktopEntry(const Path& entry) {
     text += "\n";
   }
   File::WriteAllText(entry, text);
-  Application::WriteLine(FormatText("The game has moved from {0} to {1}", old, now));
+  Application::WriteLine(
+      FormatText("The game was moved from {0} to {1}; its entry in the desktop's menu is updated", old, now));
 }
 
 void LinuxUserData::WriteText(const Path& file, std::string_view text) {

@@ -30,7 +30,7 @@ void SelfUpdater::Init(std::string version, std::string packageUrl, std::string 
 
 void SelfUpdater::Begin() {
   if (!packageUrl.empty()) return void(StartCoroutine(BeginRoutine(0.5f)));
-  LogError("Nobody says where the package of version " + version + " lies");
+  LogError("version " + version + " has no package address");
   SendFailure();
 }
 
@@ -59,7 +59,7 @@ void SelfUpdater::Update() {
 void SelfUpdater::OnDownloaded() {
   if (std::string error = download->Error(); !error.empty()) {
     SetEnabled(false);
-    LogError(FormatText("{0} cannot be downloaded: {1}", packageUrl, error));
+    LogError(FormatText("cannot download {0}: {1}", packageUrl, error));
     return SendFailure();
   }
   try {
@@ -84,7 +84,7 @@ void SelfUpdater::MakeUnpackFolder() {
   auto makeNew = [this] {
     FileSystemUtil::DeleteTree(unpackFolder);
     Directory::Create(unpackFolder.parent_path());
-    if (mkdir(unpackFolder.c_str(), 0700) < 0) throw IoError("No new folder can be made at " + unpackFolder.string());
+    if (mkdir(unpackFolder.c_str(), 0700) < 0) throw IoError("cannot create the folder " + unpackFolder.string());
   };
   try {
     makeNew();
@@ -116,7 +116,7 @@ Routine SelfUpdater::QuitAfter(float seconds) {
 }
 
 void SelfUpdater::LogError(std::string_view message, std::exception_ptr error) {
-  Log::LoggerOf<SelfUpdater>().Error("The game cannot be updated. " + std::string(message), error);
+  Log::LoggerOf<SelfUpdater>().Error("The game cannot be updated: " + std::string(message), error);
 }
 
 void SelfUpdater::SendFailure() { EngineService->GetEngine().NewEventOfType<UpdateFailedEvent>().Schedule(); }

@@ -55,7 +55,7 @@ void AnswerWatch::Update() {
   }
   if (owed.empty() || (waited += Time::UnscaledDeltaTime()) < Patience) return;
   SetEnabled(false);
-  Log::LoggerOf<AnswerWatch>().Error(FormatText("The game server owes {0}", owed));
+  Log::LoggerOf<AnswerWatch>().Error(FormatText("The game server did not send {0}", owed));
   ErrorReporter::ShowFatal(ErrorKeys::NoConnection);
 }
 

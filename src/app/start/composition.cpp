@@ -66,7 +66,7 @@ int PortOf(const ClientSettings& settings) {
   try {
     return ParseInt32(settings.Port);
   } catch (const Error& error) {
-    throw FormatError(FormatText("The port of the game server, in {0}: {1}",
+    throw FormatError(FormatText("invalid port of the game server in {0}: {1}",
                                  EndpointSettings::Current() ? EndpointSettings::Current()->DataUrl : "",
                                  error.what()));
   }
@@ -80,7 +80,8 @@ void Composition::Install() {
   for (const InstallerLists& installer : InstallOrder()) {
     for (std::string_view list : installer.Lists) Installers::Run(ListName(installer.Installer, list), engine);
   }
-  for (const std::string& list : ForgottenLists()) Debug::LogError("Nobody installs the features of the list " + list);
+  for (const std::string& list : ForgottenLists())
+    Debug::LogError("Features not installed: no installer runs the list " + list);
 }
 
 void Composition::CreateEntities() {
@@ -112,7 +113,7 @@ void NetworkStartup::Start() {
   NetworkSetup::RegisterGameCodecs(*Protocol);
 
   const auto& settings = ClientSettings::Current();
-  if (!settings) throw InvalidOperationError("the address of the game server is not known");
+  if (!settings) throw InvalidOperationError("the client settings with the game server's address are not loaded");
   GetGameObject()->AddComponent<ServerConnector>()->Connect(settings->Host, {PortOf(*settings)});
 }
 

@@ -297,6 +297,6 @@ TEST_F(UpdateProcessTest, ASecondStartInOneInstallationSaysWhyItEnds) {
   setenv("PLAYS_ON", "yes", 1);
   PlayUntil("plays 1.1");
   std::string line =
-      "The game in " + install.string() + " runs already, or is being updated. This second start ends here.";
+      "The game in " + install.string() + " is already running or being updated. This second start ends here.";
   EXPECT_THAT(PlayUntil(line), ElementsAre("starts in install", line));
 }
