@@ -28,7 +28,7 @@ void ServerTimeSyncSystem::OnTimeSyncRequest(TimeSyncRequestEvent& request, Sync
 }
 
 void ServerTimeSyncSystem::OnTimeSyncResult(TimeSyncResultEvent& result, SyncNode& node) {
-  // The server's stamp belongs to the moment half-way between its request and this answer.
+  // The server's time belongs to the moment half-way between the request and the result.
   const float now = Clock->RealtimeSinceStartup();
   const std::int64_t estimate =
       game::ServerClock::Difference(result.ServerTimeMs, TruncToInt64((now + node.State->LastLocalTime) * 1000 * 0.5f));

@@ -41,7 +41,7 @@ void CommandPools::End() {
   constexpr std::size_t Kept = 1000;
   for (Pool& pool : pools) {
     std::erase_if(pool.Taken, [&](std::shared_ptr<INetCommand>& command) {
-      if (command.use_count() > 1) return false;  // it still waits to be executed
+      if (command.use_count() > 1) return false;  // not executed yet
       pool.Reset(*command);
       if (pool.Free.size() < Kept) pool.Free.push_back(std::move(command));
       return true;

@@ -30,7 +30,7 @@ void ServerConnector::TryCurrentPort() {
   };
   try {
     NetClient->Connect(host, At(ports, static_cast<std::ptrdiff_t>(portIndex)), finish);
-  } catch (const IoError&) {  // nobody knows the host
+  } catch (const IoError&) {  // the host has no address
     ReportConnectFailed();
   }
 }

@@ -12,18 +12,18 @@ namespace game {
 namespace asio = boost::asio;
 using asio::ip::tcp;
 
-/// Outlives the socket while an attempt is under way.
+/// Shared with running operations, because an attempt to connect can outlive the socket.
 struct TcpSocket::State {
   asio::io_context Io;
   tcp::socket Socket{Io};
   bool IsConnected = false, IsConnecting = false;
   std::function<void()> OnDone;
-  std::vector<std::uint8_t> Unsent;  // what the line has not taken yet
+  std::vector<std::uint8_t> Unsent;  // not accepted by the system yet
 
   void Flush();
-  /// A line that died without a word fails, also while it is being made.
+  /// Lets a connection fail if the other computer does not respond for 30 seconds. Also limits the attempt to connect.
   void LimitSilence() {
-    constexpr int Patience = 30, Question = 10, NextQuestion = 5;  // seconds; the other machine has to answer
+    constexpr int Patience = 30, Question = 10, NextQuestion = 5;  // seconds
     auto set = [this](int level, int option, int value) {
       setsockopt(Socket.native_handle(), level, option, &value, sizeof value);
     };
@@ -75,7 +75,7 @@ bool TcpSocket::CanWrite() {
   return state->Unsent.empty() && state->Can(POLLOUT);
 }
 
-/// The first IPv4 address of the host. This waits for the answer.
+/// Returns the first IPv4 address of the host. Blocks until the address is found.
 static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, int port) {
   boost::system::error_code error;
   tcp::resolver resolver(io);
@@ -109,7 +109,7 @@ void TcpSocket::Connect(const std::string& host, int port, std::function<void()>
 }
 
 void TcpSocket::Poll() {
-  auto current = state;  // `onDone` may connect anew
+  auto current = state;  // a copy, because `onDone` may reconnect
   if (!current->IsConnecting) return;
   current->Io.restart();
   current->Io.poll();
@@ -172,7 +172,7 @@ std::unique_ptr<INetSocket> TcpListener::Accept() {
   try {
     state = std::make_shared<TcpSocket::State>();
   } catch (const boost::system::system_error&) {
-    return nullptr;  // the process has no free file handles: the connection waits
+    return nullptr;  // no free file handle; the client stays in the queue
   }
   boost::system::error_code error;
   door->Acceptor.accept(state->Socket, error);

@@ -16,7 +16,7 @@ void RemoteConfigStep::Run() { StartCoroutine(LoadRoutine()); }
 
 std::string RemoteConfigStep::BuildUrl(std::string_view base) const {
   if (!EndpointSettings::Current()) ThrowNullReference("endpoint settings");
-  const std::string& endpoint = EndpointSettings::Current()->Tag;  // "live@eu-1": what follows the @ shares its files
+  const std::string& endpoint = EndpointSettings::Current()->Tag;  // such as "live@eu-1"; the URL ends before the @
   std::vector<std::string> tags;
   for (auto& provider : GetComponents<IConfigTagProvider>()) tags.push_back(provider->Tag());
   std::sort(tags.begin(), tags.end());

@@ -45,8 +45,8 @@ void RemoteStatusStep::ReadStatus() {
     return Fail<StatusInvalidEvent>(
         FormatText("The status from {0} cannot be read: {1}\n{2}", Download->Url(), error.what(), text));
   }
-  Download = nullptr;  // read once, whatever becomes of the event
-  if (Result != 0) {   // the start goes on; whoever hears of it tells the player
+  Download = nullptr;  // so that the status is read only once
+  if (Result != 0) {   // the start continues; handlers of the event inform the player
     IEngine& engine = EngineService->GetEngine();
     engine.ScheduleEventOfType<StatusBlockedEvent>(engine.CreateEntity("service status"));
   }

@@ -8,7 +8,8 @@ namespace {
 
 ILog& Logger() { return Log::LoggerOf<BitPacking>(); }
 
-/// The first bit becomes the last one: numbers are packed the other way round than a byte counts its bits.
+/// Reverses the order of the bits. Packed numbers start with their highest bit, but a byte counts its bits from the
+/// lowest.
 std::uint32_t Reversed(std::uint32_t value, int count) {
   value = (value >> 1 & 0x55555555) | (value & 0x55555555) << 1;
   value = (value >> 2 & 0x33333333) | (value & 0x33333333) << 2;

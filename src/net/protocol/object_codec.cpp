@@ -124,7 +124,7 @@ void RecordCodec::DecodeInto(ProtocolBuffer& buffer, void* value) {
 void ObjectPointerCodec::Encode(ProtocolBuffer& buffer, const void* value) {
   Described* object = kind.Object(value);
   if (!object) CodecGuard::ThrowNullValue();
-  ObjectPointer pointer(ObjectPointer(), object);  // its owner is the field
+  ObjectPointer pointer(ObjectPointer(), object);  // does not own the object
   ofFamily ? ofFamily->Encode(buffer, &pointer) : protocol->WriteObject(buffer, pointer);
 }
 

@@ -26,7 +26,7 @@ UnsupportedEnumException::UnsupportedEnumException(std::string_view type)
 std::int64_t TypeUid::Get(const ClassInfo& type) {
   if (type.Uid != 0) return type.Uid;
   if (!type.Is(ClassOf<SharedMarker>()) && !type.Is(ClassOf<GroupComponent>())) throw MissingTypeUidException(type);
-  std::uint64_t hash = 0xCBF29CE484222325;  // FNV-1a
+  std::uint64_t hash = 0xCBF29CE484222325;  // FNV-1a hash of the name
   for (char c : type.Name) hash = (hash ^ static_cast<std::uint8_t>(c)) * 0x100000001B3;
   return static_cast<std::int64_t>(hash);
 }
@@ -46,7 +46,7 @@ ICodec& Protocol::Keep(CodecTable& table, const ClassInfo& type, std::unique_ptr
   if (table[type.Index]) throw DuplicateKeyError(FormatText("{0} has a codec", type.Name));
   ICodec& kept = *(table[type.Index] = std::move(codec));
   try {
-    kept.Init(*this);  // a type that contains itself finds this codec
+    kept.Init(*this);  // already in the table, for types that contain themselves
   } catch (...) {
     table[type.Index].reset();
     throw;
