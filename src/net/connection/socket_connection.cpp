@@ -44,7 +44,8 @@ void SocketConnection::ForgetLastConnection() {
     try {
       if ((*entity)->IsAlive()) engine.DeleteEntity(**entity);
     } catch (const std::exception&) {
-      log.Error(FormatText("{0} does not end well", *entity), std::current_exception());
+      log.Error(FormatText("Entity {0} is deleted without events after an exception", *entity),
+                std::current_exception());
       if ((*entity)->IsAlive()) engine.DeleteEntitySilently(**entity);
     }
     Entities->Release((*entity)->Id());
@@ -85,7 +86,7 @@ void SocketConnection::Receive() {
   } catch (const std::exception&) {
     RaiseError(ConnectionError::ReceiveFailed, std::current_exception());
   }
-  if (log.IsEnabled(LogLevel::Info)) log.Info(FormatText("{0} bytes received", got));
+  if (log.IsEnabled(LogLevel::Info)) log.Info(FormatText("Received {0} bytes", got));
   codec->Append(std::span(readBuffer).first(got));
 }
 
@@ -105,7 +106,8 @@ bool SocketConnection::TryRead(CommandBatch& batch) {
   isDecoding = true;
   ScopeExit done([&] { isDecoding = false; });
   ScopeExit report([&] {
-    for (auto& error : std::exchange(failedAtOnce, {})) log.Error("what the server says at once fails", error);
+    for (auto& error : std::exchange(failedAtOnce, {}))
+      log.Error("A value or message from the server cannot be processed", error);
   });
   try {
     if (!codec->TryReadCommands(batch)) return false;
@@ -165,7 +167,7 @@ void SocketConnection::Enqueue(CommandBatch batch) {
 bool SocketConnection::CanSend() {
   try {
     if (socket->CanWrite()) return true;
-    if (queuedCommands > MaxQueued) throw IoError("the server does not read");
+    if (queuedCommands > MaxQueued) throw IoError("the server has stopped reading: too many commands are waiting");
     return false;
   } catch (const IoError&) {
     RaiseError(ConnectionError::SendFailed, std::current_exception());
@@ -204,12 +206,12 @@ void SocketConnection::RaiseError(ConnectionError kind, std::exception_ptr error
 }
 
 void SocketConnection::Disconnect(ConnectionError reason, std::string_view detail) {
-  if (!socket->IsConnected()) return log.Warn(FormatText("no connection to close: {0}", reason));
-  log.Info(FormatText("connection closed: {0} {1}", reason, detail));
+  if (!socket->IsConnected()) return log.Warn(FormatText("There is no connection to close: {0}", reason));
+  log.Info(FormatText("Connection closed: {0} {1}", reason, detail));
   try {
     socket->Close();
   } catch (const std::exception&) {
-    log.Fatal("the connection cannot be closed", std::current_exception());
+    log.Fatal("Cannot close the connection", std::current_exception());
   }
 }
 

@@ -85,10 +85,10 @@ static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, 
     if (entry.endpoint().address().is_v4()) return entry.endpoint();
   }
   ILog& log = Log::LoggerOf<TcpSocket>();
-  log.Error(FormatText("{0} has no address of family IPv4", host));
-  log.Error(FormatText("it has {0} others", found.size()));
-  for (const auto& entry : found) log.Error(FormatText("{0}, IPv6", entry.endpoint().address().to_string()));
-  throw NoUsableAddressException("no usable address");
+  log.Error(FormatText("{0} has no IPv4 address", host));
+  log.Error(FormatText("Number of its other addresses: {0}", found.size()));
+  for (const auto& entry : found) log.Error(FormatText("IPv6 address: {0}", entry.endpoint().address().to_string()));
+  throw NoUsableAddressException(FormatText("{0} has no IPv4 address", host));
 }
 
 void TcpSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
@@ -125,7 +125,8 @@ std::size_t TcpSocket::Receive(std::span<std::uint8_t> buffer) {
 
 void TcpSocket::Send(std::span<const std::uint8_t> data) {
   RequireConnection(state->IsConnected);
-  if (state->Unsent.size() + data.size() > MaxUnsent) throw IoError("the server does not read");
+  if (state->Unsent.size() + data.size() > MaxUnsent)
+    throw IoError("the server has stopped reading: too much data is waiting");
   state->Unsent.insert(state->Unsent.end(), data.begin(), data.end());
   state->Flush();
 }

@@ -134,7 +134,8 @@ std::size_t WebSocketSocket::Receive(std::span<std::uint8_t> buffer) {
 
 void WebSocketSocket::Send(std::span<const std::uint8_t> data) {
   state->ThrowError();
-  if (state->OutboxBytes + data.size() > State::MaxWaiting) throw IoError("the server does not read");
+  if (state->OutboxBytes + data.size() > State::MaxWaiting)
+    throw IoError("the server has stopped reading: too much data is waiting");
   state->Outbox.emplace_back(data.begin(), data.end());
   state->OutboxBytes += data.size();
   state->Write();

@@ -19,7 +19,7 @@ ResumableFileDownload::ResumableFileDownload(const std::string& url, std::filesy
   if (resumeOffset > 0) {
     request->SetRequestHeader("Range", FormatText("bytes={0}-", resumeOffset));
     Log::LoggerOf<ResumableFileDownload>().Info(
-        FormatText("Download of {0} goes on at {1} of {2} bytes", url, resumeOffset, expectedSize));
+        FormatText("Download of {0} continues at {1} of {2} bytes", url, resumeOffset, expectedSize));
   }
   lastDataTime = Time::RealtimeSinceStartup();
   request->Send();
@@ -52,7 +52,7 @@ bool ResumableFileDownload::ReceiveData(std::span<const std::uint8_t> chunk) {
 /// Reports a file of the wrong size. A file that is too short is kept, because the next attempt can continue it.
 void ResumableFileDownload::RefuseSize() {
   CloseFile();
-  error = FormatText("The file has {0} bytes in place of {1}", received, expectedSize);
+  error = FormatText("the file has {0} bytes instead of {1}", received, expectedSize);
   if (received > expectedSize) File::Delete(path);
 }
 
@@ -77,7 +77,7 @@ bool ResumableFileDownload::OpenTarget() {
   bool goesOn = code == 206 && ParseRangeStart(request->GetResponseHeader("Content-Range")) == resumeOffset;
   if ((code == 206 && !goesOn) || code < 200 || code > 299) {
     if (code == 206 || code == 416) File::Delete(path);  // the next attempt starts from the beginning
-    error = FormatText("The server has refused the file with {0}", code);
+    error = FormatText("the server answered with status {0}", code);
     return false;
   }
   file = File::Open(path, goesOn ? FileMode::Append : FileMode::Create);

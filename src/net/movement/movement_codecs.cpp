@@ -18,10 +18,10 @@ std::uint32_t Reversed(std::uint32_t value, int count) {
 }
 
 void WarnBelow(float value, std::int32_t half, float step) {
-  Logger().Warn(FormatText("{0} is below the range of {1} steps of {2}", value, half, step));
+  Logger().Warn(FormatText("Value limited: {0} is below the range of {1} steps of {2}", value, half, step));
 }
 void WarnAbove(float value, std::int32_t half, float step) {
-  Logger().Warn(FormatText("{0} is above the range of {1} steps of {2}", value, half, step));
+  Logger().Warn(FormatText("Value limited: {0} is above the range of {1} steps of {2}", value, half, step));
 }
 
 void WriteVector(BitPacking& bits, const Vector3& value, int count, float step) {
@@ -41,8 +41,8 @@ Vector3 ReadVector(BitPacking& bits, int count, float step) {
 }  // namespace
 
 static void CheckRoom(int count, int left) {
-  if (count < 1 || count > 32) throw ArgumentRangeError(FormatText("{0} bits are no number", count));
-  if (count > left) throw ArgumentRangeError(FormatText("{0} bits wanted, {1} left", count, left));
+  if (count < 1 || count > 32) throw ArgumentRangeError(FormatText("a number cannot have {0} bits", count));
+  if (count > left) throw ArgumentRangeError(FormatText("{0} bits needed, but only {1} left", count, left));
 }
 
 void BitPacking::WriteBits(int count, std::uint32_t value) {
@@ -79,7 +79,7 @@ float BitPacking::ReadQuantized(int count, float step) {
   const auto raw = static_cast<std::int32_t>(ReadBits(count));
   float value = static_cast<float>(raw - (1 << (count - 1))) * step;
   if (std::isfinite(value)) return value;
-  Logger().Error(FormatText("{0} came in a packet", value));
+  Logger().Error(FormatText("Received the value {0}; using 0", value));
   return 0;
 }
 

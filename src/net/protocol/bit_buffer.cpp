@@ -2,9 +2,7 @@
 
 namespace game {
 
-void BitBuffer::ThrowNoBitsLeft() const {
-  throw EndOfStreamException(FormatText("one more bit wanted, after {0} that there were", length));
-}
+void BitBuffer::ThrowNoBitsLeft() const { throw EndOfStreamException(FormatText("no bit left after {0}", length)); }
 
 bool BitBuffer::PopBit() {
   Check(length - 1, length);

@@ -7,7 +7,7 @@
 namespace game {
 
 void VarInt::Write(MemoryCodecStream& stream, std::int64_t value) {
-  if (value < 0 || value > Max) throw IndexError(FormatText("{0} is no count that can be written", value));
+  if (value < 0 || value > Max) throw IndexError(FormatText("cannot write the count {0}: it is out of range", value));
   BigEndianWriter writer = stream.Writer();
   if (value < 0x80) {
     writer.Write(static_cast<std::uint8_t>(value));
@@ -159,7 +159,7 @@ class CollectionCodec final : public ICodec {
         elements->DecodeInto(buffer, element);
       });
     }
-    if (keys && Count(value) != count) throw DuplicateKeyError("a key came twice");
+    if (keys && Count(value) != count) throw DuplicateKeyError("a received dictionary has the same key twice");
   }
 
  private:
@@ -173,7 +173,8 @@ class CollectionCodec final : public ICodec {
   static void RequireContent(const ProtocolBuffer& buffer, std::int32_t count) {
     auto left = buffer.Stream.Left() + static_cast<std::size_t>(buffer.Bits.Length() - buffer.Bits.ReadPosition());
     if (static_cast<std::size_t>(count) > left) {
-      throw EndOfStreamException(FormatText("{0} elements cannot stand in {1} bytes", count, left));
+      throw EndOfStreamException(
+          FormatText("{0} elements do not fit into the {1} bytes and bits that are left", count, left));
     }
   }
 

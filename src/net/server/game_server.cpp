@@ -191,7 +191,7 @@ void ServerClient::Poll() {
     state->SendDue(Faults);
     if (!state->IsClosed) socket.CanWrite();  // sends waiting data
   } catch (const std::exception& error) {
-    Log::LoggerOf<GameServer>().Warn(FormatText("a client is disconnected: {0}", DescribeError(error)));
+    Log::LoggerOf<GameServer>().Warn(FormatText("Client disconnected after an exception: {0}", DescribeError(error)));
     state->IsClosed = true;
   }
   if (!state->IsClosed) return;

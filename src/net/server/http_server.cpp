@@ -125,7 +125,7 @@ HttpServer::HttpServer() : state(std::make_unique<State>()) {
   state->Listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
   if (bind(state->Listener, reinterpret_cast<sockaddr*>(&address), length) < 0 || listen(state->Listener, 64) < 0 ||
       getsockname(state->Listener, reinterpret_cast<sockaddr*>(&address), &length) < 0) {
-    throw std::runtime_error("the test server cannot listen");
+    throw std::runtime_error("the web server cannot open a port");
   }
   state->Port = ntohs(address.sin_port);
   state->Acceptor = std::thread([this] { state->Accept(); });

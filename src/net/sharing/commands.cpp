@@ -48,7 +48,7 @@ void SendEventCommand::Execute(IEngine*) {
     targets.push_back(target);
     if (Registry->IsActive(entity->Id())) continue;
     Log::LoggerOf<SendEventCommand>().Warn(
-        FormatText("{0} goes to entity {1}, which the server does not share", NameOfClass(Event), entity->Id()));
+        FormatText("{0} was sent to entity {1}, which the server does not share", NameOfClass(Event), entity->Id()));
   }
   EntityRoot::Current().Send(*Event, targets);  // does not send the event back to the server
 }

@@ -196,7 +196,7 @@ TEST_F(Connection, SurvivesAServerThatDoesNotRead) {
     try {
       Step();
     } catch (const NetworkConnectionException& error) {
-      EXPECT_NE(error.Message().find("does not read"), std::string::npos);
+      EXPECT_NE(error.Message().find("stopped reading"), std::string::npos);
       isClosed = true;
     }
   }
