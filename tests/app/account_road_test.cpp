@@ -34,12 +34,12 @@ class AccountRoad : public testing::Test {
     game.Run(0.1f);
     CurrentUser::SetEntity(nullptr);
   }
-  /// Who has made his account is shown around, until he has seen all or leaves.
+  /// Leaves the tutorial that starts for a new account.
   void LeaveGuide() {
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300));
     game.Run(2);
     game.Look("first-step");
-    for (bool isAsked : {true, false, true}) {  // the key that asks also goes on
+    for (bool isAsked : {true, false, true}) {  // Escape opens the question, and also closes it
       platform::Tap(platform::KeyCode::Escape);
       game.Run(0.5f);
       EXPECT_EQ(GameRun::Shown("LeaveDialog/Body/Leave") != nullptr, isAsked);
@@ -101,7 +101,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   game.Click("Chat/Open");
   for (const char* text : {"/block Trainer\r", "psst\r", "/unblock Trainer\r", "hello\r"}) {
     Type("InputArea/Input", text);
-    game.Run(1.2f);  // the trainer repeats it
+    game.Run(1.2f);  // until the trainer has repeated the message
   }
   std::string said;
   for (const auto& line : Object::FindObjectsOfType<ChatLineView>())
@@ -184,7 +184,7 @@ TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
   platform::Click(GameRun::Shown("Methods/Entries")->GetTransform()->GetChild(1)->GetGameObject());
   Type("Card/Number", "2720000000000000");
   Type("Expiry/Month", "07");
-  for (const char* text : {"31", "123"}) {  // a full input passes the keys on
+  for (const char* text : {"31", "123"}) {  // after two digits, the other keys go to the next field
     platform::Type(text);
     game.Run(0.1f);
   }
@@ -220,7 +220,7 @@ TEST_F(AccountRoad, ALostConnectionLeadsToTheErrorScene) {
 TEST_F(AccountRoad, AServerThatStopsSaysSo) {
   ASSERT_TRUE(IsSignedIn());
   test::ExpectErrors(1);
-  std::destroy_at(&machine.Server);  // another one takes its place
+  std::destroy_at(&machine.Server);  // replaced by a new server
   std::construct_at(&machine.Server);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Error/Window") != nullptr; }));
   game.Run(0.1f);

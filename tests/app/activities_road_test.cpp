@@ -37,7 +37,7 @@ using testing::HasSubstr;
 
 constexpr EntityId Subject = 900, MediumHull = 101, Forest = 106;
 
-/// Shares what the practice server has none of, and notes on which entities the game answers.
+/// Shares activities that the practice server lacks, and records for which entities the game sends answers.
 class ActivityDesk : public PracticeDesk {
  public:
   static inline ActivityDesk* Latest = nullptr;
@@ -294,7 +294,7 @@ TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   game.Click("NewRules/Close");
 }
 
-/// Gives the user a reward before the market is there, until he has closed its popup.
+/// Gives the user a reward before the market is shared, and removes it when the player closes its popup.
 class WaitingRewardDesk : public PracticeDesk {
  public:
   static inline bool Waits = false;

@@ -18,14 +18,14 @@ using test::GameRun;
 
 class AnswerWatchRoad : public testing::Test {
  protected:
-  /// The server hears and says nothing, but the line stands.
+  /// Runs the game without the server, which stays connected but sends nothing.
   void Wait(float seconds) {
     for (; seconds > 0; seconds -= 0.1f) game.Runtime().Frame(0.1f);
   }
   void ExpectAnEndOfPatience() {
     Wait(AnswerWatch::Patience - 5);
     EXPECT_FALSE(ErrorReporter::Shown());
-    test::ExpectErrors(2);  // what is owed, and that the game ends
+    test::ExpectErrors(2);  // the missing answer, and the end of the game
     Wait(10);
     ASSERT_TRUE(ErrorReporter::Shown());
     EXPECT_EQ(ErrorRecord::Current()->Message, "The game server does not answer.");

@@ -31,7 +31,7 @@
 namespace game {
 namespace {
 
-/// What is sold for battles, used in one.
+/// Tests the items of the market that have an effect in battles.
 class ArsenalRoad : public testing::Test {
  protected:
   ArsenalRoad() {
@@ -48,7 +48,7 @@ class ArsenalRoad : public testing::Test {
     Server().Remove<FlaggedMarker>(*Stock().Owned(PracticeStock::Weapon));
     Server().Add(*Stock().Owned(gun), std::make_shared<FlaggedMarker>());
   }
-  /// In the last slot of the weapon or the hull, which opens with their second level.
+  /// Mounts the module in the last slot of the weapon or hull. That slot is locked before level 2.
   void MountModule(EntityId module) {
     if (!Stock().Owned(module)) Stock().Give(module, 1);
     const EntityId slot = PracticeItem::Find(module)->Slot == PracticeItem::Weapon ? 302 : 305;
@@ -148,7 +148,7 @@ TEST_F(ArsenalRoad, AnExplosionLightsWhatStandsNear) {
 TEST_F(ArsenalRoad, FlamesAreSeenFromUpClose) {
   MountGun(PracticeStock::SprayGun);
   Enter();
-  const Vector3 ahead(0, 0.8f, 8.5f);  // 3 m before the muzzle
+  const Vector3 ahead(0, 0.8f, 8.5f);  // 3 m in front of the muzzle
   HoldOtherAt(ahead, 1, [] { return false; });
   Press(KeyCode::Space);
   HoldOtherAt(ahead, 0.7f, [] { return false; });
@@ -165,7 +165,7 @@ TEST_F(ArsenalRoad, FlamesAreSeenFromUpClose) {
 TEST_F(ArsenalRoad, TheShotgunFiresTwiceAndLoadsOnALongLine) {
   MountGun(PracticeStock::PelletGun);
   Enter();
-  Server().Faults.DelayPolls = 18;  // 0.3 seconds
+  Server().Faults.DelayPolls = 18;  // 0.3 seconds of delay
   run.Run(0.5f);
   const int before = ShotRecord::Current().Shots;
   Press(KeyCode::Space);
@@ -314,7 +314,7 @@ TEST_F(ArsenalRoad, ABlastHurtsWhoStandsNear) {
   const Vector3 beside(7, 0.8f, 0);
   HoldOtherAt(beside, 1, [] { return false; });
   const float before = HealthOf(other);
-  for (int press = 0; press < 2; ++press) {  // before the server answers
+  for (int press = 0; press < 2; ++press) {  // twice before the server answers
     Press(KeyCode::Alpha3);
     run.Runtime().Frame(0.02f);
     Release(KeyCode::Alpha3);

@@ -37,7 +37,7 @@ constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
 
-/// Each of its parts goes and comes again: at once, and a while later.
+/// Removes each component of the entity and adds it again, first immediately and then after a pause.
 void TellAnew(test::GameRun& run, ServerClient& server, ServerEntity& entity) {
   for (const ComponentPointer& part : entity.Components()) {
     for (float pause : {0.0f, 0.4f}) {
@@ -75,7 +75,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   server.Share(Shield,
                {group, Make<TeamComponent>([](auto& team) { team.Team = 1; }), Make<DeployedObjectComponent>()});
   server.Share(Drone, {Make<OwnerReferenceComponent>([&](auto& owner) {
-                         owner.OwnerEntity = std::make_shared<ServerEntity>(vehicle.Id());  // travels as its id
+                         owner.OwnerEntity = std::make_shared<ServerEntity>(vehicle.Id());  // only the id is sent
                        }),
                        Make<CompanionSettings>([](auto& settings) {
                          settings.Offset = {0, 4, 0};
@@ -127,7 +127,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   EXPECT_TRUE(Known(SecondGun).GetComponentOf<SceneObjectComponent>().GameObject->ActiveInHierarchy());
   EXPECT_TRUE(Known(Module).HasComponentOf<AvailableMarker>());
   EXPECT_TRUE(vehicle.HasComponentOf<ChargeFullMarker>());
-  for (KeyCode key : {KeyCode::F, KeyCode::Space}) {  // sets it off, and holds it
+  for (KeyCode key : {KeyCode::F, KeyCode::Space}) {  // F starts the module, Space holds it
     Press(key);
     run.Run(0.2f);
     Release(key);
@@ -146,7 +146,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
     ASSERT_NO_FATAL_FAILURE(TellAnew(run, server, server.Get(id)));
   }
 
-  machine.Now += 300;  // the battle ends while the rest still stands
+  machine.Now += 300;  // the battle ends while the other objects still exist
   run.Frame();
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().empty(); }));
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next one begins";

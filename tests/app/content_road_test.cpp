@@ -1,4 +1,4 @@
-// What a player sees while bundles come, and when they do not.
+// Tests what a player sees while bundles are downloaded, and when the download fails.
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -30,7 +30,7 @@ TEST_F(ContentRoad, TheLoadingScreenFollowsTheMapAndGoesWhenItIsThere) {
   IEntity& screen = *Object::FindObjectOfType<LoadingScreenComponent>()->GetComponent<EntityBehaviour>()->Entity;
   BundleEntry& map = *BundleCache::Instance()->Catalog->BundleOf("PracticeMap");
   EXPECT_TRUE(screen.GetComponentOf<BundleLoadProgress>().Progress.Contains(map));
-  run.Frame();  // its panel starts
+  run.Frame();  // starts the panel of the screen
   screen.GetComponentOf<LoadingScreenComponent>().Show(std::make_shared<BundleLoadProgress>(OrderedSet<BundleRef>()));
   EXPECT_EQ(run.TextOf("Progress/Percent"), "100%");
 

@@ -101,7 +101,7 @@ std::vector<std::filesystem::path> Screenshots() {
 }
 
 TEST(DevToolsRoad, TheConsoleGoesAlongIntoTheStudioAndAPictureComesBack) {
-  ScopeExit endServices(&SceneLoader::ResetStatics);  // the boot object, which does that, goes with its scene
+  ScopeExit endServices(&SceneLoader::ResetStatics);  // done by the boot object, which the test destroys
   test::PracticeMachine machine;
   test::GameRun run{machine};
   ASSERT_TRUE(run.Until(&IsThere<UserNode>));

@@ -51,7 +51,7 @@ TEST_F(DialogsRoad, NothingOfAnAccountIsLeftInTheMenuWhenItGoes) {
   using Way = std::vector<std::string_view>;
   for (const Way& way : {Way{"Bar/Garage", "Sections/Hulls"}, Way{"Bar/Garage", "Sections/Looks"},
                          Way{"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Bar/Settings"}, Way{"Bar/Modules"}}) {
-    for (bool isAsked : {true, false}) {  // by the player, or the server just takes it away
+    for (bool isAsked : {true, false}) {  // signed out by the player, or by the server without a request
       SCOPED_TRACE(way.back());
       for (auto button : way) game.Click(button);
       game.Run(0.5f);

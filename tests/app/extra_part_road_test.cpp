@@ -56,7 +56,7 @@ TEST(ExtraPartRoad, AVehicleMayComeAgainToItsGun) {
   ASSERT_TRUE(turret->GameObject);
   EXPECT_TRUE(turret->GameObject->ActiveInHierarchy());
 
-  ServerEntity& gun = server.Get(other + 100);  // it leaves its vehicle, and misses that this goes
+  ServerEntity& gun = server.Get(other + 100);  // leaves its vehicle before the vehicle is removed
   const auto group = gun.ShareComponent(ClassOf<VehicleGroupComponent>());
   server.Remove<VehicleGroupComponent>(gun);
   run.Run(0.2f);
@@ -69,7 +69,7 @@ TEST(ExtraPartRoad, AVehicleMayComeAgainToItsGun) {
 
   server.Unshare(other);
   server.Unshare(other + 100);
-  run.Run(2);  // until the hint of the keys has faded, too
+  run.Run(2);  // until the hint about keys has faded, too
   EXPECT_FALSE(turret->GameObject) << "nobody needs it now";
 }
 

@@ -12,7 +12,7 @@
 namespace test {
 namespace {
 
-/// What a new player finds with the practice server, by clicks alone.
+/// Plays the first hour of a new player on the practice server, using only clicks.
 class FirstHourRoad : public testing::Test {
  protected:
   FirstHourRoad() {
@@ -27,7 +27,7 @@ class FirstHourRoad : public testing::Test {
     ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().size() == 1; }));
     run.Run(seconds);
     game::SelfDrive::IsOn() = false;
-    machine.Now += 300;  // the server's clock runs ahead: time is up
+    machine.Now += 300;  // the server's clock runs ahead, so that the time is up
     run.Frame();
     ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
   }
@@ -52,7 +52,7 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   player.Client.Change<game::PointsComponent>(player.User(), [](auto& points) { points.Points = 15'990; });
   run.Click("Home/Play");
   Fight(25);
-  const int crates = Crates();  // a good battle brings one, too
+  const int crates = Crates();  // counted before the popups; a good battle also brings a crate
   EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
   run.Look("result-best");
   ASSERT_TRUE(Shows("EntryView (copy)/Claim")) << "the earnings end with the tasks of the day";

@@ -52,7 +52,7 @@ TEST_F(GameStart, RunsItsStepsInOrderAndConnects) {
   SequentialLoader::StepBegins().AddListener(
       [&](ILoadStep* step) { steps.emplace_back(step ? ClassOf(*step).Name : "-"); });
   SceneManager::SceneLoaded().AddListener([&](Scene scene) {
-    if (scene.Name() == SceneNames[0]) steps.clear();  // those of the launcher
+    if (scene.Name() == SceneNames[0]) steps.clear();  // removes the steps of the launcher
   });
   EXPECT_TRUE(run.Until(&GameRun::IsConnected));
   EXPECT_THAT(
@@ -80,7 +80,7 @@ TEST_F(GameStart, ADamagedConfigurationEndsOnTheErrorScreen) {
   GameRun run(machine);
   test::ExpectErrors(2);
   const std::filesystem::path config = AppPlatform::InstallFolderFile();
-  std::filesystem::remove(config);  // a link to the real one
+  std::filesystem::remove(config);  // only removes the link to the real file
   Directory::Create(config / "cards");
   File::WriteAllText(config / "cards/config.yml", "a: 1\nb: [2");
   ASSERT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "The game cannot start"; }, 20));
@@ -168,23 +168,24 @@ TEST_F(GameStart, TheVehicleOfTheHomeScreenIsSpunWithThePointer) {
   EXPECT_NEAR(yaw(), 51, 0.01);
   ReleaseMouse(0);
   run.Run(2);
-  EXPECT_NEAR(yaw(), 51 + 26.5, 1);  // 60 degrees/s, damped by 2/s, until a frame brings less than 0.1
+  EXPECT_NEAR(yaw(), 51 + 26.5, 1);  // 60 degrees/s, damped by 2/s until it is nearly 0
 }
 
 TEST_F(GameStart, ModulesAreTheEnabledStepsOfTheActiveObjects) {
   Runtime runtime;
   auto boot = GameObject::Create("Boot", [](GameObject& object) {
-    object.AddComponent<BootBehaviour>()->SetEnabled(false);  // it does not start here
+    object.AddComponent<BootBehaviour>()->SetEnabled(false);  // disabled, so that it does not start
     object.AddComponent<Idle>()->SetEnabled(false);
     object.Child("Active", [](GameObject& child) { child.AddComponent<Idle>(); });
     object.Child("Inactive", [](GameObject& child) { child.AddComponent<Idle>(); })->SetActive(false);
   });
-  EXPECT_EQ(boot->GetComponent<BootBehaviour>()->CreateModules().size(), 2u);  // with the network
+  EXPECT_EQ(boot->GetComponent<BootBehaviour>()->CreateModules().size(), 2u);  // the network and one enabled step
 }
 
 TEST(Composition, RunsTheListsOfAllFeatures) { EXPECT_THAT(Composition::ForgottenLists(), IsEmpty()); }
 
-// Launcher, menu, battle, another scene and back, end: after the first rounds nothing more is left behind than before.
+// Runs the launcher, the menu, a battle, another scene and the menu again, then ends the game. After the first rounds,
+// the use of memory must not grow.
 TEST(GameStartAndEnd, CanBeRepeated) {
   std::size_t before = 0;
   for (int round = 0; round < 50; ++round) {
@@ -205,5 +206,5 @@ TEST(GameStartAndEnd, CanBeRepeated) {
     EXPECT_EQ(LiveObjects<Object>(), 0u) << "round " << round;
     if (round == 9) before = mallinfo2().uordblks;
   }
-  EXPECT_LT(mallinfo2().uordblks, before + 40 * 1000);  // less than 1 KB for each further round
+  EXPECT_LT(mallinfo2().uordblks, before + 40 * 1000);  // less than 1 KB for each later round
 }

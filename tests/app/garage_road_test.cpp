@@ -45,7 +45,7 @@ namespace {
 
 using test::GameRun;
 
-/// The clicks that lead to each screen of items.
+/// The buttons that lead to each screen with items.
 const std::vector<const char*> Ways[] = {{"Bar/Garage", "Sections/Hulls", "Owned/Skins"},
                                          {"Bar/Garage", "Sections/Boosts"},
                                          {"Bar/Garage", "Sections/Offers"},
@@ -63,7 +63,8 @@ class GarageRoad : public testing::Test {
   static std::int64_t Coins() { return CurrentUser::Required().GetComponentOf<PrimaryBalanceComponent>().Amount; }
   static ItemViewModel& Item(EntityId id) { return Injected<ItemModelProvider>()->At(id); }
 
-  /// By way of those between: in a small window the strip shows the neighbours of the selected one.
+  /// Selects a tile by clicking its neighbours one after another. In a small window, the strip only shows the tiles
+  /// next to the selected one.
   void ClickTile(int index) {
     game.Run(0.5f);
     const auto strip = Object::FindObjectOfType<SnapItemSelector>();
@@ -155,7 +156,7 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   ASSERT_TRUE(Item(106).OwnedItem);
   game.Run(1);
   game.Look("crate-opened");
-  if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // the rewards
+  if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // closes the rewards
 
   game.Click("Bar/Garage");
   game.Click("Sections/Looks");
@@ -413,7 +414,7 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
 
 TEST_F(GarageRoad, TheMarketMayCloseWhileThePlayerIsOnAnyOfItsScreens) {
   ServerClient& server = machine.Server.Player().Client;
-  auto closeFor = [&](int part) {  // the crates and what is mounted go last: their screens need them
+  auto closeFor = [&](int part) {  // crates and mounted items are removed last, because their screens need them
     for (auto& [id, item] : OrderedMap(Injected<ItemModelProvider>()->ViewModels)) {
       const bool isCrate = dynamic_cast<ContainerItemViewModel*>(item.get());
       const int turn = item->IsFlaggedOwned() ? std::ssize(Ways) : isCrate ? std::ssize(Ways) - 1 : id % 5;
@@ -428,7 +429,7 @@ TEST_F(GarageRoad, TheMarketMayCloseWhileThePlayerIsOnAnyOfItsScreens) {
     for (auto button : Ways[i]) game.Click(button);
     game.Run(0.5f);
     closeFor(i);
-    platform::Tap(platform::KeyCode::Escape);  // a popup goes first
+    platform::Tap(platform::KeyCode::Escape);  // closes a popup, if there is one
     game.Run(0.5f);
     game.Click("Bar/Home");
   }

@@ -19,7 +19,8 @@ using namespace test;
 
 namespace {
 
-/// What a screen was in the middle of when it went has ended when it comes again.
+/// Tests that a screen ends unfinished actions when it closes. The screen must be in its normal state when it opens
+/// again.
 class HalfWayRoad : public testing::Test {
  protected:
   HalfWayRoad() {
@@ -39,7 +40,7 @@ class HalfWayRoad : public testing::Test {
     machine.Server.Player().SignIn("player");
     ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
     game.Run(1);
-    if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // the tasks of the day
+    if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // closes the daily tasks
     game.Run(0.5f);
   }
   static bool HasTooltip() { return TooltipPresenter::Instance()->Visible; }
@@ -79,7 +80,7 @@ TEST_F(HalfWayRoad, TheStatsOfAnItemAreOpen) {
   EXPECT_FALSE(GameRun::Shown("Stats/Content")) << "a click elsewhere closes them";
 }
 
-/// The player leaves with the button down, by the back key and by signing out.
+/// Leaves each screen while the mouse button is held: with the back key, and by signing out.
 TEST_F(HalfWayRoad, ThePointerHoldsSomething) {
   struct Case {
     std::vector<const char*> Way;
@@ -118,7 +119,7 @@ TEST_F(HalfWayRoad, ThePointerHoldsSomething) {
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
-/// The first slot of the side that shows is chosen then, whichever was before.
+/// Opening the screen again selects the first slot of the visible part, whichever slot was selected before.
 TEST_F(HalfWayRoad, AnotherSlotForModulesWasChosen) {
   const auto isOn = [](const char* slot) { return GameRun::Shown(slot)->GetComponent<platform::Toggle>()->IsOn(); };
   Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Slot4", "Views/Looks", "Views/Upgrades"});

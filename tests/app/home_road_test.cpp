@@ -27,7 +27,7 @@ using test::GameRun;
 
 constexpr EntityId First = 930, Forest = 106, MediumHull = 101;
 
-/// Offers one of each activity at once.
+/// Offers one activity of each kind at the same time.
 class BusyDesk : public PracticeDesk {
  public:
   static inline BusyDesk* Latest = nullptr;
@@ -95,7 +95,7 @@ TEST(HomeRoad, AFullHomeScreenHasRoomForAll) {
   BusyDesk::Latest->Invite();
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Answers/Accept") != nullptr; }, 300));
   game.Look("home-invited");
-  game.Run(8);  // the question has gone
+  game.Run(8);  // until the invitation has disappeared
   BusyDesk::Latest->Promote();
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("LevelUp/Gain") != nullptr; }, 300));
   game.Run(1);

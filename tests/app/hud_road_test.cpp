@@ -34,7 +34,7 @@
 namespace game {
 namespace {
 
-/// Texts of the display that lie outside of the screen or upon each other, but for those that follow vehicles.
+/// Lists texts of the display that are outside the screen or overlap. Texts that follow vehicles are ignored.
 std::string BadlyPlacedTexts() {
   std::vector<std::pair<Ref<Text>, Rect>> seen;
   std::string bad;
@@ -98,7 +98,7 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   Type("good luck\r");
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));
 
-  Tap(KeyCode::Mouse0);  // he shoots, and thinks better of leaving
+  Tap(KeyCode::Mouse0);  // the player shoots, then opens and closes the question about leaving
   for (auto key : {KeyCode::Escape, KeyCode::Return}) {
     run.Run(0.1f);
     Tap(key);
@@ -108,7 +108,7 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
 
   Tap(KeyCode::Escape);
   run.Run(0.1f);
-  for (bool hasFocus : {false, true}) {  // he looks at another window, and can click all the same
+  for (bool hasFocus : {false, true}) {  // the player switches to another window and back; the pointer must still work
     Focus(hasFocus);
     run.Run(0.1f);
   }
@@ -121,13 +121,13 @@ std::shared_ptr<EcsEvent> Award() {
   return Make<T>([](auto& award) { award.Amount = 25; });
 }
 
-/// All that the display can show of the player's vehicle and of the battle.
+/// Shares everything that the display can show about the player's vehicle and the battle.
 void FillDisplay(ServerClient& server, EntityId own) {
   EntityId id = own + 5000;
   const auto group = std::make_shared<VehicleGroupComponent>(own);
   const struct {
     int Index, Charges, Max;
-    float Left;  // seconds of its cooldown
+    float Left;  // seconds left of the cooldown
     const char* Icon;
   } slots[] = {{3, 1, 1, 8.4f, "shield"},
                {1, 1, 2, 19, "boost"},
@@ -194,7 +194,7 @@ TEST(HudRoad, EverythingAtOnceCanBeRead) {
          }),
          -200);
   }
-  Press(KeyCode::LeftAlt);  // frees the pointer
+  Press(KeyCode::LeftAlt);  // shows the pointer
   run.Run(0.1f);
   MoveTo(run.Shown("Slot0/SlotIndicator (copy)"));
   run.Run(0.5f);
@@ -202,7 +202,7 @@ TEST(HudRoad, EverythingAtOnceCanBeRead) {
   run.Look("battle-tooltip");
   Release(KeyCode::LeftAlt);
   for (int layout : {1, 2}) {
-    server.Change<HealthComponent>(server.Get(own), [](auto& health) { health.Value = 640; });  // they shoot at him
+    server.Change<HealthComponent>(server.Get(own), [](auto& health) { health.Value = 640; });  // the vehicle is hit
     tell(std::make_shared<HealthChangedEvent>(), 0);
     tell(Make<HudTextAnnouncementEvent>([](auto& news) { news.Text = "The bridge is open"; }), -200);
     tell(Award<HitScoreEvent>(), -100);
@@ -257,7 +257,7 @@ TEST(HudRoad, WhatTheServerTellsCanBeRead) {
   };
   const struct {
     std::shared_ptr<EcsEvent> Event;
-    EntityId Target;  // from the own vehicle on
+    EntityId Target;  // relative to the id of the player's vehicle
     const char* Text;
   } news[] = {{Award<HitScoreEvent>(), -100, "+25 hit"},
               {Award<AssistScoreEvent>(), -100, "+25 assist"},

@@ -10,7 +10,7 @@ namespace {
 
 using test::GameRun;
 
-/// Has an offer of items for a day. Whoever chooses it gets it.
+/// Shares an offer of items that ends after a day. A player who chooses the offer gets the items.
 class ItemOfferDesk : public PracticeDesk {
  public:
   static constexpr EntityId Forest = 106, Offer = 950;

@@ -21,7 +21,7 @@ TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
   EXPECT_EQ(GameRun::TextOf(forward), "W");
   EXPECT_EQ(GameRun::TextOf("KeySlot2/Value/Keys/First"), "2");
   EXPECT_FALSE(GameRun::Shown("KeyConflict"));
-  std::set<std::string> listed{"DisplayMode", "CloseChat"};  // these keep their keys
+  std::set<std::string> listed{"DisplayMode", "CloseChat"};  // actions whose keys cannot be changed
   for (const auto& row : Object::FindObjectsOfType<KeyBindingRow>()) listed.insert(row->Entries[0].Action.Name);
   for (const auto& set : {VehicleBindings(), HudBindings()}) {
     for (const InputBinding& binding : set->GetComponent<BindingSet>()->Bindings)
@@ -32,7 +32,7 @@ TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
 
   run.Click(forward);
   run.Look("key-waits");
-  Press(KeyCode::X);  // the turret's
+  Press(KeyCode::X);  // already used to turn the turret
   run.Run(0.1f);
   EXPECT_EQ(GameRun::TextOf(forward), "X");
   EXPECT_TRUE(Injected<IInputService>()->IsActionHeld(DriveActions::Forward));

@@ -23,7 +23,7 @@ class LinkRoad : public testing::Test {
         game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
   }
 
-  /// Gives the reason why it was refused.
+  /// Follows a link. Returns the reason if the link was refused.
   std::string Follow(const std::string& text) {
     ScreenStateManager::Instance()->ClearHistoryAndGoHome();
     game.Run(0.5f);

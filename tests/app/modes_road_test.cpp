@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-/// Battles of the other modes, from their cards to their results.
+/// Plays battles of the other modes, from the choice of the mode to the result.
 class ModesRoad : public testing::Test {
  protected:
   void Enter(const char* mode) {
@@ -36,7 +36,7 @@ class ModesRoad : public testing::Test {
     own = IEngine::NodesOfType<HudNodes::DrivingVehicle>()[0].Entity->Id();
   }
   ServerClient& Server() { return machine.Server.Player().Client; }
-  /// He would not stand another hit.
+  /// Destroys the victim with one hit.
   void Shoot(EntityId shooter, ServerEntity& victim) {
     Server().Change<HealthComponent>(victim, [](auto& health) { health.Value = 1; });
     HitSnapshot hit;
@@ -67,7 +67,7 @@ class ModesRoad : public testing::Test {
 
 TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
   Enter("Flags");
-  for (int other = 1; other <= 5; ++other) {  // nobody is in his way
+  for (int other = 1; other <= 5; ++other) {  // removes all other players
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
   const auto placeOf = [&](EntityId side) {
@@ -132,7 +132,7 @@ TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
   for (int other = 1; other <= 4; ++other) {
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
-  Server().Remove<ControlEnabledComponent>(Server().Get(own + 5));  // the last one stays where he is
+  Server().Remove<ControlEnabledComponent>(Server().Get(own + 5));  // the last bot does not move
   EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(home + Vector3::Up);
   ASSERT_TRUE(game.Until([&] { return flag().HasComponentOf<ObjectiveHolderComponent>(); }, 300));
   EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition({0, 1, 10});
@@ -170,7 +170,7 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
   EXPECT_TRUE(game.Until([&] { return ownerOf(0) == theirs || ownerOf(1) == theirs || ownerOf(2) == theirs; }, 2400))
       << "bots take them, too";
   EXPECT_TRUE(Reads(" has taken a control point"));
-  for (int other = 1; other <= 5; ++other) {  // nobody is in his way
+  for (int other = 1; other <= 5; ++other) {  // removes all other players
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
   for (int point = 0; point < 3; ++point) {
@@ -197,7 +197,7 @@ TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
   game.Run(0.2f);
   EXPECT_EQ(standing(), "1/6 0/10");
   for (int round = 1; round <= 10; ++round) {
-    ServerEntity& victim = Server().Get(own + 2);  // in other battles his mate
+    ServerEntity& victim = Server().Get(own + 2);  // an ally in battles with sides
     if (!victim.HasComponentOf<ControlEnabledComponent>()) Server().Add(victim, Make<ControlEnabledComponent>());
     Shoot(own, victim);
     if (round == 10) break;

@@ -16,7 +16,7 @@ TEST(OverturnedRoad, TheDisplaySpeaksUpUntilTheVehicleStandsAgain) {
   const auto turn = [&](float angle) {
     Rigidbody& body = *vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody;
     const Quaternion pose = Quaternion::Euler(0, 0, angle);
-    for (int step = 0; step < 20; ++step) {  // held there
+    for (int step = 0; step < 20; ++step) {  // keeps the vehicle in this position
       body.SetRotation(pose);
       body.SetAngularVelocity(Vector3::Zero);
       run.Run(0.05f);

@@ -76,7 +76,7 @@ TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
     EXPECT_FALSE(EntityLookup::GetEntityById(803).HasComponentOf<EntryInBattleMarker>()) << "he cannot be watched";
     game.Click(std::string("EntryPopup (copy)/") + entry);
     const auto isChatting = [] { return Object::FindObjectOfType<ChatLog>()->IsOpen(); };
-    EXPECT_EQ(game.Until(isChatting, 30), std::string_view(entry) == "Message");  // once the server has answered
+    EXPECT_EQ(game.Until(isChatting, 30), std::string_view(entry) == "Message");  // after the answer of the server
     platform::Tap(KeyCode::Escape);
     game.Run(0.5f);
     game.Click("Bar/Home");
@@ -131,11 +131,11 @@ TEST_F(PartyRoad, AnInvitationDuringABattleWaitsBesideTheButtonsOfItsResult) {
   ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
   game.Run(0.5f);
-  machine.Now += 300;  // time is up
+  machine.Now += 300;  // the time of the battle is up
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") && GameRun::Shown("Content/Close"); }));
-  game.Click("Content/Close");  // the tasks of the day
+  game.Click("Content/Close");  // closes the daily tasks
   EXPECT_TRUE(GameRun::Shown("Answers/Decline"));
-  platform::Resize(1920, 1080);  // where they come closest
+  platform::Resize(1920, 1080);  // the size in which the buttons are closest together
   game.Run(0.5f);
   Click(GameRun::Shown("Buttons/Leave"));
   EXPECT_TRUE(Shows("Home/Play"));
@@ -145,7 +145,7 @@ TEST_F(PartyRoad, AnInvitationLeavesTheButtonOfAFoundBattleFree) {
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
   game.Click("Home/Play");
   ASSERT_TRUE(Shows("Buttons/Ready"));
-  platform::Resize(1280, 720);  // where they come closest
+  platform::Resize(1280, 720);  // the size in which the buttons are closest together
   game.Run(0.3f);
   EXPECT_TRUE(GameRun::Shown("Answers/Decline"));
   Click(GameRun::Shown("Buttons/Ready"));

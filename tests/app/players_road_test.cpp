@@ -46,7 +46,7 @@ namespace {
 using test::GameRun;
 using testing::ElementsAre;
 
-/// Has more players for the ranking than the practice server, and hears of new passwords.
+/// Adds more players to the ranking than the practice server has, and counts new passwords.
 class CrowdDesk : public PracticeDesk {
  public:
   static inline CrowdDesk* Latest = nullptr;
@@ -92,7 +92,7 @@ class PlayersRoad : public testing::Test {
     return names;
   }
 
-  /// From the top of the screen down.
+  /// Returns the visible names from top to bottom.
   static std::vector<std::string> Ranking() {
     std::map<float, std::string, std::greater<>> names;
     for (auto& row : Object::FindObjectsOfType<OrderedEntryView>())
@@ -174,7 +174,7 @@ TEST_F(PlayersRoad, ANameOfTheRankingOpensAMenuThatBlocksHim) {
     const auto& row = EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>();
     platform::MoveTo(row.GetTransform()->Find("Texts/Person"));
     platform::PressMouse(0);
-    if (action == std::string_view("Block")) game.Run(0.1f);  // the other click begins and ends in one frame
+    if (action == std::string_view("Block")) game.Run(0.1f);  // the other click is pressed and released in one frame
     platform::ReleaseMouse(0);
     ASSERT_TRUE(Shows("TargetMenu (copy)/Block"));
     EXPECT_EQ(GameRun::TextOf("TargetMenu (copy)/Block"), action);
@@ -329,7 +329,7 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   Fill("AddFriend/Name", "");
   game.Click("AddFriend/Name/Field");
   platform::Type("badger\r");
-  game.Click("Result/Add");  // which takes the focus from the field
+  game.Click("Result/Add");  // also takes the focus from the field
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
   EXPECT_EQ(GameRun::TextOf("MessageLine/Line"), "Request sent");
@@ -341,7 +341,7 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
 TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   const PracticePlayer& player = machine.Server.Player();
   player.Client.Change<LoginSettingsComponent>(player.Session(), [](auto& settings) {
-    settings.RecoveryUrl = "https://example.com/recovery";  // or an address would not help him
+    settings.RecoveryUrl = "https://example.com/recovery";  // needed for the advice to enter a mail address
   });
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
@@ -350,7 +350,7 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
     return GameRun::Shown("Address/Field/Send")->GetComponent<Selectable>()->IsInteractable();
   };
   EXPECT_TRUE(GameRun::Shown("Account/Advice"));
-  platform::Type("me");  // the field waits for it
+  platform::Type("me");  // the field already has the focus
   game.Run(0.1f);
   EXPECT_FALSE(canSend());
   Fill("MailPopup/Address", "me@example.com");
@@ -374,7 +374,7 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   game.Click("Code/Field/Send");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Done/Notice"));
-  Fill("Asking/Code", "123456789");  // it is cut to its length
+  Fill("Asking/Code", "123456789");  // the field cuts the text to the length of a code
   game.Click("Code/Field/Send");
   EXPECT_TRUE(Shows("Done/Notice"));
   game.Click("Closing/Close");
@@ -394,7 +394,7 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
   game.Click("Tabs/Account");
   game.Click("Account/ChangePassword");
   std::string& key = IEngine::Select<NodeWith<ServerKeyComponent>>().First().GetComponentOf<ServerKeyComponent>().Text;
-  const RsaKey old = RsaKey::Generate();  // of a server that has begun anew since
+  const RsaKey old = RsaKey::Generate();  // the key of a server that has restarted since
   const std::string now = std::exchange(key, Base64::Encode(old.Modulus()) + ":" + Base64::Encode(old.Exponent()));
   const struct {
     const char *First, *Second;
@@ -413,7 +413,7 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
     EXPECT_FALSE(CurrentUser::Required().HasComponentOf<PasswordHashComponent>());
   }
   Fill("PasswordPopup/Password", "typed only");
-  FormReplyEvent late;  // to a form that is closed
+  FormReplyEvent late;  // answers a form that is already closed
   late.Success = true;
   CurrentUser::Required().ScheduleEvent(late);
   game.Run(0.5f);
@@ -459,7 +459,7 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   EXPECT_FALSE(GameRun::Shown("Find/Field/Send")->GetComponent<Button>()->Interactable());
   machine.Server.Player().Client.Send(Make<NameQueryReplyEvent>([](auto& reply) {
                                         reply.Name = "nobody";
-                                        reply.Result = static_cast<NameQueryResult>(200);  // of a newer server
+                                        reply.Result = static_cast<NameQueryResult>(200);  // from a newer server
                                       }),
                                       {&machine.Server.Player().User()});
   game.Run(0.5f);
@@ -482,7 +482,7 @@ TEST_F(PlayersRoad, ANameLeadsToItsPlaceInTheRanking) {
   game.Run(1);
   const struct {
     const char* Name;
-    float Wait;  // until the key; 0: the button is clicked
+    float Wait;  // seconds until Return is pressed; 0: the button is clicked
     EntityId Id;
   } searches[] = {{"comet", 0, 803}, {"Ember", 1.5f, 805}, {"badger", 0.1f, 802}};
   for (auto [name, wait, id] : searches) {
@@ -559,9 +559,9 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   ASSERT_TRUE(Shows("Result/Earnings"));
   const auto studio = Object::FindObjectOfType<VehiclePreviewRenderer>()->PreviewRoot;
   EXPECT_EQ(studio->ChildCount(), 1);
-  game.Click("Content/Close");  // the tasks of the day
+  game.Click("Content/Close");  // closes the daily tasks
   game.Click("Buttons/Leave");
-  platform::Click(GameRun::Shown("Home/Play"));  // the second half of a double click
+  platform::Click(GameRun::Shown("Home/Play"));  // the second click of a double click
   game.Run(0.5f);
   ASSERT_TRUE(GameRun::Shown("Home/Play"));
   EXPECT_EQ(studio->ChildCount(), 0);

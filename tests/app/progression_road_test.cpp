@@ -22,7 +22,7 @@ namespace {
 using test::GameRun;
 using testing::ElementsAre;
 
-/// Has a map of two stages, a boost, and slots for vehicles, each when a test wants it.
+/// Shares a map with two stages, a boost, and slots for vehicles. Tests choose which of them they need.
 class ProgressionDesk : public PracticeDesk {
  public:
   static constexpr EntityId Hull = 102, Crate = PracticeStock::Crate, Maps = 920, Progress = 921, Coins = 1, Box = 2,
@@ -63,7 +63,7 @@ class ProgressionDesk : public PracticeDesk {
   }
 
   void SellBoost() {
-    Client.Unshare(119);  // the market's own boost
+    Client.Unshare(119);  // removes the market's own boost
     Answer<PurchaseItemEvent>([this](auto& purchase, auto& targets) {
       Heard.push_back(FormatText("buys {0} for {1}", targets.at(1)->Id(), purchase.Price));
       Player.Share(OwnBoost, "boost",
@@ -78,7 +78,7 @@ class ProgressionDesk : public PracticeDesk {
   }
 
   void OpenSlots() {
-    for (EntityId own : {160, 161}) Client.Unshare(own);  // the vehicles that he has already
+    for (EntityId own : {160, 161}) Client.Unshare(own);  // removes the player's vehicles
     Answer<MountItemEvent>([this](auto&, auto& targets) {
       Heard.push_back(FormatText("mounts {0}", targets.at(0)->Id()));
       Mount(targets[0]->Id());
@@ -98,7 +98,7 @@ class ProgressionDesk : public PracticeDesk {
  private:
   using Components = std::vector<ComponentPointer>;
 
-  /// The components of a progression go, and come anew. Its time is up.
+  /// Removes the components of the last stage, and adds new ones. The time of the stage is already up.
   void Tell(int stage, std::vector<EntityId> collected) {
     ServerEntity& progress = Client.Get(Progress);
     if (progress.HasComponentOf<StageComponent>()) {

@@ -37,7 +37,7 @@ namespace {
 
 using test::GameRun;
 
-/// The rooms of others that a code leads into, and the user's guests.
+/// Opens another player's room with a code, and lets guests join the user's room.
 class RoomDesk : public PracticeDesk {
  public:
   static inline RoomDesk* Latest = nullptr;
@@ -51,7 +51,7 @@ class RoomDesk : public PracticeDesk {
     });
   }
 
-  /// Lets players into the room by its code, once its owner has paid for one.
+  /// Lets players join the room with its code, after the owner has paid for the code.
   void SellCodes() {
     Answer<RoomCodeEnteredEvent>([this](auto& entered, const Targets&) {
       if (entered.Code != Room) return Client.Send(Make<RoomUnknownEvent>(), {&Player.User()});
@@ -68,7 +68,7 @@ class RoomDesk : public PracticeDesk {
 
   void EndTheRoom() { Client.Unshare(OwnRoom); }
 
-  /// His name comes after him.
+  /// Adds a guest. The entity with the guest's name arrives later.
   void JoinAs(const char* name) {
     Player.Share(Guest, "member",
                  {std::make_shared<RoomGroupComponent>(OwnRoom), Make<TeamComponent>(),
@@ -201,19 +201,19 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     game.Look("battle-red");
     EXPECT_EQ(IEngine::Select<NodeWith<ObjectiveModeMarker>>().size(), mode == BattleModeKind::Flags ? 1u : 0u);
     EXPECT_EQ(IEngine::Select<NodeWith<HealthComponent>>().size(), 4u) << "as many as he has chosen";
-    for (const double time : {600, 60}) {  // with the extra time of equal sides
+    for (const double time : {600, 60}) {  // the second one is the extra time for equal scores
       machine.Now += time;
       game.Run(0.5f);
     }
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
-    game.Click("Content/Close");  // the tasks of the day
+    game.Click("Content/Close");  // closes the daily tasks
     game.Click("Buttons/Leave");
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
   }
 }
 
 TEST_F(RoomRoad, TheGuestsFightOnTheirSides) {
-  machine.Server.Player().Desk<PartyDesk>().TakeIn(802);  // comes along
+  machine.Server.Player().Desk<PartyDesk>().TakeIn(802);  // joins the room with the player
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());

@@ -58,7 +58,7 @@ TEST_F(SceneryRoad, TheMapIsDressedAndVehiclesCastShadowsOnIt) {
   EXPECT_TRUE(LampShines());
   EXPECT_EQ(Object::FindObjectOfType<MeshCombiner>()->SubmeshCount, 12);
   EXPECT_EQ(LooksBelow("Rubble"), 4u);
-  EXPECT_EQ(LooksBelow("Shadow casters"), 8u + 4);  // walls and heaps, but not the stones that these were
+  EXPECT_EQ(LooksBelow("Shadow casters"), 8u + 4);  // walls and heaps, but not the separate stones
 
   const Ref<ReflectiveWater> sea = *ReflectiveWater::Instance;
   EXPECT_EQ(sea->GetComponent<Renderer>()->SharedMaterial()->GetTexture(WaterShaderIds::Reflection)->Width(), 512);
@@ -79,7 +79,7 @@ TEST_F(SceneryRoad, APlainMapTakesThePlayersMarkUntilTheBattleEnds) {
   EXPECT_FALSE(GameObject::Find("Rubble"));
   EXPECT_FALSE(LampShines());
 
-  Own().Body->Rigidbody->SetPosition({-40, 1, -9});  // before a wall
+  Own().Body->Rigidbody->SetPosition({-40, 1, -9});  // in front of a wall
   run.Run(0.5f);
   Tap(KeyCode::G);
   run.Run(0.2f);
@@ -87,7 +87,7 @@ TEST_F(SceneryRoad, APlainMapTakesThePlayersMarkUntilTheBattleEnds) {
   ASSERT_TRUE(decal);
   EXPECT_NEAR(decal->GetComponent<Renderer>()->Bounds().Min().Z, -1.07f, 0.01f) << "on the picture that hangs there";
   const Ref<Image> icon = Object::FindObjectOfType<MarkMarker>()->Icon->GetComponent<Image>();
-  for (int i = 0; i < 5000 && !icon->Sprite(); ++i) {  // it is downloaded, which takes real time
+  for (int i = 0; i < 5000 && !icon->Sprite(); ++i) {  // the picture is downloaded, which takes real time
     usleep(1000);
     run.Frame(0.0001f);
   }

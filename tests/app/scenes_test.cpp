@@ -27,7 +27,7 @@ class SceneDiary : public EntityLookup {
   void CountReady(BattleReadyEvent&, Node&) { ++ready; }
 };
 
-/// A map with these numbered objects.
+/// Builds a map that has objects with these ids.
 void BuildMap(std::initializer_list<int> ids) {
   GameObject::Create("SceneRoot", [&](GameObject& root) {
     root.AddComponent<EntityBehaviour>();
@@ -79,7 +79,7 @@ TEST_F(Scenes, ChangeClearsAllButTheMarkedRoots) {
 
   SceneLoader::PrepareSceneChange();
   EXPECT_EQ(released, 1);
-  EXPECT_FALSE(engineKept->ActiveSelf());  // at once
+  EXPECT_FALSE(engineKept->ActiveSelf());  // inactive immediately, destroyed later
   Run(1);
   EXPECT_TRUE(kept && kept->GetTransform()->ChildCount() == 1 && inactive);
   EXPECT_FALSE(engineKept || childMarked);
@@ -87,7 +87,7 @@ TEST_F(Scenes, ChangeClearsAllButTheMarkedRoots) {
   SceneLoader::ResetStatics();
   SceneLoader::ResetStatics();
   EXPECT_FALSE(SceneLoader::EngineService || SceneLoader::NetClient);
-  SceneLoader::PrepareSceneChange();  // without an engine the rest still happens
+  SceneLoader::PrepareSceneChange();  // works without an engine, too
   EXPECT_EQ(released, 1);
 }
 
@@ -143,7 +143,7 @@ TEST_F(Scenes, MenuIsBoundToItsLobby) {
   EXPECT_TRUE(other && root);
   world.DeleteEntity(lobby);
   Run(1);
-  EXPECT_TRUE(root);  // until the next scene comes
+  EXPECT_TRUE(root);  // stays until the next scene is loaded
   ShareMap("Harbour");
   Run(1);
   EXPECT_FALSE(root);

@@ -34,7 +34,7 @@ class ScreensRoad : public testing::Test {
   GameRun run{machine};
 };
 
-/// Makes what the server shares as long as it can be: names of 20 letters, balances of nine digits.
+/// Replaces shared values by the longest possible ones: names with 20 letters, balances with nine digits.
 class LargeDesk : public game::PracticeDesk {
  public:
   static inline bool IsOpen = false;
@@ -75,7 +75,7 @@ TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) { LookAtTheMenu(); }
 
 TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoom) { LookAtTheMenu("german-"); }
 
-/// Fails for numbers that are not written as the player's language does.
+/// Fails if a number on the screen has the format of another language.
 void CheckNumbers(const std::string& screen) {
   if (platform::Culture::Current().Decimal != ",") return;
   const platform::TextPattern english(R"(\d\.\d\d?(?!\d)|\d,\d\d\d(?!\d))");
@@ -126,10 +126,10 @@ void ScreensRoad::LookAtTheMenu(const std::string& kind) {
     run.Look(kind + name);
     CheckNumbers(kind + name);
     if (game::TextFocus::IsEditingText()) {
-      platform::Tap(platform::KeyCode::Escape);  // ends the typing only
+      platform::Tap(platform::KeyCode::Escape);  // only ends typing
       run.Run(0.1f);
     }
-    platform::Tap(platform::KeyCode::Escape);  // a popup goes first
+    platform::Tap(platform::KeyCode::Escape);  // closes a popup, if there is one
     run.Run(0.5f);
     run.Click("Bar/Home");
   }
@@ -158,7 +158,7 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
     platform::Tap(key);
     run.Run(0.5f);
     run.Look(name);
-    if (key == platform::KeyCode::Tab) platform::Tap(key);  // or Escape closes the list only
+    if (key == platform::KeyCode::Tab) platform::Tap(key);  // closes the list, so that Escape can leave
     if (key == platform::KeyCode::Return) platform::Type("good luck\r");
     run.Run(0.1f);
   }
@@ -216,7 +216,7 @@ TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInAResult) {
 TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("LoadingScreen/Caption") != nullptr; }));
-  for (auto [width, height] : {std::pair{1920, 1080}, {1280, 720}}) {  // one frame each: it is short
+  for (auto [width, height] : {std::pair{1920, 1080}, {1280, 720}}) {  // one frame each, because the screen closes soon
     platform::Resize(width, height);
     run.Frame();
     EXPECT_TRUE(GameRun::Shown("LoadingScreen/Caption"));
@@ -238,7 +238,7 @@ TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
   shot.Hits.emplace_back().Entity = server.Get(own).Share();
   server.OnEvent(shot, {server.Get(weaponOfAnEnemy).Share()});
   ASSERT_TRUE(run.Until(isWreck, 300));
-  run.Run(1);  // the news fades in
+  run.Run(1);  // until the news is fully visible
   run.Look("wreck");
   EXPECT_TRUE(isWreck());
 }

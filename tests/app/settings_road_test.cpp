@@ -26,7 +26,7 @@ class SettingsRoad : public testing::Test {
  protected:
   SettingsRoad() { Start(""); }
 
-  /// A new run of the game, with these lines in its file of preferences.
+  /// Restarts the game with these lines as its file of preferences.
   void Start(const std::string& preferences, bool isInSmallWindow = false) {
     game.reset();
     game.emplace(machine);
@@ -53,7 +53,7 @@ TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
   EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the level counts from the start";
   game->Click("Bar/Settings");
   game->Click("Quality/Value");
-  Tap(KeyCode::Escape);  // closes the list, not the page
+  Tap(KeyCode::Escape);  // closes the list, but not the page
   game->Run(0.5f);
   Pick("Quality", 2);
   game->Click("Footer/Apply");
@@ -92,7 +92,7 @@ TEST_F(SettingsRoad, TheFirstStartAsksWhetherTheGameFillsTheScreen) {
 
   Start("", true);
   game->Run(1);
-  Tap(KeyCode::Escape);  // no answer
+  Tap(KeyCode::Escape);  // closes the question without an answer
   game->Run(0.5f);
   game->Click("Bar/Settings");
   game->Click("FirstStart/Value/Confirm");
@@ -131,7 +131,7 @@ TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
 
   LanguageSelectionConfirmEvent confirm;
   page.Entity->ScheduleEvent(confirm);
-  wait(nullptr);  // the new process is through before this frame ends
+  wait(nullptr);  // waits for the new process before this frame ends
   EXPECT_EQ(QuitRequests(), 1);
 
   Start(File::ReadAllText(found));
@@ -143,7 +143,7 @@ TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
 
 TEST_F(SettingsRoad, ARoomIsOpenedAndThenChanged) {
   ScreenStateManager::Instance()->GoToStateMinus21();
-  Pick("Mode", 0);  // there is one
+  Pick("Mode", 0);  // the only option
   EXPECT_EQ(GameRun::TextOf("Map/Value"), "Practice ground");
   game->Click("Value/Create");
   ASSERT_TRUE(game->Until([] { return GameRun::TextOf("Settings/Time/Value") == "10 min"; }, 300));

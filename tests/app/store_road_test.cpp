@@ -36,13 +36,13 @@ namespace {
 
 using test::GameRun;
 
-/// What the practice server does not do by itself.
+/// Makes offers that the practice server never makes.
 class SalesDesk : public PracticeDesk {
  public:
   static constexpr EntityId MediumHull = 101, SmallOffer = 410;
   static inline SalesDesk* Latest = nullptr;
   std::vector<EntityId> Invited;
-  std::string Card;  // that was to pay
+  std::string Card;  // card number of the last payment
 
   explicit SalesDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
@@ -57,7 +57,7 @@ class SalesDesk : public PracticeDesk {
     Client.Add(Client.Get(SmallOffer), Make<OfferItemCounts>([=](auto& goods) { goods.Counts.Add(item, 1); }));
     Client.Add(Client.Get(item), Make<OfferReference>([](auto& reference) { reference.Offer = SmallOffer; }));
   }
-  /// An offer that ends, with a card, a discount and a window of its own; and a method that pays outside of the game.
+  /// Adds an end, a card, a discount and a window to an offer, and a payment method outside of the game.
   void OfferForAWhile() {
     ServerEntity& offer = Client.Get(SmallOffer);
     const GameTime tomorrow{static_cast<float>(Player.Later.Now + 24 * 3600)};
@@ -88,7 +88,7 @@ class SalesDesk : public PracticeDesk {
                     })});
     }
   }
-  /// What an offer can hold: graded items, several of one, and money of both kinds.
+  /// Fills an offer with everything that it can contain: graded items, several copies of an item, and both currencies.
   void FillTheOffer() {
     ServerEntity& offer = Client.Get(SmallOffer);
     Client.Change<OfferDescription>(offer, [](auto& texts) { texts.Title = "Weekend bundle"; });
@@ -350,13 +350,13 @@ TEST_F(StoreRoad, TheWindowOfASetGivesWayToTheStore) {
   EXPECT_TRUE(GameRun::Shown("Tabs/Money"));
   EXPECT_FALSE(BackOverride::IsTaken());
   game.Click("Tabs/Exchange");
-  game.Click("Form/Receive");  // and the game ends while it is being edited
+  game.Click("Form/Receive");  // the test ends the game while the field is edited
 }
 
 TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
   auto leave = [&](const char* offer) {
     EXPECT_TRUE(GameRun::Shown(offer)) << offer;
-    ScreenStateManager::Instance()->OpenStateThreeEntry();  // as a link does
+    ScreenStateManager::Instance()->OpenStateThreeEntry();  // leaves the home screen, as a link does
     game.Run(0.5f);
     EXPECT_FALSE(GameRun::Shown(offer)) << offer;
     EXPECT_FALSE(BackOverride::IsTaken()) << offer;
@@ -365,7 +365,7 @@ TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
   SalesDesk::Latest->Announce();
   game.Run(0.5f);
   leave("OfferNotice/Buy");
-  game.Click("OfferNotice/Cancel");  // it has come back
+  game.Click("OfferNotice/Cancel");  // the notice is visible again
   game.Run(0.5f);
   SalesDesk::Latest->OfferForAWhile();
   game.Click("DiscountOffer/Mark");
@@ -381,13 +381,13 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Click("TimedOffer/Card");
   game.Click("OfferContents/Close");
   game.Click("Bar/Store");
-  ClickChild("Content/Strip", 1);  // the heavy hull
+  ClickChild("Content/Strip", 1);  // chooses the heavy hull
   EXPECT_EQ(GameRun::TextOf("SecondaryShortfall/Text"), "Not enough gems: you lack 600.");
   game.Click("SecondaryShortfall/Cancel");
   game.Click("Tabs/Money");
   game.Click("Offers/Offer411");
   game.Run(0.5f);
-  test::ExpectErrors(1);  // it is logged that the number was refused
+  test::ExpectErrors(1);  // the refused phone number
   ClickChild("Methods/Entries", 4);
   game.Run(0.3f);
   GameRun::Shown("Mobile/Number")->GetComponent<InputField>()->SetText("491701234567");

@@ -22,7 +22,7 @@ namespace {
 using test::GameRun;
 using testing::ElementsAre;
 
-/// Lets a newcomer do the first tutorial, and notes what the game tells of it.
+/// Starts a tutorial for a new player, and records the game's messages about its steps.
 class TutorialDesk : public PracticeDesk {
  public:
   static inline bool Teaches = false;
@@ -55,7 +55,7 @@ class TutorialRoad : public testing::Test {
   }
   ~TutorialRoad() override { TutorialDesk::Teaches = false; }
 
-  /// Waits for it, and reads it to its end.
+  /// Waits for the next page of the tutorial, checks the screen, and returns the number of the page.
   std::string NextPage() {
     game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300);
     game.Run(4);
@@ -137,7 +137,7 @@ TEST_F(UpgradeTutorialRoad, EndsWithItsWindow) {
     game.Click(button);
   }
   EXPECT_EQ(NextPage(), "3 / 4");
-  Click(GameRun::Shown("Panels/Step"));  // beside all that is raised: the window is free
+  Click(GameRun::Shown("Panels/Step"));  // next to the highlighted objects, which unlocks the window
   game.Run(0.5f);
   Click(GameRun::Shown("Top/Buttons/Close"));
   game.Run(1);

@@ -28,7 +28,7 @@ class UpgradesRoad : public testing::Test {
     EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
     game.Run(1);
     ServerClient& server = machine.Server.Player().Client;
-    for (const PracticeItem& item : PracticeItem::All()) {  // he has opened crates
+    for (const PracticeItem& item : PracticeItem::All()) {  // gives the player points for all modules
       if (item.Kind != PracticeItem::Module) continue;
       server.Change<ProgressPointsComponent>(server.Get(PracticeStock::DataOf(item.Id)),
                                              [](auto& points) { points.Points = 150; });
@@ -106,7 +106,7 @@ TEST_F(UpgradesRoad, WhoLacksTheMoneySeesIt) {
 
 TEST_F(UpgradesRoad, AnActiveModuleWaitsForItsSlot) {
   game.Click("Bar/Modules");
-  Resize(1920, 1080);  // in a small one it has to be scrolled to
+  Resize(1920, 1080);  // in a small window, the card would need scrolling
   game.Run(0.5f);
   Click(GameRun::Shown("Active/Cards/UpgradableItemPlace (copy)/UpgradableItemRow (copy)"));
   game.Run(0.1f);
@@ -215,7 +215,7 @@ TEST_F(UpgradesRoad, TheWindowWorksAgainAfterABattle) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([&] { return game.Frame(0.5f), GameRun::Shown("Buttons/Leave") != nullptr; }, 1000));
-  game.Click("Content/Close");  // the tasks of the day
+  game.Click("Content/Close");  // closes the daily tasks
   game.Click("Buttons/Leave");
   game.Click("Bar/Modules");
   game.Click("Weapon/Middle/Slots/First/ItemSlotView (copy)");

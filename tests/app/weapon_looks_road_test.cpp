@@ -76,7 +76,7 @@ std::vector<WeaponCase> Weapons() {
   };
 }
 
-/// Its particles fly, or its lines are drawn.
+/// Whether an effect with this name shows particles or lines.
 bool IsSeen(const std::string& name) {
   return std::ranges::any_of(Object::FindObjectsOfType<Transform>(), [&](auto& place) {
     if (place->Name() != name && place->Name() != name + " (copy)") return false;
@@ -98,7 +98,7 @@ bool IsHeard(const std::string& clip) {
   });
 }
 
-/// All of a vehicle's gun but what tells its state.
+/// Creates all components of a vehicle's gun, except those for its current state.
 Parts GunOf(EntityId vehicle, const WeaponCase& weapon) {
   Parts parts{std::make_shared<VehicleGroupComponent>(vehicle), std::make_shared<PlayerGroupComponent>(vehicle - 100)};
   for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
@@ -138,7 +138,7 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
       }
       server.Send(Make<MovementReceivedEvent>([&](auto& event) {
                     MovementState state;
-                    state.Position = body.Position() + Vector3(0, 1.7f, 15);  // its middle is level with the gun
+                    state.Position = body.Position() + Vector3(0, 1.7f, 15);  // as high as the gun
                     state.Orientation = Quaternion::Euler(0, 180, 0);
                     event.Packet.State = state;
                   }),

@@ -36,11 +36,11 @@
 namespace game {
 namespace {
 
-/// What the player's machine says of his shots.
+/// Counts the hits that the player's client reports.
 class ShotDesk : public PracticeDesk {
  public:
   static inline ShotDesk* Latest = nullptr;
-  std::map<EntityId, int> Hits;  // by who was hit
+  std::map<EntityId, int> Hits;  // by the id of the victim
 
   explicit ShotDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
@@ -87,7 +87,7 @@ class WeaponsRoad : public testing::Test {
     });
   }
 
-  /// The other player stands in front of the own vehicle, and looks at it, until something is so.
+  /// Keeps the other vehicle in front of the player's vehicle until `isOver` returns true, or the time is up.
   bool HoldOther(float seconds, const std::function<bool()>& isOver) {
     for (; seconds > 0; seconds -= 0.05f) {
       if (isOver()) return true;
@@ -99,13 +99,13 @@ class WeaponsRoad : public testing::Test {
   void PlaceOther() {
     Server().Send(Make<MovementReceivedEvent>([&](auto& event) {
                     MovementState state;
-                    state.Position = PlaceOf(own) + Vector3(0, 0.8f, 15);  // on the same ground
+                    state.Position = PlaceOf(own) + Vector3(0, 0.8f, 15);  // on the ground, like the player's vehicle
                     state.Orientation = Quaternion::Euler(0, 180, 0);
                     event.Packet.State = state;
                   }),
                   {&Server().Get(other)});
   }
-  /// The player goes, and comes again with such a weapon.
+  /// Removes the vehicle, and shares it again with the given weapon.
   void Rejoin(EntityId vehicle, const test::WeaponCase& weapon) {
     const test::Parts parts = Server().Get(vehicle).Components();
     Server().Unshare(vehicle + 100);
@@ -136,7 +136,7 @@ class WeaponsRoad : public testing::Test {
 
   test::PracticeMachine machine;
   test::GameRun game{machine};
-  EntityId own = 0, other = 0;  // their vehicles
+  EntityId own = 0, other = 0;  // ids of the vehicles
 };
 
 TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits) {
@@ -254,7 +254,7 @@ TEST_F(WeaponsRoad, SettingsMayGoAndComeAgainWhileTheVehicleDrivesAndFires) {
     ASSERT_TRUE(renew(own + 100, ClassOf<WeaponKindComponent>()));
     Release(KeyCode::Space);
 
-    const test::Parts held = Server().Get(own + 100).Components();  // with what this machine has told
+    const test::Parts held = Server().Get(own + 100).Components();  // includes the components that the client has added
     Server().Unshare(own + 100);
     Server().Share(own + 100, held, "weapon");
     game.Run(0.3f);

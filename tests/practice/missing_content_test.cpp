@@ -1,4 +1,4 @@
-// Names what a new item, option or text still lacks, in English or in German.
+// Reports items, options and screens without a text in English or German.
 
 #include <gmock/gmock.h>
 
@@ -78,7 +78,7 @@ TEST_F(MissingContentInGame, NoItemLacksItsPicture) {
     for (const PracticeItem& item : PracticeItem::All()) {
       add(item, item.Icon);
       if (item.IsActive()) add(item, item.Key);
-      // The battle's display names hulls and guns by their numbers.
+      // The display of a battle finds the names of hulls and guns by their numbers.
       if (item.Kind == PracticeItem::Hull || item.Kind == PracticeItem::Weapon) add(item, ToText(item.Id));
     }
   });
@@ -93,7 +93,7 @@ TEST_F(MissingContentInGame, NoItemLacksItsPicture) {
   EXPECT_THAT(missing, testing::IsEmpty());
 }
 
-/// Of all screens of the menu, with every option of the settings.
+/// Checks the captions of all screens of the menu, with every option of the settings.
 TEST_F(MissingContentInGame, NoCaptionLacksItsText) {
   const auto captions = Object::FindObjectsOfType<Caption>(true);
   EXPECT_GT(captions.size(), 300);

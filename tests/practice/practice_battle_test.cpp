@@ -71,10 +71,10 @@ class PracticeGame : public testing::Test {
     return run.Until([] { return Count<DrivingNode>() == 1; });
   }
 
-  /// He stands, and one more hit is enough.
+  /// Waits until an enemy has destroyed the player's vehicle. The vehicle stands still and needs one hit.
   bool UntilDestroyed() {
     SelfDrive::IsOn() = false;
-    Own().Body->Rigidbody->SetPosition({10, 1, 20});  // in the open: who touches an enemy's gun may not be hit
+    Own().Body->Rigidbody->SetPosition({10, 1, 20});  // in the open, away from the enemies' guns
     ServerClient& server = machine.Server.Player().Client;
     server.Change<HealthComponent>(server.Get(Own().Entity->Id()), [](auto& health) { health.Value = 1; });
     return run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60);
@@ -89,7 +89,7 @@ class PracticeGame : public testing::Test {
       player.Client.Remove<FlaggedMarker>(*stock.Owned(before));
     player.Client.Add(*stock.Owned(item), std::make_shared<FlaggedMarker>());
   }
-  /// Of all others, who does nothing by himself: his vehicle.
+  /// Removes all bots except one enemy, which does nothing. Returns the enemy's vehicle.
   ServerEntity& LeaveOneEnemy() {
     ServerClient& server = machine.Server.Player().Client;
     const EntityId own = Own().Entity->Id();
@@ -120,13 +120,13 @@ TEST_F(PracticeGame, LeadsFromTheMenuIntoABattleAndBack) {
   for (int i = 0; i < 120; ++i) run.Frame();
   EXPECT_GT(Own().Body->Rigidbody->Position().Z, start.Z + 5);
 
-  machine.Now += 300;  // the server's clock runs ahead: time is up, and ten seconds later all is taken away
+  machine.Now += 300;  // the server's clock runs ahead: the time is up, and the battle is removed ten seconds later
   run.Frame();
   EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
   EXPECT_EQ(Count<VehicleNode>(), 6u);
   EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
   EXPECT_EQ(Count<VehicleNode>() + Count<BattleNode>(), 0u);
-  EXPECT_TRUE(UntilDriving());  // the next one
+  EXPECT_TRUE(UntilDriving());  // in the next battle
 }
 
 TEST_F(PracticeGame, CanBeLeftWhileItsOutcomeIsShown) {
@@ -139,13 +139,13 @@ TEST_F(PracticeGame, CanBeLeftWhileItsOutcomeIsShown) {
   run.Frame();
   EXPECT_TRUE(CurrentUser::Required().HasComponentOf<IdleComponent>()) << "he stands and asks to leave";
   run.Run(0.5f);
-  Tap(KeyCode::Escape);  // and stays
+  Tap(KeyCode::Escape);  // closes the question, and stays in the battle
   run.Run(0.5f);
   machine.Now += 300;
   EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
-  Tap(KeyCode::Alpha1);  // the repair still works
+  Tap(KeyCode::Alpha1);  // the repair kit must not cause an error
   run.Run(0.1f);
-  Tap(KeyCode::Escape);  // nobody asks: nothing is lost any longer
+  Tap(KeyCode::Escape);  // leaves without a question, because the outcome is decided
   EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }, 60));
   run.Run(1);
   EXPECT_TRUE(run.IsConnected());
@@ -169,7 +169,7 @@ TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
   }
   run.Frame();
   EXPECT_TRUE(Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector);
-  EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // with the turret
+  EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // includes the turret
 }
 
 TEST(PracticeWalls, LimitTheRoomBehindAVehicle) {
@@ -202,7 +202,7 @@ TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
     EXPECT_GT(Vector3::Distance(Own().Body->Rigidbody->Position(), start), 5);
     Own().Body->Rigidbody->SetPosition({90, 1, 0});
     Own().Body->Rigidbody->SetRotation(Quaternion::Euler(0, 90, 0));
-    Press(KeyCode::W);  // into the wall
+    Press(KeyCode::W);  // drives into the wall
     EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 300));
     Release(KeyCode::W);
     machine.Now += 60;
@@ -261,7 +261,7 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
 
   machine.Now += 300;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
-  run.Click("Content/Close");  // the tasks of the day
+  run.Click("Content/Close");  // closes the daily tasks
   run.Click("Row/Earnings");
   run.Run(3);
   EXPECT_EQ(test::GameRun::TextOf("Hull/Chart/Body/Values/Gain"), "+50");
@@ -307,7 +307,7 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
 TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
   ASSERT_TRUE(UntilDriving());
   LeaveOneEnemy();
-  Own().Body->Rigidbody->SetPosition({0, 0.1f, 20});  // before a wall
+  Own().Body->Rigidbody->SetPosition({0, 0.1f, 20});  // in front of a wall
   const DecalEntries& decals = Own().Entity->GetComponentOf<DecalContext>().Entries;
   auto shoot = [&] {
     const float before = Time::Now();

@@ -1,4 +1,4 @@
-// What the player gets for his money and his battles, by clicks alone.
+// Tests what the player gets for money and battles, using only clicks.
 
 #include <gtest/gtest.h>
 
@@ -88,7 +88,7 @@ TEST_F(PracticeMarket, OnePrizeOfTheCompetitionIsHandedOutForNothing) {
 TEST_F(PracticeMarket, TheEarningsOpenAllCrates) {
   Player().EnterBattle({.Length = 1});
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }, 6000));
-  run.Click("Content/Close");  // the tasks of the day
+  run.Click("Content/Close");  // closes the daily tasks
   run.Click("Row/Earnings");
   run.Run(1);
   EXPECT_GT(Crates(), 1);
@@ -99,11 +99,11 @@ TEST_F(PracticeMarket, TheEarningsOpenAllCrates) {
   run.Look("crates-of-earnings");
 }
 
-/// All numbers of what an entity consists of, but no moments.
+/// Collects all numbers in an entity's components, except times.
 struct Figures : FieldVisitor {
   std::string Text;
   void Field(std::string_view name, const FieldKind& kind, void* value) override {
-    if (kind.Type == typeid(GameTime) || name == "Previous") return;  // a bar moves from there
+    if (kind.Type == typeid(GameTime) || name == "Previous") return;  // only the start of an animation
     if (kind.Fields) return kind.Fields(value, *this);
     if (kind.Element) return kind.Each(value, [&](void*, void* element) { Field("", *kind.Element, element); });
     if (kind.IsNumber) Text += FormatText(" {0}={1}", name, kind.WriteText(value));
@@ -120,7 +120,7 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAnd
       const ServerEntity* entity = client.Find(id);
       if (!entity) continue;
       for (const ComponentPointer& component : entity->Components()) {
-        if (dynamic_cast<NoticeSeenMarker*>(component.get())) continue;  // read by now
+        if (dynamic_cast<NoticeSeenMarker*>(component.get())) continue;  // added after the first sign-in
         Figures figures;
         dynamic_cast<Described&>(*component).VisitFields(figures);
         entities[id].insert(std::string(ClassOf(*component).Name) + figures.Text);
@@ -185,7 +185,7 @@ TEST_F(PracticeMarket, WhoGoesRightAfterABattleIsPaidAtHisNextSignIn) {
 TEST_F(PracticeMarket, WhoSignsInElsewhereIsToldWhereHeWas) {
   test::ExpectErrors(1);
   Player().Client.Send(std::make_shared<SessionTakenEvent>(), {&Player().Session()});
-  Player().SignOut();  // the menu would come back without an account
+  Player().SignOut();  // otherwise the menu would be loaded again
   EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Signed in elsewhere"; }, 600));
 }
 
@@ -201,7 +201,7 @@ TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
   };
   EXPECT_TRUE(isTaughtIn(LanguageSetting::English, true));
   EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "he has not seen it yet";
-  for (const bool isCompleted : {false, true})  // at once: he leaves it
+  for (const bool isCompleted : {false, true})  // at the same time, which means that the player leaves the tutorial
     Say(TutorialStepStateEvent(10, 14, isCompleted), {PracticePlayer::UserId});
   EXPECT_FALSE(isTaughtIn(LanguageSetting::English));
   EXPECT_TRUE(isTaughtIn(LanguageSetting::German));

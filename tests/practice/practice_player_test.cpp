@@ -1,4 +1,4 @@
-// What the practice server does with one player, without his game.
+// Tests how the practice server treats one player, without running the game.
 
 #include "practice/practice_player.h"
 
@@ -47,7 +47,7 @@ class PracticePlayerTest : public testing::Test {
   }
 
   void Say(EcsEvent& event, std::vector<EntityPointer> targets = {}) { player->Client.OnEvent(event, targets); }
-  /// With the password of all accounts that have none of their own.
+  /// Signs in with the password of all accounts that have no password of their own.
   std::string SignIn(const std::string& login) {
     player->SignOut();
     SavedLoginEvent saved;

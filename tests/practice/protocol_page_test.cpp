@@ -1,4 +1,5 @@
-// docs/protocol.md says what a server has to send. Here the practice server sends no more than that.
+// Checks that docs/protocol.md lists everything that a server must send. The practice server sends only the listed
+// components.
 
 #include <gmock/gmock.h>
 
@@ -21,7 +22,7 @@ std::vector<std::string> LinesOfPage() {
                             "docs/protocol.md");
 }
 
-/// From the table "What an entity needs", by the entity's name.
+/// Reads the table "What an entity needs": component names by the name of the entity.
 std::map<std::string, Names> NeededComponents() {
   std::map<std::string, Names> needed;
   bool isInTable = false;
@@ -46,7 +47,7 @@ struct ProtocolPage : testing::Test {
   }
 
   const std::map<std::string, Names> needed = NeededComponents();
-  std::map<std::string, Names> missing = needed;  // the server asks for them until it ends
+  std::map<std::string, Names> missing = needed;  // used until the end of the server, so declared before it
   test::PracticeMachine machine;
   GameRun run{machine};
 };

@@ -1,4 +1,4 @@
-// Battles of the practice server without a game: the tests send what the client would send.
+// Tests battles of the practice server without a game: the tests send what the client would send.
 
 #include <gtest/gtest.h>
 
@@ -45,7 +45,7 @@ class ServerBattle : public testing::Test {
     constexpr double step = 0.05;
     for (; seconds > step / 2; seconds -= step) player->Advance(now += step);
   }
-  /// Until the vehicles can drive.
+  /// Starts a battle, and waits until the vehicles can drive.
   void Enter(const PracticeRules& rules) {
     player->EnterBattle(rules);
     Say(BattleReadyEvent(), Get(1001));
@@ -80,7 +80,7 @@ TEST_F(ServerBattle, IgnoresMovementFromBeforeTheReturn) {
   ASSERT_FALSE(IsAlive(1));
   Run(5.1);
   ASSERT_TRUE(IsAlive(1));
-  Drive(1, border);  // sent before the client knew of the return
+  Drive(1, border);  // sent before the client knew the new place
   EXPECT_TRUE(IsAlive(1));
   Drive(1, SpawnOf(1));
   Drive(1, border);

@@ -64,7 +64,7 @@ TEST_F(LauncherTest, AnotherVersionIsInstalledBeforeTheGameStarts) {
     auto check = Check(c.Installed, c.Newest);
     check->Proceed();
     EXPECT_EQ(check->Updater->ActiveSelf(), c.Updates) << c.Installed << " " << c.Newest;
-    EXPECT_EQ(ClientSettingsStep::SkipDownload(), !c.Updates);  // the game's scene has the settings already
+    EXPECT_EQ(ClientSettingsStep::SkipDownload(), !c.Updates);  // the game's scene reuses the loaded settings
   }
 }
 
@@ -81,12 +81,12 @@ TEST_F(LauncherTest, AnUpdateThatFailedIsNotTriedAgainAtOnce) {
   test::ExpectErrors(3);
   const Path file = LauncherSettingsFile::In(AppPlatform::InstallDirectory());
   Arguments({"-after-update"});
-  EXPECT_FALSE(Check("1.2", "1.2")->CheckAfterUpdate());  // nothing tells how it went
+  EXPECT_FALSE(Check("1.2", "1.2")->CheckAfterUpdate());  // without a file that has the result
   for (const Case& c : cases) {
     events.clear();
     LauncherSettingsFile::Save(file, c.Result);
     EXPECT_EQ(Check("1.2", c.Newest)->CheckAfterUpdate(), c.GoesOn);
-    EXPECT_EQ(events.size(), c.GoesOn ? 0u : 1u);  // UpdateFailedEvent
+    EXPECT_EQ(events.size(), c.GoesOn ? 0u : 1u);  // one UpdateFailedEvent
   }
   LauncherSettings read;
   read.ReadFrom(File::ReadAllText(file));
@@ -150,7 +150,7 @@ TEST_F(LauncherTest, AnUpdateWithoutATargetOfItsOwnTouchesNothing) {
   const std::vector<std::string> cases[] = {{"-apply-update=999999999"},
                                             {"-apply-update=x", target, "-update-version=1"},
                                             {"-apply-update=999999999", "-target-folder", "-update-version=1"},
-                                            {"-apply-update=999999999", target, "-update-version=1"}};  // it is in use
+                                            {"-apply-update=999999999", target, "-update-version=1"}};  // in use
   for (auto& arguments : cases) {
     Arguments(arguments);
     ApplyUpdate::Run();
@@ -199,7 +199,7 @@ TEST_F(LauncherTest, TheDesktopEntryFollowsTheGame) {
        "-reset-preferences\n",
        "Path=" + now + "\nExec=\"" + now + "/game\" -endpoint=mine\n[Desktop Action Reset]\nExec=\"" + now +
            "/game\" -reset-preferences\n"},
-      {other, other},  // a second installation
+      {other, other},  // the entry of another installation
       {"Path=\nIcon=a\n", "Path=\nIcon=a\n"},
       {"Icon=a\n", "Icon=a\n"}};
   for (auto& [before, after] : cases) {
@@ -214,7 +214,7 @@ TEST_F(LauncherTest, TheDesktopEntryFollowsTheGame) {
 
 TEST_F(LauncherTest, TheDesktopEntryOfAPracticeGameBringsItsServer) {
   const std::string now = AppPlatform::InstallDirectory().string();
-  LinuxUserData::Migrate();  // a game without one was here before
+  LinuxUserData::Migrate();  // creates the entry of a game without a starter
   ApplicationData().Arguments = {"game", "-starter=/tools/play"};
   LinuxUserData::Migrate();
   EXPECT_THAT(File::ReadAllText(LinuxUserData::DesktopEntry()), HasSubstr("Exec=\"/tools/play\" \"" + now + "\"\n"));
@@ -227,7 +227,7 @@ TEST_F(LauncherTest, TheWindowOpensWhereItWasLast) {
   Focus(false);
   runtime.Frame(0.1f);
   ScreenData().Display = 0;
-  Focus(true);  // tells nothing new
+  Focus(true);  // must not save the display again
   runtime.Frame(0.1f);
   WindowDisplayMemory::Restore();
   runtime.Frame(0.1f);

@@ -1,4 +1,4 @@
-// Whole updates, with real processes: this test program is also the game that they install.
+// Tests whole updates with real processes. This test program is also the game that is installed.
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -29,7 +29,7 @@ using Path = std::filesystem::path;
 
 namespace {
 
-const char* const SandboxVariable = "UPDATED_GAME_SANDBOX";  // set for the game's processes
+const char* const SandboxVariable = "UPDATED_GAME_SANDBOX";  // set for processes of the game
 
 void Tell(const std::string& line) {
   File::AppendText(Path(std::getenv(SandboxVariable)) / "history",
@@ -40,7 +40,7 @@ std::string InstalledVersion() {
   return File::ReadAllText(AppPlatform::InstallDirectory() / "content/config/endpoints/version");
 }
 
-/// The game: the launcher's scene is the real one, the others tell that they were reached.
+/// Runs the game with the real launcher. The other scenes only record that they were reached.
 int RunGame(int argc, char** argv) {
   const Path sandbox = std::getenv(SandboxVariable);
   const Path program = std::filesystem::read_symlink("/proc/self/exe");
@@ -141,7 +141,8 @@ class UpdateProcessTest : public testing::Test {
   std::vector<std::string> History() const {
     return File::Exists(sandbox / "history") ? File::ReadAllLines(sandbox / "history") : std::vector<std::string>();
   }
-  /// What the processes told, without their ids, once one of them has told the last line.
+  /// Starts the game, and waits until a process has recorded `last`. Returns all new lines, without the ids of the
+  /// processes.
   std::vector<std::string> PlayUntil(const std::string& last, const std::vector<std::string>& arguments = {}) {
     told = History().size();
     ProcessControl::StartProcess(install / "game", arguments);
@@ -168,7 +169,7 @@ class UpdateProcessTest : public testing::Test {
     }
     return files;
   }
-  std::size_t told = 0;  // lines of earlier starts
+  std::size_t told = 0;  // number of lines from earlier starts
   Path sandbox, install;
   test::SigningKey key;
   test::HttpServer server;
@@ -199,7 +200,7 @@ TEST_F(UpdateProcessTest, TheNewVersionReplacesTheOldOneAndStarts) {
 TEST_F(UpdateProcessTest, AReleaseIsInstalledOverAnOlderGameAndItsVersionIsTaken) {
   namespace fs = std::filesystem;
   const Path build = sandbox / "new", content = sandbox / "content", released = sandbox / "released";
-  fs::rename(build / "content", content);  // a build folder links to the content, and to a part of it once more
+  fs::rename(build / "content", content);  // as in a build folder, which has links to the content
   fs::rename(build / "game_Data/StreamingAssets", content / "StreamingAssets");
   fs::create_directory_symlink(content, build / "content");
   fs::create_directory_symlink(content / "StreamingAssets", build / "game_Data/StreamingAssets");
@@ -282,7 +283,7 @@ TEST_F(UpdateProcessTest, AnUpdateThatIsCutOffIsTakenBackAtTheNextStart) {
   setenv("DIES_WHILE_COPYING", "yes", 1);
   PlayUntil("dies");
   EXPECT_TRUE(File::Exists(install / "content/config/added"));
-  EXPECT_EQ(Tree()["game"], before.at("game"));  // the program would have come last
+  EXPECT_EQ(Tree()["game"], before.at("game"));  // the program is copied last
   unsetenv("DIES_WHILE_COPYING");
   EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}),
               ElementsAre("starts in install", "starts in install", "plays 1.1"));

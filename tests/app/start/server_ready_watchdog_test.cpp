@@ -27,7 +27,7 @@ class ServerReady : public AppTest {
 
 TEST_F(ServerReady, TellsHowLongItTook) {
   Run(1);
-  SceneLoader::DestroySceneRoots();  // the monitor survives it
+  SceneLoader::DestroySceneRoots();  // must not destroy the monitor
   runtime.Frame(0.5f);
   EXPECT_TRUE(IsWatching());
   world.CreateEntity("session").AddComponentOf<SessionComponent>();
@@ -42,7 +42,7 @@ TEST_F(ServerReady, SaysWhichServerDoesNotAnswer) {
   ClientSettings::Current()->Host = "game.example.com";
   ClientSettings::Current()->Port = "5090";
   Run(1);
-  runtime.Frame(1);  // not longer than that
+  runtime.Frame(1);  // exactly the allowed time
   EXPECT_TRUE(IsWatching());
   runtime.Frame(0.1f);
   EXPECT_THAT(LogLines().back().Text, HasSubstr("within 1 s: host game.example.com, port 5090"));

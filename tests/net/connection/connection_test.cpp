@@ -1,4 +1,4 @@
-// The line between client and server, when it behaves and when it does not.
+// Tests the connection between client and server, with and without faults.
 
 #include "extras/net/connection/traffic_meter.h"
 #include "net/connection/net_socket.h"
@@ -55,7 +55,7 @@ class Connection : public NetworkTest {
     losses = failures = 0;
   }
 
-  /// Steps until the client has noticed the end. Its log says why.
+  /// Runs until the client has closed the connection.
   void UntilClosed() {
     for (int i = 0; i < 2000 && Client().IsConnected(); ++i) {
       try {
@@ -121,7 +121,7 @@ TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
     Connect();
     remote->Faults.CorruptAt = damaged;
     remote->Share(damaged + 1, {CrateOf(1)});
-    // A wrong mark, or counts that no block can have. Others look like a block that is still on its way.
+    // These bytes make the header invalid. Other damage looks like a block that has not arrived completely.
     if (damaged <= 7 && damaged != 5) {
       UntilClosed();
       continue;
@@ -209,7 +209,7 @@ namespace {
 class Connector : public Connection {
  protected:
   Connector() {
-    closedPort = GameServer().Port();  // nobody listens there any more
+    closedPort = GameServer().Port();  // closed again, because the server ends here
   }
   bool Frames(const std::function<bool()>& condition) {
     for (int i = 0; i < 2000 && !condition(); ++i) {
@@ -294,7 +294,7 @@ TEST_F(Connection, EndsWhenTheLineBreaksUnderBytesThatWait) {
     if (!other) other = listener.Accept();
     return socket.IsConnected() && other;
   });
-  socket.Send(std::vector<std::uint8_t>(24 << 20));  // more than the line holds
+  socket.Send(std::vector<std::uint8_t>(24 << 20));  // more than the connection can buffer
   other->Close();
   Until([&] { return socket.CanRead(); });
   EXPECT_THROW(connection.SendPending(), NetworkConnectionException);
@@ -318,7 +318,7 @@ TEST(TcpSocket, SpeaksWithAnother) {
   EXPECT_EQ(done, 1);
   EXPECT_THROW(socket.Connect("localhost", listener.Port(), nullptr), InvalidOperationError);
 
-  std::vector<std::uint8_t> sent(3 << 20), got;  // more than the line holds
+  std::vector<std::uint8_t> sent(3 << 20), got;  // more than the connection can buffer
   for (std::size_t i = 0; i < sent.size(); ++i) sent[i] = static_cast<std::uint8_t>(i * 7 >> 3);
   socket.Send(sent);
   for (int i = 0; i < 100000 && got.size() < sent.size(); ++i) {

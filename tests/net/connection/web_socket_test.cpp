@@ -11,7 +11,7 @@ using boost::asio::ip::tcp;
 
 namespace {
 
-/// Sends back the messages of one client, and then closes.
+/// Sends the messages of one client back, and then closes the connection.
 class EchoServer {
  public:
   explicit EchoServer(int messages) {

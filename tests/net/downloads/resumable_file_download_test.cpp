@@ -17,7 +17,7 @@ const std::string body = [] {
 }();
 
 struct ResumableDownload : testing::Test {
-  /// Runs a download to its end, and gives its error.
+  /// Runs a download to its end. Returns the error, or an empty text.
   std::string Fetch(const WebAnswer& answer) {
     Web().Answer("http://files.test/*", answer);
     ResumableFileDownload download("http://files.test/a", path, static_cast<std::int64_t>(body.size()));
@@ -38,9 +38,9 @@ TEST_F(ResumableDownload, ServersAnswerInManyWays) {
   const std::string half = body.substr(0, 1000), rest = body.substr(1000);
   struct Case {
     const char* Name;
-    std::string Before;  // what is on the disk
+    std::string Before;  // content of the file before the download
     WebAnswer Answer;
-    std::string After, Error;  // a part of it
+    std::string After, Error;  // content of the file afterwards; a part of the error
   };
   const Case cases[] = {
       {"fresh", "none", {.Body = body, .PieceSize = 700}, body, ""},
@@ -95,7 +95,7 @@ TEST_F(ResumableDownload, ReadsTheStartOfARange) {
 TEST_F(ResumableDownload, GivesUpOnASilentServer) {
   Web().Answer("*", {.Body = body, .PieceSize = 100, .Frames = 1});
   ResumableFileDownload download("http://files.test/a", path, static_cast<std::int64_t>(body.size()));
-  for (int i = 0; i < 10; ++i) {  // a piece every 29 seconds
+  for (int i = 0; i < 10; ++i) {  // some data arrives every 29 seconds
     runtime.Frame(29);
     EXPECT_FALSE(download.Poll());
   }
@@ -110,7 +110,7 @@ TEST_F(ResumableDownload, GivesUpOnASilentServer) {
 
 TEST_F(ResumableDownload, AFullDiskIsAnError) {
   Web().Answer("*", {.Body = body});
-  Directory::Create(path);  // nothing can be written there
+  Directory::Create(path);  // a folder, so that the file cannot be written
   ResumableFileDownload download("http://files.test/a", path, static_cast<std::int64_t>(body.size()));
   for (int i = 0; i < 10 && !download.Poll(); ++i) runtime.Frame(0.1f);
   EXPECT_NE(download.Error().find("cannot be written"), std::string::npos) << download.Error();

@@ -74,7 +74,7 @@ TEST_F(StartupSteps, Catalogue) {
   EXPECT_TRUE(content->HasComponentOf<AssetMemoryCache>());
 }
 
-// Each of these ends the start with an event, and not with a step that waits for ever.
+// Each damaged catalogue must end the step with an event. Otherwise the game would wait forever.
 TEST_F(StartupSteps, ACatalogueThatCannotBeUsed) {
   ClientSettings::Current() = std::make_shared<ClientSettings>();
   auto renamed = [](const char* name) { return ReplaceAll(catalogue, "maps", name); };

@@ -47,7 +47,7 @@ TEST_F(Movement, PacksAStateInto21Bytes) {
   state.Orientation = {0, 0, 0, -1};
   state.Position = {-655.36f, 0, 0.01f};
   auto read = Travelled(state);
-  // 17 bits of 0, then 65536 and 65537: the most significant bit first, each byte filled from its lowest bit on.
+  // 17 bits of 0, then 65536 and 65537. Numbers start with their highest bit, and fill each byte from its lowest bit.
   EXPECT_EQ(Hex(buffer).substr(0, 20), "00 00 02 00 04 00 0C");
   EXPECT_EQ(buffer.Stream.Length(), 21u);
   EXPECT_EQ(read.Orientation.W, 1);
@@ -57,7 +57,7 @@ TEST_F(Movement, PacksAStateInto21Bytes) {
   state.Velocity = {1.25f, -40.96f, 40.95f};
   state.AngularVelocity = {-20.48f, 20.475f, 0.005f};
   read = Travelled(state);
-  EXPECT_EQ(read.Orientation.X, -0.5f);  // the same turn with a positive w
+  EXPECT_EQ(read.Orientation.X, -0.5f);  // the same rotation, with a positive W
   EXPECT_EQ(read.Orientation.W, 0.5f);
   EXPECT_TRUE(MovementState::NearlyEquals(state, read));
   EXPECT_NEAR(read.Velocity.Y, -40.96f, 1e-5f);
@@ -68,7 +68,7 @@ TEST_F(Movement, PacksAStateInto21Bytes) {
 }
 
 TEST_F(Movement, KeepsValuesInTheirRange) {
-  EXPECT_EQ(TravelledX(655.36f), -655.36f);  // wraps
+  EXPECT_EQ(TravelledX(655.36f), -655.36f);  // wraps around
   EXPECT_EQ(TravelledX(1310.72f), 0);
   EXPECT_EQ(TravelledX(-655.38f), -655.36f);
   EXPECT_EQ(TravelledX(NAN), -655.36f);

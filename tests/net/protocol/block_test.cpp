@@ -55,11 +55,11 @@ TEST(Block, IsReadOnceItIsComplete) {
 
 TEST(Block, IsRefusedBeforeItIsWaitedFor) {
   for (std::vector<std::uint8_t> header :
-       std::vector<std::vector<std::uint8_t>>{{0xFE, 0, 0, 0, 0, 0, 0, 0, 0, 0},              // no block
-                                              {0xFF, 1, 0, 0, 0, 0, 0, 0, 0, 0},              // the same
+       std::vector<std::vector<std::uint8_t>>{{0xFE, 0, 0, 0, 0, 0, 0, 0, 0, 0},              // not a block
+                                              {0xFF, 1, 0, 0, 0, 0, 0, 0, 0, 0},              // not a block, either
                                               {0xFF, 0, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0},  // -1 bits
                                               {0xFF, 0, 0, 0, 0x9C, 0x41, 0, 0, 0, 0},        // 40001 bits
-                                              {0xFF, 0, 0, 0, 0, 0, 0x80, 0, 0, 0},  // a negative count of bytes
+                                              {0xFF, 0, 0, 0, 0, 0, 0x80, 0, 0, 0},  // a negative number of bytes
                                               {0xFF, 0, 0, 0, 0, 0, 0x7F, 0xFF, 0xFF, 0xFF}}) {  // 2 GB
     MemoryCodecStream stream;
     stream.Write(header.data(), header.size());
@@ -86,7 +86,7 @@ TEST(BitBuffer, ReadsWhatWasWritten) {
 
 TEST(BitBuffer, HasACompactForm) {
   struct Case {
-    int Count, Length, Bytes;  // written, read back, on the wire
+    int Count, Length, Bytes;  // bits written, bits read, and bytes sent
   };
   for (auto [count, length, bytes] : {Case{0, 5, 1},
                                       {4, 5, 1},

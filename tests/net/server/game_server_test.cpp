@@ -1,4 +1,4 @@
-// Many connections at once, as any program of this machine can open them.
+// Tests many connections at the same time, as any program on this computer can open them.
 
 #include "net/server/game_server.h"
 
@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-/// Connects at once; the listening side accepts later.
+/// Connects without waiting for the server to accept the connection.
 class Caller {
  public:
   void Call(int port) const {
@@ -34,7 +34,7 @@ class Caller {
   const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
 };
 
-/// Until its end this process cannot open any file.
+/// Prevents this process from opening files and sockets while it exists.
 struct NoHandles {
   NoHandles() {
     getrlimit(RLIMIT_NOFILE, &usual);

@@ -1,4 +1,4 @@
-// What commands look like on the wire: the bits, then the bytes. A server of another make reads and writes the same.
+// Tests the bits and bytes of each command. Servers of other developers must read and write the same.
 
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/template_registry.h"
@@ -50,7 +50,7 @@ ProtocolBuffer BufferOf(std::string_view bits, const std::string& bytes) {
   return buffer;
 }
 
-/// One of the two ends of a line. Both know entity 7, which has a crate.
+/// One side of a connection. Both sides know entity 7, which has a crate.
 struct End {
   explicit End(ProtocolSide side) : protocol(side) {
     templates.Register<DepotTemplate>();
@@ -91,7 +91,7 @@ TEST(CommandWire, IsWhatTheClientWrites) {
   auto change = std::make_shared<ComponentChangeCommand>();
   change->Entity = client.seven;
   change->Component = CrateOf(258);
-  // Objects come with their class, and their fields in a block of their own.
+  // Objects are sent with their class, and their fields are a separate block.
   EXPECT_EQ(client.Written(sent),
             "01 00 00 00 00 00 00 00 32 FF 00 00 00 00 00 00 00 00 01 05 "
             "02 00 00 00 00 00 00 00 07 00 00 00 00 00 00 00 09");
@@ -130,7 +130,7 @@ TEST_F(NetworkTest, WhatFollowsTheServersTimeInItsBlockKnowsIt) {
       [&](const std::shared_ptr<Described>& value) { clock->Start(Cast<ServerTimeValue>(*value).Milliseconds); });
   Start();
   Connect();
-  // It is 5000 ms; entity 7 departs at 6000 ms.
+  // The server's time is 5000 ms; entity 7 departs at 6000 ms.
   ProtocolBuffer block = BufferOf("11",
                                   "07 7E B5 4C 00 93 8A 09 90 00 00 00 00 00 00 13 88 "
                                   "02 00 00 00 00 00 00 00 07 01 00 00 00 00 00 00 00 33 00 00 00 00 00 00 17 70");

@@ -1,4 +1,4 @@
-// What the client and the server tell each other, over a real line.
+// Tests what the client and the server tell each other, over a real connection.
 
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/template_registry.h"
@@ -115,7 +115,7 @@ TEST_F(SharedEntities, FollowTheServer) {
   remote->Remove<Health>(gun);
   Settle();
   EXPECT_EQ(Taken(), "+5 hit40 hit40 -5 ");
-  EXPECT_EQ(&Entity(7).GetComponentOf<Health>(), health);  // the same object, with its new values
+  EXPECT_EQ(&Entity(7).GetComponentOf<Health>(), health);  // the same object with new values
   EXPECT_EQ(health->Points, 60);
   EXPECT_EQ(health->Title, "hurt");
 
@@ -123,7 +123,7 @@ TEST_F(SharedEntities, FollowTheServer) {
   Settle();
   EXPECT_EQ(Taken(), "-60 ");
   EXPECT_FALSE(Entities().IsActive(7));
-  EXPECT_EQ(heard, "");  // nothing of this went back
+  EXPECT_EQ(heard, "");  // no change was sent back to the server
 }
 
 TEST_F(SharedEntities, MayHaveEndedHereBeforeTheServerTakesThemAway) {
@@ -145,12 +145,12 @@ TEST_F(SharedEntities, MayChangeOnBothSidesAtTheSameTime) {
   Connect();
   auto& tank = remote->Share(7, {Points(100)});
   Settle();
-  Entity(7).RemoveComponentOf<Health>();  // the server does the same before it hears of it
+  Entity(7).RemoveComponentOf<Health>();  // the server also removes it before the message arrives
   remote->Remove<Health>(tank);
   EXPECT_NO_THROW(Settle());
   EXPECT_EQ(Taken(), "+100 -100 ");
 
-  Entity(7).AddComponent(Points(1));  // both have one, and that of the server holds
+  Entity(7).AddComponent(Points(1));  // both sides add one; the server's component is kept
   remote->Add(tank, Points(2));
   EXPECT_NO_THROW(Settle());
   EXPECT_EQ(Taken(), "+1 -1 +2 ");
@@ -203,7 +203,7 @@ TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
   Settle();
 
   EXPECT_EQ(heard, "SendEventCom ComponentAdd ComponentCha ComponentRem ");
-  EXPECT_EQ(damage, 3);  // as it was sent
+  EXPECT_EQ(damage, 3);  // the value when the event was sent
   ASSERT_EQ(targets.size(), 2u);
   EXPECT_EQ(targets[0].get(), &remote->Get(7));
   EXPECT_EQ(targets[1].get(), &remote->Get(9));
@@ -221,7 +221,7 @@ TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
   Settle();
   EXPECT_FALSE(Entities().IsActive(9));
 
-  remote->Unshare(7);  // what is said about it meanwhile is late
+  remote->Unshare(7);  // the following messages arrive too late
   Entity(7).RemoveComponentOf<Health>();
   Entity(7).AddComponentOf<Paint>();
   world.ScheduleEvent(hit, Entity(7));
@@ -291,7 +291,7 @@ TEST_F(SharedEntities, ComeInPiecesWhenAskedFor) {
   remote->Share(7, {Points(3), std::make_shared<Paint>()});
   remote->Notify(Points(1));
   Settle();
-  EXPECT_EQ(Taken(), "heard +3 ");  // a notice does not wait for the others of its block
+  EXPECT_EQ(Taken(), "heard +3 ");  // a notice is handled before the rest of its block
   EXPECT_TRUE(Entity(7).HasComponentOf<Paint>());
 }
 
@@ -330,7 +330,7 @@ TEST_F(SharedEntities, WaitWhenTheFrameHasNoTimeLeft) {
   Settle();
   Taken();
   Clocks().Wall = WallClock::Now();
-  onHit = [](HitEvent&, IEntity&) { Clocks().Wall += 60000; };  // each takes 6 ms
+  onHit = [](HitEvent&, IEntity&) { Clocks().Wall += 60000; };  // each event takes 6 ms
   budgetMs = 10;
   pendingDelayMs = 1000;
   for (int damage : {1, 2, 3}) remote->Send(Damage(damage), {&tank});
@@ -340,7 +340,7 @@ TEST_F(SharedEntities, WaitWhenTheFrameHasNoTimeLeft) {
   EXPECT_EQ(Taken(), "hit1 hit2 ");
   Step();
   EXPECT_EQ(Taken(), "hit3 hit4 ");
-  Clocks().Wall += 20000000;  // they have waited for too long
+  Clocks().Wall += 20000000;  // longer than the allowed delay
   Step();
   EXPECT_EQ(Taken(), "hit5 hit6 hit7 ");
 }
