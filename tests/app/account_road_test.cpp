@@ -58,7 +58,7 @@ class AccountRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(AccountRoad, AWrongPasswordIsRefusedAndTheRightOneIsRemembered) {
+TEST_F(AccountRoad, WrongPasswordIsRefusedAndRightPasswordIsSaved) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   Type("SignIn/Password", "guess\r");
@@ -76,7 +76,7 @@ TEST_F(AccountRoad, AWrongPasswordIsRefusedAndTheRightOneIsRemembered) {
   EXPECT_TRUE(GameRun::Shown("SignIn/Password")) << "who signs out stays so";
 }
 
-TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
+TEST_F(AccountRoad, NewPlayerRegistersAndUsesTheChat) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   game.Click("NewAccount");
@@ -129,7 +129,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   }
 }
 
-TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
+TEST_F(AccountRoad, GuestIsSignedInAgainAtTheNextStart) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   game.Click("NewAccount");
@@ -175,7 +175,7 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   EXPECT_EQ(Name(), "guest");
 }
 
-TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
+TEST_F(AccountRoad, PlayerBuysGemsWithACardAndExchangesThem) {
   ASSERT_TRUE(IsSignedIn());
   game.Click("Bar/Store");
   game.Click("Tabs/Money");
@@ -208,7 +208,7 @@ TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
   EXPECT_EQ(Gems(), 850) << "as he has left it";
 }
 
-TEST_F(AccountRoad, ALostConnectionLeadsToTheErrorScene) {
+TEST_F(AccountRoad, LostConnectionOpensTheErrorScene) {
   ASSERT_TRUE(IsSignedIn());
   test::ExpectErrors(2);
   machine.Server.Player().Client.Close();
@@ -217,7 +217,7 @@ TEST_F(AccountRoad, ALostConnectionLeadsToTheErrorScene) {
   EXPECT_EQ(GameRun::TextOf("Window/Title"), "Connection lost");
 }
 
-TEST_F(AccountRoad, AServerThatStopsSaysSo) {
+TEST_F(AccountRoad, ErrorSceneShowsThatTheServerHasStopped) {
   ASSERT_TRUE(IsSignedIn());
   test::ExpectErrors(1);
   std::destroy_at(&machine.Server);  // replaced by a new server

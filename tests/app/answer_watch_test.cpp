@@ -40,7 +40,7 @@ class AnswerWatchRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(AnswerWatchRoad, AnAnswerToTheSignIn) {
+TEST_F(AnswerWatchRoad, MissingAnswerToTheSignInShowsAnError) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   Wait(2 * AnswerWatch::Patience);
@@ -50,7 +50,7 @@ TEST_F(AnswerWatchRoad, AnAnswerToTheSignIn) {
   ExpectAnEndOfPatience();
 }
 
-TEST_F(AnswerWatchRoad, AnAnswerToTheSignOut) {
+TEST_F(AnswerWatchRoad, MissingAnswerToTheSignOutShowsAnError) {
   const auto signOut = [&] {
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && !GameRun::Shown("Login"); }));
     game.Click("Bar/SignOut");
@@ -71,14 +71,14 @@ TEST_F(AnswerWatchRoad, AnAnswerToTheSignOut) {
   EXPECT_FALSE(GameRun::Shown("SignOutScreen")) << "it would cover the error";
 }
 
-TEST_F(AnswerWatchRoad, ASession) {
+TEST_F(AnswerWatchRoad, MissingSessionShowsAnError) {
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") || GameRun::Shown("Home/Play"); }));
   Server().Unshare(IdOf<SessionComponent>());
   game.Run(0.1f);
   ExpectAnEndOfPatience();
 }
 
-TEST_F(AnswerWatchRoad, ALobby) {
+TEST_F(AnswerWatchRoad, MissingLobbyShowsAnError) {
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && !GameRun::Shown("Login"); }));
   Wait(2 * AnswerWatch::Patience);
   EXPECT_FALSE(ErrorReporter::Shown());
@@ -87,7 +87,7 @@ TEST_F(AnswerWatchRoad, ALobby) {
   ExpectAnEndOfPatience();
 }
 
-TEST_F(AnswerWatchRoad, TheMapOfABattle) {
+TEST_F(AnswerWatchRoad, MissingMapOfABattleShowsAnError) {
   test::EnterBattle(game);
   game.Run(2 * AnswerWatch::Patience);
   EXPECT_FALSE(ErrorReporter::Shown());

@@ -100,7 +100,7 @@ class ArsenalRoad : public testing::Test {
 
 class EachGun : public ArsenalRoad, public testing::WithParamInterface<EntityId> {};
 
-TEST_P(EachGun, HurtsWhomItMeets) {
+TEST_P(EachGun, GunDamagesTheVehicleThatItHits) {
   MountGun(GetParam());
   Enter();
   const Vector3 ahead(0, 0.8f, 12);
@@ -119,7 +119,7 @@ INSTANTIATE_TEST_SUITE_P(Arsenal, EachGun,
                                          PracticeStock::SurgeGun, PracticeStock::RepeaterGun),
                          [](const auto& gun) { return PracticeStock::ModelOf(gun.param); });
 
-TEST_F(ArsenalRoad, AnExplosionLightsWhatStandsNear) {
+TEST_F(ArsenalRoad, ExplosionLightsNearbyObjects) {
   Enter();
   const Vector3 ahead(0, 0.8f, 12);
   HoldOtherAt(ahead, 1, [] { return false; });
@@ -145,7 +145,7 @@ TEST_F(ArsenalRoad, AnExplosionLightsWhatStandsNear) {
   run.Look("wreck", 1);
 }
 
-TEST_F(ArsenalRoad, FlamesAreSeenFromUpClose) {
+TEST_F(ArsenalRoad, FlamesAreVisibleAtAShortDistance) {
   MountGun(PracticeStock::SprayGun);
   Enter();
   const Vector3 ahead(0, 0.8f, 8.5f);  // 3 m in front of the muzzle
@@ -162,7 +162,7 @@ TEST_F(ArsenalRoad, FlamesAreSeenFromUpClose) {
   EXPECT_GT(brightest, 150);
 }
 
-TEST_F(ArsenalRoad, TheShotgunFiresTwiceAndLoadsOnALongLine) {
+TEST_F(ArsenalRoad, ShotgunReloadsOnTimeWithASlowConnection) {
   MountGun(PracticeStock::PelletGun);
   Enter();
   Server().Faults.DelayPolls = 18;  // 0.3 seconds of delay
@@ -174,7 +174,7 @@ TEST_F(ArsenalRoad, TheShotgunFiresTwiceAndLoadsOnALongLine) {
   EXPECT_EQ(ShotRecord::Current().Shots - before, 6) << "after 0, 0.6, 2.6, 3.2, 5.2 and 5.8 seconds";
 }
 
-TEST_F(ArsenalRoad, ASurgeGunChargesForEachShot) {
+TEST_F(ArsenalRoad, SurgeGunChargesForEachShot) {
   MountGun(PracticeStock::SurgeGun);
   Enter();
   run.Run(3);
@@ -191,7 +191,7 @@ TEST_F(ArsenalRoad, ASurgeGunChargesForEachShot) {
   EXPECT_EQ(shoot(6), 3) << "the trigger stays held";
 }
 
-TEST_F(ArsenalRoad, ARepeaterShootsThreeTimesAndLoads) {
+TEST_F(ArsenalRoad, RepeaterReloadsAfterThreeShots) {
   MountGun(PracticeStock::RepeaterGun);
   Enter();
   run.Run(0.5f);
@@ -208,7 +208,7 @@ TEST_F(ArsenalRoad, ARepeaterShootsThreeTimesAndLoads) {
   EXPECT_EQ(shoot(3), 6) << "while the trigger is held";
 }
 
-TEST_F(ArsenalRoad, TheArcHurtsAsMuchAsItIsCharged) {
+TEST_F(ArsenalRoad, DamageOfTheArcGunDependsOnItsCharge) {
   MountGun(PracticeStock::ArcGun);
   Enter();
   const Vector3 ahead(0, 0.8f, 12);
@@ -227,7 +227,7 @@ TEST_F(ArsenalRoad, TheArcHurtsAsMuchAsItIsCharged) {
   EXPECT_LT(last, first / 3);
 }
 
-TEST_F(ArsenalRoad, ShellsFlyWhereTheLauncherIsTilted) {
+TEST_F(ArsenalRoad, ShellsFollowTheTiltOfTheLauncher) {
   MountGun(PracticeStock::LauncherGun);
   Enter();
   Press(KeyCode::R);
@@ -248,7 +248,7 @@ TEST_F(ArsenalRoad, ShellsFlyWhereTheLauncherIsTilted) {
   EXPECT_EQ(GunElevationState::TiltOf(EntityLookup::GetEntityById(own + 100)), 0);
 }
 
-TEST_F(ArsenalRoad, ShellsOfTheLauncherFlyAndBurst) {
+TEST_F(ArsenalRoad, LauncherShellExplodesAtItsTarget) {
   MountGun(PracticeStock::LauncherGun);
   Enter();
   const Vector3 ahead(0, 0.8f, 45);
@@ -266,7 +266,7 @@ TEST_F(ArsenalRoad, ShellsOfTheLauncherFlyAndBurst) {
   run.Look("shell-bursts", 0.02f);
 }
 
-TEST_F(ArsenalRoad, AMineHurtsTheEnemyWhoDrivesOnIt) {
+TEST_F(ArsenalRoad, MineDamagesAnEnemyButNotItsOwner) {
   MountModule(PracticeItem::Mine);
   Enter();
   run.Run(0.5f);
@@ -308,7 +308,7 @@ TEST_F(ArsenalRoad, AMineHurtsTheEnemyWhoDrivesOnIt) {
   EXPECT_FALSE(FindWith<ContactLinkComponent>());
 }
 
-TEST_F(ArsenalRoad, ABlastHurtsWhoStandsNear) {
+TEST_F(ArsenalRoad, BlastDamagesNearbyVehicles) {
   MountModule(PracticeItem::Blast);
   Enter();
   const Vector3 beside(7, 0.8f, 0);
@@ -325,7 +325,7 @@ TEST_F(ArsenalRoad, ABlastHurtsWhoStandsNear) {
   EXPECT_GT(HealthOf(other), before - 200) << "hurt by one blast";
 }
 
-TEST_F(ArsenalRoad, AJumpLiftsTheVehicle) {
+TEST_F(ArsenalRoad, JumpLiftsTheVehicle) {
   MountModule(PracticeItem::Jump);
   Enter();
   run.Run(1);
@@ -340,7 +340,7 @@ TEST_F(ArsenalRoad, AJumpLiftsTheVehicle) {
   EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f) << "not again at once";
 }
 
-TEST_F(ArsenalRoad, AShieldRisesAheadAndIsGoneAfterAWhile) {
+TEST_F(ArsenalRoad, ShieldStopsShotsForAWhile) {
   MountModule(PracticeItem::Shield);
   Enter();
   run.Run(0.5f);
@@ -356,7 +356,7 @@ TEST_F(ArsenalRoad, AShieldRisesAheadAndIsGoneAfterAWhile) {
   EXPECT_FALSE(FindWith<DeployedObjectComponent>());
 }
 
-TEST_F(ArsenalRoad, ADroneFollowsItsOwner) {
+TEST_F(ArsenalRoad, DroneFollowsItsOwner) {
   MountModule(PracticeItem::Drone);
   Enter();
   run.Run(0.5f);
@@ -380,7 +380,7 @@ TEST_F(ArsenalRoad, ADroneFollowsItsOwner) {
   EXPECT_FALSE(FindWith<CompanionSettings>());
 }
 
-TEST_F(ArsenalRoad, ASupplyCrateFallsAndMendsWhoTakesIt) {
+TEST_F(ArsenalRoad, SupplyCrateRepairsTheVehicleThatTakesIt) {
   Enter();
   ASSERT_TRUE(run.Until([] { return FindWith<BoxDropTimeComponent>(); }, 60 * 60));
   const Vector3 place = FindWith<BoxDropTimeComponent>()->GetComponentOf<BoxPositionComponent>().Position;
@@ -397,7 +397,7 @@ TEST_F(ArsenalRoad, ASupplyCrateFallsAndMendsWhoTakesIt) {
   run.Look("supply", 0.1f);
 }
 
-TEST_F(ArsenalRoad, ABarrelBurnsWhoDrivesIntoIt) {
+TEST_F(ArsenalRoad, BarrelBurnsAVehicleThatTouchesIt) {
   Enter();
   run.Run(0.5f);
   const float before = HealthOf(own);
@@ -411,7 +411,7 @@ TEST_F(ArsenalRoad, ABarrelBurnsWhoDrivesIntoIt) {
   run.Look("barrel-burns", 0.02f);
 }
 
-TEST_F(ArsenalRoad, ABadgeHoversOverWhoHasDestroyedSeveral) {
+TEST_F(ArsenalRoad, BadgeAppearsAboveAPlayerWithSeveralKills) {
   Enter();
   run.Run(0.5f);
   Server().Add(Server().Get(own), Make<BadgeValueComponent>([](auto& badge) { badge.BadgeValue = 2; }));

@@ -52,7 +52,7 @@ void TellAnew(test::GameRun& run, ServerClient& server, ServerEntity& entity) {
 
 }  // namespace
 
-TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
+TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const IEntity& vehicle = test::EnterBattle(run);
@@ -152,7 +152,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next one begins";
 }
 
-TEST(BattleObjectsRoad, WhoeverLeavesMayHaveLaidAMineThatHasJustGoneOff) {
+TEST(BattleObjectsRoad, MineCanExplodeWhileItsOwnerLeaves) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId friendly = test::EnterBattle(run).Id() + 1;

@@ -22,7 +22,7 @@ struct ContentRoad : testing::Test {
   test::GameRun run{machine};
 };
 
-TEST_F(ContentRoad, TheLoadingScreenFollowsTheMapAndGoesWhenItIsThere) {
+TEST_F(ContentRoad, LoadingScreenClosesWhenTheVehicleIsOnTheMap) {
   SelfDrive::PressesPlay() = true;
   ASSERT_TRUE(run.Until([&] { return run.Shown("LoadingScreen/Loading/Progress") != nullptr; }));
   EXPECT_EQ(run.TextOf("LoadingScreen/Caption"), "Loading the battle");
@@ -38,7 +38,7 @@ TEST_F(ContentRoad, TheLoadingScreenFollowsTheMapAndGoesWhenItIsThere) {
   EXPECT_TRUE(run.Until([&] { return !run.Shown("LoadingScreen"); }, 300)) << "once his vehicle stands there";
 }
 
-TEST_F(ContentRoad, ABundleThatTheServerLacksEndsInTheErrorScene) {
+TEST_F(ContentRoad, MissingBundleOpensTheErrorScene) {
   ASSERT_TRUE(run.Until([&] { return run.Shown("Home/Play") != nullptr; }));
   BundleCatalog& catalogue = *BundleCache::Instance()->Catalog;
   catalogue.AddAsset("lost", "Lost", "Lost", "").Bundle->Size = 10;
@@ -48,7 +48,7 @@ TEST_F(ContentRoad, ABundleThatTheServerLacksEndsInTheErrorScene) {
   EXPECT_EQ(ErrorRecord::Current()->Title, "No connection");
 }
 
-TEST_F(ContentRoad, AFullDiskIsNamed) {
+TEST_F(ContentRoad, ErrorSceneReportsAFullDisk) {
   rlimit usual{};
   getrlimit(RLIMIT_FSIZE, &usual);
   const auto usualAnswer = std::signal(SIGXFSZ, SIG_IGN);

@@ -85,7 +85,7 @@ class DailyRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
+TEST_F(DailyRoad, ClaimedDailyRewardIsRemoved) {
   DailyDesk& server = *DailyDesk::Latest;
   server.Open();
   EXPECT_FALSE(GameRun::Shown("Activities/Open"));
@@ -118,7 +118,7 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   EXPECT_TRUE(Shows("Activities/Open", false));
 }
 
-TEST_F(DailyRoad, TheListStaysWhenWhatItHasBroughtIsClosed) {
+TEST_F(DailyRoad, ListStaysOpenAfterClosingAReward) {
   DailyDesk& server = *DailyDesk::Latest;
   server.Offer(Small, 1, 3);
   game.Click("Activities/Open");
@@ -132,7 +132,7 @@ TEST_F(DailyRoad, TheListStaysWhenWhatItHasBroughtIsClosed) {
   }
 }
 
-TEST_F(DailyRoad, CardsSayWhatTheyGive) {
+TEST_F(DailyRoad, CardsShowTheirRewards) {
   DailyDesk& server = *DailyDesk::Latest;
   server.Offer(Small, 1, 1);
   server.OfferCard(Large, 1, 3);

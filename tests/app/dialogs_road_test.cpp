@@ -36,7 +36,7 @@ class DialogsRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(DialogsRoad, SigningOutIsAskedAboutFirst) {
+TEST_F(DialogsRoad, SigningOutNeedsAConfirmation) {
   PracticeAccess::SignsInByItself() = false;
   game.Click("Bar/SignOut");
   game.Click("SignOutDialog/Answers/No");
@@ -47,7 +47,7 @@ TEST_F(DialogsRoad, SigningOutIsAskedAboutFirst) {
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }, 600));
 }
 
-TEST_F(DialogsRoad, NothingOfAnAccountIsLeftInTheMenuWhenItGoes) {
+TEST_F(DialogsRoad, MenuForgetsTheAccountAfterASignOut) {
   using Way = std::vector<std::string_view>;
   for (const Way& way : {Way{"Bar/Garage", "Sections/Hulls"}, Way{"Bar/Garage", "Sections/Looks"},
                          Way{"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Bar/Settings"}, Way{"Bar/Modules"}}) {
@@ -77,7 +77,7 @@ TEST_F(DialogsRoad, NothingOfAnAccountIsLeftInTheMenuWhenItGoes) {
   }
 }
 
-TEST_F(DialogsRoad, QuittingIsAskedAboutFirst) {
+TEST_F(DialogsRoad, QuittingNeedsAConfirmation) {
   game.Click("Bar/Quit");
   game.Run(0.5f);
   EXPECT_TRUE(game.Runtime().Frame(0.01f));
@@ -85,7 +85,7 @@ TEST_F(DialogsRoad, QuittingIsAskedAboutFirst) {
   EXPECT_FALSE(game.Runtime().Frame(0.01f));
 }
 
-TEST_F(DialogsRoad, ANewLevelIsShownUntilTheButtonOrTheBackKey) {
+TEST_F(DialogsRoad, NewLevelWindowClosesWithItsButtonOrTheBackKey) {
   IEntity& user = *CurrentUser::Entity();
   auto rise = [&](int level) {
     user.AddComponentOf<LevelRewardsComponent>([&](auto& rewards) {
@@ -114,7 +114,7 @@ TEST_F(DialogsRoad, ANewLevelIsShownUntilTheButtonOrTheBackKey) {
   EXPECT_TRUE(Goes("SignOutDialog"));
 }
 
-TEST_F(DialogsRoad, APopupAtThePointerCanBeClicked) {
+TEST_F(DialogsRoad, PopupAtThePointerCanBeClicked) {
   auto presenter = TooltipPresenter::Instance();
   presenter->ShowAt({600, 500, 0}, EntryPopupData{}, EntryPopupPrefab(), false);
   bool isPressed = false;
@@ -138,7 +138,7 @@ TEST_F(DialogsRoad, APopupAtThePointerCanBeClicked) {
   }
 }
 
-TEST_F(DialogsRoad, StepsOfATutorialWorkTheMenu) {
+TEST_F(DialogsRoad, TutorialStepsCanControlTheMenu) {
   auto data = std::make_shared<TutorialStepData>();
   data->Entity = CurrentUser::Entity()->Share();
   auto reopen = [&] { EngineAccess::SendEventToBoundEntity<ScreenReopenedEvent>(data->Entity); };

@@ -159,7 +159,7 @@ bool WasHeard(std::string_view clip) {
 }  // namespace
 
 /// Tests sounds and moving parts that content can add to a turret. The practice battle has no such turret.
-TEST(EquippedTurretRoad, ItsSoundsAndMovingPartsFollowEachWeapon) {
+TEST(EquippedTurretRoad, SoundsAndMovingPartsOfATurretFollowItsWeapon) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   GameObject& turret = *VehiclePrefabs::Turret();

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-TEST(ExtraPartRoad, AVehicleThatComesAgainHasItsPartAgain) {
+TEST(ExtraPartRoad, ReturningVehicleHasItsExtraPart) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId other = test::EnterBattle(run).Id() + 1;
@@ -37,7 +37,7 @@ TEST(ExtraPartRoad, AVehicleThatComesAgainHasItsPartAgain) {
   EXPECT_TRUE(run.Until(isShown, 300));
 }
 
-TEST(ExtraPartRoad, AVehicleMayComeAgainToItsGun) {
+TEST(ExtraPartRoad, VehicleCanReturnWhileItsGunStays) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId other = test::EnterBattle(run).Id() + 1;

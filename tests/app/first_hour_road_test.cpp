@@ -46,7 +46,7 @@ class FirstHourRoad : public testing::Test {
   GameRun run{machine};
 };
 
-TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
+TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   EXPECT_FALSE(GameRun::Shown("Activities/Season")) << "first he meets the play button";
   const game::PracticePlayer& player = machine.Server.Player();
   player.Client.Change<game::PointsComponent>(player.User(), [](auto& points) { points.Points = 15'990; });

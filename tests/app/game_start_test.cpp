@@ -46,7 +46,7 @@ struct Idle : LoadStep {
 
 }  // namespace
 
-TEST_F(GameStart, RunsItsStepsInOrderAndConnects) {
+TEST_F(GameStart, StartRunsItsStepsInOrderAndConnects) {
   GameRun run(machine);
   std::vector<std::string> steps;
   SequentialLoader::StepBegins().AddListener(
@@ -64,7 +64,7 @@ TEST_F(GameStart, RunsItsStepsInOrderAndConnects) {
   EXPECT_TRUE(Object::FindObjectOfType<BootBehaviour>()->IsDone());
 }
 
-TEST_F(GameStart, SpeaksTheLanguageOfTheSystemUntilAnotherIsChosen) {
+TEST_F(GameStart, GameUsesTheSystemLanguageByDefault) {
   for (auto [chosen, expected, back] : {std::array{"", "de", "Zurück"}, {"en", "en", "Back"}}) {
     test::PracticeMachine fresh;
     GameRun run(fresh);
@@ -76,7 +76,7 @@ TEST_F(GameStart, SpeaksTheLanguageOfTheSystemUntilAnotherIsChosen) {
   }
 }
 
-TEST_F(GameStart, ADamagedConfigurationEndsOnTheErrorScreen) {
+TEST_F(GameStart, DamagedConfigurationOpensTheErrorScreen) {
   GameRun run(machine);
   test::ExpectErrors(2);
   const std::filesystem::path config = AppPlatform::InstallFolderFile();
@@ -88,7 +88,7 @@ TEST_F(GameStart, ADamagedConfigurationEndsOnTheErrorScreen) {
               Contains(testing::Field(&LogLine::Text, testing::HasSubstr("cards/config.yml, line 2, column"))));
 }
 
-TEST_F(GameStart, MakesTheEntitiesThatTheConfigurationLists) {
+TEST_F(GameStart, StartCreatesTheEntitiesOfTheConfiguration) {
   GameRun run(machine);
   const std::filesystem::path config = AppPlatform::InstallFolderFile(), original = read_symlink(config);
   std::filesystem::remove(config);
@@ -99,7 +99,7 @@ TEST_F(GameStart, MakesTheEntitiesThatTheConfigurationLists) {
   EXPECT_EQ(EntityLookup::GetEntityById(ConfigEntityIds::IdForPath("tips")).Name(), "tips");
 }
 
-TEST_F(GameStart, AClosedServiceIsToldBeforeTheGameConnects) {
+TEST_F(GameStart, ClosedServiceIsReportedBeforeConnecting) {
   GameRun run(machine);
   test::ExpectErrors(1);
   machine.Web.SetStatus(3);
@@ -108,7 +108,7 @@ TEST_F(GameStart, AClosedServiceIsToldBeforeTheGameConnects) {
   EXPECT_THROW(machine.Server.Player(), InvalidOperationError) << "somebody has connected";
 }
 
-TEST_F(GameStart, AnUpdateIsShownWhileItComesAndWhenItFails) {
+TEST_F(GameStart, UpdateShowsItsProgressAndItsFailure) {
   test::HttpServer packages;
   packages.Answer("/slow", {.Body = std::string(1 << 20, 'x'), .StallAfter = 600'000});
   const auto offer = [&](std::string_view package) {
@@ -131,7 +131,7 @@ TEST_F(GameStart, AnUpdateIsShownWhileItComesAndWhenItFails) {
   run.Look("update-failed");
 }
 
-TEST_F(GameStart, AServerThatIsNotUnderstoodIsNoErrorOfTheGame) {
+TEST_F(GameStart, InvalidServerDataIsReportedAsAServerError) {
   GameRun run(machine);
   ASSERT_TRUE(run.Until([] { return GameRun::IsConnected() && GameRun::Shown("Screens/Home"); }));
   test::ExpectErrors(3);
@@ -140,14 +140,14 @@ TEST_F(GameStart, AServerThatIsNotUnderstoodIsNoErrorOfTheGame) {
       run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Unexpected answer from the server"; }, 200));
 }
 
-TEST_F(GameStart, ABadEndpointEndsOnTheErrorScreen) {
+TEST_F(GameStart, InvalidEndpointOpensTheErrorScreen) {
   GameRun run(machine);
   test::ExpectErrors(2);
   ApplicationData().Arguments = {"game", "-endpoint=eu_1"};
   EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "The game cannot start"; }, 20));
 }
 
-TEST_F(GameStart, TheVehicleOfTheHomeScreenIsSpunWithThePointer) {
+TEST_F(GameStart, PointerTurnsTheVehicleOnTheHomeScreen) {
   GameRun run(machine);
   ASSERT_TRUE(run.Until([] { return GameRun::IsConnected() && GameRun::Shown("Home/Turntable"); }));
   run.Run(2);
@@ -171,7 +171,7 @@ TEST_F(GameStart, TheVehicleOfTheHomeScreenIsSpunWithThePointer) {
   EXPECT_NEAR(yaw(), 51 + 26.5, 1);  // 60 degrees/s, damped by 2/s until it is nearly 0
 }
 
-TEST_F(GameStart, ModulesAreTheEnabledStepsOfTheActiveObjects) {
+TEST_F(GameStart, OnlyEnabledStepsOfActiveObjectsAreModules) {
   Runtime runtime;
   auto boot = GameObject::Create("Boot", [](GameObject& object) {
     object.AddComponent<BootBehaviour>()->SetEnabled(false);  // disabled, so that it does not start
@@ -182,11 +182,11 @@ TEST_F(GameStart, ModulesAreTheEnabledStepsOfTheActiveObjects) {
   EXPECT_EQ(boot->GetComponent<BootBehaviour>()->CreateModules().size(), 2u);  // the network and one enabled step
 }
 
-TEST(Composition, RunsTheListsOfAllFeatures) { EXPECT_THAT(Composition::ForgottenLists(), IsEmpty()); }
+TEST(Composition, EveryInstallListIsRun) { EXPECT_THAT(Composition::ForgottenLists(), IsEmpty()); }
 
 // Runs the launcher, the menu, a battle, another scene and the menu again, then ends the game. After the first rounds,
 // the use of memory must not grow.
-TEST(GameStartAndEnd, CanBeRepeated) {
+TEST(GameStartAndEnd, RepeatedStartsDoNotLeakMemory) {
   std::size_t before = 0;
   for (int round = 0; round < 50; ++round) {
     {

@@ -106,7 +106,7 @@ class GarageRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
+TEST_F(GarageRoad, PlayerBuysAndMountsAHull) {
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT HULL");
@@ -145,7 +145,7 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   EXPECT_EQ(GameRun::TextOf("Looks/Side/Title"), "MEDIUM HULL");
 }
 
-TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
+TEST_F(GarageRoad, PaintFromACrateCanBeMounted) {
   game.Click("Bar/Store");
   game.Click("Tabs/Containers");
   game.Run(0.5f);
@@ -178,7 +178,7 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   EXPECT_FALSE(GameRun::Shown("Looks/Side/Title"));
 }
 
-TEST_F(GarageRoad, ABoostIsBoughtAndThenUsed) {
+TEST_F(GarageRoad, PlayerBuysAndUsesABoost) {
   game.Click("Bar/Garage");
   game.Click("Sections/Boosts");
   game.Run(0.5f);
@@ -195,7 +195,7 @@ TEST_F(GarageRoad, ABoostIsBoughtAndThenUsed) {
   game.Click("Side/Close");
 }
 
-TEST_F(GarageRoad, AVehicleIsAlsoChosenAboveItsModules) {
+TEST_F(GarageRoad, PlayerCanChooseAVehicleOnTheModulesScreen) {
   game.Click("Bar/Modules");
   game.Click("Top/Owners");
   for (const auto& row : Object::FindObjectsOfType<HolderRow>()) {
@@ -208,7 +208,7 @@ TEST_F(GarageRoad, AVehicleIsAlsoChosenAboveItsModules) {
   EXPECT_EQ(Object::FindObjectOfType<ItemRenameField>()->Text(), "Guard");
 }
 
-TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
+TEST_F(GarageRoad, PaintPreviewEndsWhenThePlayerDoesNotBuy) {
   const auto paint = [&] {
     game.Run(0.5f);
     const auto vehicle = Object::FindObjectOfType<VehicleModelRoot>();
@@ -240,7 +240,7 @@ TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
   EXPECT_EQ(paint(), forest);
 }
 
-TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
+TEST_F(GarageRoad, EachHullAndGunHasItsOwnLook) {
   const auto lengthOf = [](const Ref<Mesh>& look) { return look->Bounds().Size().Z; };
   const auto lengthsOf = [&](const char* section, int count, int part) {
     game.Click(section);
@@ -276,7 +276,7 @@ TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
   })) << "his heavy gun";
 }
 
-TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {
+TEST_F(GarageRoad, StoreTabsWorkWhileACratesItemIsSelected) {
   for (auto button : {"Bar/Store", "Tabs/Containers", "Offer/Look"}) game.Click(button);
   ClickRow("Forest");
   EXPECT_TRUE(Item(106).HasMarkerEither());
@@ -285,7 +285,7 @@ TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
-TEST_F(GarageRoad, WhatTheServerNamesForAnItemIsLookedAtIfItCanBe) {
+TEST_F(GarageRoad, PreviewIgnoresAssetsThatAreNotModels) {
   const struct {
     const char *Model, *Icon;
     int Shown;
@@ -307,7 +307,7 @@ TEST_F(GarageRoad, WhatTheServerNamesForAnItemIsLookedAtIfItCanBe) {
   }
 }
 
-TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogueIfItIsOne) {
+TEST_F(GarageRoad, NoticeIgnoresAssetsThatAreNotPictures) {
   for (auto [name, isPicture] :
        {std::pair{"Textures/Grass.png", true}, {"PracticeTurretModel", false}, {"PracticeMap", false}}) {
     IEntity& notice = EngineAccess::CreateEntity("Notice");
@@ -317,7 +317,7 @@ TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogueIfItIsOne) {
   }
 }
 
-TEST_F(GarageRoad, TheMountedItemsStandInTheShowroomAsOneVehicle) {
+TEST_F(GarageRoad, ShowroomShowsTheMountedItemsAsOneVehicle) {
   ASSERT_TRUE(game.Until([] { return GameObject::FindWithTag(ModelTags::Turret) != nullptr; }, 600));
   const auto turret = GameObject::FindWithTag(ModelTags::Turret);
   EXPECT_TRUE(turret->GetComponentInParent<HullParts>());
@@ -335,7 +335,7 @@ TEST_F(GarageRoad, TheMountedItemsStandInTheShowroomAsOneVehicle) {
   EXPECT_FALSE(turret) << "in a battle";
 }
 
-TEST_F(GarageRoad, APictureShowsOneVehicleOfTheRequestedParts) {
+TEST_F(GarageRoad, VehiclePictureShowsTheRequestedParts) {
   auto prefabOf = [](ItemSet set) {
     return Injected<ItemModelProvider>()->List(set).at(0)->Market().GetComponentOf<PartPrefabComponent>().Name;
   };
@@ -355,7 +355,7 @@ TEST_F(GarageRoad, APictureShowsOneVehicleOfTheRequestedParts) {
   }
 }
 
-TEST_F(GarageRoad, PicturesThatTheCatalogueLacksAreLeftOut) {
+TEST_F(GarageRoad, UnknownPicturesAreIgnored) {
   Item(101).IconKey = "unknown";
   Item(101).Market().GetComponentOf<PartPrefabComponent>().Name = "unknown";
   IEntity& pictured = EngineAccess::CreateEntity("Pictured");
@@ -376,7 +376,7 @@ TEST_F(GarageRoad, PicturesThatTheCatalogueLacksAreLeftOut) {
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
-TEST_F(GarageRoad, WhatOthersHaveMountedStaysOutOfTheShowroom) {
+TEST_F(GarageRoad, ShowroomIgnoresItemsOfOtherPlayers) {
   IEntity& foreign = EngineAccess::CreateEntity("Lent hull");
   foreign.AddComponentOf<ItemLinkComponent>().MarketId = 102;
   foreign.AddComponentOf<ItemHolder>().UserId = 11;
@@ -385,7 +385,7 @@ TEST_F(GarageRoad, WhatOthersHaveMountedStaysOutOfTheShowroom) {
   EXPECT_EQ(IEngine::Select<NodeWith<ShownPartComponent>>().size(), parts);
 }
 
-TEST_F(GarageRoad, ABattleMayBeginOnAnyOfItsScreens) {
+TEST_F(GarageRoad, BattleCanStartOnAnyItemScreen) {
   for (auto& way : Ways) {
     for (auto button : way) game.Click(button);
     ASSERT_TRUE(EnterBattle()) << way.back();
@@ -395,7 +395,7 @@ TEST_F(GarageRoad, ABattleMayBeginOnAnyOfItsScreens) {
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
-TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
+TEST_F(GarageRoad, PlayerCanSignOutOnAnyItemScreen) {
   for (auto& way : Ways) {
     for (auto button : way) game.Click(button);
     game.Run(0.5f);
@@ -412,7 +412,7 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
-TEST_F(GarageRoad, TheMarketMayCloseWhileThePlayerIsOnAnyOfItsScreens) {
+TEST_F(GarageRoad, MarketCanCloseOnAnyItemScreen) {
   ServerClient& server = machine.Server.Player().Client;
   auto closeFor = [&](int part) {  // crates and mounted items are removed last, because their screens need them
     for (auto& [id, item] : OrderedMap(Injected<ItemModelProvider>()->ViewModels)) {
@@ -439,7 +439,7 @@ TEST_F(GarageRoad, TheMarketMayCloseWhileThePlayerIsOnAnyOfItsScreens) {
   EXPECT_THAT(Injected<ItemModelProvider>()->ItemSetA1(), testing::IsEmpty());
 }
 
-TEST_F(GarageRoad, ARewardFromABattleIsShownInTheMenu) {
+TEST_F(GarageRoad, RewardFromABattleIsShownInTheMenu) {
   ASSERT_TRUE(EnterBattle());
   IEntity& reward = EngineAccess::CreateEntity("Reward");
   reward.AddComponentOf<RewardDataComponent>().ItemId = 102;
@@ -448,7 +448,7 @@ TEST_F(GarageRoad, ARewardFromABattleIsShownInTheMenu) {
   EXPECT_EQ(GameRun::TextOf("Item/Name"), "Heavy hull");
 }
 
-TEST_F(GarageRoad, ThePopupsOfTheGarageOpenAndClose) {
+TEST_F(GarageRoad, GaragePopupsOpenAndClose) {
   game.Click("Bar/Garage");
   for (auto [button, close] :
        {std::pair{"Sections/Boosts", "Boosts/Side/Close"}, {"Sections/Offers", "ItemOffers/List/Body/Close"}}) {
@@ -461,7 +461,7 @@ TEST_F(GarageRoad, ThePopupsOfTheGarageOpenAndClose) {
   }
 }
 
-TEST_F(GarageRoad, ATutorialLeadsToTheHullsAndIsLeftThere) {
+TEST_F(GarageRoad, TutorialInTheGarageCanBeLeft) {
   game.Click("Bar/Garage");
   IEntity& tutorial = EngineAccess::CreateEntity("Tutorial");
   tutorial.AddComponentOf<TutorialComponent>();

@@ -49,7 +49,7 @@ class HalfWayRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(HalfWayRoad, AVehicleIsBeingRenamed) {
+TEST_F(HalfWayRoad, LeavingTheGarageClosesTheRenameWindow) {
   Go({"Bar/Garage", "Name/Edit"});
   EXPECT_TRUE(GameRun::Shown("Window/Input"));
   Go({"Bar/Home", "Bar/Garage"});
@@ -58,7 +58,7 @@ TEST_F(HalfWayRoad, AVehicleIsBeingRenamed) {
   EXPECT_TRUE(GameRun::Shown("Window/Entries")->GetComponent<platform::CanvasGroup>()->BlocksRaycasts);
 }
 
-TEST_F(HalfWayRoad, AModuleIsPointedAt) {
+TEST_F(HalfWayRoad, LeavingTheScreenHidesTheTooltip) {
   Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades"});
   MoveTo(GameRun::Shown("Column/Plate"));
   game.Run(0.5f);
@@ -68,7 +68,7 @@ TEST_F(HalfWayRoad, AModuleIsPointedAt) {
   EXPECT_FALSE(HasTooltip());
 }
 
-TEST_F(HalfWayRoad, TheStatsOfAnItemAreOpen) {
+TEST_F(HalfWayRoad, LeavingTheScreenClosesTheItemStats) {
   Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Hull/Total"});
   EXPECT_TRUE(GameRun::Shown("Stats/Content"));
   Tap(KeyCode::Escape);
@@ -81,7 +81,7 @@ TEST_F(HalfWayRoad, TheStatsOfAnItemAreOpen) {
 }
 
 /// Leaves each screen while the mouse button is held: with the back key, and by signing out.
-TEST_F(HalfWayRoad, ThePointerHoldsSomething) {
+TEST_F(HalfWayRoad, LeavingTheScreenEndsADrag) {
   struct Case {
     std::vector<const char*> Way;
     const char *Held, *Window;
@@ -120,7 +120,7 @@ TEST_F(HalfWayRoad, ThePointerHoldsSomething) {
 }
 
 /// Opening the screen again selects the first slot of the visible part, whichever slot was selected before.
-TEST_F(HalfWayRoad, AnotherSlotForModulesWasChosen) {
+TEST_F(HalfWayRoad, ReopeningTheScreenSelectsTheFirstModuleSlot) {
   const auto isOn = [](const char* slot) { return GameRun::Shown(slot)->GetComponent<platform::Toggle>()->IsOn(); };
   Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Slot4", "Views/Looks", "Views/Upgrades"});
   EXPECT_TRUE(isOn("Slot3"));

@@ -72,7 +72,7 @@ class BusyDesk : public PracticeDesk {
 };
 PRACTICE_DESK(95, BusyDesk);
 
-TEST(HomeRoad, AFullHomeScreenHasRoomForAll) {
+TEST(HomeRoad, HomeScreenHasRoomForEveryActivity) {
   test::PracticeMachine machine;
   GameRun game(machine);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
@@ -103,7 +103,7 @@ TEST(HomeRoad, AFullHomeScreenHasRoomForAll) {
   game.Look("home-level");
 }
 
-TEST(HomeRoad, ShortcutsNameWhatThePlayerHasAndLeadThere) {
+TEST(HomeRoad, ShortcutsOpenTheItemsThatTheyName) {
   test::PracticeMachine machine;
   GameRun game(machine);
   const auto atHome = [] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); };
@@ -125,7 +125,7 @@ TEST(HomeRoad, ShortcutsNameWhatThePlayerHasAndLeadThere) {
   EXPECT_EQ(ScreenStateManager::Instance()->State(), ScreenState::Store);
 }
 
-TEST(HomeRoad, BannersRestBehindAWindow) {
+TEST(HomeRoad, BannersDoNotChangeBehindAWindow) {
   test::PracticeMachine machine;
   GameRun game(machine);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
@@ -153,7 +153,7 @@ TEST(HomeRoad, BannersRestBehindAWindow) {
   EXPECT_TRUE(changesWithin(11));
 }
 
-TEST(HomeRoad, ALockedModeSaysFromWhichLevelItIsOpen) {
+TEST(HomeRoad, LockedModeShowsTheRequiredLevel) {
   test::PracticeMachine machine;
   GameRun game(machine);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
@@ -170,7 +170,7 @@ TEST(HomeRoad, ALockedModeSaysFromWhichLevelItIsOpen) {
   EXPECT_FALSE(GameRun::Shown("Flags/Lock") || GameRun::Shown("Flags/Level"));
 }
 
-TEST(HomeRoad, TheButtonThatOpensTheModesLeadsBack) {
+TEST(HomeRoad, ModesButtonAlsoReturnsToTheHomeScreen) {
   test::PracticeMachine machine;
   GameRun game(machine);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));

@@ -60,7 +60,7 @@ std::string BadlyPlacedTexts() {
   return bad;
 }
 
-TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
+TEST(HudRoad, PlayerChatsAndLeavesTheBattle) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   SelfDrive::PressesPlay() = true;
@@ -174,7 +174,7 @@ void FillDisplay(ServerClient& server, EntityId own) {
              }));
 }
 
-TEST(HudRoad, EverythingAtOnceCanBeRead) {
+TEST(HudRoad, FullDisplayIsReadable) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId own = test::EnterBattle(run).Id();
@@ -218,7 +218,7 @@ TEST(HudRoad, EverythingAtOnceCanBeRead) {
   }
 }
 
-TEST(HudRoad, AnotherMapHasTheSameDisplay) {
+TEST(HudRoad, DisplayIsTheSameOnTheNextMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   test::EnterBattle(run);
@@ -242,7 +242,7 @@ TEST(HudRoad, AnotherMapHasTheSameDisplay) {
   expectAll();
 }
 
-TEST(HudRoad, WhatTheServerTellsCanBeRead) {
+TEST(HudRoad, MessagesOfTheServerAppearOnTheDisplay) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId own = test::EnterBattle(run).Id();

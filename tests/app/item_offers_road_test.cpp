@@ -36,7 +36,7 @@ class ItemOfferDesk : public PracticeDesk {
 };
 PRACTICE_DESK(96, ItemOfferDesk);
 
-TEST(ItemOffersRoad, ATimedOneIsAnnouncedBoughtAndGoes) {
+TEST(ItemOffersRoad, TimedOfferDisappearsAfterThePurchase) {
   test::PracticeMachine machine;
   GameRun game{machine};
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));

@@ -10,7 +10,7 @@
 using namespace game;
 using test::GameRun;
 
-TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
+TEST(KeysRoad, PlayerChangesAndResetsAKey) {
   test::PracticeMachine machine;
   GameRun run(machine);
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));

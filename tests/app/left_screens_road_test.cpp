@@ -116,7 +116,7 @@ struct LeftScreensRoad : testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(LeftScreensRoad, AScreenThatComesAgainIsAsFreshAsTheFirstTime) {
+TEST_F(LeftScreensRoad, ReopenedScreenIsInItsOriginalState) {
   const std::pair<const char*, bool (LeftScreensRoad::*)()> beginnings[] = {
       {"an open list", &LeftScreensRoad::OpenList},
       {"a key that waits", &LeftScreensRoad::WaitForKey},

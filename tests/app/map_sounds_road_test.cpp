@@ -19,7 +19,7 @@ static bool IsHeard(std::string_view clip) {
   });
 }
 
-TEST(MapSoundsRoad, EachPlaceOfTheMapSoundsDifferent) {
+TEST(MapSoundsRoad, SoundsDependOnThePlaceOnTheMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   test::EnterBattle(run);

@@ -14,7 +14,7 @@ using test::GameRun;
 const std::set<std::string_view> Misplaced{"CurrentUserComponent", "AssetRequestComponent", "SpawnRequestComponent",
                                            "ComponentLinkComponent", "PreparedComponent"};
 
-TEST(MenuTalk, WhateverIsSaidOfTheUserAndHisItemsTheMenuGoesOn) {
+TEST(MenuTalk, MenuSurvivesAnyComponentOnTheUserAndItems) {
   constexpr EntityId unknown = 404, user = 10, hull = 100;
   test::PracticeMachine machine;
   GameRun game{machine};

@@ -65,7 +65,7 @@ class ModesRoad : public testing::Test {
   EntityId own = 0;
 };
 
-TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
+TEST_F(ModesRoad, ThreeDeliveredFlagsWinTheBattle) {
   Enter("Flags");
   for (int other = 1; other <= 5; ++other) {  // removes all other players
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
@@ -100,7 +100,7 @@ TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, ACarriedFlagStaysBehindItsCarrierAlsoWhenHeStops) {
+TEST_F(ModesRoad, CarriedFlagStaysBehindItsCarrier) {
   Enter("Flags");
   for (int other = 1; other <= 5; ++other) {
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
@@ -125,7 +125,7 @@ TEST_F(ModesRoad, ACarriedFlagStaysBehindItsCarrierAlsoWhenHeStops) {
   watch(2.5f);
 }
 
-TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
+TEST_F(ModesRoad, EqualFlagBattleGetsExtraTime) {
   Enter("Flags");
   const auto flag = [&]() -> ServerEntity& { return Server().Get(own - 159); };
   const Vector3 home = flag().GetComponentOf<ObjectivePositionComponent>().Position;
@@ -160,7 +160,7 @@ TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
   EXPECT_FALSE(game.Shown("Bars")) << "it leaves with the rest of the display";
 }
 
-TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
+TEST_F(ModesRoad, ControlPointsBringScoreToTheirSide) {
   Enter("Control points");
   const auto ownerOf = [&](int point) {
     return Server().Get(own - 151 + point).GetComponentOf<TeamGroupComponent>().Key;
@@ -188,7 +188,7 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
+TEST_F(ModesRoad, TenKillsWinAFreeForAll) {
   Enter("Free for all");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_FALSE(game.Shown("Scores/First"));
@@ -213,7 +213,7 @@ TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, NobodyComesBackAndTheLastOneWins) {
+TEST_F(ModesRoad, LastPlayerStandingWins) {
   Enter("Last one standing");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_TRUE(Reads("You have one life"));
@@ -232,7 +232,7 @@ TEST_F(ModesRoad, NobodyComesBackAndTheLastOneWins) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, WhoHasLostHisOneLifeSeesTheResult) {
+TEST_F(ModesRoad, PlayerSeesTheResultAfterLosingTheOnlyLife) {
   Enter("Last one standing");
   EXPECT_TRUE(Reads("You have one life"));
   Shoot(own + 1, Server().Get(own));
@@ -242,7 +242,7 @@ TEST_F(ModesRoad, WhoHasLostHisOneLifeSeesTheResult) {
   EXPECT_EQ(Result().ListC[5].RecordId, PracticePlayer::UserId);
 }
 
-TEST_F(ModesRoad, AnotherModeCanBePickedDuringTheSearch) {
+TEST_F(ModesRoad, PlayerCanChangeTheModeDuringTheSearch) {
   EXPECT_TRUE(game.Until(&test::GameRun::IsConnected));
   game.Click("Bar/Battle");
   game.Click("Modes/Flags/Pick");
@@ -250,7 +250,7 @@ TEST_F(ModesRoad, AnotherModeCanBePickedDuringTheSearch) {
   EXPECT_TRUE(Server().Find(own - 151)) << "a point";
 }
 
-TEST_F(ModesRoad, WhoLeavesAfterHisOneLifeSeesTheResult) {
+TEST_F(ModesRoad, PlayerCanLeaveEarlyAfterLosingTheOnlyLife) {
   Enter("Last one standing");
   EXPECT_EQ(MapLighting::CurrentMode(), MapLightingMode::Night);
   Shoot(own + 1, Server().Get(own));

@@ -7,7 +7,7 @@ namespace {
 
 using test::GameRun;
 
-TEST(NewItemsRoad, WhatCanBeHadNowIsCountedUntilThePlayerHasLookedAtIt) {
+TEST(NewItemsRoad, BadgesCountNewItemsUntilThePlayerSeesThem) {
   test::PracticeMachine machine;
   GameRun game{machine};
   const auto shows = [&](std::string_view badge, std::string_view count) {

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-TEST(OverturnedRoad, TheDisplaySpeaksUpUntilTheVehicleStandsAgain) {
+TEST(OverturnedRoad, WarningStaysWhileTheVehicleIsOverturned) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);

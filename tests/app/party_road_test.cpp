@@ -36,7 +36,7 @@ class PartyRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
+TEST_F(PartyRoad, InvitedPlayerFollowsTheLeaderOfTheParty) {
   PartyDesk& server = machine.Server.Player().Desk<PartyDesk>();
   server.Invite(912, "Badger");
   ASSERT_TRUE(Shows("Answers/Decline"));
@@ -70,7 +70,7 @@ TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
   EXPECT_TRUE(IEngine::Select<NodeWith<RoomMemberComponent>>().empty()) << "and leaves the room";
 }
 
-TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
+TEST_F(PartyRoad, InvitedFriendJoinsThePartyAndItsBattle) {
   const auto choose = [&](const char* entry) {
     for (const char* button : {"Bar/Players", "People/Friends", "Actions/More"}) game.Click(button);
     EXPECT_FALSE(EntityLookup::GetEntityById(803).HasComponentOf<EntryInBattleMarker>()) << "he cannot be watched";
@@ -110,7 +110,7 @@ TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
   EXPECT_EQ(sides.at("Anvil"), sides.at("player"));
 }
 
-TEST_F(PartyRoad, AFullPartySaysWhyNobodyElseCanCome) {
+TEST_F(PartyRoad, FullPartyExplainsWhyInvitingIsImpossible) {
   PartyDesk& server = machine.Server.Player().Desk<PartyDesk>();
   for (EntityId player : {801, 802, 803}) {
     EXPECT_FALSE(GameRun::Shown("Place/Full"));
@@ -126,7 +126,7 @@ TEST_F(PartyRoad, AFullPartySaysWhyNobodyElseCanCome) {
   EXPECT_TRUE(Shows("Place/Invite"));
 }
 
-TEST_F(PartyRoad, AnInvitationDuringABattleWaitsBesideTheButtonsOfItsResult) {
+TEST_F(PartyRoad, InvitationDoesNotCoverTheButtonsOfTheResult) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
@@ -141,7 +141,7 @@ TEST_F(PartyRoad, AnInvitationDuringABattleWaitsBesideTheButtonsOfItsResult) {
   EXPECT_TRUE(Shows("Home/Play"));
 }
 
-TEST_F(PartyRoad, AnInvitationLeavesTheButtonOfAFoundBattleFree) {
+TEST_F(PartyRoad, InvitationDoesNotCoverTheReadyButton) {
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
   game.Click("Home/Play");
   ASSERT_TRUE(Shows("Buttons/Ready"));

@@ -21,7 +21,7 @@ const DrawRecord* DrawnWith(std::string_view effect) {
 
 }  // namespace
 
-TEST(PictureRoad, ABattleAtNightHasItsEffectsAndLeavesNothingBehind) {
+TEST(PictureRoad, NightEffectsEndWithTheBattle) {
   test::PracticeMachine machine;
   test::GameRun run(machine);
   PlayerPrefs::SetString(MapLighting::StoredModeKey, "Night");

@@ -106,7 +106,7 @@ class PlayersRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
+TEST_F(PlayersRoad, RankingListsThePlayersAndReleasesThem) {
   game.Click("Corner/FindPlayers");
   game.Run(1);
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
@@ -146,7 +146,7 @@ TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   EXPECT_TRUE(CurrentUser::Required().GetComponentOf<EntityRequestsComponent>().Requests.empty());
 }
 
-TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
+TEST_F(PlayersRoad, PlayerMenuInTheRankingSendsAFriendRequest) {
   game.Click("Bar/Players");
   game.Run(1);
   const auto& row = EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>();
@@ -167,7 +167,7 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
 }
 
-TEST_F(PlayersRoad, ANameOfTheRankingOpensAMenuThatBlocksHim) {
+TEST_F(PlayersRoad, NameInTheRankingOpensAMenuForBlocking) {
   game.Click("Bar/Players");
   game.Run(1);
   for (const char* action : {"Block", "Unblock"}) {
@@ -184,7 +184,7 @@ TEST_F(PlayersRoad, ANameOfTheRankingOpensAMenuThatBlocksHim) {
   EXPECT_TRUE(CurrentUser::Required().GetComponentOf<BlockListComponent>().Ids.empty());
 }
 
-TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {
+TEST_F(PlayersRoad, PlayerMenuShowsTheProfile) {
   game.Click("Bar/Players");
   game.Run(1);
   for (int visit = 0; visit < 2; ++visit) {
@@ -200,7 +200,7 @@ TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {
   }
 }
 
-TEST_F(PlayersRoad, OnePressOfTheHomeKeyLeavesAnOpenMenuAndItsScreen) {
+TEST_F(PlayersRoad, HomeKeyClosesThePlayerMenuAndItsScreen) {
   game.Click("Bar/Players");
   game.Run(1);
   Click(EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>().GetTransform()->Find("Texts/More"));
@@ -212,7 +212,7 @@ TEST_F(PlayersRoad, OnePressOfTheHomeKeyLeavesAnOpenMenuAndItsScreen) {
   EXPECT_FALSE(GameRun::Shown("PlayerMenu (copy)"));
 }
 
-TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
+TEST_F(PlayersRoad, ItemOfferCanBeTakenOnce) {
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");
   game.Run(0.5f);
@@ -232,7 +232,7 @@ TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
   EXPECT_EQ(EntityLookup::GetEntityById(209).GetComponentOf<OwnedQuantityComponent>().Quantity, 3);
 }
 
-TEST_F(PlayersRoad, TheTableOfAResultShowsWhatWasGained) {
+TEST_F(PlayersRoad, ResultTableShowsTheGainedPoints) {
   IEntity& user = CurrentUser::Required();
   EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 1400;
   user.AddComponentOf<ResultComponent>([&](auto& result) {
@@ -250,7 +250,7 @@ TEST_F(PlayersRoad, TheTableOfAResultShowsWhatWasGained) {
   EXPECT_NEAR(hull->Bar->SecondFill->FillAmount(), 0.3f, 0.01f);
 }
 
-TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
+TEST_F(PlayersRoad, AcceptedRequestAddsAFriend) {
   game.Click("Bar/Players");
   EXPECT_EQ(GameRun::TextOf("Friends/Requests"), "2");
   game.Click("People/Friends");
@@ -284,7 +284,7 @@ TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
   EXPECT_EQ(GameRun::TextOf("List/Empty"), "You have no friends here yet.");
 }
 
-TEST_F(PlayersRoad, AFriendWhomTheServerNamesLaterIsListed) {
+TEST_F(PlayersRoad, FriendRequestThatArrivesLaterIsListed) {
   game.Click("Bar/Players");
   game.Click("People/AddFriend");
   game.Click("AddFriend/Buttons/Friends");
@@ -305,7 +305,7 @@ TEST_F(PlayersRoad, AFriendWhomTheServerNamesLaterIsListed) {
   EXPECT_FALSE(GameRun::Shown("Friends/Requests")) << "he has seen it in the list";
 }
 
-TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
+TEST_F(PlayersRoad, SearchByNameSendsAFriendRequest) {
   game.Click("Bar/Players");
   game.Click("People/AddFriend");
   Fill("AddFriend/Name", "nobody");
@@ -338,7 +338,7 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   EXPECT_FALSE(GameRun::Shown("MessageLine/Line"));
 }
 
-TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
+TEST_F(PlayersRoad, CodeConfirmsTheMailAddress) {
   const PracticePlayer& player = machine.Server.Player();
   player.Client.Change<LoginSettingsComponent>(player.Session(), [](auto& settings) {
     settings.RecoveryUrl = "https://example.com/recovery";  // needed for the advice to enter a mail address
@@ -389,7 +389,7 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   }
 }
 
-TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
+TEST_F(PlayersRoad, NewPasswordCanBeSentAfterARefusal) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
   game.Click("Account/ChangePassword");
@@ -431,7 +431,7 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
   EXPECT_FALSE(GameRun::Shown("PasswordPopup"));
 }
 
-TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
+TEST_F(PlayersRoad, ProfileShowsTheStatisticsOfTheUser) {
   game.Click("Bar/Players");
   game.Click("People/MyProfile");
   game.Run(0.5f);
@@ -441,7 +441,7 @@ TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
   EXPECT_THAT(GameRun::TextOf("Level/Points"), testing::HasSubstr("6,000"));
 }
 
-TEST_F(PlayersRoad, TheProfileClosesWhenTheServerLeadsToARoom) {
+TEST_F(PlayersRoad, ProfileClosesWhenTheServerOpensARoom) {
   game.Click("Level/Profile");
   game.Run(0.5f);
   ASSERT_TRUE(GameRun::Shown("Popups/Profile"));
@@ -453,7 +453,7 @@ TEST_F(PlayersRoad, TheProfileClosesWhenTheServerLeadsToARoom) {
   EXPECT_FALSE(GameRun::Shown("Popups/Profile"));
 }
 
-TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
+TEST_F(PlayersRoad, SearchByNumberShowsThePlaceInTheRanking) {
   game.Click("Bar/Players");
   Fill("People/Find", "nobody");
   EXPECT_FALSE(GameRun::Shown("Find/Field/Send")->GetComponent<Button>()->Interactable());
@@ -477,7 +477,7 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   EXPECT_EQ(Ranking().size(), 6u);
 }
 
-TEST_F(PlayersRoad, ANameLeadsToItsPlaceInTheRanking) {
+TEST_F(PlayersRoad, SearchByNameShowsThePlaceInTheRanking) {
   game.Click("Bar/Players");
   game.Run(1);
   const struct {
@@ -496,7 +496,7 @@ TEST_F(PlayersRoad, ANameLeadsToItsPlaceInTheRanking) {
   }
 }
 
-TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
+TEST_F(PlayersRoad, RewardsListTheContentsOfACrate) {
   RewardsReceivedEvent rewards;
   rewards.Items = {{.EntityId = 106, .Count = 1}, {.EntityId = 108, .Count = 3}};
   CurrentUser::Required().ScheduleEvent(rewards);
@@ -507,7 +507,7 @@ TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
   EXPECT_THAT(rows, ElementsAre("Forest", "Tracers x"));
 }
 
-TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
+TEST_F(PlayersRoad, TakenNameCannotBeBought) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
   EXPECT_FALSE(GameRun::Shown("Account/NameRules")) << "there is no such page";
@@ -533,7 +533,7 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount, 200);
 }
 
-TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
+TEST_F(PlayersRoad, PlayerReturnsHomeAfterTheBattleOfARoom) {
   BattleRoomRequestEvent request;
   request.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
   CurrentUser::Required().ScheduleEvent(request);

@@ -7,7 +7,7 @@ using namespace platform;
 namespace fs = std::filesystem;
 
 // Runs the program in a folder that has none of its files.
-TEST(Program, SaysWhyItCannotGoOnAndEnds) {
+TEST(Program, ProgramReportsMissingFilesAndExits) {
   const fs::path game = fs::read_symlink("/proc/self/exe").parent_path() / "game";
   if (!fs::exists(game)) GTEST_SKIP() << "the program is not built";
   std::string folder = fs::temp_directory_path() / "bare-XXXXXX";

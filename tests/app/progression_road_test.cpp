@@ -166,7 +166,7 @@ class ProgressionRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(ProgressionRoad, TheMapIsCollectedStageByStage) {
+TEST_F(ProgressionRoad, ExpeditionMapIsCollectedInStages) {
   EXPECT_FALSE(GameRun::Shown("StageTile/Open"));
   ProgressionDesk::Latest->OpenStages();
   ASSERT_TRUE(Shows("StageTile/Open"));
@@ -199,7 +199,7 @@ TEST_F(ProgressionRoad, TheMapIsCollectedStageByStage) {
   EXPECT_TRUE(Shows("Stages/Screen", false) && Shows("StageTile/Open", false));
 }
 
-TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
+TEST_F(ProgressionRoad, UsedBoostCanBeBoughtAgain) {
   ProgressionDesk::Latest->SellBoost();
   auto doubleClick = [&] {
     ASSERT_TRUE(Shows("ItemCard (copy)"));
@@ -226,7 +226,7 @@ TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
   EXPECT_EQ(GameRun::TextOf("Confirmation/Text"), "Buy the boost Double points?") << "it is for sale again";
 }
 
-TEST_F(ProgressionRoad, AVehicleIsChosenRenamedAndGetsANewSlot) {
+TEST_F(ProgressionRoad, PlayerChoosesRenamesAndBuysVehicles) {
   ProgressionDesk& server = *ProgressionDesk::Latest;
   server.OpenSlots();
   game.Click("Bar/Garage");

@@ -499,8 +499,8 @@ void PlayAll(void (RandomPlayer::*act)()) {
   }
 }
 
-TEST(RandomPlayer, FindsNoError) { PlayAll(&RandomPlayer::Act); }
-TEST(RandomPlayer, FindsNoErrorInBattles) { PlayAll(&RandomPlayer::Fight); }
+TEST(RandomPlayer, RandomActionsCauseNoError) { PlayAll(&RandomPlayer::Act); }
+TEST(RandomPlayer, RandomActionsInBattlesCauseNoError) { PlayAll(&RandomPlayer::Fight); }
 
 }  // namespace
 }  // namespace test

@@ -9,7 +9,7 @@
 
 using namespace game;
 
-TEST(ReceivedVehicleRoad, MovesEvenly) {
+TEST(ReceivedVehicleRoad, VehicleOfAnotherPlayerMovesEvenly) {
   test::PracticeMachine machine;
   test::GameRun run(machine);
   const EntityId own = test::EnterBattle(run).Id(), other = own + 5;

@@ -108,7 +108,7 @@ class RoomRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
+TEST_F(RoomRoad, PlayerJoinsAndLeavesARoomFromTheList) {
   game.Click("Rooms/List");
   game.Click("Content/Card");
   EXPECT_EQ(GameRun::TextOf("Details/Title"), "PRACTICE GROUND - Teams");
@@ -133,7 +133,7 @@ TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Rooms/Nothing") != nullptr; }, 300));
 }
 
-TEST_F(RoomRoad, APaintChosenInARoomIsMountedAndTheOtherStays) {
+TEST_F(RoomRoad, ChoosingAHullPaintInARoomKeepsTheWeaponPaint) {
   machine.Server.Player().Desk<PracticeStock>().Give(PracticeStock::Forest, 1);
   game.Click("Rooms/New");
   game.Click("Value/Create");
@@ -147,7 +147,7 @@ TEST_F(RoomRoad, APaintChosenInARoomIsMountedAndTheOtherStays) {
   EXPECT_EQ(GameRun::TextOf("Weapon/Looks/Paints/Value/Label"), "Like the hull");
 }
 
-TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
+TEST_F(RoomRoad, NewRoomShowsThePlayersVehicle) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());
@@ -167,7 +167,7 @@ TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
             PracticeStock::MediumHull);
 }
 
-TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
+TEST_F(RoomRoad, MemberOfARoomHasANameAndAMenu) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());
@@ -177,7 +177,7 @@ TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
   game.Click("PlayerMenu (copy)/Befriend");
 }
 
-TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
+TEST_F(RoomRoad, RoomButtonsChangeTheSideAndStartTheBattle) {
   for (int visit = 0; visit < 2; ++visit) {
     BattleRoomRequestEvent request;
     const BattleModeKind mode = visit == 0 ? BattleModeKind::Teams : BattleModeKind::Flags;
@@ -212,7 +212,7 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
   }
 }
 
-TEST_F(RoomRoad, TheGuestsFightOnTheirSides) {
+TEST_F(RoomRoad, GuestsFightOnTheSidesOfTheRoom) {
   machine.Server.Player().Desk<PartyDesk>().TakeIn(802);  // joins the room with the player
   game.Click("Rooms/New");
   game.Click("Value/Create");
@@ -263,7 +263,7 @@ TEST_F(RoomRoad, TheGuestsFightOnTheirSides) {
   EXPECT_NE(sides.at("Anvil"), sides.at("player"));
 }
 
-TEST_F(RoomRoad, WhoHasNoPlaceOnHisSideAnyMoreGetsOneOnTheOther) {
+TEST_F(RoomRoad, GuestsMoveToTheOtherSideWhenTheirsIsFull) {
   for (EntityId player : {801, 802}) machine.Server.Player().Desk<PartyDesk>().TakeIn(player);
   const auto membersOf = [](int side) {
     int count = 0;
@@ -281,7 +281,7 @@ TEST_F(RoomRoad, WhoHasNoPlaceOnHisSideAnyMoreGetsOneOnTheOther) {
   }
 }
 
-TEST_F(RoomRoad, ItsOwnerSendsOneAwayAndHandsItToAnother) {
+TEST_F(RoomRoad, OwnerRemovesAGuestAndHandsOverTheRoom) {
   for (EntityId player : {801, 802}) machine.Server.Player().Desk<PartyDesk>().TakeIn(player);
   game.Click("Rooms/New");
   game.Click("Value/Create");
@@ -316,7 +316,7 @@ TEST_F(RoomRoad, ItsOwnerSendsOneAwayAndHandsItToAnother) {
   EXPECT_TRUE(GameRun::Shown("Choice/FirstSide"));
 }
 
-TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
+TEST_F(RoomRoad, CodeOpensTheRoomOfAnotherPlayer) {
   RoomDesk::Latest->SellCodes();
   game.Click("Rooms/New");
   game.Click("Code/Join");
@@ -340,7 +340,7 @@ TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
   EXPECT_EQ(*Clipboard::Text, "802");
 }
 
-TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
+TEST_F(RoomRoad, OwnerInvitesFriendsIntoTheRoom) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());

@@ -52,7 +52,7 @@ class SceneryRoad : public testing::Test {
 
 }  // namespace
 
-TEST_F(SceneryRoad, TheMapIsDressedAndVehiclesCastShadowsOnIt) {
+TEST_F(SceneryRoad, MapHasDecorationAndVehicleShadows) {
   ASSERT_TRUE(EnterBattle(true));
   EXPECT_EQ(LooksBelow("Grass"), 100u);
   EXPECT_TRUE(LampShines());
@@ -73,7 +73,7 @@ TEST_F(SceneryRoad, TheMapIsDressedAndVehiclesCastShadowsOnIt) {
   EXPECT_THAT(shadow->OrthographicSize, testing::AllOf(testing::Gt(2), testing::Lt(5)));
 }
 
-TEST_F(SceneryRoad, APlainMapTakesThePlayersMarkUntilTheBattleEnds) {
+TEST_F(SceneryRoad, PlayersMarkStaysUntilTheBattleEnds) {
   ASSERT_TRUE(EnterBattle(false));
   EXPECT_FALSE(GameObject::Find("Grass"));
   EXPECT_FALSE(GameObject::Find("Rubble"));

@@ -64,7 +64,7 @@ class Scenes : public AppTest {
 
 }  // namespace
 
-TEST_F(Scenes, ChangeClearsAllButTheMarkedRoots) {
+TEST_F(Scenes, SceneChangeKeepsOnlyPersistentRoots) {
   auto kept = GameObject::Create("Kept", [](GameObject& object) {
     object.AddComponent<PersistentObjectMarker>();
     object.Child("Child");
@@ -91,7 +91,7 @@ TEST_F(Scenes, ChangeClearsAllButTheMarkedRoots) {
   EXPECT_EQ(released, 1);
 }
 
-TEST_F(Scenes, MapIsBoundToItsEntity) {
+TEST_F(Scenes, LoadedMapIsBoundToItsEntity) {
   world.CreateEntity("battle").AddComponentOf<BattleComponent>();
   auto other = GameObject::Create("Other");
   auto former = GameObject::Create("sceneROOT");
@@ -111,7 +111,7 @@ TEST_F(Scenes, MapIsBoundToItsEntity) {
   EXPECT_FALSE(root);
 }
 
-TEST_F(Scenes, AMapWaitsForItsOwnSceneWhenItReplacesOneThatWasLoading) {
+TEST_F(Scenes, MapIgnoresTheSceneOfAnEarlierMap) {
   world.CreateEntity("battle").AddComponentOf<BattleComponent>();
   world.DeleteEntity(ShareMap("Maps/Harbour.scene"));
   IEntity& map = world.CreateEntity("map");
@@ -125,14 +125,14 @@ TEST_F(Scenes, AMapWaitsForItsOwnSceneWhenItReplacesOneThatWasLoading) {
   EXPECT_EQ(ready, 1);
 }
 
-TEST_F(Scenes, MapWithANumberTwiceIsRefused) {
+TEST_F(Scenes, MapWithADuplicateObjectIdIsRefused) {
   test::ExpectErrors(1);
   IEntity& map = ShareMap("Doubled");
   Run(1);
   EXPECT_FALSE(map.HasComponentOf<MapRootComponent>());
 }
 
-TEST_F(Scenes, MenuIsBoundToItsLobby) {
+TEST_F(Scenes, LoadedMenuIsBoundToItsLobby) {
   config->Documents.Add("localization", std::make_shared<HandMadeNode>());
   auto other = GameObject::Create("Other");
   IEntity& lobby = world.CreateEntity("lobby");

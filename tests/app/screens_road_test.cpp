@@ -71,9 +71,9 @@ class GermanScreensRoad : public ScreensRoad {
   ~GermanScreensRoad() override { LargeDesk::IsOpen = false; }
 };
 
-TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) { LookAtTheMenu(); }
+TEST_F(ScreensRoad, EveryMenuScreenIsReadable) { LookAtTheMenu(); }
 
-TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoom) { LookAtTheMenu("german-"); }
+TEST_F(GermanScreensRoad, GermanTextsFitIntoTheMenu) { LookAtTheMenu("german-"); }
 
 /// Fails if a number on the screen has the format of another language.
 void CheckNumbers(const std::string& screen) {
@@ -135,7 +135,7 @@ void ScreensRoad::LookAtTheMenu(const std::string& kind) {
   }
 }
 
-TEST_F(ScreensRoad, TheWayIntoTheGameCanBeReadAndUsed) {
+TEST_F(ScreensRoad, SignInScreensAreReadable) {
   game::PracticeAccess::SignsInByItself() = false;
   for (auto button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) run.Click(button);
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
@@ -144,7 +144,7 @@ TEST_F(ScreensRoad, TheWayIntoTheGameCanBeReadAndUsed) {
   run.Look("register");
 }
 
-TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
+TEST_F(ScreensRoad, BattleDisplaysAreReadable) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Hud") && GameRun::Shown("Vehicle/Health"); }));
   run.Run(1);
@@ -164,7 +164,7 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
   }
 }
 
-TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInABattle) {
+TEST_F(GermanScreensRoad, GermanTextsFitIntoTheBattleDisplay) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Hud") && GameRun::Shown("Vehicle/Health"); }));
   run.Run(1);
@@ -175,7 +175,7 @@ TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInABattle) {
   run.Look("german-battle-keys");
 }
 
-TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInAResult) {
+TEST_F(GermanScreensRoad, GermanTextsFitIntoTheResult) {
   game::ServerClient& server = machine.Server.Player().Client;
   game::ServerEntity& user = machine.Server.Player().User();
   auto result = std::make_shared<game::ResultComponent>();
@@ -213,7 +213,7 @@ TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInAResult) {
   run.Look("german-result-table");
 }
 
-TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
+TEST_F(ScreensRoad, LoadingScreenAndWreckDisplayAreReadable) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("LoadingScreen/Caption") != nullptr; }));
   for (auto [width, height] : {std::pair{1920, 1080}, {1280, 720}}) {  // one frame each, because the screen closes soon
@@ -243,7 +243,7 @@ TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
   EXPECT_TRUE(isWreck());
 }
 
-TEST_F(ScreensRoad, TheDisplayOfASpectatorCanBeReadAndUsed) {
+TEST_F(ScreensRoad, SpectatorDisplayIsReadable) {
   const game::EntityId vehicle = EnterBattle(run).Id();
   run.Run(1);
   EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 1);

@@ -66,7 +66,7 @@ void SayAll(GameRun& run, ServerClient& server, ServerEntity& entity) {
 
 }  // namespace
 
-TEST(ServerTalkRoad, WhateverIsSaidTheBattleGoesOn) {
+TEST(ServerTalkRoad, BattleSurvivesAnyComponentFromTheServer) {
   test::PracticeMachine machine;
   GameRun run{machine};
   const EntityId vehicle = test::EnterBattle(run).Id(), first = vehicle - 201;
@@ -80,7 +80,7 @@ TEST(ServerTalkRoad, WhateverIsSaidTheBattleGoesOn) {
   }
 }
 
-TEST(ServerTalkRoad, WhateverIsSaidTheMenuGoesOn) {
+TEST(ServerTalkRoad, MenuSurvivesAnyComponentFromTheServer) {
   test::PracticeMachine machine;
   GameRun run{machine};
   EnterMenu(run);
@@ -93,7 +93,7 @@ TEST(ServerTalkRoad, WhateverIsSaidTheMenuGoesOn) {
   for (EntityId id : {10, 100}) ASSERT_NO_FATAL_FAILURE(SayAll(run, server, server.Get(id)));  // the user and a hull
 }
 
-TEST(ServerTalkRoad, AResultMayNameAnything) {
+TEST(ServerTalkRoad, ResultWithUnknownIdsIsShown) {
   constexpr EntityId hull = 100, weapon = 103, hullPaint = 105, weaponPaint = 107, map = 600, nobody = 404;
   struct Vehicle {
     EntityId Hull, Weapon, HullPaint, WeaponPaint;
@@ -140,7 +140,7 @@ TEST(ServerTalkRoad, AResultMayNameAnything) {
   }
 }
 
-TEST(ServerTalkRoad, ADelayThatIsNoNumberIsNone) {
+TEST(ServerTalkRoad, InfiniteOrNanDelayIsIgnored) {
   test::PracticeMachine machine;
   GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -162,7 +162,7 @@ TEST(ServerTalkRoad, ADelayThatIsNoNumberIsNone) {
   }
 }
 
-TEST(ServerTalkRoad, AVehicleMayComeBackInTwoHalves) {
+TEST(ServerTalkRoad, VehicleComponentsCanArriveInTwoParts) {
   test::PracticeMachine machine;
   GameRun run{machine};
   const EntityId id = test::EnterBattle(run).Id() + 1;
@@ -184,7 +184,7 @@ TEST(ServerTalkRoad, AVehicleMayComeBackInTwoHalves) {
   EXPECT_TRUE(GoesOn());
 }
 
-TEST(ServerTalkRoad, AChoiceOfNothingIsNone) {
+TEST(ServerTalkRoad, ChoiceWithoutATargetIsIgnored) {
   test::PracticeMachine machine;
   GameRun run{machine};
   EnterMenu(run);

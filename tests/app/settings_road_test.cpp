@@ -49,7 +49,7 @@ class SettingsRoad : public testing::Test {
   std::optional<GameRun> game;
 };
 
-TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
+TEST_F(SettingsRoad, ChosenQualityLevelIsApplied) {
   EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the level counts from the start";
   game->Click("Bar/Settings");
   game->Click("Quality/Value");
@@ -63,7 +63,7 @@ TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
   EXPECT_TRUE(GameRun::Shown("InvertMouse"));
 }
 
-TEST_F(SettingsRoad, AWindowChosenInTheSettingsAnswersTheFirstQuestion) {
+TEST_F(SettingsRoad, ConfirmedWindowModeEndsTheQuestionAtTheStart) {
   Start("", true);
   Tap(KeyCode::Escape);
   game->Run(0.5f);
@@ -76,7 +76,7 @@ TEST_F(SettingsRoad, AWindowChosenInTheSettingsAnswersTheFirstQuestion) {
   EXPECT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey));
 }
 
-TEST_F(SettingsRoad, TheFirstStartAsksWhetherTheGameFillsTheScreen) {
+TEST_F(SettingsRoad, FirstStartAsksForTheWindowMode) {
   Start("", true);
   game->Click("FirstStartDialog/Answers/No");
   const std::pair size(Screen::Width(), Screen::Height());
@@ -102,7 +102,7 @@ TEST_F(SettingsRoad, TheFirstStartAsksWhetherTheGameFillsTheScreen) {
   EXPECT_FALSE(GameRun::Shown("FirstStart/Value"));
 }
 
-TEST_F(SettingsRoad, TheWindowModeAndTheFrameRateOutliveTheRun) {
+TEST_F(SettingsRoad, WindowModeAndFrameRateDisplayAreSaved) {
   game->Click("Bar/Settings");
   game->Click("ShowFrameRate/Value");
   Application::Quit();
@@ -116,7 +116,7 @@ TEST_F(SettingsRoad, TheWindowModeAndTheFrameRateOutliveTheRun) {
   EXPECT_EQ(Object::FindObjectsOfType<FrameRateMeter>()[0]->Text, "60.0 FPS");
 }
 
-TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
+TEST_F(SettingsRoad, ChangingTheLanguageRestartsTheGame) {
   const auto program = AppPlatform::InstallDirectory() / ProcessControl::ExecutableFileName();
   const std::string found = program.string() + ".found";
   File::WriteAllText(program, FormatText("#!/bin/sh\ncp '{0}' '{1}'\n", PreferencesFile().string(), found));
@@ -141,7 +141,7 @@ TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
   EXPECT_TRUE(Screen::FullScreen());
 }
 
-TEST_F(SettingsRoad, ARoomIsOpenedAndThenChanged) {
+TEST_F(SettingsRoad, OwnerCanChangeTheSettingsOfAnOpenRoom) {
   ScreenStateManager::Instance()->GoToStateMinus21();
   Pick("Mode", 0);  // the only option
   EXPECT_EQ(GameRun::TextOf("Map/Value"), "Practice ground");

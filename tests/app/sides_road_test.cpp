@@ -112,7 +112,7 @@ class SidesRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
+TEST_F(SidesRoad, ResultTableListsBothSides) {
   CountingDesk::Mode = 1;
   const EntityId battle = IEngine::NodesOfType<HudNodes::Battle>()[0].Entity->Id();
   const auto at = [](float z) { return Vector3(0, 1, z); };
@@ -160,7 +160,7 @@ TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
   EXPECT_FALSE(GameRun::Shown("Players/Ranked"));
 }
 
-TEST_F(SidesRoad, ALongTableScrollsAndARatedBattleTellsOfTheLeague) {
+TEST_F(SidesRoad, RatedBattleShowsTheLeague) {
   CountingDesk::Mode = 1;
   CountingDesk::IsRated = true;
   EndBattle();
@@ -172,7 +172,7 @@ TEST_F(SidesRoad, ALongTableScrollsAndARatedBattleTellsOfTheLeague) {
   EXPECT_TRUE(GameRun::Shown("League/Standing"));
 }
 
-TEST_F(SidesRoad, EverybodyStandsInOneTableWithoutSides) {
+TEST_F(SidesRoad, ResultWithoutSidesHasOneTable) {
   CountingDesk::Mode = 0;
   EndBattle();
   EXPECT_EQ(Names("Ranked/Everybody").size(), 3u);

@@ -34,7 +34,7 @@ void BuildTheRest() {
 
 }  // namespace
 
-TEST(SoundsRoad, EveryClipHasARecipeOfItsLength) {
+TEST(SoundsRoad, EveryClipHasARecipeOfTheSameLength) {
   test::PracticeMachine machine;
   test::GameRun run(machine);
   std::map<std::string, float> clips;

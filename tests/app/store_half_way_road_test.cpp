@@ -106,7 +106,7 @@ struct Step {
   std::function<void()> Begin;
 };
 
-TEST_F(StoreHalfWayRoad, WhatTheStoreWasInTheMiddleOfIsOverWhenItComesAgain) {
+TEST_F(StoreHalfWayRoad, ReopenedStoreIsInItsOriginalState) {
   const auto menu = ScreenStateManager::Instance();
   const Step steps[] = {
       {"a page", {"Tabs/Featured"}, [&] { PressMouse(0); }},
@@ -148,7 +148,7 @@ TEST_F(StoreHalfWayRoad, WhatTheStoreWasInTheMiddleOfIsOverWhenItComesAgain) {
   }
 }
 
-TEST_F(StoreHalfWayRoad, WhatTheHomeScreenWasInTheMiddleOfIsOverWhenItComesAgain) {
+TEST_F(StoreHalfWayRoad, ReopenedHomeScreenIsInItsOriginalState) {
   const auto menu = ScreenStateManager::Instance();
   const Step steps[] = {
       {"tasks", {"Activities/Open"}, [] {}},

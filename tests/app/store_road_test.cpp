@@ -203,7 +203,7 @@ class StoreRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
+TEST_F(StoreRoad, PlayerBuysAnOfferFromTheCatalogue) {
   game.Click("Bar/Store");
   game.Click("Tabs/Money");
   game.Click("OpenCatalogue");
@@ -234,7 +234,7 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
   EXPECT_EQ(GameRun::TextOf("Form/Balance/Text"), "850");
 }
 
-TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
+TEST_F(StoreRoad, CardNumberIsSentEncrypted) {
   SalesDesk::Latest->TakeCards();
   game.Click("Bar/Store");
   game.Click("Tabs/Money");
@@ -256,7 +256,7 @@ TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
   game.Run(1);
 }
 
-TEST_F(StoreRoad, AnAnnouncedOfferIsBoughtFromItsNotice) {
+TEST_F(StoreRoad, PlayerBuysAnOfferFromItsNotice) {
   SalesDesk::Latest->Announce();
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("OfferNotice/Title"), "An offer for you");
@@ -270,7 +270,7 @@ TEST_F(StoreRoad, AnAnnouncedOfferIsBoughtFromItsNotice) {
   EXPECT_FALSE(GameRun::Shown("OfferNotice"));
 }
 
-TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
+TEST_F(StoreRoad, ItemForMoneyShowsItsOffer) {
   SalesDesk::Latest->SellForMoney(SalesDesk::MediumHull);
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");
@@ -286,7 +286,7 @@ TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
   EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "it would cover the settings";
 }
 
-TEST_F(StoreRoad, ASpecialIsPaidForInFrontOfItsWindow) {
+TEST_F(StoreRoad, PlayerPaysForASpecialInItsWindow) {
   game.Click("Activities/Specials");
   game.Click("ForMoney");
   ClickChild("Methods/Entries", 0);
@@ -298,7 +298,7 @@ TEST_F(StoreRoad, ASpecialIsPaidForInFrontOfItsWindow) {
   EXPECT_FALSE(GameRun::Shown("ForMoney"));
 }
 
-TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
+TEST_F(StoreRoad, OfferCanEndDuringThePayment) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("TimedOffer/Card");
   EXPECT_EQ(GameRun::TextOf("Main/OfferContentRow (copy)/Name"), "A hull");
@@ -315,7 +315,7 @@ TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
   EXPECT_EQ(Gems(), 400);
 }
 
-TEST_F(StoreRoad, AMethodOfPaymentGoesWhileItIsBeingUsed) {
+TEST_F(StoreRoad, PaymentMethodCanDisappearDuringThePayment) {
   constexpr EntityId Card = 401;
   SalesDesk::Latest->Announce();
   game.Click("OfferNotice/Buy");
@@ -330,7 +330,7 @@ TEST_F(StoreRoad, AMethodOfPaymentGoesWhileItIsBeingUsed) {
   EXPECT_EQ(GameRun::Shown("Methods/Entries")->GetTransform()->ChildCount(), 0);
 }
 
-TEST_F(StoreRoad, ADiscountIsBoughtFromItsPanelAndASignOutEndsTheWait) {
+TEST_F(StoreRoad, SignOutEndsAWaitingPayment) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("DiscountOffer/Mark");
   EXPECT_EQ(GameRun::TextOf("Discount/Prices/Price"), "0.5 EUR");
@@ -342,7 +342,7 @@ TEST_F(StoreRoad, ADiscountIsBoughtFromItsPanelAndASignOutEndsTheWait) {
   EXPECT_FALSE(GameRun::Shown("Purchase"));
 }
 
-TEST_F(StoreRoad, TheWindowOfASetGivesWayToTheStore) {
+TEST_F(StoreRoad, StoreButtonClosesTheWindowOfASet) {
   SalesDesk::Latest->OfferSets();
   game.Run(0.5f);
   game.Click("OfferSet/Store");
@@ -353,7 +353,7 @@ TEST_F(StoreRoad, TheWindowOfASetGivesWayToTheStore) {
   game.Click("Form/Receive");  // the test ends the game while the field is edited
 }
 
-TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
+TEST_F(StoreRoad, OffersCloseWhenThePlayerLeavesTheHomeScreen) {
   auto leave = [&](const char* offer) {
     EXPECT_TRUE(GameRun::Shown(offer)) << offer;
     ScreenStateManager::Instance()->OpenStateThreeEntry();  // leaves the home screen, as a link does
@@ -372,7 +372,7 @@ TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
   leave("Discount/Buy");
 }
 
-TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
+TEST_F(StoreRoad, EveryKindOfOfferIsReadable) {
   SalesDesk::Latest->ShowBanners();
   SalesDesk::Latest->TellNews(true);
   SalesDesk::Latest->OfferForAWhile();
@@ -426,7 +426,7 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Click("ItemOffer/Close");
 }
 
-TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {
+TEST_F(StoreRoad, FullStoreHasSeveralReadablePages) {
   SalesDesk::Latest->FillTheStore();
   SalesDesk::Latest->SellInBundles();
   game.Click("Bar/Store");
@@ -440,7 +440,7 @@ TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {
   game.Click("Bundles/Bundle1");
 }
 
-TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
+TEST_F(StoreRoad, GiftCanBeClaimedOnce) {
   game.Click("Bar/Store");
   const std::int64_t gems = Gems();
   const auto isAnnounced = [](std::string_view title) {
@@ -465,13 +465,13 @@ TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
   EXPECT_FALSE(isAnnounced("Free gems in the store"));
 }
 
-TEST_F(StoreRoad, ANewLevelIsShown) {
+TEST_F(StoreRoad, NewLevelWindowShowsTheProgress) {
   SalesDesk::Latest->Promote();
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 5: 100 / 3,000");
 }
 
-TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {
+TEST_F(StoreRoad, InvitingABeginnerNeedsAConfirmation) {
   const char* firstFriend = "Candidate (copy)/Name";
   for (const char* button : {"Bar/Battle", "Rooms/New", "Value/Create", "SecondSide/Footer/Add", "FindFriend"})
     game.Click(button);

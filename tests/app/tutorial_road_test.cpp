@@ -76,7 +76,7 @@ class TutorialRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(TutorialRoad, LeadsANewcomerThroughTheGarageIntoHisFirstBattle) {
+TEST_F(TutorialRoad, TutorialLeadsToTheFirstBattle) {
   EXPECT_EQ(NextPage(), "1 / 4");
   EXPECT_THAT(GameRun::TextOf("Step/Text"), testing::StartsWith("Welcome!"));
   game.Click("Bar/Store");
@@ -99,7 +99,7 @@ struct UpgradeTutorialRoad : TutorialRoad {
   UpgradeTutorialRoad() : TutorialRoad("tutorials/upgrades") {}
 };
 
-TEST_F(UpgradeTutorialRoad, HasTheFirstModuleUnlockedAndPutIntoASlot) {
+TEST_F(UpgradeTutorialRoad, TutorialTeachesHowToMountAModule) {
   EXPECT_EQ(NextPage(), "1 / 4");
   game.Click("Bar/Modules");
   EXPECT_EQ(NextPage(), "2 / 4");
@@ -117,7 +117,7 @@ TEST_F(UpgradeTutorialRoad, HasTheFirstModuleUnlockedAndPutIntoASlot) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
-TEST_F(UpgradeTutorialRoad, PassesOverWhatCannotBeDone) {
+TEST_F(UpgradeTutorialRoad, TutorialSkipsImpossibleSteps) {
   constexpr EntityId loader = 111;
   machine.Server.Player().Client.Unshare(loader);
   NextPage();
@@ -131,7 +131,7 @@ TEST_F(UpgradeTutorialRoad, PassesOverWhatCannotBeDone) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
-TEST_F(UpgradeTutorialRoad, EndsWithItsWindow) {
+TEST_F(UpgradeTutorialRoad, ClosingTheWindowEndsTheTutorial) {
   for (const char* button : {"Bar/Modules", "Step/Continue"}) {
     NextPage();
     game.Click(button);
@@ -146,7 +146,7 @@ TEST_F(UpgradeTutorialRoad, EndsWithItsWindow) {
   EXPECT_TRUE(GameRun::Shown("Sections/Hulls"));
 }
 
-TEST_F(UpgradeTutorialRoad, BeginsNoStepInAWindowThatCloses) {
+TEST_F(UpgradeTutorialRoad, NoStepBeginsInAClosingWindow) {
   NextPage();
   Click(GameRun::Shown("Bar/Modules"));
   game.Run(0.45f);
@@ -157,7 +157,7 @@ TEST_F(UpgradeTutorialRoad, BeginsNoStepInAWindowThatCloses) {
   EXPECT_EQ(NextPage(), "2 / 4");
 }
 
-TEST_F(UpgradeTutorialRoad, LocksNothingWhenAnInvitationIntoARoomClosesItsWindow) {
+TEST_F(UpgradeTutorialRoad, InvitationIntoARoomUnlocksTheMenu) {
   NextPage();
   game.Click("Bar/Modules");
   EXPECT_EQ(NextPage(), "2 / 4");
@@ -168,7 +168,7 @@ TEST_F(UpgradeTutorialRoad, LocksNothingWhenAnInvitationIntoARoomClosesItsWindow
   EXPECT_TRUE(GameRun::Shown("Sections/Hulls"));
 }
 
-TEST_F(UpgradeTutorialRoad, GoesOnWithTheSameModuleAfterABattle) {
+TEST_F(UpgradeTutorialRoad, TutorialContinuesWithTheSameModuleAfterABattle) {
   for (const char* button : {"Bar/Modules", "Step/Continue"}) {
     NextPage();
     game.Click(button);
@@ -187,7 +187,7 @@ struct StoreTutorialRoad : TutorialRoad {
   StoreTutorialRoad() : TutorialRoad("tutorials/store") {}
 };
 
-TEST_F(StoreTutorialRoad, LeadsFromTheCratesToTheNextHull) {
+TEST_F(StoreTutorialRoad, TutorialLeadsFromCratesToTheNextHull) {
   EXPECT_EQ(NextPage(), "1 / 4");
   game.Click("Bar/Store");
   EXPECT_EQ(NextPage(), "2 / 4");
@@ -205,14 +205,14 @@ TEST_F(StoreTutorialRoad, LeadsFromTheCratesToTheNextHull) {
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu is free again";
 }
 
-TEST_F(StoreTutorialRoad, PassesOverThePageThatIsOpenAlready) {
+TEST_F(StoreTutorialRoad, TutorialSkipsAPageThatIsAlreadyOpen) {
   NextPage();
   MenuTabsPanel::SelectTab(static_cast<int>(StoreTab::Containers));
   game.Click("Bar/Store");
   EXPECT_EQ(NextPage(), "3 / 4");
 }
 
-TEST_F(StoreTutorialRoad, GoesOnWhenTheNextHullIsNotSold) {
+TEST_F(StoreTutorialRoad, TutorialContinuesWhenTheNextHullIsNotSold) {
   machine.Server.Player().Client.Unshare(101);
   for (const char* button : {"Bar/Store", "Tabs/Containers", "Step/Continue"}) {
     NextPage();
@@ -225,7 +225,7 @@ struct HintRoad : TutorialRoad {
   HintRoad() : TutorialRoad("tutorials/rooms") {}
 };
 
-TEST_F(HintRoad, ItLocksNothingAndGoesWithTheNextClickOrKey) {
+TEST_F(HintRoad, HintClosesWithTheNextClickOrKey) {
   game.Click("Bar/Battle");
   EXPECT_THAT(GameRun::TextOf("Hint/Bubble/Text"), testing::StartsWith("Do you play with friends?"));
   Tap(KeyCode::Escape);
@@ -241,7 +241,7 @@ struct InvitationHintRoad : TutorialRoad {
   InvitationHintRoad() : TutorialRoad("tutorials/invitations") {}
 };
 
-TEST_F(InvitationHintRoad, ItStandsAboveTheInvitationAndCoversNothing) {
+TEST_F(InvitationHintRoad, HintDoesNotCoverTheInvitation) {
   ASSERT_TRUE(game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity(); }));
   game.Run(1);
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
@@ -251,7 +251,7 @@ TEST_F(InvitationHintRoad, ItStandsAboveTheInvitationAndCoversNothing) {
   game.Look("invitation-hint");
 }
 
-TEST_F(TutorialRoad, MakesWayForAnInvitation) {
+TEST_F(TutorialRoad, InvitationInterruptsTheTutorial) {
   NextPage();
   game.Click("Bar/Garage");
   EXPECT_EQ(NextPage(), "2 / 4");
@@ -272,7 +272,7 @@ TEST_F(TutorialRoad, MakesWayForAnInvitation) {
   EXPECT_FALSE(GameRun::Shown("Answers/Decline") || GameRun::Shown("LeaveDialog")) << "one key has one meaning";
 }
 
-TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {
+TEST_F(TutorialRoad, AbandonedTutorialDoesNotReturnAfterABattle) {
   NextPage();
   const auto veil = [] { return TutorialOverlay::Instance()->DimMaterial->GetColor(TutorialOverlay::TintProperty).A; };
   const float before = veil();
@@ -291,7 +291,7 @@ TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {
   EXPECT_FALSE(GameRun::Shown("Panels/Step"));
 }
 
-TEST_F(TutorialRoad, GoesOnAfterABattleAndBeginsAnewForTheNextUser) {
+TEST_F(TutorialRoad, TutorialContinuesAfterABattle) {
   NextPage();
   game.Click("Bar/Garage");
   EXPECT_EQ(NextPage(), "2 / 4");

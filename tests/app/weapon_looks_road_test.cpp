@@ -111,7 +111,7 @@ Parts GunOf(EntityId vehicle, const WeaponCase& weapon) {
 
 }  // namespace
 
-TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
+TEST(WeaponLooksRoad, EachKindOfWeaponHasEffectsAndSounds) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId own = test::EnterBattle(run).Id(), gun = own + 100, other = own + 5;
@@ -170,7 +170,7 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
   EXPECT_TRUE(IsSeen("Spray")) << "another player fires";
 }
 
-TEST(WeaponLooksRoad, WhoComesWhileAnotherPlayerFiresSeesAndHearsIt) {
+TEST(WeaponLooksRoad, LatePlayerSeesAndHearsAFiringWeapon) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId own = test::EnterBattle(run).Id(), other = own + 5;

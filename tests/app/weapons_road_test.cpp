@@ -139,7 +139,7 @@ class WeaponsRoad : public testing::Test {
   EntityId own = 0, other = 0;  // ids of the vehicles
 };
 
-TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits) {
+TEST_F(WeaponsRoad, ServerGetsTheHitsOfEachKindOfWeapon) {
   auto& hits = ShotDesk::Latest->Hits;
   for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
     SCOPED_TRACE(weapon.Kind);
@@ -164,7 +164,7 @@ TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits
   }
 }
 
-TEST_F(WeaponsRoad, EachKindOfALatePlayerIsSeenAndHeardAndPushes) {
+TEST_F(WeaponsRoad, WeaponsOfALatePlayerHaveTheirEffects) {
   for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
     SCOPED_TRACE(weapon.Kind);
     Rejoin(other, weapon);
@@ -197,7 +197,7 @@ TEST_F(WeaponsRoad, EachKindOfALatePlayerIsSeenAndHeardAndPushes) {
   }
 }
 
-TEST_F(WeaponsRoad, EachKindServesTheVehicleThatComesAfterItAndTheNextOne) {
+TEST_F(WeaponsRoad, WeaponWorksWithAVehicleThatArrivesLater) {
   auto& hits = ShotDesk::Latest->Hits;
   for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
     for (bool isArmedBefore : {true, false}) {
@@ -223,7 +223,7 @@ TEST_F(WeaponsRoad, EachKindServesTheVehicleThatComesAfterItAndTheNextOne) {
   }
 }
 
-TEST_F(WeaponsRoad, SettingsMayGoAndComeAgainWhileTheVehicleDrivesAndFires) {
+TEST_F(WeaponsRoad, WeaponSettingsCanBeReplacedWhileFiring) {
   const auto renew = [&](EntityId id, const ClassInfo& type) {
     ServerEntity& entity = Server().Get(id);
     const auto part = entity.ShareComponent(type);

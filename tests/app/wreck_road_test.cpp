@@ -21,7 +21,7 @@ static bool IsSeen(const std::string& name) {
   return particles && particles->ParticleCount() > 0;
 }
 
-TEST(WreckRoad, AHullBreaksIntoPiecesAndBurnsUntilItIsMended) {
+TEST(WreckRoad, DestroyedHullBurnsUntilItIsRepaired) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const IEntity& vehicle = test::EnterBattle(run);
@@ -59,7 +59,7 @@ TEST(WreckRoad, AHullBreaksIntoPiecesAndBurnsUntilItIsMended) {
   EXPECT_FALSE(debris.Clone->ActiveSelf());
 }
 
-TEST(WreckRoad, AWreckMayGetAnotherGunAndAnotherMap) {
+TEST(WreckRoad, WreckCanGetAnotherGunAndMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const IEntity& vehicle = test::EnterBattle(run);
@@ -84,7 +84,7 @@ TEST(WreckRoad, AWreckMayGetAnotherGunAndAnotherMap) {
             20);
 }
 
-TEST(WreckRoad, WhoMeetsAWreckSeesItInPieces) {
+TEST(WreckRoad, LatePlayerSeesAWreckInPieces) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId other = test::EnterBattle(run).Id() + 5;

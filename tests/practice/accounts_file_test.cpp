@@ -39,7 +39,7 @@ class PracticeAccounts : public testing::Test {
   const fs::path folder = Application::TemporaryPath() / "accounts", file = folder / "accounts.json";
 };
 
-TEST_F(PracticeAccounts, LastLongerThanTheServer) {
+TEST_F(PracticeAccounts, AccountsAreKeptWhenTheServerRestarts) {
   AccountsFile::Open(file);
   AccountsFile::Save();
   EXPECT_FALSE(File::Exists(file)) << "nobody has played";
@@ -58,7 +58,7 @@ TEST_F(PracticeAccounts, LastLongerThanTheServer) {
   EXPECT_EQ(PointsOf("Owl"), 8);
 }
 
-TEST_F(PracticeAccounts, AreNeverWrittenOverADamagedFile) {
+TEST_F(PracticeAccounts, DamagedFileIsNeverOverwritten) {
   Directory::Create(folder);
   int damaged = 0;
   for (const char* text : {"", R"({"Accounts":[{"Name":"Fo)", R"({"Accounts":[{"Name":"Fox","Passwords":["?"]}]})",
@@ -76,7 +76,7 @@ TEST_F(PracticeAccounts, AreNeverWrittenOverADamagedFile) {
   }
 }
 
-TEST_F(PracticeAccounts, HaveNamesThatTheirOwnersCanTypeAgain) {
+TEST_F(PracticeAccounts, OnlyValidAndFreeNamesAreAccepted) {
   PracticeAccount::Of("Fox")->KnownMail()->Address = "fox@example.com";
   for (const char* name : {"Owl", "owl.of-the_North", "0wl"}) EXPECT_TRUE(PracticeAccount::IsFree(name)) << name;
   for (const char* name :
@@ -87,7 +87,7 @@ TEST_F(PracticeAccounts, HaveNamesThatTheirOwnersCanTypeAgain) {
   EXPECT_FALSE(PracticeAccount::Find("fox@example.org"));
 }
 
-TEST_F(PracticeAccounts, BelongToTheServerThatWasThereFirst) {
+TEST_F(PracticeAccounts, SecondServerDoesNotSaveAccounts) {
   AccountsFile::Open(file);
   PointsOf("Fox") = 1200;
   AccountsFile::Save();
@@ -103,7 +103,7 @@ TEST_F(PracticeAccounts, BelongToTheServerThatWasThereFirst) {
   EXPECT_EQ(File::ReadAllText(file), before);
 }
 
-TEST_F(PracticeAccounts, HaveOnePlayerAtATime) {
+TEST_F(PracticeAccounts, SecondSignInEndsTheFirst) {
   ServiceRegistry::Instance().Register<IServerClock>(std::make_shared<StandingClock>());
   GameServer server;
   std::vector<std::unique_ptr<PracticePlayer>> players;

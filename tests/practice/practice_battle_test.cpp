@@ -107,7 +107,7 @@ class PracticeGame : public testing::Test {
 
 }  // namespace
 
-TEST_F(PracticeGame, LeadsFromTheMenuIntoABattleAndBack) {
+TEST_F(PracticeGame, PlayerReturnsToTheMenuAfterABattle) {
   EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
   ASSERT_TRUE(UntilDriving());
   EXPECT_EQ(Count<LobbyNode>(), 0u);
@@ -129,7 +129,7 @@ TEST_F(PracticeGame, LeadsFromTheMenuIntoABattleAndBack) {
   EXPECT_TRUE(UntilDriving());  // in the next battle
 }
 
-TEST_F(PracticeGame, CanBeLeftWhileItsOutcomeIsShown) {
+TEST_F(PracticeGame, PlayerCanLeaveWhileTheOutcomeIsShown) {
   ASSERT_TRUE(UntilDriving());
   SelfDrive::PressesPlay() = false;
   FrameTicker::BroadcastFocus(false);
@@ -151,7 +151,7 @@ TEST_F(PracticeGame, CanBeLeftWhileItsOutcomeIsShown) {
   EXPECT_TRUE(run.IsConnected());
 }
 
-TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
+TEST_F(PracticeGame, DestroyedVehiclesReturnToTheBattle) {
   SelfDrive::IsOn() = true;
   ASSERT_TRUE(UntilDriving());
   const std::size_t looks = Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size();
@@ -172,7 +172,7 @@ TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
   EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // includes the turret
 }
 
-TEST(PracticeWalls, LimitTheRoomBehindAVehicle) {
+TEST(PracticeWalls, WallsLimitTheRoomInADirection) {
   const struct {
     const char* Name;
     Vector3 From, Way;
@@ -185,7 +185,7 @@ TEST(PracticeWalls, LimitTheRoomBehindAVehicle) {
     EXPECT_NEAR(PracticeWalls::RoomBefore(from, way, 6), room, 0.01f) << name;
 }
 
-TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
+TEST_F(PracticeGame, BattleFollowsTheRulesOfItsRoom) {
   SelfDrive::PressesPlay() = false;
   ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
   Mount(PracticeStock::SiegeHull);
@@ -211,14 +211,14 @@ TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
   }
 }
 
-TEST_F(PracticeGame, WhoLeavesTheMapIsDestroyed) {
+TEST_F(PracticeGame, VehicleIsDestroyedOutsideTheMap) {
   ASSERT_TRUE(UntilDriving());
   LeaveOneEnemy();
   Own().Body->Rigidbody->SetPosition({0, 1, 110});
   EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 3 * 60));
 }
 
-TEST_F(PracticeGame, NobodyJumpsOverTheBorder) {
+TEST_F(PracticeGame, VehicleCannotJumpOverTheBorder) {
   ASSERT_TRUE(UntilDriving());
   LeaveOneEnemy();
   EXPECT_TRUE(run.Until([] { return !Own().Entity->HasComponentOf<GhostComponent>(); }, 10 * 60));
@@ -229,7 +229,7 @@ TEST_F(PracticeGame, NobodyJumpsOverTheBorder) {
   EXPECT_FALSE(Own().Entity->HasComponentOf<DestroyedComponent>());
 }
 
-TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
+TEST_F(PracticeGame, ModulesHaveTheEffectThatTheGarageShows) {
   SelfDrive::PressesPlay() = false;
   ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
   PracticePlayer& player = machine.Server.Player();
@@ -267,7 +267,7 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
   EXPECT_EQ(test::GameRun::TextOf("Hull/Chart/Body/Values/Gain"), "+50");
 }
 
-TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
+TEST_F(PracticeGame, SupplyCrateAddsARepairKitAndSpeedsUpModules) {
   ASSERT_TRUE(UntilDriving());
   SelfDrive::IsOn() = false;
   ServerClient& server = machine.Server.Player().Client;
@@ -304,7 +304,7 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
   EXPECT_TRUE(isUsable()) << "after ten seconds in place of twenty";
 }
 
-TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
+TEST_F(PracticeGame, DecalsOfShotsDisappearAfterAWhile) {
   ASSERT_TRUE(UntilDriving());
   LeaveOneEnemy();
   Own().Body->Rigidbody->SetPosition({0, 0.1f, 20});  // in front of a wall
@@ -330,7 +330,7 @@ TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
   EXPECT_FALSE(first);
 }
 
-TEST_F(PracticeGame, CountsWhatEachPlayerHasDoneAndWhatItEarnsThePerson) {
+TEST_F(PracticeGame, ResultCountsTheDeedsOfEachPlayer) {
   SelfDrive::IsOn() = true;
   ASSERT_TRUE(UntilDriving());
   const ServerClient& server = machine.Server.Player().Client;
@@ -364,7 +364,7 @@ TEST_F(PracticeGame, CountsWhatEachPlayerHasDoneAndWhatItEarnsThePerson) {
   EXPECT_EQ(hulls.size(), 3u) << "each has his own";
 }
 
-TEST_F(PracticeGame, WhatIsLeftAtOnceEarnsNothing) {
+TEST_F(PracticeGame, LeavingABattleEarlyEarnsNothing) {
   ASSERT_TRUE(UntilDriving());
   SelfDrive::PressesPlay() = false;
   const PracticePlayer& player = machine.Server.Player();
@@ -379,7 +379,7 @@ TEST_F(PracticeGame, WhatIsLeftAtOnceEarnsNothing) {
   EXPECT_TRUE(test::GameRun::Shown("Home/Play")) << "a battle that goes on has no result";
 }
 
-TEST_F(PracticeGame, AResultIsNotShownAgainAfterTheNextBattleIsLeft) {
+TEST_F(PracticeGame, OldResultStaysHiddenAfterLeavingTheNextBattle) {
   SelfDrive::PressesPlay() = false;
   ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
   machine.Server.Player().EnterBattle({.VehicleCount = 2, .Length = 1});

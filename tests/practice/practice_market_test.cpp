@@ -72,7 +72,7 @@ class PracticeMarket : public testing::Test {
   GameRun run{machine};
 };
 
-TEST_F(PracticeMarket, OnePrizeOfTheCompetitionIsHandedOutForNothing) {
+TEST_F(PracticeMarket, PlayerCanTakeOnePrizeOfTheCompetition) {
   run.Click("Bar/Players");
   run.Look("prizes-of-competition");
   EXPECT_FALSE(Stock().Owned(PracticeStock::Forest));
@@ -85,7 +85,7 @@ TEST_F(PracticeMarket, OnePrizeOfTheCompetitionIsHandedOutForNothing) {
   EXPECT_FALSE(GameRun::Shown("PrizeRow (copy)/Choose")) << "the others are gone";
 }
 
-TEST_F(PracticeMarket, TheEarningsOpenAllCrates) {
+TEST_F(PracticeMarket, EarningsPageOpensAllCrates) {
   Player().EnterBattle({.Length = 1});
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }, 6000));
   run.Click("Content/Close");  // closes the daily tasks
@@ -110,7 +110,7 @@ struct Figures : FieldVisitor {
   }
 };
 
-TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAndFromItsFile) {
+TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
   const std::filesystem::path file = Application::TemporaryPath() / "accounts.json";
   AccountsFile::Open(file);
   const ServerClient& client = Player().Client;
@@ -167,12 +167,12 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAnd
   }
 }
 
-TEST_F(PracticeMarket, ABattleThatComesAfterTheSignOutIsNoHarm) {
+TEST_F(PracticeMarket, BattleEventAfterTheSignOutIsIgnored) {
   Player().SignOut();
   EXPECT_NO_THROW(Player().Client.OnEvent(*Make<BattleReadyEvent>(), {}));
 }
 
-TEST_F(PracticeMarket, WhoGoesRightAfterABattleIsPaidAtHisNextSignIn) {
+TEST_F(PracticeMarket, UnpaidCoinsArePaidAtTheNextSignIn) {
   for (int turn = 0; turn < 2; ++turn) {
     Player().EnterBattle({.VehicleCount = 2, .Length = 1});
     ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
@@ -182,14 +182,14 @@ TEST_F(PracticeMarket, WhoGoesRightAfterABattleIsPaidAtHisNextSignIn) {
   }
 }
 
-TEST_F(PracticeMarket, WhoSignsInElsewhereIsToldWhereHeWas) {
+TEST_F(PracticeMarket, SignInElsewhereShowsAnErrorScreen) {
   test::ExpectErrors(1);
   Player().Client.Send(std::make_shared<SessionTakenEvent>(), {&Player().Session()});
   Player().SignOut();  // otherwise the menu would be loaded again
   EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Signed in elsewhere"; }, 600));
 }
 
-TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
+TEST_F(PracticeMarket, TutorialIsOfferedAgainInAnotherLanguage) {
   const auto isTaughtIn = [&](std::string_view language, bool isNew = false) {
     Say(SignedOutSignal(), {PracticePlayer::SessionId});
     run.Run(1);
@@ -209,7 +209,7 @@ TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
   EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "he knows the game";
 }
 
-TEST_F(PracticeMarket, ATutorialThatWasDoneLeadsToAnother) {
+TEST_F(PracticeMarket, FinishedTutorialLeadsToTheNextOne) {
   const auto taught = [&](bool isNew = false) -> std::string {
     Say(SignedOutSignal(), {PracticePlayer::SessionId});
     run.Run(1);
@@ -277,7 +277,7 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
   }
 }
 
-TEST_F(PracticeMarket, TheFirstResultPromisesAsManyCratesAsCome) {
+TEST_F(PracticeMarket, FirstResultShowsTheRightNumberOfCrates) {
   const std::int64_t crates = Crates();
   Player().EnterBattle({.Length = 60});
   ASSERT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
@@ -308,7 +308,7 @@ TEST_F(PracticeMarket, TheFirstResultPromisesAsManyCratesAsCome) {
   EXPECT_FALSE(hasNews()) << "nobody was destroyed since";
 }
 
-TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
+TEST_F(PracticeMarket, RewardThatThePlayerOwnsIsPaidInCoins) {
   PracticeStock& stock = Player().Desk<PracticeStock>();
   stock.Reward(PracticeStock::Forest, 1);
   EXPECT_EQ(Coins(), 5000);
@@ -319,7 +319,7 @@ TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
   EXPECT_EQ(GameRun::TextOf("RewardRow (copy)/Name"), "Forest: you have it already");
 }
 
-TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {
+TEST_F(PracticeMarket, NextExpeditionMapOpensAfterThreeBattles) {
   constexpr EntityId expedition = 986;
   const auto take = [&](EntityId entry) {
     ChooseEntryEvent choice;
@@ -341,7 +341,7 @@ TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {
   }
 }
 
-TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
+TEST_F(PracticeMarket, NewDayBringsNewTasksAndGifts) {
   constexpr EntityId task = 960, gift = 470;
   Player().EnterBattle({.VehicleCount = 2, .Length = 1});
   ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
@@ -376,12 +376,12 @@ TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
   EXPECT_EQ(daysOfSeason(), 19) << "and at his next sign-in";
 }
 
-TEST(PracticeItems, RefuseAnUnknownNumber) {
+TEST(PracticeItems, UnknownItemIdThrows) {
   EXPECT_EQ(PracticeItem::Get(PracticeItem::Drone).Key, std::string("drone"));
   EXPECT_THROW(PracticeItem::Get(7), KeyNotFoundError);
 }
 
-TEST(PracticeWords, ReachAGermanPlayerInGerman) {
+TEST(PracticeWords, GermanPlayerGetsGermanTexts) {
   test::PracticeMachine machine;
   GameRun run{machine};
   LanguageSetting::Set(LanguageSetting::German);

@@ -81,7 +81,7 @@ class PracticePlayerTest : public testing::Test {
   std::unique_ptr<PracticePlayer> player;
 };
 
-TEST_F(PracticePlayerTest, ADesktopClientOpensOnlyAccountsThatItHasMade) {
+TEST_F(PracticePlayerTest, DesktopClientOnlyOpensItsOwnAccounts) {
   EXPECT_EQ(SignIn("Fox"), "Fox");
   EXPECT_EQ(SignInByClient("7", "Fox"), "guest");
   EXPECT_EQ(SignInByClient("8", "Owl"), "Owl");
@@ -89,7 +89,7 @@ TEST_F(PracticePlayerTest, ADesktopClientOpensOnlyAccountsThatItHasMade) {
   EXPECT_EQ(SignInByClient("", "Elk"), "(nobody)");
 }
 
-TEST_F(PracticePlayerTest, MakesNoAccountForABadNameNorWithoutLimit) {
+TEST_F(PracticePlayerTest, ServerRefusesBadNamesAndTooManyAccounts) {
   for (const std::string& name : {std::string("two words"), std::string(1 << 20, 'a'), std::string()})
     EXPECT_EQ(SignIn(name), "(nobody)");
   EXPECT_TRUE(PracticeAccount::All().empty());
@@ -99,7 +99,7 @@ TEST_F(PracticePlayerTest, MakesNoAccountForABadNameNorWithoutLimit) {
   EXPECT_EQ(SignIn("player"), "player") << "who plays here gets in";
 }
 
-TEST_F(PracticePlayerTest, CountsTheDaysUntilTheNextNameAtMidnight) {
+TEST_F(PracticePlayerTest, NameChangeLockCountsDownAtMidnight) {
   SignIn("Fox");
   OfferPurchaseEvent purchase;
   purchase.Item = "Owl";
@@ -111,7 +111,7 @@ TEST_F(PracticePlayerTest, CountsTheDaysUntilTheNextNameAtMidnight) {
   EXPECT_FALSE(player->User().HasComponentOf<NameChangeLockComponent>());
 }
 
-TEST_F(PracticePlayerTest, OffersOfTodayEndAtMidnightAndComeAgain) {
+TEST_F(PracticePlayerTest, DailyOffersAreRenewedAtMidnight) {
   constexpr EntityId offer = 412;
   player->Advance(Day / 2);
   SignIn("Fox");
@@ -122,7 +122,7 @@ TEST_F(PracticePlayerTest, OffersOfTodayEndAtMidnightAndComeAgain) {
   }
 }
 
-TEST_F(PracticePlayerTest, OthersFightOneBattleAfterTheOther) {
+TEST_F(PracticePlayerTest, OtherPlayersStartANewBattleEveryTenMinutes) {
   SignIn("Fox");
   constexpr EntityId fighting = PracticePlayer::FirstOther + 2;
   PracticeOthers::Of(*player).Share(fighting);

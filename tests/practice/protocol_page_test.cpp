@@ -54,7 +54,7 @@ struct ProtocolPage : testing::Test {
 
 }  // namespace
 
-TEST_F(ProtocolPage, NamesAllThatABattleNeeds) {
+TEST_F(ProtocolPage, PageListsEveryComponentThatABattleNeeds) {
   Faults().Conceals = [this](const ServerEntity& entity, const ClassInfo& component) {
     const auto known = needed.find(entity.Name());
     if (known == needed.end()) return false;
@@ -67,7 +67,7 @@ TEST_F(ProtocolPage, NamesAllThatABattleNeeds) {
   EXPECT_THAT(needed, testing::SizeIs(11));
 }
 
-TEST_F(ProtocolPage, AVehicleWaitsForItsChassis) {
+TEST_F(ProtocolPage, VehicleCannotDriveWithoutItsChassis) {
   Faults().Conceals = [](const ServerEntity&, const ClassInfo& component) {
     return component.Is(ClassOf<ChassisConfigComponent>());
   };
@@ -88,7 +88,7 @@ TEST_F(ProtocolPage, AVehicleWaitsForItsChassis) {
   EXPECT_TRUE(run.Until([] { return ShotRecord::Current().HasFought(); }, 60 * 60));
 }
 
-TEST(ClassList, HasWhatThePageShowsOfIt) {
+TEST(ClassList, ListContainsTheExamplesOfThePage) {
   const std::string all = ClassList::Text();
   int shown = 0;
   for (const std::string& line : LinesOfPage()) {

@@ -72,7 +72,7 @@ class ServerBattle : public testing::Test {
   double now = 0;
 };
 
-TEST_F(ServerBattle, IgnoresMovementFromBeforeTheReturn) {
+TEST_F(ServerBattle, MovementFromBeforeTheReturnIsIgnored) {
   Enter({.VehicleCount = 2, .DestroysAtBorder = true});
   const Vector3 border(97, 1, 0);
   Drive(1, SpawnOf(1));
@@ -87,7 +87,7 @@ TEST_F(ServerBattle, IgnoresMovementFromBeforeTheReturn) {
   EXPECT_FALSE(IsAlive(1)) << "driven there anew";
 }
 
-TEST_F(ServerBattle, BotsBecomeSolidOnceTheirPlaceIsFree) {
+TEST_F(ServerBattle, BotsBecomeSolidWhenTheirPlaceIsFree) {
   Enter({.VehicleCount = 2, .DestroysAtBorder = true});
   const auto isGhost = [this] { return Vehicle(4).HasComponentOf<GhostComponent>(); };
   EXPECT_FALSE(isGhost());
@@ -105,7 +105,7 @@ TEST_F(ServerBattle, BotsBecomeSolidOnceTheirPlaceIsFree) {
   EXPECT_FALSE(isGhost());
 }
 
-TEST_F(ServerBattle, AsksVehiclesForMoreMessagesNextToEachOther) {
+TEST_F(ServerBattle, ServerAsksVehiclesNextToEachOtherForMoreMessages) {
   Enter({.VehicleCount = 2});
   const auto questions = [&](const Vector3& ofOther, float speed) {
     const auto revision = [this] { return Vehicle(1).GetComponentOf<MovementRevisionComponent>().Revision; };

@@ -46,7 +46,7 @@ class LauncherTest : public ServicesTest {
 
 }  // namespace
 
-TEST_F(LauncherTest, AnotherVersionIsInstalledBeforeTheGameStarts) {
+TEST_F(LauncherTest, NewerVersionIsInstalledBeforeTheGameStarts) {
   struct Case {
     const char *Installed, *Newest, *Switch;
     bool Updates;
@@ -68,7 +68,7 @@ TEST_F(LauncherTest, AnotherVersionIsInstalledBeforeTheGameStarts) {
   }
 }
 
-TEST_F(LauncherTest, AnUpdateThatFailedIsNotTriedAgainAtOnce) {
+TEST_F(LauncherTest, FailedUpdateIsNotRepeatedImmediately) {
   const std::string damage = "<\"a & b\">\n";
   struct Case {
     LauncherSettings Result;
@@ -93,7 +93,7 @@ TEST_F(LauncherTest, AnUpdateThatFailedIsNotTriedAgainAtOnce) {
   EXPECT_EQ(read.Error, damage);
 }
 
-TEST_F(LauncherTest, EachFailureToLearnOfTheNewestBuildHasItsEvent) {
+TEST_F(LauncherTest, FailedCheckForANewBuildSendsAnEvent) {
   struct Case {
     WebAnswer Answer;
     const char* Event;
@@ -120,7 +120,7 @@ TEST_F(LauncherTest, EachFailureToLearnOfTheNewestBuildHasItsEvent) {
   EXPECT_EQ(BuildInfo::Current()->Version, "1.2");
 }
 
-TEST_F(LauncherTest, ADownloadIsShownWhileItRuns) {
+TEST_F(LauncherTest, LauncherShowsTheProgressOfTheDownload) {
   WriteConfig("endpoints/config.yml", "dataUrl: http://test/settings\nstatusUrl: http://test/status\ntag: 1.1");
   WriteConfig("downloads/config.yml", "stallTimeout: 30");
   WriteConfig("language/config.yml", "default: de");
@@ -143,7 +143,7 @@ TEST_F(LauncherTest, ADownloadIsShownWhileItRuns) {
   EXPECT_LT(progress, 0.95f);
 }
 
-TEST_F(LauncherTest, AnUpdateWithoutATargetOfItsOwnTouchesNothing) {
+TEST_F(LauncherTest, UpdateWithAnInvalidTargetChangesNothing) {
   const std::string target = "-target-folder=" + (folder / "target").string();
   Directory::Create(folder / "target");
   FileStream other = File::Open(SingleInstanceLock::FileOf(folder / "target"), FileMode::Create, FileShare::None);
@@ -173,7 +173,7 @@ TEST_F(LauncherTest, ProgramsAreStartedWithoutAShell) {
   EXPECT_THAT(File::ReadAllLines(program.string() + ".out"), ElementsAre(odd, "-endpoint=eu 1"));
 }
 
-TEST_F(LauncherTest, AProcessIsWaitedForUntilItsEndOrTheTimeIsOver) {
+TEST_F(LauncherTest, WaitingForAProcessHasATimeLimit) {
   int waited = 0;
   auto real = std::exchange(ProcessControl::Sleep, [&](int milliseconds) { waited += milliseconds; });
   EXPECT_TRUE(ProcessControl::WaitForExit(999999999, 15000));
@@ -184,7 +184,7 @@ TEST_F(LauncherTest, AProcessIsWaitedForUntilItsEndOrTheTimeIsOver) {
   ProcessControl::Sleep = real;
 }
 
-TEST_F(LauncherTest, TheDesktopEntryFollowsTheGame) {
+TEST_F(LauncherTest, DesktopEntryIsUpdatedWhenTheGameMoves) {
   const std::string now = AppPlatform::InstallDirectory().string();
   const Path entry = LinuxUserData::DesktopEntry();
   LinuxUserData::Migrate();
@@ -212,7 +212,7 @@ TEST_F(LauncherTest, TheDesktopEntryFollowsTheGame) {
   EXPECT_EQ(LinuxUserData::ShellQuote("a\\\"$`b"), "\"a\\\\\\\"\\$\\`b\"");
 }
 
-TEST_F(LauncherTest, TheDesktopEntryOfAPracticeGameBringsItsServer) {
+TEST_F(LauncherTest, DesktopEntryOfAPracticeGameStartsItsServer) {
   const std::string now = AppPlatform::InstallDirectory().string();
   LinuxUserData::Migrate();  // creates the entry of a game without a starter
   ApplicationData().Arguments = {"game", "-starter=/tools/play"};
@@ -220,7 +220,7 @@ TEST_F(LauncherTest, TheDesktopEntryOfAPracticeGameBringsItsServer) {
   EXPECT_THAT(File::ReadAllText(LinuxUserData::DesktopEntry()), HasSubstr("Exec=\"/tools/play\" \"" + now + "\"\n"));
 }
 
-TEST_F(LauncherTest, TheWindowOpensWhereItWasLast) {
+TEST_F(LauncherTest, WindowOpensOnItsLastDisplay) {
   ScreenData().Displays = {{"left", 1920, 1080}, {"right", 1920, 1080}};
   WindowDisplayMemory::Restore();
   ScreenData().Display = 1;

@@ -185,7 +185,7 @@ int main(int argc, char** argv) {
   return RUN_ALL_TESTS();
 }
 
-TEST_F(UpdateProcessTest, TheNewVersionReplacesTheOldOneAndStarts) {
+TEST_F(UpdateProcessTest, UpdateReplacesTheOldVersionAndStartsTheGame) {
   PublishSigned();
   EXPECT_THAT(PlayUntil("plays 1.2 after an update"),
               ElementsAre("starts in install", "starts in update", "starts in install", "plays 1.2 after an update"));
@@ -197,7 +197,7 @@ TEST_F(UpdateProcessTest, TheNewVersionReplacesTheOldOneAndStarts) {
   for (auto& [name, _] : files) EXPECT_THAT(name, Not(HasSubstr("before-update")));
 }
 
-TEST_F(UpdateProcessTest, AReleaseIsInstalledOverAnOlderGameAndItsVersionIsTaken) {
+TEST_F(UpdateProcessTest, ReleaseToolCreatesAWorkingUpdate) {
   namespace fs = std::filesystem;
   const Path build = sandbox / "new", content = sandbox / "content", released = sandbox / "released";
   fs::rename(build / "content", content);  // as in a build folder, which has links to the content
@@ -225,7 +225,7 @@ TEST_F(UpdateProcessTest, AReleaseIsInstalledOverAnOlderGameAndItsVersionIsTaken
   EXPECT_EQ(Sha256(File::ReadAllBytes(released / "game-1.2.tar.gz")), package);
 }
 
-TEST_F(UpdateProcessTest, AFileThatCannotBeReplacedTakesTheWholeUpdateBack) {
+TEST_F(UpdateProcessTest, UpdateIsUndoneWhenAFileCannotBeReplaced) {
   PublishSigned();
   Directory::Create(install / "content/config/new/in the way");
   File::WriteAllText(sandbox / "temporary/update", "cannot be emptied like a folder");
@@ -238,7 +238,7 @@ TEST_F(UpdateProcessTest, AFileThatCannotBeReplacedTakesTheWholeUpdateBack) {
   EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}), ElementsAre("starts in install", "plays 1.1"));
 }
 
-TEST_F(UpdateProcessTest, OnlyThePackageThatTheMakerSignedIsUnpacked) {
+TEST_F(UpdateProcessTest, OnlyASignedPackageIsUnpacked) {
   const auto before = Tree();
   const std::string digest = info.PackageDigest;
   const test::SigningKey maker = key;
@@ -253,7 +253,7 @@ TEST_F(UpdateProcessTest, OnlyThePackageThatTheMakerSignedIsUnpacked) {
   }
 }
 
-TEST_F(UpdateProcessTest, APackageThatIsNotWholeLeavesTheOldVersion) {
+TEST_F(UpdateProcessTest, IncompletePackageIsNotInstalled) {
   auto bytesOf = [&](const char* archive) {
     const auto bytes = File::ReadAllBytes(sandbox / archive);
     return std::string(bytes.begin(), bytes.end());
@@ -276,7 +276,7 @@ TEST_F(UpdateProcessTest, APackageThatIsNotWholeLeavesTheOldVersion) {
   EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}), ElementsAre("starts in install", "plays 1.1"));
 }
 
-TEST_F(UpdateProcessTest, AnUpdateThatIsCutOffIsTakenBackAtTheNextStart) {
+TEST_F(UpdateProcessTest, InterruptedUpdateIsUndoneAtTheNextStart) {
   PublishSigned();
   const auto before = Tree();
   Directory::Create(install / "content/config/new/in the way");
@@ -292,7 +292,7 @@ TEST_F(UpdateProcessTest, AnUpdateThatIsCutOffIsTakenBackAtTheNextStart) {
   EXPECT_EQ(PlayUntil("plays 1.2 after an update").size(), 4u);
 }
 
-TEST_F(UpdateProcessTest, ASecondStartInOneInstallationSaysWhyItEnds) {
+TEST_F(UpdateProcessTest, SecondStartExplainsWhyItEnds) {
   info.Version = "1.1";
   PublishSigned();
   setenv("PLAYS_ON", "yes", 1);

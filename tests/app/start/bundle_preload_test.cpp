@@ -45,7 +45,7 @@ struct BundlePreload : ContentWorld {
 
 }  // namespace
 
-TEST_F(BundlePreload, OtherDownloadsKeepToTheirLimits) {
+TEST_F(BundlePreload, CacheOfOtherDownloadsIsLimited) {
   Cast<ConfigRepository>(*Injected<IConfigProvider>()).Root->GetChild("bundlecache")->Value =
       std::dynamic_pointer_cast<ConfigData>(
           Injected<IYamlService>()->Parse("maximumDiskSpace: 10\nexpirationDelay: 3600"));
@@ -62,7 +62,7 @@ TEST_F(BundlePreload, OtherDownloadsKeepToTheirLimits) {
   EXPECT_FALSE(BundleCacheSettings::PreloadEnabled());
 }
 
-TEST_F(BundlePreload, BringsBundlesBeforeAnybodyAsks) {
+TEST_F(BundlePreload, BundlesAreLoadedBeforeTheyAreNeeded) {
   EXPECT_EQ(ConfigAssetRequest("hulls/two")->Reference->Name, "B");
   EXPECT_THROW(ConfigAssetRequest("hulls/four"), ArgumentError);
 

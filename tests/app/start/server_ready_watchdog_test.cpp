@@ -25,7 +25,7 @@ class ServerReady : public AppTest {
 
 }  // namespace
 
-TEST_F(ServerReady, TellsHowLongItTook) {
+TEST_F(ServerReady, WatchdogLogsHowLongTheServerNeeded) {
   Run(1);
   SceneLoader::DestroySceneRoots();  // must not destroy the monitor
   runtime.Frame(0.5f);
@@ -36,7 +36,7 @@ TEST_F(ServerReady, TellsHowLongItTook) {
   EXPECT_FALSE(IsWatching());
 }
 
-TEST_F(ServerReady, SaysWhichServerDoesNotAnswer) {
+TEST_F(ServerReady, WatchdogLogsWhichServerDoesNotAnswer) {
   test::ExpectErrors(1);
   ClientSettings::Current() = std::make_shared<ClientSettings>();
   ClientSettings::Current()->Host = "game.example.com";

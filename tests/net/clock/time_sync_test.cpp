@@ -4,7 +4,7 @@
 
 using namespace game;
 
-TEST_F(NetworkTest, ClocksAreComparedWithTheServer) {
+TEST_F(NetworkTest, ClientAdjustsItsClockToTheServer) {
   auto clock = std::make_shared<ServerClock>();
   ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
   ServiceRegistry::Instance().Register<IServerClock>(clock);

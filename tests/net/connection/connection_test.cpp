@@ -70,7 +70,7 @@ class Connection : public NetworkTest {
 
 }  // namespace
 
-TEST_F(Connection, CutAtAnyByteLeavesNothingHalfApplied) {
+TEST_F(Connection, InterruptedBlockIsNotExecuted) {
   Connect();
   remote->Share(1000, {CrateOf(1)});
   Settle();
@@ -90,7 +90,7 @@ TEST_F(Connection, CutAtAnyByteLeavesNothingHalfApplied) {
   EXPECT_EQ(Entities().TryGetEntity(id)->GetComponentOf<Crate>().Weight, 1);
 }
 
-TEST_F(Connection, BeginsAnewAfterTheLastOne) {
+TEST_F(Connection, NewConnectionRemovesTheOldEntities) {
   for (int weight : {1, 2}) {
     Connect();
     EXPECT_TRUE(Entities().EntitiesFromOutside().empty());
@@ -102,7 +102,7 @@ TEST_F(Connection, BeginsAnewAfterTheLastOne) {
   }
 }
 
-TEST_F(Connection, MayBeReplacedByWhatTheServerSays) {
+TEST_F(Connection, HandlerCanReconnectWhileABlockIsRead) {
   Connect();
   int token = Injected<IServerValueSource>()->Changed.AddListener([&](const std::shared_ptr<Described>&) {
     Client().Disconnect();
@@ -116,7 +116,7 @@ TEST_F(Connection, MayBeReplacedByWhatTheServerSays) {
   EXPECT_FALSE(Entities().IsActive(7));
 }
 
-TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
+TEST_F(Connection, DamagedBlockEndsTheConnection) {
   for (std::int64_t damaged = 0; damaged < 60; ++damaged) {
     Connect();
     remote->Faults.CorruptAt = damaged;
@@ -144,7 +144,7 @@ TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
   UntilClosed();
 }
 
-TEST_F(Connection, CarriesNothingOfWhatCannotBeWritten) {
+TEST_F(Connection, CommandThatCannotBeWrittenIsNotSent) {
   Connect();
   remote->Share(1, {CrateOf(1)});
   EXPECT_THROW(remote->Share(2, {CrateOf(2), std::make_shared<Note>()}), ProtocolException);
@@ -154,7 +154,7 @@ TEST_F(Connection, CarriesNothingOfWhatCannotBeWritten) {
   EXPECT_EQ(Entities().TryGetEntity(3)->GetComponentOf<Crate>().Weight, 3);
 }
 
-TEST_F(Connection, KeepsTheOrderThatTheLineGivesIt) {
+TEST_F(Connection, BlocksAreExecutedInTheOrderOfTheirArrival) {
   Connect();
   remote->Faults.Reorder = true;
   remote->Faults.DelayPolls = 3;
@@ -171,7 +171,7 @@ TEST_F(Connection, KeepsTheOrderThatTheLineGivesIt) {
   EXPECT_EQ(heard, (std::vector<int>{2, 1}));
 }
 
-TEST_F(Connection, EndsWhenTheServerSpeaksOfEntitiesWithoutEnd) {
+TEST_F(Connection, TooManyUnknownEntitiesEndTheConnection) {
   Connect();
   for (EntityId id = 1; id <= 260'000; ++id) {
     auto unknown = std::make_shared<ServerEntity>(id);
@@ -183,7 +183,7 @@ TEST_F(Connection, EndsWhenTheServerSpeaksOfEntitiesWithoutEnd) {
   EXPECT_FALSE(Entities().TryGetEntity(260'000));
 }
 
-TEST_F(Connection, SurvivesAServerThatDoesNotRead) {
+TEST_F(Connection, ConnectionEndsWhenTheServerStopsReading) {
   Connect();
   remote->Share(1, {});
   Settle();
@@ -225,7 +225,7 @@ class Connector : public Connection {
 
 }  // namespace
 
-TEST_F(Connector, TriesItsPortsInOrder) {
+TEST_F(Connector, ConnectorTriesItsPortsInOrder) {
   int attempts = 0;
   connector->ConnectWith("localhost", {closedPort, server.Port()}, 0, 0, [&] { ++attempts; });
   ASSERT_TRUE(Frames([&] { return Client().IsConnected() && remote; }));
@@ -246,7 +246,7 @@ TEST_F(Connector, TriesItsPortsInOrder) {
   ASSERT_TRUE(Frames([&] { return !Client().IsConnected(); }));
 }
 
-TEST_F(Connector, GivesUpWhenNobodyAnswers) {
+TEST_F(Connector, ConnectorFailsWhenNoPortAnswers) {
   test::ExpectErrors(1);
   connector->Connect("127.0.0.1", {closedPort, closedPort});
   ASSERT_TRUE(Frames([&] { return !connector->Enabled(); }));
@@ -254,14 +254,14 @@ TEST_F(Connector, GivesUpWhenNobodyAnswers) {
   EXPECT_FALSE(Client().IsConnected());
 }
 
-TEST_F(Connector, GivesUpWhenNobodyKnowsTheHost) {
+TEST_F(Connector, ConnectorFailsWhenTheHostIsUnknown) {
   test::ExpectErrors(1);
   connector->Connect("no.such.host.invalid", {server.Port()});
   ASSERT_TRUE(Frames([&] { return !connector->Enabled(); }));
   EXPECT_EQ(failures, 1);
 }
 
-TEST_F(Connector, GivesUpWhenTheServerNeverSpeaks) {
+TEST_F(Connector, ConnectorFailsWhenTheServerSendsNothing) {
   test::ExpectErrors(1);
   server.OnConnect = nullptr;
   connector->Connect("127.0.0.1", {server.Port()});
@@ -273,7 +273,7 @@ TEST_F(Connector, GivesUpWhenTheServerNeverSpeaks) {
   EXPECT_EQ(failures, 1);
 }
 
-TEST_F(Connector, WaitsForAServerThatHasSpoken) {
+TEST_F(Connector, ConnectorKeepsASilentConnectionAfterTheFirstBlock) {
   connector->Connect("127.0.0.1", {server.Port()});
   ASSERT_TRUE(Frames([&] { return Client().IsConnected() && remote; }));
   remote->Share(3, {});
@@ -282,7 +282,7 @@ TEST_F(Connector, WaitsForAServerThatHasSpoken) {
   EXPECT_TRUE(Client().IsConnected());
 }
 
-TEST_F(Connection, EndsWhenTheLineBreaksUnderBytesThatWait) {
+TEST_F(Connection, ConnectionEndsWhenWaitingDataCannotBeSent) {
   TcpListener listener(0);
   auto owned = std::make_unique<TcpSocket>();
   TcpSocket& socket = *owned;
@@ -301,7 +301,7 @@ TEST_F(Connection, EndsWhenTheLineBreaksUnderBytesThatWait) {
   EXPECT_FALSE(connection.IsConnected());
 }
 
-TEST(TcpSocket, SpeaksWithAnother) {
+TEST(TcpSocket, SocketsExchangeData) {
   TcpListener listener(0);
   TcpSocket socket;
   EXPECT_FALSE(socket.IsConnected());
@@ -337,7 +337,7 @@ TEST(TcpSocket, SpeaksWithAnother) {
   EXPECT_FALSE(socket.IsConnected());
 }
 
-TEST(TrafficMeter, ForgetsWhatIsOld) {
+TEST(TrafficMeter, MeterOnlyCountsTheLastSeconds) {
   TrafficMeter meter(10);
   meter.Add(5, 20);
   meter.Add(7, 21);

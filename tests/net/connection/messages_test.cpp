@@ -34,7 +34,7 @@ bool IsBase(const ClassInfo& type) {
 
 }  // namespace
 
-TEST(Messages, CanTravel) {
+TEST(Messages, EveryMessageCanBeSent) {
   Protocol protocol;
   NetworkSetup::RegisterGameCodecs(protocol);
   CommandCodec(nullptr).Init(protocol);

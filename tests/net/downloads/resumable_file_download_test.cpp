@@ -32,7 +32,7 @@ struct ResumableDownload : testing::Test {
 
 }  // namespace
 
-TEST_F(ResumableDownload, ServersAnswerInManyWays) {
+TEST_F(ResumableDownload, DownloadHandlesEachKindOfAnswer) {
   auto range = [](std::string value) { return WebAnswer{.Code = 206, .Headers = {{"Content-Range", value}}}; };
   auto with = [](WebAnswer answer, std::string text) { return answer.Body = std::move(text), answer; };
   const std::string half = body.substr(0, 1000), rest = body.substr(1000);
@@ -84,7 +84,7 @@ TEST_F(ResumableDownload, ServersAnswerInManyWays) {
   }
 }
 
-TEST_F(ResumableDownload, ReadsTheStartOfARange) {
+TEST_F(ResumableDownload, FirstByteIsReadFromTheContentRange) {
   const std::pair<const char*, std::int64_t> cases[] = {{"bytes 0-4/5", 0},   {"bytes 4294967296-5/6", 4294967296},
                                                         {"bytes */5000", -1}, {"bytes -5/6", -1},
                                                         {"items 1-2/3", -1},  {"bytes x-2/3", -1},
@@ -92,7 +92,7 @@ TEST_F(ResumableDownload, ReadsTheStartOfARange) {
   for (auto [text, start] : cases) EXPECT_EQ(ResumableFileDownload::ParseRangeStart(text), start) << text;
 }
 
-TEST_F(ResumableDownload, GivesUpOnASilentServer) {
+TEST_F(ResumableDownload, DownloadFailsWithoutDataForThirtySeconds) {
   Web().Answer("*", {.Body = body, .PieceSize = 100, .Frames = 1});
   ResumableFileDownload download("http://files.test/a", path, static_cast<std::int64_t>(body.size()));
   for (int i = 0; i < 10; ++i) {  // some data arrives every 29 seconds
@@ -108,7 +108,7 @@ TEST_F(ResumableDownload, GivesUpOnASilentServer) {
   EXPECT_NE(silent.Error(), "");
 }
 
-TEST_F(ResumableDownload, AFullDiskIsAnError) {
+TEST_F(ResumableDownload, DownloadFailsWhenTheFileCannotBeWritten) {
   Web().Answer("*", {.Body = body});
   Directory::Create(path);  // a folder, so that the file cannot be written
   ResumableFileDownload download("http://files.test/a", path, static_cast<std::int64_t>(body.size()));

@@ -42,7 +42,7 @@ class Movement : public testing::Test {
 
 }  // namespace
 
-TEST_F(Movement, PacksAStateInto21Bytes) {
+TEST_F(Movement, StateIsPackedInto21Bytes) {
   MovementState state;
   state.Orientation = {0, 0, 0, -1};
   state.Position = {-655.36f, 0, 0.01f};
@@ -67,7 +67,7 @@ TEST_F(Movement, PacksAStateInto21Bytes) {
   EXPECT_EQ(Travelled(state).Orientation.W, 0);
 }
 
-TEST_F(Movement, KeepsValuesInTheirRange) {
+TEST_F(Movement, ValuesOutOfRangeAreWrappedOrLimited) {
   EXPECT_EQ(TravelledX(655.36f), -655.36f);  // wraps around
   EXPECT_EQ(TravelledX(1310.72f), 0);
   EXPECT_EQ(TravelledX(-655.38f), -655.36f);
@@ -81,7 +81,7 @@ TEST_F(Movement, KeepsValuesInTheirRange) {
   EXPECT_EQ(BitPacking::QuantizeIndex(2, 100, 0.01f), 100);
 }
 
-TEST_F(Movement, SendsWholeStepsOfTheAxesInOneByte) {
+TEST_F(Movement, WholeAxisValuesAreSentInOneByte) {
   MovementPacket packet;
   packet.MoveAxis = 1;
   packet.TurretAxis = -1;
@@ -106,7 +106,7 @@ TEST_F(Movement, SendsWholeStepsOfTheAxesInOneByte) {
   EXPECT_EQ(buffer.Stream.Length(), 12u + 21 + 2 + 4);
 }
 
-TEST_F(Movement, IsWhatTheProtocolsPageShows) {
+TEST_F(Movement, PacketMatchesTheExampleInTheDocumentation) {
   MovementPacket packet;
   packet.State.emplace();
   packet.State->Position = {1, 0.8f, -30};
@@ -119,7 +119,7 @@ TEST_F(Movement, IsWhatTheProtocolsPageShows) {
   EXPECT_EQ(Hex(buffer), "111 08 01 4C 02 28 78 91 08 00 01 20 00 04 80 00 90 34 02 40 00 08 00 03 00 00 00 01 02");
 }
 
-TEST_F(Movement, CountsBits) {
+TEST_F(Movement, NumbersOfAnyWidthAreReadBack) {
   std::array<std::uint8_t, 4> bytes{};
   BitPacking writer{bytes}, reader{bytes};
   writer.WriteBits(3, 0b110);
@@ -132,7 +132,7 @@ TEST_F(Movement, CountsBits) {
   EXPECT_THROW(BitPacking{bytes}.ReadBits(33), ArgumentRangeError);
 }
 
-TEST(MovementState, IsNearAnother) {
+TEST(MovementState, StatesAreNearWithinTheirLimits) {
   MovementState a, b;
   a.Orientation = b.Orientation = Quaternion::Identity;
   EXPECT_TRUE(MovementState::NearlyEquals(a, b));

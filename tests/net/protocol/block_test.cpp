@@ -11,7 +11,7 @@ void Fill(ProtocolBuffer& buffer, std::string_view bits, std::initializer_list<s
 
 }  // namespace
 
-TEST(Block, HasItsCountsInFront) {
+TEST(Block, BlockBeginsWithItsNumbersOfBitsAndBytes) {
   for (auto [bits, bytes, wire] :
        std::initializer_list<std::tuple<std::string, std::vector<std::uint8_t>, std::string>>{
            {"", {}, "FF 00 00 00 00 00 00 00 00 00"},
@@ -26,7 +26,7 @@ TEST(Block, HasItsCountsInFront) {
   }
 }
 
-TEST(Block, IsReadOnceItIsComplete) {
+TEST(Block, BlockIsReadWhenItIsComplete) {
   MemoryCodecStream wire, arrived;
   ProtocolBuffer first, second, read;
   Fill(first, "1101", {1, 2, 3});
@@ -53,7 +53,7 @@ TEST(Block, IsReadOnceItIsComplete) {
   EXPECT_EQ(Hex(read), "09");
 }
 
-TEST(Block, IsRefusedBeforeItIsWaitedFor) {
+TEST(Block, InvalidHeaderIsRefusedImmediately) {
   for (std::vector<std::uint8_t> header :
        std::vector<std::vector<std::uint8_t>>{{0xFE, 0, 0, 0, 0, 0, 0, 0, 0, 0},              // not a block
                                               {0xFF, 1, 0, 0, 0, 0, 0, 0, 0, 0},              // not a block, either
@@ -69,7 +69,7 @@ TEST(Block, IsRefusedBeforeItIsWaitedFor) {
   }
 }
 
-TEST(BitBuffer, ReadsWhatWasWritten) {
+TEST(BitBuffer, BitsAreReadBackInOrder) {
   BitBuffer bits;
   for (bool bit : {true, true, false}) bits.WriteBit(bit);
   EXPECT_FALSE(bits.PopBit());
@@ -84,7 +84,7 @@ TEST(BitBuffer, ReadsWhatWasWritten) {
   EXPECT_FALSE(bits.GetBit(BitBuffer::Capacity - 1));
 }
 
-TEST(BitBuffer, HasACompactForm) {
+TEST(BitBuffer, CompactFormRoundsUpTheNumberOfBits) {
   struct Case {
     int Count, Length, Bytes;  // bits written, bits read, and bytes sent
   };

@@ -85,7 +85,7 @@ class Codecs : public testing::Test {
 
 }  // namespace
 
-TEST_F(Codecs, WriteValues) {
+TEST_F(Codecs, ValuesAreWrittenAndReadBack) {
   Travels(true, "01");
   Travels<std::int8_t>(-2, "FE");
   Travels<std::uint8_t>(200, "C8");
@@ -111,7 +111,7 @@ TEST_F(Codecs, WriteValues) {
   EXPECT_THROW(Written(std::vector<std::uint32_t>(1)), CodecNotFoundException);  // same error when repeated
 }
 
-TEST_F(Codecs, WriteContainers) {
+TEST_F(Codecs, ContainersAreWrittenAndReadBack) {
   Travels(std::vector<std::int32_t>(), "00");
   Travels(std::vector<std::int32_t>{1, 2}, "02 00 00 00 01 00 00 00 02");
   Travels(std::vector<std::optional<std::string>>{"a", std::nullopt, "b"}, "010 03 01 61 01 62");
@@ -123,7 +123,7 @@ TEST_F(Codecs, WriteContainers) {
   Travels(Tree{{Tree(), Tree{{Tree()}}}}, "02 00 01 00");
 }
 
-TEST_F(Codecs, WriteFieldsInTheOrderThatTheirClassStates) {
+TEST_F(Codecs, FieldsFollowTheirProtocolOrder) {
   auto written = [](int version) {
     Protocol protocol;
     protocol.ProtocolVersion = version;
@@ -136,7 +136,7 @@ TEST_F(Codecs, WriteFieldsInTheOrderThatTheirClassStates) {
   EXPECT_EQ(written(1), "03 02 01 05 04");
 }
 
-TEST_F(Codecs, CountInOneToThreeBytes) {
+TEST_F(Codecs, CountsTakeOneToThreeBytes) {
   for (auto [value, wire] : std::initializer_list<std::pair<int, std::string>>{{0, "00"},
                                                                                {127, "7F"},
                                                                                {128, "80 80"},
@@ -155,14 +155,14 @@ TEST_F(Codecs, CountInOneToThreeBytes) {
   EXPECT_THROW(VarInt::Write(stream, -1), IndexError);
 }
 
-TEST_F(Codecs, CountNumbersThatAreNone) {
+TEST_F(Codecs, InfiniteNumbersAndNanAreCounted) {
   EXPECT_EQ(Written(INFINITY), "7F 80 00 00");
   EXPECT_TRUE(std::isinf(Read<float>()));
   EXPECT_EQ(FloatCodec::EncodedNonFinite.Get(), 1);
   EXPECT_EQ(FloatCodec::DecodedNonFinite.Get(), 1);
 }
 
-TEST_F(Codecs, WriteObjectsWithTheirClass) {
+TEST_F(Codecs, ObjectsAreWrittenWithTheirClass) {
   auto animal = std::make_shared<Livestock>();
   animal->Weight = 5;
   animal->Name = "Bo";
@@ -185,13 +185,13 @@ TEST_F(Codecs, WriteObjectsWithTheirClass) {
   EXPECT_THROW(Written(std::shared_ptr<Described>(new Unmarked)), MissingTypeUidException);
 }
 
-TEST_F(Codecs, KeepTheNumbersOfClassesApart) {
+TEST_F(Codecs, TwoClassesCannotHaveTheSameNumber) {
   protocol.Register(ClassOf<Cargo>());
   EXPECT_THROW(protocol.Register(ClassOf<Impostor>()), DuplicateTypeUidException);
   EXPECT_THROW(protocol.TypeByUid(9), UnregisteredTypeUidException);
 }
 
-TEST_F(Codecs, RefuseWhatCannotBeRead) {
+TEST_F(Codecs, DamagedValuesAreRefused) {
   auto read = [&]<class T>(T value, std::vector<std::uint8_t> bytes, std::string_view bits = "") {
     buffer.Clear();
     buffer.Stream.Write(bytes.data(), bytes.size());

@@ -49,7 +49,7 @@ struct CrowdedServer : testing::Test {
   Runtime runtime;
 };
 
-TEST_F(CrowdedServer, AGameServerWaitsForFreeHandles) {
+TEST_F(CrowdedServer, GameServerAcceptsClientsWhenHandlesAreFreeAgain) {
   GameServer server;
   const Caller caller;
   caller.Call(server.Port());
@@ -62,7 +62,7 @@ TEST_F(CrowdedServer, AGameServerWaitsForFreeHandles) {
   EXPECT_EQ(server.Clients().size(), 1u);
 }
 
-TEST_F(CrowdedServer, AGameServerHasALimit) {
+TEST_F(CrowdedServer, GameServerLimitsItsClients) {
   GameServer server;
   std::deque<Caller> callers(GameServer::MaxClients + 2);
   for (const Caller& caller : callers) caller.Call(server.Port());
@@ -76,7 +76,7 @@ TEST_F(CrowdedServer, AGameServerHasALimit) {
   EXPECT_EQ(std::ssize(server.Clients()), GameServer::MaxClients) << "the place of the first one is free again";
 }
 
-TEST_F(CrowdedServer, AWebServerWaitsForFreeHandles) {
+TEST_F(CrowdedServer, WebServerAnswersWhenHandlesAreFreeAgain) {
   HttpServer server;
   server.Answer("/a", HttpAnswer::Text("hello"));
   const Caller caller;

@@ -75,7 +75,7 @@ struct End {
 
 }  // namespace
 
-TEST(CommandWire, IsWhatTheClientWrites) {
+TEST(CommandWire, ClientWritesTheExpectedBytes) {
   End client(ProtocolSide::Client);
   auto sent = std::make_shared<SendEventCommand>();
   auto knock = std::make_shared<Knock>();
@@ -102,7 +102,7 @@ TEST(CommandWire, IsWhatTheClientWrites) {
             "06 00 00 00 00 00 00 00 07 00 00 00 00 00 00 00 31 FF 00 00 00 00 01 00 00 00 02 80 01 02");
 }
 
-TEST(CommandWire, IsWhatTheClientReads) {
+TEST(CommandWire, ClientReadsTheExpectedCommands) {
   End client(ProtocolSide::Client), server(ProtocolSide::Server);
   for (auto [bits, bytes, meaning] : std::initializer_list<std::array<std::string, 3>>{
            {"", "01 00 00 00 00 00 00 00 32 05 01 00 00 00 00 00 00 00 07", "event Knock to seven (7)"},
@@ -122,7 +122,7 @@ TEST(CommandWire, IsWhatTheClientReads) {
   }
 }
 
-TEST_F(NetworkTest, WhatFollowsTheServersTimeInItsBlockKnowsIt) {
+TEST_F(NetworkTest, ServerTimeIsSetBeforeTheRestOfItsBlock) {
   ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
   auto clock = std::make_shared<ServerClock>();
   ServiceRegistry::Instance().Register<IServerClock>(clock);

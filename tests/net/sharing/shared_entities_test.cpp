@@ -97,7 +97,7 @@ class SharedEntities : public NetworkTest {
 
 }  // namespace
 
-TEST_F(SharedEntities, FollowTheServer) {
+TEST_F(SharedEntities, EntitiesFollowTheServersChanges) {
   Connect();
   auto& tank = remote->Share(7, {Points(100), std::make_shared<CrewGroup>(7)}, "tank");
   auto& gun = remote->Share(8, {std::make_shared<CrewGroup>(7)});
@@ -126,7 +126,7 @@ TEST_F(SharedEntities, FollowTheServer) {
   EXPECT_EQ(heard, "");  // no change was sent back to the server
 }
 
-TEST_F(SharedEntities, MayHaveEndedHereBeforeTheServerTakesThemAway) {
+TEST_F(SharedEntities, CommandsForADeletedEntityAreIgnored) {
   Connect();
   auto& tank = remote->Share(7, {Points(100)});
   Settle();
@@ -141,7 +141,7 @@ TEST_F(SharedEntities, MayHaveEndedHereBeforeTheServerTakesThemAway) {
   EXPECT_EQ(Taken(), "+100 -100 +5 ");
 }
 
-TEST_F(SharedEntities, MayChangeOnBothSidesAtTheSameTime) {
+TEST_F(SharedEntities, ClientAndServerCanChangeAComponentAtTheSameTime) {
   Connect();
   auto& tank = remote->Share(7, {Points(100)});
   Settle();
@@ -161,7 +161,7 @@ TEST_F(SharedEntities, MayChangeOnBothSidesAtTheSameTime) {
   EXPECT_EQ(Taken(), "-2 +3 ");
 }
 
-TEST_F(SharedEntities, MoveFromGroupToGroup) {
+TEST_F(SharedEntities, EntityCanChangeItsGroup) {
   Connect();
   auto& tank = remote->Share(7, {std::make_shared<CrewGroup>(1)});
   remote->Share(8, {std::make_shared<CrewGroup>(1)});
@@ -174,7 +174,7 @@ TEST_F(SharedEntities, MoveFromGroupToGroup) {
   EXPECT_EQ(Entity(7).GetComponentOf<CrewGroup>().Members.ToList(), (std::vector{&Entity(9), &Entity(7)}));
 }
 
-TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
+TEST_F(SharedEntities, ChangesOfAFrameAreSentAsOneBlock) {
   Connect();
   remote->Share(7, {Points(100)});
   remote->Share(9, {Points(50)});
@@ -230,7 +230,7 @@ TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
   EXPECT_TRUE(Client().IsConnected());
 }
 
-TEST_F(SharedEntities, HaveTheTemplateThatTheServerNames) {
+TEST_F(SharedEntities, EntityGetsItsTemplateFromTheServer) {
   engine.Templates().Register<TankTemplate>();
   auto config = std::make_shared<EntityConfig>();
   config->Template = engine.Templates().TemplateFor(77);
@@ -245,7 +245,7 @@ TEST_F(SharedEntities, HaveTheTemplateThatTheServerNames) {
   EXPECT_EQ(Internal(Entity(1)).Config()->PathText, "tanks/heavy");
 }
 
-TEST_F(SharedEntities, HearAnEventOnceThatNamesThemTwice) {
+TEST_F(SharedEntities, EventWithADuplicateTargetIsHandledOnce) {
   Connect();
   auto& target = remote->Share(7, {Points(1)});
   Settle();
@@ -257,7 +257,7 @@ TEST_F(SharedEntities, HearAnEventOnceThatNamesThemTwice) {
   EXPECT_TRUE(Client().IsConnected());
 }
 
-TEST_F(SharedEntities, AreComparedInCommands) {
+TEST_F(SharedEntities, CommandsWithTheSameEntitiesAreEqual) {
   auto a = std::make_shared<ServerEntity>(1), b = std::make_shared<ServerEntity>(2);
   SendEventCommand first, second;
   first.Entities = {a, b};
@@ -267,7 +267,7 @@ TEST_F(SharedEntities, AreComparedInCommands) {
   EXPECT_FALSE(first == second);
 }
 
-TEST_F(SharedEntities, MayBeNamedBeforeTheyAreShared) {
+TEST_F(SharedEntities, EventCanReferToAnEntityBeforeItIsShared) {
   Connect();
   auto& target = remote->Share(7, {Points(1)});
   auto hit = Damage(1);
@@ -285,7 +285,7 @@ TEST_F(SharedEntities, MayBeNamedBeforeTheyAreShared) {
   EXPECT_TRUE(Entities().IsActive(12));
 }
 
-TEST_F(SharedEntities, ComeInPiecesWhenAskedFor) {
+TEST_F(SharedEntities, ComponentsArriveOneByOneInSplitMode) {
   Client().SetSplitComposite(true);
   Connect();
   remote->Share(7, {Points(3), std::make_shared<Paint>()});
@@ -295,7 +295,7 @@ TEST_F(SharedEntities, ComeInPiecesWhenAskedFor) {
   EXPECT_TRUE(Entity(7).HasComponentOf<Paint>());
 }
 
-TEST_F(SharedEntities, LoseOnlyTheCommandThatFails) {
+TEST_F(SharedEntities, FailedCommandDoesNotStopTheOthers) {
   Connect();
   auto& tank = remote->Share(7, {Points(1)});
   Settle();
@@ -324,7 +324,7 @@ TEST_F(SharedEntities, LoseOnlyTheCommandThatFails) {
   EXPECT_EQ(heard, "SendEventCom ");
 }
 
-TEST_F(SharedEntities, WaitWhenTheFrameHasNoTimeLeft) {
+TEST_F(SharedEntities, CommandsWaitWhenTheTimeOfTheFrameIsUp) {
   Connect();
   auto& tank = remote->Share(7, {Points(1)});
   Settle();
