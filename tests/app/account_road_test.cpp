@@ -73,7 +73,7 @@ TEST_F(AccountRoad, WrongPasswordIsRefusedAndRightPasswordIsSaved) {
   EXPECT_TRUE(IsSignedIn());
   for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
   game.Run(1);
-  EXPECT_TRUE(GameRun::Shown("SignIn/Password")) << "who signs out stays so";
+  EXPECT_TRUE(GameRun::Shown("SignIn/Password")) << "a player who has signed out is not signed in again";
 }
 
 TEST_F(AccountRoad, NewPlayerRegistersAndUsesTheChat) {
@@ -119,7 +119,7 @@ TEST_F(AccountRoad, NewPlayerRegistersAndUsesTheChat) {
 
   SignOut();
   Type("SignIn/Password", "practice\r");
-  EXPECT_FALSE(CurrentUser::Entity()) << "he has a password of his own";
+  EXPECT_FALSE(CurrentUser::Entity()) << "the account has its own password";
   for (const char* login : {"player2", "fox@example.com"}) {
     GameRun::Shown("SignIn/Name")->GetComponentInChildren<InputField>()->SetText(login);
     Type("SignIn/Password", "long enough\r");
@@ -144,13 +144,13 @@ TEST_F(AccountRoad, GuestIsSignedInAgainAtTheNextStart) {
   game.Run(1.5f);
   game.Click("Form/Buy");
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "20") << "the first new name is a gift";
+  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "20") << "the first change of the name is free";
   StartAgain();
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(Name(), "Quokka");
   EXPECT_EQ(Gems(), 20);
   game.Run(1);
-  EXPECT_FALSE(GameRun::Shown("Panels/Step")) << "once left, the guide stays away";
+  EXPECT_FALSE(GameRun::Shown("Panels/Step")) << "the tutorial stays closed after the player has left it";
 
   for (const char* button : {"Bar/Settings", "Tabs/Account", "Account/ChangePassword"}) game.Click(button);
   Type("PasswordPopup/Password", "goldfish");
@@ -171,7 +171,7 @@ TEST_F(AccountRoad, GuestIsSignedInAgainAtTheNextStart) {
   LeaveGuide();
   SignOut();
   Type("SignIn/Password", "practice\r");
-  ASSERT_TRUE(IsSignedIn()) << "a guest knows no other password";
+  ASSERT_TRUE(IsSignedIn()) << "guests can use the default password";
   EXPECT_EQ(Name(), "guest");
 }
 
@@ -205,7 +205,7 @@ TEST_F(AccountRoad, PlayerBuysGemsWithACardAndExchangesThem) {
   SignOut();
   Type("SignIn/Password", "practice\r");
   ASSERT_TRUE(IsSignedIn());
-  EXPECT_EQ(Gems(), 850) << "as he has left it";
+  EXPECT_EQ(Gems(), 850) << "the balance is kept";
 }
 
 TEST_F(AccountRoad, LostConnectionOpensTheErrorScene) {

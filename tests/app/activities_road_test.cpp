@@ -160,7 +160,7 @@ TEST_F(ActivitiesRoad, SavingsPanelListsTheMembersOfTheGroup) {
   game.Look("savings");
   Desk().Client.Remove<PoolRangeComponent>(Desk().Player.User());
   game.Click("Savings (copy)/Back");
-  EXPECT_TRUE(Shows("SavingsRow (copy)", false)) << "no member has a way back";
+  EXPECT_TRUE(Shows("SavingsRow (copy)", false)) << "players outside the group can still close the panel";
 }
 
 TEST_F(ActivitiesRoad, SeasonShowsThePointsForTheNextLeague) {
@@ -326,7 +326,7 @@ TEST_F(WaitingReward, RewardWaitsForTheAccountAndClosesWithTheBackKey) {
   Tap(KeyCode::Escape);
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("RewardGrid"));
-  EXPECT_FALSE(Desk().Player.User().HasComponentOf<RewardPopupData>()) << "the server has not heard of it";
+  EXPECT_FALSE(Desk().Player.User().HasComponentOf<RewardPopupData>()) << "closing the popup removes the reward";
 }
 
 TEST_F(ActivitiesRoad, OverviewListsTheAmmunitionOfTheMountedGun) {

@@ -44,7 +44,7 @@ TEST_F(AnswerWatchRoad, MissingAnswerToTheSignInShowsAnError) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   Wait(2 * AnswerWatch::Patience);
-  EXPECT_FALSE(ErrorReporter::Shown()) << "the player takes his time";
+  EXPECT_FALSE(ErrorReporter::Shown()) << "the player has unlimited time to sign in";
   platform::Click(GameRun::Shown("SignIn/Password"));
   platform::Type("practice\r");
   ExpectAnEndOfPatience();
@@ -68,7 +68,7 @@ TEST_F(AnswerWatchRoad, MissingAnswerToTheSignOutShowsAnError) {
   EXPECT_EQ(GameRun::TextOf("SignOutScreen/Caption"), "Signing out…");
   test::CheckScreen("signing-out", [&] { Wait(0.1f); });
   ExpectAnEndOfPatience();
-  EXPECT_FALSE(GameRun::Shown("SignOutScreen")) << "it would cover the error";
+  EXPECT_FALSE(GameRun::Shown("SignOutScreen")) << "the screen would cover the error";
 }
 
 TEST_F(AnswerWatchRoad, MissingSessionShowsAnError) {

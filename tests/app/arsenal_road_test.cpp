@@ -108,7 +108,7 @@ TEST_P(EachGun, GunDamagesTheVehicleThatItHits) {
   const float before = HealthOf(other);
   Press(KeyCode::Space);
   EXPECT_TRUE(HoldOtherAt(ahead, 5, [&] { return HealthOf(other) < before; }));
-  EXPECT_LT(SpeedOf(other), 4) << "nobody is thrown over";
+  EXPECT_LT(SpeedOf(other), 4) << "the hit does not throw the vehicle over";
   HoldOtherAt(ahead, 0.3f, [] { return false; });
   run.Look(FormatText("gun-{0}", PracticeStock::ModelOf(GetParam())), 0.05f);
   Release(KeyCode::Space);
@@ -171,7 +171,7 @@ TEST_F(ArsenalRoad, ShotgunReloadsOnTimeWithASlowConnection) {
   Press(KeyCode::Space);
   run.Run(7);
   Release(KeyCode::Space);
-  EXPECT_EQ(ShotRecord::Current().Shots - before, 6) << "after 0, 0.6, 2.6, 3.2, 5.2 and 5.8 seconds";
+  EXPECT_EQ(ShotRecord::Current().Shots - before, 6) << "shots after 0, 0.6, 2.6, 3.2, 5.2 and 5.8 seconds";
 }
 
 TEST_F(ArsenalRoad, SurgeGunChargesForEachShot) {
@@ -186,9 +186,9 @@ TEST_F(ArsenalRoad, SurgeGunChargesForEachShot) {
     run.Run(0.1f);
     return ShotRecord::Current().Shots - before;
   };
-  EXPECT_EQ(shoot(0.05f), 1) << "a click";
-  EXPECT_EQ(shoot(1), 1) << "it charges";
-  EXPECT_EQ(shoot(6), 3) << "the trigger stays held";
+  EXPECT_EQ(shoot(0.05f), 1) << "a click fires one shot";
+  EXPECT_EQ(shoot(1), 1) << "the gun is still charging";
+  EXPECT_EQ(shoot(6), 3) << "the gun fires twice while the trigger is held";
 }
 
 TEST_F(ArsenalRoad, RepeaterReloadsAfterThreeShots) {
@@ -203,9 +203,9 @@ TEST_F(ArsenalRoad, RepeaterReloadsAfterThreeShots) {
     run.Run(0.5f);
     return ShotRecord::Current().Shots - before;
   };
-  EXPECT_EQ(shoot(0.05f), 1) << "a click";
-  EXPECT_EQ(shoot(2.5f), 3) << "then it loads";
-  EXPECT_EQ(shoot(3), 6) << "while the trigger is held";
+  EXPECT_EQ(shoot(0.05f), 1) << "a click fires one shot";
+  EXPECT_EQ(shoot(2.5f), 3) << "the magazine is empty after three shots";
+  EXPECT_EQ(shoot(3), 6) << "the gun reloads while the trigger is held";
 }
 
 TEST_F(ArsenalRoad, DamageOfTheArcGunDependsOnItsCharge) {
@@ -259,7 +259,7 @@ TEST_F(ArsenalRoad, LauncherShellExplodesAtItsTarget) {
   EXPECT_TRUE(GameObject::Find("FlyingShell (copy)"));
   run.Look("shell", 0.02f);
   Release(KeyCode::Space);
-  EXPECT_EQ(HealthOf(other), before) << "it is still on its way";
+  EXPECT_EQ(HealthOf(other), before) << "the shell is still in the air";
   run.Run(0.5f);
   EXPECT_LT(HealthOf(other), before);
   EXPECT_FALSE(GameObject::Find("FlyingShell (copy)"));
@@ -273,19 +273,19 @@ TEST_F(ArsenalRoad, MineDamagesAnEnemyButNotItsOwner) {
   IEntity* module = FindWith<MountedObjectComponent>();
   ASSERT_TRUE(module);
   const auto shines = [&] { return module->GetComponentOf<MountedObjectComponent>().Instance->ActiveSelf(); };
-  EXPECT_TRUE(shines()) << "it is loaded";
+  EXPECT_TRUE(shines()) << "the mine is loaded";
   Tap(KeyCode::Alpha3);
   run.Run(1);
   EXPECT_FALSE(shines());
   IEntity* mine = FindWith<ContactLinkComponent>();
   ASSERT_TRUE(mine);
   const Vector3 place = mine->GetComponentOf<SpawnedRootComponent>().Root->GetTransform()->Position();
-  EXPECT_LT(place.Z, PlaceOf(own).Z - 4) << "it lies behind";
+  EXPECT_LT(place.Z, PlaceOf(own).Z - 4) << "the mine is behind the vehicle";
   run.Look("mine", 0.1f);
   Press(KeyCode::S);
   run.Run(2);
   Release(KeyCode::S);
-  EXPECT_TRUE(FindWith<ContactLinkComponent>()) << "its owner may drive over it";
+  EXPECT_TRUE(FindWith<ContactLinkComponent>()) << "the mine does not explode below its owner";
   EXPECT_FALSE(mine->HasComponentOf<AlertStateA>());
   EXPECT_TRUE(run.Until(
       [&] {
@@ -322,7 +322,7 @@ TEST_F(ArsenalRoad, BlastDamagesNearbyVehicles) {
   }
   EXPECT_TRUE(HoldOtherAt(beside, 1, [&] { return HealthOf(other) < before; }));
   run.Look("blast", 0.1f);
-  EXPECT_GT(HealthOf(other), before - 200) << "hurt by one blast";
+  EXPECT_GT(HealthOf(other), before - 200) << "only one blast damages the vehicle";
 }
 
 TEST_F(ArsenalRoad, JumpLiftsTheVehicle) {
@@ -337,7 +337,7 @@ TEST_F(ArsenalRoad, JumpLiftsTheVehicle) {
   EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f);
   Tap(KeyCode::Alpha2);
   run.Run(0.5f);
-  EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f) << "not again at once";
+  EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f) << "the module is still recharging";
 }
 
 TEST_F(ArsenalRoad, ShieldStopsShotsForAWhile) {
@@ -350,7 +350,7 @@ TEST_F(ArsenalRoad, ShieldStopsShotsForAWhile) {
   run.Look("shield", 0.1f);
   const float before = HealthOf(other);
   Press(KeyCode::Space);
-  EXPECT_FALSE(HoldOtherAt({0, 0.8f, 15}, 3, [&] { return HealthOf(other) < before; })) << "no shot passes it";
+  EXPECT_FALSE(HoldOtherAt({0, 0.8f, 15}, 3, [&] { return HealthOf(other) < before; })) << "the shield stops all shots";
   Release(KeyCode::Space);
   run.Run(12);
   EXPECT_FALSE(FindWith<DeployedObjectComponent>());

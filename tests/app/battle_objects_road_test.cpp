@@ -108,11 +108,11 @@ TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
   server.Share(SecondGun, gun);
 
   run.Run(1);
-  EXPECT_TRUE(Known(Box).HasComponentOf<CanopyComponent>()) << "without a speed it takes a usual one";
+  EXPECT_TRUE(Known(Box).HasComponentOf<CanopyComponent>()) << "a fall speed of 0 is replaced by the default";
   float configured = 0;
   for (auto& kind : IEngine::NodesOfType<NodeWith<BoxDropSettings>>()) configured += kind.Its->SpinRate;
-  EXPECT_EQ(configured, 20) << "of the battle's usual boxes";
-  EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "although it heard last of its variant";
+  EXPECT_EQ(configured, 20) << "only the usual boxes of the battle spin";
+  EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "the variant is the last component that arrives";
   EXPECT_LT(Vector3::Distance(RootOf(Mine).Position(), start + Vector3(0, 0, 40)), 0.1f);
   EXPECT_LT(Vector3::Distance(RootOf(Shield).Position(), start + Vector3(0, 0, 7.3f)), 0.1f);
   RootOf(Shield).GetComponent<GroundObject>()->PlayEffectAt(RootOf(Shield).Position() + Vector3(1, 1.5f, -0.2f), true);
@@ -120,7 +120,7 @@ TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
   auto isReady = [] { return Known(SecondGun).GetComponentOf<MountedObjectComponent>().Instance->ActiveSelf(); };
   EXPECT_FALSE(isReady());
   run.Run(5);
-  EXPECT_TRUE(isReady()) << "its light shines";
+  EXPECT_TRUE(isReady()) << "the light shows that the gun is charged";
   EXPECT_LT(Vector3::Distance(RootOf(Drone).Position(), start + Vector3(0, 4, 0)), 2);
   EXPECT_TRUE(Known(Box).HasComponentOf<BoxWaitingMarker>());
 
@@ -133,7 +133,7 @@ TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
     Release(key);
   }
   run.Frame();
-  EXPECT_TRUE(Known(Module).HasComponentOf<IdleState>()) << "it can be held again";
+  EXPECT_TRUE(Known(Module).HasComponentOf<IdleState>()) << "the module can be used again";
 
   Press(KeyCode::W);
   EXPECT_TRUE(run.Until([] { return !Known(Box).HasComponentOf<BoxWaitingMarker>(); }, 300));
@@ -149,7 +149,7 @@ TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
   machine.Now += 300;  // the battle ends while the other objects still exist
   run.Frame();
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().empty(); }));
-  EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next one begins";
+  EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next battle begins";
 }
 
 TEST(BattleObjectsRoad, MineCanExplodeWhileItsOwnerLeaves) {

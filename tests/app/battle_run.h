@@ -20,7 +20,7 @@ inline game::IEntity& EnterBattle(GameRun& run) {
   game::SelfDrive::PressesPlay() = true;
   const bool isConnected = run.Until(&GameRun::IsConnected);
   if (!isConnected || !run.Until([] { return game::IEngine::Select<DrivingNode>().size() == 1; })) {
-    throw platform::InvalidOperationError("the player does not get into a battle");
+    throw platform::InvalidOperationError("the battle did not start in time");
   }
   return *game::IEngine::NodesOfType<DrivingNode>()[0].Entity;
 }
@@ -30,7 +30,7 @@ inline void DriveElsewhere(GameRun& run, game::ServerClient& server, game::Entit
   game::IEntity& bot = game::EntityLookup::GetEntityById(vehicle);
   server.Remove<game::BotCombat>(server.Get(vehicle));
   if (!run.Until([&] { return !bot.HasComponentOf<game::BotCombat>(); }, 300))
-    throw platform::InvalidOperationError("it goes on driving here");
+    throw platform::InvalidOperationError("the client still drives the bot");
   bot.RemoveComponentIfPresent<game::BotBrain>();
 }
 

@@ -35,7 +35,8 @@ TEST_F(ContentRoad, LoadingScreenClosesWhenTheVehicleIsOnTheMap) {
   EXPECT_EQ(run.TextOf("Progress/Percent"), "100%");
 
   ASSERT_TRUE(run.Until([&] { return run.Shown("Hud") != nullptr; }));
-  EXPECT_TRUE(run.Until([&] { return !run.Shown("LoadingScreen"); }, 300)) << "once his vehicle stands there";
+  EXPECT_TRUE(run.Until([&] { return !run.Shown("LoadingScreen"); }, 300))
+      << "the loading screen closes when the vehicle appears";
 }
 
 TEST_F(ContentRoad, MissingBundleOpensTheErrorScene) {

@@ -112,7 +112,7 @@ TEST(DevToolsRoad, ConsoleWorksInThePaintStudio) {
   ASSERT_TRUE(run.Until([&] { return run.Shown("List/New paint") != nullptr; }, 300));
   Type("players\r");
   run.Run(0.1f);
-  EXPECT_TRUE(Screenshots().empty()) << "the key belongs to the console";
+  EXPECT_TRUE(Screenshots().empty()) << "the key only writes into the console";
   run.Click("List/New paint");
   EXPECT_EQ(run.TextOf("Names/Base"), "Medium hull");
   EXPECT_EQ(run.TextOf("Editor/Colour/Value"), "000000");

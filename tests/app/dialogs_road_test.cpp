@@ -68,7 +68,7 @@ TEST_F(DialogsRoad, MenuForgetsTheAccountAfterASignOut) {
         game.Frame();
       }
       ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
-      EXPECT_FALSE(menu) << "its windows, its history and what was typed are those of the account";
+      EXPECT_FALSE(menu) << "the next account gets a new menu";
       EXPECT_FALSE(ScreenStateManager::Instance()->HasHistory());
       machine.Server.Player().SignIn("player");
       ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
@@ -109,7 +109,7 @@ TEST_F(DialogsRoad, NewLevelWindowClosesWithItsButtonOrTheBackKey) {
   game.Run(0.5f);
   rise(9);
   game.Click("NewLevel/Close");
-  EXPECT_TRUE(Goes("NewLevel")) << "it lies before the question";
+  EXPECT_TRUE(Goes("NewLevel")) << "the new level is in front of the question";
   game.Click("SignOutDialog/Answers/No");
   EXPECT_TRUE(Goes("SignOutDialog"));
 }
@@ -147,7 +147,7 @@ TEST_F(DialogsRoad, TutorialStepsCanControlTheMenu) {
   auto store = steps->AddComponent<StoreTabStep>();
   reopen();
   store->Show(data);
-  EXPECT_TRUE(outside->IsSatisfied(0)) << "it acts only at a reopening that it has waited for";
+  EXPECT_TRUE(outside->IsSatisfied(0)) << "reopenings before the step begins are ignored";
   reopen();
   game.Run(0.5f);
   EXPECT_FALSE(outside->IsSatisfied(0));

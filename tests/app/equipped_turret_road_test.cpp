@@ -222,7 +222,7 @@ TEST(EquippedTurretRoad, SoundsAndMovingPartsOfATurretFollowItsWeapon) {
       platform::SoundCalls().clear();
       Press(KeyCode::Space);
       run.Run(1);
-      EXPECT_TRUE(WasHeard("Shot")) << "he shoots anew after " << moment;
+      EXPECT_TRUE(WasHeard("Shot")) << "the player can shoot again after " << moment;
       Release(KeyCode::Space);
       run.Run(0.5f);
       ASSERT_FALSE(ErrorReporter::Shown());

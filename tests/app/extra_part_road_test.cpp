@@ -70,7 +70,7 @@ TEST(ExtraPartRoad, VehicleCanReturnWhileItsGunStays) {
   server.Unshare(other);
   server.Unshare(other + 100);
   run.Run(2);  // until the hint about keys has faded, too
-  EXPECT_FALSE(turret->GameObject) << "nobody needs it now";
+  EXPECT_FALSE(turret->GameObject) << "no vehicle uses the turret any more";
 }
 
 }  // namespace

@@ -77,7 +77,7 @@ class GameRun {
   }
   /// Like `Until`, but throws if the condition stays false. For benchmarks, which cannot continue then.
   void Await(const std::function<bool()>& condition, int frames = 3000) {
-    if (!Until(condition, frames)) throw platform::InvalidOperationError("The game did not get there");
+    if (!Until(condition, frames)) throw platform::InvalidOperationError("the condition was not met in time");
   }
   static bool IsConnected() { return game::EngineState::IsRunning() && !game::IEngine::Select<SessionNode>().empty(); }
   platform::Runtime& Runtime() { return runtime; }

@@ -105,7 +105,7 @@ TEST_F(GameStart, ClosedServiceIsReportedBeforeConnecting) {
   machine.Web.SetStatus(3);
   EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Maintenance"; }));
   run.Run(1);
-  EXPECT_THROW(machine.Server.Player(), InvalidOperationError) << "somebody has connected";
+  EXPECT_THROW(machine.Server.Player(), InvalidOperationError) << "the game must not connect to a closed service";
 }
 
 TEST_F(GameStart, UpdateShowsItsProgressAndItsFailure) {

@@ -123,9 +123,9 @@ TEST_F(GarageRoad, PlayerBuysAndMountsAHull) {
   EXPECT_EQ(Coins(), 3500);
   EXPECT_FALSE(GameRun::Shown("ItemPurchase"));
 
-  EXPECT_TRUE(GameRun::Shown("Details/Level")) << "it has one now";
+  EXPECT_TRUE(GameRun::Shown("Details/Level")) << "an owned hull has a level";
   const Ref<Transform> showroom = Object::FindObjectOfType<VehicleModelRoot>()->GetTransform();
-  EXPECT_THAT(showroom->GetChild(0)->Name(), testing::StartsWith("Medium")) << "he looks at what he has bought";
+  EXPECT_THAT(showroom->GetChild(0)->Name(), testing::StartsWith("Medium")) << "the showroom shows the new hull";
   game.Click("Owned/Mount");
   EXPECT_TRUE(Item(101).IsFlaggedOwned());
   EXPECT_FALSE(Item(100).IsFlaggedOwned());
@@ -152,7 +152,7 @@ TEST_F(GarageRoad, PaintFromACrateCanBeMounted) {
   EXPECT_EQ(GameRun::TextOf("Offer/Count"), "2 crates");
   game.Click("Owned/Open");
   game.Run(0.5f);
-  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "0 crates") << "all at once";
+  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "0 crates") << "all crates are opened at once";
   ASSERT_TRUE(Item(106).OwnedItem);
   game.Run(1);
   game.Look("crate-opened");
@@ -162,7 +162,7 @@ TEST_F(GarageRoad, PaintFromACrateCanBeMounted) {
   game.Click("Sections/Looks");
   platform::MoveTo(Row("Forest"));
   game.Run(1);
-  EXPECT_TRUE(TooltipPresenter::Instance()->Visible) << "it tells the grade";
+  EXPECT_TRUE(TooltipPresenter::Instance()->Visible) << "the tooltip shows the grade";
   ClickRow("Forest");
   game.Click("Actions/Mount");
   EXPECT_TRUE(Item(106).IsFlaggedOwned());
@@ -172,7 +172,7 @@ TEST_F(GarageRoad, PaintFromACrateCanBeMounted) {
   game.Click("Lists/Ammunition");
   ClickRow("Tracers");
   EXPECT_EQ(GameRun::TextOf("Looks/Side/Title"), "LIGHT GUN");
-  EXPECT_TRUE(Item(108).IsFlaggedOwned()) << "everybody's shots show them";
+  EXPECT_TRUE(Item(108).IsFlaggedOwned()) << "tracers are always mounted";
   game.Click("Views/Upgrades");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Looks/Side/Title"));
@@ -189,7 +189,8 @@ TEST_F(GarageRoad, PlayerBuysAndUsesABoost) {
   for (auto button : {"Side/BuySecondary", "Confirmation/Cancel", "Side/BuySecondary", "Confirmation/Secondary"})
     game.Click(button);
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".") << "he is back at it";
+  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".")
+      << "the boost is still selected after the purchase";
   game.Click("Side/Use");
   EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "It is in use.");
   game.Click("Side/Close");
@@ -228,7 +229,7 @@ TEST_F(GarageRoad, PaintPreviewEndsWhenThePlayerDoesNotBuy) {
 
   ClickRow("Forest");
   ScreenStateManager::Instance()->Back();
-  EXPECT_EQ(paint(), sand) << "he did not buy it";
+  EXPECT_EQ(paint(), sand) << "the player has not bought the paint";
   game.Click("Sections/Looks");
   ClickRow("Forest");
   game.Click("Actions/Primary");
@@ -269,11 +270,11 @@ TEST_F(GarageRoad, EachHullAndGunHasItsOwnLook) {
   game.Look("siege-hull");
   const IEntity& own = *IEngine::NodesOfType<test::DrivingNode>().First()->Entity;
   EXPECT_EQ(lengthOf(own.GetComponentOf<SkinnedPartComponent>().SharedMesh), *hulls.rbegin());
-  EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, 3000) << "as much as the garage says";
+  EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, 3000) << "the same health as in the garage";
   EXPECT_EQ(own.GetComponentOf<SpeedConfigComponent>().MaxSpeed, 7);
   EXPECT_TRUE(std::ranges::any_of(IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>(), [&](const auto& node) {
     return lengthOf(node.Entity->template GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();
-  })) << "his heavy gun";
+  })) << "the heavy gun is mounted";
 }
 
 TEST_F(GarageRoad, StoreTabsWorkWhileACratesItemIsSelected) {
@@ -330,9 +331,9 @@ TEST_F(GarageRoad, ShowroomShowsTheMountedItemsAsOneVehicle) {
   auto isSeen = [&] { return (cameras[0]->CullingMask >> turret->Layer & 1) == 1; };
   EXPECT_TRUE(isSeen());
   game.Click("Bar/Store");
-  EXPECT_FALSE(isSeen()) << "through the store";
+  EXPECT_FALSE(isSeen()) << "the store hides the vehicle";
   ASSERT_TRUE(EnterBattle());
-  EXPECT_FALSE(turret) << "in a battle";
+  EXPECT_FALSE(turret) << "the battle removes the showroom";
 }
 
 TEST_F(GarageRoad, VehiclePictureShowsTheRequestedParts) {

@@ -77,7 +77,7 @@ TEST_F(HalfWayRoad, LeavingTheScreenClosesTheItemStats) {
   Go({"Hull/Total"});
   Click(GameRun::Shown("Slot4"));
   game.Run(0.1f);
-  EXPECT_FALSE(GameRun::Shown("Stats/Content")) << "a click elsewhere closes them";
+  EXPECT_FALSE(GameRun::Shown("Stats/Content")) << "a click elsewhere closes the stats";
 }
 
 /// Leaves each screen while the mouse button is held: with the back key, and by signing out.

@@ -148,7 +148,7 @@ TEST(HomeRoad, BannersDoNotChangeBehindAWindow) {
   game.Run(1);
   ScreenStateManager::Instance()->ClearHistoryAndGoHome();
   game.Run(1);
-  EXPECT_FALSE(changesWithin(11)) << "the window was there first";
+  EXPECT_FALSE(changesWithin(11)) << "the window was open before the home screen";
   game.Click("NewLevel/Close");
   EXPECT_TRUE(changesWithin(11));
 }

@@ -72,13 +72,14 @@ TEST(HudRoad, PlayerChatsAndLeavesTheBattle) {
   EXPECT_EQ(BadlyPlacedTexts(), "");
   const auto followers = Object::FindObjectsOfType<ScreenFollower>();
   EXPECT_EQ(followers.size(), 5u);
-  EXPECT_EQ(std::ranges::count_if(followers, [](auto& follower) { return follower->Pinned; }), 2) << "his two mates";
+  EXPECT_EQ(std::ranges::count_if(followers, [](auto& follower) { return follower->Pinned; }), 2)
+      << "two other vehicles of the own side";
 
   ASSERT_TRUE(run.Until([&] { return isThere(HudNodes::DrivingVehicle()); }));
   Tap(KeyCode::Tab);
   run.Run(0.1f);
   EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> use a module"));
-  EXPECT_FALSE(run.Shown("Lines/hudKeysTilt")) << "his gun does not";
+  EXPECT_FALSE(run.Shown("Lines/hudKeysTilt")) << "this gun cannot be tilted";
   Tap(KeyCode::Tab);
   for (bool showsScores : {true, false, true, false, true}) {
     Tap(KeyCode::Backslash);
@@ -93,7 +94,7 @@ TEST(HudRoad, PlayerChatsAndLeavesTheBattle) {
   run.Run(0.1f);
   Release(KeyCode::LeftAlt);
   run.Run(0.1f);
-  EXPECT_TRUE(*Cursor::Visible) << "it chooses the channel";
+  EXPECT_TRUE(*Cursor::Visible) << "the mouse can choose a chat channel";
   EXPECT_EQ(BadlyPlacedTexts(), "");
   Type("good luck\r");
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));

@@ -55,7 +55,7 @@ TEST(KeysRoad, PlayerChangesAndResetsAKey) {
     run.Run(0.1f);
     Release(key);
     run.Run(0.5f);
-    EXPECT_TRUE(GameRun::Shown(forward)) << "the key was for the row, not for the menu";
+    EXPECT_TRUE(GameRun::Shown(forward)) << "the key is assigned, and does not close the page";
   }
   EXPECT_EQ(GameRun::TextOf("KeyBackward/Value/Keys/First"), "Home");
 

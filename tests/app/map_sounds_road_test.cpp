@@ -27,7 +27,8 @@ TEST(MapSoundsRoad, SoundsDependOnThePlaceOnTheMap) {
   EXPECT_TRUE(IsHeard("Seaside"));
   EXPECT_FALSE(IsHeard("OpenField"));
   Press(KeyCode::W);
-  EXPECT_TRUE(run.Until([] { return IsHeard("OpenField") && !IsHeard("Seaside"); }, 600)) << "he drives away from it";
+  EXPECT_TRUE(run.Until([] { return IsHeard("OpenField") && !IsHeard("Seaside"); }, 600))
+      << "the player drives away from the sea";
   Release(KeyCode::W);
 
   const auto places = [] {
@@ -49,5 +50,5 @@ TEST(MapSoundsRoad, SoundsDependOnThePlaceOnTheMap) {
   machine.Now += 300;  // the time of the battle is up
   EXPECT_TRUE(run.Until([] { return IEngine::Select<NodeWith<LobbyComponent>>().size() == 1; }));
   run.Run(1);
-  EXPECT_EQ(places(), 0) << "they go with their map";
+  EXPECT_EQ(places(), 0) << "the places are removed with their map";
 }

@@ -83,7 +83,8 @@ TEST_F(ModesRoad, ThreeDeliveredFlagsWinTheBattle) {
     EXPECT_TRUE(game.Until([&] { return Server().Get(own - 159).HasComponentOf<ObjectiveHolderComponent>(); }, 300));
     EXPECT_TRUE(Reads(" has taken their flag"));
     driveTo({0, 0, 0});
-    EXPECT_TRUE(game.Until([&] { return Vector3::Distance(placeOf(2), {}) < 5; }, 300)) << "it goes with him";
+    EXPECT_TRUE(game.Until([&] { return Vector3::Distance(placeOf(2), {}) < 5; }, 300))
+        << "the player carries the flag";
     const auto& goal = Server().Get(own - 156).GetComponentOf<MarkerPointComponent>();
     EXPECT_EQ(Vector2(goal.X, goal.Z), Vector2(ours.X, ours.Z));
     driveTo(ours);
@@ -91,7 +92,8 @@ TEST_F(ModesRoad, ThreeDeliveredFlagsWinTheBattle) {
     if (round == 3) break;
     EXPECT_TRUE(game.Until([&] { return game.TextOf("Scores/First") == ToText(round); }, 300));
     EXPECT_TRUE(Reads("+150 objective"));
-    EXPECT_EQ(game.Until([&] { return game.Shown("Reached") != nullptr; }, 30), round == 2) << "one more";
+    EXPECT_EQ(game.Until([&] { return game.Shown("Reached") != nullptr; }, 30), round == 2)
+        << "shown when one more flag wins";
   }
   EXPECT_TRUE(Reads("Your side wins"));
   const IdLookupTables& result = Result();
@@ -145,7 +147,7 @@ TEST_F(ModesRoad, EqualFlagBattleGetsExtraTime) {
     return views.size() == 1 && views[0].Its->GetComponent<CanvasGroup>()->Alpha > 0.5f;
   };
   EXPECT_TRUE(game.Until([&] { return !flashes(); }, 2 * 60));
-  EXPECT_TRUE(game.Until(flashes, 11 * 60)) << "it still lies there";
+  EXPECT_TRUE(game.Until(flashes, 11 * 60)) << "the flag is still on the ground";
   EXPECT_TRUE(game.Until([&] { return !flag().HasComponentOf<ObjectiveHolderComponent>(); }, 21 * 60));
   EXPECT_EQ(flag().GetComponentOf<ObjectivePositionComponent>().Position, home);
 
@@ -157,7 +159,7 @@ TEST_F(ModesRoad, EqualFlagBattleGetsExtraTime) {
     return !IEngine::Select<HudNodes::EndedBattle>().empty();
   }));
   EXPECT_TRUE(Reads("Draw"));
-  EXPECT_FALSE(game.Shown("Bars")) << "it leaves with the rest of the display";
+  EXPECT_FALSE(game.Shown("Bars")) << "the bars disappear with the rest of the display";
 }
 
 TEST_F(ModesRoad, ControlPointsBringScoreToTheirSide) {
@@ -168,7 +170,7 @@ TEST_F(ModesRoad, ControlPointsBringScoreToTheirSide) {
   const EntityId ours = own - 190, theirs = own - 189;
   EXPECT_TRUE(Reads("Hold control points"));
   EXPECT_TRUE(game.Until([&] { return ownerOf(0) == theirs || ownerOf(1) == theirs || ownerOf(2) == theirs; }, 2400))
-      << "bots take them, too";
+      << "bots also take control points";
   EXPECT_TRUE(Reads(" has taken a control point"));
   for (int other = 1; other <= 5; ++other) {  // removes all other players
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
@@ -179,7 +181,7 @@ TEST_F(ModesRoad, ControlPointsBringScoreToTheirSide) {
     EXPECT_TRUE(game.Until([&] { return ownerOf(point) == ours; }, 300));
   }
   EXPECT_TRUE(Reads("+50 objective"));
-  EXPECT_FALSE(game.Shown("Bars")) << "nothing is carried";
+  EXPECT_FALSE(game.Shown("Bars")) << "this mode has no flags to carry";
   Server().Change<TeamScoreComponent>(Server().Get(ours), [](auto& score) { score.Score = 98; });
   EXPECT_TRUE(Reads("Your side wins"));
   const IdLookupTables& result = Result();
@@ -192,7 +194,7 @@ TEST_F(ModesRoad, TenKillsWinAFreeForAll) {
   Enter("Free for all");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_FALSE(game.Shown("Scores/First"));
-  EXPECT_TRUE(GameObject::Find(MapLighting::SnowName)) << "it is winter there";
+  EXPECT_TRUE(GameObject::Find(MapLighting::SnowName)) << "the map of this mode has snow";
   for (int other = 1; other <= 5; ++other) Server().Remove<ControlEnabledComponent>(Server().Get(own + other));
   game.Run(0.2f);
   EXPECT_EQ(standing(), "1/6 0/10");
@@ -217,17 +219,17 @@ TEST_F(ModesRoad, LastPlayerStandingWins) {
   Enter("Last one standing");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_TRUE(Reads("You have one life"));
-  EXPECT_TRUE(GameObject::Find("Moon")) << "it is night there";
+  EXPECT_TRUE(GameObject::Find("Moon")) << "this mode is played at night";
   game.Run(3);
   for (int other = 1; other <= 4; ++other) Shoot(own, Server().Get(own + other));
   game.Run(7);
-  EXPECT_FALSE(EntityLookup::HasEntity(own + 1)) << "its wreck is not seen any longer, so nothing points there";
+  EXPECT_FALSE(EntityLookup::HasEntity(own + 1)) << "the wreck has been removed";
   EXPECT_THAT(standing(), testing::MatchesRegex("2/6 0:1[0-9]/5:00"));
   Shoot(own, Server().Get(own + 5));
   EXPECT_TRUE(Reads(" wins"));
   const IdLookupTables& result = Result();
   EXPECT_EQ(result.ListC[0].RecordId, PracticePlayer::UserId);
-  EXPECT_GT(result.ListC[0].Priority, result.ListC[2].Priority) << "seconds";
+  EXPECT_GT(result.ListC[0].Priority, result.ListC[2].Priority) << "the priority is the time until the loss";
   EXPECT_GT(result.Personal.GainedPoints, 500);
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
@@ -247,7 +249,7 @@ TEST_F(ModesRoad, PlayerCanChangeTheModeDuringTheSearch) {
   game.Click("Bar/Battle");
   game.Click("Modes/Flags/Pick");
   Enter("Control points");
-  EXPECT_TRUE(Server().Find(own - 151)) << "a point";
+  EXPECT_TRUE(Server().Find(own - 151)) << "the battle has control points";
 }
 
 TEST_F(ModesRoad, PlayerCanLeaveEarlyAfterLosingTheOnlyLife) {

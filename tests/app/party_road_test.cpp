@@ -66,14 +66,16 @@ TEST_F(PartyRoad, InvitedPlayerFollowsTheLeaderOfTheParty) {
 
   server.Invite(PartyDesk::Leader, "Anvil");
   for (const char* button : {"Answers/Accept", "Bar/Home", "PartyActions (copy)/Follow"}) game.Click(button);
-  ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "he begins a battle";
-  EXPECT_TRUE(IEngine::Select<NodeWith<RoomMemberComponent>>().empty()) << "and leaves the room";
+  ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }))
+      << "the player enters the leader's battle";
+  EXPECT_TRUE(IEngine::Select<NodeWith<RoomMemberComponent>>().empty()) << "the player has left the room";
 }
 
 TEST_F(PartyRoad, InvitedFriendJoinsThePartyAndItsBattle) {
   const auto choose = [&](const char* entry) {
     for (const char* button : {"Bar/Players", "People/Friends", "Actions/More"}) game.Click(button);
-    EXPECT_FALSE(EntityLookup::GetEntityById(803).HasComponentOf<EntryInBattleMarker>()) << "he cannot be watched";
+    EXPECT_FALSE(EntityLookup::GetEntityById(803).HasComponentOf<EntryInBattleMarker>())
+        << "the friend's battle cannot be watched";
     game.Click(std::string("EntryPopup (copy)/") + entry);
     const auto isChatting = [] { return Object::FindObjectOfType<ChatLog>()->IsOpen(); };
     EXPECT_EQ(game.Until(isChatting, 30), std::string_view(entry) == "Message");  // after the answer of the server
@@ -149,7 +151,7 @@ TEST_F(PartyRoad, InvitationDoesNotCoverTheReadyButton) {
   game.Run(0.3f);
   EXPECT_TRUE(GameRun::Shown("Answers/Decline"));
   Click(GameRun::Shown("Buttons/Ready"));
-  EXPECT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 60)) << "it begins at once";
+  EXPECT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 60)) << "the battle begins at once";
 }
 
 }  // namespace

@@ -114,7 +114,7 @@ TEST_F(PlayersRoad, RankingListsThePlayersAndReleasesThem) {
   const auto timeLeft = [] { return EntityLookup::GetEntityById(803).GetComponentOf<FillBarHolder>().Fill(); };
   const float before = timeLeft();
   game.Run(1);
-  EXPECT_LT(timeLeft(), before) << "his battle goes on";
+  EXPECT_LT(timeLeft(), before) << "Comet's battle continues";
   EXPECT_EQ(EntityLookup::GetEntityById(802).GetComponentOf<FillBarHolder>().Fill(), 0);
 
   ServerClient& client = machine.Server.Player().Client;
@@ -134,7 +134,7 @@ TEST_F(PlayersRoad, RankingListsThePlayersAndReleasesThem) {
   EXPECT_THAT(Ranking(),
               ElementsAre("2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember", "7. Late811", "8. Late812"));
   game.Click("Paging/Refresh");
-  EXPECT_THAT(Ranking(), testing::IsEmpty()) << "it is seen to come anew";
+  EXPECT_THAT(Ranking(), testing::IsEmpty()) << "the list is empty for a moment, which makes the refresh visible";
   EXPECT_TRUE(GameRun::Shown("Main/Waiting"));
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Main/Waiting"));
@@ -155,13 +155,13 @@ TEST_F(PlayersRoad, PlayerMenuInTheRankingSendsAFriendRequest) {
   ASSERT_TRUE(Shows("Befriend"));
   platform::Tap(KeyCode::Escape);
   game.Run(0.5f);
-  EXPECT_TRUE(!GameRun::Shown("Befriend") && GameRun::Shown("Ranking")) << "the key closes the menu alone";
+  EXPECT_TRUE(!GameRun::Shown("Befriend") && GameRun::Shown("Ranking")) << "the key closes the menu, but not the page";
   Click(more);
   ASSERT_TRUE(Shows("Befriend"));
   EXPECT_FALSE(GameRun::Shown("OwnProfile"));
   ASSERT_TRUE(GameRun::Shown("Promote"));
   EXPECT_FALSE(GameRun::Shown("Promote")->GetComponent<Selectable>()->IsInteractable())
-      << "he is in no room of the user";
+      << "the user and this player are not in the same room";
   game.Click("Befriend");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
@@ -193,7 +193,8 @@ TEST_F(PlayersRoad, PlayerMenuShowsTheProfile) {
     ASSERT_TRUE(Shows("RewardList/Title"));
     EXPECT_EQ(GameRun::TextOf("RewardList/Title"), "Badger");
     EXPECT_EQ(GameRun::TextOf("RewardList/Subtitle"), "Level 5");
-    EXPECT_FALSE(CurrentUser::Required().HasComponentOf<RewardPopupData>()) << "it would open again after a battle";
+    EXPECT_FALSE(CurrentUser::Required().HasComponentOf<RewardPopupData>())
+        << "the reward would open again after a battle";
     game.Click("RewardList/Close");
     game.Run(0.5f);
     EXPECT_FALSE(GameRun::Shown("RewardList/Title"));
@@ -302,7 +303,7 @@ TEST_F(PlayersRoad, FriendRequestThatArrivesLaterIsListed) {
   game.Run(1);
   platform::Tap(KeyCode::Escape);
   game.Run(1);
-  EXPECT_FALSE(GameRun::Shown("Friends/Requests")) << "he has seen it in the list";
+  EXPECT_FALSE(GameRun::Shown("Friends/Requests")) << "the player has seen the request in the list";
 }
 
 TEST_F(PlayersRoad, SearchByNameSendsAFriendRequest) {
@@ -318,14 +319,14 @@ TEST_F(PlayersRoad, SearchByNameSendsAFriendRequest) {
   ASSERT_TRUE(Shows("Result/Add"));
   for (const char* button : {"Result/Profile", "RewardList/Close"}) game.Click(button);
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("RewardList/Close")) << "it lies in front of the question";
+  EXPECT_FALSE(GameRun::Shown("RewardList/Close")) << "the profile would cover the search";
   Fill("AddFriend/Name", "badge");
   auto late = std::make_shared<EntryQueryReplyEvent>();
   late->Found = true;
   late->Id = 802;
   machine.Server.Player().Client.Send(late, {&machine.Server.Player().User()});
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("Result/Add")) << "it would ask the former player";
+  EXPECT_FALSE(GameRun::Shown("Result/Add")) << "the reply belongs to the previous name";
   Fill("AddFriend/Name", "");
   game.Click("AddFriend/Name/Field");
   platform::Type("badger\r");
@@ -357,7 +358,7 @@ TEST_F(PlayersRoad, CodeConfirmsTheMailAddress) {
   EXPECT_TRUE(canSend());
   game.Click("Address/Field/Send");
   ASSERT_TRUE(Shows("Asking/Notice"));
-  EXPECT_FALSE(GameRun::Shown("Account/Advice")) << "he has followed it";
+  EXPECT_FALSE(GameRun::Shown("Account/Advice")) << "the player has followed the advice";
   EXPECT_NE(GameRun::TextOf("Asking/Notice").find("me@example.com"), std::string::npos);
   const auto canSendAgain = [] { return GameRun::Shown("Again/Resend")->GetComponent<Selectable>()->IsInteractable(); };
   for (int codes = 0; codes < 2; ++codes) {
@@ -379,7 +380,8 @@ TEST_F(PlayersRoad, CodeConfirmsTheMailAddress) {
   EXPECT_TRUE(Shows("Done/Notice"));
   game.Click("Closing/Close");
   game.Run(0.5f);
-  EXPECT_THAT(GameRun::TextOf("Last/Preview"), testing::HasSubstr("123456")) << "no mail is sent";
+  EXPECT_THAT(GameRun::TextOf("Last/Preview"), testing::HasSubstr("123456"))
+      << "the code arrives in the chat, because no mail is sent";
   for (int visit = 0; visit < 2; ++visit) {
     ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() != nullptr; }, 300));
     EXPECT_TRUE(CurrentUser::Required().HasComponentOf<MailConfirmedMarker>());
@@ -468,10 +470,11 @@ TEST_F(PlayersRoad, SearchByNumberShowsThePlaceInTheRanking) {
   game.Click("Find/Field/Send");
   game.Run(1);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
-  EXPECT_THAT(Ranking(), ElementsAre("Comet", "player", "Drifter", "Ember")) << "their places are not known";
+  EXPECT_THAT(Ranking(), ElementsAre("Comet", "player", "Drifter", "Ember"))
+      << "the places of these players are unknown";
   EXPECT_FALSE(EntityLookup::HasEntity(802));
   Fill("People/Find", "badger");
-  EXPECT_TRUE(EntityLookup::HasEntity(802)) << "or he could not be looked for";
+  EXPECT_TRUE(EntityLookup::HasEntity(802)) << "the search by name needs all players";
   game.Click("Paging/Refresh");
   game.Run(1);
   EXPECT_EQ(Ranking().size(), 6u);
@@ -510,7 +513,7 @@ TEST_F(PlayersRoad, RewardsListTheContentsOfACrate) {
 TEST_F(PlayersRoad, TakenNameCannotBeBought) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
-  EXPECT_FALSE(GameRun::Shown("Account/NameRules")) << "there is no such page";
+  EXPECT_FALSE(GameRun::Shown("Account/NameRules")) << "the practice server has no page with rules";
   game.Click("Account/ChangeName");
   Fill("Form/Name", "falcon");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());
@@ -520,7 +523,8 @@ TEST_F(PlayersRoad, TakenNameCannotBeBought) {
   game.Click("NamePopup/Close");
   game.Run(0.5f);
   game.Click("Account/ChangeName");
-  EXPECT_EQ(GameRun::Shown("Form/Name")->GetComponent<InputField>()->Text(), "") << "nobody asks for it again";
+  EXPECT_EQ(GameRun::Shown("Form/Name")->GetComponent<InputField>()->Text(), "")
+      << "the field is empty when the window opens again";
   Fill("Form/Name", "Quokka");
   game.Click("Form/Buy");
   game.Run(1);
@@ -547,7 +551,7 @@ TEST_F(PlayersRoad, PlayerReturnsHomeAfterTheBattleOfARoom) {
 
   game.Click("Actions/Start");
   game.Run(1);
-  ASSERT_TRUE(GameRun::Shown("Actions/Start")) << "that click was meant for the button that was there before";
+  ASSERT_TRUE(GameRun::Shown("Actions/Start")) << "a click in the first second is ignored";
   game.Click("Actions/Start");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));

@@ -191,7 +191,7 @@ TEST_F(ProgressionRoad, ExpeditionMapIsCollectedInStages) {
   game.Run(1);
   take(2, "Side/TakeContainer");
   EXPECT_FALSE(GameRun::Shown("Stages/Screen"));
-  EXPECT_TRUE(GameRun::Shown("Offer/Count")) << "the crate is looked at";
+  EXPECT_TRUE(GameRun::Shown("Offer/Count")) << "the page of the crate opens";
 
   game.Click("Bar/Home");
   game.Click("StageTile/Open");
@@ -219,11 +219,11 @@ TEST_F(ProgressionRoad, UsedBoostCanBeBoughtAgain) {
   game.Click("Side/BuyPrimary");
   game.Click("Confirmation/Primary");
   game.Run(1);
-  EXPECT_TRUE(Shows("ItemCard (copy)/Own/Owned")) << "he is back at it";
+  EXPECT_TRUE(Shows("ItemCard (copy)/Own/Owned")) << "the list shows the new boost";
   doubleClick();
   EXPECT_THAT(Heard(), ElementsAre("buys 930 for 100", "uses 931"));
   doubleClick();
-  EXPECT_EQ(GameRun::TextOf("Confirmation/Text"), "Buy the boost Double points?") << "it is for sale again";
+  EXPECT_EQ(GameRun::TextOf("Confirmation/Text"), "Buy the boost Double points?") << "a used boost can be bought again";
 }
 
 TEST_F(ProgressionRoad, PlayerChoosesRenamesAndBuysVehicles) {
@@ -243,7 +243,7 @@ TEST_F(ProgressionRoad, PlayerChoosesRenamesAndBuysVehicles) {
   game.Run(1);
   EXPECT_THAT(Heard(), ElementsAre("mounts 942", "buys 940 for 70 gems"));
   EXPECT_EQ(GameRun::Shown("VehicleOverview/Vehicles")->GetComponent<ItemPager>()->EntryCount(), 3)
-      << "that was the last";
+      << "no more vehicles are for sale";
 }
 
 }  // namespace

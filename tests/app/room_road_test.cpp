@@ -188,7 +188,8 @@ TEST_F(RoomRoad, RoomButtonsChangeTheSideAndStartTheBattle) {
     for (const auto& list : {roster->SecondList, roster->FirstList, roster->SecondList}) {
       EXPECT_TRUE(list->FindRow(IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
       const auto& colours = list == roster->FirstList ? roster->FirstColours : roster->SecondColours;
-      for (const auto& part : colours) EXPECT_EQ(part->Color(), UiSurface::Friend) << "as in the battle";
+      for (const auto& part : colours)
+        EXPECT_EQ(part->Color(), UiSurface::Friend) << "the own side has the same colour as in the battle";
       game.Click("Actions/ChangeSide");
       game.Run(0.5f);
     }
@@ -196,11 +197,11 @@ TEST_F(RoomRoad, RoomButtonsChangeTheSideAndStartTheBattle) {
     ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 300));
     ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
     const IEntity& own = IEngine::Select<NodeWith<LocalPlayerComponent>>().First();
-    EXPECT_EQ(own.GetComponentOf<TeamComponent>().Team, 2) << "the side that he has changed to";
+    EXPECT_EQ(own.GetComponentOf<TeamComponent>().Team, 2) << "the side that the player has chosen";
     game.Run(7);
     game.Look("battle-red");
     EXPECT_EQ(IEngine::Select<NodeWith<ObjectiveModeMarker>>().size(), mode == BattleModeKind::Flags ? 1u : 0u);
-    EXPECT_EQ(IEngine::Select<NodeWith<HealthComponent>>().size(), 4u) << "as many as he has chosen";
+    EXPECT_EQ(IEngine::Select<NodeWith<HealthComponent>>().size(), 4u) << "the number that the player has chosen";
     for (const double time : {600, 60}) {  // the second one is the extra time for equal scores
       machine.Now += time;
       game.Run(0.5f);
@@ -320,14 +321,15 @@ TEST_F(RoomRoad, CodeOpensTheRoomOfAnotherPlayer) {
   RoomDesk::Latest->SellCodes();
   game.Click("Rooms/New");
   game.Click("Code/Join");
-  EXPECT_FALSE(GameRun::Shown("Code/Join")->GetComponent<Button>()->Interactable()) << "it would do nothing";
+  EXPECT_FALSE(GameRun::Shown("Code/Join")->GetComponent<Button>()->Interactable())
+      << "the field for the code is already open";
   const auto field = GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>();
   for (const char* wrong : {"5", "five", ""}) {
     field->SetText("");
     GameRun::Shown("Entry/Message")->GetComponent<Text>()->SetContent("");
     platform::Type(wrong);
     game.Run(0.5f);
-    EXPECT_EQ(field->Text(), wrong) << "the cursor waits there";
+    EXPECT_EQ(field->Text(), wrong) << "the field already has the focus";
     game.Click("Entry/Enter");
     game.Run(0.5f);
     EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room.") << wrong;
@@ -357,12 +359,12 @@ TEST_F(RoomRoad, OwnerInvitesFriendsIntoTheRoom) {
   }
   game.Click("Footer/Add");
   game.Click("Invite/InviteAll");
-  EXPECT_TRUE(game.Until([&] { return invited.back() == "Drifter"; }, 300)) << "he can be asked, and is not there";
+  EXPECT_TRUE(game.Until([&] { return invited.back() == "Drifter"; }, 300)) << "friends who are away can be invited";
   game.Run(2.5f);
   std::set<EntityId> members;
   for (auto& member : IEngine::Select<NodeWith<RoomMemberComponent>>())
     members.insert(member.GetComponentOf<RoomMemberComponent>().UserId);
-  EXPECT_EQ(members, (std::set<EntityId>{PracticePlayer::UserId, 801})) << "Drifter is not there";
+  EXPECT_EQ(members, (std::set<EntityId>{PracticePlayer::UserId, 801})) << "Drifter does not come";
   EXPECT_EQ(GameRun::TextOf("MessageLine/Line"), "Drifter is not coming");
   EXPECT_EQ(GameRun::Shown("Friends/Cards")->GetTransform()->ChildCount(), 1) << "Anvil is in the room";
   game.Click("Invite/FindFriend");

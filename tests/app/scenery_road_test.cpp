@@ -85,7 +85,8 @@ TEST_F(SceneryRoad, PlayersMarkStaysUntilTheBattleEnds) {
   run.Run(0.2f);
   const Ref<GameObject> decal = IEngine::NodesOfType<MarkNode>()[0].Record->DecalObject;
   ASSERT_TRUE(decal);
-  EXPECT_NEAR(decal->GetComponent<Renderer>()->Bounds().Min().Z, -1.07f, 0.01f) << "on the picture that hangs there";
+  EXPECT_NEAR(decal->GetComponent<Renderer>()->Bounds().Min().Z, -1.07f, 0.01f)
+      << "the mark is on the picture that hangs on the wall";
   const Ref<Image> icon = Object::FindObjectOfType<MarkMarker>()->Icon->GetComponent<Image>();
   for (int i = 0; i < 5000 && !icon->Sprite(); ++i) {  // the picture is downloaded, which takes real time
     usleep(1000);
@@ -93,7 +94,7 @@ TEST_F(SceneryRoad, PlayersMarkStaysUntilTheBattleEnds) {
   }
   EXPECT_TRUE(icon->Sprite());
   const auto corners = icon->GetRectTransform()->GetWorldCorners();
-  EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 1, 0.01f) << "a larger one would hide the battle";
+  EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 1, 0.01f) << "a larger icon would hide the battle";
 
   SelfDrive::PressesPlay() = false;
   machine.Now += 320;

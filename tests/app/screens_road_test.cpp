@@ -251,8 +251,9 @@ TEST_F(ScreensRoad, SpectatorDisplayIsReadable) {
   ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().empty(); }, 300));
   platform::Tap(platform::KeyCode::Period);
   run.Run(2);
-  EXPECT_FALSE(GameRun::Shown("Health/Gauge")) << "it is nobody's";
-  EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 0) << "nor are its slots";
+  EXPECT_FALSE(GameRun::Shown("Health/Gauge")) << "the spectator has no health";
+  EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 0)
+      << "the spectator has no slots";
   run.Look("watching");
   for (const char* mode : {"orbit", "flight"}) {
     platform::Tap(platform::KeyCode::M);

@@ -29,7 +29,7 @@ class SearchRoad : public testing::Test {
 
 TEST_F(SearchRoad, PlayButtonFindsAndStartsABattle) {
   game.Run(10);
-  ASSERT_TRUE(Has<LobbyComponent>()) << "nothing happens by itself";
+  ASSERT_TRUE(Has<LobbyComponent>()) << "the search does not start by itself";
   EXPECT_EQ(GameRun::TextOf("Level/Points"), "10,000 / 16,000");
   game.Click("Home/Play");
   game.Run(0.3f);

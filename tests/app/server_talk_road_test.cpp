@@ -21,7 +21,7 @@ bool GoesOn() { return GameRun::IsConnected() && !ErrorReporter::Shown(); }
 /// Waits until the home screen shows the user's data.
 void EnterMenu(GameRun& run) {
   if (!run.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }))
-    throw InvalidOperationError("the player does not get into the menu");
+    throw InvalidOperationError("the home screen did not appear in time");
   run.Run(1);
 }
 

@@ -50,7 +50,7 @@ class SettingsRoad : public testing::Test {
 };
 
 TEST_F(SettingsRoad, ChosenQualityLevelIsApplied) {
-  EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the level counts from the start";
+  EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the quality level is applied from the start";
   game->Click("Bar/Settings");
   game->Click("Quality/Value");
   Tap(KeyCode::Escape);  // closes the list, but not the page
@@ -84,7 +84,8 @@ TEST_F(SettingsRoad, FirstStartAsksForTheWindowMode) {
   Application::Quit();
   game->Frame();
   PlayerPrefs::Save();
-  ASSERT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey)) << "or it asks at each start";
+  ASSERT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey))
+      << "otherwise the game would ask at each start";
 
   Start(File::ReadAllText(PreferencesFile()));
   EXPECT_FALSE(Screen::FullScreen());

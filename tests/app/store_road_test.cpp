@@ -218,11 +218,11 @@ TEST_F(StoreRoad, PlayerBuysAnOfferFromTheCatalogue) {
   SalesDesk::Latest->Reprice();
   game.Click("Footer/Refresh");
   const Ref<CanvasGroup> lists = GameRun::Shown("Catalogue/Content")->GetComponent<CanvasGroup>();
-  EXPECT_EQ(lists->Alpha, 0) << "it is seen to be filled anew";
+  EXPECT_EQ(lists->Alpha, 0) << "the list fades in again, which makes the refresh visible";
   game.Run(0.3f);
   EXPECT_EQ(lists->Alpha, 1);
   ClickChild("Catalogue/Content", 3);
-  EXPECT_EQ(GameRun::TextOf("OfferCard/Price"), "20 EUR") << "it is the dearest now";
+  EXPECT_EQ(GameRun::TextOf("OfferCard/Price"), "20 EUR") << "this offer is now the most expensive one";
   game.Click("Footer/Close");
   game.Click("Tabs/Exchange");
   EXPECT_FALSE(GameRun::Shown("AllOffers"));
@@ -283,7 +283,7 @@ TEST_F(StoreRoad, ItemForMoneyShowsItsOffer) {
   EXPECT_EQ(Gems(), 400);
   ScreenStateManager::Instance()->ToggleStateMinus5Entry();
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "it would cover the settings";
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "the offer would cover the settings";
 }
 
 TEST_F(StoreRoad, PlayerPaysForASpecialInItsWindow) {
@@ -422,7 +422,7 @@ TEST_F(StoreRoad, EveryKindOfOfferIsReadable) {
   game.Run(0.5f);
   game.Click("ItemOffer/Area/Take");
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("ItemOffer/Area/Take")) << "he has it";
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Area/Take")) << "the player has taken the item";
   game.Click("ItemOffer/Close");
 }
 

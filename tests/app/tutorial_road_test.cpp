@@ -80,13 +80,13 @@ TEST_F(TutorialRoad, TutorialLeadsToTheFirstBattle) {
   EXPECT_EQ(NextPage(), "1 / 4");
   EXPECT_THAT(GameRun::TextOf("Step/Text"), testing::StartsWith("Welcome!"));
   game.Click("Bar/Store");
-  EXPECT_FALSE(GameRun::Shown("Tabs/Money")) << "only the garage is open to him";
+  EXPECT_FALSE(GameRun::Shown("Tabs/Money")) << "the tutorial only opens the garage";
   game.Click("Bar/Garage");
   EXPECT_EQ(NextPage(), "2 / 4");
   game.Click("Step/Continue");
   EXPECT_EQ(NextPage(), "3 / 4");
   Tap(KeyCode::Home);
-  EXPECT_FALSE(GameRun::Shown("Home/Play")) << "he learns where to click";
+  EXPECT_FALSE(GameRun::Shown("Home/Play")) << "the tutorial teaches the button, so the key does nothing";
   game.Click("Bar/Home");
   EXPECT_EQ(NextPage(), "4 / 4");
   EXPECT_THAT(Heard(), ElementsAre("11", "11 done", "12", "12 done", "13", "13 done", "14"));
@@ -202,7 +202,7 @@ TEST_F(StoreTutorialRoad, TutorialLeadsFromCratesToTheNextHull) {
               ElementsAre("31", "31 done", "32", "32 done", "33", "33 done", "38", "38 done", "34", "34 done", "39",
                           "39 done", "35", "35 done", "36", "36 done", "30", "30 done", "37", "37 done", "all of 30"));
   game.Click("Sections/Weapons");
-  EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu is free again";
+  EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu can be used again";
 }
 
 TEST_F(StoreTutorialRoad, TutorialSkipsAPageThatIsAlreadyOpen) {
@@ -230,7 +230,7 @@ TEST_F(HintRoad, HintClosesWithTheNextClickOrKey) {
   EXPECT_THAT(GameRun::TextOf("Hint/Bubble/Text"), testing::StartsWith("Do you play with friends?"));
   Tap(KeyCode::Escape);
   game.Run(1);
-  EXPECT_FALSE(GameRun::Shown("Hint/Bubble") || GameRun::Shown("LeaveDialog")) << "there is nothing to leave";
+  EXPECT_FALSE(GameRun::Shown("Hint/Bubble") || GameRun::Shown("LeaveDialog")) << "a hint closes without a question";
   EXPECT_TRUE(GameRun::Shown("Home/Play"));
   EXPECT_THAT(Heard(), ElementsAre("41", "41 done", "all of 40"));
   game.Click("Bar/Battle");
@@ -256,7 +256,7 @@ TEST_F(TutorialRoad, InvitationInterruptsTheTutorial) {
   game.Click("Bar/Garage");
   EXPECT_EQ(NextPage(), "2 / 4");
   const Ref<CanvasGroup> menu = ScreenStateManager::Instance()->GetComponent<CanvasGroup>();
-  EXPECT_EQ(menu->Alpha, 0) << "only the vehicle shows";
+  EXPECT_EQ(menu->Alpha, 0) << "only the vehicle is visible";
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
   game.Run(1.5f);
   EXPECT_EQ(menu->Alpha, 1);
@@ -264,12 +264,13 @@ TEST_F(TutorialRoad, InvitationInterruptsTheTutorial) {
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Answers/Decline"));
   EXPECT_EQ(menu->Alpha, 0);
-  EXPECT_EQ(NextPage(), "2 / 4") << "that click was not for it";
+  EXPECT_EQ(NextPage(), "2 / 4") << "the click on the invitation does not continue the tutorial";
   machine.Server.Player().Desk<PartyDesk>().Invite(913, "Anvil");
   game.Run(1.5f);
   Tap(KeyCode::Escape);
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("Answers/Decline") || GameRun::Shown("LeaveDialog")) << "one key has one meaning";
+  EXPECT_FALSE(GameRun::Shown("Answers/Decline") || GameRun::Shown("LeaveDialog"))
+      << "the key only declines the invitation";
 }
 
 TEST_F(TutorialRoad, AbandonedTutorialDoesNotReturnAfterABattle) {

@@ -149,10 +149,10 @@ TEST(WeaponLooksRoad, EachKindOfWeaponHasEffectsAndSounds) {
     }
     Release(KeyCode::Space);
     for (const auto& quad : Object::FindObjectsOfType<CameraFacingQuad>()) EXPECT_LT(quad->Size, 0.01f);
-    EXPECT_EQ(wasTold, server.Get(gun).HasComponentOf<WeaponCharge>()) << "the others see it by this";
+    EXPECT_EQ(wasTold, server.Get(gun).HasComponentOf<WeaponCharge>()) << "other players see the shots by this state";
     std::erase_if(weapon.Heard, &WasHeard);
-    EXPECT_THAT(weapon.Seen, testing::IsEmpty()) << "never seen";
-    EXPECT_THAT(weapon.Heard, testing::IsEmpty()) << "never heard";
+    EXPECT_THAT(weapon.Seen, testing::IsEmpty()) << "effects that never appeared";
+    EXPECT_THAT(weapon.Heard, testing::IsEmpty()) << "sounds that were never played";
     run.Run(0.5f);
   }
 
@@ -160,7 +160,7 @@ TEST(WeaponLooksRoad, EachKindOfWeaponHasEffectsAndSounds) {
   run.Run(0.5f);
   const auto spots = Object::FindObjectsOfType<CameraFacingQuad>();
   ASSERT_EQ(spots.size(), 2u);
-  EXPECT_NE(spots[0]->DrawMaterial, spots[1]->DrawMaterial) << "one would fade with the other";
+  EXPECT_NE(spots[0]->DrawMaterial, spots[1]->DrawMaterial) << "with one material, both spots would fade together";
 
   arm(other, Weapons()[0]);
   run.Run(0.5f);

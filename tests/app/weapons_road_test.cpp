@@ -193,7 +193,8 @@ TEST_F(WeaponsRoad, WeaponsOfALatePlayerHaveTheirEffects) {
     EXPECT_EQ(IEngine::Select<FlyingNode>().size(), weapon.HasProjectile ? 1u : 0u);
     game.Run(0.4f);
     EXPECT_EQ(IEngine::Select<FlyingNode>().size(), 0u);
-    EXPECT_EQ(PlaceOf(own).Z < before.Z - 0.01f, !weapon.HasProjectile) << "only a hit that the server tells pushes";
+    EXPECT_EQ(PlaceOf(own).Z < before.Z - 0.01f, !weapon.HasProjectile)
+        << "only hits that the server reports push the vehicle";
   }
 }
 
@@ -212,7 +213,7 @@ TEST_F(WeaponsRoad, WeaponWorksWithAVehicleThatArrivesLater) {
       const IEntity& gun = EntityLookup::GetEntityById(own + 100);
       const bool isOther = weapon.Kind == 4;
       const RayTargeting& rays = isOther ? gun.GetComponentOf<AltRayTargeting>() : gun.GetComponentOf<RayTargeting>();
-      EXPECT_EQ(rays.Filter->Self.get(), &EntityLookup::GetEntityById(own)) << "they pass the vehicle that there is";
+      EXPECT_EQ(rays.Filter->Self.get(), &EntityLookup::GetEntityById(own)) << "the rays ignore the new vehicle";
       EXPECT_EQ(gun.HasComponentOf<AimPoint>(), gun.HasComponentOf<AimSettings>() && !isOther);
       hits.clear();
       Press(KeyCode::Space);
@@ -242,7 +243,7 @@ TEST_F(WeaponsRoad, WeaponSettingsCanBeReplacedWhileFiring) {
   }
   const Vector3 before = PlaceOf(own);
   game.Run(1);
-  EXPECT_GT(PlaceOf(own).Z, before.Z + 1) << "it still drives";
+  EXPECT_GT(PlaceOf(own).Z, before.Z + 1) << "the vehicle still drives";
   Release(KeyCode::W);
 
   for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
@@ -258,7 +259,7 @@ TEST_F(WeaponsRoad, WeaponSettingsCanBeReplacedWhileFiring) {
     Server().Unshare(own + 100);
     Server().Share(own + 100, held, "weapon");
     game.Run(0.3f);
-    ASSERT_FALSE(ErrorReporter::Shown()) << "the weapon came again";
+    ASSERT_FALSE(ErrorReporter::Shown()) << "the weapon was shared again";
   }
 }
 

@@ -42,7 +42,7 @@ class PracticeAccounts : public testing::Test {
 TEST_F(PracticeAccounts, AccountsAreKeptWhenTheServerRestarts) {
   AccountsFile::Open(file);
   AccountsFile::Save();
-  EXPECT_FALSE(File::Exists(file)) << "nobody has played";
+  EXPECT_FALSE(File::Exists(file)) << "there are no accounts yet";
   PracticeAccount::Of("Fox")->Passwords = {{1, 2, 255}};
   PointsOf("Fox") = 1200;
   PointsOf("Owl");
@@ -54,7 +54,7 @@ TEST_F(PracticeAccounts, AccountsAreKeptWhenTheServerRestarts) {
   AccountsFile::Save();
   Restart();
   EXPECT_EQ(PracticeAccount::PasswordsOf("fox"), (std::vector<Bytes>{{1, 2, 255}}));
-  EXPECT_EQ(PointsOf("Fox"), 1200) << "also when he was not there the last time";
+  EXPECT_EQ(PointsOf("Fox"), 1200) << "accounts are kept even if they were not used since the last start";
   EXPECT_EQ(PointsOf("Owl"), 8);
 }
 
@@ -97,7 +97,7 @@ TEST_F(PracticeAccounts, SecondServerDoesNotSaveAccounts) {
   testing::internal::CaptureStderr();
   AccountsFile::Open(file);
   EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("accounts will not be saved"));
-  EXPECT_EQ(PointsOf("Fox"), 1200) << "he plays as he is";
+  EXPECT_EQ(PointsOf("Fox"), 1200) << "the account can still be used";
   PointsOf("Fox") = 8;
   AccountsFile::Save();
   EXPECT_EQ(File::ReadAllText(file), before);

@@ -137,7 +137,8 @@ TEST_F(PracticeGame, PlayerCanLeaveWhileTheOutcomeIsShown) {
   run.Run(1);
   Tap(KeyCode::Escape);
   run.Frame();
-  EXPECT_TRUE(CurrentUser::Required().HasComponentOf<IdleComponent>()) << "he stands and asks to leave";
+  EXPECT_TRUE(CurrentUser::Required().HasComponentOf<IdleComponent>())
+      << "the question about leaving is open while the vehicle stands";
   run.Run(0.5f);
   Tap(KeyCode::Escape);  // closes the question, and stays in the battle
   run.Run(0.5f);
@@ -165,7 +166,8 @@ TEST_F(PracticeGame, DestroyedVehiclesReturnToTheBattle) {
   const Vector3 place = Own().Body->Rigidbody->Position();
   for (VehicleNode& enemy : IEngine::NodesOfType<VehicleNode>()) {
     if (enemy.Entity->IsInSameGroup<TeamGroupComponent>(*Own().Entity)) continue;
-    EXPECT_GT(Vector3::Distance(place, enemy.Body->Rigidbody->Position()), 50) << "he is safe there";
+    EXPECT_GT(Vector3::Distance(place, enemy.Body->Rigidbody->Position()), 50)
+        << "vehicles return far away from all enemies";
   }
   run.Frame();
   EXPECT_TRUE(Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector);
@@ -238,11 +240,11 @@ TEST_F(PracticeGame, ModulesHaveTheEffectThatTheGarageShows) {
   ASSERT_TRUE(UntilDriving());
   const ServerEntity& gun = player.Client.Get(Own().Entity->Id() + 100);
   const auto reload = [&] { return gun.GetComponentOf<ShotCooldownSettings>().Seconds; };
-  EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f) << "10 % less by each of two modules";
+  EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f) << "each of the two modules saves 10 %";
 
   Tap(KeyCode::Alpha3);
   run.Run(0.2f);
-  EXPECT_FLOAT_EQ(reload(), 0.4f) << "for some shots";
+  EXPECT_FLOAT_EQ(reload(), 0.4f) << "the active module speeds up some shots";
   run.Run(4);
   EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f);
 
@@ -253,7 +255,7 @@ TEST_F(PracticeGame, ModulesHaveTheEffectThatTheGarageShows) {
   const auto shot = Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; });
   player.Client.OnEvent(*shot, {player.Client.Get(gunOfEnemy).Share()});
   run.Run(0.2f);
-  EXPECT_EQ(Own().Health->Value, full - 135) << "150 without his armour";
+  EXPECT_EQ(Own().Health->Value, full - 135) << "the armour reduces the damage of 150";
   run.Look("active-modules", 0.05f);
   Tap(KeyCode::Alpha2);
   run.Run(0.6f);
@@ -276,7 +278,7 @@ TEST_F(PracticeGame, SupplyCrateAddsARepairKitAndSpeedsUpModules) {
   const auto use = [&] { server.OnEvent(*Make<SlotUseRequest>(), {kit.Share()}); };
   server.Change<SlotStockComponent>(kit, [](auto& stock) { stock.Count = 1; });
   use();
-  EXPECT_EQ(kit.GetComponentOf<SlotStockComponent>().Count, 1) << "his vehicle is whole";
+  EXPECT_EQ(kit.GetComponentOf<SlotStockComponent>().Count, 1) << "an undamaged vehicle needs no repair kit";
   EXPECT_TRUE(kit.HasComponentOf<SlotBlockedComponent>());
   const auto hurt = [&] {
     HitSnapshot hit;
@@ -301,7 +303,7 @@ TEST_F(PracticeGame, SupplyCrateAddsARepairKitAndSpeedsUpModules) {
   run.Run(9);
   EXPECT_FALSE(isUsable());
   run.Run(2);
-  EXPECT_TRUE(isUsable()) << "after ten seconds in place of twenty";
+  EXPECT_TRUE(isUsable()) << "ten seconds instead of twenty";
 }
 
 TEST_F(PracticeGame, DecalsOfShotsDisappearAfterAWhile) {
@@ -361,7 +363,7 @@ TEST_F(PracticeGame, ResultCountsTheDeedsOfEachPlayer) {
   EXPECT_EQ(coins(), coinsBefore + 200 + own.Priority);
   std::set<EntityId> hulls;
   for (const ResultRecord& enemy : result.ListB) hulls.insert(enemy.ItemIdC);
-  EXPECT_EQ(hulls.size(), 3u) << "each has his own";
+  EXPECT_EQ(hulls.size(), 3u) << "each enemy has a different hull";
 }
 
 TEST_F(PracticeGame, LeavingABattleEarlyEarnsNothing) {
@@ -375,8 +377,8 @@ TEST_F(PracticeGame, LeavingABattleEarlyEarnsNothing) {
   run.Run(5);
   EXPECT_EQ(player.User().GetComponentOf<PrimaryBalanceComponent>().Amount, coins);
   EXPECT_EQ(player.User().GetComponentOf<NamedStatisticsComponent>().Values["battles"], 12);
-  EXPECT_FALSE(player.Client.Find(960)) << "a task of the day";
-  EXPECT_TRUE(test::GameRun::Shown("Home/Play")) << "a battle that goes on has no result";
+  EXPECT_FALSE(player.Client.Find(960)) << "the daily tasks are not shown";
+  EXPECT_TRUE(test::GameRun::Shown("Home/Play")) << "a battle that continues has no result";
 }
 
 TEST_F(PracticeGame, OldResultStaysHiddenAfterLeavingTheNextBattle) {

@@ -82,7 +82,7 @@ TEST_F(PracticeMarket, PlayerCanTakeOnePrizeOfTheCompetition) {
   EXPECT_TRUE(Stock().Owned(PracticeStock::Forest));
   EXPECT_EQ(Coins(), 5000);
   run.Look("prize-of-competition");
-  EXPECT_FALSE(GameRun::Shown("PrizeRow (copy)/Choose")) << "the others are gone";
+  EXPECT_FALSE(GameRun::Shown("PrizeRow (copy)/Choose")) << "the player can take only one prize";
 }
 
 TEST_F(PracticeMarket, EarningsPageOpensAllCrates) {
@@ -146,8 +146,8 @@ TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
   coinsOfExpedition.EntryId = 1;
   Say(coinsOfExpedition, {986});
   Say(ResultClosedEvent(), {PracticePlayer::UserId});
-  EXPECT_FALSE(client.Find(starterPack)) << "once";
-  EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles move the competition";
+  EXPECT_FALSE(client.Find(starterPack)) << "the offer can be bought only once";
+  EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles add score to the competition";
   const auto before = all();
 
   for (const std::string_view language : {LanguageSetting::German, LanguageSetting::English}) {
@@ -200,13 +200,13 @@ TEST_F(PracticeMarket, TutorialIsOfferedAgainInAnotherLanguage) {
            0;
   };
   EXPECT_TRUE(isTaughtIn(LanguageSetting::English, true));
-  EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "he has not seen it yet";
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "the player has not finished the tutorial";
   for (const bool isCompleted : {false, true})  // at the same time, which means that the player leaves the tutorial
     Say(TutorialStepStateEvent(10, 14, isCompleted), {PracticePlayer::UserId});
   EXPECT_FALSE(isTaughtIn(LanguageSetting::English));
   EXPECT_TRUE(isTaughtIn(LanguageSetting::German));
   FightThreeBattles();
-  EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "he knows the game";
+  EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "the player already knows the game";
 }
 
 TEST_F(PracticeMarket, FinishedTutorialLeadsToTheNextOne) {
@@ -230,9 +230,9 @@ TEST_F(PracticeMarket, FinishedTutorialLeadsToTheNextOne) {
   finish(10, 14);
   EXPECT_EQ(taught(), "tutorials/upgrades");
   finish(20, 23);
-  EXPECT_EQ(taught(), "") << "he has no coins yet";
+  EXPECT_EQ(taught(), "") << "the player has no coins for the next tutorial";
   FightThreeBattles();
-  EXPECT_TRUE(IsLedOn()) << "he need not sign in again";
+  EXPECT_TRUE(IsLedOn()) << "the next tutorial starts without a new sign-in";
   EXPECT_EQ(taught(), "tutorials/store");
   finish(30, 37);
   EXPECT_FALSE(IsLedOn());
@@ -268,7 +268,8 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
     EXPECT_EQ(client.Get(scout).GetComponentOf<ItemDisplayName>().Name, "Späher");
     EXPECT_EQ(client.Get(PracticeStock::ArcGun).GetComponentOf<ItemDetailsComponent>().Entries[1].Label,
               "Nachladen (0,25 s)");
-    EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest") << "as he has written it";
+    EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest")
+        << "names that the player has chosen are not translated";
     const auto hullOf = [&](EntityId vehicle) {
       return client.Get(vehicle).GetComponentOf<OwnerEntryComponent>().FirstId;
     };
@@ -305,7 +306,7 @@ TEST_F(PracticeMarket, FirstResultShowsTheRightNumberOfCrates) {
   EXPECT_TRUE(hasNews());
   run.Click("Buttons/Leave");
   FightThreeBattles();
-  EXPECT_FALSE(hasNews()) << "nobody was destroyed since";
+  EXPECT_FALSE(hasNews()) << "no vehicle was destroyed in the last battles";
 }
 
 TEST_F(PracticeMarket, RewardThatThePlayerOwnsIsPaidInCoins) {
@@ -335,7 +336,7 @@ TEST_F(PracticeMarket, NextExpeditionMapOpensAfterThreeBattles) {
     take(2);
     Say(NextLayoutEvent(), {expedition});
     take(1);
-    EXPECT_EQ(Coins(), coins + 200) << "the next one is closed";
+    EXPECT_EQ(Coins(), coins + 200) << "the next map is still closed";
     FightThreeBattles();
     Say(NextLayoutEvent(), {expedition});
   }
@@ -370,10 +371,10 @@ TEST_F(PracticeMarket, NewDayBringsNewTasksAndGifts) {
   machine.Now += 18 * PracticeDay::Length;
   EXPECT_EQ(daysOfSeason(), 0);
   machine.Now += PracticeDay::Length;
-  EXPECT_EQ(daysOfSeason(), 19) << "the next one begins while the player is there";
+  EXPECT_EQ(daysOfSeason(), 19) << "the next season begins while the player is signed in";
   machine.Now += 20 * PracticeDay::Length;
   signInAnew();
-  EXPECT_EQ(daysOfSeason(), 19) << "and at his next sign-in";
+  EXPECT_EQ(daysOfSeason(), 19) << "the next season begins with a sign-in";
 }
 
 TEST(PracticeItems, UnknownItemIdThrows) {

@@ -85,7 +85,7 @@ TEST_F(PracticePlayerTest, DesktopClientOnlyOpensItsOwnAccounts) {
   EXPECT_EQ(SignIn("Fox"), "Fox");
   EXPECT_EQ(SignInByClient("7", "Fox"), "guest");
   EXPECT_EQ(SignInByClient("8", "Owl"), "Owl");
-  EXPECT_EQ(SignInByClient("7", "Owl"), "guest") << "the name at the client can change";
+  EXPECT_EQ(SignInByClient("7", "Owl"), "guest") << "a client cannot enter another account by changing its name";
   EXPECT_EQ(SignInByClient("", "Elk"), "(nobody)");
 }
 
@@ -96,7 +96,7 @@ TEST_F(PracticePlayerTest, ServerRefusesBadNamesAndTooManyAccounts) {
   for (int i = 0; i < PracticeAccount::MaxCount; ++i) PracticeAccount::Of(FormatText("fox{0}", i));
   EXPECT_EQ(SignIn("Owl"), "(nobody)");
   EXPECT_EQ(SignIn("fox7"), "fox7");
-  EXPECT_EQ(SignIn("player"), "player") << "who plays here gets in";
+  EXPECT_EQ(SignIn("player"), "player") << "the default account can always sign in";
 }
 
 TEST_F(PracticePlayerTest, NameChangeLockCountsDownAtMidnight) {

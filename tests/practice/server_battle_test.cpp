@@ -84,7 +84,7 @@ TEST_F(ServerBattle, MovementFromBeforeTheReturnIsIgnored) {
   EXPECT_TRUE(IsAlive(1));
   Drive(1, SpawnOf(1));
   Drive(1, border);
-  EXPECT_FALSE(IsAlive(1)) << "driven there anew";
+  EXPECT_FALSE(IsAlive(1)) << "the vehicle has driven to the border again";
 }
 
 TEST_F(ServerBattle, BotsBecomeSolidWhenTheirPlaceIsFree) {
@@ -119,9 +119,9 @@ TEST_F(ServerBattle, ServerAsksVehiclesNextToEachOtherForMoreMessages) {
   };
   Drive(1, SpawnOf(1));
   Drive(4, SpawnOf(4));
-  EXPECT_EQ(questions({30, 1, 0}, 8), 0) << "alone";
-  EXPECT_EQ(questions({5, 1, 0}, 0), 0) << "standing";
-  EXPECT_NEAR(questions({5, 1, 0}, 8), 5, 1) << "in a second";
+  EXPECT_EQ(questions({30, 1, 0}, 8), 0) << "no other vehicle is near";
+  EXPECT_EQ(questions({5, 1, 0}, 0), 0) << "the vehicles stand still";
+  EXPECT_NEAR(questions({5, 1, 0}, 8), 5, 1) << "five questions per second";
 }
 
 TEST_F(ServerBattle, ModulesAndRepairKitsAreNotUsedUpWithoutEffect) {
@@ -136,7 +136,7 @@ TEST_F(ServerBattle, ModulesAndRepairKitsAreNotUsedUpWithoutEffect) {
     Say(SlotUseRequest(), kit);
   };
   hurtAndUse();
-  EXPECT_EQ(count(), all) << "during the countdown";
+  EXPECT_EQ(count(), all) << "repair kits cannot be used during the countdown";
   Run(5.1);
   hurtAndUse();
   EXPECT_EQ(count(), all - 1);

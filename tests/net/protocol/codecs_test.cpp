@@ -200,7 +200,7 @@ TEST_F(Codecs, DamagedValuesAreRefused) {
     protocol.GetCodec<T>().DecodeInto(buffer, &value);
   };
   EXPECT_THROW(read(std::int32_t(), {1, 2, 3}), EndOfStreamException);
-  EXPECT_NO_THROW(read(std::string(), {5, 'a'})) << "a text that is cut short is what is there";
+  EXPECT_NO_THROW(read(std::string(), {5, 'a'})) << "an incomplete text is shortened";
   EXPECT_THROW(read(std::vector<std::int8_t>(), {0xFF, 0xFF, 0xFF, 1}), EndOfStreamException);  // 4 million elements
   EXPECT_THROW(read(OrderedMap<std::int8_t, std::int8_t>(), {2, 1, 1, 1, 1}), DuplicateKeyError);
   EXPECT_THROW(read(std::optional<bool>(), {1}), EndOfStreamException);  // the bit is missing

@@ -73,7 +73,8 @@ TEST_F(CrowdedServer, GameServerLimitsItsClients) {
   const Caller next;
   next.Call(server.Port());
   server.Poll();
-  EXPECT_EQ(std::ssize(server.Clients()), GameServer::MaxClients) << "the place of the first one is free again";
+  EXPECT_EQ(std::ssize(server.Clients()), GameServer::MaxClients)
+      << "the client that has left makes room for another one";
 }
 
 TEST_F(CrowdedServer, WebServerAnswersWhenHandlesAreFreeAgain) {
