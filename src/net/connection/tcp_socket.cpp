@@ -23,7 +23,8 @@ struct TcpSocket::State {
   void Flush();
   /// Lets a connection fail if the other computer does not respond for 30 seconds. Also limits the attempt to connect.
   void LimitSilence() {
-    constexpr int Patience = 30, Question = 10, NextQuestion = 5;  // seconds
+    // Seconds; after 10 s of silence, the other computer is asked every 5 s.
+    constexpr int Patience = 30, Question = 10, NextQuestion = 5;
     auto set = [this](int level, int option, int value) {
       setsockopt(Socket.native_handle(), level, option, &value, sizeof value);
     };

@@ -42,7 +42,7 @@ class SharedTypeRegistrar final : public IHandlerProcessor {
   static bool IsShareable(const ClassInfo& type);
   void RegisterIfShareable(const ClassInfo& type);
   void RegisterAll();                       // all shared classes and groups of the program
-  void Process(Handler& handler) override;  // the classes in a handler's parameters
+  void Process(Handler& handler) override;  // registers the classes in the handler's parameters
 
  private:
   IProtocol& protocol;
