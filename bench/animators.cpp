@@ -1,4 +1,4 @@
-// What a screen full of animated rows costs per frame.
+// Measures what a screen with many animated rows costs per frame.
 
 #include <benchmark/benchmark.h>
 
@@ -21,7 +21,7 @@ Controller PanelClips() {
   return clips;
 }
 
-/// 500 animators: all hidden, all open and at rest, or all in the middle of opening.
+/// Runs 500 animators: all hidden, all open and at rest, or all opening.
 void Animators(benchmark::State& state, bool areShown, bool areMoving) {
   Runtime runtime;
   std::vector<Ref<Animator>> animators;

@@ -1,4 +1,4 @@
-// What a frame pays for events that wait.
+// Measures what delayed events cost per frame.
 
 #include <benchmark/benchmark.h>
 
@@ -10,7 +10,7 @@ namespace {
 
 struct Alarm : EcsEvent {};
 
-/// One event falls due in each frame while the others wait.
+/// Each frame sends one event, while the others keep waiting.
 void TicksWithEventsThatWait(benchmark::State& state) {
   Engine engine(nullptr, std::make_shared<GroupRegistry>());
   engine.Start();

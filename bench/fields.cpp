@@ -1,4 +1,4 @@
-// What cloning an object with authored fields costs.
+// Measures the cloning of an object with serialized fields.
 
 #include "platform/core/fields.h"
 

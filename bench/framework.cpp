@@ -1,4 +1,4 @@
-// What the entity framework costs. Allocations are counted: once warm, there are none.
+// Measures the entity framework. Also counts allocations: after the warm-up there must be none.
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
@@ -91,7 +91,7 @@ struct World {
       IEntity& entity = engine.GetEngine().CreateEntity("e");
       entity.AddComponentOf<Part<0>>(), entity.AddComponentOf<Part<1>>(), entity.AddComponentOf<Part<2>>();
       entity.AddComponentOf<Part<3>>(), entity.AddComponentOf<Part<4>>(), entity.AddComponentOf<Part<5>>();
-      entity.AddComponentOf<Part<6>>();  // the eighth says that it is registered
+      entity.AddComponentOf<Part<6>>();  // the framework adds an eighth component
       entities.push_back(&entity);
     }
     engine.EndFrame();
@@ -100,7 +100,7 @@ struct World {
   std::vector<IEntity*> entities;
 };
 
-/// Runs long enough to be warm, then measures and counts.
+/// Runs the action `warmUp` times, then measures it and counts its allocations.
 template <class Action>
 void Measure(benchmark::State& state, int warmUp, Action&& action) {
   for (int i = 0; i < warmUp; ++i) action();

@@ -1,5 +1,5 @@
-// Frames of the whole game, with all its effects, sounds and displays: the menu, and battles of 6, 20 and 40 vehicles
-// from the moment at which the player can drive. And what ten battles leave behind.
+// Measures frames of the whole game, with all effects, sounds and displays: the menu, and battles of 6, 20 and 40
+// vehicles after the player can drive. Also measures the memory that ten battles leave behind.
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
@@ -34,18 +34,18 @@ struct OwnVehicleNode : Node {
 struct Measured {
   PracticeMachine Machine;
   GameRun Game{Machine};
-  std::vector<double> Frames;  // microseconds of the game alone
+  std::vector<double> Frames;  // microseconds, without the server
 
   Measured() {
     Game.Await([] { return GameRun::Shown("Home/Play") != nullptr; });
-    RecordLog(false);  // as in the real program: tests read notes that grow all the time
+    RecordLog(false);  // as in the real program; the log of tests grows all the time
     DrawLog::Recording = false;
     Clocks().RunsByItself = true;
   }
 
   void EnterBattle(int vehicles) {
     PracticeBattle::VehicleCount() = vehicles;
-    SelfDrive::IsOn() = true;  // it presses the play button, too
+    SelfDrive::IsOn() = true;  // also presses the play button
     Game.Await([] { return !IEngine::Select<OwnVehicleNode>().empty(); }, 20000);
   }
   void EndBattle() {

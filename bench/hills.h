@@ -5,7 +5,7 @@
 
 constexpr float MapSide = 448;  // metres
 
-/// A map of 224 x 224 cells, two triangles each.
+/// Creates a map of 224 x 224 cells with two triangles each.
 inline platform::Ref<platform::Mesh> HillMesh(float (*height)(float x, float z)) {
   constexpr int cells = 224;
   std::vector<platform::Vector3> points;

@@ -1,4 +1,4 @@
-// What the network costs: movement packets, and frames in which some of many shared entities have changed.
+// Measures movement packets, and frames in which some of many shared entities have changed.
 
 #include <benchmark/benchmark.h>
 
@@ -33,7 +33,7 @@ void operator delete(void* memory, std::size_t) noexcept { Free(memory); }
 namespace game {
 namespace {
 
-/// 100,000 packets are due within 100 ms.
+/// 100,000 packets should take less than 100 ms.
 void MovementPackets(benchmark::State& state) {
   Protocol protocol;
   protocol.RegisterCodec<MovementState>(std::make_unique<MovementStateCodec>());
@@ -82,7 +82,7 @@ struct DeafSocket : INetSocket {
   std::size_t Bytes = 0;
 };
 
-/// A frame with `range(1)` changes among `range(0)` shared entities, from the change to the bytes.
+/// Measures a frame with `range(1)` changes among `range(0)` shared entities, from the change to the bytes.
 void Flush(benchmark::State& state) {
   auto engine = std::make_shared<Engine>(nullptr, std::make_shared<GroupRegistry>());
   engine->Start();

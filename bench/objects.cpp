@@ -3,7 +3,7 @@
 #include "platform/core/core.h"
 #include "platform/runtime/runtime.h"
 
-// Objects of a scene: the cost of living, and of doing nothing.
+// Measures objects of a scene: their creation and destruction, and objects that do nothing.
 
 using namespace platform;
 
@@ -21,7 +21,7 @@ void BuildThree(GameObject& object) {
   object.AddComponent<Third>();
 }
 
-/// Per object: made, woken, stepped once and destroyed. Should not depend on how many there are.
+/// Creates, updates and destroys objects. The time per object should not depend on their number.
 void ObjectLife(benchmark::State& state) {
   const int count = static_cast<int>(state.range(0));
   for (auto _ : state) {

@@ -1,4 +1,4 @@
-// A battle map of 100,000 triangles: single rays on it, and fixed steps with 40 bodies that drive over it.
+// Measures a battle map of 100,000 triangles: single rays, and fixed steps with 40 bodies that drive on it.
 
 #include "platform/physics/physics.h"
 
@@ -55,7 +55,7 @@ void OneRay(benchmark::State& state, RayKind kind) {
     ray.Way.Normalize();
   }
   RaycastHit hit;
-  Physics::Raycast({0, 99, 0}, Vector3::Down, hit);  // arranges the triangles
+  Physics::Raycast({0, 99, 0}, Vector3::Down, hit);  // builds the search tree of the triangles
   std::size_t next = 0, hits = 0;
   for (auto _ : state) {
     const Case& ray = rays[next++ % rays.size()];
@@ -71,11 +71,11 @@ void StepWith40MovingBodies(benchmark::State& state) {
   Runtime runtime;
   auto map = HilledMap();
   auto bodies = Bodies();
-  for (int i = 0; i < 100; ++i) runtime.FixedStep();  // until they lie on the ground
+  for (int i = 0; i < 100; ++i) runtime.FixedStep();  // until the bodies lie on the ground
   int step = 0;
   for (auto _ : state) {
     state.PauseTiming();
-    bool isBack = step++ / 100 % 2 != 0;  // to and fro, so that they stay on the map
+    bool isBack = step++ / 100 % 2 != 0;  // back and forth, so that the bodies stay on the map
     for (auto& body : bodies) {
       Vector3 velocity = body->Velocity();
       body->SetVelocity({isBack ? -4.0f : 4.0f, velocity.Y, velocity.Z});

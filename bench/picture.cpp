@@ -1,5 +1,5 @@
-// Pictures of the screen at 1920 x 1080: a menu, a battle of six vehicles, and a burning wreck before the camera.
-// PICTURES=folder keeps each one as a PNG.
+// Measures pictures of the screen at 1920 x 1080: a menu, a battle of six vehicles, and a burning wreck in front of the
+// camera. PICTURES=folder saves them as PNG files.
 
 #include <benchmark/benchmark.h>
 
@@ -49,7 +49,7 @@ struct ShownGame {
   }
 };
 
-/// The frames between the pictures do not count.
+/// Measures only the pictures, not the frames between them.
 void TakePictures(benchmark::State& state, ShownGame& shown, const std::string& name) {
   Rasteriser rasteriser;
   const Picture* picture = nullptr;
@@ -87,7 +87,7 @@ void Battle(benchmark::State& state) {
 void Wreck(benchmark::State& state) {
   ShownGame shown;
   shown.EnterBattle();
-  SelfDrive::IsOn() = false;  // who stands still is hit
+  SelfDrive::IsOn() = false;  // the player's vehicle stands still, so that it is destroyed
   shown.Game.Await([] { return !IEngine::Select<WreckNode>().empty(); }, 20000);
   shown.Game.Run(1);
   TakePictures(state, shown, "wreck");

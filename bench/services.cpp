@@ -1,4 +1,4 @@
-// What configuration and logging cost.
+// Measures configuration and logging.
 
 #include <benchmark/benchmark.h>
 
@@ -22,7 +22,7 @@ struct Services {
   }
   ~Services() { ServiceRegistry::Reset(); }
 
-  /// 5,000 documents of 20 settings, 50 to a folder.
+  /// Writes 5,000 documents with 20 settings each, 50 in a folder.
   std::filesystem::path WriteDocuments() {
     auto folder = Application::TemporaryPath() / "config";
     for (int i = 0; i < 5000; ++i) {
@@ -50,7 +50,7 @@ void LoadsFiveThousandDocuments(benchmark::State& state) {
     }
   }
 }
-BENCHMARK(LoadsFiveThousandDocuments)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);  // start-up needs two passes
+BENCHMARK(LoadsFiveThousandDocuments)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);  // the start reads them twice
 
 void FindsAKnownDocument(benchmark::State& state) {
   Services services;

@@ -1,5 +1,5 @@
-// A second of sound: the menu, and a battle of 20 vehicles, as their lists are made and mixed. And what is made at the
-// start of the game. SOUNDS=folder keeps what was heard as WAV files.
+// Measures a second of sound in the menu and in a battle of 20 vehicles: making the lists of sounds, and mixing them.
+// Also measures the clips that are made at the start of the game. SOUNDS=folder saves the sound as WAV files.
 
 #include <benchmark/benchmark.h>
 
@@ -35,7 +35,7 @@ const SoundBook& Book() {
   return book;
 }
 
-/// All clips, finished.
+/// Returns all clips. The first call creates them.
 const std::map<std::string, ClipSamples>& Clips() {
   static const auto clips = [] {
     std::map<std::string, ClipSamples> made;
@@ -61,7 +61,7 @@ struct HeardGame {
     Game.Await([] { return test::GameRun::Shown("Home/Play") != nullptr; });
   }
 
-  /// The frames of the game themselves do not count.
+  /// Measures only the sound, not the frames of the game.
   void Listen(benchmark::State& state, const std::string& name) {
     std::size_t most = 0;
     for (auto _ : state) {
@@ -99,7 +99,7 @@ void BattleSound(benchmark::State& state) {
 BENCHMARK(MenuSound)->Iterations(20)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(BattleSound)->Iterations(60)->Unit(benchmark::kMillisecond)->UseManualTime();
 
-/// In one thread, beside the start.
+/// Runs in one thread, while the game starts.
 void ShortClips(benchmark::State& state) {
   for (auto _ : state) {
     for (const auto& [name, recipe] : Book().Clips) {

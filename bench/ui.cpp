@@ -1,4 +1,4 @@
-// A canvas of 2,000 graphics in nested layouts: a list of rows, each with an icon, two texts and a bar.
+// Measures a canvas with 2,000 graphics in nested layouts: a list of rows with an icon, two texts and a bar.
 
 #include "platform/ui/ui.h"
 

@@ -1,4 +1,5 @@
-// One fixed step of a battle: 40 tracked vehicles with ten suspension rays each drive over a map of 100,000 triangles.
+// Measures a fixed step of a battle: 40 tracked vehicles with ten suspension rays each drive on a map of 100,000
+// triangles.
 
 #include <benchmark/benchmark.h>
 

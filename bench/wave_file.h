@@ -9,7 +9,7 @@
 
 namespace test {
 
-/// Keeps sound for people and their tools: samples from -1 to 1, the sides in turn.
+/// Writes sound to a WAV file. Samples are between -1 and 1; the channels alternate.
 inline void WriteWave(const std::filesystem::path& path, std::span<const float> samples, int sides, int rate) {
   std::ofstream file(path, std::ios::binary);
   auto put = [&](std::int64_t value, int bytes) {

@@ -1,4 +1,4 @@
-// A shot with 25 rays on a battle map of 100,000 triangles with 12 vehicles.
+// Measures a shot with 25 rays, on a battle map with 100,000 triangles and 12 vehicles.
 
 #include <benchmark/benchmark.h>
 
@@ -46,7 +46,7 @@ struct Battle {
   std::vector<BattleVehicle> vehicles;
 };
 
-/// What a weapon would hit.
+/// Measures the search for the targets that a weapon would hit.
 void Aiming(benchmark::State& state) {
   Battle battle;
   std::size_t rays = 0, hits = 0;
@@ -63,7 +63,7 @@ void Aiming(benchmark::State& state) {
 }
 BENCHMARK(Aiming)->Unit(benchmark::kMicrosecond);
 
-/// Everything that follows a pulled trigger: the pass, its report, the pushes.
+/// Measures everything that a shot causes: the rays, the report to the server, and the pushes.
 void Shot(benchmark::State& state) {
   Battle battle;
   for (auto _ : state) {

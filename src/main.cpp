@@ -25,10 +25,11 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-/// When the first one came. Two can be handled at once, in two threads.
+/// The time of the first interrupt. Atomic, because two threads can handle signals at the same time.
 std::atomic<Clock::rep> interrupted = 0;
 
-/// A later one ends a game that hangs. One right behind the first is the same, sent to the process and to its group.
+/// Asks the game to end. If it hangs, another signal at least a second later ends the process. A signal right after the
+/// first is ignored: the terminal can send one to the process and one to its group.
 void Interrupt(int signal) {
   const Clock::rep now = Clock::now().time_since_epoch().count();
   Clock::rep first = 0;
@@ -36,11 +37,12 @@ void Interrupt(int signal) {
   if (Clock::duration(now - first) > std::chrono::seconds(1)) std::_Exit(128 + signal);
 }
 
-/// When the game ends by itself. Then it fails unless it was reached without an error.
+/// Decides when the game ends without a player. The exit status then tells whether the game has connected without
+/// errors.
 struct Course {
   Clock::time_point End = Clock::time_point::max();  // "--seconds N"
-  bool IsTrial = false;                              // "--trial": once its vehicle has driven and shot
-  bool IsPractice = false;                           // "--practice": whoever plays need not know the password
+  bool IsTrial = false;                              // "--trial": ends after the vehicle has driven and shot
+  bool IsPractice = false;                           // "--practice": fills in the password for the player
 
   Course(int argc, char** argv) {
     for (int i = 1; i < argc; ++i) {
@@ -71,13 +73,14 @@ struct Course {
   }
 };
 
-/// A game that shows nothing has failed, however well it plays.
+/// Whether the screen is blank, which fails a trial.
 bool ShowsOneColour() {
   const auto pixels = platform::ScreenPicture(320, 180).Pixels;
   return std::ranges::all_of(pixels, [&](const platform::Color32& pixel) { return pixel == pixels.front(); });
 }
 
-/// Whatever is opened first gets the number of an output that is closed, and then the lines for the terminal.
+/// Opens /dev/null for closed standard streams. Otherwise the next opened file would get their numbers, and receive the
+/// output for the terminal.
 void FillClosedStreams() {
   int number = 0;
   while (number >= 0 && number <= STDERR_FILENO) number = open("/dev/null", O_RDWR);
@@ -90,7 +93,7 @@ int main(int argc, char** argv) {
   FillClosedStreams();
   std::signal(SIGINT, Interrupt);
   std::signal(SIGTERM, Interrupt);
-  if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // as under nohup
+  if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // stays ignored under nohup
   const Course course(argc, argv);
   platform::Runtime runtime({.Arguments = {argv, argv + argc},
                              .FirstScene = game::LauncherScene,
@@ -98,7 +101,7 @@ int main(int argc, char** argv) {
                              .OpensWindow = true});
   game::CrashWriter::Install();
   game::TerminalView view;
-  const bool isAlone = course.EndsByItself() || !runtime.HasWindow();  // nobody plays
+  const bool isAlone = course.EndsByItself() || !runtime.HasWindow();  // without a player
   game::SelfDrive::IsOn() = isAlone;
   game::PracticeAccess::SignsInByItself() = isAlone || course.IsPractice;
   bool endsBlank = false;
@@ -108,15 +111,15 @@ int main(int argc, char** argv) {
       platform::Frame::RequestQuit(0);
     }
     if (!isAlone || !game::ErrorReporter::Shown()) return;
-    const auto& error = game::ErrorRecord::Current();  // nobody reads its screen, or closes it
+    const auto& error = game::ErrorRecord::Current();  // printed, because no player can read the error screen
     view.Print(error ? error->Title + ": " + error->Message : "The game cannot go on");
     platform::Frame::RequestQuit(1);
   });
   int exitCode = runtime.Run();
   if (exitCode != 0 || !course.EndsByItself() || interrupted != 0) return exitCode;
-  if (!view.IsGameReached()) return std::fprintf(stderr, "The game was not reached\n"), 1;
+  if (!view.IsGameReached()) return std::fprintf(stderr, "The game did not connect to its server\n"), 1;
   if (course.IsTrial && !game::ShotRecord::Current().HasFought())
-    return std::fprintf(stderr, "The vehicle has not driven and shot\n"), 1;
-  if (endsBlank) return std::fprintf(stderr, "The picture has one colour\n"), 1;
+    return std::fprintf(stderr, "The player's vehicle did not drive and shoot\n"), 1;
+  if (endsBlank) return std::fprintf(stderr, "The screen is blank: all pixels have the same colour\n"), 1;
   return view.ErrorCount() == 0 ? 0 : 1;
 }

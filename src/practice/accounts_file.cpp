@@ -15,8 +15,8 @@ namespace {
 
 struct AccountRecord {
   std::string Name;
-  std::vector<std::string> Passwords;         // their hashes
-  std::map<std::string, std::string> Things;  // each in JSON of its own
+  std::vector<std::string> Passwords;         // password hashes in Base64
+  std::map<std::string, std::string> Things;  // saved objects as JSON, by name
   RECORD(Name, Passwords, Things)
 };
 struct AccountsRecord {
@@ -26,7 +26,7 @@ struct AccountsRecord {
 
 struct OpenFile {
   std::filesystem::path Path;
-  std::string Text;  // as it stands there
+  std::string Text;  // current content of the file
   bool HasFailed = false;
   FileStream Lock;
 };
@@ -59,7 +59,7 @@ std::vector<std::shared_ptr<PracticeAccount>> Read(std::string_view text) {
   return accounts;
 }
 
-/// For nobody else from its first moment on: whoever replaces a file leaves its rights as they are.
+/// Creates an empty file that only its owner can read. Saving later keeps these permissions.
 void CreateFor(const std::filesystem::path& path) {
   namespace fs = std::filesystem;
   Directory::Create(path.parent_path());
@@ -67,7 +67,8 @@ void CreateFor(const std::filesystem::path& path) {
   fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write);
 }
 
-/// Two servers would write over what the other one has kept. One that has just lost its game is waited for.
+/// Returns false if another server has locked the accounts, because two servers would overwrite each other's changes.
+/// Waits up to a second for a server that is about to exit.
 bool IsForUs() {
   std::filesystem::path path = file->Path;
   path += ".lock";
@@ -83,7 +84,7 @@ bool IsForUs() {
     }
     return false;
   } catch (const Error&) {
-    return true;  // whoever cannot write here says so when he saves
+    return true;  // the folder cannot be written; `Save` reports that
   }
 }
 
@@ -100,7 +101,7 @@ void AccountsFile::Open(std::filesystem::path path) {
     if (isForUs) PutAside(error.what());
   }
   if (isForUs) return;
-  Warn("nothing of this game is kept", "another one runs, and its server has the accounts");
+  Warn("accounts will not be saved", "another game is running, and its server has locked the accounts");
   file->Path.clear();
 }
 
@@ -126,9 +127,9 @@ void AccountsFile::PutAside(std::string_view reason) {
   try {
     File::Move(file->Path, aside);
     file->Text.clear();
-    Warn(FormatText("the accounts are damaged, and lie in {0} now", aside.string()), reason);
+    Warn(FormatText("the accounts are damaged and were moved to {0}", aside.string()), reason);
   } catch (const Error&) {
-    Warn(FormatText("{0} cannot be read: nothing is kept", file->Path.string()), reason);
+    Warn(FormatText("{0} cannot be read; accounts will not be saved", file->Path.string()), reason);
     file->Path.clear();
   }
 }

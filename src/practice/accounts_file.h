@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// Keeps the accounts of the practice server in one file, which only its player can read.
+/// Keeps the accounts of the practice server in one file that only its owner can read.
 struct AccountsFile {
-  /// With the accounts that stand there already. While another server has them open, this one saves nothing.
+  /// Loads the accounts from the file. If another server has locked the file, this server saves nothing.
   static void Open(std::filesystem::path file);
-  static void Save();  // if something has changed. Harmless while no file is open
+  static void Save();  // does nothing if no file is open or nothing has changed
 
-  /// The next one to save begins anew; what cannot be understood stays beside it.
+  /// Renames a damaged file, so that the next `Save` creates a new one.
   static void PutAside(std::string_view reason);
 };
 

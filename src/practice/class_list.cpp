@@ -48,14 +48,14 @@ class Describer {
     return text;
   }
 
-  /// The number that stands there unless somebody changes it. Most are zero.
+  /// Returns the default value of a number, such as " = 5". Returns an empty text for 0.
   static std::string Default(const FieldKind& kind, const void* value) {
     const std::int64_t nothing = 0;
     if (!kind.IsNumber || kind.WriteText(value) == kind.WriteText(&nothing)) return "";
     return " = " + kind.WriteText(value);
   }
 
-  /// Elements of lists and records say of what they are made: one is added to the empty value.
+  /// Returns the name of a field's type, such as `list<int32>`. Adds a line for each record or enumeration that is new.
   std::string TypeOf(const FieldKind& kind, void* value) {
     static const std::map<const std::type_info*, const char*> basic{{&typeid(bool), "bool"},
                                                                     {&typeid(std::int8_t), "int8"},
@@ -114,7 +114,7 @@ class Describer {
   }
 
   const IProtocol& protocol;
-  std::set<const ClassInfo*> names;  // of records and enumerations that have a line
+  std::set<const ClassInfo*> names;  // records and enumerations that already have a line
 };
 
 }  // namespace

@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// All that can travel, a class in each line, for whoever writes a server: `component LevelComponent 0123456789ABCDEF:
-/// Level int32`. Fields stand in the order in which they travel.
+/// Lists all classes that the game and a server exchange, for developers of a server. Each class has a line, such as
+/// `component LevelComponent 0123456789ABCDEF: Level int32`. The fields have the order in which they are sent.
 struct ClassList {
   static std::string Text();
 };

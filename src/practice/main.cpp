@@ -17,7 +17,7 @@
 
 namespace {
 
-/// Those of the person at this machine stay here, beside what the game itself keeps.
+/// Opens the accounts of this computer's player. Their file is in the folder where the game keeps its own data.
 void OpenAccounts() {
   constexpr double ticksPerSecond = 1e7;
   game::PracticeDay::Start() = static_cast<double>(platform::WallClock::Local()) / ticksPerSecond;
@@ -26,7 +26,7 @@ void OpenAccounts() {
   game::AccountsFile::Open(Application::LocalDataPath() / Application::ProductName() / "accounts.json");
 }
 
-/// The server's own time needs no translation.
+/// Has no offset, because this program is the server.
 struct OwnClock : game::IServerClock {
   std::int64_t OffsetMs() override { return 0; }
   void SetOffset(std::int64_t) override {}
@@ -51,12 +51,12 @@ int Serve(const char* content) {
 
 }  // namespace
 
-/// usage: practice_server CONTENT     serves this folder and the game; says its port, and ends when nobody listens to
-///                                    that any more
-///        practice_server --classes   prints all that can travel
+/// usage: practice_server CONTENT     runs the game server, and a web server for the folder CONTENT. Prints the port of
+///                                    the web server. Ends when nothing reads the output any more.
+///        practice_server --classes   prints all classes that the game and a server exchange
 int main(int argc, char** argv) {
   if (argc != 2) return std::fprintf(stderr, "usage: practice_server CONTENT, or practice_server --classes\n"), 2;
-  std::signal(SIGINT, SIG_IGN);  // meant for the game, which then goes, and this with it
+  std::signal(SIGINT, SIG_IGN);  // Ctrl+C is meant for the game; this server ends after the game
   try {
     if (std::string_view(argv[1]) == "--classes") return std::printf("%s", game::ClassList::Text().c_str()), 0;
     return Serve(argv[1]);

@@ -31,7 +31,7 @@ std::shared_ptr<CheckedNameEvent> Verdict(const std::string& text) {
   return Make<E>([&](auto& verdict) { verdict.Text = text; });
 }
 
-/// The page of the account. No mail is sent: the chat tells the code.
+/// Answers the requests of the account page. No mails are sent: the confirmation code appears in the chat.
 class AccountDesk : public PracticeDesk {
  public:
   explicit AccountDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -76,7 +76,7 @@ class AccountDesk : public PracticeDesk {
 
  private:
   struct Renamed {
-    int Until = 0;  // the day from which on he can do it again
+    int Until = 0;  // first day on which the player can change the name again
     RECORD(Until)
   };
   static constexpr std::string_view Code = "123456";
@@ -94,7 +94,7 @@ class AccountDesk : public PracticeDesk {
     Client.Send(Make<E>([&](auto& reply) { reply.Success = success; }), {&Player.User()});
   }
 
-  /// His own profile asks for them.
+  /// Sends the number of battles to the player's own profile.
   void CountBattles(EntityId player) {
     if (player != PracticePlayer::UserId) return;
     const auto battles = Player.User().GetComponentOf<NamedStatisticsComponent>()["battles"];
@@ -148,7 +148,7 @@ class AccountDesk : public PracticeDesk {
 
   int Today() const { return PracticeDay::Of(Player.Later.Now); }
   int DaysToWait() const { return renamed->Until - Today(); }
-  /// Counts the days down until the name can be changed again.
+  /// Shows for how many days the name cannot be changed.
   void LockName() {
     ServerEntity& user = Player.User();
     if (user.HasComponentOf<NameChangeLockComponent>()) Client.Remove<NameChangeLockComponent>(user);
@@ -159,7 +159,7 @@ class AccountDesk : public PracticeDesk {
                Make<NameChangeLockComponent>([&](auto& wait) { wait.Until = FormatText("{0} {1}", days, word); }));
     Player.Later.After(PracticeDay::Until(Today() + 1, Player.Later.Now), [this] { LockName(); });
   }
-  /// The first new name of a new player is a gift.
+  /// Changes the player's name. A new player's first change is free.
   void Rename(const std::string& name) {
     ServerEntity& user = Player.User();
     const std::int64_t price = gift->IsUnused ? 0 : NamePrice;
@@ -188,7 +188,7 @@ bool IsTaken(std::string_view name) {
          std::ranges::any_of(PracticePlayer::Others, [=](auto& other) { return EqualsIgnoreCase(other.Name, name); });
 }
 
-/// The same rules as in the form that makes an account.
+/// Whether the name follows the rules of the registration form.
 bool IsAllowed(std::string_view name) {
   static const TextPattern form(R"(^[A-Za-z0-9]+([._-][A-Za-z0-9]+)*\z)");
   constexpr int shortest = 3, longest = 20;
@@ -243,7 +243,7 @@ PracticeAccount::Thing& PracticeAccount::ThingOf(std::string_view name, EntityId
   const std::string key = of == 0 ? std::string(name) : FormatText("{0} {1}", name, of);
   Thing& thing = all[key];
   if (thing.Kind && thing.Kind->Type != kind.Type)
-    throw InvalidOperationError(FormatText("an account keeps two different things called {0}", key));
+    throw InvalidOperationError(FormatText("the account already has an object {0} of another class", key));
   thing.Kind = &kind;
   return thing;
 }

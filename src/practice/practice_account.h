@@ -10,16 +10,16 @@ namespace game {
 struct CheckedNameEvent;
 class PracticePlayer;
 
-/// What the practice server knows of a person.
+/// An account on the practice server.
 class PracticeAccount {
  public:
-  static std::shared_ptr<PracticeAccount> Of(std::string_view name);     // a new one for a new name
-  static std::shared_ptr<PracticeAccount> Find(std::string_view login);  // a name or a mail address; may be none
+  static std::shared_ptr<PracticeAccount> Of(std::string_view name);     // creates an account for an unknown name
+  static std::shared_ptr<PracticeAccount> Find(std::string_view login);  // by name or mail address; may return null
   static std::vector<Bytes> PasswordsOf(std::string_view name);
-  /// May an account be called so? The verdict is the answer to his game.
+  /// Returns the event that tells the game whether the name is free, taken or not allowed.
   static std::shared_ptr<CheckedNameEvent> Judge(const std::string& name);
-  static bool IsFree(const std::string& name);    // and allowed
-  static bool CanBegin(const std::string& name);  // true if a new account may be made for this sign-in
+  static bool IsFree(const std::string& name);    // false if the name is taken or not allowed
+  static bool CanBegin(const std::string& name);  // whether a sign-in with this unknown name may create an account
   static bool HasRoom() { return std::ssize(All()) < MaxCount; }
   static constexpr int MaxCount = 200, LongestMail = 254;
   static std::vector<std::shared_ptr<PracticeAccount>>& All();
@@ -27,12 +27,13 @@ class PracticeAccount {
   struct Mail {
     std::string Address;
     bool IsConfirmed = false;
-    std::string Before;  // the confirmed one, until the new one is
+    std::string Before;  // last confirmed address, until `Address` is confirmed
     RECORD(Address, IsConfirmed, Before)
   };
   std::shared_ptr<Mail> KnownMail() { return Kept<Mail>({}, 0); }
 
-  /// The person at the desktop client who has made this account; the id is empty for all other accounts.
+  /// The player of the desktop client who created this account. The id is empty if the account was created in another
+  /// way.
   struct ClientOwner {
     std::string Id;
     RECORD(Id)
@@ -40,11 +41,11 @@ class PracticeAccount {
   std::shared_ptr<ClientOwner> KnownOwner() { return Kept<ClientOwner>({}, 0); }
 
   std::string Name;
-  std::vector<Bytes> Passwords;    // their hashes: each of them is right. None: PracticeAccess::Password
-  PracticePlayer* User = nullptr;  // who is signed in with it
+  std::vector<Bytes> Passwords;    // hashes of all valid passwords; empty: PracticeAccess::Password
+  PracticePlayer* User = nullptr;  // player who is signed in, or null
 
-  /// `Make`, but once for each account: at the next sign-in it is the same object, with all that has changed in it. Its
-  /// fields last longer than the server.
+  /// Returns the account's object of class T with the id `of`. The first call creates the object with `begin`; later
+  /// sign-ins get the same object. Its fields are saved with the account.
   template <class T>
   std::shared_ptr<T> Kept(const std::function<void(T&)>& begin, EntityId of) {
     const platform::FieldKind& kind = platform::KindOf<T>;
@@ -54,17 +55,17 @@ class PracticeAccount {
     return std::static_pointer_cast<T>(thing.Object);
   }
 
-  std::map<std::string, std::string> Things() const;  // what is kept, in JSON by its name
+  std::map<std::string, std::string> Things() const;  // saved objects as JSON, by name
   void Restore(const std::map<std::string, std::string>& things);
 
  private:
   struct Thing {
     std::shared_ptr<void> Object;
     const platform::FieldKind* Kind = nullptr;
-    std::string Text;  // until somebody asks for the object
+    std::string Text;  // JSON that was not read yet
   };
   Thing& ThingOf(std::string_view name, EntityId of, const platform::FieldKind& kind);
-  static bool Read(Thing& thing, const platform::FieldKind& kind);  // false: its text is damaged
+  static bool Read(Thing& thing, const platform::FieldKind& kind);  // false if the JSON is damaged
 
   std::map<std::string, Thing> all;
 };

@@ -16,9 +16,9 @@ constexpr EntityId FirstTask = 960, FirstLeague = 965, FirstPrize = 970;
 
 struct Task {
   const char* Format;
-  std::vector<std::string> Words;  // for many, for one
+  std::vector<std::string> Words;  // plural and singular
   int Goal, Crates;
-  std::int32_t ResultRecord::* Counted = nullptr;  // none: the battles themselves
+  std::int32_t ResultRecord::* Counted = nullptr;  // null: the task counts battles
 };
 const Task Tasks[] = {{"Play {0} {1}", {"battles", "battle"}, 1, 1},
                       {"Destroy {0} {1}", {"vehicles", "vehicle"}, 3, 2, &ResultRecord::Kills},
@@ -33,7 +33,7 @@ constexpr League Leagues[] = {{"Bronze", 0, PracticeStock::Crate},
                               {"Silver", 5000, PracticeStock::Forest},
                               {"Gold", 20'000, PracticeStock::Crate}};
 
-/// What waits for a player after his first battle: tasks of the day, and a season with a prize for each league.
+/// Shares the daily tasks, and a season with a prize for each league. Both begin after the player's first battle.
 class ActivityDesk : public PracticeDesk {
  public:
   explicit ActivityDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -71,10 +71,10 @@ class ActivityDesk : public PracticeDesk {
 
  private:
   struct Season {
-    int Points = -1, League = -1;  // -1: it has not begun
-    std::set<int> Prizes;          // that he has not taken
-    int Day = 0;                   // of the tasks
-    int End = 0;                   // the day on which the next one begins
+    int Points = -1, League = -1;  // -1: the season has not begun
+    std::set<int> Prizes;          // leagues whose prize the player has not taken yet
+    int Day = 0;                   // day on which the tasks were shared
+    int End = 0;                   // first day of the next season
     struct TaskState {
       float Done = 0;
       bool IsRewarded = false;
@@ -100,7 +100,8 @@ class ActivityDesk : public PracticeDesk {
                  track.End = {static_cast<float>(now + PracticeDay::Until(season->End, now))};
                }));
   }
-  /// False while the present season lasts. The next one begins in the lowest league, with that league's prize.
+  /// Starts the next season in the lowest league, with that league's prize. Returns false if the current season still
+  /// lasts.
   bool BeginNextSeason() {
     if (Today() < season->End) return false;
     season->Points = season->League = 0;
@@ -116,7 +117,7 @@ class ActivityDesk : public PracticeDesk {
     });
     TellRewards();
   }
-  /// The menu reminds him while something waits.
+  /// Updates the reminder that the menu shows while rewards are waiting.
   void TellRewards() {
     int waiting = static_cast<int>(season->Prizes.size());
     for (int i = 0; i < std::ssize(Tasks); ++i) {
@@ -129,7 +130,7 @@ class ActivityDesk : public PracticeDesk {
                 : Client.Remove<NoticeRewardComponent>(user);
   }
 
-  /// On a new day all begin anew, but for those whose reward still waits.
+  /// Shares the tasks. A new day resets them, except finished tasks whose reward was not taken yet.
   void ShareTasks() {
     const int today = Today();
     const bool isNewDay = std::exchange(season->Day, today) != today;
@@ -152,7 +153,7 @@ class ActivityDesk : public PracticeDesk {
   void ShareTask(EntityId id, const Task& task, float progress) {
     Player.Share(id, "task of the day",
                  {Make<DailyEntryMarker>(),
-                  Make<EntryLevelComponent>(  // the highest stands first
+                  Make<EntryLevelComponent>(  // the list begins with the highest level
                       [&](auto& place) { place.Level = static_cast<int>(FirstTask - id); }),
                   Make<EntryProgressComponent>([&](auto& done) {
                     done.Previous = done.Current = progress;
@@ -176,7 +177,7 @@ class ActivityDesk : public PracticeDesk {
     const ServerEntity* task = number >= 0 && number < std::ssize(Tasks) ? Client.Find(FirstTask + number) : nullptr;
     if (!task) return;
     const auto& done = task->GetComponentOf<EntryProgressComponent>();
-    if (done.Current < done.Maximum) return ShareTask(FirstTask + number, Tasks[number], done.Current);  // not yet
+    if (done.Current < done.Maximum) return ShareTask(FirstTask + number, Tasks[number], done.Current);  // unfinished
     season->Tasks[number].IsRewarded = true;
     Client.Unshare(FirstTask + number);
     TellRewards();

@@ -105,7 +105,7 @@ Parts Repeater() {
   return parts;
 }
 
-/// The others get them in this order.
+/// Bots choose from the first guns of this list. Higher levels add the later ones.
 constexpr PracticeGun guns[] = {
     {.Item = PracticeStock::Weapon, .Kind = 1, .Turret = "PracticeTurret", .Parts = Light},
     {.Item = PracticeStock::PelletGun,

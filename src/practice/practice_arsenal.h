@@ -4,23 +4,23 @@
 
 namespace game {
 
-/// How a gun of the market shoots in a battle.
+/// Describes how a gun from the market shoots in a battle.
 struct PracticeGun {
   EntityId Item = 0;
-  std::uint8_t Kind = 0;                               // of its weapon
-  const char* Turret = "";                             // its prefab
-  std::vector<ComponentPointer> (*Parts)() = nullptr;  // how it aims, and when it fires
-  float Near = 25;                                     // metres: so close do bots go
-  int Pellets = 1;                                     // of a shot; each has its share of the damage
-  int Shells = 1;                                      // of a magazine
-  float ShellPause = 0;                                // seconds between them; then it loads
+  std::uint8_t Kind = 0;                               // number of the weapon kind
+  const char* Turret = "";                             // name of the turret's prefab
+  std::vector<ComponentPointer> (*Parts)() = nullptr;  // creates the components for aiming and firing
+  float Near = 25;                                     // metres; bots stop at this distance from their target
+  int Pellets = 1;                                     // per shot; they share the gun's damage
+  int Shells = 1;                                      // per magazine
+  float ShellPause = 0;                                // seconds between two shells of a magazine
 
   static const PracticeGun& Of(EntityId item);
-  /// The higher the level, the more kinds there are. All places of a side have different ones.
+  /// Returns the gun of a bot. Neighbouring places have different guns. At higher levels, more kinds are used.
   static const PracticeGun& ForOther(int place, int level);
 
-  bool HasCharge() const;    // shoots until that is used up
-  bool HasMagazine() const;  // shells wait in it
+  bool HasCharge() const;    // whether shots use up a charge that fills again
+  bool HasMagazine() const;  // whether the gun fires shells from a magazine
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-/// Channels of the chat. The trainer repeats whatever is said, and so does whom the user writes to.
+/// Shares the channels of the chat. The trainer repeats each message; in a private channel, the other player does.
 class ChatDesk : public PracticeDesk {
  public:
   static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = PracticePlayer::NewsChannel,
@@ -41,7 +41,8 @@ class ChatDesk : public PracticeDesk {
     Answer<ChatBlockEvent>([this](auto& command, const Targets& channel) { SetBlocked(command.Text, true, channel); });
     Answer<ChatUnblockEvent>(
         [this](auto& command, const Targets& channel) { SetBlocked(command.Text, false, channel); });
-    Answer<ChatInviteEvent>([this](auto& command, const Targets& channel) {  // he comes into the room or the party
+    // RoomDesk sends the invitation; this desk only reports unknown names.
+    Answer<ChatInviteEvent>([this](auto& command, const Targets& channel) {
       const OtherPlayer* other = PracticeOthers::Of(Player).Named(command.Text);
       if (!other || !other->IsOnline) SayNobody(channel);
     });
@@ -94,7 +95,7 @@ class ChatDesk : public PracticeDesk {
                   answer.TargetId = TrainerId;
                   answer.CopyText = TrainerName;
                   answer.Alternate = isBlocked;
-                  answer.HideOption = true;  // he has no friends
+                  answer.HideOption = true;  // the trainer cannot become a friend
                 }),
                 {&Player.User()});
   }
@@ -109,7 +110,7 @@ class ChatDesk : public PracticeDesk {
     if (!channel.empty()) Say(channel[0]->Id(), 0, "", "Nobody of this name is here");
   }
 
-  /// What was said before he came.
+  /// Sends a message that was written before the player signed in.
   void Recall(EntityId channel, const std::string& name, const std::string& text) {
     const auto earlier = Make<ChatHistoryEvent>();
     earlier->Message = {.SenderName = name, .Text = text, .ChannelType = ChannelTypes::General, .ChannelId = channel};

@@ -18,7 +18,7 @@ constexpr Prize Prizes[] = {{PracticeStock::Forest, 1, "Forest", "Paint", "paint
                             {PracticeStock::Crate, 5, "5 crates", "Crate", "crate"},
                             {PracticeStock::HeavyGun, 1, "Heavy gun", "Weapon", "turret"}};
 
-/// A competition of two sides, which each battle of the user moves. He has won one of its prizes, and chooses it.
+/// Shares a competition of two sides. The player's battles add points to one side, and the player can choose one prize.
 class CompetitionDesk : public PracticeDesk {
  public:
   explicit CompetitionDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -61,10 +61,10 @@ class CompetitionDesk : public PracticeDesk {
 
  private:
   static constexpr EntityId Competition = 870, Blue = 871, Red = 872, FirstPrize = 874;
-  static constexpr int OthersContribution = 400;  // while he fights
+  static constexpr int OthersContribution = 400;  // points that the other side gets during each of the player's battles
 
   struct Standing {
-    std::optional<std::int64_t> LastContribution;  // none before his first battle
+    std::optional<std::int64_t> LastContribution;  // empty before the first battle
     bool HasPrize = false;
     RECORD(LastContribution, HasPrize)
   };
@@ -85,7 +85,7 @@ class CompetitionDesk : public PracticeDesk {
                    side.ColourHtml = colour;
                  })});
   }
-  /// He gets its price instead.
+  /// Whether the player already owns the prize and would get its price in coins instead.
   bool IsOwned(const Prize& prize) const {
     return PracticeItem::Get(prize.Item).Kind != PracticeItem::Container && PracticeStock::Of(Player).Owned(prize.Item);
   }

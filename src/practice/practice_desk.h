@@ -9,21 +9,23 @@ namespace game {
 
 struct IdLookupTables;
 
-/// Gives each player a desk of this class, in its .cpp. Desks have their turn by number.
+/// Adds a desk of this class to each player. Use it in the desk's .cpp. Desks are called in the order of their
+/// numbers.
 #define PRACTICE_DESK(Number, Class)                                       \
   static const ::game::PracticeDesk::Line INSTALL_NAME(desk, __COUNTER__)( \
       Number, [](::game::PracticePlayer& player) -> ::game::PracticeDesk* { return new Class(player); })
 
-/// One topic of the menu on the practice server: what it shares with a player, and which of his requests it answers.
+/// Handles one topic of the menu on the practice server: shares entities with a player, and answers the player's
+/// requests.
 class PracticeDesk : public PracticePart<PracticeDesk, PracticePlayer> {
  public:
   explicit PracticeDesk(PracticePlayer& player) : Player(player), Client(player.Client) {}
   virtual ~PracticeDesk() = default;
 
-  virtual void Greet() {}                                       // when he has connected, before the lobby
-  virtual void ShareAccount() {}                                // when he has signed in; with Player.Share
-  virtual void OnAccountShared() {}                             // before he is told that the lobby is ready
-  virtual void OnBattleFought(const IdLookupTables& result) {}  // to its end, when he is in the lobby again
+  virtual void Greet() {}                                       // the player has connected; the lobby is not shared yet
+  virtual void ShareAccount() {}                                // the player has signed in
+  virtual void OnAccountShared() {}                             // after ShareAccount of all desks
+  virtual void OnBattleFought(const IdLookupTables& result) {}  // the player is back in the lobby
   virtual void OnCommand(INetCommand& command) {}
 
  protected:

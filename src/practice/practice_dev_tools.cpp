@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-/// Echoes latency probes, and obeys the console's commands about points and money.
+/// Answers latency probes, and the console's commands that change points and money.
 class DevToolsDesk : public PracticeDesk {
  public:
   explicit DevToolsDesk(PracticePlayer& player) : PracticeDesk(player) {

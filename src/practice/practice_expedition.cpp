@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-/// Maps of two stages: coins lie on the first, and a crate on the second. Each opens three battles after the last one
-/// was done.
+/// Shares maps with two stages: coins in the first, a crate in the second. A new map opens three battles after the last
+/// map was finished.
 class ExpeditionDesk : public PracticeDesk {
  public:
   explicit ExpeditionDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -44,8 +44,8 @@ class ExpeditionDesk : public PracticeDesk {
   static constexpr int Required = 3, CoinCount = 200;
 
   struct Map {
-    int Finished = 0;  // before it
-    int Battles = 0;   // since the last one was done
+    int Finished = 0;  // number of earlier maps
+    int Battles = 0;   // since the last map was finished
     int Stage = 0;
     std::vector<EntityId> Collected;
     RECORD(Finished, Battles, Stage, Collected)
@@ -65,7 +65,7 @@ class ExpeditionDesk : public PracticeDesk {
 
   bool IsOpen() const { return Client.Find(Progress) && map->Battles >= Required; }
 
-  /// The last components go, and come anew. Nothing takes time here.
+  /// Shares the current state. The components of the stage are replaced by new ones.
   void Tell() {
     ServerEntity& progress = Client.Get(Progress);
     Client.Change<LayoutNumberComponent>(progress, [this](auto& layout) { layout.Value = map->Finished; });

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// What the practice server sells and gives.
+/// An item that the practice server sells or gives.
 struct PracticeItem {
   enum Kinds { Hull, Weapon, HullPaint, WeaponPaint, Ammunition, Container, Module, Boost };
   enum Sales { NotOnSale, OnSale, OnSaleToday };
@@ -20,28 +20,28 @@ struct PracticeItem {
   EntityId Id = 0;  // on the market
   const char *Name = "", *Icon = "";
   Kinds Kind = {};
-  int Price = 0, UsualPrice = 0;   // which the special costs at other times
-  int OwnedCount = 0;              // at the beginning
-  const char* Model = "";          // a word in the names of its prefabs
-  float Strength = 0, Second = 0;  // armour and m/s of a hull; damage of a weapon, and the seconds until its next shot
+  int Price = 0, UsualPrice = 0;   // `UsualPrice` is the price without the discount, or 0
+  int OwnedCount = 0;              // in a new account
+  const char* Model = "";          // first word in the names of its prefabs
+  float Strength = 0, Second = 0;  // hull: armour and speed in m/s; weapon: damage and seconds between two shots
   const char *About = "", *Bonus = "";
-  int Grade = 0, Level = 0;  // that the player needs
+  int Grade = 0, Level = 0;  // `Level` is the required level of the player
   Sales Sale = {};
 
-  // Modules only. Those without a pause are passive: they have no key.
-  Kinds Slot = Hull;     // or Weapon: the part whose slots the module fits
-  const char* Key = "";  // the module's icon in a battle, and the end of its hint's key "hudSlot."
+  // Modules only. A module without a pause is passive and has no key.
+  Kinds Slot = Hull;     // part that has the slots for this module: Hull or Weapon
+  const char* Key = "";  // icon of the module in a battle; "hudSlot." and this key name the text of its hint
   float Pause = 0;       // seconds until the next use
   bool IsActive() const { return Pause > 0; }
 
   StatRange Range() const {
     return {.Minimum = Strength, .Maximum = Strength * 1.5f};
-  }  // with all modules at their best
+  }  // the maximum is reached with all modules at their highest level
   StatRecord ModuleStat() const;
-  int ModuleNumber() const;  // its place among the modules, from 0
+  int ModuleNumber() const;  // position among the modules, from 0
   static std::span<const PracticeItem> All();
   static const PracticeItem* Find(EntityId id);
-  static const PracticeItem& Get(EntityId id);  // KeyNotFoundError
+  static const PracticeItem& Get(EntityId id);  // throws KeyNotFoundError
 };
 
 }  // namespace game

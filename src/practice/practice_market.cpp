@@ -25,7 +25,7 @@ namespace {
 
 constexpr EntityId Gift = 190, GiftTaken = 191;
 
-/// The market, and what the player owns of it.
+/// Shares the market, and the items that the player owns.
 class MarketDesk : public PracticeStock {
  public:
   explicit MarketDesk(PracticePlayer& player) : PracticeStock(player) {
@@ -60,7 +60,8 @@ class MarketDesk : public PracticeStock {
         if (item.OwnedCount > 0) first.Items[item.Id] = CanBeMounted(item);
       }
     });
-    std::erase_if(belongings->Items, [](const auto& owned) { return !PracticeItem::Find(owned.first); });  // long ago
+    // Items of an older version.
+    std::erase_if(belongings->Items, [](const auto& owned) { return !PracticeItem::Find(owned.first); });
     for (const auto& [item, isMounted] : belongings->Items) ShareOwnedItem(PracticeItem::Get(item), isMounted);
     ShareVehicles();
     AwaitMidnight();
@@ -116,16 +117,16 @@ class MarketDesk : public PracticeStock {
 
  private:
   using Components = std::vector<ComponentPointer>;
-  static constexpr int SecondaryWorth = 10;  // in the first currency
+  static constexpr int SecondaryWorth = 10;  // price of one secondary coin in primary coins
   static constexpr int PointsOfCrate = 20;   // for each module
   static constexpr int CoinsOfCrate = 50;
 
-  /// What the account keeps of it, besides the components that change.
+  /// Is saved with the account, next to the components that change.
   struct Belongings {
-    std::map<EntityId, bool> Items;  // whether each one is mounted; modules are mounted by their slots
+    std::map<EntityId, bool> Items;  // true if the item is mounted; modules are mounted by their slots
     EntityId Vehicle = FirstVehicle;
-    std::map<EntityId, std::set<EntityId>> Parts;  // of the vehicle that he does not drive
-    std::map<EntityId, std::string> Names;         // that he has given to his vehicles
+    std::map<EntityId, std::set<EntityId>> Parts;  // mounted items of the vehicles that are not in use
+    std::map<EntityId, std::string> Names;         // names that the player has given to vehicles
     bool HasGift = false;
     RECORD(Items, Vehicle, Parts, Names, HasGift)
   };
@@ -134,7 +135,7 @@ class MarketDesk : public PracticeStock {
     return item.Kind != PracticeItem::Container && item.Kind != PracticeItem::Module;
   }
 
-  /// How far the modules in the slots raise it, 0 to 1.
+  /// Returns how far the mounted modules improve the part, from 0 to 1.
   float Upgraded(EntityId part) const {
     const ServerEntity* levels = Client.Find(SlotLevels);
     std::vector<LevelSelection> modules;
@@ -159,7 +160,7 @@ class MarketDesk : public PracticeStock {
     components.push_back(Make<DisplayConfigComponent>([&](auto& config) { config.Display.Name = asset; }));
   }
 
-  /// The first number is the one that modules raise.
+  /// Lists the values of an item. Modules can raise the first value only.
   static ComponentPointer Details(const PracticeItem& item) {
     return Make<ItemDetailsComponent>([&](auto& details) {
       const StatRange first = item.Range(), second{.Minimum = item.Second, .Maximum = item.Second};
@@ -232,7 +233,7 @@ class MarketDesk : public PracticeStock {
       if (item.Sale == PracticeItem::OnSaleToday) sale.End = {static_cast<float>(Player.Later.Now + UntilMidnight())};
     });
   }
-  /// A sale of today ends at midnight, and comes again with the next day.
+  /// Renews the sales that end at midnight.
   void RenewSales() {
     for (const PracticeItem& item : PracticeItem::All()) {
       if (item.Sale != PracticeItem::OnSaleToday) continue;
@@ -291,7 +292,7 @@ class MarketDesk : public PracticeStock {
     }
     ListVehicles();
   }
-  /// What each one is made of.
+  /// Updates the names, hulls and weapons in the list of vehicles.
   void ListVehicles() {
     for (const EntityId id : {FirstVehicle, FirstVehicle + 1}) {
       ServerEntity* vehicle = Client.Find(id);
@@ -327,7 +328,7 @@ class MarketDesk : public PracticeStock {
     ListVehicles();
   }
 
-  /// Each vehicle has its own. A new one has what everybody has.
+  /// Mounts the items of the chosen vehicle. A vehicle that was never used gets the items that every player has.
   void ExchangeParts(EntityId chosen) {
     const auto parts = belongings->Parts.find(chosen);
     std::set<EntityId> wanted, left;
@@ -349,7 +350,7 @@ class MarketDesk : public PracticeStock {
       components.push_back(Player.Kept<LevelComponent>([](auto& level) { level.Level = 1; }, id));
       const auto progress = Player.Kept<ProgressComponent>(
           [&](auto& first) { first.Current = PointsOfLevel - (item.OwnedCount > 0 ? 120 : 0); },
-          id);  // it has seen battles
+          id);  // the first items have some points already
       progress->Required = PointsOfLevel;
       components.push_back(progress);
     } else if (item.Kind == PracticeItem::Container) {
@@ -378,7 +379,7 @@ class MarketDesk : public PracticeStock {
     return targets.empty() ? nullptr : PracticeItem::Find(MarketOf(targets.front()->Id()));
   }
 
-  /// At the market's price, whatever the client has named.
+  /// Sells an item at the market's price. A price in the client's request is ignored.
   template <class Balance>
   void Sell(const Targets& targets, int quantity, int worth) {
     const PracticeItem* item = targets.size() == 2 ? PracticeItem::Find(targets[1]->Id()) : nullptr;
@@ -410,7 +411,7 @@ class MarketDesk : public PracticeStock {
                 {&owned});
   }
 
-  /// Whichever item he asks about, the one offer is a crate for nothing.
+  /// Offers a free crate, whichever item the game asks about.
   void OfferGift() {
     if (Client.Find(Gift) || Client.Find(GiftTaken)) return;
     if (belongings->HasGift) return EndGift();
@@ -443,7 +444,7 @@ class MarketDesk : public PracticeStock {
     ListVehicles();
   }
 
-  /// Coins and points come from each, and from the first one a paint that he lacks.
+  /// Opens crates. Each gives coins and points. The first one also gives a paint, if the player doesn't own it.
   void Open(const PracticeItem* container, std::int64_t wanted = std::numeric_limits<std::int32_t>::max()) {
     ServerEntity* owned = container && container->Kind == PracticeItem::Container ? Owned(*container) : nullptr;
     if (!owned) return;

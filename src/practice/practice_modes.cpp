@@ -18,7 +18,7 @@ namespace game {
 
 namespace {
 
-/// Maps, modes, and the search for a battle.
+/// Shares the maps and modes, and searches for a battle.
 class ModeDesk : public PracticeDesk {
  public:
   explicit ModeDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -59,7 +59,7 @@ class ModeDesk : public PracticeDesk {
   }
 
   void OnBattleFought(const IdLookupTables&) override {
-    Player.Later.After(0, [this] { Unlock(); });  // it has brought him points by then
+    Player.Later.After(0, [this] { Unlock(); });  // ResultDesk adds the points of the battle first
   }
 
   void OnCommand(INetCommand& command) override {
@@ -72,7 +72,7 @@ class ModeDesk : public PracticeDesk {
     const char *Name, *Icon;
     int Vehicles;
     BattleModeKind Kind;
-    int Level;  // that the player needs
+    int Level;  // required level of the player
   };
   static constexpr EntityId FirstMode = 610, Search = 700, Member = 701;
   static constexpr Mode modes[] = {{"3 against 3", "target", 6, BattleModeKind::Teams, 1},
@@ -98,7 +98,7 @@ class ModeDesk : public PracticeDesk {
     const EntityId number = mode - FirstMode;
     if (!Player.IsSignedIn() || number < 0 || number >= std::ssize(modes) || modes[number].Level > Level()) return;
     if (IsSearching() && Client.Get(Search).GetComponentOf<SearchSizeComponent>().ModeNumber == number) return;
-    EndSearch(mode);  // he has changed his mind
+    EndSearch(mode);  // the player has chosen another mode
     auto size = Make<SearchSizeComponent>([&](auto& made) {
       made.ModeNumber = static_cast<int>(number);
       made.Limit = modes[number].Vehicles;

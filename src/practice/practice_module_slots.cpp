@@ -15,7 +15,7 @@ namespace {
 constexpr EntityId FirstSlot = 300;
 constexpr int SlotsOfAKind = PracticeStock::SlotsOfAKind, SlotCount = 2 * SlotsOfAKind;
 
-/// Slots for modules, and their levels. Points are only looked at, never used up.
+/// Manages the slots for modules, and the levels of modules. An upgrade requires points, but doesn't use them up.
 class ModuleSlotDesk : public PracticeDesk {
  public:
   explicit ModuleSlotDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -37,7 +37,8 @@ class ModuleSlotDesk : public PracticeDesk {
     });
   }
 
-  /// Those of the weapon come first. The third slots are for active modules, and open with the next level.
+  /// Shares the slots, those of the weapon first. The third slot of each part is for active modules, and locked at
+  /// first.
   void ShareAccount() override {
     slots = Player.Kept<Slots>();
     Player.Share(PracticeStock::SlotLevels, "slot levels", {Make<SlotLevelTable>([](auto& table) {
@@ -73,13 +74,13 @@ class ModuleSlotDesk : public PracticeDesk {
   using ModulesBySlot = OrderedMap<EntityId, EntityId>;
   struct Slots {
     ModulesBySlot Modules;
-    EntityId Vehicle = PracticeStock::FirstVehicle;  // that has them
+    EntityId Vehicle = PracticeStock::FirstVehicle;  // vehicle that has `Modules`
     std::map<EntityId, ModulesBySlot> OfOthers;
-    std::set<EntityId> Opened;  // of the third ones
+    std::set<EntityId> Opened;  // third slots that were unlocked
     RECORD(Modules, Vehicle, OfOthers, Opened)
   };
 
-  /// A third slot opens with the next level of what is mounted, and stays so.
+  /// Whether a third slot is unlocked. The slot opens when the mounted part reaches level 2, and then stays open.
   bool IsOpen(EntityId slot) {
     const PracticeStock& stock = PracticeStock::Of(Player);
     const EntityId kind = slot < FirstSlot + SlotsOfAKind ? PracticeStock::Weapon : PracticeStock::Hull;

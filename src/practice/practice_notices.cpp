@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-/// What the home screen tells the player.
+/// Shares the notices of the home screen.
 class NoticeDesk : public PracticeDesk {
  public:
   using PracticeDesk::PracticeDesk;
@@ -36,7 +36,7 @@ class NoticeDesk : public PracticeDesk {
     ShareNotice(952, "Your savings group", "Battles bring cells. Once all members have ten, you get a crate.", 0,
                 isSeen);
   }
-  /// What he has read at an earlier sign-in shows its title only.
+  /// Shares a notice. If the player read the notice at an earlier sign-in, only its title is shown.
   void ShareNotice(EntityId id, const char* title, const char* text, int level, bool isSeen = false) {
     std::vector<ComponentPointer> components{
         Make<NameTextComponent>([&](auto& name) { name.Text = title; }),

@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// One of the parts that together make up their owner: each answers the client's events that it knows. A part is
-/// defined in its .cpp, which adds it to the list with a Line.
+/// Base class for the parts of an owner: desks are parts of a player, topics are parts of a battle. Each part answers
+/// some of the client's events. A `Line` in the part's .cpp adds the part to all owners.
 template <class Part, class Owner>
 class PracticePart {
  public:
@@ -15,7 +15,7 @@ class PracticePart {
   struct Line {
     Line(int number, Part* (*make)(Owner&)) { Makers().emplace(number, make); }
   };
-  /// In the order of their numbers.
+  /// Creates the owner's parts, in the order of their numbers.
   static std::vector<std::unique_ptr<Part>> OpenAll(Owner& owner) {
     std::vector<std::unique_ptr<Part>> parts;
     for (const auto& [number, make] : Makers()) parts.emplace_back(make(owner));

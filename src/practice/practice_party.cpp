@@ -23,13 +23,13 @@ PartyDesk::PartyDesk(PracticePlayer& player) : PracticeDesk(player) {
     if (answer.Accepted && answer.Ids == std::vector{Leader, Party}) Join();
   });
   Answer<ActionForwardEvent>([this](auto&, auto&) { Leave(); });
-  Answer<SlotRefreshForwardEvent>([this](auto&, auto&) { BeginBattle(); });  // "Ready"
-  Answer<MenuActionRelayEvent>([this](auto&, auto&) { BeginBattle(); });     // "Follow the leader"
+  Answer<SlotRefreshForwardEvent>([this](auto&, auto&) { BeginBattle(); });  // the button "Ready"
+  Answer<MenuActionRelayEvent>([this](auto&, auto&) { BeginBattle(); });     // the button "Follow the leader"
 }
 
-/// After his first battle, or a later one if he has no time.
+/// Invites the player after the first battle. A player who is busy then is invited after a later battle.
 void PartyDesk::OnBattleFought(const IdLookupTables&) {
-  constexpr float pause = 30;  // seconds: first he sees the result, and what is new
+  constexpr float pause = 30;  // seconds for looking at the result and the news
   Player.Later.After(pause, [this] {
     if (hasInvited || Player.IsInBattle() || Player.IsGuided || Client.Find(Party)) return;
     hasInvited = true;
@@ -47,11 +47,11 @@ void PartyDesk::Invite(EntityId asker, const std::string& name) {
 
 void PartyDesk::Join() {
   if (Client.Find(Leader)) return;
-  Leave();  // his own
+  Leave();  // the player's own party
   Player.Share(Leader, "leader", {});
   Open();
   Client.Add(Player.User(), Make<PanelLeaderComponent>([&](auto& link) {
-               link.Leader = std::make_shared<ServerEntity>(Leader);  // travels as its id
+               link.Leader = std::make_shared<ServerEntity>(Leader);  // only the id is sent
              }));
   TakeIn(PracticePlayer::FirstOther);
   Client.Send(Make<PartyJoinedEvent>(), {&Player.User()});
@@ -67,7 +67,7 @@ bool PartyDesk::TakeIn(EntityId other) {
   members.push_back(other);
   PracticeOthers::Of(Player).Share(other);
   Client.Add(Client.Get(other), Make<PartyMemberMarker>());
-  Client.Add(Client.Get(other), Make<LimitExtraMarker>());  // friends can tell him by his row
+  Client.Add(Client.Get(other), Make<LimitExtraMarker>());  // shows a label in the member's row
   Client.Change<PartySizeComponent>(Player.User(), [](auto& size) { ++size.Current; });
   ServerEntity& party = Client.Get(Party);
   Client.Change<CountLimitComponent>(party, [](auto& limit) { ++limit.Count; });
@@ -105,7 +105,7 @@ void PartyDesk::Leave() {
   Client.Unshare(Leader);
 }
 
-/// The leader waits for nobody else.
+/// Starts the party's battle. The leader does not wait for other members.
 void PartyDesk::BeginBattle() {
   Player.Later.After(1, [this] {
     if (Client.Find(Party)) Player.EnterBattle({.Friends = members});

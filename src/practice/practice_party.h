@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// The party of another player, into which the user is invited after his first battle, or one that he leads himself.
+/// Manages the party of the user. It is led by the user, or by another player who invites the user after the first
+/// battle.
 class PartyDesk : public PracticeDesk {
  public:
   static constexpr EntityId Leader = 910, Party = 911, PartyOfOthers = 912;
@@ -17,9 +18,9 @@ class PartyDesk : public PracticeDesk {
   void OnBattleFought(const IdLookupTables&) override;
 
   void Invite(EntityId asker, const std::string& name);
-  bool TakeIn(EntityId other);                                     // false: it is full
-  const std::vector<EntityId>& Others() const { return members; }  // in it, beside the user
-  EntityId PartyOf(EntityId player) const;                         // 0: he is alone
+  bool TakeIn(EntityId other);                                     // false if the party is full
+  const std::vector<EntityId>& Others() const { return members; }  // all members except the user
+  EntityId PartyOf(EntityId player) const;                         // 0 if the player is in no party
 
  private:
   void Join();
@@ -30,7 +31,7 @@ class PartyDesk : public PracticeDesk {
   static constexpr int Most = 4;
 
   bool hasInvited = false;
-  std::vector<EntityId> members;  // beside the user
+  std::vector<EntityId> members;  // all except the user
 };
 
 }  // namespace game

@@ -56,7 +56,7 @@ void PracticePlayer::SignOut() {
 ServerEntity& PracticePlayer::Share(EntityId id, std::string text, std::vector<ComponentPointer> components) {
   Client.Unshare(id);
   shared.push_back(id);
-  if (id != UserId) PracticeWords::Translate(Client, components);  // his name is his own
+  if (id != UserId) PracticeWords::Translate(Client, components);  // the user's own name is never translated
   return Client.Share(id, std::move(components), std::move(text));
 }
 

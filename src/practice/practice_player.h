@@ -10,12 +10,12 @@ namespace game {
 class PracticeBattle;
 class PracticeDesk;
 
-/// What the practice server does with one player: the menu, a battle, and the menu again.
+/// Serves one player of the practice server: the menu, a battle, and the menu again.
 class PracticePlayer {
  public:
   static constexpr EntityId SessionId = 1, UserId = 10;
   static constexpr EntityId FirstOther = 801;
-  static constexpr EntityId NewsChannel = 501;  // of the chat
+  static constexpr EntityId NewsChannel = 501;  // a channel of the chat
   struct Other {
     const char* Name;
     int Level;
@@ -28,7 +28,7 @@ class PracticePlayer {
   ~PracticePlayer();
   void Advance(double seconds);
 
-  void SignIn(const std::string& login, bool isNew = false);  // whoever else has this account is signed out
+  void SignIn(const std::string& login, bool isNew = false);  // signs out any other client that uses the account
   void SignOut();
   bool IsSignedIn() const { return !shared.empty(); }
   void EnterBattle(const PracticeRules& rules = {});
@@ -39,13 +39,14 @@ class PracticePlayer {
     for (const auto& desk : desks) {
       if (auto* found = dynamic_cast<D*>(desk.get())) return *found;
     }
-    throw platform::KeyNotFoundError("the player has no such desk");
+    throw platform::KeyNotFoundError("the player has no desk of the requested class");
   }
 
-  ServerEntity& Share(EntityId id, std::string text, std::vector<ComponentPointer> components);  // until he signs out
-  /// Something of his account, which he finds again at his next sign-in: a component to share, or whatever else a desk
-  /// has to remember. Several of one class are told apart by an id. Texts in it would stay in one language, and moments
-  /// would count from the start of a server that has ended.
+  /// Shares an entity until the player signs out.
+  ServerEntity& Share(EntityId id, std::string text, std::vector<ComponentPointer> components);
+  /// Returns an object that is saved with the account: a component to share, or other data of a desk. The first call
+  /// creates the object with `begin`. The id `of` separates several objects of one class. Don't keep texts or moments
+  /// in the object: texts would stay in one language, and moments count from the start of the server.
   template <class T>
   std::shared_ptr<T> Kept(const std::function<void(T&)>& begin = {}, EntityId of = 0) {
     return Account->Kept<T>(begin, of);
@@ -55,14 +56,14 @@ class PracticePlayer {
   ServerEntity& User() const { return Client.Get(UserId); }
 
   ServerClient& Client;
-  Timeline Later;                            // is cleared when he signs out
+  Timeline Later;                            // cleared when the player signs out
   std::shared_ptr<PracticeAccount> Account;  // of the last sign-in
-  bool IsNew = false;                        // he has just made his account
-  bool IsGuided = false;                     // by a tutorial
+  bool IsNew = false;                        // whether this sign-in created the account
+  bool IsGuided = false;                     // whether a tutorial is running
 
  private:
   void ShareLobby();
-  void Release();  // his account
+  void Release();  // signs the player out of the account
 
   std::vector<std::unique_ptr<PracticeDesk>> desks;
   std::vector<EntityId> shared;
@@ -70,7 +71,7 @@ class PracticePlayer {
   PracticeRules lastRules;
   int battles = 0;
   EntityId lobby = 2;
-  EntityId nextIds = 1000;  // of battles, and of the lobbies after them
+  EntityId nextIds = 1000;  // for the next battle, and the lobby after it
 };
 
 }  // namespace game

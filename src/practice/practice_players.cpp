@@ -33,7 +33,7 @@ namespace {
 
 using Relation = OtherPlayer::Relations;
 
-/// The other players: their ranking, the user's friends, and the search for a name.
+/// Shares the other players: their ranking, the user's friends, and the search for a name.
 class PlayersDesk : public PracticeOthers {
  public:
   explicit PlayersDesk(PracticePlayer& player) : PracticeOthers(player) {
@@ -96,7 +96,7 @@ class PlayersDesk : public PracticeOthers {
   void OnCommand(INetCommand& command) override {
     auto* added = dynamic_cast<ComponentAddCommand*>(&command);
     if (!added || !dynamic_cast<OrderedListOpenedMarker*>(added->Component.get())) return;
-    Player.Later.After(0.3, [this, request = ++rankingRequests] {  // or nobody would see that a list comes anew
+    Player.Later.After(0.3, [this, request = ++rankingRequests] {  // a pause makes the new list noticeable
       if (request == rankingRequests) SendRanking();
     });
   }
@@ -125,7 +125,7 @@ class PlayersDesk : public PracticeOthers {
                                                activity.Capacity = 8;
                                              })};
     if (other->IsOnline) components.push_back(Make<EntryOnlineMarker>());
-    if (other->Companions > 0) {  // his battle cannot be watched
+    if (other->Companions > 0) {  // marks the battle as running, so that it cannot be watched
       components.push_back(Make<ProgressStartedMarker>());
       components.push_back(Make<EntryDurationComponent>([this](auto& battle) {
         battle.Seconds = BattleTime;
@@ -153,7 +153,7 @@ class PlayersDesk : public PracticeOthers {
     RECORD(All)
   };
 
-  /// The others fight one battle after the other.
+  /// Restarts the time of the battles that other players fight.
   void BeginBattles() {
     battleStart = Player.Later.Now;
     for (const OtherPlayer& other : *others) {
@@ -177,7 +177,7 @@ class PlayersDesk : public PracticeOthers {
     TellId<PlayersSharedEvent>(request.Target);
   }
 
-  /// In the list of rewards: it has a sign, a title and a line, and shows wherever he is in the menu.
+  /// Shows a player's name and level as a reward, because rewards are visible everywhere in the menu.
   void ShowProfile(EntityId id) {
     const OtherPlayer* other = Find(id);
     if (!other) return;
@@ -188,7 +188,7 @@ class PlayersDesk : public PracticeOthers {
     profile->Subtitle += FormatText(" {0}", other->Level);
     Client.Add(Player.User(), profile);
     Client.Add(Player.User(), Make<RewardPopupData>());
-    Client.Remove<RewardPopupData>(Player.User());  // or it would open again after a battle
+    Client.Remove<RewardPopupData>(Player.User());  // otherwise the reward would open again after a battle
     Client.Remove<RewardPopupHeader>(Player.User());
   }
 
@@ -267,7 +267,7 @@ class PlayersDesk : public PracticeOthers {
       reply.Id = other ? other->Id : 0;
     }));
   }
-  /// Whom the game looks for next has to be among those whom it knows.
+  /// Answers whether a player has this name. The player is shared first, because the game then looks for the entity.
   void Judge(const std::string& name) {
     const OtherPlayer* other = Named(name);
     if (other && !Client.Find(other->Id)) Share(other->Id);
@@ -283,9 +283,9 @@ class PlayersDesk : public PracticeOthers {
 
   static constexpr float BattleTime = 600;  // seconds
   double battleStart = 0;
-  std::shared_ptr<std::vector<OtherPlayer>> others = std::make_shared<std::vector<OtherPlayer>>();  // the best first
-  std::map<EntityId, int> shares;  // by how many he is wanted
-  EntityId focus = 0;              // the next ranking begins with him
+  std::shared_ptr<std::vector<OtherPlayer>> others = std::make_shared<std::vector<OtherPlayer>>();  // best player first
+  std::map<EntityId, int> shares;  // calls of `Share` without an `Unshare`
+  EntityId focus = 0;              // player at the top of the next ranking; 0: the best player
   int rankingRequests = 0;
 };
 PRACTICE_DESK(8, PlayersDesk);

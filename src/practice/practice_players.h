@@ -10,22 +10,22 @@ struct OtherPlayer {
   EntityId Id = 0;
   Relations ToUser = None;
   bool IsOnline = false;
-  int Companions = 0;  // in the battle that he is in
+  int Companions = 0;  // players in the current battle; 0 outside a battle
   RECORD(Id, ToUser, IsOnline, Companions)
   const char* Name = "";
   int Level = 0;
 };
 
-/// The other players, for desks that have something to do with them.
+/// Gives other desks access to the other players.
 class PracticeOthers : public PracticeDesk {
  public:
   static PracticeOthers& Of(const PracticePlayer& player) { return player.Desk<PracticeOthers>(); }
 
   virtual const OtherPlayer* Find(EntityId id) const = 0;
   virtual const OtherPlayer* Named(std::string_view name) const = 0;
-  virtual void Share(EntityId id) = 0;  // until all who did that have taken him back
+  virtual void Share(EntityId id) = 0;  // until `Unshare` was called as often as `Share`
   virtual void Unshare(EntityId id) = 0;
-  virtual void NoteInvitation(EntityId id, bool isOpen) = 0;  // by the user, until it is answered
+  virtual void NoteInvitation(EntityId id, bool isOpen) = 0;  // by the user; open until it is answered
 
  protected:
   using PracticeDesk::PracticeDesk;

@@ -11,19 +11,19 @@
 namespace game {
 namespace {
 
-/// As the menu announces them.
+/// The rewards for new levels, as the menu shows them.
 constexpr LevelReward RewardsOfLevels[] = {{2, PracticeStock::Crate, 1},
                                            {3, PracticeStock::Prism, 1},
                                            {4, PracticeStock::Crate, 2},
                                            {5, PracticeItem::RapidFire, 1},
                                            {6, PracticeStock::HeavyHull, 1}};
 
-/// What a battle earns: each point counts towards the player's level, his next crate, and his hull and weapon.
+/// Gives the rewards of a battle. Each point counts for the player's level, the next crate, the hull and the weapon.
 class ResultDesk : public PracticeDesk {
  public:
   explicit ResultDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<ResultClosedEvent>([this](auto&, auto&) { TakeBack(); });
-    Answer<BattleReadyEvent>([this](auto&, auto&) { TakeBack(); });  // he may have gone on without closing it
+    Answer<BattleReadyEvent>([this](auto&, auto&) { TakeBack(); });  // the result may still be open
     Answer<RematchRequestEvent>([this](auto&, auto&) {
       TakeBack();
       Player.Rematch();
@@ -33,7 +33,7 @@ class ResultDesk : public PracticeDesk {
   void ShareAccount() override {
     crate = Player.Kept<CratePoints>();
     wage = Player.Kept<Wage>();
-    Pay();  // what he has left behind
+    Pay();  // coins of a battle before the last sign-out
     Client.Add(Player.User(), Player.Kept<SideScoresComponent>());
   }
 
@@ -52,7 +52,7 @@ class ResultDesk : public PracticeDesk {
 
  private:
   static constexpr int PointsOfCrate = 2000, LeastPay = 200;
-  static constexpr double PayDelay = 3;  // seconds: the menu is there, and its balance counts up
+  static constexpr double PayDelay = 3;  // seconds; then the menu is visible, and its balance counts up
 
   void Show(IdLookupTables tables) {
     TakeBack();
@@ -73,13 +73,13 @@ class ResultDesk : public PracticeDesk {
     if (coins == 0) return;
     Client.Change<PrimaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += coins; });
     Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
-    if (!Player.User().HasComponentOf<ResultComponent>()) return;  // he has left it already
+    if (!Player.User().HasComponentOf<ResultComponent>()) return;  // the player has closed the result
     Client.Add(Player.User(), Make<BattlePayComponent>([=](auto& pay) { pay.Coins = coins; }));
   }
 
   int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
 
-  /// The game shows them once it has shown the result.
+  /// Gives the rewards of the levels above `before`. The game shows them after the result.
   void RewardLevelsAbove(int before) {
     if (Player.User().HasComponentOf<LevelRewardsComponent>()) Client.Remove<LevelRewardsComponent>(Player.User());
     Client.Add(Player.User(), Make<LevelRewardsComponent>([&](auto& rewards) {
@@ -154,7 +154,7 @@ class ResultDesk : public PracticeDesk {
     const auto scoresOf = [](const std::vector<ResultRecord>& side) {
       OrderedMap<EntityId, std::int64_t> scores;
       for (const ResultRecord& record : side) {
-        if (record.RecordId != 0) scores[record.RecordId] = record.Priority;  // others have no profile
+        if (record.RecordId != 0) scores[record.RecordId] = record.Priority;  // 0: a bot without a profile
       }
       return scores;
     };
@@ -165,12 +165,12 @@ class ResultDesk : public PracticeDesk {
   }
 
   struct CratePoints {
-    int Now = 1;  // at 0 the game would promise one crate more than the next battle brings
+    int Now = 1;  // starts at 1, because at 0 the game would promise one crate too many
     RECORD(Now)
   };
   std::shared_ptr<CratePoints> crate;
   struct Wage {
-    int Coins = 0;  // that are on their way
+    int Coins = 0;  // not paid yet
     RECORD(Coins)
   };
   std::shared_ptr<Wage> wage;

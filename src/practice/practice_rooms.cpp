@@ -33,8 +33,7 @@
 namespace game {
 namespace {
 
-/// A room that the player has made, or one of others that he has joined. Choosing to play in it starts the practice
-/// battle.
+/// Manages the room that the player has created or joined. Playing in the room starts a practice battle with its rules.
 class RoomDesk : public PracticeDesk {
  public:
   explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -44,7 +43,7 @@ class RoomDesk : public PracticeDesk {
     });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
-    Answer<BattleReadyEvent>([this](auto&, auto&) { Close(); });  // he has found another battle
+    Answer<BattleReadyEvent>([this](auto&, auto&) { Close(); });  // the player has found another battle
     Answer<EntityActionThirdEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) HandOver(targets[0]->Id());
     });
@@ -60,13 +59,12 @@ class RoomDesk : public PracticeDesk {
       Client.Remove<TeamComponent>(*member);
       Client.Add(*member, Side(targets[0]->Id()));
     });
-    Answer<RoomCodeEnteredEvent>([this](auto&, auto&) {  // the rooms of others stand in the list
-      Client.Send(Make<RoomUnknownEvent>(), {&Player.User()});
-    });
+    // No code is valid, because all rooms of other players are in the list.
+    Answer<RoomCodeEnteredEvent>([this](auto&, auto&) { Client.Send(Make<RoomUnknownEvent>(), {&Player.User()}); });
     Answer<EntryInviteEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) Invite(targets[0]->Id());
     });
-    Answer<EntryActionRequest>([this](auto& request, auto&) {  // into his room
+    Answer<EntryActionRequest>([this](auto& request, auto&) {  // invites into the player's own room
       if (!Client.Find(Room)) OpenOwn(Rules(8));
       Invite(request.Target);
     });
@@ -87,7 +85,7 @@ class RoomDesk : public PracticeDesk {
       isAsking = false;
       if (answer.Accepted) Join(true, 0);
     });
-    Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // there is nobody to watch
+    Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // a request to watch is refused, because no battle is running
       if (Client.Find(Room)) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(Room)});
     });
   }
@@ -112,7 +110,7 @@ class RoomDesk : public PracticeDesk {
   }
 
   void OnBattleFought(const IdLookupTables&) override {
-    constexpr float pause = 50;  // seconds: after the invitation into a party
+    constexpr float pause = 50;  // seconds; the invitation into a party is shown first
     if (++battles >= 2) Player.Later.After(pause, [this] { AskIntoRoom(); });
   }
 
@@ -133,7 +131,7 @@ class RoomDesk : public PracticeDesk {
                   })});
   }
 
-  /// Badger invites him into the duel, and does not wait for long.
+  /// Returns the ids in Badger's invitation: Badger, and the room for a duel.
   std::vector<EntityId> InvitationIds() const { return {PracticeOthers::Of(Player).Named("Badger")->Id, DuelEntry}; }
   void AskIntoRoom() {
     if (hasAsked || Player.IsInBattle() || Player.IsGuided || Client.Find(Room)) return;
@@ -153,18 +151,18 @@ class RoomDesk : public PracticeDesk {
     return {.MapEntityId = PracticeStock::MapId, .PrimaryLimit = players, .SecondaryLimit = 10, .FlagC = true};
   }
 
-  /// The left side of an open room is the second one, as in the room itself.
+  /// Joins a room from the list. The left side in the list is the second side of the room.
   void Join(bool isDuel, int choice) {
     const PracticeOthers& others = PracticeOthers::Of(Player);
     const EntityId side = choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide;
     std::vector<Place> present{{others.Named("Badger")->Id, isDuel && side == SecondSide ? FirstSide : SecondSide}};
-    for (const char* name : {"Comet", "Ember"}) {  // who have come together
+    for (const char* name : {"Comet", "Ember"}) {  // a party of two
       if (!isDuel) present.push_back({others.Named(name)->Id, FirstSide});
     }
     Open(Rules(isDuel ? 2 : 8), false, side, present);
   }
 
-  /// Whoever is online comes after a moment: into the room or, without one, into the party.
+  /// Invites a player. Players who are online come after a moment: into the room or, without a room, into the party.
   void Invite(EntityId player) {
     PracticeOthers::Of(Player).NoteInvitation(player, true);
     Player.Later.After(2, [this, player] {
@@ -178,7 +176,7 @@ class RoomDesk : public PracticeDesk {
     });
   }
   bool IsHere(EntityId player) const { return std::ranges::count(guests, player) > 0; }
-  bool TakeIn(EntityId player) {  // false: the room is full
+  bool TakeIn(EntityId player) {  // false if the room is full
     if (IsHere(player)) return true;
     const auto free = [this](EntityId side) { return PlacesOfASide() - CountOn(side, true); };
     const EntityId side = free(SecondSide) >= free(FirstSide) ? SecondSide : FirstSide;
@@ -209,7 +207,7 @@ class RoomDesk : public PracticeDesk {
     const auto count = std::ranges::count_if(guests, [&](EntityId guest) { return isThere(MemberOf(guest)); });
     return static_cast<int>(count) + (withUser && Client.Find(Member) && isThere(Member));
   }
-  /// For the user, who has a place already.
+  /// Marks the sides that the user cannot join. The user's own place does not count.
   void MarkFullSides() {
     for (EntityId id : {FirstSide, SecondSide}) {
       ServerEntity& side = Client.Get(id);
@@ -243,7 +241,7 @@ class RoomDesk : public PracticeDesk {
   static ComponentPointer InParty(EntityId id) {
     return Make<RoomPartyComponent>([=](auto& party) { party.PartyId = id; });
   }
-  /// Whoever is in the room stays there.
+  /// Removes the party of the user. Its members stay in the room.
   void LeaveParty() {
     std::vector<EntityId> members{PracticePlayer::UserId, Member};
     std::ranges::transform(guests, std::back_inserter(members), &RoomDesk::MemberOf);
@@ -258,7 +256,7 @@ class RoomDesk : public PracticeDesk {
     return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
   }
 
-  /// Whoever is there already stays, on his side if it has room: the owner may only have changed the rules.
+  /// Opens the user's own room. If it is already open, only the rules change: guests stay, on their side if possible.
   void OpenOwn(const BattleRoomSettings& settings) {
     const ServerEntity* room = Client.Find(Room);
     if (!room || !room->HasComponentOf<RoomOwnerMarker>()) return Open(settings, true, FirstSide, {});
@@ -267,7 +265,8 @@ class RoomDesk : public PracticeDesk {
     Open(settings, true, Room + TeamOf(Member), present);
   }
 
-  /// He brings his party, and the first of others leads them. Each side has its limit.
+  /// Opens a room with the players who are present, and with the user's party. If another player owns the room, the
+  /// first guest leads.
   void Open(BattleRoomSettings settings, bool isOwner, EntityId ownSide, const std::vector<Place>& present) {
     Close();
     if (!ModeRules::HasSides(settings.Mode)) settings.Mode = BattleModeKind::Teams;  // rooms have sides
@@ -277,7 +276,8 @@ class RoomDesk : public PracticeDesk {
       components.push_back(Make<RoomOwnerMarker>());
       Client.Add(Player.User(), Make<CanInviteMarker>());
     } else {
-      components.insert(components.end(), {Permission(), Make<RoomOpenMarker>()});  // it stood in the list
+      // A room from the list is open to all players.
+      components.insert(components.end(), {Permission(), Make<RoomOpenMarker>()});
     }
     Player.Share(Room, "room", std::move(components));
     for (EntityId id : {FirstSide, SecondSide})
@@ -294,10 +294,10 @@ class RoomDesk : public PracticeDesk {
     }
     if (std::ranges::any_of(party, [this](EntityId player) { return IsHere(player); }))
       Client.Add(Player.User(), InParty(PartyDesk::Party));
-    ShareMember(Member, PracticePlayer::UserId, ownSide, isOwner);  // last, or each of them would be announced
+    ShareMember(Member, PracticePlayer::UserId, ownSide, isOwner);  // last: later members are announced
   }
 
-  /// The owner starts the battle, all others join it.
+  /// Allows a member who doesn't own the room to join the battle.
   static ComponentPointer Permission() {
     return Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; });
   }
@@ -321,7 +321,7 @@ class RoomDesk : public PracticeDesk {
     MarkFullSides();
   }
 
-  /// For the side that he has chosen now, or before.
+  /// Starts the battle, on the side that the player has chosen now or earlier.
   void Play(const Targets& targets) {
     if (!Client.Find(Room)) return;
     const IEntity* side = Client.Find(Member);
@@ -333,7 +333,7 @@ class RoomDesk : public PracticeDesk {
     Player.EnterBattle(rules);
   }
   static PracticeRules RulesOf(const BattleRoomSettings& settings, const TeamComponent& side) {
-    constexpr float gravities[] = {9.81f, 5, 15};  // m/s², by the variant
+    constexpr float gravities[] = {9.81f, 5, 15};  // m/s², by `Variant`
     return {.VehicleCount = std::clamp(settings.PrimaryLimit, 2, 20),
             .Team = side.Team,
             .Length = 60.0 * std::clamp(settings.SecondaryLimit, 1, 60),
@@ -349,13 +349,13 @@ class RoomDesk : public PracticeDesk {
       PracticeOthers::Of(Player).Unshare(guest);
     }
     for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
-    ServerEntity* user = Client.Find(PracticePlayer::UserId);  // he may have signed out since
+    ServerEntity* user = Client.Find(PracticePlayer::UserId);  // null if the player has signed out
     if (user && user->HasComponentOf<RoomPartyComponent>()) Client.Remove<RoomPartyComponent>(*user);
     if (user && user->HasComponentOf<CanInviteMarker>()) Client.Remove<CanInviteMarker>(*user);
   }
 
   std::vector<EntityId> guests;
-  int battles = 0;  // since he has signed in
+  int battles = 0;  // since the player signed in
   bool isAsking = false, hasAsked = false;
 };
 PRACTICE_DESK(10, RoomDesk);

@@ -5,32 +5,32 @@
 
 namespace game {
 
-/// An active module: by how much its level raises it, as a share.
+/// An active module, and the share by which its level improves it.
 struct PracticeModule {
-  EntityId Item = 0;  // on the market; 0 for none
+  EntityId Item = 0;  // id on the market; 0 without a module
   float Bonus = 0;
 };
 
-/// What somebody drives in a battle, with the numbers that the garage shows.
+/// A vehicle in a battle, with the values that the garage shows.
 struct PracticeVehicle {
-  EntityId Hull = 0, Gun = 0, Paint = 0;  // on the market
-  float Health = 0, Speed = 0;            // m/s
-  float Damage = 0, Reload = 0;           // of a hit; seconds
+  EntityId Hull = 0, Gun = 0, Paint = 0;  // ids on the market
+  float Health = 0, Speed = 0;            // speed in m/s
+  float Damage = 0, Reload = 0;           // damage of a hit; seconds between two shots
 
-  // Of modules: shares
+  // Modules and their effects. `Protection` is a share from 0 to 1.
   std::vector<UpgradeEntry> Modules;
-  float Protection = 0;  // of each hit
+  float Protection = 0;  // blocked part of each hit
   PracticeModule OfHull, OfWeapon;
 };
 
-/// What a battle is fought by.
+/// The rules of a battle.
 struct PracticeRules {
-  int VehicleCount = 0;   // 0: as many as usual
-  int Team = 1;           // of the person: 1 is blue, 2 is red
+  int VehicleCount = 0;   // 0: the usual number
+  int Team = 1;           // of the human player: 1 is blue, 2 is red
   double Length = 300;    // seconds
   float Gravity = 9.81f;  // m/s²
   bool HurtsFriends = false, DestroysAtBorder = false, CountsModules = true;
-  std::vector<EntityId> Friends = {}, Foes = {};  // other players who have their side; the free places go to others
+  std::vector<EntityId> Friends = {}, Foes = {};  // players with a fixed side; other players fill the free places
   BattleModeKind Mode = BattleModeKind::Teams;
 
   bool HasSides() const { return ModeRules::HasSides(Mode); }
@@ -39,15 +39,15 @@ struct PracticeRules {
   bool HasOneLife() const { return Mode == BattleModeKind::LastStanding; }
 };
 
-/// Some rewards come anew each day.
+/// Counts days, because some rewards are available once a day.
 struct PracticeDay {
   static constexpr double Length = 24 * 3600;  // seconds
-  static double& Start() {                     // what the calendar showed when the server's clock stood at 0
+  static double& Start() {                     // seconds: local time when the server's clock was 0
     static PerRun<double> start = 0;
     return start;
   }
   static int Of(double now) { return static_cast<int>((Start() + now) / Length); }
-  static double Until(int day, double now) { return day * Length - Start() - now + 1; }  // surely on that day
+  static double Until(int day, double now) { return day * Length - Start() - now + 1; }  // + 1: safely after midnight
 };
 
 }  // namespace game

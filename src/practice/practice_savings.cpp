@@ -9,7 +9,8 @@
 namespace game {
 namespace {
 
-/// Two others with whom the user saves cells from his second battle on. Once all have enough, he gets a crate.
+/// Shares a savings group of three players, from the user's second battle on. When all have enough cells, the user gets
+/// a crate.
 class SavingsDesk : public PracticeDesk {
  public:
   explicit SavingsDesk(PracticePlayer& player) : PracticeDesk(player) {

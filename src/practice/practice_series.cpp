@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-/// Counts the battles that he has won one after the other.
+/// Counts the battles that the player has won in a row.
 class SeriesDesk : public PracticeDesk {
  public:
   using PracticeDesk::PracticeDesk;

@@ -30,18 +30,18 @@ void PracticeServer::Poll(double seconds) {
   nextSave = now + savePause;
 }
 
-/// The others go on without one who cannot.
+/// Advances one player. An exception disconnects this player only.
 void PracticeServer::Advance(ServerClient& client, PracticePlayer& player) const {
   try {
     player.Advance(now);
   } catch (const std::exception& error) {
-    Log::LoggerOf<GameServer>().Warn(FormatText("a player is disconnected: {0}", DescribeError(error)));
+    Log::LoggerOf<GameServer>().Warn(FormatText("Player disconnected after an exception: {0}", DescribeError(error)));
     client.Close();
   }
 }
 
 PracticePlayer& PracticeServer::Player() const {
-  if (players.empty()) throw InvalidOperationError("nobody is connected to the practice server");
+  if (players.empty()) throw InvalidOperationError("no player is connected to the practice server");
   return *players.begin()->second;
 }
 

@@ -6,15 +6,15 @@ namespace game {
 
 class PracticePlayer;
 
-/// The game server of this machine: everybody who connects has a world of his own.
+/// The practice server. Each player who connects has a world of their own.
 class PracticeServer {
  public:
   PracticeServer();
   ~PracticeServer();
 
   int Port() const { return server.Port(); }
-  void Poll(double seconds);       // since its start
-  PracticePlayer& Player() const;  // the one who is there
+  void Poll(double seconds);       // seconds since the start
+  PracticePlayer& Player() const;  // the connected player; throws without one
 
  private:
   void Advance(ServerClient& client, PracticePlayer& player) const;

@@ -15,14 +15,14 @@ namespace game {
 
 namespace {
 
-/// The session, and the way into the account.
+/// Shares the session, and signs the player in.
 class SignInDesk : public PracticeDesk {
  public:
   explicit SignInDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<LoginNameSubmittedEvent>([this](auto& event, auto&) { Challenge(event.Login); });
     Answer<MarkedLoginSubmittedEvent>([this](auto& event, auto&) {
       const auto account = PracticeAccount::Find(event.Login);
-      Challenge(account ? account->Name : "");  // nobody's
+      Challenge(account ? account->Name : "");  // empty for an unknown login, which is refused after the answer
     });
     Answer<ChallengeAnswerEvent>([this](auto& event, auto&) { Judge(claimed, IsRight(event.Answer)); });
     Answer<SavedLoginEvent>([this](auto& event, auto&) { Judge(event.Login, IsRight(event)); });
@@ -64,7 +64,7 @@ class SignInDesk : public PracticeDesk {
     if (!isMailKnown) account->KnownMail()->Address = request.Third;
     std::vector<Bytes>& passwords = account->Passwords;
     if (const auto hash = SignInKey::Decrypt(Base64::Decode(request.PasswordCipher))) passwords = {*hash};
-    if (request.QuickRegistration)  // a guest does not know the one that his game has made
+    if (request.QuickRegistration)  // guests don't know the password that their game has generated
       passwords.push_back(CredentialCodec::HashBytes(PracticeAccess::Password));
     Player.SignIn(name, true);
   }
@@ -74,7 +74,7 @@ class SignInDesk : public PracticeDesk {
     return name;
   }
 
-  bool IsRight(const std::string& answer) {  // each challenge is good for one answer
+  bool IsRight(const std::string& answer) {  // each challenge can be answered once
     const std::string asked = std::exchange(challenge, {});
     const auto isProof = [&](const Bytes& hash) { return answer == CredentialCodec::ChallengeAnswer(asked, hash); };
     return !asked.empty() && !claimed.empty() && std::ranges::any_of(PracticeAccount::PasswordsOf(claimed), isProof);
@@ -88,7 +88,8 @@ class SignInDesk : public PracticeDesk {
     return std::ranges::find(passwords, CredentialCodec::Xor(*secret, key)) != passwords.end();
   }
 
-  /// No password is asked for, and no ticket can be checked here: the desktop client opens only what it has made.
+  /// Signs in a player of the desktop client. Passwords and tickets are not checked, so such a player can only enter
+  /// accounts that the desktop client has created.
   void EnterByClient(const SteamLoginEvent& event) {
     constexpr std::size_t longestId = 20;  // digits
     if (event.SteamId.empty() || event.SteamId.size() > longestId) return Refuse();

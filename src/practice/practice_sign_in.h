@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The practice server's key pair, made once per process. Players encrypt their passwords with it.
+/// The practice server's key pair, created once per process. The game encrypts passwords with it.
 struct SignInKey {
   static const RsaKey& Own();
   static std::optional<Bytes> Decrypt(ByteView cipher);  // empty if it was encrypted with another key

@@ -24,7 +24,7 @@ namespace game {
 
 namespace {
 
-/// Offers, and ways to pay for them. Every payment succeeds after a second: nobody reads the cards.
+/// Shares offers and payment methods. Every payment succeeds after a second: card numbers are not checked.
 class StoreDesk : public PracticeDesk {
  public:
   static constexpr float ExchangeRate = 10;
@@ -44,7 +44,7 @@ class StoreDesk : public PracticeDesk {
     });
     Answer<UserRegionEvent>([this](UserRegionEvent& chosen, auto&) { ShareRegion(ToLower(chosen.Region)); });
     Answer<ClaimOfferEvent>([this](auto&, const Targets& targets) { GiveGift(targets); });
-    Answer<StateOnEvent>([this](auto&, auto&) {  // he has seen the news
+    Answer<StateOnEvent>([this](auto&, auto&) {  // the player has seen the news
       if (Player.User().HasComponentOf<StoreNewsComponent>()) Client.Remove<StoreNewsComponent>(Player.User());
     });
     Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
@@ -57,7 +57,7 @@ class StoreDesk : public PracticeDesk {
     sold = Player.Kept<Sold>();
     Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
     const auto region = Player.Kept<UserRegionComponent>();
-    if (!region->Region.empty()) ShareRegion(region->Region);  // else his game tells it
+    if (!region->Region.empty()) ShareRegion(region->Region);  // otherwise the game sends the region
     Client.Add(Player.User(), Make<RegionNamesComponent>([this](auto& regions) {
                  for (auto [key, name] : Regions) regions.Names[std::string(key)] = name;
                  PracticeWords::Translate(Client, regions);
@@ -85,11 +85,14 @@ class StoreDesk : public PracticeDesk {
   static constexpr int GemsForCrate = 10;
   static constexpr const char* StoreNews = "New in the store";
   static constexpr std::pair<std::string_view, std::string_view> Regions[] = {
-      {"de", "Germany"}, {"fr", "France"}, {"gb", "Great Britain"}};  // who lives elsewhere gets the first one
+      // Players from other countries get the first region.
+      {"de", "Germany"},
+      {"fr", "France"},
+      {"gb", "Great Britain"}};
   static constexpr float CollectionTime = 3 * 3600;
   struct Sold {
     bool HasStarterPack = false, HasCollection = false, HasAny = false, WasTold = false;
-    std::map<EntityId, int> GiftDays;  // on which he took each one last
+    std::map<EntityId, int> GiftDays;  // day on which each gift was last taken
     std::set<EntityId> LevelOffers;
     RECORD(HasStarterPack, HasCollection, HasAny, WasTold, GiftDays, LevelOffers)
   };
@@ -122,7 +125,7 @@ class StoreDesk : public PracticeDesk {
          Make<OfferDescription>([](auto& shown) { shown.Icon = "gem"; })});
   }
 
-  /// They end at midnight, and come again with the next day.
+  /// Shares the offers that end at midnight, and renews them each day.
   void ShareOffersOfToday() {
     const double left = PracticeDay::Until(Today() + 1, Player.Later.Now);
     const auto midnight =
@@ -144,7 +147,7 @@ class StoreDesk : public PracticeDesk {
     Client.Add(offer, Make<SpecialOfferMarker>());
   }
 
-  /// Gems and a crate, for a while. Whoever has never bought anything gets the gems twice.
+  /// Offers gems and a crate for three hours. A player who has never bought anything gets twice the gems.
   void ShareCollection() {
     Player.Share(
         Collection, "bundle",
@@ -158,7 +161,7 @@ class StoreDesk : public PracticeDesk {
     });
   }
 
-  /// In the garage, from that level on: each once.
+  /// Shares an offer that the garage shows from its level on. Each can be bought once.
   void ShareLevelOffer(const LevelOffer& offer) {
     constexpr int aboveAll = 100;
     ServerEntity& shared =
@@ -182,7 +185,7 @@ class StoreDesk : public PracticeDesk {
   static const PracticeItem& SpecialItem() {
     return *std::ranges::find_if(PracticeItem::All(), [](auto& item) { return item.UsualPrice > 0; });
   }
-  /// An item that is sold in both currencies, and for money.
+  /// Offers an item for coins, for gems, and for money.
   void ShareSpecial() {
     ServerEntity& item = Client.Get(SpecialItem().Id);
     Player.Share(
@@ -199,7 +202,7 @@ class StoreDesk : public PracticeDesk {
     PracticeWords::Translate(Client, *details);
     Client.Add(item, details);
   }
-  /// It stays among the specials until the next sign-in, but is sold no more.
+  /// Ends the offer when the player owns its item. The item stays in the list of specials until the next sign-in.
   void EndSpecialOfOwner() {
     if (!Client.Find(Special) || !PracticeStock::Of(Player).Owned(SpecialItem().Id)) return;
     Client.Remove<OfferReference>(Client.Get(SpecialItem().Id));
@@ -208,12 +211,12 @@ class StoreDesk : public PracticeDesk {
   void SellSpecial() {
     if (PracticeStock::Of(Player).Owned(SpecialItem().Id)) return SendRefusal();
     CountPurchase();
-    SendReceipt();  // first: it lies below the reward
+    SendReceipt();  // first, so that the reward appears above the receipt
     PracticeStock::Of(Player).Reward(SpecialItem().Id, 1);
     EndSpecialOfOwner();
   }
 
-  /// What the menu tells of the store: on its button, on its pages, on the home screen, and once in a window.
+  /// Advertises the store: on its button, on its pages, on the home screen, and once in a window.
   void ShareNews() {
     constexpr float timeUntilNotice = 1800;
     ServerEntity& user = Player.User();
@@ -254,7 +257,7 @@ class StoreDesk : public PracticeDesk {
   void MarkAsTaken(ServerEntity& gift, int gems) {
     Client.Add(gift, Make<ClaimedMarker>([=](auto& claimed) { claimed.Count = gems; }));
   }
-  /// On the store's button and banner, while one is waiting.
+  /// Shows on the store's button and banner whether a gift is waiting.
   void TellOfGifts() {
     const bool isWaiting = std::ranges::any_of(std::array{50, 20}, [this](int gems) {
       return !Client.Get(Gifts + gems).template HasComponentOf<ClaimedMarker>();
@@ -312,7 +315,7 @@ class StoreDesk : public PracticeDesk {
       if (isCollection) PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
     });
   }
-  /// Whether it is his first one.
+  /// Returns whether this is the player's first purchase.
   bool CountPurchase() {
     if (std::exchange(sold->HasAny, true)) return false;
     Client.Remove<FirstPurchaseMarker>(Player.User());

@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-/// The player himself.
+/// Shares the user's own entity, and decides which tutorials it offers.
 class UserDesk : public PracticeDesk {
  public:
   explicit UserDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -64,22 +64,23 @@ class UserDesk : public PracticeDesk {
  private:
   static constexpr std::int64_t LastStep = 14, LastUpgradeStep = 23, LastStoreStep = 37;
   static inline const std::vector<std::int32_t> Thresholds{0, 2000, 5000, 10'000, 16'000, 25'000};  // of the levels
-  static constexpr int BattlesBetween = 2;  // two tutorials, unless he signs in again
+  static constexpr int BattlesBetween = 2;  // battles between two tutorials; a new sign-in starts the next one earlier
 
-  /// The first tutorial begins anew until it was done or left. Who leaves it to change the language gets it in his own.
+  /// Remembers the tutorials of a new player. The first tutorial restarts until the player has finished or left it.
+  /// After a change of the language, it is offered once more.
   struct Guide {
     bool IsWanted = false;
-    std::optional<std::string> EndedIn;  // the language
-    bool LeadsOn = false;                // to the modules
-    bool LeadsToStore = false;           // from there, once he has fought
-    std::vector<std::int64_t> Hints;     // that he has not seen: their steps
+    std::optional<std::string> EndedIn;  // language of the first tutorial when it ended
+    bool LeadsOn = false;                // the tutorial about modules is next
+    bool LeadsToStore = false;           // the tutorial about the store is next
+    std::vector<std::int64_t> Hints;     // steps of the hints that the player has not seen
     int Battles = 0;                     // since the last tutorial
     RECORD(IsWanted, EndedIn, LeadsOn, LeadsToStore, Hints, Battles)
   };
   static constexpr std::pair<const char*, std::int64_t> Hints[] = {
       {"tutorials/rooms", 41}, {"tutorials/looks", 51}, {"tutorials/levels", 61}, {"tutorials/invitations", 71}};
 
-  /// Who leaves a tutorial begins what is left of it once more, and wants no other.
+  /// Notices when the player leaves a tutorial: the current step then begins a second time. No other tutorial follows.
   void Begin(std::int64_t step) {
     if (std::exchange(begun, step) == step) leftAt = Player.Later.Now;
   }
@@ -113,7 +114,7 @@ class UserDesk : public PracticeDesk {
   }
 
   std::shared_ptr<Guide> guide;
-  std::int64_t begun = 0;  // a step
+  std::int64_t begun = 0;  // last step that has begun
   double leftAt = -1;
 };
 PRACTICE_DESK(1, UserDesk);

@@ -10,7 +10,7 @@ namespace game {
 static std::string EmptyArchive() {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / "practice-XXXXXX";
   std::string name = folder.string();
-  if (!mkdtemp(name.data())) throw IoError("no temporary folder can be made at " + name);
+  if (!mkdtemp(name.data())) throw IoError("cannot create the temporary folder " + name);
   ScopeExit remove([&] { Directory::DeleteTree(name); });
   const std::filesystem::path files = std::filesystem::path(name) / "files", archive = files.string() + ".tar.gz";
   Directory::Create(files);
@@ -32,7 +32,7 @@ PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
                                           "buildInfoUrl: {1}/build-info.yml\nbundleBaseUrl: {1}/bundles\n",
                                           gamePort, base)));
   const std::string version = InstalledVersion(content);
-  SetNewestBuild(FormatText("version: \"{0}\"\n", version));  // the game that asks is the newest
+  SetNewestBuild(FormatText("version: \"{0}\"\n", version));  // the game that asks is up to date
   const HttpAnswer nothingFurther = HttpAnswer::Text(EmptyArchive());
   for (std::string_view language : LanguageSetting::Codes) {
     http.Answer(FormatText("/config/{0}/{1}/config.tar.gz", version, language), nothingFurther);

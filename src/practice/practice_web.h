@@ -6,13 +6,13 @@
 
 namespace game {
 
-/// What the game downloads: its settings, the status of the service, further configuration, bundles.
+/// Serves the downloads of the game: settings, the status of the service, further configuration, and bundles.
 class PracticeWeb {
  public:
   PracticeWeb(const std::filesystem::path& content, int gamePort);
   int Port() const { return http.Port(); }
-  void SetStatus(int code);                        // not 0: the service is closed
-  void SetNewestBuild(const std::string& answer);  // other than the one that asks
+  void SetStatus(int code);                        // every code except 0 closes the service
+  void SetNewestBuild(const std::string& answer);  // a version that differs from the game's makes the game outdated
 
  private:
   HttpServer http;

@@ -155,7 +155,7 @@ bool IsGerman(const ServerClient& client) {
   return told && told->Language == "de";
 }
 
-/// Unknown texts stay English.
+/// Translates a text. Unknown texts stay English.
 std::string InGerman(std::string_view text) {
   constexpr std::string_view points = "Points: ";  // the name of a module follows
   if (text.starts_with(points)) return "Punkte: " + InGerman(text.substr(points.size()));

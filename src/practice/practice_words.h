@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The practice server is written in English. Its words reach a player in the language that his game has told.
+/// Translates texts of the practice server from English to the language of the player's game.
 struct PracticeWords {
   static void Translate(const ServerClient& client, std::span<const ComponentPointer> components);
   static void Translate(const ServerClient& client, Described& object);

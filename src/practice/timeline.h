@@ -6,13 +6,13 @@
 
 namespace game {
 
-/// What a server does later.
+/// Runs actions at a later time.
 class Timeline {
  public:
   double Now = 0;  // seconds
 
   void After(double seconds, std::function<void()> action) { waiting.emplace(Now + seconds, std::move(action)); }
-  void Every(double seconds, std::function<void()> action) {  // until Clear
+  void Every(double seconds, std::function<void()> action) {  // repeats until `Clear`
     After(seconds, [=, this] {
       action();
       Every(seconds, action);

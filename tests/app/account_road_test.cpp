@@ -34,12 +34,12 @@ class AccountRoad : public testing::Test {
     game.Run(0.1f);
     CurrentUser::SetEntity(nullptr);
   }
-  /// Who has made his account is shown around, until he has seen all or leaves.
+  /// Leaves the tutorial that starts for a new account.
   void LeaveGuide() {
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300));
     game.Run(2);
     game.Look("first-step");
-    for (bool isAsked : {true, false, true}) {  // the key that asks also goes on
+    for (bool isAsked : {true, false, true}) {  // Escape opens the question, and also closes it
       platform::Tap(platform::KeyCode::Escape);
       game.Run(0.5f);
       EXPECT_EQ(GameRun::Shown("LeaveDialog/Body/Leave") != nullptr, isAsked);
@@ -58,7 +58,7 @@ class AccountRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(AccountRoad, AWrongPasswordIsRefusedAndTheRightOneIsRemembered) {
+TEST_F(AccountRoad, WrongPasswordIsRefusedAndRightPasswordIsSaved) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   Type("SignIn/Password", "guess\r");
@@ -73,10 +73,10 @@ TEST_F(AccountRoad, AWrongPasswordIsRefusedAndTheRightOneIsRemembered) {
   EXPECT_TRUE(IsSignedIn());
   for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
   game.Run(1);
-  EXPECT_TRUE(GameRun::Shown("SignIn/Password")) << "who signs out stays so";
+  EXPECT_TRUE(GameRun::Shown("SignIn/Password")) << "a player who has signed out is not signed in again";
 }
 
-TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
+TEST_F(AccountRoad, NewPlayerRegistersAndUsesTheChat) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   game.Click("NewAccount");
@@ -101,7 +101,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   game.Click("Chat/Open");
   for (const char* text : {"/block Trainer\r", "psst\r", "/unblock Trainer\r", "hello\r"}) {
     Type("InputArea/Input", text);
-    game.Run(1.2f);  // the trainer repeats it
+    game.Run(1.2f);  // until the trainer has repeated the message
   }
   std::string said;
   for (const auto& line : Object::FindObjectsOfType<ChatLineView>())
@@ -119,7 +119,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
 
   SignOut();
   Type("SignIn/Password", "practice\r");
-  EXPECT_FALSE(CurrentUser::Entity()) << "he has a password of his own";
+  EXPECT_FALSE(CurrentUser::Entity()) << "the account has its own password";
   for (const char* login : {"player2", "fox@example.com"}) {
     GameRun::Shown("SignIn/Name")->GetComponentInChildren<InputField>()->SetText(login);
     Type("SignIn/Password", "long enough\r");
@@ -129,7 +129,7 @@ TEST_F(AccountRoad, ANewPlayerRegistersUnderAFreeNameAndTalks) {
   }
 }
 
-TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
+TEST_F(AccountRoad, GuestIsSignedInAgainAtTheNextStart) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   game.Click("NewAccount");
@@ -144,13 +144,13 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   game.Run(1.5f);
   game.Click("Form/Buy");
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "20") << "the first new name is a gift";
+  EXPECT_EQ(GameRun::TextOf("Bar/Gems"), "20") << "the first change of the name is free";
   StartAgain();
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(Name(), "Quokka");
   EXPECT_EQ(Gems(), 20);
   game.Run(1);
-  EXPECT_FALSE(GameRun::Shown("Panels/Step")) << "once left, the guide stays away";
+  EXPECT_FALSE(GameRun::Shown("Panels/Step")) << "the tutorial stays closed after the player has left it";
 
   for (const char* button : {"Bar/Settings", "Tabs/Account", "Account/ChangePassword"}) game.Click(button);
   Type("PasswordPopup/Password", "goldfish");
@@ -171,11 +171,11 @@ TEST_F(AccountRoad, WhoeverPlaysIsKnownAtTheNextStart) {
   LeaveGuide();
   SignOut();
   Type("SignIn/Password", "practice\r");
-  ASSERT_TRUE(IsSignedIn()) << "a guest knows no other password";
+  ASSERT_TRUE(IsSignedIn()) << "guests can use the default password";
   EXPECT_EQ(Name(), "guest");
 }
 
-TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
+TEST_F(AccountRoad, PlayerBuysGemsWithACardAndExchangesThem) {
   ASSERT_TRUE(IsSignedIn());
   game.Click("Bar/Store");
   game.Click("Tabs/Money");
@@ -184,7 +184,7 @@ TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
   platform::Click(GameRun::Shown("Methods/Entries")->GetTransform()->GetChild(1)->GetGameObject());
   Type("Card/Number", "2720000000000000");
   Type("Expiry/Month", "07");
-  for (const char* text : {"31", "123"}) {  // a full input passes the keys on
+  for (const char* text : {"31", "123"}) {  // after two digits, the other keys go to the next field
     platform::Type(text);
     game.Run(0.1f);
   }
@@ -205,10 +205,10 @@ TEST_F(AccountRoad, GemsAreBoughtWithACardAndExchanged) {
   SignOut();
   Type("SignIn/Password", "practice\r");
   ASSERT_TRUE(IsSignedIn());
-  EXPECT_EQ(Gems(), 850) << "as he has left it";
+  EXPECT_EQ(Gems(), 850) << "the balance is kept";
 }
 
-TEST_F(AccountRoad, ALostConnectionLeadsToTheErrorScene) {
+TEST_F(AccountRoad, LostConnectionOpensTheErrorScene) {
   ASSERT_TRUE(IsSignedIn());
   test::ExpectErrors(2);
   machine.Server.Player().Client.Close();
@@ -217,10 +217,10 @@ TEST_F(AccountRoad, ALostConnectionLeadsToTheErrorScene) {
   EXPECT_EQ(GameRun::TextOf("Window/Title"), "Connection lost");
 }
 
-TEST_F(AccountRoad, AServerThatStopsSaysSo) {
+TEST_F(AccountRoad, ErrorSceneShowsThatTheServerHasStopped) {
   ASSERT_TRUE(IsSignedIn());
   test::ExpectErrors(1);
-  std::destroy_at(&machine.Server);  // another one takes its place
+  std::destroy_at(&machine.Server);  // replaced by a new server
   std::construct_at(&machine.Server);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Error/Window") != nullptr; }));
   game.Run(0.1f);

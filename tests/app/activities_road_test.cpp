@@ -37,7 +37,7 @@ using testing::HasSubstr;
 
 constexpr EntityId Subject = 900, MediumHull = 101, Forest = 106;
 
-/// Shares what the practice server has none of, and notes on which entities the game answers.
+/// Shares activities that the practice server lacks, and records for which entities the game sends answers.
 class ActivityDesk : public PracticeDesk {
  public:
   static inline ActivityDesk* Latest = nullptr;
@@ -85,7 +85,7 @@ class ActivitiesRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
+TEST_F(ActivitiesRoad, GiftsAndPrizesAreHiddenWithoutEntries) {
   EXPECT_FALSE(GameRun::Shown("Activities/Grants") || GameRun::Shown("Activities/Prizes"));
   Share(Subject + 2,
         {With<GrantMarker>(), With<GrantExtraMarker>(), With<GrantSecondMarker>(),
@@ -135,7 +135,7 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreOfferedOnlyWhileThereAreSome) {
   EXPECT_TRUE(Shows("ItemRewardPanel (copy)", false));
 }
 
-TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
+TEST_F(ActivitiesRoad, SavingsPanelListsTheMembersOfTheGroup) {
   Share(Subject, {std::make_shared<PoolGroupComponent>(Subject), Named("Ann"), With<PoolMemberComponent>(),
                   With<OwnAmountComponent>([](auto& own) { own.Amount = 4; }),
                   With<GoalComponent>([](auto& goal) { goal.Amount = 10; })});
@@ -160,10 +160,10 @@ TEST_F(ActivitiesRoad, ASaverSeesHisGroup) {
   game.Look("savings");
   Desk().Client.Remove<PoolRangeComponent>(Desk().Player.User());
   game.Click("Savings (copy)/Back");
-  EXPECT_TRUE(Shows("SavingsRow (copy)", false)) << "no member has a way back";
+  EXPECT_TRUE(Shows("SavingsRow (copy)", false)) << "players outside the group can still close the panel";
 }
 
-TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {
+TEST_F(ActivitiesRoad, SeasonShowsThePointsForTheNextLeague) {
   for (int order : {0, 1}) {
     Share(Subject + order, {ItemNamed(order == 0 ? "Bronze" : "Silver"),
                             With<ItemIconComponent>([&](auto& icon) { icon.Key = FormatText("league_{0}", order); }),
@@ -182,7 +182,7 @@ TEST_F(ActivitiesRoad, TheSeasonShowsWhatTheNextLeagueTakes) {
   EXPECT_EQ(GameRun::TextOf("Body/Status"), "<b>70</b> more points to get here");
 }
 
-TEST_F(ActivitiesRoad, ASpecialIsBoughtAtThePriceOfItsSlot) {
+TEST_F(ActivitiesRoad, SpecialIsBoughtAtItsReducedPrice) {
   game.Click("Activities/Specials");
   EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Body"), "Cheaper than usual.");
   EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Title"), "Flame thrower");
@@ -194,7 +194,7 @@ TEST_F(ActivitiesRoad, ASpecialIsBoughtAtThePriceOfItsSlot) {
   EXPECT_TRUE(Shows("AskingMessageView (copy)/Mount") && Shows("ForMoney", false));
 }
 
-TEST_F(ActivitiesRoad, ANoticeIsRead) {
+TEST_F(ActivitiesRoad, ClickOnANoticeShowsItsText) {
   Share(Subject, {Named("Storm"), With<NoticeFilter>(),
                   With<NoticeLinesComponent>([](auto& notice) { notice.Lines = {"Hold on"}; })});
   game.Click("Activities/News");
@@ -202,7 +202,7 @@ TEST_F(ActivitiesRoad, ANoticeIsRead) {
   EXPECT_EQ(GameRun::TextOf("NoticeScreen (copy)/Loading/Body"), "Hold on");
 }
 
-TEST_F(ActivitiesRoad, ACardIsCompleteWithItsLastStep) {
+TEST_F(ActivitiesRoad, CardIsCompleteAfterItsLastStep) {
   Give(Forest, With<CardStepsMarker>());
   game.Run(0.5f);
   EngineAccess::SendEvent(LinkTargetEvent(), EntityLookup::GetEntityById(Forest));
@@ -210,7 +210,7 @@ TEST_F(ActivitiesRoad, ACardIsCompleteWithItsLastStep) {
   EXPECT_EQ(IEngine::Select<NodeWith<CardsSettledMarker>>().size(), 1u);
 }
 
-TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
+TEST_F(ActivitiesRoad, ButtonsLeaveThePartyAndAnswerAnInvitation) {
   Desk().Listen<ActionForwardEvent>();
   Share(Subject, {With<PartyMarker>()});
   game.Click("PartyActions (copy)/Leave");
@@ -224,7 +224,7 @@ TEST_F(ActivitiesRoad, ThePartyAndAnInvitationHaveTheirButtons) {
   EXPECT_TRUE(Shows("PartyActions (copy)") && Shows("Lines/Search", false));
 }
 
-TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
+TEST_F(ActivitiesRoad, LargeBatchOfItemsIsShownInTwoParts) {
   Desk().Listen<GridItemSeenEvent>();
   for (int i = 0; i < 7; ++i) {
     Share(Subject + i,
@@ -242,7 +242,7 @@ TEST_F(ActivitiesRoad, ABatchLargerThanTheGridComesInTwo) {
   EXPECT_TRUE(Shows("Batch/Backdrop", false));
 }
 
-TEST_F(ActivitiesRoad, ARewardThatCameDuringABattleIsShownAfterIt) {
+TEST_F(ActivitiesRoad, RewardFromABattleIsShownInTheMenu) {
   Desk().Player.EnterBattle();
   ASSERT_TRUE(Shows("Bar/Home", false));
   Give(PracticePlayer::UserId, With<CounterPopupData>([](auto& counters) { counters.First = 7; }));
@@ -252,7 +252,7 @@ TEST_F(ActivitiesRoad, ARewardThatCameDuringABattleIsShownAfterIt) {
   EXPECT_TRUE(Shows("RewardPopups/Counters"));
 }
 
-TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
+TEST_F(ActivitiesRoad, EachKindOfRewardHasAWindow) {
   ServerEntity& user = Desk().Player.User();
   const OrderedMap<EntityId, std::int32_t> items{{Forest, 1}, {PracticeStock::Crate, 3}};
   Give(user.Id(), With<RewardListComponent>([&](auto& rewards) {
@@ -294,7 +294,7 @@ TEST_F(ActivitiesRoad, AWindowForEachKindOfRewardSaysWhatItIs) {
   game.Click("NewRules/Close");
 }
 
-/// Gives the user a reward before the market is there, until he has closed its popup.
+/// Gives the user a reward before the market is shared, and removes it when the player closes its popup.
 class WaitingRewardDesk : public PracticeDesk {
  public:
   static inline bool Waits = false;
@@ -320,16 +320,16 @@ class WaitingReward : public ActivitiesRoad {
   static void TearDownTestSuite() { WaitingRewardDesk::Waits = false; }
 };
 
-TEST_F(WaitingReward, IsShownWithTheWholeAccountAndClosedByTheBackKey) {
+TEST_F(WaitingReward, RewardWaitsForTheAccountAndClosesWithTheBackKey) {
   EXPECT_EQ(GameRun::TextOf("Cells/RewardRow (copy)/Name"), "Forest");
   game.Click("Bar/Garage");
   Tap(KeyCode::Escape);
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("RewardGrid"));
-  EXPECT_FALSE(Desk().Player.User().HasComponentOf<RewardPopupData>()) << "the server has not heard of it";
+  EXPECT_FALSE(Desk().Player.User().HasComponentOf<RewardPopupData>()) << "closing the popup removes the reward";
 }
 
-TEST_F(ActivitiesRoad, TheOverviewListsTheAmmunitionOfTheMountedGun) {
+TEST_F(ActivitiesRoad, OverviewListsTheAmmunitionOfTheMountedGun) {
   constexpr EntityId Tracers = 108;
   Give(Tracers, With<StackComponent>([](auto& stack) { stack.Count = 3; }));
   Give(Tracers, With<StackMarker>());
@@ -338,7 +338,7 @@ TEST_F(ActivitiesRoad, TheOverviewListsTheAmmunitionOfTheMountedGun) {
   EXPECT_FALSE(GameRun::Shown("HullContents/Rows/ContentRow (copy)"));
 }
 
-TEST_F(ActivitiesRoad, ThePracticeServerLinksNoAccounts) {
+TEST_F(ActivitiesRoad, LinkingAnAccountFailsOnThePracticeServer) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Link");
   game.Click("Account/Link");

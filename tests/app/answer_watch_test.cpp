@@ -18,14 +18,14 @@ using test::GameRun;
 
 class AnswerWatchRoad : public testing::Test {
  protected:
-  /// The server hears and says nothing, but the line stands.
+  /// Runs the game without the server, which stays connected but sends nothing.
   void Wait(float seconds) {
     for (; seconds > 0; seconds -= 0.1f) game.Runtime().Frame(0.1f);
   }
   void ExpectAnEndOfPatience() {
     Wait(AnswerWatch::Patience - 5);
     EXPECT_FALSE(ErrorReporter::Shown());
-    test::ExpectErrors(2);  // what is owed, and that the game ends
+    test::ExpectErrors(2);  // the missing answer, and the end of the game
     Wait(10);
     ASSERT_TRUE(ErrorReporter::Shown());
     EXPECT_EQ(ErrorRecord::Current()->Message, "The game server does not answer.");
@@ -40,17 +40,17 @@ class AnswerWatchRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(AnswerWatchRoad, AnAnswerToTheSignIn) {
+TEST_F(AnswerWatchRoad, MissingAnswerToTheSignInShowsAnError) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   Wait(2 * AnswerWatch::Patience);
-  EXPECT_FALSE(ErrorReporter::Shown()) << "the player takes his time";
+  EXPECT_FALSE(ErrorReporter::Shown()) << "the player has unlimited time to sign in";
   platform::Click(GameRun::Shown("SignIn/Password"));
   platform::Type("practice\r");
   ExpectAnEndOfPatience();
 }
 
-TEST_F(AnswerWatchRoad, AnAnswerToTheSignOut) {
+TEST_F(AnswerWatchRoad, MissingAnswerToTheSignOutShowsAnError) {
   const auto signOut = [&] {
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && !GameRun::Shown("Login"); }));
     game.Click("Bar/SignOut");
@@ -68,17 +68,17 @@ TEST_F(AnswerWatchRoad, AnAnswerToTheSignOut) {
   EXPECT_EQ(GameRun::TextOf("SignOutScreen/Caption"), "Signing out…");
   test::CheckScreen("signing-out", [&] { Wait(0.1f); });
   ExpectAnEndOfPatience();
-  EXPECT_FALSE(GameRun::Shown("SignOutScreen")) << "it would cover the error";
+  EXPECT_FALSE(GameRun::Shown("SignOutScreen")) << "the screen would cover the error";
 }
 
-TEST_F(AnswerWatchRoad, ASession) {
+TEST_F(AnswerWatchRoad, MissingSessionShowsAnError) {
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") || GameRun::Shown("Home/Play"); }));
   Server().Unshare(IdOf<SessionComponent>());
   game.Run(0.1f);
   ExpectAnEndOfPatience();
 }
 
-TEST_F(AnswerWatchRoad, ALobby) {
+TEST_F(AnswerWatchRoad, MissingLobbyShowsAnError) {
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && !GameRun::Shown("Login"); }));
   Wait(2 * AnswerWatch::Patience);
   EXPECT_FALSE(ErrorReporter::Shown());
@@ -87,7 +87,7 @@ TEST_F(AnswerWatchRoad, ALobby) {
   ExpectAnEndOfPatience();
 }
 
-TEST_F(AnswerWatchRoad, TheMapOfABattle) {
+TEST_F(AnswerWatchRoad, MissingMapOfABattleShowsAnError) {
   test::EnterBattle(game);
   game.Run(2 * AnswerWatch::Patience);
   EXPECT_FALSE(ErrorReporter::Shown());

@@ -11,10 +11,10 @@
 namespace game {
 
 struct RunOfApp {
-  Runtime runtime;  // before everything else
+  Runtime runtime;  // created before the framework
 };
 
-/// The framework with chosen systems of the game's lists, moved by frames.
+/// Runs the framework with some of the game's systems. `StartWith` chooses them from a list of features.
 class AppTest : protected RunOfApp, public FrameworkTest {
  protected:
   void StartWith(std::string_view list, std::initializer_list<std::string_view> systems) {

@@ -31,7 +31,7 @@
 namespace game {
 namespace {
 
-/// What is sold for battles, used in one.
+/// Tests the items of the market that have an effect in battles.
 class ArsenalRoad : public testing::Test {
  protected:
   ArsenalRoad() {
@@ -48,7 +48,7 @@ class ArsenalRoad : public testing::Test {
     Server().Remove<FlaggedMarker>(*Stock().Owned(PracticeStock::Weapon));
     Server().Add(*Stock().Owned(gun), std::make_shared<FlaggedMarker>());
   }
-  /// In the last slot of the weapon or the hull, which opens with their second level.
+  /// Mounts the module in the last slot of the weapon or hull. That slot is locked before level 2.
   void MountModule(EntityId module) {
     if (!Stock().Owned(module)) Stock().Give(module, 1);
     const EntityId slot = PracticeItem::Find(module)->Slot == PracticeItem::Weapon ? 302 : 305;
@@ -100,7 +100,7 @@ class ArsenalRoad : public testing::Test {
 
 class EachGun : public ArsenalRoad, public testing::WithParamInterface<EntityId> {};
 
-TEST_P(EachGun, HurtsWhomItMeets) {
+TEST_P(EachGun, GunDamagesTheVehicleThatItHits) {
   MountGun(GetParam());
   Enter();
   const Vector3 ahead(0, 0.8f, 12);
@@ -108,7 +108,7 @@ TEST_P(EachGun, HurtsWhomItMeets) {
   const float before = HealthOf(other);
   Press(KeyCode::Space);
   EXPECT_TRUE(HoldOtherAt(ahead, 5, [&] { return HealthOf(other) < before; }));
-  EXPECT_LT(SpeedOf(other), 4) << "nobody is thrown over";
+  EXPECT_LT(SpeedOf(other), 4) << "the hit does not throw the vehicle over";
   HoldOtherAt(ahead, 0.3f, [] { return false; });
   run.Look(FormatText("gun-{0}", PracticeStock::ModelOf(GetParam())), 0.05f);
   Release(KeyCode::Space);
@@ -119,7 +119,7 @@ INSTANTIATE_TEST_SUITE_P(Arsenal, EachGun,
                                          PracticeStock::SurgeGun, PracticeStock::RepeaterGun),
                          [](const auto& gun) { return PracticeStock::ModelOf(gun.param); });
 
-TEST_F(ArsenalRoad, AnExplosionLightsWhatStandsNear) {
+TEST_F(ArsenalRoad, ExplosionLightsNearbyObjects) {
   Enter();
   const Vector3 ahead(0, 0.8f, 12);
   HoldOtherAt(ahead, 1, [] { return false; });
@@ -145,10 +145,10 @@ TEST_F(ArsenalRoad, AnExplosionLightsWhatStandsNear) {
   run.Look("wreck", 1);
 }
 
-TEST_F(ArsenalRoad, FlamesAreSeenFromUpClose) {
+TEST_F(ArsenalRoad, FlamesAreVisibleAtAShortDistance) {
   MountGun(PracticeStock::SprayGun);
   Enter();
-  const Vector3 ahead(0, 0.8f, 8.5f);  // 3 m before the muzzle
+  const Vector3 ahead(0, 0.8f, 8.5f);  // 3 m in front of the muzzle
   HoldOtherAt(ahead, 1, [] { return false; });
   Press(KeyCode::Space);
   HoldOtherAt(ahead, 0.7f, [] { return false; });
@@ -162,19 +162,19 @@ TEST_F(ArsenalRoad, FlamesAreSeenFromUpClose) {
   EXPECT_GT(brightest, 150);
 }
 
-TEST_F(ArsenalRoad, TheShotgunFiresTwiceAndLoadsOnALongLine) {
+TEST_F(ArsenalRoad, ShotgunReloadsOnTimeWithASlowConnection) {
   MountGun(PracticeStock::PelletGun);
   Enter();
-  Server().Faults.DelayPolls = 18;  // 0.3 seconds
+  Server().Faults.DelayPolls = 18;  // 0.3 seconds of delay
   run.Run(0.5f);
   const int before = ShotRecord::Current().Shots;
   Press(KeyCode::Space);
   run.Run(7);
   Release(KeyCode::Space);
-  EXPECT_EQ(ShotRecord::Current().Shots - before, 6) << "after 0, 0.6, 2.6, 3.2, 5.2 and 5.8 seconds";
+  EXPECT_EQ(ShotRecord::Current().Shots - before, 6) << "shots after 0, 0.6, 2.6, 3.2, 5.2 and 5.8 seconds";
 }
 
-TEST_F(ArsenalRoad, ASurgeGunChargesForEachShot) {
+TEST_F(ArsenalRoad, SurgeGunChargesForEachShot) {
   MountGun(PracticeStock::SurgeGun);
   Enter();
   run.Run(3);
@@ -186,12 +186,12 @@ TEST_F(ArsenalRoad, ASurgeGunChargesForEachShot) {
     run.Run(0.1f);
     return ShotRecord::Current().Shots - before;
   };
-  EXPECT_EQ(shoot(0.05f), 1) << "a click";
-  EXPECT_EQ(shoot(1), 1) << "it charges";
-  EXPECT_EQ(shoot(6), 3) << "the trigger stays held";
+  EXPECT_EQ(shoot(0.05f), 1) << "a click fires one shot";
+  EXPECT_EQ(shoot(1), 1) << "the gun is still charging";
+  EXPECT_EQ(shoot(6), 3) << "the gun fires twice while the trigger is held";
 }
 
-TEST_F(ArsenalRoad, ARepeaterShootsThreeTimesAndLoads) {
+TEST_F(ArsenalRoad, RepeaterReloadsAfterThreeShots) {
   MountGun(PracticeStock::RepeaterGun);
   Enter();
   run.Run(0.5f);
@@ -203,12 +203,12 @@ TEST_F(ArsenalRoad, ARepeaterShootsThreeTimesAndLoads) {
     run.Run(0.5f);
     return ShotRecord::Current().Shots - before;
   };
-  EXPECT_EQ(shoot(0.05f), 1) << "a click";
-  EXPECT_EQ(shoot(2.5f), 3) << "then it loads";
-  EXPECT_EQ(shoot(3), 6) << "while the trigger is held";
+  EXPECT_EQ(shoot(0.05f), 1) << "a click fires one shot";
+  EXPECT_EQ(shoot(2.5f), 3) << "the magazine is empty after three shots";
+  EXPECT_EQ(shoot(3), 6) << "the gun reloads while the trigger is held";
 }
 
-TEST_F(ArsenalRoad, TheArcHurtsAsMuchAsItIsCharged) {
+TEST_F(ArsenalRoad, DamageOfTheArcGunDependsOnItsCharge) {
   MountGun(PracticeStock::ArcGun);
   Enter();
   const Vector3 ahead(0, 0.8f, 12);
@@ -227,7 +227,7 @@ TEST_F(ArsenalRoad, TheArcHurtsAsMuchAsItIsCharged) {
   EXPECT_LT(last, first / 3);
 }
 
-TEST_F(ArsenalRoad, ShellsFlyWhereTheLauncherIsTilted) {
+TEST_F(ArsenalRoad, ShellsFollowTheTiltOfTheLauncher) {
   MountGun(PracticeStock::LauncherGun);
   Enter();
   Press(KeyCode::R);
@@ -248,7 +248,7 @@ TEST_F(ArsenalRoad, ShellsFlyWhereTheLauncherIsTilted) {
   EXPECT_EQ(GunElevationState::TiltOf(EntityLookup::GetEntityById(own + 100)), 0);
 }
 
-TEST_F(ArsenalRoad, ShellsOfTheLauncherFlyAndBurst) {
+TEST_F(ArsenalRoad, LauncherShellExplodesAtItsTarget) {
   MountGun(PracticeStock::LauncherGun);
   Enter();
   const Vector3 ahead(0, 0.8f, 45);
@@ -259,33 +259,33 @@ TEST_F(ArsenalRoad, ShellsOfTheLauncherFlyAndBurst) {
   EXPECT_TRUE(GameObject::Find("FlyingShell (copy)"));
   run.Look("shell", 0.02f);
   Release(KeyCode::Space);
-  EXPECT_EQ(HealthOf(other), before) << "it is still on its way";
+  EXPECT_EQ(HealthOf(other), before) << "the shell is still in the air";
   run.Run(0.5f);
   EXPECT_LT(HealthOf(other), before);
   EXPECT_FALSE(GameObject::Find("FlyingShell (copy)"));
   run.Look("shell-bursts", 0.02f);
 }
 
-TEST_F(ArsenalRoad, AMineHurtsTheEnemyWhoDrivesOnIt) {
+TEST_F(ArsenalRoad, MineDamagesAnEnemyButNotItsOwner) {
   MountModule(PracticeItem::Mine);
   Enter();
   run.Run(0.5f);
   IEntity* module = FindWith<MountedObjectComponent>();
   ASSERT_TRUE(module);
   const auto shines = [&] { return module->GetComponentOf<MountedObjectComponent>().Instance->ActiveSelf(); };
-  EXPECT_TRUE(shines()) << "it is loaded";
+  EXPECT_TRUE(shines()) << "the mine is loaded";
   Tap(KeyCode::Alpha3);
   run.Run(1);
   EXPECT_FALSE(shines());
   IEntity* mine = FindWith<ContactLinkComponent>();
   ASSERT_TRUE(mine);
   const Vector3 place = mine->GetComponentOf<SpawnedRootComponent>().Root->GetTransform()->Position();
-  EXPECT_LT(place.Z, PlaceOf(own).Z - 4) << "it lies behind";
+  EXPECT_LT(place.Z, PlaceOf(own).Z - 4) << "the mine is behind the vehicle";
   run.Look("mine", 0.1f);
   Press(KeyCode::S);
   run.Run(2);
   Release(KeyCode::S);
-  EXPECT_TRUE(FindWith<ContactLinkComponent>()) << "its owner may drive over it";
+  EXPECT_TRUE(FindWith<ContactLinkComponent>()) << "the mine does not explode below its owner";
   EXPECT_FALSE(mine->HasComponentOf<AlertStateA>());
   EXPECT_TRUE(run.Until(
       [&] {
@@ -308,13 +308,13 @@ TEST_F(ArsenalRoad, AMineHurtsTheEnemyWhoDrivesOnIt) {
   EXPECT_FALSE(FindWith<ContactLinkComponent>());
 }
 
-TEST_F(ArsenalRoad, ABlastHurtsWhoStandsNear) {
+TEST_F(ArsenalRoad, BlastDamagesNearbyVehicles) {
   MountModule(PracticeItem::Blast);
   Enter();
   const Vector3 beside(7, 0.8f, 0);
   HoldOtherAt(beside, 1, [] { return false; });
   const float before = HealthOf(other);
-  for (int press = 0; press < 2; ++press) {  // before the server answers
+  for (int press = 0; press < 2; ++press) {  // twice before the server answers
     Press(KeyCode::Alpha3);
     run.Runtime().Frame(0.02f);
     Release(KeyCode::Alpha3);
@@ -322,10 +322,10 @@ TEST_F(ArsenalRoad, ABlastHurtsWhoStandsNear) {
   }
   EXPECT_TRUE(HoldOtherAt(beside, 1, [&] { return HealthOf(other) < before; }));
   run.Look("blast", 0.1f);
-  EXPECT_GT(HealthOf(other), before - 200) << "hurt by one blast";
+  EXPECT_GT(HealthOf(other), before - 200) << "only one blast damages the vehicle";
 }
 
-TEST_F(ArsenalRoad, AJumpLiftsTheVehicle) {
+TEST_F(ArsenalRoad, JumpLiftsTheVehicle) {
   MountModule(PracticeItem::Jump);
   Enter();
   run.Run(1);
@@ -337,10 +337,10 @@ TEST_F(ArsenalRoad, AJumpLiftsTheVehicle) {
   EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f);
   Tap(KeyCode::Alpha2);
   run.Run(0.5f);
-  EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f) << "not again at once";
+  EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f) << "the module is still recharging";
 }
 
-TEST_F(ArsenalRoad, AShieldRisesAheadAndIsGoneAfterAWhile) {
+TEST_F(ArsenalRoad, ShieldStopsShotsForAWhile) {
   MountModule(PracticeItem::Shield);
   Enter();
   run.Run(0.5f);
@@ -350,13 +350,13 @@ TEST_F(ArsenalRoad, AShieldRisesAheadAndIsGoneAfterAWhile) {
   run.Look("shield", 0.1f);
   const float before = HealthOf(other);
   Press(KeyCode::Space);
-  EXPECT_FALSE(HoldOtherAt({0, 0.8f, 15}, 3, [&] { return HealthOf(other) < before; })) << "no shot passes it";
+  EXPECT_FALSE(HoldOtherAt({0, 0.8f, 15}, 3, [&] { return HealthOf(other) < before; })) << "the shield stops all shots";
   Release(KeyCode::Space);
   run.Run(12);
   EXPECT_FALSE(FindWith<DeployedObjectComponent>());
 }
 
-TEST_F(ArsenalRoad, ADroneFollowsItsOwner) {
+TEST_F(ArsenalRoad, DroneFollowsItsOwner) {
   MountModule(PracticeItem::Drone);
   Enter();
   run.Run(0.5f);
@@ -380,7 +380,7 @@ TEST_F(ArsenalRoad, ADroneFollowsItsOwner) {
   EXPECT_FALSE(FindWith<CompanionSettings>());
 }
 
-TEST_F(ArsenalRoad, ASupplyCrateFallsAndMendsWhoTakesIt) {
+TEST_F(ArsenalRoad, SupplyCrateRepairsTheVehicleThatTakesIt) {
   Enter();
   ASSERT_TRUE(run.Until([] { return FindWith<BoxDropTimeComponent>(); }, 60 * 60));
   const Vector3 place = FindWith<BoxDropTimeComponent>()->GetComponentOf<BoxPositionComponent>().Position;
@@ -397,7 +397,7 @@ TEST_F(ArsenalRoad, ASupplyCrateFallsAndMendsWhoTakesIt) {
   run.Look("supply", 0.1f);
 }
 
-TEST_F(ArsenalRoad, ABarrelBurnsWhoDrivesIntoIt) {
+TEST_F(ArsenalRoad, BarrelBurnsAVehicleThatTouchesIt) {
   Enter();
   run.Run(0.5f);
   const float before = HealthOf(own);
@@ -411,7 +411,7 @@ TEST_F(ArsenalRoad, ABarrelBurnsWhoDrivesIntoIt) {
   run.Look("barrel-burns", 0.02f);
 }
 
-TEST_F(ArsenalRoad, ABadgeHoversOverWhoHasDestroyedSeveral) {
+TEST_F(ArsenalRoad, BadgeAppearsAboveAPlayerWithSeveralKills) {
   Enter();
   run.Run(0.5f);
   Server().Add(Server().Get(own), Make<BadgeValueComponent>([](auto& badge) { badge.BadgeValue = 2; }));

@@ -37,7 +37,7 @@ constexpr EntityId Box = 5001, Mine = 5002, Shield = 5003, Drone = 5004, Unknown
 IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); }
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
 
-/// Each of its parts goes and comes again: at once, and a while later.
+/// Removes each component of the entity and adds it again, first immediately and then after a pause.
 void TellAnew(test::GameRun& run, ServerClient& server, ServerEntity& entity) {
   for (const ComponentPointer& part : entity.Components()) {
     for (float pause : {0.0f, 0.4f}) {
@@ -52,7 +52,7 @@ void TellAnew(test::GameRun& run, ServerClient& server, ServerEntity& entity) {
 
 }  // namespace
 
-TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
+TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const IEntity& vehicle = test::EnterBattle(run);
@@ -75,7 +75,7 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   server.Share(Shield,
                {group, Make<TeamComponent>([](auto& team) { team.Team = 1; }), Make<DeployedObjectComponent>()});
   server.Share(Drone, {Make<OwnerReferenceComponent>([&](auto& owner) {
-                         owner.OwnerEntity = std::make_shared<ServerEntity>(vehicle.Id());  // travels as its id
+                         owner.OwnerEntity = std::make_shared<ServerEntity>(vehicle.Id());  // only the id is sent
                        }),
                        Make<CompanionSettings>([](auto& settings) {
                          settings.Offset = {0, 4, 0};
@@ -108,11 +108,11 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   server.Share(SecondGun, gun);
 
   run.Run(1);
-  EXPECT_TRUE(Known(Box).HasComponentOf<CanopyComponent>()) << "without a speed it takes a usual one";
+  EXPECT_TRUE(Known(Box).HasComponentOf<CanopyComponent>()) << "a fall speed of 0 is replaced by the default";
   float configured = 0;
   for (auto& kind : IEngine::NodesOfType<NodeWith<BoxDropSettings>>()) configured += kind.Its->SpinRate;
-  EXPECT_EQ(configured, 20) << "of the battle's usual boxes";
-  EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "although it heard last of its variant";
+  EXPECT_EQ(configured, 20) << "only the usual boxes of the battle spin";
+  EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "the variant is the last component that arrives";
   EXPECT_LT(Vector3::Distance(RootOf(Mine).Position(), start + Vector3(0, 0, 40)), 0.1f);
   EXPECT_LT(Vector3::Distance(RootOf(Shield).Position(), start + Vector3(0, 0, 7.3f)), 0.1f);
   RootOf(Shield).GetComponent<GroundObject>()->PlayEffectAt(RootOf(Shield).Position() + Vector3(1, 1.5f, -0.2f), true);
@@ -120,20 +120,20 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
   auto isReady = [] { return Known(SecondGun).GetComponentOf<MountedObjectComponent>().Instance->ActiveSelf(); };
   EXPECT_FALSE(isReady());
   run.Run(5);
-  EXPECT_TRUE(isReady()) << "its light shines";
+  EXPECT_TRUE(isReady()) << "the light shows that the gun is charged";
   EXPECT_LT(Vector3::Distance(RootOf(Drone).Position(), start + Vector3(0, 4, 0)), 2);
   EXPECT_TRUE(Known(Box).HasComponentOf<BoxWaitingMarker>());
 
   EXPECT_TRUE(Known(SecondGun).GetComponentOf<SceneObjectComponent>().GameObject->ActiveInHierarchy());
   EXPECT_TRUE(Known(Module).HasComponentOf<AvailableMarker>());
   EXPECT_TRUE(vehicle.HasComponentOf<ChargeFullMarker>());
-  for (KeyCode key : {KeyCode::F, KeyCode::Space}) {  // sets it off, and holds it
+  for (KeyCode key : {KeyCode::F, KeyCode::Space}) {  // F starts the module, Space holds it
     Press(key);
     run.Run(0.2f);
     Release(key);
   }
   run.Frame();
-  EXPECT_TRUE(Known(Module).HasComponentOf<IdleState>()) << "it can be held again";
+  EXPECT_TRUE(Known(Module).HasComponentOf<IdleState>()) << "the module can be used again";
 
   Press(KeyCode::W);
   EXPECT_TRUE(run.Until([] { return !Known(Box).HasComponentOf<BoxWaitingMarker>(); }, 300));
@@ -146,13 +146,13 @@ TEST(BattleObjectsRoad, WhatTheServerPutsOnTheMapStandsThere) {
     ASSERT_NO_FATAL_FAILURE(TellAnew(run, server, server.Get(id)));
   }
 
-  machine.Now += 300;  // the battle ends while the rest still stands
+  machine.Now += 300;  // the battle ends while the other objects still exist
   run.Frame();
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().empty(); }));
-  EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next one begins";
+  EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next battle begins";
 }
 
-TEST(BattleObjectsRoad, WhoeverLeavesMayHaveLaidAMineThatHasJustGoneOff) {
+TEST(BattleObjectsRoad, MineCanExplodeWhileItsOwnerLeaves) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId friendly = test::EnterBattle(run).Id() + 1;

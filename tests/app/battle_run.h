@@ -9,28 +9,28 @@
 
 namespace test {
 
-/// The player's vehicle while he drives.
+/// The player's vehicle while it can drive.
 struct DrivingNode : game::Node {
   game::Has<game::DriveInputComponent> Own;
   game::Has<game::ControlEnabledComponent> Control;
 };
 
-/// From the start of the game into a battle, until the player drives: his vehicle.
+/// Starts the game and a battle. Returns the player's vehicle as soon as it can drive.
 inline game::IEntity& EnterBattle(GameRun& run) {
   game::SelfDrive::PressesPlay() = true;
   const bool isConnected = run.Until(&GameRun::IsConnected);
   if (!isConnected || !run.Until([] { return game::IEngine::Select<DrivingNode>().size() == 1; })) {
-    throw platform::InvalidOperationError("the player does not get into a battle");
+    throw platform::InvalidOperationError("the battle did not start in time");
   }
   return *game::IEngine::NodesOfType<DrivingNode>()[0].Entity;
 }
 
-/// From now on the machine of another player drives a bot: it is where the test says.
+/// Lets the test drive a bot, as if it belonged to a player on another computer.
 inline void DriveElsewhere(GameRun& run, game::ServerClient& server, game::EntityId vehicle) {
   game::IEntity& bot = game::EntityLookup::GetEntityById(vehicle);
   server.Remove<game::BotCombat>(server.Get(vehicle));
   if (!run.Until([&] { return !bot.HasComponentOf<game::BotCombat>(); }, 300))
-    throw platform::InvalidOperationError("it goes on driving here");
+    throw platform::InvalidOperationError("the client still drives the bot");
   bot.RemoveComponentIfPresent<game::BotBrain>();
 }
 

@@ -1,4 +1,4 @@
-// What a player sees while bundles come, and when they do not.
+// Tests what a player sees while bundles are downloaded, and when the download fails.
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -22,7 +22,7 @@ struct ContentRoad : testing::Test {
   test::GameRun run{machine};
 };
 
-TEST_F(ContentRoad, TheLoadingScreenFollowsTheMapAndGoesWhenItIsThere) {
+TEST_F(ContentRoad, LoadingScreenClosesWhenTheVehicleIsOnTheMap) {
   SelfDrive::PressesPlay() = true;
   ASSERT_TRUE(run.Until([&] { return run.Shown("LoadingScreen/Loading/Progress") != nullptr; }));
   EXPECT_EQ(run.TextOf("LoadingScreen/Caption"), "Loading the battle");
@@ -30,15 +30,16 @@ TEST_F(ContentRoad, TheLoadingScreenFollowsTheMapAndGoesWhenItIsThere) {
   IEntity& screen = *Object::FindObjectOfType<LoadingScreenComponent>()->GetComponent<EntityBehaviour>()->Entity;
   BundleEntry& map = *BundleCache::Instance()->Catalog->BundleOf("PracticeMap");
   EXPECT_TRUE(screen.GetComponentOf<BundleLoadProgress>().Progress.Contains(map));
-  run.Frame();  // its panel starts
+  run.Frame();  // starts the panel of the screen
   screen.GetComponentOf<LoadingScreenComponent>().Show(std::make_shared<BundleLoadProgress>(OrderedSet<BundleRef>()));
   EXPECT_EQ(run.TextOf("Progress/Percent"), "100%");
 
   ASSERT_TRUE(run.Until([&] { return run.Shown("Hud") != nullptr; }));
-  EXPECT_TRUE(run.Until([&] { return !run.Shown("LoadingScreen"); }, 300)) << "once his vehicle stands there";
+  EXPECT_TRUE(run.Until([&] { return !run.Shown("LoadingScreen"); }, 300))
+      << "the loading screen closes when the vehicle appears";
 }
 
-TEST_F(ContentRoad, ABundleThatTheServerLacksEndsInTheErrorScene) {
+TEST_F(ContentRoad, MissingBundleOpensTheErrorScene) {
   ASSERT_TRUE(run.Until([&] { return run.Shown("Home/Play") != nullptr; }));
   BundleCatalog& catalogue = *BundleCache::Instance()->Catalog;
   catalogue.AddAsset("lost", "Lost", "Lost", "").Bundle->Size = 10;
@@ -48,7 +49,7 @@ TEST_F(ContentRoad, ABundleThatTheServerLacksEndsInTheErrorScene) {
   EXPECT_EQ(ErrorRecord::Current()->Title, "No connection");
 }
 
-TEST_F(ContentRoad, AFullDiskIsNamed) {
+TEST_F(ContentRoad, ErrorSceneReportsAFullDisk) {
   rlimit usual{};
   getrlimit(RLIMIT_FSIZE, &usual);
   const auto usualAnswer = std::signal(SIGXFSZ, SIG_IGN);

@@ -18,7 +18,7 @@ using testing::IsEmpty;
 
 constexpr EntityId Forest = 106, Small = 901, Large = 902;
 
-/// Gives rewards of the day. A claimed one goes.
+/// Offers daily rewards, and removes a reward that the player has claimed.
 class DailyDesk : public PracticeDesk {
  public:
   static inline DailyDesk* Latest = nullptr;
@@ -43,7 +43,7 @@ class DailyDesk : public PracticeDesk {
          }),
          Make<EntryRewardItemsComponent>([](auto& reward) { reward.Items.emplace().Add(Forest, 1); })});
   }
-  /// Of the same group as the item that it gives, which is told last.
+  /// Shares a card. The item that it gives is added to the card's group later.
   void OfferCard(EntityId id, int kind, int value) {
     ServerEntity& card = Player.Share(id, "card", {Make<EntryCardData>([&](auto& data) {
                                         data.Amount = 2, data.Kind = kind, data.Value = value;
@@ -58,7 +58,7 @@ class DailyDesk : public PracticeDesk {
     Client.Add(Client.Get(Forest), std::make_shared<EntryGroupComponent>(card));
     Client.Add(Client.Get(Forest), Make<EntryCardItemMarker>());
   }
-  /// Though its level has given it one.
+  /// Adds a key component, although the entry already has one from its level.
   void GiveKey(EntityId id) { Client.Add(Client.Get(id), Make<EntryKeyComponent>()); }
   void GiveReward() {
     Client.Send(Make<RewardsReceivedEvent>([](auto& received) { received.Items = {{Forest, 1}}; }), {&Player.User()});
@@ -85,7 +85,7 @@ class DailyRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
+TEST_F(DailyRoad, ClaimedDailyRewardIsRemoved) {
   DailyDesk& server = *DailyDesk::Latest;
   server.Open();
   EXPECT_FALSE(GameRun::Shown("Activities/Open"));
@@ -118,7 +118,7 @@ TEST_F(DailyRoad, ARewardGrowsIsClaimedAndGoes) {
   EXPECT_TRUE(Shows("Activities/Open", false));
 }
 
-TEST_F(DailyRoad, TheListStaysWhenWhatItHasBroughtIsClosed) {
+TEST_F(DailyRoad, ListStaysOpenAfterClosingAReward) {
   DailyDesk& server = *DailyDesk::Latest;
   server.Offer(Small, 1, 3);
   game.Click("Activities/Open");
@@ -132,7 +132,7 @@ TEST_F(DailyRoad, TheListStaysWhenWhatItHasBroughtIsClosed) {
   }
 }
 
-TEST_F(DailyRoad, CardsSayWhatTheyGive) {
+TEST_F(DailyRoad, CardsShowTheirRewards) {
   DailyDesk& server = *DailyDesk::Latest;
   server.Offer(Small, 1, 1);
   server.OfferCard(Large, 1, 3);

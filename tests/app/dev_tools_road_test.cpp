@@ -39,7 +39,7 @@ bool IsThere() {
   return EngineState::IsRunning() && !IEngine::Select<N>().empty();
 }
 
-TEST(DevToolsRoad, TheServerObeysTheConsoleAndATypingErrorIsHarmless) {
+TEST(DevToolsRoad, ConsoleChangesTheBalanceAndReportsTypingErrors) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   ASSERT_TRUE(run.Until(&IsThere<UserNode>));
@@ -63,7 +63,7 @@ TEST(DevToolsRoad, TheServerObeysTheConsoleAndATypingErrorIsHarmless) {
   EXPECT_FALSE(InputBindings::Blocked());
 }
 
-TEST(DevToolsRoad, TheBarLeavesTheConsolesCornerAlone) {
+TEST(DevToolsRoad, MenuBarDoesNotCoverTheConsoleButton) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   ASSERT_TRUE(run.Until(&IsThere<UserNode>));
@@ -76,7 +76,7 @@ TEST(DevToolsRoad, TheBarLeavesTheConsolesCornerAlone) {
   EXPECT_FALSE(DevConsole::IsOpen());
 }
 
-TEST(DevToolsRoad, TheServerHearsHowTheBattleRan) {
+TEST(DevToolsRoad, ServerGetsAPerformanceReportOfTheBattle) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   SelfDrive::PressesPlay() = true;
@@ -100,8 +100,8 @@ std::vector<std::filesystem::path> Screenshots() {
   return Directory::Exists(folder) ? Directory::Files(folder) : std::vector<std::filesystem::path>();
 }
 
-TEST(DevToolsRoad, TheConsoleGoesAlongIntoTheStudioAndAPictureComesBack) {
-  ScopeExit endServices(&SceneLoader::ResetStatics);  // the boot object, which does that, goes with its scene
+TEST(DevToolsRoad, ConsoleWorksInThePaintStudio) {
+  ScopeExit endServices(&SceneLoader::ResetStatics);  // done by the boot object, which the test destroys
   test::PracticeMachine machine;
   test::GameRun run{machine};
   ASSERT_TRUE(run.Until(&IsThere<UserNode>));
@@ -112,7 +112,7 @@ TEST(DevToolsRoad, TheConsoleGoesAlongIntoTheStudioAndAPictureComesBack) {
   ASSERT_TRUE(run.Until([&] { return run.Shown("List/New paint") != nullptr; }, 300));
   Type("players\r");
   run.Run(0.1f);
-  EXPECT_TRUE(Screenshots().empty()) << "the key belongs to the console";
+  EXPECT_TRUE(Screenshots().empty()) << "the key only writes into the console";
   run.Click("List/New paint");
   EXPECT_EQ(run.TextOf("Names/Base"), "Medium hull");
   EXPECT_EQ(run.TextOf("Editor/Colour/Value"), "000000");

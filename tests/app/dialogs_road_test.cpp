@@ -36,7 +36,7 @@ class DialogsRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(DialogsRoad, SigningOutIsAskedAboutFirst) {
+TEST_F(DialogsRoad, SigningOutNeedsAConfirmation) {
   PracticeAccess::SignsInByItself() = false;
   game.Click("Bar/SignOut");
   game.Click("SignOutDialog/Answers/No");
@@ -47,11 +47,11 @@ TEST_F(DialogsRoad, SigningOutIsAskedAboutFirst) {
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }, 600));
 }
 
-TEST_F(DialogsRoad, NothingOfAnAccountIsLeftInTheMenuWhenItGoes) {
+TEST_F(DialogsRoad, MenuForgetsTheAccountAfterASignOut) {
   using Way = std::vector<std::string_view>;
   for (const Way& way : {Way{"Bar/Garage", "Sections/Hulls"}, Way{"Bar/Garage", "Sections/Looks"},
                          Way{"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Bar/Settings"}, Way{"Bar/Modules"}}) {
-    for (bool isAsked : {true, false}) {  // by the player, or the server just takes it away
+    for (bool isAsked : {true, false}) {  // signed out by the player, or by the server without a request
       SCOPED_TRACE(way.back());
       for (auto button : way) game.Click(button);
       game.Run(0.5f);
@@ -68,7 +68,7 @@ TEST_F(DialogsRoad, NothingOfAnAccountIsLeftInTheMenuWhenItGoes) {
         game.Frame();
       }
       ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
-      EXPECT_FALSE(menu) << "its windows, its history and what was typed are those of the account";
+      EXPECT_FALSE(menu) << "the next account gets a new menu";
       EXPECT_FALSE(ScreenStateManager::Instance()->HasHistory());
       machine.Server.Player().SignIn("player");
       ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
@@ -77,7 +77,7 @@ TEST_F(DialogsRoad, NothingOfAnAccountIsLeftInTheMenuWhenItGoes) {
   }
 }
 
-TEST_F(DialogsRoad, QuittingIsAskedAboutFirst) {
+TEST_F(DialogsRoad, QuittingNeedsAConfirmation) {
   game.Click("Bar/Quit");
   game.Run(0.5f);
   EXPECT_TRUE(game.Runtime().Frame(0.01f));
@@ -85,7 +85,7 @@ TEST_F(DialogsRoad, QuittingIsAskedAboutFirst) {
   EXPECT_FALSE(game.Runtime().Frame(0.01f));
 }
 
-TEST_F(DialogsRoad, ANewLevelIsShownUntilTheButtonOrTheBackKey) {
+TEST_F(DialogsRoad, NewLevelWindowClosesWithItsButtonOrTheBackKey) {
   IEntity& user = *CurrentUser::Entity();
   auto rise = [&](int level) {
     user.AddComponentOf<LevelRewardsComponent>([&](auto& rewards) {
@@ -109,12 +109,12 @@ TEST_F(DialogsRoad, ANewLevelIsShownUntilTheButtonOrTheBackKey) {
   game.Run(0.5f);
   rise(9);
   game.Click("NewLevel/Close");
-  EXPECT_TRUE(Goes("NewLevel")) << "it lies before the question";
+  EXPECT_TRUE(Goes("NewLevel")) << "the new level is in front of the question";
   game.Click("SignOutDialog/Answers/No");
   EXPECT_TRUE(Goes("SignOutDialog"));
 }
 
-TEST_F(DialogsRoad, APopupAtThePointerCanBeClicked) {
+TEST_F(DialogsRoad, PopupAtThePointerCanBeClicked) {
   auto presenter = TooltipPresenter::Instance();
   presenter->ShowAt({600, 500, 0}, EntryPopupData{}, EntryPopupPrefab(), false);
   bool isPressed = false;
@@ -138,7 +138,7 @@ TEST_F(DialogsRoad, APopupAtThePointerCanBeClicked) {
   }
 }
 
-TEST_F(DialogsRoad, StepsOfATutorialWorkTheMenu) {
+TEST_F(DialogsRoad, TutorialStepsCanControlTheMenu) {
   auto data = std::make_shared<TutorialStepData>();
   data->Entity = CurrentUser::Entity()->Share();
   auto reopen = [&] { EngineAccess::SendEventToBoundEntity<ScreenReopenedEvent>(data->Entity); };
@@ -147,7 +147,7 @@ TEST_F(DialogsRoad, StepsOfATutorialWorkTheMenu) {
   auto store = steps->AddComponent<StoreTabStep>();
   reopen();
   store->Show(data);
-  EXPECT_TRUE(outside->IsSatisfied(0)) << "it acts only at a reopening that it has waited for";
+  EXPECT_TRUE(outside->IsSatisfied(0)) << "reopenings before the step begins are ignored";
   reopen();
   game.Run(0.5f);
   EXPECT_FALSE(outside->IsSatisfied(0));

@@ -38,7 +38,7 @@ Ref<GameObject> Sound(const std::string& name) {
   return SoundPrefab<SoundPlayer>({name, 1, GameMixers::Get().OwnVehicle, true});
 }
 
-/// The turret may have it already.
+/// Returns the turret's component of this class, and adds one if it is missing.
 template <class T>
 Ref<T> Part(GameObject& turret) {
   const Ref<T> own = turret.GetComponent<T>();
@@ -102,7 +102,7 @@ void AddLooks(GameObject& turret) {
       GameObject::Prefab("MuzzleSmoke", [](GameObject& smoke) { smoke.AddComponent<ParticleSystem>(); });
 }
 
-/// What the server says of the moving parts.
+/// Creates the server's settings for the moving parts.
 Parts PartSettings() {
   return {Make<SightSettings>(),
           Make<CycleTimeComponent>([](auto& time) { time.Value = 2; }),
@@ -158,8 +158,8 @@ bool WasHeard(std::string_view clip) {
 
 }  // namespace
 
-/// Content can put more on a turret than the practice battle shows.
-TEST(EquippedTurretRoad, ItsSoundsAndMovingPartsFollowEachWeapon) {
+/// Tests sounds and moving parts that content can add to a turret. The practice battle has no such turret.
+TEST(EquippedTurretRoad, SoundsAndMovingPartsOfATurretFollowItsWeapon) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   GameObject& turret = *VehiclePrefabs::Turret();
@@ -205,7 +205,7 @@ TEST(EquippedTurretRoad, ItsSoundsAndMovingPartsFollowEachWeapon) {
     run.Run(0.5f);
     EXPECT_TRUE(WasHeard("SightGoes"));
 
-    for (float moment : {0.05f, 0.35f, 0.6f, 1.1f}) {  // he cannot drive any more while he shoots
+    for (float moment : {0.05f, 0.35f, 0.6f, 1.1f}) {  // the player loses control while shooting
       Press(KeyCode::Space);
       Press(KeyCode::LeftShift);
       run.Run(moment);
@@ -222,14 +222,14 @@ TEST(EquippedTurretRoad, ItsSoundsAndMovingPartsFollowEachWeapon) {
       platform::SoundCalls().clear();
       Press(KeyCode::Space);
       run.Run(1);
-      EXPECT_TRUE(WasHeard("Shot")) << "he shoots anew after " << moment;
+      EXPECT_TRUE(WasHeard("Shot")) << "the player can shoot again after " << moment;
       Release(KeyCode::Space);
       run.Run(0.5f);
       ASSERT_FALSE(ErrorReporter::Shown());
     }
 
     Press(KeyCode::Space);
-    for (const auto& part : changing) {  // the server changes them while it fires
+    for (const auto& part : changing) {  // the server replaces the components while the gun fires
       server.Remove(server.Get(gun), ClassOf(*part));
       run.Run(0.1f);
       server.Add(server.Get(gun), part);

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-TEST(ExtraPartRoad, AVehicleThatComesAgainHasItsPartAgain) {
+TEST(ExtraPartRoad, ReturningVehicleHasItsExtraPart) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId other = test::EnterBattle(run).Id() + 1;
@@ -37,7 +37,7 @@ TEST(ExtraPartRoad, AVehicleThatComesAgainHasItsPartAgain) {
   EXPECT_TRUE(run.Until(isShown, 300));
 }
 
-TEST(ExtraPartRoad, AVehicleMayComeAgainToItsGun) {
+TEST(ExtraPartRoad, VehicleCanReturnWhileItsGunStays) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId other = test::EnterBattle(run).Id() + 1;
@@ -56,7 +56,7 @@ TEST(ExtraPartRoad, AVehicleMayComeAgainToItsGun) {
   ASSERT_TRUE(turret->GameObject);
   EXPECT_TRUE(turret->GameObject->ActiveInHierarchy());
 
-  ServerEntity& gun = server.Get(other + 100);  // it leaves its vehicle, and misses that this goes
+  ServerEntity& gun = server.Get(other + 100);  // leaves its vehicle before the vehicle is removed
   const auto group = gun.ShareComponent(ClassOf<VehicleGroupComponent>());
   server.Remove<VehicleGroupComponent>(gun);
   run.Run(0.2f);
@@ -69,8 +69,8 @@ TEST(ExtraPartRoad, AVehicleMayComeAgainToItsGun) {
 
   server.Unshare(other);
   server.Unshare(other + 100);
-  run.Run(2);  // until the hint of the keys has faded, too
-  EXPECT_FALSE(turret->GameObject) << "nobody needs it now";
+  run.Run(2);  // until the hint about keys has faded, too
+  EXPECT_FALSE(turret->GameObject) << "no vehicle uses the turret any more";
 }
 
 }  // namespace

@@ -12,7 +12,7 @@
 namespace test {
 namespace {
 
-/// What a new player finds with the practice server, by clicks alone.
+/// Plays the first hour of a new player on the practice server, using only clicks.
 class FirstHourRoad : public testing::Test {
  protected:
   FirstHourRoad() {
@@ -27,7 +27,7 @@ class FirstHourRoad : public testing::Test {
     ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().size() == 1; }));
     run.Run(seconds);
     game::SelfDrive::IsOn() = false;
-    machine.Now += 300;  // the server's clock runs ahead: time is up
+    machine.Now += 300;  // the server's clock runs ahead, so that the time is up
     run.Frame();
     ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
   }
@@ -46,16 +46,16 @@ class FirstHourRoad : public testing::Test {
   GameRun run{machine};
 };
 
-TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
-  EXPECT_FALSE(GameRun::Shown("Activities/Season")) << "first he meets the play button";
+TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
+  EXPECT_FALSE(GameRun::Shown("Activities/Season")) << "new players only see the play button";
   const game::PracticePlayer& player = machine.Server.Player();
   player.Client.Change<game::PointsComponent>(player.User(), [](auto& points) { points.Points = 15'990; });
   run.Click("Home/Play");
   Fight(25);
-  const int crates = Crates();  // a good battle brings one, too
+  const int crates = Crates();  // counted before the popups; a good battle also brings a crate
   EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
   run.Look("result-best");
-  ASSERT_TRUE(Shows("EntryView (copy)/Claim")) << "the earnings end with the tasks of the day";
+  ASSERT_TRUE(Shows("EntryView (copy)/Claim")) << "the earnings end with the daily tasks";
   run.Run(2);
   run.Click("EntryView (copy)/Claim");
   run.Run(1);
@@ -92,17 +92,17 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   run.Click("Home/Play");
   Fight(1);
   AwaitEarnings();
-  EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Claim")) << "no reward is complete";
+  EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Claim")) << "no task is complete";
   run.Click("Buttons/Leave");
   run.Click("Activities/Open");
   run.Run(2);
   const auto last = [] {
     return GameRun::Shown("Content/Slots")->GetComponentsInChildren<game::EntryBarView>().back();
   };
-  EXPECT_EQ(last()->ValueText->Content(), "2") << "of five battles";
+  EXPECT_EQ(last()->ValueText->Content(), "2") << "two of five battles";
   Click(last()->Claim->GetGameObject());
   run.Run(1);
-  EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Frame")) << "it waits for no answer";
+  EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Frame")) << "the entry does not wait for the server";
   EXPECT_EQ(last()->ValueText->Content(), "2");
   run.Click("Content/Close");
   game::ServerClient& server = machine.Server.Player().Client;

@@ -23,7 +23,7 @@
 
 namespace test {
 
-/// The practice server with all that the game downloads. Its clock goes as the test says.
+/// The practice server, and the web server with the game's downloads. The test controls their time.
 struct PracticeMachine {
   static std::filesystem::path Content() {
     return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
@@ -33,7 +33,7 @@ struct PracticeMachine {
   double Now = 0;
 };
 
-/// The whole game from its first scene on, in an installation of its own.
+/// Runs the whole game from its first scene, in a temporary installation.
 class GameRun {
  public:
   explicit GameRun(PracticeMachine& machine)
@@ -46,7 +46,7 @@ class GameRun {
     for (const char* shared : {"config", "catalogue.json"}) {
       fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
     }
-    platform::PlayerPrefs::SetInt(game::SettingsKeys::ResolutionConfirmedKey, 1);  // or it starts in a small window
+    platform::PlayerPrefs::SetInt(game::SettingsKeys::ResolutionConfirmedKey, 1);  // prevents a small window
     game::PracticeAccess::SignsInByItself() = true;
     platform::SceneManager::LoadScene(game::LauncherScene);
   }
@@ -63,10 +63,10 @@ class GameRun {
 
   void Frame(float seconds = 1 / 60.0f) {
     hasQuit = !runtime.Frame(seconds);
-    if (!hasQuit) machine.Server.Poll(machine.Now += seconds);  // its clock is the game's
+    if (!hasQuit) machine.Server.Poll(machine.Now += seconds);  // the server uses the game's time
   }
   bool HasQuit() const { return hasQuit; }
-  /// Frames pass as fast as they can, but for what comes from outside.
+  /// Runs frames until the condition is true. Frames take no real time, except while the game connects.
   bool Until(const std::function<bool()>& condition, int frames = 3000) {
     for (int i = 0; i < frames; ++i) {
       if (condition()) return true;
@@ -75,14 +75,14 @@ class GameRun {
     }
     return condition();
   }
-  /// Where nothing makes sense without it: in benchmarks.
+  /// Like `Until`, but throws if the condition stays false. For benchmarks, which cannot continue then.
   void Await(const std::function<bool()>& condition, int frames = 3000) {
-    if (!Until(condition, frames)) throw platform::InvalidOperationError("The game did not get there");
+    if (!Until(condition, frames)) throw platform::InvalidOperationError("the condition was not met in time");
   }
   static bool IsConnected() { return game::EngineState::IsRunning() && !game::IEngine::Select<SessionNode>().empty(); }
   platform::Runtime& Runtime() { return runtime; }
 
-  /// The active object whose path ends like this: "Store/Buy". None while it does not show.
+  /// Returns the active object whose path ends with `path`, such as "Store/Buy". Returns null if there is none.
   static platform::Ref<platform::GameObject> Shown(std::string_view path) {
     for (const auto& transform : platform::Object::FindObjectsOfType<platform::RectTransform>()) {
       std::string whole;
@@ -95,16 +95,16 @@ class GameRun {
     auto object = Shown(path);
     return object ? object->GetComponentInChildren<platform::Text>()->Content() : "(not shown)";
   }
-  /// Fails for what a person would stumble over, in a large window and in a small one.
+  /// Checks the screen for faults that players would notice, in a large and in a small window.
   void Look(std::string_view name, float seconds = 0.3f) {
-    Frame();  // what was pressed before counts in the old window
+    Frame();  // handles earlier clicks before the window changes
     for (auto [width, height] : {std::pair{1920, 1080}, {1280, 720}}) {
       platform::Resize(width, height);
       Run(seconds);
       CheckScreen(platform::FormatText("{0}-{1}", name, width), [&] { Frame(); });
     }
   }
-  /// Waits until it shows, looks at the whole screen, and clicks with the real pointer.
+  /// Waits until the object is visible, checks the whole screen, and clicks the object with the mouse.
   void Click(std::string_view path) {
     if (!Until([&] { return Shown(path) != nullptr; }, 300)) throw platform::KeyNotFoundError(std::string(path));
     LookBefore(path);
@@ -121,7 +121,7 @@ class GameRun {
   };
   void LookBefore(std::string_view step) {
     const auto* test = testing::UnitTest::GetInstance()->current_test_info();
-    if (!test) return;  // a benchmark
+    if (!test) return;  // null in a benchmark
     Look(platform::FormatText("{0}.{1}-{2:00}-{3}", test->test_suite_name(), test->name(), ++steps,
                               platform::ReplaceAll(step, "/", "_")));
   }

@@ -46,13 +46,13 @@ struct Idle : LoadStep {
 
 }  // namespace
 
-TEST_F(GameStart, RunsItsStepsInOrderAndConnects) {
+TEST_F(GameStart, StartRunsItsStepsInOrderAndConnects) {
   GameRun run(machine);
   std::vector<std::string> steps;
   SequentialLoader::StepBegins().AddListener(
       [&](ILoadStep* step) { steps.emplace_back(step ? ClassOf(*step).Name : "-"); });
   SceneManager::SceneLoaded().AddListener([&](Scene scene) {
-    if (scene.Name() == SceneNames[0]) steps.clear();  // those of the launcher
+    if (scene.Name() == SceneNames[0]) steps.clear();  // removes the steps of the launcher
   });
   EXPECT_TRUE(run.Until(&GameRun::IsConnected));
   EXPECT_THAT(
@@ -64,7 +64,7 @@ TEST_F(GameStart, RunsItsStepsInOrderAndConnects) {
   EXPECT_TRUE(Object::FindObjectOfType<BootBehaviour>()->IsDone());
 }
 
-TEST_F(GameStart, SpeaksTheLanguageOfTheSystemUntilAnotherIsChosen) {
+TEST_F(GameStart, GameUsesTheSystemLanguageByDefault) {
   for (auto [chosen, expected, back] : {std::array{"", "de", "Zurück"}, {"en", "en", "Back"}}) {
     test::PracticeMachine fresh;
     GameRun run(fresh);
@@ -76,11 +76,11 @@ TEST_F(GameStart, SpeaksTheLanguageOfTheSystemUntilAnotherIsChosen) {
   }
 }
 
-TEST_F(GameStart, ADamagedConfigurationEndsOnTheErrorScreen) {
+TEST_F(GameStart, DamagedConfigurationOpensTheErrorScreen) {
   GameRun run(machine);
   test::ExpectErrors(2);
   const std::filesystem::path config = AppPlatform::InstallFolderFile();
-  std::filesystem::remove(config);  // a link to the real one
+  std::filesystem::remove(config);  // only removes the link to the real file
   Directory::Create(config / "cards");
   File::WriteAllText(config / "cards/config.yml", "a: 1\nb: [2");
   ASSERT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "The game cannot start"; }, 20));
@@ -88,7 +88,7 @@ TEST_F(GameStart, ADamagedConfigurationEndsOnTheErrorScreen) {
               Contains(testing::Field(&LogLine::Text, testing::HasSubstr("cards/config.yml, line 2, column"))));
 }
 
-TEST_F(GameStart, MakesTheEntitiesThatTheConfigurationLists) {
+TEST_F(GameStart, StartCreatesTheEntitiesOfTheConfiguration) {
   GameRun run(machine);
   const std::filesystem::path config = AppPlatform::InstallFolderFile(), original = read_symlink(config);
   std::filesystem::remove(config);
@@ -99,16 +99,16 @@ TEST_F(GameStart, MakesTheEntitiesThatTheConfigurationLists) {
   EXPECT_EQ(EntityLookup::GetEntityById(ConfigEntityIds::IdForPath("tips")).Name(), "tips");
 }
 
-TEST_F(GameStart, AClosedServiceIsToldBeforeTheGameConnects) {
+TEST_F(GameStart, ClosedServiceIsReportedBeforeConnecting) {
   GameRun run(machine);
   test::ExpectErrors(1);
   machine.Web.SetStatus(3);
   EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Maintenance"; }));
   run.Run(1);
-  EXPECT_THROW(machine.Server.Player(), InvalidOperationError) << "somebody has connected";
+  EXPECT_THROW(machine.Server.Player(), InvalidOperationError) << "the game must not connect to a closed service";
 }
 
-TEST_F(GameStart, AnUpdateIsShownWhileItComesAndWhenItFails) {
+TEST_F(GameStart, UpdateShowsItsProgressAndItsFailure) {
   test::HttpServer packages;
   packages.Answer("/slow", {.Body = std::string(1 << 20, 'x'), .StallAfter = 600'000});
   const auto offer = [&](std::string_view package) {
@@ -131,7 +131,7 @@ TEST_F(GameStart, AnUpdateIsShownWhileItComesAndWhenItFails) {
   run.Look("update-failed");
 }
 
-TEST_F(GameStart, AServerThatIsNotUnderstoodIsNoErrorOfTheGame) {
+TEST_F(GameStart, InvalidServerDataIsReportedAsAServerError) {
   GameRun run(machine);
   ASSERT_TRUE(run.Until([] { return GameRun::IsConnected() && GameRun::Shown("Screens/Home"); }));
   test::ExpectErrors(3);
@@ -140,14 +140,14 @@ TEST_F(GameStart, AServerThatIsNotUnderstoodIsNoErrorOfTheGame) {
       run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Unexpected answer from the server"; }, 200));
 }
 
-TEST_F(GameStart, ABadEndpointEndsOnTheErrorScreen) {
+TEST_F(GameStart, InvalidEndpointOpensTheErrorScreen) {
   GameRun run(machine);
   test::ExpectErrors(2);
   ApplicationData().Arguments = {"game", "-endpoint=eu_1"};
   EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "The game cannot start"; }, 20));
 }
 
-TEST_F(GameStart, TheVehicleOfTheHomeScreenIsSpunWithThePointer) {
+TEST_F(GameStart, PointerTurnsTheVehicleOnTheHomeScreen) {
   GameRun run(machine);
   ASSERT_TRUE(run.Until([] { return GameRun::IsConnected() && GameRun::Shown("Home/Turntable"); }));
   run.Run(2);
@@ -168,24 +168,25 @@ TEST_F(GameStart, TheVehicleOfTheHomeScreenIsSpunWithThePointer) {
   EXPECT_NEAR(yaw(), 51, 0.01);
   ReleaseMouse(0);
   run.Run(2);
-  EXPECT_NEAR(yaw(), 51 + 26.5, 1);  // 60 degrees/s, damped by 2/s, until a frame brings less than 0.1
+  EXPECT_NEAR(yaw(), 51 + 26.5, 1);  // 60 degrees/s, damped by 2/s until it is nearly 0
 }
 
-TEST_F(GameStart, ModulesAreTheEnabledStepsOfTheActiveObjects) {
+TEST_F(GameStart, OnlyEnabledStepsOfActiveObjectsAreModules) {
   Runtime runtime;
   auto boot = GameObject::Create("Boot", [](GameObject& object) {
-    object.AddComponent<BootBehaviour>()->SetEnabled(false);  // it does not start here
+    object.AddComponent<BootBehaviour>()->SetEnabled(false);  // disabled, so that it does not start
     object.AddComponent<Idle>()->SetEnabled(false);
     object.Child("Active", [](GameObject& child) { child.AddComponent<Idle>(); });
     object.Child("Inactive", [](GameObject& child) { child.AddComponent<Idle>(); })->SetActive(false);
   });
-  EXPECT_EQ(boot->GetComponent<BootBehaviour>()->CreateModules().size(), 2u);  // with the network
+  EXPECT_EQ(boot->GetComponent<BootBehaviour>()->CreateModules().size(), 2u);  // the network and one enabled step
 }
 
-TEST(Composition, RunsTheListsOfAllFeatures) { EXPECT_THAT(Composition::ForgottenLists(), IsEmpty()); }
+TEST(Composition, EveryInstallListIsRun) { EXPECT_THAT(Composition::ForgottenLists(), IsEmpty()); }
 
-// Launcher, menu, battle, another scene and back, end: after the first rounds nothing more is left behind than before.
-TEST(GameStartAndEnd, CanBeRepeated) {
+// Runs the launcher, the menu, a battle, another scene and the menu again, then ends the game. After the first rounds,
+// the use of memory must not grow.
+TEST(GameStartAndEnd, RepeatedStartsDoNotLeakMemory) {
   std::size_t before = 0;
   for (int round = 0; round < 50; ++round) {
     {
@@ -205,5 +206,5 @@ TEST(GameStartAndEnd, CanBeRepeated) {
     EXPECT_EQ(LiveObjects<Object>(), 0u) << "round " << round;
     if (round == 9) before = mallinfo2().uordblks;
   }
-  EXPECT_LT(mallinfo2().uordblks, before + 40 * 1000);  // less than 1 KB for each further round
+  EXPECT_LT(mallinfo2().uordblks, before + 40 * 1000);  // less than 1 KB for each later round
 }

@@ -45,7 +45,7 @@ namespace {
 
 using test::GameRun;
 
-/// The clicks that lead to each screen of items.
+/// The buttons that lead to each screen with items.
 const std::vector<const char*> Ways[] = {{"Bar/Garage", "Sections/Hulls", "Owned/Skins"},
                                          {"Bar/Garage", "Sections/Boosts"},
                                          {"Bar/Garage", "Sections/Offers"},
@@ -63,7 +63,8 @@ class GarageRoad : public testing::Test {
   static std::int64_t Coins() { return CurrentUser::Required().GetComponentOf<PrimaryBalanceComponent>().Amount; }
   static ItemViewModel& Item(EntityId id) { return Injected<ItemModelProvider>()->At(id); }
 
-  /// By way of those between: in a small window the strip shows the neighbours of the selected one.
+  /// Selects a tile by clicking its neighbours one after another. In a small window, the strip only shows the tiles
+  /// next to the selected one.
   void ClickTile(int index) {
     game.Run(0.5f);
     const auto strip = Object::FindObjectOfType<SnapItemSelector>();
@@ -105,7 +106,7 @@ class GarageRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
+TEST_F(GarageRoad, PlayerBuysAndMountsAHull) {
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT HULL");
@@ -122,9 +123,9 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   EXPECT_EQ(Coins(), 3500);
   EXPECT_FALSE(GameRun::Shown("ItemPurchase"));
 
-  EXPECT_TRUE(GameRun::Shown("Details/Level")) << "it has one now";
+  EXPECT_TRUE(GameRun::Shown("Details/Level")) << "an owned hull has a level";
   const Ref<Transform> showroom = Object::FindObjectOfType<VehicleModelRoot>()->GetTransform();
-  EXPECT_THAT(showroom->GetChild(0)->Name(), testing::StartsWith("Medium")) << "he looks at what he has bought";
+  EXPECT_THAT(showroom->GetChild(0)->Name(), testing::StartsWith("Medium")) << "the showroom shows the new hull";
   game.Click("Owned/Mount");
   EXPECT_TRUE(Item(101).IsFlaggedOwned());
   EXPECT_FALSE(Item(100).IsFlaggedOwned());
@@ -144,24 +145,24 @@ TEST_F(GarageRoad, AHullIsBoughtAndMounted) {
   EXPECT_EQ(GameRun::TextOf("Looks/Side/Title"), "MEDIUM HULL");
 }
 
-TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
+TEST_F(GarageRoad, PaintFromACrateCanBeMounted) {
   game.Click("Bar/Store");
   game.Click("Tabs/Containers");
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Offer/Count"), "2 crates");
   game.Click("Owned/Open");
   game.Run(0.5f);
-  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "0 crates") << "all at once";
+  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "0 crates") << "all crates are opened at once";
   ASSERT_TRUE(Item(106).OwnedItem);
   game.Run(1);
   game.Look("crate-opened");
-  if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // the rewards
+  if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // closes the rewards
 
   game.Click("Bar/Garage");
   game.Click("Sections/Looks");
   platform::MoveTo(Row("Forest"));
   game.Run(1);
-  EXPECT_TRUE(TooltipPresenter::Instance()->Visible) << "it tells the grade";
+  EXPECT_TRUE(TooltipPresenter::Instance()->Visible) << "the tooltip shows the grade";
   ClickRow("Forest");
   game.Click("Actions/Mount");
   EXPECT_TRUE(Item(106).IsFlaggedOwned());
@@ -171,13 +172,13 @@ TEST_F(GarageRoad, ACrateGivesAPaintThatIsThenMounted) {
   game.Click("Lists/Ammunition");
   ClickRow("Tracers");
   EXPECT_EQ(GameRun::TextOf("Looks/Side/Title"), "LIGHT GUN");
-  EXPECT_TRUE(Item(108).IsFlaggedOwned()) << "everybody's shots show them";
+  EXPECT_TRUE(Item(108).IsFlaggedOwned()) << "tracers are always mounted";
   game.Click("Views/Upgrades");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Looks/Side/Title"));
 }
 
-TEST_F(GarageRoad, ABoostIsBoughtAndThenUsed) {
+TEST_F(GarageRoad, PlayerBuysAndUsesABoost) {
   game.Click("Bar/Garage");
   game.Click("Sections/Boosts");
   game.Run(0.5f);
@@ -188,13 +189,14 @@ TEST_F(GarageRoad, ABoostIsBoughtAndThenUsed) {
   for (auto button : {"Side/BuySecondary", "Confirmation/Cancel", "Side/BuySecondary", "Confirmation/Secondary"})
     game.Click(button);
   game.Run(1);
-  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".") << "he is back at it";
+  EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".")
+      << "the boost is still selected after the purchase";
   game.Click("Side/Use");
   EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "It is in use.");
   game.Click("Side/Close");
 }
 
-TEST_F(GarageRoad, AVehicleIsAlsoChosenAboveItsModules) {
+TEST_F(GarageRoad, PlayerCanChooseAVehicleOnTheModulesScreen) {
   game.Click("Bar/Modules");
   game.Click("Top/Owners");
   for (const auto& row : Object::FindObjectsOfType<HolderRow>()) {
@@ -207,7 +209,7 @@ TEST_F(GarageRoad, AVehicleIsAlsoChosenAboveItsModules) {
   EXPECT_EQ(Object::FindObjectOfType<ItemRenameField>()->Text(), "Guard");
 }
 
-TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
+TEST_F(GarageRoad, PaintPreviewEndsWhenThePlayerDoesNotBuy) {
   const auto paint = [&] {
     game.Run(0.5f);
     const auto vehicle = Object::FindObjectOfType<VehicleModelRoot>();
@@ -227,7 +229,7 @@ TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
 
   ClickRow("Forest");
   ScreenStateManager::Instance()->Back();
-  EXPECT_EQ(paint(), sand) << "he did not buy it";
+  EXPECT_EQ(paint(), sand) << "the player has not bought the paint";
   game.Click("Sections/Looks");
   ClickRow("Forest");
   game.Click("Actions/Primary");
@@ -239,7 +241,7 @@ TEST_F(GarageRoad, APaintIsTriedOnBeforeItIsBought) {
   EXPECT_EQ(paint(), forest);
 }
 
-TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
+TEST_F(GarageRoad, EachHullAndGunHasItsOwnLook) {
   const auto lengthOf = [](const Ref<Mesh>& look) { return look->Bounds().Size().Z; };
   const auto lengthsOf = [&](const char* section, int count, int part) {
     game.Click(section);
@@ -268,14 +270,14 @@ TEST_F(GarageRoad, AnotherHullAndGunLookDifferentInTheGarageAndInTheBattle) {
   game.Look("siege-hull");
   const IEntity& own = *IEngine::NodesOfType<test::DrivingNode>().First()->Entity;
   EXPECT_EQ(lengthOf(own.GetComponentOf<SkinnedPartComponent>().SharedMesh), *hulls.rbegin());
-  EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, 3000) << "as much as the garage says";
+  EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, 3000) << "the same health as in the garage";
   EXPECT_EQ(own.GetComponentOf<SpeedConfigComponent>().MaxSpeed, 7);
   EXPECT_TRUE(std::ranges::any_of(IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>(), [&](const auto& node) {
     return lengthOf(node.Entity->template GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();
-  })) << "his heavy gun";
+  })) << "the heavy gun is mounted";
 }
 
-TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {
+TEST_F(GarageRoad, StoreTabsWorkWhileACratesItemIsSelected) {
   for (auto button : {"Bar/Store", "Tabs/Containers", "Offer/Look"}) game.Click(button);
   ClickRow("Forest");
   EXPECT_TRUE(Item(106).HasMarkerEither());
@@ -284,7 +286,7 @@ TEST_F(GarageRoad, TheTabsOfTheStoreChangeWhileAnItemOfACrateIsLookedAt) {
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
-TEST_F(GarageRoad, WhatTheServerNamesForAnItemIsLookedAtIfItCanBe) {
+TEST_F(GarageRoad, PreviewIgnoresAssetsThatAreNotModels) {
   const struct {
     const char *Model, *Icon;
     int Shown;
@@ -306,7 +308,7 @@ TEST_F(GarageRoad, WhatTheServerNamesForAnItemIsLookedAtIfItCanBe) {
   }
 }
 
-TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogueIfItIsOne) {
+TEST_F(GarageRoad, NoticeIgnoresAssetsThatAreNotPictures) {
   for (auto [name, isPicture] :
        {std::pair{"Textures/Grass.png", true}, {"PracticeTurretModel", false}, {"PracticeMap", false}}) {
     IEntity& notice = EngineAccess::CreateEntity("Notice");
@@ -316,7 +318,7 @@ TEST_F(GarageRoad, ANoticeGetsItsPictureFromTheCatalogueIfItIsOne) {
   }
 }
 
-TEST_F(GarageRoad, TheMountedItemsStandInTheShowroomAsOneVehicle) {
+TEST_F(GarageRoad, ShowroomShowsTheMountedItemsAsOneVehicle) {
   ASSERT_TRUE(game.Until([] { return GameObject::FindWithTag(ModelTags::Turret) != nullptr; }, 600));
   const auto turret = GameObject::FindWithTag(ModelTags::Turret);
   EXPECT_TRUE(turret->GetComponentInParent<HullParts>());
@@ -329,12 +331,12 @@ TEST_F(GarageRoad, TheMountedItemsStandInTheShowroomAsOneVehicle) {
   auto isSeen = [&] { return (cameras[0]->CullingMask >> turret->Layer & 1) == 1; };
   EXPECT_TRUE(isSeen());
   game.Click("Bar/Store");
-  EXPECT_FALSE(isSeen()) << "through the store";
+  EXPECT_FALSE(isSeen()) << "the store hides the vehicle";
   ASSERT_TRUE(EnterBattle());
-  EXPECT_FALSE(turret) << "in a battle";
+  EXPECT_FALSE(turret) << "the battle removes the showroom";
 }
 
-TEST_F(GarageRoad, APictureShowsOneVehicleOfTheRequestedParts) {
+TEST_F(GarageRoad, VehiclePictureShowsTheRequestedParts) {
   auto prefabOf = [](ItemSet set) {
     return Injected<ItemModelProvider>()->List(set).at(0)->Market().GetComponentOf<PartPrefabComponent>().Name;
   };
@@ -354,7 +356,7 @@ TEST_F(GarageRoad, APictureShowsOneVehicleOfTheRequestedParts) {
   }
 }
 
-TEST_F(GarageRoad, PicturesThatTheCatalogueLacksAreLeftOut) {
+TEST_F(GarageRoad, UnknownPicturesAreIgnored) {
   Item(101).IconKey = "unknown";
   Item(101).Market().GetComponentOf<PartPrefabComponent>().Name = "unknown";
   IEntity& pictured = EngineAccess::CreateEntity("Pictured");
@@ -375,7 +377,7 @@ TEST_F(GarageRoad, PicturesThatTheCatalogueLacksAreLeftOut) {
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
-TEST_F(GarageRoad, WhatOthersHaveMountedStaysOutOfTheShowroom) {
+TEST_F(GarageRoad, ShowroomIgnoresItemsOfOtherPlayers) {
   IEntity& foreign = EngineAccess::CreateEntity("Lent hull");
   foreign.AddComponentOf<ItemLinkComponent>().MarketId = 102;
   foreign.AddComponentOf<ItemHolder>().UserId = 11;
@@ -384,7 +386,7 @@ TEST_F(GarageRoad, WhatOthersHaveMountedStaysOutOfTheShowroom) {
   EXPECT_EQ(IEngine::Select<NodeWith<ShownPartComponent>>().size(), parts);
 }
 
-TEST_F(GarageRoad, ABattleMayBeginOnAnyOfItsScreens) {
+TEST_F(GarageRoad, BattleCanStartOnAnyItemScreen) {
   for (auto& way : Ways) {
     for (auto button : way) game.Click(button);
     ASSERT_TRUE(EnterBattle()) << way.back();
@@ -394,7 +396,7 @@ TEST_F(GarageRoad, ABattleMayBeginOnAnyOfItsScreens) {
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
-TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
+TEST_F(GarageRoad, PlayerCanSignOutOnAnyItemScreen) {
   for (auto& way : Ways) {
     for (auto button : way) game.Click(button);
     game.Run(0.5f);
@@ -411,9 +413,9 @@ TEST_F(GarageRoad, TheAccountMayGoOnAnyOfItsScreensAndComeBack) {
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
-TEST_F(GarageRoad, TheMarketMayCloseWhileThePlayerIsOnAnyOfItsScreens) {
+TEST_F(GarageRoad, MarketCanCloseOnAnyItemScreen) {
   ServerClient& server = machine.Server.Player().Client;
-  auto closeFor = [&](int part) {  // the crates and what is mounted go last: their screens need them
+  auto closeFor = [&](int part) {  // crates and mounted items are removed last, because their screens need them
     for (auto& [id, item] : OrderedMap(Injected<ItemModelProvider>()->ViewModels)) {
       const bool isCrate = dynamic_cast<ContainerItemViewModel*>(item.get());
       const int turn = item->IsFlaggedOwned() ? std::ssize(Ways) : isCrate ? std::ssize(Ways) - 1 : id % 5;
@@ -428,7 +430,7 @@ TEST_F(GarageRoad, TheMarketMayCloseWhileThePlayerIsOnAnyOfItsScreens) {
     for (auto button : Ways[i]) game.Click(button);
     game.Run(0.5f);
     closeFor(i);
-    platform::Tap(platform::KeyCode::Escape);  // a popup goes first
+    platform::Tap(platform::KeyCode::Escape);  // closes a popup, if there is one
     game.Run(0.5f);
     game.Click("Bar/Home");
   }
@@ -438,7 +440,7 @@ TEST_F(GarageRoad, TheMarketMayCloseWhileThePlayerIsOnAnyOfItsScreens) {
   EXPECT_THAT(Injected<ItemModelProvider>()->ItemSetA1(), testing::IsEmpty());
 }
 
-TEST_F(GarageRoad, ARewardFromABattleIsShownInTheMenu) {
+TEST_F(GarageRoad, RewardFromABattleIsShownInTheMenu) {
   ASSERT_TRUE(EnterBattle());
   IEntity& reward = EngineAccess::CreateEntity("Reward");
   reward.AddComponentOf<RewardDataComponent>().ItemId = 102;
@@ -447,7 +449,7 @@ TEST_F(GarageRoad, ARewardFromABattleIsShownInTheMenu) {
   EXPECT_EQ(GameRun::TextOf("Item/Name"), "Heavy hull");
 }
 
-TEST_F(GarageRoad, ThePopupsOfTheGarageOpenAndClose) {
+TEST_F(GarageRoad, GaragePopupsOpenAndClose) {
   game.Click("Bar/Garage");
   for (auto [button, close] :
        {std::pair{"Sections/Boosts", "Boosts/Side/Close"}, {"Sections/Offers", "ItemOffers/List/Body/Close"}}) {
@@ -460,7 +462,7 @@ TEST_F(GarageRoad, ThePopupsOfTheGarageOpenAndClose) {
   }
 }
 
-TEST_F(GarageRoad, ATutorialLeadsToTheHullsAndIsLeftThere) {
+TEST_F(GarageRoad, TutorialInTheGarageCanBeLeft) {
   game.Click("Bar/Garage");
   IEntity& tutorial = EngineAccess::CreateEntity("Tutorial");
   tutorial.AddComponentOf<TutorialComponent>();

@@ -19,7 +19,8 @@ using namespace test;
 
 namespace {
 
-/// What a screen was in the middle of when it went has ended when it comes again.
+/// Tests that a screen ends unfinished actions when it closes. The screen must be in its normal state when it opens
+/// again.
 class HalfWayRoad : public testing::Test {
  protected:
   HalfWayRoad() {
@@ -39,7 +40,7 @@ class HalfWayRoad : public testing::Test {
     machine.Server.Player().SignIn("player");
     ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
     game.Run(1);
-    if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // the tasks of the day
+    if (BackOverride::IsTaken()) ScreenStateManager::Instance()->Back();  // closes the daily tasks
     game.Run(0.5f);
   }
   static bool HasTooltip() { return TooltipPresenter::Instance()->Visible; }
@@ -48,7 +49,7 @@ class HalfWayRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(HalfWayRoad, AVehicleIsBeingRenamed) {
+TEST_F(HalfWayRoad, LeavingTheGarageClosesTheRenameWindow) {
   Go({"Bar/Garage", "Name/Edit"});
   EXPECT_TRUE(GameRun::Shown("Window/Input"));
   Go({"Bar/Home", "Bar/Garage"});
@@ -57,7 +58,7 @@ TEST_F(HalfWayRoad, AVehicleIsBeingRenamed) {
   EXPECT_TRUE(GameRun::Shown("Window/Entries")->GetComponent<platform::CanvasGroup>()->BlocksRaycasts);
 }
 
-TEST_F(HalfWayRoad, AModuleIsPointedAt) {
+TEST_F(HalfWayRoad, LeavingTheScreenHidesTheTooltip) {
   Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades"});
   MoveTo(GameRun::Shown("Column/Plate"));
   game.Run(0.5f);
@@ -67,7 +68,7 @@ TEST_F(HalfWayRoad, AModuleIsPointedAt) {
   EXPECT_FALSE(HasTooltip());
 }
 
-TEST_F(HalfWayRoad, TheStatsOfAnItemAreOpen) {
+TEST_F(HalfWayRoad, LeavingTheScreenClosesTheItemStats) {
   Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Hull/Total"});
   EXPECT_TRUE(GameRun::Shown("Stats/Content"));
   Tap(KeyCode::Escape);
@@ -76,11 +77,11 @@ TEST_F(HalfWayRoad, TheStatsOfAnItemAreOpen) {
   Go({"Hull/Total"});
   Click(GameRun::Shown("Slot4"));
   game.Run(0.1f);
-  EXPECT_FALSE(GameRun::Shown("Stats/Content")) << "a click elsewhere closes them";
+  EXPECT_FALSE(GameRun::Shown("Stats/Content")) << "a click elsewhere closes the stats";
 }
 
-/// The player leaves with the button down, by the back key and by signing out.
-TEST_F(HalfWayRoad, ThePointerHoldsSomething) {
+/// Leaves each screen while the mouse button is held: with the back key, and by signing out.
+TEST_F(HalfWayRoad, LeavingTheScreenEndsADrag) {
   struct Case {
     std::vector<const char*> Way;
     const char *Held, *Window;
@@ -118,8 +119,8 @@ TEST_F(HalfWayRoad, ThePointerHoldsSomething) {
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 
-/// The first slot of the side that shows is chosen then, whichever was before.
-TEST_F(HalfWayRoad, AnotherSlotForModulesWasChosen) {
+/// Opening the screen again selects the first slot of the visible part, whichever slot was selected before.
+TEST_F(HalfWayRoad, ReopeningTheScreenSelectsTheFirstModuleSlot) {
   const auto isOn = [](const char* slot) { return GameRun::Shown(slot)->GetComponent<platform::Toggle>()->IsOn(); };
   Go({"Bar/Garage", "Sections/Looks", "Views/Upgrades", "Slot4", "Views/Looks", "Views/Upgrades"});
   EXPECT_TRUE(isOn("Slot3"));

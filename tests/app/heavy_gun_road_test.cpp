@@ -10,7 +10,7 @@
 
 using namespace game;
 
-TEST(HeavyGunRoad, WhoHasMountedItShootsBolts) {
+TEST(HeavyGunRoad, HeavyGunShootsBolts) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   SelfDrive::PressesPlay() = true;

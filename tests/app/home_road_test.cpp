@@ -27,7 +27,7 @@ using test::GameRun;
 
 constexpr EntityId First = 930, Forest = 106, MediumHull = 101;
 
-/// Offers one of each activity at once.
+/// Offers one activity of each kind at the same time.
 class BusyDesk : public PracticeDesk {
  public:
   static inline BusyDesk* Latest = nullptr;
@@ -72,7 +72,7 @@ class BusyDesk : public PracticeDesk {
 };
 PRACTICE_DESK(95, BusyDesk);
 
-TEST(HomeRoad, AFullHomeScreenHasRoomForAll) {
+TEST(HomeRoad, HomeScreenHasRoomForEveryActivity) {
   test::PracticeMachine machine;
   GameRun game(machine);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
@@ -95,7 +95,7 @@ TEST(HomeRoad, AFullHomeScreenHasRoomForAll) {
   BusyDesk::Latest->Invite();
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Answers/Accept") != nullptr; }, 300));
   game.Look("home-invited");
-  game.Run(8);  // the question has gone
+  game.Run(8);  // until the invitation has disappeared
   BusyDesk::Latest->Promote();
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("LevelUp/Gain") != nullptr; }, 300));
   game.Run(1);
@@ -103,7 +103,7 @@ TEST(HomeRoad, AFullHomeScreenHasRoomForAll) {
   game.Look("home-level");
 }
 
-TEST(HomeRoad, ShortcutsNameWhatThePlayerHasAndLeadThere) {
+TEST(HomeRoad, ShortcutsOpenTheItemsThatTheyName) {
   test::PracticeMachine machine;
   GameRun game(machine);
   const auto atHome = [] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); };
@@ -125,7 +125,7 @@ TEST(HomeRoad, ShortcutsNameWhatThePlayerHasAndLeadThere) {
   EXPECT_EQ(ScreenStateManager::Instance()->State(), ScreenState::Store);
 }
 
-TEST(HomeRoad, BannersRestBehindAWindow) {
+TEST(HomeRoad, BannersDoNotChangeBehindAWindow) {
   test::PracticeMachine machine;
   GameRun game(machine);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
@@ -148,12 +148,12 @@ TEST(HomeRoad, BannersRestBehindAWindow) {
   game.Run(1);
   ScreenStateManager::Instance()->ClearHistoryAndGoHome();
   game.Run(1);
-  EXPECT_FALSE(changesWithin(11)) << "the window was there first";
+  EXPECT_FALSE(changesWithin(11)) << "the window was open before the home screen";
   game.Click("NewLevel/Close");
   EXPECT_TRUE(changesWithin(11));
 }
 
-TEST(HomeRoad, ALockedModeSaysFromWhichLevelItIsOpen) {
+TEST(HomeRoad, LockedModeShowsTheRequiredLevel) {
   test::PracticeMachine machine;
   GameRun game(machine);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
@@ -170,7 +170,7 @@ TEST(HomeRoad, ALockedModeSaysFromWhichLevelItIsOpen) {
   EXPECT_FALSE(GameRun::Shown("Flags/Lock") || GameRun::Shown("Flags/Level"));
 }
 
-TEST(HomeRoad, TheButtonThatOpensTheModesLeadsBack) {
+TEST(HomeRoad, ModesButtonAlsoReturnsToTheHomeScreen) {
   test::PracticeMachine machine;
   GameRun game(machine);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));

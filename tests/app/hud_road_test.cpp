@@ -34,7 +34,7 @@
 namespace game {
 namespace {
 
-/// Texts of the display that lie outside of the screen or upon each other, but for those that follow vehicles.
+/// Lists texts of the display that are outside the screen or overlap. Texts that follow vehicles are ignored.
 std::string BadlyPlacedTexts() {
   std::vector<std::pair<Ref<Text>, Rect>> seen;
   std::string bad;
@@ -60,7 +60,7 @@ std::string BadlyPlacedTexts() {
   return bad;
 }
 
-TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
+TEST(HudRoad, PlayerChatsAndLeavesTheBattle) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   SelfDrive::PressesPlay() = true;
@@ -72,13 +72,14 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   EXPECT_EQ(BadlyPlacedTexts(), "");
   const auto followers = Object::FindObjectsOfType<ScreenFollower>();
   EXPECT_EQ(followers.size(), 5u);
-  EXPECT_EQ(std::ranges::count_if(followers, [](auto& follower) { return follower->Pinned; }), 2) << "his two mates";
+  EXPECT_EQ(std::ranges::count_if(followers, [](auto& follower) { return follower->Pinned; }), 2)
+      << "two other vehicles of the own side";
 
   ASSERT_TRUE(run.Until([&] { return isThere(HudNodes::DrivingVehicle()); }));
   Tap(KeyCode::Tab);
   run.Run(0.1f);
   EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> use a module"));
-  EXPECT_FALSE(run.Shown("Lines/hudKeysTilt")) << "his gun does not";
+  EXPECT_FALSE(run.Shown("Lines/hudKeysTilt")) << "this gun cannot be tilted";
   Tap(KeyCode::Tab);
   for (bool showsScores : {true, false, true, false, true}) {
     Tap(KeyCode::Backslash);
@@ -93,7 +94,7 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   run.Run(0.1f);
   Release(KeyCode::LeftAlt);
   run.Run(0.1f);
-  EXPECT_TRUE(*Cursor::Visible) << "it chooses the channel";
+  EXPECT_TRUE(*Cursor::Visible) << "the mouse can choose a chat channel";
   EXPECT_EQ(BadlyPlacedTexts(), "");
   Type("luck");
   run.Run(0.1f);
@@ -102,7 +103,7 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   Type("good \r");
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));
 
-  Tap(KeyCode::Mouse0);  // he shoots, and thinks better of leaving
+  Tap(KeyCode::Mouse0);  // the player shoots, then opens and closes the question about leaving
   for (auto key : {KeyCode::Escape, KeyCode::Return}) {
     run.Run(0.1f);
     Tap(key);
@@ -112,7 +113,7 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
 
   Tap(KeyCode::Escape);
   run.Run(0.1f);
-  for (bool hasFocus : {false, true}) {  // he looks at another window, and can click all the same
+  for (bool hasFocus : {false, true}) {  // the player switches to another window and back; the pointer must still work
     Focus(hasFocus);
     run.Run(0.1f);
   }
@@ -125,13 +126,13 @@ std::shared_ptr<EcsEvent> Award() {
   return Make<T>([](auto& award) { award.Amount = 25; });
 }
 
-/// All that the display can show of the player's vehicle and of the battle.
+/// Shares everything that the display can show about the player's vehicle and the battle.
 void FillDisplay(ServerClient& server, EntityId own) {
   EntityId id = own + 5000;
   const auto group = std::make_shared<VehicleGroupComponent>(own);
   const struct {
     int Index, Charges, Max;
-    float Left;  // seconds of its cooldown
+    float Left;  // seconds left of the cooldown
     const char* Icon;
   } slots[] = {{3, 1, 1, 8.4f, "shield"},
                {1, 1, 2, 19, "boost"},
@@ -178,7 +179,7 @@ void FillDisplay(ServerClient& server, EntityId own) {
              }));
 }
 
-TEST(HudRoad, EverythingAtOnceCanBeRead) {
+TEST(HudRoad, FullDisplayIsReadable) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId own = test::EnterBattle(run).Id();
@@ -198,7 +199,7 @@ TEST(HudRoad, EverythingAtOnceCanBeRead) {
          }),
          -200);
   }
-  Press(KeyCode::LeftAlt);  // frees the pointer
+  Press(KeyCode::LeftAlt);  // shows the pointer
   run.Run(0.1f);
   MoveTo(run.Shown("Slot0/SlotIndicator (copy)"));
   run.Run(0.5f);
@@ -206,7 +207,7 @@ TEST(HudRoad, EverythingAtOnceCanBeRead) {
   run.Look("battle-tooltip");
   Release(KeyCode::LeftAlt);
   for (int layout : {1, 2}) {
-    server.Change<HealthComponent>(server.Get(own), [](auto& health) { health.Value = 640; });  // they shoot at him
+    server.Change<HealthComponent>(server.Get(own), [](auto& health) { health.Value = 640; });  // the vehicle is hit
     tell(std::make_shared<HealthChangedEvent>(), 0);
     tell(Make<HudTextAnnouncementEvent>([](auto& news) { news.Text = "The bridge is open"; }), -200);
     tell(Award<HitScoreEvent>(), -100);
@@ -222,7 +223,7 @@ TEST(HudRoad, EverythingAtOnceCanBeRead) {
   }
 }
 
-TEST(HudRoad, AnotherMapHasTheSameDisplay) {
+TEST(HudRoad, DisplayIsTheSameOnTheNextMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   test::EnterBattle(run);
@@ -246,7 +247,7 @@ TEST(HudRoad, AnotherMapHasTheSameDisplay) {
   expectAll();
 }
 
-TEST(HudRoad, WhatTheServerTellsCanBeRead) {
+TEST(HudRoad, MessagesOfTheServerAppearOnTheDisplay) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId own = test::EnterBattle(run).Id();
@@ -261,7 +262,7 @@ TEST(HudRoad, WhatTheServerTellsCanBeRead) {
   };
   const struct {
     std::shared_ptr<EcsEvent> Event;
-    EntityId Target;  // from the own vehicle on
+    EntityId Target;  // relative to the id of the player's vehicle
     const char* Text;
   } news[] = {{Award<HitScoreEvent>(), -100, "+25 hit"},
               {Award<AssistScoreEvent>(), -100, "+25 assist"},

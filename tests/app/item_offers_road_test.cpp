@@ -10,7 +10,7 @@ namespace {
 
 using test::GameRun;
 
-/// Has an offer of items for a day. Whoever chooses it gets it.
+/// Shares an offer of items that ends after a day. A player who chooses the offer gets the items.
 class ItemOfferDesk : public PracticeDesk {
  public:
   static constexpr EntityId Forest = 106, Offer = 950;
@@ -36,7 +36,7 @@ class ItemOfferDesk : public PracticeDesk {
 };
 PRACTICE_DESK(96, ItemOfferDesk);
 
-TEST(ItemOffersRoad, ATimedOneIsAnnouncedBoughtAndGoes) {
+TEST(ItemOffersRoad, TimedOfferDisappearsAfterThePurchase) {
   test::PracticeMachine machine;
   GameRun game{machine};
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));

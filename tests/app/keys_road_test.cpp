@@ -10,7 +10,7 @@
 using namespace game;
 using test::GameRun;
 
-TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
+TEST(KeysRoad, PlayerChangesAndResetsAKey) {
   test::PracticeMachine machine;
   GameRun run(machine);
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
@@ -21,7 +21,7 @@ TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
   EXPECT_EQ(GameRun::TextOf(forward), "W");
   EXPECT_EQ(GameRun::TextOf("KeySlot2/Value/Keys/First"), "2");
   EXPECT_FALSE(GameRun::Shown("KeyConflict"));
-  std::set<std::string> listed{"DisplayMode", "CloseChat"};  // these keep their keys
+  std::set<std::string> listed{"DisplayMode", "CloseChat"};  // actions whose keys cannot be changed
   for (const auto& row : Object::FindObjectsOfType<KeyBindingRow>()) listed.insert(row->Entries[0].Action.Name);
   for (const auto& set : {VehicleBindings(), HudBindings()}) {
     for (const InputBinding& binding : set->GetComponent<BindingSet>()->Bindings)
@@ -32,7 +32,7 @@ TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
 
   run.Click(forward);
   run.Look("key-waits");
-  Press(KeyCode::X);  // the turret's
+  Press(KeyCode::X);  // already used to turn the turret
   run.Run(0.1f);
   EXPECT_EQ(GameRun::TextOf(forward), "X");
   EXPECT_TRUE(Injected<IInputService>()->IsActionHeld(DriveActions::Forward));
@@ -55,7 +55,7 @@ TEST(KeysRoad, ThePlayerChoosesAKeyAndTakesItBack) {
     run.Run(0.1f);
     Release(key);
     run.Run(0.5f);
-    EXPECT_TRUE(GameRun::Shown(forward)) << "the key was for the row, not for the menu";
+    EXPECT_TRUE(GameRun::Shown(forward)) << "the key is assigned, and does not close the page";
   }
   EXPECT_EQ(GameRun::TextOf("KeyBackward/Value/Keys/First"), "Home");
 

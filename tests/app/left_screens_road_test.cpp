@@ -19,7 +19,7 @@ namespace {
 
 using test::GameRun;
 
-/// A screen can go at any moment, when a battle begins for instance.
+/// Tests screens that close at any moment, for example because a battle begins.
 struct LeftScreensRoad : testing::Test {
   using Way = std::vector<std::string_view>;
 
@@ -40,7 +40,7 @@ struct LeftScreensRoad : testing::Test {
     game.Run(0.5f);
   }
 
-  /// The paths of all that can be seen.
+  /// Returns the paths of all visible objects.
   static std::vector<std::string> Seen() {
     std::vector<std::string> seen;
     for (const auto& graphic : Object::FindObjectsOfType<Graphic>()) {
@@ -66,7 +66,7 @@ struct LeftScreensRoad : testing::Test {
     return found;
   }
 
-  // Each begins something on the screen that shows, and says whether there is such a thing.
+  // Each of these functions begins an action on the visible screen. It returns false if the screen has no such action.
   bool OpenList() {
     for (const auto& list : Usable<DropdownPopup>()) {
       Click(list);
@@ -116,7 +116,7 @@ struct LeftScreensRoad : testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(LeftScreensRoad, AScreenThatComesAgainIsAsFreshAsTheFirstTime) {
+TEST_F(LeftScreensRoad, ReopenedScreenIsInItsOriginalState) {
   const std::pair<const char*, bool (LeftScreensRoad::*)()> beginnings[] = {
       {"an open list", &LeftScreensRoad::OpenList},
       {"a key that waits", &LeftScreensRoad::WaitForKey},

@@ -23,7 +23,7 @@ class LinkRoad : public testing::Test {
         game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity() && GameRun::Shown("Home/Play"); }));
   }
 
-  /// Gives the reason why it was refused.
+  /// Follows a link. Returns the reason if the link was refused.
   std::string Follow(const std::string& text) {
     ScreenStateManager::Instance()->ClearHistoryAndGoHome();
     game.Run(0.5f);
@@ -40,7 +40,7 @@ class LinkRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(LinkRoad, LinksOpenTheScreensOfTheirItems) {
+TEST_F(LinkRoad, LinkOpensTheScreenOfItsItem) {
   for (auto [link, name] :
        {std::pair{"item:102", "HEAVY HULL"}, {"item:104", "HEAVY GUN"}, {"kind:hull", "LIGHT HULL"}}) {
     Follow(link);
@@ -72,7 +72,7 @@ TEST_F(LinkRoad, LinksOpenTheScreensOfTheirItems) {
   }
 }
 
-TEST_F(LinkRoad, LinksToNowhereSayWhy) {
+TEST_F(LinkRoad, InvalidLinkReportsTheReason) {
   EXPECT_EQ(Follow("kind:boat"), "no such kind: boat");
   EXPECT_EQ(Follow("item:999"), "no such item: 999");
   for (const char* item : {"item:10", "item:119"}) EXPECT_TRUE(Follow(item).starts_with("no link leads to")) << item;
@@ -80,7 +80,7 @@ TEST_F(LinkRoad, LinksToNowhereSayWhy) {
   EXPECT_EQ(State(), ScreenState::Home);
 }
 
-TEST_F(LinkRoad, TheTablesOfTheMenuComeFromTheConfiguration) {
+TEST_F(LinkRoad, MenuTablesAreReadFromTheConfiguration) {
   const auto levels = IEngine::NodesOfType<NodeWith<UpgradePointsComponent>>();
   ASSERT_EQ(levels.size(), 1u);
   EXPECT_EQ(*UpgradeLevels::Max, std::ssize(levels[0].Its->Points) + 1);

@@ -19,7 +19,7 @@ static bool IsHeard(std::string_view clip) {
   });
 }
 
-TEST(MapSoundsRoad, EachPlaceOfTheMapSoundsDifferent) {
+TEST(MapSoundsRoad, SoundsDependOnThePlaceOnTheMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   test::EnterBattle(run);
@@ -27,7 +27,8 @@ TEST(MapSoundsRoad, EachPlaceOfTheMapSoundsDifferent) {
   EXPECT_TRUE(IsHeard("Seaside"));
   EXPECT_FALSE(IsHeard("OpenField"));
   Press(KeyCode::W);
-  EXPECT_TRUE(run.Until([] { return IsHeard("OpenField") && !IsHeard("Seaside"); }, 600)) << "he drives away from it";
+  EXPECT_TRUE(run.Until([] { return IsHeard("OpenField") && !IsHeard("Seaside"); }, 600))
+      << "the player drives away from the sea";
   Release(KeyCode::W);
 
   const auto places = [] {
@@ -46,8 +47,8 @@ TEST(MapSoundsRoad, EachPlaceOfTheMapSoundsDifferent) {
   EXPECT_EQ(kindBelow({20, 5, 20}, wheels), 5) << "soft ground";
   EXPECT_EQ(kindBelow({wall.X, 5, wall.Z}, shots), 4) << "stone";
   SelfDrive::PressesPlay() = false;
-  machine.Now += 300;  // the battle's time is up
+  machine.Now += 300;  // the time of the battle is up
   EXPECT_TRUE(run.Until([] { return IEngine::Select<NodeWith<LobbyComponent>>().size() == 1; }));
   run.Run(1);
-  EXPECT_EQ(places(), 0) << "they go with their map";
+  EXPECT_EQ(places(), 0) << "the places are removed with their map";
 }

@@ -10,17 +10,17 @@ namespace {
 
 using test::GameRun;
 
-/// These stand on one entity only, or hold objects that cannot be missing.
+/// Components that are allowed on one entity only, or that need an object.
 const std::set<std::string_view> Misplaced{"CurrentUserComponent", "AssetRequestComponent", "SpawnRequestComponent",
                                            "ComponentLinkComponent", "PreparedComponent"};
 
-TEST(MenuTalk, WhateverIsSaidOfTheUserAndHisItemsTheMenuGoesOn) {
+TEST(MenuTalk, MenuSurvivesAnyComponentOnTheUserAndItems) {
   constexpr EntityId unknown = 404, user = 10, hull = 100;
   test::PracticeMachine machine;
   GameRun game{machine};
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
   game.Run(1);
-  test::ExpectErrors(2);  // a countdown names nobody
+  test::ExpectErrors(2);  // a countdown with an unknown id
   const test::ServerTalk talk{1, unknown};
   for (EntityId id : {user, hull}) {
     const std::shared_ptr<IEntity> entity = EntityLookup::GetEntityById(id).Share();

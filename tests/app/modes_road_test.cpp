@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-/// Battles of the other modes, from their cards to their results.
+/// Plays battles of the other modes, from the choice of the mode to the result.
 class ModesRoad : public testing::Test {
  protected:
   void Enter(const char* mode) {
@@ -36,7 +36,7 @@ class ModesRoad : public testing::Test {
     own = IEngine::NodesOfType<HudNodes::DrivingVehicle>()[0].Entity->Id();
   }
   ServerClient& Server() { return machine.Server.Player().Client; }
-  /// He would not stand another hit.
+  /// Destroys the victim with one hit.
   void Shoot(EntityId shooter, ServerEntity& victim) {
     Server().Change<HealthComponent>(victim, [](auto& health) { health.Value = 1; });
     HitSnapshot hit;
@@ -65,9 +65,9 @@ class ModesRoad : public testing::Test {
   EntityId own = 0;
 };
 
-TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
+TEST_F(ModesRoad, ThreeDeliveredFlagsWinTheBattle) {
   Enter("Flags");
-  for (int other = 1; other <= 5; ++other) {  // nobody is in his way
+  for (int other = 1; other <= 5; ++other) {  // removes all other players
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
   const auto placeOf = [&](EntityId side) {
@@ -83,7 +83,8 @@ TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
     EXPECT_TRUE(game.Until([&] { return Server().Get(own - 159).HasComponentOf<ObjectiveHolderComponent>(); }, 300));
     EXPECT_TRUE(Reads(" has taken their flag"));
     driveTo({0, 0, 0});
-    EXPECT_TRUE(game.Until([&] { return Vector3::Distance(placeOf(2), {}) < 5; }, 300)) << "it goes with him";
+    EXPECT_TRUE(game.Until([&] { return Vector3::Distance(placeOf(2), {}) < 5; }, 300))
+        << "the player carries the flag";
     const auto& goal = Server().Get(own - 156).GetComponentOf<MarkerPointComponent>();
     EXPECT_EQ(Vector2(goal.X, goal.Z), Vector2(ours.X, ours.Z));
     driveTo(ours);
@@ -91,7 +92,8 @@ TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
     if (round == 3) break;
     EXPECT_TRUE(game.Until([&] { return game.TextOf("Scores/First") == ToText(round); }, 300));
     EXPECT_TRUE(Reads("+150 objective"));
-    EXPECT_EQ(game.Until([&] { return game.Shown("Reached") != nullptr; }, 30), round == 2) << "one more";
+    EXPECT_EQ(game.Until([&] { return game.Shown("Reached") != nullptr; }, 30), round == 2)
+        << "shown when one more flag wins";
   }
   EXPECT_TRUE(Reads("Your side wins"));
   const IdLookupTables& result = Result();
@@ -100,7 +102,7 @@ TEST_F(ModesRoad, WhoBringsTheirFlagToHisOwnThreeTimesWins) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, ACarriedFlagStaysBehindItsCarrierAlsoWhenHeStops) {
+TEST_F(ModesRoad, CarriedFlagStaysBehindItsCarrier) {
   Enter("Flags");
   for (int other = 1; other <= 5; ++other) {
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
@@ -125,14 +127,14 @@ TEST_F(ModesRoad, ACarriedFlagStaysBehindItsCarrierAlsoWhenHeStops) {
   watch(2.5f);
 }
 
-TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
+TEST_F(ModesRoad, EqualFlagBattleGetsExtraTime) {
   Enter("Flags");
   const auto flag = [&]() -> ServerEntity& { return Server().Get(own - 159); };
   const Vector3 home = flag().GetComponentOf<ObjectivePositionComponent>().Position;
   for (int other = 1; other <= 4; ++other) {
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
-  Server().Remove<ControlEnabledComponent>(Server().Get(own + 5));  // the last one stays where he is
+  Server().Remove<ControlEnabledComponent>(Server().Get(own + 5));  // the last bot does not move
   EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(home + Vector3::Up);
   ASSERT_TRUE(game.Until([&] { return flag().HasComponentOf<ObjectiveHolderComponent>(); }, 300));
   EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition({0, 1, 10});
@@ -145,7 +147,7 @@ TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
     return views.size() == 1 && views[0].Its->GetComponent<CanvasGroup>()->Alpha > 0.5f;
   };
   EXPECT_TRUE(game.Until([&] { return !flashes(); }, 2 * 60));
-  EXPECT_TRUE(game.Until(flashes, 11 * 60)) << "it still lies there";
+  EXPECT_TRUE(game.Until(flashes, 11 * 60)) << "the flag is still on the ground";
   EXPECT_TRUE(game.Until([&] { return !flag().HasComponentOf<ObjectiveHolderComponent>(); }, 21 * 60));
   EXPECT_EQ(flag().GetComponentOf<ObjectivePositionComponent>().Position, home);
 
@@ -157,10 +159,10 @@ TEST_F(ModesRoad, AFallenFlagIsReturnedAndAnEqualBattleGetsExtraTime) {
     return !IEngine::Select<HudNodes::EndedBattle>().empty();
   }));
   EXPECT_TRUE(Reads("Draw"));
-  EXPECT_FALSE(game.Shown("Bars")) << "it leaves with the rest of the display";
+  EXPECT_FALSE(game.Shown("Bars")) << "the bars disappear with the rest of the display";
 }
 
-TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
+TEST_F(ModesRoad, ControlPointsBringScoreToTheirSide) {
   Enter("Control points");
   const auto ownerOf = [&](int point) {
     return Server().Get(own - 151 + point).GetComponentOf<TeamGroupComponent>().Key;
@@ -168,9 +170,9 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
   const EntityId ours = own - 190, theirs = own - 189;
   EXPECT_TRUE(Reads("Hold control points"));
   EXPECT_TRUE(game.Until([&] { return ownerOf(0) == theirs || ownerOf(1) == theirs || ownerOf(2) == theirs; }, 2400))
-      << "bots take them, too";
+      << "bots also take control points";
   EXPECT_TRUE(Reads(" has taken a control point"));
-  for (int other = 1; other <= 5; ++other) {  // nobody is in his way
+  for (int other = 1; other <= 5; ++other) {  // removes all other players
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
   for (int point = 0; point < 3; ++point) {
@@ -179,7 +181,7 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
     EXPECT_TRUE(game.Until([&] { return ownerOf(point) == ours; }, 300));
   }
   EXPECT_TRUE(Reads("+50 objective"));
-  EXPECT_FALSE(game.Shown("Bars")) << "nothing is carried";
+  EXPECT_FALSE(game.Shown("Bars")) << "this mode has no flags to carry";
   Server().Change<TeamScoreComponent>(Server().Get(ours), [](auto& score) { score.Score = 98; });
   EXPECT_TRUE(Reads("Your side wins"));
   const IdLookupTables& result = Result();
@@ -188,16 +190,16 @@ TEST_F(ModesRoad, FlagsThatASideHoldsBringItPoints) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
+TEST_F(ModesRoad, TenKillsWinAFreeForAll) {
   Enter("Free for all");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_FALSE(game.Shown("Scores/First"));
-  EXPECT_TRUE(GameObject::Find(MapLighting::SnowName)) << "it is winter there";
+  EXPECT_TRUE(GameObject::Find(MapLighting::SnowName)) << "the map of this mode has snow";
   for (int other = 1; other <= 5; ++other) Server().Remove<ControlEnabledComponent>(Server().Get(own + other));
   game.Run(0.2f);
   EXPECT_EQ(standing(), "1/6 0/10");
   for (int round = 1; round <= 10; ++round) {
-    ServerEntity& victim = Server().Get(own + 2);  // in other battles his mate
+    ServerEntity& victim = Server().Get(own + 2);  // an ally in battles with sides
     if (!victim.HasComponentOf<ControlEnabledComponent>()) Server().Add(victim, Make<ControlEnabledComponent>());
     Shoot(own, victim);
     if (round == 10) break;
@@ -213,26 +215,26 @@ TEST_F(ModesRoad, EachFightsAgainstAllForTheFirstPlace) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, NobodyComesBackAndTheLastOneWins) {
+TEST_F(ModesRoad, LastPlayerStandingWins) {
   Enter("Last one standing");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_TRUE(Reads("You have one life"));
-  EXPECT_TRUE(GameObject::Find("Moon")) << "it is night there";
+  EXPECT_TRUE(GameObject::Find("Moon")) << "this mode is played at night";
   game.Run(3);
   for (int other = 1; other <= 4; ++other) Shoot(own, Server().Get(own + other));
   game.Run(7);
-  EXPECT_FALSE(EntityLookup::HasEntity(own + 1)) << "its wreck is not seen any longer, so nothing points there";
+  EXPECT_FALSE(EntityLookup::HasEntity(own + 1)) << "the wreck has been removed";
   EXPECT_THAT(standing(), testing::MatchesRegex("2/6 0:1[0-9]/5:00"));
   Shoot(own, Server().Get(own + 5));
   EXPECT_TRUE(Reads(" wins"));
   const IdLookupTables& result = Result();
   EXPECT_EQ(result.ListC[0].RecordId, PracticePlayer::UserId);
-  EXPECT_GT(result.ListC[0].Priority, result.ListC[2].Priority) << "seconds";
+  EXPECT_GT(result.ListC[0].Priority, result.ListC[2].Priority) << "the priority is the time until the loss";
   EXPECT_GT(result.Personal.GainedPoints, 500);
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, WhoHasLostHisOneLifeSeesTheResult) {
+TEST_F(ModesRoad, PlayerSeesTheResultAfterLosingTheOnlyLife) {
   Enter("Last one standing");
   EXPECT_TRUE(Reads("You have one life"));
   Shoot(own + 1, Server().Get(own));
@@ -242,15 +244,15 @@ TEST_F(ModesRoad, WhoHasLostHisOneLifeSeesTheResult) {
   EXPECT_EQ(Result().ListC[5].RecordId, PracticePlayer::UserId);
 }
 
-TEST_F(ModesRoad, AnotherModeCanBePickedDuringTheSearch) {
+TEST_F(ModesRoad, PlayerCanChangeTheModeDuringTheSearch) {
   EXPECT_TRUE(game.Until(&test::GameRun::IsConnected));
   game.Click("Bar/Battle");
   game.Click("Modes/Flags/Pick");
   Enter("Control points");
-  EXPECT_TRUE(Server().Find(own - 151)) << "a point";
+  EXPECT_TRUE(Server().Find(own - 151)) << "the battle has control points";
 }
 
-TEST_F(ModesRoad, WhoLeavesAfterHisOneLifeSeesTheResult) {
+TEST_F(ModesRoad, PlayerCanLeaveEarlyAfterLosingTheOnlyLife) {
   Enter("Last one standing");
   EXPECT_EQ(MapLighting::CurrentMode(), MapLightingMode::Night);
   Shoot(own + 1, Server().Get(own));

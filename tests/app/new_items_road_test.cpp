@@ -7,7 +7,7 @@ namespace {
 
 using test::GameRun;
 
-TEST(NewItemsRoad, WhatCanBeHadNowIsCountedUntilThePlayerHasLookedAtIt) {
+TEST(NewItemsRoad, BadgesCountNewItemsUntilThePlayerSeesThem) {
   test::PracticeMachine machine;
   GameRun game{machine};
   const auto shows = [&](std::string_view badge, std::string_view count) {
@@ -35,7 +35,7 @@ TEST(NewItemsRoad, WhatCanBeHadNowIsCountedUntilThePlayerHasLookedAtIt) {
   game.Click("Sections/Weapons");
   shows("Bar/Garage", none);
   have(2500);
-  shows("Bar/Garage", "1");  // the next gun
+  shows("Bar/Garage", "1");  // the next gun can be bought
 
   game.Click("Bar/Modules");
   game.Run(0.5f);

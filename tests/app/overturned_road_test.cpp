@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-TEST(OverturnedRoad, TheDisplaySpeaksUpUntilTheVehicleStandsAgain) {
+TEST(OverturnedRoad, WarningStaysWhileTheVehicleIsOverturned) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
@@ -16,7 +16,7 @@ TEST(OverturnedRoad, TheDisplaySpeaksUpUntilTheVehicleStandsAgain) {
   const auto turn = [&](float angle) {
     Rigidbody& body = *vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody;
     const Quaternion pose = Quaternion::Euler(0, 0, angle);
-    for (int step = 0; step < 20; ++step) {  // held there
+    for (int step = 0; step < 20; ++step) {  // keeps the vehicle in this position
       body.SetRotation(pose);
       body.SetAngularVelocity(Vector3::Zero);
       run.Run(0.05f);

@@ -36,7 +36,7 @@ class PartyRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
+TEST_F(PartyRoad, InvitedPlayerFollowsTheLeaderOfTheParty) {
   PartyDesk& server = machine.Server.Player().Desk<PartyDesk>();
   server.Invite(912, "Badger");
   ASSERT_TRUE(Shows("Answers/Decline"));
@@ -66,17 +66,19 @@ TEST_F(PartyRoad, AnInvitedPlayerFollowsTheLeaderUntilHeLeaves) {
 
   server.Invite(PartyDesk::Leader, "Anvil");
   for (const char* button : {"Answers/Accept", "Bar/Home", "PartyActions (copy)/Follow"}) game.Click(button);
-  ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "he begins a battle";
-  EXPECT_TRUE(IEngine::Select<NodeWith<RoomMemberComponent>>().empty()) << "and leaves the room";
+  ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }))
+      << "the player enters the leader's battle";
+  EXPECT_TRUE(IEngine::Select<NodeWith<RoomMemberComponent>>().empty()) << "the player has left the room";
 }
 
-TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
+TEST_F(PartyRoad, InvitedFriendJoinsThePartyAndItsBattle) {
   const auto choose = [&](const char* entry) {
     for (const char* button : {"Bar/Players", "People/Friends", "Actions/More"}) game.Click(button);
-    EXPECT_FALSE(EntityLookup::GetEntityById(803).HasComponentOf<EntryInBattleMarker>()) << "he cannot be watched";
+    EXPECT_FALSE(EntityLookup::GetEntityById(803).HasComponentOf<EntryInBattleMarker>())
+        << "the friend's battle cannot be watched";
     game.Click(std::string("EntryPopup (copy)/") + entry);
     const auto isChatting = [] { return Object::FindObjectOfType<ChatLog>()->IsOpen(); };
-    EXPECT_EQ(game.Until(isChatting, 30), std::string_view(entry) == "Message");  // once the server has answered
+    EXPECT_EQ(game.Until(isChatting, 30), std::string_view(entry) == "Message");  // after the answer of the server
     platform::Tap(KeyCode::Escape);
     game.Run(0.5f);
     game.Click("Bar/Home");
@@ -110,7 +112,7 @@ TEST_F(PartyRoad, AFriendComesWhenHeIsInvitedAndTheBattleBegins) {
   EXPECT_EQ(sides.at("Anvil"), sides.at("player"));
 }
 
-TEST_F(PartyRoad, AFullPartySaysWhyNobodyElseCanCome) {
+TEST_F(PartyRoad, FullPartyExplainsWhyInvitingIsImpossible) {
   PartyDesk& server = machine.Server.Player().Desk<PartyDesk>();
   for (EntityId player : {801, 802, 803}) {
     EXPECT_FALSE(GameRun::Shown("Place/Full"));
@@ -126,30 +128,30 @@ TEST_F(PartyRoad, AFullPartySaysWhyNobodyElseCanCome) {
   EXPECT_TRUE(Shows("Place/Invite"));
 }
 
-TEST_F(PartyRoad, AnInvitationDuringABattleWaitsBesideTheButtonsOfItsResult) {
+TEST_F(PartyRoad, InvitationDoesNotCoverTheButtonsOfTheResult) {
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
   game.Run(0.5f);
-  machine.Now += 300;  // time is up
+  machine.Now += 300;  // the time of the battle is up
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") && GameRun::Shown("Content/Close"); }));
-  game.Click("Content/Close");  // the tasks of the day
+  game.Click("Content/Close");  // closes the daily tasks
   EXPECT_TRUE(GameRun::Shown("Answers/Decline"));
-  platform::Resize(1920, 1080);  // where they come closest
+  platform::Resize(1920, 1080);  // the size in which the buttons are closest together
   game.Run(0.5f);
   Click(GameRun::Shown("Buttons/Leave"));
   EXPECT_TRUE(Shows("Home/Play"));
 }
 
-TEST_F(PartyRoad, AnInvitationLeavesTheButtonOfAFoundBattleFree) {
+TEST_F(PartyRoad, InvitationDoesNotCoverTheReadyButton) {
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
   game.Click("Home/Play");
   ASSERT_TRUE(Shows("Buttons/Ready"));
-  platform::Resize(1280, 720);  // where they come closest
+  platform::Resize(1280, 720);  // the size in which the buttons are closest together
   game.Run(0.3f);
   EXPECT_TRUE(GameRun::Shown("Answers/Decline"));
   Click(GameRun::Shown("Buttons/Ready"));
-  EXPECT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 60)) << "it begins at once";
+  EXPECT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 60)) << "the battle begins at once";
 }
 
 }  // namespace

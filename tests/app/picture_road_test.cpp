@@ -21,7 +21,7 @@ const DrawRecord* DrawnWith(std::string_view effect) {
 
 }  // namespace
 
-TEST(PictureRoad, ABattleAtNightHasItsEffectsAndLeavesNothingBehind) {
+TEST(PictureRoad, NightEffectsEndWithTheBattle) {
   test::PracticeMachine machine;
   test::GameRun run(machine);
   PlayerPrefs::SetString(MapLighting::StoredModeKey, "Night");
@@ -37,7 +37,8 @@ TEST(PictureRoad, ABattleAtNightHasItsEffectsAndLeavesNothingBehind) {
   EXPECT_FALSE(GameObject::Find(MapLighting::SnowName));
   EXPECT_TRUE(DrawnWith("Occlusion") && DrawnWith("TemporalAa") && DrawnWith("Glow"));
   EXPECT_GT(DrawnWith("LightShafts"), DrawnWith("Composite"));
-  EXPECT_NE(Vector2(DrawnWith("LightShafts")->Values.GetVector("_Light")), Vector2(0.5f, 0.5f)) << "not from the sun";
+  EXPECT_NE(Vector2(DrawnWith("LightShafts")->Values.GetVector("_Light")), Vector2(0.5f, 0.5f))
+      << "the shafts start at the moon, not at the centre";
   EXPECT_EQ(*Shader::GlobalMaximumLod, 500);
   EXPECT_NEAR(DrawnWith("Composite")->Values.GetFloat("_ExposureMultiplier"), 0.7071f, 1e-4f);
   EXPECT_EQ(Camera::Main()->GetComponent<PostFxQualityApplier>()->AppliedSaturation,

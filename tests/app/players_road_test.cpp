@@ -46,7 +46,7 @@ namespace {
 using test::GameRun;
 using testing::ElementsAre;
 
-/// Has more players for the ranking than the practice server, and hears of new passwords.
+/// Adds more players to the ranking than the practice server has, and counts new passwords.
 class CrowdDesk : public PracticeDesk {
  public:
   static inline CrowdDesk* Latest = nullptr;
@@ -92,7 +92,7 @@ class PlayersRoad : public testing::Test {
     return names;
   }
 
-  /// From the top of the screen down.
+  /// Returns the visible names from top to bottom.
   static std::vector<std::string> Ranking() {
     std::map<float, std::string, std::greater<>> names;
     for (auto& row : Object::FindObjectsOfType<OrderedEntryView>())
@@ -106,7 +106,7 @@ class PlayersRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
+TEST_F(PlayersRoad, RankingListsThePlayersAndReleasesThem) {
   game.Click("Corner/FindPlayers");
   game.Run(1);
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
@@ -114,7 +114,7 @@ TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   const auto timeLeft = [] { return EntityLookup::GetEntityById(803).GetComponentOf<FillBarHolder>().Fill(); };
   const float before = timeLeft();
   game.Run(1);
-  EXPECT_LT(timeLeft(), before) << "his battle goes on";
+  EXPECT_LT(timeLeft(), before) << "Comet's battle continues";
   EXPECT_EQ(EntityLookup::GetEntityById(802).GetComponentOf<FillBarHolder>().Fill(), 0);
 
   ServerClient& client = machine.Server.Player().Client;
@@ -134,7 +134,7 @@ TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   EXPECT_THAT(Ranking(),
               ElementsAre("2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember", "7. Late811", "8. Late812"));
   game.Click("Paging/Refresh");
-  EXPECT_THAT(Ranking(), testing::IsEmpty()) << "it is seen to come anew";
+  EXPECT_THAT(Ranking(), testing::IsEmpty()) << "the list is empty for a moment, which makes the refresh visible";
   EXPECT_TRUE(GameRun::Shown("Main/Waiting"));
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Main/Waiting"));
@@ -146,7 +146,7 @@ TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
   EXPECT_TRUE(CurrentUser::Required().GetComponentOf<EntityRequestsComponent>().Requests.empty());
 }
 
-TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
+TEST_F(PlayersRoad, PlayerMenuInTheRankingSendsAFriendRequest) {
   game.Click("Bar/Players");
   game.Run(1);
   const auto& row = EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>();
@@ -155,26 +155,26 @@ TEST_F(PlayersRoad, APlayerOfTheRankingIsBefriendedThroughHisMenu) {
   ASSERT_TRUE(Shows("Befriend"));
   platform::Tap(KeyCode::Escape);
   game.Run(0.5f);
-  EXPECT_TRUE(!GameRun::Shown("Befriend") && GameRun::Shown("Ranking")) << "the key closes the menu alone";
+  EXPECT_TRUE(!GameRun::Shown("Befriend") && GameRun::Shown("Ranking")) << "the key closes the menu, but not the page";
   Click(more);
   ASSERT_TRUE(Shows("Befriend"));
   EXPECT_FALSE(GameRun::Shown("OwnProfile"));
   ASSERT_TRUE(GameRun::Shown("Promote"));
   EXPECT_FALSE(GameRun::Shown("Promote")->GetComponent<Selectable>()->IsInteractable())
-      << "he is in no room of the user";
+      << "the user and this player are not in the same room";
   game.Click("Befriend");
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
 }
 
-TEST_F(PlayersRoad, ANameOfTheRankingOpensAMenuThatBlocksHim) {
+TEST_F(PlayersRoad, NameInTheRankingOpensAMenuForBlocking) {
   game.Click("Bar/Players");
   game.Run(1);
   for (const char* action : {"Block", "Unblock"}) {
     const auto& row = EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>();
     platform::MoveTo(row.GetTransform()->Find("Texts/Person"));
     platform::PressMouse(0);
-    if (action == std::string_view("Block")) game.Run(0.1f);  // the other click begins and ends in one frame
+    if (action == std::string_view("Block")) game.Run(0.1f);  // the other click is pressed and released in one frame
     platform::ReleaseMouse(0);
     ASSERT_TRUE(Shows("TargetMenu (copy)/Block"));
     EXPECT_EQ(GameRun::TextOf("TargetMenu (copy)/Block"), action);
@@ -184,7 +184,7 @@ TEST_F(PlayersRoad, ANameOfTheRankingOpensAMenuThatBlocksHim) {
   EXPECT_TRUE(CurrentUser::Required().GetComponentOf<BlockListComponent>().Ids.empty());
 }
 
-TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {
+TEST_F(PlayersRoad, PlayerMenuShowsTheProfile) {
   game.Click("Bar/Players");
   game.Run(1);
   for (int visit = 0; visit < 2; ++visit) {
@@ -193,14 +193,15 @@ TEST_F(PlayersRoad, TheProfileOfAnotherPlayerIsShown) {
     ASSERT_TRUE(Shows("RewardList/Title"));
     EXPECT_EQ(GameRun::TextOf("RewardList/Title"), "Badger");
     EXPECT_EQ(GameRun::TextOf("RewardList/Subtitle"), "Level 5");
-    EXPECT_FALSE(CurrentUser::Required().HasComponentOf<RewardPopupData>()) << "it would open again after a battle";
+    EXPECT_FALSE(CurrentUser::Required().HasComponentOf<RewardPopupData>())
+        << "the reward would open again after a battle";
     game.Click("RewardList/Close");
     game.Run(0.5f);
     EXPECT_FALSE(GameRun::Shown("RewardList/Title"));
   }
 }
 
-TEST_F(PlayersRoad, OnePressOfTheHomeKeyLeavesAnOpenMenuAndItsScreen) {
+TEST_F(PlayersRoad, HomeKeyClosesThePlayerMenuAndItsScreen) {
   game.Click("Bar/Players");
   game.Run(1);
   Click(EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>().GetTransform()->Find("Texts/More"));
@@ -212,7 +213,7 @@ TEST_F(PlayersRoad, OnePressOfTheHomeKeyLeavesAnOpenMenuAndItsScreen) {
   EXPECT_FALSE(GameRun::Shown("PlayerMenu (copy)"));
 }
 
-TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
+TEST_F(PlayersRoad, ItemOfferCanBeTakenOnce) {
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");
   game.Run(0.5f);
@@ -232,7 +233,7 @@ TEST_F(PlayersRoad, TheOfferOfAnItemIsTakenOnce) {
   EXPECT_EQ(EntityLookup::GetEntityById(209).GetComponentOf<OwnedQuantityComponent>().Quantity, 3);
 }
 
-TEST_F(PlayersRoad, TheTableOfAResultShowsWhatWasGained) {
+TEST_F(PlayersRoad, ResultTableShowsTheGainedPoints) {
   IEntity& user = CurrentUser::Required();
   EntityLookup::GetEntityById(200).GetComponentOf<ProgressComponent>().Current = 1400;
   user.AddComponentOf<ResultComponent>([&](auto& result) {
@@ -250,7 +251,7 @@ TEST_F(PlayersRoad, TheTableOfAResultShowsWhatWasGained) {
   EXPECT_NEAR(hull->Bar->SecondFill->FillAmount(), 0.3f, 0.01f);
 }
 
-TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
+TEST_F(PlayersRoad, AcceptedRequestAddsAFriend) {
   game.Click("Bar/Players");
   EXPECT_EQ(GameRun::TextOf("Friends/Requests"), "2");
   game.Click("People/Friends");
@@ -284,7 +285,7 @@ TEST_F(PlayersRoad, AnAcceptedRequestBecomesAFriend) {
   EXPECT_EQ(GameRun::TextOf("List/Empty"), "You have no friends here yet.");
 }
 
-TEST_F(PlayersRoad, AFriendWhomTheServerNamesLaterIsListed) {
+TEST_F(PlayersRoad, FriendRequestThatArrivesLaterIsListed) {
   game.Click("Bar/Players");
   game.Click("People/AddFriend");
   game.Click("AddFriend/Buttons/Friends");
@@ -302,10 +303,10 @@ TEST_F(PlayersRoad, AFriendWhomTheServerNamesLaterIsListed) {
   game.Run(1);
   platform::Tap(KeyCode::Escape);
   game.Run(1);
-  EXPECT_FALSE(GameRun::Shown("Friends/Requests")) << "he has seen it in the list";
+  EXPECT_FALSE(GameRun::Shown("Friends/Requests")) << "the player has seen the request in the list";
 }
 
-TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
+TEST_F(PlayersRoad, SearchByNameSendsAFriendRequest) {
   game.Click("Bar/Players");
   game.Click("People/AddFriend");
   Fill("AddFriend/Name", "nobody");
@@ -318,18 +319,18 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   ASSERT_TRUE(Shows("Result/Add"));
   for (const char* button : {"Result/Profile", "RewardList/Close"}) game.Click(button);
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("RewardList/Close")) << "it lies in front of the question";
+  EXPECT_FALSE(GameRun::Shown("RewardList/Close")) << "the profile would cover the search";
   Fill("AddFriend/Name", "badge");
   auto late = std::make_shared<EntryQueryReplyEvent>();
   late->Found = true;
   late->Id = 802;
   machine.Server.Player().Client.Send(late, {&machine.Server.Player().User()});
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("Result/Add")) << "it would ask the former player";
+  EXPECT_FALSE(GameRun::Shown("Result/Add")) << "the reply belongs to the previous name";
   Fill("AddFriend/Name", "");
   game.Click("AddFriend/Name/Field");
   platform::Type("badger\r");
-  game.Click("Result/Add");  // which takes the focus from the field
+  game.Click("Result/Add");  // also takes the focus from the field
   game.Run(0.5f);
   EXPECT_TRUE(Lists().AwaitingIds.Contains(802));
   EXPECT_EQ(GameRun::TextOf("MessageLine/Line"), "Request sent");
@@ -338,10 +339,10 @@ TEST_F(PlayersRoad, APlayerIsFoundByHisNameAndAsked) {
   EXPECT_FALSE(GameRun::Shown("MessageLine/Line"));
 }
 
-TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
+TEST_F(PlayersRoad, CodeConfirmsTheMailAddress) {
   const PracticePlayer& player = machine.Server.Player();
   player.Client.Change<LoginSettingsComponent>(player.Session(), [](auto& settings) {
-    settings.RecoveryUrl = "https://example.com/recovery";  // or an address would not help him
+    settings.RecoveryUrl = "https://example.com/recovery";  // needed for the advice to enter a mail address
   });
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
@@ -350,14 +351,14 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
     return GameRun::Shown("Address/Field/Send")->GetComponent<Selectable>()->IsInteractable();
   };
   EXPECT_TRUE(GameRun::Shown("Account/Advice"));
-  platform::Type("me");  // the field waits for it
+  platform::Type("me");  // the field already has the focus
   game.Run(0.1f);
   EXPECT_FALSE(canSend());
   Fill("MailPopup/Address", "me@example.com");
   EXPECT_TRUE(canSend());
   game.Click("Address/Field/Send");
   ASSERT_TRUE(Shows("Asking/Notice"));
-  EXPECT_FALSE(GameRun::Shown("Account/Advice")) << "he has followed it";
+  EXPECT_FALSE(GameRun::Shown("Account/Advice")) << "the player has followed the advice";
   EXPECT_NE(GameRun::TextOf("Asking/Notice").find("me@example.com"), std::string::npos);
   const auto canSendAgain = [] { return GameRun::Shown("Again/Resend")->GetComponent<Selectable>()->IsInteractable(); };
   for (int codes = 0; codes < 2; ++codes) {
@@ -374,12 +375,13 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   game.Click("Code/Field/Send");
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Done/Notice"));
-  Fill("Asking/Code", "123456789");  // it is cut to its length
+  Fill("Asking/Code", "123456789");  // the field cuts the text to the length of a code
   game.Click("Code/Field/Send");
   EXPECT_TRUE(Shows("Done/Notice"));
   game.Click("Closing/Close");
   game.Run(0.5f);
-  EXPECT_THAT(GameRun::TextOf("Last/Preview"), testing::HasSubstr("123456")) << "no mail is sent";
+  EXPECT_THAT(GameRun::TextOf("Last/Preview"), testing::HasSubstr("123456"))
+      << "the code arrives in the chat, because no mail is sent";
   for (int visit = 0; visit < 2; ++visit) {
     ASSERT_TRUE(game.Until([] { return CurrentUser::Entity() != nullptr; }, 300));
     EXPECT_TRUE(CurrentUser::Required().HasComponentOf<MailConfirmedMarker>());
@@ -389,12 +391,12 @@ TEST_F(PlayersRoad, AMailAddressIsConfirmedByItsCode) {
   }
 }
 
-TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
+TEST_F(PlayersRoad, NewPasswordCanBeSentAfterARefusal) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
   game.Click("Account/ChangePassword");
   std::string& key = IEngine::Select<NodeWith<ServerKeyComponent>>().First().GetComponentOf<ServerKeyComponent>().Text;
-  const RsaKey old = RsaKey::Generate();  // of a server that has begun anew since
+  const RsaKey old = RsaKey::Generate();  // the key of a server that has restarted since
   const std::string now = std::exchange(key, Base64::Encode(old.Modulus()) + ":" + Base64::Encode(old.Exponent()));
   const struct {
     const char *First, *Second;
@@ -413,7 +415,7 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
     EXPECT_FALSE(CurrentUser::Required().HasComponentOf<PasswordHashComponent>());
   }
   Fill("PasswordPopup/Password", "typed only");
-  FormReplyEvent late;  // to a form that is closed
+  FormReplyEvent late;  // answers a form that is already closed
   late.Success = true;
   CurrentUser::Required().ScheduleEvent(late);
   game.Run(0.5f);
@@ -431,7 +433,7 @@ TEST_F(PlayersRoad, ARefusedPasswordCanBeFollowedByAnother) {
   EXPECT_FALSE(GameRun::Shown("PasswordPopup"));
 }
 
-TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
+TEST_F(PlayersRoad, ProfileShowsTheStatisticsOfTheUser) {
   game.Click("Bar/Players");
   game.Click("People/MyProfile");
   game.Run(0.5f);
@@ -441,7 +443,7 @@ TEST_F(PlayersRoad, TheProfileShowsTheFiguresOfTheUser) {
   EXPECT_THAT(GameRun::TextOf("Level/Points"), testing::HasSubstr("6,000"));
 }
 
-TEST_F(PlayersRoad, TheProfileClosesWhenTheServerLeadsToARoom) {
+TEST_F(PlayersRoad, ProfileClosesWhenTheServerOpensARoom) {
   game.Click("Level/Profile");
   game.Run(0.5f);
   ASSERT_TRUE(GameRun::Shown("Popups/Profile"));
@@ -453,13 +455,13 @@ TEST_F(PlayersRoad, TheProfileClosesWhenTheServerLeadsToARoom) {
   EXPECT_FALSE(GameRun::Shown("Popups/Profile"));
 }
 
-TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
+TEST_F(PlayersRoad, SearchByNumberShowsThePlaceInTheRanking) {
   game.Click("Bar/Players");
   Fill("People/Find", "nobody");
   EXPECT_FALSE(GameRun::Shown("Find/Field/Send")->GetComponent<Button>()->Interactable());
   machine.Server.Player().Client.Send(Make<NameQueryReplyEvent>([](auto& reply) {
                                         reply.Name = "nobody";
-                                        reply.Result = static_cast<NameQueryResult>(200);  // of a newer server
+                                        reply.Result = static_cast<NameQueryResult>(200);  // from a newer server
                                       }),
                                       {&machine.Server.Player().User()});
   game.Run(0.5f);
@@ -468,21 +470,22 @@ TEST_F(PlayersRoad, ANumberLeadsToItsPlaceInTheRanking) {
   game.Click("Find/Field/Send");
   game.Run(1);
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SelectedEntryComponent>().SelectedId, 803);
-  EXPECT_THAT(Ranking(), ElementsAre("Comet", "player", "Drifter", "Ember")) << "their places are not known";
+  EXPECT_THAT(Ranking(), ElementsAre("Comet", "player", "Drifter", "Ember"))
+      << "the places of these players are unknown";
   EXPECT_FALSE(EntityLookup::HasEntity(802));
   Fill("People/Find", "badger");
-  EXPECT_TRUE(EntityLookup::HasEntity(802)) << "or he could not be looked for";
+  EXPECT_TRUE(EntityLookup::HasEntity(802)) << "the search by name needs all players";
   game.Click("Paging/Refresh");
   game.Run(1);
   EXPECT_EQ(Ranking().size(), 6u);
 }
 
-TEST_F(PlayersRoad, ANameLeadsToItsPlaceInTheRanking) {
+TEST_F(PlayersRoad, SearchByNameShowsThePlaceInTheRanking) {
   game.Click("Bar/Players");
   game.Run(1);
   const struct {
     const char* Name;
-    float Wait;  // until the key; 0: the button is clicked
+    float Wait;  // seconds until Return is pressed; 0: the button is clicked
     EntityId Id;
   } searches[] = {{"comet", 0, 803}, {"Ember", 1.5f, 805}, {"badger", 0.1f, 802}};
   for (auto [name, wait, id] : searches) {
@@ -496,7 +499,7 @@ TEST_F(PlayersRoad, ANameLeadsToItsPlaceInTheRanking) {
   }
 }
 
-TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
+TEST_F(PlayersRoad, RewardsListTheContentsOfACrate) {
   RewardsReceivedEvent rewards;
   rewards.Items = {{.EntityId = 106, .Count = 1}, {.EntityId = 108, .Count = 3}};
   CurrentUser::Required().ScheduleEvent(rewards);
@@ -507,10 +510,10 @@ TEST_F(PlayersRoad, TheContentsOfACrateAreListed) {
   EXPECT_THAT(rows, ElementsAre("Forest", "Tracers x"));
 }
 
-TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
+TEST_F(PlayersRoad, TakenNameCannotBeBought) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
-  EXPECT_FALSE(GameRun::Shown("Account/NameRules")) << "there is no such page";
+  EXPECT_FALSE(GameRun::Shown("Account/NameRules")) << "the practice server has no page with rules";
   game.Click("Account/ChangeName");
   Fill("Form/Name", "falcon");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());
@@ -520,7 +523,8 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   game.Click("NamePopup/Close");
   game.Run(0.5f);
   game.Click("Account/ChangeName");
-  EXPECT_EQ(GameRun::Shown("Form/Name")->GetComponent<InputField>()->Text(), "") << "nobody asks for it again";
+  EXPECT_EQ(GameRun::Shown("Form/Name")->GetComponent<InputField>()->Text(), "")
+      << "the field is empty when the window opens again";
   Fill("Form/Name", "Quokka");
   game.Click("Form/Buy");
   game.Run(1);
@@ -533,7 +537,7 @@ TEST_F(PlayersRoad, OnlyAFreeNameIsSold) {
   EXPECT_EQ(CurrentUser::Required().GetComponentOf<SecondaryBalanceComponent>().Amount, 200);
 }
 
-TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
+TEST_F(PlayersRoad, PlayerReturnsHomeAfterTheBattleOfARoom) {
   BattleRoomRequestEvent request;
   request.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
   CurrentUser::Required().ScheduleEvent(request);
@@ -547,7 +551,7 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
 
   game.Click("Actions/Start");
   game.Run(1);
-  ASSERT_TRUE(GameRun::Shown("Actions/Start")) << "that click was meant for the button that was there before";
+  ASSERT_TRUE(GameRun::Shown("Actions/Start")) << "a click in the first second is ignored";
   game.Click("Actions/Start");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
@@ -559,9 +563,9 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   ASSERT_TRUE(Shows("Result/Earnings"));
   const auto studio = Object::FindObjectOfType<VehiclePreviewRenderer>()->PreviewRoot;
   EXPECT_EQ(studio->ChildCount(), 1);
-  game.Click("Content/Close");  // the tasks of the day
+  game.Click("Content/Close");  // closes the daily tasks
   game.Click("Buttons/Leave");
-  platform::Click(GameRun::Shown("Home/Play"));  // the second half of a double click
+  platform::Click(GameRun::Shown("Home/Play"));  // the second click of a double click
   game.Run(0.5f);
   ASSERT_TRUE(GameRun::Shown("Home/Play"));
   EXPECT_EQ(studio->ChildCount(), 0);

@@ -6,8 +6,8 @@
 using namespace platform;
 namespace fs = std::filesystem;
 
-// The program alone, in a folder without anything that it needs.
-TEST(Program, SaysWhyItCannotGoOnAndEnds) {
+// Runs the program in a folder that has none of its files.
+TEST(Program, ProgramReportsMissingFilesAndExits) {
   const fs::path game = fs::read_symlink("/proc/self/exe").parent_path() / "game";
   if (!fs::exists(game)) GTEST_SKIP() << "the program is not built";
   std::string folder = fs::temp_directory_path() / "bare-XXXXXX";

@@ -22,7 +22,7 @@ namespace {
 using test::GameRun;
 using testing::ElementsAre;
 
-/// Has a map of two stages, a boost, and slots for vehicles, each when a test wants it.
+/// Shares a map with two stages, a boost, and slots for vehicles. Tests choose which of them they need.
 class ProgressionDesk : public PracticeDesk {
  public:
   static constexpr EntityId Hull = 102, Crate = PracticeStock::Crate, Maps = 920, Progress = 921, Coins = 1, Box = 2,
@@ -63,7 +63,7 @@ class ProgressionDesk : public PracticeDesk {
   }
 
   void SellBoost() {
-    Client.Unshare(119);  // the market's own boost
+    Client.Unshare(119);  // removes the market's own boost
     Answer<PurchaseItemEvent>([this](auto& purchase, auto& targets) {
       Heard.push_back(FormatText("buys {0} for {1}", targets.at(1)->Id(), purchase.Price));
       Player.Share(OwnBoost, "boost",
@@ -78,7 +78,7 @@ class ProgressionDesk : public PracticeDesk {
   }
 
   void OpenSlots() {
-    for (EntityId own : {160, 161}) Client.Unshare(own);  // the vehicles that he has already
+    for (EntityId own : {160, 161}) Client.Unshare(own);  // removes the player's vehicles
     Answer<MountItemEvent>([this](auto&, auto& targets) {
       Heard.push_back(FormatText("mounts {0}", targets.at(0)->Id()));
       Mount(targets[0]->Id());
@@ -98,7 +98,7 @@ class ProgressionDesk : public PracticeDesk {
  private:
   using Components = std::vector<ComponentPointer>;
 
-  /// The components of a progression go, and come anew. Its time is up.
+  /// Removes the components of the last stage, and adds new ones. The time of the stage is already up.
   void Tell(int stage, std::vector<EntityId> collected) {
     ServerEntity& progress = Client.Get(Progress);
     if (progress.HasComponentOf<StageComponent>()) {
@@ -166,7 +166,7 @@ class ProgressionRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(ProgressionRoad, TheMapIsCollectedStageByStage) {
+TEST_F(ProgressionRoad, ExpeditionMapIsCollectedInStages) {
   EXPECT_FALSE(GameRun::Shown("StageTile/Open"));
   ProgressionDesk::Latest->OpenStages();
   ASSERT_TRUE(Shows("StageTile/Open"));
@@ -191,7 +191,7 @@ TEST_F(ProgressionRoad, TheMapIsCollectedStageByStage) {
   game.Run(1);
   take(2, "Side/TakeContainer");
   EXPECT_FALSE(GameRun::Shown("Stages/Screen"));
-  EXPECT_TRUE(GameRun::Shown("Offer/Count")) << "the crate is looked at";
+  EXPECT_TRUE(GameRun::Shown("Offer/Count")) << "the page of the crate opens";
 
   game.Click("Bar/Home");
   game.Click("StageTile/Open");
@@ -199,7 +199,7 @@ TEST_F(ProgressionRoad, TheMapIsCollectedStageByStage) {
   EXPECT_TRUE(Shows("Stages/Screen", false) && Shows("StageTile/Open", false));
 }
 
-TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
+TEST_F(ProgressionRoad, UsedBoostCanBeBoughtAgain) {
   ProgressionDesk::Latest->SellBoost();
   auto doubleClick = [&] {
     ASSERT_TRUE(Shows("ItemCard (copy)"));
@@ -219,14 +219,14 @@ TEST_F(ProgressionRoad, ABoostIsBoughtAndUsedUp) {
   game.Click("Side/BuyPrimary");
   game.Click("Confirmation/Primary");
   game.Run(1);
-  EXPECT_TRUE(Shows("ItemCard (copy)/Own/Owned")) << "he is back at it";
+  EXPECT_TRUE(Shows("ItemCard (copy)/Own/Owned")) << "the list shows the new boost";
   doubleClick();
   EXPECT_THAT(Heard(), ElementsAre("buys 930 for 100", "uses 931"));
   doubleClick();
-  EXPECT_EQ(GameRun::TextOf("Confirmation/Text"), "Buy the boost Double points?") << "it is for sale again";
+  EXPECT_EQ(GameRun::TextOf("Confirmation/Text"), "Buy the boost Double points?") << "a used boost can be bought again";
 }
 
-TEST_F(ProgressionRoad, AVehicleIsChosenRenamedAndGetsANewSlot) {
+TEST_F(ProgressionRoad, PlayerChoosesRenamesAndBuysVehicles) {
   ProgressionDesk& server = *ProgressionDesk::Latest;
   server.OpenSlots();
   game.Click("Bar/Garage");
@@ -243,7 +243,7 @@ TEST_F(ProgressionRoad, AVehicleIsChosenRenamedAndGetsANewSlot) {
   game.Run(1);
   EXPECT_THAT(Heard(), ElementsAre("mounts 942", "buys 940 for 70 gems"));
   EXPECT_EQ(GameRun::Shown("VehicleOverview/Vehicles")->GetComponent<ItemPager>()->EntryCount(), 3)
-      << "that was the last";
+      << "no more vehicles are for sale";
 }
 
 }  // namespace

@@ -61,10 +61,10 @@
 
 namespace test {
 
-/// Does to the player, at any time, what a real server may and the practice server never does.
+/// Does things to the player at random that a real server may do, but the practice server never does.
 class RandomDesk : public PracticeDesk {
  public:
-  static inline RandomDesk* Latest = nullptr;  // none: nobody is connected
+  static inline RandomDesk* Latest = nullptr;  // null if no player is connected
 
   explicit RandomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
@@ -90,12 +90,12 @@ class RandomDesk : public PracticeDesk {
 
   void OnCommand(INetCommand& command) override {
     if (const auto* add = dynamic_cast<ComponentAddCommand*>(&command))
-      std::erase(concealed, Part{add->Entity->Id(), &ClassOf(*add->Component)});  // now he has one of his own
+      std::erase(concealed, Part{add->Entity->Id(), &ClassOf(*add->Component)});  // the client has added its own
   }
 
-  int Shots = 0;  // of the player's own gun
+  int Shots = 0;  // from the player's gun
   bool IsInBattle() const { return Battle() != 0; }
-  /// Says what it has done. Empty: nothing.
+  /// Does one random thing, and describes it. Empty if nothing was done.
   std::string Act(Dice& numbers) {
     Begin(numbers);
     static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway,   &RandomDesk::GiveBack,
@@ -110,7 +110,7 @@ class RandomDesk : public PracticeDesk {
     if (dice->Below(60) == 0) return TakeUserAway();
     return (this->*(Battle() && dice->Below(4) ? dice->OneOf(inBattle) : dice->OneOf(always)))();
   }
-  /// In a battle, where all that comes is whole: vehicles, guns and the map are exchanged while the others stay.
+  /// Replaces vehicles, guns and the map during a battle. Entities are always shared with all their components.
   std::string Exchange(Dice& numbers) {
     Begin(numbers);
     comesWhole = true;
@@ -120,7 +120,7 @@ class RandomDesk : public PracticeDesk {
     return Battle() ? (this->*dice->OneOf(all))() : "";
   }
 
-  /// All that was taken away is there again, and his vehicle drives.
+  /// Shares all removed entities again, and lets the player's vehicle drive.
   void Restore() {
     while (!withdrawn.empty()) GiveBack();
     ServerEntity* vehicle = Client.Find(Battle() + 200);
@@ -134,7 +134,7 @@ class RandomDesk : public PracticeDesk {
 
   void Begin(Dice& numbers) {
     if (!std::exchange(dice, &numbers)) TakeOver();
-    if (Battle()) return;  // else what lay on the map goes with it
+    if (Battle()) return;  // the end of a battle removes the objects on its map
     for (EntityId id : Between(FirstMapThing, FirstMapThing + 20)) Client.Unshare(id);
   }
   void TakeOver() {
@@ -144,7 +144,7 @@ class RandomDesk : public PracticeDesk {
     Client.OnEvent = [answer = Client.OnEvent](EcsEvent& event, const Targets& targets) {
       try {
         answer(event, targets);
-      } catch (const ComponentNotFoundException&) {  // the other desks do not know what this one does
+      } catch (const ComponentNotFoundException&) {  // other desks don't expect the changes of this one
       } catch (const ComponentAlreadyPresentException&) {
       } catch (const KeyNotFoundError&) {
       }
@@ -165,7 +165,7 @@ class RandomDesk : public PracticeDesk {
   static constexpr EntityId FirstThing = 900, Room = 850, FirstMapThing = 900000, LightHull = 100, Forest = 106,
                             Offer = 410;
 
-  static constexpr EntityId Players[] = {801, 802, 803, 804, 805, 899};  // nobody has the last
+  static constexpr EntityId Players[] = {801, 802, 803, 804, 805, 899};  // there is no player with the last id
 
   template <class T>
   void Drop() {
@@ -181,7 +181,7 @@ class RandomDesk : public PracticeDesk {
     }
     return ids;
   }
-  EntityId Battle() const {  // 0 without one
+  EntityId Battle() const {  // 0 outside a battle
     for (EntityId id = 1001; id < 200000; id += 1000) {
       const ServerEntity* entity = Client.Find(id);
       if (entity && entity->HasComponentOf<BattleComponent>()) return id;
@@ -195,7 +195,7 @@ class RandomDesk : public PracticeDesk {
     Client.Unshare(id);
   }
 
-  /// Anything but the user himself.
+  /// Removes any entity except the user.
   std::string TakeAway() {
     const std::vector<EntityId> ids = Between(PracticePlayer::UserId + 1, 999);
     if (ids.empty()) return {};
@@ -215,7 +215,7 @@ class RandomDesk : public PracticeDesk {
                       Share(entity.Id, entity.Name, entity.Components));
   }
 
-  /// Now and then a part of it comes later.
+  /// Shares an entity. Sometimes, a part of its components is added later.
   std::string Share(EntityId id, const std::string& name, Components components) {
     std::string note;
     if (!comesWhole && dice->OneIn(3)) {
@@ -233,7 +233,7 @@ class RandomDesk : public PracticeDesk {
     return note;
   }
 
-  static bool CanGo(const IComponent& component) {  // without him
+  static bool CanGo(const IComponent& component) {  // whether the component may be missing for a while
     static const std::set<std::string_view> fixed{"CurrentUserComponent", "SessionComponent", "BattleComponent",
                                                   "SceneRequestComponent", "TeamScoreComponent"};
     return !fixed.contains(ClassOf(component).Name);
@@ -285,7 +285,7 @@ class RandomDesk : public PracticeDesk {
     return names;
   }
 
-  /// What some feature waits for, whatever it is.
+  /// Shares an entity with the components of a random node, so that some feature handles it.
   std::string Invent() {
     const EntityId id = FirstThing + dice->Below(60);
     if (Client.Find(id)) return {};
@@ -295,7 +295,7 @@ class RandomDesk : public PracticeDesk {
     if (components.empty() || std::ranges::count(components, nullptr)) return {};
     return FormatText("shares {0} with {1}{2}", id, NamesOf(components), Share(id, "invention", components));
   }
-  /// More of what features look for on such an entity.
+  /// Adds components to an existing entity, so that it fits another random node.
   std::string Elaborate() {
     ServerEntity* entity = AnyEntity();
     if (!entity) return {};
@@ -321,7 +321,7 @@ class RandomDesk : public PracticeDesk {
                       Share(id, std::string(first.Name()), first.Components()));
   }
 
-  /// The same value once more: handlers of a change run.
+  /// Sends a component again with the same values, which calls the handlers of changes.
   std::string Repeat() {
     const EntityId battle = Battle();
     const std::vector<EntityId> ids =
@@ -337,12 +337,12 @@ class RandomDesk : public PracticeDesk {
 
   std::string TakeUserAway() {
     withdrawn.clear();
-    if (dice->Below(2)) Client.Unshare(PracticePlayer::UserId);  // before all else
+    if (dice->Below(2)) Client.Unshare(PracticePlayer::UserId);  // sometimes before all other entities
     Player.SignOut();
     return "signs him out";
   }
 
-  // What the practice server has none of.
+  // Entities that the practice server never shares.
 
   std::string ShareThing() {
     struct Thing {
@@ -434,7 +434,7 @@ class RandomDesk : public PracticeDesk {
     return FormatText("shares a {0} {1}{2}", thing.Name, id, Share(id, thing.Name, components));
   }
 
-  /// What there is one of at most: the practice server has its own after some battles.
+  /// Shares an entity that can exist only once. The practice server shares its own after some battles.
   std::string ShareSingle() {
     struct Single {
       EntityId Id;
@@ -455,7 +455,7 @@ class RandomDesk : public PracticeDesk {
     return FormatText("shares the {0}{1}", single.Name, Share(single.Id, single.Name, components));
   }
 
-  /// Gives an entity a component, or takes it back.
+  /// Adds a component to an entity, or removes it.
   std::string Decorate() {
     const GameTime soon = In(1 + dice->Below(20));
     const std::pair<EntityId, ComponentPointer> all[] = {
@@ -544,13 +544,13 @@ class RandomDesk : public PracticeDesk {
       }
     }
   }
-  // In a battle.
+  // Changes during a battle.
 
   std::string SendPlayerAway() {
     const EntityId battle = Battle();
     const int number = 1 + dice->Below(6);
     const EntityId vehicle = battle + 199 + number;
-    std::vector<EntityId> parts{battle + 99 + number, vehicle, battle + 299 + number};  // the first is the player
+    std::vector<EntityId> parts{battle + 99 + number, vehicle, battle + 299 + number};  // the first one is the player
     for (EntityId id : Between(FirstMapThing, FirstMapThing + 20)) {
       auto* group = Client.Get(id).TryGetComponentOf<VehicleGroupComponent>();
       if (group && group->Key == vehicle) parts.push_back(id);
@@ -561,7 +561,7 @@ class RandomDesk : public PracticeDesk {
     return FormatText("sends player {0} away", number);
   }
 
-  /// A vehicle, a gun or the map goes, and another one comes: at once, or when he gives something back.
+  /// Removes a vehicle, a gun or the map. The new one is shared immediately, or with the next `GiveBack`.
   std::string ExchangeOne() {
     const EntityId battle = Battle(), number = dice->Below(2) ? 0 : dice->Below(6), weapon = battle + 300 + number;
     const EntityId all[] = {battle + 1, weapon - 100, weapon, weapon}, id = dice->OneOf(all);
@@ -570,7 +570,7 @@ class RandomDesk : public PracticeDesk {
     if (id == weapon) withdrawn.back().Components = NewGun(weapon - 100);
     const std::string what = FormatText("exchanges {0} {1}", withdrawn.back().Name, id);
     if (id != battle + 1) return dice->Below(3) ? what + ": " + GiveBack() : what;
-    Client.Share(id, withdrawn.back().Components, withdrawn.back().Name);  // without a map the game rightly gives up
+    Client.Share(id, withdrawn.back().Components, withdrawn.back().Name);  // the game needs a map
     withdrawn.pop_back();
     return what;
   }
@@ -588,7 +588,7 @@ class RandomDesk : public PracticeDesk {
     gun.push_back(With<WeaponPartsComponent>([=](auto& parts) { parts.Turret = turret; }));
     return gun;
   }
-  /// A vehicle becomes a wreck or a ghost, or is one no more.
+  /// Turns a vehicle into a wreck or a ghost, or back.
   std::string ChangeState() {
     ServerEntity* vehicle = Client.Find(Battle() + 200 + dice->Below(6));
     if (!vehicle) return {};
@@ -612,7 +612,7 @@ class RandomDesk : public PracticeDesk {
     if (!Client.Find(owner)) return {};
     const auto group = std::make_shared<VehicleGroupComponent>(owner);
     const Vector3 place{static_cast<float>(dice->Below(80) - 40), 4, static_cast<float>(dice->Below(120) - 60)};
-    const auto vehicle = std::make_shared<ServerEntity>(owner);  // travels as its id
+    const auto vehicle = std::make_shared<ServerEntity>(owner);  // only the id is sent
     const auto share = [&](const char* name, const Components& components) {
       Client.Share(id, components, name);
       return FormatText("puts a {0} {1} of {2} on the map", name, id, owner);
@@ -663,10 +663,10 @@ class RandomDesk : public PracticeDesk {
     return With<NameTextComponent>([=](auto& name) { name.Text = text; });
   }
 
-  Dice* dice = nullptr;  // none: no random player plays
+  Dice* dice = nullptr;  // null without a random player
   bool comesWhole = false;
   std::vector<Withdrawn> withdrawn;
-  std::vector<Part> concealed;  // from the client: the server goes on with them
+  std::vector<Part> concealed;  // components that are hidden from the client, but not from the server
 };
 
 }  // namespace test

@@ -24,7 +24,7 @@ using namespace game;
 
 namespace {
 
-constexpr std::size_t Remembered = 100;  // actions that a failure lists
+constexpr std::size_t Remembered = 100;  // number of actions that a failure lists
 
 PRACTICE_DESK(93, RandomDesk);
 
@@ -34,15 +34,15 @@ std::string PathOf(const GameObject& object) {
   return path;
 }
 
-/// A person who does anything to the game, while the server does what it may. The same seed does the same.
+/// Plays the game with random actions, while the server makes random changes. The same seed repeats the same actions.
 class RandomPlayer {
  public:
   RandomPlayer(GameRun& game, PracticeMachine& machine, Dice& dice);
 
-  void Act();    // one thing, and the frames that it takes
-  void Fight();  // the same in a battle
+  void Act();    // does one action, and runs some frames
+  void Fight();  // does one action in a battle
   std::string LastActions() const;
-  std::string WhatFails();  // of driving, aiming, firing and seeing it, once the server has restored everything
+  std::string WhatFails();  // restores everything, then tests driving, aiming and firing
 
  private:
   struct Action {
@@ -73,7 +73,7 @@ class RandomPlayer {
   void SkipTime();
 
   Vector2 Place();
-  Ref<GameObject> Control();  // one that can be hit, rather one that he has seldom used; or none
+  Ref<GameObject> Control();  // a random control that can be clicked, preferably a rarely used one; or null
   static bool CanBeHit(const Ref<GameObject>& control);
   std::string SomeText();
   void Note(std::string action);
@@ -83,7 +83,7 @@ class RandomPlayer {
   PracticeMachine& machine;
   Dice& dice;
   std::deque<std::string> actions;
-  std::map<std::string, int> uses;  // of controls, by their paths
+  std::map<std::string, int> uses;  // of controls, by path
 };
 
 RandomPlayer::RandomPlayer(GameRun& game, PracticeMachine& machine, Dice& dice)
@@ -131,7 +131,7 @@ std::string RandomPlayer::WhatFails() {
     Has<PartsShownMarker> IsThere;
     Has<RigidbodyComponent> Body;
   };
-  const auto isWedged = [](const Vector3& place) {  // between a wall and another vehicle
+  const auto isWedged = [](const Vector3& place) {  // another vehicle is so close that there may be no room to drive
     const auto vehicles = IEngine::NodesOfType<VehicleNode>();
     return std::count_if(vehicles.begin(), vehicles.end(), [&](const VehicleNode& vehicle) {
              return Vector3::Distance(vehicle.Body->Rigidbody->Position(), place) < 6;
@@ -150,7 +150,7 @@ std::string RandomPlayer::WhatFails() {
   float way = 0, turn = 0, distance = 0;
   bool hasRoom = true;
   for (KeyCode key : {KeyCode::W, KeyCode::S, KeyCode::X, KeyCode::Space, KeyCode::Space, KeyCode::Space}) {
-    if (!drives()) return {};  // he was hit, or the battle is over
+    if (!drives()) return {};  // the vehicle was destroyed, or the battle is over
     const OwnNode& own = IEngine::NodesOfType<OwnNode>()[0];
     const IEntity& gun = EntityLookup::GetEntityById(own.Entity->Id() + 100);
     const Ref<Rigidbody> body = own.Body->Rigidbody;
@@ -212,7 +212,7 @@ Ref<GameObject> RandomPlayer::Control() {
     ++found;
     const std::string path = PathOf(*control);
     const int count =
-        uses[path] * (path.find("/Bar/") != std::string::npos ? 5 : 1);  // he stays on a screen for a while
+        uses[path] * (path.find("/Bar/") != std::string::npos ? 5 : 1);  // the player rarely changes the screen
     if (!best || count < leastUses) best = control, leastUses = count;
   }
   if (best) ++uses[PathOf(*best)];
@@ -222,7 +222,7 @@ Ref<GameObject> RandomPlayer::Control() {
 void RandomPlayer::ClickControl() {
   const Ref<GameObject> control = Control();
   if (!control) return ClickAnywhere();
-  if (RandomDesk::Latest && RandomDesk::Latest->IsInBattle() && dice.Below(4)) {  // there is little to click
+  if (RandomDesk::Latest && RandomDesk::Latest->IsInBattle() && dice.Below(4)) {  // a battle has few controls
     return dice.Below(6) ? HoldKeys() : LeaveBattle();
   }
   if (!CurrentUser::Entity() && dice.Below(3) == 0) return SignInOrOut();
@@ -447,14 +447,15 @@ int Setting(const char* name, int otherwise) {
   return text ? std::stoi(text) : otherwise;
 }
 
-/// A line about what the server says, after which the game goes on.
+/// Whether the error only reports wrong data from the server. The game continues after such errors.
 bool IsReport(const std::string& error) {
   return error.find("has the unknown section") != std::string::npos ||
          error.find("A banner cannot show the asset") != std::string::npos ||
          error.find("The purchase has failed") != std::string::npos;
 }
 
-/// The player starts the game again when he has quit it. Empty when all went well.
+/// Runs the random player for `length` actions, and restarts the game if the player has quit. Returns an empty text, or
+/// the failure.
 std::string Play(unsigned seed, int length, void (RandomPlayer::*act)()) {
   PracticeMachine machine;
   Dice dice{std::mt19937(seed)};
@@ -462,7 +463,7 @@ std::string Play(unsigned seed, int length, void (RandomPlayer::*act)()) {
   while (action < length) {
     GameRun game(machine);
     const std::filesystem::path program = Application::DataPath().parent_path() / "game";
-    std::filesystem::create_symlink("/bin/true", program);  // settings start the game again
+    std::filesystem::create_symlink("/bin/true", program);  // the program that a restart from the settings runs
     RandomPlayer player(game, machine, dice);
     if (!game.Until([] { return GameRun::Shown("Home/Play") != nullptr; })) return "the game does not start";
     for (; action < length && !game.HasQuit(); ++action) {
@@ -470,7 +471,7 @@ std::string Play(unsigned seed, int length, void (RandomPlayer::*act)()) {
       try {
         (player.*act)();
         if (act == &RandomPlayer::Fight && action % 50 == 49 && RandomDesk::Latest) thrown = player.WhatFails();
-      } catch (const ComponentNotFoundException&) {  // in the practice server: its desk has taken that away
+      } catch (const ComponentNotFoundException&) {  // the practice server misses what RandomDesk has removed
       } catch (const ComponentAlreadyPresentException&) {
       } catch (const KeyNotFoundError&) {
       } catch (const std::exception& error) {
@@ -479,17 +480,18 @@ std::string Play(unsigned seed, int length, void (RandomPlayer::*act)()) {
       for (const std::string& error : TakeLoggedErrors()) {
         if (!IsReport(error)) thrown += error + "\n";
       }
-      if (thrown.find("The game server owes") != std::string::npos) break;  // it had taken that away
+      if (thrown.find("The game server did not send") != std::string::npos) break;  // RandomDesk has removed the answer
       if (!thrown.empty() || ErrorReporter::Shown())
         return FormatText("seed {0}, action {1}:{2}\n{3}", seed, action, player.LastActions(), thrown);
     }
-    Application::Quit();  // whatever windows lie over each other
+    Application::Quit();  // works with any open window
     game.Frame();
   }
   return {};
 }
 
-/// Longer: `RANDOM_FIRST=1 RANDOM_SEEDS=300 RANDOM_ACTIONS=600 build/dev/app_tests --gtest_filter=RandomPlayer.*`
+/// For a longer run: `RANDOM_FIRST=1 RANDOM_SEEDS=300 RANDOM_ACTIONS=600 build/dev/app_tests
+/// --gtest_filter=RandomPlayer.*`
 void PlayAll(void (RandomPlayer::*act)()) {
   const int first = Setting("RANDOM_FIRST", 1), seeds = Setting("RANDOM_SEEDS", 3);
   for (int seed = first; seed < first + seeds; ++seed) {
@@ -497,8 +499,8 @@ void PlayAll(void (RandomPlayer::*act)()) {
   }
 }
 
-TEST(RandomPlayer, FindsNoError) { PlayAll(&RandomPlayer::Act); }
-TEST(RandomPlayer, FindsNoErrorInBattles) { PlayAll(&RandomPlayer::Fight); }
+TEST(RandomPlayer, RandomActionsCauseNoError) { PlayAll(&RandomPlayer::Act); }
+TEST(RandomPlayer, RandomActionsInBattlesCauseNoError) { PlayAll(&RandomPlayer::Fight); }
 
 }  // namespace
 }  // namespace test

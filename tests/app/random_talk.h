@@ -12,7 +12,7 @@ namespace test {
 
 using namespace game;
 
-/// The same seed gives the same numbers.
+/// Generates random numbers, which are always the same for the same seed.
 struct Dice {
   std::mt19937 Numbers;
 
@@ -24,12 +24,12 @@ struct Dice {
   }
 };
 
-/// Whatever a server can say: components with any values, and all that some feature looks for on one entity.
+/// Creates components with random values, and finds combinations of components that some feature handles.
 class RandomTalk : FieldVisitor {
  public:
   RandomTalk(Dice& dice, std::vector<EntityId> known) : dice(dice), known(std::move(known)) {}
 
-  /// None for one that holds what cannot be invented.
+  /// Returns null if the class needs an object that cannot be created at random.
   ComponentPointer Make(const ClassInfo& type) {
     isComplete = true;
     if (type.MakeKeyed)
@@ -39,8 +39,8 @@ class RandomTalk : FieldVisitor {
     return isComplete ? made : nullptr;
   }
 
-  /// There is one of it: of the user, his search, his room, the season, a battle, a table; or it holds an object. The
-  /// user can have all that is his.
+  /// Whether the component may exist only once, such as a part of the user, a room or a battle, or needs an object. For
+  /// the user (`isUser`), all components of the user are allowed.
   static bool IsOneOfEach(const ClassInfo& type, bool isUser = false) {
     static const std::set<std::string_view> ofUser{
         "ChatMutedMarker",         "EntryInvitationsComponent", "KnownTextComponent",   "LevelRewardsComponent",
@@ -89,7 +89,8 @@ class RandomTalk : FieldVisitor {
     return ofOthers.contains(type.Name) || (!isUser && ofUser.contains(type.Name));
   }
 
-  /// The classes of one node that some system waits for; more of them for an entity that has some.
+  /// Returns the components of a random node that some system handles. For an existing entity, returns only the
+  /// components that it lacks.
   static std::vector<const ClassInfo*> ClassesOfNode(Dice& dice, const ServerEntity* entity = nullptr,
                                                      bool isUser = false) {
     const NodeDescription::Types having = entity ? entity->ComponentTypes() : NodeDescription::Types();

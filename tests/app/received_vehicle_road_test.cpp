@@ -1,4 +1,4 @@
-// How somebody else's vehicle is seen who drives at full speed: over a real line, at 144 pictures a second.
+// Tests how the fast vehicle of another player looks on the screen, with a real connection and 144 frames per second.
 
 #include "app/battle_run.h"
 #include "battle/vehicle/sync/movement.h"
@@ -9,13 +9,13 @@
 
 using namespace game;
 
-TEST(ReceivedVehicleRoad, MovesEvenly) {
+TEST(ReceivedVehicleRoad, VehicleOfAnotherPlayerMovesEvenly) {
   test::PracticeMachine machine;
   test::GameRun run(machine);
   const EntityId own = test::EnterBattle(run).Id(), other = own + 5;
   ServerClient& server = machine.Server.Player().Client;
   for (EntityId vehicle = own + 1; vehicle <= other; ++vehicle) {
-    server.Unshare(vehicle + 100);  // its gun
+    server.Unshare(vehicle + 100);  // the gun of the vehicle
     if (vehicle != other) server.Unshare(vehicle);
   }
   test::DriveElsewhere(run, server, other);
@@ -36,7 +36,7 @@ TEST(ReceivedVehicleRoad, MovesEvenly) {
   run.Run(2);
   for (int picture = 0; picture < 6 * rate; ++picture) {
     const float time = static_cast<float>(picture) / rate, before = place();
-    if (picture % 29 == 0) tell(time);  // five times a second
+    if (picture % 29 == 0) tell(time);  // five messages per second
     run.Frame(1 / rate);
     if (time > 2) EXPECT_GT(place() - before, 0.5f * speed / rate) << time;
   }

@@ -37,7 +37,7 @@ namespace {
 
 using test::GameRun;
 
-/// The rooms of others that a code leads into, and the user's guests.
+/// Opens another player's room with a code, and lets guests join the user's room.
 class RoomDesk : public PracticeDesk {
  public:
   static inline RoomDesk* Latest = nullptr;
@@ -51,7 +51,7 @@ class RoomDesk : public PracticeDesk {
     });
   }
 
-  /// Lets players into the room by its code, once its owner has paid for one.
+  /// Lets players join the room with its code, after the owner has paid for the code.
   void SellCodes() {
     Answer<RoomCodeEnteredEvent>([this](auto& entered, const Targets&) {
       if (entered.Code != Room) return Client.Send(Make<RoomUnknownEvent>(), {&Player.User()});
@@ -68,7 +68,7 @@ class RoomDesk : public PracticeDesk {
 
   void EndTheRoom() { Client.Unshare(OwnRoom); }
 
-  /// His name comes after him.
+  /// Adds a guest. The entity with the guest's name arrives later.
   void JoinAs(const char* name) {
     Player.Share(Guest, "member",
                  {std::make_shared<RoomGroupComponent>(OwnRoom), Make<TeamComponent>(),
@@ -108,7 +108,7 @@ class RoomRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
+TEST_F(RoomRoad, PlayerJoinsAndLeavesARoomFromTheList) {
   game.Click("Rooms/List");
   game.Click("Content/Card");
   EXPECT_EQ(GameRun::TextOf("Details/Title"), "PRACTICE GROUND - Teams");
@@ -133,7 +133,7 @@ TEST_F(RoomRoad, ARoomOfTheListIsJoinedAndLeft) {
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Rooms/Nothing") != nullptr; }, 300));
 }
 
-TEST_F(RoomRoad, APaintChosenInARoomIsMountedAndTheOtherStays) {
+TEST_F(RoomRoad, ChoosingAHullPaintInARoomKeepsTheWeaponPaint) {
   machine.Server.Player().Desk<PracticeStock>().Give(PracticeStock::Forest, 1);
   game.Click("Rooms/New");
   game.Click("Value/Create");
@@ -147,7 +147,7 @@ TEST_F(RoomRoad, APaintChosenInARoomIsMountedAndTheOtherStays) {
   EXPECT_EQ(GameRun::TextOf("Weapon/Looks/Paints/Value/Label"), "Like the hull");
 }
 
-TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
+TEST_F(RoomRoad, NewRoomShowsThePlayersVehicle) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());
@@ -167,7 +167,7 @@ TEST_F(RoomRoad, ANewRoomShowsThePlayerAndHisVehicle) {
             PracticeStock::MediumHull);
 }
 
-TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
+TEST_F(RoomRoad, MemberOfARoomHasANameAndAMenu) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());
@@ -177,7 +177,7 @@ TEST_F(RoomRoad, AnotherMemberHasANameAndAMenu) {
   game.Click("PlayerMenu (copy)/Befriend");
 }
 
-TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
+TEST_F(RoomRoad, RoomButtonsChangeTheSideAndStartTheBattle) {
   for (int visit = 0; visit < 2; ++visit) {
     BattleRoomRequestEvent request;
     const BattleModeKind mode = visit == 0 ? BattleModeKind::Teams : BattleModeKind::Flags;
@@ -188,7 +188,8 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     for (const auto& list : {roster->SecondList, roster->FirstList, roster->SecondList}) {
       EXPECT_TRUE(list->FindRow(IEngine::Select<NodeWith<RoomMemberComponent>>().First()));
       const auto& colours = list == roster->FirstList ? roster->FirstColours : roster->SecondColours;
-      for (const auto& part : colours) EXPECT_EQ(part->Color(), UiSurface::Friend) << "as in the battle";
+      for (const auto& part : colours)
+        EXPECT_EQ(part->Color(), UiSurface::Friend) << "the own side has the same colour as in the battle";
       game.Click("Actions/ChangeSide");
       game.Run(0.5f);
     }
@@ -196,24 +197,24 @@ TEST_F(RoomRoad, ItsButtonsLeadToTheOtherSideAndIntoTheBattle) {
     ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }, 300));
     ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
     const IEntity& own = IEngine::Select<NodeWith<LocalPlayerComponent>>().First();
-    EXPECT_EQ(own.GetComponentOf<TeamComponent>().Team, 2) << "the side that he has changed to";
+    EXPECT_EQ(own.GetComponentOf<TeamComponent>().Team, 2) << "the side that the player has chosen";
     game.Run(7);
     game.Look("battle-red");
     EXPECT_EQ(IEngine::Select<NodeWith<ObjectiveModeMarker>>().size(), mode == BattleModeKind::Flags ? 1u : 0u);
-    EXPECT_EQ(IEngine::Select<NodeWith<HealthComponent>>().size(), 4u) << "as many as he has chosen";
-    for (const double time : {600, 60}) {  // with the extra time of equal sides
+    EXPECT_EQ(IEngine::Select<NodeWith<HealthComponent>>().size(), 4u) << "the number that the player has chosen";
+    for (const double time : {600, 60}) {  // the second one is the extra time for equal scores
       machine.Now += time;
       game.Run(0.5f);
     }
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/Earnings") != nullptr; }));
-    game.Click("Content/Close");  // the tasks of the day
+    game.Click("Content/Close");  // closes the daily tasks
     game.Click("Buttons/Leave");
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
   }
 }
 
-TEST_F(RoomRoad, TheGuestsFightOnTheirSides) {
-  machine.Server.Player().Desk<PartyDesk>().TakeIn(802);  // comes along
+TEST_F(RoomRoad, GuestsFightOnTheSidesOfTheRoom) {
+  machine.Server.Player().Desk<PartyDesk>().TakeIn(802);  // joins the room with the player
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());
@@ -263,7 +264,7 @@ TEST_F(RoomRoad, TheGuestsFightOnTheirSides) {
   EXPECT_NE(sides.at("Anvil"), sides.at("player"));
 }
 
-TEST_F(RoomRoad, WhoHasNoPlaceOnHisSideAnyMoreGetsOneOnTheOther) {
+TEST_F(RoomRoad, GuestsMoveToTheOtherSideWhenTheirsIsFull) {
   for (EntityId player : {801, 802}) machine.Server.Player().Desk<PartyDesk>().TakeIn(player);
   const auto membersOf = [](int side) {
     int count = 0;
@@ -281,7 +282,7 @@ TEST_F(RoomRoad, WhoHasNoPlaceOnHisSideAnyMoreGetsOneOnTheOther) {
   }
 }
 
-TEST_F(RoomRoad, ItsOwnerSendsOneAwayAndHandsItToAnother) {
+TEST_F(RoomRoad, OwnerRemovesAGuestAndHandsOverTheRoom) {
   for (EntityId player : {801, 802}) machine.Server.Player().Desk<PartyDesk>().TakeIn(player);
   game.Click("Rooms/New");
   game.Click("Value/Create");
@@ -316,18 +317,19 @@ TEST_F(RoomRoad, ItsOwnerSendsOneAwayAndHandsItToAnother) {
   EXPECT_TRUE(GameRun::Shown("Choice/FirstSide"));
 }
 
-TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
+TEST_F(RoomRoad, CodeOpensTheRoomOfAnotherPlayer) {
   RoomDesk::Latest->SellCodes();
   game.Click("Rooms/New");
   game.Click("Code/Join");
-  EXPECT_FALSE(GameRun::Shown("Code/Join")->GetComponent<Button>()->Interactable()) << "it would do nothing";
+  EXPECT_FALSE(GameRun::Shown("Code/Join")->GetComponent<Button>()->Interactable())
+      << "the field for the code is already open";
   const auto field = GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>();
   for (const char* wrong : {"5", "five", ""}) {
     field->SetText("");
     GameRun::Shown("Entry/Message")->GetComponent<Text>()->SetContent("");
     platform::Type(wrong);
     game.Run(0.5f);
-    EXPECT_EQ(field->Text(), wrong) << "the cursor waits there";
+    EXPECT_EQ(field->Text(), wrong) << "the field already has the focus";
     game.Click("Entry/Enter");
     game.Run(0.5f);
     EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room.") << wrong;
@@ -340,7 +342,7 @@ TEST_F(RoomRoad, ACodeLeadsIntoARoomAndIsHandedOn) {
   EXPECT_EQ(*Clipboard::Text, "802");
 }
 
-TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
+TEST_F(RoomRoad, OwnerInvitesFriendsIntoTheRoom) {
   game.Click("Rooms/New");
   game.Click("Value/Create");
   ASSERT_TRUE(RosterShows());
@@ -357,12 +359,12 @@ TEST_F(RoomRoad, TheOwnerInvitesHisFriendsOnAPageOverTheRoster) {
   }
   game.Click("Footer/Add");
   game.Click("Invite/InviteAll");
-  EXPECT_TRUE(game.Until([&] { return invited.back() == "Drifter"; }, 300)) << "he can be asked, and is not there";
+  EXPECT_TRUE(game.Until([&] { return invited.back() == "Drifter"; }, 300)) << "friends who are away can be invited";
   game.Run(2.5f);
   std::set<EntityId> members;
   for (auto& member : IEngine::Select<NodeWith<RoomMemberComponent>>())
     members.insert(member.GetComponentOf<RoomMemberComponent>().UserId);
-  EXPECT_EQ(members, (std::set<EntityId>{PracticePlayer::UserId, 801})) << "Drifter is not there";
+  EXPECT_EQ(members, (std::set<EntityId>{PracticePlayer::UserId, 801})) << "Drifter does not come";
   EXPECT_EQ(GameRun::TextOf("MessageLine/Line"), "Drifter is not coming");
   EXPECT_EQ(GameRun::Shown("Friends/Cards")->GetTransform()->ChildCount(), 1) << "Anvil is in the room";
   game.Click("Invite/FindFriend");

@@ -52,13 +52,13 @@ class SceneryRoad : public testing::Test {
 
 }  // namespace
 
-TEST_F(SceneryRoad, TheMapIsDressedAndVehiclesCastShadowsOnIt) {
+TEST_F(SceneryRoad, MapHasDecorationAndVehicleShadows) {
   ASSERT_TRUE(EnterBattle(true));
   EXPECT_EQ(LooksBelow("Grass"), 100u);
   EXPECT_TRUE(LampShines());
   EXPECT_EQ(Object::FindObjectOfType<MeshCombiner>()->SubmeshCount, 12);
   EXPECT_EQ(LooksBelow("Rubble"), 4u);
-  EXPECT_EQ(LooksBelow("Shadow casters"), 8u + 4);  // walls and heaps, but not the stones that these were
+  EXPECT_EQ(LooksBelow("Shadow casters"), 8u + 4);  // walls and heaps, but not the separate stones
 
   const Ref<ReflectiveWater> sea = *ReflectiveWater::Instance;
   EXPECT_EQ(sea->GetComponent<Renderer>()->SharedMaterial()->GetTexture(WaterShaderIds::Reflection)->Width(), 512);
@@ -73,27 +73,28 @@ TEST_F(SceneryRoad, TheMapIsDressedAndVehiclesCastShadowsOnIt) {
   EXPECT_THAT(shadow->OrthographicSize, testing::AllOf(testing::Gt(2), testing::Lt(5)));
 }
 
-TEST_F(SceneryRoad, APlainMapTakesThePlayersMarkUntilTheBattleEnds) {
+TEST_F(SceneryRoad, PlayersMarkStaysUntilTheBattleEnds) {
   ASSERT_TRUE(EnterBattle(false));
   EXPECT_FALSE(GameObject::Find("Grass"));
   EXPECT_FALSE(GameObject::Find("Rubble"));
   EXPECT_FALSE(LampShines());
 
-  Own().Body->Rigidbody->SetPosition({-40, 1, -9});  // before a wall
+  Own().Body->Rigidbody->SetPosition({-40, 1, -9});  // in front of a wall
   run.Run(0.5f);
   Tap(KeyCode::G);
   run.Run(0.2f);
   const Ref<GameObject> decal = IEngine::NodesOfType<MarkNode>()[0].Record->DecalObject;
   ASSERT_TRUE(decal);
-  EXPECT_NEAR(decal->GetComponent<Renderer>()->Bounds().Min().Z, -1.07f, 0.01f) << "on the picture that hangs there";
+  EXPECT_NEAR(decal->GetComponent<Renderer>()->Bounds().Min().Z, -1.07f, 0.01f)
+      << "the mark is on the picture that hangs on the wall";
   const Ref<Image> icon = Object::FindObjectOfType<MarkMarker>()->Icon->GetComponent<Image>();
-  for (int i = 0; i < 5000 && !icon->Sprite(); ++i) {  // it is downloaded, which takes real time
+  for (int i = 0; i < 5000 && !icon->Sprite(); ++i) {  // the picture is downloaded, which takes real time
     usleep(1000);
     run.Frame(0.0001f);
   }
   EXPECT_TRUE(icon->Sprite());
   const auto corners = icon->GetRectTransform()->GetWorldCorners();
-  EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 1, 0.01f) << "a larger one would hide the battle";
+  EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 1, 0.01f) << "a larger icon would hide the battle";
 
   SelfDrive::PressesPlay() = false;
   machine.Now += 320;

@@ -27,7 +27,7 @@ class SceneDiary : public EntityLookup {
   void CountReady(BattleReadyEvent&, Node&) { ++ready; }
 };
 
-/// A map with these numbered objects.
+/// Builds a map that has objects with these ids.
 void BuildMap(std::initializer_list<int> ids) {
   GameObject::Create("SceneRoot", [&](GameObject& root) {
     root.AddComponent<EntityBehaviour>();
@@ -64,7 +64,7 @@ class Scenes : public AppTest {
 
 }  // namespace
 
-TEST_F(Scenes, ChangeClearsAllButTheMarkedRoots) {
+TEST_F(Scenes, SceneChangeKeepsOnlyPersistentRoots) {
   auto kept = GameObject::Create("Kept", [](GameObject& object) {
     object.AddComponent<PersistentObjectMarker>();
     object.Child("Child");
@@ -79,7 +79,7 @@ TEST_F(Scenes, ChangeClearsAllButTheMarkedRoots) {
 
   SceneLoader::PrepareSceneChange();
   EXPECT_EQ(released, 1);
-  EXPECT_FALSE(engineKept->ActiveSelf());  // at once
+  EXPECT_FALSE(engineKept->ActiveSelf());  // inactive immediately, destroyed later
   Run(1);
   EXPECT_TRUE(kept && kept->GetTransform()->ChildCount() == 1 && inactive);
   EXPECT_FALSE(engineKept || childMarked);
@@ -87,11 +87,11 @@ TEST_F(Scenes, ChangeClearsAllButTheMarkedRoots) {
   SceneLoader::ResetStatics();
   SceneLoader::ResetStatics();
   EXPECT_FALSE(SceneLoader::EngineService || SceneLoader::NetClient);
-  SceneLoader::PrepareSceneChange();  // without an engine the rest still happens
+  SceneLoader::PrepareSceneChange();  // works without an engine, too
   EXPECT_EQ(released, 1);
 }
 
-TEST_F(Scenes, MapIsBoundToItsEntity) {
+TEST_F(Scenes, LoadedMapIsBoundToItsEntity) {
   world.CreateEntity("battle").AddComponentOf<BattleComponent>();
   auto other = GameObject::Create("Other");
   auto former = GameObject::Create("sceneROOT");
@@ -111,7 +111,7 @@ TEST_F(Scenes, MapIsBoundToItsEntity) {
   EXPECT_FALSE(root);
 }
 
-TEST_F(Scenes, AMapWaitsForItsOwnSceneWhenItReplacesOneThatWasLoading) {
+TEST_F(Scenes, MapIgnoresTheSceneOfAnEarlierMap) {
   world.CreateEntity("battle").AddComponentOf<BattleComponent>();
   world.DeleteEntity(ShareMap("Maps/Harbour.scene"));
   IEntity& map = world.CreateEntity("map");
@@ -125,14 +125,14 @@ TEST_F(Scenes, AMapWaitsForItsOwnSceneWhenItReplacesOneThatWasLoading) {
   EXPECT_EQ(ready, 1);
 }
 
-TEST_F(Scenes, MapWithANumberTwiceIsRefused) {
+TEST_F(Scenes, MapWithADuplicateObjectIdIsRefused) {
   test::ExpectErrors(1);
   IEntity& map = ShareMap("Doubled");
   Run(1);
   EXPECT_FALSE(map.HasComponentOf<MapRootComponent>());
 }
 
-TEST_F(Scenes, MenuIsBoundToItsLobby) {
+TEST_F(Scenes, LoadedMenuIsBoundToItsLobby) {
   config->Documents.Add("localization", std::make_shared<HandMadeNode>());
   auto other = GameObject::Create("Other");
   IEntity& lobby = world.CreateEntity("lobby");
@@ -143,7 +143,7 @@ TEST_F(Scenes, MenuIsBoundToItsLobby) {
   EXPECT_TRUE(other && root);
   world.DeleteEntity(lobby);
   Run(1);
-  EXPECT_TRUE(root);  // until the next scene comes
+  EXPECT_TRUE(root);  // stays until the next scene is loaded
   ShareMap("Harbour");
   Run(1);
   EXPECT_FALSE(root);

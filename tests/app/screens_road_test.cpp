@@ -34,7 +34,7 @@ class ScreensRoad : public testing::Test {
   GameRun run{machine};
 };
 
-/// Makes what the server shares as long as it can be: names of 20 letters, balances of nine digits.
+/// Replaces shared values by the longest possible ones: names with 20 letters, balances with nine digits.
 class LargeDesk : public game::PracticeDesk {
  public:
   static inline bool IsOpen = false;
@@ -71,11 +71,11 @@ class GermanScreensRoad : public ScreensRoad {
   ~GermanScreensRoad() override { LargeDesk::IsOpen = false; }
 };
 
-TEST_F(ScreensRoad, EveryScreenOfTheMenuCanBeReadAndUsed) { LookAtTheMenu(); }
+TEST_F(ScreensRoad, EveryMenuScreenIsReadable) { LookAtTheMenu(); }
 
-TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoom) { LookAtTheMenu("german-"); }
+TEST_F(GermanScreensRoad, GermanTextsFitIntoTheMenu) { LookAtTheMenu("german-"); }
 
-/// Fails for numbers that are not written as the player's language does.
+/// Fails if a number on the screen has the format of another language.
 void CheckNumbers(const std::string& screen) {
   if (platform::Culture::Current().Decimal != ",") return;
   const platform::TextPattern english(R"(\d\.\d\d?(?!\d)|\d,\d\d\d(?!\d))");
@@ -126,16 +126,16 @@ void ScreensRoad::LookAtTheMenu(const std::string& kind) {
     run.Look(kind + name);
     CheckNumbers(kind + name);
     if (game::TextFocus::IsEditingText()) {
-      platform::Tap(platform::KeyCode::Escape);  // ends the typing only
+      platform::Tap(platform::KeyCode::Escape);  // only ends typing
       run.Run(0.1f);
     }
-    platform::Tap(platform::KeyCode::Escape);  // a popup goes first
+    platform::Tap(platform::KeyCode::Escape);  // closes a popup, if there is one
     run.Run(0.5f);
     run.Click("Bar/Home");
   }
 }
 
-TEST_F(ScreensRoad, TheWayIntoTheGameCanBeReadAndUsed) {
+TEST_F(ScreensRoad, SignInScreensAreReadable) {
   game::PracticeAccess::SignsInByItself() = false;
   for (auto button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) run.Click(button);
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
@@ -144,7 +144,7 @@ TEST_F(ScreensRoad, TheWayIntoTheGameCanBeReadAndUsed) {
   run.Look("register");
 }
 
-TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
+TEST_F(ScreensRoad, BattleDisplaysAreReadable) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Hud") && GameRun::Shown("Vehicle/Health"); }));
   run.Run(1);
@@ -158,13 +158,13 @@ TEST_F(ScreensRoad, TheDisplaysOfABattleCanBeReadAndUsed) {
     platform::Tap(key);
     run.Run(0.5f);
     run.Look(name);
-    if (key == platform::KeyCode::Tab) platform::Tap(key);  // or Escape closes the list only
+    if (key == platform::KeyCode::Tab) platform::Tap(key);  // closes the list, so that Escape can leave
     if (key == platform::KeyCode::Return) platform::Type("good luck\r");
     run.Run(0.1f);
   }
 }
 
-TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInABattle) {
+TEST_F(GermanScreensRoad, GermanTextsFitIntoTheBattleDisplay) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Hud") && GameRun::Shown("Vehicle/Health"); }));
   run.Run(1);
@@ -175,7 +175,7 @@ TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInABattle) {
   run.Look("german-battle-keys");
 }
 
-TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInAResult) {
+TEST_F(GermanScreensRoad, GermanTextsFitIntoTheResult) {
   game::ServerClient& server = machine.Server.Player().Client;
   game::ServerEntity& user = machine.Server.Player().User();
   auto result = std::make_shared<game::ResultComponent>();
@@ -213,10 +213,10 @@ TEST_F(GermanScreensRoad, ItsLongerTextsHaveRoomInAResult) {
   run.Look("german-result-table");
 }
 
-TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
+TEST_F(ScreensRoad, LoadingScreenAndWreckDisplayAreReadable) {
   run.Click("Home/Play");
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("LoadingScreen/Caption") != nullptr; }));
-  for (auto [width, height] : {std::pair{1920, 1080}, {1280, 720}}) {  // one frame each: it is short
+  for (auto [width, height] : {std::pair{1920, 1080}, {1280, 720}}) {  // one frame each, because the screen closes soon
     platform::Resize(width, height);
     run.Frame();
     EXPECT_TRUE(GameRun::Shown("LoadingScreen/Caption"));
@@ -238,12 +238,12 @@ TEST_F(ScreensRoad, TheDisplaysOfLoadingAndOfAWreckCanBeReadAndUsed) {
   shot.Hits.emplace_back().Entity = server.Get(own).Share();
   server.OnEvent(shot, {server.Get(weaponOfAnEnemy).Share()});
   ASSERT_TRUE(run.Until(isWreck, 300));
-  run.Run(1);  // the news fades in
+  run.Run(1);  // until the news is fully visible
   run.Look("wreck");
   EXPECT_TRUE(isWreck());
 }
 
-TEST_F(ScreensRoad, TheDisplayOfASpectatorCanBeReadAndUsed) {
+TEST_F(ScreensRoad, SpectatorDisplayIsReadable) {
   const game::EntityId vehicle = EnterBattle(run).Id();
   run.Run(1);
   EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 1);
@@ -251,8 +251,9 @@ TEST_F(ScreensRoad, TheDisplayOfASpectatorCanBeReadAndUsed) {
   ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().empty(); }, 300));
   platform::Tap(platform::KeyCode::Period);
   run.Run(2);
-  EXPECT_FALSE(GameRun::Shown("Health/Gauge")) << "it is nobody's";
-  EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 0) << "nor are its slots";
+  EXPECT_FALSE(GameRun::Shown("Health/Gauge")) << "the spectator has no health";
+  EXPECT_EQ(GameRun::Shown("Vehicle/Slots")->GetComponent<platform::CanvasGroup>()->Alpha, 0)
+      << "the spectator has no slots";
   run.Look("watching");
   for (const char* mode : {"orbit", "flight"}) {
     platform::Tap(platform::KeyCode::M);

@@ -27,9 +27,9 @@ class SearchRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(SearchRoad, ThePlayButtonSearchesCountsDownAndEntersTheBattle) {
+TEST_F(SearchRoad, PlayButtonFindsAndStartsABattle) {
   game.Run(10);
-  ASSERT_TRUE(Has<LobbyComponent>()) << "nothing happens by itself";
+  ASSERT_TRUE(Has<LobbyComponent>()) << "the search does not start by itself";
   EXPECT_EQ(GameRun::TextOf("Level/Points"), "10,000 / 16,000");
   game.Click("Home/Play");
   game.Run(0.3f);
@@ -45,7 +45,7 @@ TEST_F(SearchRoad, ThePlayButtonSearchesCountsDownAndEntersTheBattle) {
   EXPECT_TRUE(game.Until([] { return !Has<LobbyComponent>(); }, 120));
 }
 
-TEST_F(SearchRoad, AModeCardSearchesUntilItIsCancelled) {
+TEST_F(SearchRoad, SearchFromAModeCardCanBeCancelled) {
   for (int round = 0; round < 2; ++round) {
     game.Click("Bar/Battle");
     game.Click("Modes/6 against 6/Pick");
@@ -63,7 +63,7 @@ TEST_F(SearchRoad, AModeCardSearchesUntilItIsCancelled) {
   EXPECT_TRUE(Has<LobbyComponent>());
 }
 
-TEST_F(SearchRoad, TheBarLeadsToTheOtherScreens) {
+TEST_F(SearchRoad, MenuBarOpensTheOtherScreens) {
   const std::pair<const char*, ScreenState> roads[] = {{"Bar/Garage", ScreenState::VehicleOverview},
                                                        {"Bar/Store", ScreenState::Store},
                                                        {"Bar/Players", ScreenState::OtherPlayers},

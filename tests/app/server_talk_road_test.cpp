@@ -18,25 +18,25 @@ namespace {
 
 bool GoesOn() { return GameRun::IsConnected() && !ErrorReporter::Shown(); }
 
-/// Until the user's home screen stands, with all that belongs to him.
+/// Waits until the home screen shows the user's data.
 void EnterMenu(GameRun& run) {
   if (!run.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }))
-    throw InvalidOperationError("the player does not get into the menu");
+    throw InvalidOperationError("the home screen did not appear in time");
   run.Run(1);
 }
 
-/// These stand on one entity only, hold objects that cannot be missing, or are reported when they name nobody.
+/// Components that are allowed on one entity only, need an object, or log an error for unknown ids.
 const std::set<std::string_view> Misplaced{"BattleComponent",       "BattleInfoComponent",     "CurrentUserComponent",
                                            "SessionComponent",      "LobbyComponent",          "LocalPlayerComponent",
                                            "DriveInputComponent",   "SceneRequestComponent",   "PreparedComponent",
                                            "SpawnRequestComponent", "ComponentLinkComponent",  "StoreLevelComponent",
                                            "AssetRequestComponent", "CountdownSourceComponent"};
 
-/// Takes away all that the server has said of an entity, and gives it back: at once, and a while later.
+/// Removes each component of an entity and adds it again, first immediately and then two frames later.
 void Renew(GameRun& run, ServerClient& server, ServerEntity& entity) {
   for (const ComponentPointer& component : entity.Components()) {
     const ClassInfo& type = ClassOf(*component);
-    if (type.Name == "CurrentUserComponent" || type.Name == "SessionComponent") continue;  // he signs out
+    if (type.Name == "CurrentUserComponent" || type.Name == "SessionComponent") continue;  // signs out
     SCOPED_TRACE(FormatText("{0} of {1}", type.Name, entity));
     for (int frames : {0, 2}) {
       server.Remove(entity, type);
@@ -48,7 +48,7 @@ void Renew(GameRun& run, ServerClient& server, ServerEntity& entity) {
   }
 }
 
-/// Says of an entity whatever can be said, and takes it back.
+/// Adds every other component that can be shared to an entity, and removes it again.
 void SayAll(GameRun& run, ServerClient& server, ServerEntity& entity) {
   const IEntity& own = EntityLookup::GetEntityById(entity.Id());
   for (const ClassInfo* type : test::ServerTalk::Classes<IComponent>(Misplaced)) {
@@ -66,7 +66,7 @@ void SayAll(GameRun& run, ServerClient& server, ServerEntity& entity) {
 
 }  // namespace
 
-TEST(ServerTalkRoad, WhateverIsSaidTheBattleGoesOn) {
+TEST(ServerTalkRoad, BattleSurvivesAnyComponentFromTheServer) {
   test::PracticeMachine machine;
   GameRun run{machine};
   const EntityId vehicle = test::EnterBattle(run).Id(), first = vehicle - 201;
@@ -75,12 +75,12 @@ TEST(ServerTalkRoad, WhateverIsSaidTheBattleGoesOn) {
   for (EntityId number : {1, 2, 11, 21, 30, 101, 201, 202, 301, 302}) {
     ASSERT_NO_FATAL_FAILURE(Renew(run, server, server.Get(first + number)));
   }
-  for (EntityId number : {101, 201, 301}) {  // the player, his vehicle, his weapon
+  for (EntityId number : {101, 201, 301}) {  // the player, the player's vehicle and weapon
     ASSERT_NO_FATAL_FAILURE(SayAll(run, server, server.Get(first + number)));
   }
 }
 
-TEST(ServerTalkRoad, WhateverIsSaidTheMenuGoesOn) {
+TEST(ServerTalkRoad, MenuSurvivesAnyComponentFromTheServer) {
   test::PracticeMachine machine;
   GameRun run{machine};
   EnterMenu(run);
@@ -90,10 +90,10 @@ TEST(ServerTalkRoad, WhateverIsSaidTheMenuGoesOn) {
       ASSERT_NO_FATAL_FAILURE(Renew(run, server, *entity));
     }
   }
-  for (EntityId id : {10, 100}) ASSERT_NO_FATAL_FAILURE(SayAll(run, server, server.Get(id)));  // the user, a hull
+  for (EntityId id : {10, 100}) ASSERT_NO_FATAL_FAILURE(SayAll(run, server, server.Get(id)));  // the user and a hull
 }
 
-TEST(ServerTalkRoad, AResultMayNameAnything) {
+TEST(ServerTalkRoad, ResultWithUnknownIdsIsShown) {
   constexpr EntityId hull = 100, weapon = 103, hullPaint = 105, weaponPaint = 107, map = 600, nobody = 404;
   struct Vehicle {
     EntityId Hull, Weapon, HullPaint, WeaponPaint;
@@ -140,13 +140,13 @@ TEST(ServerTalkRoad, AResultMayNameAnything) {
   }
 }
 
-TEST(ServerTalkRoad, ADelayThatIsNoNumberIsNone) {
+TEST(ServerTalkRoad, InfiniteOrNanDelayIsIgnored) {
   test::PracticeMachine machine;
   GameRun run{machine};
   IEntity& vehicle = test::EnterBattle(run);
   ServerClient& server = machine.Server.Player().Client;
   ServerEntity& served = server.Get(vehicle.Id());
-  test::ExpectErrors(4);  // both ends report such numbers
+  test::ExpectErrors(4);  // client and server both log such numbers
   for (float delay : {NAN, INFINITY}) {
     auto counter = std::make_shared<ObjectiveCounterComponent>();
     counter->Delay = delay;
@@ -162,7 +162,7 @@ TEST(ServerTalkRoad, ADelayThatIsNoNumberIsNone) {
   }
 }
 
-TEST(ServerTalkRoad, AVehicleMayComeBackInTwoHalves) {
+TEST(ServerTalkRoad, VehicleComponentsCanArriveInTwoParts) {
   test::PracticeMachine machine;
   GameRun run{machine};
   const EntityId id = test::EnterBattle(run).Id() + 1;
@@ -178,13 +178,13 @@ TEST(ServerTalkRoad, AVehicleMayComeBackInTwoHalves) {
   server.Unshare(id);
   run.Run(0.1f);
   ServerEntity& vehicle = server.Share(id, first, "vehicle");
-  run.Run(0.5f);  // until it stands as something that does not drive
+  run.Run(0.5f);  // until the incomplete vehicle was handled
   for (const ComponentPointer& component : rest) server.Add(vehicle, component);
   run.Run(0.5f);
   EXPECT_TRUE(GoesOn());
 }
 
-TEST(ServerTalkRoad, AChoiceOfNothingIsNone) {
+TEST(ServerTalkRoad, ChoiceWithoutATargetIsIgnored) {
   test::PracticeMachine machine;
   GameRun run{machine};
   EnterMenu(run);

@@ -26,7 +26,7 @@ class SettingsRoad : public testing::Test {
  protected:
   SettingsRoad() { Start(""); }
 
-  /// A new run of the game, with these lines in its file of preferences.
+  /// Restarts the game with these lines as its file of preferences.
   void Start(const std::string& preferences, bool isInSmallWindow = false) {
     game.reset();
     game.emplace(machine);
@@ -49,11 +49,11 @@ class SettingsRoad : public testing::Test {
   std::optional<GameRun> game;
 };
 
-TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
-  EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the level counts from the start";
+TEST_F(SettingsRoad, ChosenQualityLevelIsApplied) {
+  EXPECT_EQ(GameSettings::Existing().DetailDistance, 100) << "the quality level is applied from the start";
   game->Click("Bar/Settings");
   game->Click("Quality/Value");
-  Tap(KeyCode::Escape);  // closes the list, not the page
+  Tap(KeyCode::Escape);  // closes the list, but not the page
   game->Run(0.5f);
   Pick("Quality", 2);
   game->Click("Footer/Apply");
@@ -63,7 +63,7 @@ TEST_F(SettingsRoad, ALowerQualityIsChosenAndApplied) {
   EXPECT_TRUE(GameRun::Shown("InvertMouse"));
 }
 
-TEST_F(SettingsRoad, AWindowChosenInTheSettingsAnswersTheFirstQuestion) {
+TEST_F(SettingsRoad, ConfirmedWindowModeEndsTheQuestionAtTheStart) {
   Start("", true);
   Tap(KeyCode::Escape);
   game->Run(0.5f);
@@ -76,7 +76,7 @@ TEST_F(SettingsRoad, AWindowChosenInTheSettingsAnswersTheFirstQuestion) {
   EXPECT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey));
 }
 
-TEST_F(SettingsRoad, TheFirstStartAsksWhetherTheGameFillsTheScreen) {
+TEST_F(SettingsRoad, FirstStartAsksForTheWindowMode) {
   Start("", true);
   game->Click("FirstStartDialog/Answers/No");
   const std::pair size(Screen::Width(), Screen::Height());
@@ -84,7 +84,8 @@ TEST_F(SettingsRoad, TheFirstStartAsksWhetherTheGameFillsTheScreen) {
   Application::Quit();
   game->Frame();
   PlayerPrefs::Save();
-  ASSERT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey)) << "or it asks at each start";
+  ASSERT_TRUE(PlayerPrefs::HasKey(SettingsKeys::ResolutionConfirmedKey))
+      << "otherwise the game would ask at each start";
 
   Start(File::ReadAllText(PreferencesFile()));
   EXPECT_FALSE(Screen::FullScreen());
@@ -92,7 +93,7 @@ TEST_F(SettingsRoad, TheFirstStartAsksWhetherTheGameFillsTheScreen) {
 
   Start("", true);
   game->Run(1);
-  Tap(KeyCode::Escape);  // no answer
+  Tap(KeyCode::Escape);  // closes the question without an answer
   game->Run(0.5f);
   game->Click("Bar/Settings");
   game->Click("FirstStart/Value/Confirm");
@@ -102,7 +103,7 @@ TEST_F(SettingsRoad, TheFirstStartAsksWhetherTheGameFillsTheScreen) {
   EXPECT_FALSE(GameRun::Shown("FirstStart/Value"));
 }
 
-TEST_F(SettingsRoad, TheWindowModeAndTheFrameRateOutliveTheRun) {
+TEST_F(SettingsRoad, WindowModeAndFrameRateDisplayAreSaved) {
   game->Click("Bar/Settings");
   game->Click("ShowFrameRate/Value");
   Application::Quit();
@@ -116,7 +117,7 @@ TEST_F(SettingsRoad, TheWindowModeAndTheFrameRateOutliveTheRun) {
   EXPECT_EQ(Object::FindObjectsOfType<FrameRateMeter>()[0]->Text, "60.0 FPS");
 }
 
-TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
+TEST_F(SettingsRoad, ChangingTheLanguageRestartsTheGame) {
   const auto program = AppPlatform::InstallDirectory() / ProcessControl::ExecutableFileName();
   const std::string found = program.string() + ".found";
   File::WriteAllText(program, FormatText("#!/bin/sh\ncp '{0}' '{1}'\n", PreferencesFile().string(), found));
@@ -131,7 +132,7 @@ TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
 
   LanguageSelectionConfirmEvent confirm;
   page.Entity->ScheduleEvent(confirm);
-  wait(nullptr);  // the new process is through before this frame ends
+  wait(nullptr);  // waits for the new process before this frame ends
   EXPECT_EQ(QuitRequests(), 1);
 
   Start(File::ReadAllText(found));
@@ -141,9 +142,9 @@ TEST_F(SettingsRoad, AnotherLanguageStartsTheGameAnewInIt) {
   EXPECT_TRUE(Screen::FullScreen());
 }
 
-TEST_F(SettingsRoad, ARoomIsOpenedAndThenChanged) {
+TEST_F(SettingsRoad, OwnerCanChangeTheSettingsOfAnOpenRoom) {
   ScreenStateManager::Instance()->GoToStateMinus21();
-  Pick("Mode", 0);  // there is one
+  Pick("Mode", 0);  // the only option
   EXPECT_EQ(GameRun::TextOf("Map/Value"), "Practice ground");
   game->Click("Value/Create");
   ASSERT_TRUE(game->Until([] { return GameRun::TextOf("Settings/Time/Value") == "10 min"; }, 300));

@@ -19,7 +19,7 @@ namespace {
 using test::GameRun;
 using testing::ElementsAre;
 
-/// Has another result than the battle had.
+/// Replaces the result of the battle, so that the test knows its numbers.
 class CountingDesk : public PracticeDesk {
  public:
   static inline bool IsOpen = false, IsRated = false;
@@ -39,7 +39,7 @@ class CountingDesk : public PracticeDesk {
         list.push_back(own);
         list.back().Name = name, list.back().Priority = score, list.back().Kills = kills;
         if (std::string_view(name) != "Me") list.back().RecordId = 801;
-        list.back().Items = {{110, 1}, {111, 0}, {112, 4}};  // modules
+        list.back().Items = {{110, 1}, {111, 0}, {112, 4}};  // ids and levels of modules
       };
       tables.KindCode = Mode;
       tables.Mode = static_cast<BattleModeKind>(Mode);
@@ -93,7 +93,7 @@ class SidesRoad : public testing::Test {
     machine.Now += 300;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
     game.Click("Row/Earnings");
-    game.Click("Content/Close");  // the tasks of the day
+    game.Click("Content/Close");  // closes the daily tasks
     game.Run(4);
     EXPECT_THAT(test::ScreenFaults(), ElementsAre());
     game.Click("Row/Table");
@@ -112,7 +112,7 @@ class SidesRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
+TEST_F(SidesRoad, ResultTableListsBothSides) {
   CountingDesk::Mode = 1;
   const EntityId battle = IEngine::NodesOfType<HudNodes::Battle>()[0].Entity->Id();
   const auto at = [](float z) { return Vector3(0, 1, z); };
@@ -160,7 +160,7 @@ TEST_F(SidesRoad, ObjectivesAreTakenAndTheTableListsBothSides) {
   EXPECT_FALSE(GameRun::Shown("Players/Ranked"));
 }
 
-TEST_F(SidesRoad, ALongTableScrollsAndARatedBattleTellsOfTheLeague) {
+TEST_F(SidesRoad, RatedBattleShowsTheLeague) {
   CountingDesk::Mode = 1;
   CountingDesk::IsRated = true;
   EndBattle();
@@ -172,7 +172,7 @@ TEST_F(SidesRoad, ALongTableScrollsAndARatedBattleTellsOfTheLeague) {
   EXPECT_TRUE(GameRun::Shown("League/Standing"));
 }
 
-TEST_F(SidesRoad, EverybodyStandsInOneTableWithoutSides) {
+TEST_F(SidesRoad, ResultWithoutSidesHasOneTable) {
   CountingDesk::Mode = 0;
   EndBattle();
   EXPECT_EQ(Names("Ranked/Everybody").size(), 3u);

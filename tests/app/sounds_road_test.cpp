@@ -12,14 +12,14 @@ using namespace game;
 
 namespace {
 
-/// Those of scenes and prefabs, with their seconds.
+/// Adds all loaded clips, with their lengths in seconds.
 void AddClips(std::map<std::string, float>& clips) {
   for (const Ref<AudioClip>& clip : Object::FindLoaded<AudioClip>()) {
     if (!clip->Name().empty()) clips[clip->Name()] = clip->Length;
   }
 }
 
-/// What no vehicle of the practice battle has.
+/// Creates prefabs with sounds that no vehicle of the practice battle uses.
 void BuildTheRest() {
   BattleObjectPrefabs::Crate();
   int weapon = 0;
@@ -34,7 +34,7 @@ void BuildTheRest() {
 
 }  // namespace
 
-TEST(SoundsRoad, EveryClipHasARecipeOfItsLength) {
+TEST(SoundsRoad, EveryClipHasARecipeOfTheSameLength) {
   test::PracticeMachine machine;
   test::GameRun run(machine);
   std::map<std::string, float> clips;

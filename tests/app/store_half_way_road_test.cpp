@@ -20,7 +20,7 @@ namespace {
 
 using test::GameRun;
 
-/// A savings group, a task of the day and an expedition, from the start on.
+/// Shares a savings group, a daily task and an expedition, which usually need some battles first.
 class StoreHalfWayDesk : public PracticeDesk {
  public:
   static inline StoreHalfWayDesk* Latest = nullptr;
@@ -61,14 +61,14 @@ class StoreHalfWayRoad : public testing::Test {
     game.Run(0.5f);
   }
 
-  /// All that shows below the screens and in front of them, with its texts, and what is switched on.
+  /// Lists all visible objects with their texts, and the state of switches.
   static std::set<std::string> Picture() {
     std::set<std::string> parts;
     for (const auto& place : Object::FindObjectsOfType<RectTransform>()) {
       std::string part;
       for (Ref<Transform> at = place; at; at = at->Parent()) part = "/" + at->Name() + part;
-      const bool isOfBanner = part.find("/Banners/") != std::string::npos;       // they take turns
-      if (const auto text = place->GetComponent<Text>(); text && !isOfBanner) {  // times go on
+      const bool isOfBanner = part.find("/Banners/") != std::string::npos;       // banners change by themselves
+      if (const auto text = place->GetComponent<Text>(); text && !isOfBanner) {  // numbers are removed: times change
         const bool isTyped = static_cast<bool>(place->GetComponentInParent<InputField>());
         part += ": " + (isTyped ? text->Content() : TextPattern("[0-9]+").Replace(text->Content(), ""));
       }
@@ -80,7 +80,7 @@ class StoreHalfWayRoad : public testing::Test {
   static std::vector<std::string> Difference(const std::set<std::string>& a, const std::set<std::string>& b) {
     std::vector<std::string> difference;
     std::ranges::set_symmetric_difference(a, b, std::back_inserter(difference));
-    difference.resize(std::min<std::size_t>(difference.size(), 5));  // they go on below these
+    difference.resize(std::min<std::size_t>(difference.size(), 5));  // the first ones are enough
     return difference;
   }
   static void Type(std::string_view input, std::string_view text) {
@@ -102,11 +102,11 @@ class StoreHalfWayRoad : public testing::Test {
 
 struct Step {
   const char* Name;
-  std::vector<const char*> Way;  // to where the player can begin
+  std::vector<const char*> Way;  // buttons that lead to the place
   std::function<void()> Begin;
 };
 
-TEST_F(StoreHalfWayRoad, WhatTheStoreWasInTheMiddleOfIsOverWhenItComesAgain) {
+TEST_F(StoreHalfWayRoad, ReopenedStoreIsInItsOriginalState) {
   const auto menu = ScreenStateManager::Instance();
   const Step steps[] = {
       {"a page", {"Tabs/Featured"}, [&] { PressMouse(0); }},
@@ -148,7 +148,7 @@ TEST_F(StoreHalfWayRoad, WhatTheStoreWasInTheMiddleOfIsOverWhenItComesAgain) {
   }
 }
 
-TEST_F(StoreHalfWayRoad, WhatTheHomeScreenWasInTheMiddleOfIsOverWhenItComesAgain) {
+TEST_F(StoreHalfWayRoad, ReopenedHomeScreenIsInItsOriginalState) {
   const auto menu = ScreenStateManager::Instance();
   const Step steps[] = {
       {"tasks", {"Activities/Open"}, [] {}},
@@ -162,7 +162,7 @@ TEST_F(StoreHalfWayRoad, WhatTheHomeScreenWasInTheMiddleOfIsOverWhenItComesAgain
        }},
   };
   game.Click("Activities/Open");
-  game.Click("Content/Close");  // nothing is new any more
+  game.Click("Content/Close");  // closes the list, so that it has no new entries
   for (const Step& step : steps) {
     game.Run(1);
     const auto fresh = Picture();

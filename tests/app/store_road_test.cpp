@@ -36,13 +36,13 @@ namespace {
 
 using test::GameRun;
 
-/// What the practice server does not do by itself.
+/// Makes offers that the practice server never makes.
 class SalesDesk : public PracticeDesk {
  public:
   static constexpr EntityId MediumHull = 101, SmallOffer = 410;
   static inline SalesDesk* Latest = nullptr;
   std::vector<EntityId> Invited;
-  std::string Card;  // that was to pay
+  std::string Card;  // card number of the last payment
 
   explicit SalesDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
@@ -57,7 +57,7 @@ class SalesDesk : public PracticeDesk {
     Client.Add(Client.Get(SmallOffer), Make<OfferItemCounts>([=](auto& goods) { goods.Counts.Add(item, 1); }));
     Client.Add(Client.Get(item), Make<OfferReference>([](auto& reference) { reference.Offer = SmallOffer; }));
   }
-  /// An offer that ends, with a card, a discount and a window of its own; and a method that pays outside of the game.
+  /// Adds an end, a card, a discount and a window to an offer, and a payment method outside of the game.
   void OfferForAWhile() {
     ServerEntity& offer = Client.Get(SmallOffer);
     const GameTime tomorrow{static_cast<float>(Player.Later.Now + 24 * 3600)};
@@ -88,7 +88,7 @@ class SalesDesk : public PracticeDesk {
                     })});
     }
   }
-  /// What an offer can hold: graded items, several of one, and money of both kinds.
+  /// Fills an offer with everything that it can contain: graded items, several copies of an item, and both currencies.
   void FillTheOffer() {
     ServerEntity& offer = Client.Get(SmallOffer);
     Client.Change<OfferDescription>(offer, [](auto& texts) { texts.Title = "Weekend bundle"; });
@@ -203,7 +203,7 @@ class StoreRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
+TEST_F(StoreRoad, PlayerBuysAnOfferFromTheCatalogue) {
   game.Click("Bar/Store");
   game.Click("Tabs/Money");
   game.Click("OpenCatalogue");
@@ -218,11 +218,11 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
   SalesDesk::Latest->Reprice();
   game.Click("Footer/Refresh");
   const Ref<CanvasGroup> lists = GameRun::Shown("Catalogue/Content")->GetComponent<CanvasGroup>();
-  EXPECT_EQ(lists->Alpha, 0) << "it is seen to be filled anew";
+  EXPECT_EQ(lists->Alpha, 0) << "the list fades in again, which makes the refresh visible";
   game.Run(0.3f);
   EXPECT_EQ(lists->Alpha, 1);
   ClickChild("Catalogue/Content", 3);
-  EXPECT_EQ(GameRun::TextOf("OfferCard/Price"), "20 EUR") << "it is the dearest now";
+  EXPECT_EQ(GameRun::TextOf("OfferCard/Price"), "20 EUR") << "this offer is now the most expensive one";
   game.Click("Footer/Close");
   game.Click("Tabs/Exchange");
   EXPECT_FALSE(GameRun::Shown("AllOffers"));
@@ -234,7 +234,7 @@ TEST_F(StoreRoad, AnOfferOfTheCatalogueIsPaidOnItsScreens) {
   EXPECT_EQ(GameRun::TextOf("Form/Balance/Text"), "850");
 }
 
-TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
+TEST_F(StoreRoad, CardNumberIsSentEncrypted) {
   SalesDesk::Latest->TakeCards();
   game.Click("Bar/Store");
   game.Click("Tabs/Money");
@@ -256,7 +256,7 @@ TEST_F(StoreRoad, OnlyTheServerCanReadTheCardThatPays) {
   game.Run(1);
 }
 
-TEST_F(StoreRoad, AnAnnouncedOfferIsBoughtFromItsNotice) {
+TEST_F(StoreRoad, PlayerBuysAnOfferFromItsNotice) {
   SalesDesk::Latest->Announce();
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("OfferNotice/Title"), "An offer for you");
@@ -270,7 +270,7 @@ TEST_F(StoreRoad, AnAnnouncedOfferIsBoughtFromItsNotice) {
   EXPECT_FALSE(GameRun::Shown("OfferNotice"));
 }
 
-TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
+TEST_F(StoreRoad, ItemForMoneyShowsItsOffer) {
   SalesDesk::Latest->SellForMoney(SalesDesk::MediumHull);
   game.Click("Bar/Garage");
   game.Click("Sections/Hulls");
@@ -283,10 +283,10 @@ TEST_F(StoreRoad, AnItemThatCostsMoneyShowsItsOffer) {
   EXPECT_EQ(Gems(), 400);
   ScreenStateManager::Instance()->ToggleStateMinus5Entry();
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "it would cover the settings";
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "the offer would cover the settings";
 }
 
-TEST_F(StoreRoad, ASpecialIsPaidForInFrontOfItsWindow) {
+TEST_F(StoreRoad, PlayerPaysForASpecialInItsWindow) {
   game.Click("Activities/Specials");
   game.Click("ForMoney");
   ClickChild("Methods/Entries", 0);
@@ -298,7 +298,7 @@ TEST_F(StoreRoad, ASpecialIsPaidForInFrontOfItsWindow) {
   EXPECT_FALSE(GameRun::Shown("ForMoney"));
 }
 
-TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
+TEST_F(StoreRoad, OfferCanEndDuringThePayment) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("TimedOffer/Card");
   EXPECT_EQ(GameRun::TextOf("Main/OfferContentRow (copy)/Name"), "A hull");
@@ -315,7 +315,7 @@ TEST_F(StoreRoad, ATimedOfferIsPaidForAndGoesMeanwhile) {
   EXPECT_EQ(Gems(), 400);
 }
 
-TEST_F(StoreRoad, AMethodOfPaymentGoesWhileItIsBeingUsed) {
+TEST_F(StoreRoad, PaymentMethodCanDisappearDuringThePayment) {
   constexpr EntityId Card = 401;
   SalesDesk::Latest->Announce();
   game.Click("OfferNotice/Buy");
@@ -330,7 +330,7 @@ TEST_F(StoreRoad, AMethodOfPaymentGoesWhileItIsBeingUsed) {
   EXPECT_EQ(GameRun::Shown("Methods/Entries")->GetTransform()->ChildCount(), 0);
 }
 
-TEST_F(StoreRoad, ADiscountIsBoughtFromItsPanelAndASignOutEndsTheWait) {
+TEST_F(StoreRoad, SignOutEndsAWaitingPayment) {
   SalesDesk::Latest->OfferForAWhile();
   game.Click("DiscountOffer/Mark");
   EXPECT_EQ(GameRun::TextOf("Discount/Prices/Price"), "0.5 EUR");
@@ -342,7 +342,7 @@ TEST_F(StoreRoad, ADiscountIsBoughtFromItsPanelAndASignOutEndsTheWait) {
   EXPECT_FALSE(GameRun::Shown("Purchase"));
 }
 
-TEST_F(StoreRoad, TheWindowOfASetGivesWayToTheStore) {
+TEST_F(StoreRoad, StoreButtonClosesTheWindowOfASet) {
   SalesDesk::Latest->OfferSets();
   game.Run(0.5f);
   game.Click("OfferSet/Store");
@@ -350,13 +350,13 @@ TEST_F(StoreRoad, TheWindowOfASetGivesWayToTheStore) {
   EXPECT_TRUE(GameRun::Shown("Tabs/Money"));
   EXPECT_FALSE(BackOverride::IsTaken());
   game.Click("Tabs/Exchange");
-  game.Click("Form/Receive");  // and the game ends while it is being edited
+  game.Click("Form/Receive");  // the test ends the game while the field is edited
 }
 
-TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
+TEST_F(StoreRoad, OffersCloseWhenThePlayerLeavesTheHomeScreen) {
   auto leave = [&](const char* offer) {
     EXPECT_TRUE(GameRun::Shown(offer)) << offer;
-    ScreenStateManager::Instance()->OpenStateThreeEntry();  // as a link does
+    ScreenStateManager::Instance()->OpenStateThreeEntry();  // leaves the home screen, as a link does
     game.Run(0.5f);
     EXPECT_FALSE(GameRun::Shown(offer)) << offer;
     EXPECT_FALSE(BackOverride::IsTaken()) << offer;
@@ -365,14 +365,14 @@ TEST_F(StoreRoad, WhatTheHomeScreenOffersGoesWithIt) {
   SalesDesk::Latest->Announce();
   game.Run(0.5f);
   leave("OfferNotice/Buy");
-  game.Click("OfferNotice/Cancel");  // it has come back
+  game.Click("OfferNotice/Cancel");  // the notice is visible again
   game.Run(0.5f);
   SalesDesk::Latest->OfferForAWhile();
   game.Click("DiscountOffer/Mark");
   leave("Discount/Buy");
 }
 
-TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
+TEST_F(StoreRoad, EveryKindOfOfferIsReadable) {
   SalesDesk::Latest->ShowBanners();
   SalesDesk::Latest->TellNews(true);
   SalesDesk::Latest->OfferForAWhile();
@@ -381,13 +381,13 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Click("TimedOffer/Card");
   game.Click("OfferContents/Close");
   game.Click("Bar/Store");
-  ClickChild("Content/Strip", 1);  // the heavy hull
+  ClickChild("Content/Strip", 1);  // chooses the heavy hull
   EXPECT_EQ(GameRun::TextOf("SecondaryShortfall/Text"), "Not enough gems: you lack 600.");
   game.Click("SecondaryShortfall/Cancel");
   game.Click("Tabs/Money");
   game.Click("Offers/Offer411");
   game.Run(0.5f);
-  test::ExpectErrors(1);  // it is logged that the number was refused
+  test::ExpectErrors(1);  // the refused phone number
   ClickChild("Methods/Entries", 4);
   game.Run(0.3f);
   GameRun::Shown("Mobile/Number")->GetComponent<InputField>()->SetText("491701234567");
@@ -422,11 +422,11 @@ TEST_F(StoreRoad, WhatTheServerCanShowCanBeReadAndUsed) {
   game.Run(0.5f);
   game.Click("ItemOffer/Area/Take");
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("ItemOffer/Area/Take")) << "he has it";
+  EXPECT_FALSE(GameRun::Shown("ItemOffer/Area/Take")) << "the player has taken the item";
   game.Click("ItemOffer/Close");
 }
 
-TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {
+TEST_F(StoreRoad, FullStoreHasSeveralReadablePages) {
   SalesDesk::Latest->FillTheStore();
   SalesDesk::Latest->SellInBundles();
   game.Click("Bar/Store");
@@ -440,7 +440,7 @@ TEST_F(StoreRoad, AFullStoreCanBeReadAndTurnsItsPages) {
   game.Click("Bundles/Bundle1");
 }
 
-TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
+TEST_F(StoreRoad, GiftCanBeClaimedOnce) {
   game.Click("Bar/Store");
   const std::int64_t gems = Gems();
   const auto isAnnounced = [](std::string_view title) {
@@ -465,13 +465,13 @@ TEST_F(StoreRoad, AGiftIsClaimedOnceAndStaysSo) {
   EXPECT_FALSE(isAnnounced("Free gems in the store"));
 }
 
-TEST_F(StoreRoad, ANewLevelIsShown) {
+TEST_F(StoreRoad, NewLevelWindowShowsTheProgress) {
   SalesDesk::Latest->Promote();
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Gain/Level") + ": " + GameRun::TextOf("Gain/Progress"), "Level 5: 100 / 3,000");
 }
 
-TEST_F(StoreRoad, FriendsAreInvitedIntoARoomAndABeginnerAfterAQuestion) {
+TEST_F(StoreRoad, InvitingABeginnerNeedsAConfirmation) {
   const char* firstFriend = "Candidate (copy)/Name";
   for (const char* button : {"Bar/Battle", "Rooms/New", "Value/Create", "SecondSide/Footer/Add", "FindFriend"})
     game.Click(button);

@@ -22,7 +22,7 @@ namespace {
 using test::GameRun;
 using testing::ElementsAre;
 
-/// Lets a newcomer do the first tutorial, and notes what the game tells of it.
+/// Starts a tutorial for a new player, and records the game's messages about its steps.
 class TutorialDesk : public PracticeDesk {
  public:
   static inline bool Teaches = false;
@@ -55,7 +55,7 @@ class TutorialRoad : public testing::Test {
   }
   ~TutorialRoad() override { TutorialDesk::Teaches = false; }
 
-  /// Waits for it, and reads it to its end.
+  /// Waits for the next page of the tutorial, checks the screen, and returns the number of the page.
   std::string NextPage() {
     game.Until([] { return GameRun::Shown("Step/Text") != nullptr; }, 300);
     game.Run(4);
@@ -76,17 +76,17 @@ class TutorialRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(TutorialRoad, LeadsANewcomerThroughTheGarageIntoHisFirstBattle) {
+TEST_F(TutorialRoad, TutorialLeadsToTheFirstBattle) {
   EXPECT_EQ(NextPage(), "1 / 4");
   EXPECT_THAT(GameRun::TextOf("Step/Text"), testing::StartsWith("Welcome!"));
   game.Click("Bar/Store");
-  EXPECT_FALSE(GameRun::Shown("Tabs/Money")) << "only the garage is open to him";
+  EXPECT_FALSE(GameRun::Shown("Tabs/Money")) << "the tutorial only opens the garage";
   game.Click("Bar/Garage");
   EXPECT_EQ(NextPage(), "2 / 4");
   game.Click("Step/Continue");
   EXPECT_EQ(NextPage(), "3 / 4");
   Tap(KeyCode::Home);
-  EXPECT_FALSE(GameRun::Shown("Home/Play")) << "he learns where to click";
+  EXPECT_FALSE(GameRun::Shown("Home/Play")) << "the tutorial teaches the button, so the key does nothing";
   game.Click("Bar/Home");
   EXPECT_EQ(NextPage(), "4 / 4");
   EXPECT_THAT(Heard(), ElementsAre("11", "11 done", "12", "12 done", "13", "13 done", "14"));
@@ -99,7 +99,7 @@ struct UpgradeTutorialRoad : TutorialRoad {
   UpgradeTutorialRoad() : TutorialRoad("tutorials/upgrades") {}
 };
 
-TEST_F(UpgradeTutorialRoad, HasTheFirstModuleUnlockedAndPutIntoASlot) {
+TEST_F(UpgradeTutorialRoad, TutorialTeachesHowToMountAModule) {
   EXPECT_EQ(NextPage(), "1 / 4");
   game.Click("Bar/Modules");
   EXPECT_EQ(NextPage(), "2 / 4");
@@ -117,7 +117,7 @@ TEST_F(UpgradeTutorialRoad, HasTheFirstModuleUnlockedAndPutIntoASlot) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
-TEST_F(UpgradeTutorialRoad, PassesOverWhatCannotBeDone) {
+TEST_F(UpgradeTutorialRoad, TutorialSkipsImpossibleSteps) {
   constexpr EntityId loader = 111;
   machine.Server.Player().Client.Unshare(loader);
   NextPage();
@@ -131,13 +131,13 @@ TEST_F(UpgradeTutorialRoad, PassesOverWhatCannotBeDone) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
-TEST_F(UpgradeTutorialRoad, EndsWithItsWindow) {
+TEST_F(UpgradeTutorialRoad, ClosingTheWindowEndsTheTutorial) {
   for (const char* button : {"Bar/Modules", "Step/Continue"}) {
     NextPage();
     game.Click(button);
   }
   EXPECT_EQ(NextPage(), "3 / 4");
-  Click(GameRun::Shown("Panels/Step"));  // beside all that is raised: the window is free
+  Click(GameRun::Shown("Panels/Step"));  // next to the highlighted objects, which unlocks the window
   game.Run(0.5f);
   Click(GameRun::Shown("Top/Buttons/Close"));
   game.Run(1);
@@ -146,7 +146,7 @@ TEST_F(UpgradeTutorialRoad, EndsWithItsWindow) {
   EXPECT_TRUE(GameRun::Shown("Sections/Hulls"));
 }
 
-TEST_F(UpgradeTutorialRoad, BeginsNoStepInAWindowThatCloses) {
+TEST_F(UpgradeTutorialRoad, NoStepBeginsInAClosingWindow) {
   NextPage();
   Click(GameRun::Shown("Bar/Modules"));
   game.Run(0.45f);
@@ -157,7 +157,7 @@ TEST_F(UpgradeTutorialRoad, BeginsNoStepInAWindowThatCloses) {
   EXPECT_EQ(NextPage(), "2 / 4");
 }
 
-TEST_F(UpgradeTutorialRoad, LocksNothingWhenAnInvitationIntoARoomClosesItsWindow) {
+TEST_F(UpgradeTutorialRoad, InvitationIntoARoomUnlocksTheMenu) {
   NextPage();
   game.Click("Bar/Modules");
   EXPECT_EQ(NextPage(), "2 / 4");
@@ -168,7 +168,7 @@ TEST_F(UpgradeTutorialRoad, LocksNothingWhenAnInvitationIntoARoomClosesItsWindow
   EXPECT_TRUE(GameRun::Shown("Sections/Hulls"));
 }
 
-TEST_F(UpgradeTutorialRoad, GoesOnWithTheSameModuleAfterABattle) {
+TEST_F(UpgradeTutorialRoad, TutorialContinuesWithTheSameModuleAfterABattle) {
   for (const char* button : {"Bar/Modules", "Step/Continue"}) {
     NextPage();
     game.Click(button);
@@ -187,7 +187,7 @@ struct StoreTutorialRoad : TutorialRoad {
   StoreTutorialRoad() : TutorialRoad("tutorials/store") {}
 };
 
-TEST_F(StoreTutorialRoad, LeadsFromTheCratesToTheNextHull) {
+TEST_F(StoreTutorialRoad, TutorialLeadsFromCratesToTheNextHull) {
   EXPECT_EQ(NextPage(), "1 / 4");
   game.Click("Bar/Store");
   EXPECT_EQ(NextPage(), "2 / 4");
@@ -202,17 +202,17 @@ TEST_F(StoreTutorialRoad, LeadsFromTheCratesToTheNextHull) {
               ElementsAre("31", "31 done", "32", "32 done", "33", "33 done", "38", "38 done", "34", "34 done", "39",
                           "39 done", "35", "35 done", "36", "36 done", "30", "30 done", "37", "37 done", "all of 30"));
   game.Click("Sections/Weapons");
-  EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu is free again";
+  EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu can be used again";
 }
 
-TEST_F(StoreTutorialRoad, PassesOverThePageThatIsOpenAlready) {
+TEST_F(StoreTutorialRoad, TutorialSkipsAPageThatIsAlreadyOpen) {
   NextPage();
   MenuTabsPanel::SelectTab(static_cast<int>(StoreTab::Containers));
   game.Click("Bar/Store");
   EXPECT_EQ(NextPage(), "3 / 4");
 }
 
-TEST_F(StoreTutorialRoad, GoesOnWhenTheNextHullIsNotSold) {
+TEST_F(StoreTutorialRoad, TutorialContinuesWhenTheNextHullIsNotSold) {
   machine.Server.Player().Client.Unshare(101);
   for (const char* button : {"Bar/Store", "Tabs/Containers", "Step/Continue"}) {
     NextPage();
@@ -225,12 +225,12 @@ struct HintRoad : TutorialRoad {
   HintRoad() : TutorialRoad("tutorials/rooms") {}
 };
 
-TEST_F(HintRoad, ItLocksNothingAndGoesWithTheNextClickOrKey) {
+TEST_F(HintRoad, HintClosesWithTheNextClickOrKey) {
   game.Click("Bar/Battle");
   EXPECT_THAT(GameRun::TextOf("Hint/Bubble/Text"), testing::StartsWith("Do you play with friends?"));
   Tap(KeyCode::Escape);
   game.Run(1);
-  EXPECT_FALSE(GameRun::Shown("Hint/Bubble") || GameRun::Shown("LeaveDialog")) << "there is nothing to leave";
+  EXPECT_FALSE(GameRun::Shown("Hint/Bubble") || GameRun::Shown("LeaveDialog")) << "a hint closes without a question";
   EXPECT_TRUE(GameRun::Shown("Home/Play"));
   EXPECT_THAT(Heard(), ElementsAre("41", "41 done", "all of 40"));
   game.Click("Bar/Battle");
@@ -241,7 +241,7 @@ struct InvitationHintRoad : TutorialRoad {
   InvitationHintRoad() : TutorialRoad("tutorials/invitations") {}
 };
 
-TEST_F(InvitationHintRoad, ItStandsAboveTheInvitationAndCoversNothing) {
+TEST_F(InvitationHintRoad, HintDoesNotCoverTheInvitation) {
   ASSERT_TRUE(game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity(); }));
   game.Run(1);
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
@@ -251,12 +251,12 @@ TEST_F(InvitationHintRoad, ItStandsAboveTheInvitationAndCoversNothing) {
   game.Look("invitation-hint");
 }
 
-TEST_F(TutorialRoad, MakesWayForAnInvitation) {
+TEST_F(TutorialRoad, InvitationInterruptsTheTutorial) {
   NextPage();
   game.Click("Bar/Garage");
   EXPECT_EQ(NextPage(), "2 / 4");
   const Ref<CanvasGroup> menu = ScreenStateManager::Instance()->GetComponent<CanvasGroup>();
-  EXPECT_EQ(menu->Alpha, 0) << "only the vehicle shows";
+  EXPECT_EQ(menu->Alpha, 0) << "only the vehicle is visible";
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
   game.Run(1.5f);
   EXPECT_EQ(menu->Alpha, 1);
@@ -264,15 +264,16 @@ TEST_F(TutorialRoad, MakesWayForAnInvitation) {
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Answers/Decline"));
   EXPECT_EQ(menu->Alpha, 0);
-  EXPECT_EQ(NextPage(), "2 / 4") << "that click was not for it";
+  EXPECT_EQ(NextPage(), "2 / 4") << "the click on the invitation does not continue the tutorial";
   machine.Server.Player().Desk<PartyDesk>().Invite(913, "Anvil");
   game.Run(1.5f);
   Tap(KeyCode::Escape);
   game.Run(0.5f);
-  EXPECT_FALSE(GameRun::Shown("Answers/Decline") || GameRun::Shown("LeaveDialog")) << "one key has one meaning";
+  EXPECT_FALSE(GameRun::Shown("Answers/Decline") || GameRun::Shown("LeaveDialog"))
+      << "the key only declines the invitation";
 }
 
-TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {
+TEST_F(TutorialRoad, AbandonedTutorialDoesNotReturnAfterABattle) {
   NextPage();
   const auto veil = [] { return TutorialOverlay::Instance()->DimMaterial->GetColor(TutorialOverlay::TintProperty).A; };
   const float before = veil();
@@ -291,7 +292,7 @@ TEST_F(TutorialRoad, CanBeLeftAndDoesNotComeBackAfterABattle) {
   EXPECT_FALSE(GameRun::Shown("Panels/Step"));
 }
 
-TEST_F(TutorialRoad, GoesOnAfterABattleAndBeginsAnewForTheNextUser) {
+TEST_F(TutorialRoad, TutorialContinuesAfterABattle) {
   NextPage();
   game.Click("Bar/Garage");
   EXPECT_EQ(NextPage(), "2 / 4");

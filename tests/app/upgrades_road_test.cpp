@@ -28,7 +28,7 @@ class UpgradesRoad : public testing::Test {
     EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
     game.Run(1);
     ServerClient& server = machine.Server.Player().Client;
-    for (const PracticeItem& item : PracticeItem::All()) {  // he has opened crates
+    for (const PracticeItem& item : PracticeItem::All()) {  // gives the player points for all modules
       if (item.Kind != PracticeItem::Module) continue;
       server.Change<ProgressPointsComponent>(server.Get(PracticeStock::DataOf(item.Id)),
                                              [](auto& points) { points.Points = 150; });
@@ -50,7 +50,7 @@ class UpgradesRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
+TEST_F(UpgradesRoad, PlayerUnlocksMountsAndUpgradesAModule) {
   UnlockAndMountTheLoader();
   game.Click("Steps/Primary");
   game.Click("Steps/Secondary");
@@ -77,7 +77,7 @@ TEST_F(UpgradesRoad, AModuleIsUnlockedMountedAndUpgradedInTheWindow) {
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
 }
 
-TEST_F(UpgradesRoad, TheScreenOfModulesIsWholeInItsFirstPicture) {
+TEST_F(UpgradesRoad, ModulesScreenIsCompleteInItsFirstFrame) {
   game.Click("Bar/Garage");
   game.Click("Sections/Looks");
   game.Run(0.5f);
@@ -90,7 +90,7 @@ TEST_F(UpgradesRoad, TheScreenOfModulesIsWholeInItsFirstPicture) {
   EXPECT_TRUE(GameRun::Shown("Slot3/ChosenBar"));
 }
 
-TEST_F(UpgradesRoad, WhoLacksTheMoneySeesIt) {
+TEST_F(UpgradesRoad, UpgradeShowsTheMissingMoney) {
   UnlockAndMountTheLoader();
   IEntity& user = CurrentUser::Required();
   user.GetComponentOf<PrimaryBalanceComponent>().Amount = 5;
@@ -104,9 +104,9 @@ TEST_F(UpgradesRoad, WhoLacksTheMoneySeesIt) {
   game.Click("Bar/Home");
 }
 
-TEST_F(UpgradesRoad, AnActiveModuleWaitsForItsSlot) {
+TEST_F(UpgradesRoad, ActiveModuleNeedsItsUnlockedSlot) {
   game.Click("Bar/Modules");
-  Resize(1920, 1080);  // in a small one it has to be scrolled to
+  Resize(1920, 1080);  // in a small window, the card would need scrolling
   game.Run(0.5f);
   Click(GameRun::Shown("Active/Cards/UpgradableItemPlace (copy)/UpgradableItemRow (copy)"));
   game.Run(0.1f);
@@ -119,7 +119,7 @@ TEST_F(UpgradesRoad, AnActiveModuleWaitsForItsSlot) {
   game.Look("active-module");
 }
 
-TEST_F(UpgradesRoad, PointsThatAModuleLacksComeFromACrate) {
+TEST_F(UpgradesRoad, CrateGivesTheMissingPointsOfAModule) {
   constexpr EntityId LoadersData = 121;
   ServerClient& server = machine.Server.Player().Client;
   server.Change<ProgressPointsComponent>(server.Get(LoadersData), [](auto& points) { points.Points = 2; });
@@ -136,7 +136,7 @@ TEST_F(UpgradesRoad, PointsThatAModuleLacksComeFromACrate) {
   EXPECT_TRUE(GameRun::Shown("Steps/Unlock"));
 }
 
-TEST_F(UpgradesRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {
+TEST_F(UpgradesRoad, GarageMountsAndUpgradesAModuleOfTheHull) {
   game.Click("Bar/Garage");
   game.Click("Sections/Looks");
   game.Click("Views/Upgrades");
@@ -159,7 +159,7 @@ TEST_F(UpgradesRoad, TheGarageMountsAndUpgradesAModuleOfTheHull) {
   game.Click("Bar/Home");
 }
 
-TEST_F(UpgradesRoad, WhatTheServerSellsBesidesIsShownAndBought) {
+TEST_F(UpgradesRoad, AdditionalOffersOfTheServerCanBeBought) {
   ServerClient& server = machine.Server.Player().Client;
   auto made = [](auto component) { return std::make_shared<decltype(component)>(std::move(component)); };
   constexpr EntityId Hull = 101, Bundle = 7001, ForSale = 7002, Link = 7003;
@@ -193,7 +193,7 @@ TEST_F(UpgradesRoad, WhatTheServerSellsBesidesIsShownAndBought) {
   EXPECT_FALSE(GameRun::Shown("ItemOffer/Details"));
 }
 
-TEST_F(UpgradesRoad, TheLoaderIsStillMountedAfterASignOut) {
+TEST_F(UpgradesRoad, ModuleStaysMountedAfterASignOut) {
   UnlockAndMountTheLoader();
   game.Click("Top/Buttons/Close");
   game.Run(0.5f);
@@ -209,13 +209,13 @@ TEST_F(UpgradesRoad, TheLoaderIsStillMountedAfterASignOut) {
   EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+7");
 }
 
-TEST_F(UpgradesRoad, TheWindowWorksAgainAfterABattle) {
+TEST_F(UpgradesRoad, ModulesWindowWorksAfterABattle) {
   UnlockAndMountTheLoader();
   game.Click("Top/Buttons/Close");
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([&] { return game.Frame(0.5f), GameRun::Shown("Buttons/Leave") != nullptr; }, 1000));
-  game.Click("Content/Close");  // the tasks of the day
+  game.Click("Content/Close");  // closes the daily tasks
   game.Click("Buttons/Leave");
   game.Click("Bar/Modules");
   game.Click("Weapon/Middle/Slots/First/ItemSlotView (copy)");

@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(WatchedVehicleRoad, TheCameraReckonsWithTheHullNotWithItsSmoke) {
+TEST(WatchedVehicleRoad, CameraIgnoresTheSmokeOfTheHull) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const IEntity& vehicle = test::EnterBattle(run);

@@ -14,7 +14,7 @@ namespace test {
 using namespace game;
 using Parts = std::vector<std::shared_ptr<IComponent>>;
 
-/// How a weapon aims, when it fires and how it pushes.
+/// The settings of a weapon: aiming, firing and pushing.
 struct WeaponCase {
   int Kind;
   std::function<Parts()> Settings;
@@ -22,7 +22,7 @@ struct WeaponCase {
   bool HasProjectile = false;
 };
 
-/// One weapon of each kind, as a server may share them.
+/// Has one weapon of each kind, with components that a server may share.
 class WeaponCases {
  public:
   static const std::vector<WeaponCase>& All() {

@@ -76,7 +76,7 @@ std::vector<WeaponCase> Weapons() {
   };
 }
 
-/// Its particles fly, or its lines are drawn.
+/// Whether an effect with this name shows particles or lines.
 bool IsSeen(const std::string& name) {
   return std::ranges::any_of(Object::FindObjectsOfType<Transform>(), [&](auto& place) {
     if (place->Name() != name && place->Name() != name + " (copy)") return false;
@@ -98,7 +98,7 @@ bool IsHeard(const std::string& clip) {
   });
 }
 
-/// All of a vehicle's gun but what tells its state.
+/// Creates all components of a vehicle's gun, except those for its current state.
 Parts GunOf(EntityId vehicle, const WeaponCase& weapon) {
   Parts parts{std::make_shared<VehicleGroupComponent>(vehicle), std::make_shared<PlayerGroupComponent>(vehicle - 100)};
   for (auto& part : VehicleKinds::MediumTurret()) parts.push_back(part);
@@ -111,7 +111,7 @@ Parts GunOf(EntityId vehicle, const WeaponCase& weapon) {
 
 }  // namespace
 
-TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
+TEST(WeaponLooksRoad, EachKindOfWeaponHasEffectsAndSounds) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId own = test::EnterBattle(run).Id(), gun = own + 100, other = own + 5;
@@ -138,7 +138,7 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
       }
       server.Send(Make<MovementReceivedEvent>([&](auto& event) {
                     MovementState state;
-                    state.Position = body.Position() + Vector3(0, 1.7f, 15);  // its middle is level with the gun
+                    state.Position = body.Position() + Vector3(0, 1.7f, 15);  // as high as the gun
                     state.Orientation = Quaternion::Euler(0, 180, 0);
                     event.Packet.State = state;
                   }),
@@ -149,10 +149,10 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
     }
     Release(KeyCode::Space);
     for (const auto& quad : Object::FindObjectsOfType<CameraFacingQuad>()) EXPECT_LT(quad->Size, 0.01f);
-    EXPECT_EQ(wasTold, server.Get(gun).HasComponentOf<WeaponCharge>()) << "the others see it by this";
+    EXPECT_EQ(wasTold, server.Get(gun).HasComponentOf<WeaponCharge>()) << "other players see the shots by this state";
     std::erase_if(weapon.Heard, &WasHeard);
-    EXPECT_THAT(weapon.Seen, testing::IsEmpty()) << "never seen";
-    EXPECT_THAT(weapon.Heard, testing::IsEmpty()) << "never heard";
+    EXPECT_THAT(weapon.Seen, testing::IsEmpty()) << "effects that never appeared";
+    EXPECT_THAT(weapon.Heard, testing::IsEmpty()) << "sounds that were never played";
     run.Run(0.5f);
   }
 
@@ -160,7 +160,7 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
   run.Run(0.5f);
   const auto spots = Object::FindObjectsOfType<CameraFacingQuad>();
   ASSERT_EQ(spots.size(), 2u);
-  EXPECT_NE(spots[0]->DrawMaterial, spots[1]->DrawMaterial) << "one would fade with the other";
+  EXPECT_NE(spots[0]->DrawMaterial, spots[1]->DrawMaterial) << "with one material, both spots would fade together";
 
   arm(other, Weapons()[0]);
   run.Run(0.5f);
@@ -170,7 +170,7 @@ TEST(WeaponLooksRoad, EachSortOfWeaponIsSeenAndHeard) {
   EXPECT_TRUE(IsSeen("Spray")) << "another player fires";
 }
 
-TEST(WeaponLooksRoad, WhoComesWhileAnotherPlayerFiresSeesAndHearsIt) {
+TEST(WeaponLooksRoad, LatePlayerSeesAndHearsAFiringWeapon) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId own = test::EnterBattle(run).Id(), other = own + 5;

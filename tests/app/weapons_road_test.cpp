@@ -36,11 +36,11 @@
 namespace game {
 namespace {
 
-/// What the player's machine says of his shots.
+/// Counts the hits that the player's client reports.
 class ShotDesk : public PracticeDesk {
  public:
   static inline ShotDesk* Latest = nullptr;
-  std::map<EntityId, int> Hits;  // by who was hit
+  std::map<EntityId, int> Hits;  // by the id of the victim
 
   explicit ShotDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
@@ -87,7 +87,7 @@ class WeaponsRoad : public testing::Test {
     });
   }
 
-  /// The other player stands in front of the own vehicle, and looks at it, until something is so.
+  /// Keeps the other vehicle in front of the player's vehicle until `isOver` returns true, or the time is up.
   bool HoldOther(float seconds, const std::function<bool()>& isOver) {
     for (; seconds > 0; seconds -= 0.05f) {
       if (isOver()) return true;
@@ -99,13 +99,13 @@ class WeaponsRoad : public testing::Test {
   void PlaceOther() {
     Server().Send(Make<MovementReceivedEvent>([&](auto& event) {
                     MovementState state;
-                    state.Position = PlaceOf(own) + Vector3(0, 0.8f, 15);  // on the same ground
+                    state.Position = PlaceOf(own) + Vector3(0, 0.8f, 15);  // on the ground, like the player's vehicle
                     state.Orientation = Quaternion::Euler(0, 180, 0);
                     event.Packet.State = state;
                   }),
                   {&Server().Get(other)});
   }
-  /// The player goes, and comes again with such a weapon.
+  /// Removes the vehicle, and shares it again with the given weapon.
   void Rejoin(EntityId vehicle, const test::WeaponCase& weapon) {
     const test::Parts parts = Server().Get(vehicle).Components();
     Server().Unshare(vehicle + 100);
@@ -136,10 +136,10 @@ class WeaponsRoad : public testing::Test {
 
   test::PracticeMachine machine;
   test::GameRun game{machine};
-  EntityId own = 0, other = 0;  // their vehicles
+  EntityId own = 0, other = 0;  // ids of the vehicles
 };
 
-TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits) {
+TEST_F(WeaponsRoad, ServerGetsTheHitsOfEachKindOfWeapon) {
   auto& hits = ShotDesk::Latest->Hits;
   for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
     SCOPED_TRACE(weapon.Kind);
@@ -164,7 +164,7 @@ TEST_F(WeaponsRoad, EachKindOfThePlayerIsSeenAndHeardAndTheServerHearsWhatItHits
   }
 }
 
-TEST_F(WeaponsRoad, EachKindOfALatePlayerIsSeenAndHeardAndPushes) {
+TEST_F(WeaponsRoad, WeaponsOfALatePlayerHaveTheirEffects) {
   for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
     SCOPED_TRACE(weapon.Kind);
     Rejoin(other, weapon);
@@ -193,11 +193,12 @@ TEST_F(WeaponsRoad, EachKindOfALatePlayerIsSeenAndHeardAndPushes) {
     EXPECT_EQ(IEngine::Select<FlyingNode>().size(), weapon.HasProjectile ? 1u : 0u);
     game.Run(0.4f);
     EXPECT_EQ(IEngine::Select<FlyingNode>().size(), 0u);
-    EXPECT_EQ(PlaceOf(own).Z < before.Z - 0.01f, !weapon.HasProjectile) << "only a hit that the server tells pushes";
+    EXPECT_EQ(PlaceOf(own).Z < before.Z - 0.01f, !weapon.HasProjectile)
+        << "only hits that the server reports push the vehicle";
   }
 }
 
-TEST_F(WeaponsRoad, EachKindServesTheVehicleThatComesAfterItAndTheNextOne) {
+TEST_F(WeaponsRoad, WeaponWorksWithAVehicleThatArrivesLater) {
   auto& hits = ShotDesk::Latest->Hits;
   for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
     for (bool isArmedBefore : {true, false}) {
@@ -212,7 +213,7 @@ TEST_F(WeaponsRoad, EachKindServesTheVehicleThatComesAfterItAndTheNextOne) {
       const IEntity& gun = EntityLookup::GetEntityById(own + 100);
       const bool isOther = weapon.Kind == 4;
       const RayTargeting& rays = isOther ? gun.GetComponentOf<AltRayTargeting>() : gun.GetComponentOf<RayTargeting>();
-      EXPECT_EQ(rays.Filter->Self.get(), &EntityLookup::GetEntityById(own)) << "they pass the vehicle that there is";
+      EXPECT_EQ(rays.Filter->Self.get(), &EntityLookup::GetEntityById(own)) << "the rays ignore the new vehicle";
       EXPECT_EQ(gun.HasComponentOf<AimPoint>(), gun.HasComponentOf<AimSettings>() && !isOther);
       hits.clear();
       Press(KeyCode::Space);
@@ -223,7 +224,7 @@ TEST_F(WeaponsRoad, EachKindServesTheVehicleThatComesAfterItAndTheNextOne) {
   }
 }
 
-TEST_F(WeaponsRoad, SettingsMayGoAndComeAgainWhileTheVehicleDrivesAndFires) {
+TEST_F(WeaponsRoad, WeaponSettingsCanBeReplacedWhileFiring) {
   const auto renew = [&](EntityId id, const ClassInfo& type) {
     ServerEntity& entity = Server().Get(id);
     const auto part = entity.ShareComponent(type);
@@ -242,7 +243,7 @@ TEST_F(WeaponsRoad, SettingsMayGoAndComeAgainWhileTheVehicleDrivesAndFires) {
   }
   const Vector3 before = PlaceOf(own);
   game.Run(1);
-  EXPECT_GT(PlaceOf(own).Z, before.Z + 1) << "it still drives";
+  EXPECT_GT(PlaceOf(own).Z, before.Z + 1) << "the vehicle still drives";
   Release(KeyCode::W);
 
   for (const test::WeaponCase& weapon : test::WeaponCases::All()) {
@@ -254,11 +255,11 @@ TEST_F(WeaponsRoad, SettingsMayGoAndComeAgainWhileTheVehicleDrivesAndFires) {
     ASSERT_TRUE(renew(own + 100, ClassOf<WeaponKindComponent>()));
     Release(KeyCode::Space);
 
-    const test::Parts held = Server().Get(own + 100).Components();  // with what this machine has told
+    const test::Parts held = Server().Get(own + 100).Components();  // includes the components that the client has added
     Server().Unshare(own + 100);
     Server().Share(own + 100, held, "weapon");
     game.Run(0.3f);
-    ASSERT_FALSE(ErrorReporter::Shown()) << "the weapon came again";
+    ASSERT_FALSE(ErrorReporter::Shown()) << "the weapon was shared again";
   }
 }
 

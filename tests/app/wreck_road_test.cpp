@@ -21,13 +21,13 @@ static bool IsSeen(const std::string& name) {
   return particles && particles->ParticleCount() > 0;
 }
 
-TEST(WreckRoad, AHullBreaksIntoPiecesAndBurnsUntilItIsMended) {
+TEST(WreckRoad, DestroyedHullBurnsUntilItIsRepaired) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const IEntity& vehicle = test::EnterBattle(run);
   const Renderer& hull = *vehicle.GetComponentOf<PartRendererComponent>().Renderer;
   const DebrisBurst& debris = vehicle.GetComponentOf<DebrisBurst>();
-  ASSERT_GE(GameSettings::Instance.Get()->QualityLevelIndex, 2) << "else there is no debris";
+  ASSERT_GE(GameSettings::Instance.Get()->QualityLevelIndex, 2) << "lower quality levels have no debris";
   EXPECT_TRUE(hull.Enabled);
   EXPECT_FALSE(debris.Clone->ActiveSelf());
 
@@ -35,7 +35,7 @@ TEST(WreckRoad, AHullBreaksIntoPiecesAndBurnsUntilItIsMended) {
   server.Change<HealthComponent>(server.Get(vehicle.Id()), [](auto& health) { health.Value = 200; });
   bool isBurning = false, hasSplinters = false;
   ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); }, 180 * 60))
-      << "the others shoot at it";
+      << "the bots have to destroy the vehicle";
   for (int i = 0; i < 20; ++i) {
     run.Run(0.05f);
     isBurning |= IsSeen("WreckFire");
@@ -43,23 +43,23 @@ TEST(WreckRoad, AHullBreaksIntoPiecesAndBurnsUntilItIsMended) {
   }
   EXPECT_TRUE(isBurning);
   EXPECT_TRUE(hasSplinters);
-  EXPECT_FALSE(hull.Enabled) << "the pieces take its place";
+  EXPECT_FALSE(hull.Enabled) << "the debris replaces the hull";
   EXPECT_TRUE(debris.Clone->ActiveInHierarchy());
   for (const Ref<Transform>& piece : debris.Clone->GetTransform()->Children()) {
-    EXPECT_GT(piece->Position().Y, -0.5f) << "it lies on the ground";
+    EXPECT_GT(piece->Position().Y, -0.5f) << "the debris does not fall through the ground";
   }
   ASSERT_TRUE(run.Until([&] { return !vehicle.HasComponentOf<DestroyedComponent>(); }));
   run.Run(0.05f);
   const Transform &eye = *Camera::Main()->GetTransform(),
                   &body = *vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody->GetTransform();
-  EXPECT_LT(Vector3::Distance(eye.Position(), body.Position()), 15) << "who returns looks over his vehicle at once";
+  EXPECT_LT(Vector3::Distance(eye.Position(), body.Position()), 15) << "the camera is behind the new vehicle at once";
   EXPECT_LT(std::fabs(std::remainder(eye.EulerAngles().Y - body.EulerAngles().Y, 360.0f)), 10);
   run.Run(2);
   EXPECT_TRUE(hull.Enabled);
   EXPECT_FALSE(debris.Clone->ActiveSelf());
 }
 
-TEST(WreckRoad, AWreckMayGetAnotherGunAndAnotherMap) {
+TEST(WreckRoad, WreckCanGetAnotherGunAndMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const IEntity& vehicle = test::EnterBattle(run);
@@ -76,7 +76,7 @@ TEST(WreckRoad, AWreckMayGetAnotherGunAndAnotherMap) {
   ASSERT_TRUE(run.Until([&] { return vehicle.HasComponentOf<DestroyedComponent>(); }, 180 * 60));
   for (EntityId id : {vehicle.Id() + 100, vehicle.Id() - 199}) {
     exchange(id);
-    EXPECT_FALSE(run.Shown("Weapon/Gauge")) << "a wreck fires nothing";
+    EXPECT_FALSE(run.Shown("Weapon/Gauge")) << "a wreck cannot shoot";
   }
   EXPECT_TRUE(vehicle.HasComponentOf<DestroyedComponent>());
   EXPECT_LT(Vector3::Distance(Camera::Main()->GetTransform()->Position(),
@@ -84,7 +84,7 @@ TEST(WreckRoad, AWreckMayGetAnotherGunAndAnotherMap) {
             20);
 }
 
-TEST(WreckRoad, WhoMeetsAWreckSeesItInPieces) {
+TEST(WreckRoad, LatePlayerSeesAWreckInPieces) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   const EntityId other = test::EnterBattle(run).Id() + 5;

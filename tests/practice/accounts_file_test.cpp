@@ -39,10 +39,10 @@ class PracticeAccounts : public testing::Test {
   const fs::path folder = Application::TemporaryPath() / "accounts", file = folder / "accounts.json";
 };
 
-TEST_F(PracticeAccounts, LastLongerThanTheServer) {
+TEST_F(PracticeAccounts, AccountsAreKeptWhenTheServerRestarts) {
   AccountsFile::Open(file);
   AccountsFile::Save();
-  EXPECT_FALSE(File::Exists(file)) << "nobody has played";
+  EXPECT_FALSE(File::Exists(file)) << "there are no accounts yet";
   PracticeAccount::Of("Fox")->Passwords = {{1, 2, 255}};
   PointsOf("Fox") = 1200;
   PointsOf("Owl");
@@ -54,11 +54,11 @@ TEST_F(PracticeAccounts, LastLongerThanTheServer) {
   AccountsFile::Save();
   Restart();
   EXPECT_EQ(PracticeAccount::PasswordsOf("fox"), (std::vector<Bytes>{{1, 2, 255}}));
-  EXPECT_EQ(PointsOf("Fox"), 1200) << "also when he was not there the last time";
+  EXPECT_EQ(PointsOf("Fox"), 1200) << "accounts are kept even if they were not used since the last start";
   EXPECT_EQ(PointsOf("Owl"), 8);
 }
 
-TEST_F(PracticeAccounts, AreNeverWrittenOverADamagedFile) {
+TEST_F(PracticeAccounts, DamagedFileIsNeverOverwritten) {
   Directory::Create(folder);
   int damaged = 0;
   for (const char* text : {"", R"({"Accounts":[{"Name":"Fo)", R"({"Accounts":[{"Name":"Fox","Passwords":["?"]}]})",
@@ -76,7 +76,7 @@ TEST_F(PracticeAccounts, AreNeverWrittenOverADamagedFile) {
   }
 }
 
-TEST_F(PracticeAccounts, HaveNamesThatTheirOwnersCanTypeAgain) {
+TEST_F(PracticeAccounts, OnlyValidAndFreeNamesAreAccepted) {
   PracticeAccount::Of("Fox")->KnownMail()->Address = "fox@example.com";
   for (const char* name : {"Owl", "owl.of-the_North", "0wl"}) EXPECT_TRUE(PracticeAccount::IsFree(name)) << name;
   for (const char* name :
@@ -87,7 +87,7 @@ TEST_F(PracticeAccounts, HaveNamesThatTheirOwnersCanTypeAgain) {
   EXPECT_FALSE(PracticeAccount::Find("fox@example.org"));
 }
 
-TEST_F(PracticeAccounts, BelongToTheServerThatWasThereFirst) {
+TEST_F(PracticeAccounts, SecondServerDoesNotSaveAccounts) {
   AccountsFile::Open(file);
   PointsOf("Fox") = 1200;
   AccountsFile::Save();
@@ -96,14 +96,14 @@ TEST_F(PracticeAccounts, BelongToTheServerThatWasThereFirst) {
   const FileStream other = File::Open(file.string() + ".lock", FileMode::Open, FileShare::None);
   testing::internal::CaptureStderr();
   AccountsFile::Open(file);
-  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("nothing of this game is kept"));
-  EXPECT_EQ(PointsOf("Fox"), 1200) << "he plays as he is";
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("accounts will not be saved"));
+  EXPECT_EQ(PointsOf("Fox"), 1200) << "the account can still be used";
   PointsOf("Fox") = 8;
   AccountsFile::Save();
   EXPECT_EQ(File::ReadAllText(file), before);
 }
 
-TEST_F(PracticeAccounts, HaveOnePlayerAtATime) {
+TEST_F(PracticeAccounts, SecondSignInEndsTheFirst) {
   ServiceRegistry::Instance().Register<IServerClock>(std::make_shared<StandingClock>());
   GameServer server;
   std::vector<std::unique_ptr<PracticePlayer>> players;

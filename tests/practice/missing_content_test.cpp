@@ -1,4 +1,4 @@
-// Names what a new item, option or text still lacks, in English or in German.
+// Reports items, options and screens without a text in English or German.
 
 #include <gmock/gmock.h>
 
@@ -30,7 +30,7 @@ struct MissingContent : testing::Test {
   Names missing;
 };
 
-TEST_F(MissingContent, NoTextLacksItsGerman) {
+TEST_F(MissingContent, EveryTextIsTranslatedToGerman) {
   ASSERT_GT(english.size(), 900);
   for (const auto& [key, text] : english) {
     if (!german.contains(key)) missing.push_back(key);
@@ -38,7 +38,7 @@ TEST_F(MissingContent, NoTextLacksItsGerman) {
   EXPECT_THAT(missing, testing::IsEmpty()) << "in config_de.yml";
 }
 
-TEST_F(MissingContent, NoItemLacksATextOrItsGerman) {
+TEST_F(MissingContent, EveryItemHasEnglishAndGermanTexts) {
   const auto check = [&](const PracticeItem& item, const char* what, std::string_view text) {
     const std::string place = FormatText("{0} {1}: {2}", item.Id, item.Name, what);
     if (text.empty()) return missing.push_back(place);
@@ -65,7 +65,7 @@ struct MissingContentInGame : MissingContent {
   test::GameRun run{machine};
 };
 
-TEST_F(MissingContentInGame, NoItemLacksItsPicture) {
+TEST_F(MissingContentInGame, EveryItemHasAPicture) {
   std::vector<Ref<SpriteByKeyImage>> pictures;
   const Ref<GameObject> row = Ui::Child(*run.Shown("Home"), "Pictures", [&](GameObject& row) {
     const auto add = [&](const PracticeItem& item, const std::string& key) {
@@ -78,7 +78,7 @@ TEST_F(MissingContentInGame, NoItemLacksItsPicture) {
     for (const PracticeItem& item : PracticeItem::All()) {
       add(item, item.Icon);
       if (item.IsActive()) add(item, item.Key);
-      // The battle's display names hulls and guns by their numbers.
+      // The display of a battle finds the names of hulls and guns by their numbers.
       if (item.Kind == PracticeItem::Hull || item.Kind == PracticeItem::Weapon) add(item, ToText(item.Id));
     }
   });
@@ -93,8 +93,8 @@ TEST_F(MissingContentInGame, NoItemLacksItsPicture) {
   EXPECT_THAT(missing, testing::IsEmpty());
 }
 
-/// Of all screens of the menu, with every option of the settings.
-TEST_F(MissingContentInGame, NoCaptionLacksItsText) {
+/// Checks the captions of all screens of the menu, with every option of the settings.
+TEST_F(MissingContentInGame, EveryCaptionHasAText) {
   const auto captions = Object::FindObjectsOfType<Caption>(true);
   EXPECT_GT(captions.size(), 300);
   for (const auto& caption : captions) {

@@ -71,10 +71,10 @@ class PracticeGame : public testing::Test {
     return run.Until([] { return Count<DrivingNode>() == 1; });
   }
 
-  /// He stands, and one more hit is enough.
+  /// Waits until an enemy has destroyed the player's vehicle. The vehicle stands still and needs one hit.
   bool UntilDestroyed() {
     SelfDrive::IsOn() = false;
-    Own().Body->Rigidbody->SetPosition({10, 1, 20});  // in the open: who touches an enemy's gun may not be hit
+    Own().Body->Rigidbody->SetPosition({10, 1, 20});  // in the open, away from the enemies' guns
     ServerClient& server = machine.Server.Player().Client;
     server.Change<HealthComponent>(server.Get(Own().Entity->Id()), [](auto& health) { health.Value = 1; });
     return run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60);
@@ -89,7 +89,7 @@ class PracticeGame : public testing::Test {
       player.Client.Remove<FlaggedMarker>(*stock.Owned(before));
     player.Client.Add(*stock.Owned(item), std::make_shared<FlaggedMarker>());
   }
-  /// Of all others, who does nothing by himself: his vehicle.
+  /// Removes all bots except one enemy, which does nothing. Returns the enemy's vehicle.
   ServerEntity& LeaveOneEnemy() {
     ServerClient& server = machine.Server.Player().Client;
     const EntityId own = Own().Entity->Id();
@@ -107,7 +107,7 @@ class PracticeGame : public testing::Test {
 
 }  // namespace
 
-TEST_F(PracticeGame, LeadsFromTheMenuIntoABattleAndBack) {
+TEST_F(PracticeGame, PlayerReturnsToTheMenuAfterABattle) {
   EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
   ASSERT_TRUE(UntilDriving());
   EXPECT_EQ(Count<LobbyNode>(), 0u);
@@ -120,16 +120,16 @@ TEST_F(PracticeGame, LeadsFromTheMenuIntoABattleAndBack) {
   for (int i = 0; i < 120; ++i) run.Frame();
   EXPECT_GT(Own().Body->Rigidbody->Position().Z, start.Z + 5);
 
-  machine.Now += 300;  // the server's clock runs ahead: time is up, and ten seconds later all is taken away
+  machine.Now += 300;  // the server's clock runs ahead: the time is up, and the battle is removed ten seconds later
   run.Frame();
   EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
   EXPECT_EQ(Count<VehicleNode>(), 6u);
   EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }));
   EXPECT_EQ(Count<VehicleNode>() + Count<BattleNode>(), 0u);
-  EXPECT_TRUE(UntilDriving());  // the next one
+  EXPECT_TRUE(UntilDriving());  // in the next battle
 }
 
-TEST_F(PracticeGame, CanBeLeftWhileItsOutcomeIsShown) {
+TEST_F(PracticeGame, PlayerCanLeaveWhileTheOutcomeIsShown) {
   ASSERT_TRUE(UntilDriving());
   SelfDrive::PressesPlay() = false;
   FrameTicker::BroadcastFocus(false);
@@ -137,21 +137,22 @@ TEST_F(PracticeGame, CanBeLeftWhileItsOutcomeIsShown) {
   run.Run(1);
   Tap(KeyCode::Escape);
   run.Frame();
-  EXPECT_TRUE(CurrentUser::Required().HasComponentOf<IdleComponent>()) << "he stands and asks to leave";
+  EXPECT_TRUE(CurrentUser::Required().HasComponentOf<IdleComponent>())
+      << "the question about leaving is open while the vehicle stands";
   run.Run(0.5f);
-  Tap(KeyCode::Escape);  // and stays
+  Tap(KeyCode::Escape);  // closes the question, and stays in the battle
   run.Run(0.5f);
   machine.Now += 300;
   EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
-  Tap(KeyCode::Alpha1);  // the repair still works
+  Tap(KeyCode::Alpha1);  // the repair kit must not cause an error
   run.Run(0.1f);
-  Tap(KeyCode::Escape);  // nobody asks: nothing is lost any longer
+  Tap(KeyCode::Escape);  // leaves without a question, because the outcome is decided
   EXPECT_TRUE(run.Until([] { return Count<LobbyNode>() == 1; }, 60));
   run.Run(1);
   EXPECT_TRUE(run.IsConnected());
 }
 
-TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
+TEST_F(PracticeGame, DestroyedVehiclesReturnToTheBattle) {
   SelfDrive::IsOn() = true;
   ASSERT_TRUE(UntilDriving());
   const std::size_t looks = Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size();
@@ -165,14 +166,15 @@ TEST_F(PracticeGame, VehiclesHitEachOtherDieAndComeBack) {
   const Vector3 place = Own().Body->Rigidbody->Position();
   for (VehicleNode& enemy : IEngine::NodesOfType<VehicleNode>()) {
     if (enemy.Entity->IsInSameGroup<TeamGroupComponent>(*Own().Entity)) continue;
-    EXPECT_GT(Vector3::Distance(place, enemy.Body->Rigidbody->Position()), 50) << "he is safe there";
+    EXPECT_GT(Vector3::Distance(place, enemy.Body->Rigidbody->Position()), 50)
+        << "vehicles return far away from all enemies";
   }
   run.Frame();
   EXPECT_TRUE(Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector);
-  EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // with the turret
+  EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // includes the turret
 }
 
-TEST(PracticeWalls, LimitTheRoomBehindAVehicle) {
+TEST(PracticeWalls, WallsLimitTheRoomInADirection) {
   const struct {
     const char* Name;
     Vector3 From, Way;
@@ -185,7 +187,7 @@ TEST(PracticeWalls, LimitTheRoomBehindAVehicle) {
     EXPECT_NEAR(PracticeWalls::RoomBefore(from, way, 6), room, 0.01f) << name;
 }
 
-TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
+TEST_F(PracticeGame, BattleFollowsTheRulesOfItsRoom) {
   SelfDrive::PressesPlay() = false;
   ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
   Mount(PracticeStock::SiegeHull);
@@ -202,7 +204,7 @@ TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
     EXPECT_GT(Vector3::Distance(Own().Body->Rigidbody->Position(), start), 5);
     Own().Body->Rigidbody->SetPosition({90, 1, 0});
     Own().Body->Rigidbody->SetRotation(Quaternion::Euler(0, 90, 0));
-    Press(KeyCode::W);  // into the wall
+    Press(KeyCode::W);  // drives into the wall
     EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 300));
     Release(KeyCode::W);
     machine.Now += 60;
@@ -211,14 +213,14 @@ TEST_F(PracticeGame, IsFoughtByTheRulesOfItsRoom) {
   }
 }
 
-TEST_F(PracticeGame, WhoLeavesTheMapIsDestroyed) {
+TEST_F(PracticeGame, VehicleIsDestroyedOutsideTheMap) {
   ASSERT_TRUE(UntilDriving());
   LeaveOneEnemy();
   Own().Body->Rigidbody->SetPosition({0, 1, 110});
   EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 3 * 60));
 }
 
-TEST_F(PracticeGame, NobodyJumpsOverTheBorder) {
+TEST_F(PracticeGame, VehicleCannotJumpOverTheBorder) {
   ASSERT_TRUE(UntilDriving());
   LeaveOneEnemy();
   EXPECT_TRUE(run.Until([] { return !Own().Entity->HasComponentOf<GhostComponent>(); }, 10 * 60));
@@ -229,7 +231,7 @@ TEST_F(PracticeGame, NobodyJumpsOverTheBorder) {
   EXPECT_FALSE(Own().Entity->HasComponentOf<DestroyedComponent>());
 }
 
-TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
+TEST_F(PracticeGame, ModulesHaveTheEffectThatTheGarageShows) {
   SelfDrive::PressesPlay() = false;
   ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
   PracticePlayer& player = machine.Server.Player();
@@ -238,11 +240,11 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
   ASSERT_TRUE(UntilDriving());
   const ServerEntity& gun = player.Client.Get(Own().Entity->Id() + 100);
   const auto reload = [&] { return gun.GetComponentOf<ShotCooldownSettings>().Seconds; };
-  EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f) << "10 % less by each of two modules";
+  EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f) << "each of the two modules saves 10 %";
 
   Tap(KeyCode::Alpha3);
   run.Run(0.2f);
-  EXPECT_FLOAT_EQ(reload(), 0.4f) << "for some shots";
+  EXPECT_FLOAT_EQ(reload(), 0.4f) << "the active module speeds up some shots";
   run.Run(4);
   EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f);
 
@@ -253,7 +255,7 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
   const auto shot = Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; });
   player.Client.OnEvent(*shot, {player.Client.Get(gunOfEnemy).Share()});
   run.Run(0.2f);
-  EXPECT_EQ(Own().Health->Value, full - 135) << "150 without his armour";
+  EXPECT_EQ(Own().Health->Value, full - 135) << "the armour reduces the damage of 150";
   run.Look("active-modules", 0.05f);
   Tap(KeyCode::Alpha2);
   run.Run(0.6f);
@@ -261,13 +263,13 @@ TEST_F(PracticeGame, ModulesDoInABattleWhatTheGaragePromises) {
 
   machine.Now += 300;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
-  run.Click("Content/Close");  // the tasks of the day
+  run.Click("Content/Close");  // closes the daily tasks
   run.Click("Row/Earnings");
   run.Run(3);
   EXPECT_EQ(test::GameRun::TextOf("Hull/Chart/Body/Values/Gain"), "+50");
 }
 
-TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
+TEST_F(PracticeGame, SupplyCrateAddsARepairKitAndSpeedsUpModules) {
   ASSERT_TRUE(UntilDriving());
   SelfDrive::IsOn() = false;
   ServerClient& server = machine.Server.Player().Client;
@@ -276,7 +278,7 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
   const auto use = [&] { server.OnEvent(*Make<SlotUseRequest>(), {kit.Share()}); };
   server.Change<SlotStockComponent>(kit, [](auto& stock) { stock.Count = 1; });
   use();
-  EXPECT_EQ(kit.GetComponentOf<SlotStockComponent>().Count, 1) << "his vehicle is whole";
+  EXPECT_EQ(kit.GetComponentOf<SlotStockComponent>().Count, 1) << "an undamaged vehicle needs no repair kit";
   EXPECT_TRUE(kit.HasComponentOf<SlotBlockedComponent>());
   const auto hurt = [&] {
     HitSnapshot hit;
@@ -301,13 +303,13 @@ TEST_F(PracticeGame, ACrateBringsAnotherRepairKitAndLoadsFaster) {
   run.Run(9);
   EXPECT_FALSE(isUsable());
   run.Run(2);
-  EXPECT_TRUE(isUsable()) << "after ten seconds in place of twenty";
+  EXPECT_TRUE(isUsable()) << "ten seconds instead of twenty";
 }
 
-TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
+TEST_F(PracticeGame, DecalsOfShotsDisappearAfterAWhile) {
   ASSERT_TRUE(UntilDriving());
   LeaveOneEnemy();
-  Own().Body->Rigidbody->SetPosition({0, 0.1f, 20});  // before a wall
+  Own().Body->Rigidbody->SetPosition({0, 0.1f, 20});  // in front of a wall
   const DecalEntries& decals = Own().Entity->GetComponentOf<DecalContext>().Entries;
   auto shoot = [&] {
     const float before = Time::Now();
@@ -330,7 +332,7 @@ TEST_F(PracticeGame, ShotsLeaveDecalsThatAgeOut) {
   EXPECT_FALSE(first);
 }
 
-TEST_F(PracticeGame, CountsWhatEachPlayerHasDoneAndWhatItEarnsThePerson) {
+TEST_F(PracticeGame, ResultCountsTheDeedsOfEachPlayer) {
   SelfDrive::IsOn() = true;
   ASSERT_TRUE(UntilDriving());
   const ServerClient& server = machine.Server.Player().Client;
@@ -361,10 +363,10 @@ TEST_F(PracticeGame, CountsWhatEachPlayerHasDoneAndWhatItEarnsThePerson) {
   EXPECT_EQ(coins(), coinsBefore + 200 + own.Priority);
   std::set<EntityId> hulls;
   for (const ResultRecord& enemy : result.ListB) hulls.insert(enemy.ItemIdC);
-  EXPECT_EQ(hulls.size(), 3u) << "each has his own";
+  EXPECT_EQ(hulls.size(), 3u) << "each enemy has a different hull";
 }
 
-TEST_F(PracticeGame, WhatIsLeftAtOnceEarnsNothing) {
+TEST_F(PracticeGame, LeavingABattleEarlyEarnsNothing) {
   ASSERT_TRUE(UntilDriving());
   SelfDrive::PressesPlay() = false;
   const PracticePlayer& player = machine.Server.Player();
@@ -375,11 +377,11 @@ TEST_F(PracticeGame, WhatIsLeftAtOnceEarnsNothing) {
   run.Run(5);
   EXPECT_EQ(player.User().GetComponentOf<PrimaryBalanceComponent>().Amount, coins);
   EXPECT_EQ(player.User().GetComponentOf<NamedStatisticsComponent>().Values["battles"], 12);
-  EXPECT_FALSE(player.Client.Find(960)) << "a task of the day";
-  EXPECT_TRUE(test::GameRun::Shown("Home/Play")) << "a battle that goes on has no result";
+  EXPECT_FALSE(player.Client.Find(960)) << "the daily tasks are not shown";
+  EXPECT_TRUE(test::GameRun::Shown("Home/Play")) << "a battle that continues has no result";
 }
 
-TEST_F(PracticeGame, AResultIsNotShownAgainAfterTheNextBattleIsLeft) {
+TEST_F(PracticeGame, OldResultStaysHiddenAfterLeavingTheNextBattle) {
   SelfDrive::PressesPlay() = false;
   ASSERT_TRUE(run.Until([&] { return machine.Server.Player().IsSignedIn(); }));
   machine.Server.Player().EnterBattle({.VehicleCount = 2, .Length = 1});

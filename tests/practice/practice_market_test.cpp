@@ -1,4 +1,4 @@
-// What the player gets for his money and his battles, by clicks alone.
+// Tests what the player gets for money and battles, using only clicks.
 
 #include <gtest/gtest.h>
 
@@ -72,7 +72,7 @@ class PracticeMarket : public testing::Test {
   GameRun run{machine};
 };
 
-TEST_F(PracticeMarket, OnePrizeOfTheCompetitionIsHandedOutForNothing) {
+TEST_F(PracticeMarket, PlayerCanTakeOnePrizeOfTheCompetition) {
   run.Click("Bar/Players");
   run.Look("prizes-of-competition");
   EXPECT_FALSE(Stock().Owned(PracticeStock::Forest));
@@ -82,13 +82,13 @@ TEST_F(PracticeMarket, OnePrizeOfTheCompetitionIsHandedOutForNothing) {
   EXPECT_TRUE(Stock().Owned(PracticeStock::Forest));
   EXPECT_EQ(Coins(), 5000);
   run.Look("prize-of-competition");
-  EXPECT_FALSE(GameRun::Shown("PrizeRow (copy)/Choose")) << "the others are gone";
+  EXPECT_FALSE(GameRun::Shown("PrizeRow (copy)/Choose")) << "the player can take only one prize";
 }
 
-TEST_F(PracticeMarket, TheEarningsOpenAllCrates) {
+TEST_F(PracticeMarket, EarningsPageOpensAllCrates) {
   Player().EnterBattle({.Length = 1});
   ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }, 6000));
-  run.Click("Content/Close");  // the tasks of the day
+  run.Click("Content/Close");  // closes the daily tasks
   run.Click("Row/Earnings");
   run.Run(1);
   EXPECT_GT(Crates(), 1);
@@ -99,18 +99,18 @@ TEST_F(PracticeMarket, TheEarningsOpenAllCrates) {
   run.Look("crates-of-earnings");
 }
 
-/// All numbers of what an entity consists of, but no moments.
+/// Collects all numbers in an entity's components, except times.
 struct Figures : FieldVisitor {
   std::string Text;
   void Field(std::string_view name, const FieldKind& kind, void* value) override {
-    if (kind.Type == typeid(GameTime) || name == "Previous") return;  // a bar moves from there
+    if (kind.Type == typeid(GameTime) || name == "Previous") return;  // only the start of an animation
     if (kind.Fields) return kind.Fields(value, *this);
     if (kind.Element) return kind.Each(value, [&](void*, void* element) { Field("", *kind.Element, element); });
     if (kind.IsNumber) Text += FormatText(" {0}={1}", name, kind.WriteText(value));
   }
 };
 
-TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAndFromItsFile) {
+TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
   const std::filesystem::path file = Application::TemporaryPath() / "accounts.json";
   AccountsFile::Open(file);
   const ServerClient& client = Player().Client;
@@ -120,7 +120,7 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAnd
       const ServerEntity* entity = client.Find(id);
       if (!entity) continue;
       for (const ComponentPointer& component : entity->Components()) {
-        if (dynamic_cast<NoticeSeenMarker*>(component.get())) continue;  // read by now
+        if (dynamic_cast<NoticeSeenMarker*>(component.get())) continue;  // added after the first sign-in
         Figures figures;
         dynamic_cast<Described&>(*component).VisitFields(figures);
         entities[id].insert(std::string(ClassOf(*component).Name) + figures.Text);
@@ -146,8 +146,8 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAnd
   coinsOfExpedition.EntryId = 1;
   Say(coinsOfExpedition, {986});
   Say(ResultClosedEvent(), {PracticePlayer::UserId});
-  EXPECT_FALSE(client.Find(starterPack)) << "once";
-  EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles move the competition";
+  EXPECT_FALSE(client.Find(starterPack)) << "the offer can be bought only once";
+  EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles add score to the competition";
   const auto before = all();
 
   for (const std::string_view language : {LanguageSetting::German, LanguageSetting::English}) {
@@ -167,12 +167,12 @@ TEST_F(PracticeMarket, AnAccountIsTheSameAtItsNextSignInAlsoInAnotherLanguageAnd
   }
 }
 
-TEST_F(PracticeMarket, ABattleThatComesAfterTheSignOutIsNoHarm) {
+TEST_F(PracticeMarket, BattleEventAfterTheSignOutIsIgnored) {
   Player().SignOut();
   EXPECT_NO_THROW(Player().Client.OnEvent(*Make<BattleReadyEvent>(), {}));
 }
 
-TEST_F(PracticeMarket, WhoGoesRightAfterABattleIsPaidAtHisNextSignIn) {
+TEST_F(PracticeMarket, UnpaidCoinsArePaidAtTheNextSignIn) {
   for (int turn = 0; turn < 2; ++turn) {
     Player().EnterBattle({.VehicleCount = 2, .Length = 1});
     ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
@@ -182,14 +182,14 @@ TEST_F(PracticeMarket, WhoGoesRightAfterABattleIsPaidAtHisNextSignIn) {
   }
 }
 
-TEST_F(PracticeMarket, WhoSignsInElsewhereIsToldWhereHeWas) {
+TEST_F(PracticeMarket, SignInElsewhereShowsAnErrorScreen) {
   test::ExpectErrors(1);
   Player().Client.Send(std::make_shared<SessionTakenEvent>(), {&Player().Session()});
-  Player().SignOut();  // the menu would come back without an account
+  Player().SignOut();  // otherwise the menu would be loaded again
   EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Signed in elsewhere"; }, 600));
 }
 
-TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
+TEST_F(PracticeMarket, TutorialIsOfferedAgainInAnotherLanguage) {
   const auto isTaughtIn = [&](std::string_view language, bool isNew = false) {
     Say(SignedOutSignal(), {PracticePlayer::SessionId});
     run.Run(1);
@@ -200,16 +200,16 @@ TEST_F(PracticeMarket, WhoLeavesTheTutorialToChangeTheLanguageGetsItInHisOwn) {
            0;
   };
   EXPECT_TRUE(isTaughtIn(LanguageSetting::English, true));
-  EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "he has not seen it yet";
-  for (const bool isCompleted : {false, true})  // at once: he leaves it
+  EXPECT_TRUE(isTaughtIn(LanguageSetting::English)) << "the player has not finished the tutorial";
+  for (const bool isCompleted : {false, true})  // at the same time, which means that the player leaves the tutorial
     Say(TutorialStepStateEvent(10, 14, isCompleted), {PracticePlayer::UserId});
   EXPECT_FALSE(isTaughtIn(LanguageSetting::English));
   EXPECT_TRUE(isTaughtIn(LanguageSetting::German));
   FightThreeBattles();
-  EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "he knows the game";
+  EXPECT_FALSE(isTaughtIn(LanguageSetting::English)) << "the player already knows the game";
 }
 
-TEST_F(PracticeMarket, ATutorialThatWasDoneLeadsToAnother) {
+TEST_F(PracticeMarket, FinishedTutorialLeadsToTheNextOne) {
   const auto taught = [&](bool isNew = false) -> std::string {
     Say(SignedOutSignal(), {PracticePlayer::SessionId});
     run.Run(1);
@@ -230,9 +230,9 @@ TEST_F(PracticeMarket, ATutorialThatWasDoneLeadsToAnother) {
   finish(10, 14);
   EXPECT_EQ(taught(), "tutorials/upgrades");
   finish(20, 23);
-  EXPECT_EQ(taught(), "") << "he has no coins yet";
+  EXPECT_EQ(taught(), "") << "the player has no coins for the next tutorial";
   FightThreeBattles();
-  EXPECT_TRUE(IsLedOn()) << "he need not sign in again";
+  EXPECT_TRUE(IsLedOn()) << "the next tutorial starts without a new sign-in";
   EXPECT_EQ(taught(), "tutorials/store");
   finish(30, 37);
   EXPECT_FALSE(IsLedOn());
@@ -268,7 +268,8 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
     EXPECT_EQ(client.Get(scout).GetComponentOf<ItemDisplayName>().Name, "Späher");
     EXPECT_EQ(client.Get(PracticeStock::ArcGun).GetComponentOf<ItemDetailsComponent>().Entries[1].Label,
               "Nachladen (0,25 s)");
-    EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest") << "as he has written it";
+    EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest")
+        << "names that the player has chosen are not translated";
     const auto hullOf = [&](EntityId vehicle) {
       return client.Get(vehicle).GetComponentOf<OwnerEntryComponent>().FirstId;
     };
@@ -277,7 +278,7 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
   }
 }
 
-TEST_F(PracticeMarket, TheFirstResultPromisesAsManyCratesAsCome) {
+TEST_F(PracticeMarket, FirstResultShowsTheRightNumberOfCrates) {
   const std::int64_t crates = Crates();
   Player().EnterBattle({.Length = 60});
   ASSERT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
@@ -305,10 +306,10 @@ TEST_F(PracticeMarket, TheFirstResultPromisesAsManyCratesAsCome) {
   EXPECT_TRUE(hasNews());
   run.Click("Buttons/Leave");
   FightThreeBattles();
-  EXPECT_FALSE(hasNews()) << "nobody was destroyed since";
+  EXPECT_FALSE(hasNews()) << "no vehicle was destroyed in the last battles";
 }
 
-TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
+TEST_F(PracticeMarket, RewardThatThePlayerOwnsIsPaidInCoins) {
   PracticeStock& stock = Player().Desk<PracticeStock>();
   stock.Reward(PracticeStock::Forest, 1);
   EXPECT_EQ(Coins(), 5000);
@@ -319,7 +320,7 @@ TEST_F(PracticeMarket, WhatOneHasAlreadyComesAsCoins) {
   EXPECT_EQ(GameRun::TextOf("RewardRow (copy)/Name"), "Forest: you have it already");
 }
 
-TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {
+TEST_F(PracticeMarket, NextExpeditionMapOpensAfterThreeBattles) {
   constexpr EntityId expedition = 986;
   const auto take = [&](EntityId entry) {
     ChooseEntryEvent choice;
@@ -335,13 +336,13 @@ TEST_F(PracticeMarket, EachMapOfTheExpeditionTakesThreeBattles) {
     take(2);
     Say(NextLayoutEvent(), {expedition});
     take(1);
-    EXPECT_EQ(Coins(), coins + 200) << "the next one is closed";
+    EXPECT_EQ(Coins(), coins + 200) << "the next map is still closed";
     FightThreeBattles();
     Say(NextLayoutEvent(), {expedition});
   }
 }
 
-TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
+TEST_F(PracticeMarket, NewDayBringsNewTasksAndGifts) {
   constexpr EntityId task = 960, gift = 470;
   Player().EnterBattle({.VehicleCount = 2, .Length = 1});
   ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
@@ -370,18 +371,18 @@ TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
   machine.Now += 18 * PracticeDay::Length;
   EXPECT_EQ(daysOfSeason(), 0);
   machine.Now += PracticeDay::Length;
-  EXPECT_EQ(daysOfSeason(), 19) << "the next one begins while the player is there";
+  EXPECT_EQ(daysOfSeason(), 19) << "the next season begins while the player is signed in";
   machine.Now += 20 * PracticeDay::Length;
   signInAnew();
-  EXPECT_EQ(daysOfSeason(), 19) << "and at his next sign-in";
+  EXPECT_EQ(daysOfSeason(), 19) << "the next season begins with a sign-in";
 }
 
-TEST(PracticeItems, RefuseAnUnknownNumber) {
+TEST(PracticeItems, UnknownItemIdThrows) {
   EXPECT_EQ(PracticeItem::Get(PracticeItem::Drone).Key, std::string("drone"));
   EXPECT_THROW(PracticeItem::Get(7), KeyNotFoundError);
 }
 
-TEST(PracticeWords, ReachAGermanPlayerInGerman) {
+TEST(PracticeWords, GermanPlayerGetsGermanTexts) {
   test::PracticeMachine machine;
   GameRun run{machine};
   LanguageSetting::Set(LanguageSetting::German);

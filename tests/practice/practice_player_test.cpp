@@ -1,4 +1,4 @@
-// What the practice server does with one player, without his game.
+// Tests how the practice server treats one player, without running the game.
 
 #include "practice/practice_player.h"
 
@@ -47,7 +47,7 @@ class PracticePlayerTest : public testing::Test {
   }
 
   void Say(EcsEvent& event, std::vector<EntityPointer> targets = {}) { player->Client.OnEvent(event, targets); }
-  /// With the password of all accounts that have none of their own.
+  /// Signs in with the password of all accounts that have no password of their own.
   std::string SignIn(const std::string& login) {
     player->SignOut();
     SavedLoginEvent saved;
@@ -81,25 +81,25 @@ class PracticePlayerTest : public testing::Test {
   std::unique_ptr<PracticePlayer> player;
 };
 
-TEST_F(PracticePlayerTest, ADesktopClientOpensOnlyAccountsThatItHasMade) {
+TEST_F(PracticePlayerTest, DesktopClientOnlyOpensItsOwnAccounts) {
   EXPECT_EQ(SignIn("Fox"), "Fox");
   EXPECT_EQ(SignInByClient("7", "Fox"), "guest");
   EXPECT_EQ(SignInByClient("8", "Owl"), "Owl");
-  EXPECT_EQ(SignInByClient("7", "Owl"), "guest") << "the name at the client can change";
+  EXPECT_EQ(SignInByClient("7", "Owl"), "guest") << "a client cannot enter another account by changing its name";
   EXPECT_EQ(SignInByClient("", "Elk"), "(nobody)");
 }
 
-TEST_F(PracticePlayerTest, MakesNoAccountForABadNameNorWithoutLimit) {
+TEST_F(PracticePlayerTest, ServerRefusesBadNamesAndTooManyAccounts) {
   for (const std::string& name : {std::string("two words"), std::string(1 << 20, 'a'), std::string()})
     EXPECT_EQ(SignIn(name), "(nobody)");
   EXPECT_TRUE(PracticeAccount::All().empty());
   for (int i = 0; i < PracticeAccount::MaxCount; ++i) PracticeAccount::Of(FormatText("fox{0}", i));
   EXPECT_EQ(SignIn("Owl"), "(nobody)");
   EXPECT_EQ(SignIn("fox7"), "fox7");
-  EXPECT_EQ(SignIn("player"), "player") << "who plays here gets in";
+  EXPECT_EQ(SignIn("player"), "player") << "the default account can always sign in";
 }
 
-TEST_F(PracticePlayerTest, CountsTheDaysUntilTheNextNameAtMidnight) {
+TEST_F(PracticePlayerTest, NameChangeLockCountsDownAtMidnight) {
   SignIn("Fox");
   OfferPurchaseEvent purchase;
   purchase.Item = "Owl";
@@ -111,7 +111,7 @@ TEST_F(PracticePlayerTest, CountsTheDaysUntilTheNextNameAtMidnight) {
   EXPECT_FALSE(player->User().HasComponentOf<NameChangeLockComponent>());
 }
 
-TEST_F(PracticePlayerTest, OffersOfTodayEndAtMidnightAndComeAgain) {
+TEST_F(PracticePlayerTest, DailyOffersAreRenewedAtMidnight) {
   constexpr EntityId offer = 412;
   player->Advance(Day / 2);
   SignIn("Fox");
@@ -122,7 +122,7 @@ TEST_F(PracticePlayerTest, OffersOfTodayEndAtMidnightAndComeAgain) {
   }
 }
 
-TEST_F(PracticePlayerTest, OthersFightOneBattleAfterTheOther) {
+TEST_F(PracticePlayerTest, OtherPlayersStartANewBattleEveryTenMinutes) {
   SignIn("Fox");
   constexpr EntityId fighting = PracticePlayer::FirstOther + 2;
   PracticeOthers::Of(*player).Share(fighting);

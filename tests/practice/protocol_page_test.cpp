@@ -1,4 +1,5 @@
-// docs/protocol.md says what a server has to send. Here the practice server sends no more than that.
+// Checks that docs/protocol.md lists everything that a server must send. The practice server sends only the listed
+// components.
 
 #include <gmock/gmock.h>
 
@@ -21,7 +22,7 @@ std::vector<std::string> LinesOfPage() {
                             "docs/protocol.md");
 }
 
-/// From the table "What an entity needs", by the entity's name.
+/// Reads the table "What an entity needs": component names by the name of the entity.
 std::map<std::string, Names> NeededComponents() {
   std::map<std::string, Names> needed;
   bool isInTable = false;
@@ -46,14 +47,14 @@ struct ProtocolPage : testing::Test {
   }
 
   const std::map<std::string, Names> needed = NeededComponents();
-  std::map<std::string, Names> missing = needed;  // the server asks for them until it ends
+  std::map<std::string, Names> missing = needed;  // used until the end of the server, so declared before it
   test::PracticeMachine machine;
   GameRun run{machine};
 };
 
 }  // namespace
 
-TEST_F(ProtocolPage, NamesAllThatABattleNeeds) {
+TEST_F(ProtocolPage, PageListsEveryComponentThatABattleNeeds) {
   Faults().Conceals = [this](const ServerEntity& entity, const ClassInfo& component) {
     const auto known = needed.find(entity.Name());
     if (known == needed.end()) return false;
@@ -66,7 +67,7 @@ TEST_F(ProtocolPage, NamesAllThatABattleNeeds) {
   EXPECT_THAT(needed, testing::SizeIs(11));
 }
 
-TEST_F(ProtocolPage, AVehicleWaitsForItsChassis) {
+TEST_F(ProtocolPage, VehicleCannotDriveWithoutItsChassis) {
   Faults().Conceals = [](const ServerEntity&, const ClassInfo& component) {
     return component.Is(ClassOf<ChassisConfigComponent>());
   };
@@ -87,7 +88,7 @@ TEST_F(ProtocolPage, AVehicleWaitsForItsChassis) {
   EXPECT_TRUE(run.Until([] { return ShotRecord::Current().HasFought(); }, 60 * 60));
 }
 
-TEST(ClassList, HasWhatThePageShowsOfIt) {
+TEST(ClassList, ListContainsTheExamplesOfThePage) {
   const std::string all = ClassList::Text();
   int shown = 0;
   for (const std::string& line : LinesOfPage()) {

@@ -1,4 +1,4 @@
-// Battles of the practice server without a game: the tests send what the client would send.
+// Tests battles of the practice server without a game: the tests send what the client would send.
 
 #include <gtest/gtest.h>
 
@@ -45,7 +45,7 @@ class ServerBattle : public testing::Test {
     constexpr double step = 0.05;
     for (; seconds > step / 2; seconds -= step) player->Advance(now += step);
   }
-  /// Until the vehicles can drive.
+  /// Starts a battle, and waits until the vehicles can drive.
   void Enter(const PracticeRules& rules) {
     player->EnterBattle(rules);
     Say(BattleReadyEvent(), Get(1001));
@@ -72,7 +72,7 @@ class ServerBattle : public testing::Test {
   double now = 0;
 };
 
-TEST_F(ServerBattle, IgnoresMovementFromBeforeTheReturn) {
+TEST_F(ServerBattle, MovementFromBeforeTheReturnIsIgnored) {
   Enter({.VehicleCount = 2, .DestroysAtBorder = true});
   const Vector3 border(97, 1, 0);
   Drive(1, SpawnOf(1));
@@ -80,14 +80,14 @@ TEST_F(ServerBattle, IgnoresMovementFromBeforeTheReturn) {
   ASSERT_FALSE(IsAlive(1));
   Run(5.1);
   ASSERT_TRUE(IsAlive(1));
-  Drive(1, border);  // sent before the client knew of the return
+  Drive(1, border);  // sent before the client knew the new place
   EXPECT_TRUE(IsAlive(1));
   Drive(1, SpawnOf(1));
   Drive(1, border);
-  EXPECT_FALSE(IsAlive(1)) << "driven there anew";
+  EXPECT_FALSE(IsAlive(1)) << "the vehicle has driven to the border again";
 }
 
-TEST_F(ServerBattle, BotsBecomeSolidOnceTheirPlaceIsFree) {
+TEST_F(ServerBattle, BotsBecomeSolidWhenTheirPlaceIsFree) {
   Enter({.VehicleCount = 2, .DestroysAtBorder = true});
   const auto isGhost = [this] { return Vehicle(4).HasComponentOf<GhostComponent>(); };
   EXPECT_FALSE(isGhost());
@@ -105,7 +105,7 @@ TEST_F(ServerBattle, BotsBecomeSolidOnceTheirPlaceIsFree) {
   EXPECT_FALSE(isGhost());
 }
 
-TEST_F(ServerBattle, AsksVehiclesForMoreMessagesNextToEachOther) {
+TEST_F(ServerBattle, ServerAsksVehiclesNextToEachOtherForMoreMessages) {
   Enter({.VehicleCount = 2});
   const auto questions = [&](const Vector3& ofOther, float speed) {
     const auto revision = [this] { return Vehicle(1).GetComponentOf<MovementRevisionComponent>().Revision; };
@@ -119,9 +119,9 @@ TEST_F(ServerBattle, AsksVehiclesForMoreMessagesNextToEachOther) {
   };
   Drive(1, SpawnOf(1));
   Drive(4, SpawnOf(4));
-  EXPECT_EQ(questions({30, 1, 0}, 8), 0) << "alone";
-  EXPECT_EQ(questions({5, 1, 0}, 0), 0) << "standing";
-  EXPECT_NEAR(questions({5, 1, 0}, 8), 5, 1) << "in a second";
+  EXPECT_EQ(questions({30, 1, 0}, 8), 0) << "no other vehicle is near";
+  EXPECT_EQ(questions({5, 1, 0}, 0), 0) << "the vehicles stand still";
+  EXPECT_NEAR(questions({5, 1, 0}, 8), 5, 1) << "five questions per second";
 }
 
 TEST_F(ServerBattle, ModulesAndRepairKitsAreNotUsedUpWithoutEffect) {
@@ -136,7 +136,7 @@ TEST_F(ServerBattle, ModulesAndRepairKitsAreNotUsedUpWithoutEffect) {
     Say(SlotUseRequest(), kit);
   };
   hurtAndUse();
-  EXPECT_EQ(count(), all) << "during the countdown";
+  EXPECT_EQ(count(), all) << "repair kits cannot be used during the countdown";
   Run(5.1);
   hurtAndUse();
   EXPECT_EQ(count(), all - 1);

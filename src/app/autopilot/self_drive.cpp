@@ -80,7 +80,7 @@ class SelfDriveSystem : public EntityLookup {
     Hold(KeyCode::X, aim > 2);
     Hold(KeyCode::Space, std::abs(aim) < 3);
 
-    // What it runs into, it leaves backwards.
+    // A vehicle that is stuck drives backwards for a moment.
     const float now = Time::Now();
     const bool hasJustBegun = now - std::exchange(lastDrive, now) > 1;
     if (hasJustBegun || own.Body->Rigidbody->Velocity().Magnitude() > 1) lastMove = now;
@@ -123,7 +123,7 @@ class SelfDriveSystem : public EntityLookup {
 };
 INSTALL("BattleInstaller.Install", 500, SelfDriveSystem);
 
-/// Presses the play button when the menu has stood for a second, and says that he is ready when a battle is found.
+/// Presses the play button after the menu has been open for a second, and "Ready" when a battle is found.
 class SelfPlaySystem : public EntityLookup {
  public:
   SelfPlaySystem() { On<&SelfPlaySystem::Play>(); }

@@ -4,16 +4,16 @@
 
 namespace game {
 
-/// Plays while no person can: presses the play button of the menu, drives to the nearest enemy, aims and shoots.
+/// Plays without a player: presses the play button of the menu, drives to the nearest enemy, aims and shoots.
 struct SelfDrive {
-  static bool& IsOn();         // off unless the program says so
-  static bool& PressesPlay();  // only that; who drives does it anyway
+  static bool& IsOn();         // off by default
+  static bool& PressesPlay();  // only presses the play button; has no effect while `IsOn`
 };
 
-/// What the player's vehicle has done so far.
+/// Counts what the player's vehicle has done so far.
 struct ShotRecord {
   int Shots = 0, Hits = 0;
-  float Distance = 0;  // driven, in metres
+  float Distance = 0;  // metres driven
   bool HasFought() const { return Shots > 0 && Distance > 10; }
   static ShotRecord& Current();
 };

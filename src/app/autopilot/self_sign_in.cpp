@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-/// Types the password of the practice server into the sign-in form, and presses its button.
+/// Types the practice server's password into the sign-in form, and presses the button of the form.
 class SelfSignInSystem : public EntityLookup {
  public:
   struct FormNode : Node {
@@ -30,10 +30,10 @@ class SelfSignInSystem : public EntityLookup {
     form.Submit->Button->OnSubmit(nullptr);
   }
 
-  void Rest(ComponentAddedEvent&, NodeWith<CurrentUserComponent>&) { hasTried = true; }  // with a saved sign-in, too
+  void Rest(ComponentAddedEvent&, NodeWith<CurrentUserComponent>&) { hasTried = true; }  // also after a saved sign-in
 
  private:
-  bool hasTried = false;  // who signs out stays so
+  bool hasTried = false;  // only once, so that the player can sign out
 };
 INSTALL("AccountInstaller.RegisterSystems", 500, SelfSignInSystem);
 

@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// How the game signs in to a practice server without a player.
+/// Lets the game sign in to a practice server without a player.
 struct PracticeAccess {
   static constexpr std::string_view DefaultLogin = "player";
-  static constexpr std::string_view Password = "practice";  // of all accounts that have no password of their own
+  static constexpr std::string_view Password = "practice";  // for accounts without a password of their own
 
-  /// True if the game fills in its sign-in form itself. Off by default.
+  /// Whether the game fills in the sign-in form itself. Off by default.
   static bool& SignsInByItself();
 };
 

@@ -44,7 +44,7 @@ ErrorRecord Overlaid(ErrorRecord record, const ErrorRecord& overlay) {
   return record;
 }
 
-/// In the player's language, where the configuration has it.
+/// Returns the texts in the player's language if the configuration has them.
 ErrorRecord RecordOfLostConnection() {
   const ErrorRecord builtIn = BuiltInRecord();
   try {
@@ -71,7 +71,7 @@ void OpenErrorScene(std::string_view cause) {
   SceneLoader::LoadScene(SceneNames[1]);
 }
 
-/// What the connection, the steps of the start and the loader of bundles cannot recover from.
+/// Shows an error when the connection, a step of the start or the loader of bundles fails for good.
 class ErrorEventsSystem : public EntityLookup {
  public:
   ErrorEventsSystem() {
@@ -109,7 +109,7 @@ class ErrorEventsSystem : public EntityLookup {
   }
   void OnConnectionLost(ConnectionLostEvent&) { ErrorReporter::ShowFatalDefault(); }
   void OnConfigurationFailed(BootConfigFailedEvent&) {
-    if (!ErrorRecord::Current()) {  // the texts of errors may be among what is lost
+    if (!ErrorRecord::Current()) {  // the damaged configuration may contain the texts of errors
       ErrorRecord& plain = ErrorRecord::Current().emplace(BuiltInRecord());
       plain.Title = "The game cannot start";
       plain.Message = "Its configuration is damaged. The log says where.";
@@ -121,7 +121,7 @@ class ErrorEventsSystem : public EntityLookup {
     if (event.Text == ServerMessageEvent::Banned) ErrorReporter::ShowFatal(ErrorKeys::Banned);
   }
 };
-// Before the other features, since the steps of the start fail before those are installed.
+// Runs before the other features, because steps of the start can fail before those are installed.
 INSTALL("LauncherInstaller.Install", 500, ErrorEventsSystem);
 INSTALL("StartupServicesStep.RegisterSystems", 500, ErrorEventsSystem);
 
@@ -152,7 +152,7 @@ void ErrorReporter::ShowFatal(std::string_view key) {
   if (std::exchange(Shown(), true)) return;
   try {
     ChooseTexts(key);
-  } catch (const std::exception&) {  // the configuration may be what has failed
+  } catch (const std::exception&) {  // the configuration may be damaged
     ErrorRecord::Current() = BuiltInRecord();
   }
   OpenErrorScene(key);
@@ -191,7 +191,7 @@ bool ErrorReporter::IsServerAtFault(std::string_view condition) {
 bool ErrorReporter::IsQuietPrefix(std::string_view condition) { return condition.starts_with("The log \""); }
 
 bool ErrorReporter::IsQuietMessage(std::string_view condition) {
-  return condition.find("ErrorReporter: ") != condition.npos ||  // its own record
+  return condition.find("ErrorReporter: ") != condition.npos ||  // written by this class
          condition.starts_with("Shader ") || condition.starts_with("Font ") || condition.starts_with("Audio device ");
 }
 

@@ -7,16 +7,16 @@ namespace game {
 
 class IConfigProvider;
 
-/// What the error scene says.
+/// The texts of the error scene.
 struct ErrorRecord : Described {
   std::string Title, Message, ButtonText1, ButtonText2, ButtonText3, Extra;
-  std::int32_t Seconds = 0;  // until the game can be started again
+  std::int32_t Seconds = 0;  // until the player can restart the game
   FIELDS(Described, Title, Message, ButtonText1, ButtonText2, ButtonText3, Extra, Seconds)
 
-  static std::optional<ErrorRecord>& Current();  // outlives the scene
+  static std::optional<ErrorRecord>& Current();  // still exists in the next scene
 };
 
-/// Documents of the configuration, each with an `ErrorRecord`. Texts that one lacks are those of the first.
+/// Names documents of the configuration. Each has an `ErrorRecord`; missing texts come from the `Default` document.
 struct ErrorKeys {
   static constexpr std::string_view Default = "errors/default", Unexpected = "errors/unexpected",
                                     NoConnection = "errors/connection", Unreachable = "errors/unreachable",
@@ -28,20 +28,20 @@ struct ErrorKeys {
                                     ConnectionLost = "errors/lost";
 };
 
-/// Ends the game's scene after an error that it cannot survive, once per run.
+/// Opens the error scene after an error that ends the game. Only the first error of a run is shown.
 struct ErrorReporter {
-  static constexpr std::string_view SurviveSwitch = "-survive-errors";  // exceptions are only logged
+  static constexpr std::string_view SurviveSwitch = "-survive-errors";  // exceptions are logged, but the game continues
 
   static bool& Shown();
   static void ShowFatal(std::string_view key);
-  static void ShowFatalDefault();  // the connection is lost; needs no configuration
+  static void ShowFatalDefault();  // for a lost connection; works without a configuration
   static ErrorRecord TextsFor(std::string_view key);
 
   static void InstallLogHandler();  // a second call does nothing
   static void OnLogMessage(const std::string& condition, const std::string& stackTrace, LogType type);
-  static bool IsIgnoredException(std::string_view condition, std::string_view stackTrace);  // the game goes on
-  static bool IsServerAtFault(std::string_view condition);  // the game cannot carry out what has come
-  static bool IsQuietPrefix(std::string_view condition);    // not worth a record
+  static bool IsIgnoredException(std::string_view condition, std::string_view stackTrace);  // the game continues
+  static bool IsServerAtFault(std::string_view condition);  // the game cannot process the server's message
+  static bool IsQuietPrefix(std::string_view condition);    // not logged again
   static bool IsQuietMessage(std::string_view condition);
 
   static inline Injected<IConfigProvider> TextProvider;

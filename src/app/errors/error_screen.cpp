@@ -60,7 +60,7 @@ void ErrorScreen::Start() {
   delay->Button->SetActive(false);
 }
 
-void ErrorScreen::Restart() const { Relauncher::Restart(); }  // there may be a new version by now
+void ErrorScreen::Restart() const { Relauncher::Restart(); }  // starts with the launcher, which installs a new version
 
 void ErrorScreen::Report() const {
   if (const auto& error = ErrorRecord::Current(); error && !error->Extra.empty()) Application::OpenURL(error->Extra);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// All there is of the game after a fatal error.
+/// Shows a fatal error. The rest of the game has been removed.
 class ErrorScreen : public Behaviour {
  public:
   Ref<Text> TitleText, MessageText, ButtonLabel1, ButtonLabel2, ButtonLabel3;
@@ -13,12 +13,12 @@ class ErrorScreen : public Behaviour {
 
   static void BuildScene();
   void Restart() const;
-  void Report() const;  // opens the page that the record names
+  void Report() const;  // opens the web page that is named in the record
   void Start() override;
-  void OnApplicationQuit() override;  // the object that does this in the other scenes is gone
+  void OnApplicationQuit() override;  // does the work of BootBehaviour, which this scene lacks
 };
 
-/// Brings the first button of the error screen back when the wait is over.
+/// Shows the restart button of the error screen after a delay.
 class RestartDelay : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -31,7 +31,7 @@ class RestartDelay : public Behaviour {
   void Allow() { Button->SetActive(true); }
 };
 
-/// Makes the button beside it end the program.
+/// Ends the program when the button on the same object is clicked.
 class QuitButton : public Behaviour {
  public:
   FIELDS(Behaviour)

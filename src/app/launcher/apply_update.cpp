@@ -25,7 +25,7 @@ void ApplyUpdate::Install() {
   ReadArguments();
   TakeLock();
   ProcessControl::WaitForExit(oldProcess, WaitTimeoutMs);
-  FileTransaction::DeleteLeftovers(targetFolder);  // or they would be restored if this update is cut off, too
+  FileTransaction::DeleteLeftovers(targetFolder);  // otherwise they would be restored if this update is interrupted
   const Path source = AppPlatform::InstallDirectory();
   File::WriteAllText(MarkOf(targetFolder), AddedFiles(source));
   SaveExecutable();
@@ -40,7 +40,7 @@ void ApplyUpdate::ReadArguments() {
   auto arguments = CommandLineArgs::OfProcess();
   oldProcess = ParseInt32(arguments.GetRequired(CommandLineKeys::ApplyUpdate));
   targetFolder = arguments.GetRequired(CommandLineKeys::TargetFolder);
-  if (targetFolder.empty()) throw ArgumentError("There is no folder to update");
+  if (targetFolder.empty()) throw ArgumentError("the update has no target folder");
   executable = targetFolder / ProcessControl::ExecutableFileName();
   result.Version = arguments.GetRequired(CommandLineKeys::Version);
 }
@@ -63,13 +63,13 @@ std::string ApplyUpdate::AddedFiles(const Path& source) const {
   return lines;
 }
 
-/// The old one stays where it is until its successor is complete: without it nobody could start the game after a
-/// sudden end of this process.
+/// Saves the old program before it is replaced. The old file stays until the new one is complete, so that the player
+/// can always start the game.
 void ApplyUpdate::SaveExecutable() {
   if (!File::Exists(executable)) return;
-  Application::WriteLine("Keeps " + executable.string());
+  Application::WriteLine("Saving the old program " + executable.string());
   files.Save(executable);
-  Application::WriteLine("It can be brought back");
+  Application::WriteLine("The old program is saved");
 }
 
 void ApplyUpdate::CopyTree(const Path& source) {
@@ -85,8 +85,8 @@ void ApplyUpdate::CopyTree(const Path& source) {
       CopyWithRetry(file, target);
     }
   };
-  copy(others, "Copies");
-  copy(executables, "Copies the program");
+  copy(others, "Copying");
+  copy(executables, "Copying the program");
 }
 
 void ApplyUpdate::CopyWithRetry(const Path& source, const Path& target) {
@@ -99,7 +99,7 @@ void ApplyUpdate::CopyWithRetry(const Path& source, const Path& target) {
     } catch (const AccessDeniedError&) {
       if (elapsed >= RetryTimeoutMs) throw;
     }
-    Application::WriteLine("Tries again: " + target.string());
+    Application::WriteLine("Copying again, because the file is in use: " + target.string());
     ProcessControl::Sleep(pause);
   }
 }
@@ -109,13 +109,13 @@ void ApplyUpdate::DeleteObsoleteFiles() {
     try {
       File::Delete(targetFolder / name);
     } catch (const Error& error) {
-      Debug::LogWarning(FormatText("The old file {0} stays: {1}", name, error.Message()));
+      Debug::LogWarning(FormatText("Cannot delete the obsolete file {0}: {1}", name, error.Message()));
     }
   }
 }
 
 void ApplyUpdate::TakeBack(const std::exception& error) {
-  Application::WriteLine(std::string("The update has failed: ") + error.what());
+  Application::WriteLine(std::string("The update failed: ") + error.what());
   result.Success = false;
   result.Error = error.what();
   result.Details = "\n" + Debug::StackTrace();
@@ -141,14 +141,14 @@ ApplyUpdate::Path ApplyUpdate::MarkOf(const Path& installation) { return install
 bool ApplyUpdate::TakeBackUnfinished() {
   const Path folder = AppPlatform::InstallDirectory();
   if (!File::Exists(MarkOf(folder))) return false;
-  Application::WriteLine("An update was cut off. The game as it was before is restored, and starts again");
+  Application::WriteLine("An update was interrupted. The previous version is restored, and the game restarts");
   FileTransaction::RestoreSaved(folder);
   for (const std::string& added : File::ReadAllLines(MarkOf(folder))) {
     if (File::Exists(folder / added)) File::Delete(folder / added);
   }
   File::Delete(MarkOf(folder));
   auto arguments = Application::Arguments();
-  if (!arguments.empty()) arguments.erase(arguments.begin());  // the program itself
+  if (!arguments.empty()) arguments.erase(arguments.begin());  // the first argument is the program
   Relauncher::Relaunch(folder / ProcessControl::ExecutableFileName(), arguments);
   AppPlatform::Quit();
   return true;

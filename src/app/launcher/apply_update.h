@@ -8,40 +8,41 @@
 
 namespace game {
 
-/// What the new build does when the old one has unpacked and started it: it copies itself over the installation, starts
-/// the game there, and ends.
+/// Installs an update. The old build has unpacked and started the new one, which now copies itself over the
+/// installation, starts the game there, and ends.
 class ApplyUpdate {
  public:
   using Path = std::filesystem::path;
 
-  static constexpr int WaitTimeoutMs = 15000;   // for the old game's end
-  static constexpr int RetryTimeoutMs = 20000;  // for each file that somebody still uses
+  static constexpr int WaitTimeoutMs = 15000;   // for the old game to exit
+  static constexpr int RetryTimeoutMs = 20000;  // for each file that is still in use
   static constexpr std::array ObsoleteFiles{"game.log"};
 
   static bool IsRequested();
   static void Run();
 
-  /// An update that was cut off, by a power failure for example, is taken back. True when the game starts anew for it.
+  /// Restores the old version if an update was interrupted, for example by a power failure. Returns true if the game
+  /// restarts for that.
   static bool TakeBackUnfinished();
 
  private:
   void Install();
   void ReadArguments();
   void TakeLock();
-  std::string AddedFiles(const Path& source) const;  // a line for each that the installation lacks
+  std::string AddedFiles(const Path& source) const;  // new files, one in each line
   void SaveExecutable();
   void CopyTree(const Path& source);
   void CopyWithRetry(const Path& source, const Path& target);
   void DeleteObsoleteFiles();
   void TakeBack(const std::exception& error);
   void Finish();
-  static Path MarkOf(const Path& installation);  // is there while some files are new and some old; lists the added ones
+  static Path MarkOf(const Path& installation);  // file that exists during the update; lists the new files
 
   LauncherSettings result{.Version = "unknown"};
   FileTransaction files;
   FileStream lock;
   int oldProcess = 0;
-  Path targetFolder, executable;  // none: the installation is not ours to touch
+  Path targetFolder, executable;  // empty if another process uses the installation
 };
 
 }  // namespace game

@@ -13,10 +13,10 @@ std::shared_ptr<BuildInfo>& BuildInfo::Current() { return current; }
 
 void BuildInfo::VerifyPackage(std::span<const std::uint8_t> bytes, std::string_view publicKey) const {
   if (!IsSignedBy(publicKey, SignedText(), Signature)) {
-    throw InvalidOperationError("The package of version " + Version + " is not signed by the maker of this game");
+    throw InvalidOperationError("the package of version " + Version + " is not signed by the publisher of this game");
   }
   if (std::string digest = Sha256(bytes); digest != ToLower(PackageDigest)) {
-    throw InvalidOperationError(FormatText("The package of version {0} is damaged: its digest is {1}, not {2}", Version,
+    throw InvalidOperationError(FormatText("the package of version {0} is damaged: its digest is {1}, not {2}", Version,
                                            digest, PackageDigest));
   }
 }

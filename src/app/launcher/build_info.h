@@ -4,20 +4,19 @@
 
 namespace game {
 
-/// The newest build for this kind of machine, as its server describes it. content/config/README.md shows how to publish
-/// one.
+/// Describes the newest build for this platform. content/config/README.md explains how to publish a build.
 struct BuildInfo : Described {
   std::string Version;
   std::string PackageUrl;      // a gzipped tar archive of the installation
-  std::string ExecutableName;  // without the suffixes of platforms
+  std::string ExecutableName;  // without a suffix such as .exe
   std::string PackageDigest;   // SHA-256
   std::string Signature;
   FIELDS(Described, Version, PackageUrl, ExecutableName, PackageDigest, Signature)
 
-  static std::shared_ptr<BuildInfo>& Current();  // none until it is loaded
+  static std::shared_ptr<BuildInfo>& Current();  // null until the information is loaded
 
   std::string SignedText() const { return Version + "\n" + ExecutableName + "\n" + PackageDigest; }
-  /// Throws unless these bytes are the package, as the owner of the public key has published it.
+  /// Throws if `bytes` is not the package that the owner of the public key has signed.
   void VerifyPackage(std::span<const std::uint8_t> bytes, std::string_view publicKey) const;
 
   void ReadXml(std::string_view document);

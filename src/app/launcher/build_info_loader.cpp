@@ -22,12 +22,12 @@ void BuildInfoLoader::Update() {
   if (!Download || !Download->Poll()) return;
   if (std::string error = Download->Error(); !error.empty()) return FailDownload(error);
   if (Download->Bytes().empty())
-    return Fail<BuildInfoEmptyEvent>("Nothing about the newest build at " + Download->Url());
+    return Fail<BuildInfoEmptyEvent>("The information about the newest build is empty: " + Download->Url());
   try {
     Read();
   } catch (const std::exception& error) {
     return FailWithException<BuildInfoUnreadableEvent>(
-        FormatText("What {0} says about the newest build cannot be read: {1}", Download->Url(), error.what()),
+        FormatText("Cannot read the information about the newest build from {0}: {1}", Download->Url(), error.what()),
         std::current_exception());
   }
   Complete();
@@ -36,12 +36,13 @@ void BuildInfoLoader::Update() {
 void BuildInfoLoader::Read() {
   std::string text(Download->Bytes().begin(), Download->Bytes().end());
   auto info = std::dynamic_pointer_cast<BuildInfo>(Deserializer->FromText(text, ClassOf<BuildInfo>()));
-  if (!info) throw FormatError("there is nothing in it");
+  if (!info) throw FormatError("the document is empty");
   BuildInfo::Current() = std::move(info);
 }
 
 void BuildInfoLoader::FailDownload(const std::string& error) {
-  std::string message = FormatText("The newest build cannot be asked for at {0}: {1}", Download->Url(), error);
+  std::string message =
+      FormatText("Cannot download the information about the newest build from {0}: {1}", Download->Url(), error);
   float progress = Download->Progress();
   progress > 0 && progress < 1 ? Fail<BuildInfoInterruptedEvent>(message) : Fail<BuildInfoFailedEvent>(message);
 }

@@ -6,11 +6,11 @@
 namespace game {
 
 struct BuildInfoEmptyEvent : EcsEvent {};
-struct BuildInfoFailedEvent : EcsEvent {};       // nothing came
-struct BuildInfoInterruptedEvent : EcsEvent {};  // a part came
+struct BuildInfoFailedEvent : EcsEvent {};       // nothing was received
+struct BuildInfoInterruptedEvent : EcsEvent {};  // only a part was received
 struct BuildInfoUnreadableEvent : EcsEvent {};
 
-/// Asks which build is the newest.
+/// Downloads the information about the newest build.
 class BuildInfoLoader : public LoadStep {
  public:
   static inline Injected<IYamlService> Deserializer;

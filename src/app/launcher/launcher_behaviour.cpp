@@ -38,8 +38,8 @@ void LauncherBehaviour::Start() {
   if (ApplyUpdate::TakeBackUnfinished()) return;
   try {
     LinuxUserData::Migrate();
-  } catch (const Error& error) {  // a convenience: the game starts without it, too
-    Debug::LogWarning("The desktop's menu has no entry of the game: " + error.Message());
+  } catch (const Error& error) {  // not needed to start the game
+    Debug::LogWarning("Cannot add the game to the desktop's menu: " + error.Message());
   }
   WindowDisplayMemory::Restore();
   WindowSign::Show();
@@ -59,7 +59,7 @@ bool LauncherBehaviour::ApplyUpdateIfAsked() {
 
 void LauncherBehaviour::LeaveToOther() {
   Application::WriteLine("The game in " + AppPlatform::InstallDirectory().string() +
-                         " runs already, or is being updated. This second start ends here.");
+                         " is already running or being updated. This second start ends here.");
   SingleInstanceLock::CallOther();
   AppPlatform::Quit();
 }

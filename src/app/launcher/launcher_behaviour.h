@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// Begins the program: resets the preferences when asked, leaves an installation that somebody else uses alone, applies
-/// an update when it is one, else starts a small engine, looks for a newer version, and starts the game.
+/// Runs the launcher. Ends if another process uses the installation, and installs an update if started for that.
+/// Otherwise starts a small engine, looks for a newer version, and starts the game.
 class LauncherBehaviour : public Behaviour {
  public:
   static const std::array<StepMaker, 7> StepTypes;

@@ -27,7 +27,7 @@ Ref<Text> PlaceLine(const Ref<Text>& line, float height) {
   return line;
 }
 
-/// Shown while a new version is downloaded.
+/// Builds the screen that is visible while a new version is downloaded.
 void BuildUpdater(GameObject& panel) {
   panel.SetActive(false);
   panel.AddComponent<Canvas>();

@@ -10,7 +10,7 @@ void LauncherSettings::ReadFrom(std::string_view document) {
   XmlElement root = XmlElement::Parse(document);
   std::string success = root.TextOf("Success");
   if (root.Name != "LauncherSettings" || (success != "true" && success != "false")) {
-    throw FormatError("this does not tell how an update went");
+    throw FormatError("expected LauncherSettings with Success true or false");
   }
   *this = {success == "true", root.TextOf("Version"), root.TextOf("Error"), root.TextOf("Details")};
 }

@@ -6,19 +6,19 @@
 
 namespace game {
 
-/// How an update went: the new build writes it into the installation, the updated game reads it.
+/// The result of an update. The new build writes the result into the installation, and the updated game reads it.
 struct LauncherSettings {
   bool Success = true;
-  std::string Version;  // that was installed
+  std::string Version;  // installed version
   std::string Error, Details;
 
-  void ReadFrom(std::string_view document);  // FormatError
+  void ReadFrom(std::string_view document);  // throws FormatError
   std::string ToText() const;
 };
 
 struct LauncherSettingsFile {
   static std::filesystem::path In(const std::filesystem::path& installation);
-  static void Save(const std::filesystem::path& file, const LauncherSettings& settings);  // a failure is only logged
+  static void Save(const std::filesystem::path& file, const LauncherSettings& settings);  // only logs an error
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// An update goes on where the installation lacks its texts: it brings them.
+/// Returns an empty text if the installation lacks the key: the update must continue, and may bring the text.
 static std::string TextOf(const std::string& key) {
   try {
     return Localization::Get(key);

@@ -11,14 +11,14 @@ namespace game {
 
 struct UpdateFailedEvent;
 
-/// What a person reads while the launcher works.
+/// The texts of the launcher's screen.
 class LauncherTextsComponent : public Behaviour, public IComponent {
  public:
-  std::string Title, Note;  // keys
+  std::string Title, Note;  // keys of the texts
   FIELDS(Behaviour, Title, Note)
 };
 
-/// Two lines on the launcher's screen.
+/// The labels that show the texts of the launcher's screen.
 class LauncherLabelsComponent : public Behaviour, public IComponent {
  public:
   Ref<platform::Text> Title, Note;
@@ -37,7 +37,7 @@ class LauncherSystem : public EntityLookup {
   void ForwardSecond(ComponentAddedEvent& event, ScreenNode& screen);
 };
 
-// Steps of the launcher: its system first, then the engine, which runs with the systems that it has.
+// Steps of the launcher. The first step installs its systems; the second starts the engine with them.
 class LauncherInstaller : public LoadStep {
  public:
   void Install();

@@ -16,12 +16,12 @@ using Path = std::filesystem::path;
 
 constexpr std::string_view FolderLine = "Path=", CommandLine = "Exec=";
 
-/// A per cent sign has a meaning of its own there.
+/// Quotes an argument for a desktop entry, where a per cent sign has a special meaning.
 std::string Quote(const std::string& argument) { return ReplaceAll(LinuxUserData::ShellQuote(argument), "%", "%%"); }
 
 std::string GameProgram() { return (AppPlatform::InstallDirectory() / ProcessControl::ExecutableFileName()).string(); }
 
-/// Brings the server of a practice game; empty for one that has its servers elsewhere.
+/// Returns the program that starts the game together with a practice server. Empty if the game uses other servers.
 std::string Starter() { return CommandLineArgs::OfProcess().GetValueOrDefault(CommandLineKeys::Starter, ""); }
 
 std::string Command() {
@@ -30,10 +30,10 @@ std::string Command() {
                          : Quote(starter) + " " + Quote(AppPlatform::InstallDirectory().string());
 }
 
-/// Takes the program off a command, quoted or not.
+/// Removes the program from the start of a command line, and returns its path without quotes.
 std::string TakeProgram(std::string_view& command, std::string_view folder) {
   std::string program;
-  if (command.starts_with(folder)) {  // its blanks are no end
+  if (command.starts_with(folder)) {  // the folder's name may contain spaces
     program = folder;
     command.remove_prefix(folder.size());
   }
@@ -49,7 +49,7 @@ std::string TakeProgram(std::string_view& command, std::string_view folder) {
   return program;
 }
 
-/// The same command in a new folder, with all that a person has added to it.
+/// Replaces the old folder in a command. Arguments that the player has added are kept.
 std::string MovedCommand(std::string_view command, const std::string& old, const std::string& now) {
   std::string program = TakeProgram(command, old);
   if (program.starts_with(old)) {
@@ -71,7 +71,7 @@ void LinuxUserData::Migrate() {
     File::Copy(old, settings);
   }
   Path entry = DesktopEntry();
-  // One of a game without a server is no good to a practice game.
+  // An entry that starts the game without a server does not work for a practice game.
   if (File::Exists(entry)) {
     const std::string text = File::ReadAllText(entry), plain = std::string(CommandLine) + Quote(GameProgram()) + "\n";
     const std::string better =
@@ -80,7 +80,7 @@ void LinuxUserData::Migrate() {
     return RepairDesktopEntry(entry);
   }
   WriteText(entry, DesktopEntryText());
-  Application::WriteLine("The desktop's menu has the game now: " + entry.string());
+  Application::WriteLine("The game was added to the desktop's menu: " + entry.string());
 }
 
 Path LinuxUserData::UserDataDirectory() { return Application::LocalDataPath(); }
@@ -108,7 +108,8 @@ void LinuxUserData::RepairDesktopEntry(const Path& entry) {
     text += "\n";
   }
   File::WriteAllText(entry, text);
-  Application::WriteLine(FormatText("The game has moved from {0} to {1}", old, now));
+  Application::WriteLine(
+      FormatText("The game was moved from {0} to {1}; its entry in the desktop's menu is updated", old, now));
 }
 
 void LinuxUserData::WriteText(const Path& file, std::string_view text) {

@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// What the game keeps in the folder of this person's programs: its settings, and an entry in the desktop's menu. Only
-/// on Linux.
+/// Manages the game's files in the user's home folder: settings, and an entry in the menu of the desktop. Only used on
+/// Linux.
 struct LinuxUserData {
   using Path = std::filesystem::path;
 
@@ -15,7 +15,7 @@ struct LinuxUserData {
   static Path UserDataDirectory();
   static Path DesktopEntry();
   static std::string DesktopEntryText();
-  static void RepairDesktopEntry(const Path& entry);  // after the game has moved to another folder
+  static void RepairDesktopEntry(const Path& entry);  // after the game was moved to another folder
   static void WriteText(const Path& file, std::string_view text);
   static std::string ShellQuote(std::string_view text);
 };

@@ -19,7 +19,7 @@ void LiteBootstrap::InitializeAll() {
   for (const auto& step : queue) {
     auto* initializable = dynamic_cast<IInitializable*>(step.get());
     if (!initializable) continue;
-    log.Info(FormatText("{0} gets ready", ClassOf(*step).Name));
+    log.Info(FormatText("Initializing {0}", ClassOf(*step).Name));
     initializable->Initialize();
   }
 }
@@ -31,7 +31,7 @@ void LiteBootstrap::RunNext(std::function<void()> done) {
   }
   std::shared_ptr<ILoadStep> step = std::move(queue.front());
   queue.pop_front();
-  log.Info(FormatText("{0} is next", ClassOf(*step).Name));
+  log.Info(FormatText("Running {0}", ClassOf(*step).Name));
   SequentialLoader::Create({std::move(step)})->Run([self = shared_from_this(), done = std::move(done)] {
     self->RunNext(done);
   });

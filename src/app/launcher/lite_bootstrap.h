@@ -6,7 +6,7 @@ namespace game {
 
 class ILog;
 
-/// Runs the steps of a small start-up, one after another, and logs each.
+/// Runs the steps of the launcher one after another, and logs each step.
 class LiteBootstrap : public std::enable_shared_from_this<LiteBootstrap> {
  public:
   using StepList = std::vector<std::shared_ptr<ILoadStep>>;

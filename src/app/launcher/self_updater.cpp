@@ -30,7 +30,7 @@ void SelfUpdater::Init(std::string version, std::string packageUrl, std::string 
 
 void SelfUpdater::Begin() {
   if (!packageUrl.empty()) return void(StartCoroutine(BeginRoutine(0.5f)));
-  LogError("Nobody says where the package of version " + version + " lies");
+  LogError("version " + version + " has no package address");
   SendFailure();
 }
 
@@ -59,7 +59,7 @@ void SelfUpdater::Update() {
 void SelfUpdater::OnDownloaded() {
   if (std::string error = download->Error(); !error.empty()) {
     SetEnabled(false);
-    LogError(FormatText("{0} cannot be downloaded: {1}", packageUrl, error));
+    LogError(FormatText("cannot download {0}: {1}", packageUrl, error));
     return SendFailure();
   }
   try {
@@ -78,12 +78,13 @@ void SelfUpdater::Unpack() {
   Relauncher::MakeExecutable(unpackFolder, executableName);
 }
 
-/// What is unpacked will be installed as a whole: the folder has to be new, and nobody else may write to it.
+/// Creates the folder for the new build. The folder must be new and writable only by this user, because its whole
+/// content will be installed.
 void SelfUpdater::MakeUnpackFolder() {
   auto makeNew = [this] {
     FileSystemUtil::DeleteTree(unpackFolder);
     Directory::Create(unpackFolder.parent_path());
-    if (mkdir(unpackFolder.c_str(), 0700) < 0) throw IoError("No new folder can be made at " + unpackFolder.string());
+    if (mkdir(unpackFolder.c_str(), 0700) < 0) throw IoError("cannot create the folder " + unpackFolder.string());
   };
   try {
     makeNew();
@@ -103,7 +104,7 @@ void SelfUpdater::LaunchNewBuild() {
   const auto executable = unpackFolder / Relauncher::PlatformExecutableName(executableName);
   try {
     Relauncher::Relaunch(executable, arguments);
-  } catch (const Error&) {  // a scanner may still look at the new file
+  } catch (const Error&) {  // a virus scanner may still read the new file
     Relauncher::Relaunch(executable, arguments);
   }
   StartCoroutine(QuitAfter(2));
@@ -115,7 +116,7 @@ Routine SelfUpdater::QuitAfter(float seconds) {
 }
 
 void SelfUpdater::LogError(std::string_view message, std::exception_ptr error) {
-  Log::LoggerOf<SelfUpdater>().Error("The game cannot be updated. " + std::string(message), error);
+  Log::LoggerOf<SelfUpdater>().Error("The game cannot be updated: " + std::string(message), error);
 }
 
 void SelfUpdater::SendFailure() { EngineService->GetEngine().NewEventOfType<UpdateFailedEvent>().Schedule(); }

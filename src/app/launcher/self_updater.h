@@ -14,11 +14,11 @@ class IConfigProvider;
 class IEngineService;
 class WebDownload;
 
-/// Downloads the newest build, unpacks it beside the game, and lets it replace the installation.
+/// Downloads the newest build, unpacks it to a temporary folder, and lets it replace the installation.
 class SelfUpdater : public Behaviour {
  public:
   static inline Injected<IEngineService> EngineService;
-  static inline Injected<IConfigProvider> ConfigProvider;  // knows the key of the game's maker
+  static inline Injected<IConfigProvider> ConfigProvider;  // has the public key for packages
   static constexpr std::string_view KeyPath = "updates";
 
   void Init(std::string version, std::string packageUrl, std::string executableName);

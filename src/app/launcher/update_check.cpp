@@ -56,10 +56,10 @@ bool UpdateCheck::CheckAfterUpdate() {
   if (result.Success && !VersionsDiffer()) return true;
   ILog& log = Log::LoggerOf<UpdateCheck>();
   if (result.Success) {
-    log.Error(FormatText("After the update to version {0} the installed version is {1}, and the newest {2}",
+    log.Error(FormatText("After an update to version {0}, version {1} is installed, but {2} is the newest",
                          result.Version, InstalledVersion, NewestVersion));
   } else {
-    log.Error("The update has failed: " + failure);
+    log.Error("The update failed: " + failure);
   }
   EngineService->GetEngine().NewEventOfType<UpdateFailedEvent>().Schedule();
   return false;

@@ -7,7 +7,7 @@ namespace game {
 class IConfigProvider;
 class IEngineService;
 
-/// Compares the installed version with the newest one: then updates the game, or starts it.
+/// Compares the installed version with the newest one. Then updates the game or starts it.
 class UpdateCheck : public Behaviour {
  public:
   Ref<GameObject> Updater;  // inactive until it is needed
@@ -21,11 +21,11 @@ class UpdateCheck : public Behaviour {
   void Awake() override { Instance() = this; }
   void Run();
   void LoadVersions();
-  bool CheckAfterUpdate();  // false when an update has just failed: the game stays in the launcher
+  bool CheckAfterUpdate();  // false if an update has just failed; the game is not started then
   void Proceed();
 
   static bool UpdateAllowed();
-  bool VersionsDiffer() const;  // "1.2@local" is 1.2
+  bool VersionsDiffer() const;  // ignores the suffix of "1.2@local"
 
   std::string InstalledVersion, NewestVersion, PackageUrl, ExecutableName;
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-struct UpdateStartedEvent : EcsEvent {};  // the new build is downloaded
-struct UpdateLaunchEvent : EcsEvent {};   // and takes over
+struct UpdateStartedEvent : EcsEvent {};  // the download of the new build begins
+struct UpdateLaunchEvent : EcsEvent {};   // the new build starts, and replaces this one
 struct UpdateFailedEvent : EcsEvent {};
 
 }  // namespace game

@@ -18,7 +18,7 @@ void WindowDisplayMemory::Restore() {
   auto found = std::find_if(displays.begin(), displays.end(), [&](auto& display) { return display.Name == name; });
   if (found == displays.end()) return;
   Screen::MoveMainWindowTo(*found, {0, 0});
-  Application::WriteLine("The window moves to " + name);
+  Application::WriteLine("Moving the window to its last display, " + name);
 }
 
 void WindowDisplayMemory::Save() { PlayerPrefs::SetString(PreferenceKey, Screen::MainWindowDisplayInfo().Name); }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Opens the window on the display where it was last. Only on Linux: elsewhere the system does it.
+/// Opens the window on the display that showed it last. Only needed on Linux, because other systems do that themselves.
 struct WindowDisplayMemory {
   static void Restore();
   static void Save();

@@ -5,9 +5,9 @@
 
 namespace game {
 
-/// By what the desktop knows the game.
+/// The name and icon of the game on the desktop.
 struct WindowSign {
-  static constexpr std::string_view Name = "Vehicle combat";  // until the texts of his language are there
+  static constexpr std::string_view Name = "Vehicle combat";  // until the texts of the player's language are loaded
 
   static std::filesystem::path Icon();
   static void Show();

@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-/// Driven on and bumped into; a second collider stops shots and takes their decals.
+/// Adds a box for vehicles to drive on or bump into. A second collider stops shots and receives their decals.
 Ref<GameObject> AddSurface(GameObject& map, const char* name, const Vector3& centre, const Vector3& size,
                            DecalPrefabs::SurfaceKind kind = DecalPrefabs::Stone) {
   return map.Child(name, [&](GameObject& surface) {
@@ -35,8 +35,8 @@ Ref<GameObject> AddSurface(GameObject& map, const char* name, const Vector3& cen
   });
 }
 
-/// Keeps vehicles on the map, and lets the camera look over it from behind them. Nobody finds a place for a shield on
-/// its top. What is seen of it, and stops shots, hides neither sea nor hills.
+/// Adds a wall at the border of the map. It is high enough to stop vehicles and to leave no place for a shield on its
+/// top. The visible part, which also stops shots, is low, so that sea and hills can be seen.
 Ref<GameObject> AddBorder(GameObject& map, const Vector3& centre, const Vector3& size) {
   constexpr float visibleTop = 1.2f;
   return map.Child("Border", [&](GameObject& border) {
@@ -49,7 +49,7 @@ Ref<GameObject> AddBorder(GameObject& map, const Vector3& centre, const Vector3&
       stop.GetTransform()->SetLocalPosition({0, (visibleTop + bottom) / 2 - centre.Y, 0});
       DecalPrefabs::AddSceneryBox(stop, {size.X, visibleTop - bottom, size.Z}, DecalPrefabs::Stone);
     });
-    border.Child("Above", [&](GameObject& air) {  // stops who jumps, but neither the camera nor shots
+    border.Child("Above", [&](GameObject& air) {  // stops jumping vehicles, but neither the camera nor shots
       constexpr float height = 20;
       air.Layer = ObjectLayers::LostTurrets;
       air.GetTransform()->SetLocalPosition({0, (size.Y + height) / 2, 0});
@@ -79,13 +79,13 @@ Ref<SurfaceEffectVariant> AddDust(GameObject& surfaces, const char* name, int ki
   return dust;
 }
 
-/// The ground is soft, and the walls are stone. Vehicles roll on the ground itself; shots end at its child, and sound
-/// of earth there.
+/// Adds effects for wheels and shots. The ground throws up earth, and the walls are stone. Shots hit the child of the
+/// ground, so the child has an entry of its own.
 void AddSurfaceEffects(GameObject& map, const GameObject& ground, const std::vector<Ref<GameObject>>& walls,
                        bool isWinter) {
   map.Child("Surfaces", [&](GameObject& surfaces) {
     SurfaceEffectTable& table = *surfaces.AddComponent<SurfaceEffectTable>();
-    const Color earth = isWinter ? Color(0.9f, 0.93f, 0.97f, 0.6f) : Color(0.45f, 0.38f, 0.28f, 0.6f);  // or snow
+    const Color earth = isWinter ? Color(0.9f, 0.93f, 0.97f, 0.6f) : Color(0.45f, 0.38f, 0.28f, 0.6f);  // snow or earth
     table.SearchParents = 1;
     table.Default = AddDust(surfaces, "Earth", SurfaceEffectVariant::DefaultKind, earth);
     table.Entries.push_back(
@@ -104,7 +104,7 @@ Ref<Object> MakeSky(const AssetBundle::Source& source) {
 }
 const bool hasSky = (AssetBundle::RegisterMaker("Sky", MakeSky), true);
 
-/// What the lighting modes and the quality of the graphics act on.
+/// Adds the sun, the shadows, the snow and the sky. Lighting modes and quality settings change them.
 void AddSky(GameObject& map) {
   Ref<GameObject> sun = map.Child(MapLighting::SunName, [](GameObject& object) {
     object.GetTransform()->SetLocalEulerAngles({50, -30, 0});
@@ -124,7 +124,7 @@ void AddSky(GameObject& map) {
   });
 }
 
-/// Level ground of 200 m x 200 m, with a wall around it and a few to hide behind.
+/// Builds the map: level ground of 200 m x 200 m with a wall around it, and some walls to hide behind.
 void BuildPracticeMap(MapLightingMode light) {
   GameObject::Create("SceneRoot", [=](GameObject& map) {
     map.AddComponent<MapOwnLight>()->Mode = light;

@@ -24,7 +24,7 @@ namespace game {
 namespace {
 
 constexpr float MapWidth = 200;  // metres
-constexpr int Lightmap = 0;      // the only one
+constexpr int Lightmap = 0;      // index of the only lightmap
 
 const std::string SeaShader =
     Shader::Define({.Name = "Sea",
@@ -32,11 +32,12 @@ const std::string SeaShader =
                                    {"_Color", PropertyKind::Color, Color(0.34f, 0.5f, 0.6f)}}});
 const std::string GrassShader = Shader::Define({.Name = "Grass", .Properties = {{"_Lightmap", PropertyKind::Texture}}});
 
-// Their colours stand in their meshes. Nothing is hidden by them but the sky.
+// The colours are in the meshes. The queues are high, because most other objects can hide the road and the hills.
 const std::string RoadShader = Shader::Define({.Name = "Road", .Queue = 2010});
 const std::string HillShader = Shader::Define({.Name = "Hills", .Queue = 2020});
 
-/// One texture for all of these surfaces, which lasts for some metres. Until it is there they have its colour.
+/// Gives the surfaces a common texture, which repeats after `width` metres. `color` is used until the texture is
+/// loaded.
 void AddTexture(GameObject& map, const char* path, float width, const Color& color,
                 const std::vector<Ref<GameObject>>& surfaces) {
   map.Child("Texture", [&](GameObject& object) {
@@ -55,7 +56,7 @@ void AddTexture(GameObject& map, const char* path, float width, const Color& col
   });
 }
 
-/// A mesh from rows of vertices: quads between each row and the next.
+/// Builds a mesh from rows of vertices, with quads between neighbouring rows.
 class RowMesh {
  public:
   explicit RowMesh(int perRow) : perRow(perRow) {}
@@ -83,7 +84,7 @@ class RowMesh {
   std::vector<int> triangles;
 };
 
-/// The road leads from one side's place to the other's, between the walls.
+/// The road winds between the walls, from the place of one side to the place of the other.
 constexpr float RoadWidth = 6.4f, RoadBend = 60, RoadSwing = 30;  // metres
 float RoadTurn(float z) { return std::clamp(z / RoadBend, -1.0f, 1.0f) * Mathf::Pi / 2; }
 float RoadAt(float z) { return RoadSwing * std::sin(RoadTurn(z)); }
@@ -102,7 +103,7 @@ void BuildRoad(GameObject& road) {
   mesh.Show(road, RoadShader);
 }
 
-/// Two ranges beyond the sea; the farther one is pale.
+/// Adds two ranges of hills beyond the sea. The farther range is pale.
 void BuildHills(GameObject& hills, bool isWinter) {
   constexpr int corners = 96;
   const float snow = isWinter ? 0.65f : 0;
@@ -130,7 +131,7 @@ void BakeLight(const std::vector<Ref<GameObject>>& walls) {
   for (const Ref<GameObject>& wall : walls) wall->GetComponentInChildren<Renderer>(true)->LightmapIndex = Lightmap;
 }
 
-/// A rectangle from a corner along two sides.
+/// Adds a rectangle with the sides `u` and `v`, which meet at `corner`.
 void AddSheet(GameObject& object, const std::string& shader, const Vector3& corner, const Vector3& u,
               const Vector3& v) {
   Ref<Mesh> mesh = New<Mesh>();
@@ -147,10 +148,10 @@ void BuildSea(GameObject& sea) {
   sea.GetTransform()->SetLocalPosition({0, -2, 0});
   AddSheet(sea, SeaShader, {-500, 0, -500}, {1000, 0, 0}, {0, 0, 1000});
   const Ref<ReflectiveWater> water = sea.AddComponent<ReflectiveWater>();
-  water->HighLayers = water->MediumLayers = ~(1 << ObjectLayers::Details);  // nobody sees the grass in it
+  water->HighLayers = water->MediumLayers = ~(1 << ObjectLayers::Details);  // the water does not reflect the grass
 }
 
-/// Some blades that lean to all sides.
+/// Builds a tuft of grass, whose blades lean in different directions.
 void BuildTuft(GameObject& tuft) {
   constexpr int blades = 5;
   std::vector<Vector3> vertices;
@@ -165,20 +166,20 @@ void BuildTuft(GameObject& tuft) {
   }
   Ref<Mesh> mesh = New<Mesh>();
   mesh->SetVertices(vertices);
-  mesh->SetNormals(std::vector(vertices.size(), Vector3::Up));  // lit as the ground is
+  mesh->SetNormals(std::vector(vertices.size(), Vector3::Up));  // the grass is lit like the ground
   mesh->SetUv(std::vector<Vector2>(vertices.size()));
   mesh->SetTriangles(triangles);
   tuft.AddComponent<MeshFilter>()->SetSharedMesh(mesh);
   tuft.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(GrassShader)));
 }
 
-/// How much decoration the player wants: 0 for none, to 4.
+/// Returns how much decoration the player wants, from 0 to 4.
 int DecorationLevel() {
   const auto& options = *GameSettings::Instance;
   return options ? options->DecorationLevel : 4;
 }
 
-/// Tufts in rows, which a wave bends so that they do not show as rows.
+/// Places tufts of grass in rows. A wave moves them a little, so that the rows are not noticeable.
 ScatterChunk GrassAround(const Vector3& centre, float width) {
   constexpr int perSide = 6;
   ScatterChunk chunk{.Position = centre, .LightmapIndex = Lightmap};
@@ -193,7 +194,7 @@ ScatterChunk GrassAround(const Vector3& centre, float width) {
 }
 
 void BuildGrass(GameObject& grass) {
-  constexpr float chunkWidth = 20;  // a larger one would be seen to appear
+  constexpr float chunkWidth = 20;  // metres; players would notice when a larger chunk appears
   Ref<GameObject> tuft = GameObject::Prefab("Tuft", &BuildTuft);
   grass.AddComponent<ScatterColorSet>()->Colors = {{0.36f, 0.44f, 0.24f}, {0.44f, 0.5f, 0.28f}, {0.53f, 0.54f, 0.32f}};
   DetailScatter& scatter = *grass.AddComponent<DetailScatter>();
@@ -204,7 +205,7 @@ void BuildGrass(GameObject& grass) {
   }
 }
 
-/// A heap in each corner; each becomes one draw.
+/// Adds a heap of stones in each corner of the map. The MeshCombiner reduces each heap to one draw call.
 void BuildRubble(GameObject& rubble) {
   rubble.AddComponent<MeshCombiner>();
   Ref<Material> stone;
@@ -221,10 +222,11 @@ void BuildRubble(GameObject& rubble) {
   }
 }
 
-/// It and its shadow are there for players who want decoration. It takes the marks that the wall behind it would.
+/// Adds a poster in front of a wall. Shots leave marks on it, as on the wall. Players without decoration see neither
+/// the poster nor its shadow.
 void BuildPoster(GameObject& poster) {
   constexpr float width = 3.2f, height = 1.8f;
-  poster.GetTransform()->SetLocalPosition({-40, 1.5f, -1.05f});  // in the sun
+  poster.GetTransform()->SetLocalPosition({-40, 1.5f, -1.05f});  // on the sunny side of the wall
   AddSheet(poster, DecalPrefabs::SceneryShader, {-width / 2, -height / 2, -0.02f}, {width, 0, 0}, {0, height, 0});
   poster.Layer = ObjectLayers::Surfaces;
   poster.AddComponent<MeshCollider>()->SharedMesh = poster.GetComponent<MeshFilter>()->SharedMesh();
@@ -240,13 +242,13 @@ void BuildPoster(GameObject& poster) {
                            ->GetTransform();
 }
 
-/// It shines for players who want decoration.
+/// Adds a lamp. It only shines for players who want decoration.
 void AddLamp(GameObject& map, const Vector3& place) {
   map.Child("Lamp", [&](GameObject& lamp) {
     lamp.GetTransform()->SetLocalPosition(place);
     DecalPrefabs::AddBoxLook(lamp, {0.3f, 0.3f, 0.3f}, DecalPrefabs::Stone)
         ->SharedMaterial()
-        ->SetColor(Color(4, 3, 1.2f));  // brighter than what the moon lights
+        ->SetColor(Color(4, 3, 1.2f));  // brighter than moonlight
     Ref<Light> light = lamp.AddComponent<Light>();
     lamp.AddComponent<LightFlicker>();
     lamp.AddComponent<RenderMarker>()->Target = light;

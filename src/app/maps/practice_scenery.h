@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Adds what is only seen of the practice map: textures, baked light, a road, the sea and hills around it, grass,
-/// rubble and lamps.
+/// Adds everything on the practice map that vehicles do not touch: textures, baked light, a road, the sea and hills
+/// around the map, grass, rubble and lamps.
 void DressPracticeMap(GameObject& map, const Ref<GameObject>& ground, const std::vector<Ref<GameObject>>& walls,
                       bool isWinter);
 

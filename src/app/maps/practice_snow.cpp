@@ -13,15 +13,15 @@
 namespace game {
 namespace {
 
-const std::string SnowShader = Shader::Define({.Name = "Snow", .Queue = 2015});  // on the road
+const std::string SnowShader = Shader::Define({.Name = "Snow", .Queue = 2015});  // drawn over the road
 
-/// Flakes fall before whoever looks.
+/// Lets snow fall in front of the camera.
 class Snowfall : public Behaviour {
  public:
   FIELDS(Behaviour)
 
   void Update() override {
-    constexpr float perSecond = 90, reach = 14, height = 7;  // metres
+    constexpr float perSecond = 90, reach = 14, height = 7;  // flakes; metres; metres
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
     const Vector3 middle = camera->GetTransform()->Position() + camera->GetTransform()->Forward() * reach;
@@ -36,7 +36,7 @@ class Snowfall : public Behaviour {
   }
 
  private:
-  float due = 0;  // flakes
+  float due = 0;  // flakes to emit
 };
 
 void AddCover(GameObject& snow) {
@@ -47,7 +47,7 @@ void AddCover(GameObject& snow) {
   snow.Child("Ground", [&](GameObject& ground) {
     ground.AddComponent<MeshFilter>()->SetSharedMesh(sheet);
     const Ref<Material> white = New<Material>(Shader::Find(SnowShader));
-    white->SetColor({0.68f, 0.76f, 0.86f, 0.85f});  // the crosshair is white
+    white->SetColor({0.68f, 0.76f, 0.86f, 0.85f});  // darker than the crosshair, which is white
     ground.AddComponent<MeshRenderer>()->SetSharedMaterial(white);
   });
 }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Snow lies on the ground and on the walls of the practice map, and falls.
+/// Covers the ground and the walls of the practice map with snow, and lets snow fall.
 void BuildPracticeSnow(GameObject& snow);
 
 }  // namespace game

@@ -31,7 +31,7 @@ void BuildLoadingScreen(GameObject& screen) {
 struct LoadingScreenDueEvent : EcsEvent {};
 struct LoadingScreenOverEvent : EcsEvent {};
 
-/// Covers the window from the start of a battle until the player's vehicle stands on its map.
+/// Covers the window from the start of a battle until the player's vehicle has appeared on the map.
 class LoadingScreenSystem : public EntityLookup {
  public:
   struct BattleNode : Node {
@@ -61,7 +61,8 @@ class LoadingScreenSystem : public EntityLookup {
     On<&LoadingScreenSystem::Hide<ComponentRemovedEvent, BattleNode>>();
   }
 
-  /// The screen counts the bundles that are wanted when it appears, and the map comes behind the battle in its block.
+  /// Shows the screen a moment later, when the map's entity has arrived, too. The screen counts the bundles that are
+  /// requested by then.
   void AwaitRequests(ComponentAddedEvent&, BattleNode& battle) {
     NewEventOfType<LoadingScreenDueEvent>().AttachNode(battle).ScheduleDelayed(0);
   }
@@ -73,7 +74,7 @@ class LoadingScreenSystem : public EntityLookup {
     const auto card = Injected<IEntityCards>()->ModelFor(notice ? *notice->Entity : *battle.Entity);
     screen->GetComponentInChildren<NoticePanel>()->ShowNotice(*battle.Entity, card);
   }
-  /// Who only watches has none.
+  /// Ends the screen without waiting for a vehicle if the player only watches.
   void AwaitVehicle(ComponentAddedEvent&, MapNode& map, All<NodeList<OwnVehicleNode>> vehicles) {
     EndAfter(vehicles.empty() ? LookOfSpectator : Settling, map);
   }
@@ -84,8 +85,8 @@ class LoadingScreenSystem : public EntityLookup {
   }
 
  private:
-  static constexpr float Settling = 0.1f;      // seconds, in which the display takes its places
-  static constexpr float LookOfSpectator = 2;  // seconds until the map can be seen without a vehicle
+  static constexpr float Settling = 0.1f;      // seconds until the display is laid out
+  static constexpr float LookOfSpectator = 2;  // seconds; gives a spectator's map time to appear
 
   void EndAfter(float seconds, MapNode& map) {
     NewEventOfType<LoadingScreenOverEvent>().AttachNode(map).ScheduleDelayed(seconds);

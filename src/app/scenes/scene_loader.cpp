@@ -33,14 +33,14 @@ void SceneLoader::DestroySceneRoots() {
     roots.push_back(transform->GetGameObject());
   }
   for (const Ref<GameObject>& root : roots) {
-    if (root) root->SetActive(false);  // its callbacks end now, not with the frame
+    if (root) root->SetActive(false);  // ends its callbacks now, not at the end of the frame
   }
   for (const Ref<GameObject>& root : roots) Object::Destroy(root);
 }
 
 void SceneLoader::ReleaseEngine() {
   auto* engine = EngineService ? dynamic_cast<IEngineInternal*>(&*EngineService) : nullptr;
-  if (!engine || !engine->IsRunning()) return;  // errors of the start and the end of the game come here, too
+  if (!engine || !engine->IsRunning()) return;  // no engine during the start, and at the end of the game
   EngineService->GetEngine().ScheduleEventOfType<SceneReleaseEvent>(engine->SharedTarget());
 }
 

@@ -7,13 +7,13 @@ namespace game {
 class IEngineService;
 class INetClient;
 
-/// Changes scenes, and throws away what the game keeps outside of them.
+/// Changes scenes, and clears what the game keeps outside of scenes.
 struct SceneLoader {
-  static void LoadScene(const std::string& name);  // in place of everything that is there
-  static void PrepareSceneChange();                // says goodbye to the framework and the server, clears the scenes
-  static void DestroySceneRoots();                 // active ones without a PersistentObjectMarker
-  static void ReleaseEngine();                     // SceneReleaseEvent; nothing without an engine
-  static void ResetStatics();                      // caches and services; no object of a scene is touched
+  static void LoadScene(const std::string& name);  // replaces all loaded scenes
+  static void PrepareSceneChange();                // leaves the server, and clears the scenes
+  static void DestroySceneRoots();                 // only active roots without a PersistentObjectMarker
+  static void ReleaseEngine();                     // sends SceneReleaseEvent if the engine runs
+  static void ResetStatics();                      // resets caches and services, but no objects
 
   static inline Injected<INetClient> NetClient;
   static inline Injected<IEngineService> EngineService;

@@ -21,7 +21,7 @@ REGISTER(BattleReadyEvent);
 
 namespace {
 
-constexpr int SceneLoadPriority = -100;  // what is needed at once goes first
+constexpr int SceneLoadPriority = -100;  // low, because a scene is needed at once
 
 template <class Keeps>
 void KeepRoots(const Keeps& keeps) {
@@ -34,7 +34,8 @@ void KeepRoots(const Keeps& keeps) {
   }
 }
 
-/// The scene changes when the frame ends. What is made until then has to stay, too.
+/// Marks roots again at the end of the frame. The scene changes only then, and objects created until then must stay,
+/// too.
 class LateKeeper : public Behaviour {
  public:
   static void MarkAgain(void (*mark)()) {
@@ -74,7 +75,7 @@ MapSceneSwitchSystem::MapSceneSwitchSystem() {
   On<&MapSceneSwitchSystem::NotifyGroup>();
   On<&MapSceneSwitchSystem::RequestSceneLoad>();
   On<&MapSceneSwitchSystem::BindSceneRoot>();
-  OnLate<&MapSceneSwitchSystem::ReportReady>();  // when everybody has set himself up on the map
+  OnLate<&MapSceneSwitchSystem::ReportReady>();  // late, so that all systems have prepared the map
   On<&MapSceneSwitchSystem::DestroyRoot>();
 }
 INSTALL("BattleInstaller.Install", 500, MapSceneSwitchSystem);
@@ -97,7 +98,7 @@ void MapSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, ReadyNode& map
 }
 
 void MapSceneSwitchSystem::BindSceneRoot(ComponentAddedEvent&, AnnouncerNode& announcer, All<RequestNode> map) {
-  if (!map->Entity->HasComponentOf<SceneLoadingMarker>()) return;  // a former map's scene; its own one follows
+  if (!map->Entity->HasComponentOf<SceneLoadingMarker>()) return;  // the scene of an earlier map; the right one follows
   Ref<GameObject> root = ParentOf(*announcer.Announcer);
   IEntity& entity = *map->Entity;
   root->GetComponent<EntityBehaviour>()->AttachEntity(entity);
@@ -133,7 +134,7 @@ void MenuSceneSwitchSystem::MarkRootsPersistent() {
 void MenuSceneSwitchSystem::RequestSceneLoad(ComponentAddedEvent&, LobbyNode& lobby) { LoadMenu(lobby); }
 
 void MenuSceneSwitchSystem::LoadMenu(LobbyNode& lobby) {
-  if (ErrorReporter::Shown()) return;  // the rest of what the server has said before it
+  if (ErrorReporter::Shown()) return;  // the server sent this lobby before the error
   if (auto* former = lobby.Entity->TryGetComponentOf<MenuRootComponent>()) {
     if (former->Root) former->Root->SetActive(false);
     lobby.Entity->RemoveComponentOf<MenuRootComponent>();
@@ -147,7 +148,7 @@ void MenuSceneSwitchSystem::LoadMenu(LobbyNode& lobby) {
 void MenuSceneSwitchSystem::BindSceneRoot(ComponentAddedEvent&, AnnouncerNode& announcer, All<LobbyNode> lobby) {
   Ref<GameObject> root = ParentOf(*announcer.Announcer);
   if (!root) throw FormattedException(lobby->Request->ScenePath);
-  Ref<EntityBehaviour> binding = root->AddComponent<EntityBehaviour>();  // the lobby is not the scene's own
+  Ref<EntityBehaviour> binding = root->AddComponent<EntityBehaviour>();  // the scene has no entity for the lobby
   binding->AttachEntity(*lobby->Entity);
   lobby->Entity->AddComponentOf<MenuRootComponent>([&](MenuRootComponent& menu) { menu.Root = root; });
 }
@@ -165,7 +166,7 @@ void MenuSceneSwitchSystem::Close(SignedOutSignal&, Node&, All<NodeList<MenuNode
 
 void MenuSceneSwitchSystem::Renew(ComponentRemovedEvent&, UserNode&, All<NodeList<MenuNode>> menus) {
   for (MenuNode& menu : menus) {
-    if (menu.Menu->Root) LoadMenu(menu);  // or the menu has gone: the game ends, or shows an error
+    if (menu.Menu->Root) LoadMenu(menu);  // null if the game ends or shows an error
   }
 }
 

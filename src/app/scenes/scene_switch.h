@@ -19,10 +19,10 @@ struct SceneLoadingMarker;
 struct SceneRequestComponent;
 struct SignedOutSignal;
 
-/// Brings the map of a battle: its bundle, its scene, and the objects that the server can name.
+/// Loads the map of a battle: its bundle, its scene, and the objects to which the server can refer.
 class MapSceneSwitchSystem : public EntityLookup {
  public:
-  /// The root of a map and that of the menu: it goes when another scene comes. Everything else stays.
+  /// Name of the root of a map or menu. This root is destroyed when another scene is loaded; all other roots stay.
   static constexpr std::string_view ExcludedRootName = "sceneroot";  // compared in lower case
 
   struct RequestNode : Node {
@@ -56,8 +56,8 @@ class MapSceneSwitchSystem : public EntityLookup {
   void DestroyRoot(ComponentRemovedEvent& event, MapNode& map);
 };
 
-/// Brings the menu of a lobby. A menu belongs to one account: it ends with it, and takes along all that it shows,
-/// remembers and was told.
+/// Loads the menu of a lobby. The menu belongs to one account. When the player signs out, the menu is destroyed with
+/// all its state, and a new one is loaded.
 class MenuSceneSwitchSystem : public EntityLookup {
  public:
   struct LobbyNode : Node {
@@ -79,14 +79,14 @@ class MenuSceneSwitchSystem : public EntityLookup {
   void RequestSceneLoad(ComponentAddedEvent& event, LobbyNode& lobby);
   void BindSceneRoot(ComponentAddedEvent& event, AnnouncerNode& announcer, All<LobbyNode> lobby);
   void NotifyOthers(ComponentRemovedEvent& event, LobbyNode& lobby, All<NodeList<LobbyNode>> lobbies);
-  void Close(SignedOutSignal& event, Node& session, All<NodeList<MenuNode>> menus);  // while the account is still there
+  void Close(SignedOutSignal& event, Node& session, All<NodeList<MenuNode>> menus);  // the user's entity still exists
   void Renew(ComponentRemovedEvent& event, UserNode& user, All<NodeList<MenuNode>> menus);
 
  private:
   void LoadMenu(LobbyNode& lobby);
 };
 
-/// Loads scenes for entities, and starts the game anew.
+/// Loads scenes for entities, and restarts the game.
 class SceneSwitchSystem : public EntityLookup {
  public:
   struct LoadingNode : Node {

@@ -39,7 +39,7 @@ class SignOutScreenSystem : public EntityLookup {
   void Show(SignedOutSignal&, Node&, All<UserNode>, All<NodeList<ScreenNode>> shown) {
     if (shown.empty()) GameObject::Create("SignOutScreen", BuildSignOutScreen);
   }
-  /// The menu is loaded anew for the next player.
+  /// Hides the screen when the menu for the next player is loaded.
   void Hide(ComponentAddedEvent&, NodeWith<MenuRootComponent>&, All<NodeList<ScreenNode>> shown) {
     for (ScreenNode& screen : shown) Object::Destroy(screen.Screen->GetGameObject());
   }

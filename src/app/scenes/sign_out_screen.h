@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Covers the window from the player's sign-out until the server has taken the account back.
+/// Covers the window after a sign-out until the server has confirmed it and the new menu is loaded.
 class SignOutScreen : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)

@@ -23,7 +23,7 @@ namespace {
 
 Ref<GameObject> HullLook() { return VehiclePrefabs::Hull()->GetComponent<ModelAttachmentSource>()->Attachment; }
 
-/// The look of the game's hull with its mount, without all that belongs to a battle.
+/// Creates a prefab with the look of the game's hull and the mount for a turret, without the parts for a battle.
 Ref<GameObject> HullPrefab(const std::string& name, float scale) {
   return GameObject::Prefab(name, [=](GameObject& hull) {
     hull.GetTransform()->SetLocalScale(Vector3::One * scale);
@@ -54,7 +54,7 @@ Ref<VehicleSelector> AddVehicle(GameObject& parent) {
   return selector;
 }
 
-/// A hull alone, seen in one of the further views.
+/// Adds a hull without a turret, for an additional view.
 Ref<GameObject> AddExhibit(GameObject& parent, const std::string& name, const Vector3& angles) {
   return parent.Child(name, [&](GameObject& exhibit) {
     exhibit.SetActive(false);
@@ -107,7 +107,7 @@ Ref<Button> AddButton(GameObject& parent, std::string_view caption) {
   return button;
 }
 
-/// Each click on the dropdown beside it chooses its next option.
+/// Chooses the next option of the dropdown on the same object when the dropdown is clicked.
 class OptionStepper : public Behaviour, public IPointerClickHandler {
  public:
   void OnPointerClick(PointerEventData*) override {
@@ -166,7 +166,8 @@ GameObject& AddSidePanel(GameObject& canvas, std::string_view name, float height
   return panel;
 }
 
-/// The studio's keys rest while it is open: they are typed into its fields.
+/// Adds the editor for a paint. While it is open, the studio ignores its keys, because the player types into the
+/// fields.
 Ref<EditorView> AddEditorView(GameObject& panel, const Ref<StudioPanels>& panels, const Ref<StudioController>& keys) {
   const Ref<EditorView> view = panel.AddComponent<EditorView>();
   view->ColourField = AddField(AddLine(panel, "Colour"), "Value");
@@ -252,7 +253,7 @@ void BuildStudio(GameObject& root) {
 
 const bool isDefined = (SceneManager::Define(StudioScene, [] { GameObject::Create("Studio", &BuildStudio); }), true);
 
-/// The console leads to the studio as soon as it is there.
+/// Adds a console command that opens the studio.
 class StudioCommandSystem : public EntityLookup {
  public:
   StudioCommandSystem() { OnLate<&StudioCommandSystem::AddCommand>(); }

@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// The scene in which developers look at vehicles, make paints for them and take screenshots. It needs neither a server
-/// nor the framework.
+/// The scene in which developers look at vehicles, create paints, and take screenshots. Works without a server and
+/// without the framework.
 inline constexpr const char* StudioScene = "Studio";
 
 }  // namespace game

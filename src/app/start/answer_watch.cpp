@@ -33,7 +33,7 @@ bool IsWaiting(const LoginNode& login) {
   return !hasForm || login.Form->WaitOverlay->ActiveSelf() || login.Registration->WaitOverlay->ActiveSelf();
 }
 
-/// Empty while the player can do something, or the game itself is loading.
+/// Returns what the game is waiting for. Empty if the player can do something, or if the game itself is loading.
 std::string_view OwedByServer() {
   if (!EngineState::IsRunning() || !ServerConnector::NetClient->IsConnected()) return {};
   if (IEngine::Select<NodeWith<SessionComponent>>().empty()) return "a session";
@@ -55,7 +55,7 @@ void AnswerWatch::Update() {
   }
   if (owed.empty() || (waited += Time::UnscaledDeltaTime()) < Patience) return;
   SetEnabled(false);
-  Log::LoggerOf<AnswerWatch>().Error(FormatText("The game server owes {0}", owed));
+  Log::LoggerOf<AnswerWatch>().Error(FormatText("The game server did not send {0}", owed));
   ErrorReporter::ShowFatal(ErrorKeys::NoConnection);
 }
 

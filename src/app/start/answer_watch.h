@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Ends the wait for a server that is there but does not give what the player cannot go on without.
+/// Shows an error if a connected server does not send what the player needs to continue.
 class AnswerWatch : public Behaviour {
  public:
   static constexpr float Patience = 60;  // seconds

@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// Starts the game in its scene, and ends it.
+/// Starts the game in its scene, and shuts it down at the end.
 class BootBehaviour : public BootLoader {
  public:
   BootBehaviour();
-  int Order() const override { return 100; }  // at the end of the game it takes the services away from all others
+  int Order() const override { return 100; }  // last, because it removes the services that other behaviours use
 
   void Start() override;
   void Update() override;
@@ -18,7 +18,7 @@ class BootBehaviour : public BootLoader {
   void OnQuit();
   void OnStop();
   StepList CreateSteps() const;
-  StepList CreateModules();  // the network first, then the enabled steps of the object
+  StepList CreateModules();  // the network module, then the enabled steps on this object
 
   FIELDS(BootLoader)
   const std::array<StepMaker, 11> StepTypes;

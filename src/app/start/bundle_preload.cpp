@@ -19,7 +19,7 @@ void BundlePreloadSystem::PreloadBundles(ComponentAddedEvent&, CacheNode& conten
   content.Entity->AddComponentOf<PreloadingComponent>();
   const BundleCatalog& catalog = *content.Catalog->Catalog;
   auto isMissing = [&](std::string_view name) {
-    BundleEntry* bundle = catalog.BundleOf(name);  // none: nothing to fetch
+    BundleEntry* bundle = catalog.BundleOf(name);  // null if there is nothing to download
     return bundle && !content.Cache->Cache->IsCached(*bundle);
   };
 

@@ -10,10 +10,10 @@ struct AssetRequestComponent;
 struct BattleComponent;
 struct BundleCacheComponent;
 
-/// On the entity of the content while there are such requests.
+/// On the entity of the catalogue, until all bundles are preloaded.
 struct PreloadingComponent : PlainComponent {};
 
-/// Fetches bundles in the background before anybody needs them.
+/// Downloads bundles in the background before they are needed.
 class BundlePreloadSystem : public EntityLookup {
  public:
   struct CacheNode : Node {
@@ -30,7 +30,7 @@ class BundlePreloadSystem : public EntityLookup {
     Has<BattleComponent> Battle;
   };
 
-  static constexpr std::string_view ConfigPath = "preload", ConfigKey = "assets";  // documents that describe requests
+  static constexpr std::string_view ConfigPath = "preload", ConfigKey = "assets";  // document that lists the assets
 
   BundlePreloadSystem();
   void PreloadBundles(ComponentAddedEvent& event, CacheNode& content);

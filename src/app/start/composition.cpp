@@ -54,7 +54,7 @@ const std::vector<InstallerLists>& InstallOrder() {
   return order;
 }
 
-/// Steps of the start that run lists of their own.
+/// Steps of the start that run their lists themselves.
 constexpr std::string_view otherInstallers[] = {"BattleTemplatesStep", "CatalogueFetchStep", "LauncherInstaller",
                                                 "StartupServicesStep"};
 
@@ -66,7 +66,7 @@ int PortOf(const ClientSettings& settings) {
   try {
     return ParseInt32(settings.Port);
   } catch (const Error& error) {
-    throw FormatError(FormatText("The port of the game server, in {0}: {1}",
+    throw FormatError(FormatText("invalid port of the game server in {0}: {1}",
                                  EndpointSettings::Current() ? EndpointSettings::Current()->DataUrl : "",
                                  error.what()));
   }
@@ -80,7 +80,8 @@ void Composition::Install() {
   for (const InstallerLists& installer : InstallOrder()) {
     for (std::string_view list : installer.Lists) Installers::Run(ListName(installer.Installer, list), engine);
   }
-  for (const std::string& list : ForgottenLists()) Debug::LogError("Nobody installs the features of the list " + list);
+  for (const std::string& list : ForgottenLists())
+    Debug::LogError("Features not installed: no installer runs the list " + list);
 }
 
 void Composition::CreateEntities() {
@@ -91,7 +92,7 @@ void Composition::CreateEntities() {
 
 std::vector<std::string> Composition::ForgottenLists() {
   std::vector<std::string> forgotten = Installers::Lists();
-  std::erase_if(forgotten, [](const std::string& list) { return list.find('.') == list.npos; });  // run by their owners
+  std::erase_if(forgotten, [](const std::string& list) { return list.find('.') == list.npos; });  // run elsewhere
   for (const InstallerLists& installer : InstallOrder()) {
     for (std::string_view list : installer.Lists) std::erase(forgotten, ListName(installer.Installer, list));
     std::erase(forgotten, ListName(installer.Installer, "CreateEntities"));
@@ -112,7 +113,7 @@ void NetworkStartup::Start() {
   NetworkSetup::RegisterGameCodecs(*Protocol);
 
   const auto& settings = ClientSettings::Current();
-  if (!settings) throw InvalidOperationError("the address of the game server is not known");
+  if (!settings) throw InvalidOperationError("the client settings with the game server's address are not loaded");
   GetGameObject()->AddComponent<ServerConnector>()->Connect(settings->Host, {PortOf(*settings)});
 }
 

@@ -8,12 +8,13 @@ namespace game {
 class IProtocol;
 class IServerValueSource;
 
-/// All features of the game. What they are stands in their own INSTALL lines; here is in which order their lists run.
+/// Installs all features of the game. Their INSTALL lines name a list and a position in the list. This class defines
+/// the order of the lists.
 struct Composition {
-  static void Install();         // systems, templates, services: before the engine starts
-  static void CreateEntities();  // when the engine runs and the configuration is there
+  static void Install();         // installs systems, templates and services, before the engine starts
+  static void CreateEntities();  // after the engine has started and the configuration is loaded
 
-  /// Lists that stand in an INSTALL line, but nowhere else: their features would be missing.
+  /// Returns lists that an INSTALL line names, but that no installer runs: their features are missing in the game.
   static std::vector<std::string> ForgottenLists();
 };
 
@@ -35,12 +36,12 @@ class NetworkStartup : public Behaviour {
   static inline Injected<IServerValueSource> ServerValues;
 };
 
-/// The last module of the start. The features join first, while they still can; when everything before this step is
-/// done, they make their entities, and the game connects.
+/// Installs all features, as the last module of the start. `Initialize` registers their systems before the engine runs.
+/// `Run` creates their entities when all other steps are done, and connects to the server.
 class InstallerStep : public LoadStep, public IInitializable {
  public:
-  Ref<GameObject> Installers;  // has behaviours that install systems of their own: wakes with the features
-  Ref<GameObject> Target;      // needs the features: wakes when they are complete
+  Ref<GameObject> Installers;  // optional object with further installers; activated by `Initialize`
+  Ref<GameObject> Target;      // optional object that needs the features; activated by `Run`
   FIELDS(LoadStep, Installers, Target)
   void Initialize() override;
 

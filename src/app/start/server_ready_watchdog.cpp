@@ -44,7 +44,7 @@ void ServerReadyWatchdog::SpawnMonitor() {
 }
 
 void ServerReadyWatchdogMonitor::Start() {
-  Logger().Info("The game waits for its server");
+  Logger().Info("Waiting for the game server");
   StartTime = Time::RealtimeSinceStartup();
 }
 

@@ -8,13 +8,13 @@ struct ServerReadyTimeoutException : Error {
   ServerReadyTimeoutException() : Error("") {}
 };
 
-/// Says once how long the game server took to let the game in, or that it did not.
+/// Logs how long the game server needed to open a session, or that it did not.
 class ServerReadyWatchdogMonitor : public Behaviour {
  public:
   float Timeout = 30;  // seconds
   FIELDS(Behaviour, Timeout)
-  std::shared_ptr<const bool> Done;  // the server is ready; none: nobody knows
-  float StartTime = 0;               // real seconds since the game was started
+  std::shared_ptr<const bool> Done;  // whether the session is open; null if unknown
+  float StartTime = 0;               // real time, in seconds since the start of the game
 
   void Start() override;
   void Update() override;
@@ -23,7 +23,7 @@ class ServerReadyWatchdogMonitor : public Behaviour {
   std::string TimeoutMessage() const;
 };
 
-/// Watches over the connection of its scene. It has to wake before the engine runs.
+/// Watches the connection of its scene. Must be active before the engine runs, because it registers a system.
 class ServerReadyWatchdog : public Behaviour {
  public:
   float Timeout = 15;  // seconds
@@ -31,10 +31,10 @@ class ServerReadyWatchdog : public Behaviour {
 
   void Awake() override;
   void RegisterSystem();
-  void SpawnMonitor();  // on an object that outlives the scene
+  void SpawnMonitor();  // on an object that stays when the scene changes
 
  private:
-  std::shared_ptr<const bool> done;  // of the system, which may be gone before the monitor
+  std::shared_ptr<const bool> done;  // shared with the system, which can be destroyed before the monitor
 };
 
 }  // namespace game

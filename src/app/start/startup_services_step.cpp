@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-/// Keeps the user's id and name for the log records.
+/// Adds the user's id and name to the log records.
 class UserLogContextSystem : public EntityLookup {
  public:
   struct UserNode : Node {

@@ -9,7 +9,8 @@ class IEngineService;
 class IProtocol;
 class IYamlService;
 
-/// The last step before the modules: the clock, vectors in messages and documents, and who is logged in.
+/// Registers the clock, the codecs for vectors, and the systems that the other modules need. This is the last step
+/// before the modules.
 class StartupServicesStep : public SimpleLoadStep<CompletesAtOnce> {
  public:
   static inline Injected<IProtocol> Protocol;

@@ -68,7 +68,7 @@ std::string TerminalView::Harmless(std::string_view text) {
 }
 
 TerminalView::TerminalView() : isTerminal(isatty(STDOUT_FILENO)) {
-  for (const LogLine& line : LogLines()) OnLog(line.Text, line.Type);  // why no window came
+  for (const LogLine& line : LogLines()) OnLog(line.Text, line.Type);  // for example, why no window was opened
   stepListener = SequentialLoader::StepBegins().AddListener([this](ILoadStep* next) { OnStep(next); });
   logListener = Debug::LogMessageReceived().AddListener(
       [this](const std::string& text, const std::string&, LogType type) { OnLog(text, type); });
@@ -102,7 +102,7 @@ void TerminalView::OnFrame() {
     Print(FormatText("Connected to the game server after {0:0.00} s", SecondsSince(start)));
   }
   if (Clock::now() < nextStatus) return;
-  if (!status.empty()) framesPerSecond = frames;  // the first time no second has passed
+  if (!status.empty()) framesPerSecond = frames;  // not at the first call, because less than a second has passed
   frames = 0;
   nextStatus = Clock::now() + std::chrono::seconds(1);
   ShowStatus(Describe());
@@ -112,7 +112,7 @@ static std::string Battle() {
   if (!EngineState::IsRunning()) return {};
   std::string text;
   for (OwnVehicleNode& own : IEngine::NodesOfType<OwnVehicleNode>()) {
-    if (!own.Body->Rigidbody) continue;  // it went with its scene
+    if (!own.Body->Rigidbody) continue;  // destroyed with its scene
     const Rigidbody& body = *own.Body->Rigidbody;
     text += FormatText("  {0:0.0} m/s at ({1:0}, {2:0})  health {3:0}  {4} hits in {5} shots",
                        body.Velocity().Magnitude(), body.Position().X, body.Position().Z, own.Health->Value,
@@ -144,7 +144,7 @@ void TerminalView::ShowStatus(const std::string& text) {
 void TerminalView::DrawStatus() const {
   std::printf("%s\r", status.c_str());
   std::fflush(stdout);
-  std::printf("\033[K");  // waits in the buffer: whoever writes next wipes the line first
+  std::printf("\033[K");  // stays in the buffer until the next output, and then deletes the status line
 }
 
 }  // namespace game

@@ -8,19 +8,19 @@ namespace game {
 
 struct ILoadStep;
 
-/// Tells a person at a terminal how the game starts and runs: steps with their times, errors, and a last line that
-/// always shows the present. Make it after the Runtime.
+/// Prints to the terminal how the game starts and runs: steps with their times, errors, and the current status in the
+/// last line. Create it after the Runtime.
 class TerminalView {
  public:
   TerminalView();
   ~TerminalView();
   TerminalView(const TerminalView&) = delete;
 
-  bool IsGameReached() const { return isReached; }  // its scene runs, and the server has let it in
+  bool IsGameReached() const { return isReached; }  // whether the server has opened a session
   int ErrorCount() const { return errors; }
-  void Print(const std::string& line);  // above the last line
+  void Print(const std::string& line);  // above the status line
 
-  /// Replaces control characters: a server's text must not move the cursor or give the terminal orders.
+  /// Replaces control characters, because a server's text must not control the terminal.
   static std::string Harmless(std::string_view text);
 
  private:

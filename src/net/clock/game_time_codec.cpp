@@ -12,7 +12,8 @@ GameTime GameTimeCodec::Decode(ProtocolBuffer& buffer) {
   const auto ms = buffer.Reader().Read<std::int64_t>(), offset = Clock->OffsetMs();
   GameTime time{GameTime::SecondsBetween(offset, ms)};
   ILog& log = Log::LoggerOf<GameTimeCodec>();
-  if (log.IsEnabled(LogLevel::Info)) log.Info(FormatText("{0} with offset {1} is {2} s", ms, offset, time));
+  if (log.IsEnabled(LogLevel::Info))
+    log.Info(FormatText("Server time {0} with offset {1} is local time {2} s", ms, offset, time));
   return time;
 }
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Points in time travel as the server's milliseconds.
+/// Sends a `GameTime` as milliseconds of the server's time.
 class GameTimeCodec : public ValueCodec<GameTime> {
  public:
   using ValueCodec::Encode;

@@ -21,7 +21,8 @@ void ServerClock::Start(std::int64_t serverTimeMs) {
   started = true;
   correcting = false;
   targetOffsetMs = Difference(serverTimeMs, TruncToInt64(now * 1000));
-  Logger().Info(FormatText("the server's time is {0} at {1} s: offset {2}", serverTimeMs, now, targetOffsetMs));
+  Logger().Info(
+      FormatText("The server's time is {0} at local time {1} s: offset {2}", serverTimeMs, now, targetOffsetMs));
 }
 
 void ServerClock::RequireStart() const {
@@ -36,7 +37,7 @@ std::int64_t ServerClock::OffsetMs() {
 
 void ServerClock::SetOffset(std::int64_t value) {
   RequireStart();
-  Logger().Info(FormatText("offset of the server's time: {0}", value));
+  Logger().Info(FormatText("The offset of the server's time is set to {0}", value));
   correcting = false;
   targetOffsetMs = value;
 }
@@ -50,7 +51,7 @@ void ServerClock::Update() {
       currentOffsetMs = Difference(targetOffsetMs, correctionDeltaMs - done);
       return;
     }
-    Logger().Info(FormatText("offset of the server's time has reached {0}", targetOffsetMs));
+    Logger().Info(FormatText("The offset of the server's time has reached {0}", targetOffsetMs));
     correcting = false;
   }
   currentOffsetMs = targetOffsetMs;
@@ -60,9 +61,11 @@ void ServerClock::Correct(std::int64_t target) {
   Update();
   const std::int64_t delta = Difference(target, currentOffsetMs);
   correctionDeltaMs = std::clamp(delta, -MaxCorrectionMs, MaxCorrectionMs);
-  if (correctionDeltaMs != delta) Logger().Error(FormatText("the server's time is off by {0} ms", delta));
+  if (correctionDeltaMs != delta)
+    Logger().Error(FormatText("The server's time differs by {0} ms, which is too much for one correction", delta));
   targetOffsetMs = Difference(currentOffsetMs, -correctionDeltaMs);
-  Logger().Info(FormatText("correcting the server's time by {0} ms, before: {1}", correctionDeltaMs, correcting));
+  Logger().Info(FormatText("Correcting the server's time by {0} ms; earlier correction still running: {1}",
+                           correctionDeltaMs, correcting));
   if (correctionDeltaMs == 0) return;
   correcting = true;
   correctionStart = clock->RealtimeSinceStartup();

@@ -6,13 +6,13 @@
 
 namespace game {
 
-/// What the server sends first: its time.
+/// The server's time. It is the first value that the server sends.
 struct ServerTimeValue : Described, SharedMarker {
   std::int64_t Milliseconds = 0;
   FIELDS(Described, Milliseconds)
 };
 
-/// Of the entity over which the server compares clocks.
+/// On the entity that the server uses to compare its clock with the client's.
 struct TimeSyncState : PlainComponent, SharedMarker {
   std::int64_t LastServerTimeMs = 0;
   float LastLocalTime = 0;
@@ -25,7 +25,7 @@ struct TimeSyncRequestEvent : EcsEvent, SharedMarker {  // from the server
 };
 struct TimeSyncReplyEvent : EcsEvent, SharedMarker {
   float ClientTime = 0;
-  std::int32_t Tag = 0;  // that of the request
+  std::int32_t Tag = 0;  // copied from the request
   FIELDS(EcsEvent, ClientTime, Tag)
 };
 struct TimeSyncResultEvent : EcsEvent, SharedMarker {  // from the server

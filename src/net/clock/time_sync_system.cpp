@@ -18,7 +18,7 @@ ServerTimeSyncSystem::ServerTimeSyncSystem() {
 
 void ServerTimeSyncSystem::OnTimeSyncRequest(TimeSyncRequestEvent& request, SyncNode& node) {
   const float now = Clock->RealtimeSinceStartup();
-  Logger->Info(FormatText("the server asks for the time: {0} at {1} s", request.ServerTimeMs, now));
+  Logger->Info(FormatText("The server compares clocks: {0} at local time {1} s", request.ServerTimeMs, now));
   TimeSyncReplyEvent reply;
   reply.ClientTime = now;
   reply.Tag = request.Tag;
@@ -28,11 +28,11 @@ void ServerTimeSyncSystem::OnTimeSyncRequest(TimeSyncRequestEvent& request, Sync
 }
 
 void ServerTimeSyncSystem::OnTimeSyncResult(TimeSyncResultEvent& result, SyncNode& node) {
-  // The server's stamp belongs to the moment half-way between its request and this answer.
+  // The server's time belongs to the moment half-way between the request and the result.
   const float now = Clock->RealtimeSinceStartup();
   const std::int64_t estimate =
       game::ServerClock::Difference(result.ServerTimeMs, TruncToInt64((now + node.State->LastLocalTime) * 1000 * 0.5f));
-  Logger->Info(FormatText("offset of the server's time by {0}: {1}", result.ServerTimeMs, estimate));
+  Logger->Info(FormatText("The server's time {0} gives the offset {1}", result.ServerTimeMs, estimate));
   const std::int64_t error = game::ServerClock::Difference(estimate, ServerClock->OffsetMs());
   if (error > game::ServerClock::MaxCorrectionMs || error < -game::ServerClock::MaxCorrectionMs) {
     ServerClock->SetOffset(estimate);

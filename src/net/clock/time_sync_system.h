@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Answers the server's requests and keeps the clock at what comes of them.
+/// Answers the server's time requests, and adjusts the server clock to the results.
 class ServerTimeSyncSystem : public EntityLookup {
  public:
   struct SyncNode : Node {

@@ -4,7 +4,8 @@
 
 namespace game {
 
-InvalidCommandIdException::InvalidCommandIdException(int id) : Error(FormatText("there is no command {0}", id)) {}
+InvalidCommandIdException::InvalidCommandIdException(int id)
+    : Error(FormatText("the protocol has no command {0}", id)) {}
 
 template <class Command>
 void CommandPools::CreatePool() {
@@ -41,7 +42,7 @@ void CommandPools::End() {
   constexpr std::size_t Kept = 1000;
   for (Pool& pool : pools) {
     std::erase_if(pool.Taken, [&](std::shared_ptr<INetCommand>& command) {
-      if (command.use_count() > 1) return false;  // it still waits to be executed
+      if (command.use_count() > 1) return false;  // not executed yet
       pool.Reset(*command);
       if (pool.Free.size() < Kept) pool.Free.push_back(std::move(command));
       return true;
@@ -94,7 +95,7 @@ void CommandCodec::Init(IProtocol& protocol, std::function<EntityPointer(EntityI
 void CommandCodec::Encode(ProtocolBuffer& buffer, const std::shared_ptr<INetCommand>& command) {
   const ClassInfo& type = ClassOf(CodecGuard::RequireValue(command));
   auto kind = std::find_if(kinds.begin(), kinds.end(), [&](const Kind& k) { return k.Type == &type; });
-  if (kind == kinds.end()) throw KeyNotFoundError(FormatText("{0} is no command of the protocol", type.Name));
+  if (kind == kinds.end()) throw KeyNotFoundError(FormatText("{0} is not a command of the protocol", type.Name));
   const int bits = buffer.Bits.Length();
   const std::size_t length = buffer.Stream.Length();
   try {

@@ -12,11 +12,11 @@ struct InvalidCommandIdException : Error {
   explicit InvalidCommandIdException(int id);
 };
 
-/// Commands that are used again once nobody holds them any more.
+/// Reuses command objects that have no other owner any more.
 class CommandPools : public EngineListener {
  public:
   CommandPools();
-  std::shared_ptr<INetCommand> Rent(const ClassInfo& type);  // none for a class that is no command of the protocol
+  std::shared_ptr<INetCommand> Rent(const ClassInfo& type);  // null if `type` is not a command of the protocol
   void End() override;
 
  private:
@@ -31,27 +31,27 @@ class CommandPools : public EngineListener {
   std::vector<Pool> pools;
 };
 
-/// The lists of batches keep their memory.
+/// Reuses the lists of batches, so that they keep their memory.
 class CommandListPool {
  public:
-  CommandBatch Rent();  // empty
+  CommandBatch Rent();  // returns an empty batch
   void Release(CommandBatch batch);
 
  private:
   std::vector<CommandBatch> free;
 };
 
-/// A command is one byte for its kind and then its fields.
+/// Writes and reads commands: one byte for the kind of command, then its fields.
 class CommandCodec {
  public:
   explicit CommandCodec(ITemplateRegistry* templates);
-  /// Registers the codecs of entities, components, groups and templates, too. On the client's side they find what they
-  /// need in the registered services.
+  /// Also registers the codecs of entities, components, groups and templates. The optional parameters are for servers;
+  /// on a client, these codecs use the registered services.
   void Init(IProtocol& protocol, std::function<EntityPointer(EntityId)> resolveEntity = nullptr,
             IGroupRegistry* groups = nullptr);
 
   void Encode(ProtocolBuffer& buffer, const std::shared_ptr<INetCommand>& command);
-  std::shared_ptr<INetCommand> Decode(ProtocolBuffer& buffer);  // InvalidCommandIdException
+  std::shared_ptr<INetCommand> Decode(ProtocolBuffer& buffer);  // throws InvalidCommandIdException
   static inline Injected<CommandPools> Pools;
 
  private:
@@ -62,23 +62,25 @@ class CommandCodec {
     std::shared_ptr<INetCommand> (*Make)() = nullptr;
     ICodec* Codec = nullptr;
   };
-  std::array<Kind, 10> kinds;  // by id
+  std::array<Kind, 10> kinds;  // by command id
   ITemplateRegistry* templates;
 };
 
-/// Batches of commands as blocks. Received bytes wait here until their block is complete.
+/// Writes and reads batches of commands as blocks. Received bytes are stored here until their block is complete.
 class PacketCodec {
  public:
   PacketCodec(IProtocol& protocol, std::shared_ptr<CommandCodec> commands);
 
-  bool SplitComposite = false;  // the components of a shared entity become commands of their own
-  /// Executes a command that runs at once, before the next one of its block is read. False: the rest of the block is of
-  /// no use any more. Without it these commands are read like the others.
+  bool SplitComposite = false;  // splits a shared entity into one command for each component
+  /// Executes a command for which `RunsAtOnce` is true, before the next command of its block is read. If the function
+  /// returns false, the rest of the block is skipped. If it is empty, such commands are added to the batch like all
+  /// others.
   std::function<bool(INetCommand&)> RunAtOnce;
 
   void Append(std::span<const std::uint8_t> bytes);
-  bool TryReadCommands(CommandBatch& batch);  // appends those of the next block; false when none is complete
-  /// Appends one block. A command that cannot be written is left out; the first such failure is the result.
+  bool TryReadCommands(CommandBatch& batch);  // appends the next block's commands; false if no block is complete
+  /// Appends the batch to `target` as one block. Commands that cannot be written are skipped; the first such error is
+  /// returned.
   std::exception_ptr EncodeCommands(const CommandBatch& batch, MemoryCodecStream& target);
   void Reset() { received.Clear(); }
 
@@ -88,7 +90,7 @@ class PacketCodec {
 
   IProtocol& protocol;
   std::shared_ptr<CommandCodec> commands;
-  MemoryCodecStream received;  // its position is where the next block begins
+  MemoryCodecStream received;  // its position is the start of the next block
 };
 
 }  // namespace game

@@ -6,14 +6,14 @@ namespace game {
 
 class IEngine;
 
-/// One thing that the client and the server tell each other.
+/// A message between the client and the server.
 struct INetCommand : Described {
   virtual void Execute(IEngine* engine) = 0;
-  virtual bool RunsAtOnce() const { return false; }  // while it is read, before all others, and without an engine
+  virtual bool RunsAtOnce() const { return false; }  // executed while the block is read, without an engine
   virtual std::string ToText() const = 0;
 };
 
-/// Commands that travel together, as one block.
+/// Commands that are sent together, as one block.
 struct CommandBatch {
   std::vector<std::shared_ptr<INetCommand>> Commands;
 
@@ -25,24 +25,24 @@ struct CommandBatch {
   bool IsEmpty() const { return Commands.empty(); }
 };
 
-/// The connection to the game server. All of it is polled from the frame.
+/// The connection to the game server. Everything happens in calls from the game's frame.
 class INetClient {
  public:
   virtual ~INetClient() = default;
   virtual bool IsConnected() const = 0;
-  virtual bool HasHeard() const = 0;    // a block has come over this connection
-  virtual bool IsDecoding() const = 0;  // what changes now, the server has told us
+  virtual bool HasHeard() const = 0;    // whether a block was received
+  virtual bool IsDecoding() const = 0;  // changes made now come from the server
 
-  /// `onDone` is called once, by a later Poll, whatever came of it: ask IsConnected.
+  /// A later `Poll` calls `onDone` once, after success or failure. `IsConnected` tells the result.
   virtual void Connect(const std::string& host, int port, std::function<void()> onDone) = 0;
-  virtual void Poll() = 0;  // takes a connection attempt further
-  /// Executes what has arrived, for `budgetMs` at most (0: no limit). What is left over for longer than
-  /// `pendingDelayMs` is executed whatever it takes.
+  virtual void Poll() = 0;  // continues an attempt to connect
+  /// Executes received commands, for at most `budgetMs` (0: no limit). Commands that have waited longer than
+  /// `pendingDelayMs` are executed without a limit.
   virtual void Read(int budgetMs, int pendingDelayMs) = 0;
   virtual void SendPending() = 0;
   virtual void Enqueue(CommandBatch batch) = 0;
   virtual void Disconnect() = 0;
-  virtual void SetSplitComposite(bool value) = 0;  // components of a shared entity come one by one
+  virtual void SetSplitComposite(bool value) = 0;  // receives each component of a shared entity as a command
 };
 
 }  // namespace game

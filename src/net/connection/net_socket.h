@@ -4,20 +4,20 @@
 
 namespace game {
 
-/// Bytes to and from a server. Nothing here waits, except for the name of the host.
+/// Sends and receives bytes. No call blocks, except for the search for the host's address in `Connect`.
 class INetSocket {
  public:
   virtual ~INetSocket() = default;
   virtual bool IsConnected() const = 0;
   virtual std::size_t Available() = 0;  // bytes that can be received now
-  virtual bool CanRead() = 0;           // also when the other side has closed: then nothing is available
+  virtual bool CanRead() = 0;           // also true if the other side has closed; `Available` is 0 then
   virtual bool CanWrite() = 0;
-  /// `onDone` is called once, by a later Poll; IsConnected tells how it went. InvalidOperationError while connected,
-  /// NoUsableAddressException for a host without an IPv4 address.
+  /// A later `Poll` calls `onDone` once; `IsConnected` tells the result. Throws InvalidOperationError if the socket is
+  /// connected, and NoUsableAddressException if the host has no IPv4 address.
   virtual void Connect(const std::string& host, int port, std::function<void()> onDone) = 0;
   virtual void Poll() = 0;
-  virtual std::size_t Receive(std::span<std::uint8_t> buffer) = 0;  // IoError
-  virtual void Send(std::span<const std::uint8_t> data) = 0;        // all of it, as fast as the line takes it; IoError
+  virtual std::size_t Receive(std::span<std::uint8_t> buffer) = 0;  // throws IoError
+  virtual void Send(std::span<const std::uint8_t> data) = 0;        // stores what cannot be sent yet; throws IoError
   virtual void Close() = 0;
 };
 
@@ -45,10 +45,10 @@ class TcpSocket final : public INetSocket {
   std::shared_ptr<State> state;
 };
 
-/// Waits on this machine for others to connect.
+/// Accepts connections from programs on the same computer.
 class TcpListener {
  public:
-  explicit TcpListener(int port);  // 0: any free one; IoError for one that is taken
+  explicit TcpListener(int port);  // 0 chooses a free port; throws IoError if the port is in use
   ~TcpListener();
   int Port() const;
   std::unique_ptr<INetSocket> Accept();  // null if no connection is waiting
@@ -58,13 +58,13 @@ class TcpListener {
   std::unique_ptr<Door> door;
 };
 
-/// The same over binary WebSocket messages.
+/// Sends and receives binary WebSocket messages.
 class WebSocketSocket final : public INetSocket {
  public:
   WebSocketSocket();
   ~WebSocketSocket() override;
   bool IsConnected() const override;
-  std::size_t Available() override;  // the length of the next message
+  std::size_t Available() override;  // length of the next message
   bool CanRead() override;
   bool CanWrite() override;
   void Connect(const std::string& host, int port, std::function<void()> onDone) override;

@@ -8,7 +8,7 @@ namespace game {
 class CommandListPool;
 class IEngineService;
 
-/// Between the framework and the connection: what changed in a frame leaves as one batch.
+/// Collects the changes that the framework reports in a frame, and gives them to the connection as one batch.
 class NetworkBridge final : public IEngineObserver {
  public:
   NetworkBridge(IEngineService& engine, INetClient& client, EntityPool& entities);
@@ -16,7 +16,7 @@ class NetworkBridge final : public IEngineObserver {
   NetworkBridge(const NetworkBridge&) = delete;
 
   void FlushCommands();
-  void Begin() override { FlushCommands(); }  // right before the connection sends
+  void Begin() override { FlushCommands(); }  // called right before the connection sends
   void End() override {}
 
   static inline Injected<CommandListPool> BatchPool;

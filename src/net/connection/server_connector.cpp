@@ -8,7 +8,8 @@ void ServerConnector::Connect(std::string newHost, std::vector<int> newPorts) {
 
 void ServerConnector::ConnectWith(std::string newHost, std::vector<int> newPorts, int newReadTimeout, int newPumpBudget,
                                   std::function<void()> newExtra, bool splitComposite) {
-  if (NetClient->IsConnected()) return Debug::LogWarning("already connected to the game server");
+  if (NetClient->IsConnected())
+    return Debug::LogWarning("Connecting skipped: the game is already connected to the game server");
   NetClient->SetSplitComposite(splitComposite);
   host = std::move(newHost);
   readTimeout = newReadTimeout;
@@ -30,7 +31,7 @@ void ServerConnector::TryCurrentPort() {
   };
   try {
     NetClient->Connect(host, At(ports, static_cast<std::ptrdiff_t>(portIndex)), finish);
-  } catch (const IoError&) {  // nobody knows the host
+  } catch (const IoError&) {  // the host has no address
     ReportConnectFailed();
   }
 }
@@ -47,7 +48,7 @@ void ServerConnector::Update() {
     }
   } else {
     SetEnabled(false);
-    LogError("the connection to the game server is lost");
+    LogError("The connection to the game server is lost");
     IEngine& engine = EngineService->GetEngine();
     engine.ScheduleEventOfType<ConnectionLostEvent>(engine.CreateEntity("ConnectionLost"));
   }
@@ -69,7 +70,7 @@ void ServerConnector::CheckAttempt() {
 
 void ServerConnector::ReportConnectFailed() {
   SetEnabled(false);
-  LogError("the game server does not answer");
+  LogError("The game server does not answer");
   IEngine& engine = EngineService->GetEngine();
   engine.ScheduleEventOfType<ConnectFailedEvent>(engine.CreateEntity("ConnectFailed"));
 }

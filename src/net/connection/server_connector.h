@@ -6,24 +6,24 @@
 
 namespace game {
 
-// Each goes to a new entity; the connector is switched off by then.
-struct ConnectFailedEvent : EcsEvent {};   // no port answered, or the server says nothing
-struct ConnectionLostEvent : EcsEvent {};  // it had been there
+// Both are sent to a new entity, after the connector was disabled.
+struct ConnectFailedEvent : EcsEvent {};   // no port answered, or the server sent nothing
+struct ConnectionLostEvent : EcsEvent {};  // after a successful connection
 
-/// Keeps the connection to the game server: tries its ports one after another, then reads and writes in every frame.
+/// Connects to the game server, trying one port after another. Then receives and sends in every frame.
 class ServerConnector : public Behaviour {
  public:
   static constexpr int DefaultPort = 5090;
-  static constexpr float Patience = 30;  // seconds, for the first word of a server that has taken the call
+  static constexpr float Patience = 30;  // seconds to wait for the first block after connecting
 
-  /// An empty list of ports keeps the last one.
+  /// If `ports` is empty, the ports of the last call are used.
   void Connect(std::string host, std::vector<int> ports);
-  /// `extra` is called at the end of every attempt. The numbers are those of INetClient::Read.
+  /// `extra` is called at the end of every attempt. The two numbers are passed to INetClient::Read.
   void ConnectWith(std::string host, std::vector<int> ports, int readTimeout, int pumpBudget,
                    std::function<void()> extra = nullptr, bool splitComposite = false);
   static void Disconnect();
 
-  int Order() const override { return -5; }  // what comes over the line counts before the frame's events follow it
+  int Order() const override { return -5; }  // early, so that other behaviours see what was received
   void Update() override;
   void LateUpdate() override { FlushOutgoing(); }
   void OnDestroy() override { Disconnect(); }
@@ -45,8 +45,8 @@ class ServerConnector : public Behaviour {
   std::function<void()> extra;
   int readTimeout = 0, pumpBudget = 0;
   std::size_t portIndex = 0;
-  int attempt = 0;        // its number: a late answer of an earlier one does not count
-  float connectedAt = 0;  // real seconds
+  int attempt = 0;        // number of the current attempt; results of earlier ones are ignored
+  float connectedAt = 0;  // real time, in seconds
   bool waiting = false;
   Result result = Result::None;
 };

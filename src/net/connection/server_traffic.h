@@ -7,8 +7,8 @@ namespace game {
 
 /// Announces the commands that the game and the server exchange.
 struct ServerTraffic {
-  static EngineEvent<const INetCommand&>& Sent();      // when the game queues a command for the server
-  static EngineEvent<const INetCommand&>& Received();  // when a command of the server was executed
+  static EngineEvent<const INetCommand&>& Sent();      // a command was queued for the server
+  static EngineEvent<const INetCommand&>& Received();  // a command from the server was executed
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/// An error and those inside of it.
+/// Describes an error and its inner errors.
 std::string Explain(std::exception_ptr error) {
   std::string text = DescribeError(error);
   try {
@@ -31,7 +31,8 @@ void SocketConnection::Connect(const std::string& host, int port, std::function<
   socket->Connect(host, port, std::move(onDone));
 }
 
-/// The next server begins with nothing: it may use the same ids, and knows nothing of a block that was cut off.
+/// Removes everything that came from the last server. The next server may use the same ids, and does not continue an
+/// incomplete block.
 void SocketConnection::ForgetLastConnection() {
   ++connectionNumber;
   hasHeard = false;
@@ -43,7 +44,8 @@ void SocketConnection::ForgetLastConnection() {
     try {
       if ((*entity)->IsAlive()) engine.DeleteEntity(**entity);
     } catch (const std::exception&) {
-      log.Error(FormatText("{0} does not end well", *entity), std::current_exception());
+      log.Error(FormatText("Entity {0} is deleted without events after an exception", *entity),
+                std::current_exception());
       if ((*entity)->IsAlive()) engine.DeleteEntitySilently(**entity);
     }
     Entities->Release((*entity)->Id());
@@ -56,12 +58,12 @@ void SocketConnection::Read(int budgetMs, int pendingDelayMs) {
   if (!ExecutePending(now, deadline)) return;
   socket->Poll();
   Receive();
-  // Every block is read, also when the time is up: its commands wait in memory, not on the line.
+  // Reads all blocks, even if no time is left to execute them: their commands wait in `pending`.
   const int number = connectionNumber;
   for (bool isInTime = true;;) {
     CommandBatch batch = BatchPool->Rent();
     ScopeExit release([&] { BatchPool->Release(std::move(batch)); });
-    ScopeExit keepRest([&] {  // also when a command fails
+    ScopeExit keepRest([&] {  // even if a command throws
       if (number != connectionNumber || batch.IsEmpty()) return;
       if (pending.IsEmpty()) pendingDueMs = now + pendingDelayMs;
       pending.AddRange(batch);
@@ -84,11 +86,12 @@ void SocketConnection::Receive() {
   } catch (const std::exception&) {
     RaiseError(ConnectionError::ReceiveFailed, std::current_exception());
   }
-  if (log.IsEnabled(LogLevel::Info)) log.Info(FormatText("{0} bytes received", got));
+  if (log.IsEnabled(LogLevel::Info)) log.Info(FormatText("Received {0} bytes", got));
   codec->Append(std::span(readBuffer).first(got));
 }
 
-/// A value or a notice is there for what follows it in its block. The block is read on when it fails.
+/// Executes a command before the rest of its block is read, because the rest may need its value. After an exception,
+/// the block is still read.
 bool SocketConnection::ExecuteAtOnce(INetCommand& command) {
   const int number = connectionNumber;
   try {
@@ -103,11 +106,12 @@ bool SocketConnection::TryRead(CommandBatch& batch) {
   isDecoding = true;
   ScopeExit done([&] { isDecoding = false; });
   ScopeExit report([&] {
-    for (auto& error : std::exchange(failedAtOnce, {})) log.Error("what the server says at once fails", error);
+    for (auto& error : std::exchange(failedAtOnce, {}))
+      log.Error("A value or message from the server cannot be processed", error);
   });
   try {
     if (!codec->TryReadCommands(batch)) return false;
-  } catch (const std::exception&) {  // nobody knows where the next block begins, or what this one should have changed
+  } catch (const std::exception&) {  // the start of the next block is unknown
     batch.Clear();
     codec->Reset();
     Disconnect(ConnectionError::ProcessingFailed, Explain(std::current_exception()));
@@ -133,12 +137,12 @@ bool SocketConnection::ExecutePending(std::int64_t now, std::int64_t deadline) {
 bool SocketConnection::ExecuteUntil(CommandBatch& batch, std::int64_t deadline) {
   auto& commands = batch.Commands;
   std::size_t executed = 0;
-  ScopeExit drop([&] {  // connecting anew has emptied the list of those that waited
+  ScopeExit drop([&] {  // a command that reconnects has already cleared the list
     commands.erase(commands.begin(),
                    commands.begin() + static_cast<std::ptrdiff_t>(std::min(executed, commands.size())));
   });
   for (const int number = connectionNumber; executed < commands.size();) {
-    if (number != connectionNumber) {  // the last command has connected anew: the others come from another server
+    if (number != connectionNumber) {  // the last command has reconnected, so the rest is obsolete
       executed = commands.size();
       return true;
     }
@@ -158,11 +162,12 @@ void SocketConnection::Enqueue(CommandBatch batch) {
   sendQueue.push_back(std::move(batch));
 }
 
-/// Asking moves on the bytes that still wait in the socket, so it can fail like sending.
+/// Whether the socket can take more data. The call also sends data that is still waiting in the socket, so it can fail
+/// like sending.
 bool SocketConnection::CanSend() {
   try {
     if (socket->CanWrite()) return true;
-    if (queuedCommands > MaxQueued) throw IoError("the server does not read");
+    if (queuedCommands > MaxQueued) throw IoError("the server has stopped reading: too many commands are waiting");
     return false;
   } catch (const IoError&) {
     RaiseError(ConnectionError::SendFailed, std::current_exception());
@@ -201,12 +206,12 @@ void SocketConnection::RaiseError(ConnectionError kind, std::exception_ptr error
 }
 
 void SocketConnection::Disconnect(ConnectionError reason, std::string_view detail) {
-  if (!socket->IsConnected()) return log.Warn(FormatText("no connection to close: {0}", reason));
-  log.Info(FormatText("connection closed: {0} {1}", reason, detail));
+  if (!socket->IsConnected()) return log.Warn(FormatText("There is no connection to close: {0}", reason));
+  log.Info(FormatText("Connection closed: {0} {1}", reason, detail));
   try {
     socket->Close();
   } catch (const std::exception&) {
-    log.Fatal("the connection cannot be closed", std::current_exception());
+    log.Fatal("Cannot close the connection", std::current_exception());
   }
 }
 

@@ -8,7 +8,7 @@ namespace game {
 
 class IEngineService;
 
-/// Why a connection ended or failed.
+/// The reason why a connection has ended or failed.
 enum class ConnectionError : std::int32_t {
   Requested = 0,
   ClosedByPeer = 1,
@@ -25,7 +25,7 @@ struct NetworkConnectionException : Error {
 
 class SocketConnection : public INetClient {
  public:
-  static constexpr std::size_t MaxQueued = 100000;  // commands, for a server that does not read
+  static constexpr std::size_t MaxQueued = 100000;  // commands; then the server counts as not reading
 
   SocketConnection(std::unique_ptr<PacketCodec> codec, std::unique_ptr<INetSocket> socket);
 
@@ -47,9 +47,9 @@ class SocketConnection : public INetClient {
  private:
   void ForgetLastConnection();
   bool ExecutePending(std::int64_t now, std::int64_t deadline);
-  bool ExecuteUntil(CommandBatch& batch, std::int64_t deadline);  // leaves those that were not executed
+  bool ExecuteUntil(CommandBatch& batch, std::int64_t deadline);  // keeps the commands that were not executed
   void Execute(INetCommand& command);
-  bool ExecuteAtOnce(INetCommand& command);  // false: it has connected anew
+  bool ExecuteAtOnce(INetCommand& command);  // false if the command has reconnected
   bool TryRead(CommandBatch& batch);
   void Receive();
   bool CanSend();
@@ -66,7 +66,7 @@ class SocketConnection : public INetClient {
   std::int64_t pendingDueMs = 0;
   int connectionNumber = 0;
   bool isDecoding = false, hasHeard = false;
-  std::vector<std::exception_ptr> failedAtOnce;  // of the block that is being read
+  std::vector<std::exception_ptr> failedAtOnce;  // errors of the current block
   ILog& log;
 };
 

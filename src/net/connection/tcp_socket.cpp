@@ -12,18 +12,19 @@ namespace game {
 namespace asio = boost::asio;
 using asio::ip::tcp;
 
-/// Outlives the socket while an attempt is under way.
+/// Shared with running operations, because an attempt to connect can outlive the socket.
 struct TcpSocket::State {
   asio::io_context Io;
   tcp::socket Socket{Io};
   bool IsConnected = false, IsConnecting = false;
   std::function<void()> OnDone;
-  std::vector<std::uint8_t> Unsent;  // what the line has not taken yet
+  std::vector<std::uint8_t> Unsent;  // not accepted by the system yet
 
   void Flush();
-  /// A line that died without a word fails, also while it is being made.
+  /// Lets a connection fail if the other computer does not respond for 30 seconds. Also limits the attempt to connect.
   void LimitSilence() {
-    constexpr int Patience = 30, Question = 10, NextQuestion = 5;  // seconds; the other machine has to answer
+    // Seconds; after 10 s of silence, the other computer is asked every 5 s.
+    constexpr int Patience = 30, Question = 10, NextQuestion = 5;
     auto set = [this](int level, int option, int value) {
       setsockopt(Socket.native_handle(), level, option, &value, sizeof value);
     };
@@ -75,7 +76,7 @@ bool TcpSocket::CanWrite() {
   return state->Unsent.empty() && state->Can(POLLOUT);
 }
 
-/// The first IPv4 address of the host. This waits for the answer.
+/// Returns the first IPv4 address of the host. Blocks until the address is found.
 static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, int port) {
   boost::system::error_code error;
   tcp::resolver resolver(io);
@@ -85,10 +86,10 @@ static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, 
     if (entry.endpoint().address().is_v4()) return entry.endpoint();
   }
   ILog& log = Log::LoggerOf<TcpSocket>();
-  log.Error(FormatText("{0} has no address of family IPv4", host));
-  log.Error(FormatText("it has {0} others", found.size()));
-  for (const auto& entry : found) log.Error(FormatText("{0}, IPv6", entry.endpoint().address().to_string()));
-  throw NoUsableAddressException("no usable address");
+  log.Error(FormatText("{0} has no IPv4 address", host));
+  log.Error(FormatText("Number of its other addresses: {0}", found.size()));
+  for (const auto& entry : found) log.Error(FormatText("IPv6 address: {0}", entry.endpoint().address().to_string()));
+  throw NoUsableAddressException(FormatText("{0} has no IPv4 address", host));
 }
 
 void TcpSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
@@ -109,7 +110,7 @@ void TcpSocket::Connect(const std::string& host, int port, std::function<void()>
 }
 
 void TcpSocket::Poll() {
-  auto current = state;  // `onDone` may connect anew
+  auto current = state;  // a copy, because `onDone` may reconnect
   if (!current->IsConnecting) return;
   current->Io.restart();
   current->Io.poll();
@@ -125,7 +126,8 @@ std::size_t TcpSocket::Receive(std::span<std::uint8_t> buffer) {
 
 void TcpSocket::Send(std::span<const std::uint8_t> data) {
   RequireConnection(state->IsConnected);
-  if (state->Unsent.size() + data.size() > MaxUnsent) throw IoError("the server does not read");
+  if (state->Unsent.size() + data.size() > MaxUnsent)
+    throw IoError("the server has stopped reading: too much data is waiting");
   state->Unsent.insert(state->Unsent.end(), data.begin(), data.end());
   state->Flush();
 }
@@ -172,7 +174,7 @@ std::unique_ptr<INetSocket> TcpListener::Accept() {
   try {
     state = std::make_shared<TcpSocket::State>();
   } catch (const boost::system::system_error&) {
-    return nullptr;  // the process has no free file handles: the connection waits
+    return nullptr;  // no free file handle; the client stays in the queue
   }
   boost::system::error_code error;
   door->Acceptor.accept(state->Socket, error);

@@ -13,7 +13,7 @@ namespace beast = boost::beast;
 using asio::ip::tcp;
 using ErrorCode = boost::system::error_code;
 
-/// Everything runs inside of Io.poll().
+/// All callbacks run in Io.poll().
 struct WebSocketSocket::State {
   static constexpr std::size_t MaxWaiting = 32 << 20, MaxMessage = 16 << 20;
 
@@ -86,7 +86,7 @@ struct WebSocketSocket::State {
 WebSocketSocket::WebSocketSocket() : state(std::make_shared<State>()) {}
 WebSocketSocket::~WebSocketSocket() = default;
 
-// What came before the end can still be received.
+// Stays true until all messages from before the end were received.
 bool WebSocketSocket::IsConnected() const { return state->IsOpen || !state->Inbox.empty() || !state->Error.empty(); }
 
 std::size_t WebSocketSocket::Available() { return state->Inbox.empty() ? 0 : state->Inbox.front().size(); }
@@ -117,7 +117,7 @@ void WebSocketSocket::Connect(const std::string& host, int port, std::function<v
 }
 
 void WebSocketSocket::Poll() {
-  auto current = state;  // `onDone` may connect anew
+  auto current = state;  // a copy, because `onDone` may reconnect
   current->Poll();
 }
 
@@ -134,7 +134,8 @@ std::size_t WebSocketSocket::Receive(std::span<std::uint8_t> buffer) {
 
 void WebSocketSocket::Send(std::span<const std::uint8_t> data) {
   state->ThrowError();
-  if (state->OutboxBytes + data.size() > State::MaxWaiting) throw IoError("the server does not read");
+  if (state->OutboxBytes + data.size() > State::MaxWaiting)
+    throw IoError("the server has stopped reading: too much data is waiting");
   state->Outbox.emplace_back(data.begin(), data.end());
   state->OutboxBytes += data.size();
   state->Write();

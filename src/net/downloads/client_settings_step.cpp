@@ -33,18 +33,20 @@ void ClientSettingsStep::Update() {
   } else if (Download->StatusCode() > 399) {
     SendFailure<ClientSettingsRefusedEvent>();
   } else {
-    Fail<ClientSettingsUnreachableEvent>(FormatText("No client settings from {0}: {1}", Download->Url(), error));
+    Fail<ClientSettingsUnreachableEvent>(
+        FormatText("Cannot download the client settings from {0}: {1}", Download->Url(), error));
   }
 }
 
 void ClientSettingsStep::Read() {
   std::string text(Download->Bytes().begin(), Download->Bytes().end());
   if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
-  if (text.empty()) return Fail<ClientSettingsInvalidEvent>("Empty client settings from " + Download->Url());
+  if (text.empty())
+    return Fail<ClientSettingsInvalidEvent>("The downloaded client settings are empty: " + Download->Url());
   try {
     ClientSettings::Current() =
         std::dynamic_pointer_cast<ClientSettings>(Deserializer->FromText(text, ClassOf<ClientSettings>()));
-    if (!ClientSettings::Current()) throw FormatError("there is nothing in it");
+    if (!ClientSettings::Current()) throw FormatError("the document is empty");
   } catch (const std::exception& error) {
     return FailWithException<ClientSettingsInvalidEvent>(
         FormatText("The client settings from {0} cannot be read: {1}", Download->Url(), error.what()),

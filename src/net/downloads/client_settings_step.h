@@ -5,14 +5,14 @@
 
 namespace game {
 
-struct ClientSettingsInvalidEvent : EcsEvent {};      // an empty answer, or one that cannot be read
-struct ClientSettingsRefusedEvent : EcsEvent {};      // the server has answered with an error
-struct ClientSettingsUnreachableEvent : EcsEvent {};  // no answer
+struct ClientSettingsInvalidEvent : EcsEvent {};      // the answer is empty or damaged
+struct ClientSettingsRefusedEvent : EcsEvent {};      // the server answered with an error
+struct ClientSettingsUnreachableEvent : EcsEvent {};  // the server did not answer
 
-/// Fetches what the server tells a client at start.
+/// Downloads the client settings.
 class ClientSettingsStep : public LoadStep {
  public:
-  static bool& SkipDownload();  // the settings of this program are there already: a later scene needs no new ones
+  static bool& SkipDownload();  // true if an earlier scene has already loaded the settings
   static std::string BuildUrl();
   void Update() override;
 

@@ -16,7 +16,7 @@ void RemoteConfigStep::Run() { StartCoroutine(LoadRoutine()); }
 
 std::string RemoteConfigStep::BuildUrl(std::string_view base) const {
   if (!EndpointSettings::Current()) ThrowNullReference("endpoint settings");
-  const std::string& endpoint = EndpointSettings::Current()->Tag;  // "live@eu-1": what follows the @ shares its files
+  const std::string& endpoint = EndpointSettings::Current()->Tag;  // such as "live@eu-1"; the URL ends before the @
   std::vector<std::string> tags;
   for (auto& provider : GetComponents<IConfigTagProvider>()) tags.push_back(provider->Tag());
   std::sort(tags.begin(), tags.end());
@@ -28,7 +28,7 @@ std::string RemoteConfigStep::BuildUrl(std::string_view base) const {
 Routine RemoteConfigStep::LoadRoutine() {
   if (!ClientSettings::Current()) ThrowNullReference("client settings");
   std::string url = BuildUrl(ClientSettings::Current()->ConfigBaseUrl);
-  Log::LoggerForObject(*this).Debug("Further configuration is fetched from " + url);
+  Log::LoggerForObject(*this).Debug("Downloading the configuration from " + url);
   url = WebDownload::Fresh(url);
   Download = std::make_shared<WebDownload>(WebRequest::Get(url));
   while (!Download->Poll()) co_await NextFrame();
@@ -38,12 +38,12 @@ Routine RemoteConfigStep::LoadRoutine() {
 void RemoteConfigStep::Finish(const std::string& url) {
   if (std::string error = Download->Error(); !error.empty()) {
     float progress = Download->Progress();
-    std::string message = FormatText("Further configuration could not be fetched from {0}: {1}", url, error);
+    std::string message = FormatText("Cannot download the configuration from {0}: {1}", url, error);
     return progress > 0 && progress < 1 ? Fail<RemoteConfigInterruptedEvent>(message)
                                         : Fail<RemoteConfigRequestEvent>(message);
   }
   if (Download->Bytes().empty()) {
-    return Fail<RemoteConfigEmptyEvent>("The server has sent an empty configuration from " + url);
+    return Fail<RemoteConfigEmptyEvent>("The downloaded configuration is empty: " + url);
   }
   try {
     auto tree = ArchiveEntryUtil::LoadTree(Download->Bytes(), AcceptAllConfigFilter::Instance);

@@ -5,16 +5,16 @@
 namespace game {
 
 struct RemoteConfigEmptyEvent : EcsEvent {};        // the answer was empty
-struct RemoteConfigInterruptedEvent : EcsEvent {};  // the transfer broke off half-way
-struct RemoteConfigRequestEvent : EcsEvent {};      // no answer, or a refusal
-struct RemoteConfigUnreadableEvent : EcsEvent {};   // the archive is damaged, or a document in it
+struct RemoteConfigInterruptedEvent : EcsEvent {};  // the download was interrupted
+struct RemoteConfigRequestEvent : EcsEvent {};      // no answer, or an error code
+struct RemoteConfigUnreadableEvent : EcsEvent {};   // the archive or one of its documents is damaged
 
-/// Fetches an archive of further configuration and adds what the game came without.
+/// Downloads an archive with more configuration, and merges it into the installed configuration.
 class RemoteConfigStep : public LoadStep {
  public:
   static inline Injected<IConfigProvider> ConfigProvider;
 
-  std::string BuildUrl(std::string_view base) const;  // base/endpoint tag/tags in order/file
+  std::string BuildUrl(std::string_view base) const;  // base/endpoint tag/sorted tags/config.tar.gz
 
  protected:
   void Run() override;

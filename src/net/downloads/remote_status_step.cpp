@@ -13,7 +13,7 @@ REGISTER(ServiceStatus);
 void RemoteStatusStep::Run() {
   const CommandLineArgs arguments = CommandLineArgs::OfProcess();
   if (std::find(arguments.Args.begin(), arguments.Args.end(), SkipSwitch) != arguments.Args.end()) {
-    Debug::Log("The status of the service is not checked");
+    Debug::Log("Status check of the service skipped");
     return Complete();
   }
   if (ClientSettingsStep::SkipDownload()) return Complete();
@@ -32,21 +32,22 @@ void RemoteStatusStep::Update() {
   } else if (Download->StatusCode() > 399) {
     SendFailure<StatusBlockedEvent>();
   } else {
-    Fail<StatusUnreachableEvent>(FormatText("No status from {0}: {1}", Download->Url(), error));
+    Fail<StatusUnreachableEvent>(
+        FormatText("Cannot download the status of the service from {0}: {1}", Download->Url(), error));
   }
 }
 
 void RemoteStatusStep::ReadStatus() {
   const std::string text(Download->Bytes().begin(), Download->Bytes().end());
-  if (text.empty()) return Fail<StatusInvalidEvent>("An empty status from " + Download->Url());
+  if (text.empty()) return Fail<StatusInvalidEvent>("The status of the service is empty: " + Download->Url());
   try {
     Result = Cast<ServiceStatus>(*Decoder->FromText(text, ClassOf<ServiceStatus>())).Code;
   } catch (const std::exception& error) {
     return Fail<StatusInvalidEvent>(
-        FormatText("The status from {0} cannot be read: {1}\n{2}", Download->Url(), error.what(), text));
+        FormatText("The service status from {0} cannot be read: {1}\n{2}", Download->Url(), error.what(), text));
   }
-  Download = nullptr;  // read once, whatever becomes of the event
-  if (Result != 0) {   // the start goes on; whoever hears of it tells the player
+  Download = nullptr;  // so that the status is read only once
+  if (Result != 0) {   // the start continues; handlers of the event inform the player
     IEngine& engine = EngineService->GetEngine();
     engine.ScheduleEventOfType<StatusBlockedEvent>(engine.CreateEntity("service status"));
   }

@@ -5,9 +5,9 @@
 
 namespace game {
 
-/// What the status address answers.
+/// The document at the status address.
 struct ServiceStatus : Described {
-  int Code = 0;  // not 0: the service is closed
+  int Code = 0;  // every code except 0 means that the service is closed
   FIELDS(Described, Code)
 };
 
@@ -15,11 +15,11 @@ struct StatusBlockedEvent : EcsEvent {};
 struct StatusInvalidEvent : EcsEvent {};
 struct StatusUnreachableEvent : EcsEvent {};
 
-/// Asks whether the service is open before the game connects.
+/// Checks whether the service is open before the game connects.
 class RemoteStatusStep : public LoadStep {
  public:
   static constexpr std::string_view SkipSwitch = "-no-status-check";
-  static constexpr std::string_view StatusUrlKey = "-status-url";  // =http://...
+  static constexpr std::string_view StatusUrlKey = "-status-url";  // followed by =http://...
 
   void Update() override;
   FIELDS(LoadStep)

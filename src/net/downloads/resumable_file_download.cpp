@@ -19,14 +19,14 @@ ResumableFileDownload::ResumableFileDownload(const std::string& url, std::filesy
   if (resumeOffset > 0) {
     request->SetRequestHeader("Range", FormatText("bytes={0}-", resumeOffset));
     Log::LoggerOf<ResumableFileDownload>().Info(
-        FormatText("Download of {0} goes on at {1} of {2} bytes", url, resumeOffset, expectedSize));
+        FormatText("Download of {0} continues at {1} of {2} bytes", url, resumeOffset, expectedSize));
   }
   lastDataTime = Time::RealtimeSinceStartup();
   request->Send();
 }
 
 void ResumableFileDownload::Dispose() {
-  request = nullptr;  // the last pointer ends the transfer
+  request = nullptr;  // destroys the request, which ends the transfer
   CloseFile();
 }
 
@@ -45,14 +45,14 @@ bool ResumableFileDownload::ReceiveData(std::span<const std::uint8_t> chunk) {
   if (!isWritten) return false;
   received += static_cast<std::int64_t>(chunk.size());
   lastDataTime = Time::RealtimeSinceStartup();
-  if (received > expectedSize) RefuseSize();  // at once: an answer without end would fill the disk
+  if (received > expectedSize) RefuseSize();  // at once, because an endless answer would fill the disk
   return error.empty();
 }
 
-/// A short file stays, for the next attempt to go on with.
+/// Reports a file of the wrong size. A file that is too short is kept, because the next attempt can continue it.
 void ResumableFileDownload::RefuseSize() {
   CloseFile();
-  error = FormatText("The file has {0} bytes in place of {1}", received, expectedSize);
+  error = FormatText("the file has {0} bytes instead of {1}", received, expectedSize);
   if (received > expectedSize) File::Delete(path);
 }
 
@@ -76,8 +76,8 @@ bool ResumableFileDownload::OpenTarget() {
   int code = request->ResponseCode();
   bool goesOn = code == 206 && ParseRangeStart(request->GetResponseHeader("Content-Range")) == resumeOffset;
   if ((code == 206 && !goesOn) || code < 200 || code > 299) {
-    if (code == 206 || code == 416) File::Delete(path);  // the next attempt starts from nothing
-    error = FormatText("The server has refused the file with {0}", code);
+    if (code == 206 || code == 416) File::Delete(path);  // the next attempt starts from the beginning
+    error = FormatText("the server answered with status {0}", code);
     return false;
   }
   file = File::Open(path, goesOn ? FileMode::Append : FileMode::Create);
@@ -110,9 +110,9 @@ bool ResumableFileDownload::Poll() {
 
 void ResumableFileDownload::Complete() {
   CloseFile();
-  if (!request) return;  // given up
+  if (!request) return;  // disposed
   bool isSuccess = request->Result() == WebResult::Success;
-  if (!wasOpened && (isSuccess || request->ResponseCode() == 416)) {  // an answer without data: nobody has seen it yet
+  if (!wasOpened && (isSuccess || request->ResponseCode() == 416)) {  // an answer without data was not checked yet
     if (!Writing([&] { return OpenTarget(); })) return;
     CloseFile();
   }

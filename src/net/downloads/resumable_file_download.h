@@ -11,7 +11,7 @@ class WebRequest;
 
 namespace game {
 
-/// Writes what a server sends into a file while it arrives, and goes on where an earlier attempt has stopped.
+/// Downloads a file directly to disk. Continues a file that an earlier attempt has left incomplete.
 class ResumableFileDownload {
  public:
   static constexpr float StallTimeout = 30;  // seconds without data
@@ -21,25 +21,25 @@ class ResumableFileDownload {
   ~ResumableFileDownload() { Dispose(); }
   ResumableFileDownload(const ResumableFileDownload&) = delete;
 
-  bool Poll();        // once per frame; true when it is finished, for good or ill
-  void Complete();    // judges a transfer that is over; for owners that watch it themselves
-  bool CheckStall();  // true when it has just been given up for lack of data
+  bool Poll();        // call once per frame; true after success or failure
+  void Complete();    // checks the result; for callers that don't use `Poll`
+  bool CheckStall();  // true if the download was just ended, because no data arrived
   bool IsTransferring() const;
 
   float Progress() const;
-  const std::string& Error() const { return error; }  // empty: none
-  std::int64_t Received() const { return received; }  // bytes of the file
+  const std::string& Error() const { return error; }  // empty if there is none
+  std::int64_t Received() const { return received; }  // size of the file in bytes
   std::int64_t ResumeOffset() const { return resumeOffset; }
   void CloseFile() { file.Close(); }
   void Dispose();
 
-  static std::int64_t ParseRangeStart(std::string_view contentRange);  // -1 when it names no first byte
+  static std::int64_t ParseRangeStart(std::string_view contentRange);  // -1 if there is no first byte
 
  private:
   bool ReceiveData(std::span<const std::uint8_t> chunk);
   void RefuseSize();
-  bool OpenTarget();                                // false: the answer is of no use
-  bool Writing(const std::function<bool()>& work);  // false also when the disk refuses
+  bool OpenTarget();                                // false if the server's answer cannot be used
+  bool Writing(const std::function<bool()>& work);  // false if `work` fails or the disk cannot be written
 
   std::filesystem::path path;
   std::int64_t expectedSize, resumeOffset = 0, received = 0;

@@ -24,7 +24,7 @@ std::shared_ptr<WebDownload> WebDownloadSystem::CreateDownload(const WebRequestC
 }
 
 void WebDownloadSystem::StartDownload(ComponentAddedEvent&, RequestNode& node) {
-  Logger->Info("Asked for " + node.Request->Url);
+  Logger->Info("Downloading " + node.Request->Url);
   node.Entity->AddComponentOf<WebDownloadComponent>([&](WebDownloadComponent& download) {
     download.Download = CreateDownload(*node.Request);
     download.Silent = node.Request->Silent;
@@ -35,9 +35,9 @@ void WebDownloadSystem::PollDownload(FrameEvent&, DownloadNode& node) {
   IWebDownload& download = *node.Download->Download;
   if (!download.Poll()) return;
   if (std::string error = download.Error(); !error.empty()) {
-    return Fail(node, FormatText("{0} could not be fetched: {1}", download.Url(), error));
+    return Fail(node, FormatText("Cannot download {0}: {1}", download.Url(), error));
   }
-  Logger->Info("Fetched " + download.Url());
+  Logger->Info("Downloaded " + download.Url());
   ScheduleEventOfTypeOnNode<WebDownloadSucceededEvent>(node);
 }
 

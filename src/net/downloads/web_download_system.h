@@ -10,7 +10,7 @@ struct WebDownloadComponent;
 struct WebDownloadTakenEvent;
 struct WebRequestComponent;
 
-/// Serves the entities that ask for a download.
+/// Runs the downloads that entities request with a WebRequestComponent.
 class WebDownloadSystem : public EntityLookup {
  public:
   struct RequestNode : Node {
@@ -27,7 +27,7 @@ class WebDownloadSystem : public EntityLookup {
   void Release(WebDownloadTakenEvent& event, DownloadNode& node);
   void ReleaseAll(SceneReleaseEvent& event, All<NodeList<DownloadNode>> nodes);
 
-  /// For callers that poll the download themselves.
+  /// Creates a download that the caller polls.
   static std::shared_ptr<WebDownload> CreateDownload(const WebRequestComponent& request);
 
  private:

@@ -8,13 +8,13 @@ namespace game {
 
 struct IWebDownload;
 
-/// Asks for a download. Its entity hears of the end, and has a WebDownloadComponent until then.
+/// Requests a download. The entity gets a WebDownloadComponent until the download ends, and an event with the result.
 struct WebRequestComponent : PlainComponent {
   std::string Url;
-  Hash128 VersionHash;  // of what can be cached
+  Hash128 VersionHash;  // identifies the version in the cache
   std::uint32_t Crc = 0;
   bool UseCache = true;
-  bool Silent = false;  // a failure is only logged
+  bool Silent = false;  // a failure is only logged, without an event
   FIELDS(PlainComponent, Url, VersionHash, Crc, UseCache, Silent)
 
   WebRequestComponent() = default;
@@ -27,10 +27,10 @@ struct WebDownloadComponent : PlainComponent {
   bool Silent = false;
 };
 
-/// Sent in every frame until somebody has taken the bytes and says so with WebDownloadTakenEvent.
+/// Repeated in every frame until a handler has used the data and sends WebDownloadTakenEvent.
 struct WebDownloadSucceededEvent : EcsEvent {};
 struct WebDownloadTakenEvent : EcsEvent {};
 struct WebDownloadFailedEvent : EcsEvent {};
-struct WebDownloadInterruptedEvent : EcsEvent {};  // it broke off on the way
+struct WebDownloadInterruptedEvent : EcsEvent {};  // a part of the data was received
 
 }  // namespace game

@@ -8,7 +8,8 @@ namespace {
 
 ILog& Logger() { return Log::LoggerOf<BitPacking>(); }
 
-/// The first bit becomes the last one: numbers are packed the other way round than a byte counts its bits.
+/// Reverses the order of the bits. Packed numbers start with their highest bit, but a byte counts its bits from the
+/// lowest.
 std::uint32_t Reversed(std::uint32_t value, int count) {
   value = (value >> 1 & 0x55555555) | (value & 0x55555555) << 1;
   value = (value >> 2 & 0x33333333) | (value & 0x33333333) << 2;
@@ -17,10 +18,10 @@ std::uint32_t Reversed(std::uint32_t value, int count) {
 }
 
 void WarnBelow(float value, std::int32_t half, float step) {
-  Logger().Warn(FormatText("{0} is below the range of {1} steps of {2}", value, half, step));
+  Logger().Warn(FormatText("Value limited: {0} is below the range of {1} steps of {2}", value, half, step));
 }
 void WarnAbove(float value, std::int32_t half, float step) {
-  Logger().Warn(FormatText("{0} is above the range of {1} steps of {2}", value, half, step));
+  Logger().Warn(FormatText("Value limited: {0} is above the range of {1} steps of {2}", value, half, step));
 }
 
 void WriteVector(BitPacking& bits, const Vector3& value, int count, float step) {
@@ -40,8 +41,8 @@ Vector3 ReadVector(BitPacking& bits, int count, float step) {
 }  // namespace
 
 static void CheckRoom(int count, int left) {
-  if (count < 1 || count > 32) throw ArgumentRangeError(FormatText("{0} bits are no number", count));
-  if (count > left) throw ArgumentRangeError(FormatText("{0} bits wanted, {1} left", count, left));
+  if (count < 1 || count > 32) throw ArgumentRangeError(FormatText("a number cannot have {0} bits", count));
+  if (count > left) throw ArgumentRangeError(FormatText("{0} bits needed, but only {1} left", count, left));
 }
 
 void BitPacking::WriteBits(int count, std::uint32_t value) {
@@ -78,7 +79,7 @@ float BitPacking::ReadQuantized(int count, float step) {
   const auto raw = static_cast<std::int32_t>(ReadBits(count));
   float value = static_cast<float>(raw - (1 << (count - 1))) * step;
   if (std::isfinite(value)) return value;
-  Logger().Error(FormatText("{0} came in a packet", value));
+  Logger().Error(FormatText("Received the value {0}; using 0", value));
   return 0;
 }
 

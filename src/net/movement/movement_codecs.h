@@ -5,23 +5,23 @@
 
 namespace game {
 
-/// Numbers of any width, packed without gaps. Bit p is bit p % 8 of byte p / 8, counted from the lowest; a number
-/// starts with its most significant bit.
+/// Packs numbers of any width without gaps. A number starts with its highest bit. Bit p of the data is bit p % 8 of
+/// byte p / 8, counted from the lowest bit.
 struct BitPacking {
-  std::span<std::uint8_t> Bytes;  // cleared before writing
+  std::span<std::uint8_t> Bytes;  // must be zero before writing
   int Cursor = 0;
 
   int Length() const { return static_cast<int>(Bytes.size()) * 8; }
-  void WriteBits(int count, std::uint32_t value);  // ArgumentRangeError beyond 32 bits or the end
+  void WriteBits(int count, std::uint32_t value);  // throws ArgumentRangeError for more than 32 bits or without room
   std::uint32_t ReadBits(int count);
-  void WriteQuantized(float value, int count, float step);  // warns when the value does not fit
+  void WriteQuantized(float value, int count, float step);  // logs a warning if the value is out of range
   float ReadQuantized(int count, float step);
 
-  /// The step that stands for the value, counted from zero, with the same limits as WriteQuantized.
+  /// Returns the number of whole steps in the value, minus `half`. The value is limited as in WriteQuantized.
   static std::int32_t QuantizeIndex(float value, std::int32_t half, float step);
 };
 
-/// 21 bytes. The sign of the orientation is chosen so that its w need not travel.
+/// Writes 21 bytes. W of the orientation is not sent: the sign of the other values is chosen so that W is positive.
 class MovementStateCodec : public ValueCodec<MovementState> {
  public:
   static constexpr int StateBytes = 21;
@@ -34,7 +34,7 @@ class MovementStateCodec : public ValueCodec<MovementState> {
   MovementState Decode(ProtocolBuffer& buffer) override;
 };
 
-/// 5 to 40 bytes.
+/// Writes 5 to 40 bytes, depending on the optional values.
 class MovementPacketCodec : public ValueCodec<MovementPacket> {
  public:
   static constexpr int AngleBytes = 2, AngleBits = 8 * AngleBytes;

@@ -4,23 +4,23 @@
 
 namespace game {
 
-/// How a hull moves: metres, metres and radians per second.
+/// The movement of a hull, in metres, metres per second and radians per second.
 struct MovementState {
-  Vector3 Position;  // of the centre of its bounds
+  Vector3 Position;  // centre of the hull's bounds
   Vector3 Velocity;
   Vector3 AngularVelocity;
   Quaternion Orientation;
   RECORD(Position, Velocity, AngularVelocity, Orientation)
 
-  static bool PositionsNear(const MovementState& a, const MovementState& b);          // 0.3 m
-  static bool OrientationsNear(const MovementState& a, const MovementState& b);       // 4 degrees
-  static bool VelocitiesNear(const MovementState& a, const MovementState& b);         // 0.5 m/s
-  static bool AngularVelocitiesNear(const MovementState& a, const MovementState& b);  // 10 degrees/s about each axis
+  static bool PositionsNear(const MovementState& a, const MovementState& b);          // at most 0.3 m
+  static bool OrientationsNear(const MovementState& a, const MovementState& b);       // at most 4 degrees
+  static bool VelocitiesNear(const MovementState& a, const MovementState& b);         // at most 0.5 m/s
+  static bool AngularVelocitiesNear(const MovementState& a, const MovementState& b);  // at most 10 degrees/s per axis
   static bool NearlyEquals(const MovementState& a, const MovementState& b);
   std::string ToText() const;
 };
 
-/// Three axes that are -1, 0 or 1, in one byte.
+/// Stores three axes in one byte. Each axis is -1, 0 or 1.
 class MovementControl {
  public:
   MovementControl() = default;
@@ -30,7 +30,7 @@ class MovementControl {
   std::int32_t TurnAxis() const { return Axis(0); }
   std::int32_t MoveAxis() const { return Axis(2); }
   std::int32_t TurretAxis() const { return Axis(4); }
-  void SetTurnAxis(std::int32_t value) { SetAxis(0, value); }  // only the sign counts
+  void SetTurnAxis(std::int32_t value) { SetAxis(0, value); }  // only uses the sign of `value`
   void SetMoveAxis(std::int32_t value) { SetAxis(2, value); }
   void SetTurretAxis(std::int32_t value) { SetAxis(4, value); }
   bool operator==(const MovementControl&) const = default;
@@ -41,10 +41,10 @@ class MovementControl {
     int cleared = bits & ~(3 << minus);
     bits = static_cast<std::uint8_t>(cleared | (value > 0 ? 2 << minus : value < 0 ? 1 << minus : 0));
   }
-  std::uint8_t bits = 0;  // minus and plus of turn, move and turret, from the lowest bit on
+  std::uint8_t bits = 0;  // two bits for each axis, from the lowest: turn, move, turret
 };
 
-/// What a driver tells the others.
+/// A message about the movement and the controls of a vehicle.
 struct MovementPacket {
   std::optional<MovementState> State;
   std::optional<float> TurretAngle;  // degrees

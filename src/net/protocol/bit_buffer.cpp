@@ -2,9 +2,7 @@
 
 namespace game {
 
-void BitBuffer::ThrowNoBitsLeft() const {
-  throw EndOfStreamException(FormatText("one more bit wanted, after {0} that there were", length));
-}
+void BitBuffer::ThrowNoBitsLeft() const { throw EndOfStreamException(FormatText("no bit left after {0}", length)); }
 
 bool BitBuffer::PopBit() {
   Check(length - 1, length);
@@ -62,7 +60,7 @@ void BitBuffer::WriteCompact(const BitBuffer& bits, MemoryCodecStream& stream) {
   int count = bits.length, size = BytesForBits(count);
   auto data = bits.Data();
   BigEndianWriter writer = stream.Writer();
-  if (count <= LargestSmall) {  // 5 bits in the first byte, 8 in each further one
+  if (count <= LargestSmall) {  // 5 bits in the first byte, 8 in each other byte
     int more = count <= SmallBits ? 0 : (count - SmallBits + 7) / 8;
     writer.Write(static_cast<std::uint8_t>(more << 5 | data[0] >> 3));
     for (int i = 0; i < more; ++i) writer.Write(static_cast<std::uint8_t>(data[i] << 5 | data[i + 1] >> 3));

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Up to 40,000 single bits. The first one is the most significant bit of the first byte.
+/// Stores up to 40,000 bits. The first bit is the highest bit of the first byte.
 class BitBuffer {
  public:
   static constexpr int Capacity = 40000;
@@ -20,9 +20,9 @@ class BitBuffer {
     if (readPosition >= length) ThrowNoBitsLeft();
     return Get(readPosition++);
   }
-  bool PopBit();  // takes the last one off
+  bool PopBit();  // removes the last bit
   bool GetBit(int index) const;
-  void SetBit(int index, bool bit);  // leaves the length alone
+  void SetBit(int index, bool bit);  // does not change the length
   void AppendBits(const BitBuffer& other) { AppendBits(other.bytes, other.length); }
   void AppendBits(std::span<const std::uint8_t> data, int bitCount);
 
@@ -35,9 +35,10 @@ class BitBuffer {
 
   void Clear();
   void Reset(std::span<const std::uint8_t> data, int bitCount);
-  std::string ToText() const;  // "3 bits 10|1": the mark stands before the next bit to read
+  std::string ToText() const;  // "3 bits 10|1"; the next bit to read follows the line
 
-  /// A form without a length in front: small counts are rounded up to 5, 13, 21 or 29 bits, others to whole bytes.
+  /// Writes the bits without their exact number. Up to 29 bits are filled up to 5, 13, 21 or 29, and more bits to whole
+  /// bytes.
   static void WriteCompact(const BitBuffer& bits, MemoryCodecStream& stream);
   static void ReadCompact(MemoryCodecStream& stream, BitBuffer& target);
 
@@ -58,7 +59,7 @@ class BitBuffer {
 
   std::array<std::uint8_t, Capacity / 8> bytes{};
   int readPosition = 0, length = 0;
-  int used = 0;  // all bits from here on are 0
+  int used = 0;  // all following bits are 0
 };
 
 }  // namespace game

@@ -30,11 +30,11 @@ void MemoryCodecStream::DropRead() {
 void MemoryCodecStream::Grow(std::size_t size) { bytes.resize(std::max(size, 2 * bytes.size())); }
 
 void MemoryCodecStream::ThrowEndOfStream(std::size_t wanted) const {
-  throw EndOfStreamException(FormatText("{0} bytes wanted, {1} left", wanted, Left()));
+  throw EndOfStreamException(FormatText("{0} bytes needed, but only {1} left", wanted, Left()));
 }
 
 void BigEndianWriter::WriteChar(char16_t unit) {
-  if (unit >= 0xD800 && unit < 0xE000) throw ArgumentError("half a surrogate pair has no form of its own");
+  if (unit >= 0xD800 && unit < 0xE000) throw ArgumentError("half of a surrogate pair cannot be written as UTF-8");
   if (unit < 0x80) {
     Write(static_cast<std::uint8_t>(unit));
   } else if (unit < 0x800) {

@@ -14,13 +14,13 @@ struct EndOfStreamException : IoError {
 class BigEndianReader;
 class BigEndianWriter;
 
-/// Bytes in memory with a position. It grows as it is written, and keeps its memory when it is cleared.
+/// Stores bytes in memory, with a position for reading and writing. Writing enlarges it; clearing keeps the memory.
 class MemoryCodecStream {
  public:
   std::size_t Length() const { return length; }
   std::size_t Position() const { return position; }
   std::size_t Left() const { return length - position; }
-  void SetPosition(std::size_t value);  // within the length
+  void SetPosition(std::size_t value);  // must be within the length
   void SetLength(std::size_t value);    // new bytes are 0
   const std::uint8_t* Buffer() const { return bytes.data(); }
   std::span<const std::uint8_t> Content() const { return {bytes.data(), length}; }
@@ -29,15 +29,15 @@ class MemoryCodecStream {
     if (count > 0) std::memcpy(Reserve(count), data, count);
   }
   void WriteByte(std::uint8_t value) { *Reserve(1) = value; }
-  std::uint8_t* Reserve(std::size_t count) {  // room for the next bytes, which the caller fills at once
+  std::uint8_t* Reserve(std::size_t count) {  // returns memory that the caller fills at once
     if (position + count > bytes.size()) Grow(position + count);
     std::uint8_t* place = bytes.data() + position;
     position += count;
     if (position > length) length = position;
     return place;
   }
-  std::size_t Read(void* data, std::size_t count);  // fewer at the end
-  const std::uint8_t* Take(std::size_t count) {     // the next bytes, good until something is written
+  std::size_t Read(void* data, std::size_t count);  // returns how many bytes were read
+  const std::uint8_t* Take(std::size_t count) {     // valid until the next write
     if (count > Left()) ThrowEndOfStream(count);
     position += count;
     return bytes.data() + position - count;
@@ -45,7 +45,7 @@ class MemoryCodecStream {
 
   void Rewind() { position = 0; }
   void Clear() { position = length = 0; }
-  void DropRead();  // forgets what stands before the position
+  void DropRead();  // removes all bytes before the position
 
   BigEndianReader Reader();
   BigEndianWriter Writer();
@@ -54,7 +54,7 @@ class MemoryCodecStream {
   void Grow(std::size_t size);
   [[noreturn]] void ThrowEndOfStream(std::size_t wanted) const;
 
-  std::vector<std::uint8_t> bytes;  // its size is the capacity
+  std::vector<std::uint8_t> bytes;  // the size is the capacity
   std::size_t length = 0, position = 0;
 };
 
@@ -64,7 +64,7 @@ using Unsigned = std::conditional_t<
     Size == 1, std::uint8_t,
     std::conditional_t<Size == 2, std::uint16_t, std::conditional_t<Size == 4, std::uint32_t, std::uint64_t>>>;
 template <class T>
-T Swapped(T value) {  // between this machine's order and the order of the wire; its own inverse
+T Swapped(T value) {  // converts between this computer's byte order and big-endian
   if constexpr (sizeof(T) == 1 || std::endian::native == std::endian::big) return value;
   if constexpr (sizeof(T) == 2) return __builtin_bswap16(value);
   if constexpr (sizeof(T) == 4) return __builtin_bswap32(value);
@@ -72,7 +72,7 @@ T Swapped(T value) {  // between this machine's order and the order of the wire;
 }
 }  // namespace bytes
 
-/// Numbers with their most significant byte first. A truth value is one byte, 0 or 1.
+/// Writes numbers with their highest byte first. A bool is one byte, 0 or 1.
 class BigEndianWriter {
  public:
   explicit BigEndianWriter(MemoryCodecStream& stream) : stream(&stream) {}
@@ -83,7 +83,7 @@ class BigEndianWriter {
     std::memcpy(stream->Reserve(sizeof bits), &bits, sizeof bits);
   }
   void WriteBytes(std::span<const std::uint8_t> data) { stream->Write(data.data(), data.size()); }
-  void WriteChar(char16_t unit);  // as UTF-8; ArgumentError for half a surrogate pair
+  void WriteChar(char16_t unit);  // as UTF-8; throws ArgumentError for half of a surrogate pair
 
  private:
   MemoryCodecStream* stream;
@@ -94,7 +94,7 @@ class BigEndianReader {
   explicit BigEndianReader(MemoryCodecStream& stream) : stream(&stream) {}
   template <class T>
     requires std::is_arithmetic_v<T>
-  T Read() {  // EndOfStreamException
+  T Read() {  // throws EndOfStreamException
     bytes::Unsigned<sizeof(T)> bits;
     std::memcpy(&bits, stream->Take(sizeof bits), sizeof bits);
     if constexpr (std::is_same_v<T, bool>)

@@ -10,12 +10,12 @@ class IProtocol;
 class ICodec {
  public:
   virtual ~ICodec() = default;
-  virtual void Init(IProtocol& protocol) {}  // finds the codecs of its parts
+  virtual void Init(IProtocol& protocol) {}  // looks up the codecs of the fields or elements
   virtual void Encode(ProtocolBuffer& buffer, const void* value) = 0;
   virtual void DecodeInto(ProtocolBuffer& buffer, void* value) = 0;
 };
 
-/// Codec of a C++ type, registered with `protocol.RegisterCodec<T>(std::make_unique<XCodec>())`.
+/// Base class for the codec of a C++ type. Register it with `protocol.RegisterCodec<T>(std::make_unique<XCodec>())`.
 template <class T>
 class ValueCodec : public ICodec {
  public:
@@ -26,19 +26,19 @@ class ValueCodec : public ICodec {
   void DecodeInto(ProtocolBuffer& buffer, void* value) final { *static_cast<T*>(value) = Decode(buffer); }
 };
 
-/// Codecs of classes write objects held like this. Reading goes into the object that is there, else makes one.
+/// The value type of codecs for classes. Decoding fills an existing object, or creates one for a null pointer.
 using ObjectPointer = std::shared_ptr<Described>;
 
 struct CodecGuard {
   template <class T>
-  static T& RequireValue(const std::shared_ptr<T>& value) {  // NullValueException
+  static T& RequireValue(const std::shared_ptr<T>& value) {  // throws NullValueException
     if (!value) ThrowNullValue();
     return *value;
   }
   [[noreturn]] static void ThrowNullValue();
 };
 
-/// A failure of the protocol; the cause is inside.
+/// Says which field could not be written or read. The inner exception has the cause.
 struct ProtocolException : Error {
   using Error::Error;
 };

@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// How one field travels. Those without an order follow the others, by their names.
+/// How a field is sent. Fields without an `Order` follow the others, sorted by name.
 struct MemberAttributes {
   std::int32_t Order = INT32_MAX;
-  std::int32_t MinVersion = 0;  // it does not travel while `IProtocol::ProtocolVersion` is below
+  std::int32_t MinVersion = 0;  // smallest `IProtocol::ProtocolVersion` that sends the field
 
-  static MemberAttributes Of(const platform::ClassInfo& type, std::string_view field);  // of its bases, too
+  static MemberAttributes Of(const platform::ClassInfo& type, std::string_view field);  // includes base classes
 };
 
 struct ProtocolOrderAttribute {
@@ -28,7 +28,7 @@ struct ProtocolMinVersionAttribute {
   static void Set(const platform::ClassInfo& type, std::string_view field, std::int32_t version);
 };
 
-/// Stand in the .cpp of the class: `PROTOCOL_ORDER(SendEventCommand, Event, 1);`
+/// Use these macros in the .cpp of the class: `PROTOCOL_ORDER(SendEventCommand, Event, 1);`
 #define PROTOCOL_ORDER(Class, Field, Value) \
   static const ::game::ProtocolOrderAttribute Class##Field##Order(&Class::Field, #Field, Value)
 #define PROTOCOL_MIN_VERSION(Class, Field, Value) \

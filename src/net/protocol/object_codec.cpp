@@ -14,7 +14,8 @@ void DecodeNumber(ICodec& codec, ProtocolBuffer& buffer, void* place, std::strin
   if (std::isfinite(number)) {
     *static_cast<Number*>(place) = number;
   } else {
-    Log::LoggerOf<FieldCodecs>().Warn(FormatText("{0}.{1} cannot be {2}, and stays as it is", owner, name, number));
+    Log::LoggerOf<FieldCodecs>().Warn(
+        FormatText("{0}.{1} keeps its value, because the received value is {2}", owner, name, number));
   }
 }
 
@@ -50,8 +51,7 @@ void FieldCodecs::Encode(ProtocolBuffer& buffer, const void* object) const {
     try {
       member.Codec->Encode(buffer, static_cast<const char*>(object) + member.Offset);
     } catch (const std::exception&) {
-      throw ProtocolException(FormatText("{0}.{1} cannot be written", type->Name, member.Name),
-                              std::current_exception());
+      throw ProtocolException(FormatText("cannot write {0}.{1}", type->Name, member.Name), std::current_exception());
     }
   }
 }
@@ -74,7 +74,7 @@ void FieldCodecs::DecodeInto(ProtocolBuffer& buffer, void* object) const {
 }
 
 std::string FieldCodecs::Describe(const Member& failed, const void* object) const {
-  std::string text = FormatText("{0}.{1} cannot be read", type->Name, failed.Name);
+  std::string text = FormatText("cannot read {0}.{1}", type->Name, failed.Name);
   for (const Member& member : members) {
     if (&member == &failed) break;
     text += FormatText(&member == &members.front() ? "; so far {0}" : " {0}", member.Name);
@@ -124,7 +124,7 @@ void RecordCodec::DecodeInto(ProtocolBuffer& buffer, void* value) {
 void ObjectPointerCodec::Encode(ProtocolBuffer& buffer, const void* value) {
   Described* object = kind.Object(value);
   if (!object) CodecGuard::ThrowNullValue();
-  ObjectPointer pointer(ObjectPointer(), object);  // its owner is the field
+  ObjectPointer pointer(ObjectPointer(), object);  // does not own the object
   ofFamily ? ofFamily->Encode(buffer, &pointer) : protocol->WriteObject(buffer, pointer);
 }
 

@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// The fields of a class, in the order in which they travel.
+/// Writes and reads the fields of a class, in the order in which they are sent.
 class FieldCodecs {
  public:
   static std::vector<FieldEntry> InOrder(const IProtocol& protocol, const ClassInfo& type,
                                          std::vector<FieldEntry> entries);
 
-  /// The first object of the class shows where its fields lie.
+  /// `Learn` finds the positions of the fields in the first object of the class.
   bool AreKnown() const { return areKnown; }
   void Learn(IProtocol& protocol, const ClassInfo& type, std::vector<FieldEntry> entries, const void* object);
 
@@ -31,8 +31,8 @@ class FieldCodecs {
   bool areKnown = false;
 };
 
-/// Objects of one class, field by field.
-class ObjectCodec final : public ICodec {  // of ObjectPointer
+/// Writes and reads objects of one class, field by field.
+class ObjectCodec final : public ICodec {  // its values are `ObjectPointer`
  public:
   explicit ObjectCodec(const ClassInfo& type) : type(type) {}
   void Init(IProtocol& value) override { protocol = &value; }
@@ -46,7 +46,7 @@ class ObjectCodec final : public ICodec {  // of ObjectPointer
   FieldCodecs fields;
 };
 
-/// Plain records such as vectors.
+/// Writes and reads plain records, such as vectors.
 class RecordCodec final : public ICodec {
  public:
   explicit RecordCodec(const FieldKind& kind) : kind(kind) {}
@@ -61,7 +61,8 @@ class RecordCodec final : public ICodec {
   FieldCodecs fields;
 };
 
-/// Fields that point to objects. The objects bring their class with them, unless a codec serves the whole family.
+/// Writes and reads fields that point to objects. The class is sent before the object, unless one codec handles the
+/// base class and all derived classes.
 class ObjectPointerCodec final : public ICodec {
  public:
   ObjectPointerCodec(const FieldKind& kind, ICodec* ofFamily) : kind(kind), ofFamily(ofFamily) {}
@@ -75,7 +76,7 @@ class ObjectPointerCodec final : public ICodec {
   IProtocol* protocol = nullptr;
 };
 
-/// Classes as values, by their number.
+/// Sends a class as its number.
 class TypeCodec final : public ValueCodec<const ClassInfo*> {
  public:
   using ValueCodec::Encode;

@@ -12,21 +12,21 @@ namespace game {
 void CodecGuard::ThrowNullValue() { throw NullValueException(); }
 
 CodecNotFoundException::CodecNotFoundException(std::string_view type)
-    : Error(FormatText("values of type {0} cannot travel", type)) {}
+    : Error(FormatText("values of type {0} cannot be sent: there is no codec", type)) {}
 MissingTypeUidException::MissingTypeUidException(const ClassInfo& type)
-    : Error(FormatText("{0} has no number on the wire: it lacks SharedMarker", type.Name)) {}
+    : Error(FormatText("{0} cannot be sent: it lacks SharedMarker", type.Name)) {}
 UnregisteredTypeUidException::UnregisteredTypeUidException(std::int64_t uid)
-    : Error(FormatText("no class has the number {0:X16}", uid)) {}
+    : Error(FormatText("no class is registered with the number {0:X16}", uid)) {}
 DuplicateTypeUidException::DuplicateTypeUidException(std::int64_t uid, const ClassInfo& registered,
                                                      const ClassInfo& type)
     : Error(FormatText("{0} and {1} have the same number {2:X16}", registered.Name, type.Name, uid)) {}
 UnsupportedEnumException::UnsupportedEnumException(std::string_view type)
-    : Error(FormatText("enumeration {0} cannot travel: it is not declared as std::uint8_t", type)) {}
+    : Error(FormatText("enumeration {0} cannot be sent: its type must be std::uint8_t", type)) {}
 
 std::int64_t TypeUid::Get(const ClassInfo& type) {
   if (type.Uid != 0) return type.Uid;
   if (!type.Is(ClassOf<SharedMarker>()) && !type.Is(ClassOf<GroupComponent>())) throw MissingTypeUidException(type);
-  std::uint64_t hash = 0xCBF29CE484222325;  // FNV-1a
+  std::uint64_t hash = 0xCBF29CE484222325;  // FNV-1a hash of the name
   for (char c : type.Name) hash = (hash ^ static_cast<std::uint8_t>(c)) * 0x100000001B3;
   return static_cast<std::int64_t>(hash);
 }
@@ -43,10 +43,10 @@ ICodec* Protocol::FindAssignable(const ClassInfo& type) const {
 
 ICodec& Protocol::Keep(CodecTable& table, const ClassInfo& type, std::unique_ptr<ICodec> codec) {
   if (table.size() <= type.Index) table.resize(type.Index + 1);
-  if (table[type.Index]) throw DuplicateKeyError(FormatText("{0} has a codec", type.Name));
+  if (table[type.Index]) throw DuplicateKeyError(FormatText("a codec for {0} is already registered", type.Name));
   ICodec& kept = *(table[type.Index] = std::move(codec));
   try {
-    kept.Init(*this);  // a type that contains itself finds this codec
+    kept.Init(*this);  // already in the table, for types that contain themselves
   } catch (...) {
     table[type.Index].reset();
     throw;
@@ -80,7 +80,7 @@ void Protocol::RegisterCodec(const ClassInfo& type, std::unique_ptr<ICodec> code
 
 void Protocol::RegisterAssignableCodec(const ClassInfo& type, std::unique_ptr<ICodec> codec) {
   if (std::any_of(assignable.begin(), assignable.end(), [&](auto& entry) { return entry.first == &type; })) {
-    throw DuplicateKeyError(FormatText("{0} has a codec", type.Name));
+    throw DuplicateKeyError(FormatText("a codec for {0} is already registered", type.Name));
   }
   codec->Init(*this);
   assignable.emplace_back(&type, std::move(codec));
@@ -119,7 +119,7 @@ ObjectPointer Protocol::ReadObject(ProtocolBuffer& buffer, const FindExisting& e
   }
   auto block = RentBuffer();
   block->Depth = buffer.Depth;
-  if (!BlockFraming::TryRead(buffer.Stream, *block)) throw EndOfStreamException("an object is cut off");
+  if (!BlockFraming::TryRead(buffer.Stream, *block)) throw EndOfStreamException("an object is incomplete");
   GetCodec(type).DecodeInto(*block, &object);
   return object;
 }

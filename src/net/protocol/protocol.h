@@ -5,51 +5,51 @@
 
 namespace game {
 
-/// How values travel. Fields go in the order of their names, unless `PROTOCOL_ORDER` says otherwise; `std::optional<T>`
-/// may be absent, `std::shared_ptr<Base>` brings its class with it, `const ClassInfo*` is a class,
-/// `std::shared_ptr<IEntity>` an entity by its id.
+/// Defines how values are sent. Fields are sorted by name, unless `PROTOCOL_ORDER` says otherwise. `std::optional<T>`
+/// may be empty, `std::shared_ptr<Base>` is sent with its class, `const ClassInfo*` as the number of the class, and
+/// `std::shared_ptr<IEntity>` as the entity's id.
 class IProtocol {
  public:
   virtual ~IProtocol() = default;
 
-  std::int32_t ProtocolVersion = 0;  // newer fields stay at home
+  std::int32_t ProtocolVersion = 0;  // fields of newer versions are not sent
 
-  virtual ICodec& GetCodec(const FieldKind& kind) = 0;  // CodecNotFoundException
-  virtual ICodec& GetCodec(const ClassInfo& type) = 0;  // of objects of this very class: ObjectPointer
+  virtual ICodec& GetCodec(const FieldKind& kind) = 0;  // throws CodecNotFoundException
+  virtual ICodec& GetCodec(const ClassInfo& type) = 0;  // for objects of exactly this class
   template <class T>
   ICodec& GetCodec() {
     return GetCodec(KindOf<T>);
   }
   ICodec& CodecByUid(std::int64_t uid) { return GetCodec(TypeByUid(uid)); }
 
-  /// DuplicateKeyError for a type that has one.
+  /// Throws DuplicateKeyError if the type already has a codec.
   virtual void RegisterCodec(const ClassInfo& type, std::unique_ptr<ICodec> codec) = 0;
   template <class T>
   void RegisterCodec(std::unique_ptr<ICodec> codec) {
     RegisterCodec(ClassOf<T>(), std::move(codec));
   }
-  /// Serves the class and all that derive from it.
+  /// Registers a codec for the class and all classes derived from it.
   virtual void RegisterAssignableCodec(const ClassInfo& type, std::unique_ptr<ICodec> codec) = 0;
 
-  virtual std::int64_t UidOf(const ClassInfo& type) = 0;     // MissingTypeUidException
-  virtual const ClassInfo& TypeByUid(std::int64_t uid) = 0;  // UnregisteredTypeUidException
-  virtual void Register(const ClassInfo& type) = 0;          // DuplicateTypeUidException
+  virtual std::int64_t UidOf(const ClassInfo& type) = 0;     // throws MissingTypeUidException
+  virtual const ClassInfo& TypeByUid(std::int64_t uid) = 0;  // throws UnregisteredTypeUidException
+  virtual void Register(const ClassInfo& type) = 0;          // throws DuplicateTypeUidException
 
   virtual BufferPools::Rented RentBuffer() = 0;
 
-  /// Objects with their class in front. `existing` may offer one of that class to read into.
+  /// Write and read an object after the number of its class. `existing` may return an object to read into.
   using FindExisting = std::function<ObjectPointer(const ClassInfo& type)>;
   virtual void WriteObject(ProtocolBuffer& buffer, const ObjectPointer& object) = 0;
   virtual ObjectPointer ReadObject(ProtocolBuffer& buffer, const FindExisting& existing = nullptr) = 0;
 };
 
-/// The number of a class on the wire: its own `Uid`, else one made of its name.
+/// The number that identifies a class in messages: its `Uid`, or a hash of its name.
 struct TypeUid {
-  static std::int64_t Get(const ClassInfo& type);  // MissingTypeUidException unless it is shared, or a group
+  static std::int64_t Get(const ClassInfo& type);  // throws MissingTypeUidException if the class is not shared
 };
 
-/// The two ends of a connection write objects that bring their class with them in different forms: the client puts a
-/// block around the fields, the server does not.
+/// The side of the connection. Objects that are sent with their class look different: the client writes their fields as
+/// a block of its own, the server does not.
 enum class ProtocolSide { Client, Server };
 
 class Protocol : public IProtocol {
@@ -78,16 +78,16 @@ class Protocol : public IProtocol {
 
   const ProtocolSide side;
   BufferPools pools;
-  CodecTable codecs, objectCodecs;  // of values, and of objects of a class
+  CodecTable codecs, objectCodecs;  // codecs of values, and codecs of objects
   std::vector<std::pair<const ClassInfo*, std::unique_ptr<ICodec>>> assignable;
   std::unordered_map<std::int64_t, const ClassInfo*> typesByUid;
 };
 
 struct ProtocolSetup {
-  static void RegisterService();  // the one IProtocol of the program
+  static void RegisterService();  // registers the program's only IProtocol
 };
 
-/// The step of the start that does it.
+/// Registers the protocol at the start of the game.
 struct ProtocolServiceStep final : ILoadStep {
   void Start(std::function<void()> done) override;
 };

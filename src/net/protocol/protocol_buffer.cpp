@@ -64,7 +64,7 @@ bool BlockFraming::TryRead(MemoryCodecStream& source, ProtocolBuffer& target) {
   if (left < HeaderBytes) return false;
   BigEndianReader reader = source.Reader();
   if (reader.Read<std::uint8_t>() != 0xFF || reader.Read<std::uint8_t>() != 0x00) {
-    throw InvalidBlockException("no block begins here");
+    throw InvalidBlockException("the received bytes are not the start of a block");
   }
   const auto bitCount = reader.Read<std::int32_t>(), byteCount = reader.Read<std::int32_t>();
   if (bitCount < 0 || bitCount > BitBuffer::Capacity || byteCount < 0 || byteCount > MaxBytes) {

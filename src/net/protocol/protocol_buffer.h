@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// Bytes that are no block: the connection cannot go on.
+/// The received bytes are not a block, so the connection cannot continue.
 struct InvalidBlockException : Error {
   using Error::Error;
 };
 
-/// What codecs write into and read from: flags as bits, everything else as bytes.
+/// The data that codecs write and read: flags as bits, everything else as bytes.
 struct ProtocolBuffer {
-  static constexpr int MaxDepth = 64;  // of objects inside objects
+  static constexpr int MaxDepth = 64;  // of nested objects
 
   BitBuffer Bits;
   MemoryCodecStream Stream;
@@ -25,10 +25,10 @@ struct ProtocolBuffer {
   std::string HexDump() const;
 };
 
-/// One object inside another, on the way in.
+/// Counts the depth while a nested object is read.
 class NestedRead {
  public:
-  explicit NestedRead(ProtocolBuffer& buffer);  // InvalidBlockException when it is too deep
+  explicit NestedRead(ProtocolBuffer& buffer);  // throws InvalidBlockException if the depth exceeds `MaxDepth`
   ~NestedRead() { --buffer.Depth; }
   NestedRead(const NestedRead&) = delete;
 
@@ -36,7 +36,7 @@ class NestedRead {
   ProtocolBuffer& buffer;
 };
 
-/// Buffers that are used again and again. A rented one is empty and comes back by itself.
+/// Reuses buffers. A rented buffer is empty, and returns to the pool when its pointer is destroyed.
 class BufferPools {
  public:
   struct Return {
@@ -52,13 +52,13 @@ class BufferPools {
   std::vector<std::unique_ptr<ProtocolBuffer>> free;
 };
 
-/// Blocks on the wire: FF 00, the number of bits and the number of bytes (32 bits each), the bits, the bytes.
+/// The format of blocks: FF 00, the number of bits and the number of bytes (32 bits each), the bits, the bytes.
 struct BlockFraming {
   static constexpr int HeaderBytes = 10;
-  static constexpr int MaxBytes = 8 << 20;  // a larger block is refused before it is waited for
+  static constexpr int MaxBytes = 8 << 20;  // larger blocks are refused when their header arrives
 
   static void Write(const ProtocolBuffer& source, MemoryCodecStream& target);
-  /// False, with the source as it was, while the block is not complete. The target is an empty buffer.
+  /// Returns false, without changing `source`, while the block is incomplete. `target` must be empty.
   static bool TryRead(MemoryCodecStream& source, ProtocolBuffer& target);
 };
 

@@ -7,7 +7,7 @@
 namespace game {
 
 void VarInt::Write(MemoryCodecStream& stream, std::int64_t value) {
-  if (value < 0 || value > Max) throw IndexError(FormatText("{0} is no count that can be written", value));
+  if (value < 0 || value > Max) throw IndexError(FormatText("cannot write the count {0}: it is out of range", value));
   BigEndianWriter writer = stream.Writer();
   if (value < 0x80) {
     writer.Write(static_cast<std::uint8_t>(value));
@@ -57,7 +57,7 @@ class CharCodec final : public ValueCodec<char16_t> {
   char16_t Decode(ProtocolBuffer& buffer) override { return buffer.Reader().ReadChar(); }
 };
 
-/// UTF-8; bytes that are none become U+FFFD.
+/// Sends texts as UTF-8. Invalid bytes become U+FFFD.
 class StringCodec final : public ValueCodec<std::string> {
  public:
   void Encode(ProtocolBuffer& buffer, const std::string& text) override {
@@ -67,7 +67,7 @@ class StringCodec final : public ValueCodec<std::string> {
   }
   std::string Decode(ProtocolBuffer& buffer) override {
     const auto told = static_cast<std::size_t>(VarInt::Read(buffer.Reader()));
-    const std::size_t size = std::min(told, buffer.Stream.Left());  // a text that is cut short is what is there
+    const std::size_t size = std::min(told, buffer.Stream.Left());  // an incomplete text is shortened
     return Clean({reinterpret_cast<const char*>(buffer.Stream.Take(size)), size});
   }
 
@@ -81,7 +81,7 @@ class StringCodec final : public ValueCodec<std::string> {
 };
 
 class DateTimeCodec final : public ValueCodec<DateTime> {
-  static constexpr std::int64_t Epoch = 621355968000000000, TicksPerMs = 10000;  // the start of 1970
+  static constexpr std::int64_t Epoch = 621355968000000000, TicksPerMs = 10000;  // `Epoch` is the start of 1970
 
  public:
   void Encode(ProtocolBuffer& buffer, const DateTime& value) override {
@@ -93,7 +93,7 @@ class DateTimeCodec final : public ValueCodec<DateTime> {
   }
 };
 
-/// One byte. The texts that the enumeration takes tell how wide it is: a byte holds 255, and neither 256 nor -1.
+/// Sends an enumeration as one byte. The constructor checks the range: a byte can be 255, but not 256 or -1.
 class EnumCodec final : public ICodec {
  public:
   explicit EnumCodec(const FieldKind& kind) {
@@ -110,7 +110,7 @@ class EnumCodec final : public ICodec {
   }
 };
 
-/// One bit, 1 for none.
+/// Writes one bit, which is 1 if the value is empty, and then the value.
 class OptionalCodec final : public ICodec {
  public:
   explicit OptionalCodec(const FieldKind& kind) : kind(kind) {}
@@ -132,7 +132,7 @@ class OptionalCodec final : public ICodec {
   ICodec* inner = nullptr;
 };
 
-/// Lists, sets and dictionaries: the count, then each element; a key stands before its value.
+/// Sends lists, sets and dictionaries: the number of elements, then each element. Keys precede their values.
 class CollectionCodec final : public ICodec {
  public:
   explicit CollectionCodec(const FieldKind& kind) : kind(kind) {}
@@ -159,7 +159,7 @@ class CollectionCodec final : public ICodec {
         elements->DecodeInto(buffer, element);
       });
     }
-    if (keys && Count(value) != count) throw DuplicateKeyError("a key came twice");
+    if (keys && Count(value) != count) throw DuplicateKeyError("a received dictionary has the same key twice");
   }
 
  private:
@@ -168,11 +168,13 @@ class CollectionCodec final : public ICodec {
     kind.Each(const_cast<void*>(value), [&](void*, void*) { ++count; });
     return count;
   }
-  /// Every element takes a bit at least: a large count alone must not cost memory.
+  /// Throws if the data is too short for the count, because each element takes at least one bit. Otherwise a false
+  /// count could use up the memory.
   static void RequireContent(const ProtocolBuffer& buffer, std::int32_t count) {
     auto left = buffer.Stream.Left() + static_cast<std::size_t>(buffer.Bits.Length() - buffer.Bits.ReadPosition());
     if (static_cast<std::size_t>(count) > left) {
-      throw EndOfStreamException(FormatText("{0} elements cannot stand in {1} bytes", count, left));
+      throw EndOfStreamException(
+          FormatText("{0} elements do not fit into the {1} bytes and bits that are left", count, left));
     }
   }
 

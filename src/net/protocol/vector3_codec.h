@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Vectors on the wire: x, y, z.
+/// Sends a vector as x, y and z.
 class Vector3Codec final : public ValueCodec<Vector3> {
  public:
   void Encode(ProtocolBuffer& buffer, const Vector3& value) override;

@@ -45,7 +45,7 @@ struct ServerClient::State {
 ServerClient::ServerClient(std::unique_ptr<State> state) : state(std::move(state)) {}
 
 ServerClient::~ServerClient() {
-  for (auto& [id, entity] : state->Entities) entity->Delete();  // their components may hold each other
+  for (auto& [id, entity] : state->Entities) entity->Delete();  // components may own other entities
 }
 
 ServerEntity& ServerClient::Share(EntityId id, std::vector<ComponentPointer> components, std::string text,
@@ -64,7 +64,7 @@ ServerEntity& ServerClient::Share(EntityId id, std::vector<ComponentPointer> com
 }
 
 void ServerClient::Unshare(EntityId id) {
-  if (!Find(id)) return;  // whoever shared it need not know who else takes it away
+  if (!Find(id)) return;  // already removed by other code
   auto command = std::make_shared<EntityUnshareCommand>();
   command->Entity = state->Entities.At(id);
   state->Say(std::move(command));
@@ -181,7 +181,7 @@ void ServerClient::Poll() {
   try {
     if (!Faults.StopReading && socket.CanRead()) {
       std::vector<std::uint8_t> bytes(socket.Available());
-      if (bytes.empty()) state->IsClosed = true;  // the client has gone
+      if (bytes.empty()) state->IsClosed = true;  // the client has disconnected
       if (!bytes.empty()) state->Incoming.Append(std::span(bytes).first(socket.Receive(bytes)));
     }
     for (CommandBatch batch; !state->IsClosed && state->Incoming.TryReadCommands(batch); batch.Clear()) {
@@ -189,9 +189,9 @@ void ServerClient::Poll() {
     }
     EndBlock();
     state->SendDue(Faults);
-    if (!state->IsClosed) socket.CanWrite();  // sends what the line did not take before
+    if (!state->IsClosed) socket.CanWrite();  // sends waiting data
   } catch (const std::exception& error) {
-    Log::LoggerOf<GameServer>().Warn(FormatText("a client is disconnected: {0}", DescribeError(error)));
+    Log::LoggerOf<GameServer>().Warn(FormatText("Client disconnected after an exception: {0}", DescribeError(error)));
     state->IsClosed = true;
   }
   if (!state->IsClosed) return;
@@ -199,8 +199,8 @@ void ServerClient::Poll() {
   if (OnClosed) OnClosed();
 }
 
-/// What the client says about entities that were taken from it meanwhile is late: those entities are left out. False
-/// when nothing remains.
+/// Removes entities that the server has unshared from a client's command, because the command was sent before the
+/// client knew. Returns false if no entity is left.
 bool ServerClient::State::IsAboutKnown(INetCommand& command) const {
   auto isGone = [this](const EntityPointer& entity) { return !Entities.Contains(entity->Id()); };
   if (auto* about = dynamic_cast<EntityComponentCommand*>(&command)) return !isGone(about->Entity);
@@ -212,11 +212,11 @@ void ServerClient::Receive(INetCommand& command) {
   if (!state->IsAboutKnown(command)) return;
   if (auto* add = dynamic_cast<ComponentAddCommand*>(&command)) {
     IEntityInternal& entity = Internal(*add->Entity);
-    const bool isThere = entity.HasComponent(ClassOf(*add->Component));  // both have added it at the same time
+    const bool isThere = entity.HasComponent(ClassOf(*add->Component));  // the server has added one, too
     isThere ? entity.ReplaceComponent(add->Component) : entity.AddComponent(add->Component);
   } else if (auto* change = dynamic_cast<ComponentChangeCommand*>(&command)) {
     IEntityInternal& entity = Internal(*change->Entity);
-    if (!entity.HasComponent(ClassOf(*change->Component))) return;  // it was taken from the client meanwhile
+    if (!entity.HasComponent(ClassOf(*change->Component))) return;  // the server has removed the component
     entity.ReplaceComponent(change->Component);
   } else if (auto* remove = dynamic_cast<ComponentRemoveCommand*>(&command)) {
     IEntityInternal& entity = Internal(*remove->Entity);

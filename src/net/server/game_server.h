@@ -9,7 +9,7 @@ class CommandCodec;
 class Protocol;
 class GroupRegistry;
 
-/// An entity as the server knows it: an id and components, without an engine.
+/// An entity on the server: an id and components, without an engine.
 class ServerEntity final : public IEntityInternal {
  public:
   explicit ServerEntity(EntityId id, std::string name = {}) : IEntityInternal(id, std::move(name), false) {}
@@ -27,7 +27,7 @@ class ServerEntity final : public IEntityInternal {
   IComponent& AddSharedComponent(ComponentPointer component) override;
   ComponentPointer RemoveSharedComponent(const ClassInfo& type) override;
 
-  // Nobody listens.
+  // Without an engine, there are no listeners.
   void Reset() override {}
   void Delete() override { components.clear(); }
   void OnComponentChanged(const ClassInfo&) override {}
@@ -38,31 +38,32 @@ class ServerEntity final : public IEntityInternal {
   std::vector<ComponentPointer> components;
 };
 
-/// How a line or its server misbehaves. Offsets count the bytes that the server has sent to this client; -1 is never.
+/// Faults that tests can cause. Offsets count the bytes that the server has sent to this client; -1 means never.
 struct LineFaults {
-  std::int64_t CutAfter = -1;   // the connection ends there
-  std::int64_t CorruptAt = -1;  // this byte arrives inverted
-  int DelayPolls = 0;           // every block waits for so many polls
-  bool Reorder = false;         // of two blocks sent in one poll, the later one leaves first
+  std::int64_t CutAfter = -1;   // the connection ends after this byte
+  std::int64_t CorruptAt = -1;  // all bits of this byte are inverted
+  int DelayPolls = 0;           // calls of `Poll` by which each block is delayed
+  bool Reorder = false;         // swaps each two blocks that are sent in one poll
   bool StopReading = false;
-  std::function<bool(const ServerEntity&, const ClassInfo& component)> Conceals;  // the client never hears of these
+  std::function<bool(const ServerEntity&, const ClassInfo& component)> Conceals;  // components that are not sent
 };
 
-/// A client of the server. What is said to it between two polls arrives as one block, in this order.
+/// A client of the server. Everything that is sent to a client between two polls arrives as one block, in the same
+/// order.
 class ServerClient {
  public:
   ~ServerClient();
 
-  /// Entities are the client's own: each client can be in a world of its own.
+  /// Shares an entity with this client only, so each client can have a world of its own.
   ServerEntity& Share(EntityId id, std::vector<ComponentPointer> components = {}, std::string text = {},
                       std::shared_ptr<EntityConfig> config = nullptr);
   void Unshare(EntityId id);
   ServerEntity* Find(EntityId id) const;
-  ServerEntity& Get(EntityId id) const;  // KeyNotFoundError
+  ServerEntity& Get(EntityId id) const;  // throws KeyNotFoundError
 
   void Add(ServerEntity& entity, ComponentPointer component);
   template <class T, class Write>
-  void Change(ServerEntity& entity, Write&& write) {  // write(T&)
+  void Change(ServerEntity& entity, Write&& write) {  // `write` gets a T&
     write(entity.GetComponentOf<T>());
     SendChange(entity, ClassOf<T>());
   }
@@ -77,14 +78,14 @@ class ServerClient {
   void SendValue(std::shared_ptr<Described> value);
   void Notify(std::shared_ptr<Described> payload);
 
-  void EndBlock();                                // what follows begins a new one
-  void SendBytes(std::vector<std::uint8_t> raw);  // as they are
+  void EndBlock();                                // starts a new block
+  void SendBytes(std::vector<std::uint8_t> raw);  // sends the bytes without a header
   void Close();
   bool IsConnected() const;
 
-  /// What the client says. Changed components are in their entities already.
+  /// Called for events from the client. Changes of components were already applied to the entities.
   std::function<void(EcsEvent& event, const std::vector<EntityPointer>& targets)> OnEvent;
-  std::function<void(INetCommand& command)> OnCommand;  // all of them
+  std::function<void(INetCommand& command)> OnCommand;  // called for all commands
   std::function<void()> OnClosed;
 
   LineFaults Faults;
@@ -100,12 +101,12 @@ class ServerClient {
   std::unique_ptr<State> state;
 };
 
-/// The game server's end of the protocol. It listens on this machine; everything happens in Poll.
+/// The server's side of the protocol. Accepts clients on the same computer. Everything happens in `Poll`.
 class GameServer {
  public:
-  static constexpr int MaxClients = 100;  // further connections are closed
+  static constexpr int MaxClients = 100;  // more connections are closed
 
-  explicit GameServer(int port = 0);  // 0: any free one
+  explicit GameServer(int port = 0);  // 0 chooses a free port
   ~GameServer();
 
   int Port() const;

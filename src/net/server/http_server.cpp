@@ -23,19 +23,19 @@ struct HttpServer::State {
   std::condition_variable Stopping;
   bool IsStopping = false;
   std::map<std::string, std::function<HttpAnswer(const HttpRequest&)>> Answers;
-  std::vector<std::pair<std::string, std::filesystem::path>> Folders;  // by the beginnings of their targets
+  std::vector<std::pair<std::string, std::filesystem::path>> Folders;  // by the first part of the target
   std::vector<HttpRequest> Requests;
   bool RecordsRequests = false;
   std::thread Acceptor;
-  std::map<int, std::thread> Connections;  // by their sockets
-  std::vector<std::thread> Ended;          // have nothing left to do
+  std::map<int, std::thread> Connections;  // by socket
+  std::vector<std::thread> Ended;          // finished threads, to be joined
 
   void Accept();
-  void JoinEnded();  // with the mutex locked
+  void JoinEnded();  // needs the locked mutex
   void Serve(int connection);
   HttpAnswer FileFor(const std::string& target);
-  bool Send(int connection, const HttpRequest& request, HttpAnswer answer);  // false: the connection ends
-  bool Sleep(std::chrono::milliseconds time) {                               // false when the server stops
+  bool Send(int connection, const HttpRequest& request, HttpAnswer answer);  // false ends the connection
+  bool Sleep(std::chrono::milliseconds time) {                               // false if the server stops
     std::unique_lock lock(Mutex);
     return !Stopping.wait_for(lock, time, [&] { return IsStopping; });
   }
@@ -43,7 +43,7 @@ struct HttpServer::State {
 
 namespace {
 
-constexpr std::size_t LongestHead = 1 << 16, LongestBody = 16 << 20;  // bytes; a longer request ends its connection
+constexpr std::size_t LongestHead = 1 << 16, LongestBody = 16 << 20;  // bytes; a longer request ends the connection
 
 std::string LowerCase(std::string text) {
   for (char& c : text) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c;
@@ -57,7 +57,8 @@ std::string TakeUntil(std::string& text, std::string_view end) {
   return taken;
 }
 
-/// Takes one request off what was received; `more` adds to that, and is false at its end.
+/// Removes one request from the received data. `more` receives more data, and returns false at the end of the
+/// connection.
 template <class More>
 std::optional<HttpRequest> TakeRequest(std::string& received, const More& more) {
   while (received.find("\r\n\r\n") == received.npos) {
@@ -124,7 +125,7 @@ HttpServer::HttpServer() : state(std::make_unique<State>()) {
   state->Listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
   if (bind(state->Listener, reinterpret_cast<sockaddr*>(&address), length) < 0 || listen(state->Listener, 64) < 0 ||
       getsockname(state->Listener, reinterpret_cast<sockaddr*>(&address), &length) < 0) {
-    throw std::runtime_error("the test server cannot listen");
+    throw std::runtime_error("the web server cannot open a port");
   }
   state->Port = ntohs(address.sin_port);
   state->Acceptor = std::thread([this] { state->Accept(); });
@@ -138,7 +139,7 @@ HttpServer::~HttpServer() {
     for (auto& [connection, thread] : state->Connections) shutdown(connection, SHUT_RDWR);
   }
   state->Stopping.notify_all();
-  state->Acceptor.join();  // no further connections from here on
+  state->Acceptor.join();  // after that, no more connections are accepted
   std::unique_lock lock(state->Mutex);
   state->Stopping.wait(lock, [this] { return state->Connections.empty(); });
   state->JoinEnded();
@@ -188,7 +189,7 @@ void HttpServer::State::Accept() {
     try {
       Connections.emplace(connection, [=, this] { Serve(connection); });
     } catch (const std::system_error&) {
-      close(connection);  // there are too many threads
+      close(connection);  // no thread can be started
     }
   }
 }

@@ -19,17 +19,17 @@ struct HttpRequest {
   std::string Body;
 };
 
-/// What the server sends, and how it misbehaves. Byte counts are those of the body; -1 is never.
+/// An answer, and faults that tests can cause. Numbers of bytes count from the start of the body; -1 means never.
 struct HttpAnswer {
   int Code = 200;
   std::string Reason = "OK";
   std::vector<std::pair<std::string, std::string>> Headers = {};
   std::string Body = {};
-  std::int64_t ClaimedLength = -1;  // instead of the true one
-  bool SaysLength = true;           // else the body ends with the connection
+  std::int64_t ClaimedLength = -1;  // wrong value for Content-Length
+  bool SaysLength = true;           // otherwise the end of the connection ends the body
   bool KnowsRanges = true;
-  std::int64_t CutAfter = -1;    // the connection ends there
-  std::int64_t StallAfter = -1;  // it stays open, and silent
+  std::int64_t CutAfter = -1;    // ends the connection after these bytes
+  std::int64_t StallAfter = -1;  // stops sending after these bytes, but stays connected
   std::chrono::milliseconds Delay{0};
 
   static HttpAnswer Text(std::string body) { return {.Body = std::move(body)}; }
@@ -41,19 +41,19 @@ struct HttpAnswer {
   }
 };
 
-/// A web server on this machine, with threads of its own. Targets without an answer are "404 Not Found".
+/// A web server on this computer, with its own threads. Answers "404 Not Found" for unknown targets.
 class HttpServer {
  public:
   HttpServer();
   ~HttpServer();
 
   int Port() const;
-  std::string Url(std::string_view target = "/") const;  // "http://127.0.0.1:40123/"
-  void Answer(std::string target, HttpAnswer answer);    // without a query: whatever follows a '?'
-  void Answer(std::string target, std::function<HttpAnswer(const HttpRequest&)> answer);  // called by its threads
-  void Serve(std::string target, std::filesystem::path folder);  // its files below "target/", read for each request
-  void RecordRequests();                                         // from now on; they stay in memory
-  std::vector<HttpRequest> Requests() const;                     // the recorded ones
+  std::string Url(std::string_view target = "/") const;                                   // "http://127.0.0.1:40123/"
+  void Answer(std::string target, HttpAnswer answer);                                     // ignores a query after '?'
+  void Answer(std::string target, std::function<HttpAnswer(const HttpRequest&)> answer);  // called by server threads
+  void Serve(std::string target, std::filesystem::path folder);  // serves the folder's files below "target/"
+  void RecordRequests();                                         // records all later requests
+  std::vector<HttpRequest> Requests() const;                     // recorded requests
 
  private:
   struct State;

@@ -54,7 +54,7 @@ void EventTracker::OnEvent(EcsEvent& event, std::span<IEntity* const> targets) {
     if (IsShared(*target)) shared.push_back(target->Share());
   }
   if (shared.empty()) return;
-  std::shared_ptr<Described> copy(type.Create());  // the event itself ends with its sender
+  std::shared_ptr<Described> copy(type.Create());  // a copy, because the sender owns the event
   CopyFields(*copy, event);
   auto command = std::make_shared<SendEventCommand>();
   command->Event = std::static_pointer_cast<EcsEvent>(copy);

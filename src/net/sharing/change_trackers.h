@@ -9,7 +9,7 @@ namespace game {
 
 class EntityPool;
 
-/// Turns what the game does to shared entities into commands for the server.
+/// Base class for listeners that turn changes of shared entities into commands for the server.
 class CommandSource {
  public:
   CommandSource(CommandBatch& queue, EntityPool& entities) : queue(queue), entities(entities) {}
@@ -23,7 +23,8 @@ class CommandSource {
   EntityPool& entities;
 };
 
-/// The values of components are read when the batch is written: the last ones travel.
+/// Reports changes of components. Their values are read when the batch is written, so the server gets the latest
+/// values.
 class ComponentChangeTracker : public CommandSource, public IComponentListener {
  public:
   using CommandSource::CommandSource;
@@ -37,7 +38,7 @@ class ComponentChangeTracker : public CommandSource, public IComponentListener {
   bool ShouldSend(const IEntity& entity, const ClassInfo& type) const;
 };
 
-/// Events go as they were sent, before any handler wrote into them.
+/// Reports events. Copies them before any handler can change them.
 class EventTracker : public CommandSource, public IEventListener {
  public:
   using CommandSource::CommandSource;

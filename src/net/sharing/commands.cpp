@@ -27,7 +27,7 @@ IEntityInternal& Known(const EntityPointer& entity) {
   return Internal(*entity);
 }
 
-/// The game has ended the entity by itself: what the server says of it is late.
+/// Whether the game has already deleted the entity, although the server still shares it.
 bool HasEnded(const EntityPointer& entity) {
   return entity && !entity->IsAlive() && EntityUnshareCommand::Registry->IsActive(entity->Id());
 }
@@ -48,9 +48,9 @@ void SendEventCommand::Execute(IEngine*) {
     targets.push_back(target);
     if (Registry->IsActive(entity->Id())) continue;
     Log::LoggerOf<SendEventCommand>().Warn(
-        FormatText("{0} goes to entity {1}, which the server does not share", NameOfClass(Event), entity->Id()));
+        FormatText("{0} was sent to entity {1}, which the server does not share", NameOfClass(Event), entity->Id()));
   }
-  EntityRoot::Current().Send(*Event, targets);  // silently: the server has sent it
+  EntityRoot::Current().Send(*Event, targets);  // does not send the event back to the server
 }
 
 bool SendEventCommand::operator==(const SendEventCommand& other) const {
@@ -87,7 +87,7 @@ void EntityShareCommand::Execute(IEngine*) {
   Registry->Activate(EntityId);
   for (auto& component : Components) {
     const ClassInfo& type = ClassOf(*component);
-    const bool isHere = !type.MakeKeyed && entity.HasComponent(type);  // a handler of those before has made one
+    const bool isHere = !type.MakeKeyed && entity.HasComponent(type);  // added by a handler of an earlier component
     isHere ? Internal(entity).ReplaceComponent(component) : (void)Internal(entity).AddSharedComponent(component);
   }
 }
@@ -102,13 +102,14 @@ void EntityUnshareCommand::Execute(IEngine* engine) {
   const game::EntityId id = Known(Entity).Id();
   if (!Registry->IsActive(id)) throw EntityNotRegisteredException(id);
   if (!engine) ThrowNullReference("engine");
-  if (Entity->IsAlive()) engine->DeleteEntity(*Entity);  // the game may have done it already
+  if (Entity->IsAlive()) engine->DeleteEntity(*Entity);  // the game may have deleted the entity already
   Registry->Release(id);
 }
 
 std::string EntityUnshareCommand::ToText() const { return FormatText("unshare {0}", Entity); }
 
-// Server and game change the same component at the same time: what either has just taken away or added is no error.
+// The server and the game can change a component at the same time. A component that is already added or removed is
+// therefore not an error.
 
 void ComponentAddCommand::Execute(IEngine*) {
   if (HasEnded(Entity)) return;

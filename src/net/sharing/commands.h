@@ -17,7 +17,7 @@ class IServerValueSink;
 using EntityPointer = std::shared_ptr<IEntity>;
 using ComponentPointer = std::shared_ptr<IComponent>;
 
-/// The first byte of a command on the wire.
+/// The number of a command, which is its first byte.
 enum class CommandId : std::uint8_t {
   SendEvent = 1,
   EntityShare = 2,
@@ -33,14 +33,14 @@ struct SendEventCommand : INetCommand {
   std::shared_ptr<EcsEvent> Event;
   std::vector<EntityPointer> Entities;
   FIELDS(INetCommand, Event, Entities)
-  bool operator==(const SendEventCommand& other) const;  // the order of the entities does not count
+  bool operator==(const SendEventCommand& other) const;  // ignores the order of the entities
 
   void Execute(IEngine* engine) override;
   std::string ToText() const override;
   static inline Injected<EntityPool> Registry;
 };
 
-/// The server's entity begins to exist here.
+/// Creates an entity that the server shares.
 struct EntityShareCommand : INetCommand {
   std::int64_t EntityId = 0;
   std::optional<std::shared_ptr<EntityConfig>> Template;
@@ -48,7 +48,7 @@ struct EntityShareCommand : INetCommand {
   std::optional<std::string> Text;
   FIELDS(INetCommand, EntityId, Template, Components, Text)
 
-  EntityPointer Entity;  // once it is known
+  EntityPointer Entity;  // null until the entity is created
 
   IEntity& GetOrCreateEntity();
   std::string TemplateName() const;
@@ -66,7 +66,7 @@ struct EntityUnshareCommand : INetCommand {
   static inline Injected<EntityPool> Registry;
 };
 
-/// About one component of an entity.
+/// Base class for commands about one component of an entity.
 struct EntityComponentCommand : INetCommand {
   EntityPointer Entity;
   FIELDS(INetCommand, Entity)
@@ -91,14 +91,14 @@ struct ComponentRemoveCommand : EntityComponentCommand {
 };
 
 struct ComponentChangeCommand : EntityComponentCommand {
-  ComponentPointer Component;  // with its new values
+  ComponentPointer Component;  // has the new values
   FIELDS(EntityComponentCommand, Component)
 
   void Execute(IEngine* engine) override;
   std::string ToText() const override;
 };
 
-/// A value for the program itself: the server's time.
+/// Sends a value that belongs to no entity, such as the server's time.
 struct ValueCommand : INetCommand {
   std::shared_ptr<Described> Value;
   FIELDS(INetCommand, Value)
@@ -109,7 +109,7 @@ struct ValueCommand : INetCommand {
   static inline Injected<IServerValueSink> Sink;
 };
 
-/// Something that concerns no entity: reaches handlers as ServerNotifyEvent.
+/// Sends a message that belongs to no entity. Handlers get it as ServerNotifyEvent.
 struct NotifyCommand : INetCommand {
   std::shared_ptr<Described> Payload;
   FIELDS(INetCommand, Payload)

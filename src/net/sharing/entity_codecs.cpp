@@ -57,7 +57,7 @@ std::shared_ptr<EntityConfig> TemplateConfigCodec::Decode(ProtocolBuffer& buffer
     if (!templates) ThrowNullReference("templates");
     config->Template = templates->TemplateFor(id);
   } catch (const std::exception&) {
-    throw ProtocolException(FormatText("an entity of template {0} cannot be made", id), std::current_exception());
+    throw ProtocolException(FormatText("cannot create an entity from the template {0}", id), std::current_exception());
   }
   return config;
 }

@@ -8,11 +8,11 @@ namespace game {
 
 class ITemplateRegistry;
 
-/// An entity travels as its id. One that nobody has heard of yet becomes a placeholder until it is shared.
+/// Sends an entity as its id. An unknown id becomes a placeholder until the entity is shared.
 class EntityReferenceCodec : public ValueCodec<EntityPointer> {
  public:
   using Resolve = std::function<EntityPointer(EntityId id)>;
-  explicit EntityReferenceCodec(Resolve resolve = nullptr) : resolve(std::move(resolve)) {}  // else the EntityPool
+  explicit EntityReferenceCodec(Resolve resolve = nullptr) : resolve(std::move(resolve)) {}  // default: the EntityPool
 
   using ValueCodec::Encode;
   void Encode(ProtocolBuffer& buffer, const EntityPointer& entity) override;
@@ -23,7 +23,7 @@ class EntityReferenceCodec : public ValueCodec<EntityPointer> {
   Resolve resolve;
 };
 
-/// A component with its class in front.
+/// Sends the class of a component, then its fields.
 class ComponentCodec : public ValueCodec<ComponentPointer> {
  public:
   using ValueCodec::Encode;
@@ -35,10 +35,10 @@ class ComponentCodec : public ValueCodec<ComponentPointer> {
   IProtocol* protocol = nullptr;
 };
 
-/// A group travels as its class and key, and is the shared group component on this side.
+/// Sends a group as its class and key. Decoding returns the group component that all members share.
 class GroupReferenceCodec : public ValueCodec<ObjectPointer> {
  public:
-  explicit GroupReferenceCodec(IGroupRegistry* groups = nullptr) : groups(groups) {}  // else the registered one
+  explicit GroupReferenceCodec(IGroupRegistry* groups = nullptr) : groups(groups) {}  // default: the registered service
 
   using ValueCodec::Encode;
   void Init(IProtocol& value) override { protocol = &value; }
@@ -51,7 +51,7 @@ class GroupReferenceCodec : public ValueCodec<ObjectPointer> {
   IGroupRegistry* groups;
 };
 
-/// The template of an entity, by its id, and its configuration path.
+/// Sends the id of an entity's template and its configuration path.
 class TemplateConfigCodec : public ValueCodec<std::shared_ptr<EntityConfig>> {
  public:
   explicit TemplateConfigCodec(ITemplateRegistry* templates) : templates(templates) {}
@@ -65,7 +65,7 @@ class TemplateConfigCodec : public ValueCodec<std::shared_ptr<EntityConfig>> {
   IProtocol* protocol = nullptr;
 };
 
-/// The new values are read into the component that the entity has, if it has one.
+/// Sends changed components. Decoding writes the new values into the entity's own component if there is one.
 class ComponentChangeCodec : public ICodec {
  public:
   void Init(IProtocol& protocol) override;

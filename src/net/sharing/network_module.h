@@ -16,7 +16,7 @@ class IProtocol;
 class ITemplateRegistry;
 class SocketConnection;
 
-/// Where the server puts a value for the program itself, and where others hear of it.
+/// Receives values of the server that belong to no entity. IServerValueSource passes them on.
 class IServerValueSink {
  public:
   virtual ~IServerValueSink() = default;
@@ -25,7 +25,7 @@ class IServerValueSink {
 class IServerValueSource {
  public:
   virtual ~IServerValueSource() = default;
-  EngineEvent<const std::shared_ptr<Described>&> Changed;  // in a game: a ServerTimeValue, for the server clock
+  EngineEvent<const std::shared_ptr<Described>&> Changed;  // in the game, always the ServerTimeValue
 };
 class ServerValueChannel : public IServerValueSink, public IServerValueSource {
  public:
@@ -35,40 +35,40 @@ class ServerValueChannel : public IServerValueSink, public IServerValueSource {
   std::shared_ptr<Described> value;
 };
 
-/// Makes the classes that travel known to the protocol.
+/// Registers the classes that are sent with the protocol.
 class SharedTypeRegistrar final : public IHandlerProcessor {
  public:
   explicit SharedTypeRegistrar(IProtocol& protocol) : protocol(protocol) {}
   static bool IsShareable(const ClassInfo& type);
   void RegisterIfShareable(const ClassInfo& type);
-  void RegisterAll();                       // every shared class and group of the program
-  void Process(Handler& handler) override;  // the classes that a handler names
+  void RegisterAll();                       // all shared classes and groups of the program
+  void Process(Handler& handler) override;  // registers the classes in the handler's parameters
 
  private:
   IProtocol& protocol;
 };
 
-/// Of entities that only the server describes.
+/// The template of entities that only the server describes.
 struct NetworkEntityTemplate : IEntityTemplate {
   TemplateId Id{0x4E45};
 };
 
-/// Builds everything between the framework and the server. Nothing is connected yet: see ServerConnector.
+/// Creates the objects between the framework and the server. ServerConnector then connects.
 struct NetworkSetup {
   static std::shared_ptr<SocketConnection> CreateServices(IEngineService& engine, IProtocol& protocol);
   static std::shared_ptr<SocketConnection> CreateConnection(IEngineService& engine, IProtocol& protocol,
                                                             EntityPool& entities, std::shared_ptr<CommandCodec> codec);
-  /// Those of movement and of points in time, for both ends of the line. The client's start does it once.
+  /// Registers the codecs of movement and `GameTime`, for the client and the server.
   static void RegisterGameCodecs(IProtocol& protocol);
 };
 
-/// The first module of the game. Needs IEngineService, ITemplateRegistry and IProtocol; registers INetClient,
-/// EntityPool, IServerValueSink, IServerValueSource and what they are made of.
+/// The first module of the game. Needs IEngineService, ITemplateRegistry and IProtocol. Registers INetClient,
+/// EntityPool, IServerValueSink, IServerValueSource and other services of the network.
 class NetworkModule final : public ILoadStep, public IInitializable {
  public:
   void Init();
   void RegisterTemplate();
-  void Initialize() override;  // both
+  void Initialize() override;  // calls `Init` and `RegisterTemplate`
   void Start(std::function<void()> done) override { done(); }
 
   static inline Injected<ITemplateRegistry> TemplateRegistry;

@@ -127,7 +127,7 @@ void PracticeBattle::Start() {
 
 void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets) {
   if (dynamic_cast<BattleReadyEvent*>(&event)) Begin();
-  if (dynamic_cast<DialogConfirmedEvent*>(&event)) End(0);  // the person leaves
+  if (dynamic_cast<DialogConfirmedEvent*>(&event)) End(0);  // the player leaves
   for (const auto& topic : topics) topic->OnEvent(event, targets);
 }
 
@@ -225,7 +225,7 @@ void PracticeBattle::End(double secondsToLook) {
     if (fighter.IsAlive()) Client.Remove<ControlEnabledComponent>(fighter.VehicleEntity());
   }
   Topic<PracticeSlots>().Block();
-  if (!hasOutcome()) {  // the person may leave while looking at it
+  if (!hasOutcome()) {  // the outcome already exists if the player leaves while looking at it
     score.HonourWinner();
     Client.Add(Entity(), Make<OutcomeRecord>([&](auto& outcome) {
                  outcome.State = static_cast<std::uint8_t>(Rules.Mode);
@@ -236,8 +236,8 @@ void PracticeBattle::End(double secondsToLook) {
 }
 
 void PracticeBattle::UnshareAll() {
-  Later.Clear();                                                         // delayed calls are about these entities
-  for (EntityId id = first + 999; id > first; --id) Client.Unshare(id);  // the battle last
+  Later.Clear();                                                         // delayed calls use these entities
+  for (EntityId id = first + 999; id > first; --id) Client.Unshare(id);  // removes the battle itself last
   isOver = true;
 }
 

@@ -10,16 +10,16 @@ namespace game {
 
 class BattleTopic;
 
-/// A battle on the practice map, as the server leads it: the players, their health, and the end. Topics do everything
-/// else (practice_topic.h). Players 1 to 3 are one side, 4 to 6 the other. Smaller battles lack the last players of
-/// each side; in larger ones, further players with odd numbers are on the person's side. Without sides, each player is
-/// a side of its own.
+/// A battle on the practice map: the players, their health, and the end. Topics do everything else (practice_topic.h).
+/// Player 1 is the human player, all others are bots. Players 1 to 3 fight against players 4 to 6. Smaller battles lack
+/// the last players of each side. In larger battles, further players with odd numbers join the human player's side.
+/// Without sides, each player is a side.
 class PracticeBattle {
  public:
-  static constexpr double Length = PracticeRules().Length;  // seconds, of usual ones
-  static int& VehicleCount();                               // of usual ones: 6 to 40
+  static constexpr double Length = PracticeRules().Length;  // default, in seconds
+  static int& VehicleCount();                               // default, from 6 to 40
 
-  /// Ids begin above this one; 1000 are enough. Sides and places change with the number of the battle.
+  /// Uses up to 1000 ids above `idsAbove`. `battle` is the number of the battle, which changes sides and places.
   PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int battle, const PracticeRules& rules,
                  const PracticeVehicle& own);
   ~PracticeBattle();
@@ -27,24 +27,24 @@ class PracticeBattle {
   void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
   void OnCommand(INetCommand& command);
   bool IsOver() const { return isOver; }
-  bool IsLeft() const { return isLeft; }                   // before it was decided
-  const IdLookupTables& Result() const { return result; }  // when it is over
+  bool IsLeft() const { return isLeft; }                   // the player left before the outcome
+  const IdLookupTables& Result() const { return result; }  // complete when the battle is over
 
   // For topics.
   ServerClient& Client;
   Timeline Later;
   const PracticeRules Rules;
   const int Number;  // of the battle
-  const int Level;   // of the person
+  const int Level;   // of the human player
 
   template <class T>
   T& Topic() const {
     for (const auto& topic : topics) {
       if (auto* found = dynamic_cast<T*>(topic.get())) return *found;
     }
-    throw platform::KeyNotFoundError("the battle has no such topic");
+    throw platform::KeyNotFoundError("the battle has no topic of the requested class");
   }
-  /// The first answer that is not empty.
+  /// Asks all topics, and returns the first answer that is not empty.
   template <class Answer>
   Answer Ask(Answer (BattleTopic::*question)(const PracticeFighter&), const PracticeFighter& about) const {
     for (const auto& topic : topics) {
@@ -61,20 +61,22 @@ class PracticeBattle {
   PracticeFighter* FighterOf(const EntityPointer& entity);  // null unless it is a player, a vehicle or a weapon
   EntityId SideId(int side) const { return IdOf(10 + side); }
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
-  float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // where it starts: the sign of Z
+  float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
 
   void Heal(PracticeFighter& fighter, float health);
   void Damage(PracticeFighter& victim, PracticeFighter& shooter, float amount);
-  void Burn(PracticeFighter& victim, float amount);                           // nobody gets points for it
-  void Lose(PracticeFighter& victim, const std::shared_ptr<EcsEvent>& news);  // for the player: why it is lost
-  void End(double secondsToLook);                                             // at the outcome
-  /// Ends the battle soon. The person can leave it from now on and still gets the result.
+  void Burn(PracticeFighter& victim, float amount);  // no player gets points for the damage
+  // `news` tells the player why the vehicle is lost.
+  void Lose(PracticeFighter& victim, const std::shared_ptr<EcsEvent>& news);
+  // `secondsToLook`: how long the outcome is shown.
+  void End(double secondsToLook);
+  /// Ends the battle after `pause`, in seconds. A player who leaves before that still gets the result.
   void EndAfter(double pause);
   static constexpr double StartDelay = 5, WreckTime = 5, TimeToLook = 10;  // seconds
 
  private:
   void Introduce(int number, const PracticeVehicle& own);
-  int ChooseOther(int side, int number);  // an index of PracticePlayer::Others, or above
+  int ChooseOther(int side, int number);  // index in PracticePlayer::Others; higher for a player without a profile
   void ShareMap();
   void Begin();
   void ShareFighter(const PracticeFighter& fighter);
@@ -93,7 +95,7 @@ class PracticeBattle {
   IdLookupTables result;
 };
 
-/// Moments travel in the time of whatever clock this program has.
+/// Converts seconds of the server's clock to the clock that this program uses.
 GameTime MomentOf(double serverSeconds);
 
 }  // namespace game

@@ -22,7 +22,8 @@
 namespace game {
 namespace {
 
-/// The others' vehicles grow with the person's level; both sides have the same ones. The last of each has a plain gun.
+/// Returns the vehicle of a bot. Vehicles get better with the human player's level, and are similar on both sides. The
+/// third player of each side has a light gun.
 PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
   constexpr EntityId hulls[] = {PracticeStock::Hull, PracticeStock::MediumHull, PracticeStock::HeavyHull,
                                 PracticeStock::SiegeHull};
@@ -35,12 +36,12 @@ PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
   return vehicle;
 }
 
-/// Three players on each side, then one for each side in turn.
+/// Returns 1 or 2. Players 1 to 3 are on side 1, players 4 to 6 on side 2, and all others alternate.
 int SideOf(int number) { return number <= 6 ? (number <= 3 ? 1 : 2) : number % 2 == 1 ? 1 : 2; }
 
 }  // namespace
 
-/// Players who have their side come first.
+/// Chooses who the bot is. Players whose side is fixed by the rules come first.
 int PracticeBattle::ChooseOther(int side, int number) {
   constexpr EntityId first = PracticePlayer::FirstOther;
   for (EntityId id : side == 1 ? Rules.Friends : Rules.Foes) {
@@ -89,7 +90,7 @@ void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
   };
   std::vector<ComponentPointer> components{player, side, team()};
   if (fighter.IsPerson())
-    components.push_back(Make<LocalPlayerComponent>());  // the first player: names are shown in the person's colours
+    components.push_back(Make<LocalPlayerComponent>());  // on the first player, so that all names get the right colours
   components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighter.Result.Name; }));
   components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = fighter.Number; }));
   Client.Share(fighter.PlayerId(), components, "player");

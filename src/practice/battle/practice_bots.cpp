@@ -13,17 +13,19 @@ std::vector<ComponentPointer> PracticeBots::PartsOf(const PracticeFighter& bot) 
   return {Make<BotDestination>([&](auto& destination) {
             destination.Active = destination.FollowEntity = true;
             destination.TargetEntity =
-                std::make_shared<ServerEntity>(FirstTargetOf(bot).VehicleId());  // travels as its id
+                std::make_shared<ServerEntity>(FirstTargetOf(bot).VehicleId());  // only the id is sent
           }),
           Make<BotCombat>([&](auto& combat) {
-            constexpr float ofEnemies = 0.6f;  // else the person's side would lose nearly always at the beginning
+            // Weakens the other side, which would win nearly every battle against a beginner.
+            constexpr float ofEnemies = 0.6f;
             combat.Engaged = true;
             combat.Accuracy = std::min(0.25f + 0.05f * static_cast<float>(Battle.Level), 0.5f);
             if (bot.Side != Battle.Person().Side) combat.Accuracy *= ofEnemies;
           })};
 }
 
-/// None of them is the person, who gets some time to find the keys, unless nobody else is there.
+/// Returns the first target of a bot. The human player needs time to find the keys, and is only chosen if there is no
+/// other enemy.
 const PracticeFighter& PracticeBots::FirstTargetOf(const PracticeFighter& bot) const {
   static constexpr int targets[] = {0, 0, 4, 6, 3, 2, 3}, ofEven = 2, ofOdd = 4;
   const int target = bot.Number < std::ssize(targets) ? targets[bot.Number] : bot.Number % 2 == 0 ? ofEven : ofOdd;
@@ -59,12 +61,12 @@ PracticeFighter* PracticeBots::TargetOf(const PracticeFighter& bot) const {
   return target ? Battle.FighterOf(*target) : nullptr;
 }
 
-/// The nearest enemy. One that another bot hunts counts as farther away, and the last target as the farthest: the bot
-/// could not hit it.
+/// Hunts the nearest enemy. An enemy that another bot hunts counts as farther away. The last target counts as the
+/// farthest, because the bot could not hit it.
 void PracticeBots::ChooseTarget(const PracticeFighter& bot) {
   if (bot.IsPerson() || !bot.IsHere()) return;
   const auto distanceTo = [&](const PracticeFighter& enemy) {
-    constexpr float ofHunted = 100, ofLast = 1000;  // metres to add
+    constexpr float ofHunted = 100, ofLast = 1000;  // metres, added to the distance
     float distance = Vector3::Distance(bot.Position(), enemy.Position());
     const bool isHunted = std::ranges::any_of(
         Battle.Fighters(), [&](const PracticeFighter& other) { return &other != &bot && TargetOf(other) == &enemy; });
@@ -91,7 +93,7 @@ void PracticeBots::Lead(const PracticeFighter& bot) {
   FollowTarget(bot);
 }
 
-/// Stops before the bot runs into its target.
+/// Drives to the target, and stops before the bot runs into it.
 void PracticeBots::FollowTarget(const PracticeFighter& bot) {
   const auto& destination = bot.VehicleEntity().GetComponentOf<BotDestination>();
   const PracticeFighter* target = TargetOf(bot);
@@ -103,8 +105,8 @@ void PracticeBots::FollowTarget(const PracticeFighter& bot) {
   Client.Change<BotDestination>(bot.VehicleEntity(), [=](auto& value) { value.Active = shouldDrive; });
 }
 
-/// Bots find no way around other vehicles, and none from a wall behind them. One that has not moved for a while drives
-/// ahead first.
+/// Drives ahead for a moment if the bot has not moved for a while. Bots find no way around other vehicles, or around a
+/// wall behind them.
 void PracticeBots::AvoidObstacle(const PracticeFighter& bot) {
   constexpr float patience = 2.5f, detour = 3;  // seconds
   Way& way = ways[bot.Number];
@@ -122,7 +124,7 @@ void PracticeBots::AvoidObstacle(const PracticeFighter& bot) {
   });
 }
 
-/// A bot that does not get on drives back for a moment.
+/// Drives to a goal. A bot that is stuck drives backwards for a moment.
 void PracticeBots::DriveTo(const PracticeFighter& bot, BotGoal goal) {
   constexpr double patience = 3, wayBack = 2;  // seconds
   Way& way = ways[bot.Number];

@@ -4,8 +4,7 @@
 
 namespace game {
 
-/// Leads the vehicles that no person drives. The client's machine drives them; this decides whom they hunt, and where
-/// they drive.
+/// Leads the bots. The client drives their vehicles; this class decides where they drive and which enemy they hunt.
 class PracticeBots : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
@@ -13,11 +12,11 @@ class PracticeBots : public BattleTopic {
   void OnLoss(PracticeFighter& victim) override;
   void OnCommand(INetCommand& command) override;
 
-  std::vector<ComponentPointer> PartsOf(const PracticeFighter& bot) const;  // of its vehicle
+  std::vector<ComponentPointer> PartsOf(const PracticeFighter& bot) const;  // for the bot's vehicle
 
  private:
   struct Way {
-    Vector3 Rest;                          // where the vehicle has been since RestSince
+    Vector3 Rest;                          // position of the vehicle since `RestSince`
     double RestSince = 0, BacksUntil = 0;  // seconds
   };
   const PracticeFighter& FirstTargetOf(const PracticeFighter& bot) const;

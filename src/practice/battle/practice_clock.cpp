@@ -27,7 +27,7 @@ class PracticeClock : public BattleTopic {
   }
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(Later.Now * 1000); }
 
-  std::int32_t last = 0;  // request
+  std::int32_t last = 0;  // number of the last request
 };
 BATTLE_TOPIC(160, PracticeClock);
 

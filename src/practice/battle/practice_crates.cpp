@@ -13,8 +13,8 @@
 namespace game {
 namespace {
 
-/// Supply crates come down from time to time. The first vehicle that reaches one is repaired, and for a while its shots
-/// are stronger.
+/// Drops supply crates from time to time. The first vehicle that reaches a crate is repaired, and its shots do more
+/// damage for a while.
 class PracticeCrates : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
@@ -31,7 +31,7 @@ class PracticeCrates : public BattleTopic {
   static constexpr float Interval = 40, SupplyTime = 15;         // seconds
   static constexpr float Height = 40, FallSpeed = 5, Reach = 4;  // m, m/s, m
 
-  /// Counts down to the next crate.
+  /// Shows a countdown until the next crate.
   void ShowNext() {
     constexpr int seconds = 15;
     Later.After(Interval - seconds, [this] {
@@ -91,14 +91,14 @@ class PracticeCrates : public BattleTopic {
     if (fighter.IsPerson()) SupplyModules();
   }
 
-  /// Loads the person's modules, which then load faster for a while.
+  /// Recharges the human player's modules. For a while, they also recharge faster.
   void SupplyModules() {
     constexpr float loadRate = 2;
     PracticeSlots& slots = Battle.Topic<PracticeSlots>();
     slots.Refill();
     slots.SetLoadRate(loadRate);
     Later.After(SupplyTime, [this, &slots] {
-      if (Later.Now >= Battle.Person().StrongerUntil) slots.SetLoadRate(1);  // no further crate was taken meanwhile
+      if (Later.Now >= Battle.Person().StrongerUntil) slots.SetLoadRate(1);  // no other crate was taken meanwhile
     });
     const ServerEntity& supply = Battle.Topic<PracticeObjects>().Share(
         {std::make_shared<VehicleGroupComponent>(Battle.Person().VehicleId()),
@@ -120,7 +120,7 @@ class PracticeCrates : public BattleTopic {
     });
   }
 
-  int count = 0;  // of crates that have come down
+  int count = 0;  // number of crates so far
 };
 BATTLE_TOPIC(140, PracticeCrates);
 

@@ -22,7 +22,8 @@ void PracticeDeeds::OnStart() {
 
 void PracticeDeeds::OnReturn(PracticeFighter& fighter) {
   RewardSurvival(fighter);
-  if (fighter.IsPerson()) Client.Send(Make<ScoreClearedEvent>(), {&fighter.PlayerEntity()});  // it is that of a life
+  // The display shows the score of the current life.
+  if (fighter.IsPerson()) Client.Send(Make<ScoreClearedEvent>(), {&fighter.PlayerEntity()});
 }
 
 void PracticeDeeds::CountHit(PracticeFighter& victim, PracticeFighter& shooter, float damage) {
@@ -48,7 +49,7 @@ void PracticeDeeds::CountDestruction(PracticeFighter& victim, PracticeFighter& s
     Battle.Topic<PracticeScore>().AddPoint(shooter.Side);
 }
 
-/// Above the vehicle of a player who has destroyed several others in one life. The person's machine removes it.
+/// Shows a badge above a player who has destroyed several vehicles in one life. The client removes the badge.
 void PracticeDeeds::ShowBadge(const PracticeFighter& fighter, int streak) {
   constexpr int first = 2, last = 6, pictures = last - first + 1;
   ServerEntity& vehicle = fighter.VehicleEntity();
@@ -74,7 +75,7 @@ void PracticeDeeds::TellStreak(PracticeFighter& fighter, int streak) {
   });
 }
 
-/// The player who has destroyed more vehicles than all others.
+/// Announces a new leader: the player who has destroyed more vehicles than all others.
 void PracticeDeeds::TellLeader() {
   const auto killsOf = [](const PracticeFighter& fighter) { return fighter.Result.Kills; };
   const auto& fighters = Battle.Fighters();
@@ -85,7 +86,7 @@ void PracticeDeeds::TellLeader() {
     Client.Send(Make<BattleLeaderEvent>([&](auto& news) { news.Name = first.Result.Name; }), {person});
 }
 
-/// For each minute of a life.
+/// Gives points for each minute of a life.
 void PracticeDeeds::RewardSurvival(PracticeFighter& fighter) {
   constexpr double time = 60;  // seconds
   constexpr int points = 20;

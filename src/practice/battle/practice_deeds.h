@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Counts what each player does for the result, and tells the person which points that brings.
+/// Counts what each player does, for the result. Shows the human player which points that brings.
 class PracticeDeeds : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
@@ -15,7 +15,7 @@ class PracticeDeeds : public BattleTopic {
   void CountHit(PracticeFighter& victim, PracticeFighter& shooter, float damage);
   void CountDestruction(PracticeFighter& victim, PracticeFighter& shooter);
 
-  /// Award: a ScoreAwardEvent. `fill` writes its other fields.
+  /// `Award` is a class of ScoreAwardEvent. `fill` writes all fields except the amount.
   template <class Award>
   void Reward(PracticeFighter& fighter, int points, const std::function<void(Award&)>& fill = {}) {
     fighter.Result.Priority += points;
@@ -28,15 +28,15 @@ class PracticeDeeds : public BattleTopic {
  private:
   struct Life {
     int Streak = 0;           // vehicles destroyed
-    std::set<int> Attackers;  // their numbers
+    std::set<int> Attackers;  // numbers of the players who hit the vehicle
   };
   void ShowBadge(const PracticeFighter& fighter, int streak);
   void TellStreak(PracticeFighter& fighter, int streak);
   void TellLeader();
   void RewardSurvival(PracticeFighter& fighter);
 
-  std::map<int, Life> lives;  // the current ones, by the number of the fighter
-  int leader = 0;             // who was announced last
+  std::map<int, Life> lives;  // current lives, by the number of the player
+  int leader = 0;             // number of the player who was announced last
 };
 
 }  // namespace game

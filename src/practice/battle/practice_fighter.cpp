@@ -22,7 +22,8 @@ void PracticeFighter::Appear(const MovementState& place) {
   appearedAt = clock.Now;
 }
 
-/// The first message after the return is sent at once, from the new place.
+/// Whether a message was sent before the vehicle appeared at its new place. The first message from the new place
+/// arrives soon, and its position is close to that place.
 bool PracticeFighter::IsOutdated(const MovementState& heard) const {
   constexpr float reach = 5;         // metres
   constexpr double slowestLine = 5;  // seconds
@@ -39,7 +40,7 @@ void PracticeFighter::Hear(const MovementPacket& packet) {
 }
 
 Vector3 PracticeFighter::PresentPosition() const {
-  constexpr float untold = 5;  // metres: a vehicle that has driven farther sends a message
+  constexpr float untold = 5;  // metres; a vehicle that has driven farther would have sent a message
   const auto* limits = hasMoved ? VehicleEntity().TryGetComponentOf<SpeedConfigComponent>() : nullptr;
   if (!limits) return Position();
   const Vector3 velocity = movement.Velocity;
@@ -47,7 +48,7 @@ Vector3 PracticeFighter::PresentPosition() const {
   float seconds = static_cast<float>(clock.Now - heardAt);
   Vector3 acceleration = Heading() * Vector3::Forward * (moveAxis * limits->Acceleration);
   acceleration = acceleration * Mathf::Clamp01(1 - speed / limits->MaxSpeed);
-  if (moveAxis == 0) {  // it rolls to a halt
+  if (moveAxis == 0) {  // the vehicle rolls to a halt
     seconds = std::min(seconds, speed / limits->Acceleration);
     acceleration = velocity.Normalized() * -limits->Acceleration;
   }

@@ -8,8 +8,7 @@
 
 namespace game {
 
-/// A player in a battle: what the player drives, where that is, and what the player has done. Number 1 is the person at
-/// the machine; all others are bots.
+/// A player in a battle: vehicle, movement and result. Number 1 is the human player; all others are bots.
 class PracticeFighter {
  public:
   PracticeFighter(const ServerClient& client, const Timeline& clock, EntityId idsAbove, int number, int side)
@@ -19,8 +18,8 @@ class PracticeFighter {
   const int Number, Side;
   PracticeVehicle Vehicle;
   ResultRecord Result;
-  double StrongerUntil = 0;  // shots do more damage until then; seconds
-  int Life = 0;              // number of the current life; delayed calls for an earlier one do nothing
+  double StrongerUntil = 0;  // seconds; shots do more damage until then
+  int Life = 0;              // number of the current life; delayed calls for an earlier life do nothing
 
   bool IsPerson() const { return Number == 1; }
   EntityId PlayerId() const { return first + 100 + Number; }
@@ -31,17 +30,17 @@ class PracticeFighter {
   ServerEntity& VehicleEntity() const { return client.Get(VehicleId()); }
   ServerEntity& WeaponEntity() const { return client.Get(WeaponId()); }
 
-  bool IsHere() const;   // players can leave, and come back
-  bool IsAlive() const;  // here, and able to drive
+  bool IsHere() const;   // false after the player has left the battle
+  bool IsAlive() const;  // in the battle, and able to drive
 
-  // Where the vehicle is.
+  // Movement of the vehicle.
   void Appear(const MovementState& place);
-  /// From the machine that drives it. Messages that were sent before the vehicle appeared at a new place are ignored.
+  /// Handles a message about the vehicle's movement. Messages from before its last appearance are ignored.
   void Hear(const MovementPacket& packet);
   bool HasMoved() const { return hasMoved; }
-  const MovementState& Movement() const { return movement; }  // the last that is known
+  const MovementState& Movement() const { return movement; }  // from the last message
   Vector3 Position() const { return movement.Position; }
-  Vector3 PresentPosition() const;  // estimated: the vehicle has driven on since the last message
+  Vector3 PresentPosition() const;  // estimated, because the vehicle has moved since the last message
   Quaternion Heading() const { return Quaternion::Euler(0, movement.Orientation.EulerAngles().Y, 0); }
 
  private:
@@ -52,10 +51,10 @@ class PracticeFighter {
   const EntityId first;
 
   MovementState movement;
-  bool hasMoved = false;  // since it appeared
+  bool hasMoved = false;  // since the vehicle appeared
   double appearedAt = 0;  // seconds
   double heardAt = 0;     // seconds
-  float moveAxis = 0;     // of the last message
+  float moveAxis = 0;     // input of the driver in the last message
 };
 
 }  // namespace game

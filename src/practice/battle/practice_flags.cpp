@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-/// Two sides, two flags: a player who brings the other side's flag to the own one wins a point.
+/// Lets two sides capture flags: a player who brings the enemy's flag to their own base wins a point.
 class PracticeFlags : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
@@ -30,14 +30,16 @@ class PracticeFlags : public BattleTopic {
     Later.Every(Interval, [this] { MoveFlags(); });
   }
 
-  /// Drops the flag first: otherwise its message would replace the one that tells when the player returns.
+  /// Drops the flag before the loss is announced. Otherwise the message about the flag would replace the countdown to
+  /// the player's return.
   void BeforeLoss(PracticeFighter& victim) override {
     for (const int side : {1, 2}) {
       if (flags[side].Carrier == &victim) Drop(side);
     }
   }
 
-  /// Every third bot runs for the flags. One that carries a flag while its own is away fetches the own one first.
+  /// Sends every third bot to the flags. A bot that carries a flag while its own flag is away fetches the own flag
+  /// first.
   std::optional<BotGoal> GoalOf(const PracticeFighter& bot) override {
     const bool isRunner = bot.Number % 3 == 2 || Battle.Fighters().size() == 2;
     if (!Rules.HasFlags() || !isRunner) return {};
@@ -63,7 +65,7 @@ class PracticeFlags : public BattleTopic {
 
   EntityId FlagId(int side) const { return Battle.IdOf(40 + side); }
   EntityId GoalId() const { return Battle.IdOf(45); }
-  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * Battle.BackOf(side); }  // with room to turn around
+  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * Battle.BackOf(side); }  // leaves room to turn around
 
   void MoveFlags() {
     for (const int side : {1, 2}) {
@@ -73,7 +75,7 @@ class PracticeFlags : public BattleTopic {
       } else if (!carrier->IsAlive()) {
         Drop(side);
       } else {
-        constexpr Vector3 atTheRear{0, -0.6f, -2.6f};  // so low that the driver can look over it
+        constexpr Vector3 atTheRear{0, -0.6f, -2.6f};  // low enough for the driver to look over the flag
         Move(side, carrier->PresentPosition() + carrier->Heading() * atTheRear);
         const int own = carrier->Side;
         if (flags[own].IsHome && Vector3::Distance(carrier->Position(), HomeOf(own)) <= SizeOfHome) Deliver(side);
@@ -88,7 +90,7 @@ class PracticeFlags : public BattleTopic {
     Client.Change<ObjectivePositionComponent>(Client.Get(FlagId(side)), [&](auto& flag) { flag.Position = place; });
   }
 
-  /// Enemies take the flag with them; its own side brings it back.
+  /// Waits for a player to reach the flag. Enemies take it with them; a player of its own side returns it to the base.
   void AwaitCarrier(int side) {
     for (PracticeFighter& fighter : Battle.Fighters()) {
       if (!fighter.IsAlive() || Vector3::Distance(fighter.Position(), flags[side].Place) > Reach) continue;
@@ -118,7 +120,7 @@ class PracticeFlags : public BattleTopic {
     Battle.Topic<PracticeScore>().AddPoint(carrier.Side);
   }
 
-  /// For a while, both sides can get the flag.
+  /// Drops the flag. For a while, players of both sides can get it.
   void Drop(int side) {
     flags[side].Carrier = nullptr;
     Move(side, {flags[side].Place.X, 0, flags[side].Place.Z});
@@ -149,7 +151,8 @@ class PracticeFlags : public BattleTopic {
     Client.Send(how, {&flag});
   }
 
-  /// Marks where the person is needed: at the enemy's flag, and at the own one while the person's side has the enemy's.
+  /// Marks the flag that the human player should go to: the enemy's flag or, while the player's side carries it, the
+  /// flag of the player's side.
   void ShowGoal() {
     constexpr float height = 4;  // m
     const Vector3 goal = flags[flags[2].Carrier ? 1 : 2].Place;
@@ -160,7 +163,7 @@ class PracticeFlags : public BattleTopic {
         mark, [&](auto& point) { point.X = goal.X, point.Y = goal.Y + height, point.Z = goal.Z; });
   }
 
-  std::array<Flag, 3> flags;  // by their sides
+  std::array<Flag, 3> flags;  // by side; the first one is unused
 };
 BATTLE_TOPIC(70, PracticeFlags);
 

@@ -60,7 +60,8 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
   for (auto& part : gun.Parts()) components.push_back(part);
   components.push_back(Make<ShotCooldownSettings>([&](auto& cooldown) { cooldown.Seconds = PauseOf(fighter); }));
   components.push_back(Make<ChargeOwnerComponent>(
-      [&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(fighter.VehicleId()); }));  // travels as its id
+      // Only the id is sent.
+      [&](auto& charge) { charge.Owner = std::make_shared<ServerEntity>(fighter.VehicleId()); }));
   if (fighter.IsPerson()) {
     components.push_back(Make<TargetMarkerSettings>());
     components.push_back(Make<SightSettings>());
@@ -80,14 +81,14 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
   SetPause(fighter);
 }
 
-/// An empty magazine is loaded as a whole.
+/// Removes a shell from the magazine. An empty magazine is reloaded as a whole.
 void PracticeGuns::OnShot(const PracticeFighter& shooter) {
   const int all = PracticeGun::Of(shooter.Vehicle.Gun).Shells;
   const Magazine& magazine = magazines[shooter.Number];
   if (all < 2 || magazine.Shells < 1 || magazine.IsRapid || !shooter.IsHere()) return;
   SetShells(shooter, magazine.Shells - 1);
   if (magazine.Shells > 0) return;
-  constexpr float ahead = 0.2f;  // seconds: the shooter's machine has to know it before the next shot
+  constexpr float ahead = 0.2f;  // seconds; the shooter's client must know the shells before the next shot
   Later.After(shooter.Vehicle.Reload - ahead, [this, &shooter, all] {
     if (shooter.IsHere()) SetShells(shooter, all);
   });
@@ -108,8 +109,8 @@ void PracticeGuns::SetShells(const PracticeFighter& fighter, int shells) {
   if (isFull) Client.Send(Make<MagazineFullEvent>(), {&weapon});
 }
 
-/// The last shell of a magazine is followed by the time that loading takes. The shooter's machine hears of it before
-/// that shot, and of the next pause right after it, however slow the connection is.
+/// Returns the pause after the next shot. The last shell of a magazine is followed by the time for reloading. The
+/// shooter's client gets each pause before the shot, so that a slow connection does not matter.
 float PracticeGuns::PauseOf(const PracticeFighter& fighter) const {
   const PracticeGun& gun = PracticeGun::Of(fighter.Vehicle.Gun);
   const Magazine& magazine = magazines.at(fighter.Number);
@@ -126,7 +127,7 @@ void PracticeGuns::SetPause(const PracticeFighter& fighter) {
   const float pause = PauseOf(fighter);
   Client.Change<ShotCooldownSettings>(*weapon, [=](auto& cooldown) { cooldown.Seconds = pause; });
   if (!weapon->HasComponentOf<ReadinessSettings>()) return;
-  constexpr float drains = 0.2f;  // of the pause
+  constexpr float drains = 0.2f;  // share of the pause
   Client.Change<ReadinessSettings>(
       *weapon, [=](auto& times) { times.DrainTime = drains * pause, times.ChargeTime = (1 - drains) * pause; });
 }
@@ -141,7 +142,7 @@ void PracticeGuns::FireRapidly(const PracticeFighter& fighter, float seconds) {
   Later.After(seconds, [change] { change(false); });
 }
 
-/// Each victim is damaged once, by the share of the pellets that hit it.
+/// Damages each victim once, by the share of the pellets that hit it.
 void PracticeGuns::OnHits(PracticeFighter& shooter, const std::vector<HitSnapshot>& hits, float share) {
   const auto ofOne = share * shooter.Vehicle.Damage / static_cast<float>(PracticeGun::Of(shooter.Vehicle.Gun).Pellets);
   for (PracticeFighter& victim : Battle.Fighters()) {

@@ -6,25 +6,25 @@ namespace game {
 
 struct HitSnapshot;
 
-/// Loads the guns, and counts what they hit.
+/// Loads the guns, and damages the vehicles that they hit.
 class PracticeGuns : public BattleTopic {
  public:
   explicit PracticeGuns(PracticeBattle& battle);
-  void OnReady() override;  // what appears where the person's shots land
+  void OnReady() override;  // shares the mark that appears where the human player's shots hit
 
   void ShareWeapon(const PracticeFighter& fighter);
   void FireRapidly(const PracticeFighter& fighter, float seconds);
 
  private:
   struct Magazine {
-    int Shells = 0;  // that are left
+    int Shells = 0;  // left in the magazine
     bool IsRapid = false;
   };
   void OnShot(const PracticeFighter& shooter);
-  /// `share` is that of the gun's damage.
+  /// `share` is the part of the gun's damage that a hit causes.
   void OnHits(PracticeFighter& shooter, const std::vector<HitSnapshot>& hits, float share = 1);
   void SetShells(const PracticeFighter& fighter, int shells);
-  float PauseOf(const PracticeFighter& fighter) const;  // until the next shot; seconds
+  float PauseOf(const PracticeFighter& fighter) const;  // seconds
   void SetPause(const PracticeFighter& fighter);
 
   std::map<int, Magazine> magazines;  // by the number of the fighter

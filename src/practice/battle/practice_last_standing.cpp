@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-/// Each player has one life, and the last one wins.
+/// Gives each player one life. The last player alive wins.
 class PracticeLastStanding : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
@@ -18,7 +18,7 @@ class PracticeLastStanding : public BattleTopic {
     if (Rules.HasOneLife()) Later.Every(1, [this] { CountSeconds(); });
   }
 
-  /// The battle also ends with the person's life.
+  /// Announces the loss. The battle ends when the human player is destroyed, or when one player is left.
   void OnLoss(PracticeFighter& victim) override {
     if (!Rules.HasOneLife()) return;
     PracticeScore& score = Battle.Topic<PracticeScore>();
@@ -33,7 +33,7 @@ class PracticeLastStanding : public BattleTopic {
   }
 
  private:
-  /// The score of a player is the length of the life.
+  /// Increases the score of all living players, so that it is the length of a life in seconds.
   void CountSeconds() {
     for (const PracticeFighter& fighter : Battle.Fighters()) {
       if (fighter.IsAlive())

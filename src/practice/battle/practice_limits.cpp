@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-/// Takes vehicles from players who could not go on: they lie on their back, or have left the map.
+/// Destroys vehicles that cannot go on: they lie on their back, or have left the map.
 class PracticeLimits : public BattleTopic {
  public:
   explicit PracticeLimits(PracticeBattle& battle) : BattleTopic(battle) {
@@ -26,7 +26,7 @@ class PracticeLimits : public BattleTopic {
   static float DistanceFromMiddle(const Vector3& place) { return std::max(std::abs(place.X), std::abs(place.Z)); }
 
   void DestroyAtBorder(PracticeFighter& fighter) {
-    constexpr float border = 96;  // m: there the longest hull touches the wall
+    constexpr float border = 96;  // metres; the longest hull touches the wall here
     if (fighter.IsAlive() && DistanceFromMiddle(fighter.Position()) >= border)
       Battle.Lose(fighter, Make<CollisionLossEvent>());
   }

@@ -40,7 +40,7 @@ void PracticeMines::AddBlast(std::vector<ComponentPointer>& components, float ra
       Make<SplashSettings>([=](auto& splash) { splash.MaxRadius = radius, splash.MinRadius = radius / 2; }));
 }
 
-/// Behind the owner's vehicle, or in front of the wall there. It does not hurt the owner.
+/// Lays a mine behind the owner's vehicle, or closer if there is a wall. The mine does not hurt its owner.
 void PracticeMines::Lay(PracticeFighter& owner, float bonus) {
   constexpr float behind = 6, halfWidth = 0.5f;  // m
   constexpr float bestBonus = 0.2f, damage = 350;
@@ -74,9 +74,9 @@ void PracticeMines::Remove(EntityId mine) {
   if (mines.erase(mine) > 0) Battle.Topic<PracticeObjects>().Vanish(mine);
 }
 
-/// Burns all vehicles nearby when one of them touches it. A new one takes its place.
+/// Places a barrel. If a vehicle touches it, the barrel burns all vehicles nearby. A new barrel appears later.
 void PracticeMines::PlaceBarrel(const Vector3& place) {
-  constexpr float damage = 250, radius = 7, pause = 45;  // m, seconds
+  constexpr float damage = 250, radius = 7, pause = 45;  // `radius` in metres, `pause` in seconds
   const ServerEntity& barrel = Battle.Topic<PracticeObjects>().Share(
       {Make<PrefabKeyComponent>([](auto& look) { look.Key = PrefabKeys::Beacon; }),
        Make<ObjectPositionComponent>([&](auto& stands) { stands.Position = place; }),

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// What explodes when a vehicle comes near: mines of players, and barrels that are part of the map.
+/// Manages objects that explode when a vehicle comes near: mines of players, and barrels of the map.
 class PracticeMines : public BattleTopic {
  public:
   explicit PracticeMines(PracticeBattle& battle);
@@ -12,11 +12,11 @@ class PracticeMines : public BattleTopic {
 
   void Lay(PracticeFighter& owner, float bonus);
   void RemoveThoseOf(const PracticeFighter& owner);
-  static void AddBlast(std::vector<ComponentPointer>& components, float radius, float impulse);  // metres
+  static void AddBlast(std::vector<ComponentPointer>& components, float radius, float impulse);  // `radius` in metres
 
  private:
   struct Mine {
-    PracticeFighter* Owner = nullptr;  // barrels have none
+    PracticeFighter* Owner = nullptr;  // null for a barrel
     float Damage = 0;
   };
   void PlaceBarrel(const Vector3& place);

@@ -81,12 +81,12 @@ void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
       SendDrone(user, seconds);
       break;
     default:
-      return Shake(module.Item == PracticeItem::Jump);  // the person's machine does the rest, and tells what it hit
+      return Shake(module.Item == PracticeItem::Jump);  // the client calculates the effect and its hits
   }
   if (user.IsPerson()) Battle.Topic<PracticeSlots>().ShowEffect(module.Item, seconds);
 }
 
-/// The person feels a jump or a blast of the own vehicle.
+/// Shakes the human player's camera after a jump or a blast.
 void PracticeModules::Shake(bool isUpwards) {
   constexpr float seconds = 0.7f;
   ServerEntity& vehicle = Battle.Person().VehicleEntity();
@@ -114,7 +114,7 @@ void PracticeModules::Repair(float healthOfAStep) {
   }
 }
 
-/// A shield does not begin in a wall or in a vehicle.
+/// Whether the place for the shield is free of walls and vehicles.
 bool PracticeModules::HasRoomForShield(const PracticeFighter& user) const {
   constexpr float distance = DeployPlacement::ProbeDistance, room = 6;  // m
   const Vector3 place = user.PresentPosition(), ahead = user.Heading() * Vector3::Forward;
@@ -152,7 +152,7 @@ bool PracticeModules::IsShielded(const Vector3& from, const Vector3& to) const {
   });
 }
 
-/// It hovers above its owner, and shoots at the enemy that it has locked on to.
+/// Sends a drone, which hovers above its owner and shoots at its current target.
 void PracticeModules::SendDrone(PracticeFighter& user, float seconds) {
   const EntityId drone =
       Battle.Topic<PracticeObjects>()
@@ -184,7 +184,7 @@ void PracticeModules::ShootWithDrone(PracticeFighter& user, EntityId drone) {
   Battle.Damage(*target, user, DroneDamage);
 }
 
-/// The next bot that can use its module does so.
+/// Uses the module of the next bot that can use one.
 void PracticeModules::UseThoseOfBots() {
   auto& fighters = Battle.Fighters();
   for (std::size_t tries = 0; tries < fighters.size(); ++tries) {

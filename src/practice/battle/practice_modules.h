@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// What active modules do when they are used.
+/// Produces the effects of active modules.
 class PracticeModules : public BattleTopic {
  public:
   explicit PracticeModules(PracticeBattle& battle);
   void OnStart() override;
 
   void Use(PracticeFighter& user, const PracticeModule& module);
-  /// For the slot of a module whose effect the player's machine calculates itself.
+  /// Adds the settings of a module whose effect the player's client calculates.
   static void AddSettings(std::vector<ComponentPointer>& components, const PracticeModule& module);
 
  private:
@@ -29,7 +29,7 @@ class PracticeModules : public BattleTopic {
     Quaternion Orientation;
   };
   std::map<EntityId, Shield> shields;
-  std::size_t nextUser = 0;  // of the bots' modules
+  std::size_t nextUser = 0;  // index of the bot that is asked next to use its module
 };
 
 }  // namespace game

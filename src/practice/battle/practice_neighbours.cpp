@@ -6,8 +6,8 @@
 namespace game {
 namespace {
 
-/// Vehicles tell rarely how they move, and others estimate the rest. That is not exact enough where two vehicles can
-/// touch, so the server asks them for more messages there.
+/// Asks for more messages about movement when two vehicles can touch. Usually vehicles send few messages, and their
+/// positions are estimated in between. That is not exact enough for a contact.
 class PracticeNeighbours : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;

@@ -21,7 +21,7 @@ PracticeNews::PracticeNews(PracticeBattle& battle) : BattleTopic(battle) {
 }
 
 void PracticeNews::OnStart() {
-  Later.After(1, [this] {  // the feed is cleared when the battle starts
+  Later.After(1, [this] {  // the client clears the feed when the battle starts
     if (Rules.HasFlags()) Post<BattleHintText>("Bring their flag to yours three times to win");
     if (Rules.HasPoints()) Post<BattleHintText>("Hold control points: the first side with 100 points wins");
     if (Rules.HasOneLife()) Post<BattleHintText>("You have one life: the last one wins");

@@ -22,7 +22,7 @@ void PracticeObjects::Vanish(EntityId object) {
   constexpr double fade = 1;  // seconds
   ServerEntity* gone = Client.Find(object);
   if (!gone || gone->HasComponentOf<DestroyedComponent>()) return;
-  // The client takes a vehicle with a destroyed part for a wreck.
+  // The client treats a vehicle with a destroyed part as a wreck, so the object is separated from the vehicle first.
   if (gone->HasComponentOf<VehicleGroupComponent>()) Client.Remove<VehicleGroupComponent>(*gone);
   Client.Add(*gone, Make<DestroyedComponent>());
   Later.After(fade, [this, object] { Client.Unshare(object); });

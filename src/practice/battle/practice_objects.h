@@ -4,17 +4,17 @@
 
 namespace game {
 
-/// Entities that appear during a battle and disappear before its end.
+/// Shares entities that appear during a battle and disappear before its end.
 class PracticeObjects : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
 
   ServerEntity& Share(std::vector<ComponentPointer> components, std::string text);
   ServerEntity& ShareFor(double seconds, std::vector<ComponentPointer> components, std::string text);
-  void Vanish(EntityId object);  // after the client has shown its end
+  void Vanish(EntityId object);  // marks the object as destroyed, and removes it after its effect
 
  private:
-  int count = 0;  // that have appeared
+  int count = 0;  // number of objects so far
 };
 
 }  // namespace game

@@ -36,13 +36,13 @@ MovementState PracticePlaces::FirstPlaceOf(const PracticeFighter& fighter) const
   return state;
 }
 
-/// The places farthest from all enemies come first, and those where another vehicle is last.
+/// Returns places for a new vehicle. The farthest from all enemies come first, and occupied places last.
 std::vector<Vector3> PracticePlaces::SafePlaces(const PracticeFighter& fighter) const {
   constexpr float room = 8;  // m
   std::vector<std::pair<float, Vector3>> places;
   for (const float x : {-80, -40, 0, 40, 80}) {
     for (const float z : {-80, 80}) {
-      if (Rules.HasFlags() && z * Battle.BackOf(fighter.Side) < 0) continue;  // near the enemy's flag
+      if (Rules.HasFlags() && z * Battle.BackOf(fighter.Side) < 0) continue;  // too close to the enemy's flag
       const Vector3 place(x, 1, z);
       float distance = 1000;
       for (const PracticeFighter& other : Battle.Fighters()) {
@@ -73,7 +73,7 @@ void PracticePlaces::Return(PracticeFighter& fighter) {
   Appear(fighter);
 }
 
-/// At the next place when the client says that the last one is blocked.
+/// Lets the vehicle appear at its best place. If the client reports that the place is blocked, the next place is used.
 void PracticePlaces::Appear(PracticeFighter& fighter) {
   const std::vector<Vector3> places = SafePlaces(fighter);
   MovementState state;
@@ -85,7 +85,8 @@ void PracticePlaces::Appear(PracticeFighter& fighter) {
   Client.Add(vehicle, Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = state; }));
 }
 
-/// The person's own machine tells when the vehicle has left its place.
+/// Makes the vehicle of a bot solid after a moment. The human player's client reports when that vehicle can become
+/// solid.
 void PracticePlaces::OnReturn(PracticeFighter& fighter) {
   constexpr double ghostTime = 2;  // seconds
   if (!fighter.IsPerson()) EndGhostLater(fighter, ghostTime);

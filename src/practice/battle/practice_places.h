@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Where vehicles appear, and when they become solid.
+/// Decides where vehicles appear, and when they become solid.
 class PracticePlaces : public BattleTopic {
  public:
   explicit PracticePlaces(PracticeBattle& battle);
@@ -12,9 +12,9 @@ class PracticePlaces : public BattleTopic {
   void OnCommand(INetCommand& command) override;
 
   MovementState FirstPlaceOf(const PracticeFighter& fighter) const;
-  void Return(PracticeFighter& fighter);                // to a safe place, as a ghost
-  void EndGhost(const PracticeFighter& fighter);        // the vehicle becomes solid
-  bool IsFree(const Vector3& place, float room) const;  // metres
+  void Return(PracticeFighter& fighter);                // as a ghost, at a safe place
+  void EndGhost(const PracticeFighter& fighter);        // makes the vehicle solid
+  bool IsFree(const Vector3& place, float room) const;  // `room` in metres
 
  private:
   std::vector<Vector3> SafePlaces(const PracticeFighter& fighter) const;
@@ -22,7 +22,7 @@ class PracticePlaces : public BattleTopic {
   bool TouchesAnother(const PracticeFighter& fighter) const;
   void EndGhostLater(const PracticeFighter& fighter, double pause);
 
-  std::map<int, int> tries;  // places that a fighter has had in this life, by number
+  std::map<int, int> tries;  // places tried in the current life, by the number of the fighter
 };
 
 }  // namespace game

@@ -13,7 +13,8 @@
 namespace game {
 namespace {
 
-/// Two sides, three control points: each belongs to the side that reached it last, and brings points to it.
+/// Lets two sides fight for three control points. A point belongs to the side that took it last, and brings score to
+/// that side.
 class PracticePoints : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
@@ -25,7 +26,7 @@ class PracticePoints : public BattleTopic {
     Later.Every(PointInterval, [this] { CountPoints(); });
   }
 
-  /// Each bot begins with another point. One whose side has them all guards it.
+  /// Sends a bot to a control point that its side does not have. If there is none, the bot guards a point.
   std::optional<BotGoal> GoalOf(const PracticeFighter& bot) override {
     if (!Rules.HasPoints()) return {};
     auto order = points;
@@ -48,7 +49,7 @@ class PracticePoints : public BattleTopic {
   EntityId PointId(int point) const { return Battle.IdOf(50 + point); }
   EntityId MarkId(int point) const { return Battle.IdOf(60 + point); }
 
-  /// A neutral point and its mark are groups of their own.
+  /// Shares a control point and its marker. While the point is neutral, each of them has a group of its own.
   void SharePoint(int point) {
     constexpr float height = 4;  // m
     const auto& [place, side] = points[point];
@@ -64,7 +65,7 @@ class PracticePoints : public BattleTopic {
                  "mark of a point");
   }
 
-  /// A side can take a point while no enemy is there.
+  /// Gives a control point to the side that has reached it. That is only possible while no enemy is there.
   void WatchPoints() {
     for (int point = 0; point < std::ssize(points); ++point) {
       std::vector<PracticeFighter*> present;

@@ -53,7 +53,7 @@ void PracticeScore::OnReady() {
 }
 
 void PracticeScore::OnStart() {
-  if (!Rules.HasSides()) Later.Every(1, [this] { UpdateStanding(); });  // hits change places, too
+  if (!Rules.HasSides()) Later.Every(1, [this] { UpdateStanding(); });  // hits can also change the places
 }
 
 int PracticeScore::Of(int side) const {
@@ -83,11 +83,11 @@ void PracticeScore::AddPoint(int side) {
     Client.Send(Make<ObjectiveCountedEvent>(), {&entity});
   }
   const bool isWon = hasExtraTime || (ToWin() > 0 && Of(side) >= ToWin());
-  if (isWon) Battle.EndAfter(0);  // after the messages about the deed itself
+  if (isWon) Battle.EndAfter(0);  // later in this step, so that the messages about the last point are sent first
 }
 
-/// The first place is 1. Of players with equal scores, the one with more points for deeds is ahead. Where everybody has
-/// one life, players who still have it are ahead of the others.
+/// Returns the place of a player, from 1. If scores are equal, the points for deeds decide. If each player has one
+/// life, living players are ahead of the others.
 int PracticeScore::PlaceOf(const PracticeFighter& fighter) const {
   const auto rankOf = [this](const PracticeFighter& each) {
     return std::tuple(Rules.HasOneLife() && each.Result.Deaths == 0, Of(each.Side), each.Result.Priority);
@@ -124,7 +124,7 @@ std::uint8_t PracticeScore::Winner() const {
   return static_cast<std::uint8_t>(lead == 0 ? 0 : Battle.TeamOf(lead > 0 ? 1 : 2));
 }
 
-/// Equal sides fight on for the next flag.
+/// Ends the battle. If two sides have equal numbers of flags, they get extra time first.
 void PracticeScore::EndWhenTimeIsUp() {
   constexpr float extraTime = 60;  // seconds
   if (!Rules.HasFlags() || hasExtraTime || Winner() != 0) return Battle.End(PracticeBattle::TimeToLook);
@@ -158,7 +158,7 @@ IdLookupTables PracticeScore::SumUp() const {
 
 void PracticeScore::SumUpSides(IdLookupTables& tables) const {
   const int own = Of(1), others = Of(2);
-  tables.OwnSide = 2;  // the own side is the first list
+  tables.OwnSide = 2;  // 2: the human player's side is in `ListA`
   tables.ScoreA = others, tables.ScoreB = own;
   tables.Personal.Outcome = own > others ? 0 : own < others ? 1 : 2;
   for (const PracticeFighter& fighter : Battle.Fighters()) {

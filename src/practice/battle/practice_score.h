@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// What a battle is won by: points of a side, or of each player where there are no sides.
+/// Counts the points that win a battle: for each side, or for each player in battles without sides.
 class PracticeScore : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
@@ -13,13 +13,13 @@ class PracticeScore : public BattleTopic {
   void OnStart() override;
 
   int Of(int side) const;
-  int ToWin() const;  // 0: only time ends the battle
+  int ToWin() const;  // 0: the battle only ends with its time
   void AddPoint(int side);
-  int CountLiving() const;  // players who still have their first life
-  void UpdateStanding();    // tells each player's place
+  int CountLiving() const;  // players who have not been destroyed yet
+  void UpdateStanding();    // sends each player's place
 
-  std::uint8_t Winner() const;  // a team; 0 for none
-  void HonourWinner() const;    // where there are no sides
+  std::uint8_t Winner() const;  // team; 0 without a winner
+  void HonourWinner() const;    // only in battles without sides
   IdLookupTables SumUp() const;
 
  private:

@@ -18,7 +18,7 @@ static bool IsUsedUp(const ServerEntity& slot) {
   return stock && stock->Count <= 0;
 }
 
-/// The repair kit is no item of the market.
+/// Returns the item in a slot. The repair kit is not on the market.
 static const PracticeItem& ItemIn(EntityId module) {
   static constexpr PracticeItem repairKit{.Key = "repair", .Pause = 20};
   return module == 0 ? repairKit : PracticeItem::Get(module);
@@ -37,7 +37,8 @@ const PracticeModule& PracticeSlots::ModuleAt(int place) const {
   return place == WeaponModule ? vehicle.OfWeapon : vehicle.OfHull;
 }
 
-/// Everybody has the repair kit. The light of a slot shines while it can be used.
+/// Shares the slots: the repair kit, which every player has, and active modules. A light on the vehicle shows whether a
+/// module is ready; it follows the `ChargePool`.
 void PracticeSlots::OnReady() {
   constexpr int repairKits = 5;
   for (const int place : Places) {

@@ -4,10 +4,10 @@
 
 namespace game {
 
-/// The slots on the person's display: repair kits, and the active modules of hull and gun.
+/// Manages the slots on the human player's display: repair kits, and the active modules of hull and gun.
 class PracticeSlots : public BattleTopic {
  public:
-  enum Place { RepairKit = 0, WeaponModule = 1, HullModule = 3 };  // keys 1, 3, 2
+  enum Place { RepairKit = 0, WeaponModule = 1, HullModule = 3 };  // on the keys 1, 3 and 2
 
   explicit PracticeSlots(PracticeBattle& battle);
   void OnReady() override;
@@ -16,24 +16,24 @@ class PracticeSlots : public BattleTopic {
 
   EntityId IdOf(int place) const { return Battle.IdOf(21 + place); }
   const PracticeModule& ModuleAt(int place) const;
-  /// Blocks the slots that would have no effect now: all of them while the vehicle cannot drive, and repairs while it
-  /// is whole.
+  /// Blocks the slots that would have no effect now: all slots while the vehicle cannot drive, and repairs while it is
+  /// undamaged.
   void Block();
-  void Refill();  // all of them, and adds a repair kit
+  void Refill();  // recharges all slots, and adds a repair kit
   void SetLoadRate(float rate);
-  void ShowEffect(EntityId module, float seconds);  // counts down while the module works
+  void ShowEffect(EntityId module, float seconds);  // shows a countdown while the module works
 
  private:
   static constexpr int Places[] = {RepairKit, HullModule, WeaponModule};
   struct Load {
-    double Left = 0, Since = 0;  // seconds at the usual rate; when that was so
+    double Left = 0, Since = 0;  // seconds left at the normal rate, and the time when they were calculated
     int Number = 0;
   };
   void Use(int place);
   void AwaitLoad(int place);
   void FinishLoad(int place);
 
-  std::map<int, Load> loads;  // by their places
+  std::map<int, Load> loads;  // by the place of the slot
   float loadRate = 1;
 };
 

@@ -46,7 +46,7 @@ class LauncherTest : public ServicesTest {
 
 }  // namespace
 
-TEST_F(LauncherTest, AnotherVersionIsInstalledBeforeTheGameStarts) {
+TEST_F(LauncherTest, NewerVersionIsInstalledBeforeTheGameStarts) {
   struct Case {
     const char *Installed, *Newest, *Switch;
     bool Updates;
@@ -64,11 +64,11 @@ TEST_F(LauncherTest, AnotherVersionIsInstalledBeforeTheGameStarts) {
     auto check = Check(c.Installed, c.Newest);
     check->Proceed();
     EXPECT_EQ(check->Updater->ActiveSelf(), c.Updates) << c.Installed << " " << c.Newest;
-    EXPECT_EQ(ClientSettingsStep::SkipDownload(), !c.Updates);  // the game's scene has the settings already
+    EXPECT_EQ(ClientSettingsStep::SkipDownload(), !c.Updates);  // the game's scene reuses the loaded settings
   }
 }
 
-TEST_F(LauncherTest, AnUpdateThatFailedIsNotTriedAgainAtOnce) {
+TEST_F(LauncherTest, FailedUpdateIsNotRepeatedImmediately) {
   const std::string damage = "<\"a & b\">\n";
   struct Case {
     LauncherSettings Result;
@@ -81,19 +81,19 @@ TEST_F(LauncherTest, AnUpdateThatFailedIsNotTriedAgainAtOnce) {
   test::ExpectErrors(3);
   const Path file = LauncherSettingsFile::In(AppPlatform::InstallDirectory());
   Arguments({"-after-update"});
-  EXPECT_FALSE(Check("1.2", "1.2")->CheckAfterUpdate());  // nothing tells how it went
+  EXPECT_FALSE(Check("1.2", "1.2")->CheckAfterUpdate());  // without a file that has the result
   for (const Case& c : cases) {
     events.clear();
     LauncherSettingsFile::Save(file, c.Result);
     EXPECT_EQ(Check("1.2", c.Newest)->CheckAfterUpdate(), c.GoesOn);
-    EXPECT_EQ(events.size(), c.GoesOn ? 0u : 1u);  // UpdateFailedEvent
+    EXPECT_EQ(events.size(), c.GoesOn ? 0u : 1u);  // one UpdateFailedEvent
   }
   LauncherSettings read;
   read.ReadFrom(File::ReadAllText(file));
   EXPECT_EQ(read.Error, damage);
 }
 
-TEST_F(LauncherTest, EachFailureToLearnOfTheNewestBuildHasItsEvent) {
+TEST_F(LauncherTest, FailedCheckForANewBuildSendsAnEvent) {
   struct Case {
     WebAnswer Answer;
     const char* Event;
@@ -120,7 +120,7 @@ TEST_F(LauncherTest, EachFailureToLearnOfTheNewestBuildHasItsEvent) {
   EXPECT_EQ(BuildInfo::Current()->Version, "1.2");
 }
 
-TEST_F(LauncherTest, ADownloadIsShownWhileItRuns) {
+TEST_F(LauncherTest, LauncherShowsTheProgressOfTheDownload) {
   WriteConfig("endpoints/config.yml", "dataUrl: http://test/settings\nstatusUrl: http://test/status\ntag: 1.1");
   WriteConfig("downloads/config.yml", "stallTimeout: 30");
   WriteConfig("language/config.yml", "default: de");
@@ -143,14 +143,14 @@ TEST_F(LauncherTest, ADownloadIsShownWhileItRuns) {
   EXPECT_LT(progress, 0.95f);
 }
 
-TEST_F(LauncherTest, AnUpdateWithoutATargetOfItsOwnTouchesNothing) {
+TEST_F(LauncherTest, UpdateWithAnInvalidTargetChangesNothing) {
   const std::string target = "-target-folder=" + (folder / "target").string();
   Directory::Create(folder / "target");
   FileStream other = File::Open(SingleInstanceLock::FileOf(folder / "target"), FileMode::Create, FileShare::None);
   const std::vector<std::string> cases[] = {{"-apply-update=999999999"},
                                             {"-apply-update=x", target, "-update-version=1"},
                                             {"-apply-update=999999999", "-target-folder", "-update-version=1"},
-                                            {"-apply-update=999999999", target, "-update-version=1"}};  // it is in use
+                                            {"-apply-update=999999999", target, "-update-version=1"}};  // in use
   for (auto& arguments : cases) {
     Arguments(arguments);
     ApplyUpdate::Run();
@@ -173,7 +173,7 @@ TEST_F(LauncherTest, ProgramsAreStartedWithoutAShell) {
   EXPECT_THAT(File::ReadAllLines(program.string() + ".out"), ElementsAre(odd, "-endpoint=eu 1"));
 }
 
-TEST_F(LauncherTest, AProcessIsWaitedForUntilItsEndOrTheTimeIsOver) {
+TEST_F(LauncherTest, WaitingForAProcessHasATimeLimit) {
   int waited = 0;
   auto real = std::exchange(ProcessControl::Sleep, [&](int milliseconds) { waited += milliseconds; });
   EXPECT_TRUE(ProcessControl::WaitForExit(999999999, 15000));
@@ -184,7 +184,7 @@ TEST_F(LauncherTest, AProcessIsWaitedForUntilItsEndOrTheTimeIsOver) {
   ProcessControl::Sleep = real;
 }
 
-TEST_F(LauncherTest, TheDesktopEntryFollowsTheGame) {
+TEST_F(LauncherTest, DesktopEntryIsUpdatedWhenTheGameMoves) {
   const std::string now = AppPlatform::InstallDirectory().string();
   const Path entry = LinuxUserData::DesktopEntry();
   LinuxUserData::Migrate();
@@ -199,7 +199,7 @@ TEST_F(LauncherTest, TheDesktopEntryFollowsTheGame) {
        "-reset-preferences\n",
        "Path=" + now + "\nExec=\"" + now + "/game\" -endpoint=mine\n[Desktop Action Reset]\nExec=\"" + now +
            "/game\" -reset-preferences\n"},
-      {other, other},  // a second installation
+      {other, other},  // the entry of another installation
       {"Path=\nIcon=a\n", "Path=\nIcon=a\n"},
       {"Icon=a\n", "Icon=a\n"}};
   for (auto& [before, after] : cases) {
@@ -212,22 +212,22 @@ TEST_F(LauncherTest, TheDesktopEntryFollowsTheGame) {
   EXPECT_EQ(LinuxUserData::ShellQuote("a\\\"$`b"), "\"a\\\\\\\"\\$\\`b\"");
 }
 
-TEST_F(LauncherTest, TheDesktopEntryOfAPracticeGameBringsItsServer) {
+TEST_F(LauncherTest, DesktopEntryOfAPracticeGameStartsItsServer) {
   const std::string now = AppPlatform::InstallDirectory().string();
-  LinuxUserData::Migrate();  // a game without one was here before
+  LinuxUserData::Migrate();  // creates the entry of a game without a starter
   ApplicationData().Arguments = {"game", "-starter=/tools/play"};
   LinuxUserData::Migrate();
   EXPECT_THAT(File::ReadAllText(LinuxUserData::DesktopEntry()), HasSubstr("Exec=\"/tools/play\" \"" + now + "\"\n"));
 }
 
-TEST_F(LauncherTest, TheWindowOpensWhereItWasLast) {
+TEST_F(LauncherTest, WindowOpensOnItsLastDisplay) {
   ScreenData().Displays = {{"left", 1920, 1080}, {"right", 1920, 1080}};
   WindowDisplayMemory::Restore();
   ScreenData().Display = 1;
   Focus(false);
   runtime.Frame(0.1f);
   ScreenData().Display = 0;
-  Focus(true);  // tells nothing new
+  Focus(true);  // must not save the display again
   runtime.Frame(0.1f);
   WindowDisplayMemory::Restore();
   runtime.Frame(0.1f);

@@ -1,4 +1,4 @@
-// Whole updates, with real processes: this test program is also the game that they install.
+// Tests whole updates with real processes. This test program is also the game that is installed.
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -29,7 +29,7 @@ using Path = std::filesystem::path;
 
 namespace {
 
-const char* const SandboxVariable = "UPDATED_GAME_SANDBOX";  // set for the game's processes
+const char* const SandboxVariable = "UPDATED_GAME_SANDBOX";  // set for processes of the game
 
 void Tell(const std::string& line) {
   File::AppendText(Path(std::getenv(SandboxVariable)) / "history",
@@ -40,7 +40,7 @@ std::string InstalledVersion() {
   return File::ReadAllText(AppPlatform::InstallDirectory() / "content/config/endpoints/version");
 }
 
-/// The game: the launcher's scene is the real one, the others tell that they were reached.
+/// Runs the game with the real launcher. The other scenes only record that they were reached.
 int RunGame(int argc, char** argv) {
   const Path sandbox = std::getenv(SandboxVariable);
   const Path program = std::filesystem::read_symlink("/proc/self/exe");
@@ -141,7 +141,8 @@ class UpdateProcessTest : public testing::Test {
   std::vector<std::string> History() const {
     return File::Exists(sandbox / "history") ? File::ReadAllLines(sandbox / "history") : std::vector<std::string>();
   }
-  /// What the processes told, without their ids, once one of them has told the last line.
+  /// Starts the game, and waits until a process has recorded `last`. Returns all new lines, without the ids of the
+  /// processes.
   std::vector<std::string> PlayUntil(const std::string& last, const std::vector<std::string>& arguments = {}) {
     told = History().size();
     ProcessControl::StartProcess(install / "game", arguments);
@@ -168,7 +169,7 @@ class UpdateProcessTest : public testing::Test {
     }
     return files;
   }
-  std::size_t told = 0;  // lines of earlier starts
+  std::size_t told = 0;  // number of lines from earlier starts
   Path sandbox, install;
   test::SigningKey key;
   test::HttpServer server;
@@ -184,7 +185,7 @@ int main(int argc, char** argv) {
   return RUN_ALL_TESTS();
 }
 
-TEST_F(UpdateProcessTest, TheNewVersionReplacesTheOldOneAndStarts) {
+TEST_F(UpdateProcessTest, UpdateReplacesTheOldVersionAndStartsTheGame) {
   PublishSigned();
   EXPECT_THAT(PlayUntil("plays 1.2 after an update"),
               ElementsAre("starts in install", "starts in update", "starts in install", "plays 1.2 after an update"));
@@ -196,10 +197,10 @@ TEST_F(UpdateProcessTest, TheNewVersionReplacesTheOldOneAndStarts) {
   for (auto& [name, _] : files) EXPECT_THAT(name, Not(HasSubstr("before-update")));
 }
 
-TEST_F(UpdateProcessTest, AReleaseIsInstalledOverAnOlderGameAndItsVersionIsTaken) {
+TEST_F(UpdateProcessTest, ReleaseToolCreatesAWorkingUpdate) {
   namespace fs = std::filesystem;
   const Path build = sandbox / "new", content = sandbox / "content", released = sandbox / "released";
-  fs::rename(build / "content", content);  // a build folder links to the content, and to a part of it once more
+  fs::rename(build / "content", content);  // as in a build folder, which has links to the content
   fs::rename(build / "game_Data/StreamingAssets", content / "StreamingAssets");
   fs::create_directory_symlink(content, build / "content");
   fs::create_directory_symlink(content / "StreamingAssets", build / "game_Data/StreamingAssets");
@@ -224,7 +225,7 @@ TEST_F(UpdateProcessTest, AReleaseIsInstalledOverAnOlderGameAndItsVersionIsTaken
   EXPECT_EQ(Sha256(File::ReadAllBytes(released / "game-1.2.tar.gz")), package);
 }
 
-TEST_F(UpdateProcessTest, AFileThatCannotBeReplacedTakesTheWholeUpdateBack) {
+TEST_F(UpdateProcessTest, UpdateIsUndoneWhenAFileCannotBeReplaced) {
   PublishSigned();
   Directory::Create(install / "content/config/new/in the way");
   File::WriteAllText(sandbox / "temporary/update", "cannot be emptied like a folder");
@@ -237,7 +238,7 @@ TEST_F(UpdateProcessTest, AFileThatCannotBeReplacedTakesTheWholeUpdateBack) {
   EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}), ElementsAre("starts in install", "plays 1.1"));
 }
 
-TEST_F(UpdateProcessTest, OnlyThePackageThatTheMakerSignedIsUnpacked) {
+TEST_F(UpdateProcessTest, OnlyASignedPackageIsUnpacked) {
   const auto before = Tree();
   const std::string digest = info.PackageDigest;
   const test::SigningKey maker = key;
@@ -252,7 +253,7 @@ TEST_F(UpdateProcessTest, OnlyThePackageThatTheMakerSignedIsUnpacked) {
   }
 }
 
-TEST_F(UpdateProcessTest, APackageThatIsNotWholeLeavesTheOldVersion) {
+TEST_F(UpdateProcessTest, IncompletePackageIsNotInstalled) {
   auto bytesOf = [&](const char* archive) {
     const auto bytes = File::ReadAllBytes(sandbox / archive);
     return std::string(bytes.begin(), bytes.end());
@@ -275,14 +276,14 @@ TEST_F(UpdateProcessTest, APackageThatIsNotWholeLeavesTheOldVersion) {
   EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}), ElementsAre("starts in install", "plays 1.1"));
 }
 
-TEST_F(UpdateProcessTest, AnUpdateThatIsCutOffIsTakenBackAtTheNextStart) {
+TEST_F(UpdateProcessTest, InterruptedUpdateIsUndoneAtTheNextStart) {
   PublishSigned();
   const auto before = Tree();
   Directory::Create(install / "content/config/new/in the way");
   setenv("DIES_WHILE_COPYING", "yes", 1);
   PlayUntil("dies");
   EXPECT_TRUE(File::Exists(install / "content/config/added"));
-  EXPECT_EQ(Tree()["game"], before.at("game"));  // the program would have come last
+  EXPECT_EQ(Tree()["game"], before.at("game"));  // the program is copied last
   unsetenv("DIES_WHILE_COPYING");
   EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}),
               ElementsAre("starts in install", "starts in install", "plays 1.1"));
@@ -291,12 +292,12 @@ TEST_F(UpdateProcessTest, AnUpdateThatIsCutOffIsTakenBackAtTheNextStart) {
   EXPECT_EQ(PlayUntil("plays 1.2 after an update").size(), 4u);
 }
 
-TEST_F(UpdateProcessTest, ASecondStartInOneInstallationSaysWhyItEnds) {
+TEST_F(UpdateProcessTest, SecondStartExplainsWhyItEnds) {
   info.Version = "1.1";
   PublishSigned();
   setenv("PLAYS_ON", "yes", 1);
   PlayUntil("plays 1.1");
   std::string line =
-      "The game in " + install.string() + " runs already, or is being updated. This second start ends here.";
+      "The game in " + install.string() + " is already running or being updated. This second start ends here.";
   EXPECT_THAT(PlayUntil(line), ElementsAre("starts in install", line));
 }

@@ -45,7 +45,7 @@ struct BundlePreload : ContentWorld {
 
 }  // namespace
 
-TEST_F(BundlePreload, OtherDownloadsKeepToTheirLimits) {
+TEST_F(BundlePreload, CacheOfOtherDownloadsIsLimited) {
   Cast<ConfigRepository>(*Injected<IConfigProvider>()).Root->GetChild("bundlecache")->Value =
       std::dynamic_pointer_cast<ConfigData>(
           Injected<IYamlService>()->Parse("maximumDiskSpace: 10\nexpirationDelay: 3600"));
@@ -62,12 +62,12 @@ TEST_F(BundlePreload, OtherDownloadsKeepToTheirLimits) {
   EXPECT_FALSE(BundleCacheSettings::PreloadEnabled());
 }
 
-TEST_F(BundlePreload, BringsBundlesBeforeAnybodyAsks) {
+TEST_F(BundlePreload, BundlesAreLoadedBeforeTheyAreNeeded) {
   EXPECT_EQ(ConfigAssetRequest("hulls/two")->Reference->Name, "B");
   EXPECT_THROW(ConfigAssetRequest("hulls/four"), ArgumentError);
 
   Open();
-  EXPECT_TRUE(Requests().empty());  // the settings were not applied
+  EXPECT_TRUE(Requests().empty());  // the settings were not applied yet
   Engine().DeleteEntity(*content);
   BundleCacheSettings::Apply();
   Open();
@@ -76,7 +76,7 @@ TEST_F(BundlePreload, BringsBundlesBeforeAnybodyAsks) {
   ASSERT_TRUE(Until([&] { return LoadedBundles::TotalSize() == 4 * 22; }));
   runtime.Advance(1, 0.1f);
   EXPECT_FALSE(Object::FindObjectOfType<Song>());
-  EXPECT_TRUE(Object::FindLoaded<Song>().empty());  // bundles only
+  EXPECT_TRUE(Object::FindLoaded<Song>().empty());  // the bundles are loaded, but not their assets
   EXPECT_TRUE(content->HasComponentOf<PreloadingComponent>());
 
   Engine().CreateEntity("battle").AddComponentOf<BattleComponent>();

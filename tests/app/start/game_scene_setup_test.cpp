@@ -19,7 +19,7 @@ struct AnyNode : Node {
 
 class GameSceneSetupTest : public AppTest {};
 
-TEST_F(GameSceneSetupTest, LittleGraphicsMemoryLimitsTextures) {
+TEST_F(GameSceneSetupTest, LowGraphicsMemoryLimitsTheTextureSize) {
   for (auto [megabytes, limit] : {std::pair(128, 3), {129, 2}, {512, 2}, {513, 1}}) {
     QualitySettings::MasterTextureLimit = 1;
     SystemInfo::GraphicsMemorySize = megabytes;
@@ -28,7 +28,7 @@ TEST_F(GameSceneSetupTest, LittleGraphicsMemoryLimitsTextures) {
   }
 }
 
-TEST_F(GameSceneSetupTest, TheStartPublishesTheQualityLevelAndTheMessageStyle) {
+TEST_F(GameSceneSetupTest, StartCreatesTheQualityEntityAndTheMessageStyle) {
   StartWith("GameSceneSetup.RegisterTemplates", {"RegisterQualityLevelTemplate"});
   QualitySettings::SetNames({"Low", "Very High"});
   QualitySettings::SetQualityLevel(1);
@@ -43,7 +43,7 @@ TEST_F(GameSceneSetupTest, TheStartPublishesTheQualityLevelAndTheMessageStyle) {
   EXPECT_EQ(Cast<Texture2D>(*style.Background).GetPixel(0, 0), Color(0, 0, 0, 0.4f));
 }
 
-TEST_F(GameSceneSetupTest, VoicesFollowTheQualityLevelOnLargerMachines) {
+TEST_F(GameSceneSetupTest, NumberOfVoicesDependsOnProcessorsAndQuality) {
   GameSettings::Instance = std::make_shared<GameSettings>();
   GameSettings::Existing().QualityLevelIndex = 1;
   SystemInfo::ProcessorCount = 3;
@@ -61,7 +61,7 @@ TEST_F(GameSceneSetupTest, VoicesFollowTheQualityLevelOnLargerMachines) {
   }
 }
 
-TEST_F(GameSceneSetupTest, AVisualStandsOnItsBodyAndTurnsAfterItsReference) {
+TEST_F(GameSceneSetupTest, VisualFollowsItsBodyAndReference) {
   StartWith("GameSceneSetup.RegisterSystems", {"VisualPoseSystem"});
   const auto hull = GameObject::Create("Hull");
   const Ref<Rigidbody> body = hull->AddComponent<Rigidbody>();

@@ -25,9 +25,9 @@ class ServerReady : public AppTest {
 
 }  // namespace
 
-TEST_F(ServerReady, TellsHowLongItTook) {
+TEST_F(ServerReady, WatchdogLogsHowLongTheServerNeeded) {
   Run(1);
-  SceneLoader::DestroySceneRoots();  // the monitor survives it
+  SceneLoader::DestroySceneRoots();  // must not destroy the monitor
   runtime.Frame(0.5f);
   EXPECT_TRUE(IsWatching());
   world.CreateEntity("session").AddComponentOf<SessionComponent>();
@@ -36,13 +36,13 @@ TEST_F(ServerReady, TellsHowLongItTook) {
   EXPECT_FALSE(IsWatching());
 }
 
-TEST_F(ServerReady, SaysWhichServerDoesNotAnswer) {
+TEST_F(ServerReady, WatchdogLogsWhichServerDoesNotAnswer) {
   test::ExpectErrors(1);
   ClientSettings::Current() = std::make_shared<ClientSettings>();
   ClientSettings::Current()->Host = "game.example.com";
   ClientSettings::Current()->Port = "5090";
   Run(1);
-  runtime.Frame(1);  // not longer than that
+  runtime.Frame(1);  // exactly the allowed time
   EXPECT_TRUE(IsWatching());
   runtime.Frame(0.1f);
   EXPECT_THAT(LogLines().back().Text, HasSubstr("within 1 s: host game.example.com, port 5090"));

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(TerminalView, ReplacesControlCharacters) {
+TEST(TerminalView, ControlCharactersAreReplaced) {
   for (const auto& [text, shown] :
        std::initializer_list<std::pair<std::string_view, std::string_view>>{{"a\n\tb", "a\n\tb"},
                                                                             {"\x1B]0;title\x07", "?]0;title?"},

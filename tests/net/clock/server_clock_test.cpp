@@ -27,7 +27,7 @@ class Clock : public testing::Test {
 
 }  // namespace
 
-TEST_F(Clock, IsNotThereBeforeTheServerHasSaidItsTime) {
+TEST_F(Clock, OffsetThrowsBeforeTheServerHasSentItsTime) {
   EXPECT_THROW(clock->OffsetMs(), InvalidOperationError);
   EXPECT_THROW(clock->SetOffset(1), InvalidOperationError);
   clock->Start(1000000);
@@ -36,7 +36,7 @@ TEST_F(Clock, IsNotThereBeforeTheServerHasSaidItsTime) {
   EXPECT_EQ(clock->OffsetMs(), 997500);
 }
 
-TEST_F(Clock, IsCorrectedSlowly) {
+TEST_F(Clock, CorrectionChangesTheOffsetSlowly) {
   clock->Start(1000000);
   clock->Correct(998500);
   At(7.5);
@@ -58,7 +58,7 @@ TEST_F(Clock, IsCorrectedSlowly) {
   EXPECT_EQ(clock->OffsetMs(), 100'000);
 }
 
-TEST_F(Clock, PutsTimesOnTheWire) {
+TEST_F(Clock, GameTimeIsSentAsServerTime) {
   clock->Start(1000000);
   GameTimeCodec codec;
   ProtocolBuffer buffer;

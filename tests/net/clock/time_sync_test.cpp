@@ -4,7 +4,7 @@
 
 using namespace game;
 
-TEST_F(NetworkTest, ClocksAreComparedWithTheServer) {
+TEST_F(NetworkTest, ClientAdjustsItsClockToTheServer) {
   auto clock = std::make_shared<ServerClock>();
   ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
   ServiceRegistry::Instance().Register<IServerClock>(clock);
@@ -32,12 +32,12 @@ TEST_F(NetworkTest, ClocksAreComparedWithTheServer) {
 
   Clocks().Real = 10.5;
   auto result = std::make_shared<TimeSyncResultEvent>();
-  result->ServerTimeMs = 20000;  // at 10.25 s
+  result->ServerTimeMs = 20000;  // belongs to the local time 10.25 s
   remote->Send(result, {&battle});
   remote->Share(2);
   Until([&] { return Entities().IsActive(2); });
   Clocks().Real = 10.5 + 1.25;
-  EXPECT_EQ(clock->OffsetMs(), 9875);  // half of the way
+  EXPECT_EQ(clock->OffsetMs(), 9875);  // half of the correction
   Clocks().Real = 10.5 + 2.5;
   EXPECT_EQ(clock->OffsetMs(), 9750);
 
@@ -46,5 +46,5 @@ TEST_F(NetworkTest, ClocksAreComparedWithTheServer) {
   remote->Send(result, {&battle});
   remote->Share(3);
   Until([&] { return Entities().IsActive(3); });
-  EXPECT_EQ(clock->OffsetMs(), 1000000 - 11500);  // too far off to go there slowly
+  EXPECT_EQ(clock->OffsetMs(), 1000000 - 11500);  // too large for a slow correction
 }

@@ -1,4 +1,4 @@
-// The line between client and server, when it behaves and when it does not.
+// Tests the connection between client and server, with and without faults.
 
 #include "extras/net/connection/traffic_meter.h"
 #include "net/connection/net_socket.h"
@@ -55,7 +55,7 @@ class Connection : public NetworkTest {
     losses = failures = 0;
   }
 
-  /// Steps until the client has noticed the end. Its log says why.
+  /// Runs until the client has closed the connection.
   void UntilClosed() {
     for (int i = 0; i < 2000 && Client().IsConnected(); ++i) {
       try {
@@ -70,7 +70,7 @@ class Connection : public NetworkTest {
 
 }  // namespace
 
-TEST_F(Connection, CutAtAnyByteLeavesNothingHalfApplied) {
+TEST_F(Connection, InterruptedBlockIsNotExecuted) {
   Connect();
   remote->Share(1000, {CrateOf(1)});
   Settle();
@@ -90,7 +90,7 @@ TEST_F(Connection, CutAtAnyByteLeavesNothingHalfApplied) {
   EXPECT_EQ(Entities().TryGetEntity(id)->GetComponentOf<Crate>().Weight, 1);
 }
 
-TEST_F(Connection, BeginsAnewAfterTheLastOne) {
+TEST_F(Connection, NewConnectionRemovesTheOldEntities) {
   for (int weight : {1, 2}) {
     Connect();
     EXPECT_TRUE(Entities().EntitiesFromOutside().empty());
@@ -102,7 +102,7 @@ TEST_F(Connection, BeginsAnewAfterTheLastOne) {
   }
 }
 
-TEST_F(Connection, MayBeReplacedByWhatTheServerSays) {
+TEST_F(Connection, HandlerCanReconnectWhileABlockIsRead) {
   Connect();
   int token = Injected<IServerValueSource>()->Changed.AddListener([&](const std::shared_ptr<Described>&) {
     Client().Disconnect();
@@ -116,12 +116,12 @@ TEST_F(Connection, MayBeReplacedByWhatTheServerSays) {
   EXPECT_FALSE(Entities().IsActive(7));
 }
 
-TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
+TEST_F(Connection, DamagedBlockEndsTheConnection) {
   for (std::int64_t damaged = 0; damaged < 60; ++damaged) {
     Connect();
     remote->Faults.CorruptAt = damaged;
     remote->Share(damaged + 1, {CrateOf(1)});
-    // A wrong mark, or counts that no block can have. Others look like a block that is still on its way.
+    // These bytes make the header invalid. Other damage looks like a block that has not arrived completely.
     if (damaged <= 7 && damaged != 5) {
       UntilClosed();
       continue;
@@ -144,7 +144,7 @@ TEST_F(Connection, EndsWhenTheServerSendsNonsense) {
   UntilClosed();
 }
 
-TEST_F(Connection, CarriesNothingOfWhatCannotBeWritten) {
+TEST_F(Connection, CommandThatCannotBeWrittenIsNotSent) {
   Connect();
   remote->Share(1, {CrateOf(1)});
   EXPECT_THROW(remote->Share(2, {CrateOf(2), std::make_shared<Note>()}), ProtocolException);
@@ -154,7 +154,7 @@ TEST_F(Connection, CarriesNothingOfWhatCannotBeWritten) {
   EXPECT_EQ(Entities().TryGetEntity(3)->GetComponentOf<Crate>().Weight, 3);
 }
 
-TEST_F(Connection, KeepsTheOrderThatTheLineGivesIt) {
+TEST_F(Connection, BlocksAreExecutedInTheOrderOfTheirArrival) {
   Connect();
   remote->Faults.Reorder = true;
   remote->Faults.DelayPolls = 3;
@@ -171,7 +171,7 @@ TEST_F(Connection, KeepsTheOrderThatTheLineGivesIt) {
   EXPECT_EQ(heard, (std::vector<int>{2, 1}));
 }
 
-TEST_F(Connection, EndsWhenTheServerSpeaksOfEntitiesWithoutEnd) {
+TEST_F(Connection, TooManyUnknownEntitiesEndTheConnection) {
   Connect();
   for (EntityId id = 1; id <= 260'000; ++id) {
     auto unknown = std::make_shared<ServerEntity>(id);
@@ -183,7 +183,7 @@ TEST_F(Connection, EndsWhenTheServerSpeaksOfEntitiesWithoutEnd) {
   EXPECT_FALSE(Entities().TryGetEntity(260'000));
 }
 
-TEST_F(Connection, SurvivesAServerThatDoesNotRead) {
+TEST_F(Connection, ConnectionEndsWhenTheServerStopsReading) {
   Connect();
   remote->Share(1, {});
   Settle();
@@ -196,7 +196,7 @@ TEST_F(Connection, SurvivesAServerThatDoesNotRead) {
     try {
       Step();
     } catch (const NetworkConnectionException& error) {
-      EXPECT_NE(error.Message().find("does not read"), std::string::npos);
+      EXPECT_NE(error.Message().find("stopped reading"), std::string::npos);
       isClosed = true;
     }
   }
@@ -209,7 +209,7 @@ namespace {
 class Connector : public Connection {
  protected:
   Connector() {
-    closedPort = GameServer().Port();  // nobody listens there any more
+    closedPort = GameServer().Port();  // closed again, because the server ends here
   }
   bool Frames(const std::function<bool()>& condition) {
     for (int i = 0; i < 2000 && !condition(); ++i) {
@@ -225,7 +225,7 @@ class Connector : public Connection {
 
 }  // namespace
 
-TEST_F(Connector, TriesItsPortsInOrder) {
+TEST_F(Connector, ConnectorTriesItsPortsInOrder) {
   int attempts = 0;
   connector->ConnectWith("localhost", {closedPort, server.Port()}, 0, 0, [&] { ++attempts; });
   ASSERT_TRUE(Frames([&] { return Client().IsConnected() && remote; }));
@@ -246,7 +246,7 @@ TEST_F(Connector, TriesItsPortsInOrder) {
   ASSERT_TRUE(Frames([&] { return !Client().IsConnected(); }));
 }
 
-TEST_F(Connector, GivesUpWhenNobodyAnswers) {
+TEST_F(Connector, ConnectorFailsWhenNoPortAnswers) {
   test::ExpectErrors(1);
   connector->Connect("127.0.0.1", {closedPort, closedPort});
   ASSERT_TRUE(Frames([&] { return !connector->Enabled(); }));
@@ -254,14 +254,14 @@ TEST_F(Connector, GivesUpWhenNobodyAnswers) {
   EXPECT_FALSE(Client().IsConnected());
 }
 
-TEST_F(Connector, GivesUpWhenNobodyKnowsTheHost) {
+TEST_F(Connector, ConnectorFailsWhenTheHostIsUnknown) {
   test::ExpectErrors(1);
   connector->Connect("no.such.host.invalid", {server.Port()});
   ASSERT_TRUE(Frames([&] { return !connector->Enabled(); }));
   EXPECT_EQ(failures, 1);
 }
 
-TEST_F(Connector, GivesUpWhenTheServerNeverSpeaks) {
+TEST_F(Connector, ConnectorFailsWhenTheServerSendsNothing) {
   test::ExpectErrors(1);
   server.OnConnect = nullptr;
   connector->Connect("127.0.0.1", {server.Port()});
@@ -273,7 +273,7 @@ TEST_F(Connector, GivesUpWhenTheServerNeverSpeaks) {
   EXPECT_EQ(failures, 1);
 }
 
-TEST_F(Connector, WaitsForAServerThatHasSpoken) {
+TEST_F(Connector, ConnectorKeepsASilentConnectionAfterTheFirstBlock) {
   connector->Connect("127.0.0.1", {server.Port()});
   ASSERT_TRUE(Frames([&] { return Client().IsConnected() && remote; }));
   remote->Share(3, {});
@@ -282,7 +282,7 @@ TEST_F(Connector, WaitsForAServerThatHasSpoken) {
   EXPECT_TRUE(Client().IsConnected());
 }
 
-TEST_F(Connection, EndsWhenTheLineBreaksUnderBytesThatWait) {
+TEST_F(Connection, ConnectionEndsWhenWaitingDataCannotBeSent) {
   TcpListener listener(0);
   auto owned = std::make_unique<TcpSocket>();
   TcpSocket& socket = *owned;
@@ -294,14 +294,14 @@ TEST_F(Connection, EndsWhenTheLineBreaksUnderBytesThatWait) {
     if (!other) other = listener.Accept();
     return socket.IsConnected() && other;
   });
-  socket.Send(std::vector<std::uint8_t>(24 << 20));  // more than the line holds
+  socket.Send(std::vector<std::uint8_t>(24 << 20));  // more than the connection can buffer
   other->Close();
   Until([&] { return socket.CanRead(); });
   EXPECT_THROW(connection.SendPending(), NetworkConnectionException);
   EXPECT_FALSE(connection.IsConnected());
 }
 
-TEST(TcpSocket, SpeaksWithAnother) {
+TEST(TcpSocket, SocketsExchangeData) {
   TcpListener listener(0);
   TcpSocket socket;
   EXPECT_FALSE(socket.IsConnected());
@@ -318,7 +318,7 @@ TEST(TcpSocket, SpeaksWithAnother) {
   EXPECT_EQ(done, 1);
   EXPECT_THROW(socket.Connect("localhost", listener.Port(), nullptr), InvalidOperationError);
 
-  std::vector<std::uint8_t> sent(3 << 20), got;  // more than the line holds
+  std::vector<std::uint8_t> sent(3 << 20), got;  // more than the connection can buffer
   for (std::size_t i = 0; i < sent.size(); ++i) sent[i] = static_cast<std::uint8_t>(i * 7 >> 3);
   socket.Send(sent);
   for (int i = 0; i < 100000 && got.size() < sent.size(); ++i) {
@@ -337,7 +337,7 @@ TEST(TcpSocket, SpeaksWithAnother) {
   EXPECT_FALSE(socket.IsConnected());
 }
 
-TEST(TrafficMeter, ForgetsWhatIsOld) {
+TEST(TrafficMeter, MeterOnlyCountsTheLastSeconds) {
   TrafficMeter meter(10);
   meter.Add(5, 20);
   meter.Add(7, 21);

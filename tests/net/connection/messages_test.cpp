@@ -1,4 +1,5 @@
-// All that the game's features exchange with the server. A class that fails here has a field that cannot travel.
+// Writes every message that the game exchanges with the server. If a class fails here, one of its fields cannot be
+// sent.
 
 #include <gtest/gtest.h>
 
@@ -10,7 +11,7 @@ using namespace game;
 
 namespace {
 
-/// Says what is wrong with the class itself; that a new object lacks something is fine.
+/// Returns what is wrong with the class. Returns an empty text if only a value of the new object is missing.
 std::string FaultIn(std::exception_ptr error) {
   try {
     std::rethrow_exception(error);
@@ -23,7 +24,7 @@ std::string FaultIn(std::exception_ptr error) {
   }
 }
 
-/// Bases of other messages need not be made themselves.
+/// Whether other classes derive from the class. Such a class need not be created itself.
 bool IsBase(const ClassInfo& type) {
   for (unsigned i = 0; i < ClassCount(); ++i) {
     if (&ClassAt(i) != &type && ClassAt(i).Is(type)) return true;
@@ -33,7 +34,7 @@ bool IsBase(const ClassInfo& type) {
 
 }  // namespace
 
-TEST(Messages, CanTravel) {
+TEST(Messages, EveryMessageCanBeSent) {
   Protocol protocol;
   NetworkSetup::RegisterGameCodecs(protocol);
   CommandCodec(nullptr).Init(protocol);

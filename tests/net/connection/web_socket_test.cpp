@@ -11,7 +11,7 @@ using boost::asio::ip::tcp;
 
 namespace {
 
-/// Sends back the messages of one client, and then closes.
+/// Sends the messages of one client back, and then closes the connection.
 class EchoServer {
  public:
   explicit EchoServer(int messages) {
@@ -45,7 +45,7 @@ bool Until(game::WebSocketSocket& socket, const std::function<bool()>& condition
 
 }  // namespace
 
-TEST(WebSocketSocket, SendsEachMessageAsAWhole) {
+TEST(WebSocketSocket, SocketKeepsMessagesSeparate) {
   game::WebSocketSocket socket;
   EchoServer server(2);
   int done = 0;
@@ -64,7 +64,7 @@ TEST(WebSocketSocket, SendsEachMessageAsAWhole) {
   EXPECT_TRUE(Until(socket, [&] { return !socket.IsConnected(); }));
 }
 
-TEST(WebSocketSocket, TellsWhenNobodyAnswers) {
+TEST(WebSocketSocket, ConnectingEndsWhenNoServerAnswers) {
   game::WebSocketSocket socket;
   int port = game::TcpListener(0).Port(), done = 0;
   socket.Connect("127.0.0.1", port, [&] { ++done; });

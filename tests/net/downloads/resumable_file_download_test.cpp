@@ -17,7 +17,7 @@ const std::string body = [] {
 }();
 
 struct ResumableDownload : testing::Test {
-  /// Runs a download to its end, and gives its error.
+  /// Runs a download to its end. Returns the error, or an empty text.
   std::string Fetch(const WebAnswer& answer) {
     Web().Answer("http://files.test/*", answer);
     ResumableFileDownload download("http://files.test/a", path, static_cast<std::int64_t>(body.size()));
@@ -32,15 +32,15 @@ struct ResumableDownload : testing::Test {
 
 }  // namespace
 
-TEST_F(ResumableDownload, ServersAnswerInManyWays) {
+TEST_F(ResumableDownload, DownloadHandlesEachKindOfAnswer) {
   auto range = [](std::string value) { return WebAnswer{.Code = 206, .Headers = {{"Content-Range", value}}}; };
   auto with = [](WebAnswer answer, std::string text) { return answer.Body = std::move(text), answer; };
   const std::string half = body.substr(0, 1000), rest = body.substr(1000);
   struct Case {
     const char* Name;
-    std::string Before;  // what is on the disk
+    std::string Before;  // content of the file before the download
     WebAnswer Answer;
-    std::string After, Error;  // a part of it
+    std::string After, Error;  // content of the file afterwards; a part of the error
   };
   const Case cases[] = {
       {"fresh", "none", {.Body = body, .PieceSize = 700}, body, ""},
@@ -84,7 +84,7 @@ TEST_F(ResumableDownload, ServersAnswerInManyWays) {
   }
 }
 
-TEST_F(ResumableDownload, ReadsTheStartOfARange) {
+TEST_F(ResumableDownload, FirstByteIsReadFromTheContentRange) {
   const std::pair<const char*, std::int64_t> cases[] = {{"bytes 0-4/5", 0},   {"bytes 4294967296-5/6", 4294967296},
                                                         {"bytes */5000", -1}, {"bytes -5/6", -1},
                                                         {"items 1-2/3", -1},  {"bytes x-2/3", -1},
@@ -92,10 +92,10 @@ TEST_F(ResumableDownload, ReadsTheStartOfARange) {
   for (auto [text, start] : cases) EXPECT_EQ(ResumableFileDownload::ParseRangeStart(text), start) << text;
 }
 
-TEST_F(ResumableDownload, GivesUpOnASilentServer) {
+TEST_F(ResumableDownload, DownloadFailsWithoutDataForThirtySeconds) {
   Web().Answer("*", {.Body = body, .PieceSize = 100, .Frames = 1});
   ResumableFileDownload download("http://files.test/a", path, static_cast<std::int64_t>(body.size()));
-  for (int i = 0; i < 10; ++i) {  // a piece every 29 seconds
+  for (int i = 0; i < 10; ++i) {  // some data arrives every 29 seconds
     runtime.Frame(29);
     EXPECT_FALSE(download.Poll());
   }
@@ -108,9 +108,9 @@ TEST_F(ResumableDownload, GivesUpOnASilentServer) {
   EXPECT_NE(silent.Error(), "");
 }
 
-TEST_F(ResumableDownload, AFullDiskIsAnError) {
+TEST_F(ResumableDownload, DownloadFailsWhenTheFileCannotBeWritten) {
   Web().Answer("*", {.Body = body});
-  Directory::Create(path);  // nothing can be written there
+  Directory::Create(path);  // a folder, so that the file cannot be written
   ResumableFileDownload download("http://files.test/a", path, static_cast<std::int64_t>(body.size()));
   for (int i = 0; i < 10 && !download.Poll(); ++i) runtime.Frame(0.1f);
   EXPECT_NE(download.Error().find("cannot be written"), std::string::npos) << download.Error();

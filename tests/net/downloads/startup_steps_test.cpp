@@ -29,7 +29,7 @@ const std::string catalogue = R"({"Bundles": [{"Name": "maps", "Crc": 7, "Size":
 
 }  // namespace
 
-TEST_F(StartupSteps, ClientSettings) {
+TEST_F(StartupSteps, ClientSettingsAreLoadedOrReportAnError) {
   EndpointSettings::Current() = std::make_shared<EndpointSettings>();
   EndpointSettings::Current()->DataUrl = "http://start.test/settings";
   struct Case {
@@ -62,7 +62,7 @@ TEST_F(StartupSteps, ClientSettings) {
   EXPECT_EQ(Web().Requests().size(), std::size(cases));
 }
 
-TEST_F(StartupSteps, Catalogue) {
+TEST_F(StartupSteps, CatalogueIsLoadedFromTheBaseUrl) {
   ClientSettings::Current() = std::make_shared<ClientSettings>();
   ClientSettings::Current()->BundleBaseUrl = "file://{install}/packed";
   Write("content/catalogue.json", catalogue);
@@ -74,8 +74,8 @@ TEST_F(StartupSteps, Catalogue) {
   EXPECT_TRUE(content->HasComponentOf<AssetMemoryCache>());
 }
 
-// Each of these ends the start with an event, and not with a step that waits for ever.
-TEST_F(StartupSteps, ACatalogueThatCannotBeUsed) {
+// Each damaged catalogue must end the step with an event. Otherwise the game would wait forever.
+TEST_F(StartupSteps, DamagedCatalogueSendsAnEvent) {
   ClientSettings::Current() = std::make_shared<ClientSettings>();
   auto renamed = [](const char* name) { return ReplaceAll(catalogue, "maps", name); };
   const std::string damaged[] = {"",

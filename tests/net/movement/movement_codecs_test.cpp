@@ -42,12 +42,12 @@ class Movement : public testing::Test {
 
 }  // namespace
 
-TEST_F(Movement, PacksAStateInto21Bytes) {
+TEST_F(Movement, StateIsPackedInto21Bytes) {
   MovementState state;
   state.Orientation = {0, 0, 0, -1};
   state.Position = {-655.36f, 0, 0.01f};
   auto read = Travelled(state);
-  // 17 bits of 0, then 65536 and 65537: the most significant bit first, each byte filled from its lowest bit on.
+  // 17 bits of 0, then 65536 and 65537. Numbers start with their highest bit, and fill each byte from its lowest bit.
   EXPECT_EQ(Hex(buffer).substr(0, 20), "00 00 02 00 04 00 0C");
   EXPECT_EQ(buffer.Stream.Length(), 21u);
   EXPECT_EQ(read.Orientation.W, 1);
@@ -57,7 +57,7 @@ TEST_F(Movement, PacksAStateInto21Bytes) {
   state.Velocity = {1.25f, -40.96f, 40.95f};
   state.AngularVelocity = {-20.48f, 20.475f, 0.005f};
   read = Travelled(state);
-  EXPECT_EQ(read.Orientation.X, -0.5f);  // the same turn with a positive w
+  EXPECT_EQ(read.Orientation.X, -0.5f);  // the same rotation, with a positive W
   EXPECT_EQ(read.Orientation.W, 0.5f);
   EXPECT_TRUE(MovementState::NearlyEquals(state, read));
   EXPECT_NEAR(read.Velocity.Y, -40.96f, 1e-5f);
@@ -67,8 +67,8 @@ TEST_F(Movement, PacksAStateInto21Bytes) {
   EXPECT_EQ(Travelled(state).Orientation.W, 0);
 }
 
-TEST_F(Movement, KeepsValuesInTheirRange) {
-  EXPECT_EQ(TravelledX(655.36f), -655.36f);  // wraps
+TEST_F(Movement, ValuesOutOfRangeAreWrappedOrLimited) {
+  EXPECT_EQ(TravelledX(655.36f), -655.36f);  // wraps around
   EXPECT_EQ(TravelledX(1310.72f), 0);
   EXPECT_EQ(TravelledX(-655.38f), -655.36f);
   EXPECT_EQ(TravelledX(NAN), -655.36f);
@@ -81,7 +81,7 @@ TEST_F(Movement, KeepsValuesInTheirRange) {
   EXPECT_EQ(BitPacking::QuantizeIndex(2, 100, 0.01f), 100);
 }
 
-TEST_F(Movement, SendsWholeStepsOfTheAxesInOneByte) {
+TEST_F(Movement, WholeAxisValuesAreSentInOneByte) {
   MovementPacket packet;
   packet.MoveAxis = 1;
   packet.TurretAxis = -1;
@@ -106,7 +106,7 @@ TEST_F(Movement, SendsWholeStepsOfTheAxesInOneByte) {
   EXPECT_EQ(buffer.Stream.Length(), 12u + 21 + 2 + 4);
 }
 
-TEST_F(Movement, IsWhatTheProtocolsPageShows) {
+TEST_F(Movement, PacketMatchesTheExampleInTheDocumentation) {
   MovementPacket packet;
   packet.State.emplace();
   packet.State->Position = {1, 0.8f, -30};
@@ -119,7 +119,7 @@ TEST_F(Movement, IsWhatTheProtocolsPageShows) {
   EXPECT_EQ(Hex(buffer), "111 08 01 4C 02 28 78 91 08 00 01 20 00 04 80 00 90 34 02 40 00 08 00 03 00 00 00 01 02");
 }
 
-TEST_F(Movement, CountsBits) {
+TEST_F(Movement, NumbersOfAnyWidthAreReadBack) {
   std::array<std::uint8_t, 4> bytes{};
   BitPacking writer{bytes}, reader{bytes};
   writer.WriteBits(3, 0b110);
@@ -132,7 +132,7 @@ TEST_F(Movement, CountsBits) {
   EXPECT_THROW(BitPacking{bytes}.ReadBits(33), ArgumentRangeError);
 }
 
-TEST(MovementState, IsNearAnother) {
+TEST(MovementState, StatesAreNearWithinTheirLimits) {
   MovementState a, b;
   a.Orientation = b.Orientation = Quaternion::Identity;
   EXPECT_TRUE(MovementState::NearlyEquals(a, b));

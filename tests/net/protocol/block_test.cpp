@@ -11,7 +11,7 @@ void Fill(ProtocolBuffer& buffer, std::string_view bits, std::initializer_list<s
 
 }  // namespace
 
-TEST(Block, HasItsCountsInFront) {
+TEST(Block, BlockBeginsWithItsNumbersOfBitsAndBytes) {
   for (auto [bits, bytes, wire] :
        std::initializer_list<std::tuple<std::string, std::vector<std::uint8_t>, std::string>>{
            {"", {}, "FF 00 00 00 00 00 00 00 00 00"},
@@ -26,7 +26,7 @@ TEST(Block, HasItsCountsInFront) {
   }
 }
 
-TEST(Block, IsReadOnceItIsComplete) {
+TEST(Block, BlockIsReadWhenItIsComplete) {
   MemoryCodecStream wire, arrived;
   ProtocolBuffer first, second, read;
   Fill(first, "1101", {1, 2, 3});
@@ -53,13 +53,13 @@ TEST(Block, IsReadOnceItIsComplete) {
   EXPECT_EQ(Hex(read), "09");
 }
 
-TEST(Block, IsRefusedBeforeItIsWaitedFor) {
+TEST(Block, InvalidHeaderIsRefusedImmediately) {
   for (std::vector<std::uint8_t> header :
-       std::vector<std::vector<std::uint8_t>>{{0xFE, 0, 0, 0, 0, 0, 0, 0, 0, 0},              // no block
-                                              {0xFF, 1, 0, 0, 0, 0, 0, 0, 0, 0},              // the same
+       std::vector<std::vector<std::uint8_t>>{{0xFE, 0, 0, 0, 0, 0, 0, 0, 0, 0},              // not a block
+                                              {0xFF, 1, 0, 0, 0, 0, 0, 0, 0, 0},              // not a block, either
                                               {0xFF, 0, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0},  // -1 bits
                                               {0xFF, 0, 0, 0, 0x9C, 0x41, 0, 0, 0, 0},        // 40001 bits
-                                              {0xFF, 0, 0, 0, 0, 0, 0x80, 0, 0, 0},  // a negative count of bytes
+                                              {0xFF, 0, 0, 0, 0, 0, 0x80, 0, 0, 0},  // a negative number of bytes
                                               {0xFF, 0, 0, 0, 0, 0, 0x7F, 0xFF, 0xFF, 0xFF}}) {  // 2 GB
     MemoryCodecStream stream;
     stream.Write(header.data(), header.size());
@@ -69,7 +69,7 @@ TEST(Block, IsRefusedBeforeItIsWaitedFor) {
   }
 }
 
-TEST(BitBuffer, ReadsWhatWasWritten) {
+TEST(BitBuffer, BitsAreReadBackInOrder) {
   BitBuffer bits;
   for (bool bit : {true, true, false}) bits.WriteBit(bit);
   EXPECT_FALSE(bits.PopBit());
@@ -84,9 +84,9 @@ TEST(BitBuffer, ReadsWhatWasWritten) {
   EXPECT_FALSE(bits.GetBit(BitBuffer::Capacity - 1));
 }
 
-TEST(BitBuffer, HasACompactForm) {
+TEST(BitBuffer, CompactFormRoundsUpTheNumberOfBits) {
   struct Case {
-    int Count, Length, Bytes;  // written, read back, on the wire
+    int Count, Length, Bytes;  // bits written, bits read, and bytes sent
   };
   for (auto [count, length, bytes] : {Case{0, 5, 1},
                                       {4, 5, 1},

@@ -1,4 +1,4 @@
-// What every kind of field looks like on the wire.
+// Tests the bytes that are sent for each type of field.
 
 #include <cmath>
 
@@ -72,7 +72,7 @@ class Codecs : public testing::Test {
     EXPECT_EQ(buffer.Stream.Left(), 0u);
     return value;
   }
-  /// Writes a value, reads it, and writes what was read.
+  /// Writes a value, reads it again, and writes the result. Both times, the bytes must be `wire`.
   template <class T>
   void Travels(const T& value, const std::string& wire) {
     EXPECT_EQ(Written(value), wire);
@@ -85,7 +85,7 @@ class Codecs : public testing::Test {
 
 }  // namespace
 
-TEST_F(Codecs, WriteValues) {
+TEST_F(Codecs, ValuesAreWrittenAndReadBack) {
   Travels(true, "01");
   Travels<std::int8_t>(-2, "FE");
   Travels<std::uint8_t>(200, "C8");
@@ -102,16 +102,16 @@ TEST_F(Codecs, WriteValues) {
   Travels(std::string(), "00");
   Travels(Gear::Fifth, "05");
   Travels(DateTime{621355968000000000 + 10000000}, "00 00 00 00 00 00 03 E8");
-  EXPECT_EQ(Written(DateTime{621355968000000000 - 5000}), "00 00 00 00 00 00 00 00");  // half a ms before 1970
+  EXPECT_EQ(Written(DateTime{621355968000000000 - 5000}), "00 00 00 00 00 00 00 00");  // half a millisecond before 1970
   EXPECT_EQ(Written(std::string("a\xFFz")), "05 61 EF BF BD 7A");
   EXPECT_THROW(Written(Wide::One), UnsupportedEnumException);
   EXPECT_THROW(Written(u'\xD800'), ArgumentError);
   EXPECT_THROW(Written(std::uint32_t(1)), CodecNotFoundException);
   EXPECT_THROW(Written(std::vector<std::uint32_t>(1)), CodecNotFoundException);
-  EXPECT_THROW(Written(std::vector<std::uint32_t>(1)), CodecNotFoundException);  // nothing half made was kept
+  EXPECT_THROW(Written(std::vector<std::uint32_t>(1)), CodecNotFoundException);  // same error when repeated
 }
 
-TEST_F(Codecs, WriteContainers) {
+TEST_F(Codecs, ContainersAreWrittenAndReadBack) {
   Travels(std::vector<std::int32_t>(), "00");
   Travels(std::vector<std::int32_t>{1, 2}, "02 00 00 00 01 00 00 00 02");
   Travels(std::vector<std::optional<std::string>>{"a", std::nullopt, "b"}, "010 03 01 61 01 62");
@@ -119,11 +119,11 @@ TEST_F(Codecs, WriteContainers) {
   Travels(OrderedSet<std::int8_t>{3, 1, 2}, "03 03 01 02");
   Travels(std::optional<std::int32_t>(), "1");
   Travels(std::optional<std::int8_t>(4), "0 04");
-  Travels(Point{1, 2}, "00 02 00 01");  // in the order of the names
+  Travels(Point{1, 2}, "00 02 00 01");  // fields in the order of their names
   Travels(Tree{{Tree(), Tree{{Tree()}}}}, "02 00 01 00");
 }
 
-TEST_F(Codecs, WriteFieldsInTheOrderThatTheirClassStates) {
+TEST_F(Codecs, FieldsFollowTheirProtocolOrder) {
   auto written = [](int version) {
     Protocol protocol;
     protocol.ProtocolVersion = version;
@@ -136,7 +136,7 @@ TEST_F(Codecs, WriteFieldsInTheOrderThatTheirClassStates) {
   EXPECT_EQ(written(1), "03 02 01 05 04");
 }
 
-TEST_F(Codecs, CountInOneToThreeBytes) {
+TEST_F(Codecs, CountsTakeOneToThreeBytes) {
   for (auto [value, wire] : std::initializer_list<std::pair<int, std::string>>{{0, "00"},
                                                                                {127, "7F"},
                                                                                {128, "80 80"},
@@ -155,18 +155,18 @@ TEST_F(Codecs, CountInOneToThreeBytes) {
   EXPECT_THROW(VarInt::Write(stream, -1), IndexError);
 }
 
-TEST_F(Codecs, CountNumbersThatAreNone) {
+TEST_F(Codecs, InfiniteNumbersAndNanAreCounted) {
   EXPECT_EQ(Written(INFINITY), "7F 80 00 00");
   EXPECT_TRUE(std::isinf(Read<float>()));
   EXPECT_EQ(FloatCodec::EncodedNonFinite.Get(), 1);
   EXPECT_EQ(FloatCodec::DecodedNonFinite.Get(), 1);
 }
 
-TEST_F(Codecs, WriteObjectsWithTheirClass) {
+TEST_F(Codecs, ObjectsAreWrittenWithTheirClass) {
   auto animal = std::make_shared<Livestock>();
   animal->Weight = 5;
   animal->Name = "Bo";
-  // The client puts a block around the fields: here two bits (no load, a name) and four bytes.
+  // The client writes the fields as a block, which here has two bits (no load, a name) and four bytes.
   EXPECT_EQ(Written(std::shared_ptr<Cargo>(animal)),
             "00 00 00 00 00 00 00 08 FF 00 00 00 00 02 00 00 00 04 80 02 42 6F 05");
 
@@ -185,13 +185,13 @@ TEST_F(Codecs, WriteObjectsWithTheirClass) {
   EXPECT_THROW(Written(std::shared_ptr<Described>(new Unmarked)), MissingTypeUidException);
 }
 
-TEST_F(Codecs, KeepTheNumbersOfClassesApart) {
+TEST_F(Codecs, TwoClassesCannotHaveTheSameNumber) {
   protocol.Register(ClassOf<Cargo>());
   EXPECT_THROW(protocol.Register(ClassOf<Impostor>()), DuplicateTypeUidException);
   EXPECT_THROW(protocol.TypeByUid(9), UnregisteredTypeUidException);
 }
 
-TEST_F(Codecs, RefuseWhatCannotBeRead) {
+TEST_F(Codecs, DamagedValuesAreRefused) {
   auto read = [&]<class T>(T value, std::vector<std::uint8_t> bytes, std::string_view bits = "") {
     buffer.Clear();
     buffer.Stream.Write(bytes.data(), bytes.size());
@@ -200,13 +200,13 @@ TEST_F(Codecs, RefuseWhatCannotBeRead) {
     protocol.GetCodec<T>().DecodeInto(buffer, &value);
   };
   EXPECT_THROW(read(std::int32_t(), {1, 2, 3}), EndOfStreamException);
-  EXPECT_NO_THROW(read(std::string(), {5, 'a'})) << "a text that is cut short is what is there";
+  EXPECT_NO_THROW(read(std::string(), {5, 'a'})) << "an incomplete text is shortened";
   EXPECT_THROW(read(std::vector<std::int8_t>(), {0xFF, 0xFF, 0xFF, 1}), EndOfStreamException);  // 4 million elements
   EXPECT_THROW(read(OrderedMap<std::int8_t, std::int8_t>(), {2, 1, 1, 1, 1}), DuplicateKeyError);
-  EXPECT_THROW(read(std::optional<bool>(), {1}), EndOfStreamException);  // its bit is missing
+  EXPECT_THROW(read(std::optional<bool>(), {1}), EndOfStreamException);  // the bit is missing
   EXPECT_THROW(read(std::shared_ptr<Livestock>(), {0, 0, 0, 0, 0, 0, 0, 7, 1}), InvalidCastError);
 
-  // Cargo in cargo in cargo ...
+  // Nests 10,000 objects of the class Cargo.
   std::vector<std::uint8_t> nested;
   for (int i = 0; i < 10000; ++i) nested.insert(nested.end(), {0, 0, 0, 0, 0, 0, 0, 8});
   EXPECT_THROW(read(std::shared_ptr<Cargo>(), nested, std::string(10000, '0')), Error);

@@ -7,9 +7,9 @@
 
 #include "support/protocol_fuzz.h"
 
-/// Damages known inputs in the same way in each run. The fuzzer of the preset `fuzz` does it for longer.
-TEST(Protocol, ReadsAnything) {
-  std::set<std::filesystem::path> files;  // sorted
+/// Damages known inputs, in the same way in each run. The fuzzer of the preset `fuzz` does this for longer.
+TEST(Protocol, DamagedBlocksNeverCrashTheReader) {
+  std::set<std::filesystem::path> files;  // a set, for a fixed order
   const auto program = std::filesystem::read_symlink("/proc/self/exe");
   for (auto& file : std::filesystem::directory_iterator(program.parent_path() / "../../tests/fuzz/protocol"))
     files.insert(file.path());

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// "101 2A FF": the bits, then the bytes. Without bits only the bytes.
+/// Writes the content as text, such as "101 2A FF": the bits, then the bytes. Without bits, there are only the bytes.
 inline std::string Hex(const ProtocolBuffer& buffer) {
   std::string text;
   for (int i = 0; i < buffer.Bits.Length(); ++i) text += buffer.Bits.GetBit(i) ? '1' : '0';

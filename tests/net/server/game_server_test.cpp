@@ -1,4 +1,4 @@
-// Many connections at once, as any program of this machine can open them.
+// Tests many connections at the same time, as any program on this computer can open them.
 
 #include "net/server/game_server.h"
 
@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-/// Connects at once; the listening side accepts later.
+/// Connects without waiting for the server to accept the connection.
 class Caller {
  public:
   void Call(int port) const {
@@ -34,7 +34,7 @@ class Caller {
   const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
 };
 
-/// Until its end this process cannot open any file.
+/// Prevents this process from opening files and sockets while it exists.
 struct NoHandles {
   NoHandles() {
     getrlimit(RLIMIT_NOFILE, &usual);
@@ -49,7 +49,7 @@ struct CrowdedServer : testing::Test {
   Runtime runtime;
 };
 
-TEST_F(CrowdedServer, AGameServerWaitsForFreeHandles) {
+TEST_F(CrowdedServer, GameServerAcceptsClientsWhenHandlesAreFreeAgain) {
   GameServer server;
   const Caller caller;
   caller.Call(server.Port());
@@ -62,7 +62,7 @@ TEST_F(CrowdedServer, AGameServerWaitsForFreeHandles) {
   EXPECT_EQ(server.Clients().size(), 1u);
 }
 
-TEST_F(CrowdedServer, AGameServerHasALimit) {
+TEST_F(CrowdedServer, GameServerLimitsItsClients) {
   GameServer server;
   std::deque<Caller> callers(GameServer::MaxClients + 2);
   for (const Caller& caller : callers) caller.Call(server.Port());
@@ -73,10 +73,11 @@ TEST_F(CrowdedServer, AGameServerHasALimit) {
   const Caller next;
   next.Call(server.Port());
   server.Poll();
-  EXPECT_EQ(std::ssize(server.Clients()), GameServer::MaxClients) << "the place of the first one is free again";
+  EXPECT_EQ(std::ssize(server.Clients()), GameServer::MaxClients)
+      << "the client that has left makes room for another one";
 }
 
-TEST_F(CrowdedServer, AWebServerWaitsForFreeHandles) {
+TEST_F(CrowdedServer, WebServerAnswersWhenHandlesAreFreeAgain) {
   HttpServer server;
   server.Answer("/a", HttpAnswer::Text("hello"));
   const Caller caller;

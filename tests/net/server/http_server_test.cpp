@@ -21,14 +21,14 @@ struct HttpServerTest : testing::Test {
   }
 };
 
-TEST_F(HttpServerTest, ABadLengthEndsItsOwnConnectionOnly) {
+TEST_F(HttpServerTest, InvalidLengthOnlyEndsItsOwnConnection) {
   server.Answer("/a", HttpAnswer::Text("hello"));
   for (const std::string length : {"much", "-1", "99999999999999999999999"})
     EXPECT_EQ(Fetch("/a", length), "") << length;
   EXPECT_EQ(Fetch("/a"), "hello");
 }
 
-TEST_F(HttpServerTest, LongRequestsEndAndNoneIsKept) {
+TEST_F(HttpServerTest, TooLongRequestsAreRefused) {
   server.Answer("/a", [](const HttpRequest& request) { return HttpAnswer::Text(std::to_string(request.Body.size())); });
   const auto post = [&](std::size_t length) {
     auto request = WebRequest::Post(server.Url("/a"), std::vector<std::uint8_t>(length));
@@ -42,7 +42,7 @@ TEST_F(HttpServerTest, LongRequestsEndAndNoneIsKept) {
   EXPECT_TRUE(server.Requests().empty());
 }
 
-TEST_F(HttpServerTest, OnlyTheFilesOfItsFolderAreRead) {
+TEST_F(HttpServerTest, FilesOutsideTheFolderAreNotServed) {
   const std::filesystem::path folder = Application::TemporaryPath();
   Directory::Create(folder / "shared");
   File::WriteAllText(folder / "shared/a", "shared");

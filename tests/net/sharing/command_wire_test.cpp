@@ -1,4 +1,4 @@
-// What commands look like on the wire: the bits, then the bytes. A server of another make reads and writes the same.
+// Tests the bits and bytes of each command. Servers of other developers must read and write the same.
 
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/template_registry.h"
@@ -50,7 +50,7 @@ ProtocolBuffer BufferOf(std::string_view bits, const std::string& bytes) {
   return buffer;
 }
 
-/// One of the two ends of a line. Both know entity 7, which has a crate.
+/// One side of a connection. Both sides know entity 7, which has a crate.
 struct End {
   explicit End(ProtocolSide side) : protocol(side) {
     templates.Register<DepotTemplate>();
@@ -75,7 +75,7 @@ struct End {
 
 }  // namespace
 
-TEST(CommandWire, IsWhatTheClientWrites) {
+TEST(CommandWire, ClientWritesTheExpectedBytes) {
   End client(ProtocolSide::Client);
   auto sent = std::make_shared<SendEventCommand>();
   auto knock = std::make_shared<Knock>();
@@ -91,7 +91,7 @@ TEST(CommandWire, IsWhatTheClientWrites) {
   auto change = std::make_shared<ComponentChangeCommand>();
   change->Entity = client.seven;
   change->Component = CrateOf(258);
-  // Objects come with their class, and their fields in a block of their own.
+  // Objects are sent with their class, and their fields are a separate block.
   EXPECT_EQ(client.Written(sent),
             "01 00 00 00 00 00 00 00 32 FF 00 00 00 00 00 00 00 00 01 05 "
             "02 00 00 00 00 00 00 00 07 00 00 00 00 00 00 00 09");
@@ -102,7 +102,7 @@ TEST(CommandWire, IsWhatTheClientWrites) {
             "06 00 00 00 00 00 00 00 07 00 00 00 00 00 00 00 31 FF 00 00 00 00 01 00 00 00 02 80 01 02");
 }
 
-TEST(CommandWire, IsWhatTheClientReads) {
+TEST(CommandWire, ClientReadsTheExpectedCommands) {
   End client(ProtocolSide::Client), server(ProtocolSide::Server);
   for (auto [bits, bytes, meaning] : std::initializer_list<std::array<std::string, 3>>{
            {"", "01 00 00 00 00 00 00 00 32 05 01 00 00 00 00 00 00 00 07", "event Knock to seven (7)"},
@@ -122,7 +122,7 @@ TEST(CommandWire, IsWhatTheClientReads) {
   }
 }
 
-TEST_F(NetworkTest, WhatFollowsTheServersTimeInItsBlockKnowsIt) {
+TEST_F(NetworkTest, ServerTimeIsSetBeforeTheRestOfItsBlock) {
   ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
   auto clock = std::make_shared<ServerClock>();
   ServiceRegistry::Instance().Register<IServerClock>(clock);
@@ -130,7 +130,7 @@ TEST_F(NetworkTest, WhatFollowsTheServersTimeInItsBlockKnowsIt) {
       [&](const std::shared_ptr<Described>& value) { clock->Start(Cast<ServerTimeValue>(*value).Milliseconds); });
   Start();
   Connect();
-  // It is 5000 ms; entity 7 departs at 6000 ms.
+  // The server's time is 5000 ms; entity 7 departs at 6000 ms.
   ProtocolBuffer block = BufferOf("11",
                                   "07 7E B5 4C 00 93 8A 09 90 00 00 00 00 00 00 13 88 "
                                   "02 00 00 00 00 00 00 00 07 01 00 00 00 00 00 00 00 33 00 00 00 00 00 00 17 70");

@@ -1,4 +1,4 @@
-// What the client and the server tell each other, over a real line.
+// Tests what the client and the server tell each other, over a real connection.
 
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/template_registry.h"
@@ -97,7 +97,7 @@ class SharedEntities : public NetworkTest {
 
 }  // namespace
 
-TEST_F(SharedEntities, FollowTheServer) {
+TEST_F(SharedEntities, EntitiesFollowTheServersChanges) {
   Connect();
   auto& tank = remote->Share(7, {Points(100), std::make_shared<CrewGroup>(7)}, "tank");
   auto& gun = remote->Share(8, {std::make_shared<CrewGroup>(7)});
@@ -115,7 +115,7 @@ TEST_F(SharedEntities, FollowTheServer) {
   remote->Remove<Health>(gun);
   Settle();
   EXPECT_EQ(Taken(), "+5 hit40 hit40 -5 ");
-  EXPECT_EQ(&Entity(7).GetComponentOf<Health>(), health);  // the same object, with its new values
+  EXPECT_EQ(&Entity(7).GetComponentOf<Health>(), health);  // the same object with new values
   EXPECT_EQ(health->Points, 60);
   EXPECT_EQ(health->Title, "hurt");
 
@@ -123,10 +123,10 @@ TEST_F(SharedEntities, FollowTheServer) {
   Settle();
   EXPECT_EQ(Taken(), "-60 ");
   EXPECT_FALSE(Entities().IsActive(7));
-  EXPECT_EQ(heard, "");  // nothing of this went back
+  EXPECT_EQ(heard, "");  // no change was sent back to the server
 }
 
-TEST_F(SharedEntities, MayHaveEndedHereBeforeTheServerTakesThemAway) {
+TEST_F(SharedEntities, CommandsForADeletedEntityAreIgnored) {
   Connect();
   auto& tank = remote->Share(7, {Points(100)});
   Settle();
@@ -141,16 +141,16 @@ TEST_F(SharedEntities, MayHaveEndedHereBeforeTheServerTakesThemAway) {
   EXPECT_EQ(Taken(), "+100 -100 +5 ");
 }
 
-TEST_F(SharedEntities, MayChangeOnBothSidesAtTheSameTime) {
+TEST_F(SharedEntities, ClientAndServerCanChangeAComponentAtTheSameTime) {
   Connect();
   auto& tank = remote->Share(7, {Points(100)});
   Settle();
-  Entity(7).RemoveComponentOf<Health>();  // the server does the same before it hears of it
+  Entity(7).RemoveComponentOf<Health>();  // the server also removes it before the message arrives
   remote->Remove<Health>(tank);
   EXPECT_NO_THROW(Settle());
   EXPECT_EQ(Taken(), "+100 -100 ");
 
-  Entity(7).AddComponent(Points(1));  // both have one, and that of the server holds
+  Entity(7).AddComponent(Points(1));  // both sides add one; the server's component is kept
   remote->Add(tank, Points(2));
   EXPECT_NO_THROW(Settle());
   EXPECT_EQ(Taken(), "+1 -1 +2 ");
@@ -161,7 +161,7 @@ TEST_F(SharedEntities, MayChangeOnBothSidesAtTheSameTime) {
   EXPECT_EQ(Taken(), "-2 +3 ");
 }
 
-TEST_F(SharedEntities, MoveFromGroupToGroup) {
+TEST_F(SharedEntities, EntityCanChangeItsGroup) {
   Connect();
   auto& tank = remote->Share(7, {std::make_shared<CrewGroup>(1)});
   remote->Share(8, {std::make_shared<CrewGroup>(1)});
@@ -174,7 +174,7 @@ TEST_F(SharedEntities, MoveFromGroupToGroup) {
   EXPECT_EQ(Entity(7).GetComponentOf<CrewGroup>().Members.ToList(), (std::vector{&Entity(9), &Entity(7)}));
 }
 
-TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
+TEST_F(SharedEntities, ChangesOfAFrameAreSentAsOneBlock) {
   Connect();
   remote->Share(7, {Points(100)});
   remote->Share(9, {Points(50)});
@@ -203,7 +203,7 @@ TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
   Settle();
 
   EXPECT_EQ(heard, "SendEventCom ComponentAdd ComponentCha ComponentRem ");
-  EXPECT_EQ(damage, 3);  // as it was sent
+  EXPECT_EQ(damage, 3);  // the value when the event was sent
   ASSERT_EQ(targets.size(), 2u);
   EXPECT_EQ(targets[0].get(), &remote->Get(7));
   EXPECT_EQ(targets[1].get(), &remote->Get(9));
@@ -221,7 +221,7 @@ TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
   Settle();
   EXPECT_FALSE(Entities().IsActive(9));
 
-  remote->Unshare(7);  // what is said about it meanwhile is late
+  remote->Unshare(7);  // the following messages arrive too late
   Entity(7).RemoveComponentOf<Health>();
   Entity(7).AddComponentOf<Paint>();
   world.ScheduleEvent(hit, Entity(7));
@@ -230,7 +230,7 @@ TEST_F(SharedEntities, TellTheServerInOneBlockPerFrame) {
   EXPECT_TRUE(Client().IsConnected());
 }
 
-TEST_F(SharedEntities, HaveTheTemplateThatTheServerNames) {
+TEST_F(SharedEntities, EntityGetsItsTemplateFromTheServer) {
   engine.Templates().Register<TankTemplate>();
   auto config = std::make_shared<EntityConfig>();
   config->Template = engine.Templates().TemplateFor(77);
@@ -245,7 +245,7 @@ TEST_F(SharedEntities, HaveTheTemplateThatTheServerNames) {
   EXPECT_EQ(Internal(Entity(1)).Config()->PathText, "tanks/heavy");
 }
 
-TEST_F(SharedEntities, HearAnEventOnceThatNamesThemTwice) {
+TEST_F(SharedEntities, EventWithADuplicateTargetIsHandledOnce) {
   Connect();
   auto& target = remote->Share(7, {Points(1)});
   Settle();
@@ -257,7 +257,7 @@ TEST_F(SharedEntities, HearAnEventOnceThatNamesThemTwice) {
   EXPECT_TRUE(Client().IsConnected());
 }
 
-TEST_F(SharedEntities, AreComparedInCommands) {
+TEST_F(SharedEntities, CommandsWithTheSameEntitiesAreEqual) {
   auto a = std::make_shared<ServerEntity>(1), b = std::make_shared<ServerEntity>(2);
   SendEventCommand first, second;
   first.Entities = {a, b};
@@ -267,7 +267,7 @@ TEST_F(SharedEntities, AreComparedInCommands) {
   EXPECT_FALSE(first == second);
 }
 
-TEST_F(SharedEntities, MayBeNamedBeforeTheyAreShared) {
+TEST_F(SharedEntities, EventCanReferToAnEntityBeforeItIsShared) {
   Connect();
   auto& target = remote->Share(7, {Points(1)});
   auto hit = Damage(1);
@@ -285,17 +285,17 @@ TEST_F(SharedEntities, MayBeNamedBeforeTheyAreShared) {
   EXPECT_TRUE(Entities().IsActive(12));
 }
 
-TEST_F(SharedEntities, ComeInPiecesWhenAskedFor) {
+TEST_F(SharedEntities, ComponentsArriveOneByOneInSplitMode) {
   Client().SetSplitComposite(true);
   Connect();
   remote->Share(7, {Points(3), std::make_shared<Paint>()});
   remote->Notify(Points(1));
   Settle();
-  EXPECT_EQ(Taken(), "heard +3 ");  // a notice does not wait for the others of its block
+  EXPECT_EQ(Taken(), "heard +3 ");  // a notice is handled before the rest of its block
   EXPECT_TRUE(Entity(7).HasComponentOf<Paint>());
 }
 
-TEST_F(SharedEntities, LoseOnlyTheCommandThatFails) {
+TEST_F(SharedEntities, FailedCommandDoesNotStopTheOthers) {
   Connect();
   auto& tank = remote->Share(7, {Points(1)});
   Settle();
@@ -324,13 +324,13 @@ TEST_F(SharedEntities, LoseOnlyTheCommandThatFails) {
   EXPECT_EQ(heard, "SendEventCom ");
 }
 
-TEST_F(SharedEntities, WaitWhenTheFrameHasNoTimeLeft) {
+TEST_F(SharedEntities, CommandsWaitWhenTheTimeOfTheFrameIsUp) {
   Connect();
   auto& tank = remote->Share(7, {Points(1)});
   Settle();
   Taken();
   Clocks().Wall = WallClock::Now();
-  onHit = [](HitEvent&, IEntity&) { Clocks().Wall += 60000; };  // each takes 6 ms
+  onHit = [](HitEvent&, IEntity&) { Clocks().Wall += 60000; };  // each event takes 6 ms
   budgetMs = 10;
   pendingDelayMs = 1000;
   for (int damage : {1, 2, 3}) remote->Send(Damage(damage), {&tank});
@@ -340,7 +340,7 @@ TEST_F(SharedEntities, WaitWhenTheFrameHasNoTimeLeft) {
   EXPECT_EQ(Taken(), "hit1 hit2 ");
   Step();
   EXPECT_EQ(Taken(), "hit3 hit4 ");
-  Clocks().Wall += 20000000;  // they have waited for too long
+  Clocks().Wall += 20000000;  // longer than the allowed delay
   Step();
   EXPECT_EQ(Taken(), "hit5 hit6 hit7 ");
 }
