@@ -35,7 +35,7 @@ Ref<GameObject> CardPrefab() {
     object.AddComponent<Image>()->SetColor(Color::Clear);
     object.AddComponent<TooltipSource>();
     auto card = object.AddComponent<ContentItemCard>();
-    // Scaled down, because the icon has the size of a large picture.
+    // The picture is scaled down, because its icon has the size of a large picture.
     const Ref<GameObject> picture = Ui::Child(object, "Picture");
     Ui::Place(*picture, {0, 0.5f}, {48, 0}, {});
     picture->GetTransform()->SetLocalScale(Vector3::One * 0.1f);

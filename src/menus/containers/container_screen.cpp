@@ -326,7 +326,7 @@ Ref<ParticleSystem> AddBurst(GameObject& object) {
     canvas->OverrideSorting = true;
     canvas->SortingOrder = 50;
     system = burst.AddComponent<ParticleSystem>();
-    // Off, because ParticleGraphic draws the particles on the screen.
+    // ParticleGraphic draws the particles on the screen, so the renderer is off.
     burst.AddComponent<ParticleSystemRenderer>()->Enabled = false;
     system->Main.StartLifetime = 0.9f;
     system->Main.StartSpeed = 600;

@@ -212,7 +212,8 @@ class EntityCollectionSystem : public EntityLookup {
   void Fill(IEntity& market) {
     auto model = AddToCategory(market);
     if (!model) {
-      if (ItemKind::Of(market)) Logger->Warn(FormatText("The item {0} has a model of another kind", market.Id()));
+      if (ItemKind::Of(market))
+        Logger->Warn(FormatText("Item {0} is skipped: its model has another kind", market.Id()));
       return;
     }
     model->IconKey = PartOf<ItemIconComponent>(market).Key;

@@ -25,7 +25,7 @@ struct ItemCounterComponent : PlainComponent, SharedMarker {
   std::int32_t Total = 0, Done = 0;
   FIELDS(PlainComponent, Total, Done)
 };
-// An entity with an indicator gets the sum of all ItemCounterComponents, as a Fraction01.
+// An entity with an indicator gets the total progress of all market items or all owned items, as a Fraction01.
 struct MarketProgressIndicator : Behaviour, IComponent {};
 struct OwnedProgressIndicator : Behaviour, IComponent {};
 

@@ -215,7 +215,7 @@ void BuildItemPurchaseDialog(GameObject& object) {
                                isSecondary ? &ItemPurchaseDialog::ConfirmByClick<&ItemPurchaseDialog::ConfirmSecondary>
                                            : &ItemPurchaseDialog::ConfirmByClick<&ItemPurchaseDialog::ConfirmPrimary>));
     const Ref<AmountLabel> label = ItemUi::AddPrice(button, isSecondary);
-    // No colour for a price that is too high: this price is only visible if the player can pay it.
+    // The label needs no warning colour: this price is only visible if the player can pay it.
     label->SetEnabled(false);
     price = label->Text;
     price->SetColor(UiSurface::TextOnMain);

@@ -12,8 +12,7 @@ namespace game {
 class IEngineInternal;
 class ItemViewModel;
 
-/// Asks the player to confirm a purchase, or shows how much the player lacks. The menu has one dialog, inactive until
-/// needed.
+/// Asks the player to confirm a purchase, or shows how much money is missing. The menu has one dialog.
 class ItemPurchaseDialog : public Behaviour {
  public:
   using Callback = std::function<void()>;

@@ -32,7 +32,7 @@ class ItemTextFormat : public Behaviour {
   static std::string InCategory(std::string_view category, std::string_view name);  // "Paint: Forest"
   static std::string CategoryName(const IEntity* marketItem);  // empty if the item is null or has no category
   static std::string FullName(IEntity& marketItem);            // name and category, in the order of the language
-  // Starts with the hull or weapon that the item belongs to.
+  // Starts with the name of the hull or weapon that the item belongs to.
   static std::string DisplayName(const ItemViewModel& item);
 
   // Both return rich text: the name, the coloured suffix of the grade, and the description on the next line.

@@ -26,7 +26,7 @@ struct ItemUi {
   static Ref<GameObject> Line(GameObject& panel, std::string_view name, const Ui::Build& build = {});
   // All captions have the same width.
   static Ref<Text> Caption(GameObject& line, std::string_view name, std::string_view key = {});
-  // For a child of a column.
+  // Sets the height of a child of a column.
   static void SetHeight(GameObject& part, float height);
 
   /// Adds a column in the middle of the popup, as high as its children.

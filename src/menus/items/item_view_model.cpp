@@ -204,7 +204,7 @@ void KindFiveItemViewModel::SetMarketEntity(std::shared_ptr<IEntity> entity) {
 void ItemModelAccessors::SetMarketEntity(std::shared_ptr<IEntity> entity) {
   ItemViewModel::SetMarketEntity(std::move(entity));
   const int kind = FirstOf<LinkKindMarker0, LinkKindMarker1>(Market());
-  if (kind > Hull) throw ArgumentError("The item is neither a weapon nor a hull");
+  if (kind > Hull) throw ArgumentError(FormatText("item {0} is neither a weapon nor a hull", Market().Id()));
   KindIndex = kind;
 }
 std::int32_t ItemModelAccessors::Level() const { return OwnedItem ? PartOf<LevelComponent>(*OwnedItem).Level : 0; }

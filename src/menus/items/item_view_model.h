@@ -34,7 +34,7 @@ class ItemViewModel {
   virtual void SetMarketEntity(std::shared_ptr<IEntity> entity) { marketEntity = std::move(entity); }
   void SetOwnedItem(std::shared_ptr<IEntity> entity);
 
-  // Throw NullReferenceError if the entity is missing.
+  // All three throw NullReferenceError if the entity is missing.
   IEntity& Market() const;
   IEntity& Owned() const;
   IEntity& OwnedOrMarket() const { return OwnedItem ? *OwnedItem : Market(); }
@@ -68,7 +68,7 @@ class ItemViewModel {
   void Buy(std::function<void()> onPurchased, std::int32_t price, std::int32_t quantity);
   void CompleteResult();
 
-  // Return a negative number if the first item comes first. The order can contradict itself, so sort with SafeSort.
+  // Comparisons return a negative number if the first item comes first. They can contradict each other: use SafeSort.
   virtual int Compare(const ItemViewModel* other) const { return other ? CompareDetailed(*this, *other) : -1; }
   static int CompareDetailed(const ItemViewModel& a, const ItemViewModel& b);
   static int CompareByKind(const ItemViewModel& a, const ItemViewModel& b);

@@ -26,7 +26,7 @@ bool IsTutorialShown() {
 }  // namespace
 
 Ref<SnapItemSelector> SnapItemSelector::Build(GameObject& object, const Ref<ItemTileView>& tile) {
-  // An invisible image, so that the player can drag the strip anywhere.
+  // An invisible image lets the player drag the strip anywhere.
   object.AddComponent<Image>()->SetColor(Color::Clear);
   object.AddComponent<Mask>();
   auto selector = object.AddComponent<SnapItemSelector>();
@@ -57,7 +57,7 @@ void SnapItemSelector::SetItems(const std::vector<std::shared_ptr<ItemViewModel>
     UiExt::SetActive(Views[i], i < Count);
     if (i < Count) Views[i]->Bind(items[i], this);
   }
-  // Now, because SelectEntity may need the positions of new tiles.
+  // SelectEntity may need the positions of new tiles at once.
   LayoutRebuilder::ForceRebuildLayoutImmediate(Content);
 }
 
