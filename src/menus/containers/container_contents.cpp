@@ -17,7 +17,7 @@ namespace game {
 
 namespace {
 
-constexpr Vector2 PlainPictureSize{480, 480};  // of items that have no measure of their own
+constexpr Vector2 PlainPictureSize{480, 480};  // for items whose category has no size of its own
 
 std::shared_ptr<ItemViewModel> ItemIn(const Boxed& option) {
   return option.Is<std::shared_ptr<ItemViewModel>>() ? option.As<std::shared_ptr<ItemViewModel>>() : nullptr;
@@ -31,10 +31,12 @@ bool IsPaint(const ItemViewModel* item) {
 Ref<GameObject> CardPrefab() {
   return GameObject::Prefab("ContentItemCard", [](GameObject& object) {
     Ui::Fill(object);
-    object.AddComponent<Image>()->SetColor(Color::Clear);  // what is pointed at has a hint
+    // An invisible image that receives the pointer for the tooltip.
+    object.AddComponent<Image>()->SetColor(Color::Clear);
     object.AddComponent<TooltipSource>();
     auto card = object.AddComponent<ContentItemCard>();
-    const Ref<GameObject> picture = Ui::Child(object, "Picture");  // its size is that of a large one
+    // The picture is scaled down, because its icon has the size of a large picture.
+    const Ref<GameObject> picture = Ui::Child(object, "Picture");
     Ui::Place(*picture, {0, 0.5f}, {48, 0}, {});
     picture->GetTransform()->SetLocalScale(Vector3::One * 0.1f);
     card->Icon = Ui::Icon(*picture, "Icon");
@@ -63,7 +65,7 @@ void ContainerContentsList::Show(std::shared_ptr<ContainerItemViewModel> contain
   Container = std::move(container);
   Options->Clear();
   for (auto& card : GetComponentsInChildren<ContentItemCard>(true))
-    card->Item = nullptr;  // captions are the container's
+    card->Item = nullptr;  // makes the card refresh, because its caption depends on the container
   ItemList contents = Container->Contents;
   SafeSort(contents, [](auto& a, auto& b) { return ContentOrder::Compare(a.get(), b.get()); });
   if (selectFirst && !contents.empty()) {
@@ -100,7 +102,7 @@ void ContentItemCard::SetItem(const Boxed& item) {
   Icon->SetKey(Item->IconKey);
   auto* linked = dynamic_cast<LinkedItemViewModel*>(Item.get());
   if (linked && !dynamic_cast<KindFiveItemViewModel*>(linked)) return ItemUi::SizePicture(Icon, linked->CategoryIndex);
-  Icon->GetComponent<RectTransform>()->SetAnchoredPosition({0, 0});  // the row may have had another item
+  Icon->GetComponent<RectTransform>()->SetAnchoredPosition({0, 0});  // the row may have shown an item of another size
   Icon->GetComponent<RectTransform>()->SetSizeDelta(PlainPictureSize);
 }
 

@@ -13,12 +13,12 @@ namespace game {
 class OptionListModel;
 class SpriteByKeyImage;
 
-/// By grade, then by kind; none comes last.
+/// Sorts by grade, then by kind. Null comes last.
 struct ContentOrder {
   static int Compare(const ItemViewModel* a, const ItemViewModel* b);
 };
 
-/// What a container can give.
+/// Lists the items that a container can give.
 class ContainerContentsList : public Behaviour {
  public:
   Ref<OptionListModel> Options;
@@ -33,7 +33,7 @@ class ContainerContentsList : public Behaviour {
 };
 Ref<ContainerContentsList> BuildContainerContentsList(GameObject& object);
 
-/// One item of that list.
+/// Shows an item in a ContainerContentsList.
 class ContentItemCard : public Behaviour, public IListRowContent {
  public:
   Ref<Text> NameText;
@@ -54,7 +54,7 @@ class ContentItemCard : public Behaviour, public IListRowContent {
   void ShowName();
 };
 
-/// Picture and name of an item.
+/// Shows the picture and the name of an item.
 class ItemNameRow : public Behaviour {
  public:
   Ref<SpriteByKeyImage> Icon;

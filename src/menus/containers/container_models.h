@@ -18,7 +18,7 @@ struct ContentGroup {
   RECORD(Entries, CaptionKey)
 };
 
-// On a container of the market.
+// Components of a container on the market.
 struct ContainerContentsComponent : PlainComponent, SharedMarker {
   std::vector<ContentGroup> Main, Extra;
   FIELDS(PlainComponent, Main, Extra)
@@ -27,27 +27,27 @@ struct ContentCaptionsComponent : PlainComponent, SharedMarker {
   OrderedMap<std::string, std::string> Captions;
   FIELDS(PlainComponent, Captions)
 };
-struct DescribedMarker : PlainComponent, SharedMarker {};  // its description stands above its contents
+struct DescribedMarker : PlainComponent, SharedMarker {};  // the list of contents shows the container's description
 struct BundleOfferMarker : PlainComponent, SharedMarker {};
 struct BundleOfferComponent : PlainComponent, SharedMarker {
-  OrderedMap<std::int32_t, std::int32_t> Offers;  // how many, and their price in the second currency
+  OrderedMap<std::int32_t, std::int32_t> Offers;  // number of containers, and their price in the second currency
   FIELDS(PlainComponent, Offers)
 };
 
-/// Joins a container, the rows of its contents, and the items that come out of it.
+/// Joins a container, the rows of its contents, and the items that the container gives.
 class ContainerGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 
-/// On an item of the market that is collected to get another.
+/// On a market item that the player collects to get another item.
 struct ProgressTargetComponent : PlainComponent, SharedMarker {
   EntityId LinkedItemId = 0;
   std::int64_t Target = 0;
   FIELDS(PlainComponent, LinkedItemId, Target)
 };
 
-/// An item that the player opens to get others.
+/// An item that the player opens to get other items.
 class ContainerItemViewModel : public ItemViewModel {
  public:
   ItemList Contents;
@@ -59,21 +59,21 @@ class ContainerItemViewModel : public ItemViewModel {
 
   void SetMarketEntity(std::shared_ptr<IEntity> entity) override { Init(std::move(entity)); }
   void Init(std::shared_ptr<IEntity> entity);
-  bool IsComplete() const { return isComplete; }  // all its contents are on the market
+  bool IsComplete() const { return isComplete; }  // whether all contents are on the market
   void DropContent(const std::shared_ptr<ItemViewModel>& item) {
     if (std::erase(Contents, item) > 0) isComplete = false;
   }
 
   using ItemViewModel::Description;
-  std::string ContentCaption(EntityId item) const;  // both are empty for an item that has none
+  std::string ContentCaption(EntityId item) const;  // like Description, empty if the item has no text
   std::string Description(EntityId item) const;
 
   void Open(std::function<void()> onOpened);
-  bool IsBeingOpened() const;  // the server has not answered yet
+  bool IsBeingOpened() const;  // true until the server answers
   void CompleteOpen() { RunOnce(OpenCallback); }
 
   static std::int32_t OwnedCount(const ItemViewModel& item);
-  static const OrderedMap<std::int32_t, std::int32_t>* BundleOffers(const ItemViewModel& item);  // may be none
+  static const OrderedMap<std::int32_t, std::int32_t>* BundleOffers(const ItemViewModel& item);  // null without offers
 
  private:
   void AddContents(const std::vector<ContentGroup>& groups);
@@ -82,7 +82,7 @@ class ContainerItemViewModel : public ItemViewModel {
   float openedAt = 0;
 };
 
-/// An item of which the player needs a number to get another.
+/// An item that the player collects until there are enough for another item.
 class ProgressItemViewModel : public ItemViewModel {
  public:
   static inline Injected<ItemModelProvider> Registry;
@@ -92,7 +92,7 @@ class ProgressItemViewModel : public ItemViewModel {
 
   static std::int32_t Progress(const ItemViewModel& item) { return ContainerItemViewModel::OwnedCount(item); }
   static std::int64_t Target(const ItemViewModel& item);
-  // Both give none while the item is not on the market.
+  // Both return null while the item is not on the market.
   static const ItemViewModel* Find(EntityId part);
   static std::shared_ptr<ItemViewModel> LinkedItem(const ItemViewModel& item);
   std::string ToText() const;

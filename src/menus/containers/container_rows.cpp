@@ -30,17 +30,17 @@ struct ContainerNode : Node {
 using RowNode = NodeWith<ContentRowReadyMarker>;
 using Rows = Joined<ContainerGroupComponent, NodeList<RowNode>>;
 
-/// Gives each group of a container's contents an entity, and lets the items know their container.
+/// Creates an entity for each row of a container's contents, and joins the items to their container.
 class ContentRowsSystem : public EntityLookup {
  public:
   static constexpr int ExtraOrder = 100;
   struct ItemNode : Node {
     Has<ItemTextComponent> Text;
-    Lacks<CategoryMarker5> IsNoContainer;  // those have a group of their own
+    Lacks<CategoryMarker5> IsNoContainer;  // containers have their own group
   };
   template <class Last>
   struct ArrivedNode : ItemNode {
-    Has<ItemModelReadyComponent> Ready;  // it is known by now whether it is a container
+    Has<ItemModelReadyComponent> Ready;  // by now it is known whether the item is a container
     Has<Last> Its;
   };
 
@@ -64,7 +64,7 @@ class ContentRowsSystem : public EntityLookup {
     for (ItemNode& item : GroupNodesOfType<ContainerGroupComponent, ItemNode>(*container.Entity))
       items.push_back(item.Entity->Share());
     for (auto& row : rows) DeleteEntity(*row);
-    for (auto& item : items) {  // another container may have them, too
+    for (auto& item : items) {  // another container may also contain the item
       item->RemoveComponentOf<ContainerGroupComponent>();
       for (ContainerNode& other : containers) {
         if (other.Entity != container.Entity && Holds(other, item->Id())) OfferGroup(other, item->Id());
@@ -72,7 +72,8 @@ class ContentRowsSystem : public EntityLookup {
     }
   }
 
-  /// Of several containers an item keeps that with the fewest groups: there it is most likely to come out.
+  /// An item stays with its first container. An always listed item moves to the container with the fewest groups, which
+  /// gives the item most often.
   void Regroup(ContentGroupEvent& request, ItemNode& item, ContainerNode& container) {
     if (request.ItemId != item.Entity->Id()) return;
     if (IEntity* source = ContainerLinks::SourceOf(*item.Entity)) {
@@ -82,7 +83,7 @@ class ContentRowsSystem : public EntityLookup {
     item.Entity->RemoveComponentIfPresent<ContainerGroupComponent>();
     item.Entity->JoinGroup<ContainerGroupComponent>(request.Group);
   }
-  /// A container may come before its contents.
+  /// Joins an item that arrived after its container.
   template <class Last>
   void OfferGroups(ComponentAddedEvent&, ArrivedNode<Last>& item, All<NodeList<ContainerNode>> containers) {
     for (ContainerNode& container : containers) {

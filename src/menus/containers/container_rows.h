@@ -9,10 +9,10 @@ class Text;
 
 namespace game {
 
-// On the entity of one group of a container's contents.
+// On the entity of a row, which is one group of a container's contents.
 struct ContentRowMarker : PlainComponent {};
 struct ContentRowOrder : PlainComponent {
-  std::int32_t Order = 0;  // from 1 on; of the extra groups from 101 on
+  std::int32_t Order = 0;  // starts at 1, for extra groups at 101
   FIELDS(PlainComponent, Order)
 };
 struct ExtraRowMarker : PlainComponent {};
@@ -30,22 +30,23 @@ struct MultiContentComponent : PlainComponent {
   std::string CaptionKey;
   FIELDS(PlainComponent, Entries, CaptionKey)
 };
-struct ContentRowReadyMarker : PlainComponent {};  // it has all the others
+struct ContentRowReadyMarker : PlainComponent {};  // added last, when the row has all other components
 
-/// To an item of the market and a container that holds it: the item may join the container's group.
+/// To a market item and a container that contains the item: the item may join the container's group.
 struct ContentGroupEvent : EcsEvent {
   EntityId ItemId = 0, Group = 0;
   FIELDS(EcsEvent, ItemId, Group)
 };
 
-/// The ways from an item to the screen of a container.
+/// Finds the container of an item, and opens the screen of a container.
 struct ContainerLinks {
-  static IEntity* SourceOf(IEntity& marketItem);  // the container that it comes out of; may be none
-  static void OpenSourceOf(IEntity& marketItem);  // nothing without one
-  static void Open(std::shared_ptr<IEntity> container, bool isVariant, IEntity* target = nullptr);  // none: all of them
+  static IEntity* SourceOf(IEntity& marketItem);  // the container that gives the item; may be null
+  static void OpenSourceOf(IEntity& marketItem);  // does nothing if no container gives the item
+  // A null container opens the list of all containers.
+  static void Open(std::shared_ptr<IEntity> container, bool isVariant, IEntity* target = nullptr);
 };
 
-/// Amounts for the RowList on the same entity: the marked ones come first.
+/// Amounts for the RowList on the same entity. Marked amounts come first.
 struct ContentAmountLists : PlainComponent, SharedMarker {
   std::vector<std::int32_t> Indicated, Marked;
   FIELDS(PlainComponent, Indicated, Marked)
@@ -55,7 +56,7 @@ struct ContentAmountTables : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Marked, Indicated)
 };
 
-/// One row of such a list. A LoadingIndicator and an EntityBehaviour stand beside it.
+/// Shows an amount in a RowList. The object also needs a LoadingIndicator and an EntityBehaviour.
 class AmountHolder : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Mark;
@@ -72,7 +73,7 @@ class ContentsHintView : public Behaviour, public IComponent {
   FIELDS(Behaviour, ContainerId)
   void SetHintActive(bool isActive);
 };
-/// Says that the container has contents to look at.
+/// On an object that is visible if the container has contents.
 struct ContentsHint : Behaviour {};
 
 }  // namespace game

@@ -108,7 +108,7 @@ bool ItemGridScreen::CanOpen(const ContainerItemViewModel& container) {
   return ContainerItemViewModel::OwnedCount(container) > 0 && !container.IsBeingOpened();
 }
 
-/// While one is being opened its rewards are still to come.
+/// Shows the new count, but not while a container is being opened: its rewards have not arrived yet.
 void ItemGridScreen::FollowCount(const ContainerItemViewModel& container) {
   if (Selected.get() == &container && !container.IsBeingOpened()) ShowCount(container);
 }
@@ -174,13 +174,13 @@ void ItemGridScreen::BuyPrimary() { ItemPurchaseDialog::Find()->Show(SelectedCon
 void ItemGridScreen::BuyBundle(int index) {
   const CountedAmountRow& row = *At(BundleRows, index);
   const std::string name = SelectedContainer()->Name();
-  const bool isPlain = name == Localization::Get("items.category.container");  // "20 crates: Crate"
+  const bool isPlain = name == Localization::Get("items.category.container");  // avoids "20 crates: Crate"
   ItemPurchaseDialog::Find()->ShowWithPrice(SelectedContainer(), ShowAgain(false), row.StoredAmount, row.Number,
                                             CountPhrase(row.Number) + (isPlain ? "" : ": " + name));
 }
 
 void ItemGridScreen::OpenSelected() {
-  if (!CanOpen(*SelectedContainer())) return;  // the button of the one before is still fading
+  if (!CanOpen(*SelectedContainer())) return;  // the button is still visible while it fades out
   OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, false);
   SelectedContainer()->Open(ShowAgain(true));
 }
@@ -226,7 +226,7 @@ void ItemGridScreen::CloseContents() {
   BackOverride::Leave(*this);
 }
 
-/// Another one may come to the market, and the server changes prices without an event.
+/// Polls for new containers, and for prices, which the server changes without an event.
 void ItemGridScreen::Update() {
   if (!ContentsShown && Catalog->ItemSetC().size() > knownCount) Rebuild();
   const auto market = Selected ? Selected->MarketEntity() : nullptr;
@@ -234,7 +234,7 @@ void ItemGridScreen::Update() {
   if (PricesOf(*Selected) != shownPrices) ShowPrices(*Selected);
   const auto& container = Cast<const ContainerItemViewModel>(*Selected);
   const bool isOpening = container.IsBeingOpened();
-  if (std::exchange(wasOpening, isOpening) && !isOpening) ShowCount(container);  // the server may not have answered
+  if (std::exchange(wasOpening, isOpening) && !isOpening) ShowCount(container);  // needed if the server did not answer
 }
 
 void ItemGridScreen::OnDisable() {
@@ -245,7 +245,7 @@ void ItemGridScreen::HideContentsHint() { ContentsList->HideHint(); }
 
 namespace {
 
-/// Plays the opening of containers, and keeps their row in step with what the player has.
+/// Plays the effect of an opened container, and updates the screen when the player's items change.
 class ContainerScreenSystem : public EntityLookup {
  public:
   using EffectNode = NodeWith<ContainerOpenEffect>;
@@ -253,8 +253,8 @@ class ContainerScreenSystem : public EntityLookup {
   ContainerScreenSystem() {
     On<&ContainerScreenSystem::StartEffect>();
     On<&ContainerScreenSystem::EndEffect>();
-    OnLate<&ContainerScreenSystem::NotifyOwned>();  // once its model has it
-    OnLate<&ContainerScreenSystem::RemoveTile>();   // once its model knows
+    OnLate<&ContainerScreenSystem::NotifyOwned>();  // late, when the model has the owned item
+    OnLate<&ContainerScreenSystem::RemoveTile>();   // late, when the model no longer has the owned item
     OnLate<&ContainerScreenSystem::FollowCount>();
     OnLate<&ContainerScreenSystem::MarkContents<ComponentAddedEvent>>();
     OnLate<&ContainerScreenSystem::MarkContents<ComponentRemovedEvent>>();
@@ -284,7 +284,8 @@ class ContainerScreenSystem : public EntityLookup {
     if (!container) return;
     for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) screen->FollowCount(*container);
   }
-  /// What comes out of the shown container is marked once it has been seen.
+  /// Marks owned items in the list of contents, but not while the container is being opened: this would reveal the
+  /// reward.
   template <class E>
   void MarkContents(E&, OwnedItemNode&) {
     for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) {
@@ -317,7 +318,7 @@ Ref<CountedAmountRow> AddPriceRow(const Ref<Button>& button, bool isSecondary) {
   return row;
 }
 
-/// All at once, to all sides, in front of the window that shows what was inside.
+/// Adds a burst of particles in all directions, in front of the window with the rewards.
 Ref<ParticleSystem> AddBurst(GameObject& object) {
   Ref<ParticleSystem> system;
   Ui::Child(object, "Burst", [&](GameObject& burst) {
@@ -325,7 +326,8 @@ Ref<ParticleSystem> AddBurst(GameObject& object) {
     canvas->OverrideSorting = true;
     canvas->SortingOrder = 50;
     system = burst.AddComponent<ParticleSystem>();
-    burst.AddComponent<ParticleSystemRenderer>()->Enabled = false;  // it belongs to the screen, not to the garage
+    // ParticleGraphic draws the particles on the screen, so the renderer is off.
+    burst.AddComponent<ParticleSystemRenderer>()->Enabled = false;
     system->Main.StartLifetime = 0.9f;
     system->Main.StartSpeed = 600;
     system->Main.StartSize = 8;
@@ -359,7 +361,7 @@ void BuildOpenEffect(GameObject& object) {
   clips.State("Fading", 0.2f)
       .On(OneShotEffectPlayer::EndTrigger)
       .Write(&CanvasGroup::Alpha, 1, 0)
-      .At(0, &ParticleSystem::Stop)  // the next container has a burst of its own
+      .At(0, &ParticleSystem::Stop)  // so that the next container starts a new burst
       .Then("Rest");
 }
 
@@ -403,7 +405,7 @@ Ref<ItemGridScreen> BuildContainerScreen(GameObject& object, bool showsVariants)
     screen->BuyPanel = Ui::Column(selected, "Offer", [&](GameObject& panel) { BuildBuyPanel(panel, screen); });
     screen->BuyPanel->GetComponent<RectTransform>()->SetPivot({0.5f, 1});
     UiArea rest, offer = rest.CutLeft(OfferWidth, Gap::Groups);
-    offer.CutTop(0).Place(*screen->BuyPanel);  // which is as high as its parts
+    offer.CutTop(0).Place(*screen->BuyPanel);  // no height, because the panel is as high as its children
     offer.CutTop(48, Gap::Groups).Place(*ItemUi::BackButton(selected)->GetGameObject());
     screen->TitleText = Ui::Title(offer.CutTop(48).Add(selected, "Opened"), "Name");
     UiExt::SetActive(screen->TitleText, false);

@@ -17,27 +17,27 @@ class ItemTileView;
 class OneShotEffectPlayer;
 class SnapItemSelector;
 
-// A container can be bound to a season or league: then only its players see it.
+// Binds a container to a season or league: other players do not see the container.
 struct BoundItemMarker : PlainComponent, SharedMarker {};
 struct ItemBindingComponent : PlainComponent, SharedMarker {
-  EntityId Value = 0;  // 0: none
+  EntityId Value = 0;  // 0 without a binding
   FIELDS(PlainComponent, Value)
 };
-// On the user.
+// On the user: the player's season or league.
 struct ActiveBindingMarker : PlainComponent, SharedMarker {};
 struct ActiveBindingComponent : PlainComponent, SharedMarker {
   EntityId Value = 0;
   FIELDS(PlainComponent, Value)
 };
 
-/// The containers that the player has or can buy, in a row, and the selected one beside it.
+/// Shows a row of containers that the player has or can buy, and the selected container above the row.
 class ItemGridScreen : public Behaviour {
  public:
   static constexpr std::string_view OwnedParam = "Owned", ContentsParam = "Contents";
 
   Ref<SnapItemSelector> Selector;
   Ref<Text> NameText, CountText;
-  Ref<Text> TitleText;  // the name once more, in place of the offer while the contents show
+  Ref<Text> TitleText;  // name of the container; replaces the offer while the contents are visible
   LocalizedKey CountKeyOne{"items.containers.one"}, CountKeyMany{"items.containers.many"},
       CountKeyFew{"items.containers.many"};
   LocalizedKey TitleKey{"items.containers.open"}, VariantTitleKey{"items.containers.open_all"};
@@ -48,7 +48,7 @@ class ItemGridScreen : public Behaviour {
   Ref<ContainerContentsList> ContentsList;
   Ref<Animator> ContentsAnimator;
   Ref<GameObject> BuyPanel;
-  Ref<GameObject> DescriptionPanel;  // in place of an empty list of contents
+  Ref<GameObject> DescriptionPanel;  // shown instead of an empty list of contents
   Ref<Text> DescriptionName, DescriptionText;
   Ref<GameObject> NoItems;
   bool ShowVariants = false;
@@ -63,9 +63,9 @@ class ItemGridScreen : public Behaviour {
 
   void Rebuild();
   void ShowItem(const Ref<ItemTileView>& tile);
-  void Refresh();                                             // what the player has or can buy is another
-  void Drop(const ItemViewModel& item);                       // it is no longer sold
-  void FollowCount(const ContainerItemViewModel& container);  // the player has more of it, or less
+  void Refresh();                                             // called when the player's containers change
+  void Drop(const ItemViewModel& item);                       // removes an item that is no longer sold
+  void FollowCount(const ContainerItemViewModel& container);  // shows how many of the selected container the player has
   std::string CountPhrase(int count) const;
 
   void BuyPrimary();
@@ -90,7 +90,7 @@ class ItemGridScreen : public Behaviour {
   void CloseContents();
 
   bool wasOpening = false;
-  std::size_t knownCount = 0;  // of all containers, when it was filled
+  std::size_t knownCount = 0;  // number of all containers at the last Rebuild
   std::vector<std::int32_t> shownPrices;
   std::function<void()> ShowAgain(bool wasOpened);
   void ShowOrSelect(const std::shared_ptr<ContainerItemViewModel>& container);

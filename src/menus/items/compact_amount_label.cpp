@@ -47,7 +47,7 @@ void CompactAmountLabel::SetTotalText(std::string_view text) const {
 
 namespace {
 
-/// Colours the prices on the cards of items by what the player has.
+/// Updates the prices on item cards, and colours them by the player's balance.
 class BalancePriceLabelSystem : public EntityLookup {
  public:
   struct UserNode : Node {
@@ -76,7 +76,7 @@ class BalancePriceLabelSystem : public EntityLookup {
     if (item.Its->IsSecondary == IsSecondary)
       item.Its->Show(item.Cost->Price, item.Cost->FullPrice, Balance(*user, *item.Its));
   }
-  /// The server changes a price without an event.
+  /// Polls the price, because the server changes it without an event.
   template <class Price, bool IsSecondary>
   void Follow(FrameEvent&, PricedNode<Price>& item, All<UserNode> user) {
     if (item.Its->IsSecondary == IsSecondary &&

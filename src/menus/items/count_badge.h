@@ -10,7 +10,7 @@ namespace game {
 
 class SpriteByKeyImage;
 
-// What a badge tells the objects above it.
+// Messages that a badge sends to its parent objects.
 struct CountBadgeShown {};
 struct CountBadgeHidden {};
 struct CountBadgeReset {};
@@ -18,10 +18,10 @@ struct CountBadgeReleased {
   Ref<GameObject> Badge;
 };
 
-/// A number of its entity, as a text or as a picture.
+/// Shows a number of its entity, such as the level of an item, as a text or a picture.
 class CountBadge : public Behaviour, public IComponent {
  public:
-  Ref<Text> Label;  // one of the two
+  Ref<Text> Label;  // unused if Picture is set
   Ref<SpriteByKeyImage> Picture;
   bool WithName = false;
   FIELDS(Behaviour, Label, Picture, WithName)

@@ -23,7 +23,7 @@ REGISTER(CountProceedEvent);
 
 namespace {
 
-/// Lets the player take an item only as far as he has room for it.
+/// Lets the player take an item if there is room for it. Otherwise a popup says so.
 class CountCheckSystem : public EntityLookup {
  public:
   using ItemNode = NodeWith<RequiredCountComponent>;
@@ -58,7 +58,7 @@ class CountCheckSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, CountCheckSystem);
 
-/// Above the windows in which items are taken.
+/// Adds the popups of the check in front of the windows in which the player takes items.
 void AddCountCheck(MenuScene& scene) { Ui::Child(*scene.Popups, "CountCheck", &CountCheckScreen::Build); }
 MENU_PART(650, AddCountCheck);
 

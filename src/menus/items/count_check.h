@@ -6,7 +6,7 @@
 
 namespace game {
 
-// On the user: how much he may have of something, and how much of that is used.
+// On the user: the room for items, and how much of the room is used.
 struct CountCapComponent : PlainComponent, SharedMarker {
   std::int64_t Limit = 0;
   FIELDS(PlainComponent, Limit)
@@ -15,24 +15,24 @@ struct CountUsedComponent : PlainComponent, SharedMarker {
   std::int64_t Used = 0;
   FIELDS(PlainComponent, Used)
 };
-/// On an item: how much of it taking the item uses.
+/// On an item: the room that the item needs.
 struct RequiredCountComponent : PlainComponent, SharedMarker {
   std::int32_t Count = 0;
   FIELDS(PlainComponent, Count)
 };
 
-/// To such an item, which the player wants: it is taken if there is room, otherwise the player is told or asked.
+/// To an item that the player wants to take. The item is taken if there is room; otherwise a popup says so or asks.
 struct RemainingAnswer : EcsEvent {
-  std::int64_t Value = 0;  // the room that is left
+  std::int64_t Value = 0;  // room that the player has left
   FIELDS(EcsEvent, Value)
 };
-struct CountProceedEvent : EcsEvent, SharedMarker {};  // to the server, on the item
+struct CountProceedEvent : EcsEvent, SharedMarker {};  // to the server, on the item that the player takes
 
-/// Above the text popup and the dialog of that check.
+/// On the parent of the popups that say or ask whether there is room.
 class CountCheckScreen : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
-  std::shared_ptr<IEntity> Item;  // that the dialog asks about
+  std::shared_ptr<IEntity> Item;  // the item that the dialog asks about
 
   static Ref<CountCheckScreen> Build(GameObject& object);
   static void Check(IEntity& item);

@@ -4,12 +4,12 @@
 
 namespace game {
 
-/// An item in a grid of cards.
+/// The model of an item in a grid of cards.
 class ItemCardModel : public LinkedItemViewModel {
  public:
   static constexpr std::array<std::string_view, 4> GradeNames{"common", "rare", "epic", "legendary"};
 
-  bool Interactable = true;  // it is owned, or the player has its level
+  bool Interactable = true;  // the player owns the item or has the required level
   EngineEvent<bool> Selected, Hovered, InteractableChanged;
   EngineEvent<> Shown;
   std::function<void()> Removed;
@@ -18,7 +18,7 @@ class ItemCardModel : public LinkedItemViewModel {
 
   void SetMarketEntity(std::shared_ptr<IEntity> entity) override;
   void SetInteractable(bool value);
-  std::string_view GradeName() const;  // the first for an unknown grade
+  std::string_view GradeName() const;  // "common" for an unknown grade
   int CompareTo(const ItemCardModel& other) const;
 };
 

@@ -21,10 +21,10 @@ REGISTER(ConfiguredItemComponent);
 
 namespace {
 
-/// To an owned item, once the rest of its components has had the time to arrive.
+/// To a purchased item, with a delay: by then its other components have arrived.
 struct OwnedItemArrivedEvent : EcsEvent {};
 
-/// What the items with a marker are: the class of their models, and the collection that lists them.
+/// Maps the markers of an item to the class of its model and to the collection that lists the item.
 struct ItemKind {
   bool (*Matches)(const IEntity& item);
   std::shared_ptr<ItemViewModel> (*ModelOf)(ItemModelProvider& models, EntityId item);
@@ -66,7 +66,7 @@ const ItemKind* ItemKind::Of(const IEntity& item) {
 /// Keeps the view models of the items in step with their entities.
 class EntityCollectionSystem : public EntityLookup {
  public:
-  /// An entity gets its components one by one: each that its model depends on fills the model anew.
+  /// Components arrive one by one. Each component that the model depends on (`Detail`) fills the model again.
   template <class Detail>
   struct MarketNode : Node {
     Has<ItemTextComponent> Text;
@@ -95,7 +95,7 @@ class EntityCollectionSystem : public EntityLookup {
     On<&EntityCollectionSystem::RemoveMarketItem>();
     On<&EntityCollectionSystem::AddOwnedItem>();
     On<&EntityCollectionSystem::CompletePurchase>();
-    OnLate<&EntityCollectionSystem::CheckOwners>();  // when he is known as the current user
+    OnLate<&EntityCollectionSystem::CheckOwners>();  // late, because CurrentUser must know the user first
     On<&EntityCollectionSystem::ChangeCount>();
     On<&EntityCollectionSystem::CompleteOpen>();
     On<&EntityCollectionSystem::RemoveOwnedItem>();
@@ -121,7 +121,7 @@ class EntityCollectionSystem : public EntityLookup {
     if (module && ((*module).*Link).get() == data.Entity) (*module).*Link = nullptr;
   }
 
-  /// Its model stays, but no screen can show it without its entity.
+  /// Takes the item out of all collections. The model stays, but no screen can show an item without an entity.
   void RemoveMarketItem(ComponentRemovedEvent&, NodeWith<ItemModelReadyComponent>& item) {
     const auto model = models->Find(item.Entity->Id());
     for (int set = 0; set < static_cast<int>(ItemSet::Count); ++set) models->Remove(ItemSet(set), model);
@@ -144,7 +144,7 @@ class EntityCollectionSystem : public EntityLookup {
     if (auto model = ModelOf(item)) model->SetOwnedItem(item.Entity->Share());
   }
 
-  /// Until he came everybody's items counted.
+  /// Takes items of other players out of the models. Until the current user is known, they count as the player's own.
   void CheckOwners(ComponentAddedEvent&, NodeWith<CurrentUserComponent>&) {
     for (const auto& [id, model] : OrderedMap(models->ViewModels)) {
       const ItemHolder* holder = model->OwnedItem ? model->OwnedItem->TryGetComponentOf<ItemHolder>() : nullptr;
@@ -199,7 +199,7 @@ class EntityCollectionSystem : public EntityLookup {
     On<&EntityCollectionSystem::UnlinkModuleData<Data, Link>>();
   }
 
-  /// None for an item of no known kind, and for one that has a model of another kind already.
+  /// Returns null if the kind of the item is unknown, or if the item has a model of another kind.
   std::shared_ptr<ItemViewModel> AddToCategory(IEntity& market) {
     const ItemKind* kind = ItemKind::Of(market);
     auto model = kind ? kind->ModelOf(*models, market.Id()) : nullptr;
@@ -212,7 +212,8 @@ class EntityCollectionSystem : public EntityLookup {
   void Fill(IEntity& market) {
     auto model = AddToCategory(market);
     if (!model) {
-      if (ItemKind::Of(market)) Logger->Warn(FormatText("The item {0} has a model of another kind", market.Id()));
+      if (ItemKind::Of(market))
+        Logger->Warn(FormatText("Item {0} is skipped: its model has another kind", market.Id()));
       return;
     }
     model->IconKey = PartOf<ItemIconComponent>(market).Key;
@@ -224,7 +225,7 @@ class EntityCollectionSystem : public EntityLookup {
     market.AddComponentOf<ItemModelReadyComponent>();
   }
 
-  /// The player's may come before that of the market.
+  /// Finds owned items that arrived before the market item.
   void TakeOwned(ItemViewModel& model, EntityId market) const {
     if (model.OwnedItem) return;
     for (OwnedNode& item : NodesOfType<OwnedNode>()) {
@@ -250,7 +251,7 @@ class EntityCollectionSystem : public EntityLookup {
     if (parent && std::ranges::count(parent->Children, skin) == 0) parent->Children.push_back(skin);
   }
 
-  /// A container may come before its contents.
+  /// Adds contents that arrived after their container.
   void CompleteContainers() {
     for (auto& item : models->ItemSetC()) {
       auto& container = Cast<ContainerItemViewModel>(*item);

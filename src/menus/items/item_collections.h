@@ -7,17 +7,17 @@
 
 namespace game {
 
-/// An item that somebody has.
+/// An item that belongs to any player.
 struct OwnedItemNode : Node {
   Has<OwnedMarker> Owned;
   Has<ItemLinkComponent> Link;
   Has<ItemHolder> Holder;
 };
 
-/// On an item of the market whose view model is filled.
+/// On a market item whose view model is filled.
 struct ItemModelReadyComponent : PlainComponent {};
 
-/// On an entity whose configuration describes an item of the market.
+/// On an entity whose configuration describes a market item.
 struct ConfiguredItemComponent : PlainComponent, SharedMarker {
   EntityId MarketId = 0;
   FIELDS(PlainComponent, MarketId)

@@ -12,15 +12,15 @@ namespace game {
 
 class SpriteByKeyImage;
 
-/// What the entries of items and offers have in common.
+/// Base of the entries that show items and offers.
 class BonusEntryView : public Behaviour {
  public:
   Ref<SpriteByKeyImage> KindIcon;
   Ref<Text> BonusTextA, BonusTextB;
-  Ref<Text> GroupedNumberText;   // may be none
-  Ref<Selectable> ActionButton;  // likewise
+  Ref<Text> GroupedNumberText;   // optional
+  Ref<Selectable> ActionButton;  // optional
   FIELDS(Behaviour, KindIcon, BonusTextA, BonusTextB, GroupedNumberText, ActionButton)
-  Boxed PrimaryData, SecondaryData;  // for the callbacks of the screen
+  Boxed PrimaryData, SecondaryData;  // values that the screen needs in its callbacks
 
   struct Extras {
     std::int32_t Number = 0;
@@ -34,7 +34,7 @@ class BonusEntryView : public Behaviour {
   void ShowExtras(const Extras& extras);
 };
 
-/// An item with its title, its picture and two or three values.
+/// Shows the title, the picture and two or three values of an item.
 class ItemEntryView : public BonusEntryView {
  public:
   static constexpr std::string_view DroppedFromTitle = "<br>";
@@ -46,18 +46,18 @@ class ItemEntryView : public BonusEntryView {
 
   struct Content {
     int KindIndex = 0;
-    std::optional<std::string> Title;  // none: it stays
+    std::optional<std::string> Title;  // without a value, the shown title stays
     Color TitleColor = Color::White;
     bool Emphasise = false;
     std::string IconKey;
     int A = 0, B = 0, C = 0;
-    bool TwoValues = false;  // without C
+    bool TwoValues = false;  // shows only A and B
   };
   void Setup(const Content& content, const Extras& extras);
   void SetTitleAndValue(std::string_view text, std::string_view value);
 };
 
-/// An entry with a tint, and an icon for its number.
+/// Shows an entry with a tint, and with an icon that depends on a number.
 class NumberedEntryView : public BonusEntryView {
  public:
   Ref<Text> LineText, FirstNumberText, SecondNumberText;

@@ -45,7 +45,7 @@ class ItemCardEventsSystem : public EntityLookup {
     On<&ItemCardEventsSystem::Announce<ComponentAddedEvent, MountedNode>>();
     On<&ItemCardEventsSystem::Announce<ItemCardSelectedEvent, Node>>();
     On<&ItemCardEventsSystem::AnnounceChosenCard>();
-    OnLate<&ItemCardEventsSystem::AnnounceShownCard>();  // it has its model by then
+    OnLate<&ItemCardEventsSystem::AnnounceShownCard>();  // late, because the card gets its model first
     On<&ItemCardEventsSystem::AnnounceListed>();
     On<&ItemCardEventsSystem::Highlight>();
     On<&ItemCardEventsSystem::HighlightAlone>();
@@ -63,7 +63,7 @@ class ItemCardEventsSystem : public EntityLookup {
   void AnnounceChosenCard(RowSelectedEvent&, NodeWith<ItemModelView>& card) {
     if (card.Its->Model) ItemCardSystem::SendCardEvent(card.Its->Model->OwnedOrMarket());
   }
-  /// A card that cannot be chosen counts as soon as it shows.
+  /// Highlights the item of a new card, if the player cannot select the card.
   void AnnounceShownCard(ComponentAddedEvent&, NodeWith<ItemModelView>& card) {
     if (card.Its->Model && !card.Its->GetComponent<Selectable>())
       ItemCardSystem::SendCardEvent(card.Its->Model->OwnedOrMarket());
@@ -82,7 +82,7 @@ class ItemCardEventsSystem : public EntityLookup {
     }
     item.Entity->AddComponentIfAbsent<HighlightMarker>();
   }
-  /// What the player looked at in the market is now his.
+  /// Moves the highlight of a market item to the owned item when the player gets the item.
   void PassHighlightOn(ComponentAddedEvent&, OwnedNode& item) {
     if (MarketOf(*item.Entity).HasComponentOf<HighlightMarker>()) ItemCardSystem::SendCardEvent(*item.Entity);
   }

@@ -8,29 +8,29 @@
 
 namespace game {
 
-/// To an item: among those of its category it is the one to look at.
+/// To an item: highlights the item instead of others of its category.
 struct ItemCardEvent : EcsEvent {};
 struct ItemCardSystem {
   static void SendCardEvent(IEntity& item);
 };
 
-/// On an item of the market that has a configuration: the id of the folder in which that stands.
+/// On a market item with a configuration: the id of the folder that contains the configuration.
 struct PreviewKindComponent : PlainComponent {
   std::int64_t Kind = 0;
   FIELDS(PlainComponent, Kind)
 };
-/// On a view whose items keep their highlight while the others lose it.
+/// On a view. Its items keep their highlight when PreviewKindEvent clears all others.
 class HighlightHoldComponent : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
   ItemList Items;
 };
-struct PinnedItemMarker : PlainComponent, SharedMarker {};  // on an item that is looked at in place of the mounted one
+struct PinnedItemMarker : PlainComponent, SharedMarker {};  // on an item to highlight instead of the mounted item
 
-/// Leads the highlights back to the mounted items.
+/// Moves the highlights back to the mounted items.
 struct PreviewKindEvent : EcsEvent {
-  std::int64_t Kind = 0;      // its items stay as they are
-  EntityId ReleasedHold = 0;  // this entity holds nothing
+  std::int64_t Kind = 0;      // id of a folder whose items do not change
+  EntityId ReleasedHold = 0;  // entity whose HighlightHoldComponent is ignored
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@ namespace game {
 
 class SpriteByKeyImage;
 
-/// A question about an item, with its picture and its price.
+/// Asks a question about an item, with its picture and price.
 class ItemInfoDialog : public DialogPopup {
  public:
   Ref<GameObject> ExtraObject;
@@ -15,8 +15,9 @@ class ItemInfoDialog : public DialogPopup {
   Ref<SpriteByKeyImage> Icon;
   FIELDS(DialogPopup, ExtraObject, TitleKey, SubtitleKeyA, ButtonKey, SubtitleKeyB, PriceKey, Icon)
 
-  static Ref<ItemInfoDialog> Build(GameObject& object);  // with an entity of its own
-  /// With `useKey` the first caption is one of its two texts, otherwise the value with its unit.
+  static Ref<ItemInfoDialog> Build(GameObject& object);  // gives the dialog its own entity
+  /// The first caption is SubtitleKeyA or, with `alternate`, SubtitleKeyB. Without `useKey`, it is the value with its
+  /// unit.
   void Setup(std::string_view name, std::string_view message, std::string_view iconKey, double value, bool useKey,
              std::string_view unit, bool alternate);
   void SetIcon(std::string_view key);

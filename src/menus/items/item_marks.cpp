@@ -23,7 +23,7 @@ struct MountedNode : OwnedNode {
   Has<FlaggedMarker> Mounted;
 };
 
-/// Notes which owned items are new to the player, and how far collections are.
+/// Marks owned items that are new to the player, and reports the progress of collections.
 class ItemMarkerSystem : public EntityLookup {
  public:
   struct OwnedCounterNode : NodeWith<ItemCounterComponent> {
@@ -77,7 +77,7 @@ class ItemMarkerSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ItemMarkerSystem);
 
-/// Takes the menu's notes off items that they no longer fit.
+/// Removes the menu's markers from items that are no longer owned or mounted.
 class ItemCleanUpSystem : public EntityLookup {
  public:
   ItemCleanUpSystem() {

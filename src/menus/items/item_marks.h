@@ -8,24 +8,24 @@
 
 namespace game {
 
-/// To an owned item: something about it is new.
+/// To an owned item: shows or hides the mark of a new item.
 struct ItemFlagEvent : EcsEvent {
   bool Value = true;
   FIELDS(EcsEvent, Value)
 };
-/// On the view of an item.
+/// On the view of an item: the mark of a new item.
 class NewItemMark : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Mark;
   FIELDS(Behaviour, Mark)
 };
 
-/// How far the player is in collecting something; on the market or on an owned item.
+/// On a market item or an owned item: how much of a collection the player has.
 struct ItemCounterComponent : PlainComponent, SharedMarker {
   std::int32_t Total = 0, Done = 0;
   FIELDS(PlainComponent, Total, Done)
 };
-// Their entities are told the sum of those counters as a Fraction01.
+// An entity with an indicator gets the total progress of all market items or all owned items, as a Fraction01.
 struct MarketProgressIndicator : Behaviour, IComponent {};
 struct OwnedProgressIndicator : Behaviour, IComponent {};
 

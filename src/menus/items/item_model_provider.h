@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The collections that the screens list.
+/// Collections of items that screens list.
 enum class ItemSet {
   Hulls,
   Weapons,
@@ -19,11 +19,11 @@ enum class ItemSet {
   Count
 };
 
-/// The view models of all items, one for each item of the market. A service; EntityCollectionSystem fills it.
+/// Keeps one view model for each market item. This service is filled by EntityCollectionSystem.
 class ItemModelProvider {
  public:
-  /// The model of a market item, made as a T when it has none yet, or a plain one from before its kind was known. None
-  /// when it has one of another kind.
+  /// Returns the model of a market item, or null if the model is not a T. Creates a missing model as a T, and replaces
+  /// a plain ItemViewModel by a T.
   template <class T>
   std::shared_ptr<T> Get(EntityId marketItem) {
     auto& model = ViewModels[marketItem];
@@ -31,12 +31,13 @@ class ItemModelProvider {
       model = std::make_shared<T>();
     return std::dynamic_pointer_cast<T>(model);
   }
-  /// Of whatever kind it is. An entity that is of no known kind gets a plain model, an id without an entity none.
+  /// Returns the model of any kind. Creates a plain ItemViewModel if the item has no model. Returns null if there is
+  /// neither a model nor an entity.
   std::shared_ptr<ItemViewModel> GetOrCreate(EntityId marketItem);
-  std::shared_ptr<ItemViewModel> GetOrCreateFor(IEntity& item);    // of the market, or owned
-  std::shared_ptr<ItemViewModel> Find(EntityId marketItem) const;  // makes none
+  std::shared_ptr<ItemViewModel> GetOrCreateFor(IEntity& item);    // takes a market item or an owned item
+  std::shared_ptr<ItemViewModel> Find(EntityId marketItem) const;  // null if the item has no model
 
-  ItemViewModel& At(EntityId marketItem);  // NullReferenceError in place of none
+  ItemViewModel& At(EntityId marketItem);  // throws NullReferenceError instead of returning null
 
   void Add(ItemSet set, const std::shared_ptr<ItemViewModel>& model) { Of(set).Add(model); }
   void Remove(ItemSet set, const std::shared_ptr<ItemViewModel>& model) { Of(set).Remove(model); }

@@ -18,7 +18,7 @@ REGISTER(ItemListPair);
 
 namespace {
 
-/// Gives views the models of their items, and follows the server when it renames items.
+/// Gives views the models of their items, and replaces item keys when the server changes them.
 class ItemSummarySystem : public EntityLookup {
  public:
   using OwnedNode = OwnedItemNode;

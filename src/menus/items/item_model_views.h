@@ -7,21 +7,21 @@
 
 namespace game {
 
-/// On a panel or card that is about an item: gets the model of the item whose entity it joins.
+/// On a panel or card that belongs to the entity of an item: the model of that item.
 class ItemModelView : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
   std::shared_ptr<ItemViewModel> Model;
   std::shared_ptr<IEntity> OwnedItem() const { return Model ? Model->OwnedItem : nullptr; }
 };
-/// On a view: gathers the models of the items that arrive while it shows.
+/// On a view: collects the models of items that arrive while the view is visible.
 class ItemModelCollector : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
   ItemList Models;
 };
 
-/// An item by its keys.
+/// Identifies an item by its keys.
 struct ItemKeyEntry {
   EntityId PrimaryKey = 0;
   std::optional<EntityId> SecondaryKey;
@@ -32,10 +32,10 @@ struct PendingItemList : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Entries)
 };
 struct ItemListPair : PlainComponent, SharedMarker {
-  std::vector<ItemKeyEntry> First, Second;  // of the first only the primary keys count
+  std::vector<ItemKeyEntry> First, Second;  // secondary keys of First are not used
   FIELDS(PlainComponent, First, Second)
 };
-/// From the server: items have other keys from now on.
+/// From the server: replaces the keys of items.
 struct IdRemap : EcsEvent, SharedMarker {
   OrderedMap<EntityId, EntityId> PrimaryMap, SecondaryMap;
   FIELDS(EcsEvent, PrimaryMap, SecondaryMap)

@@ -49,7 +49,7 @@ void ItemNoticePopup::Close() {
 }
 
 void ItemNoticePopup::Confirm() {
-  if (!EntityLookup::HasEntity(OfferedItemId)) return Close();  // it is no longer offered
+  if (!EntityLookup::HasEntity(OfferedItemId)) return Close();  // the item is no longer offered
   NoticeConfirmEvent confirmation;
   confirmation.Target = EntityLookup::GetEntityById(OfferedItemId).Share();
   EngineAccess::NewEvent(confirmation).Attach(Entity).Schedule();

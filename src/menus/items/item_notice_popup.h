@@ -13,16 +13,16 @@ namespace game {
 
 class SpriteByKeyImage;
 
-// On an entity that the player is still to be told of.
+// On an entity whose notice the player has not seen yet.
 struct NoticeMarker : PlainComponent, SharedMarker {};
 struct NoticeAltMarker : PlainComponent, SharedMarker {};
-/// To the server, on that entity: the player takes what the notice offers.
+/// To the server, on the entity of a notice: the player accepts the offered item.
 struct NoticeConfirmEvent : EcsEvent, SharedMarker {
   std::shared_ptr<IEntity> Target;
   FIELDS(EcsEvent, Target)
 };
 
-/// Tells of something that the player has got.
+/// Tells the player about a new item.
 class ItemNoticePopup : public Behaviour {
  public:
   static constexpr std::string_view VariantParam = "Variant";
@@ -36,7 +36,7 @@ class ItemNoticePopup : public Behaviour {
   std::shared_ptr<IEntity> Entity;
 
   static Ref<ItemNoticePopup> Build(GameObject& object);
-  bool Show(IEntity& entity);  // whether the entity has one of the two markers
+  bool Show(IEntity& entity);  // returns whether the entity has a NoticeMarker or NoticeAltMarker
   void Close();
   void Confirm();
   void SetValue(std::int64_t value);

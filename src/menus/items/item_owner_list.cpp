@@ -32,7 +32,7 @@ void ItemOwnerList::Rebuild(const std::vector<HolderEntry>& entries) {
 }
 
 void ItemOwnerList::OnRowSelected(const Ref<VirtualListRow>& row) {
-  const std::string name = row->Data.As<HolderEntry>().Name;  // the callback may fill the list anew
+  const std::string name = row->Data.As<HolderEntry>().Name;  // a copy, because the callback may refill the list
   DropdownPopup::OnRowSelected(row);
   Label->SetContent(name);
 }

@@ -13,16 +13,16 @@ namespace game {
 /// A vehicle to choose in an ItemOwnerList.
 struct HolderEntry {
   std::string Name;
-  bool Enabled = false;                   // it is mounted
-  std::string TextA, TextB;               // its hull and its weapon
-  std::int64_t NumberA = 0, NumberB = 0;  // their levels
-  std::shared_ptr<IEntity> Holder;        // has an ItemHolder
+  bool Enabled = false;                   // whether the vehicle is mounted
+  std::string TextA, TextB;               // names of the hull and the weapon
+  std::int64_t NumberA = 0, NumberB = 0;  // levels of the hull and the weapon
+  std::shared_ptr<IEntity> Holder;        // an entity with an ItemHolder
 
   bool operator==(const HolderEntry&) const = default;
   std::string ToText() const { return Name; }
 };
 
-/// On the user while he drives a lent vehicle.
+/// On a user who drives a borrowed vehicle.
 struct BorrowedSlotComponent : PlainComponent, SharedMarker {
   EntityId GroupEntity = 0;
   FIELDS(PlainComponent, GroupEntity)

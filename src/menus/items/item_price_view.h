@@ -5,10 +5,10 @@ namespace game {
 class AmountLabel;
 class ItemViewModel;
 
-/// What an item costs in both currencies; hidden for one that the player has, or that costs nothing.
+/// Shows the price of an item in both currencies. Hidden if the player owns the item or the item is free.
 class ItemPriceView : public Behaviour {
  public:
-  Ref<AmountLabel> PrimaryLabel, SecondaryLabel;  // each in a holder of its own
+  Ref<AmountLabel> PrimaryLabel, SecondaryLabel;  // the parent of each label is hidden if there is no price
   FIELDS(Behaviour, PrimaryLabel, SecondaryLabel)
   void Show(const ItemViewModel& item);
 };

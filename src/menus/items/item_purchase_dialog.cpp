@@ -85,7 +85,7 @@ void ItemPurchaseDialog::Open(std::int32_t price, Callback onPurchased, Callback
   StoredPrice = price;
   PurchaseCallback = std::move(onPurchased);
   ClosedCallback = std::move(onClosed);
-  GetGameObject()->SetActive(false);  // ends a closing clip, which would hide this showing
+  GetGameObject()->SetActive(false);  // stops a closing clip, which would hide the dialog again
   GetGameObject()->SetActive(true);
   GetComponent<CanvasGroup>()->Interactable = true;
   firstClick.Happened();
@@ -111,7 +111,7 @@ void ItemPurchaseDialog::ShowConfirmation(const Ref<GameObject>& button, Text& p
   ShowWhetherBuying();
 }
 
-/// Until the question is answered.
+/// Disables the buttons while an earlier purchase of the item runs. Does nothing after the player's answer.
 void ItemPurchaseDialog::ShowWhetherBuying() {
   if (!choosePanel || !Item) return;
   const bool isBuying = PendingPurchaseComponent::IsOn(Item->MarketEntity());
@@ -141,7 +141,7 @@ ItemViewModel& ItemPurchaseDialog::BeginPurchase(const Ref<GameObject>& button) 
   return *Item;
 }
 void ItemPurchaseDialog::ConfirmPrimary() {
-  BeginPurchase(PrimaryConfirmButton).BuyWithPrimary(PurchaseCallback, StoredPrice);  // what he was shown
+  BeginPurchase(PrimaryConfirmButton).BuyWithPrimary(PurchaseCallback, StoredPrice);  // the price that the player saw
   BackOverride::Leave(*this);
 }
 void ItemPurchaseDialog::ConfirmSecondary() {
@@ -157,7 +157,7 @@ void ItemPurchaseDialog::BuyCurrency() {
 }
 
 void ItemPurchaseDialog::OnBack() {
-  Close();  // first: it gives up the back action, which the notice takes
+  Close();  // first, because the notice needs the back action that Close releases
   if (ReturnToPanel) return ScreenStateManager::Instance()->GetComponentInChildren<NoticePopup>(true)->Show(true);
   EventDispatch::ScheduleNew<PurchaseDialogBackEvent>(&CurrentUser::Required());
 }
@@ -172,19 +172,19 @@ void ItemPurchaseDialog::Close() {
 void ItemPurchaseDialog::Drop(const ItemViewModel& item) {
   if (Item.get() != &item || !GetGameObject()->ActiveSelf()) return;
   Close();
-  GetGameObject()->SetActive(false);  // at once: a click during the clip would still buy it
+  GetGameObject()->SetActive(false);  // at once, because a click during the closing clip would still buy the item
 }
 
 void ItemPurchaseDialog::CheckClose() {
   TriFlagQuery query;
   EngineAccess::SendEvent(query, EngineAccessor->SharedTarget());
   if (query.First) return;
-  GetComponent<CanvasGroup>()->Interactable = false;  // until the next showing
+  GetComponent<CanvasGroup>()->Interactable = false;  // until the dialog opens again
   Close();
 }
 
 static void FadeEarly(GameObject& dialog, float t) {
-  constexpr float share = 0.3f;  // of the clip
+  constexpr float share = 0.3f;  // of the clip's length
   dialog.GetComponent<CanvasGroup>()->Alpha = std::max(0.0f, 1 - t / share);
 }
 
@@ -195,7 +195,7 @@ void BuildItemPurchaseDialog(GameObject& object) {
   auto dialog = object.AddComponent<ItemPurchaseDialog>();
   Controller& clips = object.AddComponent<Animator>()->Controller;
   clips.State("Open", 0.2f).Write(&CanvasGroup::Alpha, 0, 1);
-  // Stays invisible after a purchase: a further click where "Buy" was must not reach the screen below.
+  // After a purchase, the invisible dialog stays for a moment: another click on "Buy" must not hit the screen behind.
   clips.State("Bought", 0.7f).From("Confirmed").On(ItemPurchaseDialog::CloseTrigger).Write(FadeEarly).Deactivate();
   clips.State("Closing", 0.2f).On(ItemPurchaseDialog::CloseTrigger).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
   clips.State("Confirmed", 0.3f).On(ItemPurchaseDialog::ConfirmTrigger).AtEnd(&ItemPurchaseDialog::CheckClose);
@@ -215,7 +215,8 @@ void BuildItemPurchaseDialog(GameObject& object) {
                                isSecondary ? &ItemPurchaseDialog::ConfirmByClick<&ItemPurchaseDialog::ConfirmSecondary>
                                            : &ItemPurchaseDialog::ConfirmByClick<&ItemPurchaseDialog::ConfirmPrimary>));
     const Ref<AmountLabel> label = ItemUi::AddPrice(button, isSecondary);
-    label->SetEnabled(false);  // it can be paid, or another panel shows
+    // The label needs no warning colour: this price is only visible if the player can pay it.
+    label->SetEnabled(false);
     price = label->Text;
     price->SetColor(UiSurface::TextOnMain);
     return button->GetGameObject();
@@ -246,7 +247,7 @@ class PurchaseBalanceSystem : public EntityLookup {
  public:
   PurchaseBalanceSystem() {
     On<&PurchaseBalanceSystem::Follow>();
-    OnLate<&PurchaseBalanceSystem::FollowOwned>();  // once its model has it
+    OnLate<&PurchaseBalanceSystem::FollowOwned>();  // late, when the model has the owned item
   }
   void FollowOwned(ComponentAddedEvent&, OwnedItemNode& item) {
     for (const auto& dialog : Object::FindObjectsOfType<ItemPurchaseDialog>()) dialog->FollowOwned(*item.Entity);

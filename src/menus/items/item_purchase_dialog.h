@@ -12,7 +12,7 @@ namespace game {
 class IEngineInternal;
 class ItemViewModel;
 
-/// Asks before an item is bought, or says how much is missing for it. One waits, inactive, below the menu's root.
+/// Asks the player to confirm a purchase, or shows how much money is missing. The menu has one dialog.
 class ItemPurchaseDialog : public Behaviour {
  public:
   using Callback = std::function<void()>;
@@ -25,7 +25,7 @@ class ItemPurchaseDialog : public Behaviour {
   LocalizedKey SecondaryShortfallKey{"items.purchase.secondary_shortfall"};
   LocalizedKey PrimaryShortfallKey{"items.purchase.primary_shortfall"};
   Ref<Text> SecondaryShortfallText, PrimaryShortfallText;
-  Ref<GameObject> StillBuying;  // while the server has not answered an earlier purchase of the item
+  Ref<GameObject> StillBuying;  // visible until the server answers an earlier purchase of the item
   FIELDS(Behaviour, PrimaryConfirmButton, SecondaryConfirmButton, ConfirmText, PrimaryPriceText, SecondaryPriceText,
          ConfirmKey, ConfirmPanel, SecondaryShortfallPanel, PrimaryShortfallPanel, SecondaryShortfallKey,
          PrimaryShortfallKey, SecondaryShortfallText, PrimaryShortfallText, StillBuying)
@@ -35,22 +35,22 @@ class ItemPurchaseDialog : public Behaviour {
   bool ReturnToPanel = false;
 
   static inline Injected<IEngineInternal> EngineAccessor;
-  static Ref<ItemPurchaseDialog> Find();  // that of the menu
+  static Ref<ItemPurchaseDialog> Find();  // returns the menu's dialog
 
-  /// In the first currency, at the item's price.
+  /// Offers the item at its price in the first currency.
   void Show(std::shared_ptr<ItemViewModel> item, Callback onPurchased, std::string_view titleOverride = {},
             Callback onClosed = {});
-  /// In the second currency.
+  /// Offers the item at a price in the second currency.
   void ShowWithPrice(std::shared_ptr<ItemViewModel> item, Callback onPurchased, std::int32_t price,
                      std::int32_t quantity = 1, std::string_view titleOverride = {}, bool returnToPanel = false,
                      Callback onClosed = {});
-  void ShowShortfall(std::int32_t price);  // of the first currency
+  void ShowShortfall(std::int32_t price);  // shows how much of the first currency is missing
   void ShowSecondaryShortfall(std::int32_t price) { ShowWithPrice(nullptr, {}, price); }
 
   static std::string ItemTitle(const ItemViewModel* item, std::int32_t count, std::string_view titleOverride);
   static std::string ItemName(const ItemViewModel& item);
 
-  /// Ignores the second half of a double click on the button that has opened the dialog.
+  /// Ignores the second half of a double click on the button that opened the dialog.
   template <void (ItemPurchaseDialog::*Confirm)()>
   void ConfirmByClick() {
     if (!firstClick.MayBeDoubled()) (this->*Confirm)();
@@ -60,10 +60,10 @@ class ItemPurchaseDialog : public Behaviour {
   void BuyCurrency();
   void OnBack();
   void Close();
-  void Drop(const ItemViewModel& item);    // it is no longer sold
-  void CheckClose();                       // at the end of the confirmation's clip
-  void FollowBalance();                    // while it asks, or says how much is missing
-  void FollowOwned(const IEntity& owned);  // it came in another way: there is nothing to ask
+  void Drop(const ItemViewModel& item);    // closes the dialog of an item that is no longer sold
+  void CheckClose();                       // called at the end of the confirmation's clip
+  void FollowBalance();                    // updates the open dialog after a change of the balance
+  void FollowOwned(const IEntity& owned);  // closes the dialog if the player got the item in another way
 
   void Update() override { ShowWhetherBuying(); }
 
@@ -75,7 +75,7 @@ class ItemPurchaseDialog : public Behaviour {
   void ShowWhetherBuying();
   ItemViewModel& BeginPurchase(const Ref<GameObject>& button);
 
-  std::function<void()> choosePanel;  // by the balance; none once it is answered
+  std::function<void()> choosePanel;  // chooses a panel by the balance; null after the player's answer
   FirstClick firstClick;
 };
 

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-/// Turns clicks on the panels of items into requests to others.
+/// Turns clicks on item panels into requests to open a screen or mount an item.
 class ItemRequestRelaySystem : public EntityLookup {
  public:
   ItemRequestRelaySystem() {

@@ -6,17 +6,17 @@
 
 namespace game {
 
-// What buttons send to the entity of their panel or card.
+// Events that buttons send to the entity of their panel or card.
 struct ItemRequestRelayOpenContainersEvent : EcsEvent {};
 struct ItemRequestRelayOpenContainerEvent : EcsEvent {};  // the entity is a container
 struct ItemRequestRelayMountInSlotEvent : EcsEvent {};    // the entity is a slot, with an ItemModelView
-struct ItemRequestRelayMountEvent : EcsEvent {};          // with an ItemModelView
+struct ItemRequestRelayMountEvent : EcsEvent {};          // the entity has an ItemModelView
 struct ItemRequestRelayListItemsEvent : EcsEvent {};
 
-/// Asks for a screen that lists the items of its entity's EntityListComponent.
+/// Requests a screen that lists the items of the entity's EntityListComponent.
 struct EntityListRequestEvent : TypedEntityRefOf<EntityListComponent, 1> {};
 
-/// A row of those buttons.
+/// Adds a button for each ItemRequestRelay event.
 void BuildItemRequestButtons(GameObject& row);
 
 }  // namespace game

@@ -65,7 +65,7 @@ std::string ItemTextFormat::FullName(IEntity& marketItem) {
   auto item = ViewModelSource->GetOrCreateFor(marketItem);
   if (!item) ThrowNullReference("view model of an item");
   std::string name = DisplayName(*item), category = CategoryName(&marketItem);
-  if (ToLower(name).ends_with(ToLower(category))) return name;  // "Crate", "Heavy hull"
+  if (ToLower(name).ends_with(ToLower(category))) return name;  // the name ends with the category, as in "Heavy hull"
   return LanguageSetting::Current() == LanguageSetting::Russian ? Separated(category, name) : Separated(name, category);
 }
 

@@ -9,13 +9,13 @@ class ItemModelProvider;
 class ItemViewModel;
 
 struct GradeColors {
-  static Color ForGrade(int grade);  // that of grade 0 for an unknown one
+  static Color ForGrade(int grade);  // an unknown grade has the colour of grade 0
 };
 
-/// The words that stand behind a name for the grades 0 to 3.
+/// Words that follow the name of an item, for the grades 0 to 3.
 using GradeSuffixes = std::array<std::string, 4>;
 
-/// Gives items their names. One stands on the root of the menu.
+/// Builds the displayed names of items. The root of the menu has the only instance.
 class ItemTextFormat : public Behaviour {
  public:
   static constexpr std::string_view NameSeparator = " ";
@@ -30,18 +30,19 @@ class ItemTextFormat : public Behaviour {
   static inline Injected<ItemModelProvider> ViewModelSource;
 
   static std::string InCategory(std::string_view category, std::string_view name);  // "Paint: Forest"
-  static std::string CategoryName(const IEntity* marketItem);  // empty for none, and for one without a category
+  static std::string CategoryName(const IEntity* marketItem);  // empty if the item is null or has no category
   static std::string FullName(IEntity& marketItem);            // name and category, in the order of the language
-  static std::string DisplayName(const ItemViewModel& item);   // with the name of what it belongs to
+  // Starts with the name of the hull or weapon that the item belongs to.
+  static std::string DisplayName(const ItemViewModel& item);
 
-  // Rich text: the name, the grade's suffix in its colour, and the description below them.
+  // Both return rich text: the name, the coloured suffix of the grade, and the description on the next line.
   static std::string NameWithGrade(const ItemViewModel& item, bool useFullName, const GradeSuffixes& suffixes);
   static std::string NameWithGradeByKind(IEntity& marketItem, const GradeSuffixes& suffixes);
 
   void Awake() override;
 };
 
-/// The keys of the suffixes, for a view to keep.
+/// Localization keys of the grade suffixes, for a field of a view.
 struct GradeSuffixKeys {
   LocalizedKey GradeSuffixKey0{"items.grade.common"}, GradeSuffixKey1{"items.grade.rare"},
       GradeSuffixKey2{"items.grade.epic"}, GradeSuffixKey3{"items.grade.legendary"};

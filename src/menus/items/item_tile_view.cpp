@@ -91,7 +91,7 @@ static void BuildTile(GameObject& object, ItemTileView& tile) {
   Ui::Span(*tile.StateText->GetGameObject(), {0, 0}, {1, 0.5f});
   for (const auto& text : {tile.NameText, tile.StateText}) text->SetLineBreaks(false);
   const Ref<AmountLabel> price = ItemUi::Price(texts, "Price", false);
-  price->SetEnabled(false);  // its number is the tile's: whether it can be paid shows where it is bought
+  price->SetEnabled(false);  // the tile sets the text, and the colour does not depend on the balance
   tile.PriceHolder = price->GetGameObject();
   tile.PriceText = price->Text;
   Ui::Span(*tile.PriceHolder, {0, 0}, {1, 0.5f});

@@ -14,13 +14,13 @@ class ItemViewModel;
 class SnapItemSelector;
 class SpriteByKeyImage;
 
-/// One item in the strip of a snapping selector.
+/// Shows an item in a SnapItemSelector.
 class ItemTileView : public Behaviour {
  public:
   static constexpr std::string_view SelectedFlag = "Selected";
 
   Ref<SpriteByKeyImage> IconImage, IconImageAlt;
-  Ref<Text> NameText, StateText;  // the state: mounted, owned, how many, or from which level on
+  Ref<Text> NameText, StateText;  // StateText: mounted, owned, number of items, or required level
   Ref<GameObject> PriceHolder;
   Ref<Text> PriceText;
   LocalizedKey MountedKey{"items.mounted"}, OwnedKey{"items.owned"}, CountKey{"items.contents.count"},

@@ -31,7 +31,7 @@ std::vector<Ref<Animator>> ItemUi::Background() {
   return screen ? screen->Its->Animators : std::vector<Ref<Animator>>();
 }
 
-/// Its children stand side by side in the middle, each as wide as it asks.
+/// Centres the children of the row, each in its preferred width.
 static void CentreRow(HorizontalLayoutGroup& row) {
   row.SetSpacing(Gap::Small);
   row.SetChildForceExpandWidth(false);

@@ -6,11 +6,11 @@
 
 namespace game {
 
-/// On an owned item with a quantity: for one piece of it to be used, or all.
+/// On an owned item with a quantity: the player uses one piece, or all pieces.
 struct UseOneRequestComponent : PlainComponent, SharedMarker {};
 struct UseAllRequestComponent : PlainComponent, SharedMarker {};
 
-/// On an owned item: so many pieces of it are to be used.
+/// To the server, on an owned item: uses this number of pieces.
 struct UnitRecord : EcsEvent, SharedMarker {
   std::int64_t Value = 1;
   FIELDS(EcsEvent, Value)

@@ -19,7 +19,7 @@ bool HasAnyOf(const IEntity& entity) {
   return (entity.HasComponentOf<Markers>() || ...);
 }
 
-/// The place of the first of the markers that the entity has; their number when it has none.
+/// Returns the index of the first marker that the entity has, or the number of markers if the entity has none.
 template <class... Markers>
 int FirstOf(const IEntity& entity) {
   int place = 0;
@@ -27,7 +27,7 @@ int FirstOf(const IEntity& entity) {
   return place;
 }
 
-/// The main one is always there.
+/// Returns at least one record, because callers expect the main record.
 const std::vector<StatRange>& RecordsOf(const IEntity& market) {
   static const std::vector<StatRange> none(1);
   const auto& records = PartOf<ItemDetailsComponent>(market).Records;
@@ -54,7 +54,7 @@ void ItemViewModel::RunOnce(std::function<void()>& callback) {
 void ItemViewModel::SetOwnedItem(std::shared_ptr<IEntity> entity) {
   OwnedItem = std::move(entity);
   if (!OwnedItem) return;
-  PurchasePending = false;  // whoever has asked for it may be gone
+  PurchasePending = false;  // reset here, because the panel that waited for the purchase may be closed
   RunOnce(PurchaseCallback);
 }
 void ItemViewModel::CompleteResult() { RunOnce(ResultCallback); }
@@ -78,7 +78,7 @@ std::string ItemViewModel::Description() const {
 std::string ItemViewModel::ConfigString() const {
   if (MarketEntity()) {
     const auto* look = Market().TryGetComponentOf<DisplayConfigComponent>();
-    return look ? look->Display.Name : std::string();  // not everything on the market can be seen on a vehicle
+    return look ? look->Display.Name : std::string();  // empty if vehicles do not show the item
   }
   auto reference = ConfigAssetRequest(ConfigPath)->Reference;
   if (!reference) ThrowNullReference("asset of an item");
@@ -204,7 +204,7 @@ void KindFiveItemViewModel::SetMarketEntity(std::shared_ptr<IEntity> entity) {
 void ItemModelAccessors::SetMarketEntity(std::shared_ptr<IEntity> entity) {
   ItemViewModel::SetMarketEntity(std::move(entity));
   const int kind = FirstOf<LinkKindMarker0, LinkKindMarker1>(Market());
-  if (kind > Hull) throw ArgumentError("The item is neither a weapon nor a hull");
+  if (kind > Hull) throw ArgumentError(FormatText("item {0} is neither a weapon nor a hull", Market().Id()));
   KindIndex = kind;
 }
 std::int32_t ItemModelAccessors::Level() const { return OwnedItem ? PartOf<LevelComponent>(*OwnedItem).Level : 0; }

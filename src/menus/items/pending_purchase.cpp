@@ -22,7 +22,7 @@ bool PendingPurchaseComponent::IsOn(const std::shared_ptr<IEntity>& subject) {
 
 namespace {
 
-/// Marks what the player pays for until his balance changes.
+/// Marks an item as being bought until the player's balance changes.
 class PendingPurchaseSystem : public EntityLookup {
  public:
   struct GoodsNode : Node {

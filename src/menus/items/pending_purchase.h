@@ -15,11 +15,11 @@ struct PendingPurchaseComponent : PlainComponent {
   bool IsAnswered = false;
 
   static void Begin(IEntity& subject);
-  /// Returns true also just after the answer: the second half of a double click buys nothing.
+  /// Stays true for a moment after the answer, so that a double click does not buy twice.
   static bool IsOn(const std::shared_ptr<IEntity>& subject);
 };
 
-/// Disables the button on its object during a purchase of its subject.
+/// Disables the button on the same object while `Subject` is being bought.
 class PurchaseLock : public Behaviour, public IControlLock {
  public:
   FIELDS(Behaviour)

@@ -26,7 +26,8 @@ bool IsTutorialShown() {
 }  // namespace
 
 Ref<SnapItemSelector> SnapItemSelector::Build(GameObject& object, const Ref<ItemTileView>& tile) {
-  object.AddComponent<Image>()->SetColor(Color::Clear);  // it can be dragged everywhere
+  // An invisible image lets the player drag the strip anywhere.
+  object.AddComponent<Image>()->SetColor(Color::Clear);
   object.AddComponent<Mask>();
   auto selector = object.AddComponent<SnapItemSelector>();
   selector->ViewPrefab = tile;
@@ -56,7 +57,8 @@ void SnapItemSelector::SetItems(const std::vector<std::shared_ptr<ItemViewModel>
     UiExt::SetActive(Views[i], i < Count);
     if (i < Count) Views[i]->Bind(items[i], this);
   }
-  LayoutRebuilder::ForceRebuildLayoutImmediate(Content);  // a selection that snaps needs the places of new tiles
+  // SelectEntity may need the positions of new tiles at once.
+  LayoutRebuilder::ForceRebuildLayoutImmediate(Content);
 }
 
 int SnapItemSelector::RemoveEntity(EntityId marketItem) {
@@ -115,7 +117,7 @@ void SnapItemSelector::OnEndDrag(PointerEventData*) {
 }
 
 void SnapItemSelector::OnScroll(PointerEventData* data) {
-  WheelGuard::SuppressOnce();  // the same notch turns the axis as well
+  WheelGuard::SuppressOnce();  // the event also moves the wheel axis that FollowWheel reads
   if (IsTutorialShown() || !(Time::Now() > lastScrollTime + ScrollInterval)) return;
   lastScrollTime = Time::Now();
   Step(data->ScrollDelta.Y < 0);
@@ -144,7 +146,7 @@ void SnapItemSelector::FollowWheel() {
   const float wheel = Input::GetAxis("MouseWheel");
   PointerBlockQuery query;
   if (wheel != 0) EventDispatch::Schedule(query);
-  const bool isCovered = BackOverride::IsTaken();  // by a window that stands open over the strip
+  const bool isCovered = BackOverride::IsTaken();  // a window is open in front of the strip
   if (isSuppressed || wheel == 0 || wheelTimer < WheelRepeatInterval || query.Blocked || isCovered) {
     wheelTimer += Time::DeltaTime();
   } else {
@@ -159,7 +161,7 @@ void SnapItemSelector::MoveToSelected() {
     elapsed = 0;
     return;
   }
-  if (elapsed == 0 || startX == target) startX = x;  // back to where it began, the way would have no length
+  if (elapsed == 0 || startX == target) startX = x;  // a move back to its own start would have the length 0
   float step = std::fabs(startX - target) * Time::DeltaTime() / MoveDuration;
   WidgetTree::SetX(Content, step < std::fabs(target - x) ? x + std::copysign(step, target - x) : target);
   elapsed += Time::DeltaTime();

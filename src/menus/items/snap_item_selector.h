@@ -13,7 +13,7 @@ namespace game {
 class ItemTileView;
 class ItemViewModel;
 
-/// A strip of item tiles that moves the selected one to its origin, as far as the others fill the strip.
+/// Shows items as a strip of tiles, and moves the selected tile to the middle.
 class SnapItemSelector : public Behaviour,
                          public IBeginDragHandler,
                          public IDragHandler,
@@ -21,28 +21,29 @@ class SnapItemSelector : public Behaviour,
                          public IScrollHandler {
  public:
   Ref<RectTransform> Content;
-  float ScrollInterval = 0.1f;  // seconds between two steps by scroll events
+  float ScrollInterval = 0.1f;  // seconds between two steps of the scroll event
   Ref<ItemTileView> ViewPrefab;
   float MoveDuration = 0.2f;
-  float WheelRepeatInterval = 0.1f;  // the same by the wheel's axis
+  float WheelRepeatInterval = 0.1f;  // seconds between two steps of the wheel axis
   FIELDS(Behaviour, Content, ScrollInterval, ViewPrefab, MoveDuration, WheelRepeatInterval)
   std::vector<Ref<ItemTileView>> Views;
-  int Count = 0;          // of views in use
-  int SelectedIndex = 0;  // -1: none
+  int Count = 0;          // number of Views in use
+  int SelectedIndex = 0;  // -1 without a selection
   bool Dragging = false;
-  std::function<void(const Ref<ItemTileView>&)> SelectionChanged;  // late in the frame
+  std::function<void(const Ref<ItemTileView>&)> SelectionChanged;  // called in LateUpdate
 
-  /// Makes the object a selector whose tiles stand in a row.
+  /// Makes the object a selector with a row of tiles.
   static Ref<SnapItemSelector> Build(GameObject& object, const Ref<ItemTileView>& tile);
 
   void AddView();
-  void SetItems(const std::vector<std::shared_ptr<ItemViewModel>>& items);  // leaves none selected
-  int RemoveEntity(EntityId marketItem);                                    // the same; answers how many are left
+  void SetItems(const std::vector<std::shared_ptr<ItemViewModel>>& items);  // clears the selection
+  // Clears the selection; returns how many items are left.
+  int RemoveEntity(EntityId marketItem);
   void SelectEntity(const std::shared_ptr<ItemViewModel>& item, bool snap);
 
   bool HasSelection() const { return SelectedIndex >= 0 && SelectedIndex < std::ssize(Views); }
   Ref<ItemTileView> SelectedView() const { return At(Views, SelectedIndex); }
-  int NearestIndex() const;  // to the origin; -1 without tiles
+  int NearestIndex() const;  // tile nearest to the middle; -1 without tiles
 
   void OnBeginDrag(PointerEventData* data) override;
   void OnDrag(PointerEventData* data) override;
@@ -60,7 +61,7 @@ class SnapItemSelector : public Behaviour,
   void FollowWheel();
   void MoveToSelected();
 
-  int lastIndex = -1;  // as it was reported
+  int lastIndex = -1;  // index that SelectionChanged last reported
   float startX = 0, elapsed = 0, wheelTimer = 0, lastScrollTime = 0;
 };
 

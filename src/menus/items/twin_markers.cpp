@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-/// The markers on the view of an owned item: the first for one that is used up and not mounted, the second for any.
+/// Shows the markers of an owned item: the first if the item is used up and not mounted, the second always.
 class TwinMarkerSystem : public EntityLookup {
  public:
   struct CountedNode : NodeWith<DualMarkerView> {
@@ -23,7 +23,7 @@ class TwinMarkerSystem : public EntityLookup {
   };
 
   TwinMarkerSystem() {
-    OnLate<&TwinMarkerSystem::Hide<NodeWith<DualMarkerView>>>();  // after what the markers show by then
+    OnLate<&TwinMarkerSystem::Hide<NodeWith<DualMarkerView>>>();  // late, because Show may run in the same event
     OnLate<&TwinMarkerSystem::Hide<CountedNode>>();
     On<&TwinMarkerSystem::Show<ComponentAddedEvent, CountedNode>>();
     On<&TwinMarkerSystem::Show<ItemCountChangedEvent, CountedNode>>();
@@ -38,8 +38,9 @@ class TwinMarkerSystem : public EntityLookup {
   }
   template <class E, class Item>
   void Show(E&, Item& item) {
-    if (!item.Its->FirstMarker || !item.Its->SecondMarker) return;         // its card goes
-    constexpr bool isTakenOff = std::is_same_v<E, ComponentRemovedEvent>;  // the item still has the marker
+    if (!item.Its->FirstMarker || !item.Its->SecondMarker) return;  // the card is being destroyed
+    // During this event, the item still has its FlaggedMarker.
+    constexpr bool isTakenOff = std::is_same_v<E, ComponentRemovedEvent>;
     const bool isUsed = !isTakenOff && item.Entity->template HasComponentOf<FlaggedMarker>();
     item.Its->SetFirstVisible(item.Counter->Quantity == 0 && !isUsed);
     item.Its->SetSecondVisible(true);

@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// Beside a DualMarkerView: the name of its item.
+/// Next to a DualMarkerView: shows the name of the item.
 class TwinMarkerLabel : public Behaviour, public IComponent {
  public:
   Ref<Text> Label;

@@ -39,7 +39,7 @@ REGISTER(PoolGiveEvent);
 
 namespace {
 
-struct PreviewAgainEvent : EcsEvent {};  // to a selected row
+struct PreviewAgainEvent : EcsEvent {};  // to a selected row, to update its preview
 
 /// Keeps the panel of a savings group in step with its members.
 class ContributionProgressSystem : public EntityLookup {
@@ -75,7 +75,7 @@ class ContributionProgressSystem : public EntityLookup {
   using Panel = All<PanelNode>;
   using Members = All<NodeList<MemberNode>>;
   using Rows = All<NodeList<RowNode>>;
-  using OwnRows = Joined<PoolGroupComponent, NodeList<RowNode>>;  // two members can name the same group
+  using OwnRows = Joined<PoolGroupComponent, NodeList<RowNode>>;  // a list, because two members can name the same group
 
   ContributionProgressSystem() {
     On<&ContributionProgressSystem::AnswerContributions>();
@@ -148,7 +148,7 @@ class ContributionProgressSystem : public EntityLookup {
     }
   }
 
-  /// What one member gives changes the numbers of the others.
+  /// Refreshes all members, because a gift of one member changes the amounts of others.
   void RefreshAll(EntryValueEvent&, MemberNode&, Members members) { RefreshLater(members); }
 
   void CountCompleted(PoolRefreshEvent&, MemberNode&, Rows rows, Panel panel) {
@@ -199,24 +199,24 @@ class ContributionProgressSystem : public EntityLookup {
     row.Entity->template AddComponentIfAbsent<PoolPreviewedMarker>();
   }
 
-  /// The amounts have changed, and with them what the chosen member can be given.
+  /// Updates the preview of the selected row after amounts have changed.
   void PreviewAgain(PoolRefreshEvent&, ViewerNode&, Each<All<RowNode>> row) {
     if (row->View->IsSelected()) ScheduleEventOfTypeOnNode<PreviewAgainEvent>(*row);
   }
 
-  /// What the last choice would have cost.
+  /// Hides the cost of the previous selection.
   void ForgetCost(RowSelectedEvent&, RowNode&, Panel panel) {
     UiExt::SetActive(*panel->Its->GetComponentInChildren<PluralCountLabel>(true), false);
   }
 
-  /// Only a member can give.
+  /// Clears the selection if the player is not a member, because only members can give.
   void KeepUnselected(RowSelectedEvent&, RowNode& row, All<Optional<ViewerNode>> viewer) {
     if (!viewer) row.View->ClearSelection();
   }
 
   void Transfer(ComponentAddedEvent&, ConfirmedRowNode& row, Joined<PoolGroupComponent, NodeList<MemberNode>> members,
                 All<NodeWith<CurrentUserComponent>> user, Panel panel, All<Optional<ViewerNode>> viewer) {
-    if (viewer) ScheduleEventOfTypeOnNode<PoolChangedEvent>(*viewer);  // the bar still shows the preview
+    if (viewer) ScheduleEventOfTypeOnNode<PoolChangedEvent>(*viewer);  // resets the bar, which still shows the preview
     const MemberNode* member = LatestOf(members);
     if (!member) return;
     row.View->ClearSelection();
@@ -256,7 +256,7 @@ class ContributionProgressSystem : public EntityLookup {
     panel->Its->BuyButton->SetInteractable(!viewer->Entity->HasComponentOf<PoolClosedMarker>());
   }
 
-  /// Nothing can be bought without an offer.
+  /// Shows the price of the latest offer. Without an offer, the button is hidden.
   template <class N>
   void ShowPrice(ComponentAddedEvent&, N&, Panel panel, Offers offers) {
     WritePrice(*panel->Its, LatestOf(offers));

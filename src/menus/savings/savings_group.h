@@ -7,15 +7,15 @@
 
 namespace game {
 
-// On a member of a savings group, beside his name.
+// Components of a member of a savings group, in addition to NameTextComponent.
 
-/// Joins a member and his row; its key is the member's id.
+/// Joins a member and the row that shows the member. The key is the member's id.
 class PoolGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 struct PoolMemberComponent : PlainComponent, SharedMarker {
-  OrderedMap<EntityId, std::int64_t> Given;  // to whom
+  OrderedMap<EntityId, std::int64_t> Given;  // gifts, by the id of the receiving member
   FIELDS(PlainComponent, Given)
 };
 struct OwnAmountComponent : PlainComponent, SharedMarker {
@@ -27,26 +27,27 @@ struct GoalComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Amount)
 };
 struct PoolRateComponent : PlainComponent, SharedMarker {
-  std::int32_t Divisor = 1, Multiplier = 1;  // what it costs to buy
+  std::int32_t Divisor = 1, Multiplier = 1;  // price of an amount: amount * Multiplier / Divisor
   FIELDS(PlainComponent, Divisor, Multiplier)
 };
-struct PoolNoGiftsMarker : PlainComponent, SharedMarker {};  // what he lacks has to be bought
+// The member cannot get gifts: missing amounts must be bought.
+struct PoolNoGiftsMarker : PlainComponent, SharedMarker {};
 
-// On the member at this machine.
+// Only for the current player, not for other members.
 
 struct PoolRangeComponent : PlainComponent, SharedMarker {
-  std::int64_t Least = 0, Most = 0;  // that he can hold
+  std::int64_t Least = 0, Most = 0;  // limits of the amount that the player can hold
   FIELDS(PlainComponent, Least, Most)
 };
 struct PoolOfferComponent : PlainComponent, SharedMarker {
   std::int32_t Quantity = 0, Price = 0;
   FIELDS(PlainComponent, Quantity, Price)
 };
-struct PoolClosedMarker : PlainComponent, SharedMarker {};  // he can buy nothing
+struct PoolClosedMarker : PlainComponent, SharedMarker {};  // the player cannot buy anything
 
-// Questions to a member.
+// Requests to a member. Handlers fill in the answer.
 
-struct ContributionRequest : EcsEvent {  // what others have given him
+struct ContributionRequest : EcsEvent {  // what the member received from others
   std::int64_t Total = 0;
   std::vector<std::string> Names;
 };
@@ -54,8 +55,8 @@ struct AmountRequest : EcsEvent {
   std::int64_t Value = 0;
 };
 struct GoalAmountRequest : AmountRequest {};
-struct SurplusRequest : AmountRequest {};        // what he can give
-struct CurrentAmountRequest : AmountRequest {};  // how much of his goal he has
+struct SurplusRequest : AmountRequest {};        // amount that the member can give
+struct CurrentAmountRequest : AmountRequest {};  // amount that counts towards the member's goal
 struct ExchangeRequest : EcsEvent {
   std::int64_t Amount = 0, Result = 0;
 };
@@ -63,7 +64,7 @@ struct ExchangeRequest : EcsEvent {
 struct PoolRefreshEvent : EcsEvent {};
 struct PoolChangedEvent : EcsEvent {};
 
-/// To the server, on the user: gives a member what he lacks.
+/// To the server, on the user: gives the missing amount to a member.
 struct PoolGiveEvent : EcsEvent, SharedMarker {
   EntityId Member = 0;
   FIELDS(EcsEvent, Member)

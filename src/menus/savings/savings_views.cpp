@@ -145,7 +145,7 @@ Ref<ProgressEntryView> ProgressEntryList::AddRow() {
 
 void ProgressEntryList::RemoveRow(const Ref<ProgressEntryView>& row) {
   std::erase(Rows, row);
-  UiExt::SetActive(*row, false);  // it counts no longer
+  UiExt::SetActive(*row, false);  // at once, because Destroy runs at the end of the frame
   Destroy(row->GetGameObject());
   Relayout();
 }
@@ -173,7 +173,8 @@ void CompletionPanelView::SetState(bool on) {
 
 void CompletionPanelView::Broadcast() { ClearAllSelections(); }
 void CompletionPanelView::Reopen() {
-  if (!BackOverride::Run()) ScreenStateManager::Instance()->Reopen();  // a window around it closes
+  // Run closes the surrounding window, if there is one.
+  if (!BackOverride::Run()) ScreenStateManager::Instance()->Reopen();
 }
 void CompletionPanelView::OnEnable() { ReopenButton->OnClick.AddListener(this, &CompletionPanelView::Reopen); }
 
@@ -183,7 +184,7 @@ void CompletionPanelView::OnDisable() {
 
 namespace {
 
-/// Beside the layout of a row, at one of its edges.
+/// Adds a picture at an edge of the row. The row's layout ignores the picture.
 Ref<Image> AddEdge(GameObject& row, std::string_view name, Vector2 low, Vector2 high) {
   const Ref<Image> edge = Ui::Picture(row, name);
   edge->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
@@ -191,7 +192,7 @@ Ref<Image> AddEdge(GameObject& row, std::string_view name, Vector2 low, Vector2 
   return edge;
 }
 
-/// Only the selected row says what can be given, and takes it.
+/// Returns clips that show the amount and the buttons only in the selected row.
 Controller RowClips() {
   const auto show = [](bool isSelected) {
     return [=](GameObject& row, float) {
@@ -223,7 +224,7 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   select->OnClick.Wire(self, &ProgressEntryView::ToggleSelection);
   select->OnClick.Wire(selected, &EntityEventTrigger<RowSelectedEvent>::Send);
   row.NameText = select->GetComponentInChildren<Text>(true);
-  row.NameText->SetRichText(false);  // players choose their own names
+  row.NameText->SetRichText(false);  // off, because a player's name may contain markup
   row.Icon = AddEdge(object, "Icon", {0, 0}, {0.005f, 1});
   row.ProgressText = Ui::Label(line, "Progress");
   row.ContributorsText = Ui::Label(object, "Contributors");
@@ -292,7 +293,8 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
   Ui::Add<PluralCountLabel>(object, "Price", &BuildPrice);
   panel.BuyButton = EntityEvents::AddButton<ContributionProgressBuyEvent>(object, "Buy");
   panel.BuyButton->GetGameObject()->AddComponent<PurchaseLock>();
-  panel.BuyButton->GetGameObject()->AddComponent<CanvasGroup>();  // off while there is no room for what is offered
+  // Disables the button while the player has no room for the offered amount.
+  panel.BuyButton->GetGameObject()->AddComponent<CanvasGroup>();
   completion.OnObjectB = panel.Ring;
   completion.ReopenButton = Ui::AddButton(object, "Back", "navClose");
   completion.ProgressKey = {"savingsProgress"};

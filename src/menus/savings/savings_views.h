@@ -16,12 +16,12 @@ namespace game {
 
 class RadialProgressView;
 
-// The views of a group whose members save for goals of their own, and can give to each other.
+// Views of a savings group. Each member saves for a goal, and members can give to each other.
 
-/// A value of a total on two sliders; the one behind shows the value before a decrease.
+/// Shows a value and its total on two sliders. The back slider shows the value before a previewed decrease.
 class DualSliderBar : public Behaviour {
  public:
-  float Speed = 1;  // bars per second
+  float Speed = 1;  // widths of the bar per second
   Ref<Slider> FrontSlider, BackSlider;
   Ref<Text> ValueText;
   FIELDS(Behaviour, Speed, FrontSlider, BackSlider, ValueText)
@@ -29,10 +29,10 @@ class DualSliderBar : public Behaviour {
   std::int64_t Value = 0, Total = 0;
   float FrontTarget = 0, BackTarget = 0;
 
-  static float ShareOf(std::int64_t value, std::int64_t total);  // 0 of nothing
+  static float ShareOf(std::int64_t value, std::int64_t total);  // 0 if the total is 0
 
   void Init(std::int64_t value, std::int64_t total);
-  void PreviewDecrease(std::int64_t amount);  // the value stays
+  void PreviewDecrease(std::int64_t amount);  // shows a lower value, but does not change Value
   void Add(std::int64_t amount) { Init(Value + amount, Total); }
   void ResetSliders();
   void RefreshText(std::int64_t value, std::int64_t total);
@@ -40,10 +40,10 @@ class DualSliderBar : public Behaviour {
   void Update() override;
 };
 
-struct PoolClearSelectionEvent : EcsEvent {};    // to nobody in particular
-struct PoolPreviewedMarker : PlainComponent {};  // on the selected row whose transfer is shown
+struct PoolClearSelectionEvent : EcsEvent {};    // to all rows, through a SystemTarget
+struct PoolPreviewedMarker : PlainComponent {};  // on the selected row while its transfer is previewed
 
-/// One member. Beside it stand an animator, a layout element and an entity of its own.
+/// Shows a member in a row. The object also needs an animator, a layout element and its own entity.
 class ProgressEntryView : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view SelectedFlag = "Selected";
@@ -54,7 +54,7 @@ class ProgressEntryView : public Behaviour, public IComponent {
   Ref<Graphic> Icon;
   Ref<GameObject> CompleteObject, IncompleteObject;
   Ref<Text> InfoText;
-  std::vector<LocalizedKey> InfoKeys;  // to give, to buy
+  std::vector<LocalizedKey> InfoKeys;  // the text for giving, then the text for buying
   Ref<GameObject> SeparatorObject;
   LocalizedKey CountKeyOne, CountKeyMany, CountKeyFew, ContributorsKey;
   FIELDS(Behaviour, NameText, ProgressText, ContributorsText, IncompleteColor, Icon, CompleteObject, IncompleteObject,
@@ -62,7 +62,7 @@ class ProgressEntryView : public Behaviour, public IComponent {
 
   bool IsComplete = false;
   std::int64_t InfoCount = 0;
-  bool InfoMode = false;  // it has to be bought
+  bool InfoMode = false;  // whether the amount must be bought
 
   void SetProgress(std::string_view name, std::int64_t done, std::int64_t total);
   void SetContributors(std::int64_t count, const std::vector<std::string>& names);
@@ -72,7 +72,7 @@ class ProgressEntryView : public Behaviour, public IComponent {
   void ClearSelection();
   void ToggleSelection();
   void SetFirst(bool isFirst);
-  void Confirm();  // the transfer that it shows
+  void Confirm();  // the previewed transfer
 };
 
 class ProgressEntryList : public Behaviour {
@@ -81,7 +81,7 @@ class ProgressEntryList : public Behaviour {
   Ref<ProgressEntryView> RowPrefab;
   FIELDS(Behaviour, Container, RowPrefab)
 
-  static constexpr float MostHeight = 500;  // what lies beyond is scrolled to
+  static constexpr float MostHeight = 500;  // a longer list scrolls
   std::vector<Ref<ProgressEntryView>> Rows;
 
   Ref<ProgressEntryView> AddRow();
@@ -90,7 +90,7 @@ class ProgressEntryList : public Behaviour {
   void Clear();
 };
 
-/// How many have reached their goals; for somebody who is no member, a way back.
+/// Shows how many members have reached their goals. Players who are not members get a button that leads back.
 class CompletionPanelView : public Behaviour {
  public:
   Ref<Component> OnObjectA, OnObjectB;
@@ -110,7 +110,7 @@ class CompletionPanelView : public Behaviour {
   void Reopen();
 };
 
-/// A part of a row with an entity of its own: it joins the group of the row's member.
+/// On a part of a row that has its own entity. The entity joins the group of the row's member.
 class PoolRowPart : public Behaviour, public IComponent {};
 
 class SavingsPanel : public Behaviour, public IComponent {

@@ -118,7 +118,7 @@ void BannerCarousel::TryStartSlide() {
 
 float BannerCarousel::Progress() {
   if (!Sliding) return 0;
-  const bool isAlone = GetTransform()->ChildCount() < 2;  // it comes to the front
+  const bool isAlone = GetTransform()->ChildCount() < 2;  // the other banner was removed during the slide
   if (!isAlone && Time::Now() < startTime + SlideDuration) return (Time::Now() - startTime) / SlideDuration;
   Sliding = false;
   if (!isAlone) GetTransform()->GetChild(0)->SetAsLastSibling();
@@ -164,7 +164,7 @@ Ref<BannerBoard> BannerBoard::Build(GameObject& parent) {
     board->GroupB = Ui::Column(object, "Events", stack);
     for (const Ref<GameObject>& group : {board->GroupA, board->GroupA, board->GroupB}) {
       const Ref<GameObject> section = Ui::Child(*group, FormatText("Section{0}", board->Sections.size()));
-      const Ref<CanvasGroup> lock = section->AddComponent<CanvasGroup>();  // nobody can aim at a moving banner
+      const Ref<CanvasGroup> lock = section->AddComponent<CanvasGroup>();  // ignores clicks on a moving banner
       lock->BlocksRaycasts = false;
       lock->SetEnabled(false);
       section->AddComponent<Mask>();
@@ -189,7 +189,7 @@ void BannerBoard::UpdateSections() const {
     }
     if (words == 0) continue;
     BoxLayout::KeepHeight(*section->GetGameObject(), words + picture);
-    section->GetComponent<LayoutElement>()->SetMinHeight(words);  // where room is short the picture gives way
+    section->GetComponent<LayoutElement>()->SetMinHeight(words);  // the picture can shrink, but not the texts
   }
   const bool hasRoom = HasRoom();
   GroupA->SetActive(hasRoom && Sections[0]->ChildCount() + Sections[1]->ChildCount() > 0);

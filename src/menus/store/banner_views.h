@@ -8,15 +8,15 @@
 
 namespace game {
 
-/// On a banner's entity: how often it has come to the front.
+/// On a banner's entity: how often the banner was in front.
 struct ViewCounter : PlainComponent {
   std::int32_t Count = 0;
 };
 
-/// A picture that keeps its proportions, and fades in whenever it is changed.
+/// Shows a picture without distortion, and fades in each new picture.
 class BannerImage : public Behaviour {
  public:
-  Ref<GameObject> ImageObject;  // with a raw image for textures, else with an image
+  Ref<GameObject> ImageObject;  // has a RawImage for textures, otherwise an Image
   Ref<AspectRatioFitter> Fitter;
   float FadeDuration = 0.3f;
   FIELDS(Behaviour, ImageObject, Fitter, FadeDuration)
@@ -36,7 +36,7 @@ class BannerImage : public Behaviour {
     Fitter->SetAspectMode(inside ? AspectMode::FitInParent : AspectMode::EnvelopeParent);
   }
   Color CurrentColor() const { return graphic ? graphic->Color() : Color::Black; }
-  bool SetColor(const Color& color) const;  // false before the first picture
+  bool SetColor(const Color& color) const;  // returns false before the first picture
   bool HasPicture() const { return graphic != nullptr; }
 
   void Update() override;
@@ -49,20 +49,20 @@ class BannerImage : public Behaviour {
   std::optional<float> fadeStart, targetAlpha;
 };
 
-/// Keeps the address that a banner stands for.
+/// Keeps the address that a banner links to.
 struct BannerLink : Behaviour {
   std::string Url;
   FIELDS(Behaviour, Url)
 };
 
-/// One banner, and a component of its entity.
+/// Shows a banner. The view is a component of the banner's entity.
 class BannerView : public Behaviour, public IComponent {
  public:
   Ref<Text> TitleLabel, DateLabel, TextLabel;
   Ref<BannerImage> Picture;
   Ref<RawImage> RawPicture;
   Ref<GameObject> TextBlock;
-  Ref<VerticalLayoutGroup> Words;  // at the lower edge
+  Ref<VerticalLayoutGroup> Words;  // texts at the lower edge
   FIELDS(Behaviour, TitleLabel, DateLabel, TextLabel, Picture, RawPicture, TextBlock, Words)
   std::string LinkUrl;
 
@@ -73,13 +73,13 @@ class BannerView : public Behaviour, public IComponent {
   void SetTextShown(bool shown) const { TextBlock->SetActive(shown); }
 };
 
-/// On a banner: it stays in front until the right mouse button is pressed.
+/// On a banner. While IsHeld is set, the banner stays in front until the player presses the right mouse button.
 struct BannerHold : Behaviour {
   bool IsHeld = false;
   FIELDS(Behaviour, IsHeld)
 };
 
-/// Its children take turns: the second slides in, and the first goes to the end.
+/// Shows one child at a time. The next child slides in, and the previous child moves to the end.
 class BannerCarousel : public Behaviour {
  public:
   static constexpr std::string_view PulseTrigger = "Pulse";
@@ -101,24 +101,24 @@ class BannerCarousel : public Behaviour {
   float startTime = 0;
 };
 
-/// Three sections of banners. It stands beside its `EntityBehaviour`.
+/// Shows three sections of banners. The object also needs an EntityBehaviour.
 class BannerBoard : public Behaviour, public IComponent {
  public:
   Ref<BannerView> BannerPrefab;
   std::vector<Ref<Transform>> Sections;
-  Ref<GameObject> GroupA, GroupB;   // of the first two sections, and of the third
-  Ref<VerticalLayoutGroup> Urgent;  // what grows from below in the same column, if anything does
+  Ref<GameObject> GroupA, GroupB;   // parents of the first two sections, and of the third section
+  Ref<VerticalLayoutGroup> Urgent;  // optional; cards in the same column that have priority over banners
   FIELDS(Behaviour, BannerPrefab, Sections, GroupA, GroupB, Urgent)
 
   static Ref<BannerBoard> Build(GameObject& parent);
-  Ref<Transform> ContainerFor(int section) const;  // none for an unknown one
+  Ref<Transform> ContainerFor(int section) const;  // null for an unknown section
   void UpdateSections() const;
   void Update() override { UpdateSections(); }
 
  private:
-  bool HasRoom() const;  // that nobody else needs
+  bool HasRoom() const;  // whether the other cards leave enough room for the banners
 
-  mutable float height = 0;  // when it was shown last
+  mutable float height = 0;  // height of the board when it was last visible
 };
 
 }  // namespace game

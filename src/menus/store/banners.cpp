@@ -37,7 +37,7 @@ std::string PercentEncoded(std::string_view text) {
   return encoded;
 }
 
-/// Puts the server's banners on the board, gets their pictures, and follows their links.
+/// Shows the server's banners on the board, downloads their pictures, and opens their links.
 class BannerSystem : public EntityLookup {
  public:
   struct BannerNode : Node {
@@ -121,7 +121,7 @@ class BannerSystem : public EntityLookup {
   void ShowLoadedPicture(ComponentAddedEvent&, ItemWith<BannerTextureComponent>& banner) {
     if (const auto picture = AssetOf<Texture2D>(*banner.Its)) ShowPicture(banner, picture);
   }
-  /// What the server has given the banner itself is shown in its own size.
+  /// Loads the picture that the server has set for the banner. This picture is shown in its original size.
   void RequestPicture(ComponentAddedEvent&, ItemWith<PictureKeyComponent>& banner) {
     if (!banner.Entity->HasComponentOf<LoadedPictureComponent>()) EntityPicture::Request(*banner.Entity);
   }
@@ -143,8 +143,8 @@ class BannerSystem : public EntityLookup {
       textures[download->Url()] = texture;
       if (item) ShowPicture(*item, texture);
     } else {
-      Logger->Format(LogLevel::Error, "The {0} bytes from {1} are no picture", download->Bytes().size(),
-                     download->Url());
+      Logger->Format(LogLevel::Error, "Banner picture skipped: the {0} bytes from {1} are not a picture",
+                     download->Bytes().size(), download->Url());
     }
     ScheduleEventOfTypeOnNode<WebDownloadTakenEvent>(banner);
   }
@@ -166,7 +166,7 @@ class BannerSystem : public EntityLookup {
     std::string url = data.ClickUrl;
     for (std::size_t i = 0; i < BannerPlaceholders.size(); ++i)
       url = ReplaceAll(url, BannerPlaceholders[i], PercentEncoded(values[i]));
-    Application::OpenURL(url);  // refuses all but web addresses
+    Application::OpenURL(url);  // opens only web addresses
   }
 
   void FollowAction(BannerActionEvent& action, BannerNode&, All<UserNode> user) {
@@ -186,7 +186,7 @@ class BannerSystem : public EntityLookup {
   }
 
  private:
-  /// None when the server's key names something else.
+  /// Returns null if the server's key names an asset of another type.
   template <class T>
   Ref<T> AssetOf(const LoadedAssetComponent& loaded) const {
     T* asset = loaded.Asset ? dynamic_cast<T*>(&*loaded.Asset) : nullptr;
@@ -202,7 +202,8 @@ class BannerSystem : public EntityLookup {
 
   void CreateItem(BannerNode& banner, const BannerBoard& board) {
     const BannerData& data = banner.Holder->Data;
-    if (QueryState(banner) != 0) return Logger->Info("This banner is not shown: " + banner.Entity->ToText());
+    if (QueryState(banner) != 0)
+      return Logger->Info("Banner not shown because of its state: " + banner.Entity->ToText());
     const Ref<Transform> container = board.ContainerFor(data.Section);
     if (!container)
       return Logger->Format(LogLevel::Error, "The banner \"{0}\" has the unknown section {1}", data.Title,
@@ -239,9 +240,9 @@ class BannerSystem : public EntityLookup {
   void Download(const std::string& url, IEntity& banner) const {
     const std::string scheme = ToLower(url.substr(0, 8));
     if (!scheme.starts_with("http://") && scheme != "https://")
-      return Logger->Warn("Not loaded, only pictures of the web are: " + url);
+      return Logger->Warn("Banner picture skipped, not a web address: " + url);
     if (banner.HasComponentOf<WebDownloadComponent>()) return;
-    banner.RemoveComponentIfPresent<WebRequestComponent>();  // of a download that has failed
+    banner.RemoveComponentIfPresent<WebRequestComponent>();  // left over from a failed download
     banner.AddComponentOf<WebRequestComponent>([&](WebRequestComponent& request) {
       request.Url = url;
       request.UseCache = false;
@@ -254,12 +255,12 @@ class BannerSystem : public EntityLookup {
     banner.View->Picture->SetFitInside(banner.Holder->Data.FitInside);
   }
 
-  /// None when it is no picture.
+  /// Returns null if the download is not a picture.
   Ref<Texture2D> TextureFromDownload(const IWebDownload& download) const {
     const auto* transfer = dynamic_cast<const WebDownload*>(&download);
     if (!transfer || transfer->ResponseHeader(GzipHeaderName) != GzipHeaderValue)
       return TextureFrom(download.Bytes(), false);
-    Logger->Warn("This picture comes compressed: " + download.Url());
+    Logger->Warn("Unpacking the compressed banner picture " + download.Url());
     try {
       return TextureFrom(ArchiveReader::Gunzip(download.Bytes(), 2 * download.Bytes().size()), true);
     } catch (const ArchiveException&) {
@@ -267,7 +268,7 @@ class BannerSystem : public EntityLookup {
     }
   }
 
-  /// It stays in memory, so a large one is none either.
+  /// Returns null if the file is not a picture, or if the picture is too large to keep in memory.
   static Ref<Texture2D> TextureFrom(std::span<const std::uint8_t> file, bool markNonReadable) {
     constexpr std::size_t mostPixels = 4'000'000;
     const auto image = ReadImage(file, mostPixels);
@@ -278,7 +279,7 @@ class BannerSystem : public EntityLookup {
     return texture;
   }
 
-  OrderedMap<std::string, Ref<Texture2D>> textures;  // by their addresses
+  OrderedMap<std::string, Ref<Texture2D>> textures;  // by address
 };
 INSTALL("MenuScreensInstaller.Install", 500, BannerSystem);
 
@@ -286,7 +287,7 @@ void BuildBanners(MenuScene& scene) {
   BannerBoard::Build(HomeScreen::Offers(scene))->Urgent =
       scene.Screen(ScreenState::Home).GetTransform()->Find("Cards")->GetComponent<VerticalLayoutGroup>();
 }
-MENU_PART(810, BuildBanners);  // below the offers
+MENU_PART(810, BuildBanners);  // below the offers on the home screen
 
 }  // namespace
 

@@ -5,16 +5,16 @@
 
 namespace game {
 
-/// In a banner's address they stand for the user's id, level, name and language.
+/// Placeholders in a banner's address for the user's id, level, name and language.
 inline constexpr std::array<std::string_view, 4> BannerPlaceholders{"{id}", "{level}", "{name}", "{language}"};
 
 struct BannerData {
-  std::int64_t PublishedAt = 0;  // ticks
+  std::int64_t PublishedAt = 0;  // in ticks of 100 ns
   std::string Title;
-  std::string ImageUrl, ImageKey, TextKey;  // keys name assets, and count before the address
+  std::string ImageUrl, ImageKey, TextKey;  // ImageKey names an asset, and has priority over ImageUrl
   std::string LinkUrl;
   bool FitInside = false;
-  std::string ClickUrl, ClickAction;  // the action is a link within the game, and counts before the address
+  std::string ClickUrl, ClickAction;  // ClickAction is a link within the game, and has priority over ClickUrl
   std::int32_t Section = 0;
   RECORD(PublishedAt, Title, ImageUrl, ImageKey, TextKey, LinkUrl, FitInside, ClickUrl, ClickAction, Section)
 };
@@ -25,22 +25,23 @@ struct BannerHolder : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Data)
   std::int32_t ShownCount = 0;
 };
-struct BannerFrontQuotaMarker : PlainComponent, SharedMarker {};  // it gives way to those that were seen less often
-struct BannerChangedEvent : EcsEvent, SharedMarker {};            // from the server, after a change of the data
+// New banners with fewer views move in front of this banner.
+struct BannerFrontQuotaMarker : PlainComponent, SharedMarker {};
+struct BannerChangedEvent : EcsEvent, SharedMarker {};  // from the server, after a change of BannerData
 
-/// The asset that a text key names.
+/// The asset that BannerData::TextKey names.
 struct BannerText : DataAsset {
   std::string Text;
   FIELDS(DataAsset, Text)
 };
 
-// What was loaded for a banner.
+// Assets that were loaded for a banner.
 struct BannerTextureComponent : LoadedAssetComponent {};
 struct BannerTextComponent : LoadedAssetComponent {};
 
 // To a banner.
 struct BannerStateQuery : EcsEvent {
-  std::int32_t State = 0;  // not 0: it is not shown
+  std::int32_t State = 0;  // 0 if the banner can be shown
 };
 struct BannerClickQuery : EcsEvent {
   bool IsHandled = false;

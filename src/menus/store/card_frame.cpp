@@ -25,7 +25,8 @@ GameObject& CardFrame::AddField(GameObject& card) {
 
 Ref<SpriteByKeyImage> CardFrame::AddPicture(GameObject& field) {
   const Ref<SpriteByKeyImage> icon = Ui::Icon(field, "Icon");
-  const Ref<RectTransform> place = icon->GetComponent<RectTransform>();  // a low field has a smaller one
+  // The picture shrinks with the height of the field.
+  const Ref<RectTransform> place = icon->GetComponent<RectTransform>();
   place->SetAnchorMin({0.5f, 0});
   place->SetAnchorMax({0.5f, 1});
   place->SetSizeDelta({PictureSize, -Gap::Inside});

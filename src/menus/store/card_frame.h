@@ -4,24 +4,25 @@
 
 namespace game {
 
-/// What all cards of the store are made of: a picture on a field above, words below it, and a price at the lower edge.
-/// The card can be clicked as a whole.
+/// Builds the parts of the store's cards: a field with a picture at the top, texts below, and a price at the bottom.
+/// The whole card is a button.
 struct CardFrame {
   static constexpr float PictureSize = 64;
 
   static void Add(GameObject& card);
-  static GameObject& AddField(GameObject& card);                             // takes the room that the words leave
-  static Ref<SpriteByKeyImage> AddPicture(GameObject& field);                // in its middle
-  static void ShowPicture(SpriteByKeyImage& picture, std::string_view key);  // currencies have their colour
-  static void PlaceAlong(RectTransform::Edge edge, GameObject& line);        // inside of a field
+  static GameObject& AddField(GameObject& card);                             // fills the space above the texts
+  static Ref<SpriteByKeyImage> AddPicture(GameObject& field);                // in the middle of the field
+  static void ShowPicture(SpriteByKeyImage& picture, std::string_view key);  // colours the pictures of currencies
+  static void PlaceAlong(RectTransform::Edge edge, GameObject& line);        // places a line at an edge of its field
   static GameObject& AddWords(GameObject& card);
-  static GameObject& AddTag(GameObject& words);  // for prices
+  static GameObject& AddTag(GameObject& words);  // background for prices
   static Ref<Text> AddPrice(GameObject& tag, std::string_view name);
 
-  // For lines of any panel.
+  // These functions work on any panel.
   static void AddSign(GameObject& line, std::string_view icon, const Color& color);
-  static Ref<Text> AddFact(GameObject& panel, std::string_view name, std::string_view caption);  // behind its caption
-  static Ref<Text> AddTime(GameObject& parent);  // that is left, behind a clock; its parent is the line
+  // Adds a caption and returns the text after it.
+  static Ref<Text> AddFact(GameObject& panel, std::string_view name, std::string_view caption);
+  static Ref<Text> AddTime(GameObject& parent);  // adds a clock icon and returns the text for the remaining time
 };
 
 }  // namespace game

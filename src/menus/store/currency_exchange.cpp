@@ -59,7 +59,7 @@ class BalanceCounterSystem : public EntityLookup {
 };
 INSTALL("StoreInstaller.Install", 500, BalanceCounterSystem);
 
-/// Empties the form once the player has agreed.
+/// Clears the form after the player has confirmed an exchange.
 class ExchangeRequestSystem : public EntityLookup {
  public:
   ExchangeRequestSystem() { On<&ExchangeRequestSystem::Begin>(); }
@@ -72,7 +72,7 @@ class ExchangeRequestSystem : public EntityLookup {
 };
 INSTALL("StoreInstaller.Install", 500, ExchangeRequestSystem);
 
-/// An amount behind its caption, with the sign of its currency.
+/// Adds a line with a caption, an amount and the sign of the currency. Returns the text for the amount.
 Ref<Text> AddAmount(GameObject& panel, std::string_view name, std::string_view caption, bool isSecondary) {
   const Ref<Text> amount = CardFrame::AddFact(panel, name, caption);
   CardFrame::AddSign(*amount->GetTransform()->Parent()->GetGameObject(), isSecondary ? "gem" : "coin",
@@ -228,7 +228,7 @@ void CurrencyExchangePanel::Validate(std::int64_t receive, std::int64_t spend) c
   if (!GetGameObject()->ActiveInHierarchy()) return;
   const std::shared_ptr<IEntity> user = CurrentUser::Entity();
   const auto* balance = user ? user->TryGetComponentOf<SecondaryBalanceComponent>() : nullptr;
-  if (!balance) return Animator->SetBool(StateBool, false);  // the game may end while an amount is edited
+  if (!balance) return Animator->SetBool(StateBool, false);  // null if the game ends during an edit
   const bool isExchanging = IsExchanging(), isAmount = receive >= 1 && spend >= 1;
   const bool isEmpty = ReceiveInput->Text().empty() && SpendInput->Text().empty();
   const std::int64_t missing = spend - balance->Amount;

@@ -12,14 +12,14 @@ class Text;
 
 namespace game {
 
-/// On the user: how much of the primary currency one of the secondary buys.
+/// On the user: how much of the primary currency the player gets for 1 of the secondary currency.
 struct CurrencyRateComponent : PlainComponent, SharedMarker {
   float Rate = 1;
   FIELDS(PlainComponent, Rate)
 };
 float& ExchangeRate();
 
-/// Asks once more before something is spent.
+/// Asks the player to confirm an exchange of currencies.
 class ConfirmSpendPanel : public Behaviour {
  public:
   Ref<Text> PriceLabel, CountLabel;
@@ -28,27 +28,27 @@ class ConfirmSpendPanel : public Behaviour {
   static Ref<ConfirmSpendPanel> Build(GameObject& parent);
   void Open(IEntity& entity, std::int64_t count, std::int64_t price);
   void Close();
-  void Confirm();  // once for each opening
+  void Confirm();  // works once each time the panel opens
 
  private:
   std::shared_ptr<IEntity> target;
   std::int64_t spent = 0;
 };
 
-/// Counts to the user's secondary balance whenever it changes. It stands beside an `EntityBehaviour`.
+/// Shows the user's secondary balance, and animates changes. The object also needs an EntityBehaviour.
 struct BalanceCounter : Behaviour, IComponent {
   Ref<DeltaCounterView> Counter;
   FIELDS(Behaviour, Counter)
 };
 
-/// Two inputs, of what is received and what is spent, each of which follows the other.
+/// Exchanges currencies. A change of the spent amount updates the received amount, and the other way round.
 class CurrencyExchangePanel : public Behaviour, public IComponent {
  public:
   Ref<InputField> ReceiveInput, SpendInput;
   std::int64_t DefaultSpend = 100;
   Ref<platform::Animator> Animator;
   Ref<ConfirmSpendPanel> ConfirmPanel;
-  Ref<Text> Obstacle;  // why it is not possible
+  Ref<Text> Obstacle;  // says why the exchange is not possible
   FIELDS(Behaviour, ReceiveInput, SpendInput, DefaultSpend, Animator, ConfirmPanel, Obstacle)
 
   static Ref<CurrencyExchangePanel> Build(GameObject& parent, const Ref<ConfirmSpendPanel>& confirmation);
@@ -57,7 +57,7 @@ class CurrencyExchangePanel : public Behaviour, public IComponent {
   void SetReceive(std::int64_t amount);
   void SetSpend(std::int64_t amount);
   void FillDefault();
-  void Recompute();  // an empty form stays empty
+  void Recompute();  // does nothing if SpendInput is empty
   void Revalidate() const;
   void Validate(std::int64_t receive, std::int64_t spend) const;
   void Clear();
@@ -65,16 +65,16 @@ class CurrencyExchangePanel : public Behaviour, public IComponent {
 
   void OnEnable() override;
   void Update() override;
-  void OnDisable() override;  // neither the question nor the amounts stay behind
+  void OnDisable() override;  // closes the confirmation and clears the amounts
 
  private:
-  static bool IsExchanging();  // the server has not answered yet
+  static bool IsExchanging();  // true until the server has answered
   void Follow(InputField& other, std::int64_t amount);
-  bool busy = false;  // one input is written from the other
+  bool busy = false;  // true while one input updates the other input
   bool wasExchanging = false;
 };
 
-/// What the store divides entered amounts by.
+/// The current exchange rate of the store.
 struct StorePriceDivisor {
   static inline PerRun<float> Value = 1;
 };

@@ -58,7 +58,7 @@ struct UserNode : NodeWith<CurrentUserComponent> {
 };
 using ScreenNode = NodeWith<OfferScreen>;
 
-/// Those of the player's level, in their order.
+/// Returns the offers for the player's level, sorted by OfferSortKey and without `leaving`.
 std::vector<OfferNode*> VisibleOffers(const IEntity* leaving) {
   std::vector<OfferNode*> offers;
   UserNode* user = IEngine::NodesOfType<UserNode>().First();
@@ -71,7 +71,7 @@ std::vector<OfferNode*> VisibleOffers(const IEntity* leaving) {
   return offers;
 }
 
-/// To an offer whose discount has gone.
+/// To an offer whose discount was removed.
 struct FullPriceEvent : EcsEvent {};
 
 /// Fills the lists of offers, and shows their popups.
@@ -122,7 +122,7 @@ class OfferRowListSystem : public EntityLookup {
       list.Its->FitRows(index);
     }
   }
-  /// The discount itself leaves after this event.
+  /// Sends FullPriceEvent later, because the discount is removed only after this event.
   void AnnounceFullPrice(ComponentRemovedEvent&, DiscountedNode& offer) {
     NewEventOfType<FullPriceEvent>().AttachNode(offer).ScheduleDelayed(0);
   }
@@ -184,7 +184,7 @@ class OfferRowListSystem : public EntityLookup {
 
   static void Clear(const OfferRowList& list) {
     for (auto& row : list.Container->Children()) {
-      row->GetComponent<EntityBehaviour>()->DetachEntity();  // the next row takes its place at once
+      row->GetComponent<EntityBehaviour>()->DetachEntity();  // now, because the new row needs the entity at once
       SceneObjectUtil::Discard(row->GetGameObject());
     }
   }
@@ -301,7 +301,7 @@ void BuildOffersPopup(GameObject& object) {
   Ui::Action(body, "Close", "items.close", popup, &PopupBase::Close);
 }
 
-/// What there is to get, in short.
+/// Builds a short list that shows each offer as a line of text.
 void BuildTextList(GameObject& object) {
   constexpr int lines = 3;
   Ui::OwnEntity(object);
@@ -330,7 +330,8 @@ void OfferRowView::Choose() {
 
 void OfferRowList::FitRows(int count) const {
   constexpr int mostRows = 9;
-  const float shown = count > mostRows ? mostRows - 0.5f : static_cast<float>(count);  // a cut row says: scroll
+  // Half a row shows that the list scrolls.
+  const float shown = count > mostRows ? mostRows - 0.5f : static_cast<float>(count);
   BoxLayout::KeepHeight(*View, std::max(0.0f, shown * (RowHeight + Gap::Small) - Gap::Small));
 }
 

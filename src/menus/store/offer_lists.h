@@ -13,10 +13,10 @@ class Text;
 
 namespace game {
 
-// On an offer of items, beside its OfferPrice.
+// Components of an offer of items, in addition to OfferPrice.
 
 struct OfferLevelWindow : PlainComponent, SharedMarker {
-  std::int32_t From = 0, To = 0;  // of the player's level; To is no longer in it
+  std::int32_t From = 0, To = 0;  // levels of the players who get the offer; To is not included
   FIELDS(PlainComponent, From, To)
 };
 struct OfferContent : PlainComponent, SharedMarker {
@@ -38,16 +38,17 @@ struct OfferBoughtMarker : PlainComponent, SharedMarker {};
 
 // On an offer with an OfferEndTime.
 
-struct UnannouncedOfferMarker : PlainComponent, SharedMarker {};  // its popup is still to be shown
+struct UnannouncedOfferMarker : PlainComponent, SharedMarker {};  // the popup of the offer was not shown yet
 struct PersonalOfferMarker : PlainComponent, SharedMarker {};     // the popup names the player
-struct RenewedOfferMarker : PlainComponent, SharedMarker {};      // it replaces one that the player knows
+// Replaces an offer that the player has already seen, so no popup opens.
+struct RenewedOfferMarker : PlainComponent, SharedMarker {};
 
-/// Asks for the level whose offers the player gets.
+/// Asks for the level that decides which offers the player gets.
 struct OfferLevelQuery : EcsEvent {
   std::int32_t Level = 0;  // the answer; 0 without a user
 };
 
-// What buttons send to the entity of their panel.
+// Events that buttons send to the entity of their panel.
 struct OfferRowListShowOffersPopupEvent : EcsEvent {};
 struct OfferRowListHideTimedOfferPopupEvent : EcsEvent {};
 
@@ -62,7 +63,7 @@ class OfferRowView : public Behaviour {
 
   void Choose();
 };
-/// To an offer and the user: the player has clicked its row.
+/// To an offer and the user: the player has clicked the row of the offer.
 struct OfferRowChosenEvent : EcsEvent, SharedMarker {};
 
 class DiscountBadgeView : public Behaviour {
@@ -70,15 +71,15 @@ class DiscountBadgeView : public Behaviour {
   Ref<GameObject> Badge;
   Ref<Text> Label;
   FIELDS(Behaviour, Badge, Label)
-  void SetDiscount(float fraction);  // hidden without one
+  void SetDiscount(float fraction);  // hides the badge if there is no discount
 };
 
-/// A row for each offer that the player's level has.
+/// Shows a row for each offer of the player's level.
 class OfferRowList : public Behaviour, public IComponent {
  public:
   Ref<OfferRowView> RowPrefab;
   Ref<Transform> Container;
-  Ref<GameObject> View;  // of the container: scrolls more rows than have room
+  Ref<GameObject> View;  // scrolls the Container if there are too many rows
   Ref<GameObject> EmptyNote;
   FIELDS(Behaviour, RowPrefab, Container, View, EmptyNote)
 
@@ -89,10 +90,10 @@ class OfferRowList : public Behaviour, public IComponent {
 class OfferTextRow : public Behaviour {
  public:
   Ref<platform::Text> Text;
-  Ref<GameObject> MarkerA, MarkerB;  // of the special item
+  Ref<GameObject> MarkerA, MarkerB;  // visible if the offer contains the special item
   FIELDS(Behaviour, Text, MarkerA, MarkerB)
 };
-/// The same offers as lines of text, as many as it has rows.
+/// Shows the offers of the player's level as lines of text, up to the number of Rows.
 class OfferTextList : public Behaviour, public IComponent {
  public:
   std::vector<Ref<OfferTextRow>> Rows;
@@ -107,18 +108,18 @@ class OfferModeHolder : public Behaviour {
   Ref<Component> Content;
 };
 
-/// The popup with the rows of the offers.
+/// The popup that lists the offers.
 class OffersPopup : public PopupBase {
  public:
   Ref<Text> LevelText;
   FIELDS(PopupBase, LevelText)
   void SetLevel(int level);
 };
-/// Above the popups of the offers.
+/// On the parent of the popups with offers.
 struct OfferScreen : Behaviour, IComponent {};
 Ref<OfferScreen> BuildOfferScreen(GameObject& object);
 
-/// How long its entity's offer lasts.
+/// Shows how long the offer of its entity lasts.
 class OfferTimeLeftLabel : public Behaviour, public IComponent {
  public:
   Ref<Text> Label;
@@ -128,7 +129,7 @@ class OfferTimeLeftLabel : public Behaviour, public IComponent {
   void ShowTimeLeft(float seconds);
 };
 
-/// Shows A on an offer that was bought, B on any other.
+/// Shows A if the offer was bought, otherwise B.
 class PairToggleView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> A, B;
@@ -138,7 +139,7 @@ class PairToggleView : public Behaviour, public IComponent {
   void Set(bool showsA);
 };
 
-/// A popup whose button is highlighted; it is grey until its offer was bought.
+/// A popup with a highlighted button. The button is grey until the player buys the offer.
 class ToggleHighlightView : public PopupBase, public IComponent {
  public:
   static constexpr std::string_view HighlightFlag = "Highlight";
@@ -148,8 +149,8 @@ class ToggleHighlightView : public PopupBase, public IComponent {
 
   void SetTintWhite();
   void SetTintGrey();
-  void Highlight();    // while it is closed
-  void Unhighlight();  // while it is open
+  void Highlight();    // does nothing while the popup is open
+  void Unhighlight();  // does nothing while the popup is closed
   void SetActiveFlag() { IsOpen = true; }
   void ClearActiveFlag() { IsOpen = false; }
   void Toggle() { IsOpen ? Close() : Show(); }

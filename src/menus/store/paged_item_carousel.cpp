@@ -33,7 +33,7 @@ constexpr int ContainerLink = 7;
 constexpr int CardsOnFirstPage = 7;
 constexpr float CardWidth = 288, CardGap = Gap::Inside;
 
-/// Those of one rank stand as their subjects have come, and the others behind them, however often cards come and go.
+/// Returns the cards sorted by SortKey, then by the id of the entity. Cards without an entity come last.
 std::vector<Ref<EntityBoundView>> SortedCards(const Component& below) {
   const auto placeOf = [](const Ref<EntityBoundView>& view) {
     return std::pair(view->SortKey(), view->Entity ? view->Entity->Id() : std::numeric_limits<EntityId>::max());
@@ -45,12 +45,12 @@ std::vector<Ref<EntityBoundView>> SortedCards(const Component& below) {
 
 Ref<Button> AddArrow(GameObject& panel, std::string_view name, float side) {
   auto arrow = ButtonLook::IconOnly(Ui::AddButton(panel, name), side == 0 ? "back" : "next");
-  Ui::Place(*arrow->GetGameObject(), {side, 0.5f}, {-28 + 56 * side, 0}, {40, 80});  // in the margin
+  Ui::Place(*arrow->GetGameObject(), {side, 0.5f}, {-28 + 56 * side, 0}, {40, 80});  // in the margin of the page
   arrow->GetGameObject()->AddComponent<CanvasGroup>()->Alpha = 0;
   return arrow;
 }
 
-/// Below the cards, while there are more than one page of them.
+/// Adds a scroll bar below the cards. It is visible if there is more than one page.
 Ref<GameObject> AddScrollBar(GameObject& panel) {
   constexpr float height = 6;
   return Ui::Hidden(panel, "ScrollBar", [](GameObject& bar) {
@@ -62,7 +62,7 @@ Ref<GameObject> AddScrollBar(GameObject& panel) {
   });
 }
 
-/// Of the places beside the strip, whatever stands in them.
+/// Lets the place share the free space equally with its neighbours, whatever its content.
 void ShareRoom(GameObject& place) {
   BoxLayout::KeepSize(place, {0, 0});
   place.GetComponent<LayoutElement>()->SetFlexibleWidth(1);
@@ -77,7 +77,7 @@ Ref<PagedItemCarousel> PagedItemCarousel::Build(GameObject& object) {
     auto scroll = carousel->ScrollBehaviour = WidgetTree::BuildScrollView(viewport);
     viewport.GetComponent<Image>()->SetColor(UiSurface::Ground);
     std::swap(scroll->Horizontal, scroll->Vertical);
-    scroll->ScrollSensitivity = 0;  // the wheel turns pages
+    scroll->ScrollSensitivity = 0;  // off, because the wheel turns pages
     scroll->SetEnabled(false);
     carousel->Content = scroll->Content;
     GameObject& content = *scroll->Content->GetGameObject();
@@ -138,7 +138,7 @@ void PagedItemCarousel::AddEntity(IEntity& item) {
 
 void PagedItemCarousel::OfferItem(IEntity& item) {
   auto model = ViewModels->GetOrCreateFor(item);
-  if (!model || !model->MarketEntity()) return;  // the server has not said what it is, or sells it no longer
+  if (!model || !model->MarketEntity()) return;  // the item is unknown or no longer sold
   auto bought = [self = Ref<PagedItemCarousel>(this), item = item.Share()] {
     if (item->HasComponentOf<CategoryMarker5>()) {
       OpenLinkEvent link;
@@ -204,7 +204,7 @@ void PagedItemCarousel::RemoveCard(const Ref<GameObject>& card) {
 }
 
 void PagedItemCarousel::RemoveEntity(const IEntity& entity) {
-  entityIds.Remove(entity.Id());  // it may come back
+  entityIds.Remove(entity.Id());  // so that the item can be added again
   RemoveCard(FindItem(entity));
   Relayout();
 }
@@ -244,7 +244,8 @@ Ref<GameObject> PagedItemCarousel::FindItem(const IEntity& entity) const {
   return nullptr;
 }
 
-/// What is over is not offered, nor what the player has already, unless it is a container.
+/// Returns true if the offer has ended or is empty, or if the player already owns the item. Containers can be bought
+/// again.
 bool PagedItemCarousel::IsLeftOut(const EntityBoundView& view) {
   if (std::isfinite(view.Value) && view.Value <= GameTime::Now().Seconds) return true;
   const IEntity* item = view.Entity.get();
@@ -294,16 +295,16 @@ void PagedItemCarousel::Relayout() {
     }
   }
   FeaturedLayout->SetActive(isFeatured);
-  // An empty one would keep the width of a card.
+  // An empty strip would still be as wide as a card.
   UiExt::SetActive(
       strip, std::ranges::any_of(strip->Children(), [](auto& card) { return card->GetGameObject()->ActiveSelf(); }));
-  Canvas::ForceUpdateCanvases();  // the cards' room decides about pages
+  Canvas::ForceUpdateCanvases();  // UpdateScroll needs the new width of the content
   UpdateScroll();
   CenterContent();
   EmptyState->SetActive(ItemCount == 0);
 }
 
-/// Two rows of cards fill the height of the page, and whole cards its width.
+/// Sizes the cards so that two rows fill the height of the page, and whole cards fill its width.
 void PagedItemCarousel::FitCards() {
   const platform::Rect page = ScrollBehaviour->GetRectTransform()->Rect();
   const int columns = std::max(1, Mathf::RoundToInt((page.Width + CardGap) / (CardWidth + CardGap)));
@@ -322,7 +323,7 @@ void PagedItemCarousel::UpdateScroll() {
   const float beyond = Content->Rect().Width - ScrollBehaviour->GetRectTransform()->Rect().Width;
   const bool needsPages = ItemCount > fitting && beyond > 0;
   if (needsPages) {
-    constexpr float tolerance = 0.01f;  // of a page, for widths that were rounded
+    constexpr float tolerance = 0.01f;  // in pages, because widths are rounded
     PageCount = TruncToInt32(std::ceil(beyond / PageWidth - tolerance)) + 1;
     Vector2 target{(1 - CurrentPage) * PageWidth, 0};
     if (!dragging)
@@ -394,7 +395,7 @@ bool PagedItemCarousel::IsPointerOverControl() const {
 void PagedItemCarousel::Update() {
   if (GameTime::Now().Seconds >= nextEnd) Relayout();
   UpdateScroll();
-  if (PagingActive) ShowPage(CurrentPage);  // now that all cards are there
+  if (PagingActive) ShowPage(CurrentPage);  // the number of pages may have changed
   Input::GetMouseButton(0) ? BeginDragging() : EndDragging();
   if (float wheel = Input::GetAxis("MouseWheel"); wheel != 0) wheel > 0 ? PreviousPage() : NextPage();
 }

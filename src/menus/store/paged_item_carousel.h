@@ -26,15 +26,15 @@ struct ItemBundle {
   std::int32_t Quantity = 1, Price = 0;
 };
 
-/// The offers of the store as cards: a featured one, two beside it, and a strip of all others that pages sideways.
+/// Shows the store's offers as cards: a featured card with two cards below, then pages with all other cards.
 class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, public IEndDragHandler {
  public:
   Ref<GameObject> FeaturedLayout;
-  std::vector<Ref<Transform>> Columns;  // at least three; the last one is the strip
+  std::vector<Ref<Transform>> Columns;  // at least three; the last column is the strip of pages
   Ref<GameObject> DefaultTemplate, EntityTemplate, DiscountTemplate, OfferTemplate, DataTemplate, BundleTemplate;
   std::vector<KeyedPrefab> ExtraPrefabs;
   Ref<ScrollRect> ScrollBehaviour;
-  Ref<GameObject> ScrollBar;  // may be none
+  Ref<GameObject> ScrollBar;  // optional
   Ref<RectTransform> Content;
   float EaseSpeed = 1, PageWidth = 304;
   Ref<Button> LeftArrow, RightArrow;  // each with a CanvasGroup
@@ -43,17 +43,18 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
          DataTemplate, BundleTemplate, ExtraPrefabs, ScrollBehaviour, ScrollBar, Content, EaseSpeed, PageWidth,
          LeftArrow, RightArrow, EmptyState)
 
-  // For reading.
+  // Other classes only read these fields.
   Ref<GameObject> ExtraItem;
   int ItemCount = 0, PageCount = 0, CurrentPage = 1;
   bool PagingActive = false;
 
   static inline Injected<ItemModelProvider> ViewModels;
 
-  /// Makes the object a carousel without templates. A template has an EntityBoundView with a button at or below it.
+  /// Makes the object a carousel without templates. A template needs an EntityBoundView that has a button on the same
+  /// object or a child.
   static Ref<PagedItemCarousel> Build(GameObject& object);
 
-  void AddEntity(IEntity& item);  // of the market; once, until it is removed
+  void AddEntity(IEntity& item);  // a market item; ignored if the item was already added
   Ref<EntityBoundView> SetItem(IEntity& offer, const Ref<GameObject>& cardTemplate = {});
   void AddOffer(IEntity& offer, const IEntity& source);
   void AddDiscount(float fraction);
@@ -63,7 +64,7 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
   void RemoveEntity(const IEntity& entity);
   void RemoveData(const IEntity& item);
   void RemoveDiscount();
-  void Redraw(IEntity& item);  // its price has changed
+  void Redraw(IEntity& item);  // called when the price has changed
   void Clear();
   void ClearIds() { entityIds.clear(); }
 
@@ -87,14 +88,14 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
   void OfferItem(IEntity& item);
 
   static bool IsLeftOut(const EntityBoundView& view);
-  bool DealToColumns();  // answers whether the first card is featured
+  bool DealToColumns();  // returns whether the first card is featured
   void FitCards();
   void UpdateScroll();
   void SetPaging(bool active);
   void CenterContent();
   void UpdateArrows();
   void ShowPage(int page);
-  void PlaceHandle();  // of the scroll bar
+  void PlaceHandle();  // the handle of the scroll bar
   void ScrollTo(float place);
   void TurnTo(int page);
   void BeginDragging();
@@ -102,9 +103,9 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
   bool IsPointerOverControl() const;
 
   OrderedSet<EntityId> entityIds;
-  float nextEnd = Mathf::Infinity;  // when the first of the shown cards ends
+  float nextEnd = Mathf::Infinity;  // when the next visible offer ends
   bool dragging = false;
-  bool compactSkip = false;  // a wide card beside the featured one has taken the place of two
+  bool compactSkip = false;  // a wide card takes the place of the two cards below the featured card
 };
 
 }  // namespace game

@@ -11,8 +11,8 @@ class InputField;
 
 namespace game {
 
-/// Some pieces of an item of the market, at a price in the currency whose option is shown. Disables the button on its
-/// object until the server has answered.
+/// Sells pieces of a market item in the currency whose option is visible. Disables the button on the same object until
+/// the server answers.
 class PurchaseForm : public Behaviour, public IComponent, public IControlLock {
  public:
   Ref<GameObject> PrimaryOption, SecondaryOption;
@@ -20,7 +20,7 @@ class PurchaseForm : public Behaviour, public IComponent, public IControlLock {
   std::shared_ptr<IEntity> Item;
   std::int32_t Price = 0, Quantity = 1;
 
-  /// Buys the item, or tells what the player lacks for it.
+  /// Buys the item, or shows how much money is missing.
   void Request() const;
   bool CanBePaid() const;
   bool IsLocked() const override;
@@ -36,15 +36,15 @@ struct PurchaseConfirmedEvent : EcsEvent {
   std::int64_t Amount = 0;
   std::shared_ptr<IEntity> Item;
 };
-struct PurchaseAffordedEvent : EcsEvent {};  // to the item and the user: the forms that show it buy it
+struct PurchaseAffordedEvent : EcsEvent {};  // to the item and the user: the player can pay, so the form buys the item
 
-/// Beside an `AnimatedFocusPanel` that waits for the server's word on its text.
+/// Next to an AnimatedFocusPanel: clears the text and hides the panel if the server refuses the text.
 class InputRequestForm : public Behaviour, public IComponent {
  public:
   Ref<InputField> Field;
   FIELDS(Behaviour, Field)
 };
-// To the user, in this order, when the server has agreed.
+// To the user, in this order, when the server has accepted the text.
 struct InputRequestAcceptedEvent : EcsEvent {};
 struct InputRequestFinishedEvent : EcsEvent {};
 

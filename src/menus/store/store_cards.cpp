@@ -24,7 +24,7 @@ namespace game {
 
 namespace {
 
-/// Gives the field of the picture, which has the time above.
+/// Adds the frame of a card with the remaining time. Returns the field for the picture.
 GameObject& AddCardFrame(EntityBoundView& card, GameObject& root) {
   CardFrame::Add(root);
   GameObject& field = CardFrame::AddField(root);
@@ -85,10 +85,10 @@ class ClaimCellSystem : public EntityLookup {
   void RemoveAllCells(ComponentRemovedEvent&, RowNode&, All<NodeList<GiftNode>> gifts) {
     for (GiftNode& gift : gifts) gift.Entity->RemoveComponentIfPresent<ClaimableOfferCell>();
   }
-  /// A gift that leaves may lose its cell first.
+  /// Destroys the cell when its component is removed, also if the server removes the whole gift.
   void Discard(ComponentRemovedEvent&, CellNode& gift) {
     const Ref<ClaimableOfferCell> cell(&*gift.Cell);
-    if (!cell) return;  // the menu is gone
+    if (!cell) return;  // the menu was destroyed
     cell->GetComponent<EntityBehaviour>()->DetachEntity();
     Object::Destroy(cell->GetGameObject());
   }
@@ -191,7 +191,7 @@ void StoreOfferCard::ShowPrice(int percent) const {
 
 void StoreOfferCard::ShowContents(IEntity& offer, bool isShown) const {
   const auto* contents = offer.TryGetComponentOf<OfferContents>();
-  UiExt::SetActive(*ContentsLabel, isShown && contents);  // what follows moves up
+  UiExt::SetActive(*ContentsLabel, isShown && contents);  // inactive, so that the parts below move up
   if (isShown && contents) ContentsLabel->SetContent(ContentsText(offer, *contents));
 }
 
@@ -265,7 +265,8 @@ Ref<CaptionedStatList> CaptionedStatList::Prefab() {
     const Ref<ItemInfoView> card = root.AddComponent<ItemInfoView>();
     card->AddParts(root);
     list.CaptionText = card->TitleText;
-    GameObject& field = *card->Icon->GetTransform()->Parent()->GetGameObject();  // the goods are its picture
+    // The list of items replaces the picture.
+    GameObject& field = *card->Icon->GetTransform()->Parent()->GetGameObject();
     list.ListRoot = Ui::Column(field, "Rows", [](GameObject& rows) { BoxLayout::Stack(rows); });
     list.RowPrefab =
         Ui::Prefab<StatEntryRow>("GoodsRow", [](StatEntryRow& row, GameObject&) { row.AddParts(24); })->GetGameObject();
@@ -284,7 +285,7 @@ std::vector<StatLine> CaptionedStatList::LinesOf(const OfferItemCounts& contents
     const auto* icon = item ? item->TryGetComponentOf<ItemIconComponent>() : nullptr;
     const auto* text = item ? item->TryGetComponentOf<ItemTextComponent>() : nullptr;
     if (!icon || !text) {
-      Debug::LogWarning(FormatText("An offer holds the unknown item {0}", id));
+      Debug::LogWarning(FormatText("An offer contains the unknown item {0}, which is not shown", id));
       continue;
     }
     lines.push_back({static_cast<std::int32_t>(count), icon->Key, text->Name});
@@ -315,7 +316,7 @@ Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
       cell.ClaimedOverlay = Ui::Row(action, "Claimed", [&](GameObject& claimed) {
         claimed.SetActive(false);
         UiSurface::Page(claimed);
-        claimed.AddComponent<CanvasGroup>()->IgnoreParentGroups = true;  // the rest of the cell is faint
+        claimed.AddComponent<CanvasGroup>()->IgnoreParentGroups = true;  // not dimmed with the rest of the cell
         BoxLayout::Line(claimed)->SetChildAlignment(TextAnchor::MiddleCenter);
         CardFrame::AddSign(claimed, "check", UiSurface::Own);
         cell.ClaimedLabel = Ui::Heading(claimed, "Count");

@@ -10,12 +10,12 @@ namespace game {
 
 // The cards of the store's carousel. Each prefab has a button and a `ValueBadge` on its root.
 
-/// Asks for the names of market items: the sender enters their ids, and the names of those that exist come back.
+/// Asks for the names of market items. The sender fills in the ids, and the handler adds the names of existing items.
 struct KeyedTable : EcsEvent {
   std::vector<EntityId> Ids;
   OrderedMap<EntityId, std::string> Names;
 
-  /// One after the other; the fallback when none is known.
+  /// Returns the names, separated by commas. Returns the fallback if no name is known.
   static std::string ListNames(IEntity& asked, const std::vector<EntityId>& ids, std::string_view fallback);
 };
 
@@ -34,7 +34,7 @@ class ItemInfoView : public EntityBoundView {
   void ShowEnd(GameTime end);
 };
 
-/// The large card of an offer. It is drawn anew only when the price has changed.
+/// The large card of an offer. It is only redrawn when the price changes.
 class StoreOfferCard : public ItemInfoView {
  public:
   Ref<Text> RegularPriceText, ContentsLabel, PercentText;
@@ -56,14 +56,14 @@ class StoreOfferCard : public ItemInfoView {
   double lastAmount = 0;
 };
 
-/// On an item that the store sells at a reduced price, for a while.
+/// On an item with a reduced price, usually for a limited time.
 struct ItemSaleComponent : PlainComponent, SharedMarker, SaleTerms {
-  std::int32_t Limit = 0, Current = 0;  // the full price and the one to pay
-  GameTime End;                         // 0: none
+  std::int32_t Limit = 0, Current = 0;  // full price, and price to pay
+  GameTime End;                         // 0 if the sale has no end
   FIELDS(PlainComponent, Limit, Current, End)
 };
 
-/// An item with its category, and its price beside the full one.
+/// Shows an item with its category, its price and the full price.
 class ItemCountView : public ItemInfoView {
  public:
   static constexpr std::string_view CountPlaceholder = "{count}", SuffixPlaceholder = "{suffix}";
@@ -81,37 +81,37 @@ class ItemCountView : public ItemInfoView {
   void OnEntityChanged(const std::shared_ptr<IEntity>& item) override;
 };
 
-/// On an item that is sold in packs: their sizes and prices, the largest last.
+/// On an item that is sold in packs: the price of each pack size, with the largest pack last.
 struct ItemPacksComponent : PlainComponent, SharedMarker {
   OrderedMap<std::int32_t, std::int32_t> Prices;
   FIELDS(PlainComponent, Prices)
 };
 
-/// The largest pack of an item.
+/// Shows the largest pack of an item.
 class ItemTableView : public ItemInfoView {
  public:
   FIELDS(ItemInfoView)
 
   static Ref<ItemTableView> Prefab();
-  void Show(const IEntity& item) const;  // nothing without packs
+  void Show(const IEntity& item) const;  // shows only the icon if the item has no packs
 
  private:
   void OnEntityChanged(const std::shared_ptr<IEntity>& item) override;
 };
 
-/// The rows of what a bundle holds, below a caption with a number.
+/// Lists the items of a bundle below a caption with a number.
 class CaptionedStatList : public StatEntryListBuilder {
  public:
   Ref<Text> CaptionText;
   LocalizedKey CaptionKey{"store.bundle"};
   FIELDS(StatEntryListBuilder, CaptionText, CaptionKey)
 
-  static Ref<CaptionedStatList> Prefab();  // on a card
+  static Ref<CaptionedStatList> Prefab();  // a card with the list
   void Fill(const std::vector<StatLine>& lines, std::int32_t value);
-  static std::vector<StatLine> LinesOf(const OfferItemCounts& contents);  // without unknown items
+  static std::vector<StatLine> LinesOf(const OfferItemCounts& contents);  // leaves out unknown items
 };
 
-// On a gift that can be claimed.
+// On a gift that the player can claim.
 struct GiftCountsComponent : PlainComponent, SharedMarker {
   std::int32_t First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)
@@ -121,9 +121,10 @@ struct ClaimedMarker : PlainComponent, SharedMarker {
   std::int32_t Count = 0;
   FIELDS(PlainComponent, Count)
 };
-struct ClaimOfferEvent : EcsEvent, SharedMarker {};  // to the server
+struct ClaimOfferEvent : EcsEvent, SharedMarker {};  // to the server, on the gift
 
-/// A gift with its button, dimmed once it was claimed. It is a component of the gift's entity.
+/// Shows a gift with a button, dimmed after the player has claimed the gift. The cell is a component of the gift's
+/// entity.
 class ClaimableOfferCell : public EntityBoundView, public IComponent {
  public:
   Ref<Text> CountLabel, CaptionLabel, ClaimedLabel;
@@ -133,7 +134,7 @@ class ClaimableOfferCell : public EntityBoundView, public IComponent {
   Ref<CanvasGroup> Group;
   std::string NormalSprite = "gift", ClaimedSprite = "check";
   Ref<SpriteByKeyImage> Picture;
-  std::int32_t Mode = 0;  // not 0: the second count is shown
+  std::int32_t Mode = 0;  // 0 shows the first count, other values the second
   FIELDS(EntityBoundView, CountLabel, CaptionLabel, ClaimedLabel, CountFormat, CaptionKey, ClaimButton, ClaimedOverlay,
          Group, NormalSprite, ClaimedSprite, Picture, Mode)
 
@@ -146,7 +147,7 @@ class ClaimableOfferCell : public EntityBoundView, public IComponent {
   void ShowState(bool isClaimed) const;
 };
 
-/// A cell for each gift. It stands beside its `EntityBehaviour`.
+/// Shows a cell for each gift. The object also needs an EntityBehaviour.
 struct GiftRow : Behaviour, IComponent {
   static constexpr float CellWidth = 592;
   Ref<ClaimableOfferCell> CellPrefab;
@@ -155,7 +156,7 @@ struct GiftRow : Behaviour, IComponent {
   static Ref<GiftRow> Build(GameObject& parent);
 };
 
-/// A tile that tells of a discount on everything. It is larger in the featured column.
+/// Shows a discount on all offers. The card is larger in the featured column.
 class DiscountLabel : public EntityBoundView {
  public:
   static constexpr std::string_view PercentSuffix = "%", FeaturedColumn = "Wide";

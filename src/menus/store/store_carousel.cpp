@@ -17,7 +17,7 @@ namespace {
 struct CardDueEvent : EcsEvent {};
 struct CarouselDueEvent : EcsEvent {};
 
-/// Keeps the cards of the first page in step with the special offers and the items on sale.
+/// Updates the cards of the first page when special offers and items on sale change.
 class StoreCarouselSystem : public StorePanelsSystem {
  public:
   using CarouselNode = NodeWith<PagedItemCarousel>;
@@ -76,13 +76,13 @@ class StoreCarouselSystem : public StorePanelsSystem {
   }
 
   void ClearItems(ComponentRemovedEvent&, CarouselNode& shown) {
-    if (!shown.Its->Content) return;  // the menu is gone
+    if (!shown.Its->Content) return;  // the menu was destroyed
     shown.Its->ClosePopupUnlessWaiting();
     shown.Its->Clear();
     shown.Its->ClearIds();
   }
 
-  /// A card is written a tick later, when all that belongs to its subject has come.
+  /// Adds the card later, when all components of the item or offer have arrived.
   template <class N>
   void Await(ComponentAddedEvent&, N& subject, All<CarouselNode>) {
     NewEventOfType<CardDueEvent>().AttachNode(subject).ScheduleDelayed(0);
@@ -112,7 +112,7 @@ class StoreCarouselSystem : public StorePanelsSystem {
   }
   void RemoveDiscount(ComponentRemovedEvent&, PromotionNode&, All<CarouselNode> shown) { shown->Its->RemoveDiscount(); }
 
-  /// What the player has got meanwhile is no longer for sale.
+  /// Updates the cards when the player's items change, because owned items are no longer for sale.
   template <class E>
   void AwaitLayout(E&, NodeWith<OwnedMarker>&, All<CarouselNode> shown) {
     NewEventOfType<CarouselDueEvent>().AttachNode(*shown).ScheduleDelayed(0);
@@ -157,7 +157,7 @@ class StoreCarouselSystem : public StorePanelsSystem {
 };
 INSTALL("StoreInstaller.Install", 12, StoreCarouselSystem);
 
-/// A card that leads to another page of the store.
+/// Builds a card that opens another page of the store.
 Ref<GameObject> PageCard(StoreTab tab, std::string_view icon) {
   const std::string name = ToText(tab);
   return Ui::Prefab<EntityBoundView>(
@@ -175,7 +175,7 @@ Ref<GameObject> PageCard(StoreTab tab, std::string_view icon) {
       ->GetGameObject();
 }
 
-/// The server names them like the page.
+/// Returns a card for each page. The server's keys for the cards are the names of the pages.
 std::vector<KeyedPrefab> PageCards() {
   std::vector<KeyedPrefab> cards;
   for (auto [tab, icon] : {std::pair{StoreTab::VariantContainers, "crate"},

@@ -9,17 +9,17 @@ class PagedItemCarousel;
 
 /// On a special offer whose card lists its `OfferItemCounts`.
 struct BundleComponent : PlainComponent, SharedMarker {
-  std::int32_t Count = 0;  // in its title
+  std::int32_t Count = 0;  // number in the title of the card
   FIELDS(PlainComponent, Count)
 };
 
-/// On the user: the carousel shows a further card of this key.
+/// On the user: the carousel shows an extra card with this key.
 struct StoreExtraComponent : PlainComponent, SharedMarker {
   std::string Key;
   FIELDS(PlainComponent, Key)
 };
 
-/// The store's first page, with the store's cards and an entity of its own.
+/// Builds the first page of the store, with its cards and its own entity.
 Ref<PagedItemCarousel> BuildStoreCarousel(GameObject& parent);
 
 }  // namespace game

@@ -97,7 +97,7 @@ class StoreCatalogueSystem : public EntityLookup {
 
   template <class E, class N>
   void Fill(E&, N&, All<ViewNode> catalogue, All<NodeList<SingleNode>> offers, All<NodeList<BundleNode>> bundles) {
-    Boxed chosen = catalogue->View->FirstList->Selected();  // the payment screens go on with it
+    Boxed chosen = catalogue->View->FirstList->Selected();  // kept, because the payment screens use the selected offer
     if (!chosen) chosen = catalogue->View->SecondList->Selected();
     const Ref<StoreListLayout> layout = catalogue->View->FirstList->GetComponent<StoreListLayout>();
     const float offset = layout->ScrollOffset();
@@ -173,13 +173,13 @@ class StoreCatalogueSystem : public EntityLookup {
     end ? countdown.Start(end->Time - GameTime::Now()) : countdown.Stop();
   }
 
-  /// The server names the amount of an offer that the player was told of.
+  /// Tells the server that the player sees the offer. The server then sends the amount.
   void PairNodes(ComponentAddedEvent&, LabelNode& label, All<UserNode> user, All<ChosenNode> offer) {
     label.Label->SetWaiting();
     NewEventOfType<OfferNoticeShownEvent>().AttachNode(*user).AttachNode(*offer).Schedule();
   }
 
-  /// A row leads on at once: it does not stay selected.
+  /// Clears the selection of a row, because a click opens the payment at once.
   void HandleMarker(RowSelectedEvent&, OfferNode& offer, All<ViewNode>) {
     offer.Entity->RemoveComponentIfPresent<ListSelectedComponent>();
   }
@@ -216,7 +216,7 @@ INSTALL("StoreInstaller.Install", 2, StoreCatalogueSystem);
 class CatalogueWindow : public PopupBase {
  public:
   FIELDS(PopupBase)
-  /// A payment that is under way is told to its end here.
+  /// Keeps the window open during a payment, to show the result.
   void CloseUnlessWaiting() {
     const auto payment = GetComponentInChildren<PaymentScreens>();
     if (payment && !payment->IsWaiting()) Close();

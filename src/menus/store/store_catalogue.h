@@ -9,8 +9,8 @@
 
 namespace game {
 
-/// All offers in one list: amounts by their price, then bundles in their order, each above what it holds. A row
-/// leads to the payment screens.
+/// Lists all offers: amounts sorted by price, then bundles, each with a caption that lists its items. A click on a row
+/// opens the payment screens.
 class StoreCatalogueView : public Behaviour, public IComponent {
  public:
   Ref<OptionListModel> FirstList;
@@ -18,28 +18,28 @@ class StoreCatalogueView : public Behaviour, public IComponent {
   LocalizedKey NoNameText{"store.surprise"}, ExtraCaptionText{"store.firstPurchase"};
   FIELDS(Behaviour, FirstList, SecondList, NoNameText, ExtraCaptionText)
 
-  static Ref<StoreCatalogueView> Build(GameObject& parent);  // with an entity of its own
-  void Blink();                                              // so that one sees that the lists were filled anew
+  static Ref<StoreCatalogueView> Build(GameObject& parent);  // adds a list with its own entity
+  void Blink();                                              // shows the player that the lists were refreshed
 
  private:
   void ShowLists();
 };
 
-struct FirstPurchaseMarker : PlainComponent,
-                             SharedMarker {};  // on a user who never bought, and on bundles that reward it
+/// On a user without a purchase, and on bundles with a reward for the first purchase.
+struct FirstPurchaseMarker : PlainComponent, SharedMarker {};
 
-/// On an offer that runs for so long from the moment it is shared.
+/// On an offer with a limited time, which starts when the server shares the offer.
 struct OfferTimerComponent : PlainComponent, SharedMarker {
   float Duration = 0;  // seconds
   FIELDS(PlainComponent, Duration)
 };
-struct Deadline : PlainComponent {  // the end of that
+struct Deadline : PlainComponent {  // the end of an OfferTimerComponent
   GameTime Time;
 };
 
-struct StoreFlagsForwardEvent : EcsEvent {};  // the button that has the lists filled anew
-struct DescribeOptionEvent : EcsEvent {};     // to a bundle: it is to enter the list
-struct ClientPurchaseEvent : EcsEvent,
-                             SharedMarker {};  // to the server, on the offer: the desktop client takes the payment
+struct StoreFlagsForwardEvent : EcsEvent {};  // from the button that refreshes the lists
+struct DescribeOptionEvent : EcsEvent {};     // to a bundle: adds the bundle to the list
+/// To the server, on the offer: the player pays in the desktop client.
+struct ClientPurchaseEvent : EcsEvent, SharedMarker {};
 
 }  // namespace game

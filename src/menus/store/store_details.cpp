@@ -23,7 +23,7 @@ namespace game {
 
 namespace {
 
-/// Sells from the details of an item.
+/// Shows and sells the offer of the selected item.
 class StorePanelSystem : public StorePanelsSystem {
  public:
   using DetailsNode = NodeWith<StoreDetailsView>;
@@ -47,11 +47,12 @@ class StorePanelSystem : public StorePanelsSystem {
 
   template <class E>
   void ShowOfferContents(E&, NodeWith<OfferReference>& item, All<DetailsNode> details) {
-    if (!NodesOfType<NodeWith<ShownItemLink>>().empty()) return;  // that panel lies in front, and sells it, too
-    if (!HasEntity(item.Its->Offer)) return Logger->Format(LogLevel::Warn, "Unknown offer {0}", item.Its->Offer);
+    if (!NodesOfType<NodeWith<ShownItemLink>>().empty()) return;  // another panel in front already sells the item
+    if (!HasEntity(item.Its->Offer))
+      return Logger->Format(LogLevel::Warn, "The selected item has the unknown offer {0}", item.Its->Offer);
     IEntity& offer = GetEntityById(item.Its->Offer);
     if (!offer.HasComponentOf<OfferPrice>())
-      return Logger->Format(LogLevel::Warn, "Offer {0} has no price", offer.Id());
+      return Logger->Format(LogLevel::Warn, "Offer {0} is not shown: it has no price", offer.Id());
     details->Its->Frame->SetActive(true);
     details->Its->BuyButton->SetActive(true);
     ItemStatsPanel& stats = *details->Its->Stats;
@@ -82,7 +83,7 @@ class StorePanelSystem : public StorePanelsSystem {
       stats->ShowEntity(id, static_cast<std::int32_t>(count), [stats] { stats->HideAll(); });
   }
 
-  /// A payment that is under way is told to its end.
+  /// Hides the offer, but leaves the purchase popup open: a running payment must show its result.
   void LoseOffer(ComponentRemovedEvent&, NodeWith<OfferPrice>& offer, All<DetailsNode> details) {
     if (details->Its->Offer.get() != offer.Entity) return;
     details->Its->Offer = nullptr;
@@ -122,7 +123,7 @@ class StorePanelSystem : public StorePanelsSystem {
 };
 INSTALL("StoreInstaller.Install", 17, StorePanelSystem);
 
-/// Looks after the panels that other screens bring along, with an entity of their own.
+/// Gives the store panels of other screens the popup and the payment methods. These panels have their own entities.
 class StorePanelsBroadcastSystem : public StorePanelsSystem {
  public:
   StorePanelsBroadcastSystem() {
@@ -161,7 +162,7 @@ MENU_PART(600, BuildDetails);
 }  // namespace
 
 void StoreDetailsView::Hide() {
-  if (!Frame) return;  // its scene is gone
+  if (!Frame) return;  // the scene was destroyed
   Frame->SetActive(false);
   BuyButton->SetActive(false);
   const Ref<StorePanelBase> panel = Stats->GetComponent<StorePanelBase>();

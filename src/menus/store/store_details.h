@@ -5,18 +5,18 @@
 
 namespace game {
 
-/// Shows what the offer of a selected item holds, and sells it. It stands beside its `EntityBehaviour`.
+/// Shows the offer of the selected item, and sells it. The object also needs an EntityBehaviour.
 struct StoreDetailsView : Behaviour, IComponent {
-  Ref<ItemStatsPanel> Stats;  // has a `PlainStorePanel` while it shows an offer
-  Ref<GameObject> Frame;      // shows while there is something to show
-  Ref<GameObject> BuyButton;  // of an offer
+  Ref<ItemStatsPanel> Stats;  // has a PlainStorePanel while an offer is visible
+  Ref<GameObject> Frame;      // visible while there is an offer
+  Ref<GameObject> BuyButton;  // buys the offer
   FIELDS(Behaviour, Stats, Frame, BuyButton)
   std::shared_ptr<IEntity> Offer;
 
   static Ref<StoreDetailsView> Build(GameObject& parent);
-  void Hide();  // with the item; a payment that is under way is told to its end
+  void Hide();  // leaves the popup open during a payment, to show the result
 };
 
-struct StorePanelOpenPurchaseEvent : EcsEvent {};  // the button of such a view, or of an `OfferStorePanel`
+struct StorePanelOpenPurchaseEvent : EcsEvent {};  // from the buy button of a StoreDetailsView or an OfferStorePanel
 
 }  // namespace game

@@ -15,7 +15,8 @@ Controller StoreDialog::Clips() {
 }
 
 Ref<GameObject> StoreDialog::BuildFrame(GameObject& parent, std::string_view name) {
-  const bool isStep = parent.GetComponent<StoreDialog>() != nullptr;  // of one that is dimmed as a whole
+  // True for a dialog inside another dialog, which already has a shade.
+  const bool isStep = parent.GetComponent<StoreDialog>() != nullptr;
   return Ui::Hidden(parent, name, [=](GameObject& frame) {
     Ui::Place(frame, {0.5f, 0.5f}, {}, {600, 0});
     MakeWindow(frame);
@@ -27,7 +28,7 @@ Ref<GameObject> StoreDialog::BuildFrame(GameObject& parent, std::string_view nam
 }
 
 void StoreDialog::Appear() {
-  GetGameObject()->SetActive(false);  // its animator begins anew
+  GetGameObject()->SetActive(false);  // restarts the animator
   GetComponent<CanvasGroup>()->Interactable = true;
   GetGameObject()->SetActive(true);
 }

@@ -9,19 +9,19 @@ namespace game {
 
 // Parameters of the store's animators.
 inline constexpr std::string_view CloseTrigger = "Close";
-inline constexpr std::string_view StateBool = "State", ValidBool = "Valid";  // what is typed can be sent
-inline constexpr std::string_view ErrorBool = "Error";                       // the server has refused it
+inline constexpr std::string_view StateBool = "State", ValidBool = "Valid";  // ValidBool: the input can be sent
+inline constexpr std::string_view ErrorBool = "Error";                       // the server has refused the input
 
 inline constexpr std::string_view ColorTagFormat = "<color=#{0}>{1}</color>";
 
-/// A window of the store that fades out by its animator, and takes no more clicks meanwhile.
+/// A window of the store. It fades out when it closes, and ignores clicks meanwhile.
 class StoreDialog : public Behaviour {
  public:
   using Action = std::function<void()>;
   using Requires = Needs<CanvasGroup, Animator>;
   FIELDS(Behaviour)
 
-  /// A hidden one in the middle of its parent. Its children stand one below the other.
+  /// Builds a hidden dialog in the middle of the parent. The children of the dialog form a column.
   template <class T>
   static Ref<T> Build(GameObject& parent, std::string_view name, const std::function<void(T&, GameObject&)>& build) {
     const Ref<GameObject> frame = BuildFrame(parent, name);
@@ -30,12 +30,12 @@ class StoreDialog : public Behaviour {
     return dialog;
   }
   static Controller Clips();
-  bool IsOpen() const;  // not while it fades out
+  bool IsOpen() const;  // false while the dialog fades out
 
  protected:
-  void Appear();  // also while it fades out
+  void Appear();  // also works while the dialog fades out
   void FadeOut();
-  void Leave(Action then);  // gives the back action free and fades out first
+  void Leave(Action then);  // releases the back action and fades out, then calls `then`
 
   template <class C, class... P>
   Action Calling(void (C::*method)(P...), std::remove_cvref_t<P>... arguments) {
@@ -48,7 +48,7 @@ class StoreDialog : public Behaviour {
   static Ref<GameObject> BuildFrame(GameObject& parent, std::string_view name);
 };
 
-/// Gives the button an animator that lets it be pressed while the flag is set.
+/// Adds an animator that enables the button while the flag is set.
 Ref<Animator> EnableByFlag(const Ref<Button>& button, std::string_view flag);
 
 PaletteColorRef StoreColour(const Color& color);

@@ -10,7 +10,7 @@ const LabeledOptionListModel* CaptionsOf(const RowKind& kind) {
   return dynamic_cast<const LabeledOptionListModel*>(&*kind.Model);
 }
 
-/// Hands out the objects of a pool, and makes more when it runs short. The rest is switched off at the end.
+/// Hands out the objects of a pool, and creates more if needed. The destructor hides unused objects.
 template <class T>
 class Taker {
  public:
@@ -76,7 +76,7 @@ void StoreListLayout::Layout() {
       if (static_cast<float>(top) > VisibleBottom()) break;
       const bool hasCaption = captions && captions->HasLabel(option);
       const int bottom = top + kind.Height + (hasCaption ? CaptionHeight : 0);
-      if (static_cast<float>(bottom) >= ScrollOffset()) {  // a caption stays until it has left the viewport too
+      if (static_cast<float>(bottom) >= ScrollOffset()) {  // a row stays until its caption has left the viewport
         VirtualListRow& row = freeRows.Next([&] { return CreateRow(kind); });
         Place(row, top, kind.Height);
         row.SetData(option);

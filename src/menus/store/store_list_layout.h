@@ -6,16 +6,16 @@
 
 namespace game {
 
-/// The options of one model, and what their rows look like.
+/// A part of the list: the options of a model, and the look of their rows.
 struct RowKind {
   Ref<Transform> ContentPrefab;
   int Height = 100;
-  Ref<OptionListModel> Model;  // with captions when it is a `LabeledOptionListModel`
+  Ref<OptionListModel> Model;  // a LabeledOptionListModel adds captions
   RECORD(ContentPrefab, Height, Model)
 };
 
-/// The scrolled content of a long list: the options of several models, one below the other. Only the rows in the
-/// viewport have objects, and those are used again.
+/// The scrolled content of a long list with the options of several models. Only visible rows have objects, which are
+/// reused.
 class StoreListLayout : public Behaviour, public Receives<RowSelected> {
  public:
   static constexpr int CaptionHeight = 200;
@@ -29,7 +29,7 @@ class StoreListLayout : public Behaviour, public Receives<RowSelected> {
   void UpdateContentSize();
   void Layout();
   float ScrollOffset() const { return Content()->AnchoredPosition().Y; }
-  void ScrollTo(float offset);  // or to the end, where the list has become shorter
+  void ScrollTo(float offset);  // scrolls to the end if the list is too short
   float VisibleBottom() const { return ScrollOffset() + Viewport->Rect().Height; }
 
   void OnEnable() override;
@@ -42,9 +42,9 @@ class StoreListLayout : public Behaviour, public Receives<RowSelected> {
   void Place(const Component& part, int top, int height) const;
   Ref<VirtualListRow> CreateRow(const RowKind& kind) const;
 
-  std::map<std::size_t, std::vector<Ref<VirtualListRow>>> pools;  // by the place of their kind
+  std::map<std::size_t, std::vector<Ref<VirtualListRow>>> pools;  // by index in Kinds
   std::vector<Ref<Text>> headers;
-  std::optional<float> laidOutAt;  // the scroll offset; none after a change
+  std::optional<float> laidOutAt;  // scroll offset at the last layout; empty after a change
   float laidOutWidth = 0;
 };
 

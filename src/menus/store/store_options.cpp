@@ -64,7 +64,7 @@ class StoreOptionSystem : public EntityLookup {
 
   template <class E, class N>
   void ShowArgument(E&, N&, All<ViewNode> panel, All<Optional<RegionsNode>> user) {
-    UiExt::SetActive(*panel->View->Label, static_cast<bool>(user));  // without a choice there is no button
+    UiExt::SetActive(*panel->View->Label, static_cast<bool>(user));  // hidden if the player cannot choose a region
     panel->View->Label->SetArgument(user ? RegionNameOf(*user) : "");
     if (!user) panel->View->List->Hide();
   }
@@ -74,7 +74,7 @@ class StoreOptionSystem : public EntityLookup {
     label->Name->Label->SetContent(user ? RegionNameOf(*user) : "");
   }
 
-  /// Later, since it is still there.
+  /// Updates the views later, because the component still exists during this event.
   template <class N>
   void AwaitLoss(ComponentRemovedEvent&, N& user) {
     NewEventOfType<RegionGoneEvent>().AttachNode(user).ScheduleDelayed(0);

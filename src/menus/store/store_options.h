@@ -22,7 +22,7 @@ struct StoreOptionChosenEvent : EcsEvent {
   std::string Value, Key;
 };
 
-/// The content of a row that stands for a pair of a key and a value.
+/// Shows a pair of a key and a value as a row of a list.
 class KeyValueOptionButton : public Behaviour, public IListRowContent {
  public:
   using Pair = std::pair<std::string, std::string>;
@@ -30,12 +30,12 @@ class KeyValueOptionButton : public Behaviour, public IListRowContent {
   FIELDS(Behaviour, Label)
   Pair Option;
 
-  void SetData(const Boxed& pair) override;  // InvalidCastError
+  void SetData(const Boxed& pair) override;  // throws InvalidCastError for other data
   void OnSelected() override { Click(); }
   void Click() const;
 };
 
-/// Narrows a list of such pairs to those whose value begins with what is typed.
+/// Filters a list of key-value pairs. The value of a visible pair starts with the typed text.
 class OptionSearchBox : public Behaviour {
  public:
   Ref<FilteredOptionListModel> Options;
@@ -48,7 +48,7 @@ class OptionSearchBox : public Behaviour {
   void OnDisable() override { SearchInput->OnValueChanged.RemoveListener(this, &OptionSearchBox::OnSearchChanged); }
 };
 
-/// A button with the chosen region, and the list that it opens. It stands beside its `EntityBehaviour`.
+/// Shows a button with the chosen region, and the list that the button opens. The object also needs an EntityBehaviour.
 struct RegionChoiceView : Behaviour, IComponent {
   Ref<LocalizedArgLabel> Label;
   Ref<SelectableNameList> List;
@@ -57,7 +57,7 @@ struct RegionChoiceView : Behaviour, IComponent {
   static Ref<RegionChoiceView> Build(GameObject& parent);
 };
 
-/// Only names that region. It has an entity of its own.
+/// Shows the name of the chosen region. The label has its own entity.
 struct RegionNameLabel : Behaviour, IComponent {
   Ref<Text> Label;
   FIELDS(Behaviour, Label)
@@ -65,7 +65,7 @@ struct RegionNameLabel : Behaviour, IComponent {
   static Ref<RegionNameLabel> Build(GameObject& parent);
 };
 
-// What its buttons send.
+// Events from the buttons of a RegionChoiceView.
 struct StoreOptionFillNameListEvent : EcsEvent {};
 struct StoreOptionChooseOptionEvent : EcsEvent {};
 

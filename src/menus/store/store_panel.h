@@ -7,11 +7,11 @@ namespace game {
 
 class PurchasePopup;
 
-/// Base of the panels that sell for money: opens the purchase popup, which outlives them.
+/// Base of the panels that sell for money. They open the purchase popup, which stays open if the panel is destroyed.
 class StorePanelBase : public Behaviour, public IComponent {
  public:
   static constexpr std::int32_t Requested = 1;
-  Ref<PurchasePopup> Popup;  // may be none
+  Ref<PurchasePopup> Popup;  // optional
   LocalizedKey Title;        // a note below the offer in the popup
   std::string DefaultText = "-";
   FIELDS(Behaviour, Popup, Title, DefaultText)
@@ -19,11 +19,11 @@ class StorePanelBase : public Behaviour, public IComponent {
   std::vector<std::shared_ptr<IEntity>> PaymentMethods;
 
   void AddPaymentMethod(IEntity& method) { PaymentMethods.push_back(method.Share()); }
-  void Reset();  // forgets popup and methods
+  void Reset();  // clears the popup and the payment methods
   void OpenPurchase(IEntity& offer);
   void OpenPurchaseWith(const Ref<PurchasePopup>& popup, IEntity& offer);
 
-  // These do nothing unless the popup is open.
+  // Both do nothing if the popup is closed.
   void ClosePopup();
   void ClosePopupUnlessWaiting();
 
@@ -31,7 +31,7 @@ class StorePanelBase : public Behaviour, public IComponent {
   bool IsPopupOpen() const;
 };
 
-/// Sells the one offer that it was given.
+/// Sells a single offer.
 class OfferStorePanel : public StorePanelBase {
  public:
   FIELDS(StorePanelBase)

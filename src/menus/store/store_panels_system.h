@@ -7,7 +7,7 @@ namespace game {
 
 struct CurrentUserComponent;
 
-/// Base of the systems that look after store panels of some classes: gives them the popup and the payment methods.
+/// Base of the systems for store panels. Gives the panels the purchase popup and the payment methods.
 class StorePanelsSystem : public EntityLookup {
  public:
   using PanelList = std::vector<Ref<StorePanelBase>>;
@@ -21,7 +21,7 @@ class StorePanelsSystem : public EntityLookup {
 
  protected:
   virtual PanelList Panels() const = 0;
-  static void BindPopup(StorePanelBase& panel);  // that of the menu, and all methods
+  static void BindPopup(StorePanelBase& panel);  // sets the menu's popup and all payment methods
 
   template <class... P>
   static PanelList ShownPanels() {

@@ -45,7 +45,7 @@ MENU_PART(650, AddPurchasePopup);  // in front of all windows that sell for mone
 
 }  // namespace
 
-static constexpr float Margin = 56;  // with room for the arrows that turn pages
+static constexpr float Margin = 56;  // room for the arrows that turn pages
 
 FeaturedPage::FeaturedPage() : Cards(UiArea().Inset(Margin, 0)) {
   constexpr float giftHeight = 144;

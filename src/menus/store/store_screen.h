@@ -9,7 +9,7 @@ namespace game {
 enum class StoreTab { Featured, VariantContainers, Containers, Money, Exchange };
 NAMES(StoreTab, Featured, VariantContainers, Containers, Money, Exchange)
 
-// The places on the pages.
+// Areas on the pages of the store.
 struct FeaturedPage {
   UiArea Cards, Gifts;
   FeaturedPage();
@@ -20,16 +20,17 @@ struct MoneyPage {
 };
 
 struct StoreScreen {
-  /// The page of a tab, for whoever fills it while the menu is built. It is active while it shows, and has no entity.
+  /// Returns the page of a tab, to be filled while the menu is built. The page is active while visible, and has no
+  /// entity.
   static GameObject& Page(MenuScene& scene, StoreTab tab);
   static void Open(StoreTab tab);
 };
 
-/// Makes the button beside it open a tab of the store.
+/// Makes the button on the same object open a tab of the store.
 class StoreTabButton : public Behaviour {
  public:
   StoreTab Tab = StoreTab::Featured;
-  Ref<Selectable> Target;  // is selected then; may be none
+  Ref<Selectable> Target;  // optional; selected after the tab has opened
   FIELDS(Behaviour, Tab, Target)
 
   void Click() const;

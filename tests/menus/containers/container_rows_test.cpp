@@ -18,7 +18,7 @@ class ContainerRows : public ItemTest {
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 
-TEST_F(ContainerRows, MarkedAmountsTakeTheFirstRowsAndZeroesNone) {
+TEST_F(ContainerRows, MarkedAmountsComeFirstAndZeroesAreSkipped) {
   auto list = Add("List")->AddComponent<RowList>();
   for (int i = 0; i < 3; ++i) {
     list->Rows.push_back(Ui::Add<AmountHolder>(*Canvas, "Row", [](AmountHolder& holder) {
@@ -37,7 +37,7 @@ TEST_F(ContainerRows, MarkedAmountsTakeTheFirstRowsAndZeroesNone) {
   EXPECT_TRUE(list->Rows[1]->GetComponent<LoadingIndicator>()->IsVisible());
 }
 
-TEST_F(ContainerRows, AnItemComesOutOfAnotherContainerWhenItsOwnIsWithdrawn) {
+TEST_F(ContainerRows, ItemMovesToAnotherContainerWhenItsOwnIsWithdrawn) {
   const Item paint = Sell<CategoryMarker3>("Paint");
   const auto chest = SellContainer("Chest", 10, {paint}), box = SellContainer("Box", 10, {paint});
   ASSERT_EQ(ContainerLinks::SourceOf(paint->Market()), &chest->Market());

@@ -34,7 +34,7 @@ class Containers : public ItemTest {
   Ref<ItemGridScreen> screen;
 };
 
-TEST_F(Containers, OnlyThoseThatThePlayerCanHaveAreListed) {
+TEST_F(Containers, OnlyAvailableContainersAreListed) {
   SellContainer("Not for sale", 0, {});
   Own(SellContainer("Used up", 0, {}), 0);
   Own(SellContainer("Gift", 0, {}), 1);
@@ -52,14 +52,14 @@ TEST_F(Containers, OnlyThoseThatThePlayerCanHaveAreListed) {
   EXPECT_TRUE(screen->DescriptionPanel->ActiveSelf()) << "the gift has no contents to show";
 }
 
-TEST_F(Containers, OneIsBoughtInABundleAndOpened) {
+TEST_F(Containers, ContainersAreBoughtInABundleAndOpened) {
   box->Market().AddComponentOf<BundleOfferMarker>();
   box->Market().AddComponentOf<BundleOfferComponent>().Offers = {{10, 80}, {3, 27}};
   Show();
   EXPECT_FALSE(Shows("Owned/Open") || Shows("Bundles/Bundle2"));
   screen->OpenSelected();
   EXPECT_THAT(Requests(), IsEmpty()) << "the button is hidden one frame later";
-  EXPECT_GT(ScreenPointOf(Find("Bundle1")).Y, ScreenPointOf(Find("Bundle0")).Y) << "the cheaper one is above";
+  EXPECT_GT(ScreenPointOf(Find("Bundle1")).Y, ScreenPointOf(Find("Bundle0")).Y) << "the cheaper bundle is above";
   box->Market().GetComponentOf<PrimaryPriceComponent>().Price = 45;
   Run(0.1f);
   EXPECT_THAT(ShownTexts(Find("Offer/Buy")), testing::Contains("45"));
@@ -84,7 +84,7 @@ TEST_F(Containers, OneIsBoughtInABundleAndOpened) {
   EXPECT_THAT(ShownTexts(screen), testing::IsSupersetOf({"1 crate", "Owned"}));
 }
 
-TEST_F(Containers, AGiftIsMarkedAmongTheContentsButNoRewardBeforeItIsSeen) {
+TEST_F(Containers, RewardIsNotMarkedAsOwnedBeforeThePlayerSeesIt) {
   Own(box, 1);
   Show();
   const auto marks = [&] { return std::ranges::count(ShownTexts(screen), "Owned"); };
@@ -100,7 +100,7 @@ TEST_F(Containers, AGiftIsMarkedAmongTheContentsButNoRewardBeforeItIsSeen) {
   EXPECT_EQ(marks(), 2);
 }
 
-TEST_F(Containers, ContentsStandByGradeAndKindAndTakeTheBackAction) {
+TEST_F(Containers, ContentsAreSortedByGradeAndCloseWithTheBackAction) {
   Show();
   EXPECT_THAT(Contents(), ElementsAre("Paint: Green", "Skull", "Skin: Hull Rusty"));
   int outer = 0;
@@ -118,7 +118,7 @@ TEST_F(Containers, ContentsStandByGradeAndKindAndTakeTheBackAction) {
   EXPECT_EQ(outer, 1);
 }
 
-TEST_F(Containers, WhatHasLeftTheMarketIsNoLongerListed) {
+TEST_F(Containers, WithdrawnItemsAreNotListed) {
   Engine().DeleteEntity(SellContainer("Seasonal", 10, {paint})->Market());
   const auto hull = Cast<LinkedItemViewModel>(*skin).Parent();
   Engine().DeleteEntity(skin->Market());
@@ -128,8 +128,9 @@ TEST_F(Containers, WhatHasLeftTheMarketIsNoLongerListed) {
   EXPECT_THAT(Cast<ItemModelAccessors>(*hull).Children, IsEmpty());
 }
 
-TEST_F(Containers, RewardsGlowUntilThePlayerLooksAtAnItem) {
-  Make([](GameObject& object) { return BuildContainerScreen(object, true); });  // the store has two
+TEST_F(Containers, RewardsGlowUntilThePlayerSelectsAnItem) {
+  // A second container screen, as in the store.
+  Make([](GameObject& object) { return BuildContainerScreen(object, true); });
   Show();
   const auto glow = screen->GetComponentInChildren<ContainerOpenEffect>()->GetComponent<CanvasGroup>();
   EXPECT_EQ(glow->Alpha, 0);
@@ -141,10 +142,10 @@ TEST_F(Containers, RewardsGlowUntilThePlayerLooksAtAnItem) {
   EXPECT_EQ(glow->Alpha, 0);
   Engine().ScheduleEventOfType<RewardsReceivedEvent>(user);
   Run(4);
-  EXPECT_EQ(glow->Alpha, 0) << "nor does it stay for ever";
+  EXPECT_EQ(glow->Alpha, 0) << "the glow also ends without a selection";
 }
 
-TEST_F(Containers, ATileGoesWithItsItem) {
+TEST_F(Containers, TileIsRemovedWithItsContainer) {
   IEntity& gift = Own(SellContainer("Gift", 0, {paint}), 1);
   Show();
   EXPECT_EQ(screen->NameText->Content(), "Gift");
@@ -155,7 +156,7 @@ TEST_F(Containers, ATileGoesWithItsItem) {
 
   Engine().DeleteEntity(Own(box, 1));
   Run(0.1f);
-  EXPECT_TRUE(Shows("Offer/Buy")) << "the last one was used up, and it is still sold";
+  EXPECT_TRUE(Shows("Offer/Buy")) << "the last crate was used up, but crates are still sold";
   ClickOn("Offer/Look");
   Engine().DeleteEntity(skin->Market());
   Run(0.5f);
@@ -163,17 +164,17 @@ TEST_F(Containers, ATileGoesWithItsItem) {
   Engine().DeleteEntity(box->Market());
   Run(0.1f);
   EXPECT_EQ(screen->Selector->Count, 0);
-  EXPECT_FALSE(Shows("Offer")) << "its buttons are about nothing";
+  EXPECT_FALSE(Shows("Offer")) << "without a container, its buttons would do nothing";
 }
 
-TEST_F(Containers, MoreBundlesThanRowsAreLeftOut) {
+TEST_F(Containers, BundlesWithoutARowAreLeftOut) {
   box->Market().AddComponentOf<BundleOfferMarker>();
   box->Market().AddComponentOf<BundleOfferComponent>().Offers = {{2, 1}, {3, 2}, {4, 3}, {5, 4}, {6, 5}};
   Show();
   EXPECT_EQ(screen->BundleRows.back()->StoredAmount, 4);
 }
 
-TEST_F(Containers, AnItemMayComeAfterItsContainer) {
+TEST_F(Containers, ItemMayArriveAfterItsContainer) {
   IEntity& late = Entity("Late");
   const auto first = SellContainer("First", 10, {}), smaller = SellContainer("Smaller", 10, {});
   for (auto& container : {first, smaller}) {
@@ -191,7 +192,7 @@ TEST_F(Containers, AnItemMayComeAfterItsContainer) {
   EXPECT_EQ(ContainerLinks::SourceOf(late), &smaller->Market());
 }
 
-TEST_F(Containers, EachGroupHasARowAsLongAsTheContentsLast) {
+TEST_F(Containers, EachGroupOfContentsHasARow) {
   auto rows = [] {
     std::vector<int> orders;
     for (auto& row : IEngine::NodesOfType<NodeWith<ContentRowOrder>>()) orders.push_back(row.Its->Order);

@@ -9,7 +9,7 @@ namespace {
 
 using namespace test;
 
-TEST(CompactAmounts, AreShortenedFromTenMillionOn) {
+TEST(CompactAmounts, AmountsAreShortenedFromTenMillion) {
   const std::pair<std::int64_t, const char*> cases[] = {
       {0, "0"}, {9'999'999, "9999999"}, {10'000'000, "10KK"}, {2'999'999'999, "2KKK"}};
   for (auto [amount, text] : cases) EXPECT_EQ(CompactAmountLabel::FormatCompact(amount), text);

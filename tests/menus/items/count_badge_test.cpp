@@ -17,7 +17,7 @@ class CountBadges : public ItemTest {
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 
-TEST_F(CountBadges, ABadgeHidesWhenNothingIsLeft) {
+TEST_F(CountBadges, BadgeHidesWhenTheQuantityIsZero) {
   struct Cell : Behaviour, Receives<CountBadgeShown> {
     void On(const CountBadgeShown&) override {}
   };

@@ -11,7 +11,7 @@ using namespace test;
 
 using ItemHighlight = ItemTest;
 
-TEST_F(ItemHighlight, TheSelectedCardIsTheBoostToLookAt) {
+TEST_F(ItemHighlight, OnlyTheLastSelectedBoostIsHighlighted) {
   const Item first = Sell<BoostMarker>("First"), second = Sell<BoostMarker>("Second");
   for (auto& boost : {first, second}) Engine().ScheduleEventOfType<ItemCardSelectedEvent>(boost->Market());
   EXPECT_TRUE(second->HasMarkerEither() && !first->HasMarkerEither());

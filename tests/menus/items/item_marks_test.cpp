@@ -16,7 +16,7 @@ class ItemNotes : public ItemTest {
   ItemNotes() : ItemTest({"ItemMarkerSystem", "ItemSummarySystem", "TwinMarkerSystem"}) {}
 };
 
-TEST_F(ItemNotes, AnItemIsNewUntilItIsLookedAtAndAgainWhenItChanges) {
+TEST_F(ItemNotes, ItemIsMarkedAsNewUntilSeenAndAfterEachChange) {
   const Item paint = Sell<CategoryMarker3>("Green");
   auto view = Add("View")->AddComponent<NewItemMark>();
   view->Mark = Add("Mark");
@@ -29,12 +29,12 @@ TEST_F(ItemNotes, AnItemIsNewUntilItIsLookedAtAndAgainWhenItChanges) {
   EXPECT_FALSE(paint->Owned().HasComponentOf<ItemSeenComponent>());
 }
 
-TEST_F(ItemNotes, ViewsLearnWhatTheirItemIsAndHowFarCollectionsAre) {
+TEST_F(ItemNotes, ViewsGetTheirItemsAndTheProgressOfCollections) {
   auto collector = Add("Collector")->AddComponent<ItemModelCollector>();
   Entity("Collector").AddComponent(collector);
   const Item hull = SellHull("Hull"), gun = SellWeapon("Gun");
   Own(hull);
-  EXPECT_THAT(Names(collector->Models), ElementsAre("Hull", "Gun")) << "each once";
+  EXPECT_THAT(Names(collector->Models), ElementsAre("Hull", "Gun")) << "each item is listed once";
 
   auto name = Add("Name")->AddComponent<TwinMarkerLabel>();
   name->Label = Ui::Label(*name->GetGameObject(), "Text");
@@ -47,7 +47,7 @@ TEST_F(ItemNotes, ViewsLearnWhatTheirItemIsAndHowFarCollectionsAre) {
       if (auto* progress = dynamic_cast<Fraction01*>(&event)) Heard = progress->Value;
     }
   };
-  static Listener listener;  // the engine may tell it until its very end
+  static Listener listener;  // static, because the engine may call the listener until the engine ends
   Injected<IEngineService>()->AddEventListener(listener);
   Entity("None yet").AddComponent(Add("Bar")->AddComponent<OwnedProgressIndicator>());
   EXPECT_EQ(listener.Heard, 1);

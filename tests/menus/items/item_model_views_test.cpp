@@ -13,7 +13,7 @@ class ItemViews : public ItemTest {
   ItemViews() : ItemTest({"ItemSummarySystem"}) {}
 };
 
-TEST_F(ItemViews, RenamedKeysAreReplacedOnce) {
+TEST_F(ItemViews, RemapReplacesEachKeyOnlyOnce) {
   auto& pending = Entity("Pending").AddComponentOf<PendingItemList>();
   auto& pair = Entity("Pair").AddComponentOf<ItemListPair>();
   pending.Entries = pair.First = {{1, 5}, {4, {}}};

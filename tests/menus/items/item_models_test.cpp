@@ -11,7 +11,7 @@ using namespace test;
 
 using ItemModels = ItemTest;
 
-TEST_F(ItemModels, PricesTakeTheExtraFirstAndTheDiscountAfterIt) {
+TEST_F(ItemModels, DiscountAppliesToThePriceIncludingTheExtra) {
   const Item hull = SellHull("Hull", 200, 33);
   struct Case {
     int Extra, Percent, Coins, Tokens;
@@ -28,7 +28,7 @@ TEST_F(ItemModels, PricesTakeTheExtraFirstAndTheDiscountAfterIt) {
   EXPECT_EQ(hull->PrimaryFullPrice(), 500);
 }
 
-TEST_F(ItemModels, OwnedItemsComeFirstThenNamesOrTheirOrder) {
+TEST_F(ItemModels, ItemsAreSortedByOwnershipThenByNameOrOrder) {
   ItemList paints;
   for (auto name : {"Blue", "Used up", "Amber", "Yellow", "White"}) paints.push_back(Sell<CategoryMarker3>(name));
   Own(paints[1], 0);
@@ -44,7 +44,7 @@ TEST_F(ItemModels, OwnedItemsComeFirstThenNamesOrTheirOrder) {
   EXPECT_THAT(Names(hulls), ElementsAre("A", "C", "B"));
 }
 
-TEST_F(ItemModels, EachKindFindsItsCollectionWhicheverComponentComesLast) {
+TEST_F(ItemModels, ItemJoinsItsCollectionWhicheverComponentArrivesLast) {
   const Item hull = SellHull("Hull"), gun = SellWeapon("Gun"), paint = Sell<CategoryMarker3>("Green");
   Sell<CategoryMarker3>("Grey");
   Sell<BoostMarker>("Boost");
@@ -60,7 +60,7 @@ TEST_F(ItemModels, EachKindFindsItsCollectionWhicheverComponentComesLast) {
   EXPECT_EQ(Models().GetOrCreate(123456), nullptr);
 }
 
-TEST_F(ItemModels, AnItemThatIsNotOnTheMarketHasTheConfigurationOfItsEntity) {
+TEST_F(ItemModels, ItemOutsideTheMarketUsesTheConfigurationOfItsEntity) {
   IEntity& plain = Entity("Plain");
   auto config = std::make_shared<EntityConfig>();
   config->PathText = "items/plain";
@@ -77,7 +77,7 @@ TEST_F(ItemModels, AnItemThatIsNotOnTheMarketHasTheConfigurationOfItsEntity) {
   EXPECT_EQ(model->ConfigPath, "items/plain");
 }
 
-TEST_F(ItemModels, ASkinAndAContainerMayComeBeforeWhatTheyName) {
+TEST_F(ItemModels, SkinAndContainerMayArriveBeforeTheItemsTheyReferTo) {
   IEntity& late = Entity("Late");
   const Item skin = Sell<CategoryMarker6>(
       "Rusty", 0, 0, [&](IEntity& item) { item.AddComponentOf<LinkedEntityComponent>().Id = late.Id(); });
@@ -98,7 +98,7 @@ TEST_F(ItemModels, ASkinAndAContainerMayComeBeforeWhatTheyName) {
   EXPECT_EQ(container.ContentCaption(Id(box)), "");
 }
 
-TEST_F(ItemModels, APurchaseEndsOnceWhenThePlayersOwnItemArrives) {
+TEST_F(ItemModels, PurchaseCallbackRunsOnceWhenTheOwnedItemArrives) {
   const Item hull = SellHull("Hull", 200);
   int bought = 0;
   hull->BuyWithPrimary([&] { ++bought; });
@@ -115,10 +115,10 @@ TEST_F(ItemModels, APurchaseEndsOnceWhenThePlayersOwnItemArrives) {
   hull->Buy([&] { ++bought; }, 30, 2);
   Engine().DeleteEntity(owned);
   EXPECT_EQ(hull->OwnedItem, nullptr);
-  EXPECT_EQ(bought, 1) << "a loss is no purchase";
+  EXPECT_EQ(bought, 1) << "losing the item is not a purchase";
 }
 
-TEST_F(ItemModels, AModuleFindsItsDataAndItsSlotWhicheverComesLast) {
+TEST_F(ItemModels, ModuleFindsItsDataAndSlotInAnyOrderOfArrival) {
   IEntity &market = Entity("Plate"), &data = Entity("Data"), &slot = Entity("Slot");
   data.JoinGroup<ModuleGroupComponent>(market.Id());
   data.AddComponentOf<ProgressPointsComponent>();
@@ -137,7 +137,7 @@ TEST_F(ItemModels, AModuleFindsItsDataAndItsSlotWhicheverComesLast) {
     Put<MountedSlotComponent>(module, [&](auto& mounted) { mounted.SlotId = id; });
   };
   mountIn(owned, 987654);
-  EXPECT_EQ(plate->AttachedObject, nullptr) << "that slot has not come yet";
+  EXPECT_EQ(plate->AttachedObject, nullptr) << "the slot has not arrived yet";
   owned.RemoveComponentOf<MountedSlotComponent>();
   mountIn(owned, slot.Id());
   slot.AddComponentOf<SlotComponent>();
@@ -153,7 +153,7 @@ TEST_F(ItemModels, AModuleFindsItsDataAndItsSlotWhicheverComesLast) {
   EXPECT_EQ(plate->AttachedObject.get(), &slot);
 }
 
-TEST_F(ItemModels, AContainerHasAnItemAgainThatIsSoldAgain) {
+TEST_F(ItemModels, ContainerRegainsAnItemThatIsSoldAgain) {
   const Item hull = SellHull("Hull"), gun = SellWeapon("Gun");
   const auto box = SellContainer("Box", 10, {hull, gun});
   const EntityId id = Id(hull);
@@ -168,7 +168,7 @@ TEST_F(ItemModels, AContainerHasAnItemAgainThatIsSoldAgain) {
   EXPECT_THAT(Names(box->Contents), ElementsAre("Hull", "Gun"));
 }
 
-TEST_F(ItemModels, AnOwnedItemMayComeBeforeThatOfTheMarket) {
+TEST_F(ItemModels, OwnedItemMayArriveBeforeItsMarketItem) {
   IEntity &market = Entity("Hull"), &owned = Entity("own");
   owned.AddComponentOf<ItemLinkComponent>().MarketId = market.Id();
   owned.AddComponentOf<ItemHolder>().UserId = user.Id();
@@ -195,7 +195,7 @@ TEST_F(ItemModels, AnOwnedItemMayComeBeforeThatOfTheMarket) {
   EXPECT_EQ(Models().Get<UpgradableItemViewModel>(plate.Id())->AttachedObject.get(), &slot);
 }
 
-TEST_F(ItemModels, OnlyAnOwnedItemThatIsNotMountedAsksToBe) {
+TEST_F(ItemModels, OnlyAnOwnedUnmountedItemRequestsToBeMounted) {
   const Item hull = SellHull("Hull");
   EXPECT_FALSE(hull->IsFlaggedOwnedOrByService());
   Own(hull);
@@ -205,7 +205,7 @@ TEST_F(ItemModels, OnlyAnOwnedItemThatIsNotMountedAsksToBe) {
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Hull"));
 }
 
-TEST_F(ItemModels, OnceTheUserIsKnownOnlyHisItemsCount) {
+TEST_F(ItemModels, ItemsOfOtherPlayersAreDroppedOnceTheUserIsKnown) {
   const Item hull = SellHull("Hull"), gun = SellWeapon("Gun");
   user.RemoveComponentOf<CurrentUserComponent>();
   CurrentUser::SetEntity(nullptr);

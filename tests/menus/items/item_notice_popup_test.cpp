@@ -10,7 +10,7 @@ using namespace test;
 
 class ItemNotices : public ItemTest {};
 
-TEST_F(ItemNotices, ANoticeIsGivenOnce) {
+TEST_F(ItemNotices, NoticeIsShownOnlyOnce) {
   auto popup = Make(&ItemNoticePopup::Build);
   IEntity& news = Entity("News");
   news.AddComponentOf<NoticeMarker>();

@@ -10,7 +10,7 @@ using namespace test;
 
 class VehicleList : public ItemTest {};
 
-TEST_F(VehicleList, ALentVehicleIsPreferredOnlyWhileItIsDriven) {
+TEST_F(VehicleList, BorrowedVehicleIsPreferredOnlyWhileDriven) {
   auto entry = [&](const char* name, IEntity& holder) {
     IEntity& slot = Entity(name);
     slot.AddComponentOf<ItemHolder>().UserId = holder.Id();

@@ -10,7 +10,7 @@ namespace {
 
 struct ItemPrices : MenuViews {};
 
-TEST_F(ItemPrices, PricesShowForWhatCanBeBought) {
+TEST_F(ItemPrices, OnlyItemsForSaleShowAPrice) {
   world.SetText("priceUsual", "instead of {0}");
   auto view = Make<ItemPriceView>([](GameObject& object) {
     auto prices = object.GetComponent<ItemPriceView>();

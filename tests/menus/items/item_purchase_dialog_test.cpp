@@ -12,7 +12,7 @@ struct PurchaseDialog : ItemTest {
   PurchaseDialog() : ItemTest({"PurchaseBalanceSystem", "PendingPurchaseSystem"}) {}
 };
 
-TEST_F(PurchaseDialog, BuysOnceAndCloses) {
+TEST_F(PurchaseDialog, DoubleClickBuysOnceAndClosesTheDialog) {
   const Item skin = SellFor(SellHull("Hull"), "Rusty", 1000);
   Dialog()->Show(skin, {});
   EXPECT_THAT(ShownTexts(Dialog()),
@@ -28,7 +28,7 @@ TEST_F(PurchaseDialog, BuysOnceAndCloses) {
   EXPECT_FALSE(BackOverride::IsTaken());
 }
 
-TEST_F(PurchaseDialog, BuysAnItemAgainOnlyAfterTheAnswer) {
+TEST_F(PurchaseDialog, ItemCanBeBoughtAgainOnlyAfterTheServerAnswers) {
   const Item crate = Sell("Crate", 100);
   const auto buy = [&] {
     Dialog()->Show(crate, {});
@@ -47,7 +47,7 @@ TEST_F(PurchaseDialog, BuysAnItemAgainOnlyAfterTheAnswer) {
   EXPECT_EQ(buy(), 1u) << "the server has refused without an answer";
 }
 
-TEST_F(PurchaseDialog, BuysForThePriceThatItShows) {
+TEST_F(PurchaseDialog, ItemIsBoughtAtTheShownPrice) {
   const Item hull = SellHull("Hull", 1000);
   hull->DiscountPercent = 15;
   Dialog()->Show(hull, {});
@@ -57,7 +57,7 @@ TEST_F(PurchaseDialog, BuysForThePriceThatItShows) {
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemEvent, User, Hull, 1 for 850"));
 }
 
-TEST_F(PurchaseDialog, BuysSeveralForTokens) {
+TEST_F(PurchaseDialog, SeveralItemsAreBoughtWithTokens) {
   Dialog()->ShowWithPrice(Sell<BoostMarker>("Boosts", 0, 40), {}, 100, 3);
   EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Buy 3 Boosts?", "Buy", "100", "Cancel"));
   ClickInDialog("Confirmation/Secondary");
@@ -67,7 +67,7 @@ TEST_F(PurchaseDialog, BuysSeveralForTokens) {
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Boosts, 3 for 100"));
 }
 
-TEST_F(PurchaseDialog, SaysWhatIsMissingAndLeadsToIt) {
+TEST_F(PurchaseDialog, DialogShowsTheMissingAmountAndOffersMore) {
   Dialog()->Show(SellHull("Hull", 1001), {});
   EXPECT_THAT(ShownTexts(Dialog()), ElementsAre("Not enough coins: you lack 1.", "Get more", "Cancel"));
   ClickInDialog("PrimaryShortfall/GetMore");
@@ -80,13 +80,13 @@ TEST_F(PurchaseDialog, SaysWhatIsMissingAndLeadsToIt) {
   EXPECT_THAT(Requests(), IsEmpty());
 }
 
-TEST_F(PurchaseDialog, AShowingOwesNothingToTheOneBefore) {
+TEST_F(PurchaseDialog, ReopenedDialogKeepsNothingFromThePreviousUse) {
   const Item hull = SellHull("Hull", 10);
   int closed = 0;
   Dialog()->Show(hull, {}, {}, [&] { ++closed; });
   Run(0.3f);
   Menu->Back();
-  Run(0.1f);  // in the middle of closing
+  Run(0.1f);  // the dialog is still closing
   Dialog()->ShowShortfall(1500);
   Run(0.5f);
   EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("Not enough coins: you lack 500."));
@@ -94,7 +94,7 @@ TEST_F(PurchaseDialog, AShowingOwesNothingToTheOneBefore) {
   EXPECT_EQ(closed, 1);
 }
 
-TEST_F(PurchaseDialog, GoesWhenTheItemComesInAnotherWay) {
+TEST_F(PurchaseDialog, DialogClosesWhenThePlayerGetsTheItemInAnotherWay) {
   const Item hull = SellHull("Hull", 10);
   Dialog()->Show(hull, {});
   Own(hull);
@@ -102,7 +102,7 @@ TEST_F(PurchaseDialog, GoesWhenTheItemComesInAnotherWay) {
   EXPECT_FALSE(IsActive(Dialog()) || BackOverride::IsTaken());
 }
 
-TEST_F(PurchaseDialog, FollowsTheBalanceUntilItIsAnswered) {
+TEST_F(PurchaseDialog, DialogFollowsTheBalanceUntilThePlayerConfirms) {
   const auto pay = [&](std::int64_t left) {
     user.GetComponentOf<PrimaryBalanceComponent>().Amount = left;
     Engine().ScheduleEventOfType<BalanceChangedEvent>(user);
@@ -118,7 +118,7 @@ TEST_F(PurchaseDialog, FollowsTheBalanceUntilItIsAnswered) {
   Click(Dialog()->PrimaryConfirmButton);
   Run(0.02f);
   pay(0);
-  EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("Buy Other?")) << "it has been paid for";
+  EXPECT_THAT(ShownTexts(Dialog()), testing::Contains("Buy Other?")) << "the player has already paid";
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ class ItemRequests : public ItemTest {
   ItemRequests() : ItemTest({"ItemSummarySystem", "ItemRequestRelaySystem"}) {}
 };
 
-TEST_F(ItemRequests, ButtonsOfACardAskForItsItem) {
+TEST_F(ItemRequests, CardButtonsMountTheItemAndOpenContainers) {
   auto card = Make([](GameObject& object) {
     Ui::OwnEntity(object);
     Ui::Row(object, "Buttons", &BuildItemRequestButtons);

@@ -10,7 +10,7 @@ using namespace test;
 
 using ItemNames = ItemTest;
 
-TEST_F(ItemNames, NamesHaveTheirGradeInItsColour) {
+TEST_F(ItemNames, NameWithGradeShowsTheColouredGrade) {
   const Item gun = SellWeapon("Gun"), skin = SellFor(gun, "Gun");
   SetGrade(gun, 1);
   SetGrade(skin, 9);
@@ -18,10 +18,10 @@ TEST_F(ItemNames, NamesHaveTheirGradeInItsColour) {
   const GradeSuffixes suffixes = GradeSuffixKeys().Texts();
   EXPECT_THAT(ItemTextFormat::NameWithGrade(*gun, false, suffixes),
               testing::MatchesRegex("Weapon Gun <color=#3DB[78]F7(FF)?>Rare</color>\nIt shoots."));
-  EXPECT_EQ(ItemTextFormat::NameWithGrade(*skin, true, suffixes), "Gun Skin") << "the same name is not said twice";
+  EXPECT_EQ(ItemTextFormat::NameWithGrade(*skin, true, suffixes), "Gun Skin") << "the name is not repeated";
 }
 
-TEST_F(ItemNames, WhatTheNameSaysIsNotSaidAgain) {
+TEST_F(ItemNames, FullNameDoesNotRepeatTheCategory) {
   EXPECT_EQ(ItemTextFormat::InCategory("Crate", "Crate"), "Crate");
   const Item gun = SellWeapon("Heavy weapon");
   EXPECT_EQ(ItemTextFormat::FullName(gun->Market()), "Heavy weapon");

@@ -21,7 +21,8 @@ using namespace game;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// A signed-in player of level 3 with 1000 coins and 100 tokens, and an empty market; the test plays the server.
+/// A world with a player of level 3, who has 1000 coins and 100 tokens, and with an empty market. The test acts as the
+/// server.
 class ItemTest : public ContentTest {
  protected:
   using Item = std::shared_ptr<ItemViewModel>;
@@ -39,13 +40,13 @@ class ItemTest : public ContentTest {
     Ui::Child(*Canvas, "Purchase", &BuildItemPurchaseDialog);
   }
 
-  /// Adds the component with its fields as the function leaves them.
+  /// Adds a component after `fill` has set its fields.
   template <class C, class Fill>
   static C& Put(IEntity& entity, Fill fill) {
     return entity.AddComponentOf<C>([&](C& component) { fill(component); });
   }
 
-  /// Its text comes last, so that `describe` has added what the model reads.
+  /// Adds an item to the market. Its text comes last, because the model is then filled from what `describe` has added.
   template <class... Markers>
   Item Sell(const std::string& name, int coins = 0, int tokens = 0,
             const std::function<void(IEntity&)>& describe = {}) {
@@ -69,7 +70,7 @@ class ItemTest : public ContentTest {
     return Sell<Marker>(name, coins, 0,
                         [&](IEntity& item) { item.AddComponentOf<LinkedEntityComponent>().Id = Id(part); });
   }
-  /// Each of the items is a group of its own.
+  /// Adds a container to the market. Each of its items is in a separate group of the contents.
   template <class... Markers>
   std::shared_ptr<ContainerItemViewModel> SellContainer(const std::string& name, int coins, const ItemList& contents) {
     auto container = Sell<CategoryMarker5, Markers...>(name, coins, 0, [&](IEntity& item) {
@@ -81,7 +82,7 @@ class ItemTest : public ContentTest {
     return std::dynamic_pointer_cast<ContainerItemViewModel>(container);
   }
 
-  /// With a quantity it is an item that is used up.
+  /// Gives the item to the player or to `holder`. With a quantity, the item can be used up.
   IEntity& Own(const Item& item, std::optional<std::int64_t> quantity = {}, IEntity* holder = nullptr) {
     IEntity& owned = Entity("own " + item->Name());
     owned.AddComponentOf<LevelComponent>().Level = 2;
@@ -125,7 +126,7 @@ class ItemTest : public ContentTest {
     return names;
   }
 
-  /// Brings the purchase dialog, which is open, in front of what the test has made, and clicks one of its buttons.
+  /// Moves the open purchase dialog in front of all other objects, and clicks one of its buttons.
   void ClickInDialog(const std::string& button) {
     Dialog()->GetTransform()->SetAsLastSibling();
     Run(0.05f);
@@ -133,7 +134,7 @@ class ItemTest : public ContentTest {
   }
   static Ref<ItemPurchaseDialog> Dialog() { return ItemPurchaseDialog::Find(); }
 
-  /// What went to the server since the last call, and the links, each with its targets and its numbers.
+  /// Returns the events to the server and the opened links since the last call, with their targets and numbers.
   static std::vector<std::string> Requests() { return std::exchange(server.Heard, {}); }
 
   IEntity& user = Entity("User");
@@ -160,7 +161,7 @@ class ItemTest : public ContentTest {
       Heard.push_back(line);
     }
   };
-  static inline Server server;  // the engine may tell it until its very end
+  static inline Server server;  // static, because the engine may call the listener until the engine ends
 };
 
 }  // namespace test

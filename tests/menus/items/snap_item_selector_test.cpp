@@ -23,7 +23,7 @@ struct Selector : ItemFixture {
   float Distance() const { return PlaceOf(Strip->Content).X + PlaceOf(Strip->SelectedView()).X; }
 };
 
-TEST_F(Selector, MovesTheSelectedTileToItsOriginInAFixedTime) {
+TEST_F(Selector, SelectedTileMovesToTheMiddleInAFixedTime) {
   EXPECT_EQ(Distance(), 0);
   Strip->SelectEntity(Items[2], false);
   const float way = Distance();
@@ -43,7 +43,7 @@ TEST_F(Selector, MovesTheSelectedTileToItsOriginInAFixedTime) {
   EXPECT_FALSE(Strip->Views[2]->Selected);
 }
 
-TEST_F(Selector, TheSelectedTileStandsInTheMiddleAlsoWhenAllFit) {
+TEST_F(Selector, SelectedTileIsCentredEvenIfAllTilesFit) {
   Strip->GetComponent<RectTransform>()->SetSizeDelta({2000, 200});
   for (const auto& item : {Items[2], Items[0]}) {
     Strip->SelectEntity(item, false);
@@ -56,7 +56,7 @@ TEST_F(Selector, TheSelectedTileStandsInTheMiddleAlsoWhenAllFit) {
   MovePointer(Input::MousePosition().X - 20, Input::MousePosition().Y);
   World.Run(0.1f);
   EXPECT_TRUE(Strip->Dragging);
-  EXPECT_EQ(Strip->SelectedIndex, 0) << "a few pixels choose nothing";
+  EXPECT_EQ(Strip->SelectedIndex, 0) << "a drag by a few pixels does not change the selection";
   Strip->GetGameObject()->SetActive(false);
   ReleaseMouse(0);
   World.Run(0.1f);
@@ -66,7 +66,7 @@ TEST_F(Selector, TheSelectedTileStandsInTheMiddleAlsoWhenAllFit) {
   EXPECT_EQ(Distance(), 0);
 }
 
-TEST_F(Selector, TheWheelStepsUnlessItIsSuppressed) {
+TEST_F(Selector, WheelSelectsTheNextTileUnlessSuppressed) {
   SetAxis("MouseWheel", 1);
   WheelGuard::SuppressOnce();
   World.Frame();
@@ -75,7 +75,7 @@ TEST_F(Selector, TheWheelStepsUnlessItIsSuppressed) {
   EXPECT_EQ(Reported, "bc");
 }
 
-TEST_F(Selector, ANotchOverTheTilesIsOneStep) {
+TEST_F(Selector, OneWheelNotchMovesOneTile) {
   MoveTo(Strip);
   World.Frame();
   for (auto [notch, index] : {std::pair(-1.0f, 2), {1.0f, 1}, {1.0f, 0}}) {
@@ -86,7 +86,7 @@ TEST_F(Selector, ANotchOverTheTilesIsOneStep) {
   EXPECT_EQ(Reported, "bcba");
 }
 
-TEST_F(Selector, ReportsTheSamePlaceAgainAfterItsItemWasRemoved) {
+TEST_F(Selector, SelectionIsReportedAgainAfterItsItemWasRemoved) {
   Strip->SetItems({Items[0], Items[1]});
   Strip->SelectEntity(Items[0], true);
   World.Frame();

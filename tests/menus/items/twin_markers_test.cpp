@@ -17,7 +17,7 @@ class TwinMarkers : public ItemTest {
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 
-TEST_F(TwinMarkers, TheFirstMarkerIsForAnItemThatIsUsedUp) {
+TEST_F(TwinMarkers, FirstMarkerIsShownForAUsedUpItem) {
   for (std::int64_t quantity : {0, 1}) {
     auto view = Add("View")->AddComponent<DualMarkerView>();
     view->FirstMarker = Label();
@@ -31,7 +31,7 @@ TEST_F(TwinMarkers, TheFirstMarkerIsForAnItemThatIsUsedUp) {
       EXPECT_EQ(IsActive(view->FirstMarker), now == 0);
     }
     item.AddComponentOf<FlaggedMarker>();
-    EXPECT_FALSE(IsActive(view->FirstMarker)) << "it is in use";
+    EXPECT_FALSE(IsActive(view->FirstMarker)) << "the item is mounted";
     item.RemoveComponentOf<FlaggedMarker>();
     EXPECT_TRUE(IsActive(view->FirstMarker));
     Engine().DeleteEntity(item);

@@ -47,8 +47,8 @@ class Savings : public testing::Test, protected NavigationWorld {
   Ref<SavingsPanel> panel;
 };
 
-TEST_F(Savings, RowsFollowTheMembersAndTheirGifts) {
-  EXPECT_TRUE(Shown("Savings/Back")) << "the user is no member";
+TEST_F(Savings, RowsShowTheMembersAndTheirGifts) {
+  EXPECT_TRUE(Shown("Savings/Back")) << "the user is not a member";
   IEntity &me = Viewer(30), &bob = Member("Bob", 1, 10), &eve = Member("<i>Eve", 9, 10);
   Hand(me, bob, 5);
   Hand(me, me, 7);
@@ -68,7 +68,7 @@ TEST_F(Savings, RowsFollowTheMembersAndTheirGifts) {
   EXPECT_EQ(TextOf("Completed"), "All");
 }
 
-TEST_F(Savings, ASurplusIsGivenAsFarAsItGoes) {
+TEST_F(Savings, PlayerCanGiveNoMoreThanTheSurplus) {
   Viewer(25);
   Member("Bob", 0, 12);
   IEntity& eve = Member("Eve", 7, 10);
@@ -93,10 +93,10 @@ TEST_F(Savings, ASurplusIsGivenAsFarAsItGoes) {
   Push("Give", 0);
   EXPECT_EQ(receiver, eve.Id());
   Push("Select", 0);
-  EXPECT_FALSE(panel->List->Rows[0]->IsSelected()) << "he needs nothing";
+  EXPECT_FALSE(panel->List->Rows[0]->IsSelected()) << "this member needs nothing";
 }
 
-TEST_F(Savings, TwoMembersMayNameOneGroup) {
+TEST_F(Savings, TwoMembersMayShareAGroup) {
   Viewer(25);
   const IEntity& bob = Member("Bob", 7, 10);
   IEntity& eve = Named("Eve", PoolMemberComponent(), Of<OwnAmountComponent>(9), Of<GoalComponent>(10));
@@ -109,26 +109,27 @@ TEST_F(Savings, TwoMembersMayNameOneGroup) {
   EXPECT_THAT(Texts("Progress"), ElementsAre("20 / 20", "7 / 10"));
 }
 
-TEST_F(Savings, WithoutASurplusItHasToBeBought) {
+TEST_F(Savings, MissingAmountMustBeBoughtWithoutASurplus) {
   IEntity& viewer = Viewer(10);
   Member("Bob", 7, 10);
   Push("Select", 1);
   EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Buy <b>3</b>, 13 / 50");
   Push("Give", 0);
   EXPECT_EQ(TextOf("Price/Value"), "for 8");
-  EXPECT_EQ(TextOf("Balance/Value"), "10 / 50") << "he has only asked";
+  EXPECT_EQ(TextOf("Balance/Value"), "10 / 50") << "nothing was bought yet";
   EXPECT_EQ(Count("PoolGiveEvent"), 0);
   Push("Select", 1);
   EXPECT_EQ(TextOf("Price/Value"), "(not shown)");
   viewer.GetComponentOf<OwnAmountComponent>().Amount = 48;
   Send(EntryValueEvent(), viewer);
   Frames(2);
-  EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Give <b>3</b>, 45 / 50") << "he has enough now";
+  EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Give <b>3</b>, 45 / 50")
+      << "the player now has a surplus";
   Give(viewer, Of<PoolOfferComponent>(5, 20));
   EXPECT_EQ(TextOf("Savings/Buy"), "No room for 5");
 }
 
-TEST_F(Savings, WhatIsOfferedHasItsPrice) {
+TEST_F(Savings, BuyButtonShowsAndBuysTheLatestOffer) {
   EXPECT_FALSE(Shown("Savings/Buy"));
   IEntity& viewer = Viewer(10);
   Give(viewer, Of<PoolOfferComponent>(20, 1500));
@@ -151,7 +152,7 @@ TEST_F(Savings, WhatIsOfferedHasItsPrice) {
   EXPECT_FALSE(Shown("Savings/Buy"));
 }
 
-TEST_F(Savings, TheBarMovesAtItsSpeedAndSurvivesATotalOfNothing) {
+TEST_F(Savings, BarMovesAtItsSpeedAndAcceptsATotalOfZero) {
   Viewer(10);
   Frame();
   panel->Bar->Init(0, 0);

@@ -18,7 +18,7 @@ std::string Png(int width = 4, int height = 2) {
   return {file.begin(), file.end()};
 }
 
-/// One block that is stored as it is.
+/// Returns a gzip file that contains the text in one uncompressed block.
 std::string Gzipped(const std::string& text) {
   auto little = [](std::uint32_t value, int size) { return std::string(reinterpret_cast<const char*>(&value), size); };
   const auto size = static_cast<std::uint32_t>(text.size());
@@ -60,24 +60,24 @@ TEST_F(Banners, EachPictureIsDownloadedOnce) {
   EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
 }
 
-TEST_F(Banners, WhatIsNoPictureIsNotKept) {
+TEST_F(Banners, InvalidPicturesAreNotShown) {
   Web().Answer("*", {.Headers = {{"Content-Encoding", "gzip"}}, .Body = "rubbish"});
   test::ExpectErrors(3);
   EXPECT_FALSE(PictureOf(Banner({.ImageUrl = "https://example.com/a.png"})));
   Web().Answer("*", {.Body = Png(2001, 2000)});
-  EXPECT_FALSE(PictureOf(Banner({.ImageUrl = "https://example.com/a.png"}))) << "it is too large";
+  EXPECT_FALSE(PictureOf(Banner({.ImageUrl = "https://example.com/a.png"}))) << "the picture is too large";
   EXPECT_FALSE(Banner({.Title = "Nowhere", .Section = 3}).HasComponentOf<BannerView>());
   Web().Answer("*", {.Body = Png()});
   EXPECT_TRUE(PictureOf(Banner({.ImageUrl = "https://example.com/a.png"})));
 }
 
-TEST_F(Banners, TakeTurnsUnlessTheFirstIsHeld) {
+TEST_F(Banners, BannersTakeTurnsUnlessTheFirstIsHeld) {
   IEntity &first = Banner({.PublishedAt = 631139040000000000, .Title = "One"}),
           &second = Banner({.PublishedAt = INT64_MAX, .Title = "Two"});
   EXPECT_EQ(TextOf("Texts/Title") + " " + TextOf("Texts/Date"), "One 01/01/2001");
   EXPECT_FALSE(Shown("Events"));
   World.Run(10);
-  EXPECT_EQ(TextOf("Texts/Title") + TextOf("Texts/Date"), "Two") << "its date is none";
+  EXPECT_EQ(TextOf("Texts/Title") + TextOf("Texts/Date"), "Two") << "the date is invalid";
   EXPECT_EQ(second.GetComponentOf<ViewCounter>().Count, 1);
 
   second.GetComponentOf<BannerView>().GetComponent<BannerHold>()->IsHeld = true;
@@ -89,13 +89,13 @@ TEST_F(Banners, TakeTurnsUnlessTheFirstIsHeld) {
 
   Give<BannerFrontQuotaMarker>(first);
   IEntity& third = Banner({.Title = "Three"});
-  EXPECT_EQ(TextOf("Texts/Title"), "Three") << "it was seen less often";
+  EXPECT_EQ(TextOf("Texts/Title"), "Three") << "this banner was shown less often";
   for (IEntity* gone : {&third, &first}) World.Engine().DeleteEntity(*gone);
   World.Run(0.1f);
   EXPECT_EQ(TextOf("Texts/Title"), "Two");
 }
 
-TEST_F(Banners, WhatIsNamedByKeysIsShownAndAskedForAnewAfterAChange) {
+TEST_F(Banners, AssetsAreShownAndRequestedAgainAfterAChange) {
   IEntity& banner = Banner({.Title = "One", .ImageKey = "Picture", .TextKey = "Words"});
   const auto text = New<BannerText>();
   text->Text = "Hello";
@@ -110,7 +110,7 @@ TEST_F(Banners, WhatIsNamedByKeysIsShownAndAskedForAnewAfterAChange) {
   EXPECT_EQ(World.Count("OwnedAssetRequest"), before + 1);
   test::ExpectErrors(1);
   Give<LoadedPictureComponent>(banner, "words", Ref<platform::Object>(text));
-  EXPECT_FALSE(Shown("Banner (copy)/Badge")) << "it is no picture";
+  EXPECT_FALSE(Shown("Banner (copy)/Badge")) << "the asset is not a picture";
   banner.RemoveComponentOf<LoadedPictureComponent>();
   Give<LoadedPictureComponent>(banner, "", Ref<platform::Object>(picture));
   EXPECT_EQ(banner.GetComponentOf<BannerView>().RawPicture->Texture(), Ref<Texture>(picture));
@@ -124,7 +124,7 @@ TEST_F(Banners, WhatIsNamedByKeysIsShownAndAskedForAnewAfterAChange) {
   EXPECT_EQ(TextOf("Texts/Text"), "(not shown)");
 }
 
-TEST_F(Banners, OneThatIsLeftAloneDuringASlideCanBeClicked) {
+TEST_F(Banners, LastBannerCanBeClickedAfterAnInterruptedSlide) {
   IEntity& first = Banner({.Title = "One"});
   Banner({.Title = "Two"});
   const Ref<BannerCarousel> carousel = Shown("News/Section0")->GetComponent<BannerCarousel>();
@@ -136,7 +136,7 @@ TEST_F(Banners, OneThatIsLeftAloneDuringASlideCanBeClicked) {
   EXPECT_EQ(TextOf("Texts/Title"), "Two");
 }
 
-TEST_F(Banners, OnlyWebAddressesAreOpenedAndNamesStayData) {
+TEST_F(Banners, OnlyWebAddressesAreOpenedAndNamesAreEncoded) {
   IEntity& user = SignIn();
   Give<LevelComponent>(user, 3);
   user.GetComponentOf<NameTextComponent>().Text = "a&b=ü";

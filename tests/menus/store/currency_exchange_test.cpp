@@ -48,7 +48,7 @@ TEST_F(Exchange, TheExchangeNeedsBothAmountsAndTheBalance) {
   Click("Form/Confirm");
   Shown("Form")->SetActive(false);
   World.Run(0.1f);
-  EXPECT_FALSE(Shown("ConfirmSpend") || BackOverride::IsTaken()) << "the question stays with its page";
+  EXPECT_FALSE(Shown("ConfirmSpend") || BackOverride::IsTaken()) << "the confirmation closes with its page";
   form->GetGameObject()->SetActive(true);
 
   Send<CurrencyShortfallEvent>(User, 101);

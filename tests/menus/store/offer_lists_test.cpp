@@ -42,7 +42,7 @@ class OfferLists : public ItemTest {
   const Ref<OfferScreen> screen = Make(&BuildOfferScreen);
 };
 
-TEST_F(OfferLists, RowsAreThoseOfThePlayersLevelInTheirOrder) {
+TEST_F(OfferLists, RowsShowTheSortedOffersOfThePlayersLevel) {
   IEntity& large = Offer("Large", 2, 3, 5);
   Offer("Small", 1, 0, 4);
   Offer("Past", 3, 0, 3);
@@ -60,7 +60,7 @@ TEST_F(OfferLists, RowsAreThoseOfThePlayersLevelInTheirOrder) {
   EXPECT_TRUE(Shows("Body/None"));
 }
 
-TEST_F(OfferLists, ManyOffersLeaveTheTitleAndTheCloseButtonInReach) {
+TEST_F(OfferLists, PopupWithManyOffersFitsOnTheScreen) {
   Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
   for (int i = 0; i < 20; ++i) Offer(FormatText("Offer {0}", i), i, 0, 9);
   Run(0.5f);
@@ -69,7 +69,7 @@ TEST_F(OfferLists, ManyOffersLeaveTheTitleAndTheCloseButtonInReach) {
   EXPECT_LT(body->Rect().Height, 900);
 }
 
-TEST_F(OfferLists, ATextListShowsNoMoreThanItHasRows) {
+TEST_F(OfferLists, TextListShowsNoMoreOffersThanRows) {
   auto list = Add("Lines")->AddComponent<OfferTextList>();
   for (int i = 0; i < 2; ++i) {
     list->Rows.push_back(Ui::Add<OfferTextRow>(*list->GetGameObject(), "Row", [](OfferTextRow& row) {
@@ -96,7 +96,7 @@ TEST_F(OfferLists, ADiscountIsShownAndRoundedToCents) {
   EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "2.50 EUR"));
 }
 
-TEST_F(OfferLists, ARowTellsHowLongItsOfferLastsAndThatItIsBought) {
+TEST_F(OfferLists, RowShowsTheTimeLeftAndWhetherTheOfferWasBought) {
   Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
   IEntity& offer = Offer("Small", 1, 0, 4);
   Put<OfferEndTime>(offer, [](auto& end) { end.End = GameTime::Now() + 3 * 3600.0f + 60; });
@@ -108,7 +108,7 @@ TEST_F(OfferLists, ARowTellsHowLongItsOfferLastsAndThatItIsBought) {
   EXPECT_THAT(ShownTexts(Find("Rows")), testing::IsSupersetOf({"Owned", "Other"}));
 }
 
-TEST_F(OfferLists, APopupOfOneOfferOpensInColourWhenThatIsBought) {
+TEST_F(OfferLists, PopupOpensInColourWhenItsOfferIsBought) {
   const auto popup = Make([](GameObject& object) {
     MakePopup(object);
     auto view = object.AddComponent<ToggleHighlightView>();
@@ -124,7 +124,7 @@ TEST_F(OfferLists, APopupOfOneOfferOpensInColourWhenThatIsBought) {
   EXPECT_TRUE(popup->IsOpen);
 }
 
-TEST_F(OfferLists, ATimedOneIsAnnouncedUnlessItIsRenewed) {
+TEST_F(OfferLists, TimedOfferOpensAPopupUnlessRenewed) {
   user.AddComponentOf<NameTextComponent>().Text = "Ada";
   Offer("Small", 1, 0, 9);
   IEntity& offer = Entity("Timed");
@@ -137,12 +137,13 @@ TEST_F(OfferLists, ATimedOneIsAnnouncedUnlessItIsRenewed) {
   Run(0.5f);
   EXPECT_THAT(ShownTexts(Find("Timed")),
               testing::IsSupersetOf({"3 days left", "Nobody else gets it", "For Ada", "10 Small "}));
-  EXPECT_GT(Find("Offers/Offer0")->GetComponent<RectTransform>()->Rect().Height, 16) << "it can be read";
+  EXPECT_GT(Find("Offers/Offer0")->GetComponent<RectTransform>()->Rect().Height, 16)
+      << "the text is large enough to read";
   ClickOn("Timed/Body/Look");
   EXPECT_TRUE(Shows("List/Body") && !Shows("Timed"));
 }
 
-TEST_F(OfferLists, OneThatCameWithoutAMenuIsAnnouncedWhenThatIsBack) {
+TEST_F(OfferLists, OfferThatArrivedWithoutAMenuIsShownLater) {
   screen->GetGameObject()->SetActive(false);
   IEntity& offer = Entity("Timed");
   offer.AddComponentOf<OfferEndTime>().End = GameTime::Now() + 2 * 86400.0f;

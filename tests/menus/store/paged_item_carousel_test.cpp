@@ -34,7 +34,7 @@ struct Carousel : ItemFixture {
   }
 };
 
-TEST_F(Carousel, AWideCardBesideTheFeaturedOneTakesTwoPlaces) {
+TEST_F(Carousel, WideCardBelowTheFeaturedCardTakesTwoPlaces) {
   AddPlain(4);
   EXPECT_THAT(CardsPerColumn(), ElementsAre(0, 0, 0, 4));
   Panel->SetItem(World.Entity("featured"), Card("Featured", 1, true, false));
@@ -49,14 +49,14 @@ TEST_F(Carousel, AWideCardBesideTheFeaturedOneTakesTwoPlaces) {
   EXPECT_FALSE(Panel->PagingActive);
 }
 
-TEST_F(Carousel, WithoutOtherCardsTheFeaturedOnesStandInTheMiddle) {
+TEST_F(Carousel, FeaturedCardsAreCentredWithoutOtherCards) {
   Panel->SetItem(World.Entity("featured"), Card("Featured", 1, true, false));
   AddPlain(2);
   World.Frames(2);
   EXPECT_FLOAT_EQ(Panel->Content->Rect().Width, Panel->FeaturedLayout->GetComponent<RectTransform>()->Rect().Width);
 }
 
-TEST_F(Carousel, CardsOfOneRankKeepTheirOrder) {
+TEST_F(Carousel, CardsWithTheSameSortKeyKeepTheirOrder) {
   std::vector<std::string> names;
   auto shown = [&] {
     names.clear();
@@ -71,7 +71,7 @@ TEST_F(Carousel, CardsOfOneRankKeepTheirOrder) {
   EXPECT_THAT(shown(), ElementsAre("a", "b", "d", "e"));
 }
 
-TEST_F(Carousel, PagesStayWithinTheCards) {
+TEST_F(Carousel, CurrentPageStaysWithinThePages) {
   Panel->NextPage();
   AddPlain(10);
   IEntity& last = World.Entity("last");
@@ -92,7 +92,7 @@ TEST_F(Carousel, PagesStayWithinTheCards) {
   EXPECT_EQ(Panel->CurrentPage, 1);
 }
 
-TEST_F(Carousel, ItComesBackOnThePageThatItWasLeftOn) {
+TEST_F(Carousel, CarouselReturnsToTheLastPage) {
   AddPlain(12);
   for (int i = 0; i < 2; ++i) Panel->NextPage();
   World.Frames(2);
@@ -102,7 +102,7 @@ TEST_F(Carousel, ItComesBackOnThePageThatItWasLeftOn) {
   EXPECT_EQ(Panel->CurrentPage, 3);
 }
 
-TEST_F(Carousel, AnItemIsBoughtInTheDialogAndThenLeftOut) {
+TEST_F(Carousel, BoughtItemIsNoLongerShown) {
   auto item = Item("paint");
   for (int i = 0; i < 2; ++i) Panel->AddEntity(item->Market());
   EXPECT_FALSE(IsShown(Panel->EmptyState));
@@ -116,7 +116,7 @@ TEST_F(Carousel, AnItemIsBoughtInTheDialogAndThenLeftOut) {
   EXPECT_TRUE(IsShown(Panel->EmptyState));
 }
 
-TEST_F(Carousel, WhatIsOverOrHoldsNothingLeavesNoHole) {
+TEST_F(Carousel, EndedAndEmptyOffersAreHidden) {
   AddPlain(1);
   IEntity& brief = World.Entity("brief");
   Panel->SetItem(brief)->Value = GameTime::Now().Seconds + 1;

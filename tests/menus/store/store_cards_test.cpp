@@ -46,10 +46,10 @@ TEST_F(StoreCards, TheCarouselHasACardForEachSpecialOfferAndSale) {
   EXPECT_EQ(carousel->ItemCount, 1);
   Give<ItemSaleComponent>(hull, 500, 200);
   World.Run(0.1f);
-  EXPECT_EQ(carousel->ItemCount, 2) << "it is on sale again";
+  EXPECT_EQ(carousel->ItemCount, 2) << "the item is on sale again";
 }
 
-TEST_F(StoreCards, ACardIsDrawnAnewOnlyForAnotherPrice) {
+TEST_F(StoreCards, CardIsRedrawnOnlyWhenThePriceChanges) {
   const auto card = platform::Object::Instantiate(StoreOfferCard::Prefab(), World.Canvas->GetTransform());
   IEntity& offer = Special(10, 20);
   offer.GetComponentOf<OfferBadges>().ShowContents = true;
@@ -64,7 +64,7 @@ TEST_F(StoreCards, ACardIsDrawnAnewOnlyForAnotherPrice) {
   EXPECT_EQ(card->TitleText->Content(), "Other");
 }
 
-TEST_F(StoreCards, SmallCardsShowTheirNumbers) {
+TEST_F(StoreCards, SmallCardsShowDiscountsPacksAndGifts) {
   const Ref<Transform> canvas = World.Canvas->GetTransform();
   const auto tile = platform::Object::Instantiate(DiscountLabel::Prefab(), canvas);
   for (auto [fraction, text] : {std::pair(0.125f, "12%"), std::pair(0.375f, "38%")}) {
@@ -76,7 +76,7 @@ TEST_F(StoreCards, SmallCardsShowTheirNumbers) {
   const auto pack = platform::Object::Instantiate(ItemTableView::Prefab(), canvas);
   auto& packs = Give<ItemPacksComponent>(item);
   pack->Show(item);
-  EXPECT_EQ(pack->TitleText->Content(), "") << "it has no prices yet";
+  EXPECT_EQ(pack->TitleText->Content(), "") << "the item has no prices yet";
   packs.Prices = {{1, 10}, {5, 40}};
   pack->Show(item);
   EXPECT_EQ(pack->TitleText->Content() + ", " + Plain(pack->DetailText->Content()), "5 pieces, 40 ◆");
@@ -92,7 +92,7 @@ TEST_F(StoreCards, SmallCardsShowTheirNumbers) {
   EXPECT_EQ(gift->Group->Alpha, 1);
 }
 
-TEST_F(StoreCards, AGiftThatIsWithdrawnLosesItsCell) {
+TEST_F(StoreCards, WithdrawnGiftLosesItsCell) {
   Add(&GiftRow::Build);
   for (int visit = 0; visit < 2; ++visit) {
     IEntity& gift = World.Entity("gift");

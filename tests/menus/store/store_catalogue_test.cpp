@@ -14,12 +14,12 @@ class Catalogue : public test::PaymentScreensTest {};
 
 }  // namespace
 
-TEST_F(Catalogue, TheCatalogueLaysOutOnlyWhatShowsAndLeadsToThem) {
+TEST_F(Catalogue, CatalogueCreatesOnlyVisibleRowsAndOpensOffers) {
   IEntity& cheap = Offer(1, 10);
   for (double price : {9, 5}) Offer(price, 10);
   for (int order : {2, 1}) {
     IEntity& bundle = Offer(order);
-    const std::vector<EntityId> goods{Item("Otto").Id(), 999, User.Id()};  // the last two are no items
+    const std::vector<EntityId> goods{Item("Otto").Id(), 999, User.Id()};  // the last two ids are not items
     Give<OfferContents>(bundle, order == 1 ? goods : std::vector<EntityId>());
     Give<SortOrderComponent>(bundle, order);
   }
@@ -45,7 +45,7 @@ TEST_F(Catalogue, TheCatalogueLaysOutOnlyWhatShowsAndLeadsToThem) {
   EXPECT_EQ(Last<StoreActionEvent>().Action, StoreAction::OfferChosen);
 }
 
-TEST_F(Catalogue, TheyFollowAPromotion) {
+TEST_F(Catalogue, CatalogueAndPaymentFollowAPromotion) {
   CardMethod();
   IEntity& offer = Offer(10, 10);
   Choose(offer);
@@ -57,7 +57,7 @@ TEST_F(Catalogue, TheyFollowAPromotion) {
   EXPECT_EQ(Screens->CardPage->GetComponent<CardPaymentView>()->Prices->ExtraText->Content(), "Text");
 }
 
-TEST_F(Catalogue, PlayersOfTheDesktopClientPayThereOnceItKnowsThem) {
+TEST_F(Catalogue, DesktopClientTakesThePaymentOnceThereIsATicket) {
   struct Client : ISteamClient {
     bool IsSteamRunning() override { return true; }
     void RunCallbacks() override {}
@@ -99,7 +99,7 @@ TEST_F(Catalogue, TheCatalogueFollowsTheOffersAndNamesTheRegion) {
   EXPECT_EQ(Listed("Catalogue/Content"), "20 ◆ for 2 EUR|30 ◆ for 3 EUR");
 }
 
-TEST_F(Catalogue, OneOfferLooksChosenAlsoWhenTheOthersChange) {
+TEST_F(Catalogue, ChosenOfferStaysMarkedWhenOthersChange) {
   const auto chosen = [] {
     std::vector<std::string> rows;
     for (const Ref<Transform>& row : Shown("Catalogue/Content")->GetTransform()->Children()) {

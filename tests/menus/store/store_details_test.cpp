@@ -11,7 +11,7 @@ class StoreDetails : public test::StoreTest {};
 
 }  // namespace
 
-TEST_F(StoreDetails, TheDetailsOfAnItemSellItsOffer) {
+TEST_F(StoreDetails, DetailsSellTheOfferOfTheSelectedItem) {
   const auto details = Add(&StoreDetailsView::Build);
   Raise();
   Method("bank", "bank");
@@ -34,5 +34,5 @@ TEST_F(StoreDetails, TheDetailsOfAnItemSellItsOffer) {
   EXPECT_EQ(TextOf("Code/Text"), "OK");
   EXPECT_EQ(std::pair(details->Stats->EntityPanel->Id, details->Stats->EntityPanel->Count), std::pair(item.Id(), 4));
   Send<RowSelectedEvent>(Item("Wagon"));
-  EXPECT_FALSE(Shown("ItemOffer/Details")) << "its button would sell the item before";
+  EXPECT_FALSE(Shown("ItemOffer/Details")) << "the button would sell the previous item";
 }

@@ -33,7 +33,7 @@ TEST_F(StoreOptions, ARegionIsChosenFromASortedList) {
   EXPECT_FALSE(Shown("Regions/Choose")) << "there is nothing to choose from";
 }
 
-TEST_F(StoreOptions, TheSearchBoxKeepsWhatBeginsWithItsText) {
+TEST_F(StoreOptions, SearchBoxKeepsOptionsThatStartWithItsText) {
   const auto box = Add([](GameObject& screen) {
     const auto built = screen.AddComponent<OptionSearchBox>();
     built->Options = screen.AddComponent<FilteredOptionListModel>();

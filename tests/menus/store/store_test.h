@@ -10,7 +10,7 @@
 
 namespace test {
 
-/// A signed-in player, the store's systems and the purchase popup.
+/// Adds a signed-in player, the store's systems and the purchase popup.
 class StoreTest : public ScreenTest {
  protected:
   using IEntity = game::IEntity;
@@ -46,7 +46,7 @@ class StoreTest : public ScreenTest {
   }
   static game::GameTime In(float seconds) { return game::GameTime::Now() + seconds; }
 
-  /// The first text of each child that shows, with bars between them.
+  /// Returns the first text of each visible child, separated by bars.
   static std::string Listed(std::string_view path) {
     std::string all;
     for (const auto& child : Shown(path)->GetTransform()->Children()) {
@@ -64,7 +64,7 @@ class StoreTest : public ScreenTest {
     World.Menu->Back();
     World.Run(0.3f);
   }
-  /// Puts the popup in front of what was added since.
+  /// Moves the popup in front of objects that were added later.
   void Raise() { Popup->GetTransform()->Parent()->SetAsLastSibling(); }
 
   IEntity& User = SignIn();

@@ -95,7 +95,8 @@ class DiscountOfferSystem : public StorePanelsSystem {
   }
   void EndDiscount(ComponentRemovedEvent&, ReducedNode& offer) {
     offer.Entity->RemoveComponentIfPresent<PriceValue>();
-    NewEventOfType<SaleTermsChangedEvent>().AttachNode(offer).ScheduleDelayed(0);  // when the discount has gone
+    // The event is delayed until the discount is removed.
+    NewEventOfType<SaleTermsChangedEvent>().AttachNode(offer).ScheduleDelayed(0);
   }
 
   void TellDiscount(DiscountQuery& query, ReducedNode& offer) { query.Discount = offer.Discount->Fraction; }
@@ -104,7 +105,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
   void ScheduleExpiry(E&, EndNode& offer) {
     AwaitEnd(offer);
   }
-  /// The server may have put it off meanwhile.
+  /// Ends the offer, unless the server has extended its time.
   void Expire(OfferEndDueEvent&, EndNode& offer) {
     offer.End->SecondsLeft() > 0 ? AwaitEnd(offer) : ScheduleEventOfTypeOnNode<OfferExpiredEvent>(offer);
   }
@@ -121,7 +122,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
     ShowFirst(*home->Its, offers, offer.Entity);
   }
 
-  /// What was bought is not announced again.
+  /// Shows the next discount after a purchase has ended. An offer that was bought is not shown again.
   template <class E>
   void GiveWay(E&, UserNode&, All<DiscountPanelNode> shown, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
     const std::shared_ptr<IEntity> offer = shown->Its->Offer;
@@ -169,7 +170,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
     ShowFirstSet(window, sets, set.Entity);
   }
 
-  /// The window opens once by itself, behind no purchase.
+  /// Opens the window once for each set of offers, after any running purchase.
   void AnnounceSet(OfferSetDueEvent&, SetNode& set, All<WindowNode> holder, All<UserNode> user) {
     if (holder->Its->Set.get() != set.Entity || set.Set->WasShown) return;
     if (PurchasePopup::IsUnderWay()) {
@@ -183,7 +184,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
     }
   }
 
-  /// The details are not about an offer of another set.
+  /// Makes the button open the window, not the details, when an offer of another set arrives.
   void RebindWhenIdsDiffer(ComponentAddedEvent&, SetOfferNode& offer, All<WindowNode> holder) {
     const std::shared_ptr<IEntity>& set = holder->Its->Set;
     const auto* group = set ? set->TryGetComponentOf<StoreGroup>() : nullptr;
@@ -209,7 +210,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
     if (holder->Its->TripleMark) holder->Its->TripleMark->SetActive(most == 3);
   }
 
-  // A vehicle that is still on offer shows no levels, and keeps its name.
+  // While a vehicle is on offer, its levels are hidden and the player cannot rename it.
   void SwitchMarkers(ItemSelectedEvent&, VehicleNode& vehicle, Each<All<NodeWith<UpgradeItemSummary>>> summary) {
     IsOnOffer(vehicle) ? summary->Its->HideMarker() : summary->Its->ShowMarker();
   }
@@ -218,7 +219,8 @@ class DiscountOfferSystem : public StorePanelsSystem {
   }
 
  private:
-  /// Delayed events wait in game time, which stands still while the machine sleeps: look at the end once a second.
+  /// Checks the end once a second. A single delayed event would be late, because game time stops while the computer
+  /// sleeps.
   void AwaitEnd(const EndNode& offer) {
     const float pause = std::clamp(offer.End->SecondsLeft(), 0.0f, 1.0f);
     NewEventOfType<OfferEndDueEvent>().AttachNode(offer).ScheduleDelayed(pause);
@@ -234,7 +236,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
 
   PanelList Panels() const override { return ShownPanels<DiscountOfferPanel>(); }
 
-  /// None when all are over, or on their way out.
+  /// Returns the first node that has not ended and is not being removed, or null.
   template <class N>
   static N* FirstRunning(const NodeList<N>& nodes, const IEntity* gone) {
     for (N& node : nodes) {
@@ -281,7 +283,7 @@ Ref<Sprite> Plain(const Color& color) {
   return Sprite::Create(texture, {0, 0, 1, 1}, {0.5f, 0.5f});
 }
 
-/// Each is a colour.
+/// Returns themes that each have a single colour.
 std::vector<DiscountTheme> ColouredThemes() {
   std::vector<DiscountTheme> themes;
   for (const Color& color : {UiSurface::Main, UiSurface::Gems, UiSurface::Friend})

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// On an offer with a `DiscountFraction` that is announced to the player.
+/// On an offer with a DiscountFraction: the offer is shown on the home screen.
 struct DiscountThemeComponent : PlainComponent, SharedMarker {
   std::int32_t Theme = 0;
   FIELDS(PlainComponent, Theme)
@@ -20,7 +20,7 @@ struct DiscountTheme {
   RECORD(Header, Second, Others)
 };
 
-/// Announces a reduced price, and leads on to the purchase.
+/// Shows a reduced price, and opens the purchase.
 class DiscountOfferPanel : public StorePanelBase {
  public:
   Ref<Text> GoodsText, NewPriceText, OldPriceText, PercentText;
@@ -35,13 +35,13 @@ class DiscountOfferPanel : public StorePanelBase {
   void Show(const OfferPrice& price, const DiscountFraction& discount, int theme, const Ref<PurchasePopup>& popup);
   void ShowPrice(const OfferPrice& price, const DiscountFraction& discount) const;
   void SetStrikeVisible(bool on) const;
-  void ApplyTheme(int theme);  // an unknown one changes no picture
+  void ApplyTheme(int theme);  // an unknown theme changes no pictures
   void Hide() const { GetGameObject()->SetActive(false); }
 
   void OnDisable() override;
 };
 
-/// A caption with a percentage behind it.
+/// Shows a caption, followed by a percentage.
 class LocalizedNumberLabel : public Behaviour {
  public:
   Ref<platform::Text> Text;
@@ -51,7 +51,7 @@ class LocalizedNumberLabel : public Behaviour {
   void SetNumber(std::int32_t number) const { Text->SetContent(FormatText("{0} {1}%", Caption.Text(), number)); }
 };
 
-/// The mark on the home screen that opens the discount panel, and the panel. It stands beside its `EntityBehaviour`.
+/// Holds the discount panel, and the button on the home screen that opens it. The object also needs an EntityBehaviour.
 struct DiscountOfferSlot : Behaviour, IComponent {
   Ref<GameObject> Mark;
   Ref<OfferCountdown> Countdown;
@@ -60,10 +60,10 @@ struct DiscountOfferSlot : Behaviour, IComponent {
   FIELDS(Behaviour, Mark, Countdown, Percent, Panel)
 
   static Ref<DiscountOfferSlot> Build(GameObject& parent, GameObject& popups);
-  void OnDisable() override;  // with the home screen, which shows the offers anew
+  void OnDisable() override;  // hides button and panel when the home screen closes
 };
 
-// What the buttons send.
+// Events from the button on the home screen and from the panel.
 struct DiscountOfferShowDiscountEvent : EcsEvent {};
 struct DiscountOfferOpenPurchaseEvent : EcsEvent {};
 

@@ -4,18 +4,18 @@
 
 namespace game {
 
-/// The button of an offer that ends, on the home screen: a picture, what it is, and the time it has left.
+/// A button on the home screen for an offer with a time limit: a picture, a title and the remaining time.
 struct HomeOffer {
   Ref<GameObject> Frame;
   Ref<SpriteByKeyImage> Icon;
   Ref<Text> Title, Time;
 
-  static HomeOffer Add(GameObject& slot, std::string_view name, std::string_view icon = {});  // hidden
+  static HomeOffer Add(GameObject& slot, std::string_view name, std::string_view icon = {});  // adds a hidden button
 
-  /// What opens in front of the screen: a hidden window in the middle of its parent, with a title.
+  /// Adds a hidden window with a title in the middle of the parent.
   static Ref<GameObject> AddWindow(GameObject& parent, std::string_view name, std::string_view title,
                                    const Ui::Build& build);
-  static void TellShown();  // the listeners of the screens
+  static void TellShown();  // tells the menu that an offer is visible
   static void TellHidden();
 };
 

@@ -25,7 +25,8 @@ struct UserWith : Node {
 using IndicatorNode = NodeWith<StoreIndicator>;
 using OfferNode = NodeWith<OfferMultipliers>;
 
-/// Keeps multipliers, badges and marks in step with the promotions: an offer's own, or else the user's.
+/// Updates multipliers, badges and marks when a promotion changes. The promotion of an offer has priority over the
+/// user's promotion.
 class OfferBadgeSystem : public EntityLookup {
  public:
   using PromotionNode = NodeWith<OfferQuantity>;

@@ -8,9 +8,9 @@
 
 namespace game {
 
-// Signs of the promotion that the user has. Each stands beside an `EntityBehaviour`.
+// Signs for the user's promotion. Each object also needs an EntityBehaviour.
 
-struct ReducedPriceBadge : Behaviour, IComponent {  // counts down to its end
+struct ReducedPriceBadge : Behaviour, IComponent {  // counts down to the end of the promotion
   Ref<ValueBadge> Badge;
   FIELDS(Behaviour, Badge)
 };
@@ -18,7 +18,7 @@ struct MultipleAmountMark : Behaviour, IComponent {
   Ref<GameObject> Mark;
   FIELDS(Behaviour, Mark)
 };
-struct ComingPromotionBadge : Behaviour, IComponent {  // counts down to its beginning
+struct ComingPromotionBadge : Behaviour, IComponent {  // counts down to the start of the next promotion
   Ref<ValueBadge> Badge;
   bool Always = false;  // also for players of the desktop client
   FIELDS(Behaviour, Badge, Always)
@@ -28,14 +28,15 @@ struct PromotionLabel : Behaviour, IComponent {
   FIELDS(Behaviour, Label)
 };
 
-/// All of them in a line.
+/// Builds a row with all signs of the promotion.
 struct PromotionSigns {
   static Ref<GameObject> Build(GameObject& parent);
 };
 
 // On the user.
 
-/// By language. The second table is for players of the desktop client; without it the first counts for all.
+/// Texts by language. The second table is for players of the desktop client. Without a second table, all players see
+/// the first.
 struct PromotionTextsComponent : PlainComponent, SharedMarker {
   KeyedTextTables Texts;
   bool IsHidden = false;

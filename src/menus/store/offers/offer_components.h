@@ -8,9 +8,10 @@
 
 namespace game {
 
-// What the server tells of something that is sold for money.
+// Data that the server sends for an offer that costs money.
 
-/// On what is sold: a part of its terms. When the server changes it in place, its entity hears of it.
+/// Base of components with terms of an offer. When the server changes such a component, the offer gets a
+/// SaleTermsChangedEvent.
 struct SaleTerms : IReplaceHook {
   void OnReplace(IEntity& sold) override;
 
@@ -30,7 +31,7 @@ struct PriceMultipliers {
   RECORD(PriceFactor, AmountFactor)
   void Reset() { *this = {}; }
 };
-/// Follows the offer's promotion.
+/// On an offer: the multipliers of the current promotion.
 struct OfferMultipliers : PlainComponent, SharedMarker {
   PriceMultipliers Factors;
   FIELDS(PlainComponent, Factors)
@@ -43,7 +44,7 @@ struct GrantedAmount : PlainComponent, SharedMarker, SaleTerms {
   std::int64_t Total() const { return Count + Bonus; }
 };
 struct OfferAmount : GrantedAmount {};       // of the secondary currency
-struct OfferExtraAmount : GrantedAmount {};  // of the primary one
+struct OfferExtraAmount : GrantedAmount {};  // of the primary currency
 
 struct OfferDescription : PlainComponent, SharedMarker {
   std::string Icon, Title, Text;
@@ -56,15 +57,16 @@ struct OfferEndTime : PlainComponent, SharedMarker, SaleTerms {
 };
 struct OfferExpiredEvent : EcsEvent {};
 
-struct SpecialOfferMarker : PlainComponent, SharedMarker {};  // no multipliers, and not every method pays for it
-struct TitledOfferMarker : PlainComponent, SharedMarker {};   // a purchase names its title, not its amount
+struct SpecialOfferMarker : PlainComponent, SharedMarker {};  // ignores multipliers; some payment methods are excluded
+// A purchase shows the offer's title instead of the amount.
+struct TitledOfferMarker : PlainComponent, SharedMarker {};
 struct DiscountPercent : PlainComponent, SharedMarker {
   double Percent = 0;
   FIELDS(PlainComponent, Percent)
   double Apply(double price) const { return Mathf::Round((100 - Percent) * price / 100); }
 };
 struct DiscountFraction : PlainComponent, SharedMarker, SaleTerms {
-  float Fraction = 0;  // 0.25: a quarter off
+  float Fraction = 0;  // 0.25 means 25 percent off
   FIELDS(PlainComponent, Fraction)
 };
 /// The price after the offer's `DiscountFraction`.
@@ -76,7 +78,7 @@ struct PriceValue : PlainComponent {
 
 /// A promotion, on an offer or on the user.
 struct OfferQuantity : PlainComponent, SharedMarker {
-  GameTime Value;  // badges count down to it
+  GameTime Value;  // end of the promotion, or its start while Active is false
   float PriceFactor = 1, AmountFactor = 1;
   bool Active = false;
   FIELDS(PlainComponent, Value, PriceFactor, AmountFactor, Active)
@@ -98,7 +100,7 @@ struct OfferLabels : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Label1, Label2)
 };
 
-// The market items that an offer grants.
+// Market items that the player gets with an offer.
 struct OfferItem : PlainComponent, SharedMarker {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
@@ -117,34 +119,34 @@ struct OfferReference : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Offer)
 };
 
-struct OfferChosenComponent : PlainComponent {};  // the payment screens are about this offer
+struct OfferChosenComponent : PlainComponent {};  // on the offer that the payment screens show
 
-/// Joins what belongs to one offer.
+/// Joins the offers of a set.
 struct StoreGroup : GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-/// Prices and amounts of an offer as the player is told them. Halves go to the even neighbour.
+/// Computes the prices and amounts that the player sees. Halves are rounded to the even neighbour.
 struct OfferRules {
-  static double MultipliedPrice(const IEntity& offer);        // in whole cents; after a discount that is its price
+  static double MultipliedPrice(const IEntity& offer);        // in whole cents; the offer's PriceValue has priority
   static std::int64_t MultipliedCount(const IEntity& offer);  // without the bonus
-  static std::int64_t TruncatedTotal(const IEntity& offer);   // with it, and the fraction cut off
+  static std::int64_t TruncatedTotal(const IEntity& offer);   // with the bonus, rounded down
   static double DiscountedPrice(double amount, float fraction);
-  static void ApplyDiscount(IEntity& offer);  // writes its `PriceValue` anew
-  // A special offer has its discount in place of the multipliers.
+  static void ApplyDiscount(IEntity& offer);  // replaces the offer's PriceValue
+  // Special offers use their own discount instead of the multipliers.
   static double ShownPrice(const IEntity& offer);
   static std::int64_t ShownTotal(const IEntity& offer);
   static std::string PriceText(double price, std::string_view currency);
 };
 
-/// What is told of an offer once it has been paid for, when the server may have taken it away.
+/// A copy of what the player has paid for, because the server may remove the offer before the confirmation.
 struct OfferReceipt {
   std::string Description, Currency;
   double Price = 0;
   std::optional<std::int64_t> Amount;
 };
 
-/// Between groups of digits, and between a price and its currency.
+/// Separates groups of digits, and a price from its currency.
 inline constexpr std::string_view CardNumberSeparator = " ";
 
 }  // namespace game

@@ -58,7 +58,7 @@ class OfferScreenSystem : public StorePanelsSystem {
   void ShowCardTimer(E&, N&, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
     ShowFirst(*slot->Its->View, offers, nullptr);
   }
-  /// Its price, or its end: whoever is choosing a payment stays.
+  /// Shows a changed price or end time. An open purchase popup stays open.
   void ShowNewTerms(SaleTermsChangedEvent&, OfferNode& offer, All<ContentsNode> contents) {
     if (contents->Its->Offer.get() == offer.Entity) contents->Its->SetOffer(offer.Entity->Share());
   }
@@ -85,7 +85,7 @@ class OfferScreenSystem : public StorePanelsSystem {
                            All<NodeList<NodeWith<ItemLinkComponent>>> owned) {
     for (EntityId id : request.Ids) {
       if (!EntityChecks::HasAll<ItemTextComponent>(id)) {
-        Logger->Format(LogLevel::Warn, "An offer holds the unknown item {0}", id);
+        Logger->Format(LogLevel::Warn, "An offer contains the unknown item {0}, which is not shown", id);
         continue;
       }
       IEntity& item = GetEntityById(id);
@@ -116,7 +116,7 @@ class OfferScreenSystem : public StorePanelsSystem {
     contents.Its->ClosePopupUnlessWaiting();
     contents.Its->PaymentMethods.clear();
     if (const Ref<OfferContentsPanel> panel(&*contents.Its); panel)
-      panel->InvokeAfter(0, &OfferContentsPanel::Hide);  // the screen has other uses
+      panel->InvokeAfter(0, &OfferContentsPanel::Hide);  // other features use the same screen
   }
 
   template <class E>
@@ -186,7 +186,8 @@ Ref<OfferContentsPanel> OfferContentsPanel::Build(GameObject& parent) {
   const Ref<GameObject> window = Ui::Hidden(parent, "OfferContents", [](GameObject& object) {
     Ui::Place(object, {0.5f, 0.5f}, {}, {640, 0});
     MakeWindow(object);
-    object.GetTransform()->Find("Shade")->GetComponent<Image>()->SetColor(UiSurface::Ground);  // hides the results
+    // An opaque shade hides the battle results.
+    object.GetTransform()->Find("Shade")->GetComponent<Image>()->SetColor(UiSurface::Ground);
     FitHeight(object);
     Ui::OwnEntity(object);
     const Ref<OfferContentsPanel> panel = object.AddComponent<OfferContentsPanel>();
@@ -199,7 +200,7 @@ Ref<OfferContentsPanel> OfferContentsPanel::Build(GameObject& parent) {
         Ui::Column(object, "Main", [](GameObject& rows) { BoxLayout::Stack(rows, 0); })->GetTransform();
     panel->MainText = Ui::Label(*panel->MainRowParent->GetGameObject(), "Text");
     panel->MainText->SetColor(UiSurface::QuietText);
-    constexpr float mostHeight = 352;  // with a part of the next one, which can be scrolled to
+    constexpr float mostHeight = 352;  // a part of the next row shows that the list scrolls
     panel->RowsParent = GrowingScroll::BuildColumn(*Ui::Child(object, "Rows"), mostHeight).GetTransform();
     const Ref<Button> buy = Ui::Action(object, "Buy", "store.buyFor", panel, &OfferContentsPanel::Buy);
     BoxLayout::Line(*buy->GetGameObject())->SetChildAlignment(TextAnchor::MiddleCenter);

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// On an offer that has a card on the home screen: what it is chiefly about.
+/// On an offer with a card on the home screen: the main item of the offer.
 struct OfferMainItemComponent : PlainComponent, SharedMarker {
   EntityId Item = 0;
   std::string Name, Text;
@@ -14,19 +14,19 @@ struct OfferMainItemComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Item, Name, Text, Count)
 };
 
-/// To an offer: what its contents are called, and what they look like.
+/// To an offer: asks for the names and icons of its contents.
 struct OfferContentsRequest : EcsEvent {
   explicit OfferContentsRequest(std::vector<EntityId> ids) : Ids(std::move(ids)) {}
   std::vector<EntityId> Ids;
 
   // The answers.
   OrderedMap<EntityId, std::string> Names, Icons;
-  OrderedMap<EntityId, bool> Flags;  // it has a grade to show
+  OrderedMap<EntityId, bool> Flags;  // whether the item has a grade
   OrderedMap<EntityId, std::int32_t> Grades;
-  OrderedSet<EntityId> ExtraIds;  // the player has them already
+  OrderedSet<EntityId> ExtraIds;  // items that the player already owns
   std::string ExtraName, ExtraIcon, AmountName, AmountIcon, MainName, MainIcon, MainText;
   std::int32_t MainCount = 0;
-  bool HideExtra = false, HideAmount = false;  // that currency is the main item
+  bool HideExtra = false, HideAmount = false;  // true if the main item is this currency
   EntityId MainId = 0;
 };
 
@@ -37,7 +37,7 @@ struct OfferContentRow : Behaviour {
   FIELDS(Behaviour, NameText, Count, Icon, Grade, Frame)
 };
 
-/// All that an offer holds, with its price and the time it has left.
+/// Shows the contents of an offer, with its price and the remaining time.
 class OfferContentsPanel : public StorePanelBase {
  public:
   Ref<OfferContentRow> RowPrefab;
@@ -46,7 +46,7 @@ class OfferContentsPanel : public StorePanelBase {
   FIELDS(StorePanelBase, RowPrefab, MainRowParent, RowsParent, TitleText, Label1Text, Label2Text, PriceText, MainText)
   std::shared_ptr<IEntity> Offer;
 
-  static Ref<OfferContentsPanel> Build(GameObject& parent);  // inactive, with an entity of its own
+  static Ref<OfferContentsPanel> Build(GameObject& parent);  // adds an inactive panel with its own entity
   void SetOffer(std::shared_ptr<IEntity> offer);
   Ref<GameObject> AddRow(std::string_view name, std::int64_t count, const Ref<Transform>& parent,
                          std::string_view iconKey, bool showGrade = false, int gradeIndex = 0) const;
@@ -63,7 +63,7 @@ class OfferContentsPanel : public StorePanelBase {
   void StartCountdown() const;
 };
 
-/// The card of an offer on the home screen. It goes when the offer ends.
+/// The card of an offer on the home screen. The card is hidden when the offer ends.
 class OfferTimerView : public Behaviour {
  public:
   Ref<Text> Title;
@@ -75,18 +75,18 @@ class OfferTimerView : public Behaviour {
   void Clear() { SetOffer(nullptr); }
   void ResetView() const;
   void SetIconKey(std::string_view key) const;
-  void Request() const;  // for the offer's contents
+  void Request() const;  // opens the contents of the offer
 };
 
-/// Holds that card, which is inactive without an offer. It stands beside its `EntityBehaviour`.
+/// Holds an OfferTimerView, which is hidden without an offer. The object also needs an EntityBehaviour.
 struct OfferTimerSlot : Behaviour, IComponent {
   Ref<OfferTimerView> View;
   FIELDS(Behaviour, View)
 
   static Ref<OfferTimerSlot> Build(GameObject& parent);
-  void OnDisable() override;  // with the home screen
+  void OnDisable() override;  // hides the card when the home screen closes
 };
 
-struct OfferScreenShowContentsEvent : EcsEvent {};  // to the offer
+struct OfferScreenShowContentsEvent : EcsEvent {};  // to an offer: opens its contents
 
 }  // namespace game

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Hours, minutes and seconds until a moment of the game clock. Calls back once when it has come.
+/// Shows hours, minutes and seconds until a time of the game clock. At the end, OnFinished is called once.
 class OfferCountdown : public Behaviour {
  public:
   Ref<platform::Text> Text;
@@ -17,8 +17,9 @@ class OfferCountdown : public Behaviour {
 
   using Behaviour::Start;
   void Start(float seconds);
-  void StartFor(const IEntity& offer, std::function<void()> onFinished);  // with the whole seconds that it has left
-  void Stop();                                                            // without the call
+  // Counts down the whole seconds that the offer has left.
+  void StartFor(const IEntity& offer, std::function<void()> onFinished);
+  void Stop();  // does not call OnFinished
   float Remaining() const { return remaining; }
   void SetRemaining(float seconds);
   static std::string FormatTime(double seconds);

@@ -51,7 +51,7 @@ class OfferDetailsSystem : public EntityLookup {
     const auto item = panel.Its->ShownItem();
     if (!item) return;
     LinkToItem(panel, *item);
-    Logger->Format(LogLevel::Debug, "Details of the item {0}", item->Id());
+    Logger->Format(LogLevel::Debug, "Showing offers for the item {0}", item->Id());
     NewEventOfType<ShownItemAttachEvent>().Attach(*item).AttachNode(panel).Schedule();
   }
   void Notify(OfferDetailsNotifyEvent&, DetailsPanelNode& panel) {
@@ -65,7 +65,7 @@ class OfferDetailsSystem : public EntityLookup {
     if (panel->Its->ShownItem().get() == item.Entity) ScheduleEventOfTypeOnNode<ShownItemNotifyEvent>(item);
   }
 
-  /// Of several offers the latest.
+  /// Shows the latest offer.
   template <class N>
   void ShowOffer(ComponentAddedEvent&, N&, ThePanel panel, All<NodeList<OfferNode>> offers) {
     if (!offers.empty()) Show(*panel, offers[offers.size() - 1]);
@@ -90,7 +90,7 @@ class OfferDetailsSystem : public EntityLookup {
       if (offer.Entity != leaving.Entity) other = &offer;
     }
     if (other) return Show(*panel, *other);
-    if (!panel->Its->TakeButton->ActiveSelf()) return;  // a message stands in its place
+    if (!panel->Its->TakeButton->ActiveSelf()) return;  // a message is shown instead of the button
     panel->Its->Stats->ShowList("", "", {});
     panel->Its->TakeButton->SetActive(false);
   }
@@ -100,7 +100,7 @@ class OfferDetailsSystem : public EntityLookup {
     const LocalizedKey *title = panel.Texts->Titles.Find(offer.Its->Kind),
                        *subtitle = panel.Texts->Subtitles.Find(offer.Its->Kind);
     if (!title || !subtitle)
-      return Logger->Format(LogLevel::Warn, "The offer {0} has an unknown kind", offer.Entity->Id());
+      return Logger->Format(LogLevel::Warn, "Offer {0} is not shown: its kind is unknown", offer.Entity->Id());
     Logger->Format(LogLevel::Debug, "Showing the offer {0}", offer.Entity->Id());
     const std::string amount = "x" + FormatNumber(offer.Its->Amount, {}, Culture::Current());
     ItemStatsPanel& stats = *panel.Its->Stats;

@@ -12,15 +12,15 @@ class IEntity;
 class ItemCarouselScreen;
 class ItemStatsPanel;
 
-/// Joins a details area with the item that it is about.
+/// Joins a DetailsScreenComponent with the item that it shows.
 class ShownItemGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 
 // To the item that the item screen shows.
-struct ShownItemAttachEvent : EcsEvent, SharedMarker {};  // and to the area: the server shares the item's offer
-struct ShownItemNotifyEvent : EcsEvent, SharedMarker {};  // the player takes that offer
+struct ShownItemAttachEvent : EcsEvent, SharedMarker {};  // also to the details area: asks the server for an offer
+struct ShownItemNotifyEvent : EcsEvent, SharedMarker {};  // the player takes the offer for the item
 
 // From the server, on the user.
 struct NoticeShowEvent : EcsEvent, SharedMarker {
@@ -48,15 +48,15 @@ struct OfferTextTablesComponent : Behaviour, IComponent {
   FIELDS(Behaviour, Titles, Subtitles)
 };
 
-/// An area that shows an offer for the item on the item screen. A `NoticePopup` stands below it.
+/// Shows an offer for the item on the item screen. Needs a NoticePopup on a child object.
 struct DetailsScreenComponent : Behaviour, IComponent {
   Ref<ItemCarouselScreen> View;
   Ref<ItemStatsPanel> Stats;
-  Ref<GameObject> TakeButton;  // of an offer
+  Ref<GameObject> TakeButton;  // takes the offer
   FIELDS(Behaviour, View, Stats, TakeButton)
 
   static Ref<DetailsScreenComponent> Build(GameObject& object, const Ref<ItemCarouselScreen>& view);
-  std::shared_ptr<IEntity> ShownItem() const;  // of the market; may be none
+  std::shared_ptr<IEntity> ShownItem() const;  // the market item; may be null
 };
 
 }  // namespace game

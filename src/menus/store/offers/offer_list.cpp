@@ -92,7 +92,7 @@ class OfferListSystem : public StorePanelsSystem {
     list->Its->RemoveCell(offer.Entity->Id());
   }
 
-  /// Later, since what is being removed is still there.
+  /// Updates the cell later, because a removed component still exists during this event.
   template <class Part, class E>
   void AwaitCell(E&, NodeWith<Part>& offer, All<ListNode>) {
     NewEventOfType<OfferCellDueEvent>().AttachNode(offer).ScheduleDelayed(0);
@@ -116,7 +116,7 @@ class OfferListSystem : public StorePanelsSystem {
     }
   }
 
-  /// Later, since what is being removed is still there.
+  /// Refreshes the store later, because a removed component still exists during this event.
   template <class Terms, class E>
   void Notify(E&, NodeWith<Terms>&, All<UserNode> user) {
     NewEventOfType<RefreshStoreEvent>().AttachNode(*user).ScheduleDelayed(0);
@@ -131,7 +131,7 @@ class OfferListSystem : public StorePanelsSystem {
   void OpenExchangeTab(E& event) {
     StoreScreen::Open(StoreTab::Exchange);
     if constexpr (requires { event.Amount; }) {
-      // Rounded up to what whole pieces of the secondary currency buy, or the player would still be short.
+      // Rounded up, because the exchange would otherwise bring less than the player needs.
       const std::int64_t spend = TruncToInt64(std::ceil(static_cast<double>(event.Amount) / ExchangeRate()));
       ScreenStateManager::Instance()->GetComponentInChildren<CurrencyExchangePanel>(true)->SetSpend(
           std::max<std::int64_t>(spend, 0));
@@ -177,7 +177,7 @@ Ref<OfferCell> OfferCell::Prefab() {
     GameObject& field = CardFrame::AddField(root);
     cell.Icons = {CardFrame::AddPicture(field)};
     cell.Icons[0]->GetComponent<Image>()->SetColor(UiSurface::Gems);
-    cell.ItemBlock = Ui::Hidden(field, "Item");  // beside the picture
+    cell.ItemBlock = Ui::Hidden(field, "Item");  // next to the picture
     cell.ItemIcon = Ui::Icon(*cell.ItemBlock, "Icon");
     Ui::Place(*cell.ItemIcon->GetGameObject(), {0.5f, 0.5f}, {80, 0}, {48, 48});
     cell.ItemIcon->GetComponent<Image>()->RaycastTarget = true;
@@ -186,7 +186,7 @@ Ref<OfferCell> OfferCell::Prefab() {
     cell.AmountText = Ui::Title(words, "Amount");
     cell.CountText = Ui::Label(words, "Count");
     cell.CountText->SetColor(UiSurface::QuietText);
-    BoxLayout::KeepHeight(*cell.CountText->GetGameObject(), 48);  // with the bonus
+    BoxLayout::KeepHeight(*cell.CountText->GetGameObject(), 48);  // two lines, because the second line shows the bonus
     cell.PriceText = CardFrame::AddPrice(CardFrame::AddTag(words), "Price");
   });
 }
@@ -251,7 +251,7 @@ Ref<OfferListPanel> OfferListPanel::Build(GameObject& parent) {
     object.GetComponent<Image>()->SetColor(Color::Clear);
     cells.SetName("Offers");
     const Ref<GridLayoutGroup> grid = cells.AddComponent<GridLayoutGroup>();
-    grid->SetCellSize({284, 272});  // five in a small window, six in a large one
+    grid->SetCellSize({284, 272});  // five columns in a small window, six in a large window
     grid->SetSpacing({Gap::Inside, Gap::Inside});
     cells.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
     Ui::OwnEntity(object);
@@ -282,7 +282,7 @@ int OfferListPanel::SortCells() const {
   std::vector<Ref<OfferCell>> cells = Cells.Values();
   auto countOf = [](const Ref<OfferCell>& cell) {
     const auto* amount = cell->Offer->TryGetComponentOf<OfferAmount>();
-    return amount ? std::optional(amount->Count) : std::nullopt;  // none comes first
+    return amount ? std::optional(amount->Count) : std::nullopt;  // offers without an amount come first
   };
   SafeSort(cells, [&](const auto& a, const auto& b) { return countOf(a) < countOf(b); });
   for (int i = 0; i < std::ssize(cells); ++i) cells[i]->GetTransform()->SetSiblingIndex(i);

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// One offer of the list. What a promotion changes has its usual value beside it.
+/// Shows an offer in the list. During a promotion, the usual price and amount appear next to the changed values.
 class OfferCell : public Behaviour {
  public:
   std::vector<Ref<SpriteByKeyImage>> Icons;
@@ -14,15 +14,15 @@ class OfferCell : public Behaviour {
   LocalizedKey BonusCaption{"store.bonus"};
   PaletteColorRef HighlightColour;
   Ref<GameObject> ItemBlock;
-  Ref<SpriteByKeyImage> ItemIcon;  // with a tooltip for the item's name
-  int Size = 9;                    // of the currency's sign
+  Ref<SpriteByKeyImage> ItemIcon;  // its tooltip shows the item's name
+  int Size = 9;                    // text size of the currency's sign
   GradeSuffixKeys GradeCaptions;
   FIELDS(Behaviour, Icons, CountText, PriceText, AmountText, BonusCaption, HighlightColour, ItemBlock, ItemIcon, Size,
          GradeCaptions)
   std::shared_ptr<IEntity> Offer;
 
   static Ref<OfferCell> Prefab();
-  void Bind(IEntity& offer, const std::vector<std::string>& iconKeys);  // none, or one for each icon
+  void Bind(IEntity& offer, const std::vector<std::string>& iconKeys);  // iconKeys: empty, or a key for each icon
   void Refresh() const;
 
  private:
@@ -31,7 +31,7 @@ class OfferCell : public Behaviour {
   void ShowPrice() const;
 };
 
-/// The offers of the secondary currency, the smallest first.
+/// Lists the offers of the secondary currency, the smallest amount first.
 class OfferListPanel : public StorePanelBase {
  public:
   Ref<OfferCell> CellPrefab;
@@ -39,24 +39,24 @@ class OfferListPanel : public StorePanelBase {
   FIELDS(StorePanelBase, CellPrefab, Content)
   OrderedMap<EntityId, Ref<OfferCell>> Cells;
 
-  static Ref<OfferListPanel> Build(GameObject& parent);                    // with an entity of its own
-  void AddCell(IEntity& offer, const std::vector<std::string>& iconKeys);  // in place of an earlier one
+  static Ref<OfferListPanel> Build(GameObject& parent);                    // adds a list with its own entity
+  void AddCell(IEntity& offer, const std::vector<std::string>& iconKeys);  // replaces an earlier cell of the offer
   void RemoveCell(EntityId offer);
-  int SortCells() const;  // gives their number
+  int SortCells() const;  // returns the number of cells
   void ClearCells();
-  void RefreshOffer(const IEntity& offer);  // its open popup closes, unless he has paid
+  void RefreshOffer(const IEntity& offer);  // closes the offer's popup, unless the player has paid
 };
 
-/// On the user: an item that comes with some offers, by the offer.
+/// On the user: items that the player gets in addition to an offer, by the id of the offer.
 struct OfferGiftsComponent : PlainComponent, SharedMarker {
   OrderedMap<EntityId, EntityId> Items;
   FIELDS(PlainComponent, Items)
 };
-/// The same on one of those offers.
+/// On an offer: the additional item from OfferGiftsComponent.
 struct OfferAttachment : PlainComponent {
   EntityId Item = 0;
 };
 
-struct OfferListOpenStoreTabEvent : EcsEvent {};  // a button that leads to the list
+struct OfferListOpenStoreTabEvent : EcsEvent {};  // from a button that opens the list of offers
 
 }  // namespace game

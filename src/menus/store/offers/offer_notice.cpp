@@ -36,7 +36,7 @@ class OfferNoticeSystem : public EntityLookup {
     On<&OfferNoticeSystem::LoseOffer>();
   }
 
-  /// A tick later, when all that belongs to the offer has come.
+  /// Shows the notice later, when all components of the offer have arrived.
   template <class N>
   void Announce(ComponentAddedEvent&, N&, All<SlotNode> slot) {
     NewEventOfType<OfferNoticeDueEvent>().AttachNode(*slot).ScheduleDelayed(0);
@@ -48,10 +48,10 @@ class OfferNoticeSystem : public EntityLookup {
     const auto offer =
         std::find_if(offers.begin(), offers.end(), [](OfferNode& node) { return !node.Notice->WasShown; });
     if (offer == offers.end()) return;
-    const bool isTutorialNear =  // it runs, or starts in a moment
+    const bool isTutorialNear =  // a tutorial runs or is about to start
         !tutorials.empty() ||
         std::any_of(steps.begin(), steps.end(), [](auto& step) { return step.Its->IsInvoking(); });
-    if (popup.IsActiveAndEnabled() || PurchasePopup::IsUnderWay() || isTutorialNear) {  // the offer would lie behind it
+    if (popup.IsActiveAndEnabled() || PurchasePopup::IsUnderWay() || isTutorialNear) {  // would hide the notice
       NewEventOfType<OfferNoticeDueEvent>().AttachNode(home).ScheduleDelayed(PurchasePopup::Pause);
       return;
     }
@@ -112,7 +112,7 @@ Ref<OfferNoticeSlot> OfferNoticeSlot::Build(GameObject& parent, GameObject& popu
 
 void OfferNoticeSlot::OnDisable() {
   if (!Popup || !Popup->IsOpen()) return;
-  // Nobody has answered it: it comes back with the home screen.
+  // The player has not answered, so the notice appears again with the home screen.
   if (auto* notice = Popup->Offer->TryGetComponentOf<OfferNoticeComponent>()) notice->WasShown = false;
   Popup->CloseFirst();
 }

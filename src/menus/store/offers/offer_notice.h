@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Names an offer, and later an amount, above two buttons. The first is also the back action.
+/// Shows an offer, and later its amount, above two buttons. The back action does the same as the first button.
 class OfferNoticePopup : public StoreDialog, public IComponent {
  public:
   Ref<Text> TitleText, AmountText;
@@ -14,7 +14,7 @@ class OfferNoticePopup : public StoreDialog, public IComponent {
   PaletteColorRef AmountColour;
   FIELDS(StoreDialog, TitleText, AmountText, AmountFormat, AmountColour)
   Action OnCloseFirst, OnCloseSecond;
-  std::shared_ptr<IEntity> Offer;  // that it tells of
+  std::shared_ptr<IEntity> Offer;  // the offer in the popup
 
   static Ref<OfferNoticePopup> Build(GameObject& parent);
   void Show(IEntity& offer, Action first, Action second);
@@ -23,19 +23,19 @@ class OfferNoticePopup : public StoreDialog, public IComponent {
   void SetAmount(std::int64_t amount) const;
 };
 
-/// On an offer that the server wants the player to be told of, once.
+/// On an offer that the player should see once in an OfferNoticePopup.
 struct OfferNoticeComponent : PlainComponent, SharedMarker {
   bool WasShown = false;
   FIELDS(PlainComponent, WasShown)
 };
 
-/// Tells of such offers while it is active, and sells them. It stands beside its `EntityBehaviour`.
+/// Shows and sells the offers that have an OfferNoticeComponent. The object also needs an EntityBehaviour.
 struct OfferNoticeSlot : Behaviour, IComponent {
   Ref<OfferNoticePopup> Popup;
   FIELDS(Behaviour, Popup)
 
   static Ref<OfferNoticeSlot> Build(GameObject& parent, GameObject& popups);
-  void OnDisable() override;  // with the home screen
+  void OnDisable() override;  // closes the popup together with the home screen
 };
 
 }  // namespace game

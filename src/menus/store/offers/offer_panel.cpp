@@ -114,7 +114,7 @@ Ref<GameObject> AddCurrency(GameObject& slot, std::string_view name, std::string
   return Ref(&object);
 }
 
-/// A button that buys the item in one of the currencies.
+/// Adds a button that buys the item in one of the currencies.
 Ref<GameObject> AddSlot(GameObject& panel, std::string_view name, Ref<GameObject> PurchaseForm::* currency) {
   const Ref<GameObject> slot = Ui::AddButton(panel, name)->GetGameObject();
   PurchaseForm& form = *slot->AddComponent<PurchaseForm>();
@@ -173,19 +173,19 @@ using Link = All<NodeWith<ShownItemLink>>;
 
 bool Shows(const Link& link, const Node& item) { return link->Its->Item.get() == item.Entity; }
 
-/// Also for what the player has of the shown item.
+/// Returns true for the shown item, and for the owned item that belongs to it.
 bool IsAbout(const Link& link, const Node& item) {
   const auto* market = item.Entity->TryGetComponentOf<ItemLinkComponent>();
   return Shows(link, item) || (market && link->Its->Item && link->Its->Item->Id() == market->MarketId);
 }
 
-/// What the player has of an item of the market, or else the item itself.
+/// Returns the player's owned item for a market item. Returns the market item itself if the player does not own it.
 const IEntity& OwnOf(const IEntity& item) {
   const auto model = ItemTextFormat::ViewModelSource ? ItemTextFormat::ViewModelSource->Find(item.Id()) : nullptr;
   return model && model->OwnedItem ? *model->OwnedItem : item;
 }
 
-/// To the item that the panel shows: its data, or the player's, have changed.
+/// To the item that the panel shows: the market item or the owned item has changed.
 struct ShownItemChangedEvent : EcsEvent {};
 
 void HideSlots(const SlotPairView& view) {
@@ -211,7 +211,8 @@ PanelStateQuery AskState(IEngine& engine, const Node& item) {
   return query;
 }
 
-/// Shows the slots of an item's pairs. The other systems of the panel follow in the late phase.
+/// Shows the prices of the item in the slots. All systems of the panel hide old parts first, and show new parts in the
+/// late phase.
 class PairedSlotPanelSystem : public EntityLookup {
  public:
   struct PairsNode : Node {
@@ -273,7 +274,7 @@ class PairedSlotPanelSystem : public EntityLookup {
     HideSlots(*view->Its);
   }
 
-  /// Later, since what is being removed is still there.
+  /// Updates the panel later, because a removed component still exists during this event.
   template <class E, class Part>
   void AwaitChange(E&, NodeWith<Part>& item, Link link) {
     if (IsAbout(link, item)) NewEventOfType<ShownItemChangedEvent>().Attach(*link->Its->Item).ScheduleDelayed(0);
@@ -319,7 +320,7 @@ class PairedSlotPanelSystem : public EntityLookup {
 
   void Forward(SlotPairEvent& event, PairsNode& item, View view, Link link) {
     const bool same = Shows(link, item);
-    Logger->Format(LogLevel::Info, "{0} for {1}, shown: {2}", event, item, same);
+    Logger->Format(LogLevel::Info, "New prices {0} for the item {1}, selected: {2}", event, item, same);
     view->Its->SlotA->GetComponent<SlotCountHolder>()->Count = event.CountA;
     view->Its->SlotB->GetComponent<SlotCountHolder>()->Count = event.CountB;
     for (const Ref<GameObject>& slot : {view->Its->SlotA, view->Its->SlotB}) {
@@ -354,7 +355,7 @@ class PairedSlotPanelSystem : public EntityLookup {
     pairs.ValueB = item.B->ValueB, pairs.CountB = item.B->CountB;
     ScheduleEventOnNode(pairs, item);
   }
-  /// A price may have gone, or be the first in its currency.
+  /// Updates the slots if the item has gained or lost a price in one of the currencies.
   void ChangeSlots(ItemCountChangedEvent&, PairsNode& item, View view, Link link) {
     const bool isSame = view->Its->SlotA->ActiveSelf() == (item.A->CountA > 0) &&
                         view->Its->SlotB->ActiveSelf() == (item.B->CountB > 0);
@@ -376,7 +377,7 @@ class PairedSlotPanelSystem : public EntityLookup {
 
   bool IsForSale(const Node& item) {
     const IEntity& own = OwnOf(*item.Entity);
-    if (&own != item.Entity && !own.HasComponentOf<QuantityMarker>()) return false;  // one has it once only
+    if (&own != item.Entity && !own.HasComponentOf<QuantityMarker>()) return false;  // already owned
     const PanelStateQuery state = AskState(*this, item);
     return !state.ShowNameMessage && !state.ShowNumberMessage;
   }
@@ -416,7 +417,7 @@ using IndexNode = NodeWith<NeededIndexComponent>;
 using ValueNode = NodeWith<NeededValueComponent>;
 using Names = All<NodeWith<RankNamesComponent>>;
 
-/// Shows the messages that the state of the item asks for.
+/// Shows the messages that a PanelStateQuery asks for.
 class TemplateMessageSystem : public EntityLookup {
  public:
   using View = All<NodeWith<AskingMessageView>>;
@@ -454,7 +455,7 @@ class TemplateMessageSystem : public EntityLookup {
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, TemplateMessageSystem);
 
-/// Shows all that the item needs, and the buttons that fit its state.
+/// Shows all requirements of the item, and the buttons for its state.
 class TemplateMessagePanelSystem : public EntityLookup {
  public:
   using View = All<NodeWith<DirectMessageView>>;

@@ -15,12 +15,12 @@ namespace game {
 class AutoSizedLabel;
 class OfferStorePanel;
 
-// A panel about the selected item: two ways to get it, messages why it cannot be got, and its buttons.
+// A panel for the selected item: its prices, messages about missing requirements, and buttons.
 
 // On the item.
 
 struct SlotPairAComponent : PlainComponent, SharedMarker {
-  std::int32_t ValueA = 0, CountA = 0;  // set when the count is above 0
+  std::int32_t ValueA = 0, CountA = 0;  // ignored if CountA is 0
   FIELDS(PlainComponent, ValueA, CountA)
 };
 struct SlotPairBComponent : PlainComponent, SharedMarker {
@@ -28,22 +28,22 @@ struct SlotPairBComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Unused, ValueB, CountB)
 };
 
-/// To the item: its pairs have changed. To a slot: what it stands for.
+/// To the item: its prices have changed. To a slot: the prices that the slot shows.
 struct SlotPairEvent : EcsEvent {
   std::int64_t ValueA = 0, CountA = 0, ValueB = 0, CountB = 0;
   FIELDS(EcsEvent, ValueA, CountA, ValueB, CountB)
 };
 
-/// Asks an item whether a message stands in place of its slots.
+/// Asks an item whether to show a message instead of the slots.
 struct PanelStateQuery : EcsEvent {
   bool ShowNameMessage = false, ShowNumberMessage = false, UseAlternate = false;
 };
-struct PanelRestrictionComponent : PlainComponent, SharedMarker {  // its answer
+struct PanelRestrictionComponent : PlainComponent, SharedMarker {  // the answer to a PanelStateQuery
   bool ByName = false, ByNumber = false, UseAlternate = false;
   FIELDS(PlainComponent, ByName, ByNumber, UseAlternate)
 };
 
-// What it needs: a rank, by its place among the names, or a number, perhaps of something.
+// Requirements of the item: the index of a rank, or a number. A text can say what the number refers to.
 struct NeededIndexComponent : PlainComponent, SharedMarker {
   std::int32_t Index = 0;
   FIELDS(PlainComponent, Index)
@@ -68,7 +68,7 @@ class ShownItemLink : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
 
-  std::shared_ptr<IEntity> Item;  // the one that was selected last
+  std::shared_ptr<IEntity> Item;  // the item that was selected last
 };
 
 class SlotCountHolder : public Behaviour {
@@ -82,7 +82,7 @@ class SlotCountHolder : public Behaviour {
 class SlotPairView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> SlotA, SlotB;
-  Ref<OfferStorePanel> ForMoney;  // shows while the item has such an offer
+  Ref<OfferStorePanel> ForMoney;  // visible if the item is also sold for money
   FIELDS(Behaviour, SlotA, SlotB, ForMoney)
 };
 
@@ -105,7 +105,7 @@ class TemplateMessages : public Behaviour, public IComponent {
 
   Ref<GameObject> NameMessage, NumberMessage, ActionButton;
   Ref<AutoSizedLabel> AutoLabel;
-  std::string NameTemplate, NumberTemplate, ComboTemplateC, ComboTemplateD;  // keys of the language's table
+  std::string NameTemplate, NumberTemplate, ComboTemplateC, ComboTemplateD;  // localization keys
   FIELDS(Behaviour, NameMessage, NumberMessage, ActionButton, AutoLabel, NameTemplate, NumberTemplate, ComboTemplateC,
          ComboTemplateD)
 
@@ -116,9 +116,9 @@ class TemplateMessages : public Behaviour, public IComponent {
   void SetAutoText(std::string_view text);
 };
 class AskingMessageView : public TemplateMessages {};  // shows what a PanelStateQuery asks for
-class DirectMessageView : public TemplateMessages {};  // shows all that the item needs
+class DirectMessageView : public TemplateMessages {};  // shows all requirements of the item
 
-/// Says that the item is mounted, or has the button that mounts it.
+/// Shows that the item is mounted, or a button that mounts the item.
 class MountToggleView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> PrimaryObject, SecondaryButton;
@@ -136,13 +136,13 @@ class ButtonPairView : public Behaviour, public IComponent {
   FIELDS(Behaviour, FirstButton, SecondButton)
 
   void HideBoth();
-  void Gate(std::int64_t count);  // the first is there for a count above 0, the second never
+  void Gate(std::int64_t count);  // shows the first button if the count is above 0, and hides the second
 };
 
-/// The text on its object shows the TextComponent of its entity.
+/// Shows the TextComponent of its entity in the text on the same object.
 class PlainTextView : public Behaviour, public IComponent {};
 
-// What the buttons of the panel send, and what the server hears of them.
+// Events from the buttons of the panel. OfferUsedEvent and OfferViewedEvent go to the server.
 struct MenuRelayForwardEvent : EcsEvent {};
 struct MenuRelayAnnounceEvent : EcsEvent {};
 struct MenuRelayClearMessageEvent : EcsEvent {};

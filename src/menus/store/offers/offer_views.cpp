@@ -118,7 +118,8 @@ void PriceRowsList::AddRow(std::string_view name, std::int64_t count) {
   Instantiate(RowPrefab, RowsParent)->Set(name, count);
   Total += count;
   TotalText->SetContent(NumberText::FormatLong(Total));
-  UiExt::SetActive(*TotalText->GetTransform()->Parent(), !isFirst);  // of one row it says nothing new
+  // Hidden for a single row, which has the same number.
+  UiExt::SetActive(*TotalText->GetTransform()->Parent(), !isFirst);
 }
 
 void PriceRowsList::AddAmountRow(std::int64_t count) { AddRow(Localization::Get(RowNames.At(AmountRow)), count); }

@@ -6,14 +6,14 @@
 
 namespace game {
 
-/// The card of the offer that is being paid for.
+/// The card of the offer that the player is paying for.
 class OfferCardView : public Behaviour, public IComponent {
  public:
   Ref<Text> CaptionText, SubCaptionText, PriceText, AmountText, ExtraText;
   Ref<GameObject> AmountGroup;
   FIELDS(Behaviour, CaptionText, SubCaptionText, PriceText, AmountText, ExtraText, AmountGroup)
 
-  static Ref<OfferCardView> Build(GameObject& parent);  // with an entity of its own
+  static Ref<OfferCardView> Build(GameObject& parent);  // adds a card with its own entity
   void SetPrice(double price, std::string_view currency) const {
     PriceText->SetContent(OfferRules::PriceText(price, currency));
   }
@@ -22,7 +22,7 @@ class OfferCardView : public Behaviour, public IComponent {
   void HideAmount() const;
 };
 
-/// On an entity that is there only to have the card say this.
+/// On a temporary entity: texts for the OfferCardView.
 struct OfferCardRequestComponent : PlainComponent {
   std::string SubCaption, Caption;
 };
@@ -35,15 +35,15 @@ class CurrencyAmountView : public Behaviour {
   void Set(std::string_view label, std::int64_t amount) const;
 };
 
-/// What a payment buys, row by row, with the total and the price.
+/// Lists what the player buys, with the total amount and the price.
 class PriceRowsList : public Behaviour {
  public:
   static constexpr std::string_view AmountRow = "amount";
-  Ref<Text> PriceText, TotalText, NoteText, ExtraText;  // the last stands among the rows, and stays
+  Ref<Text> PriceText, TotalText, NoteText, ExtraText;  // ExtraText is a child of RowsParent, but not a row
   Ref<CurrencyAmountView> RowPrefab;
   Ref<Transform> RowsParent;
   Ref<GameObject> RowsGroup;
-  OrderedMap<std::string, std::string> RowNames{{std::string(AmountRow), "store.gems"}};  // keys of texts
+  OrderedMap<std::string, std::string> RowNames{{std::string(AmountRow), "store.gems"}};  // localization keys
   FIELDS(Behaviour, PriceText, TotalText, NoteText, ExtraText, RowPrefab, RowsParent, RowsGroup, RowNames)
   std::int64_t Total = 0;
 
@@ -55,11 +55,11 @@ class PriceRowsList : public Behaviour {
   void AddAmountRow(std::int64_t count);
   void ClearRows();
   void ShowExtraText(std::string_view text) const;
-  void ShowExtraTextOf(const IEntity& offer) const;  // its description, if it has one
-  void ShowOffer(const IEntity& offer);              // in place of the rows before
+  void ShowExtraTextOf(const IEntity& offer) const;  // shows the offer's description, if there is one
+  void ShowOffer(const IEntity& offer);              // replaces the current rows
 };
 
-/// To an offer: how much does it grant in all?
+/// To an offer: asks for the total amount that the player gets.
 struct TotalAmountQuery : EcsEvent {
   std::int64_t Total = 0;
 };

@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-/// Takes the clicks beside a window, except those on one button.
+/// Blocks clicks outside of a window, except clicks on the button `Reachable`.
 class ClickShield : public Image {
  public:
   Ref<Button> Reachable;
@@ -23,7 +23,7 @@ class ClickShield : public Image {
   }
 };
 
-/// In place of the window's shade, which is only seen.
+/// Adds a ClickShield that blocks clicks instead of the window's shade.
 void AddShield(GameObject& window, const Ref<Button>& reachable) {
   const Ref<Image> shade = window.GetTransform()->Find("Shade")->GetComponent<Image>();
   shade->RaycastTarget = false;
@@ -49,7 +49,7 @@ Ref<OfferWindow> OfferWindow::Build(GameObject& parent, GameObject& popups) {
     });
     window.Button = HomeScreen::AsActivity(Ui::AddButton(object, "Open", "store.set"), "special");
     HomeScreen::FitSlot(object, window.Button->GetGameObject(), 56);
-    AddShield(*window.Panel, window.Button);  // it shows the details
+    AddShield(*window.Panel, window.Button);  // the button still works, to show the details
     window.HideButton();
   });
 }

@@ -8,31 +8,32 @@
 
 namespace game {
 
-/// A window of offers that end together. Its button opens it, or else shows its details.
+/// A window with offers that end together. Its button opens the window, or shows the details if the window is open.
 class OfferWindow : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Panel, Details;
-  Ref<GameObject> TripleMark;  // a set of three
+  Ref<GameObject> TripleMark;  // visible for a set of three offers
   Ref<platform::Button> Button;
   Ref<OfferCountdown> Countdown;
   FIELDS(Behaviour, Panel, Details, TripleMark, Button, Countdown)
-  std::shared_ptr<IEntity> Set;  // that it is about; none while there is none
+  std::shared_ptr<IEntity> Set;  // the set of offers in the window; may be null
 
-  static Ref<OfferWindow> Build(GameObject& parent, GameObject& popups);  // with an entity of its own
+  static Ref<OfferWindow> Build(GameObject& parent, GameObject& popups);  // adds a window with its own entity
   void Open();
   void Close();
   void BindOpenButton();
   void BindDetailsButton();
   void ShowDetails() const { Details->SetActive(true); }
   void HideButton() const { Button->GetGameObject()->SetActive(false); }
-  void OnDisable() override;  // with the home screen
+  void OnDisable() override;  // closes the window together with the home screen
 };
 
-/// On an entity whose `StoreGroup` joins the offers of such a window, beside its `OfferEndTime`.
+/// On an entity with an OfferEndTime and a StoreGroup that joins the offers of an OfferWindow.
 struct OfferSetComponent : PlainComponent, SharedMarker {
-  bool WasShown = false;  // the window does not open by itself any more
+  bool WasShown = false;  // the window has already opened once for this set
   FIELDS(PlainComponent, WasShown)
 };
-struct OfferLinkEvent : EcsEvent, SharedMarker {};  // to the server, on user, set and offer: the player has seen it
+// To the server, on user, set and offer: the player has seen the offer.
+struct OfferLinkEvent : EcsEvent, SharedMarker {};
 
 }  // namespace game

@@ -44,7 +44,7 @@ class StoreFlagsSystem : public EntityLookup {
   void CheckLevel(E&, N&, All<LevelNode> user, All<NodeList<IndicatorNode>> indicators) {
     std::int32_t required = 0;
     if (!TryParseInt32(user->Its->Required, required))
-      return Logger->Warn("No level for the store: " + user->Its->Required);
+      return Logger->Warn("The required level for the store is not a number: " + user->Its->Required);
     for (IndicatorNode& indicator : indicators)
       indicator.Its->Set(&StoreIndicator::State::Enabled, user->Level->Level >= required);
   }
@@ -56,7 +56,7 @@ class StoreFlagsSystem : public EntityLookup {
   }
 
   void Forward(StoreFlagsForwardEvent&) {
-    Logger->Write(LogLevel::Debug, "The store is filled anew");
+    Logger->Write(LogLevel::Debug, "Refreshing the store");
     StoreRefresh();
   }
 
@@ -70,7 +70,7 @@ class StoreFlagsSystem : public EntityLookup {
     visit.Wanted = std::ranges::count(store, ScreenCode(event.Code)) > 0;
     visit.Apply(*user->Entity);
   }
-  /// Not every other screen sends an event.
+  /// Ends the visit when the store closes, because some screens send no ScreenEvent.
   void ReportEnd(ComponentRemovedEvent&, NodeWith<OpenStore>&, All<NodeWith<CurrentUserComponent>> user) {
     visit.Wanted = false;
     visit.Apply(*user->Entity);

@@ -15,7 +15,7 @@ struct StateOffEvent : EcsEvent, SharedMarker {};
 /// On the screen of the store.
 struct OpenStore : Behaviour, IComponent {};
 
-/// A switch whose every change is reported once.
+/// Reports each change of a state to the server once.
 struct StoreStateRecord {
   bool Applied = false, Wanted = false;
   GameTime StartTime;

@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-/// Says what it means while the pointer rests on it; a click goes to the button.
+/// Adds a mark with a tooltip. A click on the mark also clicks the button.
 Ref<GameObject> AddMark(GameObject& marks, std::string_view name, std::string_view key, const Color& color) {
   const Ref<Image> mark = Ui::Picture(marks, name);
   mark->SetColor(color);

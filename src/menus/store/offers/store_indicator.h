@@ -16,32 +16,32 @@ struct StoreNewsComponent : PlainComponent, SharedMarker {
   bool IsUrgent = false;
   FIELDS(PlainComponent, IsUrgent)
 };
-struct StoreLevelComponent : PlainComponent, SharedMarker {  // below it the store shows no marks
+struct StoreLevelComponent : PlainComponent, SharedMarker {  // below this level, the store shows no marks
   std::string Required;
   FIELDS(PlainComponent, Required)
 };
 struct StoreModeComponent : PlainComponent, SharedMarker {};  // on any entity, while a special sale lasts
 
 struct StoreIndicatorIcon {
-  std::string Key, Sprite;  // the name of the server, and that of the picture
+  std::string Key, Sprite;  // key from the server, and name of the picture
   RECORD(Key, Sprite)
 };
 
-/// The mark on a way into the store. All of them show the same.
+/// Marks news on a button that opens the store. All indicators show the same marks.
 class StoreIndicator : public Behaviour, public IComponent {
  public:
   struct State {
     bool IconOn = false, MarkA = false, MarkB = false, MarkC = false, Enabled = true;
   };
-  Ref<GameObject> MarkAObject, MarkCObject;  // news, urgent news
-  Ref<SpriteByKeyImage> IconImage;           // in place of both
+  Ref<GameObject> MarkAObject, MarkCObject;  // for news, and for urgent news
+  Ref<SpriteByKeyImage> IconImage;           // shown instead of both marks
   std::vector<StoreIndicatorIcon> Icons{{"gift", "gift"}, {"prize", "prize"}, {"sale", "special"}, {"season", "flag"}};
   FIELDS(Behaviour, MarkAObject, MarkCObject, IconImage, Icons)
 
-  static Ref<StoreIndicator> Build(GameObject& button);  // at its upper right corner
+  static Ref<StoreIndicator> Build(GameObject& button);  // in the upper right corner of the button
   static State& Flags();
   void Set(bool State::* flag, bool value) const;
-  void Select(std::string_view key, bool on) const;  // an unknown key switches the icon off
+  void Select(std::string_view key, bool on) const;  // an unknown key hides the icon
   void Refresh() const;
   void OnEnable() override { Refresh(); }
 };

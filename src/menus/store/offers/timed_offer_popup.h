@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-/// Tells of an offer that lasts some more days.
+/// Tells the player about an offer, and how many days are left.
 class TimedOfferPopup : public PopupBase {
  public:
   Ref<GameObject> FirstGroup, SecondGroup;

@@ -86,10 +86,12 @@ std::string CardDataEncryptor::Encrypt(std::string_view plain) const {
 
 std::string CardDataEncryptor::Decrypt(const RsaKey& key, std::string_view encrypted) {
   const std::size_t start = EncryptedCardPrefix.size(), end = encrypted.find(EncryptedCardSeparator, start);
-  if (!encrypted.starts_with(EncryptedCardPrefix) || end == encrypted.npos) throw FormatError("this is no card");
+  if (!encrypted.starts_with(EncryptedCardPrefix) || end == encrypted.npos)
+    throw FormatError("the text is not an encrypted card");
   const Bytes secret = key.Decrypt(Base64::Decode(encrypted.substr(start, end - start)), CardCipherName);
   const Bytes payload = Base64::Decode(encrypted.substr(end + EncryptedCardSeparator.size()));
-  if (payload.size() < AesCcm::NonceSize) throw FormatError("the card is cut short");
+  if (payload.size() < AesCcm::NonceSize)
+    throw FormatError(FormatText("the encrypted card has only {0} bytes", payload.size()));
   const Bytes plain =
       AesCcm::Decrypt(secret, ByteView(payload).first(AesCcm::NonceSize), ByteView(payload).subspan(AesCcm::NonceSize));
   return {plain.begin(), plain.end()};

@@ -24,32 +24,32 @@ enum class CardType : std::int32_t {
   Unknown = 17
 };
 
-/// Tells the scheme of a card by the beginning and the length of its number. No check digit is computed.
+/// Finds the type of a card by the first digits and the length of its number. Does not verify the check digit.
 struct CardTypeTable {
-  static CardType Detect(std::string_view number);  // as typed, with its separators
+  static CardType Detect(std::string_view number);  // accepts separators between the digits
   static bool IsKnown(std::string_view number) { return Detect(number) != CardType::Unknown; }
 };
 
-/// What the player has typed of a card. It is never stored, and leaves the machine encrypted only.
+/// Card data that the player has typed. Never stored, and only sent encrypted.
 struct CardData {
   static constexpr std::string_view ExpiryYearPrefix = "20";
   std::string Number, HolderName, ExpiryMonth, ExpiryYear, SecurityCode, CreatedAt;
   RECORD(Number, HolderName, ExpiryMonth, ExpiryYear, SecurityCode, CreatedAt)
 
-  std::string ToJson();  // notes the time
+  std::string ToJson();  // also sets CreatedAt
 };
 
-/// Encrypts a card under a new AES key, and that key under the RSA key of the payment server.
+/// Encrypts a card with a new AES key, and the AES key with the RSA key of the payment server.
 class CardDataEncryptor {
  public:
   static constexpr std::string_view EncryptedCardPrefix = "card1$", EncryptedCardSeparator = "$";
   static constexpr RsaPadding CardCipherName = RsaPadding::Oaep;
 
-  /// The key is "exponent|modulus" in hexadecimal digits. FormatError, ArgumentError.
+  /// Expects a key "exponent|modulus" in hexadecimal digits. Throws FormatError or ArgumentError for an invalid key.
   static CardDataEncryptor Create(std::string_view publicKey) { return CardDataEncryptor(InitKey(publicKey)); }
   std::string Encrypt(std::string_view plain) const;
 
-  /// The server's side. FormatError, CryptographyError.
+  /// Used by the server. Throws FormatError or CryptographyError for invalid data.
   static std::string Decrypt(const RsaKey& key, std::string_view encrypted);
   static std::string PublicKeyText(const RsaKey& key);
 

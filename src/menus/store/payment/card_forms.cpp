@@ -100,7 +100,7 @@ bool AutoAdvanceNavigation::IsHabit() const {
 void AutoAdvanceNavigation::Update() {
   if (!Input::GetKeyDown(KeyCode::Tab)) return TabNavigation::Update();
   const bool isHabit = IsHabit();
-  reached = nullptr;  // a second Tab is meant
+  reached = nullptr;  // a second Tab selects the next input
   if (!isHabit) TabNavigation::Update();
 }
 

@@ -9,11 +9,11 @@ namespace game {
 
 struct PaymentMethodInfo;
 
-/// The key of the server that takes payments by card. It comes with the installation, never over the line, where
-/// somebody else could put his own. Without one nobody can pay by card.
+/// Reads the key of the payment server from the installation, because a key from the network could be forged. Without a
+/// key, the player cannot pay by card.
 struct CardPaymentSettings {
   static constexpr std::string_view ConfigPath = "payments", ConfigKey = "cardPaymentPublicKey";
-  static std::string CardPaymentPublicKey();  // empty: none
+  static std::string CardPaymentPublicKey();  // empty without a key
   static bool CanUse(const PaymentMethodInfo& method);
 };
 
@@ -22,33 +22,33 @@ struct CardInputs {
   Ref<InputField> Number, Month, Year, SecurityCode, Holder;
   RECORD(Number, Month, Year, SecurityCode, Holder)
 
-  static constexpr int UsualCode = 3, LongestCode = 4;  // digits; few cards have four
+  static constexpr int UsualCode = 3, LongestCode = 4;  // number of digits; few cards have four
   static CardInputs Build(GameObject& form, int codeLimit);
   std::array<Ref<InputField>, 5> All() const { return {Number, Month, Year, SecurityCode, Holder}; }
   void Clear() const;
   bool ArePlausible(int shortestCode) const;
   static int CodeLengthOf(std::string_view number);
-  std::string Encrypted() const;  // FormatError, ArgumentError: the key is none
+  std::string Encrypted() const;  // throws FormatError or ArgumentError for an invalid key
 };
 
-/// Selects the right-hand neighbour of the input beside it when that is full.
+/// When the input on the same object is full, selects the next input to the right.
 class AutoAdvanceInput : public Behaviour {
  public:
   FIELDS(Behaviour)
   void Awake() override { GetComponent<InputField>()->OnValueChanged.AddListener(this, &AutoAdvanceInput::Advance); }
 
  private:
-  void Advance() const;  // by what a filter has left of the text
+  void Advance() const;  // checks the text that remains after filtering
 };
 
-/// Ignores the Tab that the player presses from habit when `AutoAdvanceInput` has just moved on: it would skip an
-/// input.
+/// Ignores the Tab key just after AutoAdvanceInput has selected the next input. Otherwise players who press Tab by
+/// habit would skip an input.
 class AutoAdvanceNavigation : public TabNavigation {
  public:
   static constexpr float Habit = 1;  // seconds
   FIELDS(TabNavigation)
 
-  void Note(const Ref<Selectable>& input);  // was selected without a key
+  void Note(const Ref<Selectable>& input);  // remembers the input that AutoAdvanceInput has selected
   void Update() override;
 
  private:
@@ -58,7 +58,7 @@ class AutoAdvanceNavigation : public TabNavigation {
   float reachedAt = 0;
 };
 
-/// The step of a purchase in which the player types a card.
+/// The step of a purchase in which the player types the card data.
 class CardPaymentPopup : public StoreDialog {
  public:
   Ref<Text> Caption, MethodText;

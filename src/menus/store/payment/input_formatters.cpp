@@ -11,7 +11,7 @@ std::string CardNumberFormatter::FormatChar(char32_t character, int position) co
   return (std::ranges::count(GroupStarts, position) > 0 ? Separator : "") + platform::ToText(character);
 }
 
-// What is dropped must not count as a position.
+// Removes all characters except digits first, because positions only count digits.
 std::string CardNumberFormatter::Prepare(const std::string& text) { return PhoneNumberInput::Digits(Strip(text)); }
 
 std::string DigitsOnlyFilter::MapChar(char32_t character, int) {

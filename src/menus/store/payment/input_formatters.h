@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Keeps the digits of a card number, in groups of four.
+/// Formats a card number: only digits, in groups of four.
 class CardNumberFormatter : public InputTextTransformer {
  public:
   std::vector<int> GroupStarts{4, 8, 12};
@@ -33,7 +33,7 @@ class DigitsOnlyFilter : public InputTextTransformer {
   std::string MapChar(char32_t character, int) override;
 };
 
-/// Keeps what a name on a card can have, in capitals.
+/// Keeps the characters that a name on a card can have, as capital letters.
 class UpperCaseCharFilter : public InputTextTransformer {
  public:
   static constexpr std::string_view CharFilterPattern = "[A-Za-z .'-]";

@@ -48,7 +48,7 @@ void PayByPhone(std::string number, const Node& offer, const Node& method) {
   EngineAccess::NewEvent(payment).AttachNode(offer).AttachNode(method).Schedule();
 }
 
-/// Below the line that tells how the payment stands.
+/// Adds a hidden page below the status line.
 Ref<GameObject> AddPage(GameObject& screens, std::string_view name, const Ui::Build& build) {
   return Ui::Hidden(screens, name, [&](GameObject& page) {
     page.GetComponent<RectTransform>()->SetOffsetMax({0, -PaymentScreens::StatusHeight});
@@ -70,7 +70,7 @@ Ref<GameObject> AddForm(GameObject& screens, std::string_view name,
   });
 }
 
-/// Lists the methods for an offer, and leads to the form of the one that is chosen.
+/// Lists the payment methods for an offer, and opens the form of the chosen method.
 class PaymentMethodSystem : public EntityLookup {
  public:
   PaymentMethodSystem() {
@@ -88,7 +88,8 @@ class PaymentMethodSystem : public EntityLookup {
     On<&PaymentMethodSystem::Close<PurchaseCancelledEvent>>();
     On<&PaymentMethodSystem::ShowWaiting>();
     On<&PaymentMethodSystem::Wait>();
-    ForPurchaseResults([this]<class E> { OnLate<&PaymentMethodSystem::Unlock<E>>(); });  // the others ask what was paid
+    // Unlock runs late, because handlers of other systems read PaidOffer, which Unlock clears.
+    ForPurchaseResults([this]<class E> { OnLate<&PaymentMethodSystem::Unlock<E>>(); });
     On<&PaymentMethodSystem::Unlock<ComponentRemovedEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PurchaseFailedEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PhoneRetryEvent>>();
@@ -137,7 +138,7 @@ class PaymentMethodSystem : public EntityLookup {
   }
 
   template <class E>
-  void Close(E&, UserNode&, All<ScreensNode> screens, All<Optional<OfferNode>> offer) {  // it may have gone meanwhile
+  void Close(E&, UserNode&, All<ScreensNode> screens, All<Optional<OfferNode>> offer) {  // the offer may be removed
     if (screens->Its->IsWaiting())
       screens->Its->Status->SetContent(std::is_same_v<E, PurchaseDoneEvent> ? Localization::Get("store.done") : "");
     if (offer && offer->Entity->Id() == PaymentScreens::PaidOffer())
@@ -148,7 +149,7 @@ class PaymentMethodSystem : public EntityLookup {
     screens->Its->Wait(offer->Entity->Id());
   }
   template <class E>
-  void Unlock(E&, UserNode&, All<Optional<ScreensNode>> screens) {  // they may have been closed meanwhile
+  void Unlock(E&, UserNode&, All<Optional<ScreensNode>> screens) {  // the screens may be closed
     PaymentScreens::PaidOffer() = 0;
     if (!screens || !screens->Its->MethodList) return;
     screens->Its->SetWaiting(false);
@@ -165,7 +166,7 @@ class PaymentMethodSystem : public EntityLookup {
   }
 
   void LoseOffer(ComponentRemovedEvent&, OfferNode& offer, All<ScreensNode> screens) {
-    offer.Entity->RemoveComponentIfPresent<OfferChosenComponent>();  // its price may come back
+    offer.Entity->RemoveComponentIfPresent<OfferChosenComponent>();  // the offer may get a price again later
     if (!screens->Its->MethodPage) return;
     screens->Its->ShowOnly(nullptr);
     if (!screens->Its->IsWaiting()) screens->Its->Status->SetContent(Localization::Get("store.chooseOffer"));
@@ -264,7 +265,7 @@ class CardPaymentSystem : public EntityLookup {
 };
 INSTALL("StoreInstaller.Install", 6, CardPaymentSystem);
 
-/// The form for a phone of this country.
+/// Handles the form for payments by a phone of the player's country.
 class OfferRowsSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<FixedPhoneEntryPanel>;
@@ -311,7 +312,7 @@ class OfferRowsSystem : public EntityLookup {
 };
 INSTALL("StoreInstaller.Install", 7, OfferRowsSystem);
 
-/// The form for any phone.
+/// Handles the form for payments by a phone of any country.
 class PhonePaymentSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<IntlPhoneEntryPanel>;
@@ -331,7 +332,7 @@ class PhonePaymentSystem : public EntityLookup {
     form->Its->Prices->ShowOffer(*offer->Entity);
   }
 
-  /// Whoever types goes on behind the prefix.
+  /// Enters the prefix of the player's country, and puts the caret after it.
   template <class N>
   void PrepareInput(ComponentAddedEvent&, N&, All<PanelNode> form, All<PrefixesNode> user) {
     form->Its->Number->Prefixes = user->Table->Prefixes.Values();
@@ -365,8 +366,8 @@ class StoreMarkSystem : public EntityLookup {
 };
 INSTALL("StoreInstaller.Install", 5, StoreMarkSystem);
 
-/// A method that the server adds joins the open lists. One that it takes away leaves them, and whoever fills in its
-/// form chooses another one.
+/// Adds new payment methods to the open lists, and takes removed methods out of them. If the player uses the form of a
+/// removed method, the list of methods opens again.
 class MethodChangeSystem : public EntityLookup {
  public:
   MethodChangeSystem() {
@@ -375,7 +376,7 @@ class MethodChangeSystem : public EntityLookup {
     On<&MethodChangeSystem::Announce>();
     On<&MethodChangeSystem::ListNewMethod>();
   }
-  /// Later, when all that belongs to the method has come.
+  /// Lists the method later, when all its components have arrived.
   void Announce(ComponentAddedEvent&, MethodNode& method) {
     NewEventOfType<NewMethodEvent>().AttachNode(method).ScheduleDelayed(0);
   }
@@ -415,7 +416,7 @@ void CardPaymentView::Awake() {
 
 void CardPaymentView::Validate() const {
   const int digits = Inputs.SecurityCode->CharacterLimit = CardInputs::CodeLengthOf(Inputs.Number->Text());
-  // Too many are left when the number was of another kind before.
+  // The code can be too long if the player has changed the type of the card.
   const bool isOfKind = TextLength(Inputs.SecurityCode->Text()) == digits;
   ConfirmButton->SetInteractable(isOfKind && Inputs.ArePlausible(digits));
 }

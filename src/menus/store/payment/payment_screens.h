@@ -7,10 +7,10 @@
 
 namespace game {
 
-// Paying on whole screens, where the catalogue leads. Each form has an entity while it shows, and is about the offer
-// with `OfferChosenComponent` and the method with `MethodChosenComponent`.
+// Payment screens that open from the catalogue. Each visible form has its own entity. It uses the offer with
+// OfferChosenComponent and the method with MethodChosenComponent.
 
-/// Base of the forms: what is bought, the button that pays, and one that leads back.
+/// Base of the payment forms: a list of what the player buys, and the button that pays.
 class PaymentForm : public Behaviour, public IComponent {
  public:
   Ref<PriceRowsList> Prices;
@@ -33,7 +33,7 @@ class CardPaymentView : public PaymentForm {
 class FixedPhoneEntryPanel : public PaymentForm {
  public:
   Ref<Text> PrefixText;
-  Ref<InputField> NumberField;  // the number is complete at its limit
+  Ref<InputField> NumberField;  // the number is complete when the character limit is reached
   FIELDS(PaymentForm, PrefixText, NumberField)
 
   std::string FullNumber() const;
@@ -55,59 +55,59 @@ class IntlPhoneEntryPanel : public PaymentForm {
   void OnEnable() override { UpdateButton(); }
 };
 
-/// The list of methods and the three forms, of which one shows at a time.
+/// Shows one page at a time: the list of payment methods or one of three forms.
 class PaymentScreens : public Behaviour, public IComponent {
  public:
   Ref<GameObject> MethodPage, CardPage, FixedPhonePage, IntlPhonePage;
   Ref<Transform> MethodList;
-  Ref<Text> Status;  // how the last payment stands
+  Ref<Text> Status;  // state of the last payment
   FIELDS(Behaviour, MethodPage, CardPage, FixedPhonePage, IntlPhonePage, MethodList, Status)
 
   static constexpr float StatusHeight = 40;
-  static Ref<PaymentScreens> Build(GameObject& parent);  // with an entity of its own
-  void ShowOnly(const Ref<GameObject>& page) const;      // none: it closes
+  static Ref<PaymentScreens> Build(GameObject& parent);  // adds screens with their own entity
+  void ShowOnly(const Ref<GameObject>& page) const;      // null hides all pages
 
-  // From the start of a payment to its end the methods and forms are locked: nobody pays twice.
-  static EntityId& PaidOffer();  // 0: none; also while these screens are closed
+  // During a payment, methods and forms are locked, so that the player does not pay twice.
+  static EntityId& PaidOffer();  // 0 without a payment; also valid while the screens are closed
   static bool IsUnderWay() { return PaidOffer() != 0; }
   bool IsWaiting() const;
   void SetWaiting(bool waiting) const;
-  void Wait(EntityId offer) const;  // and says so
+  void Wait(EntityId offer) const;  // locks the methods, and shows that a payment runs
 
   void OnEnable() override;
 };
-using OpenPaymentEvent = TypedEntityRefOf<PaymentScreens, 0>;  // to the offer, and bound to it
+using OpenPaymentEvent = TypedEntityRefOf<PaymentScreens, 0>;  // to an offer: opens the screens
 
-/// On the user: the dialling codes of the countries from which a phone can pay, by region.
+/// On the user: dialling codes of the countries whose phones can pay, by region.
 struct PhonePrefixesComponent : PlainComponent, SharedMarker {
   OrderedMap<std::string, std::string> Prefixes;
   FIELDS(PlainComponent, Prefixes)
 
-  static void ShowOwn(const IEntity& user, Text& label);  // that of his region; nothing without one
+  static void ShowOwn(const IEntity& user, Text& label);  // shows the code of the user's region, or nothing
 };
-/// On an entity of its own, until the purchase has ended: the number that pays.
+/// On a separate entity during a purchase: the phone number that pays.
 struct PhoneNumberComponent : PlainComponent {
   std::string Number;
 };
-struct PhonePendingComponent : PlainComponent {};  // on a form whose number the server has
+struct PhonePendingComponent : PlainComponent {};  // on a form whose phone number was sent to the server
 
-// To the screens.
-struct MethodScreenAEvent : EcsEvent {};  // the card form
-struct MethodScreenBEvent : EcsEvent {};  // the phone of this country
-struct MethodScreenCEvent : EcsEvent {};  // any phone
+// To the PaymentScreens.
+struct MethodScreenAEvent : EcsEvent {};  // opens the card form
+struct MethodScreenBEvent : EcsEvent {};  // opens the form for a phone of the player's country
+struct MethodScreenCEvent : EcsEvent {};  // opens the form for a phone of any country
 
 // To a form.
-struct PaymentConfirmEvent : EcsEvent {};  // its buttons
+struct PaymentConfirmEvent : EcsEvent {};  // from the button that pays
 struct PaymentCancelEvent : EcsEvent {};
 struct CardFormSubmittedEvent : EcsEvent {};
 struct CardFormCancelledEvent : EcsEvent {};
-struct MethodChosenEvent : EcsEvent {};  // also to a method: the payment is on its way
+struct MethodChosenEvent : EcsEvent {};  // also to a method: the payment has started
 
-/// Closes the screens that lie on the payment screens in a stack.
+/// Closes the screens above the payment screens in a stack of screens.
 class EntryStackUnwinder : public Behaviour {
  public:
   FIELDS(Behaviour)
-  /// The top is the end. The payment screens go too when they stand on this object.
+  /// The last entry is the top. If the payment screens are on the same object, they are closed, too.
   void Unwind(std::vector<TypedEntityRef>& stack) const;
 };
 

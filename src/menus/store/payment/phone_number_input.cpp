@@ -42,7 +42,8 @@ void PhoneNumberInput::OnValueChanged(const std::string& text) {
     position += size;
   }
   if (position < digits.size()) grouped += digits.substr(position);
-  // Whoever deletes backwards passes the separator, which would come back for ever.
+  // When the player deletes backwards, the caret skips a separator. Otherwise the separator would always be added
+  // again.
   if (Input()->CaretPosition() < caretBefore && grouped.substr(0, caret).ends_with(CardNumberSeparator)) --caret;
   Input()->SetText(grouped);
   Input()->SetCaretPosition(caret);

@@ -6,11 +6,11 @@
 
 namespace game {
 
-/// Writes an international number in groups while it is typed into the input beside it: "7 999 123 45 67".
+/// Groups the digits of an international phone number while the player types: "7 999 123 45 67".
 class PhoneNumberInput : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view NumberPrefix = "+";
-  std::vector<std::string> Prefixes;  // of the countries that can pay; the first that fits counts
+  std::vector<std::string> Prefixes;  // dialling codes of the countries that can pay; the first match is used
   std::vector<int> GroupSizes{3, 3, 2, 2};
   FIELDS(Behaviour, Prefixes, GroupSizes)
 

@@ -7,8 +7,8 @@
 
 namespace game {
 
-/// Kinds of payment methods that the game has a form or a short way for. Of the first and the third it knows only the
-/// provider of the same name; all others are paid for outside of the game.
+/// Kinds of payment methods that the game handles itself; other kinds are paid outside of the game. Card and
+/// InternationalPhone also need a provider of the same name.
 struct PaymentMethodKinds {
   static constexpr std::string_view Card = "card", FixedPhone = "phone", InternationalPhone = "mobile",
                                     Direct = "direct";
@@ -16,7 +16,7 @@ struct PaymentMethodKinds {
 
 struct PaymentMethodInfo : PlainComponent, SharedMarker {
   std::string Provider, Kind, Title;
-  bool Excluded = false;  // from special offers
+  bool Excluded = false;  // not allowed for special offers
   FIELDS(PlainComponent, Provider, Kind, Title, Excluded)
 
   bool IsCardForm() const { return Kind == PaymentMethodKinds::Card && Provider == Kind; }
@@ -29,7 +29,7 @@ struct DirectPurchaseEvent : EcsEvent, SharedMarker {};
 struct ExternalPaymentEvent : EcsEvent, SharedMarker {};
 struct PurchaseStartEvent : EcsEvent, SharedMarker {};
 
-// The same on the offer and the method.
+// To the server, on the offer and the method.
 struct CardPaymentEvent : EcsEvent, SharedMarker {
   std::string EncryptedCard;
   FIELDS(EcsEvent, EncryptedCard)
@@ -41,7 +41,7 @@ struct PhonePaymentEvent : EcsEvent, SharedMarker {
 struct FixedPhonePaymentEvent : PhonePaymentEvent {};
 struct InternationalPhonePaymentEvent : PhonePaymentEvent {};
 
-// How a purchase ends; from the server, on the user.
+// From the server, on the user: the result of a purchase.
 struct PurchaseDoneEvent : EcsEvent, SharedMarker {
   std::string Code;
   FIELDS(EcsEvent, Code)
@@ -50,10 +50,10 @@ struct PurchaseFailedEvent : EcsEvent, SharedMarker {
   std::int32_t Code = 0;
   FIELDS(EcsEvent, Code)
 };
-struct PhoneRetryEvent : EcsEvent, SharedMarker {};  // the number was refused
+struct PhoneRetryEvent : EcsEvent, SharedMarker {};  // the phone number was refused
 struct PurchaseClosedEvent : EcsEvent, SharedMarker {};
 struct PurchaseCancelledEvent : EcsEvent, SharedMarker {};
-/// For handlers of all of them: `ForPurchaseResults([this]<class E> { On<&MySystem::Unlock<E>>(); });`
+/// For handlers of all results: `ForPurchaseResults([this]<class E> { On<&MySystem::Unlock<E>>(); });`
 template <class Register>
 void ForPurchaseResults(const Register& add) {
   add.template operator()<PurchaseDoneEvent>();
@@ -73,7 +73,7 @@ enum class StoreAction : std::uint8_t {
 };
 NAMES(StoreAction, Viewed, RegionChosen, OfferChosen, MethodChosen, PaymentStarted, OtherOfferChosen)
 
-/// Tells the server, on the user, how far the player has come in the store.
+/// To the server, on the user: what the player does in the store.
 struct StoreActionEvent : EcsEvent, SharedMarker {
   StoreActionEvent() = default;
   StoreActionEvent(StoreAction action, EntityId offer, EntityId method, std::string source)
@@ -84,21 +84,22 @@ struct StoreActionEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Action, OfferId, MethodId, Source)
 };
 
-/// To the server, on the user: so much of the secondary currency is to be exchanged.
+/// To the server, on the user: exchanges this amount of the secondary currency.
 struct SpendConfirmedEvent : EcsEvent, SharedMarker {
   std::int64_t Count = 0;
   FIELDS(EcsEvent, Count)
 };
 
-struct OfferNoticeShownEvent : EcsEvent, SharedMarker {};  // to the server, on the user and the offer
+// To the server, on the user and the offer that the player sees.
+struct OfferNoticeShownEvent : EcsEvent, SharedMarker {};
 
-/// From the server, on the user: what the player gets for the offer that he was told of.
+/// From the server, on the user: the amount that the player gets for the shown offer.
 struct OfferAmountEvent : EcsEvent, SharedMarker {
   std::int64_t Amount = 0;
   FIELDS(EcsEvent, Amount)
 };
 
 struct RefreshStoreEvent : EcsEvent {};
-void StoreRefresh();  // sends it
+void StoreRefresh();  // sends RefreshStoreEvent
 
 }  // namespace game

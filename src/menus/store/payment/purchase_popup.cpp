@@ -53,8 +53,7 @@ E PaymentBy(std::string number) {
   return event;
 }
 
-/// Tells the popup that was opened last what becomes of its offer and of its purchase. The panel that opened it may be
-/// gone by then.
+/// Updates the current popup when its offer or purchase changes, even if the panel that opened the popup is destroyed.
 class PurchasePopupSystem : public EntityLookup {
  public:
   using UserNode = NodeWith<CurrentUserComponent>;
@@ -90,7 +89,7 @@ class PurchasePopupSystem : public EntityLookup {
     if (const Ref<PurchasePopup> popup = Paying()) popup->ShowFailure();
   }
   void PhoneRetry(PhoneRetryEvent&, UserNode&) {
-    Logger->Error("The phone number was refused");
+    Logger->Error("The server has refused the phone number");
     if (const Ref<PurchasePopup> popup = Paying()) popup->RetryInternationalPhone();
   }
   void PurchaseClosed(PurchaseClosedEvent&, UserNode&) { Close("The purchase was closed"); }
@@ -129,7 +128,7 @@ Ref<PurchasePopup> PurchasePopup::Build(GameObject& parent) {
   popup->ExtraPanel = asking->GetGameObject();
   popup->MessagePanel = MessageSubPanel::Build(*shade);
   popup->AmountColour = StoreColour(UiSurface::Gems);
-  Current() = popup;  // until another one is opened
+  Current() = popup;  // until another popup opens
   return popup;
 }
 
@@ -178,7 +177,7 @@ void PurchasePopup::ShowMethodList(std::string_view caption) {
 
 void PurchasePopup::SelectMethod(Method method) {
   Selected = method;
-  FixedPhonePanel->Clear();  // the receipt would name the phone that paid before
+  FixedPhonePanel->Clear();  // otherwise the receipt would show the phone number of an earlier purchase
   SendStoreAction(StoreAction::MethodChosen, *method);
   const auto& info = PartOf<PaymentMethodInfo>(*method);
   if (info.Kind == PaymentMethodKinds::Direct) {

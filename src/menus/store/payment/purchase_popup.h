@@ -8,11 +8,11 @@ namespace game {
 
 class CardPaymentPopup;
 
-/// Leads from the wish to buy an offer, by the choice of a method and its form, to the request and its result.
+/// Sells an offer step by step: the choice of a payment method, the form of the method, and the result.
 class PurchasePopup : public StoreDialog {
  public:
   using Method = std::shared_ptr<IEntity>;
-  // Two kinds of methods do not pay more than this.
+  // The highest price that two kinds of payment methods allow.
   static constexpr std::string_view LimitedCurrency = "eur";
   static constexpr std::array<std::string_view, 2> LimitedKinds{"sms", "voucher"};
   static constexpr double LimitedAmount = 120;
@@ -29,18 +29,18 @@ class PurchasePopup : public StoreDialog {
   PaletteColorRef AmountColour;
   FIELDS(StoreDialog, MethodList, FixedPhonePanel, CardPopup, InternationalPhonePanel, ConfirmationPanel, InfoPanel,
          ExtraPanel, MessagePanel, PriceCaption, AmountColour)
-  std::shared_ptr<IEntity> Offer, Selected;  // none once the offer has gone
-  std::optional<OfferReceipt> Receipt;       // of a payment that has been sent, and not refused
-  EntityRefs Methods;                        // that pay for the offer
+  std::shared_ptr<IEntity> Offer, Selected;  // Offer is null after the offer was removed
+  std::optional<OfferReceipt> Receipt;       // set during a payment, unless the payment was refused
+  EntityRefs Methods;                        // payment methods for the offer
 
   static Ref<PurchasePopup> Build(GameObject& parent);
-  static Ref<PurchasePopup> OfMenu();    // none when the menu has none
-  static Ref<PurchasePopup>& Current();  // that was opened last
+  static Ref<PurchasePopup> OfMenu();    // the menu's popup; may be null
+  static Ref<PurchasePopup>& Current();  // the popup that was opened last
   static bool IsUnderWay() { return Current() && Current()->IsOpen(); }
-  static constexpr float Pause = 0.5f;  // seconds after which others ask again
+  static constexpr float Pause = 0.5f;  // seconds until other windows check IsUnderWay again
   static void Open(const Ref<PurchasePopup>& popup, IEntity& offer, const EntityRefs& methods,
                    std::string_view caption);
-  // One line of rich text: what an offer grants, and also its price.
+  // Both return a line of rich text with the contents of an offer. DescribeOffer adds the price.
   static std::string DescribeGoods(const IEntity& offer);
   static std::string DescribeOffer(const IEntity& offer);
 
@@ -54,9 +54,9 @@ class PurchasePopup : public StoreDialog {
   void ShowConfirmation(std::string_view code);
   void ShowFailure();
 
-  void LoseOffer();  // it can no longer be bought
+  void LoseOffer();  // called when the offer is no longer sold
   void ShowNewTerms() const;
-  void AddMethod(Method method);  // that can be chosen now
+  void AddMethod(Method method);  // adds a new payment method to the open list
 
   bool IsWaiting() const { return InfoPanel->GetGameObject()->ActiveInHierarchy(); }
   void CloseUnlessWaiting();

@@ -60,7 +60,7 @@ void MethodEntryView::Refresh(const IEntity& method) const {
 }
 
 void MethodEntryView::SetIcon(std::string_view name) const {
-  const bool isKnown = std::ranges::count(Icon->Names, name) > 0;  // the server may offer more than there are icons for
+  const bool isKnown = std::ranges::count(Icon->Names, name) > 0;  // there may be no icon for a new method
   isKnown ? Icon->SetByName(name) : Icon->SetKey("");
 }
 
@@ -105,11 +105,11 @@ void MethodChoicePanel::Add(const std::shared_ptr<IEntity>& method) {
 }
 
 void MethodChoicePanel::Pick(std::shared_ptr<IEntity> method) {
-  if (firstClick.MayBeDoubled()) return;  // on the offer: nobody means to pay yet
+  if (firstClick.MayBeDoubled()) return;  // a double click on the offer, not on the method
   Leave([choose = OnChoose, method] { choose(method); });
 }
 
-/// The result of a payment does not tell which one it is about, so there is one at a time.
+/// Locks the methods during a payment, because a result does not say which payment it belongs to.
 void MethodChoicePanel::Update() {
   if (!IsOpen()) return;
   NoMethods->SetActive(EntriesParent->ChildCount() == 0);
@@ -308,7 +308,7 @@ Routine IntlPhoneSubPanel::ShowRefused(std::string number) {
 }
 
 void IntlPhoneSubPanel::Validate() const {
-  UiExt::SetActive(*Refusal, false);  // it is another number now
+  UiExt::SetActive(*Refusal, false);  // hides the refusal of the previous number
   StateAnimator->SetBool(ValidBool, NumberInput->IsValid());
 }
 

@@ -15,17 +15,17 @@ using EntityRefs = std::vector<std::shared_ptr<IEntity>>;
 struct MethodChosenComponent : PlainComponent {};
 struct PaymentMethodClickedEvent : EcsEvent {};
 
-/// The button of one payment method.
+/// The button of a payment method.
 class MethodEntryView : public Behaviour {
  public:
-  Ref<SpriteByKeyImage> Icon;  // its names are kinds of methods
+  Ref<SpriteByKeyImage> Icon;  // Icon->Names are kinds of payment methods
   Ref<Text> TitleText, NoteText;
   Ref<GameObject> MarkA, MarkB, MarkC;
   FIELDS(Behaviour, Icon, TitleText, NoteText, MarkA, MarkB, MarkC)
   std::shared_ptr<IEntity> Method;
 
   static Ref<MethodEntryView> Prefab();
-  void SetMethod(const Boxed& method);  // InvalidCastError unless it is an entity
+  void SetMethod(const Boxed& method);  // throws InvalidCastError if the value is not an entity
   void Refresh(const IEntity& method) const;
   void SetIcon(std::string_view name) const;
   void Click();
@@ -56,7 +56,7 @@ class MethodChoicePanel : public StoreDialog {
   FirstClick firstClick;
 };
 
-/// What was bought, and for how much.
+/// Shows what the player has bought, and the price.
 class ConfirmationSubPanel : public StoreDialog {
  public:
   Ref<Text> CodeText, PriceText, AmountText, ExtraText, PhoneText;
@@ -73,7 +73,7 @@ class ConfirmationSubPanel : public StoreDialog {
   void HideAmount() const;
 };
 
-/// The purchase has failed.
+/// Shows that the purchase has failed.
 class MessageSubPanel : public StoreDialog {
  public:
   Ref<Text> MessageText;
@@ -85,7 +85,7 @@ class MessageSubPanel : public StoreDialog {
   void Close();
 };
 
-/// The payment is under way.
+/// Shows that a payment is running.
 class InfoSubPanel : public StoreDialog {
  public:
   Ref<Text> MessageText;
@@ -95,7 +95,7 @@ class InfoSubPanel : public StoreDialog {
   void Show(std::string_view offer);
 };
 
-/// Asks for the number of the phone that pays.
+/// Asks for the phone number that pays.
 class PhoneSubPanel : public StoreDialog {
  public:
   Ref<Text> OfferText;
@@ -114,7 +114,7 @@ class PhoneSubPanel : public StoreDialog {
 
 class FixedPrefixPhoneSubPanel : public PhoneSubPanel {
  public:
-  Ref<InputField> NumberInput;  // the number is complete at its limit
+  Ref<InputField> NumberInput;  // the number is complete when the character limit is reached
   Ref<Text> PrefixLabel;
   FIELDS(PhoneSubPanel, NumberInput, PrefixLabel)
 
@@ -122,7 +122,7 @@ class FixedPrefixPhoneSubPanel : public PhoneSubPanel {
   void Clear() const;
   void Show(IEntity& offer, Action cancel, Action confirm);
   std::string FullNumber() const;
-  void ShowPrefix() const;  // of the player's country; without one he cannot pay
+  void ShowPrefix() const;  // of the player's country; without a prefix, the player cannot pay
   void Awake() override { NumberInput->OnValueChanged.AddListener(this, &FixedPrefixPhoneSubPanel::Validate); }
 
  private:
@@ -138,7 +138,7 @@ class IntlPhoneSubPanel : public PhoneSubPanel {
   static Ref<IntlPhoneSubPanel> Build(GameObject& parent);
   void Show(IEntity& offer, std::string refusedNumber, Action cancel, Action confirm);
   std::string FullNumber() const { return NumberInput->FullNumber(); }
-  void TakePrefixes() const;  // of the countries that the server names
+  void TakePrefixes() const;  // copies the prefixes that the server has sent
   void Awake() override { NumberInput->Input()->OnValueChanged.AddListener(this, &IntlPhoneSubPanel::Validate); }
 
  private:
@@ -147,6 +147,7 @@ class IntlPhoneSubPanel : public PhoneSubPanel {
 };
 
 Ref<PhoneNumberInput> AddPhoneNumberInput(GameObject& parent);
-std::pair<Ref<Text>, Ref<InputField>> AddLocalNumber(GameObject& parent);  // behind the country's prefix
+// Returns the text for the prefix, and the input.
+std::pair<Ref<Text>, Ref<InputField>> AddLocalNumber(GameObject& parent);
 
 }  // namespace game

@@ -18,7 +18,7 @@ class Discounts : public test::StoreTest {};
 
 }  // namespace
 
-TEST_F(Discounts, ADiscountIsAnnouncedAndItsConfirmationKeepsTheBackAction) {
+TEST_F(Discounts, DiscountIsShownAndItsConfirmationKeepsTheBackAction) {
   Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
   Raise();
   Give<SpecialOfferMethodMarker>(Method("bank", "bank"));
@@ -43,7 +43,7 @@ TEST_F(Discounts, ADiscountIsAnnouncedAndItsConfirmationKeepsTheBackAction) {
   EXPECT_FALSE(Shown("Purchase"));
 }
 
-TEST_F(Discounts, ADiscountThatIsOverDoesNotHideTheNext) {
+TEST_F(Discounts, EndedDiscountDoesNotHideTheNext) {
   Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
   for (auto [fraction, seconds] : {std::pair(0.5f, -1.0f), {0.1f, 60}}) {
     IEntity& offer = Offer(10);
@@ -55,7 +55,7 @@ TEST_F(Discounts, ADiscountThatIsOverDoesNotHideTheNext) {
   EXPECT_EQ(TextOf("Mark"), "Discount 10%");
 }
 
-TEST_F(Discounts, WhenOneEndsTheNextIsShown) {
+TEST_F(Discounts, NextOfferIsShownWhenAnOfferEnds) {
   Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
   Add(&OfferTimerSlot::Build);
   Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
@@ -78,7 +78,7 @@ TEST_F(Discounts, WhenOneEndsTheNextIsShown) {
   EXPECT_EQ(shown(), "Discount 10%, Second, set");
 }
 
-TEST_F(Discounts, WhatEndsWhileAnotherScreenShowsIsGoneWithTheHomeScreen) {
+TEST_F(Discounts, OfferThatEndsOnAnotherScreenIsNotShownAgain) {
   const Ref<GameObject> home = Ui::Child(*World.Canvas, "Home", [](GameObject& screen) {
     DiscountOfferSlot::Build(screen, screen);
     OfferTimerSlot::Build(screen);
@@ -111,7 +111,7 @@ TEST_F(Discounts, WhatEndsWhileAnotherScreenShowsIsGoneWithTheHomeScreen) {
   EXPECT_THAT(shown(), ElementsAre(true, true, true));
 }
 
-TEST_F(Discounts, TheMarkFollowsTheTermsAndOutlastsACancelledPayment) {
+TEST_F(Discounts, MarkFollowsTheTermsAndStaysAfterACancelledPayment) {
   Add([](GameObject& screen) { return DiscountOfferSlot::Build(screen, screen); });
   Raise();
   IEntity& offer = Offer(10);

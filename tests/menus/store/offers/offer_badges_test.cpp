@@ -11,7 +11,7 @@ class Promotions : public test::StoreTest {};
 
 }  // namespace
 
-TEST_F(Promotions, APromotionIsNamedAndAnnounced) {
+TEST_F(Promotions, ComingPromotionShowsItsTextAndStart) {
   LanguageSetting::Set("en");
   Add(&PromotionSigns::Build);
   KeyedTextTables texts;

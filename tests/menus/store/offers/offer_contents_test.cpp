@@ -16,12 +16,12 @@ TEST(OfferCountdown, WritesWholeHoursMinutesAndSeconds) {
   EXPECT_EQ(OfferCountdown::FormatTime(100000), "27:46:40");
 }
 
-TEST_F(OfferContentsWindow, ACardLeadsToTheContentsUntilTheOfferEnds) {
+TEST_F(OfferContentsWindow, CardOpensTheContentsUntilTheOfferEnds) {
   Add(&OfferTimerSlot::Build);
   Add(&OfferContentsPanel::Build);
   IEntity &offer = Offer(4.5, 100, 20), &main = Item("Otto");
   Give<OfferLabels>(offer);
-  Give<OfferContents>(offer, std::vector{Item("Wagon").Id(), User.Id()});  // the user is no item
+  Give<OfferContents>(offer, std::vector{Item("Wagon").Id(), User.Id()});  // the user is not an item
   Give<OfferItemCounts>(offer, Counts{{main.Id(), 1}, {Item("Tower").Id(), 3}});
   Give<OfferExtraAmount>(offer, 0, 0);
   Give<OfferEndTime>(offer, In(3));
@@ -36,7 +36,7 @@ TEST_F(OfferContentsWindow, ACardLeadsToTheContentsUntilTheOfferEnds) {
   EXPECT_FALSE(Shown("TimedOffer/Card"));
 }
 
-TEST_F(OfferContentsWindow, WhoeverLooksAtItStaysWhenTheOfferIsPutOff) {
+TEST_F(OfferContentsWindow, ContentsStayOpenWhenTheOfferIsExtended) {
   Add(&OfferTimerSlot::Build);
   Add(&OfferContentsPanel::Build);
   IEntity& offer = Offer(4.5, 100);

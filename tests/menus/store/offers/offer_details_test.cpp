@@ -17,7 +17,7 @@ struct OfferDetails : testing::Test, NavigationWorld {
   OfferDetails() : NavigationWorld({"OfferDetailsSystem"}) {}
 };
 
-TEST_F(OfferDetails, AnOfferIsOneLineAndAMessageClosesTheNotice) {
+TEST_F(OfferDetails, LatestOfferIsShownAndAMessageClosesTheNotice) {
   SetText("offerBundleTitle", "Bundle");
   const auto screen = Ui::Hidden(*Canvas, "Items")->AddComponent<ItemCarouselScreen>();
   auto details = Make({600, 600}, [&](GameObject& object) { return DetailsScreenComponent::Build(object, screen); });

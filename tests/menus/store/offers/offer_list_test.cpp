@@ -24,17 +24,17 @@ TEST_F(OfferList, TheListIsSortedAndFollowsThePromotion) {
 
   Give<OfferQuantity>(User, In(60), 0.25f, 1.5f, true);
   World.Run(0.3f);
-  EXPECT_FALSE(Shown("Purchase")) << "it named the old price";
+  EXPECT_FALSE(Shown("Purchase")) << "the popup showed the old price";
   EXPECT_EQ(Listed("Offers"), "8 instead of 5 ◆|950 instead of 650 ◆");
   EXPECT_EQ(TextOf(FormatText("Offer{0}/Words/Tag/Price", small.Id())), "0.12 instead of 0.50 EUR");
-  EXPECT_EQ(FactorsOf(Offer(1)).PriceFactor, 0.25) << "a later offer has it too";
+  EXPECT_EQ(FactorsOf(Offer(1)).PriceFactor, 0.25) << "a later offer has the promotion, too";
   User.RemoveComponentOf<OfferQuantity>();
   World.Engine().DeleteEntity(small);
   World.Frame();
   EXPECT_EQ(Listed("Offers"), "650 ◆");
 }
 
-TEST_F(OfferList, AnOfferOfAnItemHasACellAndASpecialOneHasNone) {
+TEST_F(OfferList, ItemOfferHasACellButSpecialOfferHasNone) {
   IEntity &offer = Offer(3), &item = Item("Otto");
   Add(&OfferListPanel::Build);
   const std::string cell = FormatText("Offer{0}", offer.Id());
@@ -53,7 +53,7 @@ TEST_F(OfferList, AnOfferOfAnItemHasACellAndASpecialOneHasNone) {
   EXPECT_TRUE(Shown(cell));
 }
 
-TEST_F(OfferList, ALateGiftShowsInItsCellAndLeavesTheConfirmationOpen) {
+TEST_F(OfferList, LateGiftAppearsInItsCellAndKeepsTheConfirmationOpen) {
   IEntity& offer = Offer(1, 10);
   Add(&OfferListPanel::Build);
   Raise();

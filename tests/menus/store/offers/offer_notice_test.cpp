@@ -12,7 +12,7 @@ class OfferNotice : public test::StoreTest {};
 
 }  // namespace
 
-TEST_F(OfferNotice, ANoticeWorksBeforeAnyPurchaseAndRunsOneOfItsActions) {
+TEST_F(OfferNotice, NoticeWorksBeforeAnyPurchaseAndRunsOneAction) {
   const auto notice = Add(&OfferNoticePopup::Build);
   IEntity& offer = Offer(2, 10);
   std::string chosen;
@@ -30,7 +30,7 @@ TEST_F(OfferNotice, ANoticeWorksBeforeAnyPurchaseAndRunsOneOfItsActions) {
   EXPECT_EQ(TextOf("OfferNotice/Offer") + ", " + TextOf("OfferNotice/Amount"), "Title for 2 EUR, You get 10 gems");
 }
 
-TEST_F(OfferNotice, ItWaitsUntilNoPurchaseCoversIt) {
+TEST_F(OfferNotice, NoticeWaitsUntilThePurchasePopupCloses) {
   Add([](GameObject& screen) {
     return OfferNoticeSlot::Build(*Ui::Child(screen, "Home"), *Ui::Child(screen, "Popups"));
   });
@@ -46,10 +46,10 @@ TEST_F(OfferNotice, ItWaitsUntilNoPurchaseCoversIt) {
   World.Run(1);
   Click("OfferNotice/Cancel");
   World.Run(1);
-  EXPECT_EQ(TextOf("OfferNotice/Offer"), "10 ◆ for 3 EUR") << "the next one follows it";
+  EXPECT_EQ(TextOf("OfferNotice/Offer"), "10 ◆ for 3 EUR") << "the next notice follows";
 }
 
-TEST_F(OfferNotice, ItWaitsForTheEndOfATutorial) {
+TEST_F(OfferNotice, NoticeWaitsForTheEndOfATutorial) {
   Add([](GameObject& screen) {
     return OfferNoticeSlot::Build(*Ui::Child(screen, "Home"), *Ui::Child(screen, "Popups"));
   });
@@ -64,7 +64,7 @@ TEST_F(OfferNotice, ItWaitsForTheEndOfATutorial) {
   EXPECT_TRUE(Shown("OfferNotice"));
 }
 
-TEST_F(OfferNotice, ItTellsTheWholeOfferInWhateverOrderThatComesAndReturnsUnanswered) {
+TEST_F(OfferNotice, NoticeShowsTheWholeOfferAndReturnsIfUnanswered) {
   const auto slot = Add([](GameObject& screen) {
     return OfferNoticeSlot::Build(*Ui::Child(screen, "Home"), *Ui::Child(screen, "Popups"));
   });
@@ -86,5 +86,5 @@ TEST_F(OfferNotice, ItTellsTheWholeOfferInWhateverOrderThatComesAndReturnsUnansw
   slot->GetGameObject()->SetActive(false);
   slot->GetGameObject()->SetActive(true);
   World.Run(0.1f);
-  EXPECT_FALSE(Shown("OfferNotice")) << "it has been answered";
+  EXPECT_FALSE(Shown("OfferNotice")) << "the player has answered";
 }

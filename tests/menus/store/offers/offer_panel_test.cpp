@@ -31,7 +31,7 @@ class OfferPanel : public testing::Test, protected NavigationWorld {
   std::int64_t Held(const char* slot) { return Shown(slot)->GetComponent<SlotCountHolder>()->Count; }
 };
 
-TEST_F(OfferPanel, ShowsTheSlotsThatAreSet) {
+TEST_F(OfferPanel, PanelShowsOnlySlotsWithAPrice) {
   Spawn(OfferPanelPrefab<AskingMessageView>());
   std::vector<std::string> told;
   Watch<SlotPairEvent>([&](auto& pairs, IEntity& target) {
@@ -57,7 +57,7 @@ TEST_F(OfferPanel, ShowsTheSlotsThatAreSet) {
   EXPECT_TRUE(Shown("SlotA") && !Shown("SlotB"));
 }
 
-TEST_F(OfferPanel, ForgetsItsItemWhenThatIsWithdrawnOrTheWindowCloses) {
+TEST_F(OfferPanel, PanelIsClearedWhenItsItemIsWithdrawnOrTheWindowCloses) {
   const auto panel = Spawn(OfferPanelPrefab<AskingMessageView>());
   const auto buttons = [&] { return panel->GetComponentsInChildren<Button>().size(); };
   EXPECT_EQ(buttons(), 0u);
@@ -76,7 +76,7 @@ TEST_F(OfferPanel, ForgetsItsItemWhenThatIsWithdrawnOrTheWindowCloses) {
   }
 }
 
-TEST_F(OfferPanel, FollowsThePriceAndWhatThePlayerHasOfItsItem) {
+TEST_F(OfferPanel, PanelFollowsThePriceAndTheOwnedItem) {
   const auto models = std::make_shared<ItemModelProvider>();
   ServiceRegistry::Instance().Register<ItemModelProvider>(models);
   Spawn(OfferPanelPrefab<DirectMessageView>());
@@ -95,7 +95,7 @@ TEST_F(OfferPanel, FollowsThePriceAndWhatThePlayerHasOfItsItem) {
   IEntity& own = With(Of<ItemLinkComponent>(item.Id()));
   models->GetOrCreateFor(item)->SetOwnedItem(own.Share());
   Give(own, FlaggedMarker());
-  EXPECT_FALSE(Shown("Mount")) << "it is not his yet";
+  EXPECT_FALSE(Shown("Mount")) << "the player does not own the item yet";
   Give(own, OwnedMarker());
   Pass(0.1f);
   EXPECT_TRUE(Shown("Mounted") && !Shown("Mount") && !Shown("SlotA"));
@@ -105,7 +105,7 @@ TEST_F(OfferPanel, FollowsThePriceAndWhatThePlayerHasOfItsItem) {
   EXPECT_FALSE(Shown("Mount")->GetComponent<Button>()->Interactable());
 }
 
-TEST_F(OfferPanel, ShowsThePriceInMoneyWhileThereIsSuchAnOffer) {
+TEST_F(OfferPanel, PanelShowsAPriceInMoneyWhileThereIsAnOffer) {
   SetText("offerForMoney", "{0}");
   Spawn(OfferPanelPrefab<AskingMessageView>());
   IEntity &offer = With(Of<OfferPrice>("EUR", 4.99)), &item = Select(Of<OfferReference>(offer.Id()));
@@ -114,7 +114,7 @@ TEST_F(OfferPanel, ShowsThePriceInMoneyWhileThereIsSuchAnOffer) {
   Send(SaleTermsChangedEvent(), offer);
   EXPECT_EQ(TextOf("ForMoney"), "3 EUR");
   Select(SlotPairAComponent());
-  Send(SaleTermsChangedEvent(), offer);  // must not reach the hidden button
+  Send(SaleTermsChangedEvent(), offer);  // must not change the hidden button
   Send(RowSelectedEvent(), item);
   Give(item, Of<PanelRestrictionComponent>(true));
   Pass(0.1f);
@@ -126,7 +126,7 @@ TEST_F(OfferPanel, ShowsThePriceInMoneyWhileThereIsSuchAnOffer) {
   EXPECT_FALSE(Shown("ForMoney"));
 }
 
-TEST_F(OfferPanel, AMessageStandsInPlaceOfTheSlots) {
+TEST_F(OfferPanel, MessageReplacesTheSlots) {
   Spawn(OfferPanelPrefab<AskingMessageView>());
   Select(Of<SlotPairAComponent>(1, 2), SlotPairBComponent(), Of<NeededIndexComponent>(1), NeededValueComponent(),
          Of<PanelRestrictionComponent>(true));

@@ -11,7 +11,7 @@ class OfferSets : public test::StoreTest {};
 
 }  // namespace
 
-TEST_F(OfferSets, AWindowOpensOnceByItselfAndClosesWhenItsTimeIsUp) {
+TEST_F(OfferSets, WindowOpensOnceAndClosesWhenTheOffersEnd) {
   Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
   IEntity& set = World.Entity("set");
   set.AddOwnGroup<StoreGroup>();
@@ -29,16 +29,16 @@ TEST_F(OfferSets, AWindowOpensOnceByItselfAndClosesWhenItsTimeIsUp) {
   EXPECT_EQ(World.Count("OfferExpiredEvent"), 1);
 }
 
-TEST_F(OfferSets, AnOfferEndsAlsoWhileTheMachineSleeps) {
+TEST_F(OfferSets, OfferEndsEvenIfTheComputerSleeps) {
   Give<OfferEndTime>(World.Entity("offer"), In(3600));
   World.Run(2);
   EXPECT_EQ(World.Count("OfferExpiredEvent"), 0);
-  Clocks().Real += 3600;  // game time stands still
+  Clocks().Real += 3600;  // game time stops while the computer sleeps
   World.Run(1.1f);
   EXPECT_EQ(World.Count("OfferExpiredEvent"), 1);
 }
 
-TEST_F(OfferSets, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
+TEST_F(OfferSets, WindowMarksASetOfThreeAndClosesForAPayment) {
   Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
   IEntity& set = World.Entity("set");
   set.AddOwnGroup<StoreGroup>();
@@ -54,14 +54,14 @@ TEST_F(OfferSets, TheWindowMarksASetOfThreeAndGivesWayToAPayment) {
   Click("OfferWindow/Open");
   EXPECT_FALSE(Shown("OfferSet/Details"));
   Change<OfferEndTime>(set, In(3600.5f));
-  EXPECT_EQ(TextOf("OfferSet/Clock/Time"), "1:00:00") << "it was put off";
+  EXPECT_EQ(TextOf("OfferSet/Clock/Time"), "1:00:00") << "the end of the offers was moved";
   Send<StoreActionEvent>(User, StoreAction::MethodChosen);
   EXPECT_TRUE(Shown("OfferSet"));
   Send<StoreActionEvent>(User, StoreAction::PaymentStarted);
   EXPECT_FALSE(Shown("OfferSet"));
 }
 
-TEST_F(OfferSets, AWindowGoesWithItsScreen) {
+TEST_F(OfferSets, WindowClosesWithItsScreen) {
   const auto window = Add([](GameObject& screen) { return OfferWindow::Build(screen, screen); });
   IEntity& set = World.Entity("set");
   set.AddOwnGroup<StoreGroup>();
@@ -69,7 +69,7 @@ TEST_F(OfferSets, AWindowGoesWithItsScreen) {
   Give<OfferSetComponent>(set);
   EXPECT_TRUE(Shown("OfferSet") && BackOverride::IsTaken());
   window->GetGameObject()->SetActive(false);
-  EXPECT_FALSE(BackOverride::IsTaken()) << "the next back press would do nothing that can be seen";
+  EXPECT_FALSE(BackOverride::IsTaken()) << "the next back action would have no visible effect";
   window->GetGameObject()->SetActive(true);
   EXPECT_FALSE(Shown("OfferSet"));
 }

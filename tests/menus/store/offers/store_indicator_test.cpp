@@ -32,7 +32,7 @@ TEST_F(StoreMarks, MarksFollowNewsLevelAndPromotion) {
   Send<LevelChangedEvent>(User);
   User.RemoveComponentOf<StoreLevelComponent>();
   indicator->Refresh();
-  EXPECT_EQ(shown(), "Urgent") << "another account starts afresh";
+  EXPECT_EQ(shown(), "Urgent") << "another account starts without a required level";
   Give<StoreIconComponent>(User, "sale");
   EXPECT_EQ(shown(), "Icon");
 

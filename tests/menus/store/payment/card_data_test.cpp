@@ -7,7 +7,7 @@ using namespace game;
 
 using test::PaymentKey;
 
-TEST(CardTypes, AreToldByPrefixAndLength) {
+TEST(CardTypes, CardTypeDependsOnPrefixAndLength) {
   const std::tuple<const char*, std::size_t, CardType> cases[] = {
       {"", 0, CardType::Unknown},      {"3528", 16, CardType::Jcb},        {"3528", 17, CardType::Unknown},
       {"3589", 16, CardType::Jcb},     {"3590", 16, CardType::Unknown},    {"2720", 16, CardType::Mastercard},
@@ -22,7 +22,7 @@ TEST(CardTypes, AreToldByPrefixAndLength) {
   }
 }
 
-TEST(CardEncryption, UsesANewKeyEachTime) {
+TEST(CardEncryption, EachCardIsEncryptedWithANewKey) {
   const std::string key = CardDataEncryptor::PublicKeyText(PaymentKey());
   const auto encryptor = CardDataEncryptor::Create(ToLower(key) + "|ignored");
   const std::string first = encryptor.Encrypt("hello"), second = encryptor.Encrypt("hello");

@@ -13,7 +13,7 @@ class PaymentByScreens : public test::PaymentScreensTest {};
 
 }  // namespace
 
-TEST_F(PaymentByScreens, TheCardFormShowsTheReceiptAndPays) {
+TEST_F(PaymentByScreens, CardFormShowsThePriceAndPays) {
   Method("z", "bank");
   Method("a", "voucher", true);
   CardMethod();
@@ -37,7 +37,7 @@ TEST_F(PaymentByScreens, TheCardFormShowsTheReceiptAndPays) {
   EXPECT_EQ(Screens->CardPage->GetComponent<CardPaymentView>()->Inputs.Number->Text(), "");
 
   ClickChild("Methods/List", 1);
-  EXPECT_THAT(TakeNames(), IsEmpty()) << "a payment is on its way";
+  EXPECT_THAT(TakeNames(), IsEmpty()) << "a payment is running";
   test::ExpectErrors(1);
   Send<PurchaseFailedEvent>(User);
   TakeSent();
@@ -57,7 +57,7 @@ TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
   ClickChild("Methods/List", 0);
   Enter("Local/Number", "1234567890");
   Click("PhoneForm/Pay");
-  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+441234567890") << "his country's";
+  EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+441234567890") << "the prefix of the player's country";
   Enter("Local/Number", "1234567891");
   EXPECT_FALSE(CanPress("PhoneForm/Pay")) << "another number would pay a second time";
   test::ExpectErrors(1);
@@ -68,13 +68,13 @@ TEST_F(PaymentByScreens, PhoneFormsSendTheWholeNumberOnce) {
   ClickChild("Methods/List", 1);
   EXPECT_EQ(TextOf("MobileForm/Number"), "44");
   Enter("MobileForm/Number", "331234567890");
-  EXPECT_FALSE(CanPress("MobileForm/Pay")) << "no such country";
+  EXPECT_FALSE(CanPress("MobileForm/Pay")) << "unknown prefix";
   Enter("MobileForm/Number", "441234567890");
   Click("MobileForm/Pay");
   EXPECT_EQ(Last<InternationalPhonePaymentEvent>().Number, "+441234567890");
 }
 
-TEST_F(PaymentByScreens, TheCodeOfACardHasAsManyDigitsAsItsKind) {
+TEST_F(PaymentByScreens, LengthOfTheSecurityCodeDependsOnTheCardType) {
   CardMethod();
   Choose(Offer(1, 10));
   ClickChild("Methods/List", 0);
@@ -89,10 +89,10 @@ TEST_F(PaymentByScreens, TheCodeOfACardHasAsManyDigitsAsItsKind) {
   Enter("CardForm/Number", "340000000000000");
   Enter("CardForm/Expiry/Code", "1234");
   Enter("CardForm/Number", "2720000000000000");
-  EXPECT_FALSE(CanPress("CardForm/Pay")) << "it is the code of the other card";
+  EXPECT_FALSE(CanPress("CardForm/Pay")) << "the code belongs to the other card";
 }
 
-TEST_F(PaymentByScreens, ATabAfterAFullMonthDoesNotSkipTheYear) {
+TEST_F(PaymentByScreens, TabKeyAfterAFullMonthDoesNotSkipTheYear) {
   CardMethod();
   Choose(Offer(1, 10));
   ClickChild("Methods/List", 0);
@@ -103,10 +103,10 @@ TEST_F(PaymentByScreens, ATabAfterAFullMonthDoesNotSkipTheYear) {
   EXPECT_EQ(selected(), "Year");
   Tap(KeyCode::Tab);
   World.Frame();
-  EXPECT_EQ(selected(), "Code") << "the second Tab is meant";
+  EXPECT_EQ(selected(), "Code") << "the second Tab selects the next input";
 }
 
-TEST_F(PaymentByScreens, AnOfferThatIsChosenMeanwhileOutlastsThePayment) {
+TEST_F(PaymentByScreens, OfferChosenDuringAPaymentStaysChosen) {
   Method("z", "bank");
   IEntity &first = Offer(1, 10), &second = Offer(2, 20);
   Choose(first);
@@ -140,7 +140,7 @@ TEST_F(PaymentByScreens, NewTermsOfTheChosenOfferAreShownOnEveryScreen) {
   EXPECT_FALSE(offer.HasComponentOf<OfferChosenComponent>());
 }
 
-TEST_F(PaymentByScreens, NobodyPaysFromACountryThatHasNoPrefix) {
+TEST_F(PaymentByScreens, PlayerCannotPayByPhoneWithoutACountryPrefix) {
   Method("any", "phone");
   Give<UserRegionComponent>(User, "fr");
   Choose(Offer(1, 10));
@@ -152,7 +152,7 @@ TEST_F(PaymentByScreens, NobodyPaysFromACountryThatHasNoPrefix) {
   EXPECT_EQ(Last<FixedPhonePaymentEvent>().Number, "+331234567890");
 }
 
-TEST_F(PaymentByScreens, AMethodThatComesLateIsListedAndAPaymentOutlastsTheScreens) {
+TEST_F(PaymentByScreens, NewMethodIsListedAndAPaymentContinuesAfterTheScreensClose) {
   Method("z", "bank");
   Choose(Offer(1, 10));
   Method("a", "bank");
@@ -170,7 +170,7 @@ TEST_F(PaymentByScreens, AMethodThatComesLateIsListedAndAPaymentOutlastsTheScree
   EXPECT_FALSE(Screens->IsWaiting());
 }
 
-TEST_F(PaymentByScreens, TheyTellHowThePaymentStandsAndGoWithTheOffer) {
+TEST_F(PaymentByScreens, ScreensShowTheStateOfThePaymentAndCloseWithTheOffer) {
   Method("z", "bank");
   IEntity& offer = Offer(1, 10);
   Give<OfferTimerComponent>(offer, 90.5f);
@@ -190,7 +190,7 @@ TEST_F(PaymentByScreens, TheyTellHowThePaymentStandsAndGoWithTheOffer) {
   EXPECT_EQ(TextOf("Payment/Status"), "Choose an offer");
 }
 
-TEST_F(PaymentByScreens, TheyTellOfTheEndWhenTheOfferHasGoneMeanwhile) {
+TEST_F(PaymentByScreens, ResultIsShownEvenIfTheOfferWasRemoved) {
   Method("z", "bank");
   test::ExpectErrors(1);
   for (bool succeeds : {true, false}) {
@@ -204,7 +204,7 @@ TEST_F(PaymentByScreens, TheyTellOfTheEndWhenTheOfferHasGoneMeanwhile) {
   }
 }
 
-TEST_F(PaymentByScreens, UnwindingReleasesWhatLiesAbove) {
+TEST_F(PaymentByScreens, UnwindingClosesTheScreensAboveThePayment) {
   auto stack = [&] {
     std::vector<TypedEntityRef> entries{
         {ClassOf<Node>(), 0}, {ClassOf<PaymentScreens>(), 0}, {ClassOf<Node>(), 2}, {ClassOf<Node>(), 4}};

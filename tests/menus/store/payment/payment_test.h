@@ -12,7 +12,7 @@ inline const game::RsaKey& PaymentKey() {
   return key;
 }
 
-/// Cards, and the key of the server that takes them.
+/// Adds card payments, with the key of the payment server.
 class PaymentTest : public StoreTest {
  protected:
   IEntity& CardMethod(std::string key = game::CardDataEncryptor::PublicKeyText(PaymentKey())) {
@@ -49,7 +49,7 @@ class PaymentTest : public StoreTest {
   });
 };
 
-/// The screens of the store that take a payment.
+/// Adds the store's payment screens.
 class PaymentScreensTest : public PaymentTest {
  protected:
   void Choose(IEntity& offer) {

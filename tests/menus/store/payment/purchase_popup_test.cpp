@@ -31,7 +31,7 @@ TEST_F(Purchases, PricesAndAmountsRoundToEven) {
   }
 }
 
-TEST_F(Purchases, OnlyAFullInputOfACardLeadsOnToTheNext) {
+TEST_F(Purchases, OnlyAFullCardInputSelectsTheNextInput) {
   CardMethod();
   Open(Offer(1));
   ClickChild("Entries", 0);
@@ -43,7 +43,7 @@ TEST_F(Purchases, OnlyAFullInputOfACardLeadsOnToTheNext) {
   }
 }
 
-TEST_F(Purchases, ADoubleClickOnAnOfferPaysNothing) {
+TEST_F(Purchases, DoubleClickOnAnOfferDoesNotPay) {
   Method("any", "direct");
   Panel->OpenPurchase(Offer(1));
   World.Run(0.1f);
@@ -55,7 +55,7 @@ TEST_F(Purchases, ADoubleClickOnAnOfferPaysNothing) {
   EXPECT_EQ(TakeSent().size(), 2u);
 }
 
-TEST_F(Purchases, ACardPaysAndLeavesNoTrace) {
+TEST_F(Purchases, CardPaysOnceAndItsDataIsCleared) {
   IEntity &offer = Offer(9.99, 100), &method = CardMethod();
   FactorsOf(offer).PriceFactor = 2;
   Open(offer);
@@ -70,7 +70,7 @@ TEST_F(Purchases, ACardPaysAndLeavesNoTrace) {
   for (const auto& [input, wrong, right] : faults) {
     Enter(FormatText("Card/{0}", input), wrong);
     EXPECT_FALSE(CanPress("Card/Pay")) << input;
-    if (std::string_view(input) == "Expiry/Code") EXPECT_EQ(TextOf("Expiry/Code"), "**") << "a letter is dropped";
+    if (std::string_view(input) == "Expiry/Code") EXPECT_EQ(TextOf("Expiry/Code"), "**") << "letters are removed";
     Enter(FormatText("Card/{0}", input), right);
     EXPECT_TRUE(CanPress("Card/Pay")) << input;
   }
@@ -96,7 +96,7 @@ TEST_F(Purchases, ACardPaysAndLeavesNoTrace) {
   EXPECT_FALSE(Shown("Purchase"));
 }
 
-TEST_F(Purchases, APaymentIsToldToItsEndWithoutItsOfferAndItsPanel) {
+TEST_F(Purchases, ResultIsShownWithoutTheOfferAndItsPanel) {
   Method("other", "bank");
   test::ExpectErrors(3);
   for (bool succeeds : {true, false}) {
@@ -119,15 +119,15 @@ TEST_F(Purchases, APaymentIsToldToItsEndWithoutItsOfferAndItsPanel) {
   Open(offer);
   World.Engine().DeleteEntity(offer);
   World.Run(0.3f);
-  EXPECT_FALSE(Shown("Purchase")) << "it can no longer be bought";
+  EXPECT_FALSE(Shown("Purchase")) << "the offer can no longer be bought";
   Send<PurchaseFailedEvent>(User, 3);
   Open(Offer(3));
   Send<PurchaseDoneEvent>(User, "X2");
   Send<PurchaseFailedEvent>(User, 3);
-  EXPECT_TRUE(Shown("Purchase/Methods")) << "nothing was paid here";
+  EXPECT_TRUE(Shown("Purchase/Methods")) << "this popup has no running payment";
 }
 
-TEST_F(Purchases, AnOffersOwnPanelSellsItByPhone) {
+TEST_F(Purchases, OfferPanelSellsItsOfferByPhone) {
   Method("any", "phone");
   Method("other", "bank");
   const auto panel = Add([&](GameObject& screen) {
@@ -154,15 +154,15 @@ TEST_F(Purchases, AnOffersOwnPanelSellsItByPhone) {
   Click("Phone/Pay");
   test::ExpectErrors(1);
   Send<PhoneRetryEvent>(User);
-  EXPECT_TRUE(Shown("Purchase/Failed")) << "the form for any phone would hold another number";
+  EXPECT_TRUE(Shown("Purchase/Failed")) << "the other phone form would show another number";
   Click("Failed/Close");
   Send<StorePanelOpenPurchaseEvent>(*panel->GetComponent<EntityBehaviour>()->Entity);
   ClickChild("Entries", 1);
   Send<PurchaseDoneEvent>(User, "X2");
-  EXPECT_TRUE(Shown("Code/Text") && !Shown("Phone/Text")) << "no phone has paid";
+  EXPECT_TRUE(Shown("Code/Text") && !Shown("Phone/Text")) << "the player has not paid by phone";
 }
 
-TEST_F(Purchases, ABadKeyBringsTheMethodsBackOnce) {
+TEST_F(Purchases, InvalidKeyReturnsToTheMethodsWithoutPaying) {
   CardMethod("no key");
   Open(Offer(1));
   ClickChild("Entries", 0);
@@ -174,8 +174,8 @@ TEST_F(Purchases, ABadKeyBringsTheMethodsBackOnce) {
   EXPECT_EQ(Listed("Entries"), "card card");
 }
 
-TEST_F(Purchases, NotEveryMethodPaysForEveryOffer) {
-  CardMethod("");  // nobody could read the card
+TEST_F(Purchases, OnlyAllowedMethodsAreListedForAnOffer) {
+  CardMethod("");  // without a key, the player cannot pay by card
   Method("a", "sms");
   Give<SpecialOfferMethodMarker>(Method("b", "bank"));
   Give<SpecialOfferMethodMarker>(Method("c", "bank", true));
@@ -199,7 +199,7 @@ TEST_F(Purchases, DirectAndExternalMethodsNeedNoForm) {
   Method("other", "card");
   Send<PurchaseClosedEvent>(User);
   test::ExpectErrors(2);
-  Send<PurchaseFailedEvent>(User, 3);  // before any popup was open
+  Send<PurchaseFailedEvent>(User, 3);  // no popup was open yet
   Open(offer);
   ClickChild("Entries", 0);
   EXPECT_THAT(TakeSent().at(1).Targets, ElementsAre(direct.Id(), offer.Id()));
@@ -208,7 +208,7 @@ TEST_F(Purchases, DirectAndExternalMethodsNeedNoForm) {
   Open(offer);
   EXPECT_TRUE(Shown("Methods/StillPaying"));
   ClickChild("Entries", 1);
-  EXPECT_THAT(TakeNames(), IsEmpty()) << "its result could be taken for that of the first one";
+  EXPECT_THAT(TakeNames(), IsEmpty()) << "its result could be mistaken for the first payment's";
   Send<PurchaseDoneEvent>(User, "X1");
   TakeSent();
   ClickChild("Entries", 1);
@@ -220,7 +220,7 @@ TEST_F(Purchases, DirectAndExternalMethodsNeedNoForm) {
   EXPECT_FALSE(Shown("Purchase"));
 }
 
-TEST_F(Purchases, APhoneNumberIsGroupedAndComesBackWhenRefused) {
+TEST_F(Purchases, PhoneNumberIsGroupedAndKeptWhenRefused) {
   Method("mobile", "mobile");
   Method("any", "phone");
   Open(Offer(1));
