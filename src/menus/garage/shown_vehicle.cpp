@@ -27,7 +27,8 @@ bool CanBe(ShownPart part, const Ref<Object>& prefab) {
   } else if (object) {
     fits = !!object->GetComponent<VehiclePaint>();
   }
-  if (!fits) Debug::LogWarning(FormatText("{0} cannot be the {1} of a vehicle", prefab ? prefab->Name() : "", part));
+  if (!fits)
+    Debug::LogWarning(FormatText("The prefab {0} cannot be the {1} of a vehicle", prefab ? prefab->Name() : "", part));
   return fits;
 }
 

@@ -184,7 +184,7 @@ void EntryStatusPanel::Refresh() {
       SetCurrent(CustomPanel->GetGameObject());
       return CustomPanel->ShowFor(Entry->RefB.value().Id);
     case ListEntryState::None:
-      throw ArgumentError("The entry gives nothing");
+      throw ArgumentError("the entry has no reward");
   }
 }
 

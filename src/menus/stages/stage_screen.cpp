@@ -252,7 +252,7 @@ class StageScreenSystem : public EntityLookup {
 
   void ChooseEntry(StageScreenChooseEntryEvent&, ScreenNode& node, All<ProgressNode> progress) {
     StageScreen& screen = *node.Its;
-    if (!screen.Map->Selected) throw InvalidOperationError("No entry is selected");
+    if (!screen.Map->Selected) throw InvalidOperationError("no entry is selected");
     auto send = [id = screen.Map->Selected->State.value().EntryId, target = progress->Entity->Share()] {
       EngineAccess::SendValueEvent<&ChooseEntryEvent::EntryId>(id, target);
     };

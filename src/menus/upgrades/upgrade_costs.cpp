@@ -61,7 +61,7 @@ void CostAmountView::ShowDefault() {
 }
 
 void CostAmountView::SetRequirement(const UpgradeRequirement&) {
-  throw NotImplementedError("a plain amount has no requirement");
+  throw NotImplementedError("this price view cannot show what an upgrade needs");
 }
 
 void CostAmountView::Tint(const Color& colour) {

@@ -24,7 +24,7 @@ class UpgradeSignalSystem : public EntityLookup {
   }
 
   void SignalTarget(ComponentAddedEvent&, NodeWith<SignalTargetComponent>& signal) {
-    if (!signal.Its->Target) return Logger->Warn(FormatText("{0} signals to none", signal.Entity->Name()));
+    if (!signal.Its->Target) return Logger->Warn(FormatText("{0} has no signal target", signal.Entity->Name()));
     ScheduleEventOfType<TargetSignalEvent>(*signal.Its->Target);
     ScheduleEventOfType<TargetFollowUpEvent>(*signal.Its->Target);
   }

@@ -53,7 +53,7 @@ class EntityListPanelSystem : public EntityLookup {
   }
 
   void Show(ComponentAddedEvent&, ListNode& list, Panels panel) {
-    Logger->Format(LogLevel::Debug, "Showing the items of {0}", list.Entity->Id());
+    Logger->Format(LogLevel::Debug, "The stats panel shows the items of entity {0}", list.Entity->Id());
     std::vector<StatLine> lines;
     for (const auto& entity : list.Its->Entities) {
       if (auto line = LineFor(*entity, *panel->Texts)) lines.push_back(*line);

@@ -179,7 +179,7 @@ void UpgradeDetailsPanel::RebuildOwners(const std::vector<HolderEntry>& rows) {
 
 Ref<UpgradeSlot> UpgradeDetailsPanel::SlotOf(const UpgradableItemViewModel& item) const {
   const Ref<UpgradeSlot> slot = TripleFor(item)->FindAccepting(item.AttachedObject);
-  if (!slot) Debug::LogWarning(FormatText("no slot holds the module {0}", item.Market().Id()));
+  if (!slot) Debug::LogWarning(FormatText("No slot contains the module {0}", item.Market().Id()));
   return slot;
 }
 
