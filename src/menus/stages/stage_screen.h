@@ -71,7 +71,7 @@ class StageScreen : public Behaviour, public IComponent {
 
   std::shared_ptr<IEntity> node;
   std::shared_ptr<StageLayouts> layouts;
-  int shownFrame = -1;  // a click in this frame closed the intro, and must not close the screen
+  int shownFrame = -1;  // the key press that closed the intro must not close the screen
 };
 
 /// Explains the map before the player first sees it.

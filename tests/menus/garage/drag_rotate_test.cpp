@@ -51,7 +51,7 @@ class DragRotate : public AppTest {
 TEST_F(DragRotate, SpinsOnWhenLetGoInFullSwing) {
   Run(1);
   Point<PointerBeginDragEvent>();
-  Point<PointerDragEvent>(100);  // 6000 degrees/s, of which 1080 are kept
+  Point<PointerDragEvent>(100);  // 6000 degrees/s, limited to 1080
   EXPECT_EQ(std::exchange(turns, {}), std::vector{100.0f});
   Point<PointerEndDragEvent>();
   Run(400);
@@ -86,7 +86,7 @@ TEST_F(DragRotate, SpeedIsCutInOneDirectionOnlyAndTheNextGrabEndsIt) {
 TEST_F(DragRotate, NoticesWhenNobodyTouchesTheObject) {
   object->AddComponentOf<RotateTimerSettings>([](auto& settings) { settings.Delay = 0.5f; });
   Run(20);
-  Point<PointerDragEvent>(10);  // the delay begins anew
+  Point<PointerDragEvent>(10);  // the delay restarts
   Run(20);
   EXPECT_EQ(idleTimes, 0);
   Run(20);

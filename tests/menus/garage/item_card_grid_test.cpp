@@ -41,7 +41,7 @@ class CardGrid : public ItemTest {
     return items;
   }
   Ref<ItemCardView> Card(const Item& item) { return grid->Views.At(Id(item)); }
-  /// Selects its card, and moves the pointer on to another.
+  /// Selects the item's card, and moves the pointer to another card.
   void Choose(const Item& item) {
     ClickOn(Card(item));
     MoveTo(Card(item == coins ? tokens : coins));
@@ -94,7 +94,7 @@ TEST_F(CardGrid, TheSelectedCardHasTheOneActionThatFitsIt) {
 TEST_F(CardGrid, CardsShowThePriceOrWhatThePlayerHas) {
   auto texts = [&](const Item& item) {
     auto shown = ShownTexts(Card(item));
-    return std::vector(shown.begin() + 1, shown.end());  // below its name
+    return std::vector(shown.begin() + 1, shown.end());  // without the name
   };
   EXPECT_THAT(texts(coins), ElementsAre("10"));
   EXPECT_THAT(texts(tokens), ElementsAre("5"));

@@ -17,7 +17,7 @@ namespace {
 
 using namespace test;
 
-/// The player drives Light with Gun. Heavy needs level 5.
+/// The player has mounted the hull "Light" and the weapon "Gun". The hull "Heavy" needs level 5.
 class ItemScreens : public ItemTest {
  protected:
   ItemScreens() : ItemTest({"NavigatorItemsSystem", "ContentRowsSystem"}) {
@@ -33,7 +33,7 @@ class ItemScreens : public ItemTest {
     Step();
   }
 
-  /// Shows the screen of the state, as the menu's animator does.
+  /// Shows the screen of the menu's current state, as the menu's animator does.
   void Step() {
     carousel->GetGameObject()->SetActive(Menu->State() == ScreenState::ItemCarousel);
     navigator->GetGameObject()->SetActive(Menu->State() == ScreenState::ItemTabs);

@@ -12,7 +12,7 @@ namespace {
 
 using namespace test;
 
-/// The player has two vehicles, may have three, and gets further slots at levels 2 and 4.
+/// The player has two vehicles and can have three. Levels 2 and 4 unlock further slots.
 class VehicleSlots : public ItemTest {
  protected:
   VehicleSlots() : ItemTest({"ItemScreenSystem"}) {

@@ -161,7 +161,7 @@ TEST_F(VehicleModelTest, StandsThereOnceAllItsPartsHaveArrived) {
   EXPECT_EQ(PaintValue(registry->Renderers[1]), 3);
   EXPECT_EQ(registry->Renderers[1]->SharedMaterials()[0]->GetFloat("_PaintFloat"), 0) << "steel is not painted";
 
-  IEntity& next = Mount(ShownPart::Hull, Hull());  // a change shows the vehicle anew, once
+  IEntity& next = Mount(ShownPart::Hull, Hull());  // a new part replaces the shown vehicle
   world.Engine().DeleteEntity(hull);
   world.Frame();
   ASSERT_EQ(root->ChildCount(), 1);

@@ -12,7 +12,7 @@ namespace {
 
 using namespace test;
 
-/// A map of two stages. The first has coins (1), a box (2) and the last part of a hull (3); the second more coins (4).
+/// A map of two stages. The first has coins (1), a box (2) and the last part of a hull (3), the second more coins (4).
 class Stages : public ItemTest {
  protected:
   Stages() : ItemTest({"StageScreenSystem", "StageBadgeSystem"}) {
@@ -31,7 +31,7 @@ class Stages : public ItemTest {
     Tell(0, {}, 2);
   }
 
-  /// As the server does: the components go, and come anew.
+  /// Removes the components and adds new ones, as the server does.
   void Tell(int stage, std::vector<EntityId> collected, float secondsLeft = 0) {
     progress.RemoveComponentIfPresent<StageTimerComponent>();
     progress.RemoveComponentIfPresent<StageComponent>();

@@ -27,7 +27,7 @@ TEST_F(Module, ItsNextStepDependsOnOwnershipLevelAndPoints) {
                  {2, 29, false, 30, 300, 30},
                  {4, 1LL << 32, true, 50, 500, 50},
                  {5, 999, false, 0, 0, 0},
-                 {7, 999, false, 0, 0, 0},  // levels have been taken away
+                 {7, 999, false, 0, 0, 0},  // the server has removed levels
                  {-3, 10, true, 10, 100, 10}}) {
     SetLevel(*plate, c.Level);
     SetPoints(*plate, c.Points);

@@ -158,7 +158,7 @@ TEST_F(ModuleScreen, AModuleCountsOnceAndTheOneItReplacesNotAtAll) {
   Mount(*loader, 0);
   struct Case {
     IEntity *Target, *Replaced;
-    std::vector<float> Worths;  // of 30; the plate is worth 4, the loader 5, the spikes 6
+    std::vector<float> Worths;  // out of 30: the plate adds 4, the loader 5, the spikes 6
   };
   IEntity *const ownPlate = &plate->Owned(), *const ownSpikes = &spikes->Owned();
   for (const Case& c : {Case{nullptr, nullptr, {4, 5, 4, 5}},

@@ -70,7 +70,7 @@ TEST_F(UpgradeWindow, ListsFollowTheMarketWhileItIsClosed) {
   window->Close();
   Run(0.4f);
   Lobby->GetComponentOf<SlotLevelTable>().Rows.resize(4, {0, 1, 2, 3, 4, 5});
-  const UpgradableItem late = AddModule("Late", 0, 0, 3);  // an index without a look of its own
+  const UpgradableItem late = AddModule("Late", 0, 0, 3);  // this slot index has no look of its own
   Own(*late, 0);
   AddModule("Far away", 0, 0, INT32_MAX);
   ItemWithdrawnEvent withdrawn;
@@ -239,7 +239,7 @@ TEST_F(UpgradeWindow, AModuleGoesToTheFirstFreeSlotThatIsOpen) {
 TEST_F(UpgradeWindow, ThePanelComparesStatsAndSaysWhatTheNextStepTakes) {
   plate->LinkedObjectEntity->GetComponentOf<ItemStatsComponent>().Stats.push_back(
       {.Label = "Look", .UsesTexts = true, .Texts = {"a", "b", "c", "d", "e", "f"}, .ShowNext = true});
-  for (bool usesTexts : {false, true})  // too short for its five levels
+  for (bool usesTexts : {false, true})  // too few values for five levels
     plate->LinkedObjectEntity->GetComponentOf<ItemStatsComponent>().Stats.push_back(
         {.Label = "Short", .Values = {1, 2, 3}, .UsesTexts = usesTexts, .Texts = {"a"}});
   Open();
