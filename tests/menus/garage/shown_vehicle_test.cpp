@@ -139,7 +139,7 @@ float PaintValue(const Ref<Renderer>& renderer) {
 
 }  // namespace
 
-TEST_F(VehicleModelTest, StandsThereOnceAllItsPartsHaveArrived) {
+TEST_F(VehicleModelTest, TheVehicleAppearsWhenAllItsPartsAreLoaded) {
   IEntity& hull = Mount(ShownPart::Hull, Hull());
   Mount(ShownPart::HullPaint, Paint("Sand", 3, false));
   Mount(ShownPart::TurretPaint, Paint("Steel", 5, false));

@@ -51,7 +51,7 @@ TEST_F(SlotViews, AButtonIsBusyWhileItsSlotWaits) {
   EXPECT_FALSE(slots[1]->HasComponentOf<BusyPanel>());
 }
 
-TEST_F(SlotViews, ASlotSaysWhenItsNextStepCanBeTaken) {
+TEST_F(SlotViews, ASlotShowsThatItsNextStepIsPossible) {
   IEntity &steps = Entity("Steps"), &slot = Entity("Slot");
   for (IEntity* member : {&steps, &slot}) member->JoinGroup<ItemSlotGroupComponent>(slot.Id());
   auto& thresholds = steps.AddComponentOf<StepThresholds>();
@@ -69,7 +69,7 @@ TEST_F(SlotViews, ASlotSaysWhenItsNextStepCanBeTaken) {
   EXPECT_TRUE(view->Indicator->ActiveSelf()) << "they came after the slot";
 }
 
-TEST_F(SlotViews, ATableShowsWhatItsSlotsCost) {
+TEST_F(SlotViews, ATableShowsThePricesOfItsSlots) {
   struct Case {
     const char* Price;  // empty if the slot has no price
     int Owned;          // -1 if the amount is not counted
