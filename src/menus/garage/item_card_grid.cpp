@@ -193,8 +193,7 @@ void ItemCardGrid::ReapplyHover() {
   if (auto* model = Find(HoveredId)) model->Hovered.Invoke(true);
 }
 
-/// Selects the clicked card. The pointer selects the first card without an event, so the click on a selected card sends
-/// the event.
+/// Selects the clicked card and sends an event. Hovering can already have selected the card, but without an event.
 void ItemCardGrid::Choose(EntityId id) {
   if (id != SelectedId) return Select(id);
   if (Find(id)) EventDispatch::ScheduleNew<ItemCardSelectedEvent>(&Find(id)->OwnedOrMarket());

@@ -53,7 +53,7 @@ class ItemCarouselScreen : public Behaviour {
   Ref<ItemTileView> CurrentView;
   ItemList Items;
   std::function<void()> PendingAction;
-  bool SelectionForHost = false;  // true after a mount: going back then keeps the selected item
+  bool SelectionForHost = false;  // the player has mounted an item, so going back keeps it selected
 
   std::shared_ptr<ItemViewModel> DefaultItemA, DefaultItemB;  // the mounted hull and weapon
 

@@ -47,8 +47,8 @@ class ComponentShareSystem : public EntityLookup {
   void Share(ComponentAddedEvent&, LinkNode& link) {
     const auto& [linked, target] = std::tie(link.Its->Linked, link.Its->Target);
     if (!linked || !target || target->HasComponent(ClassOf(*linked)))
-      return Logger->Warn(FormatText(
-          "{0} cannot share its component: it is missing, or the target is missing or has one", link.Entity->Name()));
+      return Logger->Warn(
+          FormatText("{0} cannot share its component: it needs a target without that component", link.Entity->Name()));
     EntityExtensions::AddTo(linked, *target);
   }
   void TakeBack(ComponentRemovedEvent&, LinkNode& link) {

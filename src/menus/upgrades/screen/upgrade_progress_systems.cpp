@@ -208,7 +208,7 @@ class UpgradeSlotCompareSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, UpgradeSlotCompareSystem);
 
-/// Shows a notice if the player can obtain or upgrade a module and has not looked at the module since then.
+/// Shows a notice if a module can be obtained or upgraded. The notice disappears when the player selects the module.
 class UpgradeNoticeSystem : public EntityLookup {
  public:
   static constexpr std::string_view SeenLevelKeyPrefix = "upgrades.seenLevel.";

@@ -39,7 +39,7 @@ class StatBarView : public Behaviour {
 
   static std::int32_t Total(const std::vector<LevelSelection>& selections, const SlotLevelTable& table);
   static std::int32_t MaximumTotal(const SlotLevelTable& table, std::int32_t count);
-  /// Returns the modules' total as a fraction of the highest total of `count` modules, or -1 if the table has no
+  /// Returns the modules' total, divided by the highest total of `count` modules. Returns -1 if the table has no
   /// values.
   static float Fraction(const std::vector<LevelSelection>& selections, std::int32_t count, const SlotLevelTable& table);
 

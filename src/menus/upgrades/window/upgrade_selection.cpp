@@ -42,7 +42,7 @@ void UpgradeSelection::RegisterViews(const UpgradableItemList::RowTable& rows, c
   for (const auto& [model, view] : views) {
     if (registeredViews.Add(model)) Subscribe(view, &UpgradeSelection::Select);
   }
-  auto* card = selectedRow ? views.Find(selectedRow->Model) : nullptr;  // the card covers its row
+  auto* card = selectedRow ? views.Find(selectedRow->Model) : nullptr;  // a card covers its row
   if (card && (*card)->GetTransform()->IsChildOf(selectedRow->GetTransform())) Select(Ref<ItemSlotView>(*card));
 }
 

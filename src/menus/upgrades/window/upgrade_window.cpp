@@ -199,7 +199,7 @@ void UpgradeDetailsPanel::OnItemViewClicked(const Ref<ItemSlotView>& view) {
 }
 
 void UpgradeDetailsPanel::OnRowClicked(const Ref<UpgradableItemRow>& row) {
-  if (mountClick.MayBeDoubled()) return;  // a double click hits the row that its first click has emptied
+  if (mountClick.MayBeDoubled()) return;  // ignores the second click of a double click
   const Ref<UpgradeSlot> slot = row->Model->AttachedObject ? SlotOf(*row->Model) : nullptr;
   if (slot) Move(*slot, *row, *ItemViews.At(row->Model));
 }
