@@ -7,11 +7,11 @@
 namespace game {
 namespace {
 
-/// An object follows the pointer that drags it, and spins on for a while when it is let go in full swing.
+/// Turns an object with the pointer that drags it. After a fast drag the object spins on and slows down.
 class DragRotateSystem : public EntityLookup {
  public:
   static constexpr float MaxSpeed = 1080;   // degrees/s
-  static constexpr float MinAmount = 0.1f;  // degrees in a frame; less is a standstill
+  static constexpr float MinAmount = 0.1f;  // degrees in one frame; a smaller turn ends the spin
 
   struct ObjectNode : Node {
     Has<DragRotateSettings> Settings;
@@ -37,7 +37,7 @@ class DragRotateSystem : public EntityLookup {
   static void Stop(IEntity& object);
 };
 
-/// Notices when nobody has touched the object for a while.
+/// Sends `RotateIdleEvent` when the player has not dragged the object for a while.
 class RotateTimerSystem : public EntityLookup {
  public:
   struct ObjectNode : Node {
@@ -100,7 +100,8 @@ void DragRotateSystem::OnDrag(PointerDragEvent& event, ObjectNode& object) {
 
 void DragRotateSystem::OnDragEnd(PointerEndDragEvent&, ObjectNode& object) {
   object.Entity->RemoveComponentIfPresent<DraggingMarker>();
-  if (Time::FrameCount() - object.Drag->LastDragFrame > 1) return Stop(*object.Entity);  // the pointer had come to rest
+  // Do not spin if the pointer rested before the release.
+  if (Time::FrameCount() - object.Drag->LastDragFrame > 1) return Stop(*object.Entity);
   if (object.Drag->Speed > MaxSpeed) object.Drag->Speed = MaxSpeed;
   object.Entity->AddComponentIfAbsent<SpinningMarker>();
 }
@@ -127,7 +128,7 @@ ScheduledEvent RotateTimerSystem::Schedule(const Node& object, float delay) {
 }
 
 void RotateTimerSystem::Start(ComponentAddedEvent&, ObjectNode& object) {
-  object.Entity->RemoveComponentIfPresent<RotateTimerComponent>();  // of an earlier time, cancelled
+  object.Entity->RemoveComponentIfPresent<RotateTimerComponent>();  // a cancelled timer can still be present
   object.Entity->AddComponentOf<RotateTimerComponent>(
       [&](RotateTimerComponent& timer) { timer.Pending = Schedule(object, object.Settings->Delay); });
 }

@@ -28,7 +28,7 @@
 
 namespace game {
 
-// Where the screens of items stand in the menu.
+// Builds the screens and popups for items, and places them in the menu.
 
 namespace {
 
@@ -81,7 +81,7 @@ void BuildShortfallNotice(GameObject& object) {
   Ui::Action(body, "Close", "items.close", notice, &NoticePopup::Hide);
 }
 
-/// For chosen items that have only a picture.
+/// Builds the place that shows the picture of a selected item without a model.
 void BuildItemPicture(GameObject& place) {
   Ui::Place(place, {1, 0}, {-110, 110}, {160, 160});
   Ui::OwnEntity(place);
@@ -97,7 +97,8 @@ void BuildGarage(MenuScene& scene) {
   items->Navigator = navigator;
   Ui::Child(scene.Screen(ScreenState::ItemCarousel), "ItemPicture", &BuildItemPicture);
   BuildOverview(scene, items, navigator);
-  AddSections(scene.Screen(ScreenState::ItemCarousel), items, navigator);  // whose tabs show what is listed
+  // Called last, because the carousel highlights the tabs that were added last.
+  AddSections(scene.Screen(ScreenState::ItemCarousel), items, navigator);
   BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::Containers), "Crates"), false);
   BuildContainerScreen(*Ui::Child(StoreScreen::Page(scene, StoreTab::VariantContainers), "Variants"), true);
   Ui::Place(*Ui::Child(scene.Screen(ScreenState::Home), "StageTile", &BuildStageTile), {0, 0}, {232, 68}, {400, 88});

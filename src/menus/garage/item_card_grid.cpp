@@ -67,7 +67,7 @@ void ItemCardView::ShowOwned(const ItemCardModel& model) {
   if (model.OwnedItem) OwnView->AttachEntity(model.Owned());
 }
 
-/// Its item may get another card at once.
+/// Detaches the entities at once, because a new card for the same item may need them in this frame.
 void ItemCardView::Discard() {
   for (auto& view : GetComponentsInChildren<EntityBehaviour>(true)) view->DetachEntity();
   SceneObjectUtil::Discard(GetGameObject());
@@ -107,7 +107,7 @@ std::array<ItemCardGrid::Action, 4> ItemCardGrid::Actions() const {
 void ItemCardGrid::Awake() {
   for (const Action& action : Actions()) {
     action.Button->OnClick.AddListener([self = Ref<ItemCardGrid>(this), run = action.Run] {
-      // It can be seen while the window of an empty grid fades.
+      // The button can still be clicked while the popup fades out after the last card was removed.
       if (self->Find(self->SelectedId)) (*self.*run)(self->SelectedId);
     });
   }
@@ -155,7 +155,7 @@ void ItemCardGrid::AddCard(const std::shared_ptr<ItemCardModel>& model, int leve
 
 Ref<ItemCardView> ItemCardGrid::CreateCardView(std::string_view iconKey, std::string_view gradeName,
                                                ItemCardModel& model) {
-  // The model outlives its cards, and has one at a time.
+  // The model outlives its card: remove the listeners of the previous card.
   for (auto* event : {&model.Selected, &model.Hovered, &model.InteractableChanged}) event->RemoveAllListeners();
   model.Shown.RemoveAllListeners();
   Ref<ItemCardView> view = Instantiate(CardPrefab, CardContainer);
@@ -193,7 +193,7 @@ void ItemCardGrid::ReapplyHover() {
   if (auto* model = Find(HoveredId)) model->Hovered.Invoke(true);
 }
 
-/// The pointer has selected the first one without a word: the click tells of it.
+/// Selects the clicked card and sends an event. Hovering can already have selected the card, but without an event.
 void ItemCardGrid::Choose(EntityId id) {
   if (id != SelectedId) return Select(id);
   if (Find(id)) EventDispatch::ScheduleNew<ItemCardSelectedEvent>(&Find(id)->OwnedOrMarket());
@@ -250,7 +250,7 @@ void ItemCardGrid::UpdatePrices(EntityId id) {
   PrimaryPriceLabel->Set(model->PrimaryFullPrice(), model->PrimaryPrice());
 }
 
-/// The server changes a price without an event.
+/// Updates the shown prices. Called in each frame, because the server changes prices without an event.
 void ItemCardGrid::FollowPrices() {
   ItemCardModel* model = Find(SelectedId);
   if (!model || model->OwnedItem || !HasCard(*model)) return;
@@ -306,7 +306,7 @@ void ItemCardGrid::SortCards() {
   FitWindow();
 }
 
-/// As high as its cards; those that the window has no room for are scrolled to.
+/// Makes the window as high as its cards, up to `MostRows` rows. The player scrolls to the other cards.
 void ItemCardGrid::FitWindow() {
   const int rows = std::clamp((static_cast<int>(Views.size()) + Columns - 1) / Columns, 1, MostRows);
   const float height = static_cast<float>(rows) * CardSize.Y + static_cast<float>(rows - 1) * Gap::Inside;
@@ -326,8 +326,8 @@ void ItemCardGrid::Use(EntityId id) {
   AnswerWait::DuringClick([&] { EventDispatch::ScheduleNew<MountItemEvent>(&Models.At(id)->Owned()); });
 }
 
-/// Who has bought a boost has still to use it, and who has not wants to see the others. But nobody is called back from
-/// elsewhere when the answer is late.
+/// Returns a callback for the end of the purchase dialog. It opens the grid again, so that the player can use the new
+/// boost or choose another. If the player has moved to another screen, the grid stays closed.
 std::function<void()> ItemCardGrid::ShowAgain(EntityId asked) {
   return [self = Ref<ItemCardGrid>(this), asked, state = ScreenStateManager::Instance()->State()] {
     AnnounceChange();
@@ -339,7 +339,7 @@ std::function<void()> ItemCardGrid::ShowAgain(EntityId asked) {
   };
 }
 
-// The popup closes first: closing gives up the back action, which the dialog needs.
+// Close the popup before the dialog opens: closing the popup releases the back action, which the dialog needs.
 void ItemCardGrid::BuyWithPrimary(EntityId id) {
   auto item = Models.At(id);
   GetComponent<PopupBase>()->Close();
@@ -362,7 +362,7 @@ void ItemCardGrid::Claim(EntityId id) {
 
 namespace {
 
-/// Feeds the grid of boosts.
+/// Fills the grid of boosts and keeps it up to date.
 class ItemCardGridSystem : public EntityLookup {
  public:
   using GridNode = NodeWith<ItemCardGrid>;
@@ -448,7 +448,7 @@ class ItemCardGridSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ItemCardGridSystem);
 
-/// What the player's own item adds to its card.
+/// Adds the labels that only cards of owned items have.
 void BuildOwnView(EntityBehaviour& view) {
   GameObject& object = *Ui::Fill(*view.GetGameObject())->GetGameObject();
   auto add = [&](std::string_view name, std::string_view key, Vector2 low, Vector2 high) {
@@ -457,7 +457,7 @@ void BuildOwnView(EntityBehaviour& view) {
     Ui::Span(*label->GetGameObject(), low, high);
     return label;
   };
-  // Beside the picture, and below it.
+  // The label "New" is next to the picture. The other labels are below the picture.
   object.AddComponent<NewItemMark>()->Mark = add("New", "items.new", {0.04f, 0.26f}, {0.34f, 0.46f})->GetGameObject();
   auto markers = object.AddComponent<DualMarkerView>();
   markers->FirstMarker = add("UsedUp", "items.used_up", {0, 0.11f}, {1, 0.22f});
@@ -468,7 +468,7 @@ Ref<GameObject> AddFrame(GameObject& card, std::string_view name, const Color& c
   return Ui::Hidden(card, name, [&](GameObject& frame) { UiSurface::Frame(frame, color, 2); });
 }
 
-/// Crossed out, beside the reduced one.
+/// Adds the full price, crossed out, next to the reduced price.
 void AddFullPrice(CompactAmountLabel& price) {
   price.TotalText = Ui::Note(*price.GetGameObject(), "Full");
   price.TotalObject = price.TotalText->GetGameObject();
@@ -477,7 +477,7 @@ void AddFullPrice(CompactAmountLabel& price) {
   size->SetHorizontalFit(FitMode::PreferredSize);
   size->SetVerticalFit(FitMode::PreferredSize);
   price.TotalObject->SetActive(false);
-  const Ref<Image> line = Ui::Picture(*price.TotalObject, "Line");  // as long as the text
+  const Ref<Image> line = Ui::Picture(*price.TotalObject, "Line");  // crosses out the price
   line->SetColor(UiSurface::QuietText);
   Ui::Span(*line->GetGameObject(), {0, 0.46f}, {1, 0.54f});
 }
@@ -528,7 +528,7 @@ Ref<ItemCardView> CardPrefab() {
       ->GetComponent<ItemCardView>();
 }
 
-/// It says something, and does nothing.
+/// Adds a button that only shows a text. A click does nothing.
 Ref<Button> AddHint(GameObject& side, std::string_view name, std::string_view key) {
   return Ui::Add<Button>(side, name, [&](Button& hint) {
     BoxLayout::Stack(*hint.GetGameObject(), 0);

@@ -18,13 +18,14 @@ class EntityBehaviour;
 class ItemModelProvider;
 class SpriteByKeyImage;
 
-struct ItemCardSelectedEvent : EcsEvent {};  // to the owned item, else to that of the market
-/// To the entity of the grid.
+// To the owned item, or to the market's item if the player does not own it.
+struct ItemCardSelectedEvent : EcsEvent {};
+/// To the grid.
 struct ItemCardHoveredEvent : EcsEvent {
-  EntityId ItemId = 0;  // 0: the pointer has left the cards
+  EntityId ItemId = 0;  // 0 when the pointer leaves a card
 };
 
-/// A view of its item on the market, with one of the player's own below it.
+/// Shows an item of the market as a card. A child object shows the player's own item.
 class ItemCardView : public Behaviour, public IPointerEnterHandler, public IPointerExitHandler {
  public:
   Ref<platform::Button> Button;
@@ -34,7 +35,7 @@ class ItemCardView : public Behaviour, public IPointerEnterHandler, public IPoin
   Ref<CompactAmountLabel> Price;
   Ref<EntityBehaviour> OwnView;
   float DoubleClickWindow = 0.2f;  // seconds
-  Ref<SpriteByKeyImage> Currency;  // before the price
+  Ref<SpriteByKeyImage> Currency;  // icon in front of the price
   FIELDS(Behaviour, Currency, Button, IconImage, BackgroundImage, SelectedFrame, HoverFrame, LockedOverlay, Title,
          Price, OwnView, DoubleClickWindow)
   std::function<void()> ClickAction = [] {}, DoubleClickAction = [] {};
@@ -59,7 +60,7 @@ class ItemCardView : public Behaviour, public IPointerEnterHandler, public IPoin
   void TellHovered(EntityId item) const;
 };
 
-/// Items as cards, and for the selected one the action that fits it. A PopupBase stands beside it.
+/// Shows items as cards, and buttons for the selected item. Needs a `PopupBase` on the same object.
 class ItemCardGrid : public Behaviour, public IComponent {
  public:
   static constexpr int Columns = 3, MostRows = 3;
@@ -70,7 +71,7 @@ class ItemCardGrid : public Behaviour, public IComponent {
   Ref<AmountLabel> SecondaryPriceLabel, PrimaryPriceLabel;
   Ref<Button> BuySecondaryButton, BuyPrimaryButton, UseButton, DetailsButton, SelectedInfoButton, ClaimButton;
   Ref<Text> RequirementText, EmptyNote;
-  Ref<Text> UseNote;  // whether the player's own one is in use
+  Ref<Text> UseNote;  // says whether the selected item is in use
   LocalizedKey RequirementKey{"items.requirement"}, PurchaseTitleKey{"items.cards.purchase_title"};
   LocalizedKey NotUsedKey{"items.cards.not_used"}, InUseKey{"items.cards.in_use"};
   GradeSuffixKeys Grades;
@@ -79,28 +80,28 @@ class ItemCardGrid : public Behaviour, public IComponent {
          RequirementKey, PurchaseTitleKey, Grades, UseNote, NotUsedKey, InUseKey)
   OrderedMap<EntityId, std::shared_ptr<ItemCardModel>> Models;
   OrderedMap<EntityId, Ref<ItemCardView>> Views;
-  EntityId HoveredId = 0, SelectedId = 0;  // 0: none
+  EntityId HoveredId = 0, SelectedId = 0;  // 0 if no card is hovered or selected
 
   static inline Injected<ItemModelProvider> ModelSource;
 
-  // Items are named by their ids on the market; unknown ones are passed over.
+  // All ids are those of the market's items. Unknown ids are ignored.
   void AddItems(const std::vector<EntityId>& ids, int level);
   void RefreshCard(EntityId id, int level);
   void RemoveIfNotOwned(EntityId id);
-  void RemoveCard(EntityId id);  // its model stays
+  void RemoveCard(EntityId id);  // keeps the item's model
   void RemoveMissing();
   void Clear();
   void Hover(EntityId id);
   void ReapplyHover();
   void Select(EntityId id);
-  void Choose(EntityId id);  // by a click
+  void Choose(EntityId id);  // called when the player clicks a card
   void UpdatePrices(EntityId id);
   void FollowPrices();
   void UpdateInteractable(int level);
   void RefreshButtons();
   void SortCards();
 
-  void Activate(EntityId id);  // by a double click
+  void Activate(EntityId id);  // called when the player double-clicks a card
   void Use(EntityId id);
   void BuyWithPrimary(EntityId id);
   void BuyWithSecondary(EntityId id);
@@ -125,7 +126,7 @@ class ItemCardGrid : public Behaviour, public IComponent {
   std::array<Action, 4> Actions() const;
 };
 
-/// The grid as a popup, inactive.
+/// Builds the grid as a popup, which is closed at first.
 void BuildItemCardGrid(GameObject& object);
 
 }  // namespace game

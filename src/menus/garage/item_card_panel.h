@@ -4,16 +4,16 @@
 
 namespace game {
 
-/// Beside the grid of cards: its parts that depend on how it is opened.
+/// On the same object as the grid of cards: the parts that change when the popup opens.
 class ItemCardPanel : public Behaviour {
  public:
   static constexpr std::int64_t LowBalance = 800;
-  Ref<GameObject> Offer, Thanks, SpendMore;  // the last is hidden from a player with a low second balance
+  Ref<GameObject> Offer, Thanks, SpendMore;  // `SpendMore` is hidden from players with at most `LowBalance` gems
   FIELDS(Behaviour, Offer, Thanks, SpendMore)
 };
-/// Opens it, whoever it is sent to.
+/// Opens the panel. Any entity can receive the event.
 struct ItemCardPanelEvent : EcsEvent {
-  Ref<ItemCardPanel> Panel;  // the answer
+  Ref<ItemCardPanel> Panel;  // the opened panel, set by the handler
 };
 
 }  // namespace game

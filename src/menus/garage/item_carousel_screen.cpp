@@ -116,13 +116,13 @@ void ItemCarouselScreen::ShowItem(const Ref<ItemTileView>& view) {
       [self = Ref<ItemCarouselScreen>(this), market = item->MarketEntity()] { self->ReselectEntity = market; });
   ShowDetails(*item);
   StateAnimator->SetBool(OwnedFlag, isOwned);
-  StateAnimator->Update(0);  // the actions of both states would show until then
+  StateAnimator->Update(0);  // applies the flag now, so that the wrong buttons are not visible for one frame
   ShowMounted(*item);
   UiExt::SetActive(LevelDisplay->GetTransform()->Parent(), isOwned);
   isOwned ? LevelDisplay->SetTarget(static_cast<float>(item->Level())) : ShowPrices(*item);
 }
 
-/// What belongs to an item can be changed while it is mounted.
+/// Shows whether the item is mounted. Its skins, paints and ammunition can only be changed while the item is mounted.
 void ItemCarouselScreen::ShowMounted(const ItemModelAccessors& item) {
   const bool isMounted = item.IsFlaggedOwned(), isWeapon = item.KindIndex == ItemModelAccessors::Weapon;
   UiExt::SetActive(MountButton, !isMounted);
@@ -149,7 +149,7 @@ void ItemCarouselScreen::ShowDetails(const ItemModelAccessors& item) {
   }
 }
 
-/// What the player has not reached yet can be had for the second currency only.
+/// Shows the prices. Until the player meets an item's requirement, the item can only be bought with gems.
 void ItemCarouselScreen::ShowPrices(const ItemViewModel& item) {
   const int have = PartOf<UserProgressComponent>(CurrentUser::Required()).Value;
   const bool hasRequirement = item.Market().HasComponentOf<RequirementMarker>();
@@ -189,7 +189,7 @@ void ItemCarouselScreen::Update() {
   if (!CurrentView) return;
   const auto& item = Cast<ItemModelAccessors>(*CurrentView->Item);
   const auto market = item.MarketEntity();
-  if (!item.OwnedItem && market && market->IsAlive()) ShowPrices(item);  // the server changes them without an event
+  if (!item.OwnedItem && market && market->IsAlive()) ShowPrices(item);  // the server changes prices without an event
   ShowMounted(item);
 }
 
@@ -273,7 +273,7 @@ Controller OwnedClips() {
   return clips;
 }
 
-/// Where the actions stand, from below.
+/// Divides the panel into areas for buttons and texts, from bottom to top.
 struct ActionPlaces {
   UiArea Rest;
   UiArea Main = Rest.CutBottom(72, Gap::Small), Second = Rest.CutBottom(56, Gap::Small),
@@ -283,7 +283,7 @@ struct ActionPlaces {
 void BuildActions(GameObject& state, const Ref<ItemCarouselScreen>& screen) {
   screen->StateAnimator = state.AddComponent<Animator>();
   screen->StateAnimator->Controller = OwnedClips();
-  Ui::Hidden(state, "Buy", [&](GameObject& buy) {  // like the other, until an item is shown
+  Ui::Hidden(state, "Buy", [&](GameObject& buy) {  // hidden until the carousel shows an item
     screen->PrimaryPriceView = AddBuyButton(buy, screen, false);
     screen->SecondaryPriceView = AddBuyButton(buy, screen, true);
     screen->RequirementText = Ui::Label(buy, "Requirement");

@@ -21,7 +21,7 @@ class RevealPairTween;
 class SnapItemSelector;
 class StatValueLabel;
 
-/// One property of a hull or weapon.
+/// Shows one property of a hull or weapon.
 class DetailRowView : public Behaviour {
  public:
   Ref<StatValueLabel> Value;
@@ -36,44 +36,45 @@ class ItemCarouselScreen : public Behaviour {
 
   Ref<Text> NameText, CaptionText, DescriptionText;
   std::vector<Ref<DetailRowView>> DetailRows;
-  Ref<AnimatedFloatText> LevelDisplay;  // its parent shows for an owned item
+  Ref<AnimatedFloatText> LevelDisplay;  // the parent object is only visible for owned items
   Ref<Animator> StateAnimator;
-  Ref<PricePairView> PrimaryPriceView, SecondaryPriceView;  // each beside its button
+  Ref<PricePairView> PrimaryPriceView, SecondaryPriceView;  // each on the object of its buy button
   Ref<Text> RequirementText, RequirementAltText;
   LocalizedKey RequirementKey{"items.requirement_coins"}, RequirementAltKey{"items.requirement_alt"};
   Ref<Button> OpenButton, KindOneButton, KindZeroButtonA, KindZeroButtonB;
   Ref<Button> MountButton;
-  Ref<Text> MountedNote;             // in its place
-  Ref<Button> HullsTab, WeaponsTab;  // above it; may be none
+  Ref<Text> MountedNote;             // replaces `MountButton` if the item is mounted
+  Ref<Button> HullsTab, WeaponsTab;  // tabs above the carousel; optional
   Ref<ItemScreenNavigator> Navigator;
   FIELDS(Behaviour, NameText, CaptionText, DescriptionText, DetailRows, LevelDisplay, StateAnimator, PrimaryPriceView,
          SecondaryPriceView, RequirementText, RequirementAltText, RequirementKey, RequirementAltKey, OpenButton,
          KindOneButton, KindZeroButtonA, KindZeroButtonB, MountButton, MountedNote, HullsTab, WeaponsTab, Navigator)
-  std::shared_ptr<IEntity> ReselectEntity;  // of the market; the next fill selects it
+  std::shared_ptr<IEntity> ReselectEntity;  // the market's item to select when the carousel is filled next
   Ref<ItemTileView> CurrentView;
   ItemList Items;
   std::function<void()> PendingAction;
-  bool SelectionForHost = false;  // the selection was handed on: going back asks for nothing
+  bool SelectionForHost = false;  // the player has mounted an item, so going back keeps it selected
 
   std::shared_ptr<ItemViewModel> DefaultItemA, DefaultItemB;  // the mounted hull and weapon
 
-  static Ref<ItemCarouselScreen> Instance();  // none outside of the menu
+  static Ref<ItemCarouselScreen> Instance();  // null outside the menu
 
   void OpenItemEntryA() { OpenItemEntryA(DefaultItemA); }
-  void OpenItemEntryA(std::shared_ptr<ItemViewModel> item);  // the hulls, at this one
+  void OpenItemEntryA(std::shared_ptr<ItemViewModel> item);  // shows the hulls and selects `item`
   void OpenItemEntryB() { OpenItemEntryB(DefaultItemB); }
-  void OpenItemEntryB(std::shared_ptr<ItemViewModel> item);  // the weapons
+  void OpenItemEntryB(std::shared_ptr<ItemViewModel> item);  // shows the weapons and selects `item`
 
-  void PlaceOffer(const Ref<Button>& button);  // a way to the offer for an item that is not owned
+  void PlaceOffer(const Ref<Button>& button);  // places the button for the item's offer next to the buy buttons
 
   Ref<SnapItemSelector> Selector();
   std::shared_ptr<ItemModelAccessors> SelectedItem();
 
   using ItemSource = ItemList (ItemModelProvider::*)() const;
-  /// Fills it whenever it appears. What comes to the source while it shows joins the others.
+  /// Sets the items that fill the carousel whenever the screen appears. New items of `source` are added while the
+  /// screen is visible.
   void SetPendingAction(ItemList items, std::shared_ptr<ItemViewModel> selection, ItemSource source = nullptr);
   void RunPendingAction();
-  void Drop(const std::shared_ptr<ItemViewModel>& item);  // it is no longer sold
+  void Drop(const std::shared_ptr<ItemViewModel>& item);  // removes an item that is no longer sold
   void ShowItem(const Ref<ItemTileView>& view);
   void Refresh();
   void ClearCurrentView() { CurrentView = nullptr; }

@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-/// Beside a view that is about the hull or the weapon that the player drives.
+/// On the same object as an `ItemContentsView` that shows the mounted hull or weapon.
 class MountedContents : public Behaviour, public IComponent {
  public:
   bool OfHull = false;
@@ -64,7 +64,7 @@ class ItemContentsSystem : public EntityLookup {
     On<&ItemContentsSystem::Show>();
     On<&ItemContentsSystem::Clear>();
     On<&ItemContentsSystem::AnswerRequest>();
-    // Late: the models have taken the change in by then.
+    // Late, so that the models are up to date.
     OnLate<&ItemContentsSystem::Follow<ItemCountChangedEvent, Node>>();
     OnLate<&ItemContentsSystem::Follow<ItemLevelChangedEvent, Node>>();
     OnLate<&ItemContentsSystem::Follow<RowSelectedEvent, Node>>();
@@ -81,7 +81,7 @@ class ItemContentsSystem : public EntityLookup {
   }
   void FollowMounted(ComponentAddedEvent&, MountedNode& item, Each<All<NodeWith<MountedContents>>> view) {
     const auto part = std::dynamic_pointer_cast<ItemModelAccessors>(models->Find(item.Link->MarketId));
-    if (!part || part->OwnedItem.get() != item.Entity) return;  // it is another player's
+    if (!part || part->OwnedItem.get() != item.Entity) return;  // the item belongs to another player
     if (view->Its->OfHull == (part->KindIndex == ItemModelAccessors::Hull)) Choose(*view->Entity, part);
   }
 
@@ -186,7 +186,7 @@ Ref<ItemContentsView> ItemContentsView::Build(GameObject& object) {
       row->Icon->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(24);
       row->Title = Ui::Label(line, "Title");
       row->Title->SetLineBreaks(false);
-      BoxLayout::KeepWidth(*row->Title->GetGameObject(), 0);  // the count comes first
+      BoxLayout::KeepWidth(*row->Title->GetGameObject(), 0);  // the count gets its width first, the title the rest
       BoxLayout::TakeRest(*row->Title->GetGameObject());
       row->Count = Ui::Label(line, "Count");
       row->Count->SetColor(UiSurface::QuietText);

@@ -22,7 +22,7 @@ class ItemContentRowView : public Behaviour {
   FIELDS(Behaviour, Title, Count, Icon)
 };
 
-/// What belongs to a hull or weapon, and how far that is from its next level.
+/// Lists the items that belong to a hull or weapon, and shows the progress to its next level.
 class ItemContentsView : public Behaviour, public IComponent {
  public:
   Ref<RevealPairTween> Progress;
@@ -34,15 +34,15 @@ class ItemContentsView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Progress, ProgressText, RowTemplate, RowParent, NoCountText, CountText, MaxLevelText)
   std::vector<Ref<GameObject>> Rows;
 
-  static Ref<ItemContentsView> Build(GameObject& object);  // with an entity that lives while it is shown
+  static Ref<ItemContentsView> Build(GameObject& object);  // the object's entity exists while the object is active
 };
 
-/// Beside the view.
+/// On the same entity as the `ItemContentsView`: the hull or weapon that the view shows.
 struct ItemContentsData : PlainComponent {
   std::shared_ptr<ItemModelAccessors> Item;
 };
 
-/// Asks for the items that belong to others without being their children.
+/// Asks for the items that can belong to a hull or weapon, but are not in its list `Children`.
 struct ContainedItemsRequestEvent : EcsEvent {
   std::vector<std::shared_ptr<ItemViewModel>> Items;
 };

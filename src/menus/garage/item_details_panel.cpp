@@ -71,7 +71,8 @@ void ItemDetailsPanel::RequestDetails() {
   if (!Current->HasMarkerEither()) Current->QueryServiceForItem();
 }
 
-/// The word lights up when the shown item is mounted, not when another one comes into the row.
+/// Animates the word "Mounted" when the player mounts the shown item. When the row shows another item, the word appears
+/// without an animation.
 static Controller MountedClips() {
   constexpr std::string_view word = "Line/Mounted";
   const auto paint = [=](const Color& from) {
@@ -90,11 +91,11 @@ static Controller MountedClips() {
 Ref<GameObject> ItemDetailsPanelPrefab() {
   return GameObject::Prefab("ItemRow", [](GameObject& object) {
     Ui::Fill(object);
-    object.AddComponent<Image>()->SetColor(Color::Clear);  // what is pointed at has a hint
+    object.AddComponent<Image>()->SetColor(Color::Clear);  // invisible; receives the pointer for the tooltip
     object.AddComponent<TooltipSource>();
     auto panel = object.AddComponent<ItemDetailsPanel>();
     object.AddComponent<Animator>()->Controller = MountedClips();
-    Ui::Child(object, "Frame", [&](GameObject& frame) {  // in which pictures have their own measure
+    Ui::Child(object, "Frame", [&](GameObject& frame) {  // scaled down, because `SizePicture` sets large sizes
       constexpr float scale = 0.2f;
       Ui::Place(frame, {0, 0.5f}, {48, 0}, {});
       frame.GetTransform()->SetLocalScale({scale, scale, 1});
@@ -129,7 +130,8 @@ void ItemListHeader::ShowMarked(const ItemList& items) {
 }
 
 void ItemListHeader::OnRowSelected(const Ref<VirtualListRow>& row) {
-  const auto chosen = row->Data.As<std::shared_ptr<ItemViewModel>>();  // the callback may fill the list anew
+  // A copy, because the callback may refill the list.
+  const auto chosen = row->Data.As<std::shared_ptr<ItemViewModel>>();
   DropdownPopup::OnRowSelected(row);
   Label->SetContent(chosen->Name());
 }

@@ -13,12 +13,12 @@ namespace game {
 class ItemPriceView;
 class SpriteByKeyImage;
 
-/// To the objects above a row: its item, which the player looks at, was mounted or taken off.
+/// Sent to the parent objects of a row when the player mounts or removes its highlighted item.
 struct MarkedItemChanged {
   std::shared_ptr<ItemViewModel> Item;
 };
 
-/// The row of a skin, paint, spray or ammunition. It has an animator.
+/// Shows a skin, paint, spray or ammunition in a row. Needs an `Animator` on the same object.
 class ItemDetailsPanel : public Behaviour, public IListRowContent {
  public:
   static constexpr std::string_view ActiveFlag = "Active", ChangedFlag = "Changed";
@@ -26,7 +26,7 @@ class ItemDetailsPanel : public Behaviour, public IListRowContent {
   Ref<Text> NameText;
   Ref<SpriteByKeyImage> Picture;
   Ref<ItemPriceView> PriceView;
-  Ref<Component> MarkerObject;  // it comes out of containers
+  Ref<Component> MarkerObject;  // shown if the item is only found in containers
   Ref<Text> CountText;
   LocalizedKey CountTemplate{"items.stack_count"};
   GradeSuffixKeys Grades;
@@ -47,7 +47,7 @@ class ItemDetailsPanel : public Behaviour, public IListRowContent {
 };
 Ref<GameObject> ItemDetailsPanelPrefab();
 
-/// A dropdown of items that names the one that the player looks at.
+/// A dropdown of items, labelled with the name of the highlighted item.
 class ItemListHeader : public DropdownPopup {
  public:
   static constexpr std::string_view DefaultLabel = "-";

@@ -84,7 +84,7 @@ void ItemPager::Glide() {
 void ItemPager::FollowKeys() {
   const int turn = Input::GetButtonDown(NextInput) ? +1 : Input::GetButtonDown(PreviousInput) ? -1 : 0;
   if (turn == 0 || TextFocus::IsEditingText() || TutorialOverlay::IsActive()) return;
-  if (!BackOverride::IsTaken()) MoveBy(turn, false);  // no window is open
+  if (!BackOverride::IsTaken()) MoveBy(turn, false);  // keys are ignored while a popup is open
 }
 
 void ItemPager::ShowArrows() {

@@ -15,14 +15,14 @@ namespace game {
 
 class AmountLabel;
 
-/// On an entry of a pager: the item that the player looks at when he turns to it.
+/// On an entry of a pager: the item that is selected when the player turns to the entry.
 class PagerEntryLink : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
-  std::shared_ptr<IEntity> Target;  // may be none
+  std::shared_ptr<IEntity> Target;  // optional
 };
 
-/// A strip that shows one of its entries at a time.
+/// Shows one of its entries at a time.
 class ItemPager : public Behaviour, public IComponent, public IDragHandler, public IEndDragHandler {
  public:
   static constexpr std::string_view PriceFlag = "Price", LockedFlag = "Locked";
@@ -43,12 +43,12 @@ class ItemPager : public Behaviour, public IComponent, public IDragHandler, publ
   bool SnapPending = false;
 
   int EntryCount() const;
-  float EntryX(int index) const;  // 0 without entries
+  float EntryX(int index) const;  // 0 if there are no entries
   float CurrentOffset() const;
   int ClampedIndex(int delta) const { return std::max(0, std::min(Index + delta, EntryCount() - 1)); }
 
   Ref<RectTransform> Add();
-  void RemoveAt(int index);  // the selection stays with its entry, or goes to a neighbour
+  void RemoveAt(int index);  // selects a neighbour if the removed entry was selected
   void Clear();
   void Previous() { MoveBy(-1, false); }
   void Next() { MoveBy(+1, false); }

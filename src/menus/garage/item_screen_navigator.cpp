@@ -44,8 +44,8 @@ void ItemScreenNavigator::ShowList(const std::shared_ptr<ItemViewModel>& item, s
 }
 
 void ItemScreenNavigator::Navigate(bool second, bool withTabs, int index) {
-  if (!(second ? SecondItem : FirstItem)) return;  // none is mounted
-  // Only the first opening takes the index: coming back, the player finds the tab that he left.
+  if (!(second ? SecondItem : FirstItem)) return;  // no hull or weapon is mounted
+  // Use the index only for the first opening. When the player comes back, the last tab is shown.
   auto open = [self = Ref<ItemScreenNavigator>(this), second, withTabs, index]() mutable {
     self->OpenEntry(second, withTabs, std::exchange(index, -1));
   };
@@ -79,7 +79,7 @@ void ItemScreenNavigator::SetSelectedIndex(int index) {
       [self = Ref<ItemScreenNavigator>(this), index] { self->SelectedIndex = index; });
 }
 
-/// Another machine can exchange it while its upgrades show.
+/// Sets the mounted hull or weapon. The server can change it while the upgrade screen shows the previous item.
 void ItemScreenNavigator::SetMounted(bool second, const std::shared_ptr<ItemModelAccessors>& item) {
   const auto before = std::exchange(second ? SecondItem : FirstItem, item);
   if (!before || before == item) return;
@@ -102,7 +102,7 @@ void ItemScreenNavigator::Fire(std::string_view trigger) {
 }
 
 void ItemScreenNavigator::OnEnable() {
-  HideScreens();  // the clip brings the one that is wanted
+  HideScreens();  // the animation then shows the requested screen
   if (!PendingTrigger.empty()) GetComponent<Animator>()->SetTrigger(std::exchange(PendingTrigger, {}));
 }
 
@@ -111,7 +111,7 @@ void ItemScreenNavigator::ShowItemList(const std::shared_ptr<ItemViewModel>& ite
   wantsUpgrades = false;
   Fire(ListTrigger);
   ListScreen->OnClosed = [screen = ListScreen, item, index] {
-    // It is also switched off when the player leaves: that must not touch the screen that he goes to.
+    // The list is also disabled when the player opens another screen. That screen must not change.
     if (item && ScreenStateManager::Instance()->State() == ScreenState::ItemTabs) screen->Show(item, index);
   };
   StopCoroutine(std::exchange(waitRoutine, {}));
@@ -130,7 +130,8 @@ Routine ItemScreenNavigator::RefreshListWhenSettled() {
   if (ListScreen->GetGameObject()->ActiveInHierarchy()) RefreshList();
 }
 
-/// Once for each choice: the end of the clip may come after the wait, or before.
+/// Refreshes the list once for each request. The end of the animation and the end of the wait both call this method, in
+/// any order.
 void ItemScreenNavigator::RefreshList() {
   if (!ListScreen->OnClosed) return;
   UiExt::SetActive(ListScreen, false);
@@ -155,8 +156,8 @@ void ItemScreenNavigator::ShowUpgrade(const std::shared_ptr<ItemViewModel>& item
   Fire(UpgradeTrigger);
 }
 
-/// The looks of controls and the lengths of bars are right one frame after the screen was activated. Until then the
-/// screen is outside of the window.
+/// Shows the upgrade screen. Its controls and bars look right one frame after the screen was activated. Until then the
+/// screen is outside the window.
 void ItemScreenNavigator::FinishUpgradeTransition() {
   UpgradeScreen->GetComponent<RectTransform>()->SetAnchoredPosition({0, 10000});
   UiExt::SetActive(UpgradeScreen, true);
@@ -164,7 +165,7 @@ void ItemScreenNavigator::FinishUpgradeTransition() {
 }
 
 void ItemScreenNavigator::RevealUpgrades() {
-  if (!UpgradeScreen->GetGameObject()->ActiveInHierarchy()) return;  // the player has turned to another screen
+  if (!UpgradeScreen->GetGameObject()->ActiveInHierarchy()) return;  // the player has opened another screen
   UpgradeScreen->GetComponent<RectTransform>()->SetAnchoredPosition(Vector2::Zero);
   UiExt::SetActive(ListScreen, false);
   ItemTabScreen::ShowCursorNow();
@@ -198,11 +199,12 @@ class NavigatorItemsSystem : public EntityLookup {
   using MenuNode = NodeWith<ScreenStateManager>;
 
   NavigatorItemsSystem() {
-    OnLate<&NavigatorItemsSystem::TakeItem>();  // once its model has it
+    OnLate<&NavigatorItemsSystem::TakeItem>();  // late, so that the item's model is up to date
     On<&NavigatorItemsSystem::TakeAllItems<MenuNode>>();
     On<&NavigatorItemsSystem::TakeAllItems<NodeWith<ItemModelReadyComponent>>>();
     On<&NavigatorItemsSystem::DropItem>();
-    OnLate<&NavigatorItemsSystem::RefreshShown<ComponentAddedEvent, OwnedItemNode>>();  // likewise
+    // Late, so that the models are up to date.
+    OnLate<&NavigatorItemsSystem::RefreshShown<ComponentAddedEvent, OwnedItemNode>>();
     OnLate<&NavigatorItemsSystem::RefreshShown<ComponentRemovedEvent, OwnedItemNode>>();
     OnLate<&NavigatorItemsSystem::RefreshShown<LevelChangedEvent, Node>>();
     OnLate<&NavigatorItemsSystem::RefreshShown<StatDisplayModeResetEvent, Node>>();
@@ -223,7 +225,7 @@ class NavigatorItemsSystem : public EntityLookup {
     if (FindIn(*menu->Its, navigator)) navigator->Drop(item);
   }
 
-  /// The item on the carousel is bought, its level is reached, or its stats are wanted in another way.
+  /// Refreshes the carousel after a purchase, a new level, or a change between simple and detailed stats.
   template <class E, class Cause>
   void RefreshShown(E&, Cause& cause) {
     const Ref<ItemCarouselScreen> carousel = ItemCarouselScreen::Instance();
@@ -242,7 +244,7 @@ class NavigatorItemsSystem : public EntityLookup {
   }
 
  private:
-  /// Searches the menu only once: the player signs out with hundreds of items.
+  /// Searches the menu only once, because signing out removes hundreds of items.
   template <class Window>
   static bool FindIn(ScreenStateManager& menu, Ref<Window>& window) {
     if (!window) window = menu.GetComponentInChildren<Window>(true);
@@ -297,7 +299,7 @@ Ref<GameObject> AddTabs(GameObject& bar, std::string_view name) {
                  [](GameObject& row) { row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false); });
 }
 
-/// The parts at the left, their views at the right.
+/// Builds the tabs: hull and weapon on the left, upgrades and looks on the right.
 void BuildTabs(GameObject& bar, const Ref<ItemScreenNavigator>& navigator) {
   auto tabs = navigator->Tabs = bar.AddComponent<TabBar>();
   GameObject& parts = *AddTabs(bar, "Parts");

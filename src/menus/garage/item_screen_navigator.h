@@ -8,12 +8,12 @@ class ItemTabScreen;
 class TabBar;
 class UpgradeScreen;
 
-/// The tabs of the screen of a hull or weapon.
+/// The tabs of `ItemTabScreen`.
 struct ItemTab {
   static constexpr int Skins = 0, HullPaints = 1, WeaponPaints = 2, Sprays = 3, Ammunition = 4;
 };
 
-/// Makes its object a view of the mounted hull or weapon, while it shows.
+/// Makes the mounted hull or weapon the entity of its object, while the object is active.
 class MountedItemView : public Behaviour {
  public:
   bool IsOfWeapon = false;
@@ -23,7 +23,8 @@ class MountedItemView : public Behaviour {
   void OnDisable() override;
 };
 
-/// Switches between the mounted hull and weapon, and between their looks and their upgrades. It has an animator.
+/// Switches between the mounted hull and weapon, and between their looks and their upgrades. Needs an `Animator` on the
+/// same object.
 class ItemScreenNavigator : public Behaviour {
  public:
   static constexpr std::string_view ItemEntryKey = "Item", ItemEntryKeyNoTabs = "ItemWithoutTabs";
@@ -35,18 +36,19 @@ class ItemScreenNavigator : public Behaviour {
   Ref<game::UpgradeScreen> UpgradeScreen;
   Ref<TabBar> Tabs;
   FIELDS(Behaviour, ListScreen, UpgradeScreen, Tabs)
-  std::shared_ptr<ItemViewModel> FirstItem, SecondItem;  // the hull, the weapon
+  std::shared_ptr<ItemViewModel> FirstItem, SecondItem;  // the mounted hull and weapon
   std::shared_ptr<ItemViewModel> Current;
-  std::string PendingTrigger;  // for when it appears
+  std::string PendingTrigger;  // sent to the animator when the screen appears
   int SelectedIndex = 0;       // an ItemTab
 
-  static Ref<ItemScreenNavigator> Find();  // that of the menu, shown or not
+  static Ref<ItemScreenNavigator> Find();  // also finds a hidden navigator
 
   void ShowFirstList() { ShowList(FirstItem, 0); }
   void ShowSecondList() { ShowList(SecondItem, 1); }
   void ShowCurrentList() { IsOnSecond() ? ShowSecondList() : ShowFirstList(); }
 
-  // Entries of the menu's history. A and C hide the tab bar.
+  // Open a screen and add it to the menu's history. A and B show the hull, C and D the weapon. A and C hide the tab
+  // bar.
   void NavigateWithValueA(int index) { Navigate(false, false, index); }
   void NavigateWithValueB(int index) { Navigate(false, true, index); }
   void NavigateWithValueC(int index) { Navigate(true, false, index); }
@@ -59,12 +61,12 @@ class ItemScreenNavigator : public Behaviour {
   void ShowUpgrade(const std::shared_ptr<ItemViewModel>& item);
   void ShowCurrentUpgrade() { ShowUpgrade(Current); }
   void SetMounted(bool second, const std::shared_ptr<ItemModelAccessors>& item);
-  void Drop(const std::shared_ptr<ItemViewModel>& item);  // it is no longer sold
-  void SetSelectedIndex(int index);                       // a negative one changes nothing
+  void Drop(const std::shared_ptr<ItemViewModel>& item);  // for an item that is no longer sold
+  void SetSelectedIndex(int index);                       // a negative index is ignored
   void HideScreens();
   void RevealUpgrades();
 
-  // At the ends of its clips.
+  // Called at the end of the animations.
   void FinishListTransition();
   void FinishUpgradeTransition();
 
@@ -75,14 +77,14 @@ class ItemScreenNavigator : public Behaviour {
   void ShowList(const std::shared_ptr<ItemViewModel>& item, std::uint8_t mode);
   void Navigate(bool second, bool withTabs, int index);
   void OpenEntry(bool second, bool withTabs, int index);
-  /// In the view that was chosen last: its upgrades, or its looks.
+  /// Shows the item's upgrades if the upgrades are open, or else its looks.
   void TurnTo(const std::shared_ptr<ItemViewModel>& item, void (ItemScreenNavigator::*openList)());
   void Fire(std::string_view trigger);
   Routine RefreshListWhenSettled();
   void RefreshList();
 
   Coroutine waitRoutine;
-  bool wantsUpgrades = false;  // one of both views is on its way, or shows
+  bool wantsUpgrades = false;  // true while the upgrades are open or opening, false for the looks
 };
 
 Ref<ItemScreenNavigator> BuildItemScreenNavigator(GameObject& object);

@@ -6,29 +6,29 @@
 
 namespace game {
 
-// A player keeps several vehicles, each in a slot. These stand on the market's entities for further slots.
+// A player can have several vehicles, each in a slot. The components below are on the market's entities for new slots.
 
-struct CapacityLimited : PlainComponent, SharedMarker {};  // a slot for sale
+struct CapacityLimited : PlainComponent, SharedMarker {};  // the number of slots is limited by `Capacity`
 struct Capacity : PlainComponent, SharedMarker {
-  std::int32_t Limit = 0;  // of slots that a player can have
+  std::int32_t Limit = 0;  // number of slots that a player can have
   FIELDS(PlainComponent, Limit)
 };
 struct LevelSlots : PlainComponent, SharedMarker {
-  std::vector<std::int32_t> Levels;  // at each a slot opens
+  std::vector<std::int32_t> Levels;  // player levels that unlock one slot each
   FIELDS(PlainComponent, Levels)
 };
 
 // On an owned slot.
 struct ItemDisplayName : EcsComponent, SharedMarker {
-  std::string Name;  // that the player gave it
+  std::string Name;  // chosen by the player
   FIELDS(EcsComponent, Name)
 };
-struct HiddenFromCount : PlainComponent, SharedMarker {};     // it does not count against the capacity
-struct TransferableMarker : PlainComponent, SharedMarker {};  // of somebody else, who lends it
+struct HiddenFromCount : PlainComponent, SharedMarker {};     // the slot does not count towards the capacity
+struct TransferableMarker : PlainComponent, SharedMarker {};  // the slot is lent to the player
 
 enum class HolderKind : std::uint8_t { Trial, Rental, Team };
 NAMES(HolderKind, Trial, Rental, Team)
-/// In the player group of somebody who lends slots: what they are called.
+/// On an entity in the lender's player group. Lent slots are named after `Kind`.
 struct HolderKindComponent : PlainComponent, SharedMarker {
   HolderKind Kind = HolderKind::Trial;
   FIELDS(PlainComponent, Kind)
@@ -36,9 +36,9 @@ struct HolderKindComponent : PlainComponent, SharedMarker {
 
 struct SelectedMarker : PlainComponent {};  // on the slot that the screen shows
 
-/// To the server, on a lent slot and the user.
+/// To the server, on a lent slot and the user: the player wants to use the slot.
 struct TransferRequestEvent : EcsEvent, SharedMarker {};
-/// To an owned slot.
+/// Asks an owned slot for its name.
 struct DisplayNameQuery : EcsEvent {
   std::string Text;  // the answer
 };

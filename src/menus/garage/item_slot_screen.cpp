@@ -80,7 +80,7 @@ void LabelUtil::SetText(const Component& component, std::string_view text) { Tex
 void SlotDragHighlights::OnEnable() {
   DragItem::DragStarted->AddListener(this, &SlotDragHighlights::ShowDragHighlights);
   DragItem::DragEnded->AddListener(this, &SlotDragHighlights::HideDragHighlights);
-  HideDragHighlights();  // the screen may have gone during a drag
+  HideDragHighlights();  // the screen may have been closed during a drag
 }
 void SlotDragHighlights::OnDisable() {
   DragItem::DragStarted->RemoveListener(this, &SlotDragHighlights::ShowDragHighlights);
@@ -146,7 +146,7 @@ Routine ItemRenameField::DisableInputAtEndOfFrame() {
 
 namespace {
 
-/// Keeps the pager's entries in step with the player's slots.
+/// Shows the player's slots as entries of the pager.
 class ItemScreenSystem : public EntityLookup {
  public:
   using ScreenNode = NodeWith<ItemPager>;
@@ -238,7 +238,7 @@ class ItemScreenSystem : public EntityLookup {
     Remove(*screen->Its, *item.Entity);
     RefreshCaptions(*screen->Its);
   }
-  /// There may be room for a free one again.
+  /// Shows the slots for sale again if the removed slot makes room for them.
   void OfferAgain(ComponentRemovedEvent&, OwnedNode&, All<ScreenNode> screen, All<UserNode> user,
                   All<NodeList<ForSaleNode>> forSale) {
     for (ForSaleNode& slot : forSale) Offer(*screen->Its, slot, *user);
@@ -262,7 +262,7 @@ class ItemScreenSystem : public EntityLookup {
   }
   void HideWhenEmpty(StripEmptyEvent&, ScreenNode& screen) { screen.Its->GetGameObject()->SetActive(false); }
 
-  /// The vehicle of a slot that is still empty is the mounted one.
+  /// Mounts the vehicle of the chosen slot. An empty slot has no vehicle, so the mounted vehicle is selected.
   template <class Slot>
   void OnItemChosen(ItemSelectedEvent&, Slot& slot, All<UserNode> user, All<Optional<ScreenNode>> screen) {
     IEntity& item = *slot.Entity;
@@ -288,7 +288,8 @@ class ItemScreenSystem : public EntityLookup {
   void TurnToLinked(LinkTargetEvent&, OwnedNode& item, All<ScreenNode> screen) {
     if (int place = PlaceOf(*screen->Its, *item.Entity); place >= 0) screen->Its->SetIndex(place, true, true);
   }
-  /// He can choose it elsewhere, too: among its modules, or at another machine.
+  /// Selects the slot of a newly mounted vehicle. The player can also mount a vehicle in the upgrade window or on
+  /// another device.
   void SelectItem(ComponentAddedEvent&, MountedNode& item, All<Optional<ScreenNode>> screen) {
     const auto user = CurrentUser::Entity();
     const bool isOwn = user && IsHeldBy(*item.Entity, *user);
@@ -326,13 +327,14 @@ class ItemScreenSystem : public EntityLookup {
   template <class E, class Cause>
   void ShowName(E&, Cause&) {
     SelectedNode* item = NodesOfType<SelectedNode>().First();
-    const std::string name = item ? QueryDisplayName(*item->Entity) : "";  // the last one may have gone
+    const std::string name = item ? QueryDisplayName(*item->Entity) : "";  // empty after the last slot was removed
     for (auto& field : NodesOfType<NodeWith<ItemRenameField>>()) field.Its->SetText(name);
     for (auto& label : NodesOfType<NodeWith<SlotNameLabel>>()) label.Its->Label->SetContent(name);
   }
 
  private:
-  /// The mounted one, too, while another one is still asked for: else that would come after all.
+  /// Asks the server to mount a vehicle. Even the mounted vehicle needs a request while the server still has to mount
+  /// another vehicle.
   void Mount(IEntity& item) {
     const bool isAnotherAwaited = awaited && awaited.get() != &item;
     if (item.HasComponentOf<FlaggedMarker>() && !isAnotherAwaited) return;
@@ -409,7 +411,7 @@ class ItemScreenSystem : public EntityLookup {
     if (isLocked) pager.LevelText->SetContent(FormatText(pager.LevelTemplate.Text(), view->LevelRequired));
   }
 
-  /// The field has the name of the selected slot, and a new one comes into view before it is selected.
+  /// Allows renaming only while the visible slot is selected, because the field contains the selected slot's name.
   static void AllowRename(const ItemPager& pager) {
     const Ref<PagerSlotView> view = pager.EntryCount() > 0 ? SlotViewAt(pager, pager.Index) : nullptr;
     const bool canRename = view && view->IsMine && view->ItemEntity->HasComponentOf<SelectedMarker>() &&
@@ -435,16 +437,16 @@ class ItemScreenSystem : public EntityLookup {
     return query.Text;
   }
 
-  std::shared_ptr<IEntity> awaited;  // which the server has been asked to mount
+  std::shared_ptr<IEntity> awaited;  // slot that the server was asked to mount
 
   static inline Injected<ItemModelProvider> ItemService;
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 29, ItemScreenSystem);
 
 constexpr float ArrowWidth = 48, RenameWidth = 176;
-constexpr Vector2 EntrySize{320, 48};  // as wide as its window
+constexpr Vector2 EntrySize{320, 48};  // as wide as the pager's window
 
-/// On the name of a slot, which is a button as well.
+/// On the button with a slot's name: passes clicks on to the rename field.
 struct NameClicks : Behaviour, IPointerClickHandler {
   void OnPointerClick(PointerEventData* data) override {
     GetComponentInParent<ItemRenameField>()->OnPointerClick(data);
@@ -469,7 +471,7 @@ Ref<GameObject> SlotPrefab() {
   });
 }
 
-/// It keeps its place while it does not show.
+/// Adds a place of fixed width. The place stays when the button in it is hidden.
 GameObject& AddPlace(GameObject& row, std::string_view name, float width) {
   GameObject& place = *Ui::Child(row, name);
   place.AddComponent<LayoutElement>()->SetPreferredWidth(width);

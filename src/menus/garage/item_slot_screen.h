@@ -18,27 +18,27 @@ class EntityBehaviour;
 class ItemPager;
 class ToggleGroupSet;
 
-/// Owned items first, of them those of other players; then by id.
+/// Sorts other players' slots first, then the player's own slots, then free slots. Slots of one kind are sorted by id.
 struct EntityListComparer {
   static int Compare(const IEntity& a, const IEntity& b);
 };
 
-/// One slot for a vehicle, as an entry of the pager.
+/// Shows one vehicle slot as an entry of the pager.
 class PagerSlotView : public Behaviour {
  public:
   Ref<GameObject> LockObject;
   Ref<Text> Caption;
   Ref<Graphic> Tint;
-  std::vector<Color> Colors{Color::Gray, Color::White};  // empty, owned
+  std::vector<Color> Colors{Color::Gray, Color::White};  // for empty and for owned slots
   FIELDS(Behaviour, LockObject, Caption, Tint, Colors)
-  int LevelRequired = 0;  // 0: none
+  int LevelRequired = 0;  // 0 if the slot needs no level
   std::shared_ptr<IEntity> ItemEntity;
   bool IsEmpty = false, IsOwned = false, IsMine = false;
 
   void SetEmpty(bool isEmpty);
 };
 
-/// The text on a component's object.
+/// Reads and writes the `Text` on a component's object.
 struct LabelUtil {
   static Ref<platform::Text> TextOf(const Component& component);
   static std::string GetText(const Component& component);
@@ -52,7 +52,7 @@ class SlotNameLabel : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label)
 };
 
-/// Beside the pager: says during a drag that the shown slot takes things, if it is the player's own.
+/// On the pager's object. Highlights the visible slot during a drag if the slot belongs to the player.
 class SlotDragHighlights : public Behaviour {
  public:
   Ref<ToggleGroupSet> Highlights;
@@ -63,19 +63,19 @@ class SlotDragHighlights : public Behaviour {
   void OnDisable() override;
 };
 
-struct RenameRequestedEvent : EcsEvent {};  // to the entity of the field, which has the new name
+struct RenameRequestedEvent : EcsEvent {};  // to the rename field, which contains the new name
 struct ItemScreenBuySelectedEvent : EcsEvent {};
-struct ItemScreenForwardEvent : EcsEvent {};  // to the entity of an entry that was clicked
-struct SlotChosenEvent : EcsEvent {};         // to the user: another slot is selected
+struct ItemScreenForwardEvent : EcsEvent {};  // to the clicked entry of the pager
+struct SlotChosenEvent : EcsEvent {};         // to the user, when another slot is selected
 
 /// Lets the player change the name of the selected slot after a double click on it, or with its button.
 class ItemRenameField : public Behaviour, public IComponent, public IPointerClickHandler {
  public:
   Ref<EntityBehaviour> EntitySource;
-  Ref<InputField> Input;  // covers the name meanwhile
+  Ref<InputField> Input;  // covers the name while the player edits it
   Ref<Button> EditButton;
-  Ref<CanvasGroup> Names;  // below it
-  Ref<GameObject> Hint;    // what a name may be
+  Ref<CanvasGroup> Names;  // the slots' names, which `Input` covers
+  Ref<GameObject> Hint;    // says which names are allowed
   FIELDS(Behaviour, EntitySource, Input, EditButton, Names, Hint)
   std::string NameAtEditStart;
 
@@ -88,7 +88,7 @@ class ItemRenameField : public Behaviour, public IComponent, public IPointerClic
   void DisableInput() { AllowEditing(false); }
 
   void Awake() override;
-  void OnEnable() override { ShowInput(false); }  // the screen may have gone while it was open
+  void OnEnable() override { ShowInput(false); }  // the screen may have been closed while the player was editing
   void OnPointerClick(PointerEventData* data) override;
 
  private:
@@ -97,7 +97,7 @@ class ItemRenameField : public Behaviour, public IComponent, public IPointerClic
   Routine DisableInputAtEndOfFrame();
 };
 
-/// The pager of the player's vehicles with its rename field; both are components of its entity.
+/// Builds the pager of the player's vehicles, and its rename field. Both are components of the object's entity.
 Ref<ItemPager> BuildItemSlotScreen(GameObject& object);
 
 }  // namespace game

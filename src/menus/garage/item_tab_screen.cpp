@@ -46,7 +46,7 @@ std::shared_ptr<ItemViewModel> ParentOf(const ItemViewModel& item) {
   return linked ? linked->Parent() : nullptr;
 }
 
-/// On the list's panel, for its clip to call.
+/// On the list's panel, whose animation calls the method.
 struct ItemListRefresher : Behaviour {
   void RefreshShownList() { GetComponentInParent<ItemTabScreen>()->Refresh(); }
 };
@@ -127,7 +127,7 @@ void ItemTabScreen::Follow(const std::shared_ptr<ItemViewModel>& item) {
     isOutdated = true;
 }
 
-/// In the frame after the news: an item gets its components one by one.
+/// Updates the lists one frame after a new item, because the item gets its components one by one.
 void ItemTabScreen::Update() {
   if (std::exchange(isOutdated, false) && Item) Show(std::shared_ptr<ItemViewModel>(Item), Tab);
   UpdateButtons();
@@ -205,7 +205,7 @@ void ItemTabScreen::Clear() {
 }
 
 void ItemTabScreen::OnDisable() {
-  if (ListView) ListView->Clear();  // its rows would select the last item before the next one is shown
+  if (ListView) ListView->Clear();  // otherwise old rows would select the previous item when the screen opens again
   auto closed = std::exchange(OnClosed, nullptr);
   if (!closed || !ScreenStateManager::Instance()) return;
   closed();

@@ -14,23 +14,24 @@ class AmountLabel;
 class ItemModelProvider;
 class OptionListModel;
 
-/// Lists what goes with a hull or weapon: skins, paints, sprays, ammunition.
+/// Lists the skins, paints, sprays and ammunition for a hull or weapon.
 class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Receives<RowDoubleClicked> {
  public:
   static constexpr std::string_view ChangeTrigger = "Change";
 
-  Ref<Transform> TabButtons;                                          // a child for each ItemTab
-  Ref<GameObject> KindZeroObjectA, OtherKindObject, KindZeroObjectB;  // A and B show for weapons
-  Ref<GameObject> FixedTabObject;                                     // shows with the sprays
-  Ref<GameObject> EmptyNote;                                          // shows while a list is empty
-  Ref<GameObject> ListPanel;                                          // with an animator
+  Ref<Transform> TabButtons;  // has one child for each `ItemTab`
+  // A and B are visible for weapons, the other for hulls.
+  Ref<GameObject> KindZeroObjectA, OtherKindObject, KindZeroObjectB;
+  Ref<GameObject> FixedTabObject;  // visible in the tab for sprays
+  Ref<GameObject> EmptyNote;       // visible if the list is empty
+  Ref<GameObject> ListPanel;       // has an animator
   Ref<OptionListModel> ListView;
   Ref<GameObject> PrimaryBuyButton, SecondaryBuyButton, OfferButton, OwnedActionButton;
   Ref<GameObject> ParentButton;  // leads to the hull or weapon that the selected item belongs to
   LocalizedKey ParentKey{"items.belongs_to"};
   Ref<AmountLabel> PrimaryPriceLabel, SecondaryPriceLabel;
   Ref<Text> TitleText;
-  float CursorDelay = -0.2f;  // where the camera slides
+  float CursorDelay = -0.2f;  // sideways position of the camera while the screen is open
   FIELDS(Behaviour, TabButtons, KindZeroObjectA, OtherKindObject, KindZeroObjectB, FixedTabObject, EmptyNote, ListPanel,
          ListView, PrimaryBuyButton, SecondaryBuyButton, OfferButton, OwnedActionButton, ParentButton, ParentKey,
          PrimaryPriceLabel, SecondaryPriceLabel, TitleText, CursorDelay)
@@ -38,7 +39,7 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   ItemList RelatedList, ServiceList, FixedTypeList, MarketList;
   std::shared_ptr<ItemViewModel> Selected;
   int Tab = 0;
-  std::function<void()> OnClosed;  // runs once
+  std::function<void()> OnClosed;  // called once, when the screen is disabled
 
   static inline Injected<ItemModelProvider> ItemService;
   static bool IsListable(const ItemViewModel& item) {
@@ -47,16 +48,16 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   static void ShowCursorNow();
 
   void Show(const std::shared_ptr<ItemViewModel>& item, int tab);
-  void OpenTab(int tab, bool atOnce);  // otherwise the list changes in the middle of the panel's clip
+  void OpenTab(int tab, bool atOnce);  // if not `atOnce`, the list changes during the animation
   void ReopenTab(bool atOnce) { OpenTab(Tab, atOnce); }
   void Refresh();
-  void Drop(const std::shared_ptr<ItemViewModel>& item);    // it is no longer sold
-  void Follow(const std::shared_ptr<ItemViewModel>& item);  // it is sold now, or the player has got it
+  void Drop(const std::shared_ptr<ItemViewModel>& item);    // removes an item that is no longer sold
+  void Follow(const std::shared_ptr<ItemViewModel>& item);  // adds an item that is new on the market or now owned
   void Clear();
   void UpdateButtons();  // for the selected item
 
   void OnOptionChosen(const Boxed& option);
-  void OnOptionClicked(const Boxed& option);  // mounts an owned one
+  void OnOptionClicked(const Boxed& option);  // mounts the item if the player owns it
   void BuyPrimary();
   void BuySecondary();
   void UseSelected();

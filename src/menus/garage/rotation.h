@@ -10,12 +10,12 @@ struct RotateByEvent : EcsEvent {
   float Amount = 0;  // degrees
   FIELDS(EcsEvent, Amount)
 };
-/// From another input than the pointer.
+/// Turns the object without a drag, for example with the mouse wheel.
 struct RotateInputEvent : EcsEvent {
   float Amount = 0;
   FIELDS(EcsEvent, Amount)
 };
-/// Nobody has touched the object for a while.
+/// Sent when the player has not dragged the object for a while.
 struct RotateIdleEvent : EcsEvent {};
 struct RotateTimerEvent : EcsEvent {};
 
@@ -26,7 +26,7 @@ struct DragRotateSettings : PlainComponent {
 };
 struct DragSpeedComponent : PlainComponent {
   float Speed = 0;        // degrees/s
-  int LastDragFrame = 0;  // its number
+  int LastDragFrame = 0;  // number of the frame with the last drag event
 };
 struct DraggingMarker : PlainComponent {};
 struct SpinningMarker : PlainComponent {};

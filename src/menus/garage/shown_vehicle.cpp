@@ -27,7 +27,8 @@ bool CanBe(ShownPart part, const Ref<Object>& prefab) {
   } else if (object) {
     fits = !!object->GetComponent<VehiclePaint>();
   }
-  if (!fits) Debug::LogWarning(FormatText("{0} cannot be the {1} of a vehicle", prefab ? prefab->Name() : "", part));
+  if (!fits)
+    Debug::LogWarning(FormatText("The prefab {0} cannot be the {1} of a vehicle", prefab ? prefab->Name() : "", part));
   return fits;
 }
 
@@ -38,13 +39,13 @@ struct RegistryNode : Node {
   RendererRegistry& Registry() const { return *Holder->GetComponentInChildren<RendererRegistry>(true); }
 };
 
-/// Makes the clone a child with its own pose at the parent's origin.
+/// Moves the clone to the parent's origin and makes it a child.
 void Seat(const Ref<GameObject>& clone, const Ref<Transform>& parent) {
   clone->GetTransform()->SetParent(parent);
   clone->GetTransform()->SetLocalPosition(Vector3::Zero);
 }
 
-/// Puts the vehicle on the home screen together.
+/// Assembles the vehicle on the home screen from its loaded parts.
 class VehicleModelSystem : public EntityLookup {
  public:
   struct PartNode : Node {
@@ -76,7 +77,7 @@ class VehicleModelSystem : public EntityLookup {
   }
 
  private:
-  /// The newest: the one that it replaces may still be there.
+  /// Returns the newest part of this kind, because the replaced part may still exist.
   static PartNode* Find(const Parts& parts, ShownPart part) {
     PartNode* found = nullptr;
     for (PartNode& node : parts) {
@@ -91,7 +92,7 @@ class VehicleModelSystem : public EntityLookup {
     PartNode* hullPaint = Find(parts, ShownPart::HullPaint);
     PartNode* turretPaint = Find(parts, ShownPart::TurretPaint);
     for (PartNode* part : {hullItem, turretItem, hullPaint, turretPaint}) {
-      if (!part) return;  // it is still loading
+      if (!part) return;  // the part is still loading
       if (!CanBe(part->Shown->Part, part->Prefab->Asset)) return;
     }
     Ref<Transform> root = rootNode.Root->GetTransform();
@@ -132,10 +133,10 @@ class VehicleModelSystem : public EntityLookup {
   }
 };
 
-/// To the chosen item: its model or its picture has arrived only now.
+/// To the selected item, when its model or picture was loaded after the selection.
 struct ItemLookArrivedEvent : EcsEvent {};
 
-/// Shows single items: a model, or a picture.
+/// Shows the selected item by itself, as a model or a picture.
 class ItemPreviewSystem : public EntityLookup {
  public:
   struct SlotNode : Node {
@@ -180,7 +181,7 @@ class ItemPreviewSystem : public EntityLookup {
   }
 
   void Remember(ItemSelectedEvent&, Node& item) { chosen = item.Entity->Id(); }
-  /// What it looks like may come after the choice.
+  /// Shows the selected item if its model or picture was loaded after the selection.
   template <class Look>
   void ShowLate(ComponentAddedEvent&, Look& item) {
     if (item.Entity->Id() == chosen) ScheduleEventOfTypeOnNode<ItemLookArrivedEvent>(item);
@@ -198,7 +199,7 @@ class ItemPreviewSystem : public EntityLookup {
   }
 
   void MakeRoomForVehicle(ItemSelectedEvent&, VehiclePartNode&, All<SlotNode> preview) { Clear(*preview->Slot); }
-  /// The item that goes is still among them.
+  /// Clears the preview when its last item is removed. `items` still contains the removed item.
   void ClearWhenEmpty(ComponentRemovedEvent&, ItemNode&, All<NodeList<ItemNode>> items, All<SlotNode> preview) {
     if (items.size() <= 1) Clear(*preview->Slot);
   }
@@ -206,7 +207,7 @@ class ItemPreviewSystem : public EntityLookup {
   template <class Choice>
   void ShowIcon(Choice&, IconNode& item, All<IconSlotNode> place, All<SlotNode> preview) {
     const Ref<IconSource> icon = AsGameObject(item.Picture->Asset)->GetComponent<IconSource>();
-    if (!icon) return Hide(*place);  // the server named something else
+    if (!icon) return Hide(*place);  // the asset that the server named is not an icon
     Ref<Texture> picture = icon->IconMaterial->MainTexture();
     Ref<Texture2D> texture = Cast<Texture2D>(*picture);
     Rect area(0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height()));
@@ -231,7 +232,7 @@ class ItemPreviewSystem : public EntityLookup {
     PhysicsUtil::SetLayerRecursively(root->GetGameObject(), ObjectLayers::ShownItem);
     registry.Renderers.clear();
     const bool hasPart =
-        model->GetTransform()->Find(VehiclePartRenderers::Path) != nullptr;  // a server names any prefab
+        model->GetTransform()->Find(VehiclePartRenderers::Path) != nullptr;  // the server can name any prefab
     if (hasPart) registry.Renderers.push_back(VehiclePartRenderers::FindByPath(model));
   }
   void SendPreviewSignal(SlotNode& preview) { ScheduleEventOfTypeOnNode<PreviewReadyEvent>(preview); }

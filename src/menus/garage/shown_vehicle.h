@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Whether a prefab has what this part needs. The server chooses prefabs by name; a warning tells of the wrong ones.
+/// Whether a prefab has the components that this part needs. Logs a warning if not, because the server chooses the
+/// prefab.
 bool CanBe(ShownPart part, const Ref<Object>& prefab);
 
 }  // namespace game

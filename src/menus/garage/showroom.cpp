@@ -21,30 +21,31 @@ namespace {
 constexpr int FloorLayer = ObjectLayers::ShowroomFloor, VehicleLayer = ObjectLayers::ShownVehicle,
               ItemLayer = ObjectLayers::ShownItem;
 
-/// Sees what the present screen is about: the player's vehicle, or the item that he looks at.
+/// Shows the player's vehicle or the selected item, depending on the menu's current screen.
 class ShowroomCamera : public Behaviour, public CameraListener {
  public:
   static constexpr float FieldOfView = 30;            // degrees
-  static constexpr float NarrowestAspect = 4.0f / 3;  // below, the field of view grows and keeps the visible width
+  static constexpr float NarrowestAspect = 4.0f / 3;  // in narrower windows the field of view grows
 
   Ref<PreviewSlot> Item;
   Ref<CursorVisibility> Slider;
-  float DetailsShift = 0.2f, ContentsShift = 0.5f;  // beside the details of items, and beside a long list
+  float DetailsShift = 0.2f, ContentsShift = 0.5f;  // camera shift next to details, and next to a long list
   FIELDS(Behaviour, Item, Slider, DetailsShift, ContentsShift)
 
   void LateUpdate() override {
     const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
-    if (!menu) return;  // it is being closed
+    if (!menu) return;  // the menu is being closed
     const ScreenState screen = menu->State();
     const bool hadContents = std::exchange(showsContents, ShowsContents(screen));
-    const bool hasTurned = screen != shown && screen != ScreenState::ItemTabs;  // they slide it themselves
+    // `ItemTabScreen` moves the camera itself.
+    const bool hasTurned = screen != shown && screen != ScreenState::ItemTabs;
     if (hasTurned || showsContents != hadContents)
       Slider->StartTimer(showsContents ? ContentsShift : screen == ScreenState::ItemCarousel ? DetailsShift : 0);
     shown = screen;
     PostFxQualityApplier::GradePlainly(*GetComponent<ScreenGrade>());
   }
 
-  /// Late handlers can change the screen after `LateUpdate`.
+  /// Chooses what is visible. `LateUpdate` would be too early: late handlers can still change the screen.
   void OnPreCull() override {
     Camera& camera = *GetComponent<Camera>();
     if (const Ref<ScreenStateManager> menu = ScreenStateManager::Instance())
@@ -59,7 +60,7 @@ class ShowroomCamera : public Behaviour, public CameraListener {
   int LayersOf(ScreenState screen) const {
     constexpr int vehicle = 1 << FloorLayer | 1 << VehicleLayer;
     switch (screen) {
-      case ScreenState::Store:  // the vehicle wears what is chosen of a container's contents
+      case ScreenState::Store:  // the vehicle is shown with the selected item of a container
         if (!ShowsContents(screen)) return 0;
         [[fallthrough]];
       case ScreenState::ItemCarousel:
@@ -79,7 +80,7 @@ class ShowroomCamera : public Behaviour, public CameraListener {
 
 const std::string FloorShader = Shader::Define({.Name = "ShowroomFloor", .Queue = 2100});
 
-/// Discs upon each other, and the shade below the vehicle.
+/// Builds the floor from discs on top of each other. The last disc is the vehicle's shadow.
 Ref<Mesh> FloorMesh() {
   struct Disc {
     float Radius;  // metres
@@ -108,7 +109,7 @@ Ref<Mesh> FloorMesh() {
   return mesh;
 }
 
-/// Looks from the front and above. Slides are shares of its distance.
+/// Builds the camera, which looks from the front and from above. The slider's positions are fractions of the distance.
 void BuildCamera(GameObject& stand, const Ref<PreviewSlot>& item) {
   constexpr float distance = 15;
   const Vector3 middle(0, 0.9f, 0);
@@ -123,7 +124,7 @@ void BuildCamera(GameObject& stand, const Ref<PreviewSlot>& item) {
       eye.AddComponent<ScreenGrade>();
       camera->ClearFlags = CameraClear::Color;
       camera->BackgroundColor = UiSurface::Ground;
-      camera->CullingMask = 0;  // the window shows a new scene before its first frame
+      camera->CullingMask = 0;  // nothing is visible until `OnPreCull` has chosen the layers
       const Ref<ShowroomCamera> view = eye.AddComponent<ShowroomCamera>();
       view->Item = item;
       view->Slider = slider;
@@ -131,7 +132,7 @@ void BuildCamera(GameObject& stand, const Ref<PreviewSlot>& item) {
   });
 }
 
-/// Where the player's vehicle stands, or an item in its place.
+/// Builds the room that shows the player's vehicle, or an item in its place.
 void BuildShowroom(GameObject& room) {
   Ui::OwnEntity(room);
   room.AddComponent<RendererRegistryHolder>();
@@ -145,13 +146,14 @@ void BuildShowroom(GameObject& room) {
   room.Child("CameraStand", [&](GameObject& stand) { BuildCamera(stand, item); });
 }
 
-/// What is no part of the screen has a root of its own: the menu's is as large as the screen has pixels. Roots of this
-/// name go with their scene.
+/// Builds the rooms behind the menu. They need a root of their own, because the menu's root is as large as the screen
+/// has pixels. Roots with this name are destroyed with their scene.
 void BuildRooms(MenuScene&) {
   GameObject::Create("SceneRoot", [](GameObject& root) {
     root.Child("Showroom", &BuildShowroom);
     root.Child("PreviewStudio", [](GameObject& studio) {
-      studio.GetTransform()->SetLocalPosition({0, 0, -1000});  // its light does not reach the showroom
+      // Far away, so that its light does not reach the showroom.
+      studio.GetTransform()->SetLocalPosition({0, 0, -1000});
       BuildVehiclePreviewStudio(studio);
     });
   });

@@ -9,12 +9,12 @@
 namespace game {
 namespace {
 
-/// The part of a screen where pointer and wheel turn the player's vehicle.
+/// On the area of a screen where the player turns the vehicle by dragging or with the mouse wheel.
 struct Turntable : Behaviour, IComponent {};
 
 class TurntableSystem : public EntityLookup {
  public:
-  static constexpr float DegreesPerNotch = 15, IdleDelay = 10;  // seconds
+  static constexpr float DegreesPerNotch = 15, IdleDelay = 10;  // `IdleDelay` is in seconds
   using TurntableNode = NodeWith<Turntable>;
 
   TurntableSystem() {
@@ -35,7 +35,7 @@ class TurntableSystem : public EntityLookup {
     ScheduleEventOnNode(input, table);
   }
   void Turn(RotateByEvent& event, TurntableNode&, All<NodeWith<VehicleModelRoot>> vehicle) {
-    vehicle->Its->GetTransform()->Rotate({0, -event.Amount, 0});  // its near side follows the pointer
+    vehicle->Its->GetTransform()->Rotate({0, -event.Amount, 0});  // the side that faces the player follows the pointer
   }
 };
 INSTALL("MenuSceneInstaller.Install", 500, TurntableSystem);
@@ -49,7 +49,7 @@ void BuildTurntable(MenuScene& scene) {
     area.AddComponent<Turntable>();
   });
 }
-MENU_PART(50, BuildTurntable);  // behind everything else of the screen
+MENU_PART(50, BuildTurntable);  // built early, so that the area is behind the other parts of the screen
 
 }  // namespace
 }  // namespace game

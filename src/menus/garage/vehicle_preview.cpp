@@ -87,7 +87,7 @@ constexpr int StudioLayer = ObjectLayers::Studio;
 struct PreviewAssetComponent : LoadedPrefabComponent {};
 REGISTER(PreviewAssetComponent);
 
-/// Takes the pictures.
+/// Answers requests for pictures of vehicles.
 class VehiclePreviewSystem : public EntityLookup {
  public:
   static constexpr int PictureSize = 1024, DepthBits = 24;
@@ -148,12 +148,12 @@ class VehiclePreviewSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, VehiclePreviewSystem);
 
-/// On an item that is mounted or looked at: the entity that stands for it in the vehicle of the home screen.
+/// On a mounted or highlighted item: the entity of the item's model on the home screen's vehicle.
 struct ShownPartLink : PlainComponent {
   std::shared_ptr<IEntity> Part;
 };
 
-/// Has the models of the player's mounted items loaded, and those of items that he looks at in their place.
+/// Loads the models of the player's mounted items. A highlighted item replaces the mounted item of its kind.
 class MountedPartSystem : public EntityLookup {
  public:
   struct MountedNode : Node {
@@ -186,7 +186,8 @@ class MountedPartSystem : public EntityLookup {
     const IEntity* market = MarketOf(*item.Entity);
     if (!item.Entity->HasComponentOf<FlaggedMarker>() && market && IsPart(*market)) Spawn(*item.Entity, *market);
   }
-  /// The mounted one of its kind is shown again, unless he looks at another one already: at what he has just bought.
+  /// Removes the model of an item that is no longer highlighted. The mounted item appears again, unless another item of
+  /// that kind is highlighted already.
   void TakeOff(ComponentRemovedEvent&, LookedAtNode& item, All<NodeList<MountedNode>> mounted,
                All<NodeList<LookedAtNode>> lookedAt) {
     const auto role = ShownAs(*item.Entity);
@@ -268,7 +269,7 @@ void BuildVehiclePreviewStudio(GameObject& object) {
   auto studio = object.AddComponent<VehiclePreviewRenderer>();
   studio->PreviewPrefab = PreviewPrefab();
   studio->PreviewRoot = object.Child("Root")->GetTransform();
-  studio->PreviewRoot->SetLocalScale(Vector3::One * 0.8f);  // the longest hull fits into the closer view
+  studio->PreviewRoot->SetLocalScale(Vector3::One * 0.8f);  // so that the longest hull fits into the closer view
   object.Child("Light", [](GameObject& light) { light.AddComponent<Light>(); });
   object.Child("Camera", [&](GameObject& camera) {
     camera.SetActive(false);

@@ -11,28 +11,28 @@ class RenderTexture;
 
 namespace game {
 
-/// Asks for a picture of a vehicle. Its parts are named as assets.
+/// Asks for a picture of a vehicle. The strings are names of assets.
 struct PreviewRequest : EcsEvent {
   std::string PartA, PartB, PaintA, PaintB;  // hull, turret, and their paints
-  bool UseViewA = false;                     // from near by
+  bool UseViewA = false;                     // a close-up
   FIELDS(EcsEvent, PartA, PartB, PaintA, PaintB, UseViewA)
-  Ref<RenderTexture> Texture;  // the answer; good until the next request
+  Ref<RenderTexture> Texture;  // the answer; valid until the next request
 };
 
-/// On the prefab that becomes the vehicle of a picture.
+/// On the prefab of the vehicle in a picture: the names of the parts' assets.
 class PreviewPartsHolder : public Behaviour {
  public:
   std::string PartA, PartB, PaintA, PaintB;
   FIELDS(Behaviour, PartA, PartB, PaintA, PaintB)
   const std::string& NameOf(ShownPart part) const;
 };
-/// Below it: where one part will stand.
+/// On a child of the `PreviewPartsHolder`: the place for one part.
 class PreviewPart : public Behaviour, public IComponent {
  public:
   ShownPart Role = ShownPart::Hull;
   FIELDS(Behaviour, Role)
 };
-/// Everything at and below its object goes to this layer.
+/// The layer of its object and of all objects below it.
 class PreviewLayer : public Behaviour {
  public:
   int Layer = 0;
@@ -56,7 +56,7 @@ class PreviewCamera : public Behaviour {
   void ApplyView(const Vector3& position, const Vector3& rotation, float fieldOfView);
 };
 
-/// The studio in which pictures of vehicles are taken.
+/// Takes pictures of vehicles in a studio, a room that the player never sees.
 class VehiclePreviewRenderer : public Behaviour, public IComponent {
  public:
   Ref<Transform> PreviewRoot;
@@ -65,7 +65,7 @@ class VehiclePreviewRenderer : public Behaviour, public IComponent {
   FIELDS(Behaviour, PreviewRoot, PreviewPrefab, PreviewCameraRef)
   Ref<Light> PreviewLight;
 
-  void Show(const PreviewRequest& request);  // into its texture
+  void Show(const PreviewRequest& request);  // renders into the request's texture
   void Hide();
   static void ApplyPaint(const Ref<GameObject>& partA, const Ref<GameObject>& partB, const Ref<GameObject>& paintA,
                          const Ref<GameObject>& paintB);
@@ -77,7 +77,7 @@ class VehiclePreviewRenderer : public Behaviour, public IComponent {
   Ref<RenderTexture> texture;
 };
 
-/// On the view that shows such a picture: the studio is cleared when it goes.
+/// On a view that shows a picture of a vehicle. The studio is cleared when the view is removed.
 struct PreviewPicture : Behaviour, IComponent {};
 
 void BuildVehiclePreviewStudio(GameObject& object);

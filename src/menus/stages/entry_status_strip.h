@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// An icon for each of some entries, and empty places after them.
+/// Shows one icon for each collected entry, followed by placeholders.
 class EntryStatusStrip : public Behaviour {
  public:
   Ref<GameObject> PlaceholderPrefab, NormalPrefab, NotablePrefab;
   FIELDS(Behaviour, PlaceholderPrefab, NormalPrefab, NotablePrefab)
 
-  /// Ids that no entry has are passed over.
+  /// Unknown ids are ignored.
   void Fill(int slots, const std::vector<ListEntryState>& entries, const std::vector<std::int64_t>& ids);
   void AddIcon(const Ref<GameObject>& prefab);
   void Clear();

@@ -27,7 +27,7 @@ void Shuffle(std::vector<Vector2>& cells) {
   }
 }
 
-/// The middle, when there is none left.
+/// Removes a random cell and returns it. Returns the centre if no cell is left.
 Vector2 TakeRandom(std::vector<Vector2>& cells) {
   if (cells.empty()) return {};
   const int index = TruncToInt32(Random::Value() * static_cast<float>(cells.size() - 1));
@@ -52,7 +52,7 @@ void IconScatterPanel::Setup(const StageLayout& layout, const IEntity& progressi
   Background->SetByIndex(static_cast<int>(variant));
 }
 
-/// They stay while the layouts agree in their rings.
+/// Creates the icons. Keeps the previous icons if the new layout needs the same icons in the same rings.
 void IconScatterPanel::BuildIcons(const StageLayout& layout, std::int32_t layoutNumber) {
   std::vector<int> rings;
   for (int stage = 0; std::ssize(rings) < std::ssize(layout.Entries); ++stage) {
@@ -175,7 +175,7 @@ void IconScatterPanel::Update() {
   GetTransform()->SetLocalScale(Vector3::One * std::min(1.0f, room / static_cast<float>(WidthOf(Rings.back()))));
 }
 
-/// Below a picture that is as wide as the object.
+/// Builds the rings in front of a picture that fills the object.
 Ref<IconScatterPanel> IconScatterPanel::Build(GameObject& object, int stages) {
   constexpr float iconSize = 32, ringWidth = 200;
   const Ref<SpriteByKeyImage> background = Ui::Icon(object, "Background");

@@ -7,7 +7,7 @@
 namespace game {
 
 std::int32_t ListEntryState::StatusCode() const {
-  if ((Code == Container && !RefA) || (Code == Progress && !RefB)) return None;  // there is nothing to tell
+  if ((Code == Container && !RefA) || (Code == Progress && !RefB)) return None;  // the reward is missing
   if (Code != None) return Code;
   if (RefA) return Container;
   if (RefB) return Progress;

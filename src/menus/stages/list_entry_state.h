@@ -8,7 +8,7 @@ namespace game {
 class ItemModelProvider;
 class ItemViewModel;
 
-/// A reward that an entry names.
+/// A reward: the id of an item, and an amount.
 struct IdAmount {
   std::int64_t Id = 0, Amount = 0;
   RECORD(Id, Amount)
@@ -18,7 +18,7 @@ struct IdAmount {
   std::string ToText() const { return FormatText("{0} x {1}", Id, Amount); }
 };
 
-/// What one entry of a list stands for, as the server tells it.
+/// One entry of a list and its reward, as sent by the server.
 struct ListEntryState {
   enum Status : std::int32_t {
     None = 0,
@@ -29,20 +29,20 @@ struct ListEntryState {
     Progress = 16
   };
 
-  std::int32_t Code = None;  // none: the first thing that it has decides
+  std::int32_t Code = None;  // if `None`, `StatusCode` uses the entry's first reward
   EntityId EntryId = 0;
   std::int64_t CountA = 0, CountB = 0, CountC = 0;
-  std::optional<IdAmount> RefA, RefB;  // a container; progress for an item
+  std::optional<IdAmount> RefA, RefB;  // a container, and a progress item
   RECORD(Code, EntryId, CountA, CountB, CountC, RefA, RefB)
 
   std::int32_t StatusCode() const;
   bool IsNotable() const;
 };
 
-/// Questions about the person at this machine.
+/// Answers questions about the player.
 struct ServiceQueries {
-  static std::int32_t IntValue();  // the level
-  /// What is worth a look first: weapons for somebody with points, hulls for a newcomer.
+  static std::int32_t IntValue();  // the player's level
+  /// Returns the items to show first: weapons for a player with points, hulls for a new player.
   static std::vector<std::shared_ptr<ItemViewModel>> Choose();
 
   static inline Injected<ItemModelProvider> ItemModels;

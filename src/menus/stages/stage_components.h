@@ -9,10 +9,11 @@
 
 namespace game {
 
-// A progression is a map of entries that the player collects, stage by stage. These stand on its entity.
+// A progression is a map of entries that the player collects stage by stage. The components below are on the
+// progression's entity.
 
 struct LayoutNumberComponent : PlainComponent, SharedMarker {
-  std::int64_t Value = 0;  // how many maps the player has finished
+  std::int64_t Value = 0;  // number of maps that the player has finished
   FIELDS(PlainComponent, Value)
 };
 struct CollectedComponent : PlainComponent, SharedMarker {
@@ -31,7 +32,7 @@ struct StageTimerComponent : PlainComponent, SharedMarker {
   std::int64_t DurationMs = 0;
   FIELDS(PlainComponent, EndTime, DurationMs)
 };
-/// When the player may begin.
+/// When the player can start the progression.
 struct StageAccessComponent : PlainComponent, SharedMarker {
   static constexpr std::string_view CounterKey = "battles";
   GameTime AvailableFrom;
@@ -47,24 +48,25 @@ struct StageLayout {
   std::vector<std::int32_t> LastIndexByStage;
   RECORD(Entries, LastIndexByStage)
 
-  /// Of the entries that are there in this stage; in one that the table lacks, all are. -1: none.
+  /// Returns the index of the stage's last entry, or -1 if there is none. Stages without a value in the table have all
+  /// entries.
   int LastIndexIn(int stage) const {
     const int last = static_cast<int>(std::ssize(Entries)) - 1;
     if (stage < 0) return -1;
     return stage < std::ssize(LastIndexByStage) ? std::clamp(LastIndexByStage[stage], -1, last) : last;
   }
 };
-/// The maps, on any entity.
+/// The maps. Any entity can have this component.
 struct StageLayouts : PlainComponent, SharedMarker {
-  StageLayout First, Second;  // the second for all but the first time
-  std::int64_t Required = 0;  // of the player's counter
+  StageLayout First, Second;  // the player's first map, and all further maps
+  std::int64_t Required = 0;  // number of battles that the player needs
   FIELDS(PlainComponent, First, Second, Required)
   const StageLayout& For(const IEntity& progression) const {
     return PartOf<LayoutNumberComponent>(progression).Value == 0 ? First : Second;
   }
 };
 
-// To the server, on the progression.
+// To the progression, and forwarded to the server.
 struct ChooseEntryEvent : EcsEvent, SharedMarker {
   EntityId EntryId = 0;
   FIELDS(EcsEvent, EntryId)
@@ -76,7 +78,8 @@ struct ClaimRewardEvent : EcsEvent, SharedMarker {
 struct NextStageEvent : EcsEvent, SharedMarker {};
 struct NextLayoutEvent : EcsEvent, SharedMarker {};
 
-/// From the server, on the progression: the player has got the container of this entry, or of this progress item.
+/// From the server to the progression: the player has received a container. `Id` names the entry or progress item that
+/// gave the container.
 struct StageRewardEvent : EcsEvent, SharedMarker {
   EntityId Id = 0;
   FIELDS(EcsEvent, Id)

@@ -56,7 +56,7 @@ Ref<LevelBadgeView> AddCounter(GameObject& object, std::string_view icon, const 
   return view;
 }
 
-/// The text is amber while the stage wants something of the player.
+/// Makes the text amber while the player has something to do on the map.
 Ref<Animator> MakeMark(const Ref<Text>& text) {
   const auto paint = [](const Color& color) {
     return [=](GameObject& object, float) { object.GetComponent<Text>()->SetColor(color); };
@@ -184,7 +184,7 @@ void EntryStatusPanel::Refresh() {
       SetCurrent(CustomPanel->GetGameObject());
       return CustomPanel->ShowFor(Entry->RefB.value().Id);
     case ListEntryState::None:
-      throw ArgumentError("The entry gives nothing");
+      throw ArgumentError("the entry has no reward");
   }
 }
 
@@ -216,7 +216,7 @@ Ref<StageModePanel> StageModePanel::Build(GameObject& object, int stages) {
 
   GameObject& body = *Ui::Child(object, "Body");
   body.GetComponent<RectTransform>()->SetOffsetMax({0, -HeaderHeight - Gap::Inside});
-  const auto addEnd = [&](std::string_view name, std::string_view key) {  // with room for a button
+  const auto addEnd = [&](std::string_view name, std::string_view key) {  // `StageScreen` adds a button here
     const Ref<GameObject> end = AddFading(body, name);
     BoxLayout::Stack(*end, 0)->SetSpacing(Gap::Inside);
     Ui::Label(*end, "Text", key);

@@ -17,7 +17,7 @@ class RectFillTween;
 class SpriteByKeyImage;
 class TimedProgressView;
 
-/// How many of a progress item the player will have with one more.
+/// Shows how many pieces of a progress item the player will have after one more.
 class ProgressCaption : public Behaviour {
  public:
   std::vector<Ref<SpriteByKeyImage>> Icons;
@@ -30,7 +30,7 @@ class ProgressCaption : public Behaviour {
   void ShowFor(EntityId progressItem);
 };
 
-/// What an entry gives. Its sub-panels fade out before another comes.
+/// Shows the reward of an entry. The previous sub-panel fades out before the next appears.
 class EntryStatusPanel : public Behaviour {
  public:
   Ref<platform::Scrollbar> Scrollbar;
@@ -43,20 +43,20 @@ class EntryStatusPanel : public Behaviour {
   Ref<GameObject> Current;
 
   static Ref<EntryStatusPanel> Build(GameObject& object);
-  // The counts of coins, gems and energy.
+  // Build the counters for coins, gems and energy.
   static Ref<LevelBadgeView> BuildFirstCounter(GameObject& object);
   static Ref<LevelBadgeView> BuildSecondCounter(GameObject& object);
   static Ref<LevelBadgeView> BuildThirdCounter(GameObject& object);
-  void ShowAll();  // from the beginning, with the empty panel
+  void ShowAll();  // shows the empty panel, scrolled to the top
   void Bind(std::optional<ListEntryState> entry);
-  void Refresh();  // ArgumentError for an entry that gives nothing
+  void Refresh();  // throws ArgumentError if the entry has no reward
   void OnEnable() override { ShowAll(); }
 
  private:
   void SetCurrent(const Ref<GameObject>& panel);
 };
 
-/// The item that a full set of a progress item gives.
+/// Shows the item that the player gets for a full set of a progress item.
 class RewardView : public Behaviour {
  public:
   std::vector<Ref<SpriteByKeyImage>> Icons;
@@ -69,14 +69,15 @@ class RewardView : public Behaviour {
   void Show(const IdAmount& reward);
 };
 
-/// Says what the stage wants of the player: a sub-panel for each mode, the next after the last has faded out.
+/// Shows what the player can do in the stage, with a sub-panel for each mode. The previous sub-panel fades out before
+/// the next appears.
 class StageModePanel : public Behaviour {
  public:
   enum Modes { Nothing, Missing, Running, StageComplete, AllDone, Reward };
   static constexpr std::string_view AttentionParam = "Attention";
 
   std::vector<Ref<Component>> StageMarks, ExtraMarks;  // each with an animator
-  Ref<GameObject> HeaderShow, HeaderHide;              // of a stage; of the end
+  Ref<GameObject> HeaderShow, HeaderHide;              // headers of a stage, and of the end
   Ref<GameObject> AttentionObject, AllDoneView, CompleteView, AllDoneMark;
   Ref<Image> ProgressFill;
   Ref<TimedProgressView> Countdown;
@@ -92,7 +93,7 @@ class StageModePanel : public Behaviour {
   static bool IsAttentionMode(int mode) { return mode == Missing || mode == StageComplete || mode == Reward; }
   int Mode() const { return mode; }
 
-  void AddMark(const Ref<Text>& text);  // which stands elsewhere on the screen
+  void AddMark(const Ref<Text>& text);  // for a text outside the panel
   void ShowMissing(int stage);
   void ShowCountdown(int stage, GameTime endTime, float duration);
   void ShowStageComplete(int stage);

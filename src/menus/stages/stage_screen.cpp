@@ -64,7 +64,7 @@ void StageScreen::Close() {
   GetGameObject()->SetActive(false);
 }
 
-/// Late: the menu's back action, which closes it too, has had its turn.
+/// Closes the screen in `LateUpdate`, after the menu's back action, which also closes the screen.
 void StageScreen::LateUpdate() {
   if (InputNames::Button2Down() && Time::FrameCount() != shownFrame) Close();
 }
@@ -137,7 +137,7 @@ void StageScreen::DisableButtons() {
 
 int StageScreen::Stage() const { return PartOf<StageComponent>(*node).Stage; }
 
-/// The server takes the timer away before it gives a new one.
+/// Whether the stage's time is over. The timer is missing while the server replaces it.
 bool StageScreen::IsOver() const {
   auto* timer = node->TryGetComponentOf<StageTimerComponent>();
   return timer && timer->EndTime <= GameTime::Now();
@@ -195,7 +195,7 @@ struct ProgressNode : Node {
 
 Ref<StageSounds> Sounds() { return PersistentRoot::Get()->GetComponentInChildren<StageSounds>(); }
 
-/// Connects the map with the server.
+/// Fills the map, and sends the player's choices to the server.
 class StageScreenSystem : public EntityLookup {
  public:
   using RootNode = NodeWith<StageScreenRoot>;
@@ -232,16 +232,17 @@ class StageScreenSystem : public EntityLookup {
     root->Its->GetComponentInChildren<StageScreen>(true)->Show();
   }
   void Close(StageScreenCloseEvent&, ScreenNode& screen) { screen.Its->Close(); }
-  /// With the progression, its maps, and the tile that leads to it.
+  /// Closes the map and the intro when the progression, its maps or the tile is removed.
   template <class Source>
   void CloseAll(ComponentRemovedEvent&, NodeWith<Source>&, All<RootNode> root) {
     auto intro = root->Its->GetComponentInChildren<StageIntroPopup>(true);
-    if (intro->IsOpen) intro->PopupBase::Close();  // without the screen that it leads to
+    if (intro->IsOpen) intro->PopupBase::Close();  // `StageIntroPopup::Close` would open the map
     auto screen = root->Its->GetComponentInChildren<StageScreen>(true);
     if (screen->GetGameObject()->ActiveSelf()) screen->Close();
   }
 
-  // In the frame's update: the screen's parts have woken by then, and the server has changed all that it wanted to.
+  // Fills the screen in the next `Update`. By then the screen's parts are awake, and all changes of the server have
+  // arrived.
   void Show(ComponentAddedEvent&, ScreenNode& screen, All<ProgressNode> progress, All<LayoutsNode> layouts) {
     screen.Its->ModePanel->Reset();
     screen.Its->SetPending(*progress->Entity, layouts->Entity->ShareComponentOf<StageLayouts>());
@@ -252,7 +253,7 @@ class StageScreenSystem : public EntityLookup {
 
   void ChooseEntry(StageScreenChooseEntryEvent&, ScreenNode& node, All<ProgressNode> progress) {
     StageScreen& screen = *node.Its;
-    if (!screen.Map->Selected) throw InvalidOperationError("No entry is selected");
+    if (!screen.Map->Selected) throw InvalidOperationError("no entry is selected");
     auto send = [id = screen.Map->Selected->State.value().EntryId, target = progress->Entity->Share()] {
       EngineAccess::SendValueEvent<&ChooseEntryEvent::EntryId>(id, target);
     };

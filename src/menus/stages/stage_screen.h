@@ -16,7 +16,7 @@ class EntryStatusStrip;
 class StageModePanel;
 class StatBarView;
 
-// What buttons send to the entity of their panel.
+// Sent by buttons to the panel that contains them.
 struct StageScreenOpenEvent : EcsEvent {};
 struct StageScreenCloseEvent : EcsEvent {};
 struct StageScreenChooseEntryEvent : EcsEvent {};
@@ -24,7 +24,7 @@ struct StageScreenClaimRewardEvent : EcsEvent {};
 struct StageScreenNextStageEvent : EcsEvent {};
 struct StageScreenNextLayoutEvent : EcsEvent {};
 
-/// The map of a progression, and what the player can do on it.
+/// Shows the map of a progression, and buttons for what the player can do next.
 class StageScreen : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view ChooseTrigger = "Choose";
@@ -46,7 +46,8 @@ class StageScreen : public Behaviour, public IComponent {
   void Show();
   void Close();
   void Show(IEntity& progression, std::shared_ptr<StageLayouts> layouts);
-  void SetPending(IEntity& progression, std::shared_ptr<StageLayouts> layouts);  // for the next frame
+  // Shows the progression in the next frame.
+  void SetPending(IEntity& progression, std::shared_ptr<StageLayouts> layouts);
   void Refresh();
   void UpdateButtons(const Ref<ScatterIcon>& selected);
   void DisableButtons();  // until the server has answered
@@ -62,7 +63,7 @@ class StageScreen : public Behaviour, public IComponent {
  private:
   const StageLayout& Layout() const { return layouts->For(*node); }
   int Stage() const;
-  std::span<const ListEntryState> ReachedEntries() const;  // those of this stage and the ones before it
+  std::span<const ListEntryState> ReachedEntries() const;  // entries of this stage and the previous stages
   bool IsOver() const;
   void UpdateStage();
   void ShowStageResult();
@@ -70,7 +71,7 @@ class StageScreen : public Behaviour, public IComponent {
 
   std::shared_ptr<IEntity> node;
   std::shared_ptr<StageLayouts> layouts;
-  int shownFrame = -1;  // the press that has closed the intro does not close the screen
+  int shownFrame = -1;  // the key press that closed the intro must not close the screen
 };
 
 /// Explains the map before the player first sees it.
@@ -83,7 +84,7 @@ class StageIntroPopup : public PopupBase {
   void LateUpdate() override;
 };
 
-/// Above both; its sounds go on below the persistent root.
+/// On the parent of the map and the intro. The sounds are on another object, so that they continue when the map closes.
 class StageScreenRoot : public Behaviour, public IComponent {
  public:
   Ref<GameObject> SoundPrefab;

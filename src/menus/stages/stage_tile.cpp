@@ -48,7 +48,7 @@ int Notability(const ListEntryState& entry) {
   return found == ascending.end() ? -1 : static_cast<int>(found - ascending.begin());
 }
 
-/// Of equals the later one wins.
+/// Whether `candidate` is at least as valuable as `chosen`.
 bool Replaces(const ListEntryState& candidate, const ListEntryState& chosen) {
   if (candidate.StatusCode() == ListEntryState::FirstCount)
     return Notability(chosen) <= 0 && candidate.CountA >= chosen.CountA;
@@ -62,7 +62,7 @@ const ListEntryState& StageBadgeView::MostNotable(const IEntity& progression, co
   const int stage = PartOf<StageComponent>(progression).Stage;
   const StageLayout* layout = &layouts.For(progression);
   int last = layout->LastIndexIn(stage);
-  if (std::ssize(seen.Ids) == last + 1) {  // the stage is done: what comes after it counts
+  if (std::ssize(seen.Ids) == last + 1) {  // the stage is complete: show the next stage
     const bool hasNext = stage + 1 < std::ssize(layout->LastIndexByStage);
     if (!hasNext) {
       layout = &layouts.Second;
@@ -146,7 +146,7 @@ class StageBadgeSystem : public EntityLookup {
     if (!progress || !layouts) view.Its->SetShown(false);
   }
 
-  /// The progression has ended, or its maps are gone.
+  /// Hides the tile when the progression or its maps are removed.
   template <class Source>
   void HideTile(ComponentRemovedEvent&, NodeWith<Source>&, All<NodeList<NodeWith<AvailabilityView>>> tiles,
                 All<NodeList<BadgeNode>> badges) {
@@ -154,7 +154,7 @@ class StageBadgeSystem : public EntityLookup {
     for (BadgeNode& badge : badges) badge.Its->Clear();
   }
 
-  // In the next frame: the server has changed all that it wanted to by then.
+  // Updates the badge in the next frame, when all changes of the server have arrived.
   template <class Last>
   void ShowLater(ComponentAddedEvent&, Last&, All<BadgeNode> view) {
     view->Its->RefreshPending = true;

@@ -16,7 +16,7 @@ class LevelBadgeView;
 class ProgressCaption;
 class TooltipSource;
 
-/// The button that leads to the map.
+/// Shows and enables the button that opens the map.
 class AvailabilityView : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view ShownParam = "Shown";
@@ -35,7 +35,7 @@ class AvailabilityView : public Behaviour, public IComponent {
   std::optional<bool> lastShown, lastAvailable;
 };
 
-/// The time until the stage ends.
+/// Shows the time until the stage ends.
 class CountdownView : public Behaviour, public IComponent {
  public:
   Ref<platform::Text> Text;
@@ -45,13 +45,13 @@ class CountdownView : public Behaviour, public IComponent {
   void Show(float secondsLeft);
 };
 
-/// The best that the player can collect next.
+/// Shows the best reward that the player can collect next.
 class StageBadgeView : public Behaviour, public IComponent {
  public:
   Ref<ItemNameRow> ContainerBadge;
   Ref<ProgressCaption> ProgressBadge;
-  Ref<LevelBadgeView> SecondCountBadge, FirstCountBadge, ThirdCountBadge;  // prefabs, all five
-  Ref<Transform> BadgeParent, SecondParent;  // the second may be none; its children go with the badge
+  Ref<LevelBadgeView> SecondCountBadge, FirstCountBadge, ThirdCountBadge;  // all five badges are prefabs
+  Ref<Transform> BadgeParent, SecondParent;  // `SecondParent` is optional; its children are destroyed with the badge
   Ref<GameObject> BadgeRoot;
   FIELDS(Behaviour, ContainerBadge, ProgressBadge, SecondCountBadge, FirstCountBadge, ThirdCountBadge, BadgeParent,
          SecondParent, BadgeRoot)
@@ -62,7 +62,7 @@ class StageBadgeView : public Behaviour, public IComponent {
   void Clear();
 };
 
-/// The three views above, as a tile of the menu. It shows nothing while there is no progression.
+/// Builds a tile of the menu with the three views above. The tile is hidden if there is no progression.
 void BuildStageTile(GameObject& object);
 
 }  // namespace game

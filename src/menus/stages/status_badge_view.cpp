@@ -25,7 +25,7 @@ const T& Given(const std::optional<T>& value) {
 
 std::string NameOf(const std::optional<IdAmount>& item) {
   auto model = StatusBadgeView::ItemModels->GetOrCreate(Given(item).Id);
-  return model ? model->Name() : "";  // it may not be on the market
+  return model ? model->Name() : "";  // the item may not be on the market
 }
 
 std::string Counted(const LocalizedKey& caption, std::int64_t count) {
@@ -115,7 +115,7 @@ Ref<GameObject> StatusBadgePrefab() {
     auto choice = [&](const char* name, const char* icon, const Color& color) {
       Ref<Toggle> toggle;
       Ui::Child(badge, name, [&](GameObject& object) {
-        object.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
+        object.AddComponent<Image>()->SetColor(Color::Clear);  // invisible; receives the pointer on the whole badge
         toggle = object.AddComponent<Toggle>();
         const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(object, "Sign", icon, color);
         ControlLook::AddTo(object);

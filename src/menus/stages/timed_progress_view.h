@@ -10,10 +10,10 @@ class Text;
 
 namespace game {
 
-/// The progress of something that ends at a moment of the game clock: a percentage, a fill and the time that is left.
+/// Shows how much of a period has passed: a percentage, a bar and the remaining time.
 class TimedProgressView : public Behaviour {
  public:
-  Ref<GameObject> RunningPart, OtherPart;  // the first has the text of the percentage
+  Ref<GameObject> RunningPart, OtherPart;  // `RunningPart` shows the percentage
   Ref<Text> RemainingLabel, RemainingMirror;
   LocalizedKey CaptionKey;
   Ref<Image> Fill;

@@ -10,7 +10,7 @@ namespace game {
 
 class SpriteByKeyImage;
 
-/// A price by its icon: in one colour when it is asked for, else in the other, with a stand-in while it has none.
+/// Shows the currency of a price as an icon in one of two colours. Without a currency, shows `Placeholder`.
 class CurrencyIconView : public Behaviour {
  public:
   Ref<SpriteByKeyImage> Icon;
@@ -33,7 +33,7 @@ class CurrencyIconTable : public Behaviour, public IComponent {
   std::vector<Entry> Entries;
   FIELDS(Behaviour, Entries)
 
-  Ref<CurrencyIconView> Lookup(std::uint8_t key) const;  // none for an unknown one
+  Ref<CurrencyIconView> Lookup(std::uint8_t key) const;  // null if the number is unknown
 };
 
 }  // namespace game

@@ -23,7 +23,8 @@ class UpgradeSpawnSystem : public EntityLookup {
   void SpawnFromTemplate(ComponentAddedEvent&, NodeWith<SpawnRequestComponent>& request) {
     const auto config = Internal(*request.Entity).Config();
     if (!config || !config->Template || !request.Its->Payload)
-      return Logger->Warn(FormatText("{0} cannot be made once more", request.Entity->Name()));
+      return Logger->Warn(
+          FormatText("{0} cannot be duplicated: its template or the new component is missing", request.Entity->Name()));
     CreateEntityFromTemplateId(config->Template->Id(), config->Path()).AddComponent(request.Its->Payload);
   }
 
@@ -46,7 +47,8 @@ class ComponentShareSystem : public EntityLookup {
   void Share(ComponentAddedEvent&, LinkNode& link) {
     const auto& [linked, target] = std::tie(link.Its->Linked, link.Its->Target);
     if (!linked || !target || target->HasComponent(ClassOf(*linked)))
-      return Logger->Warn(FormatText("{0} cannot share its component", link.Entity->Name()));
+      return Logger->Warn(
+          FormatText("{0} cannot share its component: it needs a target without that component", link.Entity->Name()));
     EntityExtensions::AddTo(linked, *target);
   }
   void TakeBack(ComponentRemovedEvent&, LinkNode& link) {

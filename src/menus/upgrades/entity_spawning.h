@@ -6,13 +6,13 @@
 
 namespace game {
 
-/// For another entity of the same template and configuration, with this component.
+/// Asks for a new entity with the template and configuration of this entity, plus the component `Payload`.
 struct SpawnRequestComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IComponent> Payload;
   FIELDS(PlainComponent, Payload)
 };
 
-/// For another entity to have this component too, until the request is removed.
+/// Adds the component `Linked` to the entity `Target`, until the request is removed.
 struct ComponentLinkComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IComponent> Linked;
   std::shared_ptr<IEntity> Target;

@@ -31,7 +31,7 @@ void LevelBadgeView::SetLevel(std::int64_t level) {
   SecondText->SetContent(ToUpper(SecondText->Content(), Culture::Current()));
 }
 
-/// As high as its parts, which stand below each other.
+/// Places the parts of the tooltip below each other. The tooltip is as high as its parts.
 static void MakeTooltip(GameObject& object) {
   constexpr float width = 480;
   const auto place = Ui::Place(object, {0, 1}, {}, {width, 0});

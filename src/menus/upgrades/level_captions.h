@@ -12,7 +12,7 @@ namespace game {
 
 class ItemViewModel;
 
-/// A level in words, on a button with a canvas group.
+/// Shows a level in the caption of a button. Needs a `CanvasGroup` on the same object.
 class LevelCaptionView : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view LevelPlaceholder = "{level}";
@@ -21,11 +21,11 @@ class LevelCaptionView : public Behaviour, public IComponent {
   FIELDS(Behaviour, CaptionA, CaptionB)
   bool ShowsFirst = true;
 
-  void SetLevel(std::int32_t level, bool alternative);  // shown from 1
-  void SetEnabled(bool on);                             // its button
+  void SetLevel(std::int32_t level, bool alternative);  // `level` starts at 0, the caption at 1
+  void SetEnabled(bool on);                             // enables the button
 };
 
-/// How much of something is to be had.
+/// Shows an amount that the player can get, such as "+5".
 class LevelBadgeView : public Behaviour {
  public:
   Ref<Text> NumberText, SecondText;
@@ -35,7 +35,7 @@ class LevelBadgeView : public Behaviour {
   void SetLevel(std::int64_t level);
 };
 
-/// The tooltip of a module: name, level, description and points.
+/// Shows name, level, description and points of a module in a tooltip.
 class UpgradeInfoView : public Behaviour, public ITooltipContent {
  public:
   Ref<Image> ProgressBar;
@@ -46,19 +46,19 @@ class UpgradeInfoView : public Behaviour, public ITooltipContent {
 
   static Ref<GameObject> Prefab();
 
-  void Show(const ItemViewModel& item);  // ArgumentError for one that is no module
+  void Show(const ItemViewModel& item);  // throws ArgumentError if the item is not a module
   void SetContent(const Boxed& content) override;
 };
 
 /// The content of the tooltip with a module's stats.
 struct UpgradeTooltipContent {
   std::string Name, Description;
-  std::int32_t Level = -1;  // -1: not owned
+  std::int32_t Level = -1;  // -1 if the module is not owned
   std::int32_t LevelCount = 0;
   std::vector<StatRecord> Stats;
 };
 
-/// Shows it, with the list of stat bars on its object.
+/// Shows an `UpgradeTooltipContent`. Needs a `StatBarList` on the same object.
 class UpgradeTooltipView : public Behaviour, public ITooltipContent {
  public:
   Ref<Text> NameText, DescriptionText, LevelCaption;
@@ -68,7 +68,7 @@ class UpgradeTooltipView : public Behaviour, public ITooltipContent {
 
   static Ref<GameObject> Prefab();
 
-  void Show(const Boxed& data);  // NullReferenceError for other content
+  void Show(const Boxed& data);  // throws NullReferenceError for other content
   void SetContent(const Boxed& content) override { Show(content); }
   void SetLevelCaption(std::int32_t level) { ShowLevel(LevelCaption, level, level > 0); }
   void SetCurrentColumn(std::int32_t level) { ShowLevel(CurrentColumn, level, level != -1); }

@@ -8,7 +8,8 @@ UpgradableItem Modules::ModelOf(IEntity& module) {
   UpgradableItem model = ItemModels->Get<UpgradableItemViewModel>(id);
   if (!model) ThrowNullReference("model of a module");
   if (!model->MarketEntity() && EntityLookup::HasEntity(id))
-    model->SetMarketEntity(EntityLookup::GetEntityById(id).Share());  // its category is still on the way
+    // Otherwise the model gets its entity only when the item's category arrives.
+    model->SetMarketEntity(EntityLookup::GetEntityById(id).Share());
   return model;
 }
 
@@ -46,7 +47,8 @@ std::vector<ModuleSlotNode*> Modules::Slots() {
 std::shared_ptr<ItemModelAccessors> Modules::CarrierOf(std::uint8_t kind) {
   for (const auto& model : ItemModels->List(kind != 0 ? ItemSet::Weapons : ItemSet::Hulls)) {
     auto carrier = std::static_pointer_cast<ItemModelAccessors>(model);
-    if (carrier->IsFlaggedOwned() && !carrier->ListB().empty()) return carrier;  // its main stat is what modules raise
+    // Modules raise the first stat, so the item needs one.
+    if (carrier->IsFlaggedOwned() && !carrier->ListB().empty()) return carrier;
   }
   return nullptr;
 }

@@ -13,7 +13,7 @@ namespace game {
 struct ToggleOnComponent;
 class UpgradeProgressView;
 
-// What the systems of the upgrades look at.
+// Nodes that the upgrade window and the upgrade screen share.
 
 struct WalletNode : Node {
   Has<CurrentUserComponent> User;
@@ -24,9 +24,9 @@ struct WalletNode : Node {
 struct ModuleSlotNode : Node {
   Has<SlotComponent> Slot;
   Has<ItemKindComponent> Kind;
-  Lacks<ItemLinkComponent> IsNoItem;  // whatever the server adds to those
+  Lacks<ItemLinkComponent> IsNoItem;  // items can have the other two components too
 
-  std::uint8_t Grade() const { return Slot->Index % 3 == 2 ? 1 : 0; }  // of the modules that fit
+  std::uint8_t Grade() const { return Slot->Index % 3 == 2 ? 1 : 0; }  // grade of the modules that fit
 };
 struct ChosenSlotNode : ModuleSlotNode {
   Has<ToggleOnComponent> IsChosen;
@@ -45,7 +45,7 @@ struct MountedItemNode : Node {
   Has<ItemLinkComponent> Link;
 };
 
-// On the upgrade screen.
+// A module that the upgrade screen shows.
 struct ShownModuleNode : Node {
   Has<UpgradeProgressView> View;
 };
@@ -54,14 +54,14 @@ struct ChosenModuleNode : ShownModuleNode {
 };
 
 struct Modules {
-  static constexpr int SlotCount = 6;  // of a vehicle, for the weapon and the hull
+  static constexpr int SlotCount = 6;  // three on the weapon, three on the hull
 
-  static UpgradableItem ModelOf(IEntity& module);      // owned or of the market; NullReferenceError for anything else
-  static IEntity* In(const IEntity& slot);             // the owned module, or none
-  static bool IsKnown(const OwnedModuleNode& module);  // the market describes it as a module
-  static bool IsOwn(const IEntity& entity);            // other players have slots and modules too
-  static std::vector<ModuleSlotNode*> Slots();         // the player's own, one for each index
-  static std::shared_ptr<ItemModelAccessors> CarrierOf(std::uint8_t kind);  // the mounted hull or weapon, or none
+  static UpgradableItem ModelOf(IEntity& module);      // throws NullReferenceError if `module` is not a module
+  static IEntity* In(const IEntity& slot);             // the module in the slot; null if the slot is empty
+  static bool IsKnown(const OwnedModuleNode& module);  // whether the market has the module
+  static bool IsOwn(const IEntity& entity);            // whether the slot or module belongs to the player
+  static std::vector<ModuleSlotNode*> Slots();         // the player's own slots, one for each index
+  static std::shared_ptr<ItemModelAccessors> CarrierOf(std::uint8_t kind);  // the mounted hull or weapon, or null
 
   static inline Injected<ItemModelProvider> ItemModels;
 };

@@ -103,7 +103,7 @@ std::string UpgradableItemViewModel::PointsText(std::int64_t points, std::int32_
   return required <= 0 ? LocalizedKey{"upgradeComplete"}.Text() : PointsOf(points, required);
 }
 
-/// One that costs no points is not complete before the player has it.
+/// Returns the points as a text. A module that needs no points is only "complete" once the player owns it.
 std::string UpgradableItemViewModel::PointsText() const {
   return OwnedItem ? PointsText(ProgressPoints(), RequiredPoints()) : PointsOf(ProgressPoints(), RequiredPoints());
 }
@@ -113,7 +113,8 @@ bool UpgradableItemViewModel::HasReachedFirstThreshold() const {
 }
 
 bool UpgradableItemViewModel::CanUpgrade() const {
-  const auto& steps = ComponentOf<UpgradeLevelsComponent>(MarketEntity()).Levels;  // as sold now
+  // The market's steps can differ from those of the owned module.
+  const auto& steps = ComponentOf<UpgradeLevelsComponent>(MarketEntity()).Levels;
   return Level() >= 0 && Level() < std::min<std::int64_t>(LevelCount(), std::ssize(steps)) &&
          ProgressPoints() >= steps[Level()].Requirement;
 }

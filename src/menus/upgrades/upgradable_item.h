@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A module as the menus show it. Nothing is cached: every answer is read from the entities.
+/// A module as the menus show it. Nothing is cached: all values are read from the entities.
 class UpgradableItemViewModel : public ItemViewModel {
  public:
   std::shared_ptr<IEntity> ProgressEntity;      // has the points
@@ -16,22 +16,22 @@ class UpgradableItemViewModel : public ItemViewModel {
   std::uint8_t GradeCode() const;
   std::int32_t SlotIndex() const;
   std::uint8_t KindCode() const;
-  bool NotFlagged() const;  // lists show it
+  bool NotFlagged() const;  // whether lists show the module
   std::string DescriptionViaInterface() const;
   std::string LinkedName() const;
-  const std::vector<StatRecord>* LinkedObject() const;  // none without the entity
+  const std::vector<StatRecord>* LinkedObject() const;  // null without `LinkedObjectEntity`
 
-  std::int64_t Level() const;  // from 0, also when it is not owned, to the number of levels
+  std::int64_t Level() const;  // 0 to `LevelCount`; 0 if the module is not owned
   std::int32_t LevelCount() const;
-  const UpgradeLevelRecord& LevelRecordAt(std::int64_t index) const;  // IndexError
+  const UpgradeLevelRecord& LevelRecordAt(std::int64_t index) const;  // throws IndexError if there is no record
   const UpgradeThreshold& UpgradeComponentObject() const;
-  // Of the next step; 0 when there is none.
+  // Points and prices of the next level. 0 if there is no next level.
   std::int32_t NextLevelValueA() const { return NextStep().Requirement; }
   std::int32_t NextLevelValueB() const { return NextStep().PrimaryCost; }
   std::int32_t NextLevelValueC() const { return NextStep().SecondaryCost; }
 
   std::int64_t ProgressPoints() const;
-  std::int32_t RequiredPoints() const;  // for the next step, or to obtain it
+  std::int32_t RequiredPoints() const;  // for the next level, or to obtain the module
   std::string PointsText() const;
   static std::string PointsText(std::int64_t points, std::int32_t required);
   bool HasReachedFirstThreshold() const;

@@ -61,7 +61,7 @@ void CostAmountView::ShowDefault() {
 }
 
 void CostAmountView::SetRequirement(const UpgradeRequirement&) {
-  throw NotImplementedError("a plain amount has no requirement");
+  throw NotImplementedError("this price view cannot show what an upgrade needs");
 }
 
 void CostAmountView::Tint(const Color& colour) {
@@ -70,7 +70,7 @@ void CostAmountView::Tint(const Color& colour) {
   GraphicA->SetColor(colour);
 }
 
-/// Bars at both ends of the button say that money is missing.
+/// Adds the parts of the button. Two bars at its ends appear if the player has too little money.
 void RequirementViewBase::AddParts(std::string_view captionKey) {
   CostAmountView::AddParts(captionKey);
   HighlightRoot = Ui::Child(*GetGameObject(), "Marks", [&](GameObject& marks) {

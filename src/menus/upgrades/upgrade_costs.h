@@ -14,15 +14,15 @@ namespace game {
 
 class IEntity;
 
-/// What the next step of a module takes, and what the player has.
+/// What the next level of a module costs, and what the player has.
 struct UpgradeRequirement {
-  std::int32_t Index = -1;               // the level; below 0 when it is not owned
-  std::int32_t Step = 0, StepCount = 0;  // points, and those needed; none are needed at the last level
+  std::int32_t Index = -1;               // the level; negative if the module is not owned
+  std::int32_t Step = 0, StepCount = 0;  // points that the player has, and points needed; 0 at the last level
   std::int32_t PrimaryNeeded = 0, SecondaryNeeded = 0;
   std::int32_t PrimaryAvailable = 0, SecondaryAvailable = 0;
 };
 
-/// The line of a button that costs something. Disables the button while the server has not answered its last request.
+/// Shows a price on a button. Disables the button until the server has answered its last request.
 class CostAmountView : public Behaviour, public IControlLock {
  public:
   Ref<Text> MainText;
@@ -30,33 +30,33 @@ class CostAmountView : public Behaviour, public IControlLock {
   Ref<Graphic> GraphicA, GraphicB;
   Color NormalColour = UiSurface::Text, LockedColour = UiSurface::QuietText, ReadyColour = UiSurface::Text,
         MissingColour = UiSurface::Foe;
-  Ref<GameObject> AmountHolder;  // shown while something is missing
+  Ref<GameObject> AmountHolder;  // shown if the player has too little money
   LocalizedKey AmountFormatKey;
   FIELDS(Behaviour, MainText, CaptionKeyA, CaptionKeyB, DefaultCaptionKey, GraphicA, GraphicB, NormalColour,
          LockedColour, ReadyColour, MissingColour, AmountHolder, AmountFormatKey)
-  std::shared_ptr<IEntity> Module;  // that it pays for: the owned one, else that of the market; may be null
+  std::shared_ptr<IEntity> Module;  // the owned module, or the module on the market; optional
 
   bool IsLocked() const override;
-  void AddParts(std::string_view captionKey);  // to its object, a button
+  void AddParts(std::string_view captionKey);  // the view must be on a button's object
 
   void SetCaptionA(std::string_view valueText);
   void SetCaptionB(std::string_view valueText);
   void SetAmount(std::int64_t amount);
   void ShowDefault();
-  virtual void SetRequirement(const UpgradeRequirement& requirement);  // NotImplementedError
+  virtual void SetRequirement(const UpgradeRequirement& requirement);  // throws NotImplementedError unless overridden
 
  protected:
   void Tint(const Color& colour);
 };
 
-/// Two markers that light up together.
+/// Two markers that are shown and hidden together.
 class RequirementHighlight : public Behaviour {
  public:
   Ref<GameObject> First, Second;
   FIELDS(Behaviour, First, Second)
 };
 
-/// Compares a price with a balance, unless points are missing.
+/// Shows a price and whether the player can pay it, or that points are missing.
 class RequirementViewBase : public CostAmountView {
  public:
   LocalizedKey LockedCaptionKey{"upgradeLocked"};
@@ -75,14 +75,14 @@ class RequirementViewBase : public CostAmountView {
   void SetHighlights(bool shown);
 };
 
-/// In the first currency; locks the button on its object.
+/// Shows a price in the first currency. Disables its button if points are missing.
 class RequirementView : public RequirementViewBase {
  public:
   FIELDS(RequirementViewBase)
   void SetRequirement(const UpgradeRequirement& requirement) override;
 };
 
-/// In the second currency.
+/// Shows a price in the second currency.
 class RequirementViewCompact : public RequirementViewBase {
  public:
   FIELDS(RequirementViewBase)
@@ -91,7 +91,7 @@ class RequirementViewCompact : public RequirementViewBase {
 
 inline const LocalizedKey PrimaryCurrencyKey{"upgradePrimary"}, SecondaryCurrencyKey{"upgradeSecondary"};
 
-/// Lets a button show its price in a view of this class.
+/// Adds a `View` with the price to a button. Returns the button's object.
 template <class View>
 Ref<GameObject> ShowCostOn(Button& button, std::string_view captionKey) {
   button.GetGameObject()->AddComponent<View>()->AddParts(captionKey);

@@ -5,22 +5,22 @@
 
 namespace game {
 
-// To the server.
-struct SlotMountEvent : EcsEvent, SharedMarker {};              // on an owned module and a slot
-struct SlotUnmountEvent : EcsEvent, SharedMarker {};            // on an owned module and its slot
-struct UpgradePrimaryRequestEvent : EcsEvent, SharedMarker {};  // on an owned module: a level for the first currency
-struct ItemRequestEvent : EcsEvent, SharedMarker {};            // the same for the second one
-struct MarketItemRequestEvent : EcsEvent, SharedMarker {};      // on a module of the market and the user: obtain it
-struct OwnerRowClickedEvent : EcsEvent, SharedMarker {};        // on an entry of the list of owners
-struct UpgradeNodeSignalEvent : EcsEvent, SharedMarker {};      // on the user: he has opened the upgrade window
+// Forwarded to the server.
+struct SlotMountEvent : EcsEvent, SharedMarker {};              // to an owned module and a slot
+struct SlotUnmountEvent : EcsEvent, SharedMarker {};            // to an owned module and its slot
+struct UpgradePrimaryRequestEvent : EcsEvent, SharedMarker {};  // to an owned module: pay with the first currency
+struct ItemRequestEvent : EcsEvent, SharedMarker {};            // to an owned module: pay with the second currency
+struct MarketItemRequestEvent : EcsEvent, SharedMarker {};      // to a module on the market and the user: obtain it
+struct OwnerRowClickedEvent : EcsEvent, SharedMarker {};        // to the clicked entry in the list of vehicles
+struct UpgradeNodeSignalEvent : EcsEvent, SharedMarker {};      // to the user, who has opened the upgrade window
 
-struct OwnerMatchEvent : EcsEvent {};        // on a module that the player has got
-struct UpgradeForwardedEvent : EcsEvent {};  // a module's slot or level has changed, or a balance
+struct OwnerMatchEvent : EcsEvent {};        // to a module that the player now owns
+struct UpgradeForwardedEvent : EcsEvent {};  // when a module's slot, a module's level or a balance has changed
 
-// Buttons of the upgrade window and of the upgrade screen.
+// Sent by buttons of the upgrade window and the upgrade screen.
 struct UpgradeWindowUpgradePrimaryEvent : EcsEvent {};
 struct UpgradeWindowUpgradeSecondaryEvent : EcsEvent {};
-struct UpgradeWindowShowSecondaryDialogEvent : EcsEvent {};  // whether to pay with the second currency
+struct UpgradeWindowShowSecondaryDialogEvent : EcsEvent {};  // asks whether to pay with the second currency
 struct UpgradeWindowRequestMarketItemEvent : EcsEvent {};
 struct UpgradeScreenUpgradePrimaryEvent : EcsEvent {};
 struct UpgradeScreenUpgradeSecondaryEvent : EcsEvent {};
@@ -28,22 +28,22 @@ struct UpgradeScreenUnlockEvent : EcsEvent {};
 struct UpgradeScreenSendPairEvent : EcsEvent {};
 struct UpgradeStatToggleTooltipEvent : EcsEvent {};
 
-/// On the user: the second balance does not cover an upgrade.
+/// To the user, who has too little of the second currency for an upgrade.
 struct SecondaryShortfallEvent : EcsEvent {};
 
-/// Opens the upgrade window, whoever it is sent to.
+/// Opens the upgrade window. Any entity can receive the event.
 struct UpgradeWindowOpenEvent : EcsEvent {
-  bool FirstTab = true;  // the modules of the weapon
+  bool FirstTab = true;  // true for the weapon's modules, false for the hull's
   FIELDS(EcsEvent, FirstTab)
 };
 
-/// To a hull or weapon of the market: how far the modules of its kind are upgraded.
+/// Asks a hull or weapon on the market how far the modules in its slots are upgraded.
 struct UpgradeFractionRequest : EcsEvent {
   float Fraction = 0;
   FIELDS(EcsEvent, Fraction)
 };
 
-/// To a module: what its next level does to the main stat of the hull or weapon.
+/// Asks a module how its next level changes the main stat of the hull or weapon.
 struct StatPreviewRequest : EcsEvent {
   std::string Caption, Suffix;
   float Minimum = 0, Maximum = 0, Current = 0, Next = 0;
@@ -58,7 +58,8 @@ struct DetailsStatusRequest : EcsEvent {
   FIELDS(EcsEvent, Special, Status)
 };
 
-/// Asks whether the last battle has left the player in the highest league. Without a result it stays as it was sent.
+/// Asks whether the player is in the highest league after the last battle. `Flag` keeps its value if there is no
+/// result.
 struct FinalStepQuery : EcsEvent {
   bool Flag = false;
   FIELDS(EcsEvent, Flag)

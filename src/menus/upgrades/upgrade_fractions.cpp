@@ -9,10 +9,10 @@
 namespace game {
 namespace {
 
-using KindZeroMarker = LinkKindMarker1;  // hulls
-using KindOneMarker = LinkKindMarker0;   // weapons
+using KindZeroMarker = LinkKindMarker1;  // on hulls
+using KindOneMarker = LinkKindMarker0;   // on weapons
 
-/// Turns the levels of the modules in the slots into one fraction for the hull and one for the weapon.
+/// Calculates from the modules in the slots how far the hull and the weapon are upgraded.
 class UpgradeStatSystem : public EntityLookup {
  public:
   using Table = All<NodeWith<SlotLevelTable>>;
@@ -47,7 +47,7 @@ class UpgradeStatSystem : public EntityLookup {
     view.Its->Tooltip->Show(nullptr, fraction, fraction);
   }
 
-  /// As if the module stood in a slot, unless it is in one already.
+  /// Calculates the stat as if the module were in a slot, even if it is not.
   void AnswerStatPreview(StatPreviewRequest& request, Node& target, All<Optional<ChosenSlotNode>> slot, Table table,
                          All<NodeWith<UpgradeWindowHolder>> captions) {
     const std::uint8_t kind = Modules::ModelOf(*target.Entity)->KindCode();
@@ -68,7 +68,7 @@ class UpgradeStatSystem : public EntityLookup {
   }
 
  private:
-  /// What would have to leave its slot for the module.
+  /// Returns the module that `module` would replace in a slot, or null.
   static const IEntity* DisplacedBy(IEntity& module, const Optional<ChosenSlotNode>& chosen) {
     const UpgradableItem item = Modules::ModelOf(module);
     if (item->AttachedObject) return nullptr;
@@ -80,7 +80,7 @@ class UpgradeStatSystem : public EntityLookup {
     for (const ModuleSlotNode* slot : Modules::Slots()) {
       if (!fits(*slot) || slot->Entity->HasComponentOf<SlotLockComponent>()) continue;
       last = Modules::In(*slot->Entity);
-      if (!last) return nullptr;  // it is free
+      if (!last) return nullptr;  // the slot is free
     }
     return last;
   }

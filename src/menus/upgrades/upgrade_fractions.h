@@ -4,15 +4,15 @@
 
 namespace game {
 
-/// How far the modules in the slots are upgraded, before a module joins them and after.
+/// How far the hull and the weapon are upgraded, without and with one further module.
 struct UpgradeFractions {
   float HullWithout = 0, WeaponWithout = 0, HullWith = 0, WeaponWith = 0;
 };
 
-/// The modules in the slots, by their kinds.
+/// Separates the modules in the slots into those for the hull and those for the weapon.
 class ModulePartition {
  public:
-  /// The target counts once, in a slot or not; the module whose place it takes does not. Either may be none.
+  /// Counts `target` once, whether it is in a slot or not. Ignores `replaced`. Both are optional.
   explicit ModulePartition(IEntity* target = nullptr, const IEntity* replaced = nullptr);
 
   float WithoutTarget(std::uint8_t kind, const SlotLevelTable& table) const;

@@ -15,7 +15,7 @@ class RevealPairTween;
 class SegmentedBar;
 class StatRowView;
 
-/// A hull or weapon in short: name, level, main stats.
+/// Shows the name, level and main stats of a hull or weapon.
 class UpgradeItemSummary : public Behaviour, public IComponent {
  public:
   Ref<Text> TitleText, ValueText;
@@ -34,7 +34,7 @@ class UpgradeItemSummary : public Behaviour, public IComponent {
   void SetBar(float value);
 };
 
-/// A property of an item: its name and a bar.
+/// Shows a property of an item: its name and a bar.
 class StatRowView : public Behaviour {
  public:
   Ref<Text> Caption;

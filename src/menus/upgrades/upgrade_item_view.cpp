@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-/// Higher slot indexes look like the last.
+/// Returns the look for a slot index. High indexes get the last look.
 template <class Look>
 const Look& LookFor(const std::vector<Look>& looks, std::int32_t slot) {
   return At(looks, std::min<std::ptrdiff_t>(std::max(slot, 0), std::ssize(looks) - 1));

@@ -16,7 +16,7 @@ namespace game {
 class ItemModelProvider;
 class SpriteByKeyImage;
 
-/// The card of a module. Its look goes by the module's slot index.
+/// Shows a module as a card. The colours depend on the module's slot index.
 class UpgradeItemView : public Behaviour {
  public:
   static constexpr std::int64_t OwnLevel = -1;
@@ -27,7 +27,7 @@ class UpgradeItemView : public Behaviour {
   Ref<Image> SlotImage;
   std::vector<Ref<SpriteByKeyImage>> IconImages;
   std::vector<Ref<Sprite>> SlotSprites;
-  Ref<Renderer> SlotRenderer;  // of a card that has a body; may be none
+  Ref<Renderer> SlotRenderer;  // for cards with a 3D model; optional
   FIELDS(Behaviour, SlotMaterials, LevelText, NameText, ProgressText, SlotColours, SlotImage, IconImages, SlotSprites,
          SlotRenderer)
   std::int32_t CurrentSlot = 0;
@@ -37,7 +37,7 @@ class UpgradeItemView : public Behaviour {
   static Ref<GameObject> Prefab();
 
   void Show(EntityId itemId, std::int64_t level, bool showName, bool showProgress);
-  void ShowPreview(std::string_view iconKey, const Boxed& caption);  // without a model
+  void ShowPreview(std::string_view iconKey, const Boxed& caption);  // shows only an icon and a caption
   void ApplySlotLook(std::int32_t slot);
 
  private:

@@ -5,7 +5,7 @@
 namespace game {
 
 struct UpgradeLevels {
-  /// The highest level of an item. The start-up sets it from the configuration: read it at each use.
+  /// The highest level of an item. Read it at each use, because it can change when the configuration is loaded.
   static inline PerRun<std::int32_t> Max = 10;
 };
 

@@ -32,7 +32,7 @@ std::int64_t OrderOf(const SourceNode& source) {
   return order ? order->Order : 0;
 }
 
-/// To the first of those with the lowest rank; sources without a rank do not count.
+/// Opens the source with the lowest rank, and ignores sources without a rank. Returns false if no source has a rank.
 bool GoToFirst(const std::function<std::optional<Rank>(const SourceNode&)>& rankOf) {
   IEntity* found = nullptr;
   std::optional<Rank> best;
@@ -79,7 +79,7 @@ void UpgradeDialogHolder::Ask(const UpgradableItem& item, Action action) {
                 (isSecondary ? SecondaryCaption : PrimaryCaption).Text(), action == Action::FindPoints);
   Dialog->Show(ItemUi::Background());
   IEntity& entity = *Dialog->GetComponent<EntityBehaviour>()->Entity;
-  entity.RemoveComponentIfPresent<UpgradeConfirmationComponent>();  // it may still be closing
+  entity.RemoveComponentIfPresent<UpgradeConfirmationComponent>();  // left if the previous question is still closing
   auto& confirmation = entity.AddComponentOf<UpgradeConfirmationComponent>();
   confirmation.Meaning = action;
   confirmation.Item = item;

@@ -9,14 +9,14 @@ namespace game {
 
 class ItemInfoDialog;
 
-/// On the dialog: what it means when the player agrees.
+/// On the dialog: what happens when the player agrees.
 struct UpgradeConfirmationComponent : PlainComponent {
   enum class Action { PayPrimary, PaySecondary, Obtain, FindPoints };
   Action Meaning = {};
   UpgradableItem Item;
 };
 
-/// The dialog that asks before a module is paid for.
+/// Asks the player for confirmation before a module is obtained or upgraded.
 class UpgradeDialogHolder : public Behaviour, public IComponent {
  public:
   using Action = UpgradeConfirmationComponent::Action;
@@ -29,29 +29,31 @@ class UpgradeDialogHolder : public Behaviour, public IComponent {
   void Ask(const UpgradableItem& item, Action action);
 };
 
-/// On an owned module: a level was asked for.
+/// On an owned module: the player has requested a level.
 struct LevelRequestComponent : PlainComponent {
-  static constexpr float Patience = 30;  // seconds; the server may have refused it
-  std::int64_t Level = 0;                // as it was then
+  static constexpr float Patience = 30;  // seconds; the server can refuse without an answer
+  std::int64_t Level = 0;                // the module's level at the time of the request
   float SentAt = 0;
 
   static bool IsAwaited(const IEntity& module);
-  /// False while the answer to another one is due: this one would pay for the level after that.
+  /// Starts a request. Returns false while the previous request is unanswered, because a second one would buy a further
+  /// level.
   static bool Begin(IEntity& module);
 };
 
-/// On a container, owned or on the market: it has points for modules. An owned one has their number too.
+/// On a container with points for modules, owned or on the market. `ProgressPointsComponent` on an owned container has
+/// the number of points.
 struct UpgradeSourceComponent : PlainComponent, SharedMarker {
   bool AcceptsAll = false;
-  std::vector<EntityId> AcceptedIds;         // else the data of these modules
-  std::int32_t SlotCode = 0, SlotLimit = 0;  // the slot index that it is for, and the highest that it may have
+  std::vector<EntityId> AcceptedIds;         // ids of the accepted modules' data, unless `AcceptsAll`
+  std::int32_t SlotCode = 0, SlotLimit = 0;  // intended slot index, and highest accepted slot index
   FIELDS(PlainComponent, AcceptsAll, AcceptedIds, SlotCode, SlotLimit)
 };
 
-/// Leads the player to where he gets what an upgrade lacks. Where there is no such place nothing happens.
+/// Opens the screen where the player gets what an upgrade needs. Does nothing if there is no such screen.
 struct UpgradeSources {
-  static void GoToBestFor(std::int32_t slotIndex, EntityId moduleData);  // the richest that he owns
-  static void GoToLeastFor(std::int32_t slotIndex);                      // the plainest that will do
+  static void GoToBestFor(std::int32_t slotIndex, EntityId moduleData);  // opens the best container that fits
+  static void GoToLeastFor(std::int32_t slotIndex);                      // opens the plainest container that fits
   static void GoToExchange();
 };
 

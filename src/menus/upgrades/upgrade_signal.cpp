@@ -15,16 +15,16 @@ class UpgradeSignalSystem : public EntityLookup {
   struct HeldModuleNode : OwnedModuleNode {
     Has<ItemHolder> Holder;
     Has<UpgradeLevelsComponent> Levels;
-    Has<OwnedMarker> Owned;  // its model waits for it
+    Has<OwnedMarker> Owned;  // the model only knows an owned module with this marker
   };
 
   UpgradeSignalSystem() {
     On<&UpgradeSignalSystem::SignalTarget>();
-    OnLate<&UpgradeSignalSystem::SignalIfOwner>();  // when its model knows of it
+    OnLate<&UpgradeSignalSystem::SignalIfOwner>();  // late, so that the module's model is up to date
   }
 
   void SignalTarget(ComponentAddedEvent&, NodeWith<SignalTargetComponent>& signal) {
-    if (!signal.Its->Target) return Logger->Warn(FormatText("{0} signals to none", signal.Entity->Name()));
+    if (!signal.Its->Target) return Logger->Warn(FormatText("{0} has no signal target", signal.Entity->Name()));
     ScheduleEventOfType<TargetSignalEvent>(*signal.Its->Target);
     ScheduleEventOfType<TargetFollowUpEvent>(*signal.Its->Target);
   }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// For a module to be chosen, and then looked at.
+/// Selects and highlights the module `Target`.
 struct SignalTargetComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Target;
   FIELDS(PlainComponent, Target)

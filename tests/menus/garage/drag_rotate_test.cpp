@@ -48,10 +48,10 @@ class DragRotate : public AppTest {
 
 }  // namespace
 
-TEST_F(DragRotate, SpinsOnWhenLetGoInFullSwing) {
+TEST_F(DragRotate, AnObjectSpinsOnAfterAFastDrag) {
   Run(1);
   Point<PointerBeginDragEvent>();
-  Point<PointerDragEvent>(100);  // 6000 degrees/s, of which 1080 are kept
+  Point<PointerDragEvent>(100);  // 6000 degrees/s, limited to 1080
   EXPECT_EQ(std::exchange(turns, {}), std::vector{100.0f});
   Point<PointerEndDragEvent>();
   Run(400);
@@ -60,7 +60,7 @@ TEST_F(DragRotate, SpinsOnWhenLetGoInFullSwing) {
   EXPECT_NEAR(Sum(), 528.0f, 0.1f);
 }
 
-TEST_F(DragRotate, StandsStillWhenThePointerHadComeToRest) {
+TEST_F(DragRotate, AnObjectStopsIfThePointerRestedBeforeTheRelease) {
   Run(1);
   Point<PointerDragEvent>(100);
   Run(2);
@@ -70,7 +70,7 @@ TEST_F(DragRotate, StandsStillWhenThePointerHadComeToRest) {
   EXPECT_TRUE(turns.empty());
 }
 
-TEST_F(DragRotate, SpeedIsCutInOneDirectionOnlyAndTheNextGrabEndsIt) {
+TEST_F(DragRotate, OnlyPositiveSpeedsAreLimitedAndANewDragStopsTheSpin) {
   Run(1);
   Point<PointerDragEvent>(-100);
   Run(1);
@@ -83,10 +83,10 @@ TEST_F(DragRotate, SpeedIsCutInOneDirectionOnlyAndTheNextGrabEndsIt) {
   EXPECT_EQ(turns.size(), 1u);
 }
 
-TEST_F(DragRotate, NoticesWhenNobodyTouchesTheObject) {
+TEST_F(DragRotate, TheIdleEventIsSentSomeTimeAfterTheLastDrag) {
   object->AddComponentOf<RotateTimerSettings>([](auto& settings) { settings.Delay = 0.5f; });
   Run(20);
-  Point<PointerDragEvent>(10);  // the delay begins anew
+  Point<PointerDragEvent>(10);  // the delay restarts
   Run(20);
   EXPECT_EQ(idleTimes, 0);
   Run(20);

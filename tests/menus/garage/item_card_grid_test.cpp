@@ -41,7 +41,7 @@ class CardGrid : public ItemTest {
     return items;
   }
   Ref<ItemCardView> Card(const Item& item) { return grid->Views.At(Id(item)); }
-  /// Selects its card, and moves the pointer on to another.
+  /// Selects the item's card, and moves the pointer to another card.
   void Choose(const Item& item) {
     ClickOn(Card(item));
     MoveTo(Card(item == coins ? tokens : coins));
@@ -59,7 +59,7 @@ class CardGrid : public ItemTest {
   IEntity* own = nullptr;
 };
 
-TEST_F(CardGrid, CardsStandInTheirOrderAndFollowTheServer) {
+TEST_F(CardGrid, CardsAreSortedAndFollowTheServer) {
   EXPECT_THAT(Names(Cards()), ElementsAre("Owned", "Tokens", "Locked", "Coins", "Prize"));
   Own(prize);
   Choose(coins);
@@ -78,7 +78,7 @@ TEST_F(CardGrid, CardsStandInTheirOrderAndFollowTheServer) {
   EXPECT_EQ(Cards().size(), 5u);
 }
 
-TEST_F(CardGrid, TheSelectedCardHasTheOneActionThatFitsIt) {
+TEST_F(CardGrid, TheGridShowsOneActionForTheSelectedCard) {
   const std::pair<Item, std::string> cases[] = {
       {owned, "Use"}, {tokens, "BuySecondary"}, {coins, "BuyPrimary"}, {prize, "Claim"}, {locked, "Requirement"}};
   for (auto& [item, action] : cases) {
@@ -91,10 +91,10 @@ TEST_F(CardGrid, TheSelectedCardHasTheOneActionThatFitsIt) {
   EXPECT_FALSE(Card(locked)->LockedOverlay->ActiveSelf());
 }
 
-TEST_F(CardGrid, CardsShowThePriceOrWhatThePlayerHas) {
+TEST_F(CardGrid, CardsShowThePriceUnlessThePlayerOwnsTheItem) {
   auto texts = [&](const Item& item) {
     auto shown = ShownTexts(Card(item));
-    return std::vector(shown.begin() + 1, shown.end());  // below its name
+    return std::vector(shown.begin() + 1, shown.end());  // without the name
   };
   EXPECT_THAT(texts(coins), ElementsAre("10"));
   EXPECT_THAT(texts(tokens), ElementsAre("5"));
@@ -115,7 +115,7 @@ TEST_F(CardGrid, CardsShowThePriceOrWhatThePlayerHas) {
   EXPECT_THAT(texts(coins), ElementsAre("10"));
 }
 
-TEST_F(CardGrid, AnOwnItemSaysWhetherItIsInUseAndGoesWithItsCard) {
+TEST_F(CardGrid, AnOwnedItemShowsWhetherItIsInUseUntilItIsRemoved) {
   Choose(owned);
   EXPECT_EQ(TextOf("Side/UseNote"), "Yours. It works once you press \"Use it\".");
   own->AddComponentOf<FlaggedMarker>();
@@ -128,7 +128,7 @@ TEST_F(CardGrid, AnOwnItemSaysWhetherItIsInUseAndGoesWithItsCard) {
   EXPECT_THAT(Names(Cards()), testing::Contains("Owned"));
 }
 
-TEST_F(CardGrid, ADoubleClickActs) {
+TEST_F(CardGrid, ADoubleClickRunsTheActionOfACard) {
   for (auto& item : {locked, owned, prize}) DoubleClick(item);
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Owned", "Link 7, Box"));
   DoubleClick(tokens);
@@ -139,7 +139,7 @@ TEST_F(CardGrid, ADoubleClickActs) {
   EXPECT_FALSE(IsActive(Dialog()));
 }
 
-TEST_F(CardGrid, PricesFollowTheServerAndAFirstClickCounts) {
+TEST_F(CardGrid, PricesFollowTheServerAndTheFirstClickSendsAnEvent) {
   ClickOn(Card(coins));
   EXPECT_EQ(Count("ItemCardSelectedEvent"), 1) << "the pointer had selected it already";
   MoveTo(Card(tokens));
@@ -151,7 +151,7 @@ TEST_F(CardGrid, PricesFollowTheServerAndAFirstClickCounts) {
   EXPECT_EQ(grid->PrimaryPriceLabel->Amount, 3);
 }
 
-TEST_F(CardGrid, ManyCardsAreScrolled) {
+TEST_F(CardGrid, ManyCardsCanBeScrolled) {
   for (int i = 0; i < 20; ++i) Sell<BoostMarker>(FormatText("Boost{0}", i), 10);
   Run(0.1f);
   const auto body = Find("Body")->GetComponent<RectTransform>();

@@ -11,7 +11,7 @@ struct ItemContents : ItemFixture {
   ItemContents() : ItemFixture({"ItemContentsSystem"}) {}
 };
 
-TEST_F(ItemContents, ContentsAreListedByTheirCounts) {
+TEST_F(ItemContents, ContentsAreSortedByTheirCounts) {
   World.SetText("items.contents.count", "x");
   World.SetText("items.contents.top_level", "top");
   auto gun = Item<ItemModelAccessors, CategoryMarker0, LinkKindMarker0>("gun");

@@ -17,7 +17,7 @@ namespace {
 
 using namespace test;
 
-/// The player drives Light with Gun. Heavy needs level 5.
+/// The player has mounted the hull "Light" and the weapon "Gun". The hull "Heavy" needs level 5.
 class ItemScreens : public ItemTest {
  protected:
   ItemScreens() : ItemTest({"NavigatorItemsSystem", "ContentRowsSystem"}) {
@@ -33,7 +33,7 @@ class ItemScreens : public ItemTest {
     Step();
   }
 
-  /// Shows the screen of the state, as the menu's animator does.
+  /// Shows the screen of the menu's current state, as the menu's animator does.
   void Step() {
     carousel->GetGameObject()->SetActive(Menu->State() == ScreenState::ItemCarousel);
     navigator->GetGameObject()->SetActive(Menu->State() == ScreenState::ItemTabs);
@@ -63,7 +63,7 @@ class ItemScreens : public ItemTest {
   Ref<ItemTabScreen> tabs;
 };
 
-TEST_F(ItemScreens, TheCarouselOffersWhatFitsTheItem) {
+TEST_F(ItemScreens, TheCarouselShowsTheActionsThatFitTheItem) {
   medium->Market().GetComponentOf<ItemDetailsComponent>().Entries = {{"Speed", 0.5f}, {"Armour", 1}};
   carousel->OpenItemEntryA();
   Step();
@@ -92,7 +92,7 @@ TEST_F(ItemScreens, TheCarouselOffersWhatFitsTheItem) {
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, own Heavy"));
 }
 
-TEST_F(ItemScreens, APurchaseOfAnotherItemLeavesTheShownOneForSale) {
+TEST_F(ItemScreens, BuyingAnItemDoesNotMarkAnotherItemAsOwned) {
   carousel->OpenItemEntryA(medium);
   Step();
   ClickOn("Buy/Primary");
@@ -103,7 +103,7 @@ TEST_F(ItemScreens, APurchaseOfAnotherItemLeavesTheShownOneForSale) {
   EXPECT_TRUE(Shows("Buy/Secondary"));
 }
 
-TEST_F(ItemScreens, ComingBackFindsTheItemThatWasLeft) {
+TEST_F(ItemScreens, GoingBackShowsTheItemThatWasSelected) {
   Own(medium);
   carousel->OpenItemEntryA();
   Step();
@@ -138,7 +138,7 @@ TEST_F(ItemScreens, ThePriceAndTheMountedHullFollowTheServer) {
   }
 }
 
-TEST_F(ItemScreens, AnItemLeadsToThePartThatItBelongsTo) {
+TEST_F(ItemScreens, AnItemHasAButtonThatOpensItsHullOrWeapon) {
   const Item shells = SellFor<CategoryMarker4>(gun, "Shells", 10);
   Sell<CategoryMarker3>("Grey", 10);
   navigator->NavigateWithValueD(ItemTab::WeaponPaints);
@@ -151,7 +151,7 @@ TEST_F(ItemScreens, AnItemLeadsToThePartThatItBelongsTo) {
   EXPECT_EQ(carousel->SelectedItem(), gun);
 }
 
-TEST_F(ItemScreens, EachTabListsWhatCanBeHadForTheMountedPart) {
+TEST_F(ItemScreens, EachTabListsTheItemsForTheMountedHullOrWeapon) {
   SellFor(light, "Rusty", 10);
   SellFor(light, "Unobtainable");
   SellFor(heavy, "Of another hull", 10);
@@ -180,7 +180,7 @@ TEST_F(ItemScreens, EachTabListsWhatCanBeHadForTheMountedPart) {
   EXPECT_THAT(Rows(), ElementsAre("Rusty"));
 }
 
-TEST_F(ItemScreens, WhatIsNoLongerSoldLeavesThemAtOnce) {
+TEST_F(ItemScreens, WithdrawnItemsDisappearAtOnce) {
   carousel->OpenItemEntryA(medium);
   Step();
   ClickOn("Buy/Primary");
@@ -209,7 +209,7 @@ TEST_F(ItemScreens, WhatIsNoLongerSoldLeavesThemAtOnce) {
   EXPECT_THAT(Actions(), IsEmpty());
 }
 
-TEST_F(ItemScreens, ARowIsBoughtThenMountedOrLeadsToItsContainer) {
+TEST_F(ItemScreens, AnItemCanBeBoughtAndMountedOrOpensItsContainer) {
   const Item rusty = SellFor(light, "Rusty", 10), rare = SellFor(light, "Rare");
   rare->Market().AddComponentOf<AlwaysListedMarker>();
   SellContainer("Large box", 10, {rusty, rare});

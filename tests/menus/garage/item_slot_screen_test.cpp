@@ -12,7 +12,7 @@ namespace {
 
 using namespace test;
 
-/// The player has two vehicles, may have three, and gets further slots at levels 2 and 4.
+/// The player has two vehicles and can have three. Levels 2 and 4 unlock further slots.
 class VehicleSlots : public ItemTest {
  protected:
   VehicleSlots() : ItemTest({"ItemScreenSystem"}) {
@@ -45,7 +45,7 @@ class VehicleSlots : public ItemTest {
   Ref<ItemRenameField> field;
 };
 
-TEST_F(VehicleSlots, TurningMountsAVehicleOrOffersASlot) {
+TEST_F(VehicleSlots, TurningThePagerMountsAVehicleOrOffersASlot) {
   EXPECT_THAT(Captions(), ElementsAre("Scout", "Brawler", "Slot 3", "Locked 4"));
   EXPECT_EQ(field->Text(), "Brawler");
   ClickOn(pager->PreviousButton);
@@ -73,7 +73,7 @@ TEST_F(VehicleSlots, TurningMountsAVehicleOrOffersASlot) {
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Slot, 1 for 70"));
 }
 
-TEST_F(VehicleSlots, KeysTurnNothingDuringATutorial) {
+TEST_F(VehicleSlots, KeysDoNotTurnThePagerDuringATutorial) {
   const auto overlay = GameObject::Create("Tutorial")->AddComponent<TutorialOverlay>();
   for (const bool isShown : {true, false}) {
     overlay->IsShown = isShown;
@@ -101,7 +101,7 @@ TEST_F(VehicleSlots, EntriesFollowTheServer) {
   EXPECT_THAT(Requests(), ElementsAre("TransferRequestEvent, Lent, User"));
 }
 
-TEST_F(VehicleSlots, AVehicleThatIsChosenElsewhereIsTheSelectedOne) {
+TEST_F(VehicleSlots, AVehicleThatIsMountedElsewhereIsSelected) {
   second.RemoveComponentOf<FlaggedMarker>();
   first.AddComponentOf<FlaggedMarker>();
   EXPECT_EQ(pager->Index, 0);
@@ -109,7 +109,7 @@ TEST_F(VehicleSlots, AVehicleThatIsChosenElsewhereIsTheSelectedOne) {
   EXPECT_THAT(Requests(), IsEmpty());
 }
 
-TEST_F(VehicleSlots, FreeSlotsGoWithTheMarket) {
+TEST_F(VehicleSlots, FreeSlotsAreRemovedWithTheirMarketItems) {
   EXPECT_THAT(Captions(), testing::Contains("Slot 3"));
   for (auto& slot : {forSale, byLevel}) Engine().DeleteEntity(slot->Market());
   AddSlot("Sniper");
@@ -119,7 +119,7 @@ TEST_F(VehicleSlots, FreeSlotsGoWithTheMarket) {
   EXPECT_FALSE(IsActive(Dialog()));
 }
 
-TEST_F(VehicleSlots, AClickChoosesTheEntryThatHasJustArrived) {
+TEST_F(VehicleSlots, AClickSelectsANewSlot) {
   AddSlot("Sniper");
   Run(0.1f);
   EXPECT_EQ(field->Text(), "Brawler");
@@ -130,7 +130,7 @@ TEST_F(VehicleSlots, AClickChoosesTheEntryThatHasJustArrived) {
   EXPECT_TRUE(IsActive(field->EditButton));
 }
 
-TEST_F(VehicleSlots, TheMountedOneIsAskedForAgainWhileAnotherIsAwaited) {
+TEST_F(VehicleSlots, TheMountedVehicleIsRequestedAgainWhileAnotherIsAwaited) {
   pager->Previous();
   pager->Next();
   EXPECT_THAT(Requests(), ElementsAre("MountItemEvent, Scout", "MountItemEvent, Brawler"));
@@ -142,7 +142,7 @@ TEST_F(VehicleSlots, TheMountedOneIsAskedForAgainWhileAnotherIsAwaited) {
   EXPECT_THAT(Requests(), IsEmpty()) << "both are answered";
 }
 
-TEST_F(VehicleSlots, TheMountedOneIsSelectedWhenTheSelectedOneHasGoneMeanwhile) {
+TEST_F(VehicleSlots, TheMountedVehicleIsSelectedIfTheSelectedVehicleWasRemoved) {
   IEntity& third = AddSlot("Sniper");
   pager->Select(2);
   pager->GetGameObject()->SetActive(false);
@@ -153,14 +153,14 @@ TEST_F(VehicleSlots, TheMountedOneIsSelectedWhenTheSelectedOneHasGoneMeanwhile) 
   EXPECT_EQ(field->Text(), "Brawler");
 }
 
-TEST_F(VehicleSlots, NothingKeepsTheNameOfAVehicleThatHasGone) {
+TEST_F(VehicleSlots, TheNameFieldIsEmptyAfterAllVehiclesWereRemoved) {
   pager->GetGameObject()->SetActive(false);
   for (IEntity* slot : {&first, &second}) Engine().DeleteEntity(*slot);
   pager->GetGameObject()->SetActive(true);
   EXPECT_EQ(field->Text(), "");
 }
 
-TEST_F(VehicleSlots, OnlyWhatTheScreenShowsDecidesWhetherItHasANameToChange) {
+TEST_F(VehicleSlots, OnlyAVehicleCanBeRenamedNotAFreeSlot) {
   pager->MoveBy(1, true);
   Run(0.1f);
   EXPECT_FALSE(IsActive(field->EditButton)) << "a free slot";
@@ -173,7 +173,7 @@ TEST_F(VehicleSlots, OnlyWhatTheScreenShowsDecidesWhetherItHasANameToChange) {
   EXPECT_EQ(second.GetComponentOf<ItemDisplayName>().Name, "Bear");
 }
 
-TEST_F(VehicleSlots, ANameIsOneWord) {
+TEST_F(VehicleSlots, ANameMustBeOneWord) {
   for (auto refused : {"", "two words"}) {
     Rename(refused);
     EXPECT_EQ(field->Text(), "Brawler");

@@ -139,7 +139,7 @@ float PaintValue(const Ref<Renderer>& renderer) {
 
 }  // namespace
 
-TEST_F(VehicleModelTest, StandsThereOnceAllItsPartsHaveArrived) {
+TEST_F(VehicleModelTest, TheVehicleAppearsWhenAllItsPartsAreLoaded) {
   IEntity& hull = Mount(ShownPart::Hull, Hull());
   Mount(ShownPart::HullPaint, Paint("Sand", 3, false));
   Mount(ShownPart::TurretPaint, Paint("Steel", 5, false));
@@ -161,7 +161,7 @@ TEST_F(VehicleModelTest, StandsThereOnceAllItsPartsHaveArrived) {
   EXPECT_EQ(PaintValue(registry->Renderers[1]), 3);
   EXPECT_EQ(registry->Renderers[1]->SharedMaterials()[0]->GetFloat("_PaintFloat"), 0) << "steel is not painted";
 
-  IEntity& next = Mount(ShownPart::Hull, Hull());  // a change shows the vehicle anew, once
+  IEntity& next = Mount(ShownPart::Hull, Hull());  // a new part replaces the shown vehicle
   world.Engine().DeleteEntity(hull);
   world.Frame();
   ASSERT_EQ(root->ChildCount(), 1);

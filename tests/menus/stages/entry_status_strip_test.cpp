@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(EntryStatusStrip, AStripShowsNotableEntriesAndFreePlaces) {
+TEST(EntryStatusStrip, AStripShowsCollectedEntriesAndPlaceholders) {
   WidgetWorld world;
   auto prefab = [](const char* name) { return GameObject::Prefab(name, [](GameObject& object) { Ui::Fill(object); }); };
   auto strip = world.Make<EntryStatusStrip>([&](auto& made, auto&) {

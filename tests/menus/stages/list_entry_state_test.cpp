@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-TEST(ListEntryState, TheFirstThingThatItHasIsItsStatus) {
+TEST(ListEntryState, TheStatusIsThatOfTheFirstReward) {
   const struct {
     ListEntryState State;
     int Status;

@@ -12,7 +12,7 @@ namespace {
 
 using namespace test;
 
-/// A map of two stages. The first has coins (1), a box (2) and the last part of a hull (3); the second more coins (4).
+/// A map of two stages. The first has coins (1), a box (2) and the last part of a hull (3), the second more coins (4).
 class Stages : public ItemTest {
  protected:
   Stages() : ItemTest({"StageScreenSystem", "StageBadgeSystem"}) {
@@ -31,7 +31,7 @@ class Stages : public ItemTest {
     Tell(0, {}, 2);
   }
 
-  /// As the server does: the components go, and come anew.
+  /// Removes the components and adds new ones, as the server does.
   void Tell(int stage, std::vector<EntityId> collected, float secondsLeft = 0) {
     progress.RemoveComponentIfPresent<StageTimerComponent>();
     progress.RemoveComponentIfPresent<StageComponent>();
@@ -63,7 +63,7 @@ class Stages : public ItemTest {
   Ref<StageScreen> screen;
 };
 
-TEST_F(Stages, AnEntryIsTakenWhenTheTimeIsUp) {
+TEST_F(Stages, AnEntryCanBeTakenWhenTheTimeIsUp) {
   Open();
   EXPECT_EQ(screen->ModePanel->Mode(), StageModePanel::Running);
   Pick(0);
@@ -152,7 +152,7 @@ TEST_F(Stages, TheTileOpensTheIntroFirst) {
   EXPECT_FALSE(Shows("Tile/Open") || IsActive(screen) || BackOverride::IsTaken());
 }
 
-TEST_F(Stages, TheTileGoesWithItsProgressionAndWithTheMapsAlsoWhileAnotherScreenShows) {
+TEST_F(Stages, TheTileDisappearsWithTheProgressionOrTheMapsEvenIfItIsHidden) {
   Tell(0, {2});
   const Ref<GameObject> tile = Ui::Child(*Canvas, "Tile", &BuildStageTile);
   const auto leave = [](IEntity& entity, const ClassInfo& part) {
@@ -175,7 +175,7 @@ TEST_F(Stages, TheTileGoesWithItsProgressionAndWithTheMapsAlsoWhileAnotherScreen
   }
 }
 
-TEST_F(Stages, TheBadgeShowsWhenTheMapsComeLast) {
+TEST_F(Stages, TheBadgeAppearsIfTheMapsArriveLast) {
   const auto maps = holder.ShareComponentOf<StageLayouts>();
   holder.RemoveComponentOf<StageLayouts>();
   Ui::Child(*Canvas, "Tile", &BuildStageTile);
@@ -185,7 +185,7 @@ TEST_F(Stages, TheBadgeShowsWhenTheMapsComeLast) {
   EXPECT_THAT(ShownTexts(Find("Tile")), testing::Contains("BOX"));
 }
 
-TEST_F(Stages, TheBadgeWaitsUntilTheServerHasToldOfTheWholeNewMap) {
+TEST_F(Stages, TheBadgeWaitsForAllComponentsOfTheNewMap) {
   Ref<GameObject> tile = Ui::Child(*Canvas, "Tile", &BuildStageTile);
   Tell(1, {1, 2, 3});
   progress.RemoveComponentOf<LayoutNumberComponent>();
@@ -194,7 +194,7 @@ TEST_F(Stages, TheBadgeWaitsUntilTheServerHasToldOfTheWholeNewMap) {
   EXPECT_THAT(ShownTexts(tile), testing::Contains("+9"));
 }
 
-TEST_F(Stages, TheTablesMayBeShorterThanTheStages) {
+TEST_F(Stages, TheScreenAcceptsTablesThatAreTooShort) {
   Open();
   const StageLayout whole = layouts.First;
   for (const auto& [stage, shown] : {std::pair(7, StageLayout(whole)),
@@ -212,7 +212,7 @@ TEST_F(Stages, TheTablesMayBeShorterThanTheStages) {
   }
 }
 
-TEST_F(Stages, WhatIsNotOnTheMarketHasNoName) {
+TEST_F(Stages, ItemsThatAreNotOnTheMarketHaveNoName) {
   constexpr EntityId unknown = 999999;
   layouts.First = {{{.EntryId = 1, .RefA = IdAmount{unknown, 1}}, {.EntryId = 2, .RefB = IdAmount{unknown, 1}}}, {1}};
   Ref<GameObject> tile = Ui::Child(*Canvas, "Tile", &BuildStageTile);
@@ -229,7 +229,7 @@ TEST_F(Stages, WhatIsNotOnTheMarketHasNoName) {
   EXPECT_FALSE(IsActive(screen->ClaimButton));
 }
 
-TEST_F(Stages, AnEntryThatGivesNothingSaysNothing) {
+TEST_F(Stages, AnEntryWithoutARewardShowsNoDetails) {
   layouts.First.Entries[0].CountA = 0;
   Tell(0, {});
   Open();
@@ -238,7 +238,7 @@ TEST_F(Stages, AnEntryThatGivesNothingSaysNothing) {
   EXPECT_THAT(ShownTexts(screen->ModePanel->EntryDetailsView), ElementsAre("Choose a place on the map"));
 }
 
-TEST_F(Stages, TheBadgeShowsTheBestThatIsLeft) {
+TEST_F(Stages, TheBadgeShowsTheBestRemainingReward) {
   struct Case {
     int Stage;
     std::vector<EntityId> Collected;

@@ -11,7 +11,7 @@ namespace {
 
 class StatusBadges : public testing::Test, protected NavigationWorld {};
 
-TEST_F(StatusBadges, AStatusBadgeShowsOnePartAndExplainsIt) {
+TEST_F(StatusBadges, ABadgeShowsOnePartAndATooltip) {
   ServiceRegistry::Instance().Register(std::make_shared<ItemModelProvider>());
   SetText("statusGems", "édelSTEINE");
   SetText("statusCredits", "credits");

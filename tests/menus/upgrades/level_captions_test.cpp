@@ -17,7 +17,7 @@ class ModuleInfo : public ModuleTest {
   }
 };
 
-TEST_F(ModuleInfo, TheInfoShowsThePointsOfTheNextStep) {
+TEST_F(ModuleInfo, TheInfoShowsThePointsForTheNextLevel) {
   const auto info = Copy<UpgradeInfoView>();
   SetLevel(*plate, 3);
   info->SetContent(plate);
@@ -26,7 +26,7 @@ TEST_F(ModuleInfo, TheInfoShowsThePointsOfTheNextStep) {
   EXPECT_THROW(info->Show(*hull), ArgumentError);
 }
 
-TEST_F(ModuleInfo, TheTooltipComparesOnlyWhatANextLevelChanges) {
+TEST_F(ModuleInfo, TheTooltipComparesOnlyStatsThatTheNextLevelChanges) {
   auto textsAt = [&](int level) {
     const auto tooltip = Copy<UpgradeTooltipView>();
     tooltip->Show(UpgradeTooltipContent{"N", "D", level, 5, *plate->LinkedObject()});

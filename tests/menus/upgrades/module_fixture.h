@@ -6,7 +6,7 @@
 #include "ui/tooltips/tooltip_prefab.h"
 #include "ui/widget_world.h"
 
-/// A menu that knows items.
+/// A menu with item models.
 struct ModuleFixture : testing::Test {
   explicit ModuleFixture(const std::vector<std::string_view>& systems = {}) : World(systems) {
     ServiceRegistry::Instance().Register<ItemModelProvider>(Models);
@@ -16,7 +16,7 @@ struct ModuleFixture : testing::Test {
   WidgetWorld World;
   std::shared_ptr<ItemModelProvider> Models = std::make_shared<ItemModelProvider>();
 
-  /// An owned one that has the points for its next level.
+  /// Returns an owned module with enough points for its next level.
   UpgradableItem Module(const std::string& name, std::uint8_t kind, std::uint8_t grade) {
     IEntity &market = World.Entity(name), &owned = World.Entity("owned");
     market.AddComponentOf<ItemTextComponent>().Name = name;

@@ -11,10 +11,10 @@ namespace test {
 
 using namespace game;
 
-/// A signed-in player with a hull, a gun, six slots and three modules; the test plays the server.
+/// A signed-in player with a hull, a gun, six slots and three modules. The test acts as the server.
 ///
-/// Plate (hull) and Loader (gun) are owned at level 2 and 0, Shield (hull, grade 1) is not. All have 30 points. The
-/// step from level n needs 10 (n + 1) points, and costs 100 (n + 1) or 10 (n + 1).
+/// The player owns Plate (hull, level 2) and Loader (gun, level 0), but not Shield (hull, grade 1). All have 30 points.
+/// The step from level n needs 10 (n + 1) points. It costs 100 (n + 1) coins or 10 (n + 1) gems.
 class ModuleTest : public ContentTest {
  protected:
   explicit ModuleTest(const std::vector<std::string_view>& installed = {}) : ContentTest(installed) {
@@ -91,7 +91,7 @@ class ModuleTest : public ContentTest {
     Run(0.05f);
   }
 
-  /// Requests and links since the last call, each with the names of its targets.
+  /// Returns the requests and links since the last call, each with the names of its targets.
   std::vector<std::string> Requests() { return std::exchange(server.Heard, {}); }
 
   IEntity& user = Entity("User");
@@ -137,7 +137,7 @@ class ModuleTest : public ContentTest {
     return model;
   }
 
-  static inline Server server;  // the engine may tell it until its very end
+  static inline Server server;  // static, because the engine can send events until the end of the program
 };
 
 }  // namespace test

@@ -16,7 +16,7 @@ class Module : public ModuleTest {
                     "RegisterCardTemplate"}) {}
 };
 
-TEST_F(Module, ItsNextStepDependsOnOwnershipLevelAndPoints) {
+TEST_F(Module, TheNextLevelDependsOnOwnershipLevelAndPoints) {
   struct Case {
     int Level;
     std::int64_t Points;
@@ -27,7 +27,7 @@ TEST_F(Module, ItsNextStepDependsOnOwnershipLevelAndPoints) {
                  {2, 29, false, 30, 300, 30},
                  {4, 1LL << 32, true, 50, 500, 50},
                  {5, 999, false, 0, 0, 0},
-                 {7, 999, false, 0, 0, 0},  // levels have been taken away
+                 {7, 999, false, 0, 0, 0},  // the server has removed levels
                  {-3, 10, true, 10, 100, 10}}) {
     SetLevel(*plate, c.Level);
     SetPoints(*plate, c.Points);
@@ -46,7 +46,7 @@ TEST_F(Module, ItsNextStepDependsOnOwnershipLevelAndPoints) {
   EXPECT_THROW(UpgradableItemViewModel().KindCode(), NullReferenceError);
 }
 
-TEST(Stats, GrowWithTheLevel) {
+TEST(Stats, ValuesGrowWithTheLevel) {
   const StatRecord even{.Interpolated = true, .Values = {10, 99, 20}}, listed{.Values = {1, 2, 3}};
   for (auto [level, value] : {std::pair(0, 10.0f), {1, 12.5f}, {4, 20.0f}, {7, 20.0f}})
     EXPECT_EQ(even.ValueAt(level, 4), value);
@@ -56,7 +56,7 @@ TEST(Stats, GrowWithTheLevel) {
   EXPECT_FALSE(StatRecord().IsVarying());
 }
 
-TEST_F(Module, ARangeHasASecondNumberUnlessThatStartsLower) {
+TEST_F(Module, ASecondRangeIsHiddenIfItStartsBelowTheFirst) {
   EXPECT_EQ((StatRange{"", 10, 20, 5, 50}.Text(-1)), "0");
   EXPECT_EQ((StatRange{"", 10, 20, 10, 15}.Text(0.5f)), "15 - 12.5");
 }

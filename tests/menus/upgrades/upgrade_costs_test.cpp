@@ -9,7 +9,7 @@ namespace {
 
 class UpgradeCosts : public ModuleTest {};
 
-TEST_F(UpgradeCosts, APriceIsLockedMissingOrReady) {
+TEST_F(UpgradeCosts, AButtonShowsWhetherItsPriceCanBePaid) {
   auto line = [&]<class View>(const UpgradeRequirement& requirement) {
     const auto button = Make([](GameObject& object) {
       return ShowCostOn<View>(*EntityEvents::AddButton<UpgradeScreenUnlockEvent>(object, "Buy"), "upgradeBuy");

@@ -17,7 +17,7 @@ class ModuleCards : public ModuleTest {
   }
 };
 
-TEST_F(ModuleCards, ACardCountsLevelsFromOneOnceItIsOwned) {
+TEST_F(ModuleCards, ACardCountsLevelsFromOneIfTheModuleIsOwned) {
   const auto card = Copy<UpgradeItemView>();
   card->Show(plate->Market().Id(), UpgradeItemView::OwnLevel, true, true);
   EXPECT_THAT(ShownTexts(card), ElementsAre("Plate", "Level", "3", "Points: 30 / 30"));

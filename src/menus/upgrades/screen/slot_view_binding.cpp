@@ -27,14 +27,14 @@ REGISTER(CommonSlotMarker);
 
 namespace {
 
-/// Makes the buttons of slots components of the slots' entities, and keeps them in step.
+/// Adds the buttons of slots to the slots' entities as components, and keeps the buttons up to date.
 class SlotViewBindingSystem : public EntityLookup {
  public:
   struct SlotNode : Node {
     Has<SlotComponent> Slot;
     Has<SlotFlagComponent> Flag;
   };
-  struct TabNode : SlotNode {  // whose slot it is and what for is known by then
+  struct TabNode : SlotNode {  // a slot whose kind and owner are known
     Has<ItemKindComponent> Kind;
     Has<PlayerGroupComponent> Player;
   };
@@ -92,11 +92,11 @@ class SlotViewBindingSystem : public EntityLookup {
   }
   void BindLateSlot(ComponentAddedEvent&, TabNode& slot, All<ScreenNode> screen) { BindTab(*screen->Its, slot); }
 
-  /// The slots outlive the menu.
+  /// Removes the views from the slots, because the slots outlive the menu.
   template <class Panel>
   void UnbindAll(ComponentRemovedEvent&, Panel&) {
     for (SlotNode& slot : NodesOfType<SlotNode>()) {
-      slot.Entity->RemoveComponentIfPresent<MarkedComponent>();  // an answer may never come
+      slot.Entity->RemoveComponentIfPresent<MarkedComponent>();  // the server may never answer
       slot.Entity->RemoveComponentIfPresent<BusyPanel>();
       slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();
       slot.Entity->RemoveComponentIfPresent<SlotIconView>();
@@ -131,7 +131,7 @@ class SlotViewBindingSystem : public EntityLookup {
     if (slot.Its->Icon) slot.Its->Icon->SetKey({});
   }
 
-  /// A price that goes is still in its group.
+  /// Updates the icons of the prices. A removed price is still in its group, so it is ignored.
   template <class E, class Last>
   void UpdatePriceIcons(E&, Last& last, All<TableNode> table, Slots slots) {
     for (SlotNode& slot : slots) {
@@ -147,14 +147,15 @@ class SlotViewBindingSystem : public EntityLookup {
   }
 
  private:
-  /// A table without a group, as that of the upgrades, is for the user's slots for modules.
+  /// Whether the table shows the price of this slot. A table without a group, as on the upgrade screen, shows the
+  /// player's module slots.
   static bool IsOfTable(const IEntity& slot, const IEntity& table) {
     if (slot.HasComponentOf<CommonSlotMarker>()) return true;
     if (table.HasComponentOf<ItemSlotGroupComponent>()) return slot.IsInSameGroup<ItemSlotGroupComponent>(table);
     return std::ranges::count(Modules::Slots(), &slot, [](const ModuleSlotNode* own) { return own->Entity; }) > 0;
   }
 
-  /// Other players have slots too, and some slots are no tabs.
+  /// Binds the slot to its tab. Ignores other players' slots, and slots without a tab.
   static void BindTab(const UpgradeScreen& screen, TabNode& slot) {
     if (slot.Slot->Index >= std::ssize(screen.Tabs) || slot.Kind->Kind > 1 || !Modules::IsOwn(*slot.Entity)) return;
     const Ref<GameObject>& tab = screen.SlotAt(slot.Slot->Index);

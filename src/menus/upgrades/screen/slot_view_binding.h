@@ -8,16 +8,16 @@ namespace game {
 
 class SpriteByKeyImage;
 
-/// On the object of a slot's view: lets the slot's entity answer for its tooltip.
+/// On the object of a slot's view: the slot's entity provides the tooltip.
 using SlotViewAdapter = TooltipTriggerData;
 
-/// Joins slots with the list that shows them, with their steps and with their prices.
+/// Joins slots, the list that shows them, their `StepThresholds` and their table of prices.
 class ItemSlotGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 
-/// The steps in which what sits in a slot is raised. Points, on the same entity, lead to them.
+/// The points needed for each step of a slot. `ProgressPointsComponent` on the same entity has the player's points.
 struct StepThresholds : PlainComponent, SharedMarker {
   std::int32_t NextStep = 0;
   std::vector<std::int32_t> Thresholds;
@@ -27,7 +27,7 @@ struct StepThresholds : PlainComponent, SharedMarker {
   }
 };
 
-/// On a slot: says that its next step can be taken.
+/// On a slot: shows that the player has enough points for the next step.
 class SlotIndicator : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Indicator;
@@ -41,7 +41,7 @@ class SlotIconView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Icon)
 };
 
-/// Joins a slot, what it costs, and the player's amount of that.
+/// Joins a slot, its price, and the amount of that currency that the player has.
 class SlotPriceGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
@@ -50,7 +50,7 @@ struct SlotPriceComponent : PlainComponent, SharedMarker {
   std::string SpriteKey;
   FIELDS(PlainComponent, SpriteKey)
 };
-struct CommonSlotMarker : PlainComponent, SharedMarker {};  // its price shows whatever group the table is in
+struct CommonSlotMarker : PlainComponent, SharedMarker {};  // every table shows the slot's price
 
 class IndexedSlotList : public Behaviour, public IComponent {
  public:

@@ -29,20 +29,20 @@ struct MarketModuleNode : Node {
   Lacks<ItemLinkComponent> IsNotOwned;
 };
 
-/// Gives each module a view while the upgrade screen shows, and each slot its tab.
+/// Creates a view for each module while the upgrade screen is visible, and binds each slot to its tab.
 class UpgradeProgressViewSystem : public EntityLookup {
  public:
   using ChosenSlot = All<Optional<ChosenSlotNode>>;
 
   UpgradeProgressViewSystem() {
     On<&UpgradeProgressViewSystem::FillScreen>();
-    OnLate<&UpgradeProgressViewSystem::AttachView>();  // when it has its model
+    OnLate<&UpgradeProgressViewSystem::AttachView>();  // late, so that the module has its model
     On<&UpgradeProgressViewSystem::MoveToOwned>();
     On<&UpgradeProgressViewSystem::RefreshOwned>();
     On<&UpgradeProgressViewSystem::AnnounceChoice>();
     On<&UpgradeProgressViewSystem::ClearScreen>();
     On<&UpgradeProgressViewSystem::DropView>();
-    OnLate<&UpgradeProgressViewSystem::MoveToMarket>();  // when its model has lost it
+    OnLate<&UpgradeProgressViewSystem::MoveToMarket>();  // late, so that the model is up to date
   }
 
   void FillScreen(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<MarketModuleNode>> modules) {
@@ -74,7 +74,7 @@ class UpgradeProgressViewSystem : public EntityLookup {
 
   void ClearScreen(ComponentRemovedEvent&, ScreenNode& screen, All<NodeList<ChosenSlotNode>> slots) {
     screen.Its->ClearSlots();
-    if (screen.Its->NameText) {  // its module or slot may be gone when it shows again
+    if (screen.Its->NameText) {  // hides the details, because the module may not exist next time
       screen.Its->ShowDetails(false);
       screen.Its->CaptionText->SetContent("");
     }
@@ -83,7 +83,7 @@ class UpgradeProgressViewSystem : public EntityLookup {
       if (!tab) continue;
       BindTab(*tab, nullptr);
       tab->GetComponent<BusyPanel>()->Caption->SetContent("");
-      tab->GetComponent<ToggleRelay>()->TurnOff();  // or it comes back beside the one that is chosen next
+      tab->GetComponent<ToggleRelay>()->TurnOff();  // otherwise two tabs are on when the screen appears again
     }
   }
 
@@ -96,7 +96,7 @@ class UpgradeProgressViewSystem : public EntityLookup {
       Discard(*view);
     }
   }
-  /// The player has it no longer.
+  /// Shows the market's module in place of a module that the player no longer owns.
   void MoveToMarket(ComponentRemovedEvent&, OwnedModuleNode& owned, All<ScreenNode> screen) {
     auto* view = owned.Entity->TryGetComponentOf<UpgradeProgressView>();
     if (!view) return;
@@ -104,7 +104,7 @@ class UpgradeProgressViewSystem : public EntityLookup {
     Discard(*view);
     if (!HasEntity(owned.Link->MarketId)) return;
     const Ref<UpgradeProgressView> next = AddView(*screen->Its, GetEntityById(owned.Link->MarketId));
-    if (isChosen) next->Relay()->Toggle()->SetIsOn(true);  // the details beside the list are about it
+    if (isChosen) next->Relay()->Toggle()->SetIsOn(true);  // the details next to the list show this module
   }
 
  private:
@@ -162,7 +162,7 @@ class UpgradeProgressViewSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, UpgradeProgressViewSystem);
 
-/// Says whether the chosen module fits the chosen slot, and what its next level costs.
+/// Shows whether the selected module fits into the selected slot, and what its next level costs.
 class UpgradeSlotCompareSystem : public EntityLookup {
  public:
   UpgradeSlotCompareSystem() {
@@ -208,7 +208,7 @@ class UpgradeSlotCompareSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, UpgradeSlotCompareSystem);
 
-/// Points at modules that have become ready since the player last looked at them.
+/// Shows a notice if a module can be obtained or upgraded. The notice disappears when the player selects the module.
 class UpgradeNoticeSystem : public EntityLookup {
  public:
   static constexpr std::string_view SeenLevelKeyPrefix = "upgrades.seenLevel.";

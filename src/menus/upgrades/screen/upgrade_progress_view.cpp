@@ -36,7 +36,7 @@ bool AreTooltipsBlocked() { return EventDispatch::ScheduleNew<PointerBlockQuery>
 Ref<GameObject> UpgradeProgressView::Prefab() {
   return Ui::Prefab("UpgradeProgressView", [](GameObject& object) {
     auto view = object.AddComponent<UpgradeProgressView>();
-    object.AddComponent<EntityBehaviour>();  // keeps the view off the screen's entity
+    object.AddComponent<EntityBehaviour>();  // otherwise the view would be a component of the screen's entity
     object.AddComponent<CanvasGroup>();
     UiSurface::Control(object);
     ClickedControls::Add<Toggle>(object)->OnValueChanged.Wire(object.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
@@ -56,7 +56,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     Ui::Place(*view->Icon->GetGameObject(), {0, 0.5f}, {48, 0}, {48, 48});
     view->Root = Ui::Column(object, "Texts", [&](GameObject& texts) {
       UiArea rest = UiArea().Inset(Gap::Inside);
-      rest.CutLeft(56, Gap::Inside);  // the icon
+      rest.CutLeft(56, Gap::Inside);  // space for the icon
       rest.Place(texts);
       texts.GetComponent<VerticalLayoutGroup>()->SetSpacing(0);
       texts.AddComponent<CanvasGroup>();
@@ -149,7 +149,7 @@ Ref<UpgradeProgressView> ProgressViewSlots::FindByItemId(const Component& root, 
 int ProgressViewSlots::DestroyAll(const Component& root) {
   const auto views = root.GetComponentsInChildren<UpgradeProgressView>(true);
   for (const auto& view : views) {
-    view->LeaveEntity();  // the screen may be back before the frame ends
+    view->LeaveEntity();  // now, because the screen can appear again in this frame
     view->GetGameObject()->SetActive(false);
     Object::Destroy(view->GetGameObject());
   }
@@ -176,7 +176,7 @@ void UpgradeHoverTooltip::OnHover() {
 }
 
 void UpgradeHoverTooltip::OnPointerExit(PointerEventData*) {
-  const auto shared = TooltipPresenter::Instance();  // it goes before us when the scene ends
+  const auto shared = TooltipPresenter::Instance();  // null if it was destroyed at the end of the scene
   if (std::exchange(Hovered, false) && shared) shared->Hide();
 }
 

@@ -14,7 +14,7 @@ namespace game {
 class SpriteByKeyImage;
 class ToggleRelay;
 
-/// A module on the upgrade screen: level, points, and a caption when they suffice. It is a component of the module.
+/// Shows a module on the upgrade screen. The view is a component of the module's entity.
 class UpgradeProgressView : public Behaviour, public IComponent, public IAttachHook {
  public:
   Ref<SpriteByKeyImage> Icon;
@@ -29,14 +29,14 @@ class UpgradeProgressView : public Behaviour, public IComponent, public IAttachH
   FIELDS(Behaviour, Icon, LevelText, NameText, Root, ProgressBar, ProgressText, FirstStateObject, SecondStateObject,
          ObtainCaptionKey, UpgradeCaptionKey, CaptionText, DimAlpha)
   std::uint8_t GroupCode = 0, SideCode = 0;  // the module's grade and kind
-  std::shared_ptr<IEntity> Entity;           // the owned module, else that of the market
+  std::shared_ptr<IEntity> Entity;           // the owned module, or the module on the market
 
   static Ref<GameObject> Prefab();
 
-  EntityId ItemId() const;  // of the market; 0 while it is not owned
+  EntityId ItemId() const;  // the owned module's id on the market; 0 if the module is not owned
   Ref<ToggleRelay> Relay() const;
   bool IsFull() const { return isFull; }
-  std::int32_t Level() const { return level; }  // from 1; -1 while it is not owned
+  std::int32_t Level() const { return level; }  // starts at 1; -1 if the module is not owned
   std::int32_t Maximum() const { return maximum; }
   std::int32_t Progress() const { return progress; }
   bool IsHighlighted() const { return isHighlighted; }
@@ -63,15 +63,15 @@ class UpgradeProgressView : public Behaviour, public IComponent, public IAttachH
   std::int32_t level = -1, maximum = 0, progress = 0;
 };
 
-/// The views below an object.
+/// Finds, destroys and sorts the views below an object.
 struct ProgressViewSlots {
   static Ref<UpgradeProgressView> FindByItemId(const Component& root, EntityId id);
   static int DestroyAll(const Component& root);
-  static int SortInSlot(const Component& slot);  // those of group 0 come first
+  static int SortInSlot(const Component& slot);  // puts the views of group 0 first
   static int AttachAndSort(const Component& slot, const UpgradeProgressView& view);
 };
 
-/// Asks for the tooltip of the module whose view is on its object.
+/// Shows the tooltip of the module whose view is on the same object.
 class UpgradeHoverTooltip : public TooltipSource {
  public:
   FIELDS(TooltipSource)

@@ -59,7 +59,7 @@ Ref<Toggle> AddSlotToggle(GameObject& side, std::string_view name) {
 Ref<GameObject> AddTab(GameObject& side, int index) {
   const Ref<Toggle> toggle = AddSlotToggle(side, FormatText("Slot{0}", index));
   GameObject& tab = *toggle->GetGameObject();
-  tab.AddComponent<EntityBehaviour>();  // its parts belong to the slot's entity, not to the screen's
+  tab.AddComponent<EntityBehaviour>();  // otherwise the tab's parts would be components of the screen's entity
   toggle->OnValueChanged.Wire(tab.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
   tab.AddComponent<CanvasGroup>();
   auto panel = tab.AddComponent<BusyPanel>();
@@ -85,7 +85,7 @@ Ref<GameObject> AddTab(GameObject& side, int index) {
   return Ref<GameObject>(&tab);
 }
 
-/// Beside the lock.
+/// Adds the icon of the slot's price next to the lock.
 Ref<CurrencyIconView> AddPriceIcon(GameObject& tab) {
   Ref<CurrencyIconView> price;
   Ui::Child(tab, "Price", [&](GameObject& object) {
@@ -182,7 +182,7 @@ Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
   UiArea rest = UiArea().Inset(Gap::Edge, Gap::Groups);
   const UiArea details = rest.CutRight(528, Gap::Groups);
   screen->TitleText = Ui::Title(rest.CutTop(40, Gap::Small).Add(object, "Title"), "Text");
-  const UiArea sides = rest.CutTop(96, Gap::Groups);  // added last: its stats open over the others
+  const UiArea sides = rest.CutTop(96, Gap::Groups);  // added last, because the open stats cover the other parts
   screen->CaptionText = Ui::Label(rest.CutTop(40).Add(object, "Caption"), "Text");
   screen->CaptionText->SetColor(UiSurface::QuietText);
   GameObject& modules = rest.Add(object, "Modules");
@@ -204,7 +204,8 @@ Ref<UpgradeScreen> UpgradeScreen::Build(GameObject& parent) {
   screen->ShowDetails(false);
   GameObject& slots = sides.Add(object, "Sides");
   slots.AddComponent<ToggleGroup>();
-  screen->StatPanel = StatTooltip::Build(Ui::Area(slots, "Stats", {0.6f, 0}, {0.8f, 1}));  // on the fourth of five
+  // The stats open below the button "Total", the fourth of five columns.
+  screen->StatPanel = StatTooltip::Build(Ui::Area(slots, "Stats", {0.6f, 0}, {0.8f, 1}));
   screen->StatPanel->ItemSource = screen;
   screen->SideGroup0 = AddSide(*screen, slots, "Weapon", 1);
   screen->SideGroup1 = AddSide(*screen, slots, "Hull", 0);
@@ -271,7 +272,7 @@ void UpgradeScreen::SelectView(EntityId id, std::uint8_t group) {
   });
   for (const auto& view : views) {
     UiExt::SetActive(*view, isOfSide(view));
-    if (!isOfSide(view)) view->Relay()->TurnOff();  // its group does that no longer, nor keeps it on
+    if (!isOfSide(view)) view->Relay()->TurnOff();  // a toggle group ignores hidden toggles
   }
   for (const auto& view : views) {
     if (!isOfSide(view) || (id != 0 ? view->ItemId() != id : isChosen || view->GroupCode != group)) continue;
@@ -282,7 +283,7 @@ void UpgradeScreen::SelectView(EntityId id, std::uint8_t group) {
   if (TutorialTrigger) TutorialTrigger->Activate();
 }
 
-/// Those without a module take no room.
+/// Removes empty columns from the layout.
 void UpgradeScreen::ArrangeColumns() const {
   for (const auto& slot : Slots) {
     const bool isEmpty = slot->GetComponentsInChildren<UpgradeProgressView>().empty();

@@ -19,19 +19,19 @@ class StatBarList;
 class TutorialStepTrigger;
 class UpgradeProgressView;
 
-/// Holds the views of the modules of one slot index.
+/// A column with the views of all modules of one slot index.
 class UpgradeScreenSlot : public Behaviour {
  public:
   FIELDS(Behaviour)
 };
 
-/// The modules of one hull or weapon, with the details of the chosen one. Its systems decide what it shows.
+/// Shows the modules for a hull or weapon, with the details of the selected module. Systems fill the screen.
 class UpgradeScreen : public Behaviour, public IComponent, public IStatItemSource {
  public:
   static constexpr int TabsOfASide = 3;
 
   std::vector<Ref<GameObject>> Tabs;        // one for each slot of the vehicle, each with a ToggleRelay
-  Ref<CanvasGroup> SideGroup0, SideGroup1;  // for a weapon, for a hull
+  Ref<CanvasGroup> SideGroup0, SideGroup1;  // the slots of the weapon, and of the hull
   Ref<GameObject> ItemViewPrefab;
   Ref<Text> NameText, SecondText, ThirdText;
   Ref<SpriteByKeyImage> Icon;
@@ -40,7 +40,7 @@ class UpgradeScreen : public Behaviour, public IComponent, public IStatItemSourc
   LocalizedKey TextA{"upgradeHull"}, TextB{"upgradeWeapon"};
   Ref<StatBarList> StatBars;
   Ref<StatTooltip> StatPanel;
-  Ref<TutorialStepTrigger> TutorialTrigger;  // may be none
+  Ref<TutorialStepTrigger> TutorialTrigger;  // optional
   Ref<LevelCaptionView> MountButton;
   Ref<GameObject> UnlockButton;
   FIELDS(Behaviour, Tabs, SideGroup0, SideGroup1, ItemViewPrefab, NameText, SecondText, ThirdText, Icon, TitleText,
@@ -48,22 +48,22 @@ class UpgradeScreen : public Behaviour, public IComponent, public IStatItemSourc
          StatBars, StatPanel, TutorialTrigger, MountButton, UnlockButton)
   std::vector<Ref<UpgradeScreenSlot>> Slots;
   std::shared_ptr<ItemModelAccessors> Item;
-  std::function<void()> DeferredAction;  // runs whenever the screen has appeared
+  std::function<void()> DeferredAction;  // called whenever the screen appears
 
-  static Ref<UpgradeScreen> Build(GameObject& parent);  // a hidden one, with an entity that lives while it is shown
+  static Ref<UpgradeScreen> Build(GameObject& parent);  // the screen is hidden at first
 
   void SetItem(std::shared_ptr<ItemModelAccessors> model);
   void ApplySide();
   static void SetGroupVisible(CanvasGroup& group, bool visible);
   const Ref<GameObject>& SlotAt(std::uint8_t index) const { return At(Tabs, index); }
 
-  Ref<UpgradeProgressView> AttachItemView(IEntity& module);  // of the market
+  Ref<UpgradeProgressView> AttachItemView(IEntity& module);  // for a module on the market
   void ClearSlots();
   Ref<UpgradeProgressView> FindViewById(EntityId id) const;
-  void SelectView(EntityId id, std::uint8_t group);  // id 0: the first of the group, unless one is chosen
+  void SelectView(EntityId id, std::uint8_t group);  // id 0 selects the group's first view, unless one is selected
 
-  void ShowDetails(bool isShown);            // while a module is chosen
-  void SetCurrentLevel(std::int32_t level);  // below 0 hides it
+  void ShowDetails(bool isShown);            // visible while a module is selected
+  void SetCurrentLevel(std::int32_t level);  // a negative level hides the label
   void SetNextLevel(std::int32_t level);
   void SetCaption(bool first);
   void SetIcon(std::string_view key);
@@ -80,21 +80,21 @@ class UpgradeScreen : public Behaviour, public IComponent, public IStatItemSourc
   std::string ShowLevel(Text& label, std::int32_t level) const;
 };
 
-/// Tells that a module of one kind can be obtained or upgraded.
+/// Shows that the player can obtain or upgrade a module of one kind.
 class TwoModeCaption : public Behaviour, public IComponent {
  public:
   static constexpr int Hidden = 0, CanObtain = 1, CanUpgrade = 2;
 
   Ref<platform::Text> Text;
   LocalizedKey FirstKey{"upgradeAnyObtain"}, SecondKey{"upgradeAnyUpgrade"};
-  std::uint8_t Group = 0;  // the kind
+  std::uint8_t Group = 0;  // kind of the modules: 0 for hulls, 1 for weapons
   FIELDS(Behaviour, Text, FirstKey, SecondKey, Group)
   int Mode = Hidden;
 
   void SetMode(int mode);
 };
 
-/// How far the modules of one kind are upgraded. A click on its object shows the stats that come of it.
+/// Shows how far the modules of one kind are upgraded. A click shows the resulting stats.
 class KindUpgradeView : public Behaviour, public IComponent, public IPointerEnterHandler, public IPointerExitHandler {
  public:
   std::uint8_t Kind = 0;
@@ -102,12 +102,12 @@ class KindUpgradeView : public Behaviour, public IComponent, public IPointerEnte
   Ref<StatTooltip> Tooltip;
   FIELDS(Behaviour, Kind, Bar, Tooltip)
 
-  void OnPointerEnter(PointerEventData*) override { Tooltip->HoldOpen(); }  // or the press would close it first
+  void OnPointerEnter(PointerEventData*) override { Tooltip->HoldOpen(); }  // the click itself closes the tooltip
   void OnPointerExit(PointerEventData*) override { Tooltip->Release(); }
 };
 
 struct UpgradeScreenUtil {
-  static Color ColorForObject(const IEntity& entity);  // always the same one
+  static Color ColorForObject(const IEntity& entity);  // an entity always gets the same colour
   static bool IsTemplateOf(IEntity& entity, const ClassInfo& templateType);
 };
 

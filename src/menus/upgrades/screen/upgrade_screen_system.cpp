@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-/// Shows the chosen module on the upgrade screen, and answers the screen's buttons.
+/// Shows the selected module on the upgrade screen, and handles the screen's buttons.
 class UpgradeScreenSystem : public EntityLookup {
  public:
   using Action = UpgradeConfirmationComponent::Action;
@@ -30,7 +30,7 @@ class UpgradeScreenSystem : public EntityLookup {
 
   UpgradeScreenSystem() {
     On<&UpgradeScreenSystem::ShowItem>();
-    OnLate<&UpgradeScreenSystem::FollowMounted>();  // once the models know of it
+    OnLate<&UpgradeScreenSystem::FollowMounted>();  // late, so that the models are up to date
     On<&UpgradeScreenSystem::SelectInScreen>();
     On<&UpgradeScreenSystem::SendPair>();
     On<&UpgradeScreenSystem::EndWait<ComponentAddedEvent>>();
@@ -39,7 +39,7 @@ class UpgradeScreenSystem : public EntityLookup {
     On<&UpgradeScreenSystem::UpgradeSecondary>();
     On<&UpgradeScreenSystem::Unlock>();
     On<&UpgradeScreenSystem::Confirm>();
-    OnLate<&UpgradeScreenSystem::ShowStatTooltip>();  // in place of the bare name
+    OnLate<&UpgradeScreenSystem::ShowStatTooltip>();  // late, to replace the tooltip that shows the name
     On<&UpgradeScreenSystem::ShowTooltip>();
   }
 
@@ -63,13 +63,13 @@ class UpgradeScreenSystem : public EntityLookup {
     screen.StatBars->Clear();
     StatPreviewRequest summary;
     ScheduleEventOnNode(summary, module);
-    if (!item->OwnedItem) summary.Next = summary.Current;  // its next level is not the first thing that it brings
+    if (!item->OwnedItem) summary.Next = summary.Current;  // a module that is not owned has no next level
     screen.StatBars->ShowPair(summary.Caption, summary.Suffix, summary.CurrentText, summary.NextText, summary.Minimum,
                               summary.Maximum, summary.Current, summary.Next);
     screen.StatBars->ShowStats(content.Stats, content.Level, content.LevelCount);
   }
 
-  /// The first line counts from the value of the mounted hull or weapon.
+  /// Shows the selected module again, because its first stat depends on the mounted hull or weapon.
   void FollowMounted(ComponentAddedEvent&, MountedItemNode&, Chosen module) {
     ScheduleEventOfTypeOnNode<RowSelectedEvent>(*module);
   }
@@ -87,14 +87,14 @@ class UpgradeScreenSystem : public EntityLookup {
     slot->Entity->AddComponentIfAbsent<MarkedComponent>();
     request.AttachNode(*module).AttachNode(*slot).Schedule();
   }
-  /// The answer to it.
+  /// Ends the slot's wait when the server has mounted or removed the module.
   template <class E>
   void EndWait(E&, MountedModuleNode& module) {
     if (HasEntity(module.Mounted->SlotId))
       GetEntityById(module.Mounted->SlotId).RemoveComponentIfPresent<MarkedComponent>();
   }
 
-  // Here a balance has to exceed the price.
+  // Unlike in the upgrade window, the balance must be greater than the price.
   void UpgradePrimary(UpgradeScreenUpgradePrimaryEvent&, ScreenNode&, Chosen module, All<WalletNode> wallet,
                       Dialog dialog) {
     if (!module->View->IsFull() || LevelRequestComponent::IsAwaited(*module->Entity)) return;
@@ -120,12 +120,13 @@ class UpgradeScreenSystem : public EntityLookup {
                All<Optional<NodeWith<UpgradeWindowHolder>>> window) {
     const UpgradableItem item = dialog.Its->Item;
     const Action action = dialog.Its->Meaning;
-    dialog.Entity->RemoveComponentOf<UpgradeConfirmationComponent>();  // a second click while it fades buys nothing
+    // Remove the component now, so that a second click during the fade-out buys nothing.
+    dialog.Entity->RemoveComponentOf<UpgradeConfirmationComponent>();
     const bool isForOwned = action == Action::PayPrimary || action == Action::PaySecondary;
-    if (isForOwned && !item->OwnedItem) return;  // the module has gone while the question was open
+    if (isForOwned && !item->OwnedItem) return;  // the player lost the module while the dialog was open
     if (action == Action::PaySecondary && user->Secondary->Amount < item->NextLevelValueC()) {
       if (window && window->Its->Window->GetGameObject()->ActiveSelf())
-        window->Its->Window->Close();  // hides the store
+        window->Its->Window->Close();  // the window would hide the store
       return ScheduleEventOfTypeOnNode<SecondaryShortfallEvent>(*user);
     }
     if (isForOwned && !LevelRequestComponent::Begin(item->Owned())) return;
@@ -162,7 +163,7 @@ class UpgradeScreenSystem : public EntityLookup {
             item.LevelCount(), stats ? *stats : std::vector<StatRecord>()};
   }
 
-  /// A free one, when the chosen slot is of the other kind.
+  /// Selects a free slot for the module if the selected slot is of the other kind.
   static void ChooseTabFor(const UpgradableItemViewModel& item, UpgradeScreen& screen) {
     const ChosenSlotNode* chosen = NodesOfType<ChosenSlotNode>().First();
     if (!chosen || chosen->Kind->Kind == item.KindCode()) return;

@@ -37,7 +37,7 @@ Ref<T> AddSubPanel(GameObject& parent, std::string_view name) {
   });
 }
 
-/// What it is filled with fades in.
+/// Fades in the panel when it gets new content.
 Controller PanelClips() {
   Controller clips;
   clips.State("Rest");
@@ -123,7 +123,8 @@ Ref<ItemStatsPanel> ItemStatsPanel::Build(GameObject& object) {
   panel->SubtitleText = Ui::Label(object, "Subtitle");
   panel->SubtitleText->SetColor(UiSurface::QuietText);
   panel->MessageObject = Ui::Label(object, "Message", "statsPanelMessage")->GetGameObject();
-  constexpr float mostHeight = 240;  // four lines and a part of the next one, which can be scrolled to
+  // Four lines and a part of the fifth, so that the player sees that the list scrolls.
+  constexpr float mostHeight = 240;
   panel->ListRoot = Ref(&GrowingScroll::BuildColumn(*Ui::Child(object, "List"), mostHeight));
   panel->CountCaption = AddSubPanel<CaptionWidget>(object, "CountCaption");
   panel->CountCaption->CaptionKey = {"statsPanelCount"};

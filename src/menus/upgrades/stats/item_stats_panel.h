@@ -15,7 +15,7 @@ class SpriteByKeyImage;
 
 /// One entry of the list in a stats panel.
 struct StatLine {
-  std::int32_t Count = 0;  // 0: not shown
+  std::int32_t Count = 0;  // hidden if 0
   std::string IconKey, Name;
   std::string Extra = {};
 };
@@ -32,7 +32,7 @@ class StatEntryRow : public Behaviour {
   void Show(const StatLine& line);
 };
 
-/// Turns lines into rows.
+/// Creates a row for each `StatLine`.
 class StatEntryListBuilder : public Behaviour {
  public:
   Ref<GameObject> ListRoot, RowPrefab;
@@ -42,12 +42,12 @@ class StatEntryListBuilder : public Behaviour {
   void Fill(const std::vector<StatLine>& lines);
 };
 
-/// A price in one of the game's two currencies, perhaps of several pieces.
+/// Shows a price in one of the game's two currencies, and optionally the number of pieces.
 class PanelCountLabel : public Behaviour {
  public:
   std::string FormatA = "{0}", FormatB = "{0} for {1}";
   Ref<platform::Text> Text;
-  LocalizedKey SuffixA{"upgradePrimary"}, SuffixB{"upgradeSecondary"};  // currencies
+  LocalizedKey SuffixA{"upgradePrimary"}, SuffixB{"upgradeSecondary"};  // names of the currencies
   FIELDS(Behaviour, FormatA, FormatB, Text, SuffixA, SuffixB)
 
   void Set(std::int32_t value, std::int32_t second, bool useSecondSuffix);
@@ -55,7 +55,7 @@ class PanelCountLabel : public Behaviour {
   void AppendSuffix(bool useSecondSuffix);
 };
 
-/// A price in money, perhaps of several pieces.
+/// Shows a price in real money, and optionally the number of pieces.
 class ChartLabel : public Behaviour {
  public:
   std::string FormatA = "{0:0.00} {1}", FormatB = "{0} for {1:0.00} {2}";
@@ -66,7 +66,7 @@ class ChartLabel : public Behaviour {
   void SetWhole(std::int32_t value, const Boxed& extra) { Show(value, 0, extra); }
 };
 
-/// A caption with a count; hidden while there is none.
+/// Shows a caption with a count. Hidden if the count is 0.
 class CaptionWidget : public Behaviour {
  public:
   Ref<platform::Text> Text;
@@ -76,25 +76,25 @@ class CaptionWidget : public Behaviour {
   void Show(std::int32_t count);
 };
 
-/// Stands for an item that the player has just got.
+/// The sub-panel for an item that the player has just received.
 class ItemEntryPanel : public Behaviour {
  public:
   FIELDS(Behaviour)
   std::int64_t Id = 0;
   std::int32_t Count = 0;
-  std::function<void()> Callback;  // he has seen it
+  std::function<void()> Callback;  // called when the player has seen the item
 
   void Finish();
 };
 
-/// A row that shows once it has a text.
+/// A row that is hidden until it gets a text.
 class ToggleRowView : public Behaviour {
  public:
   FIELDS(Behaviour)
   void SetValue(std::string_view text);
 };
 
-/// The details beside a selected entry: a title, a list or a message, and at most one of its sub-panels.
+/// Shows details next to a selected entry: a title, a list or a message, and at most one sub-panel.
 class ItemStatsPanel : public StatEntryListBuilder, public IComponent {
  public:
   static constexpr std::string_view FirstTrigger = "Details", SecondTrigger = "Payment", ThirdTrigger = "Result";
@@ -110,14 +110,14 @@ class ItemStatsPanel : public StatEntryListBuilder, public IComponent {
   Ref<CaptionWidget> CountCaption;
   Ref<Animator> PanelAnimator;
   LocalizedKey DefaultTitleKey;
-  Ref<GameObject> Frame;  // around the panel, if it is hidden between the entries that are shown in it
+  Ref<GameObject> Frame;  // hidden while the panel is closed; optional
   FIELDS(StatEntryListBuilder, TitleText, SubtitleText, MessageObject, ChartPanel, CountPanel, ExtraPanel, InfoPanel,
          BackButton, EntityPanel, CountCaption, PanelAnimator, DefaultTitleKey, Frame)
   bool ExtraShown = false;
 
   static Ref<ItemStatsPanel> Build(GameObject& object);  // adds the panel with all its parts
 
-  void Open();  // with its frame
+  void Open();  // also shows `Frame`
   void Close();
   void ShowList(std::string_view title, std::string_view subtitle, const std::vector<StatLine>& lines);
   void ShowMessage(std::string_view title);

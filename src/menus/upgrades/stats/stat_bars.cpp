@@ -27,7 +27,7 @@ void SegmentedBar::SetValue(float value) {
 std::int32_t StatBarView::Total(const std::vector<LevelSelection>& selections, const SlotLevelTable& table) {
   std::int32_t sum = 0;
   for (const LevelSelection& selection : selections) {
-    if (selection.Row < 0 || selection.Row >= std::ssize(table.Rows)) continue;  // the table may not know the slot
+    if (selection.Row < 0 || selection.Row >= std::ssize(table.Rows)) continue;  // the table can lack a row
     const std::vector<std::int32_t>& row = table.Rows[selection.Row];
     if (row.empty()) continue;
     sum = WrapAdd(sum, At(row, std::clamp<std::ptrdiff_t>(selection.Level, 0, std::ssize(row) - 1)));
@@ -36,7 +36,7 @@ std::int32_t StatBarView::Total(const std::vector<LevelSelection>& selections, c
 }
 
 std::int32_t StatBarView::MaximumTotal(const SlotLevelTable& table, std::int32_t count) {
-  if (table.Rows.empty() || table.Rows.back().empty()) return -1;  // there is nothing to compare with
+  if (table.Rows.empty() || table.Rows.back().empty()) return -1;  // the table has no values
   return WrapMul(count, table.Rows.back().back());
 }
 
@@ -57,7 +57,7 @@ void StatBarView::ShowDefaultLabels() {
 }
 
 void StatBarView::ShowLevelLabel(std::int32_t level) {
-  if (LevelKeys.empty()) BuildLevelKeys();  // a view is filled in the frame in which it is made
+  if (LevelKeys.empty()) BuildLevelKeys();  // a new view can be filled before its `Start`
   const LocalizedKey& key = At(LevelKeys, std::clamp<std::ptrdiff_t>(level, 0, std::ssize(LevelKeys) - 1));
   LabelText->SetContent(ToUpper(key.Text(), Culture::Current()));
   ValueText->SetContent(LevelValueKey.Text());

@@ -13,21 +13,21 @@ namespace game {
 class SegmentedBar;
 class StatBarList;
 
-/// A fraction as a row of images that fill one after the other.
+/// Shows a fraction as a row of images that fill one after the other.
 class SegmentedBar : public Behaviour {
  public:
   std::vector<Ref<Image>> Segments;
   FIELDS(Behaviour, Segments)
 
-  void SetValue(float value);  // below 0 hides it
+  void SetValue(float value);  // a negative value hides the bar
 };
 
-/// A module, as far as the level table is concerned.
+/// The row and column of a module in the `SlotLevelTable`.
 struct LevelSelection {
   std::int32_t Row = 0, Level = 0;
 };
 
-/// The captions beside a bar of upgrades, and the sums behind such bars.
+/// Shows the captions next to an upgrade bar, and calculates the bar's value.
 class StatBarView : public Behaviour {
  public:
   LocalizedKey FirstLevelKey, SecondLevelKey, ThirdLevelKey, FourthLevelKey, FifthLevelKey;
@@ -39,7 +39,8 @@ class StatBarView : public Behaviour {
 
   static std::int32_t Total(const std::vector<LevelSelection>& selections, const SlotLevelTable& table);
   static std::int32_t MaximumTotal(const SlotLevelTable& table, std::int32_t count);
-  /// Of what `count` modules can be worth; -1 when that is negative.
+  /// Returns the modules' total, divided by the highest total of `count` modules. Returns -1 if the table has no
+  /// values.
   static float Fraction(const std::vector<LevelSelection>& selections, std::int32_t count, const SlotLevelTable& table);
 
   void BuildLevelKeys();
@@ -51,7 +52,7 @@ class StatBarView : public Behaviour {
 
 class StatCompareView;
 
-/// Stats, one below the other, each with its value now and after the next upgrade.
+/// Lists stats, each with its current value and its value after the next upgrade.
 class StatBarList : public Behaviour {
  public:
   Ref<StatCompareView> BarPrefab;
@@ -65,11 +66,12 @@ class StatBarList : public Behaviour {
                  std::string_view format);
   void ShowPair(std::string_view label, std::string_view unit, std::string_view currentText, std::string_view nextText,
                 float floor, float top, float current, float next);
-  void ShowStats(const std::vector<StatRecord>& stats, std::int32_t level, std::int32_t levelCount);  // -1: not owned
+  // Level -1 means that the module is not owned.
+  void ShowStats(const std::vector<StatRecord>& stats, std::int32_t level, std::int32_t levelCount);
 };
 
 Ref<SegmentedBar> AddSegmentedBar(GameObject& parent, std::string_view name);
-/// A line whose texts stand above the two values of the bars below it.
+/// The captions above the two value columns of a `StatBarList`.
 struct StatBarHeads {
   Ref<Text> Current, Next;
   static StatBarHeads AddTo(GameObject& column, std::string_view name);

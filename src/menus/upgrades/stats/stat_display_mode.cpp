@@ -52,7 +52,8 @@ void StatDisplayModeSystem::Store(bool detailed, TintNode& tint, LabelNode& labe
   label.Label->Refresh(detailed);
 }
 
-/// Its own words say how the stats below it are shown.
+/// Builds the buttons that change the mode. Their caption is an example: simple stats leave out the words in
+/// parentheses.
 void StatDisplayMode::BuildSwitch(GameObject& object) {
   Ui::OwnEntity(object);
   BoxLayout::Line(object);

@@ -16,16 +16,16 @@ class TwoColourTint : public Behaviour, public IComponent {
   void SetOn(bool on);
 };
 
-// To the entity of a tint.
+// To a `TwoColourTint`.
 struct StatDisplayModeResetEvent : EcsEvent {};
 struct StatDisplayModeToggleEvent : EcsEvent {};
 
-/// Whether stats are shown in detail; the preferences keep it.
+/// Whether stats are shown in detail. The choice is saved in the preferences.
 struct StatDisplayMode {
   static constexpr std::string_view Key = "stats.detailed";
 
   static bool IsDetailed();
-  static void BuildSwitch(GameObject& object);  // with the buttons that change the mode
+  static void BuildSwitch(GameObject& object);  // adds the buttons that change the mode
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@ namespace game {
 class ItemModelAccessors;
 struct StatRange;
 
-/// A stat with its value, or with the one after the next upgrade too. It is filled once.
+/// Shows a stat with its value, and optionally its value after the next upgrade. Can only be filled once.
 class StatTooltipRow : public Behaviour {
  public:
   Ref<Text> ValueText, NextValueText, LabelText;
@@ -20,7 +20,7 @@ class StatTooltipRow : public Behaviour {
   FIELDS(Behaviour, ValueText, NextValueText, LabelText, ChangeMarker)
 
   virtual void SetSingle(std::string_view label, std::string_view suffix, std::string_view valueText);
-  /// The numbers are for rows that draw bars.
+  /// Only rows with bars use the numbers.
   virtual void SetChange(std::string_view label, std::string_view suffix, std::string_view currentText,
                          std::string_view nextText, float current, float next, float minimum, float maximum,
                          std::string_view numberFormat);
@@ -31,7 +31,7 @@ class StatTooltipRow : public Behaviour {
   static std::string FormatNumber(float value, std::string_view numberFormat);
 };
 
-/// A view of one hull or weapon.
+/// Provides the hull or weapon whose stats are shown.
 struct IStatItemSource {
   virtual std::shared_ptr<ItemModelAccessors> StatItem() const = 0;
 
@@ -39,13 +39,13 @@ struct IStatItemSource {
   ~IStatItemSource() = default;
 };
 
-/// The stats of a hull or weapon as a popup, which the next click closes.
+/// Shows the stats of a hull or weapon in a popup. The next click closes the popup.
 class StatTooltip : public Behaviour {
  public:
   Ref<StatTooltipRow> RowPrefab;
   Ref<RectTransform> Content;
-  Ref<Transform> Pointer;                     // upside down while it is open
-  float CompactWidth = 400, WideWidth = 500;  // without and with a stat that changes
+  Ref<Transform> Pointer;                     // flipped while the popup is open
+  float CompactWidth = 400, WideWidth = 500;  // `WideWidth` if a stat changes
   Ref<IStatItemSource> ItemSource;
   FIELDS(Behaviour, RowPrefab, Content, Pointer, CompactWidth, WideWidth, ItemSource)
   float PointerScaleY = 1;
@@ -53,12 +53,12 @@ class StatTooltip : public Behaviour {
 
   static Ref<StatTooltip> Build(GameObject& object);
 
-  /// Closes it when it is open. Without a model it shows that of its source.
+  /// Opens the popup, or closes it if it is open. If `model` is null, shows the item of `ItemSource`.
   void Show(const std::shared_ptr<ItemModelAccessors>& model, float currentFraction, float nextFraction);
   void Hide();
   void Fill(const std::shared_ptr<ItemModelAccessors>& model, float currentFraction, float nextFraction);
   bool IsOpen() const { return isOpen; }
-  void SetIsOpen(bool value);  // turns the pointer only
+  void SetIsOpen(bool value);  // only flips the pointer
   void HoldOpen() { KeepOpen = true; }
   void Release() { KeepOpen = false; }
   void ClearRows();
@@ -69,7 +69,7 @@ class StatTooltip : public Behaviour {
   void Update() override;
 
  private:
-  bool AddStat(const StatRange& range, float currentFraction, float nextFraction);  // true when it changes
+  bool AddStat(const StatRange& range, float currentFraction, float nextFraction);  // whether the stat changes
 
   bool isOpen = false;
 };

@@ -21,7 +21,7 @@ using Panels = Each<All<PanelNode>>;
 
 class RewardBundleSystem : public EntityLookup {
  public:
-  RewardBundleSystem() { OnLate<&RewardBundleSystem::ShowRewards>(); }  // once an offer has left the panel
+  RewardBundleSystem() { OnLate<&RewardBundleSystem::ShowRewards>(); }  // late, after the previous offer was hidden
 
   void ShowRewards(RowSelectedEvent&, NodeWith<RewardBundleComponent>& bundle, Panels panel) {
     std::vector<StatLine> lines;
@@ -53,7 +53,7 @@ class EntityListPanelSystem : public EntityLookup {
   }
 
   void Show(ComponentAddedEvent&, ListNode& list, Panels panel) {
-    Logger->Format(LogLevel::Debug, "Showing the items of {0}", list.Entity->Id());
+    Logger->Format(LogLevel::Debug, "The stats panel shows the items of entity {0}", list.Entity->Id());
     std::vector<StatLine> lines;
     for (const auto& entity : list.Its->Entities) {
       if (auto line = LineFor(*entity, *panel->Texts)) lines.push_back(*line);
@@ -81,7 +81,7 @@ INSTALL("MenuScreensInstaller.Install", 500, EntityListPanelSystem);
 class PurchasableEntrySystem : public EntityLookup {
  public:
   PurchasableEntrySystem() {
-    OnLate<&PurchasableEntrySystem::Show>();  // once an offer has left the panel
+    OnLate<&PurchasableEntrySystem::Show>();  // late, after the previous offer was hidden
     On<&PurchasableEntrySystem::Buy>();
   }
 
@@ -105,7 +105,7 @@ class PurchasableEntrySystem : public EntityLookup {
   }
 
  private:
-  /// Of the entry that the panel shows by then.
+  /// Shows the price of the current entry. The entry can have changed during a purchase.
   static void ShowCountAgain(ItemStatsPanel& panel) {
     const auto item = Modules::ItemModels->Find(panel.GetComponent<StatsPanelTexts>()->ShownItemId);
     if (item) panel.ShowCount(0, item->SecondaryPrice(), 0, true);

@@ -9,9 +9,9 @@ namespace game {
 
 class ItemStatsPanel;
 
-// Entries of the store that a stats panel can show, and the texts that it has for them.
+// Entries of the store that an `ItemStatsPanel` can show, and their texts.
 
-/// Items and money that come together.
+/// A bundle of items and money.
 struct RewardBundleComponent : PlainComponent, SharedMarker {
   std::vector<RewardItem> Items;
   std::int64_t Amount = 0;  // of the second currency
@@ -19,13 +19,13 @@ struct RewardBundleComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Items, Amount, Subtitle)
 };
 
-/// An item that is a slot for modules.
+/// On an item that is a slot for modules.
 struct SlotRewardComponent : PlainComponent, SharedMarker {
   bool IsForWeapon = false;
   FIELDS(PlainComponent, IsForWeapon)
 };
 
-/// Stands for an item of the market that is sold for the second currency.
+/// On a store entry for an item of the market that costs the second currency.
 struct PurchasableEntryComponent : PlainComponent, SharedMarker {
   EntityId ItemId = 0;
   bool IsForWeapon = false;
@@ -33,7 +33,7 @@ struct PurchasableEntryComponent : PlainComponent, SharedMarker {
 };
 struct PurchasableEntryBuyEvent : EcsEvent {};
 
-/// Beside an ItemStatsPanel.
+/// On the same object as an `ItemStatsPanel`: the texts for store entries.
 class StatsPanelTexts : public Behaviour, public IComponent {
  public:
   struct SlotTexts {
@@ -49,9 +49,9 @@ class StatsPanelTexts : public Behaviour, public IComponent {
   LocalizedKey EntryTitle{"statsPanelForSale"}, HullSubtitle{"upgradeHull"}, WeaponSubtitle{"upgradeWeapon"};
   FIELDS(Behaviour, RewardsTitle, CurrencyCaption, CurrencyIconKey, ListTitle, ListSubtitle, HullSlot, WeaponSlot,
          EntryTitle, HullSubtitle, WeaponSubtitle)
-  EntityId ShownItemId = 0;  // of the entry that is for sale
+  EntityId ShownItemId = 0;  // item that the panel offers for sale
 
-  static Ref<StatsPanelTexts> AddTo(ItemStatsPanel& panel);  // its price becomes a button
+  static Ref<StatsPanelTexts> AddTo(ItemStatsPanel& panel);  // also makes the panel's price a button
 };
 
 }  // namespace game

@@ -39,7 +39,7 @@ Controller CardClips() {
   return clips;
 }
 
-/// Of the copy that follows the pointer.
+/// Animates the copy that follows the pointer during a drag.
 Controller GhostClips() {
   Controller clips;
   clips.State("FromSlot");
@@ -60,7 +60,7 @@ Controller GhostSurfaceClips() {
 Ref<ItemSlotView> ItemSlotView::Prefab() {
   auto prefab = GameObject::Prefab("ItemSlotView", [](GameObject& object) {
     Ui::Fill(object);
-    object.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
+    object.AddComponent<Image>()->SetColor(Color::Clear);  // invisible; receives the pointer on the whole card
     object.AddComponent<DragItem>();
     ClickedControls::Add(object);
     auto slot = object.AddComponent<ItemSlotView>();
@@ -88,7 +88,7 @@ Ref<ItemSlotView> ItemSlotView::Prefab() {
 }
 
 void ItemSlotView::CreateView() {
-  if (View) return;  // it was bound before it was shown
+  if (View) return;  // `Bind` can run before `Awake`
   auto view = Instantiate(ViewPrefab, ViewHolder);
   view->GetTransform()->SetLocalPosition({});
   View = view->GetComponent<UpgradeItemView>();
@@ -133,7 +133,7 @@ void ItemSlotView::RefreshIfBound() {
 }
 
 void ItemSlotView::OnPointerClick(PointerEventData* data) {
-  if (data->Button == PointerButton::Right || data->Dragging) return;  // put back where it was
+  if (data->Button == PointerButton::Right || data->Dragging) return;  // the end of a drag is not a click
   (data->ClickCount > 1 ? DoubleClicked : Clicked).Invoke(this);
 }
 
@@ -225,7 +225,7 @@ Routine WindowSlot::LiftRoutine() {
 void WindowSlot::ResetPlacement() {
   StopAllCoroutines();
   if (TutorialOverlay::HoldLayout || !GetComponent<Canvas>()) return;
-  // At once: a drag that begins in this very frame lifts the slot again.
+  // Destroy the components now, because a new drag in this frame would add them again.
   DestroyImmediate(GetComponent<GraphicRaycaster>());
   DestroyImmediate(GetComponent<Canvas>());
   DestroyImmediate(GetComponent<CanvasGroup>());

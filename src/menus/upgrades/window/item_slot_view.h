@@ -13,7 +13,7 @@ class TooltipSource;
 class UpgradableItemViewModel;
 class UpgradeItemView;
 
-/// A module as it stands in a slot.
+/// Shows a module as a card that the player can click and drag.
 class ItemSlotView : public Behaviour,
                      public IPointerClickHandler,
                      public IPointerDownHandler,
@@ -30,10 +30,10 @@ class ItemSlotView : public Behaviour,
   FIELDS(Behaviour, ViewPrefab, ViewHolder, Tooltip, Animator)
   Ref<UpgradeItemView> View;
   EngineEvent<Ref<ItemSlotView>> Clicked, DoubleClicked;
-  std::shared_ptr<UpgradableItemViewModel> Model;  // which its tooltip gets as it is
+  std::shared_ptr<UpgradableItemViewModel> Model;  // also the content of the tooltip
   bool Available = true, Selected = false;
 
-  static Ref<ItemSlotView> Prefab();  // with a DragItem
+  static Ref<ItemSlotView> Prefab();  // has a `DragItem`
 
   void Bind(std::shared_ptr<UpgradableItemViewModel> model);
   void SetAvailable(bool value);
@@ -60,18 +60,18 @@ class ItemSlotView : public Behaviour,
   void Show(State state);
 };
 
-/// A drop slot for one module. It can lift itself above its screen while something is dragged.
+/// A drop slot for one module. During a drag, the slot can be drawn above the rest of the screen.
 class WindowSlot : public Behaviour {
  public:
   static constexpr float LiftDepth = -0.054f;
 
-  float ScaleFactor = 1;                            // of the module's view
-  Ref<GameObject> EmptyPlaceholder, ContentHolder;  // each may be none
+  float ScaleFactor = 1;                            // scale of the module's card
+  Ref<GameObject> EmptyPlaceholder, ContentHolder;  // both are optional
   FIELDS(Behaviour, ScaleFactor, EmptyPlaceholder, ContentHolder)
   Ref<DropSlot> Slot;
 
   static void InheritShaderChannels(Canvas& canvas);
-  static void MakeTopCanvas(const Ref<GameObject>& object);  // it is drawn above the screen, and takes no input
+  static void MakeTopCanvas(const Ref<GameObject>& object);  // draws the object above the screen
 
   bool HasContent() const { return static_cast<bool>(Slot->Item()); }
   Ref<ItemSlotView> Content() const;
@@ -80,9 +80,10 @@ class WindowSlot : public Behaviour {
 
   void PlaceChild(const Ref<ItemSlotView>& view);
   void AttachView(const Ref<ItemSlotView>& view);
-  void AttachItemSlot(const Ref<GameObject>& object);  // which is its child already
+  void AttachItemSlot(const Ref<GameObject>& object);  // for a child of the slot
 
-  // A running tutorial step lifts its own targets.
+  // Lift the slot above the screen, and put it back. Both do nothing during a tutorial step, which lifts the slot
+  // itself.
   void StartIntro();
   void ResetPlacement();
   Routine LiftRoutine();

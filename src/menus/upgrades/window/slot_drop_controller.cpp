@@ -17,7 +17,7 @@ UpgradableItem ModelOf(const Ref<DragItem>& item) { return item->GetComponent<It
 
 }  // namespace
 
-/// At the end of the scene they may go before this.
+/// Returns the rows that still exist. At the end of a scene, rows can be destroyed before the controller.
 std::vector<Ref<UpgradableItemRow>> SlotDropController::Cards() const {
   auto cards = List->Rows.Values();
   std::erase(cards, nullptr);
@@ -74,7 +74,7 @@ void SlotDropController::CancelDragOf(EntityId module) {
 }
 
 void SlotDropController::OnDragStarted() {
-  if (!(*DragItem::Source)->GetComponent<ItemSlotView>()) return;  // of another screen
+  if (!(*DragItem::Source)->GetComponent<ItemSlotView>()) return;  // a drag on another screen
   RegisterSlots();
   if (!TutorialOverlay::HoldLayout) {
     DragOverlay->SetActive(true);

@@ -14,29 +14,29 @@ struct SlotMove {
   bool operator==(const SlotMove&) const = default;
 };
 
-/// Resolves the drops of the equipment screen, between the cards of modules and the slots of its two panels.
+/// Handles drops between the list of modules and the slots of the upgrade window.
 class SlotDropController : public Behaviour, public ISlotDropHandler {
  public:
   static constexpr float GhostDepthOffset = -7;
   static constexpr std::string_view GhostStateParameter = "State", CardDropFlag = "FromCard";
 
-  Ref<WindowTriple> PanelA, PanelB;  // for modules of kind 1, and for all others
+  Ref<WindowTriple> PanelA, PanelB;  // for modules of the weapon, and of the hull
   Ref<UpgradableItemList> List;
   Ref<GameObject> DragOverlay;
   FIELDS(Behaviour, PanelA, PanelB, List, DragOverlay)
   static Ref<GameObject> BuildOverlay(GameObject& window);
 
-  SlotMove PendingMove;                                 // is resolved in the next frame
-  EngineEvent<const SlotMove&, const SlotMove&> Moved;  // the dragged item, and the one that made room for it
+  SlotMove PendingMove;                                 // handled in the next frame
+  EngineEvent<const SlotMove&, const SlotMove&> Moved;  // the dragged item, and the item that it replaced
 
   static bool HasEquipmentSlot(const Ref<GameObject>& object);
   static bool IsInOriginSlot(const Component& component);
 
-  void RegisterSlots();  // again after cards were made
+  void RegisterSlots();  // to be called again for new rows
   void ResolveDrop(const Ref<DropSlot>& fromSlot, const Ref<DropSlot>& toSlot, const Ref<DragItem>& item);
   void CommitPending();
   void CancelDrag();
-  void CancelDragOf(EntityId module);  // of the market
+  void CancelDragOf(EntityId module);  // id of the module on the market
 
   void HandleDrop(const Ref<DropSlot>& fromSlot, const Ref<DropSlot>& toSlot, const Ref<DragItem>& item) override {
     ResolveDrop(fromSlot, toSlot, item);

@@ -98,7 +98,7 @@ void UpgradableItemList::ShowSections() const {
 }
 
 Ref<GameObject> UpgradableItemList::InstantiateUnder(const Ref<Transform>& parent, const Ref<GameObject>& prefab) {
-  Ref<GameObject> copy = Instantiate(prefab);  // it wakes even when the parent is hidden
+  Ref<GameObject> copy = Instantiate(prefab);  // without a parent, because `Awake` would not run under a hidden one
   copy->GetTransform()->SetParent(parent, false);
   return copy;
 }

@@ -19,13 +19,13 @@ class ItemModelProvider;
 class SpriteByKeyImage;
 class TooltipSource;
 
-/// The place of one module in the list. It holds the module's card while that is in no slot.
+/// The place of one module in the list. Contains the module's card while the module is not in a slot.
 class UpgradableItemRow : public WindowSlot {
  public:
   Ref<TooltipSource> Tooltip;
   Ref<SpriteByKeyImage> Icon;
   Ref<GameObject> UpgradeReadyMarker, ObtainReadyMarker;
-  Ref<GameObject> MountedNote;  // seen while the module's card is in a slot
+  Ref<GameObject> MountedNote;  // visible while the module is in a slot
   Ref<Text> NameText, ProgressText;
   Color HighlightColour = UiSurface::Main;
   Ref<ItemCellView> Cell;
@@ -43,24 +43,24 @@ class UpgradableItemRow : public WindowSlot {
   void RaiseDoubleClicked() { DoubleClicked.Invoke(this); }
 };
 
-/// One position of the list, hidden until it has a row.
+/// A position in the list. Hidden until it has a row.
 class UpgradableItemPlace : public Behaviour {
  public:
-  Ref<Transform> Anchor;  // of its rows
+  Ref<Transform> Anchor;  // parent of the rows
   FIELDS(Behaviour, Anchor)
 };
 
-/// All modules by kind and grade, each at its slot index.
+/// Lists all modules by kind and grade, in the order of their slot indexes.
 class UpgradableItemList : public Behaviour {
  public:
   struct Group {
     Ref<GameObject> Root;
-    Ref<Transform> GradeZero, OtherGrades;  // each in a section that shows while it has rows
+    Ref<Transform> GradeZero, OtherGrades;  // each in a section that is hidden while it has no rows
     Ref<GameObject> EmptyNote;
     RECORD(Root, GradeZero, OtherGrades, EmptyNote)
   };
   using RowTable = OrderedMap<UpgradableItem, Ref<UpgradableItemRow>>;
-  static constexpr std::int32_t LastPlace = 99;  // modules with a higher slot index share it
+  static constexpr std::int32_t LastPlace = 99;  // modules with a higher slot index share this place
 
   Ref<GameObject> GradeZeroSlotPrefab, OtherGradeSlotPrefab, RowPrefab;
   Group KindOne, OtherKinds;
@@ -73,14 +73,14 @@ class UpgradableItemList : public Behaviour {
 
   static inline Injected<ItemModelProvider> ItemSource;
 
-  static std::vector<UpgradableItem> ListedItems();  // in no order
+  static std::vector<UpgradableItem> ListedItems();  // unsorted
   static void Sort(std::vector<UpgradableItem>& items);
   static Ref<GameObject> InstantiateUnder(const Ref<Transform>& parent, const Ref<GameObject>& prefab);
 
-  int Populate();  // with the modules that have no row yet; the number of all rows
+  int Populate();  // adds the missing rows; returns the number of all rows
   void AddRow(const UpgradableItem& model);
   void RemoveRow(const UpgradableItem& model);
-  void PlaceInRow(const UpgradableItem& model, const Ref<ItemSlotView>& view) const;  // KeyNotFoundError
+  void PlaceInRow(const UpgradableItem& model, const Ref<ItemSlotView>& view) const;  // throws KeyNotFoundError
   void RefreshAll();
   void ShowTab(bool kindOne);
 
@@ -88,7 +88,7 @@ class UpgradableItemList : public Behaviour {
   void ShowSections() const;
 };
 
-/// The frame of a module in the list, which takes the clicks.
+/// The frame of a row in the list. Handles the clicks on the row.
 class ItemCellView : public Behaviour,
                      public IPointerEnterHandler,
                      public IPointerExitHandler,

@@ -16,7 +16,7 @@ namespace {
 constexpr std::int32_t SlotsOfAKind = 3;
 constexpr std::string_view Separator = " ";
 
-/// A step that cannot be taken has no next value.
+/// Fills the row. The next value is left out if there is no next level.
 void ShowValues(StatCompareRow& row, const UpgradableItemViewModel& item,
                 const std::function<float(std::int32_t)>& valueAt) {
   const auto level = static_cast<std::int32_t>(item.Level());
@@ -100,7 +100,7 @@ Ref<StatCompareRow> UpgradeCostPanel::AddRow() {
 }
 
 void UpgradeCostPanel::Fill(const UpgradableItemViewModel& item, const SlotLevelTable& levelTable, const Model& model) {
-  if (MaxTotal(levelTable, SlotsOfAKind) < 0 || !model || model->ListB().empty()) return;  // there is nothing to rate
+  if (MaxTotal(levelTable, SlotsOfAKind) < 0 || !model || model->ListB().empty()) return;  // there is no rating
   const StatRange& range = At(model->ListB(), 0);
   const Ref<StatCompareRow> row = AddRow();
   row->SetLabel((item.KindCode() != 0 ? RatingLabelA : RatingLabelB).Text());

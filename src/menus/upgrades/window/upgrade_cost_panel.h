@@ -8,7 +8,7 @@ namespace game {
 class CostAmountView;
 class SpriteByKeyImage;
 
-/// A stat now and at the next level, as texts and as bars.
+/// Compares the current value of a stat with the value at the next level, as texts and as bars.
 class StatCompareRow : public Behaviour {
  public:
   Ref<Text> LabelText, CurrentText, NextText;
@@ -27,37 +27,38 @@ class StatCompareRow : public Behaviour {
   void SetCurrentText(const Boxed& value);
   void SetNextText(const Boxed& value);
   void SetCurrentValue(float value);
-  void SetNextValue(float value);  // one that reads like the current one is left blank
-  void SetTopValue(float top);     // after the two values
+  void SetNextValue(float value);  // shows nothing if the text is that of the current value
+  void SetTopValue(float top);     // to be called after the two values are set
 
  private:
   std::string format = "{0}";
 };
 
-/// The stats of the selected module, and what its next step takes.
+/// Shows the stats of the selected module, and what its next level costs.
 class UpgradeCostPanel : public Behaviour {
  public:
   using Model = std::shared_ptr<ItemModelAccessors>;
 
   Ref<Text> TitleText, AboutText;
-  Ref<GameObject> Columns;  // say which values are those of the next level
+  Ref<GameObject> Columns;  // captions above the current and next values
   Ref<GameObject> RowPrefab;
   Ref<Transform> RowContainer;
   Ref<GameObject> UnlockArea, PrimaryCostArea, SecondaryCostArea, MessageArea;  // the first three have a CostAmountView
-  std::string RatingIconA, RatingIconB;                                         // A: of modules for the weapon
+  // A is for modules of the weapon, B for modules of the hull.
+  std::string RatingIconA, RatingIconB;
   LocalizedKey PrimaryShortLabel{"upgradePrimaryShort"}, SecondaryShortLabel{"upgradeSecondaryShort"};
   LocalizedKey RatingLabelA{"upgradeWeaponRating"}, RatingLabelB{"upgradeHullRating"}, LevelWord{"upgradeLevel"};
   Ref<Text> MessageText;
   LocalizedKey UnlockMissingMessage{"upgradeUnlockMissing"}, UpgradeMissingMessage{"upgradePointsMissing"};
-  LocalizedKey PointsWord{"upgradePointsWord"}, HintText{"upgradeHint"};  // the hint shows without an item
-  Ref<Text> PlaceText;                                                    // why no slot takes the item
+  LocalizedKey PointsWord{"upgradePointsWord"}, HintText{"upgradeHint"};  // `HintText` is shown without an item
+  Ref<Text> PlaceText;                                                    // why the item is not in a slot
   FIELDS(Behaviour, TitleText, AboutText, Columns, RowPrefab, RowContainer, UnlockArea, PrimaryCostArea,
          SecondaryCostArea, MessageArea, RatingIconA, RatingIconB, PrimaryShortLabel, SecondaryShortLabel, RatingLabelA,
          RatingLabelB, LevelWord, MessageText, UnlockMissingMessage, UpgradeMissingMessage, PointsWord, HintText,
          PlaceText)
   std::shared_ptr<IEntity> Wallet;  // has both balances
 
-  /// No item clears it. Without a table or a mounted hull or weapon there is no rating.
+  /// Shows an item, or clears the panel if `item` is null. The rating needs a level table and a mounted hull or weapon.
   void Show(const UpgradableItem& item, const SlotLevelTable* levelTable, const Model& modelB, const Model& modelA);
   void ShowRequirement(const UpgradableItem& item);
 

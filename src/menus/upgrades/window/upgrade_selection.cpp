@@ -42,7 +42,7 @@ void UpgradeSelection::RegisterViews(const UpgradableItemList::RowTable& rows, c
   for (const auto& [model, view] : views) {
     if (registeredViews.Add(model)) Subscribe(view, &UpgradeSelection::Select);
   }
-  auto* card = selectedRow ? views.Find(selectedRow->Model) : nullptr;  // it covers the row that it lies in
+  auto* card = selectedRow ? views.Find(selectedRow->Model) : nullptr;  // a card covers its row
   if (card && (*card)->GetTransform()->IsChildOf(selectedRow->GetTransform())) Select(Ref<ItemSlotView>(*card));
 }
 
@@ -53,7 +53,7 @@ void UpgradeSelection::Forget(const UpgradableItem& item) {
 }
 
 void UpgradeSelection::OnDragStarted(const Component& dragged) {
-  if (auto view = dragged.GetComponent<ItemSlotView>()) Select(view);  // other screens drag other things
+  if (auto view = dragged.GetComponent<ItemSlotView>()) Select(view);  // ignores drags on other screens
 }
 
 void UpgradeSelection::Select(const Ref<ItemSlotView>& view) {

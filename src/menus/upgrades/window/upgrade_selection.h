@@ -8,17 +8,18 @@ class WindowTriple;
 
 using ItemViewTable = OrderedMap<UpgradableItem, Ref<ItemSlotView>>;
 
-/// The one module that the player has chosen, by its row or by its card.
+/// Knows which module is selected. The player selects a module by its row or by its card.
 class UpgradeSelection {
  public:
   UpgradeSelection();
   ~UpgradeSelection();
   UpgradeSelection(const UpgradeSelection&) = delete;
 
-  std::function<void(const UpgradableItem&)> Changed;  // with none when it is cleared
+  std::function<void(const UpgradableItem&)> Changed;  // gets null when the selection is cleared
 
-  void RegisterViews(const UpgradableItemList::RowTable& rows, const ItemViewTable& views);  // each only once
-  void Forget(const UpgradableItem& item);                                                   // its views go
+  void RegisterViews(const UpgradableItemList::RowTable& rows, const ItemViewTable& views);  // known views are ignored
+  // Call this before the item's views are destroyed.
+  void Forget(const UpgradableItem& item);
   void Select(const Ref<ItemSlotView>& view);
   void SelectRow(const Ref<UpgradableItemRow>& row);
   void Clear();
@@ -37,7 +38,7 @@ class UpgradeSelection {
   std::vector<std::function<void()>> unsubscribe;
 };
 
-/// Keeps the two groups of slots and the two tabs of the list in one state.
+/// Switches the slots and the list between the weapon and the hull, so that both show the same item.
 class UpgradeTabSwitch {
  public:
   static constexpr std::string_view SelectedFlag = "Selected";

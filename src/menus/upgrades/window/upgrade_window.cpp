@@ -45,7 +45,7 @@ void UpgradeDetailsPanel::OnDisable() {
 void UpgradeDetailsPanel::OnDestroy() { Selection = nullptr; }
 
 void UpgradeDetailsPanel::Open(bool firstTab) {
-  // One that stands plays no clip, not even when it was closed in this very frame.
+  // An open window does not play the opening animation again, even if it was closed in this frame.
   const Ref<Animator> clips = GetComponent<Animator>();
   const bool isFading =
       (clips->IsInTransition(0) ? clips->GetNextAnimatorStateInfo(0) : clips->GetCurrentAnimatorStateInfo(0))
@@ -76,7 +76,7 @@ void UpgradeDetailsPanel::Refresh() {
   BuildItemViews();
   PlaceViews();
   for (const auto& [item, view] : ItemViews) view->Bind(item);
-  if (ModelB) TripleB->ShowUpgrade(*ModelB);  // the slots look at what was placed in them
+  if (ModelB) TripleB->ShowUpgrade(*ModelB);  // after `PlaceViews`, because the slots read their contents
   if (ModelA) TripleA->ShowUpgrade(*ModelA);
   SlotGroup->Refresh();
   UpdateSlotMarkers();
@@ -109,7 +109,7 @@ bool UpgradeDetailsPanel::PlaceInSlot(const UpgradableItemViewModel& item, const
   const Ref<WindowTriple> triple = TripleFor(item);
   const bool isInFirst = triple->SlotA->SlotEntity == item.AttachedObject;
   const Ref<UpgradeSlot> slot = item.GradeCode() == 1 ? triple->SlotC : isInFirst ? triple->SlotA : triple->SlotB;
-  if (slot->SlotEntity != item.AttachedObject) return false;  // the server has doubled a slot
+  if (slot->SlotEntity != item.AttachedObject) return false;  // the server has sent two slots with one index
   slot->PlaceView(view);
   return true;
 }
@@ -130,7 +130,7 @@ void UpgradeDetailsPanel::ShowItem(const UpgradableItem& item) {
   UiExt::SetActive(CostPanel->PlaceText, !CostPanel->PlaceText->Content().empty());
 }
 
-/// Says that it is in no slot, and when one opens for it if all of its kind are locked.
+/// Returns a note if the module is not in a slot. If all suitable slots are locked, the note says when one opens.
 std::string UpgradeDetailsPanel::WhatKeepsOut(const UpgradableItemViewModel& item) const {
   const WindowTriple& triple = *TripleFor(item);
   const bool isActive = item.GradeCode() == 1;
@@ -179,7 +179,7 @@ void UpgradeDetailsPanel::RebuildOwners(const std::vector<HolderEntry>& rows) {
 
 Ref<UpgradeSlot> UpgradeDetailsPanel::SlotOf(const UpgradableItemViewModel& item) const {
   const Ref<UpgradeSlot> slot = TripleFor(item)->FindAccepting(item.AttachedObject);
-  if (!slot) Debug::LogWarning(FormatText("no slot holds the module {0}", item.Market().Id()));
+  if (!slot) Debug::LogWarning(FormatText("No slot contains the module {0}", item.Market().Id()));
   return slot;
 }
 
@@ -199,7 +199,7 @@ void UpgradeDetailsPanel::OnItemViewClicked(const Ref<ItemSlotView>& view) {
 }
 
 void UpgradeDetailsPanel::OnRowClicked(const Ref<UpgradableItemRow>& row) {
-  if (mountClick.MayBeDoubled()) return;  // its second half hits the row that the module has left
+  if (mountClick.MayBeDoubled()) return;  // ignores the second click of a double click
   const Ref<UpgradeSlot> slot = row->Model->AttachedObject ? SlotOf(*row->Model) : nullptr;
   if (slot) Move(*slot, *row, *ItemViews.At(row->Model));
 }

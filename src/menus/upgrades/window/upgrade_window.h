@@ -27,7 +27,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   LocalizedKey ActiveSlotText{"upgradeActiveSlot"}, NotMountedText{"upgradeNotMounted"};
   Ref<ItemOwnerList> OwnerList;
   Ref<AnimatedCounterText> SecondaryBalance, PrimaryBalance;  // each on a button
-  Ref<WindowTriple> TripleA, TripleB;                         // of the weapon, of the hull
+  Ref<WindowTriple> TripleA, TripleB;                         // for the weapon, for the hull
   Ref<UpgradableItemList> ItemList;
   Ref<Button> CloseButton;
   Ref<UpgradeCostPanel> CostPanel;
@@ -37,15 +37,15 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
          PrimaryBalance, TripleA, TripleB, ItemList, CloseButton, CostPanel, DropController, ItemViewPrefab)
   std::shared_ptr<SlotLevelTable> LevelTable;
   std::unique_ptr<UpgradeTabSwitch> SlotGroup;
-  bool Closed = false;  // the opening clip is over: the window stands and is filled
+  bool Closed = false;  // despite its name, true when the opening animation is over
   std::function<void()> ClosedCallback;
   UpgradableItem CurrentItem;
-  bool Dirty = false;                                  // refreshed in the next frame
-  std::shared_ptr<ItemModelAccessors> ModelA, ModelB;  // the weapon, the hull
+  bool Dirty = false;                                  // the window is refreshed in the next frame
+  std::shared_ptr<ItemModelAccessors> ModelA, ModelB;  // the mounted weapon and hull
   ItemViewTable ItemViews;                             // the cards of the owned modules
   std::unique_ptr<UpgradeSelection> Selection;
 
-  static Ref<UpgradeDetailsPanel> Build(GameObject& holder);  // a closed one below the object
+  static Ref<UpgradeDetailsPanel> Build(GameObject& holder);  // adds a closed window to `holder`
 
   void Open(bool firstTab);
   void Close();
@@ -54,8 +54,8 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void RefreshIfDirty();
   void ShowItem(const UpgradableItem& item);
   void ClearSelection();
-  void Drop(const ItemViewModel& item);                       // it is no longer sold
-  void SetSlotRecords(const std::vector<IEntity*>& records);  // six, else ArgumentError
+  void Drop(const ItemViewModel& item);                       // for an item that is no longer sold
+  void SetSlotRecords(const std::vector<IEntity*>& records);  // throws ArgumentError unless there are six
   void SetWalletNode(IEntity& wallet);
   void RebuildOwners(const std::vector<HolderEntry>& rows);
   Ref<WindowTriple> TripleFor(const UpgradableItemViewModel& item) const;
@@ -66,7 +66,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void OnRowClicked(const Ref<UpgradableItemRow>& row);
   void OnOwnerRowClicked(const Ref<VirtualListRow>& row);
 
-  void Awake() override { Setup(); }  // before the system fills it
+  void Awake() override { Setup(); }  // runs before the system fills the window
   void OnEnable() override;
   void Update() override { RefreshIfDirty(); }
   void OnDisable() override;
@@ -77,13 +77,13 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void BuildItemViews();
   void PlaceViews();
   std::string WhatKeepsOut(const UpgradableItemViewModel& item) const;
-  Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // none when the server put it elsewhere
+  Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // null if the window does not have the slot
   void Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view);
 
   FirstClick mountClick;
 };
 
-/// Stands for the window while that is closed and has no entity.
+/// Gives access to the window, which has no entity while it is closed.
 class UpgradeWindowHolder : public Behaviour, public IComponent {
  public:
   Ref<UpgradeDetailsPanel> Window;

@@ -41,7 +41,7 @@ Ref<Image> AddEdge(GameObject& object, std::string_view name, RectTransform::Edg
   return edge;
 }
 
-/// Shows during a drag that a module can be dropped on the object.
+/// Adds a frame that shows during a drag that a module can be dropped on the object.
 Ref<GameObject> AddDropFrame(GameObject& object, std::string_view name, const Color& color) {
   return Ui::Child(object, name, [&](GameObject& frame) { UiSurface::Frame(frame, color, 2); });
 }
@@ -77,7 +77,7 @@ Ref<UpgradeSlot> AddSlot(WindowTriple& triple, GameObject& row, std::string_view
   return slot;
 }
 
-/// A line of texts, each as wide as it asks; the first one takes what is left.
+/// Adds a row of texts, each as wide as its content.
 Ref<GameObject> AddLine(GameObject& parent, std::string_view name) {
   return Ui::Row(parent, name,
                  [](GameObject& row) { row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false); });
@@ -121,7 +121,7 @@ Ref<WindowTriple> BuildTriple(GameObject& object, std::string_view captionKey, s
 
 constexpr Vector2 CardSize{248, 200};
 
-/// At the lower edge of a card: something can be done with its item.
+/// Adds a note to the lower edge of a card: the module can be obtained or upgraded.
 Ref<GameObject> AddReadyNote(GameObject& card, std::string_view name, std::string_view key) {
   const Ref<Text> note = Ui::Note(card, name, key);
   note->SetColor(UiSurface::Main);
@@ -222,7 +222,7 @@ Ref<UpgradableItemList> BuildList(GameObject& object) {
   return list;
 }
 
-// Of a line that compares, in fractions of its width.
+// Columns of a `StatCompareRow`, in fractions of its width.
 constexpr Vector2 NowColumn{0.45f, 0.7f}, NextColumn{0.72f, 1};
 
 Ref<Text> AddAtRight(GameObject& parent, std::string_view name, std::string_view key) {
@@ -231,7 +231,7 @@ Ref<Text> AddAtRight(GameObject& parent, std::string_view name, std::string_view
   return note;
 }
 
-/// The gain shows behind the bar of what there is.
+/// Builds a `StatCompareRow`. The bar of the next value is behind the bar of the current value.
 Ref<GameObject> CompareRowPrefab() {
   return Ui::Prefab("StatCompareRow", [](GameObject& object) {
     ItemUi::SetHeight(object, 72);

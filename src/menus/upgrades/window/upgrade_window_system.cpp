@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-/// Fills the upgrade window, and tells the server what the player does in it.
+/// Fills the upgrade window, and sends the player's actions to the server.
 class UpgradeWindowSystem : public EntityLookup {
  public:
   using WindowNode = NodeWith<UpgradeDetailsPanel>;
@@ -38,7 +38,7 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::FillOwnerRows>();
     On<&UpgradeWindowSystem::FollowOwners<ComponentAddedEvent>>();
     On<&UpgradeWindowSystem::FollowOwners<ComponentRemovedEvent>>();
-    OnLate<&UpgradeWindowSystem::FollowDriven>();  // an entry can arrive with its mark
+    OnLate<&UpgradeWindowSystem::FollowDriven>();  // late, because an entry can arrive with its marker
     On<&UpgradeWindowSystem::FollowLock<ComponentAddedEvent>>();
     On<&UpgradeWindowSystem::FollowLock<ComponentRemovedEvent>>();
     On<&UpgradeWindowSystem::SignalNode>();
@@ -80,7 +80,7 @@ class UpgradeWindowSystem : public EntityLookup {
 
   void ReleaseWindow(ComponentRemovedEvent&, WindowNode& node) {
     const Ref<UpgradeDetailsPanel> window(&*node.Its);
-    if (!window) return;  // its scene is gone
+    if (!window) return;  // the scene was closed
     window->DropController->Moved.RemoveListener(movedToken);
     for (const auto& balance : {window->PrimaryBalance, window->SecondaryBalance}) {
       balance->GetComponent<Button>()->OnClick.RemoveListener(window, &UpgradeDetailsPanel::Close);
@@ -100,12 +100,12 @@ class UpgradeWindowSystem : public EntityLookup {
   }
 
   void FillOwnerRows(ComponentAddedEvent&, WindowNode& window) { FillOwners(*window.Its); }
-  /// The one that goes is still among them.
+  /// Lists the vehicles again. A removed vehicle still has its node, so it is left out.
   template <class E>
   void FollowOwners(E&, OwnerEntryNode& entry, All<WindowNode> window) {
     FillOwners(*window->Its, std::is_same_v<E, ComponentRemovedEvent> ? entry.Entity : nullptr);
   }
-  /// The one before may still have its mark.
+  /// Lists the vehicles again. The previous vehicle may still be marked as mounted.
   void FollowDriven(ComponentAddedEvent&, DrivenOwnerNode& driven, All<WindowNode> window) {
     FillOwners(*window->Its, nullptr, driven.Entity);
   }
@@ -118,7 +118,7 @@ class UpgradeWindowSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<UpgradeNodeSignalEvent>(*user);
   }
 
-  /// In the next frame: a module that leaves its slot is still in it now.
+  /// Refreshes the window in the next frame, because a module that is being removed is still in its slot.
   template <class E>
   void RefreshWindow(E&, Node&, All<WindowNode> window, All<WalletNode> wallet) {
     window->Its->SetWalletNode(*wallet->Entity);
@@ -184,7 +184,7 @@ class UpgradeWindowSystem : public EntityLookup {
       if (entry.Entity == leaving || !HasEntity(entry.Its->FirstId) || !HasEntity(entry.Its->SecondId)) continue;
       const auto first = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->FirstId));
       const auto second = Modules::ItemModels->GetOrCreateFor(GetEntityById(entry.Its->SecondId));
-      if (!first || !second) continue;  // the market is still on the way
+      if (!first || !second) continue;  // the market's items have not arrived yet
       const bool isDriven = driven ? entry.Entity == driven : entry.Entity->HasComponentOf<FlaggedMarker>();
       rows.push_back({entry.Its->Name, isDriven, first->Name(), second->Name(), LevelOf(*first), LevelOf(*second),
                       entry.Entity->Share()});

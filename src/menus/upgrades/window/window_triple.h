@@ -17,7 +17,7 @@ class SegmentedBar;
 class SpriteByKeyImage;
 class TooltipSource;
 
-/// A place for a module on the hull or the weapon.
+/// A slot for a module on the hull or the weapon.
 class UpgradeSlot : public WindowSlot {
  public:
   static constexpr std::string_view NumberPlaceholder = "{level}";
@@ -26,18 +26,18 @@ class UpgradeSlot : public WindowSlot {
   Ref<GameObject> LockMarker;
   LocalizedKey EmptyHintKey{"upgradeSlotEmpty"};
   Ref<GameObject> EmptyMarker;
-  Ref<Text> HintText;  // says the same as the tooltip
+  Ref<Text> HintText;  // shows the text of the tooltip
   FIELDS(WindowSlot, HoverText, LockMarker, EmptyHintKey, EmptyMarker, HintText)
   bool Locked = false;
   std::shared_ptr<IEntity> SlotEntity;
 
   void Refresh();
   void RefreshText();
-  static std::string LockTextOf(const IEntity& slot);  // when it opens
-  void PlaceView(const Ref<ItemSlotView>& view);       // ArgumentError for a module that is in another slot
+  static std::string LockTextOf(const IEntity& slot);  // says when the slot opens
+  void PlaceView(const Ref<ItemSlotView>& view);       // throws ArgumentError if the module is in another slot
 };
 
-/// Passes the clicks on its object to one callback.
+/// Calls `Clicked` when the player clicks its object.
 class ClickRelay : public Behaviour, public IPointerClickHandler {
  public:
   FIELDS(Behaviour)
@@ -48,13 +48,13 @@ class ClickRelay : public Behaviour, public IPointerClickHandler {
   }
 };
 
-/// The three slots of the hull or the weapon, and what their modules add to its main stat.
+/// Shows the three slots of the hull or the weapon, and what their modules add to its main stat.
 class WindowTriple : public Behaviour {
  public:
-  Ref<UpgradeSlot> SlotA, SlotB, SlotC;  // the third one is for modules of grade 1
+  Ref<UpgradeSlot> SlotA, SlotB, SlotC;  // the third slot is for modules of grade 1
   Ref<SpriteByKeyImage> HeaderIcon;
   Ref<Text> NameText;
-  std::vector<Ref<GameObject>> Markers;  // one for each slot, shown while it is filled
+  std::vector<Ref<GameObject>> Markers;  // one for each slot, visible while the slot is filled
   Ref<CanvasGroup> GroupCanvas;
   Ref<SegmentedBar> UpgradeBar;
   Ref<Text> DeltaLabel, ValueText, CaptionText;
@@ -64,10 +64,10 @@ class WindowTriple : public Behaviour {
 
   std::array<Ref<UpgradeSlot>, 3> Slots() const { return {SlotA, SlotB, SlotC}; }
   Ref<UpgradeSlot> FindAccepting(const std::shared_ptr<IEntity>& slotEntity) const;
-  Ref<UpgradeSlot> FindTarget(bool thirdSlot) const;  // none while all that fit are locked
+  Ref<UpgradeSlot> FindTarget(bool thirdSlot) const;  // null if all suitable slots are locked
 
   // During a drag.
-  void SetMode(bool thirdSlot);  // the slots that fit take drops, and those that are meant show it
+  void SetMode(bool thirdSlot);  // enables the suitable slots, and marks the best ones
   static void ShowSlot(UpgradeSlot& slot);
   static void Highlight(UpgradeSlot& slot);
   void DisableHighlights();

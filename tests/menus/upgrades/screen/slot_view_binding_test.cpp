@@ -51,7 +51,7 @@ TEST_F(SlotViews, AButtonIsBusyWhileItsSlotWaits) {
   EXPECT_FALSE(slots[1]->HasComponentOf<BusyPanel>());
 }
 
-TEST_F(SlotViews, ASlotSaysWhenItsNextStepCanBeTaken) {
+TEST_F(SlotViews, ASlotShowsThatItsNextStepIsPossible) {
   IEntity &steps = Entity("Steps"), &slot = Entity("Slot");
   for (IEntity* member : {&steps, &slot}) member->JoinGroup<ItemSlotGroupComponent>(slot.Id());
   auto& thresholds = steps.AddComponentOf<StepThresholds>();
@@ -61,7 +61,7 @@ TEST_F(SlotViews, ASlotSaysWhenItsNextStepCanBeTaken) {
   view->Indicator = Ui::Hidden(*Canvas, "Indicator");
   slot.AddComponent(view);
   EXPECT_TRUE(view->Indicator->ActiveSelf());
-  thresholds.NextStep = 1;  // there is none
+  thresholds.NextStep = 1;  // there is no such step
   Engine().ScheduleEventOfType<ItemLevelChangedEvent>(steps);
   EXPECT_FALSE(view->Indicator->ActiveSelf());
   steps.RemoveComponentOf<StepThresholds>();
@@ -69,11 +69,11 @@ TEST_F(SlotViews, ASlotSaysWhenItsNextStepCanBeTaken) {
   EXPECT_TRUE(view->Indicator->ActiveSelf()) << "they came after the slot";
 }
 
-TEST_F(SlotViews, ATableShowsWhatItsSlotsCost) {
+TEST_F(SlotViews, ATableShowsThePricesOfItsSlots) {
   struct Case {
-    const char* Price;  // empty: none
-    int Owned;          // -1: not counted
-    EntityId Group;     // the table is in 100
+    const char* Price;  // empty if the slot has no price
+    int Owned;          // -1 if the amount is not counted
+    EntityId Group;     // group of the slot; the table is in group 100
     bool IsCommon;
     const char* Icon;
     Color Tint;

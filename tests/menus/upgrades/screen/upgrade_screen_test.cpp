@@ -51,7 +51,7 @@ class ModuleScreen : public ModuleTest {
   Ref<UpgradeScreen> screen;
 };
 
-TEST_F(ModuleScreen, ShowsTheModulesOfItsSideAndChoosesTheFirstThatFits) {
+TEST_F(ModuleScreen, TheScreenShowsTheModulesOfItsItemAndSelectsTheFirstThatFits) {
   Show(hull);
   EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "3", "Points: 30 / 30", "Enough to upgrade it"));
   EXPECT_THAT(ShownTexts(View(shield)), ElementsAre("Shield", "Level", "0", "Points: 30 / 30", "Enough to unlock it"));
@@ -99,7 +99,7 @@ TEST_F(ModuleScreen, AViewFollowsItsModuleFromTheMarketToTheLastLevel) {
   EXPECT_EQ(View(AddModule("Far", 0, 0, 9))->GetTransform()->Parent(), screen->Slots.back()->GetTransform());
 }
 
-TEST_F(ModuleScreen, AViewGoesWithItsModule) {
+TEST_F(ModuleScreen, AViewIsRemovedWithItsModule) {
   Show(hull);
   const auto view = View(plate);
   const auto owned = std::exchange(plate->OwnedItem, nullptr);
@@ -117,7 +117,7 @@ TEST_F(ModuleScreen, AViewGoesWithItsModule) {
   EXPECT_THAT(ShownTexts(Find("Module")), IsEmpty()) << "its details go as well";
 }
 
-TEST_F(ModuleScreen, MountsIntoTheChosenSlotAndPreviewsWithoutWhatIsInIt) {
+TEST_F(ModuleScreen, AModuleIsMountedIntoTheSelectedSlotAndReplacesAnotherInThePreview) {
   const UpgradableItem spikes = AddModule("Spikes", 0, 0, 1);
   Own(*spikes, 0);
   Show(hull);
@@ -151,14 +151,14 @@ TEST_F(ModuleScreen, MountsIntoTheChosenSlotAndPreviewsWithoutWhatIsInIt) {
   EXPECT_EQ(TextOf("Buttons/Mount"), "Put into slot 4");
 }
 
-TEST_F(ModuleScreen, AModuleCountsOnceAndTheOneItReplacesNotAtAll) {
+TEST_F(ModuleScreen, AModuleCountsOnceAndTheReplacedModuleDoesNotCount) {
   const UpgradableItem spikes = AddModule("Spikes", 0, 0, 1);
   Own(*spikes, 1);
   Mount(*plate, 3);
   Mount(*loader, 0);
   struct Case {
     IEntity *Target, *Replaced;
-    std::vector<float> Worths;  // of 30; the plate is worth 4, the loader 5, the spikes 6
+    std::vector<float> Worths;  // out of 30: the plate adds 4, the loader 5, the spikes 6
   };
   IEntity *const ownPlate = &plate->Owned(), *const ownSpikes = &spikes->Owned();
   for (const Case& c : {Case{nullptr, nullptr, {4, 5, 4, 5}},
@@ -171,7 +171,7 @@ TEST_F(ModuleScreen, AModuleCountsOnceAndTheOneItReplacesNotAtAll) {
   }
 }
 
-TEST_F(ModuleScreen, ABalanceHasToExceedThePrice) {
+TEST_F(ModuleScreen, TheBalanceMustBeGreaterThanThePrice) {
   Show(hull);
   SetBalances(301, 31);
   for (const char* button : {"Details/Buttons/Primary", "Details/Buttons/Secondary", "Hull/Slot5", "Buttons/Unlock"}) {
@@ -189,7 +189,7 @@ TEST_F(ModuleScreen, ABalanceHasToExceedThePrice) {
   EXPECT_EQ(Menu->State(), ScreenState::Store);
 }
 
-TEST_F(ModuleScreen, AModuleThatHasGoneIsNotUpgraded) {
+TEST_F(ModuleScreen, ARemovedModuleIsNotUpgraded) {
   Show(hull);
   SetBalances(301, 31);
   ClickOn("Details/Buttons/Primary");
@@ -207,7 +207,7 @@ TEST_F(ModuleScreen, AStatWithTooFewValuesIsLeftOut) {
               ElementsAre("Armour", "1040 ", "→", "1060 ", "Range", "14 m", "→", "16 m", "Weight", "7 t"));
 }
 
-TEST_F(ModuleScreen, ASlotShowsWhatItCosts) {
+TEST_F(ModuleScreen, ASlotShowsTheIconOfItsPrice) {
   Show(hull);
   slots[4]->AddComponentOf<SlotFlagComponent>();
   IEntity& price = Entity("Price");
@@ -219,7 +219,7 @@ TEST_F(ModuleScreen, ASlotShowsWhatItCosts) {
   EXPECT_EQ(icon->Key, "") << "it is his now";
 }
 
-TEST_F(ModuleScreen, ANoticeStaysUntilTheModuleWasLookedAtInThatState) {
+TEST_F(ModuleScreen, ANoticeStaysUntilThePlayerHasSelectedTheModule) {
   SetPoints(*loader, 0);
   loader->Market().GetComponentOf<UpgradeLevelsComponent>().Levels[0].Requirement = 0;
   Show(gun);
@@ -236,7 +236,7 @@ TEST_F(ModuleScreen, ANoticeStaysUntilTheModuleWasLookedAtInThatState) {
   EXPECT_EQ(TextOf("Hull/Notice"), "! A module can be upgraded");
 }
 
-TEST_F(ModuleScreen, HoveringShowsTheStatsOfAModuleOrOfWhatIsInASlot) {
+TEST_F(ModuleScreen, HoveringOverAModuleOrItsSlotShowsTheStats) {
   Mount(*plate, 3);
   Show(hull);
   auto hover = [&](const Ref<Object>& target) {

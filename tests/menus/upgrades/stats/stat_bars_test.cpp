@@ -26,7 +26,7 @@ TEST_F(StatBars, ABarFillsSegmentBySegment) {
   EXPECT_FALSE(IsActive(bar));
 }
 
-TEST(Stats, TheFractionIsThatOfWhatAllSlotsCanBeWorth) {
+TEST(Stats, TheFractionIsRelativeToTheHighestTotalOfAllSlots) {
   SlotLevelTable table;
   table.Rows = {{1, 2, 3, 4, 5}, {7, 10}};
   EXPECT_EQ(StatBarView::Total({{0, 7}, {1, 0}, {1, -1}}, table), 19);

@@ -64,13 +64,13 @@ TEST_F(UpgradeWindow, ListsModulesByKindGradeAndIndex) {
   EXPECT_FALSE(Row(loader)->GetGameObject()->ActiveInHierarchy());
 }
 
-TEST_F(UpgradeWindow, ListsFollowTheMarketWhileItIsClosed) {
+TEST_F(UpgradeWindow, ListsFollowTheMarketWhileTheWindowIsClosed) {
   Open();
   Choose(plate);
   window->Close();
   Run(0.4f);
   Lobby->GetComponentOf<SlotLevelTable>().Rows.resize(4, {0, 1, 2, 3, 4, 5});
-  const UpgradableItem late = AddModule("Late", 0, 0, 3);  // an index without a look of its own
+  const UpgradableItem late = AddModule("Late", 0, 0, 3);  // this slot index has no look of its own
   Own(*late, 0);
   AddModule("Far away", 0, 0, INT32_MAX);
   ItemWithdrawnEvent withdrawn;
@@ -90,7 +90,7 @@ TEST_F(UpgradeWindow, ListsFollowTheMarketWhileItIsClosed) {
   EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Late, Slot3"));
 }
 
-TEST_F(UpgradeWindow, WhatOthersHaveMountedDoesNotCount) {
+TEST_F(UpgradeWindow, ModulesOfOtherPlayersDoNotCount) {
   IEntity& other = Entity("Other");
   for (IEntity* slot : slots) slot->JoinGroup<PlayerGroupComponent>(user.Id());
   IEntity& slot = Entity("Other slot");
@@ -111,7 +111,7 @@ TEST_F(UpgradeWindow, WhatOthersHaveMountedDoesNotCount) {
   EXPECT_FALSE(IsActive(window)) << "a vehicle has six slots";
 }
 
-TEST_F(UpgradeWindow, ATabClearsTheSelection) {
+TEST_F(UpgradeWindow, OpeningATabClearsTheSelection) {
   Open();
   ClickOn(Row(shield));
   EXPECT_EQ(window->CurrentItem, shield);
@@ -124,7 +124,7 @@ TEST_F(UpgradeWindow, ATabClearsTheSelection) {
   EXPECT_TRUE(window->ItemList->OtherKindsTab->IsOn());
 }
 
-TEST_F(UpgradeWindow, ARowTakesItsModuleBackUnlessThatCannotBeUpgraded) {
+TEST_F(UpgradeWindow, AClickOnARowUnmountsItsModuleIfItCanBeUpgraded) {
   Mount(*plate, 3);
   SetPoints(*plate, 0);
   Open();
@@ -178,7 +178,7 @@ TEST_F(UpgradeWindow, ADragSwapsTwoModulesAndAvoidsSlotsOfAnotherGrade) {
   EXPECT_EQ(window->CurrentItem, plate);
 }
 
-TEST_F(UpgradeWindow, ADragEndsWhenItsModuleGoes) {
+TEST_F(UpgradeWindow, ADragEndsWhenItsModuleIsRemoved) {
   Open();
   MoveTo(Card(plate));
   PressMouse(0);
@@ -212,7 +212,7 @@ TEST_F(UpgradeWindow, ADragEndsWhenItsModuleGoes) {
   EXPECT_THAT(Requests(), IsEmpty()) << "it is not sold any more";
 }
 
-TEST_F(UpgradeWindow, AModuleInASlotOfTheOtherKindLiesInItsRowAndStaysThere) {
+TEST_F(UpgradeWindow, AModuleInASlotOfTheOtherKindStaysInItsRow) {
   Mount(*plate, 0);
   Open();
   ClickOn(Card(plate));
@@ -220,7 +220,7 @@ TEST_F(UpgradeWindow, AModuleInASlotOfTheOtherKindLiesInItsRowAndStaysThere) {
   EXPECT_THAT(Requests(), IsEmpty());
 }
 
-TEST_F(UpgradeWindow, AModuleGoesToTheFirstFreeSlotThatIsOpen) {
+TEST_F(UpgradeWindow, AModuleIsPutIntoTheFirstFreeUnlockedSlot) {
   Mount(*plate, 3);
   Open();
   WindowTriple& triple = *window->TripleB;
@@ -236,10 +236,10 @@ TEST_F(UpgradeWindow, AModuleGoesToTheFirstFreeSlotThatIsOpen) {
   EXPECT_THROW(window->SetSlotRecords({slots.begin(), slots.end() - 1}), ArgumentError);
 }
 
-TEST_F(UpgradeWindow, ThePanelComparesStatsAndSaysWhatTheNextStepTakes) {
+TEST_F(UpgradeWindow, ThePanelComparesStatsAndShowsTheCostOfTheNextLevel) {
   plate->LinkedObjectEntity->GetComponentOf<ItemStatsComponent>().Stats.push_back(
       {.Label = "Look", .UsesTexts = true, .Texts = {"a", "b", "c", "d", "e", "f"}, .ShowNext = true});
-  for (bool usesTexts : {false, true})  // too short for its five levels
+  for (bool usesTexts : {false, true})  // too few values for five levels
     plate->LinkedObjectEntity->GetComponentOf<ItemStatsComponent>().Stats.push_back(
         {.Label = "Short", .Values = {1, 2, 3}, .UsesTexts = usesTexts, .Texts = {"a"}});
   Open();
@@ -282,7 +282,7 @@ TEST_F(UpgradeWindow, ThePanelSaysWhenASlotOpensForAModule) {
   EXPECT_FALSE(Shows("Stats/Place"));
 }
 
-TEST_F(UpgradeWindow, AModuleThatIsPutBackStaysInItsSlot) {
+TEST_F(UpgradeWindow, AModuleThatIsDroppedOnItsOwnSlotStaysThere) {
   Mount(*plate, 3);
   Open();
   MoveTo(Card(plate));
@@ -297,7 +297,7 @@ TEST_F(UpgradeWindow, AModuleThatIsPutBackStaysInItsSlot) {
   EXPECT_THAT(Requests(), IsEmpty());
 }
 
-TEST_F(UpgradeWindow, OneThatStandsIsReadyAtOnceWhenItIsOpenedAgain) {
+TEST_F(UpgradeWindow, AnOpenWindowIsReadyAtOnceWhenItIsOpenedAgain) {
   Open();
   window->Close();
   window->Open(true);
@@ -311,7 +311,7 @@ TEST_F(UpgradeWindow, OneThatStandsIsReadyAtOnceWhenItIsOpenedAgain) {
   EXPECT_TRUE(window->Closed);
 }
 
-TEST_F(UpgradeWindow, GemsThatWereSpentDuringTheQuestionLeadToTheStore) {
+TEST_F(UpgradeWindow, SpendingTheGemsDuringTheQuestionOpensTheStore) {
   SetBalances(300, 30);
   Open();
   Choose(plate);
@@ -339,7 +339,7 @@ TEST_F(UpgradeWindow, ADoubleClickBuysOneLevel) {
   EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate")) << "the next one";
 }
 
-TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
+TEST_F(UpgradeWindow, AnExactBalanceIsEnoughAndALowerBalanceOpensTheExchange) {
   Open();
   Choose(plate);
   SetBalances(300, 30);
@@ -372,7 +372,7 @@ TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
   EXPECT_EQ(MenuTabsPanel::PendingTab(), 4);
 }
 
-TEST_F(UpgradeWindow, MissingPointsLeadToTheBestContainer) {
+TEST_F(UpgradeWindow, MissingPointsOpenTheBestContainer) {
   auto add = [&](const char* name, int order, int code, int limit, int points, bool fitsAll = true) -> IEntity& {
     IEntity& container = Entity(name);
     auto& source = container.AddComponentOf<UpgradeSourceComponent>();
@@ -400,7 +400,7 @@ TEST_F(UpgradeWindow, MissingPointsLeadToTheBestContainer) {
   EXPECT_THAT(Requests(), ElementsAre("OpenLinkEvent, Plain"));
 }
 
-TEST_F(UpgradeWindow, ListsCompleteOwnersOnly) {
+TEST_F(UpgradeWindow, OnlyCompleteVehiclesAreListed) {
   IEntity* guard = nullptr;
   for (EntityId weapon : {EntityId(0), gun->Owned().Id()}) {
     IEntity& entry = Entity("Set");
@@ -425,7 +425,7 @@ TEST_F(UpgradeWindow, ListsCompleteOwnersOnly) {
   EXPECT_THAT(Requests(), ElementsAre("OwnerRowClickedEvent, Set"));
 }
 
-TEST_F(UpgradeWindow, ADestroyedWindowHearsOfNoDrag) {
+TEST_F(UpgradeWindow, ADestroyedWindowIgnoresDrags) {
   Open();
   const auto stray = Object::Instantiate(ItemSlotView::Prefab(), Canvas->GetTransform());
   Object::DestroyImmediate(window->GetGameObject());
