@@ -67,26 +67,29 @@ struct MissingContentInGame : MissingContent {
 
 TEST_F(MissingContentInGame, NoItemLacksItsPicture) {
   std::vector<Ref<SpriteByKeyImage>> pictures;
-  Ui::Child(*run.Shown("Home"), "Pictures", [&](GameObject& row) {
+  const Ref<GameObject> row = Ui::Child(*run.Shown("Home"), "Pictures", [&](GameObject& row) {
+    const auto add = [&](const PracticeItem& item, const std::string& key) {
+      Ui::Child(row, item.Name, [&](GameObject& object) {
+        object.AddComponent<Image>();
+        pictures.push_back(object.AddComponent<SpriteByKeyImage>());
+        pictures.back()->Key = key;
+      });
+    };
     for (const PracticeItem& item : PracticeItem::All()) {
-      for (const char* key : {item.Icon, item.Key}) {
-        if (key == item.Key && !item.IsActive()) continue;
-        Ui::Child(row, item.Name, [&](GameObject& object) {
-          object.AddComponent<Image>();
-          pictures.push_back(object.AddComponent<SpriteByKeyImage>());
-          pictures.back()->Key = key;
-        });
-      }
+      add(item, item.Icon);
+      if (item.IsActive()) add(item, item.Key);
+      // The battle's display names hulls and guns by their numbers.
+      if (item.Kind == PracticeItem::Hull || item.Kind == PracticeItem::Weapon) add(item, ToText(item.Id));
     }
   });
-  const auto hasPicture = [](const auto& picture) {
-    return picture->template GetComponent<Image>()->Sprite() != nullptr;
+  const auto hasPicture = [](const Ref<SpriteByKeyImage>& picture) {
+    return picture->GetComponent<Image>()->Sprite() != nullptr;
   };
   run.Until([&] { return std::ranges::all_of(pictures, hasPicture); }, 300);
-  ScopeExit hide([&] { Object::Destroy(run.Shown("Home/Pictures")); });
-  for (const auto& picture : pictures) {
+  for (const Ref<SpriteByKeyImage>& picture : pictures) {
     if (!hasPicture(picture)) missing.push_back(FormatText("{0}: {1}", picture->Name(), picture->Key));
   }
+  Object::Destroy(row);
   EXPECT_THAT(missing, testing::IsEmpty());
 }
 

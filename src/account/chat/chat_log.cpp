@@ -101,7 +101,7 @@ void BuildTabs(GameObject& tabs, const Ref<ChatLog>& log) {
   tabs.AddComponent<Mask>();
   log->TabScroll = tabs.AddComponent<ScrollRect>();
   log->TabScroll->Vertical = false;
-  log->TabScroll->ScrollSensitivity = -80;  // half a tab; the wheel turned down shows the tabs to the right
+  log->TabScroll->ScrollSensitivity = 80;  // half a tab
   const Ref<GameObject> row = AddRow(tabs, "All", 0);
   log->TabScroll->Content = row->GetComponent<RectTransform>();
   log->TabScroll->Content->SetAnchorMax({0, 1});
@@ -175,8 +175,7 @@ Ref<ChannelTab> ChannelTab::Prefab() {
     row->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 0, 0});
     row->SetSpacing(Gap::Small);
     row->SetChildForceExpandWidth(false);
-    ClickedControls::Add(root);
-    root.AddComponent<Button>()->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
+    ClickedControls::Add<Button>(root)->OnClick.Wire(Ref(&tab), &ChannelTab::OnClick);
     ControlLook::AddTo(root);
     tab.Icon = Ui::Icon(root, "Icon");
     BoxLayout::KeepWidth(*tab.Icon->GetGameObject(), 20);

@@ -47,8 +47,7 @@ class RoomForMessage : public Behaviour {
     const auto line = GetTransform()->Find("Inside")->GetComponent<RectTransform>();
     line->SetOffsetMax({-2 - needed, line->OffsetMax().Y});
     Ground->SetOffsetMin({-2 - needed, Ground->OffsetMin().Y});
-    const auto input = GetComponent<InputField>();
-    input->SetPlaceholder(input->Placeholder());  // shows its text anew
+    GetComponent<InputField>()->Show();
   }
 
  private:

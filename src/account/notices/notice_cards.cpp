@@ -173,8 +173,7 @@ Ref<NoticeCard> NoticeCard::Prefab() {
     root.AddComponent<EntityBehaviour>();
     UiSurface::Control(root);
     root.AddComponent<Animator>()->Controller = HoverClips();
-    ClickedControls::Add(root);
-    root.AddComponent<Button>()->OnClick.Wire(Ref(&card), &NoticeCard::Select);
+    ClickedControls::Add<Button>(root)->OnClick.Wire(Ref(&card), &NoticeCard::Select);
     constexpr int inside = static_cast<int>(Gap::Inside);
     const auto column = root.AddComponent<VerticalLayoutGroup>();
     column->SetPadding({inside, inside, inside, inside});

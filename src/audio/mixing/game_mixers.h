@@ -8,8 +8,8 @@ namespace game {
 /// The game's mixers, and the groups that sources belong to.
 struct AudioMixerSet : PlainComponent {
   Ref<AudioMixer> MixerA;  // the battle
-  Ref<AudioMixer> MixerB;  // music, and the menus
-  Ref<AudioMixer> MixerC;  // what the interface says in a battle
+  Ref<AudioMixer> MixerB;  // the music
+  Ref<AudioMixer> MixerC;  // the interface: buttons, windows, signals
   FIELDS(PlainComponent, MixerA, MixerB, MixerC)
 };
 

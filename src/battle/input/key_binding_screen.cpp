@@ -28,9 +28,11 @@ void KeyBindingRow::SetLabel(platform::KeyCode key) { Label->SetContent(KeyText:
 
 void KeyBindingRow::Update() {
   using enum platform::KeyCode;
-  if (!listening) return;
+  if (!listening && !hasMenuKeys) return;
   std::optional<CapturedKey> captured = InputService->CapturePressedKey();
-  if (!captured) return;
+  if (!captured) waitsForRelease = false;
+  if (!captured && !listening) GiveKeysBack();
+  if (!captured || !listening || waitsForRelease) return;
   platform::KeyCode key = captured->Key;
   if (key == Backspace || key == Delete) {
     ClearSlot();
@@ -49,6 +51,8 @@ void KeyBindingRow::Update() {
 
 void KeyBindingRow::StartListening() {
   listening = true;
+  waitsForRelease = InputService->CapturePressedKey().has_value();
+  TakeKeysFromMenu();
   GetAnimator()->SetBool(ListeningFlag, true);
   ShowIndicator();
 }
@@ -57,6 +61,19 @@ void KeyBindingRow::StopListening() {
   GetAnimator()->SetBool(ListeningFlag, false);
   ShowIndicator();
 }
+
+void KeyBindingRow::TakeKeysFromMenu() {
+  hasMenuKeys = true;
+  if (const Ref<EventSystem> system = EventSystem::Current()) system->SendNavigationEvents = false;
+}
+
+/// After the new key was released: an arrow that is still held would move the selection.
+void KeyBindingRow::GiveKeysBack() {
+  if (!hasMenuKeys || IsAnyListening()) return;
+  hasMenuKeys = false;
+  if (const Ref<EventSystem> system = EventSystem::Current()) system->SendNavigationEvents = true;
+}
+
 void KeyBindingRow::SetConflict(bool value) {
   StoreConflict(value);
   ShowIndicator();

@@ -46,6 +46,7 @@ class KeyBindingRow : public Behaviour {
   void Update() override;
   void OnDisable() override {  // nobody waits for a key that he cannot see
     if (listening) StopListening();
+    GiveKeysBack();
   }
   void RefreshLabel() { SetLabel(KeyCode()); }
   void SetLabel(platform::KeyCode key);
@@ -66,7 +67,11 @@ class KeyBindingRow : public Behaviour {
  private:
   Ref<Animator> GetAnimator() const { return GetComponent<Animator>(); }
   void ShowIndicator() const;
+  void TakeKeysFromMenu();
+  void GiveKeysBack();
   bool listening = false, conflict = false;
+  bool hasMenuKeys = false;      // arrows and Return do nothing in the menu
+  bool waitsForRelease = false;  // of the key with which the player has chosen this row
 };
 
 /// Marks rows that have the same key.

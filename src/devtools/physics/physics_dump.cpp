@@ -19,12 +19,14 @@ constexpr int VehicleLayer = ObjectLayers::Vehicles, GroundLayer = ObjectLayers:
 
 std::string LayerNameOf(const Component& component) { return LayerMask::LayerToName(component.GetGameObject()->Layer); }
 
+std::string DescribeConstraints(int constraints) { return constraints == 0 ? "None" : ToText(constraints); }
+
 std::string DescribeBody(const Rigidbody& body) {
   return FormatText(
       "body: position={0:F2} velocity={1:F2} kinematic={2} collisions={3} sleeping={4} active={5} layer={6} "
       "constraints={7}",
       body.Position(), body.Velocity(), body.IsKinematic, body.DetectCollisions, body.IsSleeping(),
-      body.GetGameObject()->ActiveInHierarchy(), LayerNameOf(body), body.Constraints);
+      body.GetGameObject()->ActiveInHierarchy(), LayerNameOf(body), DescribeConstraints(body.Constraints));
 }
 
 }  // namespace

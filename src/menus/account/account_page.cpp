@@ -23,6 +23,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
@@ -453,6 +454,7 @@ Ref<TimeLeftLabel> AddResendButton(GameObject& row) {
     wait.Display = column.AddComponent<LayoutElement>();
     wait.Display->SetPreferredWidth(0);  // as wide as the buttons beside it
     wait.Button = EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(column, "Resend", "accountResend");
+    wait.Button->GetGameObject()->AddComponent<AnswerWait>()->Longest = 0;  // the countdown disables it for longer
     wait.Label = Ui::HiddenLabel(column, "Left");
     wait.Label->SetAlignment(TextAnchor::MiddleCenter);
   });

@@ -100,7 +100,6 @@ Ref<TimedEntriesPanel> TimedEntriesPanel::Build(GameObject& object) {
   nothing->SetAlignment(TextAnchor::MiddleCenter);
   panel->EmptyNote = nothing->GetGameObject();
   std::swap(panel->ListScroll->Horizontal, panel->ListScroll->Vertical);
-  panel->ListScroll->ScrollSensitivity = -CardSize.X / 2;  // the wheel turned down shows the cards to the right
   panel->Content = panel->ListScroll->Content;
   auto cards = panel->Content->GetGameObject()->AddComponent<HorizontalLayoutGroup>();
   cards->SetSpacing(Gap::Inside);
@@ -193,8 +192,8 @@ void TimedEntriesPanel::BuildRow(TimedEntryRow& row) {
   row.Card = Content->GetGameObject()->Child("Card", [&](GameObject& card) {
     card.AddComponent<RectTransform>()->SetSizeDelta(CardSize);
     UiSurface::Control(card);
-    ClickedControls::Add(card);
-    card.AddComponent<Button>()->OnClick.Wire(Ref<TimedEntriesPanel>(this), &TimedEntriesPanel::SelectEntry, row.Id);
+    ClickedControls::Add<Button>(card)->OnClick.Wire(Ref<TimedEntriesPanel>(this), &TimedEntriesPanel::SelectEntry,
+                                                     row.Id);
   });
   AddSign(*row.Card);
   row.CardPicture = CreateRawImage(*row.Card);

@@ -25,6 +25,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/layout/object_pair.h"
@@ -321,7 +322,9 @@ void ItemCardGrid::Activate(EntityId id) {
   }
 }
 
-void ItemCardGrid::Use(EntityId id) { EventDispatch::ScheduleNew<MountItemEvent>(&Models.At(id)->Owned()); }
+void ItemCardGrid::Use(EntityId id) {
+  AnswerWait::DuringClick([&] { EventDispatch::ScheduleNew<MountItemEvent>(&Models.At(id)->Owned()); });
+}
 
 /// Who has bought a boost has still to use it, and who has not wants to see the others. But nobody is called back from
 /// elsewhere when the answer is late.

@@ -15,6 +15,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/ui_area.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/layout/sideways_slide.h"
 #include "ui/looks/control_look.h"
@@ -178,7 +179,9 @@ void ItemTabScreen::BuyPrimary() { ItemPurchaseDialog::Find()->Show(Selected, {}
 void ItemTabScreen::BuySecondary() {
   ItemPurchaseDialog::Find()->ShowWithPrice(Selected, {}, SelectedItem().SecondaryPrice());
 }
-void ItemTabScreen::UseSelected() { EventDispatch::ScheduleNew<MountItemEvent>(&SelectedItem().Owned()); }
+void ItemTabScreen::UseSelected() {
+  AnswerWait::DuringClick([this] { EventDispatch::ScheduleNew<MountItemEvent>(&SelectedItem().Owned()); });
+}
 void ItemTabScreen::OpenLinkedScreen() { ContainerLinks::OpenSourceOf(SelectedItem().Market()); }
 
 void ItemTabScreen::OpenParentList() {

@@ -108,8 +108,7 @@ Ref<ItemTileView> ItemTilePrefab() {
                               room->SetMinHeight(size.Y);
                               UiSurface::Control(object);
                               auto tile = object.AddComponent<ItemTileView>();
-                              ClickedControls::Add(object);
-                              object.AddComponent<Button>()->OnClick.Wire(tile, &ItemTileView::OnClick);
+                              ClickedControls::Add<Button>(object)->OnClick.Wire(tile, &ItemTileView::OnClick);
                               object.AddComponent<Animator>()->Controller =
                                   ControlLook::ClipsFor(ItemTileView::SelectedFlag);
                               BuildTile(object, *tile);

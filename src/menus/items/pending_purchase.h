@@ -1,6 +1,8 @@
 #pragma once
 
 #include "framework/component.h"
+#include "platform/core/behaviour.h"
+#include "platform/ui/control_lock.h"
 
 namespace game {
 
@@ -15,6 +17,15 @@ struct PendingPurchaseComponent : PlainComponent {
   static void Begin(IEntity& subject);
   /// Returns true also just after the answer: the second half of a double click buys nothing.
   static bool IsOn(const std::shared_ptr<IEntity>& subject);
+};
+
+/// Disables the button on its object during a purchase of its subject.
+class PurchaseLock : public Behaviour, public IControlLock {
+ public:
+  FIELDS(Behaviour)
+  std::shared_ptr<IEntity> Subject;  // may be null
+
+  bool IsLocked() const override { return PendingPurchaseComponent::IsOn(Subject); }
 };
 
 }  // namespace game

@@ -21,8 +21,7 @@ namespace {
 Ref<NameRow> NameRowPrefab() {
   return Ui::Prefab<NameRow>("NameRow", [](NameRow& row, GameObject& object) {
     UiSurface::Control(object);
-    ClickedControls::Add(object);
-    object.AddComponent<Toggle>();
+    ClickedControls::Add<Toggle>(object);
     object.AddComponent<LayoutElement>()->SetPreferredHeight(40);
     row.Label = Ui::Label(object, "Label");
     Ui::Inset(*row.Label->GetGameObject(), Gap::Inside, Gap::Inside);

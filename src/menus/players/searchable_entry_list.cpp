@@ -48,7 +48,6 @@ Ref<SearchableEntryList> SearchableEntryList::Build(GameObject& parent, std::str
     object.AddComponent<ScrollToTop>();
     object.AddComponent<Mask>();
     list.Horizontal = false;
-    list.ScrollSensitivity = list.CellHeight;
     list.CellPrefab = SearchableEntryCell::Prefab();
     list.Viewport = object.GetComponent<RectTransform>();
     list.Content = Ui::Child(object, "Content")->GetComponent<RectTransform>();

@@ -262,6 +262,7 @@ Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place, U
     places->Vertical = true;
     places->MinRowLength = 64;
     places->Spacing = Gap::Small;
+    places->SecondsPerRow = 0.03f;  // it can have thousands of places
     Ui::Fill(*places->RowPrefab->GetGameObject());
     list.AddComponent<OrderedListRows>()->RowPrefab = OrderedEntryPrefab();
   });

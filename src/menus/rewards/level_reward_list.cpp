@@ -143,6 +143,7 @@ void LevelRewardList::Build(LevelRewardList& list) {
   auto scroll = object.AddComponent<ScrollRect>();
   scroll->Content = content->GetComponent<RectTransform>();
   scroll->Vertical = false;
+  scroll->ScrollSensitivity = RowWidth;
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_purchase_dialog.h"
+#include "menus/items/pending_purchase.h"
 #include "menus/savings/savings_views.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
@@ -237,7 +238,7 @@ class ContributionProgressSystem : public EntityLookup {
     if (!offer) return;
     const auto* gems = user->Entity->TryGetComponentOf<SecondaryBalanceComponent>();
     if (gems && gems->Amount < offer->Its->Price)
-      return ItemPurchaseDialog::Find()->ShowWithPrice(nullptr, [] {}, offer->Its->Price);
+      return ItemPurchaseDialog::Find()->ShowSecondaryShortfall(offer->Its->Price);
     PurchaseItemSecondaryEvent purchase;
     purchase.Quantity = offer->Its->Quantity;
     purchase.Price = offer->Its->Price;
@@ -270,6 +271,7 @@ class ContributionProgressSystem : public EntityLookup {
  private:
   void WritePrice(const SavingsPanel& panel, const OfferNode* offer) {
     UiExt::SetActive(panel.BuyButton, offer != nullptr);
+    panel.BuyButton->GetComponent<PurchaseLock>()->Subject = offer ? offer->Entity->Share() : nullptr;
     if (!offer) return;
     bool hasRoom = true;
     for (const ViewerNode& viewer : NodesOfType<ViewerNode>())

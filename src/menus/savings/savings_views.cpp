@@ -5,6 +5,7 @@
 #include "account/chat/chat_message.h"
 #include "account/notices/notice_cards.h"
 #include "framework/engine/system_target.h"
+#include "menus/items/pending_purchase.h"
 #include "menus/results/progress_ring.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
@@ -290,6 +291,7 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
   panel.List->RowPrefab = Ui::Prefab<ProgressEntryView>("SavingsRow", &BuildRow);
   Ui::Add<PluralCountLabel>(object, "Price", &BuildPrice);
   panel.BuyButton = EntityEvents::AddButton<ContributionProgressBuyEvent>(object, "Buy");
+  panel.BuyButton->GetGameObject()->AddComponent<PurchaseLock>();
   panel.BuyButton->GetGameObject()->AddComponent<CanvasGroup>();  // off while there is no room for what is offered
   completion.OnObjectB = panel.Ring;
   completion.ReopenButton = Ui::AddButton(object, "Back", "navClose");

@@ -11,8 +11,7 @@ namespace game {
 void CardFrame::Add(GameObject& card) {
   BoxLayout::Stack(card, 0)->SetSpacing(0);
   UiSurface::Window(card);
-  ClickedControls::Add(card);
-  card.AddComponent<Button>();
+  ClickedControls::Add<Button>(card);
   ControlLook::AddTo(card);
 }
 

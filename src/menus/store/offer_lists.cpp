@@ -21,6 +21,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/auto_scroll.h"
@@ -324,6 +325,7 @@ void OfferRowView::Choose() {
       .Attach(CurrentUser::Entity())
       .Attach(OfferEntity)
       .ScheduleDelayed(0);
+  AnswerWait::Begin(*this, {OfferEntity});
 }
 
 void OfferRowList::FitRows(int count) const {

@@ -3,6 +3,7 @@
 #include "account/login/form_reply.h"
 #include "framework/system.h"
 #include "menus/items/item_purchase_dialog.h"
+#include "menus/items/pending_purchase.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -11,6 +12,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/animation/animated_focus_panel.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/answer_wait.h"
 
 namespace game {
 namespace {
@@ -71,7 +73,7 @@ class PurchaseCheckSystem : public EntityLookup {
       ScheduleEventOnNode(confirmed, wallet);
     } else {
       auto price = std::min<std::int64_t>(request.Amount, std::numeric_limits<std::int32_t>::max());
-      ItemPurchaseDialog::Find()->ShowWithPrice(nullptr, [] {}, static_cast<std::int32_t>(price));
+      ItemPurchaseDialog::Find()->ShowSecondaryShortfall(static_cast<std::int32_t>(price));
     }
   }
 };
@@ -107,15 +109,19 @@ bool PurchaseForm::CanBePaid() const {
   return SecondaryOption->ActiveSelf() ? !gems || gems->Amount >= Price : !coins || coins->Amount >= Price;
 }
 
+bool PurchaseForm::IsLocked() const { return PendingPurchaseComponent::IsOn(Item); }
+
 void PurchaseForm::Request() const {
   if (!SecondaryOption->ActiveSelf()) {
     if (!CanBePaid()) return ItemPurchaseDialog::Find()->ShowShortfall(Price);
-    return EngineAccess::SendEventToOwnEntity<PurchaseFormConfirmPurchaseEvent>(WidgetTree::EntityAround(*this));
+    return AnswerWait::During(*this, [this] {
+      EngineAccess::SendEventToOwnEntity<PurchaseFormConfirmPurchaseEvent>(WidgetTree::EntityAround(*this));
+    });
   }
   PurchaseRequestEvent request;
   request.Amount = Price;
   request.Item = Item;
-  EngineAccess::NewEvent(request).Attach(CurrentUser::Entity()).Schedule();
+  AnswerWait::During(*this, [&] { EngineAccess::NewEvent(request).Attach(CurrentUser::Entity()).Schedule(); });
 }
 
 }  // namespace game

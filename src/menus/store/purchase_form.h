@@ -3,6 +3,7 @@
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "platform/core/behaviour.h"
+#include "platform/ui/control_lock.h"
 
 namespace platform {
 class InputField;
@@ -10,8 +11,9 @@ class InputField;
 
 namespace game {
 
-/// Some pieces of an item of the market, at a price in the currency whose option is shown.
-class PurchaseForm : public Behaviour, public IComponent {
+/// Some pieces of an item of the market, at a price in the currency whose option is shown. Disables the button on its
+/// object until the server has answered.
+class PurchaseForm : public Behaviour, public IComponent, public IControlLock {
  public:
   Ref<GameObject> PrimaryOption, SecondaryOption;
   FIELDS(Behaviour, PrimaryOption, SecondaryOption)
@@ -21,6 +23,7 @@ class PurchaseForm : public Behaviour, public IComponent {
   /// Buys the item, or tells what the player lacks for it.
   void Request() const;
   bool CanBePaid() const;
+  bool IsLocked() const override;
 };
 struct PurchaseFormConfirmPurchaseEvent : EcsEvent {};
 

@@ -1,5 +1,7 @@
 #include "menus/upgrades/upgrade_costs.h"
 
+#include "framework/entity.h"
+#include "menus/upgrades/upgrade_purchase.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/selectable.h"
@@ -9,6 +11,10 @@
 #include "ui/text/color_tags.h"
 
 namespace game {
+
+bool CostAmountView::IsLocked() const {
+  return Module && Module->IsAlive() && LevelRequestComponent::IsAwaited(*Module);
+}
 
 void CostAmountView::AddParts(std::string_view captionKey) {
   GameObject& object = *GetGameObject();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/button.h"
+#include "platform/ui/control_lock.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/text/localization.h"
 
@@ -11,6 +12,8 @@ class Text;
 
 namespace game {
 
+class IEntity;
+
 /// What the next step of a module takes, and what the player has.
 struct UpgradeRequirement {
   std::int32_t Index = -1;               // the level; below 0 when it is not owned
@@ -19,8 +22,8 @@ struct UpgradeRequirement {
   std::int32_t PrimaryAvailable = 0, SecondaryAvailable = 0;
 };
 
-/// The line of a button that costs something.
-class CostAmountView : public Behaviour {
+/// The line of a button that costs something. Disables the button while the server has not answered its last request.
+class CostAmountView : public Behaviour, public IControlLock {
  public:
   Ref<Text> MainText;
   LocalizedKey CaptionKeyA, CaptionKeyB, DefaultCaptionKey;
@@ -31,7 +34,9 @@ class CostAmountView : public Behaviour {
   LocalizedKey AmountFormatKey;
   FIELDS(Behaviour, MainText, CaptionKeyA, CaptionKeyB, DefaultCaptionKey, GraphicA, GraphicB, NormalColour,
          LockedColour, ReadyColour, MissingColour, AmountHolder, AmountFormatKey)
+  std::shared_ptr<IEntity> Module;  // whose next level it pays for; may be null
 
+  bool IsLocked() const override;
   void AddParts(std::string_view captionKey);  // to its object, a button
 
   void SetCaptionA(std::string_view valueText);

@@ -31,7 +31,7 @@ class UpgradeDialogHolder : public Behaviour, public IComponent {
 
 /// On an owned module: a level was asked for.
 struct LevelRequestComponent : PlainComponent {
-  static constexpr float Patience = 10;  // seconds; the server may have refused it
+  static constexpr float Patience = 30;  // seconds; the server may have refused it
   std::int64_t Level = 0;                // as it was then
   float SentAt = 0;
 

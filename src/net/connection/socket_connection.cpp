@@ -2,6 +2,7 @@
 
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_pool.h"
+#include "net/connection/server_traffic.h"
 
 namespace game {
 namespace {
@@ -121,6 +122,7 @@ bool SocketConnection::TryRead(CommandBatch& batch) {
 void SocketConnection::Execute(INetCommand& command) {
   if (log.IsEnabled(LogLevel::Info)) log.Info(command.ToText());
   command.Execute(command.RunsAtOnce() ? nullptr : &EngineService->GetEngine());
+  ServerTraffic::Received().Invoke(command);
 }
 
 bool SocketConnection::ExecutePending(std::int64_t now, std::int64_t deadline) {

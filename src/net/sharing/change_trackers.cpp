@@ -1,9 +1,15 @@
 #include "net/sharing/change_trackers.h"
 
 #include "framework/entities/entity_pool.h"
+#include "net/connection/server_traffic.h"
 #include "net/sharing/network_module.h"
 
 namespace game {
+
+void CommandSource::Enqueue(std::shared_ptr<INetCommand> command) {
+  queue.Add(command);
+  ServerTraffic::Sent().Invoke(*command);
+}
 
 bool CommandSource::IsShared(const IEntity& entity) const { return entities.IsActive(entity.Id()); }
 

@@ -15,7 +15,7 @@ class CommandSource {
   CommandSource(CommandBatch& queue, EntityPool& entities) : queue(queue), entities(entities) {}
 
  protected:
-  void Enqueue(std::shared_ptr<INetCommand> command) { queue.Add(std::move(command)); }
+  void Enqueue(std::shared_ptr<INetCommand> command);
   bool IsShared(const IEntity& entity) const;
 
  private:

@@ -137,6 +137,7 @@ class DesktopWindow final : public Window {
     DescribeDisplays();
     SDL_Rect free{0, 0, 1280, 720};  // of the desktop, without its bars
     SDL_GetDisplayUsableBounds(0, &free);
+    free.h -= TitleBarHeight;  // the sizes below are those of the picture, without the window's frame
     ScreenData().Width = shape.Width = std::min(free.w, 1280);
     ScreenData().Height = shape.Height = std::min(free.h, 720);
     window = SDL_CreateWindow(sign->Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, shape.Width,
@@ -203,6 +204,7 @@ class DesktopWindow final : public Window {
   }
 
  private:
+  static constexpr int TitleBarHeight = 40;                         // a little more than most desktops need
   static constexpr int SmallestWidth = 1024, SmallestHeight = 640;  // that the screens of the game are made for
 
   struct Shape {

@@ -69,6 +69,7 @@ Ref<BaseInputModule> EventSystem::FindModule() {
 }
 
 void EventSystem::Process() {
+  keyTarget = selected;
   if (!hasFocus) return;
   if (Ref<BaseInputModule> module = FindModule()) Guarded(module, [&] { module->Process(); });
 }

@@ -23,6 +23,8 @@ class EventSystem : public UIBehaviour {
   static Ref<EventSystem> Current();  // the one enabled first; none without one
 
   Ref<GameObject> CurrentSelectedGameObject() const { return selected; }
+  /// The object that the keys of this frame belong to: it was selected before any of them was answered.
+  Ref<GameObject> KeyTarget() const { return keyTarget; }
   void SetSelectedGameObject(const Ref<GameObject>& object, BaseEventData* data = nullptr);  // none clears
 
   /// All objects at the position of the event, the frontmost first. A raycaster that throws is logged and passed over.
@@ -40,7 +42,7 @@ class EventSystem : public UIBehaviour {
   void Process();
   Ref<BaseInputModule> FindModule();
 
-  Ref<GameObject> selected;
+  Ref<GameObject> selected, keyTarget;
   bool isTelling = false, hasFocus = true;
 };
 

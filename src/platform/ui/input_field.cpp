@@ -165,13 +165,25 @@ void InputField::OnUpdateSelected(BaseEventData* data) {
   }
   for (const InputEvent& event : std::vector(Input::Events())) {
     if (!isFocused) break;
-    if (event.What == InputEvent::Kind::KeyDown || event.What == InputEvent::Kind::KeyRepeat) {
+    if (event.What == InputEvent::Kind::KeyDown || (event.What == InputEvent::Kind::KeyRepeat && Repeats(event.Key))) {
       const bool hasSign = event.Key > KeyCode::Space && event.Key < KeyCode::Delete;
       hasSign&& IsCommandHeld() ? Command(event.Letter) : Press(event.Key);
     }
     if (event.What == InputEvent::Kind::Text && !IsCommandHeld()) Type(event.Text);
   }
-  if (data) data->Used = true;
+  if (data) data->Used = !IsLeftByArrow();
+}
+
+/// A key that opened the field must not end the editing by being held.
+bool InputField::Repeats(KeyCode key) const {
+  const bool isReturn = key == KeyCode::Return || key == KeyCode::KeypadEnter;
+  return key != KeyCode::Escape && (!isReturn || LineType == InputLineType::MultiLineNewline);
+}
+
+/// In a single line, the arrows up and down move the selection to the next control.
+bool InputField::IsLeftByArrow() const {
+  const bool isVertical = Input::GetKey(KeyCode::UpArrow) || Input::GetKey(KeyCode::DownArrow);
+  return isFocused && isVertical && LineType == InputLineType::SingleLine && !IsShiftHeld() && unfinished.empty();
 }
 
 bool InputField::IsCommandHeld() { return Input::GetKey(KeyCode::LeftControl) || Input::GetKey(KeyCode::RightControl); }

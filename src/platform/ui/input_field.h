@@ -37,6 +37,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   void SetText(std::string_view value);  // cuts it to the limit
   Ref<Graphic> Placeholder() const { return placeholder; }
   void SetPlaceholder(const Ref<Graphic>& value);  // shown while there is no text
+  void Show();  // fits the shown line to the field; needed after the size of `TextComponent` has changed
 
   bool IsFocused() const { return isFocused; }
   static bool WasLeftByKey();              // any field, in this frame: the key means nothing else
@@ -65,7 +66,6 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   void OnDisable() override;
 
  private:
-  void Show();
   void Press(KeyCode key);
   void Command(KeyCode letter);  // with the control key
   void Paste(std::string_view pasted);
@@ -79,6 +79,8 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   int StepOverWord(int from, int direction) const;
   bool IsInWord(int position) const;
   int PositionAt(const PointerEventData& data, const Vector2& pointer) const;
+  bool Repeats(KeyCode key) const;
+  bool IsLeftByArrow() const;
   static bool IsCommandHeld();
   static bool IsShiftHeld();
 

@@ -9,6 +9,8 @@
 #include "platform/machine/input.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/execute_events.h"
+#include "platform/ui/move_capture.h"
+#include "platform/ui/pointer_reach.h"
 
 namespace platform {
 namespace {
@@ -28,6 +30,12 @@ std::vector<Ref<GameObject>> WithParents(const Ref<GameObject>& object) {
   return chain;
 }
 
+/// Offers the arrow key to the list around the selected object.
+bool IsTakenByList(const Ref<GameObject>& selected, MoveDirection direction) {
+  const auto list = selected ? selected->GetComponentInParent<IMoveCapture>() : nullptr;
+  return list && list->TakeMove(direction);
+}
+
 bool Contains(const std::vector<Ref<GameObject>>& list, const Ref<GameObject>& object) {
   return std::find(list.begin(), list.end(), object) != list.end();
 }
@@ -38,6 +46,7 @@ Ref<EventSystem> BaseInputModule::GetEventSystem() const { return GetComponent<E
 
 void PointerInputModule::Process() {
   bool isUsed = SendUpdateEventToSelectedObject();
+  if (isUsed) lastMove = MoveDirection::None;                  // the next arrow key counts as newly pressed
   if (IsActive() && GetEventSystem()->SendNavigationEvents) {  // a handler can do away with all of this
     if (!isUsed) isUsed = SendMoveEvent();
     if (!isUsed && IsActive()) SendSubmitEvent();
@@ -69,14 +78,18 @@ bool PointerInputModule::SendMoveEvent() {
   data.System->ShowsSelection = true;
   data.MoveVector = way;
   data.MoveDir = direction;
-  Tell<IMoveHandler>(data.System->CurrentSelectedGameObject(), &data);
+  const Ref<GameObject> selected = data.System->CurrentSelectedGameObject();
+  if (!IsTakenByList(selected, direction)) Tell<IMoveHandler>(selected, &data);
   return data.Used;
 }
 
 bool PointerInputModule::SendSubmitEvent() {
   BaseEventData data(GetEventSystem());
+  const Ref<GameObject> selected = data.System->CurrentSelectedGameObject();
   const bool submits = data.System->ShowsSelection || data.System->SubmitsUnseen;
-  if (submits && Input::GetButtonDown("Submit")) Tell<ISubmitHandler>(data.System->CurrentSelectedGameObject(), &data);
+  if (submits && selected && Input::GetButtonDown("Submit") && PointerReach::Includes(*selected)) {
+    Tell<ISubmitHandler>(selected, &data);
+  }
   if (Input::GetButtonDown("Cancel")) Tell<ICancelHandler>(data.System->CurrentSelectedGameObject(), &data);
   return data.Used;
 }

@@ -162,10 +162,11 @@ void ScrollRect::OnEndDrag(PointerEventData* data) {
 
 void ScrollRect::OnScroll(PointerEventData* data) {
   if (!data || !Content || !IsActive()) return;
-  Vector2 way = data->ScrollDelta * Vector2(1, -1);  // the wheel turned down shows what lies below
-  if (!Horizontal || !Vertical) {                    // either wheel moves the only way there is
-    float stronger = std::fabs(way.X) > std::fabs(way.Y) ? way.X : way.Y;
-    way = Horizontal ? Vector2(stronger, 0) : Vector2(0, stronger);
+  const Vector2 turn = data->ScrollDelta;
+  Vector2 way = -turn;             // the wheel turned down or to the right shows what lies there
+  if (!Horizontal || !Vertical) {  // either wheel moves the only way there is
+    const float forward = std::fabs(turn.X) > std::fabs(turn.Y) ? turn.X : -turn.Y;
+    way = Horizontal ? Vector2(-forward, 0) : Vector2(0, forward);
   }
   Place(Content->AnchoredPosition() + way * ScrollSensitivity);
 }

@@ -1,10 +1,10 @@
 #include "platform/ui/selectable.h"
 
 #include "platform/core/per_run.h"
-#include "platform/graphics/camera.h"
-#include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/control_lock.h"
 #include "platform/ui/event_system.h"
+#include "platform/ui/pointer_reach.h"
 #include "platform/ui/rect_transform.h"
 
 namespace platform {
@@ -28,7 +28,11 @@ void Selectable::SetInteractable(bool value) {
   if (!interactable) Deselect(*this);
 }
 
-bool Selectable::IsInteractable() const { return interactable && CanvasGroup::IsInteractable(*GetGameObject()); }
+bool Selectable::IsInteractable() const {
+  if (!interactable) return false;
+  const auto lock = GetComponent<IControlLock>();
+  return !(lock && lock->IsLocked()) && CanvasGroup::IsInteractable(*GetGameObject());
+}
 
 void Selectable::Select() {
   if (Ref<EventSystem> system = EventSystem::Current()) system->SetSelectedGameObject(GetGameObject());
@@ -68,21 +72,6 @@ Vector2 MiddleOf(const Selectable& widget) {
   return static_cast<Vector2>(rect->TransformPoint(rect->Rect().Center()));
 }
 
-/// Whether the pointer could press it: nothing lies over it, such as a window, and it is not scrolled away.
-bool IsWithinReach(const Selectable& widget) {
-  const Ref<EventSystem> system = EventSystem::Current();
-  const auto canvas = widget.GetComponentInParent<Canvas>();
-  if (!system || !canvas) return true;
-  const Ref<RectTransform> rect = widget.GetRectTransform();
-  const Vector3 middle = rect->TransformPoint(rect->Rect().Center());
-  const Ref<Camera> camera = canvas->EventCamera();
-  PointerEventData pointer(system);
-  pointer.Position = static_cast<Vector2>(camera ? camera->WorldToScreenPoint(middle) : middle);
-  std::vector<RaycastResult> under;
-  system->RaycastAll(pointer, under);
-  return under.empty() || under.front().GameObject->GetTransform()->IsChildOf(widget.GetTransform());
-}
-
 }  // namespace
 
 Ref<Selectable> Selectable::FindOn(MoveDirection direction) const {
@@ -115,7 +104,7 @@ Ref<Selectable> Selectable::FindOn(MoveDirection direction) const {
     if (other == this || !other->IsInteractable() || other->navigation.Mode == NavigationMode::None) continue;
     Vector2 between = MiddleOf(*other) - from;
     float ahead = Vector2::Dot(way, between), score = ahead / between.SqrMagnitude();  // near and straight ahead
-    if (ahead > 0 && score > best && IsWithinReach(*other)) {
+    if (ahead > 0 && score > best && PointerReach::Includes(*other->GetGameObject())) {
       best = score;
       nearest = other;
     } else if (ahead < farthest) {

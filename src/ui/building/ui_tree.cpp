@@ -144,8 +144,7 @@ Ref<Text> Ui::Figure(GameObject& parent, std::string_view name) {
 
 Ref<Button> Ui::AddButton(GameObject& parent, std::string_view name, std::string_view key) {
   const Ref<GameObject> object = Child(parent, name, [&](GameObject& button) {
-    ClickedControls::Add(button);
-    button.AddComponent<Button>();
+    ClickedControls::Add<Button>(button);
     UiSurface::Control(button);
     Sized(AddWords(button, key, TextAnchor::MiddleCenter, Gap::Inside), TextSize::Button);
   });
@@ -191,8 +190,7 @@ Ref<Toggle> Ui::Checkbox(GameObject& parent, std::string_view name, std::string_
 
 Ref<Toggle> Ui::MakeCheckbox(GameObject& object, std::string_view key, bool isOn) {
   object.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
-  ClickedControls::Add(object);
-  const auto toggle = object.AddComponent<Toggle>();
+  const auto toggle = ClickedControls::Add<Toggle>(object);
   toggle->SetIsOn(isOn);
   AddWords(object, key, TextAnchor::MiddleLeft, ToggleMark::Width);
   ToggleMark::AddTo(*toggle);

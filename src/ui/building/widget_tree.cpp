@@ -42,12 +42,41 @@ void WidgetTree::TakeBack(const Ref<IComponent>& part, IEntity& entity) {
     entity.RemoveComponent(ClassOf(*part));
 }
 
+namespace {
+
+/// Moves its content by one entry for each notch of the wheel.
+class EntryScroll : public ScrollRect {
+ public:
+  FIELDS(ScrollRect)
+
+  void OnScroll(PointerEventData* data) override {
+    if (ScrollSensitivity != 0) ScrollSensitivity = EntryLength();  // 0: the wheel does something else
+    ScrollRect::OnScroll(data);
+  }
+
+ private:
+  static constexpr float UsualStep = 100;  // for pages that are no list
+
+  float LengthOf(const Rect& rect) const { return Vertical ? rect.Height : rect.Width; }
+  float EntryLength() const {
+    const float most = LengthOf(Viewport->Rect()) / 2;
+    float longest = 0;
+    for (const Ref<Transform>& child : Content->Children()) {
+      const auto entry = child->GetComponent<RectTransform>();
+      const float length = entry && child->GetGameObject()->ActiveSelf() ? LengthOf(entry->Rect()) : 0;
+      if (length <= most) longest = std::max(longest, length);
+    }
+    return longest > 0 ? longest : std::min(UsualStep, most);
+  }
+};
+
+}  // namespace
+
 Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
   UiSurface::Window(object);
   object.AddComponent<Mask>();
-  auto view = object.AddComponent<ScrollRect>();
+  const Ref<ScrollRect> view = object.AddComponent<EntryScroll>();
   view->Horizontal = false;
-  view->ScrollSensitivity = 30;
   view->Viewport = view->GetRectTransform();
   object.Child("Content", [&](GameObject& content) {
     view->Content = Ui::Place(content, {0, 1}, {}, {});

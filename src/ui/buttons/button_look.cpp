@@ -40,8 +40,7 @@ Ref<GameObject> AddIcon(const Ref<Button>& button, std::string_view key) {
 Ref<Button> ButtonLook::Make(GameObject& object) {
   UiSurface::Control(object);
   ControlLook::AddTo(object);
-  ClickedControls::Add(object);
-  return object.AddComponent<Button>();
+  return ClickedControls::Add<Button>(object);
 }
 
 Ref<GameObject> ButtonLook::AddTabRow(GameObject& parent, std::string_view name) {

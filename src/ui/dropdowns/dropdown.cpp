@@ -36,6 +36,7 @@ void OptionListView::OnEnable() {
 }
 
 void OptionListView::OnDisable() {
+  scrolledTo = {};
   if (model) model->ChangedEvent().RemoveListener(this, &OptionListView::OnModelChanged);
   content->SetAnchoredPosition({});
   content->SetSizeWithCurrentAnchors(RectTransform::Axis::Vertical, 0);
@@ -48,8 +49,10 @@ void OptionListView::Refresh() {
 
 void OptionListView::OnModelChanged() {
   ResizeContent();
+  const bool isNew = !model->IsSelected(scrolledTo);
+  scrolledTo = model->Selected();
   if (!model->Selected()) return;
-  ScrollToSelected();
+  if (isNew) ScrollToSelected();
   UpdateRows();
   auto row = std::ranges::find_if(rows, [&](auto& each) { return model->IsSelected(each->Data); });
   if (row != rows.end()) (*row)->SelectAndNotify(false);
@@ -65,7 +68,7 @@ void OptionListView::ResizeContent() {
   auto height = static_cast<float>(OptionCount() * Pitch() - Spacing);
   content->SetSizeWithCurrentAnchors(RectTransform::Axis::Horizontal, view.Width - 1);
   content->SetSizeWithCurrentAnchors(RectTransform::Axis::Vertical, height);
-  if (content->AnchoredPosition().Y > height) content->SetAnchoredPosition({0, std::min(0.0f, height - view.Height)});
+  if (content->AnchoredPosition().Y > height) content->SetAnchoredPosition({});
 }
 
 void OptionListView::ScrollToSelected() {
@@ -76,7 +79,7 @@ void OptionListView::ScrollToSelected() {
   float belowEdge = top - content->AnchoredPosition().Y;
   float viewHeight = Viewport->Rect().Height;
   if (belowEdge >= 0 && RowHeight + belowEdge <= viewHeight) return;
-  content->SetAnchoredPosition({0, std::min(top, content->Rect().Height - viewHeight)});
+  content->SetAnchoredPosition({0, std::max(0.0f, std::min(top, content->Rect().Height - viewHeight))});
   if (auto scroll = GetComponentInParent<ScrollRect>()) scroll->StopMovement();
 }
 
@@ -127,8 +130,7 @@ constexpr float ArrowWidth = 48;
 void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
   GameObject& object = *GetGameObject();
   UiSurface::Control(object);
-  ClickedControls::Add(object);
-  object.AddComponent<Button>();
+  ClickedControls::Add<Button>(object);
   Label = Ui::Label(object, "Label");
   Label->SetLineBreaks(false);
   Ui::Inset(*Label->GetGameObject(), Gap::Inside, ArrowWidth);
@@ -178,6 +180,7 @@ void DropdownPopup::SetSelectedOption(const Boxed& option) {
 
 void DropdownPopup::OnRowSelected(const Ref<VirtualListRow>& row) {
   SetOpen(false);
+  GetComponent<Button>()->Select();  // the row that had the focus is hidden now
   ChosenCallback.Invoke(row);
 }
 

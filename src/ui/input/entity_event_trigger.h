@@ -3,11 +3,13 @@
 #include "framework/scene/entity_behaviour.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/answer_wait.h"
 
 namespace game {
 
 /// Sends an event to its entity when a button asks for it: `button->OnClick.Wire(trigger,
-/// &EntityEventTrigger<E>::Send)`. Without an entity of its own it takes that of the nearest object above.
+/// &EntityEventTrigger<E>::Send)`. Without an entity of its own it takes that of the nearest object above. If the event
+/// makes the game ask the server for something, the button is disabled until the answer: see AnswerWait.
 template <class E>
 class EntityEventTrigger : public Behaviour {
  public:
@@ -18,7 +20,8 @@ class EntityEventTrigger : public Behaviour {
   void Send() {
     auto target = Entity;
     if (auto holder = GetComponentInParent<EntityBehaviour>(); !target && holder) target = holder->Entity;
-    EngineAccess::SendEventToBoundEntity<E>(target);
+    const auto send = [&] { EngineAccess::SendEventToBoundEntity<E>(target); };
+    GetComponent<Button>() ? AnswerWait::During(*this, send) : send();
   }
 };
 

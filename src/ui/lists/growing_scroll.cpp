@@ -26,7 +26,6 @@ GameObject& GrowingScroll::BuildLine(GameObject& object, float mostWidth) {
   object.AddComponent<GrowingScroll>()->MostLength = mostWidth;
   view->Horizontal = true;
   view->Vertical = false;
-  view->ScrollSensitivity = -view->ScrollSensitivity;  // the wheel turned down shows what stands to the right
   view->Content->SetAnchorMax({0, 1});
   GameObject& parts = *view->Content->GetGameObject();
   BoxLayout::Line(parts)->SetChildAlignment(TextAnchor::UpperLeft);

@@ -25,8 +25,7 @@ Ref<VirtualListRow> VirtualListRow::Prefab() {
     clips.Declare("Highlighted", AnimatorParameterType::Bool);
     object.AddComponent<LayoutElement>()->SetMinWidth(100);
     auto row = object.AddComponent<VirtualListRow>();
-    ClickedControls::Add(object);
-    object.AddComponent<Button>()->OnClick.Wire(row, &VirtualListRow::SelectAndNotify, true);
+    ClickedControls::Add<Button>(object)->OnClick.Wire(row, &VirtualListRow::SelectAndNotify, true);
     row->Container = Ui::Child(object, "Container")->GetTransform();
   });
   return prefab->GetComponent<VirtualListRow>();

@@ -110,6 +110,11 @@ void RecyclingScrollList::OnCellRemoved(const Ref<RecyclingCell>& cell) {
   }
 }
 
+void RecyclingScrollList::OnScroll(PointerEventData* data) {
+  ScrollSensitivity = CellHeight + Spacing;
+  ScrollRect::OnScroll(data);
+}
+
 void RecyclingScrollList::Clear() {
   for (auto& cell : Cells) {
     if (cell) UiExt::SetActive(cell, false);

@@ -62,6 +62,7 @@ class RecyclingScrollList : public ScrollRect {
   void Clear();
   Vector2 PositionFor(int index) const { return {0, -(index * CellHeight + index * Spacing)}; }
 
+  void OnScroll(PointerEventData* data) override;  // by one cell
   void LateUpdate() override;
   void OnDestroy() override;
 

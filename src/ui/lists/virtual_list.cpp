@@ -3,8 +3,12 @@
 #include "framework/engine/event_dispatch.h"
 #include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"
+#include "platform/machine/input.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/event_system.h"
 #include "platform/ui/image.h"
+#include "platform/ui/pointer_reach.h"
+#include "platform/ui/selectable.h"
 #include "services/application/input_names.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/widget_tree.h"
@@ -254,15 +258,41 @@ void VirtualListView::OnEndDrag(PointerEventData*) {
   AimAtFirstRow();
 }
 
+static Ref<GameObject> SelectedControl() {
+  const Ref<EventSystem> system = EventSystem::Current();
+  return system ? system->CurrentSelectedGameObject() : nullptr;
+}
+
+bool VirtualListView::HasFocus() const {
+  const Ref<GameObject> selected = SelectedControl();
+  return selected && selected->GetTransform()->IsChildOf(content);
+}
+
+static int StepOf(MoveDirection direction, bool isVertical) {
+  if (direction == (isVertical ? MoveDirection::Down : MoveDirection::Right)) return +1;
+  return direction == (isVertical ? MoveDirection::Up : MoveDirection::Left) ? -1 : 0;
+}
+
+bool VirtualListView::TakeMove(MoveDirection direction) {
+  const int step = StepOf(direction, Vertical), target = SelectedIndex + step;
+  if (step == 0 || target < 0 || target >= ItemCount || !PointerReach::Includes(*GetGameObject())) return false;
+  if (!navigating) StartCoroutine(MoveSelectionBy(step));
+  return true;
+}
+
+/// Answers the keys that no selected control gets. A list behind a window ignores them.
 void VirtualListView::OnGUI() {
   if (GuiEvent::Current()->Type != EventType::KeyDown || navigating || TextFocus::IsEditingText()) return;
-  if (float axis = InputNames::Axis0(); axis != 0) StartCoroutine(MoveSelectionBy(axis > 0 ? +1 : -1));
+  const float axis = Vertical ? -Input::GetAxis(InputNames::Names[1]) : InputNames::Axis0();
+  if (axis == 0 || SelectedControl() || !PointerReach::Includes(*GetGameObject())) return;
+  StartCoroutine(MoveSelectionBy(axis > 0 ? +1 : -1));
 }
 
 Routine VirtualListView::MoveSelectionBy(int direction) {
   const int target = SelectedIndex + direction;
   if (target < 0 || target >= ItemCount) co_return;
   navigating = true;
+  const bool hadFocus = HasFocus();
   if (!RowAt(target)) ScrollByRows(direction);
   for (float waited = 0; !RowAt(target) && waited <= Patience; waited += Time::DeltaTime()) co_await EndOfFrame();
   if (RowAt(target)) {
@@ -271,7 +301,11 @@ Routine VirtualListView::MoveSelectionBy(int direction) {
     }
   }
   navigating = false;
-  if (RowContentAt(target)) FrameAt(target)->SelectAndNotify(true);
+  if (!RowContentAt(target)) co_return;
+  const Ref<VirtualListRow> row = FrameAt(target);
+  row->SelectAndNotify(true);
+  const auto control = row->GetComponent<Selectable>();
+  if (hadFocus && control) control->Select();
 }
 
 void VirtualListView::OnRowSelected(const Ref<VirtualListRow>& row) {

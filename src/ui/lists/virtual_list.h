@@ -2,6 +2,7 @@
 
 #include "framework/event.h"
 #include "platform/ui/gui.h"
+#include "platform/ui/move_capture.h"
 #include "services/math/int_range.h"
 #include "ui/lists/list_row.h"
 
@@ -19,6 +20,7 @@ class VirtualListView : public Behaviour,
                         public IComponent,
                         public Receives<RowSelected>,
                         public GuiListener,
+                        public IMoveCapture,
                         public IScrollHandler,
                         public IBeginDragHandler,
                         public IDragHandler,
@@ -62,6 +64,7 @@ class VirtualListView : public Behaviour,
   void OnDrag(PointerEventData* data) override;
   void OnEndDrag(PointerEventData* data) override;
   void OnGUI() override;
+  bool TakeMove(MoveDirection direction) override;  // selects the next item
   void Awake() override;
   void Update() override;
   void OnDisable() override;
@@ -89,6 +92,7 @@ class VirtualListView : public Behaviour,
   void Tell(EcsEvent&& event) { Tell(event); }
   void Tell(EcsEvent& event);
 
+  bool HasFocus() const;  // a control in the list is selected
   Routine MoveSelectionBy(int direction);
   void SelectRow(const Ref<VirtualListRow>& row);
   void RefreshSelection();

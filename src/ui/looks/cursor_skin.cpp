@@ -83,9 +83,15 @@ void CursorSkinSetup::Start() {
   CursorSkin::Reset();
 }
 
-void HoverCursor::OnPointerEnter(PointerEventData*) {
+/// Cards and slots take clicks without a selectable.
+bool HoverCursor::CanBeClicked() const {
   const Ref<Selectable> control = GetComponent<Selectable>();
-  if (Kind == CursorKind::Button && !(control && control->Enabled() && control->IsInteractable())) return;
+  if (control) return control->Enabled() && control->IsInteractable();
+  return GetComponent<IPointerClickHandler>() || GetComponent<IPointerDownHandler>();
+}
+
+void HoverCursor::OnPointerEnter(PointerEventData*) {
+  if (Kind == CursorKind::Button && !CanBeClicked()) return;
   CursorSkin::Set(Kind);
   Owner = Ref<HoverCursor>(this);
 }

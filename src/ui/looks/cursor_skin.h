@@ -40,6 +40,9 @@ class HoverCursor : public Behaviour, public IPointerEnterHandler, public IPoint
   void OnPointerEnter(PointerEventData* data) override;
   void OnPointerExit(PointerEventData* data) override;
   void OnDisable() override;
+
+ private:
+  bool CanBeClicked() const;
 };
 
 }  // namespace game

@@ -34,6 +34,7 @@ class ToastPanel : public Behaviour {
   void OnContentTextChanged();
   void Hide();
   void Awake() override;
+  void OnDisable() override { CancelInvoke(); }  // the content of a hidden panel has no text and no button yet
 
  private:
   void ClearFlags();

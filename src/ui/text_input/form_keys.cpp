@@ -2,15 +2,20 @@
 
 #include "platform/core/containers.h"
 #include "platform/core/game_object.h"
+#include "platform/core/per_run.h"
+#include "platform/core/time.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
 
 namespace game {
 namespace {
 
-Ref<GameObject> SelectedObject() {
+PerRun<int> frameOfAnswer(-1);  // in which a TabNavigation has answered a key
+
+/// The key that opened a form does not count for its fields.
+Ref<GameObject> KeyTarget() {
   auto system = EventSystem::Current();
-  return system ? system->CurrentSelectedGameObject() : nullptr;
+  return system ? system->KeyTarget() : nullptr;
 }
 
 Ref<Selectable> FindUsable(Ref<Selectable> control, Ref<Selectable> (Selectable::*neighbour)() const) {
@@ -23,15 +28,15 @@ Ref<Selectable> FindUsable(Ref<Selectable> control, Ref<Selectable> (Selectable:
 
 bool IsReturnDown() { return Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter); }
 
+/// A field with a button keeps the selection while the button is disabled, too: the next control may close the form.
 bool ReturnLeaves(const Selectable& control) {
-  auto hotkey = control.GetComponent<HotkeyButton>();
-  return dynamic_cast<const InputField*>(&control) && !(hotkey && hotkey->TargetFlag());
+  return dynamic_cast<const InputField*>(&control) && !control.GetComponent<HotkeyButton>();
 }
 
 }  // namespace
 
 bool HotkeyButton::TargetFlag() const { return SubmitTarget->Interactable(); }
-bool HotkeyButton::IsFieldSelected() const { return SelectedObject() == InputField->GetGameObject(); }
+bool HotkeyButton::IsFieldSelected() const { return KeyTarget() == InputField->GetGameObject(); }
 void HotkeyButton::FocusField() { InputField->Select(); }
 
 void HotkeyButton::Awake() {
@@ -50,7 +55,7 @@ void TmpHotkeyButton::Awake() {
   TmpField = GetComponent<MeshInputField>();
 }
 
-bool TmpHotkeyButton::IsFieldSelected() const { return SelectedObject() == TmpField->GetGameObject(); }
+bool TmpHotkeyButton::IsFieldSelected() const { return KeyTarget() == TmpField->GetGameObject(); }
 
 void TmpHotkeyButton::FocusField() {
   if (!dynamic_cast<MeshInputField*>(SubmitTarget.Pointer())) TmpField->Select();
@@ -73,15 +78,16 @@ Ref<Selectable> TabNavigation::FindPrevious(const Ref<Selectable>& start) {
 }
 
 void TabNavigation::Update() {
-  auto object = SelectedObject();
+  auto object = KeyTarget();
   auto current = object ? object->GetComponent<Selectable>() : nullptr;
-  if (!current || !current->GetTransform()->IsChildOf(GetTransform())) return;
+  if (!current || *frameOfAnswer == Time::FrameCount()) return;
   if (Input::GetKeyDown(KeyCode::Tab)) {
     bool backwards = Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift);
     target = backwards ? FindPrevious(current) : FindNext(current);
   } else if (IsReturnDown() && ReturnLeaves(*current)) {
     target = FindNext(current);
   }
+  if (target) frameOfAnswer = Time::FrameCount();
 }
 
 void TabNavigation::LateUpdate() {

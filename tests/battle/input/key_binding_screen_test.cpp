@@ -4,6 +4,7 @@
 #include "battle/input/action_names.h"
 #include "battle/input/input_bindings.h"
 #include "battle/input/key_text.h"
+#include "platform/ui/event_system.h"
 
 using namespace game;
 using test::CameraWorld;
@@ -99,6 +100,26 @@ TEST_F(KeyBindingScreenTest, SomeKeysAreNotTaken) {
   EXPECT_FALSE(forward->Conflict()) << "rows without a key share nothing";
   Strike(KeyCode::K);
   EXPECT_EQ(Text(forward), "K") << "it went on listening";
+}
+
+TEST_F(KeyBindingScreenTest, TheKeyThatChoosesARowIsNotTakenAndTheNewOneDoesNotMoveTheSelection) {
+  const auto menu = GameObject::Create("Menu")->AddComponent<EventSystem>();
+  Press(KeyCode::Return);
+  world.Frame();
+  forward->StartListening();
+  world.Frame();
+  EXPECT_EQ(Text(forward), "W");
+  Release(KeyCode::Return);
+  world.Frame();
+
+  Press(KeyCode::UpArrow);
+  world.Frame();
+  EXPECT_EQ(forward->KeyCode(), KeyCode::UpArrow);
+  world.Frame();
+  EXPECT_FALSE(menu->SendNavigationEvents) << "the arrow is still held";
+  Release(KeyCode::UpArrow);
+  world.Frame();
+  EXPECT_TRUE(menu->SendNavigationEvents);
 }
 
 TEST(KeyText, NamesKeys) {

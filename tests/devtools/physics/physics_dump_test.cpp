@@ -35,10 +35,10 @@ TEST(PhysicsDump, ReportsAFallOnceForEachLife) {
   EXPECT_EQ(fall(30), 0u);
   EXPECT_EQ(fall(30.01f), 1u);
   EXPECT_EQ(fall(40), 1u);
-  EXPECT_THAT(
-      Logged("Falling").at(0),
-      AllOf(HasSubstr("state: DriveInput, ControlEnabled, "), HasSubstr("velocity=(0.00, -30.01, 0.00)"),
-            HasSubstr("ground: none here (1 colliders"), HasSubstr("main part: Body BoxCollider enabled=True")));
+  EXPECT_THAT(Logged("Falling").at(0),
+              AllOf(HasSubstr("state: DriveInput, ControlEnabled, "), HasSubstr("velocity=(0.00, -30.01, 0.00)"),
+                    HasSubstr("constraints=None\n"), HasSubstr("ground: none here (1 colliders"),
+                    HasSubstr("main part: Body BoxCollider enabled=True")));
   world.Engine().ScheduleEventOfType<MovementSnappedEvent>(*own.Vehicle);
   EXPECT_EQ(fall(40), 2u);
 }

@@ -11,7 +11,7 @@ namespace {
 
 class Savings : public testing::Test, protected NavigationWorld {
  protected:
-  Savings() : NavigationWorld({"ContributionProgressSystem"}) {
+  Savings() : NavigationWorld({"ContributionProgressSystem", "PendingPurchaseSystem"}) {
     for (auto [key, text] : {std::pair{"savingsToGive", "Give {0}"},
                              {"savingsToBuy", "Buy {0}"},
                              {"savingsPrice", "for {0}"},
@@ -139,8 +139,12 @@ TEST_F(Savings, WhatIsOfferedHasItsPrice) {
   IEntity& other = Named("offer", Of<PoolOfferComponent>(10, 100));
   Push("Select", 0);
   EXPECT_EQ(TextOf("Savings/Buy"), "10 for 100");
-  Push("Buy", 0);
+  for (int clicks = 0; clicks < 3; ++clicks) Push("Buy", 0);
   EXPECT_EQ(Count("PurchaseItemSecondaryEvent"), 1);
+  Send(BalanceChangedEvent(), User);
+  Pass(0.3f);
+  Push("Buy", 0);
+  EXPECT_EQ(Count("PurchaseItemSecondaryEvent"), 2) << "the server has answered";
   Engine().DeleteEntity(other);
   EXPECT_EQ(TextOf("Savings/Buy"), "20 for 1,500");
   viewer.RemoveComponentOf<PoolOfferComponent>();

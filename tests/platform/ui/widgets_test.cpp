@@ -54,6 +54,13 @@ TEST_F(WidgetsTest, ButtonsAnswerOnlyWhileTheyAreInteractable) {
   Tap(KeyCode::Return);
   runtime.Frame(0.01f);
   EXPECT_EQ(clicks, 2) << "the selected one is submitted";
+  const auto window = Make<CanvasGroup>("window", {}, {400, 400});
+  runtime.Frame(0.01f);
+  Tap(KeyCode::Return);
+  runtime.Advance(0.02f, 0.01f);
+  EXPECT_EQ(clicks, 2) << "a window covers it";
+  Object::Destroy(window->GetGameObject());
+  runtime.Frame(0.01f);
 
   button->SetInteractable(false);
   EXPECT_FALSE(Selected());
@@ -227,6 +234,32 @@ TEST_F(InputFieldTest, TakesWhatIsTypedAndSubmitsWithReturn) {
   EXPECT_FALSE(field->IsFocused());
   Typed("7");
   EXPECT_EQ(field->Text(), "42");
+}
+
+TEST_F(InputFieldTest, AHeldReturnOrEscapeDoesNotEndTheEditing) {
+  for (KeyCode key : {KeyCode::Return, KeyCode::Escape}) {
+    Repeat(key);
+    runtime.Frame(0.01f);
+    EXPECT_TRUE(field->IsFocused()) << NameOf(key);
+  }
+}
+
+TEST_F(InputFieldTest, TheArrowsUpAndDownLeaveASingleLine) {
+  const auto below = Make<Button>("below", {0, -100});
+  const auto isLeft = [&] {
+    Pressed(KeyCode::DownArrow);
+    const bool left = EventSystem::Current()->CurrentSelectedGameObject() == below->GetGameObject();
+    field->Select();
+    return left;
+  };
+  EXPECT_TRUE(isLeft());
+  field->LineType = InputLineType::MultiLineNewline;
+  EXPECT_FALSE(isLeft());
+  field->LineType = InputLineType::SingleLine;
+  Press(KeyCode::LeftShift);
+  EXPECT_FALSE(isLeft()) << "it selects text";
+  Release(KeyCode::LeftShift);
+  EXPECT_TRUE(isLeft());
 }
 
 TEST_F(InputFieldTest, ALongLineShowsItsEnd) {
@@ -426,6 +459,20 @@ TEST_F(ScrollRectTest, MovesWithTheWheelAndComesBackFromItsEnd) {
   EXPECT_LT(view->Content->AnchoredPosition().Y, 0);
   runtime.Advance(2, 0.01f);
   EXPECT_NEAR(view->Content->AnchoredPosition().Y, 0, 0.01f);
+}
+
+TEST_F(ScrollRectTest, TheWheelTurnedDownShowsWhatIsToTheRight) {
+  std::swap(view->Horizontal, view->Vertical);
+  view->Content->SetSizeDelta({600, 100});
+  view->SetHorizontalNormalizedPosition(0);
+  const float start = view->Content->AnchoredPosition().X;
+  view->ScrollSensitivity = 30;
+  MoveTo(view);
+  for (const Vector2& turn : {Vector2(0, -1), Vector2(1, 0)}) {
+    Scroll(turn);
+    runtime.Frame(0.01f);
+  }
+  EXPECT_EQ(view->Content->AnchoredPosition().X, start - 60);
 }
 
 TEST_F(ScrollRectTest, FollowsADragAndRollsOn) {

@@ -113,6 +113,23 @@ TEST(OptionListView, KeepsOnlyTheRowsThatCoverTheViewport) {
   EXPECT_THAT(TextsIn(view), ElementsAre("0", "1"));
 }
 
+TEST(OptionListView, KeepsItsPlaceWhenAnOptionArrives) {
+  WidgetWorld world;
+  auto view = world.Make({200, 300}, [](GameObject& object) { return OptionListView::Build(object); });
+  auto model = view->GetComponent<OptionListModel>();
+  model->AddRangeAndSelect(Numbers(100), "0");
+  world.Frame();
+  WidgetTree::RectOf(view)->SetAnchoredPosition({0, 800});
+  model->Add(std::string("new"));
+  world.Frame();
+  EXPECT_EQ(PlaceOf(view).Y, 800);
+
+  model->Clear();
+  model->AddRangeAndSelect(Numbers(3), "2");
+  world.Frame();
+  EXPECT_EQ(PlaceOf(view).Y, 0) << "a shorter list starts at its top";
+}
+
 TEST(Dropdown, OpensChoosesAndCloses) {
   WidgetWorld world;
   auto dropdown = world.Make({200, 30}, [](GameObject& o) { return DropdownPopup::Build<OptionDropdown>(o); });
@@ -130,6 +147,7 @@ TEST(Dropdown, OpensChoosesAndCloses) {
   EXPECT_EQ(dropdown->SelectedIndex(), 2);
   EXPECT_EQ(dropdown->Label->Content(), "high");
   EXPECT_THAT(openWhenChosen, ElementsAre(false));
+  EXPECT_EQ(EventSystem::Current()->CurrentSelectedGameObject(), dropdown->GetGameObject()) << "not a hidden row";
 
   dropdown->Setup(Numbers(50), 49);
   world.ClickOn(dropdown);

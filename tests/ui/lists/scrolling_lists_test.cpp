@@ -101,6 +101,28 @@ TEST_F(VirtualList, KeysScrollToTheSelectionAlsoAfterItWasHiddenDuringAStep) {
   EXPECT_EQ(List->SelectedEntity->Name(), "1");
 }
 
+TEST_F(VirtualList, TakesTheKeysOfItsDirectionWhileItHasTheFocus) {
+  const auto selected = [] { return EventSystem::Current()->CurrentSelectedGameObject(); };
+  const auto add = [&](Vector2 place, Vector2 size) {
+    return World.Make(size, [](GameObject& object) { return Ui::AddButton(object, "Button"); }, place);
+  };
+  const Ref<Button> beside = add({400, 0}, {100, 30}), below = add({0, -200}, {100, 30});
+  World.ClickOn(List->RowAt(1));
+  for (int i = 0; i < 4; ++i) World.TapKey(KeyCode::RightArrow);
+  World.Run(0.5f);
+  EXPECT_EQ(List->SelectedIndex, 5);
+  EXPECT_EQ(selected(), List->RowAt(5)->GetGameObject());
+  World.TapKey(KeyCode::DownArrow);
+  EXPECT_EQ(selected(), below->GetGameObject());
+  World.TapKey(KeyCode::RightArrow);
+  EXPECT_EQ(List->SelectedIndex, 5) << "another control has the focus";
+
+  EventSystem::Current()->SetSelectedGameObject(nullptr);
+  World.Make({600, 300}, [](GameObject& window) { return window.AddComponent<Image>(); });
+  World.TapKey(KeyCode::RightArrow);
+  EXPECT_EQ(List->SelectedIndex, 5) << "a window covers the list";
+}
+
 class NumberList : public RecyclingScrollList {
  public:
   FIELDS(RecyclingScrollList)

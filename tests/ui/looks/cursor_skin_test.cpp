@@ -11,6 +11,12 @@ namespace {
 
 struct CursorSkins : MenuViews {};
 
+class ClickedCard : public Behaviour, public IPointerClickHandler {
+ public:
+  FIELDS(Behaviour)
+  void OnPointerClick(PointerEventData*) override {}
+};
+
 TEST_F(CursorSkins, ThePointerChangesOverButtonsThatWork) {
   auto arrow = New<Texture2D>(8, 8), hand = New<Texture2D>(8, 8);
   CursorSkin::SetDefault(arrow, {});
@@ -35,6 +41,19 @@ TEST_F(CursorSkins, ThePointerChangesOverButtonsThatWork) {
   EXPECT_EQ(Cursor::Hotspot(), Vector2(2, 1));
   button->SetActive(false);
   EXPECT_EQ(Cursor::Texture(), arrow);
+
+  const auto card = world.Add("Card", [](GameObject& object) {
+    object.AddComponent<Image>();
+    object.AddComponent<HoverCursor>();
+  });
+  for (const bool isClicked : {false, true}) {
+    if (isClicked) card->AddComponent<ClickedCard>();
+    MovePointer(1, 1);
+    world.Frame();
+    MoveTo(card);
+    world.Frame();
+    EXPECT_EQ(Cursor::Texture(), isClicked ? hand : arrow);
+  }
 }
 
 }  // namespace

@@ -47,6 +47,11 @@ TEST_F(Toasts, AToastOpensWhenItHasItsText) {
   EXPECT_EQ(world.Count("ToastClickedEvent"), 1);
   panel->Hide();
   EXPECT_FALSE(isOpen());
+
+  panel->Show(9, true);
+  panel->GetGameObject()->SetActive(false);
+  world.Run(0.5f);
+  EXPECT_FALSE(panel->IsOpen);
 }
 
 }  // namespace

@@ -144,9 +144,41 @@ TEST(Hotkeys, ReturnSubmitsOrMovesOnAndTabPassesLockedControls) {
   EXPECT_EQ(SelectedObject(), password->GetGameObject());
   EXPECT_EQ(submitted, 1) << "the key that led into the field must not submit it too";
 
-  password->GetTransform()->SetParent(nullptr);
-  world.TapKey(KeyCode::Tab);
-  EXPECT_EQ(SelectedObject(), password->GetGameObject()) << "it belongs to another form";
+  submit->SetInteractable(false);
+  world.TapKey(KeyCode::Return);
+  EXPECT_EQ(SelectedObject(), password->GetGameObject()) << "the next control may close the form";
+
+  submit->GetGameObject()->AddComponent<TabNavigation>();
+  for (bool areTwo : {true, false}) {
+    name->Field()->Select();
+    world.TapKey(KeyCode::Tab);
+    EXPECT_EQ(SelectedObject(), password->GetGameObject()) << (areTwo ? "one key, one step" : "from outside, too");
+    if (areTwo) Object::Destroy(name->GetTransform()->Parent()->GetComponent<TabNavigation>());
+  }
+}
+
+TEST(Hotkeys, TheReturnThatOpensAFormDoesNotSubmitIt) {
+  WidgetWorld world;
+  const auto add = [&](float y) {
+    return world.Make({100, 30}, [](GameObject& object) { return Ui::AddButton(object, "B"); }, {0, y});
+  };
+  const Ref<Button> opener = add(100), submit = add(-100), next = add(-50);
+  int submitted = 0;
+  submit->OnClick.AddListener([&] { ++submitted; });
+  next->GetGameObject()->AddComponent<TabNavigation>();
+  for (bool hasButton : {true, false}) {
+    const auto field = MakeField(world, [&](GameObject& object) {
+      if (hasButton) object.AddComponent<TmpHotkeyButton>()->SubmitTarget = submit;
+    });
+    opener->OnClick.RemoveAllListeners();
+    opener->OnClick.AddListener([&] { field->Field()->Select(); });
+    opener->Select();
+    world.TapKey(KeyCode::Return);
+    EXPECT_EQ(submitted, 0);
+    EXPECT_TRUE(field->Field()->IsFocused());
+    Object::Destroy(field->GetGameObject());
+    world.Frame();
+  }
 }
 
 TEST(Hotkeys, CancelIsNotSentWhileTyping) {

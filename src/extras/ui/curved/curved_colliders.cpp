@@ -12,6 +12,7 @@
 namespace game {
 
 void CurvedCanvasRaycaster::CreateColliders() {
+  if (!settings) return;  // `Awake` has not run yet; `Start` creates them
   for (auto& collider : GetComponents<Collider>()) Destroy(collider);
   if (!settings->BuildColliders()) return;
   const bool isBody = static_cast<bool>(GetComponentInParent<Rigidbody>());

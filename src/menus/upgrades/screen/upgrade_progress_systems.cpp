@@ -190,8 +190,10 @@ class UpgradeSlotCompareSystem : public EntityLookup {
                                          model->NextLevelValueC(),
                                          Fitted(wallet->Primary->Amount),
                                          Fitted(wallet->Secondary->Amount)};
-    for (const auto& line : screen->Its->GetComponentsInChildren<CostAmountView>(true))
+    for (const auto& line : screen->Its->GetComponentsInChildren<CostAmountView>(true)) {
+      line->Module = model->OwnedItem;
       line->SetRequirement(requirement);
+    }
   }
 
   void ShowCaptionPlain(ComponentRemovedEvent&, MountedModuleNode& module, All<ChosenSlotNode> slot,

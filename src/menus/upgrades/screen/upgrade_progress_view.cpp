@@ -39,8 +39,7 @@ Ref<GameObject> UpgradeProgressView::Prefab() {
     object.AddComponent<EntityBehaviour>();  // keeps the view off the screen's entity
     object.AddComponent<CanvasGroup>();
     UiSurface::Control(object);
-    ClickedControls::Add(object);
-    object.AddComponent<Toggle>()->OnValueChanged.Wire(object.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
+    ClickedControls::Add<Toggle>(object)->OnValueChanged.Wire(object.AddComponent<ToggleRelay>(), &ToggleRelay::Apply);
     auto tooltip = object.AddComponent<UpgradeHoverTooltip>();
     tooltip->AcceptsData = true;
     tooltip->ContentPrefab = UpgradeTooltipView::Prefab();

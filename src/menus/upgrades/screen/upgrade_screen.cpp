@@ -47,8 +47,7 @@ Ref<Toggle> AddSlotToggle(GameObject& side, std::string_view name) {
   Ref<Toggle> toggle;
   Ui::Child(side, name, [&](GameObject& object) {
     UiSurface::Control(object);
-    ClickedControls::Add(object);
-    toggle = object.AddComponent<Toggle>();
+    toggle = ClickedControls::Add<Toggle>(object);
     const Ref<Text> words = Ui::Label(object, "Label");
     Ui::Inset(*words->GetGameObject(), 56, Gap::Inside);
     ControlLook::AddTo(object, {words});

@@ -138,6 +138,8 @@ void UpgradeCostPanel::ShowRequirement(const UpgradableItem& item) {
     UnlockArea->GetComponent<CostAmountView>()->SetCaptionA(
         FormatText("{0} {1}", item->UpgradeComponentObject(), PointsWord.Text()));
   } else if (item->Level() != item->LevelCount()) {
+    for (const Ref<GameObject>& area : {PrimaryCostArea, SecondaryCostArea})
+      area->GetComponent<CostAmountView>()->Module = item->OwnedItem;
     if (!Wallet) ThrowNullReference("wallet");
     ShowCost(*PrimaryCostArea, item->NextLevelValueB(), PartOf<PrimaryBalanceComponent>(*Wallet).Amount,
              PrimaryShortLabel, PrimaryCurrencyKey);

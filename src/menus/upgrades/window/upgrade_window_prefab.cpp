@@ -186,8 +186,7 @@ Ref<Toggle> AddTab(GameObject& tabs, std::string_view name, std::string_view key
   Ui::Row(tabs, name, [&](GameObject& tab) {
     tab.AddComponent<Image>()->SetColor(Color::Clear);
     tab.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-    ClickedControls::Add(tab);  // first: the chosen one is off
-    toggle = tab.AddComponent<Toggle>();
+    toggle = ClickedControls::Add<Toggle>(tab);
     toggle->SetGroup(tabs.GetComponent<ToggleGroup>());
     const Ref<Text> words = Ui::Heading(tab, "Label", key);
     words->SetLineBreaks(false);

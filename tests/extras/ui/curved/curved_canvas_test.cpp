@@ -54,6 +54,20 @@ struct CurvedMenu : testing::Test {
 
 }  // namespace
 
+TEST_F(CurvedMenu, ItsShapeCanChangeBeforeItIsShown) {
+  const auto hidden = GameObject::Create("Hidden", [](GameObject& object) {
+    object.SetActive(false);
+    object.AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
+    object.AddComponent<CurvedCanvas>();
+    object.AddComponent<CurvedCanvasRaycaster>();
+  });
+  hidden->GetComponent<CurvedCanvas>()->SetBuildColliders(false);
+  hidden->GetComponent<CurvedCanvas>()->SetBuildColliders(true);
+  hidden->SetActive(true);
+  world.Frame();
+  EXPECT_TRUE(hidden->GetComponent<Collider>());
+}
+
 TEST_F(CurvedMenu, TheWidthBecomesAnArcOrAChord) {
   world.Frame();
   EXPECT_NEAR(curved->Radius(), 636.62f, 0.01f);

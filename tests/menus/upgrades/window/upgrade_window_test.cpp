@@ -360,6 +360,7 @@ TEST_F(UpgradeWindow, AnExactBalanceBuysAndOneLessLeadsToTheExchange) {
   Choose(plate);
 
   SetBalances(299, 29);
+  Run(LevelRequestComponent::Patience);
   ClickOn("Steps/Secondary");
   EXPECT_THAT(Requests(), ElementsAre("SecondaryShortfallEvent, User"));
   EXPECT_FALSE(IsActive(window));
