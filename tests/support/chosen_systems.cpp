@@ -3,16 +3,13 @@
 #include "framework/install.h"
 
 void test::InstallChosen(game::IEngineService& engine, const std::set<std::string>& names) {
-  std::set<std::string> unknown = names;
+  std::set<std::string> missing = names;
   for (const std::string& list : game::Installers::Lists()) {
-    const bool isWhole = names.contains(list);
-    unknown.erase(list);
+    const bool isWhole = missing.erase(list) > 0;
     for (const game::Installers::Entry& entry : game::Installers::ListOf(list)) {
-      const std::string name(entry.Name);
-      if (!isWhole && !names.contains(name)) continue;
-      unknown.erase(name);
-      entry.Install(engine);
+      const bool isChosen = missing.erase(std::string(entry.Name)) > 0;  // some are in two lists
+      if (isWhole || isChosen) entry.Install(engine);
     }
   }
-  if (!unknown.empty()) throw platform::KeyNotFoundError("nothing installs " + *unknown.begin());
+  if (!missing.empty()) throw platform::KeyNotFoundError("nothing installs " + *missing.begin());
 }

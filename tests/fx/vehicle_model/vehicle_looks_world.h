@@ -38,17 +38,13 @@ class VehicleLooksTest : public testing::Test {
 
  private:
   static void InstallLooks(IEngineService& engine) {
-    InstallChosen(engine, {"ModelBindSystem",       "PartRendererSystem",
-                           "MaterialSwapSystem",    "VehicleRendererSystem",
-                           "EffectMaterialSystem",  "TimedColourFadeSystem",
-                           "RendererFadeSystem",    "BurstSwitchSystem",
-                           "PartFadeSystem",        "AttachedFadeSystem",
-                           "AnimatorBindSystem",    "ClipFitSystem",
-                           "AppearEffectSystem",    "DamageScreenSystem",
-                           "ConditionReverbSystem", "CameraRigSystem",
-                           "SoundPointSystem",      "PartMarkerSystem",
-                           "EntityObjectSystem",    "ValueFanOutSystem",
-                           "SideColourSystem",      "GameSceneSetup.RegisterTemplates"});
+    InstallChosen(engine, {"ModelBindSystem",       "PartRendererSystem",   "MaterialSwapSystem",
+                           "VehicleRendererSystem", "EffectMaterialSystem", "TimedColourFadeSystem",
+                           "RendererFadeSystem",    "BurstSwitchSystem",    "PartFadeSystem",
+                           "AttachedFadeSystem",    "AnimatorBindSystem",   "ClipFitSystem",
+                           "AppearEffectSystem",    "DamageScreenSystem",   "ConditionReverbSystem",
+                           "CameraRigSystem",       "SoundPointSystem",     "EntityObjectSystem",
+                           "ValueFanOutSystem",     "SideColourSystem",     "GameSceneSetup.RegisterTemplates"});
   }
 };
 

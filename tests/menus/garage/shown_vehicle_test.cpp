@@ -124,7 +124,7 @@ class VehicleModelTest : public testing::Test {
   }
 
   BattleWorld world{[](IEngineService& engine) {
-    InstallChosen(engine, {"VehicleModelSystem", "ItemPreviewSystem"});
+    test::InstallChosen(engine, {"VehicleModelSystem", "ItemPreviewSystem"});
     engine.RegisterSystem<SignalSystem>();
   }};
   Ref<Transform> root;

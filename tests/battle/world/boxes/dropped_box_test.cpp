@@ -93,7 +93,7 @@ class DroppedBoxTest : public testing::Test {
     return *box.GetComponentOf<PrefabInstanceComponent>().Instance->GetTransform();
   }
 
-  BattleWorld world{[](IEngineService& engine) { InstallChosen(engine, {"RegisterBoxTemplate"}); }};
+  BattleWorld world{[](IEngineService& engine) { test::InstallChosen(engine, {"RegisterBoxTemplate"}); }};
   Ref<GameObject> canopyPrefab = CanopyPrefab(), smokePrefab = SmokePrefab();
 };
 
