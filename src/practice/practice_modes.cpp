@@ -130,7 +130,7 @@ class ModeDesk : public PracticeDesk {
   void EnterBattle() {
     EndSearch();
     const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
-    const bool hasSides = !ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
+    const bool hasSides = ModeRules::HasSides(kind);
     Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
                         .Friends = hasSides ? Player.Desk<PartyDesk>().Others() : std::vector<EntityId>(),
                         .Mode = kind});

@@ -270,8 +270,7 @@ class RoomDesk : public PracticeDesk {
   /// He brings his party, and the first of others leads them. Each side has its limit.
   void Open(BattleRoomSettings settings, bool isOwner, EntityId ownSide, const std::vector<Place>& present) {
     Close();
-    if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(settings.Mode)))
-      settings.Mode = BattleModeKind::Teams;  // rooms have sides
+    if (!ModeRules::HasSides(settings.Mode)) settings.Mode = BattleModeKind::Teams;  // rooms have sides
     std::vector<ComponentPointer> components{
         InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
     if (isOwner) {

@@ -33,7 +33,7 @@ struct PracticeRules {
   std::vector<EntityId> Friends = {}, Foes = {};  // other players who have their side; the free places go to others
   BattleModeKind Mode = BattleModeKind::Teams;
 
-  bool HasSides() const { return Mode != BattleModeKind::FreeForAll && !HasOneLife(); }
+  bool HasSides() const { return ModeRules::HasSides(Mode); }
   bool HasFlags() const { return Mode == BattleModeKind::Flags; }
   bool HasPoints() const { return Mode == BattleModeKind::Points; }
   bool HasOneLife() const { return Mode == BattleModeKind::LastStanding; }

@@ -31,6 +31,10 @@ class FirstHourRoad : public testing::Test {
     run.Frame();
     ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
   }
+  void AwaitEarnings() {
+    ASSERT_TRUE(run.Until([] { return GameRun::Shown("Buttons/Leave") != nullptr; }));
+    run.Run(2);
+  }
   std::int64_t Coins() const {
     return machine.Server.Player().User().GetComponentOf<game::PrimaryBalanceComponent>().Amount;
   }
@@ -87,7 +91,10 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
 
   run.Click("Home/Play");
   Fight(1);
-  ASSERT_TRUE(Shows("EntryView (copy)/Claim"));
+  AwaitEarnings();
+  EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Claim")) << "no reward is complete";
+  run.Click("Buttons/Leave");
+  run.Click("Activities/Open");
   run.Run(2);
   const auto last = [] {
     return GameRun::Shown("Content/Slots")->GetComponentsInChildren<game::EntryBarView>().back();
@@ -98,7 +105,6 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
   EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Frame")) << "it waits for no answer";
   EXPECT_EQ(last()->ValueText->Content(), "2");
   run.Click("Content/Close");
-  run.Click("Buttons/Leave");
   game::ServerClient& server = machine.Server.Player().Client;
   server.Change<game::OwnAmountComponent>(machine.Server.Player().User(), [](auto& own) { own.Amount = 15; });
   run.Click("Activities/Savings");
@@ -109,7 +115,7 @@ TEST_F(FirstHourRoad, LeadsFromTheFirstBattleToAllThatComesAfterIt) {
 
   run.Click("Home/Play");
   Fight(1);
-  run.Click("Content/Close");
+  AwaitEarnings();
   run.Click("Buttons/Leave");
   run.Click("StageTile/Open");
   run.Click("Intro/Body/Close");

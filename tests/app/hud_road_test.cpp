@@ -95,7 +95,11 @@ TEST(HudRoad, PlayerSeesTheOthersChatsAndLeavesThroughTheDialog) {
   run.Run(0.1f);
   EXPECT_TRUE(*Cursor::Visible) << "it chooses the channel";
   EXPECT_EQ(BadlyPlacedTexts(), "");
-  Type("good luck\r");
+  Type("luck");
+  run.Run(0.1f);
+  Tap(KeyCode::UpArrow);  // goes to the start of the line, not to another control
+  run.Run(0.1f);
+  Type("good \r");
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));
 
   Tap(KeyCode::Mouse0);  // he shoots, and thinks better of leaving

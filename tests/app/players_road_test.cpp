@@ -135,7 +135,9 @@ TEST_F(PlayersRoad, TheRankingShowsThePlayersAndGivesThemBack) {
               ElementsAre("2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember", "7. Late811", "8. Late812"));
   game.Click("Paging/Refresh");
   EXPECT_THAT(Ranking(), testing::IsEmpty()) << "it is seen to come anew";
+  EXPECT_TRUE(GameRun::Shown("Main/Waiting"));
   game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Main/Waiting"));
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
 
   game.Click("Bar/Home");
@@ -559,8 +561,9 @@ TEST_F(PlayersRoad, ARoomLeadsIntoABattleAndItsResultLeadsHome) {
   EXPECT_EQ(studio->ChildCount(), 1);
   game.Click("Content/Close");  // the tasks of the day
   game.Click("Buttons/Leave");
-  ASSERT_TRUE(Shows("Home/Play"));
+  platform::Click(GameRun::Shown("Home/Play"));  // the second half of a double click
   game.Run(0.5f);
+  ASSERT_TRUE(GameRun::Shown("Home/Play"));
   EXPECT_EQ(studio->ChildCount(), 0);
   EXPECT_FALSE(CurrentUser::Required().HasComponentOf<ResultComponent>());
 }

@@ -25,6 +25,7 @@
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "practice/accounts_file.h"
+#include "practice/practice_items.h"
 #include "practice/practice_stock.h"
 #include "services/application/language_setting.h"
 #include "support/expected_errors.h"
@@ -373,6 +374,11 @@ TEST_F(PracticeMarket, ANewDayBringsNewTasksAndGifts) {
   machine.Now += 20 * PracticeDay::Length;
   signInAnew();
   EXPECT_EQ(daysOfSeason(), 19) << "and at his next sign-in";
+}
+
+TEST(PracticeItems, RefuseAnUnknownNumber) {
+  EXPECT_EQ(PracticeItem::Get(PracticeItem::Drone).Key, std::string("drone"));
+  EXPECT_THROW(PracticeItem::Get(7), KeyNotFoundError);
 }
 
 TEST(PracticeWords, ReachAGermanPlayerInGerman) {

@@ -322,6 +322,7 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
                      HudPrefabs::Place(field, {1, 0.5f}, {0, 0}, {});
                      field.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
                      view.Field = field.AddComponent<InputField>();
+                     view.Field->SetNavigation({.Mode = NavigationMode::Explicit});  // the arrows do not leave it
                      const Ref<GameObject> line = Ui::Child(field, "Line");  // shows the end of a long text
                      Ui::Inset(*line, textLeft, Gap::Small);
                      line->AddComponent<Mask>();

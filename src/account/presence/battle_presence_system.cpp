@@ -4,6 +4,7 @@
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
 #include "model/battle/battle.h"
+#include "model/battle/mode_rules.h"
 #include "model/battle/team.h"
 #include "model/session.h"
 #include "services/loop/frame_tickers.h"
@@ -38,7 +39,7 @@ BattlePresenceSystem::~BattlePresenceSystem() {
 void BattlePresenceSystem::ShowBattle(ComponentAddedEvent&, BattleNode& battle) {
   const BattleInfoComponent& info = *battle.Info;
   mode = info.Mode;
-  const bool hasSides = mode != PresenceMode::Deathmatch;
+  const bool hasSides = ModeRules::HasSides(mode);
   modeText = FormatText(hasSides ? "{0} vs {0}" : "{0} player", info.Size);
   partyMax = hasSides ? WrapMul(2, info.Size) : info.Size;
   kindText = info.IsCustom ? "Custom" : "Matchmaking";
@@ -77,7 +78,7 @@ void BattlePresenceSystem::RemoveMember(ComponentRemovedEvent&, PlayerNode&, All
 void BattlePresenceSystem::CountMembers(std::size_t count) {
   partyCurrent = static_cast<int>(count);
   UpdateParty();
-  if (!isInBattle || mode != PresenceMode::Deathmatch) return;
+  if (!isInBattle || ModeRules::HasSides(mode)) return;
   scoreText = FormatText("{0}/{1}", scoreText.substr(0, scoreText.find('/')), count);  // place among so many
   ComposeDetails();
 }

@@ -71,7 +71,7 @@ class BattlePresenceSystem : public EntityLookup, public IBattlePresence {
   int partyCurrent = 0, partyMax = 0;  // in a battle
   int altCurrent = 0, altMax = 0;      // outside of one
   int teamIndex = 0;
-  PresenceMode mode = PresenceMode::Deathmatch;
+  BattleModeKind mode = BattleModeKind::FreeForAll;
   bool isInBattle = false, endShown = false, lateEndShown = false;
 };
 

@@ -61,12 +61,14 @@ namespace {
 
 using MailNode = NodeWith<KnownTextComponent>;
 
+/// Sends the text, unless the server has still to answer the last one.
 template <class E>
 void Submit(const Node& form, std::string text, const Node& user) {
+  if (form.Entity->HasComponentOf<MarkedComponent>()) return;
   E event;
   event.Text = std::move(text);
+  form.Entity->AddComponentOf<MarkedComponent>();
   user.Entity->ScheduleEvent(event);
-  form.Entity->AddComponentIfAbsent<MarkedComponent>();
 }
 
 /// With its popup: the next time its button is off until something is typed.

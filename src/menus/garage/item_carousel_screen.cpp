@@ -15,6 +15,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/moving_bars.h"
 #include "ui/looks/control_look.h"
@@ -224,7 +225,9 @@ bool ItemCarouselScreen::HandToHost() {
   auto item = SelectedItem();
   ScreenStateManager::Instance()->SuppressNextHomeEvent();
   (item->KindIndex == ItemModelAccessors::Hull ? DefaultItemA : DefaultItemB) = item;
-  return item->IsFlaggedOwnedOrByService();
+  bool isMounted = false;
+  AnswerWait::DuringClick([&] { isMounted = item->IsFlaggedOwnedOrByService(); });
+  return isMounted;
 }
 
 namespace {

@@ -123,6 +123,7 @@ void BuildCamera(GameObject& stand, const Ref<PreviewSlot>& item) {
       eye.AddComponent<ScreenGrade>();
       camera->ClearFlags = CameraClear::Color;
       camera->BackgroundColor = UiSurface::Ground;
+      camera->CullingMask = 0;  // the window shows a new scene before its first frame
       const Ref<ShowroomCamera> view = eye.AddComponent<ShowroomCamera>();
       view->Item = item;
       view->Slider = slider;

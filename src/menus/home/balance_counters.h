@@ -13,6 +13,8 @@ class BalanceCounterView : public Behaviour {
   FIELDS(Behaviour, Counter)
   std::int32_t Reserved = 0;
   void Show(std::int64_t balance);
+  /// Shows the former balance at once, then counts to the new one.
+  void ShowChange(std::int64_t former, std::int64_t balance);
 };
 class PrimaryCounterView : public BalanceCounterView, public IComponent {
  public:

@@ -41,28 +41,32 @@ class CounterSyncSystem : public EntityLookup {
     On<&CounterSyncSystem::ShowPrimary>();
     On<&CounterSyncSystem::FollowPrimary<ComponentAddedEvent>>();
     On<&CounterSyncSystem::FollowPrimary<BalanceChangedEvent>>();
+    On<&CounterSyncSystem::ForgetPrimary>();
     On<&CounterSyncSystem::ShowSecondary>();
     On<&CounterSyncSystem::FollowSecondary<ComponentAddedEvent>>();
     On<&CounterSyncSystem::FollowSecondary<BalanceChangedEvent>>();
+    On<&CounterSyncSystem::ForgetSecondary>();
     On<&CounterSyncSystem::ShowStepped>();
     On<&CounterSyncSystem::FillStepped>();
     On<&CounterSyncSystem::FollowStepped>();
   }
 
   void ShowPrimary(ComponentAddedEvent&, PrimaryViewNode& view, All<Optional<PrimaryNode>> user) {
-    if (user) view.View->Show(user->Balance->Amount);
+    if (user) ShowNew(*view.View, user->Balance->Amount, shownPrimary);
   }
   template <class E>
   void FollowPrimary(E&, PrimaryNode& user, All<NodeList<PrimaryViewNode>> views) {
-    for (auto& view : views) view.View->Show(user.Balance->Amount);
+    for (auto& view : views) view.View->Show(*(shownPrimary = user.Balance->Amount));
   }
+  void ForgetPrimary(ComponentRemovedEvent&, PrimaryNode&) { shownPrimary.reset(); }
   void ShowSecondary(ComponentAddedEvent&, SecondaryViewNode& view, All<Optional<SecondaryNode>> user) {
-    if (user) view.View->Show(user->Balance->Amount);
+    if (user) ShowNew(*view.View, user->Balance->Amount, shownSecondary);
   }
   template <class E>
   void FollowSecondary(E&, SecondaryNode& user, All<NodeList<SecondaryViewNode>> views) {
-    for (auto& view : views) view.View->Show(user.Balance->Amount);
+    for (auto& view : views) view.View->Show(*(shownSecondary = user.Balance->Amount));
   }
+  void ForgetSecondary(ComponentRemovedEvent&, SecondaryNode&) { shownSecondary.reset(); }
   void ShowStepped(ComponentAddedEvent&, SteppedNode& view, All<Optional<PrimaryNode>> user) {
     if (user) view.View->SetImmediate(user->Balance->Amount);
   }
@@ -72,11 +76,27 @@ class CounterSyncSystem : public EntityLookup {
   void FollowStepped(BalanceChangedEvent&, PrimaryNode& user, All<NodeList<SteppedNode>> views) {
     for (auto& view : views) view.View->AnimateTo(user.Balance->Amount);
   }
+
+ private:
+  using Shown = std::optional<std::int64_t>;  // balance that a counter showed last, also in an earlier menu
+
+  static void ShowNew(BalanceCounterView& view, std::int64_t balance, Shown& shown) {
+    shown ? view.ShowChange(*shown, balance) : view.Show(balance);
+    shown = balance;
+  }
+
+  Shown shownPrimary, shownSecondary;
 };
 INSTALL("MenuScreensInstaller.Install", 500, CounterSyncSystem);
 
 }  // namespace
 
 void BalanceCounterView::Show(std::int64_t balance) { Counter->AnimateTo(balance - Reserved); }
+
+void BalanceCounterView::ShowChange(std::int64_t former, std::int64_t balance) {
+  const bool canCount = Counter->GetGameObject()->ActiveInHierarchy();
+  Counter->SetImmediate((canCount ? former : balance) - Reserved);
+  Show(balance);
+}
 
 }  // namespace game

@@ -102,7 +102,11 @@ void BuildUserCard(GameObject& home) {
     }
     const auto bar = barArea.Add(card, "Bar").AddComponent<FillBar>();
     bar->Image = FillBar::AddThinBar(*bar->GetGameObject(), "Line");
-    bar->GetGameObject()->AddComponent<ProgressFillView>()->Bar = bar;
+    const Ref<Image> earlier = Ui::Picture(*bar->Image->GetTransform()->Parent()->GetGameObject(), "Earlier");
+    earlier->SetColor(FillBar::FullColor);
+    const auto progress = bar->GetGameObject()->AddComponent<ProgressFillView>();
+    progress->Bar = bar;
+    progress->Earlier = earlier->GetRectTransform();
   });
 }
 

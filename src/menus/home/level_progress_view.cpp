@@ -6,6 +6,7 @@
 #include "model/user/level_progress_request.h"
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"
+#include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/numbers/number_text.h"
 #include "ui/text/localization.h"
@@ -15,6 +16,12 @@ namespace game {
 REGISTER(EntityIdEvent);
 
 void ProgressFillView::SetFill(float value) { Bar->SetFill(value); }
+
+void ProgressFillView::SetStart(float share) {
+  if (!Earlier) return;
+  Earlier->SetAnchorMax({share, 1});
+  WidgetTree::RectOf(Bar->Image)->SetAnchorMin({share, 0});
+}
 
 namespace {
 
@@ -51,16 +58,14 @@ class LevelProgressViewSystem : public EntityLookup {
 
   void ShowProgressText(ComponentAddedEvent&, TextNode& view, All<UserNode> user) { ShowText(*view.Its, *user); }
   void ShowUserLevel(ComponentAddedEvent&, LevelNode& view, All<UserNode> user) { ShowLevel(*view.Its, *user); }
-  void ShowProgressFill(ComponentAddedEvent&, FillNode& view, All<UserNode> user) {
-    view.Its->SetFill(Fraction(*user));
-  }
+  void ShowProgressFill(ComponentAddedEvent&, FillNode& view, All<UserNode> user) { ShowFill(*view.Its, *user); }
 
   template <class E>
   void ShowAll(E&, UserNode& user, All<NodeList<TextNode>> texts, All<NodeList<LevelNode>> levels,
                All<NodeList<FillNode>> fills) {
     for (LevelNode& view : levels) ShowLevel(*view.Its, user);
     for (TextNode& view : texts) ShowText(*view.Its, user);
-    for (FillNode& view : fills) view.Its->SetFill(Fraction(user));
+    for (FillNode& view : fills) ShowFill(*view.Its, user);
   }
 
  private:
@@ -72,11 +77,14 @@ class LevelProgressViewSystem : public EntityLookup {
     if (user.IsInTable()) text += " / " + NumberText::FormatInt(user.Threshold(user.Level->Level));
     view.Label->SetContent(text);
   }
-  static float Fraction(const UserNode& user) {
-    if (!user.IsInTable()) return 1;
+  static void ShowFill(ProgressFillView& view, const UserNode& user) {
     const int level = user.Level->Level;
-    const std::int64_t start = level <= 1 ? 0 : user.Threshold(level - 1), size = user.Threshold(level) - start;
-    return size > 0 ? Mathf::Clamp01(static_cast<float>(user.Points->Points - start) / static_cast<float>(size)) : 1;
+    const std::int64_t start = user.IsInTable() && level > 1 ? user.Threshold(level - 1) : 0;
+    const std::int64_t end = user.IsInTable() ? user.Threshold(level) : 0;
+    view.SetStart(end > start ? static_cast<float>(start) / static_cast<float>(end) : 0);
+    view.SetFill(end > start
+                     ? Mathf::Clamp01(static_cast<float>(user.Points->Points - start) / static_cast<float>(end - start))
+                     : 1);
   }
 
   const LocalizedKey levelCaption{"level.caption"};

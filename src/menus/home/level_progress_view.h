@@ -5,6 +5,7 @@
 #include "net/protocol/shared_marker.h"
 
 namespace platform {
+class RectTransform;
 class Text;
 }  // namespace platform
 
@@ -42,9 +43,11 @@ class LevelTextView : public Behaviour, public IComponent {
 class ProgressFillView : public Behaviour, public IComponent {
  public:
   Ref<FillBar> Bar;
-  FIELDS(Behaviour, Bar)
+  Ref<RectTransform> Earlier;  // optional: stands for the points of earlier levels, left of the bar
+  FIELDS(Behaviour, Bar, Earlier)
 
   void SetFill(float value);
+  void SetStart(float share);  // of the points that the next level needs: where the level began
 };
 
 struct EntryEventSendEntityIdEvent : EcsEvent {};  // from the button of an entry

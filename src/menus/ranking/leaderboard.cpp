@@ -82,7 +82,7 @@ class OrderedListSystem : public EntityLookup {
   void Begin(ComponentAddedEvent&, ScreenNode& screen, All<SelectionNode> user) {
     screen.Entity->AddComponentOf<OrderedListStateComponent>().BeginsInside = user->Its->SelectedId.has_value();
     UiExt::SetButtonInteractable(*screen.Its->RequestButton->GetTransform(), true);
-    if (!Refuses(screen, *user)) Subscribe(*user);
+    if (!Refuses(screen, *user)) Subscribe(screen, *user);
   }
   void Request(OrderedListRefreshEvent&, ScreenNode& screen, TheUser user) {
     if (!Refuses(screen, *user)) SendRequest({});
@@ -105,7 +105,7 @@ class OrderedListSystem : public EntityLookup {
     screen->State->BeginsInside = user->Its->SelectedId.has_value();
     list->View->Reset();
     Unsubscribe(*user);
-    Subscribe(*user);
+    Subscribe(*screen, *user);
     ScheduleEventOnNode(range, *user);
   }
 
@@ -137,11 +137,16 @@ class OrderedListSystem : public EntityLookup {
     state.Payloads.resize(state.Records.size());
     state.Total = snapshot.Total;
     list->View->SetItemCount(state.Total);
-    for (EntryNode& entry : entries) Place(*entry.Entity, state);
+    if (state.Total == 0) screen->Its->Waiting->SetActive(false);
+    for (EntryNode& entry : entries) {
+      Logger->Format(LogLevel::Info, "Comparing {0} with the new part of the ranking", entry);
+      Place(*entry.Entity, *screen);
+    }
     AskForPlayers(*screen, snapshot.Records);
   }
   void PlaceArrival(ComponentAddedEvent&, EntryNode& entry, All<StateNode> screen) {
-    Place(*entry.Entity, *screen->State);
+    Logger->Format(LogLevel::Info, "{0} has arrived for the ranking", entry);
+    Place(*entry.Entity, *screen);
   }
 
   void End(ComponentRemovedEvent&, StateNode& screen, Entries entries, All<Optional<SelectionNode>> user) {
@@ -196,7 +201,8 @@ class OrderedListSystem : public EntityLookup {
     return true;
   }
 
-  void Subscribe(const SelectionNode& user) {
+  void Subscribe(const ScreenNode& screen, const SelectionNode& user) {
+    screen.Its->Waiting->SetActive(true);
     if (user.Its->SelectedId) {
       FocusEntryEvent focus;
       focus.EntryId = *user.Its->SelectedId;
@@ -232,15 +238,18 @@ class OrderedListSystem : public EntityLookup {
     const auto found = std::ranges::find(state.Records, entry.Id(), &OrderedEntryRecord::Id);
     return found == state.Records.end() ? std::nullopt : std::optional(static_cast<int>(found - state.Records.begin()));
   }
-  void Place(IEntity& entry, const OrderedListStateComponent& state) {
+  void Place(IEntity& entry, const StateNode& screen) {
+    const OrderedListStateComponent& state = *screen.State;
     Logger->Format(LogLevel::Info, "Looking for the place of {0}", entry.Id());
     const auto index = IndexOf(entry, state);
     if (!index || entry.HasComponentOf<EntryPositionComponent>()) return;
     Logger->Format(LogLevel::Info, "{0} has a place", entry.Id());
     entry.AddComponent(std::make_shared<EntryPositionComponent>(state.Records[*index], *index));
     entry.AddComponentOf<EntryPayloadComponent>([&](auto& payload) { payload.Payload = state.Payloads[*index]; });
+    screen.Its->Waiting->SetActive(false);
   }
   void Unplace(IEntity& entry, const OrderedListStateComponent& state) {
+    Logger->Format(LogLevel::Info, "{0} leaves the ranking if it has a place", entry.Id());
     if (!entry.HasComponentOf<EntryPositionComponent>() || !IndexOf(entry, state)) return;
     Logger->Format(LogLevel::Info, "{0} loses its place", entry.Id());
     entry.RemoveComponentOf<EntryPositionComponent>();
@@ -266,6 +275,11 @@ Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place, U
     Ui::Fill(*places->RowPrefab->GetGameObject());
     list.AddComponent<OrderedListRows>()->RowPrefab = OrderedEntryPrefab();
   });
+  const Ref<Text> waiting = Ui::HiddenLabel(place, "Waiting", "rankingWaiting");
+  waiting->SetAlignment(TextAnchor::MiddleCenter);
+  waiting->SetColor(UiSurface::QuietText);
+  view->Waiting = waiting->GetGameObject();
+  rest.Place(*view->Waiting);
   Ui::Row(place, "Paging", [&](GameObject& row) {
     paging.Place(row);
     row.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);

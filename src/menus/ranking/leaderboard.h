@@ -26,7 +26,8 @@ struct OrderedListStateComponent : PlainComponent {
 class OrderedListScreen : public Behaviour, public IComponent {
  public:
   Ref<GameObject> RequestButton, PreviousArrow, NextArrow;
-  FIELDS(Behaviour, RequestButton, PreviousArrow, NextArrow)
+  Ref<GameObject> Waiting;  // note that is shown until the first player arrives
+  FIELDS(Behaviour, RequestButton, PreviousArrow, NextArrow, Waiting)
 };
 
 struct EntryPayloadComponent : PlainComponent {

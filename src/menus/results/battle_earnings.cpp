@@ -194,7 +194,7 @@ void ItemDetailsScreen::SetSectionTwo(bool shown) {
 void ItemDetailsScreen::SetHeader(BattleModeKind kind, std::int32_t type, std::uint8_t index, std::string_view name,
                                   std::int32_t value) {
   HeaderText->SetColor(index < HeaderColours.size() ? HeaderColours[index] : Color::White);
-  const bool showsPlace = ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(kind));
+  const bool showsPlace = !ModeRules::HasSides(kind);
   HeaderText->SetContent(showsPlace                       ? FormatText(HeaderValueKey.Text(), value)
                          : index < HeaderIndexKeys.size() ? HeaderIndexKeys[index].Text()
                                                           : "");

@@ -6,7 +6,6 @@
 #include "menus/results/value_delta_panel.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
-#include "model/battle/mode_rules.h"
 #include "platform/ui/text.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
@@ -22,10 +21,6 @@ struct DetailsDelayedEvent : EcsEvent {};
 using ScreenNode = NodeWith<ItemDetailsScreen>;
 using OutcomeNode = NodeWith<BattleOutcome>;
 using ResultNode = NodeWith<ResultComponent>;
-
-bool HasNoSides(const IdLookupTables& result) {
-  return ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(result.Mode));
-}
 
 std::string MapName(const IdLookupTables& result) {
   const auto* name = EntityLooks::Find<NameTextComponent>(result.MapId);
@@ -61,9 +56,9 @@ class ItemDetailsSystem : public EntityLookup {
   template <class N>
   void ShowOutcome(ComponentAddedEvent&, N&, All<ResultNode> user, Each<All<OutcomeNode>> outcome) {
     const IdLookupTables& result = user->Its->Tables;
-    for (const auto& score : outcome->Its->Scores) score->SetActive(!ModeRules::IsZeroOrFour(result.KindCode));
+    for (const auto& score : outcome->Its->Scores) score->SetActive(result.HasSides());
     ItemDetailsScreen& screen = *outcome->Its->Details;
-    const bool hasPlace = !result.Closed && HasNoSides(result);
+    const bool hasPlace = !result.Closed && !ModeRules::HasSides(result.Mode);
     RefreshHeader(screen, result, hasPlace ? PlaceOf(result.Find(user->Entity->Id()), result) : 0);
     if (!result.Closed) return;
     screen.HeaderText->SetContent(Localization::Get("resultWatched"));
@@ -202,8 +197,8 @@ class DetailsKindLabelSystem : public EntityLookup {
     const IdLookupTables& result = user->Its->Tables;
     label->Its->Label->SetContent(
         FormatText("{0}, {1}", Localization::Get(FormatText("room{0}", result.Mode)), MapName(result)));
-    label->Its->WithoutSides->SetActive(HasNoSides(result));
-    label->Its->WithSides->SetActive(!HasNoSides(result));
+    label->Its->WithoutSides->SetActive(!ModeRules::HasSides(result.Mode));
+    label->Its->WithSides->SetActive(ModeRules::HasSides(result.Mode));
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, DetailsKindLabelSystem);

@@ -1,5 +1,7 @@
 #include "menus/results/best_player_card.h"
 
+#include <algorithm>
+
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/daily/daily_entries.h"
@@ -28,11 +30,13 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/component_util.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/input/first_click.h"
 #include "ui/lists/animated_list_view.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/control_look.h"
@@ -56,6 +60,20 @@ struct CardAdvanceEvent : EcsEvent {};
 struct EntriesDueEvent : EcsEvent {};
 struct ImageComposedEvent : EcsEvent {
   Ref<Texture> Image;
+};
+
+/// Ignores clicks on the menu for a moment: the second half of a double click is not meant for the next screen.
+class ClickPause : public Behaviour {
+ public:
+  FIELDS(Behaviour)
+
+  void Begin() {
+    GetComponent<CanvasGroup>()->BlocksRaycasts = false;
+    InvokeAfter(FirstClick::DoubleClick, &ClickPause::End);
+  }
+
+ private:
+  void End() { GetComponent<CanvasGroup>()->BlocksRaycasts = true; }
 };
 
 /// Shows the result of the last battle, beginning with its best player.
@@ -177,13 +195,11 @@ class FeaturedCardSystem : public EntityLookup {
       NewEventOfType<EntriesDueEvent>().AttachNode(widget).ScheduleDelayed(EntriesDelay);
       return;
     }
-    bool hasChanges = false;
-    for (auto& entry : entries) {
-      const float before = entry.Its->Previous, now = entry.Its->Current;
-      hasChanges |= before != now && !(std::isnan(before) && std::isnan(now));
-    }
+    const bool hasNews = std::ranges::any_of(entries, [](auto& entry) { return entry.Its->HasNews(); });
+    const bool canClaim =
+        std::ranges::any_of(entries, [](auto& entry) { return entry.Its->Current >= entry.Its->Maximum; });
     const auto list = menu->Find<AnimatedListView>();
-    if (!hasChanges || !list || std::exchange(areEntriesShown, true)) return;
+    if (!hasNews || !canClaim || !list || std::exchange(areEntriesShown, true)) return;
     list->Modal = list->Alternate = true;
     list->Show(menu->Background());
   }
@@ -205,6 +221,7 @@ class FeaturedCardSystem : public EntityLookup {
   void GoHome(E&, WidgetNode&, TheResult user, TheMenu menu) {
     HomeSuppressed = true;
     menu->Manager->ClearHistoryAndGoHome();
+    ComponentUtil::GetOrAdd<ClickPause>(menu->Manager->GetGameObject())->Begin();
     ScheduleEventOfTypeOnNode<ResultClosedEvent>(*user);
   }
   /// Who has left the result himself stays where he has gone since.

@@ -10,7 +10,6 @@
 #include "menus/rewards/reveal_panels.h"
 #include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_item_view.h"
-#include "model/battle/mode_rules.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
@@ -95,7 +94,7 @@ void NameIconView::Show(const ResultRecord& record) {
 }
 
 void StatTripleView::Show(const ResultRecord& record, const IdLookupTables& summary) {
-  ModeObject->SetActive(!ModeRules::IsZeroOrFour(summary.KindCode));
+  ModeObject->SetActive(summary.HasSides());
   First->SetContent(FormatNumber(record.Kills));
   Second->SetContent(FormatNumber(record.Assists));
   Third->SetContent(FormatNumber(record.Deaths));

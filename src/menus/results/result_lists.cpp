@@ -10,7 +10,7 @@
 #include "menus/results/result_tables.h"
 #include "menus/results/team_colours.h"
 #include "menus/results/team_scores.h"
-#include "model/battle/mode_rules.h"
+#include "menus/rooms/battle_room_settings.h"
 #include "model/battle/team.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -33,7 +33,6 @@
 namespace game {
 namespace {
 
-constexpr std::uint8_t LastStanding = 4;
 constexpr float StandingHeight = 56, HeadHeight = 40, RowHeight = 48;
 
 /// The same columns in every line, however long its texts are.
@@ -93,7 +92,7 @@ class ResultListSystem : public EntityLookup {
   }
 
   void ChooseTable(ComponentAddedEvent&, NodeWith<ResultTable>& table, All<UserNode> user) {
-    const bool hasSides = !ModeRules::IsZeroOrFour(user->Its->Tables.KindCode);
+    const bool hasSides = user->Its->Tables.HasSides();
     table.Its->Ranked->SetActive(!hasSides);
     table.Its->Sides->SetActive(hasSides);
   }
@@ -119,7 +118,7 @@ class ResultListSystem : public EntityLookup {
 
   void FillScoreRow(ComponentAddedEvent&, NodeWith<ScoreRowView>& row, All<UserNode> user) {
     const IdLookupTables& result = user->Its->Tables;
-    if (ModeRules::IsZeroOrFour(result.KindCode)) return;
+    if (!result.HasSides()) return;
     const bool isFirst = SeesFromFirstList(result);
     row.Its->Set(isFirst ? result.ScoreB : result.ScoreA, isFirst ? result.ScoreA : result.ScoreB, result.Closed);
   }
@@ -222,7 +221,7 @@ std::string ResultRules::FormatLink(const std::string& text) const {
 const ResultRules& ModeRulesTable::For(std::uint8_t mode) {
   static constexpr ResultRules standard{true, "result.points", false};
   static constexpr ResultRules lastStanding{false, "result.time", true};
-  return mode == LastStanding ? lastStanding : standard;
+  return static_cast<BattleModeKind>(mode) == BattleModeKind::LastStanding ? lastStanding : standard;
 }
 
 std::span<const int> ModeRulesTable::SubPanelsOf(int mode) {

@@ -43,6 +43,7 @@ class StateCardWidget : public Behaviour, public IComponent {
   void Offer();
 };
 
+/// Offers numbers to scripts of the menu scene. The game itself does not read them.
 struct NumericSettingsDefaults : Behaviour {
   double SettingA = 2100, SettingB = 10;
   std::int32_t SettingC = 10, SettingD = 5, SettingE = 1000;

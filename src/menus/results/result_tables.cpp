@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "framework/needs/log.h"
-#include "model/battle/mode_rules.h"
 #include "services/loop/time_format.h"
 #include "ui/numbers/number_text.h"
 

@@ -2,7 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/entity.h"
-#include "menus/rooms/battle_room_settings.h"
+#include "model/battle/mode_rules.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
@@ -88,6 +88,7 @@ struct IdLookupTables {
   std::int32_t ScoreA = 0, ScoreB = 0;  // of the second and of the first list
   RECORD(Done, Closed, KindCode, ListA, ListB, ListC, MapId, Mode, Type, Personal, OwnSide, ScoreA, ScoreB)
 
+  bool HasSides() const { return ModeRules::HasSides(static_cast<BattleModeKind>(KindCode)); }
   const ResultRecord& Find(EntityId id) const;  // an empty one for an unknown id
   std::string ToText() const;
 };

@@ -100,6 +100,7 @@ void NotifyWhenClosed(PopupBase& popup) {
 Ref<RewardPopupView> WithRows(const Ref<RewardPopupView>& popup, std::string_view title = {}) {
   GameObject& object = *popup->GetGameObject();
   popup->TitleText = Ui::Title(object, "Title", title);
+  popup->TitleText->SetRichText(false);  // may be the name of another player
   popup->SubtitleText = Ui::Label(object, "Subtitle");
   popup->SubtitleText->SetColor(UiSurface::QuietText);
   popup->TitleIcon = Ui::Icon(object, "Icon");

@@ -71,6 +71,7 @@ class CountdownListSystem : public EntityLookup {
     On<&CountdownListSystem::RefillPanel<LevelChangedEvent, ProgressNode>>();
     On<&CountdownListSystem::RefillPanel<ComponentAddedEvent, ProgressNode>>();
     On<&CountdownListSystem::RefillPanel<ComponentAddedEvent, NodeWith<TrackEndComponent>>>();
+    On<&CountdownListSystem::CountDown>();
     On<&CountdownListSystem::ClearPanel>();
     On<&CountdownListSystem::AddEntry>();
     On<&CountdownListSystem::RemoveEntry>();
@@ -93,6 +94,10 @@ class CountdownListSystem : public EntityLookup {
   template <class E, class N>
   void RefillPanel(E&, N&, All<ProgressNode> player, Each<All<PanelNode>> panel) {
     Fill(*panel->Its, *player->Its);
+  }
+
+  void CountDown(FrameEvent&, PanelNode& panel, All<ProgressNode>, All<NodeList<NodeWith<TrackEndComponent>>> ends) {
+    if (!ends.empty()) panel.Its->UpdateCountdown(ends[0].Its->End);
   }
 
   void ClearPanel(ComponentRemovedEvent&, ProgressNode&, Each<All<PanelNode>> panel) {

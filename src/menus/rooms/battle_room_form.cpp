@@ -27,8 +27,6 @@ constexpr std::array<std::int32_t, 7> minutes{5, 7, 10, 15, 20, 30, 60};
 constexpr int DefaultMinutesIndex = 2, DefaultPlayers = 20;
 constexpr float CreateDelay = 0.3f;  // seconds
 
-bool HasNoSides(BattleModeKind mode) { return ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(mode)); }
-
 template <class List, class T>
 int IndexOf(const List& list, const T& wanted, int fallback) {
   auto found = std::ranges::find(list, wanted);
@@ -247,7 +245,7 @@ void BattleRoomFormView::Show(BattleRoomSettings settings) {
   for (std::int32_t time : minutes) times.push_back(FormatText("{0} {1}", time, UnitText.Text()));
   SecondaryLimitDropdown->Setup(times, IndexOf(minutes, settings.SecondaryLimit, DefaultMinutesIndex));
   FillExtra(-1, settings.ExtraValue);
-  FillPrimaryLimit(-1, HasNoSides(Mode()) ? settings.PrimaryLimit : settings.PrimaryLimit / 2);
+  FillPrimaryLimit(-1, ModeRules::HasSides(Mode()) ? settings.PrimaryLimit / 2 : settings.PrimaryLimit);
   SetUpYesOrNo(*FlagADropdown, settings.FlagA);
   UpdateFlagA();
   VariantDropdown->Setup(CaptionsOf(AllOf<RoomVariantKind>()), IndexOf(AllOf<RoomVariantKind>(), settings.Variant, 0));
@@ -261,7 +259,7 @@ BattleRoomSettings BattleRoomFormView::ReadSettings() const {
   const std::int32_t players = limit ? LeadingNumber(limit.ToText()) : DefaultPlayers;
   return {.Mode = Mode(),
           .MapEntityId = MapId(),
-          .PrimaryLimit = HasNoSides(Mode()) ? players : 2 * players,
+          .PrimaryLimit = ModeRules::HasSides(Mode()) ? 2 * players : players,
           .SecondaryLimit = LeadingNumber(SecondaryLimitDropdown->SelectedOption().ToText()),
           .FlagA = FlagADropdown->SelectedIndex() == 1,
           .Variant = At(AllOf<RoomVariantKind>(), VariantDropdown->SelectedIndex()),
@@ -305,7 +303,7 @@ void BattleRoomFormView::FillMaps(EntityId selected) {
 
 void BattleRoomFormView::FillPrimaryLimit(int index, std::int32_t fallback) {
   Texts limits;
-  for (int step = 1; step <= 10; ++step) limits.push_back(FormatNumber(HasNoSides(Mode()) ? 2 * step : step));
+  for (int step = 1; step <= 10; ++step) limits.push_back(FormatNumber(ModeRules::HasSides(Mode()) ? step : 2 * step));
   PrimaryLimitCaption->SetContent((Mode() == BattleModeKind::FreeForAll ? PrimaryCaptionA : PrimaryCaptionB).Text());
   PrimaryLimitDropdown->Setup(limits, index >= 0 ? index : IndexOf(limits, FormatNumber(fallback), 9));
 }
@@ -317,8 +315,8 @@ void BattleRoomFormView::FillExtra(int index, std::int32_t fallback) {
 }
 
 void BattleRoomFormView::UpdateFlagA() {
-  UiExt::SetButtonInteractable(*FlagADropdown, !HasNoSides(Mode()));
-  if (HasNoSides(Mode())) FlagADropdown->SetSelectedIndex(0);
+  UiExt::SetButtonInteractable(*FlagADropdown, ModeRules::HasSides(Mode()));
+  if (!ModeRules::HasSides(Mode())) FlagADropdown->SetSelectedIndex(0);
 }
 
 }  // namespace game

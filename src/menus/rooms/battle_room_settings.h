@@ -2,12 +2,10 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
+#include "model/battle/battle_mode.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
-
-enum class BattleModeKind : std::uint8_t { FreeForAll, Teams, Flags, Points, LastStanding };
-NAMES(BattleModeKind, FreeForAll, Teams, Flags, Points, LastStanding)
 
 enum class RoomVariantKind : std::uint8_t { Normal, LowGravity, HighGravity };
 NAMES(RoomVariantKind, Normal, LowGravity, HighGravity)

@@ -86,7 +86,7 @@ class ChoicePanelSystem : public EntityLookup {
   void Show(E&, N&, ThePanel node, TheRoom room, Sides sides) {
     const ChoicePanel& panel = *node->Its;
     panel.DisableAndHideAll();
-    if (ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(room->Its->Settings.Mode))) {
+    if (!ModeRules::HasSides(room->Its->Settings.Mode)) {
       Enable(panel.ButtonA, IsAllowed(*room));
       ShowChoices(panel, panel.ButtonA, panel.ButtonA);
     } else {

@@ -256,7 +256,7 @@ class RosterSystem : public EntityLookup {
     const BattleRoomSettings& settings = room.Its->Settings;
     panel.ClearMembers();
     const int places = Mathf::Clamp(settings.PrimaryLimit, 0, MostPlaces);  // each becomes a row
-    panel.SetMode(!ModeRules::IsZeroOrFour(static_cast<std::uint8_t>(settings.Mode)), (places + 1) / 2, places);
+    panel.SetMode(ModeRules::HasSides(settings.Mode), (places + 1) / 2, places);
     panel.ModeCaption->SetContent(Localization::Get(FormatText("room{0}", settings.Mode)));
     panel.VariantCaption->SetContent(Localization::Get(FormatText("room{0}", settings.Variant)));
     panel.SetDisplayMode(!room.Entity->HasComponentOf<ProgressStartedMarker>());

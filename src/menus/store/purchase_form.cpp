@@ -12,7 +12,6 @@
 #include "services/boot/engine_access.h"
 #include "ui/animation/animated_focus_panel.h"
 #include "ui/building/widget_tree.h"
-#include "ui/buttons/answer_wait.h"
 
 namespace game {
 namespace {
@@ -114,14 +113,12 @@ bool PurchaseForm::IsLocked() const { return PendingPurchaseComponent::IsOn(Item
 void PurchaseForm::Request() const {
   if (!SecondaryOption->ActiveSelf()) {
     if (!CanBePaid()) return ItemPurchaseDialog::Find()->ShowShortfall(Price);
-    return AnswerWait::During(*this, [this] {
-      EngineAccess::SendEventToOwnEntity<PurchaseFormConfirmPurchaseEvent>(WidgetTree::EntityAround(*this));
-    });
+    return EngineAccess::SendEventToOwnEntity<PurchaseFormConfirmPurchaseEvent>(WidgetTree::EntityAround(*this));
   }
   PurchaseRequestEvent request;
   request.Amount = Price;
   request.Item = Item;
-  AnswerWait::During(*this, [&] { EngineAccess::NewEvent(request).Attach(CurrentUser::Entity()).Schedule(); });
+  EngineAccess::NewEvent(request).Attach(CurrentUser::Entity()).Schedule();
 }
 
 }  // namespace game

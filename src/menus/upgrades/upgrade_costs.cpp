@@ -1,23 +1,27 @@
 #include "menus/upgrades/upgrade_costs.h"
 
 #include "framework/entity.h"
+#include "menus/items/pending_purchase.h"
 #include "menus/upgrades/upgrade_purchase.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
 
 namespace game {
 
 bool CostAmountView::IsLocked() const {
-  return Module && Module->IsAlive() && LevelRequestComponent::IsAwaited(*Module);
+  return PendingPurchaseComponent::IsOn(Module) ||
+         (Module && Module->IsAlive() && LevelRequestComponent::IsAwaited(*Module));
 }
 
 void CostAmountView::AddParts(std::string_view captionKey) {
   GameObject& object = *GetGameObject();
+  object.AddComponent<AnswerWait>()->Longest = AnswerWait::Payment;
   CaptionKeyA = CaptionKeyB = {std::string(captionKey)};
   DefaultCaptionKey = {"upgradeComplete"};
   AmountFormatKey = {"upgradeMissingAmount"};

@@ -34,7 +34,7 @@ class CostAmountView : public Behaviour, public IControlLock {
   LocalizedKey AmountFormatKey;
   FIELDS(Behaviour, MainText, CaptionKeyA, CaptionKeyB, DefaultCaptionKey, GraphicA, GraphicB, NormalColour,
          LockedColour, ReadyColour, MissingColour, AmountHolder, AmountFormatKey)
-  std::shared_ptr<IEntity> Module;  // whose next level it pays for; may be null
+  std::shared_ptr<IEntity> Module;  // that it pays for: the owned one, else that of the market; may be null
 
   bool IsLocked() const override;
   void AddParts(std::string_view captionKey);  // to its object, a button

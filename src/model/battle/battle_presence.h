@@ -1,16 +1,14 @@
 #pragma once
 
 #include "framework/component.h"
+#include "model/battle/battle_mode.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
 
-enum class PresenceMode : std::uint8_t { Deathmatch, Teams, Flags };
-NAMES(PresenceMode, Deathmatch, Teams, Flags)
-
 /// On the battle: what friends are told of it.
 struct BattleInfoComponent : PlainComponent, SharedMarker {
-  PresenceMode Mode = PresenceMode::Deathmatch;
+  BattleModeKind Mode = BattleModeKind::FreeForAll;
   std::int32_t Size = 0;  // of a side; of the whole battle when it has none
   std::string MapName;
   bool IsCustom = false;  // players have set it up

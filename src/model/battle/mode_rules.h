@@ -2,6 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/injected.h"
+#include "model/battle/battle_mode.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
@@ -17,8 +18,10 @@ struct ControlModeMarker : PlainComponent, SharedMarker {};
 struct SurvivalModeMarker : PlainComponent, SharedMarker {};
 
 struct ModeRules {
-  static bool IsZeroOrFour(std::uint8_t mode) { return mode == 0 || mode == 4; }  // everyone plays for himself
-  static const ClassInfo& TypeForMode(std::uint8_t mode);                         // fails above 4
+  static bool IsZeroOrFour(std::uint8_t mode) { return mode == 0 || mode == 4; }
+  /// Returns false if everyone plays for himself.
+  static bool HasSides(BattleModeKind mode) { return !IsZeroOrFour(static_cast<std::uint8_t>(mode)); }
+  static const ClassInfo& TypeForMode(std::uint8_t mode);  // fails above 4
 };
 
 /// What the menus say of a mode; keys of texts.

@@ -183,10 +183,10 @@ void GameSettings::SetResolutionAndMode(int width, int height, bool windowed) {
 
 void GameSettings::ApplyResolution() const {
   const int width = PlayerPrefs::GetInt(Keys::WindowWidthKey), height = PlayerPrefs::GetInt(Keys::WindowHeightKey);
-  if (!Windowed || width <= 0 || height <= 0)
-    return Screen::SetResolution(Resolution.Width, Resolution.Height, !Windowed);
-  Screen::SetResolution(width, height, false);
-  Screen::SetMaximized(PlayerPrefs::GetInt(Keys::MaximizedKey) != 0);
+  const bool isDrawn = Windowed && width > 0 && height > 0;
+  isDrawn ? Screen::SetResolution(width, height, false)
+          : Screen::SetResolution(Resolution.Width, Resolution.Height, !Windowed);
+  if (Windowed) Screen::SetMaximized(PlayerPrefs::GetInt(Keys::MaximizedKey) != 0);
 }
 
 void GameSettings::StorePendingWindowed() const { PlayerPrefs::SetInt(Keys::PendingWindowedKey, Windowed ? 1 : 0); }

@@ -1,5 +1,7 @@
 #include "platform/ui/selectable.h"
 
+#include <algorithm>
+
 #include "platform/core/per_run.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/control_lock.h"
@@ -30,8 +32,9 @@ void Selectable::SetInteractable(bool value) {
 
 bool Selectable::IsInteractable() const {
   if (!interactable) return false;
-  const auto lock = GetComponent<IControlLock>();
-  return !(lock && lock->IsLocked()) && CanvasGroup::IsInteractable(*GetGameObject());
+  const auto locks = GetComponents<IControlLock>();
+  return std::ranges::none_of(locks, [](const auto& lock) { return lock->IsLocked(); }) &&
+         CanvasGroup::IsInteractable(*GetGameObject());
 }
 
 void Selectable::Select() {

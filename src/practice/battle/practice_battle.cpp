@@ -56,9 +56,9 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   }
   Client.Share(IdOf(1),
                {Make<BattleComponent>(), Make<BattleInfoComponent>([&](auto& info) {
-                  info.Mode = Rules.HasFlags()   ? PresenceMode::Flags
-                              : Rules.HasSides() ? PresenceMode::Teams
-                                                 : PresenceMode::Deathmatch;
+                  info.Mode = Rules.HasFlags()   ? BattleModeKind::Flags
+                              : Rules.HasSides() ? BattleModeKind::Teams
+                                                 : BattleModeKind::FreeForAll;
                   info.Size = Rules.HasSides() ? count / 2 : count;
                   info.MapName = "Practice ground";
                 }),

@@ -272,7 +272,7 @@ TEST_F(Notices, TheLoadingPanelTurnsPagesAndWaitsForItsPicture) {
   IEntity &notice = World.Entity("notice"), &battle = World.Entity("battle");
   Give<NameTextComponent>(notice, "Dünen");
   Give<NoticeLinesComponent>(notice, std::vector<std::string>{"one", "two", "three"});
-  Give<BattleInfoComponent>(battle, PresenceMode::Flags);
+  Give<BattleInfoComponent>(battle, BattleModeKind::Flags);
   for (const char* page : {"one", "two", "three", "one"}) {
     panel->ShowNotice(battle, std::make_shared<EntityCardModel>(notice));
     EXPECT_EQ(TextOf("Loading/Body"), page);

@@ -72,7 +72,7 @@ class Errors : public test::ScreenTest {
 TEST_F(Presence, TellsOfTheBattleAndOnlyWhatHasChanged) {
   IEntity& battle = World.Entity("battle");
   Give<BattleComponent>(battle);
-  Give<BattleInfoComponent>(battle, PresenceMode::Teams, 3, "Dunes");
+  Give<BattleInfoComponent>(battle, BattleModeKind::Teams, 3, "Dunes");
   Give<LocalPlayerComponent>(Player(2));
   IEntity& side = World.Entity("side");
   Give<TeamComponent>(side, 1);

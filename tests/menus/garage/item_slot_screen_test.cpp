@@ -3,6 +3,8 @@
 #include "menus/garage/item_pager.h"
 #include "menus/garage/item_slot_components.h"
 #include "menus/items/item_world.h"
+#include "platform/machine/testing.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 using namespace game;
 
@@ -69,6 +71,16 @@ TEST_F(VehicleSlots, TurningMountsAVehicleOrOffersASlot) {
   ClickOn("Offer/Buy");
   ClickInDialog("Confirmation/Secondary");
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Slot, 1 for 70"));
+}
+
+TEST_F(VehicleSlots, KeysTurnNothingDuringATutorial) {
+  const auto overlay = GameObject::Create("Tutorial")->AddComponent<TutorialOverlay>();
+  for (const bool isShown : {true, false}) {
+    overlay->IsShown = isShown;
+    PressButton(ItemPager::PreviousInput);
+    Run(0.1f);
+    EXPECT_EQ(Requests().size(), isShown ? 0u : 1u);
+  }
 }
 
 TEST_F(VehicleSlots, EntriesFollowTheServer) {

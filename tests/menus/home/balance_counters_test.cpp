@@ -28,6 +28,31 @@ TEST_F(BalanceCounters, CountersFollowTheBalance) {
   EXPECT_EQ(counter->Counter->Text->Content(), "50");
 }
 
+TEST_F(BalanceCounters, ANewMenuCountsFromTheAmountThatTheFormerOneShowed) {
+  IEntity& user = world.Entity("User");
+  user.AddComponentOf<PrimaryBalanceComponent>([](auto& balance) { balance.Amount = 300; });
+  user.AddComponentOf<CurrentUserComponent>();
+  const auto open = [&] {
+    const auto view = Make<PrimaryCounterView>([](GameObject& object) {
+      object.GetComponent<PrimaryCounterView>()->Counter = object.AddComponent<AnimatedCounterText>();
+      object.GetComponent<AnimatedCounterText>()->Text = object.AddComponent<Text>();
+    });
+    IEntity& entity = With(view);
+    const std::string first = view->Counter->Text->Content();
+    world.Run(0.5f);
+    EXPECT_EQ(view->Counter->Text->Content(), ToText(user.GetComponentOf<PrimaryBalanceComponent>().Amount));
+    world.Engine().DeleteEntity(entity);
+    Object::DestroyImmediate(view->GetGameObject());
+    return first;
+  };
+  EXPECT_EQ(open(), "0");
+  user.GetComponentOf<PrimaryBalanceComponent>().Amount = 350;
+  EXPECT_EQ(open(), "300");
+  user.RemoveComponentOf<CurrentUserComponent>();  // another player signs in
+  user.AddComponentOf<CurrentUserComponent>();
+  EXPECT_EQ(open(), "0");
+}
+
 TEST_F(BalanceCounters, ACounterForShowKeepsChanging) {
   auto driver = Make<RandomCounterDriver>([](GameObject& object) {
     object.AddComponent<Animator>();

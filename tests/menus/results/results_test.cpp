@@ -4,6 +4,7 @@
 #include "menus/results/result_lists.h"
 #include "menus/results/team_colours.h"
 #include "menus/results/team_scores.h"
+#include "menus/rooms/battle_room_settings.h"
 #include "menus/upgrades/module_fixture.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"

@@ -115,6 +115,13 @@ TEST_F(CountdownList, IsEmptyWhenThePlayerIsOnNoTrackAnyMore) {
   EXPECT_THAT(TextsIn(View->ItemList), ElementsAre());
 }
 
+TEST_F(CountdownList, CountsDownWhileItIsShown) {
+  World.Entity("season").AddComponentOf<TrackEndComponent>([](auto& end) { end.End = GameTime::Now() + 60.5f; });
+  EXPECT_EQ(View->CountdownText->Content(), "1m0s");
+  World.Run(2);
+  EXPECT_EQ(View->CountdownText->Content(), "0m58s");
+}
+
 TEST_F(CountdownList, ShowsTheTwoLargestUnits) {
   for (auto [left, text] : {std::pair(90061, "1d1h"), {7200, "2h0m"}, {3599, "59m59s"}, {59, "0m59s"}, {-5, "0m0s"}}) {
     EXPECT_EQ(View->RemainingText(GameTime::Now() + (left + 0.5f)), text);

@@ -163,6 +163,17 @@ TEST_F(StartUp, AWindowDrawnByHandKeepsItsSize) {
   EXPECT_EQ(Window(), Size(1111, 777)) << "as it is once restored";
 }
 
+TEST_F(StartUp, AWindowMaximisedFromTheStartIsMaximisedAgain) {
+  PlayerPrefs::SetInt(Keys::ResolutionConfirmedKey, 1);
+  Start();
+  Screen::SetResolution(1280, 720, false);
+  Screen::SetMaximized(true);
+  GameSettings::Existing().KeepWindowMode();
+  Screen::SetMaximized(false);
+  Start();
+  EXPECT_TRUE(Screen::IsMaximized());
+}
+
 TEST_F(StartUp, OffersEachSizeOnceAndThatOfTheDisplay) {
   ScreenData().Resolutions = {{800, 600}, {1280, 720, 50}, {1280, 720, 60}, {1920, 1080}};
   ScreenData().Displays = {{"Odd", 1280, 1024}};

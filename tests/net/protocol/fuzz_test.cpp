@@ -21,7 +21,7 @@ TEST(Protocol, ReadsAnything) {
   ASSERT_FALSE(inputs.empty());
   std::mt19937 random(1);
   auto below = [&](std::size_t end) { return random() % end; };
-  for (int round = 0; round < 2000; ++round) {
+  for (int round = 0; round < 15'000; ++round) {
     SCOPED_TRACE(round);
     auto data = inputs[below(inputs.size())];
     for (std::size_t i = below(4); i < 4 && !data.empty(); ++i) {

@@ -69,6 +69,19 @@ TEST_F(Answers, AButtonWorksAgainAfterItsLongestWait) {
   EXPECT_TRUE(button->IsInteractable());
 }
 
+class OpenLock : public Behaviour, public IControlLock {
+ public:
+  FIELDS(Behaviour)
+  bool IsLocked() const override { return false; }
+};
+
+TEST_F(Answers, AnotherLockDoesNotEndTheWait) {
+  const Ref<Button> button = AddButton<AskServerEvent>();
+  button->GetGameObject()->AddComponent<OpenLock>();
+  button->OnSubmit(nullptr);
+  EXPECT_FALSE(button->IsInteractable());
+}
+
 TEST_F(Answers, AButtonThatIsShownAgainDoesNotWait) {
   const Ref<Button> button = AddButton<AskServerEvent>();
   button->OnSubmit(nullptr);

@@ -9,6 +9,7 @@
 #include "framework/nodes/part_of.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
+#include "menus/items/pending_purchase.h"
 #include "menus/upgrades/currency_icons.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/screen/slot_view_binding.h"
@@ -132,6 +133,7 @@ void BuildButtons(UpgradeScreen& screen, GameObject& buttons) {
   screen.UnlockButton =
       Ui::MakeMain(EntityEvents::AddButton<UpgradeScreenUnlockEvent>(buttons, "Unlock", "upgradeObtain"))
           ->GetGameObject();
+  screen.UnlockButton->AddComponent<PurchaseLock>();
   const Ref<GameObject> primary = ShowCostOn<RequirementView>(
       *Ui::MakeMain(EntityEvents::AddButton<UpgradeScreenUpgradePrimaryEvent>(buttons, "Primary")), "upgradeBuy");
   const Ref<GameObject> secondary = ShowCostOn<RequirementViewCompact>(

@@ -1,4 +1,5 @@
 #include "framework/nodes/part_of.h"
+#include "menus/items/pending_purchase.h"
 #include "menus/upgrades/level_captions.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/screen/upgrade_progress_view.h"
@@ -54,6 +55,7 @@ class UpgradeScreenSystem : public EntityLookup {
     screen.ThirdText->SetContent(!note.empty() ? note : (item->KindCode() == 0 ? screen.TextA : screen.TextB).Text());
     screen.SetIcon(item->LinkedName());
     screen.UnlockButton->SetActive(!item->OwnedItem);
+    screen.UnlockButton->GetComponent<PurchaseLock>()->Subject = item->MarketEntity();
     const bool hasNext = content.Level != -1 && content.Level != content.LevelCount;
     screen.SetCurrentLevel(hasNext ? content.Level + 1 : -1);
     screen.SetNextLevel(hasNext ? content.Level + 2 : -1);
@@ -133,6 +135,7 @@ class UpgradeScreenSystem : public EntityLookup {
       case Action::PaySecondary:
         return ScheduleEventOfType<ItemRequestEvent>(item->Owned());
       case Action::Obtain:
+        PendingPurchaseComponent::Begin(item->Market());
         return NewEventOfType<MarketItemRequestEvent>().Attach(item->Market()).AttachNode(*user).Schedule();
       case Action::FindPoints:
         return UpgradeSources::GoToLeastFor(item->SlotIndex());

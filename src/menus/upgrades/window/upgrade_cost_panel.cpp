@@ -135,6 +135,7 @@ void UpgradeCostPanel::ShowRequirement(const UpgradableItem& item) {
     ShowMessage(item->OwnedItem ? UpgradeMissingMessage : UnlockMissingMessage);
   } else if (!item->OwnedItem) {
     UnlockArea->SetActive(true);
+    UnlockArea->GetComponent<CostAmountView>()->Module = item->MarketEntity();
     UnlockArea->GetComponent<CostAmountView>()->SetCaptionA(
         FormatText("{0} {1}", item->UpgradeComponentObject(), PointsWord.Text()));
   } else if (item->Level() != item->LevelCount()) {

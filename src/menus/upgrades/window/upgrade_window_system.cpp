@@ -3,6 +3,7 @@
 #include "menus/items/item_collections.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/items/item_view_model.h"
+#include "menus/items/pending_purchase.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_purchase.h"
@@ -160,6 +161,7 @@ class UpgradeWindowSystem : public EntityLookup {
   }
 
   void RequestMarketItem(UpgradeWindowRequestMarketItemEvent&, WindowNode& window, All<WalletNode> user) {
+    PendingPurchaseComponent::Begin(CurrentItem(window).Market());
     NewEventOfType<MarketItemRequestEvent>().Attach(CurrentItem(window).Market()).AttachNode(*user).Schedule();
   }
 
