@@ -29,7 +29,7 @@ TEST_F(GameSceneSetupTest, LittleGraphicsMemoryLimitsTextures) {
 }
 
 TEST_F(GameSceneSetupTest, TheStartPublishesTheQualityLevelAndTheMessageStyle) {
-  StartWith("GameSceneSetup.RegisterTemplates", {"RegisterQualityLevelTemplate"});
+  StartWith({"RegisterQualityLevelTemplate"});
   QualitySettings::SetNames({"Low", "Very High"});
   QualitySettings::SetQualityLevel(1);
   GameObject::Create("Setup")->AddComponent<GameSceneSetup>();
@@ -62,7 +62,7 @@ TEST_F(GameSceneSetupTest, VoicesFollowTheQualityLevelOnLargerMachines) {
 }
 
 TEST_F(GameSceneSetupTest, AVisualStandsOnItsBodyAndTurnsAfterItsReference) {
-  StartWith("GameSceneSetup.RegisterSystems", {"VisualPoseSystem"});
+  StartWith({"VisualPoseSystem"});
   const auto hull = GameObject::Create("Hull");
   const Ref<Rigidbody> body = hull->AddComponent<Rigidbody>();
   body->IsKinematic = true;

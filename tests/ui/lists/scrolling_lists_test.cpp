@@ -123,6 +123,17 @@ TEST_F(VirtualList, TakesTheKeysOfItsDirectionWhileItHasTheFocus) {
   EXPECT_EQ(List->SelectedIndex, 5) << "a window covers the list";
 }
 
+TEST(ScrollView, TheWheelMovesItByOneEntry) {
+  WidgetWorld world;
+  const auto view = world.Make({200, 300}, &WidgetTree::BuildScrollView);
+  view->Content->SetSizeDelta({0, 1000});
+  Ui::Place(*Ui::Child(*view->Content->GetGameObject(), "Entry"), {0.5f, 1}, {}, {200, 120});
+  MoveTo(view);
+  Scroll(-1);
+  world.Frame();
+  EXPECT_EQ(PlaceOf(view->Content).Y, 120);
+}
+
 class NumberList : public RecyclingScrollList {
  public:
   FIELDS(RecyclingScrollList)
@@ -150,6 +161,10 @@ TEST(RecyclingList, ReusesCellsAndClosesTheGapOfARemovedOne) {
     return made;
   });
   EXPECT_EQ(list->Content->Rect().Height, 1000);
+  PointerEventData wheel;
+  wheel.ScrollDelta = {0, -1};
+  list->OnScroll(&wheel);
+  EXPECT_EQ(PlaceOf(list->Content).Y, 100) << "one cell";
   for (float y : {100.0f, 250.0f}) {
     list->Content->SetAnchoredPosition({0, y});
     world.Frame();

@@ -145,6 +145,8 @@ TEST(Hotkeys, ReturnSubmitsOrMovesOnAndTabPassesLockedControls) {
   EXPECT_EQ(submitted, 1) << "the key that led into the field must not submit it too";
 
   submit->SetInteractable(false);
+  const auto close =
+      world.Make({100, 30}, [](GameObject& object) { return Ui::AddButton(object, "Close"); }, {0, -200});
   world.TapKey(KeyCode::Return);
   EXPECT_EQ(SelectedObject(), password->GetGameObject()) << "the next control may close the form";
 
@@ -154,6 +156,7 @@ TEST(Hotkeys, ReturnSubmitsOrMovesOnAndTabPassesLockedControls) {
     world.TapKey(KeyCode::Tab);
     EXPECT_EQ(SelectedObject(), password->GetGameObject()) << (areTwo ? "one key, one step" : "from outside, too");
     if (areTwo) Object::Destroy(name->GetTransform()->Parent()->GetComponent<TabNavigation>());
+    world.Frame();
   }
 }
 

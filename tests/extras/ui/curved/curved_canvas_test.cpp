@@ -65,7 +65,7 @@ TEST_F(CurvedMenu, ItsShapeCanChangeBeforeItIsShown) {
   hidden->GetComponent<CurvedCanvas>()->SetBuildColliders(true);
   hidden->SetActive(true);
   world.Frame();
-  EXPECT_TRUE(hidden->GetComponent<Collider>());
+  EXPECT_TRUE(hidden->GetComponentInChildren<Collider>());
 }
 
 TEST_F(CurvedMenu, TheWidthBecomesAnArcOrAChord) {
