@@ -18,7 +18,6 @@ class EntityBehaviour;
 class ItemModelProvider;
 class SpriteByKeyImage;
 
-struct ItemCardSelectedEvent : EcsEvent {};  // to the owned item, else to that of the market
 /// To the entity of the grid.
 struct ItemCardHoveredEvent : EcsEvent {
   EntityId ItemId = 0;  // 0: the pointer has left the cards

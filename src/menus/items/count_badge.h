@@ -18,6 +18,10 @@ struct CountBadgeReleased {
   Ref<GameObject> Badge;
 };
 
+struct ItemIconUtil {
+  static void SetIconByNumber(const Ref<SpriteByKeyImage>& icon, std::int64_t number);
+};
+
 /// A number of its entity, as a text or as a picture.
 class CountBadge : public Behaviour, public IComponent {
  public:

@@ -10,6 +10,7 @@ namespace game {
 
 /// To an item: among those of its category it is the one to look at.
 struct ItemCardEvent : EcsEvent {};
+struct ItemCardSelectedEvent : EcsEvent {};  // to the owned item, else to that of the market
 struct ItemCardSystem {
   static void SendCardEvent(IEntity& item);
 };

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "framework/event.h"
+#include "model/items/module_components.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
 
 // To the server.
-struct SlotMountEvent : EcsEvent, SharedMarker {};              // on an owned module and a slot
-struct SlotUnmountEvent : EcsEvent, SharedMarker {};            // on an owned module and its slot
 struct UpgradePrimaryRequestEvent : EcsEvent, SharedMarker {};  // on an owned module: a level for the first currency
 struct ItemRequestEvent : EcsEvent, SharedMarker {};            // the same for the second one
 struct MarketItemRequestEvent : EcsEvent, SharedMarker {};      // on a module of the market and the user: obtain it
