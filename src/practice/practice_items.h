@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "menus/upgrades/module_components.h"
+#include "model/items/module_components.h"
 #include "model/items/stat_range.h"
 #include "practice/practice_stock.h"
 

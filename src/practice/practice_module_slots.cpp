@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "menus/garage/item_slot_components.h"
-#include "menus/upgrades/module_components.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
+#include "model/items/item_slot_components.h"
+#include "model/items/module_components.h"
 #include "model/user/user_components.h"
 #include "practice/practice_items.h"
 #include "ui/looks/entity_looks.h"

@@ -6,6 +6,7 @@
 #include "framework/install.h"
 #include "platform/runtime/runtime.h"
 #include "services/loop/frame_tickers.h"
+#include "support/chosen_systems.h"
 #include "support/expected_errors.h"
 
 namespace game {
@@ -17,10 +18,8 @@ struct RunOfApp {
 /// Runs the framework with some of the game's systems. `StartWith` chooses them from a list of features.
 class AppTest : protected RunOfApp, public FrameworkTest {
  protected:
-  void StartWith(std::string_view list, std::initializer_list<std::string_view> systems) {
-    for (const Installers::Entry& entry : Installers::ListOf(list)) {
-      if (std::find(systems.begin(), systems.end(), entry.Name) != systems.end()) entry.Install(engine);
-    }
+  void StartWith(const std::set<std::string>& systems) {
+    test::InstallChosen(engine, systems);
     Start();
     GameObject::Create("Frames", [](GameObject& object) {
       object.AddComponent<PhaseTicker>();

@@ -3,7 +3,7 @@
 #include "menus/garage/item_tab_screen.h"
 #include "menus/home/menu_tables.h"
 #include "menus/home/user_level_view.h"
-#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/menu_tabs_panel.h"
 #include "menus/upgrades/upgrade_levels.h"
 #include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"

@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "app/game_run.h"
-#include "menus/containers/container_models.h"
 #include "menus/garage/item_pager.h"
-#include "menus/garage/item_slot_components.h"
+#include "menus/items/container_models.h"
 #include "menus/stages/icon_scatter_panel.h"
 #include "menus/stages/stage_components.h"
 #include "menus/stages/stage_screen.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "model/items/item_slot_components.h"
 #include "platform/machine/testing.h"
 #include "practice/practice_desk.h"
 #include "practice/practice_stock.h"

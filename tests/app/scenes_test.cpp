@@ -49,7 +49,7 @@ class Scenes : public AppTest {
         if (entry.Name.ends_with("SceneSwitchSystem")) entry.Install(engine);
       }
     }
-    StartWith("", {});
+    StartWith({});
     SceneManager::Define("Harbour", [] { BuildMap({7, 3}); });
     SceneManager::Define("Doubled", [] { BuildMap({7, 7}); });
   }

@@ -1,18 +1,14 @@
 #pragma once
 
 #include "framework/engine/engine.h"
-#include "framework/install.h"
 #include "support/battle_world.h"
+#include "support/chosen_systems.h"
 
 namespace test {
 
 /// Installs these systems of the developer tools.
-inline auto Tools(std::set<std::string_view> systems) {
-  return [systems](game::IEngineService& engine) {
-    for (const auto& entry : game::Installers::ListOf("ExtensionInstaller.Install")) {
-      if (systems.contains(entry.Name)) entry.Install(engine);
-    }
-  };
+inline auto Tools(std::set<std::string> systems) {
+  return [systems](game::IEngineService& engine) { InstallChosen(engine, systems); };
 }
 
 /// Notes events that are sent, with their fields.
@@ -39,7 +35,7 @@ class EventWatch : private game::IEventListener {
 /// A battle with one system of the developer tools.
 class ToolsWorld : public BattleWorld, public EventWatch {
  public:
-  explicit ToolsWorld(std::string_view system) : BattleWorld(Tools({system})) {}
+  explicit ToolsWorld(std::string_view system) : BattleWorld(Tools({std::string(system)})) {}
 
   game::IEntity& Entity() { return Engine().CreateEntity("entity"); }
 };

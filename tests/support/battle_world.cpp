@@ -16,6 +16,7 @@
 #include "model/vehicle/model_objects.h"
 #include "services/loop/frame_tickers.h"
 #include "services/loop/game_time.h"
+#include "support/chosen_systems.h"
 
 namespace test {
 
@@ -47,12 +48,8 @@ void InstallBattle(IEngineService& engine) {
         "BattleInstaller.RegisterTemplatedSystems", "NetworkStartup.RegisterSystems"}) {
     Installers::Run(list, engine);
   }
-  for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
-    static const std::set<std::string_view> needed{"ModelSpawnSystem",      "MountedPartSystem", "EffectSpawnSystem",
-                                                   "DistanceCheckSystem",   "TrackMarkSystem",   "TrackVisualSystem",
-                                                   "TrackWheelsSetupSystem"};
-    if (needed.contains(entry.Name)) entry.Install(engine);
-  }
+  InstallChosen(engine, {"ModelSpawnSystem", "MountedPartSystem", "EffectSpawnSystem", "DistanceCheckSystem",
+                         "TrackMarkSystem", "TrackVisualSystem", "TrackWheelsSetupSystem"});
   engine.RegisterSystem<PrefabShelfSystem>();
 }
 

@@ -12,6 +12,7 @@
 #include "platform/core/testing.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/testing.h"
+#include "support/chosen_systems.h"
 #include "support/menu_world.h"
 #include "ui/building/ui_tree.h"
 
@@ -27,14 +28,9 @@ class ScreenTest : public testing::Test, private game::IEventListener {
   };
 
   /// Each name is that of a list of systems, or of one system.
-  explicit ScreenTest(std::vector<std::string> names)
+  explicit ScreenTest(const std::set<std::string>& names)
       : World([&](game::IEngineService& engine) {
-          for (const std::string& list : game::Installers::Lists()) {
-            for (const auto& entry : game::Installers::ListOf(list)) {
-              if (std::erase(names, std::string(entry.Name)) || std::count(names.begin(), names.end(), list))
-                entry.Install(engine);
-            }
-          }
+          InstallChosen(engine, names);
           engine.AddEventListener(*this);
         }) {
     const platform::TextPattern entry(R"re(^(\S+): \{text: "?(.*?)"?\}\s*(#.*)?$)re");

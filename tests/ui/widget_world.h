@@ -8,6 +8,7 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/testing.h"
 #include "platform/ui/ui.h"
+#include "support/chosen_systems.h"
 #include "support/menu_world.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
@@ -22,11 +23,7 @@ class WidgetWorld : public test::MenuWorld {
   explicit WidgetWorld(const std::vector<std::string_view>& systems = {},
                        const std::function<void(IEngineService&)>& install = {})
       : MenuWorld([&](IEngineService& engine) {
-          for (const std::string& list : Installers::Lists()) {
-            for (auto& entry : Installers::ListOf(list)) {
-              if (std::count(systems.begin(), systems.end(), entry.Name)) entry.Install(engine);
-            }
-          }
+          test::InstallChosen(engine, systems);
           if (install) install(engine);
         }) {
     Frame();

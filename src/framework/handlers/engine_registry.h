@@ -18,7 +18,7 @@ class EngineRegistry {
   void RegisterHandlerKind(const ClassInfo& kind);  // forgets what was filed for it
   std::vector<Handler*> CollectHandlers(EcsSystem& system);
   void RegisterHandler(std::unique_ptr<Handler> handler);
-  void SortHandlers();  // by their texts, when the engine starts; throws where one says that it needs another order
+  void SortHandlers();  // by their texts and After<>(), when the engine starts; HandlerOrderException
 
   const HandlerList& HandlersOfKind(const ClassInfo& kind, const ClassInfo& eventType) const;
   HandlerList HandlersForEvent(const ClassInfo& kind, const ClassInfo& eventType) const;  // and for its base events

@@ -53,8 +53,8 @@ struct HandlerMethod {
 
   std::string Text() const;  // "Sound(HornEvent, VehicleNode)": handlers run in the order of their texts
 
-  /// Says that this handler relies on another one having run. The order stays that of the texts: where it is another
-  /// one, the engine does not start.
+  /// Runs this handler after another one of the same event. The engine does not start if the event cannot do so:
+  /// HandlerOrderException says what to change.
   template <auto Earlier>
   HandlerMethod& After() {
     Predecessors.push_back({&ClassOfMember(Earlier), MethodName<Earlier>()});

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/containers/container_models.h"
+#include "menus/items/container_models.h"
 #include "menus/items/item_text_format.h"
 #include "ui/lists/list_row.h"
 

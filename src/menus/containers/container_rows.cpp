@@ -20,8 +20,6 @@ REGISTER(ContentAmountTables);
 
 namespace {
 
-constexpr int VariantContainerLink = 6, ContainerLink = 7;
-
 struct ContainerNode : Node {
   Has<ContainerContentsComponent> Contents;
   Has<ContainerGroupComponent> Group;
@@ -220,7 +218,7 @@ void ContainerLinks::OpenSourceOf(IEntity& marketItem) {
 
 void ContainerLinks::Open(std::shared_ptr<IEntity> container, bool isVariant, IEntity* target) {
   OpenLinkEvent link;
-  link.Kind = &LinkKind::Of(isVariant ? VariantContainerLink : ContainerLink);
+  link.Kind = &LinkKind::Of(isVariant ? LinkKind::VariantContainer : LinkKind::Container);
   link.Entity = std::move(container);
   EventDispatch::Schedule(link, target);
 }

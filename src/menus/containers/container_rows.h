@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/event.h"
-#include "menus/containers/container_models.h"
+#include "menus/items/container_models.h"
 
 namespace platform {
 class Text;

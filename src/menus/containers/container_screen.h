@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/containers/container_models.h"
+#include "menus/items/container_models.h"
 #include "net/protocol/shared_marker.h"
 #include "ui/text/localization.h"
 

@@ -8,6 +8,7 @@
 #include "menus/garage/item_screen_navigator.h"
 #include "menus/garage/item_slot_screen.h"
 #include "menus/items/item_ui.h"
+#include "menus/navigation/menu_flow.h"
 #include "menus/rewards/item_reward_popup.h"
 #include "menus/stages/stage_screen.h"
 #include "menus/stages/stage_tile.h"
@@ -113,12 +114,18 @@ MENU_PART(500, BuildGarage);
 
 class GarageSystem : public EntityLookup {
  public:
-  GarageSystem() { On<&GarageSystem::ProvideFadeSettings>(); }
+  GarageSystem() {
+    On<&GarageSystem::ProvideFadeSettings>();
+    On<&GarageSystem::ShowItemAgain>();
+  }
 
   void ProvideFadeSettings(ComponentAddedEvent&, NodeWith<VehicleModelRoot>&,
                            All<NodeList<NodeWith<FadeSettings>>> settings) {
     if (settings.empty())
       CreateEntity("Fades").AddComponentOf<FadeSettings>([](auto& fade) { fade.UseLightFade = true; });
+  }
+  void ShowItemAgain(ScreenHotkeyShowItemAgainEvent&, Node&) {
+    if (auto screen = ItemCarouselScreen::Instance()) screen->Refresh();
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, GarageSystem);

@@ -7,6 +7,7 @@
 #include "menus/garage/item_card_panel.h"
 #include "menus/items/compact_amount_label.h"
 #include "menus/items/item_collections.h"
+#include "menus/items/item_highlight.h"
 #include "menus/items/item_marks.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_model_views.h"

@@ -18,8 +18,6 @@ class EntityBehaviour;
 class ItemModelProvider;
 class SpriteByKeyImage;
 
-// To the owned item, or to the market's item if the player does not own it.
-struct ItemCardSelectedEvent : EcsEvent {};
 /// To the grid.
 struct ItemCardHoveredEvent : EcsEvent {
   EntityId ItemId = 0;  // 0 when the pointer leaves a card

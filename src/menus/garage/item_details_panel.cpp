@@ -1,6 +1,5 @@
 #include "menus/garage/item_details_panel.h"
 
-#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/nodes/part_of.h"
 #include "menus/items/item_price_view.h"
@@ -134,10 +133,6 @@ void ItemListHeader::OnRowSelected(const Ref<VirtualListRow>& row) {
   const auto chosen = row->Data.As<std::shared_ptr<ItemViewModel>>();
   DropdownPopup::OnRowSelected(row);
   Label->SetContent(chosen->Name());
-}
-
-void ItemIconUtil::SetIconByNumber(const Ref<SpriteByKeyImage>& icon, std::int64_t number) {
-  ShowNumberIcon(*icon, number);
 }
 
 }  // namespace game

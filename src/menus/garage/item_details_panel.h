@@ -56,8 +56,4 @@ class ItemListHeader : public DropdownPopup {
   void OnRowSelected(const Ref<VirtualListRow>& row) override;
 };
 
-struct ItemIconUtil {
-  static void SetIconByNumber(const Ref<SpriteByKeyImage>& icon, std::int64_t number);
-};
-
 }  // namespace game

@@ -4,8 +4,8 @@
 
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "menus/home/menu_navigation.h"
 #include "menus/home/notice_indicator.h"
-#include "menus/navigation/menu_navigation.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/play/play_panel.h"
 #include "menus/rewards/reveal_panels.h"

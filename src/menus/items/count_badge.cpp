@@ -1,15 +1,20 @@
 #include "menus/items/count_badge.h"
 
+#include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
-#include "menus/garage/item_details_panel.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
 
 namespace game {
+
+void ItemIconUtil::SetIconByNumber(const Ref<SpriteByKeyImage>& icon, std::int64_t number) {
+  ShowNumberIcon(*icon, number);
+}
+
 namespace {
 
 /// Shows the level of an item, or how many the player has of it, on its badge.

@@ -18,6 +18,10 @@ struct CountBadgeReleased {
   Ref<GameObject> Badge;
 };
 
+struct ItemIconUtil {
+  static void SetIconByNumber(const Ref<SpriteByKeyImage>& icon, std::int64_t number);
+};
+
 /// Shows a number of its entity, such as the level of an item, as a text or a picture.
 class CountBadge : public Behaviour, public IComponent {
  public:

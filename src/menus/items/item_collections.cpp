@@ -6,13 +6,13 @@
 #include "framework/entities/entity.h"
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
-#include "menus/containers/container_models.h"
-#include "menus/garage/item_slot_components.h"
+#include "menus/items/container_models.h"
 #include "menus/items/item_card_model.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_view_model.h"
-#include "menus/upgrades/upgradable_item.h"
+#include "menus/items/upgradable_item.h"
 #include "model/items/item_events.h"
+#include "model/items/item_slot_components.h"
 #include "model/user/current_user.h"
 
 namespace game {

@@ -10,6 +10,7 @@ namespace game {
 
 /// To an item: highlights the item instead of others of its category.
 struct ItemCardEvent : EcsEvent {};
+struct ItemCardSelectedEvent : EcsEvent {};  // to the owned item, else to that of the market
 struct ItemCardSystem {
   static void SendCardEvent(IEntity& item);
 };

@@ -1,10 +1,10 @@
 #include "menus/items/item_marks.h"
 
 #include "framework/system.h"
-#include "menus/garage/item_card_grid.h"
-#include "menus/upgrades/module_components.h"
+#include "menus/items/item_highlight.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "model/items/module_components.h"
 #include "ui/gauges/progress_fill.h"
 #include "ui/lists/selection_events.h"
 #include "ui/menu/screen_requests.h"

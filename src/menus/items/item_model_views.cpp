@@ -3,12 +3,8 @@
 #include <algorithm>
 
 #include "framework/system.h"
-#include "menus/garage/item_slot_components.h"
 #include "menus/items/item_collections.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/upgrades/module_components.h"
-#include "menus/upgrades/upgrade_item_summary.h"
-#include "model/user/current_user.h"
 
 namespace game {
 
@@ -22,10 +18,6 @@ namespace {
 class ItemSummarySystem : public EntityLookup {
  public:
   using OwnedNode = OwnedItemNode;
-  struct SummaryNode : OwnedNode {
-    Has<UpgradeItemSummary> Summary;
-    Has<LevelComponent> Level;
-  };
   template <class Item>
   struct ViewNode : NodeWith<ItemModelView> {
     Has<Item> IsItem;
@@ -34,8 +26,6 @@ class ItemSummarySystem : public EntityLookup {
   using Collectors = All<NodeList<NodeWith<ItemModelCollector>>>;
 
   ItemSummarySystem() {
-    On<&ItemSummarySystem::ShowSummaryAlways>();
-    On<&ItemSummarySystem::ShowSummary>();
     On<&ItemSummarySystem::AssignModel<ItemTextComponent>>();
     On<&ItemSummarySystem::AssignModel<ItemLinkComponent>>();
     On<&ItemSummarySystem::CollectModel<MarketNode>>();
@@ -43,10 +33,6 @@ class ItemSummarySystem : public EntityLookup {
     On<&ItemSummarySystem::RemapIds>();
   }
 
-  void ShowSummaryAlways(ComponentAddedEvent&, SummaryNode& item) { Show(item); }
-  void ShowSummary(ItemLevelChangedEvent&, SummaryNode& item, All<NodeWith<CurrentUserComponent>> user) {
-    if (item.Holder->UserId == user->Entity->Id()) Show(item);
-  }
   template <class Item>
   void AssignModel(ComponentAddedEvent&, ViewNode<Item>& item) {
     item.Its->Model = ItemService->GetOrCreateFor(*item.Entity);
@@ -72,11 +58,6 @@ class ItemSummarySystem : public EntityLookup {
  private:
   using KeyMap = OrderedMap<EntityId, EntityId>;
 
-  static void Show(SummaryNode& item) {
-    auto* vehicle = item.Entity->TryGetComponentOf<ItemDisplayName>();
-    item.Summary->Show(ItemService->Get<ItemModelAccessors>(item.Link->MarketId), vehicle ? vehicle->Name : "",
-                       item.Level->Level);
-  }
   static void Remap(std::vector<ItemKeyEntry>& entries, const KeyMap& primary, const KeyMap& secondary) {
     for (ItemKeyEntry& entry : entries) {
       if (auto* key = primary.Find(entry.PrimaryKey)) entry.PrimaryKey = *key;

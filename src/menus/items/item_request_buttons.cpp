@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "framework/system.h"
-#include "menus/containers/container_rows.h"
 #include "menus/items/item_model_views.h"
-#include "menus/upgrades/upgrade_events.h"
+#include "menus/navigation/link_kind.h"
 #include "model/items/item_events.h"
+#include "model/items/module_components.h"
 #include "ui/input/entity_event_trigger.h"
 
 namespace game {
@@ -23,11 +23,9 @@ class ItemRequestRelaySystem : public EntityLookup {
     On<&ItemRequestRelaySystem::ListItems>();
   }
 
-  void OpenContainers(ItemRequestRelayOpenContainersEvent&, Node& panel) {
-    ContainerLinks::Open(nullptr, false, panel.Entity);
-  }
+  void OpenContainers(ItemRequestRelayOpenContainersEvent&, Node& panel) { OpenLink(panel, nullptr); }
   void OpenContainer(ItemRequestRelayOpenContainerEvent&, Node& container) {
-    ContainerLinks::Open(container.Entity->Share(), false, container.Entity);
+    OpenLink(container, container.Entity->Share());
   }
   void MountInSlot(ItemRequestRelayMountInSlotEvent&, NodeWith<SlotComponent>& slot,
                    Self<NodeWith<ItemModelView>> card) {
@@ -46,6 +44,14 @@ class ItemRequestRelaySystem : public EntityLookup {
     EntityListRequestEvent request;
     request.Bind(list.Share(), true);
     ScheduleEvent(request, list);
+  }
+
+ private:
+  void OpenLink(const Node& asked, std::shared_ptr<IEntity> container) {
+    OpenLinkEvent link;
+    link.Kind = &LinkKind::Of(LinkKind::Container);
+    link.Entity = std::move(container);
+    ScheduleEventOnNode(link, asked);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ItemRequestRelaySystem);

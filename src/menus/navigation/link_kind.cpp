@@ -1,10 +1,29 @@
 #include "menus/navigation/link_kind.h"
 
 #include <algorithm>
+#include <map>
 
 #include "model/items/item_components.h"
 
 namespace game {
+namespace {
+
+std::map<int, LinkRoute::Function>& Routes() {
+  static std::map<int, LinkRoute::Function> routes;
+  return routes;
+}
+
+}  // namespace
+
+LinkRoute::LinkRoute(std::initializer_list<LinkKind::Numbers> kinds, Function open) {
+  for (const int kind : kinds) Routes()[kind] = open;
+}
+
+void LinkRoute::Follow(const OpenLinkEvent& link, IEntity& asked) {
+  const auto route = Routes().find(link.Kind->Number);
+  if (route == Routes().end()) throw KeyNotFoundError(FormatText("no screen for links to a {0}", link.Kind->Name));
+  route->second(link, asked);
+}
 
 const std::array<LinkKind, 9>& LinkKind::All() {
   static const std::array<LinkKind, 9> kinds{{{"weapon", false, 0, &ClassOf<LinkKindMarker0>()},

@@ -7,6 +7,8 @@ namespace game {
 
 /// What a link can lead to.
 struct LinkKind {
+  enum Numbers { Weapon, Hull, Paint, Ammunition, Skin, Spray, VariantContainer, Container, Module };
+
   std::string_view Name;
   bool NeedsRelated = false;  // the screen is that of another entity
   int Number = 0;
@@ -23,6 +25,14 @@ struct LinkKind {
 struct OpenLinkEvent : EcsEvent {
   const LinkKind* Kind = nullptr;
   std::shared_ptr<IEntity> Related, Entity;
+};
+
+/// Registers where links lead: `static const LinkRoute route({LinkKind::Hull}, &OpenHull);` in the .cpp of the screen.
+struct LinkRoute {
+  using Function = void (*)(const OpenLinkEvent& link, IEntity& asked);  // `asked` has received the link
+
+  LinkRoute(std::initializer_list<LinkKind::Numbers> kinds, Function open);
+  static void Follow(const OpenLinkEvent& link, IEntity& asked);
 };
 
 }  // namespace game

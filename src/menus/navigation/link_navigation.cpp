@@ -2,13 +2,7 @@
 
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
-#include "menus/garage/item_carousel_screen.h"
-#include "menus/garage/item_screen_navigator.h"
-#include "menus/items/item_model_provider.h"
 #include "menus/navigation/link_kind.h"
-#include "menus/store/store_screen.h"
-#include "menus/upgrades/upgrade_events.h"
-#include "menus/upgrades/window/upgrade_window.h"
 #include "model/items/item_components.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
@@ -21,8 +15,6 @@ namespace game {
 REGISTER(LinkableComponent);
 
 namespace {
-
-enum Kinds { Weapon, Hull, Paint, Ammunition, Skin, Spray, VariantContainer, Container, Module };
 
 std::shared_ptr<IEntity> FindEntity(EntityId id) {
   return EntityLookup::HasEntity(id) ? EntityLookup::GetEntityById(id).Share() : nullptr;
@@ -44,9 +36,9 @@ void ShortcutPanel::Refresh() {
 
 void ShortcutPanel::Start() {
   RefreshNow();
-  FirstButton->OnClick.AddListener(this, &ShortcutPanel::OpenKind<Hull>);
-  SecondButton->OnClick.AddListener(this, &ShortcutPanel::OpenKind<Weapon>);
-  ThirdButton->OnClick.AddListener(this, &ShortcutPanel::OpenKind<Module>);
+  FirstButton->OnClick.AddListener(this, &ShortcutPanel::OpenKind<LinkKind::Hull>);
+  SecondButton->OnClick.AddListener(this, &ShortcutPanel::OpenKind<LinkKind::Weapon>);
+  ThirdButton->OnClick.AddListener(this, &ShortcutPanel::OpenKind<LinkKind::Module>);
   FourthButton->OnClick.AddListener(this, &ShortcutPanel::OnShowFixedEntity);
 }
 
@@ -73,7 +65,8 @@ std::shared_ptr<IEntity> ItemRelations::RelatedOf(const IEntity& entity, const L
 }
 
 ItemRelations::Entities ItemRelations::NodesOwnedBy(Entities entities, const LinkKind& kind, const IEntity& owner) {
-  std::erase_if(entities, [&](IEntity* entity) { return kind.Number == Module || !IsOwnedBy(owner, *entity); });
+  std::erase_if(entities,
+                [&](IEntity* entity) { return kind.Number == LinkKind::Module || !IsOwnedBy(owner, *entity); });
   return entities;
 }
 
@@ -89,7 +82,7 @@ class LinkNavigationSystem : public EntityLookup {
     On<&LinkNavigationSystem::OnKindLink>();
     On<&LinkNavigationSystem::OnIdLink>();
     On<&LinkNavigationSystem::OnShowEntity>();
-    On<&LinkNavigationSystem::OnOpenLink>();
+    OnLate<&LinkNavigationSystem::OnOpenLink>();
   }
 
   void OnKindLink(TextLinkEvent& event, Node& node) {
@@ -130,74 +123,12 @@ class LinkNavigationSystem : public EntityLookup {
     ScheduleEventOnNode(open, node);
   }
 
-  void OnOpenLink(OpenLinkEvent& link, Node& node, All<Optional<NodeWith<UpgradeWindowHolder>>> upgrades) {
+  void OnOpenLink(OpenLinkEvent& link, Node& asked) {
     if (!link.Kind) ThrowNullReference("kind of a link");
     Logger->Format(LogLevel::Info, "Link to {0} {2} of {1}", link.Kind->Name, link.Related, link.Entity);
-    if (upgrades && link.Kind->Number != Module) CloseIfOpen(*upgrades->Its->Window);  // it would hide the screen
     ScreenStateManager& menu = *ScreenStateManager::Instance();
     if (!menu.GetGameObject()->ActiveSelf()) menu.ClearHistoryAndGoHome();
-    if (!link.Related && link.Kind->NeedsRelated) {
-      const ItemCarouselScreen& items = *ItemCarouselScreen::Instance();
-      const auto& mounted = link.Kind->Number == Module ? items.DefaultItemA : items.DefaultItemB;
-      if (mounted) link.Related = mounted->MarketEntity();
-    }
-    switch (link.Kind->Number) {
-      case VariantContainer:
-      case Container:
-        return OpenStore(link);
-      case Hull:
-        return OpenItem(link, &ItemCarouselScreen::OpenItemEntryA, &ItemCarouselScreen::OpenItemEntryA);
-      case Weapon:
-        return OpenItem(link, &ItemCarouselScreen::OpenItemEntryB, &ItemCarouselScreen::OpenItemEntryB);
-      case Module:
-        menu.GetComponentInChildren<ItemScreenNavigator>(true)->ShowFirstList();
-        return ScheduleEventOfTypeOnNode<UpgradeWindowOpenEvent>(node);
-      default:
-        return OpenTabs(link, *menu.GetComponentInChildren<ItemScreenNavigator>(true));
-    }
-  }
-
-  static inline Injected<ItemModelProvider> ItemModels;
-
- private:
-  static void CloseIfOpen(UpgradeDetailsPanel& window) {
-    if (window.GetGameObject()->ActiveInHierarchy()) window.Close();
-  }
-  static void Aim(const std::shared_ptr<IEntity>& item) { EngineAccess::SendEventToBoundEntity<LinkTargetEvent>(item); }
-
-  template <class Route>
-  static bool Takes(const std::shared_ptr<IEntity>& item) {
-    return item && item->HasComponentOf<Route>();
-  }
-
-  static void OpenItem(const OpenLinkEvent& link, void (ItemCarouselScreen::*openMounted)(),
-                       void (ItemCarouselScreen::*open)(std::shared_ptr<ItemViewModel>)) {
-    ItemCarouselScreen& items = *ItemCarouselScreen::Instance();
-    if (!link.Entity) return (items.*openMounted)();
-    (items.*open)(ItemModels->GetOrCreateFor(*link.Entity));
-  }
-
-  static void OpenStore(const OpenLinkEvent& link) {
-    Aim(link.Entity);
-    if (link.Entity) link.Entity->AddComponentIfAbsent<LinkVisitedComponent>();
-    StoreScreen::Open(link.Kind->Number == VariantContainer ? StoreTab::VariantContainers : StoreTab::Containers);
-  }
-
-  static void OpenTabs(const OpenLinkEvent& link, ItemScreenNavigator& navigator) {
-    if (link.Kind->NeedsRelated) Aim(link.Related);
-    Aim(link.Entity);
-    switch (link.Kind->Number) {
-      case Spray:
-        return navigator.NavigateWithValueB(3);
-      case Ammunition:
-        return navigator.NavigateWithValueC(4);
-      case Paint:
-        return Takes<LinkRouteBComponent>(link.Entity) ? navigator.NavigateWithValueA(1)
-                                                       : navigator.NavigateWithValueC(2);
-      case Skin:
-        return Takes<LinkRouteAComponent>(link.Related) ? navigator.NavigateWithValueA(0)
-                                                        : navigator.NavigateWithValueC(0);
-    }
+    LinkRoute::Follow(link, *asked.Entity);
   }
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, LinkNavigationSystem);

@@ -3,10 +3,8 @@
 #include "account/login/sign_in.h"
 #include "battle/input/key_binding_screen.h"
 #include "framework/system.h"
-#include "menus/garage/item_carousel_screen.h"
 #include "menus/navigation/popup_backgrounds.h"
 #include "menus/navigation/screen_stack.h"
-#include "menus/settings/resolution_confirm.h"
 #include "model/session.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
@@ -57,10 +55,8 @@ class ScreenHotkeySystem : public EntityLookup {
     On<&ScreenHotkeySystem::OnBackKey>();
     On<&ScreenHotkeySystem::OnReopen>();
     On<&ScreenHotkeySystem::OnForward>();
-    On<&ScreenHotkeySystem::OnShowItemAgain>();
     On<&ScreenHotkeySystem::OnShowDialog>();
     On<&ScreenHotkeySystem::OnAddBackgroundAnimators>();
-    On<&ScreenHotkeySystem::OnConfirmResolution>();
     On<&ScreenHotkeySystem::OnQuit>();
   }
 
@@ -100,10 +96,6 @@ class ScreenHotkeySystem : public EntityLookup {
 
   void OnForward(ScreenHotkeyForwardEvent&, Node& panel) { ScheduleEventOfTypeOnNode<MenuFollowUpEvent>(panel); }
 
-  void OnShowItemAgain(ScreenHotkeyShowItemAgainEvent&, Node&) {
-    if (auto screen = ItemCarouselScreen::Instance()) screen->Refresh();
-  }
-
   void OnShowDialog(ScreenHotkeyShowDialogEvent&, OpenerNode& panel, PopupBackgrounds backgrounds) {
     ShowDialog(*panel.Opener, backgrounds);
   }
@@ -117,7 +109,6 @@ class ScreenHotkeySystem : public EntityLookup {
     first.Animators.insert(first.Animators.end(), more.begin(), more.end());
   }
 
-  void OnConfirmResolution(ScreenHotkeyConfirmResolutionEvent&, Node&) { ResolutionConfirm::Apply(); }
   void OnQuit(ScreenHotkeyQuitEvent&, Node&) { AppPlatform::Quit(); }
 
  private:

@@ -1,7 +1,7 @@
 #include "menus/navigation/popup_queue.h"
 
 #include "framework/system.h"
-#include "menus/rewards/reward_popups.h"
+#include "model/items/reward_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "ui/lists/entity_marks.h"

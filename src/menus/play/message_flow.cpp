@@ -106,7 +106,9 @@ class MessageFlowSystem : public EntityLookup {
   void ShowWhenPresent(ViewVisibilityEvent&, Each<NodeWith<SearchPresenceView>> view, Searches searches) {
     const auto* search = LatestOf(searches);
     const bool isFound = search && search->Entity->HasComponentOf<ProgressTimerComponent>();
-    view->Its->Shown->SetActive(search && !(isFound && view->Its->UntilFound));
+    const auto requests = NodesOfType<NodeWith<SearchRequestComponent>>();
+    const bool isRequested = !requests.empty() && !requests[0].Its->IsCancelled;
+    view->Its->Shown->SetActive(view->Its->UntilFound ? (search ? !isFound : isRequested) : search != nullptr);
   }
   void OpenWhenPresent(PanelOpenRequestEvent&, Node&, Searches searches) {
     if (!searches.empty()) ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*LatestOf(searches));

@@ -13,6 +13,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
@@ -199,6 +200,7 @@ struct PanelNode : Node {
   Has<TimedPanelView> View;
 };
 using SearchNode = NodeWith<SearchComponent>;
+struct SearchRequestExpiredEvent : EcsEvent {};
 
 /// Gives the play panel its entity, and keeps its state and its count of players up to date.
 class MemberCountPanelSystem : public EntityLookup {
@@ -242,6 +244,9 @@ class MemberCountPanelSystem : public EntityLookup {
     On<&MemberCountPanelSystem::CountOnRefresh>();
     OnLate<&MemberCountPanelSystem::CountNewMember>();
     On<&MemberCountPanelSystem::CountWithoutMember>();
+    On<&MemberCountPanelSystem::BeginRequest>();
+    On<&MemberCountPanelSystem::EndRequest>();
+    On<&MemberCountPanelSystem::ForgetRequest>();
     On<&MemberCountPanelSystem::CancelSearch>();
     On<&MemberCountPanelSystem::SayReady>();
     On<&MemberCountPanelSystem::EnterBattle>();
@@ -291,7 +296,8 @@ class MemberCountPanelSystem : public EntityLookup {
                    progress.Valued, progress.Cooling);
     TimedPanelView& view = *panel.View;
     view.ActionObject->SetActive(progress.Allowed && progress.HasTimer);
-    view.SetSecondaryVisible(search && !progress.HasTimer);
+    const auto* request = panel.Entity->TryGetComponentOf<SearchRequestComponent>();
+    view.SetSecondaryVisible(search ? !progress.HasTimer : request && !request->IsCancelled);
     view.SetCaption(isBlocked);
     view.SetExtraVisible(gate && !isBlocked && (!party || party->Entity->HasComponentOf<UnlockedMarkerComponent>()));
     const Ref<Button> interaction = view.GetComponent<Button>();
@@ -340,8 +346,33 @@ class MemberCountPanelSystem : public EntityLookup {
     FillPanel(*panel, *group, std::ssize(members) - 1);
   }
 
+  void BeginRequest(EntryActivatedEvent&, Node&, All<PanelNode> panel, Every<SearchComponent> searches) {
+    if (!searches.empty()) return;
+    DropRequest(*panel);
+    panel->Entity->AddComponentOf<SearchRequestComponent>();
+    expiry = NewEventOfType<SearchRequestExpiredEvent>().AttachNode(*panel).ScheduleDelayed(AnswerWait::Ordinary);
+    ScheduleRefresh(*panel);
+  }
+  void EndRequest(ComponentAddedEvent&, SearchNode& search, All<PanelNode> panel) {
+    const auto* request = panel->Entity->TryGetComponentOf<SearchRequestComponent>();
+    const bool isCancelled = request && request->IsCancelled;
+    DropRequest(*panel);
+    if (isCancelled) ScheduleEventOfTypeOnNode<CancelSearchEvent>(search);
+  }
+  /// The server has refused the search.
+  void ForgetRequest(SearchRequestExpiredEvent&, PanelNode& panel) {
+    DropRequest(panel);
+    ScheduleRefresh(panel);
+  }
+
   void CancelSearch(PanelCancelClickedEvent&, PanelNode& panel, Every<SearchComponent> searches) {
-    if (searches.empty()) return;
+    auto* request = panel.Entity->TryGetComponentOf<SearchRequestComponent>();
+    if (searches.empty() && !request) return;
+    if (searches.empty()) {
+      request->IsCancelled = true;
+      ScheduleRefresh(panel);
+      return ScheduleEventOfTypeOnNode<MessageReturnEvent>(panel);
+    }
     ScheduleEventOfTypeOnNode<CancelSearchEvent>(*LatestOf(searches));
     ScheduleEventOfTypeOnNode<MessageReturnEvent>(panel);
   }
@@ -413,6 +444,11 @@ class MemberCountPanelSystem : public EntityLookup {
     }
   }
 
+  void DropRequest(const Node& panel) {
+    panel.Entity->RemoveComponentIfPresent<SearchRequestComponent>();
+    if (const ScheduledEvent dropped = std::exchange(expiry, {})) dropped.Task().Cancel();
+  }
+
   void ScheduleRefresh(const Node& panel) { NewEventOfType<PanelRefreshEvent>().AttachNode(panel).ScheduleDelayed(0); }
 
   static void FillPanel(PanelNode& panel, GroupNode& group, std::ptrdiff_t count) {
@@ -421,6 +457,8 @@ class MemberCountPanelSystem : public EntityLookup {
     panel.View->SetProgress(names->HasKey(number) ? names->GetString(number) : "", static_cast<int>(count),
                             group.Size->Limit);
   }
+
+  ScheduledEvent expiry;  // of the request for a search
 };
 INSTALL("ModeSelectionInstaller.Install", 6, MemberCountPanelSystem);
 

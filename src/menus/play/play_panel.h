@@ -44,6 +44,11 @@ struct PanelCountdownFinishedEvent : EcsEvent {};
 struct PanelCancelClickedEvent : EcsEvent {};
 struct PanelReadyClickedEvent : EcsEvent {};
 
+/// On the panel, from the player's request for a battle until the server begins the search.
+struct SearchRequestComponent : PlainComponent {
+  bool IsCancelled = false;
+};
+
 // A player in a party.
 struct PanelGateMarker : PlainComponent {};                // on the panel while there is a party
 struct PanelBusyMarker : PlainComponent, SharedMarker {};  // the party does something else

@@ -2,7 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
-#include "menus/garage/item_slot_components.h"
+#include "model/items/item_slot_components.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/ui_behaviour.h"
 #include "services/loop/game_time.h"

@@ -1,8 +1,8 @@
 #include "menus/results/item_stat_chart_view.h"
 
 #include "menus/items/item_model_provider.h"
+#include "menus/items/upgradable_item.h"
 #include "menus/upgrades/stats/stat_bars.h"
-#include "menus/upgrades/upgradable_item.h"
 #include "model/items/stat_range.h"
 #include "platform/ui/text.h"
 #include "ui/building/box_layout.h"

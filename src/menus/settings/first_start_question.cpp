@@ -1,4 +1,5 @@
 #include "framework/system.h"
+#include "menus/navigation/menu_flow.h"
 #include "menus/navigation/popup_backgrounds.h"
 #include "menus/navigation/question_dialog.h"
 #include "menus/settings/resolution_confirm.h"
@@ -28,12 +29,16 @@ class FirstStartQuestion : public Behaviour, public IComponent {
 
 class FirstStartSystem : public EntityLookup {
  public:
-  FirstStartSystem() { On<&FirstStartSystem::Ask>(); }
+  FirstStartSystem() {
+    On<&FirstStartSystem::Ask>();
+    On<&FirstStartSystem::Confirm>();
+  }
 
   void Ask(HomeScreenShownEvent&, Node&, All<NodeWith<FirstStartQuestion>> question, PopupBackgrounds backgrounds) {
     const bool isInSmallWindow = Object::FindObjectOfType<ResolutionConfirm>(true) != nullptr;
     if (isInSmallWindow && !std::exchange(wasAsked, true)) question->Its->Dialog->Show(AnimatorsOf(backgrounds));
   }
+  void Confirm(ScreenHotkeyConfirmResolutionEvent&, Node&) { ResolutionConfirm::Apply(); }
 
  private:
   bool wasAsked = false;  // in this run; the next one asks again unless he has answered

@@ -7,7 +7,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/navigation/link_kind.h"
-#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/menu_tabs_panel.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_screen.h"

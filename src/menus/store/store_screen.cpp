@@ -1,11 +1,15 @@
 #include "menus/store/store_screen.h"
 
-#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/navigation/link_kind.h"
+#include "menus/store/menu_tabs_panel.h"
 #include "menus/store/offers/store_flags.h"
 #include "menus/store/payment/purchase_popup.h"
+#include "model/items/item_components.h"
+#include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
 #include "ui/buttons/button_look.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_requests.h"
 
 namespace game {
 
@@ -42,6 +46,14 @@ MENU_PART(600, BuildStore);
 
 void AddPurchasePopup(MenuScene& scene) { PurchasePopup::Build(*scene.Popups); }
 MENU_PART(650, AddPurchasePopup);  // in front of all windows that sell for money
+
+void OpenContainers(const OpenLinkEvent& link, IEntity&) {
+  EngineAccess::SendEventToBoundEntity<LinkTargetEvent>(link.Entity);
+  if (link.Entity) link.Entity->AddComponentIfAbsent<LinkVisitedComponent>();
+  const bool isVariant = link.Kind->Number == LinkKind::VariantContainer;
+  StoreScreen::Open(isVariant ? StoreTab::VariantContainers : StoreTab::Containers);
+}
+const LinkRoute containers({LinkKind::VariantContainer, LinkKind::Container}, &OpenContainers);
 
 }  // namespace
 

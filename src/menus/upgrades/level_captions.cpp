@@ -1,7 +1,7 @@
 #include "menus/upgrades/level_captions.h"
 
+#include "menus/items/upgradable_item.h"
 #include "menus/upgrades/stats/stat_bars.h"
-#include "menus/upgrades/upgradable_item.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_fitters.h"

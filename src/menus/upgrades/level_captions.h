@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/upgrades/module_components.h"
+#include "model/items/module_components.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace platform {

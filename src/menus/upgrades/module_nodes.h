@@ -2,7 +2,7 @@
 
 #include "framework/system.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/upgrades/upgradable_item.h"
+#include "menus/items/upgradable_item.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"

@@ -1,13 +1,11 @@
 #pragma once
 
 #include "framework/event.h"
+#include "model/items/module_components.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {
 
-// Forwarded to the server.
-struct SlotMountEvent : EcsEvent, SharedMarker {};              // to an owned module and a slot
-struct SlotUnmountEvent : EcsEvent, SharedMarker {};            // to an owned module and its slot
 struct UpgradePrimaryRequestEvent : EcsEvent, SharedMarker {};  // to an owned module: pay with the first currency
 struct ItemRequestEvent : EcsEvent, SharedMarker {};            // to an owned module: pay with the second currency
 struct MarketItemRequestEvent : EcsEvent, SharedMarker {};      // to a module on the market and the user: obtain it

@@ -1,11 +1,18 @@
 #include "menus/upgrades/upgrade_item_summary.h"
 
 #include "framework/engine/event_dispatch.h"
+#include "framework/system.h"
+#include "menus/items/item_collections.h"
+#include "menus/items/item_model_provider.h"
 #include "menus/items/item_ui.h"
 #include "menus/items/item_view_model.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "model/items/item_slot_components.h"
+#include "model/items/module_components.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
 #include "platform/ui/text.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
@@ -71,5 +78,38 @@ void StatRowView::Set(std::string_view caption, float fraction) {
   Bar->AnimateTo(fraction);
   Caption->SetContent(caption);
 }
+
+namespace {
+
+/// Keeps the summaries of owned items up to date.
+class UpgradeSummarySystem : public EntityLookup {
+ public:
+  struct SummaryNode : OwnedItemNode {
+    Has<UpgradeItemSummary> Summary;
+    Has<LevelComponent> Level;
+  };
+
+  UpgradeSummarySystem() {
+    On<&UpgradeSummarySystem::ShowSummaryAlways>();
+    On<&UpgradeSummarySystem::ShowSummary>();
+  }
+
+  void ShowSummaryAlways(ComponentAddedEvent&, SummaryNode& item) { Show(item); }
+  void ShowSummary(ItemLevelChangedEvent&, SummaryNode& item, All<NodeWith<CurrentUserComponent>> user) {
+    if (item.Holder->UserId == user->Entity->Id()) Show(item);
+  }
+
+  static inline Injected<ItemModelProvider> Items;
+
+ private:
+  static void Show(SummaryNode& item) {
+    const auto* vehicle = item.Entity->TryGetComponentOf<ItemDisplayName>();
+    item.Summary->Show(Items->Get<ItemModelAccessors>(item.Link->MarketId), vehicle ? vehicle->Name : "",
+                       item.Level->Level);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, UpgradeSummarySystem);
+
+}  // namespace
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
-#include "menus/upgrades/upgradable_item.h"
+#include "menus/items/upgradable_item.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/sprite.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
-#include "menus/upgrades/upgradable_item.h"
+#include "menus/items/upgradable_item.h"
 #include "net/protocol/shared_marker.h"
 #include "ui/text/localization.h"
 

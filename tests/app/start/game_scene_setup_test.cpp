@@ -28,8 +28,8 @@ TEST_F(GameSceneSetupTest, LowGraphicsMemoryLimitsTheTextureSize) {
   }
 }
 
-TEST_F(GameSceneSetupTest, StartCreatesTheQualityEntityAndTheMessageStyle) {
-  StartWith("GameSceneSetup.RegisterTemplates", {"RegisterQualityLevelTemplate"});
+TEST_F(GameSceneSetupTest, TheStartPublishesTheQualityLevelAndTheMessageStyle) {
+  StartWith({"RegisterQualityLevelTemplate"});
   QualitySettings::SetNames({"Low", "Very High"});
   QualitySettings::SetQualityLevel(1);
   GameObject::Create("Setup")->AddComponent<GameSceneSetup>();
@@ -61,8 +61,8 @@ TEST_F(GameSceneSetupTest, NumberOfVoicesDependsOnProcessorsAndQuality) {
   }
 }
 
-TEST_F(GameSceneSetupTest, VisualFollowsItsBodyAndReference) {
-  StartWith("GameSceneSetup.RegisterSystems", {"VisualPoseSystem"});
+TEST_F(GameSceneSetupTest, AVisualStandsOnItsBodyAndTurnsAfterItsReference) {
+  StartWith({"VisualPoseSystem"});
   const auto hull = GameObject::Create("Hull");
   const Ref<Rigidbody> body = hull->AddComponent<Rigidbody>();
   body->IsKinematic = true;

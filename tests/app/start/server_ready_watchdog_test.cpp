@@ -17,7 +17,7 @@ class ServerReady : public AppTest {
   ServerReady() {
     auto watchdog = GameObject::Create(
         "Watchdog", [](GameObject& object) { object.AddComponent<ServerReadyWatchdog>()->Timeout = 1; });
-    StartWith("", {});
+    StartWith({});
     LogOutput::ConfigureWithAppender(*std::make_unique<EngineConsoleAppenderBuilder>());
   }
   static bool IsWatching() { return Object::FindObjectOfType<ServerReadyWatchdogMonitor>() != nullptr; }

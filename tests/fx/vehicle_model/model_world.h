@@ -11,6 +11,7 @@
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"
 #include "support/battle_world.h"
+#include "support/chosen_systems.h"
 
 namespace test {
 
@@ -19,14 +20,9 @@ using namespace game;
 /// A battle with additional systems. Records the names of the watched events.
 class ModelTest : public testing::Test, private IEventListener {
  protected:
-  explicit ModelTest(std::set<std::string_view> systems)
+  explicit ModelTest(const std::set<std::string>& systems)
       : world([&](IEngineService& engine) {
-          for (std::string_view list : {"EffectsInstaller.Install", "GameSceneSetup.RegisterSystems"}) {
-            for (const Installers::Entry& entry : Installers::ListOf(list)) {
-              if (systems.erase(entry.Name)) entry.Install(engine);
-            }
-          }
-          EXPECT_TRUE(systems.empty()) << *systems.begin() << " is not installed";
+          InstallChosen(engine, systems);
           engine.AddEventListener(*this);
         }) {}
 

@@ -10,6 +10,7 @@
 #include "model/vehicle/model_parts.h"
 #include "render/materials/paint_shader.h"
 #include "support/battle_world.h"
+#include "support/chosen_systems.h"
 
 namespace test {
 
@@ -37,19 +38,13 @@ class VehicleLooksTest : public testing::Test {
 
  private:
   static void InstallLooks(IEngineService& engine) {
-    static const std::set<std::string_view> needed{
-        "ModelBindSystem",      "PartRendererSystem",    "MaterialSwapSystem",    "VehicleRendererSystem",
-        "EffectMaterialSystem", "TimedColourFadeSystem", "RendererFadeSystem",    "BurstSwitchSystem",
-        "PartFadeSystem",       "AttachedFadeSystem",    "AnimatorBindSystem",    "ClipFitSystem",
-        "AppearEffectSystem",   "DamageScreenSystem",    "ConditionReverbSystem", "CameraRigSystem",
-        "SoundPointSystem",     "PartMarkerSystem",      "EntityObjectSystem",    "ValueFanOutSystem",
-        "SideColourSystem"};
-    for (std::string_view list : {"EffectsInstaller.Install", "GameSceneSetup.RegisterSystems"}) {
-      for (const Installers::Entry& entry : Installers::ListOf(list)) {
-        if (needed.contains(entry.Name)) entry.Install(engine);
-      }
-    }
-    Installers::Run("GameSceneSetup.RegisterTemplates", engine);
+    InstallChosen(engine, {"ModelBindSystem",       "PartRendererSystem",   "MaterialSwapSystem",
+                           "VehicleRendererSystem", "EffectMaterialSystem", "TimedColourFadeSystem",
+                           "RendererFadeSystem",    "BurstSwitchSystem",    "PartFadeSystem",
+                           "AttachedFadeSystem",    "AnimatorBindSystem",   "ClipFitSystem",
+                           "AppearEffectSystem",    "DamageScreenSystem",   "ConditionReverbSystem",
+                           "CameraRigSystem",       "SoundPointSystem",     "EntityObjectSystem",
+                           "ValueFanOutSystem",     "SideColourSystem",     "GameSceneSetup.RegisterTemplates"});
   }
 };
 

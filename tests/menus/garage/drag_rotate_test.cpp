@@ -28,7 +28,7 @@ class DragRotate : public AppTest {
     turns.clear();
     idleTimes = 0;
     engine.RegisterSystem<TurnTable>();
-    StartWith("MenuSceneInstaller.Install", {"DragRotateSystem", "RotateTimerSystem"});
+    StartWith({"DragRotateSystem", "RotateTimerSystem"});
     object = &world.CreateEntity("Vehicle");
     object->AddComponentOf<DragRotateSettings>();
     object->AddComponentOf<DragSpeedComponent>();

@@ -1,8 +1,8 @@
 #include "menus/garage/item_slot_screen.h"
 
 #include "menus/garage/item_pager.h"
-#include "menus/garage/item_slot_components.h"
 #include "menus/items/item_world.h"
+#include "model/items/item_slot_components.h"
 #include "platform/machine/testing.h"
 #include "ui/tutorial/tutorial_overlay.h"
 

@@ -11,6 +11,7 @@
 #include "platform/graphics/shader.h"
 #include "platform/graphics/sprite.h"
 #include "support/battle_world.h"
+#include "support/chosen_systems.h"
 #include "ui/looks/icon_slot.h"
 #include "ui/menu/screen_state_manager.h"
 
@@ -123,9 +124,7 @@ class VehicleModelTest : public testing::Test {
   }
 
   BattleWorld world{[](IEngineService& engine) {
-    for (const Installers::Entry& entry : Installers::ListOf("MenuSceneInstaller.Install")) {
-      if (entry.Name == "VehicleModelSystem" || entry.Name == "ItemPreviewSystem") entry.Install(engine);
-    }
+    test::InstallChosen(engine, {"VehicleModelSystem", "ItemPreviewSystem"});
     engine.RegisterSystem<SignalSystem>();
   }};
   Ref<Transform> root;

@@ -1,7 +1,7 @@
 #include "menus/items/item_collections.h"
 #include "menus/items/item_world.h"
-#include "menus/upgrades/module_components.h"
-#include "menus/upgrades/upgradable_item.h"
+#include "menus/items/upgradable_item.h"
+#include "model/items/module_components.h"
 
 using namespace game;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "menus/containers/container_models.h"
 #include "menus/home/user_level_view.h"
+#include "menus/items/container_models.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_text_format.h"

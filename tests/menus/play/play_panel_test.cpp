@@ -79,6 +79,24 @@ TEST_F(PlayPanel, ThePlayButtonPrefersThresholdsThenRanges) {
   }
 }
 
+TEST_F(PlayPanel, ASearchCanBeCancelledBeforeTheServerBeginsIt) {
+  Mode("Teams", 0);
+  Ref<GameObject> note;
+  View<SearchPresenceView>("Search", [&](SearchPresenceView& view, GameObject& object) {
+    view.Shown = note = Ui::Hidden(object, "Note");
+    view.UntilFound = true;
+  });
+  Send(EntrySelectionEvent(), User);
+  Frames(2);
+  EXPECT_TRUE(note->ActiveSelf());
+  Push("Buttons/Cancel");
+  Frames(2);
+  EXPECT_FALSE(note->ActiveSelf() || Shown("Buttons/Cancel"));
+  EXPECT_EQ(Count("CancelSearchEvent"), 0);
+  With(SearchComponent());
+  EXPECT_EQ(Count("CancelSearchEvent"), 1);
+}
+
 TEST_F(PlayPanel, CardsStandInOrderAndOnlyFreeModesArePicked) {
   IEntity &locked = Mode("Locked", 2), &blocked = Mode("Blocked", 1);
   Give(locked, LockedMarkerComponent());

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "menus/items/item_model_provider.h"
-#include "menus/upgrades/upgradable_item.h"
+#include "menus/items/upgradable_item.h"
 #include "model/items/item_components.h"
 #include "ui/tooltips/tooltip_prefab.h"
 #include "ui/widget_world.h"

@@ -15,6 +15,7 @@
 #include "render/decals/impact_mark.h"
 #include "render/scenery.h"
 #include "support/battle_world.h"
+#include "support/chosen_systems.h"
 
 using namespace test;
 
@@ -56,10 +57,7 @@ class BattleDecals : public testing::Test {
   }
 
   BattleWorld world{[](IEngineService& engine) {
-    for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
-      if (std::set<std::string_view>{"DecalSpawnSystem", "ImpactMarkSystem", "SpreadDecalSystem"}.contains(entry.Name))
-        entry.Install(engine);
-    }
+    InstallChosen(engine, {"DecalSpawnSystem", "ImpactMarkSystem", "SpreadDecalSystem"});
   }};
   BattleVehicle tank;
   Ref<MeshRenderer> wall;

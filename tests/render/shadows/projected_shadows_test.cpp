@@ -6,6 +6,7 @@
 #include "platform/graphics/testing.h"
 #include "render/scenery.h"
 #include "support/battle_world.h"
+#include "support/chosen_systems.h"
 #include "support/expected_errors.h"
 
 using namespace test;
@@ -39,11 +40,8 @@ class ProjectedShadows : public testing::Test {
     return *caster->GetComponent<ShadowProjectorComponent>();
   }
 
-  BattleWorld world{[](IEngineService& engine) {
-    for (const Installers::Entry& entry : Installers::ListOf("EffectsInstaller.Install")) {
-      if (entry.Name == "ProjectedShadowSystem" || entry.Name == "ShadowCasterSetupSystem") entry.Install(engine);
-    }
-  }};
+  BattleWorld world{
+      [](IEngineService& engine) { InstallChosen(engine, {"ProjectedShadowSystem", "ShadowCasterSetupSystem"}); }};
   Ref<Camera> camera = GameObject::Create("Camera")->AddComponent<Camera>();
   Ref<ShadowAtlas> atlas;
 };

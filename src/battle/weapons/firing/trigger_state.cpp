@@ -46,9 +46,6 @@ class TriggerStateSystem : public EntityLookup {
   struct HeldNode : ChargedNode {
     Has<TriggerFiringState> IsHeld;
   };
-  struct FiringNode : ChargedNode {
-    Has<ShotCooldown> Cooldown;
-  };
   struct StatesNode : ChargedNode {
     Has<FireAllowedMarker> IsAllowed;
   };
@@ -60,7 +57,9 @@ class TriggerStateSystem : public EntityLookup {
     On<&TriggerStateSystem::ForbidFire>();
     On<&TriggerStateSystem::CheckHold>();
     On<&TriggerStateSystem::CheckPress>();
-    On<&TriggerStateSystem::FireAutomatically>();
+    On<&TriggerStateSystem::FireAutomatically>()
+        .After<&TriggerStateSystem::CheckHold>()
+        .After<&TriggerStateSystem::CheckPress>();
     On<&TriggerStateSystem::RestWhenForbidden>();
     On<&TriggerStateSystem::RestWithoutDriver>();
     On<&TriggerStateSystem::ForgetStates>();
@@ -85,12 +84,12 @@ class TriggerStateSystem : public EntityLookup {
   void CheckPress(FrameEvent&, ChargedNode& weapon, OwnVehicle) {
     if (CanFire(weapon) && Input->IsActionTriggered(WeaponActions::Fire)) TriggerState::EnterFiring(*weapon.Entity);
   }
-  void FireAutomatically(FrameEvent&, FiringNode& weapon, OwnVehicle) {
+  void FireAutomatically(FrameEvent&, ChargedNode& weapon, Self<NodeWith<ShotCooldown>> cooldown, OwnVehicle) {
     // Checked here, because this frame can have added the state.
     if (!weapon.Entity->HasComponentOf<TriggerFiringState>()) return;
     if (!(weapon.Charge->Value > 0) || Input->IsActionReleased(WeaponActions::Fire)) {
       Rest(weapon);
-    } else if (weapon.Cooldown->Value <= 0 && CanFire(weapon)) {
+    } else if (cooldown->Its->Value <= 0 && CanFire(weapon)) {
       FireWeapon(*weapon.Entity);
     }
   }

@@ -1,6 +1,5 @@
 #include "menus/store/offers/discount_offer.h"
 
-#include "menus/garage/item_slot_components.h"
 #include "menus/garage/item_slot_screen.h"
 #include "menus/home/home_screen.h"
 #include "menus/store/offers/home_offer.h"
@@ -9,6 +8,7 @@
 #include "menus/store/store_panels_system.h"
 #include "menus/upgrades/upgrade_item_summary.h"
 #include "model/items/item_events.h"
+#include "model/items/item_slot_components.h"
 #include "model/user/current_user.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"

@@ -1,6 +1,6 @@
 #include "menus/upgrades/window/item_slot_view.h"
 
-#include "menus/upgrades/upgradable_item.h"
+#include "menus/items/upgradable_item.h"
 #include "menus/upgrades/upgrade_item_view.h"
 #include "menus/upgrades/window/slot_drop_controller.h"
 #include "platform/animation/animator.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/injected.h"
-#include "menus/upgrades/upgradable_item.h"
+#include "menus/items/upgradable_item.h"
 #include "menus/upgrades/window/item_slot_view.h"
 #include "platform/ui/event_handlers.h"
 #include "ui/looks/ui_surface.h"

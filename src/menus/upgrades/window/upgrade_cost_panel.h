@@ -1,7 +1,7 @@
 #pragma once
 
+#include "menus/items/upgradable_item.h"
 #include "menus/upgrades/stats/stat_bars.h"
-#include "menus/upgrades/upgradable_item.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include "menus/items/item_owner_list.h"
 #include "menus/items/item_view_model.h"
 #include "menus/items/pending_purchase.h"
+#include "menus/navigation/link_kind.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_purchase.h"
@@ -33,6 +34,7 @@ class UpgradeWindowSystem : public EntityLookup {
 
   UpgradeWindowSystem() {
     On<&UpgradeWindowSystem::OpenWindow>();
+    On<&UpgradeWindowSystem::CloseForLink>();
     On<&UpgradeWindowSystem::FillWindow>();
     On<&UpgradeWindowSystem::SetLevelTable>();
     On<&UpgradeWindowSystem::FillOwnerRows>();
@@ -62,6 +64,13 @@ class UpgradeWindowSystem : public EntityLookup {
     const auto slots = Modules::Slots().size();
     if (slots == Modules::SlotCount) return holder->Its->Window->Open(event.FirstTab);
     Logger->Warn(FormatText("The upgrade window stays closed: the vehicle has {0} slots", slots));
+  }
+
+  /// The window would hide the screen that the link opens.
+  void CloseForLink(OpenLinkEvent& link, Node&, All<NodeWith<UpgradeWindowHolder>> holder) {
+    UpgradeDetailsPanel& window = *holder->Its->Window;
+    const bool leadsAway = link.Kind && link.Kind->Number != LinkKind::Module;
+    if (leadsAway && window.GetGameObject()->ActiveInHierarchy()) window.Close();
   }
 
   void FillWindow(ComponentAddedEvent&, WindowNode& node, All<WalletNode> wallet) {

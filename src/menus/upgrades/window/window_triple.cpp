@@ -1,8 +1,8 @@
 #include "menus/upgrades/window/window_triple.h"
 
 #include "framework/nodes/part_of.h"
+#include "menus/items/upgradable_item.h"
 #include "menus/upgrades/stats/stat_bars.h"
-#include "menus/upgrades/upgradable_item.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
 #include "platform/ui/text.h"

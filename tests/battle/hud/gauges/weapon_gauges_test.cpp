@@ -20,6 +20,7 @@
 #include "model/groups.h"
 #include "platform/machine/input.h"
 #include "services/loop/game_time.h"
+#include "support/chosen_systems.h"
 
 namespace game {
 namespace {
@@ -48,12 +49,8 @@ TEST_F(WeaponGauges, GaugeShowsTheChargeAndRefusesFireWithoutIt) {
   }
 }
 
-/// Adds the systems of the weapon's own trigger.
-void AddTrigger(IEngineService& engine) {
-  for (const Installers::Entry& entry : Installers::ListOf("BattleInstaller.RegisterCoreSystems")) {
-    if (entry.Name == "TriggerStateSystem") entry.Install(engine);
-  }
-}
+/// The weapon's own trigger, beside the display.
+void AddTrigger(IEngineService& engine) { test::InstallChosen(engine, {"TriggerStateSystem"}); }
 INSTALL("HudInstaller.RegisterSystems", 500, &AddTrigger);
 
 TEST_F(WeaponGauges, TriggerPressIsRefusedOnlyIfTheWeaponDoesNotFire) {

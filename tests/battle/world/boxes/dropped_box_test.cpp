@@ -14,6 +14,7 @@
 #include "platform/graphics/renderer.h"
 #include "platform/physics/collider.h"
 #include "support/battle_world.h"
+#include "support/chosen_systems.h"
 
 using namespace game;
 using test::BattleWorld;
@@ -92,11 +93,7 @@ class DroppedBoxTest : public testing::Test {
     return *box.GetComponentOf<PrefabInstanceComponent>().Instance->GetTransform();
   }
 
-  BattleWorld world{[](IEngineService& engine) {
-    for (const Installers::Entry& entry : Installers::ListOf("TemplateRegistrationModule")) {
-      if (entry.Name == "RegisterBoxTemplate") entry.Install(engine);
-    }
-  }};
+  BattleWorld world{[](IEngineService& engine) { test::InstallChosen(engine, {"RegisterBoxTemplate"}); }};
   Ref<GameObject> canopyPrefab = CanopyPrefab(), smokePrefab = SmokePrefab();
 };
 

@@ -1,12 +1,12 @@
 #include "menus/store/offers/discount_offer.h"
 
 #include "menus/garage/item_pager.h"
-#include "menus/garage/item_slot_components.h"
 #include "menus/garage/item_slot_screen.h"
 #include "menus/store/offers/offer_contents.h"
 #include "menus/store/offers/offer_window.h"
 #include "menus/store/store_test.h"
 #include "model/items/item_events.h"
+#include "model/items/item_slot_components.h"
 #include "ui/menu/back_override.h"
 
 using namespace game;

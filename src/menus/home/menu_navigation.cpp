@@ -1,4 +1,4 @@
-#include "menus/navigation/menu_navigation.h"
+#include "menus/home/menu_navigation.h"
 
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"

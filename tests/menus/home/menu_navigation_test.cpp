@@ -1,4 +1,4 @@
-#include "menus/navigation/menu_navigation.h"
+#include "menus/home/menu_navigation.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "menus/containers/container_models.h"
+#include "menus/items/container_models.h"
 
 #include "framework/engine/engine.h"
 #include "framework/engine/iengine.h"

@@ -1,4 +1,4 @@
-#include "menus/navigation/menu_tabs_panel.h"
+#include "menus/store/menu_tabs_panel.h"
 
 #include "menus/containers/container_screen.h"
 #include "platform/animation/animator.h"

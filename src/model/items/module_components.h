@@ -97,6 +97,10 @@ struct OwnerEntryComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Name, FirstId, SecondId)
 };
 
+// To the server.
+struct SlotMountEvent : EcsEvent, SharedMarker {};    // on an owned module and a slot
+struct SlotUnmountEvent : EcsEvent, SharedMarker {};  // on an owned module and its slot
+
 /// On a slot that the player cannot use yet.
 struct SlotLockComponent : PlainComponent, SharedMarker {};
 

@@ -1,4 +1,4 @@
-#include "menus/upgrades/upgradable_item.h"
+#include "menus/items/upgradable_item.h"
 
 #include "menus/upgrades/module_world.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "menus/items/item_view_model.h"
-#include "menus/upgrades/module_components.h"
+#include "model/items/module_components.h"
 
 namespace game {
 
