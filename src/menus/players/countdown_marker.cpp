@@ -84,11 +84,11 @@ class CountdownMarkerSystem : public EntityLookup {
 
   template <class E>
   void Hide(E&, CountdownSourceNode& source, All<Optional<CountdownViewNode>> marker) {
-    if (marker) marker->Its->GetComponent<EntityMarkerView>()->Hide();  // one that has expired is gone
+    if (marker) marker->Its->GetComponent<EntityMarkerView>()->Hide();  // null once an expired invitation has faded out
     source.Entity->RemoveComponentIfPresent<CountdownShownMarker>();
   }
 
-  /// A new menu has a new marker.
+  /// Shows the invitation again when the menu was built again.
   void Refresh(ComponentAddedEvent&, MenuEntity&, All<CountdownSourceNode> source) {
     NewEventOfType<CountdownMarkerRefreshEvent>().AttachNode(*source).ScheduleDelayed(Delay);
   }
@@ -127,7 +127,7 @@ class CountdownMarkerSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, CountdownMarkerSystem);
 
 void AddCountdownMarker(MenuScene& scene) { BuildCountdownMarker(*scene.Popups); }
-MENU_PART(880, AddCountdownMarker);  // in front of all windows: its time runs
+MENU_PART(880, AddCountdownMarker);  // in front of all windows, because the invitation expires
 
 }  // namespace
 

@@ -111,7 +111,7 @@ class EntryListsSystem : public EntityLookup {
 };
 INSTALL("MenuFlowInstaller.Install", 2, EntryListsSystem);
 
-/// A player is marked from a request about him until his relation has changed.
+/// Marks a player from a request about that player until their relation to the user has changed.
 class EntryFlagSystem : public EntityLookup {
  public:
   EntryFlagSystem() {
@@ -151,7 +151,7 @@ class EntryActionButtonsSystem : public EntityLookup {
   void Switch(E&, RelatedNode<Marker>& entry) {
     constexpr bool isRelated = std::is_same_v<E, ComponentAddedEvent>;
     const View& view = *entry.Its;
-    if (!view.RequestObject || !(view.*Object)) return;  // it is being destroyed
+    if (!view.RequestObject || !(view.*Object)) return;  // the row is being destroyed
     (view.*Object)->SetActive(isRelated);
     view.RequestObject->SetActive(!isRelated && !HasOtherThan<Marker>(*entry.Entity));
   }
@@ -192,7 +192,8 @@ class EntryCountBadgeSystem : public EntityLookup {
     On<&EntryCountBadgeSystem::StartTally>();
     On<&EntryCountBadgeSystem::ShowTally>();
     On<&EntryCountBadgeSystem::ResetTally<ComponentAddedEvent>>();
-    On<&EntryCountBadgeSystem::ResetTally<ComponentRemovedEvent>>();  // he has seen what came meanwhile
+    // Requests that arrived while the window was open count as seen.
+    On<&EntryCountBadgeSystem::ResetTally<ComponentRemovedEvent>>();
     On<&EntryCountBadgeSystem::Count<PendingIdAddedEvent>>();
     On<&EntryCountBadgeSystem::Count<PendingIdRemovedEvent>>();
     On<&EntryCountBadgeSystem::ResetLabel>();
