@@ -59,7 +59,7 @@ class PanelEchoSystem : public EntityLookup {
   void HideAll(EchoExpiredEvent&, RowNode& node) {
     const EchoRow& row = *node.Its;
     for (const auto& part : {row.Frame, row.Hint, row.Chosen, row.Running, row.Warning}) part->SetActive(false);
-    if (RememberedId == node.Entity->Id()) RememberedId = Nobody;  // its next click is a first one again
+    if (RememberedId == node.Entity->Id()) RememberedId = Nobody;  // the row's next click counts as the first one again
   }
 
   template <class E, bool IsShown>
@@ -117,7 +117,7 @@ class AnchoredRefreshSystem : public EntityLookup {
   void Hide(EchoExpiredEvent&, PartNode& part) { part.Its->Part->SetActive(false); }
 
  private:
-  /// Places it anew by its anchors.
+  /// Computes the position from the anchors again.
   static void Refresh(RectTransform& rect) { rect.SetAnchoredPosition(rect.AnchoredPosition()); }
 };
 INSTALL("MenuScreensInstaller.Install", 500, AnchoredRefreshSystem);
