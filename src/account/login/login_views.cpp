@@ -51,7 +51,7 @@ void RegistrationFormView::BuildMirror() {
 
   const Ref<GameObject> original = (*source)->FormRoot();
   const bool wasActive = original->ActiveSelf();
-  original->SetActive(false);  // the copy is not to wake before it is ready
+  original->SetActive(false);  // so that the copy is inactive until it is ready
   ExtraBlock = Instantiate(original, ThirdInput->GetTransform()->Parent());
   original->SetActive(wasActive);
 

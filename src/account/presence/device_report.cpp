@@ -37,7 +37,7 @@ class DeviceReportSystem : public EntityLookup {
     try {
       report.Json = ToJson(DeviceReport::OfThisMachine(SteamManager::Initialized() ? DeviceEntryKind::Steam
                                                                                    : DeviceEntryKind::Standalone));
-    } catch (const IoError& error) {  // no reason to end the game
+    } catch (const IoError& error) {  // the game can run without the report
       return Logger->Warn("No report on this machine is sent: " + error.Message());
     }
     ScheduleEventOnNode(report, session);
