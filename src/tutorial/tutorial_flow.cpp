@@ -100,7 +100,7 @@ class TutorialFlowSystem : public EntityLookup {
       return;
     }
     trigger.InvokeAfter(0, &TutorialStepTrigger::Retire);
-    Logger->Info(FormatText("The trigger of step {0} is disabled", trigger.StepId));
+    Logger->Info(FormatText("Trigger of tutorial step {0} disabled: the step is done or unknown", trigger.StepId));
   }
   template <class E>
   void AutoActivate(E&, Node&) {
@@ -115,7 +115,7 @@ class TutorialFlowSystem : public EntityLookup {
     if (query.Blocked || user->Entity->HasComponentOf<TutorialsDisabledComponent>()) return;
     if (!Select<NodeWith<TutorialBlocker>>().empty()) return;
     Ref<TutorialStepTrigger> trigger(*node.Its);
-    Logger->Info(FormatText("Step {0} was activated", trigger->StepId));
+    Logger->Info(FormatText("Tutorial step {0} was activated", trigger->StepId));
     if (!TryStartStep(*trigger)) return;
     trigger->Retire();
     NotifyNotices();
@@ -235,16 +235,17 @@ class TutorialFlowSystem : public EntityLookup {
   bool MayRun(const TutorialNode& tutorial) {
     if (!PrerequisitesMet(tutorial)) return false;
     if (tutorial.IsCompleted()) {
-      Logger->Info(FormatText("Tutorial {0} is completed already", tutorial.Id()));
+      Logger->Info(FormatText("Tutorial {0} does not start: it is already completed", tutorial.Id()));
       return false;
     }
     RunningNode* running = NodesOfType<RunningNode>().First();
-    if (running && running->Entity != tutorial.Entity) Logger->Info("Another tutorial runs");
+    if (running && running->Entity != tutorial.Entity)
+      Logger->Info("The tutorial does not start: another one is running");
     return !running || running->Entity == tutorial.Entity;
   }
 
   bool TryStartStep(TutorialStepTrigger& trigger) {
-    Logger->Info(FormatText("Step {0} is tried", trigger.StepId));
+    Logger->Info(FormatText("Trying to start tutorial step {0}", trigger.StepId));
     TutorialNode* tutorial = trigger.CanActivate() ? FindTutorial(trigger.Tutorial) : nullptr;
     TutorialStepNode* step = tutorial && MayRun(*tutorial) ? FindDueStep(*tutorial, trigger.StepId) : nullptr;
     if (!step) return false;
@@ -252,7 +253,7 @@ class TutorialFlowSystem : public EntityLookup {
       tutorial->Entity->AddComponentOf<RunningTutorialComponent>();
       Logger->Info(FormatText("Tutorial {0} has started", tutorial->Id()));
     }
-    Logger->Info(FormatText("{0} starts step {1}", trigger.Name(), trigger.StepId));
+    Logger->Info(FormatText("{0} starts tutorial step {1}", trigger.Name(), trigger.StepId));
     ScheduleEventOfTypeOnNode<StepStartingEvent>(*step);
     StepPageQueryEvent page;
     ScheduleEventOnNode(page, *step);

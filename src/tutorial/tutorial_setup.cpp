@@ -48,7 +48,7 @@ class TutorialSetupSystem : public EntityLookup {
       if (config->HasConfig(name) && config->GetConfig(name)->HasKey("definition")) {
         CreateEntityWithTemplateType<TutorialTemplate>(name);
       } else {
-        Logger->Format(LogLevel::Warn, "The tutorial {0} is unknown", name);
+        Logger->Format(LogLevel::Warn, "Tutorial {0} skipped: it has no configuration", name);
       }
     }
   }

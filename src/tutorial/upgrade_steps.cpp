@@ -226,7 +226,7 @@ void SelectUpgradeStep::OnSelectionChanged(const SlotMove& move, const SlotMove&
   if (!move.Item || move.Item->GetGameObject() != ItemView())
     return Debug::Log("The tutorial waits for another module");
   if (!move.From || move.From->GetGameObject() != Panel->ItemList->Rows.At(Item())->GetGameObject()) {
-    return Debug::Log("The tutorial waits for the module to come from its row");
+    return Debug::Log("The tutorial waits until the module is dragged from its row");
   }
   StartCoroutine(FinishAtEndOfFrame());
 }

@@ -249,9 +249,10 @@ class ChatChannelSystem : public EntityLookup {
     const Ref<ChannelTab> tab = CreateChannelTab(channel, log, false);
     if (const IEntity* partner = PartnerOf(channel)) {
       LabelTab(*tab, *partner, log);
-      Debug::Log(FormatText("Direct channel with {0}", partner->Id()));
+      Debug::Log(FormatText("Direct chat channel with player {0} added", partner->Id()));
     } else {
-      Debug::LogWarning(FormatText("The partner of {0} is not known yet", channel.Entity->ToText()));
+      Debug::LogWarning(
+          FormatText("The other player of the chat channel {0} is not shared yet", channel.Entity->ToText()));
     }
     if (select) ScheduleEventOfTypeOnNode<ChannelSelected>(channel);
   }

@@ -118,7 +118,8 @@ class LoginSystem : public EntityLookup {
 
   void AnswerChallenge(LoginChallengeEvent& event, SessionNode& session, All<ScreenNode> screen) {
     const LoginFormView& form = *screen->Form;
-    if (event.Challenge.empty()) return Logger->Error("The server has sent no challenge for " + form.LoginText());
+    if (event.Challenge.empty())
+      return Logger->Error("Cannot sign in: the server has sent no challenge for " + form.LoginText());
     PasswordQuery password;
     ScheduleEventOnNode(password, *screen);
     ChallengeAnswerEvent answer;

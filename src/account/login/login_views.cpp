@@ -46,7 +46,8 @@ void RegistrationFormView::BuildMirror() {
   const auto forms = FindObjectsOfType<LoginFormView>(true);
   const auto source = std::ranges::find_if(
       forms, [this](auto& form) { return form->GetGameObject()->Scene() == GetGameObject()->Scene(); });
-  if (source == forms.end()) return Debug::LogWarning("There is no sign-in form to copy the question from");
+  if (source == forms.end())
+    return Debug::LogWarning("The registration form gets no question field: there is no sign-in form to copy");
   DefaultText = (*source)->QuestionLabel->Content();
 
   const Ref<GameObject> original = (*source)->FormRoot();

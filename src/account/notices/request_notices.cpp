@@ -81,7 +81,7 @@ class RequestNoticeSystem : public EntityLookup {
   void KeepUnanswered(ComponentRemovedEvent&, NoticeNode& popup) {  // the menu is being destroyed
     const RequestNotice& notice = *popup.Notice;
     if (!notice.Popup->Open) return;
-    Debug::Log(FormatText("The request of {0} waits", notice.Ids.front()));
+    Debug::Log(FormatText("The request of player {0} waits for the next menu", notice.Ids.front()));
     pending.push_back({notice.Ids, notice.AskerName, notice.IsFirstKind});
   }
 

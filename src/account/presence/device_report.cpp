@@ -38,7 +38,7 @@ class DeviceReportSystem : public EntityLookup {
       report.Json = ToJson(DeviceReport::OfThisMachine(SteamManager::Initialized() ? DeviceEntryKind::Steam
                                                                                    : DeviceEntryKind::Standalone));
     } catch (const IoError& error) {  // the game can run without the report
-      return Logger->Warn("No report on this machine is sent: " + error.Message());
+      return Logger->Warn("The device report is not sent: " + error.Message());
     }
     ScheduleEventOnNode(report, session);
   }

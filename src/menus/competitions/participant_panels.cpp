@@ -155,7 +155,7 @@ class MemberPanelSystem : public EntityLookup {
   void ShowOwner(ComponentAddedEvent&, NodeWith<OwnerPanel>& node, TheUser user) {
     const OwnerPanel& panel = *node.Its;
     if (panel.Kind > OwnerPanel::OfUser)
-      throw ArgumentRangeError(FormatText("no owner panel has the kind {0}", int{panel.Kind}));
+      throw ArgumentRangeError(FormatText("unknown kind of owner panel: {0}", int{panel.Kind}));
     const bool isOfUser = panel.Kind == OwnerPanel::OfUser;
     const auto* info =
         isOfUser ? LinkedInfo(*user->Entity) : node.Entity->TryGetComponentOf<ParticipantInfoComponent>();

@@ -287,7 +287,7 @@ class MemberCountPanelSystem : public EntityLookup {
     const bool gate =
         panel.Entity->HasComponentOf<PanelGateMarker>() && !user->Entity->HasComponentOf<PartyLeaderMarker>();
     Logger->Format(LogLevel::Info,
-                   "Search {0}: timer {1}, started {2}, open {3}, second step {4}, found {5}, cooling {6}",
+                   "Play panel: search {0}, timer {1}, started {2}, open {3}, second step {4}, found {5}, cooldown {6}",
                    search != nullptr, progress.HasTimer, progress.Started, progress.Alt, progress.Second,
                    progress.Valued, progress.Cooling);
     TimedPanelView& view = *panel.View;

@@ -53,7 +53,8 @@ class CountdownMarkerSystem : public EntityLookup {
   void Show(E&, CountdownSourceNode& source, TheMenu menu) {
     const CountdownSourceComponent& countdown = *source.Its;
     if (!EntityChecks::HasAll<NameTextComponent>(countdown.OtherEntityId)) {
-      return Logger->Format(LogLevel::Error, "Nobody has the id {0} that {1} names", countdown.OtherEntityId, source);
+      return Logger->Format(LogLevel::Error, "Unknown player {0}: the invitation of {1} is not shown",
+                            countdown.OtherEntityId, source);
     }
     if (TutorialOverlay::IsActive() || IsMarked(source) || source.Entity->HasComponentOf<ProgressStartedMarker>())
       return;

@@ -230,7 +230,7 @@ class EntryCountBadgeSystem : public EntityLookup {
  private:
   void Refresh(const EntryCountBadge& badge, const EntryTallyComponent& tally) {
     const bool waits = !tally.Unseen.empty();
-    Logger->Info(waits ? "Requests wait for an answer" : "No request waits");
+    Logger->Info(waits ? "Friend requests are waiting" : "No friend request is waiting");
     if (waits) badge.Number->SetContent(ToText(tally.Unseen.size()));
     badge.Badge->SetActive(waits);
   }

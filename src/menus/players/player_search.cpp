@@ -150,12 +150,12 @@ class NameOrIdQuerySystem : public EntityLookup {
   void Submit(NameOrIdQuerySubmitEvent&, QueryNode& query, TheUser user, All<NodeList<PlayerNode>> players) {
     const std::string text = Trim(query.Form->Text());
     if (text.starts_with(IdPrefix)) {
-      Logger->Format(LogLevel::Info, "Looking for the number {0}", text);
+      Logger->Format(LogLevel::Info, "Searching for the player number {0}", text);
       KeyRequestEvent request;
       request.Key = text.substr(IdPrefix.size());
       return ScheduleEventOnNode(request, query);
     }
-    Logger->Format(LogLevel::Info, "Looking for the name {0}", text);
+    Logger->Format(LogLevel::Info, "Searching for the player name {0}", text);
     NameQueryEvent question;
     question.Text = text;
     ScheduleEventOnNode(question, *user);
@@ -178,7 +178,7 @@ class NameOrIdQuerySystem : public EntityLookup {
     lookup.Text = Trim(query.Form->Text());
     if (lookup.Text.empty()) return;
     Wait(query);
-    Logger->Format(LogLevel::Info, "Checking {0}", lookup.Text);
+    Logger->Format(LogLevel::Info, "Checking the player name {0}", lookup.Text);
     ScheduleEventOnNode(lookup, *user);
   }
   /// Waits for a new answer when the text has changed. The event also arrives when typing ends.
@@ -190,7 +190,7 @@ class NameOrIdQuerySystem : public EntityLookup {
     query.Its->Refused.clear();
     query.Form->GetComponent<InputFieldAdapter>()->SetHint("");
     Wait(query);
-    Logger->Format(LogLevel::Info, "The query {0} has changed", query.Entity->Id());
+    Logger->Format(LogLevel::Info, "The text of the player search {0} has changed", query.Entity->Id());
   }
   void ClearInput(ComponentAddedEvent&, QueryNode& query) {
     query.Form->Input->SetText("");
@@ -200,9 +200,9 @@ class NameOrIdQuerySystem : public EntityLookup {
   void OnReply(NameQueryReplyEvent& reply, UserEntity&, All<QueryNode> query) {
     const TextForm& form = *query->Form;
     const std::string text = Trim(form.Text());
-    Logger->Format(LogLevel::Info, "The answer is {0}", reply.Result);
+    Logger->Format(LogLevel::Info, "The server answers the player search: {0}", reply.Result);
     if (text.starts_with(IdPrefix)) {
-      Logger->Format(LogLevel::Info, "{0} needs no answer", text);
+      Logger->Format(LogLevel::Info, "No check needed: {0} is a player number", text);
     } else {
       form.GetComponent<InputFieldAdapter>()->SetHint(text.empty() ? "" : ErrorOf(*query->Its, reply.Result));
       if (!EqualsIgnoreCase(reply.Name, text)) return;
@@ -223,7 +223,7 @@ class NameOrIdQuerySystem : public EntityLookup {
   /// Returns the message for a result. A newer server may send results without one.
   std::string ErrorOf(const NameQueryTexts& texts, NameQueryResult result) {
     const LocalizedKey* key = texts.Errors.Find(ToText(result));
-    if (!key) Logger->Format(LogLevel::Warn, "There is no text for the result {0}", result);
+    if (!key) Logger->Format(LogLevel::Warn, "The player search has no message for the result {0}", result);
     return key ? key->Text() : "";
   }
   static void Wait(const QueryNode& query) {

@@ -84,13 +84,14 @@ class PanelEchoSystem : public EntityLookup {
   static constexpr EntityId Nobody = -1;
 
   void Remember(RowNode& row) {
-    Logger->Format(LogLevel::Debug, "Selected {0}", row.Entity->ToText());
+    Logger->Format(LogLevel::Debug, "First click on the room row {0}", row.Entity->ToText());
     ScheduleEventOfTypeOnNode<EchoRememberedEvent>(row);
     RememberedId = row.Entity->Id();
   }
   bool Match(RowNode& row) {
     const bool differs = RememberedId != row.Entity->Id();
-    Logger->Format(LogLevel::Debug, "Clicked {0}, another one: {1}", row.Entity->ToText(), differs);
+    Logger->Format(LogLevel::Debug, "Click on the room row {0}, a different row than before: {1}", row.Entity->ToText(),
+                   differs);
     if (differs) return false;
     ScheduleEventOfTypeOnNode<EchoMatchedEvent>(row);
     RememberedId = Nobody;

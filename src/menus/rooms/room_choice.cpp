@@ -400,7 +400,8 @@ Ref<ChoicePanel> ChoicePanel::Build(GameObject& object) {
 }
 
 const Ref<GameObject>& ChoicePanel::ButtonFor(int side) const {
-  if (side != 1 && side != 2) throw ArgumentError(FormatText("no button for the side {0}", side));
+  if (side != 1 && side != 2)
+    throw ArgumentError(FormatText("there is no button for side {0}, only for 1 and 2", side));
   return side == 1 ? ButtonB : ButtonC;
 }
 
