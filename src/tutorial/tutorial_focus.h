@@ -21,7 +21,7 @@ struct TutorialFocus {
 
   static void LockPanel(const Ref<UpgradeDetailsPanel>& panel);
   static void UnlockPanel(const Ref<UpgradeDetailsPanel>& panel);
-  static void SetFrozen(UpgradeDetailsPanel& panel, bool isFrozen);  // except for the slots of the weapon
+  static void SetFrozen(UpgradeDetailsPanel& panel, bool isFrozen);  // except for the weapon's slots
 };
 
 }  // namespace game

@@ -27,7 +27,7 @@ struct ChatChannelType : PlainComponent, SharedMarker {
 };
 struct ChatChannelSelected : PlainComponent {};  // the player writes to this channel
 struct ChatInputFocused : PlainComponent {};
-// On the selected channel: a new channel can replace it as the selected one.
+// On a channel. If the channel is selected, a new channel of all players replaces it.
 struct ChatSelectionGuard : PlainComponent, SharedMarker {};
 /// The player has selected this channel.
 struct ChatChannelChosenEvent : EcsEvent {};

@@ -81,7 +81,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   int UnreadTotal = 0;
   std::vector<Ref<ChatLineView>> Lines;  // the oldest first
 
-  /// Makes the object a collapsed chat window without an input, because texts go to the menu's channels. The caller
+  /// Makes the object a collapsed chat window without an input, which would write to the menu's channels. The caller
   /// places the object and gives it an entity.
   static Ref<ChatLog> Build(GameObject& object);
   static Ref<ChatLog> BuildForMenu(GameObject& parent);

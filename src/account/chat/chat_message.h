@@ -112,7 +112,7 @@ struct ChatLineClicked : EcsEvent {
   platform::PointerEventData* PointerData = nullptr;  // valid only while the event is handled
   std::string LinkId;
   EntityId SenderId = 0;         // sender of the message
-  bool AsksAboutSender() const;  // instead of following the link
+  bool AsksAboutSender() const;  // whether the click is about the sender, not the link
 };
 struct ChatLinkEvent : EcsEvent {  // opens the chat, and handles the text as if the player had typed it there
   std::string Text;

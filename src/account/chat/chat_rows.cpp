@@ -45,7 +45,7 @@ class BattleChatLogSystem : public EntityLookup {
   using SenderNode = NodeWith<NameComponent>;
   using PlayerNode = NodeWith<LocalPlayerComponent>;
   struct PersonNode : SenderNode {
-    Has<PlayerGroupComponent> Person;  // has the id that the player's entity has in the menu
+    Has<PlayerGroupComponent> Person;  // its key is the id of the player's entity in the menu
   };
   struct UserNode : Node {
     Has<CurrentUserComponent> IsUser;

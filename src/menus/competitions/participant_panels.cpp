@@ -49,7 +49,7 @@ const ParticipantInfoComponent* LinkedInfo(const IEntity& entity) {
   return link ? EntityLooks::Find<ParticipantInfoComponent>(link->Participant) : nullptr;
 }
 
-/// A competition with the user's participant. The user can join one while the panel is visible.
+/// A competition in which the user has joined a participant, perhaps while the panel is visible.
 struct JoinedNode : CompetitionNode {
   Has<OwnParticipantLink> Participant;
 };

@@ -76,7 +76,7 @@ class MessageFlowSystem : public EntityLookup {
   using Searches = All<NodeList<NodeWith<SearchComponent>>>;
   using Owned = All<NodeList<NodeWith<OwnerEntityComponent>>>;
 
-  static constexpr float BattleDelay = 1;  // seconds after the end of a search in which its battle can begin
+  static constexpr float BattleDelay = 1;  // seconds to wait for the battle after the end of a search
 
   MessageFlowSystem() {
     On<&MessageFlowSystem::ShowWhenPresent>();

@@ -89,7 +89,7 @@ class CountdownMarkerSystem : public EntityLookup {
     source.Entity->RemoveComponentIfPresent<CountdownShownMarker>();
   }
 
-  /// Shows the invitation again when the menu was built again.
+  /// Shows a waiting invitation in a new menu, too.
   void Refresh(ComponentAddedEvent&, MenuEntity&, All<CountdownSourceNode> source) {
     NewEventOfType<CountdownMarkerRefreshEvent>().AttachNode(*source).ScheduleDelayed(Delay);
   }

@@ -18,7 +18,7 @@ struct CountdownSourceComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, EndTime, OtherEntityId, Value)
 };
 struct CountdownShownMarker : PlainComponent {};
-struct CountdownAltComponent : PlainComponent, SharedMarker {};  // prevents the marker on the same entity
+struct CountdownAltComponent : PlainComponent, SharedMarker {};  // the client does not show this invitation
 
 /// The text of the marker, on the same object as the `EntityMarkerView`.
 class CountdownTextComponent : public Behaviour, public IComponent {

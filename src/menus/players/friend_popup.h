@@ -22,7 +22,7 @@ struct EntryFlagQuery : EcsEvent {
   FIELDS(EcsEvent, Answer)
 };
 
-// The actions of the popup. To the other player's entity, and forwarded to the server.
+// The actions of an `EntryActionPopup`. To the other player's entity, and forwarded to the server.
 struct EntryProfileEvent : EcsEvent, SharedMarker {
   EntityId Id = 0;
   FIELDS(EcsEvent, Id)

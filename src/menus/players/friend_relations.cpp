@@ -111,7 +111,7 @@ class EntryListsSystem : public EntityLookup {
 };
 INSTALL("MenuFlowInstaller.Install", 2, EntryListsSystem);
 
-/// Marks a player from a request about that player until their relation to the user has changed.
+/// Marks a player after a request about that player, until the server has changed the relation.
 class EntryFlagSystem : public EntityLookup {
  public:
   EntryFlagSystem() {

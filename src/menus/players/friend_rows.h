@@ -14,9 +14,9 @@ class EntityBehaviour;
 class SearchableEntryCell;
 class TextLabelAdapter;
 
-/// Links an entity to the player that another entity is about.
+/// Gives an entity the `PopupSubjectGroupComponent` of another one, so that both are about the same player.
 struct SharedComponentUtil {
-  /// Links the component's entity to the player of the row above.
+  /// Gives the component's entity the player of the row above.
   static void ShareFromParent(const Component& component);
   static void ShareSubject(const IEntity& source, const EntityBehaviour& receiver);
 };

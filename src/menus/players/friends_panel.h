@@ -80,7 +80,7 @@ class TimedEntryPanel : public PopupBase, public IComponent {
 
   Entries pending, accepted, awaiting;
   bool loaded = false;
-  std::optional<float> searchChangedAt;  // null when the search text is applied
+  std::optional<float> searchChangedAt;  // null if the search is up to date
   EntryPanelMode mode = EntryPanelMode::Accepted;
 };
 
@@ -97,11 +97,11 @@ struct TimedEntryPanelComponent : PlainComponent {
   void CountDecline();
 };
 
-// Clicks on the buttons of the window. To the window's entity.
+// Clicks on the buttons of the friends window. To the window's entity.
 struct EntryPanelActionCloseEvent : EcsEvent {};
 struct EntryPanelActionAcceptAllEvent : EcsEvent {};
 struct EntryPanelActionDeclineAllEvent : EcsEvent {};
-/// Opens the window. Buttons on several screens send this event.
+/// Opens the friends window. Buttons on several screens send this event.
 struct EntryPanelActionShowEvent : EcsEvent {};
 // Clicks on the buttons of a player's row. To the player's entity.
 struct EntryPanelActionAcceptEvent : EcsEvent {};

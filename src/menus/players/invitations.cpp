@@ -77,7 +77,7 @@ class InvitationSystem : public EntityLookup {
     Note(*player.Entity, *user);
   }
 
-  /// Hides the request for a place when the player of an open popup is no longer a friend.
+  /// Removes the button that asks for a place from the open popup of a former friend.
   void ShowFallback(AcceptedIdRemovedEvent& event, UserEntity&) {
     for (const auto& popup : Object::FindObjectsOfType<EntryActionPopup>()) {
       if (popup->Entity && popup->Entity->Id() == event.Id) popup->ShowFallback();

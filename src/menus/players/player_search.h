@@ -33,7 +33,7 @@ class EntryQueryPopup : public PopupBase, public IComponent {
   EntityId FoundId = 0;
 };
 
-// Clicks on buttons of the window. Its other buttons send the events of a player's row to the window.
+// Clicks on buttons of the search window. Its other buttons send the same events as a player's row.
 struct EntryQueryOpenEvent : EcsEvent {};
 struct EntryQuerySubmitEvent : EcsEvent {};
 struct EntryQueryProfileEvent : EcsEvent {};

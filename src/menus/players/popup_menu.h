@@ -15,7 +15,7 @@ struct PopupMenu {
   static void Make(GameObject& object);
   static void Fit(const Component& menu);  // fits the panel's height to the visible entries
   static Ref<Button> AddEntry(GameObject& menu, std::string_view name, std::string_view key, std::string_view icon);
-  // A text in place of an entry.
+  // Adds a text in place of an entry.
   static Ref<GameObject> AddNote(GameObject& menu, std::string_view name, std::string_view key);
 };
 

@@ -18,7 +18,7 @@ class SearchableEntryCell : public RecyclingCell {
   FIELDS(RecyclingCell, Content)
 
   static Ref<SearchableEntryCell> Prefab();
-  static Controller UnfoldingClips();  // unfold a cell when its content is ready
+  static Controller UnfoldingClips();  // clips that unfold a cell when its content is ready
 
   EntityId Id() const;
   void ShowEntryPopup(EntityId id, bool delayed);

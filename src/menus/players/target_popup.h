@@ -31,7 +31,7 @@ struct TargetLookupEvent : EcsEvent, SharedMarker {
 struct TargetLookupAnswer : EcsEvent, SharedMarker {
   EntityId TargetId = 0;
   std::string CopyText;
-  bool StatusA = false, StatusB = false;  // the user has asked already: can ask again, cannot ask again
+  bool StatusA = false, StatusB = false;  // a friend request exists: A can be repeated, B cannot
   bool Alternate = false, HideOption = false;
   FIELDS(EcsEvent, TargetId, CopyText, StatusA, StatusB, Alternate, HideOption)
 };

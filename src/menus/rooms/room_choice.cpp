@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-// Sent by buttons.
+// Clicks on the buttons of a room.
 struct ChoicePanelConfirmEvent : EcsEvent {};
 struct ChoicePanelConfirmFirstSideEvent : EcsEvent {};
 struct ChoicePanelConfirmSecondSideEvent : EcsEvent {};
