@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-/// From the garage into the first battle.
+/// Adds the steps that lead a new player through the garage into the first battle.
 void AddFirstTutorial(MenuScene& scene) {
   const TutorialPlaces tutorial(10);
   GameObject& home = scene.Screen(ScreenState::Home);
@@ -15,7 +15,7 @@ void AddFirstTutorial(MenuScene& scene) {
   tutorial
       .AddStep<ViewStep>(garage, 12, "hull",
                          [](ViewStep& vehicle) {
-                           vehicle.ViewValue = -0.2f;  // it makes room for the text
+                           vehicle.ViewValue = -0.2f;  // moves the camera, to make room for the text
                            vehicle.BlockInput = true;
                          })
       ->Anchor->SetAnchoredPosition({-560, 0});

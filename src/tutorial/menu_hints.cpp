@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/// Each stands beside what it tells of when the player comes there first, and goes with his next click.
+/// Adds hints to the menu. Each hint is shown when the player sees its place for the first time, until the next click.
 void AddMenuHints(MenuScene& scene) {
   const auto add = [](std::int64_t tutorial, GameObject& place, Vector2 anchor, Vector2 position) {
     const Ref<TutorialStepTrigger> trigger = TutorialPlaces(tutorial).AddStep<HintStep>(place, tutorial + 1, "hint");
@@ -19,7 +19,7 @@ void AddMenuHints(MenuScene& scene) {
   add(60, scene.Screen(ScreenState::VehicleOverview), {0, 1}, {252, -480});
   add(70, *scene.Popups->GetComponentInChildren<NoticeTexts>(true)->RequestTemplate, {0.5f, 1}, {0, 120});
 }
-MENU_PART(801, AddMenuHints);  // once the requests are there
+MENU_PART(801, AddMenuHints);  // after the requests were built, because one hint is next to a request
 
 }  // namespace
 }  // namespace game

@@ -85,7 +85,7 @@ void HintStep::Begin() {
     if (self && self->IsWaiting()) self->Complete();
   };
 }
-/// What it stands beside may still be on its way.
+/// Follows the anchor, which may still be moving.
 void HintStep::LateUpdate() {
   if (!IsWaiting()) return;
   for (auto& rectangle : {hint->GetComponent<RectTransform>(), hint->Bubble->GetComponent<RectTransform>()})
@@ -95,7 +95,7 @@ void HintStep::Release() {
   if (hint) hint->Hide();
 }
 void HintStep::OnDisable() {
-  if (IsWaiting() && EngineState::IsRunning()) Release();  // the player has gone on by a key
+  if (IsWaiting() && EngineState::IsRunning()) Release();  // the player has left the screen with a key
 }
 
 void HidePanelsStep::Begin() {

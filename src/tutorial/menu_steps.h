@@ -13,7 +13,7 @@ class AnimatedPanelGroup;
 class ItemScreenNavigator;
 class PointerHint;
 
-// Steps of a tutorial that work the menu in the player's place.
+// Steps of a tutorial that operate the menu for the player.
 
 class GarageStep : public TutorialStep {
  protected:
@@ -43,13 +43,13 @@ class SecondListStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Asks everybody about its item; whatever is answered, it is done.
+/// Sends a question about the step's item to all systems. Completes without regard to the answer.
 class QueryStep : public TutorialStep {
  protected:
   void Begin() override;
 };
 
-/// What the answer to a `HookedStep` shows until the player is done with it.
+/// Shows the text of a `HookedStep` until `Finish` is called.
 class StepPrompt : public Behaviour {
  public:
   Ref<platform::Text> Text;
@@ -58,18 +58,18 @@ class StepPrompt : public Behaviour {
   void Finish();
 };
 
-/// Asks everybody; who answers with a `StepPrompt` shows the step's text and ends the step.
+/// Sends a question to all systems. The answer can be a `StepPrompt`, which shows the step's text and ends the step.
 class HookedStep : public TutorialStep {
  public:
-  bool AsksAboutItem = false;  // otherwise about nothing in particular
-  int Count = 0;               // travels with the question
+  bool AsksAboutItem = false;  // otherwise, the question is about no item
+  int Count = 0;               // sent with the question
   FIELDS(TutorialStep, AsksAboutItem, Count)
 
  protected:
   void Begin() override;
 };
 
-/// Gives a later step the selector that it finds in the menu.
+/// Finds a selector in the menu, and gives it to a later step.
 class SelectorStep : public TutorialStep {
  public:
   Ref<GameObject> Screen;
@@ -80,7 +80,7 @@ class SelectorStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Says its text in the bubble of the menu's hint until the player clicks elsewhere. Nothing is locked meanwhile.
+/// Shows its text in the menu's hint bubble until the player clicks elsewhere. The menu is not locked.
 class HintStep : public TutorialStep {
  public:
   void LateUpdate() override;
@@ -113,7 +113,7 @@ class ShowPanelStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Waits until the menu has reopened its screen, and leads on to the second tab of the store.
+/// Waits until the menu has reopened its screen, and then opens the second tab of the store.
 class StoreTabStep : public TutorialStep {
  public:
   void OnScreenReopened();
@@ -122,7 +122,7 @@ class StoreTabStep : public TutorialStep {
   void Begin() override {}
 };
 
-/// Holds the trigger beside it back while the store is open.
+/// Prevents the trigger on the same object from starting while the store is open.
 class OutsideStoreCondition : public Behaviour, public ITutorialStepCondition {
  public:
   FIELDS(Behaviour)

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-/// Waits for a click on its button, unless the page shows already: the store opens where the player has left it.
+/// Waits for a click on its button. Completes at once if the page is visible, because the store reopens the last page.
 class OpenPageStep : public TutorialStep {
  public:
   Ref<GameObject> Page;
@@ -23,7 +23,7 @@ class OpenPageStep : public TutorialStep {
   }
 };
 
-/// From the crates in the store to the hulls in the garage, at the first one that a newcomer can buy.
+/// Adds the steps that lead from the crates in the store to the first hull that a new player can buy.
 void AddStoreTutorial(MenuScene& scene) {
   const TutorialPlaces tutorial(30);
   GameObject& store = scene.Screen(ScreenState::Store);
@@ -37,9 +37,9 @@ void AddStoreTutorial(MenuScene& scene) {
       store.GetTransform()->Find("Tabs/Containers")->GetComponent<platform::Button>();
   const Ref<TutorialStepTrigger> inside = tutorial.AddPage(crates, 33, "crate");
   inside->Targets = {crates.GetTransform()->Find("Crates/Selected/Offer")->GetGameObject()};
-  inside->Anchor->SetAnchoredPosition({200, 0});  // beside it
+  inside->Anchor->SetAnchoredPosition({200, 0});  // next to the offer
 
-  // The player sees where the game takes him.
+  // Highlights a button before the game opens its screen, so that the player can follow.
   const auto lead = [&](GameObject& place, std::int64_t stepId, const Ref<Transform>& way) {
     tutorial.AddStep<TimedHighlightStep>(place, stepId, "", [&](auto& step) { step.Target = way->Find("Label"); });
   };

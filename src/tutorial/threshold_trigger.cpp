@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/// The server shares the values; the triggers that wait for them stand in the menu.
+/// Activates waiting triggers of the menu when the server has shared a value above its threshold.
 class ThresholdTutorialTrigger : public EntityLookup {
  public:
   using ValueNode = NodeWith<ThresholdComponent>;
@@ -16,7 +16,7 @@ class ThresholdTutorialTrigger : public EntityLookup {
   ThresholdTutorialTrigger() {
     On<&ThresholdTutorialTrigger::Check>();
     On<&ThresholdTutorialTrigger::CheckNewTrigger>();
-    OnLate<&ThresholdTutorialTrigger::CheckInLobby>();  // once the tutorials are made
+    OnLate<&ThresholdTutorialTrigger::CheckInLobby>();  // late, after the tutorials were created
   }
 
   void Check(ComponentAddedEvent&, ValueNode& node) {

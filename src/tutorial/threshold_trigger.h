@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Starts the steps of tutorials that nothing else activates, if the value has passed the threshold.
+/// Activates all manual triggers of tutorials if the value is above the threshold.
 struct ThresholdComponent : PlainComponent, SharedMarker {
   float Threshold = 0, Value = 0;
   FIELDS(PlainComponent, Threshold, Value)

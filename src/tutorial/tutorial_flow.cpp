@@ -23,9 +23,9 @@ namespace game {
 
 namespace {
 
-// To a step, at the scheduler's next tick.
-struct DeferredStepEventA : EcsEvent {};  // it is over
-struct DeferredStepEventB : EcsEvent {};  // its item is to be announced
+// To a step, in the scheduler's next tick.
+struct DeferredStepEventA : EcsEvent {};  // completes the step
+struct DeferredStepEventB : EcsEvent {};  // announces the item of the step
 
 struct TutorialNode : Node {
   Has<TutorialComponent> Tutorial;
@@ -44,7 +44,7 @@ struct TutorialStepNode : Node {
 };
 using UserNode = NodeWith<CurrentUserComponent>;
 
-/// In the order in which they were made.
+/// Returns the steps of a tutorial in the order of their creation.
 std::vector<TutorialStepNode*> StepsOf(const TutorialNode& tutorial) {
   std::vector<TutorialStepNode*> steps;
   for (auto& step : IEngine::GroupNodesOfType<TutorialGroupComponent, TutorialStepNode>(*tutorial.Entity))
@@ -53,7 +53,7 @@ std::vector<TutorialStepNode*> StepsOf(const TutorialNode& tutorial) {
   return steps;
 }
 
-/// Decides which step may start, starts it, and records what is done.
+/// Decides which step can start, starts the step, and records completed steps.
 class TutorialFlowSystem : public EntityLookup {
  public:
   using StepTriggerNode = NodeWith<TutorialStepTrigger>;
@@ -64,7 +64,7 @@ class TutorialFlowSystem : public EntityLookup {
   TutorialFlowSystem() {
     On<&TutorialFlowSystem::CheckTrigger>();
     On<&TutorialFlowSystem::AutoActivate<ScreenEvent>>();
-    OnLate<&TutorialFlowSystem::AutoActivate<LobbyReadyEvent>>();  // once the tutorials are made
+    OnLate<&TutorialFlowSystem::AutoActivate<LobbyReadyEvent>>();  // late, after the tutorials were created
     On<&TutorialFlowSystem::OnStepActivated>();
     On<&TutorialFlowSystem::BlockBeforeBattle>();
     On<&TutorialFlowSystem::NotifyStepBegun>();
@@ -80,7 +80,7 @@ class TutorialFlowSystem : public EntityLookup {
     On<&TutorialFlowSystem::NotifyRunning>();
     On<&TutorialFlowSystem::NotifyAllRunning>();
     On<&TutorialFlowSystem::MakeWay>();
-    OnLate<&TutorialFlowSystem::ForwardToCurrent>();  // once the dialog shows
+    OnLate<&TutorialFlowSystem::ForwardToCurrent>();  // late, after the dialog was shown
     On<&TutorialFlowSystem::MarkSkipped>();
     On<&TutorialFlowSystem::CompleteLater<MessageClosedEvent>>();
     On<&TutorialFlowSystem::CompleteLater<MessageConfirmedEvent>>();
@@ -100,7 +100,7 @@ class TutorialFlowSystem : public EntityLookup {
       return;
     }
     trigger.InvokeAfter(0, &TutorialStepTrigger::Retire);
-    Logger->Info(FormatText("The trigger of step {0} is disabled", trigger.StepId));
+    Logger->Info(FormatText("Trigger of tutorial step {0} disabled: the step is done or unknown", trigger.StepId));
   }
   template <class E>
   void AutoActivate(E&, Node&) {
@@ -115,7 +115,7 @@ class TutorialFlowSystem : public EntityLookup {
     if (query.Blocked || user->Entity->HasComponentOf<TutorialsDisabledComponent>()) return;
     if (!Select<NodeWith<TutorialBlocker>>().empty()) return;
     Ref<TutorialStepTrigger> trigger(*node.Its);
-    Logger->Info(FormatText("Step {0} was activated", trigger->StepId));
+    Logger->Info(FormatText("Tutorial step {0} was activated", trigger->StepId));
     if (!TryStartStep(*trigger)) return;
     trigger->Retire();
     NotifyNotices();
@@ -157,7 +157,7 @@ class TutorialFlowSystem : public EntityLookup {
 
   template <class Panel>
   void PauseOverlay(ComponentAddedEvent&, NodeWith<Panel>&) {
-    const auto overlay = TutorialOverlay::Instance();  // a step may be on its way
+    const auto overlay = TutorialOverlay::Instance();  // also paused while a step is about to start
     if (overlay && (overlay->IsShown || !overlay->BackAllowed)) overlay->Pause();
   }
   template <class Panel>
@@ -198,7 +198,7 @@ class TutorialFlowSystem : public EntityLookup {
   }
 
  private:
-  /// Starting one of them may end the entities of others.
+  /// Returns references, because starting one trigger can destroy others.
   static std::vector<Ref<TutorialStepTrigger>> AutomaticTriggers() {
     std::vector<Ref<TutorialStepTrigger>> triggers;
     for (StepTriggerNode& node : NodesOfType<StepTriggerNode>()) {
@@ -222,7 +222,7 @@ class TutorialFlowSystem : public EntityLookup {
     });
   }
 
-  /// The step, when it is open and the one before it is done.
+  /// Returns the step if the previous step is done and this one is not.
   static TutorialStepNode* FindDueStep(const TutorialNode& tutorial, std::int64_t id) {
     bool isPreviousDone = true;
     for (TutorialStepNode* step : StepsOf(tutorial)) {
@@ -235,16 +235,17 @@ class TutorialFlowSystem : public EntityLookup {
   bool MayRun(const TutorialNode& tutorial) {
     if (!PrerequisitesMet(tutorial)) return false;
     if (tutorial.IsCompleted()) {
-      Logger->Info(FormatText("Tutorial {0} is completed already", tutorial.Id()));
+      Logger->Info(FormatText("Tutorial {0} does not start: it is already completed", tutorial.Id()));
       return false;
     }
     RunningNode* running = NodesOfType<RunningNode>().First();
-    if (running && running->Entity != tutorial.Entity) Logger->Info("Another tutorial runs");
+    if (running && running->Entity != tutorial.Entity)
+      Logger->Info("The tutorial does not start: another one is running");
     return !running || running->Entity == tutorial.Entity;
   }
 
   bool TryStartStep(TutorialStepTrigger& trigger) {
-    Logger->Info(FormatText("Step {0} is tried", trigger.StepId));
+    Logger->Info(FormatText("Trying to start tutorial step {0}", trigger.StepId));
     TutorialNode* tutorial = trigger.CanActivate() ? FindTutorial(trigger.Tutorial) : nullptr;
     TutorialStepNode* step = tutorial && MayRun(*tutorial) ? FindDueStep(*tutorial, trigger.StepId) : nullptr;
     if (!step) return false;
@@ -252,7 +253,7 @@ class TutorialFlowSystem : public EntityLookup {
       tutorial->Entity->AddComponentOf<RunningTutorialComponent>();
       Logger->Info(FormatText("Tutorial {0} has started", tutorial->Id()));
     }
-    Logger->Info(FormatText("{0} starts step {1}", trigger.Name(), trigger.StepId));
+    Logger->Info(FormatText("{0} starts tutorial step {1}", trigger.Name(), trigger.StepId));
     ScheduleEventOfTypeOnNode<StepStartingEvent>(*step);
     StepPageQueryEvent page;
     ScheduleEventOnNode(page, *step);
@@ -301,9 +302,9 @@ class TutorialStepSystem : public EntityLookup {
   void OnCancelInput(FrameEvent&, RunningNode& tutorial) {
     const auto overlay = TutorialOverlay::Instance();
     if (!InputNames::Button2Down() || TextFocus::IsEditingText() || !overlay || !overlay->HoldsMenu()) return;
-    if (Popup()->IsOpen) return Popup()->OnFirstButton();  // he goes on
+    if (Popup()->IsOpen) return Popup()->OnFirstButton();  // closes the question, and the tutorial continues
     const bool isDeclined = ScreenStateManager::Instance()->IsLocked() && !BackOverride::IsTaken();
-    if (isDeclined) return;  // the invitation that waits
+    if (isDeclined) return;  // the key declines a waiting invitation instead
     ScheduleEventOfTypeOnNode<TutorialCloseRequestEvent>(tutorial);
   }
 

@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-/// Keeps what a click beside the step undoes.
+/// Stores the raised objects and the locked window, until a click outside the step restores them.
 class FocusCatcher : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -25,7 +25,7 @@ class FocusCatcher : public Behaviour {
     return ComponentUtil::GetOrAdd<FocusCatcher>(TutorialOverlay::Instance()->ExemptButton);
   }
   static EngineEvent<>& Clicks() { return TutorialOverlay::Instance()->ClickedBeside; }
-  /// The step still waits: what it waits for has to be in reach.
+  /// Removes the blocker, too, so that the player can do what the step waits for.
   void OnCatcherLower() {
     TutorialFocus::LowerAll();
     TutorialOverlay::Instance()->Blocker->SetActive(false);

@@ -8,12 +8,12 @@ class UpgradableItemViewModel;
 class UpgradeDetailsPanel;
 struct TutorialStepData;
 
-/// Pulls parts of the menu in front of the tutorial's overlay, and freezes the upgrade window. A click on the overlay's
+/// Moves parts of the menu in front of the tutorial's overlay, and freezes the upgrade window. A click on the overlay's
 /// exempt button undoes both.
 struct TutorialFocus {
   static constexpr float FrontDepth = -7, BlockerDepth = FrontDepth + 5;
 
-  static std::shared_ptr<UpgradableItemViewModel> FindItemForStep(const TutorialStepData& step);  // may be none
+  static std::shared_ptr<UpgradableItemViewModel> FindItemForStep(const TutorialStepData& step);  // can return null
 
   static void RaiseAll(const std::vector<Ref<GameObject>>& objects);
   static void LowerAll();
@@ -21,7 +21,7 @@ struct TutorialFocus {
 
   static void LockPanel(const Ref<UpgradeDetailsPanel>& panel);
   static void UnlockPanel(const Ref<UpgradeDetailsPanel>& panel);
-  static void SetFrozen(UpgradeDetailsPanel& panel, bool isFrozen);  // all of it but the slots of the weapon
+  static void SetFrozen(UpgradeDetailsPanel& panel, bool isFrozen);  // except for the weapon's slots
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/// Popups may lead him elsewhere.
+/// Prevents a start while a popup is open, because the popup can lead the player elsewhere.
 class FreePlayerCondition : public Behaviour, public ITutorialStepCondition {
  public:
   FIELDS(Behaviour)
@@ -42,7 +42,7 @@ void TutorialPlaces::AddStart(GameObject& place, std::int64_t stepId, std::strin
                               const Ref<Transform>& button) const {
   const Ref<TutorialStepTrigger> trigger = AddClick(place, stepId, icon, button);
   trigger->ActivationMode = StepActivation::Manual;
-  trigger->ActivationDelay = 2;  // popups come first
+  trigger->ActivationDelay = 2;  // seconds, because other popups have priority
   trigger->GetGameObject()->AddComponent<FreePlayerCondition>();
 }
 

@@ -6,25 +6,25 @@
 
 namespace game {
 
-/// Puts the steps of one tutorial into the menu.
+/// Adds the steps of one tutorial to the menu.
 class TutorialPlaces {
  public:
   explicit TutorialPlaces(std::int64_t tutorial) : tutorial(tutorial) {}
 
-  /// Goes on with a click.
+  /// Adds a step that ends with a click.
   Ref<TutorialStepTrigger> AddPage(GameObject& place, std::int64_t stepId, std::string_view icon) const;
-  /// Goes on with a click on the button, which it raises.
+  /// Adds a step that ends with a click on the button, and highlights the button.
   Ref<TutorialStepTrigger> AddClick(GameObject& place, std::int64_t stepId, std::string_view icon,
                                     const Ref<Transform>& button) const;
-  /// The same at the beginning, once the server says that it is time and nothing else wants the player.
+  /// Adds the first step. It starts once the server has activated the tutorial and no popup is open.
   void AddStart(GameObject& place, std::int64_t stepId, std::string_view icon, const Ref<Transform>& button) const;
-  /// A step with a class of its own. Without an icon it shows no panel: the game does something by itself.
+  /// Adds a step with a class of its own. A step without an icon shows no panel, because the game acts by itself.
   template <class Step>
   Ref<TutorialStepTrigger> AddStep(GameObject& place, std::int64_t stepId, std::string_view icon,
                                    const std::function<void(Step&)>& describe = {}) const {
     const Ref<TutorialStepTrigger> trigger = AddPage(place, stepId, icon);
     trigger->Kind = StepKind::Custom;
-    // It goes on while its trigger rests, so it has an object of its own.
+    // The step has its own object, because it continues after its trigger was disabled.
     trigger->CustomStep = Ui::Add<Step>(place, "TutorialDeed", [&](Step& step) {
       if constexpr (requires { step.Anchor; }) step.Anchor = icon.empty() ? nullptr : trigger->Anchor;
       if (describe) describe(step);

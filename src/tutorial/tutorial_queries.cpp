@@ -31,7 +31,7 @@ bool AskThreshold(EntityId module) {
   return query.Reached;
 }
 
-/// Answers what steps and menus ask before they show something.
+/// Answers the questions that steps and menus ask before they show something.
 class TutorialQuerySystem : public EntityLookup {
  public:
   struct KindNode : Node {
@@ -111,7 +111,7 @@ class TutorialQuerySystem : public EntityLookup {
     return (!Select<NodeWith<Components>>().empty() || ...);
   }
 
-  /// What the user has of an item of the market.
+  /// Returns the user's owned item for an item of the market, or null.
   static OwnedItemNode* Find(const Entries& entries, EntityId key) {
     auto user = CurrentUser::Entity();
     auto found = std::ranges::find_if(entries, [&](OwnedItemNode& entry) {

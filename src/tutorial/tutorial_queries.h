@@ -13,15 +13,15 @@ namespace game {
 
 class SpriteByKeyImage;
 
-// Questions about the state of the game; the asker reads the answer right after sending. Items are named by their ids
-// on the market.
+// Questions about the state of the game. The sender reads the answer right after sending. Ids are those of items on the
+// market.
 
 struct TutorialRunningQueryEvent : EcsEvent {
   bool Running = false;
   static bool Ask();
 };
 struct TutorialCountQuery : EcsEvent {
-  std::int32_t Count = 0;  // of completed tutorials
+  std::int32_t Count = 0;  // number of completed tutorials
   static std::int32_t Ask();
 };
 struct MessageVariantQuery : EcsEvent {
@@ -29,34 +29,34 @@ struct MessageVariantQuery : EcsEvent {
 };
 struct ItemConditionQuery : EcsEvent {
   EntityId ItemId = 0;
-  bool IsMet = false;  // the player owns it
+  bool IsMet = false;  // the player owns the item
 };
 struct StepStateQuery : EcsEvent {
-  std::int64_t Subject = 0;  // the step that asks
+  std::int64_t Subject = 0;  // id of the step that asks
   EntityId Compared = 0;
-  bool MatchesGiven = false, MatchesAny = false;  // that item is the mounted weapon; it is owned
+  bool MatchesGiven = false, MatchesAny = false;  // `Compared` is the mounted weapon; the player owns `Compared`
   EntityId Answer = 0;                            // the mounted weapon
 };
-/// Whether a module sits in the first slot of a kind.
+/// Asks whether a module is in the first slot of a kind.
 struct KindMatchQueryEvent : EcsEvent {
   EntityId Id = 0;
   std::uint8_t Kind = 0;
   bool Matches = false;
   static bool Ask(EntityId module, std::uint8_t kind);
 };
-/// Whether the player has the points for a module ...
+/// Asks whether the player has enough points for a module.
 struct ThresholdQueryEvent : EcsEvent {
   EntityId Id = 0;
   bool Reached = false;
 };
-struct ObtainThresholdQuery : ThresholdQueryEvent {  // to obtain it
+struct ObtainThresholdQuery : ThresholdQueryEvent {  // to unlock the module
   static bool Ask(EntityId module);
 };
-struct UpgradeThresholdQuery : ThresholdQueryEvent {  // for its first upgrade
+struct UpgradeThresholdQuery : ThresholdQueryEvent {  // for the first upgrade of the module
   static bool Ask(EntityId module);
 };
 
-/// An item and its number, which a tutorial gives as a reward.
+/// Shows an item that a tutorial gives as a reward, and the number of pieces.
 class TutorialBadge : public PopupBase {
  public:
   Ref<SpriteByKeyImage> Icon;
@@ -64,7 +64,7 @@ class TutorialBadge : public PopupBase {
   FIELDS(PopupBase, Icon, CountLabel)
   void SetCount(int count);
 };
-/// Shows the TutorialBadge below it when it appears.
+/// Shows the `TutorialBadge` below its object when the object becomes visible.
 class TutorialBadgeOwner : public Behaviour, public IComponent {
  public:
   EntityId ItemId = 0;
@@ -77,11 +77,11 @@ struct TutorialBadgeRequestEvent : EcsEvent {
   Ref<TutorialBadge> Badge;  // the answer
 };
 
-/// A step tells of an item.
+/// Reports that a step is about this item.
 struct TutorialKeyEvent : EcsEvent {
   EntityId Key = 0;
 };
-/// To the server, on the owned item of that key.
+/// To the owned item, and forwarded to the server.
 struct TutorialItemNoticeEvent : EcsEvent, SharedMarker {
   std::int32_t Count = 1;
   FIELDS(EcsEvent, Count)

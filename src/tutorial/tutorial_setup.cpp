@@ -48,7 +48,7 @@ class TutorialSetupSystem : public EntityLookup {
       if (config->HasConfig(name) && config->GetConfig(name)->HasKey("definition")) {
         CreateEntityWithTemplateType<TutorialTemplate>(name);
       } else {
-        Logger->Format(LogLevel::Warn, "The tutorial {0} is unknown", name);
+        Logger->Format(LogLevel::Warn, "Tutorial {0} skipped: it has no configuration", name);
       }
     }
   }
@@ -60,7 +60,7 @@ class TutorialSetupSystem : public EntityLookup {
   void OnQueryProgress(StepPageQueryEvent& query, StepNode&, Joined<TutorialGroupComponent, NodeList<StepNode>> all) {
     query.PageIndex = 1;
     for (StepNode& step : all) {
-      if (step.Its->IsOptional && step.Its->Text.empty()) continue;  // the game does it by itself
+      if (step.Its->IsOptional && step.Its->Text.empty()) continue;  // the game does this step by itself
       ++query.PageCount;
       query.PageIndex += step.Entity->HasComponentOf<StepDoneComponent>();
     }

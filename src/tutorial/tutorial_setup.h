@@ -19,11 +19,11 @@ struct TutorialHistoryComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Done, HoursPlayed)
 };
 
-/// What a tutorial consists of.
+/// The definition of a tutorial.
 struct TutorialStepDefinition : PlainComponent {
-  std::string Key;                              // by which it is known to have been done
-  std::string Prefix;                           // of the configurations of its steps
-  OrderedMap<std::string, std::int64_t> Steps;  // configuration and template of each
+  std::string Key;                              // identifies the tutorial in the player's history
+  std::string Prefix;                           // beginning of the names of the steps' configurations
+  OrderedMap<std::string, std::int64_t> Steps;  // rest of the configuration's name, and id of the template
   bool ForPlayers = true, ForNewcomers = true;
   FIELDS(PlainComponent, Key, Prefix, Steps, ForPlayers, ForNewcomers)
 };
@@ -43,6 +43,6 @@ struct TutorialStepTemplate : IEntityTemplate {
   Declares<StepTagsComponent> Tags{"tags", DeclareOptions::OptionalAutoAdd};
 };
 
-constexpr std::string_view SkipTutorialsSwitch = "-skiptutorials";  // of the command line
+constexpr std::string_view SkipTutorialsSwitch = "-skiptutorials";  // command-line switch
 
 }  // namespace game

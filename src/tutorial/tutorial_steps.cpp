@@ -95,7 +95,7 @@ void CarouselSelectStep::Begin() {
   const auto item = Injected<ItemModelProvider>()->Find(ItemId());
   if (!IsItemSelected()) Selector->SelectEntity(item, false);
   if (item && Selector->HasSelection() && Selector->SelectedView()->Item == item) return Update();
-  Release();  // it is not on offer: waiting for it would lock the menu for good
+  Release();  // the item is not for sale, and waiting for its selection would lock the menu forever
   Complete();
 }
 

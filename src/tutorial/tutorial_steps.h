@@ -12,10 +12,10 @@ class InstantStep : public TutorialStep {
   void Begin() override { Complete(); }
 };
 
-/// Shows the dialog on its object until the server has answered. It stands beside an EntityBehaviour.
+/// Shows the dialog on its object until the server has answered. The object needs an `EntityBehaviour`.
 class AnswerStep : public TutorialStep, public IComponent {
  public:
-  bool CompleteOnAnswer = false;  // otherwise the player ends it in the step's panel
+  bool CompleteOnAnswer = false;  // otherwise, the player ends the step in its panel
   FIELDS(TutorialStep, CompleteOnAnswer)
   std::int64_t StepKey() const;
   void OnAnswerAccepted();
@@ -26,7 +26,7 @@ class AnswerStep : public TutorialStep, public IComponent {
   void Release() override { GetGameObject()->SetActive(false); }
 };
 
-/// Raises one object for a second.
+/// Highlights one object for a second.
 class TimedHighlightStep : public TutorialStep {
  public:
   static constexpr float Duration = 1;
@@ -38,13 +38,13 @@ class TimedHighlightStep : public TutorialStep {
   void Begin() override;
 };
 
-/// The same, unless the player has the step's item already.
+/// Highlights one object for a second, unless the player already owns the step's item.
 class ConditionalHighlightStep : public TimedHighlightStep {
  protected:
   void Begin() override;
 };
 
-/// A view of the scene, with settings of its own.
+/// Shows a view of the scene with settings of its own.
 class ViewStep : public TutorialStep {
  public:
   Ref<RectTransform> Anchor;
@@ -57,7 +57,7 @@ class ViewStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Shows its object on the first tab of the store.
+/// Opens the first tab of the store, and shows its object.
 class HomeTabStep : public TutorialStep {
  protected:
   void Begin() override;
@@ -98,7 +98,7 @@ class CarouselSelectStep : public TutorialStep {
   bool IsItemSelected() const;
 };
 
-/// Holds the trigger beside it back unless a certain weapon is mounted.
+/// Prevents the trigger on the same object from starting unless a certain weapon is mounted.
 class StepStateCondition : public Behaviour, public ITutorialStepCondition {
  public:
   std::int64_t ExpectedValue = 0;
@@ -115,7 +115,7 @@ class GameObjectCallback : public Behaviour {
   }
 };
 
-/// Activates the trigger beside it after a while.
+/// Activates the trigger on the same object after a delay.
 class DelayedTutorialTrigger : public Behaviour {
  public:
   float Delay = 60;  // seconds

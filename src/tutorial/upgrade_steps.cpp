@@ -23,7 +23,7 @@ namespace {
 TutorialOverlay& Overlay() { return *TutorialOverlay::Instance(); }
 EngineEvent<>& ClicksOf(const Ref<GameObject>& button) { return button->GetComponent<Button>()->OnClick; }
 
-/// It stands in a block that takes no clicks while the window is frozen.
+/// Makes a button clickable, although the frozen window ignores clicks on the block around the button.
 void Offer(const Ref<GameObject>& button) {
   ComponentUtil::GetOrAdd<CanvasGroup>(button)->IgnoreParentGroups = true;
   Overlay().AllowButton(button->GetComponent<Button>());
@@ -123,11 +123,11 @@ void HintPanelStep::Begin() {
   StartCoroutine(ArmContinue());
 }
 
-/// Later than the click that has led here.
+/// Waits two frames, so that the click that has started the step does not end it.
 Routine HintPanelStep::ArmContinue() {
   co_await EndOfFrame();
   co_await EndOfFrame();
-  if (!IsWaiting()) co_return;  // the window has closed, and the panel is another step's
+  if (!IsWaiting()) co_return;  // the window has closed, and another step uses the panel
   Overlay().StepPanel->OnClosed = [self = Ref<HintPanelStep>(this)] { self->Continue(); };
 }
 
@@ -141,7 +141,7 @@ std::array<Ref<Transform>, 2> HintPanelStep::FirstPlaces() const {
   const auto& shown = list.KindOne.Root->ActiveSelf() ? list.KindOne : list.OtherKinds;
   auto first = [](const Ref<Transform>& line) -> Ref<Transform> {
     for (const auto& place : line->Children()) {
-      if (place->GetGameObject()->ActiveSelf()) return place;  // the places of unknown modules are empty
+      if (place->GetGameObject()->ActiveSelf()) return place;  // places of unknown modules are inactive
     }
     return nullptr;
   };
@@ -173,17 +173,18 @@ void ItemViewHintStep::Continue() {
 
 Routine HintPanelButtonStep::ShowAtEndOfFrame() {
   co_await EndOfFrame();
-  if (!IsWaiting()) co_return;  // the window has closed meanwhile
+  if (!IsWaiting()) co_return;  // the window has closed in the meantime
   const Ref<GameObject> button = Panel->CostPanel->UnlockArea;
-  if (IsListed()) SelectItem();                          // he may have been in a battle since it was
-  if (!button->ActiveInHierarchy()) co_return Finish();  // he has the module, or lacks the points
+  // A battle since the previous step may have changed the selection.
+  if (IsListed()) SelectItem();
+  if (!button->ActiveInHierarchy()) co_return Finish();  // the player has the module, or not enough points
   TutorialFocus::LockPanel(Panel);
   Raise({button});
   ClicksOf(button).AddListener(this, &HintPanelButtonStep::OnButtonClicked);
   Offer(button);
   ShowOverlay();
   while (IsWaiting() && button->ActiveInHierarchy()) co_await NextFrame();
-  if (IsWaiting()) Finish();  // the module has come in another way
+  if (IsWaiting()) Finish();  // the player got the module in another way
 }
 
 void HintPanelButtonStep::Release() {
@@ -197,7 +198,7 @@ void SelectUpgradeStep::Begin() {
   StartCoroutine(ShowWhenListed());
 }
 
-/// The window freezes only once it stands: its opening clip fills it.
+/// Freezes the window after its opening animation, which also fills the window.
 Routine SelectUpgradeStep::ShowWhenListed() {
   float waited = 0;
   while (!Panel->Closed || !Panel->ItemViews.Contains(TutorialFocus::FindItemForStep(*Data))) {
@@ -213,8 +214,8 @@ Routine SelectUpgradeStep::ShowWhenListed() {
   SelectItem();
   Panel->DropController->Moved.AddListener(this, &SelectUpgradeStep::OnSelectionChanged);
   const auto group = ComponentUtil::GetOrAdd<CanvasGroup>(card);
-  group->IgnoreParentGroups = true;  // it is dragged out of the frozen list
-  group->BlocksRaycasts = true;      // an earlier step may have let clicks through
+  group->IgnoreParentGroups = true;  // so that the player can drag the card out of the frozen list
+  group->BlocksRaycasts = true;      // an earlier step may have disabled clicks on the card
   Overlay().AddRaisedTarget(slots);
   Overlay().AddRaisedTarget(card->GetTransform()->Parent()->GetGameObject());
   Overlay().ClickedBeside.AddListener(this, &SelectUpgradeStep::RestorePanel);
@@ -225,7 +226,7 @@ void SelectUpgradeStep::OnSelectionChanged(const SlotMove& move, const SlotMove&
   if (!move.Item || move.Item->GetGameObject() != ItemView())
     return Debug::Log("The tutorial waits for another module");
   if (!move.From || move.From->GetGameObject() != Panel->ItemList->Rows.At(Item())->GetGameObject()) {
-    return Debug::Log("The tutorial waits for the module to come from its row");
+    return Debug::Log("The tutorial waits until the module is dragged from its row");
   }
   StartCoroutine(FinishAtEndOfFrame());
 }

@@ -10,27 +10,28 @@ class UpgradeDetailsPanel;
 class UpgradeScreen;
 struct SlotMove;
 
-/// A step in the upgrade window. Its own object has to be active.
+/// A step in the upgrade window. The step's object must be active.
 class UpgradeWindowStep : public TutorialStep {
  public:
   Ref<UpgradeDetailsPanel> Panel;
   Ref<RectTransform> Anchor, FrameTarget;
   FIELDS(TutorialStep, Panel, Anchor, FrameTarget)
 
-  void OnCatcherClicked();  // the module takes clicks again
-  void Update() override;   // without the window it is over
+  void OnCatcherClicked();  // makes the module clickable again
+  void Update() override;   // ends the step when the window closes
 
  protected:
   void Release() override;
-  std::shared_ptr<UpgradableItemViewModel> Item() const;  // NullReferenceError when there is none
-  bool IsListed() const;                                  // else there is nothing to point at
-  Ref<GameObject> ItemView() const;                       // its card; its row while it is not owned
+  std::shared_ptr<UpgradableItemViewModel> Item() const;  // throws NullReferenceError if the step has no module
+  bool IsListed() const;                                  // whether the window shows the step's module
+  // The module's card, or its row while the player does not own it.
+  Ref<GameObject> ItemView() const;
   void SelectItem() const;
 
   static void Raise(const std::vector<Ref<GameObject>>& objects);
   void MakeItemClickThrough();
   void ShowOverlay();
-  void Finish();  // releases, then completes
+  void Finish();  // calls `Release` and then `Complete`
   Routine FinishAtEndOfFrame();
 
  private:
@@ -48,7 +49,7 @@ class HintPanelStep : public UpgradeWindowStep {
   void Begin() override;
   void Release() override;
   virtual void CollectTargets() {}
-  std::array<Ref<Transform>, 2> FirstPlaces() const;  // of the two lines of the list
+  std::array<Ref<Transform>, 2> FirstPlaces() const;  // the first place in each of the list's two lines
 
  private:
   Routine ArmContinue();
@@ -56,7 +57,7 @@ class HintPanelStep : public UpgradeWindowStep {
 
 class HintTargetsStep : public HintPanelStep {};
 
-/// It closes the window when it is over.
+/// Explains a part of the frozen window, and then closes the window.
 class HintTargetsOpenStep : public HintPanelStep {
  protected:
   void Release() override;
@@ -72,7 +73,7 @@ class HintPanelRowsStep : public HintTargetsOpenStep {
   void CollectTargets() override;
 };
 
-/// Explains the step's module, which takes no clicks meanwhile.
+/// Explains the step's module, which cannot be clicked during the step.
 class ItemViewHintStep : public HintTargetsOpenStep {
  public:
   void Continue() override;
@@ -81,7 +82,7 @@ class ItemViewHintStep : public HintTargetsOpenStep {
   void CollectTargets() override { MakeItemClickThrough(); }
 };
 
-/// Waits for a click on the button that obtains a module, if there is one to obtain.
+/// Waits for a click on the button that unlocks a module. Ends at once if there is no module to unlock.
 class HintPanelButtonStep : public UpgradeWindowStep {
  public:
   void OnButtonClicked() { Finish(); }
@@ -94,10 +95,10 @@ class HintPanelButtonStep : public UpgradeWindowStep {
   Routine ShowAtEndOfFrame();
 };
 
-/// Waits until the player has put the step's module into a slot. It gives up when he does not have it.
+/// Waits until the player has put the step's module into a slot. Gives up if the player does not own the module.
 class SelectUpgradeStep : public UpgradeWindowStep {
  public:
-  static constexpr float Patience = 3;  // seconds, in the open window
+  static constexpr float Patience = 3;  // seconds to wait for the module in the open window
   void OnSelectionChanged(const SlotMove& move, const SlotMove&);
   void RestorePanel();
 
@@ -109,7 +110,7 @@ class SelectUpgradeStep : public UpgradeWindowStep {
   Routine ShowWhenListed();
 };
 
-/// Begins once the window stands and is filled.
+/// Begins once the window is open and filled.
 class FilledWindowStep : public UpgradeWindowStep {
  protected:
   void Begin() final { StartCoroutine(WaitForContent()); }
@@ -119,7 +120,7 @@ class FilledWindowStep : public UpgradeWindowStep {
   Routine WaitForContent();
 };
 
-/// Completes at once, and leaves its module raised for the steps that follow.
+/// Completes at once, and keeps its module highlighted for the following steps.
 class ModuleFocusStep : public FilledWindowStep {
  public:
   void Abandon() override;
@@ -147,7 +148,7 @@ class UpgradeButtonStep : public FilledWindowStep {
   void Release() override;
 };
 
-/// Chooses the step's module on the upgrade screen, if it is there.
+/// Selects the step's module on the upgrade screen, if the screen shows the module.
 class UpgradeToggleStep : public TutorialStep {
  public:
   Ref<UpgradeScreen> Screen;
@@ -157,7 +158,7 @@ class UpgradeToggleStep : public TutorialStep {
   void Begin() override;
 };
 
-/// After an ItemViewHintStep has closed the window, one later step has it opened again.
+/// Reopens the window for one later step after an `ItemViewHintStep` has closed the window.
 struct UpgradeDetailsAutoOpen {
   static constexpr std::int64_t TutorialId = -1229949270, StepId = 1525362180;
   static inline PerRun<bool> Armed;

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-/// A step freezes the window. One that is fading in would stay half there, and a closing one is gone soon.
+/// Allows a step only while the window is completely open. A step freezes the window, which would stay half visible.
 class StandingWindowCondition : public Behaviour, public ITutorialStepCondition {
  public:
   Ref<UpgradeDetailsPanel> Window;
@@ -23,7 +23,7 @@ class StandingWindowCondition : public Behaviour, public ITutorialStepCondition 
   }
 };
 
-/// The first module that a newcomer has the points for: he unlocks it, and puts it into a slot.
+/// Adds the steps in which a new player unlocks a first module and puts it into a slot.
 void AddUpgradeTutorial(MenuScene& scene) {
   const TutorialPlaces tutorial(20);
   const auto window = scene.Popups->GetComponentInChildren<UpgradeDetailsPanel>(true);

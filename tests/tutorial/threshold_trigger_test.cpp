@@ -13,7 +13,7 @@ struct ThresholdTrigger : testing::Test, NavigationWorld {
   ThresholdTrigger() : NavigationWorld({"ThresholdTutorialTrigger"}) {}
 };
 
-TEST_F(ThresholdTrigger, AStepStartsAboveItsThresholdOnly) {
+TEST_F(ThresholdTrigger, StepStartsOnlyAboveItsThreshold) {
   for (auto [value, steps] : {std::pair{1.0f, 0}, {2.0f, 0}, {2.5f, 1}}) {
     auto trigger = Make<TutorialStepTrigger>([](auto& made, GameObject& object) {
       Ui::OwnEntity(object);
@@ -25,7 +25,7 @@ TEST_F(ThresholdTrigger, AStepStartsAboveItsThresholdOnly) {
   }
 }
 
-TEST_F(ThresholdTrigger, AStepMayComeToItsPlaceLater) {
+TEST_F(ThresholdTrigger, StepStartsIfItsTriggerAppearsAfterTheValue) {
   Give(Entity("Shared"), Of<ThresholdComponent>(0.0f, 1.0f));
   Make<TutorialStepTrigger>([](auto& made, GameObject& object) {
     Ui::OwnEntity(object);

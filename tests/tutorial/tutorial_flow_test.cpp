@@ -44,7 +44,7 @@ class Tutorials : public WithTutorials<ItemTest> {
   const Ref<Button> play = AddButton("Play", 100), store = AddButton("Store", 300);
 };
 
-TEST_F(Tutorials, StepsFollowEachOtherAndLetOnlyTheirButtonThrough) {
+TEST_F(Tutorials, StepsRunInOrderAndAllowOnlyTheirOwnButton) {
   Ref<Button> off = AddButton("Off", 500);
   off->SetInteractable(false);
   IEntity& tutorial = AddTutorial(10, 2);
@@ -75,7 +75,7 @@ TEST_F(Tutorials, StepsFollowEachOtherAndLetOnlyTheirButtonThrough) {
   EXPECT_THAT(clicked, ElementsAre("Play", "Store"));
 }
 
-TEST_F(Tutorials, AClickFirstCompletesTheTextAndLaterTheStep) {
+TEST_F(Tutorials, FirstClickCompletesTheTextAndALaterOneTheStep) {
   AddTutorial(10, 1);
   steps[11]->GetComponentOf<TutorialStepComponent>().Text = std::string(500, 'x');
   AddTrigger(11);
@@ -84,13 +84,13 @@ TEST_F(Tutorials, AClickFirstCompletesTheTextAndLaterTheStep) {
   ClickOn(store);
   EXPECT_EQ(Said(), std::string(500, 'x'));
   ClickOn(store);
-  EXPECT_THAT(Told(), ElementsAre("11")) << "within the first second";
+  EXPECT_THAT(Told(), ElementsAre("11")) << "clicks in the first second are ignored";
   Run(0.2f);
   ClickOn(store);
   EXPECT_THAT(Told(), ElementsAre("11 done", "10 id"));
 }
 
-TEST_F(Tutorials, OneRunsAtATimeAfterThoseThatItNeeds) {
+TEST_F(Tutorials, TutorialsRunOneAtATimeAfterTheirPrerequisites) {
   AddTutorial(20, 1).AddComponentOf<TutorialPrerequisitesComponent>().Prerequisites = {10, 990};
   AddTutorial(10, 1);
   AddTutorial(30, 1);
@@ -109,7 +109,7 @@ TEST_F(Tutorials, OneRunsAtATimeAfterThoseThatItNeeds) {
               testing::UnorderedElementsAre("11 done", "10 id", "21", "21 done", "20 id", "31", "31 done", "30 id"));
 }
 
-TEST_F(Tutorials, AStepWaitsWhileSomethingHoldsItBack) {
+TEST_F(Tutorials, StepWaitsUntilNothingPreventsIt) {
   AddTutorial(10, 1);
   const Item gun = SellWeapon("Gun");
   Own(gun);
@@ -139,7 +139,7 @@ TEST_F(Tutorials, AStepWaitsWhileSomethingHoldsItBack) {
   EXPECT_THAT(Told(), ElementsAre("11"));
 }
 
-TEST_F(Tutorials, ThePlayerCanStayOrLeave) {
+TEST_F(Tutorials, PlayerCanContinueOrLeaveATutorial) {
   AddTutorial(10, 2);
   AddTrigger(11);
   AddTrigger(12);
@@ -159,7 +159,7 @@ TEST_F(Tutorials, ThePlayerCanStayOrLeave) {
   EXPECT_THAT(clicked, ElementsAre("Store"));
 }
 
-TEST_F(Tutorials, AStepLeadsThroughThePopupThatTheOneBeforeItOpens) {
+TEST_F(Tutorials, StepCanUseAPopupThatThePreviousStepOpens) {
   Ref<DialogPopup> question = ItemInfoDialog::Build(*Ui::Child(*Canvas, "Question"));
   question->GetTransform()->SetSiblingIndex(0);
   play->OnClick.AddListener([=] { question->Show(); });
@@ -180,7 +180,7 @@ TEST_F(Tutorials, AStepLeadsThroughThePopupThatTheOneBeforeItOpens) {
   EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done", "10 id"));
 }
 
-TEST_F(Tutorials, APopupThatOpensDuringAStepTakesTheClicks) {
+TEST_F(Tutorials, PopupThatOpensDuringAStepGetsTheClicks) {
   AddTutorial(10, 1);
   AddTrigger(11);
   Run(2);
@@ -195,7 +195,7 @@ TEST_F(Tutorials, APopupThatOpensDuringAStepTakesTheClicks) {
   EXPECT_THAT(Told(), ElementsAre("11 done", "10 id"));
 }
 
-TEST_F(Tutorials, AStepWaitsForThePopupThatWasThereBefore) {
+TEST_F(Tutorials, StepWaitsUntilAnOpenPopupCloses) {
   Ref<DialogPopup> question = ItemInfoDialog::Build(*Ui::Child(*Canvas, "Question"));
   question->GetTransform()->SetSiblingIndex(0);
   question->Show();
@@ -210,12 +210,12 @@ TEST_F(Tutorials, AStepWaitsForThePopupThatWasThereBefore) {
   EXPECT_THAT(Told(), ElementsAre("11", "11 done", "10 id"));
 }
 
-TEST_F(Tutorials, AMessageThatEndsAtOnceLetsTheMenuGo) {
+TEST_F(Tutorials, MenuIsUnlockedWhenAMessageEndsAtOnce) {
   AddTutorial(10, 2);
   AddCustom<TimedHighlightStep>(11)->Target = play;
   AddCustom<MessageStep>(12);
   Run(1.5f);
-  EXPECT_TRUE(Said().empty()) << "the message has taken its place";
+  EXPECT_TRUE(Said().empty()) << "the message replaces the panel";
   EXPECT_FALSE(play->GetComponent<platform::Canvas>());
   ClickOn("Message/Close");
   Run(0.5f);
@@ -232,7 +232,7 @@ TEST_F(Tutorials, AMessageThatEndsAtOnceLetsTheMenuGo) {
   EXPECT_TRUE(store->Interactable());
 }
 
-TEST_F(Tutorials, AViewOfTheSceneGivesTheMenuBackHoweverItEnds) {
+TEST_F(Tutorials, MenuReturnsAfterAViewOfTheScene) {
   auto slider = GameObject::Create("Slider")->AddComponent<CursorVisibility>();
   Ref<GameObject> hull = GameObject::Create("Hull");
   hull->Tag = ModelTags::Hull;
@@ -272,7 +272,7 @@ TEST_F(Tutorials, AMessageHasASecondPageWhileTheStoreHasAnOffer) {
   EXPECT_TRUE(store->Interactable());
 }
 
-TEST_F(Tutorials, StepsThatNeedNothingOfThePlayerEndByThemselves) {
+TEST_F(Tutorials, StepsWithoutATaskForThePlayerEndByThemselves) {
   const Item owned = SellHull("Owned"), missing = SellHull("Missing");
   Own(owned);
   AddTutorial(10, 4);
@@ -290,20 +290,20 @@ TEST_F(Tutorials, StepsThatNeedNothingOfThePlayerEndByThemselves) {
   EXPECT_TRUE(!overlay->IsShown && store->Interactable());
 }
 
-/// Answers what a step asks everybody.
+/// Answers the questions that steps send to all systems.
 struct PromptGiver : game::IEventListener {
   Ref<StepPrompt> Prompt;
   void OnEvent(EcsEvent& event, std::span<IEntity* const>) override {
     if (auto* question = dynamic_cast<MenuPairMessage*>(&event); question && Prompt) question->Object = Prompt;
   }
 };
-PromptGiver giver;  // the engine may tell it until its very end
+PromptGiver giver;  // global, because the engine may send events until it is destroyed
 
-TEST_F(Tutorials, AStepWaitsForThePromptThatItIsGiven) {
+TEST_F(Tutorials, StepWaitsForThePromptThatAnswersItsQuestion) {
   Injected<IEngineService>()->AddEventListener(giver);
   AddTutorial(10, 3);
   AddCustom<QueryStep>(11);
-  AddCustom<HookedStep>(12);  // nobody answers
+  AddCustom<HookedStep>(12);  // gets no answer
   Run(0.5f);
   EXPECT_THAT(Told(), ElementsAre("11", "11 done", "12", "12 done"));
   auto prompt = Ui::Add<StepPrompt>(*Canvas, "Prompt");
@@ -318,7 +318,7 @@ TEST_F(Tutorials, AStepWaitsForThePromptThatItIsGiven) {
   giver.Prompt = nullptr;
 }
 
-TEST_F(Tutorials, AStepTurnsASelectorToItsItem) {
+TEST_F(Tutorials, StepMovesASelectorToItsItem) {
   const ItemList hulls{SellHull("Light"), SellHull("Heavy")};
   auto selector = Make([](GameObject& object) { return SnapItemSelector::Build(object, ItemTilePrefab()); });
   selector->SetItems(hulls);
@@ -332,7 +332,7 @@ TEST_F(Tutorials, AStepTurnsASelectorToItsItem) {
   EXPECT_TRUE(store->Interactable());
 }
 
-TEST_F(Tutorials, AStepWaitsForTheServersAnswerToIt) {
+TEST_F(Tutorials, StepIgnoresTheServersAnswerToAnotherStep) {
   AddTutorial(10, 2);
   auto step = AddQuestion(11);
   step->CompleteOnAnswer = true;
@@ -348,7 +348,7 @@ TEST_F(Tutorials, AStepWaitsForTheServersAnswerToIt) {
   EXPECT_TRUE(store->Interactable() && !IsActive(step));
 }
 
-TEST_F(Tutorials, AQuestionAfterAHighlightKeepsTheMenuLockedAndEndsInItsOwnPanel) {
+TEST_F(Tutorials, QuestionAfterAHighlightKeepsTheMenuLocked) {
   AddTutorial(10, 2);
   AddCustom<TimedHighlightStep>(11)->Target = play;
   AddQuestion(12);
@@ -365,7 +365,7 @@ TEST_F(Tutorials, AQuestionAfterAHighlightKeepsTheMenuLockedAndEndsInItsOwnPanel
   EXPECT_TRUE(store->Interactable());
 }
 
-TEST_F(Tutorials, LeavingTakesAnOpenQuestionAway) {
+TEST_F(Tutorials, LeavingATutorialClosesItsOpenQuestion) {
   AddTutorial(10, 1);
   auto question = AddQuestion(11);
   Run(0.5f);
@@ -375,7 +375,7 @@ TEST_F(Tutorials, LeavingTakesAnOpenQuestionAway) {
   EXPECT_TRUE(store->Interactable());
 }
 
-TEST_F(Tutorials, AStepWithAnObjectOfItsOwnLeadsBackToThePanel) {
+TEST_F(Tutorials, StepWithItsOwnObjectReturnsToThePanel) {
   AddTutorial(10, 1);
   auto step = AddCustom<PanelReturnStep>(11, 0, [](auto& made) { made.GetGameObject()->SetActive(false); });
   Run(0.5f);
@@ -387,7 +387,7 @@ TEST_F(Tutorials, AStepWithAnObjectOfItsOwnLeadsBackToThePanel) {
   EXPECT_THAT(Told(), ElementsAre("11", "11 done", "10 id"));
 }
 
-TEST_F(Tutorials, AStepInTheStoreLocksTheMenuUntilItsCompletionEndsIt) {
+TEST_F(Tutorials, StoreStepLocksTheMenuUntilItsCompletionEnds) {
   AddTutorial(10, 1);
   auto step = Ui::Hidden(*Canvas, "Step")->AddComponent<HomeTabStep>();
   auto completion = Ui::Add<StepCompletion>(*Canvas, "Completion");
@@ -404,7 +404,7 @@ TEST_F(Tutorials, AStepInTheStoreLocksTheMenuUntilItsCompletionEndsIt) {
   EXPECT_TRUE(store->Interactable() && !IsActive(completion));
 }
 
-TEST_F(Tutorials, AViewStepBringsItsOwnSettings) {
+TEST_F(Tutorials, ViewStepUsesItsOwnSettings) {
   auto slider = GameObject::Create("Slider")->AddComponent<CursorVisibility>();
   AddTutorial(10, 1);
   auto step = AddCustom<ViewStep>(11);
@@ -418,7 +418,7 @@ TEST_F(Tutorials, AViewStepBringsItsOwnSettings) {
   EXPECT_THAT(Told(), ElementsAre("11", "11 done", "10 id"));
 }
 
-TEST_F(Tutorials, AClickCutsTheWaitShortAndAnEarlyEndShowsNoPanel) {
+TEST_F(Tutorials, ClickStartsAWaitingStepAndAnEarlyEndShowsNoPanel) {
   AddTutorial(10, 1);
   auto completion = Ui::Add<StepCompletion>(*Canvas, "Completion");
   AddTrigger(11, [&](auto& trigger) {
@@ -435,7 +435,7 @@ TEST_F(Tutorials, AClickCutsTheWaitShortAndAnEarlyEndShowsNoPanel) {
   EXPECT_TRUE(Said().empty() && store->Interactable());
 }
 
-TEST_F(Tutorials, AFrameLiesOnItsTargetAndTestersSkipSteps) {
+TEST_F(Tutorials, FrameCoversItsTargetAndTestersCanSkipSteps) {
   AddTutorial(10, 1);
   AddTrigger(11, [&](auto& trigger) { trigger.FrameTarget = store->template GetComponent<RectTransform>(); });
   Run(0.5f);
@@ -451,7 +451,7 @@ TEST_F(Tutorials, AFrameLiesOnItsTargetAndTestersSkipSteps) {
   EXPECT_FALSE(TutorialOverlay::IsActive());
 }
 
-TEST_F(Tutorials, ALevelViewCountsThroughTheLevelsAndEndsOnce) {
+TEST_F(Tutorials, LevelViewCountsThroughTheLevelsAndEndsOnce) {
   auto view = Make([](GameObject& object) {
     object.AddComponent<Animator>();
     auto made = object.AddComponent<LevelProgressView>();
@@ -477,7 +477,7 @@ TEST_F(Tutorials, ALevelViewCountsThroughTheLevelsAndEndsOnce) {
   EXPECT_FALSE(IsActive(view));
 }
 
-TEST_F(Tutorials, ABadgeShowsItsRewardWhenItsPanelAppears) {
+TEST_F(Tutorials, BadgeShowsItsRewardWhenItsPanelAppears) {
   const Item reward = SellHull("Hull");
   auto badge = Make([&](GameObject& panel) {
     Ui::OwnEntity(panel);

@@ -54,7 +54,7 @@ tutorial: {tutorialId: 10}
       std::filesystem::temp_directory_path() / FormatText("tutorials-{0}", static_cast<int>(getpid()));
 };
 
-TEST_F(TutorialSetup, ATutorialThatTheServerNamesRunsAndGoesWithTheUser) {
+TEST_F(TutorialSetup, TutorialFromTheServerRunsUntilTheUserSignsOut) {
   SignIn();
   ASSERT_EQ(CountOf<TutorialComponent>(), 1u);
   AddTrigger(11);
@@ -66,7 +66,7 @@ TEST_F(TutorialSetup, ATutorialThatTheServerNamesRunsAndGoesWithTheUser) {
   EXPECT_EQ(CountOf<TutorialComponent>() + CountOf<TutorialStepComponent>(), 0u);
 }
 
-TEST_F(TutorialSetup, WhatWasDoneOrIsNotWantedDoesNotRun) {
+TEST_F(TutorialSetup, CompletedAndUnwantedTutorialsDoNotRun) {
   struct Case {
     const char* Name;
     std::function<void()> Prepare;

@@ -12,7 +12,7 @@ namespace test {
 
 using namespace game;
 
-/// Adds the overlay to the menu of a test that has a user, and lets it put tutorials together.
+/// Adds the tutorial overlay to the menu of a test, and helps to create tutorials. The test needs a user.
 template <class Base>
 class WithTutorials : public Base {
  protected:
@@ -24,7 +24,7 @@ class WithTutorials : public Base {
     overlay = Ui::Child(*this->Canvas, "Tutorial", &BuildTutorialOverlay)->template GetComponent<TutorialOverlay>();
   }
 
-  /// Its steps have the ids that follow its own, and say "Step" and their id.
+  /// Adds a tutorial. The ids of its steps follow the tutorial's id, and each text is "Step" with the step's id.
   IEntity& AddTutorial(int id, int stepCount) {
     IEntity& tutorial = this->Entity("Tutorial");
     tutorial.AddComponentOf<TutorialComponent>().TutorialId = id;
@@ -40,7 +40,7 @@ class WithTutorials : public Base {
     return tutorial;
   }
 
-  /// For a step of the tutorial whose id is the multiple of ten below its own.
+  /// Adds the trigger of a step. The tutorial's id is the step's id, rounded down to a multiple of ten.
   Ref<TutorialStepTrigger> AddTrigger(int stepId, const Describe& describe = {}) {
     return Ui::Add<TutorialStepTrigger>(*this->Canvas, "Trigger", [&](TutorialStepTrigger& trigger) {
       Ui::OwnEntity(*trigger.GetGameObject());
@@ -50,7 +50,7 @@ class WithTutorials : public Base {
       if (describe) describe(trigger);
     });
   }
-  /// A step of a class of its own, about an item.
+  /// Adds a step with a class of its own, about an item.
   template <class Step>
   Ref<Step> AddCustom(int stepId, EntityId item = 0, const std::function<void(Step&)>& describe = {}) {
     steps.at(stepId)->template AddComponentOf<StepItemComponent>().ItemId = item;
@@ -76,7 +76,7 @@ class WithTutorials : public Base {
     this->Run(0.5f);
   }
 
-  /// What the server was told since the last call: "11" when that step began, "11 done", and "10 id".
+  /// Returns what was sent to the server since the last call: "11" for the start of step 11, "11 done", and "10 id".
   static std::vector<std::string> Told() { return std::exchange(server.Heard, {}); }
 
   Ref<TutorialOverlay> overlay;
@@ -97,7 +97,7 @@ class WithTutorials : public Base {
       if (auto* named = dynamic_cast<TutorialIdEvent*>(&event)) Heard.push_back(FormatText("{0} id", named->Id));
     }
   };
-  static inline Server server;  // the engine may tell it until its very end
+  static inline Server server;  // static, because the engine may send events until it is destroyed
 };
 
 }  // namespace test

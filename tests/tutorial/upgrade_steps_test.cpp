@@ -66,7 +66,7 @@ class UpgradeTutorial : public WithTutorials<ModuleTest> {
   Ref<UpgradeDetailsPanel> window;
 };
 
-TEST_F(UpgradeTutorial, AHintFreezesTheWindowUntilThePlayerGoesOn) {
+TEST_F(UpgradeTutorial, HintFreezesTheWindowUntilThePlayerContinues) {
   Open(false);
   Begin<HintPanelPairStep>(11, plate);
   ClickOn(Card(plate));
@@ -76,7 +76,7 @@ TEST_F(UpgradeTutorial, AHintFreezesTheWindowUntilThePlayerGoesOn) {
   ExpectTheWindowIsFree();
 }
 
-TEST_F(UpgradeTutorial, AHintWhoseWindowClosesAtOnceIsDoneOnce) {
+TEST_F(UpgradeTutorial, HintCompletesOnceWhenItsWindowClosesAtOnce) {
   Open(false);
   AddCustom<HintPanelPairStep>(11, plate->Market().Id(), [&](auto& step) {
     step.Panel = window;
@@ -108,7 +108,7 @@ TEST_F(UpgradeTutorial, ThePlayerDragsAModuleIntoItsSlot) {
   ExpectTheWindowIsFree();
 }
 
-TEST_F(UpgradeTutorial, AModuleThatHeHadBeforeItsStepCanBeDraggedToo) {
+TEST_F(UpgradeTutorial, ModuleOwnedBeforeItsStepCanBeDragged) {
   Open(true);
   Begin<ItemSlotFocusStep>(11, loader);
   Begin<SelectUpgradeStep>(12, loader);
@@ -117,7 +117,7 @@ TEST_F(UpgradeTutorial, AModuleThatHeHadBeforeItsStepCanBeDraggedToo) {
   EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Loader, Slot0"));
 }
 
-TEST_F(UpgradeTutorial, ThePlayerObtainsAModule) {
+TEST_F(UpgradeTutorial, ClickOnTheButtonUnlocksAModule) {
   Open(false);
   Begin<ItemSlotFocusStep>(11, shield);
   Begin<HintPanelButtonStep>(12, shield);
@@ -136,14 +136,14 @@ TEST_F(UpgradeTutorial, ThePlayerUpgradesAModule) {
   ExpectTheWindowIsFree();
 }
 
-TEST_F(UpgradeTutorial, LeavingInTheMiddleOfAStepFreesTheWindow) {
+TEST_F(UpgradeTutorial, WindowIsUsableAfterLeavingDuringAStep) {
   Open(true);
   Begin<UpgradeButtonStep>(11, loader);
   Leave();
   ExpectTheWindowIsFree();
 }
 
-TEST_F(UpgradeTutorial, AFocusEndsWithItsTutorial) {
+TEST_F(UpgradeTutorial, RaisedModuleIsLoweredWhenTheTutorialEnds) {
   Open(false);
   Begin<ItemSlotFocusStep>(11, plate);
   EXPECT_EQ(Depth(Card(plate)->GetGameObject()), -7);
@@ -154,7 +154,7 @@ TEST_F(UpgradeTutorial, AFocusEndsWithItsTutorial) {
   ExpectTheWindowIsFree();
 }
 
-TEST_F(UpgradeTutorial, AFocusLastsThroughTheHintThatFollowsIt) {
+TEST_F(UpgradeTutorial, ModuleStaysRaisedDuringTheNextHint) {
   Open(true);
   Begin<UpgradeFocusStep>(11, loader);
   EXPECT_EQ(window->CurrentItem, loader);
@@ -165,17 +165,17 @@ TEST_F(UpgradeTutorial, AFocusLastsThroughTheHintThatFollowsIt) {
   ExpectTheWindowIsFree();
 }
 
-TEST_F(UpgradeTutorial, AHintAboutTheRowsRaisesThemAndClosesTheWindow) {
+TEST_F(UpgradeTutorial, HintAboutRowsRaisesTheRowsAndClosesTheWindow) {
   Open(false);
   Begin<HintPanelRowsStep>(11, plate);
   EXPECT_EQ(Depth(window->ItemList->Rows.At(plate)->GetGameObject()), -7);
-  EXPECT_EQ(Depth(window->ItemList->Rows.At(shield)->GetGameObject()), -7) << "the place before it is empty";
+  EXPECT_EQ(Depth(window->ItemList->Rows.At(shield)->GetGameObject()), -7) << "the previous place is empty";
   Continue();
   EXPECT_FALSE(IsActive(window));
   EXPECT_THAT(Told(), ElementsAre("11", "11 done"));
 }
 
-TEST_F(UpgradeTutorial, OneStepOpensTheWindowAgainOnceItIsArmed) {
+TEST_F(UpgradeTutorial, OneStepReopensTheWindowIfArmed) {
   AddTutorial(UpgradeDetailsAutoOpen::TutorialId, 2);
   IEntity &other = *steps.at(UpgradeDetailsAutoOpen::TutorialId + 1),
           &opening = *steps.at(UpgradeDetailsAutoOpen::TutorialId + 2);
@@ -191,7 +191,7 @@ TEST_F(UpgradeTutorial, OneStepOpensTheWindowAgainOnceItIsArmed) {
   EXPECT_TRUE(opens(opening, true));
 }
 
-TEST_F(UpgradeTutorial, AStepChoosesItsModuleOnTheUpgradeScreenIfItIsThere) {
+TEST_F(UpgradeTutorial, StepSelectsItsModuleIfTheUpgradeScreenShowsIt) {
   Own(*shield, 0);
   auto screen = Make(&UpgradeScreen::Build);
   screen->GetGameObject()->SetActive(false);

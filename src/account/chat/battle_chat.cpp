@@ -69,7 +69,7 @@ struct ClosedNode : ChatNode {
   Has<ChatInputClosedMarker> IsClosed;
 };
 
-/// Which channel the player writes to, and the plain log.
+/// Selects the channel that the player writes to, and fills the plain log.
 class BattleChatSystem : public EntityLookup {
  public:
   using LogNode = NodeWith<ChatLog>;
@@ -105,7 +105,7 @@ class BattleChatSystem : public EntityLookup {
     ApplyChannelMode(chat, 0);
     if (ChannelNode* all = ChannelOfAll(channels, nullptr)) Select(*all, chat);
   }
-  /// The channel of all players is selected while no other one is, and takes over from one that allows it.
+  /// Selects a new channel of all players if no channel is selected, or if the selected one has a `ChatSelectionGuard`.
   void SelectNew(ComponentAddedEvent&, ChannelNode& channel, All<Optional<SelectedNode>> selected, All<ViewNode> chat) {
     if (channel.Its->Mode != 0 || (selected && !selected->Entity->HasComponentOf<ChatSelectionGuard>())) return;
     Select(channel, *chat);
@@ -164,7 +164,8 @@ class ChatInputToggleSystem : public EntityLookup {
     On<&ChatInputToggleSystem::Open>();
     On<&ChatInputToggleSystem::OpenOnAction>();
     On<&ChatInputToggleSystem::CloseOnEnter>();
-    OnLate<&ChatInputToggleSystem::CloseOnAction>();  // the same key would ask to leave the battle
+    // Late, so that the same key press does not also ask to leave the battle.
+    OnLate<&ChatInputToggleSystem::CloseOnAction>();
     On<&ChatInputToggleSystem::CloseOnClick>();
     On<&ChatInputToggleSystem::CloseOnFocus>();
     On<&ChatInputToggleSystem::OpenWithFocus>().After<&ChatInputToggleSystem::CloseOnFocus>();
@@ -181,7 +182,7 @@ class ChatInputToggleSystem : public EntityLookup {
   void Open(ChatOpenEvent&, ClosedNode& chat) {
     chat.View->Root->SetActive(true);
     chat.View->Field->ActivateInputField();
-    chat.View->Field->MoveTextEnd(false);  // behind what was begun
+    chat.View->Field->MoveTextEnd(false);  // after a text that the player has begun
     chat.States->Machine.ChangeState<ChatInputOpen>();
   }
   void OpenOnAction(FrameEvent&, ClosedNode& chat) {
@@ -204,7 +205,7 @@ class ChatInputToggleSystem : public EntityLookup {
     Close(chat);
     chat.Entity->AddComponentIfAbsent<ChatInterruptedMarker>();
   }
-  /// In the next frame: each entity hears of the focus, and one of them gives the vehicle its keys.
+  /// Opens the chat in the next frame, because another handler of this event gives the keys to the vehicle.
   void OpenWithFocus(ApplicationFocusEvent& event, InterruptedNode& chat, All<Optional<DialogNode>> dialog) {
     if (!event.HasFocus) return;
     chat.Entity->RemoveComponentOf<ChatInterruptedMarker>();
@@ -248,7 +249,7 @@ class ChatFocusSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, ChatFocusSystem);
 
-/// Gives each channel a button with which the player chooses it.
+/// Adds a button for each channel. A click on the button selects the channel.
 class ChatComponentAttachSystem : public EntityLookup {
  public:
   using ButtonsNode = NodeWith<ChatChannelButtons>;
@@ -261,7 +262,7 @@ class ChatComponentAttachSystem : public EntityLookup {
   void AttachButton(EcsEvent&, ChannelNode& channel, All<ButtonsNode> buttons) { Attach(channel, *buttons); }
   void DetachButton(ComponentRemovedEvent&, ChannelNode&, Self<NodeWith<ChatEntityButton>> button) {
     const Ref<ChatEntityButton> shown = &*button->Its;
-    if (!shown) return;  // it has gone with the battle
+    if (!shown) return;  // the button was destroyed with the battle
     shown->Detach();
     Object::Destroy(shown->GetGameObject());
   }
@@ -302,7 +303,7 @@ Ref<ChatEntityButton> ChannelButtonPrefab() {
       ->GetComponent<ChatEntityButton>();
 }
 
-/// As wide as its parent, which is below it.
+/// Places an object above its parent, with the width of the parent.
 void PlaceAbove(GameObject& object, float distance, float height) {
   Ui::Span(object, {0, 1}, {1, 1});
   const Ref<RectTransform> place = object.GetComponent<RectTransform>();
@@ -311,7 +312,7 @@ void PlaceAbove(GameObject& object, float distance, float height) {
 }
 
 void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
-  constexpr float textLeft = 72;  // behind the channel's name, however long that is
+  constexpr float textLeft = 72;  // leaves space for the channel's name in each language
   UiArea().CutBottom(40).Place(input);
   input.AddComponent<MarkerBarrier>();
   Ui::Picture(input, "Surface")->SetColor(UiSurface::Ground);
@@ -320,10 +321,13 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
   HudPrefabs::Place(*panel.Background->GetGameObject(), {0, 0}, {0, 0}, {4, 40});
   panel.WideRect = Ui::Child(input, "Field", [&](GameObject& field) {
                      HudPrefabs::Place(field, {1, 0.5f}, {0, 0}, {});
-                     field.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
+                     // Invisible, but makes the whole field clickable.
+                     field.AddComponent<Image>()->SetColor(Color::Clear);
                      view.Field = field.AddComponent<InputField>();
-                     view.Field->SetNavigation({.Mode = NavigationMode::Explicit});  // the arrows do not leave it
-                     const Ref<GameObject> line = Ui::Child(field, "Line");          // shows the end of a long text
+                     // The arrow keys do not leave the field.
+                     view.Field->SetNavigation({.Mode = NavigationMode::Explicit});
+                     // Clips a long text, so that its end is visible.
+                     const Ref<GameObject> line = Ui::Child(field, "Line");
                      Ui::Inset(*line, textLeft, Gap::Small);
                      line->AddComponent<Mask>();
                      view.Field->TextComponent = Ui::Label(*line, "Text");
@@ -341,7 +345,7 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
   });
 }
 
-/// What is said in the channels of the menu stays away until there is something.
+/// Hides the history of the menu's channels until a message arrives.
 class QuietHistory : public Behaviour {
  public:
   using Requires = Needs<CanvasGroup>;

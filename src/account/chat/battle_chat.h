@@ -25,20 +25,21 @@ struct ChatChannelType : PlainComponent, SharedMarker {
   std::uint8_t Mode = 0;  // 0 all players, 1 and 2 groups
   FIELDS(PlainComponent, Mode)
 };
-struct ChatChannelSelected : PlainComponent {};  // what is typed goes there
+struct ChatChannelSelected : PlainComponent {};  // the player writes to this channel
 struct ChatInputFocused : PlainComponent {};
-struct ChatSelectionGuard : PlainComponent, SharedMarker {};  // a new channel takes over from this one
-/// The player chose this channel,
+// On a channel. If the channel is selected, a new channel of all players replaces it.
+struct ChatSelectionGuard : PlainComponent, SharedMarker {};
+/// The player has selected this channel.
 struct ChatChannelChosenEvent : EcsEvent {};
-/// or left it.
+/// The player has left this channel.
 struct ChatChannelLeftEvent : EcsEvent {};
 
-// The chat of the display, on its entity.
+// On the entity of the battle chat.
 
-/// What is typed, and where.
+/// The input field of the battle chat.
 class BattleChatView : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> Root;  // of the input, not of the log
+  Ref<GameObject> Root;  // contains the input, but not the log
   Ref<platform::InputField> Field;
   FIELDS(Behaviour, Root, Field)
   const Ref<platform::InputField>& GetInputField() const { return Field; }
@@ -57,7 +58,7 @@ struct ChatInputClosedMarker : PlainComponent {};
 struct ChatInterruptedMarker : PlainComponent {};  // the window lost the focus while the player was typing
 
 struct ChatOpenEvent : EcsEvent {};
-/// What the player has typed; to the selected channel, or without one to the battle, and so to the server.
+/// To the selected channel, or to the battle if there is none, and forwarded to the server: the player's message.
 struct BattleChatPostEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)
@@ -68,11 +69,11 @@ struct ChatLineEvent : EcsEvent, SharedMarker {
   bool IsPreview = false;
   FIELDS(EcsEvent, Message, IsPreview)
 };
-/// Asks whether the person is typing.
+/// Asks whether the player is typing.
 struct ChatFocusQuery : EcsEvent {
   bool IsFocused = false;
 };
-// On the battle: what the log holds already, or that it is empty now.
+// On the battle: `ChatLogState` has the lines of the plain log, and `ChatLogMode` clears the log.
 struct ChatLogState : PlainComponent, SharedMarker {
   std::int32_t Mode = 0;
   std::vector<ChatMessage> Lines;
@@ -82,14 +83,14 @@ struct ChatLogMode : PlainComponent, SharedMarker {
   std::int32_t Mode = 0;
   FIELDS(PlainComponent, Mode)
 };
-struct ChatMutedMarker : PlainComponent, SharedMarker {};  // on the person's options: no lines
+struct ChatMutedMarker : PlainComponent, SharedMarker {};  // on the player's options: the log gets no new lines
 
 // Widgets.
 
 class ChatButtonView : public Behaviour {
  public:
   Ref<Text> TextElement;
-  std::string FirstSprite, SecondSprite;  // keys: everybody, the own side
+  std::string FirstSprite, SecondSprite;  // sprites for the channel of all players, and for the player's side
   LocalizedKey Label;
   Ref<SpriteByKeyImage> Icon;
   FIELDS(Behaviour, TextElement, FirstSprite, SecondSprite, Label, Icon)
@@ -98,7 +99,7 @@ class ChatButtonView : public Behaviour {
   void ShowSecondSprite() const { Icon->SetKey(SecondSprite); }
 };
 
-/// Chooses and leaves the channel that it is bound to.
+/// Selects or leaves the channel that the button belongs to.
 class ChatEntityButton : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
@@ -107,10 +108,10 @@ class ChatEntityButton : public Behaviour, public IComponent {
   void Detach() { Entity = nullptr; }
   void Choose() const;
   void Leave() const;
-  void Update() override;  // shows whether its channel is the one
+  void Update() override;  // highlights the button while its channel is selected
 };
 
-/// The row of such buttons.
+/// The row with the buttons of all channels.
 struct ChatChannelButtons : Behaviour, IComponent {
   Ref<ChatEntityButton> Prefab;
   FIELDS(Behaviour, Prefab)

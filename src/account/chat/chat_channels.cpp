@@ -36,7 +36,7 @@ struct ShownTabNode : TabNode {
   Has<SelectedChannel> Selected;
 };
 
-/// Of a channel; its tab has it, too, once there is one.
+/// Sets the number of unread messages on a channel and, if there is one, on the channel's tab.
 void ShowUnread(const HistoryNode& channel, ChatLog& log, int count) {
   channel.History->Unread = count;
   auto* tab = channel.Entity->TryGetComponentOf<ChannelTab>();
@@ -45,7 +45,7 @@ void ShowUnread(const HistoryNode& channel, ChatLog& log, int count) {
   tab->SetUnread(count);
 }
 
-/// Keeps what is said in each channel, also while there is no window.
+/// Stores the messages of each channel, even without a chat window.
 class ChatMessageSystem : public EntityLookup {
  public:
   ChatMessageSystem() {
@@ -92,7 +92,7 @@ class ChatMessageSystem : public EntityLookup {
 };
 INSTALL("ChatInstaller.Install", 500, ChatMessageSystem);
 
-/// Gives the channels their tabs. A direct one gets it when somebody speaks there, or asks for it.
+/// Adds the tabs of the channels. A direct channel gets its tab with the first message, or when the player opens it.
 class ChatChannelSystem : public EntityLookup {
  public:
   struct DirectNode : HistoryNode {
@@ -128,7 +128,7 @@ class ChatChannelSystem : public EntityLookup {
   }
 
   void AddAllTabs(ComponentAddedEvent&, WindowNode& window, All<NodeList<HistoryNode>> channels) {
-    const HistoryNode* shown = nullptr;  // before the battle
+    const HistoryNode* shown = nullptr;  // the channel that was selected before the battle
     for (HistoryNode& channel : channels) {
       if (channel.Entity->HasComponentOf<SelectedChannel>()) shown = &channel;
     }
@@ -142,7 +142,7 @@ class ChatChannelSystem : public EntityLookup {
       } else if (shown == &channel || !channel.History->Messages.empty()) {
         CreateDirectChannel(NodeOfEntity<DirectNode>(*channel.Entity), *window.Log, shown == &channel);
       }
-      ShowUnread(channel, *window.Log, unread);  // nobody has looked yet
+      ShowUnread(channel, *window.Log, unread);  // the player has not read these messages yet
     }
     if (latest && latest->LastHeardAt >= 0 && !latest->Messages.empty())
       window.Log->FormatLine(latest->Messages.back());
@@ -171,7 +171,7 @@ class ChatChannelSystem : public EntityLookup {
     ScheduleEventOnNode(lookup, user);
   }
 
-  /// A talk that is there already; a new one is shown when the server shares it.
+  /// Shows an existing talk with the player. A new talk is shown when the server shares its channel.
   void OpenTalkWith(EntryMessageEvent&, Node& partner, All<NodeList<DirectNode>> channels, All<WindowNode> window) {
     for (DirectNode& channel : channels) {
       if (std::ranges::count(channel.Members->Members, partner.Entity->Id()) > 0)
@@ -205,10 +205,10 @@ class ChatChannelSystem : public EntityLookup {
 
   void RemoveTab(ComponentRemovedEvent&, TabNode& channel, All<NodeList<TabNode>> tabs, All<WindowNode> window) {
     const Ref<ChannelTab> tab(&*channel.Tab);
-    if (!tab || !tab->IsActiveAndEnabled()) return;  // the whole window goes
+    if (!tab || !tab->IsActiveAndEnabled()) return;  // the whole window is being destroyed
     window->Log->SetUnreadTotal(window->Log->UnreadTotal - tab->UnreadCount);
     SceneObjectUtil::Discard(tab->GetGameObject());
-    tab->GetComponent<EntityBehaviour>()->DetachEntity();  // the channel may come back before the object has gone
+    tab->GetComponent<EntityBehaviour>()->DetachEntity();  // the channel may return before the object is destroyed
     if (!channel.Entity->HasComponentOf<SelectedChannel>()) return;
     const auto other =
         std::find_if(tabs.begin(), tabs.end(), [&](TabNode& candidate) { return candidate.Entity != channel.Entity; });
@@ -228,7 +228,7 @@ class ChatChannelSystem : public EntityLookup {
     CreateDirectChannel(channel, log, true);
   }
 
-  /// None while the server has not shared him.
+  /// Returns the other player of a direct channel, or null while the server does not share that player.
   static IEntity* PartnerOf(DirectNode& channel) {
     for (EntityId id : channel.Members->Members) {
       if (HasEntity(id) && !GetEntityById(id).HasComponentOf<CurrentUserComponent>()) return &GetEntityById(id);
@@ -255,9 +255,10 @@ class ChatChannelSystem : public EntityLookup {
     const Ref<ChannelTab> tab = CreateChannelTab(channel, log, false);
     if (const IEntity* partner = PartnerOf(channel)) {
       LabelTab(*tab, *partner, log);
-      Debug::Log(FormatText("Direct channel with {0}", partner->Id()));
+      Debug::Log(FormatText("Direct chat channel with player {0} added", partner->Id()));
     } else {
-      Debug::LogWarning(FormatText("The partner of {0} is not known yet", channel.Entity->ToText()));
+      Debug::LogWarning(
+          FormatText("The other player of the chat channel {0} is not shared yet", channel.Entity->ToText()));
     }
     if (select) ScheduleEventOfTypeOnNode<ChannelSelected>(channel);
   }
@@ -266,7 +267,7 @@ INSTALL("ChatInstaller.Install", 500, ChatChannelSystem);
 
 struct TalkOpeningEvent : EcsEvent {};
 
-/// Shows the selected channel, and counts what the player has not seen.
+/// Shows the selected channel, and counts unread messages.
 class ChatWindowSystem : public EntityLookup {
  public:
   struct MenuNode : Node {
@@ -281,8 +282,10 @@ class ChatWindowSystem : public EntityLookup {
     On<&ChatWindowSystem::Silence>();
     On<&ChatWindowSystem::EndSilence>();
     On<&ChatWindowSystem::ShowChannel>();
-    OnLate<&ChatWindowSystem::ShowMessage>();                                            // it may have made its tab
-    On<&ChatWindowSystem::ShowOldMessage>().After<&ChatMessageSystem::AddOldMessage>();  // which shortens it
+    // Late, after the channel got its tab.
+    OnLate<&ChatWindowSystem::ShowMessage>();
+    // `AddOldMessage` shortens the message.
+    On<&ChatWindowSystem::ShowOldMessage>().After<&ChatMessageSystem::AddOldMessage>();
     On<&ChatWindowSystem::ReadShown>();
     On<&ChatWindowSystem::SelectFirst>();
     On<&ChatWindowSystem::AwaitTalk>();
@@ -323,7 +326,7 @@ class ChatWindowSystem : public EntityLookup {
     ShowUnread(channel, log, isSelected && log.IsOpen() ? 0 : channel.History->Unread);
   }
 
-  /// It comes after its channel, and is no news.
+  /// Adds an old message, which arrives after its channel and does not count as unread.
   void ShowOldMessage(ChatHistoryEvent& event, ShownTabNode&, All<WindowNode> window) {
     window->Log->AddLine(event.Message);
   }
@@ -331,17 +334,18 @@ class ChatWindowSystem : public EntityLookup {
   void ReadShown(ChatOpened&, All<ShownTabNode> channel, All<WindowNode> window) {
     ShowUnread(*channel, *window->Log, 0);
   }
-  /// What is typed has to go somewhere.
+  /// Selects a channel when the chat opens, so that the player can write.
   void SelectFirst(ChatOpened&, All<NodeList<TabNode>> tabs) {
     if (!tabs.empty() && NodesOfType<ShownTabNode>().empty()) ScheduleEventOfTypeOnNode<ChannelSelected>(tabs[0]);
   }
 
-  /// The click that asks for it would close it at once.
+  /// Opens the chat a moment later, because the same click would close the chat again.
   void AwaitTalk(EntryMessageEvent&, Node&, All<WindowNode> window) {
     NewEventOfType<TalkOpeningEvent>().AttachNode(*window).ScheduleDelayed(0.05f);
   }
   void OpenForTalk(TalkOpeningEvent&, WindowNode& window, All<MenuNode> menu) {
-    if (window.Log->IsHidden) menu->Menu->ClearHistoryAndGoHome();  // it does not show beside the other players
+    // The chat is hidden on the screen with the other players.
+    if (window.Log->IsHidden) menu->Menu->ClearHistoryAndGoHome();
     window.Log->Open();
   }
 

@@ -36,7 +36,7 @@ bool ChatCommands::TryRun(std::string_view text, std::shared_ptr<EcsEvent>& even
   std::vector<std::string> words;
   for (std::size_t start = 0; start <= text.size();) {
     const std::size_t end = std::min(text.find(' ', start), text.size());
-    words.emplace_back(text.substr(start, end - start));  // two blanks in a row have an empty word between them
+    words.emplace_back(text.substr(start, end - start));  // two spaces in a row give an empty word
     start = end + 1;
   }
   auto command =

@@ -5,32 +5,32 @@
 
 namespace game {
 
-// What a player asks of the chat by a command. The text is the command's argument.
+// Commands that the player types into the chat. `Text` is the command's argument.
 struct ChatCommandEvent : EcsEvent {
   std::string Text;
   FIELDS(EcsEvent, Text)
 };
 struct ChatClearEvent : EcsEvent {};
-struct ChatJoinEvent : ChatCommandEvent {};  // a channel
-struct ChatTalkEvent : ChatCommandEvent {};  // to one player, by his name
+struct ChatJoinEvent : ChatCommandEvent {};  // shows the channel with this name
+struct ChatTalkEvent : ChatCommandEvent {};  // opens a talk with the player of this name
 
-// To the server, on channel and user, with a player's name.
+// To the channel and the user, and forwarded to the server. `Text` is a player's name.
 struct ChatInviteEvent : ChatCommandEvent, SharedMarker {};
 struct ChatBlockEvent : ChatCommandEvent, SharedMarker {};
 struct ChatUnblockEvent : ChatCommandEvent, SharedMarker {};
 
 struct ChatCommand {
-  std::string_view Name;  // with its slash
+  std::string_view Name;  // including the slash
   int ArgumentCount = 1;
   std::shared_ptr<EcsEvent> (*Handler)(std::span<const std::string> arguments);
 };
 
-/// Texts that are no messages: "/talk Marina".
+/// Turns commands such as "/talk Marina" into events.
 struct ChatCommands {
   static constexpr char Prefix = '/';
   static const std::vector<ChatCommand> Commands;
 
-  /// False, and no event, for texts that are messages: also for commands that do not exist or lack a word.
+  /// Returns false for a message. Unknown commands and wrong numbers of arguments also count as messages.
   static bool TryRun(std::string_view text, std::shared_ptr<EcsEvent>& event);
 };
 

@@ -82,7 +82,7 @@ class ChatInputSystem : public EntityLookup {
 };
 INSTALL("ChatInstaller.Install", 500, ChatInputSystem);
 
-/// Runs what is a command, and posts the rest.
+/// Runs commands, and posts all other texts.
 class ChatSendHandler : public EntityLookup {
  public:
   static constexpr std::string_view LinkPrefix = "chat:";
@@ -109,7 +109,7 @@ class ChatSendHandler : public EntityLookup {
 
   void FollowLink(ChatLineClicked& click, All<ShownChannelNode> channel, All<UserNode> user) {
     if (click.AsksAboutSender()) return;
-    std::shared_ptr<EcsEvent> command;  // others choose their names: a link never speaks for the player
+    std::shared_ptr<EcsEvent> command;  // links only run commands, because other players choose the text of a link
     if (ChatCommands::TryRun(click.LinkId, command))
       NewEvent(command).AttachNode(*channel).AttachNode(*user).Schedule();
   }

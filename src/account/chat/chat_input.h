@@ -6,21 +6,21 @@
 
 namespace game {
 
-/// Without blanks at its ends, and without the tags that others' games would carry out.
+/// Removes spaces at both ends, and tags that would work in the chats of other players.
 std::string CleanChatText(std::string_view text);
 
-/// A single line from which the player posts in the channel that is shown. It stands beside its `EntityBehaviour`.
+/// A line in which the player writes to the visible channel. On the same object as its `EntityBehaviour`.
 class ChatInputView : public Behaviour, public IComponent {
  public:
   Ref<InputField> Input;
   int MaxLength = 200;
   FIELDS(Behaviour, Input, MaxLength)
-  bool WantsCaretAtEnd = false;  // once: typing goes on behind what is there
+  bool WantsCaretAtEnd = false;  // moves the caret behind the text once
 
   static Ref<ChatInputView> Build(GameObject& parent);
   void LateUpdate() override;
 };
 
-struct ChatInputSendEvent : EcsEvent {};  // its button
+struct ChatInputSendEvent : EcsEvent {};  // sent by the button next to the input
 
 }  // namespace game

@@ -30,7 +30,7 @@ void TextLinkHandler::Refresh() const {
 
 void TextLinkHandler::OnPointerClick(PointerEventData* data) {
   const int link = Text->FindIntersectingLink(Vector3(data->Position.X, data->Position.Y, 0), data->PressEventCamera());
-  if (link < 0) {  // the words belong to their line
+  if (link < 0) {  // the click is not on a link, but on the line
     if (const auto line = GetComponentInParent<ChatLineView>()) line->OnPointerClick(data);
     return;
   }
@@ -45,7 +45,7 @@ Ref<ChatLineView> ChatLineView::Prefab(bool isOwn, bool hasHeader) {
     line.TooltipAnchor = root.AddComponent<Image>();
     root.GetComponent<Image>()->SetColor(Color::Clear);
     line.HasHeader = hasHeader;
-    const Ref<GameObject> first = Ui::Row(root, hasHeader ? "Header" : "Line");  // the time stands at its end
+    const Ref<GameObject> first = Ui::Row(root, hasHeader ? "Header" : "Line");  // the row that ends with the time
     first->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     if (hasHeader) {
       line.PlayerDecoration = Ui::Child(*first, "Player");
@@ -96,7 +96,7 @@ void ChatLineView::OnLinkClicked(PointerEventData* data, const std::string& link
 }
 
 void ChatLineView::OnPointerClick(PointerEventData* data) {
-  const Ref<TooltipPresenter> tooltip = TooltipPresenter::Instance();  // a battle has none
+  const Ref<TooltipPresenter> tooltip = TooltipPresenter::Instance();  // null in a battle
   if (!tooltip || !TooltipAnchor || data->Button != PointerButton::Right || !Message) return;
   tooltip->ShowAt(Input::MousePosition(), WithoutMarkup(Message->SenderName + ": " + Message->Text));
   isTooltipShown = true;

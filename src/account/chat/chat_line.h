@@ -7,12 +7,13 @@
 
 namespace game {
 
-/// Makes the links in the text beside it clickable.
+/// Makes the links in a text clickable.
 class TextLinkHandler : public Behaviour, public IPointerClickHandler {
  public:
   Ref<MeshText> Text;
   FIELDS(Behaviour, Text)
-  std::function<void(PointerEventData* data, const std::string& linkId)> OnLink;  // without it, web links are opened
+  // If null, a click opens the link as a web address.
+  std::function<void(PointerEventData* data, const std::string& linkId)> OnLink;
 
   void Refresh() const;
   void OnPointerClick(PointerEventData* data) override;
@@ -22,11 +23,11 @@ class TextLinkHandler : public Behaviour, public IPointerClickHandler {
 class ChatLineView : public Behaviour, public IPointerClickHandler, public IPointerExitHandler {
  public:
   bool HasHeader = false;
-  bool Plain = false;  // it counts as having one, but shows none
+  bool Plain = false;  // has no header, even if `HasHeader` is true
   Ref<SpriteByKeyImage> Icon;
   Ref<GameObject> PlayerDecoration, SystemDecoration;
   Ref<Text> HeaderText, BodyText, TimeText;
-  Ref<Component> TooltipAnchor;  // what is pressed for the tooltip; none: there is none
+  Ref<Component> TooltipAnchor;  // null if the line has no tooltip
   FIELDS(Behaviour, HasHeader, Plain, Icon, PlayerDecoration, SystemDecoration, HeaderText, BodyText, TimeText,
          TooltipAnchor)
   std::optional<ChatMessage> Message;

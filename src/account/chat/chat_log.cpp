@@ -44,7 +44,7 @@ void SetShown(CanvasGroup& group, bool shown) {
 
 bool IsHeld(KeyCode left, KeyCode right) { return Input::GetKey(left) || Input::GetKey(right); }
 
-/// The window fades in when it opens; the object itself may fade with what is around it.
+/// Fades in the inner window when it opens. The object itself may fade together with its surroundings.
 Controller WindowClips() {
   Controller clips;
   clips.State("Rest").Unless(ShownFlag);
@@ -54,7 +54,7 @@ Controller WindowClips() {
   return clips;
 }
 
-/// The line in the footer: what was said last, and how much was not read.
+/// Builds the line in the footer, with the latest message and the number of unread ones.
 void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   constexpr float iconSize = 24, textStart = Gap::Edge + iconSize + Gap::Inside, badgeWidth = 136;
   const Ref<Button> open = Ui::Action(window, "Open", {}, log, &ChatLog::Open);
@@ -76,7 +76,8 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   log->BadgeText = Ui::HiddenLabel(line, "Unread");
   log->BadgeObject = log->BadgeText->GetGameObject();
   Ui::Place(*log->BadgeObject, {1, 0.5f}, {-Gap::Small - 16, 0}, {32, iconSize});
-  Ui::Child(*log->BadgeObject, "Caption", [](GameObject& caption) {  // ends beside the number in each language
+  // The caption is right-aligned, so that it ends next to the number in each language.
+  Ui::Child(*log->BadgeObject, "Caption", [](GameObject& caption) {
     Ui::Place(caption, {0, 0.5f}, {-50, 0}, {84, iconSize});
     BoxLayout::Line(caption)->SetChildAlignment(TextAnchor::MiddleRight);
     const Ref<Image> dot = Ui::Picture(caption, "New");
@@ -86,7 +87,7 @@ void BuildPreview(GameObject& window, const Ref<ChatLog>& log) {
   });
 }
 
-/// A row whose children are as wide as they ask for; one of them takes the rest.
+/// Adds a row whose children have their preferred widths. One of them can take the remaining width.
 Ref<GameObject> AddRow(GameObject& parent, std::string_view name, int inside) {
   const Ref<GameObject> row = Ui::Row(parent, name);
   const auto layout = row->GetComponent<HorizontalLayoutGroup>();
@@ -95,9 +96,9 @@ Ref<GameObject> AddRow(GameObject& parent, std::string_view name, int inside) {
   return row;
 }
 
-/// They are as wide as their names; many of them scroll.
+/// Builds the tabs, which are as wide as their names. If there are too many, they scroll.
 void BuildTabs(GameObject& tabs, const Ref<ChatLog>& log) {
-  tabs.AddComponent<Image>()->SetColor(Color::Clear);  // the wheel works between them, too
+  tabs.AddComponent<Image>()->SetColor(Color::Clear);  // invisible, so that the mouse wheel also works between the tabs
   tabs.AddComponent<Mask>();
   log->TabScroll = tabs.AddComponent<ScrollRect>();
   log->TabScroll->Vertical = false;
@@ -223,7 +224,7 @@ Ref<ChatLog> ChatLog::Build(GameObject& object) {
   BuildLines(page, rest, log);
   BuildInput(page, input, log);
   const Ref<ChannelTab> tab = ChannelTab::Prefab();
-  log->Styles = {{0, Color::White, "chat", {"chat.general"}, tab},  // of a battle
+  log->Styles = {{0, Color::White, "chat", {"chat.general"}, tab},  // for the channels of a battle
                  {ChannelTypes::General, Color::White, "chat", {"chat.general"}, tab},
                  {ChannelTypes::News, {1, 0.75f, 0.3f, 1}, "news", {"chat.news"}, tab},
                  {ChannelTypes::Direct, {0.9f, 0.5f, 1, 1}, "friend", {"chat.direct"}, tab},
@@ -253,7 +254,7 @@ void ChatLog::ShowParts(bool open, bool collapsed) {
   GetComponent<Animator>()->SetBool(ShownFlag, open);
   if (open) return BackOverride::Take(this, &ChatLog::Collapse);
   BackOverride::Leave(*this);
-  TextInput->DeactivateInputField();  // keys are no longer for it
+  TextInput->DeactivateInputField();  // so that keys no longer write into the chat
 }
 
 void ChatLog::Open() {
@@ -325,7 +326,7 @@ void ChatLog::OnSendButton() {
   TextInput->ActivateInputField();
   ClearInput();
   StickToBottom = true;
-  resizeCountdown = 2;  // Return ends the editing after this call
+  resizeCountdown = 2;  // frames, because the Return key ends the editing after this call
 }
 
 void ChatLog::ClearInput() {
@@ -354,7 +355,7 @@ void ChatLog::DropOldestLine() {
   Lines.front()->GetTransform()->SetAsFirstSibling();
 }
 
-/// Who reads older lines goes on reading them.
+/// Removes the oldest line, but keeps the scroll position for a player who reads older lines.
 void ChatLog::DropOldestLineAbove() {
   const Ref<RectTransform>& lines = Scroll->Content;
   const auto height = [&] {
@@ -380,7 +381,7 @@ void ChatLog::Rebuild(std::int32_t, const std::vector<ChatMessage>& messages) {
   ClearInput();
   for (const auto& line : std::exchange(Lines, {})) DestroyImmediate(line->GetGameObject());
   for (const ChatMessage& message : std::span(messages).last(std::min(messages.size(), MaxLines))) AddLine(message);
-  if (IsOpen()) TextInput->ActivateInputField();  // one types on at once
+  if (IsOpen()) TextInput->ActivateInputField();  // so that the player can continue typing
 }
 
 void ChatLog::FormatLine(const ChatMessage& message) const {
@@ -401,7 +402,7 @@ void ChatLog::OnScroll(Vector2 position) {
   const float y = position.Y, before = std::exchange(lastScrollY, y);
   if (!StickToBottom) {
     StickToBottom = y <= 0.1f;
-  } else if (scrollCountdown == 0 && y > 0.1f && y != before && y <= 0.99f) {  // at 1 all lines fit
+  } else if (scrollCountdown == 0 && y > 0.1f && y != before && y <= 0.99f) {  // at 1, all lines fit into the window
     StickToBottom = false;
   }
 }

@@ -48,7 +48,7 @@ struct TabParent {
   RECORD(Parent, Group)
 };
 
-struct MenuChatMarker : Behaviour, IComponent {};  // beside the window that shows the menu's channels
+struct MenuChatMarker : Behaviour, IComponent {};  // on the window with the menu's channels
 
 /// The chat window: open, collapsed to a preview of the newest message, or hidden.
 class ChatLog : public Behaviour, public IComponent, public IScreenStateListener {
@@ -69,7 +69,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   Ref<Text> HeaderText;
   Ref<ChatLineView> OwnLinePrefabWithHeader, OwnLinePrefab, LinePrefabWithHeader, LinePrefab;
   Ref<Transform> Content;
-  std::vector<ChannelStyle> Styles;  // other types of channels look like the first
+  std::vector<ChannelStyle> Styles;  // channels of other types use the first style
   std::vector<TabParent> TabParents;
   FIELDS(Behaviour, InputGroup, CollapsedGroup, OpenOnlyObject, CollapsedOnlyObject, MaxLengthForLineBreak,
          InputBaseHeight, MaxLineBreaks, InputRect, TextInput, InputUnavailableObject, InputAvailableObject,
@@ -81,8 +81,8 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   int UnreadTotal = 0;
   std::vector<Ref<ChatLineView>> Lines;  // the oldest first
 
-  /// Makes the object the window, collapsed, and only to read: what is typed goes to the menu's channels. Whoever
-  /// builds it gives it a place and an entity.
+  /// Makes the object a collapsed chat window without an input, which would write to the menu's channels. The caller
+  /// places the object and gives it an entity.
   static Ref<ChatLog> Build(GameObject& object);
   static Ref<ChatLog> BuildForMenu(GameObject& parent);
 
@@ -105,7 +105,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
 
   void AddLine(const ChatMessage& message);
   void Rebuild(std::int32_t channelType, const std::vector<ChatMessage>& messages);
-  void FormatLine(const ChatMessage& message) const;  // for the preview
+  void FormatLine(const ChatMessage& message) const;  // shows the message in the preview
   void ScrollToNewest();
   void OnContentChanged();
   void OnScroll(Vector2 position);
@@ -120,7 +120,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   void SetHeader(std::string_view iconKey, std::string_view title, bool isDirect) const;
 
   void Update() override;
-  void LateUpdate() override;  // after others have seen who has the back key
+  void LateUpdate() override;  // after other windows have checked which one handles the back key
 
  private:
   const ChannelStyle& StyleOf(std::int32_t channelType) const;
@@ -131,12 +131,12 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   void DropOldestLine();
   void DropOldestLineAbove();
   void AnswerKeys();
-  bool IsPressedOutside() const;  // what lies behind the window is wanted
+  bool IsPressedOutside() const;  // whether the player clicks on something behind the window
 
-  int resizeCountdown = 0, scrollCountdown = 0;  // frames: the layout has to come first
+  int resizeCountdown = 0, scrollCountdown = 0;  // frames to wait for the layout
   int lineBreakCount = 0;
   float lastScrollY = 0;
-  bool wasTyping = false;  // in the frame before: Return has ended it by now
+  bool wasTyping = false;  // in the previous frame, because the Return key has already ended the typing
 };
 
 }  // namespace game

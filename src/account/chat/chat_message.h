@@ -20,7 +20,7 @@ struct ChatMessage {
   using ColourOfType = std::function<Color(std::int32_t channelType)>;
   static constexpr Color SystemColour{1, 0.92156863f, 0.015686275f, 1};
   static constexpr int PreviewLength = 32;
-  // Characters that arrive at most. Laying out a million letters would stop the game for seconds.
+  // The longest texts, in characters. The layout of a million letters would stop the game for seconds.
   static constexpr int LongestText = 2000, LongestName = 64;
 
   std::string SenderName, Text, Time = {};
@@ -29,9 +29,9 @@ struct ChatMessage {
   EntityId ChannelId = 0;
   std::string IconKey = {};
   RECORD(SenderName, Text, Time, IsSystem, IsOwn, ChannelType, ChannelId, IconKey)
-  EntityId SenderId = 0;  // unknown in old messages
+  EntityId SenderId = 0;  // 0 in old messages
 
-  // Rich texts. What players wrote is shown as it stands: only these make links.
+  // Return rich texts. Markup in texts of players has no effect; only these functions add links.
   std::string BodyText() const;
   std::string HeaderText() const;
   std::string PreviewText(const ColourOfType& colourOf) const;  // the beginning of the first line
@@ -40,7 +40,7 @@ struct ChatMessage {
   static std::string ShortenedText(std::string_view text);
 };
 
-/// Makes a text from outside harmless in a rich text: it has no tags afterwards.
+/// Replaces the brackets of tags, so that a player's text has no effect in a rich text.
 std::string WithoutMarkup(std::string_view text);
 
 // On a channel.
@@ -49,25 +49,25 @@ struct ChannelTypeComponent : PlainComponent, SharedMarker {
   std::int32_t Type = 0;
   FIELDS(PlainComponent, Type)
 };
-struct ChannelMembersComponent : PlainComponent, SharedMarker {  // of a direct channel: the user and the partner
+struct ChannelMembersComponent : PlainComponent, SharedMarker {  // on a direct channel: the user and the other player
   std::vector<EntityId> Members;
   FIELDS(PlainComponent, Members)
 };
-struct SelectedChannel : PlainComponent {};  // the chat window shows it
+struct SelectedChannel : PlainComponent {};  // the channel is visible in the chat window
 
 class ChannelHistory : public PlainComponent {
  public:
-  static constexpr std::size_t Kept = 50;  // beside the newest one
+  static constexpr std::size_t Kept = 50;  // number of messages, without the newest one
   explicit ChannelHistory(std::int32_t channelType) : ChannelType(channelType) {}
   const std::int32_t ChannelType;
   std::vector<ChatMessage> Messages;  // the oldest first
   int Unread = 0;
-  float LastHeardAt = -1;  // seconds of the run; before it only old messages
+  float LastHeardAt = -1;  // seconds since the start of the game; -1 before the first new message
 
   void Add(ChatMessage message);
 };
 
-/// On the user: the direct channels that are shown as soon as they arrive.
+/// On the user: the direct channels that are shown as soon as the server shares them.
 struct OpenChannelsComponent : PlainComponent, SharedMarker {
   std::vector<EntityId> Ids;
   FIELDS(PlainComponent, Ids)
@@ -83,7 +83,7 @@ struct ChatMessageReceived : EcsEvent, SharedMarker {
   std::string IconKey;
   FIELDS(EcsEvent, Text, IsSystem, SenderName, SenderId, IconKey)
 };
-struct ChatHistoryEvent : EcsEvent, SharedMarker {  // what was said before the player came
+struct ChatHistoryEvent : EcsEvent, SharedMarker {  // a message from before the player's arrival
   ChatMessage Message;
   FIELDS(EcsEvent, Message)
 };
@@ -97,29 +97,29 @@ struct ChatPost : EcsEvent, SharedMarker {
 struct ChatMessageAdded : EcsEvent {
   ChatMessage Message;
 };
-struct ChatTextInput : EcsEvent {  // a command, or else a message
+struct ChatTextInput : EcsEvent {  // a command or a message
   std::string Text;
 };
 struct ChannelSelected : EcsEvent {};
-struct ChatViewClosed : EcsEvent {};  // its tab was destroyed
+struct ChatViewClosed : EcsEvent {};  // the channel's tab was destroyed
 
-// To nobody in particular.
+// To no particular entity.
 
 struct ChatSendRequest : EcsEvent {
   std::string Text;
 };
 struct ChatLineClicked : EcsEvent {
-  platform::PointerEventData* PointerData = nullptr;  // good until the event was handled
+  platform::PointerEventData* PointerData = nullptr;  // valid only while the event is handled
   std::string LinkId;
-  EntityId SenderId = 0;         // of the message
-  bool AsksAboutSender() const;  // rather than to follow the link
+  EntityId SenderId = 0;         // sender of the message
+  bool AsksAboutSender() const;  // whether the click is about the sender, not the link
 };
-struct ChatLinkEvent : EcsEvent {  // opens the chat, as if the text had been typed there
+struct ChatLinkEvent : EcsEvent {  // opens the chat, and handles the text as if the player had typed it there
   std::string Text;
 };
 struct ChatOpened : EcsEvent {};
 
-/// To a player, and so to the server: the user wants to write to him.
+/// To another player, and forwarded to the server: opens a talk with the player.
 struct EntryMessageEvent : EcsEvent, SharedMarker {};
 
 // To the user.
@@ -127,7 +127,7 @@ struct EntryMessageEvent : EcsEvent, SharedMarker {};
 struct DirectChannelRequest : EcsEvent {  // shows the talk with this player
   std::string Name;
 };
-struct DirectChannelLookup : EcsEvent, SharedMarker {  // there is none yet: the server shares one
+struct DirectChannelLookup : EcsEvent, SharedMarker {  // asks the server for a new talk with this player
   std::string Name;
   FIELDS(EcsEvent, Name)
 };

@@ -9,18 +9,18 @@
 
 namespace game {
 
-/// The strip beside a chat's input: the channel's name in its colour, and how much of the log shows.
+/// Shows the name and colour of the channel next to a chat's input, and the scroll position of the log.
 class ChatPanel : public Behaviour, public IComponent {
  public:
   static constexpr float FadedAlpha = 0.4f;
-  Ref<GameObject> TintObject;  // what is typed
-  Ref<Graphic> Background;     // may be none
+  Ref<GameObject> TintObject;  // the typed text
+  Ref<Graphic> Background;     // optional
   Ref<Text> NameText;
-  Color ColorA = UiSurface::Main, ColorB = UiSurface::Friend;  // of the two group channels
+  Color ColorA = UiSurface::Main, ColorB = UiSurface::Friend;  // colours of the two group channels
   PaletteColorRef PaletteColor;
   Ref<Scrollbar> ScrollBar;
   Ref<RectTransform> Content, WideRect;
-  Ref<GameObject> Marker;  // there is more below
+  Ref<GameObject> Marker;  // visible while some lines are hidden
   int CountA = 6, CountB = 3;
   std::string Caption;
   FIELDS(Behaviour, TintObject, Background, NameText, ColorA, ColorB, PaletteColor, ScrollBar, Content, WideRect,
@@ -39,7 +39,7 @@ class ChatPanel : public Behaviour, public IComponent {
   void SetMarkerVisible(bool isVisible) const { Marker->SetActive(isVisible); }
   Color TextColor() const;
   void SetCompact(bool isCompact) const;
-  void Reset();  // no name, no draft, no lines
+  void Reset();  // clears the name, the draft and the lines
 };
 
 }  // namespace game

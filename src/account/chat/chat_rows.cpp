@@ -39,13 +39,13 @@ struct LogNode : Node {
   Has<ChatPanel> Panel;
 };
 
-/// Turns the messages of a battle into rows.
+/// Turns the chat messages of a battle into rows.
 class BattleChatLogSystem : public EntityLookup {
  public:
   using SenderNode = NodeWith<NameComponent>;
   using PlayerNode = NodeWith<LocalPlayerComponent>;
   struct PersonNode : SenderNode {
-    Has<PlayerGroupComponent> Person;  // his key is the same as in the menu
+    Has<PlayerGroupComponent> Person;  // its key is the id of the player's entity in the menu
   };
   struct UserNode : Node {
     Has<CurrentUserComponent> IsUser;
@@ -86,7 +86,7 @@ class BattleChatLogSystem : public EntityLookup {
     ScheduleEvent(Carrying<ChatRowEvent>(message.Text), GetEntityById(message.Sender));
   }
   void PassOn(ChatPlayerMessageEvent& message, HudNodes::Battle&) {
-    if (!HasEntity(message.Sender)) return;  // he has left
+    if (!HasEntity(message.Sender)) return;  // the sender has left the battle
     auto row = Carrying<ChatRowEvent>(message.Text);
     row.IsGroup = message.IsGroup;
     ScheduleEvent(row, GetEntityById(message.Sender));
@@ -110,7 +110,7 @@ class BattleChatLogSystem : public EntityLookup {
 
   static Relation RelationOf(const IEntity& sender, const IEntity* player) {
     if (auto* stored = sender.TryGetComponentOf<ChatRelationComponent>()) return Relation{stored->Relation};
-    if (!player) return Relation::Neutral;  // who only watches
+    if (!player) return Relation::Neutral;  // the user only watches the battle
     const auto teamOf = [](const IEntity& entity) {
       const auto* team = entity.TryGetComponentOf<TeamComponent>();
       return team ? team->Team : 0;
@@ -159,7 +159,7 @@ class BattleChatLogSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, BattleChatLogSystem);
 
-/// Shows more rows while the player types.
+/// Shows more rows while the player is typing.
 class BattleChatLayoutSystem : public EntityLookup {
  public:
   struct OpenNode : LogNode {
@@ -207,7 +207,7 @@ class BattleChatLayoutSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, BattleChatLayoutSystem);
 
-/// What was said can be read for some seconds, and while the player types.
+/// Shows the rows for some seconds after a message, and while the player is typing.
 class FadingChatRows : public Behaviour, public Receives<ChatRowAdded> {
  public:
   Ref<CanvasGroup> Rows;
@@ -225,11 +225,11 @@ class FadingChatRows : public Behaviour, public Receives<ChatRowAdded> {
   float secondsLeft = 0;
 };
 
-/// How much of the rows shows, and which part of them.
+/// Shows with a handle which part of the rows is visible.
 class RowsPosition : public Behaviour {
  public:
   Ref<ScrollRect> Rows;
-  Ref<RectTransform> Handle;  // as long as its parent while all of them show
+  Ref<RectTransform> Handle;  // as long as its parent while all rows are visible
   FIELDS(Behaviour, Rows, Handle)
 
   void LateUpdate() override {
@@ -267,7 +267,7 @@ Ref<EntityBehaviour> ChatRowPrefab() {
                               box->Message = Ui::Label(row, "Message");
                               box->Message->SetBreaksWords(true);
                               for (const auto& text : {box->Text, box->Message}) {
-                                text->SetRichText(false);  // what players write is no markup
+                                text->SetRichText(false);  // messages of players can contain markup
                                 text->SetAlignment(TextAnchor::UpperLeft);
                               }
                               Ui::OwnEntity(row);
@@ -283,13 +283,13 @@ void BuildChatLog(GameObject& chat) {
   chat.AddComponent<ChatLogPalette>();
   holder->RowPrefab = ChatRowPrefab();
   UiArea rest;
-  rest.CutBottom(40);              // what is typed
-  rest.CutBottom(40, Gap::Small);  // the channels
+  rest.CutBottom(40);              // the input
+  rest.CutBottom(40, Gap::Small);  // the buttons of the channels
   Ui::Child(chat, "Window", [&](GameObject& window) {
     holder->Window = Ui::Fill(window);
-    holder->Window->SetPivot({0.5f, 0});  // it grows upwards
+    holder->Window->SetPivot({0.5f, 0});  // so that the window grows upwards
     rest.CutBottom(0).Place(window);
-    HudPrefabs::MakePanel(window)->RaycastTarget = true;  // it scrolls
+    HudPrefabs::MakePanel(window)->RaycastTarget = true;  // so that the mouse wheel scrolls the rows
     chat.AddComponent<FadingChatRows>()->Rows = window.AddComponent<CanvasGroup>();
     window.AddComponent<Mask>();
     panel->ScrollBar = window.AddComponent<Scrollbar>();
@@ -304,7 +304,7 @@ void BuildChatLog(GameObject& chat) {
     });
     const Ref<ScrollRect> scroll = window.AddComponent<ScrollRect>();
     scroll->Horizontal = false;
-    scroll->ScrollSensitivity = 24;  // a row
+    scroll->ScrollSensitivity = 24;  // height of a row
     scroll->Viewport = holder->Window;
     scroll->Content = holder->Content;
     panel->Marker = Ui::Hidden(window, "More", [&](GameObject& marker) { BuildMarker(marker, scroll); });

@@ -21,18 +21,18 @@ struct ChatLogPalette : Behaviour, IComponent {
   FIELDS(Behaviour, NeutralName, Message, EnemyName, EnemyGroupMessage, OwnName, OwnGroupMessage)
 };
 struct ChatLogHolder : Behaviour, IComponent {
-  Ref<EntityBehaviour> RowPrefab;  // enable-scoped, with a ChatTextBox
+  Ref<EntityBehaviour> RowPrefab;  // has a `ChatTextBox`; its entity exists while the row is enabled
   Ref<RectTransform> Content;      // its first and last child are spacers
   Ref<Transform> LastSpacer;
-  Ref<RectTransform> Window;  // through which the latest rows show
+  Ref<RectTransform> Window;  // clips all but the latest rows
   FIELDS(Behaviour, RowPrefab, Content, LastSpacer, Window)
 };
 /// Adds the rows of the log to the object that has the ChatPanel.
 void BuildChatLog(GameObject& chat);
-struct ChatRowAdded {};  // message to the log's object
+struct ChatRowAdded {};  // sent to the log's object
 struct ChatRowAddedEvent : EcsEvent {};
 
-/// Joins a row with its sender.
+/// Groups a row with the player who wrote its message.
 class ChatSenderGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
@@ -44,11 +44,11 @@ class ChatSenderGroupComponent : public GroupComponent {
 struct BattleChatMessageEvent : EcsEvent, SharedMarker {
   std::string Text;
   bool IsSystem = false, IsGroup = false;
-  std::int64_t Addressee = 0;  // 0: everybody
+  std::int64_t Addressee = 0;  // 0: all players
   std::int64_t Sender = 0;     // a player
   FIELDS(EcsEvent, Text, IsSystem, IsGroup, Addressee, Sender)
 };
-struct ChatDeliveredEvent : EcsEvent {  // to who it was written to, and the battle
+struct ChatDeliveredEvent : EcsEvent {  // to the addressee and the battle
   std::string Text;
   std::int64_t Sender = 0;
 };
@@ -60,13 +60,13 @@ struct ChatPlayerMessageEvent : EcsEvent {
   std::int64_t Sender = 0;
   bool IsGroup = false;
 };
-/// To its sender: his words become a row.
+/// To the sender of a message: adds a row with the text.
 struct ChatRowEvent : EcsEvent {
   std::string Text;
   bool IsGroup = false;
 };
 
-/// On a player who is not simply friend or foe: 0 neutral, 1 other side, 2 own side.
+/// On a player: overrides the relation to the user that follows from the sides. 0 neutral, 1 other side, 2 own side.
 struct ChatRelationComponent : PlainComponent, SharedMarker {
   std::uint8_t Relation = 0;
   FIELDS(PlainComponent, Relation)

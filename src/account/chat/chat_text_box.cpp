@@ -12,7 +12,7 @@ void ChatTextBox::SetText(std::string_view name) const {
   Canvas::ForceUpdateCanvases();
   const Ref<LayoutElement> place = Text->GetComponent<LayoutElement>();
   place->SetPreferredWidth(Text->PreferredWidth());
-  place->SetMinWidth(Text->PreferredWidth());  // a long message breaks its lines instead
+  place->SetMinWidth(Text->PreferredWidth());  // so that a long message wraps, instead of narrowing the name
 }
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A line of a chat: a name as wide as its text, and what was said.
+/// A line of a chat: the sender's name, and the message.
 class ChatTextBox : public Behaviour {
  public:
   Ref<platform::Text> Text, Message;

@@ -61,14 +61,14 @@ class InputContextSystem : public EntityLookup {
     Input->DeactivateContext(InputContexts::MouseLook);
   }
   void EndChatInput(ComponentRemovedEvent&, OpenChatNode&) { LeaveChatTyping(); }
-  // The pointer chooses the channel.
+  // Frees the cursor, so that the player can click on a channel.
   void FreeCursorForChat(ComponentAddedEvent&, OpenChatNode&, All<OptionsNode> options) {
     ScheduleEventOfTypeOnNode<CursorNeededEvent>(*options);
   }
   void ReturnCursorOfChat(ComponentRemovedEvent&, OpenChatNode&, All<OptionsNode> options, All<HudNodes::Battle>) {
     ScheduleEventOfTypeOnNode<CursorReturnedEvent>(*options);
   }
-  /// A new vehicle and the end of the free key lock it meanwhile.
+  /// Frees the cursor again if something else has locked it, such as a new vehicle.
   void KeepCursorForChat(FrameEvent&, OpenChatNode&, All<OptionsNode> options) {
     if (*Cursor::LockState == CursorLockMode::Locked) ScheduleEventOfTypeOnNode<CursorNeededEvent>(*options);
   }
@@ -103,7 +103,7 @@ class InputContextSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, InputContextSystem);
 
-/// A click with the left button ends the typing.
+/// Ends the typing when the player clicks with the left button.
 class ChatTypingInputSystem : public EntityLookup {
  public:
   using TypingNode = NodeWith<ChatTypingMarker>;

@@ -157,7 +157,7 @@ class AccountSubmitSystem : public EntityLookup {
   AccountSubmitSystem() {
     On<&AccountSubmitSystem::AttachFormState>();
     On<&AccountSubmitSystem::DisableSubmit>();
-    // After all checks of the fields.
+    // Late, after all checks of the fields.
     OnLate<&AccountSubmitSystem::RefreshSubmit<ComponentAddedEvent, RefusedNode>>();
     OnLate<&AccountSubmitSystem::RefreshSubmit<ComponentAddedEvent, FormNode>>();
     OnLate<&AccountSubmitSystem::RefreshSubmit<InputTextChangedEvent, FieldNode>>();
@@ -206,9 +206,9 @@ void AccountPanelView::Show() const {
 }
 
 void AccountPanelView::SetSent(bool isSent) const {
-  GetComponent<CanvasGroup>()->Interactable = !isSent;  // no key presses what lies below the wait overlay
+  GetComponent<CanvasGroup>()->Interactable = !isSent;  // so that no key presses a button below the wait overlay
   const std::shared_ptr<IEntity>& form = Form->GetComponent<EntityBehaviour>()->Entity;
-  if (!form) return;  // it does not show
+  if (!form) return;  // null while the form is hidden
   isSent ? form->AddComponentIfAbsent<MarkedComponent>() : form->RemoveComponentIfPresent<MarkedComponent>();
 }
 

@@ -8,10 +8,10 @@
 namespace game {
 
 struct AccountFlowException : Error {};
-struct AccountFlowBrokenEvent : EcsEvent {};  // the forms cannot go on
+struct AccountFlowBrokenEvent : EcsEvent {};  // the forms cannot continue
 
 // A field has two state machines: whether the player has touched it, and whether it holds a text.
-struct FieldEditedMarker : PlainComponent {};  // by the game
+struct FieldEditedMarker : PlainComponent {};  // the game has set the text
 struct FieldTouchedMarker : PlainComponent {};
 struct FieldFilledMarker : PlainComponent {};
 struct FieldEmptyMarker : PlainComponent {};
@@ -29,19 +29,19 @@ struct EmptyState : Node {
 };
 struct TouchStateComponent : StateMachineComponent {};
 struct FillStateComponent : StateMachineComponent {};
-struct AccountFormStateComponent : StateMachineComponent {};  // filled or empty, of a whole form
+struct AccountFormStateComponent : StateMachineComponent {};  // whether a whole form is filled or empty
 
-/// The button that sends a form. It stands beside the `EntityBehaviour` of the form.
+/// The button that sends a form. On the same object as the form's `EntityBehaviour`.
 class SubmitControl : public Behaviour, public IComponent {
  public:
   Ref<platform::Button> Button;
-  std::vector<Ref<GameObject>> Fields;  // each with an entity; one that is not accepted holds the form back
+  std::vector<Ref<GameObject>> Fields;  // have entities; the button is disabled until all fields are accepted
   FIELDS(Behaviour, Button, Fields)
 
   void SetOn(bool on) const;
 };
 
-/// On a field whose text is cut.
+/// Limits the length of a field's text.
 struct TextLimit : Behaviour, IComponent {
   int Maximum = 0;
   FIELDS(Behaviour, Maximum)
@@ -49,14 +49,14 @@ struct TextLimit : Behaviour, IComponent {
 
 enum class AccountValue { DefaultLogin, RulesUrl, PrivacyUrl, RecoveryUrl, ServerMessage };
 
-/// A field that only shows what the server has said.
+/// A read-only field with a value from the server.
 struct AccountValueField : Behaviour, IComponent {
   Ref<Text> Label;
   AccountValue Value = AccountValue::ServerMessage;
   FIELDS(Behaviour, Label, Value)
 };
 
-/// Brings a page of the account in.
+/// A page with a form of the account, and the links below the form.
 class AccountPanelView : public Behaviour {
  public:
   Ref<Component> Form;
@@ -65,7 +65,7 @@ class AccountPanelView : public Behaviour {
 
   void Show() const;
   void Hide() const;
-  void SetSent(bool isSent) const;  // it waits for the answer
+  void SetSent(bool isSent) const;  // true while the form waits for the server's answer
 };
 
 }  // namespace game

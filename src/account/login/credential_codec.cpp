@@ -18,7 +18,8 @@ Bytes CredentialCodec::Concat(ByteView a, ByteView b) {
 }
 
 Bytes CredentialCodec::Xor(ByteView a, ByteView b) {
-  if (a.size() != b.size()) throw ArgumentError(FormatText("{0} bytes do not fit {1}", b.size(), a.size()));
+  if (a.size() != b.size())
+    throw ArgumentError(FormatText("cannot combine {0} bytes with {1} bytes", b.size(), a.size()));
   Bytes result(a.size());
   for (std::size_t i = 0; i < a.size(); ++i) result[i] = a[i] ^ b[i];
   return result;

@@ -24,9 +24,9 @@ void CheckLengthOf(const ValidatedInputField& field, int minimum, int maximum) {
   length <= maximum ? field.SetValid() : Refuse(field, "field.tooLong", maximum);
 }
 
-/// On the field of a new name.
+/// On the field of a new name, once the server was asked about the name.
 struct NameAskedForComponent : PlainComponent {
-  std::string Text;  // the server has judged it, or will do so
+  std::string Text;  // the name that the server was asked about
   FIELDS(PlainComponent, Text)
 };
 
@@ -141,7 +141,7 @@ class FieldCheckSystem : public EntityLookup {
     if (input.Field->Text().empty()) input.Entity->AddComponentIfAbsent<FormStateMarkerD>();
   }
 
-  /// A field that shows again has a new entity, which knows nothing of the verdict on the text that it has kept.
+  /// Checks the text of a field that is shown again, because its new entity does not have the old result.
   template <class Role>
   void CheckAnew(ComponentAddedEvent&, FieldNode<Role>& input) {
     input.Field->SetNeutral();
@@ -149,7 +149,8 @@ class FieldCheckSystem : public EntityLookup {
   }
 
  private:
-  /// A field that loses the focus tells of its text once more. Asking again would lock the button that takes it.
+  /// Whether the server was already asked about the text. A field reports its text again when it loses the focus, and a
+  /// second question would lock the button.
   static bool IsAskedFor(const NameNode& name) {
     const auto* asked = name.Entity->TryGetComponentOf<NameAskedForComponent>();
     return asked && asked->Text == name.Field->Text();

@@ -4,19 +4,19 @@
 
 namespace game {
 
-// Each of these, beside a `ValidatedInputField`, has it checked with every change of its text.
+// On the same object as a `ValidatedInputField`: each class checks the field whenever its text changes.
 
-struct RequiredField : Behaviour, IComponent {};  // not accepted while it is empty
+struct RequiredField : Behaviour, IComponent {};  // not accepted while empty
 
 struct LengthField : Behaviour, IComponent {
   int Minimum = 1, Maximum = 0;
   FIELDS(Behaviour, Minimum, Maximum)
 };
 
-/// Follows the rules for names, and the server says whether it is free.
+/// Checks the rules for names, and asks the server whether the name is free.
 struct NewNameField : Behaviour, IComponent {};
 
-/// Is as long as the rules say, and not the name.
+/// Checks the length of the password, and that it differs from the login name.
 struct NewPasswordField : Behaviour, IComponent {
   Ref<ValidatedInputField> Login;
   FIELDS(Behaviour, Login)
@@ -27,7 +27,8 @@ struct RepeatedField : Behaviour, IComponent {
   FIELDS(Behaviour, Original)
 };
 
-struct OptionalField : Behaviour, IComponent {};  // its pattern decides, also about an empty text
-struct TrimmedField : Behaviour, IComponent {};   // loses the blanks at its ends when the editing ends
+// Accepted if the text matches `OptionalFieldPattern`, even if it is empty.
+struct OptionalField : Behaviour, IComponent {};
+struct TrimmedField : Behaviour, IComponent {};  // removes spaces at both ends of the text after editing
 
 }  // namespace game

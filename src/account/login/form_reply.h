@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// From the server, on the user: whether it has done what a form asked for.
+/// From the server, to the user: whether the request of a form has succeeded.
 struct FormReplyEvent : EcsEvent, SharedMarker {
   bool Success = false;
   FIELDS(EcsEvent, Success)

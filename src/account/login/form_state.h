@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Every field and button of a form is an entity, and these say how it stands.
+// The states of a form's fields and buttons, which are entities.
 struct FormStateMarkerA;
 struct FormStateMarkerE;
 struct FormStateMarkerB : PlainComponent {  // waiting for the server
@@ -23,7 +23,7 @@ struct FormStateMarkerE : PlainComponent {  // disabled; a confirm button starts
 };
 
 struct FormState {
-  /// Takes the marker off, if it is there, and puts its opposite on.
+  /// Removes the marker if present, and adds its opposite.
   template <class Marker>
   static void Leave(IEntity& entity) {
     entity.RemoveComponentIfPresent<Marker>();

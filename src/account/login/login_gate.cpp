@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-/// The gate of the login screen: shown while nobody is signed in.
+/// Shows the login screen while no player is signed in.
 class PanelShowHideSystem : public EntityLookup {
  public:
   struct GateNode : Node {
@@ -20,7 +20,7 @@ class PanelShowHideSystem : public EntityLookup {
   PanelShowHideSystem() {
     On<&PanelShowHideSystem::ShowUnlessOptional<GateNode>>();
     On<&PanelShowHideSystem::ShowUnlessOptional<NodeWith<SessionComponent>>>();
-    OnLate<&PanelShowHideSystem::Hide>();  // the screen's own handlers still need it
+    OnLate<&PanelShowHideSystem::Hide>();  // late, because other handlers still need the screen
     On<&PanelShowHideSystem::HideAlt>();
   }
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Holds a panel that systems switch on and off from outside, where it stays reachable while the panel is off.
+/// Lets systems show and hide a panel. On an active object, which systems find even while the panel is hidden.
 class PanelObjectComponent : public Behaviour, public IComponent {
  public:
   Ref<GameObject> PanelObject;

@@ -26,7 +26,7 @@ namespace {
 constexpr int LongestText = 254;  // of a mail address
 constexpr float FormWidth = 560;
 
-/// One that comes later fades in.
+/// Fades in a field that appears later than the form.
 Controller FieldClips() {
   Controller clips;
   clips.State("Rest");
@@ -34,11 +34,11 @@ Controller FieldClips() {
   return clips;
 }
 
-/// What is typed ends where the message about it begins.
+/// Shortens the visible part of the text, so that a message fits next to it.
 class RoomForMessage : public Behaviour {
  public:
   Ref<Text> Message;
-  Ref<RectTransform> Ground;  // behind the message
+  Ref<RectTransform> Ground;  // background of the message
   FIELDS(Behaviour, Message, Ground)
 
   void LateUpdate() override {
@@ -54,7 +54,7 @@ class RoomForMessage : public Behaviour {
   float taken = 0;
 };
 
-/// With an entity of its own; the form's button waits for it.
+/// Adds a field with its own entity. The form's button is disabled until the field is accepted.
 Ref<ValidatedInputField> AddField(SubmitControl& form, std::string_view name, std::string_view key) {
   const Ref<InputField> input = Ui::Input(*form.GetGameObject(), name, key);
   const Ref<GameObject> object = input->GetGameObject();
@@ -82,7 +82,7 @@ Ref<ValidatedInputField> AddField(SubmitControl& form, std::string_view name, st
   return field;
 }
 
-/// The check comes first, so that it is there when the field is asked whether it is filled.
+/// Adds the check before the `RequiredField`, which runs all checks of the field when it is added.
 template <class Check>
 Ref<Check> Require(const Ref<ValidatedInputField>& field) {
   const Ref<Check> check = field->GetGameObject()->AddComponent<Check>();
@@ -90,7 +90,7 @@ Ref<Check> Require(const Ref<ValidatedInputField>& field) {
   return check;
 }
 
-/// Its buttons send their events to the screen, although the form has an entity of its own.
+/// Sends the events of a form's buttons to the entity of the screen, instead of the form's own entity.
 template <class E>
 Ref<EntityEventTrigger<E>> TriggerOn(GameObject& screen) {
   return screen.AddComponent<EntityEventTrigger<E>>();
@@ -101,7 +101,7 @@ Ref<Button> AddButton(GameObject& screen, GameObject& parent, std::string_view n
   return Ui::Action(parent, name, key, TriggerOn<E>(screen), &EntityEventTrigger<E>::Send);
 }
 
-/// One of the ways below a form.
+/// Adds one of the links below a form.
 template <class E>
 void AddLink(GameObject& screen, GameObject& footer, std::string_view name, std::string_view key) {
   ButtonLook::Tab(AddButton<E>(screen, footer, name, key));
@@ -260,7 +260,7 @@ Ref<GameObject> BuildLoginScreen(GameObject& parent) {
       picture.Sprites = {"stage_map_desert", "stage_map_forest", "stage_map_snow"};
       const Ref<Image> image = picture.GetGameObject()->AddComponent<Image>();
       image->RaycastTarget = false;
-      image->SetColor({1, 1, 1, 0.4f});  // words stand on it
+      image->SetColor({1, 1, 1, 0.4f});  // dimmed, because there is text in front of the picture
       picture.GetGameObject()->AddComponent<SpriteByKeyImage>();
     });
     const Ref<LoginPages> pages = screen.AddComponent<LoginPages>();

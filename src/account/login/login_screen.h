@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// The two pages of the login. Neither shows while saved credentials are tried.
+/// The two pages of the login screen. Both are hidden during a sign-in with saved credentials.
 class LoginPages : public Behaviour, public IComponent {
  public:
   Ref<AccountPanelView> SignIn, Registration;
-  Ref<GameObject> ClientLogo, OwnLogo;  // with and without the desktop client
+  Ref<GameObject> ClientLogo, OwnLogo;  // visible with the desktop client, visible without it
   Ref<Toggle> News;                     // the player wants mail about the game
   FIELDS(Behaviour, SignIn, Registration, ClientLogo, OwnLogo, News)
 
@@ -18,10 +18,10 @@ class LoginPages : public Behaviour, public IComponent {
   void HideBoth() const;
 };
 
-/// Inactive. While it is active it has an entity with the two forms and the pages.
+/// Builds the inactive login screen. While the screen is active, its entity has the two forms and the pages.
 Ref<GameObject> BuildLoginScreen(GameObject& parent);
 
-// What its buttons send to that entity.
+// Clicks on buttons of the login screen. To the screen's entity.
 struct LoginStartEvent : EcsEvent {};
 struct LoginRegisterEvent : EcsEvent {};
 struct LoginQuickRegisterEvent : EcsEvent {};

@@ -36,7 +36,7 @@ struct UserNode : Node {
   Has<NameTextComponent> Name;
 };
 
-/// Eight characters, a dot and three more.
+/// Returns eight random characters, a dot and three more.
 std::string RandomSecret() {
   constexpr std::string_view alphabet = "abcdefghijklmnopqrstuvwxyz0123456789";
   std::string secret;
@@ -47,7 +47,7 @@ std::string RandomSecret() {
   return secret.insert(8, ".");
 }
 
-/// The host of the current endpoint, without its port: the practice server has another one at each start.
+/// Returns the host of the current endpoint. Omits the port, because the practice server has a new port at each start.
 std::string CurrentHost() {
   if (!EndpointSettings::Current()) return {};
   const std::string& address = EndpointSettings::Current()->DataUrl;
@@ -57,7 +57,7 @@ std::string CurrentHost() {
 
 bool IsSavedForThisEndpoint() { return PlayerPrefs::GetString(SignInPreferences::SavedEndpoint) == CurrentHost(); }
 
-/// Empty for a secret of another endpoint: that server could sign in with it where the player has an account.
+/// Returns nothing if the secret was saved for another host: this server could use it to sign in there.
 Bytes SavedSecret() {
   if (!IsSavedForThisEndpoint()) return {};
   try {
@@ -68,11 +68,11 @@ Bytes SavedSecret() {
   }
 }
 
-/// Builds the requests by which a player signs in or registers, and keeps his credentials if he wants that.
+/// Sends the requests to sign in or register, and saves the credentials if the player wants this.
 class LoginSystem : public EntityLookup {
  public:
   LoginSystem() {
-    OnLate<&LoginSystem::SignInAutomatically>();  // the screen is made ready first
+    OnLate<&LoginSystem::SignInAutomatically>();  // late, after the screen was prepared
     On<&LoginSystem::Start>();
     On<&LoginSystem::AnswerChallenge>();
     On<&LoginSystem::BackToIdle>();
@@ -83,7 +83,8 @@ class LoginSystem : public EntityLookup {
     On<&LoginSystem::Forget>();
     On<&LoginSystem::ForgetOnRequest>();
     On<&LoginSystem::MarkSignedOut<SignedOutSignal, Node>>();
-    On<&LoginSystem::MarkSignedOut<ComponentRemovedEvent, UserNode>>();  // or two machines would oust each other
+    // Prevents two machines from signing each other out again and again.
+    On<&LoginSystem::MarkSignedOut<ComponentRemovedEvent, UserNode>>();
   }
 
   void SignInAutomatically(ComponentAddedEvent&, ScreenNode& screen, All<SessionNode> session) {
@@ -117,7 +118,8 @@ class LoginSystem : public EntityLookup {
 
   void AnswerChallenge(LoginChallengeEvent& event, SessionNode& session, All<ScreenNode> screen) {
     const LoginFormView& form = *screen->Form;
-    if (event.Challenge.empty()) return Logger->Error("The server has sent no challenge for " + form.LoginText());
+    if (event.Challenge.empty())
+      return Logger->Error("Cannot sign in: the server has sent no challenge for " + form.LoginText());
     PasswordQuery password;
     ScheduleEventOnNode(password, *screen);
     ChallengeAnswerEvent answer;
@@ -129,7 +131,8 @@ class LoginSystem : public EntityLookup {
   }
 
   void BackToIdle(LoginFailedEvent&, SessionNode& session, All<ScreenNode> screen) {
-    session.Entity->RemoveComponentIfPresent<PasswordHashComponent>();  // a later sign-in must not save it
+    // A later sign-in must not save the refused password.
+    session.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
     screen->Form->SetBusy(false);
     screen->Form->SetWaiting(false);
     for (const auto& page : {screen->Pages->SignIn, screen->Pages->Registration}) page->SetSent(false);
@@ -215,7 +218,7 @@ class LoginSystem : public EntityLookup {
 };
 INSTALL("AccountInstaller.RegisterSystems", 500, LoginSystem);
 
-/// What the login screen shows, and what it remembers.
+/// Updates the login screen, and saves the player's choices.
 class LoginScreenSystem : public EntityLookup {
  public:
   LoginScreenSystem() {
@@ -297,7 +300,8 @@ class LoginScreenSystem : public EntityLookup {
     }
     screen->Form->PasswordInput->SetText("");
     event.Code == LoginFailedEvent::TooManyAttempts ? screen->Form->ShowMessageB() : screen->Form->ShowMessageA();
-    ScheduleEventOfTypeOnNode<ShowSignInSignal>(*screen);  // no form shows while saved credentials are tried
+    // Both forms are hidden during a sign-in with saved credentials.
+    ScheduleEventOfTypeOnNode<ShowSignInSignal>(*screen);
   }
 
   void ShowQuestion(ExtraFieldRequestEvent& event, SessionNode&, All<ScreenNode> screen) {
@@ -308,7 +312,7 @@ class LoginScreenSystem : public EntityLookup {
     screen->Registration->ExtraBlock->GetComponentInChildren<Text>(true)->SetContent(event.Text);
   }
 
-  /// An answer is good for one attempt.
+  /// Asks for a new question after a failed attempt, because each answer is valid only once.
   void RenewQuestion(LoginFailedEvent& event, SessionNode& session, All<ScreenNode> screen) {
     const Ref<InputField>& answer = screen->Form->ExtraInput;
     if (!answer->GetGameObject()->ActiveSelf() || event.Code == LoginFailedEvent::TooManyAttempts) return;
@@ -327,7 +331,7 @@ class LoginScreenSystem : public EntityLookup {
       PlayerPrefs::SetString(SignInPreferences::Prefill, user.Name->Text);
   }
 
-  /// A change of name changes the login too.
+  /// Saves a changed name, because the player signs in with the name.
   void StoreNewName(OfferPurchaseResultEvent& result, UserNode& user) {
     if (!result.Success || !CommandLineValue(GuestLoginKey, "").empty()) return;
     PlayerPrefs::SetString(SignInPreferences::Prefill, user.Name->Text);
@@ -352,7 +356,7 @@ class LoginScreenSystem : public EntityLookup {
   }
 
  private:
-  /// A server may have no such page.
+  /// Shows a link only if the server has a page for it.
   static void ShowLink(const AccountPanelView& page, std::string_view name, const std::string& address) {
     page.Footer->GetTransform()->Find(name)->GetGameObject()->SetActive(!address.empty());
   }
@@ -370,7 +374,7 @@ class LoginScreenSystem : public EntityLookup {
     if (!guest.empty()) form.RememberToggle->SetIsOn(false);
   }
 
-  bool wantsNews = true;  // as the server was told last
+  bool wantsNews = true;  // the value that was last sent to the server
 };
 INSTALL("AccountInstaller.RegisterSystems", 500, LoginScreenSystem);
 

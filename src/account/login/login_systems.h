@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// To the session, once the server has accepted the password. The hash is no listed field: no debug text shows it.
+/// To the session, once the server has accepted the password. `Hash` is not in FIELDS, so that no debug text shows it.
 struct SaveCredentialsEvent : EcsEvent {
   std::string Login;
   FIELDS(EcsEvent, Login)
@@ -14,20 +14,20 @@ struct SaveCredentialsEvent : EcsEvent {
 };
 struct ForgetCredentialsEvent : EcsEvent {};
 
-/// From the server: the forms get a further field, for the answer to this question.
+/// From the server: adds a field to the forms, for the answer to this question.
 struct ExtraFieldRequestEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)
 };
 
-struct PasswordQuery : EcsEvent {  // to the login screen; no listed field, so that no debug text shows it
+struct PasswordQuery : EcsEvent {  // to the login screen; `Text` is not in FIELDS, so that no debug text shows it
   std::string Text;
 };
 
-// To the server, on the session.
+// To the session, and forwarded to the server.
 struct ExtraFieldRenewEvent : EcsEvent, SharedMarker {};  // asks for another question
 struct VersionFileEvent : EcsEvent, SharedMarker {
-  std::string Text;  // a number; empty for an installation without one
+  std::string Text;  // version number of the installation; empty if unknown
   FIELDS(EcsEvent, Text)
 };
 struct SettingChangedEvent : EcsEvent, SharedMarker {  // whether the player wants news by mail
@@ -35,15 +35,15 @@ struct SettingChangedEvent : EcsEvent, SharedMarker {  // whether the player wan
   FIELDS(EcsEvent, Value)
 };
 
-/// On the session: what the server knows of that wish.
+/// On the session: whether the player wants news by mail, as known to the server.
 struct NewsSettingComponent : PlainComponent, SharedMarker {
   bool Value = true;
   FIELDS(PlainComponent, Value)
 };
 
-/// The rest of the first argument that begins with the prefix and "=".
+/// Returns the value of the first command-line argument that begins with the prefix and "=".
 std::string CommandLineValue(std::string_view prefix, std::string_view fallback);
-std::string PrefillValue();  // the name that the sign-in form starts with
+std::string PrefillValue();  // the name in the sign-in form when it opens
 void ForgetCredentials();
 
 }  // namespace game

@@ -46,12 +46,13 @@ void RegistrationFormView::BuildMirror() {
   const auto forms = FindObjectsOfType<LoginFormView>(true);
   const auto source = std::ranges::find_if(
       forms, [this](auto& form) { return form->GetGameObject()->Scene() == GetGameObject()->Scene(); });
-  if (source == forms.end()) return Debug::LogWarning("There is no sign-in form to copy the question from");
+  if (source == forms.end())
+    return Debug::LogWarning("The registration form gets no question field: there is no sign-in form to copy");
   DefaultText = (*source)->QuestionLabel->Content();
 
   const Ref<GameObject> original = (*source)->FormRoot();
   const bool wasActive = original->ActiveSelf();
-  original->SetActive(false);  // the copy is not to wake before it is ready
+  original->SetActive(false);  // so that the copy is inactive until it is ready
   ExtraBlock = Instantiate(original, ThirdInput->GetTransform()->Parent());
   original->SetActive(wasActive);
 

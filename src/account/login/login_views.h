@@ -8,12 +8,12 @@ namespace game {
 
 class SubmitControl;
 
-/// The form in which a player signs in.
+/// The form to sign in.
 class LoginFormView : public MenuNoticeBehaviour, public IComponent {
  public:
   Ref<InputField> LoginInput, PasswordInput;
-  Ref<InputField> ExtraInput;  // for an answer that the server asks of some
-  Ref<GameObject> FormPanel;   // with its question; both stand in `FormRoot`
+  Ref<InputField> ExtraInput;  // answer to the server's question, which only some players get
+  Ref<GameObject> FormPanel;   // label with the question; both are in `FormRoot`
   Ref<Toggle> RememberToggle;
   Ref<Text> MessageLabel, QuestionLabel;
   Ref<GameObject> IdleGroup, BusyGroup, WaitOverlay, SteamEntry;
@@ -32,15 +32,16 @@ class LoginFormView : public MenuNoticeBehaviour, public IComponent {
   void SetWaiting(bool on) const { WaitOverlay->SetActive(on); }
   void ResetLayout() const;
   void ShowComposedMessage(std::string_view detail, std::string_view value) const;
-  void ShowMessageA() const;  // name or password are wrong
+  void ShowMessageA() const;  // wrong name or password
   void ShowMessageB() const;  // too many attempts
 };
 
-/// The form in which a new player gets an account.
+/// The form to register a new account.
 class RegistrationFormView : public MenuNoticeBehaviour, public IComponent {
  public:
   Ref<InputField> LoginInput, PasswordInput, RepeatInput, ThirdInput;  // the third is for a mail address
-  Ref<Toggle> Consent;                                                 // to the rules; shown where they can be read
+  // The player's consent to the rules. Hidden if the server has no page with the rules.
+  Ref<Toggle> Consent;
   Ref<GameObject> WaitOverlay, ExtraBlock;
   Ref<InputField> ExtraInput;
   Ref<Text> MessageLabel;
@@ -60,10 +61,10 @@ class RegistrationFormView : public MenuNoticeBehaviour, public IComponent {
     return input.GetComponent<ValidatedInputField>();
   }
   void ShowRefusal(bool isTooOften) const;
-  void BuildMirror();  // the extra block, as a copy of the one in the sign-in form
+  void BuildMirror();  // copies the extra block from the sign-in form
 };
 
-/// Shows the sprite of one of its keys in the image beside it.
+/// Shows a random sprite in the image on the same object.
 class RandomPicture : public Behaviour {
  public:
   std::vector<std::string> Sprites;

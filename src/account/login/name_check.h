@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A name on its way to the server, and back with the verdict.
+/// A name that the server checks, and that the server's answer repeats.
 struct CheckedNameEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)

@@ -6,14 +6,14 @@
 
 namespace game {
 
-// What the session has.
+// On the session.
 
-/// Passwords are encrypted with it: "modulus:exponent".
+/// The key that encrypts passwords: "modulus:exponent".
 struct ServerKeyComponent : PlainComponent, SharedMarker {
   std::string Text;
   FIELDS(PlainComponent, Text)
 };
-/// The saved secret is scrambled with it.
+/// The key that scrambles the saved secret.
 struct StorageKeyComponent : PlainComponent, SharedMarker {
   std::vector<std::uint8_t> Key;
   FIELDS(PlainComponent, Key)
@@ -23,23 +23,24 @@ struct LoginSettingsComponent : PlainComponent, SharedMarker {
   std::string RulesUrl, PrivacyUrl, RecoveryUrl;
   FIELDS(PlainComponent, DefaultLogin, RulesUrl, PrivacyUrl, RecoveryUrl)
 };
-/// Until the server has accepted it and it is saved. The hash is no listed field, so that no debug text shows it.
+/// Exists until the server has accepted the password and the hash is saved. `Hash` is not in FIELDS, so that no debug
+/// text shows it.
 struct PasswordHashComponent : PlainComponent {
   FIELDS(PlainComponent)
   std::vector<std::uint8_t> Hash;
 };
-struct SignedOutComponent : PlainComponent {};  // nobody is signed in automatically any more
+struct SignedOutComponent : PlainComponent {};  // prevents an automatic sign-in
 
-/// On a user who has chosen no password: once he has signed out he does not get back in.
+/// On a user who has chosen no password, and therefore cannot sign in again after signing out.
 struct GuestMarker : PlainComponent, SharedMarker {};
 
-// To the server, on the session.
+// To the session, and forwarded to the server.
 
 struct LoginNameSubmittedEvent : EcsEvent, SharedMarker {
   std::string Login;
   FIELDS(EcsEvent, Login)
 };
-struct MarkedLoginSubmittedEvent : EcsEvent, SharedMarker {  // a mail address
+struct MarkedLoginSubmittedEvent : EcsEvent, SharedMarker {  // `Login` is a mail address
   std::string Login;
   FIELDS(EcsEvent, Login)
 };
@@ -51,7 +52,7 @@ struct ChallengeAnswerEvent : EcsEvent, SharedMarker {
 };
 /// Registers a new player.
 struct LoginRequestEvent : EcsEvent, SharedMarker {
-  std::string Login, PasswordCipher, Third, DeviceId;  // the third entry is the mail address
+  std::string Login, PasswordCipher, Third, DeviceId;  // `Third` is the mail address
   bool Confirmed = false, HasOptionalNode = false, QuickRegistration = false;
   FIELDS(EcsEvent, Login, PasswordCipher, Third, DeviceId, Confirmed, HasOptionalNode, QuickRegistration)
 };
@@ -67,7 +68,7 @@ struct SavedLoginEvent : EcsEvent, SharedMarker {
 };
 struct SignedOutSignal : EcsEvent, SharedMarker {};
 
-// From the server, on the session.
+// From the server, to the session.
 
 struct LoginChallengeEvent : EcsEvent, SharedMarker {
   std::string Challenge;
@@ -78,19 +79,19 @@ struct LoginFailedEvent : EcsEvent, SharedMarker {
   std::int32_t Code = WrongCredentials;
   FIELDS(EcsEvent, Code)
 };
-struct SessionTakenEvent : EcsEvent, SharedMarker {};  // the player has signed in somewhere else
+struct SessionTakenEvent : EcsEvent, SharedMarker {};  // the player has signed in on another machine
 struct ServerStoppedEvent : EcsEvent, SharedMarker {};
 struct ServerMessageEvent : EcsEvent, SharedMarker {
-  static constexpr std::string_view Maintenance = "maintenance", Banned = "banned";  // these end the game
+  static constexpr std::string_view Maintenance = "maintenance", Banned = "banned";  // texts that end the game
   std::string Text;
   FIELDS(EcsEvent, Text)
 };
 
-// To the login screen: which form it shows.
+// To the login screen: shows one of its two forms.
 struct ShowSignInSignal : EcsEvent {};
 struct NoKnownLoginSignal : EcsEvent {};
 
-/// What the preferences keep of the last sign-in.
+/// Keys of the preferences about the last sign-in.
 struct SignInPreferences {
   static constexpr std::string_view SavedLogin = "SignIn.Login", SavedSecret = "SignIn.Secret",
                                     SavedEndpoint = "SignIn.Endpoint", Remember = "SignIn.Remember",

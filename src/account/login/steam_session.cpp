@@ -176,7 +176,7 @@ void SteamTicketBehaviour::RequestTicket(bool flag) {
 }
 
 void SteamTicketBehaviour::OnTicketResponse() {
-  Debug::Log("The session ticket has come");
+  Debug::Log("The session ticket has arrived");
   TicketText() = Crypto::ToHex(ticketBuffer);
   if (Target) EngineAccess::SendEvent(SteamTicketReadyEvent(), *Target);
 }

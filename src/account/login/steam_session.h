@@ -7,14 +7,14 @@
 
 namespace game {
 
-/// The answer of the desktop client to a purchase that was paid there.
+/// The desktop client's answer to a purchase that the player has paid there.
 struct SteamTransactionRecord {
   std::uint32_t AppId = 0;
   std::uint64_t OrderId = 0;
   std::uint8_t Authorized = 0;
 };
 
-/// What the game asks of the Steam client. The events fire inside of `RunCallbacks`.
+/// The functions of the Steam client that the game uses. `RunCallbacks` raises the events.
 class ISteamClient {
  public:
   virtual ~ISteamClient() = default;
@@ -22,7 +22,7 @@ class ISteamClient {
   virtual void RunCallbacks() = 0;
   virtual void Shutdown() = 0;
   virtual void SetWarningMessageHook(std::function<void(std::string_view)> hook) = 0;
-  virtual std::uint32_t GetAuthSessionTicket(std::span<std::uint8_t> buffer) = 0;  // its length
+  virtual std::uint32_t GetAuthSessionTicket(std::span<std::uint8_t> buffer) = 0;  // returns the length of the ticket
   virtual std::uint64_t GetSteamID() = 0;
   virtual std::string GetPersonaName() = 0;
 
@@ -30,14 +30,14 @@ class ISteamClient {
   EngineEvent<const SteamTransactionRecord&> TransactionAuthorized;
 };
 
-/// Owns the line to the client. It sleeps until a build that has the client's library calls `Adopt`.
+/// Owns the connection to the client. Disabled until a build with the client's library calls `Adopt`.
 class SteamManager : public Behaviour {
  public:
   FIELDS(Behaviour)
 
-  static Ref<SteamManager> Instance();  // made when it is first asked for
+  static Ref<SteamManager> Instance();  // created by the first call
   static bool Initialized() { return Instance()->client != nullptr; }
-  static ISteamClient& Client();  // NullReferenceError unless it is initialised
+  static ISteamClient& Client();  // throws NullReferenceError unless initialised
   void Adopt(std::shared_ptr<ISteamClient> started);
 
   void Awake() override { SetEnabled(client != nullptr); }
@@ -48,16 +48,16 @@ class SteamManager : public Behaviour {
   std::shared_ptr<ISteamClient> client;
 };
 
-/// Asks for the session ticket, and keeps it for the rest of the run.
+/// Requests the session ticket, and keeps it until the game ends.
 class SteamTicketBehaviour : public Behaviour, public IComponent {
  public:
   float RequestInterval = 10;  // seconds
   FIELDS(Behaviour, RequestInterval)
   float LastRequestTime = -10;
   bool RequestFlag = false;
-  std::shared_ptr<IEntity> Target;  // of its events; it outlives the login screen
+  std::shared_ptr<IEntity> Target;  // gets the events of the ticket; outlives the login screen
 
-  static std::string& TicketText();  // a secret; empty until one has come
+  static std::string& TicketText();  // a secret; empty until the ticket has arrived
   static std::string SteamIdText();
   void RequestTicket(bool flag);
   void OnTicketResponse();
@@ -66,13 +66,13 @@ class SteamTicketBehaviour : public Behaviour, public IComponent {
   std::vector<std::uint8_t> ticketBuffer;
 };
 
-/// Listens to the client. It removes itself where there is none.
+/// Handles the events of the client. Removes itself if there is no client.
 class SteamSession : public Behaviour {
  public:
   Ref<SteamTicketBehaviour> TicketPrefab;
   FIELDS(Behaviour, TicketPrefab)
 
-  static void Build();  // it outlives the scene
+  static void Build();  // the created object outlives the scene
   static Ref<SteamTicketBehaviour>& Ticket();
   void Awake() override;
 
@@ -92,9 +92,9 @@ struct SteamTransactionEvent : EcsEvent {
   bool Authorized = false;
   FIELDS(EcsEvent, OrderId, AppId, Authorized)
 };
-struct SteamLoginStartEvent : EcsEvent {};  // the button of the login screen
+struct SteamLoginStartEvent : EcsEvent {};  // sent by the button of the login screen
 
-// To the server.
+// To the session, and forwarded to the server.
 struct SteamCredentialsEvent : EcsEvent, SharedMarker {
   std::string SteamId, Ticket;
   FIELDS(EcsEvent, SteamId, Ticket)
@@ -104,20 +104,20 @@ struct SteamLoginEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, SteamId, Ticket, DeviceId, PersonaName)
 };
 struct SteamUnavailableSignal : EcsEvent, SharedMarker {};
-struct SteamEventCopy : SteamTransactionEvent, SharedMarker {};  // on the user
+struct SteamEventCopy : SteamTransactionEvent, SharedMarker {};  // to the user
 
-// From the server, on the session.
+// From the server, to the session.
 struct SteamAuthRequestEvent : EcsEvent, SharedMarker {
   std::string SteamId, Ticket;
   bool Answered = false;
   FIELDS(EcsEvent, SteamId, Ticket, Answered)
 };
-struct SteamTicketRequestEvent : EcsEvent, SharedMarker {  // the one it was sent is too old
+struct SteamTicketRequestEvent : EcsEvent, SharedMarker {  // the server's ticket is too old
   bool Flag = false;
   FIELDS(EcsEvent, Flag)
 };
 
-/// Whether the login screen offers to sign in by the client.
+/// Whether the login screen offers to sign in with the client.
 bool SteamSignInAvailable();
 
 }  // namespace game

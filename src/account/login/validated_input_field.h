@@ -7,17 +7,18 @@
 
 namespace game {
 
-/// The rules for what is typed into the forms of an account. Those that are not configured let everything pass.
+/// The rules for texts in the forms of an account. A rule that is not configured accepts every text.
 struct LoginForm : PlainComponent {
   TextPattern NamePattern = Anything(), NameRuleA = Anything(), NameRuleB = Anything(), NameFormPattern = Anything(),
               NameForbiddenPattern = Nothing(), OptionalFieldPattern = Anything(), SecondCheckPattern = Nothing();
-  int NameMinLength = 0, NameMaxLength = 0, SecondMinLength = 0, SecondMaxLength = 0;  // the second are of passwords
+  int NameMinLength = 0, NameMaxLength = 0, SecondMinLength = 0, SecondMaxLength = 0;  // `Second` stands for passwords
   FIELDS(PlainComponent, NamePattern, NameRuleA, NameRuleB, NameFormPattern, NameForbiddenPattern, OptionalFieldPattern,
          SecondCheckPattern, NameMinLength, NameMaxLength, SecondMinLength, SecondMaxLength)
 
-  bool IsMatch(std::string_view text) const { return SecondCheckPattern.IsMatch(text); }  // a mail address
-  bool MatchesRuleA(std::string_view text) const { return NameRuleA.IsMatch(text); }      // how a name begins
-  bool MatchesRuleB(std::string_view text) const { return NameRuleB.IsMatch(text); }      // how it ends
+  // Whether the text is a mail address.
+  bool IsMatch(std::string_view text) const { return SecondCheckPattern.IsMatch(text); }
+  bool MatchesRuleA(std::string_view text) const { return NameRuleA.IsMatch(text); }  // the beginning of a name
+  bool MatchesRuleB(std::string_view text) const { return NameRuleB.IsMatch(text); }  // the end of a name
   bool MatchesNameForm(std::string_view text) const { return NameFormPattern.IsMatch(text); }
   bool MatchesForbidden(std::string_view text) const { return NameForbiddenPattern.IsMatch(text); }
   bool MatchesOptionalField(std::string_view text) const { return OptionalFieldPattern.IsMatch(text); }
@@ -31,25 +32,25 @@ struct LoginForm : PlainComponent {
   static const TextPattern& Nothing();
 };
 
-// A field has one of these once it was checked.
+// The state of a field after a check.
 struct FieldNeutralState : PlainComponent {};
 struct FieldValidState : PlainComponent {};
-struct FieldAwaitingState : PlainComponent {};  // the server is asked
+struct FieldAwaitingState : PlainComponent {};  // waiting for the server's answer
 struct FieldInvalidState : PlainComponent {};
 
-/// How a field that asks the server takes the answer.
+/// How a field handles the server's answer about its text.
 struct ValidatedInputCheck {
   bool NameMustBeFree = false, SendFlag = false;
   LocalizedKey MessageA, MessageB, MessageC;  // refused, unknown, taken
   RECORD(NameMustBeFree, SendFlag, MessageA, MessageB, MessageC)
 };
 
-/// An input with a verdict on its text. It stands beside the `EntityBehaviour` of the field's entity.
+/// An input field that shows whether its text is accepted. On the same object as the field's `EntityBehaviour`.
 class ValidatedInputField : public Behaviour, public IComponent {
  public:
   Ref<InputField> Input;
-  Ref<platform::Text> Message;  // of an error; may be none
-  Ref<GameObject> Frame, Hint;  // a field of which neither shows keeps its state; the hint may have an entity too
+  Ref<platform::Text> Message;  // optional; explains an error
+  Ref<GameObject> Frame, Hint;  // the state changes only while one of them is visible; the hint can have its own entity
   ValidatedInputCheck Check;
   FIELDS(Behaviour, Input, Message, Frame, Hint, Check)
 
@@ -64,17 +65,17 @@ class ValidatedInputField : public Behaviour, public IComponent {
   void ShowMessage(std::string_view message) const;
 };
 
-/// Shows a star for each character of the input on its object, which has no text component of its own.
+/// Hides the text of the input on the same object: shows a star for each character.
 class SecretInputMask : public Behaviour {
  public:
   Ref<Text> Label;
   FIELDS(Behaviour, Label)
 
-  static void Cover(InputField& input);  // takes its text component over
+  static void Cover(InputField& input);  // the mask then owns the input's text component
   void Awake() override { GetComponent<InputField>()->OnValueChanged.AddListener(this, &SecretInputMask::Show); }
 
  private:
-  /// The input may have changed once more since it told of its text.
+  /// Reads the text from the input, because it may have changed again since the event.
   void Show() { Label->SetContent(std::string(TextLength(GetComponent<InputField>()->Text()), '*')); }
 };
 

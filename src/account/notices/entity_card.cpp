@@ -22,7 +22,7 @@ Ref<Sprite> EntityCardModel::Picture() {
   const auto* loaded = Entity->TryGetComponentOf<NoticeTextureComponent>();
   if (cachedPicture || !loaded) return cachedPicture;
   const Ref<Texture2D> texture(dynamic_cast<Texture2D*>(loaded->Asset.Pointer()));
-  if (!texture) return nullptr;  // the server named something else
+  if (!texture) return nullptr;  // the asset is not a texture
   const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
   return cachedPicture = Sprite::Create(texture, whole, {0.5f, 0.5f});
 }
@@ -38,7 +38,8 @@ class EntityCardSystem : public EntityLookup, public IEntityCards {
   EntityCardSystem() { On<&EntityCardSystem::RequestPicture>(); }
 
   std::shared_ptr<EntityCardModel> ModelFor(IEntity& entity) override {
-    std::erase_if(models, [](const auto& entry) { return !entry.second->Entity->IsAlive(); });  // ids come again
+    // Removes the models of dead entities, because ids are reused.
+    std::erase_if(models, [](const auto& entry) { return !entry.second->Entity->IsAlive(); });
     std::shared_ptr<EntityCardModel>& model = models[entity.Id()];
     if (!model) model = std::make_shared<EntityCardModel>(entity);
     return model;
@@ -55,7 +56,8 @@ class EntityCardSystem : public EntityLookup, public IEntityCards {
 
 void InstallEntityCards(IEngineService& engine) {
   IEntityCards& cards = engine.RegisterSystem<EntityCardSystem>();
-  ServiceRegistry::Instance().Register(std::shared_ptr<IEntityCards>(&cards, [](auto*) {}));  // the engine owns it
+  // The deleter is empty, because the engine owns the system.
+  ServiceRegistry::Instance().Register(std::shared_ptr<IEntityCards>(&cards, [](auto*) {}));
 }
 INSTALL("MenuScreensInstaller.Install", 900, &InstallEntityCards);
 

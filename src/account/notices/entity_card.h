@@ -6,33 +6,33 @@
 
 namespace game {
 
-// What a notice has beside its `NameTextComponent`, which is its title.
+// On a notice. Its title is in the `NameTextComponent`.
 
 struct NoticeLinesComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Lines;
   FIELDS(PlainComponent, Lines)
 };
 struct NoticePictureComponent : PlainComponent, SharedMarker {
-  std::string Name;  // of a texture
+  std::string Name;  // name of a texture
   FIELDS(PlainComponent, Name)
 };
-struct NoticeTextureComponent : LoadedAssetComponent {};  // when that is loaded
+struct NoticeTextureComponent : LoadedAssetComponent {};  // added when the texture is loaded
 
-/// A notice as it is shown: a title, lines of text, and a picture that comes later.
+/// The content of a notice: a title, lines of text, and a picture that can arrive later.
 class EntityCardModel {
  public:
   explicit EntityCardModel(IEntity& entity) : Entity(entity.Share()) {}
   const std::shared_ptr<IEntity> Entity;
 
   std::string Title() const;
-  std::vector<std::string> Lines() const;  // one empty line when it has none
-  Ref<Sprite> Picture();                   // none yet
+  std::vector<std::string> Lines() const;  // one empty line if the notice has none
+  Ref<Sprite> Picture();                   // null until the texture is loaded
 
  private:
   Ref<Sprite> cachedPicture;
 };
 
-/// A service: one model for each notice.
+/// A service that has one model for each notice.
 struct IEntityCards {
   virtual std::shared_ptr<EntityCardModel> ModelFor(IEntity& entity) = 0;
 

@@ -18,7 +18,7 @@ namespace game {
 
 namespace {
 
-/// Shows each new level once, at once or when the menu is back.
+/// Shows each new level once: immediately, or as soon as the menu is visible.
 class LevelUpSystem : public EntityLookup {
  public:
   struct UserNode : Node {
@@ -56,7 +56,7 @@ INSTALL("NoticesInstaller.Install", 500, LevelUpSystem);
 void BuildLevelUpNotice(MenuScene& scene) { LevelUpNotice::Build(*scene.Panels); }
 MENU_PART(500, BuildLevelUpNotice);
 
-/// Each new level lights up.
+/// Returns clips that light up the notice at each new level.
 Controller LevelClips() {
   Controller clips;
   clips.State("Rest");
@@ -73,7 +73,7 @@ Ref<LevelUpAnimator> LevelUpAnimator::Build(GameObject& parent, std::string_view
   const Ref<LevelUpAnimator> animator = object->AddComponent<LevelUpAnimator>();
   animator->Animator = object->AddComponent<platform::Animator>();
   animator->Animator->Controller = LevelClips();
-  object->AddComponent<CanvasGroup>()->BlocksRaycasts = false;  // it comes over what one is about to click
+  object->AddComponent<CanvasGroup>()->BlocksRaycasts = false;  // so that clicks reach the controls behind the notice
   object->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
   const auto setHeight = [](const Component& part, float height) {
     part.GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(height);
@@ -144,7 +144,7 @@ void LevelUpAnimator::ShowFinal() {
 
 Ref<LevelUpNotice> LevelUpNotice::Build(GameObject& parent) {
   return Ui::Add<LevelUpNotice>(parent, "LevelUp", [](LevelUpNotice& notice) {
-    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -300}, {400, 180});  // where no screen has its controls
+    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -300}, {400, 180});  // no screen has controls at this place
     Ui::OwnEntity(*notice.GetGameObject());
     notice.Animator = LevelUpAnimator::Build(*notice.GetGameObject(), "Gain");
     notice.Hide();
@@ -152,7 +152,7 @@ Ref<LevelUpNotice> LevelUpNotice::Build(GameObject& parent) {
 }
 
 void LevelUpNotice::Show(int level, int levelsGained, std::int64_t points, std::int64_t perLevel) {
-  Hide();  // an earlier gain ends
+  Hide();  // ends the animation of an earlier level
   UiExt::SetActive(*Animator, true);
   Animator->Setup("rank", 0, perLevel, 0);
   Animator->LevelText->SetContent(FormatText(Animator->LevelTextKey.Text(), level));

@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// Fills a bar once for each level that was gained, then as far as the points go in the last one.
+/// Fills a bar once for each new level, and then up to the points within the last one.
 class LevelUpAnimator : public Behaviour {
  public:
   static constexpr std::string_view LevelUpTrigger = "LevelUp", FinishTrigger = "Finish";
@@ -24,12 +24,12 @@ class LevelUpAnimator : public Behaviour {
   LocalizedKey LevelTextKey{"level.caption"};
   FIELDS(Behaviour, Bar, LevelText, ProgressText, Icon, ExtraObject, Animator, LevelTextKey)
   std::int64_t LevelsToGo = 0;                      // set by the owner
-  std::int64_t Gained = 0, Base = 0, PerLevel = 0;  // points still to add, already shown, of a whole level
+  std::int64_t Gained = 0, Base = 0, PerLevel = 0;  // points: still to add, already visible, in a whole level
   float StartFill = 0;
 
   static Ref<LevelUpAnimator> Build(GameObject& parent, std::string_view name);
   void Setup(std::string_view iconKey, std::int64_t value, std::int64_t perLevel,
-             std::int64_t base);  // DivideByZeroError
+             std::int64_t base);  // throws DivideByZeroError if a level has no points
   void Step();
   void NextLevel();
   void ShowFinal();
@@ -40,7 +40,7 @@ class LevelUpAnimator : public Behaviour {
   Routine LevelUpStepRoutine();
 };
 
-/// Tells of a new level for some seconds. It stands beside its `EntityBehaviour`.
+/// Shows a new level for some seconds. On the same object as its `EntityBehaviour`.
 class LevelUpNotice : public Behaviour, public IComponent {
  public:
   Ref<LevelUpAnimator> Animator;
@@ -54,7 +54,7 @@ class LevelUpNotice : public Behaviour, public IComponent {
   void Hide() { Animator->GetGameObject()->SetActive(false); }
 };
 
-/// Plays one of its sounds at a time.
+/// Plays a random sound, and stops the previous one.
 class RandomClipPlayer : public Behaviour {
  public:
   std::vector<Ref<AudioSource>> Clips;

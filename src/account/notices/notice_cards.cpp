@@ -43,7 +43,7 @@ class NoticeCardSystem : public EntityLookup {
     Has<NoticeCard> Card;
   };
   template <class T>
-  struct CardWith : CardNode {  // it can be renewed
+  struct CardWith : CardNode {  // the server can replace `T` while the card is visible
     Has<T> Its;
   };
   struct UserNode : Node {
@@ -79,18 +79,18 @@ class NoticeCardSystem : public EntityLookup {
         (notice.Order->IsPinned ? pinned : others).push_back(&notice);
     }
     const auto isLower = [](const NoticeNode* a, const NoticeNode* b) { return a->Order->Key < b->Order->Key; };
-    std::ranges::reverse(pinned);  // each one stands above those that came before it
+    std::ranges::reverse(pinned);  // new pinned notices are above older ones
     for (auto* group : {&pinned, &others}) {
       SafeSort(*group, isLower);
       for (NoticeNode* notice : *group) CreateCard(*notice->Entity, *panel.List);
     }
-    for (NoticeNode* notice : opened) {  // he may be reading it
+    for (NoticeNode* notice : opened) {  // the player may be reading these notices
       if (auto* card = notice->Entity->TryGetComponentOf<NoticeCard>()) card->Select();
     }
     LayoutRebuilder::MarkLayoutForRebuild(panel.List->Container->template GetComponent<RectTransform>());
   }
 
-  /// At sign-in dozens of notices arrive in one frame: rebuild the list once for all of them.
+  /// Rebuilds the list in the next frame: once for all notices, because dozens can arrive at sign-in.
   template <class E, class N>
   void RefreshSoon(E&, N&, All<ListNode> panel) {
     if (std::exchange(panel->List->IsRefreshScheduled, true)) return;
@@ -145,7 +145,7 @@ class NoticeCardSystem : public EntityLookup {
 };
 INSTALL("NoticesInstaller.Install", 500, NoticeCardSystem);
 
-/// The colour of the card while the pointer is on it: a card that cannot be opened is no button.
+/// Returns clips that change a card's colour under the pointer, unless the card cannot be opened.
 Controller HoverClips() {
   const auto paint = [](const Color& color) {
     return [=](GameObject& card, float) {
@@ -245,8 +245,8 @@ Ref<NoticeCardList> NoticeCardList::Build(GameObject& parent) {
     list.Container = cards.GetTransform();
     const auto background = list.View->GetComponent<Image>();
     background->SetColor(Color::Clear);
-    background->RaycastTarget = false;                    // below the last card, the pointer reaches the showroom
-    cards.AddComponent<Image>()->SetColor(Color::Clear);  // the wheel also works between two cards
+    background->RaycastTarget = false;                    // below the last card, clicks reach the showroom
+    cards.AddComponent<Image>()->SetColor(Color::Clear);  // so that the mouse wheel also works between two cards
   });
 }
 

@@ -10,28 +10,28 @@
 
 namespace game {
 
-/// Makes an entity a notice: it has a card while the player's level is in the range.
+/// Makes an entity a notice. Its card is visible while the player's level is in this range.
 struct NoticeRange : PlainComponent, SharedMarker {
   std::int32_t Min = 0, Max = 0;
   FIELDS(PlainComponent, Min, Max)
 };
 struct NoticeOrderComponent : PlainComponent, SharedMarker {
   std::int32_t Key = 0;
-  bool IsPinned = false;  // it stands above the others
+  bool IsPinned = false;  // the notice is above all others
   FIELDS(PlainComponent, Key, IsPinned)
 };
 struct NoticeSeenMarker : PlainComponent, SharedMarker {};
-struct NoticeRewardComponent : PlainComponent, SharedMarker {  // something waits in it
+struct NoticeRewardComponent : PlainComponent, SharedMarker {  // the notice contains a reward
   std::int32_t Count = 0;
   bool IsRare = false;
   FIELDS(PlainComponent, Count, IsRare)
 };
-struct NoticeThresholdComponent : PlainComponent, SharedMarker {  // the level from which it can be opened
+struct NoticeThresholdComponent : PlainComponent, SharedMarker {  // the lowest level that can open the notice
   std::int32_t Level = 0;
   FIELDS(PlainComponent, Level)
 };
 
-/// Asks whether cards may be clicked.
+/// Asks whether the player can click on cards.
 struct NoticeCardSelectedQuery : EcsEvent {
   bool Locked = false;
 };
@@ -45,14 +45,14 @@ class NoticeCard : public Behaviour, public IComponent, public IPointerEnterHand
   Ref<Text> Label, ValueTarget, Number;
   Ref<SpriteByKeyImage> Icon;
   FIELDS(Behaviour, SelectedObject, SelectedObject2, MarkerA, MarkerB, Label, ValueTarget, Number, Icon)
-  Boxed Value;  // shown once it is selected
+  Boxed Value;  // visible while the card is selected
   bool Hovered = false, Selected = false;
 
   static Ref<NoticeCard> Prefab();
   void UpdateMarkers(bool show, bool first, bool second) const;
   void Refresh() const { UpdateMarkers(false, false, false); }
   void SetSelected(bool value);
-  bool IsOpened() const { return Selected && !SelectedObject2->ActiveSelf(); }  // not locked
+  bool IsOpened() const { return Selected && !SelectedObject2->ActiveSelf(); }  // a locked card is selected, too
   void Select();
   void SetIcon(std::string_view key) const;
   void SetNumber(int number) const { Number->SetContent(FormatNumber(number)); }
@@ -64,25 +64,25 @@ class NoticeCard : public Behaviour, public IComponent, public IPointerEnterHand
   void SetHovered(bool value);
 };
 
-/// Shows the cards of all notices, and scrolls them. It stands beside its `EntityBehaviour`.
+/// A list with the cards of all notices. On the same object as its `EntityBehaviour`.
 class NoticeCardList : public Behaviour, public IComponent {
  public:
   Ref<NoticeCard> CardPrefab;
   Ref<RectTransform> View;  // the visible part
   Ref<Transform> Container;
-  LocalizedKey LockedText{"notice.locked"};  // of the level
+  LocalizedKey LockedText{"notice.locked"};  // {0} is the required level
   FIELDS(Behaviour, CardPrefab, View, Container, LockedText)
   bool IsRefreshScheduled = false;
 
   static Ref<NoticeCardList> Build(GameObject& parent);
 };
 
-/// "3 battles left", with the word in the form that the number takes.
+/// Shows a number with the right plural form of a word, such as "3 battles left".
 class PluralCountLabel : public Behaviour {
  public:
   Ref<Text> CountText, ValueText;
   LocalizedKey Template, ValueTemplate;
-  LocalizedKey OneText, ManyText, FewText;  // each of the number
+  LocalizedKey OneText, ManyText, FewText;  // {0} is the number
   FIELDS(Behaviour, CountText, ValueText, Template, ValueTemplate, OneText, ManyText, FewText)
   std::int64_t Count = 0, Value = 0;
 
@@ -93,7 +93,7 @@ class PluralCountLabel : public Behaviour {
   virtual void Show() { GetGameObject()->SetActive(true); }
 };
 
-/// A frame with a sign for the level; the names of its sprites are numbers.
+/// A level's sign in a frame. The names of the sprites are numbers.
 struct RankBadge {
   Ref<GameObject> Badge;
   Ref<SpriteByKeyImage> Frame, Sign;

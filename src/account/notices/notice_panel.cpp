@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-/// Tells the panels of downloads what the loader has said last.
+/// Forwards the loader's progress to the panels of downloads.
 class DownloadProgressSystem : public EntityLookup {
  public:
   struct LoadingNode : Node {
@@ -85,7 +85,7 @@ Ref<NoticePanel> NoticePanel::Build(GameObject& parent) {
     panel->StatusText->SetColor(UiSurface::QuietText);
     panel->Picture = Ui::Picture(object, "Picture");
     panel->Picture->SetPreserveAspect(true);
-    UiExt::SetActive(*panel->Picture, false);  // until there is one
+    UiExt::SetActive(*panel->Picture, false);  // hidden until the picture is loaded
     panel->Picture->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredHeight(200);
     const Ref<GameObject> body = Ui::Child(object, "Body");
     panel->BodyText = Ui::Label(GrowingScroll::BuildColumn(*body, 0), "Text");
@@ -114,7 +114,7 @@ std::string NoticePanel::NextPageText(const EntityCardModel& card) {
 void NoticePanel::ShowNotice(IEntity& entity, std::shared_ptr<EntityCardModel> card) {
   TitleText->SetContent(ToUpper(card->Title(), Culture::Current()));
   BodyText->SetContent(NextPageText(*card));
-  Body->GetComponent<ScrollRect>()->Content->SetAnchoredPosition({});  // to its beginning
+  Body->GetComponent<ScrollRect>()->Content->SetAnchoredPosition({});  // scrolls to the beginning of the text
   StatusText->SetContent("");
   Entity = entity.Share();
   Card = std::move(card);
@@ -128,7 +128,7 @@ void NoticePanel::Update() {
   NeedsRefresh = !hasStatus || !hasPicture;
 }
 
-/// Leaves the other lines their height.
+/// Limits the height of the text, so that the other lines fit.
 void NoticePanel::LateUpdate() {
   float room = WidgetTree::RectOf(GetGameObject())->Rect().Height;
   for (const Ref<Transform>& line : GetTransform()->Children()) {

@@ -9,7 +9,7 @@ namespace game {
 
 class GrowingScroll;
 
-/// How much of a large download has come. A small one is not worth the words.
+/// Shows how much of a large download is complete. Hidden for small downloads.
 class DownloadSizeText : public Behaviour {
  public:
   static constexpr int SmallMiB = 5;
@@ -20,13 +20,13 @@ class DownloadSizeText : public Behaviour {
   void Show(const DownloadProgress& state) const;
 };
 
-/// The bar and the size of a download. It follows the `DownloadProgressSource` beside it.
+/// Shows a download as a bar and a size. The `DownloadProgressSource` on the same object updates the panel.
 class DownloadPanel : public Behaviour {
  public:
   Ref<TimedFillBar> FillBar;
   Ref<DownloadSizeText> SizeText;
-  Ref<GameObject> NearlyDoneObject;  // may be none
-  float NearlyDoneBytes = 0;         // it shows when no more than this is left
+  Ref<GameObject> NearlyDoneObject;  // optional
+  float NearlyDoneBytes = 0;         // the object is visible while at most so many bytes are left
   FIELDS(Behaviour, FillBar, SizeText, NearlyDoneObject, NearlyDoneBytes)
 
   void AddParts(GameObject& object);
@@ -37,7 +37,7 @@ class DownloadPanel : public Behaviour {
   }
 };
 
-/// What the player reads while a map loads: each showing of a notice has its next page.
+/// Shows a notice while a map loads. Each time, the player sees the next page of the notice.
 class NoticePanel : public DownloadPanel {
  public:
   static constexpr std::string_view PagePrefix = "NoticePage.";
@@ -46,7 +46,7 @@ class NoticePanel : public DownloadPanel {
   Ref<GrowingScroll> Body;  // a text that is too long for the panel scrolls
   LocalizedKey StatusKey1{"loading.teams"}, StatusKey2{"loading.everyone"}, StatusKey3{"loading.custom"};
   FIELDS(DownloadPanel, Picture, TitleText, StatusText, BodyText, Body, StatusKey1, StatusKey2, StatusKey3)
-  std::shared_ptr<IEntity> Entity;  // the battle, whose kind is the status
+  std::shared_ptr<IEntity> Entity;  // the battle, whose type is shown as the status
   std::shared_ptr<EntityCardModel> Card;
   bool NeedsRefresh = false;
 

@@ -6,41 +6,41 @@
 
 namespace game {
 
-/// From the server, on the user: another player asks for something.
+/// From the server, to the user: a request of another player.
 struct RequestEvent : EcsEvent, SharedMarker {
-  std::vector<EntityId> Ids;  // the asker first, what he invites to last
-  std::string Name;           // the asker's
+  std::vector<EntityId> Ids;  // begins with the player who asks, ends with the party or room
+  std::string Name;           // of the player who asks
   FIELDS(EcsEvent, Ids, Name)
 };
-struct InviteEvent : RequestEvent {};      // into his party: the first kind
+struct InviteEvent : RequestEvent {};      // into a party; called the first kind
 struct RoomInviteEvent : RequestEvent {};  // into a battle room
 
-/// The same for a request that is no longer open.
+/// From the server, to the user: a player has withdrawn a request.
 struct RequestWithdrawnEvent : EcsEvent, SharedMarker {
   EntityId Asker = 0;
   FIELDS(EcsEvent, Asker)
 };
-struct PartyJoinedEvent : EcsEvent, SharedMarker {};  // no other party can have the user now
+struct PartyJoinedEvent : EcsEvent, SharedMarker {};  // closes the invitations to other parties
 
-/// From the server, on the user: what a player whom the user has invited says.
+/// From the server, to the user: the answer of a player whom the user has invited.
 struct InvitationAnsweredEvent : EcsEvent, SharedMarker {
   EntityId Player = 0;
   bool Accepted = false;
   FIELDS(EcsEvent, Player, Accepted)
 };
 
-/// To the server, on the user.
+/// To the user, and forwarded to the server.
 struct RequestAnswerEvent : EcsEvent, SharedMarker {
   std::vector<EntityId> Ids;
   bool IsFirstKind = false, Accepted = false;
   FIELDS(EcsEvent, Ids, IsFirstKind, Accepted)
 };
 
-struct InvitePlayersEvent : EcsEvent, SharedMarker {  // into the user's room
+struct InvitePlayersEvent : EcsEvent, SharedMarker {  // invites players into the user's room
   std::vector<EntityId> Ids;
   FIELDS(EcsEvent, Ids)
 };
 
-struct PlayerPickerOpenEvent : EcsEvent {};  // a button that leads to the friends who can be invited
+struct PlayerPickerOpenEvent : EcsEvent {};  // sent by a button; lists the friends who can be invited
 
 }  // namespace game

@@ -30,7 +30,7 @@ struct SlotNode : Node {
   Has<NoticeTexts> Slot;
 };
 
-/// Shows the requests of other players, now or when the menu is back, and tells the server the answer.
+/// Shows requests of other players as soon as the menu is visible, and sends the answers to the server.
 class RequestNoticeSystem : public EntityLookup {
  public:
   struct NoticeNode : Node {
@@ -78,10 +78,10 @@ class RequestNoticeSystem : public EntityLookup {
     ScheduleEventOnNode(answer, *user);
   }
 
-  void KeepUnanswered(ComponentRemovedEvent&, NoticeNode& popup) {  // the menu goes
+  void KeepUnanswered(ComponentRemovedEvent&, NoticeNode& popup) {  // the menu is being destroyed
     const RequestNotice& notice = *popup.Notice;
     if (!notice.Popup->Open) return;
-    Debug::Log(FormatText("The request of {0} waits", notice.Ids.front()));
+    Debug::Log(FormatText("The request of player {0} waits for the next menu", notice.Ids.front()));
     pending.push_back({notice.Ids, notice.AskerName, notice.IsFirstKind});
   }
 
@@ -116,7 +116,7 @@ class RequestNoticeSystem : public EntityLookup {
     notice->SetText(request.Name, false, request.IsFirstKind);
   }
 
-  /// Without an answer, whether they show or wait.
+  /// Closes matching requests without an answer, both visible and waiting ones.
   void Close(const NodeList<NoticeNode>& shown,
              const std::function<bool(const std::vector<EntityId>&, bool isFirstKind)>& matches) {
     std::erase_if(pending, [&](const Request& request) { return matches(request.Ids, request.IsFirstKind); });
@@ -176,9 +176,10 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     GameObject& object = *slot.GetGameObject();
     Ui::OwnEntity(object);
     slot.Spawner = object.AddComponent<FloatingTextSpawner>();
-    slot.Spawner->Step = MenuScene::FooterHeight + Gap::Small;  // a question and a gap
+    slot.Spawner->Step = MenuScene::FooterHeight + Gap::Small;  // height of a question, and a gap
     const Ref<TimedQuestionPopup> question = TimedQuestionPopup::Build(object, "Request");
-    question->Duration = slot.Spawner->Interval = 20;  // it comes once, in the middle of something else
+    // A long time, because a question appears only once and the player may be busy.
+    question->Duration = slot.Spawner->Interval = 20;
     AddSounds(*question->GetGameObject());
     slot.RequestTemplate = question->GetGameObject();
     slot.RequestTemplate->AddComponent<RequestNotice>()->Popup = question;
@@ -186,7 +187,8 @@ Ref<NoticeTexts> NoticeTexts::Build(GameObject& parent) {
     slot.JoinTemplate = Ui::Column(object, "Joined", [](GameObject& notice) {
       notice.SetActive(false);
       notice.AddComponent<FadingPopup>()->AddParts();
-      notice.GetComponent<CanvasGroup>()->BlocksRaycasts = false;  // what lies below can be clicked
+      // Clicks reach the controls behind the notice.
+      notice.GetComponent<CanvasGroup>()->BlocksRaycasts = false;
     });
   });
 }
@@ -197,9 +199,9 @@ bool NoticeTexts::CanShow() const {
 
 Ref<GameObject> NoticeTexts::Spawn(const Ref<GameObject>& prefab) const {
   if (std::ranges::none_of(Spawner->GetComponentsInChildren<FadingPopup>(), [](auto& popup) { return popup->Open; }))
-    Spawner->StackStartTime = -Mathf::Infinity;  // there is nothing to stack on
+    Spawner->StackStartTime = -Mathf::Infinity;  // starts a new stack, because no popup is open
   const Ref<GameObject> notice = Spawner->Spawn(prefab);
-  if (Spawner->Offset > 0 && !BackOverride::IsTaken()) {  // a window has its own controls further up
+  if (Spawner->Offset > 0 && !BackOverride::IsTaken()) {  // an open window has its own controls at that place
     const auto place = notice->GetComponent<RectTransform>();
     place->SetAnchoredPosition(place->AnchoredPosition() + FooterAreas::ToNextQuestions);
   }

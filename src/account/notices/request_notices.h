@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Puts copies of a popup on the screen. Those that come soon after the first of a stack rise above it.
+/// Shows copies of a popup. If another copy appears within `Interval`, it is placed above the previous one.
 class FloatingTextSpawner : public Behaviour {
  public:
   float Interval = 15;  // seconds
@@ -17,19 +17,19 @@ class FloatingTextSpawner : public Behaviour {
   Ref<GameObject> Spawn(const Ref<GameObject>& prefab);
 };
 
-/// On a notice: its text, of a format and its values.
+/// On a notice: its text, as a format and the values.
 struct NoticeCaptionComponent : PlainComponent, SharedMarker {
   std::string Format, First, Second;
   bool IsSet = false;
   FIELDS(PlainComponent, Format, First, Second, IsSet)
 
-  std::string Text() const;  // of a broken format that itself
+  std::string Text() const;  // returns the format itself if it is invalid
 };
 
-/// Beside a `TimedQuestionPopup`: the request that it shows.
+/// The request that the `TimedQuestionPopup` on the same object shows.
 class RequestNotice : public Behaviour, public IComponent {
  public:
-  LocalizedKey FirstKindText{"request.party"}, SecondKindText{"request.room"};  // of the name and a line break
+  LocalizedKey FirstKindText{"request.party"}, SecondKindText{"request.room"};  // {0} is the name, {1} a line break
   Ref<TimedQuestionPopup> Popup;
   FIELDS(Behaviour, FirstKindText, SecondKindText, Popup)
   std::string AskerName;
@@ -39,7 +39,7 @@ class RequestNotice : public Behaviour, public IComponent {
   void SetText(std::string_view name, bool answerable, bool isFirstKind);
 };
 
-/// Where requests and notices of new members appear. It stands beside its `EntityBehaviour`.
+/// The place for requests and for notices of new members. On the same object as its `EntityBehaviour`.
 class NoticeTexts : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view NamePlaceholder = "{name}";
@@ -47,11 +47,12 @@ class NoticeTexts : public Behaviour, public IComponent {
   Ref<GameObject> RequestTemplate, JoinTemplate;  // inactive
   LocalizedKey FriendJoined{"request.friendJoined"}, InvitedJoined{"request.invitedJoined"}, Joined{"request.joined"};
   FIELDS(Behaviour, Spawner, RequestTemplate, JoinTemplate, FriendJoined, InvitedJoined, Joined)
-  EntityId LastPlayer = 0, LastRoom = 0;  // of the last notice of a new member
+  EntityId LastPlayer = 0, LastRoom = 0;  // from the latest notice of a new member
 
   static Ref<NoticeTexts> Build(GameObject& parent);
   bool CanShow() const;
-  Ref<GameObject> Spawn(const Ref<GameObject>& prefab) const;  // the first in the footer, all others above the controls
+  // The first popup is in the footer, all others are above the controls.
+  Ref<GameObject> Spawn(const Ref<GameObject>& prefab) const;
 };
 
 }  // namespace game

@@ -27,7 +27,7 @@ static void LockBack() {
   if (const auto menu = ScreenStateManager::Instance()) menu->Lock();
 }
 
-/// Unless another popup still needs the lock.
+/// Unlocks the back action, unless another popup is still open.
 static void ReleaseBack(const FadingPopup& ended) {
   for (const Ref<FadingPopup>& popup : Object::FindObjectsOfType<FadingPopup>()) {
     if (popup != &ended && popup->Open) return;
@@ -47,7 +47,8 @@ void FadingPopup::AddParts() {
   TimeFill->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, 4);
   TimeFill->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
   const auto column = object.GetComponent<VerticalLayoutGroup>();
-  column->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 0, 0});  // two lines just fit
+  // Without vertical padding, two lines just fit.
+  column->SetPadding({static_cast<int>(Gap::Inside), static_cast<int>(Gap::Inside), 0, 0});
   column->SetChildForceExpandHeight(false);
   column->SetChildAlignment(TextAnchor::MiddleCenter);
 }
@@ -99,7 +100,7 @@ Ref<TimedQuestionPopup> TimedQuestionPopup::Build(GameObject& parent, std::strin
   const Ref<TimedQuestionPopup> popup = object->AddComponent<TimedQuestionPopup>();
   popup->AddParts();
   UiSurface::Frame(*object, UiSurface::Main);
-  object->GetComponent<VerticalLayoutGroup>()->SetSpacing(0);  // what is shown nowhere takes no place
+  object->GetComponent<VerticalLayoutGroup>()->SetSpacing(0);  // so that hidden parts take no space
   Ui::Row(*object, "Line", [&](GameObject& line) {
     BoxLayout::Line(line);
     popup->Text->GetTransform()->SetParent(line.GetTransform(), false);

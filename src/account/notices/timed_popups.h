@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Asks whether single keys mean something else just now, as they do while the player types.
+/// Asks whether single keys have another meaning at the moment, for example while the player is typing.
 struct KeyInputBlockedQuery : EcsEvent {
   bool Blocked = false;
 };
@@ -17,10 +17,10 @@ struct KeyInputBlockedQuery : EcsEvent {
 struct RequestAcceptedEvent : EcsEvent {};
 struct RequestDeclinedEvent : EcsEvent {};
 
-/// A text that closes by itself; a fill shows the time that is left. The back action rests meanwhile.
+/// A text that closes by itself. A bar shows the remaining time, and the back action is locked until then.
 class FadingPopup : public Behaviour {
  public:
-  static constexpr float HideTime = 3;  // seconds from closing to its end
+  static constexpr float HideTime = 3;  // seconds between closing and destroying the popup
   float Duration = 5;
   Ref<Image> TimeFill;
   Ref<platform::Text> Text;
@@ -28,9 +28,9 @@ class FadingPopup : public Behaviour {
   float Elapsed = 0;
   bool Open = false;
 
-  void AddParts();  // to its object, in a build function; it lies in the footer
+  void AddParts();  // for build functions; also places the popup in the footer
   void Show(std::string_view text);
-  void Close();  // counts once
+  void Close();  // a second call is ignored
   void SetElapsed(float seconds);
   bool IsShown() const { return shown; }
   void SetShown(bool value);
@@ -46,19 +46,19 @@ class FadingPopup : public Behaviour {
   bool shown = false;
 };
 
-/// A question that counts as declined when its time is over.
+/// A question that counts as declined when the time is over.
 class TimedQuestionPopup : public FadingPopup {
  public:
-  Ref<GameObject> InfoOnlyObject, AnswerObject;  // the second says which keys answer
+  Ref<GameObject> InfoOnlyObject, AnswerObject;  // buttons to answer, or a label with the keys to answer
   Ref<Button> AcceptButton, DeclineButton;
-  Ref<AudioSource> Sound;  // may be none
+  Ref<AudioSource> Sound;  // optional
   FIELDS(FadingPopup, InfoOnlyObject, AnswerObject, AcceptButton, DeclineButton, Sound)
-  bool Answerable = false;  // by Y and N
+  bool Answerable = false;  // with the keys Y and N
 
   static Ref<TimedQuestionPopup> Build(GameObject& parent,
                                        std::string_view name);  // inactive, with an entity of its own
   void Show(std::string_view text, bool answerable);
-  static constexpr float ReactionTime = 0.5f;  // seconds: a click before that was meant for what lies below
+  static constexpr float ReactionTime = 0.5f;  // seconds; an earlier click was meant for the object behind the popup
   void Accept() { Answer(RequestAcceptedEvent()); }
   void Decline() { Answer(RequestDeclinedEvent()); }
   static bool KeyInputBlocked();
@@ -70,7 +70,7 @@ class TimedQuestionPopup : public FadingPopup {
   void Expire() override { Decline(); }
   void Answer(EcsEvent&& answer);
 
-  bool isBehindWindow = false;  // the back key closes that one
+  bool isBehindWindow = false;  // the back key closes the window in front instead
 };
 
 }  // namespace game

@@ -79,7 +79,8 @@ void BattlePresenceSystem::CountMembers(std::size_t count) {
   partyCurrent = static_cast<int>(count);
   UpdateParty();
   if (!isInBattle || ModeRules::HasSides(mode)) return;
-  scoreText = FormatText("{0}/{1}", scoreText.substr(0, scoreText.find('/')), count);  // place among so many
+  // The user's place, and the number of players.
+  scoreText = FormatText("{0}/{1}", scoreText.substr(0, scoreText.find('/')), count);
   ComposeDetails();
 }
 
@@ -99,7 +100,7 @@ void BattlePresenceSystem::ShowParty(ComponentAddedEvent&, PartyNode& party) {
   UpdateParty();
 }
 
-/// The server changes the numbers in place.
+/// Checks the party in each frame, because the server changes its size without an event.
 void BattlePresenceSystem::FollowParty(FrameEvent&, PartyNode& party) {
   if (party.Size->Current == altCurrent && party.Size->Max == altMax) return;
   altCurrent = party.Size->Current;

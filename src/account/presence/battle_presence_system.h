@@ -14,7 +14,7 @@ struct ScoreChangedEvent;
 struct TeamComponent;
 struct TeamScoreComponent;
 
-/// Puts the battle, its sides and its score into words for `RichPresence`.
+/// Describes the battle, its sides and its score for `RichPresence`.
 class BattlePresenceSystem : public EntityLookup, public IBattlePresence {
  public:
   static constexpr std::string_view DefaultDetails = "battle", DefaultScore = "0", DefaultLobby = "In a";
@@ -69,7 +69,7 @@ class BattlePresenceSystem : public EntityLookup, public IBattlePresence {
   std::string detailsText, scoreText{DefaultScore}, lobbyText{DefaultLobby}, modeText, mapName, statusText, kindText;
   std::vector<std::string> teamNames{"No side", "Blue side", "Red side"};
   int partyCurrent = 0, partyMax = 0;  // in a battle
-  int altCurrent = 0, altMax = 0;      // outside of one
+  int altCurrent = 0, altMax = 0;      // outside of a battle
   int teamIndex = 0;
   BattleModeKind mode = BattleModeKind::FreeForAll;
   bool isInBattle = false, endShown = false, lateEndShown = false;

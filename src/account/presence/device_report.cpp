@@ -37,8 +37,8 @@ class DeviceReportSystem : public EntityLookup {
     try {
       report.Json = ToJson(DeviceReport::OfThisMachine(SteamManager::Initialized() ? DeviceEntryKind::Steam
                                                                                    : DeviceEntryKind::Standalone));
-    } catch (const IoError& error) {  // no reason to end the game
-      return Logger->Warn("No report on this machine is sent: " + error.Message());
+    } catch (const IoError& error) {  // the game can run without the report
+      return Logger->Warn("The device report is not sent: " + error.Message());
     }
     ScheduleEventOnNode(report, session);
   }

@@ -8,7 +8,7 @@ namespace game {
 enum class DeviceEntryKind { Standalone, Steam };
 NAMES(DeviceEntryKind, Standalone, Steam)
 
-/// What the server is told of this machine.
+/// The data about this machine that the server gets.
 struct DeviceReport {
   std::string DeviceModel, DeviceName, DeviceUniqueId, DeviceType;
   std::string GraphicsDeviceName, GraphicsDeviceVendor, GraphicsDeviceVersion;
@@ -29,8 +29,8 @@ struct DeviceReport {
          GraphicsShaderLevel, OperatingSystem, SystemMemorySize, ProcessorType, ProcessorCount, ProcessorFrequency,
          SupportsLocationService, QualityLevel, CurrentResolution, Dpi, EntryKind, FileDigest)
 
-  static DeviceReport OfThisMachine(DeviceEntryKind entry);  // IoError without the file
-  static std::filesystem::path DigestedFile();               // tells one installation's content from another's
+  static DeviceReport OfThisMachine(DeviceEntryKind entry);  // throws IoError if `DigestedFile` is missing
+  static std::filesystem::path DigestedFile();               // its digest identifies the content of the installation
 };
 
 struct DeviceReportEvent : EcsEvent, SharedMarker {
@@ -38,7 +38,7 @@ struct DeviceReportEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Json)
 };
 
-/// Lines on the standard output by which a test rig follows the game.
+/// Writes lines to the standard output, from which test tools follow the state of the game.
 struct StatusLine {
   static constexpr std::string_view Tag = "[status] ";
   static void Write(std::string_view text);

@@ -17,10 +17,10 @@ RichPresence& RichPresence::Instance() {
 
 RichPresence::RichPresence() {
   try {
-    if (!Connect()) throw NotSupportedError("this build has no line to the other program");
+    if (!Connect()) throw NotSupportedError("this build does not include the library");
     core = Connect()(ApplicationId, NoClientRequired);
   } catch (const Error& error) {
-    Debug::Log("No rich presence: " + error.Message());
+    Debug::Log("Rich presence is not available: " + error.Message());
   }
 }
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// What the player's friends read. Times are Unix seconds, 0 for none.
+/// The activity that the player's friends see. Times are Unix seconds, or 0.
 struct PresenceActivity {
   int Type = 0;
   std::string State, Details;
@@ -16,15 +16,15 @@ struct PresenceActivity {
   bool operator==(const PresenceActivity&) const = default;
 };
 
-/// The line to the other program. Failures are errors.
+/// The connection to the program that shows the activity. Failures throw an `Error`.
 class IPresenceCore {
  public:
   virtual ~IPresenceCore() = default;
   virtual void UpdateActivity(const PresenceActivity& activity, std::function<void(bool succeeded)> done) = 0;
-  virtual bool RunCallbacks() = 0;  // false: the line is dead
+  virtual bool RunCallbacks() = 0;  // false: the connection is lost
 };
 
-/// What the player's friends see of the game in another program. Only changes are sent.
+/// Shows the player's activity to friends in another program. Sends only changes.
 class RichPresence {
  public:
   using Connector = std::function<std::unique_ptr<IPresenceCore>(std::int64_t applicationId, int flags)>;
@@ -52,7 +52,7 @@ class RichPresence {
   void SetSmallAsset(std::string_view image, std::string_view text);
   void SetStartTime(Moment time);
   void SetEndTime(Moment time);
-  void SetParty(std::string_view id, int current, int max);  // there is none without room in it
+  void SetParty(std::string_view id, int current, int max);  // no party if `max` is 0
   void SetSpectateFixed();
 
  private:

@@ -40,7 +40,7 @@ namespace {
 using PanelNode = NodeWith<MemberPanel>;
 using ThePanel = All<PanelNode>;
 using CompetitionNode = NodeWith<MembershipComponent>;
-using Competitions = All<NodeList<CompetitionNode>>;  // the one that came last is shown
+using Competitions = All<NodeList<CompetitionNode>>;  // the panel shows the latest competition
 using PrizeNode = NodeWith<CompetitionPrizeComponent>;
 using Prizes = All<NodeList<PrizeNode>>;
 
@@ -49,7 +49,7 @@ const ParticipantInfoComponent* LinkedInfo(const IEntity& entity) {
   return link ? EntityLooks::Find<ParticipantInfoComponent>(link->Participant) : nullptr;
 }
 
-/// The user can join a side while its competition shows.
+/// A competition in which the user has joined a participant, perhaps while the panel is visible.
 struct JoinedNode : CompetitionNode {
   Has<OwnParticipantLink> Participant;
 };
@@ -60,7 +60,7 @@ struct BarredUserNode : UserEntity {
 
 struct PrizeConfirmedEvent : EcsEvent {};
 
-/// Asks before a prize is taken: the others go then.
+/// Asks the player to confirm the choice of a prize, because the other prizes are lost.
 class PrizeQuestion : public EntryListPanel {
  public:
   FIELDS(EntryListPanel)
@@ -135,12 +135,12 @@ class MemberPanelSystem : public EntityLookup {
   void AskForPrize(PrizeWantedEvent&, PrizeNode& prize, TheMenu menu) {
     const Ref<PrizeQuestion> question = menu->Find<PrizeQuestion>();
     question->Prize = prize.Entity->Id();
-    const bool isOwned = !prize.Its->Price.empty();  // the player gets coins instead
+    const bool isOwned = !prize.Its->Price.empty();  // the player owns the prize, and gets coins instead
     question->TitleKey = {isOwned ? "competitionCoinsQuestion" : "competitionChooseQuestion"};
     question->SetTitleAndShow(isOwned ? prize.Its->Price : prize.Its->Title, menu->Background());
   }
   void ChoosePrize(PrizeConfirmedEvent&, NodeWith<PrizeQuestion>& question) {
-    if (!question.Its->IsOpen) return;  // it fades out
+    if (!question.Its->IsOpen) return;  // the window is already fading out
     question.Its->Close();
     if (HasEntity(question.Its->Prize)) ScheduleEventOfType<PrizeChosenEvent>(GetEntityById(question.Its->Prize));
   }
@@ -155,7 +155,7 @@ class MemberPanelSystem : public EntityLookup {
   void ShowOwner(ComponentAddedEvent&, NodeWith<OwnerPanel>& node, TheUser user) {
     const OwnerPanel& panel = *node.Its;
     if (panel.Kind > OwnerPanel::OfUser)
-      throw ArgumentRangeError(FormatText("no owner panel has the kind {0}", int{panel.Kind}));
+      throw ArgumentRangeError(FormatText("unknown kind of owner panel: {0}", int{panel.Kind}));
     const bool isOfUser = panel.Kind == OwnerPanel::OfUser;
     const auto* info =
         isOfUser ? LinkedInfo(*user->Entity) : node.Entity->TryGetComponentOf<ParticipantInfoComponent>();
@@ -286,7 +286,7 @@ Ref<PrizeRow> PrizeRowPrefab() {
     row.Price = Ui::Heading(line, "Price");
     bottom.Place(*row.Price->GetGameObject());
     auto choose = EntityEvents::AddButton<PrizeWantedEvent>(line, "Choose", "competitionChoose");
-    choose->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // on a card that has the usual colour
+    choose->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // lighter than the card around the button
     choice.Place(*choose->GetGameObject());
     row.Controls = {choose->GetComponent<EntityEventTrigger<PrizeWantedEvent>>()};
   });
@@ -344,7 +344,7 @@ Ref<MemberPanel> MemberPanel::Build(GameObject& object) {
     panel->Open = Ui::Child(column, "Prizes", [&](GameObject& prizes) {
       panel->Prizes = GrowingScroll::BuildRows(prizes).GetTransform();
       prizes.GetComponent<Image>()->SetColor(Color::Clear);
-      prizes.AddComponent<LayoutElement>()->SetFlexibleHeight(1);  // what the lines above it leave
+      prizes.AddComponent<LayoutElement>()->SetFlexibleHeight(1);  // takes the height that the lines above leave free
     });
     panel->Closed = Ui::HiddenLabel(column, "NoPrizes", "competitionNoPrizes")->GetGameObject();
   });

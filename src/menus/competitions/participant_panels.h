@@ -17,9 +17,9 @@ class SpriteByKeyImage;
 class ValueLabel;
 class PrizeRow;
 
-// Panels about the participant of a competition that the user belongs to.
+// Panels about the participant that the user has joined in a competition.
 
-/// On a competition: how the user stands in it.
+/// On a competition: the state of the user in the competition.
 struct MembershipComponent : PlainComponent, SharedMarker {
   static constexpr std::uint8_t Choosing = 0, Member = 1, Invited = 2;
 
@@ -27,16 +27,16 @@ struct MembershipComponent : PlainComponent, SharedMarker {
   bool HasNews = false;
   FIELDS(PlainComponent, Kind, HasNews)
 };
-struct CompetitionBarredMarker : PlainComponent, SharedMarker {};  // on the user
+struct CompetitionBarredMarker : PlainComponent, SharedMarker {};  // on a user who is excluded from competitions
 
-/// On something that the participants compete for.
+/// On a prize that the user can choose.
 struct CompetitionPrizeComponent : PlainComponent, SharedMarker {
   std::int64_t Order = 0;
   std::string Title, Description, Price, IconKey;
   FIELDS(PlainComponent, Order, Title, Description, Price, IconKey)
 };
 
-/// From the server, to the competition: what the user has brought in last.
+/// From the server, to the competition: the user's latest contribution.
 struct ContributionEvent : EcsEvent, SharedMarker {
   std::int64_t Amount = 0;
   std::string Source;
@@ -49,39 +49,39 @@ struct LastContributionComponent : PlainComponent {
 };
 
 // To the server.
-struct ParticipantChoiceRequest : EcsEvent, SharedMarker {};  // on the competition and the user
+struct ParticipantChoiceRequest : EcsEvent, SharedMarker {};  // to the competition and the user
 struct CompetitionNewsSeenEvent : EcsEvent, SharedMarker {};
-struct PrizeChosenEvent : EcsEvent, SharedMarker {};  // on the prize
-/// The button beside a prize: a question comes first.
+struct PrizeChosenEvent : EcsEvent, SharedMarker {};  // to the prize
+/// Sent by the button next to a prize. Opens a question first.
 struct PrizeWantedEvent : EcsEvent {};
 
 class MemberPanel : public Behaviour, public IComponent {
  public:
   Ref<GameObject> MemberBlock, Invitation;
-  Ref<GameObject> Waiting, Running;  // before and during a competition
-  Ref<GameObject> Open, Closed;      // whether there is something for the user to win
+  Ref<GameObject> Waiting, Running;  // visible without a competition, visible during a competition
+  Ref<GameObject> Open, Closed;      // visible if the user can choose a prize, visible otherwise
   Ref<Text> NameText, CaptionText, SourceText;
   Ref<SpriteByKeyImage> Icon;
   Ref<ValueLabel> Contribution;
-  std::vector<Ref<GameObject>> Parts;  // shown while there is a competition with prizes, or with the user
+  std::vector<Ref<GameObject>> Parts;  // visible during a competition that has prizes or the user's participant
   Ref<Transform> Prizes;
   Ref<PrizeRow> PrizePrefab;
   FIELDS(Behaviour, MemberBlock, Invitation, Waiting, Running, Open, Closed, NameText, CaptionText, SourceText, Icon,
          Contribution, Parts, Prizes, PrizePrefab)
 
-  static Ref<MemberPanel> Build(GameObject& object);  // with an entity
+  static Ref<MemberPanel> Build(GameObject& object);  // also gives the object an entity
 };
 
 class PrizeRow : public Behaviour {
  public:
   Ref<Text> Title, Description, Price;
   Ref<SpriteByKeyImage> Icon;
-  Ref<GameObject> Coin;  // beside a price
+  Ref<GameObject> Coin;  // next to the price
   std::vector<Ref<EntityEventTrigger<PrizeWantedEvent>>> Controls;
   FIELDS(Behaviour, Title, Description, Price, Icon, Coin, Controls)
 };
 
-/// The sign of a participant.
+/// Shows the name and icon of a participant.
 class OwnerPanel : public Behaviour, public IComponent {
  public:
   static constexpr std::uint8_t OfOwnEntity = 0, OfUser = 1;

@@ -134,7 +134,7 @@ class ScoreRowsSystem : public EntityLookup {
     On<&ScoreRowsSystem::TintOptional>();
   }
 
-  /// With the competition that came last.
+  /// Fills the lists with the scores of the latest competition.
   template <class E, class N>
   void FillLists(E&, N& changed, All<NodeList<ScoresNode>> competitions, Each<All<ListNode>> list) {
     const Node* leaving = std::is_same_v<E, ComponentRemovedEvent> ? &changed : nullptr;
@@ -159,7 +159,7 @@ class ScoreRowsSystem : public EntityLookup {
  private:
   static void Fill(RankedRowList& list, const ScoresNode& scores) {
     list.SetHeadline(scores.Its->Total);
-    OrderedMap<EntityId, std::int64_t> present;  // the others get their rows when they come
+    OrderedMap<EntityId, std::int64_t> present;  // other participants get a row when the server shares them
     for (const auto& [id, score] : scores.Its->Scores) {
       if (EntityChecks::HasAll<ParticipantInfoComponent>(id)) present.Add(id, score);
     }

@@ -33,7 +33,7 @@ struct ScoresComponent : PlainComponent, SharedMarker {
 };
 struct ScoresChangedEvent : EcsEvent, SharedMarker {};
 
-/// On the competition and on the user: the participant that he belongs to.
+/// On the competition and on the user: the participant that the user belongs to.
 struct OwnParticipantLink : PlainComponent, SharedMarker {
   EntityId Participant = 0;
   FIELDS(PlainComponent, Participant)
@@ -44,14 +44,14 @@ class RankedRow : public Behaviour {
   Ref<SpriteByKeyImage> Icon;
   Ref<Text> NameLabel, ValueLabel;
   Ref<GameObject> Highlight;
-  Ref<Image> Bar;  // full for the leader
+  Ref<Image> Bar;  // full for the highest score
   FIELDS(Behaviour, Icon, NameLabel, ValueLabel, Highlight, Bar)
   std::int64_t Value = 0;
 
   void SetValue(std::int64_t value);
 };
 
-/// Participants by their scores, the highest first.
+/// Lists participants by score, the highest first.
 class RankedRowList : public Behaviour, public IComponent {
  public:
   Ref<GameObject> RowPrefab, Container;
@@ -59,15 +59,15 @@ class RankedRowList : public Behaviour, public IComponent {
   FIELDS(Behaviour, RowPrefab, Container, Headline)
   OrderedMap<EntityId, Ref<RankedRow>> Rows;
 
-  static Ref<RankedRowList> Build(GameObject& object);  // with an entity
+  static Ref<RankedRowList> Build(GameObject& object);  // also gives the object an entity
   void SetHeadline(std::int64_t total);
   void SetRow(EntityId key, const ParticipantInfoComponent& info, std::int64_t value);
   void KeepOnly(const OrderedMap<EntityId, std::int64_t>& scores);
   void Clear();
-  void Highlight(EntityId key);  // 0: none
+  void Highlight(EntityId key);  // 0 highlights no row
 };
 
-/// Graphics in the colour of the user's participant.
+/// Graphics that get the colour of the user's participant.
 struct ColourTargets : Behaviour, IComponent {
   std::vector<Ref<Graphic>> Graphics;
   Color DefaultColour = Color::White;

@@ -1,4 +1,4 @@
-// The objects of the panel of timed entries.
+// Builds the objects of `TimedEntriesPanel`.
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
@@ -36,7 +36,7 @@ void PlaceRect(const Ref<T>& part, Vector2 anchorMin, Vector2 anchorMax, Vector2
   rect->SetLocalScale(Vector3::One);
 }
 
-/// By the same point of its own and of its parent.
+/// Places a corner of the part relative to the same corner of its parent.
 template <class T>
 void Pin(const Ref<T>& part, Vector2 corner, Vector2 position, Vector2 size) {
   PlaceRect(part, corner, corner, corner, position, size);
@@ -47,7 +47,7 @@ void Stretch(const Ref<T>& part) {
   PlaceRect(part, {0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {});
 }
 
-/// Takes off what would overwrite the texts that code sets.
+/// Removes components that would overwrite texts set by code.
 void StripComponents(const GameObject& object) {
   for (auto& behaviour : object.GetComponentsInChildren<Behaviour>(true)) {
     const ClassInfo& type = behaviour->Class();
@@ -74,7 +74,7 @@ Ref<T> CreateImage(GameObject& parent, std::string_view name, const Color& colou
   });
 }
 
-/// It shows until a picture covers it.
+/// Adds an icon that is visible until a picture covers it.
 void AddSign(GameObject& frame) {
   const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(frame, "Sign", "map", UiSurface::Line);
   Ui::Place(*sign->GetGameObject(), {0.5f, 0.5f}, {}, {192, 192});
@@ -133,7 +133,7 @@ Ref<Text> TimedEntriesPanel::CreateText(GameObject& parent, std::string name, fl
   text->SetFontSize(fontSize);
   text->SetAlignment(alignment);
   text->SetLineBreaks(false);
-  text->SetRichText(false);  // players choose their own names
+  text->SetRichText(false);  // player names can contain markup
   text->SetContent("");
   return text;
 }
@@ -148,7 +148,7 @@ Ref<Button> TimedEntriesPanel::CreateButton(const std::string& label, float x, f
   return button;
 }
 
-/// The icon of levels that the game has loaded for its popups; of several the one that knows the most.
+/// Returns a copy of the level icon that has the most variants, among those loaded for popups.
 Ref<SpriteByKeyImage> TimedEntriesPanel::IconTemplate() {
   if (iconTemplate) return iconTemplate;
   Ref<SpriteByKeyImage> best;
@@ -259,7 +259,7 @@ void TimedEntriesPanel::BuildColumn(Column& column, int index) {
   Pin(column.Container, TopLeft, {x, -158}, {ColumnWidth, 256});
 }
 
-/// The key of a participant is the id of his entity.
+/// Adds the line of a participant. Its key can be the id of the participant's entity.
 TimedEntrySlot TimedEntriesPanel::BuildLine(Column& column, int place, std::string_view name, std::string_view key) {
   auto root = Ui::Child(*column.Container->GetGameObject(), "Line");
   Pin(root, TopLeft, {0, -LineHeight * static_cast<float>(place)}, {ColumnWidth, LineHeight});

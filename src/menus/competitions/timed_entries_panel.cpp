@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr int LinesPerColumn = 8;
-constexpr float RefreshPeriod = 0.5f, ActionPause = 3;  // real seconds
+constexpr float RefreshPeriod = 0.5f, ActionPause = 3;  // seconds of real time
 constexpr int NoTimer = 0, CountdownToStart = 1, CountdownToEnd = 2;
 
 float RealTime() { return Time::RealtimeSinceStartup(); }
@@ -34,7 +34,7 @@ void SetButtonEnabled(const Ref<Button>& button, bool enabled) {
   ComponentUtil::GetOrAdd<CanvasGroup>(button->GetGameObject())->Alpha = enabled ? 1 : 0.35f;
 }
 
-/// The middle of the picture fills a frame of that aspect.
+/// Shows the middle of the picture, cut to the aspect ratio of a frame.
 void ShowCover(RawImage& image, const Ref<Texture2D>& texture, float aspect) {
   if (!texture) return;
   image.SetTexture(texture);
@@ -83,7 +83,7 @@ class TimedEntriesSystem : public EntityLookup {
   void ResetScreen(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<EntryNode>> entries) {
     screen.Its->Clear();
     for (EntryNode& entry : entries) Announce(entry);
-    screen.Its->Arrange();  // it may be drawn before its first update
+    screen.Its->Arrange();  // the screen may be drawn before its first `Update`
   }
 
   void UpdateEntry(TimedEntryRefreshEvent&, EntryNode& entry,
@@ -105,7 +105,7 @@ class TimedEntriesSystem : public EntityLookup {
     for (EntryNode& entry : entries) screen->Its->SetEntryImage(*entry.Entity, EntityPicture::Of(*info.Entity));
   }
 
-  /// After the next sign-in another entity can have its id.
+  /// Allows a new request, because another entity can have the same id after the next sign-in.
   void ForgetRequest(ComponentRemovedEvent&, InfoNode& info) { requestedPictures.Remove(info.Entity->Id()); }
 
  private:
@@ -314,7 +314,7 @@ void TimedEntriesPanel::ShowButtons(const TimedEntryRow& row) {
   show(SideTwoButton, data.HasCustomKey(), mayJoin && data.SideTwoOpen);
   show(JoinButton, !data.HasCustomKey(), mayJoin && data.SideOneOpen);
   show(SecondaryButton, UserFlag, ready && row.CanUseSecondaryAction());
-  const float freeRoom = UserFlag ? 0 : 215;  // of the button that does not show
+  const float freeRoom = UserFlag ? 0 : 215;  // the place of the hidden button
   for (auto [button, x] : {std::pair{JoinButton, -440.0f}, {SideTwoButton, -440.0f}, {SideOneButton, -685.0f}})
     button->GetComponent<RectTransform>()->SetAnchoredPosition({x + freeRoom, 20});
 }
@@ -334,7 +334,7 @@ void TimedEntriesPanel::RequestRefresh(EcsEvent& action) {
   auto* row = Entries.Find(SelectedId);
   if (RealTime() < nextActionAllowed || !row) return;
   nextActionAllowed = RealTime() + ActionPause;
-  ShowDetails(*row);  // first: a handler may remove the row
+  ShowDetails(*row);  // before the event, because a handler may remove the row
   EngineAccess::SendEvent(action, *std::shared_ptr(row->Entity));
 }
 

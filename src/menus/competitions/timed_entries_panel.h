@@ -21,15 +21,15 @@ class Texture2D;
 
 namespace game {
 
-/// Joins an entry, which has a `NoticeFilter`, and the entity with its name and picture.
+/// Groups an entry, which has a `NoticeFilter`, with the entity that has the entry's name and picture.
 class TimedEntryGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 
-struct TimedEntryRefreshEvent : EcsEvent {};  // to an entry: its card is to show its data anew
+struct TimedEntryRefreshEvent : EcsEvent {};  // to an entry: updates its card
 
-// To the server, on the entry.
+// To the entry, and forwarded to the server.
 struct TimedEntryChoiceEvent : EcsEvent, SharedMarker {
   enum Choices { Join = 0, SideOne = 1, SideTwo = 2 };
   std::int32_t Choice = Join;
@@ -37,7 +37,7 @@ struct TimedEntryChoiceEvent : EcsEvent, SharedMarker {
 };
 struct TimedEntryActionEvent : EcsEvent, SharedMarker {};  // the user wants to watch
 
-/// Keeps these texts unless the configuration has others.
+/// The texts of the panel. The configuration can replace these default texts.
 class TimedEntriesTexts : public LocalizedTextSource {
  public:
   std::string JoinLabel = "Join", SideOneLabel = "Left side", SideTwoLabel = "Right side",
@@ -50,7 +50,7 @@ class TimedEntriesTexts : public LocalizedTextSource {
   void Refresh() override;
 };
 
-/// How a card looks that the player may not use.
+/// The look of a card that the player cannot use.
 class LockLook : public Behaviour {
  public:
   Ref<GameObject> OverlayPrefab;
@@ -64,7 +64,7 @@ struct TimedEntryRow {
   NoticeFilter Data;
   std::string Name;
   Ref<Texture2D> Picture;
-  float Stamp = 0;  // real time at which the data came
+  float Stamp = 0;  // real time at which the data arrived
 
   Ref<GameObject> Card, LockOverlay;
   Ref<RawImage> CardPicture;
@@ -80,8 +80,8 @@ struct TimedEntrySlot {
   Ref<Text> CountText;
 };
 
-/// Entries with a countdown as a row of cards, or one of them with its participants and buttons. It builds all of
-/// that itself, from a few templates.
+/// Shows entries with a countdown as a row of cards, or a selected entry with its participants and buttons. The panel
+/// builds its objects from a few templates.
 class TimedEntriesPanel : public Behaviour, public IComponent {
  public:
   static constexpr Color SideOneColour = UiSurface::Foe, SideTwoColour = UiSurface::Friend,
@@ -93,21 +93,21 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
     Ref<Image> Rule;  // below the caption
     Ref<Transform> Container;
     std::vector<TimedEntrySlot> Slots;
-    std::optional<std::string> Signature;  // of what its lines show; none: they are built anew
+    std::optional<std::string> Signature;  // keys and names in the lines; null: the lines must be built again
   };
 
   Ref<ScrollRect> ListScroll;
   Ref<Transform> Content;
   Ref<GameObject> TemplateSource;  // a button with a "Label"
-  Ref<GameObject> LockSource;      // may have a LockLook
+  Ref<GameObject> LockSource;      // can have a `LockLook`
   Ref<GameObject> EmptyNote;       // optional
   FIELDS(Behaviour, ListScroll, Content, TemplateSource, LockSource, EmptyNote)
   OrderedMap<EntityId, TimedEntryRow> Entries;
   int UserRank = 0;
-  bool UserFlag = false;  // he may watch
+  bool UserFlag = false;  // the user can watch
   EntityId SelectedId = 0;
 
-  // The detail view, once there is a layout.
+  // The detail view; null before `EnsureLayout`.
   Ref<GameObject> DetailObject;
   Ref<RawImage> DetailPicture;
   Ref<Text> DetailTitle, DetailInfo, DetailScore;
@@ -116,7 +116,7 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
 
   static Ref<TimedEntriesPanel> Build(GameObject& object);
 
-  /// Without a picture it keeps the one that it has.
+  /// Without a picture, the entry keeps its old one.
   TimedEntryRow& AddOrUpdateEntry(IEntity& entity, const NoticeFilter& data, std::string name,
                                   const Ref<Texture2D>& picture);
   void AddOrUpdateEntryWithInfo(IEntity& entity, IEntity& info, const NoticeFilter& data, std::string name,
@@ -124,7 +124,7 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
   void RemoveEntry(const IEntity& entity);
   void SetEntryImage(const IEntity& entity, const Ref<Texture2D>& texture);
   void Clear();
-  void Arrange();  // those with most players first, or a note that there is none
+  void Arrange();  // sorts the cards by number of players, or shows a note if there are none
   void SetUserState(int rank, bool flag) { UserRank = rank, UserFlag = flag; }
 
   void SelectEntry(EntityId id);

@@ -8,9 +8,9 @@ namespace game {
 
 class IEngineService;
 
-/// What the server tells of a timed entry: who may take part, who does, and what each side can win.
+/// The data of a timed entry: the rules, the participants and the score of each side.
 struct NoticeFilter : PlainComponent, SharedMarker, IReplaceHook {
-  static constexpr std::string_view NoOwnKey = "solo";  // the mode of an entry with one side
+  static constexpr std::string_view NoOwnKey = "solo";  // mode of an entry with only one side
 
   std::vector<std::string> SideTwoKeys;
   bool SideTwoOpen = false;
@@ -18,7 +18,7 @@ struct NoticeFilter : PlainComponent, SharedMarker, IReplaceHook {
   std::int32_t SideTwoScore = 0;
   std::vector<std::int32_t> SideTwoCounts;
   std::int32_t Capacity = 0;
-  std::int32_t RankLimit = 0;  // 0 and less: none
+  std::int32_t RankLimit = 0;  // highest level that can take part; no limit if 0 or less
   std::string ModeText;
   std::int32_t Participants = 0;
   std::vector<std::string> SideOneKeys;
@@ -30,12 +30,12 @@ struct NoticeFilter : PlainComponent, SharedMarker, IReplaceHook {
   FIELDS(PlainComponent, SideTwoKeys, SideTwoOpen, SideTwoNames, SideTwoScore, SideTwoCounts, Capacity, RankLimit,
          ModeText, Participants, SideOneKeys, SideOneOpen, SideOneNames, SideOneScore, SideOneCounts, ExtraValue,
          TimerMode, TimerSeconds)
-  std::optional<float> ArrivedAt;  // real time
+  std::optional<float> ArrivedAt;  // real time at which the data arrived
 
   bool AllowsLevel(int level) const { return RankLimit <= 0 || RankLimit >= level; }
   bool HasCustomKey() const { return ModeText != NoOwnKey; }
-  static void Dispatch(IEntity& notice);    // tells that the player looks at it
-  void OnReplace(IEntity& entry) override;  // its card follows
+  static void Dispatch(IEntity& notice);    // reports that the player looks at the notice
+  void OnReplace(IEntity& entry) override;  // updates the entry's card
 
   static inline Injected<IEngineService> Service;
 };

@@ -4,10 +4,10 @@
 
 namespace game {
 
-/// A card of the home screen, with an entity: a headline, and buttons below it, two in a row.
+/// Builds a card of the home screen: a headline, and below it rows of two buttons.
 struct ActionCard {
   static void Build(GameObject& card, const Ui::Build& addButtons);
-  static void PlaceHeadline(GameObject& headline);  // of a child of the card
+  static void PlaceHeadline(GameObject& headline);  // the headline must be a child of the card
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What the game and its server say to each other on the way into a battle.
+// Components and events of the search for a battle.
 
 // On the user.
 
@@ -17,30 +17,30 @@ struct SourceLevelComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Value)
 };
 struct SourceBalanceComponent : PlainComponent, SharedMarker {
-  static constexpr std::string_view BattlesKey = "battles";  // how many he has played
+  static constexpr std::string_view BattlesKey = "battles";  // number of battles that the user has played
 
   OrderedMap<std::string, std::int64_t> Amounts;
   FIELDS(PlainComponent, Amounts)
 };
 struct SourceModeComponent : PlainComponent, SharedMarker {
-  float Weight = 0;  // not 0: the modes for newcomers count
+  float Weight = 0;  // not 0: the play button can choose modes for newcomers
   FIELDS(PlainComponent, Weight)
 };
-struct OfflineComponent : PlainComponent, SharedMarker {};  // no battle can be searched for
+struct OfflineComponent : PlainComponent, SharedMarker {};  // the user cannot search for a battle
 
-/// The play button: the game chooses the mode.
+/// Asks which mode the play button starts.
 struct EntrySelectionEvent : EcsEvent {
-  std::shared_ptr<IEntity> Selected;  // the answer
+  std::shared_ptr<IEntity> Selected;  // the answer; null if no mode fits
 };
 
-// On a mode of battle.
+// On a battle mode.
 
-/// The levels for which the play button chooses it.
+/// The user levels for which the play button chooses the mode.
 struct EntryRangeComponent : PlainComponent, SharedMarker {
   std::int32_t Min = 0, Max = 0;
   FIELDS(PlainComponent, Min, Max)
 };
-/// The play button prefers it for somebody with fewer battles.
+/// The play button prefers the mode for players with fewer battles than this.
 struct EntryThresholdComponent : PlainComponent, SharedMarker {
   std::int32_t Threshold = 0;
   FIELDS(PlainComponent, Threshold)
@@ -49,23 +49,23 @@ struct EntryOrderComponent : PlainComponent, SharedMarker {
   std::int32_t Order = 0;
   FIELDS(PlainComponent, Order)
 };
-/// The second range is that of the levels that may play it.
+/// The second range contains the user levels that can play the mode.
 struct LevelRangesComponent : PlainComponent, SharedMarker {
   std::int32_t FirstMin = 0, FirstMax = std::numeric_limits<std::int32_t>::max();
   std::int32_t SecondMin = 0, SecondMax = std::numeric_limits<std::int32_t>::max();
   FIELDS(PlainComponent, FirstMin, FirstMax, SecondMin, SecondMax)
 
   bool Admits(int level) const { return SecondMin <= level && level <= SecondMax; }
-  static bool Admit(const IEntity& mode, int level) {  // anybody, without this component
+  static bool Admit(const IEntity& mode, int level) {  // every level can play a mode without this component
     const auto* levels = mode.TryGetComponentOf<LevelRangesComponent>();
     return !levels || levels->Admits(level);
   }
 };
 
 struct LockedMarkerComponent : PlainComponent, SharedMarker {};
-struct UnlockedMarkerComponent : PlainComponent, SharedMarker {};  // the lock does not count
+struct UnlockedMarkerComponent : PlainComponent, SharedMarker {};  // overrides the `LockedMarkerComponent`
 struct PickBlockedComponent : PlainComponent, SharedMarker {};
-struct PickedComponent : PlainComponent, SharedMarker {};  // until the server takes it away
+struct PickedComponent : PlainComponent, SharedMarker {};  // removed by the server
 
 struct EntrySelectedNoticeEvent : EcsEvent {};
 struct EntryActivatedEvent : EcsEvent, SharedMarker {};
@@ -74,17 +74,17 @@ struct EntryActivatedEvent : EcsEvent, SharedMarker {};
 
 struct SearchComponent : PlainComponent, SharedMarker {};
 
-/// Joins the search and the players who were found.
+/// Groups a search and the players found for it.
 class SearchGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 struct SearchSizeComponent : PlainComponent, SharedMarker {
-  std::int32_t ModeNumber = 0;  // its name stands in the configuration
-  std::int32_t Limit = 0;       // of players
+  std::int32_t ModeNumber = 0;  // key of the mode's name in the configuration
+  std::int32_t Limit = 0;       // number of players
   FIELDS(PlainComponent, ModeNumber, Limit)
 };
-struct SearchMemberMarker : PlainComponent, SharedMarker {};  // on such a player
+struct SearchMemberMarker : PlainComponent, SharedMarker {};  // on a player who was found
 
 /// When the battle begins.
 struct ProgressTimerComponent : PlainComponent, SharedMarker {
@@ -96,26 +96,26 @@ struct CooldownComponent : PlainComponent, SharedMarker {
   GameTime EndTime;
   FIELDS(PlainComponent, EndTime)
 };
-struct ProgressAltMarker : PlainComponent, SharedMarker {};     // it waits without an end
-struct ProgressSecondMarker : PlainComponent, SharedMarker {};  // it has reached its second step
-struct ProgressReadyMarker : PlainComponent, SharedMarker {};   // it cools down
-/// What has to be done before the player can act.
+struct ProgressAltMarker : PlainComponent, SharedMarker {};     // the search has no time limit
+struct ProgressSecondMarker : PlainComponent, SharedMarker {};  // the search has reached its second step
+struct ProgressReadyMarker : PlainComponent, SharedMarker {};   // the search is blocked until its cooldown ends
+/// The tasks that must be done before the player can click "Ready".
 struct ProgressItemsList : PlainComponent, SharedMarker {
   std::vector<EntityId> Items;
   FIELDS(PlainComponent, Items)
 };
 struct ProgressItemsDoneMarker : PlainComponent, SharedMarker {};
 
-struct ChoiceValueEvent : EcsEvent, SharedMarker {  // a battle is found
+struct ChoiceValueEvent : EcsEvent, SharedMarker {  // a battle was found
   std::int32_t Value = 0;
   FIELDS(EcsEvent, Value)
 };
 struct ChoiceMarkEvent : EcsEvent, SharedMarker {};  // the search is blocked
 struct ChoiceClearEvent : EcsEvent, SharedMarker {};
 struct CancelSearchEvent : EcsEvent, SharedMarker {};  // to the server
-struct SearchReadyEvent : EcsEvent, SharedMarker {};   // to the server: the player need not wait for the countdown
+struct SearchReadyEvent : EcsEvent, SharedMarker {};   // to the server: the player is ready before the countdown ends
 
-// What this machine notes of those events.
+// On the search: the result of the latest `ChoiceValueEvent` or `ChoiceMarkEvent`.
 struct ChosenValueComponent : PlainComponent {
   std::int32_t Value = 0;
   FIELDS(PlainComponent, Value)

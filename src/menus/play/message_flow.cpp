@@ -31,7 +31,7 @@ Ref<GameObject> NoteCard::Prefab() {
       const auto accept = EntityEvents::AddButton<MessageFlowForwardAEvent>(card, "Confirm", "request.accept");
       const auto decline = EntityEvents::AddButton<MessageFlowForwardBEvent>(card, "Cancel", "request.decline");
       for (const Ref<Button>& answer : {accept, decline})
-        SendOnClick<MessageFlowDeleteGroupEvent>(*answer->GetGameObject());  // it is open no more
+        SendOnClick<MessageFlowDeleteGroupEvent>(*answer->GetGameObject());  // an answer also closes the invitation
       EntityEvents::AddButton<MessageFlowForwardCEvent>(card, "Later", "party.later");
       EntityEvents::AddButton<StateMinus4RequestEvent>(card, "Players", "party.players");
       note->Search = EntityEvents::AddButton<PanelOpenRequestEvent>(card, "Search", "party.search")->GetGameObject();
@@ -43,7 +43,7 @@ Ref<GameObject> NoteCard::Prefab() {
     const Ref<Text> words = read->GetComponentInChildren<Text>(true);
     words->SetAlignment(TextAnchor::MiddleLeft);
     words->SetFontSize(TextSize::Plain);
-    words->SetRichText(false);  // players choose their own names
+    words->SetRichText(false);  // player names can contain markup
     Ui::Fill(*words->GetGameObject());
   });
 }
@@ -61,7 +61,7 @@ namespace {
 
 struct SearchEndedEvent : EcsEvent {};
 
-/// Leads the menu into the screen that names the search, and out of it; the play panel follows.
+/// Opens the screen that names the search, and leaves it after the search. Updates the play panel.
 class MessageFlowSystem : public EntityLookup {
  public:
   struct PanelNode : Node {
@@ -76,7 +76,7 @@ class MessageFlowSystem : public EntityLookup {
   using Searches = All<NodeList<NodeWith<SearchComponent>>>;
   using Owned = All<NodeList<NodeWith<OwnerEntityComponent>>>;
 
-  static constexpr float BattleDelay = 1;  // seconds in which a battle takes the menu away when its search has ended
+  static constexpr float BattleDelay = 1;  // seconds to wait for the battle after the end of a search
 
   MessageFlowSystem() {
     On<&MessageFlowSystem::ShowWhenPresent>();
@@ -114,7 +114,7 @@ class MessageFlowSystem : public EntityLookup {
     if (!searches.empty()) ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*LatestOf(searches));
   }
 
-  /// A second mode waits until the running search is over: the panel goes on showing that one.
+  /// Returns to the running search instead of starting a second one.
   void ReturnToSearch(EntrySelectionEvent&, Node&, Searches searches) {
     if (!searches.empty()) Menu().GoToState(ScreenState::Message, false);
   }
@@ -213,7 +213,7 @@ class MessageFlowSystem : public EntityLookup {
   void ShowMessage(PanelNode& panel, std::string_view text) {
     panel.State->Switch<PanelMessageState>();
     Menu().ShowMessageState(text);
-    const bool hasOwnState =  // which the panel goes on showing
+    const bool hasOwnState =  // which the panel shows instead of the message
         !NodesOfType<NodeWith<OfflineComponent>>().empty() || !NodesOfType<NodeWith<SearchComponent>>().empty();
     if (hasOwnState) ScheduleEventOfTypeOnNode<PanelUpdateEvent>(panel);
   }

@@ -14,10 +14,10 @@ struct EntryLinkComponent : PlainComponent {
 };
 
 struct MessageTargetComponent : PlainComponent {
-  bool TargetFound = false;  // the last time that it was asked for
+  bool TargetFound = false;  // result of the latest `FindTargetRequestEvent`
 };
 
-/// A mode was picked: its name is shown if the user may play it, else the screen of the modes.
+/// Shows the name of the picked mode or, if the user's level does not allow the mode, the screen of all modes.
 struct LevelCheckEvent : EcsEvent {
   bool InRange = false;
   std::shared_ptr<IEntity> Target;
@@ -28,22 +28,22 @@ struct FindTargetRequestEvent : EcsEvent {
   std::shared_ptr<IEntity> Result;
 };
 
-/// The search is over, and no battle follows.
+/// Leaves the message screen after a search that has not led to a battle.
 struct MessageReturnEvent : EcsEvent {
-  bool ResumeRequested = false;  // the player wants another mode
+  bool ResumeRequested = false;  // opens the screen of the modes, so that the player can choose again
 };
 
 /// On the screen that shows a message.
 class MessageScreen : public Behaviour, public IComponent {};
 
-/// On a button that is pressed in place of opening the screen of the modes.
+/// On a button that is clicked automatically, instead of opening the screen of the modes.
 class MessageFallbackButton : public Behaviour, public IComponent {};
 
-/// Shows its object while there is a search.
+/// Shows an object while a search is running.
 class SearchPresenceView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Shown;
-  bool UntilFound = false;  // not while the battle that was found counts down
+  bool UntilFound = false;  // hides the object once a battle was found
   FIELDS(Behaviour, Shown, UntilFound)
 };
 struct ViewVisibilityEvent : EcsEvent {};
@@ -53,13 +53,13 @@ struct MessageNoteComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Text)
 };
 
-/// On the entity that stands for the one invitation that is open.
+/// On the entity that represents the open invitation. At most one invitation is open.
 struct OwnerEntityComponent : PlainComponent {
   std::shared_ptr<IEntity> Owner;
 };
 struct ReplaceBlockedComponent : PlainComponent, SharedMarker {};
 
-// What the buttons of an invitation send to its entity.
+// Clicks on the buttons of an invitation. To the invitation's entity.
 struct PanelOpenRequestEvent : EcsEvent {};
 struct GroupReplaceEvent : EcsEvent {};
 struct MessageFlowDeleteGroupEvent : EcsEvent {};
@@ -69,10 +69,10 @@ struct MessageFlowForwardBEvent : EcsEvent {};
 struct MessageFlowForwardCEvent : EcsEvent {};
 struct StateMinus4RequestEvent : EcsEvent {};
 
-/// An invitation: its text opens it, and buttons answer it.
+/// The card of an invitation. A click on the text opens the invitation, and buttons answer it.
 class NoteCard : public Behaviour, public IComponent, public IAttachHook {
  public:
-  Ref<GameObject> Search;  // while there is one
+  Ref<GameObject> Search;  // visible while a search is running
   FIELDS(Behaviour, Search)
 
   static Ref<GameObject> Prefab();
@@ -81,13 +81,13 @@ class NoteCard : public Behaviour, public IComponent, public IAttachHook {
   void OnAttach(IEntity& entity) override;
 };
 
-// What the buttons of the bar send.
+// Sent by the buttons of the menu bar.
 struct MessageToggleEvent : EcsEvent {};
 struct StateMinus4ToggleEvent : EcsEvent {};
 
-// To the server: on the search.
+// To the search, and forwarded to the server.
 struct MessagePanelOpenEvent : EcsEvent, SharedMarker {};
-// To the server, on the invitation: accepted, declined, put off.
+// To the invitation, and forwarded to the server: accepted, declined, postponed.
 struct ForwardEventA : EcsEvent, SharedMarker {};
 struct ForwardEventB : EcsEvent, SharedMarker {};
 struct ForwardEventC : EcsEvent, SharedMarker {};

@@ -39,7 +39,7 @@ void ModeCard::Pick() {
 
 namespace {
 
-/// Says why a mode is locked: the badge beside these words names the level that it needs.
+/// Says that a mode is locked, or names the required level while the badge with the level is visible.
 class LockReason : public Behaviour, public Receives<AttentionShown>, public Receives<AttentionHidden> {
  public:
   Ref<Text> Words;
@@ -111,7 +111,7 @@ bool IsLocked(const IEntity& entity) {
   return entity.HasComponentOf<LockedMarkerComponent>() && !entity.HasComponentOf<UnlockedMarkerComponent>();
 }
 
-/// The server puts him into a battle of any mode that it is asked for.
+/// Whether the user's level allows the mode. The client has to check, because the server accepts every mode.
 bool AdmitsUser(const IEntity& mode) {
   struct LevelNode : UserNode {
     Has<SourceLevelComponent> Level;
@@ -171,7 +171,7 @@ class EntrySelectionSystem : public EntityLookup {
 };
 INSTALL("ModeSelectionInstaller.Install", 1, EntrySelectionSystem);
 
-/// Gives the screen of the modes its cards.
+/// Adds a card for each mode to the screen of the modes.
 class ModeCardSystem : public EntityLookup {
  public:
   using ScreenNode = NodeWith<MenuScreenComponent>;
@@ -230,7 +230,7 @@ class ModeCardSystem : public EntityLookup {
   }
 
   static void SetLocked(const ModeCard& card, bool isLocked) {
-    if (!card.Lock) return;  // the card goes
+    if (!card.Lock) return;  // the card is being destroyed
     card.Lock->SetActive(isLocked);
     card.GetComponentInChildren<Button>(true)->SetInteractable(!isLocked);
     card.Icon->GetComponent<Image>()->SetColor(isLocked ? UiSurface::QuietText : UiSurface::Text);
@@ -250,7 +250,7 @@ class ModeCardSystem : public EntityLookup {
 };
 INSTALL("ModeSelectionInstaller.Install", 500, ModeCardSystem);
 
-/// Marks the mode that was picked, hands the player's answers on to the server, and changes the screen.
+/// Marks the picked mode, forwards the player's answers to the server, and changes the screen.
 class MenuSelectionFlowSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<PanelStateComponent>;
@@ -331,7 +331,7 @@ class MenuSelectionFlowSystem : public EntityLookup {
     caption.Its->Set(isOpen);
     if (isOpen) Menu().GoToState(ScreenState::RoomList, false);
   }
-  /// The button says that it is locked only after a click on it.
+  /// Shows the normal caption of the button. The caption says "locked" only after a click.
   template <class E, class N>
   void ShowOpen(E&, N&, All<CaptionNode> caption) {
     caption->Its->Set(true);
@@ -348,7 +348,7 @@ class MenuSelectionFlowSystem : public EntityLookup {
   bool TryPick(IEntity& entity, IEntity& target) {
     if (entity.HasComponentOf<PickBlockedComponent>()) return false;
     if (!AdmitsUser(entity)) {
-      ScheduleEventOfType<EntrySelectedNoticeEvent>(entity);  // leads to the other modes
+      ScheduleEventOfType<EntrySelectedNoticeEvent>(entity);  // opens the screen with the other modes
       return false;
     }
     entity.AddComponentIfAbsent<PickedComponent>();

@@ -12,16 +12,16 @@ namespace game {
 
 class SpriteByKeyImage;
 
-/// The screen of the modes: it has a card for each.
+/// The screen with a card for each battle mode.
 class MenuScreenComponent : public Behaviour, public IComponent {
  public:
   Ref<Transform> Cards;
   FIELDS(Behaviour, Cards)
 
-  bool Busy = false;  // nothing can be picked
+  bool Busy = false;  // no mode can be picked
 };
 
-/// A mode on that screen; it joins the mode's entity.
+/// The card of a mode, and a component of the mode's entity.
 class ModeCard : public Behaviour, public IComponent {
  public:
   Ref<Text> Title;
@@ -30,7 +30,7 @@ class ModeCard : public Behaviour, public IComponent {
   FIELDS(Behaviour, Title, Lock, Icon)
 
   std::shared_ptr<IEntity> Screen;
-  bool IsLeaving = false;  // it lasts until the end of the frame
+  bool IsLeaving = false;  // the card is destroyed at the end of the frame
 
   void Pick();
 };
@@ -40,14 +40,14 @@ void BuildModeScreen(GameObject& screen);
 
 struct ScreenPickEvent : EcsEvent {};  // to the screen and the mode
 
-/// To a mode: the server picks it, for the leader of a party.
+/// From the server, to a mode: picks the mode for the leader of a party.
 struct ConditionalPickEvent : EcsEvent, SharedMarker {
-  std::shared_ptr<IEntity> Condition;  // none: nothing is picked
-  std::shared_ptr<IEntity> Target;     // hears of it
+  std::shared_ptr<IEntity> Condition;  // null: nothing is picked
+  std::shared_ptr<IEntity> Target;     // gets the `EntryActivatedEvent`
   FIELDS(EcsEvent, Condition, Target)
 };
 
-// What the buttons of a party or a room send to their panel.
+// Clicks on the buttons of a party or a room. To the panel with the buttons.
 
 struct ActionRequestEvent : EcsEvent {};
 struct SecondaryActionRequestEvent : EcsEvent {};
@@ -59,10 +59,10 @@ struct ConfirmRequestEvent : EcsEvent {};
 struct StateSevenRequestEvent : EcsEvent {};
 struct ReopenClearRequestEvent : EcsEvent {};
 struct StateMinus21RequestEvent : EcsEvent {};
-struct GuardedOpenEvent : EcsEvent {};  // the list of rooms
+struct GuardedOpenEvent : EcsEvent {};  // opens the list of rooms
 struct CancelRequestEvent : EcsEvent {};
 
-// What the server hears of them.
+// Sent to the server after clicks on the buttons of a party.
 
 struct MenuActionRelayEvent : EcsEvent, SharedMarker {};
 struct ActionForwardEvent : EcsEvent, SharedMarker {};

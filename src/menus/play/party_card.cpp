@@ -27,13 +27,15 @@ static Ref<GameObject> AddAction(GameObject& card, std::string_view name, std::s
   return EntityEvents::AddButton<Event>(card, name, key)->GetGameObject();
 }
 
-/// One more, while there is a place.
+/// Adds the button that invites a friend. It is visible while the party has a free place.
 static void AddInvitation(GameObject& card) {
   const Ref<GameObject> place = Ui::Child(card, "Place");
   card.AddComponent<LimitSlotView>()->Slot = place;
-  constexpr float beside = HintBubble::Width + 2 * Gap::Groups;  // to the left of the card, which stands at the edge
+  // The hint is to the left, because the card is at the edge of the screen.
+  constexpr float beside = HintBubble::Width + 2 * Gap::Groups;
   card.AddComponent<PointerHintAnchor>()->Place = Ui::Place(*Ui::Child(*place, "Hint"), {0, 1}, {-beside, 0}, {});
-  const auto invitation = card.AddComponent<ServiceTextLabel>();  // after the anchor, which tells it from the user's
+  // Added after the anchor, because systems treat a label without an anchor as the user's own.
+  const auto invitation = card.AddComponent<ServiceTextLabel>();
   invitation->InteractiveObject = AddAction<PlayerPickerOpenEvent>(*place, "Invite", "room.inviteFriends");
   const Ref<Button> full = ButtonLook::WithIcon(Ui::AddButton(*place, "Full", "room.inviteFriends"), "lock");
   full->SetInteractable(false);

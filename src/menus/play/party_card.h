@@ -8,12 +8,12 @@ class Text;
 
 namespace game {
 
-/// What the player can do about his party. Only the buttons show that do something now.
+/// The card with the actions for the player's party. Shows only the buttons that work at the moment.
 class PartyCard : public Behaviour {
  public:
-  Ref<GameObject> Join, Follow;           // the leader: into his battle, or to where he goes
-  Ref<GameObject> Choose, Again, Search;  // the party, once it was chosen, and the search that runs
-  std::vector<Ref<GameObject>> Answers;   // while the server waits for one
+  Ref<GameObject> Join, Follow;           // join the leader's battle, follow the leader
+  Ref<GameObject> Choose, Again, Search;  // choose the party, ask the party again, show the running search
+  std::vector<Ref<GameObject>> Answers;   // visible while the server waits for an answer
   Ref<Text> Members;
   FIELDS(Behaviour, Join, Follow, Choose, Again, Search, Answers, Members)
 

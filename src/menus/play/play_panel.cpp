@@ -90,7 +90,7 @@ std::string_view FlagOf() {
   return ClassOf<State>().Name;
 }
 
-/// Each state shows one of the lines of the panel.
+/// Returns clips in which each state shows one line of the panel.
 Controller PlayPanelClips() {
   Controller clips;
   clips.State("Unset");
@@ -111,7 +111,7 @@ Controller PlayPanelClips() {
   return clips;
 }
 
-/// Names what a click on the resting panel does: it opens the screen of the modes, or leaves it.
+/// Says what a click on the idle panel does: open the screen of the modes, or leave it.
 class IdleCaption : public Behaviour {
  public:
   void Update() override {
@@ -149,14 +149,14 @@ void BuildLines(GameObject& panel, TimedPanelView& view) {
     countdown->PrefixKey = {"navBeginsIn"};
     countdown->CompactCaptionKey = {"navSearchBlocked"};
   });
-  for (const char* line : {"Locked", "Search", "Countdown"})  // until its state is known
+  for (const char* line : {"Locked", "Search", "Countdown"})  // hidden until the panel has a state
     lines->GetTransform()->Find(line)->GetGameObject()->SetActive(false);
 }
 
 void BuildButtons(GameObject& panel, TimedPanelView& view) {
   Ui::Row(panel, "Buttons", [&](GameObject& row) {
     constexpr float width = 440;
-    Ui::Place(row, {0, 0.5f}, {-Gap::Small - width / 2, 0}, {width, 40});  // beside it
+    Ui::Place(row, {0, 0.5f}, {-Gap::Small - width / 2, 0}, {width, 40});  // to the left of the panel
     const auto layout = row.GetComponent<HorizontalLayoutGroup>();
     layout->SetChildForceExpandWidth(false);
     layout->SetChildAlignment(TextAnchor::MiddleRight);
@@ -168,7 +168,8 @@ void BuildButtons(GameObject& panel, TimedPanelView& view) {
     view.SecondaryObject = add(EntityEvents::AddButton<PanelCancelClickedEvent>(row, "Cancel", "navCancel"), "close");
     view.ActionObject = add(EntityEvents::AddButton<PanelReadyClickedEvent>(row, "Ready"), "check");
     view.ActionObject->GetComponent<LayoutElement>()->SetIgnoreLayout(true);
-    Ui::Place(*view.ActionObject, {0, 0.5f}, {}, {0, 40})->SetPivot({0, 0.5f});  // not where "Cancel" has just been
+    // Far from the place of "Cancel", so that a second click does not hit it.
+    Ui::Place(*view.ActionObject, {0, 0.5f}, {}, {0, 40})->SetPivot({0, 0.5f});
     view.ActionObject->AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
   });
   view.Caption = panel.AddComponent<FlagCaptionView>();
@@ -202,13 +203,13 @@ struct PanelNode : Node {
 using SearchNode = NodeWith<SearchComponent>;
 struct SearchRequestExpiredEvent : EcsEvent {};
 
-/// Gives the play panel its entity, and keeps its state and its count of players up to date.
+/// Creates the play panel's entity, and updates the panel's state and number of players.
 class MemberCountPanelSystem : public EntityLookup {
  public:
   static constexpr std::string_view NamesPath = "modes", NamesKey = "names";
 
   template <class T>
-  using Every = All<NodeList<NodeWith<T>>>;  // the server may share the next one before it takes the old one away
+  using Every = All<NodeList<NodeWith<T>>>;  // the server may share a new entity before it removes the old one
   using HolderNode = NodeWith<PanelHolderComponent>;
   using UserNode = NodeWith<CurrentUserComponent>;
   struct OfflineUserNode : UserNode {
@@ -291,7 +292,7 @@ class MemberCountPanelSystem : public EntityLookup {
     const bool gate =
         panel.Entity->HasComponentOf<PanelGateMarker>() && !user->Entity->HasComponentOf<PartyLeaderMarker>();
     Logger->Format(LogLevel::Info,
-                   "Search {0}: timer {1}, started {2}, open {3}, second step {4}, found {5}, cooling {6}",
+                   "Play panel: search {0}, timer {1}, started {2}, open {3}, second step {4}, found {5}, cooldown {6}",
                    search != nullptr, progress.HasTimer, progress.Started, progress.Alt, progress.Second,
                    progress.Valued, progress.Cooling);
     TimedPanelView& view = *panel.View;
@@ -302,7 +303,8 @@ class MemberCountPanelSystem : public EntityLookup {
     view.SetExtraVisible(gate && !isBlocked && (!party || party->Entity->HasComponentOf<UnlockedMarkerComponent>()));
     const Ref<Button> interaction = view.GetComponent<Button>();
     interaction->SetEnabled(false);
-    const bool isOff = gate && !search;  // a guest of a party can only suggest a mode, beside it
+    // A member of a party can only suggest a mode, with the button next to the panel.
+    const bool isOff = gate && !search;
     view.GetTransform()->Find("Lines")->GetComponent<CanvasGroup>()->Alpha = isOff ? ControlLook::Faint : 1;
     if (user->Entity->HasComponentOf<OfflineComponent>()) {
       panel.State->Switch<PanelLockedState>();
@@ -318,7 +320,7 @@ class MemberCountPanelSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<ViewVisibilityEvent>(*view);
   }
 
-  /// A refresh leaves the panel as it is while another player leads the party.
+  /// Makes the panel idle. A refresh would not do so while another player leads the party.
   template <class N>
   void ResetPanel(ComponentRemovedEvent&, N&, All<PanelNode> panel) {
     panel->State->Switch<PanelIdleState>();
@@ -380,7 +382,7 @@ class MemberCountPanelSystem : public EntityLookup {
     if (!searches.empty()) ScheduleEventOfTypeOnNode<SearchReadyEvent>(*LatestOf(searches));
   }
 
-  /// The end of a cooldown leads nowhere.
+  /// Enters the battle when its countdown ends. The end of a cooldown is ignored.
   void EnterBattle(PanelCountdownFinishedEvent&, NodeWith<PanelTimerState>&, All<NodeWith<ScreenStateManager>> menu) {
     menu->Its->EnterState7();
   }
@@ -394,7 +396,7 @@ class MemberCountPanelSystem : public EntityLookup {
     (On<&MemberCountPanelSystem::RefreshForPart<ComponentRemovedEvent, Parts>>(), ...);
   }
 
-  /// What the search says of itself.
+  /// The state of a search.
   struct Progress {
     bool HasTimer = false, Started = false, Alt = false, Second = false, Valued = false, Cooling = false,
          Allowed = false;
@@ -422,7 +424,7 @@ class MemberCountPanelSystem : public EntityLookup {
     return link && link->Leader && link->Leader->HasComponentOf<PanelBlockMarker>();
   }
 
-  /// The last state that applies stays.
+  /// Switches to each state that applies, so that the last one remains.
   static void ShowProgress(PanelNode& panel, const IEntity& search, const Progress& progress) {
     PanelStateComponent& state = *panel.State;
     progress.Alt ? state.Switch<PanelOpenState>() : state.Switch<PanelWaitingState>();
@@ -462,7 +464,7 @@ class MemberCountPanelSystem : public EntityLookup {
 };
 INSTALL("ModeSelectionInstaller.Install", 6, MemberCountPanelSystem);
 
-/// Lets the animator and the two clocks of the play panel follow its state.
+/// Updates the animator and the two clocks of the play panel when the panel's state changes.
 class StatusAnimatorSystem : public EntityLookup {
  public:
   template <class State>
@@ -494,7 +496,7 @@ class StatusAnimatorSystem : public EntityLookup {
     panel.View->SetAnimatorState(FlagOf<State>());
   }
 
-  /// A mode that the user may not play can be picked again later.
+  /// Removes the mark from a picked mode that the user cannot play, so that it can be picked again later.
   void UnpickMode(LevelCheckEvent&, NodeWith<EntryLinkComponent>& panel, All<LevelNode> user) {
     const auto mode = panel.Its->Entry;
     if (mode && !LevelRangesComponent::Admit(*mode, user->Level->Value))

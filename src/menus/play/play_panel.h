@@ -14,7 +14,7 @@ class Text;
 
 namespace game {
 
-// The play panel: it shows the search for a battle.
+// The play panel, which shows the search for a battle.
 
 struct PanelIdleState : PlainComponent {};
 struct PanelMessageState : PlainComponent {};  // a mode is picked, and the server has not answered yet
@@ -35,8 +35,8 @@ class PanelStateComponent : public StateMachineComponent {
   }
 };
 
-struct PanelUpdateEvent : EcsEvent {  // a refresh follows
-  bool Extended = false;              // the search has its timer
+struct PanelUpdateEvent : EcsEvent {  // requests a refresh
+  bool Extended = false;              // the search has a timer
   FIELDS(EcsEvent, Extended)
 };
 struct PanelRefreshEvent : EcsEvent {};
@@ -49,17 +49,18 @@ struct SearchRequestComponent : PlainComponent {
   bool IsCancelled = false;
 };
 
-// A player in a party.
+// For players in a party.
 struct PanelGateMarker : PlainComponent {};                // on the panel while there is a party
-struct PanelBusyMarker : PlainComponent, SharedMarker {};  // the party does something else
-struct PartyMarker : PlainComponent, SharedMarker {};      // on the party; it has to be unlocked for the extra button
+struct PanelBusyMarker : PlainComponent, SharedMarker {};  // the party is busy, so the panel cannot be clicked
+// On the party. Its extra button is visible if the party also has an `UnlockedMarkerComponent`.
+struct PartyMarker : PlainComponent, SharedMarker {};
 struct PanelLeaderComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Leader;
   FIELDS(PlainComponent, Leader)
 };
-struct PanelBlockMarker : PlainComponent, SharedMarker {};  // on that leader: he is not ready
+struct PanelBlockMarker : PlainComponent, SharedMarker {};  // on the leader, who is not ready
 
-/// One of two captions.
+/// Shows one of two captions.
 class FlagCaptionView : public Behaviour {
  public:
   LocalizedKey OnKey, OffKey;
@@ -69,23 +70,23 @@ class FlagCaptionView : public Behaviour {
   void Set(bool flag);
 };
 
-/// Beside it stand an animator with one flag for each state, a countdown, a stopwatch and a button.
+/// The play panel. Its object also has an animator with one flag per state, a countdown, a stopwatch and a button.
 class TimedPanelView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> ExtraObject, SecondaryObject, ActionObject;
   Ref<FlagCaptionView> Caption;
-  LocalizedKey CaptionKey;  // in front of the count
+  LocalizedKey CaptionKey;  // text before the number of players
   Ref<Text> NameText, CountText;
   FIELDS(Behaviour, ExtraObject, SecondaryObject, ActionObject, Caption, CaptionKey, NameText, CountText)
 
   std::string AnimatorState;
 
-  void SetAnimatorState(std::string_view name);  // only this flag is set
+  void SetAnimatorState(std::string_view name);  // sets this flag, and clears all others
   void ReapplyState();
   void BindCountdown();
   void SetCaption(bool flag) { Caption->Set(flag); }
   void StartStopwatch();
-  void KeepStopwatch();  // starts it unless it runs
+  void KeepStopwatch();  // starts the stopwatch unless it is running
   void StopStopwatch();
   void StartCountdown(GameTime target, bool alt);
   void StopCountdown();
@@ -98,7 +99,7 @@ class TimedPanelView : public Behaviour, public IComponent {
   void OnEnable() override { ReapplyState(); }
 };
 
-/// Part of the menu's entity: the panel has one of its own as long as this is there.
+/// Part of the menu's entity. The panel's own entity exists as long as this component.
 class PanelHolderComponent : public Behaviour, public IComponent {
  public:
   Ref<TimedPanelView> View;

@@ -19,7 +19,7 @@ REGISTER(LinkedDeleteEvent);
 
 namespace {
 
-/// Notes on the search whether a battle is found or the search is blocked.
+/// Stores on the search whether a battle was found or the search is blocked.
 class ChoiceStateSystem : public EntityLookup {
  public:
   using SearchNode = NodeWith<SearchComponent>;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// From the server, to a search that it shares again: what was chosen before.
+// From the server, to a search that is shared again: the choice made earlier.
 struct ChoiceSourceComponent : PlainComponent, SharedMarker {
   std::int32_t Value = 0;
   FIELDS(PlainComponent, Value)
@@ -18,13 +18,13 @@ struct ChoiceMarkDropEvent : EcsEvent, SharedMarker {};
 
 struct PanelUpdateRequestEvent : EcsEvent {};  // to the search, after its choice has changed
 
-/// Asks an entity for what its key stands for.
+/// Asks an entity for the value of a key.
 struct LookupRequestEvent : EcsEvent {
   Boxed Key;
   const ClassInfo* KeyType = nullptr;
   std::int32_t Number = 0;
   std::uint8_t Flag = 0;
-  Boxed Result;  // the answer; may stay none
+  Boxed Result;  // the answer; null if there is none
 
   void Init(Boxed key, const ClassInfo& type) { Key = std::move(key), KeyType = &type, Flag = 1; }
 };
@@ -32,7 +32,7 @@ struct LookupKeyComponent : PlainComponent, SharedMarker {
   std::string Key;
   FIELDS(PlainComponent, Key)
 };
-struct LookupAttachEvent : EcsEvent, SharedMarker {};  // to the entity that gets the result
+struct LookupAttachEvent : EcsEvent, SharedMarker {};  // to the entity that gets the `LookupResultComponent`
 struct LookupPendingComponent : PlainComponent {};
 struct LookupResultComponent : PlainComponent {
   Boxed Result;

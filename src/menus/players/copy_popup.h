@@ -12,7 +12,7 @@ class Button;
 
 namespace game {
 
-/// Copies a text of the form "head:tail", or one of its parts.
+/// Copies a text of the form "name:number", or one of its two parts.
 class CopyPopup : public PointerPopup, public ITooltipContent {
  public:
   Ref<Button> CopyAllButton, CopyHeadButton, CopyTailButton;
@@ -20,7 +20,7 @@ class CopyPopup : public PointerPopup, public ITooltipContent {
   FIELDS(PointerPopup, CopyAllButton, CopyHeadButton, CopyTailButton, Confirmation)
   std::string Text;
 
-  static Ref<GameObject> Prefab();  // for a name and a number
+  static Ref<GameObject> Prefab();
 
   void SetData(const Boxed& data) { Text = data ? data.As<std::string>() : ""; }
   void SetContent(const Boxed& content) override;
@@ -33,7 +33,7 @@ class CopyPopup : public PointerPopup, public ITooltipContent {
   void Copy(const std::string& part);
 };
 
-/// On a label whose text can be copied through that popup.
+/// On a label whose text a `CopyPopup` can copy.
 struct CopyMenuSource : Behaviour, IComponent {
   Ref<GameObject> PopupPrefab;
   Ref<platform::Text> Label;

@@ -53,7 +53,8 @@ class CountdownMarkerSystem : public EntityLookup {
   void Show(E&, CountdownSourceNode& source, TheMenu menu) {
     const CountdownSourceComponent& countdown = *source.Its;
     if (!EntityChecks::HasAll<NameTextComponent>(countdown.OtherEntityId)) {
-      return Logger->Format(LogLevel::Error, "Nobody has the id {0} that {1} names", countdown.OtherEntityId, source);
+      return Logger->Format(LogLevel::Error, "Unknown player {0}: the invitation of {1} is not shown",
+                            countdown.OtherEntityId, source);
     }
     if (TutorialOverlay::IsActive() || IsMarked(source) || source.Entity->HasComponentOf<ProgressStartedMarker>())
       return;
@@ -84,11 +85,11 @@ class CountdownMarkerSystem : public EntityLookup {
 
   template <class E>
   void Hide(E&, CountdownSourceNode& source, All<Optional<CountdownViewNode>> marker) {
-    if (marker) marker->Its->GetComponent<EntityMarkerView>()->Hide();  // one that has expired is gone
+    if (marker) marker->Its->GetComponent<EntityMarkerView>()->Hide();  // null once an expired invitation has faded out
     source.Entity->RemoveComponentIfPresent<CountdownShownMarker>();
   }
 
-  /// A new menu has a new marker.
+  /// Shows a waiting invitation in a new menu, too.
   void Refresh(ComponentAddedEvent&, MenuEntity&, All<CountdownSourceNode> source) {
     NewEventOfType<CountdownMarkerRefreshEvent>().AttachNode(*source).ScheduleDelayed(Delay);
   }
@@ -127,7 +128,7 @@ class CountdownMarkerSystem : public EntityLookup {
 INSTALL("MenuScreensInstaller.Install", 500, CountdownMarkerSystem);
 
 void AddCountdownMarker(MenuScene& scene) { BuildCountdownMarker(*scene.Popups); }
-MENU_PART(880, AddCountdownMarker);  // in front of all windows: its time runs
+MENU_PART(880, AddCountdownMarker);  // in front of all windows, because the invitation expires
 
 }  // namespace
 

@@ -10,29 +10,29 @@
 
 namespace game {
 
-/// On the user: another player waits for his answer until a moment.
+/// On the user: an invitation from another player, which expires at `EndTime`.
 struct CountdownSourceComponent : PlainComponent, SharedMarker {
   GameTime EndTime;
   EntityId OtherEntityId = 0;
-  std::uint8_t Value = 0;  // how many others take part
+  std::uint8_t Value = 0;  // number of other players who take part
   FIELDS(PlainComponent, EndTime, OtherEntityId, Value)
 };
 struct CountdownShownMarker : PlainComponent {};
-struct CountdownAltComponent : PlainComponent, SharedMarker {};  // the server shows it in another way
+struct CountdownAltComponent : PlainComponent, SharedMarker {};  // the client does not show this invitation
 
-/// Beside the marker's view.
+/// The text of the marker, on the same object as the `EntityMarkerView`.
 class CountdownTextComponent : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view Placeholder = "[seconds]";
 
-  LocalizedKey Template;  // {0} the other player, {1} the value
+  LocalizedKey Template;  // {0} is the other player's name, {1} the number of other players
   FIELDS(Behaviour, Template)
   std::string Text;
   std::optional<std::int32_t> LastSeconds;
   bool HasExpired = false;
 };
 
-// To the source.
+// To the entity with the `CountdownSourceComponent`.
 struct CountdownRequestEvent : EcsEvent {};
 struct CountdownMarkerRefreshEvent : EcsEvent {};
 struct CountdownExpiredEvent : EcsEvent, SharedMarker {};

@@ -24,14 +24,14 @@ class TextSlotView : public Behaviour {
   void SetTextAOrHide(std::string_view text);
   void SetTextOrHide(std::string_view text);
   void SetTextCOrHide(std::string_view text);
-  bool SetIcon(std::string_view key);  // whether it is another one
+  bool SetIcon(std::string_view key);  // returns whether the icon has changed
 };
 
-// To the entity of a marker panel, after it has hidden.
+// Clicks on the buttons of an `EntityMarkerView`. To the panel's entity, after the panel was hidden.
 struct MarkerPrimaryActionEvent : EcsEvent {};
 struct MarkerSecondaryActionEvent : EcsEvent {};
 
-/// A panel with two buttons about one entity, which has the MarkedComponent meanwhile.
+/// A panel with two buttons about one entity. The entity has a `MarkedComponent` while the panel is visible.
 class EntityMarkerView : public TextSlotView {
  public:
   Ref<Button> PrimaryButton, SecondaryButton;

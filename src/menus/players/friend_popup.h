@@ -10,62 +10,63 @@ class Button;
 
 namespace game {
 
-/// Another player is no longer among the user's entries; from the server, to the user.
+/// From the server, to the user: another player is no longer in the user's lists of friends and requests.
 struct EntryRemovedEvent : EcsEvent, SharedMarker {
   EntityId Id = 0;
   FIELDS(EcsEvent, Id)
 };
 
-/// Asks an entry whether its player can be invited to play.
+/// Asks the entity of another player whether the user can invite that player.
 struct EntryFlagQuery : EcsEvent {
   bool Answer = false;
   FIELDS(EcsEvent, Answer)
 };
 
-// What the player wants of an entry; to its entity, and so to the server.
+// The actions of an `EntryActionPopup`. To the other player's entity, and forwarded to the server.
 struct EntryProfileEvent : EcsEvent, SharedMarker {
   EntityId Id = 0;
   FIELDS(EcsEvent, Id)
 };
 struct EntryWatchEvent : EcsEvent, SharedMarker {};
 struct EntryInviteEvent : EcsEvent, SharedMarker {};
-struct EntryPlaceRequestEvent : EcsEvent, SharedMarker {};  // a place in his room
+struct EntryPlaceRequestEvent : EcsEvent, SharedMarker {};  // asks for a place in the player's room
 struct EntryActionRequest : EcsEvent, SharedMarker {
   EntityId Target = 0;
-  std::uint8_t Kind = 0;  // 3: into the user's room, from the popup of an entry
+  std::uint8_t Kind = 0;  // 3 invites the player into the user's room
   EntityId Second = 0;
   FIELDS(EcsEvent, Target, Kind, Second)
 };
 
-struct EntryInBattleMarker : PlainComponent, SharedMarker {};  // the entry's player can be watched
-struct CanInviteMarker : PlainComponent, SharedMarker {};      // the user has a room for others
+struct EntryInBattleMarker : PlainComponent, SharedMarker {};  // on a player who is in a battle and can be watched
+struct CanInviteMarker : PlainComponent, SharedMarker {};      // on the user, who owns a room and can invite into it
 
-/// On the row of an entry that has a popup.
+/// On the row of a player: the popup that the row opens.
 class EntryPopupView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> PopupPrefab;
   FIELDS(Behaviour, PopupPrefab)
 };
 
-/// What the popup offers.
+/// The player that an `EntryActionPopup` is about, and the buttons that it shows.
 struct EntryPopupData {
   std::shared_ptr<IEntity> Entity;
   bool ShowAction4 = false, ShowAction3 = false, ShowAction5 = false, Action5Enabled = false, ShowAction6 = false,
        ShowAction2 = false;
 };
 
-/// Actions: 1 profile, 2 watch, 3 invite to play, 4 message, 5 invite to the user's room, 6 ask for a place in his.
+/// Actions: 1 profile, 2 watch, 3 invite to play, 4 message, 5 invite to the user's room, 6 ask for a place in the
+/// player's room.
 class EntryActionPopup : public PointerPopup, public ITooltipContent {
  public:
   Ref<Button> Action1, Action2, Action3, Action4, Action5, Action6;
-  Ref<GameObject> ConfirmObject;  // in place of the sixth button once it was pressed
+  Ref<GameObject> ConfirmObject;  // replaces the sixth button after a click
   Ref<GameObject> MainPanel;
   LocalizedKey Action5DoneText;
   FIELDS(PointerPopup, Action1, Action2, Action3, Action4, Action5, Action6, ConfirmObject, MainPanel, Action5DoneText)
 
   std::shared_ptr<IEntity> Entity;
 
-  void SetContent(const Boxed& data) override;  // InvalidCastError
+  void SetContent(const Boxed& data) override;  // throws InvalidCastError for other data
   void ShowConfirm();
   void ShowFallback();
   void Awake() override;

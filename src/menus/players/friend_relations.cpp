@@ -111,7 +111,7 @@ class EntryListsSystem : public EntityLookup {
 };
 INSTALL("MenuFlowInstaller.Install", 2, EntryListsSystem);
 
-/// A player is marked from a request about him until his relation has changed.
+/// Marks a player after a request about that player, until the server has changed the relation.
 class EntryFlagSystem : public EntityLookup {
  public:
   EntryFlagSystem() {
@@ -151,7 +151,7 @@ class EntryActionButtonsSystem : public EntityLookup {
   void Switch(E&, RelatedNode<Marker>& entry) {
     constexpr bool isRelated = std::is_same_v<E, ComponentAddedEvent>;
     const View& view = *entry.Its;
-    if (!view.RequestObject || !(view.*Object)) return;  // it is being destroyed
+    if (!view.RequestObject || !(view.*Object)) return;  // the row is being destroyed
     (view.*Object)->SetActive(isRelated);
     view.RequestObject->SetActive(!isRelated && !HasOtherThan<Marker>(*entry.Entity));
   }
@@ -192,7 +192,8 @@ class EntryCountBadgeSystem : public EntityLookup {
     On<&EntryCountBadgeSystem::StartTally>();
     On<&EntryCountBadgeSystem::ShowTally>();
     On<&EntryCountBadgeSystem::ResetTally<ComponentAddedEvent>>();
-    On<&EntryCountBadgeSystem::ResetTally<ComponentRemovedEvent>>();  // he has seen what came meanwhile
+    // Requests that arrived while the window was open count as seen.
+    On<&EntryCountBadgeSystem::ResetTally<ComponentRemovedEvent>>();
     On<&EntryCountBadgeSystem::Count<PendingIdAddedEvent>>();
     On<&EntryCountBadgeSystem::Count<PendingIdRemovedEvent>>();
     On<&EntryCountBadgeSystem::ResetLabel>();
@@ -229,7 +230,7 @@ class EntryCountBadgeSystem : public EntityLookup {
  private:
   void Refresh(const EntryCountBadge& badge, const EntryTallyComponent& tally) {
     const bool waits = !tally.Unseen.empty();
-    Logger->Info(waits ? "Requests wait for an answer" : "No request waits");
+    Logger->Info(waits ? "Friend requests are waiting" : "No friend request is waiting");
     if (waits) badge.Number->SetContent(ToText(tally.Unseen.size()));
     badge.Badge->SetActive(waits);
   }

@@ -11,12 +11,12 @@ class Text;
 
 namespace game {
 
-// On the entity of another player: what he is to the user.
+// On the entity of another player: the player's relation to the user.
 struct AcceptedEntryMarker : PlainComponent {};  // a friend
-struct PendingEntryMarker : PlainComponent {};   // waits for the user's answer
-struct AwaitingEntryMarker : PlainComponent {};  // the user waits for his
+struct PendingEntryMarker : PlainComponent {};   // has asked the user to be a friend
+struct AwaitingEntryMarker : PlainComponent {};  // was asked by the user, and has not answered yet
 
-/// On the user: the ids of these players.
+/// On the user: the ids of all players with an `AcceptedEntryMarker`, `PendingEntryMarker` or `AwaitingEntryMarker`.
 struct EntryListsComponent : PlainComponent {
   OrderedSet<EntityId> AcceptedIds, PendingIds, AwaitingIds;
   FIELDS(PlainComponent, AcceptedIds, PendingIds, AwaitingIds)
@@ -53,7 +53,7 @@ struct EntryAcceptedNamesEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Names)
 };
 
-// What the user wants of another player; to the user, and so to the server.
+// Requests about another player. To the user, and forwarded to the server.
 struct EntryRelationRequest : EcsEvent, SharedMarker {
   std::shared_ptr<IEntity> Entity;
   FIELDS(EcsEvent, Entity)
@@ -68,24 +68,24 @@ struct EntryRelationRequest : EcsEvent, SharedMarker {
 struct EntryAcceptEvent : EntryRelationRequest {};
 struct EntryDeclineEvent : EntryRelationRequest {};
 struct EntryRemoveEvent : EntryRelationRequest {};
-struct EntryCancelEvent : EntryRelationRequest {};  // ends the waiting for his answer
+struct EntryCancelEvent : EntryRelationRequest {};  // withdraws the user's own request
 struct EntryRequestEvent : EntryRelationRequest {};
 
-// The buttons of a player's row; to his entity.
+// Clicks on the buttons of a player's row. To the player's entity.
 struct EntryAcceptActionEvent : EcsEvent {};
 struct EntryDeclineActionEvent : EcsEvent {};
 struct EntryRemoveActionEvent : EcsEvent {};
 struct EntryCancelActionEvent : EcsEvent {};
 struct EntryRequestActionEvent : EcsEvent {};
 
-/// Shows on a player's row what the user can do about him.
+/// Shows the buttons on a player's row that fit the player's relation to the user.
 class EntryActionsView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> RequestObject, AcceptedObject, PendingObject, AwaitingObject;
   FIELDS(Behaviour, RequestObject, AcceptedObject, PendingObject, AwaitingObject)
 };
 
-/// On the user: the requests that he has not seen yet.
+/// On the user: the players whose requests the user has not seen yet.
 struct EntryTallyComponent : PlainComponent {
   OrderedSet<EntityId> Unseen;
   FIELDS(PlainComponent, Unseen)
@@ -98,7 +98,7 @@ class EntryCountBadge : public Behaviour, public IComponent {
   FIELDS(Behaviour, Number, Badge)
 };
 
-/// " (3)" behind the caption of a tab; its object has the text.
+/// Shows a count such as " (3)" after the caption of a tab. On the same object as the text.
 class EntryCountLabel : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)

@@ -47,7 +47,7 @@ REGISTER(EntryInvitationsChangedEvent);
 REGISTER(EntryHintForwardEvent);
 
 void SharedComponentUtil::ShareSubject(const IEntity& source, const EntityBehaviour& receiver) {
-  if (!receiver.Entity) return;  // it is not shown
+  if (!receiver.Entity) return;  // null while the receiver is hidden
   receiver.Entity->RemoveComponentIfPresent<PopupSubjectGroupComponent>();
   EntityExtensions::AddTo(source.ShareComponentOf<PopupSubjectGroupComponent>(), *receiver.Entity);
 }
@@ -85,7 +85,7 @@ struct ShownWith : ShownNode {
   Has<Marker> State;
 };
 
-/// Brings a row and its player together, and tells the user what he has asked for.
+/// Links a row to the player's entity, and confirms the user's requests with a message.
 class EntryMessageSystem : public EntityLookup {
  public:
   EntryMessageSystem() {
@@ -112,7 +112,7 @@ class EntryMessageSystem : public EntityLookup {
     if (auto player = row.Row->Actions->Entity; player && player->IsAlive()) Unlink(*player);
   }
 
-  /// The server no longer shares him.
+  /// Hides the buttons of a player whom the server no longer shares.
   void HideActions(ComponentRemovedEvent&, PlayerNode& player, All<NodeList<RowNode>> rows) {
     for (RowNode& row : rows) {
       if (row.Subject->Key == player.Entity->Id() && row.Row->Actions) UiExt::SetActive(row.Row->Actions, false);
@@ -128,7 +128,7 @@ class EntryMessageSystem : public EntityLookup {
   }
 
  private:
-  /// His row before this one may last until the end of the frame.
+  /// Unlinks the player's previous row first: it may exist until the end of the frame.
   static void Link(const RowNode& row, IEntity& player) {
     Unlink(player);
     row.Row->Actions->DetachEntity();
@@ -146,7 +146,7 @@ class EntryMessageSystem : public EntityLookup {
 };
 INSTALL("MenuFlowInstaller.Install", 6, EntryMessageSystem);
 
-/// A row follows the state of its player.
+/// Updates a row when the state of its player changes.
 class EntryRowViewSystem : public EntityLookup {
  public:
   EntryRowViewSystem() {
@@ -224,7 +224,7 @@ class EntryCountdownSystem : public EntityLookup {
 };
 INSTALL("MenuFlowInstaller.Install", 13, EntryCountdownSystem);
 
-/// Each is as wide as its content asks.
+/// Places the children in a line. Each gets its preferred width.
 void LineUp(GameObject& row) {
   const auto layout = row.AddComponent<HorizontalLayoutGroup>();
   layout->SetSpacing(Gap::Small);
@@ -301,7 +301,7 @@ Ref<GameObject> EntryRowPrefab() {
       row->Pair->ChildB = Ui::Child(battle, "Map", &Ui::OwnEntity);
     });
     row->Single = object.AddComponent<SharedComponentChild>();
-    Ui::Hidden(object, "Invitation", [&](GameObject& holder) {  // a line below the name
+    Ui::Hidden(object, "Invitation", [&](GameObject& holder) {  // a thin bar at the bottom of the row
       holder.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
       Ui::Span(holder, {0, 0}, {1, 0.08f});
       row->Single->Child = Ui::Child(holder, "Countdown", &BuildInvitation);

@@ -14,20 +14,20 @@ class EntityBehaviour;
 class SearchableEntryCell;
 class TextLabelAdapter;
 
-/// Gives a component of one entity to others.
+/// Gives an entity the `PopupSubjectGroupComponent` of another one, so that both are about the same player.
 struct SharedComponentUtil {
-  /// The subject of the row above goes to the entity of the component's own object.
+  /// Gives the component's entity the player of the row above.
   static void ShareFromParent(const Component& component);
   static void ShareSubject(const IEntity& source, const EntityBehaviour& receiver);
 };
 
-/// Two parts of a row that are about the same player as the row.
+/// Two parts of a row, with entities of their own, that are about the row's player.
 class SharedComponentPair : public Behaviour {
  public:
-  Ref<GameObject> ChildA, ChildB;  // siblings, with entities of their own
+  Ref<GameObject> ChildA, ChildB;  // siblings
   FIELDS(Behaviour, ChildA, ChildB)
 
-  void SetShown(bool shown);  // switches their parent
+  void SetShown(bool shown);  // activates or deactivates the parent of both children
 };
 
 class SharedComponentChild : public Behaviour {
@@ -38,22 +38,22 @@ class SharedComponentChild : public Behaviour {
   void SetShown(bool shown);
 };
 
-/// The row of another player. Its buttons join his entity while he is shared.
+/// The row of another player. Its buttons are part of the player's entity while the server shares the player.
 class EntryRowLinks : public Behaviour, public IComponent {
  public:
-  Ref<SharedComponentPair> Pair;     // where he is, while he is in a battle
-  Ref<SharedComponentChild> Single;  // how long an invitation lasts
+  Ref<SharedComponentPair> Pair;     // visible while the player is in a battle
+  Ref<SharedComponentChild> Single;  // countdown of the user's invitation
   Ref<EntityBehaviour> Actions;
   Ref<TextLabelAdapter> NameLabel;
-  Ref<GameObject> OnlineMark;  // may be none
+  Ref<GameObject> OnlineMark;  // optional
   bool ShowsOnlineMark = true;
   Color OnlineColour = Color::White, OfflineColour = Color::Gray;
-  int OnlinePage = 1, OfflinePage = 1;  // of a mesh text
+  int OnlinePage = 1, OfflinePage = 1;  // pages of the label's mesh text
   FIELDS(Behaviour, Pair, Single, Actions, NameLabel, OnlineMark, ShowsOnlineMark, OnlineColour, OfflineColour,
          OnlinePage, OfflinePage)
 };
 
-/// On a player: the row that shows him.
+/// On a player: the row that shows the player.
 struct EntryViewRefComponent : PlainComponent {
   Ref<EntryRowLinks> Row;
   FIELDS(PlainComponent, Row)
@@ -61,7 +61,7 @@ struct EntryViewRefComponent : PlainComponent {
 
 struct EntryOnlineMarker : PlainComponent, SharedMarker {};  // on a player
 
-/// On the user: when he has invited whom, in ticks of the local time.
+/// On the user: when the user invited each player, in ticks of the local time.
 struct EntryInvitationsComponent : PlainComponent, SharedMarker {
   OrderedMap<EntityId, std::int64_t> StartTimes;
   FIELDS(PlainComponent, StartTimes)
@@ -74,7 +74,7 @@ class EntryCountdownView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Bar)
 };
 
-/// The user has clicked a name; the server may tell more about that player.
+/// Reports to the server that the user has clicked the row of a player.
 struct EntryHintForwardEvent : EntryIdEvent {};
 
 Ref<SearchableEntryCell> EntryCellPrefab();

@@ -75,7 +75,8 @@ void TimedEntryPanel::FillList(const EntryNames& names, EntryType type) {
   loaded = true;
   const Vector2 place = EntryList->Content->AnchoredPosition();
   SetMode(mode);
-  EntryList->Content->SetAnchoredPosition(place);  // the player may be reading further down
+  // Keeps the scroll position, because the player may be reading further down.
+  EntryList->Content->SetAnchoredPosition(place);
 }
 
 void TimedEntryPanel::AddEntry(EntityId id, std::string name, EntryType type) {
@@ -190,7 +191,7 @@ class EntryPanelFillSystem : public EntityLookup {
     panel->Its->FillList(names.PendingNames, EntryType::Pending);
   }
 
-  /// The server tells his name with all the others.
+  /// Asks the server for all names again, because a new entry arrives without a name.
   template <class E, EntryType Type>
   void AskForName(E& added, UserEntity& user, All<PanelNode> panel) {
     if (!panel->Its->HasEntry(added.Id, Type)) ScheduleEventOfTypeOnNode<EntryPanelRelayEvent>(user);
@@ -211,7 +212,7 @@ INSTALL("MenuFlowInstaller.Install", 8, EntryPanelFillSystem);
 
 struct RemovalConfirmedEvent : EcsEvent {};
 
-/// Asks before a friend is lost.
+/// Asks the player to confirm the removal of a friend.
 class RemovalQuestion : public EntryListPanel {
  public:
   FIELDS(EntryListPanel)
@@ -260,7 +261,8 @@ class EntryPanelActionSystem : public EntityLookup {
     EntryRelationRequest::Send<EntryDeclineEvent>(*entry.Entity, *user->Entity);
     panel.RemoveEntry(entry.Entity->Id(), true);
     streaks->Its->CountDecline();
-    pending.size() > 1 ? streaks->Its->CountDecline() : panel.HideStreakObjects();  // so three refusals are a streak
+    // Each refusal counts twice, so that three are a streak.
+    pending.size() > 1 ? streaks->Its->CountDecline() : panel.HideStreakObjects();
   }
   void AskRemove(EntryPanelActionAskRemoveEvent&, EntryNode& entry, TheMenu menu) {
     const Ref<RemovalQuestion> question = menu->Find<RemovalQuestion>();
@@ -268,7 +270,7 @@ class EntryPanelActionSystem : public EntityLookup {
     question->SetTitleAndShow(WithoutMarkup(entry.Its->Text), menu->Background());
   }
   void ConfirmRemove(RemovalConfirmedEvent&, NodeWith<RemovalQuestion>& question) {
-    if (!question.Its->IsOpen) return;  // it fades out
+    if (!question.Its->IsOpen) return;  // the window is already fading out
     question.Its->Close();
     if (HasEntity(question.Its->Friend))
       ScheduleEventOfType<EntryPanelActionRemoveEvent>(GetEntityById(question.Its->Friend));
@@ -317,7 +319,7 @@ Ref<Button> AddTab(GameObject& row, std::string_view name, std::string_view key)
   return tab;
 }
 
-/// The icon before the field belongs to it.
+/// Adds the search field with an icon. A click on the icon focuses the field, too.
 Ref<InputField> AddSearch(GameObject& window) {
   constexpr float iconSize = 24;
   Ref<InputField> field;
@@ -353,7 +355,7 @@ void BuildRemovalQuestion(MenuScene& scene) {
         Ui::Action(window, "Keep", "store.cancel", Ref<PopupBase>(&question), &PopupBase::Close);
       });
 }
-MENU_PART(510, BuildRemovalQuestion);  // in front of the friends
+MENU_PART(510, BuildRemovalQuestion);  // in front of the friends window
 
 }  // namespace
 

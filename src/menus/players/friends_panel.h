@@ -23,7 +23,7 @@ class ITimeSource;
 enum class EntryType : std::int32_t { Listed = 0, Accepted = 1, Pending = 2, Awaiting = 3 };
 enum class EntryPanelMode : std::int32_t { Accepted = 0, AcceptedAndAwaiting = 1, Pending = 2 };
 
-/// The user's friends and requests. Its lists are filled anew each time it opens.
+/// The window with the user's friends and requests. Its lists are filled again each time it opens.
 class TimedEntryPanel : public PopupBase, public IComponent {
  public:
   static constexpr std::string_view TabFlag = "Selected";
@@ -31,9 +31,9 @@ class TimedEntryPanel : public PopupBase, public IComponent {
 
   Ref<Text> EmptyLabel;
   LocalizedKey EmptyKeyDefault, EmptyKeyTabOne, EmptyKeyTabTwo;
-  Ref<GameObject> AcceptStreakObject, DeclineStreakObject;  // offer to answer all the rest alike; may be none
+  Ref<GameObject> AcceptStreakObject, DeclineStreakObject;  // optional; buttons that answer all remaining requests
   Ref<InputField> SearchField;
-  float SearchDelay = 0.3f;  // seconds without typing
+  float SearchDelay = 0.3f;  // seconds after the last change of the text
   Ref<SearchableEntryList> EntryList;
   EntryPanelMode InitialMode = EntryPanelMode::AcceptedAndAwaiting;
   Ref<Button> TabOneButton, TabTwoButton;
@@ -45,10 +45,11 @@ class TimedEntryPanel : public PopupBase, public IComponent {
   void ShowTabTwo() { SetMode(EntryPanelMode::Pending); }
 
   void FillList(const EntryNames& names, EntryType type);
-  void AddEntry(EntityId id, std::string name, EntryType type);  // shows after the next change of the mode
+  void AddEntry(EntityId id, std::string name, EntryType type);  // visible after the next `SetMode`
   void RemoveEntry(EntityId id, bool animate);
   bool HasEntry(EntityId id, EntryType type) const;
-  void EndRelation(EntityId id, EntryType type);  // he may have another one already
+  // Removes the player from this list only, because the player may already be in another one.
+  void EndRelation(EntityId id, EntryType type);
   void ResolveAllPending(bool accept);
 
   void HideStreakObjects();
@@ -79,7 +80,7 @@ class TimedEntryPanel : public PopupBase, public IComponent {
 
   Entries pending, accepted, awaiting;
   bool loaded = false;
-  std::optional<float> searchChangedAt;  // while a change waits
+  std::optional<float> searchChangedAt;  // null if the search is up to date
   EntryPanelMode mode = EntryPanelMode::Accepted;
 };
 
@@ -96,20 +97,20 @@ struct TimedEntryPanelComponent : PlainComponent {
   void CountDecline();
 };
 
-// The buttons of the panel; to its entity.
+// Clicks on the buttons of the friends window. To the window's entity.
 struct EntryPanelActionCloseEvent : EcsEvent {};
 struct EntryPanelActionAcceptAllEvent : EcsEvent {};
 struct EntryPanelActionDeclineAllEvent : EcsEvent {};
-/// The button that opens it, wherever it stands.
+/// Opens the friends window. Buttons on several screens send this event.
 struct EntryPanelActionShowEvent : EcsEvent {};
-// The buttons of a row in it; to the player's entity.
+// Clicks on the buttons of a player's row. To the player's entity.
 struct EntryPanelActionAcceptEvent : EcsEvent {};
 struct EntryPanelActionDeclineEvent : EcsEvent {};
-struct EntryPanelActionAskRemoveEvent : EcsEvent {};  // a question comes first
+struct EntryPanelActionAskRemoveEvent : EcsEvent {};  // opens a question first
 struct EntryPanelActionRemoveEvent : EcsEvent {};
 
-// To the user, and so to the server.
-struct EntryPanelRelayEvent : EcsEvent, SharedMarker {};  // asks for the names
+// To the user, and forwarded to the server.
+struct EntryPanelRelayEvent : EcsEvent, SharedMarker {};  // asks for the names of all entries
 struct EntryAcceptAllEvent : EcsEvent, SharedMarker {};
 struct EntryDeclineAllEvent : EcsEvent, SharedMarker {};
 

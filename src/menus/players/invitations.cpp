@@ -24,7 +24,7 @@ namespace game {
 
 namespace {
 
-/// Whom the user has invited, and who has come.
+/// Sends the user's invitations, and announces answers and new members of the room.
 class InvitationSystem : public EntityLookup {
  public:
   struct MemberNode : Node {
@@ -67,7 +67,7 @@ class InvitationSystem : public EntityLookup {
   }
 
   void Confirm(InvitationConfirmEvent&, NodeWith<InvitationQuestion>& question, TheUser user) {
-    if (!question.Its->IsOpen) return;  // it fades out
+    if (!question.Its->IsOpen) return;  // the window is already fading out
     question.Its->Close();
     if (HasEntity(question.Its->Player)) Invite(GetEntityById(question.Its->Player), *user);
   }
@@ -77,7 +77,7 @@ class InvitationSystem : public EntityLookup {
     Note(*player.Entity, *user);
   }
 
-  /// The open popup of a friend whom the user has lost no longer offers to ask him for a place.
+  /// Removes the button that asks for a place from the open popup of a former friend.
   void ShowFallback(AcceptedIdRemovedEvent& event, UserEntity&) {
     for (const auto& popup : Object::FindObjectsOfType<EntryActionPopup>()) {
       if (popup->Entity && popup->Entity->Id() == event.Id) popup->ShowFallback();
@@ -93,7 +93,7 @@ class InvitationSystem : public EntityLookup {
     if (row.View->Button) row.View->Button->GetGameObject()->SetActive(false);
   }
 
-  /// Who comes into the user's room is announced there.
+  /// Reports the player's answer, unless the player is already in the room and was announced there.
   void ShowOutcome(InvitationAnsweredEvent& event, UserEntity& user, All<NodeList<RowNode>> rows) {
     if (const auto invited = invitations.extract(event.Player))
       Tell(user, event.Accepted ? "request.invitedJoined" : "request.refused", invited.mapped().Name);
@@ -115,7 +115,7 @@ class InvitationSystem : public EntityLookup {
     if (member->Member->UserId == id && unnamed.erase(id) > 0) Announce(*member, *user->Entity, *slot->Its);
   }
 
-  void Forget(ComponentRemovedEvent&, UserEntity&) {  // he signs out
+  void Forget(ComponentRemovedEvent&, UserEntity&) {  // the user signs out
     invitations.clear();
     unnamed.clear();
   }
@@ -138,7 +138,7 @@ class InvitationSystem : public EntityLookup {
     const LocalizedKey& key = invitations.erase(player)                      ? texts.InvitedJoined
                               : lists && lists->AcceptedIds.Contains(player) ? texts.FriendJoined
                                                                              : texts.Joined;
-    constexpr int most = 4;  // more on each other would cover the screen
+    constexpr int most = 4;  // more messages would cover the screen
     const FloatingTextSpawner& stack = *texts.Spawner;
     if (stack.GetComponentInChildren<FadingPopup>() && stack.Offset >= (most - 1) * stack.Step) return;
     texts.Spawn(texts.JoinTemplate)
@@ -172,11 +172,11 @@ class InvitationSystem : public EntityLookup {
   }
 
   static void Enable(const InvitationView& view, bool canInvite) {
-    view.Button->SetActive(canInvite);  // or it would look as if it were off
+    view.Button->SetActive(canInvite);  // otherwise an enabled button looks disabled
     view.Button->SetSelectableInteractable(canInvite);
   }
 
-  /// Only friends who are there can come.
+  /// Shows the countdown, and offers the button only for friends who are online.
   void Show(const InvitationView& view, const IEntity& player) const {
     const auto invited = invitations.find(player.Id());
     invited == invitations.end() ? view.Countdown->HideAll() : view.Countdown->StartFrom(invited->second.At);
@@ -185,12 +185,12 @@ class InvitationSystem : public EntityLookup {
                                             player.HasComponentOf<AcceptedEntryMarker>());
   }
 
-  std::map<EntityId, Invitation> invitations;  // that nobody has answered
-  std::set<EntityId> unnamed;                  // members whose names are on their way
+  std::map<EntityId, Invitation> invitations;  // not answered yet
+  std::set<EntityId> unnamed;                  // members whose names the server has not sent yet
 };
 INSTALL("NoticesInstaller.Install", 500, InvitationSystem);
 
-/// Lifts the requests out of the footer while the button of a battle that was found needs their place.
+/// Moves the requests up while the button for a found battle takes their place in the footer.
 class RequestLift : public Behaviour {
  public:
   Ref<GameObject> Ready;
@@ -209,7 +209,7 @@ void LiftRequests(MenuScene& scene) {
 MENU_PART(810, LiftRequests);
 
 void BuildInvitationQuestion(MenuScene& scene) { InvitationQuestion::Build(*scene.Popups); }
-MENU_PART(510, BuildInvitationQuestion);  // in front of the players to choose from
+MENU_PART(510, BuildInvitationQuestion);  // in front of the player picker
 
 }  // namespace
 

@@ -8,14 +8,14 @@ namespace game {
 class CountdownBar;
 class LocalizedStateLabel;
 
-/// On the row of a player who can be invited: the button, and the time that he has to answer.
+/// On the row of a player who can be invited: the button, and the countdown of the invitation.
 struct InvitationView : Behaviour, IComponent {
   Ref<LocalizedStateLabel> Button;
   Ref<CountdownBar> Countdown;
   FIELDS(Behaviour, Button, Countdown)
 };
 
-/// Asks before a beginner, or somebody in a battle, is invited.
+/// Asks the user to confirm an invitation to a beginner or to a player in a battle.
 class InvitationQuestion : public EntryListPanel {
  public:
   static constexpr int HighestBeginnerLevel = 3;
@@ -25,10 +25,10 @@ class InvitationQuestion : public EntryListPanel {
   static Ref<InvitationQuestion> Build(GameObject& parent);  // closed, with an entity of its own
 };
 
-struct InvitationWantedEvent : EcsEvent {};   // to the player
-struct InvitationConfirmEvent : EcsEvent {};  // the button of the question
+struct InvitationWantedEvent : EcsEvent {};   // to the player who is invited
+struct InvitationConfirmEvent : EcsEvent {};  // to the question: its button was clicked
 
-/// To nobody in particular: an invitation is on its way.
+/// To no particular entity: the user has invited the player with this id.
 struct PlayerInvitedEvent : EcsEvent {
   EntityId Id = 0;
 };

@@ -15,17 +15,16 @@ namespace game {
 
 class IEntity;
 
-// To the player that the popup is about, and so to the server.
-struct EntityActionSecondEvent : EcsEvent, SharedMarker {};  // the user, who leaves his room
-struct EntityActionThirdEvent : EcsEvent, SharedMarker {};   // make him the leader of the room
-struct EntityActionFourthEvent : EcsEvent, SharedMarker {};  // remove him from it
-/// To nobody in particular: the user wants to see his own profile.
+// To the player that the popup is about, and forwarded to the server.
+struct EntityActionSecondEvent : EcsEvent, SharedMarker {};  // to the user, who leaves the room
+struct EntityActionThirdEvent : EcsEvent, SharedMarker {};   // makes the player the leader of the room
+struct EntityActionFourthEvent : EcsEvent, SharedMarker {};  // removes the player from the room
+/// To no particular entity: opens the user's own profile.
 struct EntityActionAlternativeEvent : EcsEvent {};
 
 using EntityActionOptions = TargetPopupOptions;
 
-/// What the user can do about a player.
-
+/// Lists what the user can do about a player.
 class EntityActionPopup : public PointerPopup, public ITooltipContent {
  public:
   Ref<Button> PrimaryButton, SecondButton, ThirdButton, FourthButton, FifthButton, AlternativeButton;

@@ -33,7 +33,7 @@ struct PickerRow : Behaviour, IComponent {
   FIELDS(Behaviour, Label)
 };
 
-/// Lists the user's friends; a click on one invites him into the room.
+/// Lists the user's friends. A click on a friend invites that player into the room.
 class PlayerPickerSystem : public EntityLookup {
  public:
   struct PickerNode : Node {
@@ -109,7 +109,7 @@ class PlayerPickerSystem : public EntityLookup {
   }
 
  private:
-  /// He can be invited again.
+  /// Makes a player available for an invitation again.
   static void Return(PlayerPickerPopup& picker, EntityId player) {
     for (auto* list : {&picker.FirstList, &picker.SecondList})
       std::erase_if(*list, [&](const PlayerEntry& entry) { return entry.Id == player; });

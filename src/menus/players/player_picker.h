@@ -12,19 +12,19 @@ namespace game {
 using PlayerEntry = SearchableEntry;
 using FilteredEntryList = SearchableEntryList;
 
-/// Players to choose from, in two tabs with one search: those who are chosen, and those who can still be.
+/// A window to choose players, with a search field. One tab lists the chosen players, the other the available friends.
 class PlayerPickerPopup : public PopupBase, public IComponent {
  public:
   static constexpr std::string_view SelectedFlag = "Selected";  // of the tabs' animators
   Ref<Text> EmptyLabel;
   LocalizedKey EmptyText{"picker.empty"};
   Ref<InputField> SearchInput;
-  float SearchDelay = 0.5f;  // seconds that the text has to stay the same
+  float SearchDelay = 0.5f;  // seconds after the last change of the text
   Ref<FilteredEntryList> List;
   int InitialMode = 1;
   Ref<Button> FirstTab, SecondTab;
   FIELDS(PopupBase, EmptyLabel, EmptyText, SearchInput, SearchDelay, List, InitialMode, FirstTab, SecondTab)
-  std::vector<PlayerEntry> FirstList, SecondList, ThirdList;  // chosen, asked already, friends
+  std::vector<PlayerEntry> FirstList, SecondList, ThirdList;  // chosen players, invited players, all friends
   bool FirstLoaded = false, SecondLoaded = false, ThirdLoaded = false;
   int Mode = 0;
 

@@ -74,7 +74,7 @@ class EntryQuerySystem : public EntityLookup {
     query.Form->FieldLeaves<FormStateMarkerA>();
   }
   void OnReply(EntryQueryReplyEvent& reply, UserEntity& user, All<QueryNode> query, All<PopupNode> popup) {
-    if (query->Its->Text() != query->Its->Asked) return;  // it is about somebody else
+    if (query->Its->Text() != query->Its->Asked) return;  // the text has changed since the question
     query->Form->ButtonLeaves<FormStateMarkerE>();
     query->Form->FieldLeaves<FormStateMarkerB>();
     query->Form->GetComponent<InputFieldAdapter>()->SetHint(reply.Found ? "" : Localization::Get("playersNotFound"));
@@ -89,7 +89,7 @@ class EntryQuerySystem : public EntityLookup {
     ScheduleEventOnNode(shown, user);
     OfferActions(*popup->Its->Result, user.Entity->TryGetComponentOf<EntryListsComponent>(), reply.Id);
   }
-  /// The buttons would still ask the player of the former name.
+  /// Hides the found player when the name changes, because the buttons apply to that player.
   void Clear(InputTextChangedEvent&, QueryNode& query, All<PopupNode> popup) {
     query.Form->UpdateButtons();
     if (query.Its->Text() == query.Its->Asked) return;
@@ -98,7 +98,7 @@ class EntryQuerySystem : public EntityLookup {
   }
 
   void Request(EntryRequestActionEvent&, PopupNode& popup, TheUser user) {
-    if (!HasEntity(popup.Its->FoundId)) return;  // he is still on his way
+    if (!HasEntity(popup.Its->FoundId)) return;  // the server has not shared the player yet
     EntryRelationRequest::Send<EntryRequestEvent>(GetEntityById(popup.Its->FoundId), *user->Entity);
     ScheduleEventOfTypeOnNode<EntryRequestSentEvent>(*user);
     popup.Its->Close();
@@ -150,12 +150,12 @@ class NameOrIdQuerySystem : public EntityLookup {
   void Submit(NameOrIdQuerySubmitEvent&, QueryNode& query, TheUser user, All<NodeList<PlayerNode>> players) {
     const std::string text = Trim(query.Form->Text());
     if (text.starts_with(IdPrefix)) {
-      Logger->Format(LogLevel::Info, "Looking for the number {0}", text);
+      Logger->Format(LogLevel::Info, "Searching for the player number {0}", text);
       KeyRequestEvent request;
       request.Key = text.substr(IdPrefix.size());
       return ScheduleEventOnNode(request, query);
     }
-    Logger->Format(LogLevel::Info, "Looking for the name {0}", text);
+    Logger->Format(LogLevel::Info, "Searching for the player name {0}", text);
     NameQueryEvent question;
     question.Text = text;
     ScheduleEventOnNode(question, *user);
@@ -168,7 +168,7 @@ class NameOrIdQuerySystem : public EntityLookup {
       return ScheduleEventOnNode(focus, *user);
     }
   }
-  /// A number leads to that player's place in the leaderboard.
+  /// Turns a player's number into a request to show the player in the leaderboard.
   void ResolveId(TextLinkEvent& link, QueryNode&, TheUser user) {
     auto focus = std::make_shared<EntryFocusRequestEvent>();
     if (TryParseInt64(link.Text, focus->EntryId)) link.Result = NewEvent(focus).AttachNode(*user);
@@ -178,10 +178,10 @@ class NameOrIdQuerySystem : public EntityLookup {
     lookup.Text = Trim(query.Form->Text());
     if (lookup.Text.empty()) return;
     Wait(query);
-    Logger->Format(LogLevel::Info, "Checking {0}", lookup.Text);
+    Logger->Format(LogLevel::Info, "Checking the player name {0}", lookup.Text);
     ScheduleEventOnNode(lookup, *user);
   }
-  /// The end of typing counts as a change, too.
+  /// Waits for a new answer when the text has changed. The event also arrives when typing ends.
   void Reset(InputTextChangedEvent&, QueryNode& query) {
     const std::string text = Trim(query.Form->Text());
     if (text != query.Its->Entered) query.Its->Entered.clear();
@@ -190,7 +190,7 @@ class NameOrIdQuerySystem : public EntityLookup {
     query.Its->Refused.clear();
     query.Form->GetComponent<InputFieldAdapter>()->SetHint("");
     Wait(query);
-    Logger->Format(LogLevel::Info, "The query {0} has changed", query.Entity->Id());
+    Logger->Format(LogLevel::Info, "The text of the player search {0} has changed", query.Entity->Id());
   }
   void ClearInput(ComponentAddedEvent&, QueryNode& query) {
     query.Form->Input->SetText("");
@@ -200,9 +200,9 @@ class NameOrIdQuerySystem : public EntityLookup {
   void OnReply(NameQueryReplyEvent& reply, UserEntity&, All<QueryNode> query) {
     const TextForm& form = *query->Form;
     const std::string text = Trim(form.Text());
-    Logger->Format(LogLevel::Info, "The answer is {0}", reply.Result);
+    Logger->Format(LogLevel::Info, "The server answers the player search: {0}", reply.Result);
     if (text.starts_with(IdPrefix)) {
-      Logger->Format(LogLevel::Info, "{0} needs no answer", text);
+      Logger->Format(LogLevel::Info, "No check needed: {0} is a player number", text);
     } else {
       form.GetComponent<InputFieldAdapter>()->SetHint(text.empty() ? "" : ErrorOf(*query->Its, reply.Result));
       if (!EqualsIgnoreCase(reply.Name, text)) return;
@@ -220,10 +220,10 @@ class NameOrIdQuerySystem : public EntityLookup {
   }
 
  private:
-  /// A newer server may have more of them.
+  /// Returns the message for a result. A newer server may send results without one.
   std::string ErrorOf(const NameQueryTexts& texts, NameQueryResult result) {
     const LocalizedKey* key = texts.Errors.Find(ToText(result));
-    if (!key) Logger->Format(LogLevel::Warn, "There is no text for the result {0}", result);
+    if (!key) Logger->Format(LogLevel::Warn, "The player search has no message for the result {0}", result);
     return key ? key->Text() : "";
   }
   static void Wait(const QueryNode& query) {

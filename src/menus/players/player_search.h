@@ -13,14 +13,14 @@ namespace game {
 
 class TextForm;
 
-// Looking for a player to befriend.
+// The window that finds a player to befriend.
 
-/// The field of the name; its object has the input.
+/// On the input field for the name.
 class EntryQueryInput : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
 
-  std::string Asked;  // the latest question to the server
+  std::string Asked;  // the text that was last sent to the server
 
   const std::string& Text() const;
   void SetText(std::string_view text) const;
@@ -28,24 +28,24 @@ class EntryQueryInput : public Behaviour, public IComponent {
 
 class EntryQueryPopup : public PopupBase, public IComponent {
  public:
-  Ref<GameObject> Result;  // shown once somebody is found
+  Ref<GameObject> Result;  // visible once a player is found
   FIELDS(PopupBase, Result)
   EntityId FoundId = 0;
 };
 
-// Its buttons; the others send the actions of a row to the popup.
+// Clicks on buttons of the search window. Its other buttons send the same events as a player's row.
 struct EntryQueryOpenEvent : EcsEvent {};
 struct EntryQuerySubmitEvent : EcsEvent {};
 struct EntryQueryProfileEvent : EcsEvent {};
 
-// To the user, and so to the server.
+// To the user, and forwarded to the server.
 struct EntryQueryTextEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)
 };
-struct EntryByIdEvent : EntryIdEvent {};  // that player is being looked at
+struct EntryByIdEvent : EntryIdEvent {};  // the search shows the player with this id
 struct EntryRequestSentEvent : EcsEvent, SharedMarker {};
-/// To a player's own entity: asks for his profile.
+/// To another player's entity: asks for the player's profile.
 struct EntitySelfIdEvent : EntryIdEvent {};
 
 struct EntryQueryReplyEvent : EcsEvent, SharedMarker {
@@ -56,18 +56,18 @@ struct EntryQueryReplyEvent : EcsEvent, SharedMarker {
 
 Ref<EntryQueryPopup> BuildEntryQuery(GameObject& parent);
 
-// Finding a player by his name or his number.
+// The search for a player by name or number.
 
 enum class NameQueryResult : std::uint8_t { Success, NotFound, TooShort, Yourself, Blocked, Busy, Unavailable };
 NAMES(NameQueryResult, Success, NotFound, TooShort, Yourself, Blocked, Busy, Unavailable)
 
-/// Beside the form.
+/// The messages and the state of the search, on the same object as the form.
 struct NameQueryTexts : Behaviour, IComponent {
-  OrderedMap<std::string, LocalizedKey> Errors;  // by the names of the results
+  OrderedMap<std::string, LocalizedKey> Errors;  // by name of the `NameQueryResult`
   FIELDS(Behaviour, Errors)
-  std::string Judged;   // the server has said what it is; empty while another text is typed
-  std::string Refused;  // or why it is nobody
-  std::string Entered;  // by a key, perhaps before the server has answered
+  std::string Judged;   // the text that the server has accepted; empty after a change
+  std::string Refused;  // the text that the server has refused; empty after a change
+  std::string Entered;  // the text submitted with the Enter key, perhaps before the server's answer
 
   void Enter(const std::string& text) { Entered = Trim(text); }
 };
@@ -77,7 +77,7 @@ struct NameQueryEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)
 };
-/// While the name is being typed.
+/// Asks the server about the name while the player is typing.
 struct NameLookupEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)

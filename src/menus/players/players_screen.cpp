@@ -36,7 +36,7 @@ void BuildPeople(GameObject& row) {
   query->GetGameObject()->AddComponent<LayoutElement>()->SetPreferredWidth(472);
 }
 
-/// The leaderboard, and the ways to the user's friends.
+/// Builds the screen with the leaderboard and the buttons for the user's friends.
 void BuildPlayersScreen(MenuScene& scene) {
   GameObject& screen = scene.Screen(ScreenState::OtherPlayers);
   UiSurface::Page(screen);

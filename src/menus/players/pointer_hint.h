@@ -10,7 +10,7 @@ class Text;
 
 namespace game {
 
-/// A bubble that points at something.
+/// A bubble that points at an object.
 class HintBubble : public Behaviour {
  public:
   static constexpr float Width = 440;
@@ -22,10 +22,10 @@ class HintBubble : public Behaviour {
   std::function<void()> OnHidden;  // runs once
 };
 
-/// Explains something at a place of the world, until the next click elsewhere.
+/// Shows an explanation at a position in world space, until the next click outside.
 class PointerHint : public Behaviour, public IComponent, public IPointerEnterHandler, public IPointerExitHandler {
  public:
-  Ref<GameObject> AnchorA, AnchorB;  // what the bubble points at, by mode
+  Ref<GameObject> AnchorA, AnchorB;  // targets of the bubble in mode 0 and in mode 1
   Ref<HintBubble> Bubble;
   Ref<Text> Label;
   LocalizedKey CaptionA, CaptionB;
@@ -47,7 +47,5 @@ class PointerHintAnchor : public Behaviour, public IComponent {
   FIELDS(Behaviour, Place)
   Vector3 Position() const { return Place->Position(); }
 };
-
-// Limits.
 
 }  // namespace game

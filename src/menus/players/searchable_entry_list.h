@@ -18,16 +18,16 @@ class SearchableEntryCell : public RecyclingCell {
   FIELDS(RecyclingCell, Content)
 
   static Ref<SearchableEntryCell> Prefab();
-  static Controller UnfoldingClips();  // it shows once its text is there
+  static Controller UnfoldingClips();  // clips that unfold a cell when its content is ready
 
   EntityId Id() const;
   void ShowEntryPopup(EntityId id, bool delayed);
 };
 
-/// A list that shows the entries whose names contain a text. Its owner adds entries, and then applies a filter.
+/// A list that shows the entries whose names contain a text. Its owner adds entries and then calls `ApplyFilter`.
 class SearchableEntryList : public RecyclingScrollList {
  public:
-  static constexpr std::size_t ManyEntries = 50;  // with more, cells wait a moment before they open
+  static constexpr std::size_t ManyEntries = 50;  // with more entries, each cell waits a moment before it opens
 
   FIELDS(RecyclingScrollList)
 

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A view that names other players has one of these; the server shares the players as long as some view does.
+// On the entity of a view that names other players. The server shares these players while a view needs them.
 struct EntityIdComponent : PlainComponent {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
@@ -17,25 +17,25 @@ struct EntityIdsComponent : PlainComponent {
   FIELDS(PlainComponent, Ids)
 };
 
-/// On the user: who asks for which player.
+/// On the user: the views that need each player.
 struct EntityRequestsComponent : PlainComponent {
   OrderedMap<EntityId, OrderedSet<EntityId>> Requests;
 
-  bool Add(EntityId id, EntityId requester);     // whether he is the first
-  bool Remove(EntityId id, EntityId requester);  // whether nobody is left
+  bool Add(EntityId id, EntityId requester);     // returns whether no other view needs the player yet
+  bool Remove(EntityId id, EntityId requester);  // returns whether no view needs the player any more
 };
 
-// To a requester.
-struct RequestSatisfiedEvent : EcsEvent {};  // somebody has asked before
+// To the entity of the view that has asked for players.
+struct RequestSatisfiedEvent : EcsEvent {};  // other views have asked for these players before
 struct RequestAnsweredEvent : EcsEvent {};
 
-/// From the server, to the user: the players of this requester are there.
+/// From the server, to the user: the players for the view with this id are shared now.
 struct PlayersSharedEvent : EcsEvent, SharedMarker {
   EntityId Id = 0;
   FIELDS(EcsEvent, Id)
 };
 
-// On a requester of one player, for the two answers.
+// On a view that has asked for one player, after a `RequestSatisfiedEvent` or a `RequestAnsweredEvent`.
 struct SatisfiedIdComponent : EntityIdComponent {};
 struct AnsweredIdComponent : EntityIdComponent {};
 

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-/// Shows what can be done about a player without asking the server.
+/// Shows the popup of a player whom the server shares, without asking the server.
 class TargetPopupSystem : public EntityLookup {
  public:
   struct PlayerNode : Node {
@@ -32,7 +32,7 @@ class TargetPopupSystem : public EntityLookup {
 
   void ShowOptions(PointerClickEvent&, PlayerNode& row, All<UserNode> user) {
     const auto* member = row.Entity->TryGetComponentOf<RoomMemberComponent>();
-    if (member && !HasEntity(member->UserId)) return;  // he is just leaving
+    if (member && !HasEntity(member->UserId)) return;  // the player is just leaving the room
     IEntity& player = member ? GetEntityById(member->UserId) : *row.Entity;
     const bool isUser = player.HasComponentOf<CurrentUserComponent>();
     const bool isInOwnRoom = member && user->Entity->HasComponentOf<CanInviteMarker>();

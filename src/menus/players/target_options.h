@@ -5,24 +5,24 @@
 
 namespace game {
 
-/// What the popup of a player who is known here offers.
+/// The buttons that an `EntityActionPopup` shows for a player.
 struct TargetPopupOptions {
   std::shared_ptr<IEntity> Entity;
-  bool Option1 = false;                   // about another player
-  bool Option2 = false;                   // about the user
-  bool Option3 = false, Option4 = false;  // the third button shows, and can be pressed
-  bool Option5 = false, Option6 = false;  // likewise the fourth
-  bool Option7 = false, Option8 = false;  // he can be befriended, or that is barred
+  bool Option1 = false;                   // profile of another player, not of the user
+  bool Option2 = false;                   // leave the room
+  bool Option3 = false, Option4 = false;  // make the player the leader: shown, enabled
+  bool Option5 = false, Option6 = false;  // remove the player from the room: shown, enabled
+  bool Option7 = false, Option8 = false;  // befriend the player; or a note that the player is blocked
 };
 
-/// On the row of a player with such a popup.
+/// On the row of a player: the popup that a click opens.
 class TargetOptionsView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)
 };
 
-/// From that popup, to the player's entity: the user wants to be his friend.
+/// From the popup, to the player's entity: asks the player to be a friend.
 struct EntityActionFifthEvent : EcsEvent {};
 
 }  // namespace game

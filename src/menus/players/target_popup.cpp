@@ -79,7 +79,7 @@ void TargetActionPopup::SetCaption(const TargetPopupData& shown) {
   Caption->SetContent((shown.Alternate ? CaptionAltText : CaptionText).Text());
 }
 
-/// It does not stay for ever when the pointer has left it.
+/// Hides the popup if the pointer is outside. Otherwise checks again later.
 void TargetActionPopup::Recheck() {
   if (IsPointerOutside()) return HideTooltip();
   InvokeAfter(RecheckInterval, &TargetActionPopup::Recheck);
@@ -111,7 +111,7 @@ bool TargetActionPopup::ClosesByKey() const { return Input::GetKeyUp(KeyCode::Ta
 
 namespace {
 
-/// Asks the server about a player who was clicked, and shows the popup when it answers.
+/// Asks the server about a player who was clicked, and shows the popup when the answer arrives.
 class TargetPopupRequestSystem : public EntityLookup {
  public:
   struct UserNode : Node {
@@ -178,7 +178,7 @@ class TargetPopupRequestSystem : public EntityLookup {
 
   void OnAnswer(TargetLookupAnswer& answer, AskingNode& user) {
     const TargetPopupRequestComponent& request = *user.Request;
-    if (answer.TargetId != request.TargetId) return;  // of somebody clicked before
+    if (answer.TargetId != request.TargetId) return;  // the answer is about a player clicked earlier
     TargetPopupData data{.StatusA = answer.StatusA,
                          .StatusB = answer.StatusB,
                          .Alternate = answer.Alternate,
@@ -192,19 +192,19 @@ class TargetPopupRequestSystem : public EntityLookup {
   }
 
   void OnClose(MenuPointerEvent&, Node&, All<AskingNode> user) {
-    if (user->Request->Frame == Time::FrameCount()) return;  // of a quick click, which has just asked
+    if (user->Request->Frame == Time::FrameCount()) return;  // this click has just sent the request
     user->Entity->RemoveComponentOf<TargetPopupRequestComponent>();
     PointerPopup::HideTooltip();
   }
 
-  /// The answer may take its time.
+  /// Cancels the request when the screen changes, because the answer may arrive later.
   void OnOtherScreen(ScreenEvent&, Node&, All<AskingNode> user) {
     user->Entity->RemoveComponentOf<TargetPopupRequestComponent>();
   }
 
   void KeepTooltipsBack(PointerBlockQuery& query, Node&) { query.Blocked |= static_cast<bool>(PointerPopup::Shown()); }
 
-  /// There is nothing to do about oneself.
+  /// Disables the user's own row, because there are no actions for it.
   void LockOwnRow(ComponentAddedEvent&, OwnMemberNode& own) {
     if (auto control = own.View->GetComponent<Selectable>()) control->SetInteractable(false);
   }

@@ -14,13 +14,13 @@ namespace game {
 enum class TargetSource : std::uint8_t { Label = 0, Member = 1, Name = 2, Options = 4 };
 NAMES(TargetSource, Label, Member, Name, Options)
 
-/// On the user while the server is asked about another player.
+/// On the user: the player that was clicked last, and where.
 struct TargetPopupRequestComponent : PlainComponent {
   Vector3 ScreenPosition;
   Ref<GameObject> Prefab;
   TargetSource Mode = TargetSource::Label;
   EntityId TargetId = 0;
-  EntityId SecondId = 0;  // of the room, the battle or the message
+  EntityId SecondId = 0;  // of the room, battle or message
   int Frame = 0;          // of the click
 };
 
@@ -31,12 +31,12 @@ struct TargetLookupEvent : EcsEvent, SharedMarker {
 struct TargetLookupAnswer : EcsEvent, SharedMarker {
   EntityId TargetId = 0;
   std::string CopyText;
-  bool StatusA = false, StatusB = false;  // the state of a request: it can be repeated, it cannot
+  bool StatusA = false, StatusB = false;  // a friend request exists: A can be repeated, B cannot
   bool Alternate = false, HideOption = false;
   FIELDS(EcsEvent, TargetId, CopyText, StatusA, StatusB, Alternate, HideOption)
 };
 
-// What the player wants of the other one.
+// Requests about another player. To the user, and forwarded to the server.
 struct TargetActionRequest : EcsEvent, SharedMarker {
   EntityId TargetId = 0;
   TargetSource Kind = TargetSource::Label;
@@ -47,44 +47,44 @@ struct TargetActionRequestA : TargetActionRequest {};  // blocks the other playe
 struct TargetActionRequestB : TargetActionRequest {};  // asks the other player to be a friend
 struct TargetActionRequestC : TargetActionRequest {};  // reports the other player
 
-/// What the popup shows.
+/// The data that a `TargetActionPopup` shows.
 struct TargetPopupData {
   bool StatusA = false, StatusB = false, Alternate = false, HideOption = false;
   EntityId TargetId = 0;
-  std::shared_ptr<IEntity> Entity;  // who asks
+  std::shared_ptr<IEntity> Entity;  // the user, who sends the requests
   TargetSource Kind = TargetSource::Label;
   EntityId SecondId = 0;
   std::string CopyText;
 };
 
-// On what can be clicked.
+// On objects that open the popup when they are clicked.
 
-/// The name of somebody who has no entity here.
+/// The name of a player whom the server does not share.
 class TargetNameView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)
   EntityId TargetId = 0, SecondId = 0;
 };
-/// The row of a member; its entity is the member.
+/// The row of a room's member, as part of the member's entity.
 class TargetMemberView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)
 };
-/// A label about somebody.
+/// A label about another player.
 class TargetLabelView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
   FIELDS(Behaviour, Prefab)
   std::shared_ptr<IEntity> Target;
 };
-struct TargetPopupsOffMarker : PlainComponent, SharedMarker {};  // on the user: members have no popups
+struct TargetPopupsOffMarker : PlainComponent, SharedMarker {};  // on the user: clicks on members open no popup
 
-/// Actions about another player, at the pointer.
+/// Lists actions about another player at the pointer.
 class TargetActionPopup : public PointerPopup, public ITooltipContent {
  public:
-  Ref<GameObject> StatusPanel;  // has a text and something to press
+  Ref<GameObject> StatusPanel;  // a button that says whether the user has asked already
   Ref<Text> Caption;
   Ref<GameObject> OptionalObject, CopyButton;
   float RecheckInterval = 10;  // seconds
@@ -95,7 +95,7 @@ class TargetActionPopup : public PointerPopup, public ITooltipContent {
 
   static Ref<GameObject> Prefab();
 
-  void SetContent(const Boxed& data) override;  // InvalidCastError
+  void SetContent(const Boxed& data) override;  // throws InvalidCastError for other data
   void SetStatus(bool a, bool b);
   void SetCaption(const TargetPopupData& shown);
   void ActionA();

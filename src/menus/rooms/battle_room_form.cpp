@@ -51,7 +51,7 @@ void ShowButton(Selectable& button, bool isShown) {
   UiExt::SetActive(button, isShown);
 }
 
-/// Fills the form for a new room or for the one that the player is in, and sends it.
+/// Fills the form with the settings of the player's room or of a new one, and sends the form.
 class BattleRoomFormSystem : public EntityLookup {
  public:
   using FormNode = NodeWith<BattleRoomFormView>;
@@ -82,7 +82,7 @@ class BattleRoomFormSystem : public EntityLookup {
             All<NodeList<MapNode>> maps) {
     Fill(form, room ? &*room : nullptr, *user, maps);
   }
-  /// His room has ended while he was changing it.
+  /// Starts a new form when the player's room has ended.
   void BeginAnew(ComponentRemovedEvent&, RoomNode&, All<FormNode> form, All<UserNode> user,
                  All<NodeList<MapNode>> maps) {
     Fill(*form, nullptr, *user, maps);
@@ -188,14 +188,15 @@ static void AddChoices(BattleRoomFormView& view, GameObject& column) {
   view.PrimaryLimitCaption = view.PrimaryLimitDropdown->GetTransform()->Parent()->GetComponentInChildren<Text>(true);
   view.SecondaryLimitDropdown = add("Time");
   view.ExtraDropdown = add("Score");
-  view.ExtraDropdown->GetTransform()->Parent()->GetGameObject()->SetActive(false);  // no room has such a limit
+  // Hidden, because rooms have no limit for the score.
+  view.ExtraDropdown->GetTransform()->Parent()->GetGameObject()->SetActive(false);
   view.FlagADropdown = add("FriendlyFire");
   view.VariantDropdown = add("Gravity");
   view.FlagBDropdown = add("DeadlyBorder");
   view.FlagCDropdown = add("NoModules");
 }
 
-/// Works while the form does not.
+/// Keeps an object usable while the form around it is disabled.
 static void StandAlone(GameObject& object) { object.AddComponent<CanvasGroup>()->IgnoreParentGroups = true; }
 
 Ref<BattleRoomFormView> BattleRoomFormView::Build(GameObject& object) {

@@ -26,7 +26,7 @@ struct BattleRoomFormCreateEvent : EcsEvent {};
 struct BattleRoomFormEditEvent : EcsEvent {};
 struct BattleRoomFormBackEvent : EcsEvent {};
 
-/// The choices for a battle room.
+/// The form with the settings of a battle room.
 class BattleRoomFormView : public Behaviour, public IComponent {
  public:
   struct Map {
@@ -53,7 +53,7 @@ class BattleRoomFormView : public Behaviour, public IComponent {
 
   static Ref<BattleRoomFormView> Build(GameObject& object);
 
-  void Show(BattleRoomSettings settings);  // once modes and maps are known
+  void Show(BattleRoomSettings settings);  // requires `OfferedModes` and `MapsByMode`
   BattleRoomSettings ReadSettings() const;
   EntityId MapId() const;  // 0 when the mode has no map
 

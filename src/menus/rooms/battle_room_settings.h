@@ -10,7 +10,7 @@ namespace game {
 enum class RoomVariantKind : std::uint8_t { Normal, LowGravity, HighGravity };
 NAMES(RoomVariantKind, Normal, LowGravity, HighGravity)
 
-/// What the player chooses for a battle room of his own.
+/// The settings that a player chooses for a battle room.
 struct BattleRoomSettings {
   BattleModeKind Mode = {};
   std::int64_t MapEntityId = 0;
@@ -19,8 +19,8 @@ struct BattleRoomSettings {
   std::int32_t ExtraValue = 0;
   bool FlagA = false;  // friendly fire
   RoomVariantKind Variant = {};
-  bool FlagB = false;  // the map's border destroys
-  bool FlagC = false;  // modules count
+  bool FlagB = false;  // the map's border destroys vehicles
+  bool FlagC = false;  // modules are allowed
   RECORD(Mode, MapEntityId, PrimaryLimit, SecondaryLimit, ExtraValue, FlagA, Variant, FlagB, FlagC)
 
   static BattleRoomSettings LoadLast();
@@ -28,7 +28,7 @@ struct BattleRoomSettings {
   std::string ToText() const;
 };
 
-/// To the server, on the user: opens a room, or changes the one that he is in.
+/// To the user, and forwarded to the server: opens a room, or changes the user's room.
 struct BattleRoomRequestEvent : EcsEvent, SharedMarker {
   BattleRoomSettings Settings;
   FIELDS(EcsEvent, Settings)
@@ -39,7 +39,7 @@ struct MapModesComponent : PlainComponent, SharedMarker {
   std::vector<BattleModeKind> Modes;
   FIELDS(PlainComponent, Modes)
 };
-struct MapOpenMarker : PlainComponent, SharedMarker {};   // for everybody, not for testers only
+struct MapOpenMarker : PlainComponent, SharedMarker {};   // all players can choose the map, not only testers
 struct MapImageRequestEvent : EcsEvent, SharedMarker {};  // on a map: the server adds the key of its picture
 
 // On the room that the player is in.
@@ -47,13 +47,13 @@ struct RoomSettingsComponent : PlainComponent, SharedMarker {
   BattleRoomSettings Settings;
   FIELDS(PlainComponent, Settings)
 };
-struct RoomOwnerMarker : PlainComponent, SharedMarker {};  // it is his own
+struct RoomOwnerMarker : PlainComponent, SharedMarker {};  // the user owns the room
 
 // On the user.
 struct PartyMemberMarker : PlainComponent, SharedMarker {};
 struct PartyLeaderMarker : PlainComponent, SharedMarker {};
 
-/// On the user: so much of the first currency is missing.
+/// To the user: this amount of the first currency is missing for a purchase.
 struct ShortfallEvent : EcsEvent {
   std::int64_t Amount = 0;
   FIELDS(EcsEvent, Amount)

@@ -59,7 +59,7 @@ class PanelEchoSystem : public EntityLookup {
   void HideAll(EchoExpiredEvent&, RowNode& node) {
     const EchoRow& row = *node.Its;
     for (const auto& part : {row.Frame, row.Hint, row.Chosen, row.Running, row.Warning}) part->SetActive(false);
-    if (RememberedId == node.Entity->Id()) RememberedId = Nobody;  // its next click is a first one again
+    if (RememberedId == node.Entity->Id()) RememberedId = Nobody;  // the row's next click counts as the first one again
   }
 
   template <class E, bool IsShown>
@@ -84,13 +84,14 @@ class PanelEchoSystem : public EntityLookup {
   static constexpr EntityId Nobody = -1;
 
   void Remember(RowNode& row) {
-    Logger->Format(LogLevel::Debug, "Selected {0}", row.Entity->ToText());
+    Logger->Format(LogLevel::Debug, "First click on the room row {0}", row.Entity->ToText());
     ScheduleEventOfTypeOnNode<EchoRememberedEvent>(row);
     RememberedId = row.Entity->Id();
   }
   bool Match(RowNode& row) {
     const bool differs = RememberedId != row.Entity->Id();
-    Logger->Format(LogLevel::Debug, "Clicked {0}, another one: {1}", row.Entity->ToText(), differs);
+    Logger->Format(LogLevel::Debug, "Click on the room row {0}, a different row than before: {1}", row.Entity->ToText(),
+                   differs);
     if (differs) return false;
     ScheduleEventOfTypeOnNode<EchoMatchedEvent>(row);
     RememberedId = Nobody;
@@ -117,7 +118,7 @@ class AnchoredRefreshSystem : public EntityLookup {
   void Hide(EchoExpiredEvent&, PartNode& part) { part.Its->Part->SetActive(false); }
 
  private:
-  /// Places it anew by its anchors.
+  /// Computes the position from the anchors again.
   static void Refresh(RectTransform& rect) { rect.SetAnchoredPosition(rect.AnchoredPosition()); }
 };
 INSTALL("MenuScreensInstaller.Install", 500, AnchoredRefreshSystem);

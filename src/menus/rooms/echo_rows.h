@@ -17,7 +17,7 @@ class DualTextLabel;
 class TextReveal;
 class ToggleRowView;
 
-// A row of a list of rooms answers a first click by showing more, and takes a second one as the choice.
+// A row in a list of rooms. The first click shows details, the second one chooses the room.
 
 // On the entity of a row.
 struct EchoTextComponent : PlainComponent, SharedMarker {  // the room's name
@@ -25,13 +25,13 @@ struct EchoTextComponent : PlainComponent, SharedMarker {  // the room's name
   BattleModeKind Kind = {};
   FIELDS(PlainComponent, Text, Kind)
 };
-struct EchoDelayComponent : PlainComponent, SharedMarker {  // after so many seconds the row folds up again
+struct EchoDelayComponent : PlainComponent, SharedMarker {  // seconds until the row hides its details again
   float Seconds = 0;
   FIELDS(PlainComponent, Seconds)
 };
-struct EchoRangeComponent : PlainComponent, SharedMarker {  // the levels that the room is for
+struct EchoRangeComponent : PlainComponent, SharedMarker {  // the levels that the room allows
   IntRange Range;
-  bool IsNotAbove = true, IsNotBelow = true;  // the user's level
+  bool IsNotAbove = true, IsNotBelow = true;  // the user's level is not above, not below the range
   FIELDS(PlainComponent, Range, IsNotAbove, IsNotBelow)
 };
 
@@ -52,7 +52,7 @@ class EchoRow : public Behaviour, public IComponent {
   static Ref<EchoRow> Build(GameObject& object);
 };
 
-/// Details that open beside a selected row.
+/// Details that open next to a selected row.
 class AnchoredPart : public Behaviour, public IComponent {
  public:
   Ref<RectTransform> Rect;

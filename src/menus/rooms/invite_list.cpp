@@ -64,14 +64,14 @@ class InviteListSystem : public EntityLookup {
     for (FriendNode& player : friends) CreateCardFor(*player.Entity, *list.Its);
   }
 
-  /// The server shares other players only while a view asks for them.
+  /// Asks the server to share the user's friends, because it shares other players only on request.
   void RequestFriends(ComponentAddedEvent&, ListNode& list, All<NodeWith<EntryListsComponent>> user) {
     const auto& friends = user->Its->AcceptedIds;
     list.Entity->AddComponentOf<EntityIdsComponent>([&](auto& named) { named.Ids = {friends.begin(), friends.end()}; });
   }
 
   void RequestNewFriend(AcceptedIdAddedEvent& added, Node&, All<ListNode> list) {
-    IEntity& request = CreateEntity("NewFriend");  // the others stay as they are
+    IEntity& request = CreateEntity("NewFriend");  // a separate request, so that the other friends stay shared
     request.AddComponentOf<EntityIdComponent>([&](auto& named) { named.Id = added.Id; });
     list->Its->NewFriends.push_back(request.Share());
   }
@@ -157,7 +157,7 @@ class InviteListSystem : public EntityLookup {
     ShowCount(*list.Its);
   }
 
-  /// Who was invited is not asked again before he has answered.
+  /// Returns the cards of all players without an unanswered invitation.
   static std::vector<Ref<InviteCard>> CardsToInvite(const InviteList& list) {
     auto cards = list.Container->GetComponentsInChildren<InviteCard>();
     std::erase_if(cards,
@@ -206,7 +206,7 @@ Ref<InviteList> InviteList::Build(GameObject& object) {
     const auto button = EntityEvents::AddButton<InviteCardClickedEvent>(card, "Friend");
     const auto invite = card.AddComponent<InviteCard>();
     invite->NameText = button->GetComponentInChildren<Text>(true);
-    invite->NameText->SetRichText(false);  // players choose their own names
+    invite->NameText->SetRichText(false);  // player names can contain markup
     const Ref<Text> online = Ui::Label(card, "Online", "friendsOnline");
     online->SetColor(UiSurface::Own);
     online->SetAlignment(TextAnchor::MiddleRight);

@@ -14,44 +14,44 @@ namespace game {
 
 class NumberLabel;
 
-/// The places of the friends, and of what stands above and below them.
+/// The layout of the page that invites friends.
 struct InviteAreas {
   UiArea Title, Search, Friends, All;
   InviteAreas();
 };
 
-/// A card for each of the user's friends who is not in his room, in the order of their names.
+/// Lists the user's friends who are not in the user's room, sorted by name.
 class InviteList : public Behaviour, public IComponent {
  public:
   Ref<Transform> Container;
   Ref<GameObject> CardPrefab;  // has an InviteCard, and an entity of its own
   Ref<GameObject> EmptyState;
-  Ref<Selectable> AllButton;    // invites them all; may be none
-  Ref<NumberLabel> CountLabel;  // likewise
+  Ref<Selectable> AllButton;    // optional; invites all listed friends
+  Ref<NumberLabel> CountLabel;  // optional; number of listed friends
   FIELDS(Behaviour, Container, CardPrefab, EmptyState, AllButton, CountLabel)
-  std::vector<EntityId> Keys;                        // of the players that have a card
-  std::vector<std::shared_ptr<IEntity>> NewFriends;  // each asks for one who came while the list shows
+  std::vector<EntityId> Keys;                        // ids of the players with a card
+  std::vector<std::shared_ptr<IEntity>> NewFriends;  // request the friends who were added while the list is visible
 
-  static Ref<InviteList> Build(GameObject& object);  // which has an entity
+  static Ref<InviteList> Build(GameObject& object);  // the object must have an entity
 };
 
 class InviteCard : public Behaviour, public IComponent {
  public:
   Ref<Text> NameText;
   Ref<GameObject> OnlineMark;
-  Ref<Transform> PopupAnchor;  // may be none
+  Ref<Transform> PopupAnchor;  // optional
   FIELDS(Behaviour, NameText, OnlineMark, PopupAnchor)
 
   void SetOnline(bool isOnline) const;
 };
 
-/// Beside the card: whose it is.
+/// On the entity of a card: the id of the card's player.
 struct InviteKeyComponent : PlainComponent {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };
 
-struct InviteCardClickedEvent : EcsEvent {};        // to the card: its player is invited
-struct InviteListNotifyMembersEvent : EcsEvent {};  // to the list: all are
+struct InviteCardClickedEvent : EcsEvent {};        // to the card: invites its player
+struct InviteListNotifyMembersEvent : EcsEvent {};  // to the list: invites all players in it
 
 }  // namespace game

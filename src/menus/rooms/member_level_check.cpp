@@ -28,7 +28,8 @@ class MemberCheckSystem : public EntityLookup {
       MemberCheckEvent query;
       ScheduleEventOnNode(query, member);
       result = result && query.Answer;
-      Debug::Log(FormatText("Member check: {0} {1} {2}", member.Entity->ToText(), query.Answer, result));
+      Debug::Log(FormatText("Level check (member, passed, all passed): {0} {1} {2}", member.Entity->ToText(),
+                            query.Answer, result));
     }
     event.Answer = result;
   }

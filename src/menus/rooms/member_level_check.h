@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Asked of a room: whether every member has the level that it demands. Asked of a member: whether he has.
+/// Asks a member whether the member's level is high enough for the room, or asks the room about all members.
 struct MemberCheckEvent : EcsEvent {
   bool Answer = false;
   FIELDS(EcsEvent, Answer)

@@ -24,7 +24,7 @@ namespace {
 
 constexpr int MostAllowed = 4;
 
-/// Says why there cannot be one more.
+/// Shows a hint when the party is full, and disables the labels that invite more players.
 class LimitHintSystem : public EntityLookup {
  public:
   struct CountNode : Node {
@@ -32,7 +32,7 @@ class LimitHintSystem : public EntityLookup {
   };
   struct LabelNode : Node {
     Has<ServiceTextLabel> Label;
-    Has<PointerHintAnchor> Anchor;  // the user's own label has no limit
+    Has<PointerHintAnchor> Anchor;  // excludes the user's own label, which has no limit
   };
   struct HintNode : Node {
     Has<PointerHint> Hint;
@@ -40,7 +40,7 @@ class LimitHintSystem : public EntityLookup {
   struct AnchorNode : Node {
     Has<PointerHintAnchor> Anchor;
   };
-  using EachLabel = Each<All<LabelNode>>;  // each party has a card
+  using EachLabel = Each<All<LabelNode>>;  // one label on each party card
 
   LimitHintSystem() {
     On<&LimitHintSystem::ShowHint>();
@@ -66,7 +66,7 @@ class LimitHintSystem : public EntityLookup {
   void Unlock(LimitUnlockEvent&, CountNode&, EachLabel label) { label->Label->SetInteractable(true); }
   void ReleaseNewLabel(ComponentAddedEvent&, LabelNode& label, All<NodeList<CountNode>> counts) {
     label.Label->SetActiveState(std::ranges::none_of(counts, [](const CountNode& count) {
-      return count.Count->Count >= MostAllowed;  // it did not show when that changed
+      return count.Count->Count >= MostAllowed;  // the label was hidden when the count changed
     }));
   }
   void ReleaseWithCount(ComponentRemovedEvent&, CountNode&, EachLabel label) { label->Label->SetActiveState(true); }
@@ -74,7 +74,7 @@ class LimitHintSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, LimitHintSystem);
 
-/// Offers a place while there is one.
+/// Shows a free place while the room has one.
 class LimitSlotSystem : public EntityLookup {
  public:
   using SlotNode = NodeWith<LimitSlotView>;
@@ -91,7 +91,7 @@ class LimitSlotSystem : public EntityLookup {
   using Members = All<NodeList<MemberNode>>;
   using Requests = All<NodeList<RequestNode>>;
   using Hint = All<Optional<HintNode>>;
-  using Slot = Each<All<SlotNode>>;  // each party has a card
+  using Slot = Each<All<SlotNode>>;  // one slot on each party card
 
   LimitSlotSystem() {
     On<&LimitSlotSystem::OnSlotShown>();
@@ -127,7 +127,7 @@ class LimitSlotSystem : public EntityLookup {
   void OnExtraRemoved(ComponentRemovedEvent&, LabelNode& label) { label.Label->SetExtraVisible(false); }
 
  private:
-  /// Beside the user and the other members; who leaves is still among them.
+  /// Whether the room has a free place. `left` is leaving, but still in the list of members.
   static bool HasPlace(const RoomNode& room, const Members& members, const IEntity* left = nullptr) {
     auto user = CurrentUser::Entity();
     const auto others = std::ranges::count_if(members, [&](const MemberNode& member) {

@@ -6,22 +6,22 @@
 
 namespace game {
 
-/// How many there are of something that four are allowed of. Whoever changes it sends `CountLimitEvent` to its entity.
+/// On a party: number of members, at most 4. After a change, the server sends a `CountLimitEvent` to the party.
 struct CountLimitComponent : PlainComponent, SharedMarker {
   int Count = 0;
   FIELDS(PlainComponent, Count)
 };
 struct CountLimitEvent : EcsEvent, SharedMarker {};
-struct LimitLockEvent : EcsEvent, SharedMarker {};  // to the same: a request is under way
+struct LimitLockEvent : EcsEvent, SharedMarker {};  // to the party: disables the labels during a request
 struct LimitUnlockEvent : EcsEvent, SharedMarker {};
 
-/// A place for one more member of the room, as long as there is one.
+/// Shows a place for one more member while the room has one.
 class LimitSlotView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Slot;
   FIELDS(Behaviour, Slot)
 };
-struct LimitRequestMarker : PlainComponent, SharedMarker {};  // on somebody who was asked to join
-struct LimitExtraMarker : PlainComponent, SharedMarker {};    // on a member: his label has something to add
+struct LimitRequestMarker : PlainComponent, SharedMarker {};  // on a player who was asked to join
+struct LimitExtraMarker : PlainComponent, SharedMarker {};    // on a member whose label shows its extra part
 
 }  // namespace game

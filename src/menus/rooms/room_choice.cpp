@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-// From buttons.
+// Clicks on the buttons of a room.
 struct ChoicePanelConfirmEvent : EcsEvent {};
 struct ChoicePanelConfirmFirstSideEvent : EcsEvent {};
 struct ChoicePanelConfirmSecondSideEvent : EcsEvent {};
@@ -139,7 +139,7 @@ class ChoicePanelSystem : public EntityLookup {
     if (team == 1 || team == 2) Enable(panel.ButtonFor(team), isOn);
   }
 
-  /// The keys lead from the button for watching to these two.
+  /// Shows the buttons to play. The arrow keys lead to them from the button to watch.
   static void ShowChoices(const ChoicePanel& panel, const Ref<GameObject>& above, const Ref<GameObject>& below) {
     above->SetActive(true);
     below->SetActive(true);
@@ -165,7 +165,7 @@ class ChoicePanelSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ChoicePanelSystem);
 
-/// On the button with which the user changes sides: disables it while the other side has no place.
+/// Disables the button that changes the user's side while the other side is full.
 class SideChange : public Behaviour {
  public:
   struct MemberNode : NodeWith<RoomMemberComponent> {
@@ -179,7 +179,7 @@ class SideChange : public Behaviour {
   };
 
   FIELDS(Behaviour)
-  bool IsOutdated = true;  // checked again in the next frame, when what leaves is gone
+  bool IsOutdated = true;  // checked in the next frame, because a leaving member still exists in this one
 
   static IEntity* OtherSide() {
     const auto user = CurrentUser::Entity();
@@ -206,7 +206,8 @@ class RosterButtonSystem : public EntityLookup {
     Has<SideFullMarker> IsFull;
   };
 
-  static constexpr float Settling = 1;  // seconds in which a click was meant for "Create", which was in this place
+  // Seconds after entering a room. Earlier clicks were meant for "Create", which had the same place.
+  static constexpr float Settling = 1;
 
   RosterButtonSystem() {
     On<&RosterButtonSystem::NoteEntry>();
@@ -276,7 +277,7 @@ class RoomRulesSystem : public EntityLookup {
 
   void PrepareActionRow(ComponentAddedEvent&, RowNode& row, All<RoomNode> room) {
     row.Its->SetExtraVisible(true);
-    RefusalOf(row)->GetGameObject()->SetActive(false);  // it was about an earlier visit
+    RefusalOf(row)->GetGameObject()->SetActive(false);  // the message is from an earlier visit
     room->Entity->RemoveComponentIfPresent<RoomShownComponent>();
     room->Entity->AddComponentOf<RoomShownComponent>([&](auto& shown) { shown.Panel = &*row.Its; });
   }
@@ -389,7 +390,7 @@ Ref<ChoicePanel> ChoicePanel::Build(GameObject& object) {
   panel->ButtonA =
       Ui::MakeMain(EntityEvents::AddButton<ChoicePanelConfirmEvent>(object, "Play", "roomPlay"))->GetGameObject();
   BoxLayout::KeepWidth(*panel->ButtonA, 240);
-  panel->ButtonC =  // the second side stands on the left in the roster
+  panel->ButtonC =  // added first, because the roster shows the second side on the left
       AddChoice<ChoicePanelConfirmSecondSideEvent>(object, "SecondSide", "roomSecondSide", "target")->GetGameObject();
   panel->ButtonB =
       AddChoice<ChoicePanelConfirmFirstSideEvent>(object, "FirstSide", "roomFirstSide", "target")->GetGameObject();
@@ -399,7 +400,8 @@ Ref<ChoicePanel> ChoicePanel::Build(GameObject& object) {
 }
 
 const Ref<GameObject>& ChoicePanel::ButtonFor(int side) const {
-  if (side != 1 && side != 2) throw ArgumentError(FormatText("no button for the side {0}", side));
+  if (side != 1 && side != 2)
+    throw ArgumentError(FormatText("there is no button for side {0}, only for 1 and 2", side));
   return side == 1 ? ButtonB : ButtonC;
 }
 

@@ -14,32 +14,32 @@ namespace game {
 class RosterPanel;
 
 // On the entities of a room, which the server shares.
-struct RoomSideMarker : PlainComponent, SharedMarker {};  // one of its sides, with a `TeamComponent`
+struct RoomSideMarker : PlainComponent, SharedMarker {};  // one side of the room, with a `TeamComponent`
 struct SideFullMarker : PlainComponent, SharedMarker {};
-struct JoinPermissionComponent : PlainComponent, SharedMarker {  // on the room, while the user has yet to choose
+struct JoinPermissionComponent : PlainComponent, SharedMarker {  // on the room, until the user has chosen how to join
   bool Allowed = false;
   FIELDS(PlainComponent, Allowed)
 };
 
-// To the server, on the room or on one of its sides.
+// To the room or one of its sides, and forwarded to the server.
 struct RoomJoinEvent : EcsEvent, SharedMarker {};
 struct ChoiceFlagEvent : EcsEvent, SharedMarker {
   static constexpr std::string_view WatchKey = "watch";
 
-  bool Flag = false;  // he could have played
+  bool Flag = false;  // the user was also allowed to play
   std::string Key;
   FIELDS(EcsEvent, Flag, Key)
 };
 struct RoomChoiceMadeEvent : EcsEvent, SharedMarker {};
 struct RoomLeaveEvent : EcsEvent, SharedMarker {};
-struct RoomStartEvent : EcsEvent, SharedMarker {};       // its owner lets the battle begin
-struct RoomSideChangeEvent : EcsEvent, SharedMarker {};  // he goes over to this side
+struct RoomStartEvent : EcsEvent, SharedMarker {};       // the room's owner starts the battle
+struct RoomSideChangeEvent : EcsEvent, SharedMarker {};  // the user changes to this side
 
-// From the server, on the room.
+// From the server, to the room.
 struct RoomReadyEvent : EcsEvent, SharedMarker {};
 struct RoomChoiceRefusedEvent : EcsEvent, SharedMarker {};  // the choice was not possible
 
-/// The ways into a room's battle.
+/// The buttons to play or watch a room's battle.
 class ChoicePanel : public Behaviour, public IComponent {
  public:
   Ref<GameObject> ButtonA;           // play, in a mode without sides
@@ -47,9 +47,9 @@ class ChoicePanel : public Behaviour, public IComponent {
   Ref<GameObject> ButtonD;           // watch
   FIELDS(Behaviour, ButtonA, ButtonB, ButtonC, ButtonD)
 
-  static Ref<ChoicePanel> Build(GameObject& object);  // with an entity that lives while it is shown
+  static Ref<ChoicePanel> Build(GameObject& object);  // the panel's entity exists while the panel is visible
 
-  const Ref<GameObject>& ButtonFor(int side) const;  // ArgumentError
+  const Ref<GameObject>& ButtonFor(int side) const;  // throws ArgumentError unless the side is 1 or 2
   void DisableAll() const;
   void DisableAndHideAll() const;
 };
@@ -63,7 +63,7 @@ class RoomRulesRow : public Behaviour, public IComponent {
   FIELDS(Behaviour, Status, CountText, FirstText, BorderText, SecondText, SuffixKey, KeyOne, KeyTwo)
 };
 
-/// On a room that a roster shows.
+/// On a room while a roster shows it.
 struct RoomShownComponent : PlainComponent {
   Ref<RosterPanel> Panel;
 };

@@ -152,7 +152,7 @@ void RoomCodePanel::ShowRoom(bool isInRoom) {
 
 void RoomCodePanel::ShowEntry() {
   Entry->SetActive(true);
-  JoinObject->GetComponent<Button>()->SetInteractable(false);  // the entry has a button that joins
+  JoinObject->GetComponent<Button>()->SetInteractable(false);  // the input below has its own button to join
   EnterButton->SetInteractable(true);
   Input->FocusNextFrame();
 }

@@ -15,7 +15,7 @@ namespace game {
 class InputFieldAdapter;
 class ResourceCounterView;
 
-// On a room: others can join it by its code, which is its id, once that was paid for.
+// On a room. After the price is paid, other players can join with the room's id as a code.
 struct RoomCodePriceComponent : PlainComponent, SharedMarker {
   std::int64_t Price = 0;  // in the first currency
   FIELDS(PlainComponent, Price)
@@ -23,13 +23,13 @@ struct RoomCodePriceComponent : PlainComponent, SharedMarker {
 struct RoomOpenMarker : PlainComponent, SharedMarker {};
 struct RoomOpenRequestEvent : EcsEvent, SharedMarker {};
 
-// On the user: a code, and the server's refusals.
+// To the user: an entered code, and the server's refusals.
 struct RoomCodeEnteredEvent : EcsEvent, SharedMarker {
   std::int64_t Code = 0;
   FIELDS(EcsEvent, Code)
 };
 struct RoomRefusedEvent : EcsEvent, SharedMarker {
-  bool IsFull = false;  // else its battle has begun
+  bool IsFull = false;  // otherwise the battle has already begun
   FIELDS(EcsEvent, IsFull)
 };
 struct RoomUnknownEvent : EcsEvent, SharedMarker {};
@@ -40,11 +40,11 @@ struct RoomCodeCopyOrCheckEvent : EcsEvent {};
 struct RoomCodeShowEntryEvent : EcsEvent {};
 struct RoomCodeHideEntryEvent : EcsEvent {};
 
-/// Shows the code of the own room, or takes that of another one.
+/// Shows the code of the user's room. Outside a room, takes the code of another player's room.
 class RoomCodePanel : public Behaviour, public IComponent {
  public:
-  Ref<ResourceCounterView> Counter;  // its object shows while the player is in a room
-  Ref<GameObject> JoinObject;        // and this one while he is not
+  Ref<ResourceCounterView> Counter;  // visible while the player is in a room
+  Ref<GameObject> JoinObject;        // visible while the player is not in a room
   Ref<GameObject> Entry;
   Ref<InputFieldAdapter> Input;
   Ref<Button> EnterButton;

@@ -14,7 +14,7 @@ REGISTER(MenuIdleFlag);
 
 namespace {
 
-/// Counts the invitations to rooms on the menu's badge and notice.
+/// Shows the number of invitations to rooms on the menu's badge and notice.
 class RoomInviteBadgeSystem : public EntityLookup {
  public:
   using UserNode = NodeWith<CurrentUserComponent>;
@@ -65,7 +65,8 @@ class RoomInviteBadgeSystem : public EntityLookup {
     auto menu = ScreenStateManager::Instance();
     if (!menu) return;
     std::size_t notices = 0;
-    for (auto& list : NodesOfType<NodeWith<NoticeListComponent>>()) notices = list.Its->Entries.size();  // the latest
+    // Only the latest list counts.
+    for (auto& list : NodesOfType<NodeWith<NoticeListComponent>>()) notices = list.Its->Entries.size();
     if (menu->CounterBadge) PendingRoomInvites::ShowOnMenu(*menu, notices);
     const int count = static_cast<int>(pending.Askers.size());
     if (menu->CounterNotice) count > 0 ? menu->ShowCounterNotice(count) : menu->HideCounterNotice();

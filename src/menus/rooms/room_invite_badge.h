@@ -8,16 +8,16 @@ namespace game {
 
 class ScreenStateManager;
 
-/// On the user: who has asked him into a room, and waits for his answer.
+/// On the user: the players whose invitations to a room the user has not answered.
 struct PendingRoomInvites : PlainComponent {
   OrderedSet<EntityId> Askers;
-  bool IsInRoom = false;  // himself: they can wait
+  bool IsInRoom = false;  // the user is in a room, so the badge does not count invitations
 
-  /// In one number with the other things that wait for him.
+  /// Shows the sum of notices and invitations on the menu's badge.
   static void ShowOnMenu(ScreenStateManager& menu, std::size_t notices);
 };
 
-/// On any entity: is kept true while the user neither is in a room nor looks for a battle.
+/// On any entity: whether the user is neither in a room nor searching for a battle.
 struct MenuIdleFlag : PlainComponent, SharedMarker {
   bool IsIdle = false;
   FIELDS(PlainComponent, IsIdle)

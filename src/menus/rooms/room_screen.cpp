@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-/// The rooms that can be joined or, while the player is in one, its roster.
+/// Shows the list of rooms or, while the player is in a room, the room's roster.
 class RoomScreen : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Rooms, Roster;
@@ -31,9 +31,9 @@ class RoomScreen : public Behaviour, public IComponent {
   }
 };
 
-class BareRosterPage : public Behaviour {};  // nothing lies over the roster
+class BareRosterPage : public Behaviour {};  // an empty page, so that the whole roster is visible
 
-/// The back key leads to the roster first, not out of the screen.
+/// Makes the back key close this page first, instead of leaving the screen.
 class PageOverRoster : public Behaviour {
  public:
   Ref<Button> Back;
@@ -67,7 +67,7 @@ class RoomScreenSystem : public EntityLookup {
 
   void Enter(ComponentAddedEvent&, RoomNode&, All<NodeWith<ScreenStateManager>> menu,
              All<Optional<ScreenNode>> screen) {
-    BackOverride::CloseAll();  // he may have been invited while a window was open
+    BackOverride::CloseAll();  // a window may be open when an invitation is accepted
     screen ? screen->Its->Show(true) : menu->Its->GoToState(ScreenState::RoomList, false);
   }
 

@@ -36,7 +36,7 @@ namespace game {
 
 namespace {
 
-/// What the player can use now. The caption names what is mounted, whatever he has looked at last.
+/// Lists the items that the player can use now. The caption names the mounted item.
 void Offer(ItemListHeader& list, ItemList items) {
   std::erase_if(items, [](auto& item) { return !item->OwnedItem || item->PurchasePending; });
   list.ShowMarked(items);
@@ -58,7 +58,8 @@ Ref<T> AddDropdown(GameObject& parent, std::string_view name, const Ref<GameObje
   Ui::Child(parent, name, [&](GameObject& object) {
     BoxLayout::KeepHeight(object, 40);
     dropdown = DropdownPopup::Build<T>(object, rowContent);
-    dropdown->Label->GetGameObject()->template AddComponent<Caption>()->Key = {"room.nothing"};  // until it is filled
+    // Shown until the list is filled.
+    dropdown->Label->GetGameObject()->template AddComponent<Caption>()->Key = {"room.nothing"};
   });
   return dropdown;
 }
@@ -70,7 +71,7 @@ Ref<ItemListHeader> AddLooks(GameObject& looks, std::string_view name, std::stri
   return AddDropdown<ItemListHeader>(column, "Value", ItemDetailsPanelPrefab());
 }
 
-/// Its name and value stand above what it can wear.
+/// Adds the name and value of the hull or weapon, with its skins and paints below.
 RosterPanel::ItemPart AddItemPart(GameObject& room, std::string_view name) {
   GameObject& part = *Ui::Column(room, name);
   BoxLayout::Stack(part, 0)->SetSpacing(2);
@@ -82,13 +83,13 @@ RosterPanel::ItemPart AddItemPart(GameObject& room, std::string_view name) {
   constexpr int pictureRow = 64;
   for (const auto& list : {made.Skins, made.Paints})
     list->Model->GetComponent<OptionListView>()->RowHeight = pictureRow;
-  constexpr float more = 200;  // the open lists need it for their rows
+  constexpr float more = 200;  // the open lists are wider, so that their rows fit
   made.Skins->GetTransform()->Find("Popup")->GetComponent<RectTransform>()->SetOffsetMax({more, 0});
   made.Paints->GetTransform()->Find("Popup")->GetComponent<RectTransform>()->SetOffsetMin({-more, 0});
   return made;
 }
 
-/// A line above the list.
+/// Adds a line in the side's colour above the list.
 Ref<Image> AddSideMark(GameObject& list, const Color& colour) {
   const Ref<Image> mark = Ui::Picture(list, "Side");
   mark->SetColor(colour);
@@ -102,7 +103,7 @@ void BuildRoom(RosterPanel& panel, GameObject& room) {
   panel.Picture = Ui::Add<Image>(room, "Picture");
   panel.Picture->SetPreserveAspect(true);
   BoxLayout::KeepHeight(*panel.Picture->GetGameObject(), 192);
-  panel.Picture->GetGameObject()->SetActive(false);  // until the room has one
+  panel.Picture->GetGameObject()->SetActive(false);  // hidden until the room has a picture
   panel.Title = Ui::Title(room, "Title");
   Ui::Column(room, "Rules", [&](GameObject& rules) {
     BoxLayout::Stack(rules, 0)->SetSpacing(4);
@@ -119,7 +120,7 @@ void BuildRoom(RosterPanel& panel, GameObject& room) {
   panel.Weapon = AddItemPart(room, "Weapon");
 }
 
-/// What the player decides, side by side in the lower right corner.
+/// Adds the buttons in the lower right corner: change side, invite friends, start.
 void BuildActions(RosterPanel& panel, GameObject& actions) {
   const auto line = actions.GetComponent<HorizontalLayoutGroup>();
   line->SetChildForceExpandWidth(false);
@@ -201,7 +202,7 @@ class RosterSystem : public EntityLookup {
   void HideLock(ComponentAddedEvent&, OpenRoomNode&, EachPanel panel) { panel->Its->SetLockVisible(false); }
   void ShowLock(ComponentRemovedEvent&, OpenRoomNode&, EachPanel panel) { panel->Its->SetLockVisible(true); }
 
-  /// None is free once the battle has begun.
+  /// Hides the free places once the battle has begun.
   template <class E>
   void ShowPlaces(E&, StartedRoomNode&, EachPanel panel) {
     panel->Its->SetDisplayMode(std::is_same_v<E, ComponentRemovedEvent>);
@@ -225,7 +226,7 @@ class RosterSystem : public EntityLookup {
     Place(*panel->Its, member, *room);
   }
   void StayWithoutParty(ComponentRemovedEvent&, PartyMemberNode& member, EachPanel panel) {
-    if (!panel->Its->HasMember(*member.Entity)) return;  // he leaves the room
+    if (!panel->Its->HasMember(*member.Entity)) return;  // the member has left the room
     panel->Its->RemoveMember(*member.Entity);
     panel->Its->PlaceMember(*member.Entity, IsOwn(member), false);
     TeamMarkerView::Join(*member.Entity, 0, IsOwn(member));
@@ -237,7 +238,7 @@ class RosterSystem : public EntityLookup {
   }
 
   void FillPairTexts(ComponentAddedEvent&, MemberRowNode& row) {
-    auto nameOf = [](EntityId item) {  // he may drive what is no longer sold
+    auto nameOf = [](EntityId item) {  // empty for an item that is no longer sold
       const auto model = RosterPanel::ItemSource->GetOrCreate(item);
       return model ? model->Name() : "";
     };
@@ -255,7 +256,7 @@ class RosterSystem : public EntityLookup {
     RosterPanel& panel = *node.Its;
     const BattleRoomSettings& settings = room.Its->Settings;
     panel.ClearMembers();
-    const int places = Mathf::Clamp(settings.PrimaryLimit, 0, MostPlaces);  // each becomes a row
+    const int places = Mathf::Clamp(settings.PrimaryLimit, 0, MostPlaces);  // limited, because each place becomes a row
     panel.SetMode(ModeRules::HasSides(settings.Mode), (places + 1) / 2, places);
     panel.ModeCaption->SetContent(Localization::Get(FormatText("room{0}", settings.Mode)));
     panel.VariantCaption->SetContent(Localization::Get(FormatText("room{0}", settings.Variant)));
@@ -281,7 +282,7 @@ class RosterSystem : public EntityLookup {
     return user && member.Its->UserId == user->Entity->Id();
   }
 
-  /// The player's own row, and those of his party, stand out.
+  /// Adds a member's row. The rows of the player and the player's party are highlighted.
   static void Place(RosterPanel& panel, MemberNode& member, RoomNode& room) {
     auto* user = NodesOfType<NodeWith<CurrentUserComponent>>().First();
     const bool isOwn = IsOwn(member);
@@ -293,7 +294,7 @@ class RosterSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterSystem);
 
-/// Shows in the roster what the player has mounted, and what else he could drive.
+/// Shows the player's mounted vehicle in the roster, and the vehicles that the player can choose.
 class RosterVehicleSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<RosterPanel>;
@@ -328,7 +329,7 @@ class RosterVehicleSystem : public EntityLookup {
  private:
   static void Bind(RosterPanel& panel, IEntity& item) {
     auto model = ModelOf(item);
-    if (!model) return;  // a paint, for instance
+    if (!model) return;  // null for other items, such as paints
     const bool isHull = model->KindIndex == ItemModelAccessors::Hull;
     (isHull ? panel.FirstItem : panel.SecondItem) = model;
     isHull ? panel.ShowFirstItem() : panel.ShowSecondItem();
@@ -360,7 +361,7 @@ RosterAreas::RosterAreas() {
   Columns = UiArea().Inset(Gap::Edge, Gap::Groups);
   Room = Columns.CutLeft(400, Gap::Groups);
   Actions = Columns.CutBottom(56, Gap::Inside);
-  constexpr float listFooter = 48;  // hangs below each column
+  constexpr float listFooter = 48;  // the footer of each list is below the list
   Controls = Columns.CutBottom(136, listFooter);
   States = Controls.CutLeft(360, Gap::Groups);
 }

@@ -20,16 +20,16 @@ class ItemOwnerList;
 class VirtualListRow;
 struct HolderEntry;
 
-/// The places of a roster: the room has the left side, its members the rest, and what the player decides stands below.
+/// The layout of a roster: the room on the left, its members on the right, the buttons below.
 struct RosterAreas {
   UiArea Room, Columns, States, Controls, Actions;
   RosterAreas();
 };
 
-/// The members of a battle room by their sides, its map, and the vehicle that the player will drive there.
+/// Shows the members of a battle room by side, the map, and the player's vehicle.
 class RosterPanel : public Behaviour, public IComponent {
  public:
-  /// The hull or the weapon.
+  /// The controls for the hull or the weapon.
   struct ItemPart {
     Ref<Text> Name, Value;
     Ref<ItemListHeader> Skins, Paints;
@@ -43,8 +43,8 @@ class RosterPanel : public Behaviour, public IComponent {
   Ref<ItemOwnerList> HolderList;
   ItemPart Hull, Weapon;
   Ref<GameObject> LockObject, ActionDecor, ExtraObject;
-  std::vector<Ref<GameObject>> SideParts;                 // shown while there are two sides
-  std::vector<Ref<Graphic>> FirstColours, SecondColours;  // of the lists: the player's own side is blue
+  std::vector<Ref<GameObject>> SideParts;                 // visible while there are two sides
+  std::vector<Ref<Graphic>> FirstColours, SecondColours;  // in the colour of the list's side; the player's side is blue
   Ref<Selectable> JoinButton, ActionButton;
   FIELDS(Behaviour, FirstList, SecondList, SecondSideRoot, SecondSideSwitch, Picture, Title, ModeCaption,
          VariantCaption, HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, SideParts, FirstColours,
@@ -54,12 +54,13 @@ class RosterPanel : public Behaviour, public IComponent {
 
   static inline Injected<ItemModelProvider> ItemSource;
 
-  /// Makes the object a roster, with an entity that lives while it is shown.
+  /// Makes the object a roster. Its entity exists while the roster is visible.
   static Ref<RosterPanel> Build(GameObject& object);
-  static Ref<Text> AddRule(GameObject& rules, std::string_view name, std::string_view caption);  // gives its value
+  // Returns the label for the value.
+  static Ref<Text> AddRule(GameObject& rules, std::string_view name, std::string_view caption);
 
   void SetMode(bool twoSided, int limitTwoSided, int limitSingle);
-  void PlaceMember(IEntity& member, bool marked, bool alternate);  // side 1 stands in the second list
+  void PlaceMember(IEntity& member, bool marked, bool alternate);  // side 1 is in the second list
   void MoveToFirst(IEntity& member, bool marked, bool alternate);
   void MoveToSecond(IEntity& member, bool marked, bool alternate);
   void RemoveMember(const IEntity& member);
@@ -68,9 +69,9 @@ class RosterPanel : public Behaviour, public IComponent {
   void UpdateJoinButton();
   void SetDisplayMode(bool showPlaceholders);
   void ShowAddButtons(int side);
-  void ShowAddButtonOf(int team);  // whose list it is
+  void ShowAddButtonOf(int team);  // below the list of this team
 
-  void SetPicture(const Ref<Texture2D>& texture);  // none: no picture
+  void SetPicture(const Ref<Texture2D>& texture);  // null hides the picture
   void SetLockVisible(bool visible) { LockObject->SetActive(visible); }
   void SetExtraVisible(bool visible) { ExtraObject->SetActive(visible); }
   void SetActionState(bool shown, bool enabled);

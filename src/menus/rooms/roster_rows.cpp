@@ -119,7 +119,7 @@ class RosterPanelSystem : public EntityLookup {
 
   template <class N>
   void AddHoverEntries(ComponentAddedEvent&, N&, Each<All<HoverNode>> panel, Members members) {
-    constexpr int most = 20;  // that fit on a screen
+    constexpr int most = 20;  // as many as fit on the screen
     panel->Its->Clear();
     for (int i = 0; i < most && i < std::ssize(members); ++i) AddHoverEntry(*panel->Its, members[i]);
   }
@@ -165,8 +165,8 @@ class RosterQuerySystem : public EntityLookup {
     On<&RosterQuerySystem::HideWithLast>();
   }
 
-  /// For a player's menu: whether it offers to invite him, whether that can be done, and whether he can be asked for a
-  /// place in his room.
+  /// Answers for a player's menu. First: show the invitation to a room. Second: enable it. Third: offer to ask for a
+  /// place in the player's room.
   void Answer(TriFlagQuery& query, NodeWith<EntryPopupView>& entry, All<RankedUser> user,
               All<Optional<RoomNode>> room) {
     const IEntity& player = *entry.Entity;
@@ -210,7 +210,7 @@ class RosterLabelSystem : public EntityLookup {
   };
   using EachLabel = Each<All<LabelNode>>;
   struct OwnLabel : NodeWith<ServiceTextLabel> {
-    Lacks<PointerHintAnchor> IsOfUser;  // friends are invited from a room, too
+    Lacks<PointerHintAnchor> IsOfUser;  // excludes labels that invite friends, which work in a room, too
   };
 
   RosterLabelSystem() {
@@ -230,7 +230,7 @@ class RosterLabelSystem : public EntityLookup {
     const auto* name = HasEntity(player) ? GetEntityById(player).TryGetComponentOf<NameTextComponent>() : nullptr;
     label.Tag->Name->SetContent(name ? name->Text : "");
     const IEntity& member = GetEntityById(label.Tag->MemberId);
-    label.Its->Special = false;  // the row may have shown another member
+    label.Its->Special = false;  // the pooled row may have shown another member before
     if (!Follows(label, member)) return;
     const bool leads = member.HasComponentOf<MemberLeadsMarker>();
     label.Its->SetActive(leads || member.HasComponentOf<MemberReadyMarker>());
@@ -253,7 +253,7 @@ class RosterLabelSystem : public EntityLookup {
       label->Its->SetActive(IsReady);
   }
 
-  /// The user's own label leads to his account, but not from a room.
+  /// Disables the user's own label in a room. Elsewhere, a click on the label opens the profile.
   template <class N>
   void LockByOptional(ComponentAddedEvent&, N&, Each<All<OwnLabel>> label, All<NodeList<NodeWith<PointerHint>>> hints,
                       All<Optional<RoomNode>> room) {
@@ -270,7 +270,7 @@ class RosterLabelSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterLabelSystem);
 
-/// Beside the list of who is in the room, and whether he is ready.
+/// Sets the title of the tooltip that lists the room's members.
 class MembersTooltip : public Behaviour, public ITooltipContent {
  public:
   FIELDS(Behaviour)
@@ -287,7 +287,7 @@ Ref<GameObject> HoverEntryPrefab() {
     const auto state = entry.AddComponent<StateIconView>();
     state->Icon = WidgetTree::Sign(entry, "State", "clock", UiSurface::QuietText);
     const Ref<Text> name = Ui::Label(entry, "Name");
-    name->SetRichText(false);  // players choose their own names
+    name->SetRichText(false);  // player names can contain markup
     name->GetGameObject()->AddComponent<TextLabelAdapter>()->Primary = name;
     BoxLayout::TakeRest(*name->GetGameObject());
     const auto level = Ui::Add<PopupIconHolder>(
@@ -334,7 +334,7 @@ Ref<PooledItemView> StateRowPrefab() {
     line->SetPadding({inside, inside, 0, 0});
     line->SetChildForceExpandWidth(false);
     const Ref<Text> name = row.AddComponent<RosterRowTag>()->Name = Ui::Label(row, "Name");
-    name->SetRichText(false);  // players choose their own names
+    name->SetRichText(false);  // player names can contain markup
     BoxLayout::TakeRest(*name->GetGameObject());
     auto label = row.AddComponent<LocalizedStateLabel>();
     label->Group = row.AddComponent<CanvasGroup>();

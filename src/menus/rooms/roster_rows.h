@@ -17,13 +17,13 @@ class PooledChildList;
 struct MemberLeadsMarker : PlainComponent, SharedMarker {};
 struct MemberReadyMarker : PlainComponent, SharedMarker {};
 
-/// Joins the entity of a row with its room.
+/// Groups the rows of a room's members.
 class RosterListLinkComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 
-/// On a row of a roster.
+/// On a row of a roster: the member that the row shows.
 class RosterRowTag : public Behaviour, public IComponent {
  public:
   Ref<platform::Text> Name;
@@ -31,26 +31,26 @@ class RosterRowTag : public Behaviour, public IComponent {
   EntityId MemberId = 0;
 };
 
-/// A row for each member of the room that says whether he is ready.
+/// Lists the members of the room, and whether each member is ready.
 class RosterRows : public Behaviour, public IComponent {
  public:
   static constexpr std::uint8_t AnySide = 0;
 
   Ref<PooledChildList> List;
-  std::uint8_t Kind = AnySide;  // of its members
+  std::uint8_t Kind = AnySide;  // side of the listed members
   FIELDS(Behaviour, List, Kind)
 
   static Ref<RosterRows> Build(GameObject& object, std::uint8_t side = AnySide);
 };
 
-/// Shows its object while the room has members.
+/// Shows an object while the room has members.
 class ShownWithMembers : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Target;
   FIELDS(Behaviour, Target)
 };
 
-/// Shows its object once the user is invited somewhere.
+/// Shows an object once the user has received an invitation.
 class ShowOnEvent : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Target;
@@ -59,7 +59,7 @@ class ShowOnEvent : public Behaviour, public IComponent {
   void Show() const { Target->SetActive(true); }
 };
 
-/// Marks an `ObjectPair` whose second object stands for "in a room".
+/// Marks an `ObjectPair` that shows its second object while the user is in a room.
 class RoomPairMarker : public Behaviour, public IComponent {};
 
 }  // namespace game

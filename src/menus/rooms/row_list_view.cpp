@@ -33,7 +33,7 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
     object.SetActive(false);
     object.AddComponent<Image>()->SetColor(isOfOwnParty ? UiSurface::Hovered : UiSurface::Raised);
     object.AddComponent<LayoutElement>()->SetPreferredHeight(64);
-    object.AddComponent<EntityBehaviour>();  // keeps the row out of the entity of its panel
+    object.AddComponent<EntityBehaviour>();  // so that the row is not part of the panel's entity
     auto row = object.AddComponent<EntityStatusSlotView>();
     row->CardPrefab = SubjectPopupPrefab();
     row->AlertColour = UiSurface::Own;
@@ -55,12 +55,13 @@ Ref<EntityStatusSlotView> EntityStatusSlotView::Prefab(bool isOfOwnParty) {
         vehicle.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
         row->TextA = Ui::Note(vehicle, "Hull");
         row->TextB = Ui::Note(vehicle, "Weapon");
-        row->TextC = Ui::HiddenLabel(vehicle, "HullId");  // the numbers of the items mean nothing to players
+        row->TextC = Ui::HiddenLabel(vehicle, "HullId");  // hidden, because item ids mean nothing to players
         row->TextD = Ui::HiddenLabel(vehicle, "WeaponId");
       });
       row->Icon = Ui::Label(content, "Own", "room.member.own")->GetGameObject();
       row->Caption = Ui::Label(content, "State");
-      for (const auto& state : {row->Icon, row->Caption->GetGameObject()})  // so that the columns of all rows agree
+      // Equal widths align the columns of all rows.
+      for (const auto& state : {row->Icon, row->Caption->GetGameObject()})
         state->AddComponent<LayoutElement>()->SetPreferredWidth(104);
       row->ActionButton = ButtonLook::IconOnly(
           Ui::Action(content, "Action", "entryMore", row, &EntityStatusSlotView::OpenMenu), "more");
@@ -110,7 +111,7 @@ void EntityStatusSlotView::BuildCard() {
   Card->GetTransform()->SetParent(Vehicle->GetTransform()->Parent(), false);
   Card->GetTransform()->SetAsFirstSibling();
   const auto name = Card->GetComponentInChildren<Button>(true);
-  name->GetComponent<Image>()->SetColor(Color::Clear);  // the row has a surface
+  name->GetComponent<Image>()->SetColor(Color::Clear);  // the row already has a background
   name->SetEnabled(!Marked);
   name->OnClick.Wire(Card->AddComponent<EntityEventTrigger<PointerClickEvent>>(),
                      &EntityEventTrigger<PointerClickEvent>::Send);
@@ -197,7 +198,7 @@ bool RowListView::HasRoom() const {
 
 RowListView::Row RowListView::CreateRow(std::shared_ptr<IEntity> member, bool marked, bool alternate) {
   auto row = Instantiate(marked || alternate ? AlternateRowPrefab : RowPrefab, Content);
-  UiExt::SetActive(row, false);  // it binds itself when it is shown
+  UiExt::SetActive(row, false);  // the row calls `Bind` when it is activated
   row->Entity = std::move(member);
   row->Marked = marked;
   row->SetDisplayMode(ShowPlaceholders);

@@ -14,12 +14,12 @@ namespace game {
 
 class TeamMarkerView;
 
-/// The row of one member, or an empty place for one. While it is shown it is a component of its member.
+/// The row of a member, or a free place. While visible, the row is also a component of the member's entity.
 class EntityStatusSlotView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Content, Placeholder;
   Ref<GameObject> CardPrefab;  // a popup about the member
-  Ref<GameObject> Vehicle;     // of the member, below his name
+  Ref<GameObject> Vehicle;     // the member's vehicle, below the name
   Ref<Text> TextA, TextB, TextC, TextD;
   Ref<GameObject> Icon;
   Ref<Text> Caption;
@@ -27,14 +27,14 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
       CaptionKeyThird{"room.member.fighting"};
   Color NormalColour = Color::Gray, AlertColour = Color::Green;
   Ref<Selectable> ActionButton;
-  Ref<IComponent> Companion;      // joins the member as well; may be none
-  Ref<TeamMarkerView> Party;      // so does this: who came together has one colour
-  Ref<Behaviour> HoverBehaviour;  // is switched off with the button; may be none
+  Ref<IComponent> Companion;      // optional; also added to the member's entity
+  Ref<TeamMarkerView> Party;      // shows members of one party in one colour; also added to the member's entity
+  Ref<Behaviour> HoverBehaviour;  // optional; disabled together with the button
   FIELDS(Behaviour, Content, Placeholder, CardPrefab, Vehicle, TextA, TextB, TextC, TextD, Icon, Caption,
          CaptionKeyFirst, CaptionKeySecond, CaptionKeyThird, NormalColour, AlertColour, ActionButton, Companion, Party,
          HoverBehaviour)
   std::shared_ptr<IEntity> Entity;
-  bool Marked = false;  // it is the player's own
+  bool Marked = false;  // the row of the player
   bool ShowPlaceholder = true;
   Ref<GameObject> Card;
 
@@ -46,7 +46,7 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   void SetDisplayMode(bool showPlaceholder);
   void SetTexts(std::string_view secondName, std::int64_t secondId, std::string_view firstName, std::int64_t firstId);
 
-  void ShowName();  // the member's own, or that of his player
+  void ShowName();  // the member's own name or, if empty, the name of the member's player
 
   void ShowDefault() { Marked ? ShowMarkedLook() : ShowCaption(CaptionKeyFirst, NormalColour); }
   void ShowMarkedLook();
@@ -63,7 +63,7 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   void ShowCaption(const LocalizedKey& key, const Color& colour);
 };
 
-/// A fixed number of rows: first those of members, then empty ones.
+/// A list with a fixed number of rows: the members first, then free places.
 class RowListView : public UIBehaviour {
  public:
   using Row = Ref<EntityStatusSlotView>;
@@ -82,7 +82,7 @@ class RowListView : public UIBehaviour {
 
   std::vector<Row> Rows() const { return Content->GetComponentsInChildren<EntityStatusSlotView>(true); }
   Row FindRow(const IEntity& member) const;
-  int FilledCount() const;  // up to the first empty row
+  int FilledCount() const;  // number of rows before the first empty one
   bool HasRoom() const;
 
   void AddRow(IEntity& member, bool marked, bool alternate);

@@ -17,7 +17,7 @@ using ValueNode = NodeWith<ForwardedValueComponent>;
 
 std::int64_t ValueOf(const IEntity& entity) { return PartOf<ForwardedValueComponent>(entity).Value; }
 
-/// Nothing is handed on while the user is busy.
+/// Sends the value of a clicked entity to the server, unless the user is busy.
 class ValueForwardSystem : public EntityLookup {
  public:
   struct BusyUser : UserEntity {
@@ -59,12 +59,12 @@ class LinkedValuesSystem : public EntityLookup {
     second.Entity->AddComponentOf<MarkedComponent>();
   }
 
-  /// The user's selection is a member of a room: the values of that one's hull and weapon.
+  /// Sends the values of the selected member's hull and weapon when the user joins a room.
   void ForwardFromLinks(RoomJoinEvent&, Node&, All<NodeWith<LinkedRefComponent>> user) {
     const IEntity& linked = *user->Its->Reference;
     if (!linked.IsAlive() || !linked.HasComponentOf<RoomMemberComponent>()) return;
     const auto& links = PartOf<ItemPairComponent>(linked);
-    if (HasEntity(links.First) && HasEntity(links.Second))  // an item that he drives may no longer be sold
+    if (HasEntity(links.First) && HasEntity(links.Second))  // the member may have an item that is no longer sold
       Send(ValueOf(GetEntityById(links.First)), ValueOf(GetEntityById(links.Second)), *user);
   }
 

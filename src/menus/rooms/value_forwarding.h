@@ -8,21 +8,21 @@ namespace game {
 
 class IEntity;
 
-// Panels that stand for a value, and hand it to the server.
+// Panels and rows with a value that is sent to the server.
 
-/// On a panel or a row, or on what that refers to.
+/// On a panel or row, or on the item that it shows.
 struct ForwardedValueComponent : PlainComponent, SharedMarker {
   std::int64_t Value = 0;
   FIELDS(PlainComponent, Value)
 };
-struct FirstChoiceMarker : PlainComponent, SharedMarker {};  // on the two values that a panel has been set to
+struct FirstChoiceMarker : PlainComponent, SharedMarker {};  // on the first of the two values that a panel is set to
 struct SecondChoiceMarker : PlainComponent, SharedMarker {};
-struct LinkedRefComponent : PlainComponent {  // on the user: the row that he has selected last
+struct LinkedRefComponent : PlainComponent {  // on the user: the row that was selected last
   std::shared_ptr<IEntity> Reference;
   std::int64_t Value = 0;
 };
 
-// On the user, to the server.
+// To the user, and forwarded to the server.
 struct ValueForwardEvent : EcsEvent, SharedMarker {
   std::int64_t Value = 0;
   FIELDS(EcsEvent, Value)

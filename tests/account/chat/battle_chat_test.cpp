@@ -34,7 +34,7 @@ class BattleChatTest : public BattlePanels {
   std::vector<Ref<ChatTextBox>> Rows() { return Display->GetComponentsInChildren<ChatTextBox>(); }
 };
 
-TEST_F(BattleChatTest, TypingTakesTheControlsAndEveryWayOutGivesThemBack) {
+TEST_F(BattleChatTest, TypingBlocksTheControlsUntilTheChatCloses) {
   const std::function<void()> waysOut[] = {[&] { Tap(KeyCode::Return); }, [&] { Tap(KeyCode::KeypadEnter); },
                                            [&] { Tap(KeyCode::Escape); }, [&] { Tap(KeyCode::Mouse0); }};
   for (int way = 0; way < 4; ++way) {
@@ -42,7 +42,7 @@ TEST_F(BattleChatTest, TypingTakesTheControlsAndEveryWayOutGivesThemBack) {
     Tap(way % 2 ? KeyCode::T : KeyCode::Return);
     Frame();
     ASSERT_TRUE(IsTyping());
-    EXPECT_FALSE(Widget<HudMessagePresenter>().Blocks.empty()) << "the cursor is needed elsewhere";
+    EXPECT_FALSE(Widget<HudMessagePresenter>().Blocks.empty()) << "the chat needs the cursor";
     EXPECT_FALSE(Drives());
     EXPECT_FALSE(Looks());
     waysOut[way]();
@@ -55,7 +55,7 @@ TEST_F(BattleChatTest, TypingTakesTheControlsAndEveryWayOutGivesThemBack) {
   }
 }
 
-TEST_F(BattleChatTest, TheMouseSteersAgainWhenTheFreeCursorKeyWasHeldMeanwhile) {
+TEST_F(BattleChatTest, MouseSteersAgainAfterTheFreeCursorKeyIsReleased) {
   Press(KeyCode::LeftAlt);
   Frame();
   Tap(KeyCode::T);
@@ -65,7 +65,7 @@ TEST_F(BattleChatTest, TheMouseSteersAgainWhenTheFreeCursorKeyWasHeldMeanwhile) 
   EXPECT_TRUE(Looks());
 }
 
-TEST_F(BattleChatTest, TheMouseDoesNotSteerWhileOneTypesWhateverHappens) {
+TEST_F(BattleChatTest, MouseDoesNotSteerWhileThePlayerTypes) {
   Press(KeyCode::LeftAlt);
   Frame();
   Tap(KeyCode::T);
@@ -73,14 +73,14 @@ TEST_F(BattleChatTest, TheMouseDoesNotSteerWhileOneTypesWhateverHappens) {
   Frame();
   EXPECT_FALSE(Looks());
   IEntity& vehicle = *IEngine::NodesOfType<HudNodes::OwnVehicle>()[0].Entity;
-  vehicle.RemoveComponentOf<PartsShownMarker>();  // a new life
+  vehicle.RemoveComponentOf<PartsShownMarker>();  // the vehicle is destroyed and appears again
   vehicle.AddComponentOf<PartsShownMarker>();
   EXPECT_FALSE(Looks());
   Tap(KeyCode::Escape);
   EXPECT_TRUE(Looks());
 }
 
-TEST_F(BattleChatTest, ALineThatIsInterruptedGoesOn) {
+TEST_F(BattleChatTest, TypingContinuesWhenTheWindowGetsTheFocusBack) {
   Tap(KeyCode::T);
   Frame();
   Widget<BattleChatView>().Field->SetText("wait for");
@@ -92,13 +92,13 @@ TEST_F(BattleChatTest, ALineThatIsInterruptedGoesOn) {
   EXPECT_FALSE(Drives());
   EXPECT_EQ(Widget<BattleChatView>().InputText(), "wait for");
 
-  Send(me, LeaveQuestionEvent());  // the server asks
+  Send(me, LeaveQuestionEvent());  // the server asks whether the player wants to leave
   Frame();
   EXPECT_TRUE(Dialog().IsActiveAndEnabled());
   EXPECT_FALSE(IsTyping());
 }
 
-TEST_F(BattleChatTest, TheBackKeyClosesTheOtherChannelsFirst) {
+TEST_F(BattleChatTest, BackKeyClosesTheHistoryBeforeItAsksToLeave) {
   Widget<ChatLog>().Open();
   Tap(KeyCode::Escape);
   EXPECT_FALSE(Widget<ChatLog>().IsOpen() || Dialog().IsActiveAndEnabled());
@@ -106,7 +106,7 @@ TEST_F(BattleChatTest, TheBackKeyClosesTheOtherChannelsFirst) {
   EXPECT_TRUE(Dialog().IsActiveAndEnabled());
 }
 
-TEST_F(BattleChatTest, ChosenChannelColoursThePromptUntilItIsGone) {
+TEST_F(BattleChatTest, SelectedChannelColoursThePromptUntilItIsRemoved) {
   IEntity &all = Entity<ChatChannelType>(), &team = Entity();
   team.AddComponentOf<ChatChannelType>([](auto& type) { type.Mode = 1; });
   const ChatPanel& panel = Widget<ChatPanel>();
@@ -122,7 +122,7 @@ TEST_F(BattleChatTest, ChosenChannelColoursThePromptUntilItIsGone) {
   EXPECT_EQ(panel.NameText->Content(), "[hudChatAll]");
 }
 
-TEST_F(BattleChatTest, RowsAreColouredBySideAndIgnoredPlayersAreNotHeard) {
+TEST_F(BattleChatTest, RowsAreColouredBySideAndBlockedPlayersAreIgnored) {
   const ChatLogPalette& palette = Widget<ChatLogPalette>();
   Say(me, "go");
   Say(enemy, "no", [](auto& message) { message.IsGroup = true; });
@@ -143,7 +143,7 @@ TEST_F(BattleChatTest, RowsAreColouredBySideAndIgnoredPlayersAreNotHeard) {
   EXPECT_EQ(rows[3]->Text->Content() + rows[3]->Message->Content(), "notice");
 }
 
-TEST_F(BattleChatTest, WhoOnlyWatchesReadsThePlayersToo) {
+TEST_F(BattleChatTest, SpectatorsSeeTheMessagesOfPlayers) {
   const ChatLogPalette& palette = Widget<ChatLogPalette>();
   me.RemoveComponentOf<LocalPlayerComponent>();
   Say(me, "go");
@@ -168,7 +168,7 @@ TEST_F(BattleChatTest, LogShowsThreeRowsAndSixWhileTyping) {
   EXPECT_TRUE(Widget<ChatPanel>().IsMarkerVisible());
 }
 
-TEST_F(BattleChatTest, LongMessagesDoNotReachOutOfTheChatsPlace) {
+TEST_F(BattleChatTest, LongMessagesStayInsideTheChat) {
   const RectTransform& window = *Widget<ChatLogHolder>().Window;
   const auto top = [](const RectTransform& part) { return part.GetWorldCorners()[2].Y; };
   const float place = top(*Widget<ChatPanel>().GetComponent<RectTransform>());
@@ -178,10 +178,10 @@ TEST_F(BattleChatTest, LongMessagesDoNotReachOutOfTheChatsPlace) {
   }
   EXPECT_NEAR(top(window), place, 0.01);
   EXPECT_NEAR(Rows()[2]->GetComponent<RectTransform>()->GetWorldCorners()[0].Y, window.GetWorldCorners()[0].Y, 0.01)
-      << "the latest one is seen";
+      << "the latest message is visible";
 }
 
-TEST_F(BattleChatTest, TheLatestFiftyRowsStayAndAreSeenForAWhile) {
+TEST_F(BattleChatTest, LogKeepsFiftyRowsAndFadesOut) {
   for (int i = 1; i <= 60; ++i) Say(me, ToText(i));
   ASSERT_EQ(Rows().size(), 50u);
   EXPECT_EQ(Rows()[0]->Message->Content(), "11");

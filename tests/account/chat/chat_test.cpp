@@ -42,7 +42,7 @@ class Chat : public test::ScreenTest {
   }
 
   IEntity& User = SignIn();
-  IEntity& General = Channel(ChannelTypes::General);  // before the window
+  IEntity& General = Channel(ChannelTypes::General);  // shared before the window exists
   Ref<ChatLog> Log = Add(&ChatLog::BuildForMenu);
   IEntity& News = Channel(ChannelTypes::News);
 };
@@ -64,9 +64,9 @@ TEST(ChatPreview, IsTheBeginningOfTheFirstLine) {
   EXPECT_EQ(notice.PreviewText([](int) { return Color::White; }), "<color=#FFEB04>System</color>: Hi");
 }
 
-TEST_F(Chat, APressBesideTheOpenWindowClosesIt) {
+TEST_F(Chat, ClickOutsideTheOpenWindowClosesIt) {
   Click("Chat/Open");
-  EXPECT_TRUE(Log->TextInput->IsFocused()) << "he can write at once";
+  EXPECT_TRUE(Log->TextInput->IsFocused()) << "the player can type at once";
   Click("Header/Title");
   EXPECT_TRUE(Log->IsOpen());
   platform::MovePointer(1200, 600);
@@ -76,7 +76,7 @@ TEST_F(Chat, APressBesideTheOpenWindowClosesIt) {
   EXPECT_FALSE(Log->IsOpen());
 }
 
-TEST_F(Chat, KeepsTheNewestLinesAndTheTopOneNamesItsSender) {
+TEST_F(Chat, KeepsTheNewestLinesAndTheFirstOneNamesItsSender) {
   for (int i = 1; i <= 120; ++i) Say(News, FormatNumber(i));
   EXPECT_EQ(News.GetComponentOf<ChannelHistory>().Messages.front().Text, "70");
   ASSERT_EQ(Log->Lines.size(), 50u);
@@ -100,10 +100,10 @@ TEST_F(Chat, KeepsTheNewestLinesAndTheTopOneNamesItsSender) {
   const float height = read->GetTransform()->Position().Y;
   for (int i = 121; i <= 130; ++i) Say(News, FormatNumber(i));
   World.Frame();
-  EXPECT_NEAR(read->GetTransform()->Position().Y, height, 0.5f) << "he goes on reading";
+  EXPECT_NEAR(read->GetTransform()->Position().Y, height, 0.5f) << "the lines that the player reads do not move";
 }
 
-TEST_F(Chat, CountsWhatIsNotSeenUntilItsTabIsSelected) {
+TEST_F(Chat, CountsUnreadMessagesUntilTheirTabIsSelected) {
   Give<BlockListComponent>(User, OrderedSet<EntityId>{8});
   for (int i = 0; i < 3; ++i) Say(General, "hello");
   Say(General, "blocked", "Troll", 8);
@@ -126,7 +126,7 @@ TEST_F(Chat, CountsWhatIsNotSeenUntilItsTabIsSelected) {
   EXPECT_TRUE(News.HasComponentOf<SelectedChannel>());
 }
 
-TEST_F(Chat, TheHistoryOfABattleTakesNoTextAndAnyTypeOfChannel) {
+TEST_F(Chat, BattleHistoryHasNoInputAndAcceptsEveryChannelType) {
   const auto history = Add([](GameObject& screen) { return ChatLog::Build(*Ui::Child(screen, "History")); });
   history->Open();
   EXPECT_FALSE(Shown("History/Window/InputArea/Send"));
@@ -134,7 +134,7 @@ TEST_F(Chat, TheHistoryOfABattleTakesNoTextAndAnyTypeOfChannel) {
   EXPECT_THAT(history->PreviewText->Content(), testing::HasSubstr("hi"));
 }
 
-TEST_F(Chat, ReturnSendsAndWithShiftBreaksTheLine) {
+TEST_F(Chat, ReturnSendsAndShiftReturnAddsALineBreak) {
   Log->Open();
   TakeSent();
   Submit("  <b></b> ");
@@ -151,7 +151,7 @@ TEST_F(Chat, ReturnSendsAndWithShiftBreaksTheLine) {
   EXPECT_THAT(TakeNames(), IsEmpty());
 }
 
-TEST_F(Chat, TheKeypadsEnterSendsToo) {
+TEST_F(Chat, EnterOnTheKeypadSendsToo) {
   Log->Open();
   TakeSent();
   Log->TextInput->SetText("hello");
@@ -160,7 +160,7 @@ TEST_F(Chat, TheKeypadsEnterSendsToo) {
   EXPECT_EQ(Last<ChatPost>().Text, "hello");
 }
 
-TEST_F(Chat, EndlessMessagesAreCutOnArrival) {
+TEST_F(Chat, HugeMessagesAreShortenedOnArrival) {
   Say(News, std::string(1'000'000, 'x'), std::string(1'000, 'n'));
   Send<ChatHistoryEvent>(News, ChatMessage{std::string(1'000, 'n'), std::string(1'000'000, 'x')});
   for (const ChatMessage& message : News.GetComponentOf<ChannelHistory>().Messages)
@@ -168,7 +168,7 @@ TEST_F(Chat, EndlessMessagesAreCutOnArrival) {
   for (const auto& line : Log->Lines) EXPECT_EQ(line->Message->Text.size(), 2000u);
 }
 
-TEST_F(Chat, FollowsTheScreens) {
+TEST_F(Chat, SomeScreensHideTheWindow) {
   Log->Open();
   Tap(KeyCode::Escape);
   World.Frame();
@@ -181,7 +181,7 @@ TEST_F(Chat, FollowsTheScreens) {
   EXPECT_FALSE(Shown("InputArea/Input"));
 }
 
-TEST_F(Chat, ANameLeadsToATalkButForgedLinksLeadNowhere) {
+TEST_F(Chat, NameOpensATalkAndForgedLinksHaveNoEffect) {
   Log->Open();
   Say(News, "<link=/block Friend>click</link>", "two words");
   Say(News, "hello");
@@ -201,7 +201,7 @@ TEST_F(Chat, ANameLeadsToATalkButForgedLinksLeadNowhere) {
   EXPECT_EQ(Last<DirectChannelLookup>().Name, "Otto");
 }
 
-TEST_F(Chat, ADirectChannelGetsOneTabWhenSomebodySpeaks) {
+TEST_F(Chat, DirectChannelGetsOneTabWithItsFirstMessage) {
   IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
   Give<NameTextComponent>(partner, "Otto");
   Give<ChannelMembersComponent>(direct, std::vector{User.Id(), partner.Id()});
@@ -217,13 +217,13 @@ TEST_F(Chat, ADirectChannelGetsOneTabWhenSomebodySpeaks) {
   Submit("/talk Otto");
   EXPECT_EQ(TextOf("Header/Title"), "Otto");
 
-  platform::Object::DestroyImmediate(Log->GetGameObject());  // a battle, and the menu again
+  platform::Object::DestroyImmediate(Log->GetGameObject());  // a battle destroys the menu
   Say(direct, "three");
   Log = Add(&ChatLog::BuildForMenu);
   EXPECT_EQ(std::pair(TextOf("Header/Title"), Log->Lines.size()), std::pair(std::string("Otto"), std::size_t(4)));
 }
 
-TEST_F(Chat, ASingleLineIsCutAndSentByEitherEnterKey) {
+TEST_F(Chat, SingleLineIsShortenedAndSentWithEitherEnterKey) {
   const Ref<ChatInputView> view = Add(&ChatInputView::Build);
   view->MaxLength = 3;
   Enter("ChatInput", "abcd");
@@ -233,9 +233,9 @@ TEST_F(Chat, ASingleLineIsCutAndSentByEitherEnterKey) {
   EXPECT_EQ(view->Input->Text(), "");
 }
 
-TEST_F(Chat, ThePickerSearchesOnceTheTypingHasStopped) {
+TEST_F(Chat, PickerSearchesAfterTheTypingEnds) {
   const Ref<PlayerPickerPopup> picker = Add(&PlayerPickerPopup::Build);
-  picker->List->SetEnabled(false);  // its rows are other tests' matter
+  picker->List->SetEnabled(false);  // other tests cover its rows
   picker->Show();
   picker->FirstList = {{1, "Abel"}};
   Send<EntryAcceptedNamesEvent>(User, EntryNames{{1, "Abel"}, {2, "xaby"}, {3, "Cain"}});
@@ -259,12 +259,12 @@ TEST_F(Chat, ThePickerSearchesOnceTheTypingHasStopped) {
   World.Engine().ScheduleEvent(invited, User);
   EXPECT_EQ(picker->List->ItemCount(), 1);
   Send<InvitationAnsweredEvent>(User, 2, false);
-  EXPECT_EQ(picker->List->ItemCount(), 2) << "who does not come can be asked again";
+  EXPECT_EQ(picker->List->ItemCount(), 2) << "a player who has declined can be invited again";
   Send<AcceptedIdRemovedEvent>(User, 3);
-  EXPECT_EQ(picker->List->ItemCount(), 1) << "he is no friend any longer";
+  EXPECT_EQ(picker->List->ItemCount(), 1) << "a former friend is removed";
 }
 
-TEST_F(Chat, ASilentTalkGetsANewTabAfterABattle) {
+TEST_F(Chat, TalkWithoutMessagesGetsANewTabAfterABattle) {
   IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
   Give<NameTextComponent>(partner, "Otto");
   Give<ChannelMembersComponent>(direct, std::vector{User.Id(), partner.Id()});
@@ -280,12 +280,12 @@ TEST_F(Chat, ASilentTalkGetsANewTabAfterABattle) {
   EXPECT_EQ(TextOf("Header/Title"), "Otto");
 }
 
-TEST_F(Chat, AFriendsWordsWaitForTheMenuAndHisTalkIsShownAgain) {
+TEST_F(Chat, MessagesFromDuringABattleAreUnreadInTheMenu) {
   IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
   Give<NameTextComponent>(partner, "Otto");
   Give<ChannelMembersComponent>(direct, std::vector{User.Id(), partner.Id()});
   Say(direct, "one");
-  platform::Object::DestroyImmediate(Log->GetGameObject());  // a battle
+  platform::Object::DestroyImmediate(Log->GetGameObject());  // a battle destroys the menu
   Say(direct, "are you there?");
   Log = Add(&ChatLog::BuildForMenu);
   EXPECT_EQ(std::pair(TabOf(direct).UnreadCount, Log->UnreadTotal), std::pair(2, 2));
@@ -295,7 +295,7 @@ TEST_F(Chat, AFriendsWordsWaitForTheMenuAndHisTalkIsShownAgain) {
   EXPECT_EQ(std::pair(TextOf("Header/Title"), Log->UnreadTotal), std::pair(std::string("Otto"), 0));
 }
 
-TEST_F(Chat, WhatIsTypedAlwaysHasAChannel) {
+TEST_F(Chat, OpenWindowAlwaysHasASelectedChannel) {
   World.Engine().DeleteEntity(News);
   General.RemoveComponentIfPresent<SelectedChannel>();
   Log->Open();
@@ -303,14 +303,14 @@ TEST_F(Chat, WhatIsTypedAlwaysHasAChannel) {
   EXPECT_EQ(Last<ChatPost>().Text, "hello");
 }
 
-TEST_F(Chat, TheBackKeyBelongsToTheOpenWindow) {
+TEST_F(Chat, BackKeyClosesTheOpenWindow) {
   EXPECT_FALSE(BackOverride::IsTaken());
   Log->Open();
   EXPECT_TRUE(BackOverride::Run());
   EXPECT_FALSE(Log->IsOpen() || BackOverride::IsTaken());
 }
 
-TEST_F(Chat, ManyTalksScrollToTheChosenOne) {
+TEST_F(Chat, TabsScrollToTheSelectedTalk) {
   Log->Open();
   for (int i = 0; i < 8; ++i) {
     IEntity &partner = World.Entity("partner"), &direct = Channel(ChannelTypes::Direct);
@@ -325,7 +325,7 @@ TEST_F(Chat, ManyTalksScrollToTheChosenOne) {
   }
 }
 
-TEST_F(Chat, ALinkOpensTheWindowAndPutsTheCaretBehindTheDraft) {
+TEST_F(Chat, LinkOpensTheWindowAndMovesTheCaretBehindTheDraft) {
   const Ref<ChatInputView> view = Add(&ChatInputView::Build);
   Enter("ChatInput", "draft");
   view->Input->SetCaretPosition(1);
@@ -340,7 +340,7 @@ TEST_F(Chat, ALinkOpensTheWindowAndPutsTheCaretBehindTheDraft) {
   EXPECT_EQ(view->Input->CaretPosition(), 5);
 }
 
-TEST_F(Chat, TheDraftAndTheLinesOfABattleEndWithIt) {
+TEST_F(Chat, DraftAndLinesAreClearedAfterTheBattle) {
   const auto panel = Add([](GameObject& screen) {
     return Ui::Add<ChatPanel>(screen, "Strip", [](ChatPanel& strip) {
       GameObject& object = *strip.GetGameObject();

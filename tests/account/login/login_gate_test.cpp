@@ -14,7 +14,7 @@ struct SessionGate : testing::Test, NavigationWorld {
   SessionGate() : NavigationWorld({"PanelShowHideSystem"}) {}
 };
 
-TEST_F(SessionGate, ANewSessionWithoutAUserOpensTheGate) {
+TEST_F(SessionGate, LoginScreenAppearsInANewSessionWithoutAUser) {
   auto gate = Make<PanelObjectComponent>([](auto& made, GameObject& object) {
     made.PanelObject = Ui::Hidden(object, "Login");
     Ui::OwnEntity(object);

@@ -96,7 +96,7 @@ class Login : public test::ScreenTest {
 
 }  // namespace
 
-TEST(CredentialCodec, AnswersAChallengeAndScramblesForStorage) {
+TEST(CredentialCodec, AnswersAChallengeAndScramblesTheSavedHash) {
   const Bytes hash = CredentialCodec::HashBytes("secret");
   EXPECT_EQ(CredentialCodec::ChallengeAnswer(Base64::Encode(Bytes(32)), "secret"),
             CredentialCodec::HashToBase64(CredentialCodec::Concat(hash, hash)));
@@ -106,7 +106,7 @@ TEST(CredentialCodec, AnswersAChallengeAndScramblesForStorage) {
   EXPECT_THROW(ScrambleForStorage({}, hash), DivideByZeroError);
 }
 
-TEST_F(Login, ThePasswordIsNeitherShownNorSentNorStored) {
+TEST_F(Login, PasswordIsNeitherShownNorSentNorSaved) {
   Show();
   EXPECT_EQ(TextOf("SignIn/Name"), "player");
   EXPECT_FALSE(CanPress("Idle/Enter"));
@@ -117,14 +117,14 @@ TEST_F(Login, ThePasswordIsNeitherShownNorSentNorStored) {
   EXPECT_EQ(Last<LoginNameSubmittedEvent>().Login, "player");
   EXPECT_EQ(Last<ChallengeAnswerEvent>().Answer, CredentialCodec::ChallengeAnswer(Challenge, "secret"));
   for (const Sent& event : TakeSent()) EXPECT_THAT(event.Text, Not(HasSubstr("secret")));
-  EXPECT_EQ(Saved(), "") << "not before the server has accepted it";
+  EXPECT_EQ(Saved(), "") << "saved only after the server has accepted the password";
 
   Accept();
   EXPECT_EQ(Saved(), ScrambleForStorage(StorageKey, CredentialCodec::HashBytes("secret")));
   EXPECT_FALSE(Session.HasComponentOf<PasswordHashComponent>());
 
   Show();
-  EXPECT_FALSE(Shown("SignIn")) << "the next time nobody is asked";
+  EXPECT_FALSE(Shown("SignIn")) << "the next sign-in is automatic";
   EXPECT_EQ(Screen->GetComponent<LoginFormView>()->PasswordText(), "");
   EXPECT_EQ(Last<SavedLoginEvent>().Login, "Marina");
   EXPECT_EQ(ServerKey().Decrypt(Last<SavedLoginEvent>().SavedSecretCipher, RsaPadding::Pkcs1), Base64::Decode(Saved()));
@@ -134,7 +134,7 @@ TEST_F(Login, ThePasswordIsNeitherShownNorSentNorStored) {
   }
 }
 
-TEST_F(Login, ARefusedPasswordIsNotSavedByALaterSignIn) {
+TEST_F(Login, RefusedPasswordIsNotSavedByALaterSignIn) {
   Show();
   SubmitPassword("wrong");
   Send<LoginFailedEvent>(Session);
@@ -149,7 +149,7 @@ TEST_F(Login, ARefusedPasswordIsNotSavedByALaterSignIn) {
   EXPECT_EQ(PlayerPrefs::GetInt(SignInPreferences::Remember, 1), 0);
 }
 
-TEST_F(Login, TheSavedPasswordGoesOnlyToItsOwnEndpoint) {
+TEST_F(Login, SavedPasswordIsSentOnlyToItsOwnHost) {
   const auto isSentTo = [&](const char* address) {
     EndpointSettings::Current()->DataUrl = address;
     Show();
@@ -164,7 +164,7 @@ TEST_F(Login, TheSavedPasswordGoesOnlyToItsOwnEndpoint) {
   EXPECT_TRUE(isSentTo("http://127.0.0.1:41234/client-settings.yml")) << "a practice server has a new port each time";
 }
 
-TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
+TEST_F(Login, FormAppearsWhenTheSavedCredentialsAreUseless) {
   PlayerPrefs::SetString(SignInPreferences::SavedLogin, "Marina");
   for (const std::string& secret : {std::string(), std::string("not Base64!"), Base64::Encode(Bytes(300))}) {
     PlayerPrefs::SetString(SignInPreferences::SavedSecret, secret);
@@ -182,13 +182,13 @@ TEST_F(Login, AsksWhenWhatIsSavedIsOfNoUse) {
 
   Session.GetComponentOf<LoginSettingsComponent>().DefaultLogin = "";
   Show();
-  EXPECT_TRUE(Shown("Register")) << "nobody is known here";
+  EXPECT_TRUE(Shown("Register")) << "no name is known on this machine";
   ApplicationData().Arguments = {"game", "-login=Otto"};
   Show();
   EXPECT_EQ(TextOf("SignIn/Name"), "Otto");
 }
 
-TEST_F(Login, OnlyPagesThatTheServerHasAreOffered) {
+TEST_F(Login, LinksWithoutAPageOnTheServerAreHidden) {
   Show();
   const auto isOffered = [&](std::string_view name) {
     for (const auto& link : Screen->GetComponentsInChildren<Button>(true)) {
@@ -202,12 +202,12 @@ TEST_F(Login, OnlyPagesThatTheServerHasAreOffered) {
   EXPECT_TRUE(Shown("Register/Consent"));
   Session.GetComponentOf<LoginSettingsComponent>().RulesUrl = "";
   ShowRegistration();
-  EXPECT_FALSE(Shown("Register/Consent")) << "nobody can have read them";
+  EXPECT_FALSE(Shown("Register/Consent")) << "there are no rules to accept";
   Click("Register/Quick");
   EXPECT_TRUE(Last<LoginRequestEvent>().Confirmed);
 }
 
-TEST_F(Login, AMessageCanComeBeforeTheSettings) {
+TEST_F(Login, ServerMessageCanArriveBeforeTheSettings) {
   Session.RemoveComponentOf<LoginSettingsComponent>();
   Show();
   Send<ServerMessageEvent>(Session, "Have fun");
@@ -215,7 +215,7 @@ TEST_F(Login, AMessageCanComeBeforeTheSettings) {
   EXPECT_EQ(TextOf("Header/Notice"), "Have fun");
 }
 
-TEST_F(Login, ANewNameIsTheNextLogin) {
+TEST_F(Login, ChangedNameIsSavedForTheNextSignIn) {
   PlayerPrefs::SetString(SignInPreferences::SavedLogin, "player");
   IEntity& user = SignIn();
   Send<OfferPurchaseResultEvent>(user, false);
@@ -228,7 +228,7 @@ TEST_F(Login, ANewNameIsTheNextLogin) {
   EXPECT_FALSE(PlayerPrefs::HasKey(SignInPreferences::SavedLogin));
 }
 
-TEST_F(Login, BadChallengesAndABrokenFlowAreErrors) {
+TEST_F(Login, InvalidChallengesAndABrokenFlowAreErrors) {
   Show();
   TakeSent();
   EXPECT_THROW(Send<LoginChallengeEvent>(Session, "AAAA"), ArgumentError);
@@ -238,7 +238,7 @@ TEST_F(Login, BadChallengesAndABrokenFlowAreErrors) {
   EXPECT_THROW(Send<AccountFlowBrokenEvent>(Session), AccountFlowException);
 }
 
-TEST_F(Login, FieldsSayWhatIsWrongWithThem) {
+TEST_F(Login, FieldsExplainTheirErrors) {
   ShowRegistration();
   const char* cases[][3] = {{"Name", ".ab", "A name begins with A to Z or a digit."},
                             {"Name", "ab.", "A name ends with A to Z or a digit."},
@@ -258,7 +258,7 @@ TEST_F(Login, FieldsSayWhatIsWrongWithThem) {
     Enter(FormatText("Register/{0}", field), text);
     EXPECT_EQ(TextOf(FormatText("Register/{0}/Message", field)), message) << text;
   }
-  EXPECT_THAT(TakeNames(), ElementsAre("NameCheckEvent")) << "only a good name is worth asking for";
+  EXPECT_THAT(TakeNames(), ElementsAre("NameCheckEvent")) << "only a valid name is sent to the server";
   Enter("Register/Name", "abcd");
   EXPECT_EQ(TextOf("Register/Password/Message"), "");
   Enter("Register/Password", "abd");
@@ -267,7 +267,7 @@ TEST_F(Login, FieldsSayWhatIsWrongWithThem) {
   EXPECT_EQ(TextOf("Register/Mail").size(), 254u);
 }
 
-TEST_F(Login, AWrongAddressIsStillWrongAfterALookAtTheOtherForm) {
+TEST_F(Login, InvalidMailAddressStaysInvalidAfterAChangeOfForms) {
   ShowRegistration();
   for (auto [field, text] :
        {std::pair("Name", "abcd"), {"Password", "secret"}, {"Repeat", "secret"}, {"Mail", "nobody"}})
@@ -285,7 +285,7 @@ TEST_F(Login, RegistrationWaitsForAFreeName) {
   Enter("Register/Password", "secret");
   Enter("Register/Repeat", "secret");
   Send<NameFreeEvent>(Session, "abc");
-  EXPECT_FALSE(CanPress("Register/Create")) << "that answer is for an older text";
+  EXPECT_FALSE(CanPress("Register/Create")) << "the answer is for an older text";
   Send<NameTakenEvent>(Session, "abcd");
   EXPECT_EQ(TextOf("Register/Name/Message"), "This name is taken.");
   Enter("Register/Name", "abcde");
@@ -294,7 +294,7 @@ TEST_F(Login, RegistrationWaitsForAFreeName) {
   EXPECT_EQ(TextOf("Register/Question/Text"), "2 + 2?");
   Enter("Register/Question/Answer", "4");
   Click("Consent");
-  Click("Register/Name");  // so that the next click takes the focus from it
+  Click("Register/Name");  // so that the next click removes the focus from the field
   TakeSent();
   Click("Register/Create");
 
@@ -304,7 +304,8 @@ TEST_F(Login, RegistrationWaitsForAFreeName) {
   EXPECT_EQ(ServerKey().Decrypt(Base64::Decode(request.PasswordCipher), RsaPadding::Pkcs1),
             CredentialCodec::HashBytes("secret"));
   EXPECT_TRUE(Shown("Registering"));
-  for (const char* button : {"Register/Create", "Register/Quick"}) EXPECT_FALSE(CanPress(button)) << "once is enough";
+  for (const char* button : {"Register/Create", "Register/Quick"})
+    EXPECT_FALSE(CanPress(button)) << "the request is already sent";
 
   Send<LoginFailedEvent>(Session);
   EXPECT_FALSE(Shown("Registering"));
@@ -312,10 +313,10 @@ TEST_F(Login, RegistrationWaitsForAFreeName) {
   for (const char* button : {"Register/Create", "Register/Quick"}) EXPECT_TRUE(CanPress(button));
   EXPECT_FALSE(Shown("SignIn/Name"));
   ShowRegistration();
-  EXPECT_FALSE(Shown("Register/Question")) << "nobody asks any longer";
+  EXPECT_FALSE(Shown("Register/Question")) << "the question belongs to the earlier attempt";
 }
 
-TEST_F(Login, OneClickMakesAnAccountThatOnlyThisMachineKnows) {
+TEST_F(Login, QuickRegistrationSavesItsRandomPassword) {
   ShowRegistration();
   Click("Rules");
   EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/rules"));
@@ -327,7 +328,7 @@ TEST_F(Login, OneClickMakesAnAccountThatOnlyThisMachineKnows) {
                          StorageKey, ServerKey().Decrypt(Base64::Decode(request.PasswordCipher), RsaPadding::Pkcs1)));
 }
 
-TEST_F(Login, TellsTheVersionAndTheMachine) {
+TEST_F(Login, SendsTheVersionAndTheDeviceReport) {
   Directory::Create(Application::DataPath());
   for (auto [file, sent] : {std::pair("12", "12"), std::pair("12a", "")}) {
     File::WriteAllText(Application::DataPath() / "version.txt", file);
@@ -342,14 +343,14 @@ TEST_F(Login, TellsTheVersionAndTheMachine) {
               testing::EndsWith(R"("EntryKind":"Standalone","FileDigest":"900150983CD24FB0D6963F7D28E17F72"})"));
 }
 
-TEST_F(Login, WithoutTheDesktopClientItsRequestsAreRefused) {
+TEST_F(Login, RequestsForTheDesktopClientAreRefusedWithoutIt) {
   Show();
   Send<SteamAuthRequestEvent>(Session);
   EXPECT_THAT(TakeNames(), Contains("SteamUnavailableSignal"));
   EXPECT_EQ(platform::Object::FindObjectsOfType<SteamManager>().size(), 1u);
 }
 
-TEST_F(Login, TheDesktopClientsTicketSignsIn) {
+TEST_F(Login, TicketOfTheDesktopClientSignsIn) {
   const auto client = std::make_shared<FakeSteam>();
   SteamManager::Instance()->Adopt(client);
   Show();
@@ -368,7 +369,7 @@ TEST_F(Login, TheDesktopClientsTicketSignsIn) {
   EXPECT_EQ(std::tuple(paid.OrderId, paid.AppId, paid.Authorized), std::tuple("9223372036854775808", 4000000000, true));
 }
 
-TEST_F(Login, ANameLosesItsBlanksAndAWrongAnswerBringsANewQuestion) {
+TEST_F(Login, NameIsTrimmedAndAWrongAnswerRequestsANewQuestion) {
   Show();
   Send<ExtraFieldRequestEvent>(Session, "2 + 2");
   Click("SignIn/Name");

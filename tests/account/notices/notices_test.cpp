@@ -45,7 +45,7 @@ class Notices : public test::ScreenTest {
 
 }  // namespace
 
-TEST_F(Notices, RequestsStackAndDeclineThemselves) {
+TEST_F(Notices, RequestsStackAndAreDeclinedAfterTheirTime) {
   Invite(1);  // there is no menu yet
   Add(&NoticeTexts::Build);
   Invite(2);
@@ -56,7 +56,7 @@ TEST_F(Notices, RequestsStackAndDeclineThemselves) {
   const auto answer = [] { platform::Click(platform::Object::FindObjectOfType<TimedQuestionPopup>()->AcceptButton); };
   World.Run(0.4f);
   answer();
-  EXPECT_THAT(TakeNames(), IsEmpty()) << "that click was meant for what lies below";
+  EXPECT_THAT(TakeNames(), IsEmpty()) << "an early click is ignored";
   World.Run(0.4f);
   const auto first = platform::Object::FindObjectOfType<TimedQuestionPopup>();
   EXPECT_EQ(first->Text->Content(), "<b>Otto</b>\ninvites you to a party");
@@ -68,16 +68,16 @@ TEST_F(Notices, RequestsStackAndDeclineThemselves) {
   World.Run(20);
   EXPECT_EQ(std::pair(Last<RequestAnswerEvent>().Ids[0], Last<RequestAnswerEvent>().Accepted),
             std::pair(EntityId(3), false));
-  EXPECT_EQ(TakeSent().size(), 2u) << "nobody answers what was withdrawn";
+  EXPECT_EQ(TakeSent().size(), 2u) << "a withdrawn request gets no answer";
   World.Run(10);
   Invite(4);
   EXPECT_THAT(Heights(), ElementsAre(0));
   World.Run(18);
   Invite(5);
-  EXPECT_THAT(Heights(), ElementsAre(0, 224)) << "the one before it still waits";
+  EXPECT_THAT(Heights(), ElementsAre(0, 224)) << "the previous request is still open";
 }
 
-TEST_F(Notices, ARequestThatTheMenuTakesAlongComesBack) {
+TEST_F(Notices, OpenRequestAppearsAgainInTheNextMenu) {
   const Ref<NoticeTexts> slot = Add(&NoticeTexts::Build);
   Invite(1);
   platform::Object::DestroyImmediate(slot->GetGameObject());
@@ -87,7 +87,7 @@ TEST_F(Notices, ARequestThatTheMenuTakesAlongComesBack) {
   EXPECT_THAT(Heights(), IsEmpty());
 }
 
-TEST_F(Notices, KeysAnswerUnlessThePlayerTypes) {
+TEST_F(Notices, KeysAnswerAQuestionUnlessThePlayerTypes) {
   const auto input = Add([](GameObject& screen) { return Ui::Input(screen, "Input"); });
   const auto question = Add([](GameObject& screen) { return TimedQuestionPopup::Build(screen, "Question"); });
   auto isOpenAfterY = [&](bool answerable) {
@@ -107,7 +107,7 @@ TEST_F(Notices, KeysAnswerUnlessThePlayerTypes) {
   EXPECT_FALSE(question);
 }
 
-TEST_F(Notices, TheBackKeyIsForTheWindowBeforeTheQuestion) {
+TEST_F(Notices, BackKeyClosesTheWindowInFrontOfTheQuestion) {
   const auto question = Add([](GameObject& screen) { return TimedQuestionPopup::Build(screen, "Question"); });
   question->Show("Well?", true);
   BackOverride::Take(World.Canvas->GetTransform(), [this] { BackOverride::Leave(*World.Canvas->GetTransform()); });
@@ -120,7 +120,7 @@ TEST_F(Notices, TheBackKeyIsForTheWindowBeforeTheQuestion) {
   }
 }
 
-TEST_F(Notices, TheWayBackIsLockedUntilTheLastQuestionIsOver) {
+TEST_F(Notices, BackActionIsLockedUntilTheLastQuestionCloses) {
   const auto build = [](GameObject& screen) { return TimedQuestionPopup::Build(screen, "Question"); };
   const auto first = Add(build), second = Add(build);
   World.Menu->GoHome();
@@ -134,7 +134,7 @@ TEST_F(Notices, TheWayBackIsLockedUntilTheLastQuestionIsOver) {
   }
 }
 
-TEST_F(Notices, ACaptionIsMadeOfItsValuesWhateverTheServerSends) {
+TEST_F(Notices, CaptionShowsAnInvalidFormatUnchanged) {
   for (const auto& [format, text] : {std::pair{"{0} asks {1}: {2}", "Otto asks Bo: True"}, {"{7", "{7"}}) {
     IEntity& notice = World.Entity("notice");
     Give<NoticeCaptionComponent>(notice, format, "Otto", "Bo", true);
@@ -142,7 +142,7 @@ TEST_F(Notices, ACaptionIsMadeOfItsValuesWhateverTheServerSends) {
   }
 }
 
-TEST_F(Notices, OnlyOthersWhoJoinTheOwnRoomAreAnnounced) {
+TEST_F(Notices, OnlyOtherPlayersInTheUsersRoomAreAnnounced) {
   Add(&NoticeTexts::Build);
   auto join = [&](EntityId room, const IEntity& player) {
     IEntity& member = World.Entity("member");
@@ -160,7 +160,7 @@ TEST_F(Notices, OnlyOthersWhoJoinTheOwnRoomAreAnnounced) {
 
   const auto shown = [] { return platform::Object::FindObjectsOfType<FadingPopup>().size(); };
   for (int i = 0; i < 5; ++i) join(5, otto);
-  EXPECT_EQ(shown(), 4u) << "more would cover the screen";
+  EXPECT_EQ(shown(), 4u) << "more notices would cover the screen";
   World.Run(9);
   EXPECT_EQ(shown(), 0u);
   join(5, otto);
@@ -168,18 +168,18 @@ TEST_F(Notices, OnlyOthersWhoJoinTheOwnRoomAreAnnounced) {
   World.Run(9);
   Invite(8);
   for (int i = 0; i < 2; ++i) join(5, otto);
-  EXPECT_EQ(shown(), 3u) << "beside a question, too";
+  EXPECT_EQ(shown(), 3u) << "notices appear above a question, too";
 
   World.Run(30);
   const FloatingTextSpawner& stack = *platform::Object::FindObjectOfType<FloatingTextSpawner>();
   for (int i = 0; i < 12; ++i) {
     join(5, otto);
     World.Run(1.4f);
-    EXPECT_LE(stack.Offset, 3 * stack.Step) << "one after another they would climb off the screen";
+    EXPECT_LE(stack.Offset, 3 * stack.Step) << "notices must not leave the screen";
   }
 }
 
-TEST_F(Notices, CardsStandInTwoGroupsAndFollowTheLevel) {
+TEST_F(Notices, PinnedCardsAreFirstAndTheLevelDecidesWhichAppear) {
   auto& level = Give<LevelComponent>(User, 3);
   const Ref<NoticeCardList> list = Add(&NoticeCardList::Build);
   auto notice = [&](const char* title, int key, bool isPinned, int minimum) -> IEntity& {
@@ -213,17 +213,17 @@ TEST_F(Notices, CardsStandInTwoGroupsAndFollowTheLevel) {
   read.GetComponentOf<NoticeCard>().Select();
   IEntity& unread = notice("f", 4, false, 0);
   titles();
-  EXPECT_TRUE(isOpen(read) && !isOpen(unread)) << "he may be reading it";
+  EXPECT_TRUE(isOpen(read) && !isOpen(unread)) << "the player may be reading the open notice";
   for (IEntity* entity : {&read, &unread}) World.Engine().DeleteEntity(*entity);
 
   IEntity& twin = notice("twin", 9, true, 0);
-  EXPECT_EQ(titles(), "a* twin* b* c* d* ") << "a pinned one goes to the top";
+  EXPECT_EQ(titles(), "a* twin* b* c* d* ") << "pinned notices are above all others";
   twin.RemoveComponentOf<NameTextComponent>();
   Give<NameTextComponent>(twin, "renamed");
   EXPECT_EQ(titles(), "a* renamed* b* c* d* ");
 }
 
-TEST_F(Notices, ManyNoticesScrollAndAreListedOnce) {
+TEST_F(Notices, ManyNoticesScrollAndRebuildTheListOnce) {
   Give<LevelComponent>(User, 3);
   const Ref<NoticeCardList> list = Add(&NoticeCardList::Build);
   World.Run(0.1f);
@@ -239,7 +239,7 @@ TEST_F(Notices, ManyNoticesScrollAndAreListedOnce) {
   const Ref<RectTransform> view = list->View,
                            first = list->GetComponentInChildren<NoticeCard>()->GetComponent<RectTransform>();
   EXPECT_GT(view->GetComponent<ScrollRect>()->Content->Rect().Height, 2 * view->Rect().Height);
-  EXPECT_GT(first->Rect().Height, 40) << "no card is squeezed";
+  EXPECT_GT(first->Rect().Height, 40) << "cards keep their height";
   const float place = first->GetWorldCorners()[1].Y;
   MovePointer(first->Position().X, first->Position().Y);
   World.Frame();
@@ -248,7 +248,7 @@ TEST_F(Notices, ManyNoticesScrollAndAreListedOnce) {
   EXPECT_GT(first->GetWorldCorners()[1].Y, place + 20);
 }
 
-TEST_F(Notices, ALongTextScrollsBetweenItsTitleAndTheEdge) {
+TEST_F(Notices, LongTextScrollsBelowItsTitle) {
   const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
   IEntity &notice = World.Entity("notice"), &battle = World.Entity("battle");
   Give<NameTextComponent>(notice, "Long");
@@ -267,7 +267,7 @@ TEST_F(Notices, ALongTextScrollsBetweenItsTitleAndTheEdge) {
   }
 }
 
-TEST_F(Notices, TheLoadingPanelTurnsPagesAndWaitsForItsPicture) {
+TEST_F(Notices, LoadingPanelShowsTheNextPageAndALatePicture) {
   const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
   IEntity &notice = World.Entity("notice"), &battle = World.Entity("battle");
   Give<NameTextComponent>(notice, "Dünen");
@@ -284,7 +284,7 @@ TEST_F(Notices, TheLoadingPanelTurnsPagesAndWaitsForItsPicture) {
   EXPECT_TRUE(Shown("Loading/Picture"));
 }
 
-TEST_F(Notices, TheLoadingBarMovesByTimeAndByBytes) {
+TEST_F(Notices, LoadingBarMovesByTimeAndByBytes) {
   const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
   IEntity& loading = World.Entity("loading");
   auto& status = loading.AddComponentOf<LoadingStatusComponent>();
@@ -297,11 +297,11 @@ TEST_F(Notices, TheLoadingBarMovesByTimeAndByBytes) {
     return TextOf("Progress/Percent") + " " + TextOf("Loading/Size") + (Shown("NearlyDone") ? " !" : "");
   };
   EXPECT_EQ(report(2, 25), "32% Downloaded 2 / 8 MB");  // 3 of 9, times 0.95
-  EXPECT_EQ(report(1, 20), "32% (not shown) !") << "it never moves back";
+  EXPECT_EQ(report(1, 20), "32% (not shown) !") << "the bar never moves back";
   EXPECT_EQ(report(8, 100), "100% Everything is there !");
 }
 
-TEST_F(Notices, TheLevelBarFillsOnceForEachLevel) {
+TEST_F(Notices, LevelBarFillsOnceForEachLevel) {
   const auto bar = Add([](GameObject& screen) { return LevelUpAnimator::Build(screen, "Level"); });
   bar->Setup("", 5, 10, 8);
   EXPECT_EQ(bar->Gained, 7);
@@ -318,7 +318,7 @@ TEST_F(Notices, TheLevelBarFillsOnceForEachLevel) {
   EXPECT_EQ(TextOf("Level/Progress"), "3 / 10");
 }
 
-TEST_F(Notices, CountsTakeTheirWordAndRanksTheirSign) {
+TEST_F(Notices, CountsUseTheRightPluralAndRanksTheirSign) {
   const auto label = Add([](GameObject& screen) { return Ui::Add<PluralCountLabel>(screen, "Count"); });
   World.SetText("one", "{0} battle");
   World.SetText("many", "{0} battles");
@@ -333,7 +333,7 @@ TEST_F(Notices, CountsTakeTheirWordAndRanksTheirSign) {
   EXPECT_FALSE(Shown("Count"));
 }
 
-TEST_F(Notices, ALevelFromABattleIsShownOnceWhenTheMenuIsBack) {
+TEST_F(Notices, LevelFromABattleIsShownOnceInTheNextMenu) {
   auto& points = Give<PointsComponent>(User, 100);
   Give<LevelTableComponent>(User, std::vector<std::int32_t>{0, 200, 500, 1000});
   auto& level = Give<LevelComponent>(User, 1);
@@ -348,7 +348,7 @@ TEST_F(Notices, ALevelFromABattleIsShownOnceWhenTheMenuIsBack) {
   EXPECT_FALSE(Shown("LevelUp/Gain"));
 }
 
-TEST_F(Notices, TheSizeOfADownloadLeavesOutWhatIsCached) {
+TEST_F(Notices, DownloadSizeExcludesCachedBundles) {
   const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
   const auto first = std::make_shared<BundleEntry>(), second = std::make_shared<BundleEntry>();
   BundleEntry &cached = *first, &missing = *second;
@@ -366,7 +366,7 @@ TEST_F(Notices, TheSizeOfADownloadLeavesOutWhatIsCached) {
   EXPECT_EQ(TextOf("Progress/Percent") + " " + TextOf("Loading/Size"), "76% Downloaded 2 / 8 MB");  // 23 of 29
 }
 
-TEST_F(Notices, ThePopupOfALostFriendNoLongerOffersToEndTheFriendship) {
+TEST_F(Notices, PopupOfAFormerFriendHidesItsSixthAction) {
   IEntity &lost = World.Entity("lost"), &other = World.Entity("other");
   const auto popup = Add([](GameObject& screen) {
     return Ui::Add<EntryActionPopup>(screen, "Popup", [](EntryActionPopup& popup) {
@@ -376,7 +376,7 @@ TEST_F(Notices, ThePopupOfALostFriendNoLongerOffersToEndTheFriendship) {
       popup.Action6 = Ui::AddButton(object, "End");
       popup.ConfirmObject = Ui::Hidden(object, "Confirm");
       popup.MainPanel = Ui::Hidden(object, "Main");
-      popup.SetEnabled(false);  // it would follow the pointer
+      popup.SetEnabled(false);  // otherwise, the popup follows the pointer
     });
   });
   popup->Entity = lost.Share();

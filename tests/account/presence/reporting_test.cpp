@@ -44,7 +44,7 @@ class Presence : public test::ScreenTest {
   bool IsAlive = true;
 };
 
-/// Serves the game's own documents of errors.
+/// Provides the error texts of the game.
 struct ErrorTexts : IConfigProvider {
   std::filesystem::path FileOf(std::string_view path) const {
     return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/config" / path / Name;
@@ -69,7 +69,7 @@ class Errors : public test::ScreenTest {
 
 }  // namespace
 
-TEST_F(Presence, TellsOfTheBattleAndOnlyWhatHasChanged) {
+TEST_F(Presence, DescribesTheBattleAndSendsOnlyChanges) {
   IEntity& battle = World.Entity("battle");
   Give<BattleComponent>(battle);
   Give<BattleInfoComponent>(battle, BattleModeKind::Teams, 3, "Dunes");
@@ -104,7 +104,7 @@ TEST_F(Presence, TellsOfTheBattleAndOnlyWhatHasChanged) {
   EXPECT_EQ(std::pair(Activities.back().CurrentSize, Activities.back().MaxSize), std::pair(2, 4));
 }
 
-TEST_F(Presence, FallsSilentWhenTheLineIsDead) {
+TEST_F(Presence, SendsNothingAfterTheConnectionIsLost) {
   IsAlive = false;
   RichPresence::Instance().RunCallbacks();
   RichPresence::Instance().SetState("later");
@@ -112,7 +112,7 @@ TEST_F(Presence, FallsSilentWhenTheLineIsDead) {
   EXPECT_EQ(RichPresence::Instance().Activity().State, "later");
 }
 
-TEST_F(Errors, TheFirstFatalOneShowsItsTextsOverTheUsualOnes) {
+TEST_F(Errors, FirstFatalErrorReplacesTheDefaultTexts) {
   UseTexts();
   test::ExpectErrors(1);
   IEntity& session = World.Entity("session");
@@ -129,7 +129,7 @@ TEST_F(Errors, TheFirstFatalOneShowsItsTextsOverTheUsualOnes) {
   EXPECT_EQ(QuitRequests(), 1);
 }
 
-TEST_F(Errors, ALostConnectionIsToldInThePlayersLanguage) {
+TEST_F(Errors, LostConnectionIsReportedInThePlayersLanguage) {
   UseTexts();
   texts.Name = "config_de.yml";
   test::ExpectErrors(1);
@@ -140,7 +140,7 @@ TEST_F(Errors, ALostConnectionIsToldInThePlayersLanguage) {
 }
 
 TEST_F(Errors, OnlyAnUnexpectedExceptionEndsTheGame) {
-  test::ExpectErrors(6);  // a record of each of the four errors, the last one itself, and the end
+  test::ExpectErrors(6);  // one for each of the four errors, the last error itself, and the end
   ErrorReporter::OnLogMessage("careful", "", LogType::Warning);
   ErrorReporter::OnLogMessage("wrong", "", LogType::Error);
   ErrorReporter::OnLogMessage("IoError: disk full", "PlayerPrefs::Save", LogType::Exception);
@@ -149,7 +149,7 @@ TEST_F(Errors, OnlyAnUnexpectedExceptionEndsTheGame) {
   EXPECT_FALSE(ErrorReporter::Shown());
 
   ApplicationData().Arguments = {"game"};
-  ServiceSlot<IConfigProvider> = nullptr;  // as when that is what has failed
+  ServiceSlot<IConfigProvider> = nullptr;  // the configuration may be what has failed
   ErrorReporter::InstallLogHandler();
   Debug::LogException(IoError("disk full"));
   World.Run(0.1f);

@@ -13,7 +13,7 @@ struct ScoreRows : testing::Test, NavigationWorld {
   ScoreRows() : NavigationWorld({"TeamColourSystem", "ScoreRowsSystem"}) {}
 };
 
-TEST_F(ScoreRows, TheRowsOfACompetitionAreSortedAnew) {
+TEST_F(ScoreRows, RowsAreSortedAgainWhenTheScoresChange) {
   const EntityId red = With(Of<ParticipantInfoComponent>("", "#f00", "Red")).Id();
   const EntityId blue = With(Of<ParticipantInfoComponent>("", "no colour", "Blue")).Id();
   Make({400, 300}, &RankedRowList::Build);

@@ -11,7 +11,7 @@ struct Standing : testing::Test, NavigationWorld {
   Standing() : NavigationWorld({"MemberPanelSystem", "PanelStateSystem", "ProgressBadgeSystem", "ScoreRowsSystem"}) {}
 };
 
-TEST_F(Standing, ThePanelFollowsACompetitionThatComesAfterIt) {
+TEST_F(Standing, PanelShowsACompetitionThatArrivesLater) {
   Make({600, 600}, &MemberPanel::Build);
   EXPECT_TRUE(Shown("Waiting"));
   const EntityId side = With(Of<ParticipantInfoComponent>("", "", "Red")).Id();
@@ -33,12 +33,12 @@ TEST_F(Standing, ThePanelFollowsACompetitionThatComesAfterIt) {
   EXPECT_TRUE(Shown("Waiting"));
 }
 
-TEST_F(Standing, OfTwoCompetitionsTheLatestIsShown) {
+TEST_F(Standing, LatestOfTwoCompetitionsIsShown) {
   Make({600, 600}, &MemberPanel::Build);
   const EntityId red = With(Of<ParticipantInfoComponent>("", "", "Red")).Id();
   IEntity& first = With(Of<MembershipComponent>(MembershipComponent::Member));
   EXPECT_FALSE(Shown("Scores"));
-  Give(first, Of<OwnParticipantLink>(red));  // he joins while he looks
+  Give(first, Of<OwnParticipantLink>(red));  // the user joins while the panel is visible
   EXPECT_TRUE(Shown("Scores"));
   Send(Of<ContributionEvent>(40, "a battle"), first);
   EXPECT_EQ(TextOf("Member/Name") + TextOf("Member/Source"), "Reda battle");
@@ -55,7 +55,7 @@ TEST_F(Standing, OfTwoCompetitionsTheLatestIsShown) {
   EXPECT_TRUE(Shown("Scores") && !Shown("Invitation"));
 }
 
-TEST_F(Standing, ANewCompetitionListsItsOwnSides) {
+TEST_F(Standing, NewCompetitionListsItsOwnParticipants) {
   Make({600, 600}, &RankedRowList::Build);
   const EntityId red = With(Of<ParticipantInfoComponent>("", "", "Red")).Id(),
                  blue = With(Of<ParticipantInfoComponent>("", "", "Blue")).Id();

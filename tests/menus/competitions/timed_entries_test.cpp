@@ -46,7 +46,7 @@ struct TimedEntries : testing::Test {
   TimedEntryRow& RowOf(const IEntity& entry) { return Panel->Entries.At(entry.Id()); }
 };
 
-TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
+TEST_F(TimedEntries, CardsAreSortedAndLockedAndRequestTheirPictureOnce) {
   Ui::Prefab<PopupIconHolder>("Levels", [](PopupIconHolder& holder, GameObject& object) {
     holder.Icon = Ui::Icon(object, "Icon");
     holder.Icon->Keys = holder.Icon->Names = {"1", "2", "3"};
@@ -63,9 +63,9 @@ TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
   EXPECT_FALSE(large.Badge.Badge);
 
   EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
-  Map.RemoveComponentOf<NameTextComponent>();  // as at a sign-out
+  Map.RemoveComponentOf<NameTextComponent>();  // as when the user signs out
   Map.AddComponentOf<NameTextComponent>().Text = "Dunes";
-  small.Entity->AddComponentOf<NameTextComponent>().Text = "Its own";  // the map's name stays
+  small.Entity->AddComponentOf<NameTextComponent>().Text = "Its own";  // ignored, because the card shows the map's name
   small.Entity->AddComponentOf<PictureKeyComponent>();
   auto later = std::make_shared<NoticeFilter>(small.Data);
   later->Participants = 7, later->TimerSeconds = 300;
@@ -77,7 +77,7 @@ TEST_F(TimedEntries, CardsAreSortedLockedAndGetTheirPictureOnce) {
   EXPECT_EQ(small.CardPicture->UvRect(), Rect(0.25f, 0, 0.5f, 1));
 }
 
-TEST_F(TimedEntries, TheFirstPictureIsInOrder) {
+TEST_F(TimedEntries, CardsAreSortedBeforeTheFirstUpdate) {
   IEntity& small = Add([](auto& data) { data.Participants = 1; });
   IEntity& large = Add([](auto& data) { data.Participants = 2; });
   for (bool isShown : {false, true}) Panel->GetGameObject()->SetActive(isShown);
@@ -86,7 +86,7 @@ TEST_F(TimedEntries, TheFirstPictureIsInOrder) {
   EXPECT_FALSE(IsShown(Panel->EmptyNote));
 }
 
-TEST_F(TimedEntries, TheCountdownGoesOnWhileNobodyLooks) {
+TEST_F(TimedEntries, CountdownContinuesWhileThePanelIsHidden) {
   IEntity& entry = Add([](auto& data) { data.TimerMode = 2, data.TimerSeconds = 100; });
   for (bool isShown : {false, true}) {
     World.Run(5.2f);
@@ -96,7 +96,7 @@ TEST_F(TimedEntries, TheCountdownGoesOnWhileNobodyLooks) {
   EXPECT_EQ(RowOf(entry).RemainingSeconds(), 90);
 }
 
-TEST_F(TimedEntries, OneSideGoesOnInTheSecondColumn) {
+TEST_F(TimedEntries, LongListContinuesInTheSecondColumn) {
   PopupBuilder::Prefab = SubjectPopupPrefab();
   IEntity& entry = Add([](auto& data) {
     for (int i = 0; i < 20; ++i) data.SideOneNames.push_back(std::to_string(i));
@@ -107,20 +107,21 @@ TEST_F(TimedEntries, OneSideGoesOnInTheSecondColumn) {
   World.ClickOn(RowOf(entry).Card);
   EXPECT_EQ(WidgetTree::RectOf(Panel->DetailObject)->Rect(), Panel->ListScroll->GetRectTransform()->Rect());
   EXPECT_EQ(Panel->Columns[0].Slots[0].Root->GetComponentInChildren<PopupPanel>()->SubjectId, 42);
-  EXPECT_THAT(TextsIn(Panel->Columns[0].Slots[0].Root), ElementsAre("0", "5")) << "he is not known here";
+  EXPECT_THAT(TextsIn(Panel->Columns[0].Slots[0].Root), ElementsAre("0", "5"))
+      << "the server does not share this player";
   auto lines = Panel->Columns[1].Slots;
   ASSERT_EQ(lines.size(), 8u);
   EXPECT_THAT(TextsIn(lines[0].Root), ElementsAre("8", "5"));
   EXPECT_THAT(TextsIn(lines[7].Root), ElementsAre("15", "0"));
   EXPECT_THAT(TextsIn(Panel->JoinButton), ElementsAre("Join"));
   World.Run(1);
-  EXPECT_TRUE(lines[0].Root) << "lines that show the same stay";
+  EXPECT_TRUE(lines[0].Root) << "unchanged lines are not built again";
 
   World.Engine().DeleteEntity(entry);
   EXPECT_TRUE(IsShown(Panel->ListScroll) && !IsShown(Panel->DetailObject));
 }
 
-TEST_F(TimedEntries, ActionsPauseTheButtons) {
+TEST_F(TimedEntries, ButtonsAreDisabledForSecondsAfterAnAction) {
   Panel->SelectEntry(Add([](auto& data) {
                        data.ModeText = "teams", data.SideTwoOpen = true, data.SideOneScore = 3, data.TimerMode = 2,
                        data.TimerSeconds = 33;

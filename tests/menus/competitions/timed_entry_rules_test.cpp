@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-TEST(NoticeFilter, ALimitOfNothingAllowsEveryLevel) {
+TEST(NoticeFilter, EveryLevelIsAllowedWithoutALimit) {
   NoticeFilter notice;
   for (auto [limit, level, isAllowed] : {std::tuple{0, 99, true}, {-5, 99, true}, {10, 10, true}, {10, 11, false}}) {
     notice.RankLimit = limit;

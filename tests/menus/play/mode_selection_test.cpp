@@ -11,7 +11,7 @@ class ModeSelection : public testing::Test, protected NavigationWorld {
   ModeSelection() : NavigationWorld({"MenuSelectionFlowSystem"}) {}
 };
 
-TEST_F(ModeSelection, TheLeaderOfAPartyPicksThroughTheServer) {
+TEST_F(ModeSelection, ServerPicksTheModeOfAPartyOnlyWithACondition) {
   IEntity& mode = With(EntryRangeComponent(), EntryThresholdComponent(), EntryOrderComponent());
   ConditionalPickEvent pick;
   pick.Target = User.Share();
@@ -23,7 +23,7 @@ TEST_F(ModeSelection, TheLeaderOfAPartyPicksThroughTheServer) {
   EXPECT_EQ(Count("EntryActivatedEvent"), 1);
 }
 
-TEST_F(ModeSelection, TheWayToTheRoomsSaysThatItIsLockedOnlyWhileItIs) {
+TEST_F(ModeSelection, RoomButtonSaysLockedOnlyWhileTheLockExists) {
   SetText("navRooms", "Rooms"), SetText("navLocked", "Locked");
   Make({1600, 900}, [](GameObject& screen) {
     Ui::OwnEntity(screen);

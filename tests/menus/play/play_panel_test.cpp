@@ -57,7 +57,7 @@ class PlayPanel : public testing::Test, protected NavigationWorld {
   Ref<PanelHolderComponent> holder;
 };
 
-TEST_F(PlayPanel, ThePlayButtonPrefersThresholdsThenRanges) {
+TEST_F(PlayPanel, PlayButtonChoosesByThresholdBeforeLevelRange) {
   Mode("Veterans", 2, 4, 9);
   Mode("Twin", 1, 3, 3);
   Mode("Later twin", 1, 3, 3);
@@ -131,7 +131,7 @@ TEST_F(PlayPanel, CardsStandInOrderAndOnlyFreeModesArePicked) {
   EXPECT_FALSE(Shown("Locked/Lock"));
 }
 
-TEST_F(PlayPanel, AModeAboveTheUsersLevelLeadsToTheOtherModes) {
+TEST_F(PlayPanel, ModeAboveTheUsersLevelOpensTheScreenOfTheModes) {
   IEntity& mode = Mode("Veterans", 0);
   mode.GetComponentOf<LevelRangesComponent>().SecondMin = 4;
   ShowModes();
@@ -142,10 +142,10 @@ TEST_F(PlayPanel, AModeAboveTheUsersLevelLeadsToTheOtherModes) {
   Menu->ClearHistoryAndGoHome();
   Send(EntrySelectionEvent(), User);
   EXPECT_EQ(Menu->State(), ScreenState::BattleModes);
-  EXPECT_EQ(Count("EntryActivatedEvent"), 0) << "the server would put him into its battle";
+  EXPECT_EQ(Count("EntryActivatedEvent"), 0) << "the server would start a battle of this mode";
 }
 
-TEST_F(PlayPanel, TheRoomsOpenAgainWhenTheLockGoes) {
+TEST_F(PlayPanel, RoomListOpensAfterItsLockIsRemoved) {
   ShowModes();
   Give(User, LockedMarkerComponent());
   Push("Rooms/List");
@@ -155,8 +155,8 @@ TEST_F(PlayPanel, TheRoomsOpenAgainWhenTheLockGoes) {
   EXPECT_EQ(Menu->State(), ScreenState::RoomList);
 }
 
-/// The server shares the next one, then it takes the old one away.
-TEST_F(PlayPanel, ASearchOrAPartyCanFollowAnother) {
+/// The server shares a new search or party before it removes the old one.
+TEST_F(PlayPanel, NewSearchOrPartyCanArriveBeforeTheOldOneIsRemoved) {
   const auto search = [this](int mode) -> IEntity& {
     IEntity& made = With(SearchComponent(), Of<SearchSizeComponent>(mode, 10), Of<LookupKeyComponent>(ToText(mode)));
     made.AddOwnGroup<SearchGroupComponent>();
@@ -177,7 +177,7 @@ TEST_F(PlayPanel, ASearchOrAPartyCanFollowAnother) {
   Engine().DeleteEntity(party);
   Engine().DeleteEntity(old);
   EXPECT_EQ(State(), "PanelWaitingState");
-  EXPECT_TRUE(Shown("Party")) << "he is in the other one";
+  EXPECT_TRUE(Shown("Party")) << "the user is in the second party";
 
   IEntity *newest = &search(2), *cancelled = nullptr;
   Watch<CancelSearchEvent>([&](auto&, IEntity& entity) { cancelled = &entity; });
@@ -185,7 +185,7 @@ TEST_F(PlayPanel, ASearchOrAPartyCanFollowAnother) {
   EXPECT_EQ(cancelled, newest);
 }
 
-TEST_F(PlayPanel, OnlyTheUserHimselfLocksIt) {
+TEST_F(PlayPanel, OnlyTheUsersOwnStateLocksThePanel) {
   IEntity &friends = Entity("Friend"), &leader = Entity("Leader");
   Give(leader, PanelBlockMarker());
   for (IEntity* player : {&friends, &User}) {
@@ -194,7 +194,7 @@ TEST_F(PlayPanel, OnlyTheUserHimselfLocksIt) {
   }
 }
 
-TEST_F(PlayPanel, TheLastStateThatAppliesStays) {
+TEST_F(PlayPanel, PanelShowsTheLastStateThatApplies) {
   EXPECT_EQ(State(), "PanelIdleState");
   IEntity& search = With(SearchComponent());
   auto refreshed = [&](const auto&... components) {
@@ -220,7 +220,7 @@ TEST_F(PlayPanel, TheLastStateThatAppliesStays) {
     EXPECT_EQ(animator->GetBool(flag.Name), flag.Name == "PanelLockedState");
 }
 
-TEST_F(PlayPanel, WhoWantsToCancelDoesNotAgree) {
+TEST_F(PlayPanel, ReadyDoesNotAppearAtThePlaceOfCancel) {
   for (bool isGuest : {false, true}) {
     if (isGuest) With(PartyMarker(), UnlockedMarkerComponent());
     IEntity& search = With(SearchComponent());
@@ -234,7 +234,7 @@ TEST_F(PlayPanel, WhoWantsToCancelDoesNotAgree) {
   }
 }
 
-TEST_F(PlayPanel, TheCountdownBeginsWhenItsTimeIsKnown) {
+TEST_F(PlayPanel, CountdownBeginsWhenItsEndTimeArrives) {
   IEntity& found = With(SearchComponent());
   Send(Of<ChoiceValueEvent>(1), found);
   EXPECT_EQ(State(), "PanelWaitingState");
@@ -250,7 +250,7 @@ TEST_F(PlayPanel, TheCountdownBeginsWhenItsTimeIsKnown) {
   EXPECT_EQ(State() + TextOf("Countdown/Time"), "PanelCooldownState0:09");
 }
 
-TEST_F(PlayPanel, TheEndOfTheCountdownEntersTheBattleOnce) {
+TEST_F(PlayPanel, EndOfTheCountdownEntersTheBattleOnce) {
   FoundBattle(2);
   Pass(1.9f);
   EXPECT_EQ(Menu->State(), ScreenState::Home);
@@ -260,7 +260,7 @@ TEST_F(PlayPanel, TheEndOfTheCountdownEntersTheBattleOnce) {
   EXPECT_EQ(TextOf("Countdown/Time"), "In 0:00");
 }
 
-TEST_F(PlayPanel, NeitherAnEndedNorABlockedSearchEntersABattle) {
+TEST_F(PlayPanel, EndedAndBlockedSearchesDoNotEnterABattle) {
   IEntity& ended = FoundBattle(1);
   Pass(0.5f);
   Engine().DeleteEntity(ended);
@@ -272,7 +272,7 @@ TEST_F(PlayPanel, NeitherAnEndedNorABlockedSearchEntersABattle) {
   EXPECT_EQ(Menu->State(), ScreenState::Home);
 }
 
-TEST_F(PlayPanel, ASearchThatEndsWithoutABattleLeavesItsScreens) {
+TEST_F(PlayPanel, MenuLeavesTheSearchScreenWhenNoBattleFollows) {
   for (bool entered : {false, true}) {
     IEntity& search = FoundBattle(entered ? 1 : 9);
     if (!entered) Menu->ShowMessageState("Teams");
@@ -286,7 +286,7 @@ TEST_F(PlayPanel, ASearchThatEndsWithoutABattleLeavesItsScreens) {
   }
 }
 
-TEST_F(PlayPanel, CountsThePlayersWhoComeAndGo) {
+TEST_F(PlayPanel, CountFollowsPlayersWhoJoinAndLeave) {
   IEntity& search = With(SearchComponent(), Of<SearchSizeComponent>(1, 10));
   search.AddOwnGroup<SearchGroupComponent>();
   Frames(2);
@@ -298,7 +298,7 @@ TEST_F(PlayPanel, CountsThePlayersWhoComeAndGo) {
   EXPECT_EQ(TextOf("Search/Players"), "Found 2/10");
 }
 
-TEST_F(PlayPanel, AMemberOfAPartyKeepsThePanelAsItIs) {
+TEST_F(PlayPanel, PanelKeepsItsStateForAPartyMember) {
   IEntity& party = With(PartyMarker(), UnlockedMarkerComponent());
   Panel().GetComponentOf<PanelStateComponent>().Switch<PanelOpenState>();
   IEntity& leader = Entity("Leader");
@@ -312,7 +312,7 @@ TEST_F(PlayPanel, AMemberOfAPartyKeepsThePanelAsItIs) {
   EXPECT_EQ(State(), "PanelIdleState");
 }
 
-TEST_F(PlayPanel, AMemberOfAPartySeesTheEndOfSearchesAndBreaks) {
+TEST_F(PlayPanel, PanelOfAPartyMemberIsIdleAfterASearchOrABreak) {
   With(PartyMarker());
   IEntity &first = With(SearchComponent()), &second = With(SearchComponent());
   EXPECT_EQ(State(), "PanelWaitingState");
@@ -327,7 +327,7 @@ TEST_F(PlayPanel, AMemberOfAPartySeesTheEndOfSearchesAndBreaks) {
   EXPECT_EQ(State(), "PanelIdleState");
 }
 
-TEST_F(PlayPanel, ReturningLeadsHomeOrToTheModes) {
+TEST_F(PlayPanel, ReturnOpensTheHomeScreenOrTheModes) {
   for (bool resume : {false, true}) {
     Menu->ShowMessageState("Teams");
     MessageReturnEvent back;
@@ -336,16 +336,16 @@ TEST_F(PlayPanel, ReturningLeadsHomeOrToTheModes) {
     EXPECT_EQ(Menu->State(), resume ? ScreenState::BattleModes : ScreenState::Home);
   }
   Send(MessageReturnEvent(), User);
-  EXPECT_EQ(Menu->State(), ScreenState::BattleModes) << "it was not the message that was shown";
+  EXPECT_EQ(Menu->State(), ScreenState::BattleModes) << "no message was visible, so the screen stays";
 }
 
-TEST_F(PlayPanel, ThePanelGoesWithItsMenu) {
+TEST_F(PlayPanel, PanelEntityIsRemovedWithTheMenu) {
   const auto panel = Panel().Share();
   Lobby->RemoveComponentOf<PanelHolderComponent>();
   EXPECT_FALSE(panel->IsAlive());
 }
 
-TEST_F(PlayPanel, DefaultsKeepWhatWasChosen) {
+TEST_F(PlayPanel, DefaultEventKeepsAnEarlierChoice) {
   IEntity& search = With(SearchComponent(), Of<ChoiceSourceComponent>(7));
   Send(ChoiceValueDefaultEvent(), search);
   search.GetComponentOf<ChoiceSourceComponent>().Value = 8;
@@ -376,7 +376,7 @@ TEST_F(PlayPanel, ButtonsOfAPartyReachTheServer) {
   EXPECT_FALSE(User.HasComponentOf<PendingActionComponent>());
 }
 
-TEST_F(PlayPanel, OneInvitationIsOpenAtATime) {
+TEST_F(PlayPanel, OnlyOneInvitationIsOpenAtATime) {
   IEntity& invitation = With(Of<MessageNoteComponent>("Join us"));
   Spawn(NoteCard::Prefab(), &invitation);
   auto open = [] { return IEngine::Select<NodeWith<OwnerEntityComponent>>().size(); };
@@ -387,7 +387,7 @@ TEST_F(PlayPanel, OneInvitationIsOpenAtATime) {
   std::vector<EntityId> declined;
   Watch<ForwardEventB>([&](auto&, IEntity& target) { declined.push_back(target.Id()); });
   Push("InvitationActions/Cancel");
-  EXPECT_THAT(declined, ElementsAre(invitation.Id())) << "the server knows which one is meant";
+  EXPECT_THAT(declined, ElementsAre(invitation.Id())) << "the event must name the declined invitation";
   EXPECT_EQ(open(), 0u);
   Give(invitation, ReplaceBlockedComponent());
   Push("Read");
@@ -396,8 +396,8 @@ TEST_F(PlayPanel, OneInvitationIsOpenAtATime) {
   EXPECT_EQ(State(), "PanelMessageState");
 }
 
-TEST_F(PlayPanel, TheStopwatchFollowsTheWallClock) {
-  Clocks().Wall = 638'000'000'000'000'000;  // in 2022
+TEST_F(PlayPanel, StopwatchUsesTheWallClock) {
+  Clocks().Wall = 638'000'000'000'000'000;  // a time in 2022
   IEntity& first = With(SearchComponent());
   Frames(2);
   Clocks().Wall += 1'255'000'000;
@@ -408,7 +408,7 @@ TEST_F(PlayPanel, TheStopwatchFollowsTheWallClock) {
   Clocks().Wall += 3'000'000'000;
   With(SearchComponent(), ProgressAltMarker());
   Frames(2);
-  EXPECT_EQ(TextOf("Search/Time"), "0:00") << "another search";
+  EXPECT_EQ(TextOf("Search/Time"), "0:00") << "a new search starts at zero";
   EXPECT_EQ(MinutesSecondsText(3600) + " " + MillisecondsText(59'990), "60:00 0:59");
 }
 

@@ -15,7 +15,7 @@ struct CopyMenu : testing::Test, NavigationWorld {
   CopyMenu() : NavigationWorld({"CopyMenuSystem"}) {}
 };
 
-TEST_F(CopyMenu, ATextIsCopiedFromTheMenuOfItsLabel) {
+TEST_F(CopyMenu, MenuOfALabelCopiesTheText) {
   BuildTooltip(*Ui::Child(*Canvas, "Tooltip"));
   auto source = Make<CopyMenuSource>([](CopyMenuSource& made, GameObject& object) {
     Ui::OwnEntity(object);
@@ -33,7 +33,7 @@ TEST_F(CopyMenu, ATextIsCopiedFromTheMenuOfItsLabel) {
   EXPECT_EQ(Object::FindObjectOfType<CopyPopup>()->Text, "host:1");
 }
 
-TEST_F(CopyMenu, ATextIsCopiedUpToOrFromItsFirstColon) {
+TEST_F(CopyMenu, ButtonsCopyThePartsBeforeAndAfterTheFirstColon) {
   BuildTooltip(*Ui::Child(*Canvas, "Tooltip"));
   auto popup = Ui::Add<CopyPopup>(*Ui::Hidden(*Canvas, "Holder"), "Copy");
   popup->FloatingTextPrefab = PointerPopup::FadingTextPrefab();

@@ -21,7 +21,7 @@ struct Invitation : testing::Test, NavigationWorld {
   }
 };
 
-TEST_F(Invitation, ItCountsDownAndExpiresOnce) {
+TEST_F(Invitation, CountsDownAndExpiresOnce) {
   EXPECT_EQ(TextOf("Invitation/Text"), "Bo: 2");
   Pass(1);
   EXPECT_EQ(TextOf("Invitation/Text"), "Bo: 1");
@@ -30,7 +30,7 @@ TEST_F(Invitation, ItCountsDownAndExpiresOnce) {
   EXPECT_EQ(Count("CountdownExpiredEvent"), 1);
 }
 
-TEST_F(Invitation, OneThatHasExpiredDoesNotHideTheNext) {
+TEST_F(Invitation, ExpiredInvitationDoesNotHideTheNextOne) {
   Pass(6);
   User.RemoveComponentOf<CountdownSourceComponent>();
   From("Cy");

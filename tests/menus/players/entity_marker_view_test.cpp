@@ -9,7 +9,7 @@ namespace {
 
 class MarkerPanels : public testing::Test, protected NavigationWorld {};
 
-TEST_F(MarkerPanels, AMarkerPanelMarksTheEntityThatItShows) {
+TEST_F(MarkerPanels, EntityIsMarkedUntilThePlayerClicksAButton) {
   auto panel = Make<EntityMarkerView>([](auto& view, GameObject& object) {
     Ui::OwnEntity(object);
     object.AddComponent<Animator>();

@@ -13,7 +13,7 @@ struct PlayerRows : testing::Test, NavigationWorld {
   PlayerRows() : NavigationWorld({"EntryCountdownSystem"}) {}
 };
 
-TEST_F(PlayerRows, AnInvitationRunsOut) {
+TEST_F(PlayerRows, CountdownRunsFromTheTimeOfTheInvitation) {
   auto view = Make<EntryCountdownView>([](EntryCountdownView& made, GameObject& object) {
     Ui::OwnEntity(object);
     made.Bar = Ui::Add<CountdownBar>(object, "Bar", [](CountdownBar& bar) {
@@ -38,7 +38,7 @@ struct RelatedRows : testing::Test, NavigationWorld {
   RelatedRows() : NavigationWorld({"EntryListsSystem", "EntryActionButtonsSystem"}) {}
 };
 
-TEST_F(RelatedRows, ARowOffersWhatTheLatestRelationAllows) {
+TEST_F(RelatedRows, RowShowsTheButtonsForTheLatestRelation) {
   Send(EntryListsLoadedEvent(), User);
   IEntity& player = Named("Bob");
   auto view = Make<EntryActionsView>([](EntryActionsView& made, GameObject& object) {

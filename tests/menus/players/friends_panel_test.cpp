@@ -36,7 +36,7 @@ struct Friends : testing::Test, NavigationWorld {
   Ref<TimedEntryPanel> panel = BuildEntryPanel(*Canvas);
 };
 
-TEST_F(Friends, AfterFiveAcceptedTheRestCanBeAcceptedAtOnce) {
+TEST_F(Friends, AcceptAllAppearsAfterFiveAcceptedRequests) {
   Answer("Answer/Accept", 4);
   EXPECT_FALSE(Shown("AcceptAll"));
   Answer("Answer/Accept", 1);
@@ -48,7 +48,7 @@ TEST_F(Friends, AfterFiveAcceptedTheRestCanBeAcceptedAtOnce) {
   EXPECT_EQ(panel->EntryList->Entries.size(), 7u);
 }
 
-TEST_F(Friends, ThreeRefusalsAreAStreakUnlessAnAcceptanceBreaksIt) {
+TEST_F(Friends, DeclineAllAppearsAfterThreeRefusalsInARow) {
   Answer("Answer/Decline", 2);
   Answer("Answer/Accept", 1);
   Answer("Answer/Decline", 2);
@@ -57,13 +57,13 @@ TEST_F(Friends, ThreeRefusalsAreAStreakUnlessAnAcceptanceBreaksIt) {
   EXPECT_TRUE(Shown("DeclineAll"));
 }
 
-TEST_F(Friends, ARowLosesItsButtonsWithItsPlayer) {
+TEST_F(Friends, RowHidesItsButtonsWhenItsPlayerIsNoLongerShared) {
   const std::size_t rows = AllShown("Answer/Accept").size();
   Engine().DeleteEntity(EntityLookup::GetEntityById(panel->EntryList->Entries.front().Id));
   EXPECT_EQ(AllShown("Answer/Accept").size(), rows - 1);
 }
 
-TEST_F(Friends, AWithdrawnRequestAndALostFriendLeaveTheirLists) {
+TEST_F(Friends, WithdrawnRequestsAndFormerFriendsDisappearFromTheLists) {
   const auto tell = [&]<class E>(E event, EntityId id) {
     event.Id = id;
     Send(event, User);
@@ -72,9 +72,9 @@ TEST_F(Friends, AWithdrawnRequestAndALostFriendLeaveTheirLists) {
   tell(PendingIdRemovedEvent(), withdrawn);
   EXPECT_EQ(panel->EntryList->Entries.size(), 6u);
   const int asked = Count("EntryPanelRelayEvent");
-  tell(AcceptedIdAddedEvent(), accepted);  // on another machine
+  tell(AcceptedIdAddedEvent(), accepted);  // the user has accepted the request on another machine
   tell(PendingIdRemovedEvent(), accepted);
-  EXPECT_EQ(Count("EntryPanelRelayEvent"), asked + 1) << "his name has to come";
+  EXPECT_EQ(Count("EntryPanelRelayEvent"), asked + 1) << "the panel must ask for the new friend's name";
   EntryListsNamesEvent names;
   names.AcceptedNames.Add(accepted, "Bo");
   Send(names, User);
@@ -84,7 +84,7 @@ TEST_F(Friends, AWithdrawnRequestAndALostFriendLeaveTheirLists) {
   EXPECT_TRUE(panel->EntryList->Entries.empty());
 }
 
-TEST_F(Friends, TheListKeepsItsPlaceWhenAFriendArrives) {
+TEST_F(Friends, ListKeepsItsScrollPositionWhenAFriendIsAdded) {
   EntryListsNamesEvent names;
   for (int i = 0; i < 300; ++i) names.AcceptedNames.Add(1000 + i, FormatText("Friend{0}", i));
   Send(names, User);
@@ -102,7 +102,7 @@ TEST_F(Friends, TheListKeepsItsPlaceWhenAFriendArrives) {
   EXPECT_EQ(panel->EntryList->Content->AnchoredPosition().Y, 0);
 }
 
-TEST_F(Friends, ARowCanBeScrolledAwayBeforeItOpens) {
+TEST_F(Friends, RowCanLeaveTheVisibleAreaBeforeItOpens) {
   EntryListsNamesEvent names;
   for (int i = 0; i < 300; ++i) names.AcceptedNames.Add(1000 + i, FormatText("Friend{0}", i));
   Send(names, User);
@@ -113,7 +113,7 @@ TEST_F(Friends, ARowCanBeScrolledAwayBeforeItOpens) {
   EXPECT_EQ(Texts("EntryRow/Name").front(), "");
 }
 
-TEST_F(Friends, TheSearchWaitsUntilTheTypingEnds) {
+TEST_F(Friends, SearchStartsAfterTheTypingEnds) {
   panel->SearchField->SetText("O");
   Pass(0.2f);
   EXPECT_EQ(panel->EntryList->Filtered.size(), 7u);

@@ -12,7 +12,7 @@ namespace {
 
 struct PointerHints : MenuViews {};
 
-TEST_F(PointerHints, ALimitIsExplainedWhereItIsReached) {
+TEST_F(PointerHints, HintAppearsWhenTheLimitIsReached) {
   world.SetText("full", "Four are enough");
   auto hint = Make<PointerHint>([](GameObject& object) {
     auto made = object.GetComponent<PointerHint>();

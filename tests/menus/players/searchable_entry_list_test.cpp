@@ -19,7 +19,7 @@ class SearchablePlayers : public testing::Test, protected NavigationWorld {
   }
 };
 
-TEST_F(SearchablePlayers, TheFilterFindsNamesInAnyCase) {
+TEST_F(SearchablePlayers, FilterIgnoresLetterCase) {
   auto list = MakeList();
   list->Entries = {{1, "Änne"}, {2, "Bob"}, {3, "Marjänn"}, {4, "än"}};
   list->ApplyFilter("äNN");
@@ -37,7 +37,7 @@ TEST_F(SearchablePlayers, TheFilterFindsNamesInAnyCase) {
   EXPECT_EQ(list->ItemCount(), 0);
 }
 
-TEST_F(SearchablePlayers, RowsBelowItsEdgeTakeNoClicks) {
+TEST_F(SearchablePlayers, RowsBelowTheVisibleAreaIgnoreClicks) {
   int clicks = 0;
   const auto list = Make({400, 600}, [&](GameObject& parent) {
     const Ref<Button> close = Ui::AddButton(parent, "Close");
@@ -52,7 +52,7 @@ TEST_F(SearchablePlayers, RowsBelowItsEdgeTakeNoClicks) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(SearchablePlayers, CellsOfALongListOpenLater) {
+TEST_F(SearchablePlayers, CellsOfALongListOpenWithADelay) {
   for (int count : {50, 51}) {
     auto list = MakeList();
     for (int id = 0; id < count; ++id) list->Entries.push_back({id, ToText(id)});

@@ -20,7 +20,7 @@ struct Requests : testing::Test, NavigationWorld {
   std::string told;
 };
 
-TEST_F(Requests, APlayerIsAskedForByTheFirstViewAndGivenBackByTheLast) {
+TEST_F(Requests, FirstViewRequestsAPlayerAndLastViewReleasesThePlayer) {
   IEntity& one = With(Of<EntityIdComponent>(EntityId{1}));
   IEntity& many = With(Of<EntityIdsComponent>(std::vector<EntityId>{1, 2}));
   IEntity& late = With(Of<EntityIdComponent>(EntityId{2}));

@@ -46,7 +46,7 @@ class BattleRoom : public ContentTest {
   IEntity& user = Entity("user");
 };
 
-TEST_F(BattleRoom, TheLastChoicesComeBack) {
+TEST_F(BattleRoom, LastSettingsAreSavedAndLoaded) {
   EXPECT_EQ(BattleRoomSettings::LoadLast().ToText(),
             "FreeForAll on map 0, limits 0 and 0, extra 0, A False, Normal, B True, C True");
   BattleRoomSettings::SaveLast({Flags, 0x1'8000'0000, 6, 15, 3, true, RoomVariantKind::HighGravity, false, true}, 2);
@@ -56,7 +56,7 @@ TEST_F(BattleRoom, TheLastChoicesComeBack) {
   EXPECT_EQ(BattleRoomSettings::LoadLast().Variant, RoomVariantKind::Normal);
 }
 
-TEST_F(BattleRoom, ANewRoomStartsFromWhatThePlayerMayChoose) {
+TEST_F(BattleRoom, NewRoomOffersOnlyAllowedModesAndMaps) {
   IEntity& desert = AddMap("Desert", {FreeForAll, Teams});
   AddMap("Secret", {FreeForAll}, false);
   AddMap("Harbour", {Teams});
@@ -87,7 +87,7 @@ TEST_F(BattleRoom, ANewRoomStartsFromWhatThePlayerMayChoose) {
   EXPECT_EQ(BattleRoomSettings::LoadLast().PrimaryLimit, 6);
 }
 
-TEST_F(BattleRoom, OnlyTheLeaderOfAPartyOpensOne) {
+TEST_F(BattleRoom, OnlyTheLeaderOfAPartyCanOpenARoom) {
   user.AddComponentOf<PartyMemberMarker>();
   user.AddComponentOf<TesterPrivilegeMarker>();
   AddMap("Secret", {FreeForAll}, false);
@@ -99,7 +99,7 @@ TEST_F(BattleRoom, OnlyTheLeaderOfAPartyOpensOne) {
   EXPECT_EQ(Count("BattleRoomRequestEvent"), 0);
 }
 
-TEST_F(BattleRoom, AModeWithoutAMapOpensNone) {
+TEST_F(BattleRoom, ModeWithoutAMapOpensNoRoom) {
   AddMap("Harbour", {Teams});
   const auto form = Make(&BattleRoomFormView::Build);
   ClickOn("Room/Value/Create");
@@ -107,7 +107,7 @@ TEST_F(BattleRoom, AModeWithoutAMapOpensNone) {
   EXPECT_EQ(Count("BattleRoomRequestEvent"), 0);
 }
 
-TEST_F(BattleRoom, EditingKeepsWhatThePlayerDoesNotChange) {
+TEST_F(BattleRoom, EditingKeepsUnchangedSettings) {
   AddMap("Desert", {Teams, LastStanding});
   const EntityId harbour = AddMap("Harbour", {Teams, LastStanding}).Id();
   IEntity& room = Entity("room");
@@ -118,12 +118,12 @@ TEST_F(BattleRoom, EditingKeepsWhatThePlayerDoesNotChange) {
     const auto form = Make(&BattleRoomFormView::Build);
     EXPECT_EQ(form->ReadSettings().ToText(), settings.ToText());
     ClickOn("Room/Value/Edit");
-    EXPECT_EQ(Count("BattleRoomRequestEvent"), mode == Teams ? 0 : 1) << "only its owner edits it";
+    EXPECT_EQ(Count("BattleRoomRequestEvent"), mode == Teams ? 0 : 1) << "only the owner can edit the room";
     Object::DestroyImmediate(form->GetGameObject());
   }
 }
 
-TEST_F(BattleRoom, ItsCodeIsPaidForAndCopied) {
+TEST_F(BattleRoom, RoomCodeIsCopiedAfterThePayment) {
   IEntity& room = Entity("room");
   auto& price = room.AddComponentOf<RoomCodePriceComponent>().Price = 100;
   Make([](GameObject& object) {
@@ -139,10 +139,10 @@ TEST_F(BattleRoom, ItsCodeIsPaidForAndCopied) {
   EXPECT_EQ(Menu->State(), ScreenState::Store);
   room.AddComponentOf<RoomOpenMarker>();
   EXPECT_EQ(*Clipboard::Text, std::to_string(room.Id()));
-  EXPECT_TRUE(Shows("Own")) << "to be read, and copied again";
+  EXPECT_TRUE(Shows("Own")) << "the player can read and copy the code again";
 }
 
-TEST_F(BattleRoom, OnlyANumberIsSentAsACode) {
+TEST_F(BattleRoom, OnlyNumbersAreSentAsRoomCodes) {
   const auto panel = Make(&RoomCodePanel::Build);
   ClickOn("Join");
   for (const char* text : {"12x", "99999999999999999999", " 42 "}) {

@@ -14,7 +14,7 @@ struct EchoRows : testing::Test, NavigationWorld {
   EchoRows() : NavigationWorld({"AnchoredRefreshSystem", "PanelEchoSystem"}) {}
 };
 
-TEST_F(EchoRows, DetailsOpenBesideASelectedRow) {
+TEST_F(EchoRows, DetailsOpenWhenARowIsSelected) {
   auto part = Make<AnchoredPart>([](AnchoredPart& made, GameObject& object) {
     Ui::OwnEntity(object);
     made.Rect = object.GetComponent<RectTransform>();
@@ -27,7 +27,7 @@ TEST_F(EchoRows, DetailsOpenBesideASelectedRow) {
   EXPECT_FALSE(Shown("Details"));
 }
 
-TEST_F(EchoRows, TheSecondClickOnARowChoosesIt) {
+TEST_F(EchoRows, SecondClickOnARowChoosesTheRoom) {
   SetText("roomLevels", "Levels "), SetText("roomLevelTooLow", "low");
   IEntity& row = EntityOf(Make({800, 40}, &EchoRow::Build)->GetGameObject());
   IEntity& other = EntityOf(Make({800, 40}, &EchoRow::Build)->GetGameObject());
@@ -42,7 +42,7 @@ TEST_F(EchoRows, TheSecondClickOnARowChoosesIt) {
 
   Send(EchoExpiredEvent(), row);
   Send(RowSelectedEvent(), row);
-  EXPECT_EQ(Count("EchoMatchedEvent"), 1) << "it has folded up in between";
+  EXPECT_EQ(Count("EchoMatchedEvent"), 1) << "the details were hidden before this click";
 }
 
 }  // namespace

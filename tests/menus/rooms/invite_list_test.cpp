@@ -48,7 +48,7 @@ TEST_F(InvitableFriends, FriendsOutsideOfTheRoomAreListedByName) {
   World.Engine().DeleteEntity(member);
   EXPECT_THAT(TextsIn(list->Container), ElementsAre("ann", "Zoe"));
   all->OnClick.Invoke();
-  EXPECT_FALSE(all->Interactable()) << "all are asked";
+  EXPECT_FALSE(all->Interactable()) << "all friends have an invitation";
   InvitationAnsweredEvent refusal;
   refusal.Player = ann->Id();
   World.Engine().ScheduleEvent(refusal, *ann);
@@ -61,7 +61,7 @@ TEST_F(InvitableFriends, FriendsOutsideOfTheRoomAreListedByName) {
   EXPECT_TRUE(all->Interactable() && !IsShown(list->EmptyState));
   ann->RemoveComponentOf<AcceptedEntryMarker>();
   EXPECT_TRUE(IsShown(list->EmptyState));
-  EXPECT_FALSE(all->Interactable()) << "nobody would be invited";
+  EXPECT_FALSE(all->Interactable()) << "no friend is left to invite";
 }
 
 }  // namespace

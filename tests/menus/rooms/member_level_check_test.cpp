@@ -9,7 +9,7 @@ struct MemberLevels : RoomFixture {
   MemberLevels() : RoomFixture({"MemberCheckSystem"}) {}
 };
 
-TEST_F(MemberLevels, EveryMemberIsAskedForHisLevel) {
+TEST_F(MemberLevels, LevelOfEveryMemberIsChecked) {
   Give(Open(BattleModeKind::Teams), Of<RequiredLevelComponent>(3));
   const auto check = [&] {
     MemberCheckEvent event;

@@ -12,7 +12,7 @@ namespace {
 
 struct MemberLimits : MenuViews {};
 
-TEST_F(MemberLimits, ASlotIsOfferedWhileThereIsRoom) {
+TEST_F(MemberLimits, FreePlaceIsVisibleUntilTheRoomIsFull) {
   auto slot = Make<LimitSlotView>(
       [](GameObject& object) { object.GetComponent<LimitSlotView>()->Slot = object.Child("Slot"); });
   With(slot);
@@ -29,7 +29,7 @@ TEST_F(MemberLimits, ASlotIsOfferedWhileThereIsRoom) {
   EXPECT_TRUE(slot->Slot->ActiveSelf());
 }
 
-/// As on the card of a party.
+/// Builds a label like the one on a party's card.
 void BuildLabel(GameObject& object) {
   Ui::OwnEntity(object);
   const auto invitation = object.GetComponent<ServiceTextLabel>();
@@ -38,7 +38,7 @@ void BuildLabel(GameObject& object) {
   object.AddComponent<PointerHintAnchor>()->Place = object.GetTransform();
 }
 
-TEST_F(MemberLimits, TheLockGoesWithTheLastCount) {
+TEST_F(MemberLimits, LabelIsUnlockedWhenTheCountIsRemoved) {
   auto label = Make<ServiceTextLabel>(&BuildLabel), other = Make<ServiceTextLabel>(&BuildLabel);
   IEntity& count = world.Entity("Count");
   count.AddComponentOf<CountLimitComponent>([](auto& limit) { limit.Count = 4; });
@@ -46,13 +46,13 @@ TEST_F(MemberLimits, TheLockGoesWithTheLastCount) {
   EXPECT_TRUE(label->InactiveObject->ActiveSelf() && other->InactiveObject->ActiveSelf());
   count.GetComponentOf<CountLimitComponent>().Count = 3;
   Send<CountLimitEvent>(count);
-  EXPECT_FALSE(label->InactiveObject->ActiveSelf()) << "one has left";
+  EXPECT_FALSE(label->InactiveObject->ActiveSelf()) << "a member has left";
   count.GetComponentOf<CountLimitComponent>().Count = 4;
   Send<CountLimitEvent>(count);
   label->GetGameObject()->SetActive(false);
   label->SetActiveState(true);
   label->GetGameObject()->SetActive(true);
-  EXPECT_TRUE(label->InactiveObject->ActiveSelf()) << "as in a new menu";
+  EXPECT_TRUE(label->InactiveObject->ActiveSelf()) << "the label of a new menu is locked, too";
   label->GetGameObject()->SetActive(false);
   count.RemoveComponentOf<CountLimitComponent>();
   label->GetGameObject()->SetActive(true);

@@ -20,12 +20,12 @@ struct RoomChoice : RoomFixture {
   }
 };
 
-TEST_F(RoomChoice, TheSidesWithRoomCanBeChosenOnce) {
+TEST_F(RoomChoice, SidesWithFreePlacesCanBeChosenOnce) {
   auto panel = Make({800, 40}, &ChoicePanel::Build);
   Open(BattleModeKind::Teams);
   IEntity& first = OnSide(1, SideFullMarker(), RoomSideMarker());
   IEntity& second = OnSide(2, RoomSideMarker());
-  OnSide(3, SideFullMarker(), RoomSideMarker());  // nobody knows it
+  OnSide(3, SideFullMarker(), RoomSideMarker());  // there are only two sides, so this one is ignored
   EXPECT_EQ(Choices(), "- SecondSide Watch ");
   EXPECT_EQ(EventSystem::Current()->CurrentSelectedGameObject(), panel->ButtonC);
   EXPECT_EQ(panel->ButtonD->GetComponent<Button>()->FindSelectableOnUp(), panel->ButtonB->GetComponent<Selectable>());
@@ -42,7 +42,7 @@ TEST_F(RoomChoice, TheSidesWithRoomCanBeChosenOnce) {
   EXPECT_EQ(Choices(), "");
 }
 
-TEST_F(RoomChoice, WhoMayNotPlayCanWatch) {
+TEST_F(RoomChoice, UserWithoutPermissionToPlayCanWatch) {
   Open(BattleModeKind::FreeForAll, false);
   Make({800, 40}, &ChoicePanel::Build);
   EXPECT_EQ(Choices(), "- Watch ");

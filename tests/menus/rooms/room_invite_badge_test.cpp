@@ -13,7 +13,7 @@ struct RoomInviteBadge : RoomFixture {
   RoomInviteBadge() : RoomFixture({"RoomInviteBadgeSystem", "MenuBadgeFlowSystem"}) {}
 };
 
-TEST_F(RoomInviteBadge, InvitationsAreCountedUntilTheyAreWithdrawn) {
+TEST_F(RoomInviteBadge, InvitationsCountUntilTheyAreWithdrawn) {
   SetText("waiting", "{count}");
   const auto notice = Make<TooltipSource>([](auto& made, auto&) { made.Key = {"waiting"}; });
   Menu->CounterNotice = notice->GetGameObject();
@@ -27,7 +27,7 @@ TEST_F(RoomInviteBadge, InvitationsAreCountedUntilTheyAreWithdrawn) {
   EXPECT_FALSE(IsShown(notice));
 }
 
-TEST_F(RoomInviteBadge, TheyCountWithTheOtherNoticesUnlessHeIsInARoom) {
+TEST_F(RoomInviteBadge, BadgeAddsInvitationsToNoticesUnlessTheUserIsInARoom) {
   SetText("waiting", "{count}");
   Menu->CounterBadge = Make<InfoLineView>([](auto&, GameObject& object) { Ui::Label(object, "Waiting"); });
   Menu->CounterBadgeKey = {"waiting"};
@@ -40,7 +40,7 @@ TEST_F(RoomInviteBadge, TheyCountWithTheOtherNoticesUnlessHeIsInARoom) {
   EXPECT_EQ(TextOf("Waiting"), "3");
   Engine().DeleteEntity(entered);
   EXPECT_EQ(TextOf("Waiting"), "4");
-  Menu->GetGameObject()->SetActive(false);  // as in a battle
+  Menu->GetGameObject()->SetActive(false);  // as during a battle
   Menu->GetGameObject()->SetActive(true);
   EXPECT_EQ(TextOf("Waiting"), "4");
   Send(Of<RequestWithdrawnEvent>(4), User);

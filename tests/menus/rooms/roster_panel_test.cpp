@@ -69,7 +69,7 @@ struct Roster : ModuleFixture {
   }
 };
 
-TEST_F(Roster, WithoutSidesEverybodyStandsInOneListWithHisParty) {
+TEST_F(Roster, ModeWithoutSidesListsMembersByParty) {
   OpenRoom(BattleModeKind::FreeForAll, 5);
   Member("x", 1);
   ShowPanel();
@@ -93,7 +93,7 @@ TEST_F(Roster, WithoutSidesEverybodyStandsInOneListWithHisParty) {
   EXPECT_TRUE(Panel->FirstList->AddButton->Interactable());
 }
 
-TEST_F(Roster, WhatIsKnownLaterIsShownLikeTheRest) {
+TEST_F(Roster, RosterUpdatesWhenDataArrivesLater) {
   OpenRoom(BattleModeKind::FreeForAll, 3);
   ShowPanel();
   IEntity &partner = Member("a", 1), &own = Member("o", 1, 7, User.Id());
@@ -119,13 +119,13 @@ TEST_F(Roster, WhatIsKnownLaterIsShownLikeTheRest) {
   EXPECT_FALSE(offersPlace());
 }
 
-TEST_F(Roster, ALimitFromTheServerMakesNoEndlessList) {
+TEST_F(Roster, HugeLimitFromTheServerCreatesOnlyAHundredRows) {
   OpenRoom(BattleModeKind::FreeForAll, std::numeric_limits<std::int32_t>::max());
   ShowPanel();
   EXPECT_EQ(Panel->FirstList->Rows().size(), 100u);
 }
 
-TEST_F(Roster, AMemberWhoChangesSidesKeepsARow) {
+TEST_F(Roster, MemberWhoChangesSidesMovesToTheOtherList) {
   ShowPanel();
   Room.AddComponentOf<RoomOwnerMarker>();
   OpenRoom(BattleModeKind::Teams, 4);
@@ -156,7 +156,7 @@ TEST_F(Roster, ShowsTheMapTheLockAndTheVehicle) {
   ShowPanel();
   gun.AddComponentOf<FlaggedMarker>();
   EXPECT_EQ(Panel->Title->Content() + Panel->Hull.Name->Content() + Panel->Weapon.Name->Content(), "DunesOttoGun");
-  EXPECT_FALSE(Panel->Hull.Skins->GetComponent<Button>()->Interactable()) << "he has none";
+  EXPECT_FALSE(Panel->Hull.Skins->GetComponent<Button>()->Interactable()) << "the player has no skins";
   EXPECT_EQ(World.Count("OwnedAssetRequest"), 1);
   Map.AddComponentOf<LoadedPictureComponent>([](auto& loaded) { loaded.Asset = New<Texture2D>(256, 128); });
   EXPECT_EQ(Panel->Picture->Sprite()->Rect(), Rect(0, 0, 256, 128));

@@ -15,7 +15,7 @@ struct RosterRowLists : RoomFixture {
       : RoomFixture({"RosterRowSpawnSystem", "RosterPanelSystem", "RosterQuerySystem", "RosterLabelSystem"}) {}
 };
 
-TEST_F(RosterRowLists, RowsFollowTheMembersOfTheirSide) {
+TEST_F(RosterRowLists, ListShowsOnlyMembersOfItsSide) {
   Open(BattleModeKind::Teams);
   IEntity& leader = Member(1);
   Give(leader, MemberLeadsMarker());
@@ -26,11 +26,11 @@ TEST_F(RosterRowLists, RowsFollowTheMembersOfTheirSide) {
   Give(second, MemberReadyMarker());
   Engine().DeleteEntity(leader);
   EXPECT_THAT(Texts("State"), ElementsAre("ready"));
-  Member(1);  // gets the leader's row
+  Member(1);  // reuses the row of the former leader
   EXPECT_THAT(Texts("State"), testing::UnorderedElementsAre("ready", "waits"));
 }
 
-TEST_F(RosterRowLists, OneMemberLeads) {
+TEST_F(RosterRowLists, LabelsFollowAChangeOfTheLeader) {
   Open(BattleModeKind::Teams);
   IEntity &first = Member(1), &second = Member(1);
   Give(first, MemberLeadsMarker(), MemberReadyMarker());
@@ -40,7 +40,7 @@ TEST_F(RosterRowLists, OneMemberLeads) {
   EXPECT_THAT(Texts("State"), ElementsAre("ready", "leads"));
 }
 
-TEST_F(RosterRowLists, TheWayToTheProfileIsOpenAgainAfterTheRoom) {
+TEST_F(RosterRowLists, ProfileButtonIsEnabledAgainAfterTheRoom) {
   const auto label = View<ServiceTextLabel>("User", [](ServiceTextLabel& user, GameObject& object) {
     user.NameText = Ui::Label(object, "Name");
     user.InteractiveObject = Ui::AddButton(object, "Profile")->GetGameObject();
@@ -54,7 +54,7 @@ TEST_F(RosterRowLists, TheWayToTheProfileIsOpenAgainAfterTheRoom) {
   EXPECT_TRUE(isOpen());
 }
 
-TEST_F(RosterRowLists, APlayerIsInvitedOrAskedForAPlace) {
+TEST_F(RosterRowLists, MenuOffersAnInvitationOrARequestForAPlace) {
   Give(User, Of<LevelComponent>(4));
   auto row = Make<EntryPopupView>([](auto&, GameObject& object) { Ui::OwnEntity(object); });
   IEntity& player = EntityOf(row->GetGameObject());
@@ -71,7 +71,7 @@ TEST_F(RosterRowLists, APlayerIsInvitedOrAskedForAPlace) {
   player.RemoveComponentOf<RoomGroupComponent>();
   Open(BattleModeKind::Teams);
   Member(1), Member(2);
-  EXPECT_THAT(ask(), ElementsAre(true, false, false));  // the own room is full
+  EXPECT_THAT(ask(), ElementsAre(true, false, false));  // the user's room is full
   Give(player, EntryInBattleMarker());
   EXPECT_THAT(ask(), ElementsAre(false, false, false));
 }

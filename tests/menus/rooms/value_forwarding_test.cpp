@@ -24,7 +24,7 @@ struct ValueLinks : testing::Test, NavigationWorld {
   std::vector<std::pair<std::int64_t, std::int64_t>> sent;
 };
 
-TEST_F(ValueLinks, TheSecondChoiceSendsBoth) {
+TEST_F(ValueLinks, SecondChoiceSendsBothValues) {
   Give(Value(3), FirstChoiceMarker());
   EXPECT_TRUE(sent.empty());
   IEntity& second = Value(8);
@@ -33,7 +33,7 @@ TEST_F(ValueLinks, TheSecondChoiceSendsBoth) {
   EXPECT_TRUE(second.HasComponentOf<MarkedComponent>());
 }
 
-TEST_F(ValueLinks, OnlyASelectedMemberGivesTheValuesOfHisVehicle) {
+TEST_F(ValueLinks, JoiningSendsTheVehicleValuesOfASelectedMember) {
   IEntity& row = Value(0);
   Give(row, Of<ItemPairComponent>(Value(4).Id(), Value(5).Id()));
   Send(RowSelectedEvent(), row);
