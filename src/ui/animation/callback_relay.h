@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets the end of a clip call whatever code has asked for.
+/// Calls a function that code has set, when an animation clip ends.
 class CallbackRelay : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -12,9 +12,9 @@ class CallbackRelay : public Behaviour {
 
   void Run();
   void RunOnce();
-  /// Makes the object fade in when it appears or is told to, and out before the relay runs.
+  /// Lets the object fade in on `ShowTrigger`, and fade out on `HideTrigger`. `Action` runs after the fade-out.
   static Ref<GameObject> AddFading(const Ref<GameObject>& object);
-  /// Sets the action, and fades the object out. Of one that cannot play its clip the action runs at once.
+  /// Fades the object out, then runs the action. If the object is inactive, the action runs at once.
   static void HideThen(const Ref<GameObject>& object, std::function<void()> action);
 };
 

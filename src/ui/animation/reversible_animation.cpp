@@ -19,7 +19,7 @@ class ReversibleAnimationSystem : public EntityLookup {
   void PlayBackward(PlayBackwardEvent&, AnimationNode& node) { Play(*node.Animation, -1); }
 
  private:
-  /// It has run on past the end at which it begins: back to that end.
+  /// Sets the direction. A clip that ran on past its start or end turns round there, without a delay.
   static void Play(const ReversibleAnimation& animation, float speed) {
     float time = animation.Animator->GetCurrentAnimatorStateInfo(animation.Layer).NormalizedTime;
     if (speed > 0 ? time < 0 : time > 1) {

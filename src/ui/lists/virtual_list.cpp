@@ -21,8 +21,8 @@ namespace game {
 REGISTER(SelectionKeeperComponent);
 namespace {
 
-constexpr float Margin = 0.01f;  // a row that only touches the viewport is outside
-constexpr float Patience = 1;    // seconds that a keyboard step waits for a row, and again for its content
+constexpr float Margin = 0.01f;  // a row is visible if it overlaps the viewport by more than this
+constexpr float Patience = 1;    // seconds that the keyboard selection waits for a row, and then for the row's content
 
 template <class... T>
 void Trace(std::string_view text, const T&... arguments) {
@@ -83,7 +83,7 @@ void VirtualListView::SetItemCount(int count) {
 void VirtualListView::Tell(EcsEvent& event) {
   if (auto entity = EntityOwner->Entity) {
     EventDispatch::Schedule(event, entity.get());
-  } else if (IsActiveAndEnabled()) {  // a hidden list has lost its entity
+  } else if (IsActiveAndEnabled()) {  // a hidden list has no entity
     ThrowNullReference("entity of a list");
   }
 }
@@ -164,7 +164,7 @@ void VirtualListView::AcquireRow(int siblingIndex) {
   Trace("makes row {0}", siblingIndex);
   auto rect = WidgetTree::RectOf(Instantiate(RowPrefab, content));
   rect->SetSiblingIndex(siblingIndex);
-  // Places along the list count from its first edge: the left or the upper one.
+  // Positions are measured from the start of the list: the left or the upper edge.
   auto atEdge = [&](const Vector2& anchor) { return Vertical ? Vector2(anchor.X, 1) : Vector2(0, anchor.Y); };
   rect->SetAnchorMin(atEdge(rect->AnchorMin()));
   rect->SetAnchorMax(atEdge(rect->AnchorMax()));
@@ -172,7 +172,7 @@ void VirtualListView::AcquireRow(int siblingIndex) {
 
 void VirtualListView::ReleaseRow(int childIndex, bool immediate) {
   Trace("ends row {0}", childIndex);
-  if (content->ChildCount() == 0) return;  // they went with the list
+  if (content->ChildCount() == 0) return;  // the rows were destroyed together with the list
   auto row = content->GetChild(childIndex)->GetGameObject();
   immediate ? DestroyImmediate(row) : SceneObjectUtil::Discard(row);
 }
@@ -225,7 +225,7 @@ void VirtualListView::AimAtFirstRow() {
     targetOffset = 0;
     Offset = std::max(Offset, 0.0f);
   }
-  needsRebuild = true;  // the offset may have jumped to its target
+  needsRebuild = true;  // rebuild even if the offset has reached its target already
 }
 
 void VirtualListView::ScrollByRows(int rows) {
@@ -280,7 +280,7 @@ bool VirtualListView::TakeMove(MoveDirection direction) {
   return true;
 }
 
-/// Answers the keys that no selected control gets. A list behind a window ignores them.
+/// Moves the selection with the arrow keys while no control is selected. A list behind a window ignores the keys.
 void VirtualListView::OnGUI() {
   if (GuiEvent::Current()->Type != EventType::KeyDown || navigating || TextFocus::IsEditingText()) return;
   const float axis = Vertical ? -Input::GetAxis(InputNames::Names[1]) : InputNames::Axis0();

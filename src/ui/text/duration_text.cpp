@@ -20,7 +20,7 @@ std::string DurationText::Format(float seconds) const {
 
 namespace {
 
-/// Writes the time that is left in every frame.
+/// Updates the texts of countdowns in every frame.
 class CountdownLabelSystem : public EntityLookup {
  public:
   struct NewNode : Node {
