@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Calls a function that code has set, when an animation clip ends.
+/// Lets an animation clip call `Action` at its end.
 class CallbackRelay : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -12,7 +12,7 @@ class CallbackRelay : public Behaviour {
 
   void Run();
   void RunOnce();
-  /// Lets the object fade in on `ShowTrigger`, and fade out on `HideTrigger`. `Action` runs after the fade-out.
+  /// Adds clips to the object: a fade-in on `ShowTrigger`, and a fade-out on `HideTrigger` that ends with `Action`.
   static Ref<GameObject> AddFading(const Ref<GameObject>& object);
   /// Fades the object out, then runs the action. If the object is inactive, the action runs at once.
   static void HideThen(const Ref<GameObject>& object, std::function<void()> action);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Returns the object that is kept when the scene changes.
+/// Holds the object that is kept when the scene changes.
 struct PersistentRoot {
   static Ref<Transform> Get();  // created by the first call
 };

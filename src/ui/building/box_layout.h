@@ -34,7 +34,7 @@ struct BoxLayout {
     KeepWidth(part, size.X);
     KeepHeight(part, size.Y);
   }
-  static void TakeRest(GameObject& part) { RoomOf(part)->SetFlexibleWidth(1); }  // of the row's width
+  static void TakeRest(GameObject& part) { RoomOf(part)->SetFlexibleWidth(1); }  // takes the rest of the row's width
 
  private:
   static Ref<LayoutElement> RoomOf(GameObject& part) {

@@ -34,7 +34,7 @@ struct Ui {
   static Ref<RectTransform> Place(GameObject& object, Vector2 anchor, Vector2 position, Vector2 size);
   static void Span(GameObject& object, Vector2 low, Vector2 high);  // corners, as fractions of the parent
   static void Inset(GameObject& object, float left, float right);   // fills the parent except for these margins
-  // Adds an entity that exists while the object is active.
+  /// Adds an entity that exists while the object is active.
   static void OwnEntity(GameObject& object);
 
   static Ref<GameObject> Child(GameObject& parent, std::string_view name, const Build& build = {});
@@ -42,7 +42,7 @@ struct Ui {
   // Rows and columns share their space among their children, with gaps. If they have an image, they also get padding.
   static Ref<GameObject> Row(GameObject& parent, std::string_view name, const Build& build = {});
   static Ref<GameObject> Column(GameObject& parent, std::string_view name, const Build& build = {});
-  // Child with these corners.
+  /// Adds a child with these corners, as fractions of the parent.
   static GameObject& Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high);
   template <class T>
   static Ref<T> Add(GameObject& parent, std::string_view name, const std::function<void(T&)>& build = {}) {
@@ -56,9 +56,9 @@ struct Ui {
 
   // Texts and pictures ignore the pointer. Code sets the text of a label without a key.
   static Ref<Text> Label(GameObject& parent, std::string_view name, std::string_view key = {});
-  // Small, in a quiet colour.
+  /// Adds a small label in a quiet colour.
   static Ref<Text> Note(GameObject& parent, std::string_view name, std::string_view key = {});
-  // For a group or card.
+  /// Adds the heading of a group or card.
   static Ref<Text> Heading(GameObject& parent, std::string_view name, std::string_view key = {});
   static Ref<Text> Title(GameObject& parent, std::string_view name,
                          std::string_view key = {});                   // for a screen or window
@@ -85,8 +85,8 @@ struct Ui {
   }
 
   static Ref<GameObject> Prefab(std::string_view name, const Build& build);
+  /// Adds a T to the root.
   template <class T>
-  // T is added to the root.
   static Ref<T> Prefab(std::string_view name, const std::function<void(T&, GameObject&)>& build) {
     Ref<GameObject> prefab = Prefab(name, [&](GameObject& root) { build(*root.AddComponent<T>(), root); });
     Ref<T> found = prefab->template GetComponent<T>();

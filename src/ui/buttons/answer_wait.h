@@ -23,7 +23,7 @@ class AnswerWait : public Behaviour, public IControlLock {
 
   /// Runs `click`. If `click` sends a request, disables the button until the answer.
   static void During(const Component& button, const std::function<void()>& click);
-  /// Runs `click` like `During`, for the selected button: the player has just clicked that one.
+  /// Runs `click` like `During`, for the button that the player has just clicked.
   static void DuringClick(const std::function<void()>& click);
   /// Disables the button until the answer to a request about the entities `asked`.
   static void Begin(const Component& button, Entities asked);

@@ -21,7 +21,7 @@ struct ButtonLook {
   static Ref<Button> Tab(const Ref<Button>& button, std::vector<Ref<GameObject>> pages = {});
 
   static Ref<Button> WithIcon(const Ref<Button>& button, std::string_view icon);  // icon in front of the text
-  // Icon instead of the text, which becomes the tooltip.
+  /// Shows an icon instead of the text, which becomes the tooltip.
   static Ref<Button> IconOnly(const Ref<Button>& button, std::string_view icon);
 };
 

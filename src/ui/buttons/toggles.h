@@ -96,7 +96,8 @@ class ToggleGroupSet : public Behaviour {
   void Switch(bool on);
 };
 
-/// Can be selected; at most one item is selected in the whole game. Selecting the same item again deselects it.
+/// Represents an item that can be selected. At most one item is selected in the whole game. Selecting the item again
+/// deselects it.
 class SelectableItem : public Behaviour {
  public:
   static constexpr std::string_view SelectedFlag = "Selected", HoverFlag = "Hover";

@@ -102,7 +102,7 @@ void ReorderableCardStrip::EnsureHolders() {
 }
 
 void ReorderableCardStrip::AddCard(IEntity& entity) {
-  if (ContainsCard(entity)) throw DuplicateKeyError(entity.ToText() + " has a card already");
+  if (ContainsCard(entity)) throw DuplicateKeyError("the entity " + entity.ToText() + " already has a card");
   EnsureHolders();
   auto view = Instantiate(CardViewPrefab);
   auto card = Instantiate(CardPrefab, NextHolder());

@@ -28,7 +28,7 @@ struct StripItemComponent : PlainComponent, SharedMarker {
 struct StripPreferredMarker : PlainComponent,
                               SharedMarker {};  // selected if there is no remembered selection; needs no card
 
-/// Remembers the selected entity while a strip is filled again. It is on an entity of the strip's group.
+/// On an entity of the strip's group: remembers the selected entity while the strip is filled again.
 struct StripMemoryComponent : PlainComponent, SharedMarker {
   std::weak_ptr<IEntity> Selected;
 };

@@ -48,7 +48,7 @@ class OptionListModel : public Behaviour, public IOptionList, public Receives<Ro
   void SetSelected(const Boxed& option);
   void SelectNext() { SelectNeighbour(+1); }
   void SelectPrevious() { SelectNeighbour(-1); }
-  // Raises no event: the list already shows the selection.
+  /// Raises no event: the list already shows the selection.
   void OnRowSelected(const Ref<VirtualListRow>& row) { selected = row->Data; }
 
   void RaiseChanged() { Changed.Invoke(*this); }

@@ -25,7 +25,7 @@ class BusyPanel : public ButtonPanelBase, public IComponent {
   bool Flag = false;
 
   void SetBusy(bool busy);
-  void SetStep(std::uint8_t step);  // counts from 0, but shows numbers from 1
+  void SetStep(std::uint8_t step);  // the first step is 0, shown as 1
   platform::Color Color() const { return PaletteColorRef::ColorChecked(Colour); }
 };
 

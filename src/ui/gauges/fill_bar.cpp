@@ -46,7 +46,7 @@ Ref<Slider> FillBar::AddSlider(GameObject& parent, std::string_view name, const 
 }
 
 void FillBar::SetFill(float value) {
-  if (value < 0 || value > 1) throw ArgumentError(FormatText("{0} is no fill", value));
+  if (value < 0 || value > 1) throw ArgumentError(FormatText("the fill {0} is not between 0 and 1", value));
   if (Image->Type() != ImageType::Filled) {  // other image types ignore the fill amount
     Image->SetType(ImageType::Filled);
     Image->SetFillMethod(FillMethod::Horizontal);

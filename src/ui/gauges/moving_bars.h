@@ -66,7 +66,7 @@ class PairBar : public ValueTween {
 
 class RevealBar : public PairBar {
  public:
-  // From 0 to the first value, from the second value to 1, and between the values.
+  /// `Primary` ends at the first value, `Secondary` at the second value. `Rest` is the remaining bar.
   Ref<RectRevealClip> Primary, Rest, Secondary;
   FIELDS(PairBar, Primary, Rest, Secondary)
   Ref<Graphic> PartA() const;

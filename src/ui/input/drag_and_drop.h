@@ -10,7 +10,7 @@ namespace game {
 
 class DropSlot;
 
-/// Represents an item in a slot. While the player drags the item, it stays there and a copy of its icon follows the
+/// Represents an item in a slot. A dragged item stays in its slot, and a copy of its icon follows the pointer.
 /// pointer.
 ///
 /// The first child is the icon. The icon needs a CanvasGroup, and its second child is a decoration.

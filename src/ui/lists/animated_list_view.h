@@ -13,7 +13,7 @@ class AnimatedListView : public Behaviour {
   FIELDS(Behaviour, Content)
 
   std::vector<Ref<Animator>> DimmedAnimators;
-  // If set, Close calls it once; the callback must then end the back action and the dimming.
+  /// If set, Close calls it once; the callback must then end the back action and the dimming.
   std::function<void()> CloseCallback;
   bool Modal = false;
   bool Alternate = false;  // selects one of two entries with the same key
@@ -24,7 +24,7 @@ class AnimatedListView : public Behaviour {
   void Update() override;
 
  private:
-  bool isInFront = false;  // in the previous frame; so a key that closes a window in front does not close the list, too
+  bool isInFront = false;  // in the previous frame; else a key that closes a window would close the list, too
 };
 
 }  // namespace game

@@ -27,7 +27,7 @@ class PooledItemView : public Behaviour, public IComponent {
   Ref<Text> IndexText;
   Ref<Graphic> TintGraphic;
   FIELDS(Behaviour, Container, IndexText, TintGraphic)
-  // Slot in the list; 0 places the row after all rows with a slot.
+  /// Slot in the list; 0 places the row after all rows with a slot.
   int Index = 0;
   OrderedMap<Ref<GameObject>, Ref<GameObject>> SubViews;  // parts of the row, by their prefabs
 
@@ -52,7 +52,7 @@ class PooledItemView : public Behaviour, public IComponent {
 /// Places rows of equal height below a header. After `Prewarm`, released rows are kept and reused.
 class PooledChildList : public Behaviour, public IComponent {
  public:
-  // Flag of the optional animator; rows are not placed until the flag is set.
+  /// Flag of the optional animator; rows are not placed until the flag is set.
   static constexpr std::string_view LayoutFlag = "Visible";
 
   Ref<Transform> KeepChild;

@@ -161,7 +161,7 @@ void VirtualListView::LayoutRows(IntRange range, IntRange visible, bool immediat
 }
 
 void VirtualListView::AcquireRow(int siblingIndex) {
-  Trace("makes row {0}", siblingIndex);
+  Trace("List: row {0} created", siblingIndex);
   auto rect = WidgetTree::RectOf(Instantiate(RowPrefab, content));
   rect->SetSiblingIndex(siblingIndex);
   // Positions are measured from the start of the list: the left or the upper edge.
@@ -171,7 +171,7 @@ void VirtualListView::AcquireRow(int siblingIndex) {
 }
 
 void VirtualListView::ReleaseRow(int childIndex, bool immediate) {
-  Trace("ends row {0}", childIndex);
+  Trace("List: row {0} removed", childIndex);
   if (content->ChildCount() == 0) return;  // the rows were destroyed together with the list
   auto row = content->GetChild(childIndex)->GetGameObject();
   immediate ? DestroyImmediate(row) : SceneObjectUtil::Discard(row);
@@ -209,7 +209,7 @@ Ref<RectTransform> VirtualListView::RowContentAt(int index) const {
 }
 
 void VirtualListView::SetRowContent(int index, const Ref<Transform>& rowContent) {
-  Trace("fills row {0}", index);
+  Trace("List: row {0} filled", index);
   if (auto row = FrameAt(index)) row->SetContent(rowContent);
 }
 
@@ -315,7 +315,7 @@ void VirtualListView::OnRowSelected(const Ref<VirtualListRow>& row) {
 
 void VirtualListView::SelectRow(const Ref<VirtualListRow>& row) {
   int old = std::exchange(SelectedIndex, RealisedRange.Start + row->GetTransform()->GetSiblingIndex());
-  Trace("selects {1} in place of {0}", old, SelectedIndex);
+  Trace("List: selection moved from item {0} to item {1}", old, SelectedIndex);
   if (auto frame = FrameAt(old)) frame->Deselect();
   row->Select();
 }
@@ -325,12 +325,12 @@ void VirtualListView::RefreshIfSelected(int index) {
 }
 
 void VirtualListView::ForgetRowContent(int index) {
-  Trace("empties row {0}", index);
+  Trace("List: row {0} emptied", index);
   if (index == SelectedIndex) ReleaseSelection();
 }
 
 void VirtualListView::RefreshSelection() {
-  Trace("looks at the selected row {0}", SelectedIndex);
+  Trace("List: checking the entity of the selected item {0}", SelectedIndex);
   auto rowContent = RowContentAt(SelectedIndex);
   auto holder = rowContent ? rowContent->GetComponent<EntityBehaviour>() : nullptr;
   auto entity = holder ? holder->Entity : nullptr;
@@ -338,14 +338,14 @@ void VirtualListView::RefreshSelection() {
   ReleaseSelection();
   if (!entity) return;
   SelectedEntity = entity;
-  Trace("marks {0}", entity);
+  Trace("List: {0} selected", entity);
   entity->AddComponentIfAbsent<ListSelectedComponent>();
 }
 
 void VirtualListView::ReleaseSelection() {
   auto entity = std::exchange(SelectedEntity, nullptr);
   if (!entity || !entity->IsAlive()) return;
-  Trace("releases {0}", entity);
+  Trace("List: {0} deselected", entity);
   if (!entity->HasComponentOf<SelectionKeeperComponent>()) entity->RemoveComponentIfPresent<ListSelectedComponent>();
 }
 

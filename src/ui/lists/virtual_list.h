@@ -49,7 +49,7 @@ class VirtualListView : public Behaviour,
   void ScrollByRows(int rows);
   void Reset();
 
-  // `index` is the index of an item. Items without a row give null and are ignored.
+  // `index` is the index of an item. The functions return null or do nothing while the item has no row.
   Ref<RectTransform> RowAt(int index) const;
   Ref<RectTransform> RowContentAt(int index) const;
   void SetRowContent(int index, const Ref<Transform>& rowContent);

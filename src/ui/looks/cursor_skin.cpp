@@ -21,13 +21,13 @@ PerRun<CursorEntry> defaultCursor;
 PerRun<Ref<HoverCursor>> HoverCursor::Owner;
 
 void CursorSkin::Register(CursorKind kind, const Ref<Texture>& texture, const Vector2& hotspot) {
-  if (!texture) return Log::LoggerOf<CursorSkin>().Error(FormatText("no texture for the cursor {0}", kind));
+  if (!texture) return Log::LoggerOf<CursorSkin>().Error(FormatText("The cursor {0} has no texture", kind));
   (*cursors)[kind] = {texture, hotspot};
 }
 
 void CursorSkin::SetDefault(const Ref<Texture>& texture, const Vector2& hotspot) {
   defaultCursor = texture ? CursorEntry{texture, hotspot} : CursorEntry();
-  if (!texture) Log::LoggerOf<CursorSkin>().Error("no texture for the ordinary cursor");
+  if (!texture) Log::LoggerOf<CursorSkin>().Error("The default cursor has no texture");
 }
 
 void CursorSkin::Set(CursorKind kind) {

@@ -30,7 +30,7 @@ void CaptionTextComponent::Set(IEntity& entity, std::string text) {
 
 IEntity* EntityLooks::Find(EntityId id) {
   if (EntityLookup::HasEntity(id)) return &EntityLookup::GetEntityById(id);
-  Log::LoggerOf<EntityLooks>().Format(LogLevel::Warn, "The entity {0}, which is to be shown, is not there", id);
+  Log::LoggerOf<EntityLooks>().Format(LogLevel::Warn, "Cannot show the entity {0}: it does not exist", id);
   return nullptr;
 }
 

@@ -14,7 +14,7 @@ struct IconKeyComponent : PlainComponent, SharedMarker {
   std::string Key;  // name of a sprite
   FIELDS(PlainComponent, Key)
 };
-struct IconSourceComponent : PlainComponent, SharedMarker {};  // its icon is that of its IconKeyComponent
+struct IconSourceComponent : PlainComponent, SharedMarker {};  // the entity's icon is in its IconKeyComponent
 
 struct TextComponent : PlainComponent, SharedMarker {
   std::string Text;
@@ -45,7 +45,7 @@ struct TmpOptionComponent : PlainComponent, SharedMarker {
 };
 struct SecondLookMarker : PlainComponent, SharedMarker {};
 
-// Shows the icon in its marked colour; the next two markers add a state icon.
+/// Shows the icon in its marked colour; the next two markers add a state icon.
 struct MarkedIconMarker : PlainComponent, SharedMarker {};
 struct ActiveIconMarker : PlainComponent, SharedMarker {};
 struct AlternateIconMarker : PlainComponent, SharedMarker {};
@@ -59,7 +59,7 @@ struct EntityLooks {
     const IEntity* entity = Find(id);
     return entity ? entity->TryGetComponentOf<Part>() : nullptr;
   }
-  static std::string NameOf(const IEntity& entity);  // name and icon are empty if the entity has none
+  static std::string NameOf(const IEntity& entity);  // empty if the entity has no name
   static std::string IconOf(const IEntity& entity);
 };
 

@@ -16,7 +16,7 @@ struct PictureKeyComponent : PlainComponent, SharedMarker {
 struct LoadedPictureComponent : LoadedAssetComponent {};
 
 struct EntityPicture {
-  // Null until the picture is loaded, or if the asset is not a texture.
+  /// Returns null until the picture is loaded, or if the asset is not a texture.
   static Ref<Texture2D> Of(const IEntity& entity);
   static void Request(IEntity& entity);
 };

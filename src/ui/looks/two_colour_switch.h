@@ -9,7 +9,7 @@ namespace game {
 /// Shows one of two colours.
 class TwoColourSwitch : public Behaviour, public IComponent {
  public:
-  // Red, green and blue from 0 to 255, alpha from 0 to 1.
+  /// Red, green and blue from 0 to 255, alpha from 0 to 1.
   Vector4 ColourA{255, 0, 0, 1}, ColourB{0, 187, 255, 1}, Current;
   FIELDS(Behaviour, ColourA, ColourB, Current)
 };

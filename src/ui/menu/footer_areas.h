@@ -7,7 +7,8 @@ namespace game {
 /// Defines the areas of the menu's footer. All areas are cut from one area, so they cannot overlap.
 struct FooterAreas {
   static constexpr float ChatWidth = 480;
-  /// Offset from the first question to the next questions. There they cover neither the controls of most screens nor
+  /// Offset from the first question to the next questions. It keeps the controls of most screens and the members of a
+  /// room visible.
   /// the members of a room.
   static constexpr Vector2 ToNextQuestions{304, 160};
 

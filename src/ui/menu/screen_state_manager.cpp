@@ -56,7 +56,7 @@ ScreenState ScreenStateManager::State() const {
 }
 
 void ScreenStateManager::SetState(ScreenState state) {
-  Log::LoggerOf<ScreenStateManager>().Format(LogLevel::Info, "Screen {0}", state);
+  Log::LoggerOf<ScreenStateManager>().Format(LogLevel::Info, "The menu shows the screen {0}", state);
   if (auto code = ScreenCodeOf(state)) SendScreenEvent(*code);
   if (animator->IsActiveAndEnabled()) SetAnimatorState(state);
   cachedState = state;

@@ -20,7 +20,7 @@ struct MenuPairMessage : EcsEvent {
   MenuPairMessage(std::shared_ptr<IEntity> first, std::shared_ptr<IEntity> second)
       : First(std::move(first)), Second(std::move(second)) {}
   std::shared_ptr<IEntity> First, Second;
-  // The handlers fill in the answers.
+  /// The handlers fill in the answers.
   int Count = 0;
   bool IsTaken = false, IsMarked = false;
   Boxed Object;

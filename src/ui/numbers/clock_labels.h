@@ -56,7 +56,7 @@ class CountdownText : public Behaviour {
 std::string MinutesSecondsText(double seconds);  // as in "2:05"; hours are added to the minutes
 inline std::string MillisecondsText(double milliseconds) { return MinutesSecondsText(milliseconds / 1000); }
 
-/// Counts down to a point in game time, then calls `OnFinished` once.
+/// Counts down to a GameTime, then calls `OnFinished` once.
 class GameClockCountdown : public Behaviour {
  public:
   Ref<Text> CaptionText, TimerText;

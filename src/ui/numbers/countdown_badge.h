@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// Counts down to a point in game time, in days, hours, minutes and seconds.
+/// Counts down to a GameTime, in days, hours, minutes and seconds.
 class ValueBadge : public LabelBehaviourBase {
  public:
   static constexpr std::string_view TimePlaceholder = "{time}";

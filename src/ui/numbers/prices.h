@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-// Returns the full price as rich text, to be shown after a reduced price.
+/// Returns the full price as rich text, to be shown after a reduced price.
 std::string UsualPrice(std::string_view price);
 std::string DiscountText(float fraction);  // "-12.5%"
 
@@ -29,7 +29,7 @@ class AmountLabel : public Behaviour {
   void Set(std::int32_t total, std::int32_t amount);
   void Refresh();
   static void RefreshAll();  // refreshes all enabled labels
-  // For prefabs; shows the price in red if the user cannot pay.
+  /// For prefabs; shows the price in red if the user cannot pay.
   void CompareWith(Currencies currency, bool isOnMain = false);
 
   void OnEnable() override;
@@ -53,7 +53,7 @@ class CountedAmountRow : public Behaviour {
 
 class PricePairView : public Behaviour {
  public:
-  // Only `FullPriceLabel` shows whether the user can pay; `PriceLabel` is optional.
+  /// Only `FullPriceLabel` shows whether the user can pay; `PriceLabel` is optional.
   Ref<AmountLabel> FullPriceLabel, PriceLabel;
   FIELDS(Behaviour, FullPriceLabel, PriceLabel)
 

@@ -11,7 +11,7 @@ class HoverListPanel : public Behaviour, public IComponent {
   Ref<Transform> Container;
   FIELDS(Behaviour, EntryPrefab, Container)
 
-  // Ignored if the key has an entry.
+  /// Adds an entry unless the key has one already.
   void AddEntry(EntityId key, std::string_view name, std::string_view iconKey, int icon);
   void RemoveEntry(EntityId key);
   void Clear();

@@ -23,7 +23,7 @@ void PointerPopup::Awake() {
   openedIn = Time::FrameCount();
   const Ref<PointerPopup> popup(this);
   BackOverride::Take(popup, [popup] {  // the back action closes this popup, and not the screen below
-    BackOverride::Leave(*popup);       // now, because the popup still exists while it fades out
+    BackOverride::Leave(*popup);       // needed now, because the popup still exists while it fades out
     HideTooltip();
   });
 }

@@ -24,7 +24,7 @@ class PopupBase : public Behaviour {
   bool IsOpen = false;
 
   void Show(std::vector<Ref<Animator>> background = {});
-  virtual void Close();       // does nothing unless it is open
+  virtual void Close();       // does nothing unless the popup is open
   virtual void Open();        // called each time the object is activated
   virtual void FinishHide();  // called at the end of the fade-out
   void Hide();                // closes without a fade-out

@@ -106,7 +106,7 @@ void PopupRoot::Start() {
   if (Prefab) {
     PopupBuilder::Prefab = Prefab;
   } else {
-    Debug::LogError(Name() + " has no prefab for popups", this);
+    Debug::LogError("The popup root " + Name() + " has no prefab", this);
   }
 }
 

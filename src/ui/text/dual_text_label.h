@@ -11,7 +11,7 @@ class Text;
 
 namespace game {
 
-// Play animations of a DualTextLabel. To its entity. The text is changed by a TextChangedEvent.
+// To a DualTextLabel: plays an animation. A TextChangedEvent changes the text.
 struct LabelPulseEvent : EcsEvent {};
 struct LabelSecondPulseEvent : EcsEvent {};
 
@@ -44,7 +44,7 @@ class DualTextLabel : public Behaviour, public IComponent {
   const std::string& FrontText() const;
   const std::string& BackText() const;
   bool IsAnimatorReady() const;
-  // Shows the object if the animator has the flag `HiddenFlag` and the flag is off.
+  /// Shows the object if the animator has the flag `HiddenFlag` and the flag is off.
   static void ShowByAnimatorFlag(const Ref<platform::Animator>& animator);
 
  private:

@@ -10,9 +10,9 @@ NAMES(PluralForm, Many, One, Few)
 /// Chooses the plural form that a noun has after a number, in the language of the game.
 struct PluralForms {
   static PluralForm FormFor(int count);
-  /// Reads "One:coin Few:coins Many:coins".
+  /// Parses a text such as "One:coin Few:coins Many:coins".
   static OrderedMap<PluralForm, std::string> ParseForms(std::string_view forms);
-  static std::string SelectText(std::string_view forms, int count);  // returns `forms` if they cannot be parsed
+  static std::string SelectText(std::string_view forms, int count);  // returns `forms` if the text is invalid
 
   static PluralForm FirstLanguageRule(int count);   // One: 1, 21; Few: 2 to 4, 22 to 24; Many: others
   static PluralForm SecondLanguageRule(int count);  // One: 1; Many: others

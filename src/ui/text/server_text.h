@@ -6,7 +6,7 @@ namespace game {
 
 /// Reads texts from the server. A missing or invalid text gives an empty string, and a warning in the log.
 struct ServerText {
-  /// Fills placeholders such as "{0}" and "{1:0.0}" in the format of the user's language.
+  /// Replaces placeholders such as "{0}" and "{1:0.0}". Numbers are written as in the user's language.
   template <class... T>
   static std::string Fill(std::string_view format, const T&... arguments) {
     return FillWith(format, std::initializer_list<TextArgument>{arguments...});

@@ -50,7 +50,7 @@ class TabNavigation : public Behaviour {
  public:
   FIELDS(Behaviour)
 
-  // For forms where the nearest control is not the next one.
+  /// Sets the order of the controls, for forms where the nearest control is not the next one.
   static void SetOrder(const std::vector<Ref<Selectable>>& controls);
 
   // Return the nearest control that can be used, or null at the end of the form.

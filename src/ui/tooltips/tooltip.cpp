@@ -57,7 +57,7 @@ void TooltipView::SetMarkerActive(bool value) {
     Marker->SetActive(value);
   } else {
     auto parent = GetTransform()->Parent();
-    Debug::LogWarning(FormatText("the tooltip {0} below {1} has no marker", Name(), parent ? parent->Name() : ""),
+    Debug::LogWarning(FormatText("The tooltip {0} below {1} has no marker", Name(), parent ? parent->Name() : ""),
                       this);
   }
 }
@@ -104,7 +104,7 @@ void TooltipSource::FillMissing(std::string& text, const LocalizedKey& key) {
 void TooltipSource::Start() { FillMissing(Text, Key); }
 
 void TooltipSource::SetData(Boxed data) {
-  if (!AcceptsData) throw InvalidOperationError(Name() + " shows texts only");
+  if (!AcceptsData) throw InvalidOperationError("the tooltip of " + Name() + " can only show texts");
   Data = std::move(data);
 }
 

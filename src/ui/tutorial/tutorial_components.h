@@ -22,7 +22,7 @@ struct TutorialPrerequisitesComponent : PlainComponent {
   std::vector<std::int64_t> Prerequisites;  // ids of tutorials that must be completed first
   FIELDS(PlainComponent, Prerequisites)
 };
-// On at most one tutorial, from its first step until its completion.
+/// On at most one tutorial, from its first step until its completion.
 struct RunningTutorialComponent : PlainComponent {};
 struct TutorialCompletedComponent : PlainComponent {};
 
@@ -50,7 +50,7 @@ struct StepDoneComponent : PlainComponent {};
 
 struct TutorialsDisabledComponent : PlainComponent, SharedMarker {};  // on the user
 struct TutorialBlocker : Behaviour, IComponent {};                    // no step starts while this panel is visible
-// A running step pauses while this panel is visible.
+/// A running step pauses while this panel is visible.
 struct TutorialInterruption : Behaviour, IComponent {};
 struct LeaveTutorialDialog : Behaviour, IComponent {};
 

@@ -183,7 +183,7 @@ void TutorialOverlay::Pause() {
 
 void TutorialOverlay::Resume() {
   if (!IsPaused) return;
-  Debug::Log("The tutorial goes on");
+  Debug::Log("The tutorial continues");
   SetPaused(false);
 }
 

@@ -24,7 +24,7 @@ class TutorialStepPanel;
 class TutorialOverlay : public Behaviour {
  public:
   static constexpr std::string_view UncoveredFlag = "Uncovered",
-                                    // Flags of the overlay's animator, in addition to `ShownFlag`.
+                                    /// Flags of the overlay's animator, in addition to `ShownFlag`.
       PausedFlag = "Paused";
   static constexpr std::string_view HiddenState = "Hidden", ClosingState = "Closing";
   static constexpr std::string_view SortingLayer = "Tutorial", CameraName = "MenuCamera";
@@ -56,7 +56,7 @@ class TutorialOverlay : public Behaviour {
   void Show(const std::shared_ptr<TutorialStepData>& step, bool blockInput,
             const std::vector<Ref<GameObject>>& targets = {}, const Ref<RectTransform>& frameTarget = {});
   void ShowMessage(const TutorialStepData& step, bool flag);
-  // Updates the open panel, or shows the step if no panel is open.
+  /// Updates the open panel, or shows the step if no panel is open.
   void RebindStep(const std::shared_ptr<TutorialStepData>& step);
   void Hide();
   void HideIfShowing(const TutorialStepData& completed);  // does nothing if another step is visible now
@@ -66,7 +66,7 @@ class TutorialOverlay : public Behaviour {
   void SetDimmed(bool isDimmed);
   void Pause();  // called when a popup opens in front of the step
   void Resume();
-  // Whether a step is visible or has disabled controls.
+  /// Whether a step is visible or has disabled controls.
   bool HoldsMenu() const { return !BackAllowed || IsShown || !lockedButtons.empty(); }
   bool TakesClicks() const;  // false during a pause, and for the click that ends the pause
 
@@ -74,7 +74,7 @@ class TutorialOverlay : public Behaviour {
   void LockOtherButtons();
   void LockWithoutPanel();  // for a step without a panel; removes the panel of the previous step at once
   void UnlockButtons();
-  // Raised by the next `Show`.
+  /// Raises the target with the next `Show`.
   void AddRaisedTarget(const Ref<GameObject>& target) { pendingTargets.push_back(target); }
   void ShowFrame(const Ref<RectTransform>& target);
   void ReleaseFocus() { ClickedBeside.Invoke(); }

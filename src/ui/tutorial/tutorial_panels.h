@@ -46,7 +46,7 @@ class TutorialStepPanel : public Behaviour {
   void UpdateStep(const TutorialStepData& data);
   void Open();
   void Close();
-  void ShowMenuInView(bool isShown) const;  // shows the menu during a pause of the view
+  void ShowMenuInView(bool isShown) const;  // shows or hides the menu during a view of the scene
   void ClearClosedCallback() { OnClosed = nullptr; }
   bool ForgetEntity(const std::shared_ptr<IEntity>& entity);  // returns false if the panel shows another step
   [[nodiscard]] std::shared_ptr<IEntity> ReleaseStep();       // returns the step if it still needs an event for its end
