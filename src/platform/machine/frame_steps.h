@@ -14,7 +14,7 @@ struct MachineSteps {
 
   static void TakeInput();         // makes the queued input the input of this frame
   static void PublishTransfers();  // state and data of web requests only change here
-  static void SavePreferences();   // does nothing if they have not changed
+  static void SavePreferences();   // only writes changed preferences
 };
 
 /// Parts of the steps above. Each part is defined in the file of its topic.

@@ -122,7 +122,7 @@ void Write(std::chrono::milliseconds patience) {
   try {
     lock = LockOut(own.File, patience);
   } catch (const FileInUseError&) {
-    own.IsNew = true;  // a lock is short, so try again in the next frame
+    own.IsNew = true;  // the file was locked: try again in the next frame
     throw;
   }
   for (auto& left : Directory::Files(own.File.parent_path(), own.File.filename().string() + ".*.new")) {

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Holds the quality settings. A new level does not change the other settings: the code that defines the levels does.
+/// Holds the quality settings. SetQualityLevel only stores the level; other code changes the settings for this level.
 struct QualitySettings {
   static std::vector<std::string> Names();
   static void SetNames(std::vector<std::string> names);

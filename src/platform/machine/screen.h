@@ -51,7 +51,7 @@ struct Screen {
   static std::shared_ptr<AsyncOperation> MoveMainWindowTo(const DisplayInfo& display, Vector2 position);
 };
 
-/// Describes the display with the window.
+/// Gives the size of the display that shows the window.
 struct Display {
   static int SystemWidth();
   static int SystemHeight();

@@ -4,7 +4,7 @@ struct SDL_Window;
 
 namespace platform {
 
-/// Allows or prevents that the desktop darkens and locks the display after a time without input.
+/// Sets whether the desktop may darken and lock the display after a time without input.
 void AllowScreenSaver(SDL_Window* window, bool isAllowed);
 
 }  // namespace platform

@@ -84,7 +84,7 @@ struct SentRequest {
   std::vector<std::pair<std::string, std::string>> Headers;
 };
 struct WebHooks {
-  void Answer(std::string pattern, WebAnswer answer);  // for addresses that match, with * and ?; the latest answer wins
+  void Answer(std::string pattern, WebAnswer answer);  // `pattern` can have * and ?; the latest matching answer is used
   void Block();                                        // all other requests fail, even on this machine
   void SetPatience(float seconds);                     // how long `Wait` accepts a silent server
   const std::vector<SentRequest>& Requests() const;

@@ -51,7 +51,7 @@ bool IsOnThisMachine(const std::string& url);
 /// Accepts these certificates instead of the system's for the rest of the run. For a test with its own server.
 void TrustOnly(const std::filesystem::path& certificates);
 
-/// Receives data from all servers. If there is none, waits up to `longestWait` for the first data.
+/// Receives the data that servers have sent. If no data are there yet, waits up to `longestWait`.
 void ReceiveFromServers(std::chrono::milliseconds longestWait);
 
 }  // namespace platform

@@ -128,12 +128,12 @@ float ScaleOfDesktop() {
 class DesktopWindow final : public Window {
  public:
   DesktopWindow() {
-    // Here the software renderer is the fastest way to show finished pixels.
+    // On X11, the software renderer is the fastest way to show finished pixels.
     if (SDL_GetCurrentVideoDriver() == std::string_view("x11")) {
       SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
       SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     }
-    // The desktop already handles full-screen windows well.
+    // Do not switch off the desktop's effects: they cost nothing in full screen.
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     DescribeDisplays();
@@ -237,7 +237,7 @@ class DesktopWindow final : public Window {
     for (int i = SDL_GetNumDisplayModes(0) - 1; i >= 0; --i) {  // SDL lists the largest mode first
       SDL_DisplayMode mode{};
       SDL_GetDisplayMode(0, i, &mode);
-      // The picture would be shrunk.
+      // Skip modes that are larger than the display, because the picture would be shrunk.
       if (mode.w > screen.Displays[0].Width || mode.h > screen.Displays[0].Height) continue;
       const Resolution resolution{mode.w, mode.h, static_cast<std::uint32_t>(mode.refresh_rate)};
       if (screen.Resolutions.empty() || screen.Resolutions.back() != resolution)

@@ -10,7 +10,7 @@ class Button : public Selectable, public IPointerClickHandler, public ISubmitHan
   EngineEvent<> OnClick;
   FIELDS(Selectable, OnClick)
 
-  /// Only for the left mouse button, and while the button is interactable.
+  /// Handles only the left mouse button, and only while the button is interactable.
   void OnPointerClick(PointerEventData* data) override;
   void OnSubmit(BaseEventData* data) override;
 };

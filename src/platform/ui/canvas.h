@@ -38,7 +38,7 @@ class Canvas : public UIBehaviour {
   Ref<Canvas> RootCanvas() const;   // the outermost canvas; inner ones use its mode, camera and scale
   Rect PixelRect() const;           // in pixels of the screen
   Ref<Camera> EventCamera() const;  // camera for pointer positions; null in overlay mode
-  /// Own value for a root canvas or with `OverrideSorting`, otherwise that of the outer canvas.
+  /// Returns its own value for a root canvas or with `OverrideSorting`, otherwise the value of the outer canvas.
   int DrawnSortingOrder() const;
 
   std::uint32_t GraphicsVersion() const { return graphicsVersion; }  // changes when graphics are added or removed
@@ -72,7 +72,7 @@ class Canvas : public UIBehaviour {
 class CanvasScaler : public UIBehaviour {
  public:
   static constexpr float SmallestFactor = 0.8f;
-  static constexpr float SmallestWidth = 5.0f / 6;  // smallest part of the designed width
+  static constexpr float SmallestWidth = 5.0f / 6;  // smallest width, as a fraction of the designed width
   Vector2 ReferenceResolution{800, 600};
   FIELDS(UIBehaviour, ReferenceResolution)
 

@@ -25,7 +25,7 @@ class EventSystem : public UIBehaviour {
   /// Returns the object that was selected at the beginning of the frame. The keys of this frame are meant for this
   /// object.
   Ref<GameObject> KeyTarget() const { return keyTarget; }
-  /// Null clears the selection.
+  /// Selects an object. Null clears the selection.
   void SetSelectedGameObject(const Ref<GameObject>& object, BaseEventData* data = nullptr);
 
   /// Finds all objects at the event's position, the front one first. If a raycaster throws, logs the error and

@@ -24,7 +24,7 @@ class Image : public MaskableGraphic, public ILayoutElement {
 
   Ref<platform::Sprite> Sprite() const { return sprite; }
   void SetSprite(const Ref<platform::Sprite>& value);
-  /// The sprite that is shown.
+  /// Returns the sprite that is shown.
   Ref<platform::Sprite> OverrideSprite() const { return overrideSprite ? overrideSprite : sprite; }
   void SetOverrideSprite(const Ref<platform::Sprite>& value);
 

@@ -41,7 +41,7 @@ class LayoutGroup : public UIBehaviour, public ILayoutElement, public ILayoutGro
   TextAnchor ChildAlignment() const { return childAlignment; }
   void SetChildAlignment(TextAnchor value) { Set(childAlignment, value); }
 
-  /// Children that take part in the layout.
+  /// Returns the children that take part in the layout.
   const std::vector<Ref<RectTransform>>& RectChildren() const { return rectChildren; }
   float GetTotalMinSize(int axis) const { return Total(axis).Min; }
   float GetTotalPreferredSize(int axis) const { return Total(axis).Preferred; }
@@ -65,7 +65,7 @@ class LayoutGroup : public UIBehaviour, public ILayoutElement, public ILayoutGro
   void SetLayoutInputForAxis(float totalMin, float totalPreferred, float totalFlexible, int axis);
   /// Returns where an aligned block of this size starts. The result includes the padding, but the size does not.
   float GetStartOffset(int axis, float requiredSpaceWithoutPadding) const;
-  /// 0 left or top, 0.5 centre, 1 right or bottom.
+  /// Returns 0 for left or top, 0.5 for the centre, and 1 for right or bottom.
   float GetAlignmentOnAxis(int axis) const;
   void SetChildAlongAxis(const Ref<RectTransform>& child, int axis, float position);  // keeps the size of the child
   void SetChildAlongAxis(const Ref<RectTransform>& child, int axis, float position, float size);

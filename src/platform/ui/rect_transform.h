@@ -44,7 +44,7 @@ class RectTransform final : public Transform {
   void SetSizeWithCurrentAnchors(Axis axis, float size);
   void SetInsetAndSizeFromParentEdge(Edge edge, float inset, float size);
   std::array<Vector3, 4> GetWorldCorners() const;              // bottom left, top left, top right, bottom right
-  static std::uint32_t Changes() { return rectangleChanges; }  // a number that changes with every rectangle
+  static std::uint32_t Changes() { return rectangleChanges; }  // increases with each change of any rectangle
 
  protected:
   void PlaceLocally() const override;
