@@ -133,7 +133,7 @@ class DesktopWindow final : public Window {
       SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
       SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     }
-    // Do not switch off the desktop's effects: they cost nothing in full screen.
+    // Leaves the desktop's effects on, because the desktop itself skips them for full-screen windows.
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     DescribeDisplays();

@@ -10,9 +10,10 @@ struct INetCommand;
 
 /// Disables a button that has sent a request to the server, until the server answers.
 ///
-/// A request is an event that is sent to the server. The answer is a server command that creates or removes an entity,
-/// or that refers to the user, to an entity of the request, or to a member of their groups. The wait also ends when the
-/// button is hidden or covered by a window. In that case the click had its effect, and the server may never answer.
+/// A request is an event that is sent to the server. Each server command that creates or removes an entity counts as
+/// the answer. So does a command about the user, about an entity of the request, or about a member of their groups. The
+/// wait also ends when the button is hidden or covered by a window. In that case the click had its effect, and the
+/// server may never answer.
 class AnswerWait : public Behaviour, public IControlLock {
  public:
   using Entities = std::vector<std::shared_ptr<IEntity>>;

@@ -23,9 +23,8 @@ class TutorialStepPanel;
 /// Shows a step of a tutorial. Dims the menu, disables its controls, and raises the step's targets above the dim layer.
 class TutorialOverlay : public Behaviour {
  public:
-  static constexpr std::string_view UncoveredFlag = "Uncovered",
-                                    /// Flags of the overlay's animator, in addition to `ShownFlag`.
-      PausedFlag = "Paused";
+  // Flags of the overlay's animator, in addition to `ShownFlag`.
+  static constexpr std::string_view UncoveredFlag = "Uncovered", PausedFlag = "Paused";
   static constexpr std::string_view HiddenState = "Hidden", ClosingState = "Closing";
   static constexpr std::string_view SortingLayer = "Tutorial", CameraName = "MenuCamera";
   static constexpr std::string_view TintProperty = "_TintColor", BlurProperty = "_Size";
