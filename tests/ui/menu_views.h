@@ -9,7 +9,7 @@
 using namespace game;
 using testing::ElementsAre;
 
-/// Notes what others are told.
+/// Records opened links and changed texts, and answers queries about objects.
 struct NoteSystem : EntityLookup {
   static inline std::vector<std::string> Notes;
   NoteSystem() {
@@ -22,7 +22,7 @@ struct NoteSystem : EntityLookup {
   void AnswerPair(MenuPairMessage& event) { event.Count = event.First->Name() == "Pair" ? 2 : 1; }
 };
 
-/// A menu with all systems of its screens.
+/// Sets up a menu with all systems of its screens.
 struct MenuViews : testing::Test {
   MenuViews() { NoteSystem::Notes.clear(); }
   template <class T>

@@ -5,7 +5,7 @@
 using namespace game;
 using testing::ElementsAre;
 
-/// A menu with the systems of its folders and screens. A view is described before it wakes up.
+/// Sets up a menu with the systems of its folders and screens. `describe` runs before Awake.
 struct SmallViews : testing::Test {
   template <class T>
   Ref<T> Make(const std::function<void(T&, GameObject&)>& describe = {}) {

@@ -17,7 +17,7 @@ using namespace game;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// A menu with some of the game's systems, by their names.
+/// Sets up a menu with the systems that the caller names.
 class WidgetWorld : public test::MenuWorld {
  public:
   explicit WidgetWorld(const std::vector<std::string_view>& systems = {},
@@ -29,7 +29,7 @@ class WidgetWorld : public test::MenuWorld {
     Frame();
   }
 
-  /// Builds an object in the middle of the screen, draws it, and answers what the build function has answered.
+  /// Builds an object, in the middle of the screen by default, and runs a frame. Returns the result of `build`.
   template <class Build>
   auto Make(Vector2 size, const Build& build, Vector2 position = {}) {
     std::invoke_result_t<Build, GameObject&> made;
@@ -72,7 +72,7 @@ Vector2 PlaceOf(const Ref<T>& part) {
   return WidgetTree::RectOf(part)->AnchoredPosition();
 }
 
-/// Of all labels that are shown at or below the object.
+/// Returns the texts of all visible labels on the object and below.
 template <class T>
 std::vector<std::string> TextsIn(const Ref<T>& part) {
   std::vector<std::string> texts;

@@ -324,10 +324,8 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
                      // Invisible, but makes the whole field clickable.
                      field.AddComponent<Image>()->SetColor(Color::Clear);
                      view.Field = field.AddComponent<InputField>();
-                     // The arrow keys do not leave the field.
-                     view.Field->SetNavigation({.Mode = NavigationMode::Explicit});
-                     // Clips a long text, so that its end is visible.
-                     const Ref<GameObject> line = Ui::Child(field, "Line");
+                     view.Field->SetNavigation({.Mode = NavigationMode::Explicit});  // the arrows do not leave it
+                     const Ref<GameObject> line = Ui::Child(field, "Line");          // shows the end of a long text
                      Ui::Inset(*line, textLeft, Gap::Small);
                      line->AddComponent<Mask>();
                      view.Field->TextComponent = Ui::Label(*line, "Text");

@@ -57,7 +57,7 @@ SystemLanguage LanguageOfEnvironment() {
   return SystemLanguage::English;
 }
 
-/// Nobody else on this machine reads what stands there.
+/// Creates a folder that other users of this machine cannot read.
 void KeepForPerson(const fs::path& folder) {
   Guarded({}, [&] {
     Directory::Create(folder);
@@ -78,12 +78,12 @@ void UseFoldersOfPerson(ApplicationTable& values) {
   KeepForPerson(values.LocalDataPath / values.ProductName);
 }
 
-/// Made when it is first asked for: most tests need none.
+/// Returns the temporary folder of this run. Creates the folder on the first call, because most tests need none.
 const fs::path& ScratchFolder() {
   fs::path& folder = state->ScratchFolder;
   if (folder.empty()) {
     std::string path = fs::temp_directory_path() / "game-XXXXXX";
-    if (!mkdtemp(path.data())) throw IoError("no temporary folder can be made at " + path);
+    if (!mkdtemp(path.data())) throw IoError("cannot create a temporary folder at " + path);
     folder = path;
   }
   return folder;
@@ -101,12 +101,12 @@ bool IsWebAddress(std::string_view address) {
          std::none_of(lower.begin(), lower.end(), [](unsigned char c) { return c <= ' ' || c == 127; });
 }
 
-/// The rest of an address can be a secret: it stays out of the log.
+/// Removes the query, because it can be a secret and the address is logged.
 std::string_view WithoutQuery(std::string_view address) { return address.substr(0, address.find_first_of("?#")); }
 
-/// Through a process in between, which ends at once: nobody has to wait for the program that opens.
+/// Opens the target from a second child process. The first child ends at once, so the game does not have to wait.
 void OpenOnDesktop(const std::string& target) {
-  Debug::Log("Opens " + std::string(WithoutQuery(target)));
+  Debug::Log("Opening " + std::string(WithoutQuery(target)) + " on the desktop");
   if (usesScratchFolders) return state->Opened.push_back(target);
   const char* arguments[] = {"xdg-open", target.c_str(), nullptr};
   pid_t between = fork();
@@ -174,7 +174,7 @@ fs::path Application::RoamingDataPath() { return FolderOr(ApplicationData().Roam
 void Application::OpenURL(std::string_view address) {
   std::string text(address);
   if (!IsWebAddress(address)) {
-    Debug::LogWarning("Not opened, only web addresses are: " + std::string(WithoutQuery(text)));
+    Debug::LogWarning("Address not opened, because it is not a web address: " + std::string(WithoutQuery(text)));
     if (usesScratchFolders) state->Refused.push_back(text);
     return;
   }
@@ -182,8 +182,8 @@ void Application::OpenURL(std::string_view address) {
 }
 
 void Application::OpenOwnFile(const fs::path& file) {
-  if (!File::Exists(file)) return Debug::LogWarning("Not opened, there is no such file: " + file.string());
-  OpenOnDesktop(fs::absolute(file));  // which never looks like an option
+  if (!File::Exists(file)) return Debug::LogWarning("File not opened, because it does not exist: " + file.string());
+  OpenOnDesktop(fs::absolute(file));  // an absolute path cannot look like an option
 }
 
 void Application::WriteLine(std::string_view text) {

@@ -40,9 +40,9 @@ enum class SystemLanguage {
 NAMES(SystemLanguage, Chinese, English, German, Hungarian, Italian, Polish, Portuguese, Russian, Spanish, Turkish,
       Ukrainian, ChineseSimplified, ChineseTraditional, Unknown)
 
-/// The running program and its folders.
+/// Gives access to the running program and its folders.
 struct Application {
-  static const std::vector<std::string>& Arguments();  // the first is the program's path
+  static const std::vector<std::string>& Arguments();  // the first argument is the program's path
   static RuntimePlatform Platform();
   static bool IsEditor();
   static bool IsPlaying();
@@ -50,21 +50,21 @@ struct Application {
   static std::string ProductName();
   static std::string BuildGuid();
   static platform::SystemLanguage SystemLanguage();
-  static int TargetFrameRate();  // -1: the engine's choice
+  static int TargetFrameRate();  // -1: chosen by the platform
   static void SetTargetFrameRate(int framesPerSecond);
 
   static std::filesystem::path DataPath();  // its parent is the installation folder
   static std::filesystem::path StreamingAssetsPath();
   static std::filesystem::path TemporaryPath();
   static std::filesystem::path ConsoleLogPath();
-  static std::filesystem::path LocalDataPath();    // of this person, on this machine
-  static std::filesystem::path RoamingDataPath();  // of this person, on all machines
+  static std::filesystem::path LocalDataPath();    // for this user on this machine
+  static std::filesystem::path RoamingDataPath();  // for this user on all machines
 
-  static void OpenURL(std::string_view address);               // absolute http and https addresses only
-  static void OpenOwnFile(const std::filesystem::path& file);  // one that the game has written itself
-  static void WriteLine(std::string_view text);                // standard output
+  static void OpenURL(std::string_view address);               // ignores all but absolute http and https addresses
+  static void OpenOwnFile(const std::filesystem::path& file);  // only for files that the game has written
+  static void WriteLine(std::string_view text);                // writes to the standard output
 
-  static void Quit(int exitCode = 0);  // the frame is completed first
+  static void Quit(int exitCode = 0);  // quits after the current frame
   static EngineEvent<>& Quitting();
   static EngineEvent<bool>& FocusChanged();
 };

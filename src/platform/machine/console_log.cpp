@@ -9,11 +9,11 @@ ConsoleLog::ConsoleLog(const std::filesystem::path& path) {
     Directory::Create(path.parent_path());
     try {
       File::Open(path, FileMode::Create, FileShare::None);
-    } catch (const FileInUseError&) {  // another game writes to it, and keeps its lines
+    } catch (const FileInUseError&) {  // another game writes to this file: keep its lines
     }
     file = File::Open(path, FileMode::Append);
   } catch (const Error& error) {
-    Debug::LogWarning(FormatText("The log is not written: {0}", error.Message()));
+    Debug::LogWarning(FormatText("Cannot write the log file: {0}", error.Message()));
   }
   for (auto& line : LogLines()) Write(line.Text, {}, line.Type);
   RecordLog(false);
@@ -25,7 +25,8 @@ ConsoleLog::~ConsoleLog() { Debug::LogMessageReceived().RemoveListener(listener)
 
 void ConsoleLog::Write(const std::string& text, const std::string& trace, LogType type) {
   if (!file.IsOpen()) return;
-  constexpr const char* marks[] = {"Error: ", "Assert: ", "Warning: ", "", ""};  // exceptions say what they are
+  // The text of an exception already names its class.
+  constexpr const char* marks[] = {"Error: ", "Assert: ", "Warning: ", "", ""};
   bool isFailure = type == LogType::Error || type == LogType::Assert || type == LogType::Exception;
   try {
     file.Write(marks[static_cast<int>(type)] + text + "\n" + (isFailure ? trace : std::string()));

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// While it lives, what is logged goes into a file, starting with what this run has logged already.
+/// Writes the log to a file as long as this object exists. Starts with the lines that this run has logged before.
 class ConsoleLog {
  public:
   explicit ConsoleLog(const std::filesystem::path& path);
@@ -18,7 +18,7 @@ class ConsoleLog {
  private:
   void Write(const std::string& text, const std::string& trace, LogType type);
 
-  FileStream file;  // closed when it cannot be written
+  FileStream file;  // closed if the file cannot be written
   int listener = 0;
 };
 

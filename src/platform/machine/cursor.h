@@ -12,12 +12,12 @@ namespace platform {
 enum class CursorLockMode { None, Locked, Confined };
 NAMES(CursorLockMode, None, Locked, Confined)
 
-/// The mouse pointer's look. Being visible and being locked are independent.
+/// Controls the mouse cursor. Its visibility and its lock are independent.
 struct Cursor {
   static inline PerRun<bool> Visible = true;
   static inline PerRun<CursorLockMode> LockState;
 
-  static void SetCursor(const Ref<Object>& texture, Vector2 hotspot);  // none: the system's own
+  static void SetCursor(const Ref<Object>& texture, Vector2 hotspot);  // null: the system's own cursor
   static Ref<Object> Texture();
   static Vector2 Hotspot();
 };

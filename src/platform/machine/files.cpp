@@ -33,7 +33,7 @@ using Path = std::filesystem::path;
 }
 
 template <class Call>
-auto Check(const Path& path, const Call& call) {  // repeats what a signal interrupted
+auto Check(const Path& path, const Call& call) {  // repeats a call that a signal has interrupted
   for (;;) {
     auto result = call();
     if (result >= 0) return result;
@@ -79,9 +79,9 @@ std::vector<Path> List(const Path& folder, std::string_view pattern, bool recurs
 }
 
 template <class Unit>
-std::string FromUnits(std::string_view bytes, bool bigEnd) {  // UTF-16 or UTF-32
+std::string FromUnits(std::string_view bytes, bool bigEnd) {  // decodes UTF-16 or UTF-32
   std::string text;
-  char32_t high = 0;  // first half of a pair
+  char32_t high = 0;  // first half of a surrogate pair
   for (std::size_t at = 0; at + sizeof(Unit) <= bytes.size(); at += sizeof(Unit)) {
     char32_t unit = 0;
     for (std::size_t i = 0; i < sizeof(Unit); ++i) {
@@ -104,7 +104,7 @@ std::string FromUnits(std::string_view bytes, bool bigEnd) {  // UTF-16 or UTF-3
   return text;
 }
 
-std::string Repaired(std::string_view bytes) {  // bad bytes become U+FFFD
+std::string Repaired(std::string_view bytes) {  // replaces invalid bytes by U+FFFD
   std::string text;
   text.reserve(bytes.size());
   while (!bytes.empty()) {
@@ -179,8 +179,8 @@ FileStream File::Open(const Path& path, FileMode mode, FileShare share) {
   if (handle < 0) Fail(path, errno);
   FileStream stream(handle, path);
 
-  // Everybody who opens a file locks it, so that "for nobody else" means the same in both directions. File systems
-  // without locks are used without.
+  // Each stream locks its file, so that FileShare::None also refuses files that are already open. On a file system
+  // without locks, the file is opened without one.
   if (flock(handle, (share == FileShare::None ? LOCK_EX : LOCK_SH) | LOCK_NB) < 0 && errno == EWOULDBLOCK) {
     Fail(path, errno);
   }
@@ -220,7 +220,7 @@ void File::Move(const Path& from, const Path& to) {
     return Delete(from);
   }
   if (errno != EINVAL) Fail(errno == EEXIST ? to : from, errno);
-  Check(to, [&] { return link(from.c_str(), to.c_str()); });  // a file system that cannot rename so
+  Check(to, [&] { return link(from.c_str(), to.c_str()); });  // for file systems that do not support RENAME_NOREPLACE
   Delete(from);
 }
 
@@ -239,7 +239,7 @@ std::vector<std::uint8_t> File::ReadAllBytes(const Path& path) {
   FileStream stream = Open(path, FileMode::Open);
   std::vector<std::uint8_t> bytes(stream.Length());
   std::size_t length = 0;
-  for (;;) {  // some files are longer than they say
+  for (;;) {  // some files are longer than their reported length
     if (length == bytes.size()) bytes.resize(length + 4096);
     std::size_t count = stream.Read(std::span(bytes).subspan(length));
     if (count == 0) break;
@@ -274,8 +274,9 @@ std::vector<std::string> File::ReadAllLines(const Path& path) {
 }
 
 void File::WriteAllBytes(const Path& path, std::span<const std::uint8_t> bytes) {
-  Path target = Translated([&] { return std::filesystem::weakly_canonical(path); });  // links stay links
-  FileStream old;  // its shared lock keeps others from locking the file meanwhile
+  // Follows links, so that the file is replaced and not the link.
+  Path target = Translated([&] { return std::filesystem::weakly_canonical(path); });
+  FileStream old;  // its shared lock prevents exclusive locks until the end
   mode_t mode = 0;
   if (std::error_code none; std::filesystem::exists(target, none)) {
     old = Open(target, FileMode::Open);
@@ -286,13 +287,14 @@ void File::WriteAllBytes(const Path& path, std::span<const std::uint8_t> bytes) 
   static int count = 0;
   Path fresh = target;
   fresh += "." + std::to_string(getpid()) + "-" + std::to_string(++count) + ".new";
-  Delete(fresh);  // left by a program of the same number that was killed
+  Delete(fresh);  // left by a killed process with the same id
   const int flags = O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC;
   FileStream stream(Check(fresh, [&] { return open(fresh.c_str(), flags, mode ? mode & 0777 : 0666); }), fresh);
   try {
-    if (mode) Check(fresh, [&] { return fchmod(stream.handle, mode & 0777); });  // whatever the process leaves out
+    // The umask may have removed permissions.
+    if (mode) Check(fresh, [&] { return fchmod(stream.handle, mode & 0777); });
     stream.Write(bytes);
-    if (mode) stream.Flush();  // else a power cut could leave neither the old contents nor the new ones
+    if (mode) stream.Flush();  // otherwise a power failure could destroy the old and the new contents
     Check(target, [&] { return rename(fresh.c_str(), target.c_str()); });
   } catch (...) {
     unlink(fresh.c_str());

@@ -6,25 +6,25 @@
 
 namespace platform {
 
-/// What this folder does in a run and in each of its frames, called by `Runtime`.
+/// Steps of this folder that `Runtime` calls in each run and in each frame.
 struct MachineSteps {
   static void BeginRun(std::vector<std::string> arguments, const std::filesystem::path& dataFolder,
                        const std::filesystem::path& preferencesFile);
   static void EndRun();
 
-  static void TakeInput();         // what was queued becomes this frame's snapshot
-  static void PublishTransfers();  // state and data of web requests change here only
-  static void SavePreferences();   // if they changed
+  static void TakeInput();         // makes the queued input the input of this frame
+  static void PublishTransfers();  // state and data of web requests only change here
+  static void SavePreferences();   // only writes changed preferences
 };
 
-/// The parts of these steps, each in the file of its subject.
+/// Parts of the steps above. Each part is defined in the file of its topic.
 struct MachineParts {
   static void LoadPreferences(const std::filesystem::path& file);
-  static void MoveWindow();       // ends moves to another display
-  static void DescribeMachine();  // this one, instead of the default
+  static void MoveWindow();       // completes moves to another display
+  static void DescribeMachine();  // fills SystemInfo with the data of this machine
 };
 
-/// True in tests: folders of its own for each run, and a record of what the machine was told.
+/// Whether this is a test. Then each run has its own folders, and calls to the machine are recorded.
 bool IsScratchRun();
 
 }  // namespace platform

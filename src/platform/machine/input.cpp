@@ -11,22 +11,22 @@
 namespace platform {
 namespace {
 
-constexpr float AxisPerPixel = 0.05f;  // a mouse that is moved at ease gives about 1 in a frame
+constexpr float AxisPerPixel = 0.05f;  // a slow mouse movement gives about 1 per frame
 
 using Keys = std::bitset<static_cast<std::size_t>(KeyCode::Mouse6) + 1>;
 
 struct NamedAxis {
   InputAxis Sources;
-  float SetValue = 0;  // by a test, on top of the sources
+  float SetValue = 0;  // set by a test; added to the sources
   bool IsSetDown = false;
 };
 
-/// What was queued since the last frame.
+/// Holds the input since the last frame.
 struct InputQueue {
   std::vector<InputEvent> Events;
   std::vector<std::string> Buttons;
   std::map<std::string, float, std::less<>> Axes;
-  std::map<int, std::optional<Vector2>> Touches;  // none: lifted
+  std::map<int, std::optional<Vector2>> Touches;  // null: the touch has ended
   std::optional<bool> HasFocus;
   std::optional<std::pair<int, int>> WindowSize;
 };
@@ -53,7 +53,7 @@ bool ContainsAny(const Keys& keys, const std::vector<KeyCode>& list) {
 }
 
 KeyCode MouseKey(int button) {
-  if (button < 0 || button > 6) throw ArgumentRangeError("mouse button " + std::to_string(button));
+  if (button < 0 || button > 6) throw ArgumentRangeError("there is no mouse button " + std::to_string(button));
   return static_cast<KeyCode>(static_cast<int>(KeyCode::Mouse0) + button);
 }
 
@@ -79,7 +79,7 @@ void Apply(InputEvent& event) {
     case InputEvent::Kind::KeyRepeat:
       break;
     case InputEvent::Kind::PointerMove:
-      if (event.Delta == Vector2()) {  // else it is locked, and stays
+      if (event.Delta == Vector2()) {  // otherwise the pointer is locked and does not move
         event.Delta = event.Position - own.Pointer;
         own.Pointer = event.Position;
       }
@@ -191,7 +191,7 @@ void AddText(std::string text) {
   state->Next.Events.push_back({.What = InputEvent::Kind::Text, .Text = std::move(text)});
 }
 
-bool WillBeHeld(KeyCode key) {  // when all that is queued has happened
+bool WillBeHeld(KeyCode key) {  // after all queued events
   for (auto event = state->Next.Events.rbegin(); event != state->Next.Events.rend(); ++event) {
     if (event->Key == key && event->What != InputEvent::Kind::KeyRepeat)
       return event->What == InputEvent::Kind::KeyDown || event->What == InputEvent::Kind::MouseDown;
@@ -201,7 +201,7 @@ bool WillBeHeld(KeyCode key) {  // when all that is queued has happened
 
 bool IsMouse(KeyCode key) { return key >= KeyCode::Mouse0; }
 
-const char* TextOf(KeyCode key) {  // of keys that write the same on every keyboard
+const char* TextOf(KeyCode key) {  // only for keys that write the same text on every keyboard
   switch (key) {
     case KeyCode::Backspace:
       return "\b";
@@ -215,7 +215,7 @@ const char* TextOf(KeyCode key) {  // of keys that write the same on every keybo
   }
 }
 
-KeyCode KeyThatWrites(char32_t character) {  // none: no key of its own
+KeyCode KeyThatWrites(char32_t character) {  // None if no key writes this character
   if (character == '\n') return KeyCode::Return;
   if (character >= 'A' && character <= 'Z') character += 'a' - 'A';
   auto key = static_cast<KeyCode>(character);

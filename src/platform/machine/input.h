@@ -10,7 +10,7 @@
 namespace platform {
 
 // clang-format off
-enum class KeyCode {  // a place on the keyboard, named after what an English one has there
+enum class KeyCode {  // a position on the keyboard, with the name that the key has on an English keyboard
   None = 0, Backspace = 8, Tab = 9, Return = 13, Escape = 27, Space = 32, Quote = 39, Plus = 43, Comma = 44, Minus = 45,
   Period = 46, Slash = 47,
   Alpha0 = 48, Alpha1, Alpha2, Alpha3, Alpha4, Alpha5, Alpha6, Alpha7, Alpha8, Alpha9,
@@ -41,44 +41,45 @@ struct TouchPoint {
   Vector2 Position, DeltaPosition;
 };
 
-/// What a named axis or button listens to. Keys give -1, 0 or 1 at once.
+/// Defines the sources of a named axis or button. Keys change the axis to -1, 0 or 1 at once.
 struct InputAxis {
   enum class Device { None, MouseX, MouseY, MouseWheel };
-  std::vector<KeyCode> Positive, Negative = {};  // a button is pressed by its positive keys
+  std::vector<KeyCode> Positive, Negative = {};  // a button only uses `Positive`
   Device From = Device::None;
 };
 
-/// One thing that happened since the last frame.
+/// Describes one input event since the last frame.
 struct InputEvent {
   enum class Kind { KeyDown, KeyRepeat, KeyUp, MouseDown, MouseUp, PointerMove, Scroll, Text };
   Kind What;
-  KeyCode Key = KeyCode::None;  // of mouse buttons too
-  Vector2 Position = {};        // of the pointer at that moment, in pixels from the bottom left
-  Vector2 Delta = {};           // of moves and of the wheel
+  KeyCode Key = KeyCode::None;  // also set for mouse buttons
+  Vector2 Position = {};        // position of the pointer, in pixels from the bottom left
+  Vector2 Delta = {};           // movement of the pointer or the wheel
   std::string Text = {};        // one typed character
-  KeyCode Letter = Key;         // what the person's own keyboard has on that place
+  KeyCode Letter = Key;         // letter of this key on the player's keyboard
 };
 
-/// Keyboard, mouse and touch as they were when the frame began.
+/// Gives the state of keyboard, mouse and touch at the beginning of the frame.
 struct Input {
   static bool GetKey(KeyCode key);
-  static bool GetKeyDown(KeyCode key);  // for the whole of one frame, as GetKeyUp
+  static bool GetKeyDown(KeyCode key);  // true for one frame, as is GetKeyUp
   static bool GetKeyUp(KeyCode key);
-  static bool GetLetterDown(KeyCode letter);  // wherever the person's own keyboard has it
-  static std::string LabelOf(KeyCode key);    // what that keyboard has on it, empty where it is the English sign
-  static bool GetMouseButton(int button);     // 0 to 6; KeyCode::Mouse0 and so on are the same
+  static bool GetLetterDown(KeyCode letter);  // for the key that has this letter on the player's keyboard
+  /// Text on the key of the player's keyboard; empty if an English keyboard has the same.
+  static std::string LabelOf(KeyCode key);
+  static bool GetMouseButton(int button);  // 0 to 6, as in KeyCode::Mouse0 to Mouse6
   static bool GetMouseButtonDown(int button);
   static bool GetMouseButtonUp(int button);
-  static bool GetButtonDown(std::string_view name);  // an unknown name throws ArgumentError, as for axes
+  static bool GetButtonDown(std::string_view name);  // throws ArgumentError for an unknown name, as does GetAxis
   static float GetAxis(std::string_view name);
   static bool AnyKeyDown();
   static Vector3 MousePosition();           // pixels from the bottom left; z is 0
-  static const std::string& InputString();  // typed in this frame, with backspace (8), tab, CR and LF
+  static const std::string& InputString();  // text typed in this frame, with backspace (8), tab, CR and LF
   static int TouchCount();
   static TouchPoint GetTouch(int index);
-  static const std::vector<InputEvent>& Events();  // of this frame, in order
+  static const std::vector<InputEvent>& Events();  // events of this frame, in order
 
-  static void Define(std::string name, InputAxis axis);  // replaces one of the same name
+  static void Define(std::string name, InputAxis axis);  // replaces an axis with the same name
 };
 
 }  // namespace platform

@@ -4,10 +4,10 @@
 
 namespace platform {
 
-/// What the environment says of this person's language and country: "de_DE.UTF-8".
+/// Reads the user's language and country from the environment.
 struct Locale {
-  static std::string Name();    // empty: nothing
-  static std::string Region();  // "DE"; empty when none is named
+  static std::string Name();    // as in "de_DE.UTF-8"; empty if not set
+  static std::string Region();  // as in "DE"; empty if not set
 };
 
 }  // namespace platform

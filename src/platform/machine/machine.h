@@ -1,6 +1,6 @@
 #pragma once
 
-// The computer that the game runs on.
+// Includes everything about the computer that the game runs on.
 
 #include "platform/machine/application.h"
 #include "platform/machine/cursor.h"

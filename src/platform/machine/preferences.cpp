@@ -16,17 +16,18 @@ using Table = std::map<std::string, Value, std::less<>>;
 
 struct PreferencesState {
   Table Values;
-  std::filesystem::path File;  // empty in most tests: nothing is kept
+  std::filesystem::path File;  // empty in most tests, which save nothing
 
-  // Since the last save: other programs may have written the file meanwhile, so only this is put into it.
-  std::map<std::string, std::optional<Value>, std::less<>> Changes;  // none: deleted
+  // Changes since the last save. Only these are written, because other programs may have changed other values in the
+  // file.
+  std::map<std::string, std::optional<Value>, std::less<>> Changes;  // null: the key was deleted
   bool IsCleared = false;
-  bool IsNew = false;  // changed since the last try to save
+  bool IsNew = false;  // changed since the last attempt to save
   bool HasWarned = false;
 };
 PerRun<PreferencesState> state;
 
-/// Without the characters that would break a line of the file.
+/// Escapes the characters that would break a line of the file.
 std::string Escaped(std::string_view text) {
   std::string escaped;
   for (char c : text) {
@@ -53,7 +54,7 @@ std::string Unescaped(std::string_view text) {
 
 constexpr std::string_view types[] = {"int", "float", "text"};
 
-/// The file: one line "type<tab>key<tab>value" for each.
+/// Returns the contents of the file: a line "type<tab>key<tab>value" for each value.
 std::string ToLines(const Table& values) {
   std::string lines;
   for (auto& [key, value] : values) {
@@ -89,7 +90,8 @@ Table ReadTable(const std::filesystem::path& file) {
   return values;
 }
 
-/// Keeps other programs from writing meanwhile. Throws FileInUseError when one of them takes too long.
+/// Locks the file for other programs. Throws FileInUseError if another program keeps its lock for longer than
+/// `patience`.
 FileStream LockOut(const std::filesystem::path& file, std::chrono::milliseconds patience) {
   auto lock = file;
   lock += ".lock";
@@ -103,7 +105,8 @@ FileStream LockOut(const std::filesystem::path& file, std::chrono::milliseconds 
   }
 }
 
-/// A saved sign-in stands in it. What replaces the file keeps its mode. Not every file and place has one to set.
+/// Lets only this user read the file, because it can contain a saved sign-in. Errors are ignored: some file systems
+/// have no permissions.
 void HideFromOthers(const std::filesystem::path& file) {
   using std::filesystem::perms;
   std::error_code passedOver;
@@ -113,17 +116,17 @@ void HideFromOthers(const std::filesystem::path& file) {
 void Write(std::chrono::milliseconds patience) {
   PreferencesState& own = *state;
   if (own.File.empty() || (own.Changes.empty() && !own.IsCleared)) return;
-  own.IsNew = false;  // what cannot be written is not tried again in every frame
+  own.IsNew = false;  // after a failure, do not try again in every frame
   Directory::Create(own.File.parent_path());
   FileStream lock;
   try {
     lock = LockOut(own.File, patience);
   } catch (const FileInUseError&) {
-    own.IsNew = true;  // but this can
+    own.IsNew = true;  // the file was locked: try again in the next frame
     throw;
   }
   for (auto& left : Directory::Files(own.File.parent_path(), own.File.filename().string() + ".*.new")) {
-    File::Delete(left);  // by a program that was killed while it wrote
+    File::Delete(left);  // left by a program that was killed while writing
   }
   if (!File::Exists(own.File)) File::Open(own.File, FileMode::CreateNew);
   HideFromOthers(own.File);
@@ -137,15 +140,15 @@ void Write(std::chrono::milliseconds patience) {
   own.IsCleared = false;
 }
 
-/// A game whose preferences cannot be kept goes on without that.
+/// Saves the preferences. After a failure, logs a warning, and the game continues.
 void TryToWrite(std::chrono::milliseconds patience) {
   auto warn = [](const Error& error) {
     if (std::exchange(state->HasWarned, true)) return;
-    Debug::LogWarning(FormatText("The preferences are not saved: {0}", error.Message()));
+    Debug::LogWarning(FormatText("Cannot save the preferences: {0}", error.Message()));
   };
   try {
     Write(patience);
-  } catch (const FileInUseError&) {  // at the end of the next frame, then
+  } catch (const FileInUseError&) {  // the next frame tries again
   } catch (const IoError& error) {
     warn(error);
   } catch (const AccessDeniedError& error) {

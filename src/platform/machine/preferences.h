@@ -5,8 +5,8 @@
 
 namespace platform {
 
-/// Small values that outlive the program. Writes are visible at once and reach the file at the end of the frame, at
-/// `Save` and at quit. A value of another type reads as the default.
+/// Stores small values between runs. A new value can be read at once. It is written to the file at the end of the
+/// frame, by `Save`, and when the game quits. For a value of another type, the getters return the default.
 struct PlayerPrefs {
   static bool HasKey(std::string_view key);
   static int GetInt(std::string_view key, int fallback = 0);

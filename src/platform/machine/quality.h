@@ -7,7 +7,7 @@
 
 namespace platform {
 
-/// Setting a level changes the level only; whoever knows its meaning writes the values.
+/// Holds the quality settings. SetQualityLevel only stores the level; other code changes the settings for this level.
 struct QualitySettings {
   static std::vector<std::string> Names();
   static void SetNames(std::vector<std::string> names);
@@ -20,7 +20,7 @@ struct QualitySettings {
   static inline PerRun<float> ShadowDistance = 150;
   static inline PerRun<float> ShadowNearPlaneOffset = 2;
   static inline PerRun<int> ShadowCascades = 4;
-  static inline PerRun<int> MasterTextureLimit = 0;    // halvings of every texture
+  static inline PerRun<int> MasterTextureLimit = 0;    // how many times each texture is halved
   static inline PerRun<int> AnisotropicFiltering = 2;  // 0 off, 1 by texture, 2 forced
   static inline PerRun<int> VSyncCount = 1;
   static inline PerRun<int> PixelLightCount = 4;

@@ -26,23 +26,23 @@ struct Resolution {
 struct DisplayInfo {
   std::string Name;
   int Width = 0, Height = 0;
-  int RefreshRate = 60;  // per second
+  int RefreshRate = 60;  // in Hz
   bool operator==(const DisplayInfo&) const = default;
 };
 
-/// The window and the display that it stands on. Changes act at once; only a move to another display takes a frame.
+/// Controls the window and its display. Changes take effect at once. Only a move to another display takes a frame.
 struct Screen {
   static int Width();
   static int Height();
   static bool FullScreen();
   static void SetFullScreen(bool value);
-  static bool IsMaximized();  // a window
+  static bool IsMaximized();
   static void SetMaximized(bool value);
   static std::vector<Resolution> Resolutions();
-  static Resolution CurrentResolution();  // of the display; in full screen that of the picture
+  static Resolution CurrentResolution();  // of the display, or in full screen of the picture
   static float Dpi();
-  static float Scale();                   // of what all programs show, as the person has set it
-  static inline PerRun<bool> KeepsAwake;  // somebody plays: the display stays on, and the game at its full pace
+  static float Scale();                   // scale that the user has chosen for all programs
+  static inline PerRun<bool> KeepsAwake;  // in a battle: keeps the display on and the frame rate high
   static void SetResolution(int width, int height, FullScreenMode mode, int refreshRate = 0);
   static void SetResolution(int width, int height, bool fullScreen, int refreshRate = 0);
 
@@ -51,7 +51,7 @@ struct Screen {
   static std::shared_ptr<AsyncOperation> MoveMainWindowTo(const DisplayInfo& display, Vector2 position);
 };
 
-/// The display that the window stands on.
+/// Gives the size of the display that shows the window.
 struct Display {
   static int SystemWidth();
   static int SystemHeight();

@@ -4,7 +4,7 @@ struct SDL_Window;
 
 namespace platform {
 
-/// Whether the desktop may darken and lock the display while nobody touches anything.
+/// Sets whether the desktop may darken and lock the display after a time without input.
 void AllowScreenSaver(SDL_Window* window, bool isAllowed);
 
 }  // namespace platform

@@ -24,19 +24,19 @@ void Speaker::Tend() {
     search.get();
     nextSearch = Clock::now() + Pause;
     if (device == 0 && !std::exchange(hasComplained, true))
-      Debug::Log("No loudspeaker can be used now: the game is silent until there is one");
+      Debug::Log("The game has no sound until a sound device is available");
   }
   if (IsPlaying() || Clock::now() < nextSearch) return;
-  search = Workers::Begin([this] { Search(); });  // may take a while
+  search = Workers::Begin([this] { Search(); });  // in another thread, because the search can take long
 }
 
-/// Only a fresh start finds a sound server that has come back.
+/// Opens a sound device. Restarts the audio system first, because SDL does not find a restarted sound server otherwise.
 void Speaker::Search() {
-  const ScopeExit forget(&SDL_TLSCleanup);  // what SDL keeps for this thread, which is none of its own
+  const ScopeExit forget(&SDL_TLSCleanup);  // frees what SDL keeps for this thread
   if (const unsigned lost = std::exchange(device, 0)) SDL_CloseAudioDevice(lost);
   if (SDL_WasInit(SDL_INIT_AUDIO) != 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
-  if (SDL_GetNumAudioDevices(0) == 0) return;  // to open none of them would fill the terminal
+  if (SDL_GetNumAudioDevices(0) == 0) return;  // without a device, opening one would print an error each time
   SDL_AudioSpec wanted{};
   wanted.freq = Rate;
   wanted.format = AUDIO_F32SYS;

@@ -7,19 +7,19 @@
 
 namespace platform {
 
-/// The loudspeakers of this machine. They may be missing, busy, or go while they play: then the game goes on without
-/// them, and they are looked for again and again.
+/// Plays sound on the loudspeakers. If there is no free device, or the device disappears, the game continues without
+/// sound and searches again.
 class Speaker {
  public:
-  static constexpr int Rate = 24000;  // pairs of samples in a second
+  static constexpr int Rate = 24000;  // pairs of samples per second
   using Filler = std::function<void(std::span<float>)>;
 
-  /// `fill` gives the next samples, left and right in turn, in a thread of the device.
+  /// `fill` writes the next samples, left and right in turn. It is called in a thread of the device.
   explicit Speaker(Filler fill) : fill(std::move(fill)) {}
   ~Speaker();
   Speaker(const Speaker&) = delete;
 
-  void Tend();  // once in a frame
+  void Tend();  // call once per frame
   bool IsPlaying() const;
 
  private:
@@ -29,7 +29,7 @@ class Speaker {
   void Search();
 
   Filler fill;
-  unsigned device = 0;  // of SDL; 0: none. It belongs to the search while there is one
+  unsigned device = 0;  // id of the SDL device, or 0; a running search may change the id
   std::future<void> search;
   Clock::time_point nextSearch = {};
   bool hasComplained = false;

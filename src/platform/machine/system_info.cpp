@@ -10,7 +10,7 @@
 namespace platform {
 namespace {
 
-/// Chosen by chance when the program first runs here, and kept: it says nothing about the machine.
+/// Returns a random id. The id is created in the first run on this machine, and says nothing about the machine.
 std::string OwnIdentifier() {
   auto file = Application::LocalDataPath() / Application::ProductName() / "device-id";
   Hash128 id;

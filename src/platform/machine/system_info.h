@@ -14,7 +14,8 @@ NAMES(GraphicsDeviceType, Direct3D9, Direct3D11, None, OpenGLES2, OpenGL, Vulkan
 enum class DeviceType { Unknown, Handheld, Console, Desktop };
 NAMES(DeviceType, Unknown, Handheld, Console, Desktop)
 
-/// The machine. It poses as a good one, because weak values switch features off for good.
+/// Describes the machine. Some values are always those of a good machine, because weak values permanently disable
+/// features.
 struct SystemInfo {
   static inline PerRun<platform::GraphicsDeviceType> GraphicsDeviceType = platform::GraphicsDeviceType::OpenGL;
   static inline PerRun<std::string> GraphicsDeviceName{"Headless"};

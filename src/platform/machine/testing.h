@@ -13,11 +13,12 @@
 
 namespace platform {
 
-/// Called once by every test program: from then on each Runtime has empty folders and preferences of its own, which go
-/// with it; addresses are noted instead of opened; the web is this machine and what `Web().Answer` says.
+/// Called once by every test program. Afterwards each Runtime has its own folders and preferences, which are deleted
+/// with it. Web addresses are recorded and not opened. Web requests only reach this machine and the answers of
+/// `Web().Answer`.
 void UseScratchFolders();
 
-// What the machine answers
+// Data of the machine
 
 struct ApplicationTable {
   std::vector<std::string> Arguments;
@@ -26,7 +27,7 @@ struct ApplicationTable {
   std::string ProductName = "game", BuildGuid = "00000000000000000000000000000000";
   platform::SystemLanguage SystemLanguage = platform::SystemLanguage::English;
   int TargetFrameRate = -1;
-  /// In a test those left empty are folders of the run's own, made when `Application` is asked for them.
+  /// In a test, an empty path becomes a folder of the run when `Application` is first asked for the path.
   std::filesystem::path DataPath, TemporaryPath, ConsoleLogPath, LocalDataPath, RoamingDataPath;
 };
 ApplicationTable& ApplicationData();
@@ -37,63 +38,63 @@ struct ScreenTable {
   bool IsMaximized = false;
   std::vector<Resolution> Resolutions{{1024, 768}, {1280, 720}, {1920, 1080}};
   std::vector<DisplayInfo> Displays{{"Display 1", 1920, 1080}};
-  std::size_t Display = 0;  // where the window stands
+  std::size_t Display = 0;  // index of the display with the window
   float Dpi = 96, Scale = 1;
 };
 ScreenTable& ScreenData();
 
-// What a person does; it counts from the next frame on
+// Input of the player, which takes effect in the next frame
 
 void Press(KeyCode key);
-void Press(KeyCode key, KeyCode letter);  // on a keyboard that has another letter there
-void Repeat(KeyCode key);                 // of a key that is held
+void Press(KeyCode key, KeyCode letter);  // for a keyboard with another letter on this key
+void Repeat(KeyCode key);                 // for a key that is held
 void Repeat(KeyCode key, KeyCode letter);
-void SetLabels(std::map<KeyCode, std::string> labels);  // of keys that show another sign than the English ones
+void SetLabels(std::map<KeyCode, std::string> labels);  // of keys whose text differs from an English keyboard
 void Release(KeyCode key);
-void ReleaseLater(KeyCode key);                    // in the frame after the next
-void Tap(KeyCode key);                             // down in the next frame, up in the one after
-void Type(std::string_view text);                  // with the keys that it takes: "42\r"
-void Write(std::string_view text);                 // without keys
-void PressButton(std::string_view name);           // for one frame
-void SetAxis(std::string_view name, float value);  // until it is set again
+void ReleaseLater(KeyCode key);                    // releases the key in the frame after the next
+void Tap(KeyCode key);                             // presses the key in the next frame and releases it one frame later
+void Type(std::string_view text);                  // presses the keys that write this text, as in "42\r"
+void Write(std::string_view text);                 // adds the text without pressing keys
+void PressButton(std::string_view name);           // pressed for one frame
+void SetAxis(std::string_view name, float value);  // stays until the next SetAxis
 void MovePointer(float x, float y);
-void MovePointerBy(Vector2 delta);  // while it is locked: it stays where it is
+void MovePointerBy(Vector2 delta);  // moves the mouse while the pointer is locked in its place
 void PressMouse(int button);
 void ReleaseMouse(int button);
 void Scroll(float delta);
 void Scroll(Vector2 delta);
 void Touch(int index, Vector2 position);
 void ReleaseTouch(int index);
-void Focus(bool hasFocus);  // without it, nothing stays pressed
+void Focus(bool hasFocus);  // losing the focus releases all keys
 void Resize(int width, int height);
 
-// The web
+// Web requests
 
-/// What a test answers in place of a server.
+/// Describes the answer that a test gives instead of a server.
 struct WebAnswer {
   int Code = 200;  // 0: no connection
   std::vector<std::pair<std::string, std::string>> Headers = {};
   std::string Body = {};
   std::size_t PieceSize = 0;    // bytes per frame; 0: all at once
-  int Frames = 1;               // until the first piece
-  std::int64_t FailAfter = -1;  // the connection breaks after so many bytes
+  int Frames = 1;               // until the first data arrive
+  std::int64_t FailAfter = -1;  // bytes until the connection breaks; -1: never
 };
 struct SentRequest {
   std::string Method, Url, Body;
   std::vector<std::pair<std::string, std::string>> Headers;
 };
 struct WebHooks {
-  void Answer(std::string pattern, WebAnswer answer);  // of the address, with * and ?; the latest that fits counts
-  void Block();                                        // unanswered addresses fail, those of this machine too
-  void SetPatience(float seconds);                     // of Wait, with a silent server
+  void Answer(std::string pattern, WebAnswer answer);  // `pattern` can have * and ?; the latest matching answer is used
+  void Block();                                        // all other requests fail, even on this machine
+  void SetPatience(float seconds);                     // how long `Wait` accepts a silent server
   const std::vector<SentRequest>& Requests() const;
 };
 WebHooks Web();
 
-// What the machine was told in this run
+// Calls that were recorded in this run
 
-std::vector<std::string>& WrittenLines();     // Application::WriteLine
-std::vector<std::string>& OpenedAddresses();  // Application::OpenURL and OpenOwnFile
+std::vector<std::string>& WrittenLines();     // from Application::WriteLine
+std::vector<std::string>& OpenedAddresses();  // from Application::OpenURL and OpenOwnFile
 std::vector<std::string>& RefusedAddresses();
 int QuitRequests();
 struct ResolutionCall {

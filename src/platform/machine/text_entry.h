@@ -7,15 +7,15 @@
 
 namespace platform {
 
-/// Between what a person writes in and the desktop's input methods: these take keys for themselves, so they are on only
-/// while somebody writes.
+/// Connects text fields to the desktop's input methods. These intercept keys, so they are only on while the player
+/// types a text.
 struct TextEntry {
   static void Begin(const void* writer);
-  static void End(const void* writer);  // nothing happens once another has begun
+  static void End(const void* writer);  // does nothing if another writer has begun since
   static bool IsOpen();
 
-  static inline PerRun<std::string> Unfinished;  // what an input method still works on
-  static inline PerRun<Vector2> Caret;           // where the next letter comes, in pixels from the bottom left
+  static inline PerRun<std::string> Unfinished;  // text that an input method is still composing
+  static inline PerRun<Vector2> Caret;           // position of the next letter, in pixels from the bottom left
 };
 
 }  // namespace platform

@@ -36,7 +36,7 @@ std::filesystem::path CacheFile(std::string_view url, const Hash128& version) {
   return WebCache::Folder() / (FormatNumber(hash, "x16") + "-" + version.ToText());
 }
 
-/// "file://" with two or three slashes and a path of this system or with backslashes, plain or percent-encoded.
+/// Returns the path of an address that begins with "file://". Accepts a third slash, backslashes and percent-encoding.
 std::filesystem::path PathOf(std::string_view url) {
   std::string path = ReplaceAll(url.substr(7), "\\", "/");
   if (path.starts_with("localhost/")) path.erase(0, 9);
@@ -82,7 +82,7 @@ struct WebTransfer {
   WebRequest::DataListener Listener;
   std::size_t PieceSize = 0;
 
-  std::unique_ptr<WebSource> Source;  // from Send to the end
+  std::unique_ptr<WebSource> Source;  // null before `Send` and after the end
   int SentInFrame = 0;
   bool IsSent = false, IsFromCache = false, IsComplete = false, IsAborted = false, IsPublishing = false;
 
@@ -120,7 +120,7 @@ std::shared_ptr<WebRequest> WebRequest::Cached(std::string url, const Hash128& v
 
 void WebRequest::SetRequestHeader(std::string name, std::string value) {
   if (name.empty() || (name + value).find_first_of(std::string_view("\r\n\0", 3)) != name.npos) {
-    throw ArgumentError("no header can be: " + name);
+    throw ArgumentError("invalid request header: " + name);
   }
   auto& headers = transfer->Order.Headers;
   std::erase_if(headers, [&](auto& header) { return EqualsIgnoreCase(header.first, name); });
@@ -134,12 +134,12 @@ void WebRequest::OnData(DataListener listener, std::size_t pieceSize) {
 
 void WebRequest::Send() {
   WebTransfer& own = *transfer;
-  if (std::exchange(own.IsSent, true)) throw InvalidOperationError("sent already: " + own.Order.Url);
+  if (std::exchange(own.IsSent, true)) throw InvalidOperationError("the request was already sent: " + own.Order.Url);
   own.SentInFrame = Clocks().FrameCount;
   try {
     if (own.Cache && File::Exists(own.Cache->File)) {
       own.IsFromCache = own.Cache->Accepts(File::ReadAllBytes(own.Cache->File));
-      std::error_code ignored;  // it only ages
+      std::error_code ignored;  // ignored: without the new time, the file only expires earlier
       std::filesystem::last_write_time(own.Cache->File, std::filesystem::file_time_type::clock::now(), ignored);
     }
     if (!own.IsFromCache) Record(own.Order);
@@ -154,8 +154,8 @@ void WebRequest::Abort() { transfer->IsAborted = true; }
 
 void WebRequest::Wait() {
   WebTransfer& own = *transfer;
-  if (!own.IsSent) throw InvalidOperationError("not sent yet: " + own.Order.Url);
-  if (own.IsPublishing) throw InvalidOperationError("it cannot wait for itself: " + own.Order.Url);
+  if (!own.IsSent) throw InvalidOperationError("the request was not sent yet: " + own.Order.Url);
+  if (own.IsPublishing) throw InvalidOperationError("a listener cannot wait for its own request: " + own.Order.Url);
   using Clock = std::chrono::steady_clock;
   auto keep = shared_from_this();
   float progress = Progress();
@@ -191,7 +191,7 @@ void WebRequest::Publish() {
   own.IsPublishing = true;
   ScopeExit done([&] { own.IsPublishing = false; });
   if (WebArrival& news = own.Source->Arrival; !news.Data.empty() || news.IsOver) {
-    own.Code = news.Code;  // not earlier: these may be the headers of a redirection
+    own.Code = news.Code;  // not earlier, because the first headers can be those of a redirection
     own.Headers = news.Headers;
     own.Expected = news.Expected;
     Deliver(std::exchange(news.Data, {}));
@@ -217,7 +217,7 @@ void WebRequest::Deliver(std::span<const std::uint8_t> data) {
     data = data.subspan(piece.size());
     bool goesOn = false;
     Guarded({}, [&] { goesOn = own.Listener(piece); });
-    if (!goesOn) return refuse("The data were refused");
+    if (!goesOn) return refuse("The listener refused the data");
   }
 }
 
@@ -225,7 +225,7 @@ void WebRequest::Finish() {
   WebTransfer& own = *transfer;
   WebArrival end = std::move(own.Source->Arrival);
   own.Source.reset();
-  own.IsComplete = end.Failure.empty();  // also with an error of the server
+  own.IsComplete = end.Failure.empty();  // true even if the server reports an error
   if (!end.Status.empty()) own.Headers["STATUS"] = end.Status;
   if (!end.Failure.empty()) {
     own.Error = end.Failure;
@@ -269,7 +269,7 @@ std::string WebRequest::GetResponseHeader(std::string_view name) const {
 float WebRequest::Progress() const {
   const WebTransfer& own = *transfer;
   if (own.IsComplete) return 1;
-  // A body of unknown length creeps towards the end, so that nobody takes the transfer for a silent one.
+  // If the length is unknown, the progress approaches 1 slowly. Without any progress, the transfer would look stalled.
   constexpr double usualLength = 1 << 20;
   double received = static_cast<double>(own.Received), length = static_cast<double>(own.Expected);
   double share = own.Expected > 0 ? received / length : received / (received + usualLength);

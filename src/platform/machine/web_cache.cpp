@@ -28,7 +28,7 @@ void WebCache::Trim() {
     fs::path Path;
   };
   std::vector<Entry> entries;
-  std::error_code failure;  // what cannot be read or deleted now is looked at again with the next download
+  std::error_code failure;  // ignored, because the next download tries again
   for (auto& file : fs::directory_iterator(Folder(), failure)) {
     const fs::file_time_type used = file.last_write_time(failure);
     const std::uintmax_t size = failure ? 0 : file.file_size(failure);

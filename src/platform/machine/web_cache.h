@@ -5,12 +5,12 @@
 
 namespace platform {
 
-/// The files that `WebRequest::Cached` keeps for later runs.
+/// Manages the files that `WebRequest::Cached` keeps between runs.
 struct WebCache {
   static std::filesystem::path Folder();
-  static std::int64_t& MaximumSize();      // bytes, of all together
-  static std::int32_t& ExpirationDelay();  // seconds since a file was used last
-  static void Trim();                      // deletes what has expired, and the oldest of what is too much
+  static std::int64_t& MaximumSize();      // in bytes, for all files together
+  static std::int32_t& ExpirationDelay();  // in seconds since the last use of a file
+  static void Trim();                      // deletes expired files, and the oldest files if there are too many bytes
 };
 
 }  // namespace platform

@@ -9,13 +9,13 @@ namespace {
 using Multi = std::shared_ptr<CURLM>;
 
 int transferCount = 0;
-PerRun<std::filesystem::path> trusted;  // empty: the system's
+PerRun<std::filesystem::path> trusted;  // empty: the system's certificates
 
 const Multi& Transfers() {
   static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
   static PerRun<Multi> transfers;
   if (!*transfers) transfers = Multi(ready == CURLE_OK ? curl_multi_init() : nullptr, curl_multi_cleanup);
-  if (!*transfers) throw InvalidOperationError("transfers cannot be prepared");
+  if (!*transfers) throw InvalidOperationError("cannot prepare web transfers");
   return transfers;
 }
 
@@ -29,19 +29,19 @@ std::string_view WithoutBlanks(std::string_view text) {
 class Transfer : public WebSource {
  public:
   explicit Transfer(const WebOrder& order) : multi(Transfers()), easy(curl_easy_init()) {
-    if (!easy) throw InvalidOperationError("a transfer cannot be prepared");
+    if (!easy) throw InvalidOperationError("cannot prepare a web transfer");
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_ERRORBUFFER, failure);
     Set(CURLOPT_URL, WithoutSpaces(order.Url).c_str());
     Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_QUICK_EXIT, 1L);  // who breaks it off does not wait for the look-up of the server's name
+    Set(CURLOPT_QUICK_EXIT, 1L);  // an aborted transfer does not wait for the look-up of the server's name
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     bool isProtected = ToLower(order.Url.substr(0, 8)) == "https://";
     Set(CURLOPT_REDIR_PROTOCOLS_STR, isProtected ? "https" : "http,https");
     if (!trusted->empty()) Set(CURLOPT_CAINFO, trusted->c_str());
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 32L);
-    Set(CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));  // later ones have no reason phrase
+    Set(CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));  // later versions have no reason phrase
     Set(CURLOPT_CONNECTTIMEOUT, 30L);
     if (IsOnThisMachine(order.Url)) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_HEADERFUNCTION, &TakeHeader);
@@ -52,7 +52,7 @@ class Transfer : public WebSource {
       Set(CURLOPT_POST, 1L);
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(order.Body.size()));
       Set(CURLOPT_POSTFIELDS, reinterpret_cast<const char*>(order.Body.data()));
-      AddHeader("Expect:");  // no waiting for a permission that few servers give
+      AddHeader("Expect:");  // do not wait for a permission that few servers send
     }
     for (auto& [name, value] : order.Headers) AddHeader(value.empty() ? name + ";" : name + ": " + value);
     Set(CURLOPT_HTTPHEADER, headers);
@@ -95,7 +95,7 @@ class Transfer : public WebSource {
   static std::size_t TakeHeader(const char* data, std::size_t, std::size_t length, Transfer* self) {
     WebArrival& arrival = self->Arrival;
     std::string_view line = WithoutBlanks({data, length});
-    if (line.starts_with("HTTP/")) {  // each redirection brings headers of its own
+    if (line.starts_with("HTTP/")) {  // after a redirection, the headers start again
       long code = 0;
       curl_easy_getinfo(self->easy, CURLINFO_RESPONSE_CODE, &code);
       arrival.Code = static_cast<int>(code);
@@ -122,7 +122,7 @@ class Transfer : public WebSource {
     return length;
   }
 
-  Multi multi;  // outlives the run together with the last transfer
+  Multi multi;  // shared, because the last transfer can outlive the run
   CURL* easy;
   curl_slist* headers = nullptr;
   char failure[CURL_ERROR_SIZE] = "";
@@ -135,7 +135,7 @@ std::unique_ptr<WebSource> ServerSource(const WebOrder& order) { return std::mak
 
 void ReceiveFromServers(std::chrono::milliseconds longestWait) {
   if (transferCount == 0) return;
-  constexpr std::chrono::milliseconds longestWork(5);  // a frame has other things to do
+  constexpr std::chrono::milliseconds longestWork(5);  // limits the work in a frame
   CURLM* transfers = Transfers().get();
   auto end = std::chrono::steady_clock::now() + longestWork;
   int ready = 0;

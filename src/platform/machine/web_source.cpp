@@ -10,7 +10,7 @@ class DiskFile : public WebSource {
   explicit DiskFile(const std::filesystem::path& path) {
     std::error_code missing;
     if (std::filesystem::exists(path, missing) && !std::filesystem::is_regular_file(path, missing)) {
-      throw IoError("no file, but a device or folder: " + path.string());  // which could keep the frame waiting
+      throw IoError("not a file, but a device or folder: " + path.string());  // reading a device could block the frame
     }
     stream = File::Open(path, FileMode::Open);
     Arrival.Expected = stream.Length();

@@ -12,26 +12,26 @@
 
 namespace platform {
 
-/// What has come in of an answer, and was not published yet.
+/// Holds the part of an answer that was received but not published yet.
 struct WebArrival {
   int Code = 0;
   std::string Status;  // "HTTP/1.1 200 OK"
   OrderedMap<std::string, std::string> Headers;
   std::vector<std::uint8_t> Data;
-  std::int64_t Expected = -1;  // length of the whole body; unknown below 0
+  std::int64_t Expected = -1;  // length of the whole body; negative if unknown
   bool IsOver = false;
-  std::string Failure;  // why it ended early
+  std::string Failure;  // why the transfer ended early
   WebResult Kind = WebResult::ConnectionError;
 };
 
-/// Where an answer comes from. Its end breaks the transfer off.
+/// Provides the data of an answer. Destroying the source aborts the transfer.
 class WebSource {
  public:
-  static constexpr std::size_t LongestPiece = 4 << 20;  // what one frame takes of one transfer
+  static constexpr std::size_t LongestPiece = 4 << 20;  // maximum bytes of a transfer per frame
 
   virtual ~WebSource() = default;
   virtual void Advance() {}                      // once per frame
-  virtual float SentShare() const { return 1; }  // of the request's own body
+  virtual float SentShare() const { return 1; }  // sent part of the request's body, from 0 to 1
   WebArrival Arrival;
 };
 
@@ -44,14 +44,14 @@ struct WebOrder {
 std::unique_ptr<WebSource> FailedSource(std::string why);
 std::unique_ptr<WebSource> FileSource(const std::filesystem::path& path);
 std::unique_ptr<WebSource> AnswerSource(const WebAnswer& answer);
-std::unique_ptr<WebSource> ServerSource(const WebOrder& order);  // `order` has to outlive it
+std::unique_ptr<WebSource> ServerSource(const WebOrder& order);  // `order` must outlive the source
 
 bool IsOnThisMachine(const std::string& url);
 
-/// For the rest of the run, and for a test's own server: those who sign its certificate, in place of the system's.
+/// Accepts these certificates instead of the system's for the rest of the run. For a test with its own server.
 void TrustOnly(const std::filesystem::path& certificates);
 
-/// Lets data come in from all servers: what is there, or waits for the first.
+/// Receives the data that servers have sent. If no data are there yet, waits up to `longestWait`.
 void ReceiveFromServers(std::chrono::milliseconds longestWait);
 
 }  // namespace platform

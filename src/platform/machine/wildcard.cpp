@@ -10,7 +10,7 @@ bool MatchesWildcard(std::string_view text, std::string_view pattern) {
       starAt = at;
     } else if (next < pattern.size() && (pattern[next] == '?' || pattern[next] == text[at])) {
       ++at, ++next;
-    } else if (star != pattern.npos) {  // the last star takes one more
+    } else if (star != pattern.npos) {  // lets the last star match one more character
       next = star + 1;
       at = ++starAt;
     } else {

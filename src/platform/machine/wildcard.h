@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// Whether the whole text fits a pattern in which `*` stands for any characters and `?` for one.
+/// Whether the whole text matches the pattern. `*` stands for any characters, and `?` for one.
 bool MatchesWildcard(std::string_view text, std::string_view pattern);
 
 }  // namespace platform

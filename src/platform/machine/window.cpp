@@ -22,7 +22,7 @@
 namespace platform {
 namespace {
 
-struct KeyRow {  // keys that follow each other on the keyboard's list and on ours
+struct KeyRow {  // keys whose codes are consecutive in SDL and in KeyCode
   SDL_Scancode First;
   int Count;
   KeyCode Code;
@@ -62,14 +62,14 @@ KeyCode PlaceOf(SDL_Scancode key) {
   return KeyCode::None;
 }
 
-/// What stands on the key, where that is one of ours; else what stands there on an English keyboard.
+/// Returns the letter of the key on the player's keyboard. If KeyCode has no such letter, returns the English one.
 KeyCode LetterOf(const SDL_Keysym& key) {
   const auto written = static_cast<KeyCode>(key.sym);
   return key.sym < 128 && !NameOf(written).empty() ? written : PlaceOf(key.scancode);
 }
 
-/// Of the keys that show something else than English ones. Digits count by their place, and keyboards of other scripts
-/// have the Latin letters, too.
+/// Returns the texts of keys that differ from an English keyboard. Digits are left out, and so are letters of other
+/// scripts: their keyboards also have the Latin ones.
 std::map<KeyCode, std::string> Labels() {
   std::map<KeyCode, std::string> labels;
   for (const KeyRow& row : keyRows) {
@@ -93,17 +93,17 @@ KeyCode KeyOf(const SDL_MouseButtonEvent& event) {
   return static_cast<KeyCode>(static_cast<int>(KeyCode::Mouse0) + std::min(event.button - 1, 6));
 }
 
-/// What the game calls itself on the desktop.
+/// Holds the title and icon that the window shows on the desktop.
 struct Sign {
   std::string Title;
   std::vector<Color32> Icon;
   bool IsNew = false;
-  bool IsCalled = false;  // to the front
+  bool IsCalled = false;  // the window must come to the front
 };
 PerRun<Sign> sign;
 PerRun<EngineEvent<bool>> minimizedChanged;
 
-/// How much larger than usual all programs should draw. The window's library does not read that.
+/// Returns the scale that the user has chosen for all programs. SDL does not read this setting.
 float ScaleOfDesktop() {
   constexpr std::string_view key = "Xft.dpi:";
   void* const library = SDL_LoadObject("libX11.so.6");
@@ -121,35 +121,37 @@ float ScaleOfDesktop() {
   if (place == all.npos) return 1;
   const std::string_view line = all.substr(place + key.size(), all.find('\n', place) - place - key.size());
   constexpr float plainDots = 96, largestScale = 4;
-  float dots = 0;  // per inch
+  float dots = 0;  // dots per inch
   return TryParseFloat(Trim(line), dots) ? std::clamp(dots / plainDots, 1.0f, largestScale) : 1;
 }
 
 class DesktopWindow final : public Window {
  public:
   DesktopWindow() {
-    if (SDL_GetCurrentVideoDriver() == std::string_view("x11")) {  // takes finished pixels at once, without a detour
+    // On X11, the software renderer is the fastest way to show finished pixels.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("x11")) {
       SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
       SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     }
-    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // it lets go of a full screen by itself
+    // Leaves the desktop's effects on, because the desktop itself skips them for full-screen windows.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     DescribeDisplays();
-    SDL_Rect free{0, 0, 1280, 720};  // of the desktop, without its bars
+    SDL_Rect free{0, 0, 1280, 720};  // area of the desktop without its bars
     SDL_GetDisplayUsableBounds(0, &free);
-    free.h -= TitleBarHeight;  // the sizes below are those of the picture, without the window's frame
+    free.h -= TitleBarHeight;  // the sizes below do not include the title bar
     ScreenData().Width = shape.Width = std::min(free.w, 1280);
     ScreenData().Height = shape.Height = std::min(free.h, 720);
     window = SDL_CreateWindow(sign->Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, shape.Width,
                               shape.Height, SDL_WINDOW_RESIZABLE);
     if (window) SDL_SetWindowMinimumSize(window, std::min(free.w, SmallestWidth), std::min(free.h, SmallestHeight));
     renderer = window ? SDL_CreateRenderer(window, -1, 0) : nullptr;
-    SDL_StopTextInput();  // it begins with the library
+    SDL_StopTextInput();  // SDL starts with text input enabled
     SetLabels(Labels());
   }
   ~DesktopWindow() override {
     if (pointer) SDL_FreeCursor(pointer);
-    if (renderer) SDL_DestroyRenderer(renderer);  // SDL_Quit forgets it
+    if (renderer) SDL_DestroyRenderer(renderer);  // SDL_Quit does not destroy the renderer
     SDL_Quit();
   }
   bool IsOpen() const { return renderer; }
@@ -186,7 +188,7 @@ class DesktopWindow final : public Window {
     }
     if (!texture) return;
     SDL_UpdateTexture(texture, nullptr, pixels.data(), width * static_cast<int>(sizeof(Color32)));
-    if (shape.IsFull) SDL_RenderClear(renderer);  // the picture may leave bars
+    if (shape.IsFull) SDL_RenderClear(renderer);  // clears the bars next to the picture
     SDL_RenderCopy(renderer, texture, nullptr, nullptr);
     SDL_RenderPresent(renderer);
   }
@@ -204,8 +206,9 @@ class DesktopWindow final : public Window {
   }
 
  private:
-  static constexpr int TitleBarHeight = 40;                         // a little more than most desktops need
-  static constexpr int SmallestWidth = 1024, SmallestHeight = 640;  // that the screens of the game are made for
+  static constexpr int TitleBarHeight = 40;  // a little more than most desktops need
+  // Smallest size that the screens of the game support.
+  static constexpr int SmallestWidth = 1024, SmallestHeight = 640;
 
   struct Shape {
     int Width = 0, Height = 0;
@@ -214,14 +217,14 @@ class DesktopWindow final : public Window {
     bool operator==(const Shape&) const = default;
   };
 
-  /// Displays come and go, and their numbers move up.
+  /// Updates the index of the window's display, because displays can be added and removed.
   void FindDisplay() {
     DescribeDisplays();
     ScreenData().Display = shape.Display = static_cast<std::size_t>(std::max(0, SDL_GetWindowDisplayIndex(window)));
   }
 
   static void DescribeDisplays() {
-    if (SDL_GetNumVideoDisplays() < 1) return;  // for a moment, while somebody switches over
+    if (SDL_GetNumVideoDisplays() < 1) return;  // for a moment, while the user switches displays
     ScreenTable& screen = ScreenData();
     screen.Displays.clear();
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i) {
@@ -231,10 +234,11 @@ class DesktopWindow final : public Window {
       if (desktop.refresh_rate > 0) screen.Displays.back().RefreshRate = desktop.refresh_rate;
     }
     screen.Resolutions.clear();
-    for (int i = SDL_GetNumDisplayModes(0) - 1; i >= 0; --i) {  // the largest comes first
+    for (int i = SDL_GetNumDisplayModes(0) - 1; i >= 0; --i) {  // SDL lists the largest mode first
       SDL_DisplayMode mode{};
       SDL_GetDisplayMode(0, i, &mode);
-      if (mode.w > screen.Displays[0].Width || mode.h > screen.Displays[0].Height) continue;  // it would be shrunk
+      // Skip modes that are larger than the display, because the picture would be shrunk.
+      if (mode.w > screen.Displays[0].Width || mode.h > screen.Displays[0].Height) continue;
       const Resolution resolution{mode.w, mode.h, static_cast<std::uint32_t>(mode.refresh_rate)};
       if (screen.Resolutions.empty() || screen.Resolutions.back() != resolution)
         screen.Resolutions.push_back(resolution);
@@ -266,7 +270,7 @@ class DesktopWindow final : public Window {
         TextEntry::Unfinished = event.editExt.text;
         return SDL_free(event.editExt.text);
       case SDL_MOUSEMOTION:
-        if (!hasFocus) return;  // on its way over another window
+        if (!hasFocus) return;  // the mouse moves over another window
         if (SDL_GetRelativeMouseMode()) {
           return MovePointerBy({static_cast<float>(event.motion.xrel), static_cast<float>(-event.motion.yrel)});
         }
@@ -283,12 +287,13 @@ class DesktopWindow final : public Window {
   }
 
   void PointAt(int x, int y) const { MovePointer(static_cast<float>(x), static_cast<float>(shape.Height - 1 - y)); }
-  /// The first click into a window tells of no way there.
+  /// Moves the pointer to a click. Before the first click into a window, SDL reports no movement.
   void Aim(const SDL_MouseButtonEvent& event) const {
     if (!SDL_GetRelativeMouseMode()) PointAt(event.x, event.y);
   }
 
-  /// Of a button that was let go while the window was hidden, the library keeps the next press to itself.
+  /// Handles a released mouse button. If a button was released while the window was hidden, SDL hides the next press.
+  /// So a release without a press counts as both.
   void LetGo(const SDL_MouseButtonEvent& event) {
     if (buttons.erase(event.button) == 0 && hasFocus) {
       Aim(event);
@@ -297,13 +302,13 @@ class DesktopWindow final : public Window {
     Switch(KeyOf(event), false);
   }
 
-  /// However short it is, a press lasts for one frame: some ask only whether a key is held. Ctrl and its like stay held
-  /// for the whole frame in which another key was pressed with them.
+  /// Keeps a key pressed for at least one frame, because some code only checks whether the key is held. Shift, Ctrl and
+  /// Alt stay pressed for the whole frame in which another key was pressed.
   void Switch(KeyCode key, bool isDown) { Switch(key, key, isDown); }
   void Switch(KeyCode key, KeyCode letter, bool isDown) {
     if (isDown) {
       justPressed.push_back(key);
-      std::erase(releasedAtOnce, key);  // it is held again
+      std::erase(releasedAtOnce, key);  // the key is held again
       Press(key, letter);
       return;
     }
@@ -329,7 +334,7 @@ class DesktopWindow final : public Window {
         hasFocus = false;
         releasedAtOnce.clear();
         buttons.clear();
-        *Clipboard::Text = given = {};  // others may copy now
+        *Clipboard::Text = given = {};  // another program may change the clipboard now
         return Focus(false);
       case SDL_WINDOWEVENT_MINIMIZED:
         return minimizedChanged->Invoke(true);
@@ -340,7 +345,7 @@ class DesktopWindow final : public Window {
         ScreenData().IsMaximized = shape.IsMaximized = event.event == SDL_WINDOWEVENT_MAXIMIZED;
         return minimizedChanged->Invoke(false);
       case SDL_WINDOWEVENT_SIZE_CHANGED:
-        if (shape.IsFull) return;  // then the picture keeps its size, and is enlarged
+        if (shape.IsFull) return;  // in full screen the picture keeps its size and is enlarged
         SDL_GetWindowSize(window, &shape.Width, &shape.Height);
         return Resize(shape.Width, shape.Height);
     }
@@ -363,7 +368,7 @@ class DesktopWindow final : public Window {
     if (asked.IsMaximized) SDL_MaximizeWindow(window);
   }
 
-  /// A desktop without frames around its windows may not make them larger, either.
+  /// Enlarges the window to the whole display. A desktop without window frames may not do this for full screen.
   void FillWithoutManager() {
     int top = 0;
     SDL_GetWindowBordersSize(window, &top, nullptr, nullptr, nullptr);
@@ -373,9 +378,9 @@ class DesktopWindow final : public Window {
     SDL_SetWindowSize(window, whole.w, whole.h);
   }
 
-  /// The window has to stay inside when the desktop gets smaller, or gives it a frame. No event tells of that.
+  /// Keeps the window inside the desktop. No event tells when the desktop gets smaller or adds a frame to the window.
   void FollowDesktop() {
-    constexpr Uint64 pause = 1000;  // ms
+    constexpr Uint64 pause = 1000;  // milliseconds
     if (shape.IsFull || SDL_GetTicks64() < nextLook) return;
     nextLook = SDL_GetTicks64() + pause;
     SDL_Rect now{0, 0, 0, 0};
@@ -389,7 +394,8 @@ class DesktopWindow final : public Window {
       ResizeWithinDesktop();
   }
 
-  /// The game hears of it when it gets less than it asked for.
+  /// Resizes the window as far as the desktop allows. The game gets an event if the size differs from the requested
+  /// one.
   void ResizeWithinDesktop() {
     SDL_Rect room{0, 0, shape.Width, shape.Height};
     SDL_GetDisplayUsableBounds(static_cast<int>(shape.Display), &room);
@@ -402,7 +408,7 @@ class DesktopWindow final : public Window {
     shape.Width = std::min(std::max(asked.Width, SmallestWidth), room.w - left - right);
     shape.Height = std::min(std::max(asked.Height, SmallestHeight), room.h - top - bottom);
     SDL_SetWindowSize(window, shape.Width, shape.Height);
-    x += (width - shape.Width) / 2;  // it grows to all sides
+    x += (width - shape.Width) / 2;  // the window grows in all directions
     y += (height - shape.Height) / 2;
     SDL_SetWindowPosition(window, std::clamp(x, room.x + left, room.x + room.w - right - shape.Width),
                           std::clamp(y, room.y + top, room.y + room.h - bottom - shape.Height));
@@ -420,14 +426,14 @@ class DesktopWindow final : public Window {
     SDL_FreeSurface(icon);
   }
 
-  /// Of prepared pixels, which it does not copy.
+  /// Creates a surface from prepared pixels, without copying them.
   static SDL_Surface* Surface(int width, std::vector<Color32>& pixels) {
     return SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, static_cast<int>(std::ssize(pixels)) / width, 32,
                                               width * static_cast<int>(sizeof(Color32)), SDL_PIXELFORMAT_BGRA32);
   }
 
   void FollowCursor() {
-    SDL_RenderSetLogicalSize(renderer, shape.Width, shape.Height);  // the pointer's places follow it
+    SDL_RenderSetLogicalSize(renderer, shape.Width, shape.Height);  // mouse positions use the same scale
     const bool isLocked = hasFocus && *Cursor::LockState == CursorLockMode::Locked;
     if (isLocked != static_cast<bool>(SDL_GetRelativeMouseMode())) {
       SDL_SetRelativeMouseMode(static_cast<SDL_bool>(isLocked));
@@ -450,7 +456,7 @@ class DesktopWindow final : public Window {
     if (std::exchange(caret, {x, y}) != std::pair(x, y)) SDL_SetTextInputRect(&place);
   }
 
-  // The clipboard is asked for when somebody pastes: another program may take its time to answer.
+  // Reads the clipboard only when the player pastes, because another program may need time to answer.
   void TakeClipboard() {
     char* text = SDL_GetClipboardText();
     if (text && *text) Clipboard::Text = given = text;
@@ -460,7 +466,7 @@ class DesktopWindow final : public Window {
     if (*Clipboard::Text != given) SDL_SetClipboardText((given = *Clipboard::Text).c_str());
   }
 
-  /// To where it was locked, else the game would see it jump.
+  /// Moves the pointer back to the place where it was locked. Otherwise the game would see a jump.
   void ReturnPointer() const {
     const Vector3 place = Input::MousePosition();
     int x = 0, y = 0;
@@ -471,16 +477,16 @@ class DesktopWindow final : public Window {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   SDL_Texture* texture = nullptr;
-  SDL_Cursor* pointer = nullptr;                     // none: the desktop's
+  SDL_Cursor* pointer = nullptr;                     // null: the desktop's cursor
   std::vector<KeyCode> justPressed, releasedAtOnce;  // since the last frame
-  std::set<Uint8> buttons;                           // of the mouse, that are held
-  Shape shape;                                       // as the game and the desktop agree on it
-  SDL_Rect desktop{0, 0, 0, 0};                      // as it was last, without its bars
+  std::set<Uint8> buttons;                           // mouse buttons that are held
+  Shape shape;                                       // state that the game and the desktop have agreed on
+  SDL_Rect desktop{0, 0, 0, 0};                      // area without bars at the last check
   std::size_t displayOfDesktop = 0;
   Uint64 nextLook = 0;
   bool hasFocus = true;
-  std::string given;          // to the desktop's clipboard, or taken from it
-  std::pair<int, int> caret;  // as the desktop knows it
+  std::string given;          // last text that was sent to the desktop's clipboard or read from it
+  std::pair<int, int> caret;  // last position that the desktop was told
 };
 
 }  // namespace
@@ -507,17 +513,18 @@ void Window::SetIcon(std::span<const Color32> pixels) {
 void Window::ComeToFront() { sign->IsCalled = true; }
 
 std::unique_ptr<Window> Window::Open() {
-  // Else it takes one that shows nothing. The second one complains on the terminal where there is no session at all.
+  // Without this hint, SDL could choose a driver that shows no window. The driver for Wayland prints an error if there
+  // is no session.
   SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("XDG_RUNTIME_DIR") ? "x11,wayland" : "x11");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     const char* display = std::getenv("DISPLAY");
     if (display && *display)
-      Debug::LogWarning(FormatText("No window comes: the display {0} does not exist, or lets nobody in", display));
+      Debug::LogWarning(FormatText("Cannot open a window: display {0} does not exist or refuses access", display));
     return nullptr;
   }
   auto window = std::make_unique<DesktopWindow>();
   if (window->IsOpen()) return window;
-  Debug::LogWarning(std::string("No window can be opened: ") + SDL_GetError());
+  Debug::LogWarning(std::string("Cannot open a window: ") + SDL_GetError());
   return nullptr;
 }
 

@@ -11,30 +11,31 @@
 
 namespace platform {
 
-/// The game's window on the desktop. What a person does there is input, and it stands as `Screen` and `Cursor` say.
+/// Represents the game's window on the desktop. Forwards the player's input to the game, and follows `Screen` and
+/// `Cursor`.
 class Window {
  public:
-  static std::unique_ptr<Window> Open();  // none where there is no desktop
+  static std::unique_ptr<Window> Open();  // null if there is no desktop
   Window() = default;
   Window(const Window&) = delete;
   virtual ~Window() = default;
 
-  virtual void TakeEvents() = 0;  // before the frame in which they count
+  virtual void TakeEvents() = 0;  // call before each frame: the events become the input of the frame
   virtual void FollowGame() = 0;
-  virtual bool IsSeen() const = 0;                                                // neither minimised nor hidden
-  virtual void Show(int width, int height, std::span<const Color32> pixels) = 0;  // prepared ones
-  /// The mouse pointer, which points with the hotspot, counted from its upper left corner. Without pixels: the
-  /// desktop's.
+  virtual bool IsSeen() const = 0;                                                // not minimised and not hidden
+  virtual void Show(int width, int height, std::span<const Color32> pixels) = 0;  // the pixels must come from `Prepare`
+  /// Sets the mouse cursor. `hotspot` is the point that clicks, measured from the upper left corner. Without pixels,
+  /// the desktop's cursor is shown.
   virtual void SetPointer(int width, std::vector<Color32> pixels, Vector2 hotspot) = 0;
 
   static EngineEvent<bool>& MinimizedChanged();
 
-  // What the desktop shows beside the picture. The icon is a square, its pixels begin below.
+  // Title and icon of the window. The icon is a square whose first row of pixels is the lowest.
   static void SetTitle(std::string_view title);
   static void SetIcon(std::span<const Color32> pixels);
   static void ComeToFront();
 
-  /// Gives pixels the order of the desktop: from above, with blue first. Takes a while, and needs no window.
+  /// Converts pixels to the order of the desktop: upper row first, and blue first. Slow, but works without a window.
   static void Prepare(int width, std::span<Color32> pixels);
 };
 

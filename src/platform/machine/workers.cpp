@@ -8,13 +8,13 @@
 namespace platform {
 
 void Workers::ForEach(int count, const std::function<void(int)>& work) {
-  // One processor is left to the game.
+  // Leaves one processor to the game.
   static const int most = std::max(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1);
   std::atomic<int> next = 0;
   auto takeTurns = [&] {
     for (int i = next++; i < count; i = next++) work(i);
   };
-  std::vector<std::future<void>> others;  // each waits for its thread when it goes
+  std::vector<std::future<void>> others;  // each one waits for its thread when it is destroyed
   for (int i = 1; i < std::min(count, most); ++i) others.push_back(std::async(std::launch::async, takeTurns));
   takeTurns();
   for (auto& other : others) other.get();

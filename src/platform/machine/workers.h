@@ -5,11 +5,11 @@
 
 namespace platform {
 
-/// Work that several processors share. It sees plain values only: the game itself has one thread.
+/// Runs work on several processors. The work may only use plain values, because the game itself has one thread.
 struct Workers {
-  /// Calls `work` with 0 to count - 1, each once, in any order, and returns when all are done.
+  /// Calls `work` once with each number from 0 to count - 1, in any order. Returns when all calls have ended.
   static void ForEach(int count, const std::function<void(int)>& work);
-  /// Does it beside the game, which waits where it lets go of the result.
+  /// Runs `work` in another thread. Destroying the result waits for the end of the work.
   static std::future<void> Begin(std::function<void()> work);
 };
 

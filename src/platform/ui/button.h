@@ -10,7 +10,8 @@ class Button : public Selectable, public IPointerClickHandler, public ISubmitHan
   EngineEvent<> OnClick;
   FIELDS(Selectable, OnClick)
 
-  void OnPointerClick(PointerEventData* data) override;  // of the left button, while it is interactable
+  /// Handles only the left mouse button, and only while the button is interactable.
+  void OnPointerClick(PointerEventData* data) override;
   void OnSubmit(BaseEventData* data) override;
 };
 

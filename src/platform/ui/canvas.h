@@ -12,11 +12,12 @@ class Graphic;
 
 enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
 
-/// Carries the graphics below it, up to the next canvas. While it is disabled they are neither seen nor hit.
+/// Draws the graphics below it, except those below an inner canvas. If the canvas is disabled, its graphics are hidden
+/// and ignore the pointer.
 ///
-/// A root canvas in overlay mode covers the screen, one unit of the world being one pixel; in camera mode it stands
-/// `PlaneDistance` before its camera and fills the view, and without a camera it behaves like overlay; in world mode it
-/// keeps its own place. Written fields take effect with the next user interface step of the frame, or with
+/// A root canvas in overlay mode covers the screen, and one unit of the world is one pixel. In camera mode, the canvas
+/// fills the view at `PlaneDistance` in front of its camera; without a camera, it works as in overlay mode. In world
+/// mode, the canvas keeps its own position. Changes take effect in the next canvas step of the frame, or with
 /// `ForceUpdateCanvases`.
 class Canvas : public UIBehaviour {
  public:
@@ -25,24 +26,25 @@ class Canvas : public UIBehaviour {
   float PlaneDistance = 100;
   float ScaleFactor = 1;
   float ReferencePixelsPerUnit = 100;
-  bool OverrideSorting = false;  // a canvas inside of another has its own `SortingOrder`
-  int SortingOrder = 0;          // higher ones lie in front
+  bool OverrideSorting = false;  // an inner canvas then uses its own `SortingOrder`
+  int SortingOrder = 0;          // a canvas with a higher value is in front
   std::string SortingLayerName = "Default";
-  int AdditionalShaderChannels = 0;  // bits: 1 and 2 further texture coordinates, 8 normal, 16 tangent
+  int AdditionalShaderChannels = 0;  // bits: 1 and 2 for more texture coordinates, 8 for normals, 16 for tangents
   FIELDS(UIBehaviour, RenderMode, WorldCamera, PlaneDistance, ScaleFactor, ReferencePixelsPerUnit, OverrideSorting,
          SortingOrder, SortingLayerName, AdditionalShaderChannels)
 
-  static std::vector<Ref<Canvas>> Roots();  // the enabled ones, in the order in which they are drawn
+  static std::vector<Ref<Canvas>> Roots();  // enabled root canvases, in drawing order
   bool IsRootCanvas() const { return RootCanvas() == this; }
-  Ref<Canvas> RootCanvas() const;   // the outermost one; those inside of it take over its mode, camera and scale
+  Ref<Canvas> RootCanvas() const;   // the outermost canvas; inner ones use its mode, camera and scale
   Rect PixelRect() const;           // in pixels of the screen
-  Ref<Camera> EventCamera() const;  // through which the pointer sees it: none for overlay
-  int DrawnSortingOrder() const;    // its own when it is a root or overrides sorting, else that of the canvas around it
+  Ref<Camera> EventCamera() const;  // camera for pointer positions; null in overlay mode
+  /// Returns its own value for a root canvas or with `OverrideSorting`, otherwise the value of the outer canvas.
+  int DrawnSortingOrder() const;
 
-  std::uint32_t GraphicsVersion() const { return graphicsVersion; }  // another number when graphics joined or left
+  std::uint32_t GraphicsVersion() const { return graphicsVersion; }  // changes when graphics are added or removed
 
-  static void ForceUpdateCanvases();                       // layout, meshes and order of drawing, at once
-  static Ref<Canvas> NearestTo(const GameObject& object);  // at or above it
+  static void ForceUpdateCanvases();                       // updates layout, meshes and drawing order at once
+  static Ref<Canvas> NearestTo(const GameObject& object);  // nearest canvas on the object or above
 
   void Awake() override;
   void OnEnable() override;
@@ -56,22 +58,21 @@ class Canvas : public UIBehaviour {
   friend class Graphic;
   friend struct CanvasUpdate;
   friend struct GraphicRegistry;
-  void Place();  // on the screen or before its camera
+  void Place();  // fits a root canvas to the screen or to its camera
   void RehomeGraphics();
 
-  std::vector<Ref<Graphic>> graphics;  // in order of registration; none where one has left
+  std::vector<Ref<Graphic>> graphics;  // in order of registration; null for removed graphics
   std::uint32_t graphicsVersion = 1;
   platform::RenderMode placedMode = platform::RenderMode::ScreenSpaceOverlay;
-  bool isLeaving = false;  // being destroyed: nobody finds it any longer
+  bool isLeaving = false;  // while the canvas is being destroyed, `NearestTo` ignores it
 };
 
-/// Scales the root canvas on its object, so that the canvas keeps the height for which it was designed. Small screens
-/// get more units instead, since texts could not be read at a smaller factor; narrow ones do not, since nothing would
-/// fit.
+/// Scales the root canvas on the same object to the height for which it was designed. A small screen gets more units
+/// instead, because smaller texts would be unreadable. A narrow screen does not, because the content would not fit.
 class CanvasScaler : public UIBehaviour {
  public:
   static constexpr float SmallestFactor = 0.8f;
-  static constexpr float SmallestWidth = 5.0f / 6;  // of the width for which it was designed
+  static constexpr float SmallestWidth = 5.0f / 6;  // smallest width, as a fraction of the designed width
   Vector2 ReferenceResolution{800, 600};
   FIELDS(UIBehaviour, ReferenceResolution)
 

@@ -4,16 +4,16 @@
 
 namespace platform {
 
-/// Fades and locks everything below its object.
+/// Controls the transparency and the input of everything below its object.
 class CanvasGroup : public EngineBehaviour {
  public:
-  float Alpha = 1;  // not clamped
+  float Alpha = 1;  // not limited to 0..1
   bool Interactable = true;
-  bool BlocksRaycasts = true;  // off: the pointer passes through
+  bool BlocksRaycasts = true;  // false: the objects ignore the pointer
   bool IgnoreParentGroups = false;
   FIELDS(EngineBehaviour, Alpha, Interactable, BlocksRaycasts, IgnoreParentGroups)
 
-  /// What the groups at and above an object say together, up to the first one that ignores its parents.
+  /// Combine the groups on an object and above it, up to the first group that ignores its parents.
   static bool IsInteractable(const GameObject& object);
   static bool LetsPointerHit(const GameObject& object);
 

@@ -12,16 +12,16 @@ class Material;
 class Mesh;
 class Texture;
 
-/// What a graphic hands over to be drawn. It is kept until somebody looks.
+/// Holds the mesh and material of a graphic until they are drawn.
 class CanvasRenderer : public Component {
  public:
   FIELDS(Component)
 
   void SetMesh(const Ref<Mesh>& value);
   void SetMesh(VertexHelper built);
-  void SetMesh(std::function<void(VertexHelper&)> build);  // runs when somebody asks for the mesh
-  Ref<Mesh> GetMesh() const;                               // none before the first update of its canvas
-  const VertexHelper& Geometry() const;                    // the same as plain vertices
+  void SetMesh(std::function<void(VertexHelper&)> build);  // called when the mesh is first needed
+  Ref<Mesh> GetMesh() const;                               // null before the first update of the canvas
+  const VertexHelper& Geometry() const;                    // the mesh as plain vertices
   void Clear();
   int VertexCount() const;
 
@@ -31,15 +31,15 @@ class CanvasRenderer : public Component {
   void SetAlphaTexture(const Ref<Texture>& value) { alphaTexture = value; }
   Ref<Texture> GetAlphaTexture() const { return alphaTexture; }
 
-  void EnableRectClipping(const Rect& rect);  // in the space of the root canvas
+  void EnableRectClipping(const Rect& rect);  // `rect` is in the space of the root canvas
   void DisableRectClipping() { hasClip = false; }
   bool HasRectClipping() const { return hasClip; }
   Rect ClipRect() const { return clip; }
 
  private:
   mutable VertexHelper geometry;
-  mutable std::function<void(VertexHelper&)> maker;  // of the geometry
-  mutable Ref<Mesh> mesh;                            // given, or made from the geometry when somebody asks for it
+  mutable std::function<void(VertexHelper&)> maker;  // creates `geometry` when needed
+  mutable Ref<Mesh> mesh;                            // set by the caller, or created from `geometry` when needed
   Ref<Material> material;
   Ref<Texture> texture, alphaTexture;
   Rect clip;

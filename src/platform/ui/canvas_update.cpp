@@ -19,7 +19,7 @@ namespace platform {
 namespace {
 
 struct Waiting {
-  std::vector<Ref<Canvas>> Canvases;  // enabled ones, in that order
+  std::vector<Ref<Canvas>> Canvases;  // enabled canvases, in the order in which they were enabled
   std::vector<Ref<ScrollRect>> ScrollViews;
   std::vector<Ref<IClipper>> Clippers;
   OrderedSet<Ref<RectTransform>> Layouts;
@@ -60,7 +60,7 @@ void CanvasUpdate::MoveScrollViews() {
 }
 
 void CanvasUpdate::Run() {
-  constexpr int mostRounds = 8;  // a layout that never comes to rest goes on in the next frame
+  constexpr int mostRounds = 8;  // a layout that still changes then continues in the next frame
   for (int round = 0; round < mostRounds && !waiting->Layouts.empty(); ++round) {
     for (auto& root : std::exchange(waiting->Layouts, {})) {
       if (root) LayoutRebuilder::ForceRebuildLayoutImmediate(root);
@@ -75,7 +75,7 @@ void CanvasUpdate::Run() {
   if (std::exchange(waiting->IsOrderStale, false)) NumberGraphics();
 }
 
-// Canvases on the screen lie before those in the world, later ones before earlier ones.
+// Canvases with a camera are drawn first, behind the others. Otherwise, the canvas that was enabled later is in front.
 std::vector<Ref<Canvas>> Canvas::Roots() {
   std::vector<Ref<Canvas>> roots;
   std::copy_if(waiting->Canvases.begin(), waiting->Canvases.end(), std::back_inserter(roots),
@@ -85,7 +85,7 @@ std::vector<Ref<Canvas>> Canvas::Roots() {
   return roots;
 }
 
-// Within a canvas graphics are drawn in the order of the tree, parents behind their children.
+// Numbers the graphics in drawing order. A parent is drawn before its children.
 void CanvasUpdate::NumberGraphics() {
   int next = 0;
   auto number = [&next](const auto& self, const GameObject& object) -> void {

@@ -4,13 +4,14 @@
 
 namespace platform {
 
-/// Cuts graphics by giving them a clip rectangle, see `MaskableGraphic::SetClipRect`.
+/// Clips graphics by setting their clip rectangle: see `MaskableGraphic::SetClipRect`.
 struct IClipper {
   virtual ~IClipper() = default;
   virtual void ApplyClip() = 0;
 };
 
-/// Registered clippers are applied in every canvas update: register when enabled, unregister when disabled.
+/// Applies the registered clippers in every canvas update. A clipper registers when it is enabled and unregisters when
+/// it is disabled.
 struct ClipperRegistry {
   static void Register(const Ref<IClipper>& clipper);
   static void Unregister(const Ref<IClipper>& clipper);

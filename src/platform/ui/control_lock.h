@@ -2,7 +2,7 @@
 
 namespace platform {
 
-/// A component that can disable the selectable on its own object, whatever that selectable's own flag says.
+/// Implemented by components that can disable the selectable on the same object, even if it is interactable itself.
 struct IControlLock {
   virtual bool IsLocked() const = 0;
 

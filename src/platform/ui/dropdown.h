@@ -9,7 +9,7 @@ class Image;
 class Sprite;
 class Text;
 
-/// One choice out of several; shows the chosen one.
+/// Lets the player choose one of several options, and shows the chosen one.
 class Dropdown : public Selectable {
  public:
   struct Option {
@@ -29,8 +29,8 @@ class Dropdown : public Selectable {
   FIELDS(Selectable, value, Options, CaptionText, CaptionImage, OnValueChanged)
 
   int Value() const { return value; }
-  void SetValue(int index);  // clamps to the options
-  void ClearOptions();       // the value becomes 0, without an event
+  void SetValue(int index);  // limited to the existing options
+  void ClearOptions();       // sets the value to 0, without an event
   void AddOptions(const std::vector<Option>& more);
   void AddOptions(const std::vector<std::string>& texts);
   void RefreshShownValue();

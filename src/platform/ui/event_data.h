@@ -17,7 +17,7 @@ struct BaseEventData {
   explicit BaseEventData(const Ref<EventSystem>& system = {});
   virtual ~BaseEventData();
   Ref<EventSystem> System;
-  bool Used = false;  // set by a handler to keep others from answering the same input
+  bool Used = false;  // set by a handler, so that other code ignores the input
 };
 
 enum class MoveDirection { Left, Up, Right, Down, None };
@@ -28,9 +28,9 @@ struct AxisEventData : BaseEventData {
   MoveDirection MoveDir = MoveDirection::None;
 };
 
-/// What a raycaster found at the pointer.
+/// Describes the object that a raycaster has found under the pointer.
 struct RaycastResult {
-  Ref<platform::GameObject> GameObject;  // none: nothing
+  Ref<platform::GameObject> GameObject;  // null if nothing was found
   Ref<BaseRaycaster> Module;
   int Depth = 0, SortingOrder = 0;
   float Distance = 0;
@@ -39,25 +39,25 @@ struct RaycastResult {
 
 enum class PointerButton { Left, Right, Middle };
 
-/// One pointer: the mouse with one of its buttons, or a finger. Lives as long as its input module.
+/// Describes a pointer: the mouse with one of its buttons, or a finger. Exists as long as its input module.
 struct PointerEventData : BaseEventData {
   explicit PointerEventData(const Ref<EventSystem>& system = {});
 
-  int PointerId = -1;  // fingers from 0; -1, -2, -3: left, right, middle mouse button
+  int PointerId = -1;  // fingers count from 0; -1, -2 and -3 are the left, right and middle mouse button
   PointerButton Button = PointerButton::Left;
   Vector2 Position, Delta, PressPosition, ScrollDelta;  // in pixels of the screen, from its lower left corner
   int ClickCount = 0;
-  float ClickTime = 0;  // unscaled
+  float ClickTime = 0;  // unscaled time of the last press
   bool Dragging = false, UseDragThreshold = true, EligibleForClick = false;
   Ref<GameObject> PointerEnter;     // the topmost object under the pointer
-  Ref<GameObject> PointerPress;     // what took the press
-  Ref<GameObject> LastPress;        // what took the one before
-  Ref<GameObject> RawPointerPress;  // what lay under the press
-  Ref<GameObject> PointerDrag;      // what takes the drag
+  Ref<GameObject> PointerPress;     // object that handles the press
+  Ref<GameObject> LastPress;        // object that has handled the previous press
+  Ref<GameObject> RawPointerPress;  // object under the pointer at the press
+  Ref<GameObject> PointerDrag;      // object that handles the drag
   RaycastResult PointerCurrentRaycast, PointerPressRaycast;
-  std::shared_ptr<std::vector<Ref<GameObject>>> Hovered;  // all that know the pointer above them
+  std::shared_ptr<std::vector<Ref<GameObject>>> Hovered;  // objects that the pointer has entered
 
-  Ref<Camera> PressEventCamera() const;  // through which the pressed object is seen
+  Ref<Camera> PressEventCamera() const;  // camera that shows the pressed object
 };
 
 }  // namespace platform

@@ -4,8 +4,8 @@
 
 namespace platform {
 
-// What a behaviour derives from to be told of the pointer and of the keyboard. Handlers are called by the event system
-// and by others: the data can be none then.
+// Interfaces for behaviours that handle pointer and keyboard events. Not only the event system calls the handlers:
+// other code can call them with null as data.
 
 struct IPointerEnterHandler {
   virtual void OnPointerEnter(PointerEventData* data) = 0;
@@ -16,31 +16,31 @@ struct IPointerExitHandler {
 struct IPointerDownHandler {
   virtual void OnPointerDown(PointerEventData* data) = 0;
 };
-struct IPointerUpHandler {  // told where the press was, wherever the pointer is now
+struct IPointerUpHandler {  // sent to the pressed object, wherever the pointer is now
   virtual void OnPointerUp(PointerEventData* data) = 0;
 };
 struct IPointerClickHandler {
   virtual void OnPointerClick(PointerEventData* data) = 0;
 };
-struct IInitializePotentialDragHandler {  // with the press; can switch off `UseDragThreshold`
+struct IInitializePotentialDragHandler {  // sent with the press; the handler can disable `UseDragThreshold`
   virtual void OnInitializePotentialDrag(PointerEventData* data) = 0;
 };
 struct IBeginDragHandler {
   virtual void OnBeginDrag(PointerEventData* data) = 0;
 };
-struct IDragHandler {  // without it an object takes no part in a drag
+struct IDragHandler {  // required: objects without this handler cannot be dragged
   virtual void OnDrag(PointerEventData* data) = 0;
 };
 struct IEndDragHandler {
   virtual void OnEndDrag(PointerEventData* data) = 0;
 };
-struct IDropHandler {  // before the end of the drag
+struct IDropHandler {  // sent before the drag ends
   virtual void OnDrop(PointerEventData* data) = 0;
 };
 struct IScrollHandler {
   virtual void OnScroll(PointerEventData* data) = 0;
 };
-struct IUpdateSelectedHandler {  // in every frame, while selected
+struct IUpdateSelectedHandler {  // sent in every frame while the object is selected
   virtual void OnUpdateSelected(BaseEventData* data) = 0;
 };
 struct ISelectHandler {

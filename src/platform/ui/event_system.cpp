@@ -13,7 +13,7 @@
 
 namespace platform {
 
-static PerRun<std::vector<Ref<EventSystem>>> systems;  // enabled ones, in that order
+static PerRun<std::vector<Ref<EventSystem>>> systems;  // enabled systems, in the order in which they were enabled
 static PerRun<std::vector<Ref<BaseRaycaster>>> raycasters;
 
 Ref<EventSystem> EventSystem::Current() { return systems->empty() ? nullptr : systems->front(); }
@@ -30,8 +30,7 @@ void EventSystem::OnApplicationFocus(bool nowHasFocus) {
   }
 }
 
-// The selection may change again inside of the handlers: each object is told as often that it is selected as that it
-// no longer is.
+// A handler can change the selection again. Each object gets an OnDeselect call for each OnSelect call.
 void EventSystem::SetSelectedGameObject(const Ref<GameObject>& object, BaseEventData* data) {
   if (selected == object) return;
   Ref<GameObject> told = std::exchange(selected, object);
@@ -75,7 +74,7 @@ void EventSystem::Process() {
 }
 
 void UiFrame::ProcessEvents() {
-  CanvasUpdate::PlaceCanvases();  // the screen may have another size now
+  CanvasUpdate::PlaceCanvases();  // the size of the screen may have changed
   if (Ref<EventSystem> system = EventSystem::Current()) system->Process();
   NoteGuiListeners();
 }

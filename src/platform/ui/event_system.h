@@ -7,32 +7,34 @@ namespace platform {
 
 class BaseInputModule;
 
-/// Turns input into events of the objects under the pointer and of the selected one.
+/// Sends input events to the objects under the pointer and to the selected object.
 ///
-/// Runs the first enabled input module on its object, or the built-in one when there is none. Errors of handlers are
-/// logged.
+/// Runs the first enabled input module on its object, or else the built-in module. Errors of handlers are logged.
 class EventSystem : public UIBehaviour {
  public:
-  bool SendNavigationEvents = true;  // move, submit, cancel
+  bool SendNavigationEvents = true;  // for move, submit and cancel
   int PixelDragThreshold = 10;
-  bool SubmitsUnseen = true;  // also what the pointer has selected
+  bool SubmitsUnseen = true;  // the submit key also works for a control that the player has selected with the pointer
   FIELDS(UIBehaviour, SendNavigationEvents, PixelDragThreshold, SubmitsUnseen)
 
-  bool ShowsSelection = true;  // keys moved it last, and not the pointer
+  bool ShowsSelection = true;  // the selection was last moved by keys, not by the pointer
 
-  static Ref<EventSystem> Current();  // the one enabled first; none without one
+  static Ref<EventSystem> Current();  // the system that was enabled first, or null
 
   Ref<GameObject> CurrentSelectedGameObject() const { return selected; }
-  /// The object that the keys of this frame belong to: it was selected before any of them was answered.
+  /// Returns the object that was selected at the beginning of the frame. The keys of this frame are meant for this
+  /// object.
   Ref<GameObject> KeyTarget() const { return keyTarget; }
-  void SetSelectedGameObject(const Ref<GameObject>& object, BaseEventData* data = nullptr);  // none clears
+  /// Selects an object. Null clears the selection.
+  void SetSelectedGameObject(const Ref<GameObject>& object, BaseEventData* data = nullptr);
 
-  /// All objects at the position of the event, the frontmost first. A raycaster that throws is logged and passed over.
+  /// Finds all objects at the event's position, the front one first. If a raycaster throws, logs the error and
+  /// continues.
   void RaycastAll(PointerEventData& data, std::vector<RaycastResult>& results) const;
 
   void OnEnable() override;
   void OnDisable() override;
-  void OnApplicationFocus(bool hasFocus) override;  // without the focus there are no events
+  void OnApplicationFocus(bool hasFocus) override;  // without the focus, no events are sent
 
  protected:
   Transform* MakeTransform() const override { return nullptr; }

@@ -51,22 +51,22 @@ using HandlerDataOf = decltype(HandlerData(HandlerMethod<Handler>));
 /// Calls the handlers of one kind, as the event system does: `ExecuteEvents::Execute<IPointerClickHandler>(object,
 /// &data)`.
 ///
-/// Disabled behaviours and inactive objects get nothing. An error of a handler passes to the caller.
+/// Disabled behaviours and inactive objects are ignored. Exceptions of handlers reach the caller.
 struct ExecuteEvents {
-  /// All handlers on the object; false when there is none.
+  /// Calls all handlers on the object. Returns false if there is none.
   template <class Handler>
   static bool Execute(const Ref<GameObject>& target, HandlerDataOf<Handler> data) {
     auto handlers = HandlersOn(target, ClassOf<Handler>());
     bool any = false;
     for (const Ref<Component>& each : handlers) {
-      if (!CanHandle(each)) continue;  // an earlier one switched it off
+      if (!CanHandle(each)) continue;  // an earlier handler has disabled this one
       any = true;
       (Cast<Handler>(*each).*HandlerMethod<Handler>)(data);
     }
     return any;
   }
 
-  /// On the nearest object at or above `start` that has a handler; answers that object.
+  /// Calls the handlers on the nearest object that has any, at or above `start`. Returns this object.
   template <class Handler>
   static Ref<GameObject> ExecuteHierarchy(const Ref<GameObject>& start, HandlerDataOf<Handler> data) {
     auto target = GetEventHandler<Handler>(start);

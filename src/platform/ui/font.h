@@ -7,7 +7,7 @@ namespace platform {
 
 enum class FontStyle { Normal, Bold, Italic, BoldAndItalic };
 
-/// Row by row. Also how a layout group aligns its children.
+/// Aligns a text, or the children of a layout group. The values go row by row from the upper left.
 enum class TextAnchor {
   UpperLeft,
   UpperCenter,
@@ -20,13 +20,13 @@ enum class TextAnchor {
   LowerRight
 };
 
-/// A typeface by name. All have the letters of the `Typeface`; one shows them equally wide.
+/// Represents a font by its name. All fonts have the letters of `Typeface`, but `Monospace` has equal widths.
 class Font : public Object {
  public:
   static constexpr std::string_view Monospace = "Monospace";
   FIELDS(Object)
   static Ref<Font> FromSystem(const std::string& name);
-  static EngineEvent<Ref<Font>>& TextureRebuilt();  // its letters moved inside of its texture
+  static EngineEvent<Ref<Font>>& TextureRebuilt();  // called when letters have moved inside the font's texture
 };
 
 }  // namespace platform

@@ -2,14 +2,14 @@
 
 namespace platform {
 
-/// The steps of the frame that this folder owns, called by `Runtime` in their order.
+/// Steps of this folder in each frame, in the order in which `Runtime` calls them.
 struct UiFrame {
-  static void ProcessEvents();   // pointer and keyboard, to the objects of the user interface
-  static void UpdateCanvases();  // scroll views, layout, clips, meshes, order of drawing
-  static void CallGui();         // OnGUI
+  static void ProcessEvents();   // sends pointer and keyboard events to the objects
+  static void UpdateCanvases();  // updates scroll views, layout, clipping, meshes and drawing order
+  static void CallGui();         // calls OnGUI
 
  private:
-  static void NoteGuiListeners();  // those that get their `Start` in this frame at the latest
+  static void NoteGuiListeners();  // marks the listeners whose `Start` runs in this frame, or has already run
 };
 
 }  // namespace platform

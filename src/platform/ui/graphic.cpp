@@ -58,7 +58,7 @@ void Graphic::JoinCanvas(const Ref<Canvas>& next) {
   depth = -1;
   if (canvas) {
     auto& graphics = canvas->graphics;
-    if (graphics.size() == graphics.capacity()) {  // the gaps go before the list grows
+    if (graphics.size() == graphics.capacity()) {  // removes the gaps before the list grows
       std::erase(graphics, nullptr);
       for (std::size_t i = 0; i < graphics.size(); ++i) graphics[i]->placeInCanvas = i;
       graphics.reserve(2 * graphics.size());
@@ -131,7 +131,7 @@ void Graphic::SetMaterialDirty() {
 void Graphic::Rebuild() {
   bool hadDirtyVertices = std::exchange(hasDirtyVertices, false);
   bool hadDirtyMaterial = std::exchange(hasDirtyMaterial, false);
-  if (!IsActive()) return;  // everything is dirty when it comes back
+  if (!IsActive()) return;  // OnEnable marks everything as changed
   if (hadDirtyVertices) UpdateGeometry();
   if (hadDirtyMaterial && IsActive()) UpdateMaterial();
 }

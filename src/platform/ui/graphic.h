@@ -14,42 +14,45 @@ class Material;
 class Texture;
 class VertexHelper;
 
-/// Something visible on a canvas. It belongs to the nearest canvas at or above its object.
+/// Base class for everything that a canvas shows. A graphic belongs to the nearest canvas on its object or above.
 ///
-/// A subclass builds its mesh in `OnPopulateMesh`, which runs in the canvas step of the frame after `SetVerticesDirty`.
-/// Subclasses write `platform::Color` and `platform::Material`.
+/// A subclass builds its mesh in `OnPopulateMesh`. This function runs in the canvas step of the frame after a call of
+/// `SetVerticesDirty`. Subclasses write `platform::Color` and `platform::Material`, because `Color` and `Material` are
+/// functions here.
 class Graphic : public UIBehaviour {
   platform::Color color = platform::Color::White;
   Ref<platform::Material> material;
 
  public:
   using Requires = Needs<CanvasRenderer>;
-  bool RaycastTarget = true;  // the pointer can hit it
+  bool RaycastTarget = true;  // the pointer can hit this graphic
   FIELDS(UIBehaviour, color, material, RaycastTarget)
 
   platform::Color Color() const { return color; }
   virtual void SetColor(const platform::Color& value);
-  Ref<platform::Material> Material() const;                        // the common one unless another was set
-  virtual void SetMaterial(const Ref<platform::Material>& value);  // never copied; none: the common one
-  virtual Ref<Texture> MainTexture() const;                        // white unless a subclass has one
+  Ref<platform::Material> Material() const;  // default: a material that all graphics share
+  /// Does not copy the material; null restores the default.
+  virtual void SetMaterial(const Ref<platform::Material>& value);
+  virtual Ref<Texture> MainTexture() const;  // white, unless a subclass returns another texture
 
   Ref<Canvas> GetCanvas() const;
   Ref<CanvasRenderer> GetCanvasRenderer() const;
-  int Depth() const { return depth; }  // place among all that is drawn; -1 until a canvas update has drawn it
+  int Depth() const { return depth; }  // position in the drawing order; -1 until the first canvas update
 
-  /// Whether the pointer meets it at a point inside of its rectangle: masks, clips and canvas groups have a say.
+  /// Whether the pointer hits the graphic at a point inside its rectangle. Masks, clipping and canvas groups can
+  /// prevent this.
   virtual bool Raycast(const Vector2& screenPoint, const Ref<Camera>& camera) const;
 
   virtual void SetAllDirty();
-  virtual void SetVerticesDirty();  // the events fire inside of these calls
+  virtual void SetVerticesDirty();  // calls `DirtyVertices` at once, as SetMaterialDirty calls `DirtyMaterial`
   virtual void SetMaterialDirty();
   virtual void SetLayoutDirty();
   EngineEvent<> DirtyVertices, DirtyMaterial;
 
-  virtual void OnPopulateMesh(VertexHelper& mesh);  // a quad in its colour
-  virtual void UpdateMaterial();                    // gives material and texture to the renderer
+  virtual void OnPopulateMesh(VertexHelper& mesh);  // builds a rectangle in the graphic's colour
+  virtual void UpdateMaterial();                    // passes material and texture to the renderer
 
-  // Canvases do not snap to pixels: both give back what they get.
+  // Canvases do not snap to pixels, so these functions change nothing.
   Rect GetPixelAdjustedRect() const;
   Vector2 PixelAdjustPoint(const Vector2& point) const { return point; }
 
@@ -60,7 +63,7 @@ class Graphic : public UIBehaviour {
   void OnRectTransformDimensionsChange() override;
 
  protected:
-  virtual void UpdateGeometry();  // mesh, effects, renderer
+  virtual void UpdateGeometry();  // builds the mesh, applies its effects, and passes it to the renderer
 
  private:
   friend class Canvas;
@@ -69,14 +72,14 @@ class Graphic : public UIBehaviour {
   void Rebuild();
   void JoinCanvas(const Ref<Canvas>& next);
 
-  Ref<Canvas> canvas;  // with which it is registered
+  Ref<Canvas> canvas;  // canvas with which the graphic is registered
   std::size_t placeInCanvas = 0;
   mutable Ref<CanvasRenderer> renderer;
   int depth = -1;
   bool isRegistered = false, hasDirtyVertices = false, hasDirtyMaterial = false;
 };
 
-/// The graphics of each canvas.
+/// Finds the graphics of a canvas.
 struct GraphicRegistry {
   static std::vector<Ref<Graphic>> GraphicsFor(const Ref<Canvas>& canvas);  // in order of registration
 };

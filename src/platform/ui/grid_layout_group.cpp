@@ -41,7 +41,7 @@ void GridLayoutGroup::CalculateLayoutInputVertical() {
   SetLayoutInputForAxis(height, height, -1, 1);
 }
 
-void GridLayoutGroup::SetLayoutHorizontal() {  // sizes only: places need the final width
+void GridLayoutGroup::SetLayoutHorizontal() {  // only sets sizes, because positions need the final width
   for (auto& child : RectChildren()) {
     if (!child) continue;
     child->SetAnchorMin(Vector2::Up);

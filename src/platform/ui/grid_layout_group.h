@@ -6,7 +6,7 @@ namespace platform {
 
 enum class GridConstraint { Flexible, FixedColumnCount, FixedRowCount };
 
-/// Places its children in cells of one size, row by row.
+/// Places its children in cells of equal size, row by row.
 class GridLayoutGroup : public LayoutGroup {
   Vector2 cellSize{100, 100}, spacing;
   GridConstraint constraint = GridConstraint::Flexible;
@@ -19,7 +19,7 @@ class GridLayoutGroup : public LayoutGroup {
   void SetCellSize(const Vector2& value) { Set(cellSize, value); }
   Vector2 Spacing() const { return spacing; }
   void SetSpacing(const Vector2& value) { Set(spacing, value); }
-  GridConstraint Constraint() const { return constraint; }  // flexible: as many columns as fit
+  GridConstraint Constraint() const { return constraint; }  // Flexible: as many columns as fit
   void SetConstraint(GridConstraint value) { Set(constraint, value); }
   int ConstraintCount() const { return constraintCount; }
   void SetConstraintCount(int value) { Set(constraintCount, std::max(1, value)); }

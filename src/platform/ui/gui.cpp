@@ -18,7 +18,7 @@ PerRun<GuiStyle> Gui::LabelStyle;
 
 namespace {
 
-std::vector<GuiListener*>& Listeners() {  // all that exist; each takes itself off
+std::vector<GuiListener*>& Listeners() {  // all existing listeners; a destroyed listener removes itself
   static auto& listeners = *new std::vector<GuiListener*>;
   return listeners;
 }
@@ -30,8 +30,8 @@ struct GuiWindow {
 
 struct GuiState {
   const GuiEvent* Event = nullptr;
-  GuiWindow* Window = nullptr;  // whose inside is being drawn
-  Vector2 Grip;                 // where the mouse holds the window that it drags
+  GuiWindow* Window = nullptr;  // window whose content is being drawn
+  Vector2 Grip;                 // point of the window by which the mouse drags it
   Vector2 LastPointer;
   std::vector<GuiDrawing> Drawings;
 };
@@ -53,7 +53,7 @@ bool IsOnScreen(const Vector2& position) {
   return Rect(0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())).Contains(position);
 }
 
-/// What the listeners hear of one event of the machine; typed characters come with their keys.
+/// Converts an input event to the events that listeners get. Typed texts and repeated keys give none.
 std::vector<GuiEvent> EventsFor(const InputEvent& input) {
   GuiEvent event{.KeyCode = input.Key, .MousePosition = FromTop(input.Position)};
   bool isMouse = input.What == InputEvent::Kind::MouseDown || input.What == InputEvent::Kind::MouseUp;
@@ -154,7 +154,7 @@ void Gui::DrawTexture(const Rect& place, const Ref<Texture>& texture, ScaleMode 
 
 Rect Gui::Window(int id, const Rect& place, const std::function<void(int)>& draw, const std::string& title) {
   const platform::Color words = std::exchange(*Color, {0.03f, 0.04f, 0.06f, 0.9f});
-  DrawTexture(place, Texture2D::White());  // they have to be read over anything
+  DrawTexture(place, Texture2D::White());  // a dark background keeps the texts readable
   Color = words;
   if (!title.empty()) Label(place, title);
   GuiWindow window{id, place};

@@ -28,8 +28,8 @@ enum class EventType {
   MouseLeaveWindow = 21,
 };
 
-/// A behaviour that derives from this gets `OnGUI` once for every key and mouse event of the frame, in order, then once
-/// to repaint.
+/// Lets a behaviour that derives from this class get `OnGUI` calls. There is one call for each key and mouse event of
+/// the frame, in order, and then one to repaint.
 struct GuiListener {
   GuiListener();
   GuiListener(const GuiListener&) = delete;
@@ -40,11 +40,11 @@ struct GuiListener {
 
  private:
   friend struct UiFrame;
-  bool isStarted = false;  // it had its `Start`
+  bool isStarted = false;  // the behaviour's `Start` has run
 };
 
 struct GuiEvent {
-  static const GuiEvent* Current();  // none outside of OnGUI
+  static const GuiEvent* Current();  // null outside of OnGUI
   EventType Type = EventType::Repaint;
   platform::KeyCode KeyCode{};
   int Button = 0;
@@ -57,36 +57,36 @@ struct GuiStyle {
   TextAnchor Alignment = TextAnchor::UpperLeft;
   Ref<platform::Font> Font;
   platform::FontStyle FontStyle = platform::FontStyle::Normal;
-  int FontSize = 0;  // 0: the font's own
+  int FontSize = 0;  // 0: the font's own size
   bool WordWrap = false;
   RectOffset Padding;
 };
 
 enum class ScaleMode { StretchToFill, ScaleAndCrop, ScaleToFit };
 
-/// A text or a texture that was drawn from inside of `OnGUI`, in pixels from the upper left corner of the screen.
+/// Describes a text or a texture that was drawn in `OnGUI`, in pixels from the upper left corner of the screen.
 struct GuiDrawing {
   Rect Area;
   platform::Color Color;
   std::string Text = {};
-  GuiStyle Style = {};                  // of the text
-  Ref<platform::Texture> Texture = {};  // none: a text
+  GuiStyle Style = {};                  // style of the text
+  Ref<platform::Texture> Texture = {};  // null for a text
 };
 
-/// Draws from inside of `OnGUI`. What it draws stands in the `DrawLog`, too.
+/// Draws in `OnGUI`. The `DrawLog` also records what was drawn.
 struct Gui {
-  static const std::vector<GuiDrawing>& Drawings();  // of the last frame, in order
+  static const std::vector<GuiDrawing>& Drawings();  // drawings of the last frame, in order
 
   static PerRun<platform::Color> Color;
-  static PerRun<int> HotControl;  // the control that the mouse holds, 0 for none
+  static PerRun<int> HotControl;  // control that the mouse holds, or 0
   static PerRun<GuiStyle> LabelStyle;
 
   static void Label(const Rect& place, const std::string& text, const GuiStyle& style = LabelStyle);
   static void DrawTexture(const Rect& place, const Ref<Texture>& texture, ScaleMode mode = ScaleMode::StretchToFill,
                           bool alphaBlend = true);
-  /// Calls `draw` for the inside of a window; answers where the window lies now.
+  /// Calls `draw` for the content of a window. Returns the current place of the window.
   static Rect Window(int id, const Rect& place, const std::function<void(int id)>& draw, const std::string& title);
-  static void DragWindow(const Rect& handle);  // inside of `draw`: the window follows a mouse that holds it there
+  static void DragWindow(const Rect& handle);  // call inside `draw`: the player can drag the window by this handle
 };
 
 }  // namespace platform

@@ -34,7 +34,7 @@ void Image::SetFillOrigin(int value) {
   if (std::exchange(fillOrigin, value) != value) SetVerticesDirty();
 }
 void Image::SetFillAmount(float value) {
-  value = value > 0 ? std::min(value, 1.0f) : 0;  // NaN too
+  value = value > 0 ? std::min(value, 1.0f) : 0;  // NaN becomes 0
   if (std::exchange(fillAmount, value) != value) SetVerticesDirty();
 }
 void Image::SetPreserveAspect(bool value) {
@@ -56,7 +56,7 @@ Vector2 Image::NaturalSize() const {
   Ref<platform::Sprite> shown = OverrideSprite();
   if (!shown) return {};
   Vector4 border = shown->Border();
-  bool isStretched = type == ImageType::Sliced || type == ImageType::Tiled;  // only its border has a size
+  bool isStretched = type == ImageType::Sliced || type == ImageType::Tiled;  // only the border has a natural size
   Vector2 pixels = isStretched ? Vector2(border.X + border.Z, border.Y + border.W) : shown->Rect().Size();
   return pixels / PixelsPerUnit();
 }
@@ -80,7 +80,7 @@ Rect KeepingAspect(const Rect& place, const Vector2& pivot, const Vector2& size)
   return {place.Position() + (place.Size() - kept) * pivot, kept};
 }
 
-/// The cuts of a sliced sprite along one axis: borders that do not fit are made smaller in proportion.
+/// Returns the four edges of a sliced sprite along one axis. Borders that do not fit are shrunk in proportion.
 std::array<float, 4> Cuts(float start, float length, float near, float far) {
   if (near + far > length && near + far > 0) {
     float scale = length / (near + far);
@@ -105,7 +105,7 @@ void AddSliced(VertexHelper& mesh, const Rect& place, const platform::Sprite& sp
 }
 
 void AddTiled(VertexHelper& mesh, const Rect& place, const Vector2& tile, const Rect& uv, const Color32& color) {
-  constexpr float mostTiles = 16384;  // beyond that one is stretched over the whole
+  constexpr float mostTiles = 16384;  // above this limit, one tile is stretched over the whole image
   float columns = std::ceil(place.Width / tile.X), rows = std::ceil(place.Height / tile.Y);
   if (!(tile.X > 0 && tile.Y > 0 && columns * rows <= mostTiles)) return mesh.AddRect(place, uv, color);
   for (int i = 0; i < static_cast<int>(columns); ++i) {
@@ -117,10 +117,11 @@ void AddTiled(VertexHelper& mesh, const Rect& place, const Vector2& tile, const 
   }
 }
 
-/// The part of the unit square that a clock's hand has passed, from the origin (0 bottom, 1 right, 2 top, 3 left).
+/// Returns the part of the unit square that a clock hand has passed, starting at `origin`: 0 bottom, 1 right, 2 top, 3
+/// left.
 std::vector<Vector2> SweptBy(float amount, int origin) {
   std::vector<Vector2> points{{0.5f, 0.5f}};
-  auto onEdge = [origin](float turn) {  // in quarters from the origin, with the clock
+  auto onEdge = [origin](float turn) {  // quarter turns clockwise from the origin
     float way = Mathf::Repeat(turn + 0.5f, 4);
     int side = static_cast<int>(way);
     float along = way - static_cast<float>(side);

@@ -24,24 +24,26 @@ class Image : public MaskableGraphic, public ILayoutElement {
 
   Ref<platform::Sprite> Sprite() const { return sprite; }
   void SetSprite(const Ref<platform::Sprite>& value);
-  Ref<platform::Sprite> OverrideSprite() const { return overrideSprite ? overrideSprite : sprite; }  // what is shown
+  /// Returns the sprite that is shown.
+  Ref<platform::Sprite> OverrideSprite() const { return overrideSprite ? overrideSprite : sprite; }
   void SetOverrideSprite(const Ref<platform::Sprite>& value);
 
   ImageType Type() const { return type; }
   void SetType(ImageType value);
-  platform::FillMethod FillMethod() const { return fillMethod; }  // of the filled type
+  platform::FillMethod FillMethod() const { return fillMethod; }  // only used by the type Filled
   void SetFillMethod(platform::FillMethod value);
-  int FillOrigin() const { return fillOrigin; }  // 0 left or bottom, 1 right or top; radial: 0 bottom, right, top, left
+  /// 0 left or bottom, 1 right or top; radial: 0 bottom, 1 right, 2 top, 3 left.
+  int FillOrigin() const { return fillOrigin; }
   void SetFillOrigin(int value);
   float FillAmount() const { return fillAmount; }
-  void SetFillAmount(float value);  // clamps to 0..1, NaN is 0
+  void SetFillAmount(float value);  // limited to 0..1; NaN becomes 0
   bool PreserveAspect() const { return preserveAspect; }
   void SetPreserveAspect(bool value);
   void SetNativeSize();
 
   Ref<Texture> MainTexture() const override;
   void OnPopulateMesh(VertexHelper& mesh) override;
-  float PixelsPerUnit() const;  // of the sprite, for the units of the canvas
+  float PixelsPerUnit() const;  // pixels of the sprite per canvas unit
   float PreferredWidth() const override { return NaturalSize().X; }
   float PreferredHeight() const override { return NaturalSize().Y; }
 

@@ -15,10 +15,10 @@
 
 namespace platform {
 
-static PerRun<int> frameOfLeaving(-1);     // in which a key ended the editing
-static PerRun<Ref<InputField>> untouched;  // none: something was typed
+static PerRun<int> frameOfLeaving(-1);     // frame in which a key has ended the editing
+static PerRun<Ref<InputField>> untouched;  // null if the player had typed something
 
-/// While somebody writes more than there is room for, the line shows its end.
+/// Shows the end of a line that is too long, as long as the player types.
 static void ShowLine(Text& line, bool isFocused) {
   const bool isCut = isFocused && line.PreferredWidth() > line.GetRectTransform()->Rect().Width;
   line.SetLineBreaks(false);
@@ -83,7 +83,7 @@ void InputField::ActivateInputField() {
   if (isFocused || !IsActive() || !IsInteractable()) return;
   Ref<EventSystem> system = EventSystem::Current();
   if (system && system->CurrentSelectedGameObject() != GetGameObject()) {
-    return system->SetSelectedGameObject(GetGameObject());  // comes back through OnSelect
+    return system->SetSelectedGameObject(GetGameObject());  // OnSelect then calls this function again
   }
   isFocused = true;
   textBefore = text;
@@ -113,7 +113,7 @@ void InputField::OnPointerClick(PointerEventData* data) {
   if (!data || data->Button == PointerButton::Left) ActivateInputField();
 }
 
-/// The first press selects all, so that one can write at once.
+/// Places the caret. The first press selects the whole text, so that the player can replace it at once.
 void InputField::OnPointerDown(PointerEventData* data) {
   const bool wasFocused = isFocused;
   Selectable::OnPointerDown(data);
@@ -133,7 +133,7 @@ void InputField::OnDrag(PointerEventData* data) {
   focus = PositionAt(*data, data->Position);
 }
 
-/// The place between two characters that is nearest to the pointer.
+/// Returns the position between two characters that is nearest to the pointer.
 int InputField::PositionAt(const PointerEventData& data, const Vector2& pointer) const {
   Vector2 place;
   const Ref<RectTransform> area = TextComponent ? TextComponent->GetRectTransform() : nullptr;
@@ -141,7 +141,7 @@ int InputField::PositionAt(const PointerEventData& data, const Vector2& pointer)
     return focus;
   const float scale = 1 / TextComponent->PixelsPerUnit(), height = TextLayout::LineHeight(TextComponent->FontSize());
   int position = 0, nearest = 0;
-  float top = std::numeric_limits<float>::max();  // of the line that the nearest one is in
+  float top = std::numeric_limits<float>::max();  // top of the line that has the nearest position
   for (const TextCharacter& character : TextComponent->Characters()) {
     const Vector2 corner = character.CursorPosition * scale;
     const int next = position + (character.Code > 0xFFFF ? 2 : 1);
@@ -174,13 +174,14 @@ void InputField::OnUpdateSelected(BaseEventData* data) {
   if (data) data->Used = !IsLeftByArrow();
 }
 
-/// A key that opened the field must not end the editing by being held.
+/// Whether a held key counts again. Escape and Return do not, because a key that has opened the field must not close
+/// it.
 bool InputField::Repeats(KeyCode key) const {
   const bool isReturn = key == KeyCode::Return || key == KeyCode::KeypadEnter;
   return key != KeyCode::Escape && (!isReturn || LineType == InputLineType::MultiLineNewline);
 }
 
-/// In a single line, the arrows up and down move the selection to the next control.
+/// Whether an arrow key leaves the field. In a single line, up and down move the selection to another control.
 bool InputField::IsLeftByArrow() const {
   const bool isVertical = Input::GetKey(KeyCode::UpArrow) || Input::GetKey(KeyCode::DownArrow);
   return isFocused && isVertical && LineType == InputLineType::SingleLine && !IsShiftHeld() && unfinished.empty();
@@ -245,7 +246,7 @@ void InputField::Command(KeyCode letter) {
     anchor = 0;
     focus = TextLength(text);
   } else if (letter == KeyCode::C || letter == KeyCode::X) {
-    if (!TextComponent) return;  // what is not shown, as a password, is not for other programs either
+    if (!TextComponent) return;  // a hidden text, such as a password, must not be copied
     if (count > 0) Clipboard::Text = TextCut(text, start, count);
     if (letter == KeyCode::X) Replace(start, count, {});
   } else if (letter == KeyCode::V) {
@@ -255,7 +256,7 @@ void InputField::Command(KeyCode letter) {
   }
 }
 
-/// Any program can have copied it: much of it, or several lines.
+/// Inserts a copied text. Limits its length and its line breaks, because it can come from any program.
 void InputField::Paste(std::string_view pasted) {
   constexpr int longest = 10'000;
   std::string line;
@@ -282,7 +283,7 @@ void InputField::Remember() {
 }
 
 void InputField::Undo(int direction) {
-  if (version == versions.size()) {  // what is written now can come back
+  if (version == versions.size()) {  // keep the current text, so that the player can restore it
     if (direction > 0) return;
     Remember();
     version = versions.size() - 1;
@@ -296,7 +297,7 @@ void InputField::Undo(int direction) {
   typedUpTo = -1;
 }
 
-/// The place of the next character in a direction: some take two units.
+/// Returns the position of the next character in a direction. Some characters take two units.
 int InputField::Step(int from, int direction) const {
   int to = Within(from + direction);
   return to != from && TextLength(TextCut(text, 0, to)) != to ? Within(to + direction) : to;

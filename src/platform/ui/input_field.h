@@ -10,18 +10,19 @@ class Graphic;
 class Text;
 enum class KeyCode;
 
-enum class InputLineType { SingleLine, MultiLineSubmit, MultiLineNewline };  // what Return does
+enum class InputLineType { SingleLine, MultiLineSubmit, MultiLineNewline };  // effect of the Return key
 
-/// A text that the person types.
+/// Lets the player type a text.
 ///
-/// Positions count UTF-16 units. Typing moves the caret, then changes the text, then notifies. Return submits and ends
-/// the editing of a single line; losing the selection ends it; Escape brings the old text back.
+/// Positions count UTF-16 units. When the player types, the caret moves first, then the text changes, then the event is
+/// called. Return submits a single line and ends the editing. Losing the selection also ends the editing. Escape
+/// restores the old text.
 class InputField : public Selectable, public IPointerClickHandler, public IDragHandler, public IUpdateSelectedHandler {
   std::string text;
   Ref<Graphic> placeholder;
 
  public:
-  int CharacterLimit = 0;  // 0: none
+  int CharacterLimit = 0;  // 0: no limit
   InputLineType LineType = InputLineType::SingleLine;
   Ref<platform::Text> TextComponent;  // shows the text
   Color CaretColor{0.196f, 0.196f, 0.196f, 1};
@@ -34,30 +35,32 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
          SelectionColor, CaretWidth, CaretBlinkRate, OnValueChanged, OnEndEdit, OnSubmit)
 
   const std::string& Text() const { return text; }
-  void SetText(std::string_view value);  // cuts it to the limit
+  void SetText(std::string_view value);  // cuts the text to the limit
   Ref<Graphic> Placeholder() const { return placeholder; }
-  void SetPlaceholder(const Ref<Graphic>& value);  // shown while there is no text
-  void Show();  // fits the shown line to the field; needed after the size of `TextComponent` has changed
+  void SetPlaceholder(const Ref<Graphic>& value);  // visible while there is no text
+  void Show();  // fits the visible line to the field; needed after `TextComponent` was resized
 
   bool IsFocused() const { return isFocused; }
-  static bool WasLeftByKey();              // any field, in this frame: the key means nothing else
-  static Ref<InputField> LeftUntouched();  // by Escape, in this frame: the key had nothing to take back
-  void ActivateInputField();               // selects it, and all of its text
+  /// Whether a key has left any field in this frame; the key then has no other effect.
+  static bool WasLeftByKey();
+  static Ref<InputField> LeftUntouched();  // field that Escape has left in this frame without restoring a text, or null
+  void ActivateInputField();               // selects the field and its whole text
   void DeactivateInputField();
-  void MoveTextEnd(bool shift);  // shift: selects up to there
+  void MoveTextEnd(bool shift);  // `shift` also selects the text up to the end
 
   int CaretPosition() const { return focus; }
-  void SetCaretPosition(int value);  // ends the selection of text; these clamp
+  void SetCaretPosition(int value);  // clears the text selection; limited to the text
   int SelectionAnchorPosition() const { return anchor; }
   void SetSelectionAnchorPosition(int value);
   int SelectionFocusPosition() const { return focus; }
   void SetSelectionFocusPosition(int value);
 
-  const std::string& Unfinished() const { return unfinished; }  // shown at the caret while an input method works on it
+  /// Text that an input method is composing, shown at the caret.
+  const std::string& Unfinished() const { return unfinished; }
 
   void Select() override;
-  void OnPointerDown(PointerEventData* data) override;  // a second one places the caret
-  void OnDrag(PointerEventData* data) override;         // selects
+  void OnPointerDown(PointerEventData* data) override;  // places the caret if the field is already selected
+  void OnDrag(PointerEventData* data) override;         // selects text
   void OnPointerClick(PointerEventData* data) override;
   void OnUpdateSelected(BaseEventData* data) override;
   void OnSelect(BaseEventData* data) override;
@@ -67,7 +70,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
 
  private:
   void Press(KeyCode key);
-  void Command(KeyCode letter);  // with the control key
+  void Command(KeyCode letter);  // shortcut with the control key
   void Paste(std::string_view pasted);
   void Remember();
   void Undo(int direction);
@@ -86,19 +89,19 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
 
   int anchor = 0, focus = 0;
   bool isFocused = false;
-  std::string textBefore;  // what Escape brings back
+  std::string textBefore;  // restored by Escape
   std::string unfinished;
   struct Version {
     std::string Text;
     int Caret;
   };
-  std::vector<Version> versions;  // of the text while it is written
-  int typedUpTo = -1;             // a word is taken back at once
+  std::vector<Version> versions;  // earlier texts, for undo
+  int typedUpTo = -1;             // caret after the last typed letter, because undo removes whole words
   bool isSameWord = false;
-  std::size_t version = 0;  // which of them is shown; their number: one that is not among them yet
+  std::size_t version = 0;  // index of the visible text in `versions`; their number if it is not there yet
 };
 
-/// The input field of the mesh text kit.
+/// Input field for a MeshText.
 class MeshInputField : public InputField {
  public:
   FIELDS(InputField)

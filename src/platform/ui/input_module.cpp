@@ -20,7 +20,7 @@ void Tell(const Ref<GameObject>& target, HandlerDataOf<Handler> data) {
   if (target) Guarded(target, [&] { ExecuteEvents::Execute<Handler>(target, data); });
 }
 
-/// The object and what it stands on, nearest first.
+/// Returns the object and its ancestors, nearest first.
 std::vector<Ref<GameObject>> WithParents(const Ref<GameObject>& object) {
   std::vector<Ref<GameObject>> chain;
   if (!object) return chain;
@@ -30,7 +30,7 @@ std::vector<Ref<GameObject>> WithParents(const Ref<GameObject>& object) {
   return chain;
 }
 
-/// Offers the arrow key to the list around the selected object.
+/// Offers the arrow key to the list around the selected object. Returns whether the list has used the key.
 bool IsTakenByList(const Ref<GameObject>& selected, MoveDirection direction) {
   const auto list = selected ? selected->GetComponentInParent<IMoveCapture>() : nullptr;
   return list && list->TakeMove(direction);
@@ -47,7 +47,7 @@ Ref<EventSystem> BaseInputModule::GetEventSystem() const { return GetComponent<E
 void PointerInputModule::Process() {
   bool isUsed = SendUpdateEventToSelectedObject();
   if (isUsed) lastMove = MoveDirection::None;                  // the next arrow key counts as newly pressed
-  if (IsActive() && GetEventSystem()->SendNavigationEvents) {  // a handler can do away with all of this
+  if (IsActive() && GetEventSystem()->SendNavigationEvents) {  // a handler may have disabled this module
     if (!isUsed) isUsed = SendMoveEvent();
     if (!isUsed && IsActive()) SendSubmitEvent();
   }
@@ -61,7 +61,7 @@ bool PointerInputModule::SendUpdateEventToSelectedObject() {
 }
 
 bool PointerInputModule::SendMoveEvent() {
-  constexpr float firstPause = 0.5f, nextPause = 0.1f;  // while a direction is held
+  constexpr float firstPause = 0.5f, nextPause = 0.1f;  // seconds between two moves while a key is held
   Vector2 way{Input::GetAxis("SelectionX"), Input::GetAxis("SelectionY")};
   MoveDirection direction = MoveDirection::None;
   if (std::max(std::fabs(way.X), std::fabs(way.Y)) > 0.6f) {
@@ -123,7 +123,8 @@ PointerEventData& PointerInputModule::GetPointerData(int id) {
 void PointerInputModule::MoveTo(PointerEventData& data, const Vector2& position) {
   data.Delta = {};
   data.PointerCurrentRaycast = {};
-  if (data.PointerId < 0 && IsMouse() && *Cursor::LockState == CursorLockMode::Locked) return;  // it points at nothing
+  // A locked pointer hits nothing.
+  if (data.PointerId < 0 && IsMouse() && *Cursor::LockState == CursorLockMode::Locked) return;
   data.Delta = position - data.Position;
   data.Position = position;
   if (!data.System) return;
@@ -175,8 +176,7 @@ void PointerInputModule::ProcessMouse() {
         break;
     }
   }
-  if (IsActive())
-    moveTo(static_cast<Vector2>(Input::MousePosition()));  // what lies under a resting pointer can change too
+  if (IsActive()) moveTo(static_cast<Vector2>(Input::MousePosition()));  // objects can move under a resting pointer
 }
 
 void PointerInputModule::ProcessTouches() {
@@ -248,7 +248,7 @@ void PointerInputModule::ProcessDrag(PointerEventData& data) {
     data.Dragging = true;
     Tell<IBeginDragHandler>(data.PointerDrag, &data);
   }
-  if (data.PointerPress != data.PointerDrag) {  // the drag takes the press away from what was pressed
+  if (data.PointerPress != data.PointerDrag) {  // a drag ends the press of another object
     data.EligibleForClick = false;
     Tell<IPointerUpHandler>(std::exchange(data.PointerPress, nullptr), &data);
     data.RawPointerPress = nullptr;

@@ -7,20 +7,21 @@
 
 namespace platform {
 
-/// Makes events out of input, once per frame. Stands on the object of the event system.
+/// Converts input to events once per frame. Must be on the same object as the event system.
 class BaseInputModule : public UIBehaviour {
  public:
   FIELDS(UIBehaviour)
   virtual void Process() = 0;
-  virtual void LetGo() {}  // the application lost the focus: presses and drags end
+  virtual void LetGo() {}  // ends presses and drags when the game loses the focus
   Ref<EventSystem> GetEventSystem() const;
 
  protected:
-  virtual bool IsMouse() const { return true; }  // what moves the pointer, and is locked with the cursor
+  /// Whether the mouse moves the pointer; if so, a locked cursor also locks the pointer.
+  virtual bool IsMouse() const { return true; }
   Transform* MakeTransform() const override { return nullptr; }
 };
 
-/// Follows the pointers. It is the built-in module as it stands; a subclass has its own `Process`.
+/// Handles the mouse and touches. This is the built-in module; a subclass overrides `Process`.
 class PointerInputModule : public BaseInputModule {
  public:
   FIELDS(BaseInputModule)
@@ -29,16 +30,16 @@ class PointerInputModule : public BaseInputModule {
   void Process() override;
   void LetGo() override;
 
-  /// A pointer as it is in this frame: its place, movement and scrolling, and what lies under it.
+  /// Returns the state of a pointer in this frame: position, movement, scrolling, and the object under the pointer.
   PointerEventData& GetPointerData(int id);
 
-  // The steps of `Process`. Errors of handlers are logged.
-  bool SendUpdateEventToSelectedObject();  // these three answer whether the event was used
+  // Steps of `Process`. Errors of handlers are logged.
+  bool SendUpdateEventToSelectedObject();  // returns whether the event was used, as the next two functions do
   bool SendMoveEvent();
-  bool SendSubmitEvent();  // submit and cancel
-  void ProcessPointers();  // all that mouse and fingers did in this frame, in order, by the steps below
+  bool SendSubmitEvent();  // sends submit and cancel
+  void ProcessPointers();  // handles all mouse and touch input of the frame, in order
   void ProcessPress(PointerEventData& data, bool pressed, bool released);
-  void ProcessMove(PointerEventData& data);  // exit and enter
+  void ProcessMove(PointerEventData& data);  // sends exit and enter
   void ProcessDrag(PointerEventData& data);
 
  protected:
@@ -48,7 +49,7 @@ class PointerInputModule : public BaseInputModule {
  private:
   struct Pointer {
     std::unique_ptr<PointerEventData> Data;
-    int Frame = -1;  // in which it was brought up to date
+    int Frame = -1;  // frame of the last update
     bool IsDown = false;
   };
   Pointer& Find(int id);
@@ -57,7 +58,7 @@ class PointerInputModule : public BaseInputModule {
   void ProcessTouches();
 
   std::map<int, Pointer> pointers;
-  float nextMove = 0;  // while a direction is held
+  float nextMove = 0;  // time of the next move while a key is held
   MoveDirection lastMove = MoveDirection::None;
 };
 

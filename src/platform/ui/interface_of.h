@@ -7,12 +7,12 @@
 
 namespace platform {
 
-/// A component as one of its interfaces, or none. Remembers for each class where the interface lies, which makes it
+/// Returns the component as one of its interfaces, or null. Remembers for each class where the interface is, which is
 /// much faster than a cast.
 template <class Interface>
 Interface* InterfaceOf(Component& component) {
   constexpr std::ptrdiff_t unknown = std::numeric_limits<std::ptrdiff_t>::min(), none = unknown + 1;
-  static std::vector<std::ptrdiff_t> places;  // by class
+  static std::vector<std::ptrdiff_t> places;  // offset of the interface for each class
   unsigned index = component.Class().Index;
   if (index >= places.size()) places.resize(ClassCount(), unknown);
   std::ptrdiff_t& place = places[index];
@@ -24,7 +24,7 @@ Interface* InterfaceOf(Component& component) {
   return place == none ? nullptr : reinterpret_cast<Interface*>(start + place);
 }
 
-/// Whether the component takes part: only behaviours can be switched off.
+/// Whether the component is enabled. Only behaviours can be disabled.
 inline bool IsOn(Component& component) {
   auto* behaviour = InterfaceOf<Behaviour>(component);
   return behaviour ? behaviour->IsActiveAndEnabled() : SlotOf(&component)->Alive;

@@ -4,29 +4,29 @@
 
 namespace platform {
 
-/// Tells a layout what sizes an object would like. Values below 0 are not set.
+/// Tells a layout which size an object needs. Negative values are not set.
 ///
-/// Of several on one object the highest priority wins, then the largest value; disabled ones do not count.
+/// If an object has several elements, the highest priority wins, then the largest value. Disabled elements are ignored.
 struct ILayoutElement {
   virtual ~ILayoutElement() = default;
-  virtual void CalculateLayoutInputHorizontal() {}  // before the widths are read, children first
-  virtual void CalculateLayoutInputVertical() {}    // before the heights are read: widths are final
+  virtual void CalculateLayoutInputHorizontal() {}  // called before the widths are read, for children first
+  virtual void CalculateLayoutInputVertical() {}    // called before the heights are read; the widths are final
   virtual float MinWidth() const { return -1; }
   virtual float PreferredWidth() const { return -1; }
-  virtual float FlexibleWidth() const { return -1; }  // share of the room that is left
+  virtual float FlexibleWidth() const { return -1; }  // share of the remaining space
   virtual float MinHeight() const { return -1; }
   virtual float PreferredHeight() const { return -1; }
   virtual float FlexibleHeight() const { return -1; }
   virtual int LayoutPriority() const { return 0; }
 };
 
-/// Can keep its object out of the layout of its parent.
+/// Implemented by components that can exclude their object from the parent's layout.
 struct ILayoutIgnorer {
   virtual ~ILayoutIgnorer() = default;
   virtual bool IgnoreLayout() const = 0;
 };
 
-/// Sizes given by hand.
+/// Sets the layout sizes of its object to fixed values.
 class LayoutElement : public UIBehaviour, public ILayoutElement, public ILayoutIgnorer {
   bool ignoreLayout = false;
   float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1,

@@ -39,7 +39,7 @@ void AspectRatioFitter::SetAspectRatio(float value) {
 
 void AspectRatioFitter::Fit() {
   if (!IsActive() || isFitting) return;
-  isFitting = true;  // the writes below report new sizes
+  isFitting = true;  // the changes below call this function again
   ScopeExit leave([this] { isFitting = false; });
   Ref<RectTransform> rect = GetRectTransform();
   switch (aspectMode) {

@@ -6,7 +6,7 @@ namespace platform {
 
 enum class FitMode { Unconstrained, MinSize, PreferredSize };
 
-/// Gives its own rectangle the size that the elements on its object ask for.
+/// Resizes its object to the size that the object's layout elements need.
 class ContentSizeFitter : public UIBehaviour, public ILayoutSelfController {
   FitMode horizontalFit = FitMode::Unconstrained, verticalFit = FitMode::Unconstrained;
 
@@ -31,7 +31,7 @@ class ContentSizeFitter : public UIBehaviour, public ILayoutSelfController {
 
 enum class AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent };
 
-/// Keeps the ratio of width to height of its own rectangle.
+/// Keeps the ratio of width to height of its object.
 class AspectRatioFitter : public UIBehaviour, public ILayoutSelfController {
   platform::AspectMode aspectMode = platform::AspectMode::None;
   float aspectRatio = 1;
@@ -42,7 +42,7 @@ class AspectRatioFitter : public UIBehaviour, public ILayoutSelfController {
   platform::AspectMode AspectMode() const { return aspectMode; }
   void SetAspectMode(platform::AspectMode value);
   float AspectRatio() const { return aspectRatio; }
-  void SetAspectRatio(float value);  // clamps to 0.001..1000
+  void SetAspectRatio(float value);  // limited to 0.001..1000
 
   void SetLayoutHorizontal() override {}
   void SetLayoutVertical() override {}

@@ -39,7 +39,7 @@ bool TakesPart(const GameObject& child) {
 }
 
 int CheckedAxis(int axis) {
-  if (axis != 0 && axis != 1) throw ArgumentError("no such axis: " + std::to_string(axis));
+  if (axis != 0 && axis != 1) throw ArgumentError("there is no axis " + std::to_string(axis));
   return axis;
 }
 
@@ -75,7 +75,7 @@ float LayoutGroup::GetStartOffset(int axis, float requiredSpaceWithoutPadding) c
   return start + (available - requiredSpaceWithoutPadding) * GetAlignmentOnAxis(axis);
 }
 
-// Children hang on the upper left corner.
+// Children are anchored to the upper left corner.
 void LayoutGroup::SetChildAlongAxis(const Ref<RectTransform>& child, int axis, float position) {
   if (!child) return;
   Vector2 size = child->SizeDelta();

@@ -7,14 +7,14 @@
 
 namespace platform {
 
-/// Sets rectangles in a layout.
+/// Sets sizes and positions in a layout.
 struct ILayoutController {
   virtual ~ILayoutController() = default;
   virtual void SetLayoutHorizontal() = 0;
   virtual void SetLayoutVertical() = 0;
 };
-struct ILayoutGroup : ILayoutController {};           // those of the children
-struct ILayoutSelfController : ILayoutController {};  // that of its own object
+struct ILayoutGroup : ILayoutController {};           // controls the children
+struct ILayoutSelfController : ILayoutController {};  // controls its own object
 
 struct RectOffset {
   int Left = 0, Right = 0, Top = 0, Bottom = 0;
@@ -24,11 +24,11 @@ struct RectOffset {
   bool operator==(const RectOffset&) const = default;
 };
 
-/// Base of the groups that place their children. An axis is 0 for x and 1 for y; others throw ArgumentError.
+/// Base class for groups that place their children. `axis` is 0 for x and 1 for y; other values throw ArgumentError.
 ///
-/// A subclass computes its sizes in `CalculateLayoutInputHorizontal`, after the base has collected the children, and in
-/// `CalculateLayoutInputVertical`, and reports them with `SetLayoutInputForAxis`; it places children with
-/// `SetChildAlongAxis`.
+/// A subclass calculates its sizes in `CalculateLayoutInputHorizontal` and `CalculateLayoutInputVertical`. The first
+/// one must call the base class, which collects the children. `SetLayoutInputForAxis` reports the sizes, and
+/// `SetChildAlongAxis` places a child.
 class LayoutGroup : public UIBehaviour, public ILayoutElement, public ILayoutGroup {
   RectOffset padding;
   TextAnchor childAlignment = TextAnchor::UpperLeft;
@@ -41,7 +41,8 @@ class LayoutGroup : public UIBehaviour, public ILayoutElement, public ILayoutGro
   TextAnchor ChildAlignment() const { return childAlignment; }
   void SetChildAlignment(TextAnchor value) { Set(childAlignment, value); }
 
-  const std::vector<Ref<RectTransform>>& RectChildren() const { return rectChildren; }  // that take part
+  /// Returns the children that take part in the layout.
+  const std::vector<Ref<RectTransform>>& RectChildren() const { return rectChildren; }
   float GetTotalMinSize(int axis) const { return Total(axis).Min; }
   float GetTotalPreferredSize(int axis) const { return Total(axis).Preferred; }
   float GetTotalFlexibleSize(int axis) const { return Total(axis).Flexible; }
@@ -62,10 +63,11 @@ class LayoutGroup : public UIBehaviour, public ILayoutElement, public ILayoutGro
 
  protected:
   void SetLayoutInputForAxis(float totalMin, float totalPreferred, float totalFlexible, int axis);
-  /// Where a block of this size starts so that it is aligned; the padding is part of the result, not of the size.
+  /// Returns where an aligned block of this size starts. The result includes the padding, but the size does not.
   float GetStartOffset(int axis, float requiredSpaceWithoutPadding) const;
-  float GetAlignmentOnAxis(int axis) const;                                           // 0 left or top, 0.5, 1
-  void SetChildAlongAxis(const Ref<RectTransform>& child, int axis, float position);  // keeps its size
+  /// Returns 0 for left or top, 0.5 for the centre, and 1 for right or bottom.
+  float GetAlignmentOnAxis(int axis) const;
+  void SetChildAlongAxis(const Ref<RectTransform>& child, int axis, float position);  // keeps the size of the child
   void SetChildAlongAxis(const Ref<RectTransform>& child, int axis, float position, float size);
   void SetDirty();
   template <class T>

@@ -12,7 +12,7 @@ namespace platform {
 
 namespace {
 
-/// The largest value at the highest priority; values below 0 are not set.
+/// Finds the largest value with the highest priority. Negative values are ignored.
 struct Best {
   float Value = 0;
   int Priority = std::numeric_limits<int>::min();
@@ -55,7 +55,7 @@ void LayoutRebuilder::MarkLayoutForRebuild(const Ref<RectTransform>& rect) {
     if (!IsGroup(group)) break;
     root = group;
   }
-  if (root == rect) {  // nobody places it: does it place anything?
+  if (root == rect) {  // no parent places `rect`, so skip the update if `rect` places nothing, either
     auto& components = rect->GetGameObject()->Components();
     if (std::none_of(components.begin(), components.end(), [](Component* component) {
           return InterfaceOf<ILayoutController>(*component) && IsOn(*component);
@@ -67,8 +67,8 @@ void LayoutRebuilder::MarkLayoutForRebuild(const Ref<RectTransform>& rect) {
 
 namespace {
 
-/// The parts of a tree that have a say in its layout. Each is tested again right before its call: any of them may
-/// change the tree.
+/// Collects the parts of a tree that take part in its layout. Each part is checked again before it is called, because
+/// an earlier call can change the tree.
 class LayoutPlan {
  public:
   explicit LayoutPlan(const GameObject& root) { Collect(root); }
@@ -84,14 +84,14 @@ class LayoutPlan {
   template <class Interface>
   struct Part {
     Ref<Component> Owner;
-    Behaviour* Switch;  // none: it cannot be switched off
+    Behaviour* Switch;  // null if the owner cannot be disabled
     Interface* Says;
   };
 
   void Collect(const GameObject& object) {
     if (!object.ActiveSelf()) return;
     auto& components = object.Components();
-    Add<ILayoutSelfController>(components, controllers);  // itself first, then its children
+    Add<ILayoutSelfController>(components, controllers);  // first the object itself, then its children
     Add<ILayoutGroup>(components, controllers);
     Ref<Transform> transform = object.GetTransform();
     for (int i = 0; i < transform->ChildCount(); ++i) Collect(*transform->GetChild(i)->GetGameObject());

@@ -10,9 +10,9 @@ struct LayoutSizes {
   float Min = 0, Preferred = 0, Flexible = 0;
 };
 
-/// What the elements on an object say together. An object without an element has the size 0.
+/// Combines the layout elements of an object. Without an element, the size is 0.
 struct LayoutUtility {
-  static LayoutSizes GetSizes(const Ref<RectTransform>& rect, int axis);  // 0 widths, 1 heights
+  static LayoutSizes GetSizes(const Ref<RectTransform>& rect, int axis);  // `axis` is 0 for widths and 1 for heights
 
   static float GetMinWidth(const Ref<RectTransform>& rect) { return GetSizes(rect, 0).Min; }
   static float GetPreferredWidth(const Ref<RectTransform>& rect) { return GetSizes(rect, 0).Preferred; }
@@ -22,14 +22,17 @@ struct LayoutUtility {
   static float GetFlexibleHeight(const Ref<RectTransform>& rect) { return GetSizes(rect, 1).Flexible; }
 };
 
-/// Lays out a tree in four passes: widths asked for, children first; widths given, parents first; then the heights.
+/// Updates the layout of a tree in four passes. The first two calculate the widths, children first, and set them,
+/// parents first. The other two do this for the heights.
 struct LayoutRebuilder {
-  /// In the next canvas update, from the topmost layout group that the change can reach.
+  /// Updates the layout in the next canvas update, starting at the topmost layout group that the change can affect.
   static void MarkLayoutForRebuild(const Ref<RectTransform>& rect);
-  static void ForceRebuildLayoutImmediate(const Ref<RectTransform>& rect);  // this one and below, inside the call
+  /// Updates `rect` and everything below it at once.
+  static void ForceRebuildLayoutImmediate(const Ref<RectTransform>& rect);
 
-  static bool IsGroup(const RectTransform& rect);  // an enabled layout group stands on its object
-  static bool IsRunning();                         // sizes that change now are the layout's own doing
+  static bool IsGroup(const RectTransform& rect);  // whether the object has an enabled layout group
+  /// Whether a layout is being updated; size changes then come from the layout itself.
+  static bool IsRunning();
 };
 
 }  // namespace platform

@@ -58,7 +58,7 @@ void HorizontalOrVerticalLayoutGroup::SetChildrenAlongAxis(int axis, bool isVert
   float padding = static_cast<float>(axis == 0 ? Padding().Horizontal() : Padding().Vertical());
   bool isMainAxis = isVertical == (axis == 1);
 
-  // Along the main axis the children share the room, across it each has all of it.
+  // Along the main axis, the children share the space. Across the main axis, each child can use the whole space.
   LayoutSizes total{GetTotalMinSize(axis), GetTotalPreferredSize(axis), GetTotalFlexibleSize(axis)};
   float surplus = std::max(0.0f, size - total.Preferred);
   float perFlexible = total.Flexible > 0 ? surplus / total.Flexible : 0;
@@ -66,7 +66,7 @@ void HorizontalOrVerticalLayoutGroup::SetChildrenAlongAxis(int axis, bool isVert
   float next = surplus > 0 && total.Flexible == 0 ? GetStartOffset(axis, total.Preferred - padding)
                                                   : static_cast<float>(axis == 0 ? Padding().Left : Padding().Top);
 
-  // Whoever hears of a new size may lay out this group again, with other children.
+  // A behaviour that gets a new size may update this group again, with other children.
   for (std::size_t i = 0; i < std::min(RectChildren().size(), childSizes[axis].size()); ++i) {
     Ref<RectTransform> child = RectChildren()[i];
     LayoutSizes sizes = childSizes[axis][i];
@@ -80,7 +80,7 @@ void HorizontalOrVerticalLayoutGroup::SetChildrenAlongAxis(int axis, bool isVert
     }
     if (axis == 0 ? childControlWidth : childControlHeight) {
       SetChildAlongAxis(child, axis, start, room);
-    } else {  // it keeps its size and stands in its room as aligned
+    } else {  // the child keeps its size and is aligned in its space
       SetChildAlongAxis(child, axis, start + (room - sizes.Preferred) * GetAlignmentOnAxis(axis));
     }
   }

@@ -4,10 +4,10 @@
 
 namespace platform {
 
-/// Places its children one after the other.
+/// Places its children in a row or in a column.
 ///
-/// Each child gets its minimum; then preferred sizes are filled up in proportion, as far as the room goes; what remains
-/// is shared by flexible sizes. Children whose size is not controlled keep it.
+/// Each child gets its minimum size. More space enlarges the children in proportion, up to their preferred sizes. The
+/// rest is shared by the flexible sizes. Children whose size is not controlled keep their size.
 class HorizontalOrVerticalLayoutGroup : public LayoutGroup {
   float spacing = 0;
   bool childControlWidth = true, childControlHeight = true;
@@ -22,7 +22,7 @@ class HorizontalOrVerticalLayoutGroup : public LayoutGroup {
   void SetChildControlWidth(bool value) { Set(childControlWidth, value); }
   bool ChildControlHeight() const { return childControlHeight; }
   void SetChildControlHeight(bool value) { Set(childControlHeight, value); }
-  bool ChildForceExpandWidth() const { return childForceExpandWidth; }  // children share the room that is left
+  bool ChildForceExpandWidth() const { return childForceExpandWidth; }  // children share the remaining space
   void SetChildForceExpandWidth(bool value) { Set(childForceExpandWidth, value); }
   bool ChildForceExpandHeight() const { return childForceExpandHeight; }
   void SetChildForceExpandHeight(bool value) { Set(childForceExpandHeight, value); }
@@ -33,7 +33,7 @@ class HorizontalOrVerticalLayoutGroup : public LayoutGroup {
 
  private:
   LayoutSizes SizesOf(const Ref<RectTransform>& child, int axis) const;
-  std::vector<LayoutSizes> childSizes[2];  // as they were when the totals were computed
+  std::vector<LayoutSizes> childSizes[2];  // sizes that were used for the totals
 };
 
 class HorizontalLayoutGroup : public HorizontalOrVerticalLayoutGroup {

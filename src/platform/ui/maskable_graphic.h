@@ -4,18 +4,19 @@
 
 namespace platform {
 
-/// A graphic that masks and clippers above it can cut.
+/// Base class for graphics that masks and clippers above them can clip.
 class MaskableGraphic : public Graphic {
  public:
   FIELDS(Graphic)
 
-  /// In the space of the root canvas. Not valid: it is not clipped. Outside of its clip it is not hit.
+  /// Sets the visible part, in the space of the root canvas. The pointer cannot hit the other parts. If `valid` is
+  /// false, the whole graphic is visible.
   virtual void SetClipRect(const Rect& rect, bool valid);
 
   bool Raycast(const Vector2& screenPoint, const Ref<Camera>& camera) const override;
 };
 
-/// Shows the graphics below its object only inside of its own rectangle.
+/// Clips the graphics below its object to its own rectangle.
 class Mask : public UIBehaviour {
  public:
   bool ShowMaskGraphic = true;

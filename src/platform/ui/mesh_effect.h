@@ -6,7 +6,8 @@ namespace platform {
 
 class VertexHelper;
 
-/// Changes the mesh of the graphic on its object, after the graphic has built it; several in component order.
+/// Changes the mesh of the graphic on the same object after the graphic has built the mesh. Several effects run in the
+/// order of the components.
 class BaseMeshEffect : public UIBehaviour {
  public:
   FIELDS(UIBehaviour)

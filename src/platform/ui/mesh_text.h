@@ -8,15 +8,15 @@ class Mesh;
 
 class MeshTextPart;
 
-/// A text with pages and links. Without a canvas above it, it stands in the world.
+/// Shows a text with pages and links. Without a canvas above it, the text is in the world.
 ///
-/// Pages hold as many lines as fit the rectangle, at least one. Links are `<link=id>text</link>`. Mesh effects do not
-/// act on it: whoever bends it takes its mesh and gives another one to its renderer.
+/// A page has as many lines as fit into the rectangle, but at least one. Links are written as `<link=id>text</link>`.
+/// Mesh effects are ignored. To bend the text, change its mesh and pass the new mesh to the renderer.
 class MeshText : public Text {
   int pageToDisplay = 1;
 
  public:
-  int RenderMode = 255;  // 0: it does not hand its mesh to the renderer
+  int RenderMode = 255;  // 0: the mesh is not passed to the renderer
   FIELDS(Text, pageToDisplay, RenderMode)
 
   struct Link {
@@ -25,13 +25,14 @@ class MeshText : public Text {
 
   int PageToDisplay() const { return pageToDisplay; }
   void SetPageToDisplay(int value);
-  int PageCount() const { return pageCount; }  // new after a canvas update or `ForceMeshUpdate`
+  int PageCount() const { return pageCount; }  // changes with a canvas update or `ForceMeshUpdate`
   std::vector<Link> Links() const;
-  int FindIntersectingLink(const Vector3& screenPoint, const Ref<Camera>& camera) const;  // index, -1 for none
+  /// Returns the index of the link, or -1.
+  int FindIntersectingLink(const Vector3& screenPoint, const Ref<Camera>& camera) const;
   void ForceMeshUpdate();
-  Ref<platform::Mesh> Mesh() const { return mesh; }  // of the last update, a new one each time
+  Ref<platform::Mesh> Mesh() const { return mesh; }  // mesh of the last update; each update creates a new one
   std::vector<Ref<MeshTextPart>> SubMeshes() const;
-  static EngineEvent<Ref<Object>>& TextChanged();  // inside of the update that made the mesh anew
+  static EngineEvent<Ref<Object>>& TextChanged();  // called during an update, after the mesh was created
 
  protected:
   LineRange ShownLines(const TextLayout& layout) const override;
@@ -44,7 +45,7 @@ class MeshText : public Text {
   Ref<platform::Mesh> mesh;
 };
 
-/// A child object that carries a further mesh of a text, for letters of another font.
+/// Holds another mesh of a text, for letters of another font. It is on a child object.
 class MeshTextPart : public MaskableGraphic {
  public:
   FIELDS(MaskableGraphic)

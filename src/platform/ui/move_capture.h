@@ -4,9 +4,9 @@
 
 namespace platform {
 
-/// A list that can answer an arrow key before the selected control inside of it.
+/// Implemented by lists that can use an arrow key before the selected control inside them gets it.
 struct IMoveCapture {
-  virtual bool TakeMove(MoveDirection direction) = 0;  // false leaves the key to the control
+  virtual bool TakeMove(MoveDirection direction) = 0;  // returns false to leave the key to the control
 
  protected:
   ~IMoveCapture() = default;

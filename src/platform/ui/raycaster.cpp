@@ -16,8 +16,8 @@ Ref<Camera> GraphicRaycaster::EventCamera() const {
   return canvas ? canvas->EventCamera() : nullptr;
 }
 
-// Most graphics lie nowhere near the pointer. As long as neither they nor the camera move, that is known without
-// looking at them.
+// Returns the areas of the screen where the graphics are, because most graphics are not near the pointer. The areas are
+// only calculated again after a graphic or the camera has changed.
 const std::vector<GraphicRaycaster::Box>& GraphicRaycaster::Boxes(const Ref<Canvas>& canvas,
                                                                   const Ref<Camera>& camera) {
   Matrix4x4 view = camera ? camera->ProjectionMatrix() * camera->WorldToCameraMatrix() : Matrix4x4::Identity;
@@ -36,7 +36,7 @@ const std::vector<GraphicRaycaster::Box>& GraphicRaycaster::Boxes(const Ref<Canv
       Vector2 point = static_cast<Vector2>(corner);
       if (camera) {
         Vector4 seen = view * Vector4(corner, 1);
-        if (seen.W <= 0) {  // behind the camera: no box holds it
+        if (seen.W <= 0) {  // behind the camera: the graphic can be anywhere on the screen
           box.Min = {-everywhere, -everywhere};
           box.Max = {everywhere, everywhere};
           break;
@@ -65,7 +65,7 @@ void GraphicRaycaster::Raycast(PointerEventData& data, std::vector<RaycastResult
   for (auto& graphic : near) {
     if (!graphic || !graphic->RaycastTarget || graphic->Depth() < 0) continue;
     const Vector3 scale = graphic->GetTransform()->LossyScale();
-    if (scale.X == 0 || scale.Y == 0) continue;  // every point would lie in its middle
+    if (scale.X == 0 || scale.Y == 0) continue;  // hidden by its scale: otherwise every point would hit its middle
     if (!RectTransformUtility::RectangleContainsScreenPoint(graphic->GetRectTransform(), data.Position, camera))
       continue;
     if (!graphic->Raycast(data.Position, camera)) continue;

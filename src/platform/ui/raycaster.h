@@ -9,11 +9,11 @@ namespace platform {
 class Canvas;
 class Graphic;
 
-/// Finds what lies under the pointer; the event system asks all that are enabled.
+/// Finds the objects under the pointer. The event system calls all enabled raycasters.
 class BaseRaycaster : public UIBehaviour {
  public:
   FIELDS(UIBehaviour)
-  virtual void Raycast(PointerEventData& data, std::vector<RaycastResult>& results) = 0;  // appends
+  virtual void Raycast(PointerEventData& data, std::vector<RaycastResult>& results) = 0;  // adds to `results`
   virtual Ref<Camera> EventCamera() const = 0;
 
   void OnEnable() override;
@@ -23,9 +23,10 @@ class BaseRaycaster : public UIBehaviour {
   Transform* MakeTransform() const override { return nullptr; }
 };
 
-/// Finds the graphics of the canvas on its object. Without one a canvas is out of the pointer's reach.
+/// Finds the graphics under the pointer, for the canvas on the same object. A canvas without a raycaster ignores the
+/// pointer.
 ///
-/// A subclass can write another position into the event and call this one.
+/// A subclass can change the position in `data` and then call this class.
 class GraphicRaycaster : public BaseRaycaster {
  public:
   using Requires = Needs<Canvas>;
@@ -34,7 +35,7 @@ class GraphicRaycaster : public BaseRaycaster {
   Ref<Camera> EventCamera() const override;
 
  private:
-  /// Where a graphic lies on the screen, at most.
+  /// Holds an area of the screen that contains the whole graphic.
   struct Box {
     Ref<Graphic> Owner;
     Vector2 Min, Max;
@@ -42,7 +43,7 @@ class GraphicRaycaster : public BaseRaycaster {
   const std::vector<Box>& Boxes(const Ref<Canvas>& canvas, const Ref<Camera>& camera);
 
   std::vector<Box> boxes;
-  std::uint32_t seenChanges = 0, seenGraphics = 0;  // for which the boxes are right
+  std::uint32_t seenChanges = 0, seenGraphics = 0;  // numbers of changes for which `boxes` is valid
   Matrix4x4 seenView;
   Rect seenPixels;
 };

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-REGISTER(RectTransform);  // copies of objects need one, also when nobody ever asked for it by its class
+REGISTER(RectTransform);  // copied objects need this class, even if no code has used it before
 
 namespace {
 
@@ -18,8 +18,8 @@ float& On(Vector2& value, int axis) { return axis == 0 ? value.X : value.Y; }
 
 RectTransform::RectTransform() { placesItself = true; }
 
-// The pivot lies, in the parent's space, at AnchorPoint + anchoredPosition. The anchored point is the pivot's fraction
-// of the way from the lower left anchor to the upper right one.
+// In the parent's space, the pivot is at AnchorPoint() + anchoredPosition. AnchorPoint() lies between the lower left
+// and the upper right anchor; `pivot` is the fraction of the distance.
 Vector2 RectTransform::AnchorPoint() const {
   if (!PlacesItself(parent)) return {};
   auto& outer = static_cast<const RectTransform&>(*parent);
@@ -50,7 +50,7 @@ void RectTransform::LocallyPlaced() { anchoredPosition = static_cast<Vector2>(lo
 
 void RectTransform::CopyPlaceFrom(const Transform& source) {
   Transform::CopyPlaceFrom(source);
-  if (!PlacesItself(&source)) {  // a plain one that was never moved stands on its anchors
+  if (!PlacesItself(&source)) {  // a plain transform that was never moved is placed on its anchors
     if (!localPosition.Equals({})) LocallyPlaced();
     return;
   }
@@ -74,7 +74,7 @@ void RectTransform::Write(T& field, const T& value) {
 void RectTransform::SetAnchorMin(const Vector2& value) { Write(anchorMin, value); }
 void RectTransform::SetAnchorMax(const Vector2& value) { Write(anchorMax, value); }
 void RectTransform::SetPivot(const Vector2& value) {
-  if (!pivot.Equals(value)) reportedSize = {};  // what is drawn in it has to move
+  if (!pivot.Equals(value)) reportedSize = {};  // reports a resize, because the graphics inside must move
   Write(pivot, value);
 }
 void RectTransform::SetAnchoredPosition(const Vector2& value) { Write(anchoredPosition, value); }

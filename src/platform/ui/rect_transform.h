@@ -10,12 +10,12 @@ namespace platform {
 class Camera;
 class UIBehaviour;
 
-/// The place of an object of the user interface: a rectangle that hangs on its parent's.
+/// Places an object of the user interface: a rectangle that is anchored to the parent's rectangle.
 ///
-/// The anchors are points of the parent's rectangle, in fractions of its size. `SizeDelta` is how much larger the
-/// rectangle is than the distance of its anchors, `AnchoredPosition` the way from the anchors to the pivot. Offsets and
-/// the local position are other views of the same values: a write to one shows in all. A changed anchor keeps
-/// `AnchoredPosition` and `SizeDelta`, and so moves the rectangle.
+/// The anchors are points of the parent's rectangle, as fractions of its size. `SizeDelta` is the size of the rectangle
+/// minus the distance of its anchors. `AnchoredPosition` leads from the anchors to the pivot. Offsets and the local
+/// position are calculated from the same values, so changing one changes the others. Changing an anchor moves the
+/// rectangle, because `AnchoredPosition` and `SizeDelta` stay the same.
 class RectTransform final : public Transform {
  public:
   enum class Axis { Horizontal, Vertical };
@@ -27,7 +27,7 @@ class RectTransform final : public Transform {
   void SetAnchorMin(const Vector2& value);
   Vector2 AnchorMax() const { return anchorMax; }
   void SetAnchorMax(const Vector2& value);
-  Vector2 Pivot() const { return pivot; }  // in fractions of its own size
+  Vector2 Pivot() const { return pivot; }  // as a fraction of the rectangle's size
   void SetPivot(const Vector2& value);
   Vector2 AnchoredPosition() const { return anchoredPosition; }
   void SetAnchoredPosition(const Vector2& value);
@@ -40,11 +40,11 @@ class RectTransform final : public Transform {
   Vector2 OffsetMax() const;
   void SetOffsetMax(const Vector2& value);
 
-  platform::Rect Rect() const;  // in its own space: X is -pivot * width
+  platform::Rect Rect() const;  // in the rectangle's own space: X is -pivot * width
   void SetSizeWithCurrentAnchors(Axis axis, float size);
   void SetInsetAndSizeFromParentEdge(Edge edge, float inset, float size);
   std::array<Vector3, 4> GetWorldCorners() const;              // bottom left, top left, top right, bottom right
-  static std::uint32_t Changes() { return rectangleChanges; }  // the same number: no rectangle has changed
+  static std::uint32_t Changes() { return rectangleChanges; }  // increases with each change of any rectangle
 
  protected:
   void PlaceLocally() const override;
@@ -58,22 +58,22 @@ class RectTransform final : public Transform {
  private:
   Vector2 Size() const;
   Vector2 ParentSize() const;
-  Vector2 AnchorPoint() const;  // where its pivot is anchored, in the parent's space
+  Vector2 AnchorPoint() const;  // anchored point of the pivot, in the parent's space
   template <class T>
   void Write(T& field, const T& value);
   void SetPlace(const Vector2& position, const Vector2& size);
-  void Changed();  // tells the behaviours here and below whose sizes changed
+  void Changed();  // notifies all behaviours here and below whose size has changed
   void FindResized(std::vector<Ref<UIBehaviour>>& behaviours);
   void TellParent();
 
   Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
   Vector2 anchoredPosition, sizeDelta{100, 100};
-  Vector2 reportedSize{100, 100};  // the one that behaviours know
+  Vector2 reportedSize{100, 100};  // size that the behaviours were last told
 };
 
 struct RectTransformUtility {
-  /// Where the ray through a point of the screen meets the plane of a rectangle, in the rectangle's space. Without a
-  /// camera the point is a world position. False, and (0, 0), when the ray misses the plane.
+  /// Finds where the ray through a screen point meets the plane of a rectangle, in the rectangle's space. Without a
+  /// camera, the point is a world position. If the ray misses the plane, returns false, and `localPoint` is (0, 0).
   static bool ScreenPointToLocalPointInRectangle(const Ref<RectTransform>& rect, const Vector2& screenPoint,
                                                  const Ref<Camera>& camera, Vector2& localPoint);
   static bool RectangleContainsScreenPoint(const Ref<RectTransform>& rect, const Vector2& screenPoint,

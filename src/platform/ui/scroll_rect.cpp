@@ -13,7 +13,8 @@ namespace {
 float On(const Vector2& value, int axis) { return axis == 0 ? value.X : value.Y; }
 float& On(Vector2& value, int axis) { return axis == 0 ? value.X : value.Y; }
 
-/// The way that a pull past the end gives: less and less, and never more than the view is long.
+/// Returns how far the content moves when it is pulled past its end. The resistance grows, so that the result stays
+/// below `length`.
 float Rubber(float pulled, float length) {
   return (1 - 1 / (std::fabs(pulled) * 0.55f / length + 1)) * length * Mathf::Sign(pulled);
 }
@@ -41,7 +42,7 @@ Rect ScrollRect::ContentBounds() const {
     high = Vector2::Max(high, point);
   }
   Vector2 size = high - low, pivot = Content->Pivot();
-  for (int axis = 0; axis < 2; ++axis) {  // what is smaller than the view has its place in it by its pivot
+  for (int axis = 0; axis < 2; ++axis) {  // content that is smaller than the view is placed by its pivot
     float missing = On(room.Size(), axis) - On(size, axis);
     if (missing <= 0) continue;
     On(size, axis) += missing;
@@ -97,7 +98,7 @@ void ScrollRect::Place(Vector2 position) {
 
 void ScrollRect::Move(float seconds) {
   if (!Content) return;
-  constexpr float standing = 1;  // units per second below which it stops
+  constexpr float standing = 1;  // units per second; slower content stops
   Vector2 position = Content->AnchoredPosition();
   if (seconds > 0 && isDragging) {
     Vector2 pulled = (position - lastPosition) / seconds;
@@ -163,8 +164,8 @@ void ScrollRect::OnEndDrag(PointerEventData* data) {
 void ScrollRect::OnScroll(PointerEventData* data) {
   if (!data || !Content || !IsActive()) return;
   const Vector2 turn = data->ScrollDelta;
-  Vector2 way = -turn;             // the wheel turned down or to the right shows what lies there
-  if (!Horizontal || !Vertical) {  // either wheel moves the only way there is
+  Vector2 way = -turn;             // turning the wheel down or to the right shows the content there
+  if (!Horizontal || !Vertical) {  // both wheels move the content in the only possible direction
     const float forward = std::fabs(turn.X) > std::fabs(turn.Y) ? turn.X : -turn.Y;
     way = Horizontal ? Vector2(-forward, 0) : Vector2(0, forward);
   }

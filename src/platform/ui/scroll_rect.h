@@ -7,10 +7,11 @@
 
 namespace platform {
 
-/// Moves its content behind a viewport, by dragging and by the wheel. Pulled past its end, the content comes back.
+/// Scrolls its content behind a viewport, by dragging or with the wheel. Content that is pulled past its end moves
+/// back.
 ///
-/// It moves and reports in the canvas step of the frame, also when other code or a layout moved the content. A position
-/// set before the content was laid out is lost: force the canvas update first.
+/// The content moves in the canvas step of the frame. Changes are also reported there, even those by other code or a
+/// layout. A position that is set before the first layout is lost, so call `Canvas::ForceUpdateCanvases` first.
 class ScrollRect : public UIBehaviour,
                    public IInitializePotentialDragHandler,
                    public IBeginDragHandler,
@@ -19,11 +20,11 @@ class ScrollRect : public UIBehaviour,
                    public IScrollHandler {
  public:
   Ref<RectTransform> Content;
-  Ref<RectTransform> Viewport;  // none: its own rectangle
+  Ref<RectTransform> Viewport;  // default: its own rectangle
   bool Horizontal = true, Vertical = true;
   bool Inertia = true;
-  float Elasticity = 0.1f;          // seconds until it is back
-  float DecelerationRate = 0.135f;  // what is left of the speed after a second
+  float Elasticity = 0.1f;          // seconds until content past its end has moved back
+  float DecelerationRate = 0.135f;  // part of the speed that is left after a second
   float ScrollSensitivity = 1;
   EngineEvent<Vector2> OnValueChanged;
   FIELDS(UIBehaviour, Content, Viewport, Horizontal, Vertical, Inertia, Elasticity, DecelerationRate, ScrollSensitivity,
@@ -33,7 +34,7 @@ class ScrollRect : public UIBehaviour,
   void SetNormalizedPosition(const Vector2& value);
   float HorizontalNormalizedPosition() const { return Normalized(0); }  // 0 left, 1 right
   void SetHorizontalNormalizedPosition(float value) { SetNormalized(0, value); }
-  float VerticalNormalizedPosition() const { return Normalized(1); }  // 0 bottom, 1 top; 1 when the content fits
+  float VerticalNormalizedPosition() const { return Normalized(1); }  // 0 bottom, 1 top; 1 if the content fits
   void SetVerticalNormalizedPosition(float value) { SetNormalized(1, value); }
   void StopMovement() { velocity = {}; }
 
@@ -52,8 +53,8 @@ class ScrollRect : public UIBehaviour,
   void SetNormalized(int axis, float value);
   void Place(Vector2 position);
   Ref<RectTransform> View() const;
-  Rect ContentBounds() const;                   // in the space of the view, at least as large as it
-  Vector2 WayBack(const Vector2& moved) const;  // from past its end, if the content were moved
+  Rect ContentBounds() const;                   // in the space of the view; at least as large as the view
+  Vector2 WayBack(const Vector2& moved) const;  // way back to the end of the content, after a move by `moved`
 
   Vector2 velocity, dragStart, contentStart, lastPosition;
   Rect reportedRoom, reportedContent;

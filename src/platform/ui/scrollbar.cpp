@@ -24,7 +24,7 @@ void Scrollbar::OnDrag(PointerEventData* data) {
   if (!data || data->Button != PointerButton::Left || !IsActive() || !IsInteractable()) return;
   Ref<RectTransform> rect = GetRectTransform();
   Rect bar = rect->Rect();
-  float way = bar.Width * (1 - Size);  // of the middle of the handle
+  float way = bar.Width * (1 - Size);  // distance that the handle can move
   Vector2 point;
   if (way > 0 &&
       RectTransformUtility::ScreenPointToLocalPointInRectangle(rect, data->Position, data->PressEventCamera(), point)) {

@@ -5,12 +5,12 @@
 
 namespace platform {
 
-/// A place in something longer than its view, from 0 to 1, chosen by dragging a handle.
+/// Shows and changes a scroll position from 0 to 1. The player drags a handle.
 class Scrollbar : public Selectable, public IInitializePotentialDragHandler, public IDragHandler {
   float value = 0;
 
  public:
-  float Size = 0.2f;  // of the handle, in fractions of the bar
+  float Size = 0.2f;  // size of the handle, as a fraction of the bar
   EngineEvent<float> OnValueChanged;
   FIELDS(Selectable, value, Size, OnValueChanged)
 

@@ -11,7 +11,7 @@
 
 namespace platform {
 
-static PerRun<std::vector<Ref<Selectable>>> selectables;  // enabled ones
+static PerRun<std::vector<Ref<Selectable>>> selectables;  // all enabled selectables
 
 static void Deselect(const Selectable& widget) {
   Ref<EventSystem> system = EventSystem::Current();
@@ -106,7 +106,8 @@ Ref<Selectable> Selectable::FindOn(MoveDirection direction) const {
   for (auto& other : *selectables) {
     if (other == this || !other->IsInteractable() || other->navigation.Mode == NavigationMode::None) continue;
     Vector2 between = MiddleOf(*other) - from;
-    float ahead = Vector2::Dot(way, between), score = ahead / between.SqrMagnitude();  // near and straight ahead
+    // Highest for a control that is near and straight ahead.
+    float ahead = Vector2::Dot(way, between), score = ahead / between.SqrMagnitude();
     if (ahead > 0 && score > best && PointerReach::Includes(*other->GetGameObject())) {
       best = score;
       nearest = other;

@@ -9,15 +9,15 @@ class Selectable;
 
 enum class NavigationMode { None, Horizontal, Vertical, Automatic, Explicit };
 
-/// Where the selection moves from a widget.
+/// Says which widget the arrow keys select next.
 struct Navigation {
   NavigationMode Mode = NavigationMode::Automatic;
-  bool Wrap = false;                      // at the end to the other end
-  Ref<Selectable> Up, Down, Left, Right;  // of the explicit mode
+  bool Wrap = false;                      // continues at the other end
+  Ref<Selectable> Up, Down, Left, Right;  // only used by the mode Explicit
   RECORD(Mode, Wrap, Up, Down, Left, Right)
 };
 
-/// Base of the widgets.
+/// Base class of the widgets.
 class Selectable : public UIBehaviour,
                    public IPointerEnterHandler,
                    public IPointerExitHandler,
@@ -32,9 +32,9 @@ class Selectable : public UIBehaviour,
  public:
   FIELDS(UIBehaviour, interactable, navigation)
 
-  bool Interactable() const { return interactable; }  // its own flag
-  void SetInteractable(bool value);                   // off clears the selection when it is the selected one
-  virtual bool IsInteractable() const;                // and the canvas groups above it agree
+  bool Interactable() const { return interactable; }  // only this widget's own flag
+  void SetInteractable(bool value);                   // false also deselects the widget
+  virtual bool IsInteractable() const;                // also checks the canvas groups above
   virtual void Select();
 
   const platform::Navigation& Navigation() const { return navigation; }
@@ -46,7 +46,7 @@ class Selectable : public UIBehaviour,
 
   void OnPointerEnter(PointerEventData* data) override {}
   void OnPointerExit(PointerEventData* data) override {}
-  void OnPointerDown(PointerEventData* data) override;  // selects it
+  void OnPointerDown(PointerEventData* data) override;  // selects the widget
   void OnPointerUp(PointerEventData* data) override {}
   void OnSelect(BaseEventData* data) override {}
   void OnDeselect(BaseEventData* data) override {}

@@ -7,7 +7,7 @@ namespace platform {
 
 class Image;
 
-/// A number chosen by pressing or dragging along its rectangle, from left to right.
+/// Lets the player choose a number by pressing or dragging inside its rectangle, from left to right.
 class Slider : public Selectable, public IInitializePotentialDragHandler, public IDragHandler {
   float minValue = 0, maxValue = 1, value = 0;
   Ref<Image> fill;
@@ -17,12 +17,12 @@ class Slider : public Selectable, public IInitializePotentialDragHandler, public
   FIELDS(Selectable, minValue, maxValue, value, fill, OnValueChanged)
 
   float MinValue() const { return minValue; }
-  void SetMinValue(float low);  // clamps the value, which can notify
+  void SetMinValue(float low);  // limits the value, which can call `OnValueChanged`
   float MaxValue() const { return maxValue; }
   void SetMaxValue(float high);
   float Value() const { return value; }
   void SetValue(float wanted);
-  Ref<Image> Fill() const { return fill; }  // of the filled kind; shows the value
+  Ref<Image> Fill() const { return fill; }  // image of the type Filled that shows the value
   void SetFill(const Ref<Image>& value);
 
   void OnPointerDown(PointerEventData* data) override;

@@ -82,8 +82,8 @@ std::vector<UIVertex> Text::Vertices() const {
   return vertices;
 }
 
-// The meshes of texts are large, and hardly anybody reads them: where nothing else has a hand in one, it is made when
-// somebody does.
+// Meshes of texts are large, but hardly any code reads them. So the mesh is only built on request, unless a subclass or
+// a mesh effect changes it.
 void Text::UpdateGeometry() {
   if (&Class() != &ClassOf<Text>() || GetComponent<BaseMeshEffect>()) return MaskableGraphic::UpdateGeometry();
   GetCanvasRenderer()->SetMesh([text = Ref<Text>(this)](VertexHelper& mesh) {

@@ -12,18 +12,18 @@
 namespace platform {
 
 struct TextCharacter {
-  Vector2 CursorPosition;  // its upper left corner
+  Vector2 CursorPosition;  // upper left corner of the character
   float Width;
   char32_t Code;
-  int Link;         // the place of its link among those of the text, -1 for none
-  LetterLook Look;  // its font size is not scaled
+  int Link;         // index of the character's link, or -1
+  LetterLook Look;  // the font size is not scaled
 };
 
 /// Shows text.
 ///
-/// Letters are as wide as in the `Typeface`, whatever the font; a line is 1.2 * font size high. Markup has no width.
-/// What is wider than its rectangle gets smaller letters, and beyond that ends in an ellipsis.
-/// Measuring another text does not touch the shown one.
+/// Letters have the widths of `Typeface`, whatever the font is. A line is 1.2 * font size high. Markup takes no space.
+/// If a line is too wide, the letters get smaller. If they still do not fit, the line ends in an ellipsis. Measuring
+/// another text does not change the shown text.
 class Text : public MaskableGraphic, public ILayoutElement {
   std::string content;
   Ref<platform::Font> font;
@@ -35,7 +35,7 @@ class Text : public MaskableGraphic, public ILayoutElement {
  public:
   FIELDS(MaskableGraphic, content, font, fontSize, fontStyle, alignment, richText, lineBreaks, breaksWords)
 
-  const std::string& Content() const { return content; }  // with its markup
+  const std::string& Content() const { return content; }  // includes the markup
   void SetContent(std::string_view value);
   Ref<platform::Font> Font() const { return font; }
   void SetFont(const Ref<platform::Font>& value);
@@ -45,31 +45,32 @@ class Text : public MaskableGraphic, public ILayoutElement {
   void SetFontStyle(platform::FontStyle value);
   TextAnchor Alignment() const { return alignment; }
   void SetAlignment(TextAnchor value);
-  bool RichText() const { return richText; }  // markup is carried out, not shown
+  bool RichText() const { return richText; }  // markup is interpreted and not shown
   void SetRichText(bool value);
-  bool LineBreaks() const { return lineBreaks; }  // at blanks, where a line would not fit
+  bool LineBreaks() const { return lineBreaks; }  // breaks long lines at spaces
   void SetLineBreaks(bool value);
-  bool BreaksWords() const { return breaksWords; }  // letters keep their size: for what people write
+  /// Breaks long words and keeps the size of the letters; for texts by players.
+  bool BreaksWords() const { return breaksWords; }
   void SetBreaksWords(bool value);
 
   float PreferredWidth() const override;                    // without breaking lines
-  float PreferredHeight() const override;                   // at its present width
+  float PreferredHeight() const override;                   // for the current width
   Vector2 GetPreferredValues(std::string_view text) const;  // of another text, without breaking lines
   float PixelsPerUnit() const;
 
-  /// What is shown, without markup, as it lies in the present rectangle; positions times `PixelsPerUnit`.
+  /// Returns the visible characters, without markup. Positions are relative to the current rectangle, in pixels.
   std::vector<TextCharacter> Characters() const;
-  /// Four for each character, around its whole place in the line. Uv0 goes from 0 to 1 there, Uv1 has its code and
-  /// its face.
+  /// Returns four vertices for each character, around its whole space in the line. Uv0 goes from 0 to 1 in this space.
+  /// Uv1 has the code and the face of the character.
   std::vector<UIVertex> Vertices() const;
 
-  int WriteCount() const { return writeCount; }  // calls of SetContent
+  int WriteCount() const { return writeCount; }  // number of SetContent calls
 
   void OnPopulateMesh(VertexHelper& mesh) override;
 
  protected:
   LetterLook PlainLook() const;
-  TextLayout Layout() const;  // in its present rectangle
+  TextLayout Layout() const;  // for the current rectangle
   struct LineRange {
     int First, End;
   };
@@ -87,8 +88,8 @@ class Text : public MaskableGraphic, public ILayoutElement {
   }
 
   int writeCount = 0;
-  mutable Vector2 unbroken{-1, 0};                 // its size without breaking lines; below 0: to be measured
-  mutable float brokenHeight = 0, brokenFor = -1;  // the height at a width
+  mutable Vector2 unbroken{-1, 0};                 // size without breaking lines; negative: not measured yet
+  mutable float brokenHeight = 0, brokenFor = -1;  // height for the width `brokenFor`
 };
 
 }  // namespace platform

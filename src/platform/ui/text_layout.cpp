@@ -9,15 +9,16 @@
 namespace platform {
 namespace {
 
-constexpr float LargestFontSize = 1000;  // that markup can ask for
-constexpr float Rounding = 1 + 1e-5f;    // what just fits still does when its width was rounded on the way
+constexpr float LargestFontSize = 1000;  // largest size that markup can set
+constexpr float Rounding = 1 + 1e-5f;    // tolerance, because widths are rounded
 
 float WidthOf(char32_t code, const LetterLook& look) {
   if (code == '\n') return 0;
   return Typeface::WidthOf(code == '\t' ? U' ' : code, look.Face) * look.FontSize;
 }
 
-/// Takes a tag that is known as markup off a text that begins with "<": "b" of "<b>", "/color", "link=7".
+/// Removes a known markup tag from the start of the text. Returns the tag without its angle brackets, as in "b",
+/// "/color" or "link=7".
 std::string_view TakeTag(std::string_view& text) {
   constexpr std::array<std::string_view, 22> known{
       "b",     "i",      "u",       "s",           "size",  "color", "alpha",  "material", "quad", "font", "link",
@@ -37,7 +38,7 @@ std::string_view Unquoted(std::string_view value) {
   return value.size() > 1 && value.front() == '"' && value.back() == '"' ? value.substr(1, value.size() - 2) : value;
 }
 
-/// The size that "30", "+4" or "150%" means beside another one.
+/// Returns the font size for a value such as "30", "+4" or "150%".
 float SizeFrom(std::string_view value, float fontSize) {
   const bool isShare = value.ends_with('%'), isChange = value.starts_with('+') || value.starts_with('-');
   if (isShare) value.remove_suffix(1);
@@ -46,7 +47,7 @@ float SizeFrom(std::string_view value, float fontSize) {
   return std::clamp(isShare ? fontSize * number / 100 : isChange ? fontSize + number : number, 0.0f, LargestFontSize);
 }
 
-/// The look of letters while tags open and close.
+/// Tracks the look of letters while markup tags open and close.
 class Looks {
  public:
   explicit Looks(const LetterLook& plain) : Present(plain) {}
@@ -75,22 +76,22 @@ class Looks {
     open.erase(std::prev(opened.base()), open.end());
   }
 
-  std::vector<std::pair<std::string_view, LetterLook>> open;  // each with the look before it
+  std::vector<std::pair<std::string_view, LetterLook>> open;  // open tags, each with the look before the tag
 };
 
 constexpr std::u32string_view Brackets = U"()[]{}<>";
 
 bool IsRightToLeft(char32_t code) {
   constexpr std::pair<char32_t, char32_t> scripts[] = {
-      // Hebrew, Arabic and their neighbours, without digits
+      // Hebrew, Arabic and related scripts, without digits
       {0x590, 0x65F}, {0x66A, 0x6EF}, {0x6FA, 0x8FF}, {0xFB1D, 0xFDFF}, {0xFE70, 0xFEFF}, {0x10800, 0x10FFF}};
   return code >= 0x590 &&
          std::ranges::any_of(scripts, [=](auto& script) { return code >= script.first && code <= script.second; });
 }
 
-/// For each letter of a line: 1 where it stands to the left of the one before, as in Hebrew; 2 among such, but from
-/// left to right. None where all go to the right. What stands between two runs of one direction belongs to them, all
-/// else to the line, which goes as its first letter.
+/// Returns the direction of each letter in a line. 1 is right to left, as in Hebrew. 2 is left to right inside such a
+/// text, and 0 is left to right elsewhere. Signs between two runs of the same direction have that direction. Other
+/// signs have the direction of the first letter. The result is empty if all letters go from left to right.
 std::vector<int> LevelsOf(const TextLine& line, const std::vector<Letter>& letters) {
   const std::span own(letters.begin() + line.First, letters.begin() + line.End);
   if (std::ranges::none_of(own, &IsRightToLeft, &Letter::Code)) return {};
@@ -102,7 +103,7 @@ std::vector<int> LevelsOf(const TextLine& line, const std::vector<Letter>& lette
     const bool isDigit = (code >= '0' && code <= '9') || (code >= 0x660 && code <= 0x6F9);
     const bool isLatin = (code >= 'A' && code <= 'Z') || (code >= 'a' && code <= 'z');
     const bool isSign = !isLatin && (code < 0xAA || (code >= 0x2000 && code < 0x2C00));
-    const Kind digit = isAfterLatin ? Kind::Left : Kind::Digit;  // "Level 12" stays as it is
+    const Kind digit = isAfterLatin ? Kind::Left : Kind::Digit;  // keeps the order of "Level 12"
     kinds.push_back(IsRightToLeft(code) ? Kind::Right : isDigit ? digit : isSign ? Kind::Between : Kind::Left);
     if (kinds.back() == Kind::Left || kinds.back() == Kind::Right) isAfterLatin = kinds.back() == Kind::Left;
   }
@@ -110,7 +111,7 @@ std::vector<int> LevelsOf(const TextLine& line, const std::vector<Letter>& lette
   const Kind whole = *std::ranges::find_if(kinds, isStrong);
   Kind before = whole;
   std::vector<int> levels;
-  std::vector<std::pair<char32_t, Kind>> open;  // brackets: what closes each
+  std::vector<std::pair<char32_t, Kind>> open;  // open brackets: the closing bracket and the direction
   for (auto at = kinds.begin(); at != kinds.end(); ++at) {
     Kind kind = *at;
     if (isStrong(kind)) before = kind;
@@ -118,7 +119,7 @@ std::vector<int> LevelsOf(const TextLine& line, const std::vector<Letter>& lette
       const char32_t code = own[static_cast<std::size_t>(at - kinds.begin())].Code;
       const auto next = std::find_if(at, kinds.end(), isStrong);
       kind = next != kinds.end() && *next == before ? before : whole;
-      if (!open.empty() && open.back().first == code) {  // a pair goes one way
+      if (!open.empty() && open.back().first == code) {  // both brackets of a pair have one direction
         kind = open.back().second;
         open.pop_back();
       } else if (const std::size_t bracket = Brackets.find(code); bracket != Brackets.npos) {
@@ -131,7 +132,7 @@ std::vector<int> LevelsOf(const TextLine& line, const std::vector<Letter>& lette
   return levels;
 }
 
-/// They open to the side where the line goes on.
+/// Mirrors the brackets in text that goes from right to left.
 void TurnBrackets(const TextLine& line, std::vector<Letter>& letters) {
   const std::vector<int> levels = LevelsOf(line, letters);
   for (std::size_t i = 0; i < levels.size(); ++i) {
@@ -141,13 +142,13 @@ void TurnBrackets(const TextLine& line, std::vector<Letter>& letters) {
   }
 }
 
-/// Where the letters of a line begin, from its left end.
+/// Returns the position of each letter, measured from the left end of the line.
 std::vector<float> PlacesOf(const TextLine& line, const std::vector<Letter>& letters) {
   const std::vector<int> levels = LevelsOf(line, letters);
   std::vector<float> places;
   for (int i = line.First; i < line.End; ++i) places.push_back(letters[static_cast<std::size_t>(i)].X);
   if (levels.empty()) return places;
-  std::vector<std::size_t> order;  // from left to right
+  std::vector<std::size_t> order;  // indexes of the letters from left to right
   for (std::size_t i = 0; i < levels.size(); ++i) order.push_back(i);
   for (int level : {2, 1}) {
     const auto isTurned = [&](std::size_t i) { return levels[i] >= level; };
@@ -229,7 +230,7 @@ void TextLayout::Cut(float room) {
 
 void TextLayout::Break(float fontSize, float room, bool breaksWords) {
   room *= Rounding;
-  int first = 0, blank = -1;  // the latest place in the line where it can be broken
+  int first = 0, blank = -1;  // last position where the line can be broken
   float x = 0, widthToBlank = 0, widthToLetter = 0;
   auto endLine = [&](int end, float width) {
     float largest = first == end ? fontSize : 0;
@@ -249,7 +250,8 @@ void TextLayout::Break(float fontSize, float room, bool breaksWords) {
     bool isBlank = letter.Code == ' ' || letter.Code == '\t';
     const bool canEnd = blank >= 0 || (breaksWords && i > first);
     if (room > 0 && !isBlank && canEnd && x + letter.Width > room) {
-      if (blank >= 0) i = blank + 1;  // the started word moves to the new line; a longer one is cut where it ends
+      // Moves the last word to the next line; without a space in the line, the word is cut here.
+      if (blank >= 0) i = blank + 1;
       endLine(i, blank >= 0 ? widthToBlank : x);
       --i;
       continue;
@@ -285,7 +287,7 @@ std::vector<PlacedLetter> TextLayout::Place(const Rect& area, TextAnchor alignme
     for (int j = line.First; j < line.End; ++j) {
       const Letter& letter = Letters[static_cast<std::size_t>(j)];
       const float from = places[static_cast<std::size_t>(j - line.First)];
-      float drop = (line.FontSize - letter.Look.FontSize) * Typeface::BaseLine;  // all stand on one line
+      float drop = (line.FontSize - letter.Look.FontSize) * Typeface::BaseLine;  // places all letters on one base line
       placed.push_back({{x + from, y - drop}, &letter});
     }
     y -= LineHeight(line.FontSize);

@@ -9,7 +9,7 @@ void Toggle::SetIsOn(bool value) {
   bool isGrouped = group && group->IsActive() && IsActive();
   isOn = value;
   if (isGrouped && !value && !group->AllowSwitchOff && !group->AnyTogglesOn()) {
-    isOn = true;  // one has to stay on
+    isOn = true;  // one toggle of the group must stay on
     return;
   }
   if (isGrouped && value) group->NotifyToggleOn(this);

@@ -16,7 +16,7 @@ class Toggle : public Selectable, public IPointerClickHandler, public ISubmitHan
   FIELDS(Selectable, isOn, group, OnValueChanged)
 
   bool IsOn() const { return isOn; }
-  void SetIsOn(bool value);  // in a group the others go off and notify before this one notifies
+  void SetIsOn(bool value);  // in a group, the other toggles are turned off first
   Ref<ToggleGroup> Group() const { return group; }
   void SetGroup(const Ref<ToggleGroup>& value);
 
@@ -26,17 +26,17 @@ class Toggle : public Selectable, public IPointerClickHandler, public ISubmitHan
   void OnDisable() override;
 };
 
-/// Of its toggles at most one is on.
+/// Keeps at most one of its toggles on.
 class ToggleGroup : public UIBehaviour {
  public:
-  bool AllowSwitchOff = false;  // the one that is on can be switched off by a click
+  bool AllowSwitchOff = false;  // a click can turn the active toggle off
   FIELDS(UIBehaviour, AllowSwitchOff)
 
-  void RegisterToggle(const Ref<Toggle>& toggle);  // changes no state
+  void RegisterToggle(const Ref<Toggle>& toggle);  // does not turn any toggle on or off
   void UnregisterToggle(const Ref<Toggle>& toggle);
   bool AnyTogglesOn() const;
-  std::vector<Ref<Toggle>> ActiveToggles() const;  // those that are on
-  void NotifyToggleOn(const Ref<Toggle>& toggle);  // switches the others off
+  std::vector<Ref<Toggle>> ActiveToggles() const;  // toggles that are on
+  void NotifyToggleOn(const Ref<Toggle>& toggle);  // turns the other toggles off
 
  private:
   std::vector<Ref<Toggle>> toggles;

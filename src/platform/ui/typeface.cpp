@@ -15,7 +15,7 @@
 #include "platform/core/errors.h"
 #include "platform/core/text.h"
 
-// The files of the package fonts-dejavu-core.
+// Font files of the package fonts-dejavu-core. They become part of the program.
 asm(R"(
   .pushsection .rodata
   .hidden DejaVuSans, DejaVuSansEnd, DejaVuSansBold, DejaVuSansBoldEnd, DejaVuSansMono, DejaVuSansMonoEnd
@@ -39,14 +39,14 @@ extern "C" {
 namespace platform {
 namespace {
 
-/// One file, and the widths that were asked for.
+/// Represents a font file, and remembers the widths of its letters.
 class Face {
  public:
-  static constexpr char32_t CommonEnd = 0x500;  // of Latin, Greek and Cyrillic
+  static constexpr char32_t CommonEnd = 0x500;  // end of the Latin, Greek and Cyrillic letters
 
   Face(const unsigned char* data, const unsigned char* end) : Face() {
     if (FT_New_Memory_Face(Library(), data, end - data, 0, &face) != 0) {
-      throw InvalidOperationError("the letters cannot be read");
+      throw InvalidOperationError("cannot load the font");
     }
   }
   Face(const std::string& file, long number) : Face() { FT_New_Face(Library(), file.c_str(), number, &face); }
@@ -82,7 +82,7 @@ class Face {
   static FT_Library Library() {
     static const FT_Library library = [] {
       FT_Library opened = nullptr;
-      if (FT_Init_FreeType(&opened) != 0) throw InvalidOperationError("letters cannot be drawn");
+      if (FT_Init_FreeType(&opened) != 0) throw InvalidOperationError("cannot start the font library");
       return opened;
     }();
     return library;
@@ -94,11 +94,11 @@ class Face {
   }
 
   FT_Face face = nullptr;
-  std::array<float, CommonEnd> common;  // below 0: not asked for yet
+  std::array<float, CommonEnd> common;  // negative: not measured yet
   std::unordered_map<char32_t, float> others;
 };
 
-/// The one that the desktop takes for a letter; it may lack the letter all the same.
+/// Returns the font that the desktop chooses for a letter. This font may still lack the letter.
 std::unique_ptr<Face> FaceOfDesktop(char32_t code) {
   const std::string question = FormatText("fc-match -f '%{{index}} %{{file}}' :charset={0:x} 2>/dev/null", int(code));
   std::unique_ptr<FILE, int (*)(FILE*)> answer(popen(question.c_str(), "r"), &pclose);
@@ -108,12 +108,14 @@ std::unique_ptr<Face> FaceOfDesktop(char32_t code) {
   return std::make_unique<Face>(file, number);
 }
 
-/// For letters that the own one lacks, as those of Japanese. None where nobody has them.
+/// Returns a font for a letter that the program's own font lacks, such as a Japanese one. Returns null if no font has
+/// the letter.
 Face* SubstituteFor(char32_t code) {
-  constexpr int mostFaces = 8, mostVain = 30;  // each search takes a moment
+  constexpr int mostFaces = 8, mostVain = 30;  // limits the searches, because each one takes time
   static std::vector<std::unique_ptr<Face>> faces;
   static std::unordered_map<char32_t, Face*> known;
-  static std::unordered_set<char32_t> vainBlocks;  // of 256 letters, which mostly come together
+  // Blocks of 256 letters without a font; letters of a block mostly appear together.
+  static std::unordered_set<char32_t> vainBlocks;
   const auto [entry, isNew] = known.try_emplace(code, nullptr);
   if (!isNew) return entry->second;
   const auto found = std::ranges::find_if(faces, [&](const auto& face) { return face->Has(code); });

@@ -5,20 +5,24 @@
 
 namespace platform {
 
-/// A letter as it is drawn, beside the point where it begins on its base line. Rows begin at the top.
+/// Holds the picture of a letter. The position is relative to the start of the letter on its base line. The top row is
+/// the first.
 struct LetterShape {
-  int Left = 0, Top = 0, Width = 0, Height = 0;  // pixels; Top lies above the base line
+  int Left = 0, Top = 0, Width = 0, Height = 0;  // in pixels; `Top` is above the base line
   std::vector<std::uint8_t> Coverage = {};
 };
 
-enum class LetterFace : std::uint8_t { Regular, Bold, Mono };  // all letters of the last one are equally wide
+enum class LetterFace : std::uint8_t { Regular, Bold, Mono };  // all letters of `Mono` have the same width
 
-/// DejaVu Sans, which has every sign of the game's texts. It lies inside of the program: texts have the same layout on
-/// every machine, and before anything is loaded. What players write may need another font of this machine.
+/// Measures and draws letters of DejaVu Sans, which has every character of the game's texts. The font is part of the
+/// program, so texts have the same layout on every machine and at any time. Texts by players may need another font of
+/// this machine.
 struct Typeface {
-  static constexpr float LineHeight = 1.2f, BaseLine = 0.945f;  // from the top of a line; all for a font size of 1
+  /// Distances from the top of a line, for a font size of 1.
+  static constexpr float LineHeight = 1.2f, BaseLine = 0.945f;
   static float WidthOf(char32_t code, LetterFace face);
-  static LetterShape Draw(char32_t code, LetterFace face, float fontSize, float shift);  // shift: right, in pixels
+  /// `shift` moves the letter to the right, in pixels.
+  static LetterShape Draw(char32_t code, LetterFace face, float fontSize, float shift);
 };
 
 }  // namespace platform

@@ -6,13 +6,13 @@ namespace platform {
 
 class RectTransform;
 
-/// Base of the behaviours of the user interface. Its object has a `RectTransform`.
+/// Base class for behaviours of the user interface. Their object has a `RectTransform`.
 class UIBehaviour : public EngineBehaviour {
  public:
   virtual bool IsActive() const { return IsActiveAndEnabled(); }
-  virtual void OnRectTransformDimensionsChange() {}  // the size of its rectangle changed; inside the call that did it
+  virtual void OnRectTransformDimensionsChange() {}  // called at once when the size of the object's rectangle changes
 
-  Ref<RectTransform> GetRectTransform() const;  // none on an object that keeps a plain transform
+  Ref<RectTransform> GetRectTransform() const;  // null if the object has a plain Transform
   FIELDS(EngineBehaviour)
 
  protected:

@@ -19,7 +19,7 @@ struct UIVertex {
   Vector4 Uv0, Uv1, Uv2, Uv3;
 };
 
-/// The vertices and triangles of a graphic while they are built and changed by effects.
+/// Holds the vertices and triangles of a graphic while the graphic and its effects build them.
 class VertexHelper {
  public:
   VertexHelper() = default;
@@ -34,13 +34,13 @@ class VertexHelper {
   void AddUIVertexQuad(std::span<const UIVertex, 4> corners);  // bottom left, top left, top right, bottom right
   void AddRect(const Rect& place, const Rect& uv, const Color32& color);
 
-  /// Triangle streams have three vertices for each triangle; a quad has six: 0 1 2 2 3 0.
+  /// A triangle stream has three vertices for each triangle. A quad has six: 0 1 2 2 3 0.
   void AddUIVertexTriangleStream(std::span<const UIVertex> stream);
   std::vector<UIVertex> GetUIVertexStream() const;
 
-  void PopulateUIVertex(UIVertex& vertex, int index) const;  // reads one; throws IndexError
+  void PopulateUIVertex(UIVertex& vertex, int index) const;  // reads a vertex; throws IndexError
   void SetUIVertex(const UIVertex& vertex, int index);
-  void FillMesh(const Ref<Mesh>& mesh) const;  // replaces all of the mesh
+  void FillMesh(const Ref<Mesh>& mesh) const;  // replaces the whole content of the mesh
 
   const std::vector<UIVertex>& Vertices() const { return vertices; }
   const std::vector<int>& Indices() const { return indices; }

@@ -9,14 +9,14 @@ class Selectable;
 
 namespace game {
 
-/// A panel that takes the keyboard while its animator shows it.
+/// Shows and hides a panel with its animator. `OpenFocus` is selected when the panel appears.
 class AnimatedFocusPanel : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view PulseTrigger = "Pulse";
 
-  Ref<Selectable> CloseFocus, OpenFocus;  // each may be none
+  Ref<Selectable> CloseFocus, OpenFocus;  // optional; selected when the panel closes or opens
   FIELDS(Behaviour, CloseFocus, OpenFocus)
-  bool Dismissable = false;  // any click or key closes it
+  bool Dismissable = false;  // if true, any click or key closes the panel
 
   void Show() { Switch(true, OpenFocus); }
   virtual void Hide() { Switch(false, CloseFocus); }

@@ -8,7 +8,7 @@ class Animator;
 
 namespace game {
 
-/// Shows some of its named groups, each by the flag of its own animator.
+/// Shows and hides groups of objects by their names. Each group has its own animator.
 class AnimatedGroupView : public Behaviour, public IComponent {
  public:
   std::vector<std::string> SavedNames;
@@ -17,9 +17,10 @@ class AnimatedGroupView : public Behaviour, public IComponent {
 
   OrderedMap<std::string, Ref<Animator>> Groups;
 
-  void ShowGroup(std::string_view name);  // KeyNotFoundError
+  void ShowGroup(std::string_view name);  // throws KeyNotFoundError for an unknown name
   void HideGroup(std::string_view name);
-  void ResetAll(const std::vector<std::string>& names);  // only these are shown; ArgumentError
+  /// Shows only these groups; throws ArgumentError for an unknown name.
+  void ResetAll(const std::vector<std::string>& names);
   void SaveEntries();
   void RestoreEntries();
 

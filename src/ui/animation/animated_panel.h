@@ -2,19 +2,19 @@
 
 namespace game {
 
-/// The panel on this object has begun to hide.
+/// Sent to the behaviours on a panel's object when the panel starts to hide.
 struct PanelHidden {};
 
-/// A page that its animator brings in and takes away.
+/// Fades a page in and out with the animator on the same object.
 class AnimatedPanel : public Behaviour {
  public:
   struct IContent {
-    virtual void Refresh() = 0;  // with every showing
+    virtual void Refresh() = 0;  // called each time the panel is shown
 
    protected:
     ~IContent() = default;
   };
-  Ref<IContent> Content;  // may be none
+  Ref<IContent> Content;  // optional
   bool Visible = false;
   FIELDS(Behaviour, Content, Visible)
 
@@ -24,12 +24,12 @@ class AnimatedPanel : public Behaviour {
   void OnEnable() override;
 };
 
-/// Shows one of the panels below its object.
+/// Shows one of the panels below its object and hides the others.
 class AnimatedPanelGroup : public Behaviour {
  public:
   FIELDS(Behaviour)
   int CurrentIndex = 0;
-  virtual void ShowOnly(int index);  // IndexError
+  virtual void ShowOnly(int index);  // throws IndexError
   void HideAll();
 
  private:

@@ -10,12 +10,12 @@ namespace game {
 
 class IEntity;
 
-/// Asks an entity whether the view of it starts with its animation.
+/// Asks an entity whether its view should play the start animation.
 struct AnimatorSubjectQuery : EcsEvent {
   bool Answer = false;
 };
 
-/// Puts an animator into a known state when its object is used again.
+/// Restores the initial state of an animator when its object is reused.
 class AnimatorResetter : public Behaviour {
  public:
   Ref<platform::Animator> Animator;
@@ -23,7 +23,7 @@ class AnimatorResetter : public Behaviour {
   FIELDS(Behaviour, Animator, StartState, RestState)
   bool Started = false;
   std::shared_ptr<IEntity> Subject;
-  int StartHash, RestHash;  // of the names above as they stand there
+  int StartHash, RestHash;  // hashes of the default state names
 
   AnimatorResetter();
   void PlayStart();

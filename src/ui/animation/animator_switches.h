@@ -14,7 +14,7 @@ class Button;
 
 namespace game {
 
-/// Sets a trigger some time after its start.
+/// Sets a trigger of the animator `Delay` seconds after the start.
 class DelayedTrigger : public Behaviour {
  public:
   float Delay = 0;  // seconds
@@ -27,7 +27,7 @@ class DelayedTrigger : public Behaviour {
   Routine Run();
 };
 
-/// Holds a flag of an animator while it is enabled.
+/// Sets a flag of an animator while this behaviour is enabled.
 class AnimatorBoolOnEnable : public Behaviour {
  public:
   Ref<platform::Animator> Animator;
@@ -41,7 +41,7 @@ class AnimatorBoolOnEnable : public Behaviour {
   void Set(bool value);
 };
 
-// For buttons and clips; these drive the animator beside them.
+// The next three classes are called by buttons and clips. They control the animator on the same object.
 
 class AnimatorBoolSetter : public Behaviour {
  public:
@@ -51,7 +51,7 @@ class AnimatorBoolSetter : public Behaviour {
   void SetOff();
 };
 
-/// Shows its object with an animation.
+/// Plays the animation that shows the object.
 class AnimatorTriggerA : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -59,7 +59,7 @@ class AnimatorTriggerA : public Behaviour {
   void Fire();
 };
 
-/// Hides its object with an animation.
+/// Plays the animation that hides the object.
 class AnimatorTriggerB : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -67,7 +67,7 @@ class AnimatorTriggerB : public Behaviour {
   void Fire();
 };
 
-/// The first click on its button sets a flag.
+/// Sets a flag of the animator at the first click on the button.
 class OneShotAnimatorButton : public Behaviour {
  public:
   static constexpr std::string_view ClickedFlag = "Clicked";
@@ -89,7 +89,7 @@ class TriggeredAnimationView : public Behaviour, public IComponent {
   Ref<platform::Animator> Animator;
   FIELDS(Behaviour, Animator)
 
-  void Replay();  // from its first state
+  void Replay();  // restarts the animator in its first state
   void FireTrigger();
 };
 
@@ -102,7 +102,7 @@ class FlagAnimator : public Behaviour {
   void SetFlag(bool flag);
 };
 
-/// Drives the animator of its object from buttons.
+/// Has methods for buttons that control the animator on the same object.
 class AnimatorSwitch : public Behaviour {
  public:
   static constexpr std::string_view ShownFlag = "Shown", PulseTrigger = "Pulse", OpenFlag = "Open";
@@ -110,17 +110,17 @@ class AnimatorSwitch : public Behaviour {
   void Show();
   void Hide();
   void Pulse();
-  void Close();            // destroys its object
-  void ToggleExclusive();  // opening one closes the one that was opened last
+  void Close();            // destroys the object
+  void ToggleExclusive();  // opens or closes this switch; opening it closes the switch that was opened last
 
-  static Ref<AnimatorSwitch>& Current();  // opened last, perhaps closed since
+  static Ref<AnimatorSwitch>& Current();  // the switch that was opened last; may be closed again
   FIELDS(Behaviour)
 
  private:
   Animator& GetAnimator() const;
 };
 
-/// Two triggers of the animator on the same object.
+/// Sets one of two triggers of the animator on the same object.
 class AnimatorTriggerPair : public Behaviour, public IComponent {
  public:
   std::string TriggerNameA = "Calm", TriggerNameB = AnimatorParamNames[3];

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets the end of a clip call whatever code has asked for.
+/// Lets an animation clip call `Action` at its end.
 class CallbackRelay : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -12,9 +12,9 @@ class CallbackRelay : public Behaviour {
 
   void Run();
   void RunOnce();
-  /// Makes the object fade in when it appears or is told to, and out before the relay runs.
+  /// Adds clips to the object: a fade-in on `ShowTrigger`, and a fade-out on `HideTrigger` that ends with `Action`.
   static Ref<GameObject> AddFading(const Ref<GameObject>& object);
-  /// Sets the action, and fades the object out. Of one that cannot play its clip the action runs at once.
+  /// Fades the object out, then runs the action. If the object is inactive, the action runs at once.
   static void HideThen(const Ref<GameObject>& object, std::function<void()> action);
 };
 

@@ -6,24 +6,25 @@
 
 namespace game {
 
-// The controllers that most prefabs share, and the names of their parameters.
+// Animator controllers that most prefabs use, and the names of their parameters.
 inline constexpr std::string_view ShownFlag = "Shown";
 inline constexpr std::string_view ShowTrigger = "Show";
 inline constexpr std::string_view HideTrigger = "Hide";
 
-/// Fades in while the flag is set and out when it is cleared, then calls. Setting it again on the way out fades in
-/// again, without the call.
+/// Fades in when the flag is set. Fades out when the flag is cleared, then calls `finishHide`. If the flag is set again
+/// during the fade-out, the object fades in and `finishHide` is not called.
 template <class T>
 Controller PopupClips(void (T::*finishHide)()) {
   Controller clips;
   clips.State("Hidden");
   clips.State("Open", 0.3f).When(ShownFlag).Write(&CanvasGroup::Alpha, 0, 1);
   clips.State("Closing", 0.2f).From("Open").Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).AtEnd(finishHide);
-  clips.State("Unseen").From("Hidden").Unless(ShownFlag).AtEnd(finishHide);  // closed before it began to fade in
+  /// The flag was cleared before the fade-in started.
+  clips.State("Unseen").From("Hidden").Unless(ShownFlag).AtEnd(finishHide);
   return clips;
 }
 
-/// Fades in each time the flag is set. Whoever sets it hides the object himself.
+/// Fades in each time the flag is set. There is no fade-out: the caller hides the object.
 inline Controller FadeInClips() {
   Controller clips;
   clips.State("Rest").Unless(ShownFlag);
@@ -31,7 +32,7 @@ inline Controller FadeInClips() {
   return clips;
 }
 
-/// Fades in and out by triggers, and switches the object off at the end.
+/// Fades in on `ShowTrigger`. Fades out on `HideTrigger`, then deactivates the object.
 inline Controller PanelClips() {
   Controller clips;
   clips.State("Hidden");
@@ -40,7 +41,7 @@ inline Controller PanelClips() {
   return clips;
 }
 
-/// Runs once each time the trigger is set, with a call at the end.
+/// Plays for some seconds each time the trigger is set, then calls `atEnd`.
 template <class T>
 Controller PlayOnceClips(std::string_view trigger, float seconds, void (T::*atEnd)()) {
   Controller clips;

@@ -13,7 +13,7 @@ namespace game {
 
 struct EffectPlayedEvent : EcsEvent {};
 
-/// Plays particles, sounds and an animation once, and their end.
+/// Plays an effect of particles, a sound and an animation. `PlayEnd` plays its closing sound and animation.
 class OneShotEffectPlayer : public Behaviour {
  public:
   static constexpr std::string_view StartTrigger = "Start", EndTrigger = "End";

@@ -9,7 +9,7 @@ class ParticleSystem;
 
 namespace game {
 
-/// Draws the particles of a system on the canvas, as small squares that fade. One metre is one unit of the canvas.
+/// Draws the particles of a particle system on the canvas, as small squares that fade. One metre is one canvas unit.
 class ParticleGraphic final : public Graphic {
  public:
   Ref<ParticleSystem> Particles;

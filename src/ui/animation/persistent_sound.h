@@ -5,12 +5,12 @@
 
 namespace game {
 
-/// The object that scene changes leave alone.
+/// Holds the object that is kept when the scene changes.
 struct PersistentRoot {
-  static Ref<Transform> Get();  // made when it is first asked for
+  static Ref<Transform> Get();  // created by the first call
 };
 
-/// A sound of the menus. Its source stands below the persistent root, so that it goes on when the screen closes.
+/// Plays a sound of the menus that continues after the screen closes, because its source is below the persistent root.
 class PersistentSound : public Behaviour {
  public:
   Ref<AudioClip> Clip;
@@ -19,7 +19,7 @@ class PersistentSound : public Behaviour {
 
   Ref<AudioSource> Source;
 
-  void Replay();  // from the beginning
+  void Replay();  // plays the sound from the beginning
 
   void Start() override;
   void OnApplicationQuit() override { destroyWithOwner = false; }

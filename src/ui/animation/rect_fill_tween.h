@@ -8,7 +8,7 @@ class RectTransform;
 
 namespace game {
 
-/// Grows rectangles to the edges of their parents, whenever it is enabled.
+/// Grows rectangles to the edges of their parents each time it is enabled.
 class RectFillTween : public Behaviour {
  public:
   float Duration = 1;  // seconds
@@ -24,7 +24,7 @@ class RectFillTween : public Behaviour {
 
  private:
   struct OffsetPair {
-    Vector2 From, To;  // the offsets of the lower left and the upper right corner
+    Vector2 From, To;  // initial offsets of the lower left and the upper right corner
   };
   void Apply(float share);
 

@@ -19,7 +19,7 @@ class ReversibleAnimationSystem : public EntityLookup {
   void PlayBackward(PlayBackwardEvent&, AnimationNode& node) { Play(*node.Animation, -1); }
 
  private:
-  /// It has run on past the end at which it begins: back to that end.
+  /// Plays in the direction of `speed`, 1 or -1. If the clip has run past its start or end, playing begins there.
   static void Play(const ReversibleAnimation& animation, float speed) {
     float time = animation.Animator->GetCurrentAnimatorStateInfo(animation.Layer).NormalizedTime;
     if (speed > 0 ? time < 0 : time > 1) {

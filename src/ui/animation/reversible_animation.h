@@ -9,11 +9,11 @@ class Animator;
 
 namespace game {
 
-// To the entity of an animation.
+// To the entity of a ReversibleAnimation.
 struct PlayForwardEvent : EcsEvent {};
 struct PlayBackwardEvent : EcsEvent {};
 
-/// A state of an animator that runs in both directions.
+/// Plays a state of the animator forwards or backwards.
 class ReversibleAnimation : public Behaviour, public IComponent {
  public:
   int Layer = 0;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Turns its object clockwise, by the same angle in every frame.
+/// Turns its object clockwise by a fixed angle in every frame.
 class Spinner : public Behaviour {
  public:
   float Angle = 1;  // degrees

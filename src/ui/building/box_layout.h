@@ -7,13 +7,13 @@
 
 namespace game {
 
-/// Boxes whose parts are as high, or as wide, as their content asks.
+/// Builds rows and columns whose parts are as large as their content.
 struct BoxLayout {
-  static Ref<VerticalLayoutGroup> Stack(GameObject& box, float inside = Gap::Inside) {  // from above
+  static Ref<VerticalLayoutGroup> Stack(GameObject& box, float inside = Gap::Inside) {  // from top to bottom
     const int space = static_cast<int>(inside);
     return Loosen(ComponentUtil::GetOrAdd<VerticalLayoutGroup>(Ref<GameObject>(&box)), {space, space, space, space});
   }
-  static Ref<HorizontalLayoutGroup> Line(GameObject& row) {  // from the left
+  static Ref<HorizontalLayoutGroup> Line(GameObject& row) {  // from left to right
     const auto line = Loosen(ComponentUtil::GetOrAdd<HorizontalLayoutGroup>(Ref<GameObject>(&row)), {});
     line->SetChildForceExpandWidth(false);
     line->SetChildAlignment(TextAnchor::MiddleLeft);
@@ -34,7 +34,7 @@ struct BoxLayout {
     KeepWidth(part, size.X);
     KeepHeight(part, size.Y);
   }
-  static void TakeRest(GameObject& part) { RoomOf(part)->SetFlexibleWidth(1); }  // of its line
+  static void TakeRest(GameObject& part) { RoomOf(part)->SetFlexibleWidth(1); }  // takes the rest of the row's width
 
  private:
   static Ref<LayoutElement> RoomOf(GameObject& part) {

@@ -5,7 +5,7 @@
 namespace game {
 
 struct ComponentUtil {
-  /// The component of an object, added when it is missing.
+  /// Returns a component of the object. Adds the component if the object has none of this class.
   template <class T>
   static Ref<T> GetOrAdd(const Ref<GameObject>& object) {
     auto found = object->GetComponent<T>();

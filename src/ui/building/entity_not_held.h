@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A view was asked about an entity that it does not show.
+/// Thrown when a view is asked about an entity that it does not show.
 struct EntityNotHeldError : ArgumentError {
   explicit EntityNotHeldError(const IEntity& entity) : ArgumentError("the entity " + entity.Name() + " is not shown") {}
 };

@@ -8,9 +8,9 @@ class Text;
 
 namespace game {
 
-/// Short forms for what views do again and again.
+/// Short forms for calls that views often need.
 struct UiExt {
-  static bool IsButtonInteractable(const Component& component);  // its button; groups above it are not asked
+  static bool IsButtonInteractable(const Component& component);  // ignores the groups of its parents
   static void SetButtonInteractable(const Component& component, bool value);
   static void SetActive(const Component& component, bool value) { component.GetGameObject()->SetActive(value); }
   template <class T>

@@ -23,14 +23,14 @@ Ref<Text> Sized(const Ref<Text>& text, float size) {
   return text;
 }
 
-/// In a column that has the room for it.
+/// Sets the preferred height of a control in a column.
 void AskForHeight(GameObject& control) {
   const auto size = control.AddComponent<LayoutElement>();
   size->SetPreferredHeight(48);
-  size->SetFlexibleHeight(0);  // whatever stands on it
+  size->SetFlexibleHeight(0);  // does not grow, even if its content could
 }
 
-/// The text of a control, which shows its states.
+/// Adds the text of a control. The text changes its colour with the state of the control.
 Ref<Text> AddWords(GameObject& control, std::string_view key, TextAnchor anchor, float spaceAtEnd) {
   AskForHeight(control);
   Ref<Text> text = Ui::Label(control, "Label", key);
@@ -138,7 +138,7 @@ Ref<Text> Ui::Title(GameObject& parent, std::string_view name, std::string_view 
 
 Ref<Text> Ui::Figure(GameObject& parent, std::string_view name) {
   const Ref<Text> figure = Sized(Label(parent, name), TextSize::Figure);
-  figure->SetLineBreaks(false);  // a number cannot be read in pieces
+  figure->SetLineBreaks(false);  // keeps the digits of a number on one line
   return figure;
 }
 
@@ -169,7 +169,7 @@ Ref<MeshInputField> Ui::MakeInput(GameObject& object, std::string_view key, int 
   UiSurface::Control(object)->SetColor(UiSurface::Line);
   const Ref<Image> inside = Picture(object, "Inside");
   inside->SetColor(UiSurface::Ground);
-  inside->GetRectTransform()->SetSizeDelta({-4, -4});  // a line of 2 stays around it
+  inside->GetRectTransform()->SetSizeDelta({-4, -4});  // leaves a border of 2 units
   inside->GetGameObject()->AddComponent<Mask>();
   input->TextComponent = Label(*inside->GetGameObject(), "Text");
   input->TextComponent->SetRichText(false);
@@ -189,7 +189,8 @@ Ref<Toggle> Ui::Checkbox(GameObject& parent, std::string_view name, std::string_
 }
 
 Ref<Toggle> Ui::MakeCheckbox(GameObject& object, std::string_view key, bool isOn) {
-  object.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
+  // Takes clicks everywhere in the rectangle, not only on the text.
+  object.AddComponent<Image>()->SetColor(Color::Clear);
   const auto toggle = ClickedControls::Add<Toggle>(object);
   toggle->SetIsOn(isOn);
   AddWords(object, key, TextAnchor::MiddleLeft, ToggleMark::Width);

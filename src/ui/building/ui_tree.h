@@ -16,7 +16,7 @@ class Toggle;
 
 namespace game {
 
-/// Shows the text of its key in the label on its object.
+/// Shows the text of a key in the label on the same object.
 class Caption : public Behaviour {
  public:
   LocalizedKey Key;
@@ -24,24 +24,26 @@ class Caption : public Behaviour {
   void Awake() override;
 };
 
-/// The words in which screens and prefabs of the user interface are built. A new child is as large as its parent until
-/// it is placed, or stands in a row or column.
+/// Builds the objects of screens and prefabs. A new child fills its parent until the child is placed. In a row or
+/// column, the layout places it.
 struct Ui {
   using Build = GameObject::Build;
 
   static Ref<RectTransform> Fill(GameObject& object);
-  /// The anchor is a point of the parent, (0, 0) to (1, 1); the position leads from there to the object's middle.
+  /// `anchor` is a point of the parent, from (0, 0) to (1, 1). `position` leads from there to the middle of the object.
   static Ref<RectTransform> Place(GameObject& object, Vector2 anchor, Vector2 position, Vector2 size);
-  static void Span(GameObject& object, Vector2 low, Vector2 high);  // corners, in fractions of the parent
-  static void Inset(GameObject& object, float left, float right);   // of a child that is as large as its parent
-  static void OwnEntity(GameObject& object);                        // which lives while the object is active
+  static void Span(GameObject& object, Vector2 low, Vector2 high);  // corners, as fractions of the parent
+  static void Inset(GameObject& object, float left, float right);   // fills the parent except for these margins
+  /// Adds an entity that exists while the object is active.
+  static void OwnEntity(GameObject& object);
 
   static Ref<GameObject> Child(GameObject& parent, std::string_view name, const Build& build = {});
   static Ref<GameObject> Hidden(GameObject& parent, std::string_view name, const Build& build = {});  // inactive
-  // Their children share the room, with gaps between them. One with a surface keeps them away from its edge.
+  // Rows and columns share their space among their children, with gaps. If they have an image, they also get padding.
   static Ref<GameObject> Row(GameObject& parent, std::string_view name, const Build& build = {});
   static Ref<GameObject> Column(GameObject& parent, std::string_view name, const Build& build = {});
-  static GameObject& Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high);  // a child that spans
+  /// Adds a child with these corners, as fractions of the parent.
+  static GameObject& Area(GameObject& parent, std::string_view name, Vector2 low, Vector2 high);
   template <class T>
   static Ref<T> Add(GameObject& parent, std::string_view name, const std::function<void(T&)>& build = {}) {
     Ref<T> added;
@@ -52,26 +54,28 @@ struct Ui {
     return added;
   }
 
-  // The pointer passes through these. A label without a key gets its text from the code.
+  // Texts and pictures ignore the pointer. Code sets the text of a label without a key.
   static Ref<Text> Label(GameObject& parent, std::string_view name, std::string_view key = {});
-  static Ref<Text> Note(GameObject& parent, std::string_view name, std::string_view key = {});     // small and quiet
-  static Ref<Text> Heading(GameObject& parent, std::string_view name, std::string_view key = {});  // of a group or card
+  /// Adds a small label in a quiet colour.
+  static Ref<Text> Note(GameObject& parent, std::string_view name, std::string_view key = {});
+  /// Adds the heading of a group or card.
+  static Ref<Text> Heading(GameObject& parent, std::string_view name, std::string_view key = {});
   static Ref<Text> Title(GameObject& parent, std::string_view name,
-                         std::string_view key = {});                   // of a screen or window
-  static Ref<Text> Figure(GameObject& parent, std::string_view name);  // the number of a screen
+                         std::string_view key = {});                   // for a screen or window
+  static Ref<Text> Figure(GameObject& parent, std::string_view name);  // the large number of a screen
   static Ref<Text> HiddenLabel(GameObject& parent, std::string_view name, std::string_view key = {});
   static Ref<Image> Picture(GameObject& parent, std::string_view name);
   static Ref<SpriteByKeyImage> Icon(GameObject& parent, std::string_view name);
 
-  // These have a child "Label" with the text of the key; an input shows it while it is empty.
+  // Controls show the text of the key. An input field shows this text only while it is empty.
   static Ref<Button> AddButton(GameObject& parent, std::string_view name, std::string_view key = {});
   static Ref<Toggle> Checkbox(GameObject& parent, std::string_view name, std::string_view key = {}, bool isOn = false);
   static Ref<InputField> Input(GameObject& parent, std::string_view name, std::string_view key = {}, int limit = 0);
-  // The same of an object that is there already.
+  // Make an existing object a checkbox or an input field.
   static Ref<Toggle> MakeCheckbox(GameObject& object, std::string_view key = {}, bool isOn = false);
   static Ref<MeshInputField> MakeInput(GameObject& object, std::string_view key = {}, int limit = 0);
-  static Ref<Button> MakeMain(const Ref<Button>& button);  // the one that a screen is for; gives it back
-  /// A button that calls a method.
+  static Ref<Button> MakeMain(const Ref<Button>& button);  // colours the main button of a screen; returns `button`
+  /// Adds a button that calls a method.
   template <class T, class Method, class... Constants>
   static Ref<Button> Action(GameObject& parent, std::string_view name, std::string_view key, const Ref<T>& target,
                             Method method, Constants... constants) {
@@ -81,8 +85,9 @@ struct Ui {
   }
 
   static Ref<GameObject> Prefab(std::string_view name, const Build& build);
+  /// Adds a T to the root.
   template <class T>
-  static Ref<T> Prefab(std::string_view name, const std::function<void(T&, GameObject&)>& build) {  // T on its root
+  static Ref<T> Prefab(std::string_view name, const std::function<void(T&, GameObject&)>& build) {
     Ref<GameObject> prefab = Prefab(name, [&](GameObject& root) { build(*root.AddComponent<T>(), root); });
     Ref<T> found = prefab->template GetComponent<T>();
     if (!found) ThrowNameTaken(name);

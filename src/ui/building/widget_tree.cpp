@@ -44,18 +44,18 @@ void WidgetTree::TakeBack(const Ref<IComponent>& part, IEntity& entity) {
 
 namespace {
 
-/// Moves its content by one entry for each notch of the wheel.
+/// Scrolls by one entry for each notch of the mouse wheel.
 class EntryScroll : public ScrollRect {
  public:
   FIELDS(ScrollRect)
 
   void OnScroll(PointerEventData* data) override {
-    if (ScrollSensitivity != 0) ScrollSensitivity = EntryLength();  // 0: the wheel does something else
+    if (ScrollSensitivity != 0) ScrollSensitivity = EntryLength();  // 0: the wheel does not scroll this view
     ScrollRect::OnScroll(data);
   }
 
  private:
-  static constexpr float UsualStep = 100;  // for pages that are no list
+  static constexpr float UsualStep = 100;  // for pages that are not lists
 
   float LengthOf(const Rect& rect) const { return Vertical ? rect.Height : rect.Width; }
   float EntryLength() const {
@@ -80,7 +80,7 @@ Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
   view->Viewport = view->GetRectTransform();
   object.Child("Content", [&](GameObject& content) {
     view->Content = Ui::Place(content, {0, 1}, {}, {});
-    view->Content->SetAnchorMax({1, 1});  // as wide as the view, whose width changes
+    view->Content->SetAnchorMax({1, 1});  // always as wide as the view
     view->Content->SetPivot({0, 1});
   });
   return view;

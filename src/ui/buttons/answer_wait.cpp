@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-/// Returns the entities that a command is about.
+/// Returns the entities that a command refers to.
 std::vector<EntityPointer> EntitiesOf(const INetCommand& command) {
   if (const auto* event = dynamic_cast<const SendEventCommand*>(&command)) return event->Entities;
   if (const auto* change = dynamic_cast<const EntityComponentCommand*>(&command)) return {change->Entity};
@@ -24,7 +24,7 @@ std::vector<EntityPointer> EntitiesOf(const INetCommand& command) {
 
 bool IsGroup(const ComponentPointer& component) { return dynamic_cast<const GroupComponent*>(component.get()); }
 
-/// Whether two entities are the same or belong to the same vehicle, room, party or player.
+/// Whether two entities are the same or share a group, such as a vehicle, room, party or player.
 bool AreJoined(const EntityPointer& one, const EntityPointer& other) {
   if (!one || !other || one == other) return one == other;
   const std::vector<ComponentPointer> parts = Internal(*one).Components(), others = Internal(*other).Components();
@@ -46,7 +46,8 @@ void AnswerWait::During(const Component& button, const std::function<void()>& cl
     const ScopeExit stop([listener] { ServerTraffic::Sent().RemoveListener(listener); });
     click();
   }
-  if (named.empty() || !object || !object->ActiveInHierarchy()) return;  // the click may have closed its window
+  // The click may have closed the window of the button.
+  if (named.empty() || !object || !object->ActiveInHierarchy()) return;
   ComponentUtil::GetOrAdd<AnswerWait>(object)->Wait(std::move(named));
 }
 
@@ -86,7 +87,7 @@ void AnswerWait::End() {
 }
 
 void AnswerWait::OnReceived(const INetCommand& command) {
-  if (dynamic_cast<const ValueCommand*>(&command)) return;  // the server's time comes unasked
+  if (dynamic_cast<const ValueCommand*>(&command)) return;  // no answer: the server sends its time without a request
   const std::vector<EntityPointer> entities = EntitiesOf(command);
   const bool isAnswer =
       entities.empty() || std::ranges::any_of(entities, [this](const EntityPointer& entity) {

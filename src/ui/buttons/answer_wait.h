@@ -10,23 +10,23 @@ struct INetCommand;
 
 /// Disables a button that has sent a request to the server, until the server answers.
 ///
-/// A request is an event for the server. It is answered by a server command that creates or removes any entity, or that
-/// names the user, an entity of the request, or another member of their groups. The wait also ends when the button is
-/// hidden or a window covers it: then the click has had an effect, and what it has sent may be a report that nobody
-/// answers.
+/// A request is an event that is sent to the server. Each server command that creates or removes an entity counts as
+/// the answer. So does a command about the user, about an entity of the request, or about a member of their groups. The
+/// wait also ends when the button is hidden or covered by a window. In that case the click had its effect, and the
+/// server may never answer.
 class AnswerWait : public Behaviour, public IControlLock {
  public:
   using Entities = std::vector<std::shared_ptr<IEntity>>;
-  static constexpr float Ordinary = 10, Payment = 30, Slow = 60;  // seconds; `Slow`: savings and special offers
+  static constexpr float Ordinary = 10, Payment = 30, Slow = 60;  // seconds; `Slow` is for savings and special offers
 
-  float Longest = Ordinary;  // seconds until the button works again without an answer
+  float Longest = Ordinary;  // seconds until the button is enabled again without an answer
   FIELDS(Behaviour, Longest)
 
-  /// Runs `click`, then lets the button on the component's object wait if that has sent a request.
+  /// Runs `click`. If `click` sends a request, disables the button until the answer.
   static void During(const Component& button, const std::function<void()>& click);
-  /// Like `During`, for the button that the player has clicked: the selected one.
+  /// Runs `click` like `During`, for the button that the player has just clicked.
   static void DuringClick(const std::function<void()>& click);
-  /// Lets the button wait for a request that is sent later.
+  /// Disables the button until the answer to a request about the entities `asked`.
   static void Begin(const Component& button, Entities asked);
 
   bool IsLocked() const override { return isWaiting; }

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float IconSize = 24, IconOnlyWidth = 56;
 
-/// Puts what stands on the button side by side, so that the button asks for the width of it.
+/// Places icon and text of the button next to each other. The button becomes as wide as both.
 void LineUp(const Ref<Button>& button, int space) {
   const auto row = ComponentUtil::GetOrAddOn<HorizontalLayoutGroup>(button);
   row->SetPadding({space, space, 0, 0});

@@ -12,7 +12,7 @@ namespace game {
 
 class PersistentSound;
 
-/// Plays one of its sounds, never two at once.
+/// Plays one of its sounds at random. Stops the previous sound first.
 class RandomSound : public Behaviour, public IComponent, public IPointerClickHandler {
  public:
   std::vector<Ref<AudioSource>> Sources;
@@ -25,7 +25,7 @@ class RandomSound : public Behaviour, public IComponent, public IPointerClickHan
   Ref<AudioSource> current;
 };
 
-/// Lets a button play its sound from the start.
+/// Has a method for buttons that plays a sound from the beginning.
 class SoundButtonView : public Behaviour {
  public:
   Ref<PersistentSound> Sound;
@@ -34,7 +34,7 @@ class SoundButtonView : public Behaviour {
   void Play();
 };
 
-/// A click on its entity plays the sound.
+/// Plays the sound when its entity is clicked.
 class PanelSoundComponent : public Behaviour, public IComponent {
  public:
   Ref<PersistentSound> Sound;

@@ -5,13 +5,13 @@
 
 namespace game {
 
-/// A click on its entity opens the address.
+/// Opens the web address when its entity is clicked.
 struct LinkComponent : PlainComponent, SharedMarker {
   std::string Url;
   FIELDS(PlainComponent, Url)
 };
 
-/// The button on its object opens an address.
+/// Opens a web address when the button on the same object is clicked.
 class LinkButton : public Behaviour {
  public:
   std::string DefaultUrl;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Two buttons that are locked together.
+/// Holds two buttons that are enabled and disabled together.
 class PairedButtons : public Behaviour {
  public:
   Ref<GameObject> First, Second;

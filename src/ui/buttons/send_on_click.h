@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Makes a click on the object send the event to the entity of its panel. What has a graphic only becomes a button.
+/// Sends an event to the entity of the panel when the object is clicked. Adds a button if the object has none.
 template <class E>
 void SendOnClick(GameObject& object) {
   ComponentUtil::GetOrAdd<Button>(&object)->OnClick.Wire(object.AddComponent<EntityEventTrigger<E>>(),

@@ -9,12 +9,12 @@ class Slider;
 
 namespace game {
 
-// To the entity that a slider was bound to.
+// To the entity that is bound to a slider.
 struct SliderValueEvent : EcsEvent {
   float Value = 0;
   FIELDS(EcsEvent, Value)
 };
-struct SliderEndEvent : EcsEvent {};  // it stands at its end
+struct SliderEndEvent : EcsEvent {};  // the slider has reached its maximum
 
 class SliderEventBinder : public Behaviour {
  public:

@@ -13,7 +13,7 @@ class Selectable;
 
 namespace game {
 
-/// One of the tabs below an object. The selected one cannot be clicked.
+/// Represents a tab. Selecting it deselects the other tabs of its parent. The selected tab cannot be clicked.
 class TabButton : public Behaviour {
  public:
   Ref<GameObject> Indicator;

@@ -5,11 +5,11 @@
 
 namespace game {
 
-// Of a `LabeledToggle`, to its own entity.
+// From a `LabeledToggle`, to its own entity.
 struct ToggleOnEvent : EcsEvent {};
 struct ToggleOffEvent : EcsEvent {};
 
-// Of toggles that stand for another entity, to that one.
+// On an entity that a toggle represents, or to this entity.
 struct ToggleOnComponent : PlainComponent {};
 struct EntityToggleOnEvent : EcsEvent {};
 struct EntityToggleOffEvent : EcsEvent {};

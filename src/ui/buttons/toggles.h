@@ -12,15 +12,15 @@ class Toggle;
 
 namespace game {
 
-/// A toggle with a caption. It tells the entity that it was bound to of changes, or else that of the nearest object.
+/// Shows a toggle with a caption. Sends changes to the entity that is bound to it, or else to the nearest entity above.
 class LabeledToggle : public EntityBoundBehaviour, public IComponent {
  public:
-  Ref<platform::Text> Label, TmpLabel;  // the first counts when both are set
+  Ref<platform::Text> Label, TmpLabel;  // if both are set, `Label` is used
   Ref<platform::Toggle> Toggle;
   FIELDS(EntityBoundBehaviour, Label, TmpLabel, Toggle)
   bool SavedIsOn = false;
 
-  /// Makes the object a toggle, with an entity that lives while it is shown.
+  /// Makes the object a toggle. The toggle's entity exists while the toggle is visible.
   static Ref<LabeledToggle> Build(GameObject& object, std::string_view key = {});
 
   std::string Text() const;
@@ -37,7 +37,7 @@ class LabeledToggle : public EntityBoundBehaviour, public IComponent {
   void OnToggled(bool isOn);
 };
 
-/// Marks an entity while the toggle beside it is on. The toggle's event is wired to `Apply`.
+/// Gives `Model` a ToggleOnComponent while the toggle on the same object is on. The toggle's event calls `Apply`.
 class ToggleRelay : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -51,7 +51,7 @@ class ToggleRelay : public Behaviour {
   void Start() override;
 };
 
-/// One of several entities to choose from.
+/// Represents an entity that the player can choose.
 class EntityToggle : public Behaviour {
  public:
   Ref<GameObject> Indicator;
@@ -66,7 +66,7 @@ class EntityToggle : public Behaviour {
   void RaiseClicked(const Boxed& argument) { Clicked.Invoke(this, argument); }
 };
 
-/// Of its members at most one is on. One that reports a click leaves it.
+/// Keeps at most one of its toggles on. Removes a toggle from the group when that toggle reports a click.
 class EntityToggleGroup : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -81,12 +81,12 @@ class EntityToggleGroup : public Behaviour {
   std::vector<Ref<EntityToggle>> members;
 };
 
-/// Switches objects and controls together.
+/// Shows objects and enables controls together, and hides other objects.
 class ToggleGroupSet : public Behaviour {
  public:
   std::vector<Ref<GameObject>> ShownObjects;
   std::vector<Ref<Selectable>> Controls;
-  std::vector<Ref<GameObject>> HiddenObjects;  // the other way round
+  std::vector<Ref<GameObject>> HiddenObjects;  // hidden while the others are shown
   FIELDS(Behaviour, ShownObjects, Controls, HiddenObjects)
 
   void ShowAll() { Switch(true); }
@@ -96,7 +96,8 @@ class ToggleGroupSet : public Behaviour {
   void Switch(bool on);
 };
 
-/// At most one of these is selected in the whole game; selecting it again leaves none.
+/// Represents an item that can be selected. At most one item is selected in the whole game. Selecting the item again
+/// deselects it.
 class SelectableItem : public Behaviour {
  public:
   static constexpr std::string_view SelectedFlag = "Selected", HoverFlag = "Hover";

@@ -102,7 +102,7 @@ void ReorderableCardStrip::EnsureHolders() {
 }
 
 void ReorderableCardStrip::AddCard(IEntity& entity) {
-  if (ContainsCard(entity)) throw DuplicateKeyError(entity.ToText() + " has a card already");
+  if (ContainsCard(entity)) throw DuplicateKeyError("the entity " + entity.ToText() + " already has a card");
   EnsureHolders();
   auto view = Instantiate(CardViewPrefab);
   auto card = Instantiate(CardPrefab, NextHolder());
@@ -117,7 +117,7 @@ void ReorderableCardStrip::AddCard(IEntity& entity) {
   Layout();
 }
 
-/// What the card has brought to its entity leaves that first.
+/// Removes the card's components from its entity, then destroys the card.
 void ReorderableCardStrip::DestroyCard(const Ref<VirtualListRow>& card, bool immediate) {
   if (!card) return;
   for (auto& view : card->GetComponentsInChildren<EntityBehaviour>(true)) {
@@ -173,7 +173,7 @@ float ReorderableCardStrip::WidthOf(int count, float each) const {
   return static_cast<float>(TruncToInt32((count - 1) * spacing + count * each));
 }
 
-/// As many cards as fit at their least width share what is left of the viewport.
+/// Returns the width of a card: as many cards as possible share the viewport, none below the minimum width.
 int ReorderableCardStrip::CardWidthFor() const {
   if (CardCount() == 0) return 0;
   float least = CardPrefab->GetComponent<LayoutElement>()->MinWidth(), room = Viewport->Rect().Width;
@@ -193,13 +193,14 @@ void ReorderableCardStrip::Layout() {
   AllFit ? DisablePaging() : EnablePaging();
   for (auto& card : cards) {
     const Ref<RectTransform> place = WidgetTree::RectOf(card);
-    place->SetSizeDelta({static_cast<float>(CardWidth), place->SizeDelta().Y});  // its column leaves it as it is
+    // Set here, because the column does not control the width.
+    place->SetSizeDelta({static_cast<float>(CardWidth), place->SizeDelta().Y});
     card->GetComponent<LayoutElement>()->SetMinWidth(static_cast<float>(CardWidth));
   }
 }
 
 void ReorderableCardStrip::EnablePaging() {
-  arrowsStale = false;  // it may have fitted earlier in this frame
+  arrowsStale = false;  // keeps the arrows, if all cards did fit earlier in this frame
   CreateArrows();
   UpdateArrows();
 }
@@ -296,7 +297,7 @@ void ReorderableCardStrip::SnapToCard() {
 }
 
 void ReorderableCardStrip::Update() {
-  // The last page can end before a whole card: there the strip has arrived too.
+  // The last page ends at the last card, so its offset can lie between two cards.
   float target = std::max(OffsetForIndex(ClampIndex(TargetIndex)), MinOffset()), way = target - Offset;
   if (Dragging || (way == 0 && !Animating)) return;
   float step = Time::DeltaTime() * (Pitch() / SecondsPerCard);

@@ -13,9 +13,9 @@ namespace game {
 
 class EntityBehaviour;
 
-/// A card for each of some entities, dealt to three holders. It pages sideways while they do not fit.
+/// Shows a card for each of its entities, in three columns. The player can scroll sideways if the cards do not fit.
 ///
-/// Operations on the card of an entity that has none throw EntityNotHeldError.
+/// Functions that take an entity throw EntityNotHeldError if the entity has no card.
 class ReorderableCardStrip : public Behaviour,
                              public IComponent,
                              public Receives<RowSelected>,
@@ -27,11 +27,11 @@ class ReorderableCardStrip : public Behaviour,
  public:
   static constexpr int HolderCount = 3;
 
-  Ref<HorizontalOrVerticalLayoutGroup> Bar;  // of the arrows and the viewport
+  Ref<HorizontalOrVerticalLayoutGroup> Bar;  // layout of the arrows and the viewport
   Ref<LayoutElement> LeftArrowHolder, RightArrowHolder;
   Ref<RectTransform> Content;  // has a CanvasGroup and a layout group
   Ref<RectTransform> Viewport;
-  Ref<VirtualListRow> CardPrefab;  // its LayoutElement: the least width, and as the flexible one the greatest
+  Ref<VirtualListRow> CardPrefab;  // its LayoutElement has the minimum width, and the maximum as flexible width
   Ref<EntityBehaviour> CardViewPrefab;
   Ref<RectTransform> ArrowPrefab;  // points to the right
   float SecondsPerCard = 0.3f;
@@ -39,14 +39,14 @@ class ReorderableCardStrip : public Behaviour,
   FIELDS(Behaviour, Bar, LeftArrowHolder, RightArrowHolder, Content, Viewport, CardPrefab, CardViewPrefab, ArrowPrefab,
          SecondsPerCard, KeyboardEnabled)
 
-  // For reading.
+  // Read-only for other classes.
   Ref<VirtualListRow> SelectedCard;
   Ref<RectTransform> LeftArrow, RightArrow;
   int CardWidth = 0, TargetIndex = 0;
-  float Offset = 0;  // 0 or less
+  float Offset = 0;  // horizontal position of the content; 0 or less
   bool Animating = false, AllFit = false, Dragging = false;
 
-  /// Makes the object, which has its size already, a strip.
+  /// Makes the object a strip. Set the size of the object first.
   static Ref<ReorderableCardStrip> Build(GameObject& object, const Ref<EntityBehaviour>& cardView);
 
   void AddCard(IEntity& entity);
@@ -59,12 +59,12 @@ class ReorderableCardStrip : public Behaviour,
   int VisibleCardCount() const { return std::min(CardCount(), HolderCount); }
   Ref<GameObject> CardObject(IEntity& entity) const;
   std::vector<std::shared_ptr<IEntity>> Entities() const;
-  Ref<Transform> NextHolder() const;  // none before the first card
+  Ref<Transform> NextHolder() const;  // column of the next card; null before the first card
   int CardSiblingIndex(IEntity& entity) const;
   void SetCardSiblingIndex(IEntity& entity, int index);
 
-  void FocusCard(IEntity& entity);     // selects it
-  void ScrollToCard(IEntity& entity);  // at once
+  void FocusCard(IEntity& entity);     // selects the card
+  void ScrollToCard(IEntity& entity);  // without animation
   void ScrollToCardOf(const Component& component);
   void SetTargetToCard(IEntity& entity) { TargetIndex = CardSiblingIndex(entity); }
   void PreviousPage();
@@ -78,7 +78,7 @@ class ReorderableCardStrip : public Behaviour,
   void OnDrag(PointerEventData* data) override;
   void OnEndDrag(PointerEventData* data) override;
   void OnGUI() override;
-  void OnDisable() override { Dragging = false; }  // it is not told when the button is released
+  void OnDisable() override { Dragging = false; }  // an inactive object gets no OnEndDrag
   void Awake() override;
   void Update() override;
 
@@ -100,7 +100,7 @@ class ReorderableCardStrip : public Behaviour,
   void UpdateArrows();
 
   float Pitch() const { return CardWidth + spacing; }
-  float WidthOf(int count, float each) const;  // of cards side by side, in whole units
+  float WidthOf(int count, float each) const;  // width of adjacent cards with their gaps, rounded down
   float MinOffset() const;
   int IndexAtOffset(float offset) const;
   int MaxIndex() const { return IndexAtOffset(MinOffset()); }

@@ -52,7 +52,7 @@ class CardStripFillSystem : public EntityLookup {
 
   void FocusCardOf(RowSelectedEvent&, ItemNode& item, Joined<StripGroupComponent, StripNode> strip) {
     if (!strip->Its->ContainsCard(*item.Entity)) return;
-    if (!strip->Its->IsSelected(*item.Entity)) strip->Its->FocusCard(*item.Entity);  // which sends this event again
+    if (!strip->Its->IsSelected(*item.Entity)) strip->Its->FocusCard(*item.Entity);  // sends this event again
     strip->Its->ScrollToCard(*item.Entity);
   }
 
@@ -86,7 +86,7 @@ class CardStripFillSystem : public EntityLookup {
     SafeSort(items, [](auto* a, auto* b) { return a->Its->Order < b->Its->Order; });
   }
 
-  /// One offer for each item that is not owned: the latest.
+  /// Returns the latest offer of each item that the user does not own.
   static Items OthersMinusSecond(const StripNode& strip, const Items& owned, const IEntity* leaving) {
     OrderedMap<EntityId, ItemNode*> latest;
     for (ItemNode* item : Unsorted(strip, StripSection::Offered, leaving)) latest[item->Its->ItemId] = item;
@@ -127,7 +127,7 @@ class CardStripFillSystem : public EntityLookup {
     return nullptr;
   }
 
-  /// What the user has of that item; otherwise the given entity.
+  /// Returns the user's own item if there is one, otherwise the market item.
   static IEntity& FindInSecondById(const Items& owned, IEntity& marketItem) {
     auto found = std::ranges::find_if(owned, [&](auto* item) { return item->Its->ItemId == marketItem.Id(); });
     return found == owned.end() ? marketItem : *(*found)->Entity;
@@ -135,7 +135,7 @@ class CardStripFillSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, CardStripFillSystem);
 
-/// Where the owner of a strip fills it: a card follows its item when that is bought or used up.
+/// Updates the card strips that other code fills. When the user buys or uses up an item, its card is replaced.
 class CardStripSelectionSystem : public EntityLookup {
  public:
   struct StripNode : Node {
@@ -164,7 +164,7 @@ class CardStripSelectionSystem : public EntityLookup {
 
   void Focus(RowSelectedEvent&, Node& item, EachStrip strip) {
     if (!Lists(*strip, *item.Entity)) return;
-    if (!strip->Strip->IsSelected(*item.Entity)) strip->Strip->FocusCard(*item.Entity);  // which sends this event again
+    if (!strip->Strip->IsSelected(*item.Entity)) strip->Strip->FocusCard(*item.Entity);  // sends this event again
     strip->Strip->ScrollToCard(*item.Entity);
   }
 
@@ -197,7 +197,7 @@ class CardStripSelectionSystem : public EntityLookup {
     if (marker) UiExt::SetActive(marker, shown);
   }
 
-  /// Answers whether it was the selected one.
+  /// Returns whether the removed card was selected.
   static bool Remove(StripNode& strip, IEntity& entity) {
     const bool wasSelected = strip.Strip->IsSelected(entity);
     strip.Strip->RemoveCard(entity);

@@ -1,6 +1,7 @@
 #pragma once
 
-// The two ways in which a card strip is kept in step with entities.
+// Two systems keep the cards of a strip up to date. One fills strips from the entities of their group. The other
+// updates strips that other code fills.
 
 #include "framework/event.h"
 #include "framework/group.h"
@@ -9,33 +10,33 @@
 
 namespace game {
 
-/// Joins the entity of a strip and those that it is filled with.
+/// Joins a card strip and the entities that the strip shows.
 class StripGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 
-enum class StripSection : std::uint8_t { Leading, Owned, Offered, Trailing };  // in the order of their cards
+enum class StripSection : std::uint8_t { Leading, Owned, Offered, Trailing };  // order of the cards
 NAMES(StripSection, Leading, Owned, Offered, Trailing)
 
 struct StripItemComponent : PlainComponent, SharedMarker {
   StripSection Section = StripSection::Leading;
   std::int32_t Order = 0;
-  EntityId ItemId = 0;  // on the market: what is owned is not offered
+  EntityId ItemId = 0;  // id of the market item; owned items are not offered
   FIELDS(PlainComponent, Section, Order, ItemId)
 };
 struct StripPreferredMarker : PlainComponent,
-                              SharedMarker {};  // it is selected when nothing is remembered; it needs no card
+                              SharedMarker {};  // selected if there is no remembered selection; needs no card
 
-/// In the group of a strip: the selection outlives its fillings.
+/// On an entity of the strip's group: remembers the selected entity while the strip is filled again.
 struct StripMemoryComponent : PlainComponent, SharedMarker {
   std::weak_ptr<IEntity> Selected;
 };
 
 struct CardStripFillBroadcastToMembersEvent : EcsEvent {};  // to an entity with an EntityListComponent
-struct StripMembersEvent : EcsEvent {};                     // from there to all that it lists
+struct StripMembersEvent : EcsEvent {};                     // to all entities of that list
 
-/// In a card of a strip that its owner fills: its object is shown while the card is selected.
+/// Marks the object in a card that is visible only while the card is selected.
 class CardSelectionMarker : public Behaviour {
  public:
   FIELDS(Behaviour)

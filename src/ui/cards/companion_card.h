@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// A card whose entity gets a companion, for the screen that shows more of it.
+/// Marks a card whose entity gets a companion entity. The screen with the details of the card shows the companion.
 class CompanionCard : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)

@@ -15,11 +15,11 @@ namespace game {
 class SpriteByKeyImage;
 
 struct CardDataComponent : PlainComponent, SharedMarker {
-  std::string Text, Key, CoveredKey;  // of sprites
+  std::string Text, Key, CoveredKey;  // both keys are names of sprites
   std::int32_t Index = 0;
   FIELDS(PlainComponent, Text, Key, CoveredKey, Index)
 };
-struct CardCoveredMarker : PlainComponent, SharedMarker {};  // its text is not shown
+struct CardCoveredMarker : PlainComponent, SharedMarker {};  // hides the card's text
 struct CardBadgeMarker : PlainComponent, SharedMarker {};
 struct CardTintMarker : PlainComponent, SharedMarker {};
 
@@ -28,7 +28,7 @@ class CardTintView : public Behaviour, public IComponent {
   Ref<Text> Label;
   Ref<SpriteByKeyImage> IndexIcon, KeyIcon;
   Ref<GameObject> Badge;
-  Ref<GameObject> FirstObject, SecondObject;  // the covered look, and the open one
+  Ref<GameObject> FirstObject, SecondObject;  // visible while the card is covered, and while it is not
   Color Tint = Color::Yellow;
   FIELDS(Behaviour, Label, IndexIcon, KeyIcon, Badge, FirstObject, SecondObject, Tint)
 };

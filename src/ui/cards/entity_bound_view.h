@@ -7,18 +7,18 @@ namespace game {
 
 class ValueBadge;
 
-/// A card that a carousel can place.
+/// Implemented by cards that a carousel can place.
 struct ICarouselItem {
   virtual int SortKey() const = 0;
-  virtual bool IsFeatured() const = 0;  // it wants the wide first column
-  virtual bool IsCompact() const = 0;   // it fits beside a featured card
+  virtual bool IsFeatured() const = 0;  // placed in the wide first column
+  virtual bool IsCompact() const = 0;   // fits next to a featured card
   virtual void PlaceIn(const Ref<Transform>& column) = 0;
 
  protected:
   ~ICarouselItem() = default;
 };
 
-/// Base of the store's cards, each of which shows one entity.
+/// Base class for cards of the store. Each card shows one entity.
 class EntityBoundView : public LabelBehaviourBase, public ICarouselItem {
  public:
   Ref<ValueBadge> Badge;
@@ -27,11 +27,11 @@ class EntityBoundView : public LabelBehaviourBase, public ICarouselItem {
   FIELDS(LabelBehaviourBase, Badge, SortOrder, Featured, Compact)
   std::shared_ptr<IEntity> Entity;
   bool HasBadge = false;
-  float Value = Mathf::Infinity;  // when the offer ends, as `GameTime` has it
+  float Value = Mathf::Infinity;  // end of the offer, in seconds of `GameTime`
 
   void SetEntity(std::shared_ptr<IEntity> entity);
   void ShowValue();
-  void RequestData();  // tells the entity that its card was chosen
+  void RequestData();  // marks the entity as selected and sends it a RowSelectedEvent
   virtual void AttachTo(const Ref<Transform>& parent) { GetTransform()->SetParent(parent, false); }
 
   int SortKey() const override { return SortOrder; }

@@ -139,7 +139,7 @@ void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
   Ui::Place(*arrow->GetGameObject(), {1, 0.5f}, {-ArrowWidth / 2, 0}, {16, 16});
   ControlLook::AddTo(object, {Label, arrow->GetComponent<Image>()});
   object.Child("Popup", [&](GameObject& panel) {
-    auto rect = Ui::Place(panel, {0.5f, 0.5f}, {}, {});  // hangs below the button, over whatever stands there
+    auto rect = Ui::Place(panel, {0.5f, 0.5f}, {}, {});  // below the button, in front of other controls
     rect->SetAnchorMin({0, 0});
     rect->SetAnchorMax({1, 0});
     rect->SetPivot({0.5f, 1});
@@ -152,7 +152,7 @@ void DropdownPopup::BuildParts(const Ref<GameObject>& rowContent) {
       Ui::Fill(list);
       Model = OptionListView::Build(list, rowContent)->GetGameObject()->AddComponent<OptionListModel>();
     });
-    UiSurface::Frame(panel, UiSurface::QuietText);  // else the field below it seems to be one more choice
+    UiSurface::Frame(panel, UiSurface::QuietText);  // without a frame, a field below the list looks like another option
   });
 }
 
@@ -166,7 +166,7 @@ void DropdownPopup::Awake() {
 
 void DropdownPopup::SetOpen(bool open) {
   isOpen = open;
-  if (!popup) return;  // it has not been shown yet
+  if (!popup) return;  // null before the dropdown was shown for the first time
   open ? BackOverride::Take(this, [this] { SetOpen(false); }) : BackOverride::Leave(*this);
   auto group = popup->GetComponent<CanvasGroup>();
   group->Alpha = open ? 1 : 0;
@@ -180,7 +180,7 @@ void DropdownPopup::SetSelectedOption(const Boxed& option) {
 
 void DropdownPopup::OnRowSelected(const Ref<VirtualListRow>& row) {
   SetOpen(false);
-  GetComponent<Button>()->Select();  // the row that had the focus is hidden now
+  GetComponent<Button>()->Select();  // the selected row is hidden now
   ChosenCallback.Invoke(row);
 }
 
@@ -193,20 +193,21 @@ void DropdownPopup::Update() {
   pressedThisFrame = false;
 }
 
-/// To another control: its own list would lie over this one.
+/// Whether the keyboard selection has moved to another control. The list then closes, because another dropdown could
+/// open in front of it.
 bool DropdownPopup::HaveKeysLeft() const {
   const Ref<EventSystem> system = EventSystem::Current();
   const Ref<GameObject> selected = system ? system->CurrentSelectedGameObject() : nullptr;
   return selected && !selected->GetTransform()->IsChildOf(GetTransform());
 }
 
-/// The pointer's leaving is not told to what does not show.
+/// Resets the pointer state, because a hidden object gets no OnPointerExit.
 void DropdownPopup::OnDisable() {
   SetOpen(false);
   pointerInside = pressedThisFrame = false;
 }
 
-/// Above the button where there is more room than below it, and never beyond the canvas.
+/// Places the list below the button. If the list does not fit there and there is more space above, places it above.
 void DropdownPopup::FitPopup() {
   const Ref<RectTransform> canvas = WidgetTree::RectOf(Canvas::NearestTo(*GetGameObject())->RootCanvas());
   const std::array<Vector3, 4> corners = WidgetTree::RectOf(GetGameObject())->GetWorldCorners();
@@ -232,7 +233,7 @@ void OptionDropdown::Setup(const std::vector<std::string>& options, int index) {
 }
 
 void OptionDropdown::OnRowSelected(const Ref<VirtualListRow>& row) {
-  Boxed chosen = row->Data;  // the callback may fill the list anew
+  Boxed chosen = row->Data;  // a copy, because the callback may fill the list again
   DropdownPopup::OnRowSelected(row);
   Label->SetContent(chosen.Is<std::string>() ? chosen.As<std::string>() : "");
 }

@@ -8,17 +8,17 @@ class Text;
 
 namespace game {
 
-/// Shows the option list on its object, which is the content of a scroll view, in as few rows as cover the viewport.
+/// Shows the options of the IOptionList on the same object. Creates only as many rows as fit into the viewport.
 class OptionListView : public Behaviour, public Receives<RowSelected> {
  public:
   Ref<VirtualListRow> RowPrefab;
-  Ref<GameObject> RowContentPrefab;  // has an IListRowContent
+  Ref<GameObject> RowContentPrefab;  // needs an IListRowContent
   int RowHeight = 28, Spacing = 2;
   Ref<RectTransform> Viewport;
   FIELDS(Behaviour, RowPrefab, RowContentPrefab, RowHeight, Spacing, Viewport)
 
-  /// Makes the content of a scroll view such a list; its rows show texts unless another content is given. A model of
-  /// another kind is added to that object beforehand.
+  /// Adds an option list to the content of a scroll view. Rows show texts unless `rowContent` is given. To use a model
+  /// other than OptionListModel, add the model to the content first.
   static Ref<OptionListView> Build(GameObject& scrollView, const Ref<GameObject>& rowContent = {});
 
   const std::vector<Ref<VirtualListRow>>& Rows() const { return rows; }
@@ -45,10 +45,10 @@ class OptionListView : public Behaviour, public Receives<RowSelected> {
   Ref<RectTransform> content;
   int visibleRowCount = 0;
   Ref<VirtualListRow> selectedRow;
-  Boxed scrolledTo;  // the option that was selected when the list last scrolled to it
+  Boxed scrolledTo;  // option to which the list has scrolled last
 };
 
-/// The content of a row whose option is a text.
+/// Shows an option that is a text.
 class TextOptionRow : public Behaviour, public IListRowContent {
  public:
   Ref<Text> Label;
@@ -56,11 +56,11 @@ class TextOptionRow : public Behaviour, public IListRowContent {
 
   static Ref<GameObject> Prefab();
 
-  void SetData(const Boxed& option) override;  // InvalidCastError
+  void SetData(const Boxed& option) override;  // throws InvalidCastError if the option is not a string
   void OnSelected() override {}
 };
 
-/// A button that shows the chosen option, and opens a list of all of them.
+/// Shows the chosen option on a button. A click opens the list of all options.
 class DropdownPopup : public Behaviour,
                       public Receives<RowSelected>,
                       public IPointerEnterHandler,
@@ -73,7 +73,7 @@ class DropdownPopup : public Behaviour,
   FIELDS(Behaviour, Label, Model, MaxHeight)
   EngineEvent<Ref<VirtualListRow>> ChosenCallback;
 
-  /// Makes the object, which has its size already, a dropdown of this class or of a derived one.
+  /// Makes the object a dropdown of the class T. Set the size of the object first.
   template <class T = DropdownPopup>
   static Ref<T> Build(GameObject& object, const Ref<GameObject>& rowContent = {}) {
     auto dropdown = object.AddComponent<T>();
@@ -109,12 +109,12 @@ class DropdownPopup : public Behaviour,
   bool isOpen = false, pointerInside = false, pressedThisFrame = false;
 };
 
-/// A dropdown of texts.
+/// Lets the player choose one of several texts.
 class OptionDropdown : public DropdownPopup {
  public:
   FIELDS(DropdownPopup)
 
-  void Setup(const std::vector<std::string>& options, int index);  // IndexError
+  void Setup(const std::vector<std::string>& options, int index);  // throws IndexError
   void OnRowSelected(const Ref<VirtualListRow>& row) override;
 };
 

@@ -5,14 +5,15 @@
 
 namespace game {
 
-/// Lists the captions of the option entities of its own entity.
+/// Shows the captions of the options that its entity has in a DropdownOptionList.
 class EntityDropdown : public OptionDropdown, public IComponent {
  public:
   FIELDS(OptionDropdown)
 
-  static Ref<EntityDropdown> Build(GameObject& object);  // with an entity that lives while it is shown
+  /// Also adds an entity that exists while the dropdown is visible.
+  static Ref<EntityDropdown> Build(GameObject& object);
 
-  void Show(const DropdownOptionList& list, int index);  // any index
+  void Show(const DropdownOptionList& list, int index);  // shows no text if `index` has no option
   void OnRowSelected(const Ref<VirtualListRow>& row) override;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// A dropdown whose options are entities.
+// Components and events of dropdowns whose options are entities.
 
 #include "framework/component.h"
 #include "framework/entity.h"
@@ -18,7 +18,7 @@ struct OptionLabel : PlainComponent {
   FIELDS(PlainComponent, Caption)
 };
 
-// On the dropdown. It shows them from the moment it has both.
+// On the dropdown, which shows its options as soon as it has both components.
 struct DropdownOptionList : PlainComponent {
   std::vector<std::shared_ptr<IEntity>> Entities;
 };
@@ -27,14 +27,14 @@ struct DropdownSelection : PlainComponent {
   FIELDS(PlainComponent, Index)
 };
 
-/// To a dropdown, from code or by a click. An index without an option changes nothing.
+/// To a dropdown, from code or by a click. An index without an option is ignored.
 struct SelectOptionEvent : EcsEvent {
   explicit SelectOptionEvent(std::int32_t index = 0) : Index(index) {}
   std::int32_t Index;
   FIELDS(EcsEvent, Index)
 };
 
-/// To the dropdown and the option, when the dropdown shows that option.
+/// To the dropdown, and to the option that the dropdown shows now.
 struct OptionChosenEvent : EcsEvent {
   std::int32_t Index = 0;
   FIELDS(EcsEvent, Index)

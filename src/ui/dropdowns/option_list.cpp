@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-/// Of the very option where it is listed, else of the first equal one.
+/// Returns the index of the identical object, or else of the first equal option. Returns -1 if there is neither.
 int Find(const std::vector<Boxed>& options, const Boxed& option) {
   auto found = std::ranges::find_if(options, [&](const Boxed& each) { return each.Same(option); });
   if (found == options.end()) found = std::ranges::find(options, option);

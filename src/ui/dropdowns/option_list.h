@@ -5,21 +5,21 @@
 
 namespace game {
 
-/// What a view reads of a list to choose from.
+/// Gives views read access to a list of options.
 struct IOptionList {
   virtual const std::vector<Boxed>& Options() const = 0;
   virtual const Boxed& Selected() const = 0;
   virtual EngineEvent<IOptionList&>& ChangedEvent() = 0;
 
-  int IndexOf(const Boxed& option) const;  // the first equal one of `Options`, or -1
-  /// Two texts are two options, also when they read the same; anything else is what it refers to.
+  int IndexOf(const Boxed& option) const;  // index of the first equal option, or -1
+  /// Whether the option is selected. Two options can have equal texts, so texts must be the identical object.
   bool IsSelected(const Boxed& option) const;
 
  protected:
   ~IOptionList() = default;
 };
 
-/// Options of any kind, at most one of them selected.
+/// Holds options of any type. At most one option is selected.
 class OptionListModel : public Behaviour, public IOptionList, public Receives<RowSelected> {
  public:
   bool ClearOnRelease = true;
@@ -27,7 +27,7 @@ class OptionListModel : public Behaviour, public IOptionList, public Receives<Ro
   EngineEvent<IOptionList&> Changed;
 
   const std::vector<Boxed>& Options() const override { return options; }
-  const Boxed& Selected() const override { return selected; }  // need not be one of the options
+  const Boxed& Selected() const override { return selected; }  // may be missing in `Options`
   EngineEvent<IOptionList&>& ChangedEvent() override { return Changed; }
 
   virtual void Add(const Boxed& option);
@@ -48,7 +48,8 @@ class OptionListModel : public Behaviour, public IOptionList, public Receives<Ro
   void SetSelected(const Boxed& option);
   void SelectNext() { SelectNeighbour(+1); }
   void SelectPrevious() { SelectNeighbour(-1); }
-  void OnRowSelected(const Ref<VirtualListRow>& row) { selected = row->Data; }  // the list shows it already
+  /// Raises no event: the list already shows the selection.
+  void OnRowSelected(const Ref<VirtualListRow>& row) { selected = row->Data; }
 
   void RaiseChanged() { Changed.Invoke(*this); }
   void AutoClear();
@@ -58,18 +59,18 @@ class OptionListModel : public Behaviour, public IOptionList, public Receives<Ro
 
  protected:
   virtual void Append(const Boxed& option) { options.push_back(option); }
-  int PlaceOf(const Boxed& option) const;  // among all options, or -1
+  int PlaceOf(const Boxed& option) const;  // index among all options, or -1
 
   std::vector<Boxed> options;
 
  private:
-  Boxed Listed(const Boxed& option) const;  // the list's own box for a value that was boxed anew
+  Boxed Listed(const Boxed& option) const;  // the equal option of this list, or `option` itself
   void SelectNeighbour(int direction);
 
   Boxed selected;
 };
 
-/// Options with a caption each. Asking about one that is not listed is an IndexError.
+/// Holds options with captions. Throws IndexError when asked about an option that is not in the list.
 class LabeledOptionListModel : public OptionListModel {
  public:
   FIELDS(OptionListModel)
@@ -89,7 +90,7 @@ class LabeledOptionListModel : public OptionListModel {
   std::vector<std::string> labels;
 };
 
-/// Shows the options that passed its last filter.
+/// Shows only the options that passed the last filter.
 class FilteredOptionListModel : public OptionListModel {
  public:
   FIELDS(OptionListModel)
@@ -102,7 +103,7 @@ class FilteredOptionListModel : public OptionListModel {
   std::optional<std::vector<Boxed>> filtered;
 };
 
-/// An option that is found by its name.
+/// Represents an option that can be found by its name.
 struct NamedOption {
   Boxed Value;
   std::string Name;
@@ -110,13 +111,13 @@ struct NamedOption {
   std::string ToText() const { return Name; }
 };
 
-/// A row of slots; an empty option is a free one.
+/// Holds a row of slots. An empty option is a free slot.
 class SlotListModel : public OptionListModel {
  public:
   FIELDS(OptionListModel)
-  int SlotCount = 0;  // as it was asked for last
+  int SlotCount = 0;  // last value of SetSlotCount
 
-  void SetSlotCount(int count);  // adds as many
+  void SetSlotCount(int count);  // adds this number of slots
   void PutInFirstFree(const Boxed& item);
   void RemoveKeepSlot(const Boxed& item);
   void ReplaceSlot(const Boxed& old, const Boxed& item);

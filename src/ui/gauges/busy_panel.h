@@ -11,9 +11,7 @@ class Text;
 
 namespace game {
 
-// What the player sees while he waits.
-
-/// A button panel that greys out and shows a spinner while its operation runs.
+/// Shows a button panel that can be busy: then the panel is grey, disabled, and has a spinner.
 class BusyPanel : public ButtonPanelBase, public IComponent {
  public:
   PaletteColorRef Colour;
@@ -23,11 +21,11 @@ class BusyPanel : public ButtonPanelBase, public IComponent {
   FIELDS(ButtonPanelBase, Colour, Spinner, Caption, CaptionKey)
 
   bool Busy = false;
-  std::int32_t Value = 0;  // of the slot that it stands for
+  std::int32_t Value = 0;  // value of the slot that the panel shows
   bool Flag = false;
 
   void SetBusy(bool busy);
-  void SetStep(std::uint8_t step);  // shown from 1 on
+  void SetStep(std::uint8_t step);  // the first step is 0, shown as 1
   platform::Color Color() const { return PaletteColorRef::ColorChecked(Colour); }
 };
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A bar that rises slowly and falls at once. What is neither empty nor full keeps a margin to both.
+/// Fills the image on the same object. Values other than 0 and 1 keep a distance of `Margin` from both ends.
 class ClampedFillBar : public Behaviour {
  public:
   float Margin = 0;

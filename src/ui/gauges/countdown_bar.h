@@ -8,7 +8,7 @@ class Slider;
 
 namespace game {
 
-/// Empties over a fixed time, then shows that it has stopped.
+/// Shows a bar that empties during `Duration`. Afterwards `StoppedObject` is visible instead.
 class CountdownBar : public Behaviour {
  public:
   Ref<platform::Slider> Slider;
@@ -17,7 +17,7 @@ class CountdownBar : public Behaviour {
   FIELDS(Behaviour, Slider, RunningObject, StoppedObject, FinishedObject, Duration)
 
   float Elapsed() const { return elapsed; }
-  void StartFrom(std::int64_t startTime);  // local time, in ticks; may lie in the past
+  void StartFrom(std::int64_t startTime);  // local time in ticks; may be in the past
   void SetRunning(bool value);
   void SetElapsed(float seconds);
   void Finish(bool finished);

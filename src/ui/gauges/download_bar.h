@@ -9,41 +9,41 @@ namespace game {
 
 class BundleLoadProgress;
 
-/// How far a download is. `StartTime` is real time in seconds.
+/// Holds the progress of a download. `StartTime` is real time in seconds.
 struct DownloadProgress {
   static constexpr float MiB = 1048576;
   float StartTime = 0;
   float DownloadedBytes = 0, TotalBytes = 0;
-  int Pending = 0;                              // files that are still to come
-  float CachedBytes = 0, CachedTotalBytes = 0;  // the part of both that is on this machine already
+  int Pending = 0;                              // files that are not loaded yet
+  float CachedBytes = 0, CachedTotalBytes = 0;  // the bytes that were in the cache before the download
   RECORD(StartTime, DownloadedBytes, TotalBytes, Pending, CachedBytes, CachedTotalBytes)
 
   int LoadedMiB() const { return TruncToInt32((DownloadedBytes - CachedBytes) / MiB); }
   int TotalMiB() const { return TruncToInt32((TotalBytes - CachedTotalBytes) / MiB); }
 };
 
-/// A bar with a marker and a percentage that ride along it.
+/// Shows a bar. A marker and a percentage move along with its end.
 class ProgressBarView : public Behaviour {
  public:
-  static constexpr std::string_view CompleteFlag = "Complete";  // of the label's animator
+  static constexpr std::string_view CompleteFlag = "Complete";  // flag of the label's animator
   Ref<ClampedFillBar> Bar;
   Ref<RectTransform> Marker;
-  Ref<Text> Label;  // may be none
+  Ref<Text> Label;  // optional
   FIELDS(Behaviour, Bar, Marker, Label)
 
   float Value() const { return Bar->Fill(); }
   void SetValue(float value) const;
   void Refresh() const;
   void ShowPercent(float fraction) const;
-  void MoveToX(float x, RectTransform& target, float halfWidth) const;  // but not past the bar's ends
+  void MoveToX(float x, RectTransform& target, float halfWidth) const;  // stays inside the bar
 };
 
-/// A bar that moves before the first bytes arrive and stops short of its end until everything is there.
+/// Shows a download. The bar already moves before the first bytes arrive, and is only full when all files are loaded.
 class TimedFillBar : public Behaviour {
  public:
   static constexpr float MaxFill = 0.95f;
   float Duration = 2;                  // seconds
-  float Gain = DownloadProgress::MiB;  // bytes that the time counts for
+  float Gain = DownloadProgress::MiB;  // bytes that the bar adds to the download during `Duration`
   Ref<ProgressBarView> Bar;
   FIELDS(Behaviour, Duration, Gain, Bar)
 
@@ -52,7 +52,7 @@ class TimedFillBar : public Behaviour {
   void Reset() const { Bar->SetValue(0); }
 };
 
-/// Beside a panel of a download: reports the progress.
+/// Reports the progress of a download to its listeners.
 class DownloadProgressSource : public Behaviour, public IComponent {
  public:
   EngineEvent<const DownloadProgress&> Progressed;
@@ -63,7 +63,7 @@ class DownloadProgressSource : public Behaviour, public IComponent {
   void OnEnable() override { StartTime = Time::RealtimeSinceStartup(); }
 };
 
-/// Moves its bar with the download beside it.
+/// Updates `Bar` with the progress from the DownloadProgressSource on the same object.
 class TimedFillRelay : public Behaviour {
  public:
   Ref<TimedFillBar> Bar;

@@ -14,7 +14,7 @@ Ref<platform::Image> FillBar::AddFill(GameObject& track, std::string_view name, 
   return fill;
 }
 
-/// As wide as its parent, and in the middle of its height.
+/// Adds a bar that is as wide as its parent and vertically centred.
 static Ref<platform::Image> AddBarIn(GameObject& parent, const Color& color, const Color& rest) {
   const Ref<platform::Image> track = Ui::Picture(parent, "Track");
   track->SetColor(rest);
@@ -30,7 +30,8 @@ Ref<platform::Image> FillBar::AddThinBar(GameObject& parent, std::string_view na
 }
 
 Ref<Slider> FillBar::MakeSlider(GameObject& object, const Color& color) {
-  object.AddComponent<platform::Image>()->SetColor(Color::Clear);  // it is hit as a whole
+  // Takes clicks everywhere in the rectangle, not only on the bar.
+  object.AddComponent<platform::Image>()->SetColor(Color::Clear);
   const auto slider = object.AddComponent<Slider>();
   slider->SetFill(AddBarIn(object, color, RestColor));
   ControlLook::AddTo(object);
@@ -45,8 +46,8 @@ Ref<Slider> FillBar::AddSlider(GameObject& parent, std::string_view name, const 
 }
 
 void FillBar::SetFill(float value) {
-  if (value < 0 || value > 1) throw ArgumentError(FormatText("{0} is no fill", value));
-  if (Image->Type() != ImageType::Filled) {  // it would be drawn whole
+  if (value < 0 || value > 1) throw ArgumentError(FormatText("the fill {0} is not between 0 and 1", value));
+  if (Image->Type() != ImageType::Filled) {  // other image types ignore the fill amount
     Image->SetType(ImageType::Filled);
     Image->SetFillMethod(FillMethod::Horizontal);
     if (!Image->Sprite() && Image->Color() == Color::White) Image->SetColor(FullColor);

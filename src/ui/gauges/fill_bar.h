@@ -11,22 +11,23 @@ namespace game {
 
 class FillBar : public Behaviour {
  public:
-  Ref<platform::Image> Image;  // the first one below unless it is set
+  Ref<platform::Image> Image;  // default: the first image on the object or below
   FIELDS(Behaviour, Image)
 
   static constexpr Color FullColor = UiSurface::QuietText, RestColor = UiSurface::Ground;
   static constexpr float Thickness = 8;
   static Ref<platform::Image> AddFill(GameObject& track, std::string_view name, const Color& color);
-  /// Adds a thin bar in the middle of a new child, and gives the image that fills it.
+  /// Adds a child with a thin bar in the middle. Returns the image that fills the bar.
   static Ref<platform::Image> AddThinBar(GameObject& parent, std::string_view name);
-  /// Makes the object a slider that fills such a bar. One that the player moves is amber.
+  /// Makes the object a slider that the player can move.
   static Ref<Slider> MakeSlider(GameObject& object, const Color& color = UiSurface::Main);
-  /// A slider that only shows. Of two upon each other the upper one has a clear rest.
+  /// Adds a slider that the player cannot move. To place a slider in front of another slider, make its `rest`
+  /// transparent.
   static Ref<Slider> AddSlider(GameObject& parent, std::string_view name, const Color& color = FullColor,
                                const Color& rest = RestColor);
 
   float Fill() const { return Image->FillAmount(); }
-  void SetFill(float value);  // ArgumentError outside of 0 to 1
+  void SetFill(float value);  // throws ArgumentError unless the value is from 0 to 1
   void Awake() override {
     if (!Image) Image = GetComponentInChildren<platform::Image>();
   }

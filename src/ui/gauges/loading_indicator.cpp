@@ -32,7 +32,7 @@ void LoadingTimer::Update() {
 }
 namespace {
 
-/// Keeps on an entity how far its content has been loaded.
+/// Stores the loading progress of an entity's content in components of the entity.
 class LoadingProgressSystem : public EntityLookup {
  public:
   LoadingProgressSystem() { On<&LoadingProgressSystem::OnProgress>(); }

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A sign that something is loaded. It can free the assets that nobody uses.
+/// Shows that something is loading. Can also free unused assets.
 class LoadingIndicator : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Indicator;
@@ -22,7 +22,7 @@ class LoadingIndicator : public Behaviour, public IComponent {
   std::shared_ptr<AsyncOperation> unload;
 };
 
-/// Finishes in every frame once its time is up.
+/// Finishes its step after `Limit` seconds.
 class LoadingTimer : public StepBehaviour {
  public:
   float Limit = 5;  // seconds

@@ -8,7 +8,7 @@
 
 namespace game {
 
-static float Finite(float value) { return std::isfinite(value) ? value : 0; }  // shares of nothing
+static float Finite(float value) { return std::isfinite(value) ? value : 0; }  // 0 divided by 0 is not a number
 
 void ValueTween::Run(Routine way) {
   StopCoroutine(running);

@@ -12,8 +12,8 @@ namespace game {
 
 class RectRevealClip;
 
-/// Leads a shown value to another one along a curve. A new target replaces the running way; a hidden one plays its way
-/// from 0 when it is shown.
+/// Animates a value along a curve. A new target replaces the running animation. When the object is activated, the
+/// animation runs from 0.
 class ValueTween : public Behaviour {
  public:
   AnimationCurve Curve = AnimationCurve::EaseInOut(0, 0, 1, 1);
@@ -28,13 +28,13 @@ class ValueTween : public Behaviour {
   Coroutine running;
 };
 
-/// Splits a bar at a value: the lower part ends where the upper one begins.
+/// Splits a bar in two parts: the lower part ends at the value, and the upper part begins there.
 class RevealPairTween : public ValueTween {
  public:
   Ref<RectRevealClip> Lower, Upper;
   FIELDS(ValueTween, Lower, Upper)
 
-  void AddParts(GameObject& bar);  // where a prefab has none of its own
+  void AddParts(GameObject& bar);  // for prefabs without parts
 
   float Value() const { return value; }
   void AnimateTo(float target);
@@ -48,7 +48,7 @@ class RevealPairTween : public ValueTween {
   float value = 0;
 };
 
-/// Two values, the second shown on top of the first: what there is, and what is gained.
+/// Shows two values in one bar: the current value, and the value after a gain.
 class PairBar : public ValueTween {
  public:
   FIELDS(ValueTween)
@@ -66,7 +66,8 @@ class PairBar : public ValueTween {
 
 class RevealBar : public PairBar {
  public:
-  Ref<RectRevealClip> Primary, Rest, Secondary;  // up to the first value, from the second on, between them
+  /// `Primary` ends at the first value, `Secondary` at the second value. `Rest` is the remaining bar.
+  Ref<RectRevealClip> Primary, Rest, Secondary;
   FIELDS(PairBar, Primary, Rest, Secondary)
   Ref<Graphic> PartA() const;
   Ref<Graphic> PartB() const;
@@ -80,7 +81,7 @@ class DualFillBar : public PairBar {
   Ref<Image> SecondFill, FirstFill;
   FIELDS(PairBar, SecondFill, FirstFill)
 
-  void AddFills();  // on its own object
+  void AddFills();  // adds the images to its own object
 
  protected:
   void Show(float first, float second) override;

@@ -8,7 +8,7 @@ class RectTransform;
 
 namespace game {
 
-/// A mark that moves along its rectangle; an empty and a full bar have none.
+/// Moves a mark along a bar. The mark is hidden when the bar is empty or full.
 class ProgressFill : public Behaviour {
  public:
   Ref<RectTransform> Fill;
@@ -19,7 +19,7 @@ class ProgressFill : public Behaviour {
   virtual void SetProgress(float value);
 };
 
-/// The same in a bar whose upper and lower edges are curves.
+/// Moves a mark along a bar whose upper and lower edges are curves.
 class CurveProgressFill : public ProgressFill {
  public:
   AnimationCurve TopCurve, BottomCurve;
@@ -28,7 +28,7 @@ class CurveProgressFill : public ProgressFill {
   void SetProgress(float value) override;
 };
 
-/// Tells an entity how much of something is done.
+/// Tells an entity its progress, from 0 to 1.
 struct Fraction01 : EcsEvent {
   explicit Fraction01(float value = 0) : Value(Mathf::Clamp01(value)) {}
   float Value;

@@ -25,7 +25,7 @@ void RadialProgressView::ScheduleUpdate(float seconds) {
 }
 
 bool RadialProgressView::Move(const Ref<Image>& fill, float target) const {
-  target = Mathf::Clamp01(target);  // a fill would never get beyond
+  target = Mathf::Clamp01(target);  // the fill amount cannot leave this range
   float current = fill->FillAmount(), distance = std::fabs(target - current);
   if (distance == 0) return false;
   float share = Mathf::Clamp01(Time::DeltaTime() * Speed / distance);

@@ -10,13 +10,13 @@ class Text;
 
 namespace game {
 
-/// A value before and after a change, or one value alone.
+/// Shows a value before and after a change, or a single value.
 class StatCompareView : public Behaviour {
  public:
   Ref<Text> FirstCaption, SecondCaption, Title;
   Ref<GameObject> SecondImage, SecondPart;
   Ref<Slider> FirstSlider, SecondSlider;
-  Ref<RectTransform> WidthSource, WidthTarget;  // the target begins where the source ends
+  Ref<RectTransform> WidthSource, WidthTarget;  // `WidthTarget` begins where `WidthSource` ends
   FIELDS(Behaviour, FirstCaption, SecondCaption, Title, SecondImage, SecondPart, FirstSlider, SecondSlider, WidthSource,
          WidthTarget)
 

@@ -9,7 +9,7 @@ namespace game {
 
 struct ClickedAnywhereEvent : EcsEvent {};
 
-/// Tells an entity of the first click, wherever that is, and then switches itself off.
+/// Sends an event to its entity at the first click anywhere on the screen, then disables itself.
 class ClickAnywhereTrigger : public Behaviour {
  public:
   bool Armed = false;
@@ -24,7 +24,7 @@ class ClickAnywhereTrigger : public Behaviour {
   void Update() override { Poll(); }
 };
 
-/// Switches its object off when a mouse button is released anywhere.
+/// Deactivates its object when a mouse button is released anywhere.
 class ClickAwayCloser : public Behaviour {
  public:
   bool Pinned = false;

@@ -10,14 +10,14 @@
 namespace game {
 namespace {
 
-PerRun<PointerButton> dragButton;  // with which the one drag began
+PerRun<PointerButton> dragButton;  // button that started the current drag
 
-/// Code has no data when it ends a drag.
+/// Whether the event belongs to another drag. `data` is null if code ends the drag.
 bool IsOtherDrag(const DragItem& item, const PointerEventData* data) {
   return *DragItem::Source != &item || (data && data->Button != *dragButton);
 }
 
-/// Above the slot, which may have lifted itself with a canvas of its own.
+/// Returns a canvas above the slot, because the slot can have its own canvas while it is raised.
 Ref<Canvas> DragCanvas() {
   Ref<DropSlot> slot = *DragItem::OriginSlot;
   auto parent = slot ? slot->GetTransform()->Parent() : nullptr;
@@ -44,7 +44,7 @@ Ref<GameObject> DragItem::CreateGhost(const Component& source, const Ref<GameObj
   rect->SetPivot({0.5f, 0.5f});
   rect->SetAnchoredPosition({});
   rect->SetSizeDelta({size.Width, size.Height});
-  // It lies under the pointer, where it would take the drop from the slot.
+  // The copy is under the pointer. It must ignore the pointer, or the slot below would get no drop.
   for (auto& graphic : ghost->GetComponentsInChildren<Graphic>(true)) graphic->RaycastTarget = false;
   ghost->SetActive(true);
   return ghost;
@@ -78,7 +78,7 @@ void DragItem::OnDrag(PointerEventData* data) {
 }
 
 void DragItem::OnEndDrag(PointerEventData* data) {
-  if (IsOtherDrag(*this, data)) return;  // code may have ended it before the button is released
+  if (IsOtherDrag(*this, data)) return;  // code may have ended the drag before the button was released
   ScopeExit forget([] {
     Source = Ref<DragItem>();
     Ghost = Ref<GameObject>();

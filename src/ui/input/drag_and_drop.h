@@ -10,14 +10,15 @@ namespace game {
 
 class DropSlot;
 
-/// An item in a slot. It stays there while it is dragged: a copy of its icon follows the pointer.
+/// Represents an item in a slot. A dragged item stays in its slot, and a copy of its icon follows the pointer.
+/// pointer.
 ///
-/// The icon is its first child; that has a CanvasGroup, and a decoration as its second child.
+/// The first child is the icon. The icon needs a CanvasGroup, and its second child is a decoration.
 class DragItem : public Behaviour, public IBeginDragHandler, public IDragHandler, public IEndDragHandler {
  public:
-  using DragEvent = EngineEvent<Ref<DragItem>, PointerEventData*>;  // no data when code has ended the drag
+  using DragEvent = EngineEvent<Ref<DragItem>, PointerEventData*>;  // the data is null if code ended the drag
 
-  // Of the one drag that runs.
+  // The current drag; there is at most one.
   static PerRun<Ref<DragItem>> Source;
   static PerRun<Ref<GameObject>> Ghost;
   static PerRun<Ref<DropSlot>> OriginSlot;
@@ -32,13 +33,13 @@ class DragItem : public Behaviour, public IBeginDragHandler, public IDragHandler
   void OnDrag(PointerEventData* data) override;
   void OnEndDrag(PointerEventData* data) override;
   void Awake() override;
-  void OnDisable() override;  // ends its drag
+  void OnDisable() override;  // ends the drag of this item
 
  private:
   Ref<GameObject> icon;
 };
 
-/// Decides what a drop moves.
+/// Decides what happens when the player drops an item on a slot.
 struct ISlotDropHandler {
   virtual void HandleDrop(const Ref<DropSlot>& fromSlot, const Ref<DropSlot>& toSlot, const Ref<DragItem>& item) = 0;
 
@@ -46,12 +47,12 @@ struct ISlotDropHandler {
   ~ISlotDropHandler() = default;
 };
 
-/// From a slot to the objects above it.
+/// Sent by a slot to the objects above it.
 struct ItemPlaced {
-  Ref<DragItem> Item;  // may be none
+  Ref<DragItem> Item;  // null if the slot was emptied
 };
 
-/// A place for an item. While it is disabled it takes no drop.
+/// Holds an item. A disabled slot ignores drops.
 class DropSlot : public Behaviour, public IDropHandler {
  public:
   Ref<ISlotDropHandler> DropHandler;
@@ -59,7 +60,7 @@ class DropSlot : public Behaviour, public IDropHandler {
 
   Ref<DragItem> Item() const { return GetComponentInChildren<DragItem>(); }
   void Place(const Ref<DragItem>& item);
-  void PlaceSwapping(const Ref<DropSlot>& other, const Ref<DragItem>& item);  // its own item goes to the other
+  void PlaceSwapping(const Ref<DropSlot>& other, const Ref<DragItem>& item);  // moves the previous item to `other`
   void Clear();
   void TryHandleDrop();
 

@@ -7,9 +7,9 @@
 
 namespace game {
 
-/// Sends an event to its entity when a button asks for it: `button->OnClick.Wire(trigger,
-/// &EntityEventTrigger<E>::Send)`. Without an entity of its own it takes that of the nearest object above. If the event
-/// makes the game ask the server for something, the button is disabled until the answer: see AnswerWait.
+/// Sends an event when a button calls it: `button->OnClick.Wire(trigger, &EntityEventTrigger<E>::Send)`. The event goes
+/// to `Entity`, or else to the nearest entity above. If the game then sends a request to the server, the button is
+/// disabled until the answer: see AnswerWait.
 template <class E>
 class EntityEventTrigger : public Behaviour {
  public:
@@ -26,14 +26,14 @@ class EntityEventTrigger : public Behaviour {
 };
 
 struct EntityEvents {
-  /// To the entity of the component's own object, if that has one.
+  /// Sends the event to the entity on the component's own object. Does nothing if there is no entity.
   template <class E>
   static void SendToBoundEntity(const Component& component) {
     if (auto holder = component.GetComponent<EntityBehaviour>())
       EngineAccess::SendEventToBoundEntity<E>(holder->Entity);
   }
 
-  /// For prefabs: a button whose click sends the event to the entity of its panel.
+  /// Adds a button that sends the event to the entity of its panel. For prefabs.
   template <class E>
   static Ref<Button> AddButton(GameObject& parent, std::string_view name, std::string_view key = {}) {
     const Ref<Button> button = Ui::AddButton(parent, name, key);

@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// What a click has brought under the pointer is not meant by the second half of a double click.
+/// Remembers the time of a click. A click can show a new control under the pointer. That control should ignore the
+/// second half of a double click.
 class FirstClick {
  public:
   static constexpr float DoubleClick = 0.3f;  // seconds

@@ -12,9 +12,9 @@ namespace game {
 
 class EntityBehaviour;
 
-/// What the pointer does on an object, told to the object's entity.
+/// Base of events that report the pointer's actions on an object. To the entity of the object.
 struct PointerDataEvent : EcsEvent {
-  platform::PointerEventData* Data = nullptr;  // good until the event was handled
+  platform::PointerEventData* Data = nullptr;  // valid until the event is handled
 };
 struct PointerBeginDragEvent : PointerDataEvent {};
 struct PointerDragEvent : PointerDataEvent {};
@@ -22,7 +22,7 @@ struct PointerEndDragEvent : PointerDataEvent {};
 struct PointerClickEvent : PointerDataEvent {};
 struct PointerScrollEvent : PointerDataEvent {};
 
-/// Tells the entity of its object what the pointer does there.
+/// Sends the pointer's actions on its object to the entity of the object.
 class UiEventForwarder : public Behaviour,
                          public IBeginDragHandler,
                          public IDragHandler,

@@ -7,12 +7,12 @@ namespace game {
 
 class EntityBehaviour;
 
-/// The player has clicked an entry of a list with the right button.
+/// To a list entry that the player has clicked with the right mouse button.
 struct EntryMenuEvent : EcsEvent {};
-/// Tells an entity of clicks with the right button on its object.
+/// Sends an EntryMenuEvent when its object is clicked with the right mouse button.
 class RightClickEventSender : public Behaviour, public IPointerClickHandler {
  public:
-  Ref<EntityBehaviour> Holder;  // of the entity; the one on its own object unless it is set
+  Ref<EntityBehaviour> Holder;  // has the entity; default: the EntityBehaviour on the same object
   FIELDS(Behaviour, Holder)
   void OnPointerClick(PointerEventData* data) override;
 };

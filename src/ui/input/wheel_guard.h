@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// The mouse wheel turns only one of the things under the pointer: whoever takes a notch leaves the next look of the
-/// others without it.
+/// Prevents two views under the pointer from handling the same notch of the mouse wheel. The first view calls
+/// `SuppressOnce`; the other view then ignores the notch.
 struct WheelGuard {
   static void SuppressOnce();
-  static bool TakeSuppressed();  // clears it
+  static bool TakeSuppressed();  // returns whether a notch is suppressed, and resets this
 };
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// To a view: its parent is to be drawn above its siblings.
+/// To a FrontView: draws the view's parent in front of the parent's siblings.
 struct BringToFrontEvent : EcsEvent {};
 class FrontView : public Behaviour, public IComponent {
  public:

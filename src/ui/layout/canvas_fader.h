@@ -8,7 +8,7 @@ class CanvasGroup;
 
 namespace game {
 
-/// Shows and hides what is drawn below its group.
+/// Shows and hides all graphics of a canvas group.
 class FadeGroup : public Behaviour {
  public:
   Ref<CanvasGroup> Group;
@@ -17,7 +17,7 @@ class FadeGroup : public Behaviour {
   void SetVisible(bool visible);
 };
 
-/// Hides an element of a list without switching it off: it is transparent and takes no room.
+/// Hides an element of a list without deactivating it. A hidden element is transparent and takes no space.
 struct CanvasFader {
   static void Show(const Component& element);
   static void Hide(const Component& element);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Two objects of which one is shown.
+/// Shows one of two objects and hides the other.
 class ObjectPair : public Behaviour, public IComponent {
  public:
   Ref<GameObject> First, Second;
@@ -32,7 +32,7 @@ class DualMarkerView : public Behaviour, public IComponent {
   void SetBothVisible(bool visible);
 };
 
-/// Two lists of objects that belong together.
+/// Holds two lists of objects. Objects with the same index belong together.
 class IndexedObjectPair : public Behaviour {
  public:
   std::vector<Ref<GameObject>> FirstObjects, SecondObjects;

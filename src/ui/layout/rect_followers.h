@@ -11,12 +11,12 @@ class RectTransform;
 
 namespace game {
 
-/// Asks its layout for the sizes that another rectangle asks for.
+/// Requests the layout sizes that another rectangle requests.
 class LayoutMirror : public UIBehaviour, public ILayoutElement {
  public:
   bool CopyMinWidth = false, CopyPreferredWidth = false, CopyFlexibleWidth = false;
   bool CopyMinHeight = false, CopyPreferredHeight = false, CopyFlexibleHeight = false;
-  Ref<RectTransform> Source;  // may be none
+  Ref<RectTransform> Source;  // optional
   FIELDS(UIBehaviour, CopyMinWidth, CopyPreferredWidth, CopyFlexibleWidth, CopyMinHeight, CopyPreferredHeight,
          CopyFlexibleHeight, Source)
 
@@ -41,7 +41,7 @@ class LayoutMirror : public UIBehaviour, public ILayoutElement {
   LayoutSizes widths{-1, -1, -1}, heights{-1, -1, -1};
 };
 
-/// As high as the first child of a container.
+/// Keeps its object as high as the first child of a container.
 class FitHeightToFirstChild : public Behaviour {
  public:
   Ref<Transform> Container;
@@ -51,7 +51,7 @@ class FitHeightToFirstChild : public Behaviour {
   void Update() override { Fit(); }
 };
 
-/// Lies where another rectangle lies.
+/// Keeps its object in the place of another rectangle, with the same size.
 class RectFollower : public UIBehaviour {
  public:
   Ref<RectTransform> Source;

@@ -10,7 +10,7 @@ class RectTransform;
 namespace game {
 
 struct RectInSpace {
-  static Rect RectIn(const Ref<RectTransform>& rect, const Ref<Transform>& reference);  // zero without a reference
+  static Rect RectIn(const Ref<RectTransform>& rect, const Ref<Transform>& reference);  // zero if `reference` is null
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Holds its object at a place, and slides it sideways.
+/// Keeps its object at a position, and can slide it sideways.
 class CursorVisibility : public Behaviour {
  public:
   float X = 0, Y = 0;
@@ -12,7 +12,7 @@ class CursorVisibility : public Behaviour {
   FIELDS(Behaviour, X, Y, Duration)
 
   static void ShowCursor();
-  void StartTimer(float target);  // slides there from wherever it is
+  void StartTimer(float target);  // slides from the current position to `target`
   float RestingX() const { return sliding.IsDone() ? X : destination; }
 
   void LateUpdate() override;

@@ -1,6 +1,6 @@
 #pragma once
 
-// What shows, hides and locks parts of a screen.
+// Helpers that show, hide, enable and disable parts of a screen.
 
 #include "framework/framework.h"
 #include "platform/core/behaviour.h"
@@ -9,12 +9,12 @@
 namespace game {
 
 struct UiVisibility {
-  // Hidden, it has no size but goes on running.
+  // Hides an object by setting its scale to 0. The object stays active.
   static void SetShown(const Component& component, bool shown);
   static void SetParentShown(const Component& component, bool shown);
 
-  static void SetInteractable(const Component& component, bool value);      // the control on its object
-  static void SetPairInteractable(const Component& component, bool value);  // the PairedButtons there
+  static void SetInteractable(const Component& component, bool value);      // needs a Selectable on the same object
+  static void SetPairInteractable(const Component& component, bool value);  // needs PairedButtons on the same object
 };
 
 class ChildSwitcher : public Behaviour {
@@ -22,10 +22,10 @@ class ChildSwitcher : public Behaviour {
   std::vector<Ref<Transform>> Keep;  // never hidden
   FIELDS(Behaviour, Keep)
 
-  void HideAllExcept(std::string_view name);  // that child stays as it is
+  void HideAllExcept(std::string_view name);  // does not change the child with this name
 };
 
-/// Folds away all children but its header.
+/// Shows or hides all children except the header.
 class CollapsibleGroup : public Behaviour {
  public:
   Ref<Transform> Header, Arrow;

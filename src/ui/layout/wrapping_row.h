@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Its children stand side by side as wide as they ask, and go on below where the row is full.
+/// Places its children next to each other with their preferred widths. Starts a new line when the row is full.
 class WrappingRow : public platform::LayoutGroup {
  public:
   float Spacing = Gap::Inside;

@@ -6,16 +6,17 @@ class Animator;
 
 namespace game {
 
-/// A list that opens over the screen. As a modal one it takes the back action, and the screens behind it rest.
+/// Shows a list in front of the screen. A modal list can be closed with the back action and dims the screens behind it.
 class AnimatedListView : public Behaviour {
  public:
   Ref<GameObject> Content;
   FIELDS(Behaviour, Content)
 
   std::vector<Ref<Animator>> DimmedAnimators;
-  std::function<void()> CloseCallback;  // runs once; the back action and the screens behind are then its business
+  /// If set, Close calls it once; the callback must then end the back action and the dimming.
+  std::function<void()> CloseCallback;
   bool Modal = false;
-  bool Alternate = false;  // which of two entries with one key is shown
+  bool Alternate = false;  // selects one of two entries with the same key
 
   void Show(std::vector<Ref<Animator>> animators = {});
   virtual void Close();
@@ -23,7 +24,7 @@ class AnimatedListView : public Behaviour {
   void Update() override;
 
  private:
-  bool isInFront = false;  // a key press that has closed the window before it does not close the list, too
+  bool isInFront = false;  // in the previous frame; else a key that closes a window would close the list, too
 };
 
 }  // namespace game

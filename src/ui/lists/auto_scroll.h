@@ -9,7 +9,7 @@ class RectTransform;
 
 namespace game {
 
-/// Shows a list from its top whenever it is opened.
+/// Scrolls a list to the top each time the list is opened.
 class ScrollToTop : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -20,7 +20,7 @@ class ScrollToTop : public Behaviour {
   void Scroll();
 };
 
-/// Scrolls its own lower edge into the viewport while its animator says that it is selected.
+/// Scrolls its object into view while the object is selected.
 class ScrollIntoViewOnSelect : public Behaviour {
  public:
   Ref<RectTransform> Content, Viewport;

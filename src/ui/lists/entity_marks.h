@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// The entity waits for the answer to a request, or a popup shows it.
+/// On an entity that waits for the answer to a request, or that a popup shows.
 struct MarkedComponent : PlainComponent {};
 
-/// The entity's activity has started: labels, rosters and countdowns leave it alone.
+/// On an entity whose activity has started. Labels, rosters and countdowns ignore the entity.
 struct ProgressStartedMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

@@ -6,9 +6,9 @@ namespace game {
 
 class EntityBehaviour;
 
-struct EntityViewAdded {};  // message to the spawner's own object
+struct EntityViewAdded {};  // sent to the behaviours on the spawner's object
 
-/// Puts views of entities into one of two containers, newest first.
+/// Adds views of entities to two containers, the newest view first.
 class EntityViewSpawner : public Behaviour {
  public:
   Ref<Transform> FirstParent, SecondParent;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// From the server, on an entry: it has a new value.
+/// To an entry, from the server: the entry has a new value.
 struct EntryValueEvent : EcsEvent, SharedMarker {
   std::int32_t Counter = 0;
   double Value = 0;

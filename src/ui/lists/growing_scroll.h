@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// A view as long as its rows, up to a limit. What is longer scrolls.
+/// Makes a scroll view as long as its rows, up to `MostLength`.
 class GrowingScroll : public Behaviour {
  public:
   float MostLength = 0;
   FIELDS(Behaviour, MostLength)
 
-  // Each gives what takes the rows.
-  static GameObject& BuildRows(GameObject& object);  // the view keeps its size
+  // Each function returns the object to which rows are added.
+  static GameObject& BuildRows(GameObject& object);  // a view of constant size
   static GameObject& BuildColumn(GameObject& object, float mostHeight);
   static GameObject& BuildLine(GameObject& object, float mostWidth);
 

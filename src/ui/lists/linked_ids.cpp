@@ -44,7 +44,7 @@ class LinkedIdSystem : public EntityLookup {
   }
 
   void AnswerQuery(LinkedItemQuery& query, ItemNode& item) {
-    Debug::Log("a link asks for its item");
+    Debug::Log("A link requests the data of its item");
     query.IconKey = item.Icon->Key;
     query.Name = item.Text->Name;
     query.Description = item.Text->Description;

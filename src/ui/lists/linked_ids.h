@@ -7,18 +7,19 @@
 
 namespace game {
 
-/// The entity wants the part of the source with this id.
+/// On an entity that gets the `Part` of the LinkSource with this id.
 struct LinkedIdComponent : PlainComponent, SharedMarker {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };
-/// The entity only expects the source to have this id.
+/// On an entity that expects the LinkSource to have this id. If the ids differ, the LinkSource gets a
+/// LinkedIdMismatchEvent.
 struct ExpectedIdComponent : PlainComponent, SharedMarker {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };
 
-/// On a source: a behaviour that it hands to the entities that are linked to it.
+/// Holds a behaviour that is added to all entities with a link to this source.
 class LinkSource : public Behaviour, public IComponent {
  public:
   Ref<IComponent> Part;
@@ -30,7 +31,7 @@ struct LinkedIdEvent : EcsEvent {
   EntityId Id;
   FIELDS(EcsEvent, Id)
 };
-// To a source that is not the one with this id.
+// To a LinkSource with another id than the requested one.
 struct LinkedIdRequestEvent : LinkedIdEvent {
   using LinkedIdEvent::LinkedIdEvent;
 };
@@ -38,7 +39,7 @@ struct LinkedIdMismatchEvent : LinkedIdEvent {
   using LinkedIdEvent::LinkedIdEvent;
 };
 
-/// Asks an item of the market what a link to it shows.
+/// Asks a market item for the icon, text and price that a link to the item shows.
 struct LinkedItemQuery : EcsEvent {
   std::string IconKey, Name, Description;
   std::int32_t FullPrice = 0, Price = 0;

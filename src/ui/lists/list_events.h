@@ -16,7 +16,7 @@ struct IdListEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Ids)
 };
 
-/// The same about one entity.
+/// Has ids that an entity has asked for. `Target` is the id of that entity.
 struct IdListTargetEvent : IdListEvent {
   IdListTargetEvent() = default;
   template <class Ids>

@@ -20,7 +20,7 @@ const int VirtualListRow::HighlightedHash = Animator::StringToHash("Highlighted"
 Ref<VirtualListRow> VirtualListRow::Prefab() {
   auto prefab = GameObject::Prefab("ListRow", [](GameObject& object) {
     UiSurface::Control(object);
-    ControlLook::AddTo(object);  // which shows by itself what is under the pointer
+    ControlLook::AddTo(object);  // also highlights the row under the pointer
     Controller& clips = object.AddComponent<Animator>()->Controller = ControlLook::ClipsFor("Selected");
     clips.Declare("Highlighted", AnimatorParameterType::Bool);
     object.AddComponent<LayoutElement>()->SetMinWidth(100);
@@ -33,7 +33,7 @@ Ref<VirtualListRow> VirtualListRow::Prefab() {
 
 void VirtualListRow::SetContent(const Ref<Transform>& content) {
   content->SetParent(Container, false);
-  UiExt::SetActive(content, false);  // its behaviours start anew in their new place
+  UiExt::SetActive(content, false);  // OnEnable must run again with the new parent
   UiExt::SetActive(content, true);
   Content = content->GetComponent<IListRowContent>();
 }
@@ -50,7 +50,7 @@ void VirtualListRow::SetData(const Boxed& data) {
 void VirtualListRow::SelectAndNotify(bool notify) {
   Ref<VirtualListRow> self = this;
   if (notify) SendUpwards(RowSelected{self});
-  if (!self) return;  // a receiver has rebuilt the list
+  if (!self) return;  // null if a receiver has destroyed this row
   Select();
   if (Content) Content->OnSelected();
 }

@@ -14,18 +14,18 @@ namespace game {
 
 class VirtualListRow;
 
-// What a row tells the objects above it.
+// Sent by a row to the objects above it.
 struct RowSelected {
   Ref<VirtualListRow> Row;
 };
 struct RowDoubleClicked {
   Ref<VirtualListRow> Row;
 };
-struct RowActivated {  // pressed
+struct RowActivated {  // the player has pressed a mouse button on the row
   Ref<VirtualListRow> Row;
 };
 
-/// Shows the data of a row. An entity is boxed as `std::shared_ptr<IEntity>`.
+/// Implemented by the content of a row, to show the row's data. An entity is boxed as `std::shared_ptr<IEntity>`.
 struct IListRowContent {
   virtual void SetData(const Boxed& data) = 0;
   virtual void OnSelected() = 0;
@@ -34,14 +34,14 @@ struct IListRowContent {
   ~IListRowContent() = default;
 };
 
-/// The frame of a row or card, around its content.
+/// Represents a row or card. The content is a separate object in its container.
 class VirtualListRow : public Behaviour,
                        public IPointerEnterHandler,
                        public IPointerExitHandler,
                        public IPointerDownHandler,
                        public IPointerClickHandler {
  public:
-  static const int SelectedHash, HighlightedHash;  // flags of its animator
+  static const int SelectedHash, HighlightedHash;  // flags of the row's animator
 
   bool NotifyActivation = false;
   Ref<Transform> Container;
@@ -49,10 +49,10 @@ class VirtualListRow : public Behaviour,
   Ref<IListRowContent> Content;
   Boxed Data;
 
-  static Ref<VirtualListRow> Prefab();  // selects itself when it is clicked
+  static Ref<VirtualListRow> Prefab();  // a row that a click selects
 
   void SetContent(const Ref<Transform>& content);
-  Ref<RectTransform> ContentChild() const;  // none unless the container has exactly one
+  Ref<RectTransform> ContentChild() const;  // null unless the container has exactly one child
   void SetData(const Boxed& data);
 
   void Select() { SetAnimatorBool(SelectedHash, true); }
@@ -69,13 +69,13 @@ class VirtualListRow : public Behaviour,
   Ref<Animator> animator;
 };
 
-/// The content of a row that stands for an entity.
+/// Base class for the content of rows that show an entity.
 class ListEntityContent : public Behaviour, public IListRowContent {
  public:
   FIELDS(Behaviour)
   std::shared_ptr<IEntity> Entity;
 
-  void SetData(const Boxed& data) override;  // InvalidCastError
+  void SetData(const Boxed& data) override;  // throws InvalidCastError if the data is not an entity
   void OnSelected() override;
   std::string_view Label() const { return "entity"; }
 
@@ -83,10 +83,10 @@ class ListEntityContent : public Behaviour, public IListRowContent {
   virtual void OnEntityChanged(const std::shared_ptr<IEntity>& entity) {}
 };
 
-/// Rows in their order, each found by its data.
+/// Holds rows in order. Finds a row by its data.
 class KeyedItemList {
  public:
-  void Add(const Ref<VirtualListRow>& card);  // DuplicateKeyError
+  void Add(const Ref<VirtualListRow>& card);  // throws DuplicateKeyError
   void Clear() { items.clear(), byKey.clear(); }
   bool ContainsKey(const Boxed& key) const { return byKey.Contains(key); }
   Ref<VirtualListRow> Get(const Boxed& key) const { return byKey.At(key); }

@@ -14,7 +14,7 @@
 namespace game {
 
 Ref<GameObject> PooledItemView::MakeSubView(const Ref<GameObject>& prefab) {
-  auto& subView = SubViews[prefab];  // a view from the pool has it already
+  auto& subView = SubViews[prefab];  // a reused row already has this part
   if (!subView) subView = Instantiate(prefab, Container);
   return subView;
 }
@@ -41,7 +41,8 @@ void PooledItemView::SortSubViews() {
   for (auto& [prefab, subView] : SubViews) {
     if (auto part = subView->GetComponent<PooledSubView>()) parts.push_back(part);
   }
-  SafeSort(parts, [](auto& a, auto& b) { return a->Place < b->Place; });  // so that none pushes an earlier one away
+  // In ascending order, because a move shifts the parts behind it.
+  SafeSort(parts, [](auto& a, auto& b) { return a->Place < b->Place; });
   for (auto& part : parts) part->GetTransform()->SetSiblingIndex(part->Place);
 }
 
@@ -104,7 +105,7 @@ void PooledChildList::Release(const Ref<PooledItemView>& view) {
   for (auto& [prefab, subView] : view->SubViews) {
     if (auto holder = subView->GetComponent<EntityBehaviour>()) holder->DetachEntity();
   }
-  view->Index = 0;  // its next entity has neither its slot nor its look
+  view->Index = 0;  // resets slot and look for the next entity
   view->Undim();
   UiExt::SetActive(view, false);
   view->GetTransform()->SetParent(nullptr, false);

@@ -13,26 +13,27 @@ class Text;
 
 namespace game {
 
-/// On the root of a part of a pooled view.
+/// On a part of a pooled row: gives the part its place in the row.
 class PooledSubView : public Behaviour {
  public:
-  int Place = 0;  // among its siblings
+  int Place = 0;  // sibling index
   FIELDS(Behaviour, Place)
 };
 
-/// A row of a pooled list, put together from prefabs.
+/// Represents a row of a pooled list. The parts of the row are created from prefabs.
 class PooledItemView : public Behaviour, public IComponent {
  public:
   Ref<Transform> Container;
   Ref<Text> IndexText;
   Ref<Graphic> TintGraphic;
   FIELDS(Behaviour, Container, IndexText, TintGraphic)
-  int Index = 0;                                          // its slot; 0: after all that have one
-  OrderedMap<Ref<GameObject>, Ref<GameObject>> SubViews;  // by their prefabs
+  /// Slot in the list; 0 places the row after all rows with a slot.
+  int Index = 0;
+  OrderedMap<Ref<GameObject>, Ref<GameObject>> SubViews;  // parts of the row, by their prefabs
 
   void Init(const std::vector<Ref<GameObject>>& prefabs);
-  void AddSubView(const Ref<GameObject>& prefab);     // it shows the view's entity
-  void RemoveSubView(const Ref<GameObject>& prefab);  // KeyNotFoundError
+  void AddSubView(const Ref<GameObject>& prefab);     // the part shows the entity of the row
+  void RemoveSubView(const Ref<GameObject>& prefab);  // throws KeyNotFoundError
   void SortSubViews();
 
   void SetIndex(int index);
@@ -48,10 +49,11 @@ class PooledItemView : public Behaviour, public IComponent {
   Ref<CanvasGroup> canvasGroup;
 };
 
-/// Rows at a fixed pitch below a header. They are used again once the list was prewarmed, and placed once in a frame.
+/// Places rows of equal height below a header. After `Prewarm`, released rows are kept and reused.
 class PooledChildList : public Behaviour, public IComponent {
  public:
-  static constexpr std::string_view LayoutFlag = "Visible";  // of its animator, if it has one: rows wait for it
+  /// Flag of the optional animator; rows are not placed until the flag is set.
+  static constexpr std::string_view LayoutFlag = "Visible";
 
   Ref<Transform> KeepChild;
   Ref<PooledItemView> ItemPrefab;
@@ -79,7 +81,7 @@ class PooledChildList : public Behaviour, public IComponent {
   bool pooling = false, relayoutPending = false, rebuildPending = false;
 };
 
-/// Beside a list: what its rows are made of, and those that were taken for it.
+/// On the same object as a list: the parts of the list's rows, and the rows in use.
 class PooledListBinding : public Behaviour, public IComponent {
  public:
   std::vector<Ref<GameObject>> SubViewPrefabs;
@@ -90,7 +92,7 @@ class PooledListBinding : public Behaviour, public IComponent {
   void SetUp(PooledItemView& view) const;
 };
 
-/// Beside a list: the parts that all of its rows have.
+/// On the same object as a list: prefabs of the parts that every row has.
 class PrefabList : public Behaviour, public IComponent {
  public:
   std::vector<Ref<GameObject>> Prefabs;

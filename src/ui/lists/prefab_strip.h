@@ -8,11 +8,11 @@
 
 namespace game {
 
-/// A container for copies of prefabs.
+/// Fills a container with copies of prefabs.
 class PrefabStrip : public Behaviour, public IComponent {
  public:
   std::vector<Ref<GameObject>> Prefabs;
-  Ref<Transform> Template;  // a child that stays
+  Ref<Transform> Template;  // child that is never removed
   Ref<RectTransform> Container;
   FIELDS(Behaviour, Prefabs, Template, Container)
 
@@ -21,7 +21,7 @@ class PrefabStrip : public Behaviour, public IComponent {
   void RequestRebuild() const { LayoutRebuilder::MarkLayoutForRebuild(Container); }
 
   template <class T>
-  void HideAll() const {  // everything that is a T
+  void HideAll() const {  // hides all objects that have a T
     for (const Ref<T>& item : Container->GetComponentsInChildren<T>(true)) item->GetGameObject()->SetActive(false);
     RequestRebuild();
   }

@@ -97,7 +97,7 @@ void RecyclingScrollList::ReleaseCell(int index, bool variant) {
     const auto follower = shown > index ? FindCell(shown) : nullptr;
     if (!follower) continue;
     follower->SetIndex(--shown);
-    if (!cell) follower->SnapToTarget();  // it went out of sight: nothing has to be seen leaving first
+    if (!cell) follower->SnapToTarget();  // the removed item was not visible, so there is no fade-out to wait for
   }
   if (cell) cell->PlayRemoval(variant);
 }

@@ -12,7 +12,7 @@ namespace game {
 
 class RecyclingScrollList;
 
-/// A cell of a recycling list.
+/// Shows one item of a RecyclingScrollList.
 class RecyclingCell : public Behaviour {
  public:
   static constexpr std::string_view RemovingFlag = "Removing", VariantFlag = "RemovalVariant";
@@ -21,7 +21,7 @@ class RecyclingCell : public Behaviour {
   FIELDS(Behaviour, MoveSpeed)
   EngineEvent<Ref<RecyclingCell>> Removed;
   int Index = 0;
-  bool Released = false;  // it is on its way out
+  bool Released = false;  // the item was removed, and the cell fades out
   bool Moving = false;
   Ref<RecyclingScrollList> Owner;
   Vector2 Target;
@@ -44,25 +44,25 @@ class RecyclingCell : public Behaviour {
   Ref<Animator> animator;
 };
 
-/// A scroll view of cells of one height, of which only those under the viewport are in use.
+/// Scrolls through cells of equal height. Only items inside the viewport have a cell.
 class RecyclingScrollList : public ScrollRect {
  public:
   Ref<RecyclingCell> CellPrefab;
   float Spacing = 0, CellHeight = 50;
   FIELDS(ScrollRect, CellPrefab, Spacing, CellHeight)
-  std::vector<Ref<RecyclingCell>> Cells;  // in use or waiting
-  std::vector<int> ShownIndices;          // ascending; not cut to the number of items
+  std::vector<Ref<RecyclingCell>> Cells;  // active cells, and inactive cells for reuse
+  std::vector<int> ShownIndices;          // ascending; can be larger than the last item's index
 
   virtual int ItemCount() const { return 0; }
-  virtual void ShowCell(int index) {}  // calls AcquireCell, and fills what it gets
+  virtual void ShowCell(int index) {}  // overrides call AcquireCell and fill the cell
 
-  Ref<RecyclingCell> AcquireCell(int index);  // none without such an item
-  void ReleaseCell(int index, bool variant);  // its item is gone: the cells after it move up
+  Ref<RecyclingCell> AcquireCell(int index);  // null if there is no item with this index
+  void ReleaseCell(int index, bool variant);  // for a removed item; the following cells move up
   Ref<RecyclingCell> FindCell(int index) const;
   void Clear();
   Vector2 PositionFor(int index) const { return {0, -(index * CellHeight + index * Spacing)}; }
 
-  void OnScroll(PointerEventData* data) override;  // by one cell
+  void OnScroll(PointerEventData* data) override;  // scrolls by one cell
   void LateUpdate() override;
   void OnDestroy() override;
 

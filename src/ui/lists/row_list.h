@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Rows that are kept for the next filling.
+/// Holds the rows of a list. Hidden rows are reused when the list is filled again.
 class RowList : public Behaviour, public IComponent {
  public:
   std::vector<Ref<Component>> Rows;

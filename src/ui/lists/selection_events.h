@@ -1,6 +1,6 @@
 #pragma once
 
-// What lists, strips and toggles tell the entities that they show or belong to.
+// Events and components that lists, card strips and toggles use for selection.
 
 #include "framework/component.h"
 #include "framework/event.h"
@@ -11,22 +11,22 @@ namespace game {
 
 struct RowSelectedEvent : EcsEvent {};                              // to the entity of a row or card
 struct ListSelectedComponent : PlainComponent {};                   // on the entity of the selected row
-struct SelectionKeeperComponent : PlainComponent, SharedMarker {};  // its entity stays selected when its row goes
+struct SelectionKeeperComponent : PlainComponent, SharedMarker {};  // keeps an entity selected when its row is removed
 
-/// Other rows exist now; the new ones are empty.
+/// To the entity of a list: the list has added or removed rows. New rows are empty.
 struct ListRowsChangedEvent : EcsEvent {
   IntRange PreviousRange, Range;
   FIELDS(EcsEvent, PreviousRange, Range)
 };
 
-/// Other places lie under the viewport, whether there are items for them or not.
+/// To the entity of a list: other positions are visible now, with or without items.
 struct ListVisibleRangeEvent : EcsEvent {
   explicit ListVisibleRangeEvent(IntRange range = {}) : Range(range) {}
   IntRange Range;
   FIELDS(EcsEvent, Range)
 };
 
-struct ListEdgeEvent : EcsEvent {};    // the list has reached or left one of its ends
+struct ListEdgeEvent : EcsEvent {};    // a list has reached or left one of its ends
 struct StripEmptyEvent : EcsEvent {};  // a strip has no cards
 
 }  // namespace game

@@ -20,7 +20,7 @@ constexpr float ArrowWidth = 40;
 Ref<TabView> TabViewPrefab() {
   auto prefab = GameObject::Prefab("Tab", [](GameObject& object) {
     Ui::Place(object, {0.5f, 0.5f}, {}, {400, 60});
-    object.AddComponent<EntityBehaviour>();  // keeps the tab out of the entity of its panel
+    object.AddComponent<EntityBehaviour>();  // so that the tab's components do not join the panel's entity
     auto tab = object.AddComponent<TabView>();
     tab->Label = Ui::Heading(object, "Label");
     Ui::Inset(*tab->Label->GetGameObject(), 64, Gap::Inside);
@@ -43,7 +43,7 @@ Ref<TabStrip> TabStrip::Build(GameObject& object) {
     strip->Container = WidgetTree::RectOf(Ui::Row(view, "Tabs", [](GameObject& tabs) {
       const auto row = tabs.GetComponent<HorizontalLayoutGroup>();
       row->SetSpacing(0);
-      row->SetChildControlWidth(false);  // each is as wide as a step
+      row->SetChildControlWidth(false);  // each tab keeps its own width
       row->SetChildForceExpandWidth(false);
     }));
   });

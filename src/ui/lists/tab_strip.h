@@ -19,10 +19,10 @@ class TabView : public Behaviour, public IComponent {
   Ref<Text> Label;
   Ref<SpriteByKeyImage> Icon;
   FIELDS(Behaviour, Label, Icon)
-  std::weak_ptr<IEntity> Value;  // which may hold the tab as a component
+  std::weak_ptr<IEntity> Value;  // weak, because the entity can own this tab as a component
 };
 
-/// Tabs for entities, side by side. It slides the selected one into view. They are counted from 1.
+/// Shows a tab for each of its entities and slides to the selected tab. The first tab has the number 1.
 class TabStrip : public Behaviour {
  public:
   Ref<TabView> TabPrefab;
@@ -33,11 +33,11 @@ class TabStrip : public Behaviour {
   FIELDS(Behaviour, TabPrefab, Container, PreviousButton, NextButton, SlideSpeed, PageWidth, PageOffset, TabSuffix)
   EngineEvent<Ref<TabView>> OnTabSelected;
   int SelectedTab = 1;
-  bool SlidePaused = false;  // until a tab is selected
+  bool SlidePaused = false;  // reset when a tab is selected
 
   static Ref<TabStrip> Build(GameObject& object);
 
-  Ref<TabView> AddTab(const IEntity& entity);  // with its name and icon; the caller sets its value
+  Ref<TabView> AddTab(const IEntity& entity);  // shows the entity's name and icon; the caller sets `Value`
   void ClearTabs();
   int TabCount() const { return static_cast<int>(Tabs().size()); }
   Ref<TabView> CurrentTab() const { return At(Tabs(), SelectedTab - 1); }
@@ -45,7 +45,7 @@ class TabStrip : public Behaviour {
   void SelectTab(int number);
   void SelectPrevious() { SelectTab(std::max(SelectedTab - 1, 1)); }
   void SelectNext() { SelectTab(std::min(SelectedTab + 1, TabCount())); }
-  void SelectByValue(const IEntity* value);  // the first tab when none has it
+  void SelectByValue(const IEntity* value);  // selects the first tab if no tab has this value
   void UpdateArrows();
 
   void Awake() override;

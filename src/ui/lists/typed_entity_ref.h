@@ -5,20 +5,20 @@
 
 namespace game {
 
-/// An entity that was opened for a screen, with the type under which it was opened.
+/// Refers to a screen by its type, together with the entity that the screen shows.
 struct TypedEntityRef {
   TypedEntityRef(const ClassInfo& type, int kind) : Type(&type), Kind(kind) {}
   const ClassInfo* Type;
   std::shared_ptr<IEntity> Entity;
-  bool Owned = false;  // it was made for the screen
-  int Kind;            // how the screen comes in: 0 and 1 mirror each other, as do 2 and 3
+  bool Owned = false;  // the entity was created for this screen
+  int Kind;            // direction of the screen's animation; 0 and 1 are opposite, and so are 2 and 3
 
   void Release() const;                    // deletes an owned entity
-  TypedEntityRef& OppositeKind(int kind);  // takes on the mirror of that kind, if it has one
+  TypedEntityRef& OppositeKind(int kind);  // changes `Kind` to the direction opposite to `kind`
   std::string ToText() const;
 };
 
-/// Carries a reference to whoever opens screens.
+/// Asks the navigator to open a screen.
 struct TypedEntityRefHolder : EcsEvent {
   TypedEntityRefHolder(const ClassInfo& type, int kind) : Ref(type, kind) {}
   TypedEntityRef Ref;

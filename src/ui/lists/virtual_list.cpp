@@ -21,8 +21,8 @@ namespace game {
 REGISTER(SelectionKeeperComponent);
 namespace {
 
-constexpr float Margin = 0.01f;  // a row that only touches the viewport is outside
-constexpr float Patience = 1;    // seconds that a keyboard step waits for a row, and again for its content
+constexpr float Margin = 0.01f;  // a row is visible if it overlaps the viewport by more than this
+constexpr float Patience = 1;    // seconds that the keyboard selection waits for a row, and then for the row's content
 
 template <class... T>
 void Trace(std::string_view text, const T&... arguments) {
@@ -83,7 +83,7 @@ void VirtualListView::SetItemCount(int count) {
 void VirtualListView::Tell(EcsEvent& event) {
   if (auto entity = EntityOwner->Entity) {
     EventDispatch::Schedule(event, entity.get());
-  } else if (IsActiveAndEnabled()) {  // a hidden list has lost its entity
+  } else if (IsActiveAndEnabled()) {  // a hidden list has no entity
     ThrowNullReference("entity of a list");
   }
 }
@@ -161,18 +161,18 @@ void VirtualListView::LayoutRows(IntRange range, IntRange visible, bool immediat
 }
 
 void VirtualListView::AcquireRow(int siblingIndex) {
-  Trace("makes row {0}", siblingIndex);
+  Trace("List: row {0} created", siblingIndex);
   auto rect = WidgetTree::RectOf(Instantiate(RowPrefab, content));
   rect->SetSiblingIndex(siblingIndex);
-  // Places along the list count from its first edge: the left or the upper one.
+  // Positions are measured from the start of the list: the left or the upper edge.
   auto atEdge = [&](const Vector2& anchor) { return Vertical ? Vector2(anchor.X, 1) : Vector2(0, anchor.Y); };
   rect->SetAnchorMin(atEdge(rect->AnchorMin()));
   rect->SetAnchorMax(atEdge(rect->AnchorMax()));
 }
 
 void VirtualListView::ReleaseRow(int childIndex, bool immediate) {
-  Trace("ends row {0}", childIndex);
-  if (content->ChildCount() == 0) return;  // they went with the list
+  Trace("List: row {0} removed", childIndex);
+  if (content->ChildCount() == 0) return;  // the rows were destroyed together with the list
   auto row = content->GetChild(childIndex)->GetGameObject();
   immediate ? DestroyImmediate(row) : SceneObjectUtil::Discard(row);
 }
@@ -209,7 +209,7 @@ Ref<RectTransform> VirtualListView::RowContentAt(int index) const {
 }
 
 void VirtualListView::SetRowContent(int index, const Ref<Transform>& rowContent) {
-  Trace("fills row {0}", index);
+  Trace("List: row {0} filled", index);
   if (auto row = FrameAt(index)) row->SetContent(rowContent);
 }
 
@@ -225,7 +225,7 @@ void VirtualListView::AimAtFirstRow() {
     targetOffset = 0;
     Offset = std::max(Offset, 0.0f);
   }
-  needsRebuild = true;  // the offset may have jumped to its target
+  needsRebuild = true;  // rebuild even if the offset has reached its target already
 }
 
 void VirtualListView::ScrollByRows(int rows) {
@@ -280,7 +280,7 @@ bool VirtualListView::TakeMove(MoveDirection direction) {
   return true;
 }
 
-/// Answers the keys that no selected control gets. A list behind a window ignores them.
+/// Moves the selection with the arrow keys while no control is selected. A list behind a window ignores the keys.
 void VirtualListView::OnGUI() {
   if (GuiEvent::Current()->Type != EventType::KeyDown || navigating || TextFocus::IsEditingText()) return;
   const float axis = Vertical ? -Input::GetAxis(InputNames::Names[1]) : InputNames::Axis0();
@@ -315,7 +315,7 @@ void VirtualListView::OnRowSelected(const Ref<VirtualListRow>& row) {
 
 void VirtualListView::SelectRow(const Ref<VirtualListRow>& row) {
   int old = std::exchange(SelectedIndex, RealisedRange.Start + row->GetTransform()->GetSiblingIndex());
-  Trace("selects {1} in place of {0}", old, SelectedIndex);
+  Trace("List: selection moved from item {0} to item {1}", old, SelectedIndex);
   if (auto frame = FrameAt(old)) frame->Deselect();
   row->Select();
 }
@@ -325,12 +325,12 @@ void VirtualListView::RefreshIfSelected(int index) {
 }
 
 void VirtualListView::ForgetRowContent(int index) {
-  Trace("empties row {0}", index);
+  Trace("List: row {0} emptied", index);
   if (index == SelectedIndex) ReleaseSelection();
 }
 
 void VirtualListView::RefreshSelection() {
-  Trace("looks at the selected row {0}", SelectedIndex);
+  Trace("List: checking the entity of the selected item {0}", SelectedIndex);
   auto rowContent = RowContentAt(SelectedIndex);
   auto holder = rowContent ? rowContent->GetComponent<EntityBehaviour>() : nullptr;
   auto entity = holder ? holder->Entity : nullptr;
@@ -338,14 +338,14 @@ void VirtualListView::RefreshSelection() {
   ReleaseSelection();
   if (!entity) return;
   SelectedEntity = entity;
-  Trace("marks {0}", entity);
+  Trace("List: {0} selected", entity);
   entity->AddComponentIfAbsent<ListSelectedComponent>();
 }
 
 void VirtualListView::ReleaseSelection() {
   auto entity = std::exchange(SelectedEntity, nullptr);
   if (!entity || !entity->IsAlive()) return;
-  Trace("releases {0}", entity);
+  Trace("List: {0} deselected", entity);
   if (!entity->HasComponentOf<SelectionKeeperComponent>()) entity->RemoveComponentIfPresent<ListSelectedComponent>();
 }
 

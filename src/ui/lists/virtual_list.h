@@ -14,8 +14,8 @@ namespace game {
 
 class EntityBehaviour;
 
-/// A long list of which only the rows under its rectangle exist. It scrolls by whole rows, and tells its entity which
-/// ones have to be filled.
+/// Shows a long list. Only the visible rows exist. The list scrolls by whole rows, and tells its entity which rows need
+/// content.
 class VirtualListView : public Behaviour,
                         public IComponent,
                         public Receives<RowSelected>,
@@ -34,7 +34,7 @@ class VirtualListView : public Behaviour,
   float SecondsPerRow = 0.2f;
   FIELDS(Behaviour, RowPrefab, EntityOwner, MinRowLength, Spacing, Vertical, InputLocked, SecondsPerRow)
 
-  // For reading.
+  // Read-only for other classes.
   int ItemCount = 0, SelectedIndex = 0;
   IntRange RealisedRange, VisibleRange;
   float Offset = 0, RowLength = 0;
@@ -42,14 +42,14 @@ class VirtualListView : public Behaviour,
   bool AtStart = false, AtEnd = false;
   std::shared_ptr<IEntity> SelectedEntity;
 
-  /// Makes the object a list, with an entity that lives while it is shown.
+  /// Makes the object a list. The list's entity exists while the list is visible.
   static Ref<VirtualListView> Build(GameObject& object);
 
   void SetItemCount(int count);
   void ScrollByRows(int rows);
   void Reset();
 
-  // By the index of the item; none, or nothing, while it has no row.
+  // `index` is the index of an item. The functions return null or do nothing while the item has no row.
   Ref<RectTransform> RowAt(int index) const;
   Ref<RectTransform> RowContentAt(int index) const;
   void SetRowContent(int index, const Ref<Transform>& rowContent);
@@ -64,7 +64,7 @@ class VirtualListView : public Behaviour,
   void OnDrag(PointerEventData* data) override;
   void OnEndDrag(PointerEventData* data) override;
   void OnGUI() override;
-  bool TakeMove(MoveDirection direction) override;  // selects the next item
+  bool TakeMove(MoveDirection direction) override;  // selects the next or previous item
   void Awake() override;
   void Update() override;
   void OnDisable() override;
@@ -92,7 +92,7 @@ class VirtualListView : public Behaviour,
   void Tell(EcsEvent&& event) { Tell(event); }
   void Tell(EcsEvent& event);
 
-  bool HasFocus() const;  // a control in the list is selected
+  bool HasFocus() const;  // whether a control in the list is selected
   Routine MoveSelectionBy(int direction);
   void SelectRow(const Ref<VirtualListRow>& row);
   void RefreshSelection();

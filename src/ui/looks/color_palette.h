@@ -12,26 +12,26 @@ namespace game {
 struct PaletteEntry {
   platform::Color Color;
   int Id = 0;
-  bool OverrideAlpha = false, OverrideRgb = false;  // what it replaces of the colour that is there
+  bool OverrideAlpha = false, OverrideRgb = false;  // channels of the original colour that are replaced
   RECORD(Color, Id, OverrideAlpha, OverrideRgb)
 };
 
-/// Colours by their numbers.
+/// Holds colours with ids.
 class ColorPalette : public DataAsset {
  public:
   std::vector<PaletteEntry> Entries;
   FIELDS(DataAsset, Entries)
 
-  void Rebuild();  // after a change of the entries; DuplicateKeyError
+  void Rebuild();  // call after a change of `Entries`; throws DuplicateKeyError
   void OnLoaded() override { Rebuild(); }
-  Color ApplyTo(int id, Color color) const;  // the same colour for an unknown id
-  Color TryGetColor(int id) const;           // NaN where the entry replaces nothing
+  Color ApplyTo(int id, Color color) const;  // returns `color` for an unknown id
+  Color TryGetColor(int id) const;           // channels that are not replaced are NaN
 
  private:
   OrderedMap<int, PaletteEntry> map;
 };
 
-/// A colour of a palette, as a view keeps it.
+/// Refers to a colour of a palette.
 struct PaletteColorRef {
   Ref<ColorPalette> Palette;
   int Id = 0;

@@ -22,10 +22,10 @@ Color Pressed(const Color& own) {
   return own == UiSurface::Raised ? UiSurface::Line : Color::Lerp(own, UiSurface::Text, 0.2f);
 }
 
-// The colours of a main action cannot be read when it is faint.
+// The colours of a main button are unreadable when the button is faint. Disabled main buttons get the usual colours.
 Color SurfaceWhenOff(const Color& own) { return own == UiSurface::Main ? UiSurface::Raised : own; }
 Color WordsWhenOff(const Color& own) {
-  const bool isDark = own.R + own.G + own.B < 1.2f;  // as on the main action only
+  const bool isDark = own.R + own.G + own.B < 1.2f;  // only main buttons have dark text
   return isDark ? UiSurface::Text : own;
 }
 
@@ -81,12 +81,13 @@ Color ControlLook::Paint::OwnOf(const Graphic& graphic) {
 void ControlLook::Paint::Show(Graphic& graphic, const Color& color) { graphic.SetColor(shown = color); }
 
 bool ControlLook::IsPointedAt() const {
-  if (!control->Enabled()) return false;  // it takes no click
+  if (!control->Enabled()) return false;  // a disabled control ignores the pointer
   const Ref<EventSystem> system = EventSystem::Current();
   return isUnderPointer || (system && system->ShowsSelection && system->CurrentSelectedGameObject() == GetGameObject());
 }
 
-/// A toggle of a group is chosen while it is on; one that stands alone shows a switch.
+/// Whether the control looks chosen. A toggle in a group is chosen while it is on; any other toggle shows a switch
+/// instead.
 bool ControlLook::IsNowChosen() {
   const auto* toggle = dynamic_cast<const Toggle*>(&*control);
   return IsChosen || (toggle && toggle->IsOn() && toggle->Group()) ||
@@ -116,7 +117,7 @@ void ControlLook::Update() {
   ShowMark(lock, IsLocked, "Lock", &BuildLock);
 }
 
-/// Some controls fade by rules of their own.
+/// Makes a disabled control faint. Some controls set their own transparency, which is kept.
 void ControlLook::Fade(bool isOff) {
   auto group = GetComponent<CanvasGroup>();
   if (!group && isOff) group = GetGameObject()->AddComponent<CanvasGroup>();

@@ -12,25 +12,26 @@ class Selectable;
 
 namespace game {
 
-/// Shows how the control on its object stands: under the pointer, pressed, chosen, locked or off.
+/// Shows the state of a control: under the pointer, pressed, chosen, locked or disabled.
 class ControlLook : public Behaviour,
                     public IPointerEnterHandler,
                     public IPointerExitHandler,
                     public IPointerDownHandler,
                     public IPointerUpHandler {
  public:
-  std::vector<Ref<Graphic>> Words;     // texts and icons on it
-  std::vector<Ref<GameObject>> Pages;  // it is chosen while one of these shows
+  std::vector<Ref<Graphic>> Words;     // texts and icons on the control
+  std::vector<Ref<GameObject>> Pages;  // the control is chosen while one of these is visible
   bool IsChosen = false, IsLocked = false;
-  bool IsTab = false;  // its words are quiet until it is chosen
-  bool HasBar = true;  // while it is chosen; others have a mark of their own
+  bool IsTab = false;  // the text has a quiet colour unless the tab is chosen
+  bool HasBar = true;  // shows a bar while the control is chosen
   FIELDS(Behaviour, Words, Pages, IsChosen, IsLocked, IsTab, HasBar)
 
   static constexpr float BarHeight = 4, Faint = 0.4f;
 
   static Ref<ControlLook> AddTo(GameObject& control, std::vector<Ref<Graphic>> words = {});
-  static void SetChosen(const Component& control, bool value);  // of the look beside it, if there is one
-  // Of an animator beside it: while the flag is set it is chosen, or its surface warns.
+  static void SetChosen(const Component& control, bool value);  // does nothing if the control has no ControlLook
+  // Controllers for the animator on the same object. While the flag is set, the control looks chosen, or has the
+  // warning colour.
   static Controller ClipsFor(std::string_view flag);
   static Controller WarningClips(std::string_view flag);
 
@@ -42,7 +43,7 @@ class ControlLook : public Behaviour,
   void Update() override;
 
  private:
-  /// A colour that others give, and that another one covers for a time.
+  /// Shows a temporary colour, and remembers the colour that other code gave to the graphic.
   class Paint {
    public:
     Color OwnOf(const Graphic& graphic);
@@ -52,7 +53,7 @@ class ControlLook : public Behaviour,
     Color own, shown;
   };
 
-  bool IsPointedAt() const;  // by the pointer, or by the keys that move the selection
+  bool IsPointedAt() const;  // under the pointer, or selected with the keyboard
   bool IsNowChosen();
   void Fade(bool isOff);
   void ShowMark(Ref<GameObject>& mark, bool isShown, std::string_view name, void (*build)(GameObject&));

@@ -21,13 +21,13 @@ PerRun<CursorEntry> defaultCursor;
 PerRun<Ref<HoverCursor>> HoverCursor::Owner;
 
 void CursorSkin::Register(CursorKind kind, const Ref<Texture>& texture, const Vector2& hotspot) {
-  if (!texture) return Log::LoggerOf<CursorSkin>().Error(FormatText("no texture for the cursor {0}", kind));
+  if (!texture) return Log::LoggerOf<CursorSkin>().Error(FormatText("The cursor {0} has no texture", kind));
   (*cursors)[kind] = {texture, hotspot};
 }
 
 void CursorSkin::SetDefault(const Ref<Texture>& texture, const Vector2& hotspot) {
   defaultCursor = texture ? CursorEntry{texture, hotspot} : CursorEntry();
-  if (!texture) Log::LoggerOf<CursorSkin>().Error("no texture for the ordinary cursor");
+  if (!texture) Log::LoggerOf<CursorSkin>().Error("The default cursor has no texture");
 }
 
 void CursorSkin::Set(CursorKind kind) {
@@ -44,10 +44,10 @@ static Ref<Texture> Arrow(const Color& color) {
   constexpr float border = 1.5f;
   constexpr std::array<Vector2, 7> outline{{{2, 2}, {2, 23}, {7, 18.5f}, {11, 27}, {15, 25}, {11, 17}, {18, 17}}};
   std::vector<Color32> pixels;
-  for (int y = size - 1; y >= 0; --y) {  // textures begin below
+  for (int y = size - 1; y >= 0; --y) {  // the first row of a texture is at the bottom
     for (int x = 0; x < size; ++x) {
       const Vector2 place(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
-      float distance = size;  // from the edge, below 0 inside of it
+      float distance = size;  // distance to the outline; negative inside
       bool isInside = false;
       for (std::size_t i = 0; i < outline.size(); ++i) {
         const Vector2 from = outline[i], to = outline[(i + 1) % outline.size()], side = to - from, way = place - from;
@@ -83,7 +83,7 @@ void CursorSkinSetup::Start() {
   CursorSkin::Reset();
 }
 
-/// Cards and slots take clicks without a selectable.
+/// Whether a click has an effect. Cards and slots handle clicks without a Selectable.
 bool HoverCursor::CanBeClicked() const {
   const Ref<Selectable> control = GetComponent<Selectable>();
   if (control) return control->Enabled() && control->IsInteractable();
@@ -97,7 +97,7 @@ void HoverCursor::OnPointerEnter(PointerEventData*) {
 }
 void HoverCursor::OnPointerExit(PointerEventData*) { CursorSkin::Reset(); }
 void HoverCursor::OnDisable() {
-  if (*Owner != this) return;  // the pointer is over another one
+  if (*Owner != this) return;  // another object has changed the cursor since then
   Owner = nullptr;
   CursorSkin::Reset();
 }

@@ -7,7 +7,7 @@ namespace game {
 
 void EdgeShade::OnPopulateMesh(VertexHelper& mesh) {
   constexpr int corners = 48;
-  constexpr float inside = 0.8f, outside = 1.5f;  // of half the screen
+  constexpr float inside = 0.8f, outside = 1.5f;  // radii as fractions of half the screen
   mesh.Clear();
   const Rect area = GetPixelAdjustedRect();
   const platform::Color color = Color(), clear{color.R, color.G, color.B, 0};

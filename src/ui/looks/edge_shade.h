@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Its colour at the edge of the screen, and nothing in the middle.
+/// Draws its colour at the edges of the screen. The middle is transparent.
 class EdgeShade : public platform::Graphic {
  public:
   FIELDS(Graphic)

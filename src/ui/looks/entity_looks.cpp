@@ -30,7 +30,7 @@ void CaptionTextComponent::Set(IEntity& entity, std::string text) {
 
 IEntity* EntityLooks::Find(EntityId id) {
   if (EntityLookup::HasEntity(id)) return &EntityLookup::GetEntityById(id);
-  Log::LoggerOf<EntityLooks>().Format(LogLevel::Warn, "The entity {0}, which is to be shown, is not there", id);
+  Log::LoggerOf<EntityLooks>().Format(LogLevel::Warn, "Cannot show the entity {0}: it does not exist", id);
   return nullptr;
 }
 
@@ -51,7 +51,7 @@ Ref<TextLabelAdapter> EntityTextView::GetLabel() const { return Label ? Label : 
 
 namespace {
 
-/// Gives views the colours, icons and captions that the components of their entity ask for.
+/// Updates the colours, icons and captions of views from the components of their entities.
 class EntityViewStyleSystem : public EntityLookup {
  public:
   template <class Style>
@@ -130,7 +130,7 @@ class EntityViewStyleSystem : public EntityLookup {
     SetBadge(icon);
   }
   void ClearIcon(ComponentRemovedEvent&, IconNode& icon) {
-    if (icon.View->Icon) ResetIcon(*icon.View);  // it may go with its whole object
+    if (icon.View->Icon) ResetIcon(*icon.View);  // null if the view is being destroyed
   }
 
   void CaptionNormal(ComponentRemovedEvent&, WaitingNode& view) {

@@ -8,13 +8,13 @@ namespace game {
 
 class TextLabelAdapter;
 
-// What an entity says about its own look in the menus.
+// Components that set the look of an entity in the menus.
 
 struct IconKeyComponent : PlainComponent, SharedMarker {
-  std::string Key;  // of a sprite
+  std::string Key;  // name of a sprite
   FIELDS(PlainComponent, Key)
 };
-struct IconSourceComponent : PlainComponent, SharedMarker {};  // its icon is that of its IconKeyComponent
+struct IconSourceComponent : PlainComponent, SharedMarker {};  // the entity's icon is in its IconKeyComponent
 
 struct TextComponent : PlainComponent, SharedMarker {
   std::string Text;
@@ -26,15 +26,15 @@ struct NumberComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Value)
 };
 
-/// A caption, or a chosen value.
+/// Text of a caption or of a chosen value.
 struct CaptionTextComponent : PlainComponent {
   std::string Text;
   FIELDS(PlainComponent, Text)
 
-  static void Set(IEntity& entity, std::string text);  // in place of an earlier one
+  static void Set(IEntity& entity, std::string text);  // replaces an earlier text
 };
 
-// The second value of each counts on an entity with the SecondLookMarker.
+// Each component has two values. The second value is used if the entity has a SecondLookMarker.
 struct TextColoursComponent : PlainComponent, SharedMarker {
   Color ColourA = Color::White, ColourB = Color::White;
   FIELDS(PlainComponent, ColourA, ColourB)
@@ -45,27 +45,28 @@ struct TmpOptionComponent : PlainComponent, SharedMarker {
 };
 struct SecondLookMarker : PlainComponent, SharedMarker {};
 
-struct MarkedIconMarker : PlainComponent, SharedMarker {};  // its icon has the marked colour, and a state:
+/// Shows the icon in its marked colour; the next two markers add a state icon.
+struct MarkedIconMarker : PlainComponent, SharedMarker {};
 struct ActiveIconMarker : PlainComponent, SharedMarker {};
 struct AlternateIconMarker : PlainComponent, SharedMarker {};
 
-/// Name and icon of any entity: an item of the market has its own components for them.
+/// Finds the name and icon of any entity. Market items store them in components of their own.
 struct EntityLooks {
-  /// What the server names may have gone since, as an item that is no longer sold: none then, and a line in the log.
+  /// Returns null and logs a warning if there is no such entity, for example because an item is no longer sold.
   static IEntity* Find(EntityId id);
   template <class Part>
-  static const Part* Find(EntityId id) {  // none either if the entity lacks it
+  static const Part* Find(EntityId id) {  // also null if the entity lacks the component
     const IEntity* entity = Find(id);
     return entity ? entity->TryGetComponentOf<Part>() : nullptr;
   }
-  static std::string NameOf(const IEntity& entity);  // both are empty without one
+  static std::string NameOf(const IEntity& entity);  // empty if the entity has no name
   static std::string IconOf(const IEntity& entity);
 };
 
-/// The label that shows the text and the colours of its entity.
+/// Shows the text and the colours of its entity in a label.
 class EntityTextView : public Behaviour, public IComponent {
  public:
-  Ref<TextLabelAdapter> Label;  // the one on its own object unless it is set
+  Ref<TextLabelAdapter> Label;  // default: the adapter on the same object
   FIELDS(Behaviour, Label)
 
   Ref<TextLabelAdapter> GetLabel() const;

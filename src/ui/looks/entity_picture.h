@@ -8,15 +8,16 @@ class Texture2D;
 
 namespace game {
 
-/// The entity, a map for instance, has a picture that is loaded when somebody wants to show it.
+/// On an entity with a picture, such as a map. The picture is loaded on request.
 struct PictureKeyComponent : PlainComponent, SharedMarker {
-  std::string Key;  // of an asset
+  std::string Key;  // name of an asset
   FIELDS(PlainComponent, Key)
 };
 struct LoadedPictureComponent : LoadedAssetComponent {};
 
 struct EntityPicture {
-  static Ref<Texture2D> Of(const IEntity& entity);  // none while it is not loaded, or is no texture
+  /// Returns null until the picture is loaded, or if the asset is not a texture.
+  static Ref<Texture2D> Of(const IEntity& entity);
   static void Request(IEntity& entity);
 };
 

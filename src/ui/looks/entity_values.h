@@ -12,7 +12,7 @@ namespace game {
 
 class SpriteByKeyImage;
 
-// These two, and a `FormattedValueLabel`, show the `NumberComponent` of their entity.
+// NumberIconView and IndexedTextView show the `NumberComponent` of their entity.
 class NumberIconView : public Behaviour, public IComponent {
  public:
   Ref<SpriteByKeyImage> Icon;
@@ -26,13 +26,13 @@ class IndexedTextView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label, Texts)
 };
 
-/// Its object is transparent, and takes no room, while its entity is marked.
+/// Hides its object while the entity has a MarkedComponent. A hidden object takes no space.
 class FadingElement : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
 };
 
-/// Has an empty popup below its object from the start.
+/// Creates an empty popup below its object at the start.
 class PopupHolder : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -42,11 +42,11 @@ class PopupHolder : public Behaviour {
   void Start() override { Create(); }
 };
 
-/// Fills a popup that stands ready with the icon and the level of its entity.
+/// Shows the icon and level of its entity in the popup `Panel`.
 class EntityPopupPlace : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Panel;
-  bool WithMenu = false;  // on the right button
+  bool WithMenu = false;  // a right click opens a menu
   FIELDS(Behaviour, Panel, WithMenu)
 };
 

@@ -9,7 +9,7 @@ class Graphic;
 
 namespace game {
 
-/// A frame with five parts and a badge, moved by a flag of its animator.
+/// Shows a frame with five parts and a badge. The frame is animated by a flag of its animator.
 class AnimatorFlagView : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view FlagParameter = "Flag";

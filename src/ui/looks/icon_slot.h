@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A place for one picture.
+/// Shows or hides a picture.
 class IconSlot : public Behaviour {
  public:
   Ref<platform::Image> Image;

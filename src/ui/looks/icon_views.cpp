@@ -21,7 +21,7 @@ void IconView::SetSpriteKey(std::string_view key) {
     auto place = LevelIcon->GetTransform();
     for (int level = 0; level < 4 && place; ++level, place = place->Parent())
       path += (level ? " < " : "") + place->Name();
-    Debug::LogError("no icon: " + path);
+    Debug::LogError("This view has no icon: " + path);
   }
   Icon->SetKey(key);
 }

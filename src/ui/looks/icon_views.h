@@ -28,11 +28,11 @@ class IconValueLabel : public Behaviour {
   void SetValue(int value);
 };
 
-/// An icon with a number and a level.
+/// Shows an icon with a number and a level.
 class IconView : public Behaviour, public IComponent {
  public:
   Ref<SpriteByKeyImage> Icon, NumberIcon, LevelIcon;
-  bool ShowsUserLevel = false;  // that of the person at this machine, whenever it appears
+  bool ShowsUserLevel = false;  // shows the user's own level each time the view appears
   FIELDS(Behaviour, Icon, NumberIcon, LevelIcon, ShowsUserLevel)
 
   void SetSpriteKey(std::string_view key);
@@ -44,23 +44,23 @@ class IconView : public Behaviour, public IComponent {
 
 class StateIconView : public Behaviour, public IComponent {
  public:
-  Ref<SpriteByKeyImage> Icon, StateIcon;  // the state's may be none
+  Ref<SpriteByKeyImage> Icon, StateIcon;  // `StateIcon` is optional
   Color ColourNormal = Color::White, ColourMarked = Color::White;
   bool ShowIcon = false;
   FIELDS(Behaviour, Icon, StateIcon, ColourNormal, ColourMarked, ShowIcon)
 
   void SetActiveIcon(bool value);
-  void SetAlternateIcon(bool value);  // off changes nothing
+  void SetAlternateIcon(bool value);  // does nothing for false
 };
 
-/// An icon with an amount.
+/// Shows an icon with an amount.
 class QueryRowView : public Behaviour {
  public:
   Ref<SpriteByKeyImage> Icon;
   Ref<AmountLabel> Amount;
   FIELDS(Behaviour, Icon, Amount)
 
-  /// The full amount and the reduced one. False when the icon is shown already.
+  /// Shows the full amount and the reduced amount. Returns false if the icon has not changed.
   bool Set(std::int64_t amount, std::string_view iconKey, std::int64_t second) {
     Amount->Set(Shown(amount), Shown(second));
     return Icon->SetKey(iconKey);

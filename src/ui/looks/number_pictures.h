@@ -11,7 +11,7 @@ namespace game {
 
 class SpriteByKeyImage;
 
-/// A line with the picture of its number.
+/// Shows a text next to the picture of a number.
 class NumberedIconRow : public Behaviour {
  public:
   Ref<SpriteByKeyImage> Icon;

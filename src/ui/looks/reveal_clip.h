@@ -14,8 +14,8 @@ class RevealClip : public UIBehaviour, public IClipper {
 
   float GetStart() const { return start; }
   float GetEnd() const { return end; }
-  void SetStart(float share);  // from here on ...
-  void SetEnd(float share);    // ... to here its rectangle is seen
+  void SetStart(float share);  // start of the visible part, from 0 to 1
+  void SetEnd(float share);    // end of the visible part, from 0 to 1
   void ApplyClip() override;
 
   void OnEnable() override;
@@ -27,7 +27,7 @@ class RevealClip : public UIBehaviour, public IClipper {
   Rect CutVertically(Rect rect) const;
 
  private:
-  Rect CanvasRect() const;  // its rectangle in the space of the root canvas
+  Rect CanvasRect() const;  // rectangle of the object in the space of the root canvas
   float start = 0, end = 1;
 };
 

@@ -10,7 +10,7 @@ class Text;
 
 namespace game {
 
-/// The switch at the right edge of a toggle, with a word for its state. A toggle of a group has none.
+/// Shows a switch and the words "on" or "off" at the right edge of a toggle. Hidden for toggles in a group.
 class ToggleMark : public Behaviour {
  public:
   Ref<platform::Toggle> Toggle;
@@ -18,7 +18,7 @@ class ToggleMark : public Behaviour {
   Ref<Text> State;
   FIELDS(Behaviour, Toggle, Track, Knob, State)
 
-  static constexpr float Width = 112;  // with the space beside it
+  static constexpr float Width = 112;  // includes the margin
   static void AddTo(platform::Toggle& toggle);
   void Start() override { Show(); }
   void Update() override;

@@ -9,11 +9,12 @@ namespace game {
 /// Shows one of two colours.
 class TwoColourSwitch : public Behaviour, public IComponent {
  public:
-  Vector4 ColourA{255, 0, 0, 1}, ColourB{0, 187, 255, 1}, Current;  // red, green, blue up to 255
+  /// Red, green and blue from 0 to 255, alpha from 0 to 1.
+  Vector4 ColourA{255, 0, 0, 1}, ColourB{0, 187, 255, 1}, Current;
   FIELDS(Behaviour, ColourA, ColourB, Current)
 };
 struct TwoColourStateEvent : EcsEvent, SharedMarker {
-  int State = 0;  // 2 shows the second colour
+  int State = 0;  // 2 selects the second colour, other values the first
   FIELDS(EcsEvent, State)
 };
 struct TwoColourChangedEvent : EcsEvent {};

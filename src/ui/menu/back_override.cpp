@@ -39,7 +39,7 @@ bool BackOverride::IsTakenBy(const Component& owner) {
 bool BackOverride::Run() {
   const Owner* owner = Current();
   if (!owner) return false;
-  const std::function<void()> close = owner->Close;  // closing takes it out of the list
+  const std::function<void()> close = owner->Close;  // a copy, because closing removes the owner from the list
   close();
   return true;
 }

@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// The menu's back action belongs to what stands open over the screen: to the last one that took it, while that is
-/// shown. Without an owner it leaves the screen.
+/// Lets an open window handle the back action of the menu. The last window that called `Take` handles it, as long as
+/// that window is visible. Without such a window, the back action leaves the screen.
 struct BackOverride {
   static void Take(const Ref<Component>& owner, std::function<void()> close);
   template <class T, class Method>
@@ -13,11 +13,11 @@ struct BackOverride {
   static void Take(T* owner, Method close) {
     Take(Ref<Component>(owner), [owner, close] { (owner->*close)(); });
   }
-  static void Leave(const Component& owner);  // the one that had it before has it again
+  static void Leave(const Component& owner);  // returns the back action to the previous owner
   static bool IsTaken();
-  static bool IsTakenBy(const Component& owner);  // and nobody took it since
-  static bool Run();                              // false while nobody has it
-  static void CloseAll();  // windows do not stay open over another screen; some insist on an answer
+  static bool IsTakenBy(const Component& owner);  // whether `owner` handles the back action now
+  static bool Run();                              // closes the current owner; returns false if there is none
+  static void CloseAll();                         // for a change of screens; windows that need an answer stay open
 };
 
 }  // namespace game

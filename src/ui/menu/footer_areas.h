@@ -4,17 +4,19 @@
 
 namespace game {
 
-/// Where the parts of the menu's footer are. All are cut off it here, so that none covers another.
+/// Defines the areas of the menu's footer. All areas are cut from one area, so they cannot overlap.
 struct FooterAreas {
   static constexpr float ChatWidth = 480;
-  /// The way from the first question to the next ones: above the controls of most screens, beside a room's members.
+  /// Offset from the first question to the next questions. It keeps the controls of most screens and the members of a
+  /// room visible.
+  /// the members of a room.
   static constexpr Vector2 ToNextQuestions{304, 160};
 
   UiArea Chat;      // the latest message
-  UiArea Waiting;   // what waits for the user
-  UiArea Rewards;   // the words after the sign for a waiting reward
-  UiArea Question;  // of another player; covers Waiting and Rewards for a few seconds
-  UiArea Rooms;     // the way into the user's room
+  UiArea Waiting;   // number of requests that wait for the user
+  UiArea Rewards;   // text next to the icon for a waiting reward
+  UiArea Question;  // question from another player; covers `Waiting` and `Rewards` for a few seconds
+  UiArea Rooms;     // button that opens the user's room
   UiArea Play;      // the controls of the play panel
 
   FooterAreas();

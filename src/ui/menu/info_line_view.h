@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A line with a text, 50 units high.
+/// Shows a line of text with a height of 50 units.
 class InfoLineView : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// To the menu's entity, once the event that caused them has been handled.
-struct RelayEventA : EcsEvent {};  // requests that have waited can be shown
-struct RelayEventB : EcsEvent {};  // nothing covers the notices
-struct RelayEventC : EcsEvent {};  // the player is at home
+// To the menu's entity, after the event that triggers them was handled.
+struct RelayEventA : EcsEvent {};  // waiting requests can be shown now
+struct RelayEventB : EcsEvent {};  // no popup covers the notices
+struct RelayEventC : EcsEvent {};  // the home screen is open
 
 }  // namespace game

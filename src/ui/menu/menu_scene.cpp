@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr float ConsoleCorner = 0.05f;  // of the width: a press into it opens the developers' console
+constexpr float ConsoleCorner = 0.05f;  // fraction of the width; a click there opens the developers' console
 
 auto& Parts() {
   static std::multimap<std::pair<int, std::string_view>, void (*)(MenuScene&)> parts;
@@ -31,7 +31,7 @@ void AddBand(GameObject& root, std::string_view name, RectTransform::Edge edge, 
   band->GetRectTransform()->SetInsetAndSizeFromParentEdge(edge, 0, height);
 }
 
-/// The way back keeps its place in the bar: it is faint there while there is none.
+/// Adds the back button. While the button is hidden, a faint icon keeps its place in the bar.
 Ref<GameObject> AddWayBack(GameObject& bar, const Ref<ScreenStateManager>& menu) {
   constexpr float width = 56, iconSize = 24;
   Ui::Child(bar, "NoWayBack", [](GameObject& space) {
@@ -89,7 +89,7 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   Bar->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, BarHeight);
   Bar->GetComponent<RectTransform>()->SetAnchorMin({ConsoleCorner, 1});
   Bar->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
-  Bar->GetComponent<HorizontalLayoutGroup>()->SetSpacing(0);  // tabs keep their own distance
+  Bar->GetComponent<HorizontalLayoutGroup>()->SetSpacing(0);  // tabs have their own padding
   Panels = Ui::Child(root, "Panels");
   Popups = Ui::Child(root, "Popups");
   Cover = Ui::Child(root, "Cover");
@@ -97,7 +97,7 @@ MenuScene::MenuScene(GameObject& root) : Root(&root) {
   Menu->BackButton = AddWayBack(*Bar, Menu);
   Menu->MessageText = Ui::Title(Screen(ScreenState::Message), "Text");
   Menu->MessageText->SetAlignment(TextAnchor::MiddleCenter);
-  Menu->MessageText->SetRichText(false);  // what players write to each other is no markup
+  Menu->MessageText->SetRichText(false);  // markup in a player's message must not be interpreted
 }
 
 GameObject& MenuScene::Screen(ScreenState state) {

@@ -7,31 +7,33 @@
 
 namespace game {
 
-/// Adds a feature to the menu, in the feature's .cpp: `MENU_PART(500, BuildStore);` with `void BuildStore(MenuScene&)`.
-/// Parts are built by number, then by name, and later ones lie in front. Nothing wakes before all are built.
+/// Adds a feature to the menu. Use it in the feature's .cpp: `MENU_PART(500, BuildStore);` with `void
+/// BuildStore(MenuScene&)`. Parts are built in the order of their numbers, then of their names. Later parts are in
+/// front. `Awake` runs after all parts are built.
 #define MENU_PART(Number, Function) \
   static const ::game::MenuScene::Part INSTALL_NAME(menuPart, __COUNTER__)(Number, #Function, &Function)
 
-/// The menu while it is being built. Components that stand below no entity behaviour of their own join the lobby.
+/// Gives access to the menu while it is being built. Components without an EntityBehaviour above them join the lobby.
 class MenuScene {
  public:
   struct Part {
     Part(int number, std::string_view name, void (*build)(MenuScene&));
   };
-  static Ref<GameObject> Build();  // the root, with all parts
+  static Ref<GameObject> Build();  // returns the root, with all parts
 
-  static constexpr float BarHeight = 64, FooterHeight = 56;  // the screens lie between them
+  static constexpr float BarHeight = 64, FooterHeight = 56;  // the screens are between bar and footer
 
   Ref<GameObject> Root;
   Ref<ScreenStateManager> Menu;
 
-  /// Active while the menu is in this state, with an entity of its own. It has the window between bar and footer.
+  /// Returns the object of a screen, which is active while the menu is in this state. The screen has its own entity,
+  /// and the space between bar and footer.
   GameObject& Screen(ScreenState state);
-  // In front of the screens, in this order:
+  // Layers in front of the screens, from back to front:
   Ref<GameObject> Bar;     // a row along the upper edge
-  Ref<GameObject> Panels;  // what stays while screens change, as the footer does
+  Ref<GameObject> Panels;  // visible on all screens, such as the footer
   Ref<GameObject> Popups;
-  Ref<GameObject> Cover;  // what hides the whole menu: login, tutorial
+  Ref<GameObject> Cover;  // covers the whole menu, such as the login
 
  private:
   explicit MenuScene(GameObject& root);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// What screen events tell of the menu. Item screens have further codes between 4 and 18.
+/// Codes of screens in a ScreenEvent. Item screens use other codes between 4 and 18.
 enum class ScreenCode {
   Home = 0,
   VehicleOverview = 1,
@@ -30,7 +30,7 @@ NAMES(ScreenCode, Home, VehicleOverview, Hulls, Weapons, GuidedPanel, GuidedSeco
       StoreMoney, StoreExchange, BattleModes, RoomForm, Message, OtherPlayers, RoomList, StoreVariants, BattleResult,
       StoreSixthTab, StoreSeventhTab)
 
-/// The menu shows another screen.
+/// Sent when the menu shows another screen.
 struct ScreenEvent : EcsEvent {
   explicit ScreenEvent(int code = 0) : Code(code) {}
   int Code;
@@ -39,9 +39,9 @@ struct ScreenEvent : EcsEvent {
 
 struct HomeScreenShownEvent : EcsEvent {};
 struct MenuMouseActivityEvent : EcsEvent {};
-struct MenuEntityRequest : EcsEvent {};  // the way home leads out of a battle: there is no menu
+struct MenuEntityRequest : EcsEvent {};  // the player wants to go home from a battle, where the menu does not exist
 
-/// On the user: the menu shows a view of this name.
+/// Sent when the menu shows the view with this name.
 struct ViewNameEvent : EcsEvent {
   std::string Name;
   FIELDS(EcsEvent, Name)

@@ -7,13 +7,13 @@
 
 namespace game {
 
-/// Opens the screen that a key or the text of a link stands for.
+/// Asks to open the screen for a key, or for the text of a link.
 struct KeyRequestEvent : EcsEvent {
   Boxed Key;
 };
 
-/// Asks where the text of a link leads: "kind:hull", "item:102". Who knows it prepares an event, which the sender
-/// schedules, or names the type of a page; who refuses it says why.
+/// Asks where a link text such as "kind:hull" or "item:102" leads. A handler that knows the link sets `Result` to an
+/// event, which the sender then schedules, or sets `ScreenType`. A handler that refuses the link sets `Error`.
 struct TextLinkEvent : EcsEvent {
   static constexpr std::string_view KindPrefix = "kind:", IdPrefix = "item:";
 
@@ -21,19 +21,19 @@ struct TextLinkEvent : EcsEvent {
   std::optional<KeptEventBuilder> Result;
   std::string Error;
   const ClassInfo* ScreenType = nullptr;
-  std::shared_ptr<IEntity> Entity;  // what that page is about; may be none
-  bool Mode = false;                // the entity was made for the page
+  std::shared_ptr<IEntity> Entity;  // entity that the screen shows; optional
+  bool Mode = false;                // the entity was created for the screen
 };
 
-/// Leads the menu to the screen of an item.
+/// Asks to open the screen of an item.
 struct ShowEntityEvent : EcsEvent {
   std::shared_ptr<IEntity> Entity;
 };
 
-/// To an item that a link leads to, before its screen opens.
+/// To an item, before a link opens the item's screen.
 struct LinkTargetEvent : EcsEvent {};
 
-struct LinkableComponent : PlainComponent, SharedMarker {};  // a text may name the entity by its id
-struct LinkVisitedComponent : PlainComponent {};             // a link has led to the container
+struct LinkableComponent : PlainComponent, SharedMarker {};  // links in texts may refer to this entity
+struct LinkVisitedComponent : PlainComponent {};             // the player has followed a link to this container
 
 }  // namespace game

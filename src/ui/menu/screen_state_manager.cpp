@@ -56,7 +56,7 @@ ScreenState ScreenStateManager::State() const {
 }
 
 void ScreenStateManager::SetState(ScreenState state) {
-  Log::LoggerOf<ScreenStateManager>().Format(LogLevel::Info, "Screen {0}", state);
+  Log::LoggerOf<ScreenStateManager>().Format(LogLevel::Info, "The menu shows the screen {0}", state);
   if (auto code = ScreenCodeOf(state)) SendScreenEvent(*code);
   if (animator->IsActiveAndEnabled()) SetAnimatorState(state);
   cachedState = state;
@@ -65,7 +65,7 @@ void ScreenStateManager::SetState(ScreenState state) {
 
 void ScreenStateManager::SetAnimatorState(ScreenState state) {
   animator->SetInteger(StateParameter, static_cast<int>(state));
-  animator->Update(0);  // or the screen would be drawn once before it has prepared itself
+  animator->Update(0);  // activates the screen now, so that the screen is ready when it is first drawn
 }
 
 void ScreenStateManager::SendScreenEvent(int code) {
@@ -85,7 +85,7 @@ void ScreenStateManager::NotifyListeners(int code) {
 
 void ScreenStateManager::SetSecondaryAnimatorFlag(bool value) { animator->SetBool(SecondaryFlag, value); }
 
-/// The menu is shown again, in the state that it was given meanwhile.
+/// Applies the state that was set while the menu was hidden.
 void ScreenStateManager::RestoreOnEnable() {
   SetState(cachedState);
   if (animator->Enabled()) return;

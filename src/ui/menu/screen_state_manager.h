@@ -17,7 +17,7 @@ class IEntity;
 class InfoLineView;
 enum class ScreenCode;
 
-/// Which screen the menu shows.
+/// Says which screen the menu shows.
 enum class ScreenState {
   RoomForm = -21,
   BattleModes = -20,
@@ -30,51 +30,51 @@ enum class ScreenState {
   ItemTabs = 2,
   Store = 3,
   RoomList = 4,
-  Overlay = 5,  // is only told to listeners,
+  Overlay = 5,  // only sent to listeners, never the state of the menu
   BattleResult = 6,
   EnteringBattle = 7,
-  Offer = 8,  // and so is this one
+  Offer = 8,  // only sent to listeners, never the state of the menu
   NamedScreen = 99
 };
 NAMES(ScreenState, RoomForm, BattleModes, Settings, OtherPlayers, Message, Home, VehicleOverview, ItemCarousel,
       ItemTabs, Store, RoomList, Overlay, BattleResult, EnteringBattle, Offer, NamedScreen)
 
 struct IScreenStateListener {
-  virtual void OnScreenStateChanged(int code) = 0;  // the state
+  virtual void OnScreenStateChanged(int code) = 0;  // `code` is a ScreenState
 
  protected:
   ~IScreenStateListener() = default;
 };
 
-/// A screen that the player can come back to.
+/// Describes a screen to which the player can return.
 struct ScreenHistoryEntry {
-  std::string Key;  // the name of its state, if it has one of its own
+  std::string Key;  // name of a ScreenState, or of a named screen
   std::function<void()> OnOpen;
-  std::function<void()> OnReturn = {};  // before OnOpen, when the player comes back to it
+  std::function<void()> OnReturn = {};  // called before OnOpen when the player returns to the screen
   std::function<void()> OnLeave = {};
-  std::function<void()> OnBack = {};  // after OnLeave, when it is left by the back action
+  std::function<void()> OnBack = {};  // called after OnLeave when the player leaves with the back action
 };
 
-/// Moves the player between the screens of the menu. It stands on the menu's root, beside the animator that shows the
-/// screen of the state.
+/// Opens the screens of the menu and remembers their history. It is on the menu's root, together with the animator that
+/// shows the screen for a state.
 class ScreenStateManager : public Behaviour, public IComponent, public GuiListener {
  public:
   static constexpr std::string_view StateParameter = "State", OverlayFlag = "Overlay", SecondaryFlag = "Secondary";
-  // What templates of counted texts contain, as in "{count} {word} left".
+  // Placeholders in texts with a number, as in "{count} {word} left".
   static constexpr std::string_view NumberPlaceholder = "{count}", WordPlaceholder = "{word}";
 
   Ref<GameObject> BackButton;
   Ref<Text> MessageText;
-  Ref<GameObject> CounterNotice;  // has a TooltipSource
+  Ref<GameObject> CounterNotice;  // needs a TooltipSource
   Ref<InfoLineView> CounterBadge;
   LocalizedKey CounterBadgeKey;
   LocalizedKey PluralKeyMany, PluralKeyOne, PluralKeyFew;
   FIELDS(Behaviour, BackButton, MessageText, CounterNotice, CounterBadge, CounterBadgeKey, PluralKeyMany, PluralKeyOne,
          PluralKeyFew)
 
-  static Ref<ScreenStateManager> Instance();  // none outside of the menu
+  static Ref<ScreenStateManager> Instance();  // null while the menu does not exist
 
-  // State.
+  // State of the menu.
   ScreenState State() const;
   void SetState(ScreenState state);
   static void SendScreenEvent(int code);
@@ -85,39 +85,39 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void SetSecondaryAnimatorFlag(bool value);
   static void RefreshActiveList();  // closes the open list
 
-  // Overlays over the screen.
-  int OverlayCountA = 0, OverlayCountB = 0;  // of open ones
+  // Overlays in front of the screen.
+  int OverlayCountA = 0, OverlayCountB = 0;  // number of open overlays
   void SetOverlayShown(bool shown);
-  void ReleaseOverlay();  // after one was closed
+  void ReleaseOverlay();  // call after an overlay was closed
 
-  // What waits for the player.
+  // Number of requests that wait for the player.
   std::string PluralWord(int count) const;
   void ShowCounterNotice(int count);
   void HideCounterNotice();
   void ShowCounterBadge(int count, bool raised);
   void HideCounterBadge();
 
-  // History.
+  // History of the screens.
   void Navigate(ScreenHistoryEntry entry, bool remember);
-  void Back();    // BackOverride, else to the screen before
-  void GoBack();  // the same by a button, which works while the key is locked
+  void Back();    // closes the front window or returns to the previous screen; ignored while locked
+  void GoBack();  // like `Back`, but also works while locked; for the back button
   void Reopen();
-  void Lock() { isLocked = true; }  // the back key does nothing: it answers a question
+  void Lock() { isLocked = true; }  // disables the back key while the key answers a question
   void Unlock() { isLocked = false; }
   bool IsLocked() const { return isLocked; }
-  void SetReturnAction(std::function<void()> action);  // of the current entry
+  void SetReturnAction(std::function<void()> action);  // sets OnReturn of the current screen
   bool HasHistory() const { return !history.empty(); }
   bool IsCurrentEntryInState() const;
   void RefreshBackButton();
-  void ResetHistory();  // no action of an entry runs
+  void ResetHistory();  // calls none of the entries' functions
   void ClearHistoryAndGoHome();
   void SendHomeEventIfNeeded();
   void SuppressNextHomeEvent() { SkipNextHomeEvent = true; }
-  bool SkipNextHomeEvent = false;  // for the vehicle overview
+  bool SkipNextHomeEvent = false;  // the vehicle overview then opens without a HomeScreenShownEvent
 
-  // Screens.
+  // Functions that open screens.
   void GoToState(ScreenState state, bool remember);
-  void ToggleState(ScreenState state, bool remember);  // a second time leads home
+  void ToggleState(ScreenState state, bool remember);  // goes home if the menu is already in this state
   void GoToStateMinus21() { GoToState(ScreenState::RoomForm, true); }
   void GoToStateMinus20() { GoToState(ScreenState::BattleModes, true); }
   void GoToState2() { GoToState(ScreenState::ItemTabs, false); }
@@ -131,9 +131,9 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   void OpenAlternate();
   void ToggleStateMinus5Entry();
   void RegisterNamedScreen(std::string_view name, const Ref<Animator>& screen);
-  void OpenNamedScreen(std::string_view name, bool remember);  // ArgumentError for an unknown one
+  void OpenNamedScreen(std::string_view name, bool remember);  // throws ArgumentError for an unknown name
 
-  std::shared_ptr<IEntity> MenuEntity;  // for the systems of the menu
+  std::shared_ptr<IEntity> MenuEntity;  // entity of the menu, for the menu's systems
 
   static inline Injected<IEngineInternal> Engine;
 

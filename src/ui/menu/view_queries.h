@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Asks three questions at once; everybody who knows an answer adds it.
+/// Asks three yes-or-no questions. Each handler can answer them with yes.
 struct TriFlagQuery : EcsEvent {
   bool First = false, Second = false, Third = false;
   FIELDS(EcsEvent, First, Second, Third)
@@ -15,12 +15,12 @@ struct TriFlagQuery : EcsEvent {
   void OrThird(bool value) { Third = Third || value; }
 };
 
-/// Asks everybody about an object, perhaps within another one.
+/// Asks all systems about an object. `Second` is an optional context.
 struct MenuPairMessage : EcsEvent {
   MenuPairMessage(std::shared_ptr<IEntity> first, std::shared_ptr<IEntity> second)
       : First(std::move(first)), Second(std::move(second)) {}
   std::shared_ptr<IEntity> First, Second;
-  // The answers.
+  /// The handlers fill in the answers.
   int Count = 0;
   bool IsTaken = false, IsMarked = false;
   Boxed Object;
@@ -37,7 +37,7 @@ struct AllowQuery : EcsEvent {
   bool IsAllowed = false;  // the answer
 };
 
-/// Questions that a view asks the rest of the game. An unanswered one keeps its default.
+/// Sends the questions of a view to all systems. An unanswered question keeps its default answer.
 class BusQueries : public Behaviour {
  public:
   int Value = 0, SecondValue = 0;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// A number that runs to its new value.
+/// Shows a number that counts to its new value.
 class AnimatedCounterText : public Behaviour {
  public:
   static constexpr std::string_view CountingFlag = "Counting";
@@ -20,7 +20,7 @@ class AnimatedCounterText : public Behaviour {
   std::int64_t Value() const { return value; }
   void AnimateTo(std::int64_t target);
   void SetImmediate(std::int64_t number);
-  void SetFormat(std::string_view text) { Format = text; }  // from the next number on
+  void SetFormat(std::string_view text) { Format = text; }  // used from the next number on
 
   void OnEnable() override;
 

@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-/// A number that closes in on its target.
+/// Shows a number that moves towards its target.
 class AnimatedFloatText : public Behaviour {
  public:
   AnimationCurve Curve = AnimationCurve::EaseInOut(0, 0, 1, 1);
@@ -29,7 +29,7 @@ class AnimatedFloatText : public Behaviour {
  private:
   void Show(float value);
   float elapsed = 0, shown = 0, target = -1;
-  bool skipsIntro = false;  // it was set while nobody saw it
+  bool skipsIntro = false;  // the value was set while the object was hidden
 };
 
 }  // namespace game

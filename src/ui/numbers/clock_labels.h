@@ -11,12 +11,12 @@ class Text;
 
 namespace game {
 
-/// Keeps a button locked for some seconds of the wall clock, and says how many are left.
+/// Disables a button for some seconds, and shows how many seconds are left.
 class TimeLeftLabel : public Behaviour {
  public:
   static constexpr std::string_view TemplateKey = "timeLeft", Placeholder = "{seconds}";
 
-  Ref<LayoutElement> Display;  // higher while it counts
+  Ref<LayoutElement> Display;  // higher during the countdown
   Ref<Text> Label;
   Ref<Selectable> Button;
   std::int64_t Duration = 60;  // seconds
@@ -35,13 +35,13 @@ class TimeLeftLabel : public Behaviour {
   std::int64_t remaining = 0;
 };
 
-/// Counts seconds of the game down, and tells when they are over.
+/// Counts down in game time. Calls `OnFinished` at the end.
 class CountdownText : public Behaviour {
  public:
   float Duration = 0;
   EngineEvent<> OnFinished;
-  LocalizedKey Format;  // with one placeholder
-  Ref<Text> Label;      // may be none
+  LocalizedKey Format;  // text with a placeholder for the seconds
+  Ref<Text> Label;      // optional
   FIELDS(Behaviour, Duration, OnFinished, Format, Label)
 
   float Remaining = 0;
@@ -53,10 +53,10 @@ class CountdownText : public Behaviour {
   void Update() override { Tick(); }
 };
 
-std::string MinutesSecondsText(double seconds);  // "2:05"; there are no hours
+std::string MinutesSecondsText(double seconds);  // as in "2:05"; hours are added to the minutes
 inline std::string MillisecondsText(double milliseconds) { return MinutesSecondsText(milliseconds / 1000); }
 
-/// Counts down to a moment of the game clock, and calls back once when it has come.
+/// Counts down to a GameTime, then calls `OnFinished` once.
 class GameClockCountdown : public Behaviour {
  public:
   Ref<Text> CaptionText, TimerText;
@@ -77,7 +77,7 @@ class GameClockCountdown : public Behaviour {
   void Update() override;
 };
 
-/// Counts up on the wall clock.
+/// Shows the real time since `Restart`.
 class ElapsedTimeLabel : public Behaviour {
  public:
   Ref<Text> Label;

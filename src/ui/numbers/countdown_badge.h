@@ -8,13 +8,13 @@ class Text;
 
 namespace game {
 
-/// Counts down to a moment of the game clock, in days, hours, minutes and seconds.
+/// Counts down to a GameTime, in days, hours, minutes and seconds.
 class ValueBadge : public LabelBehaviourBase {
  public:
   static constexpr std::string_view TimePlaceholder = "{time}";
   static constexpr float Unset = -std::numeric_limits<float>::infinity();
 
-  float EndTime = Unset;  // seconds, as `GameTime` has them
+  float EndTime = Unset;  // in seconds of `GameTime`
   Ref<platform::Text> Text;
   int MaxParts = 2;
   std::string Template = "{time}";

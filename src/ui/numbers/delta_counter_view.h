@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// Shows how far a number is above another one, and counts to a new one.
+/// Shows the difference between a number and a base value. The number can count to a new value.
 class DeltaCounterView : public Behaviour {
  public:
   static constexpr std::string_view DoneTrigger = "Counted";
@@ -19,7 +19,7 @@ class DeltaCounterView : public Behaviour {
 
   void SetValue(std::int64_t value);
   void SetBase(std::int64_t value);
-  void AnimateTo(std::int64_t value);  // a count that is under way jumps to its end first
+  void AnimateTo(std::int64_t value);  // finishes a running count first
   void UpdateLabel();
 
  private:

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Shows a number in words of its own.
+/// Shows a number as text. A custom formatter can replace the digits with words.
 class FormattedValueLabel : public Behaviour, public IComponent {
  public:
   using Formatter = std::function<std::string(int)>;

@@ -18,7 +18,7 @@ class LocalizedCountLabel : public Behaviour, public IComponent {
   void SetCount(std::int64_t count);
 };
 
-/// An id, as in "[42]".
+/// Shows an id, as in "[42]".
 class PrefixedNumberLabel : public Behaviour, public IComponent {
  public:
   Ref<platform::Text> Text;
@@ -34,10 +34,10 @@ class IntFromText : public Behaviour {
   Ref<platform::Text> Text;
   FIELDS(Behaviour, Text)
 
-  std::int32_t Value() const;  // FormatError, OverflowError
+  std::int32_t Value() const;  // throws FormatError or OverflowError
 };
 
-/// A number as the player's language writes it, without groups of digits.
+/// Formats a number for the player's language, without grouping its digits.
 std::string DecimalText(std::int64_t value);
 
 class NumberLabel : public Behaviour, public IComponent {

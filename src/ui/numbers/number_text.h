@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Numbers as the player's language writes them.
+/// Formats numbers for the player's language.
 struct NumberText {
   static constexpr std::string_view WholeFormat = "N0", FractionFormat = "N2";
 

@@ -6,11 +6,11 @@
 namespace game {
 
 struct RomanNumerals {
-  static std::string ToRoman(std::int32_t number);       // empty below 1
-  static std::int32_t FromRoman(std::string_view text);  // as far as it can be read
+  static std::string ToRoman(std::int32_t number);       // empty for numbers below 1
+  static std::int32_t FromRoman(std::string_view text);  // ignores the text from the first invalid character on
 };
 
-/// The endings of "1st", "2nd", "3rd" and "4th".
+/// Holds the endings of "1st", "2nd", "3rd" and "4th".
 struct OrdinalSuffixes {
   std::string First, Second, Third, Other;
   RECORD(First, Second, Third, Other)

@@ -20,7 +20,7 @@ class AmountLabelRefreshSystem : public EntityLookup {
   };
 
   AmountLabelRefreshSystem() {
-    OnLate<&AmountLabelRefreshSystem::Repaint<ComponentAddedEvent>>();  // when he is known as the current user
+    OnLate<&AmountLabelRefreshSystem::Repaint<ComponentAddedEvent>>();  // late, because CurrentUser must be set first
     On<&AmountLabelRefreshSystem::Repaint<BalanceChangedEvent>>();
   }
 
@@ -58,7 +58,7 @@ void AmountLabel::Refresh() {
   if (!Colorize || (CurrencyKind != Secondary && CurrencyKind != Primary)) return;
 
   const auto user = CurrentUser::Entity();
-  if (!user) return;  // he has signed out, and the screen is still there
+  if (!user) return;  // the user has signed out, but the screen is still open
   const std::int64_t balance = CurrencyKind == Primary ? PartOf<PrimaryBalanceComponent>(*user).Amount
                                                        : PartOf<SecondaryBalanceComponent>(*user).Amount;
   Text->SetColor((balance < Amount ? ShortColor : EnoughColor).Resolve(Text->Color()));

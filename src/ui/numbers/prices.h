@@ -9,15 +9,16 @@ class Text;
 
 namespace game {
 
-std::string UsualPrice(std::string_view price);  // rich text that stands behind a reduced one
-std::string DiscountText(float fraction);        // "-12.5%"
+/// Returns the full price as rich text, to be shown after a reduced price.
+std::string UsualPrice(std::string_view price);
+std::string DiscountText(float fraction);  // "-12.5%"
 
-/// A price, with the full one beside it when it is reduced, in a colour that says whether the user can pay it.
+/// Shows a price. If the price is reduced, the full price follows. The colour shows whether the user can pay.
 class AmountLabel : public Behaviour {
  public:
   enum Currencies { Secondary = 0, Primary = 1, NoCurrency = 2 };
 
-  Ref<platform::Text> Text;  // the one on its own object unless it is set
+  Ref<platform::Text> Text;  // default: the text on the same object
   bool Colorize = true;
   PaletteColorRef ShortColor, EnoughColor;
   std::int32_t CurrencyKind = NoCurrency;
@@ -27,8 +28,9 @@ class AmountLabel : public Behaviour {
 
   void Set(std::int32_t total, std::int32_t amount);
   void Refresh();
-  static void RefreshAll();                                      // those that are enabled
-  void CompareWith(Currencies currency, bool isOnMain = false);  // for prefabs: red, or like other texts
+  static void RefreshAll();  // refreshes all enabled labels
+  /// For prefabs; shows the price in red if the user cannot pay.
+  void CompareWith(Currencies currency, bool isOnMain = false);
 
   void OnEnable() override;
   void OnDisable() override;
@@ -37,7 +39,7 @@ class AmountLabel : public Behaviour {
   static PerRun<OrderedSet<Ref<AmountLabel>>> Registry;
 };
 
-/// A number of things, and their price.
+/// Shows a number of things and their price.
 class CountedAmountRow : public Behaviour {
  public:
   LocalizedKey CaptionKey;
@@ -46,12 +48,13 @@ class CountedAmountRow : public Behaviour {
   FIELDS(Behaviour, CaptionKey, CaptionText, Amount)
   int Number = 0, StoredAmount = 0;
 
-  void Set(int number, int total, int amount);  // the full price, and the one to pay
+  void Set(int number, int total, int amount);  // `total` is the full price, `amount` the price to pay
 };
 
 class PricePairView : public Behaviour {
  public:
-  Ref<AmountLabel> FullPriceLabel, PriceLabel;  // only the first says whether the player can pay; the other may be none
+  /// Only `FullPriceLabel` shows whether the user can pay; `PriceLabel` is optional.
+  Ref<AmountLabel> FullPriceLabel, PriceLabel;
   FIELDS(Behaviour, FullPriceLabel, PriceLabel)
 
   void Set(int fullPrice, int price);

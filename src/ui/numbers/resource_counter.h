@@ -12,7 +12,7 @@ namespace game {
 
 class AmountLabel;
 
-/// How much there is of a resource, with a hint and a badge for its price.
+/// Shows the amount of a resource, with a tooltip and a badge for the price.
 class ResourceCounterView : public Behaviour, public IComponent {
  public:
   Ref<Text> ValueText;
@@ -23,7 +23,7 @@ class ResourceCounterView : public Behaviour, public IComponent {
   std::int64_t Value = 0;
 
   void SetValue(std::int64_t value);
-  void SetAmount(std::int32_t amount);  // the badge is hidden unless it is above 0
+  void SetAmount(std::int32_t amount);  // hides the badge unless `amount` is above 0
   void ShowDefault();
 };
 

@@ -11,7 +11,7 @@ namespace game {
 class RectRevealClip;
 class SpriteByKeyImage;
 
-/// A reward, and how far the player has come towards it.
+/// Shows a reward and the player's progress towards it.
 class AmountCaption : public Behaviour {
  public:
   Ref<Text> ProgressCaptionText, AmountCaptionText;

@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-/// A stat in detail, or without what stands in brackets.
+/// Shows a stat, with or without the details in brackets.
 class StatValueLabel : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view ValuePlaceholder = "{value}", SecondPlaceholder = "{second}";

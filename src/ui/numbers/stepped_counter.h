@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// A number that counts to another one in whole steps, within five seconds, and then plays an animation.
+/// Shows a number that counts to its new value within five seconds, then plays an animation.
 class SteppedCounterText : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view CountedTrigger = "Counted";
@@ -18,7 +18,7 @@ class SteppedCounterText : public Behaviour, public IComponent {
 
   std::int64_t Shown = 0, Target = 0;
 
-  void AnimateTo(std::int64_t value);  // a running count ends at once
+  void AnimateTo(std::int64_t value);  // finishes a running count first
   void SetImmediate(std::int64_t value);
   virtual void Refresh();
   void OnDisable() override { FinishCount(); }
@@ -30,7 +30,7 @@ class SteppedCounterText : public Behaviour, public IComponent {
   bool isCounting = false;
 };
 
-/// Two integers that are counted up.
+/// Holds two counters.
 struct IntCounter : PlainComponent {
   std::int32_t First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)

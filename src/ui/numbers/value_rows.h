@@ -15,7 +15,7 @@ namespace game {
 class SpriteByKeyImage;
 class StatValueLabel;
 
-/// A count behind its caption, with decorations that come and go with it.
+/// Shows a caption and a count. The decorations are shown and hidden with the count.
 class CountLabel : public Behaviour, public IComponent {
  public:
   Ref<platform::Text> Text;
@@ -49,7 +49,7 @@ class KeyedValueRow : public Behaviour {
   void Set(std::int64_t value, std::string_view iconKey);
 };
 
-/// A stat that can be switched on.
+/// Shows a stat with a toggle.
 class ToggleValueRow : public Behaviour {
  public:
   Vector2 RangeA{0, 1}, RangeB{0, 1};

@@ -13,7 +13,7 @@ class Text;
 
 namespace game {
 
-/// A popup that asks for a text, and then answers with a message about it.
+/// Shows a popup that asks for a text, and afterwards a message about the entered text.
 class ColoredValueMessage : public PopupBase, public IComponent {
  public:
   Ref<GameObject> InputState, MessageState;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A text of the language's table with a value in it, which has a colour of its own.
+/// Inserts a coloured value into a text of the player's language.
 struct ColouredValueText {
   static constexpr std::string_view Placeholder = "{value}";
   static std::string Fill(const LocalizedKey& text, const PaletteColorRef& colour, std::string_view value);

@@ -12,11 +12,11 @@ namespace game {
 
 class IEngineService;
 
-/// A question with one or two buttons.
+/// Shows a question with one or two buttons.
 class DialogPopup : public PopupBase {
  public:
   Ref<Text> FirstCaption, SecondCaption, TitleText, MessageText;
-  Ref<Button> FirstButton, SecondButton;  // the second agrees; it may be missing
+  Ref<Button> FirstButton, SecondButton;  // `SecondButton` agrees to the question; optional
   FIELDS(PopupBase, FirstCaption, SecondCaption, TitleText, MessageText, FirstButton, SecondButton)
 
   static inline Injected<IEngineService> Container;

@@ -22,7 +22,8 @@ void HoverListPanel::AddEntry(EntityId key, std::string_view name, std::string_v
 }
 
 void HoverListPanel::RemoveEntry(EntityId key) {
-  if (auto entry = FindEntry(key)) SceneObjectUtil::Discard(entry);  // it may come again at once
+  // Removes the entry at once, so that the same key can be added again in this frame.
+  if (auto entry = FindEntry(key)) SceneObjectUtil::Discard(entry);
 }
 
 void HoverListPanel::Clear() {

@@ -4,14 +4,15 @@
 
 namespace game {
 
-/// A list of popups about entities.
+/// Shows a list of entities. Each entry is a popup about its entity.
 class HoverListPanel : public Behaviour, public IComponent {
  public:
   Ref<GameObject> EntryPrefab;
   Ref<Transform> Container;
   FIELDS(Behaviour, EntryPrefab, Container)
 
-  void AddEntry(EntityId key, std::string_view name, std::string_view iconKey, int icon);  // once for each key
+  /// Adds an entry unless the key has one already.
+  void AddEntry(EntityId key, std::string_view name, std::string_view iconKey, int icon);
   void RemoveEntry(EntityId key);
   void Clear();
 

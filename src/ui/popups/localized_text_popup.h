@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A TextPopupView stands beside it.
+/// Shows the text of a key in the TextPopupView on the same object.
 class LocalizedTextPopup : public Behaviour {
  public:
   LocalizedKey Key;

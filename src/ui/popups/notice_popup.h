@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A notice that the back action closes.
+/// Shows a notice that the back action closes.
 class NoticePopup : public Behaviour {
  public:
   Ref<Component> Detail;
@@ -14,7 +14,7 @@ class NoticePopup : public Behaviour {
   void Hide();
   void HideOnButton2();
 
-  // Late: while the key is still being answered by the back action, that must find the notice open.
+  // In LateUpdate, because the back action handles the same key in Update and must find the notice open.
   void LateUpdate() override { HideOnButton2(); }
 };
 

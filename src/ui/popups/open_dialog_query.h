@@ -7,14 +7,14 @@ namespace game {
 
 class IEngineInternal;
 
-/// Every open dialog counts itself.
+/// Counts the open dialogs.
 struct QueryEvent : EcsEvent {
   std::int64_t Counter = 0;
 };
 
-/// Asks whether no dialog is open.
+/// Checks whether a dialog is open.
 struct EngineQuery {
-  static bool Ask();  // whether nobody has claimed the query
+  static bool Ask();  // returns true if no dialog is open
 
   static inline Injected<IEngineInternal> Engine;
 };

@@ -13,7 +13,8 @@ struct OverlayShownEvent : EcsEvent {
 struct OverlayHiddenEvent : EcsEvent {};
 struct OverlayResetEvent : EcsEvent {};
 
-/// An overlay that stays as long as somebody needs it. Beside it stand an animator and a canvas group.
+/// Shows an overlay until each OverlayShownEvent was followed by an OverlayHiddenEvent. Needs an animator and a canvas
+/// group on the same object.
 class OverlayCounterView : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)

@@ -22,8 +22,8 @@ void PointerPopup::Awake() {
   rectangle = GetComponent<RectTransform>();
   openedIn = Time::FrameCount();
   const Ref<PointerPopup> popup(this);
-  BackOverride::Take(popup, [popup] {  // the screen below stays
-    BackOverride::Leave(*popup);       // it still fades out
+  BackOverride::Take(popup, [popup] {  // the back action closes this popup, and not the screen below
+    BackOverride::Leave(*popup);       // needed now, because the popup still exists while it fades out
     HideTooltip();
   });
 }
@@ -42,15 +42,17 @@ bool PointerPopup::IsPointerOutside() const {
 bool PointerPopup::ClosesByKey() const { return Input::GetKeyUp(KeyCode::Escape); }
 
 void PointerPopup::Update() {
-  bool isFadingOut = TooltipPresenter::Instance()->View->CurrentContent != GetGameObject();  // another one is shown
+  // The tooltip shows another content now.
+  bool isFadingOut = TooltipPresenter::Instance()->View->CurrentContent != GetGameObject();
   if (isFadingOut || Time::FrameCount() == openedIn) return;
   bool isClicked = Input::GetMouseButtonDown(0) || Input::GetMouseButtonDown(1);
-  bool isLeft = ShownScreen() != screen || !BackOverride::IsTakenBy(*this);  // for another screen, or for a window
+  // The player has opened another screen or a window.
+  bool isLeft = ShownScreen() != screen || !BackOverride::IsTakenBy(*this);
   if (isLeft || ClosesByKey() || (isClicked && IsPointerOutside())) HideTooltip();
 }
 
 void PointerPopup::ShowFloatingText(std::string_view text) {
-  auto above = GetTransform()->Parent()->Parent();  // it outlives the popup
+  auto above = GetTransform()->Parent()->Parent();  // an ancestor that is not destroyed with the popup
   auto floating = Instantiate(FloatingTextPrefab, above);
   floating->GetTransform()->SetPosition(Input::MousePosition());
   floating->GetComponentInChildren<Text>(true)->SetContent(text);

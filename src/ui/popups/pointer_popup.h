@@ -8,16 +8,16 @@ class RectTransform;
 
 namespace game {
 
-/// Content of the tooltip that can be clicked. A click outside of it, or Escape, closes it.
+/// Shows a tooltip with controls that can be clicked. A click outside of the tooltip or the Escape key closes it.
 class PointerPopup : public Behaviour {
  public:
-  Ref<GameObject> FloatingTextPrefab;  // has a text and an animator
+  Ref<GameObject> FloatingTextPrefab;  // needs a text and an animator
   FIELDS(Behaviour, FloatingTextPrefab)
 
-  static Ref<PointerPopup> Shown();  // none while the tooltip shows something else, or nothing
+  static Ref<PointerPopup> Shown();  // null unless the tooltip shows a PointerPopup
   bool IsPointerOutside() const;
   static void HideTooltip() { TooltipPresenter::Instance()->Hide(); }
-  void ShowFloatingText(std::string_view text);  // at the pointer, as long as its animation lasts
+  void ShowFloatingText(std::string_view text);  // shows a text at the pointer for the length of its animation
   static Ref<GameObject> FadingTextPrefab();
   void Awake() override;
   void Update() override;
@@ -27,8 +27,8 @@ class PointerPopup : public Behaviour {
 
  private:
   Ref<RectTransform> rectangle;
-  int openedIn = 0;           // the frame of the click that opened it
-  std::optional<int> screen;  // that the menu showed then
+  int openedIn = 0;           // frame of the click that opened the popup
+  std::optional<int> screen;  // screen of the menu when the popup was opened
 };
 
 }  // namespace game

@@ -26,7 +26,7 @@ void PopupBase::MarkOpen(bool isOpen) const {
   }
 }
 
-/// The back action closes the window that was shown last: it has to be seen, too.
+/// Moves the window in front of all open popups, because the back action closes the window that was shown last.
 static void BringBeforeOpenOnes(Transform& window) {
   const Ref<Transform> layer = window.Parent();
   for (int place = layer ? layer->ChildCount() - 1 : 0; place > window.GetSiblingIndex(); --place) {

@@ -8,13 +8,13 @@ class Animator;
 
 namespace game {
 
-/// The animators of the screens behind a popup: those that are active rest while it is open.
+/// Sets a flag of the animators behind a popup: off while the popup is open, and on afterwards.
 struct PopupBackground {
   static constexpr std::string_view Flag = "Background";
   static void Set(const std::vector<Ref<Animator>>& animators, bool isRunning);
 };
 
-/// A window that an animator fades in and out. While it is open, the back action closes it.
+/// Base class for windows that fade in and out. The back action closes an open window.
 class PopupBase : public Behaviour {
  public:
   static constexpr std::string_view BackgroundFlag = PopupBackground::Flag;
@@ -24,11 +24,11 @@ class PopupBase : public Behaviour {
   bool IsOpen = false;
 
   void Show(std::vector<Ref<Animator>> background = {});
-  virtual void Close();       // does nothing unless it is open
-  virtual void Open();        // with every activation
-  virtual void FinishHide();  // at the end of the closing clip
-  void Hide();                // without the clip
-  void CloseAndNotify();      // PopupClosedEvent to its entity
+  virtual void Close();       // does nothing unless the popup is open
+  virtual void Open();        // called each time the object is activated
+  virtual void FinishHide();  // called at the end of the fade-out
+  void Hide();                // closes without a fade-out
+  void CloseAndNotify();      // closes, and sends a PopupClosedEvent to the popup's entity
   void RestoreBackgroundAnimators();
 
   void OnEnable() override { Open(); }
@@ -37,7 +37,7 @@ class PopupBase : public Behaviour {
  private:
   void ReleaseOnDisable();
   void SetShown(bool isShown);
-  void MarkOpen(bool isOpen) const;  // on its entity, if it has one
+  void MarkOpen(bool isOpen) const;  // marks the popup's entity, if there is one
 
   std::vector<Ref<Animator>> backgroundAnimators;
 };

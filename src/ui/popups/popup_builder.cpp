@@ -106,7 +106,7 @@ void PopupRoot::Start() {
   if (Prefab) {
     PopupBuilder::Prefab = Prefab;
   } else {
-    Debug::LogError(Name() + " has no prefab for popups", this);
+    Debug::LogError("The popup root " + Name() + " has no prefab", this);
   }
 }
 
@@ -131,7 +131,8 @@ Ref<GameObject> SubjectPopupPrefab() {
     name->GetComponent<LayoutElement>()->SetPreferredHeight(iconSize);
     name->GetComponent<LayoutElement>()->SetFlexibleWidth(1);
     name->GetComponentInChildren<Text>(true)->SetAlignment(TextAnchor::MiddleLeft);
-    name->GetComponentInChildren<Text>(true)->SetRichText(false);  // players choose their own names
+    // Players choose their names, which can contain markup.
+    name->GetComponentInChildren<Text>(true)->SetRichText(false);
     name->AddComponent<TextLabelAdapter>()->Primary = name->GetComponentInChildren<Text>(true);
     Ui::Add<PopupIconHolder>(popup, "Mark", [](PopupIconHolder& mark) {
       mark.Icon = WidgetTree::RankIcon(*mark.GetGameObject());

@@ -7,12 +7,12 @@ namespace game {
 
 class SpriteByKeyImage;
 
-/// On the root of a popup about an entity.
+/// Holds the subject of a popup: the entity that the popup is about.
 class PopupPanel : public Behaviour {
  public:
   FIELDS(Behaviour)
   EntityId SubjectId = 0;
-  bool GroupMode = false;  // the popup's entity joins the group of its subject
+  bool GroupMode = false;  // the popup's entity joins the group of the subject
   bool FlagB = false;
 };
 
@@ -22,7 +22,7 @@ class PopupIconHolder : public Behaviour {
   FIELDS(Behaviour, Icon)
 };
 
-// On the popup's entity: which entity the popup is about.
+// Joins the entity of a popup and the popup's subject.
 class PopupSubjectGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
@@ -38,22 +38,22 @@ struct PopupBuilder {
   bool ShowIcon = false;
 
   static PerRun<Ref<GameObject>> Prefab;
-  static Ref<GameObject> Create();  // InvalidOperationError while there is no prefab
+  static Ref<GameObject> Create();  // throws InvalidOperationError while there is no prefab
   static PopupBuilder Init(EntityId subject, const Ref<GameObject>& popup, std::string_view iconKey, bool stateFlag);
 
   PopupBuilder WithIcon(int index) const;
   PopupBuilder SetPanelFlag() const;
   PopupBuilder SetPanelFlagB() const;
   PopupBuilder HideStateIcon() const;
-  // Each makes sure that the name label follows its entity, and adds what such a popup needs beside that.
-  PopupBuilder EnsureComponentsA() const;  // a menu on the right button
-  PopupBuilder EnsureComponentsB() const;  // the same, a tooltip on the icon, and coming to the front
-  PopupBuilder EnsureComponentsC() const;  // a tooltip on the icon
-  PopupBuilder EnsureComponentsD() const;  // the pointer of buttons
+  // Each function lets the name label show the text of its entity, and adds more components:
+  PopupBuilder EnsureComponentsA() const;  // for a menu on right click
+  PopupBuilder EnsureComponentsB() const;  // for a menu on right click, a tooltip on the icon, and a move to the front
+  PopupBuilder EnsureComponentsC() const;  // for a tooltip on the icon
+  PopupBuilder EnsureComponentsD() const;  // for the cursor of a button
   Ref<GameObject> Show() const;
 };
 
-/// Brings the prefab of the popups into the scene.
+/// Sets the prefab for all popups of the scene.
 class PopupRoot : public Behaviour {
  public:
   Ref<GameObject> Prefab;
@@ -61,6 +61,6 @@ class PopupRoot : public Behaviour {
   void Start() override;
 };
 
-Ref<GameObject> SubjectPopupPrefab();  // a name between two icons; inactive until it is shown
+Ref<GameObject> SubjectPopupPrefab();  // a name between two icons; inactive until shown
 
 }  // namespace game

@@ -12,19 +12,19 @@
 
 namespace game {
 
-/// Makes the object a closed popup that covers its parent. The clips of the animator are still to be set.
+/// Makes the object a closed popup that covers its parent. The caller still has to set the animator's clips.
 Ref<Animator> MakePopup(GameObject& object);
 
-/// Makes the object, which has its size already, a column on a dense surface that dims all that lies behind.
+/// Makes the object a window with an opaque background, which dims everything behind. Set the object's size first.
 void MakeWindow(GameObject& object);
 
-/// Makes the window as high as its parts ask to be; their own heights stand in their layout elements.
+/// Makes the window as high as its parts. Set the heights of the parts in their layout elements.
 void FitHeight(GameObject& window);
 
-/// Buttons of a column keep the height of a button; the rest shares what is left.
+/// Gives the buttons of a column their usual height. The other parts share the rest.
 void ShareHeight(GameObject& column);
 
-/// Adds a closed popup of this class: a column in the middle of its parent, with an entity while it is open.
+/// Adds a closed popup in the middle of its parent. The popup's entity exists while the popup is open.
 template <class Popup>
 Ref<Popup> AddPopupWindow(GameObject& parent, std::string_view name, Vector2 size,
                           const std::function<void(Popup&, GameObject&)>& build) {

@@ -45,14 +45,14 @@ class ProgressPopupSystem : public EntityLookup {
     if (popup && popup->View->GetGameObject()->ActiveInHierarchy()) Fire(*popup, ProgressPopupView::FinishTrigger);
   }
 
-  // The popup can come and go while something is loaded.
+  // The popup can be added and removed while an entity is loading.
   void Follow(ComponentAddedEvent&, PopupNode&, Each<All<LoadingNode>> loading) {
     ScheduleEventOfTypeOnNode<LoadingChangedEvent>(*loading);
   }
   void Leave(ComponentRemovedEvent&, PopupNode&, Each<All<LoadingNode>> loading) {
     ScheduleEventOfTypeOnNode<LoadingChangedEvent>(*loading);
   }
-  /// From now on it is known how far it is.
+  /// Highlights the popup when the progress is known for the first time.
   void Highlight(ComponentAddedEvent&, PercentNode&, All<PopupNode> popup) {
     if (popup->View->GetGameObject()->ActiveInHierarchy()) Fire(*popup, ProgressPopupView::HighlightTrigger);
   }

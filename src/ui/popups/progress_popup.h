@@ -6,7 +6,7 @@ namespace game {
 
 class FillBar;
 
-/// Shows how far something has been loaded. An animator stands beside it.
+/// Shows the progress of a loading entity. Needs an animator on the same object.
 class ProgressPopupView : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view HighlightTrigger = "Highlight", FinishTrigger = "Finish";

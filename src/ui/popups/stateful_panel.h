@@ -10,7 +10,7 @@ class Text;
 
 namespace game {
 
-// The states of a panel that sends something and waits for the answer; `StateMachineComponent` changes them.
+// States of a panel that sends a request and waits for the answer. `StateMachineComponent` changes the state.
 struct PanelInputMarker : PlainComponent, SharedMarker {};
 struct PanelWaitingMarker : PlainComponent, SharedMarker {};
 struct PanelAcceptedMarker : PlainComponent, SharedMarker {};
@@ -19,7 +19,7 @@ struct PanelClosedMarker : PlainComponent, SharedMarker {};
 
 struct PanelClearInputEvent : EcsEvent {};
 
-/// Its animator has a trigger for each state but the closed one.
+/// Shows the state of a panel. Its animator has a trigger for each state except the closed one.
 class StatefulPanelView : public Behaviour, public IComponent {
  public:
   Ref<platform::Text> Input;

@@ -27,7 +27,7 @@ Routine WebTextPopup::Load() {
   Text->SetContent(file->Text());
   Text->SetPageToDisplay(1);
   LoadingIndicator->SetActive(false);
-  co_await NextFrame();  // the text knows its pages then
+  co_await NextFrame();  // the page count is known after one frame
   ShowContent(true);
   UpdatePager();
 }

@@ -11,7 +11,7 @@ class WebRequest;
 
 namespace game {
 
-/// Long texts: files of the installation whose names depend on the language.
+/// Finds the files of long texts. Their names depend on the language.
 struct TextDocuments {
   static std::string Url(std::string_view folder, const LocalizedKey& fileNameKey);
 };
@@ -23,7 +23,7 @@ class WebTextPopup : public PopupBase {
 
   LocalizedKey FileNameKey;
   Ref<platform::Text> PagerLabel;
-  LocalizedKey PagerFormatKey;  // the text in front of "2 / 5"
+  LocalizedKey PagerFormatKey;  // text in front of "2 / 5"
   Ref<MeshText> Text;
   Ref<GameObject> PreviousButton, NextButton, FirstContent, SecondContent, LoadingIndicator;
   FIELDS(PopupBase, FileNameKey, PagerLabel, PagerFormatKey, Text, PreviousButton, NextButton, FirstContent,
@@ -41,7 +41,7 @@ class WebTextPopup : public PopupBase {
   Coroutine loading;
 };
 
-/// Shows a document as a whole.
+/// Shows a whole document without pages.
 class TextDocumentPanel : public Behaviour {
  public:
   static constexpr std::string_view Folder = "panels";

@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// A text for whoever shows messages.
+/// Sends a text to an entity that shows messages.
 struct TextMessage : EcsEvent {
   std::string Text;
   std::uint8_t Flag = 1;

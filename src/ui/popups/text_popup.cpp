@@ -15,7 +15,8 @@ void TextPopupView::ShowText(std::string_view text) {
   BackOverride::Take(this, &TextPopupView::Close);
   Label->SetContent(text);
   GetGameObject()->SetActive(true);
-  if (auto animator = GetComponent<Animator>()) animator->SetBool(ShownFlag, true);  // it outlasts the last closing
+  // Set now, because the flag of the last closing is still in the animator.
+  if (auto animator = GetComponent<Animator>()) animator->SetBool(ShownFlag, true);
 }
 
 bool TextPopupView::Close() {

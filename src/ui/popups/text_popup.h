@@ -14,7 +14,7 @@ class IEngineService;
 
 struct TextPopupClosedEvent : EcsEvent {};
 
-/// A text that its button or the cancel key closes.
+/// Shows a text until the player clicks the button or presses the cancel key.
 class TextPopupView : public Behaviour {
  public:
   Ref<Text> Label;
@@ -22,18 +22,18 @@ class TextPopupView : public Behaviour {
   FIELDS(Behaviour, Label, CloseButton)
 
   void ShowText(std::string_view text);
-  bool Close();  // whether its entity was told
+  bool Close();  // returns whether the popup has an entity, which then gets a TextPopupClosedEvent
   void Hide();
   void BindButton();
   void PollCancel();
 
   void Awake() override { BindButton(); }
-  // Late: while the key is still being answered by the back action, that must find the text open.
+  // In LateUpdate, because the back action handles the same key in Update and must find the text open.
   void LateUpdate() override { PollCancel(); }
 
   static inline Injected<IEngineService> Service;
 };
 
-Ref<GameObject> TextPopupPrefab();  // inactive until it has a text
+Ref<GameObject> TextPopupPrefab();  // inactive until a text is shown
 
 }  // namespace game

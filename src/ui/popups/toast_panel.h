@@ -12,7 +12,7 @@ namespace game {
 
 class IEngineService;
 
-/// The player has clicked a notice; to the entity of its content.
+/// To the entity of a notice that the player has clicked.
 struct ToastClickedEvent : EcsEvent {};
 
 /// Shows one notice at a time.
@@ -25,7 +25,7 @@ class ToastPanel : public Behaviour {
   FIELDS(Behaviour, ContentPrefab, Parent)
 
   static inline Injected<IEngineService> EngineService;
-  EntityId Data = 0;  // the entity that the notice is about
+  EntityId Data = 0;  // entity that the notice is about
   Ref<GameObject> Content;
   bool IsOpen = false;
 
@@ -34,7 +34,7 @@ class ToastPanel : public Behaviour {
   void OnContentTextChanged();
   void Hide();
   void Awake() override;
-  void OnDisable() override { CancelInvoke(); }  // the content of a hidden panel has no text and no button yet
+  void OnDisable() override { CancelInvoke(); }  // while hidden, the content would have neither text nor button
 
  private:
   void ClearFlags();

@@ -13,7 +13,7 @@ namespace game {
 class IEngineService;
 class TimeLeftLabel;
 
-/// Base of the forms and notices that can tell their text.
+/// Base class for forms and notices that can send their text to an entity.
 class MenuNoticeBehaviour : public Behaviour {
  public:
   std::string PublishedText;
@@ -25,13 +25,13 @@ class MenuNoticeBehaviour : public Behaviour {
   static inline Injected<IEngineService> Service;
 };
 
-/// The value that a ColouredValueNotice shows.
+/// Holds the value that a ColouredValueNotice shows.
 struct NoticeValueComponent : PlainComponent, SharedMarker {
   std::string Value;
   FIELDS(PlainComponent, Value)
 };
 
-/// A sentence with one value in colour.
+/// Shows a sentence with one coloured value.
 class ColouredValueNotice : public MenuNoticeBehaviour, public IComponent {
  public:
   static constexpr std::string_view Placeholder = "{value}";
@@ -51,12 +51,12 @@ class FormValueNotice : public ColouredValueNotice {
 
 class TimedValueNotice : public ColouredValueNotice {
  public:
-  Ref<TimeLeftLabel> Countdown;  // may be none
+  Ref<TimeLeftLabel> Countdown;  // optional
   Ref<Text> SecondLabel;
   FIELDS(ColouredValueNotice, Countdown, SecondLabel)
 
   void StartCountdown(std::int64_t seconds);
-  void Forward(std::string_view text, const Color& colour);  // to the second label
+  void Forward(std::string_view text, const Color& colour);  // shows the text in the second label
 };
 
 }  // namespace game

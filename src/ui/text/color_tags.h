@@ -6,7 +6,7 @@
 namespace game {
 
 struct UiColorUtil {
-  static std::string ToHex(const Color& color);  // "FF8000", as the colour tags of rich texts take it
+  static std::string ToHex(const Color& color);  // as in "FF8000", for the colour tags of rich texts
 
  private:
   static char HexDigit(int index);

@@ -11,24 +11,24 @@ class Text;
 
 namespace game {
 
-// To the entity of a label; its text comes with a TextChangedEvent.
+// To a DualTextLabel: plays an animation. A TextChangedEvent changes the text.
 struct LabelPulseEvent : EcsEvent {};
 struct LabelSecondPulseEvent : EcsEvent {};
 
-// From buttons, to the same entity.
+// From buttons, to an entity with a LabelRequestView.
 struct DualTextLabelRequestEvent : EcsEvent {};
 struct DualTextLabelClearEvent : EcsEvent {};
 struct DualTextLabelForwardEvent : EcsEvent {};
-/// Somebody is to give the label another text; not sent again until the request is cleared.
+/// Asks other systems for a new text of the label. Not sent again until a DualTextLabelClearEvent clears the request.
 struct LabelTextWantedEvent : EcsEvent {};
 
-/// From the server, on a label's entity: the groups of animated views that are to show, by their names.
+/// Names the groups that every AnimatedGroupView shows. Set by the server.
 struct ShownGroupsComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Names;
   FIELDS(PlainComponent, Names)
 };
 
-/// One text on a front and a back, so that an animation can turn it over.
+/// Shows one text on a front and a back, so that an animation can turn the label over.
 class DualTextLabel : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view TurningState = "Turning", HiddenFlag = "Hidden";
@@ -40,21 +40,22 @@ class DualTextLabel : public Behaviour, public IComponent {
   FIELDS(Behaviour, Animator, Front, Back, UseAnimator)
 
   void SetText(std::string_view text);
-  void SetTextAnimated(std::string_view text);  // the back follows when the label is not being turned
+  void SetTextAnimated(std::string_view text);  // leaves the back as it is while the label turns over
   const std::string& FrontText() const;
   const std::string& BackText() const;
   bool IsAnimatorReady() const;
-  static void ShowByAnimatorFlag(const Ref<platform::Animator>& animator);  // hidden without the flag
+  /// Shows the object if the animator has the flag `HiddenFlag` and the flag is off.
+  static void ShowByAnimatorFlag(const Ref<platform::Animator>& animator);
 
  private:
   bool isStarted = false;
 };
 
-/// Beside a label that can be asked for another text.
+/// On the same object as a label that can change its text on request.
 class LabelRequestView : public Behaviour, public IComponent {
  public:
-  std::string NextText;        // to which the label turns
-  Ref<GameObject> Hint, More;  // each may be none; shown with the view if its flag is set
+  std::string NextText;        // text that the label shows next
+  Ref<GameObject> Hint, More;  // optional; visible if `ShowsHint` or `ShowsMore` is set
   bool ShowsHint = true, ShowsMore = false;
   FIELDS(Behaviour, NextText, Hint, More, ShowsHint, ShowsMore)
   bool IsRequested = false;

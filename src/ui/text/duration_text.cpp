@@ -20,7 +20,7 @@ std::string DurationText::Format(float seconds) const {
 
 namespace {
 
-/// Writes the time that is left in every frame.
+/// Updates the texts of countdowns in every frame.
 class CountdownLabelSystem : public EntityLookup {
  public:
   struct NewNode : Node {
@@ -43,7 +43,7 @@ class CountdownLabelSystem : public EntityLookup {
     try {
       label.Result->Text = FormatText(label.Format->Format, time);
     } catch (const FormatError& error) {
-      Log::LoggerOf<CountdownLabelSystem>().Warn(error.Message());
+      Log::LoggerOf<CountdownLabelSystem>().Warn("Invalid countdown format: " + error.Message());
       label.Format->Format = "{0}";
       label.Result->Text = time;
     }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// How a countdown words its time: "12 min. 34 s".
+/// Formats the time of a countdown, as in "12 min. 34 s".
 struct DurationText : PlainComponent, SharedMarker {
   std::string Suffix = " s", MinuteUnit = " min.";
   FIELDS(PlainComponent, Suffix, MinuteUnit)
@@ -15,7 +15,7 @@ struct DurationText : PlainComponent, SharedMarker {
   std::string Format(float seconds) const;
 };
 
-// A label that counts down to a moment in the words of its DurationText.
+// Components of a countdown label. The label also needs a DurationText.
 
 struct CountdownFormat : PlainComponent, SharedMarker {
   std::string Format = "{0}";

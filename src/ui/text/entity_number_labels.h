@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-/// Shows the number of its entity.
+/// Shows the points of its entity.
 class DecimalNumberLabel : public Behaviour, public IComponent {
  public:
   Ref<Text> Label;
@@ -18,7 +18,7 @@ class DecimalNumberLabel : public Behaviour, public IComponent {
   void SetNumber(std::int64_t value);
 };
 
-/// Shows the count, or the name, that its entity has.
+/// Shows the count or the name of its entity.
 class TextHolder : public Behaviour, public IComponent {
  public:
   Ref<Text> Label;

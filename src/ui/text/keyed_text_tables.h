@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Tables of texts, one of which is chosen by its number.
+/// Holds several tables of texts. `Get` chooses a table by its index.
 struct KeyedTextTables {
   std::vector<OrderedMap<std::string, std::string>> Tables;
   RECORD(Tables)

@@ -9,7 +9,7 @@ class MeshText;
 
 namespace game {
 
-/// A text with links. It comes from the language's table, unless code has set another one.
+/// Shows a text with links. Code can set the text; otherwise the text of `Key` is shown.
 class LinkText : public Behaviour {
  public:
   std::string Key;
@@ -21,7 +21,7 @@ class LinkText : public Behaviour {
   void Start() override;
 };
 
-/// Underlines the link under the pointer in the mesh text on its object, and opens it with a click.
+/// Underlines the link under the pointer, and opens the link with a click. Needs a MeshText on the same object.
 class HyperlinkText : public Behaviour {
  public:
   FIELDS(Behaviour)

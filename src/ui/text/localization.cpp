@@ -8,11 +8,11 @@ std::string Localization::Get(std::string_view key) {
   ConfigValue value = Provider->GetConfig(TableName)->TryGetEntries(key);
   if (std::holds_alternative<std::monostate>(value)) return {};
   ConfigMap* texts = value.Map();
-  if (!texts) throw InvalidCastError("no mapping of texts: " + std::string(key));
+  if (!texts) throw InvalidCastError("the texts of the key " + std::string(key) + " are not a mapping");
   if (texts->empty()) return {};
   const ConfigValue& first = texts->begin()->second;
   if (std::holds_alternative<std::monostate>(first)) return {};
-  if (!first.Text()) throw InvalidCastError("no text: " + std::string(key));
+  if (!first.Text()) throw InvalidCastError("the value of the key " + std::string(key) + " is not a text");
   return *first.Text();
 }
 

@@ -7,7 +7,7 @@ namespace game {
 
 class IConfigProvider;
 
-/// Texts of the current language by their keys. Every look-up asks the configuration anew.
+/// Finds the texts of the current language by their keys. Each call reads the configuration again.
 struct Localization {
   static constexpr std::string_view TableName = "localization";
   static std::string Get(std::string_view key);  // empty for an unknown key
@@ -15,7 +15,7 @@ struct Localization {
   static inline Injected<IConfigProvider> Provider;
 };
 
-/// A key that a view keeps in place of its text.
+/// Refers to a text of the current language by its key.
 struct LocalizedKey {
   std::string Key;
   RECORD(Key)
@@ -24,7 +24,7 @@ struct LocalizedKey {
   static std::string Resolve(const LocalizedKey& key) { return key.Text(); }
 };
 
-/// Base of labels that show a value.
+/// Base class for labels that show a value.
 class LabelBehaviourBase : public Behaviour {
  public:
   std::string DefaultText = "-";

@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// A caption with a value behind it.
+/// Shows a caption followed by a value.
 class LocalizedArgLabel : public Behaviour {
  public:
   Ref<platform::Text> Text;

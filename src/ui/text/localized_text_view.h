@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// A text of the language's table that is shown on request.
+/// Shows the text of a key on request.
 class LocalizedTextView : public Behaviour {
  public:
   Ref<Text> Label;

@@ -48,7 +48,7 @@ OrderedMap<PluralForm, std::string> PluralForms::ParseForms(std::string_view for
   for (std::string_view part : Split(forms, ' ')) {
     auto pieces = Split(part, ':');
     auto form = ParseName<PluralForm>(pieces[0]);
-    if (!form) throw ArgumentError("no plural form: " + std::string(part));
+    if (!form) throw ArgumentError(std::string(part) + " is not a plural form");
     texts.Add(*form, std::string(At(pieces, 1)));
   }
   return texts;
@@ -58,7 +58,7 @@ std::string PluralForms::SelectText(std::string_view forms, int count) {
   try {
     return ParseForms(forms).At(FormFor(count));
   } catch (const std::exception&) {
-    Debug::LogError("unreadable plural forms: " + std::string(forms));
+    Debug::LogError("Cannot read the plural forms: " + std::string(forms));
     return std::string(forms);
   }
 }

@@ -11,10 +11,10 @@ class Text;
 
 namespace game {
 
-/// A long text in a scroll view: at the top while it can be scrolled, else at the bottom.
+/// Aligns a text in a scroll view: at the top if the text is long enough to scroll, otherwise at the bottom.
 class AutoSizedLabel : public UIBehaviour {
  public:
-  Ref<platform::Scrollbar> Scrollbar;  // may be none
+  Ref<platform::Scrollbar> Scrollbar;  // optional
   FIELDS(UIBehaviour, Scrollbar)
   std::string Text() const;
   void SetTextAndRebuild(std::string_view text);

@@ -8,7 +8,7 @@ std::string ServerText::FillWith(std::string_view format, std::span<const TextAr
   try {
     return FormatTextWith(Culture::Current(), format, arguments);
   } catch (const FormatError& error) {
-    Log::LoggerOf<ServerText>().Format(LogLevel::Warn, "\"{0}\": {1}", format, error.Message());
+    Log::LoggerOf<ServerText>().Format(LogLevel::Warn, "Cannot fill the text \"{0}\": {1}", format, error.Message());
     return {};
   }
 }
@@ -18,7 +18,7 @@ std::string ServerText::At(std::span<const std::string> texts, std::int64_t inde
 }
 
 std::string ServerText::Missing(std::string_view key) {
-  Log::LoggerOf<ServerText>().Format(LogLevel::Warn, "There is no text for {0}", key);
+  Log::LoggerOf<ServerText>().Format(LogLevel::Warn, "The server has sent no text for {0}", key);
   return {};
 }
 

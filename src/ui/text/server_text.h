@@ -4,9 +4,9 @@
 
 namespace game {
 
-/// Texts and tables of the server. What they lack is an empty text, with a line in the log.
+/// Reads texts from the server. A missing or invalid text gives an empty string, and a warning in the log.
 struct ServerText {
-  /// Fills "{0}" and "{1:0.0}" in the user's language.
+  /// Replaces placeholders such as "{0}" and "{1:0.0}". Numbers are written as in the user's language.
   template <class... T>
   static std::string Fill(std::string_view format, const T&... arguments) {
     return FillWith(format, std::initializer_list<TextArgument>{arguments...});

@@ -13,7 +13,7 @@ class Text;
 
 namespace game {
 
-/// One of two captions.
+/// Shows one of two captions.
 class ToggleCaption : public LabelBehaviourBase, public IComponent {
  public:
   Ref<Text> Caption;
@@ -23,20 +23,20 @@ class ToggleCaption : public LabelBehaviourBase, public IComponent {
   void Set(bool flag);
 };
 
-/// A caption with three states.
+/// Shows a caption with three states: normal, inactive and special.
 class LocalizedStateLabel : public Behaviour, public IComponent {
  public:
-  std::vector<Ref<Graphic>> Graphics;  // fade with the state
+  std::vector<Ref<Graphic>> Graphics;  // faint in the inactive state
   Ref<CanvasGroup> Group;
   Ref<Text> Label;
   LocalizedKey NormalCaption, InactiveCaption, SpecialCaption;
   Color NormalColor = Color::White, InactiveColor = Color::Gray;
   float InactiveAlpha = 0.6f;
-  Ref<GameObject> Extra, SelectableObject;  // may be none
+  Ref<GameObject> Extra, SelectableObject;  // optional
   FIELDS(Behaviour, Graphics, Group, Label, NormalCaption, InactiveCaption, SpecialCaption, NormalColor, InactiveColor,
          InactiveAlpha, Extra, SelectableObject)
 
-  bool Special = false;  // the special caption stays
+  bool Special = false;  // `ShowNormal` keeps the special caption
 
   void SetAlpha(float alpha);
   void ShowNormal();

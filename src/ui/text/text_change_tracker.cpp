@@ -9,7 +9,7 @@ namespace {
 
 struct LastText {
   std::string Text;
-  float Time = 0;  // real seconds
+  float Time = 0;  // in seconds of real time
 };
 PerRun<LastText> last;
 

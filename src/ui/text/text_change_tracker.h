@@ -4,17 +4,17 @@
 
 namespace game {
 
-/// Another text than before: to a label that shows it, or to everybody the name of the menu's screen.
+/// Reports a changed text: to a label that shows the text, or to all systems when the menu's screen has another name.
 struct TextChangedEvent : EcsEvent {
   std::string Previous, Current;
-  double Elapsed = 0;    // seconds since the last change, in hundredths; 0 for the first
-  bool Animate = false;  // the label turns to it
+  double Elapsed = 0;    // seconds since the last change, rounded to hundredths; 0 for the first change
+  bool Animate = false;  // the label turns over to show the text
   FIELDS(EcsEvent, Previous, Current, Elapsed, Animate)
 };
 
-/// Turns the codes of screen events into readable names, and tells when the name changes.
+/// Sends a TextChangedEvent when the menu's screen has another name.
 struct TextChangeTracker {
-  static std::string Normalize(std::string_view text);  // "RoomList" as "Room List"
+  static std::string Normalize(std::string_view text);  // changes "RoomList" to "Room List"
   static void Reset();
 };
 

@@ -17,11 +17,11 @@ void TextLabelAdapter::SetColor(const platform::Color& color) { Label()->SetColo
 
 int TextLabelAdapter::TmpOption() const {
   if (Tmp) return Tmp->PageToDisplay();
-  Debug::LogWarning(Name() + " has no pages");
+  Debug::LogWarning("The label " + Name() + " has no pages");
   return 0;
 }
 void TextLabelAdapter::SetTmpOption(int value) {
-  if (!Tmp) return Debug::LogWarning(Name() + " has no pages");
+  if (!Tmp) return Debug::LogWarning("The label " + Name() + " has no pages");
   if (Tmp->PageToDisplay() != value) Tmp->SetPageToDisplay(value);
 }
 void TextLabelAdapter::ClearTmpText() {

@@ -13,10 +13,10 @@ class Text;
 
 namespace game {
 
-/// One text, whichever of the two text components shows it.
+/// Shows a text in either of two kinds of text components.
 class TextLabelAdapter : public Behaviour {
  public:
-  Ref<platform::Text> Primary;  // counts when both are set
+  Ref<platform::Text> Primary;  // used if both are set
   Ref<MeshText> Tmp;
   FIELDS(Behaviour, Primary, Tmp)
 
@@ -26,7 +26,7 @@ class TextLabelAdapter : public Behaviour {
   void SetText(std::string_view text);
   platform::Color Color() const;
   void SetColor(const platform::Color& color);
-  int TmpOption() const;  // the page of the mesh text; 0 and a warning without one
+  int TmpOption() const;  // page of the mesh text; without a mesh text, 0 and a warning in the log
   void SetTmpOption(int value);
   void ClearTmpText();
   void ClearListeners() { OnTextChanged.RemoveAllListeners(); }

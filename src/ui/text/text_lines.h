@@ -16,7 +16,7 @@ class TwinLabelView : public Behaviour {
   void SetText(std::string_view text);
 };
 
-/// A text that stays hidden until there is something to say.
+/// Shows a text. The object is hidden until there is a text.
 class TextReveal : public Behaviour, public IComponent {
  public:
   Ref<Text> Label;
@@ -25,7 +25,7 @@ class TextReveal : public Behaviour, public IComponent {
   void Show(std::string_view text);
 };
 
-/// Two lines on a panel; each appears with its text.
+/// Shows two lines on a panel. A line is hidden until its text is set.
 class InfoPairView : public Behaviour {
  public:
   Ref<GameObject> FirstLine, SecondLine, Panel;

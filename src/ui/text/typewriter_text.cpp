@@ -7,7 +7,7 @@ namespace game {
 void TypewriterText::Awake() { label = GetComponent<Text>(); }
 
 void TypewriterText::SetText(std::string_view text) {
-  label = GetComponent<Text>();  // a hidden panel gets its text before it wakes
+  label = GetComponent<Text>();  // a hidden panel can get its text before Awake runs
   label->SetContent("");
   fullText = text;
 }

@@ -8,16 +8,16 @@ class Text;
 
 namespace game {
 
-/// Shows a text one character after the other; markup comes at once.
+/// Shows a text character by character. Markup tags are added as a whole.
 class TypewriterText : public Behaviour {
  public:
   bool Flag = true;
   float Interval = 0.01f;  // seconds
   FIELDS(Behaviour, Flag, Interval)
 
-  void SetText(std::string_view text);  // `Restart` begins to show it
+  void SetText(std::string_view text);  // call `Restart` to show the text
   const std::string& FullText() const { return fullText; }
-  int Index() const { return index; }  // of the last shown character
+  int Index() const { return index; }  // index of the last visible character
   bool IsRunning() const { return isRunning; }
   void Restart();
   void Complete();

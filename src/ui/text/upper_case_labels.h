@@ -19,12 +19,12 @@ class UpperCaseLabel : public Behaviour {
   void Apply();
 };
 
-/// Fourteen labels in capitals.
+/// Shows several texts in capitals.
 class UpperCaseTextPanel : public Behaviour {
  public:
   std::vector<Ref<Text>> Labels;
   FIELDS(Behaviour, Labels)
-  void SetText(int label, std::string_view text);  // from 1 on
+  void SetText(int label, std::string_view text);  // the first label is 1
 };
 
 }  // namespace game

@@ -8,10 +8,10 @@ namespace game {
 class IEntity;
 class ITimeSource;
 
-/// To the target of a DelayedTextEvent.
+/// To the entity that is bound to a DelayedTextEvent.
 struct TextSettledEvent : EcsEvent {};
 
-/// Tells an entity when the text of the input on its object has stopped changing.
+/// Sends an event when the player has stopped typing in the input field on the same object.
 class DelayedTextEvent : public Behaviour {
  public:
   static inline Injected<ITimeSource> Clock;

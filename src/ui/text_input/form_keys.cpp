@@ -10,9 +10,10 @@
 namespace game {
 namespace {
 
-PerRun<int> frameOfAnswer(-1);  // in which a TabNavigation has answered a key
+PerRun<int> frameOfAnswer(-1);  // frame in which a TabNavigation has last handled a key
 
-/// The key that opened a form does not count for its fields.
+/// Returns the object that was selected at the start of the frame. So the key that opens a form does not affect its
+/// fields.
 Ref<GameObject> KeyTarget() {
   auto system = EventSystem::Current();
   return system ? system->KeyTarget() : nullptr;
@@ -28,7 +29,8 @@ Ref<Selectable> FindUsable(Ref<Selectable> control, Ref<Selectable> (Selectable:
 
 bool IsReturnDown() { return Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter); }
 
-/// A field with a button keeps the selection while the button is disabled, too: the next control may close the form.
+/// Whether Return moves to the next control. A field with a HotkeyButton stays selected, even if the button is
+/// disabled: the next control may close the form.
 bool ReturnLeaves(const Selectable& control) {
   return dynamic_cast<const InputField*>(&control) && !control.GetComponent<HotkeyButton>();
 }

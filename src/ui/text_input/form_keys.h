@@ -14,15 +14,15 @@ class Selectable;
 
 namespace game {
 
-/// Return in a field clicks the button of its form.
+/// Clicks the button of a form when the player presses Return in a field.
 class HotkeyButton : public Behaviour {
  public:
   Ref<Selectable> SubmitTarget;
   Ref<platform::InputField> InputField;
-  Ref<Behaviour> DisabledOnWake;  // may be none
+  Ref<Behaviour> DisabledOnWake;  // optional
   FIELDS(Behaviour, SubmitTarget, InputField, DisabledOnWake)
 
-  bool TargetFlag() const;  // the button can be clicked
+  bool TargetFlag() const;  // whether the button can be clicked
 
   void Awake() override;
   void Update() override;
@@ -32,7 +32,7 @@ class HotkeyButton : public Behaviour {
   virtual void FocusField();
 };
 
-/// The same for the mesh field on its own object.
+/// Clicks a button when the player presses Return in the mesh field on the same object.
 class TmpHotkeyButton : public HotkeyButton {
  public:
   FIELDS(HotkeyButton)
@@ -45,18 +45,20 @@ class TmpHotkeyButton : public HotkeyButton {
   void FocusField() override;
 };
 
-/// Tab moves the selection through the controls of a form, and so does Return in a field without a button.
+/// Moves the selection through the controls of a form: with Tab, or with Return in a field without a HotkeyButton.
 class TabNavigation : public Behaviour {
  public:
   FIELDS(Behaviour)
 
-  static void SetOrder(const std::vector<Ref<Selectable>>& controls);  // where something else stands nearer
+  /// Sets the order of the controls, for forms where the nearest control is not the next one.
+  static void SetOrder(const std::vector<Ref<Selectable>>& controls);
 
-  // The nearest one that can be used; none at the end of the chain.
+  // Return the nearest control that can be used, or null at the end of the form.
   static Ref<Selectable> FindNext(const Ref<Selectable>& start);
   static Ref<Selectable> FindPrevious(const Ref<Selectable>& start);
 
-  // It looks before the hotkeys and moves after them: the key that leads into a field must not submit that too.
+  // Reads the key before the HotkeyButtons do, but moves the selection after them. So the key that selects a field does
+  // not also submit the field.
   int Order() const override { return -1; }
   void Update() override;
   void LateUpdate() override;

@@ -12,8 +12,8 @@ class Text;
 
 namespace game {
 
-/// The text field on its object, of either kit, with a line for hints. It tells the entity that it was bound to of
-/// changes, or else that of the nearest object.
+/// Gives both kinds of input fields the same functions and a line for hints. Sends changes to the entity that is bound
+/// to it, or else to the nearest entity above.
 class InputFieldAdapter : public EntityBoundBehaviour, public IComponent {
  public:
   static constexpr std::string_view HintFlag = "Hint";
@@ -23,19 +23,19 @@ class InputFieldAdapter : public EntityBoundBehaviour, public IComponent {
   Ref<platform::Text> LegacyHintLabel, TmpHintLabel;
   FIELDS(EntityBoundBehaviour, HintAnimator, HintText, LegacyHintLabel, TmpHintLabel)
 
-  /// Makes the object a field, with an entity that lives while it is shown.
+  /// Makes the object an input field. The field's entity exists while the field is visible.
   static Ref<InputFieldAdapter> Build(GameObject& object, std::string_view placeholderKey = {});
 
   virtual Ref<InputField> LegacyField();
   virtual Ref<MeshInputField> TmpField();
   bool UsesLegacyField() { return static_cast<bool>(LegacyField()); }
-  Ref<InputField> Field();  // the one in use
+  Ref<InputField> Field();  // the input field in use
   Ref<GameObject> FieldObject();
 
   std::string Text();
   void SetText(std::string_view text);
-  void SetHint(std::string_view text);             // an empty one hides the line
-  bool SetPlaceholderText(std::string_view text);  // false without a placeholder
+  void SetHint(std::string_view text);             // an empty text hides the line
+  bool SetPlaceholderText(std::string_view text);  // returns false if the field has no placeholder
   void FocusNextFrame(std::function<void()> then = {});
 
   void OnTextChanged(const std::string& text);
@@ -59,7 +59,7 @@ class InputFieldAdapter : public EntityBoundBehaviour, public IComponent {
   Ref<platform::Text> placeholder;
 };
 
-/// Moves the field of an adapter by its pivot.
+/// Moves an input field up or down by changing its pivot.
 class PivotNudge : public Behaviour {
  public:
   Ref<InputFieldAdapter> Adapter;
@@ -67,6 +67,6 @@ class PivotNudge : public Behaviour {
   FIELDS(Behaviour, Adapter, PivotOffsetY)
   void Start() override;
 };
-using TmpInputTextTransformer = InputTextTransformer;  // the fields of both kits are written alike
+using TmpInputTextTransformer = InputTextTransformer;  // both kinds of input fields are handled alike
 
 }  // namespace game

@@ -10,11 +10,11 @@ void InputTextTransformer::Awake() {
 }
 
 void InputTextTransformer::OnValueChanged(const std::string& text) {
-  if (applying) return;  // its own writing
+  if (applying) return;  // ignores its own changes
   applying = true;
   ScopeExit done([this] { applying = false; });
   const std::string prepared = Prepare(text);
-  // The caret stays behind the characters that stood before it, whatever is added or dropped between them.
+  // Keeps the caret behind the same characters, even if characters before the caret are added or removed.
   const int before = TextLength(Prepare(TextCut(text, 0, field->CaretPosition())));
   std::string mapped;
   int index = 0, caret = 0;

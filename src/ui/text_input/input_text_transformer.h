@@ -10,7 +10,7 @@ class InputField;
 
 namespace game {
 
-/// Rewrites the text of the field on its object, character by character, while it is typed.
+/// Rewrites the text of the input field on the same object while the player types.
 class InputTextTransformer : public Behaviour {
  public:
   FIELDS(Behaviour)

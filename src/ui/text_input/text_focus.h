@@ -7,14 +7,14 @@
 namespace game {
 
 struct TextFocus {
-  static bool IsEditingText();  // keys belong to an input field
+  static bool IsEditingText();  // whether an input field or the console receives the keys
   static bool& IsTakenByConsole();
 };
 
-/// Gives its input field the keyboard, unless another field has it.
+/// Selects its input field at the start, unless another field is selected.
 class InputFocusKeeper : public Behaviour {
  public:
-  bool TakesFocusBack = false;  // after the field was left
+  bool TakesFocusBack = false;  // `SelectIfFlagged` selects the field again
   FIELDS(Behaviour, TakesFocusBack)
   void Start() override { StartCoroutine(Select()); }
   static void SelectIfFlagged(const Ref<GameObject>& field);
@@ -23,7 +23,7 @@ class InputFocusKeeper : public Behaviour {
   Routine Select();
 };
 
-/// A double click into a field that has been selected for a while selects all of its text again.
+/// Selects the whole text of a field that is already selected, when the player double-clicks the field.
 class InputRefocusOnDoubleClick : public Behaviour, public IPointerClickHandler {
  public:
   static constexpr float MinGap = 0.05f, MaxGap = 0.3f;  // seconds between the clicks
@@ -39,7 +39,7 @@ class InputRefocusOnDoubleClick : public Behaviour, public IPointerClickHandler 
   bool firstClickPending = false;
 };
 
-/// A click on its button selects the field below it.
+/// Selects the input field below a button when the button is clicked.
 class FocusChildOnClick : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -6,6 +6,6 @@ namespace game {
 
 // To the entity of a text field.
 struct InputTextChangedEvent : EcsEvent {};
-struct InputEditEndedEvent : EcsEvent {};  // with a text in it
+struct InputEditEndedEvent : EcsEvent {};  // only sent if the field is not empty
 
 }  // namespace game

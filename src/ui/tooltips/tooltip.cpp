@@ -27,7 +27,7 @@ void TooltipView::Show(const Vector3& point, const Boxed& content, const Ref<Gam
   CurrentContent = Instantiate(prefab ? prefab : DefaultContentPrefab, GetTransform());
   CurrentContent->GetComponent<ITooltipContent>()->SetContent(content);
   CurrentContent->SetActive(true);
-  if (auto group = GetComponent<CanvasGroup>()) {  // the pointer passes through what it cannot press
+  if (auto group = GetComponent<CanvasGroup>()) {  // a tooltip without controls ignores the pointer
     group->BlocksRaycasts = CurrentContent->GetComponentInChildren<Selectable>(true) != nullptr;
   }
   GetGameObject()->SetActive(true);
@@ -40,7 +40,8 @@ void TooltipView::Show(const Vector3& point, const Boxed& content, const Ref<Gam
   GetComponent<Animator>()->SetBool(ShownFlag, true);
 }
 
-/// Right below the pointer, but left of it or above where it would leave the canvas.
+/// Places the tooltip below and to the right of the pointer. If there is no space, places the tooltip on the left or
+/// above.
 void TooltipView::Place(const Vector3& point) {
   auto rectangle = GetComponent<RectTransform>();
   const Vector2 canvas = Canvas::NearestTo(*GetGameObject())->GetComponent<RectTransform>()->Rect().Size();
@@ -56,7 +57,7 @@ void TooltipView::SetMarkerActive(bool value) {
     Marker->SetActive(value);
   } else {
     auto parent = GetTransform()->Parent();
-    Debug::LogWarning(FormatText("the tooltip {0} below {1} has no marker", Name(), parent ? parent->Name() : ""),
+    Debug::LogWarning(FormatText("The tooltip {0} below {1} has no marker", Name(), parent ? parent->Name() : ""),
                       this);
   }
 }
@@ -103,7 +104,7 @@ void TooltipSource::FillMissing(std::string& text, const LocalizedKey& key) {
 void TooltipSource::Start() { FillMissing(Text, Key); }
 
 void TooltipSource::SetData(Boxed data) {
-  if (!AcceptsData) throw InvalidOperationError(Name() + " shows texts only");
+  if (!AcceptsData) throw InvalidOperationError("the tooltip of " + Name() + " can only show texts");
   Data = std::move(data);
 }
 
@@ -142,7 +143,8 @@ void TooltipSource::HideTooltip() {
   isHovering = false;
   hoverTimer = 0;
   if (!std::exchange(isShown, false)) return;
-  if (auto shared = TooltipPresenter::Instance()) shared->Hide();  // it goes before us when the scene ends
+  // May be null: at the end of a scene the presenter can be destroyed first.
+  if (auto shared = TooltipPresenter::Instance()) shared->Hide();
 }
 
 void TitledTooltipSource::Start() {

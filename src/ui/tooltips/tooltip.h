@@ -11,13 +11,13 @@ class RectTransform;
 
 namespace game {
 
-/// Asks whether something else has the pointer: then neither tooltips nor the wheel react to it.
+/// Asks whether another view uses the pointer. If so, no tooltip appears, and the mouse wheel is ignored.
 struct PointerBlockQuery : EcsEvent {
   bool Blocked = false;
   FIELDS(EcsEvent, Blocked)
 };
 
-/// On the prefab of a tooltip's content: shows a text, a title with a text, or a value that it knows.
+/// Implemented by the content of a tooltip. Shows a text, a TitledText, or a value of a known type.
 struct ITooltipContent {
   virtual void SetContent(const Boxed& content) = 0;
 
@@ -26,14 +26,14 @@ struct ITooltipContent {
 };
 using TitledText = std::array<std::string, 2>;  // title, text
 
-/// The panel of the tooltip: as large as its content, and inside of the canvas.
+/// Shows the panel of the tooltip. Fits the panel to its content and keeps the panel inside the canvas.
 class TooltipView : public Behaviour {
  public:
-  Ref<GameObject> DefaultContentPrefab;  // for texts
+  Ref<GameObject> DefaultContentPrefab;  // shows texts
   float PointerOffset = 10;
   float MaxWidth = 600;
   float WidthMargin = 40;
-  Ref<GameObject> Marker;  // a decoration that some tooltips do without
+  Ref<GameObject> Marker;  // a decoration that some tooltips hide
   FIELDS(Behaviour, DefaultContentPrefab, PointerOffset, MaxWidth, WidthMargin, Marker)
 
   Ref<GameObject> CurrentContent;
@@ -45,16 +45,16 @@ class TooltipView : public Behaviour {
 
  private:
   void Place(const Vector3& point);
-  float height = 0;  // of a content that does not set it
+  float height = 0;  // default height of the panel
 };
 
-/// The one tooltip that the whole menu shares.
+/// Shows the tooltip that the whole menu shares.
 class TooltipPresenter : public Behaviour {
  public:
   Ref<TooltipView> View;
-  float Delay = 0.1f;  // seconds that the pointer rests before the tooltip comes
+  float Delay = 0.1f;  // seconds that the pointer must rest before the tooltip appears
   float RecentHideWindow = 0.2f;
-  float QuickDelay = 0.1f;  // the same, right after another tooltip
+  float QuickDelay = 0.1f;  // replaces `Delay` shortly after another tooltip
   FIELDS(Behaviour, View, Delay, RecentHideWindow, QuickDelay)
 
   bool RecentlyHidden = false, Visible = false;
@@ -72,18 +72,18 @@ class TooltipPresenter : public Behaviour {
 class TooltipSource : public Behaviour, public IPointerEnterHandler, public IPointerExitHandler {
  public:
   bool IsOn = true;
-  bool AcceptsData = false;  // shows a value, through its own prefab
+  bool AcceptsData = false;  // shows `Data` with `ContentPrefab`
   Ref<GameObject> ContentPrefab;
   bool ShowMarker = true;
   bool UseOwnDelay = false;
   float OwnDelay = 0.2f;
   LocalizedKey Key;
-  std::string Text;  // that of the key unless it is set
+  std::string Text;  // default: the text of `Key`
   FIELDS(Behaviour, IsOn, AcceptsData, ContentPrefab, ShowMarker, UseOwnDelay, OwnDelay, Key, Text)
 
   Boxed Data;
 
-  void SetData(Boxed data);  // InvalidOperationError unless it accepts data
+  void SetData(Boxed data);  // throws InvalidOperationError unless `AcceptsData` is set
   void LocalizeText() { Text = Key.Text(); }
   bool HasContent() const { return !Text.empty() || (AcceptsData && Data); }
   virtual void ShowTooltip(const Vector3& pointer);
@@ -97,7 +97,7 @@ class TooltipSource : public Behaviour, public IPointerEnterHandler, public IPoi
 
  protected:
   virtual bool ShowsSomething() const { return HasContent(); }
-  bool BeginShow();  // false while something else has the pointer
+  bool BeginShow();  // returns false while another view uses the pointer
   static void FillMissing(std::string& text, const LocalizedKey& key);
 
  private:

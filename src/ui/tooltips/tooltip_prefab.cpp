@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-/// A text, perhaps below a title. The panel gets its size, with room around it.
+/// Shows a text with an optional title. Fits the panel to the text.
 class TextTooltip : public Behaviour, public ITooltipContent {
  public:
   FIELDS(Behaviour)
@@ -28,7 +28,7 @@ class TextTooltip : public Behaviour, public ITooltipContent {
 
 Ref<GameObject> TextTooltipPrefab() {
   return GameObject::Prefab("TextTooltip", [](GameObject& object) {
-    auto rectangle = object.AddComponent<RectTransform>();  // as high as the panel, as wide as its text
+    auto rectangle = object.AddComponent<RectTransform>();  // as high as the panel and as wide as the text
     rectangle->SetAnchorMin({0, 0});
     rectangle->SetAnchorMax({0, 1});
     rectangle->SetPivot({0, 0.5f});
@@ -55,7 +55,7 @@ Ref<TooltipPresenter> BuildTooltip(GameObject& object) {
     GameObject& panel = *view.GetGameObject();
     Ui::Place(panel, {0.5f, 0.5f}, {}, {view.MaxWidth, 160});
     panel.AddComponent<CanvasGroup>();
-    UiSurface::Window(panel)->SetColor(UiSurface::Raised);  // it lies on windows, too
+    UiSurface::Window(panel)->SetColor(UiSurface::Raised);  // must differ from the colour of a window below
     UiSurface::Frame(panel, UiSurface::QuietText);
     panel.AddComponent<Animator>()->Controller = TooltipClips();
     view.Marker = Ui::Child(panel, "Marker");

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Makes the object, which covers its canvas, the tooltip that the whole menu shares.
+/// Makes the object the tooltip that the whole menu shares. The object must cover its canvas.
 Ref<TooltipPresenter> BuildTooltip(GameObject& object);
 
 }  // namespace game

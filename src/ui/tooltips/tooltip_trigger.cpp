@@ -42,14 +42,14 @@ void TooltipTriggerData::ShowOnHover() {
 
 namespace {
 
-/// What nobody describes better shows its name.
+/// Shows the name of an item if no other system has shown a tooltip for the item.
 class ItemTooltipSystem : public EntityLookup {
  public:
   struct ItemNode : Node {
     Has<ItemTextComponent> Text;
   };
   ItemTooltipSystem() { OnLate<&ItemTooltipSystem::ShowName>(); }
-  /// Unless the item's screen had more to say about it.
+  /// Runs late, after the systems with more detailed tooltips.
   void ShowName(TooltipRequestEvent&, ItemNode& item) {
     auto presenter = TooltipPresenter::Instance();
     if (!presenter->Visible) presenter->ShowAt(Input::MousePosition(), item.Text->Name);

@@ -10,20 +10,20 @@ class Text;
 
 namespace game {
 
-/// To the entity that a tooltip is about: whoever knows it calls `ShowText` or `ShowContent` of the trigger.
+/// To the entity that a tooltip is about. A handler then calls `ShowText` or `ShowContent` of the trigger.
 struct TooltipRequestEvent : EcsEvent {
   Ref<class TooltipTrigger> Trigger;
 };
 
-/// What a tooltip trigger shows; on the same object.
+/// Holds the data for the TooltipTrigger on the same object.
 class TooltipTriggerData : public Behaviour, public IComponent, public IPointerEnterHandler {
  public:
   bool UseFirstTemplate = true;
-  bool RichMode = false;  // the trigger knows all that it shows
+  bool RichMode = false;  // shows a name and `Number` without asking `Entity`
   int Number = 0;
   FIELDS(Behaviour, UseFirstTemplate, RichMode, Number)
 
-  std::shared_ptr<IEntity> Entity;  // otherwise this entity is asked
+  std::shared_ptr<IEntity> Entity;  // gets a TooltipRequestEvent unless `RichMode` is set
 
   void ShowOnHover();
   void ReleaseEntity() { Entity = nullptr; }
@@ -31,7 +31,7 @@ class TooltipTriggerData : public Behaviour, public IComponent, public IPointerE
   void OnDisable() override { ReleaseEntity(); }
 };
 
-/// A tooltip with a coloured name and a number in its text, or one that others supply.
+/// Shows a tooltip with a coloured name and a number, or with content from another system.
 class TooltipTrigger : public TooltipSource {
  public:
   Ref<GameObject> RichContentPrefab, SuppliedContentPrefab;
@@ -50,12 +50,12 @@ class TooltipTrigger : public TooltipSource {
   bool ShowsSomething() const override { return static_cast<bool>(GetData()); }
 };
 
-/// A button panel that shows a number or a text in its tooltip.
+/// Base class for buttons with a number or a text in their tooltip.
 class ButtonPanelBase : public Behaviour {
  public:
   Ref<Component> MainObject;
   PaletteColorRef ColourB, ColourA;
-  Ref<GameObject> AltObject;  // in its place in the other mode
+  Ref<GameObject> AltObject;  // shown instead of `MainObject` in the alternative mode
   FIELDS(Behaviour, MainObject, ColourB, ColourA, AltObject)
 
   void SetAltMode(bool value);
@@ -63,7 +63,7 @@ class ButtonPanelBase : public Behaviour {
   void TintB() { Tint(ColourB.Color()); }
   void TintWhite() { Tint(Color::White); }
   void SetTooltipCount(int count);
-  void SetTooltipText(std::string_view text);  // an empty one switches the tooltip off
+  void SetTooltipText(std::string_view text);  // an empty text disables the tooltip
 
  private:
   void Tint(const Color& color);

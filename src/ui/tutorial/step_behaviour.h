@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A step, of a tutorial for example, that waits for something.
+/// Base class for steps that wait for something, for example in a tutorial.
 class StepBehaviour : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -19,10 +19,11 @@ struct TutorialComponent : PlainComponent {
   FIELDS(PlainComponent, TutorialId)
 };
 struct TutorialPrerequisitesComponent : PlainComponent {
-  std::vector<std::int64_t> Prerequisites;  // tutorials that come first
+  std::vector<std::int64_t> Prerequisites;  // ids of tutorials that must be completed first
   FIELDS(PlainComponent, Prerequisites)
 };
-struct RunningTutorialComponent : PlainComponent {};  // on one at most, from its first step until it is completed
+/// On at most one tutorial, from its first step until its completion.
+struct RunningTutorialComponent : PlainComponent {};
 struct TutorialCompletedComponent : PlainComponent {};
 
 // On a step.
@@ -34,31 +35,32 @@ struct TutorialStepComponent : PlainComponent {
   FIELDS(PlainComponent, StepId, Text, IsOptional)
 };
 struct StepItemComponent : PlainComponent {
-  EntityId ItemId = 0;  // on the market: what the step is about
+  EntityId ItemId = 0;  // market item that the step explains
   FIELDS(PlainComponent, ItemId)
 };
 struct StepTagsComponent : PlainComponent {
-  bool MarksHull = false, MarksTurret = false;  // in a view of the scene
+  bool MarksHull = false, MarksTurret = false;  // the part is marked in a view of the scene
   FIELDS(PlainComponent, MarksHull, MarksTurret)
 };
-struct OptionalStepMarker : PlainComponent {};  // it can be left out
+struct OptionalStepMarker : PlainComponent {};  // the step can be skipped
 struct StepSkippedComponent : PlainComponent {};
 struct StepDoneComponent : PlainComponent {};
 
-// Elsewhere.
+// On other entities.
 
 struct TutorialsDisabledComponent : PlainComponent, SharedMarker {};  // on the user
-struct TutorialBlocker : Behaviour, IComponent {};                    // no step starts while a panel with it shows
-struct TutorialInterruption : Behaviour, IComponent {};               // a running one makes way for a panel with it
+struct TutorialBlocker : Behaviour, IComponent {};                    // no step starts while this panel is visible
+/// A running step pauses while this panel is visible.
+struct TutorialInterruption : Behaviour, IComponent {};
 struct LeaveTutorialDialog : Behaviour, IComponent {};
 
-/// On a panel that makes way when a tutorial runs.
+/// Calls `OnRunning` when a tutorial starts, so that its panel can close.
 class TutorialRunningNotice : public Behaviour, public IComponent {
  public:
   EngineEvent<> OnRunning;
   FIELDS(Behaviour, OnRunning)
 };
-struct TutorialRunningEvent : EcsEvent {};  // to its entity
+struct TutorialRunningEvent : EcsEvent {};  // to the entity of a TutorialRunningNotice
 
 // To a step.
 
@@ -69,13 +71,13 @@ struct StepConditionMetEvent : EcsEvent {};
 struct StepNoticeEvent : EcsEvent {};
 struct MessageConfirmedEvent : EcsEvent {};
 struct MessageClosedEvent : EcsEvent {};
-/// Asks it for its place among the steps of its tutorial.
+/// Asks a step for its page number in the tutorial.
 struct StepPageQueryEvent : EcsEvent {
   int PageIndex = 0, PageCount = 0;
   FIELDS(EcsEvent, PageIndex, PageCount)
 };
 
-// Between client and server, on the user.
+// Sent between client and server. To the user.
 
 struct TutorialStepStateEvent : EcsEvent, SharedMarker {
   explicit TutorialStepStateEvent(std::int64_t tutorial = 0, std::int64_t step = 0, bool completed = false)
@@ -84,7 +86,7 @@ struct TutorialStepStateEvent : EcsEvent, SharedMarker {
   bool Completed;
   FIELDS(EcsEvent, TutorialId, StepId, Completed)
 };
-/// A tutorial is over, or a step waits for its answer.
+/// Reports that a tutorial has ended, or that a step waits for an answer.
 struct TutorialIdEvent : EcsEvent, SharedMarker {
   std::int64_t Id = 0;
   FIELDS(EcsEvent, Id)
@@ -95,15 +97,15 @@ struct TutorialAnswerEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, StepId, Accepted)
 };
 
-// Others.
+// Other events.
 
-struct StepConfirmedEvent : EcsEvent {};  // to nobody in particular
-/// To the entity of a trigger, before its step starts.
+struct StepConfirmedEvent : EcsEvent {};  // sent without a target
+/// Asks whether a step must not start yet. To the entity of the step's trigger.
 struct StepStartBlockedQueryEvent : EcsEvent {
   bool Blocked = false;
 };
-struct TutorialStepRequestCloseEvent : EcsEvent {};  // from a button
+struct TutorialStepRequestCloseEvent : EcsEvent {};  // sent by the button that leaves the tutorial
 struct TutorialCloseRequestEvent : EcsEvent {};      // the player wants to leave the tutorial
-struct CurrentTutorialEvent : EcsEvent {};           // the same, passed on to the running one
+struct CurrentTutorialEvent : EcsEvent {};           // the player wants to leave; to the running tutorial
 
 }  // namespace game

@@ -121,7 +121,7 @@ void TutorialOverlay::ShowFrame(const Ref<RectTransform>& target) {
 }
 
 void TutorialOverlay::Hide() {
-  if (std::exchange(hiding, showing) == showing && IsShown) return;  // it is fading out
+  if (std::exchange(hiding, showing) == showing && IsShown) return;  // already fading out
   CancelInvoke();
   const bool fadesOut = HasFadedIn();
   SetOnBoth(ShownFlag, false);
@@ -130,7 +130,7 @@ void TutorialOverlay::Hide() {
   Finish();
 }
 
-/// Or has at least begun to: only then its clip tells when it has faded out.
+/// Whether the overlay is visible, or fading in or out. Only then the clip of the fade-out calls FinishHiding.
 bool TutorialOverlay::HasFadedIn() const {
   auto animator = GetComponent<Animator>();
   const AnimatorStateInfo state = animator->GetCurrentAnimatorStateInfo(0);
@@ -163,7 +163,7 @@ void TutorialOverlay::Finish() {
   for (auto& part : {Frame->GetGameObject(), StepPanel->GetGameObject(), Backdrop, ExemptButton})
     part->SetActive(false);
   SetMenuAwake(true);
-  // Both panels are down before anybody hears of it: the next step may start at once.
+  // Hide both panels before sending the events, because a handler may start the next step at once.
   const auto step = StepPanel->ReleaseStep(), message = MessagePanel->Hide();
   EngineAccess::SendEventToBoundEntity<StepCompletedEvent>(step);
   EngineAccess::SendEventToBoundEntity<MessageClosedEvent>(message);
@@ -183,11 +183,11 @@ void TutorialOverlay::Pause() {
 
 void TutorialOverlay::Resume() {
   if (!IsPaused) return;
-  Debug::Log("The tutorial goes on");
+  Debug::Log("The tutorial continues");
   SetPaused(false);
 }
 
-/// While it pauses it is not seen, and what lies below takes the clicks.
+/// Hides the overlay during a pause, and lets clicks through to the menu.
 void TutorialOverlay::SetPaused(bool isPaused) {
   if (IsPaused && !isPaused) resumedIn = Time::FrameCount();
   IsPaused = isPaused;
@@ -216,7 +216,7 @@ bool TutorialOverlay::IsPopupInFront() const {
          std::ranges::any_of(FindObjectsOfType<PopupBase>(), [this](const auto& popup) { return IsInFront(*popup); });
 }
 
-/// The first click only completes the text.
+/// Handles a click next to the raised controls. While the text is being typed, the click only completes the text.
 void TutorialOverlay::OnBlockerClicked() {
   if (TakesClicks() && !StepPanel->Typewriter->IsRunning()) ReleaseFocus();
 }
@@ -236,7 +236,8 @@ void TutorialOverlay::LockOtherButtons() {
   }
 }
 
-/// Were that panel to fade out, its end would take these locks away.
+/// Removes the panel of the previous step at once. If the panel faded out, the end of the fade-out would unlock the
+/// buttons.
 void TutorialOverlay::LockWithoutPanel() {
   TakeDownPanel();
   LockOtherButtons();
@@ -246,7 +247,7 @@ void TutorialOverlay::TakeDownPanel() {
   if (!IsShown && BackAllowed) return;
   ++showing;
   CancelInvoke();
-  std::ignore = StepPanel->ReleaseStep();  // that step is done, or the next one would not begin
+  std::ignore = StepPanel->ReleaseStep();  // no event is needed: the previous step is completed
   SetOnBoth(ShownFlag, false);
   IsShown = true;
   Finish();
@@ -275,7 +276,7 @@ void TutorialOverlay::RaiseTarget(const Ref<GameObject>& target) {
   raisedTargets.push_back(target);
 }
 
-/// At once: the next step may raise the same object in this frame.
+/// Destroys the canvases at once, because the next step may raise the same object in this frame.
 void TutorialOverlay::LowerTargets() {
   for (auto& target : std::exchange(raisedTargets, {})) {
     if (!target) continue;
@@ -285,7 +286,7 @@ void TutorialOverlay::LowerTargets() {
   Canvas::ForceUpdateCanvases();
 }
 
-/// What is lowered shows in its place.
+/// Draws the targets above the dimmed menu, or in their usual order.
 void TutorialOverlay::SetTargetsRaised(bool areRaised) {
   for (auto& target : raisedTargets) {
     if (auto canvas = target ? target->GetComponent<Canvas>() : nullptr) canvas->OverrideSorting = areRaised;
@@ -320,7 +321,8 @@ Controller FadeClips(bool finishes) {
                       .Unless(ShownFlag)
                       .Write(&CanvasGroup::Alpha, 1, 0);
   if (finishes) closing.AtEnd(&TutorialOverlay::FinishHiding);
-  if (finishes) clips.Declare(TutorialOverlay::UncoveredFlag, AnimatorParameterType::Bool);  // else it pauses, too
+  // No state uses this flag, because the overlay pauses while a popup is open.
+  if (finishes) clips.Declare(TutorialOverlay::UncoveredFlag, AnimatorParameterType::Bool);
   return clips;
 }
 
@@ -330,7 +332,8 @@ struct BlockerClicks : Behaviour, IPointerClickHandler {
 
 void BuildLeaveDialog(GameObject& object) {
   MakePopup(object)->Controller = PopupClips(&DialogPopup::FinishHide);
-  object.GetComponent<CanvasGroup>()->IgnoreParentGroups = true;  // the menu may have faded for a view
+  // Stays visible when a view of the scene hides the menu.
+  object.GetComponent<CanvasGroup>()->IgnoreParentGroups = true;
   AddCanvas(object, TutorialOverlay::RaisedOrder + 2);
   Ui::OwnEntity(object);
   object.AddComponent<LeaveTutorialDialog>();
@@ -356,7 +359,8 @@ void BuildTutorialOverlay(GameObject& object) {
   object.AddComponent<Animator>()->Controller = FadeClips(true);
   overlay->ViewCameraPrefab = GameObject::Prefab("TutorialCamera", [](GameObject& camera) {
                                 camera.SetActive(false);
-                                camera.AddComponent<Camera>()->ClearFlags = CameraClear::Depth;  // it draws on top
+                                // Draws over the picture of the main camera.
+                                camera.AddComponent<Camera>()->ClearFlags = CameraClear::Depth;
                               })->GetComponent<Camera>();
 
   overlay->Root = Ui::Hidden(object, "Root", [&](GameObject& root) {
@@ -372,7 +376,8 @@ void BuildTutorialOverlay(GameObject& object) {
 
     Ui::Child(root, "Panels", [&](GameObject& panels) {
       overlay->PanelCanvas = AddCanvas(panels, TutorialOverlay::RaisedOrder + 1);
-      panels.AddComponent<CanvasGroup>()->IgnoreParentGroups = true;  // it stays while the menu fades for a view
+      // Stays visible when a view of the scene hides the menu.
+      panels.AddComponent<CanvasGroup>()->IgnoreParentGroups = true;
       panels.AddComponent<Animator>()->Controller = FadeClips(false);
       overlay->Frame = Ui::Add<TargetFrame>(panels, "Frame");
       UiSurface::Frame(*overlay->Frame->GetGameObject(), UiSurface::Main, 4);

@@ -20,11 +20,11 @@ class PopupBase;
 class TargetFrame;
 class TutorialStepPanel;
 
-/// Leads the player through a step of a tutorial: dims the menu, locks its controls, and raises what the step is about.
+/// Shows a step of a tutorial. Dims the menu, disables its controls, and raises the step's targets above the dim layer.
 class TutorialOverlay : public Behaviour {
  public:
-  static constexpr std::string_view UncoveredFlag = "Uncovered",
-                                    PausedFlag = "Paused";  // of its animator, beside ShownFlag
+  // Flags of the overlay's animator, in addition to `ShownFlag`.
+  static constexpr std::string_view UncoveredFlag = "Uncovered", PausedFlag = "Paused";
   static constexpr std::string_view HiddenState = "Hidden", ClosingState = "Closing";
   static constexpr std::string_view SortingLayer = "Tutorial", CameraName = "MenuCamera";
   static constexpr std::string_view TintProperty = "_TintColor", BlurProperty = "_Size";
@@ -35,43 +35,46 @@ class TutorialOverlay : public Behaviour {
   Ref<TutorialStepPanel> StepPanel;
   Ref<TargetFrame> Frame;
   Ref<GameObject> Backdrop;
-  Ref<GameObject> ExemptButton;  // is never locked
+  Ref<GameObject> ExemptButton;  // never disabled
   Ref<CanvasGroup> DimGroup;
-  Ref<Canvas> PanelCanvas;  // with an animator
+  Ref<Canvas> PanelCanvas;  // needs an animator
   Ref<Camera> ViewCameraPrefab;
   Ref<GameObject> Root;
   FIELDS(Behaviour, Blocker, MessagePanel, StepPanel, Frame, Backdrop, ExemptButton, DimGroup, PanelCanvas,
          ViewCameraPrefab, Root)
-  bool IsShown = false;  // from when its panel appears until it has faded out
+  bool IsShown = false;  // from the moment the panel appears to the end of the fade-out
   bool IsPaused = false;
-  bool BackAllowed = true;  // no step is on it, or on its way
+  bool BackAllowed = true;  // no step is visible or about to appear
   Ref<Material> DimMaterial;
-  EngineEvent<> ClickedBeside;  // on the dimmed layer or the button that leaves: what a step holds is let go
+  EngineEvent<> ClickedBeside;  // called after a click next to the raised controls; the step then releases the menu
 
-  static Ref<TutorialOverlay> Instance();  // none outside of the menu
+  static Ref<TutorialOverlay> Instance();  // null while the menu does not exist
   static bool IsActive() { return Instance() && Instance()->IsShown; }
-  static inline PerRun<bool> HoldLayout;  // a step has raised parts: menus leave their canvases and layout alone
+  static inline PerRun<bool> HoldLayout;  // a step has raised parts of the menu, whose layout must not change
 
   void Show(const std::shared_ptr<TutorialStepData>& step, bool blockInput,
             const std::vector<Ref<GameObject>>& targets = {}, const Ref<RectTransform>& frameTarget = {});
   void ShowMessage(const TutorialStepData& step, bool flag);
-  void RebindStep(const std::shared_ptr<TutorialStepData>& step);  // shows it when no panel is there to take it
+  /// Updates the open panel, or shows the step if no panel is open.
+  void RebindStep(const std::shared_ptr<TutorialStepData>& step);
   void Hide();
-  void HideIfShowing(const TutorialStepData& completed);  // unless another step has followed it
-  void FinishHiding();                                    // at the end of the clip
+  void HideIfShowing(const TutorialStepData& completed);  // does nothing if another step is visible now
+  void FinishHiding();                                    // called at the end of the fade-out
   void Finish();
   void PlayHideAnimation();
   void SetDimmed(bool isDimmed);
-  void Pause();  // while a popup of the menu is open
+  void Pause();  // called when a popup opens in front of the step
   void Resume();
-  bool HoldsMenu() const { return !BackAllowed || IsShown || !lockedButtons.empty(); }  // there is something to leave
-  bool TakesClicks() const;  // that click is not meant for it which closes the last popup
+  /// Whether a step is visible or has disabled controls.
+  bool HoldsMenu() const { return !BackAllowed || IsShown || !lockedButtons.empty(); }
+  bool TakesClicks() const;  // false during a pause, and for the click that ends the pause
 
   void AllowButton(const Ref<Selectable>& control);
   void LockOtherButtons();
-  void LockWithoutPanel();  // for a step that shows none: that of the step before it goes at once
+  void LockWithoutPanel();  // for a step without a panel; removes the panel of the previous step at once
   void UnlockButtons();
-  void AddRaisedTarget(const Ref<GameObject>& target) { pendingTargets.push_back(target); }  // for the next Show
+  /// Raises the target with the next `Show`.
+  void AddRaisedTarget(const Ref<GameObject>& target) { pendingTargets.push_back(target); }
   void ShowFrame(const Ref<RectTransform>& target);
   void ReleaseFocus() { ClickedBeside.Invoke(); }
   void OnBlockerClicked();
@@ -90,20 +93,20 @@ class TutorialOverlay : public Behaviour {
   bool HasFadedIn() const;
   void TakeDownPanel();
   void SetPaused(bool isPaused);
-  bool IsPlayerLeaving() const;  // he is being asked
+  bool IsPlayerLeaving() const;  // whether the dialog for leaving the tutorial is open
   bool IsPopupInFront() const;
-  bool IsInFront(const PopupBase& popup) const;  // it is open, and the step is about something else
+  bool IsInFront(const PopupBase& popup) const;  // whether the popup is open and contains no subject of the step
   void SetOnBoth(std::string_view flag, bool value);
 
   std::vector<Ref<Selectable>> lockedButtons, allowedButtons;
   std::vector<Ref<GameObject>> pendingTargets, raisedTargets;
-  std::vector<Ref<Transform>> subjects;  // what the step is about
-  int showing = 0;  // counts the steps: hiding belongs to one of them, and lapses when another follows
+  std::vector<Ref<Transform>> subjects;  // controls that the step explains
+  int showing = 0;                       // number of the current step; the end of an earlier step's fade-out is ignored
   int panelShowing = 0, hiding = 0;
-  int resumedIn = -1;  // the frame
+  int resumedIn = -1;  // frame in which the last pause ended
 };
 
-/// The overlay with its panels, and the dialog that asks whether the player wants to leave the tutorial.
+/// Builds the overlay, its panels, and the dialog that asks whether the player wants to leave the tutorial.
 void BuildTutorialOverlay(GameObject& object);
 
 }  // namespace game

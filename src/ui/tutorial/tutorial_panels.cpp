@@ -30,7 +30,7 @@ namespace game {
 
 namespace {
 
-constexpr float MarkerDelay = 0.6f;  // seconds, while the camera slides
+constexpr float MarkerDelay = 0.6f;  // seconds; the camera moves during this time
 
 Ref<CanvasGroup> MenuGroup() {
   auto menu = ScreenStateManager::Instance();
@@ -143,7 +143,7 @@ void TutorialStepPanel::Begin3DView() {
   if (step->Kind != StepKind::SceneView) return;
   isViewing = true;
   if (auto slider = FindObjectOfType<CursorVisibility>()) {
-    savedViewValue = slider->RestingX();  // it may still be on its way back from the step before
+    savedViewValue = slider->RestingX();  // the camera may still be moving back from the previous step
     slider->StartTimer(step->ViewValue);
     Ref<Camera> prefab = TutorialOverlay::Instance()->ViewCameraPrefab;
     ViewCamera = Instantiate(prefab, slider->GetTransform());
@@ -292,7 +292,8 @@ std::shared_ptr<IEntity> MessagePanel::Hide() {
   return std::exchange(pendingEntity, nullptr);
 }
 
-/// As high as its parts, with room for the text that is still to be typed.
+/// Makes the column a speech bubble that is as high as its parts. The text has space for three lines before it is
+/// typed.
 static Ref<TypewriterText> MakeBubble(GameObject& column, float width) {
   constexpr float threeLines = 72;
   Ui::Place(column, {0.5f, 0.5f}, {}, {width, 0});

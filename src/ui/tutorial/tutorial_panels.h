@@ -15,17 +15,17 @@ namespace game {
 class SpriteByKeyImage;
 class TypewriterText;
 
-// What the markers of a view of the scene are told.
+// Sent to the markers of a view of the scene.
 struct StepMarkerPlaced {
   Ref<GameObject> Target;
 };
 struct StepMarkerEnded {};
 
-/// The bubble with the text of a step. For a view of the scene it also fades the menu out and marks the vehicle's
-/// parts.
+/// Shows the text of a step in a speech bubble. During a view of the scene, hides the menu and marks parts of the
+/// vehicle.
 class TutorialStepPanel : public Behaviour {
  public:
-  static constexpr std::string_view SkipSwitch = "-skiptutorialsteps";  // of the command line
+  static constexpr std::string_view SkipSwitch = "-skiptutorialsteps";  // option of the command line
 
   Ref<TypewriterText> Typewriter;
   Ref<Button> ContinueButton;
@@ -34,11 +34,11 @@ class TutorialStepPanel : public Behaviour {
   Ref<GameObject> NarrowLayoutObject, WideLayoutObject;
   Ref<Material> TintMaterial;
   int ViewCullingMask = 0;
-  float CloseDelay = 1;  // seconds before a click counts
+  float CloseDelay = 1;  // seconds until a click can close the panel
   FIELDS(Behaviour, Typewriter, ContinueButton, Icon, PageLabel, NarrowLayoutObject, WideLayoutObject, TintMaterial,
          ViewCullingMask, CloseDelay)
-  std::function<void()> OnClosed;     // of the step; runs once
-  std::function<void()> AfterClosed;  // of the overlay; likewise
+  std::function<void()> OnClosed;     // set by the step; called once
+  std::function<void()> AfterClosed;  // set by the overlay; called once
   Ref<Camera> ViewCamera;
   std::vector<Ref<GameObject>> Markers;
 
@@ -46,10 +46,10 @@ class TutorialStepPanel : public Behaviour {
   void UpdateStep(const TutorialStepData& data);
   void Open();
   void Close();
-  void ShowMenuInView(bool isShown) const;  // for who is asked something meanwhile
+  void ShowMenuInView(bool isShown) const;  // shows or hides the menu during a view of the scene
   void ClearClosedCallback() { OnClosed = nullptr; }
-  bool ForgetEntity(const std::shared_ptr<IEntity>& entity);  // it knows of its end; false for that of another step
-  [[nodiscard]] std::shared_ptr<IEntity> ReleaseStep();       // the step that is still to be told of its end
+  bool ForgetEntity(const std::shared_ptr<IEntity>& entity);  // returns false if the panel shows another step
+  [[nodiscard]] std::shared_ptr<IEntity> ReleaseStep();       // returns the step if it still needs an event for its end
 
   void Awake() override;
   void Update() override;
@@ -73,7 +73,7 @@ class TutorialStepPanel : public Behaviour {
 };
 Ref<TutorialStepPanel> BuildTutorialStepPanel(GameObject& column, const Ref<Material>& tint);
 
-/// Lies over its target.
+/// Keeps its object in the place of its target, with the same size.
 class TargetFrame : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -81,7 +81,7 @@ class TargetFrame : public Behaviour {
   void Update() override;
 };
 
-/// Starts with a step, and can end it.
+/// Starts together with a step, and can end the step.
 class StepCompletion : public Behaviour {
  public:
   float Delay = 0;  // seconds between Finish and hiding
@@ -92,11 +92,11 @@ class StepCompletion : public Behaviour {
   void Begin(IEntity& step);
   virtual void Finish();
   void HideNow();
-  void Complete();  // without the delay
+  void Complete();  // finishes without the delay
   void OnClick() { Complete(); }
 };
 
-/// A message with its buttons. Its entity hears once how it ended: confirmed, or closed.
+/// Shows a message with buttons. Its entity gets one event at the end: confirmed or closed.
 class MessagePanel : public Behaviour {
  public:
   Ref<TypewriterText> Typewriter;
@@ -108,8 +108,8 @@ class MessagePanel : public Behaviour {
   FIELDS(Behaviour, Typewriter, CloseButton, MoreButton, AlternateButton, LaterButton, ConfirmButton, CloseLabelKey,
          PlainCloseKey, FlaggedTextKey, PlainTextKey, SecondPageKeyA, SecondPageKeyB, AlternateTextKey)
 
-  void Show(std::shared_ptr<IEntity> entity, bool flag);  // with the flag it has a second page
-  [[nodiscard]] std::shared_ptr<IEntity> Hide();          // the entity, unless it was confirmed
+  void Show(std::shared_ptr<IEntity> entity, bool flag);  // `flag` adds a second page
+  [[nodiscard]] std::shared_ptr<IEntity> Hide();          // returns the entity, or null if the message was confirmed
   void OnClose();
   void OnMore();
   void OnAlternate();

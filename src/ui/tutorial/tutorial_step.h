@@ -4,21 +4,21 @@
 
 namespace game {
 
-/// A step that does more than the overlay can by itself. A trigger of the kind `Custom` names it.
+/// Base class for steps that need more than the overlay. A TutorialStepTrigger of the kind `Custom` refers to the step.
 class TutorialStep : public Behaviour {
  public:
   FIELDS(Behaviour)
   std::shared_ptr<TutorialStepData> Data;
 
   void Show(std::shared_ptr<TutorialStepData> data);
-  virtual void Complete();  // tells the step's entity
-  virtual void Abandon();   // the tutorial is over: a step that still waits lets the menu go
+  virtual void Complete();  // sends a StepCompletedEvent to the step's entity
+  virtual void Abandon();   // called when the tutorial has ended; a waiting step then calls `Release`
 
  protected:
   virtual void Begin() = 0;
-  virtual void Release() {}  // undoes what it did to the menu
+  virtual void Release() {}  // undoes the step's changes to the menu
   bool IsWaiting() const { return isWaiting; }
-  EntityId ItemId() const;  // that the step is about
+  EntityId ItemId() const;  // item that the step explains
 
  private:
   bool isWaiting = false;

@@ -9,20 +9,20 @@ class RectTransform;
 
 namespace game {
 
-/// How a step is shown.
+/// Says how a step is shown.
 enum class StepKind { ContinueOnClick, WaitForButton, SceneView, Custom };
 NAMES(StepKind, ContinueOnClick, WaitForButton, SceneView, Custom)
 
-/// One step on the screen.
+/// Holds the data to show a step.
 struct TutorialStepData {
   StepKind Kind = StepKind::ContinueOnClick;
-  std::shared_ptr<IEntity> Entity;  // is told when the step is over
-  Ref<platform::Button> Button;     // ends it; may be none
-  Ref<RectTransform> Anchor;        // where its panel stands; without one that is out of sight
+  std::shared_ptr<IEntity> Entity;  // gets an event at the end of the step
+  Ref<platform::Button> Button;     // ends the step; optional
+  Ref<RectTransform> Anchor;        // position of the panel; without an anchor, the panel is outside the screen
   float Delay = 0;                  // seconds until the panel appears
   std::string Text, IconKey;
-  float ViewValue = 0;                                  // where the camera slides for a view of the scene
-  bool IncludeTaggedA = false, IncludeTaggedB = false;  // that view marks the hull, the turret
+  float ViewValue = 0;                                  // position of the camera in a view of the scene
+  bool IncludeTaggedA = false, IncludeTaggedB = false;  // mark the hull, and the turret, in a view of the scene
   Ref<GameObject> MarkerPrefab;
   bool ContinueOnClick = false;
   int PageIndex = 0, PageCount = 0;

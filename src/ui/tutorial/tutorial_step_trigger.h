@@ -14,7 +14,7 @@ namespace game {
 class StepCompletion;
 class TutorialStep;
 
-/// Any behaviour beside a trigger can hold its step back.
+/// Implemented by behaviours on a trigger's object that can delay the step.
 struct ITutorialStepCondition {
   virtual bool IsSatisfied(std::int64_t stepId) = 0;
 
@@ -22,12 +22,12 @@ struct ITutorialStepCondition {
   ~ITutorialStepCondition() = default;
 };
 
-/// What activates a step, beside calls of Activate.
+/// Says what activates a step. Code can always call `Activate`.
 enum class StepActivation { Automatic, Click, AutomaticOrClick, Manual };
 NAMES(StepActivation, Automatic, Click, AutomaticOrClick, Manual)
 
-/// The place of one step of a tutorial in the menu, with all that the step shows but its text. It stands beside an
-/// EntityBehaviour.
+/// Places a step of a tutorial in the menu. Defines everything that the step shows except its text. Needs an
+/// EntityBehaviour on the same object.
 class TutorialStepTrigger : public Behaviour, public IComponent {
  public:
   std::int64_t Tutorial = 0, StepId = 0;
@@ -40,12 +40,12 @@ class TutorialStepTrigger : public Behaviour, public IComponent {
   Ref<platform::Button> Button;
   float ViewValue = 0;
   float PanelDelay = 0, ActivationDelay = 0;  // seconds
-  Ref<StepCompletion> Completion;             // may be none
+  Ref<StepCompletion> Completion;             // optional
   Ref<TutorialStep> CustomStep;
   Ref<GameObject> MarkerPrefab;
   std::string IconKey;
   bool WideLayout = false;
-  std::string KeptChild;  // of the menu's switcher; its other children are hidden when the step starts
+  std::string KeptChild;  // when the step starts, the menu's ChildSwitcher hides all children except this one
   FIELDS(Behaviour, Tutorial, StepId, ActivationMode, Kind, Targets, Anchor, BlockInput, FrameTarget, Button, ViewValue,
          PanelDelay, ActivationDelay, Completion, CustomStep, MarkerPrefab, IconKey, WideLayout, KeptChild)
   bool Started = false;
@@ -54,7 +54,7 @@ class TutorialStepTrigger : public Behaviour, public IComponent {
     return ActivationMode == StepActivation::Automatic || ActivationMode == StepActivation::AutomaticOrClick;
   }
   bool CanActivate() const;
-  void Activate();  // the player has reached its place; the flow decides whether the step starts
+  void Activate();  // asks the tutorial flow to start the step
   void FireActivation();
   void StartStep(IEntity& step, int pageIndex, int pageCount);
   void Retire() { GetGameObject()->SetActive(false); }

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-TEST(AnimatedFocusPanel, WaitsForItsControlAndForgetsItWhenHidden) {
+TEST(AnimatedFocusPanel, SelectsItsControlAsSoonAsTheControlIsActive) {
   WidgetWorld world;
   auto panel = world.Make<AnimatedFocusPanel>([](auto& made, GameObject& object) {
     object.AddComponent<Animator>();

@@ -10,7 +10,7 @@ namespace {
 
 struct AnimatorSwitches : SmallViews {};
 
-TEST_F(AnimatorSwitches, ScreensStartWithTheirEffects) {
+TEST_F(AnimatorSwitches, ADelayedTriggerIsSetAfterItsDelay) {
   auto trigger = Make<DelayedTrigger>([](auto& made, GameObject& object) {
     made.Animator = object.AddComponent<Animator>();
     made.Delay = 0.5f, made.TriggerName = "Go";
@@ -30,7 +30,7 @@ TEST_F(AnimatorSwitches, ScreensStartWithTheirEffects) {
   EXPECT_EQ(trigger->Animator->Writes()[0].Name, "Go");
 }
 
-TEST(OneShotAnimatorButton, CountsOnlyTheFirstClick) {
+TEST(OneShotAnimatorButton, OnlyTheFirstClickSetsTheFlag) {
   WidgetWorld world;
   auto shot = world.Make<OneShotAnimatorButton>([](auto& made, GameObject& object) {
     made.Animator = object.AddComponent<Animator>();

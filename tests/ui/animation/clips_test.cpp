@@ -9,7 +9,7 @@ using namespace game;
 
 namespace {
 
-/// Shown and hidden like the popups of the menu.
+/// Can be shown and hidden, as the popups of the menu.
 struct Popup : Behaviour {
   int Finished = 0;
   void Show() {
@@ -47,7 +47,7 @@ class ClipsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ClipsTest, APopupIsShownHiddenAndShownAgainWhileItHides) {
+TEST_F(ClipsTest, APopupCanBeShownAgainWhileItFadesOut) {
   Build(PopupClips(&Popup::FinishHide));
   popup->Show();
   EXPECT_FLOAT_EQ(AlphaAfter(0.15f), 0.5f);
@@ -58,7 +58,7 @@ TEST_F(ClipsTest, APopupIsShownHiddenAndShownAgainWhileItHides) {
   popup->Show();
   EXPECT_FLOAT_EQ(AlphaAfter(0.15f), 0.5f);
   EXPECT_EQ(AlphaAfter(1), 1);
-  EXPECT_EQ(popup->Finished, 0) << "hiding was left early";
+  EXPECT_EQ(popup->Finished, 0) << "the fade-out was cancelled";
 
   popup->Hide();
   EXPECT_EQ(AlphaAfter(0.2f), 0);
@@ -66,25 +66,25 @@ TEST_F(ClipsTest, APopupIsShownHiddenAndShownAgainWhileItHides) {
   EXPECT_FALSE(object->ActiveSelf());
 }
 
-TEST_F(ClipsTest, AReactivatedPopupPlaysItsOpeningAgain) {
+TEST_F(ClipsTest, AReactivatedPopupFadesInAgain) {
   Build(PopupClips(&Popup::FinishHide));
   popup->Show();
   EXPECT_EQ(AlphaAfter(0.5f), 1);
   object->SetActive(false);
   EXPECT_TRUE(animator->GetBool(ShownFlag));
-  EXPECT_EQ(AlphaAfter(0.5f), 1) << "nothing runs while it is off";
+  EXPECT_EQ(AlphaAfter(0.5f), 1) << "an inactive popup has no animation";
   object->SetActive(true);
   EXPECT_FLOAT_EQ(AlphaAfter(0.15f), 0.5f);
 
   popup->Hide();
   AlphaAfter(0.1f);
-  object->SetActive(false);  // while it hides
+  object->SetActive(false);  // during the fade-out
   popup->Show();
   EXPECT_EQ(AlphaAfter(0.5f), 1);
   EXPECT_EQ(popup->Finished, 0);
 }
 
-TEST_F(ClipsTest, APanelSwitchesItselfOff) {
+TEST_F(ClipsTest, APanelDeactivatesItselfAfterTheFadeOut) {
   Build(PanelClips());
   object->SetActive(true);
   animator->SetTrigger(ShowTrigger);

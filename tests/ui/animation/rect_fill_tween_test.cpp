@@ -14,7 +14,7 @@ class GrowingRectangles : public ItemTest {
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 
-TEST_F(GrowingRectangles, ARectangleGrowsFromTheSameStartEachTime) {
+TEST_F(GrowingRectangles, EnablingTheTweenRestartsItFromTheFirstSize) {
   auto rectangle = Ui::Fill(*Add("Picture"));
   rectangle->SetOffsetMin({40, 20});
   auto tween = Make([&](GameObject& object) {

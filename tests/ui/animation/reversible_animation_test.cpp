@@ -7,7 +7,7 @@ namespace {
 
 struct ReversibleAnimations : MenuViews {};
 
-TEST_F(ReversibleAnimations, AnAnimationTurnsBackFromWhereItIs) {
+TEST_F(ReversibleAnimations, AnAnimationChangesItsDirectionAtTheCurrentTime) {
   auto turning = Make<ReversibleAnimation>([](GameObject& object) {
     object.GetComponent<ReversibleAnimation>()->Animator = object.GetComponent<Animator>();
   });

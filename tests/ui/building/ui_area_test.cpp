@@ -19,10 +19,10 @@ std::string PlaceIn(GameObject& parent, const UiArea& area) {
 
 }  // namespace
 
-TEST(UiArea, IsCutStripByStrip) {
+TEST(UiArea, CuttingAStripShrinksTheRemainingArea) {
   Runtime runtime;
   const Ref<GameObject> screen = Ui::Prefab("Screen", [](GameObject&) {});
-  for (const Vector2 size : {Vector2{1000, 600}, {800, 500}}) {  // it follows its parent
+  for (const Vector2 size : {Vector2{1000, 600}, {800, 500}}) {  // the areas must follow the size of the parent
     Ui::Place(*screen, {0, 0}, {0, 0}, size);
     UiArea rest;
     EXPECT_EQ(PlaceIn(*screen, rest.CutTop(64, 8)), FormatText("0 {0} to {1} {2}", size.Y - 64, size.X, size.Y));

@@ -11,7 +11,7 @@ namespace {
 struct AskServerEvent : EcsEvent {};
 struct LocalClickEvent : EcsEvent {};
 
-/// Sends `AskServerEvent` to the server, and no other event.
+/// Forwards only `AskServerEvent` to the server.
 struct Line : IEventListener {
   int Requests = 0;
 
@@ -45,7 +45,7 @@ struct Answers : testing::Test {
   IEntity &item = world.Entity("item"), &other = world.Entity("other");
 };
 
-TEST_F(Answers, AButtonAsksAgainOnlyAfterTheAnswer) {
+TEST_F(Answers, AButtonIsDisabledUntilTheAnswer) {
   const Ref<Button> button = AddButton<AskServerEvent>();
   for (int clicks = 0; clicks < 3; ++clicks) button->OnSubmit(nullptr);
   EXPECT_EQ(line.Requests, 1);
@@ -59,7 +59,7 @@ TEST_F(Answers, AButtonAsksAgainOnlyAfterTheAnswer) {
   EXPECT_TRUE(button->IsInteractable());
 }
 
-TEST_F(Answers, AButtonWorksAgainAfterItsLongestWait) {
+TEST_F(Answers, AButtonIsEnabledAgainAfterTheLongestWait) {
   const Ref<Button> button = AddButton<AskServerEvent>();
   button->GetGameObject()->AddComponent<AnswerWait>()->Longest = 2;
   button->OnSubmit(nullptr);
@@ -82,7 +82,7 @@ TEST_F(Answers, AnotherLockDoesNotEndTheWait) {
   EXPECT_FALSE(button->IsInteractable());
 }
 
-TEST_F(Answers, AButtonThatIsShownAgainDoesNotWait) {
+TEST_F(Answers, HidingAButtonEndsTheWait) {
   const Ref<Button> button = AddButton<AskServerEvent>();
   button->OnSubmit(nullptr);
   button->GetGameObject()->SetActive(false);

@@ -8,7 +8,7 @@ namespace {
 
 float WidthOf(const Ref<Component>& part) { return WidgetTree::RectOf(part)->Rect().Width; }
 
-TEST(ButtonLook, TabsAreAsWideAsTheirTextsAndShowWhichPageIsOpen) {
+TEST(ButtonLook, TheTabOfTheOpenPageHasABar) {
   WidgetWorld world;
   world.SetText("short", "Keys");
   world.SetText("long", "Linked account");
@@ -25,7 +25,7 @@ TEST(ButtonLook, TabsAreAsWideAsTheirTextsAndShowWhichPageIsOpen) {
   });
   const auto text = [&](int tab) { return tabs[tab]->GetComponentInChildren<Text>(); };
   EXPECT_FLOAT_EQ(WidthOf(tabs[0]), text(0)->PreferredWidth() + 48);
-  EXPECT_FLOAT_EQ(WidthOf(tabs[1]), text(1)->PreferredWidth() + 48 + 24 + 8) << "with its icon";
+  EXPECT_FLOAT_EQ(WidthOf(tabs[1]), text(1)->PreferredWidth() + 48 + 24 + 8) << "the tab also has an icon";
 
   const auto isChosen = [&](int tab) {
     const Ref<Transform> bar = tabs[tab]->GetTransform()->Find("ChosenBar");
@@ -40,7 +40,7 @@ TEST(ButtonLook, TabsAreAsWideAsTheirTextsAndShowWhichPageIsOpen) {
   }
 }
 
-TEST(ButtonLook, TheTextOfAnIconIsItsTooltip) {
+TEST(ButtonLook, AnIconButtonShowsItsTextAsTooltip) {
   WidgetWorld world;
   const Ref<Button> button = world.Make({100, 50}, [](GameObject& object) {
     return ButtonLook::IconOnly(Ui::AddButton(object, "Quit", "leaveQuit"), "quit");

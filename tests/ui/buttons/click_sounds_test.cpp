@@ -14,7 +14,7 @@ class ClickSounds : public testing::Test, protected NavigationWorld {
   ClickSounds() : NavigationWorld({"ClickSoundSystem"}) {}
 };
 
-TEST_F(ClickSounds, AClickIsHeard) {
+TEST_F(ClickSounds, AClickPlaysTheSoundOnce) {
   auto panel = View<PanelSoundComponent>("Panel", [](auto& made, GameObject& object) {
     made.Sound = object.AddComponent<ClickSound>();
     made.Sound->SourcePrefab = GameObject::Prefab("Click", [](GameObject& sound) {

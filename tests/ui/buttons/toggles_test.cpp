@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(Toggles, ALabeledOneTellsItsEntityAndCanBePutBack) {
+TEST(Toggles, RestoreStateTurnsALabeledToggleBack) {
   WidgetWorld world;
   auto toggle = world.Make({100, 30}, [](GameObject& object) { return LabeledToggle::Build(object); });
   world.Events.clear();
@@ -18,7 +18,7 @@ TEST(Toggles, ALabeledOneTellsItsEntityAndCanBePutBack) {
   EXPECT_THAT(world.Events, ElementsAre("ToggleOnEvent", "ToggleOffEvent"));
 }
 
-TEST(Toggles, RelaysJoinTheirGroupAndMoveTheMarker) {
+TEST(Toggles, OnlyTheActiveToggleMarksItsEntity) {
   WidgetWorld world;
   auto group = world.Make<ToggleGroup>([&](auto&, GameObject& object) {
     for (const char* name : {"a", "b"}) {
@@ -35,7 +35,7 @@ TEST(Toggles, RelaysJoinTheirGroupAndMoveTheMarker) {
   EXPECT_TRUE(relays[1]->Model->HasComponentOf<ToggleOnComponent>());
 }
 
-TEST(Toggles, MembersOfAGroupExcludeEachOtherUntilTheyLeave) {
+TEST(Toggles, OnlyOneToggleOfAGroupIsOn) {
   WidgetWorld world;
   auto group = world.Make<EntityToggleGroup>();
   std::vector<Ref<EntityToggle>> toggles;
@@ -54,7 +54,7 @@ TEST(Toggles, MembersOfAGroupExcludeEachOtherUntilTheyLeave) {
   EXPECT_EQ(world.Count("EntityToggleOffEvent"), 1);
 }
 
-TEST(Toggles, ATabLocksItselfAndFreesItsSiblings) {
+TEST(Toggles, TheSelectedTabCannotBeClicked) {
   WidgetWorld world;
   auto bar = world.Make<Image>([](auto&, GameObject& object) {
     Ui::Child(object, "Separator");
@@ -72,7 +72,7 @@ TEST(Toggles, ATabLocksItselfAndFreesItsSiblings) {
   }
 }
 
-TEST(Toggles, SelectingAnItemAgainLeavesNone) {
+TEST(Toggles, SelectingAnItemAgainDeselectsIt) {
   WidgetWorld world;
   auto make = [&] {
     return world.Make<SelectableItem>([](auto&, GameObject& object) { object.AddComponent<Animator>(); });
@@ -90,7 +90,7 @@ TEST(Toggles, SelectingAnItemAgainLeavesNone) {
   EXPECT_FALSE(*SelectableItem::Current);
 }
 
-TEST(UiEventForwarder, PassesThePointerOnToItsEntity) {
+TEST(UiEventForwarder, SendsPointerEventsToItsEntity) {
   WidgetWorld world;
   auto area = world.Make<UiEventForwarder>([](auto&, GameObject& object) {
     object.AddComponent<Image>();

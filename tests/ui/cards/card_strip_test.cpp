@@ -52,7 +52,7 @@ struct CardStrip : testing::Test {
   }
 };
 
-TEST_F(CardStrip, PagesOnlyWhenThreeCardsDoNotFit) {
+TEST_F(CardStrip, ArrowsAppearOnlyWhenThreeCardsDoNotFit) {
   for (float width : {320.0f, 319.0f}) {
     MakeStrip(width);
     auto cards = AddCards(4);
@@ -69,7 +69,7 @@ TEST_F(CardStrip, PagesOnlyWhenThreeCardsDoNotFit) {
 }
 
 TEST_F(CardStrip, ArrowsAnimateAndDragsSnapInTheirDirection) {
-  MakeStrip(290);  // the arrows leave a viewport of 210
+  MakeStrip(290);  // 210 for the cards and 80 for the arrows
   AddCards(9);
   const float pitch = Strip->CardWidth + 10.0f;
   EXPECT_FALSE(IsShown(Strip->LeftArrow));
@@ -91,23 +91,23 @@ TEST_F(CardStrip, ArrowsAnimateAndDragsSnapInTheirDirection) {
     EXPECT_EQ(Strip->Offset, -pitch * index);
   }
   Strip->OnBeginDrag(nullptr);
-  for (bool isShown : {false, true}) Strip->GetGameObject()->SetActive(isShown);  // it misses the end
+  for (bool isShown : {false, true}) Strip->GetGameObject()->SetActive(isShown);  // ends the drag without OnEndDrag
   Strip->RightArrow->GetComponent<Button>()->OnClick.Invoke();
   World.Run(0.5f);
   EXPECT_EQ(Strip->Offset, -pitch * 3);
 }
 
-TEST_F(CardStrip, ALastPageThatEndsEarlyIsReachedToo) {
+TEST_F(CardStrip, TheLastPageCanEndBetweenTwoCards) {
   MakeStrip(290);
   AddCards(9);
-  Strip->CardWidth = 80;  // 800 in all: the end lies 6.6 cards away
+  Strip->CardWidth = 80;  // the strip is 800 wide, so the last page begins at card 6.6
   for (int i = 0; i < 9; ++i) Strip->NextPage();
   World.Run(3);
   EXPECT_EQ(Strip->Offset, 210 - 800);
   EXPECT_FALSE(Strip->Animating);
 }
 
-TEST_F(CardStrip, KeysStepThroughTheCards) {
+TEST_F(CardStrip, ArrowKeysSelectTheNextCard) {
   MakeStrip(290);
   Strip->FocusCard(*AddCards(4)[2]);
   for (int i = 0; i < 2; ++i) World.TapKey(KeyCode::RightArrow);
@@ -134,10 +134,10 @@ TEST_F(CardStrip, IsFilledBySectionsAndRemembersItsSelection) {
   World.Engine().DeleteEntity(owned);
   EXPECT_EQ(Names(), "l[p]nmt");
   AddItem("x", StripSection::Offered, 3, market.Id());
-  EXPECT_EQ(Names(), "l[p]nxt") << "a later offer takes the place of the one before";
+  EXPECT_EQ(Names(), "l[p]nxt") << "a later offer replaces the earlier one";
 }
 
-TEST_F(CardStrip, ACardFollowsItsItemWhenThatIsBoughtAndUsedUp) {
+TEST_F(CardStrip, BuyingAnItemReplacesItsCard) {
   MakeStrip(600);
   auto market = AddCards(2);
   Strip->FocusCard(*market[0]);

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(CompanionCards, ACardGetsACompanionThatNamesIt) {
+TEST(CompanionCards, ACardGetsACompanionNamedAfterItsEntity) {
   struct CompanionNode : Node {
     Has<CompanionIdComponent> Of;
   };

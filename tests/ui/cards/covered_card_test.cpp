@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-TEST(CoveredCards, ACardIsCoveredOpenedAndTinted) {
+TEST(CoveredCards, ACoveredCardHidesItsText) {
   WidgetWorld world({"CardTintSystem"});
   auto card = world.Make<CardTintView>([](CardTintView& view, GameObject& object) {
     view.Label = Ui::Label(object, "Label");

@@ -25,7 +25,7 @@ std::vector<std::string> Numbers(int count) {
   return texts;
 }
 
-TEST(OptionList, StepsStopAtTheEndsWithoutAnEvent) {
+TEST(OptionList, SelectNextStopsAtTheLastOption) {
   Watched<OptionListModel> w;
   w.List->SelectNext();
   EXPECT_EQ(w.Changes, 0);
@@ -39,7 +39,7 @@ TEST(OptionList, StepsStopAtTheEndsWithoutAnEvent) {
   EXPECT_EQ(w.Changes, 1 + 5);
 }
 
-TEST(OptionList, RemovingKeepsTheSelectionAndClearingDropsIt) {
+TEST(OptionList, RemoveKeepsTheSelectionAndClearResetsIt) {
   Watched<OptionListModel> w;
   w.List->AddRangeAndSelect(std::vector{1, 2}, 2);
   w.List->SetSelected(2);
@@ -52,7 +52,7 @@ TEST(OptionList, RemovingKeepsTheSelectionAndClearingDropsIt) {
   EXPECT_EQ(w.Changes, 4);
 }
 
-TEST(OptionList, CaptionsStayWithTheirOptions) {
+TEST(OptionList, RemovingAnOptionKeepsTheOtherCaptions) {
   Watched<LabeledOptionListModel> w;
   w.List->AddRange(std::vector{1, 2});
   w.List->AddWithLabel(3, "three");
@@ -66,7 +66,7 @@ TEST(OptionList, CaptionsStayWithTheirOptions) {
   EXPECT_EQ(w.Listed(), "24");
 }
 
-TEST(OptionList, AFilterHoldsUntilTheNextOne) {
+TEST(OptionList, AFilterAppliesUntilTheListIsCleared) {
   Watched<FilteredOptionListModel> w;
   w.List->AddRange(std::vector{1, 2, 3});
   w.List->ApplyExclusion([](const Boxed& option) { return option.As<int>() == 2; });
@@ -77,7 +77,7 @@ TEST(OptionList, AFilterHoldsUntilTheNextOne) {
   EXPECT_EQ(w.Listed(), "2");
 }
 
-TEST(OptionList, SlotsAreFilledFromTheFront) {
+TEST(OptionList, ItemsFillTheFirstFreeSlot) {
   Watched<SlotListModel> w;
   w.List->SetSlotCount(3);
   for (const char* item : {"A", "B"}) w.List->PutInFirstFree(item);
@@ -94,7 +94,7 @@ TEST(OptionList, SlotsAreFilledFromTheFront) {
   EXPECT_FALSE(w.List->FindByName("D"));
 }
 
-TEST(OptionListView, KeepsOnlyTheRowsThatCoverTheViewport) {
+TEST(OptionListView, CreatesOnlyTheRowsThatFitTheViewport) {
   WidgetWorld world;
   auto view = world.Make({200, 300}, [](GameObject& object) { return OptionListView::Build(object); });
   auto model = view->GetComponent<OptionListModel>();
@@ -113,7 +113,7 @@ TEST(OptionListView, KeepsOnlyTheRowsThatCoverTheViewport) {
   EXPECT_THAT(TextsIn(view), ElementsAre("0", "1"));
 }
 
-TEST(OptionListView, KeepsItsPlaceWhenAnOptionArrives) {
+TEST(OptionListView, KeepsItsScrollPositionWhenAnOptionIsAdded) {
   WidgetWorld world;
   auto view = world.Make({200, 300}, [](GameObject& object) { return OptionListView::Build(object); });
   auto model = view->GetComponent<OptionListModel>();
@@ -130,7 +130,7 @@ TEST(OptionListView, KeepsItsPlaceWhenAnOptionArrives) {
   EXPECT_EQ(PlaceOf(view).Y, 0) << "a shorter list starts at its top";
 }
 
-TEST(Dropdown, OpensChoosesAndCloses) {
+TEST(Dropdown, ChoosingAnOptionClosesTheList) {
   WidgetWorld world;
   auto dropdown = world.Make({200, 30}, [](GameObject& o) { return DropdownPopup::Build<OptionDropdown>(o); });
   auto elsewhere = world.Make({50, 50}, [](GameObject& o) { return o.AddComponent<Image>(); }, {500, 0});
@@ -159,16 +159,17 @@ TEST(Dropdown, OpensChoosesAndCloses) {
 
   world.ClickOn(dropdown);
   EXPECT_TRUE(dropdown->IsOpen());
-  EventSystem::Current()->SetSelectedGameObject(elsewhere->GetGameObject());  // by the arrow keys
+  EventSystem::Current()->SetSelectedGameObject(elsewhere->GetGameObject());  // as with the arrow keys
   world.Frame();
   EXPECT_FALSE(dropdown->IsOpen());
 
   world.ClickOn(dropdown);
-  for (bool isShown : {false, true}) dropdown->GetGameObject()->SetActive(isShown);  // its screen was left
+  // As when the player leaves the screen.
+  for (bool isShown : {false, true}) dropdown->GetGameObject()->SetActive(isShown);
   EXPECT_FALSE(dropdown->IsOpen());
 }
 
-TEST(Dropdown, ItsListStaysOnTheScreen) {
+TEST(Dropdown, TheListStaysOnTheScreen) {
   WidgetWorld world;
   const Rect screen = WidgetTree::RectOf(world.Canvas)->Rect();
   for (const float y : {screen.YMin() + 40, screen.YMax() - 40}) {
@@ -182,7 +183,7 @@ TEST(Dropdown, ItsListStaysOnTheScreen) {
   }
 }
 
-TEST(Dropdown, OfEntitiesFollowsEventsAndClicks) {
+TEST(Dropdown, AnEntityDropdownHandlesEventsAndClicks) {
   WidgetWorld world({"EntityDropdownSystem"});
   auto dropdown = world.Make({200, 30}, &EntityDropdown::Build);
   IEntity& entity = *WidgetTree::EntityAround(*dropdown);

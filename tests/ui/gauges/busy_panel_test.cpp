@@ -7,7 +7,7 @@ namespace {
 
 struct BusyPanels : testing::Test, NavigationWorld {};
 
-TEST_F(BusyPanels, ABusyPanelIsGreyAndLocked) {
+TEST_F(BusyPanels, ABusyPanelIsGreyAndDisabled) {
   SetText("step", "Step");
   auto panel = Make<BusyPanel>([](auto& view, GameObject& object) {
     object.AddComponent<CanvasGroup>();

@@ -9,7 +9,7 @@ struct CountdownBars : testing::Test {
   test::MenuWorld world;
 };
 
-TEST_F(CountdownBars, ACountdownStartsWhereItWouldBe) {
+TEST_F(CountdownBars, ACountdownThatStartedEarlierContinues) {
   auto bar = world
                  .Add("Countdown",
                       [](GameObject& object) {

@@ -10,14 +10,14 @@ struct LoadingIndicators : testing::Test, NavigationWorld {
   LoadingIndicators() : NavigationWorld({"LoadingProgressSystem"}) {}
 };
 
-TEST_F(LoadingIndicators, UnloadingIsReportedBeforeAndAfter) {
+TEST_F(LoadingIndicators, UnloadingWritesTheMemoryBeforeAndAfter) {
   Make<LoadingIndicator>()->UnloadUnused();
   EXPECT_EQ(WrittenLines().size(), 2u);
   Frames(3);
   EXPECT_EQ(WrittenLines().size(), 4u);
 }
 
-TEST_F(LoadingIndicators, LoadingProgressIsKeptOnTheEntity) {
+TEST_F(LoadingIndicators, ProgressEventsUpdateTheComponentsOfTheEntity) {
   IEntity& entity = Entity("map");
   LoadingProgressEvent news;
   for (float share : {0.25f, 0.5f}) {

@@ -7,7 +7,7 @@ namespace {
 
 struct ValueTweens : RevealClips {};
 
-TEST_F(ValueTweens, APairIsSplitAtItsValue) {
+TEST_F(ValueTweens, BothPartsOfABarMeetAtTheValue) {
   auto lower = Clip("Lower"), upper = Clip("Upper");
   auto pair = world
                   .Add("Pair",
@@ -18,13 +18,13 @@ TEST_F(ValueTweens, APairIsSplitAtItsValue) {
                        })
                   ->GetComponent<RevealPairTween>();
   pair->AnimateTo(0.5f);
-  pair->AnimateTo(1);  // goes on from the target before, not from what is shown
+  pair->AnimateTo(1);  // starts at 0.5, the previous target
   EXPECT_EQ(lower->GetEnd(), 0.5f);
   world.Run(0.3f);
   EXPECT_EQ(lower->GetEnd(), 1);
   EXPECT_EQ(upper->GetStart(), 1);
 
-  pair->AnimateTo(std::numeric_limits<float>::quiet_NaN());  // a share of nothing
+  pair->AnimateTo(std::numeric_limits<float>::quiet_NaN());  // counts as 0
   world.Run(0.3f);
   EXPECT_EQ(lower->GetEnd(), 0);
   pair->AnimateTo(0.4f);
@@ -32,17 +32,17 @@ TEST_F(ValueTweens, APairIsSplitAtItsValue) {
   EXPECT_EQ(lower->GetEnd(), 0.4f);
 
   pair->SetImmediate(1);
-  pair->AnimateTo(0.001f);  // which the steps of a float miss
+  pair->AnimateTo(0.001f);  // rounding errors of the steps must not matter
   world.Run(0.3f);
   pair->SetImmediate(0.4f);
   world.Run(0.1f);
-  EXPECT_EQ(lower->GetEnd(), 0.4f) << "the way is over";
+  EXPECT_EQ(lower->GetEnd(), 0.4f) << "the animation has ended";
 
   pair->GetGameObject()->SetActive(false);
   pair->AnimateTo(0.8f);
   EXPECT_EQ(lower->GetEnd(), 0.4f);
   pair->GetGameObject()->SetActive(true);
-  EXPECT_EQ(lower->GetEnd(), 0) << "plays from the start when it is shown";
+  EXPECT_EQ(lower->GetEnd(), 0) << "the animation restarts when the bar is shown";
   world.Run(0.3f);
   EXPECT_EQ(lower->GetEnd(), 0.8f);
 }

@@ -7,7 +7,7 @@ namespace {
 
 struct ProgressFills : testing::Test, NavigationWorld {};
 
-TEST_F(ProgressFills, TheMarkOfAFillIsHiddenAtBothEnds) {
+TEST_F(ProgressFills, TheMarkIsHiddenWhenTheBarIsEmptyOrFull) {
   auto bar = Make<CurveProgressFill>([](auto& view, GameObject& object) {
     view.Fill = Ui::Child(object, "Mark")->template GetComponent<RectTransform>();
     view.TopCurve = AnimationCurve::Linear(0, 0, 1, 20);

@@ -24,7 +24,7 @@ TEST_F(RadialProgress, ARingPlaysItsRoundsInOrder) {
   int completed = 0;
   ring->OnComplete = [&] { ++completed; };
   ring->SetFirstTarget(0.5f);
-  ring->Target2 = 1.5f;  // as far as it goes
+  ring->Target2 = 1.5f;  // limited to 1
   ring->AddMark(0.25f, 0, 0);
   world.Run(0.25f);
   EXPECT_NEAR(ring->Fill1->FillAmount(), 0.25f, 0.01f);

@@ -83,7 +83,7 @@ struct Equipment : ModuleFixture {
   }
 };
 
-TEST_F(Equipment, AModuleFromItsCardSendsTheMountedOneHome) {
+TEST_F(Equipment, MountingAModuleReturnsTheOldOneToItsCard) {
   auto oldCard = MakeCard(0), card = MakeCard(200);
   auto old = oldCard->Slot->Item(), item = card->Slot->Item();
   auto slot = Weapon->SlotA;
@@ -100,7 +100,7 @@ TEST_F(Equipment, AModuleFromItsCardSendsTheMountedOneHome) {
   EXPECT_EQ(item->GetComponentInChildren<CanvasGroup>()->Alpha, 0);
   EXPECT_TRUE(ghost->GetComponent<Animator>()->GetBool(SlotDropController::CardDropFlag));
   EXPECT_EQ(slot->GetComponent<Canvas>()->SortingOrder, 30);
-  PressMouse(2);  // over the mounted one
+  PressMouse(2);  // another button, over the mounted module
   World.Frame();
   MoveTo(card);
   World.Frames(3);
@@ -121,7 +121,7 @@ TEST_F(Equipment, AModuleFromItsCardSendsTheMountedOneHome) {
   EXPECT_TRUE(Hull->SlotA->Slot->Enabled() && oldCard->Slot->Enabled());
 }
 
-TEST_F(Equipment, OnlySlotsThatFitAndTheOwnCardTakeADrop) {
+TEST_F(Equipment, AModuleCanOnlyBeDroppedOnMatchingSlots) {
   auto card = MakeCard(0), other = MakeCard(200);
   auto item = card->Slot->Item(), second = other->Slot->Item();
   for (Ref<WindowSlot> target : std::vector<Ref<WindowSlot>>{Hull->SlotA, Weapon->SlotC, other}) {
@@ -136,7 +136,7 @@ TEST_F(Equipment, OnlySlotsThatFitAndTheOwnCardTakeADrop) {
   EXPECT_THAT(Moves, ElementsAre(SlotMove{Weapon->SlotB->Slot, card->Slot, item}, SlotMove{}));
 }
 
-TEST_F(Equipment, ClosingTheScreenEndsTheDragAndATutorialKeepsSlotsDown) {
+TEST_F(Equipment, ClosingTheScreenEndsTheDrag) {
   auto card = MakeCard(0);
   TutorialOverlay::HoldLayout = true;
   PickUp(card, Weapon->SlotA);
@@ -148,10 +148,10 @@ TEST_F(Equipment, ClosingTheScreenEndsTheDragAndATutorialKeepsSlotsDown) {
   EXPECT_TRUE(Hull->SlotA->Slot->Enabled());
   Drop();
   EXPECT_THAT(Moves, IsEmpty());
-  EXPECT_EQ(ended, 1) << "the release of a cancelled drag ends nothing";
+  EXPECT_EQ(ended, 1) << "a cancelled drag ends only once";
 }
 
-TEST_F(Equipment, AModuleThatIsHiddenOrTakenAwayEndsItsDrag) {
+TEST_F(Equipment, HidingOrRemovingAModuleEndsItsDrag) {
   auto card = MakeCard(0);
   for (bool isHidden : {true, false}) {
     PickUp(card, Weapon->SlotA);

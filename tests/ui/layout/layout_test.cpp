@@ -22,16 +22,16 @@ std::vector<float> Solve(const Limits& limits, float length) {
   return sizes;
 }
 
-TEST(SizeSolver, SharesByWeightWithinTheLimits) {
+TEST(SizeSolver, SharesSpaceByWeightWithinTheLimits) {
   EXPECT_THAT(Solve({{1}, {1}, {2}}, 400), ElementsAre(100, 100, 200));
   EXPECT_THAT(Solve({{1, 0, 50}, {1}}, 300), ElementsAre(50, 250));
   EXPECT_THAT(Solve({{1, 200}, {1}, {0, 40, 40}}, 300), ElementsAre(200, 60, 40));
   EXPECT_THAT(Solve({{1, 0, 50}, {3, 0, 70}}, 300), ElementsAre(50, 70));
   EXPECT_THAT(Solve({{1, 80}, {1, 90}}, 100), ElementsAre(80, 90));
-  EXPECT_THAT(Solve({{0, 250, 250}, {1, 20, 60}}, 250), ElementsAre(250, 20)) << "nothing is left to share";
+  EXPECT_THAT(Solve({{0, 250, 250}, {1, 20, 60}}, 250), ElementsAre(250, 20)) << "no space is left";
 }
 
-TEST(SizeSolver, ALongRowDoesNotCollapseWhenTheWorkIsCutOff) {
+TEST(SizeSolver, ALongRowDoesNotCollapse) {
   Limits limits(26, {1, 10});
   limits[0].Max = 50;
   auto sizes = Solve(limits, 2600);
@@ -39,7 +39,7 @@ TEST(SizeSolver, ALongRowDoesNotCollapseWhenTheWorkIsCutOff) {
   EXPECT_EQ(sizes.back(), 100);
 }
 
-TEST(SpacedLayout, AlignsARigidRowAndFillsAFlexibleOne) {
+TEST(SpacedLayout, AlignsFixedPartsAndStretchesFlexibleParts) {
   WidgetWorld world;
   std::vector<Ref<SizeLimitElement>> parts;
   auto row = world.Make<HorizontalSpacedLayoutGroup>([&](auto& group, GameObject& object) {
@@ -66,11 +66,11 @@ TEST(SpacedLayout, AlignsARigidRowAndFillsAFlexibleOne) {
   EXPECT_EQ(row->MinWidth(), 110);
   parts[0]->SetFlexibleWidth(1);
   EXPECT_THAT(rects(), ElementsAre(0, 340, 20, 350, 50, 70));
-  parts[0]->SetMaxWidth(40);  // below its minimum: it cannot grow
+  parts[0]->SetMaxWidth(40);  // below the minimum width, so the part cannot grow
   EXPECT_THAT(rects(), ElementsAre(290, 50, 20, 350, 50, 70));
 }
 
-TEST(LayoutMirror, CopiesOnlyWhatItIsToldTo) {
+TEST(LayoutMirror, CopiesOnlyTheEnabledSizes) {
   WidgetWorld world;
   auto source = world.Make<LayoutElement>([](auto& made, auto&) { made.SetMinWidth(80), made.SetPreferredWidth(30); });
   auto mirror = world.Make<LayoutMirror>([](auto& made, auto&) { made.CopyPreferredWidth = true; });
@@ -80,7 +80,7 @@ TEST(LayoutMirror, CopiesOnlyWhatItIsToldTo) {
   EXPECT_EQ(mirror->MinWidth(), -1);
 }
 
-TEST(LabelPairLayout, CentresBothOrEach) {
+TEST(LabelPairLayout, CentresTwoLabelsTogether) {
   WidgetWorld world;
   auto pair = world.Make({400, 40}, [](GameObject& object) {
     auto label = Ui::Label(object, "Label"), other = Ui::Label(object, "Other");
@@ -100,7 +100,7 @@ TEST(LabelPairLayout, CentresBothOrEach) {
   EXPECT_EQ(PlaceOf(pair->Companion).X, 0);
 }
 
-TEST(LayoutSpacingBySize, SpreadsOnTallScreensOnly) {
+TEST(LayoutSpacingBySize, AddsSpacingOnlyOnTallScreens) {
   for (auto [width, height, spacing] : {std::tuple(1922, 1081, 384), std::tuple(2560, 1080, 0)}) {
     WidgetWorld world;
     Resize(width, height);
@@ -110,7 +110,7 @@ TEST(LayoutSpacingBySize, SpreadsOnTallScreensOnly) {
   }
 }
 
-TEST(CursorVisibility, ASecondSlideStartsWhereTheFirstHasGot) {
+TEST(CursorVisibility, ASecondSlideStartsAtTheCurrentPosition) {
   WidgetWorld world;
   auto mover = world.Make<CursorVisibility>();
   mover->StartTimer(100);
@@ -122,7 +122,7 @@ TEST(CursorVisibility, ASecondSlideStartsWhereTheFirstHasGot) {
   EXPECT_EQ(mover->X, 0);
 }
 
-TEST(ScrollIntoViewOnSelect, ShowsTheLowerEdgeAndComesBack) {
+TEST(ScrollIntoViewOnSelect, SelectingAnItemScrollsItsLowerEdgeIntoView) {
   WidgetWorld world;
   auto item = world.Make({100, 200}, [](GameObject& view) {
     auto content = view.Child("Content");
@@ -140,7 +140,7 @@ TEST(ScrollIntoViewOnSelect, ShowsTheLowerEdgeAndComesBack) {
   }
 }
 
-TEST(Visibility, SwitcherAndGroupSpareTheirOwnChildren) {
+TEST(Visibility, TheSwitcherAndTheGroupKeepTheHeaderVisible) {
   WidgetWorld world;
   auto group = world.Make<CollapsibleGroup>([](auto& made, GameObject& object) {
     made.Header = made.Arrow = Ui::Child(object, "header")->GetTransform();

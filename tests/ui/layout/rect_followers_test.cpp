@@ -10,7 +10,7 @@ namespace {
 
 struct FittedRectangles : SmallViews {};
 
-TEST_F(FittedRectangles, RectanglesFitTheirSurroundings) {
+TEST_F(FittedRectangles, RectanglesFollowTheSizeOfTheirSource) {
   auto whole = Make<CanvasFitRect>([](auto& made, auto&) { made.MarginX = 100, made.MarginY = 20; });
   world.Frame();
   const Rect canvas = world.Canvas->GetComponent<RectTransform>()->Rect();

@@ -9,7 +9,7 @@ namespace {
 
 struct WrappedRows : MenuViews {};
 
-TEST_F(WrappedRows, GoOnBelowTheHighestPartOfAFullRow) {
+TEST_F(WrappedRows, ANewLineStartsBelowTheHighestChild) {
   const auto row = world.Add("Cards", [](GameObject& object) {
     object.AddComponent<WrappingRow>()->Spacing = 10;
     for (const Vector2& size : {Vector2{100, 50}, {100, 80}, {100, 50}, {300, 20}}) {
@@ -28,7 +28,7 @@ TEST_F(WrappedRows, GoOnBelowTheHighestPartOfAFullRow) {
     }
     return places + FormatNumber(LayoutUtility::GetPreferredHeight(rect));
   };
-  EXPECT_EQ(places(210), "0,0 110,0 0,90 0,150 170") << "what is wider than the row has one of its own";
+  EXPECT_EQ(places(210), "0,0 110,0 0,90 0,150 170") << "a child that is wider than the row gets its own line";
   EXPECT_EQ(places(320), "0,0 110,0 220,0 0,90 110");
 }
 

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-TEST(LinkedIds, OnlyTheNamedSourceHandsOverItsPart) {
+TEST(LinkedIds, OnlyTheSourceWithTheIdAddsItsPart) {
   WidgetWorld world({"LinkedIdSystem"});
   auto part = world.Make<FadingElement>();
   auto source = world.Make<LinkSource>([&](auto& made, auto&) { made.Part = part; });

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(ListEvents, HoldEveryIdOnce) {
+TEST(ListEvents, RepeatedIdsAreRemoved) {
   IdListTargetEvent event(3, std::vector<EntityId>{5, 5, 7});
   EXPECT_EQ(event.Ids.Values(), (std::vector<EntityId>{5, 7}));
   EXPECT_EQ(event.Target, 3);

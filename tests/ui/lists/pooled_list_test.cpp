@@ -47,7 +47,7 @@ struct PooledList : testing::Test {
   }
 };
 
-TEST_F(PooledList, FreeRowsFollowTheNumberedOnesOnceTheAnimatorAllows) {
+TEST_F(PooledList, RowsWithoutASlotFollowThoseWithASlot) {
   auto animator = List->GetGameObject()->AddComponent<Animator>();
   for (int i = 0; i < 3; ++i) List->Acquire();
   Rows()[2]->SetIndex(1);
@@ -60,7 +60,7 @@ TEST_F(PooledList, FreeRowsFollowTheNumberedOnesOnceTheAnimatorAllows) {
   EXPECT_THAT(List->GetTransform()->Children(), ElementsAre(List->KeepChild));
 }
 
-TEST_F(PooledList, MembersOfItsSideGetRowsThatAreUsedAgain) {
+TEST_F(PooledList, ARemovedMembersRowIsReused) {
   Owner.AddComponentOf<TeamComponent>().Team = 1;
   IEntity& first = Join<ListMemberMarker>();
   first.AddComponentOf<CurrentUserComponent>();
@@ -86,7 +86,7 @@ TEST_F(PooledList, MembersOfItsSideGetRowsThatAreUsedAgain) {
   EXPECT_EQ(row->SubViews.At(Part)->GetComponent<EntityBehaviour>()->Entity, WidgetTree::EntityAround(*row));
 }
 
-TEST_F(PooledList, PlacesOnlyCount) {
+TEST_F(PooledList, APlaceMarkerGetsARowWithoutAnEntity) {
   Join<ListPlaceMarker>();
   Owner.AddOwnGroup<PooledListGroupComponent>();
   EXPECT_EQ(World.Count("ListFilledEvent"), 1);

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// Gives each new row an entity, as a screen would.
+/// Gives each new row an entity, as a screen does.
 struct RowFillSystem : EntityLookup {
   struct ListNode : Node {
     Has<VirtualListView> List;
@@ -79,7 +79,7 @@ TEST_F(VirtualList, ADragSnapsInItsDirectionAndStopsAtTheEnd) {
   }
 }
 
-TEST_F(VirtualList, KeysScrollToTheSelectionAlsoAfterItWasHiddenDuringAStep) {
+TEST_F(VirtualList, ArrowKeysStillWorkAfterTheListWasHidden) {
   for (int i = 0; i < 4; ++i) World.TapKey(KeyCode::RightArrow);
   EXPECT_EQ(List->SelectedIndex, 4);
   auto field = World.Make({100, 30}, [](GameObject& object) { return Ui::MakeInput(object); }, {0, 200});
@@ -101,7 +101,7 @@ TEST_F(VirtualList, KeysScrollToTheSelectionAlsoAfterItWasHiddenDuringAStep) {
   EXPECT_EQ(List->SelectedEntity->Name(), "1");
 }
 
-TEST_F(VirtualList, TakesTheKeysOfItsDirectionWhileItHasTheFocus) {
+TEST_F(VirtualList, UsesOnlyTheArrowKeysOfItsDirection) {
   const auto selected = [] { return EventSystem::Current()->CurrentSelectedGameObject(); };
   const auto add = [&](Vector2 place, Vector2 size) {
     return World.Make(size, [](GameObject& object) { return Ui::AddButton(object, "Button"); }, place);
@@ -123,7 +123,7 @@ TEST_F(VirtualList, TakesTheKeysOfItsDirectionWhileItHasTheFocus) {
   EXPECT_EQ(List->SelectedIndex, 5) << "a window covers the list";
 }
 
-TEST(ScrollView, TheWheelMovesItByOneEntry) {
+TEST(ScrollView, TheWheelScrollsByOneEntry) {
   WidgetWorld world;
   const auto view = world.Make({200, 300}, &WidgetTree::BuildScrollView);
   view->Content->SetSizeDelta({0, 1000});
@@ -144,7 +144,7 @@ class NumberList : public RecyclingScrollList {
   }
 };
 
-TEST(RecyclingList, ReusesCellsAndClosesTheGapOfARemovedOne) {
+TEST(RecyclingList, RemovingAnItemMovesTheFollowingCellsUp) {
   WidgetWorld world;
   auto list = world.Make({200, 300}, [](GameObject& object) {
     auto made = object.AddComponent<NumberList>();
@@ -164,7 +164,7 @@ TEST(RecyclingList, ReusesCellsAndClosesTheGapOfARemovedOne) {
   PointerEventData wheel;
   wheel.ScrollDelta = {0, -1};
   list->OnScroll(&wheel);
-  EXPECT_EQ(PlaceOf(list->Content).Y, 100) << "one cell";
+  EXPECT_EQ(PlaceOf(list->Content).Y, 100) << "the wheel scrolls by one cell";
   for (float y : {100.0f, 250.0f}) {
     list->Content->SetAnchoredPosition({0, y});
     world.Frame();
@@ -182,7 +182,7 @@ TEST(RecyclingList, ReusesCellsAndClosesTheGapOfARemovedOne) {
   EXPECT_FALSE(leaving);
   EXPECT_NEAR(PlaceOf(follower).Y, -300, 0.1f);
 
-  list->Items.erase(list->Items.begin());  // out of sight
+  list->Items.erase(list->Items.begin());  // this item is not visible
   list->ReleaseCell(0, false);
   for (float y : {250.0f, 450.0f}) {
     list->Content->SetAnchoredPosition({0, y});
@@ -194,7 +194,7 @@ TEST(RecyclingList, ReusesCellsAndClosesTheGapOfARemovedOne) {
   }
 }
 
-TEST(ScrollContentCuller, SpacersKeepTheRoomOfWhatIsSwitchedOff) {
+TEST(ScrollContentCuller, SpacersReplaceTheHiddenLines) {
   WidgetWorld world;
   auto culler = world.Make({200, 250}, [](GameObject& object) {
     auto content = WidgetTree::BuildScrollView(object)->Content->GetGameObject();
@@ -212,7 +212,7 @@ TEST(ScrollContentCuller, SpacersKeepTheRoomOfWhatIsSwitchedOff) {
     EXPECT_EQ(content->Rect().Height, 1090);
     return shown;
   };
-  EXPECT_EQ(shownAt(320), "x...xxx....x");  // the third line only touches the edge
+  EXPECT_EQ(shownAt(320), "x...xxx....x");  // the third line only touches the edge of the view
   EXPECT_EQ(culler->TopSpacer->MinHeight(), 320);
   EXPECT_EQ(shownAt(840), "x.......xxx.");
   EXPECT_EQ(shownAt(0), ".xxx.......x");

@@ -11,7 +11,7 @@ bool HasBar(const Ref<Component>& control) {
   return bar && IsShown(bar);
 }
 
-TEST(ControlLook, ShowsHowAButtonStands) {
+TEST(ControlLook, ShowsTheStateOfAButton) {
   WidgetWorld world;
   Ref<GameObject> page;
   const Ref<Button> button = world.Make({200, 50}, [&](GameObject& object) {
@@ -26,7 +26,7 @@ TEST(ControlLook, ShowsHowAButtonStands) {
   MoveTo(button);
   world.Frames(2);
   EXPECT_EQ(surface->Color(), UiSurface::Hovered);
-  surface->SetColor(UiSurface::Foe);  // by its screen, in the meantime
+  surface->SetColor(UiSurface::Foe);  // set by other code while the pointer is over the button
   MovePointer(1, 1);
   world.Frames(2);
   EXPECT_EQ(surface->Color(), UiSurface::Foe);
@@ -43,7 +43,7 @@ TEST(ControlLook, ShowsHowAButtonStands) {
   world.Frame();
   EXPECT_TRUE(HasBar(button));
   EXPECT_EQ(words->Color(), UiSurface::Text);
-  EXPECT_EQ(button->GetComponent<CanvasGroup>()->Alpha, 1) << "a chosen tab cannot be pressed again, but is not off";
+  EXPECT_EQ(button->GetComponent<CanvasGroup>()->Alpha, 1) << "a chosen tab is not faint";
 
   look->IsLocked = true;
   world.Frame();
@@ -51,7 +51,7 @@ TEST(ControlLook, ShowsHowAButtonStands) {
   EXPECT_TRUE(IsShown(button->GetTransform()->Find("Lock")));
 }
 
-TEST(ControlLook, AToggleHasASwitchUnlessItIsOneOfAGroup) {
+TEST(ControlLook, AToggleInAGroupShowsABarAndNoSwitch) {
   WidgetWorld world;
   world.SetText("settingsOn", "On");
   const Ref<Toggle> toggle = world.Make({400, 50}, [](GameObject& object) {

@@ -17,7 +17,7 @@ class ClickedCard : public Behaviour, public IPointerClickHandler {
   void OnPointerClick(PointerEventData*) override {}
 };
 
-TEST_F(CursorSkins, ThePointerChangesOverButtonsThatWork) {
+TEST_F(CursorSkins, TheCursorChangesOnlyOverClickableControls) {
   auto arrow = New<Texture2D>(8, 8), hand = New<Texture2D>(8, 8);
   CursorSkin::SetDefault(arrow, {});
   CursorSkin::Register(CursorKind::Button, hand, {2, 1});

@@ -13,7 +13,7 @@ class LooksOfEntities : public testing::Test, protected NavigationWorld {
   LooksOfEntities() : NavigationWorld({"EntityViewStyleSystem", "EntityTextLabelSystem", "PopupSubjectGroupSystem"}) {}
 };
 
-TEST_F(LooksOfEntities, APopupShowsWhatItsEntitySays) {
+TEST_F(LooksOfEntities, APopupShowsTheTextAndIconOfItsEntity) {
   auto popup = Object::Instantiate(SubjectPopupPrefab(), Canvas->GetTransform());
   PopupBuilder::Init(5, popup, "", false).EnsureComponentsB().Show();
   IEntity& entity = EntityOf(popup);
@@ -35,10 +35,10 @@ TEST_F(LooksOfEntities, APopupShowsWhatItsEntitySays) {
   EXPECT_EQ(icon->GetComponent<Image>()->Color(), Color::White);
   icon->ShowIcon = true;
   Give(entity, Of<IconKeyComponent>("other"));
-  EXPECT_EQ(icon->Icon->Key, "face") << "whoever opened the popup has chosen it";
+  EXPECT_EQ(icon->Icon->Key, "face") << "the icon of the popup is fixed";
 }
 
-TEST_F(LooksOfEntities, AnItemWithoutAKeyOfItsOwnHasTheIconOfItsKind) {
+TEST_F(LooksOfEntities, AnItemWithoutAnIconKeyUsesItsItemIcon) {
   IEntity& item = With(Of<IconKeyComponent>(""), Of<ItemIconComponent>("gun"));
   EXPECT_EQ(EntityLooks::IconOf(item), "gun");
 }

@@ -26,7 +26,7 @@ TEST(EntityValues, ANumberIsShownAsIconTextAndValue) {
   EXPECT_THAT(TextsIn(view), ElementsAre("first", "1"));
 }
 
-TEST(EntityValues, AnEntityShowsInItsPopupWithItsIdAndFades) {
+TEST(EntityValues, AMarkedEntityFadesOut) {
   WidgetWorld world({"EntityValueSystem"});
   Ref<PrefixedNumberLabel> label;
   auto place = world.Make<EntityPopupPlace>([&](auto& made, GameObject& object) {

@@ -10,7 +10,7 @@ namespace {
 
 struct FlaggedFrames : SmallViews {};
 
-TEST_F(FlaggedFrames, AFrameShowsItsFlagAndGivesItsColourToOthers) {
+TEST_F(FlaggedFrames, AFrameAppliesItsFlagAndHighlightColour) {
   auto frame = Make<AnimatorFlagView>([](auto& made, GameObject& object) {
     object.AddComponent<Animator>();
     made.Frame = Ui::Add<Image>(object, "Frame");

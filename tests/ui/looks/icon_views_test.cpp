@@ -11,7 +11,7 @@ namespace {
 
 struct IconLabels : SmallViews {};
 
-TEST_F(IconLabels, LabelsShowTheirNumbers) {
+TEST_F(IconLabels, LabelsShowScaledAndFormattedNumbers) {
   auto scaled = Make<ScaledNumberLabel>([](auto& made, GameObject& object) {
     made.Factor = 1.5f;
     object.AddComponent<Text>()->SetContent("25");
@@ -35,7 +35,7 @@ TEST_F(IconLabels, LabelsShowTheirNumbers) {
   level->SetLevel(6);
   EXPECT_EQ(level->LevelIcon->Key, "six");
 
-  // A step of a float is larger than 1 from 2^24 on.
+  // From 2^24 on, a float cannot represent each integer.
   auto counter = Make<AnimatedCounterText>([](auto& made, GameObject& object) {
     object.AddComponent<Animator>();
     made.Text = object.AddComponent<Text>();
@@ -43,7 +43,7 @@ TEST_F(IconLabels, LabelsShowTheirNumbers) {
   });
   counter->AnimateTo(0);
   world.Frame();
-  EXPECT_EQ(counter->Text->Content(), "0") << "the first count begins there";
+  EXPECT_EQ(counter->Text->Content(), "0") << "the first count starts at 0";
   counter->SetImmediate(20'000'003);
   counter->AnimateTo(10);
   world.Run(5);

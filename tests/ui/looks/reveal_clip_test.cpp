@@ -7,7 +7,7 @@ namespace {
 
 struct ClippedParts : RevealClips {};
 
-TEST_F(ClippedParts, AClipShowsThePartBetweenItsEnds) {
+TEST_F(ClippedParts, AClipShowsOnlyThePartBetweenStartAndEnd) {
   auto clip = Clip("Bar");
   Ref<Image> inner = clip->GetGameObject()->Child("Icon")->AddComponent<Image>();
   clip->SetStart(0.25f);

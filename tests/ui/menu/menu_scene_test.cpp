@@ -7,7 +7,7 @@
 using namespace game;
 using test::GameRun;
 
-TEST(MenuScene, ShowsTheScreenOfItsStateAndLeadsBack) {
+TEST(MenuScene, ShowsOnlyTheScreenOfItsState) {
   test::PracticeMachine machine;
   GameRun game(machine);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Bar") != nullptr; }));

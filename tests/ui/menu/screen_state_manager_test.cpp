@@ -49,7 +49,7 @@ struct ScreenStates : testing::Test {
 
 }  // namespace
 
-TEST_F(ScreenStates, EveryStateIsToldOnceAndSomeHaveACode) {
+TEST_F(ScreenStates, ListenersGetEachStateOnce) {
   for (int state : {-21, -20, -5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5, 6, 7, 99}) {
     menu->SetState(static_cast<ScreenState>(state));
     EXPECT_EQ(animator->GetInteger(ScreenStateManager::StateParameter), state);
@@ -58,7 +58,7 @@ TEST_F(ScreenStates, EveryStateIsToldOnceAndSomeHaveACode) {
   EXPECT_THAT(listener->Codes, ElementsAre(-21, -20, -5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5, 6, 7, 99));
 }
 
-TEST_F(ScreenStates, AHiddenMenuTakesItsStateWhenItIsShown) {
+TEST_F(ScreenStates, AHiddenMenuAppliesItsStateWhenItIsShown) {
   menu->GetGameObject()->SetActive(false);
   menu->SetState(ScreenState::RoomList);
   EXPECT_EQ(menu->State(), ScreenState::RoomList);
@@ -68,7 +68,7 @@ TEST_F(ScreenStates, AHiddenMenuTakesItsStateWhenItIsShown) {
   EXPECT_THAT(world.Screens, ElementsAre(24, 24));
 }
 
-TEST_F(ScreenStates, TheOverlayFlagLastsUntilTheLastOverlayHasClosed) {
+TEST_F(ScreenStates, TheOverlayFlagIsClearedByTheLastOverlay) {
   auto open = [&] {
     ++menu->OverlayCountA, ++menu->OverlayCountB;
     menu->SetOverlayShown(true);
@@ -85,11 +85,11 @@ TEST_F(ScreenStates, TheOverlayFlagLastsUntilTheLastOverlayHasClosed) {
   EXPECT_THAT(listener->Codes, ElementsAre(5, 5, -1, -1));
   open();
   --menu->OverlayCountA, --menu->OverlayCountB;
-  EXPECT_FALSE(close()) << "closed twice";
+  EXPECT_FALSE(close()) << "the overlay was closed twice";
   EXPECT_EQ(menu->OverlayCountA, 0);
 }
 
-TEST_F(ScreenStates, CountersTakeTheWordOfTheirNumber) {
+TEST_F(ScreenStates, CountersUseThePluralFormOfTheNumber) {
   world.SetText("many", "new items");
   world.SetText("one", "new item");
   world.SetText("badge", "{count} {word}, {count}!");
@@ -118,7 +118,7 @@ TEST_F(ScreenStates, CountersTakeTheWordOfTheirNumber) {
   EXPECT_EQ(menu->CounterNotice->GetComponent<TooltipSource>()->Text, "2 new items, 2!");
 }
 
-TEST_F(ScreenStates, TheHistoryNeverHoldsAKeyTwice) {
+TEST_F(ScreenStates, OpeningAKnownScreenShortensTheHistory) {
   Open("A");
   Open("B");
   Open("C");
@@ -130,7 +130,7 @@ TEST_F(ScreenStates, TheHistoryNeverHoldsAKeyTwice) {
   EXPECT_FALSE(menu->HasHistory());
 }
 
-TEST_F(ScreenStates, BackRunsTheActionsInOrder) {
+TEST_F(ScreenStates, BackCallsTheFunctionsOfBothScreensInOrder) {
   Open("A");
   Open("forgotten", false);
   Open("B", false);
@@ -141,14 +141,14 @@ TEST_F(ScreenStates, BackRunsTheActionsInOrder) {
   menu->Lock();
   menu->Back();
   EXPECT_THAT(Steps(), IsEmpty());
-  menu->GoBack();  // by the button
+  menu->GoBack();  // as the back button does
   EXPECT_THAT(Steps(), ElementsAre("leave B", "back B", "return A", "open A"));
   EXPECT_FALSE(HasBackButton());
   Open("C");
-  EXPECT_FALSE(menu->HasHistory()) << "A is not remembered after B was not";
+  EXPECT_FALSE(menu->HasHistory()) << "A is not added to the history";
 }
 
-TEST_F(ScreenStates, BackFirstReturnsToTheScreenThatAnotherOneCovered) {
+TEST_F(ScreenStates, BackReturnsToACoveredScreenFirst) {
   menu->GoToState(ScreenState::OtherPlayers, true);
   menu->GoToState(ScreenState::RoomForm, true);
   menu->GoToState(ScreenState::RoomList, false);
@@ -159,7 +159,7 @@ TEST_F(ScreenStates, BackFirstReturnsToTheScreenThatAnotherOneCovered) {
   EXPECT_EQ(menu->State(), ScreenState::OtherPlayers);
 }
 
-TEST_F(ScreenStates, BackWithoutAHistoryLeadsHome) {
+TEST_F(ScreenStates, BackWithoutAHistoryGoesHome) {
   menu->ToggleStateMinus5Entry();
   EXPECT_TRUE(HasBackButton());
   EXPECT_FALSE(menu->HasHistory());
@@ -170,7 +170,7 @@ TEST_F(ScreenStates, BackWithoutAHistoryLeadsHome) {
   EXPECT_EQ(menu->State(), ScreenState::Home);
 }
 
-TEST_F(ScreenStates, TogglesLeadThereAndBack) {
+TEST_F(ScreenStates, ASecondToggleGoesHome) {
   menu->GoHome();
   menu->GoHomeOrOpenAlternate();
   EXPECT_EQ(menu->State(), ScreenState::VehicleOverview);
@@ -187,7 +187,7 @@ TEST_F(ScreenStates, TogglesLeadThereAndBack) {
   EXPECT_EQ(menu->State(), ScreenState::Home);
 }
 
-TEST_F(ScreenStates, NobodyGoesBackWhileABattleIsEntered) {
+TEST_F(ScreenStates, BackIsIgnoredWhileABattleIsLoading) {
   menu->GoHome();
   menu->GoToState(ScreenState::RoomList, true);
   menu->EnterState7();
@@ -226,7 +226,7 @@ TEST_F(ScreenStates, ItemsOpenInTheCarousel) {
   EXPECT_EQ(menu->State(), ScreenState::Home);
 }
 
-TEST_F(ScreenStates, WithoutAMenuTheWayHomeLeadsOutOfTheBattle) {
+TEST_F(ScreenStates, GoingHomeWithoutAMenuSendsARequest) {
   menu->ClearHistoryAndGoHome();
   EXPECT_EQ(world.Count("MenuEntityRequest"), 0);
   world.Lobby->RemoveComponentOf<ScreenStateManager>();
@@ -263,7 +263,7 @@ struct Popups : ScreenStates {
 
 }  // namespace
 
-TEST_F(Popups, TheBackKeyClosesADialogBeforeItNavigates) {
+TEST_F(Popups, TheBackActionClosesADialogBeforeItLeavesTheScreen) {
   menu->GoHome();
   menu->GoToState(ScreenState::RoomList, true);
   auto dialog = Make<DialogPopup>(false);
@@ -298,15 +298,15 @@ TEST_F(Popups, APopupIsMarkedWhileItIsOpen) {
   EXPECT_EQ(world.Count("PopupClosedEvent"), 1);
   EXPECT_FALSE(entity->HasComponentOf<PopupOpenMarker>());
 
-  popup->Show({moving});  // again while it closes
+  popup->Show({moving});  // during the fade-out
   world.Run(1);
   EXPECT_TRUE(popup->GetGameObject()->ActiveSelf());
   EXPECT_TRUE(entity->HasComponentOf<PopupOpenMarker>());
   popup->GetGameObject()->SetActive(false);
-  EXPECT_TRUE(IsMoving(moving)) << "whoever hides it gives the background back";
+  EXPECT_TRUE(IsMoving(moving)) << "hiding the popup restores the background";
 }
 
-TEST_F(Popups, ADialogTellsItsEntityWhichButtonWasPressed) {
+TEST_F(Popups, ADialogSendsTheEventOfThePressedButton) {
   auto dialog = Make<DialogPopup>(true);
   dialog->FirstButton = world.Add("No")->AddComponent<Button>();
   dialog->SecondButton = world.Add("Yes")->AddComponent<Button>();

@@ -7,13 +7,13 @@ namespace {
 
 struct QueriesOfTheMenu : MenuViews {};
 
-TEST_F(QueriesOfTheMenu, QuestionsReachWhoeverKnowsTheAnswer) {
+TEST_F(QueriesOfTheMenu, QueriesReturnTheAnswersOfOtherSystems) {
   auto view = Make<BusQueries>();
   view->Value = 1;
   EXPECT_TRUE(view->HasSeveral(world.Entity("Pair").Share()));
   EXPECT_FALSE(view->IsCurrent(world.Entity("Pair").Share()));
   EXPECT_TRUE(view->IsCurrent(world.Entity("Single").Share()));
-  EXPECT_EQ(view->CountFor(1), 0) << "nobody answers";
+  EXPECT_EQ(view->CountFor(1), 0) << "no system answers";
 }
 
 }  // namespace

@@ -9,7 +9,7 @@ struct AnimatedFloats : testing::Test {
   test::MenuWorld world;
 };
 
-TEST_F(AnimatedFloats, AFloatClosesInOnItsTarget) {
+TEST_F(AnimatedFloats, ANumberMovesTowardsItsTarget) {
   auto number = world
                     .Add("Level",
                          [](GameObject& object) {

@@ -7,7 +7,7 @@ namespace {
 
 struct ClockLabels : testing::Test, NavigationWorld {};
 
-TEST_F(ClockLabels, AButtonIsLockedUntilItsTimeIsUp) {
+TEST_F(ClockLabels, AButtonIsDisabledUntilTheCountdownEnds) {
   SetText("timeLeft", "{seconds} s");
   Clocks().Wall = 1'000'000'000'000;
   auto label = Make<TimeLeftLabel>([](auto& view, GameObject& object) {

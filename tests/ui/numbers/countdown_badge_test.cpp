@@ -8,7 +8,7 @@ namespace {
 
 struct ValueBadges : MenuViews {};
 
-TEST_F(ValueBadges, ABadgeCountsDownInItsLargestUnits) {
+TEST_F(ValueBadges, ABadgeShowsOnlyTheLargestUnits) {
   auto badge = Make<ValueBadge>([](GameObject& object) {
     object.GetComponent<ValueBadge>()->Text = object.AddComponent<Text>();
     object.GetComponent<ValueBadge>()->Template = "in {time}";

@@ -7,7 +7,7 @@ namespace {
 
 struct DeltaCounters : testing::Test, NavigationWorld {};
 
-TEST_F(DeltaCounters, ACountThatIsInterruptedGoesOnFromItsEnd) {
+TEST_F(DeltaCounters, ANewTargetFinishesTheRunningCount) {
   auto counter =
       Make<DeltaCounterView>([](auto& made, GameObject& object) { made.Label = Ui::Label(object, "Label"); });
   counter->SetBase(100);

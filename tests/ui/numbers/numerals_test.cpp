@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(Numerals, RomanOnesAreWrittenAndReadBack) {
+TEST(Numerals, RomanNumeralsAreWrittenAndRead) {
   const std::pair<int, const char*> cases[] = {{1, "I"},    {4, "IV"},  {9, "IX"},
                                                {14, "XIV"}, {40, "XL"}, {1994, "MCMXCIV"}};
   for (auto [number, text] : cases) {
@@ -15,7 +15,7 @@ TEST(Numerals, RomanOnesAreWrittenAndReadBack) {
   EXPECT_EQ(RomanNumerals::ToRoman(0), "");
 }
 
-TEST(Numerals, TheTeensHaveNoSuffixOfTheirOwn) {
+TEST(Numerals, NumbersFromElevenToNineteenEndInTh) {
   const OrdinalSuffixes suffixes{"st", "nd", "rd", "th"};
   std::string all;
   for (int number : {1, 21, 101, 11, 12, 13, 111, 22, 23, 0, -1}) all += suffixes.For(number) + " ";

@@ -10,7 +10,7 @@ struct SteppedCounters : testing::Test {
   test::MenuWorld world;
 };
 
-TEST_F(SteppedCounters, ACounterNeverRunsTwiceAtOnce) {
+TEST_F(SteppedCounters, ANewTargetEndsTheRunningCount) {
   auto counter = world
                      .Add("Money",
                           [](GameObject& object) {
@@ -21,7 +21,7 @@ TEST_F(SteppedCounters, ACounterNeverRunsTwiceAtOnce) {
                      ->GetComponent<SteppedCounterText>();
   auto triggers = [&] { return counter->GetComponent<Animator>()->Writes().size(); };
   counter->SetImmediate(500);
-  counter->AnimateTo(0);  // all of it is spent
+  counter->AnimateTo(0);  // counts down
   world.Run(0.5f);
   EXPECT_LT(counter->Shown, 500);
   EXPECT_GT(counter->Shown, 0);
@@ -40,7 +40,7 @@ TEST_F(SteppedCounters, ACounterNeverRunsTwiceAtOnce) {
   world.Run(20);
   EXPECT_EQ(counter->GetComponent<Text>()->Content(), "3,000,000,000,000");
   counter->SetImmediate(1'000'000'030);
-  counter->AnimateTo(1'000'000'000);  // as a float both are the same
+  counter->AnimateTo(1'000'000'000);  // both numbers are equal as floats
   world.Run(2);
   EXPECT_EQ(counter->Shown, 1'000'000'000);
 }

@@ -7,7 +7,7 @@ namespace {
 
 struct ValueRows : testing::Test, NavigationWorld {};
 
-TEST_F(ValueRows, ARatingIsRoundedToTheEvenNeighbour) {
+TEST_F(ValueRows, ARatingIsRoundedToTheNearestEvenNumber) {
   SetText("rating", "Rating");
   auto row = Make<RatingRow>([](RatingRow& made, GameObject& object) {
     made.Name = Ui::Label(object, "Name");

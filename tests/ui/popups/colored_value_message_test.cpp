@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(ColoredValueMessage, AsksFirstAndThenColoursTheValue) {
+TEST(ColoredValueMessage, ShowsTheInputFirstAndThenTheColouredValue) {
   WidgetWorld world;
   world.SetText("renamed", "{value}, or {value}");
   auto popup = world.Make<ColoredValueMessage>([](auto& made, GameObject& object) {

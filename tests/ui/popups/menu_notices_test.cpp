@@ -22,7 +22,7 @@ TEST_F(MenuNotices, NoticesShowTheirValueInGreen) {
   EXPECT_EQ(TextOf("Notice"), "<color=#00FF00>a@b</color>, <color=#00FF00>a@b</color>");
 }
 
-TEST_F(MenuNotices, ATextPopupClosesByButtonAndKey) {
+TEST_F(MenuNotices, TheButtonAndTheEscapeKeyCloseATextPopup) {
   auto popup = Spawn(TextPopupPrefab())->GetComponent<TextPopupView>();
   Ui::OwnEntity(*popup->GetGameObject());
   for (bool byKey : {false, true}) {

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-TEST(NoticePopup, GivesTheBackActionBackUnlessAnotherHasIt) {
+TEST(NoticePopup, ClosingReleasesOnlyItsOwnBackAction) {
   WidgetWorld world;
   auto notice = world.Make<NoticePopup>([](auto& made, GameObject& object) {
     object.AddComponent<Animator>();

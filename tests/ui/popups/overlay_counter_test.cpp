@@ -8,7 +8,7 @@ namespace {
 
 struct CountedOverlays : MenuViews {};
 
-TEST_F(CountedOverlays, AnOverlayStaysUntilNobodyNeedsIt) {
+TEST_F(CountedOverlays, AnOverlayIsHiddenAfterItsLastRequestEnds) {
   auto overlay = Make<OverlayCounterView>();
   IEntity& entity = With(overlay);
   auto isShown = [&] { return overlay->GetComponent<Animator>()->GetBool(ShownFlag); };

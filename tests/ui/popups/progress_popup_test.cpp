@@ -9,7 +9,7 @@ namespace {
 
 struct ProgressPopups : MenuViews {};
 
-TEST_F(ProgressPopups, LoadingShowsItsProgress) {
+TEST_F(ProgressPopups, APopupShowsTheProgressOfALoadingEntity) {
   auto view = Make<ProgressPopupView>([](GameObject& object) {
     object.GetComponent<ProgressPopupView>()->Bar =
         object.Child("Bar", [](GameObject& bar) { bar.AddComponent<Image>(); })->AddComponent<FillBar>();

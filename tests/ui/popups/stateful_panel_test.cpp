@@ -8,7 +8,7 @@ namespace {
 
 struct StatefulPanels : MenuViews {};
 
-TEST_F(StatefulPanels, APanelShowsItsState) {
+TEST_F(StatefulPanels, APanelPlaysTheAnimationOfItsState) {
   auto panel = Make<StatefulPanelView>();
   IEntity& entity = With(panel);
   EXPECT_TRUE(entity.HasComponentOf<StateMachineComponent>());

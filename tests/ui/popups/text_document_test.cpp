@@ -52,7 +52,7 @@ struct TextDocument : testing::Test {
 
 }  // namespace
 
-TEST_F(TextDocument, KeysAndTexts) {
+TEST_F(TextDocument, KeysReturnTheTextsOfTheLanguage) {
   EXPECT_EQ(Localization::Get("rules"), "rules-en");
   EXPECT_EQ(LocalizedKey{"page"}.Text(), "Page\n");
   EXPECT_EQ(LocalizedKey{"unknown"}.Text(), "");
@@ -60,7 +60,7 @@ TEST_F(TextDocument, KeysAndTexts) {
   EXPECT_THROW(Localization::Get("plain"), InvalidCastError);
 }
 
-TEST_F(TextDocument, ThePopupHasPages) {
+TEST_F(TextDocument, ThePopupShowsADocumentPageByPage) {
   Ref<WebTextPopup> popup;
   GameObject::Create("canvas", [&](GameObject& canvas) {
     canvas.AddComponent<Canvas>();
@@ -69,7 +69,7 @@ TEST_F(TextDocument, ThePopupHasPages) {
       popup = object.AddComponent<WebTextPopup>();
       object.Child("text", [&](GameObject& o) {
         popup->Text = o.AddComponent<MeshText>();
-        popup->Text->GetRectTransform()->SetSizeDelta({500, 17});  // one line
+        popup->Text->GetRectTransform()->SetSizeDelta({500, 17});  // high enough for one line
       });
       object.Child("pager", [&](GameObject& o) { popup->PagerLabel = o.AddComponent<Text>(); });
       for (auto* part : {&popup->PreviousButton, &popup->NextButton, &popup->FirstContent, &popup->SecondContent,
@@ -112,14 +112,14 @@ TEST_F(TextDocument, ThePopupHasPages) {
   runtime.Advance(0.5f, 0.1f);
   EXPECT_EQ(popup->Text->Content(), "eins");
 
-  Speak("fr");  // a file that is not there
+  Speak("fr");  // there is no file for this language
   popup->Hide();
   popup->Show();
   runtime.Advance(0.5f, 0.1f);
   EXPECT_EQ(popup->Text->Content(), "");
 }
 
-TEST_F(TextDocument, ThePanelShowsItWhole) {
+TEST_F(TextDocument, ThePanelShowsTheWholeDocument) {
   Speak("de");
   Ref<TextDocumentPanel> panel;
   GameObject::Create("panel", [&](GameObject& object) {

@@ -13,7 +13,7 @@ struct Toasts : testing::Test {
   test::MenuWorld world{[](IEngineService& engine) { Installers::Run("MenuScreensInstaller.Install", engine); }};
 };
 
-TEST_F(Toasts, AToastOpensWhenItHasItsText) {
+TEST_F(Toasts, AToastOpensAsSoonAsItHasAText) {
   auto prefab = GameObject::Prefab("Toast", [](GameObject& object) {
     object.AddComponent<RectTransform>();
     object.AddComponent<EntityBehaviour>()->EnableScoped = true;

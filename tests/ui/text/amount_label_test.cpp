@@ -11,7 +11,7 @@ class AmountLabels : public testing::Test, protected NavigationWorld {
   AmountLabels() : NavigationWorld({"AmountLabelRefreshSystem"}) {}
 };
 
-TEST_F(AmountLabels, PricesTakeTheColourOfWhatCanBePaid) {
+TEST_F(AmountLabels, APriceIsRedIfTheUserCannotPay) {
   SetText("priceUsual", "instead of {0}");
   Give(User, Of<PrimaryBalanceComponent>(500), Of<SecondaryBalanceComponent>(10));
   auto label = Make<AmountLabel>([](auto&, GameObject& object) { object.AddComponent<Text>(); });

@@ -13,7 +13,7 @@ namespace {
 struct LabelRequests : SmallViews {};
 struct TurningLabels : MenuViews {};
 
-TEST_F(LabelRequests, ALabelAsksOnceForItsNextText) {
+TEST_F(LabelRequests, ALabelRequestsItsNextTextOnlyOnce) {
   auto view = Make<LabelRequestView>([](auto& made, GameObject& object) {
     made.NextText = "new";
     made.Hint = Ui::Child(object, "Hint"), made.More = Ui::Child(object, "More");
@@ -47,7 +47,7 @@ TEST_F(LabelRequests, ALabelAsksOnceForItsNextText) {
   EXPECT_TRUE(groups->Groups["b"]->GetBool("Shown"));
 }
 
-TEST_F(TurningLabels, ALabelTurnsToItsNewText) {
+TEST_F(TurningLabels, TheBackKeepsTheOldTextWhileTheLabelTurns) {
   auto label = Make<DualTextLabel>([](GameObject& object) {
     auto made = object.GetComponent<DualTextLabel>();
     made->Animator = object.GetComponent<Animator>();

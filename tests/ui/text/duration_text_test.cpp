@@ -7,7 +7,7 @@
 using namespace game;
 using test::BattleWorld;
 
-TEST(DurationText, CountdownsAreWordedInMinutesAndSeconds) {
+TEST(DurationText, ACountdownShowsMinutesAndSeconds) {
   BattleWorld world;
   DurationText text;
   for (auto [seconds, expected] : std::initializer_list<std::pair<float, const char*>>{
@@ -22,7 +22,7 @@ TEST(DurationText, CountdownsAreWordedInMinutesAndSeconds) {
   EXPECT_EQ(label.GetComponentOf<CountdownResult>().Text, "Starts in 01 s");
   world.Run(3);
   EXPECT_EQ(label.GetComponentOf<CountdownResult>().Text, "Starts in 00 s");
-  label.GetComponentOf<CountdownFormat>().Format = "{1}";  // the server can be wrong
+  label.GetComponentOf<CountdownFormat>().Format = "{1}";  // an invalid format from the server
   world.Frame();
   EXPECT_EQ(label.GetComponentOf<CountdownResult>().Text, "00 s");
 }

@@ -22,7 +22,7 @@ TEST_F(EntityNumberLabels, AnEntityShowsItsCountOrItsName) {
   }
 }
 
-TEST_F(EntityNumberLabels, ANumberFollowsItsEntity) {
+TEST_F(EntityNumberLabels, ALabelUpdatesWhenThePointsChange) {
   auto label =
       View<DecimalNumberLabel>("Number", [](auto& made, auto& object) { made.Label = Ui::Label(object, "T"); });
   Give(EntityOf(label->GetGameObject()), Of<PointsComponent>(1200));

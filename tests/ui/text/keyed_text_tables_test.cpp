@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(KeyedTextTables, ChooseATableAndBreakLines) {
+TEST(KeyedTextTables, GetReadsTheChosenTableAndItsLineBreaks) {
   KeyedTextTables texts{{{{"a", "first"}}, {{"a", "one\\ntwo"}}}};
   EXPECT_EQ(texts.Get("a", 1), "one\ntwo");
   EXPECT_EQ(texts.Get("b", 0), "");

@@ -9,7 +9,7 @@
 
 using namespace game;
 
-TEST(PluralForms, EveryLanguageCountsInItsOwnWay) {
+TEST(PluralForms, EachLanguageHasItsOwnPluralRule) {
   Runtime runtime;
   const std::vector<int> counts{1, 21, 101, 111, 2, 4, 22, 102, 112, 0, 5, 11, 12, 14, 25, -1, -3};
   auto forms = [&](std::string_view language) {
@@ -25,7 +25,7 @@ TEST(PluralForms, EveryLanguageCountsInItsOwnWay) {
   EXPECT_EQ(forms(LanguageSetting::Turkish), "MMMMMMMMMMMMMMMMM");
 }
 
-TEST(PluralForms, BrokenFormsAreShownAsTheyAre) {
+TEST(PluralForms, InvalidFormsAreReturnedUnchanged) {
   Runtime runtime;
   EXPECT_EQ(PluralForms::SelectText("One:coin:x Many:coins", 1), "coin");
   EXPECT_EQ(PluralForms::SelectText("One:coin Many:coins", 5), "coins");
@@ -36,7 +36,7 @@ TEST(PluralForms, BrokenFormsAreShownAsTheyAre) {
   }
 }
 
-TEST(NumberText, FollowsTheLanguage) {
+TEST(NumberText, NumbersAreFormattedForTheLanguage) {
   Runtime runtime;
   EXPECT_EQ(NumberText::FormatInt(-1234567), "-1,234,567");
   EXPECT_EQ(NumberText::FormatDouble(3), "3");
@@ -46,7 +46,7 @@ TEST(NumberText, FollowsTheLanguage) {
   EXPECT_EQ(NumberText::FormatLong(1234567), "1.234.567");
 }
 
-TEST(ColorPalette, EntriesReplaceWhatTheySay) {
+TEST(ColorPalette, EntriesReplaceOnlyTheirOwnChannels) {
   Runtime runtime;
   auto palette = New<ColorPalette>();
   palette->Entries = {{.Color = {1, 0, 0, 0.5f}, .Id = 1, .OverrideAlpha = true},

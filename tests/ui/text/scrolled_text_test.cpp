@@ -8,7 +8,7 @@ namespace {
 
 struct ScrolledTexts : SmallViews {};
 
-TEST_F(ScrolledTexts, ALongTextStandsAtTheTopWhileItCanBeScrolled) {
+TEST_F(ScrolledTexts, ATextIsAlignedToTheTopOnlyWhileItCanScroll) {
   auto label = Make<AutoSizedLabel>([](auto& made, GameObject& object) {
     object.AddComponent<Text>();
     made.Scrollbar = Ui::Add<Scrollbar>(object, "Bar");

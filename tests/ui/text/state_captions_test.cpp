@@ -9,7 +9,7 @@ struct StateCaptions : testing::Test {
   test::MenuWorld world;
 };
 
-TEST_F(StateCaptions, ALabelKeepsItsSpecialCaptionUntilItIsSwitched) {
+TEST_F(StateCaptions, SetActiveReplacesTheSpecialCaption) {
   world.SetText("normal", "Join");
   world.SetText("inactive", "Full");
   world.SetText("special", "Joined");

@@ -7,7 +7,7 @@ namespace {
 
 struct TrackedTexts : MenuViews {};
 
-TEST_F(TrackedTexts, TheScreenIsToldByNameWhenItChanges) {
+TEST_F(TrackedTexts, AChangedScreenSendsItsNameOnce) {
   TextChangeTracker::Reset();
   world.Menu->SetState(ScreenState::RoomList);
   world.Menu->SetState(ScreenState::RoomList);

@@ -9,7 +9,7 @@ struct TypedTexts : testing::Test {
   test::MenuWorld world;
 };
 
-TEST_F(TypedTexts, TextsAreTypedWithTheirMarkupAtOnce) {
+TEST_F(TypedTexts, MarkupTagsAppearAsAWhole) {
   auto text = world
                   .Add("Hint",
                        [](GameObject& object) {

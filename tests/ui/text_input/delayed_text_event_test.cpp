@@ -8,7 +8,7 @@ namespace {
 
 struct DelayedTexts : testing::Test, NavigationWorld {};
 
-TEST_F(DelayedTexts, TypingRestartsTheWaitForTheText) {
+TEST_F(DelayedTexts, TypingRestartsTheDelay) {
   auto input = Make({300, 40}, [](GameObject& object) { return Ui::Input(object, "Input"); });
   input->GetGameObject()->AddComponent<DelayedTextEvent>()->Bind(User);
   for (const char* text : {"a", "ab"}) {

@@ -23,7 +23,7 @@ Ref<InputFieldAdapter> MakeField(WidgetWorld& world, const GameObject::Build& mo
 
 Ref<GameObject> SelectedObject() { return EventSystem::Current()->CurrentSelectedGameObject(); }
 
-TEST(InputFieldAdapter, TellsItsEntityOfTyping) {
+TEST(InputFieldAdapter, TypingSendsEventsToTheEntity) {
   WidgetWorld world;
   auto field = MakeField(world);
   world.ClickOn(field);
@@ -87,7 +87,7 @@ class Dots : public InputTextTransformer {
   }
 };
 
-TEST(InputTextTransformer, TheCaretFollowsTheLongerText) {
+TEST(InputTextTransformer, TheCaretStaysBehindAReplacedCharacter) {
   WidgetWorld world;
   auto field = MakeField(world, [](GameObject& object) { object.AddComponent<Dots>(); });
   field->SetText("äz");
@@ -106,7 +106,7 @@ class Groups : public InputTextTransformer {
   }
 };
 
-TEST(InputTextTransformer, TheCaretStaysBehindWhatStoodBeforeIt) {
+TEST(InputTextTransformer, TheCaretKeepsItsPlaceWhenSpacesAreInserted) {
   WidgetWorld world;
   const auto field = MakeField(world, [](GameObject& object) { object.AddComponent<Groups>(); });
   field->SetText("5100000000000008");
@@ -118,7 +118,7 @@ TEST(InputTextTransformer, TheCaretStaysBehindWhatStoodBeforeIt) {
   EXPECT_EQ(field->Field()->CaretPosition(), 7);
 }
 
-TEST(Hotkeys, ReturnSubmitsOrMovesOnAndTabPassesLockedControls) {
+TEST(Hotkeys, ReturnSubmitsAFieldWithAButtonAndTabSkipsDisabledFields) {
   WidgetWorld world;
   auto submit = world.Make({100, 30}, [](GameObject& object) { return Ui::AddButton(object, "Submit"); }, {0, -150});
   int submitted = 0;
@@ -142,7 +142,7 @@ TEST(Hotkeys, ReturnSubmitsOrMovesOnAndTabPassesLockedControls) {
   EXPECT_EQ(SelectedObject(), name->GetGameObject());
   world.TapKey(KeyCode::Return);
   EXPECT_EQ(SelectedObject(), password->GetGameObject());
-  EXPECT_EQ(submitted, 1) << "the key that led into the field must not submit it too";
+  EXPECT_EQ(submitted, 1) << "the key that selects a field must not submit the field";
 
   submit->SetInteractable(false);
   const auto close =
@@ -201,7 +201,7 @@ TEST(Hotkeys, CancelIsNotSentWhileTyping) {
   EXPECT_EQ(world.Count("DoubleClickEvent"), 2);
 }
 
-TEST(Hotkeys, OnlyArrowsMoveTheSelectionAndItCanBeSeen) {
+TEST(Hotkeys, OnlyArrowKeysMoveTheSelection) {
   WidgetWorld world;
   int presses = 0;
   const auto add = [&](float x) {
@@ -228,10 +228,10 @@ TEST(Hotkeys, OnlyArrowsMoveTheSelectionAndItCanBeSeen) {
 
   world.Make({100, 30}, [](GameObject& object) { return object.AddComponent<Image>(); });
   world.TapKey(KeyCode::LeftArrow);
-  EXPECT_EQ(SelectedObject(), right->GetGameObject()) << "the other one is covered";
+  EXPECT_EQ(SelectedObject(), right->GetGameObject()) << "the other button is covered";
 }
 
-TEST(Hotkeys, ASingleClickWaitsForASecondOne) {
+TEST(Hotkeys, ADoubleClickSendsNoSingleClick) {
   WidgetWorld world;
   auto trigger = world.Make<ClickOrDoubleClick>([](auto&, GameObject& object) { object.AddComponent<Image>(); });
   trigger->Target = world.Lobby->Share();
@@ -247,7 +247,7 @@ TEST(Hotkeys, ASingleClickWaitsForASecondOne) {
   EXPECT_EQ(world.Count("DoubleClickEvent"), 1);
 }
 
-TEST(Hotkeys, AClickAnywhereFiresOnceAndAKeySwitchesAnObject) {
+TEST(Hotkeys, AClickAnywhereSendsOneEvent) {
   WidgetWorld world;
   auto trigger = world.Make<ClickAnywhereTrigger>([](auto& made, auto&) { made.Armed = true; });
   trigger->Entity = world.Lobby->Share();

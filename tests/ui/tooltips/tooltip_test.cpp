@@ -33,7 +33,7 @@ struct ShownContent : Behaviour, ITooltipContent {
   void SetContent(const Boxed& content) override { Last = content; }
 };
 
-/// Has the pointer, or knows what others ask.
+/// Blocks the pointer if `IsBlocked` is set, and answers queries about possible actions.
 struct AnswerSystem : EntityLookup {
   static inline bool IsBlocked = false;
   AnswerSystem() {
@@ -95,7 +95,7 @@ struct Tooltips : testing::Test {
 
 }  // namespace
 
-TEST_F(Tooltips, ComeWhenThePointerRests) {
+TEST_F(Tooltips, ATooltipAppearsWhenThePointerRests) {
   presenter->Delay = 0.3f;
   auto source = AddSource<TooltipSource>("First", -300, "first");
   auto second = AddSource<TooltipSource>("Second", 300, "second");
@@ -104,12 +104,12 @@ TEST_F(Tooltips, ComeWhenThePointerRests) {
     MovePointer(place.X + static_cast<float>(i), place.Y);
     world.Frame(0.1f);
   }
-  EXPECT_EQ(Shown(), "") << "it moves";
+  EXPECT_EQ(Shown(), "") << "the pointer still moves";
   world.Run(0.35f);
   EXPECT_EQ(Shown(), "first");
   MoveTo(second);
   world.Run(0.15f);
-  EXPECT_EQ(Shown(), "second") << "sooner than the first one";
+  EXPECT_EQ(Shown(), "second") << "the second tooltip has a shorter delay";
   PressMouse(1);
   world.Frame();
   EXPECT_EQ(Shown(), "");
@@ -122,11 +122,11 @@ TEST_F(Tooltips, ComeWhenThePointerRests) {
   EXPECT_THROW(second->SetData(1), InvalidOperationError);
 
   AnswerSystem::IsBlocked = false;
-  Object::DestroyImmediate(presenter->GetGameObject());  // a battle has none
+  Object::DestroyImmediate(presenter->GetGameObject());  // a battle has no tooltips
   world.Run(1);
 }
 
-TEST_F(Tooltips, StayInsideOfTheCanvas) {
+TEST_F(Tooltips, ATooltipStaysInsideTheCanvas) {
   struct Case {
     float X, Y;
     Vector2 Pivot;
@@ -137,14 +137,14 @@ TEST_F(Tooltips, StayInsideOfTheCanvas) {
     presenter->View->Show({x, y, 0}, "text", {}, true);
     EXPECT_EQ(view->Pivot(), pivot) << x << ", " << y;
     EXPECT_EQ(view->AnchoredPosition(), Vector2(shownX, y));
-    EXPECT_EQ(view->SizeDelta().X, 200) << "as wide as its content";
+    EXPECT_EQ(view->SizeDelta().X, 200) << "the tooltip is as wide as its content";
   }
   presenter->View->Show({0, 0, 0}, "text", Content("Wide content", 580), false);
   EXPECT_EQ(view->SizeDelta().X, 600);
   EXPECT_FALSE(presenter->View->Marker->ActiveSelf());
 }
 
-TEST_F(Tooltips, ATriggerShowsNameAndNumberOrAsksItsEntity) {
+TEST_F(Tooltips, ATriggerShowsANameWithANumberOrTheNameOfItsEntity) {
   world.SetText("name", "Plate");
   world.SetText("template", "{count} points");
   auto trigger = AddSource<TooltipTrigger>("Module", 0, "");
@@ -171,7 +171,7 @@ TEST_F(Tooltips, ATriggerShowsNameAndNumberOrAsksItsEntity) {
   EXPECT_EQ(Shown(), "Loader");
   presenter->ShowAt({}, std::string("All about it"));
   world.Engine().ScheduleEventOfType<TooltipRequestEvent>(*data->Entity);
-  EXPECT_EQ(Shown(), "All about it") << "the bare name replaces nothing";
+  EXPECT_EQ(Shown(), "All about it") << "the name does not replace another tooltip";
 
   auto label = world
                    .Add("Label",
@@ -187,7 +187,7 @@ TEST_F(Tooltips, ATriggerShowsNameAndNumberOrAsksItsEntity) {
   EXPECT_THROW(label->Bind("Loader"), InvalidCastError);
 }
 
-TEST_F(Tooltips, AnEntryOffersWhatIsPossible) {
+TEST_F(Tooltips, AnEntryShowsOnlyThePossibleActions) {
   world.Entity("User").AddComponentOf<CurrentUserComponent>();
   IEntity& other = world.Entity("Ben");
   other.AddComponentOf<AcceptedEntryMarker>();
@@ -208,7 +208,7 @@ TEST_F(Tooltips, AnEntryOffersWhatIsPossible) {
   ASSERT_TRUE(presenter->Visible);
   auto popup = presenter->View->CurrentContent->GetComponent<EntryActionPopup>();
   auto isOffered = [](const Ref<Button>& action) { return action->GetGameObject()->ActiveSelf(); };
-  EXPECT_FALSE(isOffered(popup->Action2)) << "he is in no battle";
+  EXPECT_FALSE(isOffered(popup->Action2)) << "the player is not in a battle";
   EXPECT_TRUE(isOffered(popup->Action3));
   EXPECT_TRUE(isOffered(popup->Action4));
   EXPECT_FALSE(popup->Action5->Interactable());
@@ -225,7 +225,7 @@ TEST_F(Tooltips, AnEntryOffersWhatIsPossible) {
   popup = presenter->View->CurrentContent->GetComponent<EntryActionPopup>();
   popup->Action5->OnClick.Invoke();
   EXPECT_EQ(world.Count("EntryActionRequest"), 1);
-  world.Run(2);  // the text at the pointer goes
+  world.Run(2);  // the floating text disappears
   Click(row, 1);
   world.Run(0.1f);
   EXPECT_TRUE(presenter->Visible);
@@ -234,7 +234,7 @@ TEST_F(Tooltips, AnEntryOffersWhatIsPossible) {
   EXPECT_FALSE(presenter->Visible);
 }
 
-TEST_F(Tooltips, OnlyTheLastPlayerAskedAboutGetsAPopup) {
+TEST_F(Tooltips, OnlyTheLastRequestedPlayerGetsAPopup) {
   auto prefab = GameObject::Prefab("Target popup", [](GameObject& object) {
     object.AddComponent<RectTransform>();
     auto popup = object.AddComponent<TargetActionPopup>();
@@ -290,17 +290,17 @@ TEST_F(Tooltips, OnlyTheLastPlayerAskedAboutGetsAPopup) {
   answer(42);
   MovePointer(5, 5);
   world.Run(1.2f);
-  EXPECT_FALSE(presenter->Visible) << "the pointer has left it";
+  EXPECT_FALSE(presenter->Visible) << "the pointer has left the popup";
   answer(42);
-  ASSERT_TRUE(EventDispatch::ScheduleNew<PointerBlockQuery>().Blocked) << "no tooltip takes its place";
+  ASSERT_TRUE(EventDispatch::ScheduleNew<PointerBlockQuery>().Blocked) << "no tooltip may replace the popup";
   Click(world.Canvas);
   world.Run(0.1f);
   answer(42);
-  EXPECT_FALSE(presenter->Visible) << "nobody waits for it";
+  EXPECT_FALSE(presenter->Visible) << "no answer is expected";
   ask(43);
   world.Engine().ScheduleEventOfType<ScreenEvent>(line);
   answer(43);
-  EXPECT_FALSE(presenter->Visible) << "he has gone to another screen";
+  EXPECT_FALSE(presenter->Visible) << "the user has opened another screen";
 }
 
 TEST_F(Tooltips, APlayerCanBeBlockedOrUnblocked) {
@@ -321,5 +321,5 @@ TEST_F(Tooltips, APlayerCanBeBlockedOrUnblocked) {
   EXPECT_FALSE(options().Option8);
   EXPECT_TRUE(options().Option3);
   user.AddComponentOf<SilencedMarker>();
-  EXPECT_FALSE(options().Option3) << "a silenced user cannot write to him";
+  EXPECT_FALSE(options().Option3) << "a silenced user cannot write to other players";
 }
