@@ -49,9 +49,9 @@ TEST_F(Documents, BrokenTextNamesLineAndColumn) {
   constexpr std::pair<const char*, const char*> cases[] = {
       {"a: 1\nb: [1, 2\nc: 3", "line 3"},
       {"a: 1\n  b: 2", "line 2, column 4"},
-      {"a: 1\nb: 2\na: 3", "line 3, column 1: the key \"a\" stands here twice"},
-      {"- 1\n- 2", "line 1, column 1: a document is a mapping, not a list"},
-      {"a: &x {b: *x}", "line 1, column 11: an alias stands inside of what it repeats"},
+      {"a: 1\nb: 2\na: 3", "line 3, column 1: duplicate key \"a\""},
+      {"- 1\n- 2", "line 1, column 1: a document must be a mapping, not a list"},
+      {"a: &x {b: *x}", "line 1, column 11: an alias is inside the value that it repeats"},
       {"[1]: 2", "a key must be a text, not a list"},
   };
   for (auto [text, expected] : cases) {
@@ -114,13 +114,13 @@ TEST_F(Documents, BecomeObjectsThatNobodyElseHas) {
 
 TEST_F(Documents, WhatDoesNotFitIsAnErrorThatNamesItsPlace) {
   constexpr std::pair<const char*, const char*> cases[] = {
-      {"guns: [{damage: 1}, {damage: much}]", "guns[1].damage: \"much\" is no int"},
-      {"maxSpede: 3", "maxSpede: there is no such setting; known are maxSpeed, turns"},
-      {"MaxSpeed: 3", "MaxSpeed: there is no such setting"},
-      {"maxSpeed:", "maxSpeed: its value is missing"},
-      {"guns: {}", "guns: a list is needed, not a mapping"},
-      {"muzzle: {x: 1, y: 2}", "a vector is"},
-      {"muzzle: {x: 1, y: 2, z: up}", "z of a vector is no number"},
+      {"guns: [{damage: 1}, {damage: much}]", "guns[1].damage: \"much\" is not a valid int"},
+      {"maxSpede: 3", "maxSpede: unknown setting; known settings: maxSpeed, turns"},
+      {"MaxSpeed: 3", "MaxSpeed: unknown setting"},
+      {"maxSpeed:", "maxSpeed: the value is missing"},
+      {"guns: {}", "guns: expected a list, not a mapping"},
+      {"muzzle: {x: 1, y: 2}", "a vector must"},
+      {"muzzle: {x: 1, y: 2, z: up}", "z of a vector is not a number"},
   };
   for (auto [text, expected] : cases) {
     EXPECT_THAT(MessageOf([&] { yaml->FromText(text, ClassOf<Tank>()); }), testing::HasSubstr(expected)) << text;

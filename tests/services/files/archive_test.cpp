@@ -49,7 +49,7 @@ TEST_F(Archive, WritesNothingOutsideItsFolder) {
   };
   for (auto entries : cases) {
     std::string name = entries[0].Name;
-    const std::string reason = entries[0].Type == '0' ? "leads out of its folder: " : "has a link";
+    const std::string reason = entries[0].Type == '0' ? "outside its folder: " : "has a link";
     entries.insert(entries.begin(), {"old", "new"});
     EXPECT_THAT([&] { ArchiveUtil::Extract(Gzip(Tar(entries)), folder / "target"); },
                 testing::ThrowsMessage<ArchiveException>(testing::HasSubstr(reason)))

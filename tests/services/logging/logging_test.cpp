@@ -89,7 +89,7 @@ TEST_F(Logging, ADocumentSetsItUp) {
     </logging>)",
                                                 file.string()));
   EXPECT_THAT(problems,
-              ElementsAre(HasSubstr("colour=\"red\""), HasSubstr("\"Runtime\" is no type"), HasSubstr("\"odd\"")));
+              ElementsAre(HasSubstr("colour=\"red\""), HasSubstr("\"Runtime\" is not a type"), HasSubstr("\"odd\"")));
   log.Debug("no");
   log.Info("yes");
   log.Warn("no");
