@@ -61,7 +61,7 @@ TEST_F(Documents, BrokenTextNamesLineAndColumn) {
   EXPECT_THAT(MessageOf([&] { yaml->Load(path); }), testing::HasSubstr(path + ", line 1"));
 }
 
-TEST_F(Documents, HostileTextsAreRefused) {
+TEST_F(Documents, ExpandingAndDeeplyNestedTextsAreRefused) {
   EXPECT_THROW(yaml->Parse("a: " + std::string(100'000, '[')), YamlException);
   EXPECT_THROW(yaml->Parse("a: " + std::string(100'000, '{')), YamlException);
   EXPECT_THAT(MessageOf([&] { yaml->Parse("a: " + std::string(100'001, '[')); }), testing::HasSubstr("brackets"));
@@ -79,7 +79,7 @@ TEST_F(Documents, ValuesStayTextsUntilTheyAreRead) {
   EXPECT_EQ(document->GetValue<int>("yes"), 7);
   EXPECT_EQ(document->GetString("empty"), "");
   EXPECT_TRUE(document->Get("empty")->Keys().empty());
-  EXPECT_EQ(document->Get("copy"), document->Get("copy"));  // one document, however often it is asked for
+  EXPECT_EQ(document->Get("copy"), document->Get("copy"));  // each call returns the same document
   document->Merge(*Parse("copy: {n: 2}"));
   EXPECT_EQ(document->Get("copy")->GetString("n"), "2");
   EXPECT_EQ(document->Get("same")->GetString("n"), "1");
@@ -90,7 +90,7 @@ TEST_F(Documents, ValuesStayTextsUntilTheyAreRead) {
   EXPECT_TRUE(Parse("# nothing yet\n")->Keys().empty());
 }
 
-TEST_F(Documents, BecomeObjectsThatNobodyElseHas) {
+TEST_F(Documents, EachCallerGetsACopyOfAnObject) {
   auto document = Parse(
       "maxSpeed: 12.5\nturns: yes\nname: Rex\ncrew: 4\nguns: [{damage: 3}, {}]\nspare: {damage: 9}\n"
       "muzzle: {z: 3, x: 1, y: -2.5}");
@@ -112,7 +112,7 @@ TEST_F(Documents, BecomeObjectsThatNobodyElseHas) {
   EXPECT_EQ(document->GetObject(ClassOf<Tank>()), shared);
 }
 
-TEST_F(Documents, WhatDoesNotFitIsAnErrorThatNamesItsPlace) {
+TEST_F(Documents, ErrorsNameThePlaceOfTheWrongValue) {
   constexpr std::pair<const char*, const char*> cases[] = {
       {"guns: [{damage: 1}, {damage: much}]", "guns[1].damage: \"much\" is not a valid int"},
       {"maxSpede: 3", "maxSpede: unknown setting; known settings: maxSpeed, turns"},
@@ -127,10 +127,10 @@ TEST_F(Documents, WhatDoesNotFitIsAnErrorThatNamesItsPlace) {
   }
 }
 
-TEST_F(Documents, AreWrittenWithTheNamesOfMembers) {
+TEST_F(Documents, KeysAreWrittenLikeTheNamesOfFields) {
   Tank tank;
   tank.MaxSpeed = 0.5f;
-  tank.Name = "null";  // a text, not nothing
+  tank.Name = "null";  // the text "null", not an empty value
   tank.Guns.resize(1);
   tank.Muzzle = {1.5f, -2, 0.25f};
   auto document = Parse(yaml->ToText(tank));
@@ -159,7 +159,7 @@ TEST_F(Documents, MergeKeyByKey) {
   EXPECT_THROW(document->Merge(*Parse("map: text")), ConfigMergeException);
 }
 
-TEST_F(Documents, TheConverterRegisteredLastIsAsked) {
+TEST_F(Documents, TheLatestConverterIsUsed) {
   struct Fixed : IYamlTypeConverter {
     explicit Fixed(int value) : Value(value) {}
     bool Accepts(const std::type_info& type) const override { return type == typeid(int); }

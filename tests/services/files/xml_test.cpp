@@ -4,7 +4,7 @@
 
 using namespace game;
 
-TEST(XmlElement, RefusesWhatIsBrokenOrTooDeep) {
+TEST(XmlElement, RefusesInvalidAndDeeplyNestedDocuments) {
   std::string deep;
   for (int i = 0; i < 100'000; ++i) deep += "<a>";
   for (int i = 0; i < 100'000; ++i) deep += "</a>";
