@@ -55,7 +55,7 @@ Ref<AssetBundle> AsyncAssetLoadSystem::BundleFor(const AssetEntry& asset, const 
 void AsyncAssetLoadSystem::RequestAsset(ComponentAddedEvent&, RequestNode& request, All<CatalogueNode> content) {
   const AssetEntry& asset = content->Catalog->Catalog->Asset(request.Request->Reference->Name);
   if (!AnswerFromMemory(*request.Entity, asset, *content->Memory)) {
-    AddPriority(*request.Entity, request.Options->Priority);  // its bundles come now
+    AddPriority(*request.Entity, request.Options->Priority);  // starts the download of the asset's bundles
   }
 }
 
@@ -68,7 +68,7 @@ void AsyncAssetLoadSystem::StartAssetLoad(BundlesLoadedEvent&, ReadyNode& reques
 
 void AsyncAssetLoadSystem::StartOperation(ComponentAddedEvent&, LoadingNode& request,
                                           Self<Optional<PreloadNode>> preload) {
-  if (preload) return;  // its bundles are enough
+  if (preload) return;  // a preload request needs only the bundles, not the asset
   if (!request.Loading->Operation->IsStarted()) request.Loading->Operation->Start();
 }
 
@@ -79,7 +79,7 @@ void AsyncAssetLoadSystem::CompleteAssetLoad(FrameEvent&, LoadingNode& request) 
   Ref<Object> asset = operation->Result();
   entity.RemoveComponentOf<AssetLoadingComponent>();
   request.Request->Reference->SetLoaded(asset);
-  if (entity.IsAlive()) Answer(entity, operation->Key(), asset);  // the listener may have deleted it
+  if (entity.IsAlive()) Answer(entity, operation->Key(), asset);  // the listener may have deleted the entity
 }
 
 void AsyncAssetLoadSystem::RemoveLoading(ComponentRemovedEvent&, AskedNode& request) {

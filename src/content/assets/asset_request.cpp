@@ -19,7 +19,7 @@ void AssetReference::SetName(std::string_view name) {
 
 void AssetReference::SetLoaded(const Ref<Object>& asset) {
   LoadedAsset = asset;
-  if (auto listener = OnLoaded) listener(asset);  // it may set another one
+  if (auto listener = OnLoaded) listener(asset);  // a copy, because the listener can set another listener
 }
 
 IEntity& AssetReference::Load(const std::shared_ptr<AssetReference>& reference, int priority) {

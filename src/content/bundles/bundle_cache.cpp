@@ -89,7 +89,7 @@ void BundleCache::DeleteStaleFiles() {
       FileStream lock;
       if (File::Exists(lockPath)) lock = File::Open(lockPath, FileMode::Open, FileShare::None);
       Remove(file);
-    } catch (const FileInUseError&) {  // another game downloads it
+    } catch (const FileInUseError&) {  // another game is downloading the file
     } catch (const IoError& failure) {
       log(failure);
     } catch (const AccessDeniedError& failure) {

@@ -31,7 +31,7 @@ std::string BundleEntry::ToText() const {
 
 namespace {
 
-/// The catalogue gives names to files on this machine.
+/// Refuses entries without data, and bundle names that are not safe as file names.
 void Check(const std::shared_ptr<BundleEntry>& bundle) {
   if (!bundle) throw FormatError("the catalogue has a bundle without data");
   const std::string& name = bundle->Name;

@@ -17,7 +17,7 @@ ILog& Logger() { return Log::LoggerOf<BundleTask>(); }
 
 BundleTask::BundleTask(BundleCache& cache, std::shared_ptr<BundleRequest> asked)
     : cache(cache), request(std::move(asked)), bundle(*request->Bundle) {}
-BundleTask::~BundleTask() = default;  // a bundle that is being opened closes when nobody takes it
+BundleTask::~BundleTask() = default;  // a bundle that is still being opened closes by itself
 
 void BundleTask::Delay(float seconds) { nextTime = Time::RealtimeSinceStartup() + seconds; }
 
@@ -28,7 +28,7 @@ bool BundleTask::Tick() {
     before = state;
     try {
       Step();
-    } catch (const platform::Error& failure) {  // of the disk, as a rule; the other tasks go on
+    } catch (const platform::Error& failure) {  // usually a disk error; other tasks continue
       Fail(FormatText("{0} cannot be cached: {1}", bundle.FileName(), failure.Message()));
     }
   } while (state != before);
@@ -58,7 +58,7 @@ void BundleTask::Step() {
 
 void BundleTask::CheckCache() { state = cache.IsCached(bundle) ? BundleTaskState::Load : BundleTaskState::Download; }
 
-/// False while another game that was started from the same folder fetches the bundle.
+/// Locks the download of the bundle. Returns false while another game in the same folder downloads the bundle.
 bool BundleTask::HoldDownload() {
   if (lock.IsOpen()) return true;
   try {
@@ -76,12 +76,12 @@ void BundleTask::StartDownload() {
     state = BundleTaskState::CheckCache;
     return;
   }
-  if (cache.IsCached(bundle)) {  // the other one has just finished
+  if (cache.IsCached(bundle)) {  // another game has just finished the download
     state = BundleTaskState::Load;
     return;
   }
   url = BundleUrls::Url(cache.BaseUrl, bundle.FileName());
-  if (downloadRetriesLeft < DownloadRetries) {  // no cache on the way gives the failed answer again
+  if (downloadRetriesLeft < DownloadRetries) {  // a changed address, so that no cache repeats the failed answer
     url = FormatText("{0}?again={1}", url, Random::Value());
   }
   Debug::Log("Download of " + url);

@@ -8,7 +8,8 @@
 namespace game {
 
 BundleLoadProgressSystem::BundleLoadProgressSystem() {
-  OnLate<&BundleLoadProgressSystem::StartTracking>();  // requests that the battle drops are gone by then
+  // Late, so that requests which the battle cancels are already removed.
+  OnLate<&BundleLoadProgressSystem::StartTracking>();
   On<&BundleLoadProgressSystem::ScheduleTick>();
   On<&BundleLoadProgressSystem::Tick>();
 }
@@ -73,7 +74,7 @@ void BundleLoadProgressSystem::Tick(LoadTickEvent&, TickNode& screen, All<NodeLi
 bool BundleLoadProgressSystem::CheckStall(float barValue, const BundleLoadProgress& progress,
                                           const NodeList<JobNode>& jobs) {
   const float now = Time::RealtimeSinceStartup();
-  if (barValue != std::exchange(lastBarValue, barValue)) {  // also when either is no number
+  if (barValue != std::exchange(lastBarValue, barValue)) {  // true for NaN, too
     lastBarChangeTime = now;
     return true;
   }
