@@ -46,8 +46,8 @@ bool AsyncAssetLoadSystem::AnswerFromMemory(IEntity& request, const AssetEntry& 
 Ref<AssetBundle> AsyncAssetLoadSystem::BundleFor(const AssetEntry& asset, const BundleLoadComponent& load) {
   auto* bundle = load.Loaded.Find(*asset.Bundle);
   if (!bundle) {
-    throw InvalidOperationError(FormatText("the bundle {0} with {1} is not loaded: {2}", asset.Bundle->FileName(),
-                                           asset.ToText(), load.ToText()));
+    throw InvalidOperationError(FormatText("the bundle {0}, which has {1}, is not loaded: {2}",
+                                           asset.Bundle->FileName(), asset.ToText(), load.ToText()));
   }
   return *bundle;
 }
@@ -112,7 +112,7 @@ void AssetLoadSystem::RequestAsset(ComponentAddedEvent&, RequestNode& request, A
 void AssetLoadSystem::LoadAssetNow(BundlesLoadedEvent&, ReadyNode& request, All<CatalogueNode> content) {
   const AssetEntry& asset = content->Catalog->Catalog->Asset(request.Request->Reference->Name);
   Ref<AssetBundle> bundle = AsyncAssetLoadSystem::BundleFor(asset, *request.Load);
-  Logger->Info(FormatText("Loads {0} as {1} at once", asset.Path, &asset.Type()));
+  Logger->Info(FormatText("Loading {0} as {1} immediately", asset.Path, &asset.Type()));
   Ref<Object> loaded =
       bundle->IsStreamedSceneAssetBundle() ? Ref<Object>() : bundle->LoadAsset(asset.Path, asset.Type());
   IEntity& entity = *request.Entity;

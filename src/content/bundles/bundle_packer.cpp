@@ -64,11 +64,11 @@ void BundlePacker::Add(const Path& folder) {
                     : line.substr(0, argument + 1) + " " + PackArgument(folder, Trim(line.substr(argument + 1)));
       packed += "\n";
     } else {
-      throw FormatError(FormatText("{0}: neither an asset nor a scene nor a bundle that is needed: {1}", name, line));
+      throw FormatError(FormatText("{0}: a line must begin with \"asset\", \"scene\" or \"needs\": {1}", name, line));
     }
   }
   if (hasScenes && packed.find("asset ") != packed.npos)
-    throw FormatError("scenes need a bundle of their own: " + name);
+    throw FormatError("the bundle " + name + " has scenes and other assets: use two bundles");
   const std::span bytes(reinterpret_cast<const std::uint8_t*>(packed.data()), packed.size());
   bundle.Crc = Crc32(bytes);
   bundle.Sha256 = Sha256(bytes);
@@ -83,7 +83,8 @@ void BundlePacker::AddAll(const Path& folder) {
 
 void BundlePacker::Write(const Path& bundleFolder, const Path& catalogueFile) {
   for (auto& [bundle, needed] : std::exchange(needs, {})) {
-    if (!Catalog.FindBundle(needed)) throw FormatError(FormatText("{0} needs {1}, which is not there", bundle, needed));
+    if (!Catalog.FindBundle(needed))
+      throw FormatError(FormatText("the bundle {0} needs the missing bundle {1}", bundle, needed));
     Catalog.AddDependency(bundle, needed);
   }
   Directory::Create(bundleFolder);

@@ -106,7 +106,7 @@ void BundleTask::WatchDownload() {
     Fail(FormatText("{0}: {1}", failure, url));
   } else {
     Logger().Warn(
-        FormatText("Attempt {0} follows for {1}: {2}", DownloadRetries - downloadRetriesLeft + 2, url, failure));
+        FormatText("Starting attempt {0} for {1}: {2}", DownloadRetries - downloadRetriesLeft + 2, url, failure));
     state = BundleTaskState::Download;
   }
 }
@@ -121,7 +121,7 @@ void BundleTask::Load() {
     loadRequest = AssetBundle::LoadFromFileAsync(path, bundle.Crc);
     state = BundleTaskState::Loading;
   } else if (!Retry()) {
-    Fail(FormatText("The file of the bundle {0} is not the one that was packed: {1}", bundle.Name, path.string()));
+    Fail(FormatText("the file of the bundle {0} is damaged: {1}", bundle.Name, path.string()));
   }
 }
 
@@ -131,7 +131,7 @@ void BundleTask::WatchLoad() {
   if (result) {
     state = BundleTaskState::Done;
   } else if (!Retry()) {
-    Fail(FormatText("The bundle {0} cannot be opened", bundle.Name));
+    Fail(FormatText("the bundle {0} cannot be opened", bundle.Name));
   }
 }
 
@@ -150,12 +150,12 @@ void BundleTask::Finish() {
 bool BundleTask::Retry() {
   if (loadRetriesLeft-- > 0) {
     Delay(RetryDelay);
-    Logger().Warn(FormatText("The bundle {0} is opened once more", bundle.Name));
+    Logger().Warn(FormatText("Opening the bundle {0} again", bundle.Name));
     state = BundleTaskState::Load;
     return true;
   }
   if (downloadRetriesLeft-- < 1) return false;
-  Logger().Warn(FormatText("The bundle {0} is damaged and fetched again", bundle.Name));
+  Logger().Warn(FormatText("The bundle {0} is damaged, downloading it again", bundle.Name));
   if (!cache.DeleteCached(bundle)) return false;
   state = BundleTaskState::Download;
   return true;

@@ -43,7 +43,7 @@ std::string BundleLoadComponent::ToText() const {
   std::string flying, there;
   for (auto& bundle : InFlight) flying += " " + bundle->Name;
   for (auto& [bundle, opened] : Loaded) there += " " + bundle->Name;
-  return FormatText("done: {0}, on their way:{1}, loaded:{2}", Done, flying, there);
+  return FormatText("done: {0}, downloading:{1}, loaded:{2}", Done, flying, there);
 }
 
 BundleWorkerSystem::BundleWorkerSystem() {
@@ -92,7 +92,7 @@ void BundleWorkerSystem::FinishJob(BundleJobSucceededEvent&, BusyNode& worker, A
   BundleEntry& bundle = **worker.Job->Bundle;
   if (!bundle.IsCached) {
     if (bundle.Size > largeBundle) {
-      Logger->Info(FormatText("{0} took {1} seconds for {2} bytes",
+      Logger->Info(FormatText("Download of {0}: {1} seconds for {2} bytes",
                               BundleUrls::Url(content->Cache->Cache->BaseUrl, bundle.FileName()),
                               Time::RealtimeSinceStartup() - worker.Job->StartTime, bundle.Size));
     }
@@ -192,7 +192,7 @@ void BundleWorkerSystem::CancelUnneededJobs(FrameEvent&, CacheNode& content, All
     const BundleRef bundle = *worker.Job->Bundle;
     if (IsStillNeeded(bundle, *worker.Entity, requests)) continue;
     if (!content.Cache->Cache->Cancel(*worker.Job->Request)) continue;  // too late: the bundle is being opened
-    Logger->Info("No longer needed: " + bundle->FileName());
+    Logger->Info("Download cancelled, the bundle is no longer needed: " + bundle->FileName());
     LoadedBundles::UnmarkPending(bundle);
     FreeWorker(*worker.Entity);
   }

@@ -81,7 +81,7 @@ bool BundleLoadProgressSystem::CheckStall(float barValue, const BundleLoadProgre
   if (!(now - lastBarChangeTime > StallDumpInterval)) return true;
   lastBarChangeTime = now;
   Application::WriteLine(FormatText("No progress for {0} seconds.", StallDumpInterval));
-  Application::WriteLine("Bundles that are missing:");
+  Application::WriteLine("Missing bundles:");
   for (const BundleRef& bundle : progress.Pending) Application::WriteLine(bundle->FileName());
   Application::WriteLine("Workers:");
   for (JobNode& job : jobs) {

@@ -49,7 +49,7 @@ void SpriteAtlasVariant::OnSetLoaded(const Ref<Object>& asset) {
   if (asset) {
     Deliver(Cast<SpriteSet>(*asset));
   } else {
-    Debug::LogError("No sprites in " + SpriteSets.at(nextSetIndex)->ToText());
+    Debug::LogError("Cannot load sprites from " + SpriteSets.at(nextSetIndex)->ToText());
     ++nextSetIndex;
   }
   if (!pending.empty()) LoadNextSet();
@@ -97,7 +97,8 @@ void SpriteAtlasRegistry::Apply(const Ref<Canvas>& canvas) {
   if (!canvas || !canvas->IsRootCanvas() || Variants.empty()) return;
   if (canvas->RenderMode == RenderMode::WorldSpace) {
     canvas->RenderMode = RenderMode::ScreenSpaceOverlay;
-    Debug::LogWarning("A canvas that scales itself covers the screen", canvas);
+    Debug::LogWarning("A canvas with CanvasScalerBootstrap cannot be in world space; drawing it over the screen",
+                      canvas);
   }
   const int height = TruncToInt32(canvas->PixelRect().Height);
   int chosen = -1, closest = std::numeric_limits<int>::max();
