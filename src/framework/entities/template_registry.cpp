@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-/// What the constructors of one template object report: for each class its id and declarations, bases first.
+/// Records what the constructors of a template object report: the id and the declarations of each class, bases first.
 struct Recording {
   struct Level {
     std::int64_t Id;
@@ -35,7 +35,7 @@ bool IsTemplate(const ClassInfo& type) {
   return &type != &ClassOf<IEntityTemplate>() && type.Is(ClassOf<IEntityTemplate>());
 }
 
-/// The template classes above a class and the class itself, in the order in which they are constructed.
+/// Lists the template classes that a class derives from, then the class itself, in the order of construction.
 void AddLineage(const ClassInfo& type, Classes& lineage) {
   for (const ClassInfo* base : type.DirectBases()) {
     if (IsTemplate(*base)) AddLineage(*base, lineage);
@@ -99,7 +99,7 @@ const TemplateInfo::DeclarationTable& TemplateInfo::AllDeclarations() {
   if (!std::exchange(dirty, false)) return allDeclarations;
   allDeclarations.clear();
   for (auto& [component, declaration] : ownDeclarations) allDeclarations.Add(component, &declaration);
-  for (auto& parent : parents) {  // what a parent says of a component holds
+  for (auto& parent : parents) {  // the declarations of parents take precedence
     for (auto& [component, declaration] : parent->AllDeclarations()) allDeclarations[component] = declaration;
   }
   return allDeclarations;
