@@ -154,7 +154,7 @@ void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
 
 std::shared_ptr<DelayedEventTask> EventScheduler::ScheduleDelayed(std::shared_ptr<EcsEvent> event,
                                                                   std::span<IEntity* const> targets, float delay) {
-  if (std::isnan(delay)) throw ArgumentError("the delay of an event is no number");
+  if (std::isnan(delay)) throw ArgumentError("the delay of an event is not a number");
   auto task = std::make_shared<TaskForOneLife<DelayedEventTask>>(std::move(event), targets, Time::Now() + delay);
   delayedTasks.Add(task);
   return task;
@@ -162,7 +162,7 @@ std::shared_ptr<DelayedEventTask> EventScheduler::ScheduleDelayed(std::shared_pt
 
 std::shared_ptr<PeriodicEventTask> EventScheduler::SchedulePeriodic(std::shared_ptr<EcsEvent> event,
                                                                     std::span<IEntity* const> targets, float period) {
-  if (!(period > 0)) throw ArgumentError("the period of an event is above 0, not " + ToText(period));
+  if (!(period > 0)) throw ArgumentError("the period of an event must be above 0, not " + ToText(period));
   auto task =
       std::make_shared<TaskForOneLife<PeriodicEventTask>>(std::move(event), targets, period, Time::Now() + period);
   periodicTasks.Add(task);

@@ -27,7 +27,7 @@ IEntity& EntityPool::Create(std::int64_t templateId, std::string_view name, Enti
 void EntityPool::Register(std::shared_ptr<IEntity> entity) {
   if (entries.Contains(entity->Id())) throw EntityAlreadyRegisteredException(*entity);
   constexpr std::size_t most = 250'000;  // limited, because the server can send any number of entities
-  if (entries.size() >= most) throw InvalidOperationError("too many entities from outside");
+  if (entries.size() >= most) throw InvalidOperationError("too many entities from the server");
   EntityId id = entity->Id();
   entries.Add(id, {std::move(entity)});
 }

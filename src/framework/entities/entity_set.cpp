@@ -62,7 +62,7 @@ bool EntitySet::Remove(IEntity& entity) {
 
 IEntity& EntitySet::First() const {
   Iterator first = begin();
-  if (first == end()) throw InvalidOperationError("no entity");
+  if (first == end()) throw InvalidOperationError("the set of entities is empty");
   return *first;
 }
 

@@ -59,7 +59,8 @@ TemplateId::TemplateId(std::int64_t id, std::string_view configPath, ConfigPathM
 TemplateField::TemplateField(const ClassInfo& type, IComponent* (*make)(), std::optional<std::string_view> configKey,
                              DeclareOptions options) {
   if (!Recording::current) return;
-  if (Recording::current->Levels.empty()) throw InvalidOperationError("a template class begins with its TemplateId");
+  if (Recording::current->Levels.empty())
+    throw InvalidOperationError("the first field of a template class must be its TemplateId");
   auto has = [&](DeclareOptions option) { return (static_cast<int>(options) & static_cast<int>(option)) != 0; };
   Recording::current->Levels.back().Declarations.push_back(
       {&type, make, configKey ? std::optional<std::string>(*configKey) : std::nullopt, has(DeclareOptions::Optional),
@@ -149,7 +150,7 @@ void TemplateRegistry::Register(const ClassInfo& type, MakeSample make) {
   AddLineage(type, lineage);
   const Recording recording(make);
   if (recording.Levels.size() != lineage.size()) {
-    throw InvalidOperationError("each class above the template " + std::string(type.Name) + " has one TemplateId");
+    throw InvalidOperationError("each base class of template " + std::string(type.Name) + " must have one TemplateId");
   }
   for (std::size_t i = 0; i < lineage.size(); ++i) {
     const Recording::Level& level = recording.Levels[i];
@@ -226,12 +227,12 @@ bool TemplateReferenceConverter::Accepts(const std::type_info& type) const {
 
 void TemplateReferenceConverter::Read(const ConfigValue& source, void* value) {
   const std::string* text = source.Text();
-  if (!text) throw InvalidCastError("a template is named by its id");
+  if (!text) throw InvalidCastError("expected the id of a template");
   *static_cast<std::shared_ptr<ITemplate>*>(value) = registry.TemplateFor(ParseInt64(*text));
 }
 
 ConfigValue TemplateReferenceConverter::Write(const void*) {
-  throw NotSupportedError("templates are not written to documents");
+  throw NotSupportedError("templates cannot be written to documents");
 }
 
 }  // namespace game

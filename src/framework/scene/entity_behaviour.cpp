@@ -97,7 +97,7 @@ std::int64_t EntityBehaviour::TemplateId() {
     if (auto found = templateRegistry->FindByName(TemplateTypeName)) {
       TemplateNumber = found->Id();
     } else {
-      Debug::LogError("There is no template " + TemplateTypeName + " for " + Name(), this);
+      Debug::LogError("Unknown template " + TemplateTypeName + " of object " + Name(), this);
     }
   }
   return TemplateNumber;
@@ -123,7 +123,8 @@ void EntityBehaviour::AttachEntity(IEntity& entity) {
 }
 
 void EntityBehaviour::DetachEntity() {
-  if (EnableScoped) throw InvalidOperationError("the entity of " + Name() + " lives and ends with the behaviour");
+  if (EnableScoped)
+    throw InvalidOperationError("the entity of " + Name() + " cannot be detached: it belongs to the behaviour");
   if (!Entity) return;
   if (Entity->IsAlive() && IsEngineRunning()) NotifyDetached();
   Entity = nullptr;
