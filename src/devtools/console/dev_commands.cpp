@@ -36,7 +36,7 @@ void ReadWord(const std::string& word, T& value) {
   if (!KindOf<T>.ReadText(&value, word)) throw FormatError("\"" + word + "\" does not fit here");
 }
 
-/// The words after the command's name go into these fields, in this order.
+/// Sends an event whose fields are set to the words of the line, in this order.
 template <class Event, auto... Fields>
 void SendWords(const std::string& line) {
   const DevConsole::Words words = DevConsole::SplitPieces(line);

@@ -17,7 +17,7 @@ std::string TextOf(const ConfigMap& entries, std::string_view key) {
   return text ? *text : "";
 }
 
-/// Presets are passed around, and must not reach out of their folder.
+/// Reads a file name. Presets can come from other people, so names with a path are refused.
 std::string FileNameOf(const ConfigMap& entries, std::string_view key) {
   std::string name = TextOf(entries, key);
   if (name.find_first_of("/\\") != name.npos) throw FormatError(name + " is no bare file name");
