@@ -71,7 +71,7 @@ void RefreshLines() {
 void ResetHistoryCursor() { console->HistoryCursor = static_cast<int>(console->History.size()); }
 
 void PrintIgnored(std::span<const std::string> words) {
-  DevConsole::PrintLine(FormatText("Arguments too many, ignored: {0}", words.size()));
+  DevConsole::PrintLine(FormatText("Too many arguments, ignored: {0}", words.size()));
   for (const std::string& word : words) DevConsole::PrintLine("\"" + word + "\"");
 }
 
@@ -111,9 +111,11 @@ void AddBuiltInCommands() {
   DevConsole::AddCommand("variables", "Lists the variables", &ListVariables);
   DevConsole::AddCommand("print", "<words>", "Prints the words", &Echo);
   DevConsole::AddCommand("quit", "Ends the game", [](const std::string&) { AppPlatform::Quit(); });
-  DevConsole::AddCommand("trace.warning", "Where the last warning came from", printTrace(&ConsoleState::WarningTrace));
-  DevConsole::AddCommand("trace.error", "Where the last error came from", printTrace(&ConsoleState::ErrorTrace));
-  DevConsole::AddCommand("trace.exception", "Where the last exception came from",
+  DevConsole::AddCommand("trace.warning", "Prints the stack trace of the last warning",
+                         printTrace(&ConsoleState::WarningTrace));
+  DevConsole::AddCommand("trace.error", "Prints the stack trace of the last error",
+                         printTrace(&ConsoleState::ErrorTrace));
+  DevConsole::AddCommand("trace.exception", "Prints the stack trace of the last exception",
                          printTrace(&ConsoleState::ExceptionTrace));
 }
 
@@ -199,7 +201,8 @@ void ShowFrameRate() {
 }  // namespace
 
 void NameTable::Add(const Entry& entry) {
-  if (!entries.emplace(entry->Name, entry).second) throw DuplicateKeyError("the console knows " + entry->Name);
+  if (!entries.emplace(entry->Name, entry).second)
+    throw DuplicateKeyError("the console already has an entry " + entry->Name);
 }
 
 NameTable::Entry NameTable::Find(const std::string& name) const {
@@ -225,7 +228,7 @@ void AnyConsoleVariable::HandleLine(const std::string& line) {
   const auto variable = std::dynamic_pointer_cast<AnyConsoleVariable>(console->AllNames.Find(words[0]));
   if (!variable) throw KeyNotFoundError("the console has no variable " + words[0]);
   const bool sets = words.size() == 2;
-  if (sets && !variable->ReadValue(words[1])) throw FormatError(words[1] + " is no value for " + words[0]);
+  if (sets && !variable->ReadValue(words[1])) throw FormatError(words[1] + " is not a value for " + words[0]);
   DevConsole::PrintLine(variable->Name + (sets ? " is now " : " is ") + variable->ValueText());
 }
 
@@ -254,7 +257,7 @@ void DevConsole::Init() {
 }
 
 void DevConsole::BuildLabels() {
-  if (!Font) Debug::LogError("The console takes a font of the system", this);
+  if (!Font) Debug::LogError("The console uses a font of the system", this);
   const Ref<platform::Font> font = Font ? Font : Font::FromSystem(std::string(platform::Font::Monospace));
   const auto addLabel = [&](std::string name, float height) {
     Ref<ViewportLabel> label = CreateLabelChild(*GetGameObject(), std::move(name))->GetComponent<ViewportLabel>();
@@ -387,7 +390,7 @@ void DevConsole::RemoveCommand(const std::string& name) {
 
 bool DevConsole::Register(const std::shared_ptr<AnyConsoleVariable>& variable) {
   if (console->Variables.Find(variable->Name)) {
-    Debug::LogError("The console has a variable " + variable->Name + " already");
+    Debug::LogError("The console already has a variable " + variable->Name);
     return false;
   }
   console->AllNames.Add(variable);  // before `Variables`, because a duplicate name throws
@@ -472,7 +475,7 @@ DevConsole::Words DevConsole::SplitArgs(std::string_view line, int expected) {
 
 DevConsole::Words DevConsole::SplitVariableArgs(std::string_view line) {
   Words words = SplitWords(line);
-  if (words.empty()) PrintLine("The name of a variable is missing");
+  if (words.empty()) PrintLine("Enter the name of a variable");
   if (words.size() > 2) PrintIgnored(std::span(words).subspan(2));
   return words;
 }

@@ -45,7 +45,7 @@ std::filesystem::path PaintEditor::WritePreset() const {
     File::WriteAllText(folder / PaintPreset::FileName, preset.ToYaml());
     return folder;
   } catch (const platform::Error& error) {
-    Debug::LogWarning("The paint cannot be saved: " + error.Message());
+    Debug::LogWarning("Cannot save the paint: " + error.Message());
     if (!folder.empty()) Guarded({}, [&] { FileSystemUtil::DeleteTree(folder); });
     return {};
   }

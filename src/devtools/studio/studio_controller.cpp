@@ -59,7 +59,7 @@ void StudioController::TakeScreenshot() {
     Directory::Create(folder);
     StudioScreenshot::SaveScreenshotAndOpen(*Camera::Main(), folder / name, ScreenshotScale);
   } catch (const platform::Error& error) {  // usually a disk error
-    Debug::LogWarning("The screenshot cannot be saved: " + error.Message());
+    Debug::LogWarning("Cannot save the screenshot: " + error.Message());
   }
 }
 
