@@ -6,7 +6,7 @@
 
 namespace test {
 
-/// Installs these systems of the developer tools.
+/// Installs only the given systems of the developer tools.
 inline auto Tools(std::set<std::string_view> systems) {
   return [systems](game::IEngineService& engine) {
     for (const auto& entry : game::Installers::ListOf("ExtensionInstaller.Install")) {
@@ -15,13 +15,13 @@ inline auto Tools(std::set<std::string_view> systems) {
   };
 }
 
-/// Notes events that are sent, with their fields.
+/// Records sent events with their fields.
 class EventWatch : private game::IEventListener {
  public:
   EventWatch() { game::Injected<game::IEngineService>()->AddEventListener(*this); }
   ~EventWatch() { game::Injected<game::IEngineService>()->RemoveEventListener(*this); }
 
-  /// From now on those whose class begins like this.
+  /// Records only events whose class name starts with `name`, from now on.
   std::vector<std::string>& Watch(std::string name) {
     watched = std::move(name);
     return seen;
@@ -36,7 +36,7 @@ class EventWatch : private game::IEventListener {
   std::vector<std::string> seen;
 };
 
-/// A battle with one system of the developer tools.
+/// Has a battle with one system of the developer tools.
 class ToolsWorld : public BattleWorld, public EventWatch {
  public:
   explicit ToolsWorld(std::string_view system) : BattleWorld(Tools({system})) {}
