@@ -6,7 +6,7 @@
 
 namespace test {
 
-/// Installs only the given systems of the developer tools.
+/// Installs these systems of the developer tools.
 inline auto Tools(std::set<std::string_view> systems) {
   return [systems](game::IEngineService& engine) {
     for (const auto& entry : game::Installers::ListOf("ExtensionInstaller.Install")) {

@@ -26,7 +26,7 @@ class ScreenTest : public testing::Test, private game::IEventListener {
     std::vector<game::EntityId> Targets;
   };
 
-  /// Each name is the name of an install list or of a single system.
+  /// Each name is that of a list of systems, or of one system.
   explicit ScreenTest(std::vector<std::string> names)
       : World([&](game::IEngineService& engine) {
           for (const std::string& list : game::Installers::Lists()) {
