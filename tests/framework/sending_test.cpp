@@ -302,7 +302,7 @@ TEST_F(NestedSends, ErrorsNameTheFailingHandler) {
     Start(2);
     ADD_FAILURE() << "nothing was thrown";
   } catch (const NullReferenceError& error) {
-    EXPECT_EQ(error.Message(), "Collider is none or was destroyed, in PingSystem.A for " + tank.ToText());
+    EXPECT_EQ(error.Message(), "Collider is null or was destroyed, in PingSystem.A for " + tank.ToText());
   }
 }
 

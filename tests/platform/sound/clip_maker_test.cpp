@@ -127,7 +127,7 @@ TEST(SoundBook, NamesTheLineThatIsWrong) {
       SoundBook::Read(std::string("\n") + line);
       ADD_FAILURE() << line;
     } catch (const FormatError& error) {
-      EXPECT_TRUE(error.Message().starts_with("Line 2: ")) << error.Message();
+      EXPECT_TRUE(error.Message().starts_with("line 2: ")) << error.Message();
     }
   }
 }

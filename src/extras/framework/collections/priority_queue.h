@@ -34,7 +34,7 @@ class PriorityQueue {
   /// In the order of storage, from one place of the target on. IndexError at the first place that it lacks.
   void CopyTo(std::span<T> target, std::size_t start) const {
     for (std::size_t i = 0; i < items.size(); ++i) {
-      if (start + i >= target.size()) throw IndexError("the queue does not fit in");
+      if (start + i >= target.size()) throw IndexError("the target is too small for the queue");
       target[start + i] = items[i];
     }
   }
