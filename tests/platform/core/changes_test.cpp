@@ -80,7 +80,7 @@ struct Chaos : Behaviour {
 
 }  // namespace
 
-TEST(Changes, AtRandomFromEveryCallbackKeepTheBooks) {
+TEST(Changes, RandomChangesInAllCallbacksKeepTheListsConsistent) {
   for (int seed = 1; seed <= 50 && !HasFailure(); ++seed) {
     SCOPED_TRACE("seed " + std::to_string(seed));
     Chaos::Fault.clear();

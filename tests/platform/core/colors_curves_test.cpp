@@ -55,7 +55,7 @@ TEST(AnimationCurve, IsCubicBetweenItsKeys) {
   EXPECT_EQ(step.Evaluate(1), 5);
 }
 
-TEST(AnimationCurve, KeepsTheOrderOfTime) {
+TEST(AnimationCurve, KeysAreSortedByTime) {
   AnimationCurve curve{{3, 30}, {1, 10}};
   EXPECT_EQ(curve.AddKey(2, 20), 1);
   EXPECT_EQ(curve.AddKey(2, 21), -1);
@@ -70,7 +70,7 @@ TEST(AnimationCurve, KeepsTheOrderOfTime) {
   EXPECT_THROW(curve.MoveKey(3, {}), IndexError);
 }
 
-TEST(Gradient, BlendsColourAndAlphaApart) {
+TEST(Gradient, ColourAndAlphaAreBlendedSeparately) {
   Gradient gradient{{{Color::Blue, 0.75f}, {Color::Red, 0.25f}}, {{1, 0}, {0, 1}}};
   EXPECT_TRUE(gradient.Evaluate(0.5f) == Color(0.5f, 0, 0.5f, 0.5f));
   EXPECT_TRUE(gradient.Evaluate(-3) == Color::Red);

@@ -50,7 +50,7 @@ TEST(SafeSort, IsStableAndTakesBothKindsOfComparison) {
   EXPECT_EQ(list, (std::vector<std::pair<int, char>>{{0, 'e'}, {1, 'b'}, {1, 'd'}, {2, 'a'}, {2, 'c'}}));
 }
 
-TEST(SafeSort, SurvivesContradictions) {
+TEST(SafeSort, SurvivesInconsistentComparisons) {
   std::vector<std::string> list;
   for (int i = 0; i < 500; ++i) list.push_back(std::to_string(i));
   auto before = list;
@@ -63,7 +63,7 @@ TEST(SafeSort, SurvivesContradictions) {
   EXPECT_EQ(list, before);
 }
 
-TEST(Boxed, TellsIdentityFromEquality) {
+TEST(Boxed, DistinguishesIdentityFromEquality) {
   Boxed a = 5, b = 5, c = a, text = "x", none;
   EXPECT_TRUE(a == b);
   EXPECT_FALSE(a.Same(b));
@@ -82,7 +82,7 @@ TEST(Boxed, TellsIdentityFromEquality) {
   EXPECT_EQ(plain.ToText(), "Plain");
 }
 
-TEST(Hash128, IsThirtyTwoDigits) {
+TEST(Hash128, IsWrittenAsThirtyTwoDigits) {
   const std::string text = "00ff00000000000a123456789abcdef0";
   EXPECT_EQ(Hash128::Parse(text).ToText(), text);
   EXPECT_EQ(Hash128::Parse("00FF00000000000A123456789ABCDEF0").ToText(), text);

@@ -42,7 +42,7 @@ TEST_F(EngineEventTest, CallsInOrderOfAddingWiredOnesFirst) {
   EXPECT_THROW(event.SetWired(1, false), IndexError);
 }
 
-TEST_F(EngineEventTest, ListenersMayChangeTheListAndDestroyEachOther) {
+TEST_F(EngineEventTest, ListenersCanChangeTheListDuringACall) {
   int calls = 0;
   event.AddListener([&](int) {
     ++calls;

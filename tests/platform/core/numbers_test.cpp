@@ -107,7 +107,7 @@ TEST(Random, FollowsItsScript) {
   EXPECT_THROW(Random::Script({1}), ArgumentRangeError);
 }
 
-TEST(PerRun, EveryRunStartsAnew) {
+TEST(PerRun, EachRunStartsWithDefaultValues) {
   list->push_back(1);
   count = 8;
   EXPECT_EQ(count, 8);
@@ -118,7 +118,7 @@ TEST(PerRun, EveryRunStartsAnew) {
   EXPECT_EQ(Random::Seed(), 1);
 }
 
-TEST(PerRun, ValuesMayUseOthersWhileTheyGo) {
+TEST(PerRun, ValuesCanUseOtherValuesInTheirDestructor) {
   struct Leaver {
     ~Leaver() { count = 100; }
   };

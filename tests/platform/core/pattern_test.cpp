@@ -7,7 +7,7 @@
 
 using namespace platform;
 
-TEST(TextPattern, FindsWithPositionsThatCutTakes) {
+TEST(TextPattern, PositionsOfMatchesFitTextCut) {
   TextPattern token("\\[(\\d+):([^\\]]*)(x)?\\]");
   const std::string text = "😀 ä [3:Nöl][12:b]";
   auto matches = token.FindAll(text);
@@ -26,13 +26,13 @@ TEST(TextPattern, Replaces) {
   EXPECT_EQ(TextPattern(",\\s*").Split("a, b,c,"), (std::vector<std::string>{"a", "b", "c", ""}));
 }
 
-TEST(TextPattern, KnowsLetters) {
+TEST(TextPattern, MatchesLettersOfOtherAlphabets) {
   EXPECT_TRUE(TextPattern("^\\w+$").IsMatch("Жук"));
   EXPECT_TRUE(TextPattern("^жУК$", true).IsMatch("Жук"));
   EXPECT_TRUE(TextPattern("^[\\u0410-\\u042F]").IsMatch("Жук"));
 }
 
-TEST(TextPattern, HoldsOutAgainstHostileOnes) {
+TEST(TextPattern, RefusesInvalidAndExpensivePatterns) {
   for (auto bad : {"(", "[a", "a{2,1}", "(?<n>a)(?<n>b)", "\xFF"}) EXPECT_THROW(TextPattern{bad}, ArgumentError) << bad;
   EXPECT_THROW(TextPattern("(a+)+$").IsMatch(std::string(60, 'a') + "!"), FormatError);
   EXPECT_THROW(TextPattern(std::string(100000, '(')), ArgumentError);

@@ -38,7 +38,7 @@ class ScenesTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ScenesTest, ALoadReplacesEverythingButWhatIsKept) {
+TEST_F(ScenesTest, ALoadDestroysEverythingExceptKeptObjects) {
   Build("guest");
   Build("kept");
   Object::DontDestroyOnLoad(GameObject::Find("kept"));
@@ -78,7 +78,7 @@ TEST_F(ScenesTest, UnknownScenesAreLoggedErrors) {
   EXPECT_EQ(Scene(), SceneManager::GetSceneByName("Menu"));
 }
 
-TEST_F(ScenesTest, ErrorsInAwakeAreLoggedAndTheSceneStands) {
+TEST_F(ScenesTest, ErrorsInAwakeAreLoggedAndTheSceneIsLoaded) {
   SceneManager::Define("Broken", [] {
     Build("first", [](Resident&) { throw InvalidOperationError("no boots"); });
     Build("second");
@@ -93,7 +93,7 @@ TEST_F(ScenesTest, ErrorsInAwakeAreLoggedAndTheSceneStands) {
   EXPECT_FALSE(GameObject::Find("first")->GetComponent<Resident>()->Enabled());
 }
 
-TEST_F(ScenesTest, AnAwakeMayLoadAndDestroy) {
+TEST_F(ScenesTest, AwakeCanLoadScenesAndDestroyObjects) {
   SceneManager::Define("Gate", [] {
     Build("gate", [](Resident& self) {
       SceneManager::LoadScene("Menu");
@@ -108,7 +108,7 @@ TEST_F(ScenesTest, AnAwakeMayLoadAndDestroy) {
   EXPECT_EQ(Take(), (Events{"menu wakes in Menu", "Menu loaded"}));
 }
 
-TEST_F(ScenesTest, SeveralRequestsActInOrder) {
+TEST_F(ScenesTest, SeveralRequestsAreHandledInOrder) {
   SceneManager::LoadScene("Battle");
   SceneManager::LoadScene("Menu", LoadSceneMode::Additive);
   SceneManager::UnloadSceneAsync("Battle");  // is not loaded yet

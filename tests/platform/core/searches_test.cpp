@@ -87,7 +87,7 @@ TEST_F(SearchTest, ObjectsAreFoundByClassNameAndTag) {
   EXPECT_FALSE(house->GetTransform()->Find("door")) << "direct children only";
 }
 
-TEST_F(SearchTest, MessagesReachWhatIsActive) {
+TEST_F(SearchTest, MessagesReachActiveObjects) {
   auto take = [] { return std::exchange(rung, {}); };
   using Rung = std::vector<std::string>;
   cellar->GetComponent<Bell>()->SetEnabled(false);

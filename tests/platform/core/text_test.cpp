@@ -46,7 +46,7 @@ TEST(Text, SurvivesBrokenUtf8) {
   EXPECT_EQ(Trim(broken), broken);
 }
 
-TEST(Text, ChangesLetters) {
+TEST(Text, ChangesLetterCase) {
   EXPECT_EQ(ToUpper("größe i ы"), "GRÖSSE I Ы");
   EXPECT_EQ(ToUpper("title", Culture::For("tr")), "TİTLE");
   EXPECT_EQ(ToLower("TITLE"), "title");
@@ -120,7 +120,7 @@ TEST(FormatNumber, Standard) {
   EXPECT_THROW(FormatNumber(1, "Q"), FormatError);
 }
 
-TEST(FormatNumber, Pictures) {
+TEST(FormatNumber, CustomFormats) {
   struct {
     double Value;
     std::string_view Picture, Text;
@@ -176,7 +176,7 @@ TEST(FormatDate, WritesAndReads) {
   }
 }
 
-TEST(Culture, KnowsLanguages) {
+TEST(Culture, HasTheFormatsOfLanguages) {
   EXPECT_EQ(Culture::For("pl-PL").Language, "pl");
   EXPECT_EQ(Culture::For("en-US").DatePattern, "MM/dd/yyyy");
   EXPECT_THROW(Culture::For("no language"), ArgumentError);

@@ -46,7 +46,7 @@ Ref<GameObject> ChestPrefab() {
 }  // namespace
 
 /// Scenes, prefabs, references, events, routines and messages in the life of one object.
-TEST(CoreTour, AChestIsPlacedOpenedAndGone) {
+TEST(CoreTour, AChestOpensAndIsDestroyed) {
   SceneManager::Define("Cellar", [] { GameObject::Create("Cellar")->AddComponent<Cellar>(); });
   Runtime runtime({.FirstScene = "Cellar"});
   auto cellar = Object::FindObjectOfType<Cellar>();

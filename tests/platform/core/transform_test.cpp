@@ -67,7 +67,7 @@ TEST_F(TransformTest, PosesFollowTheirParents) {
   EXPECT_NE(child->Version(), version);
 }
 
-TEST_F(TransformTest, TurnsAsTold) {
+TEST_F(TransformTest, RotatesInLocalAndWorldSpace) {
   auto t = Make("t");
   t->SetPosition({1, 0, 0});
   t->RotateAround({0, 0, 0}, Vector3::Up, 90);
@@ -140,7 +140,7 @@ TEST_F(TransformTest, ChildrenKeepTheirOrder) {
   EXPECT_EQ(SceneManager::GetActiveScene().GetRootGameObjects()[0], b->GetGameObject());
 }
 
-TEST_F(TransformTest, BehavioursHearOfNewParents) {
+TEST_F(TransformTest, BehavioursAreNotifiedOfNewParents) {
   told.clear();
   using Told = std::vector<std::string>;
   auto take = [] { return std::exchange(told, {}); };

@@ -58,7 +58,7 @@ struct WakingTest : testing::Test {
 
 }  // namespace
 
-TEST_F(WakingTest, AnythingMayChangeInsideTheCallbacks) {
+TEST_F(WakingTest, CallbacksCanChangeTheTree) {
   struct {
     const char* At;
     const char* What;
@@ -141,7 +141,7 @@ TEST_F(WakingTest, AnythingMayChangeInsideTheCallbacks) {
   }
 }
 
-TEST_F(WakingTest, AnythingMayChangeWhileATreeIsSwitchedOff) {
+TEST_F(WakingTest, CallbacksCanChangeATreeWhileItIsDisabled) {
   struct {
     const char* At;
     const char* What;
@@ -186,7 +186,7 @@ TEST_F(WakingTest, AnythingMayChangeWhileATreeIsSwitchedOff) {
   }
 }
 
-TEST_F(WakingTest, AnErrorInAwakeReachesTheCallerAfterTheWalk) {
+TEST_F(WakingTest, AnErrorInAwakeReachesTheCallerAfterAllCallbacks) {
   reactions["a.Awake"] = [](Behaviour&) { throw InvalidOperationError("first"); };
   reactions["b.OnEnable"] = [](Behaviour&) { throw InvalidOperationError("later ones are logged"); };
   test::ExpectErrors(1);
@@ -207,7 +207,7 @@ TEST_F(WakingTest, AnErrorInAwakeReachesTheCallerAfterTheWalk) {
   Object::DestroyImmediate(stayed);
 }
 
-TEST_F(WakingTest, WhatFailsToBeBuiltIsNotThere) {
+TEST_F(WakingTest, AnObjectWhoseBuildFailsIsDestroyed) {
   EXPECT_THROW(GameObject::Create("Group",
                                   [](GameObject& group) {
                                     GameObject::Create("Done", [](GameObject& o) { o.AddComponent<Teller>(); });
@@ -226,7 +226,7 @@ TEST_F(WakingTest, WhatFailsToBeBuiltIsNotThere) {
   EXPECT_TRUE(prefab->GetComponent<Teller>()) << "the next attempt builds it";
 }
 
-TEST_F(WakingTest, AnythingMayChangeDuringAFrame) {
+TEST_F(WakingTest, CallbacksCanChangeTheTreeDuringAFrame) {
   struct {
     const char* What;
     std::function<void(WakingTest&)> Do;

@@ -45,7 +45,7 @@ struct NewsReader : Behaviour {
 }  // namespace
 
 /// How a feature uses the machine, and how a test plays the world around it.
-TEST(MachineTour, AReaderOfNews) {
+TEST(MachineTour, ANewsReaderLoadsAndRemembersItsFile) {
   Runtime runtime;  // with empty folders and preferences of its own
   Web().Answer("https://game.example/*", {.Body = "New map\nNew horn\n", .Frames = 2});
   GameObject::Create("Reader")->AddComponent<NewsReader>();

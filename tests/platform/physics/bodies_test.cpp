@@ -32,7 +32,7 @@ class BodiesTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(BodiesTest, FallAndSlowDownByTheFormula) {
+TEST_F(BodiesTest, GravityAndDampingFollowTheFormula) {
   auto body = MakeBody({0, 100, 0});
   body->UseGravity = true;
   body->LinearDamping = 0.5f;
@@ -127,7 +127,7 @@ TEST_F(BodiesTest, TurnAboutTheirCentreOfMass) {
   EXPECT_NEAR(Vector3::Distance(body->Position(), {-2 * std::sin(2.0f), 0, 2 - 2 * std::cos(2.0f)}), 0, 0.01f);
 }
 
-TEST_F(BodiesTest, HoldBrokenValuesUntilTheyAreRepaired) {
+TEST_F(BodiesTest, InvalidValuesStopABodyUntilTheyAreCorrected) {
   constexpr float nan = std::numeric_limits<float>::quiet_NaN();
   auto body = MakeBody(), other = MakeBody({10, 0, 0});
   other->SetVelocity({1, 0, 0});
@@ -212,7 +212,7 @@ TEST_F(BodiesTest, AreCopiedAndSwitchedOffWithTheirObject) {
   EXPECT_NEAR(body->Position().Z, Step, 1e-5f);
 }
 
-TEST_F(BodiesTest, FallWhenTheyGetTheirWeightAfterALongRest) {
+TEST_F(BodiesTest, FallWhenGravityIsEnabledAfterALongRest) {
   auto body = MakeBody();
   runtime.Advance(2, Step);
   body->UseGravity = true;
@@ -220,7 +220,7 @@ TEST_F(BodiesTest, FallWhenTheyGetTheirWeightAfterALongRest) {
   EXPECT_FLOAT_EQ(body->Velocity().Y, -9.81f * Step);
 }
 
-TEST_F(BodiesTest, AreDrawnEvenlyBetweenTheirSteps) {
+TEST_F(BodiesTest, AreInterpolatedBetweenSteps) {
   auto body = MakeBody();
   body->Interpolation = 1;
   body->SetVelocity({10, 0, 0});
@@ -243,7 +243,7 @@ TEST_F(BodiesTest, AreDrawnEvenlyBetweenTheirSteps) {
   EXPECT_FLOAT_EQ(body->Position().X, steps->Position().X);
 }
 
-TEST_F(BodiesTest, StandWhereAFrameHasPutThem) {
+TEST_F(BodiesTest, KeepAPositionThatWasSetInAFrame) {
   auto body = MakeBody();
   body->Interpolation = 1;
   body->SetVelocity({10, 0, 0});
@@ -256,7 +256,7 @@ TEST_F(BodiesTest, StandWhereAFrameHasPutThem) {
   EXPECT_EQ(body->Position(), Vector3(50 + 10 * Step, 0, 0));
 }
 
-TEST_F(BodiesTest, GoOnEvenlyFromACorrectedStep) {
+TEST_F(BodiesTest, ContinueSmoothlyFromACorrectedStep) {
   auto body = MakeBody();
   body->Interpolation = 1;
   body->SetVelocity({10, 0, 0});

@@ -131,7 +131,7 @@ TEST_F(ContactsTest, HoldAStackOfTenBoxesForAMinute) {
   }
 }
 
-TEST_F(ContactsTest, GiveMovingMeshesTheirHull) {
+TEST_F(ContactsTest, UseTheConvexHullOfMovingMeshes) {
   std::vector<Vector3> points;  // a stone, rounder than contacts need it
   for (int i = 0; i < 300; ++i) points.push_back(Vector3::Scale(Random::OnUnitSphere(), {1, 0.5f, 0.7f}));
   auto stone = New<Mesh>();
@@ -212,7 +212,7 @@ TEST_F(ContactsTest, LetThingsSlideOverJoints) {
   }
 }
 
-TEST_F(ContactsTest, RubAsTheSmootherSurface) {
+TEST_F(ContactsTest, FrictionIsThatOfTheSmootherSurface) {
   auto smooth = New<PhysicMaterial>();
   smooth->Friction = 0.2f;
   for (bool isFloor : {false, true}) {
@@ -227,7 +227,7 @@ TEST_F(ContactsTest, RubAsTheSmootherSurface) {
   }
 }
 
-TEST_F(ContactsTest, StopWhatHitsAndLeaveAloneWhatPasses) {
+TEST_F(ContactsTest, StopBodiesThatHitButNotBodiesThatPass) {
   for (int i = 0; i < 2000; ++i) {
     const bool isMesh = i & 1, isBall = i & 2;
     const float turn = Random::Range(0.0f, 90.0f), speed = Random::Range(3.0f, 40.0f);
@@ -286,7 +286,7 @@ TEST_F(ContactsTest, FollowTheLayers) {
   EXPECT_LT(lands->Position().Y, 0);
 }
 
-TEST_F(ContactsTest, TellBothSidesOfATrigger) {
+TEST_F(ContactsTest, ReportTriggersToBothObjects) {
   auto zone = GameObject::Create("Zone", [](GameObject& o) {
     o.AddComponent<SphereCollider>()->IsTrigger = true;
     o.AddComponent<Ear>();
@@ -316,7 +316,7 @@ TEST_F(ContactsTest, TellBothSidesOfATrigger) {
   EXPECT_EQ(other->Heard, "esssx");
 }
 
-TEST_F(ContactsTest, TellHowBodiesMeet) {
+TEST_F(ContactsTest, ReportHowBodiesMeet) {
   auto floor = MakeFloor();
   auto body = MakeBody({0, 2, 0});
   auto ear = body->GetGameObject()->AddComponent<Ear>(), ground = floor->GetGameObject()->AddComponent<Ear>();
@@ -447,7 +447,7 @@ TEST_F(ContactsTest, SurviveAnyOrderOfChanges) {
   EXPECT_NEAR(box->Velocity().Y, -9.81f * 0.6f, 0.1f);
 }
 
-TEST_F(ContactsTest, CanBeMadeByTests) {
+TEST_F(ContactsTest, CanBeSentByTests) {
   auto floor = MakeFloor();
   auto body = MakeBody({0, 50, 0});
   auto ear = body->GetGameObject()->AddComponent<Ear>();
@@ -461,7 +461,7 @@ TEST_F(ContactsTest, CanBeMadeByTests) {
 }
 
 /// Two runs give the same, bit for bit, also when something else happened in the process before.
-TEST(ContactsRepeat, GiveTheSameInEveryRun) {
+TEST(ContactsRepeat, EveryRunGivesTheSameResult) {
   auto run = [] {
     Runtime runtime({.Seed = 7});
     MakeGround([](float x, float z) { return std::sin(x) * std::cos(0.7f * z); });

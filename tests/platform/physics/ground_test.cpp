@@ -46,7 +46,7 @@ class NavMeshTest : public testing::Test {
   std::vector<Vector3> corners;
 };
 
-TEST_F(NavMeshTest, LeadsAroundAWall) {
+TEST_F(NavMeshTest, PathsLeadAroundAWall) {
   SceneManager::Define("Field", [] {
     AddBlock("Ground", {0, -0.5f, 0}, {60, 1, 60});
     AddBlock("Wall", {-5, 2, 0}, {50, 4, 2});
@@ -71,7 +71,7 @@ TEST_F(NavMeshTest, LeadsAroundAWall) {
   EXPECT_FALSE(NavMesh::CalculatePath({std::numeric_limits<float>::quiet_NaN(), 0, 0}, {}, corners));
 }
 
-TEST_F(NavMeshTest, IsBuiltAnewAfterASceneLoad) {
+TEST_F(NavMeshTest, IsRebuiltAfterASceneLoad) {
   EXPECT_FALSE(NavMesh::CalculatePath({}, {5, 0, 5}, corners)) << "nothing to stand on";
   SceneManager::Define("Field", [] { AddBlock("Ground", {0, -0.5f, 0}, {60, 1, 60}); });
   SceneManager::LoadScene("Field");

@@ -74,7 +74,7 @@ TEST_F(QueriesTest, HitSurfacesFromOutsideOnly) {
   EXPECT_FALSE(hit.Collider);
 }
 
-TEST_F(QueriesTest, TellTheSameHeightEverywhereOnAnUprightBox) {
+TEST_F(QueriesTest, FindTheSameHeightEverywhereOnABox) {
   auto box = Make<BoxCollider>({13.7f, 0.3f, -91.3f});
   box->Size = {30, 1.7f, 30};
   box->Center = {0.1f, 0.7f, 0};
@@ -164,7 +164,7 @@ TEST_F(QueriesTest, LetNoRaySlipBetweenTriangles) {
   }
 }
 
-TEST_F(QueriesTest, SeeEverythingThatWasWrittenBefore) {
+TEST_F(QueriesTest, UseAllEarlierChanges) {
   auto box = Make<BoxCollider>();
   auto object = box->GetGameObject();
   auto parent = GameObject::Create("Parent");
@@ -227,7 +227,7 @@ TEST_F(QueriesTest, ReportAllHitsTheNearestFirst) {
   EXPECT_EQ(Physics::GetColliderByInstanceID(boxes[4]->GetInstanceID()), boxes[4]);
 }
 
-TEST_F(QueriesTest, GiveTheTexturePlacesOfAMesh) {
+TEST_F(QueriesTest, ReturnTextureCoordinatesOfAMesh) {
   auto mesh = New<Mesh>();
   mesh->SetVertices({{0, 0, 0}, {0, 0, 2}, {2, 0, 0}});
   mesh->SetUv({{0, 0}, {0, 1}, {1, 0}});
@@ -239,7 +239,7 @@ TEST_F(QueriesTest, GiveTheTexturePlacesOfAMesh) {
   EXPECT_TRUE(hit.Normal.Equals(Vector3::Up));
 }
 
-TEST_F(QueriesTest, MeetThingsWithSpheres) {
+TEST_F(QueriesTest, SphereCastsHitObjects) {
   auto box = Make<BoxCollider>();
   auto ball = Make<SphereCollider>({10, 0, 0});
   auto mesh = Make<MeshCollider>({20, 0, 0});
@@ -260,7 +260,7 @@ TEST_F(QueriesTest, MeetThingsWithSpheres) {
   }
 }
 
-TEST_F(QueriesTest, KeepUpWithAWorldThatChangesAllTheTime) {
+TEST_F(QueriesTest, StayCorrectWhileTheWorldChanges) {
   std::vector<Ref<Collider>> colliders;
   auto place = [] { return Random::InsideUnitSphere() * 20; };
   auto any = [&] { return colliders[Random::Range(0, static_cast<int>(colliders.size()))]; };
@@ -308,7 +308,7 @@ TEST_F(QueriesTest, KeepUpWithAWorldThatChangesAllTheTime) {
   EXPECT_GT(hits, 300);
 }
 
-TEST_F(QueriesTest, SurviveHostileValues) {
+TEST_F(QueriesTest, SurviveInvalidValues) {
   auto flat = New<Mesh>(), broken = New<Mesh>();
   flat->SetVertices({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}});
   flat->SetTriangles({0, 1, 2, 0, 0, 0});

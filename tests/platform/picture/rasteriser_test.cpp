@@ -48,7 +48,7 @@ TEST(Rasteriser, NeighboursLeaveNoGapAndNoOverlap) {
   for (const Color32& pixel : picture.Pixels) ASSERT_EQ(pixel, Color32(128, 128, 128, 128));
 }
 
-TEST(Rasteriser, AMirrorIsSeenThroughItsTriangles) {
+TEST(Rasteriser, AMirrorShowsItsPictureAtScreenPositions) {
   DrawList list;
   AddQuad(list,
           {{{{-1, -1, 0, 1}}, {{1, -1, 0, 1}}, {{30, 30, 0, 30}}, {{-30, 30, 0, 30}}}},  // its upper edge is far away
@@ -57,7 +57,7 @@ TEST(Rasteriser, AMirrorIsSeenThroughItsTriangles) {
   EXPECT_EQ(picture.Pixels, Chequered()->Pixels);
 }
 
-TEST(Rasteriser, TheNearerOneIsSeen) {
+TEST(Rasteriser, NearerTrianglesCoverOthers) {
   for (bool isNearFirst : {true, false}) {
     DrawList list;
     if (isNearFirst) AddQuad(list, -0.5f, Color::Red, {}, 0.5f);
@@ -69,7 +69,7 @@ TEST(Rasteriser, TheNearerOneIsSeen) {
   }
 }
 
-TEST(Rasteriser, ThreadsLeaveEachOthersDepthsAlone) {
+TEST(Rasteriser, ThreadsDoNotMixTheirDepths) {
   // Each pair comes nearer than the one before, its second quad right behind the first: none of those can be seen.
   // The width is no multiple of four, and the rows are those of several threads.
   DrawList list;
@@ -81,7 +81,7 @@ TEST(Rasteriser, ThreadsLeaveEachOthersDepthsAlone) {
   for (const Color32& pixel : Rasterise(list, 5, 256).Pixels) ASSERT_EQ(pixel.B, 0);
 }
 
-TEST(Rasteriser, MarksOnASurfaceAreSeen) {
+TEST(Rasteriser, DecalsAreVisibleOnTheirSurface) {
   DrawList list;
   AddQuad(list, 0.5f, Color::Blue);
   AddQuad(list, 0.501f, Color::Red, {.DepthOffset = 0.01f}, 0.5f);
@@ -119,7 +119,7 @@ TEST(Rasteriser, TexturesAreUprightTintedAndRepeated) {
   }
 }
 
-TEST(Rasteriser, ATextureThatLiesInThePictureShrinksWithTheDistance) {
+TEST(Rasteriser, TexturesAreDrawnInPerspective) {
   // The near edge is three times as near as the far one: the middle of the texture is seen above the middle between
   // them, where the distance is the mean of both.
   DrawList list;
@@ -132,7 +132,7 @@ TEST(Rasteriser, ATextureThatLiesInThePictureShrinksWithTheDistance) {
   EXPECT_NEAR(At(picture, 32, 48).R, 128, 3);
 }
 
-TEST(Rasteriser, WhatReachesBehindTheEyeIsCutOff) {
+TEST(Rasteriser, TrianglesBehindTheCameraAreCutOff) {
   // A floor from far ahead to far behind fills the lower half and nothing else.
   Matrix4x4 eye = Matrix4x4::Perspective(90, 1, 0.1f, 100);
   DrawList list;
@@ -142,7 +142,7 @@ TEST(Rasteriser, WhatReachesBehindTheEyeIsCutOff) {
   for (int y : {0, 5, 8, 11, 19}) EXPECT_EQ(At(picture, 10, y), y < 10 ? Color32(0, 255, 0) : Color32(0, 0, 0, 0)) << y;
 }
 
-TEST(Rasteriser, OnlyTheClipAreaIsTouched) {
+TEST(Rasteriser, OnlyTheClipAreaIsChanged) {
   DrawList list;
   AddQuad(list, 0, Color::White, {.Clip = {-0.5f, -1, 0, 0.5f}});
   Picture picture = Rasterise(list, 8, 8);
@@ -151,7 +151,7 @@ TEST(Rasteriser, OnlyTheClipAreaIsTouched) {
   }
 }
 
-TEST(Rasteriser, BrokenNumbersDrawNothing) {
+TEST(Rasteriser, InvalidNumbersDrawNothing) {
   for (float broken : {NAN, INFINITY, -INFINITY, 1e38f}) {
     DrawList list;
     for (const Vector4& place : {Vector4(-1, -1, 0, 1), Vector4(broken, 0, 0, 1), Vector4(0, broken, broken, broken)}) {

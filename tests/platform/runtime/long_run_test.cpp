@@ -56,7 +56,7 @@ struct Busybody : Behaviour {
 
 }  // namespace
 
-TEST(LongRun, KeepsNoRecordsAndNeedsNoMoreMemory) {
+TEST(LongRun, MemoryUseDoesNotGrow) {
   Runtime runtime;
   QualitySettings::VSyncCount = 0;
   Application::SetTargetFrameRate(1'000'000);

@@ -77,14 +77,14 @@ void CheckClip(const ClipRecipe& recipe) {
 
 }  // namespace
 
-TEST(Clips, ArePleasant) {
+TEST(Clips, HaveNoClicksNoiseOrHarshTones) {
   std::vector<const ClipRecipe*> recipes;
   for (const auto& [name, recipe] : Book().Clips) recipes.push_back(&recipe);
   ASSERT_GT(recipes.size(), 90u);
   Workers::ForEach(static_cast<int>(recipes.size()), [&](int i) { CheckClip(*recipes[i]); });
 }
 
-TEST(Clips, StandBesideEachOther) {
+TEST(Clips, HaveBalancedLevels) {
   const auto& clips = Book().Clips;
   for (const auto& [name, level] : std::map<std::string, double>{{"Exploding", -17},
                                                                  {"Shot", -17},
@@ -113,7 +113,7 @@ TEST(Clips, AreTheSameEachTime) {
   EXPECT_NE(MakeClip(Book().Clips.at("LandSoft1")).Values, MakeClip(Book().Clips.at("LandSoft2")).Values);
 }
 
-TEST(SoundBook, NamesTheLineThatIsWrong) {
+TEST(SoundBook, ErrorsNameTheLine) {
   const SoundBook book =
       SoundBook::Read("# A horn\nHorn 2 loop level -20; tone 200>100 parts 3 # low\n\nsnapshot Far -6 900");
   const ClipRecipe& horn = book.Clips.at("Horn");

@@ -60,7 +60,7 @@ struct MixerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(MixerTest, NearIsLoudAndLeftIsLeft) {
+TEST_F(MixerTest, LoudnessAndDirectionAreAudible) {
   HeardSound hum{.Source = 1, .Clip = "Hum", .Loops = true};
   Follow({hum});
   const double full = SettledLevel(0);
@@ -81,7 +81,7 @@ TEST_F(MixerTest, NearIsLoudAndLeftIsLeft) {
   EXPECT_LT(SettledLevel(1), -80);
 }
 
-TEST_F(MixerTest, NothingClicks) {
+TEST_F(MixerTest, ChangesCauseNoClicks) {
   const double stepOfHum = 2 * std::numbers::pi * 250 / SoundMixer::Rate * 0.5;
   Follow({{.Source = 2, .Clip = "Loop", .Loops = true, .Gain = 0.9f}});
   Mix(1);
@@ -106,7 +106,7 @@ TEST_F(MixerTest, NothingClicks) {
   EXPECT_LT(Level(0), -80);
 }
 
-TEST_F(MixerTest, AStartIsHeardAtItsMomentAndOnce) {
+TEST_F(MixerTest, AScheduledSoundStartsOnceAndOnTime) {
   HeardSound shot{.Source = 1, .Start = 1, .Clip = "Hum", .Time = 0.016, .Delay = 0.03};
   Follow({shot});
   Mix(4);
@@ -126,7 +126,7 @@ TEST_F(MixerTest, AStartIsHeardAtItsMomentAndOnce) {
   EXPECT_GT(Level(0), -20) << "again";
 }
 
-TEST_F(MixerTest, WhatEndsAMomentTooEarlyPlaysToItsEnd) {
+TEST_F(MixerTest, ASoundThatEndsSlightlyEarlyIsPlayedToItsEnd) {
   Follow({{.Source = 1, .Clip = "Hum", .Time = 0.9}});
   Mix(1);
   Follow({});
@@ -137,7 +137,7 @@ TEST_F(MixerTest, WhatEndsAMomentTooEarlyPlaysToItsEnd) {
   EXPECT_LT(Level(0), -80);
 }
 
-TEST_F(MixerTest, MufflesAndNeverClips) {
+TEST_F(MixerTest, TheLowPassFilterWorksAndTheOutputNeverClips) {
   HeardSound high{.Source = 1, .Clip = "High", .Loops = true};
   Follow({high});
   const double clear = SettledLevel(0);
@@ -162,7 +162,7 @@ TEST_F(MixerTest, MufflesAndNeverClips) {
   EXPECT_GT(Level(0), -3);
 }
 
-TEST_F(MixerTest, WhatHasAPlaceEchoes) {
+TEST_F(MixerTest, PlacedSoundsHaveAnEcho) {
   const auto echoOf = [this](const Vector3& direction, float gain) {
     const HeardSound hum{.Source = 1, .Clip = "Hum", .Loops = true, .Direction = direction};
     const HeardEcho echo{gain, {.DecaySeconds = 2}};
@@ -187,7 +187,7 @@ TEST_F(MixerTest, WhatHasAPlaceEchoes) {
   EXPECT_LT(echoOf(Vector3::Zero, 1), -80) << "as music";
 }
 
-TEST_F(MixerTest, AClipThatComesLateIsHeardFromWhereItIs) {
+TEST_F(MixerTest, AClipThatIsLoadedLateStartsAtItsCurrentTime) {
   std::string wanted;
   SoundMixer mixer([&](const std::string& name) { wanted = name; });
   std::vector<float> samples(Block * 2);

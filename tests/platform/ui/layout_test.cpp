@@ -43,7 +43,7 @@ class LayoutTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(LayoutTest, SharesTheRoomAmongAllThatWantIt) {
+TEST_F(LayoutTest, SpaceIsDividedByMinimumPreferredAndFlexibleSize) {
   struct Case {
     float Width;
     std::vector<float> Widths;
@@ -91,7 +91,7 @@ TEST_F(LayoutTest, PlacesWithPaddingSpacingAndAlignment) {
   EXPECT_EQ(LayoutUtility::GetPreferredHeight(group->GetRectTransform()), 44);
 }
 
-TEST_F(LayoutTest, LeavesSizesAloneThatItDoesNotControl) {
+TEST_F(LayoutTest, DoesNotChangeSizesThatItDoesNotControl) {
   auto group = Group<HorizontalLayoutGroup>(300, 50);
   group->SetChildControlWidth(false);
   auto a = Element(group, 500, 500, 5), b = Element(group, 500, 500, 5);
@@ -102,7 +102,7 @@ TEST_F(LayoutTest, LeavesSizesAloneThatItDoesNotControl) {
   EXPECT_EQ(Place(b), Rect(170, 0, 30, 50)) << "expanded places: each gets half of the 200 that are left";
 }
 
-TEST_F(LayoutTest, InactiveAndIgnoringChildrenTakeNoPart) {
+TEST_F(LayoutTest, IgnoresInactiveAndExcludedChildren) {
   auto group = Group<HorizontalLayoutGroup>(300, 50);
   group->SetChildForceExpandWidth(false);
   auto a = Element(group, 10, 10, -1), b = Element(group, 20, 20, -1), c = Element(group, 30, 30, -1);
@@ -129,7 +129,7 @@ TEST_F(LayoutTest, InactiveAndIgnoringChildrenTakeNoPart) {
   EXPECT_EQ(Place(c).X, 0);
 }
 
-TEST_F(LayoutTest, TheElementWithTheHighestPriorityCounts) {
+TEST_F(LayoutTest, TheElementWithTheHighestPriorityIsUsed) {
   auto element = Element({}, 10, 50, -1);
   auto object = element->GetGameObject();
   auto rect = element->GetRectTransform();
@@ -163,7 +163,7 @@ TEST_F(LayoutTest, NestedGroupsAndFittersGrowWithATextInOneUpdate) {
   EXPECT_EQ(Place(below).Y, 24);
 }
 
-TEST_F(LayoutTest, AForcedRebuildActsAtOnce) {
+TEST_F(LayoutTest, AForcedRebuildTakesEffectImmediately) {
   auto group = Group<HorizontalLayoutGroup>(100, 50);
   auto a = Element(group, -1, -1, -1), b = Element(group, -1, -1, -1);
   LayoutRebuilder::ForceRebuildLayoutImmediate(group->GetRectTransform());
@@ -218,7 +218,7 @@ struct Troublemaker : LayoutElement {
 
 }  // namespace
 
-TEST_F(LayoutTest, TheTreeMayChangeWhileItIsLaidOut) {
+TEST_F(LayoutTest, TheTreeCanChangeDuringTheLayout) {
   auto group = Group<HorizontalLayoutGroup>(100, 50);
   auto first = Make<Troublemaker>("first", group);
   auto second = Make<Troublemaker>("second", group);

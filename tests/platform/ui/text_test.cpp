@@ -57,7 +57,7 @@ TEST_F(TextTest, IsAsWideAsItsLetters) {
   EXPECT_EQ(text->WriteCount(), 1);
 }
 
-TEST_F(TextTest, IsMeasuredInOneGo) {
+TEST_F(TextTest, MeasuresLongTextsQuickly) {
   const std::clock_t start = std::clock();
   EXPECT_GT(text->GetPreferredValues(std::string(1 << 20, '<')).X, 1e6f);
   EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
@@ -79,7 +79,7 @@ TEST_F(TextTest, BreaksLinesAtBlanks) {
   for (const TextCharacter& letter : text->Characters()) EXPECT_LE(letter.CursorPosition.X + letter.Width, 210.1f);
 }
 
-TEST_F(TextTest, GetsSmallerLettersWhereItIsTooWide) {
+TEST_F(TextTest, LettersShrinkIfTheTextIsTooWide) {
   struct Case {
     std::string Text;
     bool BreaksLines;
@@ -131,7 +131,7 @@ TEST_F(TextTest, PlacesSomeScriptsFromRightToLeft) {
   EXPECT_EQ(shown("plain (17)"), "plain (17)");
 }
 
-TEST_F(TextTest, ShowsPagesAndTellsOfNewMeshes) {
+TEST_F(TextTest, ShowsPagesAndReportsNewMeshes) {
   int told = 0;
   MeshText::TextChanged().AddListener([&](Ref<Object> changed) { told += changed == text; });
   text->SetContent("888 888 888 888 888");
@@ -162,7 +162,7 @@ TEST_F(TextTest, FindsItsLinks) {
   EXPECT_EQ(text->FindIntersectingLink({310, 400}, {}), 1);
 }
 
-TEST_F(TextTest, GivesItsMeshToWhoeverReadsIt) {
+TEST_F(TextTest, ItsMeshCanBeRead) {
   auto plain = GameObject::Create("plain")->AddComponent<Text>();
   plain->SetContent("888");
   UpdateCanvases();
@@ -176,7 +176,7 @@ TEST_F(TextTest, LettersThatTheFontLacksComeFromAnother) {
   EXPECT_NE(drawn(U'\u65e5'), drawn(U'\uf8fe')) << "nobody has the second";
 }
 
-TEST_F(TextTest, SignsThatNobodyHasLeaveTheOthersTheirFont) {
+TEST_F(TextTest, UnknownCharactersDoNotChangeTheFontOfOthers) {
   if (std::system("fc-match ':charset=2312' file | grep -q Mono") != 0) GTEST_SKIP() << "no font here has it";
   const auto drawn = [](char32_t code) { return Typeface::Draw(code, LetterFace::Regular, 20, 0).Coverage; };
   for (char32_t i = 0; i < 20; ++i) drawn(U'\U000F0000' + 256 * i);
