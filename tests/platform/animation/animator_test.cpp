@@ -13,7 +13,7 @@ namespace {
 
 std::vector<std::string> heard;
 
-/// Notes who was called, and does what a test wants it to do then.
+/// Records the calls that it receives. A test can add an action to them.
 struct Listener : Behaviour {
   static inline std::function<void(Listener&)> React;
   float Value = 0;
@@ -146,7 +146,7 @@ TEST_F(AnimatorTest, CallsTheNearestReceiver) {
   Make(lonely);
   object->AddComponent<LoudListener>();
   Object::DestroyImmediate(object->GetComponent<Listener>());
-  test::ExpectErrors(1);  // the first call fails, the second is still made
+  test::ExpectErrors(1);  // the first call fails, but the second is still made
   runtime.Frame(0.1f);
   EXPECT_EQ(std::exchange(heard, {}), Calls{"Loud"});
   Object::DestroyImmediate(object->GetComponent<Listener>());
@@ -236,7 +236,7 @@ TEST_F(AnimatorTest, KeepsParametersButNotTheStateWhenDisabled) {
   auto animator = Make(clips);
   const int jump = Animator::StringToHash("Jump");
 
-  animator->SetBool(jump, true);  // sets a trigger as well
+  animator->SetBool(jump, true);  // sets triggers, too
   EXPECT_TRUE(animator->GetBool("Jump"));
   runtime.Frame(0.5f);
   EXPECT_FALSE(animator->GetBool("Jump"));
@@ -303,7 +303,7 @@ TEST_F(AnimatorTest, PlayChangesTheStateImmediately) {
 
   animator->Play("Show", 0, 0.5f);
   EXPECT_EQ(animator->GetCurrentAnimatorStateInfo(0).NormalizedTime, 0.5f);
-  animator->Play("Nowhere");  // warns
+  animator->Play("Nowhere");  // logs a warning
   animator->Play("Show", 7);
   EXPECT_EQ(animator->GetCurrentAnimatorStateInfo(0).NormalizedTime, 0.5f);
   EXPECT_EQ(animator->GetCurrentAnimatorStateInfo(7).Length, 0);

@@ -7,7 +7,7 @@ using namespace platform;
 
 namespace {
 
-/// Does something random to a random object of the scene in each of its callbacks, and keeps its own books.
+/// Changes random objects of the scene in each of its callbacks, and checks the order of the callbacks.
 struct Chaos : Behaviour {
   static inline int Depth = 0;
   static inline std::string Fault;

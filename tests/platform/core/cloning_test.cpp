@@ -37,7 +37,7 @@ struct Blind : Behaviour {
   EngineEvent<int> OnPull;
   FIELDS(Behaviour, First, All, Places, Shutter, Outside, Color, OnPull)
 
-  int RunTime = 0;  // unlisted
+  int RunTime = 0;  // not in FIELDS, therefore not copied
   int WokeWith = -1;
   void Awake() override { WokeWith = static_cast<int>(All.size()); }
 };

@@ -20,7 +20,8 @@ TEST(TextPattern, PositionsOfMatchesFitTextCut) {
 
 TEST(TextPattern, Replaces) {
   EXPECT_EQ(TextPattern("(\\w+)@(?<host>\\w+)").Replace("a@b c@d", "${host}.$1 $$ $9 $"), "b.a $ $9 $ d.c $ $9 $");
-  EXPECT_EQ(TextPattern("x*").Replace("äxa", "-"), "-ä--a-");  // empty matches go on by whole characters
+  // After an empty match, the search continues at the next whole character.
+  EXPECT_EQ(TextPattern("x*").Replace("äxa", "-"), "-ä--a-");
   EXPECT_EQ(TextPattern("[a-z]", true).Replace("aB1", [](auto& m) { return m.Text + std::to_string(m.Start); }),
             "a0B11");
   EXPECT_EQ(TextPattern(",\\s*").Split("a, b,c,"), (std::vector<std::string>{"a", "b", "c", ""}));
@@ -38,6 +39,6 @@ TEST(TextPattern, RefusesInvalidAndExpensivePatterns) {
   EXPECT_THROW(TextPattern(std::string(100000, '(')), ArgumentError);
   EXPECT_TRUE(
       TextPattern("b").IsMatch("a\xFF\xF0"
-                               "b"));  // broken text
+                               "b"));  // invalid UTF-8
   EXPECT_TRUE(TextPattern("(?:a|b)*c").IsMatch(std::string(50000, 'a') + "c"));
 }

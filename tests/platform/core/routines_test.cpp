@@ -110,7 +110,7 @@ TEST_F(RoutinesTest, EndWithTheirObject) {
 
   object->SetActive(true);
   worker->AtEnd = [&] { worker->StartCoroutine(worker->Count("c", 9)); };
-  Object::DestroyImmediate(worker);  // alone: the object stays active
+  Object::DestroyImmediate(worker);  // destroys only the behaviour: the object stays active
   EXPECT_EQ(Frame(), Steps());
   test::ExpectErrors(2);
 }

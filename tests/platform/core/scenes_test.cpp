@@ -111,7 +111,7 @@ TEST_F(ScenesTest, AwakeCanLoadScenesAndDestroyObjects) {
 TEST_F(ScenesTest, SeveralRequestsAreHandledInOrder) {
   SceneManager::LoadScene("Battle");
   SceneManager::LoadScene("Menu", LoadSceneMode::Additive);
-  SceneManager::UnloadSceneAsync("Battle");  // is not loaded yet
+  SceneManager::UnloadSceneAsync("Battle");  // fails, because the scene is not loaded yet
   test::ExpectErrors(1);
   runtime.Frame(0.1f);
   EXPECT_EQ(SceneManager::GetSceneAt(0).Name(), "Battle");
@@ -119,7 +119,7 @@ TEST_F(ScenesTest, SeveralRequestsAreHandledInOrder) {
   EXPECT_THROW(SceneManager::GetSceneAt(2), IndexError);
 
   auto child = GameObject::Find("map")->Child("tree");
-  Object::DontDestroyOnLoad(child);  // only roots can be kept
+  Object::DontDestroyOnLoad(child);  // fails, because only root objects can be kept
   SceneManager::LoadScene("Menu");
   runtime.Frame(0.1f);
   EXPECT_FALSE(child);

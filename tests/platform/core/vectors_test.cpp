@@ -95,8 +95,8 @@ TEST(Quaternion, ReadsAnglesBack) {
 TEST(Quaternion, LookRotationAndFromToRotationWork) {
   ExpectNear(Quaternion::LookRotation({1, 0, 1}) * Vector3::Forward, Vector3(1, 0, 1).Normalized());
   EXPECT_TRUE(Quaternion::LookRotation(Vector3::Zero).Equals(Quaternion::Identity));
-  for (Vector3 along :
-       {Vector3::Up, Vector3::Down, Vector3::Back}) {  // parallel to up, or the shortest turn is half a turn
+  // The direction is parallel to the up vector, or exactly backwards.
+  for (Vector3 along : {Vector3::Up, Vector3::Down, Vector3::Back}) {
     Quaternion turn = Quaternion::LookRotation(along * 3, along);
     ExpectNear(turn * Vector3::Forward, along);
     EXPECT_NEAR(Quaternion::Dot(turn, turn), 1, 1e-5f);
@@ -109,7 +109,7 @@ TEST(Quaternion, LookRotationAndFromToRotationWork) {
     EXPECT_NEAR(Quaternion::Angle(Quaternion::Identity, turn), Vector3::Angle(from, to), 0.1f);
     Quaternion look = Quaternion::LookRotation(to);
     ExpectNear(look * Vector3::Forward, to);
-    EXPECT_NEAR((look * Vector3::Right).Y, 0, 1e-4f);  // the horizon stays level
+    EXPECT_NEAR((look * Vector3::Right).Y, 0, 1e-4f);  // the result is not tilted sideways
     EXPECT_GE((look * Vector3::Up).Y, -1e-4f);
   }
 }
@@ -156,7 +156,7 @@ TEST(Matrix4x4, ProjectsDepthFromMinusOneToOne) {
 TEST(Bounds, IntersectsRays) {
   struct {
     Vector3 Origin, Direction;
-    float Distance;  // -1: missed
+    float Distance;  // -1 if the ray misses
   } cases[] = {{{0, 0, -5}, Vector3::Forward, 4}, {{0, 0, 0}, Vector3::Up, 0},
                {{0, 0, 5}, Vector3::Forward, -1}, {{0, 1.1f, -5}, Vector3::Forward, -1},
                {{0, 1, -5}, Vector3::Forward, 4}, {{-4, 4, 0}, {1, -1, 0}, 3 * std::sqrt(2.0f)},
@@ -168,7 +168,7 @@ TEST(Bounds, IntersectsRays) {
     EXPECT_FLOAT_EQ(distance, hit ? c.Distance : 0);
   }
   float distance;
-  EXPECT_TRUE(Bounds({0, 0, 3}, {2, 2, 0}).IntersectRay({{}, Vector3::Forward}, distance));  // no thickness
+  EXPECT_TRUE(Bounds({0, 0, 3}, {2, 2, 0}).IntersectRay({{}, Vector3::Forward}, distance));  // a box without thickness
   EXPECT_EQ(distance, 3);
 }
 

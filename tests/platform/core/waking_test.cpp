@@ -9,7 +9,7 @@ namespace {
 
 using Calls = std::vector<std::string>;
 Calls calls;
-std::map<std::string, std::function<void(Behaviour&)>> reactions;  // each happens once
+std::map<std::string, std::function<void(Behaviour&)>> reactions;  // each is called only once
 
 struct Teller : Behaviour {
   void Awake() override { Tell("Awake"); }
@@ -35,7 +35,7 @@ struct Second : Teller {};
 struct WakingTest : testing::Test {
   WakingTest() { calls.clear(), reactions.clear(), Teller::Active = 0; }
 
-  /// a with its child b, and c below b.
+  /// Creates "a" with the child "b", whose child is "c".
   void Build() {
     GameObject::Create("a", [&](GameObject& o) {
       a = o;
@@ -64,7 +64,7 @@ TEST_F(WakingTest, CallbacksCanChangeTheTree) {
     const char* What;
     std::function<void(WakingTest&, Behaviour&)> Do;
     Calls Expected;
-    int Active;  // components that the engine has in its lists afterwards
+    int Active;  // number of active components after the case
   } cases[] = {
       {"", "nothing", {}, {"a.Awake", "b.Awake", "c.Awake", "a.OnEnable", "b.OnEnable", "c.OnEnable"}, 3},
       {"a.Awake",
@@ -203,7 +203,7 @@ TEST_F(WakingTest, AnErrorInAwakeReachesTheCallerAfterAllCallbacks) {
 
   reactions["a.OnDisable"] = [](Behaviour&) { throw InvalidOperationError("is logged"); };
   reactions["b.OnDisable"] = [](Behaviour&) { throw InvalidOperationError("is logged"); };
-  test::ExpectErrors(1);  // a was disabled by its failure
+  test::ExpectErrors(1);  // only one, because "a" is already disabled after its error
   Object::DestroyImmediate(stayed);
 }
 
@@ -230,7 +230,7 @@ TEST_F(WakingTest, CallbacksCanChangeTheTreeDuringAFrame) {
   struct {
     const char* What;
     std::function<void(WakingTest&)> Do;
-    Calls Expected;  // of b and c
+    Calls Expected;  // only the calls of "b" and "c"
   } cases[] = {
       {"switch off", [](WakingTest& t) { t.b->SetActive(false); }, {"b.OnDisable", "c.OnDisable"}},
       {"off and on",

@@ -101,7 +101,7 @@ TEST_F(CameraTest, MatricesThatWereSetAreKept) {
 
 TEST_F(CameraTest, TheNearPlaneCanBeOblique) {
   auto camera = NewCamera();
-  Vector4 water(0, 1, 0, 2);  // in camera space: everything above y = -2
+  Vector4 water(0, 1, 0, 2);  // in camera space: keeps everything above y = -2
   Matrix4x4 oblique = camera->CalculateObliqueMatrix(water);
   EXPECT_NEAR(oblique.MultiplyPoint({3, -2, -20}).Z, -1, 1e-4f) << "the plane is the near one";
   EXPECT_GT(oblique.MultiplyPoint({3, -1, -20}).Z, -1);

@@ -11,7 +11,7 @@ namespace {
 
 class MeshTest : public testing::Test {
  protected:
-  /// Four corners of a unit square that looks along -z.
+  /// Returns a unit square with four vertices that faces -z.
   static Ref<Mesh> Square() {
     auto mesh = New<Mesh>();
     mesh->SetVertices({{0, 0, 0}, {0, 1, 0}, {1, 1, 0}, {1, 0, 0}});

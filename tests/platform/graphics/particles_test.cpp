@@ -64,12 +64,12 @@ TEST_F(ParticlesTest, EmittedParticlesMoveAndExpire) {
 }
 
 TEST_F(ParticlesTest, TheShapeSetsPositionsAndDirections) {
-  auto mesh = New<Mesh>();  // in the plane z = 2
+  auto mesh = New<Mesh>();  // lies in the plane z = 2
   mesh->SetVertices({{0, 0, 2}, {1, 0, 2}, {0, 1, 2}});
   mesh->SetTriangles({0, 1, 2});
   struct Case {
     ParticleShape Shape;
-    float LowestZ, WidestZ;  // of the directions
+    float LowestZ, WidestZ;  // limits for the directions
     float StartZ = 0;
   };
   for (const Case& shape : {Case{{.Type = 0}, -1, -0.8f},

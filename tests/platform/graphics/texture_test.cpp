@@ -45,9 +45,9 @@ class TextureTest : public testing::Test {
   Runtime runtime;
 };
 
-/// A PNG whose chunks have the right checksums again, so that what is wrong in them reaches the decoder.
+/// Returns the PNG with corrected checksums, so that the decoder reads invalid contents, too.
 Bytes Sealed(Bytes png) {
-  constexpr std::size_t signature = 8, frame = 12;  // length and type before the data, the checksum behind them
+  constexpr std::size_t signature = 8, frame = 12;  // bytes of length, type and checksum of a chunk
   for (std::size_t at = signature; at + frame <= png.size();) {
     std::size_t length = 0;
     for (std::size_t i = 0; i < 4; ++i) length = length << 8 | png[at + i];
@@ -139,7 +139,7 @@ TEST_F(TextureTest, UsesTheErrorTextureForInvalidFiles) {
   Bytes png = New<Texture2D>(1, 1)->EncodeToPng(), huge = png;
   constexpr std::size_t widthInHeader = 16;
   huge[widthInHeader + 1] = 1;                           // 65,537 pixels wide
-  Bytes wide = New<Texture2D>(16385, 1)->EncodeToPng();  // whole, but beyond the limit
+  Bytes wide = New<Texture2D>(16385, 1)->EncodeToPng();  // a valid file, but wider than allowed
   Bytes photo = FromHex(jpeg);
   for (const Bytes& file : {Bytes{}, Bytes(photo.begin(), photo.end() - 20), Bytes{'G', 'I', 'F'},
                             Bytes(png.begin(), png.begin() + 40), Sealed(huge), wide}) {
@@ -178,10 +178,10 @@ TEST_F(TextureTest, SurvivesDamagedFiles) {
 
 TEST_F(TextureTest, DoesNotAllocateTheClaimedSizeOfAFile) {
   Bytes file = New<Texture2D>(8, 8)->EncodeToPng();
-  const Bytes text = FromHex("710000107a5458746b65790000789c0300000000");  // a zTXt of 1.9 GB
-  file.insert(file.begin() + 33, text.begin(), text.end());                // behind the header
+  const Bytes text = FromHex("710000107a5458746b65790000789c0300000000");  // a compressed text that claims 1.9 GB
+  file.insert(file.begin() + 33, text.begin(), text.end());                // after the header
   EXPECT_FALSE(New<Texture2D>(2, 2)->LoadImage(file));
-  file.resize(33 + 8);  // it ends behind the claim
+  file.resize(33 + 8);  // the file ends after the claimed size
   EXPECT_FALSE(New<Texture2D>(2, 2)->LoadImage(file));
   rusage used{};
   getrusage(RUSAGE_SELF, &used);
@@ -196,7 +196,7 @@ TEST_F(TextureTest, IgnoresBytesAfterAPicture) {
 
 TEST_F(TextureTest, RefusesAPictureWithTooManyPasses) {
   for (int frequencies : {20, 63}) {
-    // A grey one of 8 x 8 pixels, in three passes for each frequency.
+    // A grey JPEG of 8 x 8 pixels with three passes for each frequency.
     std::string file = "ffd8ffdb004300" + std::string(128, '1') + "ffc2000b080008000801011100";
     file += "ffc400140001" + std::string(30, '0') + "00ffc400141001" + std::string(30, '0') + "00";
     auto pass = [&](int frequency, const char* bits) {

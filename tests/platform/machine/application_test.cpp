@@ -70,7 +70,7 @@ TEST(Application, RunsUntilQuitAndWritesALog) {
   };
   Runtime runtime({.Arguments = {"game", "--fast"}});
   EXPECT_EQ(Application::Arguments().at(1), "--fast");
-  Application::SetTargetFrameRate(1000);  // does not count with vertical sync
+  Application::SetTargetFrameRate(1000);  // ignored while vertical sync is on
   ScreenData().Displays[0].RefreshRate = 200;
   GameObject::Create("Counter")->AddComponent<Counter>();
   File::WriteAllText(Application::ConsoleLogPath(), "of an earlier run");

@@ -18,7 +18,7 @@ struct InputTest : testing::Test {
   Runtime runtime;
 };
 
-std::string StateOf(KeyCode key) {  // "down held"
+std::string StateOf(KeyCode key) {  // for example "down held"
   std::string state;
   if (Input::GetKeyDown(key)) state += "down ";
   if (Input::GetKey(key)) state += "held ";

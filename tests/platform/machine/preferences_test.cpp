@@ -67,7 +67,8 @@ TEST_F(PreferencesTest, OtherUsersCannotReadTheFile) {
     runtime.Frame(0.1f);
     EXPECT_EQ(mode(), perms::owner_read | perms::owner_write);
   }
-  std::filesystem::permissions(file, perms::others_read, std::filesystem::perm_options::add);  // of an older version
+  // Like a file of an older version.
+  std::filesystem::permissions(file, perms::others_read, std::filesystem::perm_options::add);
   Runtime runtime(Options());
   EXPECT_EQ(mode(), perms::owner_read | perms::owner_write);
 }
@@ -128,7 +129,7 @@ TEST_F(PreferencesTest, KeepChangesOfAnotherProcess) {
   Runtime runtime(Options());
   File::WriteAllText(file, "int\ttheirs\t2\nfloat\tbroken\n");
   PlayerPrefs::SetInt("ours", 3);
-  runtime.Frame(0.1f);  // they are writing: in a later frame
+  runtime.Frame(0.1f);  // the other process is writing, so the file is saved in a later frame
   EXPECT_EQ(File::ReadAllText(file), "int\ttheirs\t2\nfloat\tbroken\n");
   other.Kill();
   runtime.Frame(0.1f);

@@ -14,7 +14,7 @@ using namespace platform;
 
 namespace {
 
-/// Frames pass until it is so, or too late.
+/// Updates the speaker until the condition is true, for at most three seconds.
 bool Await(Speaker& speaker, const std::function<bool()>& condition) {
   for (int i = 0; i < 300 && !condition(); ++i) {
     speaker.Tend();

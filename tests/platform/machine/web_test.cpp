@@ -19,13 +19,13 @@
 using namespace platform;
 using test::HttpAnswer;
 
-/// Holds the look-up of the name "slow.invalid" until the test lets it end.
+/// Blocks the look-up of the name "slow.invalid" until the test ends it.
 static struct {
   std::promise<void> HasBegun, MayEnd;
-  std::promise<bool> WasReleased;  // false: nobody let it end for a long time
+  std::promise<bool> WasReleased;  // false if the look-up ended only by its time limit
 } slowLookUp;
 
-/// All look-ups of this program.
+/// Replaces the system function for all look-ups of this program.
 int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
   if (name && std::string_view(name) == "slow.invalid") {
     slowLookUp.HasBegun.set_value();
@@ -122,7 +122,7 @@ TEST_F(WebTest, ResultsChangeOnlyBetweenFrames) {
   EXPECT_EQ(request->Result(), WebResult::InProgress);
 
   auto other = Sent(WebRequest::Get(server.Url("/a")));
-  other->Wait();  // lets data of both come in
+  other->Wait();  // meanwhile, the data of both requests arrive
   EXPECT_EQ(other->Text(), "hello");
   EXPECT_EQ(request->DownloadedBytes(), 0);
   EXPECT_TRUE(test::FramesUntil(runtime, [&] { return request->IsDone(); }));
@@ -316,7 +316,7 @@ TEST_F(WebTest, TestsCanProvideAnswers) {
 }
 
 TEST_F(WebTest, RefusesRedirectsToUnencryptedAddresses) {
-  // A server with a certificate of its own, which sends one answer.
+  // A server with its own certificate, which sends a single answer.
   const std::string folder = Application::TemporaryPath();
   server.Answer("/plain", HttpAnswer::Text("anybody's"));
   File::WriteAllText(folder + "/moved", "HTTP/1.0 302 Found\r\nLocation: " + server.Url("/plain") + "\r\n\r\n");

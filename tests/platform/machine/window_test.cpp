@@ -15,12 +15,12 @@ using namespace platform;
 
 namespace {
 
-/// A window on a desktop that only the library sees.
+/// Opens a window on a simulated desktop, which is never visible.
 struct WindowTest : testing::Test {
   WindowTest() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     window = Window::Open();
-    Step();  // what the desktop says of a new window
+    Step();  // handles the first events of the new window
   }
 
   void Step() {
@@ -68,7 +68,7 @@ TEST_F(WindowTest, KeysHaveAPositionAndALetter) {
     Happens(Key(true, place, sign));
     EXPECT_TRUE(Input::GetKeyDown(expected)) << NameOf(expected);
     EXPECT_TRUE(Input::GetLetterDown(letter)) << NameOf(letter);
-    Happens(Key(false, place, SDLK_UNKNOWN));  // the layout may have changed meanwhile
+    Happens(Key(false, place, SDLK_UNKNOWN));  // the layout may have changed while the key was down
     EXPECT_TRUE(Input::GetKeyUp(expected)) << NameOf(expected);
   }
 }
@@ -116,7 +116,7 @@ TEST_F(WindowTest, SharesTheClipboardOfTheDesktop) {
   Step();
   EXPECT_EQ(onDesktop(), "from the game");
   SDL_SetClipboardText("from elsewhere");
-  SDL_Event paste = Key(true, SDL_SCANCODE_PERIOD, 'v');  // it lies there on some keyboards
+  SDL_Event paste = Key(true, SDL_SCANCODE_PERIOD, 'v');  // some keyboard layouts have the V on this key
   paste.key.keysym.mod = KMOD_LCTRL;
   Happens(paste);
   EXPECT_EQ(*Clipboard::Text, "from elsewhere");
@@ -252,7 +252,7 @@ TEST_F(WindowTest, HasTheNameOfTheGame) {
 }
 
 TEST_F(WindowTest, PicturesFillTheWindow) {
-  const std::vector<Color32> rows{{10, 20, 30}, {200, 100, 50}};  // from below
+  const std::vector<Color32> rows{{10, 20, 30}, {200, 100, 50}};  // from bottom to top
   std::vector<Color32> prepared = rows;
   Window::Prepare(1, prepared);
   window->Show(1, 2, prepared);

@@ -22,7 +22,7 @@ class CanvasPicture : public testing::Test {
     canvas = GameObject::Create("canvas")->AddComponent<Canvas>();
   }
 
-  /// In the middle of its parent unless a place is given.
+  /// Adds a graphic to the parent, by default in its centre.
   template <class T>
   Ref<T> Add(const Vector2& size, const Color& color, const Ref<Component>& parent = {}, const Vector2& place = {}) {
     auto object = GameObject::Create("part");
@@ -48,7 +48,7 @@ class CanvasPicture : public testing::Test {
   }
   Color32 At(int x, int y) const { return picture.Pixels.at(static_cast<std::size_t>(y * picture.Width + x)); }
 
-  /// The smallest rectangle around all pixels that pass.
+  /// Returns the smallest rectangle around all pixels that pass the test.
   template <class Test>
   Rect Around(const Test& passes) const {
     Vector2 low{1e9f, 1e9f}, high{-1, -1};
@@ -105,7 +105,7 @@ TEST_F(CanvasPicture, GroupsMasksAndClipsAreApplied) {
   Draw();
   EXPECT_EQ(Around([](const Color32& pixel) { return pixel == Blue; }), Rect(80, 30, 40, 40));
   cut->ShowMaskGraphic = false;
-  image->SetClipRect({0, 0, 100, 50}, true);  // of the canvas: its upper right quarter
+  image->SetClipRect({0, 0, 100, 50}, true);  // in canvas coordinates: the upper right quarter
   Draw();
   EXPECT_EQ(Ink(), Rect(100, 50, 20, 20));
 

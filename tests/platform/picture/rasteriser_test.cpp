@@ -10,7 +10,7 @@ Color32 At(const Picture& picture, int x, int y) {
                            static_cast<std::size_t>(x));
 }
 
-/// Two triangles between four corners, in turn around the middle.
+/// Adds two triangles for four corners, which are given in their order around the centre.
 void AddQuad(DrawList& list, const std::array<DrawVertex, 4>& corners, DrawBatch batch = {}) {
   batch.First = list.Vertices.size();
   batch.Count = 6;
@@ -26,12 +26,12 @@ void AddQuad(DrawList& list, float depth, const Color& tint, DrawBatch batch = {
           std::move(batch));
 }
 
-std::shared_ptr<Picture> Chequered() {  // red and green below, blue and white above
+std::shared_ptr<Picture> Chequered() {  // red and green at the bottom, blue and white at the top
   return std::make_shared<Picture>(Picture{2, 2, {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 255, 255}}});
 }
 
 TEST(Rasteriser, NeighboursLeaveNoGapAndNoOverlap) {
-  // A fan around a crooked middle, at half the strength: each pixel must get it once.
+  // A half-transparent fan around an uneven centre. Each pixel must be drawn exactly once.
   DrawList list;
   Vector4 middle = {0.137f, -0.211f, 0, 1};
   constexpr int parts = 37;
@@ -51,7 +51,7 @@ TEST(Rasteriser, NeighboursLeaveNoGapAndNoOverlap) {
 TEST(Rasteriser, AMirrorShowsItsPictureAtScreenPositions) {
   DrawList list;
   AddQuad(list,
-          {{{{-1, -1, 0, 1}}, {{1, -1, 0, 1}}, {{30, 30, 0, 30}}, {{-30, 30, 0, 30}}}},  // its upper edge is far away
+          {{{{-1, -1, 0, 1}}, {{1, -1, 0, 1}}, {{30, 30, 0, 30}}, {{-30, 30, 0, 30}}}},  // the upper edge is far away
           {.Texture = Chequered(), .IsMirror = true});
   const Picture picture = Rasterise(list, 2, 2);
   EXPECT_EQ(picture.Pixels, Chequered()->Pixels);
@@ -70,8 +70,8 @@ TEST(Rasteriser, NearerTrianglesCoverOthers) {
 }
 
 TEST(Rasteriser, ThreadsDoNotMixTheirDepths) {
-  // Each pair comes nearer than the one before, its second quad right behind the first: none of those can be seen.
-  // The width is no multiple of four, and the rows are those of several threads.
+  // Each pair of quads is nearer than the pair before. The second quad lies directly behind the first, so it must never
+  // be visible. The width is not a multiple of four, and several threads share the rows.
   DrawList list;
   for (int i = 0; i < 5000; ++i) {
     const float depth = 0.9f - 0.0003f * static_cast<float>(i);
@@ -120,8 +120,8 @@ TEST(Rasteriser, TexturesAreUprightTintedAndRepeated) {
 }
 
 TEST(Rasteriser, TexturesAreDrawnInPerspective) {
-  // The near edge is three times as near as the far one: the middle of the texture is seen above the middle between
-  // them, where the distance is the mean of both.
+  // The far edge is three times as far away as the near edge. Therefore the middle of the texture appears above the
+  // middle of the picture.
   DrawList list;
   auto texture = std::make_shared<Picture>(Picture{1, 256});
   for (int i = 0; i < 256; ++i) texture->Pixels.push_back(Color32(static_cast<std::uint8_t>(i), 0, 0));
@@ -133,7 +133,7 @@ TEST(Rasteriser, TexturesAreDrawnInPerspective) {
 }
 
 TEST(Rasteriser, TrianglesBehindTheCameraAreCutOff) {
-  // A floor from far ahead to far behind fills the lower half and nothing else.
+  // A floor that reaches from far ahead to far behind the camera fills only the lower half.
   Matrix4x4 eye = Matrix4x4::Perspective(90, 1, 0.1f, 100);
   DrawList list;
   auto corner = [&](float x, float z) { return DrawVertex{eye * Vector4(x, -1, z, 1), {}, Color::Green}; };

@@ -23,7 +23,7 @@ const std::string EndingShader =
     Shader::Define({.Name = "PictureTestEnding", .Queue = 2200, .Tags = {{"Alpha", "End"}}});
 const std::string GlowShader = Shader::Define({.Name = "PictureTestGlow", .Queue = 3000, .Tags = {{"Blend", "Added"}}});
 
-/// A camera at the origin that looks along +z, in a square window.
+/// Creates a camera at the origin that looks along +z, in a square window.
 class ScenePictureTest : public testing::Test {
  protected:
   ScenePictureTest() {
@@ -38,7 +38,7 @@ class ScenePictureTest : public testing::Test {
     material->SetColor("_PaintColor", color);
     return material;
   }
-  static Ref<Mesh> Sheet(float size) {  // that faces the camera
+  static Ref<Mesh> Sheet(float size) {  // faces the camera
     auto mesh = New<Mesh>();
     mesh->SetVertices({{-size, -size, 0}, {-size, size, 0}, {size, size, 0}, {size, -size, 0}});
     mesh->SetTriangles({0, 1, 2, 0, 2, 3});
@@ -141,7 +141,7 @@ TEST_F(ScenePictureTest, PaintsHaveAPatternAndAMovingHighlight) {
   EXPECT_NEAR(Seen(32, 32).R, plain.R / 2, 2);
 
   const Ref<Mesh> box = renderer->GetComponent<MeshFilter>()->Mesh();
-  box->SetVertices({{-1, -1, -1}, {-1, 1, -1}, {1, 1, 1}, {1, -1, 1}});  // from left to right it goes back
+  box->SetVertices({{-1, -1, -1}, {-1, 1, -1}, {1, 1, 1}, {1, -1, 1}});  // the right side is farther away than the left
   box->RecalculateBounds();
   auto light = New<Texture2D>(1, 4);
   light->SetPixels(std::vector<Color>{Color::Clear, Color::Blue, Color::Blue, Color::Clear});
@@ -192,7 +192,7 @@ TEST_F(ScenePictureTest, ACameraChangesThePictureOfItsScene) {
   grade->HasGrain = false;
 
   AddSheet({0, 0, 4.5f}, Paint(Color::Black), 9);
-  AddSheet({0, 0, 4}, Paint(Color::White));  // from pixel 18 to 45
+  AddSheet({0, 0, 4}, Paint(Color::White));  // covers the pixels 18 to 45
   EXPECT_EQ(Seen(17, 32), Color32(0, 0, 0));
   grade->HasFringes = true;
   for (int edge : {17, 45}) {
@@ -264,7 +264,7 @@ TEST_F(ScenePictureTest, AProjectorShadesOnlyTheFirstStaticObject) {
     box->AddComponent<BoxCollider>();
   };
   addBox(5, true);
-  addBox(2, false);  // a vehicle does not stop its own shadow
+  addBox(2, false);  // vehicles do not block their own shadow
   auto projector = GameObject::Create("sun")->AddComponent<Projector>();
   projector->Orthographic = true;
   projector->OrthographicSize = 1;

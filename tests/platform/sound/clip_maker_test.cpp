@@ -20,14 +20,14 @@ const SoundBook& Book() {
   return book;
 }
 
-/// Of a clip's first side, from -1 to 1.
+/// Returns the samples of the first channel, from -1 to 1.
 std::vector<double> FirstSide(const ClipSamples& clip) {
   std::vector<double> side;
   for (std::size_t i = 0; i < clip.Values.size(); i += clip.Sides) side.push_back(clip.Values[i] / 32768.0);
   return side;
 }
 
-/// What lies above an edge: four filters in a row, so that nothing else is left of it.
+/// Returns only the frequencies above a limit. By default, four filters in a row remove the others completely.
 std::vector<double> Above(double hertz, std::vector<double> samples, int times = 4) {
   const double angle = 2 * std::numbers::pi * hertz / ClipSamples::Rate, c = std::cos(angle), a = std::sin(angle) / 1.4;
   for (; times > 0; --times) {
@@ -101,7 +101,8 @@ TEST(Clips, HaveBalancedLevels) {
   }
   for (const auto& [name, recipe] : clips) {
     const bool isMusic =
-        name.ends_with("Track") || name.starts_with("MenuMusic");  // its volume begins lower, and it has no edges
+        // Music has a lower volume setting and no sudden starts.
+        name.ends_with("Track") || name.starts_with("MenuMusic");
     EXPECT_LE(recipe.Level, isMusic ? -18 : name == "Exploding" || name == "Shot" ? -17 : -21) << name;
   }
   for (const char* atDeath : {"VehicleDeath", "VehicleExplode", "SayLost"}) EXPECT_LE(clips.at(atDeath).Level, -23);

@@ -46,7 +46,7 @@ struct SoundListTest : testing::Test {
     return object->GetComponent<AudioSource>();
   }
   std::vector<HeardSound> Heard() const { return HeardSounds(Book).Sounds; }
-  double Decibels() const {  // beside a source with full volume
+  double Decibels() const {  // relative to a source with full volume
     return 20 * std::log10(Heard().at(0).Gain / SoundList::FirstVolume);
   }
 };

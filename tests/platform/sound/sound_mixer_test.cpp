@@ -14,7 +14,8 @@ namespace {
 
 constexpr int Block = 512;
 
-/// "Hum", a second of 250 Hz; "High", the same at 4 kHz; "Wide" on the left side only; "Loop" begins at its loudest.
+/// Returns one second of 250 Hz for "Hum" and of 4 kHz for "High". "Wide" plays only on the left, and "Loop" starts at
+/// its loudest point.
 ClipSamples ClipOf(const std::string& name) {
   ClipSamples clip{.Sides = name == "Wide" ? 2 : 1};
   for (int i = 0; i < ClipSamples::Rate; ++i) {
@@ -39,7 +40,7 @@ struct MixerTest : testing::Test {
     for (int i = 0; i < blocks; ++i)
       Mixer.Mix(std::span(Samples).subspan(static_cast<std::size_t>(i) * Block * 2, Block * 2));
   }
-  /// Of an ear, 0 or 1, in dB beside a full sine.
+  /// Returns the level of the left (0) or right (1) channel in dB, relative to a full sine wave.
   double Level(int ear) const {
     double sum = 1e-12;
     for (std::size_t i = ear; i < Samples.size(); i += 2) sum += Samples[i] * Samples[i];

@@ -16,7 +16,7 @@ using Calls = std::vector<std::string>;
 Calls calls;
 Calls TakeCalls() { return std::exchange(calls, {}); }
 
-/// Notes what the pointer does to it, and may act on it.
+/// Records its pointer events. A test can add an action to a click.
 struct Pressed : UIBehaviour, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler {
   std::function<void()> OnClicked;
   void OnPointerDown(PointerEventData*) override { calls.push_back(Name() + " down"); }
@@ -145,7 +145,7 @@ TEST_F(EventsTest, CoveredOrDisabledControlsAreNotHit) {
   canvas->GetComponent<GraphicRaycaster>()->SetEnabled(false);
   EXPECT_FALSE(isHit());
 
-  auto raised = button->AddComponent<Canvas>();  // lifted above what covers it
+  auto raised = button->AddComponent<Canvas>();  // moves the button above the objects that cover it
   button->AddComponent<GraphicRaycaster>();
   raised->OverrideSorting = true;
   raised->SortingOrder = 30;

@@ -36,7 +36,7 @@ class GraphicTest : public testing::Test {
   Ref<Canvas> canvas;
 };
 
-/// Moves every vertex, and may do anything else.
+/// Moves every vertex. A test can add an action.
 struct Shift : BaseMeshEffect {
   std::function<void()> Act;
   void ModifyMesh(VertexHelper& mesh) override {
@@ -196,7 +196,7 @@ TEST_F(GraphicTest, ImagesShowTheAreaOfTheirSprite) {
   EXPECT_EQ(image->GetCanvasRenderer()->GetMesh()->Uv()[0], Vector2(0.75f, 0));
 
   image->SetFillMethod(FillMethod::Radial360);
-  image->SetFillOrigin(2);  // from the top, with the clock
+  image->SetFillOrigin(2);  // clockwise from the top
   UpdateCanvases();
   auto swept = Points(image);
   EXPECT_EQ(swept.front(), Vector3(0, 0));

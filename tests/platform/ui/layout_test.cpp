@@ -30,7 +30,7 @@ class LayoutTest : public testing::Test {
     group->GetRectTransform()->SetSizeDelta({width, height});
     return group;
   }
-  /// Left, top and size, from the upper left corner of the parent.
+  /// Returns left, top and size of the child, from the upper left corner of its parent.
   static Rect Place(const Ref<UIBehaviour>& child) {
     auto rect = child->GetRectTransform();
     auto corners = rect->GetWorldCorners();
@@ -48,13 +48,13 @@ TEST_F(LayoutTest, SpaceIsDividedByMinimumPreferredAndFlexibleSize) {
     float Width;
     std::vector<float> Widths;
   };
-  // Minimum 20 and 30, preferred 60 and 110, flexible 1 and 3.
+  // Minimum widths 20 and 30, preferred widths 60 and 110, flexible widths 1 and 3.
   const Case cases[] = {
-      {50, {20, 30}},    // just the minimum
-      {40, {20, 30}},    // never less
-      {110, {40, 70}},   // half of what is wished for
-      {170, {60, 110}},  // all of it
-      {210, {70, 140}},  // the rest by flexible sizes
+      {50, {20, 30}},    // the minimum widths
+      {40, {20, 30}},    // never smaller than the minimum widths
+      {110, {40, 70}},   // halfway to the preferred widths
+      {170, {60, 110}},  // the preferred widths
+      {210, {70, 140}},  // the remaining width is divided by the flexible widths
   };
   auto group = Group<HorizontalLayoutGroup>(0, 50);
   group->SetChildForceExpandWidth(false);
@@ -152,7 +152,7 @@ TEST_F(LayoutTest, NestedGroupsAndFittersGrowWithATextInOneUpdate) {
   auto row = Make<VerticalLayoutGroup>("row", list);
   auto text = Make<Text>("text", row);
   text->SetFontSize(10);
-  text->SetContent("000 000");  // 4.6 for each 0, 4.8 for the blank
+  text->SetContent("000 000");  // each 0 is 4.6 wide, the space 4.8
   auto below = Element(list, -1, -1, -1);
   UpdateCanvases();
   EXPECT_EQ(list->GetRectTransform()->Rect().Height, 22);
@@ -208,7 +208,7 @@ TEST_F(LayoutTest, AspectsAreKept) {
 
 namespace {
 
-/// A layout group that does away with things while it is asked.
+/// Lets a test destroy objects during the layout.
 struct Troublemaker : LayoutElement {
   std::function<void()> Act;
   void CalculateLayoutInputHorizontal() override {

@@ -41,8 +41,8 @@ struct SizeWitness : UIBehaviour {
 TEST_F(RectTransformTest, IsPlacedByItsAnchors) {
   struct Case {
     Vector2 AnchorMin, AnchorMax, Pivot, Position, Size;
-    Rect Own;        // Rect()
-    Vector2 Corner;  // lower left, from the parent's centre
+    Rect Own;        // expected result of Rect()
+    Vector2 Corner;  // lower left corner, from the centre of the parent
   };
   const Case cases[] = {
       {{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {0, 0}, {100, 50}, {-50, -25, 100, 50}, {-50, -25}},

@@ -64,7 +64,7 @@ TEST_F(TextTest, MeasuresLongTextsQuickly) {
 }
 
 TEST_F(TextTest, BreaksLinesAtBlanks) {
-  text->SetContent("888 888 88888 8");  // 191, 191, 318, 64 wide
+  text->SetContent("888 888 88888 8");  // the words are 191, 191, 318 and 64 wide
   text->GetRectTransform()->SetSizeDelta({320, 240});
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 480);
   text->GetRectTransform()->SetSizeDelta({420, 240});
@@ -74,7 +74,7 @@ TEST_F(TextTest, BreaksLinesAtBlanks) {
 
   text->SetLineBreaks(true);
   text->SetBreaksWords(true);
-  text->SetContent("8 8888888888");  // the long one has a line for itself, and is cut where that ends
+  text->SetContent("8 8888888888");  // the long word starts on its own line and is broken at the end of the line
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 360);
   for (const TextCharacter& letter : text->Characters()) EXPECT_LE(letter.CursorPosition.X + letter.Width, 210.1f);
 }
@@ -86,10 +86,10 @@ TEST_F(TextTest, LettersShrinkIfTheTextIsTooWide) {
     std::u32string Shown;
     float FontSize;
   };
-  const Case cases[] = {{"888", true, U"888", 100},  // 191 wide, in 200
+  const Case cases[] = {{"888", true, U"888", 100},  // 191 wide, and 200 are available
                         {"8 8888", true, U"8 8888", 200 / 2.545f},
                         {"8888", false, U"8888", 200 / 2.545f},
-                        {"8888888", true, U"888\u2026", 60},  // nobody could read smaller ones
+                        {"8888888", true, U"888\u2026", 60},  // smaller letters would be unreadable
                         {"8888888\n8", false, U"888\u20268", 60}};
   for (const Case& c : cases) {
     text->SetContent(c.Text);
@@ -98,7 +98,7 @@ TEST_F(TextTest, LettersShrinkIfTheTextIsTooWide) {
     for (const TextCharacter& character : text->Characters()) {
       shown += character.Code;
       EXPECT_NEAR(character.Look.FontSize, c.FontSize, 0.1f) << c.Text;
-      EXPECT_LE(character.CursorPosition.X + character.Width, 100.01f) << c.Text;  // its right edge
+      EXPECT_LE(character.CursorPosition.X + character.Width, 100.01f) << c.Text;  // right edge of the character
     }
     EXPECT_EQ(shown, c.Shown) << c.Text;
   }
@@ -115,7 +115,7 @@ TEST_F(TextTest, PlacesItsCharacters) {
 }
 
 TEST_F(TextTest, PlacesSomeScriptsFromRightToLeft) {
-  const auto shown = [&](std::string_view content) {  // from left to right
+  const auto shown = [&](std::string_view content) {  // in the order from left to right
     text->SetContent(content);
     std::vector<TextCharacter> characters = text->Characters();
     std::ranges::stable_sort(characters, {}, [](const TextCharacter& c) { return c.CursorPosition.X; });

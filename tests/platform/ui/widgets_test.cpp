@@ -30,7 +30,7 @@ class WidgetsTest : public testing::Test {
   }
   Ref<GameObject> Selected() { return events->CurrentSelectedGameObject(); }
 
-  std::vector<std::string> told;  // outlives the runtime: fields end their editing when they go
+  std::vector<std::string> told;  // declared before the runtime, because fields still add to it when they are destroyed
   Runtime runtime;
   Ref<EventSystem> events;
   Ref<Canvas> canvas;
@@ -330,7 +330,7 @@ TEST_F(InputFieldTest, TheMouseSetsTheCaretAndSelects) {
                            line.GetComponent<RectTransform>()->SetSizeDelta({90, 20});
                          })->GetComponent<Text>();
   field->SetText("one two");
-  const auto placeOf = [&](int letter) {  // its left edge on the screen
+  const auto placeOf = [&](int letter) {  // left edge of the letter on the screen
     const TextCharacter character = At(field->TextComponent->Characters(), letter);
     const Vector3 corner = field->TextComponent->GetTransform()->TransformPoint(character.CursorPosition);
     return Vector2(corner.X + 1, corner.Y - 5);
