@@ -54,7 +54,7 @@ void PlaceAfterNeeds(HandlerList& row) {
     };
     auto next = std::ranges::find_if(waiting, isReady);
     if (next == waiting.end()) {
-      throw HandlerOrderException(*waiting.back(), *missing, "they wait for each other: remove one After");
+      throw HandlerOrderException(*waiting.back(), *missing, "they wait for each other: remove one After<>()");
     }
     placed.push_back(*next);
     waiting.erase(next);
@@ -158,13 +158,13 @@ void EngineRegistry::CheckPredecessors() const {
       if (!Needs(*handler, *other)) continue;
       if (other->Late && !handler->Late) {
         throw HandlerOrderException(*handler, *other,
-                                    "that runs in the late phase: register the first one with OnLate");
+                                    "the second handler runs in the late phase: register the first one with OnLate");
       }
       if (other->Late == handler->Late && RunsByNode(*handler) && handler->TargetNode != other->TargetNode) {
         throw HandlerOrderException(
             *handler, *other,
-            "this event runs the handlers of one first node after those of another: register "
-            "the first one with OnLate, or give both the same first node, and Self for the rest");
+            "this event runs all handlers with the same first node together: register the first "
+            "handler with OnLate, or give both the same first node and use Self for the others");
       }
     }
   }

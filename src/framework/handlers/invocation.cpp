@@ -80,7 +80,7 @@ void Invocation::RunChecked(EcsEvent& event, void* const* values) const {
       kept[i] = &spans[i];
     } else if (!argument.IsOptional && !IsNodeCurrent(*static_cast<Node*>(values[i]), argument)) {
       if (handler->Method.Options.Pinned) {
-        Log::LoggerOf<Invocation>().Warn("a call was dropped, its node matches no longer: " + handler->ToText());
+        Log::LoggerOf<Invocation>().Warn("A call was dropped because its node no longer matches: " + handler->ToText());
       }
       return;
     }
