@@ -348,8 +348,7 @@ void Animator::Step(double seconds, bool toTheEnd) {
       bool isReceived = true;
       Guarded(this, [&] { isReceived = call->Make(*GetGameObject()); });
       if (progress != now) return;  // it switched the object off
-      if (!isReceived)
-        Debug::LogError("No behaviour of " + Name() + " or its children handles a call of its clip", this);
+      if (!isReceived) Debug::LogError("Nothing below " + Name() + " takes the call of its clip", this);
       if (layer.Entries != entry) break;
     }
   }
