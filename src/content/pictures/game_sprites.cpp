@@ -12,7 +12,7 @@ constexpr std::string_view sets[] = {"Icons/Menu", "Icons/Battle", "Icons/Stages
 
 Ref<Object> MakeRegistry() {
   auto registry = New<SpriteAtlasRegistry>();
-  // From 1301 pixels of height on, at 150 %.
+  // Screens higher than 1300 pixels show the sprites at 150 %.
   for (auto [minHeight, scale] : {std::pair(0, 100), std::pair(1300, 150)}) {
     auto variant = std::make_shared<SpriteAtlasVariant>();
     variant->MinHeight = minHeight;
