@@ -12,7 +12,7 @@ CHECK = Path(__file__).with_name('check')
 
 
 def check(files, *options):
-    """Runs the check on such a project, with all its headers compiled; gives its exit code and output."""
+    """Runs the check on such a project, in which all headers are included. Returns the exit code and the output."""
     headers = (name.removeprefix('src/') for name in files if name.endswith('.h') and 'unused' not in name)
     files = {'bench/all.cpp': ''.join(f'#include "{header}"\n' for header in headers), **files}
     with tempfile.TemporaryDirectory() as folder:
@@ -27,7 +27,7 @@ def check(files, *options):
 
 class Check(unittest.TestCase):
     def refuses(self, files, *places):
-        """`places` is what the messages must start with, in order: "src/a.h:3: Horn::Volume". No project has a game."""
+        """`places` has the start of each message, in order: "src/a.h:3: Horn::Volume". Unused headers are ignored."""
         code, output = check(files)
         lines = [line for line in output.splitlines() if 'the game does not use this header' not in line]
         self.assertEqual(len(lines), len(places), output)
@@ -44,17 +44,17 @@ class Check(unittest.TestCase):
             'src/b/lamp.cpp': 'namespace game {\nnamespace {\nenum class Horn { A };\n}\nstruct Hidden {};\nstruct Lamp::Inner {};\n'
                               'struct Opaque {}; class Stranger {}; struct Recorder {};\n}',
             'src/b/lamp.h': 'namespace game { struct Opaque; struct Far { friend class Stranger; static struct Recorder* recorder; }; struct Lamp { struct Inner; }; }\nstruct Nowhere {};',
-        }, 'src/b/horn.h:5: class Horn stands in src/a/horn.h:3', 'src/b/lamp.cpp:5: class Hidden stands in a .cpp',
-            'src/b/lamp.h:2: class Nowhere belongs into namespace')
+        }, 'src/b/horn.h:5: class Horn is also defined in src/a/horn.h:3', 'src/b/lamp.cpp:5: class Hidden is defined in a .cpp',
+            'src/b/lamp.h:2: class Nowhere belongs in namespace')
 
     def test_headers_are_compiled(self):
-        self.refuses({'src/a/horn.h': '', 'src/a/unused.h': ''}, 'src/a/unused.h:1: nobody includes it')
+        self.refuses({'src/a/horn.h': '', 'src/a/unused.h': ''}, 'src/a/unused.h:1: no file includes this header')
 
-    def test_classes_made_by_name_have_a_name_of_their_own(self):
+    def test_registered_classes_have_unique_names(self):
         local = 'namespace game {\nnamespace {\nstruct Lamp {};\nstruct Post {};\nREGISTER(Lamp);\n}\n}'
-        self.refuses({'src/a/lamp.cpp': local, 'src/b/lamp.cpp': local}, 'src/b/lamp.cpp:5: Lamp is registered in src/a/lamp.cpp:5')
+        self.refuses({'src/a/lamp.cpp': local, 'src/b/lamp.cpp': local}, 'src/b/lamp.cpp:5: Lamp is also registered in src/a/lamp.cpp:5')
 
-    def test_test_programs_have_no_two_classes_of_one_name(self):
+    def test_test_programs_have_unique_class_names(self):
         self.refuses({
             'src/a/lamp.h': 'namespace game { struct Lamp {}; }',
             'tests/a/one_test.cpp': 'struct Lamp {};\nstruct Probe {};',
@@ -62,7 +62,7 @@ class Check(unittest.TestCase):
             'tests/b/one_test.cpp': 'struct Probe {};\nnamespace { struct Lamp {}; }',
         }, 'tests/a/two_test.cpp:2: class Probe', 'tests/a/two_test.cpp:3: class Lamp')
 
-    def test_authored_fields_are_listed(self):
+    def test_fields_are_listed(self):
         self.refuses({'src/a/horn.h': '''namespace game {
 class Horn : public Part {
  public:
@@ -93,7 +93,7 @@ struct Free { int A; };
 }'''}, 'src/a/horn.h:12: Horn::Missing', 'src/a/horn.h:17: Horn::AlsoMissing',
             'src/a/horn.h:26: Record::B')
 
-    def test_behaviours_list_their_authored_fields(self):
+    def test_behaviours_have_a_list_of_fields(self):
         self.refuses({'src/a/horn.h': '''namespace game {
 struct Horn : Behaviour { void Sound(); float Volume = 1; int Count; };
 struct Lamp : Behaviour { FIELDS(Behaviour) int Flashes = 0; };
@@ -104,7 +104,7 @@ class Door : public Behaviour {
   bool IsOpen = false;
 };
 struct Plain { int Value; };
-}'''}, 'src/a/horn.h:2: Horn has no list of authored fields, so its copies lose Volume', 'src/a/horn.h:8: Door')
+}'''}, 'src/a/horn.h:2: Horn has no FIELDS, so its copies lose Volume', 'src/a/horn.h:8: Door')
 
     def test_event_methods_are_registered(self):
         self.refuses({
@@ -156,7 +156,7 @@ struct Listener { void Hear(HornEvent& event); };
             'tests/b/lamp_test.cpp': '#include "a/horn.h"',
         }, 'src/b/lamp.cpp:2: HornSystem is a system of another folder')
 
-    def test_what_nodes_need_has_a_source(self):
+    def test_components_of_nodes_are_added_somewhere(self):
         declared = {name: f'{name}Component' for name in (
             'Added Given Listed Alias Opposite Packed First Second Shared Unregistered Loaded Unloaded State Nested Configured Behaving Read '
             'Nowhere').split()}
@@ -188,13 +188,13 @@ struct Listener { void Hear(HornEvent& event); };
             *(f'src/a/horn.h:{line}: nodes need {name}' for line, (key, name) in enumerate(declared.items(), 2)
               if key in ('Unloaded', 'Read', 'Nowhere')))
 
-    def test_prefabs_have_names_of_their_own(self):
+    def test_prefabs_have_unique_names(self):
         self.refuses({
             'src/a/horn.cpp': 'void F() { GameObject::Prefab("Horn", &Build); GameObject::Prefab(name, &Build); }',
             'src/b/horn.cpp': '\nvoid F() { GameObject::Prefab(name, &Build); GameObject::Prefab("Horn", &Build); }',
-        }, 'src/b/horn.cpp:2: the prefab "Horn" stands in src/a/horn.cpp:1')
+        }, 'src/b/horn.cpp:2: prefab "Horn" is also defined in src/a/horn.cpp:1')
 
-    def test_lists_what_is_idle_on_request(self):
+    def test_idle_option_lists_unused_parts(self):
         files = {
             'src/extras/horn.h': '''namespace game {
 struct BaseEvent : EcsEvent { BaseEvent() {} };
@@ -219,8 +219,8 @@ struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(Handled
             'tests/a/horn_test.cpp': 'void F() { HandledEvent event; }'}
         self.assertEqual(check(files), (0, ''))
         self.assertEqual(check(files, '--idle'), (
-            0, 'Events that nobody sends: ForgottenEvent, HandledEvent\nEvents that nobody handles: ForgottenEvent, StoredEvent\n'
-               'Behaviours that no prefab brings: HornHolder\n'))
+            0, 'Events that are never sent: ForgottenEvent, HandledEvent\nEvents that are never handled: ForgottenEvent, StoredEvent\n'
+               'Behaviours that no prefab has: HornHolder\n'))
 
     def test_unused_headers_belong_to_the_extras(self):
         code, output = check({
@@ -229,7 +229,7 @@ struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(Handled
         self.assertEqual((code, [line.split(' ')[0] for line in output.splitlines()]),
                          (1, ['src/ui/horn.cpp:2:', 'src/ui/lamp.h:1:', 'src/ui/post.h:1:']))
 
-    def test_parts_that_draw_nothing(self):
+    def test_components_that_draw_nothing_are_refused(self):
         self.refuses({'src/a/lamp.cpp': '''namespace game {
 void BuildDark(GameObject& lamp) {
   lamp.AddComponent<Animator>();
@@ -244,7 +244,7 @@ void BuildLit(GameObject& lamp) {
 Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
 }'''}, 'src/a/lamp.cpp:3: Animator', 'src/a/lamp.cpp:4: MeshRenderer', 'src/a/lamp.cpp:5: Slider')
 
-    def test_borders(self):
+    def test_layers_libraries_and_file_names_are_checked(self):
         self.refuses({
             'src/platform/core/a.h': '#include <string>\n#include "battle/a.h"\n#include <nlohmann/json.hpp>',
             'src/platform/core/json.cpp': '#include <nlohmann/json.hpp>\n#include <nlohmann/ordered_map.hpp>',
@@ -258,8 +258,8 @@ Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
             'tests/battle/gun_tests.cpp': '',
         }, 'src/battle/BigGun.h:1: files', 'src/battle/a.h:3: Post::All', 'src/battle/a.h:3: Post::Top', 'src/battle/a.h:5: this line',
             'src/battle/utils.h:1: "utils"', 'src/battle/utils.h:1: no TODO', 'src/framework/a.h:2: framework', 'src/framework/a.h:3: services/log.h is in a higher layer',
-            'src/platform/core/a.h:2: battle/a.h is in a higher layer', 'src/platform/core/a.h:3: nlohmann-json belongs', 'src/services/a.cpp:1: nlohmann-json is wrapped',
-            'src/services/a.cpp:2: game sees', 'src/services/a.cpp:3: the game has one thread', 'src/services/log.h:1: declares Lamp of src/battle/a.h',
+            'src/platform/core/a.h:2: battle/a.h is in a higher layer', 'src/platform/core/a.h:3: nlohmann-json may only be included', 'src/services/a.cpp:1: nlohmann-json is wrapped',
+            'src/services/a.cpp:2: game code uses', 'src/services/a.cpp:3: the game has one thread', 'src/services/log.h:1: declares Lamp of src/battle/a.h',
             'tests/battle/gun_tests.cpp:1: is never built')
 
     def test_the_example_of_the_readme_passes(self):

@@ -1,5 +1,5 @@
-# Runs after a test program was linked: writes one ctest test for each of its suites. Starting a program costs some tens
-# of milliseconds, as all of src/ is loaded; one start for each single test would cost more than most tests.
+# Runs after a test program was linked, and writes one ctest test for each of its suites. The
+# program does not start once for each single test, because loading all of src/ takes longer than most tests.
 execute_process(COMMAND ${PROGRAM} --gtest_list_tests OUTPUT_VARIABLE listed COMMAND_ERROR_IS_FATAL ANY)
 string(REGEX MATCHALL "(^|\n)[^ \n]+\\." suites "${listed}")
 set(tests "")

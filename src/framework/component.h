@@ -7,7 +7,8 @@ namespace game {
 class IEntity;
 class IEntityInternal;
 
-/// Marks a class as a component. A behaviour becomes one by deriving from this as well.
+/// Marks a class as a component. A behaviour becomes a component by also deriving from this class. In comments of
+/// components, `On X` names the entity that has the component.
 struct IComponent {
   virtual ~IComponent() = default;
 };
@@ -16,44 +17,45 @@ struct IComponent {
 /// Pitch) };`
 struct PlainComponent : Described, IComponent {};
 
-// What a component may want to hear of its entity.
+// Interfaces for components that react to changes of their entity.
 struct IAttachHook {
-  virtual void OnAttach(IEntity& entity) = 0;  // before it is stored
+  virtual void OnAttach(IEntity& entity) = 0;  // called before the component is stored
  protected:
   ~IAttachHook() = default;
 };
 struct IReplaceHook {
-  virtual void OnReplace(IEntity& entity) = 0;  // on the new one
+  virtual void OnReplace(IEntity& entity) = 0;  // called on the new component
  protected:
   ~IReplaceHook() = default;
 };
 struct IDetachHook {
-  virtual void OnDetach(IEntity& entity) = 0;  // after it left the store
+  virtual void OnDetach(IEntity& entity) = 0;  // called after the component was removed from the store
  protected:
   ~IDetachHook() = default;
 };
 
-// Markers are empty base classes; a derived component has those of its bases.
-struct TolerantComponentMarker {};  // adding a second one, or removing an absent one, does nothing
-struct CleanupSkipMarker {};        // never chosen to trigger removal handlers
+// Markers are empty base classes. Derived components inherit them.
+struct TolerantComponentMarker {};  // ignores a second addition, and a removal by the server if missing
+struct CleanupSkipMarker {};        // does not trigger removal handlers when an entity is deleted
 
-/// A component that knows its entity and can report that its fields were written.
+/// Base of components that know their entity and can report changes of their fields.
 class EcsComponent : public PlainComponent, public IAttachHook, public IReplaceHook, public IDetachHook {
  public:
   IEntityInternal* Owner = nullptr;
 
-  void NotifyChanged();  // tells the component listeners, and so the server
+  void NotifyChanged();  // notifies the component listeners, which inform the server
 
   void OnAttach(IEntity& entity) override;
   void OnReplace(IEntity& entity) override;
   void OnDetach(IEntity& entity) override;
-  void Forget(const IEntity& deleted);  // it may sit in a copy as well, and report changes there
+  // Ignored if another entity owns the component now, because copied entities share components.
+  void Forget(const IEntity& deleted);
 };
 
 /// On every entity that is registered with its engine.
 struct EntityRegisteredComponent : PlainComponent {};
 
-/// Keeps all component traffic of its entity away from the server; the clean-up before a deletion leaves it alone.
+/// On entities whose components the server must not see. Stays on the entity until the end of its deletion.
 struct LocalOnlyComponent : PlainComponent, TolerantComponentMarker, CleanupSkipMarker {};
 
 }  // namespace game

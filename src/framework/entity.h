@@ -11,13 +11,14 @@ class NodeDescription;
 class Engine;
 struct EcsEvent;
 
-/// How an entity holds a behaviour: its memory stays while the entity needs it, also after the object was destroyed.
+/// Holds a behaviour for an entity. The behaviour's memory stays valid as long as the entity needs it, even after the
+/// object was destroyed.
 std::shared_ptr<IComponent> KeepBehaviour(const Ref<Object>& object, IComponent* component);
 
 using EntityId = std::int64_t;
 
-/// A unit of game state: an id with at most one component of each class.
-/// `IEntity&` is good for the length of every call; who keeps one longer holds Share().
+/// A unit of game state: an id with at most one component of each class. An `IEntity&` is valid during a call; to keep
+/// the entity longer, hold `Share()`.
 class IEntity : public std::enable_shared_from_this<IEntity> {
  public:
   using MakeComponent = IComponent* (*)();
@@ -32,13 +33,13 @@ class IEntity : public std::enable_shared_from_this<IEntity> {
   bool IsAlive() const { return alive; }
   std::shared_ptr<IEntity> Share() { return shared_from_this(); }
 
-  // Operations by class throw for a component that is absent, or present already, unless their names say otherwise.
+  // These functions throw if the component is missing or already present, unless their names contain `Try` or `If`.
   template <class T>
   T& AddComponentOf() {
     return static_cast<T&>(AddNew(ClassOf<T>(), &Make<T>));
   }
   template <class T, class Fill>
-  T& AddComponentOf(Fill&& fill) {  // fill(T&) runs before anybody hears of the component
+  T& AddComponentOf(Fill&& fill) {  // fill(T&) runs before any handler sees the component
     std::shared_ptr<IComponent> made = CreateNewComponent(ClassOf<T>(), &Make<T>);
     T& component = static_cast<T&>(*made);
     fill(component);
@@ -70,7 +71,8 @@ class IEntity : public std::enable_shared_from_this<IEntity> {
     if (HasComponentOf<T>()) RemoveComponent(ClassOf<T>());
   }
 
-  // Groups. An entity opens one with its own id as the key; others join with `entity.JoinGroup<G>(owner)`.
+  // Groups. An entity creates a group with its own id as the key. Other entities join with
+  // `entity.JoinGroup<G>(owner)`.
   template <class G>
   G& AddOwnGroup() {
     return JoinGroup<G>(Id());
@@ -89,9 +91,9 @@ class IEntity : public std::enable_shared_from_this<IEntity> {
   }
   bool IsInSameGroup(const ClassInfo& group, const IEntity& other) const;
 
-  void ScheduleEvent(EcsEvent& event);  // all handlers have run when it returns
+  void ScheduleEvent(EcsEvent& event);  // returns after all handlers have run
 
-  // The same with the class as a value; components are stored under their exact class.
+  // Functions that take the component's class as a value. Components are stored under their exact class.
   virtual std::shared_ptr<IComponent> CreateNewComponent(const ClassInfo& type, MakeComponent make = nullptr) = 0;
   virtual void AddComponent(std::shared_ptr<IComponent> component) = 0;
   template <class T>
@@ -102,7 +104,7 @@ class IEntity : public std::enable_shared_from_this<IEntity> {
   virtual void ReplaceComponent(std::shared_ptr<IComponent> component) = 0;
   IComponent& GetComponent(const ClassInfo& type) const;
   virtual IComponent* TryGetComponent(const ClassInfo& type) const = 0;
-  virtual std::shared_ptr<IComponent> ShareComponent(const ClassInfo& type) const = 0;  // to keep it
+  virtual std::shared_ptr<IComponent> ShareComponent(const ClassInfo& type) const = 0;  // keeps the component alive
   virtual bool HasComponent(const ClassInfo& type) const = 0;
   virtual void RemoveComponent(const ClassInfo& type) = 0;
   template <class T>

@@ -4,12 +4,13 @@
 
 namespace game {
 
-/// Base of every event. Events go by reference and are never copied: the sender reads what handlers wrote into them.
+/// Base of every event. Events are passed by reference, so handlers can write results into them for the sender. In
+/// comments of events, `To X` names the entity that the event is sent to.
 struct EcsEvent : Described {
   std::string ToText() const;  // class and fields
 };
 
-// Sent every frame, in this order, with one shared instance each that no handler keeps.
+// Sent every frame, in this order. Each event has one shared instance, so handlers must not keep it.
 struct EarlyFrameEvent : EcsEvent {
   float DeltaTime = 0;
   static EarlyFrameEvent& Instance();
@@ -33,11 +34,11 @@ struct AfterFixedStepEvent : EcsEvent {
   static AfterFixedStepEvent& Instance();
 };
 
-/// An entity has got the last component or group that the handler's first node needs.
+/// Sent when an entity gets the last component or group that the handler's first node needs.
 struct ComponentAddedEvent : EcsEvent {
   static ComponentAddedEvent& Instance();
 };
-/// An entity is about to lose a component that the handler's first node needs; it is still there.
+/// Sent before an entity loses a component that the handler's first node needs. The component is still there.
 struct ComponentRemovedEvent : EcsEvent {
   static ComponentRemovedEvent& Instance();
 };

@@ -123,7 +123,7 @@ struct EntityAlreadyAttachedException : Error {
   explicit EntityAlreadyAttachedException(std::string_view boundEntity);
 };
 
-// Collections; keys and values come as text
+// Collections. Keys and values are passed as texts.
 struct DuplicateKeyException : ArgumentError {
   explicit DuplicateKeyException(std::string_view key);
 };
@@ -153,8 +153,9 @@ struct EnumerationStateException : InvalidOperationError {
 };
 
 struct ThrowHelper {
-  static void CheckVersion(int expected, int current);  // CollectionModifiedException
-  static void CheckEnumerationState(int state);  // 0 not started, 1 running, 2 finished: EnumerationStateException
+  static void CheckVersion(int expected, int current);  // throws CollectionModifiedException
+  // Throws EnumerationStateException if `state` is 0, not started, or 2, finished.
+  static void CheckEnumerationState(int state);
 };
 
 }  // namespace game

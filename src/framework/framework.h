@@ -2,7 +2,7 @@
 
 #include "platform/core/core.h"
 
-/// The game is written in the platform's words. Nobody else says this.
+/// Makes the names of the platform available in the game. No other file needs this directive.
 namespace game {
 using namespace platform;
 }

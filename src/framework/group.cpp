@@ -55,9 +55,9 @@ void GroupComponent::Leave(IEntity& entity) {
   Members.Remove(entity);
 }
 
-static constexpr std::size_t MostGroups = 500'000;  // keys come from the network, too
+static constexpr std::size_t MostGroups = 500'000;  // limited, because the server can send any keys
 
-/// Those without members go whenever the number of groups has doubled: each battle brings new ones.
+/// Removes groups without members whenever the number of groups has doubled, because each battle creates new groups.
 template <class Groups>
 static void ForgetUnused(Groups& groups) {
   constexpr std::size_t few = 64;
@@ -69,7 +69,7 @@ std::shared_ptr<GroupComponent> GroupRegistry::GetOrCreate(const ClassInfo& grou
   if (auto known = groups.find({&group, key}); known != groups.end()) return known->second;
   ForgetUnused(groups);
   if (groups.size() >= MostGroups) throw InvalidOperationError("too many groups");
-  if (!make && (!group.MakeKeyed || !group.Is(ClassOf<GroupComponent>()))) {  // the class may come from the network
+  if (!make && (!group.MakeKeyed || !group.Is(ClassOf<GroupComponent>()))) {  // the server may have sent another class
     throw GroupConstructorMissingException(group);
   }
   std::shared_ptr<GroupComponent> created(make ? make(key) : static_cast<GroupComponent*>(group.MakeKeyed(key)));

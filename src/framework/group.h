@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Joins entities that share a key. A group class adds only `using GroupComponent::GroupComponent;`, and REGISTER in
-/// its .cpp. There is one object for each class and key; every member holds the same one.
+/// Joins entities that share a key. All members have the same group object. A group class contains only `using
+/// GroupComponent::GroupComponent;`, and needs REGISTER in its .cpp.
 class GroupComponent : public PlainComponent, public IAttachHook, public IDetachHook, public IEntityListener {
  public:
   explicit GroupComponent(EntityId key) : Key(key) {}
@@ -16,7 +16,8 @@ class GroupComponent : public PlainComponent, public IAttachHook, public IDetach
 
   GroupComponent& AddTo(IEntity& entity);
   void RemoveFrom(IEntity& entity);
-  const EntitySet& MembersMatching(const NodeDescription& description);  // EmptyDescriptionException for the plain Node
+  // Throws EmptyDescriptionException for the plain Node.
+  const EntitySet& MembersMatching(const NodeDescription& description);
   std::string ToText() const;
 
   void OnAttach(IEntity& entity) override;
@@ -28,10 +29,10 @@ class GroupComponent : public PlainComponent, public IAttachHook, public IDetach
  private:
   void Leave(IEntity& entity);
   using Row = std::unique_ptr<EntitySet>;
-  FlatMap<const NodeDescription*, Row> memberIndex;  // of the descriptions that somebody asked for
+  FlatMap<const NodeDescription*, Row> memberIndex;  // a row is created at the first request for its description
 };
 
-/// Hands out the one group component of a class and key.
+/// Returns the group object for a class and a key.
 class IGroupRegistry {
  public:
   using MakeGroup = GroupComponent* (*)(EntityId key);

@@ -3,13 +3,14 @@
 namespace game {
 
 ServiceRegistry& ServiceRegistry::Instance() {
-  static auto& instance = *new ServiceRegistry;  // never destroyed: statics that end later may still ask
+  // Never destroyed, because other static objects can use it until the end.
+  static auto& instance = *new ServiceRegistry;
   return instance;
 }
 
 void ServiceRegistry::Reset() {
   auto& services = Instance().services;
-  while (!services.empty()) {  // the last one first: a service may need those before it to its end
+  while (!services.empty()) {  // in reverse order, because a service may need earlier services in its destructor
     Service last = std::move(services.back());
     services.pop_back();
     if (*last.Slot == last.Object) *last.Slot = nullptr;

@@ -4,11 +4,12 @@
 
 namespace game {
 
-/// One slot for each service class; the class need not be complete.
+/// Points to the service of a class. The class can be incomplete.
 template <class T>
 inline void* ServiceSlot = nullptr;
 
-/// `static inline Injected<IInputService> Input;` is filled while the service is registered, and throws otherwise.
+/// Gives access to a registered service: `static inline Injected<IInputService> Input;`. Throws if no such service is
+/// registered.
 template <class T>
 class Injected {
  public:
@@ -20,13 +21,13 @@ class Injected {
   }
 };
 
-/// Services by their class. A service that has several interfaces is registered once for each.
+/// Owns the services. A service with several interfaces is registered once for each interface.
 class ServiceRegistry {
  public:
   static ServiceRegistry& Instance();
-  static void Reset();  // ends every service; all Injected are empty again
+  static void Reset();  // destroys all services
 
-  /// The first object of a class stays; a later one is kept, but reaches nobody.
+  /// Registers a service. A second service of the same class is kept alive, but not used.
   template <class T>
   void Register(std::shared_ptr<T> service) {
     if (!service) ThrowNullReference("service");

@@ -7,9 +7,9 @@ namespace game {
 class EntityLookup;
 class IEngineService;
 
-/// One line of a list that features extend: `INSTALL("BattleInstaller.RegisterCoreSystems", 17, LineOfSightSystem);`
-/// in the feature's .cpp. What is installed is a system, or a function `void F(IEngineService&)` or `void F()`.
-/// A list runs by number, then by name. Numbers that are not fixed are 500.
+/// Adds a system, or a function `void F(IEngineService&)` or `void F()`, to a list that features extend. Use it in the
+/// feature's .cpp: `INSTALL("BattleInstaller.RegisterCoreSystems", 17, LineOfSightSystem);`. Entries run by number,
+/// then by name. Use 500 if the number does not matter.
 #define INSTALL(List, Number, ...)                    \
   static const ::game::Installers::Line INSTALL_NAME( \
       installed, __COUNTER__)({List, Number, #__VA_ARGS__, ::game::Installers::For<__VA_ARGS__>()})
@@ -29,9 +29,9 @@ class Installers {
     Line(Entry entry);
   };
 
-  static std::vector<Entry> ListOf(std::string_view list);         // in its order
-  static void Run(std::string_view list, IEngineService& engine);  // an unknown list is empty
-  static std::vector<std::string> Lists();                         // all that some line names
+  static std::vector<Entry> ListOf(std::string_view list);         // in running order
+  static void Run(std::string_view list, IEngineService& engine);  // does nothing for an unknown list
+  static std::vector<std::string> Lists();                         // the names of all lists
 
   template <class System>
   static Action For() {
@@ -49,7 +49,7 @@ class Installers {
   }
 
  private:
-  static void Register(IEngineService& engine, EntityLookup* system);  // takes it over
+  static void Register(IEngineService& engine, EntityLookup* system);  // takes ownership of `system`
 };
 
 }  // namespace game

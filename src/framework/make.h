@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// A component or event with what it says: `Make<PointsComponent>([](auto& points) { points.Value = 1200; })`.
+/// Creates a component or event and fills its fields: `Make<PointsComponent>([](auto& points) { points.Value = 1200;
+/// })`.
 template <class T>
 std::shared_ptr<T> Make(const std::function<void(T&)>& fill = {}) {
   auto made = std::make_shared<T>();

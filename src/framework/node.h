@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// A typed view of one entity. A node class derives from it and has Has and Lacks fields only.
+/// Base of node classes, which are typed views of one entity. A node class may only have fields of type Has and Lacks.
 struct Node {
   IEntity* Entity = nullptr;
 
@@ -17,14 +17,14 @@ struct Node {
 
 struct NodeClassInfo;
 
-/// A requirement of a node class. Reports itself while the framework describes the class.
+/// Base of Has and Lacks. Its constructor tells the framework what the node class requires.
 class ComponentField {
  protected:
   ComponentField(const ClassInfo& type, bool excluded) {
     if (recorder) Record(type, excluded);
   }
 
-  IComponent* Component = nullptr;  // filled and kept current by the entity
+  IComponent* Component = nullptr;  // set and updated by the entity
 
  private:
   friend struct NodeClassInfo;
@@ -33,7 +33,7 @@ class ComponentField {
   static struct NodeRecorder* recorder;
 };
 
-/// The entity has this component.
+/// Requires that the entity has the component.
 template <class T>
 struct Has : ComponentField {
   Has() : ComponentField(ClassOf<T>(), false) {}
@@ -43,24 +43,24 @@ struct Has : ComponentField {
   }
   T& operator*() const { return *operator->(); }
 };
-/// The entity does not have this component.
+/// Requires that the entity does not have the component.
 template <class T>
 struct Lacks : ComponentField {
   Lacks() : ComponentField(ClassOf<T>(), true) {}
 };
 
-/// The record of a node class.
+/// Describes a node class.
 struct NodeClassInfo {
   struct Field {
     const ClassInfo* Type;
-    std::size_t Offset;  // in the node
+    std::size_t Offset;  // of the field, in the node
   };
 
   const ClassInfo* NodeType;
   Node* (*Make)();
   std::vector<Field> ComponentFields;
   const NodeDescription* Description;
-  unsigned Index;  // 0, 1, 2 ...: key in every entity's node table
+  unsigned Index;  // index in every entity's table of nodes
 
   static IComponent*& ComponentIn(Node& node, const Field& field) {
     return reinterpret_cast<ComponentField*>(reinterpret_cast<char*>(&node) + field.Offset)->Component;
@@ -85,26 +85,26 @@ const NodeClassInfo& NodeClassOf() {
 
 enum class NodeSource : std::uint8_t {
   Targets,  // the entities that the event was sent to
-  All,      // every entity that matches
-  Group,    // the group of the parameter before it
-  Self,     // the entity of the parameter before it
+  All,      // all matching entities
+  Group,    // the group of the previous parameter's entity
+  Self,     // the entity of the previous parameter
 };
 
-/// Where the nodes of one parameter come from.
+/// Describes a parameter of a handler: which nodes it takes, and from where.
 struct HandlerArgument {
   const NodeClassInfo* NodeInfo;
   const ClassInfo* GroupType = nullptr;
   NodeSource Source = NodeSource::Targets;
   bool AmongTargets = false, IsCollection = false, IsOptional = false;
   bool Marked = false;                           // one call for each node
-  bool Pinned = false;                           // no node is an error
-  const NodeDescription* Description = nullptr;  // that of the node class; component events add the groups
+  bool Pinned = false;                           // throws if there is no node
+  const NodeDescription* Description = nullptr;  // of the node class; for component events, plus the groups
 
   bool FromTargets() const { return Source == NodeSource::Targets || AmongTargets; }
   std::string ToText() const;
 };
 
-/// A node or none.
+/// Holds a node or null.
 template <class N>
 struct Optional {
   static HandlerArgument Describe() { return {.NodeInfo = &NodeClassOf<N>(), .IsOptional = true}; }
@@ -122,7 +122,7 @@ struct Single : Optional<N> {
   static HandlerArgument Describe() { return {.NodeInfo = &NodeClassOf<N>()}; }
 };
 
-/// Walks nodes as nodes of one class.
+/// Iterates over nodes of one class.
 template <class N>
 struct NodeIterator {
   using difference_type = std::ptrdiff_t;
@@ -135,7 +135,7 @@ struct NodeIterator {
   Node* const* At = nullptr;
 };
 
-/// All nodes at once, perhaps none. Good for the length of the call.
+/// Holds all matching nodes, also if there are none. Valid only during the call.
 template <class N>
 struct NodeList {
   static HandlerArgument Describe() { return {.NodeInfo = &NodeClassOf<N>(), .IsCollection = true}; }
@@ -160,13 +160,13 @@ struct With : ValueOf<P> {
   }
 };
 
-// They nest around N, Optional<N> and NodeList<N>: Joined<VehicleGroupComponent, NodeList<WheelNode>>.
+// Wrappers for a parameter N, Optional<N> or NodeList<N>: Joined<VehicleGroupComponent, NodeList<WheelNode>>.
 template <class P>
-struct All : With<P, &HandlerArgument::Source, NodeSource::All> {};  // anywhere in the world
+struct All : With<P, &HandlerArgument::Source, NodeSource::All> {};  // all matching entities
 template <class P>
-struct Self : With<P, &HandlerArgument::Source, NodeSource::Self> {};  // the entity of the parameter before it
+struct Self : With<P, &HandlerArgument::Source, NodeSource::Self> {};  // the entity of the previous parameter
 template <class G, class P>
-struct Joined : With<P, &HandlerArgument::Source, NodeSource::Group> {  // a member of that entity's group
+struct Joined : With<P, &HandlerArgument::Source, NodeSource::Group> {  // members of the previous entity's group
   static HandlerArgument Describe() {
     auto argument = Joined::With::Describe();
     argument.GroupType = &ClassOf<G>();
@@ -174,19 +174,19 @@ struct Joined : With<P, &HandlerArgument::Source, NodeSource::Group> {  // a mem
   }
 };
 template <class P>
-struct AmongTargets : With<P, &HandlerArgument::AmongTargets, true> {};  // joined, but a target of the event too
+struct AmongTargets : With<P, &HandlerArgument::AmongTargets, true> {};  // joined entities that are also event targets
 template <class P>
 struct Each : With<P, &HandlerArgument::Marked, true> {};  // one call for each node
 template <class P>
-struct Pinned : With<P, &HandlerArgument::Pinned, true> {};  // no node is an error, not silence
+struct Pinned : With<P, &HandlerArgument::Pinned, true> {};  // throws if there is no node
 
-/// The node of every entity that has one component: `NodeWith<NameTextComponent>& named` has `named.Its->Text`.
+/// Requires only the component T. For example, `NodeWith<NameTextComponent>& named` gives `named.Its->Text`.
 template <class T>
 struct NodeWith : Node {
   Has<T> Its;
 };
 
-/// Reads a parameter from its prepared value.
+/// Converts a prepared value to the type of the handler's parameter.
 template <class P>
 struct Parameter : P {
   static P Read(void* value) {

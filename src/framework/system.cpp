@@ -19,7 +19,7 @@ void EntityLookup::BindToEngine(ITemplateRegistry* templates, EventScheduler& sc
 }
 
 IEntity& EntityLookup::GetEntityById(EntityId id) { return EntityRoot::Current().Registry().GetEntity(id); }
-bool EntityLookup::HasEntity(EntityId id) {  // the shared target is none of the world's, and its id stands for "none"
+bool EntityLookup::HasEntity(EntityId id) {  // the shared target is not an entity, and its id means "no entity"
   return id != SystemTarget::SharedId && EntityRoot::Current().Registry().HasEntity(id);
 }
 

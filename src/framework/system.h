@@ -1,6 +1,6 @@
 #pragma once
 
-// All that a system needs.
+// Everything that a system needs to include.
 
 #include "framework/engine/iengine.h"
 #include "framework/handlers/handler_method.h"
@@ -10,19 +10,19 @@
 
 namespace game {
 
-/// An object whose handlers the framework calls when events arrive. Its constructor lists them:
-/// `On<&HornSystem::Sound>();` for the first phase, `OnLate<...>()` for the phase after it.
+/// Base of all objects with event handlers. The constructor lists the handlers: `On<&HornSystem::Sound>();` for the
+/// first phase, `OnLate<...>()` for the late phase.
 class EcsSystem : public IEngine {
  public:
   EcsSystem();
   ~EcsSystem() override;
 
-  virtual void BindToEngine(ITemplateRegistry* templates, EventScheduler& scheduler);  // once, at registration
+  virtual void BindToEngine(ITemplateRegistry* templates, EventScheduler& scheduler);  // called once, at registration
   const std::vector<HandlerMethod>& Methods() const { return methods; }
 
  protected:
   template <auto Method>
-  HandlerMethod& On(HandlerOptions options = {}) {  // On<&X::Second>().After<&Y::First>() where it relies on that
+  HandlerMethod& On(HandlerOptions options = {}) {  // `On<&X::Second>().After<&Y::First>()` runs Second after First
     return PublishHandler<Method>(*this, Method, false, options);
   }
   template <auto Method>
@@ -39,7 +39,7 @@ class EcsSystem : public IEngine {
 class EntityLookup : public EcsSystem {
  public:
   void BindToEngine(ITemplateRegistry* templates, EventScheduler& scheduler) override;
-  static IEntity& GetEntityById(EntityId id);  // KeyNotFoundError; ask HasEntity first where none is expected
+  static IEntity& GetEntityById(EntityId id);  // throws KeyNotFoundError for an unknown id; see HasEntity
   static bool HasEntity(EntityId id);
 
   ILog* Logger = nullptr;

@@ -1,37 +1,36 @@
 #pragma once
 
-// Entity templates: what components an entity of a kind has, and where its configuration lives.
+// Entity templates: the components that new entities start with, and the path of their configuration.
 
 #include "framework/component.h"
 
 namespace game {
 
-enum class ConfigPathMode { Replace, Append };  // the given path is replaced by the template's own, or gets it appended
+enum class ConfigPathMode { Replace, Append };  // the template's own path replaces the given path, or is appended
 using enum ConfigPathMode;
 
-/// Root of template classes:
-/// `struct TankTemplate : VehicleTemplate { TemplateId Id{0x2A17, "tank", Append}; Declares<HornComponent>
-/// Horn{"horn"}; };`
+/// Base of template classes: `struct TankTemplate : VehicleTemplate { TemplateId Id{0x2A17, "tank", Append};
+/// Declares<HornComponent> Horn{"horn"}; };`
 struct IEntityTemplate {};
 
-/// Base of a class that adds its declarations to the template that it derives from as well.
+/// Base of template parts. A part adds its declarations to the template that it also derives from.
 struct TemplatePartMarker {};
 
-/// Stands in every template class, first; a template has the declarations of all its bases.
+/// First field of every template class. A template also has the declarations of its base classes.
 struct TemplateId {
   TemplateId(std::int64_t id, std::string_view configPath = {}, ConfigPathMode mode = Replace);
 };
 
 enum class DeclareOptions { None = 0, Optional = 1, AutoAdd = 2, OptionalAutoAdd = 3 };
 
-/// Reports itself while the framework describes the template class.
+/// Base of declarations. Its constructor reports the declaration while the framework reads a template class.
 struct TemplateField {
   TemplateField(const ClassInfo& type, IComponent* (*make)(), std::optional<std::string_view> configKey,
                 DeclareOptions options);
 };
 
-/// An entity of this template can have the component: made from the configuration below the key, if one is given.
-/// Optional: made without configuration when the key is absent. AutoAdd: every entity of the template gets it.
+/// Declares a component of the template's entities. With a key, the component is read from the entity's configuration
+/// below this key. Optional: the key may be missing. AutoAdd: every entity of the template gets the component.
 template <class T>
 struct Declares : TemplateField {
   explicit Declares(DeclareOptions options = {}) : TemplateField(ClassOf<T>(), Maker(), {}, options) {}
@@ -41,7 +40,7 @@ struct Declares : TemplateField {
  private:
   static constexpr IComponent* (*Maker())() {
     if constexpr (std::is_default_constructible_v<T>) return [] { return static_cast<IComponent*>(new T); };
-    return nullptr;  // a group: keyed by the entity
+    return nullptr;  // null for groups, which are created with the entity's id as the key
   }
 };
 

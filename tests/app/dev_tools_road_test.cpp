@@ -53,7 +53,7 @@ TEST(DevToolsRoad, ConsoleChangesTheBalanceAndReportsTypingErrors) {
 
   Type("money.add Primary lots\r");
   run.Run(0.1f);
-  EXPECT_THAT(DevConsole::Output(), testing::Contains(testing::HasSubstr("\"lots\" does not fit")));
+  EXPECT_THAT(DevConsole::Output(), testing::Contains(testing::HasSubstr("invalid argument \"lots\"")));
   Type("mo\ta\t Pr\t 250\r");
   EXPECT_TRUE(run.Until([&] { return money() == before + 250; }, 300));
   EXPECT_THAT(DevConsole::Output(), testing::Contains("> money.add Primary 250"));

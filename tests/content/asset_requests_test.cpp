@@ -25,8 +25,8 @@ using AssetRequests = ContentWorld;
 
 }  // namespace
 
-// A catalogue with a bundle of 1,000 bytes that another one of 3,000 bytes needs, and a server that fails once.
-TEST_F(AssetRequests, FromTheCatalogueToTheImage) {
+// The catalogue has a bundle of 1,000 bytes and a bundle of 3,000 bytes that depends on it. The server fails once.
+TEST_F(AssetRequests, AnImageShowsASpriteFromTheCatalogue) {
   AssetBundle::RegisterMaker("Icons", [](const AssetBundle::Source&) {
     auto set = New<SpriteSet>();
     set->Entries = {{"hull", Sprite::Create(Texture2D::White(), {0, 0, 1, 1}, {0, 0})}};
@@ -52,7 +52,7 @@ TEST_F(AssetRequests, FromTheCatalogueToTheImage) {
       icon->Key = "hull";
     });
   });
-  EXPECT_FALSE(icon->GetComponent<Image>()->Enabled());  // nothing to show yet
+  EXPECT_FALSE(icon->GetComponent<Image>()->Enabled());  // no sprite was loaded yet
 
   ASSERT_TRUE(Until([&] { return !IEngine::Select<ProgressNode>().empty(); }));
   ProgressNode& request = *IEngine::NodesOfType<ProgressNode>().First();
@@ -66,7 +66,7 @@ TEST_F(AssetRequests, FromTheCatalogueToTheImage) {
   EXPECT_TRUE(icon->GetComponent<Image>()->Sprite());
   EXPECT_TRUE(icon->GetComponent<Image>()->Enabled());
 
-  // A second start finds everything in the cache.
+  // After a restart, every bundle is in the cache.
   BundleCache::ResetStatic();
   LoadedBundles::ResetStatic();
   Engine().DeleteEntity(*content);
@@ -75,7 +75,7 @@ TEST_F(AssetRequests, FromTheCatalogueToTheImage) {
   EXPECT_EQ(server.Requested().size(), 3u);
 }
 
-TEST_F(AssetRequests, AReferenceIsFilledOnceAlsoFromMemory) {
+TEST_F(AssetRequests, AReferenceIsFilledOnceAndAlsoFromMemory) {
   server.Add("songs", "asset A, Song, Song, la la");
   Open();
   int calls = 0;
@@ -92,14 +92,14 @@ TEST_F(AssetRequests, AReferenceIsFilledOnceAlsoFromMemory) {
   reference->SetName("B");
   EXPECT_FALSE(reference->Asset());
 
-  ASSERT_TRUE(UntilLoaded(Ask("A", 0, 1)));  // this one stays in memory
+  ASSERT_TRUE(UntilLoaded(Ask("A", 0, 1)));  // this asset stays in memory
   events.clear();
   ask();
   EXPECT_EQ(calls, 2);
   EXPECT_THAT(events, testing::Not(testing::Contains("BundlesLoadedEvent")));
 }
 
-TEST_F(AssetRequests, OwnersGetTheComponentThatTheyAskedFor) {
+TEST_F(AssetRequests, OwnersGetTheRequestedComponent) {
   server.Add("songs", "asset A, Song, Song, la la\nasset B, Song, Song, lo lo");
   Open();
   IEntity& owner = Engine().CreateEntity("owner");
@@ -116,7 +116,7 @@ TEST_F(AssetRequests, OwnersGetTheComponentThatTheyAskedFor) {
   EXPECT_THROW(Engine().ScheduleEvent(wish, owner), InvalidCastError);
   EXPECT_FALSE(owner.HasComponentOf<NotAnAsset>());
 
-  wish.Name = "B";  // an owner that goes meanwhile does no harm
+  wish.Name = "B";  // an owner that is deleted meanwhile causes no error
   wish.ComponentType = &ClassOf<Model>();
   owner.RemoveComponentOf<Model>();
   Engine().ScheduleEvent(wish, owner);
@@ -126,7 +126,7 @@ TEST_F(AssetRequests, OwnersGetTheComponentThatTheyAskedFor) {
   EXPECT_TRUE(Until([&] { return !request->IsAlive(); }));
 }
 
-TEST_F(AssetRequests, AServerCanAsk) {
+TEST_F(AssetRequests, TheServerCanRequestAssets) {
   server.Add("maps", "asset Harbour, Song, Song, waves");
   Open();
   auto asked = std::make_shared<AssetRequestComponent>();
@@ -144,7 +144,7 @@ TEST_F(AssetRequests, AServerCanAsk) {
   EXPECT_EQ(TextOf(map), "waves");
 }
 
-TEST_F(AssetRequests, SomeCannotWaitAndScenesHaveNoAsset) {
+TEST_F(AssetRequests, UrgentAssetsAreLoadedInOneFrame) {
   server.Add("songs", "asset A, Song, Song, la la");
   server.Add("maps", "scene Harbour\n");
   server.Catalogue.AddAsset("maps", "Harbour", "Harbour", "");
@@ -164,7 +164,7 @@ TEST_F(AssetRequests, SomeCannotWaitAndScenesHaveNoAsset) {
   EXPECT_THROW(Ask("Nowhere"), AssetNotFoundException);
 }
 
-TEST_F(AssetRequests, AWithdrawnRequestLeavesNothing) {
+TEST_F(AssetRequests, ARemovedRequestRemovesItsComponents) {
   server.Add("songs", "asset A, Song, Song, la la");
   Open();
   IEntity& request = Ask("A");
@@ -179,7 +179,7 @@ TEST_F(AssetRequests, AWithdrawnRequestLeavesNothing) {
   EXPECT_TRUE(UntilLoaded(request));
 }
 
-TEST_F(AssetRequests, MemoryForgetsWhatNobodyUses) {
+TEST_F(AssetRequests, UnusedAssetsAreRemovedFromMemory) {
   AssetMemoryCache memory;
   auto song = New<Song>();
   Clocks().Now = 1000;
@@ -202,7 +202,7 @@ TEST_F(AssetRequests, MemoryForgetsWhatNobodyUses) {
   ASSERT_TRUE(UntilLoaded(Ask("B", 0, 2)));
   auto& kept = content->GetComponentOf<AssetMemoryCache>();
   runtime.Frame(299);
-  EXPECT_TRUE(kept.Contains("A"));  // which counts as a use
+  EXPECT_TRUE(kept.Contains("A"));  // the check itself counts as a use
   runtime.Frame(299);
   EXPECT_TRUE(kept.Timed.Contains("A"));
   runtime.Frame(2);

@@ -10,7 +10,7 @@ using testing::Not;
 namespace {
 
 struct BundleDownload : ContentWorld {
-  /// Runs a task of its own to the end.
+  /// Runs a download task until its end.
   std::shared_ptr<BundleRequest> Fetch(std::string_view bundle) {
     auto request = Cache().Enqueue(Bundle(bundle));
     EXPECT_TRUE(Until([&] { return request->IsDone; }));
@@ -22,7 +22,7 @@ struct BundleDownload : ContentWorld {
 
 }  // namespace
 
-TEST_F(BundleDownload, TriesAgainAfterEachKindOfFailure) {
+TEST_F(BundleDownload, RetriesAfterEachKindOfFailure) {
   using Answer = test::HttpAnswer;
   const std::pair<const char*, test::ContentServer::Fault> faults[] = {
       {"refused", [](Answer& answer) { answer = Answer::Error(404, "Not Found", "no such bundle"); }},
@@ -46,7 +46,7 @@ TEST_F(BundleDownload, TriesAgainAfterEachKindOfFailure) {
   }
 }
 
-TEST_F(BundleDownload, ConnectionsBreakAtEveryByte) {
+TEST_F(BundleDownload, ResumesAfterABreakAtEveryByte) {
   auto& bundle = server.Add("songs", SongText(79));
   Open();
   for (int cut = 0; cut < bundle.Size; ++cut) {
@@ -73,7 +73,7 @@ TEST_F(BundleDownload, GivesUpAfterTheThirdFailure) {
   EXPECT_THAT(server.Requested(), ElementsAre("lost", "lost?", "lost?"));
 }
 
-TEST_F(BundleDownload, ASilentServerIsAskedAgain) {
+TEST_F(BundleDownload, RetriesWhenTheServerDoesNotAnswer) {
   auto& bundle = server.Add("slow", SongText(1000));
   server.Misbehave(bundle, [](test::HttpAnswer& answer) { answer.StallAfter = 400; });
   Open();
@@ -104,7 +104,7 @@ TEST_F(BundleDownload, DamagedFilesOfTheCacheAreReplaced) {
     const float start = Time::RealtimeSinceStartup();
     auto request = Fetch("songs");
     ASSERT_TRUE(request->AssetBundle);
-    EXPECT_GT(Time::RealtimeSinceStartup() - start, 1);  // it was tried three times
+    EXPECT_GT(Time::RealtimeSinceStartup() - start, 1);  // there were three attempts
     EXPECT_EQ(server.Requested().size(), before + 1);
     EXPECT_EQ(File::ReadAllText(path), text);
     Forget(request);
@@ -115,7 +115,8 @@ TEST_F(BundleDownload, DamagedFilesOfTheCacheAreReplaced) {
 }
 
 TEST_F(BundleDownload, AForgedFileIsRefused) {
-  const std::string genuine = "asset A, Song, Song, plumless", forged = "asset A, Song, Song, buckeroo";  // of one CRC
+  // Both texts have the same CRC.
+  const std::string genuine = "asset A, Song, Song, plumless", forged = "asset A, Song, Song, buckeroo";
   BundleEntry& packed = server.Add("songs", genuine);
   packed.Sha256 = Sha256({reinterpret_cast<const std::uint8_t*>(genuine.data()), genuine.size()});
   server.Misbehave(packed, [&](test::HttpAnswer& answer) { answer.Body = forged; });
@@ -125,8 +126,8 @@ TEST_F(BundleDownload, AForgedFileIsRefused) {
   EXPECT_EQ(TextIn(request->AssetBundle->LoadAsset("A", ClassOf<Song>())), "plumless");
 }
 
-// The file goes between the look into the cache and the load.
-TEST_F(BundleDownload, AVanishedFileIsFetchedAgain) {
+// The file is deleted between the check of the cache and the load.
+TEST_F(BundleDownload, ADeletedFileIsDownloadedAgain) {
   server.Add("songs", SongText(1000));
   server.Add("others", SongText(1001));
   Open();
@@ -141,7 +142,7 @@ TEST_F(BundleDownload, AVanishedFileIsFetchedAgain) {
   EXPECT_TRUE(request->AssetBundle);
 }
 
-// A scene change while the engine opens a bundle.
+// The scene changes while the engine opens a bundle.
 TEST_F(BundleDownload, AnAbandonedLoadDoesNotBlockItsFile) {
   server.Add("songs", SongText(1000));
   Open();
@@ -158,17 +159,18 @@ TEST_F(BundleDownload, AnAbandonedLoadDoesNotBlockItsFile) {
   EXPECT_EQ(server.Requested().size(), 1u);
 }
 
-TEST_F(BundleDownload, ADiskThatRefusesEndsOneTaskOnly) {
+TEST_F(BundleDownload, AFailedWriteEndsOnlyOneTask) {
   server.Add("songs", SongText(1000));
   server.Add("others", SongText(1001));
   Open();
-  Directory::Create(Cache().CachePath(Bundle("songs")));  // no file can stand there
+  // A folder with the name of the file, so that the file cannot be written.
+  Directory::Create(Cache().CachePath(Bundle("songs")));
   auto request = Fetch("songs");
   EXPECT_NE(request->Error, "");
   EXPECT_TRUE(Fetch("others")->AssetBundle);
 }
 
-TEST_F(BundleDownload, Workers) {
+TEST_F(BundleDownload, NumberOfWorkersDependsOnProcessors) {
   const std::pair<int, int> expected[] = {{0, 1}, {1, 1}, {2, 1}, {5, 4}, {16, 4}};
   for (auto [processors, workers] : expected) EXPECT_EQ(BundleWorkerSystem::WorkersFor(processors), workers);
 
@@ -182,7 +184,7 @@ TEST_F(BundleDownload, Workers) {
   }
 }
 
-TEST_F(BundleDownload, TheAssetsOwnBundleComesLast) {
+TEST_F(BundleDownload, TheAssetsOwnBundleIsLoadedLast) {
   auto& slow = server.Add("a", "asset A, Song, Song, 1");
   server.Add("b", "asset B, Song, Song, 2");
   server.Add("c", "asset C, Song, Song, 3", {"a", "b"});
@@ -192,7 +194,7 @@ TEST_F(BundleDownload, TheAssetsOwnBundleComesLast) {
   IEntity& second = Ask("C");
   ASSERT_TRUE(UntilLoaded(first) && UntilLoaded(second));
   auto requested = server.Requested();
-  ASSERT_EQ(requested.size(), 3u);  // each once for both
+  ASSERT_EQ(requested.size(), 3u);  // each bundle once for both requests
   EXPECT_EQ(requested.back(), "c");
   EXPECT_EQ(LoadedBundles::TotalSize(), 66);
   LoadedBundles::ResetStatic();
@@ -201,7 +203,7 @@ TEST_F(BundleDownload, TheAssetsOwnBundleComesLast) {
   EXPECT_FALSE(first.GetComponentOf<LoadedAssetComponent>().Asset);
 }
 
-TEST_F(BundleDownload, HigherPrioritiesComeFirst) {
+TEST_F(BundleDownload, HigherPrioritiesAreLoadedFirst) {
   for (const char* name : {"a", "b", "c"}) {
     server.Add(name, std::string("asset ") + name + ", Song, Song, 1");
   }
@@ -214,7 +216,7 @@ TEST_F(BundleDownload, HigherPrioritiesComeFirst) {
   EXPECT_THAT(server.Requested(), ElementsAre("b", "c", "a"));
 }
 
-TEST_F(BundleDownload, NobodyFetchesWhatNobodyWants) {
+TEST_F(BundleDownload, AnUnneededDownloadIsCancelled) {
   auto& bundle = server.Add("a", SongText(1000));
   server.Misbehave(bundle, [](test::HttpAnswer& answer) { answer.StallAfter = 400; });
   Open();
@@ -227,8 +229,8 @@ TEST_F(BundleDownload, NobodyFetchesWhatNobodyWants) {
   EXPECT_TRUE(UntilLoaded(Ask("A")));
 }
 
-// Two bundles fail, and one behind them does not.
-TEST_F(BundleDownload, AFailureIsReportedOnceAndStopsNobody) {
+// Two bundles fail, but the next bundle in the queue is loaded.
+TEST_F(BundleDownload, AFailureIsReportedOnceAndOtherBundlesAreLoaded) {
   for (const char* name : {"a", "b"}) {
     auto& bundle = server.Add(name, std::string("asset ") + name + ", Song, Song, 1");
     for (int i = 0; i < 3; ++i) {
@@ -248,7 +250,7 @@ TEST_F(BundleDownload, AFailureIsReportedOnceAndStopsNobody) {
   test::ExpectErrors(2);
 }
 
-TEST_F(BundleDownload, AHalfDownloadIsInterrupted) {
+TEST_F(BundleDownload, APartialDownloadIsReportedAsInterrupted) {
   auto& bundle = server.Add("a", SongText(1000));
   for (int i = 0; i < 3; ++i) {
     server.Misbehave(bundle, [](test::HttpAnswer& answer) {
@@ -262,8 +264,8 @@ TEST_F(BundleDownload, AHalfDownloadIsInterrupted) {
   test::ExpectErrors(1);
 }
 
-// A dependency that no bundle of the catalogue has.
-TEST_F(BundleDownload, AMissingDependencyIsPassedOver) {
+// The catalogue names a dependency that does not exist.
+TEST_F(BundleDownload, AMissingDependencyIsIgnored) {
   server.Add("a", "asset A, Song, Song, 1");
   auto json = server.Catalogue.ToJson();
   auto at = json.find("\"DependencyNames\": []");

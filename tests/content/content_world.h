@@ -26,13 +26,13 @@
 
 namespace game {
 
-/// Something to load: `asset Songs/A, Song, Song, la la`.
+/// A simple asset for tests: `asset Songs/A, Song, Song, la la`.
 struct Song : DataAsset {
   std::string Text;
   FIELDS(DataAsset, Text)
 };
 
-/// The systems that load content, with a server on this machine. Add bundles and systems, then call Open().
+/// Has the systems that load content, and a server on this machine. Add bundles and systems, then call Open().
 class ContentWorld : public testing::Test, private IEventListener {
  protected:
   ContentWorld() {
@@ -54,7 +54,7 @@ class ContentWorld : public testing::Test, private IEventListener {
     ServiceRegistry::Reset();
   }
 
-  /// Starts the engine, and makes the entity of the content as the start-up does.
+  /// Starts the engine and creates the content entity, like the start-up does.
   void Open() {
     if (!Injected<IEngineInternal>()->IsRunning()) Injected<IEngineInternal>()->Start();
     auto catalogue = std::make_shared<BundleCatalog>();
@@ -75,7 +75,7 @@ class ContentWorld : public testing::Test, private IEventListener {
     });
     return request;
   }
-  /// Waits for the server; the game's clocks run faster than those of the server.
+  /// Waits for the server. The game's clocks run faster than the server's clock.
   template <class Condition>
   bool Until(const Condition& condition) {
     for (int i = 0; i < 20'000 && !condition(); ++i) {
@@ -99,7 +99,7 @@ class ContentWorld : public testing::Test, private IEventListener {
   test::ContentServer server;
   Runtime runtime;
   std::shared_ptr<IEntity> content;
-  std::vector<std::string> events;  // that were sent, in order
+  std::vector<std::string> events;  // names of the sent events, in order
 
  private:
   void OnEvent(EcsEvent& event, std::span<IEntity* const>) override { events.emplace_back(ClassOf(event).Name); }

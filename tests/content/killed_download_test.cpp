@@ -16,7 +16,7 @@ using namespace game;
 
 namespace {
 
-/// One bundle, and a cache that outlives the processes that fill it.
+/// Has one bundle, and a cache that outlives the processes that fill it.
 struct KilledDownload : testing::Test {
   static constexpr int Size = 20'000;
 
@@ -27,7 +27,7 @@ struct KilledDownload : testing::Test {
   }
   ~KilledDownload() override { std::filesystem::remove_all(folder); }
 
-  /// What a game does until `isOver`; false when the bundle did not arrive whole.
+  /// Runs the cache like a game until `isOver` returns true. Returns false if the bundle is missing or damaged.
   template <class Over>
   bool Play(const Over& isOver) {
     Runtime runtime({.DataFolder = folder / "game_Data"});
@@ -53,7 +53,7 @@ struct KilledDownload : testing::Test {
 
 }  // namespace
 
-TEST_F(KilledDownload, GoesOnAtEveryByte) {
+TEST_F(KilledDownload, DownloadResumesAtEveryByte) {
   for (int sent : {1, 2, 1000, 4095, 4096, 4097, 10'000, 16'384, Size - 1, Size}) {
     SCOPED_TRACE(sent);
     Clear();
@@ -78,7 +78,7 @@ TEST_F(KilledDownload, GoesOnAtEveryByte) {
   }
 }
 
-TEST_F(KilledDownload, TwoGamesOfOneFolderFetchTheBundleOnce) {
+TEST_F(KilledDownload, TwoGamesInOneFolderDownloadTheBundleOnce) {
   const std::size_t before = server.Requests().size();
   server.Misbehave(*server.Catalogue.Bundles[0], [](auto& answer) { answer.StallAfter = 1000; });
   test::ChildProcess other([&](const std::function<void()>& ready) {
@@ -95,10 +95,10 @@ TEST_F(KilledDownload, TwoGamesOfOneFolderFetchTheBundleOnce) {
   EXPECT_TRUE(Finish());
 }
 
-TEST_F(KilledDownload, SurvivesAnyMoment) {
+TEST_F(KilledDownload, DownloadSurvivesAKillAtAnyTime) {
   std::mt19937 random(7);
   for (int i = 0; i < 60; ++i) {
-    if (i % 3 == 0) Clear();  // else the next process goes on with what is there
+    if (i % 3 == 0) Clear();  // otherwise, the next process continues the partial download
     test::ChildProcess game([&](const std::function<void()>& ready) {
       ready();
       Finish();

@@ -8,7 +8,7 @@
 
 using namespace game;
 
-/// The folder "content" of this project, from wherever the tests run.
+/// Returns the folder "content" of this project, independent of the working directory.
 static std::filesystem::path ProjectContent() {
   for (auto folder = std::filesystem::read_symlink("/proc/self/exe"); folder != folder.parent_path();
        folder = folder.parent_path()) {
@@ -19,8 +19,8 @@ static std::filesystem::path ProjectContent() {
 
 using ProjectContentTest = ContentWorld;
 
-// From the sources of the bundles over a web server to the screen.
-TEST_F(ProjectContentTest, EverythingCanBeLoaded) {
+// Packs the project's bundles, downloads them from a web server and loads every asset.
+TEST_F(ProjectContentTest, EveryAssetOfTheGameCanBeLoaded) {
   const auto folder = Application::TemporaryPath();
   BundlePacker packer;
   packer.AddAll(ProjectContent() / "bundles");

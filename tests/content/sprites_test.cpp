@@ -19,7 +19,7 @@ Ref<Sprite> NewSprite(float width = 1, float height = 1) {
   return Sprite::Create(Texture2D::White(), {0, 0, width, height}, {0, 0});
 }
 
-/// Three bundles with a set of sprites each: "asset First, SpriteSet, Sprites, hull gun".
+/// Has three bundles with a set of sprites each: "asset First, SpriteSet, Sprites, hull gun".
 struct Sprites : ContentWorld {
   Sprites() {
     AssetBundle::RegisterMaker("Sprites", [](const AssetBundle::Source& source) -> Ref<Object> {
@@ -65,15 +65,15 @@ struct Sprites : ContentWorld {
 
 }  // namespace
 
-TEST_F(Sprites, SetsAreLoadedUntilEverybodyHasHis) {
+TEST_F(Sprites, SetsAreLoadedUntilEveryImageHasItsSprite) {
   UseSets({"hull", "gun gun", "track"});
   auto gun = Show("gun"), alsoGun = Show("gun"), unknown = Show("");
   EXPECT_FALSE(Shown(gun));
   ASSERT_TRUE(Until([&] { return Shown(gun); }));
   EXPECT_TRUE(Shown(alsoGun));
   runtime.Advance(0.5f, 0.1f);
-  EXPECT_THAT(server.Requested(), ElementsAre("set0", "set1"));  // nobody waits for the third
-  EXPECT_TRUE(Shown(Show("hull")));                              // at once
+  EXPECT_THAT(server.Requested(), ElementsAre("set0", "set1"));  // no image needs a sprite of the third set
+  EXPECT_TRUE(Shown(Show("hull")));                              // without waiting
   EXPECT_FALSE(Shown(unknown));
 
   unknown->SetKey("nothing");
@@ -88,19 +88,19 @@ TEST_F(Sprites, SetsAreLoadedUntilEverybodyHasHis) {
   EXPECT_FALSE(unknown->GetComponent<Image>()->Sprite());
 }
 
-TEST_F(Sprites, ADamagedSetDoesNotHideThoseBehindIt) {
+TEST_F(Sprites, SetsAfterADamagedSetAreStillLoaded) {
   UseSets({"damaged", "gun"});
   auto gun = Show("gun");
   EXPECT_TRUE(Until([&] { return Shown(gun); }));
   test::ExpectErrors(1);
 }
 
-TEST_F(Sprites, AnImageThatGoesWaitsNoLonger) {
+TEST_F(Sprites, HiddenAndMovedImagesGetNoSprite) {
   UseSets({"hull gun"});
   auto gone = Show("gun"), inactive = Show("gun"), moved = Show("gun"), hull = Show("hull");
   Object::DestroyImmediate(gone->GetGameObject());
   inactive->GetGameObject()->SetActive(false);
-  moved->GetTransform()->SetParent(nullptr);  // no canvas, no sprites
+  moved->GetTransform()->SetParent(nullptr);  // images outside a canvas get no sprites
   ASSERT_TRUE(Until([&] { return Shown(hull); }));
   EXPECT_FALSE(inactive->GetComponent<Image>()->Sprite());
   EXPECT_FALSE(Shown(moved));
@@ -110,7 +110,7 @@ TEST_F(Sprites, AnImageThatGoesWaitsNoLonger) {
   EXPECT_TRUE(Shown(inactive));
 }
 
-TEST_F(Sprites, OtherNamesForTheLighting) {
+TEST_F(Sprites, SpritesCanBeReplacedByName) {
   UseSets({"lamp night-lamp"});
   SpriteSetRegistry::SetCurrent(
       std::make_shared<SpriteSetRegistry::Map>(SpriteSetRegistry::Map{{"lamp", "night-lamp"}}));
@@ -122,7 +122,7 @@ TEST_F(Sprites, OtherNamesForTheLighting) {
   EXPECT_EQ(Shown(Show("lamp")), Cast<SpriteSet>(*set).Find("lamp"));
 }
 
-TEST_F(Sprites, ChosenByNameOrNumber) {
+TEST_F(Sprites, SpriteIsChosenByNameOrNumber) {
   UseSets({"hull gun track"});
   auto icon = Show("hull");
   icon->Keys = {"hull", "gun", "track", "gun"};
@@ -146,7 +146,7 @@ TEST_F(Sprites, ChosenByNameOrNumber) {
   EXPECT_EQ(icon->VariantCount(), 4);
 }
 
-TEST_F(Sprites, TheScreenChoosesTheVariant) {
+TEST_F(Sprites, VariantFitsTheHeightOfTheScreen) {
   UseSets({"hull"});
   auto medium = std::make_shared<SpriteAtlasVariant>(), large = std::make_shared<SpriteAtlasVariant>();
   medium->MinHeight = 720;
@@ -173,7 +173,7 @@ TEST_F(Sprites, TheScreenChoosesTheVariant) {
   EXPECT_EQ(scale->ScaleFactor, 2) << "a scaler has the last word";
 }
 
-TEST(SpriteViews, SwitcherAndFitter) {
+TEST(SpriteViews, SwitcherShowsANamedSpriteAndFitterKeepsItsProportions) {
   Runtime runtime;
   Ref<Image> image;
   auto object = GameObject::Create("area", [&](GameObject& area) {

@@ -11,13 +11,13 @@ inline auto Tools(std::set<std::string> systems) {
   return [systems](game::IEngineService& engine) { InstallChosen(engine, systems); };
 }
 
-/// Notes events that are sent, with their fields.
+/// Records sent events with their fields.
 class EventWatch : private game::IEventListener {
  public:
   EventWatch() { game::Injected<game::IEngineService>()->AddEventListener(*this); }
   ~EventWatch() { game::Injected<game::IEngineService>()->RemoveEventListener(*this); }
 
-  /// From now on those whose class begins like this.
+  /// Records only events whose class name starts with `name`, from now on.
   std::vector<std::string>& Watch(std::string name) {
     watched = std::move(name);
     return seen;
@@ -32,7 +32,7 @@ class EventWatch : private game::IEventListener {
   std::vector<std::string> seen;
 };
 
-/// A battle with one system of the developer tools.
+/// Has a battle with one system of the developer tools.
 class ToolsWorld : public BattleWorld, public EventWatch {
  public:
   explicit ToolsWorld(std::string_view system) : BattleWorld(Tools({std::string(system)})) {}

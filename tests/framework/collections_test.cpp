@@ -1,4 +1,4 @@
-// The collections behind the node index and the prepared calls, against simple ones.
+// Compares the collections of the framework with simple ones.
 
 #include <gtest/gtest.h>
 
@@ -15,7 +15,7 @@ TEST(EntitySet, KeepsItsOrderThroughRandomChanges) {
   std::uint32_t random = 1;
   for (int step = 0; step < 20000; ++step) {
     random = random * 1664525 + 1013904223;
-    IEntity* entity = all[(random >> 8) % (step % 2000 < 1000 ? 200 : 12)];  // also shrinks to a few
+    IEntity* entity = all[(random >> 8) % (step % 2000 < 1000 ? 200 : 12)];  // the set also shrinks to a few entities
     auto found = std::find(expected.begin(), expected.end(), entity);
     if ((random >> 24) % 3 == 0 || (found != expected.end() && step % 2000 > 1500)) {
       ASSERT_EQ(set.Remove(*entity), found != expected.end());
@@ -31,7 +31,7 @@ TEST(EntitySet, KeepsItsOrderThroughRandomChanges) {
   }
 }
 
-TEST(EntitySet, ChangesWhileItIsWalked) {
+TEST(EntitySet, CanChangeDuringAnIteration) {
   auto world = EngineWorld::With<>();
   EntitySet set;
   std::vector<IEntity*> all;
@@ -47,7 +47,7 @@ TEST(EntitySet, ChangesWhileItIsWalked) {
   EXPECT_EQ(set.size(), 51u);
 }
 
-TEST(FlatMap, HoldsWhatAMapHolds) {
+TEST(FlatMap, HasTheSameContentsAsAMap) {
   FlatMap<const void*, int> flat;
   std::map<const void*, int> expected;
   std::vector<char> places(5000);
@@ -78,6 +78,6 @@ TEST(BitSet, GrowsAndShrinksWithItsHighestBit) {
   set.Set(3);
   EXPECT_TRUE(set.ContainsAll(other) && !set.ContainsNone(other) && !other.ContainsAll(set));
   set.Clear(1300);
-  EXPECT_TRUE(set == other);  // whatever room they have
+  EXPECT_TRUE(set == other);  // equal, although the capacities differ
   EXPECT_EQ(set.GetHashCode(), other.GetHashCode());
 }

@@ -19,20 +19,21 @@ class ConfiguredEntitiesTest : public FrameworkTest {
 
 }  // namespace
 
-TEST_F(ConfiguredEntitiesTest, IdsComeFromTheDocumentOrFromThePath) {
+TEST_F(ConfiguredEntitiesTest, IdsAreConfiguredOrCalculatedFromThePath) {
   config->Documents.Add("sides/red", HandMadeNode::Of({{"id", "-12"}}));
   EXPECT_EQ(ConfigEntityIds::IdForPath("sides/red"), -12);
-  EXPECT_EQ(ConfigEntityIds::IdForPath("a"), static_cast<std::int32_t>(0xE40C292C));  // the same on every machine
+  // The id is the same on every machine.
+  EXPECT_EQ(ConfigEntityIds::IdForPath("a"), static_cast<std::int32_t>(0xE40C292C));
   EXPECT_EQ(ConfigEntityIds::IdForPath("/sides\\red/"), -12);
   config->Documents.Add("sides/odd", HandMadeNode::Of({{"id", "red"}}));
   EXPECT_THROW(ConfigEntityIds::IdForPath("sides/odd"), FormatError);
 }
 
-TEST_F(ConfiguredEntitiesTest, AreMadeFromTheListAndFoundByTheirPaths) {
+TEST_F(ConfiguredEntitiesTest, ListedEntitiesAreCreatedAndFoundByPath) {
   ServiceRegistry::Instance().Register(std::make_shared<EntityPool>(engine));
   Start();
   ConfiguredEntityLoader& loader = *Injected<ConfiguredEntityLoader>();
-  loader.Load();  // no list, nothing to do
+  loader.Load();  // does nothing without a list
 
   auto list = std::make_shared<HandMadeNode>();
   for (const char* path : {"sides/red", "sides/missing", "sides/blue"}) {
@@ -43,14 +44,14 @@ TEST_F(ConfiguredEntitiesTest, AreMadeFromTheListAndFoundByTheirPaths) {
   config->Documents.Add("sides/blue", HandMadeNode::Of({}));
   loader.Load();
   EXPECT_EQ(EntityLookup::GetEntityById(12).Name(), "sides/red");
-  EXPECT_EQ(Injected<IEngineInternal>()->Registry().AllEntities().size(), 3u);  // with the shared target
+  EXPECT_EQ(Injected<IEngineInternal>()->Registry().AllEntities().size(), 3u);  // including the shared target
 
   auto blue = documents->Read<std::shared_ptr<IEntity>>(std::string("sides/blue"));
   EXPECT_EQ(blue->Name(), "sides/blue");
   EXPECT_THROW(documents->Read<std::shared_ptr<IEntity>>(std::string("sides/missing")), KeyNotFoundError);
 }
 
-TEST_F(ConfiguredEntitiesTest, MembersAreBuiltFromThePathsOfANode) {
+TEST_F(ConfiguredEntitiesTest, MembersAreCreatedFromThePathsOfANode) {
   struct MemberNode : Node {
     Has<MemberGroup> Group;
     Lacks<MemberPathList> Member;
@@ -62,7 +63,8 @@ TEST_F(ConfiguredEntitiesTest, MembersAreBuiltFromThePathsOfANode) {
       On<&Settings::Join>();
     }
     void Built(MembersBuiltEvent&, MemberListNode& node) { Seen.push_back(node.EntityList->Entities.size()); }
-    void Join(ComponentAddedEvent&, MemberNode&) { Paths->push_back("later"); }  // counts from the next time on
+    // Takes effect at the next call of BuildMemberEntities.
+    void Join(ComponentAddedEvent&, MemberNode&) { Paths->push_back("later"); }
     std::vector<std::size_t> Seen;
     std::vector<std::string>* Paths = nullptr;
   };
@@ -84,5 +86,5 @@ TEST_F(ConfiguredEntitiesTest, MembersAreBuiltFromThePathsOfANode) {
   EXPECT_EQ(paths.size(), 4u);
   BuildMemberEntities<SideTemplate>(world, node);
   EXPECT_EQ(settings.Seen, (std::vector<std::size_t>{0, 2, 4}));
-  EXPECT_EQ(owner.GetComponentOf<MemberGroup>().Members.size(), 7u);  // those of the first time stay in the group
+  EXPECT_EQ(owner.GetComponentOf<MemberGroup>().Members.size(), 7u);  // members of earlier calls stay in the group
 }

@@ -55,14 +55,14 @@ class Frames : public testing::Test {
   }
 };
 
-TEST_F(Frames, GoEntityByEntity) {
+TEST_F(Frames, HandlersRunEntityByEntity) {
   EXPECT_EQ(Run(), "a1 b1 a2 b2 ");
   world.Dispatch<FrameLateHandler>(FrameEvent::Instance());
   EXPECT_EQ(Taken(), "late1 late2 ");
   EXPECT_THROW(world.Dispatch<ComponentAddedHandler>(FrameEvent::Instance()), KeyNotFoundError);
 }
 
-TEST(FramesFromTheStart, ReachEntitiesThatWereThereBeforeTheSystem) {
+TEST(FramesFromTheStart, EntitiesCreatedBeforeTheSystemGetFrameEvents) {
   struct EarlySystem : EntityLookup {
     EarlySystem() { On<&EarlySystem::Step>(); }
     void Step(FrameEvent&, MarkNode& node) { trace += "early" + node.Entity->Name() + " "; }
@@ -76,7 +76,7 @@ TEST(FramesFromTheStart, ReachEntitiesThatWereThereBeforeTheSystem) {
   EXPECT_EQ(Taken(), "a0 b0 early0 ");
 }
 
-TEST_F(Frames, SkipWhoLeftAndLeaveOutWhoCame) {
+TEST_F(Frames, RemovedAndNewEntitiesAreSkippedInTheSameFrame) {
   IEntity* second = world->CreateEntity("3").Share().get();
   second->AddComponentOf<Mark>();
   act = [&](IEntity& entity) {
@@ -89,7 +89,7 @@ TEST_F(Frames, SkipWhoLeftAndLeaveOutWhoCame) {
   EXPECT_EQ(Run(), "a1 b1 a2 b2 a4 b4 ");
 }
 
-TEST_F(Frames, SurviveADispatchInsideADispatch) {
+TEST_F(Frames, ADispatchCanRunInsideAnother) {
   act = [&](IEntity& entity) {
     act = nullptr;
     world.Make<Mark>("3");
@@ -99,7 +99,7 @@ TEST_F(Frames, SurviveADispatchInsideADispatch) {
   EXPECT_EQ(Run(), "a1 a1 b1 a2 b2 a3 b3 | b1 a2 b2 ");
 }
 
-TEST_F(Frames, ManyEntitiesComeAndGo) {
+TEST_F(Frames, ManyEntitiesCanBeDeleted) {
   std::vector<IEntity*> many;
   for (int i = 0; i < 500; ++i) many.push_back(&world.Make<Mark>("x"));
   for (std::size_t i = 0; i < many.size(); ++i) {
@@ -131,7 +131,7 @@ struct SelfFirst : EntityLookup {
   SelfFirst() { On<&SelfFirst::F>(); }
   void F(CustomEvent&, Self<MarkNode> a) {}
 };
-/// Takes an event that only derives from a frame event: an ordinary one.
+/// Takes an event that derives from a frame event, which is treated as an ordinary event.
 struct Ordinary : EntityLookup {
   Ordinary() { On<&Ordinary::F>(); }
   void F(CustomEvent&, MarkNode& a, MarkNode& b) { trace += "pair "; }
@@ -143,7 +143,7 @@ struct PinnedSystem : EntityLookup {
 
 }  // namespace
 
-TEST(Systems, WithHandlersThatCouldNeverRunAreRefused) {
+TEST(Systems, HandlersThatCouldNeverRunAreRefused) {
   Engine engine(nullptr, std::make_shared<GroupRegistry>());
   EXPECT_THROW(engine.RegisterSystem<TwoTargets>(), MultipleTargetArgumentsException);
   EXPECT_THROW(engine.RegisterSystem<NoTarget>(), HandlerSignatureException);
@@ -187,7 +187,7 @@ struct Observer : IEngineObserver, IEventListener {
 
 }  // namespace
 
-TEST(Engines, TellTheirListenersOfWhatThisProgramSends) {
+TEST(Engines, ListenersGetOnlyEventsOfThisProgram) {
   auto world = EngineWorld::With<Ordinary>();
   IEntity& entity = world.Make<Mark>();
   Observer observer;
@@ -196,7 +196,7 @@ TEST(Engines, TellTheirListenersOfWhatThisProgramSends) {
   (*world).AddListener(observer);
   world.Send(CustomEvent(), {&entity});
   CustomEvent received;
-  (*world).Root().SendToEntity(received, entity);  // what the server sent does not go back to it
+  (*world).Root().SendToEntity(received, entity);  // events from the server are not reported to listeners
   (*world).Root().BeginObservers();
   (*world).Root().EndObservers();
   EXPECT_EQ(Taken(), "sent1 pair pair begin end ");

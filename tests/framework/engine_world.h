@@ -17,14 +17,14 @@ class EngineWorld {
     engine->Start();
   }
 
-  /// A new entity with these components.
+  /// Creates an entity with these components.
   template <class... Components>
   IEntity& Make(std::string_view name = "entity") {
     IEntity& entity = (*this)->CreateEntity(name);
     (entity.AddComponentOf<Components>(), ...);
     return entity;
   }
-  /// Sends an event and gives it back, with what handlers wrote into it.
+  /// Sends an event and returns it with the results of the handlers.
   template <class E>
   E Send(E event, std::initializer_list<IEntity*> targets) {
     EventBuilder builder(event);

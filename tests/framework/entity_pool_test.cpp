@@ -48,7 +48,7 @@ class EntityPoolTest : public FrameworkTest {
 
 }  // namespace
 
-TEST_F(EntityPoolTest, MakesTheSameEntityLiveAgain) {
+TEST_F(EntityPoolTest, ReusesAReleasedEntity) {
   IEntity& entity = pool.Create(77, "drones/one", 5);
   EXPECT_EQ(entity.Name(), "drones/one");
   EXPECT_EQ(Internal(entity).Config()->Path(), "drones/one");
@@ -71,17 +71,17 @@ TEST_F(EntityPoolTest, MakesTheSameEntityLiveAgain) {
   }
 }
 
-TEST_F(EntityPoolTest, ALiveEntityStaysInItsGroupsWhenItIsActivatedAgain) {
+TEST_F(EntityPoolTest, ActivatingALiveEntityKeepsItsGroups) {
   IEntity& entity = pool.Create(5);
   entity.AddOwnGroup<PoolGroup>();
   pool.Activate(5);
-  pool.Release(5);  // still registered with the engine
+  pool.Release(5);  // the entity is still registered with the engine
   EXPECT_THROW(pool.Activate(5), EntityAlreadyRegisteredException);
   entity.AddComponentOf<Lamp>();
   EXPECT_EQ((world.GroupNodesOfType<PoolGroup, LampNode>(entity).size()), 1u);
 }
 
-TEST_F(EntityPoolTest, WhatAnEntityGotWhileItWasReleasedCountsOnceItLivesAgain) {
+TEST_F(EntityPoolTest, ComponentsAddedWhileReleasedWorkAfterActivation) {
   IEntity& entity = pool.Create(5);
   pool.Activate(5);
   Delete(entity);
@@ -94,7 +94,7 @@ TEST_F(EntityPoolTest, WhatAnEntityGotWhileItWasReleasedCountsOnceItLivesAgain) 
   EXPECT_TRUE(group.Members.empty());
 }
 
-TEST_F(EntityPoolTest, WhatWaitsForAnEntityEndsWithItsLife) {
+TEST_F(EntityPoolTest, DelayedEventsAreCancelledWhenTheEntityIsDeleted) {
   IEntity& entity = pool.Create(5);
   auto& scheduler = Injected<IEngineInternal>()->Scheduler();
   for (int life = 1; life <= 2; ++life) {
@@ -114,7 +114,7 @@ TEST_F(EntityPoolTest, WhatWaitsForAnEntityEndsWithItsLife) {
   }
 }
 
-TEST_F(EntityPoolTest, RefusesWhatDoesNotFitTheState) {
+TEST_F(EntityPoolTest, RefusesCallsThatDoNotFitTheState) {
   IEntity& entity = pool.Create(5);
   EXPECT_THROW(pool.Create(5), EntityAlreadyRegisteredException);
   EXPECT_THROW(pool.Create(78, "unknown template", 6), TemplateNotFoundException);
@@ -126,14 +126,14 @@ TEST_F(EntityPoolTest, RefusesWhatDoesNotFitTheState) {
   EXPECT_EQ(pool.TryGetEntity(6), nullptr);
 }
 
-TEST_F(EntityPoolTest, ForgetsEntitiesAMinuteAfterTheirRelease) {
+TEST_F(EntityPoolTest, RemovesEntitiesAMinuteAfterTheirRelease) {
   for (EntityId id : {1, 2, 3}) {
     pool.Create(id);
     pool.Activate(id);
   }
   Clocks().Now = 30;
   Delete(*pool.TryGetEntity(1));
-  Clocks().Now = 90;  // exactly a minute later: kept
+  Clocks().Now = 90;  // after exactly a minute, the entity is kept
   Delete(*pool.TryGetEntity(2));
   EXPECT_NE(pool.TryGetEntity(1), nullptr);
   Clocks().Now = 149;
@@ -148,7 +148,7 @@ TEST_F(EntityPoolTest, ForgetsEntitiesAMinuteAfterTheirRelease) {
   EXPECT_NE(pool.TryGetEntity(2), nullptr);
 }
 
-TEST_F(EntityPoolTest, AnEntityOfWhichAMessageStillSpeaksLivesAgainAsTheSame) {
+TEST_F(EntityPoolTest, AReferencedEntityIsReusedEvenAfterAMinute) {
   for (EntityId id : {1, 2}) {
     pool.Create(id);
     pool.Activate(id);

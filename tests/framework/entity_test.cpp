@@ -1,4 +1,4 @@
-// What happens when components come and go, and when entities are deleted.
+// Tests what happens when components are added and removed, and when entities are deleted.
 
 #include "framework/entity.h"
 
@@ -56,7 +56,7 @@ class PairSystem : public EntityLookup {
   }
 };
 
-/// Writes down what it hears, and whether the node index lists the entity at that moment.
+/// Records the reported changes, and whether the node index lists the entity at that moment.
 struct Listener : IComponentListener, IEntityListener {
   void OnComponentAdded(IEntity&, IComponent& component) override { Note("+" + std::string(ClassOf(component).Name)); }
   void OnComponentRemoving(IEntity& entity, IComponent& component) override {
@@ -92,7 +92,7 @@ class Components : public testing::Test {
   }
 };
 
-TEST_F(Components, AreAnnouncedInOrder) {
+TEST_F(Components, ChangesAreReportedInOrder) {
   entity.AddComponentOf<Alpha>([](Alpha& alpha) { alpha.Value = 7; });
   EXPECT_EQ(Taken(), "+Alpha");
   entity.AddComponentOf<Zeta>();
@@ -100,10 +100,10 @@ TEST_F(Components, AreAnnouncedInOrder) {
   entity.RemoveComponentOf<Alpha>();
   EXPECT_EQ(Taken(), "-Alpha removed7 nodeless");
   Internal(entity).AddComponentInternal(std::make_shared<Alpha>());
-  EXPECT_EQ(Taken(), "node added late");  // no component listener
+  EXPECT_EQ(Taken(), "node added late");  // component listeners are not notified
 }
 
-TEST_F(Components, CannotComeTwiceOrGoWhenAbsent) {
+TEST_F(Components, CannotBeAddedTwiceOrRemovedWhenMissing) {
   entity.AddComponentOf<Alpha>();
   auto rejected = std::make_shared<Alpha>();
   EXPECT_THROW(entity.AddComponent(rejected), ComponentAlreadyPresentException);
@@ -116,14 +116,14 @@ TEST_F(Components, CannotComeTwiceOrGoWhenAbsent) {
   entity.AddComponent(std::make_shared<Tolerant>());
   EXPECT_EQ(&entity.GetComponentOf<Tolerant>(), &first);
 
-  // A group that is refused must not count the entity as its member.
+  // A refused group must not have the entity as a member.
   entity.JoinGroup<SideGroup>(1);
   SideGroup& second = world.Make<>().JoinGroup<SideGroup>(2);
   EXPECT_THROW(second.AddTo(entity), ComponentAlreadyPresentException);
   EXPECT_EQ(second.Members.size(), 1u);
 }
 
-TEST_F(Components, ThatAreReplacedKnowTheirEntityNoMore) {
+TEST_F(Components, LoseTheirOwnerWhenReplaced) {
   struct Owned : EcsComponent {};
   auto first = std::make_shared<Owned>(), second = std::make_shared<Owned>();
   entity.AddComponent(first);
@@ -133,17 +133,17 @@ TEST_F(Components, ThatAreReplacedKnowTheirEntityNoMore) {
   EXPECT_THROW(entity.ReplaceComponent(nullptr), NullReferenceError);
 }
 
-TEST_F(Components, ThatAreDroppedCanBeWrittenUntilTheFrameEnds) {
+TEST_F(Components, CanBeWrittenUntilTheFrameEndsEvenIfIgnored) {
   entity.AddComponentOf<Tolerant>();
   auto second = std::make_shared<Tolerant>();
   std::weak_ptr<Tolerant> dropped = second;
-  entity.AddComponent(std::move(second));  // AddComponentOf gives its caller a reference to it
+  entity.AddComponent(std::move(second));  // ignored, but the caller of AddComponentOf may still have a reference
   EXPECT_FALSE(dropped.expired());
   (*world).EndFrame();
   EXPECT_TRUE(dropped.expired());
 }
 
-TEST_F(Components, LeaveAndEnterNodesThatExcludeThem) {
+TEST_F(Components, ChangeTheNodesThatExcludeThem) {
   entity.AddComponentOf<Alpha>();
   EXPECT_TRUE(IEngine::Select<AloneNode>().Contains(entity));
   entity.AddComponentOf<Ghost>();
@@ -154,7 +154,7 @@ TEST_F(Components, LeaveAndEnterNodesThatExcludeThem) {
   EXPECT_TRUE(IEngine::Select<EmptyHandedNode>().Contains(world.Make<>()));
 }
 
-TEST_F(Components, OfTheAddedEventWaitForTheGroupToo) {
+TEST_F(Components, AddedEventWaitsForTheGroup) {
   entity.AddComponentOf<Alpha>();
   EXPECT_EQ(Taken(), "+Alpha");
   entity.JoinGroup<SideGroup>(5);
@@ -166,7 +166,7 @@ TEST_F(Components, OfTheAddedEventWaitForTheGroupToo) {
   EXPECT_EQ(Taken(), "+Alpha team2");
 }
 
-TEST_F(Components, AreReplacedInTheNodesThatShowThem) {
+TEST_F(Components, AreReplacedInExistingNodes) {
   entity.AddComponentOf<Alpha>();
   auto& node = IEngine::NodeOfEntity<AloneNode>(entity);
   auto next = std::make_shared<Alpha>();
@@ -186,10 +186,10 @@ TEST_F(Components, AreReadableUntilTheFrameEnds) {
   EXPECT_THROW(void(node.First->Value), NullReferenceError);
 }
 
-TEST_F(Components, ThatKnowTheirOwnerReportChanges) {
+TEST_F(Components, ReportChangesToTheirOwner) {
   struct Ammo : EcsComponent {};
   Ammo loose;
-  loose.NotifyChanged();  // nobody owns it
+  loose.NotifyChanged();  // has no effect without an owner
   auto& ammo = entity.AddComponentOf<Ammo>();
   auto next = std::make_shared<Ammo>();
   entity.ReplaceComponent(next);
@@ -222,7 +222,7 @@ class CountSystem : public EntityLookup {
 
 }  // namespace
 
-TEST(Groups, AreSharedByTheirKey) {
+TEST(Groups, MembersWithTheSameKeyShareOneGroup) {
   auto world = EngineWorld::With<CountSystem>();
   IEntity &a = world.Make<Alpha>("a"), &b = world.Make<Alpha>("b"), &c = world.Make<Alpha>("c");
   SideGroup& side = a.AddOwnGroup<SideGroup>();
@@ -234,7 +234,7 @@ TEST(Groups, AreSharedByTheirKey) {
   EXPECT_FALSE(b.IsInSameGroup<SideGroup>(world.Make<>()));
   EXPECT_EQ((IEngine::GroupNodesOfType<SideGroup, AloneNode>(a).size()), 3u);
 
-  // The handler of the removed event sends something that looks at the group: who leaves must not stay in its memory.
+  // The removal handler sends an event that reads the group. The removed entity must not stay in the group's index.
   b.RemoveComponentOf<SideGroup>();
   EXPECT_EQ(world.Send(CountEvent(), {&a}).Mates, 2);
   world->DeleteEntity(c);
@@ -277,7 +277,7 @@ TEST(Deletion, RunsTheRemovalHandlersFirst) {
 
 namespace {
 
-/// Takes the one with the other, and the entity with both.
+/// Removes the other component when one is removed, and can delete the entity.
 class PartnerSystem : public EntityLookup {
  public:
   PartnerSystem() { On<&PartnerSystem::LoseZeta>(), On<&PartnerSystem::LoseAlpha>(); }
@@ -295,7 +295,7 @@ class PartnerSystem : public EntityLookup {
 
 }  // namespace
 
-TEST(Deletion, EndsAlthoughHandlersRemoveEachOthersComponents) {
+TEST(Deletion, FinishesWhenHandlersRemoveEachOthersComponents) {
   auto world = EngineWorld::With<PartnerSystem>();
   IEntity& entity = world.Make<Zeta, Alpha>();
   entity.RemoveComponentOf<Alpha>();
@@ -310,7 +310,7 @@ TEST(Deletion, EndsAlthoughHandlersRemoveEachOthersComponents) {
   PartnerSystem::DeletesEntity = false;
 }
 
-TEST(Deletion, EndsCyclesAndSparesWhatIsStillHeld) {
+TEST(Deletion, FreesCyclesButKeepsReferencedEntities) {
   struct Friend : PlainComponent {
     std::shared_ptr<IEntity> Other;
   };
@@ -325,16 +325,16 @@ TEST(Deletion, EndsCyclesAndSparesWhatIsStillHeld) {
     survivor = world.Make<Alpha>().Share();
     world->DeleteEntity(a);
     (*world).EndFrame();
-    EXPECT_FALSE(first.expired());  // b holds it
+    EXPECT_FALSE(first.expired());  // b still has a reference to the first entity
   }
   EXPECT_TRUE(first.expired());
   EXPECT_TRUE(second.expired());
-  EXPECT_FALSE(survivor->IsAlive());  // it outlives its engine, without components
+  EXPECT_FALSE(survivor->IsAlive());  // exists longer than its engine, but without components
   EXPECT_FALSE(survivor->HasComponentOf<Alpha>());
   EXPECT_THROW(survivor->AddComponentOf<Alpha>(), EngineNotRunningException);
 }
 
-TEST(Deletion, OfACopyLeavesTheComponentsOfTheOriginal) {
+TEST(Deletion, OfACopyKeepsTheComponentsOfTheOriginal) {
   auto world = EngineWorld::With<>();
   IEntity& original = world.Make<Alpha>("original");
   IEntity& copy = world->CopyEntity("copy", original);

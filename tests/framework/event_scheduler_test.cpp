@@ -52,7 +52,7 @@ class EventSchedulerTest : public testing::Test {
   IEngine& world = engine.GetEngine();
 };
 
-/// What the scheduler has to do, as a plain walk over a list.
+/// A simple model of the scheduler: iterates over a list of tasks.
 class PlainList {
  public:
   struct Task {
@@ -64,7 +64,7 @@ class PlainList {
   template <class Handler>
   void Tick(double now, const Handler& handle) {
     const int lastBefore = lastNumber;
-    int end = lastBefore;  // what is scheduled on the way prolongs the walk, but not by more of its own
+    int end = lastBefore;  // new tasks extend the tick, but tasks that they create do not
     for (auto task = tasks.begin(); task != tasks.end() && task->Number <= end;) {
       const auto next = std::next(task);
       const bool isLast = next == tasks.end(), isSent = !task->IsCancelled && task->Due <= now;
@@ -86,7 +86,7 @@ class PlainList {
   int lastNumber = 0;
 };
 
-/// Counts how often the scheduler looks at it.
+/// Counts how often the scheduler reads the task.
 struct WatchedTask : ScheduledTasks::Task {
   explicit WatchedTask(int& looks) : Task(std::make_shared<Call>("far"), {}), Looks(looks) {}
   bool Cancel() override { return true; }
@@ -97,7 +97,7 @@ struct WatchedTask : ScheduledTasks::Task {
 
 }  // namespace
 
-TEST_F(EventSchedulerTest, SendsWhatIsDueInTheOrderOfScheduling) {
+TEST_F(EventSchedulerTest, DueEventsAreSentInTheOrderOfScheduling) {
   New("two").ScheduleDelayed(2);
   New("one").ScheduleDelayed(1);
   New("three").ScheduleDelayed(3);
@@ -107,11 +107,11 @@ TEST_F(EventSchedulerTest, SendsWhatIsDueInTheOrderOfScheduling) {
   EXPECT_EQ(Tick(9), "");
 }
 
-TEST_F(EventSchedulerTest, RefusesNoEvent) {
+TEST_F(EventSchedulerTest, RefusesANullEvent) {
   EXPECT_THROW(world.NewEvent(std::shared_ptr<EcsEvent>()), NullReferenceError);
 }
 
-TEST_F(EventSchedulerTest, HasFacadesWithSchedulersOfTheirOwn) {
+TEST_F(EventSchedulerTest, AFacadeCanHaveItsOwnScheduler) {
   EventScheduler own(engine);
   auto facade = CreateFacade(engine, own);
   facade->NewEvent(std::make_shared<Call>("own")).ScheduleDelayed(1);
@@ -121,8 +121,8 @@ TEST_F(EventSchedulerTest, HasFacadesWithSchedulersOfTheirOwn) {
   EXPECT_EQ(&WithCurrentEngine([](IEngine& current) -> IEngine& { return current; }), &world);
 }
 
-TEST_F(EventSchedulerTest, AFailureIsReportedAfterTheOthersWereSentAndNotRepeated) {
-  test::ExpectErrors(1);  // the second one; the first one is thrown
+TEST_F(EventSchedulerTest, AFailureIsReportedAfterTheOtherEventsWereSent) {
+  test::ExpectErrors(1);  // for the second exception; the first one is thrown
   New("a", [] { throw FormatError("first"); }).ScheduleDelayed(1);
   New("b", [] { throw IndexError("second"); }).ScheduleDelayed(1);
   New("c").ScheduleDelayed(1);
@@ -131,7 +131,7 @@ TEST_F(EventSchedulerTest, AFailureIsReportedAfterTheOthersWereSentAndNotRepeate
   EXPECT_EQ(Tick(2), "");
 }
 
-TEST_F(EventSchedulerTest, APeriodCountsFromTheSendBeforeIt) {
+TEST_F(EventSchedulerTest, PeriodsAreCountedFromTheScheduledTimes) {
   Clocks().Now = 10;
   ScheduledEvent scheduled = New("tick").SchedulePeriodic(1);
   EXPECT_EQ(Tick(10.9), "");
@@ -144,7 +144,7 @@ TEST_F(EventSchedulerTest, APeriodCountsFromTheSendBeforeIt) {
   EXPECT_THROW(New("never ends").SchedulePeriodic(0), ArgumentError);
 }
 
-TEST_F(EventSchedulerTest, WithoutDelayAnEventComesInTheSameTickUnlessItsSenderIsTheLast) {
+TEST_F(EventSchedulerTest, UndelayedEventsAreSentInTheSameTickUnlessTheirSenderIsLast) {
   New("period", [&] { New("from period").ScheduleDelayed(0); }).SchedulePeriodic(5);
   EXPECT_EQ(Tick(5), "period from period");
 
@@ -157,18 +157,18 @@ TEST_F(EventSchedulerTest, WithoutDelayAnEventComesInTheSameTickUnlessItsSenderI
   EXPECT_EQ(Tick(7.1), "from last");
 
   New("a", [&] { New("from a").ScheduleDelayed(0); }).ScheduleDelayed(1);
-  New("cancelled").ScheduleDelayed(100).Task().Cancel();  // it is the last one until the tick is over
+  New("cancelled").ScheduleDelayed(100).Task().Cancel();  // counts as the last task until the tick has ended
   EXPECT_EQ(Tick(9), "a from a");
 }
 
-TEST_F(EventSchedulerTest, WhateverHandlersScheduleAndCancelItIsAWalkOverAList) {
+TEST_F(EventSchedulerTest, SendsTheSameEventsAsASimpleListInAnyOrder) {
   for (unsigned course = 0; course < 2000; ++course) {
     EventScheduler scheduler(engine);
     auto facade = CreateFacade(engine, scheduler);
     std::vector<ScheduledEvent> scheduled;
     PlainList list;
     std::string sent, expected;
-    // Each task does the same in both: it may schedule others and cancel one.
+    // Each task does the same in the scheduler and in the model: it can schedule other tasks and cancel one.
     auto act = [&](int number, int last, const auto& schedule, const auto& cancel) {
       std::minstd_rand random(course * 1000 + static_cast<unsigned>(number));
       random.discard(2);
@@ -204,7 +204,7 @@ TEST_F(EventSchedulerTest, WhateverHandlersScheduleAndCancelItIsAWalkOverAList) 
   }
 }
 
-TEST_F(EventSchedulerTest, EventsThatRepeatThemselvesWithoutDelayLetTheTickEnd) {
+TEST_F(EventSchedulerTest, TheTickEndsAlthoughEventsRepeatWithoutDelay) {
   std::function<void(std::string)> repeat = [&](std::string name) {
     New(name, [&repeat, name] { repeat(name); }).ScheduleDelayed(0);
   };
@@ -214,7 +214,7 @@ TEST_F(EventSchedulerTest, EventsThatRepeatThemselvesWithoutDelayLetTheTickEnd) 
   EXPECT_EQ(Tick(1), "a b a b");
 }
 
-TEST_F(EventSchedulerTest, CancelledEventsAreForgotten) {
+TEST_F(EventSchedulerTest, CancelledEventsAreNotSent) {
   auto event = std::make_shared<Call>("cancelled");
   std::weak_ptr<Call> watch = event;
   auto scheduled = std::make_unique<ScheduledEvent>(world.NewEvent(std::move(event)).ScheduleDelayed(100));
@@ -228,7 +228,7 @@ TEST_F(EventSchedulerTest, CancelledEventsAreForgotten) {
   EXPECT_EQ(Tick(2), "sent");
   EXPECT_TRUE(sent.Task().Cancel());
 
-  ScheduledEvent later;  // cancelled on the way, before its turn
+  ScheduledEvent later;  // cancelled by the first event, before its turn
   New("first", [&] { later.Task().Cancel(); }).ScheduleDelayed(1);
   later = New("later").ScheduleDelayed(1);
   EXPECT_EQ(Tick(3), "first");
@@ -236,7 +236,7 @@ TEST_F(EventSchedulerTest, CancelledEventsAreForgotten) {
   EXPECT_THROW(ScheduledEvent().Task(), NullReferenceError);
 }
 
-TEST_F(EventSchedulerTest, KeepsItsTargetsAndLeavesOutThoseThatAreDeleted) {
+TEST_F(EventSchedulerTest, DeletedTargetsGetNoEvents) {
   IEntity& a = world.CreateEntity("a");
   IEntity& b = world.CreateEntity("b");
   New("both").Attach(a).Attach(b).Attach(a).ScheduleDelayed(1);
@@ -245,7 +245,7 @@ TEST_F(EventSchedulerTest, KeepsItsTargetsAndLeavesOutThoseThatAreDeleted) {
   EXPECT_EQ(std::exchange(listener.Reached, {}), "ab");
   world.DeleteEntity(a);
   engine.EndFrame();
-  EXPECT_EQ(Tick(2), "gone");  // those who take no node hear it all the same
+  EXPECT_EQ(Tick(2), "gone");  // handlers without a node are still called
   EXPECT_EQ(listener.Reached, "");
 
   std::shared_ptr<IEntity> late = b.Share();
@@ -257,7 +257,7 @@ TEST_F(EventSchedulerTest, KeepsItsTargetsAndLeavesOutThoseThatAreDeleted) {
   EXPECT_EQ(listener.Reached, "");
 }
 
-TEST_F(EventSchedulerTest, LooksAtNoEventThatWaits) {
+TEST_F(EventSchedulerTest, WaitingEventsAreNotCheckedInEachTick) {
   int looks = 0;
   ScheduledTasks tasks;
   for (int i = 0; i < 10; ++i) tasks.Add(std::make_shared<WatchedTask>(looks));

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// A document made by hand: texts, nested documents, lists of documents.
+/// A document built in code: texts, nested documents and lists of documents.
 struct HandMadeNode : IConfigNode {
   OrderedMap<std::string, std::string> Texts;
   OrderedMap<std::string, std::shared_ptr<HandMadeNode>> Nodes;
@@ -51,7 +51,7 @@ struct HandMadeConfig : IConfigProvider {
   std::vector<std::string> ListPaths(std::string_view) override { return Documents.Keys(); }
 };
 
-/// Keeps the converters that it is given.
+/// Stores the registered converters.
 struct ConverterList : IYamlService {
   std::vector<std::shared_ptr<IYamlTypeConverter>> Converters;
   template <class T>
@@ -77,7 +77,7 @@ struct ConverterList : IYamlService {
   void Read(const ConfigValue&, const FieldKind&, void*) override {}
 };
 
-/// The whole framework as start-up composes it, with a configuration made by hand.
+/// Has the whole framework, as the start-up creates it, with a configuration built in code.
 class FrameworkTest : public testing::Test {
  protected:
   ~FrameworkTest() override {

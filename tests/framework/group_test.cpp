@@ -17,7 +17,7 @@ class UnlistedGroup : public GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-/// Made from a number as groups are, and no group.
+/// Is created with a number like a group, but is not a group.
 struct Trap : Described {
   explicit Trap(std::int64_t) { ++Made; }
   static inline int Made = 0;
@@ -60,14 +60,14 @@ TEST_F(GroupTest, HasOneObjectForEachClassAndKey) {
   EXPECT_TRUE(a.IsInSameGroup<CrewGroup>(b));
 }
 
-TEST_F(GroupTest, MakesOnlyGroupsForClassesFromTheNetwork) {
+TEST_F(GroupTest, RefusesOtherClassesFromTheNetwork) {
   IGroupRegistry& groups = *Injected<IGroupRegistry>();
   EXPECT_THROW(groups.GetOrCreate(ClassOf<Trap>(), 1), GroupConstructorMissingException);
   EXPECT_THROW(groups.GetOrCreate(ClassOf<UnlistedGroup>(), 1), GroupConstructorMissingException);
   EXPECT_EQ(Trap::Made, 0);
 }
 
-TEST_F(GroupTest, KnowsWhatItsMembersMatch) {
+TEST_F(GroupTest, FindsMembersThatMatchANode) {
   IEntity& a = world.CreateEntity("a");
   IEntity& b = world.CreateEntity("b");
   a.AddComponentOf<Hat>();
@@ -90,7 +90,7 @@ TEST_F(GroupTest, KnowsWhatItsMembersMatch) {
   EXPECT_THROW(crew.MembersMatching(NodeDescription::Empty()), EmptyDescriptionException);
 }
 
-TEST(GroupRegistry, TakesNoKeysWithoutEndAndForgetsGroupsWithoutMembers) {
+TEST(GroupRegistry, LimitsGroupsAndRemovesThoseWithoutMembers) {
   GroupRegistry groups;
   std::vector<std::shared_ptr<GroupComponent>> held;
   for (EntityId key = 0; key < 500'000; ++key) held.push_back(groups.GetOrCreate<CrewGroup>(key));

@@ -61,10 +61,10 @@ class HandlerDiagnosticsTest : public FrameworkTest {
 
 }  // namespace
 
-TEST_F(HandlerDiagnosticsTest, ShowsTheEntityThatCameClosest) {
+TEST_F(HandlerDiagnosticsTest, ShowsTheEntityWithTheMostMatchingComponents) {
   IEntity& car = world.CreateEntity("car");
   car.AddOwnGroup<CarGroup>();
-  IEntity& other = world.CreateEntity("stranger");  // has as much, but in another group
+  IEntity& other = world.CreateEntity("stranger");  // matches as well, but is in another group
   other.AddOwnGroup<CarGroup>();
   other.AddComponentOf<Wheel>();
   IEntity& wheel = world.CreateEntity("wheel");

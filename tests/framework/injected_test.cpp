@@ -47,7 +47,7 @@ TEST_F(ServiceRegistryTest, FillsOnlyTheClassThatWasRegistered) {
   EXPECT_EQ(Driver::Radio->Channel(), 7);
 }
 
-TEST_F(ServiceRegistryTest, ResetEndsTheLastServiceFirstAndStartsAnew) {
+TEST_F(ServiceRegistryTest, ResetDestroysServicesInReverseOrder) {
   struct User {
     ~User() { *Seen = Driver::Radio->Channel(); }
     int* Seen;

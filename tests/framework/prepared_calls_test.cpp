@@ -1,4 +1,4 @@
-// Calls that were prepared for an entity, while that entity changes or ends under them.
+// Tests prepared calls for an entity that changes or is deleted during the calls.
 
 #include <gtest/gtest.h>
 
@@ -61,7 +61,7 @@ class PreparedCallsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(PreparedCallsTest, OfAFrameAreNotLentToASendInsideIt) {
+TEST_F(PreparedCallsTest, CallsOfAFrameAreNotReusedByASendInsideIt) {
   act = [&](IEntity& entity) {
     entity.RemoveComponentOf<Fuse>();
     world.Send(RingEvent(), {&b, &a, &entity});
@@ -70,7 +70,7 @@ TEST_F(PreparedCallsTest, OfAFrameAreNotLentToASendInsideIt) {
   EXPECT_EQ(Frame(), "");
 }
 
-TEST_F(PreparedCallsTest, OfADeletedEntityAreNotLentWhileTheyRun) {
+TEST_F(PreparedCallsTest, CallsOfADeletedEntityAreNotReusedWhileTheyRun) {
   act = [&](IEntity& entity) {
     world->DeleteEntity(entity);
     world.Send(RingEvent(), {&b, &a, &entity});
@@ -79,7 +79,7 @@ TEST_F(PreparedCallsTest, OfADeletedEntityAreNotLentWhileTheyRun) {
   EXPECT_EQ(trace, "ring(RingEvent,b) ring(RingEvent,a) burn(SparkEvent,a) burn(SparkEvent,b) ");
 }
 
-TEST_F(PreparedCallsTest, OfAnEntityThatCameMeanwhileWaitForTheNextFrame) {
+TEST_F(PreparedCallsTest, ANewEntityIsCalledInTheNextFrame) {
   world->DeleteEntity(b);
   act = [&](IEntity& entity) {
     entity.RemoveComponentOf<Fuse>();
@@ -89,10 +89,10 @@ TEST_F(PreparedCallsTest, OfAnEntityThatCameMeanwhileWaitForTheNextFrame) {
   EXPECT_EQ(Frame(), "burn(FrameEvent,a) smoke(FrameEvent,next) ");
 }
 
-TEST_F(PreparedCallsTest, ForgetADeletedEntityThatGotAComponentAfterwards) {
+TEST_F(PreparedCallsTest, ADeletedEntityIsNotCalledIfItGetsAComponentLater) {
   world->DeleteEntity(b);
   b.AddComponentOf<Bell>();
   Frame();
-  (*world).EndFrame();  // frees it
+  (*world).EndFrame();  // frees the deleted entity
   EXPECT_EQ(Frame(), "burn(FrameEvent,a) smoke(FrameEvent,fuse) ");
 }

@@ -1,4 +1,4 @@
-// Handlers that do to the world whatever the dice say, one inside the other.
+// Lets handlers change entities at random, also inside other handlers.
 
 #include <gtest/gtest.h>
 
@@ -69,7 +69,7 @@ class DiceSystem : public EntityLookup {
   }
 
   std::string Trace;
-  int Budget = 0;  // of actions that handlers may still take
+  int Budget = 0;  // number of actions that handlers may still take
 
  private:
   template <class Event>
@@ -105,7 +105,7 @@ class DiceSystem : public EntityLookup {
   int made = 0;
 };
 
-/// What the handlers saw in some hundred frames.
+/// Runs some hundred frames and returns what the handlers have recorded.
 std::string Play(unsigned seed, bool withoutCache) {
   const bool before = std::exchange(InvocationCache::IsSwitchedOff, withoutCache);
   ScopeExit restore([=] { InvocationCache::IsSwitchedOff = before; });
@@ -127,7 +127,7 @@ std::string Play(unsigned seed, bool withoutCache) {
 
 }  // namespace
 
-TEST(RandomHandlers, GetTheirOwnEventAndTheSameNodesWithAndWithoutTheCache) {
+TEST(RandomHandlers, GetTheSameNodesWithAndWithoutTheCache) {
   for (unsigned seed = 1; seed <= 30; ++seed) {
     const std::string trace = Play(seed, false);
     ASSERT_GT(trace.size(), 1000u) << seed;

@@ -78,7 +78,7 @@ using ReadySystemsTest = FrameworkTest;
 
 }  // namespace
 
-TEST_F(ReadySystemsTest, ADoorOpensAndClosesWithoutCodeOfItsOwn) {
+TEST_F(ReadySystemsTest, ADoorOpensAndClosesWithReadySystemsOnly) {
   engine.RegisterSystem<FlagSystem<Knock, DoorNode, &DoorNode::Leaf, &Door::IsOpen, true>>();
   engine.RegisterSystem<FlagSystem<Close, DoorNode, &DoorNode::Leaf, &Door::IsOpen, false>>();
   engine.RegisterSystem<AnswerLaterSystem<Knock, DoorNode, Close, &DoorNode::Leaf, &Door::CloseAfter>>();
@@ -127,7 +127,7 @@ TEST_F(ReadySystemsTest, AnswersDependOnOtherNodes) {
   EXPECT_FALSE(second.HasComponentOf<Picked>()) << "one of two doors";
 }
 
-TEST_F(ReadySystemsTest, AnObjectTakesThePlaceOfAnother) {
+TEST_F(ReadySystemsTest, AnObjectMovesToTheTransformOfAnother) {
   Runtime runtime;
   engine.RegisterSystem<PoseSystem<Knock, PanelNode, &PanelNode::Leaf, &Panel::Object, All<HingeNode>, &HingeNode::Hold,
                                    &Hinge::Place>>();
@@ -181,7 +181,7 @@ TEST_F(ReadySystemsTest, StatesFollowTheirEvent) {
   EXPECT_TRUE(entity.HasComponentOf<Locked>());
 }
 
-TEST_F(ReadySystemsTest, EntitiesAreAskedByTheirIds) {
+TEST_F(ReadySystemsTest, EntitiesAreCheckedByTheirIds) {
   Start();
   IEntity& entity = world.CreateEntity("door");
   EntityId id = entity.Id();
@@ -205,7 +205,7 @@ TEST_F(ReadySystemsTest, EntitiesAreAskedByTheirIds) {
   EXPECT_EQ(named[0]->Name, "front");
 }
 
-TEST(ClampAngle, TakesBackOneTurn) {
+TEST(ClampAngle, RemovesOneFullTurn) {
   EXPECT_EQ(ClampAngle(-400, -90, 90), -40);
   EXPECT_EQ(ClampAngle(725, 0, 720), 365);
   EXPECT_EQ(ClampAngle(100, -90, 90), 90);

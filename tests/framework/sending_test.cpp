@@ -1,4 +1,4 @@
-// Which handlers an event reaches, with which nodes, and in which order.
+// Tests which handlers an event reaches, with which nodes, and in which order.
 
 #include <gtest/gtest.h>
 
@@ -28,7 +28,7 @@ struct WheelNode : Node {
   Lacks<Broken> Sound;
 };
 
-/// Handlers add a word to it.
+/// Handlers append to the text.
 struct Trace : EcsEvent {
   std::string Text;
   void Add(std::string_view word) { Text += (Text.empty() ? "" : " ") + std::string(word); }
@@ -99,16 +99,16 @@ class Parameters : public testing::Test {
   }
 };
 
-TEST_F(Parameters, TakeOneTargetOrEach) {
-  EXPECT_EQ(world.Send(ByTarget(), {&wa, &a}).Text, "one:a");  // the wheel is no tank
+TEST_F(Parameters, ReceiveOneOrEachMatchingTarget) {
+  EXPECT_EQ(world.Send(ByTarget(), {&wa, &a}).Text, "one:a");  // the wheel does not match TankNode
   EXPECT_EQ(world.Send(ByTarget(), {&wa}).Text, "");
   EXPECT_EQ(world.Send(ByTwoTargets(), {&b, &wa, &a}).Text, "each:b each:a");
-  for (int i = 0; i < 2; ++i) {  // every time, not only the first
+  for (int i = 0; i < 2; ++i) {  // the second send throws, too
     EXPECT_THROW(world.Send(ByTarget(), {&a, &b}), AmbiguousNodeArgumentException);
   }
 }
 
-TEST_F(Parameters, JoinEachNodeWithItsOwnGroup) {
+TEST_F(Parameters, AreJoinedWithinTheirOwnGroup) {
   Join(a, {&a, &wa});
   Join(b, {&b, &wb});
   IEntity& wb2 = world.Make<Wheel>("wb2");
@@ -120,13 +120,13 @@ TEST_F(Parameters, JoinEachNodeWithItsOwnGroup) {
   EXPECT_EQ(world.Send(ByJoin(), {&a, &b}).Text, "b:wb b:wb2");
 }
 
-TEST_F(Parameters, AnAbsentPartnerLeavesTheOthersAlone) {
+TEST_F(Parameters, AMissingOptionalNodeDoesNotStopTheOtherCalls) {
   Join(a, {&a, &wa});
   EXPECT_EQ(world.Send(ByOptional(), {&a, &b}).Text, "a:wa b:none");
   EXPECT_EQ(world.Send(ByOptional(), {&b}).Text, "b:none");
 }
 
-TEST_F(Parameters, ReachTheWorldTheSameEntityAndTheOtherTargets) {
+TEST_F(Parameters, CanTakeNodesFromTheWorldTheSameEntityOrTheTargets) {
   for (int i = 0; i < 2; ++i) EXPECT_THROW(world.Send(ByWorld(), {&wa}), AmbiguousNodeArgumentException);
   world->DeleteEntity(b);
   EXPECT_EQ(world.Send(ByWorld(), {&wa}).Text, "2 tank");
@@ -136,7 +136,8 @@ TEST_F(Parameters, ReachTheWorldTheSameEntityAndTheOtherTargets) {
   EXPECT_EQ(world.Send(AmongSent(), {&a, &wb}).Text, "sent:wb");
   EXPECT_EQ(world.Send(AmongSent(), {&a}).Text, "");
   wb.AddComponentOf<Broken>();
-  EXPECT_EQ(world.Send(ByChain(), {&a}).Text, "no own:wa");  // joined to the tank, over the absent node
+  // Joined to the tank, because the optional node in between is missing.
+  EXPECT_EQ(world.Send(ByChain(), {&a}).Text, "no own:wa");
   a.AddComponentOf<Wheel>();
   EXPECT_EQ(world.Send(BySelf(), {&a}).Text, "both");
 }
@@ -219,7 +220,7 @@ std::string StartError() {
 
 }  // namespace
 
-TEST(Order, MovesAHandlerBehindThoseThatItNeeds) {
+TEST(Order, AfterMovesAHandlerBehindTheOther) {
   auto world = EngineWorld::With<ZuluSystem, PatientSystem, AlphaSystem>();
   EXPECT_EQ(world.Send(Alarm(), {&world.Make<>("a")}).Text, "arm:a bang beep click await answer");
   auto arrivals = EngineWorld::With<ArrivalSystem<TankNode>>();
@@ -227,9 +228,9 @@ TEST(Order, MovesAHandlerBehindThoseThatItNeeds) {
   EXPECT_EQ(ArrivalSystem<TankNode>::Text, "reset count ");
 }
 
-TEST(Order, RefusesWhatItCannotKeep) {
+TEST(Order, ImpossibleOrdersAreRefused) {
   using testing::HasSubstr;
-  EXPECT_EQ((StartError<ImpatientSystem>()), "none");  // without the other one
+  EXPECT_EQ((StartError<ImpatientSystem>()), "none");  // no error without the other system
   EXPECT_THAT((StartError<ZuluSystem, ImpatientSystem>()),
               AllOf(HasSubstr("ImpatientSystem.Dim(Alarm) has to run after"), HasSubstr("ZuluSystem.Answer(Alarm)"),
                     HasSubstr("OnLate")));
@@ -237,7 +238,7 @@ TEST(Order, RefusesWhatItCannotKeep) {
   EXPECT_THAT(StartError<ArrivalSystem<WheelNode>>(), HasSubstr("same first node"));
 }
 
-TEST(Order, EverySystemHasATargetOfItsOwn) {
+TEST(Order, EverySystemHasItsOwnTarget) {
   auto world = EngineWorld::With<AlphaSystem>();
   Alarm first, second;
   world->ScheduleEventOnSelf(first);
@@ -293,7 +294,7 @@ class NestedSends : public testing::Test {
   }
 };
 
-TEST_F(NestedSends, TellWhoseHandlerHasFailed) {
+TEST_F(NestedSends, ErrorsNameTheFailingHandler) {
   PingSystem::BeforeInner = [](int depth) {
     if (depth == 1) ThrowNullReference("Collider");
   };
@@ -301,7 +302,7 @@ TEST_F(NestedSends, TellWhoseHandlerHasFailed) {
     Start(2);
     ADD_FAILURE() << "nothing was thrown";
   } catch (const NullReferenceError& error) {
-    EXPECT_EQ(error.Message(), "Collider is none or was destroyed, in PingSystem.A for " + tank.ToText());
+    EXPECT_EQ(error.Message(), "Collider is null or was destroyed, in PingSystem.A for " + tank.ToText());
   }
 }
 
@@ -310,18 +311,19 @@ TEST_F(NestedSends, HaveTheirOwnEvent) {
   EXPECT_EQ(Start(0).Text, "a1 b1 c1");
 }
 
-TEST_F(NestedSends, LeaveTheCallsOfTheOuterSendAlone) {
+TEST_F(NestedSends, DoNotChangeTheCallsOfTheOuterSend) {
   IEntity* late = nullptr;
   PingSystem::BeforeInner = [&](int depth) {
     if (depth != 1) return;
     late = &world.Make<Wheel>("late");
     late->JoinGroup<SideGroup>(tank);
   };
-  // The inner send finds two wheels; what the outer one had prepared stays, its late phase is found anew.
+  // The inner send finds two wheels. The outer send keeps its prepared first phase, but resolves its late phase
+  // afterwards.
   EXPECT_EQ(Start(1).Text, "a1 (a2 b2 c2)1 b1 c2");
 }
 
-TEST_F(NestedSends, AListLosesWhoLeftAndTheCallIsMade) {
+TEST_F(NestedSends, RemovedNodesAreLeftOutOfTheList) {
   IEntity& second = world.Make<Wheel>("second");
   second.JoinGroup<SideGroup>(tank);
   PingSystem::BeforeInner = [&](int) { wheel.AddComponentOf<Broken>(); };
@@ -341,7 +343,7 @@ class BlastSystem : public EntityLookup {
   BlastSystem() { On<&BlastSystem::Burn>(), On<&BlastSystem::Check>(); }
   void Burn(Blast& event, EverybodyNode& node) {
     if (Act) Act(*node.Entity);
-    ++node.Part->Turns;  // whatever happened to it
+    ++node.Part->Turns;  // works although Act may have removed the component
     event.Add("burnt", node);
   }
   void Check(Blast& event, EverybodyNode& node) { event.Add("checked", node); }
@@ -357,15 +359,16 @@ class Handlers : public testing::Test {
   void TearDown() override { BlastSystem::Act = nullptr; }
 };
 
-TEST_F(Handlers, MayDeleteTheirOwnEntity) {
+TEST_F(Handlers, CanDeleteTheirOwnEntity) {
   BlastSystem::Act = [&](IEntity& target) { world->DeleteEntity(target); };
-  EXPECT_EQ(world.Send(Blast(), {entity.get()}).Text, "burnt:x");  // and nobody else is called for it
+  // The other handlers are not called for the deleted entity.
+  EXPECT_EQ(world.Send(Blast(), {entity.get()}).Text, "burnt:x");
   EXPECT_FALSE(entity->IsAlive());
   (*world).EndFrame();
   EXPECT_EQ(world.Send(Blast(), {entity.get()}).Text, "");
 }
 
-TEST_F(Handlers, MayRemoveAndReplaceTheComponentTheyRead) {
+TEST_F(Handlers, CanRemoveAndReplaceTheComponentTheyRead) {
   auto old = entity->ShareComponentOf<Wheel>();
   BlastSystem::Act = [](IEntity& target) { target.RemoveComponentOf<Wheel>(); };
   EXPECT_EQ(world.Send(Blast(), {entity.get()}).Text, "burnt:x");
@@ -377,10 +380,10 @@ TEST_F(Handlers, MayRemoveAndReplaceTheComponentTheyRead) {
     target.AddComponentOf<Wheel>();
   };
   EXPECT_EQ(world.Send(Blast(), {entity.get()}).Text, "burnt:x checked:x");
-  EXPECT_EQ(entity->GetComponentOf<Wheel>().Turns, 1);  // the node shows the new one at once
+  EXPECT_EQ(entity->GetComponentOf<Wheel>().Turns, 1);  // the node has the new component immediately
 }
 
-TEST_F(Handlers, EndTheSendWithTheirFailure) {
+TEST_F(Handlers, AnExceptionEndsTheSend) {
   BlastSystem::Act = [](IEntity&) { throw InvalidOperationError("burnt out"); };
   EXPECT_THROW(world.Send(Blast(), {entity.get()}), InvalidOperationError);
   BlastSystem::Act = nullptr;
@@ -388,7 +391,7 @@ TEST_F(Handlers, EndTheSendWithTheirFailure) {
   EXPECT_FALSE((*world).Root().IsSending());
 }
 
-TEST(Targets, ThatAreNoneAreRefused) {
+TEST(Targets, NullIsRefused) {
   auto world = EngineWorld::With<>();
   Trace event;
   EXPECT_THROW(EventBuilder(event).Attach(std::shared_ptr<IEntity>()), NullEventTargetException);

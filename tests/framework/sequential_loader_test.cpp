@@ -15,7 +15,7 @@ struct Step final : ILoadStep {
   }
   void Finish() {
     Done();
-    Log += '.';  // the step still exists
+    Log += '.';  // the step still exists here
   }
   std::string& Log;
   char Name;
@@ -37,14 +37,14 @@ TEST(SequentialLoader, RunsStepsOneAfterAnother) {
     SequentialLoader::Create({std::make_shared<Step>(log, 'a'), waiting, plain})->Run([&] { log += '!'; });
   }
   EXPECT_EQ(log, "ab.");
-  second->Finish();  // nobody but the step itself holds the loader now
+  second->Finish();  // now only the step itself refers to the loader
   EXPECT_EQ(log, "ab.c!..");
   EXPECT_FALSE(last.expired());
   Frame::Ended().Invoke();
   EXPECT_TRUE(last.expired());
 }
 
-TEST(SequentialLoader, AStepThatIsDoneTwiceStartsOneStep) {
+TEST(SequentialLoader, AStepThatCompletesTwiceStartsOnlyOneStep) {
   std::string log;
   auto first = std::make_shared<Step>(log, 'a');
   auto loader =

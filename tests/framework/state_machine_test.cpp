@@ -59,11 +59,12 @@ TEST_F(StateMachineTest, SwitchesTheComponentsOfTheEntity) {
 
   entity.RemoveComponentOf<Moving>();
   Frame::Ended().Invoke();
-  EXPECT_THROW(*machine->ChangeState<MovingState>().Move, NullReferenceError);  // not entered anew, nor read when freed
+  // The component is neither created again nor read after it was freed.
+  EXPECT_THROW(*machine->ChangeState<MovingState>().Move, NullReferenceError);
   EXPECT_FALSE(entity.HasComponentOf<Moving>());
 }
 
-TEST_F(StateMachineTest, TakesOffWhatAFailureLeftOnTheEntity) {
+TEST_F(StateMachineTest, RemovesComponentsLeftByAFailedChange) {
   class Stubborn : public EntityLookup {
    public:
     Stubborn() { On<&Stubborn::Hold>(); }
@@ -79,14 +80,14 @@ TEST_F(StateMachineTest, TakesOffWhatAFailureLeftOnTheEntity) {
   machine->ChangeState<MovingState>();
   entity.AddComponentOf<Idle>();
   EXPECT_THROW(machine->ChangeState<BrokenState>(), InvalidOperationError);
-  EXPECT_FALSE(entity.HasComponentOf<Idle>());  // was off before the failure
+  EXPECT_FALSE(entity.HasComponentOf<Idle>());  // removed before the exception
   entity.AddComponentOf<Idle>();
   machine->ChangeState<BrokenState>();
   EXPECT_FALSE(entity.HasComponentOf<Idle>());
   EXPECT_FALSE(entity.HasComponentOf<Moving>());
 }
 
-TEST_F(StateMachineTest, AHandlerOfAStateMayGoOnToTheNext) {
+TEST_F(StateMachineTest, AHandlerCanChangeTheStateAgain) {
   class Restless : public EntityLookup {
    public:
     Restless() { On<&Restless::Leave>(); }

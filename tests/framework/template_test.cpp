@@ -34,7 +34,7 @@ struct TankTemplate : VehicleTemplate {
   TemplateId Id{11, "x", Append};
   Declares<CampGroup> Camp{DeclareOptions::AutoAdd};
   Declares<Flag> Banner{"flag", DeclareOptions::OptionalAutoAdd};
-  Declares<Crew> Men{DeclareOptions::AutoAdd};  // the vehicle's word holds: not added
+  Declares<Crew> Men{DeclareOptions::AutoAdd};  // not added automatically, because the base template takes precedence
 };
 struct MastPart : TankTemplate, TemplatePartMarker {
   Declares<Mast> Pole{DeclareOptions::AutoAdd};
@@ -53,7 +53,7 @@ using TemplateTest = FrameworkTest;
 
 }  // namespace
 
-TEST_F(TemplateTest, MakesAnEntityWithItsConfigurationAndCopiesIt) {
+TEST_F(TemplateTest, CreatesAndCopiesAConfiguredEntity) {
   engine.Templates().Register<TankTemplate>();
   Start();
   auto document = std::make_shared<HandMadeNode>();
@@ -79,7 +79,7 @@ TEST_F(TemplateTest, MakesAnEntityWithItsConfigurationAndCopiesIt) {
   EXPECT_EQ(static_cast<Hull&>(*copy.CreateNewComponent(ClassOf<Hull>())).Armor, 5);
 }
 
-TEST_F(TemplateTest, SaysWhichComponentOfWhichEntityCannotBeRead) {
+TEST_F(TemplateTest, ErrorsNameTheComponentAndTheEntity) {
   engine.Templates().Register<VehicleTemplate>();
   Start();
   auto document = std::make_shared<HandMadeNode>();
@@ -96,7 +96,7 @@ TEST_F(TemplateTest, SaysWhichComponentOfWhichEntityCannotBeRead) {
   }
 }
 
-TEST_F(TemplateTest, ParentsAreRegisteredFirstAndTheirDeclarationsHold) {
+TEST_F(TemplateTest, ParentsAreRegisteredFirstAndTakePrecedence) {
   ITemplateRegistry& templates = engine.Templates();
   templates.Register<TankTemplate>();
   auto vehicle = templates.GetTemplate(ClassOf<VehicleTemplate>());
@@ -115,10 +115,10 @@ TEST_F(TemplateTest, ParentsAreRegisteredFirstAndTheirDeclarationsHold) {
   templates.RegisterPart<MastPart>();
   EXPECT_TRUE(tank->DeclaresComponent(ClassOf<Mast>()));
   EXPECT_FALSE(vehicle->DeclaresComponent(ClassOf<Mast>()));
-  EXPECT_EQ(Names(tank->AutoAddedComponents()), "CampGroup Flag Hull");  // settled at its first use
+  EXPECT_EQ(Names(tank->AutoAddedComponents()), "CampGroup Flag Hull");  // the list does not change after its first use
 }
 
-TEST_F(TemplateTest, TheTopmostWordOnAComponentHolds) {
+TEST_F(TemplateTest, TheTopmostDeclarationOfAComponentIsUsed) {
   struct BaseTemplate : IEntityTemplate {
     TemplateId Id{30};
     Declares<Hull> Armor{"base"};
@@ -136,7 +136,7 @@ TEST_F(TemplateTest, TheTopmostWordOnAComponentHolds) {
   }
 }
 
-TEST_F(TemplateTest, APartReachesTheTemplatesBelow) {
+TEST_F(TemplateTest, APartAlsoExtendsDerivedTemplates) {
   struct VehiclePart : VehicleTemplate, TemplatePartMarker {
     Declares<Mast> Pole;
   };
@@ -157,7 +157,7 @@ TEST_F(TemplateTest, AConfigurationPathIsAppendedOrReplaced) {
   EXPECT_EQ(templates.TemplateFor(12)->ResolveConfigPath("p"), "places/one");
 }
 
-TEST_F(TemplateTest, RefusesWhatIsNoSoundTemplate) {
+TEST_F(TemplateTest, InvalidTemplatesAreRefused) {
   struct TwiceTemplate : IEntityTemplate {
     TemplateId Id{20};
     Declares<Crew> A, B;
@@ -189,7 +189,7 @@ TEST_F(TemplateTest, DocumentsNameTemplatesByTheirIds) {
   EXPECT_THROW(documents->Read<std::shared_ptr<ITemplate>>(std::make_shared<ConfigList>()), InvalidCastError);
 }
 
-TEST_F(TemplateTest, TheBuilderGivesWhatWasLeftOpen) {
+TEST_F(TemplateTest, TheBuilderUsesDefaultsForMissingValues) {
   Start();
   std::shared_ptr<IEntity> plain = engine.NewEntityBuilder().Build(false);
   EXPECT_EQ(plain->Name(), std::to_string(plain->Id()));

@@ -10,7 +10,7 @@
 
 using namespace game;
 
-TEST(BidirectionalMap, KeepsBothDirectionsAlike) {
+TEST(BidirectionalMap, KeepsBothDirectionsConsistent) {
   BidirectionalMap<std::string, int> map;
   map.Add("a", 1);
   EXPECT_THROW(map.Add("b", 1), DuplicateValueException);
@@ -25,7 +25,7 @@ TEST(BidirectionalMap, KeepsBothDirectionsAlike) {
   EXPECT_THROW(map.Get("b"), MissingKeyException);
   EXPECT_THROW(map.GetKey(1), MissingValueException);
 
-  map.Set(map.GetKey(2), map.Get("a"));  // its own key and value
+  map.Set(map.GetKey(2), map.Get("a"));  // references into the map itself
   EXPECT_EQ(map.Get("a"), 2);
   EXPECT_TRUE(map.Remove("a", 2));
   EXPECT_FALSE(map.ContainsValue(2));
@@ -43,7 +43,7 @@ TEST(TypeIdMap, GivesEachClassOneId) {
   EXPECT_THROW(map.TypeOf(3), UnknownTypeIdException);
 }
 
-TEST(PriorityQueue, HandsOutTheLeastFirst) {
+TEST(PriorityQueue, ReturnsTheLeastElementFirst) {
   PriorityQueue<int> queue;
   EXPECT_FALSE(queue.Contains(0));
   for (int item : {5, 3, 8, 3, 9, 1}) queue.Add(item);
@@ -55,7 +55,7 @@ TEST(PriorityQueue, HandsOutTheLeastFirst) {
   EXPECT_THROW(queue.Peek(), EmptyHeapException);
 }
 
-TEST(PriorityQueue, IsWalkedInTheOrderOfStorageAndNotChangedMeanwhile) {
+TEST(PriorityQueue, CannotChangeDuringAnIteration) {
   PriorityQueue<int> queue;
   for (int item : {4, 9, 1}) queue.Add(item);
   std::vector<int> walked;
@@ -89,7 +89,7 @@ TEST(ThreadSettings, BelongToOneThread) {
   EXPECT_THROW(ThreadSettings::Get(ClassOf<Key>()), InvalidOperationError);
 }
 
-TEST(EnumerableUtil, SingleTakesTheOnlyElement) {
+TEST(EnumerableUtil, SingleReturnsTheOnlyElement) {
   EXPECT_EQ(EnumerableUtil::Single(std::set{7}), 7);
   EXPECT_THROW(EnumerableUtil::Single(std::vector{1, 2}), InvalidOperationError);
   EXPECT_THROW(EnumerableUtil::Single(std::vector<int>()), InvalidOperationError);

@@ -1,4 +1,4 @@
-// Prepared calls must give what resolving anew would give: all tests of this program run a second time without them.
+// Runs all tests of this program a second time without the cache of prepared calls. The results must be the same.
 
 #include <gtest/gtest.h>
 
@@ -14,7 +14,7 @@ const bool isSwitched = game::InvocationCache::IsSwitchedOff = std::getenv(Switc
 
 }  // namespace
 
-TEST(PreparedCalls, GiveWhatResolvingAnewGives) {
+TEST(PreparedCalls, AllTestsPassWithoutTheCache) {
   if (isSwitched) return;
   std::string program = std::filesystem::read_symlink("/proc/self/exe");
   EXPECT_EQ(std::system((std::string(Switch) + "=1 '" + program + "' --gtest_brief=1").c_str()), 0);

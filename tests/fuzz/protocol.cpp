@@ -1,4 +1,5 @@
-// Anything that a server could send. Built with the preset `fuzz`; run it with the folder `protocol` beside this file.
+// Reads any data that a server could send. Build with the preset `fuzz`, and run with the folder `protocol` next to
+// this file.
 
 #include "support/protocol_fuzz.h"
 

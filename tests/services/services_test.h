@@ -16,7 +16,7 @@
 
 namespace game {
 
-/// The engine, the configuration and the framework as start-up registers them, with the events that were sent.
+/// Registers engine, configuration and framework like the start-up does, and records the events that were sent.
 class ServicesTest : public testing::Test, private IEventListener {
  protected:
   using Path = std::filesystem::path;
@@ -30,7 +30,7 @@ class ServicesTest : public testing::Test, private IEventListener {
   }
   ~ServicesTest() override { ServiceRegistry::Reset(); }
 
-  /// Writes a file below a folder that goes with the test.
+  /// Writes a file into a temporary folder, which is deleted after the test.
   Path Write(const Path& name, std::string_view text) {
     Path path = folder / name;
     Directory::Create(path.parent_path());
@@ -42,7 +42,7 @@ class ServicesTest : public testing::Test, private IEventListener {
   ConfigRepository& Repository() { return Cast<ConfigRepository>(*Injected<IConfigProvider>()); }
 
   Runtime runtime;
-  const Path folder = Application::DataPath().parent_path();  // where the game is installed
+  const Path folder = Application::DataPath().parent_path();  // folder of the installation
   std::vector<std::string> events;
 
  private:

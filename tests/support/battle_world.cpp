@@ -24,7 +24,7 @@ using namespace game;
 
 namespace {
 
-/// Answers requests for prefabs at once.
+/// Answers requests for prefabs immediately.
 class PrefabShelfSystem : public EntityLookup {
  public:
   PrefabShelfSystem() { On<&PrefabShelfSystem::Deliver>(); }
@@ -34,7 +34,7 @@ class PrefabShelfSystem : public EntityLookup {
         {"PracticeHull", [] { return VehiclePrefabs::Hull(); }},
         {"PracticeTurret", &VehiclePrefabs::Turret},
         {"PracticeTurretView", [] { return VehiclePrefabs::TurretView(); }}};
-    if (!shelf.contains(request.Name)) return;  // the test has it
+    if (!shelf.contains(request.Name)) return;  // the test provides the prefab itself
     std::shared_ptr<IComponent> answer = owner.Entity->CreateNewComponent(*request.ComponentType, nullptr);
     static_cast<LoadedAssetComponent&>(*answer).Asset = shelf.at(request.Name)();
     owner.Entity->AddComponent(answer);

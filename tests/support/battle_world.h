@@ -11,50 +11,51 @@
 
 namespace test {
 
-/// A vehicle with its weapon, as the server shares them.
+/// Holds a vehicle with its weapon, as the server shares them.
 struct BattleVehicle {
   game::IEntity* Vehicle;
   game::IEntity* Weapon;
 
   platform::Rigidbody& Body() const;
-  platform::Vector3 Position() const;  // of the point on the ground below its middle
-  float Speed() const;                 // forward
+  platform::Vector3 Position() const;  // of the ground below the centre of the vehicle
+  float Speed() const;                 // forward speed
   platform::Ref<platform::GameObject> Turret() const;
 };
 
 struct VehicleOrder {
   platform::Vector3 Position;
-  float Heading = 0;      // degrees
-  float Slope = 0;        // degrees: nose up
-  bool IsOwn = false;     // driven by this machine's keys
-  bool IsEnabled = true;  // drives
-  bool IsGhost = false;   // has just appeared: touches nobody
+  float Heading = 0;      // in degrees
+  float Slope = 0;        // in degrees; positive if the front is higher
+  bool IsOwn = false;     // controlled by the keys of this machine
+  bool IsEnabled = true;  // can drive
+  bool IsGhost = false;   // just spawned, so it collides with nothing
   int Side = 1;
-  std::function<void(game::IEntity& vehicle)> Extras;  // what the server shares with it besides, before its parts
+  // Adds further components from the server, before the vehicle gets its parts.
+  std::function<void(game::IEntity& vehicle)> Extras;
 };
 
-/// A battle on this machine: all systems of the game's battle, a map made of boxes, vehicles made of the game's own
-/// prefabs, and a player at the keys. No server: the test does what it would do.
+/// A battle on this machine: all systems of the game's battle, a map made of boxes, vehicles from the game's own
+/// prefabs, and a player with a keyboard. There is no server; the test takes its role.
 class BattleWorld {
  public:
-  /// More systems can only join before the engine starts.
+  /// `install` can add more systems, which is possible only before the engine starts.
   explicit BattleWorld(const std::function<void(game::IEngineService&)>& install = {});
   ~BattleWorld();
 
-  /// What is driven on, with another collider that stops shots.
+  /// Adds ground to drive on, with a second collider that stops shots.
   platform::Ref<platform::GameObject> Ground(const platform::Vector3& centre, const platform::Vector3& size,
                                              const platform::Vector3& euler = {});
-  void LevelGround();  // 400 m x 400 m, its surface at y = 0
+  void LevelGround();  // 400 m x 400 m, with the surface at y = 0
 
-  BattleVehicle Add(const VehicleOrder& order);  // it stands on its place when this returns
+  BattleVehicle Add(const VehicleOrder& order);  // returns when the vehicle stands at its place
   game::IEntity& AddGun(game::IEntity& vehicle);
 
   void Run(float seconds);  // at 60 frames per second
   void Frame(float seconds = 1 / 60.0f) { runtime.Frame(seconds); }
-  void FixedStep() { runtime.FixedStep(); }  // without a frame around it
+  void FixedStep() { runtime.FixedStep(); }  // only the fixed step, without a frame
 
   game::IEngine& Engine() { return engine->GetEngine(); }
-  game::IEntity& Options() { return *options; }  // of the player
+  game::IEntity& Options() { return *options; }  // entity with the options of the player
 
  private:
   struct Services;

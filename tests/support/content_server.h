@@ -9,22 +9,25 @@
 
 namespace test {
 
-/// Serves every file of a folder, read anew for each request: "/bundles" + "/icons_12ab34cd.bundle".
+/// Serves every file of a folder below the address `target`, such as "/bundles/icons_12ab34cd.bundle". Files are read
+/// again for each request.
 void ServeFolder(HttpServer& server, const std::string& target, const std::filesystem::path& folder);
 
-/// A server for the bundles of a catalogue that it writes itself. It speaks the real formats, and misbehaves when told.
+/// Serves bundles in the real formats, with a catalogue that it creates. Can return faulty answers on request.
 class ContentServer {
  public:
-  using Fault = std::function<void(HttpAnswer& answer)>;  // changes a good answer
+  using Fault = std::function<void(HttpAnswer& answer)>;  // changes a correct answer into a faulty one
 
   game::BundleEntry& Add(const std::string& name, const std::string& text, const std::vector<std::string>& needs = {});
-  /// Blank lines fill the bundle up to a size.
+  /// Fills the bundle with blank lines up to the given size.
   game::BundleEntry& AddOfSize(const std::string& name, std::size_t size, const std::string& text,
                                const std::vector<std::string>& needs = {});
   std::string BaseUrl() const { return http.Url("/bundles/"); }
 
-  void Misbehave(const game::BundleEntry& bundle, Fault fault);  // once; further calls are for the requests after it
-  std::vector<std::string> Requested() const;                    // names of bundles, "icons?" when asked with a query
+  // For one request; further calls affect the following requests.
+  void Misbehave(const game::BundleEntry& bundle, Fault fault);
+  // Names of the requested bundles, "icons?" for an address with a query.
+  std::vector<std::string> Requested() const;
   std::vector<HttpRequest> Requests() const { return http.Requests(); }
 
   game::BundleCatalog Catalogue;
@@ -32,7 +35,7 @@ class ContentServer {
  private:
   HttpAnswer Answer(const std::string& fileName);
 
-  std::mutex mutex;  // the server answers in threads of its own
+  std::mutex mutex;  // needed because the server answers on other threads
   std::map<std::string, std::string> files;
   std::map<std::string, std::vector<Fault>> faults;
   HttpServer http;

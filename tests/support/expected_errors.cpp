@@ -24,7 +24,7 @@ class ErrorWatch : public testing::EmptyTestEventListener {
   }
 };
 
-/// A test fails when it leaves objects of the engine behind.
+/// Fails a test if objects of the engine still exist after the test.
 class LeakWatch : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override { before = platform::LiveObjects<platform::Object>(); }
   void OnTestEnd(const testing::TestInfo&) override {
@@ -37,10 +37,10 @@ class LeakWatch : public testing::EmptyTestEventListener {
     ADD_FAILURE() << "objects have outlived the test:" << list;
   }
 
-  std::size_t before = 0;  // left by a test that has failed for it already
+  std::size_t before = 0;  // objects that an earlier, failed test has left
 };
 
-const bool isReady = [] {  // before main, in every test program
+const bool isReady = [] {  // runs before main in every test program
   platform::UseScratchFolders();
   testing::UnitTest::GetInstance()->listeners().Append(new ErrorWatch);
   testing::UnitTest::GetInstance()->listeners().Append(new LeakWatch);

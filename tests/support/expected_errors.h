@@ -2,7 +2,7 @@
 
 namespace test {
 
-/// A test fails when errors were logged that it did not announce, or when announced ones did not come.
+/// Announces logged errors. A test fails if it logs more or fewer errors than announced.
 void ExpectErrors(int count);
 
 }  // namespace test

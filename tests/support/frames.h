@@ -6,7 +6,7 @@
 
 namespace test {
 
-/// Steps frames in real time until something from outside has come in; false after ten seconds.
+/// Runs frames in real time until the condition is true. Returns false after ten seconds.
 bool FramesUntil(platform::Runtime& runtime, const std::function<bool()>& condition);
 
 }  // namespace test

@@ -1,1 +1,1 @@
-// Its precompiled header serves all test programs.
+// All test programs use the precompiled header of this file.

@@ -7,7 +7,7 @@ namespace test {
 using game::HttpAnswer;
 using game::HttpRequest;
 
-/// Records all requests.
+/// A server that records all requests.
 struct HttpServer : game::HttpServer {
   HttpServer() { RecordRequests(); }
 };

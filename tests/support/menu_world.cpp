@@ -9,7 +9,7 @@ namespace test {
 
 using namespace game;
 
-/// The table of localised texts.
+/// Holds the localised texts.
 struct MenuWorld::Texts : HandMadeNode {
   ConfigValue GetEntries(std::string_view key) override {
     auto entry = std::make_shared<ConfigMap>();

@@ -12,11 +12,11 @@
 
 namespace test {
 
-/// The menu on this machine: a canvas, its screen manager with the entity that the server calls the lobby, and the
-/// texts that a test gives it. No server: the test does what it would do.
+/// The menu on this machine: a canvas, its screen manager with the lobby entity, and the texts that a test sets. There
+/// is no server; the test takes its role.
 class MenuWorld : private game::IEventListener {
  public:
-  /// Systems can only join before the engine starts.
+  /// `install` can add systems, which is possible only before the engine starts.
   explicit MenuWorld(const std::function<void(game::IEngineService&)>& install = {});
   ~MenuWorld();
 
@@ -26,12 +26,12 @@ class MenuWorld : private game::IEventListener {
 
   game::IEngine& Engine();
   game::IEntity& Entity(const std::string& name) { return Engine().CreateEntity(name); }
-  /// A child of the canvas with a rectangle.
+  /// Adds a child with a rectangle to the canvas.
   platform::Ref<platform::GameObject> Add(const std::string& name, const platform::GameObject::Build& build = {});
 
   int Count(std::string_view event) const { return static_cast<int>(std::count(Events.begin(), Events.end(), event)); }
-  std::vector<std::string> Events;  // the names of all that were sent, without those of the frame
-  std::vector<int> Screens;         // the codes of the screen events
+  std::vector<std::string> Events;  // names of all sent events except frame events
+  std::vector<int> Screens;         // codes of the sent screen events
 
   platform::Ref<platform::GameObject> Canvas;
   platform::Ref<game::ScreenStateManager> Menu;

@@ -11,10 +11,10 @@
 namespace game {
 
 struct RunOfTest {
-  Runtime runtime;  // before everything else
+  Runtime runtime;  // first, so that it is created before everything else
 };
 
-/// The client's whole network and a server on this machine. Both move only in Step. Register systems, then Start().
+/// The client's whole network and a server on this machine. Both run only in Step. Register systems, then call Start().
 class NetworkTest : protected RunOfTest, public FrameworkTest {
  protected:
   NetworkTest() {
@@ -36,7 +36,7 @@ class NetworkTest : protected RunOfTest, public FrameworkTest {
     ASSERT_TRUE(Client().IsConnected());
   }
 
-  /// A frame of the client, then one of the server.
+  /// Runs a frame of the client, then a frame of the server.
   void Step() {
     Client().Poll();
     if (Client().IsConnected()) Client().Read(budgetMs, pendingDelayMs);
@@ -54,7 +54,7 @@ class NetworkTest : protected RunOfTest, public FrameworkTest {
     }
     EXPECT_TRUE(condition());
   }
-  /// All that either side has said has arrived.
+  /// Runs frames until all messages of both sides have arrived.
   void Settle() {
     remote->SendTime(++lastTime);
     Until([&] { return heardTime == lastTime; });

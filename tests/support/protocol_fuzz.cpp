@@ -48,7 +48,7 @@ struct FuzzedTemplate : IEntityTemplate {
   TemplateId Id{1};
 };
 
-/// What is read with the help of a registry or a clock.
+/// Has fields whose codecs need a registry or a clock.
 struct Appointment : Described {
   std::shared_ptr<EntityConfig> Config;
   std::shared_ptr<FuzzedGroup> Group;
@@ -102,7 +102,8 @@ void ReadBlocks(Reader& reader, std::span<const std::uint8_t> data) {
   }
 }
 
-/// The first bytes are bits, the others bytes. What was read can be written.
+/// Reads an object. The first bytes of the data are used as bits, the others as bytes. An object that was read must
+/// also be writable.
 void ReadObject(Reader& reader, const ClassInfo& type, std::span<const std::uint8_t> data) {
   ProtocolBuffer buffer, copy;
   const std::size_t bits = std::min<std::size_t>(data.size(), 4);
@@ -114,7 +115,7 @@ void ReadObject(Reader& reader, const ClassInfo& type, std::span<const std::uint
   reader.protocol.GetCodec(type).Encode(copy, &object);
 }
 
-/// The server says how its clock stands, too.
+/// Reads an object with times. The data also sets the clock of the server.
 void ReadAppointment(Reader& reader, std::span<const std::uint8_t> data) {
   auto clock = std::make_shared<StandingClock>();
   if (data.size() < sizeof clock->Offset) return;

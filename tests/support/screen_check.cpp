@@ -30,16 +30,16 @@ using namespace platform;
 
 namespace {
 
-constexpr float LineHeight = 1.2f;     // of the font size
-constexpr float Faint = 0.05f;         // what is less opaque cannot be seen
-constexpr float Spent = 0.21f;         // as faint as this is what can no longer be used
-constexpr float Shadow = 0.3f;         // a colour as faint is chosen for a text that is an ornament
-constexpr float Dense = 0.5f;          // what is more opaque hides a text behind it
-constexpr float SharedHeight = 0.3f;   // texts may touch by this part of the smaller one's height
-constexpr float Readable = 2;          // the least contrast between a text and what lies behind it
-constexpr float ShadeOfWindow = 0.9f;  // what covers that much of the window is meant to
+constexpr float LineHeight = 1.2f;     // relative to the font size
+constexpr float Faint = 0.05f;         // less opaque graphics are treated as invisible
+constexpr float Spent = 0.21f;         // less opaque texts belong to disabled controls
+constexpr float Shadow = 0.3f;         // texts with a fainter colour are decoration
+constexpr float Dense = 0.5f;          // more opaque graphics hide the texts behind them
+constexpr float SharedHeight = 0.3f;   // texts may overlap by this share of the smaller text's height
+constexpr float Readable = 2;          // minimum contrast between a text and its background
+constexpr float ShadeOfWindow = 0.9f;  // graphics that cover this share of the window do so on purpose
 
-const Color Scenery{0.13f, 0.2f, 0.27f};  // behind everything
+const Color Scenery{0.13f, 0.2f, 0.27f};  // colour behind all graphics
 
 struct Box {
   Vector2 Min{1e9f, 1e9f}, Max{-1e9f, -1e9f};
@@ -60,15 +60,15 @@ struct Box {
   }
 };
 
-/// Something that is drawn, where it can be seen.
+/// Describes a visible graphic and its visible area.
 struct Seen {
   Ref<Graphic> Drawn;
   Box Place;
   Color Tint;
   float Opacity;
   std::pair<int, int> Order;
-  std::string Words;  // of a text
-  Box Room = Place;   // in which it stands
+  std::string Words;  // empty unless the graphic is a text
+  Box Room = Place;   // the graphic's whole rectangle
   bool IsStill = true;
 };
 
@@ -106,7 +106,7 @@ float OpacityOf(const Graphic& graphic) {
   return opacity;
 }
 
-/// Where the letters of a text stand, in its own space.
+/// Returns the rectangle around the letters of a text, in the text's own space.
 Rect Letters(const Text& text) {
   Box box;
   const float scale = text.PixelsPerUnit();
@@ -119,7 +119,7 @@ Rect Letters(const Text& text) {
   return box.Area() > 0 ? Rect(box.Min.X, box.Min.Y, box.Size().X, box.Size().Y) : Rect();
 }
 
-/// Names and marks of vehicles move over everything, and marks of hits flash there.
+/// Whether an object belongs to a vehicle or a hit in the battle. Such names and marks may cover anything.
 bool IsOfTheBattlefield(const GameObject& object) {
   const std::string path = PathOf(object);
   return path.starts_with("WorldHud/") || path.starts_with("Hud/EdgeMarkers/") || path.starts_with("Hud/HitMarks/");
@@ -167,7 +167,7 @@ bool IsSame(const Seen& one, const Seen& other) {
          areNear(one.Room.Min, other.Room.Min) && areNear(one.Room.Max, other.Room.Max);
 }
 
-/// What fades or moves says nothing yet of itself, nor of what stands where it does.
+/// Marks graphics that fade or move, and graphics behind them: they are not checked yet.
 void MarkMoving(std::vector<Seen>& seen, const std::vector<Seen>& before) {
   std::vector<const Seen*> moving;
   const auto compare = [&](const std::vector<Seen>& some, const std::vector<Seen>& others) {
@@ -184,7 +184,7 @@ void MarkMoving(std::vector<Seen>& seen, const std::vector<Seen>& before) {
   }
 }
 
-/// The popup in which an object stands, or the menu's cover.
+/// Returns the popup that contains an object, or the menu's cover.
 Ref<Transform> PopupAround(const GameObject& object) {
   for (Ref<Transform> at = object.GetTransform(); at->Parent(); at = at->Parent()) {
     if (at->Parent()->Name() == "Popups" || at->Parent()->Name() == "Cover") return at;
@@ -192,14 +192,14 @@ Ref<Transform> PopupAround(const GameObject& object) {
   return nullptr;
 }
 
-/// Where one would press a button: in its middle, and half way to its corners.
+/// Returns the points where a player would press a button: its centre, and half way to its corners.
 std::vector<Vector2> MiddleOf(const Box& place) {
   const Vector2 reach = place.Size() * 0.25f;
   return {place.Center(), place.Center() - reach, place.Center() + reach, place.Center() + Vector2{reach.X, -reach.Y},
           place.Center() + Vector2{-reach.X, reach.Y}};
 }
 
-/// A control is hit wherever one would press the part of it that shows.
+/// Checks that a press on the visible part of a control reaches this control.
 void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   const Ref<EventSystem> events = EventSystem::Current();
   for (const Ref<Selectable>& control : Object::FindObjectsOfType<Selectable>()) {
@@ -211,7 +211,7 @@ void CheckControls(const std::vector<Seen>& seen, std::vector<std::string>& faul
     if (!canvas) continue;
     const auto rect = control->GetComponent<RectTransform>();
     const Box whole = OnScreen(*rect, rect->Rect(), canvas);
-    if (own == seen.end()) {  // scrolled away, faded out, or nowhere
+    if (own == seen.end()) {  // scrolled away, faded out or outside the window
       if (whole.Area() > 1 && whole.Common(Window()).Area() < 1 && !control->GetComponentInParent<Mask>())
         faults.push_back(FormatText("{0} lies outside of the window", PathOf(object)));
       continue;
@@ -246,7 +246,7 @@ void CheckTexts(const std::vector<Seen>& seen, std::vector<std::string>& faults)
     for (auto upper = lower + 1; upper != seen.end(); ++upper) {
       const Box common = lower->Place.Common(upper->Place);
       if (common.Area() < 1 || !upper->IsStill) continue;
-      if (upper->Words.empty()) {  // what stands behind a picture cannot be in the way
+      if (upper->Words.empty()) {  // a text behind an opaque picture does not disturb
         if (upper->Opacity >= Dense && upper->Place.Contains(lower->Place.Center())) break;
         continue;
       }
@@ -260,7 +260,8 @@ void CheckTexts(const std::vector<Seen>& seen, std::vector<std::string>& faults)
   }
 }
 
-/// A label stays on its button: longer texts of another language break into lines that no longer fit.
+/// Checks that labels stay on their buttons. Longer texts of another language can get more lines than the button has
+/// room for.
 void CheckLabels(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   constexpr float spare = 2;  // pixels
   for (const Seen& text : seen) {
@@ -275,7 +276,7 @@ void CheckLabels(const std::vector<Seen>& seen, std::vector<std::string>& faults
   }
 }
 
-/// A text shows all of its letters, inside of its place, and does not run over the edge of what it stands on.
+/// Checks that a text shows all of its letters inside its rectangle, and does not cross the edge of its background.
 void CheckFit(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   constexpr float spare = 3;  // pixels
   const auto reaches = [](const Box& inner, const Box& outer, float above = spare) {
@@ -292,7 +293,8 @@ void CheckFit(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
     const std::vector<TextCharacter> letters = text->Characters();
     const bool isCut = countEllipses(letters) > (text->Content().find("\u2026") != std::string::npos);
     if (isCut) faults.push_back(FormatText("\"{0}\" of {1} is cut off", at->Words, path));
-    const float halfLine = text->FontSize() * text->PixelsPerUnit() / 2;  // there is air above and below the letters
+    // Fonts leave space above and below the letters.
+    const float halfLine = text->FontSize() * text->PixelsPerUnit() / 2;
     if (at->Room.Area() > 1 && reaches(at->Place, at->Room, halfLine))
       faults.push_back(FormatText("\"{0}\" of {1} stands out of its place", at->Words, path));
     const auto behind = std::find_if(std::make_reverse_iterator(at), seen.rend(), [&](const Seen& lower) {
@@ -304,7 +306,7 @@ void CheckFit(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   }
 }
 
-/// The middle of each letter.
+/// Returns the centre of each letter on the screen.
 std::vector<Vector2> LettersOnScreen(const Text& text) {
   const float scale = text.PixelsPerUnit();
   std::vector<Vector2> places;
@@ -316,7 +318,7 @@ std::vector<Vector2> LettersOnScreen(const Text& text) {
   return places;
 }
 
-/// How much of what lies behind it a picture hides at a point.
+/// Returns how opaque a picture is at a point.
 float DensityAt(const Seen& picture, const Vector2& point) {
   if (!picture.Place.Contains(point)) return 0;
   const Graphic& graphic = *picture.Drawn;
@@ -344,7 +346,8 @@ float DensityAt(const Seen& picture, const Vector2& point) {
   return 0;
 }
 
-/// Whether a picture lies on all of a button, or of what a text stands on: then it takes its place.
+/// Whether a picture covers a whole button, or the whole background of a text. In this case, it replaces them on
+/// purpose.
 bool TakesPlaceOf(const Seen& lower, const Seen& cover, const std::vector<Seen>& seen) {
   const Ref<Transform> own = lower.Drawn->GetTransform(), surface = lower.Words.empty() ? own : own->Parent();
   return std::ranges::any_of(seen, [&](const Seen& part) {
@@ -352,7 +355,7 @@ bool TakesPlaceOf(const Seen& lower, const Seen& cover, const std::vector<Seen>&
   });
 }
 
-/// Pictures of others may not hide letters or buttons. What belongs to a popup, or covers the window, is meant to.
+/// Checks that pictures do not hide letters or buttons. Popups, and pictures that cover the window, may do so.
 void CheckCovers(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   for (auto lower = seen.begin(); lower != seen.end(); ++lower) {
     const GameObject& object = *lower->Drawn->GetGameObject();
@@ -378,7 +381,7 @@ float Brightness(const Color& color) {
   return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
 }
 
-/// Pictures count as they are tinted, but for those with a material of their own.
+/// Checks the contrast of texts. Pictures count with their tint, except pictures with their own material.
 void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faults) {
   for (auto text = seen.begin(); text != seen.end(); ++text) {
     const float chosen = text->Drawn->Color().A;
@@ -399,7 +402,7 @@ void CheckContrast(const std::vector<Seen>& seen, std::vector<std::string>& faul
   }
 }
 
-/// A label whose key nobody has written a text for stays empty, in silence.
+/// Reports labels without a text for their key, which would stay empty without an error.
 void CheckWords(std::vector<std::string>& faults) {
   for (const auto& caption : Object::FindObjectsOfType<game::Caption>()) {
     if (!caption->Key.Key.empty() && caption->Key.Text().empty())
@@ -407,7 +410,7 @@ void CheckWords(std::vector<std::string>& faults) {
   }
 }
 
-/// Of all that the screen consists of, in the order of their paths.
+/// Describes the position of every rectangle on the screen, sorted by path.
 std::vector<std::string> Places() {
   std::vector<std::string> lines;
   for (const Ref<RectTransform>& rect : Object::FindObjectsOfType<RectTransform>()) {

@@ -7,16 +7,17 @@
 
 namespace test {
 
-/// What a person would stumble over on the screen as it stands: controls that lie outside of the window or under
-/// something else, texts that others cover, and those that can hardly be read. What a popup covers, or a list has
-/// scrolled away, is well.
-/// With a frame to pass, what fades or moves in it is not judged yet.
+/// Returns what would disturb a player on the current screen: controls outside the window or under other graphics,
+/// texts that overlap, and texts that are hard to read. Graphics behind a popup, or scrolled out of a list, are fine.
+/// With `frame`, graphics that fade or move during this frame are not checked.
 std::vector<std::string> ScreenFaults(const std::function<void()>& frame = {});
 
-/// Beside the picture stands a text with the place of each rectangle: `diff` tells what a change has moved.
+/// Saves a picture of the screen, and a text file with the position of each rectangle. Compare the text files with
+/// `diff` to see what a change has moved.
 void DrawScreen(const std::filesystem::path& png);
 
-/// Fails for each fault, and then draws the screen under this name. With `SCREENS=folder` it is drawn in any case.
+/// Reports each fault as a test failure, and then saves the screen under this name. With `SCREENS=folder`, the screen
+/// is always saved.
 void CheckScreen(const std::string& name, const std::function<void()>& frame = {});
 
 }  // namespace test

@@ -18,7 +18,7 @@
 
 namespace test {
 
-/// A menu with the game's own texts and some of its systems. It notes what would go to the server.
+/// Has a menu with the game's own texts and some of its systems. Records the events that would be sent to the server.
 class ScreenTest : public testing::Test, private game::IEventListener {
  protected:
   using Object = platform::Ref<platform::GameObject>;
@@ -41,7 +41,7 @@ class ScreenTest : public testing::Test, private game::IEventListener {
     }
   }
 
-  /// Nothing wakes before it is all built.
+  /// Builds an object completely before its behaviours wake.
   template <class Build>
   auto Add(Build build) {
     std::invoke_result_t<Build, platform::GameObject&> built;
@@ -50,12 +50,12 @@ class ScreenTest : public testing::Test, private game::IEventListener {
     return built;
   }
 
-  /// Adds a component with these values in its fields.
+  /// Adds a component and sets its fields to these values.
   template <class T, class... Values>
   static T& Give(game::IEntity& entity, Values... values) {
     return entity.AddComponentOf<T>([&](T& component) { Fill(component, values...); });
   }
-  /// In place, as the server does.
+  /// Changes the fields of an existing component, like the server does.
   template <class T, class... Values>
   static void Change(game::IEntity& entity, Values... values) {
     const auto changed = std::make_shared<T>();
@@ -77,7 +77,7 @@ class ScreenTest : public testing::Test, private game::IEventListener {
     return user;
   }
 
-  /// The active object whose path ends like this.
+  /// Returns the active object whose path ends with `path`.
   static Object Shown(std::string_view path) {
     for (const auto& place : platform::Object::FindObjectsOfType<platform::RectTransform>()) {
       std::string whole;
@@ -86,7 +86,7 @@ class ScreenTest : public testing::Test, private game::IEventListener {
     }
     return nullptr;
   }
-  /// Without its markup.
+  /// Returns the text without its markup.
   static std::string TextOf(std::string_view path) {
     const Object object = Shown(path);
     return object ? Plain(object->GetComponentInChildren<platform::Text>()->Content()) : "(not shown)";
@@ -106,14 +106,14 @@ class ScreenTest : public testing::Test, private game::IEventListener {
     World.Frame();
   }
 
-  /// Since the last call.
+  /// Returns the events that were sent since the last call.
   std::vector<Sent> TakeSent() { return std::exchange(sent, {}); }
   std::vector<std::string> TakeNames() {
     std::vector<std::string> names;
     for (const Sent& event : TakeSent()) names.push_back(event.Name);
     return names;
   }
-  /// The last one of its class.
+  /// Returns the last sent event of this class.
   template <class E>
   E Last() const {
     E event;
@@ -153,7 +153,7 @@ class ScreenTest : public testing::Test, private game::IEventListener {
   platform::OrderedMap<std::string, std::string> json;
 
  protected:
-  MenuWorld World;  // the last, since it tells of events until it ends
+  MenuWorld World;  // last member, because it sends events until it is destroyed
 };
 
 }  // namespace test

@@ -7,10 +7,10 @@
 
 namespace test {
 
-/// What a server can say: all that it shares of one kind, with one value in all fields and one entry in all lists.
+/// Creates everything that a server can share. All fields get the same value, and all lists get one entry.
 struct ServerTalk {
   float Number = 0;
-  game::EntityId Id = 0;  // in all that name an entity
+  game::EntityId Id = 0;  // used for all fields that name an entity
 
   template <class Base>
   static std::vector<const platform::ClassInfo*> Classes(const std::set<std::string_view>& except = {}) {

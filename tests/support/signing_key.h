@@ -6,12 +6,12 @@
 
 namespace test {
 
-/// A new Ed25519 key; what it gives is in Base64.
+/// A new Ed25519 key. Signatures and the public key are in Base64.
 class SigningKey {
  public:
   SigningKey();
   std::string PublicHalf() const;
-  std::string Pem() const;  // all of it, as a file that openssl reads
+  std::string Pem() const;  // the private key as a PEM file for openssl
   std::string Sign(std::string_view text) const;
 
  private:

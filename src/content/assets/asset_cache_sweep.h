@@ -9,7 +9,7 @@ struct AssetLoadOptions;
 struct AssetRequestComponent;
 struct LoadedAssetComponent;
 
-/// Puts loaded assets into the cache, and takes out what nobody uses.
+/// Puts loaded assets into the memory cache, and removes unused assets.
 class AssetCacheSweepSystem : public EntityLookup {
  public:
   static constexpr int CacheSeconds = 300;

@@ -33,9 +33,9 @@ void AssetDeliverySystem::DeliverToOwner(ComponentAddedEvent&, AnswerNode& reque
   auto entity = request.Entity->Share(), owner = request.Owner->Owner;
   if (const ClassInfo* type = request.Owner->ComponentType; type && owner->IsAlive()) {
     bool hasOne = owner->HasComponent(*type);
-    Logger->Info(FormatText("{0} for {1}, there already: {2}", type, owner->ToText(), hasOne));
+    Logger->Info(FormatText("Delivering {0} to {1}; already there: {2}", type, owner->ToText(), hasOne));
     if (type->Is(ClassOf<LoadedPrefabComponent>()) && !dynamic_cast<GameObject*>(request.Loaded->Asset.Pointer())) {
-      Logger->Warn(FormatText("\"{0}\" is no game object, as {1} needs it", request.Loaded->Key, owner->Name()));
+      Logger->Warn(FormatText("\"{0}\" is not a game object, which {1} needs", request.Loaded->Key, owner->Name()));
     } else if (!hasOne) {
       std::shared_ptr<IComponent> made = owner->CreateNewComponent(*type);
       auto& answer = Cast<LoadedAssetComponent>(*made);

@@ -10,7 +10,7 @@ struct AssetRequestComponent;
 struct LoadedAssetComponent;
 struct OwnedAssetRequest;
 
-/// Asks for assets in the name of others, hands them over, and tells how far their bundles are.
+/// Requests assets for other entities, delivers them, and reports the progress of their bundles.
 class AssetDeliverySystem : public EntityLookup {
  public:
   struct AnswerNode : Node {

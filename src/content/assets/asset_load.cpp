@@ -46,8 +46,8 @@ bool AsyncAssetLoadSystem::AnswerFromMemory(IEntity& request, const AssetEntry& 
 Ref<AssetBundle> AsyncAssetLoadSystem::BundleFor(const AssetEntry& asset, const BundleLoadComponent& load) {
   auto* bundle = load.Loaded.Find(*asset.Bundle);
   if (!bundle) {
-    throw InvalidOperationError(FormatText("the bundle {0} with {1} is not loaded: {2}", asset.Bundle->FileName(),
-                                           asset.ToText(), load.ToText()));
+    throw InvalidOperationError(FormatText("the bundle {0}, which has {1}, is not loaded: {2}",
+                                           asset.Bundle->FileName(), asset.ToText(), load.ToText()));
   }
   return *bundle;
 }
@@ -55,7 +55,7 @@ Ref<AssetBundle> AsyncAssetLoadSystem::BundleFor(const AssetEntry& asset, const 
 void AsyncAssetLoadSystem::RequestAsset(ComponentAddedEvent&, RequestNode& request, All<CatalogueNode> content) {
   const AssetEntry& asset = content->Catalog->Catalog->Asset(request.Request->Reference->Name);
   if (!AnswerFromMemory(*request.Entity, asset, *content->Memory)) {
-    AddPriority(*request.Entity, request.Options->Priority);  // its bundles come now
+    AddPriority(*request.Entity, request.Options->Priority);  // starts the download of the asset's bundles
   }
 }
 
@@ -68,7 +68,7 @@ void AsyncAssetLoadSystem::StartAssetLoad(BundlesLoadedEvent&, ReadyNode& reques
 
 void AsyncAssetLoadSystem::StartOperation(ComponentAddedEvent&, LoadingNode& request,
                                           Self<Optional<PreloadNode>> preload) {
-  if (preload) return;  // its bundles are enough
+  if (preload) return;  // a preload request needs only the bundles, not the asset
   if (!request.Loading->Operation->IsStarted()) request.Loading->Operation->Start();
 }
 
@@ -79,7 +79,7 @@ void AsyncAssetLoadSystem::CompleteAssetLoad(FrameEvent&, LoadingNode& request) 
   Ref<Object> asset = operation->Result();
   entity.RemoveComponentOf<AssetLoadingComponent>();
   request.Request->Reference->SetLoaded(asset);
-  if (entity.IsAlive()) Answer(entity, operation->Key(), asset);  // the listener may have deleted it
+  if (entity.IsAlive()) Answer(entity, operation->Key(), asset);  // the listener may have deleted the entity
 }
 
 void AsyncAssetLoadSystem::RemoveLoading(ComponentRemovedEvent&, AskedNode& request) {
@@ -112,7 +112,7 @@ void AssetLoadSystem::RequestAsset(ComponentAddedEvent&, RequestNode& request, A
 void AssetLoadSystem::LoadAssetNow(BundlesLoadedEvent&, ReadyNode& request, All<CatalogueNode> content) {
   const AssetEntry& asset = content->Catalog->Catalog->Asset(request.Request->Reference->Name);
   Ref<AssetBundle> bundle = AsyncAssetLoadSystem::BundleFor(asset, *request.Load);
-  Logger->Info(FormatText("Loads {0} as {1} at once", asset.Path, &asset.Type()));
+  Logger->Info(FormatText("Loading {0} as {1} immediately", asset.Path, &asset.Type()));
   Ref<Object> loaded =
       bundle->IsStreamedSceneAssetBundle() ? Ref<Object>() : bundle->LoadAsset(asset.Path, asset.Type());
   IEntity& entity = *request.Entity;

@@ -19,7 +19,7 @@ struct CatalogComponent;
 struct LoadNowComponent;
 struct PreloadRequestComponent;
 
-/// Answers requests over several frames.
+/// Loads requested assets over several frames.
 class AsyncAssetLoadSystem : public EntityLookup {
  public:
   struct CatalogueNode : Node {
@@ -57,12 +57,12 @@ class AsyncAssetLoadSystem : public EntityLookup {
   void RemoveProgress(ComponentRemovedEvent& event, AskedNode& request);
   void RemoveAnswer(ComponentRemovedEvent& event, AskedNode& request);
 
-  /// Answers from memory; false when the asset is not there.
+  /// Answers a request from the memory cache. Returns false if the asset is not there.
   static bool AnswerFromMemory(IEntity& request, const AssetEntry& asset, AssetMemoryCache& memory);
   static Ref<platform::AssetBundle> BundleFor(const AssetEntry& asset, const BundleLoadComponent& load);
 };
 
-/// Answers the requests that cannot wait.
+/// Loads assets that are needed immediately, within one frame.
 class AssetLoadSystem : public EntityLookup {
  public:
   struct CatalogueNode : Node {

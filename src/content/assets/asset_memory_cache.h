@@ -13,7 +13,7 @@ struct PrefixedMessageException : Error {
   explicit PrefixedMessageException(std::string_view text) : Error("asset cache: " + std::string(text)) {}
 };
 
-/// How often the cache was asked for the assets of each bundle.
+/// Counts how often each bundle's assets were requested from the cache.
 struct BundleStats {
   OrderedMap<std::string, std::int32_t> UsesByName;
   std::int32_t Hits = 0, Misses = 0;
@@ -24,22 +24,23 @@ struct AssetCacheEntry {
   Ref<Object> Asset;
 };
 
-/// Loaded assets by their names, on the entity of the content. Destroyed ones count as absent.
+/// Holds loaded assets by name, on the content entity. Destroyed assets count as missing.
 class AssetMemoryCache : public PlainComponent {
  public:
-  OrderedMap<std::string, AssetCacheEntry> Timed;  // while they are used
+  OrderedMap<std::string, AssetCacheEntry> Timed;  // removed after a while without use
   OrderedMap<std::string, Ref<Object>> Permanent;
 
-  bool Contains(std::string_view name);                                   // counts as a use
-  Ref<Object> Get(std::string_view name);                                 // CacheMissException
-  void Add(std::string_view name, const Ref<Object>& asset, int policy);  // of AssetLoadOptions
+  bool Contains(std::string_view name);    // counts as a use
+  Ref<Object> Get(std::string_view name);  // throws CacheMissException
+  // `policy` is the CachePolicy of AssetLoadOptions.
+  void Add(std::string_view name, const Ref<Object>& asset, int policy);
   void Remove(std::string_view name, int policy);
 
  private:
   Ref<Object> Find(std::string_view name);
 };
 
-/// Whether the cache has all of them; then `objects` are theirs, in order.
+/// Whether the cache has all of the assets. If so, `objects` gets them in the same order.
 bool TryGetCachedAll(std::span<const std::shared_ptr<class AssetReference>> references, AssetMemoryCache& cache,
                      std::vector<Ref<Object>>& objects);
 

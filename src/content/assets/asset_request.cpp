@@ -19,7 +19,7 @@ void AssetReference::SetName(std::string_view name) {
 
 void AssetReference::SetLoaded(const Ref<Object>& asset) {
   LoadedAsset = asset;
-  if (auto listener = OnLoaded) listener(asset);  // it may set another one
+  if (auto listener = OnLoaded) listener(asset);  // a copy, because the listener can set another listener
 }
 
 IEntity& AssetReference::Load(const std::shared_ptr<AssetReference>& reference, int priority) {
@@ -35,7 +35,7 @@ IEntity& AssetReference::Load(const std::shared_ptr<AssetReference>& reference, 
 
 std::shared_ptr<AssetRequestComponent> ConfigAssetRequest(std::string_view path) {
   auto& provider = *AssetRequestComponent::ConfigProvider;
-  if (!provider.HasConfig(path)) throw ArgumentError(FormatText("No asset is configured at \"{0}\"", path));
+  if (!provider.HasConfig(path)) throw ArgumentError(FormatText("the configuration has no asset at \"{0}\"", path));
   return provider.GetConfig(path)->Get("asset")->GetObjectOf<AssetRequestComponent>();
 }
 

@@ -10,13 +10,13 @@ namespace game {
 class IConfigProvider;
 class IEngineService;
 
-/// An asset of the catalogue by its name. Equal when the names are.
+/// Refers to an asset of the catalogue by name.
 class AssetReference : public Described, public SharedMarker {
  public:
   std::string Name;
   FIELDS(Described, Name)
 
-  Ref<Object> DirectAsset;  // used instead of loading
+  Ref<Object> DirectAsset;  // if set, this asset is used and nothing is loaded
   Ref<Object> LoadedAsset;
   std::function<void(const Ref<Object>&)> OnLoaded;
 
@@ -24,10 +24,10 @@ class AssetReference : public Described, public SharedMarker {
   explicit AssetReference(std::string name) : Name(std::move(name)) {}
 
   bool IsValid() const { return !Name.empty(); }
-  void SetName(std::string_view name);  // another one forgets the asset
+  void SetName(std::string_view name);  // a new name also clears the loaded asset
   Ref<Object> Asset() const { return DirectAsset ? DirectAsset : LoadedAsset; }
   void SetLoaded(const Ref<Object>& asset);
-  /// Asks for the asset with an entity of its own, which the result names.
+  /// Creates an entity that requests the asset, and returns this entity.
   static IEntity& Load(const std::shared_ptr<AssetReference>& reference, int priority = 0);
   std::string ToText() const { return "asset \"" + Name + "\""; }
   friend bool operator==(const AssetReference& a, const AssetReference& b) { return a.Name == b.Name; }
@@ -35,7 +35,7 @@ class AssetReference : public Described, public SharedMarker {
   static inline Injected<IEngineService> EngineService;
 };
 
-/// Asks for an asset. The answer is a LoadedAssetComponent on the same entity.
+/// Requests an asset. When the asset is loaded, the entity gets a LoadedAssetComponent.
 struct AssetRequestComponent : PlainComponent, SharedMarker {
   std::shared_ptr<AssetReference> Reference;
   FIELDS(PlainComponent, Reference)
@@ -43,17 +43,18 @@ struct AssetRequestComponent : PlainComponent, SharedMarker {
   static inline Injected<IConfigProvider> ConfigProvider;
 };
 
-/// The request that a document of the configuration describes below its key "asset". ArgumentError when there is none.
+/// Reads a request from a document of the configuration, below the key "asset". Throws ArgumentError if there is no
+/// such document.
 std::shared_ptr<AssetRequestComponent> ConfigAssetRequest(std::string_view path);
 
-/// The request starts when this arrives, so it is added after AssetRequestComponent.
+/// Starts the request, so add this component after AssetRequestComponent.
 struct AssetLoadOptions : PlainComponent {
   int Priority = 0;
-  int CachePolicy = 1;  // 1 keeps the asset while it is used, 2 for good, others not at all
+  int CachePolicy = 1;  // 1 keeps the asset while it is used, 2 forever, other values not at all
   FIELDS(PlainComponent, Priority, CachePolicy)
 };
 
-/// On a request before its options: the asset is loaded within one frame, however long that takes.
+/// Loads the asset within one frame, however long that takes. Add this component before AssetLoadOptions.
 struct LoadNowComponent : PlainComponent {};
 
 struct LoadedAssetComponent : PlainComponent {
@@ -62,14 +63,15 @@ struct LoadedAssetComponent : PlainComponent {
   FIELDS(PlainComponent, Key, Asset)
 };
 
-/// Sent to a request when more of its bundles has arrived.
+/// Sent to a request when its bundles have made progress.
 struct LoadingProgressEvent : EcsEvent {
   std::shared_ptr<AssetReference> Reference;
   std::int64_t LoadedBytes = 0;
   float Progress = 0;  // 0 to 1
 };
 
-/// Sent to an entity that needs an asset: the answer arrives on it as this component, a kind of LoadedAssetComponent.
+/// Requests an asset for the entity that the event is sent to. The entity gets the asset in a component of the given
+/// class, which must derive from LoadedAssetComponent.
 struct OwnedAssetRequest : EcsEvent {
   std::string Name;
   const ClassInfo* ComponentType = nullptr;
@@ -77,10 +79,10 @@ struct OwnedAssetRequest : EcsEvent {
   int CachePolicy = 1;
   FIELDS(EcsEvent, Name, ComponentType, Priority, CachePolicy)
 
-  std::shared_ptr<IEntity> RequestEntity;  // made for it
+  std::shared_ptr<IEntity> RequestEntity;  // set by the handler: the entity that loads the asset
 };
 
-/// On the request made for an owner.
+/// On the request that was created for an owner.
 struct AssetOwnerComponent : PlainComponent {
   const ClassInfo* ComponentType = nullptr;
   std::shared_ptr<IEntity> Owner;

@@ -14,7 +14,7 @@ struct Tables {
   void Add(const ClassInfo& type) { ByCode[AssetTypeRegistry::CodeOf(type)] = &type; }
 };
 
-// Catalogues of earlier versions know these classes by numbers that no name gives.
+// Numbers of these classes in the catalogues of earlier versions. They are not the hash of the name.
 const std::map<std::int32_t, std::string_view> fixedCodes = {{1548592950, "SpriteSet"},
                                                              {1003573252, "SpriteAtlasRegistry"},
                                                              {static_cast<std::int32_t>(0x8BEF475Eu), "SceneSetAsset"},

@@ -4,14 +4,15 @@
 
 namespace game {
 
-/// The classes of assets behind the numbers in the catalogue.
+/// Finds the class of an asset by its number in the catalogue.
 struct AssetTypeRegistry {
   static std::int32_t CodeOf(const ClassInfo& type);  // 0 for Object
   static void Register(const ClassInfo& type);
-  static void RegisterExtension(std::string_view extension, const ClassInfo& type);  // ".png", in any letter case
+  // Such as ".png"; letter case is ignored.
+  static void RegisterExtension(std::string_view extension, const ClassInfo& type);
 
-  static const ClassInfo* TryGetType(std::int32_t code);                 // none for an unknown one
-  static const ClassInfo& TypeForExtension(std::string_view extension);  // Object for an unknown one
+  static const ClassInfo* TryGetType(std::int32_t code);                 // null for an unknown code
+  static const ClassInfo& TypeForExtension(std::string_view extension);  // Object for an unknown extension
   static std::int32_t CodeForName(std::string_view extension) { return CodeOf(TypeForExtension(extension)); }
 };
 

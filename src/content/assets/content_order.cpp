@@ -14,8 +14,8 @@ ContentLoadOrderSystem::ContentLoadOrderSystem() { On<&ContentLoadOrderSystem::O
 INSTALL("StartupServicesStep.RegisterSystems", 500, ContentLoadOrderSystem);
 
 void ContentLoadOrderSystem::OnNode(ComponentAddedEvent&, ContentNode& node) {
-  if (node.Entity->HasComponentOf<AssetLoadOptions>()) return;  // it is on its way
-  node.Entity->AddComponentIfAbsent<LoadNowComponent>();        // before the options, which start the request
+  if (node.Entity->HasComponentOf<AssetLoadOptions>()) return;  // already requested
+  node.Entity->AddComponentIfAbsent<LoadNowComponent>();        // before AssetLoadOptions, which starts the request
   node.Entity->AddComponentOf<AssetLoadOptions>([](AssetLoadOptions& options) {
     options.Priority = 100;
     options.CachePolicy = 2;

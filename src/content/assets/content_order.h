@@ -7,13 +7,13 @@ namespace game {
 
 struct SceneSetRequestTag;
 
-/// Content that an entity needs from its first moment on.
+/// Names content that an entity needs from the beginning.
 struct ContentNamesComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Names;
   FIELDS(PlainComponent, Names)
 };
 
-/// On behaviours that want to know when the content of their object is on its way.
+/// Notifies behaviours when the content of their object was requested.
 struct IContentObserver {
   virtual void OnContentOrdered() = 0;
 
@@ -21,7 +21,7 @@ struct IContentObserver {
   ~IContentObserver() = default;
 };
 
-/// Such content comes before everything else, within one frame, and stays in memory.
+/// Loads the content in a ContentNamesComponent before all other content, within one frame, and keeps it in memory.
 class ContentLoadOrderSystem : public EntityLookup {
  public:
   struct ContentNode : Node {
@@ -32,7 +32,7 @@ class ContentLoadOrderSystem : public EntityLookup {
   static void NotifyComponents(const Ref<GameObject>& object);
 };
 
-/// Requests of scene loaders concern this machine only.
+/// Keeps the requests of scene loaders on this machine: they are not sent to the server.
 class EntityMarkerSystem : public EntityLookup {
  public:
   struct RequestNode : Node {

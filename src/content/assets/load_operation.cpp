@@ -7,7 +7,7 @@ namespace game {
 
 void AssetLoadOperation::Start() {
   isStarted = true;
-  Log::LoggerOf<AssetLoadOperation>().Info(FormatText("Loads {0} as {1}", path, &type));
+  Log::LoggerOf<AssetLoadOperation>().Info(FormatText("Loading {0} as {1}", path, &type));
   isSceneBundle = bundle->IsStreamedSceneAssetBundle();
   if (!isSceneBundle) loadRequest = bundle->LoadAssetAsync(path, type);
 }

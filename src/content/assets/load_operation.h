@@ -9,17 +9,18 @@ struct AssetBundleRequest;
 
 namespace game {
 
-/// The load of one asset, spread over frames.
+/// Loads one asset over several frames.
 struct IAssetLoadOperation {
   virtual ~IAssetLoadOperation() = default;
   virtual void Start() = 0;
   virtual bool IsStarted() const = 0;
   virtual bool IsDone() const = 0;
-  virtual Ref<Object> Result() const = 0;      // none before the end, and for scenes
+  virtual Ref<Object> Result() const = 0;      // null until the asset is loaded, and always for scenes
   virtual const std::string& Key() const = 0;  // the asset's path
 };
 
-/// Loads from an open bundle. A bundle of scenes has nothing to load: the scene loader knows its scenes now.
+/// Loads an asset from an open bundle. A bundle of scenes needs no further loading: the scene loader already knows its
+/// scenes.
 class AssetLoadOperation final : public IAssetLoadOperation {
  public:
   AssetLoadOperation(Ref<platform::AssetBundle> bundle, std::string path, const ClassInfo& type)

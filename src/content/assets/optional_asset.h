@@ -4,14 +4,15 @@
 
 namespace game {
 
-/// A picture or model that the server names and that the game can do without.
+/// Requests pictures and models that the server names but the game can do without.
 struct OptionalAsset {
-  /// As an OwnedAssetRequest does. A name that the catalogue lacks is logged, and gets no answer.
+  /// Requests an asset like OwnedAssetRequest. If the catalogue lacks the name, a warning is logged and the owner gets
+  /// no answer.
   static void Request(IEntity& owner, const std::string& name, const ClassInfo& answer);
-  static bool IsKnown(const std::string& name, const IEntity& owner);  // if not, it is logged
+  static bool IsKnown(const std::string& name, const IEntity& owner);  // logs a warning for an unknown name
 };
 
-/// An answer that has to be a game object: any other asset is logged, and gets none.
+/// Receives a game object. If the asset is anything else, a warning is logged and the owner gets no answer.
 struct LoadedPrefabComponent : LoadedAssetComponent {};
 
 }  // namespace game

@@ -24,7 +24,7 @@ void SceneSetLoader::Request() {
 void SceneSetLoader::Update() {
   if (Done) {
     SetEnabled(false);
-    Log::LoggerOf<SceneSetLoader>().Info("the scene set is loaded");
+    Log::LoggerOf<SceneSetLoader>().Info("The scene set is loaded");
     return Complete();
   }
   if (!Started) return;
@@ -33,14 +33,14 @@ void SceneSetLoader::Update() {
   auto* set = dynamic_cast<SceneSetAsset*>(asset.Pointer());
   if (!set) {
     SetEnabled(false);
-    return Log::LoggerOf<SceneSetLoader>().Error(asset->ToText() + " is no scene set");
+    return Log::LoggerOf<SceneSetLoader>().Error(asset->ToText() + " is not a scene set");
   }
 
-  Log::LoggerOf<SceneSetLoader>().Info("loads the scenes of a set");
+  Log::LoggerOf<SceneSetLoader>().Info("Loading the scenes of a scene set");
   Done = true;
   for (const SceneSetEntry& entry : set->Entries) {
     if (!entry.Enabled) continue;
-    Log::LoggerOf<SceneSetLoader>().Info(FormatText("scene of the set: {0}", entry.SceneName));
+    Log::LoggerOf<SceneSetLoader>().Info(FormatText("Loading the scene {0} of the set", entry.SceneName));
     SceneObjectUtil::LoadSceneLogged(entry.Context, entry.SceneName, true);
   }
 }

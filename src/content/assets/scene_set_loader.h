@@ -12,23 +12,23 @@ struct SceneSetEntry {
   RECORD(Enabled, SceneName, Context)
 };
 
-/// Scenes that belong together, in the order of loading.
+/// Lists scenes that belong together, in the order of loading.
 class SceneSetAsset : public DataAsset {
  public:
   std::vector<SceneSetEntry> Entries;
   FIELDS(DataAsset, Entries)
 };
 
-/// Says which loader made a request.
+/// Identifies the loader that has created a request.
 struct SceneSetRequestTag : PlainComponent {
   std::string Text;
   FIELDS(PlainComponent, Text)
 };
 
-/// Fetches a scene set from the content and adds its scenes.
+/// Loads a scene set from the content, then its scenes.
 class SceneSetLoader : public LoadStep {
  public:
-  Ref<GameObject> Target;  // switched on when the step begins; may be none
+  Ref<GameObject> Target;  // activated when the step starts; can be null
   std::shared_ptr<AssetReference> Content;
   FIELDS(LoadStep, Target, Content)
   bool Started = false, Done = false;

@@ -75,21 +75,21 @@ void BundleCache::DeleteStaleFiles() {
   OrderedSet<std::string> names;
   for (auto& bundle : Catalog->Bundles) names.Add(bundle->FileName());
   if (names.size() < MinBundlesForCleanup) {
-    return Debug::Log("The catalogue is short: no file of the cache is deleted");
+    return Debug::Log(FormatText("Cache clean-up skipped: the catalogue has only {0} bundles", names.size()));
   }
   auto isBundle = [](const Path& path) { return path.string().find(BundleUrls::BundleExtension) != std::string::npos; };
   for (const Path& file : FileSystemUtil::EnumerateFiles(Folder, isBundle)) {
     if (names.Contains(file.filename().string())) continue;
     auto log = [&](const Error& failure) {
       Log::LoggerOf<BundleCache>().Error(
-          FormatText("The old file {0} stays: {1}", file.filename().string(), failure.Message()));
+          FormatText("Cannot delete the old file {0}: {1}", file.filename().string(), failure.Message()));
     };
     try {
       const Path lockPath = file.extension() == LockExtension ? file : LockOf(file);
       FileStream lock;
       if (File::Exists(lockPath)) lock = File::Open(lockPath, FileMode::Open, FileShare::None);
       Remove(file);
-    } catch (const FileInUseError&) {  // another game downloads it
+    } catch (const FileInUseError&) {  // another game is downloading the file
     } catch (const IoError& failure) {
       log(failure);
     } catch (const AccessDeniedError& failure) {
@@ -106,7 +106,7 @@ std::int64_t BundleCache::MissingBytes() const {
 
 bool DiskSpaceReservation(const BundleCache& cache) {
   const std::int64_t missing = cache.MissingBytes(), count = missing / reservedPiece + 1;
-  Debug::Log(FormatText("Bundles to fetch: {0} bytes", missing));
+  Debug::Log(FormatText("Missing bundles: {0} bytes", missing));
   std::vector<std::pair<std::filesystem::path, FileStream>> files;
   ScopeExit remove([&] {
     for (auto& [path, stream] : files) {

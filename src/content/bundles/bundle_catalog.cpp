@@ -31,16 +31,16 @@ std::string BundleEntry::ToText() const {
 
 namespace {
 
-/// The catalogue gives names to files on this machine.
+/// Refuses entries without data, and bundle names that are not safe as file names.
 void Check(const std::shared_ptr<BundleEntry>& bundle) {
   if (!bundle) throw FormatError("the catalogue has a bundle without data");
   const std::string& name = bundle->Name;
   if (name.empty() || name[0] == '.' || name.find_first_of(std::string_view("/\\:\0", 4)) != name.npos) {
-    throw FormatError("no file can be named after the bundle \"" + name + "\"");
+    throw FormatError("the bundle name \"" + name + "\" cannot be used as a file name");
   }
-  if (bundle->Size < 0) throw FormatError("a size below zero: " + name);
+  if (bundle->Size < 0) throw FormatError("the size of the bundle " + name + " is negative");
   for (auto& asset : bundle->Assets) {
-    if (!asset) throw FormatError("an asset without data: " + name);
+    if (!asset) throw FormatError("the bundle " + name + " has an asset without data");
   }
 }
 
@@ -118,8 +118,8 @@ AssetEntry& BundleCatalog::AddAsset(std::string_view bundleName, std::string pat
 
 void BundleCatalog::AddDependency(std::string_view bundle, std::string_view dependency) {
   auto owner = IndexOfBundle(bundle), needed = IndexOfBundle(dependency);
-  if (!owner) return Debug::LogError(FormatText("There is no bundle {0}", bundle));
-  if (!needed) return Debug::Log(FormatText("{0} needs a bundle that is not there: {1}", bundle, dependency));
+  if (!owner) return Debug::LogError(FormatText("The catalogue has no bundle {0}", bundle));
+  if (!needed) return Debug::Log(FormatText("The bundle {0} needs the missing bundle {1}", bundle, dependency));
   Bundles[*owner]->Dependencies.push_back(Bundles[*needed].get());
 }
 

@@ -11,11 +11,11 @@ struct AssetNotFoundException : KeyNotFoundError {
   using KeyNotFoundError::KeyNotFoundError;
 };
 
-/// An asset inside of a bundle.
+/// Describes an asset in a bundle.
 struct AssetEntry : Described {
-  std::string Name;           // by which the game asks for it
-  std::string Path;           // inside of the bundle
-  std::int32_t TypeCode = 0;  // of AssetTypeRegistry
+  std::string Name;           // name that requests use
+  std::string Path;           // path inside the bundle
+  std::int32_t TypeCode = 0;  // number of the class in AssetTypeRegistry
   FIELDS(Described, Name, Path, TypeCode)
   BundleEntry* Bundle = nullptr;
 
@@ -23,18 +23,18 @@ struct AssetEntry : Described {
   std::string ToText() const;
 };
 
-/// A bundle on the server. The catalogue owns it; BundleRef keeps it.
+/// Describes a bundle on the server. The catalogue owns this entry; use a BundleRef to keep it.
 struct BundleEntry : Described {
   std::string Name;
-  std::string Hash;       // of its version, as text
-  std::uint32_t Crc = 0;  // of its file
+  std::string Hash;       // identifies the version
+  std::uint32_t Crc = 0;  // of the bundle's file
   std::int32_t Size = 0;  // bytes
-  std::string Sha256;     // of its file; anybody can make one with a certain CRC. Not compared when empty
+  std::string Sha256;     // of the bundle's file, to detect forged files; not checked if empty
   std::vector<std::string> DependencyNames;
   std::vector<std::shared_ptr<AssetEntry>> Assets;
   FIELDS(Described, Name, Hash, Crc, Size, Sha256, DependencyNames, Assets)
-  std::vector<BundleEntry*> Dependencies;  // none for a name that no bundle has
-  bool IsCached = false;                   // its file lies on this machine
+  std::vector<BundleEntry*> Dependencies;  // null for names that no bundle has
+  bool IsCached = false;                   // the bundle's file is on this machine
   std::weak_ptr<BundleEntry> Self;         // set by the catalogue
 
   std::string FileName() const;
@@ -48,7 +48,7 @@ struct BundleEntry : Described {
   friend bool operator==(const BundleEntry& a, const BundleEntry& b) { return a.Crc == b.Crc && a.Name == b.Name; }
 };
 
-/// Keeps a bundle, and is a key: equal to all that have the same file name.
+/// Keeps a bundle entry, also as a key. References are equal if their bundles have the same file name.
 class BundleRef {
  public:
   BundleRef(BundleEntry& bundle) : entry(bundle.Self) {}
@@ -61,18 +61,18 @@ class BundleRef {
   std::shared_ptr<BundleEntry> entry;
 };
 
-/// All bundles, and the assets in them.
+/// Lists all bundles and their assets.
 class BundleCatalog {
  public:
   std::vector<std::shared_ptr<BundleEntry>> Bundles;
-  std::optional<std::vector<std::string>> PreloadAssets;  // their bundles are fetched in the background
+  std::optional<std::vector<std::string>> PreloadAssets;  // assets whose bundles are downloaded in the background
   RECORD(Bundles, PreloadAssets)
   OrderedMap<std::string, AssetEntry*> AssetByName;
   OrderedMap<std::string, BundleEntry*> BundleByAssetName;
 
-  void LoadJson(std::string_view text);                // FormatError
-  AssetEntry& Asset(std::string_view name) const;      // AssetNotFoundException
-  BundleEntry* BundleOf(std::string_view name) const;  // of an asset; none for an unknown one
+  void LoadJson(std::string_view text);                // throws FormatError
+  AssetEntry& Asset(std::string_view name) const;      // throws AssetNotFoundException
+  BundleEntry* BundleOf(std::string_view name) const;  // bundle of an asset; null for an unknown name
   bool HasAsset(std::string_view name) const { return AssetByName.Contains(name); }
 
   // For the tool that writes catalogues.
@@ -85,12 +85,12 @@ class BundleCatalog {
   std::string ToJson();
 };
 
-/// On the entity of the content.
+/// On the content entity.
 struct CatalogComponent : PlainComponent {
   std::shared_ptr<BundleCatalog> Catalog;
 };
 struct BundleBaseUrlComponent : PlainComponent {
-  std::string Url;  // in front of file names
+  std::string Url;  // the file name is appended to this address
   FIELDS(PlainComponent, Url)
 };
 

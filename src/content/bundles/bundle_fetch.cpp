@@ -20,11 +20,11 @@ void BundleFetchSystem::CreateCache(ComponentAddedEvent&, CatalogueNode& content
     cache->DeleteStaleFiles();
     hasRoom = DiskSpaceReservation(*cache);
   } catch (const std::exception& failure) {
-    Logger->Error(std::string("No cache for bundles: ") + failure.what(), std::current_exception());
+    Logger->Error(std::string("Cannot create the bundle cache: ") + failure.what(), std::current_exception());
     return ScheduleEventOfTypeOnNode<BundleCacheErrorEvent>(content);
   }
   if (!hasRoom) {
-    Logger->Error("No cache for bundles: the disk is full");
+    Logger->Error("Cannot create the bundle cache: the disk is full");
     return ScheduleEventOfTypeOnNode<BundleCacheFullEvent>(content);
   }
   content.Entity->AddComponentOf<BundleCacheComponent>(
@@ -35,7 +35,7 @@ void BundleFetchSystem::StartJob(ComponentAddedEvent&, WorkerNode& worker, All<C
   BundleJobComponent& job = *worker.Job;
   job.Request = content->Cache->Cache->Enqueue(*job.Bundle);
   job.StartTime = Time::RealtimeSinceStartup();
-  Logger->Info("Begun: " + (*job.Bundle)->FileName());
+  Logger->Info("Bundle task started: " + (*job.Bundle)->FileName());
 }
 
 void BundleFetchSystem::PollJobs(FrameEvent&, CacheNode& content, All<NodeList<WorkerNode>> workers) {
@@ -44,7 +44,7 @@ void BundleFetchSystem::PollJobs(FrameEvent&, CacheNode& content, All<NodeList<W
     if (!worker.Entity->HasComponentOf<BundleJobComponent>()) continue;
     BundleJobComponent& job = *worker.Job;
     if (!job.Request || !job.Request->IsDone || job.IsReported) continue;
-    Logger->Info("Ended: " + (*job.Bundle)->FileName());
+    Logger->Info("Bundle task finished: " + (*job.Bundle)->FileName());
     if (job.Request->Error.empty()) {
       ScheduleEventOfTypeOnNode<BundleJobSucceededEvent>(worker);
     } else {
@@ -56,7 +56,7 @@ void BundleFetchSystem::PollJobs(FrameEvent&, CacheNode& content, All<NodeList<W
 
 void BundleFetchSystem::ReportFailure(WorkerNode& worker, const BundleRequest& request) {
   bool isInterrupted = request.Progress > 0 && request.Progress < 1;
-  Logger->Error("A bundle is missing: " + request.Error);
+  Logger->Error("Cannot load a bundle: " + request.Error);
   if (isInterrupted) {
     ScheduleEventOfTypeOnNode<BundleFetchInterruptedEvent>(worker);
   } else {

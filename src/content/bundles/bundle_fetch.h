@@ -10,7 +10,7 @@ struct BundleJobComponent;
 struct BundleRequest;
 struct CatalogComponent;
 
-/// Makes the cache when the catalogue is there, runs the jobs of the workers, and reports their end.
+/// Creates the bundle cache when the catalogue is loaded, runs the jobs of the workers, and reports their results.
 class BundleFetchSystem : public EntityLookup {
  public:
   struct CatalogueNode : Node {

@@ -12,34 +12,34 @@ namespace game {
 
 struct BundleRequest;
 
-/// Workers are entities that fetch one bundle at a time.
+/// Marks a worker: an entity that downloads one bundle at a time.
 struct BundleWorkerComponent : PlainComponent {};
 struct IdleWorkerComponent : PlainComponent {};
 
-/// On the entity of the content: how many workers there should be.
+/// On the content entity: the number of workers.
 struct WorkerCountComponent : PlainComponent {
   int Target = 0, Initial = 0;
   FIELDS(PlainComponent, Target, Initial)
 };
 
-/// On a busy worker.
+/// On a worker that is downloading a bundle.
 struct BundleJobComponent : PlainComponent {
   std::optional<BundleRef> Bundle;
-  float StartTime = 0;  // real time, once the task has begun
+  float StartTime = 0;  // real time when the task started
   std::shared_ptr<BundleRequest> Request;
-  bool IsReported = false;  // its failure
+  bool IsReported = false;  // whether a failure was reported
 };
 
 // Sent to the worker.
 struct BundleJobSucceededEvent : EcsEvent {};
-struct BundleFetchInterruptedEvent : EcsEvent {};  // it broke off on the way
+struct BundleFetchInterruptedEvent : EcsEvent {};  // the download failed after it had started
 struct BundleFetchFailedEvent : EcsEvent {};
 
-// Sent to the entity of the content.
-struct BundleCacheFullEvent : EcsEvent {};  // the disk has no room for the bundles that are missing
+// Sent to the content entity.
+struct BundleCacheFullEvent : EcsEvent {};  // the disk has no room for the missing bundles
 struct BundleCacheErrorEvent : EcsEvent {};
 
-/// A request and the workers that serve it. The key is the request's id.
+/// Groups a request and its workers. The key is the id of the request.
 class BundleLoadGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
@@ -48,25 +48,25 @@ class BundleLoadGroupComponent : public GroupComponent {
 struct BundleLoadComponent : PlainComponent {
   bool Done = false;
   OrderedSet<BundleRef> Needed;
-  std::vector<BundleRef> Remaining;  // with no worker yet, and not found loaded
-  OrderedSet<BundleRef> InFlight;    // with a worker
+  std::vector<BundleRef> Remaining;  // neither loaded nor assigned to a worker
+  OrderedSet<BundleRef> InFlight;    // assigned to a worker
   OrderedMap<BundleRef, Ref<platform::AssetBundle>> Loaded;
   std::string ToText() const;
 
   static void Begin(IEntity& request, const AssetEntry& asset, bool ownBundleFirst);
-  static void End(IEntity& request);  // with its group and its priority
+  static void End(IEntity& request);  // also removes the group and the priority
 };
 
-/// On a request that only brings the bundles of its asset into the cache.
+/// On a request that only downloads the bundles of its asset, without loading the asset.
 struct PreloadRequestComponent : PlainComponent {};
 
-/// Higher ones are served first.
+/// Requests with a higher priority are served first.
 struct LoadPriorityComponent : PlainComponent {
   int Priority = 0;
   FIELDS(PlainComponent, Priority)
 };
 
-/// How far a request's bundles are; for loading displays.
+/// On a request: the download progress of its bundles, for loading screens.
 struct BundleProgressComponent : PlainComponent {
   OrderedMap<BundleRef, float> BundleProgress;
   std::int64_t TotalBytes = 0, LoadedBytes = 0;
@@ -74,7 +74,7 @@ struct BundleProgressComponent : PlainComponent {
 };
 
 // Sent to the request.
-struct BundlesPendingEvent : EcsEvent {};  // in every frame until all are there
+struct BundlesPendingEvent : EcsEvent {};  // in every frame until all bundles are loaded
 struct BundlesLoadedEvent : EcsEvent {};
 
 }  // namespace game

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-/// A folder stands for the name of each picture in it, followed by the picture.
+/// Replaces the name of a file by its packed contents, and a folder by the name and contents of each picture in it.
 std::string PackWord(const std::filesystem::path& folder, const std::string& word) {
   if (word.empty()) return word;
   if (File::Exists(folder / word)) return BundleData::Write(File::ReadAllBytes(folder / word));
@@ -20,7 +20,7 @@ std::string PackWord(const std::filesystem::path& folder, const std::string& wor
   return packed;
 }
 
-/// The argument of an asset, or each of its words, may name a file or a folder.
+/// Packs the files and folders that the argument of an asset names, either as a whole or word by word.
 std::string PackArgument(const std::filesystem::path& folder, const std::string& argument) {
   if (File::Exists(folder / argument)) return PackWord(folder, argument);
   std::string packed;
@@ -57,18 +57,18 @@ void BundlePacker::Add(const Path& folder) {
     } else if (line.starts_with("asset ")) {
       const std::string path = Trim(rest.substr(0, rest.find(',')));
       Catalog.AddAsset(name, path, path, Path(path).extension().string());
-      std::size_t argument = 0;  // behind the third comma
+      std::size_t argument = 0;  // starts after the third comma
       for (int i = 0; i < 3 && argument != line.npos; ++i) argument = line.find(',', argument ? argument + 1 : 0);
       packed += argument == line.npos
                     ? line
                     : line.substr(0, argument + 1) + " " + PackArgument(folder, Trim(line.substr(argument + 1)));
       packed += "\n";
     } else {
-      throw FormatError(FormatText("{0}: neither an asset nor a scene nor a bundle that is needed: {1}", name, line));
+      throw FormatError(FormatText("{0}: a line must begin with \"asset\", \"scene\" or \"needs\": {1}", name, line));
     }
   }
   if (hasScenes && packed.find("asset ") != packed.npos)
-    throw FormatError("scenes need a bundle of their own: " + name);
+    throw FormatError("the bundle " + name + " has scenes and other assets: use two bundles");
   const std::span bytes(reinterpret_cast<const std::uint8_t*>(packed.data()), packed.size());
   bundle.Crc = Crc32(bytes);
   bundle.Sha256 = Sha256(bytes);
@@ -83,7 +83,8 @@ void BundlePacker::AddAll(const Path& folder) {
 
 void BundlePacker::Write(const Path& bundleFolder, const Path& catalogueFile) {
   for (auto& [bundle, needed] : std::exchange(needs, {})) {
-    if (!Catalog.FindBundle(needed)) throw FormatError(FormatText("{0} needs {1}, which is not there", bundle, needed));
+    if (!Catalog.FindBundle(needed))
+      throw FormatError(FormatText("the bundle {0} needs the missing bundle {1}", bundle, needed));
     Catalog.AddDependency(bundle, needed);
   }
   Directory::Create(bundleFolder);

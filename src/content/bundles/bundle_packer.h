@@ -6,16 +6,16 @@
 
 namespace game {
 
-/// Makes the bundles that the game downloads, and their catalogue, from folders with a file "bundle.txt" and the
-/// pictures that it names. A bundle travels alone: the files are packed into it.
+/// Creates the bundles that the game downloads, and their catalogue. The source of a bundle is a folder with a file
+/// "bundle.txt" and pictures, which are packed into the bundle.
 class BundlePacker {
  public:
   using Path = std::filesystem::path;
   static constexpr std::string_view SourceFile = "bundle.txt";
 
-  void Add(const Path& folder);     // the folder's name is that of the bundle; FormatError, IoError
-  void AddAll(const Path& folder);  // each folder in it
-  /// Bundles that did not change keep their files; those that are no longer there go.
+  void Add(const Path& folder);     // named like the folder; throws FormatError or IoError
+  void AddAll(const Path& folder);  // adds each subfolder as a bundle
+  /// Writes the bundles and the catalogue. Unchanged bundles keep their files; files of removed bundles are deleted.
   void Write(const Path& bundleFolder, const Path& catalogueFile);
 
   BundleCatalog Catalog;

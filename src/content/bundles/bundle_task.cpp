@@ -17,7 +17,7 @@ ILog& Logger() { return Log::LoggerOf<BundleTask>(); }
 
 BundleTask::BundleTask(BundleCache& cache, std::shared_ptr<BundleRequest> asked)
     : cache(cache), request(std::move(asked)), bundle(*request->Bundle) {}
-BundleTask::~BundleTask() = default;  // a bundle that is being opened closes when nobody takes it
+BundleTask::~BundleTask() = default;  // a bundle that is still being opened closes by itself
 
 void BundleTask::Delay(float seconds) { nextTime = Time::RealtimeSinceStartup() + seconds; }
 
@@ -28,7 +28,7 @@ bool BundleTask::Tick() {
     before = state;
     try {
       Step();
-    } catch (const platform::Error& failure) {  // of the disk, as a rule; the other tasks go on
+    } catch (const platform::Error& failure) {  // usually a disk error; other tasks continue
       Fail(FormatText("{0} cannot be cached: {1}", bundle.FileName(), failure.Message()));
     }
   } while (state != before);
@@ -58,7 +58,7 @@ void BundleTask::Step() {
 
 void BundleTask::CheckCache() { state = cache.IsCached(bundle) ? BundleTaskState::Load : BundleTaskState::Download; }
 
-/// False while another game that was started from the same folder fetches the bundle.
+/// Locks the download of the bundle. Returns false while another game in the same folder downloads the bundle.
 bool BundleTask::HoldDownload() {
   if (lock.IsOpen()) return true;
   try {
@@ -76,12 +76,12 @@ void BundleTask::StartDownload() {
     state = BundleTaskState::CheckCache;
     return;
   }
-  if (cache.IsCached(bundle)) {  // the other one has just finished
+  if (cache.IsCached(bundle)) {  // another game has just finished the download
     state = BundleTaskState::Load;
     return;
   }
   url = BundleUrls::Url(cache.BaseUrl, bundle.FileName());
-  if (downloadRetriesLeft < DownloadRetries) {  // no cache on the way gives the failed answer again
+  if (downloadRetriesLeft < DownloadRetries) {  // a changed address, so that no cache repeats the failed answer
     url = FormatText("{0}?again={1}", url, Random::Value());
   }
   Debug::Log("Download of " + url);
@@ -106,7 +106,7 @@ void BundleTask::WatchDownload() {
     Fail(FormatText("{0}: {1}", failure, url));
   } else {
     Logger().Warn(
-        FormatText("Attempt {0} follows for {1}: {2}", DownloadRetries - downloadRetriesLeft + 2, url, failure));
+        FormatText("Starting attempt {0} for {1}: {2}", DownloadRetries - downloadRetriesLeft + 2, url, failure));
     state = BundleTaskState::Download;
   }
 }
@@ -121,7 +121,7 @@ void BundleTask::Load() {
     loadRequest = AssetBundle::LoadFromFileAsync(path, bundle.Crc);
     state = BundleTaskState::Loading;
   } else if (!Retry()) {
-    Fail(FormatText("The file of the bundle {0} is not the one that was packed: {1}", bundle.Name, path.string()));
+    Fail(FormatText("the file of the bundle {0} is damaged: {1}", bundle.Name, path.string()));
   }
 }
 
@@ -131,7 +131,7 @@ void BundleTask::WatchLoad() {
   if (result) {
     state = BundleTaskState::Done;
   } else if (!Retry()) {
-    Fail(FormatText("The bundle {0} cannot be opened", bundle.Name));
+    Fail(FormatText("the bundle {0} cannot be opened", bundle.Name));
   }
 }
 
@@ -150,12 +150,12 @@ void BundleTask::Finish() {
 bool BundleTask::Retry() {
   if (loadRetriesLeft-- > 0) {
     Delay(RetryDelay);
-    Logger().Warn(FormatText("The bundle {0} is opened once more", bundle.Name));
+    Logger().Warn(FormatText("Opening the bundle {0} again", bundle.Name));
     state = BundleTaskState::Load;
     return true;
   }
   if (downloadRetriesLeft-- < 1) return false;
-  Logger().Warn(FormatText("The bundle {0} is damaged and fetched again", bundle.Name));
+  Logger().Warn(FormatText("The bundle {0} is damaged, downloading it again", bundle.Name));
   if (!cache.DeleteCached(bundle)) return false;
   state = BundleTaskState::Download;
   return true;

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr std::int32_t largeBundle = 15'000'000;  // bytes; how long those take is logged
+constexpr std::int32_t largeBundle = 15'000'000;  // in bytes; for larger bundles, the download time is logged
 
 }  // namespace
 
@@ -20,12 +20,12 @@ void BundleLoadComponent::Begin(IEntity& request, const AssetEntry& asset, bool 
   OrderedSet<BundleRef> needed;
   if (ownBundleFirst) needed.Add(*asset.Bundle);
   for (BundleEntry* dependency : asset.Bundle->Dependencies) {
-    if (dependency) needed.Add(*dependency);  // none: the catalogue names one that is not there
+    if (dependency) needed.Add(*dependency);  // null if the catalogue names a bundle that does not exist
   }
   needed.Add(*asset.Bundle);
 
   request.AddOwnGroup<BundleLoadGroupComponent>();
-  request.RemoveComponentIfPresent<BundleProgressComponent>();  // of an earlier request
+  request.RemoveComponentIfPresent<BundleProgressComponent>();  // left by an earlier request
   request.AddComponentOf<BundleLoadComponent>([&](BundleLoadComponent& load) {
     load.Remaining = needed.Values();
     load.Needed = std::move(needed);
@@ -43,13 +43,13 @@ std::string BundleLoadComponent::ToText() const {
   std::string flying, there;
   for (auto& bundle : InFlight) flying += " " + bundle->Name;
   for (auto& [bundle, opened] : Loaded) there += " " + bundle->Name;
-  return FormatText("done: {0}, on their way:{1}, loaded:{2}", Done, flying, there);
+  return FormatText("done: {0}, downloading:{1}, loaded:{2}", Done, flying, there);
 }
 
 BundleWorkerSystem::BundleWorkerSystem() {
   On<&BundleWorkerSystem::CreateWorkers>();
   On<&BundleWorkerSystem::AdjustWorkers>();
-  OnLate<&BundleWorkerSystem::FinishJob>();  // the others still read the job and its group
+  OnLate<&BundleWorkerSystem::FinishJob>();  // late, because other handlers read the job and its group
   On<&BundleWorkerSystem::StartBundleLoad>();
   On<&BundleWorkerSystem::CheckRequests>();
   On<&BundleWorkerSystem::AssignJobs>();
@@ -92,7 +92,7 @@ void BundleWorkerSystem::FinishJob(BundleJobSucceededEvent&, BusyNode& worker, A
   BundleEntry& bundle = **worker.Job->Bundle;
   if (!bundle.IsCached) {
     if (bundle.Size > largeBundle) {
-      Logger->Info(FormatText("{0} took {1} seconds for {2} bytes",
+      Logger->Info(FormatText("Download of {0}: {1} seconds for {2} bytes",
                               BundleUrls::Url(content->Cache->Cache->BaseUrl, bundle.FileName()),
                               Time::RealtimeSinceStartup() - worker.Job->StartTime, bundle.Size));
     }
@@ -121,7 +121,8 @@ void BundleWorkerSystem::CheckRequests(FrameEvent&, CatalogueNode&, All<NodeList
   for (LoadNode& request : requests) sorted.push_back(&request);
   SafeSort(sorted, [](const LoadNode* a, const LoadNode* b) { return a->Priority->Priority > b->Priority->Priority; });
   for (LoadNode* request : sorted) {
-    if (request->Entity->HasComponentOf<BundleLoadComponent>()) CheckRequest(*request);  // else it has ended meanwhile
+    // An earlier handler may have ended the request.
+    if (request->Entity->HasComponentOf<BundleLoadComponent>()) CheckRequest(*request);
   }
 }
 
@@ -151,8 +152,8 @@ std::optional<BundleRef> BundleWorkerSystem::NextBundle(BundleLoadComponent& loa
   for (const BundleRef& bundle : remaining) {
     if (LoadedBundles::IsLoaded(bundle)) {
       found.push_back(bundle);
-    } else if (!LoadedBundles::IsPending(bundle)) {  // else another request's worker brings it
-      bool isLast = &bundle == &remaining.back();    // the asset's own bundle waits for all that it depends on
+    } else if (!LoadedBundles::IsPending(bundle)) {  // pending: the worker of another request loads the bundle
+      bool isLast = &bundle == &remaining.back();    // the asset's own bundle is loaded after its dependencies
       if (!isLast || (remaining.size() == 1 && load.InFlight.empty())) taken = bundle;
       break;
     }
@@ -190,8 +191,8 @@ void BundleWorkerSystem::CancelUnneededJobs(FrameEvent&, CacheNode& content, All
     if (!worker.Job->Request) continue;
     const BundleRef bundle = *worker.Job->Bundle;
     if (IsStillNeeded(bundle, *worker.Entity, requests)) continue;
-    if (!content.Cache->Cache->Cancel(*worker.Job->Request)) continue;  // it is being opened
-    Logger->Info("No longer needed: " + bundle->FileName());
+    if (!content.Cache->Cache->Cancel(*worker.Job->Request)) continue;  // too late: the bundle is being opened
+    Logger->Info("Download cancelled, the bundle is no longer needed: " + bundle->FileName());
     LoadedBundles::UnmarkPending(bundle);
     FreeWorker(*worker.Entity);
   }

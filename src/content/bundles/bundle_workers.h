@@ -11,7 +11,7 @@ struct AssetRequestComponent;
 struct BundleCacheComponent;
 struct LoadNowComponent;
 
-/// Makes the workers, and gives them the bundles that requests need, those of higher priority first.
+/// Creates the workers, and assigns the requested bundles to them by priority.
 class BundleWorkerSystem : public EntityLookup {
  public:
   struct CatalogueNode : Node {

@@ -28,7 +28,7 @@ void CatalogueFetchStep::Run() {
   if (!ClientSettings::Current()) ThrowNullReference("client settings");
   BundleCacheSettings::Apply();
   std::string base = ClientSettings::Current()->BundleBaseUrl + "/" + BundlePlatform::Name();
-  Debug::Log("Bundles come from " + base);
+  Debug::Log("Bundles are downloaded from " + base);
   BundleEntity = EngineService->GetEngine().CreateEntity("content").Share();
 
   const std::string folder = AppPlatform::InstallFolder().string();
@@ -70,7 +70,7 @@ void CatalogueFetchStep::Finish(std::shared_ptr<BundleCatalog> catalogue) {
 
 void CatalogueFetchStep::Fail(std::string_view why) {
   SetEnabled(false);
-  std::string message = FormatText("No catalogue from {0}: {1}", Download->Url(), why);
+  std::string message = FormatText("Cannot read the catalogue {0}: {1}", Download->Url(), why);
   Debug::LogError(message);
   LoadStep::Fail<CatalogueFailedEvent>(message);
 }

@@ -8,7 +8,7 @@ class BundleCatalog;
 
 struct CatalogueFailedEvent : EcsEvent {};
 
-/// Reads the catalogue of the bundles from the installation and makes the entity that all content hangs on.
+/// Reads the catalogue of bundles from the installation, and creates the content entity.
 class CatalogueFetchStep : public LoadStep {
  public:
   bool UseEmptyCatalogue = false;
@@ -16,12 +16,13 @@ class CatalogueFetchStep : public LoadStep {
   std::shared_ptr<IEntity> BundleEntity;
 
   void Update() override;
-  static std::shared_ptr<BundleCatalog> ParseCatalogue(std::span<const std::uint8_t> bytes);  // FormatError
+  static std::shared_ptr<BundleCatalog> ParseCatalogue(std::span<const std::uint8_t> bytes);  // throws FormatError
 
-  /// The systems that load content. Start-up calls it before the engine runs.
+  /// Registers the systems that load content. The start-up calls this function before the engine runs.
   static void RegisterSystems();
 
-  static constexpr std::string_view InstallFolderMark = "{install}";  // in the address of the bundles
+  // Replaced by the installation folder in the address of the bundles.
+  static constexpr std::string_view InstallFolderMark = "{install}";
 
  protected:
   void Run() override;

@@ -9,13 +9,13 @@ class Image;
 
 namespace game {
 
-/// The bundles that a loading screen waits for, in bytes.
+/// Tracks the bundles that a loading screen waits for.
 class BundleLoadProgress : public PlainComponent {
  public:
   explicit BundleLoadProgress(const OrderedSet<BundleRef>& bundles);
 
-  OrderedMap<BundleRef, float> Progress;          // bytes of each
-  OrderedMap<BundleRef, float> UncachedProgress;  // of those that have to be downloaded
+  OrderedMap<BundleRef, float> Progress;          // loaded bytes of each bundle
+  OrderedMap<BundleRef, float> UncachedProgress;  // loaded bytes of the bundles that are not in the cache
   OrderedSet<BundleRef> Pending;
   float TotalBytes = 0;
   int UncachedMegabytes = 0;
@@ -31,11 +31,11 @@ class BundleLoadProgress : public PlainComponent {
   void SetBytes(const BundleRef& bundle, float bytes);
 };
 
-/// Makes an entity the loading screen: a behaviour beside its EntityBehaviour.
+/// Turns an entity into a loading screen. Add this behaviour next to the EntityBehaviour.
 class LoadingScreenComponent : public Behaviour, public IComponent {
  public:
-  float TickDelay = 0.1f;  // seconds between two looks at the loader
-  Ref<Image> Bar;          // filled as far as the bundles are; may be none
+  float TickDelay = 0.1f;  // seconds between two updates
+  Ref<Image> Bar;          // shows the loaded share; can be null
   FIELDS(Behaviour, TickDelay, Bar)
 
   std::shared_ptr<BundleLoadProgress> Shown;
@@ -44,8 +44,8 @@ class LoadingScreenComponent : public Behaviour, public IComponent {
   float BarValue() const;
 };
 
-struct LoadTickWantedComponent : PlainComponent {};  // asks for one more look
+struct LoadTickWantedComponent : PlainComponent {};  // requests another update
 struct LoadTickEvent : EcsEvent {};
-struct BundlesReadyComponent : PlainComponent {};  // all bundles are open: no further look
+struct BundlesReadyComponent : PlainComponent {};  // all bundles are open, so updates stop
 
 }  // namespace game

@@ -8,7 +8,8 @@
 namespace game {
 
 BundleLoadProgressSystem::BundleLoadProgressSystem() {
-  OnLate<&BundleLoadProgressSystem::StartTracking>();  // requests that the battle drops are gone by then
+  // Late, so that requests which the battle cancels are already removed.
+  OnLate<&BundleLoadProgressSystem::StartTracking>();
   On<&BundleLoadProgressSystem::ScheduleTick>();
   On<&BundleLoadProgressSystem::Tick>();
 }
@@ -73,14 +74,14 @@ void BundleLoadProgressSystem::Tick(LoadTickEvent&, TickNode& screen, All<NodeLi
 bool BundleLoadProgressSystem::CheckStall(float barValue, const BundleLoadProgress& progress,
                                           const NodeList<JobNode>& jobs) {
   const float now = Time::RealtimeSinceStartup();
-  if (barValue != std::exchange(lastBarValue, barValue)) {  // also when either is no number
+  if (barValue != std::exchange(lastBarValue, barValue)) {  // true for NaN, too
     lastBarChangeTime = now;
     return true;
   }
   if (!(now - lastBarChangeTime > StallDumpInterval)) return true;
   lastBarChangeTime = now;
   Application::WriteLine(FormatText("No progress for {0} seconds.", StallDumpInterval));
-  Application::WriteLine("Bundles that are missing:");
+  Application::WriteLine("Missing bundles:");
   for (const BundleRef& bundle : progress.Pending) Application::WriteLine(bundle->FileName());
   Application::WriteLine("Workers:");
   for (JobNode& job : jobs) {

@@ -10,7 +10,7 @@ class LoadingScreenComponent;
 struct LoadTickEvent;
 struct LoadTickWantedComponent;
 
-/// Follows the bundles for the loading screen, and writes down what hangs when nothing moves.
+/// Updates the loading screen. If the progress stalls, logs the missing bundles and the workers.
 class BundleLoadProgressSystem : public EntityLookup {
  public:
   static constexpr float StallDumpInterval = 120;  // seconds of real time

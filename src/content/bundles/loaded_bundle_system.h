@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Keeps the registry up to date.
+/// Registers loaded bundles in LoadedBundles.
 class LoadedBundleSystem : public EntityLookup {
  public:
   struct WorkerNode : Node {

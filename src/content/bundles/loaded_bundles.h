@@ -14,19 +14,19 @@ struct LoadedBundle {
   BundleRef Bundle;
 };
 
-/// All bundles that are open. They stay open until the scene changes.
+/// Holds all open bundles. They stay open until the scene changes.
 struct LoadedBundles {
   static bool IsLoaded(const BundleRef& bundle);        // counts as a use
-  static LoadedBundle& Touch(const BundleRef& bundle);  // KeyNotFoundError
+  static LoadedBundle& Touch(const BundleRef& bundle);  // throws KeyNotFoundError
   static Ref<platform::AssetBundle> GetAssetBundle(const BundleRef& bundle) { return Touch(bundle).AssetBundle; }
   static void Register(const BundleRef& bundle, const Ref<platform::AssetBundle>& opened);
 
-  static bool IsPending(const BundleRef& bundle);  // some worker has it
+  static bool IsPending(const BundleRef& bundle);  // whether a worker is loading the bundle
   static void MarkPending(const BundleRef& bundle);
   static void UnmarkPending(const BundleRef& bundle);
 
   static std::int64_t TotalSize();  // bytes
-  static void ResetStatic();        // closes them, and destroys all that came from them
+  static void ResetStatic();        // closes all bundles, and destroys their assets
 };
 
 }  // namespace game

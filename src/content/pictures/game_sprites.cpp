@@ -6,13 +6,14 @@ namespace game {
 namespace {
 
 constexpr std::string_view path = "GameSprites";
-constexpr std::string_view sets[] = {
-    "Icons/Menu", "Icons/Battle",  "Icons/Stages",        "Icons/Payments", "Icons/Marks",
-    "Icons/Maps", "Icons/Arsenal", "Icons/ArsenalNumbers"};  // a name that several have is that of the first
+constexpr std::string_view sets[] = {"Icons/Menu", "Icons/Battle", "Icons/Stages", "Icons/Payments", "Icons/Marks",
+                                     // If several sets have a sprite of the same name, the first set is used.
+                                     "Icons/Maps", "Icons/Arsenal", "Icons/ArsenalNumbers"};
 
 Ref<Object> MakeRegistry() {
   auto registry = New<SpriteAtlasRegistry>();
-  for (auto [minHeight, scale] : {std::pair(0, 100), std::pair(1300, 150)}) {  // 1440 lines and more
+  // Screens higher than 1300 pixels show the sprites at 150 %.
+  for (auto [minHeight, scale] : {std::pair(0, 100), std::pair(1300, 150)}) {
     auto variant = std::make_shared<SpriteAtlasVariant>();
     variant->MinHeight = minHeight;
     variant->ScalePercent = scale;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// The sprites of the game's own canvases:
-/// `canvas.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();`
+/// Provides the sprites of the game's own canvases. Example: `canvas.AddComponent<CanvasScalerBootstrap>()->Registry =
+/// GameSprites::Registry();`
 struct GameSprites {
   static Ref<SpriteAtlasRegistry> Registry();
 };

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What the server says of pictures and of lists of them.
+// Components from the server: pictures, and lists of pictures.
 struct CarouselNamesComponent : PlainComponent, SharedMarker {  // configuration paths of the items
   std::vector<std::string> Names;
   FIELDS(PlainComponent, Names)
@@ -24,13 +24,13 @@ struct ImageCaptionComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Text)
 };
 
-/// The carousel and its items.
+/// Groups a carousel with its items.
 class CarouselGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 
-// What the carousel makes of it.
+// Components that the carousel's system adds.
 struct CarouselItemsComponent : PlainComponent {
   std::vector<std::shared_ptr<IEntity>> Items;
   int SelectedIndex = 0;
@@ -42,7 +42,7 @@ struct CarouselItemIdComponent : PlainComponent {
   FIELDS(PlainComponent, Value)
 };
 
-// Of buttons.
+// Sent by buttons.
 struct CarouselPreviousEvent : EcsEvent {};
 struct CarouselNextEvent : EcsEvent {};
 struct CarouselSelectEvent : EcsEvent {
@@ -53,8 +53,9 @@ struct CarouselConfirmEvent : EcsEvent {};
 struct ImageReloadEvent : EcsEvent {};
 struct ImageRetryEvent : EcsEvent {};
 
-struct ImageWantedEvent : EcsEvent {};           // the answer to both: somebody may fetch the picture
-struct CarouselItemSelectedEvent : EcsEvent {};  // to the carousel and the item
-struct CarouselConfirmedEvent : EcsEvent {};     // to the carousel
+// Requests the picture; sent after ImageReloadEvent and ImageRetryEvent.
+struct ImageWantedEvent : EcsEvent {};
+struct CarouselItemSelectedEvent : EcsEvent {};  // sent to the carousel and the item
+struct CarouselConfirmedEvent : EcsEvent {};     // sent to the carousel
 
 }  // namespace game

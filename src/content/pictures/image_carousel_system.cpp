@@ -45,7 +45,7 @@ void ImageCarouselSystem::ShowImage(ComponentAddedEvent&, PictureNode& node) {
 }
 
 void ImageCarouselSystem::HideImage(ComponentRemovedEvent&, ViewNode& node) {
-  if (node.View->Animator) node.View->Animator->SetTrigger(HideTrigger);  // the object may be going too
+  if (node.View->Animator) node.View->Animator->SetTrigger(HideTrigger);  // null if the object is being destroyed, too
 }
 
 void ImageCarouselSystem::SetCaption(ComponentAddedEvent&, CaptionNode& node) {
@@ -88,7 +88,7 @@ void ImageCarouselSystem::CreateItems(ComponentAddedEvent&, NamesNode& node) {
 }
 
 void ImageCarouselSystem::AddItemId(IEntity& entity, std::int64_t value) {
-  entity.RemoveComponentIfPresent<CarouselItemIdComponent>();  // of a value that it had before
+  entity.RemoveComponentIfPresent<CarouselItemIdComponent>();  // the component of an earlier value
   entity.AddComponentOf<CarouselItemIdComponent>([&](CarouselItemIdComponent& id) { id.Value = value; });
 }
 

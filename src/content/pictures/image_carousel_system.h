@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Shows pictures that come as data, and steps through lists of them.
+/// Shows pictures from the server, and steps through lists of them.
 class ImageCarouselSystem : public EntityLookup {
  public:
   static constexpr std::string_view ShowTrigger = "Show", HideTrigger = "Hide";

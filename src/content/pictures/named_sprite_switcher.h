@@ -9,14 +9,14 @@ class Image;
 
 namespace game {
 
-/// Shows a sprite by its name: of a given set, or without one of those that its canvas has.
+/// Shows a sprite by its name, from a given set or from the sprites of the canvas.
 class NamedSpriteSwitcher : public Behaviour {
  public:
   Ref<SpriteSet> Source;
-  Ref<Image> Target;  // without a set a `SpriteByKeyImage` stands beside it
+  Ref<Image> Target;  // without a `Source`, the image needs a `SpriteByKeyImage` next to it
   FIELDS(Behaviour, Source, Target)
 
-  void SetSpriteByName(std::string_view name);  // an unknown one changes nothing
+  void SetSpriteByName(std::string_view name);  // an unknown name changes nothing
 };
 
 }  // namespace game

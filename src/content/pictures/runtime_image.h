@@ -14,13 +14,13 @@ namespace game {
 
 class EntityBehaviour;
 
-/// A picture as a file, PNG or JPEG. It is shown once, by the view on the same entity.
+/// Holds a PNG or JPEG file. The view on the same entity shows the picture, then removes this component.
 struct ImageBytesComponent : PlainComponent, SharedMarker {
   std::vector<std::uint8_t> Bytes;
   FIELDS(PlainComponent, Bytes)
 };
 
-/// Shows pictures that were made at run time.
+/// Shows pictures that are created at run time.
 class RuntimeImageView : public Behaviour, public IComponent {
  public:
   Ref<platform::Image> Image;
@@ -31,26 +31,26 @@ class RuntimeImageView : public Behaviour, public IComponent {
   void SetSprite(const Ref<platform::Sprite>& sprite);
 };
 
-/// A place in a view that gets an entity of its own.
+/// Marks a place for a picture in a view. The place has an entity of its own.
 class RuntimeImageSlot : public Behaviour, public IComponent {
  public:
   Ref<EntityBehaviour> Binder;
-  std::int64_t Id = 0;  // of the template for the items of a carousel
+  std::int64_t Id = 0;  // id of the template for carousel items
   FIELDS(Behaviour, Binder, Id)
-  std::int64_t SlotValue = 0;  // given with the entity
+  std::int64_t SlotValue = 0;  // set by Bind
 
-  void Bind(IEntity& entity, std::int64_t value);  // EntityAlreadyAttachedException
-  void Unbind();                                   // and ends the entity
+  void Bind(IEntity& entity, std::int64_t value);  // throws EntityAlreadyAttachedException
+  void Unbind();                                   // also deletes the entity
 };
 
-/// A view with two such places.
+/// Holds the two picture places of a view.
 class ImageSlotPair : public Behaviour, public IComponent {
  public:
   Ref<RuntimeImageSlot> First, Second;
   FIELDS(Behaviour, First, Second)
 };
 
-/// A text under a picture.
+/// Shows a text under a picture.
 class ImageCaptionView : public Behaviour, public IComponent {
  public:
   Ref<platform::Text> Label;

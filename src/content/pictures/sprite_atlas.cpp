@@ -31,7 +31,7 @@ Ref<Sprite> SpriteAtlasVariant::Request(const Ref<ISpriteRequester>& requester) 
 void SpriteAtlasVariant::LoadNextSet() {
   if (std::exchange(isLoading, true) && nextSetIndex < SpriteSets.size()) return;
   while (nextSetIndex < SpriteSets.size() && SpriteSets[nextSetIndex]->Asset()) ++nextSetIndex;
-  if (nextSetIndex == SpriteSets.size()) {  // whoever still waits has a name that no set knows
+  if (nextSetIndex == SpriteSets.size()) {  // no set has the sprites that are still requested
     for (const auto& requester : std::exchange(pending, {})) {
       if (requester) requester->ApplySprite(nullptr);
     }
@@ -49,7 +49,7 @@ void SpriteAtlasVariant::OnSetLoaded(const Ref<Object>& asset) {
   if (asset) {
     Deliver(Cast<SpriteSet>(*asset));
   } else {
-    Debug::LogError("No sprites in " + SpriteSets.at(nextSetIndex)->ToText());
+    Debug::LogError("Cannot load sprites from " + SpriteSets.at(nextSetIndex)->ToText());
     ++nextSetIndex;
   }
   if (!pending.empty()) LoadNextSet();
@@ -97,7 +97,8 @@ void SpriteAtlasRegistry::Apply(const Ref<Canvas>& canvas) {
   if (!canvas || !canvas->IsRootCanvas() || Variants.empty()) return;
   if (canvas->RenderMode == RenderMode::WorldSpace) {
     canvas->RenderMode = RenderMode::ScreenSpaceOverlay;
-    Debug::LogWarning("A canvas that scales itself covers the screen", canvas);
+    Debug::LogWarning("A canvas with CanvasScalerBootstrap cannot be in world space; drawing it over the screen",
+                      canvas);
   }
   const int height = TruncToInt32(canvas->PixelRect().Height);
   int chosen = -1, closest = std::numeric_limits<int>::max();
@@ -108,7 +109,7 @@ void SpriteAtlasRegistry::Apply(const Ref<Canvas>& canvas) {
     closest = difference;
   }
   if (chosen < 0) return;
-  if (!canvas->GetComponent<CanvasScaler>()) {  // which would scale it otherwise
+  if (!canvas->GetComponent<CanvasScaler>()) {  // a CanvasScaler scales the canvas itself
     canvas->ScaleFactor = static_cast<float>(Variants[chosen]->ScalePercent) / 100;
     canvas->ReferencePixelsPerUnit = 100 / canvas->ScaleFactor;
   }
@@ -120,7 +121,7 @@ void SpriteAtlasRegistry::Apply(const Ref<Canvas>& canvas) {
 void SpriteAtlasRegistry::SwitchVariant(int next) {
   if (auto* old = Current()) old->ClearPending();
   CurrentVariant = next;
-  for (auto& requester : std::vector(registered)) {  // they keep their sprites until the new ones arrive
+  for (auto& requester : std::vector(registered)) {  // images keep their old sprites until the new ones are loaded
     if (requester) Current()->Request(requester);
   }
 }

@@ -12,24 +12,25 @@ namespace game {
 
 class SpriteSet;
 
-/// Whatever waits for a sprite.
+/// Receives a sprite when its set is loaded.
 struct ISpriteRequester {
   virtual const std::string& SpriteKey() const = 0;
-  virtual void ApplySprite(const Ref<platform::Sprite>& sprite) = 0;  // none: there is no such sprite
+  virtual void ApplySprite(const Ref<platform::Sprite>& sprite) = 0;  // null if no set has the sprite
 
  protected:
   ~ISpriteRequester() = default;
 };
 
-/// The sprite sets for screens above one height. They are loaded one at a time, and only while somebody waits.
+/// Has the sprite sets for screens above a certain height. Sets are loaded one at a time, and only while a sprite is
+/// missing.
 class SpriteAtlasVariant : public Described {
  public:
-  int MinHeight = 0;  // pixels; the screen is higher
+  int MinHeight = 0;  // in pixels; the screen must be higher
   int ScalePercent = 100;
-  std::vector<std::shared_ptr<AssetReference>> SpriteSets;  // earlier ones take precedence
+  std::vector<std::shared_ptr<AssetReference>> SpriteSets;  // if several sets have a sprite, the first set is used
   FIELDS(Described, MinHeight, ScalePercent, SpriteSets)
 
-  Ref<platform::Sprite> Request(const Ref<ISpriteRequester>& requester);  // none: it comes later
+  Ref<platform::Sprite> Request(const Ref<ISpriteRequester>& requester);  // null if the sprite must be loaded first
   void Forget(const Ref<ISpriteRequester>& requester) { std::erase(pending, requester); }
   void ClearPending() { pending.clear(); }
   void Reset();
@@ -42,20 +43,21 @@ class SpriteAtlasVariant : public Described {
   std::vector<Ref<ISpriteRequester>> pending;
   OrderedMap<std::string, Ref<platform::Sprite>> cache;
   std::size_t nextSetIndex = 0;
-  bool isLoading = false;                                        // stays set when all sets are there
-  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // for loads that end after it
+  bool isLoading = false;                                        // stays true when all sets are loaded
+  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // expires with this object, for loads that end later
 };
 
-/// Gives images their sprites, in the variant that fits the screen. Canvases share it.
+/// Gives images their sprites, in the variant for the height of the screen. Several canvases can share a registry.
 class SpriteAtlasRegistry : public DataAsset {
  public:
   std::vector<std::shared_ptr<SpriteAtlasVariant>> Variants;
   FIELDS(DataAsset, Variants)
-  int CurrentVariant = -1;  // none yet
+  int CurrentVariant = -1;  // -1 until a variant was chosen
 
   void Register(const Ref<ISpriteRequester>& requester);
   void Unregister(const Ref<ISpriteRequester>& requester);
-  void Apply(const Ref<platform::Canvas>& canvas);  // chooses the variant for its height, and scales it
+  // Chooses the variant for the canvas's height, and scales the canvas.
+  void Apply(const Ref<platform::Canvas>& canvas);
   void ResetAll();
   void ClearPending();
 
@@ -66,10 +68,10 @@ class SpriteAtlasRegistry : public DataAsset {
   std::vector<Ref<ISpriteRequester>> registered;
 };
 
-/// Sent down a canvas when its variant has changed.
+/// Sent to the objects of a canvas when its variant has changed.
 struct SpriteVariantChanged {};
 
-/// On a root canvas: the images below it get their sprites from this registry.
+/// On a root canvas: the images below get their sprites from this registry.
 class CanvasScalerBootstrap : public Behaviour {
  public:
   Ref<SpriteAtlasRegistry> Registry;
@@ -77,7 +79,7 @@ class CanvasScalerBootstrap : public Behaviour {
 
   void Awake() override;
   void Update() override;
-  static void ResetStatic();  // with every change of the scene
+  static void ResetStatic();  // called when the scene changes
 
  private:
   bool isApplying = false;

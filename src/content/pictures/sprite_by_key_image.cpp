@@ -42,7 +42,7 @@ bool SpriteByKeyImage::Refresh() {
   const bool isPlaying = Application::IsPlaying();
   if (auto shown = GetImage(); shown && isPlaying) {
     if (Key.empty()) shown->SetSprite(nullptr);
-    if (!shown->Sprite()) shown->SetEnabled(false);  // until a sprite is applied
+    if (!shown->Sprite()) shown->SetEnabled(false);  // hidden until a sprite is set
   }
   if (Key.empty()) return false;
   auto provider = GetComponentInParent<CanvasScalerBootstrap>();
@@ -83,7 +83,7 @@ void SpriteByKeyImage::OnDestroy() {
 
 void SpriteByKeyImage::OnTransformParentChanged() {
   if (!IsActiveAndEnabled()) return;
-  Release();  // another canvas may have other sprites
+  Release();  // the new canvas may have other sprites
   Refresh();
 }
 

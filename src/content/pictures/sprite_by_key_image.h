@@ -12,24 +12,24 @@ struct MissingSpriteNameError : ArgumentError {
   using ArgumentError::ArgumentError;
 };
 
-/// Shows the sprite of a key on the image beside it. The canvas above has the sprites.
+/// Shows a sprite by its key, on the image next to this component. The canvas above provides the sprites.
 class SpriteByKeyImage : public Behaviour, public ISpriteRequester {
  public:
   std::string Key;                       // empty: no sprite
-  std::vector<std::string> Keys, Names;  // what can be chosen by name or by number
+  std::vector<std::string> Keys, Names;  // a choice of sprites: the sprite at `Names[i]` has the key `Keys[i]`
   int SelectedIndex = -1;
   FIELDS(Behaviour, Key, Keys, Names, SelectedIndex)
 
-  // False when it is shown already.
+  // These functions return false if the sprite is already shown.
   bool SetKey(std::string_view key);
-  bool SetByName(std::string_view name);  // MissingSpriteNameError
-  bool SetByIndex(int index);             // of `Names`
-  bool ApplySelected();                   // after a write to SelectedIndex
+  bool SetByName(std::string_view name);  // throws MissingSpriteNameError
+  bool SetByIndex(int index);             // index in `Names`
+  bool ApplySelected();                   // call after a change of SelectedIndex
   int VariantCount() const { return static_cast<int>(Keys.size()); }
 
-  bool Refresh();  // asks for the sprite; false when there is nobody to ask
+  bool Refresh();  // requests the sprite; false if there is no key or no registry
   void Release();
-  void ClearImage();  // with the preview
+  void ClearImage();  // also clears the preview in the editor
   void ClearSprite();
 
   const std::string& SpriteKey() const override { return Key; }

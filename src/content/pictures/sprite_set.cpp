@@ -10,7 +10,7 @@ namespace game {
 
 REGISTER(SpriteSet);
 
-/// "hull PICTURE gun PICTURE": the name of each sprite, then its picture.
+/// Creates a set from pairs of a name and a picture: "hull PICTURE gun PICTURE".
 static Ref<Object> MakeSprites(const AssetBundle::Source& source) {
   std::istringstream words(source.Argument);
   auto set = New<SpriteSet>();

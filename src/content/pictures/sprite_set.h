@@ -14,24 +14,25 @@ struct SpriteSetEntry {
   RECORD(Name, Sprite)
 };
 
-/// Sprites by name, loaded as one asset.
+/// Holds sprites by name. The whole set is one asset.
 class SpriteSet : public DataAsset {
  public:
-  std::vector<SpriteSetEntry> Entries;  // as stored
+  std::vector<SpriteSetEntry> Entries;  // as stored in the asset
   FIELDS(DataAsset, Entries)
-  OrderedMap<std::string, SpriteSetEntry> ByName;  // of several with one name the last
+  OrderedMap<std::string, SpriteSetEntry> ByName;  // if several entries have the same name, the last one is used
 
   void OnLoaded() override;
-  void PrepareToStore();                                    // `Entries` become those of `ByName` that have a sprite
-  Ref<platform::Sprite> Find(std::string_view name) const;  // none for an unknown one
+  // Copies the entries of `ByName` that have a sprite to `Entries`.
+  void PrepareToStore();
+  Ref<platform::Sprite> Find(std::string_view name) const;  // null for an unknown name
 };
 
-/// Other names for sprites, for the whole game: the lighting of a map may want its own.
+/// Replaces names of sprites in the whole game, so that the lighting of a map can use other sprites.
 struct SpriteSetRegistry {
   using Map = OrderedMap<std::string, std::string>;
 
   static std::string Resolve(std::string_view name);
-  static void SetCurrent(std::shared_ptr<const Map> map);  // none: every name means itself
+  static void SetCurrent(std::shared_ptr<const Map> map);  // null to use every name unchanged
 };
 
 }  // namespace game

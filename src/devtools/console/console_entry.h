@@ -4,27 +4,27 @@
 
 namespace game {
 
-/// What the first word of a console line names.
+/// Describes a command or a variable of the console.
 struct ConsoleEntry {
   using LineHandler = std::function<void(const std::string& line)>;
   static constexpr std::string_view NoDescription = "(no description)";
 
   virtual ~ConsoleEntry() = default;
 
-  LineHandler Handler;  // gets the whole line
+  LineHandler Handler;  // receives the whole line
   std::string Name;
-  std::string Usage;  // its arguments
+  std::string Usage;  // the arguments, such as "<user> <name>"
   std::string Description{NoDescription};
 };
 
-/// A console variable of any type: its name alone shows the value, its name and one word set it.
+/// Base of console variables of any type. A line with only the name prints the value; a second word sets it.
 class AnyConsoleVariable : public ConsoleEntry {
  public:
   AnyConsoleVariable(std::string name, std::string description);
   static void HandleLine(const std::string& line);
 
  private:
-  virtual bool ReadValue(const std::string& word) = 0;  // false leaves it as it was
+  virtual bool ReadValue(const std::string& word) = 0;  // false if the word is not a valid value
   virtual std::string ValueText() const = 0;
 };
 
@@ -46,15 +46,16 @@ class ConsoleVariable final : public AnyConsoleVariable {
   std::string ValueText() const override { return platform::ToText(Value); }
 };
 
-/// Entries in the order of their names.
+/// Holds commands and variables, sorted by name.
 class NameTable {
  public:
   using Entry = std::shared_ptr<ConsoleEntry>;
 
-  void Add(const Entry& entry);  // DuplicateKeyError
+  void Add(const Entry& entry);  // throws DuplicateKeyError
   void Remove(const std::string& name) { entries.erase(name); }
-  Entry Find(const std::string& name) const;     // none for an unknown name
-  Entry Nearest(const std::string& name) const;  // the first that does not come before it, else the last of all
+  Entry Find(const std::string& name) const;  // null for an unknown name
+  // The first entry at or after `name` in the alphabet, else the last entry.
+  Entry Nearest(const std::string& name) const;
 
   auto begin() const { return entries.begin(); }
   auto end() const { return entries.end(); }

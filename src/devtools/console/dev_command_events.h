@@ -3,7 +3,7 @@
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 
-// What developers ask of the server, from the console. It is up to the server whom it obeys.
+// Commands that developers send to the server from the console. The server checks their rights.
 namespace game {
 
 enum class DevCurrency : std::uint8_t { Primary, Secondary };

@@ -33,10 +33,10 @@ void Send(EcsEvent& event) {
 
 template <class T>
 void ReadWord(const std::string& word, T& value) {
-  if (!KindOf<T>.ReadText(&value, word)) throw FormatError("\"" + word + "\" does not fit here");
+  if (!KindOf<T>.ReadText(&value, word)) throw FormatError("invalid argument \"" + word + "\"");
 }
 
-/// The words after the command's name go into these fields, in this order.
+/// Sends an event whose fields are set to the words of the line, in this order.
 template <class Event, auto... Fields>
 void SendWords(const std::string& line) {
   const DevConsole::Words words = DevConsole::SplitPieces(line);
@@ -63,7 +63,7 @@ constexpr DevCommand BaseCommands[] = {
     {"points.add", "<points>", "Adds experience points", &SendWords<DevCommandEvent01, &DevCommandEvent01::Points>},
     {"money.add", "<Primary|Secondary> <amount>", "Adds money",
      &SendWords<DevCommandEvent02, &DevCommandEvent02::Currency, &DevCommandEvent02::Amount>},
-    {"tutorial.reset", "tutorial.reset", "Starts the tutorial anew", &SendWords<DevCommandEvent03>},
+    {"tutorial.reset", "tutorial.reset", "Restarts the tutorial", &SendWords<DevCommandEvent03>},
     {"user.ban", "<user> <duration> <reason>", "Bans a user",
      &SendWords<DevCommandEvent04, &DevCommandEvent04::User, &DevCommandEvent04::Duration, &DevCommandEvent04::Reason>},
     {"item.give", "<item>", "Gives an item", &SendWords<DevCommandEvent05, &DevCommandEvent05::Item>},
@@ -79,11 +79,11 @@ constexpr DevCommand ExtendedCommands[] = {
     {"battle.side", "<None|First|Second>", "Changes sides", &SendWords<DevCommandEvent11, &DevCommandEvent11::Side>},
     {"user.rename", "<user> <name>", "Renames a user",
      &SendWords<DevCommandEvent12, &DevCommandEvent12::User, &DevCommandEvent12::NewName>},
-    {"announce", "", "Shows the rest of the line to everybody", &Announce},
+    {"announce", "", "Shows the rest of the line to all players", &Announce},
     {"item.experience", "<item id> <experience>", "Sets the experience of an item",
      &SendWords<DevCommandEvent14, &DevCommandEvent14::ItemId, &DevCommandEvent14::Experience>},
     {"battle.finish", "battle.finish", "Ends the battle", &SendWords<DevCommandEvent15>},
-    {"money.take", "<Primary|Secondary> <amount>", "Takes money away",
+    {"money.take", "<Primary|Secondary> <amount>", "Removes money",
      &SendWords<DevCommandEvent16, &DevCommandEvent16::Currency, &DevCommandEvent16::Amount>},
 };
 

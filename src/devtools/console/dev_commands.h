@@ -6,16 +6,17 @@ namespace game {
 
 struct SessionComponent;
 
-/// Makes the console, with commands that turn a line into an event.
+/// Creates the console, with commands that send events to the server.
 class DevCommandSystem : public EntityLookup {
  public:
-  /// Gets the events. It belongs to the class: the console and its commands outlive the engine with its systems.
+  /// Receives the events of the commands. Static, because the console and its commands outlive the engine and its
+  /// systems.
   static inline PerRun<std::weak_ptr<IEntity>> Target;
 
   void Setup(const Node& node);
 };
 
-/// Brings the console with all of its commands as soon as the game has a session.
+/// Creates the console with all of its commands when the game has a session.
 class ExtendedDevCommandSystem : public DevCommandSystem {
  public:
   struct SessionNode : Node {

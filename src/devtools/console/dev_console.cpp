@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// Shares of the screen, from its bottom left corner.
+// In shares of the screen, from the bottom left corner.
 constexpr Vector3 OpenPosition{0.01f, 0.65f, 0}, TallPosition{0.01f, 0.05f, 0}, HiddenPosition{0.01f, 1.1f, 0};
 constexpr Vector3 StatusPosition{0.8f, 1, 0}, HiddenStatusPosition{1, 10, 0};
 constexpr Vector3 ConsoleScale{0.5f, 0.5f, 1};
@@ -24,7 +24,7 @@ constexpr Color SurfaceColor{0.03f, 0.04f, 0.06f, 0.9f};
 
 constexpr float SlideSeconds = 0.4f, ToggleRestSeconds = 0.35f, ShortestKeyFrame = 0.0166f;
 constexpr int BlinkFrames = 8;
-constexpr std::ptrdiff_t KeptLines = 500;  // at least; what is above the labels can never be read
+constexpr std::ptrdiff_t KeptLines = 500;  // at least; older lines are above the visible labels
 
 constexpr std::string_view NoTrace = "(none so far)";
 constexpr char NameSeparator = '.';
@@ -39,7 +39,7 @@ struct ConsoleState {
   int HistoryCursor = 0;
   Flag ShowStatus, TallConsole, ToggleLocked, EchoLog;
   Ref<ViewportLabel> StatusLabel, InputLabel;
-  std::vector<Ref<ViewportLabel>> LineLabels;  // the lowest first
+  std::vector<Ref<ViewportLabel>> LineLabels;  // from the bottom up
   NameTable Commands, Variables, AllNames;
   std::vector<std::string> History, Output;
   std::string ExceptionTrace{NoTrace}, ErrorTrace{NoTrace}, WarningTrace{NoTrace};
@@ -71,7 +71,7 @@ void RefreshLines() {
 void ResetHistoryCursor() { console->HistoryCursor = static_cast<int>(console->History.size()); }
 
 void PrintIgnored(std::span<const std::string> words) {
-  DevConsole::PrintLine(FormatText("Arguments too many, ignored: {0}", words.size()));
+  DevConsole::PrintLine(FormatText("Too many arguments, ignored: {0}", words.size()));
   for (const std::string& word : words) DevConsole::PrintLine("\"" + word + "\"");
 }
 
@@ -111,9 +111,11 @@ void AddBuiltInCommands() {
   DevConsole::AddCommand("variables", "Lists the variables", &ListVariables);
   DevConsole::AddCommand("print", "<words>", "Prints the words", &Echo);
   DevConsole::AddCommand("quit", "Ends the game", [](const std::string&) { AppPlatform::Quit(); });
-  DevConsole::AddCommand("trace.warning", "Where the last warning came from", printTrace(&ConsoleState::WarningTrace));
-  DevConsole::AddCommand("trace.error", "Where the last error came from", printTrace(&ConsoleState::ErrorTrace));
-  DevConsole::AddCommand("trace.exception", "Where the last exception came from",
+  DevConsole::AddCommand("trace.warning", "Prints the stack trace of the last warning",
+                         printTrace(&ConsoleState::WarningTrace));
+  DevConsole::AddCommand("trace.error", "Prints the stack trace of the last error",
+                         printTrace(&ConsoleState::ErrorTrace));
+  DevConsole::AddCommand("trace.exception", "Prints the stack trace of the last exception",
                          printTrace(&ConsoleState::ExceptionTrace));
 }
 
@@ -125,9 +127,9 @@ bool IsToggleRequested() {
   const bool isTypedElsewhere = !console->IsVisible && TextFocus::IsEditingText();
   if (Input::GetKeyUp(KeyCode::BackQuote)) return !isTypedElsewhere;
   if (console->IsVisible && Input::GetKeyUp(KeyCode::Escape))
-    return true;  // who has opened it by a slip knows this key
+    return true;  // for players who have opened the console by accident
   if (Input::TouchCount() > 0) return IsInToggleCorner(Input::GetTouch(0).Position.X, Input::GetTouch(0).Position.Y);
-  if (Cursor::LockState == CursorLockMode::Locked) return false;  // its last place does not count
+  if (Cursor::LockState == CursorLockMode::Locked) return false;  // a locked cursor has no valid position
   return Input::GetMouseButton(0) && IsInToggleCorner(Input::MousePosition().X, Input::MousePosition().Y);
 }
 
@@ -139,7 +141,7 @@ void ToggleVisible() {
   if (const auto system = EventSystem::Current()) system->SendNavigationEvents = !console->IsVisible;
 }
 
-/// The menu behind an open console takes no keys, whatever a click into it has selected.
+/// Keeps key presses from the menu while the console is open, even if a click has selected a control there.
 void KeepKeysFromMenu() {
   const auto system = EventSystem::Current();
   if (!console->IsVisible || !system) return;
@@ -154,7 +156,8 @@ void BrowseHistory() {
   console->InputLine = console->History[console->HistoryCursor];
 }
 
-/// An exception that reaches the frame ends the game, and a slip of the finger is not worth that.
+/// Executes a typed line, and logs the exceptions of typing errors: an exception that escapes the frame would end the
+/// game.
 void ExecuteTyped(const std::string& line) {
   try {
     DevConsole::Execute(line);
@@ -198,7 +201,8 @@ void ShowFrameRate() {
 }  // namespace
 
 void NameTable::Add(const Entry& entry) {
-  if (!entries.emplace(entry->Name, entry).second) throw DuplicateKeyError("the console knows " + entry->Name);
+  if (!entries.emplace(entry->Name, entry).second)
+    throw DuplicateKeyError("the console already has an entry " + entry->Name);
 }
 
 NameTable::Entry NameTable::Find(const std::string& name) const {
@@ -224,7 +228,7 @@ void AnyConsoleVariable::HandleLine(const std::string& line) {
   const auto variable = std::dynamic_pointer_cast<AnyConsoleVariable>(console->AllNames.Find(words[0]));
   if (!variable) throw KeyNotFoundError("the console has no variable " + words[0]);
   const bool sets = words.size() == 2;
-  if (sets && !variable->ReadValue(words[1])) throw FormatError(words[1] + " is no value for " + words[0]);
+  if (sets && !variable->ReadValue(words[1])) throw FormatError(words[1] + " is not a value for " + words[0]);
   DevConsole::PrintLine(variable->Name + (sets ? " is now " : " is ") + variable->ValueText());
 }
 
@@ -253,7 +257,7 @@ void DevConsole::Init() {
 }
 
 void DevConsole::BuildLabels() {
-  if (!Font) Debug::LogError("The console takes a font of the system", this);
+  if (!Font) Debug::LogError("The console uses a font of the system", this);
   const Ref<platform::Font> font = Font ? Font : Font::FromSystem(std::string(platform::Font::Monospace));
   const auto addLabel = [&](std::string name, float height) {
     Ref<ViewportLabel> label = CreateLabelChild(*GetGameObject(), std::move(name))->GetComponent<ViewportLabel>();
@@ -320,7 +324,7 @@ void DevConsole::HandleKeys() {
     console->ToggleTimer = 0;
     return;
   }
-  if (!console->IsVisible) return;  // what is typed now is a chat line or a password
+  if (!console->IsVisible) return;  // the keys belong to a chat line or a password
   BrowseHistory();
   ReadTyping();
 }
@@ -366,7 +370,7 @@ void DevConsole::AddCommand(std::string name, std::string usage, std::string des
   command->Name = std::move(name);
   command->Usage = std::move(usage);
   command->Description = std::move(description);
-  console->AllNames.Add(command);  // first: it may refuse the name
+  console->AllNames.Add(command);  // before `Commands`, because a duplicate name throws
   console->Commands.Add(command);
 }
 
@@ -386,10 +390,10 @@ void DevConsole::RemoveCommand(const std::string& name) {
 
 bool DevConsole::Register(const std::shared_ptr<AnyConsoleVariable>& variable) {
   if (console->Variables.Find(variable->Name)) {
-    Debug::LogError("The console has a variable " + variable->Name + " already");
+    Debug::LogError("The console already has a variable " + variable->Name);
     return false;
   }
-  console->AllNames.Add(variable);  // first: it may refuse the name
+  console->AllNames.Add(variable);  // before `Variables`, because a duplicate name throws
   console->Variables.Add(variable);
   return true;
 }
@@ -471,7 +475,7 @@ DevConsole::Words DevConsole::SplitArgs(std::string_view line, int expected) {
 
 DevConsole::Words DevConsole::SplitVariableArgs(std::string_view line) {
   Words words = SplitWords(line);
-  if (words.empty()) PrintLine("The name of a variable is missing");
+  if (words.empty()) PrintLine("Enter the name of a variable");
   if (words.size() > 2) PrintIgnored(std::span(words).subspan(2));
   return words;
 }

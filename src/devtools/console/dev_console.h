@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// The text console that drops from the top of the screen: runs commands, and shows the log. There is one for the whole
-/// run; this behaviour drives it.
+/// Runs commands and shows the log, in a text console that slides down from the top of the screen. The console's state
+/// is shared by all instances.
 class DevConsole : public Behaviour, public GuiListener {
  public:
-  static constexpr int LineCount = 120;  // that are shown
+  static constexpr int LineCount = 120;  // number of visible lines
   static constexpr std::string_view Prompt = "> ";
   using LineHandler = ConsoleEntry::LineHandler;
   using Words = std::vector<std::string>;
@@ -21,10 +21,10 @@ class DevConsole : public Behaviour, public GuiListener {
 
   void Awake() override;
   void Update() override;
-  void OnGUI() override;  // the surface behind its lines
+  void OnGUI() override;  // draws the background
 
-  // A second command of a name is ignored, a second variable is a logged error and gives none. The name of an entry of
-  // the other kind is a DuplicateKeyError.
+  // A second command with the same name is ignored. A second variable with the same name is logged as an error and
+  // returns null. A command and a variable with the same name throw DuplicateKeyError.
   static void AddCommand(std::string name, std::string usage, std::string description, LineHandler handler);
   static void AddCommand(std::string name, std::string description, LineHandler handler);
   static void AddCommand(std::string name, LineHandler handler);
@@ -36,14 +36,14 @@ class DevConsole : public Behaviour, public GuiListener {
   }
   static void RemoveVariable(const AnyConsoleVariable& variable);
 
-  static void Execute(const std::string& line);  // as if it was typed
+  static void Execute(const std::string& line);  // as if the line was typed
   static void PrintLine(std::string_view text);
   static void PrintTrace(std::string_view trace);
   static void ClearOutput();
 
   static Words SplitWords(std::string_view line);
-  static Words SplitPieces(std::string_view line);              // two blanks in a row have an empty one between them
-  static Words SplitArgs(std::string_view line, int expected);  // says so when there are too few or too many
+  static Words SplitPieces(std::string_view line);              // keeps an empty piece between two spaces in a row
+  static Words SplitArgs(std::string_view line, int expected);  // prints a message if there are too few or too many
   static Words SplitVariableArgs(std::string_view line);
 
   static bool IsOpen();
@@ -65,7 +65,7 @@ class DevConsole : public Behaviour, public GuiListener {
   void Slide();
 };
 
-/// In the game's scene: what the console is made from.
+/// In the game's scene: provides the prefab of the console.
 class ConsolePrefabHolder : public Behaviour {
  public:
   Ref<GameObject> ConsolePrefab;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A text on the screen. The x and y of its object are shares of the screen, from the bottom left corner.
+/// Draws a text on the screen. The object's x and y are shares of the screen, from the bottom left corner.
 class ViewportLabel : public Behaviour, public GuiListener {
  public:
   std::string Text;

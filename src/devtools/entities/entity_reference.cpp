@@ -10,7 +10,7 @@ REGISTER(ReferableMarker);
 
 namespace {
 
-/// Marks entities whose reference leads somewhere, whichever of the two comes first.
+/// Marks entities whose reference leads to an existing entity. Either of the two entities can be created first.
 class EntityLinkSystem : public EntityLookup {
  public:
   struct LinkingNode : Node {
@@ -19,7 +19,7 @@ class EntityLinkSystem : public EntityLookup {
   struct TargetNode : Node {
     Has<ReferableMarker> IsReferable;
   };
-  struct ShownTargetNode : TargetNode {  // a vehicle's objects are bound to it only when they are shown
+  struct ShownTargetNode : TargetNode {  // the objects of a vehicle get their entity only when they are shown
     Has<PartsShownMarker> IsShown;
   };
 

@@ -7,14 +7,14 @@ namespace game {
 
 class EntityLink;
 
-/// Beside an entity's behaviour: refers to the entity that another object of the scene belongs to.
+/// Next to an EntityBehaviour: refers to the entity of another object in the scene.
 struct EntityReferenceComponent : Behaviour, IComponent {
   Ref<EntityLink> Holder;
   FIELDS(Behaviour, Holder)
 };
 
-struct ReferableMarker : PlainComponent, SharedMarker {};  // references to its entity count from now on
-struct ReferenceResolvedMarker : PlainComponent {};        // the entity that this one refers to is there
+struct ReferableMarker : PlainComponent, SharedMarker {};  // references to this entity are resolved from now on
+struct ReferenceResolvedMarker : PlainComponent {};        // the referenced entity exists
 
 struct ReferenceFlagsComponent : PlainComponent {
   Ref<Object> Reference;

@@ -15,7 +15,7 @@ REGISTER(ShowPairEvent);
 
 namespace {
 
-/// Brings what the server says about an entity to the rows that stand for it.
+/// Shows data that the server sends for an entity, in the rows of this entity.
 class EntityLabelBridgeSystem : public EntityLookup {
  public:
   struct RowNode : Node {

@@ -9,8 +9,8 @@ namespace game {
 
 class InfoPairView;
 
-/// On a row of the interface: the two entities that it stands for. The server hears of the second when the row
-/// appears, and of the first when it goes.
+/// On a row of the user interface: the keys of the two entities that the row shows. The server gets the second key when
+/// the row appears, and the first key when the row is removed.
 class EntityKeys : public Behaviour, public IComponent {
  public:
   EntityId Key = 0, SecondKey = 0;
@@ -22,13 +22,13 @@ struct KeyEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Key)
 };
 
-/// What an entity has to say in such rows.
+/// Holds the text that rows show for an entity.
 struct KeyedValueComponent : PlainComponent, SharedMarker {
   std::string Value;
   FIELDS(PlainComponent, Value)
 };
 
-/// The rows with this first key show the text with the source's value.
+/// Rows with this first key show the text, with the value of `Source`.
 struct KeyedLabelEvent : EcsEvent, SharedMarker {
   std::shared_ptr<IEntity> Source;
   EntityId Key = 0;
@@ -36,7 +36,7 @@ struct KeyedLabelEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Source, Key, Text)
 };
 
-/// The rows with this second key get the data, and the source's value.
+/// Rows with this second key get the data, and the value of `Source`.
 struct KeyedAttachEvent : EcsEvent, SharedMarker {
   std::shared_ptr<IEntity> Source;
   EntityId Key = 0;
@@ -48,13 +48,13 @@ struct KeyedDataComponent : PlainComponent {
   FIELDS(PlainComponent, Data)
 };
 
-/// Brings a pair view to the entity of the widget that it stands on.
+/// Adds a pair view to the entity of its widget.
 struct PairViewComponent : Behaviour, IComponent {
   Ref<InfoPairView> View;
   FIELDS(Behaviour, View)
 };
 
-/// To an entity with a pair view and to one without: the view shows the values of both.
+/// Sent to an entity with a pair view and to an entity without one. The view shows the values of both.
 struct ShowPairEvent : EcsEvent, SharedMarker {};
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Prints what the framework holds when a key is released.
+/// Prints all entities when the key is released.
 class FrameworkReportKey : public Behaviour {
  public:
   static constexpr KeyCode Key = KeyCode::F12;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// What happens to its entity in the menu is written to the console.
+/// Marks entities whose changes in the menu are logged.
 struct TracedMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

@@ -10,7 +10,7 @@ struct SessionComponent;
 /// Asks the server to send the session's state again.
 struct SessionRefreshEvent : EcsEvent, SharedMarker {};
 
-/// Lets code that has no entity at hand ask for that: once in the next frame, however often it was asked.
+/// Lets code without an entity request a refresh. Several requests in a frame send only one event, in the next frame.
 class PendingRequest : public EntityLookup {
  public:
   struct SessionNode : Node {

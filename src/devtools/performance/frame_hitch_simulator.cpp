@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-/// Makes about one frame in 33 take up to half a second longer, to see how the game bears it.
+/// Delays about one frame in 33 by up to half a second, to test the game with hitches.
 class FrameHitchSimulator : public EntityLookup {
  public:
   struct BattleNode : Node {
@@ -23,6 +23,6 @@ class FrameHitchSimulator : public EntityLookup {
 
 }  // namespace
 
-INSTALL("FrameHitches", 500, FrameHitchSimulator);  // no scene runs this list
+INSTALL("FrameHitches", 500, FrameHitchSimulator);  // no scene runs this list, so the simulator is off
 
 }  // namespace game

@@ -65,7 +65,7 @@ void FrameRateMeter::DrawWindow() {
 
 namespace {
 
-/// Moves the meter to where nothing else stands: right of the menu's tabs, and of the scores in a battle.
+/// Moves the meter to a free place: right of the menu's tabs, and of the scores in a battle.
 class FrameRatePlace : public Behaviour {
  public:
   static constexpr float Left = 0.665f;  // share of the screen's width
@@ -78,10 +78,10 @@ class FrameRatePlace : public Behaviour {
   }
 
  private:
-  int screenWidth = 0;  // for which it was moved; the player can drag it away
+  int screenWidth = 0;  // changes move the meter again; in between, the player can drag it
 };
 
-/// Keeps a meter in all scenes while the player's options ask for one.
+/// Shows a meter in all scenes if the player's options ask for it.
 class FrameRateOptionSystem : public EntityLookup {
  public:
   struct OptionsNode : Node {
@@ -89,7 +89,7 @@ class FrameRateOptionSystem : public EntityLookup {
   };
 
   FrameRateOptionSystem() {
-    OnLate<&FrameRateOptionSystem::Follow<ComponentAddedEvent>>();  // when they are loaded
+    OnLate<&FrameRateOptionSystem::Follow<ComponentAddedEvent>>();  // when the options are loaded
     On<&FrameRateOptionSystem::Follow<OptionComponentChangedEvent<GraphicsFlags>>>();
   }
 
@@ -128,7 +128,7 @@ struct FrameTimeHistory {
     return sum / (Smoother::SampleCount - 2 * Smoother::TrimCount);
   }
 
-  std::array<float, Smoother::SampleCount> Samples;  // the newest first
+  std::array<float, Smoother::SampleCount> Samples;  // newest first
   float Smoothed = 0;
   int LastFrame = 0;
 };

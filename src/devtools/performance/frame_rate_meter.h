@@ -20,7 +20,7 @@ class FrameRateMeter : public Behaviour, public GuiListener {
   FIELDS(Behaviour, ToggleKey, Visible, WindowRect, UseColor, Draggable, UpdateInterval, Decimals, SetsTargetFrameRate,
          TargetFrameRate)
 
-  float Accumulated = 0;  // the rates of the frames since the text was written
+  float Accumulated = 0;  // sum of the frame rates since the last update of the text
   int Frames = 0;
   float TimeLeft = 0;
   Color TextColor = Color::White;
@@ -30,7 +30,7 @@ class FrameRateMeter : public Behaviour, public GuiListener {
   void Update() override;
   void OnGUI() override;
   void UpdateText();
-  void Restart();  // seen, with a fresh measurement
+  void Restart();  // shows the meter and starts a new measurement
 
  private:
   void DrawWindow();
@@ -38,13 +38,13 @@ class FrameRateMeter : public Behaviour, public GuiListener {
   std::optional<GuiStyle> style;
 };
 
-/// The duration of a frame, without the hitches.
+/// Calculates the average duration of a frame, without hitches.
 class FrameTimeSmoother {
  public:
-  static constexpr float MinDelta = 0.01f;  // seconds; shorter frames count as they are
-  static constexpr float Weight = 0.1f;     // of the newest mean
+  static constexpr float MinDelta = 0.01f;  // in seconds; shorter frames are not averaged
+  static constexpr float Weight = 0.1f;     // of the latest average
   static constexpr int SampleCount = 30;
-  static constexpr int TrimCount = 5;  // of the shortest and of the longest samples are left out
+  static constexpr int TrimCount = 5;  // number of shortest and of longest samples that are ignored
 
   static float SmoothedDeltaTime();
 };

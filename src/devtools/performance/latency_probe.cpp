@@ -13,7 +13,7 @@ REGISTER(LatencyReplyEvent);
 
 namespace {
 
-/// Measures round trips to the server for as long as the session lasts.
+/// Measures round trips to the server during the session.
 class LatencyProbeSystem : public EntityLookup {
  public:
   static constexpr float TickSeconds = 10, ShortestPause = 5, LongestLatency = 10;

@@ -8,24 +8,24 @@
 
 namespace game {
 
-/// On the session: how long the server takes to answer.
+/// On the session: the durations of round trips to the server.
 struct LatencyStats : PlainComponent, LatencySamples {
   ScheduledEvent Schedule;
   float LastProbeTime = 0;
 };
 
-struct LatencyTickEvent : EcsEvent {};  // it is time for a probe
+struct LatencyTickEvent : EcsEvent {};  // starts a measurement
 
-// One round trip. The times are seconds on this machine's clock.
+// Events of one round trip. Times are in seconds of this machine's clock.
 struct LatencyProbeEvent : EcsEvent, SharedMarker {
   float SentTime = 0;
   FIELDS(EcsEvent, SentTime)
 };
-struct LatencyEchoEvent : EcsEvent, SharedMarker {  // from the server
+struct LatencyEchoEvent : EcsEvent, SharedMarker {  // sent by the server
   float SentTime = 0;
   FIELDS(EcsEvent, SentTime)
 };
-struct LatencyReplyEvent : EcsEvent, SharedMarker {  // tells the server the result
+struct LatencyReplyEvent : EcsEvent, SharedMarker {  // reports the result to the server
   float SentTime = 0, ReceivedTime = 0;
   FIELDS(EcsEvent, SentTime, ReceivedTime)
 };

@@ -79,7 +79,7 @@ void AddMeasured(PerformanceReport& report, ReportStats& stats, const LatencySam
   report.LatencyMedian = latency.Median();
 }
 
-/// Measures the frames of each battle, and reports on them when it is decided.
+/// Measures the frames of each battle, and sends a report when the battle is decided.
 class PerformanceReportSystem : public EntityLookup {
  public:
   static constexpr int CategoryCount = 50;
@@ -147,7 +147,7 @@ class PerformanceReportSystem : public EntityLookup {
     return static_cast<float>(run.Config->WarmupSeconds) > GameTime::Now().Seconds - run.Stats->StartTime;
   }
 
-  /// A map without a configuration goes by its scene.
+  /// Returns the name of the map's configuration, or of its scene if there is none.
   static std::string ConfigName(const MapNode& map) {
     const std::shared_ptr<EntityConfig>& config = Internal(*map.Entity).Config();
     const std::string path = config && config->HasPath() ? config->Path() : map.Scene->ScenePath;

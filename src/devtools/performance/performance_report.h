@@ -8,17 +8,17 @@
 namespace game {
 
 struct ReportConfig : PlainComponent {
-  int WarmupSeconds = 0;  // at the start of a battle, in which nothing counts
-  int FrameLimitMs = 0;   // from here on a frame is slow
+  int WarmupSeconds = 0;  // frames at the start of a battle are not measured
+  int FrameLimitMs = 0;   // frames that take this long or longer are slow
   int WindowSeconds = 0;
   FIELDS(PlainComponent, WarmupSeconds, FrameLimitMs, WindowSeconds)
 };
 
-/// What was measured in a battle so far.
+/// Holds the measurements of a battle.
 struct ReportStats : PlainComponent {
   float StartTime = 0;
-  WindowedStats FrameTimes;     // milliseconds
-  ValueHistogram CategoryTime;  // for each number of vehicles, the milliseconds played with it
+  WindowedStats FrameTimes;     // in milliseconds
+  ValueHistogram CategoryTime;  // milliseconds for each number of vehicles in the battle
 };
 
 struct ReportMeasure {
@@ -27,16 +27,16 @@ struct ReportMeasure {
   RECORD(Name, Value)
 };
 
-/// How a battle ran on this machine. Times of frames and round trips are milliseconds.
+/// Reports how a battle ran on this machine. Frame times and latencies are in milliseconds.
 struct PerformanceReport : Described {
-  std::string SourceText;  // the player's name
+  std::string SourceText;  // name of the player
   std::string GpuName, GraphicsApi;
   std::int32_t GpuMemoryMb = 0;
-  std::string SettingsProfile;  // the quality level that suits the device
+  std::string SettingsProfile;  // the quality level that suits this machine
   std::string QualityName, Resolution;
-  std::string ConfigName;  // of the map
+  std::string ConfigName;  // configuration of the map
   std::int32_t PlayMinutes = 0;
-  std::int32_t TopCategory = 0;  // the number of vehicles for most of the time
+  std::int32_t TopCategory = 0;  // the most frequent number of vehicles
   std::int32_t FrameTimeMode = 0, FrameTimeMean = 0, FrameTimeStdDev = 0, FrameTimeMinWindow = 0,
                FrameTimeMaxWindow = 0, SlowFrames = 0;
   std::string GpuIds, GpuVersion;
@@ -51,7 +51,7 @@ struct PerformanceReport : Described {
   std::int32_t LatencyMedian = 0;
   std::int32_t SystemMemoryMb = 0;
   std::int64_t ReservedMemory = 0, AllocatedMemory = 0, ManagedHeap = 0;  // bytes
-  std::vector<ReportMeasure> Measures;  // the server's format has them; they are empty
+  std::vector<ReportMeasure> Measures;  // always empty, but part of the server's format
   std::vector<std::int32_t> Counters;
   FIELDS(Described, SourceText, GpuName, GraphicsApi, GpuMemoryMb, SettingsProfile, QualityName, Resolution, ConfigName,
          PlayMinutes, TopCategory, FrameTimeMode, FrameTimeMean, FrameTimeStdDev, FrameTimeMinWindow,

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-/// A list of subscribers that is never changed, only exchanged for a changed copy.
+/// Holds subscribers for several threads. A change replaces the whole list by a changed copy.
 template <class Subscriber>
 class SharedHook {
  public:
@@ -44,7 +44,7 @@ class SharedHook {
 SharedHook<DebugHooks::SectionBegin> sectionBegin;
 SharedHook<DebugHooks::SectionEnd> sectionEnd;
 
-// The profiler takes its own samples.
+// Do nothing, because the profiler takes its own samples.
 void IgnoreBegin(std::string_view) {}
 void IgnoreEnd() {}
 

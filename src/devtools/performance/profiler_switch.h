@@ -6,10 +6,10 @@ namespace game {
 
 struct ProfilerSwitch {
   static constexpr std::string_view Switch = "-profiler";
-  static void Init();  // measures from now on when the program was started with the switch
+  static void Init();  // enables the profiler if the program was started with the switch
 };
 
-/// Raised around sections whose time is of interest. Any thread may add and remove its functions.
+/// Notifies subscribers before and after measured sections of code. Any thread can add and remove subscribers.
 struct DebugHooks {
   using SectionBegin = void (*)(std::string_view name);
   using SectionEnd = void (*)();
@@ -18,7 +18,7 @@ struct DebugHooks {
   static void RaiseSectionEnd();
   static void AddSectionBegin(SectionBegin subscriber);
   static void AddSectionEnd(SectionEnd subscriber);
-  // Of one that was added several times, the last goes.
+  // If a subscriber was added several times, one of them is removed.
   static void RemoveSectionBegin(SectionBegin subscriber);
   static void RemoveSectionEnd(SectionEnd subscriber);
 };

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Counts how often each whole number from 0 on has come. Those beyond the last bin count as the last.
+/// Counts how often each whole number from 0 on was added. Larger numbers than the last bin are counted there.
 class ValueHistogram {
  public:
   explicit ValueHistogram(int binCount = 1) : bins(std::max(binCount, 1)) {}
@@ -12,14 +12,14 @@ class ValueHistogram {
   int BinCount() const { return static_cast<int>(bins.size()); }
   int Count() const { return count; }
   void Add(int value) { AddWeighted(value, 1); }
-  void AddWeighted(int value, int weight);  // IndexError for a negative value
+  void AddWeighted(int value, int weight);  // throws IndexError for a negative value
   ValueHistogram Clone() const { return *this; }
   void Invalidate();
 
-  // All are -1 without a sample.
+  // Return -1 without samples.
   float Mean() const;
   int Mode() const;      // the lowest of the most frequent values
-  float StdDev() const;  // a whole number
+  float StdDev() const;  // rounded down to a whole number
 
  private:
   std::vector<int> bins;
@@ -28,13 +28,13 @@ class ValueHistogram {
   mutable float cachedMean = -1, cachedStdDev = -1;
 };
 
-/// The statistics of a whole run, with the means of its best and its worst stretch of time.
+/// Calculates statistics of all samples, and the averages of the best and the worst time window.
 class WindowedStats {
  public:
   WindowedStats() = default;
   WindowedStats(int limit, int windowSeconds);
 
-  void Add(int value);  // one that is not below the limit is only counted
+  void Add(int value);  // values at or above the limit are only counted
   void AddToWindow(int value) { window.Add(value); }
   bool IsWindowElapsed() const;
   bool IsWindowUnstarted() const { return std::isnan(windowStart); }
@@ -44,7 +44,7 @@ class WindowedStats {
   int Mode() const { return whole.Mode(); }
   int StdDev() const { return TruncToInt32(whole.StdDev()); }
   int OverLimitCount() const { return overLimitCount; }
-  // The open window counts too.
+  // These include the unfinished window.
   int MinWindowMean();
   int MaxWindowMean();
 
@@ -59,12 +59,12 @@ class WindowedStats {
   int minWindowMean = std::numeric_limits<int>::max(), maxWindowMean = std::numeric_limits<int>::min();
 };
 
-/// Times of round trips, in milliseconds.
+/// Holds the durations of round trips, in milliseconds.
 struct LatencySamples {
   std::int64_t Total = 0, Count = 0;
   std::set<int> Distinct;
 
-  bool Add(int milliseconds);  // whether this value is new
+  bool Add(int milliseconds);  // true if the value is new
   std::int64_t Mean() const { return Count > 0 ? Total / Count : 0; }
   int Median() const;  // of the distinct values
 };

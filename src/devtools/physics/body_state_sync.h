@@ -8,7 +8,7 @@ namespace game {
 
 struct RigidbodyComponent;
 
-/// Where a body is and how it moves, in the world.
+/// Holds the position and movement of a body, in world space.
 struct BodyState {
   Vector3 Position, Velocity, AngularVelocity;
   Quaternion Rotation = Quaternion::Identity;
@@ -17,7 +17,7 @@ struct BodyState {
   static BodyState FromBody(const Rigidbody& body);
 };
 
-/// From the machine that moves a body, through the server, to the others.
+/// Sent by the machine that moves a body, through the server, to the other machines.
 struct BodyStateEvent : EcsEvent, SharedMarker {
   BodyState State;
   FIELDS(EcsEvent, State)
@@ -25,26 +25,26 @@ struct BodyStateEvent : EcsEvent, SharedMarker {
 
 // On a body that another machine moves.
 struct BodyStateComponent : PlainComponent, SharedMarker {
-  BodyState State;  // that came last
+  BodyState State;  // the latest received state
   FIELDS(PlainComponent, State)
 };
-struct BodyStatePendingMarker : PlainComponent, SharedMarker {};  // the body is not in that state yet
+struct BodyStatePendingMarker : PlainComponent, SharedMarker {};  // the received state was not applied yet
 
 // On a body that this machine moves.
 struct BodyOwnerMarker : PlainComponent, SharedMarker {};
 struct BodySendMark : PlainComponent {
-  float Time = 0;  // of the last state that was sent, since the scene was loaded
+  float Time = 0;  // when the last state was sent, in seconds since the scene was loaded
   Vector3 Velocity;
   FIELDS(PlainComponent, Time, Velocity)
 };
 
-/// On what is seen of a body, below it: stays behind when the body jumps, and then glides after it.
+/// On the visible child of a body: when the body jumps to a new position, the child moves there smoothly.
 class CorrectionSmoother : public Behaviour, public IComponent {
  public:
-  float Speed = 5;  // per second
+  float Speed = 5;  // share of the distance per second
   FIELDS(Behaviour, Speed)
 
-  Vector3 LocalPosition;  // away from its place of rest
+  Vector3 LocalPosition;  // distance from the body that is left
   Quaternion LocalRotation = Quaternion::Identity;
   Vector3 SavedPosition;
   Quaternion SavedRotation = Quaternion::Identity;
@@ -52,16 +52,16 @@ class CorrectionSmoother : public Behaviour, public IComponent {
 
   void Start() override { Body = GetComponentInParent<Rigidbody>(); }
   void Update() override { Step(); }
-  void SavePose();     // before the jump
-  void RestorePose();  // after it
+  void SavePose();     // call before the body jumps
+  void RestorePose();  // call after the body has jumped
   void Step();
 };
 
-/// Keeps free bodies in the same place on all machines.
+/// Keeps free bodies at the same position on all machines.
 class BodyStateSync : public EntityLookup {
  public:
   static constexpr float SendInterval = 1;       // seconds
-  static constexpr float VelocityThreshold = 5;  // m/s: a larger change is sent at once
+  static constexpr float VelocityThreshold = 5;  // in m/s; larger changes are sent immediately
 
   struct OwnedNode : Node {
     Has<BodyOwnerMarker> IsOwned;
@@ -91,11 +91,11 @@ class BodyStateSync : public EntityLookup {
   void Receive(BodyStateEvent& event, ReceiverNode& body, Self<Optional<SmootherNode>> visual);
   void Apply(ComponentAddedEvent& event, PendingNode& body);
 
-  static bool ShouldSend(const BodyState& state, BodySendMark& mark);  // and if so, marks it as sent
+  static bool ShouldSend(const BodyState& state, BodySendMark& mark);  // if true, `mark` is updated
   static void ApplyBodyState(const BodyState& state, const RigidbodyComponent& body);
 };
 
-/// Puts the body of its object where the pointer clicks.
+/// Moves the object's body to the place that was clicked.
 class ClickPlacement : public Behaviour {
  public:
   void Update() override;

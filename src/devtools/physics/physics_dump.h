@@ -15,18 +15,18 @@ struct RigidbodyComponent;
 struct SpawnAreaBlocked;
 struct SpawnMovementComponent;
 
-struct FallReportedMarker : PlainComponent {};  // until the vehicle appears anew
+struct FallReportedMarker : PlainComponent {};  // until the vehicle spawns again
 
-/// To a vehicle, a moment after it was put on this place.
+/// Sent to a vehicle shortly after it was placed at the target.
 struct PositionCheckEvent : EcsEvent {
   Vector3 Target;
   FIELDS(EcsEvent, Target)
 };
 
-/// Writes the physical state of vehicles into the log, at the moments when they may get lost in the map.
+/// Logs the physical state of vehicles when they may fall through the map.
 class PhysicsDump : public EntityLookup {
  public:
-  static constexpr float FallSpeed = 30;     // m/s; nothing on a map is that high
+  static constexpr float FallSpeed = 30;     // in m/s; no map is high enough for this speed
   static constexpr float CheckDelay = 0.5f;  // seconds
 
   struct VehicleNode : Node {
@@ -59,7 +59,7 @@ class PhysicsDump : public EntityLookup {
   void OnPositionCheck(PositionCheckEvent& event, VehicleNode& vehicle);
   void OnBodyPair(ComponentAddedEvent& event, BlockedNode& own, Each<All<OtherNode>> other);
 
-  static std::string Describe(const VehicleNode& vehicle);  // several lines
+  static std::string Describe(const VehicleNode& vehicle);  // a text of several lines
   static std::string DescribeCollider(const Ref<Collider>& collider);
   static std::string DescribeGround(const Vector3& position);
   static std::string DescribeMarkers(const IEntity& entity);

@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// A number that can be switched off.
+/// A slider with a toggle that enables it.
 class ToggleSlider : public Behaviour {
  public:
   Ref<platform::Toggle> Toggle;
@@ -19,7 +19,7 @@ class ToggleSlider : public Behaviour {
   bool IsOn() const { return Toggle->IsOn(); }
   float Value() const { return Slider->Value(); }
   void SetOn(bool on) { Toggle->SetIsOn(on); }
-  void SetOnAndRefresh(bool on);  // the slider follows, unless the controls are disabled
+  void SetOnAndRefresh(bool on);  // also enables or disables the slider, unless all controls are disabled
   void SetValue(float value) { Slider->SetValue(value); }
   void DisableControls();
   void EnableControls();
@@ -34,7 +34,7 @@ class SliderField : public Behaviour {
   void SetValue(float value) { Slider->SetValue(value); }
 };
 
-/// Offers the pictures of the library, beside a second control that only counts when one is chosen.
+/// Lets the player choose a picture of the library. A second control is enabled only while a picture is chosen.
 class StudioPicturePicker : public Behaviour {
  public:
   Ref<platform::Dropdown> Dropdown;
@@ -75,7 +75,7 @@ class MaskPicker : public StudioPicturePicker {
   Ref<InputField> ValueField;
   FIELDS(StudioPicturePicker, ValueField)
 
-  float Value();  // FormatError while the text is no number
+  float Value();  // throws FormatError while the text is not a number
   void SetValue(float value) { ValueField->SetText(platform::ToText(value)); }
 
  private:
@@ -83,7 +83,7 @@ class MaskPicker : public StudioPicturePicker {
   Selectable& SecondControl() const override { return *ValueField; }
 };
 
-/// Tells of every press of the left or the right mouse button, wherever the pointer is.
+/// Reports each press of the left or right mouse button, anywhere on the screen.
 class AnyClickEvent : public Behaviour {
  public:
   EngineEvent<> Event;

@@ -31,7 +31,7 @@ void PaintEditor::SetPaintValues(const PaintValues& values, std::optional<Textur
   ShowPaint(Paint);
 }
 
-/// The preset gets copies of the pictures' files. A folder that is not complete goes again.
+/// Writes the preset and copies of its pictures into a new folder. If this fails, the folder is deleted.
 std::filesystem::path PaintEditor::WritePreset() const {
   std::filesystem::path folder;
   const auto keep = [&](const std::optional<TextureEntry>& entry) -> std::string {
@@ -45,7 +45,7 @@ std::filesystem::path PaintEditor::WritePreset() const {
     File::WriteAllText(folder / PaintPreset::FileName, preset.ToYaml());
     return folder;
   } catch (const platform::Error& error) {
-    Debug::LogWarning("The paint cannot be saved: " + error.Message());
+    Debug::LogWarning("Cannot save the paint: " + error.Message());
     if (!folder.empty()) Guarded({}, [&] { FileSystemUtil::DeleteTree(folder); });
     return {};
   }
@@ -54,7 +54,7 @@ std::filesystem::path PaintEditor::WritePreset() const {
 bool PaintEditor::SavePreset() {
   const std::filesystem::path folder = WritePreset();
   if (folder.empty()) return false;
-  // The next reload destroys the textures that were chosen from.
+  // Copies, because the next reload of the library destroys its textures.
   if (PatternEntry) Paint->PatternTexture = Instantiate(PatternEntry->Texture);
   if (MaskEntry) Paint->SecondTexture = Instantiate(MaskEntry->Texture);
   ShowPaint(Paint);
@@ -141,7 +141,7 @@ void StudioPanels::Update() {
 }
 
 void StudioPanels::SaveAndClose() {
-  if (!Editor->SavePreset()) return;  // the paint stays in the editor
+  if (!Editor->SavePreset()) return;  // if saving fails, the editor stays open
   ShowList();
   Switcher->List->Presets->SelectLast();
 }

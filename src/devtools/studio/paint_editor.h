@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// The paint that is being made. It is the editor's until it is saved, and the library's from then on.
+/// Edits a paint. The editor owns the paint until it is saved; then the library owns it.
 class PaintEditor : public Behaviour {
  public:
   Ref<StudioVehicle> Vehicle;
@@ -21,13 +21,13 @@ class PaintEditor : public Behaviour {
   void ClearTextures();
   void ShowPaint(const Ref<VehiclePaint>& paint) { Vehicle->ApplyPaint(paint); }
   void SetPaintValues(const PaintValues& values, std::optional<TextureEntry> pattern, std::optional<TextureEntry> mask);
-  bool SavePreset();  // false when the disk refuses; the log says why
+  bool SavePreset();  // false if the files cannot be written, which is logged
 
  private:
-  std::filesystem::path WritePreset() const;  // its folder, or none
+  std::filesystem::path WritePreset() const;  // returns the preset's folder, or an empty path after an error
 };
 
-/// The controls of a paint.
+/// Holds the controls for editing a paint.
 class EditorView : public Behaviour {
  public:
   Ref<InputField> ColourField;
@@ -41,18 +41,18 @@ class EditorView : public Behaviour {
   std::vector<Ref<Selectable>> Selectables() const;
   void DisableAll();
   void EnableAll();
-  void Show(const PaintValues& values);     // with no pictures chosen
-  std::optional<PaintValues> Read() const;  // none while the mask's value is only half typed
+  void Show(const PaintValues& values);     // resets the choice of pictures
+  std::optional<PaintValues> Read() const;  // nullopt while the text of the mask's value is not a number
 };
 
-/// The choice among the saved paints.
+/// Lets the player choose a saved paint.
 class PresetListView : public Behaviour {
  public:
   Ref<PresetDropdown> Presets;
   FIELDS(Behaviour, Presets)
 };
 
-/// Shows one of the two.
+/// Shows either the editor or the list of paints.
 class PanelSwitcher : public Behaviour {
  public:
   Ref<EditorView> Editor;
@@ -66,7 +66,8 @@ class PanelSwitcher : public Behaviour {
   void SetEditing(bool edits);
 };
 
-/// Joins the panels with the libraries and the paint, which follows the editor's controls in every frame.
+/// Connects the panels with the libraries and the paint. The paint is updated from the editor's controls in every
+/// frame.
 class StudioPanels : public Behaviour {
  public:
   Ref<PanelSwitcher> Switcher;

@@ -17,10 +17,10 @@ std::string TextOf(const ConfigMap& entries, std::string_view key) {
   return text ? *text : "";
 }
 
-/// Presets are passed around, and must not reach out of their folder.
+/// Reads a file name. Presets can come from other people, so names with a path are refused.
 std::string FileNameOf(const ConfigMap& entries, std::string_view key) {
   std::string name = TextOf(entries, key);
-  if (name.find_first_of("/\\") != name.npos) throw FormatError(name + " is no bare file name");
+  if (name.find_first_of("/\\") != name.npos) throw FormatError("expected a file name without a path, not " + name);
   return name;
 }
 
@@ -57,7 +57,7 @@ void PaintValues::WriteTo(VehiclePaint& paint) const {
 }
 
 PaintPreset PaintPreset::Read(const ConfigMap& document) {
-  if (document.empty() || !document.begin()->second.Map()) throw FormatError("the file describes no paint");
+  if (document.empty() || !document.begin()->second.Map()) throw FormatError("the file does not describe a paint");
   const ConfigMap& entries = *document.begin()->second.Map();
   Color color;
   ColorUtility::TryParseHtmlString("#" + TextOf(entries, ColorKey), color);

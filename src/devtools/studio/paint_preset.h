@@ -8,7 +8,7 @@ class VehiclePaint;
 
 enum class PatternMode { None = -1, Tiled = 1, Stretched = 2 };
 
-/// The numbers of a paint that the studio edits.
+/// Holds the settings of a paint that the studio edits.
 struct PaintValues {
   Color32 Color;
   game::PatternMode PatternMode = game::PatternMode::None;
@@ -22,14 +22,14 @@ struct PaintValues {
   void WriteTo(VehiclePaint& paint) const;
 };
 
-/// What the file in a preset's folder says.
+/// Holds the contents of a preset's file.
 struct PaintPreset {
   static constexpr std::string_view FileName = "preset.yml";
 
   PaintValues Values;
-  std::string PatternFile, MaskFile;  // beside it; empty for none
+  std::string PatternFile, MaskFile;  // files in the preset's folder; empty if not used
 
-  static PaintPreset Read(const ConfigMap& document);  // throws for a damaged one
+  static PaintPreset Read(const ConfigMap& document);  // throws for an invalid document
   std::string ToYaml() const;
 };
 

@@ -34,7 +34,7 @@ bool PresetLibrary::Load() {
     try {
       LoadPreset(folder);
     } catch (const Error& error) {
-      Debug::LogWarning(FormatText("The preset {0} is damaged: {1}", folder.string(), error.Message()));
+      Debug::LogWarning(FormatText("Cannot load the preset {0}: {1}", folder.string(), error.Message()));
     }
   }
   return FinishIfDone();
@@ -62,7 +62,7 @@ std::shared_ptr<ConfigMap> PresetLibrary::ReadPresetFile(const Path& folder) {
 
 bool PresetLibrary::ImageAvailable(const Path& folder, const std::string& name) {
   if (name.empty() || File::Exists(folder / name)) return true;
-  Debug::LogWarning("A preset lacks its picture " + (folder / name).string());
+  Debug::LogWarning("Preset skipped, its picture is missing: " + (folder / name).string());
   return false;
 }
 

@@ -7,9 +7,9 @@
 
 namespace game {
 
-inline constexpr std::string_view NothingChosen = "(none)";  // the first option of the studio's lists
+inline constexpr std::string_view NothingChosen = "(none)";  // first option of the studio's lists
 
-/// The paints that were saved: a folder each, with a file that describes it and copies of its pictures.
+/// Loads the saved paints. Each paint has a folder with a document and copies of its pictures.
 class PresetLibrary : public Behaviour {
  public:
   using Path = std::filesystem::path;
@@ -20,19 +20,19 @@ class PresetLibrary : public Behaviour {
   std::vector<Ref<VehiclePaint>> Paints;  // one for each folder
   OrderedMap<std::shared_ptr<WebRequest>, Ref<VehiclePaint>> PendingPatterns, PendingMasks;
   bool IsLoaded = false;
-  EngineEvent<> Changed;  // when all are loaded, and when one was added
+  EngineEvent<> Changed;  // raised when all paints are loaded, and when a paint was added
 
   void Start() override { Load(); }
   void Update() override;
 
-  bool Load();  // true when no picture has to be waited for
+  bool Load();  // true if there are no pictures to wait for
   void Add(std::string folder, const Ref<VehiclePaint>& paint);
-  // None while it loads.
+  // Return null while the library is loading.
   const std::vector<std::string>* LoadedFolders() const { return IsLoaded ? &Folders : nullptr; }
   const std::vector<Ref<VehiclePaint>>* LoadedPaints() const { return IsLoaded ? &Paints : nullptr; }
 
-  static Path CreatePresetFolder();                                      // a new one, named after this moment
-  static std::shared_ptr<ConfigMap> ReadPresetFile(const Path& folder);  // none without the file
+  static Path CreatePresetFolder();                                      // named after the current time
+  static std::shared_ptr<ConfigMap> ReadPresetFile(const Path& folder);  // null without a file
   static bool ImageAvailable(const Path& folder, const std::string& name);
 
  private:
@@ -42,7 +42,7 @@ class PresetLibrary : public Behaviour {
   bool hasBegun = false;
 };
 
-/// Offers the presets: option i stands for preset i - 1.
+/// Lists the presets. Option i is preset i - 1, because option 0 means none.
 class PresetDropdown : public Behaviour {
  public:
   Ref<PresetLibrary> Library;

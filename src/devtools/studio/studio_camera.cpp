@@ -49,7 +49,8 @@ void OrbitCamera::ResetView() {
 
 void OrbitCamera::ReadAngles() {
   const Vector3 angles = GetTransform()->LocalEulerAngles();
-  Pitch = angles.X > 180 ? angles.X - 360 : angles.X;  // -10 reads as 350, which the next drag would clamp to the top
+  // -10 is returned as 350, which the next drag would limit to PitchMax.
+  Pitch = angles.X > 180 ? angles.X - 360 : angles.X;
   Yaw = angles.Y;
 }
 

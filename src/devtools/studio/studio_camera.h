@@ -5,14 +5,14 @@
 
 namespace game {
 
-/// Circles round its target: by the mouse, or by itself. Angles are degrees.
+/// Moves around its target, by the mouse or automatically. Angles are in degrees.
 class OrbitCamera : public Behaviour {
  public:
   Ref<Transform> Target;
   float Distance = 10;
   float YawSpeed = 250, PitchSpeed = 120;
   float PitchMin = -20, PitchMax = 80;
-  float AutoRotateSpeed = 1;  // per second
+  float AutoRotateSpeed = 1;  // in degrees per second
   Ref<Transform> Home;        // the pose that ResetView returns to
   FIELDS(Behaviour, Target, Distance, YawSpeed, PitchSpeed, PitchMin, PitchMax, AutoRotateSpeed, Home)
 
@@ -29,7 +29,7 @@ class OrbitCamera : public Behaviour {
   void ReadAngles();
 };
 
-/// Shows a camera with this colour behind everything.
+/// Activates a camera with this background colour.
 struct CameraBackgroundSetter {
   Ref<platform::Camera> Camera;
   Color Background;
@@ -37,8 +37,8 @@ struct CameraBackgroundSetter {
   void Run() const;
 };
 
-/// Switches from one way of looking at the vehicle to the next: the usual camera, a plain camera before each of some
-/// colours, a further camera with its scenery.
+/// Switches between views of the vehicle: the usual camera, a plain camera with each of the colours as background, and
+/// another camera with its scenery.
 class ViewModeCycler : public Behaviour {
  public:
   struct Mode {
@@ -58,7 +58,7 @@ class ViewModeCycler : public Behaviour {
   void Next();
 };
 
-/// Carries the cameras, and says which of two controls moves them.
+/// Holds the cameras, and switches between two ways to control them.
 class StudioCameraRig : public Behaviour {
  public:
   Ref<ViewModeCycler> ModeCycler;

@@ -14,7 +14,7 @@ void StudioController::Start() {
 }
 
 void StudioController::Update() {
-  if (InputDisabled || TextFocus::IsEditingText()) return;  // the console counts as well
+  if (InputDisabled || TextFocus::IsEditingText()) return;  // true for the console, too
   if (Rig) HandleCameraKeys();
   if (Input::GetKeyUp(KeyCode::P)) TakeScreenshot();
   HandleVehicleKeys();
@@ -58,8 +58,8 @@ void StudioController::TakeScreenshot() {
   try {
     Directory::Create(folder);
     StudioScreenshot::SaveScreenshotAndOpen(*Camera::Main(), folder / name, ScreenshotScale);
-  } catch (const platform::Error& error) {  // of the disk, as a rule
-    Debug::LogWarning("The screenshot cannot be saved: " + error.Message());
+  } catch (const platform::Error& error) {  // usually a disk error
+    Debug::LogWarning("Cannot save the screenshot: " + error.Message());
   }
 }
 

@@ -11,7 +11,7 @@ struct StudioLabels {
   RECORD(BaseLabel, MountedLabel, PoseLabel)
 };
 
-/// The keys of the studio, and the choice between the vehicle and three other things to look at.
+/// Handles the keys of the studio, and switches between the vehicle and three other objects.
 class StudioController : public Behaviour {
  public:
   static constexpr int ScreenshotScale = 4;
@@ -19,8 +19,8 @@ class StudioController : public Behaviour {
 
   Ref<VehicleSelector> Selector;
   StudioLabels Labels;
-  Ref<StudioCameraRig> Rig;       // may be none
-  Ref<Behaviour> InputBehaviour;  // goes off and on with the keys
+  Ref<StudioCameraRig> Rig;       // can be null
+  Ref<Behaviour> InputBehaviour;  // enabled and disabled together with the keys
   Ref<GameObject> ModelView, ViewObject1, ViewObject2, ViewObject3;
   FIELDS(Behaviour, Selector, Labels, Rig, InputBehaviour, ModelView, ViewObject1, ViewObject2, ViewObject3)
 
@@ -30,7 +30,7 @@ class StudioController : public Behaviour {
   void Update() override;
   void DisableInput() { SetInputEnabled(false); }
   void EnableInput() { SetInputEnabled(true); }
-  void SelectView(int view);  // 0 is the vehicle; ArgumentRangeError above 3
+  void SelectView(int view);  // 0 is the vehicle; throws ArgumentRangeError above 3
 
  private:
   void SetInputEnabled(bool enabled);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// What the studio can show.
+/// Lists the parts and paints that the studio can show.
 class StudioCatalogue : public Behaviour {
  public:
   std::vector<Ref<GameObject>> MountedParts, BaseParts;  // prefabs
@@ -12,7 +12,7 @@ class StudioCatalogue : public Behaviour {
   FIELDS(Behaviour, MountedParts, BaseParts, PaintList)
 };
 
-/// A base part with another part on its mount, both in one paint. It owns the parts, not the paint.
+/// Shows a base part with another part mounted on it, both in one paint. Owns the parts, but not the paint.
 class StudioVehicle : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -32,7 +32,7 @@ class StudioVehicle : public Behaviour {
   void MountParts() const;
 };
 
-/// Walks the lists of the catalogue, round and round, and shows the choice on the vehicle.
+/// Steps through the lists of the catalogue, and shows the selected parts and paint on the vehicle.
 class VehicleSelector : public Behaviour {
  public:
   int MountedIndex = 0, BaseIndex = 0, PaintIndex = 0;
@@ -52,7 +52,7 @@ class VehicleSelector : public Behaviour {
   std::string MountedName() const { return CurrentMounted()->Name(); }
   const Ref<VehiclePaint>& CurrentPaint() const { return At(Catalogue->PaintList, PaintIndex); }
 
-  void CyclePartVisibility();  // both, the mounted part, the base part
+  void CyclePartVisibility();  // shows both parts, then only the mounted part, then only the base part
   void SetPartsVisible(bool visible);
   bool BaseVisible() const { return Vehicle->BasePart->ActiveSelf(); }
   bool MountedVisible() const { return Vehicle->MountedPart->ActiveSelf(); }

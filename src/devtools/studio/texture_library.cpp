@@ -54,7 +54,8 @@ Ref<Texture2D> TextureLibrary::PictureOf(const WebRequest& finished) {
   Ref<Texture2D> picture = New<Texture2D>(1, 1);
   const bool hasArrived = finished.Result() == WebResult::Success;
   if (hasArrived && picture->LoadImage(finished.Bytes())) return picture;
-  Debug::LogWarning((hasArrived ? "No picture" : finished.Error()) + ": " + finished.Url());
+  Debug::LogWarning(
+      FormatText("Cannot load the picture {0}: {1}", finished.Url(), hasArrived ? "invalid file" : finished.Error()));
   return nullptr;
 }
 

@@ -6,15 +6,15 @@
 
 namespace game {
 
-/// One picture of the studio's folder.
+/// Describes a picture in the studio's folder.
 struct TextureEntry {
   std::filesystem::path Path;
-  Ref<Texture2D> Texture;  // belongs to the library
+  Ref<Texture2D> Texture;  // owned by the library
 
   std::string FileName() const { return Path.filename().string(); }
 };
 
-/// Reads the pictures that paints are made of from a folder beside the game, one after the other.
+/// Loads the pictures for paints, one after another, from a folder next to the game.
 class TextureLibrary : public Behaviour {
  public:
   static constexpr std::string_view FolderName = "studio/images";
@@ -23,17 +23,18 @@ class TextureLibrary : public Behaviour {
   std::vector<std::filesystem::path> Files;
   std::filesystem::path Folder;
   std::shared_ptr<WebRequest> Request;
-  int Index = 0;                              // of the file that is on its way
-  std::vector<TextureEntry> Patterns, Masks;  // the same files in both
+  int Index = 0;                              // index of the file that is loading
+  std::vector<TextureEntry> Patterns, Masks;  // both are made from the same files
   EngineEvent<> BeforeLoad, AfterLoad;
   bool IsLoaded = false;
 
   void Update() override;
-  void Load();   // also anew
+  void Load();   // can be called again to reload
   void Clear();  // destroys all textures
 
-  static std::shared_ptr<WebRequest> RequestPicture(const std::filesystem::path& file);  // it has been sent
-  static Ref<Texture2D> PictureOf(const WebRequest& finished);  // none, and a line in the log, when it failed
+  // Returns a request that was already sent.
+  static std::shared_ptr<WebRequest> RequestPicture(const std::filesystem::path& file);
+  static Ref<Texture2D> PictureOf(const WebRequest& finished);  // null after an error, which is logged
   static Ref<Texture2D> CopyTexture(const Texture2D& source);
   static Ref<Texture2D> MaskFromChannels(const Texture2D& source);  // green becomes grey, red becomes alpha
 

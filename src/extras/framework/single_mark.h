@@ -27,7 +27,7 @@ class SingleMarkSystem : public EntityLookup {
       others.push_back(node.Entity);
     }
     std::erase(others, kept);
-    Logger->Warn("only " + kept->ToText() + " may have " + std::string(ClassOf<Mark>().Name) + ", not all of " +
+    Logger->Warn("Only " + kept->ToText() + " may have " + std::string(ClassOf<Mark>().Name) + ", not all of " +
                  DebugText::JoinEnumerable(texts) + "\n" + Debug::StackTrace());
     for (IEntity* other : others) other->RemoveComponentIfPresent<Mark>();
   }

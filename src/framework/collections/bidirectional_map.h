@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// One-to-one: every key has one value, every value one key.
+/// Maps keys to values and back. Every key has one value, and every value has one key.
 template <class K, class V>
 class BidirectionalMap {
  public:
@@ -14,7 +14,7 @@ class BidirectionalMap {
     if (inverse.count(value)) throw DuplicateValueException(containers::Describe(value));
     Put(key, value);
   }
-  void Set(K key, V value) {  // dissolves the pairs that had the key or the value
+  void Set(K key, V value) {  // removes the old pairs of the key and of the value
     CheckPair(key, value);
     Remove(key);
     if (auto found = inverse.find(value); found != inverse.end()) Remove(K(found->second));

@@ -6,8 +6,8 @@ namespace game {
 
 inline std::uint64_t HashOf(const void* pointer) { return reinterpret_cast<std::uintptr_t>(pointer) >> 3; }
 
-/// A hash table for the hot paths: one block of memory, no allocation for a key that it has room for.
-/// The default key means an empty place and is never stored; keys have `std::uint64_t HashOf(key)`.
+/// A fast hash table in one block of memory, which allocates only to grow. Keys need a function `std::uint64_t
+/// HashOf(key)`. The default key marks empty places and cannot be stored.
 template <class Key, class Value>
 class FlatMap {
  public:

@@ -13,10 +13,10 @@ void AddOnce(std::vector<T*>& list, T& element) {
   if (std::find(list.begin(), list.end(), &element) == list.end()) list.push_back(&element);
 }
 
-/// One row of the chain that turns methods into handlers: a method is taken by the first row that fits.
+/// Assigns a kind of handler to the methods of systems. The first row that fits a method is used.
 struct KindRow {
   bool Late;
-  const ClassInfo* EventType;  // none: any event
+  const ClassInfo* EventType;  // null for any event
   const ClassInfo* Kind;
   HandlerFactory::Make Make;
   bool IsFrameEvent;
@@ -106,7 +106,7 @@ Engine::Parts::~Parts() {
   }
   Registry = {};
   Factory.CleanUp();
-  while (!Entities.empty()) {  // those that somebody still holds outlive the engine
+  while (!Entities.empty()) {  // entities that other code still holds outlive the engine
     Entities.back()->Delete();
     Factory.CleanUp();
     if (!Entities.empty()) Entities.back()->LoseEngine();

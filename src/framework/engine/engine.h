@@ -14,13 +14,13 @@ class InvocationCache;
 class KindInvocationLists;
 class SystemRegistry;
 
-/// The engine as installers, services and behaviours see it.
+/// Gives installers, services and behaviours access to the engine.
 class IEngineService {
  public:
   virtual ~IEngineService() = default;
-  virtual IEngine& GetEngine() = 0;  // make entities, send events
+  virtual IEngine& GetEngine() = 0;  // to create entities and to send events
   virtual EntityLookup& RegisterSystem(
-      std::unique_ptr<EntityLookup> system) = 0;  // DuplicateSystemException, EngineRunningException
+      std::unique_ptr<EntityLookup> system) = 0;  // throws DuplicateSystemException or EngineRunningException
   virtual void AddHandlerProcessor(IHandlerProcessor& processor) = 0;
   virtual EntityBuilder NewEntityBuilder() = 0;
   virtual void AddListener(IEngineObserver& observer) = 0;
@@ -39,25 +39,25 @@ class IEngineService {
   }
 };
 
-/// The engine as the frame tickers and the framework's own parts see it.
+/// Gives the frame tickers and the framework itself access to the engine.
 class IEngineInternal {
  public:
   virtual ~IEngineInternal() = default;
   virtual bool IsRunning() const = 0;
-  virtual void Start() = 0;        // systems are registered before, events are sent after
-  virtual EntityRoot& Root() = 0;  // EngineNotRunningException
+  virtual void Start() = 0;        // register systems before this call, send events after it
+  virtual EntityRoot& Root() = 0;  // throws EngineNotRunningException
   virtual EventScheduler& Scheduler() = 0;
   virtual IEntityRegistry& Registry() = 0;
-  virtual IEntity& SharedTarget() = 0;  // for events that concern nobody in particular
+  virtual IEntity& SharedTarget() = 0;  // target of events that belong to no entity
   virtual EngineRegistry& HandlerCollector() = 0;
   virtual SystemRegistry& Systems() = 0;
 };
 
-/// Owns everything that one running game shares: registries, indexes, caches, systems, entities.
+/// Owns all parts of a running game: registries, indexes, caches, systems, entities.
 class Engine final : public IEngineService, public IEngineInternal {
  public:
   Engine(std::shared_ptr<ITemplateRegistry> templates, std::shared_ptr<IGroupRegistry> groups);
-  ~Engine() override;  // deletes the entities that are left
+  ~Engine() override;  // deletes all remaining entities
   Engine(const Engine&) = delete;
 
   using IEngineService::RegisterSystem;
@@ -83,18 +83,19 @@ class Engine final : public IEngineService, public IEngineInternal {
   EngineRegistry& HandlerCollector() override;
   SystemRegistry& Systems() override;
 
-  void EnsureNotRunning() const;  // EngineRunningException
-  void EnsureRunning() const;     // EngineNotRunningException
-  void EndFrame();                // frees what was removed and deleted in the frame
+  void EnsureNotRunning() const;  // throws EngineRunningException
+  void EnsureRunning() const;     // throws EngineNotRunningException
+  void EndFrame();                // frees components and entities that were removed in this frame
 
-  // For the framework's own parts.
+  // Only for the framework itself.
   struct Parts;
   Parts& GetParts() { return *parts; }
 
  private:
   std::unique_ptr<Parts> parts;
   bool isRunning = false;
-  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // for the frame, which may outlive it
+  // Expires with the engine, for the listener of Frame::Ended.
+  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);
 };
 
 }  // namespace game

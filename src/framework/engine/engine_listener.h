@@ -9,7 +9,7 @@ struct IClearable {
   virtual void Clear() = 0;
 };
 
-/// Hands out objects that stay good until the next Clear, which takes all of them back.
+/// Lends objects until the next Clear, then reuses them.
 template <class T>
 class RecyclingPool : public IClearable {
  public:
@@ -27,7 +27,7 @@ class RecyclingPool : public IClearable {
     taken = 0;
     if (items.size() > capacity) items.resize(capacity);
   }
-  void SetCapacity(std::size_t count) { capacity = count; }  // kept from one Clear to the next
+  void SetCapacity(std::size_t count) { capacity = count; }  // number of objects that Clear keeps
 
  private:
   std::vector<std::unique_ptr<T>> items;
@@ -35,7 +35,7 @@ class RecyclingPool : public IClearable {
   ResetAction reset;
 };
 
-/// Base of those who own pools: everything taken from them comes back once per processing step.
+/// Base of classes with pools. The pools are cleared after each processing step of the network client.
 class EngineListener : public IEngineObserver {
  public:
   EngineListener();  // registers itself with the engine service

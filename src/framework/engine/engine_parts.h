@@ -12,7 +12,7 @@
 
 namespace game {
 
-/// What the framework's own parts share inside an engine.
+/// Holds the parts of an engine that the framework shares.
 struct Engine::Parts {
   Parts(Engine& engine, std::shared_ptr<ITemplateRegistry> templates, std::shared_ptr<IGroupRegistry> groups);
   ~Parts();
@@ -40,7 +40,7 @@ struct Engine::Parts {
   EcsSystem Facade;
   SystemRegistry Systems;
   std::shared_ptr<SystemTarget> SharedTarget;
-  std::vector<Entity*> Entities;  // all that exist, registered or not
+  std::vector<Entity*> Entities;  // all existing entities, registered or not
 };
 
 }  // namespace game

@@ -14,7 +14,8 @@ struct EntityRoot::Sending {
   unsigned& depth;
 };
 
-/// The invocations of one phase: all are prepared before the first one runs, and let go however the phase ends.
+/// Holds the prepared calls of one phase. All calls are prepared before the first one runs, and released even if a
+/// handler throws.
 class EntityRoot::Phase {
  public:
   explicit Phase(EntityRoot& root) : root(root), parts(root.engine.GetParts()), start(root.running.size()) {}
@@ -78,7 +79,8 @@ void EntityRoot::SendToEntity(EcsEvent& event, IEntity& entity) {
 
 void EntityRoot::RunHandlers(const std::vector<Handler*>& handlers, EcsEvent& event, Targets targets) {
   IEntityInternal* only = targets.size() == 1 ? &Internal(*targets[0]) : nullptr;
-  if (only && handlers.size() == 1 && handlers[0]->TakesOneTarget) {  // nothing can come between
+  // A shortcut, because no other handler can change the node before the call.
+  if (only && handlers.size() == 1 && handlers[0]->TakesOneTarget) {
     const HandlerArgument& argument = handlers[0]->Signature.Arguments[0];
     if (void* node = only->TryGetNode(*argument.NodeInfo, *argument.Description)) {
       Sending sending(*this);
@@ -98,7 +100,7 @@ void EntityRoot::Dispatch(EcsEvent& event, const ClassInfo& kind) {
   Phase phase(*this);
   for (Invocation* invocation : engine.GetParts().Kinds.GetList(kind).Invocations()) {
     if (!invocation) continue;
-    bool isTaken = invocation->Holds > 0 && !invocation->IsCurrent();  // by a dispatch that this one is nested in
+    bool isTaken = invocation->Holds > 0 && !invocation->IsCurrent();  // in use by an outer dispatch
     phase.Add(isTaken ? engine.GetParts().Factory.TakeInvocation(invocation->Handler()) : *invocation,
               {&invocation->First, 1});
   }
@@ -110,7 +112,7 @@ void EntityRoot::RunNodeHandlers(EcsEvent& event, const ClassInfo& firstKind, co
   Engine::Parts& parts = engine.GetParts();
   IEntity* target = &entity;
   const unsigned bit = ComponentTypeIndex::IndexOf(component);
-  Phase phase(*this);  // both phases are resolved before either runs
+  Phase phase(*this);  // the handlers of both phases are resolved before any of them runs
   for (const ClassInfo* kind : {&firstKind, &lateKind}) {
     for (const NodeDescription* description : entity.NodeSet().Matched()) {
       if (!description->RequiredBits.Get(bit)) continue;

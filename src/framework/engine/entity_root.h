@@ -10,7 +10,7 @@ class Entity;
 class IEntityRegistry;
 class Invocation;
 
-/// Hears every event that this program sends, before its handlers do.
+/// Is notified of every event that this program sends, before the handlers run.
 struct IEventListener {
   virtual void OnEvent(EcsEvent& event, std::span<IEntity* const> targets) = 0;
 
@@ -18,7 +18,7 @@ struct IEventListener {
   ~IEventListener() = default;
 };
 
-/// Brackets each processing step of the network client.
+/// Is notified before and after each processing step of the network client.
 struct IEngineObserver {
   virtual void Begin() = 0;
   virtual void End() = 0;
@@ -27,8 +27,8 @@ struct IEngineObserver {
   ~IEngineObserver() = default;
 };
 
-/// Delivers events. Delivery is synchronous: an event sent by a handler is done before that handler goes on.
-/// A failure of a handler ends the whole send and reaches the sender.
+/// Delivers events. `Send` returns after all handlers have run, also when a handler calls it. An exception in a handler
+/// skips the remaining handlers and reaches the sender.
 class EntityRoot {
  public:
   using Targets = std::span<IEntity* const>;
@@ -37,11 +37,12 @@ class EntityRoot {
   ~EntityRoot();
   EntityRoot(const EntityRoot&) = delete;
 
-  static EntityRoot& Current();  // of the engine made last; throws without one
+  static EntityRoot& Current();  // of the latest engine; throws if there is none
   static bool Exists();
 
-  void NotifyListenersAndSend(EcsEvent& event, Targets targets);  // what builders and the scheduler call
-  void Send(EcsEvent& event, Targets targets);                    // silent: the server does not hear of it
+  void NotifyListenersAndSend(EcsEvent& event, Targets targets);  // called by event builders and the scheduler
+  // Without notifying listeners, so the server does not get the event.
+  void Send(EcsEvent& event, Targets targets);
   void SendToEntity(EcsEvent& event, IEntity& entity);
   void NotifyListeners(EcsEvent& event, Targets targets);
 
@@ -73,7 +74,7 @@ class EntityRoot {
                        const ClassInfo& component);
 
   Engine& engine;
-  std::vector<Invocation*> running;  // of all sends that are under way, the innermost last
+  std::vector<Invocation*> running;  // the calls of all unfinished sends, the innermost send last
   unsigned depth = 0;
 };
 

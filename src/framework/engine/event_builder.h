@@ -7,19 +7,19 @@ namespace game {
 
 class IScheduledTask;
 
-/// Handle of an event that was scheduled for later: `scheduled.Task().Cancel()`.
+/// Refers to a delayed or periodic event, which can be cancelled: `scheduled.Task().Cancel()`.
 class ScheduledEvent {
  public:
   ScheduledEvent() = default;
   explicit ScheduledEvent(std::shared_ptr<IScheduledTask> task) : task(std::move(task)) {}
   explicit operator bool() const { return task != nullptr; }
-  IScheduledTask& Task() const;  // throws when nothing was scheduled
+  IScheduledTask& Task() const;  // throws if no event was scheduled
 
  private:
   std::shared_ptr<IScheduledTask> task;
 };
 
-/// An event and those it goes to. Lives on the sender's stack.
+/// Holds an event and its targets. Lives on the sender's stack.
 class EventBuilder {
  public:
   explicit EventBuilder(EcsEvent& event) : event(&event) {}
@@ -32,7 +32,7 @@ class EventBuilder {
     }
     return *this;
   }
-  EventBuilder& Attach(IEntity* target);  // NullEventTargetException for none
+  EventBuilder& Attach(IEntity* target);  // throws NullEventTargetException for null
   EventBuilder& Attach(const std::shared_ptr<IEntity>& target) { return Attach(target.get()); }
   EventBuilder& AttachNode(const Node& node) { return Attach(node.Entity); }
   template <class List>
@@ -41,12 +41,12 @@ class EventBuilder {
     return *this;
   }
   template <class List>
-  EventBuilder& AttachAll(const List& targets) {  // of entities, pointers or shared pointers
+  EventBuilder& AttachAll(const List& targets) {  // entities, pointers or shared pointers
     for (auto& target : targets) Attach(target);
     return *this;
   }
 
-  void Schedule();  // every handler has run when it returns
+  void Schedule();  // returns after all handlers have run
 
  protected:
   std::span<IEntity* const> Targets() const {
@@ -62,10 +62,11 @@ class EventBuilder {
   std::vector<IEntity*> many;
 };
 
-/// The builder of an event that is owned: it can wait.
+/// Owns its event, so that the event can also be sent later or repeatedly.
 class KeptEventBuilder : public EventBuilder {
  public:
-  KeptEventBuilder(std::shared_ptr<EcsEvent> event, class EventScheduler* scheduler);  // NullReferenceError for none
+  // Throws NullReferenceError for a null event.
+  KeptEventBuilder(std::shared_ptr<EcsEvent> event, class EventScheduler* scheduler);
 
   template <class Target>
   KeptEventBuilder& Attach(Target&& target) {
@@ -82,7 +83,7 @@ class KeptEventBuilder : public EventBuilder {
   }
 
   ScheduledEvent ScheduleDelayed(float seconds);
-  ScheduledEvent SchedulePeriodic(float seconds);  // above 0
+  ScheduledEvent SchedulePeriodic(float seconds);  // must be above 0
   const std::shared_ptr<EcsEvent>& Event() const { return owned; }
 
  private:
@@ -90,7 +91,7 @@ class KeptEventBuilder : public EventBuilder {
   EventScheduler* scheduler;
 };
 
-/// An event class without fields has one instance for everyone.
+/// Holds one shared instance of each event class without fields.
 class StatelessEvents {
  public:
   template <class E>

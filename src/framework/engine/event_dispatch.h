@@ -7,10 +7,11 @@ namespace game {
 /// Sends events from code that may run before the engine exists.
 class EventDispatch {
  public:
-  /// To the engine's shared target when there is none. Does nothing without an engine.
+  /// Sends an event to the target, or to the engine's shared target if `target` is null. Does nothing without an
+  /// engine.
   static bool Schedule(EcsEvent& event, IEntity* target = nullptr);
   template <class E>
-  static E ScheduleNew(IEntity* target = nullptr) {  // its handlers' answer
+  static E ScheduleNew(IEntity* target = nullptr) {  // returns the event, with the results of its handlers
     E event;
     Schedule(event, target);
     return event;

@@ -11,7 +11,7 @@ EcsEvent& Required(const std::shared_ptr<EcsEvent>& event) {
   return *event;
 }
 
-/// An entity of the pool can live again. What waits for it is meant for the life in which it was scheduled.
+/// Stops sending to entities that were deleted. The server can reuse a deleted entity, which must not get old events.
 template <class T>
 class TaskForOneLife final : public T, public IEntityListener {
  public:
@@ -36,10 +36,10 @@ class TaskForOneLife final : public T, public IEntityListener {
   template <class Action>
   void EachEntity(Action action) {
     for (const auto& target : this->Targets) {
-      if (auto* entity = dynamic_cast<Entity*>(target.get())) action(*entity);  // system targets never end
+      if (auto* entity = dynamic_cast<Entity*>(target.get())) action(*entity);  // other targets are never deleted
     }
   }
-  std::vector<std::shared_ptr<IEntity>> former;  // they may have no other owner while they end
+  std::vector<std::shared_ptr<IEntity>> former;  // kept alive, because nothing else may own them during their deletion
 };
 
 }  // namespace
@@ -90,7 +90,7 @@ bool PeriodicEventTask::Cancel() {
 }
 
 bool PeriodicEventTask::Update(EventScheduler& scheduler, double now) {
-  while (now >= NextDueTime) {  // a long frame may hold several periods
+  while (now >= NextDueTime) {  // a long frame can contain several periods
     NextDueTime += Period;
     scheduler.Send(*this);
   }
@@ -117,22 +117,22 @@ void ScheduledTasks::CollectDue(double now, std::set<std::uint64_t>& due) {
 }
 
 void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
-  const std::uint64_t lastListed = tasks.empty() ? 0 : tasks.rbegin()->first;  // a cancelled one counts, too
+  const std::uint64_t lastListed = tasks.empty() ? 0 : tasks.rbegin()->first;  // including cancelled tasks
   for (std::uint64_t number : std::exchange(*cancelled, {})) Unlink(number);
 
   const std::uint64_t lastBefore = lastNumber;
   std::uint64_t lastReached = lastBefore;
   std::set<std::uint64_t> due;
   CollectDue(now, due);
-  std::vector<std::uint64_t> passed;  // cancelled before the walk came to them, which ends them
+  std::vector<std::uint64_t> passed;  // tasks that were cancelled in this tick, before their turn
   while (!due.empty()) {
     std::uint64_t number = *due.begin();
     due.erase(due.begin());
     auto found = tasks.find(number);
-    if (found == tasks.end()) continue;  // a handler ticked, too
+    if (found == tasks.end()) continue;  // a nested tick has removed the task
     std::shared_ptr<Task> task = found->second;
-    // What a handler schedules without delay is sent in the same walk, unless its own task is the last one. Tasks that
-    // were made in this walk do not prolong it further, or two that repeat each other would never let it end.
+    // An event that a handler schedules without delay is sent in this tick, unless the handler's own task is the last
+    // one. Tasks that were created in this tick do not extend it: two tasks that schedule each other would never end.
     bool isLast = number == std::max(lastListed, tasks.rbegin()->first);
     if (task->Cancelled || task->Update(scheduler, now)) {
       tasks.erase(number);
@@ -154,7 +154,7 @@ void ScheduledTasks::Tick(EventScheduler& scheduler, double now) {
 
 std::shared_ptr<DelayedEventTask> EventScheduler::ScheduleDelayed(std::shared_ptr<EcsEvent> event,
                                                                   std::span<IEntity* const> targets, float delay) {
-  if (std::isnan(delay)) throw ArgumentError("the delay of an event is no number");
+  if (std::isnan(delay)) throw ArgumentError("the delay of an event is not a number");
   auto task = std::make_shared<TaskForOneLife<DelayedEventTask>>(std::move(event), targets, Time::Now() + delay);
   delayedTasks.Add(task);
   return task;
@@ -162,7 +162,7 @@ std::shared_ptr<DelayedEventTask> EventScheduler::ScheduleDelayed(std::shared_pt
 
 std::shared_ptr<PeriodicEventTask> EventScheduler::SchedulePeriodic(std::shared_ptr<EcsEvent> event,
                                                                     std::span<IEntity* const> targets, float period) {
-  if (!(period > 0)) throw ArgumentError("the period of an event is above 0, not " + ToText(period));
+  if (!(period > 0)) throw ArgumentError("the period of an event must be above 0, not " + ToText(period));
   auto task =
       std::make_shared<TaskForOneLife<PeriodicEventTask>>(std::move(event), targets, period, Time::Now() + period);
   periodicTasks.Add(task);

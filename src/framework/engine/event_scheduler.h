@@ -15,7 +15,7 @@ class IScheduledTask {
   virtual bool Cancel() = 0;
 };
 
-/// The tasks of one kind: in the order in which they were scheduled, and by the time when they are due.
+/// Holds the delayed tasks or the periodic tasks of a scheduler.
 class ScheduledTasks {
  public:
   class Task : public IScheduledTask {
@@ -32,14 +32,14 @@ class ScheduledTasks {
    private:
     friend class ScheduledTasks;
     virtual double Due() const = 0;
-    virtual bool Update(EventScheduler& scheduler, double now) = 0;  // true when it will never be due again
+    virtual bool Update(EventScheduler& scheduler, double now) = 0;  // true if the task has ended
 
     std::uint64_t number = 0;
     std::weak_ptr<std::vector<std::uint64_t>> cancelledTasks;
   };
 
   void Add(std::shared_ptr<Task> task);
-  void Tick(EventScheduler& scheduler, double now);  // updates what is due, in the order of scheduling
+  void Tick(EventScheduler& scheduler, double now);  // runs the tasks that are due, in the order of scheduling
 
  private:
   void CollectDue(double now, std::set<std::uint64_t>& due);
@@ -51,7 +51,7 @@ class ScheduledTasks {
   std::shared_ptr<std::vector<std::uint64_t>> cancelled = std::make_shared<std::vector<std::uint64_t>>();
 };
 
-/// An event that is sent once. Cancel answers whether it had been sent already.
+/// Sends an event once, after a delay. Cancel returns true if the event was already sent.
 class DelayedEventTask : public ScheduledTasks::Task {
  public:
   DelayedEventTask(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets, double dueTime)
@@ -66,7 +66,7 @@ class DelayedEventTask : public ScheduledTasks::Task {
   bool Update(EventScheduler& scheduler, double now) override;
 };
 
-/// An event that is sent again and again. Cancel answers whether it was still running.
+/// Sends an event repeatedly. Cancel returns true if the task was still running.
 class PeriodicEventTask : public ScheduledTasks::Task {
  public:
   PeriodicEventTask(std::shared_ptr<EcsEvent> event, std::span<IEntity* const> targets, float period, double firstTime)
@@ -81,7 +81,7 @@ class PeriodicEventTask : public ScheduledTasks::Task {
   bool Update(EventScheduler& scheduler, double now) override;
 };
 
-/// Events that wait. The frame ticker calls Tick once per frame, after the frame's own events.
+/// Sends delayed and periodic events. The frame ticker calls Tick once per frame, after the frame's own events.
 class EventScheduler {
  public:
   explicit EventScheduler(IEngineInternal& engine) : engine(engine) {}
@@ -91,8 +91,8 @@ class EventScheduler {
   std::shared_ptr<PeriodicEventTask> SchedulePeriodic(std::shared_ptr<EcsEvent> event,
                                                       std::span<IEntity* const> targets, float period);
 
-  /// Sends what is due at Time::Now() of the frame: the periodic events, then the delayed ones. A failure keeps none of
-  /// the others back; the first one is thrown at the end.
+  /// Sends the events that are due: first the periodic, then the delayed ones. If a handler throws, the other events
+  /// are still sent, and the first exception is rethrown at the end.
   void Tick(double now);
 
  private:

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// The handlers of an event class, found at its first send: its own before those of its base classes.
+/// Lists the handlers of an event class, followed by those of its base classes. Created when the event is first sent.
 struct EventStep {
   HandlerList First, Late;
 };
@@ -19,14 +19,14 @@ class EventSender {
     auto** found = steps.Find(&typeid(event));
     return found ? **found : BuildStep(typeid(event));
   }
-  void Clear() { steps.Clear(); }  // handlers were added or sorted
+  void Clear() { steps.Clear(); }  // call after handlers were added or sorted
 
  private:
   const EventStep& BuildStep(const std::type_info& type);
 
   EngineRegistry& registry;
   FlatMap<const std::type_info*, EventStep*> steps;
-  std::vector<std::unique_ptr<EventStep>> made;  // sends that are under way still read old ones
+  std::vector<std::unique_ptr<EventStep>> made;  // kept, because unfinished sends may still use old steps
 };
 
 }  // namespace game

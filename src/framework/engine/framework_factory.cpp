@@ -48,7 +48,7 @@ Invocation& FrameworkFactory::TakeInvocation(Handler& handler) {
 }
 
 void FrameworkFactory::ReleaseInvocation(Invocation& invocation) {
-  invocation.IsKept = false;  // so the last send that holds it comes here again
+  invocation.IsKept = false;  // so that the last send that uses the invocation releases it again
   if (invocation.Holds == 0) freeInvocations.push_back(&invocation);
 }
 
@@ -57,7 +57,7 @@ void FrameworkFactory::RetireComponent(IEntity& entity, const ClassInfo& type, s
 }
 
 void FrameworkFactory::CleanUp() {
-  // What is freed here may own entities and components whose own end adds to the lists.
+  // Repeats, because freed objects can own components and entities, which are then added to the lists.
   while (!retiredComponents.empty() || !retiredEntities.empty()) {
     auto components = std::exchange(retiredComponents, {});
     auto entities = std::exchange(retiredEntities, {});

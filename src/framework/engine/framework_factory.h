@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The nodes of one class that nobody uses.
+/// Holds unused nodes of one class for reuse.
 class NodePool {
  public:
   static constexpr std::size_t Limit = 100;
@@ -13,14 +13,14 @@ class NodePool {
   ~NodePool();
   Node* Take(const NodeClassInfo& info);
   void Release(Node* node) { parked.push_back(node); }
-  void Recycle();  // what was released can be taken again
+  void Recycle();  // makes the released nodes available
 
  private:
   std::vector<Node*> available, parked;
 };
 
-/// Keeps what handlers may still read until the end of the frame: removed components, deleted entities, their nodes.
-/// Then it frees or recycles them.
+/// Keeps removed components, deleted entities and their nodes until the end of the frame, because handlers may still
+/// read them. Then frees or reuses them.
 class FrameworkFactory {
  public:
   FrameworkFactory() = default;
@@ -30,7 +30,7 @@ class FrameworkFactory {
   Node* TakeNode(const NodeClassInfo& info);
   void ReleaseNode(const NodeClassInfo& info, Node* node) { PoolOf(info).Release(node); }
   Invocation& TakeInvocation(Handler& handler);
-  void ReleaseInvocation(Invocation& invocation);  // it is lent again once no send holds it any more
+  void ReleaseInvocation(Invocation& invocation);  // reused as soon as no send holds the invocation
 
   void RetireComponent(IEntity& entity, const ClassInfo& type, std::shared_ptr<IComponent> component);
   void RetireEntity(std::shared_ptr<IEntity> entity) { retiredEntities.push_back(std::move(entity)); }

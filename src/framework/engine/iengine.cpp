@@ -54,9 +54,10 @@ std::vector<IEntity*> IEngine::CreateAll(const ClassInfo& type, std::string_view
 void IEngine::DeleteEntityWithEvent(IEntity& entity) {
   std::shared_ptr<IEntity> kept = entity.Share();
   if (!Current().Registry.HasEntity(entity.Id())) throw EntityNotRegisteredException(entity.Id());
-  entity.AddComponentIfAbsent<LocalOnlyComponent>();  // what comes off now is no news for the server
+  // The server is not notified of the components that are removed now.
+  entity.AddComponentIfAbsent<LocalOnlyComponent>();
   ScheduleEventOfType<EntityDeletingEvent>(entity);
-  if (entity.IsAlive()) DeleteEntitySilently(entity);  // else a removal handler has deleted it
+  if (entity.IsAlive()) DeleteEntitySilently(entity);  // false if a removal handler has deleted the entity
 }
 
 void IEngine::DeleteEntitySilently(IEntity& entity) {

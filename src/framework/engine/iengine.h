@@ -9,7 +9,7 @@ class IConfigNode;
 class ITemplateRegistry;
 class SystemTarget;
 
-/// A list of nodes of one class. Nodes are good for the length of the call, never kept.
+/// Lists nodes of one class. Nodes are valid only during the call: do not keep them.
 template <class N>
 class Nodes {
  public:
@@ -25,13 +25,13 @@ class Nodes {
   std::vector<Node*> nodes;
 };
 
-/// What systems, behaviours and services do with the engine: make and delete entities, send events, find nodes.
-/// Every system has these operations; everybody else gets them from `IEngineService::GetEngine()`.
+/// Creates and deletes entities, sends events and finds nodes. Systems inherit these functions; other code gets them
+/// from `IEngineService::GetEngine()`.
 class IEngine {
  public:
   virtual ~IEngine();
 
-  // Entities; the new entity is registered, and all that its handlers do has been done
+  // Entities. These functions return after the new entity was registered and its handlers have run.
   IEntity& CreateEntity(std::string_view name);
   IEntity& CopyEntity(std::string_view name, IEntity& source);  // with the same component objects
   template <class T>
@@ -61,12 +61,13 @@ class IEngine {
   IEntity& CreateEntityFromTemplateWithId(std::int64_t templateId, std::string_view configPath, EntityId id);
 
   void DeleteEntity(IEntity& entity) { DeleteEntityWithEvent(entity); }
-  void DeleteEntityWithEvent(IEntity& entity);  // removal handlers run first, while it is still registered
+  void DeleteEntityWithEvent(IEntity& entity);  // removal handlers run first, while the entity is still registered
   void DeleteEntitySilently(IEntity& entity);   // for the framework
 
   // Events
   EventBuilder NewEvent(EcsEvent& event) { return EventBuilder(event); }
-  KeptEventBuilder NewEvent(std::shared_ptr<EcsEvent> event) { return {std::move(event), Scheduler}; }  // it can wait
+  // Can also be sent later.
+  KeptEventBuilder NewEvent(std::shared_ptr<EcsEvent> event) { return {std::move(event), Scheduler}; }
   template <class E>
   KeptEventBuilder NewEventOfType() {
     return {StatelessEvents::Instance<E>(), Scheduler};
@@ -103,7 +104,7 @@ class IEngine {
   template <class N>
   static const EntitySet& Select() {
     return Matching(NodeClassOf<N>());
-  }  // the live set
+  }  // always up to date, not a copy
   template <class Filter, class N>
   static std::vector<IEntity*> SelectFiltered() {
     return Filtered(NodeClassOf<Filter>(), NodeClassOf<N>());
@@ -116,7 +117,7 @@ class IEngine {
   static N& NodeOfEntity(IEntity& entity) {
     return static_cast<N&>(Internal(entity).GetNode(NodeClassOf<N>()));
   }
-  /// The nodes of all members of the entity's group; empty without such a group.
+  /// Returns the nodes of all members of the entity's group. Empty if the entity is not in such a group.
   template <class N>
   static Nodes<N> GroupNodes(IEntity& entity, const ClassInfo& group) {
     return Nodes<N>(InGroup(NodeClassOf<N>(), entity, group));
@@ -126,7 +127,7 @@ class IEngine {
     return GroupNodes<N>(entity, ClassOf<G>());
   }
   template <class N>
-  static Nodes<N> GroupNodesChecked(IEntity& entity, const ClassInfo& group) {  // NotAGroupTypeException
+  static Nodes<N> GroupNodesChecked(IEntity& entity, const ClassInfo& group) {  // throws NotAGroupTypeException
     CheckGroup(group);
     return GroupNodes<N>(entity, group);
   }

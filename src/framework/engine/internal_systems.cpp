@@ -12,7 +12,7 @@ void TemplateComponentsSystem::AddTemplateComponents(ComponentAddedEvent&, Regis
   if (entity.Config() && entity.Config()->Template) {
     ITemplate& kind = *entity.Config()->Template;
     for (const ClassInfo* type : std::vector(kind.AutoAddedComponents())) {
-      if (entity.HasComponent(*type)) continue;  // a copy has them already
+      if (entity.HasComponent(*type)) continue;  // a copied entity already has the component
       if (type->Is(ClassOf<GroupComponent>())) {
         auto& groups = *EntityRoot::Current().GetEngine().GetParts().Groups;
         entity.AddComponentInternal(groups.GetOrCreate(*type, entity.Id()));

@@ -7,7 +7,7 @@ namespace game {
 /// Sent to every entity once it is registered and has the components of its template.
 struct EntityReadyEvent : EcsEvent {};
 
-/// Asks for the components whose removal somebody waits for to come off, before the entity is deleted.
+/// Sent before an entity is deleted, to remove the components that removal handlers wait for.
 struct EntityDeletingEvent : EcsEvent {};
 
 struct RemoveComponentsEvent : EcsEvent {
@@ -25,7 +25,7 @@ class TemplateComponentsSystem : public EntityLookup {
   void AddTemplateComponents(ComponentAddedEvent& event, RegisteredNode& entity);
 };
 
-/// Learns which components removal handlers wait for: one for each node that they take from the changed entity.
+/// Collects the component classes whose removal triggers the removal handlers: one class for each node.
 class RemovalTriggerTypes : public IHandlerProcessor {
  public:
   void Process(Handler& handler) override;
@@ -35,8 +35,8 @@ class RemovalTriggerTypes : public IHandlerProcessor {
   std::set<const ClassInfo*> types;
 };
 
-/// Takes those components off an entity that is about to be deleted, one by one and in the order of their names, so
-/// that the handlers still find everything else.
+/// Removes the components that trigger removal handlers, before an entity is deleted. They are removed one by one, by
+/// name, so that handlers still find all other components.
 class ComponentCleanupSystem : public EntityLookup {
  public:
   explicit ComponentCleanupSystem(Engine& engine);

@@ -13,7 +13,8 @@ EntityLookup& SystemRegistry::RegisterSystem(std::unique_ptr<EntityLookup> syste
 EntityLookup& SystemRegistry::AddSystem(std::unique_ptr<EntityLookup> owned) {
   engine.EnsureNotRunning();
   EntityLookup& system = *owned;
-  systems.push_back(std::move(owned));  // handlers that were filed before a failure still point to it
+  // Stored first, because handlers refer to the system even if a later line throws.
+  systems.push_back(std::move(owned));
   Engine::Parts& parts = engine.GetParts();
   for (Handler* handler : parts.Handlers.CollectHandlers(system)) {
     for (const HandlerArgument& argument : handler->Signature.Arguments) RegisterNodeType(*argument.Description);

@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// The systems of an engine: one of each class, registered before the engine starts.
+/// Owns the systems of an engine. There is one system of each class, registered before the engine starts.
 class SystemRegistry {
  public:
   explicit SystemRegistry(Engine& engine) : engine(engine) {}
 
-  EntityLookup& RegisterSystem(std::unique_ptr<EntityLookup> system);  // DuplicateSystemException
-  EntityLookup& AddSystem(std::unique_ptr<EntityLookup> system);       // without that check
-  /// Node classes that no handler takes are registered at their first use; every living entity is tested once.
+  EntityLookup& RegisterSystem(std::unique_ptr<EntityLookup> system);  // throws DuplicateSystemException
+  EntityLookup& AddSystem(std::unique_ptr<EntityLookup> system);       // allows several systems of one class
+  /// Registers a node class that no handler uses, at its first use. Every existing entity is checked once.
   void RegisterNodeType(const NodeDescription& description);
   const std::vector<std::unique_ptr<EntityLookup>>& Systems() const { return systems; }
 

@@ -4,8 +4,7 @@
 
 namespace game {
 
-/// Stands for no particular entity: events that concern a system itself go to it. It has no components and matches the
-/// plain Node only.
+/// Target of events that do not belong to an entity. It has no components and matches only the plain Node.
 class SystemTarget final : public IEntityInternal {
  public:
   static constexpr EntityId SharedId = -1;
@@ -21,7 +20,7 @@ class SystemTarget final : public IEntityInternal {
   std::vector<std::shared_ptr<IComponent>> Components() const override { return {}; }
   IComponent* TryGetComponent(const ClassInfo& type) const override;
 
-  // Everything that concerns components throws NotSupportedError.
+  // All functions for components throw NotSupportedError.
   std::shared_ptr<IComponent> CreateNewComponent(const ClassInfo& type, MakeComponent make) override;
   void AddComponent(std::shared_ptr<IComponent> component) override;
   void ReplaceComponent(std::shared_ptr<IComponent> component) override;

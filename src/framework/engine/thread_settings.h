@@ -4,16 +4,16 @@
 
 namespace game {
 
-/// Settings of one thread. Without them, every rule applies as written.
+/// Overrides rules of the framework for the current thread.
 class ThreadSettings {
  public:
-  static void Begin();  // from now on this thread has an empty table
+  static void Begin();  // starts with an empty table
   static bool HasCurrent();
   static bool Contains(const ClassInfo& key);
-  static const Boxed& Get(const ClassInfo& key);       // KeyNotFoundError
-  static void Add(const ClassInfo& key, Boxed value);  // DuplicateKeyError
+  static const Boxed& Get(const ClassInfo& key);       // throws KeyNotFoundError
+  static void Add(const ClassInfo& key, Boxed value);  // throws DuplicateKeyError
 
-  struct PinOverrideKey {};  // handlers made while it is set ignore their Pinned options
+  struct PinOverrideKey {};  // while this key is set, new handlers ignore their Pinned options
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// What the framework asks of a component's class, found out once.
+/// Caches facts about a component class.
 struct ComponentClass {
   bool IsGroup = false, IsTolerant = false, KnowsOwner = false;
 
@@ -15,9 +15,9 @@ struct ComponentClass {
   IDetachHook* DetachHook(IComponent& component) const { return At<IDetachHook>(component, detach); }
 
  private:
-  static constexpr std::ptrdiff_t None = 0;  // a hook is never at the place of IComponent
+  static constexpr std::ptrdiff_t None = 0;  // no such hook: a hook never has the same offset as IComponent
 
-  /// In all objects of one exact class a base stands at the same distance.
+  /// Returns the offset of a hook from IComponent. The offset is the same in all objects of a class.
   template <class Hook>
   static std::ptrdiff_t DistanceTo(IComponent& component) {
     auto* hook = dynamic_cast<Hook*>(&component);

@@ -8,8 +8,8 @@ namespace game {
 namespace {
 
 struct ConfiguredEntry : Described {
-  std::string Path;        // of the entity's own document
-  std::int64_t Value = 0;  // the id of its template
+  std::string Path;        // path of the entity's document
+  std::int64_t Value = 0;  // id of the entity's template
   FIELDS(Described, Path, Value)
 };
 
@@ -18,7 +18,7 @@ constexpr std::string_view IdKey = "id";
 Injected<IConfigProvider> config;
 Injected<EntityPool> pool;
 
-/// FNV-1a
+/// Calculates the FNV-1a hash of a text.
 std::int32_t StableHash(std::string_view text) {
   std::uint32_t hash = 2166136261u;
   for (unsigned char byte : text) hash = (hash ^ byte) * 16777619u;

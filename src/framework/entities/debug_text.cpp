@@ -93,7 +93,8 @@ std::string DebugText::DescribeEntityWithComponents(const IEntity& entity) {
 }
 
 std::string DebugText::DescribeObject(const Described& object, std::string_view separator) {
-  return FieldsText(ClassOf(object), FieldsOf(const_cast<Described&>(object)), separator);  // they are only read
+  // The fields are only read, so the cast is safe.
+  return FieldsText(ClassOf(object), FieldsOf(const_cast<Described&>(object)), separator);
 }
 
 std::string DebugText::DescribeHandler(const Handler& handler) {

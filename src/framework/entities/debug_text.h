@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Texts of entities, components and handlers for logs and errors.
+/// Describes entities, components and handlers in logs and exceptions.
 class DebugText {
  public:
   static std::string FormatList(std::span<const ClassInfo* const> types);  // "[A,B]"
@@ -18,7 +18,7 @@ class DebugText {
   template <class List>
   static std::string JoinEnumerable(const List& elements, std::string_view separator = ", ") {
     std::vector<std::string> texts;
-    for (auto& element : elements) texts.push_back(ToText(element));  // nothing for an empty pointer
+    for (auto& element : elements) texts.push_back(ToText(element));  // an empty text for a null pointer
     return Brackets(texts, separator);
   }
   template <class List>
@@ -27,7 +27,7 @@ class DebugText {
   }
 
   static std::string DescribeEntity(const IEntity& entity);                // name and id
-  static std::string DescribeEntityWithComponents(const IEntity& entity);  // and the component classes
+  static std::string DescribeEntityWithComponents(const IEntity& entity);  // also the component classes
   static std::string DescribeObject(const Described& object,
                                     std::string_view separator = ", ");  // "HornComponent(Pitch=2, Volume=0.5)"
   static std::string DescribeHandler(const Handler& handler);
@@ -37,9 +37,9 @@ class DebugText {
   static std::string Brackets(std::span<const std::string> texts, std::string_view separator);
 };
 
-/// The whole entity population, for a developer key.
+/// Describes all entities. A developer key prints this text.
 struct EntityDump {
-  static std::string Describe(bool verbose);  // one line for each entity and each component; verbose: with its fields
+  static std::string Describe(bool verbose);  // one line for each entity and component; with fields if `verbose`
 };
 
 }  // namespace game

@@ -115,8 +115,9 @@ void Entity::AddCore(const ClassInfo& type, std::shared_ptr<IComponent> owned, b
   IComponent& component = *owned;
   const ComponentClass& facts = ComponentClass::Of(ClassOf(component), component);
   if (HasComponent(type)) {
-    if (facts.IsTolerant) return engine.Factory.RetireComponent(*this, type, std::move(owned));  // its maker reads on
-    throw ComponentAlreadyPresentException(*this, type);  // before the rejected one hears of an entity
+    // Kept until the end of the frame, because the caller may still read it.
+    if (facts.IsTolerant) return engine.Factory.RetireComponent(*this, type, std::move(owned));
+    throw ComponentAlreadyPresentException(*this, type);  // before the component's OnAttach is called
   }
   if (IAttachHook* hook = facts.AttachHook(component)) hook->OnAttach(*this);
   if (facts.IsGroup) TouchGroupHandlers(type);
@@ -183,7 +184,7 @@ std::shared_ptr<IComponent> Entity::RemoveCore(const ClassInfo& type) {
     engine.Root.RunNodeHandlers<ComponentRemovedHandler, LateComponentRemovedHandler>(ComponentRemovedEvent::Instance(),
                                                                                       *this, type);
   }
-  if (!HasComponent(type)) return nullptr;  // a handler deleted the entity
+  if (!HasComponent(type)) return nullptr;  // false if a handler has deleted the entity
 
   Slot& slot = GetSlot(type);
   std::shared_ptr<IComponent> component = std::move(slot.Component);
@@ -192,7 +193,7 @@ std::shared_ptr<IComponent> Entity::RemoveCore(const ClassInfo& type) {
   mask.Clear(bit);
   const ComponentClass& facts = ComponentClass::Of(ClassOf(*component), *component);
   if (IDetachHook* hook = facts.DetachHook(*component)) hook->OnDetach(*this);
-  if (facts.IsGroup) TouchGroupHandlers(type);  // now that the entity has left the group
+  if (facts.IsGroup) TouchGroupHandlers(type);  // after the entity has left the group
 
   for (std::size_t i = 0; i < nodeSet.Matched().size();) {
     const NodeDescription& description = *nodeSet.Matched()[i];
@@ -256,7 +257,8 @@ void Entity::Delete() {
   mask.ClearAll();
 }
 
-/// What it got after its end stays: its groups go on listening, and its nodes join the frame events.
+/// Makes a deleted entity live again. Components that were added after the deletion stay, and their nodes get frame
+/// events again.
 void Entity::Reset() {
   SetAlive(true);
   if (std::exchange(isHeard, true)) return;

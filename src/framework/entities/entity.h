@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The entity. It belongs to one engine and keeps that engine's indexes current.
+/// Implements entities. An entity belongs to one engine and updates the engine's indexes.
 class Entity : public IEntityInternal {
  public:
   Entity(Engine& engine, EntityId id, std::string name, std::shared_ptr<EntityConfig> config = nullptr);
@@ -17,7 +17,8 @@ class Entity : public IEntityInternal {
   std::shared_ptr<IComponent> CreateNewComponent(const ClassInfo& type, MakeComponent make = nullptr) override;
   void AddComponent(std::shared_ptr<IComponent> component) override;
   void AddComponentInternal(std::shared_ptr<IComponent> component) override;
-  void AddComponentAs(const ClassInfo& type, std::shared_ptr<IComponent> component);  // under a base class of its own
+  // Stores the component under one of its base classes.
+  void AddComponentAs(const ClassInfo& type, std::shared_ptr<IComponent> component);
   void ReplaceComponent(std::shared_ptr<IComponent> component) override;
   IComponent* TryGetComponent(const ClassInfo& type) const override;
   std::shared_ptr<IComponent> ShareComponent(const ClassInfo& type) const override;
@@ -32,21 +33,21 @@ class Entity : public IEntityInternal {
   void AddListener(IEntityListener& listener) override;
   void RemoveListener(IEntityListener& listener) override;
 
-  /// For the framework: tests a description that became known after the entity got its components.
+  /// Checks a node description that was registered after the entity got its components. Only for the framework.
   void RefreshNode(const NodeDescription& description);
   void ForgetComponent(const ClassInfo& type, IComponent& component) { nodeView.OnComponentFreed(type, component); }
   void LoseEngine();
-  Engine::Parts& GetParts() const;  // EngineNotRunningException when the engine is gone
+  Engine::Parts& GetParts() const;  // throws EngineNotRunningException if the engine was destroyed
 
  private:
   struct Slot {
     const ClassInfo* Type;
     std::shared_ptr<IComponent> Component;
-    bool IsLeaving = false;  // its removal handlers run
+    bool IsLeaving = false;  // the removal handlers of the component are running
   };
   Slot* FindSlot(const ClassInfo& type);
   const Slot* FindSlot(const ClassInfo& type) const { return const_cast<Entity*>(this)->FindSlot(type); }
-  Slot& GetSlot(const ClassInfo& type);  // ComponentNotFoundException
+  Slot& GetSlot(const ClassInfo& type);  // throws ComponentNotFoundException
   std::shared_ptr<IComponent> Canonical(std::shared_ptr<IComponent> component) const;
   void AddCore(const ClassInfo& type, std::shared_ptr<IComponent> component, bool notify);
   std::shared_ptr<IComponent> RemoveCore(const ClassInfo& type);
@@ -55,8 +56,8 @@ class Entity : public IEntityInternal {
   void RemoveNode(const NodeDescription& description);
 
   Engine::Parts* parts;
-  unsigned place;           // in the engine's list of all entities
-  bool isHeard = true;      // the engine's own parts hear of its nodes
+  unsigned place;           // index in the engine's list of all entities
+  bool isHeard = true;      // whether the entity's nodes get frame events
   std::vector<Slot> store;  // in the order of adding
   std::vector<IEntityListener*> listeners;
 };

@@ -9,19 +9,19 @@ class IEntityRegistry;
 class ITemplate;
 class ITemplateRegistry;
 
-/// Ties an entity to its template, and to a configuration path or a configuration document.
+/// Links an entity to its template, and to a configuration path or document.
 class EntityConfig {
  public:
   std::shared_ptr<ITemplate> Template;
-  std::string PathText;                 // as it was given: the template may replace it or append to it
-  std::shared_ptr<IConfigNode> Source;  // used when the path is empty
+  std::string PathText;                 // the given path, which the template can replace or extend
+  std::shared_ptr<IConfigNode> Source;  // used if the path is empty
 
   bool HasPath() const { return !PathText.empty(); }
-  std::string Path() const;                        // ConfigPathMissingException
-  std::shared_ptr<IConfigNode> GetConfig() const;  // none without path and source
+  std::string Path() const;                        // throws ConfigPathMissingException
+  std::shared_ptr<IConfigNode> GetConfig() const;  // null without path and source
 };
 
-/// Makes one entity. What is not set gets its usual value: the next free id, the template's name.
+/// Creates an entity. By default, the entity gets the next free id and the name of its template.
 class EntityBuilder {
  public:
   EntityBuilder(Engine& engine, IEntityRegistry& registry, ITemplateRegistry* templates);
@@ -32,8 +32,8 @@ class EntityBuilder {
   EntityBuilder& SetTemplateByType(const ClassInfo& type);
   EntityBuilder& SetTemplateSource(std::shared_ptr<IConfigNode> source);
   EntityBuilder& SetConfigPath(std::string_view path);
-  EntityBuilder& SetConfig(std::shared_ptr<EntityConfig> config);  // in place of template, path and source
-  std::shared_ptr<IEntity> Build(bool addToRegistry);              // EntityAlreadyRegisteredException
+  EntityBuilder& SetConfig(std::shared_ptr<EntityConfig> config);  // replaces template, path and source
+  std::shared_ptr<IEntity> Build(bool addToRegistry);              // throws EntityAlreadyRegisteredException
 
  private:
   friend class EntityCopier;
@@ -50,7 +50,7 @@ class EntityBuilder {
   std::shared_ptr<EntityConfig> config;
 };
 
-/// Makes an entity with the template, the configuration and the component objects of another one.
+/// Copies an entity. The copy has the same template, configuration and component objects.
 class EntityCopier {
  public:
   IEntity& Copy(std::string_view name, IEntity& source, EntityBuilder builder);

@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// Questions about entities of which only the id is known; the answer for an unknown id is no.
+/// Checks entities by their ids. Returns false for unknown ids.
 struct EntityChecks {
   template <class... Components>
   static bool HasAll(EntityId id) {
     return EntityLookup::HasEntity(id) && (EntityLookup::GetEntityById(id).HasComponentOf<Components>() && ...);
   }
-  /// Gives it the component unless it has one, and says whether it has any of the others.
+  /// Adds the component if the entity lacks it. Returns whether the entity has any of the other components.
   template <class Added, class... Others>
   static bool Ensure(IEntity& entity) {
     entity.AddComponentIfAbsent<Added>();
@@ -20,7 +20,7 @@ struct EntityChecks {
   static bool Ensure(EntityId id) {
     return EntityLookup::HasEntity(id) && Ensure<Added, Others...>(EntityLookup::GetEntityById(id));
   }
-  /// Gives it the component if it has all the others, and says whether it has it now.
+  /// Adds the component if the entity has all the other components. Returns whether the entity has the component now.
   template <class Added, class... Others>
   static bool AddWhere(EntityId id) {
     if (!HasAll<Others...>(id)) return false;

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-/// The count of the memory of a behaviour that an entity holds, in a form that a shared pointer can drop.
+/// Releases the memory of a behaviour when a shared pointer is destroyed.
 struct DropHold {
   Hold<Object> Held;
   void operator()(IComponent*) { Held = {}; }

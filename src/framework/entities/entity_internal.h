@@ -6,39 +6,41 @@
 
 namespace game {
 
-/// Hears of the matches of the entities that it is added to.
+/// Is notified when an entity starts or stops to match a node description.
 struct IEntityListener {
-  virtual void OnNodeAdded(IEntity& entity, const NodeDescription& description) = 0;    // the node index lists it
-  virtual void OnNodeRemoved(IEntity& entity, const NodeDescription& description) = 0;  // the node index still lists it
+  // The node index already has the entity.
+  virtual void OnNodeAdded(IEntity& entity, const NodeDescription& description) = 0;
+  // The node index still has the entity.
+  virtual void OnNodeRemoved(IEntity& entity, const NodeDescription& description) = 0;
   virtual void OnEntityDeleted(IEntity& entity) = 0;
 
  protected:
   ~IEntityListener() = default;
 };
 
-/// Hears of the components of every entity of an engine.
+/// Is notified of the components of all entities of an engine.
 struct IComponentListener {
   virtual void OnComponentAdded(IEntity& entity, IComponent& component) = 0;
-  virtual void OnComponentRemoving(IEntity& entity, IComponent& component) = 0;  // it is still there
+  virtual void OnComponentRemoving(IEntity& entity, IComponent& component) = 0;  // the entity still has the component
   virtual void OnComponentChanged(IEntity& entity, IComponent& component) = 0;
 
  protected:
   ~IComponentListener() = default;
 };
 
-/// Makes components of classes that it knows; the engine asks its factories in order.
+/// Creates components of certain classes. The engine asks its factories in order.
 struct IComponentFactory {
   virtual ~IComponentFactory() = default;
   virtual bool CanCreate(const ClassInfo& type, IEntity& entity) = 0;
   virtual std::shared_ptr<IComponent> Create(const ClassInfo& type, IEntity& entity) = 0;
 };
 
-/// An entity as the framework and the network see it. Every IEntity is one: see Internal().
+/// Adds the functions that only the framework and the network use. `Internal()` converts an IEntity.
 class IEntityInternal : public IEntity {
  public:
   virtual NodeDescription::Types ComponentTypes() const = 0;  // in the order of adding
   virtual std::vector<std::shared_ptr<IComponent>> Components() const = 0;
-  const std::shared_ptr<EntityConfig>& Config() const { return config; }  // none: neither template nor configuration
+  const std::shared_ptr<EntityConfig>& Config() const { return config; }  // null without template and configuration
   void SetTemplate(std::shared_ptr<EntityConfig> value) { config = std::move(value); }
   const BitSet& ComponentMask() const { return mask; }
   const EntityNodeSet& NodeSet() const { return nodeSet; }
@@ -50,26 +52,27 @@ class IEntityInternal : public IEntity {
   Node* TryGetNode(const NodeClassInfo& info, const NodeDescription& description) {
     return MatchesDescription(description) ? &nodeView.GetNode(info) : nullptr;
   }
-  Node& GetNode(const NodeClassInfo& info) {  // throws when it does not match
+  Node& GetNode(const NodeClassInfo& info) {  // throws if the entity does not match
     if (Node* node = TryGetNode(info, *info.Description)) return *node;
     ThrowMismatch(*info.Description);
   }
 
-  virtual void Reset() = 0;                                                      // alive again, without components
-  virtual void Delete() = 0;                                                     // see IEngine::DeleteEntity
-  virtual void AddComponentInternal(std::shared_ptr<IComponent> component) = 0;  // tells no component listener
+  virtual void Reset() = 0;   // makes a deleted entity live again
+  virtual void Delete() = 0;  // see IEngine::DeleteEntity
+  // Without notifying component listeners.
+  virtual void AddComponentInternal(std::shared_ptr<IComponent> component) = 0;
   virtual void OnComponentChanged(const ClassInfo& type) = 0;
   virtual void AddListener(IEntityListener& listener) = 0;
   virtual void RemoveListener(IEntityListener& listener) = 0;
 
-  // What the server sent: it must not hear of it again.
+  // Apply changes from the server, without notifying the server.
   virtual IComponent& AddSharedComponent(
-      std::shared_ptr<IComponent> component) = 0;  // a group becomes its shared instance
+      std::shared_ptr<IComponent> component) = 0;  // a group is replaced by its shared object
   virtual std::shared_ptr<IComponent> RemoveSharedComponent(const ClassInfo& type) = 0;
 
   std::string DetailText() const;  // with the component classes
 
-  // Calls that are prepared for this entity, for the framework.
+  // Prepared calls for this entity. Only for the framework.
   std::vector<class Invocation*> CachedInvocations, FrameInvocations;
 
  protected:
@@ -84,7 +87,7 @@ class IEntityInternal : public IEntity {
 
  private:
   [[noreturn]] void ThrowMismatch(const NodeDescription& description) const;
-  const bool canMatch;  // other descriptions than that of the plain Node
+  const bool canMatch;  // false if the entity matches only the plain Node
 };
 
 inline IEntityInternal& Internal(IEntity& entity) { return static_cast<IEntityInternal&>(entity); }

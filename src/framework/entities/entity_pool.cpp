@@ -26,8 +26,8 @@ IEntity& EntityPool::Create(std::int64_t templateId, std::string_view name, Enti
 
 void EntityPool::Register(std::shared_ptr<IEntity> entity) {
   if (entries.Contains(entity->Id())) throw EntityAlreadyRegisteredException(*entity);
-  constexpr std::size_t most = 250'000;  // whoever chooses the ids must not be able to fill the memory
-  if (entries.size() >= most) throw InvalidOperationError("too many entities from outside");
+  constexpr std::size_t most = 250'000;  // limited, because the server can send any number of entities
+  if (entries.size() >= most) throw InvalidOperationError("too many entities from the server");
   EntityId id = entity->Id();
   entries.Add(id, {std::move(entity)});
 }
@@ -39,7 +39,8 @@ void EntityPool::Activate(EntityId id) {
   if (entry->Now == State::Active) throw EntityAlreadyActiveException(*entity);
   IEntityRegistry& registry = EntityRoot::Current().Registry();
   if (registry.HasEntity(id)) throw EntityAlreadyRegisteredException(*entity);
-  if (!entity->IsAlive()) Internal(*entity).Reset();  // a living one keeps its listeners, such as its groups
+  // A new entity is not reset, because it would lose its listeners, such as groups.
+  if (!entity->IsAlive()) Internal(*entity).Reset();
   registry.AddEntity(entity);
   entry->Now = State::Active;
   entity->AddComponentOf<EntityRegisteredComponent>();
@@ -71,7 +72,7 @@ std::vector<std::shared_ptr<IEntity>> EntityPool::EntitiesFromOutside() const {
   return active;
 }
 
-/// A message that has come already, but is not carried out yet, may be about an entity that is about to live again.
+/// Whether a released entity can be forgotten. It is kept for a while, because unfinished messages may refer to it.
 bool EntityPool::Entry::IsExpired() const {
   return Now == State::Released && Time::Now() - ReleasedAt > ReleasedLifetime && Entity.use_count() == 1;
 }

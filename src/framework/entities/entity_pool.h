@@ -7,7 +7,8 @@ namespace game {
 class EntityConfig;
 class IEngineService;
 
-/// Entities with ids that somebody else chose, such as the server: built once, made live, released, made live again.
+/// Holds entities whose ids come from outside, such as from the server. An entity is created once. It can be activated
+/// and released several times.
 class EntityPool {
  public:
   static constexpr float CleanupInterval = 60, ReleasedLifetime = 60;  // seconds
@@ -16,18 +17,20 @@ class EntityPool {
 
   IEntity& Create(EntityId id);
   IEntity& Create(EntityId id, std::shared_ptr<EntityConfig> config);
-  IEntity& Create(std::int64_t templateId, std::string_view name, EntityId id);  // the name is its configuration path
-  void Register(std::shared_ptr<IEntity> entity);                                // EntityAlreadyRegisteredException
+  // `name` is also the configuration path.
+  IEntity& Create(std::int64_t templateId, std::string_view name, EntityId id);
+  // Throws EntityAlreadyRegisteredException.
+  void Register(std::shared_ptr<IEntity> entity);
 
-  void Activate(EntityId id);  // live in the engine from now on; EntityNotRegistered-, EntityAlreadyActiveException
-  void Release(EntityId id);   // the engine has deleted it; EntityNotRegisteredException unless it was active
-  IEntity* TryGetEntity(EntityId id) const;  // released ones too
+  void Activate(EntityId id);  // adds the entity to the engine; throws if it is unknown or already active
+  void Release(EntityId id);   // call after the engine has deleted the entity; throws if it was not active
+  IEntity* TryGetEntity(EntityId id) const;  // also finds released entities
   bool IsActive(EntityId id) const;
-  /// Live ones but for those of the configuration, in the order in which they were built.
+  /// Returns the active entities in the order of creation, without those of the configuration.
   std::vector<std::shared_ptr<IEntity>> EntitiesFromOutside() const;
 
-  void Purge();     // forgets entities that were released long ago
-  bool PurgeDue();  // true once in an interval
+  void Purge();     // removes entities that were released long ago
+  bool PurgeDue();  // true once per CleanupInterval
 
  private:
   enum class State { Built, Active, Released };

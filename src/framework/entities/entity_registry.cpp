@@ -32,12 +32,12 @@ bool EntityYamlConverter::Accepts(const std::type_info& type) const { return typ
 
 void EntityYamlConverter::Read(const ConfigValue& source, void* value) {
   const std::string* path = source.Text();
-  if (!path) throw InvalidCastError("an entity is named by its configuration path");
+  if (!path) throw InvalidCastError("expected the configuration path of an entity");
   *static_cast<std::shared_ptr<IEntity>*>(value) = registry.GetEntity(ConfigEntityIds::IdForPath(*path)).Share();
 }
 
 ConfigValue EntityYamlConverter::Write(const void*) {
-  throw NotImplementedError("entities are not written to documents");
+  throw NotImplementedError("entities cannot be written to documents");
 }
 
 }  // namespace game

@@ -5,15 +5,15 @@
 
 namespace game {
 
-/// The live entities of an engine by id.
+/// Holds the registered entities of an engine.
 class IEntityRegistry {
  public:
   virtual ~IEntityRegistry() = default;
-  virtual IEntity* FindByName(std::string_view name) = 0;  // the first one; none for an unknown name
-  virtual void RemoveEntity(EntityId id) = 0;              // EntityNotRegisteredException
+  virtual IEntity* FindByName(std::string_view name) = 0;  // the first match; null for an unknown name
+  virtual void RemoveEntity(EntityId id) = 0;              // throws EntityNotRegisteredException
   virtual bool HasEntity(EntityId id) const = 0;
-  virtual void AddEntity(std::shared_ptr<IEntity> entity) = 0;            // EntityAlreadyRegisteredException
-  virtual IEntity& GetEntity(EntityId id) = 0;                            // KeyNotFoundError
+  virtual void AddEntity(std::shared_ptr<IEntity> entity) = 0;            // throws EntityAlreadyRegisteredException
+  virtual IEntity& GetEntity(EntityId id) = 0;                            // throws KeyNotFoundError
   virtual std::vector<std::shared_ptr<IEntity>> AllEntities() const = 0;  // a copy, in the order of adding
 };
 
@@ -30,14 +30,13 @@ class EntityRegistry : public IEntityRegistry {
   OrderedMap<EntityId, std::shared_ptr<IEntity>> entities;
 };
 
-/// Lets a configuration document name an entity by the configuration path of its template. Fields:
-/// std::shared_ptr<IEntity>.
+/// Reads fields of type std::shared_ptr<IEntity> from documents, which name an entity by its configuration path.
 class EntityYamlConverter : public IYamlTypeConverter {
  public:
   explicit EntityYamlConverter(IEntityRegistry& registry) : registry(registry) {}
   bool Accepts(const std::type_info& type) const override;
   void Read(const ConfigValue& source, void* value) override;
-  ConfigValue Write(const void* value) override;  // NotImplementedError
+  ConfigValue Write(const void* value) override;  // throws NotImplementedError
 
  private:
   IEntityRegistry& registry;

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-constexpr std::size_t FewPlaces = 16;  // searched one by one
+constexpr std::size_t FewPlaces = 16;  // smaller sets are searched without an index
 
 std::size_t Home(const IEntity* entity, std::size_t slots) {
   return (HashOf(entity) * 0x9E3779B97F4A7C15u >> 32) & (slots - 1);
@@ -62,7 +62,7 @@ bool EntitySet::Remove(IEntity& entity) {
 
 IEntity& EntitySet::First() const {
   Iterator first = begin();
-  if (first == end()) throw InvalidOperationError("no entity");
+  if (first == end()) throw InvalidOperationError("the set of entities is empty");
   return *first;
 }
 

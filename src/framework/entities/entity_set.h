@@ -6,8 +6,8 @@ namespace game {
 
 class IEntity;
 
-/// Entities in the order in which they were added. It can change while it is walked: entities that are removed are
-/// skipped, those that are added are not visited.
+/// Holds entities in the order of adding. The set can change during an iteration: removed entities are skipped, added
+/// entities are not visited.
 class EntitySet {
  public:
   class Iterator;
@@ -17,13 +17,13 @@ class EntitySet {
   EntitySet(const EntitySet& other);
   EntitySet& operator=(const EntitySet&) = delete;
 
-  bool Add(IEntity& entity);  // false when it was there already
+  bool Add(IEntity& entity);  // false if the set already has the entity
   bool Remove(IEntity& entity);
   bool Contains(const IEntity& entity) const { return Find(entity) != None; }
 
   std::size_t size() const { return places.size() - holes; }
   bool empty() const { return size() == 0; }
-  IEntity& First() const;  // throws when empty
+  IEntity& First() const;  // throws if the set is empty
   std::vector<IEntity*> ToList() const;
 
   Iterator begin() const;
@@ -37,8 +37,8 @@ class EntitySet {
   void Enter(std::size_t place);
   void Leave(std::uint32_t place);
 
-  std::vector<IEntity*> places;      // none where one was removed
-  std::vector<std::uint32_t> index;  // hash table of places; empty while few
+  std::vector<IEntity*> places;      // null where an entity was removed
+  std::vector<std::uint32_t> index;  // hash table of places; empty for small sets
   std::uint32_t holes = 0;
   mutable std::uint32_t walks = 0;
 };

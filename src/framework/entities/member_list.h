@@ -6,10 +6,10 @@
 namespace game {
 
 struct MemberEntityList : PlainComponent {
-  std::vector<std::shared_ptr<IEntity>> Entities;  // in the order in which they were built
+  std::vector<std::shared_ptr<IEntity>> Entities;  // in the order of creation
 };
 struct MemberPathList : PlainComponent {
-  std::vector<std::string> Paths;  // configuration paths of the members to build
+  std::vector<std::string> Paths;  // configuration paths of the members to create
   FIELDS(PlainComponent, Paths)
 };
 class MemberGroup : public GroupComponent {
@@ -24,7 +24,8 @@ struct MemberListNode : Node {
 };
 
 void BuildMemberEntities(IEngine& engine, MemberListNode& node, const ClassInfo& templateType);
-/// Makes one entity for each path of the node, lets them join the node's group, and sends MembersBuiltEvent to it.
+/// Creates an entity for each path of the node, adds the entities to the node's group, and sends MembersBuiltEvent to
+/// the node.
 template <class Template>
 void BuildMemberEntities(IEngine& engine, MemberListNode& node) {
   BuildMemberEntities(engine, node, ClassOf<Template>());

@@ -20,9 +20,9 @@ Node& EntityStateMachine::ChangeState(const ClassInfo& type) {
   if (!next) throw UnknownStateException(type);
   if (!entity) ThrowNullReference("entity of a state machine");
   if (next != current) {
-    current = nullptr;  // a change that fails leaves the entity between two states
+    current = nullptr;  // if the change fails, the entity is in none of the states
     ExitState(*next);
-    current = next;  // handlers may already ask for the next change
+    current = next;  // set first, because handlers can request the next change
     try {
       EnterState(*next);
     } catch (...) {
@@ -30,14 +30,15 @@ Node& EntityStateMachine::ChangeState(const ClassInfo& type) {
       throw;
     }
   }
-  for (const ClassInfo* component : next->ComponentTypes()) {  // somebody else may have replaced or removed them
+  for (const ClassInfo* component : next->ComponentTypes()) {  // other code may have replaced or removed components
     next->Info->SetComponentField(*next->StateNode, *component, entity->TryGetComponent(*component));
   }
   return *next->StateNode;
 }
 
 void EntityStateMachine::ExitState(const EntityState& next) {
-  std::set<const ClassInfo*> left(next.ComponentTypes().begin(), next.ComponentTypes().end());  // kept, or removed once
+  // Components that stay, or that were already removed.
+  std::set<const ClassInfo*> left(next.ComponentTypes().begin(), next.ComponentTypes().end());
   for (auto& [type, state] : states) {
     for (const ClassInfo* component : state.ComponentTypes()) {
       if (entity->HasComponent(*component) && left.insert(component).second) entity->RemoveComponent(*component);
@@ -47,7 +48,7 @@ void EntityStateMachine::ExitState(const EntityState& next) {
 
 void EntityStateMachine::EnterState(EntityState& next) {
   for (const ClassInfo* type : next.ComponentTypes()) {
-    if (current != &next) return;  // a handler has gone on to another state
+    if (current != &next) return;  // a handler has changed the state again
     if (IComponent* present = entity->TryGetComponent(*type)) {
       next.Info->SetComponentField(*next.StateNode, *type, present);
     } else {

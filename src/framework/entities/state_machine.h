@@ -4,24 +4,24 @@
 
 namespace game {
 
-/// Switches an entity between sets of components. A state is a node class: the entity has the components that it
-/// requires while it is in that state, and those of the machine's other states are taken off. REGISTER stands in the
-/// .cpp of each such component, since the machine makes them.
+/// Switches an entity between states. A state is a node class: the machine adds the components that the node class
+/// requires, and removes those of the other states. These components need REGISTER in their .cpp, because the machine
+/// creates them.
 class EntityStateMachine {
  public:
   template <class N>
   void AddState() {
     AddState(NodeClassOf<N>());
-  }  // DuplicateStateException
+  }  // throws DuplicateStateException
   template <class N>
   N& ChangeState() {
     return static_cast<N&>(ChangeState(ClassOf<N>()));
   }
-  Node& ChangeState(const ClassInfo& state);  // UnknownStateException; gives the state's node
+  Node& ChangeState(const ClassInfo& state);  // returns the state's node; throws UnknownStateException
   void Init(IEntity& entity);
 
  private:
-  struct FreeNode {  // nodes have no destructors
+  struct FreeNode {  // frees only the memory, because nodes have no destructors
     void operator()(Node* node) const { ::operator delete(node); }
   };
   struct EntityState {
@@ -38,7 +38,7 @@ class EntityStateMachine {
   EntityState* current = nullptr;
 };
 
-/// Carries a state machine that drives its entity.
+/// Holds the state machine of its entity.
 class StateMachineComponent : public PlainComponent, public IAttachHook {
  public:
   EntityStateMachine Machine;

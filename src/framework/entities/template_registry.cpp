@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-/// What the constructors of one template object report: for each class its id and declarations, bases first.
+/// Records what the constructors of a template object report: the id and the declarations of each class, bases first.
 struct Recording {
   struct Level {
     std::int64_t Id;
@@ -35,7 +35,7 @@ bool IsTemplate(const ClassInfo& type) {
   return &type != &ClassOf<IEntityTemplate>() && type.Is(ClassOf<IEntityTemplate>());
 }
 
-/// The template classes above a class and the class itself, in the order in which they are constructed.
+/// Lists the template classes that a class derives from, then the class itself, in the order of construction.
 void AddLineage(const ClassInfo& type, Classes& lineage) {
   for (const ClassInfo* base : type.DirectBases()) {
     if (IsTemplate(*base)) AddLineage(*base, lineage);
@@ -59,7 +59,8 @@ TemplateId::TemplateId(std::int64_t id, std::string_view configPath, ConfigPathM
 TemplateField::TemplateField(const ClassInfo& type, IComponent* (*make)(), std::optional<std::string_view> configKey,
                              DeclareOptions options) {
   if (!Recording::current) return;
-  if (Recording::current->Levels.empty()) throw InvalidOperationError("a template class begins with its TemplateId");
+  if (Recording::current->Levels.empty())
+    throw InvalidOperationError("the first field of a template class must be its TemplateId");
   auto has = [&](DeclareOptions option) { return (static_cast<int>(options) & static_cast<int>(option)) != 0; };
   Recording::current->Levels.back().Declarations.push_back(
       {&type, make, configKey ? std::optional<std::string>(*configKey) : std::nullopt, has(DeclareOptions::Optional),
@@ -99,7 +100,7 @@ const TemplateInfo::DeclarationTable& TemplateInfo::AllDeclarations() {
   if (!std::exchange(dirty, false)) return allDeclarations;
   allDeclarations.clear();
   for (auto& [component, declaration] : ownDeclarations) allDeclarations.Add(component, &declaration);
-  for (auto& parent : parents) {  // what a parent says of a component holds
+  for (auto& parent : parents) {  // the declarations of parents take precedence
     for (auto& [component, declaration] : parent->AllDeclarations()) allDeclarations[component] = declaration;
   }
   return allDeclarations;
@@ -149,7 +150,7 @@ void TemplateRegistry::Register(const ClassInfo& type, MakeSample make) {
   AddLineage(type, lineage);
   const Recording recording(make);
   if (recording.Levels.size() != lineage.size()) {
-    throw InvalidOperationError("each class above the template " + std::string(type.Name) + " has one TemplateId");
+    throw InvalidOperationError("each base class of template " + std::string(type.Name) + " must have one TemplateId");
   }
   for (std::size_t i = 0; i < lineage.size(); ++i) {
     const Recording::Level& level = recording.Levels[i];
@@ -226,12 +227,12 @@ bool TemplateReferenceConverter::Accepts(const std::type_info& type) const {
 
 void TemplateReferenceConverter::Read(const ConfigValue& source, void* value) {
   const std::string* text = source.Text();
-  if (!text) throw InvalidCastError("a template is named by its id");
+  if (!text) throw InvalidCastError("expected the id of a template");
   *static_cast<std::shared_ptr<ITemplate>*>(value) = registry.TemplateFor(ParseInt64(*text));
 }
 
 ConfigValue TemplateReferenceConverter::Write(const void*) {
-  throw NotSupportedError("templates are not written to documents");
+  throw NotSupportedError("templates cannot be written to documents");
 }
 
 }  // namespace game

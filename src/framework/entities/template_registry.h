@@ -6,39 +6,39 @@
 
 namespace game {
 
-/// One component that a template declares.
+/// Describes a component that a template declares.
 struct ComponentDeclaration {
   const ClassInfo* ComponentType = nullptr;
   IEntity::MakeComponent Make = nullptr;
-  std::optional<std::string> ConfigKey;  // where its configuration stands in that of the entity
+  std::optional<std::string> ConfigKey;  // key of the component's configuration in the entity's document
   bool Optional = false, AutoAdd = false;
 };
 
-/// A kind of entity.
+/// Describes a kind of entity: its components and its configuration path.
 class ITemplate {
  public:
   virtual ~ITemplate() = default;
   virtual std::int64_t Id() const = 0;
   virtual const std::string& Name() const = 0;                          // the class's name without "Template"
-  virtual std::vector<const ComponentDeclaration*> Declarations() = 0;  // inherited ones too
+  virtual std::vector<const ComponentDeclaration*> Declarations() = 0;  // including inherited declarations
   virtual const ClassInfo& TemplateType() const = 0;
   virtual bool HasConfigPath() const = 0;
   virtual std::string ResolveConfigPath(std::string_view path) const = 0;
   virtual bool DeclaresComponent(const ClassInfo& type) = 0;
   virtual const ComponentDeclaration& ComponentDeclarationOf(
-      const ClassInfo& type) = 0;  // ComponentDeclarationNotFoundException
+      const ClassInfo& type) = 0;  // throws ComponentDeclarationNotFoundException
   virtual const std::vector<const ClassInfo*>& AutoAddedComponents() = 0;
 };
 
 class ITemplateRegistry {
  public:
-  using MakeSample = void (*)();  // constructs one object of the class, so that its fields report
+  using MakeSample = void (*)();  // constructs an object of the class, whose fields report their declarations
 
   virtual ~ITemplateRegistry() = default;
-  virtual std::shared_ptr<ITemplate> TemplateFor(std::int64_t id) = 0;            // TemplateNotFoundException
-  virtual std::shared_ptr<ITemplate> GetTemplate(const ClassInfo& type) = 0;      // the same
-  virtual std::shared_ptr<ITemplate> FindByName(std::string_view className) = 0;  // none for an unknown name
-  virtual void Register(const ClassInfo& type, MakeSample make) = 0;              // and the templates it derives from
+  virtual std::shared_ptr<ITemplate> TemplateFor(std::int64_t id) = 0;            // throws TemplateNotFoundException
+  virtual std::shared_ptr<ITemplate> GetTemplate(const ClassInfo& type) = 0;      // throws TemplateNotFoundException
+  virtual std::shared_ptr<ITemplate> FindByName(std::string_view className) = 0;  // null for an unknown name
+  virtual void Register(const ClassInfo& type, MakeSample make) = 0;              // also registers the base templates
   virtual void RegisterPart(const ClassInfo& type, MakeSample make) = 0;
 
   template <class T>
@@ -51,7 +51,7 @@ class ITemplateRegistry {
   }
 };
 
-/// Makes components from what the entity's template says of them.
+/// Creates the components that the template of an entity declares.
 class TemplateComponentFactory : public IComponentFactory {
  public:
   bool CanCreate(const ClassInfo& type, IEntity& entity) override;
@@ -62,14 +62,14 @@ class TemplateComponentFactory : public IComponentFactory {
   virtual std::shared_ptr<IComponent> Create(const ComponentDeclaration& declaration, IEntityInternal& entity) = 0;
 };
 
-/// Makes components from the configuration of their entity.
+/// Creates components from the configuration of their entity.
 class ConfigComponentFactory : public TemplateComponentFactory {
  protected:
   bool CanCreate(const ComponentDeclaration& declaration, IEntityInternal& entity) override;
   std::shared_ptr<IComponent> Create(const ComponentDeclaration& declaration, IEntityInternal& entity) override;
 };
 
-/// A registered template class.
+/// Describes a registered template class.
 class TemplateInfo : public ITemplate {
  public:
   using Parents = std::vector<std::shared_ptr<TemplateInfo>>;
@@ -85,9 +85,10 @@ class TemplateInfo : public ITemplate {
   const ComponentDeclaration& ComponentDeclarationOf(const ClassInfo& component) override;
   const std::vector<const ClassInfo*>& AutoAddedComponents() override;
 
-  void AddDeclarations(std::span<const ComponentDeclaration> declarations);  // DuplicateComponentDeclarationException
-  std::size_t OwnCount = 0;  // of the declarations, those of the class itself and not of its parts
-  void JoinParents();        // from now on they tell it when they change
+  // Throws DuplicateComponentDeclarationException.
+  void AddDeclarations(std::span<const ComponentDeclaration> declarations);
+  std::size_t OwnCount = 0;  // number of declarations in the class itself, without its parts
+  void JoinParents();        // from now on, the parents report when their declarations change
 
  private:
   using DeclarationTable = OrderedMap<const ClassInfo*, const ComponentDeclaration*>;
@@ -97,8 +98,8 @@ class TemplateInfo : public ITemplate {
   const std::int64_t id;
   const std::string name, configPath;
   const ConfigPathMode configPathMode;
-  const Parents parents;                // those above it, too
-  std::vector<TemplateInfo*> children;  // all below it
+  const Parents parents;                // direct and indirect parents
+  std::vector<TemplateInfo*> children;  // direct and indirect children
   OrderedMap<const ClassInfo*, ComponentDeclaration> ownDeclarations;
   DeclarationTable allDeclarations;
   bool dirty = true;
@@ -120,13 +121,13 @@ class TemplateRegistry : public ITemplateRegistry {
   std::map<const ClassInfo*, std::int64_t> ids;
 };
 
-/// Lets a configuration document name a template by its id.
+/// Reads templates from documents, which name a template by its id.
 class TemplateReferenceConverter : public IYamlTypeConverter {
  public:
   explicit TemplateReferenceConverter(ITemplateRegistry& registry) : registry(registry) {}
-  bool Accepts(const std::type_info& type) const override;  // std::shared_ptr<ITemplate>
+  bool Accepts(const std::type_info& type) const override;  // only std::shared_ptr<ITemplate>
   void Read(const ConfigValue& source, void* value) override;
-  ConfigValue Write(const void* value) override;  // NotSupportedError
+  ConfigValue Write(const void* value) override;  // throws NotSupportedError
 
  private:
   ITemplateRegistry& registry;

@@ -23,11 +23,11 @@ void ArgumentResolver::Resolve(Invocation& invocation, EntityRoot::Targets sentT
   values.clear(), lists.clear(), listNodes.clear();
   calls = 0, reached = 0, missingFrom = nullptr;
   if (Expand(0, {})) return invocation.Prepare(calls, values, lists, listNodes);
-  ReportMissing();  // when it throws, the next send has to throw again
+  ReportMissing();  // if this throws, the invocation stays invalid, and the next send throws again
   invocation.Clear();
 }
 
-/// Goes on with the parameter at this depth; true when a complete combination was found.
+/// Finds nodes for the parameter at this depth and all later ones. Returns whether there is a complete combination.
 bool ArgumentResolver::Expand(std::size_t depth, const Origin& origin) {
   const auto& arguments = handler->Signature.Arguments;
   if (depth == arguments.size()) {
@@ -54,7 +54,7 @@ bool ArgumentResolver::Expand(std::size_t depth, const Origin& origin) {
   }
   Reach(depth + 1);
   path[depth] = nullptr;
-  return Expand(depth + 1, origin);  // the next one starts from the parameter before this one
+  return Expand(depth + 1, origin);  // a parameter after a missing optional node starts from the same origin
 }
 
 bool ArgumentResolver::ExpandList(const HandlerArgument& argument, std::size_t depth, const Origin& origin) {
@@ -85,7 +85,7 @@ void ArgumentResolver::ForEachNode(const HandlerArgument& argument, const Origin
   } else if (origin.Entity) {
     ForEachJoined(argument, *origin.Entity, tryEntity);
   } else {
-    std::vector<IEntity*> seen;  // members of one group lead to the same entities
+    std::vector<IEntity*> seen;  // different members of one group lead to the same entities
     for (std::size_t i = origin.Nodes.First; i < origin.Nodes.Last; ++i) {
       ForEachJoined(argument, *listNodes[i]->Entity, [&](IEntity& entity) {
         if (std::find(seen.begin(), seen.end(), &entity) != seen.end()) return;
@@ -102,7 +102,7 @@ void ArgumentResolver::ForEachJoined(const HandlerArgument& argument, IEntity& f
     if (!argument.AmongTargets || std::find(targets.begin(), targets.end(), &entity) != targets.end()) visit(entity);
   };
   if (argument.Source == NodeSource::Self) return tryEntity(from);
-  if (from.Id() == SystemTarget::SharedId) return;  // has no groups
+  if (from.Id() == SystemTarget::SharedId) return;  // the shared system target has no groups
   auto* group = static_cast<GroupComponent*>(from.TryGetComponent(*argument.GroupType));
   if (!group) return;
   for (IEntity& member : group->MembersMatching(*argument.Description)) tryEntity(member);
@@ -114,7 +114,7 @@ void ArgumentResolver::ThrowAmbiguous(const HandlerArgument& argument, const Ori
   throw AmbiguousNodeArgumentException(*handler, argument, entities);
 }
 
-/// The first parameter that found no node in any combination keeps the handler from being called.
+/// Reports the first parameter that found no node in any combination, because the handler is not called.
 void ArgumentResolver::ReportMissing() {
   if (!handler->ReportsMissing) return;
   const auto& arguments = handler->Signature.Arguments;

@@ -6,17 +6,17 @@
 
 namespace game {
 
-/// Finds the nodes of a handler's parameters: every combination becomes a call.
+/// Finds the nodes for the parameters of a handler. Each combination of nodes becomes a call.
 class ArgumentResolver {
  public:
   explicit ArgumentResolver(NodeIndex& nodes) : nodes(nodes) {}
 
-  /// Prepares the invocation; without a combination it calls nobody. Throws when a pinned parameter finds nothing, and
-  /// when a parameter for one node finds two.
+  /// Prepares the invocation, which has no calls if there is no combination. Throws if a pinned parameter has no node,
+  /// or if a parameter for one node has two.
   void Resolve(Invocation& invocation, EntityRoot::Targets targets);
 
  private:
-  /// What a joined parameter starts from: the entity of the one before it, or those of its collection.
+  /// The start of a joined parameter: the entity of the parameter before it, or the entities of a collection.
   struct Origin {
     IEntity* Entity = nullptr;
     Invocation::List Nodes = {};
@@ -36,15 +36,15 @@ class ArgumentResolver {
 
   NodeIndex& nodes;
 
-  // The handler that is being resolved; nothing calls back meanwhile.
+  // The handler that is being resolved. Its parameters are resolved without calling other code.
   Handler* handler = nullptr;
   EntityRoot::Targets targets;
-  std::vector<void*> path, values;  // of the current combination, of all calls
+  std::vector<void*> path, values;  // of the current combination, and of all calls
   std::vector<Invocation::List> lists;
   std::vector<Node*> listNodes;
   unsigned calls = 0;
-  std::size_t reached = 0;               // parameters that found a node in some combination
-  const IEntity* missingFrom = nullptr;  // what the parameter that found none started from, the first time
+  std::size_t reached = 0;               // number of parameters that found a node in some combination
+  const IEntity* missingFrom = nullptr;  // entity from which the first missing parameter started
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ void AddOnce(HandlerList& list, Handler& handler) {
   if (list.empty() || list.back() != &handler) list.push_back(&handler);
 }
 
-/// The event class that an event class derives from; none for EcsEvent itself.
+/// Returns the event class that an event class derives from, or null for EcsEvent.
 const ClassInfo* BaseEvent(const ClassInfo& type) {
   for (const ClassInfo* base : type.DirectBases()) {
     if (base->Is(ClassOf<EcsEvent>())) return base;
@@ -41,7 +41,7 @@ bool Needs(const Handler& handler, const Handler& other) {
          std::ranges::any_of(handler.Method.Predecessors, isOther);
 }
 
-/// Moves each handler behind those that it needs. All others keep their order.
+/// Moves each handler behind those that it has to run after. All others keep their order.
 void PlaceAfterNeeds(HandlerList& row) {
   if (std::ranges::all_of(row, [](Handler* handler) { return handler->Method.Predecessors.empty(); })) return;
   HandlerList placed, waiting = std::move(row);
@@ -54,7 +54,7 @@ void PlaceAfterNeeds(HandlerList& row) {
     };
     auto next = std::ranges::find_if(waiting, isReady);
     if (next == waiting.end()) {
-      throw HandlerOrderException(*waiting.back(), *missing, "they wait for each other: remove one After");
+      throw HandlerOrderException(*waiting.back(), *missing, "they wait for each other: remove one After<>()");
     }
     placed.push_back(*next);
     waiting.erase(next);
@@ -66,7 +66,7 @@ bool ComesBefore(const Handler& a, const Handler& b) {
   return HandlerShuffle::IsOn() ? HandlerShuffle::RankOf(a.Name) < HandlerShuffle::RankOf(b.Name) : a.CompareTo(b) < 0;
 }
 
-/// Frame and component events run the handlers of one node class after those of another.
+/// Whether the event runs all handlers of one node class before those of the next. Frame and component events do.
 bool RunsByNode(const Handler& handler) {
   return &ClassOf(handler) != &ClassOf<FirstPhaseHandler>() && &ClassOf(handler) != &ClassOf<LatePhaseHandler>();
 }
@@ -105,7 +105,7 @@ std::vector<Handler*> EngineRegistry::CollectHandlers(EcsSystem& system) {
   std::vector<HandlerMethod> methods = system.Methods();
   std::stable_sort(methods.begin(), methods.end(), [](const HandlerMethod& a, const HandlerMethod& b) {
     if (a.DeclaringClass == b.DeclaringClass) return a.Name < b.Name;
-    return a.DeclaringClass->Is(*b.DeclaringClass);  // those of derived classes first
+    return a.DeclaringClass->Is(*b.DeclaringClass);  // handlers of derived classes first
   });
   for (const HandlerMethod& method : methods) {
     for (auto& factory : factories) {
@@ -150,7 +150,7 @@ void EngineRegistry::SortHandlers() {
   sort(byNode);
 }
 
-/// Refuses what no order within a row can give.
+/// Throws if no order of the handlers can fulfil an After<>().
 void EngineRegistry::CheckPredecessors() const {
   for (const auto& handler : handlers) {
     if (handler->Method.Predecessors.empty()) continue;
@@ -158,13 +158,13 @@ void EngineRegistry::CheckPredecessors() const {
       if (!Needs(*handler, *other)) continue;
       if (other->Late && !handler->Late) {
         throw HandlerOrderException(*handler, *other,
-                                    "that runs in the late phase: register the first one with OnLate");
+                                    "the second handler runs in the late phase: register the first one with OnLate");
       }
       if (other->Late == handler->Late && RunsByNode(*handler) && handler->TargetNode != other->TargetNode) {
         throw HandlerOrderException(
             *handler, *other,
-            "this event runs the handlers of one first node after those of another: register "
-            "the first one with OnLate, or give both the same first node, and Self for the rest");
+            "this event runs all handlers with the same first node together: register the first "
+            "handler with OnLate, or give both the same first node and use Self for the others");
       }
     }
   }

@@ -6,22 +6,24 @@ namespace game {
 
 using HandlerList = std::vector<Handler*>;
 
-/// All handlers of an engine, found by what they need.
+/// Holds all handlers of an engine, and finds them by event, node or group.
 class EngineRegistry {
  public:
   EngineRegistry();
   ~EngineRegistry();
   EngineRegistry(const EngineRegistry&) = delete;
 
-  void AddBuiltIn(std::unique_ptr<IHandlerFactory> factory);  // asked in the order of adding
+  // Factories are asked in the order in which they were added.
+  void AddBuiltIn(std::unique_ptr<IHandlerFactory> factory);
   void AddProcessor(IHandlerProcessor& processor);
-  void RegisterHandlerKind(const ClassInfo& kind);  // forgets what was filed for it
+  void RegisterHandlerKind(const ClassInfo& kind);  // removes the handlers of this kind from the tables
   std::vector<Handler*> CollectHandlers(EcsSystem& system);
   void RegisterHandler(std::unique_ptr<Handler> handler);
   void SortHandlers();  // by their texts and After<>(), when the engine starts; HandlerOrderException
 
   const HandlerList& HandlersOfKind(const ClassInfo& kind, const ClassInfo& eventType) const;
-  HandlerList HandlersForEvent(const ClassInfo& kind, const ClassInfo& eventType) const;  // and for its base events
+  // Includes handlers of its base events.
+  HandlerList HandlersForEvent(const ClassInfo& kind, const ClassInfo& eventType) const;
   const HandlerList& HandlersForTargetNode(const ClassInfo& kind, const NodeDescription& description) const;
   const HandlerList& HandlersForNode(const NodeDescription& description) const;
   const HandlerList& HandlersForGroup(const ClassInfo& group) const;

@@ -30,13 +30,13 @@ void Handler::InvokeMeasured(EcsEvent& event, void* const* values) const {
 }
 
 void Handler::NamePlace(Error& error, void* const* values) const {
-  static std::string last;  // who has sent the event of a handler that fails gets the same error
+  static std::string last;  // a handler that sent the event of the failed handler gets the same error again
   if (error.Message() == last) return;
   last = error.Message() + ", in " + Name;
   const auto& arguments = Signature.Arguments;
   const bool hasNode = !arguments.empty() && !arguments[0].IsCollection && !arguments[0].IsOptional;
   if (hasNode) last += " for " + static_cast<Node*>(values[0])->ToText();
-  error = Error(last, error.Inner());  // it keeps its class
+  error = Error(last, error.Inner());  // the error keeps its class
 }
 
 int Handler::CompareTo(const Handler& other) const { return text.compare(other.text); }

@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// What a handler takes, as the network and the registry read it.
+/// The parameters of a handler, for the network and the registry.
 struct HandlerSignature {
   std::vector<HandlerArgument> Arguments;
   std::vector<const ClassInfo*> EventTypes;
-  std::vector<const ClassInfo*> ComponentTypes;  // required and excluded, of all nodes
+  std::vector<const ClassInfo*> ComponentTypes;  // required and excluded components of all nodes
 };
 
-/// One handler of one system. Its class is its kind: it says in which phase of which event it runs.
+/// A handler method of a system. The class of the handler is its kind, which decides the phase of the event.
 class Handler {
  public:
   Handler(bool late, const ClassInfo& eventType, HandlerMethod method, EcsSystem& system, HandlerSignature signature);
@@ -27,8 +27,8 @@ class Handler {
       throw;
     }
   }
-  void Invalidate() { ++Version; }            // what was prepared before is stale
-  int CompareTo(const Handler& other) const;  // by method names, then by parameters
+  void Invalidate() { ++Version; }            // prepared calls are no longer valid
+  int CompareTo(const Handler& other) const;  // by method name, then by parameters
   std::string ToText() const;                 // "FrameFirstHandler HornSystem.CoolDown(FrameEvent, VehicleNode)"
 
   std::uint64_t Version = 0;
@@ -37,12 +37,13 @@ class Handler {
   EcsSystem& System;
   const ClassInfo& EventType;
   const HandlerSignature Signature;
-  const std::string Name;                           // "HornSystem.CoolDown"
-  const NodeDescription* TargetNode = nullptr;      // of the first parameter that takes the event's targets
-  const NodeDescription* RequiredTarget = nullptr;  // without a target that matches it, nobody is called
-  bool TakesOneTarget = false;                      // and nothing else
-  bool ReportsMissing = false;                      // a parameter that finds no node is worth a word
-  class KindInvocationList* FrameList = nullptr;    // where its calls wait, if it is the handler of a frame event
+  const std::string Name;  // "HornSystem.CoolDown"
+  // Node of the first parameter that is filled from the targets of the event.
+  const NodeDescription* TargetNode = nullptr;
+  const NodeDescription* RequiredTarget = nullptr;  // the handler is called only if a target matches this node
+  bool TakesOneTarget = false;                      // whether the only parameter is one required target
+  bool ReportsMissing = false;                      // whether a parameter without a node is logged or throws
+  class KindInvocationList* FrameList = nullptr;    // list with its prepared calls, only for handlers of frame events
 
  private:
   void InvokeMeasured(EcsEvent& event, void* const* values) const;
@@ -50,14 +51,14 @@ class Handler {
   const std::string text;
 };
 
-// Ordinary events.
+// Handlers of ordinary events.
 struct FirstPhaseHandler : Handler {
   using Handler::Handler;
 };
 struct LatePhaseHandler : Handler {
   using Handler::Handler;
 };
-// Frame events, dispatched kind by kind.
+// Handlers of frame events, which run one kind after another.
 struct EarlyFrameFirstHandler : FirstPhaseHandler {
   using FirstPhaseHandler::FirstPhaseHandler;
 };
@@ -88,7 +89,7 @@ struct AfterFixedStepFirstHandler : Handler {
 struct AfterFixedStepLateHandler : Handler {
   using Handler::Handler;
 };
-// Component events, sent by the entity.
+// Handlers of component events, which the entity sends.
 struct ComponentAddedHandler : FirstPhaseHandler {
   using FirstPhaseHandler::FirstPhaseHandler;
 };

@@ -4,9 +4,9 @@
 
 namespace game {
 
-/// Explains why a handler's parameter found no node, by the entity that came closest.
+/// Explains why a parameter of a handler found no node, and names the entity that almost matched.
 struct HandlerDiagnostics {
-  /// `previous`: the entity that a joined parameter starts from; none for others.
+  /// `previous` is the entity from which a joined parameter starts. It is null for other parameters.
   static std::string DescribeMissingNode(const Handler& handler, const HandlerArgument& argument,
                                          const IEntity* previous);
 };

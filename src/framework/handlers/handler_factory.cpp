@@ -16,7 +16,8 @@ bool IsComponentEvent(const ClassInfo& type) {
   return &type == &ClassOf<ComponentAddedEvent>() || &type == &ClassOf<ComponentRemovedEvent>();
 }
 
-/// A component event waits for the groups that its first node, or the parameter after it, is joined by.
+/// Adds the groups of the first node and of the next parameter to the required components. A component event is only
+/// handled when they exist.
 const NodeDescription& WithGroups(const HandlerArgument& argument, const HandlerArgument* next) {
   NodeDescription::Types required = argument.NodeInfo->Description->RequiredTypes;
   if (argument.GroupType) AddOnce(required, {argument.GroupType});

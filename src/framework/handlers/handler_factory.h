@@ -4,14 +4,14 @@
 
 namespace game {
 
-/// Turns a method of a system into a handler, or leaves it to the next factory.
+/// Creates a handler for a method of a system. Returns null if another factory has to create it.
 class IHandlerFactory {
  public:
   virtual ~IHandlerFactory() = default;
   virtual std::unique_ptr<Handler> TryCreate(const HandlerMethod& method, EcsSystem& system) = 0;
 };
 
-/// Sees every handler, also those made before it was added.
+/// Processes every handler, including those that were created before the processor was added.
 struct IHandlerProcessor {
   virtual void Process(Handler& handler) = 0;
 
@@ -19,7 +19,7 @@ struct IHandlerProcessor {
   ~IHandlerProcessor() = default;
 };
 
-/// Makes the handlers of one kind.
+/// Creates the handlers of one kind.
 class HandlerFactory : public IHandlerFactory {
  public:
   using Make = std::unique_ptr<Handler> (*)(bool late, HandlerMethod method, EcsSystem& system,
@@ -46,7 +46,7 @@ class HandlerFactory : public IHandlerFactory {
   const Make make;
 };
 
-/// Makes the handlers of exactly one event class that the framework sends itself.
+/// Creates the handlers of one event class that the framework sends itself.
 class MarkerHandlerFactory : public HandlerFactory {
  public:
   MarkerHandlerFactory(bool late, const ClassInfo& eventType, Make make)

@@ -8,7 +8,7 @@ namespace game {
 class EcsSystem;
 
 struct HandlerOptions {
-  bool Pinned = false;         // a missing node is an error; a call that is dropped is logged
+  bool Pinned = false;         // a missing node throws, and a dropped call is logged
   bool LogMismatches = false;  // a missing node is logged
 };
 
@@ -26,7 +26,7 @@ constexpr std::string_view MethodName() {
   for (int depth = 0; end < text.size(); ++end) {
     char c = text[end];
     if (depth == 0 && (c == ';' || c == ']')) break;
-    if (c == '<' || c == '(') ++depth;  // clang writes "(anonymous namespace)"
+    if (c == '<' || c == '(') ++depth;  // clang writes "(anonymous namespace)", therefore brackets are counted
     if (c == '>' || c == ')') --depth;
     if (depth == 0 && c == ':') start = end + 1;
   }
@@ -34,7 +34,7 @@ constexpr std::string_view MethodName() {
   return text.substr(0, text.find('<'));
 }
 
-/// What a system says of one of its handlers.
+/// A method of a system that handles events.
 struct HandlerMethod {
   struct Predecessor {
     const ClassInfo* DeclaringClass;

@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// With SHUFFLE_HANDLERS=seed in the environment, handlers run in another order wherever neither a phase nor After<>()
-/// decides it. Tests use it to find handlers that rely on others without saying so.
+/// Changes the order of handlers if the environment variable SHUFFLE_HANDLERS contains a seed. Phases and After<>()
+/// still apply. Tests use it to find handlers that need an order without declaring it.
 struct HandlerShuffle {
   static bool IsOn();
   static std::uint32_t RankOf(std::string_view name);

@@ -47,7 +47,7 @@ void Invocation::Prepare(unsigned calls, std::span<void* const> values, std::spa
   std::copy(nodes.begin(), nodes.end(), copied);
   for (std::size_t i = 0; i < lists.size(); ++i) new (spans + i) Span(copied + lists[i].First, copied + lists[i].Last);
   const auto& arguments = handler->Signature.Arguments;
-  for (std::size_t i = 0; i < values.size(); ++i) {  // collections come as their number among the lists
+  for (std::size_t i = 0; i < values.size(); ++i) {  // the value of a collection is its index in `lists`
     if (arguments[i % arguments.size()].IsCollection) block[i] = spans + reinterpret_cast<std::uintptr_t>(values[i]);
   }
 }
@@ -64,7 +64,7 @@ void Invocation::Run(EcsEvent& event) const {
   }
 }
 
-/// The handler was invalidated since the call was prepared: some nodes may match no longer.
+/// Calls the handler with the nodes that still match, because the handler was invalidated after the preparation.
 void Invocation::RunChecked(EcsEvent& event, void* const* values) const {
   const auto& arguments = handler->Signature.Arguments;
   std::vector<void*> kept(values, values + arguments.size());
@@ -72,7 +72,7 @@ void Invocation::RunChecked(EcsEvent& event, void* const* values) const {
   std::vector<std::vector<Node*>> lists(arguments.size());
   for (std::size_t i = 0; i < arguments.size(); ++i) {
     const HandlerArgument& argument = arguments[i];
-    if (argument.IsCollection) {  // takes out those that are gone, and calls all the same
+    if (argument.IsCollection) {  // removes nodes that no longer match, but still calls the handler
       for (Node* node : *static_cast<const Span*>(values[i])) {
         if (IsNodeCurrent(*node, argument)) lists[i].push_back(node);
       }
@@ -80,7 +80,7 @@ void Invocation::RunChecked(EcsEvent& event, void* const* values) const {
       kept[i] = &spans[i];
     } else if (!argument.IsOptional && !IsNodeCurrent(*static_cast<Node*>(values[i]), argument)) {
       if (handler->Method.Options.Pinned) {
-        Log::LoggerOf<Invocation>().Warn("a call was dropped, its node matches no longer: " + handler->ToText());
+        Log::LoggerOf<Invocation>().Warn("A call was dropped because its node no longer matches: " + handler->ToText());
       }
       return;
     }

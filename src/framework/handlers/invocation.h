@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// The prepared calls of one handler for certain targets. The event is no part of them: several sends can use them at
-/// once, also one inside the other.
+/// The prepared calls of a handler for certain targets. The event is not included, so several sends can use the calls
+/// at the same time, even nested ones.
 class Invocation {
  public:
   struct List {  // the nodes of a collection parameter
@@ -21,15 +21,15 @@ class Invocation {
   bool IsCurrent() const { return stamp == handler->Version; }
   bool HasCalls() const { return count > 0; }
 
-  void Clear() { stamp = handler->Version, count = 0; }  // current, and calls nobody
-  void Prepare(void* value);                             // one call with one node, or without nodes
+  void Clear() { stamp = handler->Version, count = 0; }  // valid, but without calls
+  void Prepare(void* value);                             // one call with one node or without nodes
   void Prepare(unsigned calls, std::span<void* const> values, std::span<const List> lists,
                std::span<Node* const> nodes);
   void Run(EcsEvent& event) const;
 
-  // A send that is under way holds its invocations: nobody prepares or frees them meanwhile.
+  // Number of running sends that use the invocation. Until they end, it is not prepared again or freed.
   unsigned Holds = 0;
-  // Kept ones know their targets, and those of frame events their place in the list.
+  // Kept invocations are reused. They store their targets, and for frame events also their place in the list.
   bool IsKept = false;
   unsigned Place = 0;
   IEntity *First = nullptr, *Second = nullptr;

@@ -9,7 +9,7 @@ bool InvocationCache::IsSwitchedOff = false;
 
 Invocation& InvocationCache::GetInvocation(Handler& handler, EntityRoot::Targets targets) {
   auto canBeForgotten = [](IEntity* target) { return target->Id() != SystemTarget::SharedId && target->IsAlive(); };
-  bool isSimple = handler.TakesOneTarget || handler.Signature.Arguments.empty();  // resolved as quickly as looked up
+  bool isSimple = handler.TakesOneTarget || handler.Signature.Arguments.empty();  // resolving is as fast as the look-up
   if (isSimple || IsSwitchedOff || targets.empty() || targets.size() > 2 ||
       !std::all_of(targets.begin(), targets.end(), canBeForgotten)) {
     return factory.TakeInvocation(handler);

@@ -8,29 +8,30 @@ namespace game {
 
 class FrameworkFactory;
 
-/// The calls of the handlers of one frame-event kind: one for each handler and entity, in the order in which the
-/// entities came to match.
+/// The calls for one kind of frame event, one for each handler and entity. They are in the order in which the entities
+/// started to match.
 class KindInvocationList {
  public:
   void Add(Invocation& invocation);
   void Remove(Invocation& invocation);
-  std::span<Invocation* const> Invocations() const { return places; }  // none where one was removed
+  std::span<Invocation* const> Invocations() const { return places; }  // contains null where an invocation was removed
 
  private:
   std::vector<Invocation*> places;
   std::size_t holes = 0;
 };
 
-/// Keeps those lists current, so that a frame event looks nothing up.
+/// Updates the lists when nodes change, so that frame events need no search.
 class KindInvocationLists {
  public:
   KindInvocationLists(EngineRegistry& registry, FrameworkFactory& factory) : registry(registry), factory(factory) {}
   ~KindInvocationLists();
 
   void RegisterKind(const ClassInfo& kind);
-  KindInvocationList& GetList(const ClassInfo& kind);  // KeyNotFoundError
+  KindInvocationList& GetList(const ClassInfo& kind);  // throws KeyNotFoundError
 
-  void Start(std::span<IEntityInternal* const> entities);  // they were made while systems were still registered
+  // Adds entities that were created before all systems were registered.
+  void Start(std::span<IEntityInternal* const> entities);
   void OnNodeAdded(IEntityInternal& entity, const NodeDescription& description);
   void OnNodeRemoved(IEntityInternal& entity, const NodeDescription& description);
 

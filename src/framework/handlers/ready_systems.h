@@ -1,6 +1,6 @@
 #pragma once
 
-// Systems for handlers that do one fixed thing. A feature installs them with its own events, nodes and components:
+// Ready-made systems for simple handlers. A feature installs them with its own events, nodes and components:
 // INSTALL("...", 500, MarkSystem<CardPickedEvent, CardNode, PickedComponent>);
 
 #include "framework/entities/state_machine.h"
@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// Gives the node's entity a component, unless it has one.
+/// Adds a component to the entity of the node, unless the entity has one.
 template <class Event, class N, class Marker>
 class MarkSystem : public EntityLookup {
  public:
@@ -17,7 +17,7 @@ class MarkSystem : public EntityLookup {
   void Mark(Event&, N& node) { node.Entity->template AddComponentIfAbsent<Marker>(); }
 };
 
-/// Takes a component off the node's entity, if it has one.
+/// Removes a component from the entity of the node, if there is one.
 template <class Event, class N, class Marker>
 class UnmarkSystem : public EntityLookup {
  public:
@@ -25,8 +25,7 @@ class UnmarkSystem : public EntityLookup {
   void Unmark(Event&, N& node) { node.Entity->template RemoveComponentIfPresent<Marker>(); }
 };
 
-/// Writes a truth value into the node's component: `FlagSystem<OpenEvent, DoorNode, &DoorNode::Door, &Door::IsOpen,
-/// true>`.
+/// Sets a boolean in a component of the node: `FlagSystem<OpenEvent, DoorNode, &DoorNode::Door, &Door::IsOpen, true>`.
 template <class Event, class N, auto Component, auto Flag, bool Value>
 class FlagSystem : public EntityLookup {
  public:
@@ -34,7 +33,7 @@ class FlagSystem : public EntityLookup {
   void Set(Event&, N& node) { (*(node.*Component)).*Flag = Value; }
 };
 
-/// Answers an event with another one, to the same node.
+/// Sends another event to the same node.
 template <class Event, class N, class Answer>
 class AnswerSystem : public EntityLookup {
  public:
@@ -42,8 +41,8 @@ class AnswerSystem : public EntityLookup {
   void Reply(Event&, N& node) { ScheduleEventOfTypeOnNode<Answer>(node); }
 };
 
-/// Answers to the first of several nodes, if there is any: `AnswerFirstSystem<ShownEvent, All<NodeList<CardNode>>,
-/// ...>`.
+/// Sends another event to the first node of a list, if there is one: `AnswerFirstSystem<ShownEvent,
+/// All<NodeList<CardNode>>, ...>`.
 template <class Event, class List, class Answer>
 class AnswerFirstSystem : public EntityLookup {
  public:
@@ -53,8 +52,8 @@ class AnswerFirstSystem : public EntityLookup {
   }
 };
 
-/// Answers while there is at most one of several nodes: `AnswerFewSystem<ShownEvent, CardNode, All<NodeList<CardNode>>,
-/// ...>`.
+/// Sends another event to the node if the list has at most one entry: `AnswerFewSystem<ShownEvent, CardNode,
+/// All<NodeList<CardNode>>, ...>`.
 template <class Event, class N, class List, class Answer>
 class AnswerFewSystem : public EntityLookup {
  public:
@@ -64,7 +63,8 @@ class AnswerFewSystem : public EntityLookup {
   }
 };
 
-/// Answers while an optional node is absent: `AnswerWithoutSystem<ShownEvent, CardNode, All<Optional<LockNode>>, ...>`.
+/// Sends another event to the node if an optional node is missing: `AnswerWithoutSystem<ShownEvent, CardNode,
+/// All<Optional<LockNode>>, ...>`.
 template <class Event, class N, class Other, class Answer>
 class AnswerWithoutSystem : public EntityLookup {
  public:
@@ -74,7 +74,7 @@ class AnswerWithoutSystem : public EntityLookup {
   }
 };
 
-/// Answers after the seconds that the node's component says.
+/// Sends another event to the node after a delay. A component of the node contains the seconds.
 template <class Event, class N, class Answer, auto Component, auto Seconds>
 class AnswerLaterSystem : public EntityLookup {
  public:
@@ -84,9 +84,9 @@ class AnswerLaterSystem : public EntityLookup {
   }
 };
 
-/// Moves an object to the place of another one: `PoseSystem<ShownEvent, DoorNode, &DoorNode::Door, &Door::Leaf,
-/// All<FrameNode>, &FrameNode::Frame, &Frame::Hinge>`. The first field refers to a component, the second to a
-/// transform.
+/// Moves an object to the position and rotation of another one: `PoseSystem<ShownEvent, DoorNode, &DoorNode::Door,
+/// &Door::Leaf, All<FrameNode>, &FrameNode::Frame, &Frame::Hinge>`. The first field refers to a component, the second
+/// to a transform.
 template <class Event, class N, auto Component, auto Moved, class Source, auto SourceComponent, auto Place>
 class PoseSystem : public EntityLookup {
  public:
@@ -96,7 +96,7 @@ class PoseSystem : public EntityLookup {
   }
 };
 
-/// Tells the sender two numbers of the node's component, in fields of the event.
+/// Copies two numbers from a component of the node into fields of the event, for the sender.
 template <class Event, auto FirstResult, auto SecondResult, class N, auto Component, auto First, auto Second>
 class ResultSystem : public EntityLookup {
  public:
@@ -107,13 +107,13 @@ class ResultSystem : public EntityLookup {
   }
 };
 
-/// Asks for another state of an entity's state machine.
+/// Changes the state of an entity's state machine.
 struct ChangeStateEvent : EcsEvent {
   explicit ChangeStateEvent(const ClassInfo& state) : State(state) {}
-  const ClassInfo& State;  // a node class
+  const ClassInfo& State;  // the node class of the new state
 };
 
-/// Gives every new node a state machine with these states, and changes them when ChangeStateEvent says so.
+/// Adds a state machine with these states to every new node. ChangeStateEvent changes the state.
 template <class N, class Machine, class... States>
 class StateFlowSystem : public EntityLookup {
  public:

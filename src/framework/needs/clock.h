@@ -4,15 +4,15 @@
 
 namespace game {
 
-/// Where in the frame the game is, and the time since the scene was loaded.
+/// Tells the current phase of the frame, and the time since the scene was loaded.
 class FrameClock {
  public:
-  static int Mode();  // 0 frame, 1 fixed step, 2 events after a fixed step
+  static int Mode();  // 0 in the frame, 1 in a fixed step, 2 in events after a fixed step
   static void SetMode(int mode);
   static float TimeSinceLevelLoad();  // seconds
 };
 
-/// What the frame tickers tell the clock.
+/// Changes the phase of the clock. Only the frame tickers call these functions.
 class FramePhase {
  public:
   static void EnterUpdate() { FrameClock::SetMode(0); }

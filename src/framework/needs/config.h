@@ -1,6 +1,6 @@
 #pragma once
 
-// What the framework expects of the configuration. The application's services implement it.
+// Interfaces of the configuration that the framework needs. The application's services implement them.
 
 #include <variant>
 
@@ -12,7 +12,7 @@ struct ConfigValue;
 using ConfigList = std::vector<ConfigValue>;
 using ConfigMap = OrderedMap<std::string, ConfigValue>;
 
-/// A raw value of a document: none, a text, a list or a mapping. Lists and mappings are shared, never copied.
+/// A raw value of a document: nothing, a text, a list or a mapping. Lists and mappings are shared, never copied.
 struct ConfigValue
     : std::variant<std::monostate, std::string, std::shared_ptr<ConfigList>, std::shared_ptr<ConfigMap>> {
   using variant::variant;
@@ -36,8 +36,8 @@ class IConfigNode {
   virtual std::string GetString(std::string_view key) = 0;
   virtual ConfigValue GetEntries(std::string_view key) = 0;  // the raw value
   virtual bool HasKey(std::string_view key) = 0;
-  virtual std::shared_ptr<Described> GetObject(const ClassInfo& type) = 0;  // of a registered class; a copy
-  virtual ConfigValue TryGetEntries(std::string_view key) = 0;              // none when the key is absent
+  virtual std::shared_ptr<Described> GetObject(const ClassInfo& type) = 0;  // a copy; the class must be registered
+  virtual ConfigValue TryGetEntries(std::string_view key) = 0;              // empty if the key is missing
   virtual std::vector<std::shared_ptr<IConfigNode>> GetNodes(std::string_view key) = 0;  // a list of mappings
   virtual ConfigList GetList(std::string_view key) = 0;
   virtual std::vector<std::string> Keys() = 0;
@@ -70,20 +70,21 @@ class IConfigProvider {
  public:
   virtual ~IConfigProvider() = default;
   virtual bool HasConfig(std::string_view path) = 0;
-  virtual std::shared_ptr<IConfigNode> GetConfig(std::string_view path) = 0;  // ConfigNotFoundException
-  virtual std::vector<std::string> ListPaths(std::string_view pattern) = 0;   // "a/b/*": the leaves below a/b
+  virtual std::shared_ptr<IConfigNode> GetConfig(std::string_view path) = 0;  // throws ConfigNotFoundException
+  // "a/b/*" finds the folders below a/b that have no subfolders.
+  virtual std::vector<std::string> ListPaths(std::string_view pattern) = 0;
 };
 
 /// Reads and writes fields of one C++ type in documents.
 class IYamlTypeConverter {
  public:
   virtual ~IYamlTypeConverter() = default;
-  virtual bool Accepts(const std::type_info& type) const = 0;  // FieldKind::Type
+  virtual bool Accepts(const std::type_info& type) const = 0;  // `type` is a FieldKind::Type
   virtual void Read(const ConfigValue& source, void* value) = 0;
   virtual ConfigValue Write(const void* value) = 0;
 };
 
-/// Turns YAML text into documents and objects, and back. Objects are of registered classes.
+/// Converts YAML text to documents and objects, and back. The classes of the objects must be registered.
 class IYamlService {
  public:
   virtual ~IYamlService() = default;
@@ -93,12 +94,13 @@ class IYamlService {
   virtual std::shared_ptr<Described> FromText(std::string_view text, const ClassInfo& type) = 0;
   virtual std::string ToText(Described& object) = 0;
   virtual void Save(Described& object, const std::string& file) = 0;
-  virtual void RegisterTypeConverter(std::shared_ptr<IYamlTypeConverter> converter) = 0;  // the last one is asked first
-  /// Fills a value of any kind; a key that names no member is an error, and so is a value that does not fit.
+  // The latest converter is asked first.
+  virtual void RegisterTypeConverter(std::shared_ptr<IYamlTypeConverter> converter) = 0;
+  /// Reads a value of any kind. Throws for unknown keys and for values that do not fit.
   virtual void Read(const ConfigValue& source, const FieldKind& kind, void* value) = 0;
 };
 
-/// The key of a member in documents: "MaxSpeed" is read from "maxSpeed".
+/// Returns the key of a field in documents: "maxSpeed" for "MaxSpeed".
 std::string LowerFirstNaming(std::string_view name);
 
 }  // namespace game

@@ -24,7 +24,7 @@ enum class LogLevel : std::int32_t {
 };
 NAMES(LogLevel, All, Verbose, Trace, Debug, Info, Notice, Warn, Error, Severe, Critical, Alert, Fatal, Emergency, Off)
 
-/// A named logger. Its users keep it for the life of the process.
+/// Writes log records under a name. A reference to it stays valid until the process ends.
 class ILog {
  public:
   virtual ~ILog() = default;
@@ -37,7 +37,7 @@ class ILog {
   void Error(std::string_view text, std::exception_ptr error = nullptr) { Write(LogLevel::Error, text, error); }
   void Fatal(std::string_view text, std::exception_ptr error = nullptr) { Write(LogLevel::Fatal, text, error); }
 
-  /// Fills the template only when somebody will read it: `log.Format(LogLevel::Debug, "{0} of {1}", a, b)`.
+  /// Formats the text only if the level is enabled: `log.Format(LogLevel::Debug, "{0} of {1}", a, b)`.
   template <class... T>
   void Format(LogLevel level, std::string_view text, const T&... arguments) {
     if (IsEnabled(level)) Write(level, FormatText(text, arguments...));
@@ -51,17 +51,16 @@ class Log {
   template <class T>
   static ILog& LoggerForObject(const T& object) {
     return LoggerFor(ClassOf(object));
-  }  // by its exact class
+  }  // named after the object's exact class
   template <class T>
   static ILog& LoggerOf() {
     return LoggerFor(ClassOf<T>());
   }
 
-  // Where records go. Both forms of a document give a list of what is wrong with
-  // it.
+  // Configuration. ConfigureWith and ConfigureFrom return the errors that they found in the document.
   static std::vector<std::string> ConfigureWith(std::string_view document);
   static std::vector<std::string> ConfigureFrom(const std::filesystem::path& file);
-  static void ResetRoot();  // no appender: nothing is logged
+  static void ResetRoot();  // removes all appenders, so that nothing is logged
   static std::vector<ILog*> CurrentLoggers();
 };
 

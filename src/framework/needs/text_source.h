@@ -4,9 +4,10 @@
 
 namespace game {
 
-/// A component that shows a text of the configuration. It enters its entity with the text already looked up.
+/// Implemented by components with texts from the configuration. The texts are loaded before the component is added to
+/// its entity.
 struct ITextSource {
-  virtual bool Loaded() const = 0;  // the last refresh found a text
+  virtual bool Loaded() const = 0;  // whether the texts were loaded
   virtual void Refresh() = 0;
 
  protected:

@@ -24,7 +24,7 @@ class BitSet {
   std::int32_t GetHashCode() const;
 
   void EnsureCapacity(unsigned capacity);
-  void EnsureCount(unsigned word);          // makes this word usable
+  void EnsureCount(unsigned word);          // makes the set large enough for this word
   unsigned Trim();                          // drops empty words at the end
   unsigned Count() const { return count; }  // words in use
   unsigned Capacity() const { return static_cast<unsigned>(words.size()); }

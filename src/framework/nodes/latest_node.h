@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Of several nodes the one that came last, but for one that leaves. None: null.
+/// Returns the latest node except `leaving`, or null.
 template <class N>
 N* LatestOf(const NodeList<N>& nodes, const Node* leaving = nullptr) {
   N* latest = nullptr;

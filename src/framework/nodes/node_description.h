@@ -4,19 +4,19 @@
 
 namespace game {
 
-/// What a node asks of an entity: components that it has and components that it lacks.
-/// Equal requirements are one object, whatever node classes state them.
+/// Describes which components an entity must have, and must not have, to match a node. Node classes with equal
+/// requirements share one object.
 class NodeDescription {
  public:
   using Types = std::vector<const ClassInfo*>;
 
   static const NodeDescription& Of(const Types& required, const Types& excluded = {});
-  static const NodeDescription& Empty();  // that of the plain Node: every entity has it
+  static const NodeDescription& Empty();  // of the plain Node, which every entity matches
 
-  const Types RequiredTypes, ExcludedTypes;  // without repetitions
+  const Types RequiredTypes, ExcludedTypes;  // without duplicates
   const BitSet RequiredBits, ExcludedBits;
   const bool IsEmpty;
-  const unsigned Index;  // 0, 1, 2 ...: row in every node index
+  const unsigned Index;  // index in every NodeIndex
 
   bool Matches(const BitSet& components) const {
     for (const Word& word : words) {
@@ -29,7 +29,7 @@ class NodeDescription {
   int CompareTo(const NodeDescription& other) const;
   std::string ToText() const;
 
-  NodeDescription(Types required, Types excluded, unsigned index);  // use Of
+  NodeDescription(Types required, Types excluded, unsigned index);  // use Of() instead
   NodeDescription(const NodeDescription&) = delete;
 
  private:
@@ -37,7 +37,7 @@ class NodeDescription {
     unsigned Index;
     std::uint64_t Required, Excluded;
   };
-  std::vector<Word> words;  // those of the bits that say anything
+  std::vector<Word> words;  // only words with required or excluded bits
 };
 
 }  // namespace game

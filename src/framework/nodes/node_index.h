@@ -5,13 +5,14 @@
 
 namespace game {
 
-/// For each description, the entities of an engine that match it now.
+/// Lists the entities of an engine that currently match each node description.
 class NodeIndex {
  public:
   void Add(IEntity& entity, const NodeDescription& description);
   void Remove(IEntity& entity, const NodeDescription& description);
   std::vector<IEntity*> Filter(std::span<IEntity* const> entities, const NodeDescription& description) const;
-  const EntitySet& GetMatchingEntities(const NodeDescription& description) const;  // live; EmptyDescriptionException
+  // Always up to date; throws EmptyDescriptionException for the plain Node.
+  const EntitySet& GetMatchingEntities(const NodeDescription& description) const;
 
  private:
   EntitySet& RowOf(const NodeDescription& description) const;

@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// The descriptions that an engine looks for, by the components that they name.
+/// Holds the node descriptions of an engine, by the components that they name.
 class INodeRegistry {
  public:
   using Descriptions = std::vector<const NodeDescription*>;
 
   virtual ~INodeRegistry() = default;
-  virtual bool RegisterDescription(const NodeDescription& description) = 0;  // false when it was known
+  virtual bool RegisterDescription(const NodeDescription& description) = 0;  // false if already registered
   virtual const Descriptions& DescriptionsMentioning(const ClassInfo& type) const = 0;
   virtual const Descriptions& DescriptionsExcluding(const ClassInfo& type) const = 0;
   virtual const Descriptions& DescriptionsWithoutRequirements() const = 0;

@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// A component of an entity, or an empty one: what the server shares can come in parts, and go before its entity.
+/// Returns a component of an entity, or a default one if it is missing. The server may share components late, or remove
+/// them before the entity.
 template <class T>
 const T& PartOf(const IEntity& entity) {
   static const T none;

@@ -11,7 +11,7 @@ class EntityBoundBehaviour : public Behaviour {
   FIELDS(Behaviour)
   std::shared_ptr<IEntity> Entity;
 
-  void Bind(IEntity& entity);  // stores it and enables the behaviour
+  void Bind(IEntity& entity);  // stores the entity and enables the behaviour
 
   template <class E>
   void ScheduleOnEntity() {
@@ -30,7 +30,7 @@ class EntityBoundBehaviour : public Behaviour {
   void Send(EcsEvent&& event);
 };
 
-/// Sends events of one class to a target of its own and to the entity of a game object.
+/// Sends events to a fixed target and to the entity of a game object.
 class SceneEventSender {
  public:
   explicit SceneEventSender(std::shared_ptr<IEntity> target) : target(std::move(target)) {}
@@ -40,7 +40,7 @@ class SceneEventSender {
     Send<E>();
   }
   template <class E>
-  void Send() {  // nothing for an object without an entity
+  void Send() {  // does nothing if the object has no entity behaviour
     auto holder = object ? object->GetComponent<EntityBehaviour>() : Ref<EntityBehaviour>();
     if (!holder) return;
     E event;
@@ -52,7 +52,7 @@ class SceneEventSender {
   Ref<GameObject> object;
 };
 
-/// Sends events to two targets at once.
+/// Sends events to two entities at once.
 struct PairEventSender {
   std::shared_ptr<IEntity> First, Second;
   template <class E>

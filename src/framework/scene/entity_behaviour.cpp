@@ -25,7 +25,8 @@ void EntityBehaviour::OnEnable() {
   if (EnableScoped) StartOrWait();
 }
 
-/// Entities of nested objects are created from the outside in, whatever the order in which the objects are enabled.
+/// Creates the entity now or later. Entities of nested objects are created from the outside in, even if the inner
+/// object was enabled first.
 void EntityBehaviour::StartOrWait() {
   if (Started || !IsActiveAndEnabled()) return;
   auto ancestor = FindWaitingAncestor();
@@ -33,7 +34,8 @@ void EntityBehaviour::StartOrWait() {
   Waiting = true;
   std::erase(ancestor->waitingDescendants, Ref<EntityBehaviour>(this));
   ancestor->waitingDescendants.push_back(this);
-  InvokeAfter(0, &EntityBehaviour::StartOrWait);  // an ancestor that is switched off before its turn tells nobody
+  // Tries again later, because the ancestor may be disabled without notice.
+  InvokeAfter(0, &EntityBehaviour::StartOrWait);
 }
 
 Ref<EntityBehaviour> EntityBehaviour::FindWaitingAncestor() const {
@@ -68,7 +70,7 @@ std::vector<Ref<EntityBehaviour>> EntityBehaviour::TakeWaitingDescendants() {
   return waiting;
 }
 
-/// They look for another ancestor, or start without one.
+/// Lets the waiting descendants look for another ancestor, or start without one.
 void EntityBehaviour::ReleaseWaitingDescendants() {
   for (auto& descendant : TakeWaitingDescendants()) {
     Guarded(descendant, [&] { descendant->StartOrWait(); });
@@ -95,7 +97,7 @@ std::int64_t EntityBehaviour::TemplateId() {
     if (auto found = templateRegistry->FindByName(TemplateTypeName)) {
       TemplateNumber = found->Id();
     } else {
-      Debug::LogError("There is no template " + TemplateTypeName + " for " + Name(), this);
+      Debug::LogError("Unknown template " + TemplateTypeName + " of object " + Name(), this);
     }
   }
   return TemplateNumber;
@@ -105,7 +107,7 @@ void EntityBehaviour::OnDisable() {
   Started = Waiting = false;
   ReleaseWaitingDescendants();
   if (!EnableScoped) return;
-  // Whoever hears of the removal may switch the behaviour on again: then it has another entity.
+  // A removal handler can enable the behaviour again, which then gets another entity.
   const std::shared_ptr<IEntity> entity = std::exchange(Entity, nullptr);
   if (entity && entity->IsAlive() && IsEngineRunning()) engineService->GetEngine().DeleteEntity(*entity);
 }
@@ -121,7 +123,8 @@ void EntityBehaviour::AttachEntity(IEntity& entity) {
 }
 
 void EntityBehaviour::DetachEntity() {
-  if (EnableScoped) throw InvalidOperationError("the entity of " + Name() + " lives and ends with the behaviour");
+  if (EnableScoped)
+    throw InvalidOperationError("the entity of " + Name() + " cannot be detached: it belongs to the behaviour");
   if (!Entity) return;
   if (Entity->IsAlive() && IsEngineRunning()) NotifyDetached();
   Entity = nullptr;
@@ -134,8 +137,8 @@ void EntityBehaviour::DeleteEntity() {
   Entity = nullptr;
 }
 
-/// Those of the object and of all children that have no entity behaviour of their own. Ends when the behaviour is
-/// unbound on the way.
+/// Visits the components of the object, and of all children without their own entity behaviour. Stops if the entity is
+/// detached meanwhile.
 void EntityBehaviour::EachComponent(GameObject& object, void (EntityBehaviour::*action)(const Ref<IComponent>&)) {
   for (auto& component : object.GetComponents<IComponent>()) {
     if (!component) continue;
@@ -159,7 +162,7 @@ void EntityBehaviour::AddComponent(const Ref<IComponent>& component) {
 void EntityBehaviour::RemoveComponentIfPresent(const Ref<IComponent>& component) {
   const ClassInfo& type = ClassOf(*component);
   if (Entity->TryGetComponent(type) == &*component)
-    Entity->RemoveComponent(type);  // another object's may have its place
+    Entity->RemoveComponent(type);  // the entity may have a component of this class from another object
 }
 
 void EntityBehaviour::NotifyDetached() {

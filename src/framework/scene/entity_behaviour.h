@@ -7,13 +7,13 @@ namespace game {
 class IConfigNode;
 class IEngine;
 
-/// Binds one entity to one game object and makes the object's components, and those of its children, part of it.
+/// Binds an entity to a game object. The components of the object and of its children become components of the entity.
 ///
-/// EnableScoped: the behaviour makes its own entity, which lives while the behaviour is enabled. Otherwise code binds
-/// one with AttachEntity.
+/// With EnableScoped, the behaviour creates its own entity, which exists while the behaviour is enabled. Otherwise,
+/// call AttachEntity.
 class EntityBehaviour : public Behaviour {
  public:
-  std::string TemplateTypeName;  // used while there is no TemplateNumber
+  std::string TemplateTypeName;  // used if TemplateNumber is 0
   std::int64_t TemplateNumber = 0;
   std::string ConfigPath;
   bool EnableScoped = false;
@@ -27,16 +27,16 @@ class EntityBehaviour : public Behaviour {
   void OnDisable() override;
   void OnDestroy() override;
 
-  void AttachEntity(IEntity& entity);  // EntityAlreadyAttachedException
-  void DetachEntity();                 // its components leave the entity, which lives on
+  void AttachEntity(IEntity& entity);  // throws EntityAlreadyAttachedException
+  void DetachEntity();                 // removes the object's components from the entity, but keeps the entity
   void DeleteEntity();
   void ClearEntity() { Entity = nullptr; }
-  void CreateEntity();  // or waits for the scene's starter while the engine does not run
+  void CreateEntity();  // before the engine runs, the scene's IEntityStarter creates the entity later
   void CreateFromTemplate(IEngine& engine);
   void StartEntity();
   std::int64_t TemplateId();
 
-  /// The object's components leave the entity, before the object is destroyed.
+  /// Removes the object's components from the entity, before the object is destroyed.
   void NotifyDetached();
   static void NotifyDetachedOn(const Ref<GameObject>& object);
 
@@ -46,12 +46,12 @@ class EntityBehaviour : public Behaviour {
     Entity->JoinGroup<G>(key);
   }
   template <class G>
-  void JoinGroupInSubtree(const IEntity& key) {  // this one and all behaviours below it
+  void JoinGroupInSubtree(const IEntity& key) {  // this behaviour and those of all children
     for (const Ref<EntityBehaviour>& behaviour : SubtreeBehaviours()) behaviour->JoinGroup<G>(key);
   }
 
  private:
-  void EnsureSingle() const;  // DuplicateEntityBehaviourException
+  void EnsureSingle() const;  // throws DuplicateEntityBehaviourException
   void StartOrWait();
   Ref<EntityBehaviour> FindWaitingAncestor() const;
   std::vector<Ref<EntityBehaviour>> TakeWaitingDescendants();
@@ -62,10 +62,10 @@ class EntityBehaviour : public Behaviour {
   void AddComponent(const Ref<IComponent>& component);
   void RemoveComponentIfPresent(const Ref<IComponent>& component);
 
-  std::vector<Ref<EntityBehaviour>> waitingDescendants;  // started after this one
+  std::vector<Ref<EntityBehaviour>> waitingDescendants;  // behaviours below that start after this one
 };
 
-/// The scene object that makes the entities of behaviours that were enabled before the engine ran.
+/// Creates the entities of behaviours that were enabled before the engine started.
 struct IEntityStarter {
   virtual void Add(const Ref<EntityBehaviour>& behaviour) = 0;
 
@@ -75,7 +75,8 @@ struct IEntityStarter {
 
 /// Fills a component from the configuration of its entity before it is added.
 struct ComponentConfigurator {
-  static bool Configure(IEntityInternal& entity, Described& component);  // false: nothing is configured for it
+  // False if the configuration has no values for the component.
+  static bool Configure(IEntityInternal& entity, Described& component);
   static void ApplyProperties(Described& component, IConfigNode& node);
 };
 

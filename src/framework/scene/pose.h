@@ -8,7 +8,7 @@ inline void CopyPose(const Ref<Component>& target, const Ref<Transform>& source)
   target->GetTransform()->SetPose(source->Position(), source->Rotation());
 }
 
-/// In degrees. An angle beyond a full turn is taken back by one turn, not more.
+/// Limits an angle in degrees. An angle beyond a full turn is first changed by one turn, not more.
 inline float ClampAngle(float angle, float min, float max) {
   if (angle < -360) angle += 360;
   if (angle > 360) angle -= 360;

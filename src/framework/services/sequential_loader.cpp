@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-/// A step that says it is done still stands in the call stack.
+/// Keeps a finished step until the end of the frame, because its code is still on the call stack.
 void KeepUntilFrameEnd(std::shared_ptr<ILoadStep> step) {
   auto token = std::make_shared<int>();
   *token = Frame::Ended().AddListener([token, step = std::move(step)] { Frame::Ended().RemoveListener(*token); });
@@ -29,11 +29,11 @@ void SequentialLoader::RunNext(std::function<void()> onComplete) {
   current = steps.front();
   steps.pop_front();
   StepBegins().Invoke(current.get());
-  // The step's own copies of its continuation share one hold of the loader, which the first call lets go.
+  // All copies of the continuation share one reference to the loader. The first call releases the reference.
   auto hold = std::make_shared<std::shared_ptr<SequentialLoader>>(shared_from_this());
   current->Start([hold, onComplete = std::move(onComplete)] {
     std::shared_ptr<SequentialLoader> loader = std::exchange(*hold, nullptr);
-    if (!loader) return;  // the step is done already
+    if (!loader) return;  // the step has already called its continuation
     KeepUntilFrameEnd(loader->current);
     loader->RunNext(onComplete);
   });

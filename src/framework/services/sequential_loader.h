@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// One step of a start-up; it calls `done` once, at once or in a later frame.
+/// A step of the start-up. It calls `done` once, immediately or in a later frame.
 struct ILoadStep {
   virtual void Start(std::function<void()> done) = 0;
 
@@ -14,7 +14,7 @@ struct ILoadStep {
   ~ILoadStep() = default;
 };
 
-/// A module that prepares something before the engine starts. Modules are steps; their `Start` runs later.
+/// Implemented by modules that prepare something before the engine starts. Their `Start` runs later, as a step.
 struct IInitializable {
   virtual void Initialize() = 0;
 
@@ -22,8 +22,7 @@ struct IInitializable {
   ~IInitializable() = default;
 };
 
-/// Runs steps one after another. Steps are shared pointers, so that plain ones live as long as they run; behaviours
-/// come with a deleter that does nothing.
+/// Runs steps one after another. The loader owns the steps, except behaviours, whose pointers have an empty deleter.
 class SequentialLoader : public std::enable_shared_from_this<SequentialLoader> {
  public:
   static std::shared_ptr<SequentialLoader> Create(std::vector<std::shared_ptr<ILoadStep>> steps);
@@ -32,7 +31,7 @@ class SequentialLoader : public std::enable_shared_from_this<SequentialLoader> {
   void RunNext(std::function<void()> onComplete);
   ILoadStep* Current() const { return current.get(); }  // the step that was started last
 
-  /// Raised before each step of every loader, and with none after the last: for whoever shows how the start goes on.
+  /// Raised before each step of any loader, and with null after the last step, so that screens can show the progress.
   static EngineEvent<ILoadStep*>& StepBegins();
 
  private:

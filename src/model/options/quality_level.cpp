@@ -12,7 +12,7 @@ const QualityLevel& QualityLevel::FromName(std::string_view name) {
   for (const QualityLevel& level : All) {
     if (ToLower(level.Name) == wanted) return level;
   }
-  throw ArgumentError(FormatText("there is no quality level \"{0}\"", wanted));
+  throw ArgumentError(FormatText("unknown quality level \"{0}\"", wanted));
 }
 
 void QualityLevel::ValidateEngineNames() {
@@ -20,7 +20,7 @@ void QualityLevel::ValidateEngineNames() {
   for (std::ptrdiff_t i = 0; i < std::ssize(names); ++i) {
     const QualityLevel& level = At(All, i);
     if (level.Name == names[i] && level.Value == i) continue;
-    throw Error(FormatText("the engine does not have the quality level {0} at {1}", level.Name, level.Value));
+    throw Error(FormatText("the engine's list of quality levels does not have {0} at {1}", level.Name, level.Value));
   }
 }
 

@@ -39,7 +39,7 @@ void AudioSource::PlayScheduled(double dspTime) { StartAt(dspTime); }
 
 void AudioSource::StartAt(double moment) {
   if (!isActive || !Enabled()) {
-    Debug::LogWarning("The sound source of " + Name() + " is switched off and cannot play", this);
+    Debug::LogWarning("The sound source of " + Name() + " is disabled and cannot play", this);
     return;
   }
   const double now = AudioSettings::DspTime();

@@ -150,7 +150,7 @@ struct AssetBundle::Content {
         if (maker.empty()) throw FormatError("an asset without a maker: " + line);
         Assets[path] = {className, maker, Trim(rest), {}};
       } else if (!line.empty()) {
-        throw FormatError("neither an asset nor a scene: " + line);
+        throw FormatError("a line must begin with \"asset\" or \"scene\": " + line);
       }
     }
   }
@@ -172,15 +172,15 @@ std::shared_ptr<AssetBundleCreateRequest> AssetBundle::LoadFromFileAsync(const s
                                                                          std::uint32_t crc) {
   return Request<AssetBundleCreateRequest>([=](AssetBundleCreateRequest& request) {
     auto refuse = [&](std::string_view why) {
-      Debug::LogWarning(FormatText("No bundle: {0} {1}", path.string(), why));
+      Debug::LogWarning(FormatText("Cannot open the bundle {0}: {1}", path.string(), why));
     };
     auto content = std::make_unique<Content>();
     content->File = std::filesystem::weakly_canonical(path);
-    if (state->OpenBundles.contains(content->File)) return refuse("is loaded already");
+    if (state->OpenBundles.contains(content->File)) return refuse("already loaded");
     auto text = ReadFile(content->File);
-    if (!text) return refuse("cannot be read");
+    if (!text) return refuse("cannot read the file");
     std::span bytes(reinterpret_cast<const std::uint8_t*>(text->data()), text->size());
-    if (crc != 0 && Crc32(bytes) != crc) return refuse("has a wrong checksum");
+    if (crc != 0 && Crc32(bytes) != crc) return refuse("wrong checksum");
     try {
       content->Read(*text);
     } catch (const FormatError& error) {
@@ -198,10 +198,10 @@ Ref<Object> AssetBundle::LoadAsset(const std::string& path, const ClassInfo& typ
   if (!asset.Made) {
     const Maker* maker = FindIn(state->Makers, asset.Maker);
     if (!maker) maker = FindIn(LastingMakers(), asset.Maker);
-    if (!maker) throw KeyNotFoundError("no maker " + asset.Maker + " for " + path);
+    if (!maker) throw KeyNotFoundError("unknown maker " + asset.Maker + " of asset " + path);
     Ref<Object> made = (*maker)({path, asset.Argument, FileBelow(content->File.parent_path(), asset.Argument)});
     if (!made) return {};
-    if (made->Class().Name != asset.ClassName) throw InvalidCastError(path + " is no " + asset.ClassName);
+    if (made->Class().Name != asset.ClassName) throw InvalidCastError("asset " + path + " is not a " + asset.ClassName);
     asset.Made = Loaded(made);
   }
   return asset.Made->Class().Is(type) ? asset.Made : Ref<Object>();

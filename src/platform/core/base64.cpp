@@ -19,7 +19,7 @@ std::string Base64::Encode(std::span<const std::uint8_t> bytes) {
 }
 
 std::vector<std::uint8_t> Base64::Decode(std::string_view text) {
-  if (text.size() % 4 != 0) throw FormatError("no base64: its length is no multiple of four");
+  if (text.size() % 4 != 0) throw FormatError("invalid base64: the length is not a multiple of four");
   for (int i = 0; i < 2 && text.ends_with('='); ++i) text.remove_suffix(1);
   std::vector<std::uint8_t> bytes;
   bytes.reserve(text.size() * 3 / 4);
@@ -27,7 +27,7 @@ std::vector<std::uint8_t> Base64::Decode(std::string_view text) {
   int bits = 0;
   for (char c : text) {
     std::size_t digit = digits.find(c);
-    if (digit == digits.npos) throw FormatError("no base64: it has a character that no digit is");
+    if (digit == digits.npos) throw FormatError("invalid base64: unexpected character");
     group = group << 6 | static_cast<std::uint32_t>(digit);
     if ((bits += 6) >= 8) bytes.push_back(static_cast<std::uint8_t>(group >> (bits -= 8)));
   }

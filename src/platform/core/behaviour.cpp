@@ -396,7 +396,8 @@ bool Coroutine::IsDone() const { return !run || run->IsStopped; }
 Coroutine Behaviour::StartCoroutine(Routine routine) {
   RequireAlive();
   if (sleep == Sleep::Ended || !ObjectAccess::IsActivated(ObjectAccess::Owner(*this))) {
-    Debug::LogError("A routine cannot start on " + Name() + ": the object is inactive, or the behaviour ends", this);
+    Debug::LogError(
+        "Cannot start a routine on " + Name() + ": the object is inactive, or the behaviour is being destroyed", this);
     return {};
   }
   auto run = std::make_shared<RoutineRun>();

@@ -6,7 +6,7 @@
 namespace platform {
 
 std::vector<std::uint8_t> BundleData::Read(std::string_view argument) {
-  if (!IsIn(argument)) throw FormatError("no data in a bundle: " + std::string(argument.substr(0, 40)));
+  if (!IsIn(argument)) throw FormatError("not the data of a bundle: " + std::string(argument.substr(0, 40)));
   return Base64::Decode(argument.substr(Mark.size()));
 }
 

@@ -99,7 +99,7 @@ bool ComponentSearch::IsActive(const ObjectSlot* component) {
 
 void ComponentSearch::ReportUnreceived(const ClassInfo& message) const {
   GameObject& object = SearchStart();
-  Debug::LogError("Nothing on " + object.Name() + " receives " + std::string(message.Name), &object);
+  Debug::LogError("No component of " + object.Name() + " handles the message " + std::string(message.Name), &object);
 }
 
 }  // namespace platform

@@ -6,7 +6,7 @@ namespace platform::containers {
 
 void ThrowKeyNotFound(std::string_view key) { throw KeyNotFoundError("no entry for '" + std::string(key) + "'"); }
 void ThrowDuplicateKey(std::string_view key) {
-  throw DuplicateKeyError("there is an entry for '" + std::string(key) + "' already");
+  throw DuplicateKeyError("duplicate entry for '" + std::string(key) + "'");
 }
 
 // A bottom-up merge sort: indexes stay in range even if the comparison contradicts itself.

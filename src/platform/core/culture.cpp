@@ -38,7 +38,7 @@ Culture Load(std::string_view code) {
   UErrorCode status = U_ZERO_ERROR;
   auto locale = icu::Locale::forLanguageTag(icu::StringPiece(code.data(), static_cast<int>(code.size())), status);
   if (U_FAILURE(status) || *locale.getISO3Language() == '\0') {
-    throw ArgumentError("'" + std::string(code.substr(0, 40)) + "' is no language code");
+    throw ArgumentError("'" + std::string(code.substr(0, 40)) + "' is not a language code");
   }
   icu::DecimalFormatSymbols symbols(locale, status);
   icu::DateFormatSymbols dates(locale, status);

@@ -47,7 +47,8 @@ std::string Padded(std::int64_t number, int width) {
 }  // namespace
 
 std::string FormatDate(std::int64_t ticks, std::string_view format, const Culture& culture) {
-  if (ticks < 0 || ticks >= DaysTo10000 * Day) throw ArgumentRangeError("no date: " + std::to_string(ticks) + " ticks");
+  if (ticks < 0 || ticks >= DaysTo10000 * Day)
+    throw ArgumentRangeError("not a valid date: " + std::to_string(ticks) + " ticks");
   if (format.empty()) return FormatDate(ticks, culture.DatePattern + " " + culture.TimePattern, culture);
   if (format == "d") return FormatDate(ticks, culture.DatePattern, culture);
   if (format == "t") return FormatDate(ticks, culture.TimePattern, culture);

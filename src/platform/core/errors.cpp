@@ -24,15 +24,15 @@ std::string DescribeError(std::exception_ptr error) {
 }
 
 void ThrowNullReference(std::string_view what) {
-  throw NullReferenceError(std::string(what) + " is none or was destroyed");
+  throw NullReferenceError(std::string(what) + " is null or was destroyed");
 }
 
 void ThrowIndexError(std::ptrdiff_t index, std::size_t size) {
-  throw IndexError("index " + std::to_string(index) + " of " + std::to_string(size));
+  throw IndexError("index " + std::to_string(index) + " is outside a list of size " + std::to_string(size));
 }
 
 void ThrowInvalidCast(const std::type_info& from, const std::type_info& to) {
-  throw InvalidCastError(std::string(FindClass(from).Name) + " is no " + std::string(FindClass(to).Name));
+  throw InvalidCastError(std::string(FindClass(from).Name) + " is not a " + std::string(FindClass(to).Name));
 }
 
 }  // namespace platform

@@ -150,7 +150,7 @@ Component* GameObject::Add(Component* component) {
   if (ObjectAccess::IsSingle(*component)) {
     for (Component* other : components) {
       if (other->Class().Is(component->Class())) {
-        Debug::LogError("Object " + Name() + " has a " + std::string(component->Class().Name) + " already", this);
+        Debug::LogError("Object " + Name() + " already has a " + std::string(component->Class().Name), this);
         return nullptr;
       }
     }
@@ -171,7 +171,7 @@ Ref<Component> GameObject::AddComponent(const ClassInfo& type) {
   auto* component = dynamic_cast<Component*>(made);
   if (!component) {
     delete made;
-    throw ArgumentError(std::string(type.Name) + " is no component");
+    throw ArgumentError(std::string(type.Name) + " is not a component");
   }
   return Add(component);
 }

@@ -15,7 +15,7 @@ Hash128 Hash128::Parse(std::string_view text) {
     return error == std::errc() && end == last;
   };
   if (text.size() != 32 || !read(0, hash.High) || !read(16, hash.Low)) {
-    throw FormatError("'" + std::string(text.substr(0, 40)) + "' is no hash of 32 hexadecimal digits");
+    throw FormatError("'" + std::string(text.substr(0, 40)) + "' is not a hash of 32 hexadecimal digits");
   }
   return hash;
 }

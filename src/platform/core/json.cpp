@@ -70,7 +70,7 @@ class Writer {
     } else if (kind.Key) {
       Open('{');
       kind.Each(value, [&](void* key, void* element) {
-        if (!kind.Key->WriteText) throw NotSupportedError("JSON has no keys of this type");
+        if (!kind.Key->WriteText) throw NotSupportedError("JSON cannot have keys of this type");
         Name(kind.Key->WriteText(key));
         Value(*kind.Element, element);
       });
@@ -178,7 +178,7 @@ class Parser : public nlohmann::json_sax<nlohmann::json> {
   bool end_object() override { return open.pop_back(), true; }
   bool end_array() override { return open.pop_back(), true; }
   bool parse_error(std::size_t place, const std::string&, const nlohmann::json::exception&) override {
-    throw FormatError("no JSON: an error at character " + std::to_string(place));
+    throw FormatError("invalid JSON: error at character " + std::to_string(place));
   }
 
  private:
@@ -263,7 +263,7 @@ void ReadValue(const FieldKind& kind, void* value, const Node& node) {
     for (const Node& child : node.Children) {
       kind.Add(value, [&](void* key, void* element) {
         if (key && !(kind.Key->ReadText && kind.Key->ReadText(key, child.Name))) {
-          throw FormatError("JSON: '" + child.Name + "' is no key of '" + node.Name + "'");
+          throw FormatError("JSON: '" + child.Name + "' is not a key of '" + node.Name + "'");
         }
         ReadValue(*kind.Element, element, child);
       });

@@ -226,7 +226,7 @@ std::string Format(Decimal number, bool isWhole, std::string_view format, const 
       if (digits > 0) number.Round(digits - number.Point);
       return Shortest(number, format[0] == 'G' ? 'E' : 'e', culture);
   }
-  throw FormatError("'" + std::string(format) + "' is no format for this number");
+  throw FormatError("'" + std::string(format) + "' is not a format for this number");
 }
 
 template <class Float>
@@ -251,7 +251,7 @@ std::string FormatNumber(std::uint64_t value, std::string_view format, const Cul
   std::string text(buffer, std::to_chars(buffer, buffer + sizeof buffer, value, 16).ptr);
   std::int32_t digits = 0;
   if (format.size() > 3 || (format.size() > 1 && !TryParseInt32(format.substr(1), digits)) || digits < 0) {
-    throw FormatError("'" + std::string(format) + "' is no format for this number");
+    throw FormatError("'" + std::string(format) + "' is not a format for this number");
   }
   text = ZeroFilled(text, digits);
   return format[0] == 'X' ? ToUpper(text) : text;
@@ -277,10 +277,10 @@ std::string FormatTextWith(const Culture& culture, std::string_view text, std::s
     } else if (i + 1 < text.size() && text[i + 1] == c) {
       result += text[++i];
     } else if (c == '}') {
-      fail("a lone brace");
+      fail("a single brace");
     } else {
       std::size_t end = text.find('}', i);
-      if (end == text.npos) fail("an open brace");
+      if (end == text.npos) fail("a brace that is not closed");
       std::string_view place = text.substr(i + 1, end - i - 1), format, width;
       if (std::size_t colon = place.find(':'); colon != place.npos) {
         format = place.substr(colon + 1);
@@ -291,8 +291,9 @@ std::string FormatTextWith(const Culture& culture, std::string_view text, std::s
         place = place.substr(0, comma);
       }
       std::int32_t index = 0, columns = 0;
-      if (!TryParseInt32(place, index) || index < 0) fail("a place without a number");
-      if (!width.empty() && (!TryParseInt32(width, columns) || columns < -1000 || columns > 1000)) fail("a bad width");
+      if (!TryParseInt32(place, index) || index < 0) fail("a placeholder without a number");
+      if (!width.empty() && (!TryParseInt32(width, columns) || columns < -1000 || columns > 1000))
+        fail("an invalid width");
       if (static_cast<std::size_t>(index) >= arguments.size()) fail("no argument " + std::to_string(index));
       std::string piece = arguments[index].Text(format, culture);
       if (int missing = std::abs(columns) - TextLength(piece); missing > 0) {

@@ -151,7 +151,7 @@ void Bury(Object& object) {
 void DestroyComponent(Component& component) {
   GameObject& owner = ObjectAccess::Owner(component);
   if (&component == &ObjectAccess::TransformOf(owner)) {
-    Debug::LogError("A transform goes only with its game object", &component);
+    Debug::LogError("A transform can only be destroyed with its game object", &component);
     return;
   }
   if (Behaviour* behaviour = ObjectAccess::AsBehaviour(component)) ObjectAccess::EndBehaviour(*behaviour);
@@ -301,7 +301,7 @@ void CloneTree(GameObject& source, GameObject& copy, CloneTable& clones,
 }  // namespace
 
 Object* Object::Clone(Object* source, const Placing& placing) {
-  if (!source) throw ArgumentError("there is nothing to instantiate");
+  if (!source) throw ArgumentError("the object to instantiate is null");
   if (source->IsAsset()) {
     Object* copy = source->CloneAsset();
     copy->name = source->name + " (copy)";

@@ -45,7 +45,7 @@ struct TextPattern::Compiled {
     for (std::size_t start = 0; start <= text.size();) {
       int count = pcre2_match_8(Code.get(), Bytes(text), text.size(), start, 0, data.get(), Limits.get());
       if (count == PCRE2_ERROR_NOMATCH) return;
-      if (count < 0) throw FormatError("the pattern '" + Pattern.substr(0, 100) + "' gave up: " + Explain(count));
+      if (count < 0) throw FormatError("the pattern '" + Pattern.substr(0, 100) + "' failed: " + Explain(count));
       const std::size_t* places = pcre2_get_ovector_pointer_8(data.get());
       Found found;
       for (std::uint32_t i = 0; i < pcre2_get_ovector_count_8(data.get()); ++i) {
@@ -124,8 +124,8 @@ TextPattern::TextPattern(std::string_view pattern, bool ignoreCase) {
   pcre2_set_newline_8(settings.get(), PCRE2_NEWLINE_LF);
   made->Code.reset(pcre2_compile_8(Bytes(pattern), pattern.size(), options, &error, &place, settings.get()));
   if (!made->Code) {
-    throw ArgumentError("'" + std::string(pattern.substr(0, 100)) + "' is no pattern: " + Explain(error) + " at " +
-                        std::to_string(place));
+    throw ArgumentError("'" + std::string(pattern.substr(0, 100)) + "' is not a valid pattern: " + Explain(error) +
+                        " at " + std::to_string(place));
   }
   pcre2_set_match_limit_8(made->Limits.get(), MostSteps);
   pcre2_set_heap_limit_8(made->Limits.get(), MostMemory);

@@ -66,7 +66,7 @@ void SetSeed(std::int32_t seed) { *sequence = {.Seed = seed, .State = static_cas
 
 void Script(std::initializer_list<double> values) {
   for (double value : values) {
-    if (!(value >= 0 && value < 1)) throw ArgumentRangeError("random values are from 0 on and below 1");
+    if (!(value >= 0 && value < 1)) throw ArgumentRangeError("random values must be at least 0 and below 1");
     sequence->Scripted.push_back(value);
   }
 }

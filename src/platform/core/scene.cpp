@@ -152,7 +152,7 @@ void SceneManager::Define(std::string name, std::function<void()> build) {
 
 std::shared_ptr<AsyncOperation> SceneManager::LoadSceneAsync(const std::string& name, LoadSceneMode mode) {
   if (!Definitions().contains(name)) {
-    Debug::LogError("There is no scene " + name);
+    Debug::LogError("Unknown scene " + name);
     return nullptr;
   }
   auto operation = std::make_shared<AsyncOperation>();

@@ -29,7 +29,8 @@ std::string_view From(std::string_view text, int& index) {
 }
 
 [[noreturn]] void ThrowOutside(std::int64_t start, std::string_view text) {
-  throw ArgumentRangeError("place " + std::to_string(start) + " in a text of " + std::to_string(TextLength(text)));
+  throw ArgumentRangeError("position " + std::to_string(start) + " is outside a text of length " +
+                           std::to_string(TextLength(text)));
 }
 
 /// Does the same, but throws for an index outside of the text.
@@ -101,7 +102,7 @@ T ParseOrThrow(std::string_view text) {
   if (result == Parsed::Well) return value;
   std::string shown = "'" + std::string(text.substr(0, 40)) + "'";
   if (result == Parsed::TooLarge) throw OverflowError(shown + " is too large");
-  throw FormatError(shown + " is no number");
+  throw FormatError(shown + " is not a number");
 }
 
 template <class T>
@@ -141,7 +142,7 @@ std::string TextCut(std::string_view text, int start) { return std::string(FromI
 std::string TextCut(std::string_view text, int start, int count) {
   int position = start;
   std::string_view rest = FromInside(text, position), tail = rest;
-  if (count < 0) throw ArgumentRangeError("a text of length " + std::to_string(count));
+  if (count < 0) throw ArgumentRangeError("a text cannot have the length " + std::to_string(count));
   if (count == 0) return {};
   for (std::int64_t left = std::int64_t{count} + start - position; left > 0; left -= Units(NextCharacter(tail))) {
     if (tail.empty()) ThrowOutside(std::int64_t{start} + count, text);

@@ -197,7 +197,7 @@ void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
   GameObject& object = ObjectAccess::Owner(*this);
   if (target == parent || ObjectAccess::IsDying(object)) return;
   if (value && value->IsChildOf(this)) {
-    Debug::LogError("An object cannot hang below itself: " + object.Name(), this);
+    Debug::LogError("An object cannot be its own parent: " + object.Name(), this);
     return;
   }
   ObjectAccess::TellParentChange(object, &Behaviour::OnBeforeTransformParentChanged);

@@ -15,8 +15,8 @@ ComputeBuffer::ComputeBuffer(int count, int stride, ComputeBufferType type) : co
 
 void ComputeBuffer::Write(std::span<const std::byte> data, std::size_t byteOffset) {
   if (byteOffset > bytes.size() || data.size() > bytes.size() - byteOffset) {
-    throw ArgumentError("a compute buffer of " + std::to_string(bytes.size()) + " bytes was given " +
-                        std::to_string(data.size()) + " at " + std::to_string(byteOffset));
+    throw ArgumentError("a compute buffer of " + std::to_string(bytes.size()) + " bytes cannot take " +
+                        std::to_string(data.size()) + " bytes at position " + std::to_string(byteOffset));
   }
   std::copy(data.begin(), data.end(), bytes.begin() + static_cast<std::ptrdiff_t>(byteOffset));
 }

@@ -119,7 +119,7 @@ std::vector<std::uint8_t> WritePng(const ImageData& image) {
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
   std::vector<std::uint8_t> file(size);
   if (!png_image_write_to_memory(&png, file.data(), &size, 0, image.Pixels.data(), RowFromBottom(image), nullptr)) {
-    throw InvalidOperationError(std::string("the PNG cannot be written: ") + png.message);
+    throw InvalidOperationError(std::string("cannot write the PNG: ") + png.message);
   }
   file.resize(size);
   return file;

@@ -112,7 +112,7 @@ bool Mesh::CanHold(const std::vector<int>& indices, Topology topology) {
   bool isWhole = indices.size() % group == 0;
   bool isInside = std::all_of(indices.begin(), indices.end(), [&](int i) { return i >= 0 && i < VertexCount(); });
   if (!isWhole) Debug::LogError("The last face or line of " + ToText() + " is not complete", this);
-  if (!isInside) Debug::LogError("Indices of " + ToText() + " point outside of its vertices", this);
+  if (!isInside) Debug::LogError("Some indices of " + ToText() + " do not belong to a vertex", this);
   return isWhole && isInside;
 }
 

@@ -37,7 +37,7 @@ Color32 InFormat(TextureFormat format, Color32 color) {
 
 void RequireEnough(std::size_t given, std::size_t needed) {
   if (given < needed) {
-    throw ArgumentError("a picture of " + std::to_string(needed) + " values was given " + std::to_string(given));
+    throw ArgumentError("a picture needs " + std::to_string(needed) + " values, not " + std::to_string(given));
   }
 }
 

@@ -37,7 +37,7 @@ void RenderTexture::ReleaseTemporary(const Ref<RenderTexture>& texture) {
   }
   auto open = std::find(openTemporaries->begin(), openTemporaries->end(), texture);
   if (open == openTemporaries->end()) {
-    Debug::LogError(texture->ToText() + " is no temporary one, or was released already", texture);
+    Debug::LogError(texture->ToText() + " is not a temporary texture, or was already released", texture);
     return;
   }
   auto released = texture;  // a copy, because the argument can be the element that is removed

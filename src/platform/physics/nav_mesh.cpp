@@ -202,7 +202,7 @@ void NavMesh::Prepare() {
   }
   if (std::exchange(ways->IsBuilt, true)) return;
   ways->Ground = BuildNavMesh(StaticSurface());
-  if (!ways->Ground) Debug::LogWarning("There is no static ground for walking paths");
+  if (!ways->Ground) Debug::LogWarning("No walking paths: the scene has no static ground");
 }
 
 bool NavMesh::CalculatePath(const Vector3& from, const Vector3& to, std::vector<Vector3>& corners) {

@@ -51,7 +51,7 @@ void CleanUp() {
 }  // namespace
 
 Runtime::Runtime(RuntimeOptions options) {
-  if (ObjectAccess::IsRunActive) throw InvalidOperationError("there is a Runtime already");
+  if (ObjectAccess::IsRunActive) throw InvalidOperationError("another Runtime already exists");
   ResetPerRun();
   Clocks() = {};
   Profiler::Enabled = false;

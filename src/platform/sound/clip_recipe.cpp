@@ -19,7 +19,7 @@ double ReadNumber(const std::string& text) {
   std::istringstream in(text);
   in.imbue(std::locale::classic());
   double value = 0;
-  if (!(in >> value) || !in.eof()) throw FormatError("\"" + text + "\" is no number");
+  if (!(in >> value) || !in.eof()) throw FormatError("\"" + text + "\" is not a number");
   return value;
 }
 
@@ -39,7 +39,7 @@ std::vector<double> ReadChord(const std::string& text) {
 /// Returns the next word. Throws if there is none.
 std::string Next(std::istream& words) {
   std::string word;
-  if (!(words >> word)) throw FormatError("something is missing at the end");
+  if (!(words >> word)) throw FormatError("a value is missing at the end");
   return word;
 }
 
@@ -47,7 +47,7 @@ ClipRecipe ReadHead(std::istream& words, std::string name) {
   ClipRecipe clip;
   clip.Name = clip.Chance = std::move(name);
   clip.Seconds = ReadNumber(Next(words));
-  if (!(clip.Seconds >= 0.1 && clip.Seconds <= 600)) throw FormatError("a clip has 0.1 to 600 seconds");
+  if (!(clip.Seconds >= 0.1 && clip.Seconds <= 600)) throw FormatError("a clip must last 0.1 to 600 seconds");
   for (std::string word; words >> word;) {
     if (word == "loop") {
       clip.Loops = true;
@@ -60,14 +60,14 @@ ClipRecipe ReadHead(std::istream& words, std::string name) {
     } else if (word == "chance") {
       clip.Chance = Next(words);
     } else {
-      throw FormatError("a clip has no \"" + word + "\"");
+      throw FormatError("unknown setting of a clip: \"" + word + "\"");
     }
   }
   return clip;
 }
 
 ClipLayer ReadLayer(std::istream& words, const std::string& kind) {
-  if (std::ranges::find(kinds, kind) == std::end(kinds)) throw FormatError("there is no layer \"" + kind + "\"");
+  if (std::ranges::find(kinds, kind) == std::end(kinds)) throw FormatError("unknown layer \"" + kind + "\"");
   ClipLayer layer{.Kind = kind, .Words = {{kind, {}}}};
   auto values = layer.Words.begin();
   for (std::string word; words >> word;) {
@@ -76,7 +76,7 @@ ClipLayer ReadLayer(std::istream& words, const std::string& kind) {
     } else if (std::ranges::find(layerWords, word) != std::end(layerWords)) {
       values = layer.Words.try_emplace(word).first;
     } else {
-      throw FormatError("a layer has no \"" + word + "\"");
+      throw FormatError("unknown setting of a layer: \"" + word + "\"");
     }
   }
   return layer;
@@ -99,7 +99,7 @@ ClipRecipe ReadClip(const std::string& line) {
   }
   const bool isPlayed = std::ranges::any_of(
       clip.Layers, [](const ClipLayer& layer) { return layer.Kind == "pad" || layer.Kind == "drops"; });
-  if (isPlayed && clip.Chords.empty()) throw FormatError("its music has no chords");
+  if (isPlayed && clip.Chords.empty()) throw FormatError("the music has no chords");
   return clip;
 }
 
@@ -138,7 +138,7 @@ SoundBook SoundBook::Read(std::string_view text) {
     try {
       ReadLine(book, line.substr(0, line.find('#')));
     } catch (const FormatError& error) {
-      throw FormatError("Line " + std::to_string(number) + ": " + error.Message());
+      throw FormatError("line " + std::to_string(number) + ": " + error.Message());
     }
   }
   return book;

@@ -49,7 +49,7 @@ SoundMixer::SoundMixer(ClipRequest want) : want(std::move(want)), device(OpenWit
   context = device ? alcCreateContext(device, attributes) : nullptr;
   if (!context) {
     if (device) alcCloseDevice(device);
-    throw InvalidOperationError("sound cannot be mixed");
+    throw InvalidOperationError("cannot create the sound mixer");
   }
   const Entered entered(context);
   alDistanceModel(AL_NONE);

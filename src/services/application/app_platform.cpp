@@ -21,7 +21,7 @@ Path AppPlatform::CombinePaths(const std::vector<Path>& parts) {
 }
 
 void AppPlatform::QuitWithTrace(bool force) {
-  Debug::Log("The game quits. Asked for by:\n" + Debug::StackTrace());
+  Debug::Log("The game quits. Called from:\n" + Debug::StackTrace());
   if (Application::IsEditor()) return;
   Application::Quit();
   if (!force) return;

@@ -10,24 +10,24 @@ class WebRequest;
 
 namespace game {
 
-/// Folders of the installation, quitting, and a few other services of the machine.
+/// Finds the folders of the installation, quits the game and takes screenshots.
 struct AppPlatform {
   using Path = std::filesystem::path;
 
-  static Path InstallDirectory();   // has the program
+  static Path InstallDirectory();   // the folder of the program
   static Path InstallFolder();      // InstallDirectory/content: what the game loads
   static Path InstallFolderFile();  // InstallFolder/config: the configuration
   static Path CombinePaths(const std::vector<Path>& parts);
 
-  static void QuitWithTrace(bool force);  // logs who asks; by force the process ends at once
+  static void QuitWithTrace(bool force);  // logs the stack trace; with `force`, the process ends immediately
   static void Quit() { QuitWithTrace(false); }
   static void CaptureScreenshot(const Path& file);
 
-  static int GetRequestResult(const WebRequest& request);  // the code: 1 success, 2 no connection
+  static int GetRequestResult(const WebRequest& request);  // 1 for success, 2 without a connection
   static std::shared_ptr<WebRequest> CreateTextureDownloadHandler(const std::string& url);
 };
 
-/// Opens a page in the browser when it is called.
+/// Opens a web page in the browser when called.
 struct OpenUrlCallback {
   std::string Url;
   void operator()() const;

@@ -12,7 +12,8 @@ bool CommandLineArgs::TryGetValue(std::string_view key, std::string& value) cons
   value.clear();
   for (const std::string& argument : Args) {
     if (!argument.starts_with(key)) continue;
-    if (argument.size() > key.size() + 1) value = argument.substr(key.size() + 1);  // whatever separates them
+    // Skips the separator, which can be any character.
+    if (argument.size() > key.size() + 1) value = argument.substr(key.size() + 1);
     return true;
   }
   return false;

@@ -4,11 +4,12 @@
 
 namespace game {
 
-struct MissingArgumentException : Error {  // its text is the key
+struct MissingArgumentException : Error {  // the message is the missing key
   using Error::Error;
 };
 
-/// Switches among the process arguments: "-endpoint=eu-1". The first argument that begins with a key counts.
+/// Reads switches such as "-endpoint=eu-1" from the process arguments. The first argument that begins with the key is
+/// used.
 class CommandLineArgs {
  public:
   using Keys = std::span<const std::string_view>;
@@ -16,15 +17,15 @@ class CommandLineArgs {
   explicit CommandLineArgs(std::vector<std::string> args) : Args(std::move(args)) {}
   static CommandLineArgs OfProcess();
 
-  bool TryGetValue(std::string_view key, std::string& value) const;  // empty for a switch without one
+  bool TryGetValue(std::string_view key, std::string& value) const;  // `value` is empty for a switch without a value
   bool Has(std::string_view key) const;
   std::string GetValueOrDefault(std::string_view key, std::string_view fallback) const;
-  std::string GetRequired(std::string_view key) const;  // MissingArgumentException
+  std::string GetRequired(std::string_view key) const;  // throws MissingArgumentException
   std::vector<std::string> GetList(std::string_view key) const;
 
-  /// Those of the switches that are present, to start the program anew with them.
+  /// Returns the given switches that this process was started with, to pass them on to a new process.
   std::vector<std::string> BuildArguments(Keys keys) const;
-  std::string BuildArgumentString(Keys keys) const;  // as one text
+  std::string BuildArgumentString(Keys keys) const;  // joined with spaces
 
   const std::vector<std::string> Args;
 };
@@ -36,11 +37,11 @@ struct CommandLineKeys {
   static constexpr std::string_view AfterUpdate = "-after-update";
   static constexpr std::string_view Version = "-update-version";  // =1.2
   static constexpr std::string_view ResetPreferences = "-reset-preferences";
-  static constexpr std::string_view EndpointName = "-endpoint";    // =eu-1, or a port of this machine
+  static constexpr std::string_view EndpointName = "-endpoint";    // =eu-1, or a port on this machine
   static constexpr std::string_view Starter = "-starter";          // =program that starts the game with its server
-  static constexpr std::array CarriedKeys{EndpointName, Starter};  // a restart keeps these
+  static constexpr std::array CarriedKeys{EndpointName, Starter};  // switches that a restart passes on
 
-  static constexpr std::string_view UnpackFolderName = "update";           // below the temporary folder
+  static constexpr std::string_view UnpackFolderName = "update";           // inside the temporary folder
   static constexpr std::string_view StatusFileName = "update-status.xml";  // in the installation folder
 };
 

@@ -17,7 +17,7 @@ void EndpointSettingsStep::Load() {
     ApplyCommandLine();
   } catch (const std::exception& error) {
     FailWithException<EndpointSettingsFailedEvent>(
-        std::string("The addresses of the servers are not known: ") + error.what(), std::current_exception());
+        std::string("The server addresses cannot be loaded: ") + error.what(), std::current_exception());
   }
 }
 
@@ -25,7 +25,7 @@ void EndpointSettingsStep::ApplyCommandLine() {
   std::string name;
   if (!CommandLineArgs::OfProcess().TryGetValue(CommandLineKeys::EndpointName, name)) return;
   if (!IsValidName(name)) {
-    throw ArgumentError(FormatText("\"{0}\" after the switch {1} is no name of an endpoint: letters, digits and - only",
+    throw ArgumentError(FormatText("invalid endpoint name \"{0}\" after the switch {1}: use letters, digits and - only",
                                    name, CommandLineKeys::EndpointName));
   }
   const bool isPort = std::all_of(name.begin(), name.end(), [](char c) { return c >= '0' && c <= '9'; });

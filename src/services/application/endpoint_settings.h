@@ -5,25 +5,25 @@
 
 namespace game {
 
-/// Which servers the game talks to.
+/// Holds the addresses of the servers.
 struct EndpointSettings : Described {
-  std::string DataUrl;    // of the client settings
-  std::string StatusUrl;  // of the service status
+  std::string DataUrl;    // address of the client settings
+  std::string StatusUrl;  // address of the service status
   std::string Tag;        // "1.2@eu-1": the installed version and the endpoint; for logs and addresses
   FIELDS(Described, DataUrl, StatusUrl, Tag)
 
-  static std::shared_ptr<EndpointSettings>& Current();  // none until they are loaded
+  static std::shared_ptr<EndpointSettings>& Current();  // null until the settings are loaded
 };
 
 struct EndpointSettingsFailedEvent : EcsEvent {};
 
-/// Reads the settings; the switch `-endpoint=eu-1` replaces their addresses.
+/// Reads the addresses from the configuration. The switch `-endpoint=eu-1` overrides them.
 class EndpointSettingsStep : public LoadStep {
  public:
   static inline Injected<IConfigProvider> ConfigProvider;
 
   void Load();
-  static void ApplyCommandLine();  // ArgumentError for a name with other characters
+  static void ApplyCommandLine();  // throws ArgumentError for an invalid endpoint name
   static bool IsValidName(std::string_view name);
   static bool IsNameChar(char32_t character);  // letters, digits and '-', all ASCII
 

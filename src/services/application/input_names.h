@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// Axes and buttons that menus read from the engine itself, whatever the player has bound.
+/// Reads the axes and buttons of menus. The player cannot rebind them.
 struct InputNames {
   static constexpr std::array Names{"SelectionX", "SelectionY", "Cancel", "Submit"};
 
   static float Axis0();  // -1 to 1
   static float Axis1();
-  static bool Button2Down();  // in the frame in which it went down
+  static bool Button2Down();  // true in the frame in which the button was pressed
   static bool Button3Down();
 };
 

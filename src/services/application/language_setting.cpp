@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view PreferenceKey = "Language";
-constexpr std::string_view OldChinese = "cn";  // written by earlier versions
+constexpr std::string_view OldChinese = "cn";  // code that earlier versions saved
 
 std::string_view CodeOfSystem() {
   switch (Application::SystemLanguage()) {
@@ -46,7 +46,7 @@ const Culture& CultureOf(std::string_view code) {
     return Culture::For("en-US");
   return Culture::For(code == LanguageSetting::Turkish  ? "tr-TR"
                       : code == LanguageSetting::Polish ? "pl-PL"
-                                                        : "de-DE");  // all others have a decimal comma
+                                                        : "de-DE");  // the other languages use a decimal comma
 }
 
 }  // namespace
@@ -54,7 +54,8 @@ const Culture& CultureOf(std::string_view code) {
 std::string LanguageSetting::Current() {
   std::string code = PlayerPrefs::GetString(PreferenceKey);
   if (code == OldChinese) return std::string(Chinese);
-  return std::ranges::count(Codes, code) ? code : std::string();  // it becomes a part of addresses
+  // Unknown codes are ignored, because the code becomes part of addresses.
+  return std::ranges::count(Codes, code) ? code : std::string();
 }
 
 void LanguageSetting::Set(std::string_view code) {
@@ -68,7 +69,7 @@ std::string LanguageSelector::Resolve() {
     Language = ConfigProvider->GetConfig(ConfigPaths::Language)->GetObjectOf<LanguageConfig>()->Default;
     if (Language.empty()) Language = std::string(CodeOfSystem());
   }
-  // Without texts of its own it would only give the English ones wrong capitals, numbers and plurals.
+  // A language without texts would show the English texts with foreign capitals, numbers and plurals.
   const std::vector<std::string> offered = ConfigProvider->ListPaths("languages/*");
   if (!offered.empty() && !std::ranges::count(offered, "languages/" + Language))
     Language = std::string(LanguageSetting::English);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The language of the game's texts, kept in the preferences.
+/// Reads and saves the language of the game's texts in the preferences.
 struct LanguageSetting {
   static constexpr std::string_view English = "en", Chinese = "zh", German = "de", Hungarian = "hu", Italian = "it",
                                     Polish = "pl", Portuguese = "pt", Russian = "ru", Spanish = "es", Turkish = "tr",
@@ -13,17 +13,17 @@ struct LanguageSetting {
   static constexpr std::array Codes{English,    Chinese, German,  Hungarian, Italian,  Polish,
                                     Portuguese, Russian, Spanish, Turkish,   Ukrainian};
 
-  static std::string Current();            // empty until one was chosen
-  static void Set(std::string_view code);  // numbers and dates follow it: Culture::Current()
+  static std::string Current();            // empty until a language was chosen
+  static void Set(std::string_view code);  // also sets the format of numbers and dates
 };
 
-/// What the configuration says about the language.
+/// Holds the default language of the configuration.
 struct LanguageConfig : Described {
-  std::string Default;  // empty: that of the operating system
+  std::string Default;  // if empty, the language of the operating system
   FIELDS(Described, Default)
 };
 
-/// Chooses the language of the first start: the configured one, else that of the operating system.
+/// Chooses the language: the saved one, else the configured default, else that of the operating system.
 class LanguageSelector {
  public:
   static inline Injected<IConfigProvider> ConfigProvider;

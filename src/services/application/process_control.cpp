@@ -30,10 +30,10 @@ bool ProcessControl::WaitForExit(int processId, int timeoutMs) {
 }
 
 void ProcessControl::StartProcess(const Path& executable, const std::vector<std::string>& arguments) {
-  if (!File::Exists(executable)) throw FileMissingError("There is no program " + executable.string());
+  if (!File::Exists(executable)) throw FileMissingError("program not found: " + executable.string());
   std::vector<std::string> texts{executable.string()};
   texts.insert(texts.end(), arguments.begin(), arguments.end());
-  std::string line = "Starts";
+  std::string line = "Starting";
   std::vector<char*> pointers;
   for (std::string& text : texts) {
     line += " " + text;
@@ -50,11 +50,11 @@ void ProcessControl::StartProcess(const Path& executable, const std::vector<std:
     posix_spawn_file_actions_destroy(&files);
     posix_spawnattr_destroy(&attributes);
   });
-  posix_spawn_file_actions_addclosefrom_np(&files, 3);        // locks and connections stay with this process
-  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);  // it outlives the terminal's job
+  posix_spawn_file_actions_addclosefrom_np(&files, 3);        // the new process must not inherit locks and connections
+  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);  // the new process keeps running when the terminal closes
   pid_t id;
   if (int error = posix_spawn(&id, executable.c_str(), &files, &attributes, pointers.data(), environ)) {
-    throw InvalidOperationError(executable.string() + " does not start: " + std::system_category().message(error));
+    throw InvalidOperationError("cannot start " + executable.string() + ": " + std::system_category().message(error));
   }
 }
 

@@ -10,16 +10,16 @@ struct FileMissingError : IoError {
   using IoError::IoError;
 };
 
-/// This process, and others on this machine.
+/// Starts, ends and waits for processes.
 struct ProcessControl {
   using Path = std::filesystem::path;
 
   static constexpr bool CanForceExit = true;
-  [[noreturn]] static void ForceExit();  // at once: nothing is torn down
+  [[noreturn]] static void ForceExit();  // immediately, without calling destructors
   static int CurrentProcessId();
-  static bool WaitForExit(int processId, int timeoutMs);  // false when it still runs then
+  static bool WaitForExit(int processId, int timeoutMs);  // false on timeout
 
-  /// Without a shell: each argument arrives as it is. The program goes on when this one ends.
+  /// Starts a program without a shell, so arguments need no quotes. The program keeps running when this process ends.
   static void StartProcess(const Path& executable, const std::vector<std::string>& arguments);
 
   static bool IsWindows();
@@ -28,7 +28,7 @@ struct ProcessControl {
   static constexpr std::string_view MacFolder = "Contents/MacOS/";
 
   static void SleepFor(int milliseconds);
-  static inline std::function<void(int milliseconds)> Sleep = SleepFor;  // a test need not wait
+  static inline std::function<void(int milliseconds)> Sleep = SleepFor;  // tests replace this function to avoid waiting
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@ void Relauncher::Relaunch(const Path& executable, std::vector<std::string> argum
   for (std::string& carried : CommandLineArgs::OfProcess().BuildArguments(CommandLineKeys::CarriedKeys)) {
     arguments.push_back(std::move(carried));
   }
-  PlayerPrefs::Save();  // the new process may read them before this one has ended
+  PlayerPrefs::Save();  // the new process may read the preferences before this process ends
   bool wasHeld = SingleInstanceLock::Release();
   try {
     ProcessControl::StartProcess(executable, arguments);
@@ -49,7 +49,7 @@ void Relauncher::MakeExecutable(const Path& folder, const Path& executable) {
     try {
       File::MakeExecutable(file);
     } catch (const Error& error) {
-      Application::WriteLine("This file cannot be made executable: " + error.Message());
+      Application::WriteLine("Cannot make a file executable: " + error.Message());
     }
   }
 }
@@ -61,7 +61,7 @@ void Relauncher::BackupPlayerLog() {
     Path backup = log.parent_path() / (log.stem().string() + "-before" + log.extension().string());
     File::WriteAllBytes(backup, File::ReadAllBytes(log));
   } catch (const Error& error) {
-    Application::WriteLine(FormatText("The log {0} is not kept: {1}", log.string(), error.Message()));
+    Application::WriteLine(FormatText("Cannot back up the log {0}: {1}", log.string(), error.Message()));
   }
 }
 

@@ -6,16 +6,16 @@
 
 namespace game {
 
-/// Starts the game anew: after an update, or because a setting asks for it.
+/// Restarts the game: after an update, or because a setting requires a restart.
 struct Relauncher {
   using Path = std::filesystem::path;
 
-  /// With the switches of this process that every start carries over.
+  /// Starts the program, and passes on the switches in `CommandLineKeys::CarriedKeys`.
   static void Relaunch(const Path& executable, std::vector<std::string> arguments = {});
-  static void Restart();  // this game
+  static void Restart();
   static std::string PlatformExecutableName(const Path& name);
-  static void MakeExecutable(const Path& folder, const Path& executable);  // and what else is run below the folder
-  static void BackupPlayerLog();                                           // the next start empties it
+  static void MakeExecutable(const Path& folder, const Path& executable);  // also libraries and scripts in the folder
+  static void BackupPlayerLog();                                           // the next start overwrites the log
 };
 
 }  // namespace game

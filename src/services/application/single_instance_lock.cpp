@@ -32,11 +32,11 @@ static SingleInstanceLock::Path CallOf(const SingleInstanceLock::Path& installat
 void SingleInstanceLock::CallOther() {
   try {
     File::WriteAllText(CallOf(AppPlatform::InstallDirectory()), "");
-  } catch (const Error&) {  // in a folder of somebody else it stays where it is
+  } catch (const Error&) {  // read-only folder: the other window stays where it is
   }
 }
 
-/// A second start leaves a file: a window on the desktop is the only other thing that both know.
+/// Brings the window to the front when a second game has left the file `game.call`.
 static void AnswerCalls() {
   constexpr float pause = 0.5f;
   static PerRun<float> next;
@@ -55,7 +55,7 @@ bool SingleInstanceLock::Hold() {
     Frame::Ended().AddListener(&AnswerCalls);
   } catch (const FileInUseError&) {
     return false;
-  } catch (const Error&) {  // a folder that this person cannot write to: nobody updates it either
+  } catch (const Error&) {  // read-only folder: no lock is needed, because the game cannot be updated there
   }
   return true;
 }

@@ -6,15 +6,15 @@
 
 namespace game {
 
-/// One installation, one game: who plays or updates it holds a lock file in its folder.
+/// Allows only one running game or update for each installation, with a lock file in its folder.
 struct SingleInstanceLock {
   using Path = std::filesystem::path;
 
   static Path FileOf(const Path& installation);
   static bool IsHeldByOther();
-  static bool Hold();       // until the process ends; false when another one was faster
-  static void CallOther();  // brings its window to the front
-  static bool Release();    // for the process that takes over; false when it was not held
+  static bool Hold();       // until the process ends; false if another process holds the lock
+  static void CallOther();  // brings the window of the running game to the front
+  static bool Release();    // before a restart; false if this process did not hold the lock
 };
 
 }  // namespace game

@@ -33,7 +33,7 @@ void BootLoader::OnModulesDone() {
 void BootLoader::Run(StepList list, void (BootLoader::*then)()) {
   loader = SequentialLoader::Create(std::move(list));
   loader->Run([self = Ref<BootLoader>(this), then] {
-    if (self) (self.Get().*then)();  // the scene may have gone meanwhile
+    if (self) (self.Get().*then)();  // null if the scene was unloaded meanwhile
   });
 }
 

@@ -8,26 +8,28 @@ namespace game {
 
 class IEngineService;
 
-/// A function that makes a step of the start.
+/// Creates a step of the start-up.
 using StepMaker = std::shared_ptr<ILoadStep> (*)();
 template <class Step>
 std::shared_ptr<ILoadStep> CreateStep() {
   return std::make_shared<Step>();
 }
 
-/// Every service and system is there, and the frame loop runs.
+/// Sent when all services and systems are ready and the frame loop runs.
 struct BootCompletedEvent : EcsEvent {};
 
-/// Starts the framework: load steps, then modules. The behaviour that boots a scene derives from it.
+/// Starts the framework: runs the load steps, then the modules. The behaviour that boots a scene derives from this
+/// class.
 class BootLoader : public Behaviour {
  public:
   using StepList = std::vector<std::shared_ptr<ILoadStep>>;
 
-  /// Returns when the first step has to wait. Modules are initialised, the engine starts, and then they run as steps.
+  /// Runs the steps, initialises the modules, starts the engine, then runs the modules as steps. Returns as soon as a
+  /// step has to wait.
   void Boot(StepList steps, StepList modules);
   bool IsDone() const { return isDone; }
 
-  /// The enabled steps among the components of the object and of its active children.
+  /// Returns the enabled load steps on the object and on its active children.
   static StepList FindLoader(const Ref<Component>& component);
 
   static inline Injected<IEngineService> EngineService;

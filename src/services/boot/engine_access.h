@@ -5,10 +5,10 @@
 
 namespace game {
 
-/// The engine for code that is no system. Each call reaches the engine of that moment, and throws without one.
+/// Gives code outside of systems access to the engine. Each call uses the current engine, and throws if there is none.
 class EngineAccess : public Behaviour {
  public:
-  static IEngine& Engine() { return EngineService->GetEngine(); }  // for everything that has no line below
+  static IEngine& Engine() { return EngineService->GetEngine(); }  // for functions that are not listed below
 
   static void SendEvent(EcsEvent& event, IEntity& target) { Engine().ScheduleEvent(event, target); }
   static void SendEvent(EcsEvent&& event, IEntity& target) { Engine().ScheduleEvent(event, target); }
@@ -42,14 +42,14 @@ class EngineAccess : public Behaviour {
   static void DeleteEntity(IEntity& entity) { Engine().DeleteEntity(entity); }
 
   template <class E>
-  static void SendEventToBoundEntity(const std::shared_ptr<IEntity>& entity) {  // nothing without one
+  static void SendEventToBoundEntity(const std::shared_ptr<IEntity>& entity) {  // does nothing if `entity` is null
     if (entity) CallEngineGenericWithArg<E>(*entity);
   }
   template <class E>
   static void SendEventToOwnEntity(const std::shared_ptr<IEntity>& entity) {
     CallEngineGenericWithArg<E>(Existing(entity));
   }
-  /// `EngineAccess::SendValueEvent<&PriceEvent::Value>(3, entity);`
+  /// Example: `EngineAccess::SendValueEvent<&PriceEvent::Value>(3, entity);`
   template <auto Field, class T>
   static void SendValueEvent(T&& value, const std::shared_ptr<IEntity>& entity) {
     Send(Field, std::forward<T>(value), Existing(entity));

@@ -24,7 +24,7 @@ void EngineState::AttachComponentsInChildren(const Ref<GameObject>& object, IEnt
 }
 
 void EngineState::WithEngine(const std::function<void(IEngine&)>& use) {
-  if (!Exists()) return Debug::LogError("the entity framework has not been started");
+  if (!Exists()) return Debug::LogError("The entity framework has not been started");
   use(EntityRoot::Current().GetEngine().GetEngine());
 }
 

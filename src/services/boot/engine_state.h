@@ -8,17 +8,17 @@ class IEngine;
 class IEngineInternal;
 class IEntity;
 
-/// Whether the framework is there, for code on scene objects.
+/// Tells scene objects whether the framework exists, and attaches their components to entities.
 struct EngineState {
   static bool Exists() { return static_cast<bool>(Engine); }
   static bool IsRunning();
 
-  /// The object's behaviours that are components join the entity.
+  /// Attaches the object's behaviours that are components to the entity.
   static void AttachComponents(const Ref<GameObject>& object, IEntity& entity);
-  /// Of active ones; of all while the object itself is inactive.
+  /// Includes active children only, unless the object itself is inactive: then all children.
   static void AttachComponentsInChildren(const Ref<GameObject>& object, IEntity& entity);
 
-  static void WithEngine(const std::function<void(IEngine&)>& use);  // without an engine it logs an error
+  static void WithEngine(const std::function<void(IEngine&)>& use);  // logs an error if there is no engine
 
   static inline Injected<IEngineInternal> Engine;
 };

@@ -9,7 +9,7 @@ class FrameworkStep : public SimpleLoadStep<CompletesAtOnce> {
   void Run() override;
 };
 
-/// A place in the list of steps where nothing has to be done.
+/// Does nothing. Fills a place in the list of steps.
 class EmptyLoadStep : public SimpleLoadStep<CompletesAtOnce> {
   void Run() override {}
 };

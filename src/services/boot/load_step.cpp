@@ -18,7 +18,7 @@ void LoadStep::Start(std::function<void()> done) {
 }
 
 void LoadStep::Complete() {
-  if (hasFailed) return;  // the steps that follow need what this one could not get
+  if (hasFailed) return;  // the next steps depend on this step, so the start-up stops here
   Release(Download);
   Log::LoggerForObject(*this).Info(FormatText("{0} is done", ClassOf(*this).Name));
   if (continuation) continuation();

@@ -8,14 +8,15 @@ namespace game {
 
 class WebDownload;
 
-/// A step of the start-up that is a component of the boot object. It ends with `Complete`, or with `Fail`: then the
-/// start-up stops there, and an event tells what happened.
+/// Runs a step of the start-up as a component of the boot object. The step ends with `Complete`, or with `Fail`, which
+/// stops the start-up and sends an event.
 class LoadStep : public Behaviour, public ILoadStep {
  public:
   using Behaviour::Start;
   void Start(std::function<void()> done) override;
   void Complete();
-  void OnDestroy() override { continuation = nullptr; }  // it holds the loader, and that holds this step
+  // Breaks a cycle: the callback holds the loader, which holds this step.
+  void OnDestroy() override { continuation = nullptr; }
 
   template <class FailureEvent>
   void Fail(std::string_view message) {
@@ -28,21 +29,21 @@ class LoadStep : public Behaviour, public ILoadStep {
     SendFailure<FailureEvent>();
   }
   template <class FailureEvent>
-  void SendFailure() {  // without a line in the log
+  void SendFailure() {  // without logging
     EngineService->GetEngine().ScheduleEvent(FailureEvent(), EndDownload());
   }
 
   static inline Injected<IEngineService> EngineService;
   FIELDS(Behaviour)
-  std::shared_ptr<WebDownload> Download;  // of steps that fetch something
+  std::shared_ptr<WebDownload> Download;  // null for steps that download nothing
 
  protected:
-  virtual void Run() = 0;                             // begins the work
-  virtual bool EndsWithRun() const { return false; }  // else the step calls Complete
+  virtual void Run() = 0;                             // starts the work
+  virtual bool EndsWithRun() const { return false; }  // if false, the step calls Complete itself
 
  private:
   void Report(std::string_view message, std::exception_ptr error);
-  IEntity& EndDownload();  // gives the entity that hears of the failure
+  IEntity& EndDownload();  // returns the entity that the failure event is sent to
 
   std::function<void()> continuation;
   bool hasFailed = false;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// What happens to a step when its body has returned.
+/// Decides what happens when `Run` of a step has returned.
 struct IStepCompletion {
   virtual void AfterRun(const std::function<void()>& complete) = 0;
 
@@ -14,11 +14,11 @@ struct IStepCompletion {
 struct CompletesAtOnce final : IStepCompletion {
   void AfterRun(const std::function<void()>& complete) override { complete(); }
 };
-struct CompletesItself final : IStepCompletion {  // later, from its own code
+struct CompletesItself final : IStepCompletion {  // the step calls Complete later
   void AfterRun(const std::function<void()>&) override {}
 };
 
-/// A step of a start-up list that is no component.
+/// Runs a step of the start-up that is not a component.
 template <class Completion>
 class SimpleLoadStep : public ILoadStep {
  public:

@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Registers entity templates before the engine starts: features add theirs to the list "TemplateRegistrationModule".
+/// Registers entity templates before the engine starts. Features add their templates to the list
+/// "TemplateRegistrationModule".
 class TemplateRegistrationModule : public LoadStep, public IInitializable {
  public:
   void Initialize() override;

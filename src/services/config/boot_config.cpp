@@ -9,7 +9,7 @@ namespace game {
 
 void BootConfig::Load() {
   auto folder = AppPlatform::InstallFolderFile();
-  Debug::Log(FormatText("Configuration is read from {0}", folder.string()));
+  Debug::Log(FormatText("Reading the configuration from {0}", folder.string()));
   if (!Directory::Exists(folder)) {
     return Fail<BootConfigFailedEvent>(FormatText("The configuration folder {0} does not exist", folder.string()));
   }

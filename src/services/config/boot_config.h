@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A component that asks for variants of the configuration: the tag "de" adds the files "config_de.yml".
+/// Selects variants of the configuration: the tag "de" adds the files "config_de.yml".
 struct IConfigTagProvider {
   virtual std::string Tag() const = 0;
 
@@ -15,15 +15,15 @@ struct IConfigTagProvider {
 
 struct BootConfigFailedEvent : EcsEvent {};
 
-/// Loads the configuration that came with the game: first the plain files, then, when the tags of its object's
-/// components are known, these with their variants.
+/// Loads the installed configuration twice: first without variants, then with the variants for the tags of the object's
+/// components.
 class BootConfig : public LoadStep {
  public:
   static inline Injected<IConfigProvider> ConfigProvider;
 
   void Load();
-  std::optional<std::vector<std::string>> CollectTags() const;  // none when nobody has any
-  void ReadIntSetting();                                        // how long a download may be silent
+  std::optional<std::vector<std::string>> CollectTags() const;  // nullopt if no component provides a tag
+  void ReadIntSetting();                                        // the stall timeout of downloads
 
  protected:
   void Run() override { Load(); }

@@ -8,7 +8,7 @@ namespace {
 void MergeMaps(ConfigMap& target, const ConfigMap& source);
 
 void MergeValue(const std::string& key, ConfigValue& existing, const ConfigValue& incoming) {
-  if (incoming.index() == 0) return;  // "key:" says nothing
+  if (incoming.index() == 0) return;  // an empty value ("key:") changes nothing
   if (existing.index() == 0) {
     existing = incoming;
   } else if (existing.index() != incoming.index()) {
@@ -17,7 +17,7 @@ void MergeValue(const std::string& key, ConfigValue& existing, const ConfigValue
   } else if (ConfigMap* map = existing.Map()) {
     MergeMaps(*map, *incoming.Map());
   } else if (ConfigList* list = existing.List()) {
-    ConfigList more = *incoming.List();  // a copy: it may be the same list
+    ConfigList more = *incoming.List();  // a copy, because both can be the same list
     list->insert(list->end(), more.begin(), more.end());
   } else {
     existing = incoming;
@@ -33,7 +33,7 @@ void MergeMaps(ConfigMap& target, const ConfigMap& source) {
   throw ConfigValueTypeException(FormatText("\"{0}\" should be {1}, but is {2}", key, expected, KindOfValue(value)));
 }
 
-/// Copies what a copied object still shares with the original.
+/// Copies the objects that a copied object still shares with the original.
 struct OwnParts : FieldVisitor {
   void Field(std::string_view, const FieldKind& kind, void* value) override { Value(kind, value); }
 

@@ -55,7 +55,7 @@ std::shared_ptr<ConfigNode> ConfigScanner::Load(const fs::path& folder, const IC
   for (Entry& entry : entries) {
     std::size_t name = entry.Path.rfind('/') + 1;
     if (entry.IsFolder) {
-      root->GetOrCreateChild(RelativePath(entry.Path));  // also when it has no files
+      root->GetOrCreateChild(RelativePath(entry.Path));  // folders without files are added, too
     } else if (filter.Accept(std::string_view(entry.Path).substr(name))) {
       std::string inner = RelativePath(std::string_view(entry.Path).substr(0, name));
       try {
@@ -83,7 +83,8 @@ void ConfigScanner::Scan() {
 
 std::shared_ptr<ConfigData> ConfigScanner::Read(Entry& file) {
   if (!file.Contents.Map()) file.Contents = Cast<ConfigData>(*YamlService->Load(file.Path)).Map;
-  return ConfigData::Create(std::get<std::shared_ptr<ConfigMap>>(DeepCopy::Copy(file.Contents)));  // merging changes it
+  // A copy, because merging changes the values.
+  return ConfigData::Create(std::get<std::shared_ptr<ConfigMap>>(DeepCopy::Copy(file.Contents)));
 }
 
 std::string ConfigScanner::RelativePath(std::string_view folder) const {

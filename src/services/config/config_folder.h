@@ -11,7 +11,7 @@ struct IConfigFileFilter {
   virtual bool Accept(std::string_view fileName) const = 0;
 };
 
-/// Without tags "config.yml" alone; with them also its variants "config_TAG.yml", "config_TAG_TAG.yml" of these tags.
+/// Accepts only "config.yml", or with tags also the variants "config_TAG.yml" and "config_TAG_TAG.yml".
 class ConfigFileFilter final : public IConfigFileFilter {
  public:
   explicit ConfigFileFilter(std::optional<std::vector<std::string>> tags = {}) : tags(std::move(tags)) {}
@@ -28,10 +28,10 @@ struct AcceptAllConfigFilter final : IConfigFileFilter {
 
 struct ConfigMergeEntry {
   std::shared_ptr<ConfigData> Data;
-  int Priority;  // the number of '_' in the file's name: later ones override
+  int Priority;  // number of '_' in the file's name; higher priorities override lower ones
 };
 
-/// Joins the files of each folder into its document.
+/// Merges the files of each folder into one document.
 class ConfigMerger {
  public:
   void Add(ConfigNode& node, std::string_view fileName, std::shared_ptr<ConfigData> document);
@@ -41,8 +41,8 @@ class ConfigMerger {
   OrderedMap<ConfigNode*, std::vector<ConfigMergeEntry>> documents;
 };
 
-/// Reads a folder with all its folders. Start-up loads the same folder twice, without and then with variants: the
-/// second time nothing is read again.
+/// Reads a folder with its subfolders. Start-up loads the folder twice, without and with variants; each file is read
+/// only once.
 class ConfigScanner {
  public:
   std::shared_ptr<ConfigNode> Load(const std::filesystem::path& folder, const IConfigFileFilter& filter);
@@ -53,17 +53,17 @@ class ConfigScanner {
   struct Entry {
     std::string Path;
     bool IsFolder;
-    ConfigValue Contents = {};  // none: not read yet
+    ConfigValue Contents = {};  // empty until the file is read
   };
   void Scan();
   std::shared_ptr<ConfigData> Read(Entry& file);
-  std::string RelativePath(std::string_view folder) const;  // "a/b"; empty for the configuration folder
+  std::string RelativePath(std::string_view folder) const;  // such as "a/b"; empty for the configuration folder
 
   std::string rootPath;
   std::vector<Entry> entries;
 };
 
-/// Below the working folder; the second one is used when there is no first.
+/// Names folders in the working directory. The fallback is used if the preferred folder does not exist.
 struct ConfigFolders {
   static constexpr std::string_view Preferred = "config";
   static constexpr std::string_view Fallback = "content/config";

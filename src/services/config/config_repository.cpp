@@ -60,13 +60,13 @@ void ConfigRepository::LoadDefault() {
       return;
     }
   }
-  throw ConfigFolderMissingException(FormatText("There is no configuration: neither the folder {0} nor {1} exists",
+  throw ConfigFolderMissingException(FormatText("no configuration found: neither the folder {0} nor {1} exists",
                                                 ConfigFolders::Preferred, ConfigFolders::Fallback));
 }
 
 void ConfigRepository::LoadFrom(const std::filesystem::path& folder) {
   if (!Directory::Exists(folder)) {
-    throw ConfigFolderMissingException(FormatText("The configuration folder {0} does not exist", folder.string()));
+    throw ConfigFolderMissingException(FormatText("the configuration folder {0} does not exist", folder.string()));
   }
   Root = ReadFolder(folder);
 }

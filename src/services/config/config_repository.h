@@ -8,8 +8,7 @@
 
 namespace game {
 
-/// Answers for paths from a tree of documents, and remembers every answer for the rest of the run, also that there is
-/// none.
+/// Finds documents by their paths. Each result is cached for the rest of the run, also if the document does not exist.
 class ConfigRepository final : public IConfigProvider {
  public:
   std::shared_ptr<ConfigNode> Root = std::make_shared<ConfigNode>();
@@ -20,24 +19,25 @@ class ConfigRepository final : public IConfigProvider {
 
   const std::shared_ptr<ConfigData>& TryGetConfig(std::string_view path);
   void CacheAll();
-  std::vector<std::string> ListLeafPaths(std::string_view pattern) const;  // "a/b/*": folders without folders below a/b
+  // The pattern "a/b/*" finds the folders below a/b that have no subfolders.
+  std::vector<std::string> ListLeafPaths(std::string_view pattern) const;
 
-  void LoadDefault();  // ConfigFolderMissingException; the root stays then
+  void LoadDefault();  // throws ConfigFolderMissingException, and keeps the root
   void LoadFrom(const std::filesystem::path& folder);
 
  private:
   OrderedMap<std::string, std::shared_ptr<ConfigData>> cache;
 };
 
-/// Where fixed settings stand.
+/// Names the documents of the game's own settings.
 struct ConfigPaths {
-  static constexpr std::string_view LoggingFile = "logging.xml";  // in the streaming assets
+  static constexpr std::string_view LoggingFile = "logging.xml";  // in the folder of streaming assets
   static constexpr std::string_view Endpoints = "endpoints";
   static constexpr std::string_view Language = "language";
   static constexpr std::string_view Downloads = "downloads";
   static constexpr std::string_view BundleCache = "bundlecache";
 
-  static std::string EnsureUrlScheme(std::string_view text);  // "/a/b" is "file:///a/b"
+  static std::string EnsureUrlScheme(std::string_view text);  // "/a/b" becomes "file:///a/b"
 };
 
 /// Registers an empty repository as the configuration.

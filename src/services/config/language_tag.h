@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Beside a BootConfig: chooses the language of this run, and has its variants of the configuration read.
+/// Next to a BootConfig: chooses the language, and adds its variants of the configuration.
 class LanguageTagProvider : public Behaviour, public IConfigTagProvider {
  public:
   std::string Tag() const override { return LanguageSelector().Resolve(); }

@@ -7,18 +7,17 @@
 
 namespace game {
 
-/// A behaviour whose texts and settings stand in the configuration: `CardPanel` finds its authored fields in the
-/// document "texts/cardpanel" below the key "cardPanel". Subclasses call `RefreshNow` or `RefreshIfMissing` when they
-/// start.
+/// Fills the authored fields of a behaviour from the configuration. The fields of `CardPanel` are in the document
+/// "texts/cardpanel", below the key "cardPanel". Subclasses call `RefreshNow` or `RefreshIfMissing` when they start.
 class LocalizedTextSource : public Behaviour, public IComponent, public ITextSource {
  public:
   static inline Injected<IConfigProvider> ConfigProvider;
 
-  std::string ExplicitPath, ExplicitKey;  // used when the class says that it has no default ones
+  std::string ExplicitPath, ExplicitKey;  // used if UsesDefaultPath or UsesDefaultKey is false
   FIELDS(Behaviour, ExplicitPath, ExplicitKey)
 
   bool Loaded() const override { return isLoaded; }
-  void Refresh() override;  // ConfigNotFoundException, ConfigKeyMissingException
+  void Refresh() override;  // throws ConfigNotFoundException or ConfigKeyMissingException
   void RefreshNow() { Refresh(); }
   void RefreshIfMissing() {
     if (!Loaded()) Refresh();

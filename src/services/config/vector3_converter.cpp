@@ -6,11 +6,12 @@ namespace game {
 
 void Vector3YamlConverter::Read(const ConfigValue& source, void* value) {
   ConfigMap* map = source.Map();
-  if (!map || map->size() != 3) throw YamlException("a vector is {x: 1, y: 2, z: 3}");
+  if (!map || map->size() != 3) throw YamlException("a vector must have the form {x: 1, y: 2, z: 3}");
   Vector3 vector;
   for (auto& [key, entry] : *map) {
     float number = 0;
-    if (!entry.Text() || !TryParseFloat(*entry.Text(), number)) throw YamlException(key + " of a vector is no number");
+    if (!entry.Text() || !TryParseFloat(*entry.Text(), number))
+      throw YamlException(key + " of a vector is not a number");
     if (key == "x") vector.X = number;
     if (key == "y") vector.Y = number;
     if (key == "z") vector.Z = number;

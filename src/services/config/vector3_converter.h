@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Vectors in documents: "{x: 1, y: 0.5, z: 0}", always all three.
+/// Reads and writes vectors as "{x: 1, y: 0.5, z: 0}". All three numbers are required.
 class Vector3YamlConverter final : public IYamlTypeConverter {
  public:
   bool Accepts(const std::type_info& type) const override { return type == typeid(Vector3); }

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view ClassKey = "class";  // names the class of a record that can be of several
+constexpr std::string_view ClassKey = "class";  // names the class of an object if there are several
 
 using Converters = std::vector<std::shared_ptr<IYamlTypeConverter>>;
 
@@ -19,7 +19,7 @@ IYamlTypeConverter* ConverterFor(const Converters& converters, const FieldKind& 
   return nullptr;
 }
 
-/// Where a value stands: "turret.guns[2].damage".
+/// Describes the place of a value in a document, such as "turret.guns[2].damage".
 struct Place {
   const Place* Parent = nullptr;
   std::string_view Key;
@@ -56,7 +56,7 @@ class Reader {
     } else if (kind.Base) {
       Varied(source, kind, value, place);
     } else {
-      Fail(place, FormatText("{0} cannot stand in a document", FindClass(kind.Type).Name));
+      Fail(place, FormatText("a document cannot contain a {0}", FindClass(kind.Type).Name));
     }
   }
 
@@ -67,22 +67,22 @@ class Reader {
   }
   [[noreturn]] static void Refuse(const ConfigValue& source, const FieldKind& kind, const Place& place) {
     const std::string* text = source.Text();
-    Fail(place, FormatText("{0} is no {1}", text ? "\"" + *text + "\"" : std::string(KindOfValue(source)),
+    Fail(place, FormatText("{0} is not a valid {1}", text ? "\"" + *text + "\"" : std::string(KindOfValue(source)),
                            kind.Type == typeid(std::string) ? "text" : FindClass(kind.Type).Name));
   }
 
-  /// "key:" without anything is an empty text, list or record; a number has to be there.
+  /// Reads a key without a value as an empty text, list or record. Numbers need a value.
   static void Empty(const FieldKind& kind, void* value, const Place& place) {
     if (kind.Clear) {
       kind.Clear(value);
     } else if (kind.Base) {
       kind.SetObject(value, nullptr);
     } else if (!kind.Fields && !(kind.ReadText && !kind.IsNumber && kind.ReadText(value, ""))) {
-      Fail(place, "its value is missing");
+      Fail(place, "the value is missing");
     }
   }
 
-  static bool Switch(const FieldKind& kind, void* value, std::string_view text) {  // YAML's other truth values
+  static bool Switch(const FieldKind& kind, void* value, std::string_view text) {  // accepts yes, no, on and off
     if (kind.Type != typeid(bool)) return false;
     bool isOn = EqualsIgnoreCase(text, "yes") || EqualsIgnoreCase(text, "on");
     if (!isOn && !EqualsIgnoreCase(text, "no") && !EqualsIgnoreCase(text, "off")) return false;
@@ -92,7 +92,7 @@ class Reader {
 
   void Entries(const ConfigValue& source, const FieldKind& kind, void* value, const Place& place) const {
     ConfigMap* map = source.Map();
-    if (!map) Fail(place, FormatText("a mapping is needed, not {0}", KindOfValue(source)));
+    if (!map) Fail(place, FormatText("expected a mapping, not {0}", KindOfValue(source)));
     kind.Clear(value);
     for (auto& [key, entry] : *map) {
       Place here{&place, key};
@@ -105,7 +105,7 @@ class Reader {
 
   void Elements(const ConfigValue& source, const FieldKind& kind, void* value, const Place& place) const {
     ConfigList* list = source.List();
-    if (!list) Fail(place, FormatText("a list is needed, not {0}", KindOfValue(source)));
+    if (!list) Fail(place, FormatText("expected a list, not {0}", KindOfValue(source)));
     int index = 0;
     auto read = [&](void*, void* element) {
       if (index < static_cast<int>(list->size())) Value((*list)[index], *kind.Element, element, {&place, {}, index});
@@ -114,10 +114,10 @@ class Reader {
     if (kind.Add) {
       kind.Clear(value);
       for (std::size_t i = 0; i < list->size(); ++i) kind.Add(value, read);
-    } else {  // a fixed length
+    } else {  // an array of fixed length
       kind.Each(value, read);
       if (index != static_cast<int>(list->size())) {
-        Fail(place, FormatText("{0} values are needed, not {1}", index, list->size()));
+        Fail(place, FormatText("expected {0} values, not {1}", index, list->size()));
       }
     }
   }
@@ -140,7 +140,7 @@ class Reader {
       if (!field) {
         std::string names;
         for (auto& [name, _] : fields.ByKey) names += (names.empty() ? "" : ", ") + name;
-        Fail({&place, key}, "there is no such setting; known are " + (names.empty() ? "none" : names));
+        Fail({&place, key}, "unknown setting; known settings: " + (names.empty() ? "none" : names));
       }
       Value(entry, *field->Kind, field->Value, {&place, key});
     }
@@ -152,7 +152,8 @@ class Reader {
     const ClassInfo* type = &kind.Base();
     if (const ConfigValue* name = map->Find(ClassKey)) {
       type = name->Text() ? ClassInfo::Find(*name->Text()) : nullptr;
-      if (!type || !type->Is(kind.Base())) Fail({&place, ClassKey}, "this is no " + std::string(kind.Base().Name));
+      if (!type || !type->Is(kind.Base()))
+        Fail({&place, ClassKey}, "not a subclass of " + std::string(kind.Base().Name));
     }
     std::shared_ptr<Described> object(type->Create());
     Record(source, [&](FieldVisitor& visitor) { object->VisitFields(visitor); }, kind, place, ClassKey);
@@ -176,7 +177,7 @@ class Writer {
     if (kind.Key) {
       auto map = std::make_shared<ConfigMap>();
       kind.Each(value, [&](void* key, void* element) {
-        if (!kind.Key->WriteText) throw NotSupportedError("documents have no keys of this type");
+        if (!kind.Key->WriteText) throw NotSupportedError("documents cannot have keys of this type");
         (*map)[kind.Key->WriteText(key)] = Value(*kind.Element, element);
       });
       return map;
@@ -195,7 +196,7 @@ class Writer {
       if (&ClassOf(*object) != &kind.Base()) (*map)[std::string(ClassKey)] = std::string(ClassOf(*object).Name);
       return map;
     }
-    return {};  // references to scene objects have no text
+    return {};  // references to scene objects are not written
   }
 
  private:

@@ -5,13 +5,13 @@
 
 namespace game {
 
-/// Text that is no YAML, or does not fit what is read from it: "config.yml, line 3, column 7: ...".
+/// Thrown for invalid YAML and for values that do not fit the fields: "config.yml, line 3, column 7: ...".
 struct YamlException : Error {
   using Error::Error;
 };
 
-/// Reads and writes YAML. A member MaxSpeed is read from the key maxSpeed, and written as MaxSpeed; a key that names no
-/// member is an error.
+/// Reads and writes YAML. The key maxSpeed sets the field MaxSpeed; an unknown key is an error. Fields are written with
+/// a capital: MaxSpeed.
 class YamlService final : public IYamlService {
  public:
   std::shared_ptr<IConfigNode> Load(const std::string& file) override;
@@ -24,7 +24,7 @@ class YamlService final : public IYamlService {
   void Read(const ConfigValue& source, const FieldKind& kind, void* value) override;
 
  private:
-  std::vector<std::shared_ptr<IYamlTypeConverter>> converters;  // the last one registered is the first
+  std::vector<std::shared_ptr<IYamlTypeConverter>> converters;  // the latest one first, so that it takes precedence
 };
 
 std::string UpperFirstNaming(std::string_view name);

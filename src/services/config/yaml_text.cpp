@@ -14,10 +14,11 @@
 namespace game {
 namespace {
 
-constexpr std::ptrdiff_t MostBrackets = 100'000;  // the library needs 250 bytes for each that is open
-constexpr std::size_t MostCopied = 4 << 20;       // bytes that aliases may add: a few lines could make billions
+constexpr std::ptrdiff_t MostBrackets = 100'000;  // the library needs 250 bytes for each open bracket
+// Bytes that aliases may add; without a limit, a few lines could expand to billions.
+constexpr std::size_t MostCopied = 4 << 20;
 
-/// Builds the values while the parser reads: texts stay texts, whatever they look like.
+/// Builds the values while the parser reads. Numbers and truth values stay texts.
 class DocumentBuilder final : public YAML::EventHandler {
  public:
   ConfigValue Root;
@@ -31,10 +32,10 @@ class DocumentBuilder final : public YAML::EventHandler {
   }
   void OnAlias(const YAML::Mark& mark, YAML::anchor_t anchor) override {
     const ConfigValue* meant = anchors.Find(anchor);
-    if (!meant) throw YAML::ParserException(mark, "an alias stands inside of what it repeats");
+    if (!meant) throw YAML::ParserException(mark, "an alias is inside the value that it repeats");
     copied += SizeOfValue(*meant);
-    if (copied > MostCopied) throw YAML::ParserException(mark, "aliases repeat too much");
-    Put(mark, 0, DeepCopy::Copy(*meant));  // merging changes values in place
+    if (copied > MostCopied) throw YAML::ParserException(mark, "aliases expand to too much data");
+    Put(mark, 0, DeepCopy::Copy(*meant));  // a copy, because merging changes values in place
   }
   void OnSequenceStart(const YAML::Mark& mark, const std::string&, YAML::anchor_t anchor,
                        YAML::EmitterStyle::value) override {
@@ -52,7 +53,7 @@ class DocumentBuilder final : public YAML::EventHandler {
     ConfigValue Value;
     YAML::Mark Mark;
     YAML::anchor_t Anchor;
-    std::optional<std::string> Key = {};  // waits for its value
+    std::optional<std::string> Key = {};  // key whose value is not read yet
   };
 
   void Close() {
@@ -74,7 +75,7 @@ class DocumentBuilder final : public YAML::EventHandler {
       const std::string* key = value.Text();
       if (!key) throw YAML::ParserException(mark, "a key must be a text, not " + std::string(KindOfValue(value)));
       if (container.Value.Map()->Contains(*key)) {
-        throw YAML::ParserException(mark, "the key \"" + *key + "\" stands here twice");
+        throw YAML::ParserException(mark, "duplicate key \"" + *key + "\"");
       }
       container.Key = *key;
     }
@@ -140,7 +141,8 @@ std::shared_ptr<ConfigMap> ParseYaml(std::string_view text, std::string_view sou
   }
   if (document.Root.index() == 0) return std::make_shared<ConfigMap>();
   auto* map = std::get_if<std::shared_ptr<ConfigMap>>(&document.Root);
-  if (!map) Fail(source, document.RootMark, FormatText("a document is a mapping, not {0}", KindOfValue(document.Root)));
+  if (!map)
+    Fail(source, document.RootMark, FormatText("a document must be a mapping, not {0}", KindOfValue(document.Root)));
   return *map;
 }
 

@@ -20,13 +20,13 @@ void Check(bool succeeded, const char* what) {
 
 Bytes Digest(const EVP_MD* kind, ByteView data) {
   Bytes digest(EVP_MD_get_size(kind));
-  Check(EVP_Digest(data.data(), data.size(), digest.data(), nullptr, kind, nullptr), "make a digest");
+  Check(EVP_Digest(data.data(), data.size(), digest.data(), nullptr, kind, nullptr), "calculate the hash");
   return digest;
 }
 
 Owned<BIGNUM> PositiveNumber(ByteView bytes) {
   Owned<BIGNUM> number(BN_bin2bn(bytes.data(), static_cast<int>(bytes.size()), nullptr), &BN_free);
-  if (!number || BN_is_zero(number.get())) throw ArgumentError("the numbers of a key are positive");
+  if (!number || BN_is_zero(number.get())) throw ArgumentError("modulus and exponent of a key must be positive");
   return number;
 }
 
@@ -67,15 +67,16 @@ Bytes RunRsa(void* key, ByteView data, RsaPadding padding, bool encrypts) {
   return result;
 }
 
-/// Encrypts without a tag, and decrypts with one. The result has room for a tag at its end.
+/// Encrypts if `tag` is empty, else decrypts. The result has room for a tag at its end.
 Bytes RunCcm(ByteView key, ByteView nonce, ByteView input, ByteView tag) {
   if (key.size() != AesCcm::KeySize || nonce.size() != AesCcm::NonceSize)
-    throw ArgumentError("wrong size of key or nonce");
+    throw ArgumentError(FormatText("invalid size of key or nonce: {0} and {1} bytes", key.size(), nonce.size()));
   const bool encrypts = tag.empty();
   Owned<EVP_CIPHER_CTX> owned(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);
   EVP_CIPHER_CTX* cipher = owned.get();
   Bytes output(input.size() + AesCcm::TagSize);
-  const std::uint8_t* source = input.empty() ? output.data() : input.data();  // null would mean something else
+  // Not null, which the library would treat differently.
+  const std::uint8_t* source = input.empty() ? output.data() : input.data();
   int written = 0;
   Check(EVP_CipherInit_ex(cipher, EVP_aes_256_ccm(), nullptr, nullptr, nullptr, encrypts) > 0 &&
             EVP_CIPHER_CTX_ctrl(cipher, EVP_CTRL_AEAD_SET_IVLEN, AesCcm::NonceSize, nullptr) > 0 &&
@@ -83,10 +84,10 @@ Bytes RunCcm(ByteView key, ByteView nonce, ByteView input, ByteView tag) {
                 0 &&
             EVP_CipherInit_ex(cipher, nullptr, nullptr, key.data(), nonce.data(), encrypts) > 0 &&
             EVP_CipherUpdate(cipher, output.data(), &written, source, static_cast<int>(input.size())) > 0,
-        encrypts ? "encrypt the message" : "trust the message");
+        encrypts ? "encrypt the message" : "verify the message");
   if (encrypts) {
     Check(EVP_CIPHER_CTX_ctrl(cipher, EVP_CTRL_AEAD_GET_TAG, AesCcm::TagSize, &output[input.size()]) > 0,
-          "seal the message");
+          "create the tag of the message");
   }
   return output;
 }
@@ -95,7 +96,7 @@ Bytes RunCcm(ByteView key, ByteView nonce, ByteView input, ByteView tag) {
 
 Bytes Crypto::RandomBytes(std::size_t count) {
   Bytes bytes(count);
-  Check(RAND_bytes(bytes.data(), static_cast<int>(count)) == 1, "draw random numbers");
+  Check(RAND_bytes(bytes.data(), static_cast<int>(count)) == 1, "generate random numbers");
   return bytes;
 }
 
@@ -113,14 +114,14 @@ Bytes Crypto::FromHex(std::string_view text) {
   Bytes bytes((digits.size() + 1) / 2);
   for (std::size_t i = 0; i < digits.size(); ++i) {
     const std::size_t value = std::string_view("0123456789ABCDEF").find(digits[i]);
-    if (value == std::string_view::npos) throw FormatError("this is no hexadecimal number");
+    if (value == std::string_view::npos) throw FormatError("not a hexadecimal number: " + std::string(text));
     bytes[i / 2] = static_cast<std::uint8_t>(bytes[i / 2] << 4 | value);
   }
   return bytes;
 }
 
 RsaKey::RsaKey(void* made) : key(made, [](void* old) { EVP_PKEY_free(static_cast<EVP_PKEY*>(old)); }) {
-  Check(made, "make the key");
+  Check(made, "create the key");
 }
 
 RsaKey::RsaKey(ByteView modulus, ByteView exponent) : RsaKey(PublicKey(modulus, exponent)) {}
@@ -133,7 +134,7 @@ Bytes RsaKey::Decrypt(ByteView data, RsaPadding padding) const { return RunRsa(k
 Bytes AesCcm::Encrypt(ByteView key, ByteView nonce, ByteView plain) { return RunCcm(key, nonce, plain, {}); }
 
 Bytes AesCcm::Decrypt(ByteView key, ByteView nonce, ByteView sealed) {
-  Check(sealed.size() >= TagSize, "trust the message");
+  Check(sealed.size() >= TagSize, "verify the message");
   const std::size_t size = sealed.size() - TagSize;
   Bytes plain = RunCcm(key, nonce, sealed.first(size), sealed.last(TagSize));
   plain.resize(size);

@@ -14,25 +14,25 @@ inline ByteView BytesOf(std::string_view text) {
   return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
 }
 
-/// The library has refused a key or a message.
+/// Thrown if the library rejects a key or a message.
 struct CryptographyError : Error {
   using Error::Error;
 };
 
 struct Crypto {
-  static Bytes RandomBytes(std::size_t count);  // fit for keys
+  static Bytes RandomBytes(std::size_t count);  // secure enough for keys
   static Bytes Sha256(ByteView data);
-  static Bytes Md5(ByteView data);              // tells files apart, protects nothing
+  static Bytes Md5(ByteView data);              // to tell files apart, not for security
   static std::string ToHex(ByteView data);      // upper case
-  static Bytes FromHex(std::string_view text);  // of a number: a missing first digit is 0; FormatError
+  static Bytes FromHex(std::string_view text);  // an odd number of digits gets a leading 0; throws FormatError
 };
 
 enum class RsaPadding { Pkcs1, Oaep };
 
-/// The public half of an RSA key, or both halves. Numbers are big-endian.
+/// Holds the public half of an RSA key, or both halves. Numbers are big-endian.
 class RsaKey {
  public:
-  RsaKey(ByteView modulus, ByteView exponent);  // ArgumentError unless both are positive
+  RsaKey(ByteView modulus, ByteView exponent);  // throws ArgumentError unless both are positive
   static RsaKey Generate(unsigned bits = 2048);
 
   Bytes Modulus() const;
@@ -45,11 +45,12 @@ class RsaKey {
   std::shared_ptr<void> key;
 };
 
-/// AES-256 in CCM mode without associated data. The tag follows the cipher text.
+/// Encrypts and decrypts with AES-256 in CCM mode, without associated data. The tag follows the cipher text.
 struct AesCcm {
   static constexpr std::size_t KeySize = 32, NonceSize = 12, TagSize = 8;
   static Bytes Encrypt(ByteView key, ByteView nonce, ByteView plain);
-  static Bytes Decrypt(ByteView key, ByteView nonce, ByteView sealed);  // CryptographyError when it was altered
+  // Throws CryptographyError if the message was altered.
+  static Bytes Decrypt(ByteView key, ByteView nonce, ByteView sealed);
 };
 
 }  // namespace game

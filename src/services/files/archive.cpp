@@ -34,7 +34,7 @@ void Unpack(ArchiveReader& archive, const fs::path& target) {
   Directory::Create(target);
   fs::path place = fs::canonical(target);
   std::string pattern = place / ".unpack-XXXXXX";
-  if (!mkdtemp(pattern.data())) throw IoError("No folder can be made in " + place.string());
+  if (!mkdtemp(pattern.data())) throw IoError("cannot create a folder in " + place.string());
   fs::path fresh = pattern;
   ScopeExit done([&] { Guarded({}, [&] { Directory::DeleteTree(fresh); }); });
 
@@ -42,12 +42,13 @@ void Unpack(ArchiveReader& archive, const fs::path& target) {
   while (archive.Next()) {
     if (archive.IsFolder()) continue;
     if (!archive.IsFile()) {
-      throw ArchiveException("the archive has a link or a device where only files can be: " + archive.Key());
+      throw ArchiveException("the archive may contain only files and folders, but has a link or device: " +
+                             archive.Key());
     }
     fs::path name = fs::path(archive.Key()).relative_path().lexically_normal();
     if (!name.has_filename() || name.is_absolute() || *name.begin() == ".." || name == "." ||
-        !IsInside(fs::weakly_canonical(place / name), place)) {  // also through a link that the target has already
-      throw ArchiveException("the archive has an entry that leads out of its folder: " + archive.Key());
+        !IsInside(fs::weakly_canonical(place / name), place)) {  // existing links in the target are resolved, too
+      throw ArchiveException("the archive has an entry outside its folder: " + archive.Key());
     }
     WriteEntry(archive, fresh / name);
     names.Add(name.string());
@@ -60,7 +61,7 @@ void Unpack(ArchiveReader& archive, const fs::path& target) {
   }
 }
 
-/// Writes an archive; one that does not come to its end is deleted.
+/// Writes an archive, and deletes the file if writing fails.
 class Packer {
  public:
   Packer(const fs::path& file, ArchiveCompression compression) : path(file), writer(archive_write_new()) {
@@ -120,7 +121,7 @@ void ArchiveUtil::Pack(const Path& folder, const Path& archive, ArchiveCompressi
   }
   Packer packer(archive, compression);
   for (const Path& file : FileSystemUtil::EnumerateFiles(folder, accept)) {
-    if (fs::equivalent(file, archive)) continue;  // packed into the folder itself
+    if (fs::equivalent(file, archive)) continue;  // the archive itself, if it is in the folder
     packer.Add(file, file.lexically_relative(folder).string());
   }
   packer.Finish();

@@ -11,8 +11,8 @@ enum class ArchiveCompression { None, Gzip, Bzip2 };
 struct ArchiveUtil {
   using Path = std::filesystem::path;
 
-  /// Writes every file of a gzipped tar archive below the target folder, and nothing outside it. The target changes
-  /// only when the whole archive was read: links, absolute paths and paths with too many ".." are refused before.
+  /// Unpacks a gzipped tar archive into the target folder. An archive with links, or with paths that lead out of the
+  /// folder, is refused before any file changes.
   static void Extract(const Path& archive, const Path& target);
   static void Extract(std::span<const std::uint8_t> archive, const Path& target);
 

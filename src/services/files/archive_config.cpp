@@ -31,13 +31,13 @@ std::shared_ptr<ConfigNode> ArchiveEntryUtil::LoadTree(std::span<const std::uint
   auto root = std::make_shared<ConfigNode>();
   ConfigMerger merger;
   constexpr std::size_t mostDepth = 64, sizeOfNode = 256, most = 64 << 20;
-  std::size_t size = 0;  // in memory, roughly
+  std::size_t size = 0;  // approximate bytes in memory
   for (ArchiveReader archive(bytes, most); archive.Next();) {
     std::string key = StripPrefix(archive.Key());
     if (key.empty()) continue;
     const std::size_t depth = 1 + static_cast<std::size_t>(std::ranges::count(key, '/'));
-    if (depth > mostDepth) throw ArchiveException("the archive has a path of more than 64 steps");
-    if ((size += depth * sizeOfNode) > most) throw ArchiveException("the archive has too much for a configuration");
+    if (depth > mostDepth) throw ArchiveException("a path in the archive has more than 64 steps: " + key);
+    if ((size += depth * sizeOfNode) > most) throw ArchiveException("the archive is too large for a configuration");
     if (archive.IsFolder()) {
       root->GetOrCreateChild(key);
     } else if (std::filesystem::path name = std::filesystem::path(key).filename();

@@ -9,12 +9,12 @@ class ArchiveReader;
 class ConfigNode;
 struct IConfigFileFilter;
 
-/// What the reader of remote configuration does with entries.
+/// Reads the configuration that the server sends as an archive.
 struct ArchiveEntryUtil {
   static inline Injected<IYamlService> Deserializer;
 
-  static std::string StripPrefix(std::string_view key);  // "./a" is "a"
-  static std::string EntryFolder(std::string_view key);  // "a/b/file.yml" is "a/b"
+  static std::string StripPrefix(std::string_view key);  // "./a" becomes "a"
+  static std::string EntryFolder(std::string_view key);  // "a/b/file.yml" gives "a/b"
   static std::shared_ptr<IConfigNode> ReadEntry(ArchiveReader& archive);
   static std::shared_ptr<ConfigNode> LoadTree(std::span<const std::uint8_t> archive, const IConfigFileFilter& filter);
 };

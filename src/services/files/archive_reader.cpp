@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Unpacks a gzip file for its checksums only: each member has one at its end. Zeros may fill up the last block.
+/// Checks the checksum of each gzip member by unpacking the member. Zeros after the last member are allowed.
 class GzipCheck {
  public:
   explicit GzipCheck(std::size_t most) : room(most) {
@@ -41,14 +41,14 @@ class GzipCheck {
         throw ArchiveException(std::string("the archive is damaged: ") + (stream.msg ?: "it cannot be unpacked"));
       }
       const std::size_t unpacked = buffer.size() - stream.avail_out;
-      if (unpacked > room) throw ArchiveException("the archive unpacks to too much");
+      if (unpacked > room) throw ArchiveException("the unpacked archive is too large");
       room -= unpacked;
       isInMember = result == Z_OK;
       bytes = bytes.subspan(piece.size() - stream.avail_in);
     }
   }
   void Finish() const {
-    if (isInMember) throw ArchiveException("the archive is cut off");
+    if (isInMember) throw ArchiveException("the archive is truncated");
   }
 
  private:
@@ -60,7 +60,7 @@ class GzipCheck {
 
 }  // namespace
 
-/// What an archive is read from, and the library's reader.
+/// Holds the source of an archive, which is a file or bytes, and the library's reader.
 struct ArchiveReader::Handle {
   std::span<const std::uint8_t> Bytes;
   fs::path File;
@@ -85,7 +85,7 @@ struct ArchiveReader::Handle {
     int result = archive_read_next_header(Reader, &Entry);
     if (result == ARCHIVE_EOF) return false;
     Check(result);
-    if (archive_filter_code(Reader, 0) != ARCHIVE_FILTER_GZIP) throw ArchiveException("this is no gzip archive");
+    if (archive_filter_code(Reader, 0) != ARCHIVE_FILTER_GZIP) throw ArchiveException("not a gzip archive");
     return true;
   }
 
@@ -95,7 +95,7 @@ struct ArchiveReader::Handle {
     return static_cast<std::size_t>(count);
   }
 
-  /// The library passes over the checksums.
+  /// Checks the checksums, which the library ignores.
   void Verify(std::size_t most = std::numeric_limits<std::size_t>::max()) const {
     GzipCheck check(most);
     if (File.empty()) return check.Add(Bytes), check.Finish();

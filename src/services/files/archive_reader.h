@@ -6,14 +6,14 @@
 
 namespace game {
 
-struct ArchiveException : Error {  // damaged, truncated, not an archive at all, or with entries that lead elsewhere
+struct ArchiveException : Error {  // the archive is damaged, truncated or has unsafe entries
   using Error::Error;
 };
 
-/// The entries of a gzipped tar archive, one after another.
+/// Reads the entries of a gzipped tar archive, one after another.
 class ArchiveReader {
  public:
-  /// The bytes must outlive the reader. ArchiveException when they unpack to more than `most`.
+  /// Throws ArchiveException if the archive unpacks to more than `most` bytes. The bytes must outlive the reader.
   explicit ArchiveReader(std::span<const std::uint8_t> bytes,
                          std::size_t most = std::numeric_limits<std::size_t>::max());
   explicit ArchiveReader(const std::filesystem::path& file);
@@ -22,12 +22,12 @@ class ArchiveReader {
   bool Next();                                    // false after the last one
   const std::string& Key() const { return key; }  // "folder/file.yml"
   bool IsFolder() const;
-  bool IsFile() const;                               // links and devices are neither
-  std::size_t Read(std::span<std::uint8_t> buffer);  // 0 at the entry's end
-  std::string ReadText();                            // all texts of an archive together have at most `MostText` bytes
+  bool IsFile() const;                               // false for links and devices
+  std::size_t Read(std::span<std::uint8_t> buffer);  // 0 at the end of the entry
+  std::string ReadText();                            // throws after `MostText` bytes of text in one archive
   static constexpr std::size_t MostText = 4 << 20;
 
-  /// The contents of a plain gzip file; what does not fit is cut off.
+  /// Unpacks a plain gzip file. Contents beyond `capacity` are cut off.
   static std::vector<std::uint8_t> Gunzip(std::span<const std::uint8_t> bytes, std::size_t capacity);
 
  private:

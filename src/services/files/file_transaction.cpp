@@ -24,7 +24,7 @@ std::vector<Path> Leftovers(const Path& folder, std::string_view suffix) {
   return Directory::Files(folder, "*" + std::string(suffix), true);
 }
 
-void MoveOver(const Path& from, const Path& to) {  // there is no moment without the file
+void MoveOver(const Path& from, const Path& to) {  // atomic: the file exists at every moment
   std::error_code failure;
   std::filesystem::rename(from, to, failure);
   if (failure) throw IoError(to.string() + ": " + failure.message());
@@ -32,10 +32,10 @@ void MoveOver(const Path& from, const Path& to) {  // there is no moment without
 
 void RestoreFrom(const Path& backupPath, const Path& path) {
   MoveOver(backupPath, path);
-  Remove(backupPath);  // still there when both were one file
+  Remove(backupPath);  // rename keeps both names if they belong to the same file
 }
 
-/// A second name for the file as it is now.
+/// Keeps the current contents of a file under a second name.
 class SaveFileOperation final : public IFileOperation {
  public:
   explicit SaveFileOperation(Path path) : path(path), backupPath(path.string().append(BackupSuffix)) {}
@@ -56,7 +56,7 @@ class BackupFileOperation final : public IFileOperation {
  public:
   explicit BackupFileOperation(Path path) : path(path), backupPath(path.string().append(BackupSuffix)) {}
   void Execute() override {
-    Remove(backupPath);  // of an update that never came to its end
+    Remove(backupPath);  // left by an interrupted update
     File::Move(path, backupPath);
   }
   void Rollback() override {
@@ -69,7 +69,7 @@ class BackupFileOperation final : public IFileOperation {
   const Path path, backupPath;
 };
 
-/// The target changes when its successor is complete.
+/// Copies to a temporary file first, so that the target never has partial contents.
 void CopyAside(const Path& source, const Path& target, void (*move)(const Path& from, const Path& to)) {
   Path partial = target.string().append(PartialSuffix);
   Remove(partial);
@@ -97,7 +97,7 @@ void FileTransaction::Do(std::unique_ptr<IFileOperation> operation) {
 }
 
 void FileTransaction::Backup(const Path& path) {
-  if (savedPaths.Contains(path.string())) return Remove(path);  // what stands there now is this transaction's own
+  if (savedPaths.Contains(path.string())) return Remove(path);  // this transaction has written the current file
   Do(std::make_unique<BackupFileOperation>(path));
   savedPaths.Add(path.string());
 }
@@ -142,7 +142,7 @@ void FileTransaction::Commit() {
     try {
       operations.back()->Commit();
     } catch (const std::exception& error) {
-      Log::LoggerOf<FileTransaction>().Warn(FormatText("A backup stays behind: {0}", error.what()));
+      Log::LoggerOf<FileTransaction>().Warn(FormatText("Cannot delete a backup: {0}", error.what()));
     }
   }
 }
@@ -157,7 +157,7 @@ void FileTransaction::Rollback() {
       failures += std::string(failures.empty() ? "" : "; ") + error.what();
     }
   }
-  if (!failures.empty()) throw IoError("Not everything could be restored: " + failures);
+  if (!failures.empty()) throw IoError("cannot restore all files: " + failures);
 }
 
 FileWalk::Iterator::Iterator(const FileWalk& walk) : accept(&walk.accept) {
@@ -175,7 +175,8 @@ FileWalk::Iterator& FileWalk::Iterator::operator++() {
       Enter(inner);
       continue;
     }
-    if (!folder.Files) folder.Files = Directory::Files(folder.Self);  // as they are once its folders are done
+    // Read after the subfolders, because the caller may have changed files since.
+    if (!folder.Files) folder.Files = Directory::Files(folder.Self);
     if (folder.NextFile < folder.Files->size()) {
       current = (*folder.Files)[folder.NextFile++];
       if (!*accept || (*accept)(current)) return *this;
@@ -189,7 +190,7 @@ FileWalk::Iterator& FileWalk::Iterator::operator++() {
 void FileSystemUtil::DeleteTree(const Path& folder) {
   if (IsLink(folder)) return File::Delete(folder);
   if (!Directory::Exists(folder)) return;
-  File::ClearAttributes(folder);  // or nothing in it can be deleted
+  File::ClearAttributes(folder);  // files in a read-only folder cannot be deleted
   for (const Path& inner : Directory::Folders(folder)) DeleteTree(inner);
   for (const Path& file : Directory::Files(folder)) Remove(file);
   Directory::DeleteEmpty(folder);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// One change that can be taken back.
+/// Changes a file in a way that can be undone.
 struct IFileOperation {
   virtual ~IFileOperation() = default;
   virtual void Execute() = 0;
@@ -15,20 +15,20 @@ struct IFileOperation {
   virtual void Commit() = 0;
 };
 
-/// Changes files so that in the end either all changes stay or none. A file that is replaced is there at every moment,
-/// as it was or complete.
+/// Changes files so that either all changes stay or none. A replaced file exists at every moment, with its old or its
+/// new contents.
 class FileTransaction {
  public:
   using Path = std::filesystem::path;
 
-  void Save(const Path& path);                        // keeps the file as it is now; it stays where it is
+  void Save(const Path& path);                        // keeps a backup; the file itself stays
   void Backup(const Path& path);                      // moves the file aside
   void Copy(const Path& source, const Path& target);  // the target must not exist
   void Replace(const Path& source, const Path& target);
   void Commit();    // backups that cannot be deleted are logged, and stay
-  void Rollback();  // restores all that can be restored, then throws IoError for the rest
+  void Rollback();  // restores as much as possible, then throws IoError for the rest
 
-  // What a transaction has left behind whose process was cut off: before its end, and after it.
+  // Clean up after a process that was interrupted: before its commit, or during it.
   static void RestoreSaved(const Path& folder);
   static void DeleteLeftovers(const Path& folder);
 
@@ -36,10 +36,10 @@ class FileTransaction {
   void Do(std::unique_ptr<IFileOperation> operation);
 
   std::vector<std::unique_ptr<IFileOperation>> operations;
-  OrderedSet<std::string> savedPaths;  // their backups hold the files as they were before the transaction
+  OrderedSet<std::string> savedPaths;  // files whose backups have the contents from before the transaction
 };
 
-/// Every file below a folder, those of its folders first. A folder is read when the walk reaches it.
+/// Visits every file below a folder, files of subfolders first. A folder is read when the walk reaches it.
 class FileWalk {
  public:
   using Path = std::filesystem::path;
@@ -75,10 +75,10 @@ class FileWalk {
 
 struct FileSystemUtil {
   using Path = std::filesystem::path;
-  static void DeleteTree(const Path& folder);  // read-only files too; links go as links; harmless when there is none
+  static void DeleteTree(const Path& folder);  // deletes read-only files, too; removes links without following them
   static FileWalk EnumerateFiles(const Path& folder, FileWalk::Predicate accept = nullptr) { return {folder, accept}; }
   static void ReplaceLine(const Path& file, std::string_view needle,
-                          std::string_view line);  // each that has the needle
+                          std::string_view line);  // replaces each line that contains `needle`
 };
 
 }  // namespace game

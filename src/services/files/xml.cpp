@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 XmlElement Read(const pugi::xml_node& node, int level = 1) {
-  if (level > 200) throw FormatError("more than 200 elements stand inside each other");
+  if (level > 200) throw FormatError("more than 200 nested elements");
   XmlElement element{.Name = node.name()};
   for (auto& attribute : node.attributes()) element.Attributes[attribute.name()] = attribute.value();
   for (auto& child : node.children()) {

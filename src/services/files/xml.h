@@ -11,11 +11,11 @@ struct XmlElement {
   std::vector<XmlElement> Children;
   std::string Text;
 
-  static XmlElement Parse(std::string_view document);  // its root; FormatError with line and column
-  std::string ToText() const;                          // a whole document
+  static XmlElement Parse(std::string_view document);  // returns the root; throws FormatError with line and column
+  std::string ToText() const;                          // as a complete document
 
   const XmlElement* Find(std::string_view child) const;
-  std::string TextOf(std::string_view child) const;  // empty when there is none
+  std::string TextOf(std::string_view child) const;  // empty if there is no such child
 };
 
 }  // namespace game

@@ -61,7 +61,8 @@ FileAppender::FileAppender() = default;
 FileAppender::~FileAppender() = default;
 
 void FileAppender::Activate() {
-  auto path = Application::LocalDataPath() / Application::ProductName() / File;  // an absolute one replaces the rest
+  // An absolute `File` replaces the folders before it.
+  auto path = Application::LocalDataPath() / Application::ProductName() / File;
   try {
     sink = std::make_unique<Sink>(path.string(), !AppendToFile);
   } catch (const spdlog::spdlog_ex& error) {
@@ -73,7 +74,7 @@ void FileAppender::Activate() {
 void FileAppender::Append(const LogRecord& record) {
   std::string text = Render(record);
   sink->File.log(spdlog::details::log_msg({}, spdlog::level::info, text));
-  sink->File.flush();  // a game that crashes has told everything
+  sink->File.flush();  // so that a crash loses no record
 }
 
 AppenderBuilder& AppenderBuilder::Deny(LogLevel level) {
@@ -85,7 +86,7 @@ AppenderBuilder& AppenderBuilder::Accept(LogLevel level) {
 
 static LogLevel LevelNamed(std::string_view name) {
   if (auto level = ParseName<LogLevel>(name)) return *level;
-  throw ArgumentError("\"" + std::string(name) + "\" is no level");
+  throw ArgumentError("\"" + std::string(name) + "\" is not a log level");
 }
 AppenderBuilder& AppenderBuilder::DenyNamed(std::string_view level) { return Deny(LevelNamed(level)); }
 AppenderBuilder& AppenderBuilder::AcceptNamed(std::string_view level) { return Accept(LevelNamed(level)); }

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Decides about records, one after another, until one of a chain has an opinion.
+/// Accepts or denies log records. The filters of an appender are asked in order until one is not neutral.
 struct LogFilter : Described {
   enum class Verdict { Deny, Neutral, Accept };
   virtual Verdict Decide(const LogRecord& record) const = 0;
@@ -24,13 +24,13 @@ struct DenyAllFilter : LogFilter {
   Verdict Decide(const LogRecord& record) const override { return Verdict::Deny; }
 };
 
-/// Tells whether a record is important enough.
+/// Checks whether a record reaches a level.
 struct LevelThreshold {
   LogLevel Threshold = LogLevel::All;
   bool IsTriggeringEvent(const LogRecord& record) const { return record.Level >= Threshold; }
 };
 
-/// Takes records somewhere. The logging document names subclasses and sets their fields.
+/// Writes log records to a target. The logging document names subclasses and sets their fields.
 class LogAppender : public Described {
  public:
   std::string Name;
@@ -39,10 +39,10 @@ class LogAppender : public Described {
   std::shared_ptr<LogLayout> Layout;
   std::vector<std::shared_ptr<LogFilter>> Filters;
 
-  /// Drops what the threshold and the filters refuse, and what the appender itself causes while it writes. The first
-  /// failure is told on the engine's console, none reaches the caller.
+  /// Writes a record unless the threshold or a filter refuses it. Records that the appender itself causes while writing
+  /// are dropped. The first failure is logged on the engine's console; no failure reaches the caller.
   void DoAppend(const LogRecord& record);
-  virtual void Activate() {}  // all fields are set
+  virtual void Activate() {}  // called after all fields are set
 
  protected:
   virtual void Append(const LogRecord& record) = 0;
@@ -57,15 +57,15 @@ class EngineConsoleAppender final : public LogAppender {
   void Append(const LogRecord& record) override;
 };
 
-/// Writes records into a file, which others may read and move away meanwhile.
+/// Writes records to a file. Other programs can read and move the file meanwhile.
 class FileAppender final : public LogAppender {
  public:
   FileAppender();
   ~FileAppender() override;
-  std::string File;  // a relative path is below the folder of the person's data
+  std::string File;  // a relative path starts at the player's data folder
   bool AppendToFile = true;
   FIELDS(LogAppender, File, AppendToFile)
-  void Activate() override;  // IoError
+  void Activate() override;  // throws IoError
 
  private:
   struct Sink;
@@ -78,14 +78,14 @@ class StandardOutputAppender final : public LogAppender {
   void Append(const LogRecord& record) override;
 };
 
-/// Sets an appender up in code. Denied levels are dropped; once anything is accepted, everything else is dropped too.
+/// Builds an appender in code. Denied levels are dropped. If any level is accepted, all others are dropped.
 class AppenderBuilder {
  public:
   explicit AppenderBuilder(std::shared_ptr<LogAppender> appender) : appender(std::move(appender)) {}
 
   AppenderBuilder& Deny(LogLevel level);
   AppenderBuilder& Accept(LogLevel level);
-  AppenderBuilder& DenyNamed(std::string_view level);  // ArgumentError for no level's name
+  AppenderBuilder& DenyNamed(std::string_view level);  // throws ArgumentError for an unknown level
   AppenderBuilder& AcceptNamed(std::string_view level);
   AppenderBuilder& AddDenyFilter(std::shared_ptr<LogFilter> filter);
   AppenderBuilder& AddAcceptFilter(std::shared_ptr<LogFilter> filter);
@@ -108,13 +108,13 @@ struct LogUploadAppenderBuilder : AppenderBuilder {
 struct FileAppenderBuilder : AppenderBuilder {
   FileAppenderBuilder(const std::filesystem::path& path, bool append);
 };
-struct PlainAppenderBuilder : AppenderBuilder {  // standard output
+struct PlainAppenderBuilder : AppenderBuilder {  // writes to standard output
   PlainAppenderBuilder();
 };
 
-/// Where records go besides what the logging document says.
+/// Adds appenders to those of the logging document.
 struct LogOutput {
-  static void ConfigureWithAppender(std::shared_ptr<LogAppender> appender);  // there only
+  static void ConfigureWithAppender(std::shared_ptr<LogAppender> appender);  // replaces all other appenders
   static void ConfigureWithAppender(AppenderBuilder& appender);
   static void AddRootAppender(std::shared_ptr<LogAppender> appender);
 };

@@ -22,7 +22,7 @@ std::int64_t UniversalTime(std::int64_t local) {
   std::time_t seconds = (local - UnixEpoch) / TicksPerSecond;
   std::tm parts{};
   gmtime_r(&seconds, &parts);
-  parts.tm_isdst = -1;  // whatever held on that day
+  parts.tm_isdst = -1;  // daylight saving time is that of the date itself
   return std::mktime(&parts) * TicksPerSecond + UnixEpoch;
 }
 
@@ -38,7 +38,7 @@ std::vector<Path> CrashReportForwarder::ListReportFolders() {
   try {
     return Directory::Folders(CrashReportFolder::Root(), CrashReportFolder::NamePattern);
   } catch (const std::exception& error) {
-    Logger().Warn(FormatText("There are no crash reports to look at: {0}", error.what()));
+    Logger().Warn(FormatText("Cannot list the crash reports: {0}", error.what()));
     return {};
   }
 }
@@ -50,7 +50,7 @@ void CrashReportForwarder::ProcessFolder(const Path& folder) {
   try {
     Logger().Info("Crash report " + folder.string());
     std::int64_t time = 0;
-    if (!TryParseFolderTime(folder, time)) return skip("its name is no time");
+    if (!TryParseFolderTime(folder, time)) return skip("its name is not a time");
     if (IsExpired(time)) return skip("it is too old");
     if (!IsComplete(folder)) return skip("it is not complete yet");
     if (IsReported(folder)) return skip("it was sent before");

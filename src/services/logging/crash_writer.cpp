@@ -19,12 +19,12 @@
 namespace game {
 namespace {
 
-// All that a dying process needs is ready beforehand: it can no longer ask for memory.
+// Everything that the signal handler needs is prepared in advance: a crashing process cannot allocate memory.
 constexpr int Signals[] = {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGABRT};
 char root[512], outputLog[512], uncaught[1024];
 long secondsFromUtc = 0;
 std::terminate_handler terminateBefore = nullptr;
-alignas(16) char handlerStack[1 << 16];  // a stack that has overflowed holds no handler
+alignas(16) char handlerStack[1 << 16];  // the handler needs its own stack after a stack overflow
 
 void Write(int file, const char* text) { (void)!write(file, text, std::strlen(text)); }
 
@@ -46,7 +46,8 @@ int Create(const char* folder, const char* name) {
   return open(path, O_CREAT | O_WRONLY | O_TRUNC | O_CLOEXEC, 0600);
 }
 
-/// "2026-12-28_070552" in local time, reckoned without the tables of time zones, whose lock may be held.
+/// Creates a folder named after the local time: "2026-12-28_070552". Functions with time zones are avoided, because
+/// their lock may be held.
 void MakeFolder(char (&folder)[600]) {
   using namespace std::chrono;
   const sys_seconds now{seconds(std::time(nullptr) + secondsFromUtc)};
@@ -73,8 +74,7 @@ void Die(int signal) {
       backtrace_symbols_fd(frames, backtrace(frames, 64), log);
       close(log);
     }
-    if (const int dump = Create(folder, CrashReportFolder::Files[1]);
-        dump >= 0) {  // where each part of the program lay
+    if (const int dump = Create(folder, CrashReportFolder::Files[1]); dump >= 0) {  // addresses of the program's parts
       Copy(dump, "/proc/self/maps", 1 << 20);
       close(dump);
     }
@@ -87,7 +87,7 @@ void Die(int signal) {
   std::raise(signal);
 }
 
-/// Keeps what the error says, for the signal that follows.
+/// Keeps the message of the uncaught exception for the signal handler, which runs next.
 void Terminate() {
   if (const std::exception_ptr error = std::current_exception()) {
     try {
@@ -110,7 +110,7 @@ void CrashWriter::Install() {
   try {
     Directory::Create(folder);
   } catch (const platform::Error&) {
-    return;  // a folder that this person cannot write to: his crashes stay untold
+    return;  // read-only folder: crashes are not reported
   }
   std::strcpy(root, folder.c_str());
   std::strcpy(outputLog, log.c_str());
@@ -119,7 +119,7 @@ void CrashWriter::Install() {
   localtime_r(&now, &local);
   secondsFromUtc = local.tm_gmtoff;
   void* frame;
-  backtrace(&frame, 1);  // loads what it needs
+  backtrace(&frame, 1);  // loads the library for stack traces, which the handler cannot do
 
   const stack_t stack{.ss_sp = handlerStack, .ss_flags = 0, .ss_size = sizeof handlerStack};
   sigaltstack(&stack, nullptr);

@@ -2,9 +2,9 @@
 
 namespace game {
 
-/// Leaves a crash report when the process dies of a signal or of an error that nobody caught.
+/// Writes a crash report when a signal or an uncaught exception ends the process.
 struct CrashWriter {
-  static void Install();  // once the folders of the application are known
+  static void Install();  // after the folders of the application are set
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::int64_t UnixEpoch = 621'355'968'000'000'000, TicksPerSecond = 10'000'000;
 
-/// "IoError: no such file", and what caused it, line by line.
+/// Describes an exception and its causes, one per line: "IoError: no such file".
 std::string DescribeWithCauses(std::exception_ptr error) {
   std::string text;
   while (error) {
@@ -89,11 +89,11 @@ constexpr Conversion Conversions[] = {
     {"level", [](const LogRecord& record) { return std::string(NameOf(record.Level)); }},
     {"logger", [](const LogRecord& record) { return std::string(record.Logger); }},
     {"message", [](const LogRecord& record) { return std::string(record.Message); }},
-    {"exception",  // on lines of its own
+    {"exception",  // on separate lines
      [](const LogRecord& record) { return record.Error ? "\n" + DescribeWithCauses(record.Error) : std::string(); }},
     {"frame", &FrameCountConverter},
     {"unixTime", &UnixTimeConverter},
-    // Safe between the quotation marks of JSON:
+    // Escaped, for use inside the quotation marks of JSON:
     {"jsonException", &EscapedExceptionConverter},
     {"severity", &SyslogSeverityConverter},
     {"jsonMessage", &EscapedMessageConverter},
@@ -108,7 +108,7 @@ constexpr Conversion Conversions[] = {
     {"system", &OperatingSystemConverter},
 };
 
-/// The record travels through the library behind its own kind of message.
+/// Passes the record through the library, inside the library's own message type.
 struct Message : spdlog::details::log_msg {
   explicit Message(const LogRecord& record)
       : log_msg(std::chrono::system_clock::time_point(std::chrono::duration_cast<std::chrono::system_clock::duration>(
@@ -136,20 +136,21 @@ class Flag final : public spdlog::custom_flag_formatter {
 struct PatternLayout::Formatter {
   spdlog::pattern_formatter Lines{"", spdlog::pattern_time_type::local, ""};
 
-  /// The library knows flags of one character: the names get those that nobody can type.
+  /// Replaces each name by a control character, because the library's flags have only one character.
   explicit Formatter(const std::string& pattern) {
     std::string flags;
     for (std::size_t at = 0; at < pattern.size(); ++at) {
       if (pattern.compare(at, 2, "%{") != 0) {
         flags += pattern[at];
-        if (pattern[at] == '%' && at + 1 < pattern.size()) flags += pattern[++at];  // also "%%{"
+        // Keeps the pair, so that "%%{" does not begin a name.
+        if (pattern[at] == '%' && at + 1 < pattern.size()) flags += pattern[++at];
         continue;
       }
       std::size_t end = std::min(pattern.find('}', at), pattern.size());
       std::string_view name = std::string_view(pattern).substr(at + 2, end - at - 2);
       auto found = std::find_if(std::begin(Conversions), std::end(Conversions),
                                 [&](const Conversion& conversion) { return conversion.Name == name; });
-      if (found == std::end(Conversions)) throw FormatError("a log pattern cannot have %{" + std::string(name) + "}");
+      if (found == std::end(Conversions)) throw FormatError("unknown name in a log pattern: " + std::string(name));
       char flag = static_cast<char>(1 + (found - std::begin(Conversions)));
       Lines.add_flag<Flag>(flag, *found);
       flags += {'%', flag};
@@ -191,7 +192,7 @@ JsonRecordLayout::JsonRecordLayout() {
 std::string JsonRecordLayout::BuildPattern(const OrderedMap<std::string, std::string>& fields) {
   std::string pattern = "{\n";
   for (auto& [name, value] : fields) pattern += FormatText("\"{0}\": {1},\n", name, value);
-  if (!fields.empty()) pattern.erase(pattern.size() - 2, 1);  // the comma after the last one
+  if (!fields.empty()) pattern.erase(pattern.size() - 2, 1);  // the comma after the last field
   return pattern + "}";
 }
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// One thing that was logged. Lives as long as the call.
+/// Describes one log entry. Valid only during the call.
 struct LogRecord {
   std::string_view Logger;
   LogLevel Level = LogLevel::Info;
@@ -19,8 +19,8 @@ class LogLayout : public Described {
   virtual std::string Format(const LogRecord& record) = 0;
 };
 
-/// Fills a pattern such as "%H:%M:%S %{level} %{logger}: %{message}%{exception}". Dates and times: %Y %m %d %H %M %S
-/// %e. Names: level logger message exception frame unixTime, and those that JsonRecordLayout uses.
+/// Formats records with a pattern such as "%H:%M:%S %{level} %{logger}: %{message}%{exception}". Dates and times: %Y %m
+/// %d %H %M %S %e. Names: level, logger, message, exception, frame, unixTime, and the names in JsonRecordLayout.
 class PatternLayout : public LogLayout {
  public:
   explicit PatternLayout(std::string pattern = std::string(Default));
@@ -28,28 +28,28 @@ class PatternLayout : public LogLayout {
 
   std::string Pattern;
   FIELDS(LogLayout, Pattern)
-  std::string Format(const LogRecord& record) override;  // FormatError for a name that does not exist
+  std::string Format(const LogRecord& record) override;  // throws FormatError for an unknown name
 
   static constexpr std::string_view Default = "%{logger}: %{message}%{exception}";
 
  private:
   struct Formatter;
-  std::unique_ptr<Formatter> formatter;  // made for the first record
+  std::unique_ptr<Formatter> formatter;  // created with the first record
 };
 
-/// One JSON object for each record, with what a server wants to know of this machine.
+/// Formats each record as a JSON object, with details of this machine for the log server.
 class JsonRecordLayout final : public PatternLayout {
  public:
   JsonRecordLayout();
-  /// "{" and a line for each field: its name and the pattern of its value.
+  /// Returns the pattern of a JSON object, with one line for each field name and the pattern of its value.
   static std::string BuildPattern(const OrderedMap<std::string, std::string>& fields);
 };
 
 struct JsonText {
-  static std::string Escape(std::string_view text);  // for between quotation marks
+  static std::string Escape(std::string_view text);  // for use inside quotation marks
 };
 
-/// Who is logged in: written into every record that leaves the machine.
+/// Holds the signed-in player, whom every record for the log server names.
 struct LogContext {
   static inline PerRun<std::int64_t> UserEntityId = 0;
   static inline PerRun<std::string> UserText;

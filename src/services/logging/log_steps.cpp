@@ -16,7 +16,7 @@ void LogConfigStep::Run() {
 void LogConfigStep::Load() {
   std::string url = ConfigPaths::EnsureUrlScheme(Application::StreamingAssetsPath().string() + "/" +
                                                  std::string(ConfigPaths::LoggingFile));
-  Application::WriteLine("Logging is set up by " + url);
+  Application::WriteLine("Reading the logging configuration: " + url);
   auto request = WebRequest::Get(url);
   request->Send();
   request->Wait();

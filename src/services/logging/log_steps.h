@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// Start-up begins with these two: nothing is logged between them.
+/// Removes the default appenders. Nothing is logged until LogConfigStep has run.
 class LogResetStep final : public SimpleLoadStep<CompletesAtOnce> {
   void Run() override;
 };
-/// Reads the logging document from the streaming assets. Without it the game starts, and logs nothing.
+/// Reads the logging document from the streaming assets. Without this document, the game runs but logs nothing.
 class LogConfigStep final : public SimpleLoadStep<CompletesAtOnce> {
  public:
   static void Load();

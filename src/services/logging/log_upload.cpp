@@ -7,12 +7,12 @@ namespace game {
 
 REGISTER(LogUploadAppender);
 
-/// They outlive their appender: the one of the launcher goes when the game begins.
+/// Unfinished uploads. They outlive their appender: the launcher's appender is destroyed when the game starts.
 static PerRun<std::vector<std::shared_ptr<WebDownload>>> pending;
 
 void LogUploadAppender::CollectFinished() {
   std::erase_if(*pending, [](const std::shared_ptr<WebDownload>& upload) {
-    if (!WebDownload::Live().Contains(upload.get())) return true;  // disposed with all others
+    if (!WebDownload::Live().Contains(upload.get())) return true;  // disposed by WebDownload::DisposeAll
     if (!upload->Poll()) return false;
     if (std::string error = upload->Error(); !error.empty()) {
       platform::Debug::LogWarning("A log record did not reach the server: " + error);

@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// Posts every record to a log server, until it has seen too many errors.
+/// Posts every record to a log server, until there were too many errors.
 class LogUploadAppender final : public LogAppender {
  public:
   std::string Url = "http://127.0.0.1:8080/log";
-  int MaxErrors = 10, MaxEvents = 2147483647;  // once there were more, nothing is sent any more
+  int MaxErrors = 10, MaxEvents = 2147483647;  // sending stops after more errors or events
   int Timeout = 10;                            // seconds without progress
   FIELDS(LogAppender, Url, MaxErrors, MaxEvents, Timeout)
 

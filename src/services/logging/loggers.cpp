@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr LogLevel FirstLevel = LogLevel::Info;  // until somebody configures
+constexpr LogLevel FirstLevel = LogLevel::Info;  // until logging is configured
 
 class Logger final : public ILog {
  public:
@@ -20,7 +20,7 @@ class Logger final : public ILog {
   }
 
   const std::string Name;
-  LogLevel Least = FirstLevel;  // nobody wants to know of records below
+  LogLevel Least = FirstLevel;  // lower levels are ignored
 
  private:
   static void Append(const LogRecord& record);
@@ -28,15 +28,16 @@ class Logger final : public ILog {
 
 OrderedMap<std::string, std::unique_ptr<Logger>>& Loggers() {
   static auto& loggers =
-      *new OrderedMap<std::string, std::unique_ptr<Logger>>;  // kept by statics until the last moment
+      // Never destroyed, because static objects keep references until the end.
+      *new OrderedMap<std::string, std::unique_ptr<Logger>>;
   return loggers;
 }
 
-/// What of the records goes where. Until it is configured, records are shown on the engine's console.
+/// Holds the appenders and the levels of loggers. Until logging is configured, records go to the engine's console.
 struct LogSetup {
   std::vector<std::shared_ptr<LogAppender>> Appenders{EngineConsoleAppenderBuilder().Build()};
   LogLevel RootLevel = FirstLevel;
-  OrderedMap<std::string, LogLevel> Levels;  // of loggers that have one of their own
+  OrderedMap<std::string, LogLevel> Levels;  // of loggers with a level of their own
 
   LogLevel LeastOf(const std::string& name) const {
     LogLevel wanted = LogLevel::Off;
@@ -56,11 +57,11 @@ struct SetupOfRun : LogSetup {
 PerRun<SetupOfRun> setup;
 
 void Logger::Append(const LogRecord& record) {
-  auto appenders = setup->Appenders;  // an appender may cause others to be set up
+  auto appenders = setup->Appenders;  // a copy, because an appender can change the list
   for (auto& appender : appenders) appender->DoAppend(record);
 }
 
-/// Makes what an element of the logging document names, and sets its fields.
+/// Creates the appenders, layouts and filters of the logging document, and sets their fields.
 class DocumentReader {
  public:
   std::vector<std::string> Problems;
@@ -97,7 +98,7 @@ class DocumentReader {
   LogLevel LevelOf(const XmlElement& element) {
     std::string name = AttributeOf(element, "level");
     if (auto level = ParseName<LogLevel>(name)) return *level;
-    if (!name.empty()) Problems.push_back("\"" + name + "\" is no level");
+    if (!name.empty()) Problems.push_back("\"" + name + "\" is not a log level");
     return LogLevel::All;
   }
 
@@ -106,7 +107,7 @@ class DocumentReader {
     std::string name = AttributeOf(element, "type");
     const ClassInfo* type = ClassInfo::Find(name);
     if (!type || !type->Is(ClassOf<T>())) {
-      Problems.push_back(FormatText("\"{0}\" is no type of <{1}>", name, element.Name));
+      Problems.push_back(FormatText("\"{0}\" is not a type of <{1}>", name, element.Name));
       return nullptr;
     }
     std::shared_ptr<T> object(static_cast<T*>(type->Create()));
@@ -116,7 +117,7 @@ class DocumentReader {
       if (key == "type") continue;
       FieldEntry* field = fields.Find(key);
       if (!field || !field->Kind->ReadText(field->Value, text)) {
-        Problems.push_back(FormatText("{0}=\"{1}\" means nothing to {2}", key, text, name));
+        Problems.push_back(FormatText("{0} does not accept {1}=\"{2}\"", name, key, text));
       }
     }
     return object;

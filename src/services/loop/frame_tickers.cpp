@@ -47,7 +47,7 @@ void FrameTicker::SendToAllEntities(EcsEvent& event) {
   }
 }
 
-// A failing handler of the last step's event must not leave the clock in that step.
+// The phase changes even if a handler of the last fixed step's event throws.
 void PhaseTicker::Update() {
   ScopeExit next([] { FramePhase::EnterUpdate(); });
   CompleteFixedStep();

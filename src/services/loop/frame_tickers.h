@@ -7,13 +7,13 @@ namespace game {
 
 class IEngineInternal;
 
-// To every entity, also to those that no feature node matches.
+// Sent to every entity.
 struct ApplicationFocusEvent : EcsEvent {
   bool HasFocus = false;
 };
-struct ApplicationNoticeEvent : EcsEvent {};  // the game ends
+struct ApplicationNoticeEvent : EcsEvent {};  // the game is about to quit
 
-/// Sends the events of each frame and each fixed step, then those that waited for their time.
+/// Sends the events of each frame and each fixed step, then the delayed events that are due.
 class FrameTicker : public Behaviour {
  public:
   void Update() override;
@@ -30,11 +30,11 @@ class FrameTicker : public Behaviour {
   static void SendToAllEntities(EcsEvent& event);
 };
 
-/// Keeps `FrameClock::Mode`, and sends `AfterFixedStepEvent` when the bodies have moved: at the start of the next fixed
-/// step, or of the frame's update.
+/// Updates `FrameClock::Mode`. Sends `AfterFixedStepEvent` after the bodies have moved: at the start of the next fixed
+/// step or of the frame's update.
 class PhaseTicker : public Behaviour {
  public:
-  int Order() const override { return -10; }  // so that the handlers of a phase find its mode
+  int Order() const override { return -10; }  // before FrameTicker, so that handlers see the right mode
   void Update() override;
   void FixedUpdate() override;
 

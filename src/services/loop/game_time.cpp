@@ -37,12 +37,12 @@ float GameTime::ProgressOver(GameTime start, float duration) const {
 }
 
 std::int64_t GameTime::ToMilliseconds(std::int64_t baseMs) const {
-  std::int64_t sum;  // wraps: the base comes from outside
+  std::int64_t sum;  // may overflow, because the server sends the base
   __builtin_add_overflow(baseMs, TruncToInt64(Seconds * 1000), &sum);
   return sum;
 }
 float GameTime::SecondsBetween(std::int64_t a, std::int64_t b) {
-  std::int64_t difference;  // wraps: readings come from outside
+  std::int64_t difference;  // may overflow, because the server sends the readings
   __builtin_sub_overflow(b, a, &difference);
   return static_cast<float>(difference) / 1000;
 }

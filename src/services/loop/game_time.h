@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The engine's clocks, as services and features read them.
+/// Gives services and features access to the engine's clocks.
 class ITimeSource {
  public:
   virtual ~ITimeSource() = default;
@@ -61,8 +61,8 @@ struct GameTime {
   float Progress(GameTime from, GameTime to) const;  // 0 at `from`, 1 at `to`
   float ProgressOver(GameTime start, float duration) const;
   std::int64_t ToMilliseconds(std::int64_t baseMs) const;       // on a clock that showed `baseMs` at time 0
-  static float SecondsBetween(std::int64_t a, std::int64_t b);  // of two readings of such a clock
-  int CompareTo(GameTime other) const;                          // NaN comes first
+  static float SecondsBetween(std::int64_t a, std::int64_t b);  // between two results of ToMilliseconds
+  int CompareTo(GameTime other) const;                          // NaN is less than all other times
   std::string ToText() const;
 
   friend GameTime operator+(GameTime time, float seconds) { return {time.Seconds + seconds}; }

@@ -7,7 +7,7 @@ namespace game {
 /// Durations as a clock shows them: "1:02:05" from one hour on, "02:05" below.
 class TimeFormat {
  public:
-  static std::string FormatDuration(float seconds);  // below 0 as 0
+  static std::string FormatDuration(float seconds);  // negative durations count as 0
   static std::string& AppendDuration(std::string& text, float seconds);
   static std::string FormatWhole(double seconds);  // whole seconds, without the fraction
   static std::string TwoDigits(int number);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Turns an angle to another one the shorter way, with a constant acceleration and never too far. Degrees.
+/// Turns an angle to a target angle by the shorter way, with constant acceleration. In degrees.
 ///
 /// A turn that takes T seconds starts with the factor 4 / T² and reverses its acceleration half-way.
 class AngleStepper {
@@ -20,7 +20,7 @@ class AngleStepper {
     TakeShorterWay();
     Restart(factor);
   }
-  void Restart(float factor) {  // the same way again
+  void Restart(float factor) {  // repeats the last turn
     Speed = Travelled = 0;
     Acceleration = factor * Distance;
   }
@@ -35,7 +35,7 @@ class AngleStepper {
   }
   float ReverseAcceleration() { return Acceleration = -Acceleration; }
 
-  /// What to add to the angle for these seconds.
+  /// Returns the change of the angle within `seconds`.
   float Advance(float seconds) {
     if (Travelled >= Distance) return 0;
     float step = std::min((Speed + 0.5f * seconds * Acceleration) * seconds, Distance - Travelled);
@@ -46,7 +46,7 @@ class AngleStepper {
 };
 
 struct MathExt {
-  /// Degrees, by the shorter way; reaches the target when it is nearer than the step.
+  /// Turns `current` towards `target` by the shorter way, by at most `maxStep` degrees.
   static float MoveTowardsAngle(float current, float target, float maxStep) {
     float way = std::fmod(target - current, 360.0f);
     if (way < 0) way += 360;

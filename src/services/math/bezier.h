@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Points of Bezier curves, of numbers or vectors. The curve runs from t = 0 to t = 1 and goes on beyond.
+/// Calculates points of Bezier curves, of numbers or vectors. The curve runs from t = 0 to t = 1; other values extend
+/// it.
 struct Bezier {
   template <class P>
   static constexpr P Quadratic(float t, const P& p0, const P& p1, const P& p2) {
@@ -16,7 +17,7 @@ struct Bezier {
     float u = 1 - t;
     return (p0 * u + p1 * (3 * t)) * (u * u) + (p2 * (3 * u) + p3 * t) * (t * t);
   }
-  /// A curve of any degree. Uses the points up.
+  /// Returns a point of a curve of any degree. Overwrites `points`.
   template <class P>
   static P Evaluate(float t, std::span<P> points) {
     for (std::size_t last = points.size(); last > 1; --last) {

@@ -8,7 +8,7 @@ struct BitIndexException : ArgumentRangeError {
   explicit BitIndexException(int bit);
 };
 
-/// Masks of 32 bits, numbered from 0.
+/// Builds masks of 32 bits. Bits are numbered from 0.
 struct BitMask {
   static constexpr void CheckBit(int bit) {
     if (static_cast<unsigned>(bit) > 31) throw BitIndexException(bit);

@@ -30,7 +30,7 @@ IntRange IntRange::Intersect(const IntRange& other) const {
 
 void IntRange::Differences(const IntRange& other, IntRange& thisBefore, IntRange& thisAfter, IntRange& otherBefore,
                            IntRange& otherAfter) const {
-  const IntRange a = *this, b = other;  // an output may be one of the two
+  const IntRange a = *this, b = other;  // copies, because an output can be one of the inputs
   thisBefore = thisAfter = otherBefore = otherAfter = {};
   if (b.Start > a.Start) {
     thisBefore = Between(a.Start, std::min(b.Start, End(a)));

@@ -48,7 +48,7 @@ Vector3 MathUtil::MatrixToEuler(const Matrix4x4& m) {
   const Vector3 radians =
       -1 < m.M20 && m.M20 < 1
           ? Vector3(std::atan2(m.M21, m.M22), -std::asin(m.M20), std::atan2(m.M10, m.M00))
-          : Vector3(0, m.M20 <= -1 ? Mathf::Pi / 2 : -Mathf::Pi / 2, std::atan2(-m.M01, m.M11));  // looks straight up
+          : Vector3(0, m.M20 <= -1 ? Mathf::Pi / 2 : -Mathf::Pi / 2, std::atan2(-m.M01, m.M11));  // vertical
   return radians * Mathf::Rad2Deg;
 }
 
@@ -61,7 +61,8 @@ Vector3 MathUtil::InverseTransformPoint(const Vector3& p, const Ref<GameObject>&
 
 Ref<Mesh> MathUtil::ConvexHullMesh(std::span<const Vector3> points) {
   std::vector<int> triangles = Physics::ConvexHull(points);
-  std::vector<int> places(points.size(), -1);  // of the points that the hull needs, in the mesh
+  // Index of each point in the mesh; -1 if the hull does not need the point.
+  std::vector<int> places(points.size(), -1);
   std::vector<Vector3> corners;
   for (int& index : triangles) {
     if (places[index] < 0) {

@@ -13,23 +13,25 @@ struct MathUtil {
   static constexpr int BitAt(int a, int shift) { return (a >> (shift & 31)) & 1; }
   static constexpr float SnapTo(float a, float b, float eps) { return b - eps < a && a < b + eps ? b : a; }
   static bool ApproxEqual(float a, float b, float eps) { return eps > std::fabs(a - b); }
-  static bool ApproxEqualVector(const Vector3& a, const Vector3& b, float eps);  // coordinate by coordinate
+  static bool ApproxEqualVector(const Vector3& a, const Vector3& b, float eps);  // compares each coordinate
 
-  static float WrapAngleDegrees(float x);      // from -180 on, below 180
-  static float WrapAngleRadians(float x);      // from -pi to pi
-  static float WrapAngleRadiansOnce(float x);  // by one turn at most
-  static double RoundToCents(double x);        // halves go to the even cent
+  static float WrapAngleDegrees(float x);      // to a value from -180 to below 180
+  static float WrapAngleRadians(float x);      // to a value from -pi to pi
+  static float WrapAngleRadiansOnce(float x);  // adds or subtracts one turn at most
+  static double RoundToCents(double x);        // halves are rounded to the even cent
 
-  static Quaternion IntegrateRotation(const Quaternion& q, const Vector3& velocity, float dt);  // radians per second
+  // Velocity in radians per second.
+  static Quaternion IntegrateRotation(const Quaternion& q, const Vector3& velocity, float dt);
   // Rotations as matrices; their last row and column are zeros.
   static Matrix4x4 AxisAngleMatrix(const Vector3& axis, float angle);  // radians, about an axis of length 1
   static Matrix4x4 EulerMatrix(const Vector3& angles);                 // radians: about x, then y, then z
   static Vector3 MatrixToEuler(const Matrix4x4& m);                    // degrees
 
-  static Vector3 TransformPoint(const Vector3& p, const Ref<GameObject>& object);  // from its space to the world
+  // From the object's space to world space.
+  static Vector3 TransformPoint(const Vector3& p, const Ref<GameObject>& object);
   static Vector3 InverseTransformPoint(const Vector3& p, const Ref<GameObject>& object);
 
-  static Ref<Mesh> ConvexHullMesh(std::span<const Vector3> points);  // empty when the points span no volume
+  static Ref<Mesh> ConvexHullMesh(std::span<const Vector3> points);  // empty if the points span no volume
 };
 
 }  // namespace game

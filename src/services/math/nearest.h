@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// The element with the least distance, the first of equals. InvalidOperationError when there is none.
+/// Returns the element with the least distance, or the first of equals. Throws InvalidOperationError for an empty list.
 template <class List, class Distance>
 auto& Nearest(const List& list, Distance distance) {
   auto nearest = list.begin();
-  if (nearest == list.end()) throw InvalidOperationError("there is nothing to choose from");
+  if (nearest == list.end()) throw InvalidOperationError("the list is empty");
   for (auto element = nearest; ++element != list.end();) {
     if (distance(*element) < distance(*nearest)) nearest = element;
   }

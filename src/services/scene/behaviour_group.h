@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Switches several behaviours together.
+/// Enables and disables several behaviours together.
 class BehaviourGroup : public Behaviour {
  public:
   std::vector<Ref<Behaviour>> Members;

@@ -6,13 +6,14 @@ namespace game {
 
 /// Puts an entity on a list that a screen shows.
 struct ListedEntryMarker : PlainComponent {
-  int Markers = 0;  // it goes with the last of them
+  int Markers = 0;  // number of list markers; at 0, this component is removed
 };
 
 struct EntityExtensions {
   using Group = std::vector<const ClassInfo*>;  // component classes that exclude each other
 
-  // Afterwards the entity has none of the group but the chosen one; one that it had already stays as it is.
+  // Remove all components of the group except the chosen class. If the entity already has the chosen class, its
+  // component stays unchanged.
   static void RemoveMatchingComponents(IEntity& entity, const ClassInfo& keep, const Group& group);
   static void SwitchComponent(IEntity& entity, std::shared_ptr<IComponent> component, const Group& group);
   static void SwitchComponentType(IEntity& entity, const ClassInfo& type, const Group& group);
@@ -23,7 +24,7 @@ struct EntityExtensions {
   }
 
   template <class... T>
-  static void RemoveComponents(IEntity& entity) {  // those that it has
+  static void RemoveComponents(IEntity& entity) {  // missing components are ignored
     (entity.RemoveComponentIfPresent<T>(), ...);
   }
 
@@ -43,7 +44,7 @@ struct EntityExtensions {
   }
   static void RemoveFrom(IComponent& component, IEntity& entity) { entity.RemoveComponent(ClassOf(component)); }
 
-  // A marker that puts the entity on a list. Entities that do not exist are passed over.
+  // Add or remove a marker that puts the entity on a list. Unknown ids are ignored.
   template <class M>
   static void AddMarker(IEntity& entity) {
     if (entity.HasComponentOf<M>() && entity.HasComponentOf<ListedEntryMarker>()) return;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// An object has no parent although it needs one.
+/// Thrown if an object needs a parent but has none.
 struct FormattedException : Error {
   template <class T>
   explicit FormattedException(const T& object) : Error(FormatText("{0} has no parent", object)) {}

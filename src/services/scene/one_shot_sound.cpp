@@ -6,7 +6,8 @@ namespace game {
 
 REGISTER(OneShotSound);
 
-static PerRun<std::array<double, 2>> lastPlayTimes(std::array{-1.0, -1.0});  // on the audio clock
+// In seconds of the audio clock, for each slot.
+static PerRun<std::array<double, 2>> lastPlayTimes(std::array{-1.0, -1.0});
 
 bool OneShotSound::CanReplay(int slot, float minInterval) {
   double last = At(*lastPlayTimes, slot);

@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// On the prefab of a sound that plays once, through scene changes, and removes itself. Not too often: each kind of
-/// sound has a slot that remembers its last play.
+/// Plays a sound once, also through a change of the scene, then destroys its object. Each kind of sound has a slot with
+/// the time of its last play, so that the sound is not repeated too soon.
 class OneShotSound : public Behaviour {
  public:
   Ref<AudioSource> Source;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// A flag that anybody can ask for. The instance that woke last counts.
+/// Holds a flag that any code can read. The latest instance is used.
 class SceneFlag : public Behaviour {
  public:
   bool Value = true;

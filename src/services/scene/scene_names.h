@@ -4,10 +4,10 @@
 
 namespace game {
 
-/// The scenes that start-up, errors and the menu name: the game, what is shown after a fatal error, the menu.
+/// Names the scenes of the game, of fatal errors and of the menu.
 inline constexpr std::array<const char*, 3> SceneNames{"Game", "Error", "Menu"};
 
-/// A root object with it lives through every change of the scene.
+/// On a root object: keeps the object when the scene changes.
 class PersistentObjectMarker : public Behaviour {};
 
 }  // namespace game

@@ -14,8 +14,9 @@ ILog& Logger() {
 
 void SceneObjectUtil::Discard(const Ref<GameObject>& object) {
   if (!object) return;
-  object->SetActive(false);                      // or it would wake on leaving a hidden parent
-  object->GetTransform()->SetParent({}, false);  // a list that is filled again in this frame must not count it
+  // First, because an object becomes active when it leaves a hidden parent.
+  object->SetActive(false);
+  object->GetTransform()->SetParent({}, false);  // the parent may refill its list in this frame and count its children
   Object::Destroy(object);
 }
 
@@ -36,21 +37,21 @@ std::string SceneObjectUtil::HierarchyPath(const Ref<GameObject>& object) {
 }
 
 void SceneObjectUtil::LoadSceneLogged(const Ref<Object>&, const std::string& name, bool additive) {
-  Logger().Info(FormatText("loads scene {0}", name));
+  Logger().Info(FormatText("Loading the scene {0}", name));
   SceneManager::LoadScene(name, additive ? LoadSceneMode::Additive : LoadSceneMode::Single);
 }
 
 std::shared_ptr<AsyncOperation> SceneObjectUtil::LoadSceneAsyncLogged(const Ref<Object>&, const std::string& name,
                                                                       LoadSceneMode mode) {
-  Logger().Info(FormatText("begins to load scene {0}", name));
+  Logger().Info(FormatText("Loading the scene {0} in the background", name));
   return SceneManager::LoadSceneAsync(name, mode);
 }
 
 void SceneObjectUtil::WriteCaller(const std::source_location& caller, const std::string& first,
                                   const std::string& second) {
-  // "void game::Popup::Hide(int)": class and method without namespaces.
+  // Turns "void game::Popup::Hide(int)" into class and method: "Popup", "Hide".
   std::string_view name = caller.function_name();
-  constexpr std::string_view unnamed = "(anonymous namespace)::";  // clang's
+  constexpr std::string_view unnamed = "(anonymous namespace)::";  // as clang writes it
   if (const std::size_t end = name.rfind(unnamed); end != std::string_view::npos)
     name = name.substr(end + unnamed.size());
   name = name.substr(0, name.find('('));
@@ -59,7 +60,7 @@ void SceneObjectUtil::WriteCaller(const std::source_location& caller, const std:
   std::string_view type = method == std::string_view::npos ? std::string_view() : name.substr(0, method);
   if (const std::size_t scope = type.rfind("::"); scope != std::string_view::npos) type = type.substr(scope + 2);
   if (method != std::string_view::npos) name = name.substr(method + 2);
-  Debug::Log(FormatText("frame {0}: {1}.{2}: {3}, {4}", Time::FrameCount(), type, name, first, second));
+  Debug::Log(FormatText("Frame {0}: {1}.{2}: {3}, {4}", Time::FrameCount(), type, name, first, second));
 }
 
 void SceneObjectUtil::ApplyProperties(Described& target, IConfigNode& node, std::string (*naming)(std::string_view)) {

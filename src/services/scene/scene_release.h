@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The scene goes away, or the game ends. Sent to the engine's shared target.
+/// Sent to the engine's shared target when the scene is unloaded or the game quits.
 struct SceneReleaseEvent : EcsEvent {};
 
 }  // namespace game

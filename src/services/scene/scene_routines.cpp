@@ -22,7 +22,7 @@ Routine SceneObjectBorrower::AdoptSceneObject() {
   co_await Seconds(0);
   Ref<Transform> object = FindObject();
   if (!object) {
-    Debug::LogWarning("There is no object " + ObjectPath);
+    Debug::LogWarning(FormatText("The scene {0} has no object {1}", SceneName, ObjectPath));
     co_return;
   }
   object->SetParent(GetTransform(), false);

@@ -13,13 +13,13 @@ class DeactivateAtEndOfFrame : public Behaviour {
   Routine Deactivate();
 };
 
-/// Its object is there for one frame only: long enough for everything on it to wake.
+/// Hides its object at the end of the frame in which it was enabled. Until then, all its behaviours have woken.
 class HideAtEndOfFrame : public DeactivateAtEndOfFrame {
  public:
   void OnEnable() override { Run(); }
 };
 
-/// Takes an object out of another scene, and has no use for the rest of it.
+/// Loads another scene, moves one object from there to this object, and unloads the scene.
 class SceneObjectBorrower : public Behaviour {
  public:
   std::string SceneName, ObjectPath;  // "Root/Child"

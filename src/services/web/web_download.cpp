@@ -28,7 +28,7 @@ WebDownload::WebDownload(std::shared_ptr<WebRequest> started)
 WebDownload::~WebDownload() { Dispose(); }
 
 void WebDownload::Dispose() {
-  request = nullptr;  // the last pointer ends the transfer
+  request = nullptr;  // the transfer ends with the last pointer to the request
   live->Remove(this);
 }
 
@@ -82,7 +82,7 @@ bool WebDownload::Poll() {
     Retry();
     return false;
   }
-  Logger().Info("Given up: " + Describe());
+  Logger().Info("Given up after a timeout: " + Describe());
   ownError = TimeoutMessage;
   return true;
 }

@@ -8,10 +8,10 @@ class WebRequest;
 
 namespace game {
 
-/// A download as the systems see it.
+/// Gives systems access to a download.
 struct IWebDownload {
-  virtual bool Poll() = 0;                // once per frame; true when it is finished, for good or ill
-  virtual std::string Error() const = 0;  // empty: none
+  virtual bool Poll() = 0;                // call once per frame; true when the download has succeeded or failed
+  virtual std::string Error() const = 0;  // empty without an error
   virtual const std::vector<std::uint8_t>& Bytes() const = 0;
   virtual float Progress() const = 0;  // 0 to 1
   virtual const std::string& Url() const = 0;
@@ -21,10 +21,11 @@ struct IWebDownload {
   ~IWebDownload() = default;
 };
 
-/// A transfer that tries again when it fails or stands still. Its owner polls it once per frame and disposes it.
+/// Downloads a file, and tries again if the transfer fails or stalls. The owner calls Poll in every frame, and Dispose
+/// at the end.
 class WebDownload final : public IWebDownload {
  public:
-  explicit WebDownload(std::shared_ptr<WebRequest> request);  // sends it
+  explicit WebDownload(std::shared_ptr<WebRequest> request);  // sends the request
   ~WebDownload();
   WebDownload(const WebDownload&) = delete;
 
@@ -35,20 +36,20 @@ class WebDownload final : public IWebDownload {
   const std::string& Url() const override { return url; }
   std::string Describe() const { return "download of " + url; }
   void Dispose() override;
-  static void DisposeAll();                       // all that were not disposed yet
-  static const OrderedSet<WebDownload*>& Live();  // these
+  static void DisposeAll();
+  static const OrderedSet<WebDownload*>& Live();  // downloads that were not disposed yet
 
-  static std::string Fresh(std::string_view url);    // as no cache on the way knows it
-  static int StatusCode(const WebRequest& request);  // 0 when it cannot be told
+  static std::string Fresh(std::string_view url);    // adds a random number, so that no cache answers
+  static int StatusCode(const WebRequest& request);  // 0 if unknown
   int StatusCode() const;
-  std::string ResponseHeader(std::string_view name) const;  // empty for none
+  std::string ResponseHeader(std::string_view name) const;  // empty if the header is missing
 
   int RetriesLeft = DefaultRetries;
   float StallTimeout = DefaultStallTimeout();  // seconds without progress
 
   static constexpr int DefaultRetries = 2;
   static constexpr std::string_view TimeoutMessage = "The server has stopped answering";
-  static float DefaultStallTimeout();  // 30 until the configuration says otherwise
+  static float DefaultStallTimeout();  // 30 unless configured
   static void SetDefaultStallTimeout(float seconds);
 
  private:

@@ -34,11 +34,11 @@ struct BundleFiles : testing::Test {
 
 }  // namespace
 
-TEST_F(BundleFiles, CatalogueSurvivesItsFile) {
+TEST_F(BundleFiles, CatalogueIsUnchangedAfterWritingAndReading) {
   BundleCatalog written;
   written.AddAsset("icons", "hull.png", "Hull", ".PNG");
   written.AddAsset("maps", "harbour", "Harbour", "");
-  written.AddAsset("maps", "again", "Hull", "");  // the later one wins
+  written.AddAsset("maps", "again", "Hull", "");  // the later asset replaces the asset with the same name
   written.AddDependency("maps", "icons");
   written.AddDependency("maps", "lost");
   written.FindBundle("icons")->Crc = 0xFEDCBA98;
@@ -58,7 +58,7 @@ TEST_F(BundleFiles, CatalogueSurvivesItsFile) {
   EXPECT_EQ(read.FindBundle("icons")->FileName(), "icons_fedcba98.bundle");
 
   const std::string text = written.ToJson();
-  for (std::size_t length = 0; length < text.size() - 1; ++length) {  // a file that was cut off
+  for (std::size_t length = 0; length < text.size() - 1; ++length) {  // truncated files are refused
     EXPECT_THROW(BundleCatalog().LoadJson(text.substr(0, length)), FormatError);
   }
 
@@ -68,7 +68,7 @@ TEST_F(BundleFiles, CatalogueSurvivesItsFile) {
   EXPECT_NE(one, other);
 }
 
-TEST_F(BundleFiles, TypesOfAssets) {
+TEST_F(BundleFiles, AssetTypesAreFoundByNumberOrExtension) {
   EXPECT_EQ(AssetTypeRegistry::CodeOf(ClassOf<Object>()), 0);
   EXPECT_EQ(AssetTypeRegistry::TryGetType(AssetTypeRegistry::CodeOf(ClassOf<Texture2D>())), &ClassOf<Texture2D>());
   EXPECT_EQ(AssetTypeRegistry::TryGetType(12345), nullptr);
@@ -81,7 +81,7 @@ TEST_F(BundleFiles, TypesOfAssets) {
   EXPECT_EQ(&asset.Type(), &ClassOf<Texture2D>());
 }
 
-TEST_F(BundleFiles, NamesAndFolders) {
+TEST_F(BundleFiles, EachPlatformHasItsBundleFolder) {
   EXPECT_EQ(BundleUrls::Url("http:\\\\host\\a/", "b\\c"), "http://host/a/b/c");
   const std::pair<int, const char*> folders[] = {{17, "webgl"}, {2, "windows"}, {7, "windows"}, {13, "linux"},
                                                  {0, "mac"},    {1, "mac"},     {11, "android"}};
@@ -95,7 +95,7 @@ TEST_F(BundleFiles, NamesAndFolders) {
 
   const auto installed = AppPlatform::InstallFolder() / "bundle-cache/linux";
   EXPECT_EQ(BundleCache::ChooseFolder(), installed);
-  EXPECT_TRUE(Directory::Files(installed).empty());  // nothing is left of the try
+  EXPECT_TRUE(Directory::Files(installed).empty());  // the test file was deleted
   Directory::DeleteTree(AppPlatform::InstallFolder());
   File::WriteAllText(AppPlatform::InstallFolder(), "in the way");
   const auto own = BundleCache::ChooseFolder();
@@ -104,7 +104,7 @@ TEST_F(BundleFiles, NamesAndFolders) {
   EXPECT_EQ(BundleCache::ChooseFolder(), installed);
 }
 
-TEST_F(BundleFiles, OldFilesGoUnlessTheCatalogueIsShort) {
+TEST_F(BundleFiles, OldFilesAreDeletedUnlessTheCatalogueIsShort) {
   for (int bundles : {99, 100}) {
     auto catalogue = CatalogueOf(bundles);
     BundleCache cache(catalogue, "");
@@ -117,11 +117,11 @@ TEST_F(BundleFiles, OldFilesGoUnlessTheCatalogueIsShort) {
     std::filesystem::permissions(cache.Folder / "old_00000000.bundle", std::filesystem::perms::owner_read);
     cache.DeleteStaleFiles();
     EXPECT_EQ(Directory::Files(cache.Folder, "*", true).size(), bundles == 99 ? 5u : 3u);
-    EXPECT_TRUE(File::Exists(cache.TempPath(*catalogue->Bundles[3])));  // its download goes on later
+    EXPECT_TRUE(File::Exists(cache.TempPath(*catalogue->Bundles[3])));  // kept, so that the download can resume
   }
 }
 
-TEST_F(BundleFiles, WhatAnotherGameDownloadsStays) {
+TEST_F(BundleFiles, FilesThatAnotherGameDownloadsAreKept) {
   BundleCache cache(CatalogueOf(100), "");
   const auto lockOf = [&](std::string_view name) { return BundleCache::LockOf(cache.Folder / "partial" / name); };
   Directory::Create(cache.Folder / "partial");
@@ -134,9 +134,9 @@ TEST_F(BundleFiles, WhatAnotherGameDownloadsStays) {
   EXPECT_FALSE(File::Exists(lockOf("left_00000000.bundle")));
 }
 
-TEST_F(BundleFiles, RoomOnTheDisk) {
+TEST_F(BundleFiles, DiskSpaceIsReservedForMissingBundles) {
   BundleCache cache(CatalogueOf(3), "");
-  cache.Catalog->Bundles[0]->Size = 2'000'000'000;  // the sum does not fit 32 bits
+  cache.Catalog->Bundles[0]->Size = 2'000'000'000;  // the sum does not fit into 32 bits
   cache.Catalog->Bundles[1]->Size = 2'000'000'000;
   EXPECT_EQ(cache.MissingBytes(), 4'000'000'100);
   cache.Catalog->Bundles[0]->Size = cache.Catalog->Bundles[1]->Size = 100;
@@ -146,8 +146,8 @@ TEST_F(BundleFiles, RoomOnTheDisk) {
   EXPECT_EQ(Directory::Files(cache.Folder).size(), 1u);
 }
 
-TEST(BundleDisk, AFullOneIsNoticed) {
-  for (rlim_t limit : {10'000'000u, 60'000'000u}) {  // 50 MiB are wanted at least
+TEST(BundleDisk, AFullDiskIsDetected) {
+  for (rlim_t limit : {10'000'000u, 60'000'000u}) {  // at least 50 MiB must be free
     test::ChildProcess game([=](auto&) {
       std::signal(SIGXFSZ, SIG_IGN);
       rlimit sizes{limit, limit};
@@ -161,7 +161,7 @@ TEST(BundleDisk, AFullOneIsNoticed) {
   }
 }
 
-TEST_F(BundleFiles, PackedBundlesTravelAlone) {
+TEST_F(BundleFiles, PackedBundlesContainTheirPictures) {
   const auto folder = Application::TemporaryPath();
   auto write = [&](const char* name, std::string_view text) {
     Directory::Create((folder / name).parent_path());

@@ -22,7 +22,7 @@ struct LoadProgress : ContentWorld {
 
 }  // namespace
 
-TEST_F(LoadProgress, CountsBytes) {
+TEST_F(LoadProgress, LoadedShareIsMeasuredInBytes) {
   constexpr int mega = 1 << 20;
   BundleCatalog catalogue;
   OrderedSet<BundleRef> bundles;
@@ -47,7 +47,7 @@ TEST_F(LoadProgress, CountsBytes) {
   EXPECT_TRUE(progress.IsComplete());
 }
 
-TEST_F(LoadProgress, TheScreenFollowsTheBundles) {
+TEST_F(LoadProgress, LoadingScreenShowsTheProgressOfBundles) {
   server.AddOfSize("a", 1000, "asset A, Song, Song, 1");
   server.AddOfSize("b", 3000, "asset B, Song, Song, 2", {"a"});
   Open();
@@ -61,12 +61,12 @@ TEST_F(LoadProgress, TheScreenFollowsTheBundles) {
   EXPECT_EQ(shares.back(), 1);
   EXPECT_TRUE(std::is_sorted(shares.begin(), shares.end()));
 
-  ASSERT_TRUE(Until([&] { return !ShowScreen().HasComponentOf<BundlesReadyComponent>(); }));  // nothing is missing
+  ASSERT_TRUE(Until([&] { return !ShowScreen().HasComponentOf<BundlesReadyComponent>(); }));  // no bundle is missing
   runtime.Advance(0.5f, 0.1f);
   EXPECT_TRUE(screen->Shown->IsComplete());
 }
 
-TEST_F(LoadProgress, AStandstillIsWrittenDown) {
+TEST_F(LoadProgress, AStallIsLogged) {
   auto& bundle = server.AddOfSize("a", 1000, "asset A, Song, Song, 1");
   for (int i = 0; i < 20; ++i) server.Misbehave(bundle, [](test::HttpAnswer& answer) { answer.StallAfter = 0; });
   Open();
@@ -77,7 +77,7 @@ TEST_F(LoadProgress, AStandstillIsWrittenDown) {
                          [](auto& line) { return line.starts_with("No progress"); });
   };
   runtime.Advance(1, 0.5f);
-  test::ExpectErrors(1);  // the bundle is given up in the end
+  test::ExpectErrors(1);  // the download fails in the end
   runtime.Advance(119, 0.5f);
   EXPECT_EQ(dumps(), 0);
   runtime.Advance(2, 0.5f);
@@ -88,7 +88,7 @@ TEST_F(LoadProgress, AStandstillIsWrittenDown) {
   runtime.Advance(20, 0.5f);
   EXPECT_EQ(dumps(), 2);
 
-  Engine().DeleteEntity(request);  // nobody waits for it any longer
+  Engine().DeleteEntity(request);  // no request needs the bundle any more
   runtime.Advance(1, 0.5f);
   EXPECT_TRUE(entity.HasComponentOf<BundlesReadyComponent>());
   EXPECT_FALSE(LoadedBundles::IsLoaded(Bundle("a")));

@@ -34,7 +34,7 @@ struct ImageCarousel : World, FrameworkTest {
 
 }  // namespace
 
-TEST_F(ImageCarousel, PicturesComeAsData) {
+TEST_F(ImageCarousel, PictureIsDecodedAndShown) {
   auto picture = New<Texture2D>(3, 2);
   IEntity& entity = world.CreateEntity("banner");
   auto view = Behave<RuntimeImageView>(entity);
@@ -50,7 +50,7 @@ TEST_F(ImageCarousel, PicturesComeAsData) {
   EXPECT_EQ(view->Animator->Writes()[1].Name, "Hide");
 }
 
-TEST_F(ImageCarousel, TheSelectionGoesRound) {
+TEST_F(ImageCarousel, SelectionContinuesAtTheOtherEnd) {
   IEntity& carousel = world.CreateEntity("carousel");
   Behave<RuntimeImageSlot>(carousel)->Id = 0x77;
   carousel.AddOwnGroup<CarouselGroupComponent>();
@@ -87,7 +87,7 @@ TEST_F(ImageCarousel, TheSelectionGoesRound) {
   EXPECT_FALSE(former->IsAlive());
 }
 
-TEST_F(ImageCarousel, PlacesHaveEntitiesOfTheirOwn) {
+TEST_F(ImageCarousel, EachImageSlotHasItsOwnEntity) {
   IEntity& entity = world.CreateEntity("pair");
   auto pair = Behave<ImageSlotPair>(entity);
   for (auto* slot : {&pair->First, &pair->Second}) {

@@ -21,7 +21,7 @@ class DevCommandsTest : public testing::Test {
   std::vector<std::string>& sent = world.Watch("DevCommand");
 };
 
-TEST_F(DevCommandsTest, EachLineBecomesItsEvent) {
+TEST_F(DevCommandsTest, EachCommandSendsItsEvent) {
   for (auto [line, event] : std::initializer_list<std::pair<std::string, std::string>>{
            {"points.add -5", "01(Points=-5)"},
            {"money.add Secondary 20", "02(Currency=Secondary, Amount=20)"},
@@ -45,7 +45,7 @@ TEST_F(DevCommandsTest, EachLineBecomesItsEvent) {
   }
 }
 
-TEST_F(DevCommandsTest, BadLinesSendNothing) {
+TEST_F(DevCommandsTest, InvalidLinesSendNothing) {
   EXPECT_THROW(DevConsole::Execute("user.ban bob day"), IndexError);
   for (const char* line : {"points.add many", "points.add  5", "points.add 3000000000", "battle.mode duel"}) {
     EXPECT_THROW(DevConsole::Execute(line), FormatError) << line;
@@ -55,7 +55,7 @@ TEST_F(DevCommandsTest, BadLinesSendNothing) {
   EXPECT_TRUE(sent.empty());
 }
 
-TEST_F(DevCommandsTest, OneConsoleServesSessionAfterSession) {
+TEST_F(DevCommandsTest, TheConsoleWorksInTheNextSession) {
   world.Engine().DeleteEntity(session);
   DevConsole::Execute("battle.finish");
   EXPECT_TRUE(sent.empty());

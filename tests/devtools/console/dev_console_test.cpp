@@ -48,7 +48,7 @@ class DevConsoleTest : public testing::Test {
   Ref<GameObject> console = Object::Instantiate(DevConsole::Prefab());
 };
 
-TEST_F(DevConsoleTest, SlidesOpenWithItsNewestLinesAndTakesTheKeyboard) {
+TEST_F(DevConsoleTest, OpensWithTheNewestLinesAndReceivesTheKeys) {
   ServiceRegistry::Instance().Register<IInputService>(std::make_shared<InputBindings>());
   for (int i = 0; i < 130; ++i) DevConsole::PrintLine(std::to_string(i));
   runtime.Frame(0.05f);
@@ -59,7 +59,7 @@ TEST_F(DevConsoleTest, SlidesOpenWithItsNewestLinesAndTakesTheKeyboard) {
   EXPECT_NEAR(console->GetTransform()->Position().Y, 1.1 - 0.45 * 0.016052, 1e-5) << "an eighth of the time";
   Rest();
   const std::vector<DrawRecord>& drawn = DrawLog::Records();
-  ASSERT_EQ(drawn.size(), 122u);  // the first one is the surface behind them
+  ASSERT_EQ(drawn.size(), 122u);  // 121 labels and the background
   EXPECT_THAT(drawn[1].Label, StartsWith("> "));
   EXPECT_NEAR(drawn[1].Area.Y, 0.35 * 1080, 0.01);
   EXPECT_EQ(drawn[2].Label, "129");
@@ -74,7 +74,7 @@ TEST_F(DevConsoleTest, SlidesOpenWithItsNewestLinesAndTakesTheKeyboard) {
   EXPECT_EQ(DrawLog::Records()[0].Label, "20 fps");
 }
 
-TEST_F(DevConsoleTest, IgnoresKeysRightAfterAToggleAndWhileItIsClosed) {
+TEST_F(DevConsoleTest, IgnoresKeysWhileClosedAndRightAfterAToggle) {
   Write("quit\r");
   EXPECT_EQ(QuitRequests(), 0);
   EXPECT_TRUE(DevConsole::Output().empty());
@@ -99,7 +99,7 @@ TEST_F(DevConsoleTest, EscapeClosesItAndDoesNotOpenIt) {
   EXPECT_FALSE(DevConsole::IsOpen());
 }
 
-TEST_F(DevConsoleTest, TogglesAgainAndAgainWhileTheCornerIsHeld) {
+TEST_F(DevConsoleTest, TogglesRepeatedlyWhileTheCornerIsPressed) {
   MovePointer(97, 1070);
   PressMouse(0);
   runtime.Frame(0.1f);
@@ -110,12 +110,12 @@ TEST_F(DevConsoleTest, TogglesAgainAndAgainWhileTheCornerIsHeld) {
   runtime.Frame(0.1f);
   EXPECT_FALSE(DevConsole::IsOpen());
 
-  Cursor::LockState = CursorLockMode::Locked;  // a battle: the button fires
+  Cursor::LockState = CursorLockMode::Locked;  // as in a battle, where the mouse button fires
   runtime.Advance(0.4f, 0.1f);
   EXPECT_FALSE(DevConsole::IsOpen());
 }
 
-TEST_F(DevConsoleTest, EditsAndRemembersLines) {
+TEST_F(DevConsoleTest, LinesCanBeEditedAndRecalled) {
   DevConsole::AddCommand("silent", [](const std::string&) {});
   Open();
   EXPECT_EQ(Write("\becho  a ü😀\b\bb"), "echo  a b");
@@ -128,7 +128,7 @@ TEST_F(DevConsoleTest, EditsAndRemembersLines) {
   EXPECT_EQ(Hit(KeyCode::DownArrow), "silent");
 }
 
-TEST_F(DevConsoleTest, CompletesNamesSegmentBySegmentAndThenArguments) {
+TEST_F(DevConsoleTest, TabCompletesNamesAndArguments) {
   Open();
   for (auto [typed, completed] :
        std::initializer_list<std::pair<std::string, std::string>>{{"", ""},
@@ -157,7 +157,7 @@ TEST_F(DevConsoleTest, ShowsAndSetsVariables) {
   EXPECT_THAT(Answer("speed"), ElementsAre(HasSubstr("called speed")));
 }
 
-TEST_F(DevConsoleTest, ANameIsGivenOnce) {
+TEST_F(DevConsoleTest, DuplicateNamesAreRefused) {
   test::ExpectErrors(1);
   DevConsole::AddCommand("echo", [](const std::string&) { FAIL(); });
   EXPECT_THAT(Answer("echo hello"), ElementsAre("hello"));
@@ -170,7 +170,7 @@ TEST_F(DevConsoleTest, ANameIsGivenOnce) {
   EXPECT_NE(DevConsole::AddVariable<int>("echo"), nullptr);
 }
 
-TEST_F(DevConsoleTest, HelpsAndCountsArguments) {
+TEST_F(DevConsoleTest, HelpListsCommandsAndMissingArgumentsAreReported) {
   EXPECT_THAT(Answer("help trace.e"), ElementsAre(StartsWith("trace.error "), StartsWith("trace.exception ")));
   EXPECT_THAT(Answer("help echo"), ElementsAre("echo                      <text>   Prints the text"));
   DevConsole::AddCommand("two", [](const std::string& line) { DevConsole::SplitArgs(line, 2); });
@@ -179,7 +179,7 @@ TEST_F(DevConsoleTest, HelpsAndCountsArguments) {
   EXPECT_THAT(Answer("two a b c d"), ElementsAre(HasSubstr("ignored: 2"), "\"c\"", "\"d\""));
 }
 
-TEST_F(DevConsoleTest, ShowsTheLogAndKeepsItsTraces) {
+TEST_F(DevConsoleTest, ShowsTheLogAndTheLastStackTraces) {
   Debug::LogMessageReceived().Invoke("low\nfuel", "a\r\nb\n\n", LogType::Warning);
   Debug::LogMessageReceived().Invoke("no fuel", "", LogType::Error);
   EXPECT_THAT(DevConsole::Output(), ElementsAre("[warning] low fuel", "[error] no fuel"));
@@ -191,7 +191,7 @@ TEST_F(DevConsoleTest, ShowsTheLogAndKeepsItsTraces) {
   EXPECT_TRUE(DevConsole::Output().empty());
 }
 
-TEST_F(DevConsoleTest, AMistypedArgumentIsOnlyAWarning) {
+TEST_F(DevConsoleTest, AnInvalidArgumentLogsAWarning) {
   test::ExpectErrors(1);
   DevConsole::AddCommand("broken", [](const std::string&) { throw InvalidOperationError("broken"); });
   Open();

@@ -13,7 +13,7 @@ namespace {
 using testing::ElementsAre;
 using testing::EndsWith;
 
-TEST(EntityReference, AreResolvedWhicheverEndComesLast) {
+TEST(EntityReference, IsResolvedInAnyOrderOfCreation) {
   test::ToolsWorld world{"EntityLinkSystem"};
   const auto refer = [&](const Ref<EntityLink>& holder) {
     IEntity& entity = world.Entity();

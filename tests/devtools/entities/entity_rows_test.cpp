@@ -14,7 +14,7 @@ namespace {
 using testing::ElementsAre;
 using testing::EndsWith;
 
-TEST(EntityRows, ReachesTheRowsWithTheKey) {
+TEST(EntityRows, DataReachesTheRowsWithTheKey) {
   test::MenuWorld world(test::Tools({"EntityLabelBridgeSystem"}));
   test::EventWatch events;
   const auto& announced = events.Watch("KeyEvent");

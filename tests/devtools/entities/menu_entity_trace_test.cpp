@@ -16,7 +16,7 @@ struct MenuEntityTrace : testing::Test, NavigationWorld {
   MenuEntityTrace() : NavigationWorld({"EntityTraceSystem"}) {}
 };
 
-TEST_F(MenuEntityTrace, OnlyWhatHappensToATracedEntityIsWritten) {
+TEST_F(MenuEntityTrace, OnlyTracedEntitiesAreLogged) {
   LogLines().clear();
   Send(RowSelectedEvent(), With());
   IEntity& room = With(TracedMarker());

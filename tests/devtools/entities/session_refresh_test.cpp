@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::EndsWith;
 
-TEST(SessionRefresh, IsSentOnceHoweverOftenItWasMade) {
+TEST(SessionRefresh, SeveralRequestsSendOneEvent) {
   test::ToolsWorld world{"PendingRequest"};
   const auto& sent = world.Watch("SessionRefreshEvent");
   world.Entity().AddComponentOf<SessionComponent>();

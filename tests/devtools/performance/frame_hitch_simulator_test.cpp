@@ -9,7 +9,7 @@
 
 using namespace game;
 
-TEST(FrameHitchSimulator, MakesSomeFramesLonger) {
+TEST(FrameHitchSimulator, DelaysSomeFrames) {
   test::BattleWorld world([](IEngineService& engine) { Installers::Run("FrameHitches", engine); });
   world.Engine().CreateEntity("Battle").AddComponentOf<BattleComponent>();
   auto milliseconds = [&](std::initializer_list<double> draws) {

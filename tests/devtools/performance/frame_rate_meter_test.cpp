@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-TEST(FrameRateMeter, WordsAndColoursTheAverage) {
+TEST(FrameRateMeter, ShowsTheAverageWithAColour) {
   Runtime runtime;
   const auto meter = GameObject::Create("Meter")->AddComponent<FrameRateMeter>();
   for (auto [rate, decimals, text, color] : std::initializer_list<std::tuple<float, int, std::string, Color>>{
@@ -25,7 +25,7 @@ TEST(FrameRateMeter, WordsAndColoursTheAverage) {
   }
 }
 
-TEST(FrameRateMeter, ShowsRealFramesUntilItsKeyHidesIt) {
+TEST(FrameRateMeter, ItsKeyHidesTheMeter) {
   Runtime runtime;
   GameObject::Create("Meter")->AddComponent<FrameRateMeter>();
   Time::SetTimeScale(0);
@@ -40,7 +40,7 @@ TEST(FrameRateMeter, ShowsRealFramesUntilItsKeyHidesIt) {
   EXPECT_TRUE(DrawLog::Records().empty());
 }
 
-TEST(FrameTimeSmoother, PassesOverHitchesAndTakesShortFramesAsTheyAre) {
+TEST(FrameTimeSmoother, IgnoresHitchesAndDoesNotAverageShortFrames) {
   Runtime runtime;
   const auto after = [&](float seconds) { return runtime.Frame(seconds), FrameTimeSmoother::SmoothedDeltaTime(); };
   EXPECT_FLOAT_EQ(after(0.02f), 0.02f);

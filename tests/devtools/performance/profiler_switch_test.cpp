@@ -22,7 +22,7 @@ TEST(ProfilerSwitch, OnlyTheExactSwitchTurnsTheProfilerOn) {
   }
 }
 
-TEST(DebugHooks, NoSubscriptionIsLostBetweenThreads) {
+TEST(DebugHooks, ThreadsCanSubscribeAtTheSameTime) {
   const auto onFourThreads = [](void (*change)(DebugHooks::SectionEnd)) {
     std::array<std::jthread, 4> threads;
     for (std::jthread& thread : threads) {

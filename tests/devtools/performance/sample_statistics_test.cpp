@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-TEST(ValueHistogram, FollowsItsSamples) {
+TEST(ValueHistogram, StatisticsMatchTheSamples) {
   ValueHistogram values(100);
   const auto figures = [](const ValueHistogram& of) { return std::tuple(of.Mode(), of.Mean(), of.StdDev()); };
   values.AddWeighted(5, 0);
@@ -25,7 +25,7 @@ TEST(ValueHistogram, FollowsItsSamples) {
   EXPECT_THROW(values.Add(-1), IndexError);
 }
 
-TEST(WindowedStats, KeepsTheBestAndTheWorstWindow) {
+TEST(WindowedStats, RemembersTheBestAndTheWorstWindow) {
   test::BattleWorld world;
   WindowedStats stats(100, 2);
   stats.Add(100);
@@ -50,7 +50,7 @@ TEST(LatencySamples, TheMedianCountsEachValueOnce) {
   EXPECT_EQ(std::tuple(samples.Mean(), samples.Median()), std::tuple(17, 40));
 }
 
-TEST(LatencyProbe, MeasuresRoundTripsWhileTheSessionLasts) {
+TEST(LatencyProbe, RoundTripsAreMeasuredDuringTheSession) {
   test::ToolsWorld world{"LatencyProbeSystem"};
   const auto& probes = world.Watch("LatencyProbeEvent");
   IEntity& session = world.Entity();

@@ -25,7 +25,7 @@ class BodyStateSyncTest : public testing::Test {
   Ref<CorrectionSmoother> smoother = crate->Child("Look")->AddComponent<CorrectionSmoother>();
 };
 
-TEST_F(BodyStateSyncTest, TheOwnerSendsEverySecondAndAfterAKick) {
+TEST_F(BodyStateSyncTest, TheOwnerSendsEverySecondAndAfterAFastChange) {
   const auto& sent = world.Watch("BodyStateEvent");
   entity.AddComponentOf<BodyOwnerMarker>();
   body->SetVelocity({3, 4, 0});
@@ -38,7 +38,7 @@ TEST_F(BodyStateSyncTest, TheOwnerSendsEverySecondAndAfterAKick) {
   EXPECT_EQ(sent.size(), 2u);
 }
 
-TEST_F(BodyStateSyncTest, TheBodyJumpsAndItsLookGlidesAfterIt) {
+TEST_F(BodyStateSyncTest, TheBodyJumpsAndItsVisibleChildFollowsSmoothly) {
   entity.AddComponentOf<BodyStateComponent>([](auto& first) { first.State.Position = {0, 0, 7}; });
   entity.AddComponentOf<BodyStatePendingMarker>();
   EXPECT_EQ(body->Position(), Vector3(0, 0, 7));
@@ -55,7 +55,7 @@ TEST_F(BodyStateSyncTest, TheBodyJumpsAndItsLookGlidesAfterIt) {
   EXPECT_EQ(body->CenterOfMass(), Vector3(-2, 0, 0));
 }
 
-TEST_F(BodyStateSyncTest, AClickPutsTheBodyOnTheGround) {
+TEST_F(BodyStateSyncTest, AClickMovesTheBodyToTheGround) {
   world.Ground({20, 1, 0}, {4, 2, 4});
   const auto eye = GameObject::Create("Eye");
   eye->Tag = "MainCamera";

@@ -22,7 +22,7 @@ std::vector<std::string> Logged(std::string_view start) {
   return texts;
 }
 
-TEST(PhysicsDump, ReportsAFallOnceForEachLife) {
+TEST(PhysicsDump, AFallIsLoggedOncePerSpawn) {
   test::ToolsWorld world{"PhysicsDump"};
   world.LevelGround();
   const test::BattleVehicle own = world.Add({.IsOwn = true});
@@ -43,7 +43,7 @@ TEST(PhysicsDump, ReportsAFallOnceForEachLife) {
   EXPECT_EQ(fall(40), 2u);
 }
 
-TEST(PhysicsDump, FollowsTheOwnVehicleWhenItAppears) {
+TEST(PhysicsDump, TheOwnVehicleIsLoggedWhenItSpawns) {
   test::ToolsWorld world{"PhysicsDump"};
   world.Ground({0, 1, 0}, {100, 2, 100});
   const test::BattleVehicle own = world.Add({.Position = {5, 2, 0}, .IsOwn = true});

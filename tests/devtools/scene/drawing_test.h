@@ -19,7 +19,7 @@ using Points = std::vector<Vector3>;
 
 inline const Points& Drawn(int index) { return At(DrawLog::Records(), index).Points; }
 
-/// How often each length occurs among the lines.
+/// Counts the drawn lines of each length.
 inline std::map<int, int> Lengths() {
   std::map<int, int> lengths;
   for (const DrawRecord& line : DrawLog::Records()) {

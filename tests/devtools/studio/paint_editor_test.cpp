@@ -35,7 +35,7 @@ class PaintEditorTest : public StudioTest {
   }
 };
 
-TEST_F(PaintEditorTest, APaintIsMadeSavedAndThereAgainNextTime) {
+TEST_F(PaintEditorTest, ASavedPaintIsLoadedAtTheNextStart) {
   WritePicture("images/spots 100%.PNG");
   LoadStudio();
   Press("New paint");
@@ -71,7 +71,7 @@ TEST_F(PaintEditorTest, APaintIsMadeSavedAndThereAgainNextTime) {
   EXPECT_EQ(ShownColor(), Color32(255, 128, 0));
 }
 
-TEST_F(PaintEditorTest, SavedPaintsOutliveTheNextPaintAndAReload) {
+TEST_F(PaintEditorTest, SavedPaintsRemainAfterANewPaintAndAReload) {
   Clocks().Wall = WallClock::Now();
   WritePicture("images/spots.png");
   LoadStudio();
@@ -102,7 +102,7 @@ TEST_F(PaintEditorTest, SavedPaintsOutliveTheNextPaintAndAReload) {
   }
 }
 
-TEST_F(PaintEditorTest, HalfTypedValuesDoNoHarm) {
+TEST_F(PaintEditorTest, UnfinishedValuesAreIgnored) {
   LoadStudio();
   Press("New paint");
   const EditorView& view = The<EditorView>();
@@ -118,7 +118,7 @@ TEST_F(PaintEditorTest, HalfTypedValuesDoNoHarm) {
   EXPECT_EQ(view.Mask->ValueField->Text(), "0");
 }
 
-TEST_F(PaintEditorTest, FilesThatAreNoPicturesArePassedOver) {
+TEST_F(PaintEditorTest, FilesThatAreNotPicturesAreIgnored) {
   File::WriteAllText(InStudio("images/a.jpg"), "no picture");
   WritePicture("images/b.txt");
   WritePicture("images/gone.png");

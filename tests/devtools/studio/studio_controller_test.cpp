@@ -35,7 +35,7 @@ TEST_F(StudioControllerTest, KeysChangePartsAndPaint) {
   EXPECT_EQ(labels.BaseLabel->Content(), "Medium hull");
 }
 
-TEST_F(StudioControllerTest, PartsAreHiddenInTurnAndCanStillBePainted) {
+TEST_F(StudioControllerTest, HiddenPartsCanBePainted) {
   const VehicleSelector& selector = The<VehicleSelector>();
   StudioController& controller = The<StudioController>();
   for (std::pair shown : {std::pair(false, true), {true, false}, {true, true}}) {
@@ -51,7 +51,7 @@ TEST_F(StudioControllerTest, PartsAreHiddenInTurnAndCanStillBePainted) {
   EXPECT_TRUE(controller.ViewObject2->ActiveSelf());
 }
 
-TEST_F(StudioControllerTest, TheCameraOrbitsByMouseAndByItself) {
+TEST_F(StudioControllerTest, TheMouseOrATimerTurnsTheCamera) {
   OrbitCamera& orbit = The<OrbitCamera>();
   const auto drag = [&](float x, float y) {
     SetAxis("MouseX", x), SetAxis("MouseY", y);
@@ -84,7 +84,7 @@ TEST_F(StudioControllerTest, TheCameraOrbitsByMouseAndByItself) {
   EXPECT_TRUE(The<StudioCameraRig>().AltControl->Enabled());
 }
 
-TEST_F(StudioControllerTest, AScreenshotShowsTheChosenViewFourTimesAsLarge) {
+TEST_F(StudioControllerTest, AScreenshotHasFourTimesTheSizeOfTheScreen) {
   Resize(64, 36);
   Hit(KeyCode::Space);
   Hit(KeyCode::Space);

@@ -11,7 +11,7 @@
 
 namespace game {
 
-/// The studio's scene, beside an installation of its own.
+/// Has the studio's scene, with its own installation folder.
 class StudioTest : public testing::Test {
  protected:
   void LoadStudio() {

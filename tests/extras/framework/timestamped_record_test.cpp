@@ -4,7 +4,7 @@
 
 using namespace game;
 
-TEST(TimestampedRecord, TellsWhenItWasWritten) {
+TEST(TimestampedRecord, ContainsTheTimeOfWriting) {
   struct Report : TimestampedRecord {
     int Score = 7;
     FIELDS(TimestampedRecord, Score)

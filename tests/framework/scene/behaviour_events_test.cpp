@@ -31,7 +31,7 @@ TEST(BehaviourEvents, ReachTheBoundEntityWhileEnabled) {
   PressSystem::Count = 0;
   auto button = GameObject::Create("button")->AddComponent<BoundButton>();
   button->SetEnabled(false);
-  EXPECT_THROW(button->RaiseEvent<PressedEvent>(), Error);  // bound to nothing
+  EXPECT_THROW(button->RaiseEvent<PressedEvent>(), Error);  // the behaviour has no entity
   button->Bind(world.Make<>("door"));
   EXPECT_TRUE(button->Enabled());
   button->ScheduleOnEntityIfEnabled<PressedEvent>();
@@ -43,7 +43,7 @@ TEST(BehaviourEvents, ReachTheBoundEntityWhileEnabled) {
   EXPECT_EQ(PressSystem::Count, 2);
 }
 
-TEST(BehaviourEvents, DispatchNeedsNoEngine) {
+TEST(BehaviourEvents, DispatchWithoutAnEngineDoesNothing) {
   ServiceRegistry::Reset();
   EXPECT_EQ(EventDispatch::ScheduleNew<PressedEvent>().Heard, "");
   auto engine = std::make_shared<Engine>(nullptr, std::make_shared<GroupRegistry>());
@@ -61,7 +61,7 @@ TEST(BehaviourEvents, DispatchNeedsNoEngine) {
   first = "used";
   EXPECT_NE(&pools.Texts.Take(), &first);
   engine->Root().EndObservers();
-  EXPECT_EQ(&pools.Texts.Take(), &first);  // comes back empty
+  EXPECT_EQ(&pools.Texts.Take(), &first);  // the same object, but emptied
   EXPECT_EQ(first, "");
   ServiceRegistry::Reset();
 }

@@ -59,7 +59,7 @@ class SceneBinding : public testing::Test {
   std::shared_ptr<Engine> engine = std::make_shared<Engine>(templates, std::make_shared<GroupRegistry>());
 };
 
-/// Stands before the entity behaviour of its object, and enables inner ones before that has had its turn.
+/// Is placed before the entity behaviour of its object, so that it enables the inner behaviours first.
 struct Waker : Behaviour {
   std::vector<Ref<EntityBehaviour>> Inner;
   std::function<void()> Then;
@@ -106,7 +106,7 @@ struct Starter : Behaviour, IEntityStarter {
 
 }  // namespace
 
-TEST_F(SceneBinding, ComponentsOfTheObjectJoinAndLeaveTheEntity) {
+TEST_F(SceneBinding, ComponentsOfTheObjectAreAddedAndRemoved) {
   engine->Start();
   Ref<EntityBehaviour> own;
   auto truck = GameObject::Create("truck", [&](GameObject& o) {
@@ -136,7 +136,7 @@ TEST_F(SceneBinding, ComponentsOfTheObjectJoinAndLeaveTheEntity) {
   EXPECT_EQ(behaviour->Entity, nullptr);
 }
 
-TEST_F(SceneBinding, AnObjectThatIsDestroyedTakesItsComponentsAlong) {
+TEST_F(SceneBinding, DestroyingAnObjectRemovesItsComponents) {
   engine->Start();
   IEntity& entity = engine->GetEngine().CreateEntity("truck");
   auto truck = GameObject::Create("truck", [](GameObject& o) {
@@ -150,7 +150,7 @@ TEST_F(SceneBinding, AnObjectThatIsDestroyedTakesItsComponentsAlong) {
   EXPECT_FALSE(entity.HasComponentOf<Horn>());
 }
 
-TEST_F(SceneBinding, ATemplateByItsNameConfiguresTheComponents) {
+TEST_F(SceneBinding, ATemplateNameConfiguresTheComponents) {
   auto document = std::make_shared<HandMadeNode>();
   document->Nodes.Add("wheel", HandMadeNode::Of({{"size", "5"}}));
   auto config = std::make_shared<HandMadeConfig>();
@@ -169,7 +169,7 @@ TEST_F(SceneBinding, ATemplateByItsNameConfiguresTheComponents) {
   EXPECT_EQ(entity.GetComponentOf<Wheel>().Size, 5);
 }
 
-TEST_F(SceneBinding, ABehaviourWithoutAnEntityJoinsNoGroup) {
+TEST_F(SceneBinding, ABehaviourWithoutAnEntityCannotJoinAGroup) {
   engine->Start();
   auto truck = GameObject::Create("truck", [](GameObject& o) {
     Scoped(o);
@@ -182,7 +182,7 @@ TEST_F(SceneBinding, ABehaviourWithoutAnEntityJoinsNoGroup) {
   EXPECT_THROW(behaviour->JoinGroupInSubtree<YardGroup>(*behaviour->Entity), NullReferenceError);
 }
 
-TEST_F(SceneBinding, AScopedEntityLivesWhileItsBehaviourIsEnabled) {
+TEST_F(SceneBinding, AScopedEntityExistsWhileItsBehaviourIsEnabled) {
   engine->Start();
   auto panel = GameObject::Create("panel", Scoped);
   auto behaviour = panel->GetComponent<EntityBehaviour>();
@@ -194,7 +194,7 @@ TEST_F(SceneBinding, AScopedEntityLivesWhileItsBehaviourIsEnabled) {
   panel->SetActive(true);
   EXPECT_NE(behaviour->Entity, first);
 
-  engine->GetEngine().DeleteEntity(*behaviour->Entity);  // by somebody else
+  engine->GetEngine().DeleteEntity(*behaviour->Entity);  // by other code
   panel->SetActive(false);
   panel->SetActive(true);
   EXPECT_TRUE(behaviour->Entity->IsAlive());
@@ -213,7 +213,7 @@ TEST_F(SceneBinding, AScopedEntityLivesWhileItsBehaviourIsEnabled) {
   EXPECT_TRUE(behaviour->Entity && behaviour->Entity->IsAlive());
 }
 
-TEST_F(SceneBinding, ADisabledAncestorIsNotWaitedFor) {
+TEST_F(SceneBinding, BehavioursDoNotWaitForADisabledAncestor) {
   engine->Start();
   GameObject::Create("outer", [&](GameObject& o) {
     Scoped(o);
@@ -226,31 +226,31 @@ TEST_F(SceneBinding, ADisabledAncestorIsNotWaitedFor) {
   EXPECT_EQ(made, (Names{"middle", "inner"}));
 }
 
-TEST_F(Nesting, TheInnerOnesWaitForTheOuterOne) { EXPECT_EQ(Wake(), (Names{"outer", "first", "second"})); }
+TEST_F(Nesting, InnerBehavioursStartAfterTheOuterOne) { EXPECT_EQ(Wake(), (Names{"outer", "first", "second"})); }
 
-TEST_F(Nesting, TheInnerOnesStartWithoutAnOuterOneThatIsSwitchedOff) {
+TEST_F(Nesting, InnerBehavioursStartIfTheOuterOneIsDisabled) {
   waker->Then = [&] { outer->SetEnabled(false); };
   EXPECT_EQ(Wake(), (Names{"first", "second"}));
 }
 
-TEST_F(Nesting, TheInnerOnesStartWithoutAnOuterOneThatFails) {
+TEST_F(Nesting, InnerBehavioursStartIfTheOuterOneFails) {
   outer->TemplateNumber = UnknownTemplate;
   test::ExpectErrors(1);
   EXPECT_EQ(Wake(), (Names{"first", "second"}));
 }
 
-TEST_F(Nesting, AnInnerOneThatFailsKeepsNoOtherWaiting) {
+TEST_F(Nesting, AFailingInnerBehaviourDoesNotStopTheOthers) {
   waker->Inner[0]->TemplateNumber = UnknownTemplate;
   test::ExpectErrors(1);
   EXPECT_EQ(Wake(), (Names{"outer", "second"}));
 }
 
-TEST_F(Nesting, AnInnerOneThatIsSwitchedOffGetsNoEntity) {
+TEST_F(Nesting, ADisabledInnerBehaviourGetsNoEntity) {
   waker->Then = [&] { waker->Inner[0]->SetEnabled(false); };
   EXPECT_EQ(Wake(), (Names{"outer", "second"}));
 }
 
-TEST_F(SceneBinding, BehavioursOfAnEarlySceneWaitForTheEngine) {
+TEST_F(SceneBinding, BehavioursWaitUntilTheEngineRuns) {
   auto starter = GameObject::Create("starter")->AddComponent<Starter>();
   auto panel = GameObject::Create("panel", Scoped)->GetComponent<EntityBehaviour>();
   EXPECT_EQ(panel->Entity, nullptr);
@@ -268,7 +268,7 @@ TEST_F(SceneBinding, RefusesASecondBehaviourAndReportsUnknownTemplates) {
                                     o.AddComponent<EntityBehaviour>();
                                   }),
                DuplicateEntityBehaviourException);
-  test::ExpectErrors(2);  // both behaviours refuse, one error is thrown; and the unknown template
+  test::ExpectErrors(2);  // one for the second of the two behaviours, one for the unknown template
   auto object = GameObject::Create("object", [](GameObject& o) {
     Scoped(o);
     o.GetComponent<EntityBehaviour>()->TemplateTypeName = "NobodyTemplate";

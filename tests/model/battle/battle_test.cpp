@@ -8,7 +8,7 @@
 using namespace game;
 using test::BattleWorld;
 
-TEST(Battle, ABattleBringsItsOwnGravity) {
+TEST(Battle, TheGravityOfABattleEndsWithIt) {
   BattleWorld world;
   const Vector3 usual = Physics::Gravity();
   IEntity& battle = world.Engine().CreateEntity("Thing");

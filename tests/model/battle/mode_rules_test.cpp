@@ -7,7 +7,7 @@ namespace {
 
 struct ModeAvailability : testing::Test, NavigationWorld {};
 
-TEST_F(ModeAvailability, AClosedModeIsOpenToWhoHasThePrivilege) {
+TEST_F(ModeAvailability, AClosedModeIsOpenForPlayersWithThePrivilege) {
   AvailabilityRule rule;
   rule.Modes = {{1, 1}, {2, 2}};
   const auto allowed = [&] { return std::vector{rule.Allows(0, User), rule.Allows(1, User), rule.Allows(2, User)}; };

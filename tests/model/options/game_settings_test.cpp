@@ -31,7 +31,7 @@ class StartUp : public ContentTest {
   Ref<GameObject> object;
 };
 
-TEST_F(StartUp, TheFirstOneWaitsInAWindowUntilThePlayerConfirms) {
+TEST_F(StartUp, TheFirstStartUsesAWindowUntilThePlayerConfirms) {
   Start();
   for (auto [key, value] : {std::pair(Keys::SettingsVersionKey, 333),
                             {Keys::QualityLevelKey, 4},
@@ -58,7 +58,7 @@ TEST_F(StartUp, TheFirstOneWaitsInAWindowUntilThePlayerConfirms) {
   EXPECT_EQ(ResolutionCalls().back(), (ResolutionCall{1920, 1080, FullScreenMode::FullScreenWindow, 0}));
 }
 
-TEST_F(StartUp, TheFirstWindowIsLargerWhereAllProgramsAre) {
+TEST_F(StartUp, TheFirstWindowIsLargerOnAScaledDisplay) {
   ScreenData().Resolutions = {{1280, 720}, {1920, 1080}, {2560, 1440}, {3840, 2160}};
   ScreenData().Displays = {{"Fine", 3840, 2160}};
   Start();
@@ -68,7 +68,7 @@ TEST_F(StartUp, TheFirstWindowIsLargerWhereAllProgramsAre) {
   EXPECT_EQ(Window(), Size(3840, 2160));
 }
 
-TEST_F(StartUp, ChangesOfTheDisplayAreRepeatedWhenTheyAreAllowedAgain) {
+TEST_F(StartUp, BlockedDisplayChangesAreAppliedLater) {
   Start();
   const auto confirm = Object::FindObjectOfType<ResolutionConfirm>(true);
   SceneFlag::Instance()->Value = false;
@@ -82,7 +82,7 @@ TEST_F(StartUp, ChangesOfTheDisplayAreRepeatedWhenTheyAreAllowedAgain) {
   EXPECT_FALSE(confirm);
 }
 
-TEST_F(StartUp, TheDeviceDecidesLevelAndResolution) {
+TEST_F(StartUp, QualityAndResolutionDependOnTheDevice) {
   struct Case {
     const char* Device;
     int Level, Width;
@@ -105,7 +105,7 @@ TEST_F(StartUp, TheDeviceDecidesLevelAndResolution) {
   EXPECT_EQ(profile->DetectedLevel().Value, 0);
 }
 
-TEST_F(StartUp, StoredValuesWinUntilTheVersionChanges) {
+TEST_F(StartUp, SavedValuesAreUsedUntilTheVersionChanges) {
   Start().Set(&GameSettings::ShadowQuality, 1);
   GameSettings::Existing().Set(&GameSettings::VSyncCount, 0);
   GameSettings::SetTargetFrameRate(30);
@@ -132,7 +132,7 @@ TEST_F(StartUp, StoredValuesWinUntilTheVersionChanges) {
   }
 }
 
-TEST_F(StartUp, AStoredResolutionBecomesTheNearestOfferedOne) {
+TEST_F(StartUp, ASavedResolutionIsReplacedByTheNearestAvailableOne) {
   PlayerPrefs::SetInt(Keys::ResolutionConfirmedKey, 1);
   PlayerPrefs::SetInt(Keys::ResolutionWidthKey, 1366);
   PlayerPrefs::SetInt(Keys::ResolutionHeightKey, 768);
@@ -145,7 +145,7 @@ TEST_F(StartUp, AStoredResolutionBecomesTheNearestOfferedOne) {
   EXPECT_TRUE(Start().Windowed) << "the pending mode counts once";
 }
 
-TEST_F(StartUp, AWindowDrawnByHandKeepsItsSize) {
+TEST_F(StartUp, AResizedWindowKeepsItsSize) {
   PlayerPrefs::SetInt(Keys::ResolutionConfirmedKey, 1);
   Start();
   Screen::SetResolution(1111, 777, false);
@@ -163,7 +163,7 @@ TEST_F(StartUp, AWindowDrawnByHandKeepsItsSize) {
   EXPECT_EQ(Window(), Size(1111, 777)) << "as it is once restored";
 }
 
-TEST_F(StartUp, AWindowMaximisedFromTheStartIsMaximisedAgain) {
+TEST_F(StartUp, AMaximisedWindowIsMaximisedAgain) {
   PlayerPrefs::SetInt(Keys::ResolutionConfirmedKey, 1);
   Start();
   Screen::SetResolution(1280, 720, false);
@@ -174,7 +174,7 @@ TEST_F(StartUp, AWindowMaximisedFromTheStartIsMaximisedAgain) {
   EXPECT_TRUE(Screen::IsMaximized());
 }
 
-TEST_F(StartUp, OffersEachSizeOnceAndThatOfTheDisplay) {
+TEST_F(StartUp, ResolutionsAreUniqueAndIncludeTheDisplays) {
   ScreenData().Resolutions = {{800, 600}, {1280, 720, 50}, {1280, 720, 60}, {1920, 1080}};
   ScreenData().Displays = {{"Odd", 1280, 1024}};
   EXPECT_THAT(SizesOf(Start().AvailableResolutions), ElementsAre(Size(1280, 720), Size(1280, 1024), Size(1920, 1080)));
@@ -194,7 +194,7 @@ TEST_F(StartUp, SwitchesAreStoredInverted) {
   EXPECT_FALSE(settings.Preset.DecorationExtra);
 }
 
-TEST_F(StartUp, TheLevelsAreThoseOfTheEngine) {
+TEST_F(StartUp, QualityLevelsMustMatchTheEngines) {
   EXPECT_THROW(QualityLevel::FromName("Ultra"), ArgumentError);
   QualitySettings::SetNames({"Lowest", "Low"});
   EXPECT_NO_THROW(QualityLevel::ValidateEngineNames());

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(LevelProgress, EachEntryOfTheTableBeginsALevel) {
+TEST(LevelProgress, EachEntryOfTheTableStartsALevel) {
   const std::int32_t table[] = {100, 250, 500}, fromZero[] = {0, 500}, single[] = {50};
   const struct {
     std::span<const std::int32_t> Table;

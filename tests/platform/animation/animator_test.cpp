@@ -13,7 +13,7 @@ namespace {
 
 std::vector<std::string> heard;
 
-/// Notes who was called, and does what a test wants it to do then.
+/// Records the calls that it receives. A test can add an action to them.
 struct Listener : Behaviour {
   static inline std::function<void(Listener&)> React;
   float Value = 0;
@@ -103,7 +103,7 @@ TEST_F(AnimatorTest, EntersTheFirstStateWhoseConditionsHold) {
   }
 }
 
-TEST_F(AnimatorTest, MakesTheCallsWhoseMomentHasPassedInOrder) {
+TEST_F(AnimatorTest, MakesTheCallsOfAClipInOrder) {
   Controller clips;
   clips.State("Act", 1).AtEnd(&Listener::Last).At(0.5f, &Listener::Second).At(0, &Listener::First);
   Make(clips);
@@ -146,13 +146,13 @@ TEST_F(AnimatorTest, CallsTheNearestReceiver) {
   Make(lonely);
   object->AddComponent<LoudListener>();
   Object::DestroyImmediate(object->GetComponent<Listener>());
-  test::ExpectErrors(1);  // the first call fails, the second is still made
+  test::ExpectErrors(1);  // the first call fails, but the second is still made
   runtime.Frame(0.1f);
   EXPECT_EQ(std::exchange(heard, {}), Calls{"Loud"});
   Object::DestroyImmediate(object->GetComponent<Listener>());
 }
 
-TEST_F(AnimatorTest, ACallMayDoAnythingToItsObject) {
+TEST_F(AnimatorTest, ACallCanDestroyItsObject) {
   auto other = GameObject::Create("Elsewhere");
   struct {
     const char* What;
@@ -228,7 +228,7 @@ TEST_F(AnimatorTest, WritesWhileTheStateLasts) {
   EXPECT_EQ(listener->Value, 7) << "frozen";
 }
 
-TEST_F(AnimatorTest, KeepsParametersButNotItsState) {
+TEST_F(AnimatorTest, KeepsParametersButNotTheStateWhenDisabled) {
   Controller clips;
   clips.State("First", 1).Then("Second");
   clips.State("Second", 1).On("Jump");
@@ -236,7 +236,7 @@ TEST_F(AnimatorTest, KeepsParametersButNotItsState) {
   auto animator = Make(clips);
   const int jump = Animator::StringToHash("Jump");
 
-  animator->SetBool(jump, true);  // sets a trigger as well
+  animator->SetBool(jump, true);  // sets triggers, too
   EXPECT_TRUE(animator->GetBool("Jump"));
   runtime.Frame(0.5f);
   EXPECT_FALSE(animator->GetBool("Jump"));
@@ -286,7 +286,7 @@ TEST_F(AnimatorTest, RunsAtTheSpeedOfAParameter) {
   EXPECT_EQ(heard, (Calls{"Last", "Last"})) << "once for each time that the clip came to its end";
 }
 
-TEST_F(AnimatorTest, PlaysStatesAtOnceAndStepsWithoutTime) {
+TEST_F(AnimatorTest, PlayChangesTheStateImmediately) {
   Controller clips;
   clips.State("Rest");
   clips.State("Show", 1).When("Shown").Write(&Listener::Value, 1, 2).At(0, &Listener::First);
@@ -303,14 +303,14 @@ TEST_F(AnimatorTest, PlaysStatesAtOnceAndStepsWithoutTime) {
 
   animator->Play("Show", 0, 0.5f);
   EXPECT_EQ(animator->GetCurrentAnimatorStateInfo(0).NormalizedTime, 0.5f);
-  animator->Play("Nowhere");  // warns
+  animator->Play("Nowhere");  // logs a warning
   animator->Play("Show", 7);
   EXPECT_EQ(animator->GetCurrentAnimatorStateInfo(0).NormalizedTime, 0.5f);
   EXPECT_EQ(animator->GetCurrentAnimatorStateInfo(7).Length, 0);
   EXPECT_EQ(animator->GetLayerIndex("Nowhere"), -1);
 }
 
-TEST_F(AnimatorTest, ServesTestsWithAndWithoutAController) {
+TEST_F(AnimatorTest, TestsCanSetStatesWithAndWithoutAController) {
   auto bare = Make({});
   bare->Play("Spin", 1, 0.25f);
   EXPECT_TRUE(bare->GetCurrentAnimatorStateInfo(1).IsName("Spin"));
@@ -329,7 +329,7 @@ TEST_F(AnimatorTest, ServesTestsWithAndWithoutAController) {
   EXPECT_FALSE(object->ActiveSelf());
 }
 
-TEST_F(AnimatorTest, ACopyStartsAfreshInTheSameController) {
+TEST_F(AnimatorTest, ACopyStartsInTheFirstState) {
   Controller clips;
   clips.State("Rest", 1).Write(&Listener::Value, 0, 1);
   clips.State("Show", 1).When("Shown");
@@ -352,7 +352,7 @@ TEST_F(AnimatorTest, AnEndedClipLeadsToAStateWhoseTriggerWasNeverSet) {
   EXPECT_EQ(StateOf(animator, {"Rise", "Fall"}), "Fall");
 }
 
-TEST_F(AnimatorTest, AFrozenOneLetsATriggerBeTakenBack) {
+TEST_F(AnimatorTest, ATriggerCanBeResetWhileDisabled) {
   Controller clips;
   clips.State("Rest");
   clips.State("Fall", 1).On("Drop");

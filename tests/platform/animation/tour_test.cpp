@@ -7,21 +7,21 @@ using namespace platform;
 
 namespace {
 
-struct Glow : Behaviour {  // what the clips write
+struct Glow : Behaviour {  // its field is animated by the clips
   float Strength = 0;
 };
 
-struct Lamp : Behaviour {  // whom they call
+struct Lamp : Behaviour {  // its method is called by a clip
   int Flashes = 0;
   void Flash() { ++Flashes; }
 };
 
 }  // namespace
 
-// A lamp that is switched on and off by a truth value, and flashes when asked to.
+// A parameter turns a lamp on and off, and a trigger makes it flash.
 TEST(AnimationTour, ALampFollowsItsController) {
   Controller clips;
-  clips.State("Dark");  // where every activation starts
+  clips.State("Dark");  // the state after every activation
   clips.State("Flash", 0.2f).On("Flash").AtEnd(&Lamp::Flash).Then("Dark");
   clips.State("On", 0.5f).From("Dark").When("Lit").Write(&Glow::Strength, 0, 10);
   clips.State("Off", 0.1f).From("On").Unless("Lit").Write(&Glow::Strength, 10, 0).Then("Dark");
@@ -36,7 +36,7 @@ TEST(AnimationTour, ALampFollowsItsController) {
   auto glow = lamp->GetComponentInChildren<Glow>();
 
   animator->SetBool("Lit", true);
-  runtime.Frame(0.25f);  // the condition holds, and the clip of the new state runs at once
+  runtime.Frame(0.25f);  // the condition is met, and the clip of the new state starts in the same frame
   EXPECT_TRUE(animator->IsInTransition(0));
   EXPECT_TRUE(animator->GetNextAnimatorStateInfo(0).IsName("On"));
   EXPECT_EQ(glow->Strength, 5);
@@ -50,7 +50,7 @@ TEST(AnimationTour, ALampFollowsItsController) {
   EXPECT_EQ(lamp->GetComponent<Lamp>()->Flashes, 1);
 
   animator->SetBool("Lit", false);
-  lamp->SetActive(false);  // the state is forgotten, the value is kept
+  lamp->SetActive(false);  // the state is reset, but the parameters are kept
   lamp->SetActive(true);
   EXPECT_TRUE(animator->GetCurrentAnimatorStateInfo(0).IsName("Dark"));
   EXPECT_FALSE(animator->GetBool("Lit"));

@@ -36,7 +36,7 @@ struct Ear : Behaviour, SoundFilter {
 
 }  // namespace
 
-TEST_F(AudioSourceTest, RunsThroughItsClip) {
+TEST_F(AudioSourceTest, PlaysItsClipToTheEnd) {
   struct {
     const char* What;
     std::function<void(AudioSource&)> Do;
@@ -80,7 +80,7 @@ TEST_F(AudioSourceTest, EndsWithTheLastOfManySmallSteps) {
   EXPECT_NEAR(round->Time(), 0.1f, 1e-6);
 }
 
-TEST_F(AudioSourceTest, PlaysByItselfBeforeAnybodyWakes) {
+TEST_F(AudioSourceTest, StartsBeforeBehavioursWake) {
   struct Witness : Behaviour {
     bool WasPlaying = false;
     void Awake() override {
@@ -107,7 +107,7 @@ TEST_F(AudioSourceTest, PlaysByItselfBeforeAnybodyWakes) {
   EXPECT_FALSE(source->IsPlaying());
 }
 
-TEST_F(AudioSourceTest, ThePausedListenerHoldsEverything) {
+TEST_F(AudioSourceTest, APausedListenerPausesAllSources) {
   auto source = Make(1);
   source->Play();
   AudioListener::Pause = true;
@@ -119,7 +119,7 @@ TEST_F(AudioSourceTest, ThePausedListenerHoldsEverything) {
   EXPECT_EQ(source->Time(), 0.5f);
 }
 
-TEST_F(AudioSourceTest, FiltersHearPlayingSourcesAndMayEndThem) {
+TEST_F(AudioSourceTest, FiltersGetPlayingSourcesAndCanStopThem) {
   heard.clear();
   auto source = Make(9);
   auto object = source->GetGameObject();
@@ -159,7 +159,7 @@ TEST_F(AudioSourceTest, IsClonedWithItsSettings) {
   EXPECT_EQ(copy->Time(), 0);
 }
 
-TEST_F(AudioSourceTest, TellsTestsWhatItWasTold) {
+TEST_F(AudioSourceTest, RecordsItsCallsForTests) {
   auto source = Make(2);
   source->PlayScheduled(3.5);
   source->Pause();

@@ -10,7 +10,7 @@ using namespace platform;
 
 namespace {
 
-struct Muffler : Behaviour, SoundFilter {  // halves what it hears
+struct Muffler : Behaviour, SoundFilter {  // halves the volume
   float Loudest = 0;
   void OnAudioFilterRead(std::span<float> samples, int) override {
     for (float& sample : samples) sample /= 2;
@@ -20,10 +20,10 @@ struct Muffler : Behaviour, SoundFilter {  // halves what it hears
 
 }  // namespace
 
-// A siren on its own clock, through a filter into a mixer; then a film.
+// Plays a siren at a scheduled time, through a filter and a mixer. Then plays a video.
 TEST(AudioTour, ASirenIsScheduledPausedAndResumed) {
   Runtime runtime;
-  Time::SetTimeScale(0);  // the game stands still, sound goes on
+  Time::SetTimeScale(0);  // the game is paused, but sounds continue
   auto mixer = New<AudioMixer>();
   auto siren = GameObject::Create("Siren", [&](GameObject& o) {
     auto source = o.AddComponent<AudioSource>();
@@ -43,7 +43,7 @@ TEST(AudioTour, ASirenIsScheduledPausedAndResumed) {
   runtime.Frame(1);
   EXPECT_FALSE(source->IsPlaying());
   source->Play();
-  AdvanceAudio(1.25f);  // the audio clock alone
+  AdvanceAudio(1.25f);  // advances only the audio clock
   EXPECT_EQ(source->Time(), 1.75f);
   runtime.Frame(0.25f);
   EXPECT_FALSE(source->IsPlaying()) << "the clip has ended";

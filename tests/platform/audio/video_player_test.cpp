@@ -43,7 +43,7 @@ TEST(VideoPlayer, LoopsByTheUnscaledClock) {
   player->LoopPointReached.AddListener([&](const Ref<VideoPlayer>& ended) {
     if (++ends == 2) Object::DestroyImmediate(ended->GetGameObject());
   });
-  runtime.Advance(2.5f, 0.5f);  // prepared in the first frame
+  runtime.Advance(2.5f, 0.5f);  // the first frame prepares the video
   EXPECT_EQ(ends, 2);
   EXPECT_FALSE(player);
   EXPECT_TRUE(screen->IsCreated()) << "it was drawn into";

@@ -75,7 +75,7 @@ TEST_F(AssetsTest, ABundleGivesItsAssets) {
   EXPECT_TRUE(kept);
 }
 
-TEST_F(AssetsTest, ABadBundleIsNone) {
+TEST_F(AssetsTest, AnInvalidBundleIsRefused) {
   const std::string good = "asset A, Song, Song\n";
   std::uint32_t crc = Crc32(std::span(reinterpret_cast<const std::uint8_t*>(good.data()), good.size()));
   EXPECT_FALSE(Open(good, crc + 1));
@@ -116,7 +116,7 @@ TEST_F(AssetsTest, ResourcesAreMadeOnceAndWhenNeeded) {
   EXPECT_EQ(made, 2);
 }
 
-TEST_F(AssetsTest, DataAssetsHearOnceThatTheirFieldsAreFilled) {
+TEST_F(AssetsTest, DataAssetsAreNotifiedOnceAfterLoading) {
   auto sing = [] {
     auto song = New<Song>();
     song->Text = "la";

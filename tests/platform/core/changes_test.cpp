@@ -7,7 +7,7 @@ using namespace platform;
 
 namespace {
 
-/// Does something random to a random object of the scene in each of its callbacks, and keeps its own books.
+/// Changes random objects of the scene in each of its callbacks, and checks the order of the callbacks.
 struct Chaos : Behaviour {
   static inline int Depth = 0;
   static inline std::string Fault;
@@ -80,7 +80,7 @@ struct Chaos : Behaviour {
 
 }  // namespace
 
-TEST(Changes, AtRandomFromEveryCallbackKeepTheBooks) {
+TEST(Changes, RandomChangesInAllCallbacksKeepTheListsConsistent) {
   for (int seed = 1; seed <= 50 && !HasFailure(); ++seed) {
     SCOPED_TRACE("seed " + std::to_string(seed));
     Chaos::Fault.clear();

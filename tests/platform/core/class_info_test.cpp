@@ -41,7 +41,7 @@ TEST(ClassInfo, FindsRegisteredClassesOnly) {
 }
 
 TEST(ClassInfo, KeepsLocalClassesOfOneNameApart) {
-  struct LocalClass : std::type_info {  // as the compiler describes a class of an unnamed namespace
+  struct LocalClass : std::type_info {  // the compiler describes classes of unnamed namespaces like this
     explicit LocalClass(const char* name) : std::type_info(name) {}
   };
   static const char names[][23] = {"*N12_GLOBAL__N_14LampE", "*N12_GLOBAL__N_14LampE"};

@@ -37,7 +37,7 @@ struct Blind : Behaviour {
   EngineEvent<int> OnPull;
   FIELDS(Behaviour, First, All, Places, Shutter, Outside, Color, OnPull)
 
-  int RunTime = 0;  // unlisted
+  int RunTime = 0;  // not in FIELDS, therefore not copied
   int WokeWith = -1;
   void Awake() override { WokeWith = static_cast<int>(All.size()); }
 };
@@ -91,7 +91,7 @@ TEST_F(CloningTest, ReferencesPointIntoTheCopy) {
   EXPECT_EQ(copy->Color, original->Color) << "shared";
 }
 
-TEST_F(CloningTest, WiredListenersAreAimedAnewAndOthersStay) {
+TEST_F(CloningTest, WiredListenersCallTheCopy) {
   auto original = source->GetComponent<Blind>();
   int heard = 0;
   original->OnPull.AddListener([&](int) { ++heard; });
@@ -108,7 +108,7 @@ TEST_F(CloningTest, WiredListenersAreAimedAnewAndOthersStay) {
   EXPECT_EQ(heard, 1);
 }
 
-TEST_F(CloningTest, StandsWhereItIsPut) {
+TEST_F(CloningTest, ACopyIsPlacedAtTheGivenPose) {
   auto slat = source->GetComponentsInChildren<Slat>()[1];
   auto parent = GameObject::Create("Parent");
   parent->GetTransform()->SetPosition({10, 0, 0});
@@ -123,7 +123,7 @@ TEST_F(CloningTest, StandsWhereItIsPut) {
   EXPECT_THROW(Object::Instantiate(Ref<Slat>()), ArgumentError);
 }
 
-TEST_F(CloningTest, KeepsFlagsAndSleepsWhenItsSourceDoes) {
+TEST_F(CloningTest, ACopyKeepsFlagsAndStaysInactive) {
   source->Layer = 11;
   source->Tag = "Window";
   source->GetComponentsInChildren<Slat>()[0]->SetEnabled(false);

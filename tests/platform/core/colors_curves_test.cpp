@@ -7,8 +7,9 @@ using namespace platform;
 
 TEST(Color, ConvertsToBytes) {
   EXPECT_EQ(Color32(Color(-1, 2, 0.5f, std::nanf(""))), Color32(0, 255, 128, 0));
-  EXPECT_EQ(Color32(Color(0.5f / 255, 1.5f / 255, 2.5f / 255)), Color32(0, 2, 2));  // halves to even
-  EXPECT_TRUE(Color(2, -1, 0) * 2 == Color(4, -2, 0, 2));                           // never clamped
+  // Halves are rounded to even numbers.
+  EXPECT_EQ(Color32(Color(0.5f / 255, 1.5f / 255, 2.5f / 255)), Color32(0, 2, 2));
+  EXPECT_TRUE(Color(2, -1, 0) * 2 == Color(4, -2, 0, 2));  // values are not clamped
 }
 
 TEST(Color, HtmlText) {
@@ -55,12 +56,12 @@ TEST(AnimationCurve, IsCubicBetweenItsKeys) {
   EXPECT_EQ(step.Evaluate(1), 5);
 }
 
-TEST(AnimationCurve, KeepsTheOrderOfTime) {
+TEST(AnimationCurve, KeysAreSortedByTime) {
   AnimationCurve curve{{3, 30}, {1, 10}};
   EXPECT_EQ(curve.AddKey(2, 20), 1);
   EXPECT_EQ(curve.AddKey(2, 21), -1);
   EXPECT_EQ(curve.MoveKey(0, {9, 90}), 2);
-  EXPECT_EQ(curve.MoveKey(0, {9, 25}), 0);  // 9 is taken: stays at 2
+  EXPECT_EQ(curve.MoveKey(0, {9, 25}), 0);  // there is a key at 9 already, so the key stays at 2
   auto keys = curve.Keys();
   ASSERT_EQ(curve.Length(), 3);
   EXPECT_EQ(keys[0].Time, 2);
@@ -70,7 +71,7 @@ TEST(AnimationCurve, KeepsTheOrderOfTime) {
   EXPECT_THROW(curve.MoveKey(3, {}), IndexError);
 }
 
-TEST(Gradient, BlendsColourAndAlphaApart) {
+TEST(Gradient, ColourAndAlphaAreBlendedSeparately) {
   Gradient gradient{{{Color::Blue, 0.75f}, {Color::Red, 0.25f}}, {{1, 0}, {0, 1}}};
   EXPECT_TRUE(gradient.Evaluate(0.5f) == Color(0.5f, 0, 0.5f, 0.5f));
   EXPECT_TRUE(gradient.Evaluate(-3) == Color::Red);

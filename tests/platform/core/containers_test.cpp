@@ -10,7 +10,7 @@ using namespace platform;
 TEST(OrderedMap, KeepsTheOrderOfAdding) {
   OrderedMap<std::string, int> map{{"z", 1}, {"a", 2}};
   map["m"] = 3;
-  map["z"] = 4;  // keeps its place
+  map["z"] = 4;  // keeps its position
   int& kept = map.At("m");
   EXPECT_TRUE(map.Remove("a"));
   EXPECT_FALSE(map.Remove("a"));
@@ -29,7 +29,7 @@ TEST(OrderedMap, KeepsTheOrderOfAdding) {
   copy.At("z") = 0;
   EXPECT_EQ(taken.At("z"), 4);
   EXPECT_TRUE(map.empty());
-  map["new"] = 1;  // may be used again
+  map["new"] = 1;  // an empty map can be used again
   EXPECT_EQ(map.size(), 1u);
 }
 
@@ -50,26 +50,26 @@ TEST(SafeSort, IsStableAndTakesBothKindsOfComparison) {
   EXPECT_EQ(list, (std::vector<std::pair<int, char>>{{0, 'e'}, {1, 'b'}, {1, 'd'}, {2, 'a'}, {2, 'c'}}));
 }
 
-TEST(SafeSort, SurvivesContradictions) {
+TEST(SafeSort, SurvivesInconsistentComparisons) {
   std::vector<std::string> list;
   for (int i = 0; i < 500; ++i) list.push_back(std::to_string(i));
   auto before = list;
   SafeSort(list, [](auto&, auto&) { return true; });
   std::set<std::string> all(list.begin(), list.end());
-  EXPECT_EQ(all.size(), 500u);  // nothing lost, nothing doubled
+  EXPECT_EQ(all.size(), 500u);  // no value is lost or doubled
   list = before;
   int calls = 0;
   EXPECT_THROW(SafeSort(list, [&](auto&, auto&) { return ++calls > 700 ? throw FormatError("") : true; }), FormatError);
   EXPECT_EQ(list, before);
 }
 
-TEST(Boxed, TellsIdentityFromEquality) {
+TEST(Boxed, DistinguishesIdentityFromEquality) {
   Boxed a = 5, b = 5, c = a, text = "x", none;
   EXPECT_TRUE(a == b);
   EXPECT_FALSE(a.Same(b));
   EXPECT_TRUE(a.Same(c));
   EXPECT_EQ(a.Hash(), b.Hash());
-  EXPECT_FALSE(a == Boxed(5.0f));  // another type
+  EXPECT_FALSE(a == Boxed(5.0f));  // a different type
   EXPECT_EQ(a.As<int>(), 5);
   EXPECT_EQ(text.As<std::string>(), "x");
   EXPECT_THROW(a.As<std::int64_t>(), InvalidCastError);
@@ -82,7 +82,7 @@ TEST(Boxed, TellsIdentityFromEquality) {
   EXPECT_EQ(plain.ToText(), "Plain");
 }
 
-TEST(Hash128, IsThirtyTwoDigits) {
+TEST(Hash128, IsWrittenAsThirtyTwoDigits) {
   const std::string text = "00ff00000000000a123456789abcdef0";
   EXPECT_EQ(Hash128::Parse(text).ToText(), text);
   EXPECT_EQ(Hash128::Parse("00FF00000000000A123456789ABCDEF0").ToText(), text);

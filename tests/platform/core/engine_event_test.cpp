@@ -31,9 +31,9 @@ TEST_F(EngineEventTest, CallsInOrderOfAddingWiredOnesFirst) {
   event.Invoke(2);
   EXPECT_EQ(std::exchange(ear->Heard, {}), (std::vector<int>{7, 2, -1, 20, 2}));
 
-  event.RemoveListener(ear, &Ear::Hear);  // all equal ones, but not the wired one
+  event.RemoveListener(ear, &Ear::Hear);  // removes all listeners with this method, except the wired one
   event.RemoveListener(token);
-  event.RemoveListener(0);  // what a token is before it is set
+  event.RemoveListener(0);  // 0 belongs to no listener
   event.Invoke(3);
   EXPECT_EQ(std::exchange(ear->Heard, {}), (std::vector<int>{7, -1}));
   event.RemoveAllListeners();
@@ -42,7 +42,7 @@ TEST_F(EngineEventTest, CallsInOrderOfAddingWiredOnesFirst) {
   EXPECT_THROW(event.SetWired(1, false), IndexError);
 }
 
-TEST_F(EngineEventTest, ListenersMayChangeTheListAndDestroyEachOther) {
+TEST_F(EngineEventTest, ListenersCanChangeTheListDuringACall) {
   int calls = 0;
   event.AddListener([&](int) {
     ++calls;

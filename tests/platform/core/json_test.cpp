@@ -48,7 +48,7 @@ struct Loadout {
 
 }  // namespace
 
-TEST(Json, CarriesARecordThereAndBack) {
+TEST(Json, WritesAndReadsARecord) {
   Loadout loadout{.Name = "a\"\\/\n\x01ß", .Ready = true, .Id = 9007199254740993, .Mass = 0.1f, .Ratio = 1e300};
   loadout.Place = Slot::Turret;
   loadout.Position = {1, -2.5f, 1e-8f};
@@ -82,7 +82,7 @@ TEST(Json, CarriesARecordThereAndBack) {
   EXPECT_EQ(ToJson(again), text);
 }
 
-TEST(Json, Pretty) {
+TEST(Json, CanBeIndented) {
   struct Pair {
     int A = 1;
     std::vector<int> B{2, 3}, C;
@@ -91,7 +91,7 @@ TEST(Json, Pretty) {
   EXPECT_EQ(ToJson(pair, true), "{\n    \"A\": 1,\n    \"B\": [\n        2,\n        3\n    ],\n    \"C\": []\n}");
 }
 
-TEST(Json, LeavesAloneWhatHasNoKey) {
+TEST(Json, FieldsWithoutAKeyStayUnchanged) {
   Loadout loadout{.Name = "kept", .Mass = 3};
   FromJson("{\"Unknown\": [{\"a\": {}}], \"Id\": 1, \"Id\": 2, \"Mass\": null, \"Ratio\": \"NaN\"}", loadout);
   EXPECT_EQ(loadout.Name, "kept");
@@ -100,7 +100,7 @@ TEST(Json, LeavesAloneWhatHasNoKey) {
   EXPECT_TRUE(std::isnan(loadout.Ratio));
 }
 
-TEST(Json, RefusesWhatDoesNotFit) {
+TEST(Json, RefusesValuesThatDoNotFit) {
   for (std::string bad : {"", "{", "{\"Id\": 1} x", "[]", "3", "{\"Id\": \"x\"}", "{\"Id\": 1.5}",
                           "{\"Id\": 99999999999999999999}", "{\"Ready\": 1}", "{\"Tags\": {}}", "{\"Tags\": \"x\"}",
                           "{\"Position\": [1]}", "{\"Place\": \"Wing\"}", "{\"First\": {\"Class\": \"Loadout\"}}",

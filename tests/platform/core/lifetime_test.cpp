@@ -50,7 +50,7 @@ TEST_F(LifetimeTest, DestroyWaitsForTheEndOfTheFrame) {
   Object::DestroyImmediate(object);
 }
 
-TEST_F(LifetimeTest, PlainFieldsOfTheDeadStayReadable) {
+TEST_F(LifetimeTest, FieldsOfDestroyedObjectsStayReadable) {
   Object::DestroyImmediate(object);
   runtime.Frame(0.1f);
   EXPECT_EQ(note->Text, "kept");
@@ -70,7 +70,7 @@ TEST_F(LifetimeTest, PlainFieldsOfTheDeadStayReadable) {
   EXPECT_THROW(void(note->Text), NullReferenceError);
 }
 
-TEST_F(LifetimeTest, WhatALoadDestroysLastsUntilTheLoadAfterIt) {
+TEST_F(LifetimeTest, ObjectsDestroyedByALoadAreFreedAtTheNextLoad) {
   LoadScene();
   EXPECT_FALSE(note);
   EXPECT_EQ(note->Text, "kept");
@@ -101,7 +101,7 @@ TEST_F(LifetimeTest, AssetsLiveWithTheirLastReference) {
   EXPECT_TRUE(kept) << "assets survive scenes";
 }
 
-TEST_F(LifetimeTest, DeadKeysStillFindTheirEntry) {
+TEST_F(LifetimeTest, DestroyedKeysStillFindTheirEntry) {
   std::unordered_map<Ref<Note>, int> table{{note, 1}};
   auto other = GameObject::Create("Other")->AddComponent<Note>();
   table[other] = 2;
@@ -111,13 +111,13 @@ TEST_F(LifetimeTest, DeadKeysStillFindTheirEntry) {
   EXPECT_EQ(table.at(other), 2);
 }
 
-TEST_F(LifetimeTest, TheTransformStays) {
+TEST_F(LifetimeTest, TheTransformCannotBeDestroyed) {
   test::ExpectErrors(1);
   Object::DestroyImmediate(object->GetTransform());
   EXPECT_TRUE(object->GetTransform());
 }
 
-TEST(Lifetime, EverythingGoesWithTheRuntime) {
+TEST(Lifetime, EverythingIsFreedWithTheRuntime) {
   Ref<Note> survivor;
   Ref<Sheet> sheet;
   {
@@ -143,7 +143,7 @@ struct Window : Behaviour {
 
 }  // namespace
 
-TEST_F(LifetimeTest, ComponentsBringWhatTheyNeedAndRefuseASecondOne) {
+TEST_F(LifetimeTest, RequiredComponentsAreAddedAndDuplicatesRefused) {
   auto window = object->AddComponent<Window>();
   EXPECT_TRUE(object->GetComponent<Sill>());
   EXPECT_EQ(object->GetComponents<Note>().size(), 1u) << "was there already";

@@ -22,7 +22,7 @@ PerRun<int> count = 7;
 
 TEST(Mathf, ClampComparesInOrder) {
   EXPECT_EQ(Mathf::Clamp(5, 0, 3), 3);
-  EXPECT_EQ(Mathf::Clamp(1.0f, 4, 2), 4);  // below low wins over above high
+  EXPECT_EQ(Mathf::Clamp(1.0f, 4, 2), 4);  // the lower limit is checked first
   EXPECT_TRUE(std::isnan(Mathf::Clamp01(NaN)));
 }
 
@@ -68,7 +68,7 @@ TEST(Mathf, NoiseIsSmoothAndBounded) {
   }
   EXPECT_GE(least, 0);
   EXPECT_LE(most, 1);
-  EXPECT_GT(most - least, 0.6f);  // it really moves
+  EXPECT_GT(most - least, 0.6f);  // the values really change
 }
 
 TEST(Random, RepeatsAfterItsSeedIsSet) {
@@ -92,7 +92,7 @@ TEST(Random, KeepsItsRanges) {
   }
   EXPECT_EQ(seen, (std::set{-2, -1, 0, 1, 2}));
   EXPECT_EQ(Random::Range(5, 5), 5);
-  Random::Range(SmallestInt, 2147483647);  // the span fits no int
+  Random::Range(SmallestInt, 2147483647);  // the difference is too large for an int
 }
 
 TEST(Random, FollowsItsScript) {
@@ -107,7 +107,7 @@ TEST(Random, FollowsItsScript) {
   EXPECT_THROW(Random::Script({1}), ArgumentRangeError);
 }
 
-TEST(PerRun, EveryRunStartsAnew) {
+TEST(PerRun, EachRunStartsWithDefaultValues) {
   list->push_back(1);
   count = 8;
   EXPECT_EQ(count, 8);
@@ -118,7 +118,7 @@ TEST(PerRun, EveryRunStartsAnew) {
   EXPECT_EQ(Random::Seed(), 1);
 }
 
-TEST(PerRun, ValuesMayUseOthersWhileTheyGo) {
+TEST(PerRun, ValuesCanUseOtherValuesInTheirDestructor) {
   struct Leaver {
     ~Leaver() { count = 100; }
   };

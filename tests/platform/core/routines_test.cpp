@@ -72,7 +72,7 @@ class RoutinesTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(RoutinesTest, WaitAsLongAsAsked) {
+TEST_F(RoutinesTest, WaitForTheGivenTime) {
   runtime.Frame(0.1f);
   Take();
   auto routine = worker->StartCoroutine(worker->Waits());
@@ -110,12 +110,12 @@ TEST_F(RoutinesTest, EndWithTheirObject) {
 
   object->SetActive(true);
   worker->AtEnd = [&] { worker->StartCoroutine(worker->Count("c", 9)); };
-  Object::DestroyImmediate(worker);  // alone: the object stays active
+  Object::DestroyImmediate(worker);  // destroys only the behaviour: the object stays active
   EXPECT_EQ(Frame(), Steps());
   test::ExpectErrors(2);
 }
 
-TEST_F(RoutinesTest, MayStopThemselvesAndOthers) {
+TEST_F(RoutinesTest, CanStopThemselvesAndOthers) {
   auto first = worker->StartCoroutine(worker->Count("a", 9));
   auto second = worker->StartCoroutine(worker->Count("b", 9));
   Take();
@@ -134,7 +134,7 @@ TEST_F(RoutinesTest, MayStopThemselvesAndOthers) {
   EXPECT_EQ(Frame(), Steps());
 }
 
-TEST_F(RoutinesTest, AnErrorEndsOneAndIsLogged) {
+TEST_F(RoutinesTest, AnErrorEndsTheRoutineAndIsLogged) {
   auto failing = worker->StartCoroutine(worker->Fails());
   worker->StartCoroutine(worker->Count("a", 9));
   Take();
@@ -143,7 +143,7 @@ TEST_F(RoutinesTest, AnErrorEndsOneAndIsLogged) {
   EXPECT_TRUE(failing.IsDone());
 }
 
-TEST_F(RoutinesTest, WhoHearsOfAnErrorMayEndItsOwner) {
+TEST_F(RoutinesTest, TheOwnerCanBeDestroyedWhenAnErrorIsLogged) {
   worker->StartCoroutine(worker->Fails());
   Debug::LogMessageReceived().AddListener([&](const std::string&, const std::string&, LogType) {
     if (worker) Object::DestroyImmediate(worker->GetGameObject());
@@ -153,7 +153,7 @@ TEST_F(RoutinesTest, WhoHearsOfAnErrorMayEndItsOwner) {
   EXPECT_FALSE(worker);
 }
 
-TEST_F(RoutinesTest, AParentMayStartThoseOfAChildThatIsAboutToWake) {
+TEST_F(RoutinesTest, AParentCanStartRoutinesOfAChildBeforeItWakes) {
   struct Starter : Behaviour {
     void Awake() override {
       auto child = GetComponentInChildren<Worker>();
@@ -168,7 +168,7 @@ TEST_F(RoutinesTest, AParentMayStartThoseOfAChildThatIsAboutToWake) {
   EXPECT_EQ(Frame(), Steps{"a2"});
 }
 
-TEST_F(RoutinesTest, DelayedCallsComeInOrderOfTheirTime) {
+TEST_F(RoutinesTest, DelayedCallsRunInTheOrderOfTheirTimes) {
   worker->InvokeAfter(0.2f, &Worker::Second);
   worker->InvokeAfter(0, &Worker::First);
   EXPECT_EQ(Take(), Steps()) << "never inside the request";

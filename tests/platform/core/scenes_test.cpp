@@ -38,7 +38,7 @@ class ScenesTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ScenesTest, ALoadReplacesEverythingButWhatIsKept) {
+TEST_F(ScenesTest, ALoadDestroysEverythingExceptKeptObjects) {
   Build("guest");
   Build("kept");
   Object::DontDestroyOnLoad(GameObject::Find("kept"));
@@ -78,7 +78,7 @@ TEST_F(ScenesTest, UnknownScenesAreLoggedErrors) {
   EXPECT_EQ(Scene(), SceneManager::GetSceneByName("Menu"));
 }
 
-TEST_F(ScenesTest, ErrorsInAwakeAreLoggedAndTheSceneStands) {
+TEST_F(ScenesTest, ErrorsInAwakeAreLoggedAndTheSceneIsLoaded) {
   SceneManager::Define("Broken", [] {
     Build("first", [](Resident&) { throw InvalidOperationError("no boots"); });
     Build("second");
@@ -93,7 +93,7 @@ TEST_F(ScenesTest, ErrorsInAwakeAreLoggedAndTheSceneStands) {
   EXPECT_FALSE(GameObject::Find("first")->GetComponent<Resident>()->Enabled());
 }
 
-TEST_F(ScenesTest, AnAwakeMayLoadAndDestroy) {
+TEST_F(ScenesTest, AwakeCanLoadScenesAndDestroyObjects) {
   SceneManager::Define("Gate", [] {
     Build("gate", [](Resident& self) {
       SceneManager::LoadScene("Menu");
@@ -108,10 +108,10 @@ TEST_F(ScenesTest, AnAwakeMayLoadAndDestroy) {
   EXPECT_EQ(Take(), (Events{"menu wakes in Menu", "Menu loaded"}));
 }
 
-TEST_F(ScenesTest, SeveralRequestsActInOrder) {
+TEST_F(ScenesTest, SeveralRequestsAreHandledInOrder) {
   SceneManager::LoadScene("Battle");
   SceneManager::LoadScene("Menu", LoadSceneMode::Additive);
-  SceneManager::UnloadSceneAsync("Battle");  // is not loaded yet
+  SceneManager::UnloadSceneAsync("Battle");  // fails, because the scene is not loaded yet
   test::ExpectErrors(1);
   runtime.Frame(0.1f);
   EXPECT_EQ(SceneManager::GetSceneAt(0).Name(), "Battle");
@@ -119,7 +119,7 @@ TEST_F(ScenesTest, SeveralRequestsActInOrder) {
   EXPECT_THROW(SceneManager::GetSceneAt(2), IndexError);
 
   auto child = GameObject::Find("map")->Child("tree");
-  Object::DontDestroyOnLoad(child);  // only roots can be kept
+  Object::DontDestroyOnLoad(child);  // fails, because only root objects can be kept
   SceneManager::LoadScene("Menu");
   runtime.Frame(0.1f);
   EXPECT_FALSE(child);

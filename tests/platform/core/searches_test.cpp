@@ -24,7 +24,8 @@ struct Bell : Behaviour, IBell, Receives<Ring> {
 };
 struct LoudBell : Bell {};
 
-/// house, off (inactive) with attic below, cellar with door below; a bell on each.
+/// Creates "house" with the children "off" (inactive) and "cellar". The child of "off" is "attic", that of "cellar" is
+/// "door". Each object has a bell.
 struct SearchTest : testing::Test {
   SearchTest() {
     rung.clear();
@@ -59,7 +60,7 @@ struct SearchTest : testing::Test {
 }  // namespace
 
 TEST_F(SearchTest, ComponentsAreFoundInTheirTree) {
-  cellar->GetComponent<Bell>()->SetEnabled(false);  // disabled ones are found
+  cellar->GetComponent<Bell>()->SetEnabled(false);  // disabled components are found, too
   EXPECT_EQ(Names(house->GetComponentsInChildren<Bell>()), "house cellar door ");
   EXPECT_EQ(Names(house->GetComponentsInChildren<IBell>(true)), "house off attic cellar door ");
   EXPECT_EQ(Names(attic->GetComponentsInChildren<Bell>()), "") << "an inactive start finds nothing";
@@ -87,7 +88,7 @@ TEST_F(SearchTest, ObjectsAreFoundByClassNameAndTag) {
   EXPECT_FALSE(house->GetTransform()->Find("door")) << "direct children only";
 }
 
-TEST_F(SearchTest, MessagesReachWhatIsActive) {
+TEST_F(SearchTest, MessagesReachActiveObjects) {
   auto take = [] { return std::exchange(rung, {}); };
   using Rung = std::vector<std::string>;
   cellar->GetComponent<Bell>()->SetEnabled(false);

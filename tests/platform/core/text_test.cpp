@@ -46,7 +46,7 @@ TEST(Text, SurvivesBrokenUtf8) {
   EXPECT_EQ(Trim(broken), broken);
 }
 
-TEST(Text, ChangesLetters) {
+TEST(Text, ChangesLetterCase) {
   EXPECT_EQ(ToUpper("größe i ы"), "GRÖSSE I Ы");
   EXPECT_EQ(ToUpper("title", Culture::For("tr")), "TİTLE");
   EXPECT_EQ(ToLower("TITLE"), "title");
@@ -62,7 +62,7 @@ TEST(Text, ChangesLetters) {
 TEST(Text, ComparesByUtf16Units) {
   EXPECT_EQ(CompareOrdinal("B", "a"), -1);
   EXPECT_EQ(CompareOrdinal("ab", "a"), 1);
-  EXPECT_EQ(CompareOrdinal("\uFF5E", "😀"), 1);  // bytes would say the opposite
+  EXPECT_EQ(CompareOrdinal("\uFF5E", "😀"), 1);  // comparing bytes would give the opposite
   EXPECT_EQ(CompareOrdinal("😀", "😀"), 0);
 }
 
@@ -120,7 +120,7 @@ TEST(FormatNumber, Standard) {
   EXPECT_THROW(FormatNumber(1, "Q"), FormatError);
 }
 
-TEST(FormatNumber, Pictures) {
+TEST(FormatNumber, CustomFormats) {
   struct {
     double Value;
     std::string_view Picture, Text;
@@ -148,7 +148,7 @@ TEST(FormatNumber, Pictures) {
 
 TEST(FormatText, FillsTemplates) {
   EXPECT_EQ(FormatText("{0} {1:0.0} {{", "a", 2.25), "a 2.3 {");
-  EXPECT_EQ(FormatText("{{}}"), "{}");  // also without arguments
+  EXPECT_EQ(FormatText("{{}}"), "{}");  // braces are unescaped even without arguments
   EXPECT_EQ(FormatText("[{0}{1}{2}]", nullptr, std::optional<int>(), static_cast<const char*>(nullptr)), "[]");
   EXPECT_EQ(FormatText("{1,5}|{0,-5}|", true, 0.1f), "  0.1|True |");
   EXPECT_EQ(FormatText("{0} {1:F1} {2}", Gear::First, Vector3(1, 2, 3), U'ß'), "First (1.0, 2.0, 3.0) ß");
@@ -176,13 +176,13 @@ TEST(FormatDate, WritesAndReads) {
   }
 }
 
-TEST(Culture, KnowsLanguages) {
+TEST(Culture, HasTheFormatsOfLanguages) {
   EXPECT_EQ(Culture::For("pl-PL").Language, "pl");
   EXPECT_EQ(Culture::For("en-US").DatePattern, "MM/dd/yyyy");
   EXPECT_THROW(Culture::For("no language"), ArgumentError);
   EXPECT_THROW(Culture::For("xx"), ArgumentError);
   Culture::SetCurrent(Culture::For("de"));
   EXPECT_EQ(Culture::Current().Decimal, ",");
-  EXPECT_EQ(ToText(1.5f), "1.5");  // only where a culture is passed
+  EXPECT_EQ(ToText(1.5f), "1.5");  // commas are used only if a culture is passed
   Culture::SetCurrent(Culture::Invariant());
 }

@@ -9,7 +9,7 @@
 using namespace platform;
 
 TEST(WallClock, FollowsTheTimeZone) {
-  constexpr std::int64_t hour = 36'000'000'000;  // ticks
+  constexpr std::int64_t hour = 36'000'000'000;  // in ticks
   const char* zone = std::getenv("TZ");
   ScopeExit restore([before = std::string(zone ? zone : ""), isSet = zone != nullptr] {
     isSet ? setenv("TZ", before.c_str(), 1) : unsetenv("TZ");

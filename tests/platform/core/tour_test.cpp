@@ -6,13 +6,13 @@ using namespace platform;
 
 namespace {
 
-struct Opened {  // a message is a type
+struct Opened {  // any type can be a message
   std::string Prize;
 };
 
-/// Opens a second after a knock, says so to whoever stands above it, and is gone a second later.
+/// Opens one second after a knock, and sends a message to its parents. It is destroyed one second later.
 struct Chest : Behaviour {
-  std::string Prize;  // authored: copied by cloning
+  std::string Prize;  // set in the prefab and copied by Instantiate
   Ref<Transform> Lid;
   EngineEvent<> Knocked;
   FIELDS(Behaviour, Prize, Lid, Knocked)
@@ -33,7 +33,7 @@ struct Cellar : Behaviour, Receives<Opened> {
   void On(const Opened& opened) override { Found.push_back(opened.Prize); }
 };
 
-/// A tree to be copied. It never wakes.
+/// Returns a prefab. Prefabs never wake.
 Ref<GameObject> ChestPrefab() {
   return GameObject::Prefab("Chest", [](GameObject& object) {
     auto chest = object.AddComponent<Chest>();
@@ -45,8 +45,8 @@ Ref<GameObject> ChestPrefab() {
 
 }  // namespace
 
-/// Scenes, prefabs, references, events, routines and messages in the life of one object.
-TEST(CoreTour, AChestIsPlacedOpenedAndGone) {
+/// Shows how scenes, prefabs, references, events, routines and messages work together.
+TEST(CoreTour, AChestOpensAndIsDestroyed) {
   SceneManager::Define("Cellar", [] { GameObject::Create("Cellar")->AddComponent<Cellar>(); });
   Runtime runtime({.FirstScene = "Cellar"});
   auto cellar = Object::FindObjectOfType<Cellar>();
@@ -56,7 +56,7 @@ TEST(CoreTour, AChestIsPlacedOpenedAndGone) {
   EXPECT_EQ(chest->Lid->Parent(), chest->GetTransform()) << "references point into the copy";
   chest->Prize = "A horn";
 
-  chest->Knocked.Invoke();  // so do wired listeners
+  chest->Knocked.Invoke();  // calls the listener of the copy
   runtime.Advance(0.75f, 0.25f);
   EXPECT_TRUE(cellar->Found.empty());
   runtime.Frame(0.25f);

@@ -61,13 +61,13 @@ TEST_F(TransformTest, PosesFollowTheirParents) {
   ExpectNear(child->LocalEulerAngles(), {0, 270, 0}, 1e-3f);
   auto version = child->Version();
   child->HasChanged = false;
-  parent->Translate({0, 0, 1});  // along its own forward
+  parent->Translate({0, 0, 1});  // along the forward axis of the parent
   ExpectNear(child->Position(), {11, 0, -4});
   EXPECT_TRUE(child->HasChanged);
   EXPECT_NE(child->Version(), version);
 }
 
-TEST_F(TransformTest, TurnsAsTold) {
+TEST_F(TransformTest, RotatesInLocalAndWorldSpace) {
   auto t = Make("t");
   t->SetPosition({1, 0, 0});
   t->RotateAround({0, 0, 0}, Vector3::Up, 90);
@@ -78,11 +78,11 @@ TEST_F(TransformTest, TurnsAsTold) {
   t->LookAt({0, 0, 9});
   ExpectNear(t->Forward(), {0, 0, 1});
   t->Rotate({0, 90, 0});
-  t->Rotate({90, 0, 0}, Space::World);  // +X stays, up turns forward
+  t->Rotate({90, 0, 0}, Space::World);  // +X keeps its direction, forward now points up
   ExpectNear(t->Forward(), {1, 0, 0});
   ExpectNear(t->Up(), {0, 0, 1});
   t->SetRotation(Quaternion::Euler(0, 90, 0));
-  t->Rotate(Vector3::Right, 90);  // about its own right, which is −Z: the nose goes down
+  t->Rotate(Vector3::Right, 90);  // around its own right axis, which is −Z: forward now points down
   ExpectNear(t->Forward(), {0, -1, 0});
   t->SetUp({1, 0, 0});
   ExpectNear(t->Up(), {1, 0, 0});
@@ -140,7 +140,7 @@ TEST_F(TransformTest, ChildrenKeepTheirOrder) {
   EXPECT_EQ(SceneManager::GetActiveScene().GetRootGameObjects()[0], b->GetGameObject());
 }
 
-TEST_F(TransformTest, BehavioursHearOfNewParents) {
+TEST_F(TransformTest, BehavioursAreNotifiedOfNewParents) {
   told.clear();
   using Told = std::vector<std::string>;
   auto take = [] { return std::exchange(told, {}); };

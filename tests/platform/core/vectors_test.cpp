@@ -16,14 +16,14 @@ Quaternion AnyRotation() { return Quaternion::AngleAxis(Random::Range(0.0f, 360.
 
 }  // namespace
 
-TEST(Vector, ShortOnesHaveNoDirection) {
+TEST(Vector, VeryShortVectorsHaveNoDirection) {
   EXPECT_TRUE(Vector3(1e-5f, 0, 0).Normalized().Equals(Vector3::Zero));
   EXPECT_TRUE(Vector3(2e-5f, 0, 0).Normalized().Equals(Vector3::Right));
   EXPECT_TRUE(Vector2().Normalized().Equals(Vector2::Zero));
   EXPECT_EQ(Vector3::Angle(Vector3::Zero, Vector3::Up), 0);
 }
 
-TEST(Vector, EqualMeansNear) {
+TEST(Vector, NearlyEqualVectorsAreEqual) {
   EXPECT_TRUE(Vector3(1, 0, 0) == Vector3(1.000009f, 0, 0));
   EXPECT_FALSE(Vector3(1, 0, 0) == Vector3(1.00002f, 0, 0));
   EXPECT_FALSE(Vector3(1, 0, 0).Equals({1.000009f, 0, 0}));
@@ -48,7 +48,7 @@ TEST(Vector, TurnsAndMoves) {
   EXPECT_FLOAT_EQ(Vector3::Dot(normal, tangent), 0);
 }
 
-TEST(Vector, SmoothDampArrivesWithoutPassing) {
+TEST(Vector, SmoothDampDoesNotOvershoot) {
   Vector3 place, velocity, target(10, 0, 0);
   for (int i = 0; i < 200; ++i) {
     Vector3 next = Vector3::SmoothDamp(place, target, velocity, 0.3f, Mathf::Infinity, 0.02f);
@@ -92,11 +92,11 @@ TEST(Quaternion, ReadsAnglesBack) {
   EXPECT_TRUE(Quaternion().EulerAngles().Equals(Vector3::Zero));
 }
 
-TEST(Quaternion, LooksAndCarries) {
+TEST(Quaternion, LookRotationAndFromToRotationWork) {
   ExpectNear(Quaternion::LookRotation({1, 0, 1}) * Vector3::Forward, Vector3(1, 0, 1).Normalized());
   EXPECT_TRUE(Quaternion::LookRotation(Vector3::Zero).Equals(Quaternion::Identity));
-  for (Vector3 along :
-       {Vector3::Up, Vector3::Down, Vector3::Back}) {  // parallel to up, or the shortest turn is half a turn
+  // The direction is parallel to the up vector, or exactly backwards.
+  for (Vector3 along : {Vector3::Up, Vector3::Down, Vector3::Back}) {
     Quaternion turn = Quaternion::LookRotation(along * 3, along);
     ExpectNear(turn * Vector3::Forward, along);
     EXPECT_NEAR(Quaternion::Dot(turn, turn), 1, 1e-5f);
@@ -109,7 +109,7 @@ TEST(Quaternion, LooksAndCarries) {
     EXPECT_NEAR(Quaternion::Angle(Quaternion::Identity, turn), Vector3::Angle(from, to), 0.1f);
     Quaternion look = Quaternion::LookRotation(to);
     ExpectNear(look * Vector3::Forward, to);
-    EXPECT_NEAR((look * Vector3::Right).Y, 0, 1e-4f);  // the horizon stays level
+    EXPECT_NEAR((look * Vector3::Right).Y, 0, 1e-4f);  // the result is not tilted sideways
     EXPECT_GE((look * Vector3::Up).Y, -1e-4f);
   }
 }
@@ -153,10 +153,10 @@ TEST(Matrix4x4, ProjectsDepthFromMinusOneToOne) {
   ExpectNear(flat.MultiplyPoint({6, 1, -11}), {1, -1, 1});
 }
 
-TEST(Bounds, MeetsRays) {
+TEST(Bounds, IntersectsRays) {
   struct {
     Vector3 Origin, Direction;
-    float Distance;  // -1: missed
+    float Distance;  // -1 if the ray misses
   } cases[] = {{{0, 0, -5}, Vector3::Forward, 4}, {{0, 0, 0}, Vector3::Up, 0},
                {{0, 0, 5}, Vector3::Forward, -1}, {{0, 1.1f, -5}, Vector3::Forward, -1},
                {{0, 1, -5}, Vector3::Forward, 4}, {{-4, 4, 0}, {1, -1, 0}, 3 * std::sqrt(2.0f)},
@@ -168,7 +168,7 @@ TEST(Bounds, MeetsRays) {
     EXPECT_FLOAT_EQ(distance, hit ? c.Distance : 0);
   }
   float distance;
-  EXPECT_TRUE(Bounds({0, 0, 3}, {2, 2, 0}).IntersectRay({{}, Vector3::Forward}, distance));  // no thickness
+  EXPECT_TRUE(Bounds({0, 0, 3}, {2, 2, 0}).IntersectRay({{}, Vector3::Forward}, distance));  // a box without thickness
   EXPECT_EQ(distance, 3);
 }
 
@@ -182,7 +182,7 @@ TEST(Bounds, GrowsAndMeasures) {
   EXPECT_TRUE(box == Bounds({0, 1, 2.5f}, {4, 2, 5}));
 }
 
-TEST(GeometryUtility, TellsWhatTheCameraSees) {
+TEST(GeometryUtility, FindsBoundsThatTheCameraSees) {
   Matrix4x4 toCamera = Matrix4x4::TRS({0, 0, -10}, Quaternion::Identity, {1, 1, -1}).Inverse();
   auto planes = GeometryUtility::CalculateFrustumPlanes(Matrix4x4::Perspective(90, 1, 1, 100) * toCamera);
   struct {
@@ -195,7 +195,7 @@ TEST(GeometryUtility, TellsWhatTheCameraSees) {
   EXPECT_FLOAT_EQ(planes[4].GetDistanceToPoint({0, 0, -4}), 5);  // near plane, in metres
 }
 
-TEST(Plane, IsMetByRays) {
+TEST(Plane, IntersectsRays) {
   Plane ground(Vector3::Up * 3, Vector3(5, 2, 5));
   float distance;
   EXPECT_TRUE(ground.Raycast({{0, 5, 0}, Vector3::Down}, distance));

@@ -9,7 +9,7 @@ namespace {
 
 using Calls = std::vector<std::string>;
 Calls calls;
-std::map<std::string, std::function<void(Behaviour&)>> reactions;  // each happens once
+std::map<std::string, std::function<void(Behaviour&)>> reactions;  // each is called only once
 
 struct Teller : Behaviour {
   void Awake() override { Tell("Awake"); }
@@ -35,7 +35,7 @@ struct Second : Teller {};
 struct WakingTest : testing::Test {
   WakingTest() { calls.clear(), reactions.clear(), Teller::Active = 0; }
 
-  /// a with its child b, and c below b.
+  /// Creates "a" with the child "b", whose child is "c".
   void Build() {
     GameObject::Create("a", [&](GameObject& o) {
       a = o;
@@ -58,13 +58,13 @@ struct WakingTest : testing::Test {
 
 }  // namespace
 
-TEST_F(WakingTest, AnythingMayChangeInsideTheCallbacks) {
+TEST_F(WakingTest, CallbacksCanChangeTheTree) {
   struct {
     const char* At;
     const char* What;
     std::function<void(WakingTest&, Behaviour&)> Do;
     Calls Expected;
-    int Active;  // components that the engine has in its lists afterwards
+    int Active;  // number of active components after the case
   } cases[] = {
       {"", "nothing", {}, {"a.Awake", "b.Awake", "c.Awake", "a.OnEnable", "b.OnEnable", "c.OnEnable"}, 3},
       {"a.Awake",
@@ -141,7 +141,7 @@ TEST_F(WakingTest, AnythingMayChangeInsideTheCallbacks) {
   }
 }
 
-TEST_F(WakingTest, AnythingMayChangeWhileATreeIsSwitchedOff) {
+TEST_F(WakingTest, CallbacksCanChangeATreeWhileItIsDisabled) {
   struct {
     const char* At;
     const char* What;
@@ -186,7 +186,7 @@ TEST_F(WakingTest, AnythingMayChangeWhileATreeIsSwitchedOff) {
   }
 }
 
-TEST_F(WakingTest, AnErrorInAwakeReachesTheCallerAfterTheWalk) {
+TEST_F(WakingTest, AnErrorInAwakeReachesTheCallerAfterAllCallbacks) {
   reactions["a.Awake"] = [](Behaviour&) { throw InvalidOperationError("first"); };
   reactions["b.OnEnable"] = [](Behaviour&) { throw InvalidOperationError("later ones are logged"); };
   test::ExpectErrors(1);
@@ -203,11 +203,11 @@ TEST_F(WakingTest, AnErrorInAwakeReachesTheCallerAfterTheWalk) {
 
   reactions["a.OnDisable"] = [](Behaviour&) { throw InvalidOperationError("is logged"); };
   reactions["b.OnDisable"] = [](Behaviour&) { throw InvalidOperationError("is logged"); };
-  test::ExpectErrors(1);  // a was disabled by its failure
+  test::ExpectErrors(1);  // only one, because "a" is already disabled after its error
   Object::DestroyImmediate(stayed);
 }
 
-TEST_F(WakingTest, WhatFailsToBeBuiltIsNotThere) {
+TEST_F(WakingTest, AnObjectWhoseBuildFailsIsDestroyed) {
   EXPECT_THROW(GameObject::Create("Group",
                                   [](GameObject& group) {
                                     GameObject::Create("Done", [](GameObject& o) { o.AddComponent<Teller>(); });
@@ -226,11 +226,11 @@ TEST_F(WakingTest, WhatFailsToBeBuiltIsNotThere) {
   EXPECT_TRUE(prefab->GetComponent<Teller>()) << "the next attempt builds it";
 }
 
-TEST_F(WakingTest, AnythingMayChangeDuringAFrame) {
+TEST_F(WakingTest, CallbacksCanChangeTheTreeDuringAFrame) {
   struct {
     const char* What;
     std::function<void(WakingTest&)> Do;
-    Calls Expected;  // of b and c
+    Calls Expected;  // only the calls of "b" and "c"
   } cases[] = {
       {"switch off", [](WakingTest& t) { t.b->SetActive(false); }, {"b.OnDisable", "c.OnDisable"}},
       {"off and on",

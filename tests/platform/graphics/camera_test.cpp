@@ -77,7 +77,7 @@ TEST_F(CameraTest, PointsBehindAreMirrored) {
   EXPECT_EQ(camera->WorldToViewportPoint({1, 2, 0}), Vector3(0.5f, 0.5f, 0));
 }
 
-TEST_F(CameraTest, MatricesOnceSetStay) {
+TEST_F(CameraTest, MatricesThatWereSetAreKept) {
   auto camera = NewCamera();
   camera->GetTransform()->SetPosition({0, 0, -10});
   EXPECT_EQ(camera->WorldToCameraMatrix().MultiplyPoint({0, 0, 0}), Vector3(0, 0, -10)) << "looks along -z";
@@ -99,9 +99,9 @@ TEST_F(CameraTest, MatricesOnceSetStay) {
   EXPECT_EQ(camera->WorldToViewportPoint({50, 50, 60}), Vector3(0.5f, 0.5f, 10));
 }
 
-TEST_F(CameraTest, TheNearPlaneCanLieOnAnyPlane) {
+TEST_F(CameraTest, TheNearPlaneCanBeOblique) {
   auto camera = NewCamera();
-  Vector4 water(0, 1, 0, 2);  // in camera space: everything above y = -2
+  Vector4 water(0, 1, 0, 2);  // in camera space: keeps everything above y = -2
   Matrix4x4 oblique = camera->CalculateObliqueMatrix(water);
   EXPECT_NEAR(oblique.MultiplyPoint({3, -2, -20}).Z, -1, 1e-4f) << "the plane is the near one";
   EXPECT_GT(oblique.MultiplyPoint({3, -1, -20}).Z, -1);
@@ -146,7 +146,7 @@ TEST_F(CameraTest, CallsListenersInOrder) {
   EXPECT_EQ(calls, std::vector<std::string>{"first: tree.WillRender"}) << "also when it is disabled";
 }
 
-TEST_F(CameraTest, ThePictureReachesTheEndWhateverEffectsDo) {
+TEST_F(CameraTest, ThePictureIsDrawnEvenIfAnEffectFails) {
   auto camera = NewCamera();
   camera->TargetTexture = New<RenderTexture>(32, 16, 0);
   camera->TargetTexture->SetName("end");
@@ -213,7 +213,7 @@ TEST_F(CameraTest, MainIsTheFirstEnabledOneWithItsTag) {
   EXPECT_FALSE(Camera::Main());
 }
 
-TEST_F(CameraTest, TemporariesOfBuffersLastThroughTheImageChain) {
+TEST_F(CameraTest, TemporaryTexturesOfBuffersLastUntilTheLastEffect) {
   struct Reader : Behaviour, ImageEffect {
     void OnRenderImage(const Ref<RenderTexture>&, const Ref<RenderTexture>&) override {
       HasRead = Cast<RenderTexture>(*Shader::GetGlobalTexture("_Mask")).IsCreated();

@@ -16,7 +16,7 @@ class DrawingTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(DrawingTest, RecordsWhatWasDrawnAndWhere) {
+TEST_F(DrawingTest, DrawsAreRecordedWithTheirTargets) {
   auto material = NewMaterial();
   auto a = New<RenderTexture>(4, 4, 24), b = New<RenderTexture>(4, 4, 0);
   material->SetFloat("_Step", 1);
@@ -50,7 +50,7 @@ TEST_F(DrawingTest, RecordsWhatWasDrawnAndWhere) {
   EXPECT_TRUE(DrawLog::Records().empty());
 }
 
-TEST_F(DrawingTest, ComputeShadersAndTheirBuffers) {
+TEST_F(DrawingTest, ComputeShadersRunWithTheirBuffers) {
   auto points = New<ComputeBuffer>(10, 28, ComputeBufferType::Append);
   auto arguments = New<ComputeBuffer>(1, 16, ComputeBufferType::IndirectArguments);
   arguments->SetData(std::vector<std::uint32_t>{9, 1, 0, 0});

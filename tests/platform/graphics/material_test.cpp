@@ -23,7 +23,7 @@ class MaterialTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(MaterialTest, ValuesStandAboveTheShadersDefaults) {
+TEST_F(MaterialTest, ValuesOverrideTheShadersDefaults) {
   auto material = New<Material>(Shader::Find(Metal));
   EXPECT_EQ(material->PassCount(), 3);
   EXPECT_EQ(material->GetFloat("_Gloss"), 0.5f);
@@ -72,7 +72,7 @@ TEST_F(MaterialTest, CopiesAreIndependent) {
   EXPECT_THROW(New<Material>(Shader::Find("Unknown")), ArgumentNullError);
 }
 
-TEST_F(MaterialTest, ShadersBelongToTheRun) {
+TEST_F(MaterialTest, ShadersCanBeFoundAndRemoved) {
   auto metal = Shader::Find(Metal);
   EXPECT_EQ(metal, Shader::Find(Metal));
   EXPECT_EQ(metal->GetPropertyKind(metal->FindPropertyIndex("_Color")), PropertyKind::Color);

@@ -11,7 +11,7 @@ namespace {
 
 class MeshTest : public testing::Test {
  protected:
-  /// Four corners of a unit square that looks along -z.
+  /// Returns a unit square with four vertices that faces -z.
   static Ref<Mesh> Square() {
     auto mesh = New<Mesh>();
     mesh->SetVertices({{0, 0, 0}, {0, 1, 0}, {1, 1, 0}, {1, 0, 0}});
@@ -24,7 +24,7 @@ class MeshTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(MeshTest, RefusesWhatDoesNotFitItsVertices) {
+TEST_F(MeshTest, RefusesDataThatDoesNotFitItsVertices) {
   auto mesh = Square();
   int errors = 0;
   auto expectRefusal = [&](const char* what) { EXPECT_EQ(std::ssize(LogLines()), ++errors) << what; };
@@ -63,7 +63,7 @@ TEST_F(MeshTest, BoundsAndNormalsFollowTheFaces) {
   EXPECT_EQ(mesh->Triangles().size(), 6u) << "lines are no faces";
 }
 
-TEST_F(MeshTest, CombinesPartsWithOrWithoutTheirPlaces) {
+TEST_F(MeshTest, CombinesPartsWithOrWithoutTheirTransforms) {
   auto square = Square(), triangle = New<Mesh>();
   square->RecalculateNormals();
   triangle->SetVertices({{9, 9, 9}, {0, 0, 0}, {0, 1, 0}, {1, 0, 0}});
@@ -86,7 +86,7 @@ TEST_F(MeshTest, CombinesPartsWithOrWithoutTheirPlaces) {
   EXPECT_EQ(all->Vertices()[5], Vector3(1, 1, 0));
 }
 
-TEST_F(MeshTest, BonesBendASkin) {
+TEST_F(MeshTest, BonesDeformASkinnedMesh) {
   auto mesh = Square();
   BoneWeight first{{1}}, half{{0.5f, 0.5f}, {0, 1}};
   mesh->SetBoneWeights({first, half, half, first});

@@ -28,7 +28,7 @@ struct Marks : Behaviour, ParticleListener {
 
 }  // namespace
 
-TEST_F(ParticlesTest, EmittedOnesFlyAgeAndDie) {
+TEST_F(ParticlesTest, EmittedParticlesMoveAndExpire) {
   auto system = NewSystem();
   system->Main.MaxParticles = 2;
   system->Shape.Enabled = false;
@@ -63,13 +63,13 @@ TEST_F(ParticlesTest, EmittedOnesFlyAgeAndDie) {
   EXPECT_EQ(EmittedParticles().size(), 2u);
 }
 
-TEST_F(ParticlesTest, TheShapeSpreadsThem) {
-  auto mesh = New<Mesh>();  // in the plane z = 2
+TEST_F(ParticlesTest, TheShapeSetsPositionsAndDirections) {
+  auto mesh = New<Mesh>();  // lies in the plane z = 2
   mesh->SetVertices({{0, 0, 2}, {1, 0, 2}, {0, 1, 2}});
   mesh->SetTriangles({0, 1, 2});
   struct Case {
     ParticleShape Shape;
-    float LowestZ, WidestZ;  // of the directions
+    float LowestZ, WidestZ;  // limits for the directions
     float StartZ = 0;
   };
   for (const Case& shape : {Case{{.Type = 0}, -1, -0.8f},
@@ -96,7 +96,7 @@ TEST_F(ParticlesTest, TheShapeSpreadsThem) {
   }
 }
 
-TEST_F(ParticlesTest, PlayingOnesEmitByRateDistanceAndBursts) {
+TEST_F(ParticlesTest, PlayingSystemsEmitByRateDistanceAndBursts) {
   auto system = NewSystem(), below = NewSystem(system->GetTransform());
   system->Main.Duration = 1;
   system->Emission = {.RateOverTimeMultiplier = 4, .RateOverDistanceMultiplier = 2, .Bursts = {{0.5f, 10, 10}}};
@@ -125,7 +125,7 @@ TEST_F(ParticlesTest, PlayingOnesEmitByRateDistanceAndBursts) {
   EXPECT_EQ(system->ParticleCount(), 0);
 }
 
-TEST_F(ParticlesTest, TheGamesRandomNumbersAreLeftAlone) {
+TEST_F(ParticlesTest, ParticlesDoNotUseTheGamesRandomNumbers) {
   Random::SetSeed(5);
   float expected = Random::Value();
   Random::SetSeed(5);
@@ -138,7 +138,7 @@ TEST_F(ParticlesTest, TheGamesRandomNumbersAreLeftAlone) {
   EXPECT_GT(greys.size(), 15u);
 }
 
-TEST_F(ParticlesTest, ListenersHearOfHitsAndReadThemInTheSameFrame) {
+TEST_F(ParticlesTest, ListenersGetHitsInTheSameFrame) {
   auto system = NewSystem();
   auto marks = system->GetGameObject()->AddComponent<Marks>();
   auto wall = GameObject::Create("wall");

@@ -57,7 +57,7 @@ TEST_F(RendererTest, CopiesOnlyMaterialsThatAreNotItsOwn) {
   }
 }
 
-TEST_F(RendererTest, EachSlotIsOnItsOwn) {
+TEST_F(RendererTest, EachMaterialSlotIsIndependent) {
   auto gold = ContentMaterial("gold"), made = NewMaterial("made");
   auto renderer = Shown({gold, made, {}, gold});
   EXPECT_EQ(renderer->Material()->Name(), "gold (own)");
@@ -73,7 +73,7 @@ TEST_F(RendererTest, EachSlotIsOnItsOwn) {
   EXPECT_NE(renderer->Material(), gold) << "assigned content is not its own";
 }
 
-TEST_F(RendererTest, ReplacedMaterialsAndMeshesFreeThemselves) {
+TEST_F(RendererTest, ReplacedMaterialsAndMeshesAreFreed) {
   auto renderer = Shown({ContentMaterial("gold")});
   auto filter = renderer->GetGameObject()->AddComponent<MeshFilter>();
   runtime.Frame(0.1f);
@@ -101,7 +101,7 @@ TEST_F(RendererTest, MeshFiltersCopySharedMeshes) {
   EXPECT_EQ(clone->SharedMesh(), own);
 }
 
-TEST_F(RendererTest, WorldBoundsFollowTheTransformAtOnce) {
+TEST_F(RendererTest, WorldBoundsFollowTheTransformImmediately) {
   auto renderer = Shown({});
   auto mesh = New<Mesh>();
   mesh->SetBounds({{1, 0, 0}, {2, 4, 6}});

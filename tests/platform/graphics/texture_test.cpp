@@ -45,9 +45,9 @@ class TextureTest : public testing::Test {
   Runtime runtime;
 };
 
-/// A PNG whose chunks have the right checksums again, so that what is wrong in them reaches the decoder.
+/// Returns the PNG with corrected checksums, so that the decoder reads invalid contents, too.
 Bytes Sealed(Bytes png) {
-  constexpr std::size_t signature = 8, frame = 12;  // length and type before the data, the checksum behind them
+  constexpr std::size_t signature = 8, frame = 12;  // bytes of length, type and checksum of a chunk
   for (std::size_t at = signature; at + frame <= png.size();) {
     std::size_t length = 0;
     for (std::size_t i = 0; i < 4; ++i) length = length << 8 | png[at + i];
@@ -61,7 +61,7 @@ Bytes Sealed(Bytes png) {
 
 }  // namespace
 
-TEST_F(TextureTest, KeepsColoursAsItsFormatCan) {
+TEST_F(TextureTest, ColoursAreLimitedToTheFormat) {
   const Color given(1.5f, 0.5f, -1, 0.25f);
   const Color bytes(1, 128 / 255.0f, 0, 64 / 255.0f);
   struct Case {
@@ -122,7 +122,7 @@ TEST_F(TextureTest, ReadsWhatItWroteAndJpegs) {
   EXPECT_FALSE(read->IsReadable());
 }
 
-TEST_F(TextureTest, ComesOutOfBundles) {
+TEST_F(TextureTest, IsLoadedFromBundles) {
   auto folder = std::filesystem::temp_directory_path() / "graphics_bundle_test";
   Directory::Create(folder);
   ScopeExit clean([&] { Directory::DeleteTree(folder); });
@@ -135,11 +135,11 @@ TEST_F(TextureTest, ComesOutOfBundles) {
   EXPECT_EQ(Cast<Texture2D>(*skin).Height(), 5);
 }
 
-TEST_F(TextureTest, TakesTheErrorTextureForWhatItCannotRead) {
+TEST_F(TextureTest, UsesTheErrorTextureForInvalidFiles) {
   Bytes png = New<Texture2D>(1, 1)->EncodeToPng(), huge = png;
   constexpr std::size_t widthInHeader = 16;
   huge[widthInHeader + 1] = 1;                           // 65,537 pixels wide
-  Bytes wide = New<Texture2D>(16385, 1)->EncodeToPng();  // whole, but beyond the limit
+  Bytes wide = New<Texture2D>(16385, 1)->EncodeToPng();  // a valid file, but wider than allowed
   Bytes photo = FromHex(jpeg);
   for (const Bytes& file : {Bytes{}, Bytes(photo.begin(), photo.end() - 20), Bytes{'G', 'I', 'F'},
                             Bytes(png.begin(), png.begin() + 40), Sealed(huge), wide}) {
@@ -176,27 +176,27 @@ TEST_F(TextureTest, SurvivesDamagedFiles) {
   }
 }
 
-TEST_F(TextureTest, MakesNoRoomForWhatAFileOnlyClaims) {
+TEST_F(TextureTest, DoesNotAllocateTheClaimedSizeOfAFile) {
   Bytes file = New<Texture2D>(8, 8)->EncodeToPng();
-  const Bytes text = FromHex("710000107a5458746b65790000789c0300000000");  // a zTXt of 1.9 GB
-  file.insert(file.begin() + 33, text.begin(), text.end());                // behind the header
+  const Bytes text = FromHex("710000107a5458746b65790000789c0300000000");  // a compressed text that claims 1.9 GB
+  file.insert(file.begin() + 33, text.begin(), text.end());                // after the header
   EXPECT_FALSE(New<Texture2D>(2, 2)->LoadImage(file));
-  file.resize(33 + 8);  // it ends behind the claim
+  file.resize(33 + 8);  // the file ends after the claimed size
   EXPECT_FALSE(New<Texture2D>(2, 2)->LoadImage(file));
   rusage used{};
   getrusage(RUSAGE_SELF, &used);
   EXPECT_LT(used.ru_maxrss, 1000000) << "kB";
 }
 
-TEST_F(TextureTest, PassesOverWhatStandsBehindAPicture) {
+TEST_F(TextureTest, IgnoresBytesAfterAPicture) {
   Bytes file = New<Texture2D>(8, 8)->EncodeToPng();
   file.insert(file.end(), 30, 0xFF);
   EXPECT_TRUE(New<Texture2D>(2, 2)->LoadImage(file));
 }
 
-TEST_F(TextureTest, RefusesAPictureOfCountlessPasses) {
+TEST_F(TextureTest, RefusesAPictureWithTooManyPasses) {
   for (int frequencies : {20, 63}) {
-    // A grey one of 8 x 8 pixels, in three passes for each frequency.
+    // A grey JPEG of 8 x 8 pixels with three passes for each frequency.
     std::string file = "ffd8ffdb004300" + std::string(128, '1') + "ffc2000b080008000801011100";
     file += "ffc400140001" + std::string(30, '0') + "00ffc400141001" + std::string(30, '0') + "00";
     auto pass = [&](int frequency, const char* bits) {
@@ -236,7 +236,7 @@ TEST_F(TextureTest, ReadsTheColourOfTheLastClear) {
   EXPECT_EQ(copy->GetPixel(2, 1), Color::White) << "outside of what was read";
 }
 
-TEST_F(TextureTest, SpritesKnowTheirPlaceOnTheTexture) {
+TEST_F(TextureTest, SpritesHaveTheirAreaOfTheTexture) {
   auto sprite = Sprite::Create(New<Texture2D>(100, 50), {10, 10, 40, 20}, {0.5f, 0}, 100, {5, 0, 10, 5});
   EXPECT_EQ(sprite->Pivot(), Vector2(20, 0));
   EXPECT_EQ(sprite->OuterUv(), Vector4(0.1f, 0.2f, 0.5f, 0.6f));

@@ -1,4 +1,4 @@
-// The main types of graphics at work: one frame with two cameras and three image effects.
+// Shows how the main types of graphics work together: one frame with two cameras and three image effects.
 
 #include <gtest/gtest.h>
 
@@ -10,12 +10,12 @@ using namespace platform;
 
 namespace {
 
-// A feature defines its shaders as data beside the code that uses them.
+// A feature defines its shaders as data next to the code that uses them.
 const std::string PaintShader =
     Shader::Define({.Name = "Paint", .Properties = {{"_Gloss", PropertyKind::Float, 0.5f}}});
 const std::string TintShader = Shader::Define({.Name = "Tint", .Passes = 2});
 
-/// An image effect takes the camera's picture and hands a changed one on.
+/// Changes the picture of its camera.
 struct Tint : Behaviour, ImageEffect {
   float Strength = 1;
   void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override {
@@ -29,7 +29,7 @@ struct Tint : Behaviour, ImageEffect {
   Ref<Material> material = New<Material>(Shader::Find(TintShader));
 };
 
-/// A behaviour beside a camera records what the camera runs on its way.
+/// Adds commands to the camera on the same object.
 struct Outline : Behaviour, CameraListener {
   void OnEnable() override { GetComponent<Camera>()->AddCommandBuffer(CameraEvent::BeforeImageEffects, buffer); }
   void OnPreRender() override {
@@ -56,7 +56,7 @@ std::string Describe(const DrawRecord& record) {
 TEST(GraphicsTour, TwoCamerasWithThreeEffects) {
   Runtime runtime;
 
-  // A red triangle. The renderer owns its material: changing it changes no other object.
+  // A red triangle. The renderer has its own copy of the material, so changes do not affect other objects.
   auto triangle = GameObject::Create("Triangle", [](GameObject& o) {
     auto mesh = New<Mesh>();
     mesh->SetVertices({{0, 0, 5}, {0, 1, 5}, {1, 0, 5}});
@@ -68,7 +68,7 @@ TEST(GraphicsTour, TwoCamerasWithThreeEffects) {
   renderer->Material()->SetColor(Color::Red);
   EXPECT_EQ(renderer->Material()->GetFloat("_Gloss"), 0.5f);
 
-  // A mirror that is drawn first, into a texture, and the player's view with two effects.
+  // The mirror camera draws into a texture first. Then the player's camera draws with two effects.
   auto picture = New<RenderTexture>(256, 128, 24);
   picture->SetName("mirror");
   GameObject::Create("View", [](GameObject& o) {

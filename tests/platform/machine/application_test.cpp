@@ -24,7 +24,7 @@ TEST(Application, OpensWebAddressesOnly) {
   for (const LogLine& line : LogLines()) EXPECT_EQ(line.Text.find("id=1"), line.Text.npos) << "it can be a secret";
 }
 
-TEST(Application, OpensFilesOfItsOwn) {
+TEST(Application, OpensExistingFiles) {
   Runtime runtime;
   const auto picture = Application::TemporaryPath() / "-a b.png";
   Application::OpenOwnFile(picture);
@@ -60,7 +60,7 @@ TEST(Application, QuitsAfterTheFrame) {
   test::ExpectErrors(1);
 }
 
-TEST(Application, RunsByItselfAndKeepsALog) {
+TEST(Application, RunsUntilQuitAndWritesALog) {
   struct Counter : Behaviour {
     void Update() override {
       Debug::LogWarning("frame " + std::to_string(++Frames));
@@ -70,7 +70,7 @@ TEST(Application, RunsByItselfAndKeepsALog) {
   };
   Runtime runtime({.Arguments = {"game", "--fast"}});
   EXPECT_EQ(Application::Arguments().at(1), "--fast");
-  Application::SetTargetFrameRate(1000);  // does not count with vertical sync
+  Application::SetTargetFrameRate(1000);  // ignored while vertical sync is on
   ScreenData().Displays[0].RefreshRate = 200;
   GameObject::Create("Counter")->AddComponent<Counter>();
   File::WriteAllText(Application::ConsoleLogPath(), "of an earlier run");
@@ -93,7 +93,7 @@ TEST(Application, RunsByItselfAndKeepsALog) {
   EXPECT_EQ(lines.back(), "second");
 }
 
-TEST(Application, ALogThatCannotBeWrittenIsNoError) {
+TEST(Application, AnUnwritableLogIsNotAnError) {
   Runtime runtime;
   Directory::Create(Application::ConsoleLogPath());
   ConsoleLog log(Application::ConsoleLogPath());
@@ -101,7 +101,7 @@ TEST(Application, ALogThatCannotBeWrittenIsNoError) {
   EXPECT_EQ(LogLines()[0].Type, LogType::Warning);
 }
 
-TEST(Application, HasFoldersOfItsOwnInEachRun) {
+TEST(Application, EachRunHasItsOwnFolders) {
   std::filesystem::path first;
   {
     Runtime runtime;

@@ -83,7 +83,7 @@ TEST_F(FilesTest, NeverOverwriteByCopyAndMove) {
   EXPECT_THROW(File::ReadAllBytes(folder), AccessDeniedError);
 }
 
-TEST_F(FilesTest, OpenInEachMode) {
+TEST_F(FilesTest, OpenFollowsTheFileMode) {
   Path file = folder / "a";
   EXPECT_THROW(File::Open(file, FileMode::Open), IoError);
   File::Open(file, FileMode::CreateNew).Write("12345");

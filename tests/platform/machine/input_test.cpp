@@ -18,7 +18,7 @@ struct InputTest : testing::Test {
   Runtime runtime;
 };
 
-std::string StateOf(KeyCode key) {  // "down held"
+std::string StateOf(KeyCode key) {  // for example "down held"
   std::string state;
   if (Input::GetKeyDown(key)) state += "down ";
   if (Input::GetKey(key)) state += "held ";
@@ -60,7 +60,7 @@ TEST_F(InputTest, KeysGoDownAndUpForOneFrame) {
   EXPECT_FALSE(Input::GetKey(KeyCode::None));
 }
 
-TEST_F(InputTest, TypedTextComesWithItsKeys) {
+TEST_F(InputTest, TypedTextIsAvailableWithItsKeys) {
   Type("4b\b\u00e9\r");
   Frame();
   EXPECT_EQ(Input::InputString(), "4b\b\u00e9\r");
@@ -118,7 +118,7 @@ TEST_F(InputTest, TouchesMove) {
   EXPECT_THROW(Input::GetTouch(1), IndexError);
 }
 
-TEST_F(InputTest, FocusIsToldOnce) {
+TEST_F(InputTest, AFocusChangeIsReportedOnce) {
   struct Watcher : Behaviour {
     void OnApplicationFocus(bool hasFocus) override {
       Told.push_back(hasFocus);
@@ -152,7 +152,7 @@ TEST_F(InputTest, KeysHaveNamesInAscendingOrder) {
   EXPECT_EQ(ParseName<KeyCode>("Keypad0"), KeyCode::Keypad0);
 }
 
-TEST_F(InputTest, TheWindowChangesAtOnce) {
+TEST_F(InputTest, TheWindowSizeChangesImmediately) {
   EXPECT_EQ(Screen::CurrentResolution().ToText(), "1920 x 1080 @ 60Hz");
   Screen::SetResolution(1280, 720, FullScreenMode::FullScreenWindow);
   EXPECT_TRUE(Screen::FullScreen());

@@ -27,7 +27,7 @@ struct PreferencesTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PreferencesTest, OutliveTheRun) {
+TEST_F(PreferencesTest, AreKeptForTheNextRun) {
   const std::string difficult = "two\nlines\tand \\n \u00e9\r";
   {
     Runtime runtime(Options());
@@ -58,7 +58,7 @@ TEST_F(PreferencesTest, OutliveTheRun) {
   EXPECT_EQ(File::ReadAllText(file), "int\tfirst\t1\n");
 }
 
-TEST_F(PreferencesTest, AreForNobodyElsesEyes) {
+TEST_F(PreferencesTest, OtherUsersCannotReadTheFile) {
   using std::filesystem::perms;
   auto mode = [&] { return std::filesystem::status(file).permissions(); };
   {
@@ -67,12 +67,13 @@ TEST_F(PreferencesTest, AreForNobodyElsesEyes) {
     runtime.Frame(0.1f);
     EXPECT_EQ(mode(), perms::owner_read | perms::owner_write);
   }
-  std::filesystem::permissions(file, perms::others_read, std::filesystem::perm_options::add);  // of an older version
+  // Like a file of an older version.
+  std::filesystem::permissions(file, perms::others_read, std::filesystem::perm_options::add);
   Runtime runtime(Options());
   EXPECT_EQ(mode(), perms::owner_read | perms::owner_write);
 }
 
-TEST_F(PreferencesTest, CanBelongToSomebodyElse) {
+TEST_F(PreferencesTest, CanBelongToAnotherUser) {
   if (geteuid() != 0) GTEST_SKIP() << "files can only be given away by root";
   Directory::Create(file.parent_path());
   File::WriteAllText(file, "int\tcount\t1\n");
@@ -91,7 +92,7 @@ TEST_F(PreferencesTest, CanBelongToSomebodyElse) {
   EXPECT_EQ(File::ReadAllText(file), "int\tcount\t2\n");
 }
 
-TEST_F(PreferencesTest, AreWholeAfterASuddenEnd) {
+TEST_F(PreferencesTest, AreCompleteAfterACrash) {
   for (int attempt = 0; attempt < 12; ++attempt) {
     test::ChildProcess writer([&](auto& ready) {
       Runtime runtime(Options());
@@ -116,7 +117,7 @@ TEST_F(PreferencesTest, AreWholeAfterASuddenEnd) {
   EXPECT_EQ(Directory::Files(file.parent_path()).size(), 2) << "the preferences and their lock";
 }
 
-TEST_F(PreferencesTest, KeepWhatAnotherProgramWrote) {
+TEST_F(PreferencesTest, KeepChangesOfAnotherProcess) {
   test::ChildProcess other([&](auto& ready) {
     Runtime runtime(Options());
     PlayerPrefs::SetInt("theirs", 1);
@@ -128,7 +129,7 @@ TEST_F(PreferencesTest, KeepWhatAnotherProgramWrote) {
   Runtime runtime(Options());
   File::WriteAllText(file, "int\ttheirs\t2\nfloat\tbroken\n");
   PlayerPrefs::SetInt("ours", 3);
-  runtime.Frame(0.1f);  // they are writing: in a later frame
+  runtime.Frame(0.1f);  // the other process is writing, so the file is saved in a later frame
   EXPECT_EQ(File::ReadAllText(file), "int\ttheirs\t2\nfloat\tbroken\n");
   other.Kill();
   runtime.Frame(0.1f);
@@ -137,7 +138,7 @@ TEST_F(PreferencesTest, KeepWhatAnotherProgramWrote) {
   EXPECT_EQ(LogLines().back().Type, LogType::Warning) << "about the broken line";
 }
 
-TEST_F(PreferencesTest, ReportAPlaceThatCannotBeWrittenOnce) {
+TEST_F(PreferencesTest, ReportAnUnwritableFolderOnce) {
   File::WriteAllText(folder / "new", "a file, no folder");
   Runtime runtime(Options());
   for (int i = 0; i < 3; ++i) {

@@ -14,7 +14,7 @@ using namespace platform;
 
 namespace {
 
-/// Frames pass until it is so, or too late.
+/// Updates the speaker until the condition is true, for at most three seconds.
 bool Await(Speaker& speaker, const std::function<bool()>& condition) {
   for (int i = 0; i < 300 && !condition(); ++i) {
     speaker.Tend();
@@ -25,7 +25,7 @@ bool Await(Speaker& speaker, const std::function<bool()>& condition) {
 
 }  // namespace
 
-TEST(Speaker, PullsWhatItPlays) {
+TEST(Speaker, RequestsTheSamplesThatItPlays) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   std::atomic<int> pairs = 0;
   {
@@ -38,7 +38,7 @@ TEST(Speaker, PullsWhatItPlays) {
   EXPECT_EQ(pairs, before) << "it has ended";
 }
 
-TEST(Speaker, AMissingOneIsToldOnce) {
+TEST(Speaker, AMissingSpeakerIsReportedOnce) {
   Runtime runtime;
   setenv("SDL_AUDIODRIVER", "no such driver", 1);
   Speaker speaker([](std::span<float>) { ADD_FAILURE(); });

@@ -8,10 +8,11 @@ using namespace platform;
 
 namespace {
 
-/// Asks the web for the news of the day, shows them on request, and remembers what was read.
+/// Downloads the news, shows them on request, and counts how often they were read.
 struct NewsReader : Behaviour {
   void Start() override {
-    request = WebRequest::Get("https://game.example/news");  // shared: dropping it would end the transfer
+    // Keeps the request alive, because destroying it would cancel the transfer.
+    request = WebRequest::Get("https://game.example/news");
     request->Send();
   }
 
@@ -27,7 +28,7 @@ struct NewsReader : Behaviour {
 
   void Store(const WebRequest& answer) {
     if (answer.Result() == WebResult::Success) {
-      File::WriteAllBytes(NewsFile(), answer.Bytes());  // as a whole, or not at all
+      File::WriteAllBytes(NewsFile(), answer.Bytes());  // writes the complete file or nothing
     } else {
       Debug::LogWarning("No news: " + answer.Error());
     }
@@ -36,7 +37,7 @@ struct NewsReader : Behaviour {
   void Read() {
     if (!File::Exists(NewsFile())) return;
     for (auto& line : File::ReadAllLines(NewsFile())) Application::WriteLine(line);
-    PlayerPrefs::SetInt("NewsRead", PlayerPrefs::GetInt("NewsRead") + 1);  // on disk at the end of the frame
+    PlayerPrefs::SetInt("NewsRead", PlayerPrefs::GetInt("NewsRead") + 1);  // saved at the end of the frame
   }
 
   std::shared_ptr<WebRequest> request;
@@ -44,19 +45,19 @@ struct NewsReader : Behaviour {
 
 }  // namespace
 
-/// How a feature uses the machine, and how a test plays the world around it.
-TEST(MachineTour, AReaderOfNews) {
-  Runtime runtime;  // with empty folders and preferences of its own
+/// Shows how a feature uses files, input and the web, and how a test simulates them.
+TEST(MachineTour, ANewsReaderLoadsAndRemembersItsFile) {
+  Runtime runtime;  // has its own empty folders and preferences
   Web().Answer("https://game.example/*", {.Body = "New map\nNew horn\n", .Frames = 2});
   GameObject::Create("Reader")->AddComponent<NewsReader>();
 
-  runtime.Frame(0.1f);  // asks
+  runtime.Frame(0.1f);  // sends the request
   PressButton("Submit");
-  runtime.Frame(0.1f);  // waits
+  runtime.Frame(0.1f);  // waits for the answer
   EXPECT_EQ(WrittenLines().size(), 0);
-  runtime.Frame(0.1f);  // stores
+  runtime.Frame(0.1f);  // stores the answer
 
-  Tap(KeyCode::Return);  // a key of the same button
+  Tap(KeyCode::Return);  // this key belongs to the "Submit" button, too
   runtime.Frame(0.1f);
   EXPECT_EQ(WrittenLines(), (std::vector<std::string>{"New map", "New horn"}));
   EXPECT_EQ(PlayerPrefs::GetInt("NewsRead"), 1);

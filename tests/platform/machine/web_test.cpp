@@ -19,13 +19,13 @@
 using namespace platform;
 using test::HttpAnswer;
 
-/// Holds the look-up of the name "slow.invalid" until the test lets it end.
+/// Blocks the look-up of the name "slow.invalid" until the test ends it.
 static struct {
   std::promise<void> HasBegun, MayEnd;
-  std::promise<bool> WasReleased;  // false: nobody let it end for a long time
+  std::promise<bool> WasReleased;  // false if the look-up ended only by its time limit
 } slowLookUp;
 
-/// All look-ups of this program.
+/// Replaces the system function for all look-ups of this program.
 int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
   if (name && std::string_view(name) == "slow.invalid") {
     slowLookUp.HasBegun.set_value();
@@ -59,7 +59,7 @@ std::vector<std::uint8_t> ToBytes(std::string_view text) { return {text.begin(),
 
 }  // namespace
 
-TEST_F(WebTest, EndsAsTheServerBehaves) {
+TEST_F(WebTest, ReportsHowTheServerAnswered) {
   const std::string body(1000, 'x');
   struct Case {
     const char* Name;
@@ -114,7 +114,7 @@ TEST_F(WebTest, FailsWithoutAServer) {
   EXPECT_EQ(Done(WebRequest::Get("no address"))->Result(), WebResult::ConnectionError);
 }
 
-TEST_F(WebTest, ChangesInFramesOnly) {
+TEST_F(WebTest, ResultsChangeOnlyBetweenFrames) {
   server.Answer("/a", HttpAnswer::Text("hello"));
   auto request = Sent(WebRequest::Get(server.Url("/a")));
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -122,14 +122,14 @@ TEST_F(WebTest, ChangesInFramesOnly) {
   EXPECT_EQ(request->Result(), WebResult::InProgress);
 
   auto other = Sent(WebRequest::Get(server.Url("/a")));
-  other->Wait();  // lets data of both come in
+  other->Wait();  // meanwhile, the data of both requests arrive
   EXPECT_EQ(other->Text(), "hello");
   EXPECT_EQ(request->DownloadedBytes(), 0);
   EXPECT_TRUE(test::FramesUntil(runtime, [&] { return request->IsDone(); }));
   EXPECT_EQ(request->Text(), "hello");
 }
 
-TEST_F(WebTest, ASilentServerIsLeftToTheCaller) {
+TEST_F(WebTest, ASilentServerCausesNoTimeout) {
   server.Answer("/a", {.Body = "12345678", .StallAfter = 2});
   auto request = Sent(WebRequest::Get(server.Url("/a")));
   EXPECT_TRUE(test::FramesUntil(runtime, [&] { return request->DownloadedBytes() == 2; }));
@@ -149,7 +149,7 @@ TEST_F(WebTest, ASilentServerIsLeftToTheCaller) {
   EXPECT_EQ(blocking->Result(), WebResult::ConnectionError);
 }
 
-TEST_F(WebTest, WhoeverLeavesDoesNotWaitForTheLookUpOfAName) {
+TEST_F(WebTest, EndingDoesNotWaitForANameLookUp) {
   const WebOrder order{.Url = "http://slow.invalid/"};
   {
     auto source = ServerSource(order);
@@ -184,7 +184,7 @@ TEST_F(WebTest, PostsItsBody) {
   EXPECT_EQ(server.Requests().at(0).Headers.at("content-type"), "text/plain");
 }
 
-TEST_F(WebTest, HandsLongDataOverInPieces) {
+TEST_F(WebTest, PassesLongDataOnInPieces) {
   std::string body(30 << 20, '\0');
   std::iota(body.begin(), body.end(), '\0');
   server.Answer("/a", HttpAnswer::Text(body));
@@ -232,7 +232,7 @@ TEST_F(WebTest, TheReceiverCanEndATransfer) {
   runtime.Advance(1, 0.1f);
 }
 
-TEST_F(WebTest, KeepsVersionsInTheCache) {
+TEST_F(WebTest, TheCacheKeepsEachVersion) {
   server.Answer("/a", HttpAnswer::Text("version"));
   const Hash128 first{0, 1}, second{0, 2};
   const std::uint32_t crc = Crc32(ToBytes("version"));
@@ -256,7 +256,7 @@ TEST_F(WebTest, KeepsVersionsInTheCache) {
   EXPECT_EQ(load(first, crc)->Text(), "version");
 }
 
-TEST_F(WebTest, KeepsNoHugeAnswerInMemory) {
+TEST_F(WebTest, AHugeAnswerIsCutOff) {
   auto file = Application::TemporaryPath() / "huge";
   Directory::Create(file.parent_path());
   File::WriteAllText(file, "");
@@ -294,7 +294,7 @@ TEST_F(WebTest, ReadsFiles) {
   EXPECT_EQ(Done(WebRequest::Get("file://" + (folder / "long").string()))->Bytes().size(), 9 << 20);
 }
 
-TEST_F(WebTest, TestsCanAnswer) {
+TEST_F(WebTest, TestsCanProvideAnswers) {
   Web().Answer("*", {.Code = 404});
   Web().Answer("https://game.example/*.yml",
                {.Headers = {{"ETag", "7"}}, .Body = "12345678", .PieceSize = 3, .Frames = 2});
@@ -315,8 +315,8 @@ TEST_F(WebTest, TestsCanAnswer) {
   EXPECT_EQ(Web().Requests().size(), 3);
 }
 
-TEST_F(WebTest, StaysProtected) {
-  // A server with a certificate of its own, which sends one answer.
+TEST_F(WebTest, RefusesRedirectsToUnencryptedAddresses) {
+  // A server with its own certificate, which sends a single answer.
   const std::string folder = Application::TemporaryPath();
   server.Answer("/plain", HttpAnswer::Text("anybody's"));
   File::WriteAllText(folder + "/moved", "HTTP/1.0 302 Found\r\nLocation: " + server.Url("/plain") + "\r\n\r\n");

@@ -15,12 +15,12 @@ using namespace platform;
 
 namespace {
 
-/// A window on a desktop that only the library sees.
+/// Opens a window on a simulated desktop, which is never visible.
 struct WindowTest : testing::Test {
   WindowTest() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     window = Window::Open();
-    Step();  // what the desktop says of a new window
+    Step();  // handles the first events of the new window
   }
 
   void Step() {
@@ -47,7 +47,7 @@ struct WindowTest : testing::Test {
 
 }  // namespace
 
-TEST_F(WindowTest, AKeyIsItsPlaceAndKnowsWhatStandsOnIt) {
+TEST_F(WindowTest, KeysHaveAPositionAndALetter) {
   struct Case {
     SDL_Scancode Place;
     SDL_Keycode Sign;
@@ -68,12 +68,12 @@ TEST_F(WindowTest, AKeyIsItsPlaceAndKnowsWhatStandsOnIt) {
     Happens(Key(true, place, sign));
     EXPECT_TRUE(Input::GetKeyDown(expected)) << NameOf(expected);
     EXPECT_TRUE(Input::GetLetterDown(letter)) << NameOf(letter);
-    Happens(Key(false, place, SDLK_UNKNOWN));  // the layout may have changed meanwhile
+    Happens(Key(false, place, SDLK_UNKNOWN));  // the layout may have changed while the key was down
     EXPECT_TRUE(Input::GetKeyUp(expected)) << NameOf(expected);
   }
 }
 
-TEST_F(WindowTest, WhoLeavesItHoldsNothingAndSteersNothing) {
+TEST_F(WindowTest, LosingTheFocusReleasesKeysAndPointer) {
   const auto place = Input::MousePosition();
   Cursor::LockState = CursorLockMode::Locked;
   Step();
@@ -98,7 +98,7 @@ TEST_F(WindowTest, WhoLeavesItHoldsNothingAndSteersNothing) {
   EXPECT_FALSE(Input::GetMouseButton(0));
 }
 
-TEST_F(WindowTest, TheFirstClickCountsWhereItIs) {
+TEST_F(WindowTest, TheFirstClickAfterAFocusChangeUpdatesThePointer) {
   Happens(Motion(100, 50, 0, 0));
   Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
   Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_GAINED}});
@@ -116,14 +116,14 @@ TEST_F(WindowTest, SharesTheClipboardOfTheDesktop) {
   Step();
   EXPECT_EQ(onDesktop(), "from the game");
   SDL_SetClipboardText("from elsewhere");
-  SDL_Event paste = Key(true, SDL_SCANCODE_PERIOD, 'v');  // it lies there on some keyboards
+  SDL_Event paste = Key(true, SDL_SCANCODE_PERIOD, 'v');  // some keyboard layouts have the V on this key
   paste.key.keysym.mod = KMOD_LCTRL;
   Happens(paste);
   EXPECT_EQ(*Clipboard::Text, "from elsewhere");
   EXPECT_EQ(onDesktop(), "from elsewhere");
 }
 
-TEST_F(WindowTest, AsksForTextOnlyWhileSomebodyWrites) {
+TEST_F(WindowTest, TextInputIsActiveOnlyWhileATextIsEdited) {
   EXPECT_FALSE(SDL_IsTextInputActive()) << "an input method would take the keys that drive";
   TextEntry::Begin(this);
   Step();
@@ -136,7 +136,7 @@ TEST_F(WindowTest, AsksForTextOnlyWhileSomebodyWrites) {
   EXPECT_EQ(*TextEntry::Unfinished, "");
 }
 
-TEST_F(WindowTest, TheDisplayStaysOnWhileSomebodyPlays) {
+TEST_F(WindowTest, TheDisplayStaysOnWhenRequested) {
   EXPECT_TRUE(SDL_IsScreenSaverEnabled());
   Screen::KeepsAwake = true;
   Step();
@@ -152,7 +152,7 @@ TEST_F(WindowTest, AShortPressLastsForAFrame) {
   EXPECT_FALSE(Input::GetKey(KeyCode::T));
 }
 
-TEST_F(WindowTest, AQuickCtrlCCopiesThoughBothKeysAreUpWithinAFrame) {
+TEST_F(WindowTest, CtrlCCopiesEvenIfReleasedWithinAFrame) {
   Happens(Key(true, SDL_SCANCODE_LCTRL, SDLK_LCTRL));
   for (bool isDown : {true, false}) {
     SDL_Event event = Key(isDown, SDL_SCANCODE_C, 'c');
@@ -164,7 +164,7 @@ TEST_F(WindowTest, AQuickCtrlCCopiesThoughBothKeysAreUpWithinAFrame) {
   EXPECT_FALSE(Input::GetKey(KeyCode::LeftControl));
 }
 
-TEST_F(WindowTest, AKeyThatIsPressedTwiceWithinAFrameStaysHeld) {
+TEST_F(WindowTest, AKeyPressedTwiceInAFrameStaysHeld) {
   for (bool isDown : {true, false}) {
     SDL_Event event = Key(isDown, SDL_SCANCODE_W, 'w');
     SDL_PushEvent(&event);
@@ -175,7 +175,7 @@ TEST_F(WindowTest, AKeyThatIsPressedTwiceWithinAFrameStaysHeld) {
   EXPECT_FALSE(Input::GetKey(KeyCode::W));
 }
 
-TEST_F(WindowTest, KnowsItsDisplayWhenOthersComeAndGo) {
+TEST_F(WindowTest, FindsItsDisplayWhenDisplaysAreAddedOrRemoved) {
   const std::string name = Screen::MainWindowDisplayInfo().Name;
   Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_DISPLAY_CHANGED, .data1 = 1}});
   EXPECT_EQ(Screen::MainWindowDisplayInfo().Name, name);
@@ -184,7 +184,7 @@ TEST_F(WindowTest, KnowsItsDisplayWhenOthersComeAndGo) {
   EXPECT_EQ(Screen::MainWindowDisplayInfo().Name, name);
 }
 
-TEST_F(WindowTest, TypedTextIsNotThatOfTheKeys) {
+TEST_F(WindowTest, TypedTextDependsOnTheLayoutNotOnTheKeys) {
   TextEntry::Begin(this);
   Step();
   Happens({.text = {.type = SDL_TEXTINPUT, .text = "\u00fcb"}});
@@ -195,7 +195,7 @@ TEST_F(WindowTest, TypedTextIsNotThatOfTheKeys) {
   EXPECT_FALSE(Input::GetKeyDown(KeyCode::Backspace));
 }
 
-TEST_F(WindowTest, ALockedPointerStaysAndTellsItsWay) {
+TEST_F(WindowTest, ALockedPointerReportsOnlyItsMovement) {
   const auto top = static_cast<float>(Screen::Height() - 1);
   Happens(Motion(100, 50, 100, 50));
   EXPECT_EQ(Input::MousePosition(), Vector3(100, top - 50, 0));
@@ -217,7 +217,7 @@ TEST_F(WindowTest, ALockedPointerStaysAndTellsItsWay) {
   EXPECT_TRUE(Input::GetMouseButtonDown(1));
 }
 
-TEST_F(WindowTest, HasTheSizeThatGameOrPersonGiveIt) {
+TEST_F(WindowTest, GameAndPlayerCanChangeItsSize) {
   SDL_Window* shown = SDL_GetWindowFromID(1);
   auto sizeOf = [&] {
     int width = 0, height = 0;
@@ -251,8 +251,8 @@ TEST_F(WindowTest, HasTheNameOfTheGame) {
   EXPECT_STREQ(SDL_GetWindowTitle(SDL_GetWindowFromID(1)), "Tour");
 }
 
-TEST_F(WindowTest, ShowsPicturesAsLargeAsItself) {
-  const std::vector<Color32> rows{{10, 20, 30}, {200, 100, 50}};  // from below
+TEST_F(WindowTest, PicturesFillTheWindow) {
+  const std::vector<Color32> rows{{10, 20, 30}, {200, 100, 50}};  // from bottom to top
   std::vector<Color32> prepared = rows;
   Window::Prepare(1, prepared);
   window->Show(1, 2, prepared);

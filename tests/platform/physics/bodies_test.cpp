@@ -12,7 +12,7 @@ namespace {
 
 constexpr float Step = 0.02f;
 
-/// Weighs 5 kg, measures 1 x 2 x 3 m, and hangs in the air without gravity or damping.
+/// Creates a box of 5 kg that measures 1 x 2 x 3 m. Gravity and damping do not affect it.
 Ref<Rigidbody> MakeBody(const Vector3& position = {}) {
   auto object = GameObject::Create("Body", [&](GameObject& o) {
     o.AddComponent<BoxCollider>()->Size = {1, 2, 3};
@@ -32,7 +32,7 @@ class BodiesTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(BodiesTest, FallAndSlowDownByTheFormula) {
+TEST_F(BodiesTest, GravityAndDampingFollowTheFormula) {
   auto body = MakeBody({0, 100, 0});
   body->UseGravity = true;
   body->LinearDamping = 0.5f;
@@ -59,7 +59,7 @@ TEST_F(BodiesTest, AddUpForcesUntilTheStep) {
   body->SetInertiaTensor({1, 2, 4});
   body->AddForce({5, 0, 0});
   body->AddForce({0, 1, 0}, ForceMode::Acceleration);
-  body->AddForceAtPosition({0, 0, 10}, {8, 8, 9});  // 1 m beside the middle: turns it about y
+  body->AddForceAtPosition({0, 0, 10}, {8, 8, 9});  // 1 m next to the centre, so the force turns the body around y
   body->AddTorque({0, 0, 4});
   EXPECT_EQ(body->Velocity(), Vector3::Zero);
   EXPECT_EQ(body->AccumulatedForce(), Vector3(5, 5, 10));
@@ -77,7 +77,7 @@ TEST_F(BodiesTest, AddUpForcesUntilTheStep) {
   runtime.FixedStep();
   EXPECT_NEAR(body->AngularVelocity().Magnitude(), body->MaxAngularVelocity, 1e-4f);
 
-  body->SetRotation(Quaternion::Euler(0, 90, 0));  // forward is +x now
+  body->SetRotation(Quaternion::Euler(0, 90, 0));  // forward is now +x
   body->AddRelativeForce({0, 0, 3});
   EXPECT_EQ(body->AccumulatedForce(), Vector3(3, 0, 0));
 }
@@ -94,7 +94,7 @@ TEST_F(BodiesTest, TakeMassAndInertiaFromTheirColliders) {
   EXPECT_EQ(body->InertiaTensor(), Vector3(13, 10, 5) * (20 / 12.0f));
 
   EXPECT_EQ(body->CenterOfMass(), Vector3::Zero);
-  body->GetGameObject()->Child("Extra", [](GameObject& o) {  // as large, beside it
+  body->GetGameObject()->Child("Extra", [](GameObject& o) {  // of the same size, next to the body
     o.AddComponent<BoxCollider>()->Size = {1, 2, 3};
     o.GetTransform()->SetLocalPosition({1, 0, 0});
   });
@@ -105,7 +105,7 @@ TEST_F(BodiesTest, TakeMassAndInertiaFromTheirColliders) {
   Ref<Mesh> mesh = New<Mesh>();
   mesh->SetVertices(corners);
   mesh->SetTriangles(Physics::ConvexHull(corners));
-  auto mirrored = body->GetGameObject()->Child("Mirrored", [&](GameObject& o) {  // as large again, on the other side
+  auto mirrored = body->GetGameObject()->Child("Mirrored", [&](GameObject& o) {  // of the same size, on the other side
     o.AddComponent<MeshCollider>()->SharedMesh = mesh;
     o.GetTransform()->SetLocalScale({-1, 1, 1});
   });
@@ -127,7 +127,7 @@ TEST_F(BodiesTest, TurnAboutTheirCentreOfMass) {
   EXPECT_NEAR(Vector3::Distance(body->Position(), {-2 * std::sin(2.0f), 0, 2 - 2 * std::cos(2.0f)}), 0, 0.01f);
 }
 
-TEST_F(BodiesTest, HoldBrokenValuesUntilTheyAreRepaired) {
+TEST_F(BodiesTest, InvalidValuesStopABodyUntilTheyAreCorrected) {
   constexpr float nan = std::numeric_limits<float>::quiet_NaN();
   auto body = MakeBody(), other = MakeBody({10, 0, 0});
   other->SetVelocity({1, 0, 0});
@@ -155,7 +155,7 @@ TEST_F(BodiesTest, FollowTheirTransformWhenKinematic) {
   EXPECT_EQ(body->Position(), Vector3(0, 1, 0));
   auto crate = MakeBody({0, 3.5f, 0});
   crate->UseGravity = true;
-  for (int i = 0; i < 100; ++i) {  // a lift
+  for (int i = 0; i < 100; ++i) {  // moves up like a lift
     body->SetPosition({0, 1 + 0.01f * i, 0});
     runtime.FixedStep();
   }
@@ -171,7 +171,7 @@ TEST_F(BodiesTest, BelongToTheNearestBodyAbove) {
   Ref<Collider> turret;
   auto child = hull->GetGameObject()->Child("Turret", [&](GameObject& o) {
     turret = o.AddComponent<SphereCollider>();
-    o.Layer = 2;  // does not touch the hull
+    o.Layer = 2;  // this layer does not collide with the hull
   });
   EXPECT_EQ(turret->AttachedRigidbody(), hull);
   auto own = child->AddComponent<Rigidbody>();
@@ -207,12 +207,12 @@ TEST_F(BodiesTest, AreCopiedAndSwitchedOffWithTheirObject) {
   runtime.FixedStep();
   EXPECT_EQ(body->Position(), Vector3::Zero);
   body->GetGameObject()->SetActive(true);
-  body->DetectCollisions = false;  // stands inside its copy
+  body->DetectCollisions = false;  // because the body overlaps its copy
   runtime.FixedStep();
   EXPECT_NEAR(body->Position().Z, Step, 1e-5f);
 }
 
-TEST_F(BodiesTest, FallWhenTheyGetTheirWeightAfterALongRest) {
+TEST_F(BodiesTest, FallWhenGravityIsEnabledAfterALongRest) {
   auto body = MakeBody();
   runtime.Advance(2, Step);
   body->UseGravity = true;
@@ -220,7 +220,7 @@ TEST_F(BodiesTest, FallWhenTheyGetTheirWeightAfterALongRest) {
   EXPECT_FLOAT_EQ(body->Velocity().Y, -9.81f * Step);
 }
 
-TEST_F(BodiesTest, AreDrawnEvenlyBetweenTheirSteps) {
+TEST_F(BodiesTest, AreInterpolatedBetweenSteps) {
   auto body = MakeBody();
   body->Interpolation = 1;
   body->SetVelocity({10, 0, 0});
@@ -243,7 +243,7 @@ TEST_F(BodiesTest, AreDrawnEvenlyBetweenTheirSteps) {
   EXPECT_FLOAT_EQ(body->Position().X, steps->Position().X);
 }
 
-TEST_F(BodiesTest, StandWhereAFrameHasPutThem) {
+TEST_F(BodiesTest, KeepAPositionThatWasSetInAFrame) {
   auto body = MakeBody();
   body->Interpolation = 1;
   body->SetVelocity({10, 0, 0});
@@ -256,7 +256,7 @@ TEST_F(BodiesTest, StandWhereAFrameHasPutThem) {
   EXPECT_EQ(body->Position(), Vector3(50 + 10 * Step, 0, 0));
 }
 
-TEST_F(BodiesTest, GoOnEvenlyFromACorrectedStep) {
+TEST_F(BodiesTest, ContinueSmoothlyFromACorrectedStep) {
   auto body = MakeBody();
   body->Interpolation = 1;
   body->SetVelocity({10, 0, 0});
@@ -267,7 +267,7 @@ TEST_F(BodiesTest, GoOnEvenlyFromACorrectedStep) {
     body->SetPosition({50, 0, 0});
     body->SetVelocity({0, 0, 20});
   }
-  EXPECT_EQ(body->Position(), Vector3(50, 0, -20 * Step / 2));  // half a step on the way to there
+  EXPECT_EQ(body->Position(), Vector3(50, 0, -20 * Step / 2));  // interpolated half a step back
   runtime.Frame(Step / 4);
   EXPECT_EQ(body->Position(), Vector3(50, 0, -20 * Step / 4));
 }

@@ -23,7 +23,7 @@ Ref<Collider> MakeFloor() {
   return box;
 }
 
-/// A floor of many triangles; `height` gives its form.
+/// Creates a ground of many triangles. `height` returns the height at x and z.
 template <class Height>
 Ref<Collider> MakeGround(const Height& height) {
   std::vector<Vector3> points;
@@ -44,7 +44,7 @@ Ref<Collider> MakeGround(const Height& height) {
   return collider;
 }
 
-/// A box that stands still, or a mesh of the same form.
+/// Creates a static box, or a static mesh of the same shape.
 Ref<GameObject> MakeBlock(bool isMesh, const Vector3& size, const Vector3& position) {
   return GameObject::Create("Block", [&](GameObject& block) {
     block.GetTransform()->SetLocalScale(size);
@@ -69,11 +69,11 @@ Ref<Rigidbody> MakeBody(const Vector3& position) {
   return object->GetComponent<Rigidbody>();
 }
 
-/// Writes down what it hears.
+/// Records its contacts as letters.
 struct Ear : Behaviour, ContactListener {
   std::string Heard;
   std::vector<Collision> Collisions;
-  std::function<void()> Answer;  // to the first thing it hears
+  std::function<void()> Answer;  // called once, at the next contact
   void Hear(char what) {
     Heard += what;
     if (auto answer = std::exchange(Answer, {})) answer();
@@ -112,7 +112,7 @@ TEST_F(ContactsTest, BringFallingThingsToRest) {
     Steps(250);
     EXPECT_TRUE(box->Position().Equals(place));
 
-    floor->Enabled = false;  // whoever lay on it falls
+    floor->Enabled = false;  // everything on the floor falls
     Steps(50);
     EXPECT_LT(box->Position().Y, -1);
     for (auto& each : {box, ball}) Object::DestroyImmediate(each->GetGameObject());
@@ -131,13 +131,13 @@ TEST_F(ContactsTest, HoldAStackOfTenBoxesForAMinute) {
   }
 }
 
-TEST_F(ContactsTest, GiveMovingMeshesTheirHull) {
-  std::vector<Vector3> points;  // a stone, rounder than contacts need it
+TEST_F(ContactsTest, UseTheConvexHullOfMovingMeshes) {
+  std::vector<Vector3> points;  // a stone with more points than contacts need
   for (int i = 0; i < 300; ++i) points.push_back(Vector3::Scale(Random::OnUnitSphere(), {1, 0.5f, 0.7f}));
   auto stone = New<Mesh>();
   stone->SetVertices(points);
   stone->SetTriangles(Physics::ConvexHull(points));
-  MakeGround([](float x, float z) { return 0.02f * (x * x + z * z); });  // a hollow, in which all meet
+  MakeGround([](float x, float z) { return 0.02f * (x * x + z * z); });  // a hollow, so that all stones meet
   std::vector<Ref<Rigidbody>> stones;
   for (int i = 0; i < 6; ++i) {
     stones.push_back(MakeBody<MeshCollider>({0.8f * (i % 3), 3 + 1.5f * i, 0}));
@@ -186,7 +186,7 @@ TEST_F(ContactsTest, LetThingsSlideOverJoints) {
   for (bool isMesh : {false, true}) {
     SCOPED_TRACE(isMesh);
     std::vector<Ref<GameObject>> all;
-    for (int i = 0; i < 10; ++i) {  // a floor and a wall of ten pieces
+    for (int i = 0; i < 10; ++i) {  // floor and wall consist of ten pieces each
       all.push_back(MakeBlock(isMesh, {4, 1, 20}, {4.0f * i, -0.5f, 0}));
       all.push_back(MakeBlock(isMesh, {4, 4, 2}, {4.0f * i, 2, 4}));
     }
@@ -212,7 +212,7 @@ TEST_F(ContactsTest, LetThingsSlideOverJoints) {
   }
 }
 
-TEST_F(ContactsTest, RubAsTheSmootherSurface) {
+TEST_F(ContactsTest, FrictionIsThatOfTheSmootherSurface) {
   auto smooth = New<PhysicMaterial>();
   smooth->Friction = 0.2f;
   for (bool isFloor : {false, true}) {
@@ -227,7 +227,7 @@ TEST_F(ContactsTest, RubAsTheSmootherSurface) {
   }
 }
 
-TEST_F(ContactsTest, StopWhatHitsAndLeaveAloneWhatPasses) {
+TEST_F(ContactsTest, StopBodiesThatHitButNotBodiesThatPass) {
   for (int i = 0; i < 2000; ++i) {
     const bool isMesh = i & 1, isBall = i & 2;
     const float turn = Random::Range(0.0f, 90.0f), speed = Random::Range(3.0f, 40.0f);
@@ -286,7 +286,7 @@ TEST_F(ContactsTest, FollowTheLayers) {
   EXPECT_LT(lands->Position().Y, 0);
 }
 
-TEST_F(ContactsTest, TellBothSidesOfATrigger) {
+TEST_F(ContactsTest, ReportTriggersToBothObjects) {
   auto zone = GameObject::Create("Zone", [](GameObject& o) {
     o.AddComponent<SphereCollider>()->IsTrigger = true;
     o.AddComponent<Ear>();
@@ -302,7 +302,7 @@ TEST_F(ContactsTest, TellBothSidesOfATrigger) {
   Steps(2);
   body->SetPosition({0.8f, 0, 0});
   Steps(3);
-  ear->SetEnabled(false);  // hears on
+  ear->SetEnabled(false);  // disabled behaviours still get contacts
   Steps(1);
   body->SetPosition({0.9f, 0.9f, 0});  // the boxes overlap, the ball does not reach the corner
   Steps(2);
@@ -311,12 +311,12 @@ TEST_F(ContactsTest, TellBothSidesOfATrigger) {
   EXPECT_EQ(part->Heard, "");
 
   body->SetPosition({0, 0, 0});
-  object->Layer = 17;  // does not collide with itself
+  object->Layer = 17;  // this layer does not collide with the zone
   Steps(2);
   EXPECT_EQ(other->Heard, "esssx");
 }
 
-TEST_F(ContactsTest, TellHowBodiesMeet) {
+TEST_F(ContactsTest, ReportHowBodiesMeet) {
   auto floor = MakeFloor();
   auto body = MakeBody({0, 2, 0});
   auto ear = body->GetGameObject()->AddComponent<Ear>(), ground = floor->GetGameObject()->AddComponent<Ear>();
@@ -385,7 +385,7 @@ TEST_F(ContactsTest, AllowEverythingInsideTheirCallbacks) {
   EXPECT_TRUE(floor->Raycast({{30, 5, 30}, Vector3::Down}, hit, 99));
 }
 
-/// Hundreds of changes between steps, some of them with broken numbers: the rest of the world goes on.
+/// Changes the world hundreds of times between steps, also to invalid numbers. The simulation must continue.
 TEST_F(ContactsTest, SurviveAnyOrderOfChanges) {
   MakeGround([](float x, float z) { return 0.3f * std::sin(x + z); });
   std::vector<Ref<Rigidbody>> bodies;
@@ -447,7 +447,7 @@ TEST_F(ContactsTest, SurviveAnyOrderOfChanges) {
   EXPECT_NEAR(box->Velocity().Y, -9.81f * 0.6f, 0.1f);
 }
 
-TEST_F(ContactsTest, CanBeMadeByTests) {
+TEST_F(ContactsTest, CanBeSentByTests) {
   auto floor = MakeFloor();
   auto body = MakeBody({0, 50, 0});
   auto ear = body->GetGameObject()->AddComponent<Ear>();
@@ -460,8 +460,8 @@ TEST_F(ContactsTest, CanBeMadeByTests) {
   EXPECT_EQ(ear->Collisions[0].Contacts[1].Point, Vector3(4, 5, 6));
 }
 
-/// Two runs give the same, bit for bit, also when something else happened in the process before.
-TEST(ContactsRepeat, GiveTheSameInEveryRun) {
+/// Two runs give exactly the same result, even if other code ran before.
+TEST(ContactsRepeat, EveryRunGivesTheSameResult) {
   auto run = [] {
     Runtime runtime({.Seed = 7});
     MakeGround([](float x, float z) { return std::sin(x) * std::cos(0.7f * z); });
@@ -484,7 +484,7 @@ TEST(ContactsRepeat, GiveTheSameInEveryRun) {
     return bits;
   };
   auto first = run();
-  auto noise = std::make_unique<std::vector<char>>(12345);  // other addresses
+  auto noise = std::make_unique<std::vector<char>>(12345);  // changes the memory addresses of the second run
   {
     Runtime other;
     MakeBody({});

@@ -32,7 +32,7 @@ TEST(Terrain, GivesHeightsAndNormals) {
   EXPECT_EQ(Terrain::ActiveTerrain(), nullptr);
 }
 
-/// A field of 60 x 60 m with a wall across its middle that leaves 10 m free at one end.
+/// Creates a field of 60 x 60 m with a wall across its middle. There is a gap of 10 m at one end.
 class NavMeshTest : public testing::Test {
  protected:
   static void AddBlock(const char* name, const Vector3& middle, const Vector3& size, bool isStatic = true) {
@@ -46,11 +46,11 @@ class NavMeshTest : public testing::Test {
   std::vector<Vector3> corners;
 };
 
-TEST_F(NavMeshTest, LeadsAroundAWall) {
+TEST_F(NavMeshTest, PathsLeadAroundAWall) {
   SceneManager::Define("Field", [] {
     AddBlock("Ground", {0, -0.5f, 0}, {60, 1, 60});
     AddBlock("Wall", {-5, 2, 0}, {50, 4, 2});
-    AddBlock("Car", {25, 2, 0}, {20, 4, 2}, false);  // does not stand for ever
+    AddBlock("Car", {25, 2, 0}, {20, 4, 2}, false);  // not static, therefore ignored by the paths
   });
   SceneManager::LoadScene("Field");
   runtime.Frame(0.02f);
@@ -71,7 +71,7 @@ TEST_F(NavMeshTest, LeadsAroundAWall) {
   EXPECT_FALSE(NavMesh::CalculatePath({std::numeric_limits<float>::quiet_NaN(), 0, 0}, {}, corners));
 }
 
-TEST_F(NavMeshTest, IsBuiltAnewAfterASceneLoad) {
+TEST_F(NavMeshTest, IsRebuiltAfterASceneLoad) {
   EXPECT_FALSE(NavMesh::CalculatePath({}, {5, 0, 5}, corners)) << "nothing to stand on";
   SceneManager::Define("Field", [] { AddBlock("Ground", {0, -0.5f, 0}, {60, 1, 60}); });
   SceneManager::LoadScene("Field");

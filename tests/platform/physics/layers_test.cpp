@@ -9,7 +9,7 @@
 
 using namespace platform;
 
-TEST(Layers, AreThoseOfTheProject) {
+TEST(Layers, NamesAndCollisionsMatchTheProject) {
   Runtime runtime;
   EXPECT_EQ(LayerMask::LayerToName(2), "IgnoreRaycast");
   EXPECT_EQ(LayerMask::NameToLayer("Layer26"), 26);

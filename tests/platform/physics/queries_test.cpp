@@ -22,7 +22,7 @@ Ref<T> Make(const Vector3& position = {}, const Quaternion& rotation = Quaternio
   return collider;
 }
 
-/// A closed box from −1 to 1 out of triangles, its outer side outside.
+/// Returns a closed cube of triangles from −1 to 1, which face outwards.
 Ref<Mesh> BoxMesh() {
   std::vector<Vector3> corners;
   for (int i = 0; i < 8; ++i) corners.emplace_back(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
@@ -47,7 +47,7 @@ TEST_F(QueriesTest, HitSurfacesFromOutsideOnly) {
   struct {
     const char* What;
     Vector3 Origin, Way;
-    float Length, Distance;  // below 0: no hit
+    float Length, Distance;  // a negative distance means no hit
   } cases[] = {
       {"from outside", {0, 5, 0}, {0, -1, 0}, 10, 4},
       {"just long enough", {0, 5, 0}, {0, -1, 0}, 4, 4},
@@ -61,20 +61,20 @@ TEST_F(QueriesTest, HitSurfacesFromOutsideOnly) {
       {"just below a face", {0, 0.999f, -5}, {0, 0, 1}, 10, 4},
   };
   for (const auto& [what, origin, way, length, distance] : cases) {
-    for (float x : {0.0f, 20.0f}) {  // the box, and the box of triangles
+    for (float x : {0.0f, 20.0f}) {  // tests the box collider and the mesh collider
       bool isHit = Physics::Raycast(origin + Vector3(x, 0, 0), way, hit, length);
       EXPECT_EQ(isHit, distance >= 0) << what << " at " << x;
       EXPECT_NEAR(hit.Distance, std::max(distance, 0.0f), 1e-5f) << what << " at " << x;
     }
   }
-  ASSERT_TRUE(Physics::Raycast({10, 5, 0.6f}, Vector3::Down, hit));  // the sphere is 0.8 high there
+  ASSERT_TRUE(Physics::Raycast({10, 5, 0.6f}, Vector3::Down, hit));  // the sphere is 0.8 m high at this point
   EXPECT_NEAR(hit.Point.Y, 0.8f, 1e-5f);
   EXPECT_EQ(hit.Normal, Vector3(0, 0.8f, 0.6f));
   EXPECT_FALSE(Physics::Raycast({10, 0.5f, 0}, Vector3::Down, hit, 3)) << "from inside the sphere";
   EXPECT_FALSE(hit.Collider);
 }
 
-TEST_F(QueriesTest, TellTheSameHeightEverywhereOnAnUprightBox) {
+TEST_F(QueriesTest, FindTheSameHeightEverywhereOnABox) {
   auto box = Make<BoxCollider>({13.7f, 0.3f, -91.3f});
   box->Size = {30, 1.7f, 30};
   box->Center = {0.1f, 0.7f, 0};
@@ -85,7 +85,7 @@ TEST_F(QueriesTest, TellTheSameHeightEverywhereOnAnUprightBox) {
                    -91.3f + Random::Range(-12.0f, 12.0f)};
     Vector3 way{Random::Range(-0.1f, 0.1f), -1, Random::Range(-0.1f, 0.1f)};
     if (!Physics::Raycast(origin, way, hit)) continue;
-    if (hit.Normal.Y < 0.5f) continue;  // a side
+    if (hit.Normal.Y < 0.5f) continue;  // the ray has hit a side
     EXPECT_EQ(std::bit_cast<int>(hit.Point.Y), std::bit_cast<int>(height));
     EXPECT_TRUE(hit.Normal.Equals(Vector3::Up));
   }
@@ -104,7 +104,7 @@ TEST_F(QueriesTest, FindTheSameTrianglesAsTryingEachOne) {
   auto mesh = New<Mesh>();
   mesh->SetVertices(points);
   mesh->SetTriangles(triangles);
-  Vector3 scale{1, 2, -0.5f};  // mirrored, too
+  Vector3 scale{1, 2, -0.5f};  // also mirrors the mesh
   auto collider = Make<MeshCollider>({5, 6, 7}, Quaternion::Euler(10, 20, 30), scale);
   collider->SharedMesh = mesh;
   auto transform = collider->GetTransform();
@@ -117,7 +117,7 @@ TEST_F(QueriesTest, FindTheSameTrianglesAsTryingEachOne) {
     for (int t = 0; t < 600; ++t) {
       Vector3 a = transform->TransformPoint(points[3 * t]), b = transform->TransformPoint(points[3 * t + 1]),
               c = transform->TransformPoint(points[3 * t + 2]);
-      Vector3 normal = -Vector3::Cross(b - a, c - a);  // seen from the mirrored side
+      Vector3 normal = -Vector3::Cross(b - a, c - a);  // negative, because the mesh is mirrored
       float towards = Vector3::Dot(normal, way);
       if (towards >= 0) continue;
       float distance = Vector3::Dot(normal, a - origin) / towards;
@@ -156,7 +156,7 @@ TEST_F(QueriesTest, LetNoRaySlipBetweenTriangles) {
   mesh->SetVertices(points);
   mesh->SetTriangles(triangles);
   Make<MeshCollider>()->SharedMesh = mesh;
-  for (int i = 0; i < 3000; ++i) {  // through inner corners and points on inner edges
+  for (int i = 0; i < 3000; ++i) {  // aims at inner corners and points on inner edges
     int cell = Random::Range(1, cells - 1) * (cells + 1) + Random::Range(1, cells - 1);
     Vector3 target = Vector3::Lerp(points[cell], points[cell + (i % 2 ? 1 : cells + 1)], i % 3 ? Random::Value() : 0);
     Vector3 origin = target + Vector3(Random::Range(-9.0f, 9.0f), 30, Random::Range(-9.0f, 9.0f));
@@ -164,7 +164,7 @@ TEST_F(QueriesTest, LetNoRaySlipBetweenTriangles) {
   }
 }
 
-TEST_F(QueriesTest, SeeEverythingThatWasWrittenBefore) {
+TEST_F(QueriesTest, UseAllEarlierChanges) {
   auto box = Make<BoxCollider>();
   auto object = box->GetGameObject();
   auto parent = GameObject::Create("Parent");
@@ -227,7 +227,7 @@ TEST_F(QueriesTest, ReportAllHitsTheNearestFirst) {
   EXPECT_EQ(Physics::GetColliderByInstanceID(boxes[4]->GetInstanceID()), boxes[4]);
 }
 
-TEST_F(QueriesTest, GiveTheTexturePlacesOfAMesh) {
+TEST_F(QueriesTest, ReturnTextureCoordinatesOfAMesh) {
   auto mesh = New<Mesh>();
   mesh->SetVertices({{0, 0, 0}, {0, 0, 2}, {2, 0, 0}});
   mesh->SetUv({{0, 0}, {0, 1}, {1, 0}});
@@ -239,7 +239,7 @@ TEST_F(QueriesTest, GiveTheTexturePlacesOfAMesh) {
   EXPECT_TRUE(hit.Normal.Equals(Vector3::Up));
 }
 
-TEST_F(QueriesTest, MeetThingsWithSpheres) {
+TEST_F(QueriesTest, SphereCastsHitObjects) {
   auto box = Make<BoxCollider>();
   auto ball = Make<SphereCollider>({10, 0, 0});
   auto mesh = Make<MeshCollider>({20, 0, 0});
@@ -260,7 +260,7 @@ TEST_F(QueriesTest, MeetThingsWithSpheres) {
   }
 }
 
-TEST_F(QueriesTest, KeepUpWithAWorldThatChangesAllTheTime) {
+TEST_F(QueriesTest, StayCorrectWhileTheWorldChanges) {
   std::vector<Ref<Collider>> colliders;
   auto place = [] { return Random::InsideUnitSphere() * 20; };
   auto any = [&] { return colliders[Random::Range(0, static_cast<int>(colliders.size()))]; };
@@ -292,7 +292,7 @@ TEST_F(QueriesTest, KeepUpWithAWorldThatChangesAllTheTime) {
     } else {
       any()->GetTransform()->SetPosition(place());
     }
-    std::erase(colliders, nullptr);  // children go with their parents
+    std::erase(colliders, nullptr);  // removes children that were destroyed with their parents
 
     Vector3 origin = Random::OnUnitSphere() * 40;
     Ray ray(origin, place() - origin);
@@ -308,7 +308,7 @@ TEST_F(QueriesTest, KeepUpWithAWorldThatChangesAllTheTime) {
   EXPECT_GT(hits, 300);
 }
 
-TEST_F(QueriesTest, SurviveHostileValues) {
+TEST_F(QueriesTest, SurviveInvalidValues) {
   auto flat = New<Mesh>(), broken = New<Mesh>();
   flat->SetVertices({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}});
   flat->SetTriangles({0, 1, 2, 0, 0, 0});

@@ -7,7 +7,7 @@ using namespace platform;
 
 namespace {
 
-/// A hull that stands on springs: rays that push it up, the harder the shorter they are.
+/// Holds a hull up with springs. Each spring is a ray: the shorter it is, the stronger it pushes.
 struct Springs : Behaviour {
   static constexpr float Length = 1.3f, Rest = 1, Damping = 1500;
   static constexpr int Count = 5;  // on each side
@@ -62,7 +62,7 @@ TEST(Suspension, CarriesAVehicleAtItsRestHeight) {
   EXPECT_EQ(springs->Touching, 10);
   EXPECT_LT(body->Velocity().Magnitude(), 0.01f);
 
-  springs->Drive = 2000 * 2 / 10.0f;  // 2 m/s² together
+  springs->Drive = 2000 * 2 / 10.0f;  // accelerates the vehicle by 2 m/s²
   runtime.Advance(3, 0.02f);
   EXPECT_NEAR(body->Velocity().Z, 6, 0.3f);
   EXPECT_NEAR(body->Position().X, 0, 0.01f);

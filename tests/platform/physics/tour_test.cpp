@@ -8,7 +8,7 @@ using namespace platform;
 
 namespace {
 
-/// Counts what its object touches.
+/// Records which objects touch its object.
 struct Bell : Behaviour, ContactListener {
   int Rings = 0;
   std::string Inside;
@@ -19,16 +19,16 @@ struct Bell : Behaviour, ContactListener {
 
 }  // namespace
 
-/// A crate falls through a light barrier onto the floor; then it is looked for, pushed, and taken away.
+/// A crate falls through a light barrier onto the floor. Then a ray finds it, a force pushes it, and it is deactivated.
 TEST(PhysicsTour, ACrateFallsIsFoundAndIsPushed) {
   Runtime runtime;
   GameObject::Create("Floor", [](GameObject& floor) {
-    auto box = floor.AddComponent<BoxCollider>();  // without a body it stands still
+    auto box = floor.AddComponent<BoxCollider>();  // static, because there is no rigid body
     box->Size = {20, 1, 20};
     box->Center = {0, -0.5f, 0};
   });
   auto barrier = GameObject::Create("Barrier", [](GameObject& barrier) {
-    barrier.AddComponent<BoxCollider>()->IsTrigger = true;  // notices, and lets pass
+    barrier.AddComponent<BoxCollider>()->IsTrigger = true;  // reports objects, but does not stop them
     barrier.AddComponent<Bell>();
     barrier.GetTransform()->SetPosition({0, 3, 0});
   });
@@ -48,7 +48,7 @@ TEST(PhysicsTour, ACrateFallsIsFoundAndIsPushed) {
   runtime.Advance(2, 0.02f);
   EXPECT_EQ(seen->Inside, "");
   EXPECT_EQ(crate->GetComponent<Bell>()->Rings, 1);
-  EXPECT_NEAR(body->Position().Y, 0.5f, 0.01f);  // rests on the floor
+  EXPECT_NEAR(body->Position().Y, 0.5f, 0.01f);  // lies on the floor
   EXPECT_TRUE(body->IsSleeping());
 
   RaycastHit hit;
@@ -57,7 +57,7 @@ TEST(PhysicsTour, ACrateFallsIsFoundAndIsPushed) {
   EXPECT_NEAR(hit.Distance, 4.5f, 0.01f);
   EXPECT_LT(hit.Normal.X, -0.999f);
 
-  for (int i = 0; i < 25; ++i) {  // half a second with 400 N, of which friction takes a part
+  for (int i = 0; i < 25; ++i) {  // 400 N for half a second, reduced by friction
     body->AddForce({400, 0, 0});
     runtime.FixedStep();
   }

@@ -22,7 +22,7 @@ class CanvasPicture : public testing::Test {
     canvas = GameObject::Create("canvas")->AddComponent<Canvas>();
   }
 
-  /// In the middle of its parent unless a place is given.
+  /// Adds a graphic to the parent, by default in its centre.
   template <class T>
   Ref<T> Add(const Vector2& size, const Color& color, const Ref<Component>& parent = {}, const Vector2& place = {}) {
     auto object = GameObject::Create("part");
@@ -48,7 +48,7 @@ class CanvasPicture : public testing::Test {
   }
   Color32 At(int x, int y) const { return picture.Pixels.at(static_cast<std::size_t>(y * picture.Width + x)); }
 
-  /// The smallest rectangle around all pixels that pass.
+  /// Returns the smallest rectangle around all pixels that pass the test.
   template <class Test>
   Rect Around(const Test& passes) const {
     Vector2 low{1e9f, 1e9f}, high{-1, -1};
@@ -71,7 +71,7 @@ class CanvasPicture : public testing::Test {
   Picture picture;
 };
 
-TEST_F(CanvasPicture, AHalfFullBarIsHalfFull) {
+TEST_F(CanvasPicture, AHalfFilledBarIsDrawnHalf) {
   auto bar = Add<Image>({100, 20}, Color::Red);
   bar->SetType(ImageType::Filled);
   bar->SetFillMethod(FillMethod::Horizontal);
@@ -83,7 +83,7 @@ TEST_F(CanvasPicture, AHalfFullBarIsHalfFull) {
   EXPECT_EQ(Ink(), Rect(100, 80, 100, 40)) << "a picture of twice the size";
 }
 
-TEST_F(CanvasPicture, LaterAndHigherOnesCover) {
+TEST_F(CanvasPicture, LaterAndHigherGraphicsCoverOthers) {
   auto lower = Add<Image>({40, 40}, Color::Red), upper = Add<Image>({20, 20}, Color::Green);
   Draw();
   EXPECT_EQ(At(100, 50), Green);
@@ -98,14 +98,14 @@ TEST_F(CanvasPicture, LaterAndHigherOnesCover) {
   EXPECT_EQ(Ink(), Rect(90, 40, 20, 20));
 }
 
-TEST_F(CanvasPicture, GroupsMasksAndClipsAct) {
+TEST_F(CanvasPicture, GroupsMasksAndClipsAreApplied) {
   auto mask = Add<Image>({40, 40}, Color::White);
   auto image = Add<Image>({100, 100}, Color::Blue, mask);
   auto cut = mask->GetGameObject()->AddComponent<Mask>();
   Draw();
   EXPECT_EQ(Around([](const Color32& pixel) { return pixel == Blue; }), Rect(80, 30, 40, 40));
   cut->ShowMaskGraphic = false;
-  image->SetClipRect({0, 0, 100, 50}, true);  // of the canvas: its upper right quarter
+  image->SetClipRect({0, 0, 100, 50}, true);  // in canvas coordinates: the upper right quarter
   Draw();
   EXPECT_EQ(Ink(), Rect(100, 50, 20, 20));
 
@@ -121,7 +121,7 @@ TEST_F(CanvasPicture, GroupsMasksAndClipsAct) {
   EXPECT_EQ(At(110, 60), Blue);
 }
 
-TEST_F(CanvasPicture, LettersLieInTheirPlace) {
+TEST_F(CanvasPicture, LettersAreDrawnInsideTheirRectangle) {
   auto text = Write("HxxH");
   Draw();
   Rect ink = Ink();
@@ -158,7 +158,7 @@ TEST_F(CanvasPicture, MarkupColoursEnlargesAndEmboldens) {
   EXPECT_NEAR(Ink().Height, 0.73f * 40, 1.5f);
 }
 
-TEST_F(CanvasPicture, ShowsWhereThePersonWrites) {
+TEST_F(CanvasPicture, ShowsTheCaretAndTheSelection) {
   GameObject::Create("events")->AddComponent<EventSystem>();
   auto field = Add<Image>({100, 30}, Color::Clear)->GetGameObject()->AddComponent<InputField>();
   field->TextComponent = Write("");
@@ -176,7 +176,7 @@ TEST_F(CanvasPicture, ShowsWhereThePersonWrites) {
   EXPECT_NEAR(Around([](const Color32& pixel) { return pixel.B > pixel.R + 30; }).XMax(), 100, 2);
 }
 
-TEST_F(CanvasPicture, CamerasSeeTheirOwnCanvasesAndThoseOfTheWorld) {
+TEST_F(CanvasPicture, CamerasDrawTheirOwnCanvasesAndWorldCanvases) {
   auto camera = GameObject::Create("camera")->AddComponent<Camera>();
   auto draw = [&] {
     UpdateCanvases();

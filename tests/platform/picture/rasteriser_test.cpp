@@ -10,7 +10,7 @@ Color32 At(const Picture& picture, int x, int y) {
                            static_cast<std::size_t>(x));
 }
 
-/// Two triangles between four corners, in turn around the middle.
+/// Adds two triangles for four corners, which are given in their order around the centre.
 void AddQuad(DrawList& list, const std::array<DrawVertex, 4>& corners, DrawBatch batch = {}) {
   batch.First = list.Vertices.size();
   batch.Count = 6;
@@ -26,12 +26,12 @@ void AddQuad(DrawList& list, float depth, const Color& tint, DrawBatch batch = {
           std::move(batch));
 }
 
-std::shared_ptr<Picture> Chequered() {  // red and green below, blue and white above
+std::shared_ptr<Picture> Chequered() {  // red and green at the bottom, blue and white at the top
   return std::make_shared<Picture>(Picture{2, 2, {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 255, 255}}});
 }
 
 TEST(Rasteriser, NeighboursLeaveNoGapAndNoOverlap) {
-  // A fan around a crooked middle, at half the strength: each pixel must get it once.
+  // A half-transparent fan around an uneven centre. Each pixel must be drawn exactly once.
   DrawList list;
   Vector4 middle = {0.137f, -0.211f, 0, 1};
   constexpr int parts = 37;
@@ -48,16 +48,16 @@ TEST(Rasteriser, NeighboursLeaveNoGapAndNoOverlap) {
   for (const Color32& pixel : picture.Pixels) ASSERT_EQ(pixel, Color32(128, 128, 128, 128));
 }
 
-TEST(Rasteriser, AMirrorIsSeenThroughItsTriangles) {
+TEST(Rasteriser, AMirrorShowsItsPictureAtScreenPositions) {
   DrawList list;
   AddQuad(list,
-          {{{{-1, -1, 0, 1}}, {{1, -1, 0, 1}}, {{30, 30, 0, 30}}, {{-30, 30, 0, 30}}}},  // its upper edge is far away
+          {{{{-1, -1, 0, 1}}, {{1, -1, 0, 1}}, {{30, 30, 0, 30}}, {{-30, 30, 0, 30}}}},  // the upper edge is far away
           {.Texture = Chequered(), .IsMirror = true});
   const Picture picture = Rasterise(list, 2, 2);
   EXPECT_EQ(picture.Pixels, Chequered()->Pixels);
 }
 
-TEST(Rasteriser, TheNearerOneIsSeen) {
+TEST(Rasteriser, NearerTrianglesCoverOthers) {
   for (bool isNearFirst : {true, false}) {
     DrawList list;
     if (isNearFirst) AddQuad(list, -0.5f, Color::Red, {}, 0.5f);
@@ -69,9 +69,9 @@ TEST(Rasteriser, TheNearerOneIsSeen) {
   }
 }
 
-TEST(Rasteriser, ThreadsLeaveEachOthersDepthsAlone) {
-  // Each pair comes nearer than the one before, its second quad right behind the first: none of those can be seen.
-  // The width is no multiple of four, and the rows are those of several threads.
+TEST(Rasteriser, ThreadsDoNotMixTheirDepths) {
+  // Each pair of quads is nearer than the pair before. The second quad lies directly behind the first, so it must never
+  // be visible. The width is not a multiple of four, and several threads share the rows.
   DrawList list;
   for (int i = 0; i < 5000; ++i) {
     const float depth = 0.9f - 0.0003f * static_cast<float>(i);
@@ -81,7 +81,7 @@ TEST(Rasteriser, ThreadsLeaveEachOthersDepthsAlone) {
   for (const Color32& pixel : Rasterise(list, 5, 256).Pixels) ASSERT_EQ(pixel.B, 0);
 }
 
-TEST(Rasteriser, MarksOnASurfaceAreSeen) {
+TEST(Rasteriser, DecalsAreVisibleOnTheirSurface) {
   DrawList list;
   AddQuad(list, 0.5f, Color::Blue);
   AddQuad(list, 0.501f, Color::Red, {.DepthOffset = 0.01f}, 0.5f);
@@ -119,9 +119,9 @@ TEST(Rasteriser, TexturesAreUprightTintedAndRepeated) {
   }
 }
 
-TEST(Rasteriser, ATextureThatLiesInThePictureShrinksWithTheDistance) {
-  // The near edge is three times as near as the far one: the middle of the texture is seen above the middle between
-  // them, where the distance is the mean of both.
+TEST(Rasteriser, TexturesAreDrawnInPerspective) {
+  // The far edge is three times as far away as the near edge. Therefore the middle of the texture appears above the
+  // middle of the picture.
   DrawList list;
   auto texture = std::make_shared<Picture>(Picture{1, 256});
   for (int i = 0; i < 256; ++i) texture->Pixels.push_back(Color32(static_cast<std::uint8_t>(i), 0, 0));
@@ -132,8 +132,8 @@ TEST(Rasteriser, ATextureThatLiesInThePictureShrinksWithTheDistance) {
   EXPECT_NEAR(At(picture, 32, 48).R, 128, 3);
 }
 
-TEST(Rasteriser, WhatReachesBehindTheEyeIsCutOff) {
-  // A floor from far ahead to far behind fills the lower half and nothing else.
+TEST(Rasteriser, TrianglesBehindTheCameraAreCutOff) {
+  // A floor that reaches from far ahead to far behind the camera fills only the lower half.
   Matrix4x4 eye = Matrix4x4::Perspective(90, 1, 0.1f, 100);
   DrawList list;
   auto corner = [&](float x, float z) { return DrawVertex{eye * Vector4(x, -1, z, 1), {}, Color::Green}; };
@@ -142,7 +142,7 @@ TEST(Rasteriser, WhatReachesBehindTheEyeIsCutOff) {
   for (int y : {0, 5, 8, 11, 19}) EXPECT_EQ(At(picture, 10, y), y < 10 ? Color32(0, 255, 0) : Color32(0, 0, 0, 0)) << y;
 }
 
-TEST(Rasteriser, OnlyTheClipAreaIsTouched) {
+TEST(Rasteriser, OnlyTheClipAreaIsChanged) {
   DrawList list;
   AddQuad(list, 0, Color::White, {.Clip = {-0.5f, -1, 0, 0.5f}});
   Picture picture = Rasterise(list, 8, 8);
@@ -151,7 +151,7 @@ TEST(Rasteriser, OnlyTheClipAreaIsTouched) {
   }
 }
 
-TEST(Rasteriser, BrokenNumbersDrawNothing) {
+TEST(Rasteriser, InvalidNumbersDrawNothing) {
   for (float broken : {NAN, INFINITY, -INFINITY, 1e38f}) {
     DrawList list;
     for (const Vector4& place : {Vector4(-1, -1, 0, 1), Vector4(broken, 0, 0, 1), Vector4(0, broken, broken, broken)}) {

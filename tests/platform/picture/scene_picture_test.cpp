@@ -23,7 +23,7 @@ const std::string EndingShader =
     Shader::Define({.Name = "PictureTestEnding", .Queue = 2200, .Tags = {{"Alpha", "End"}}});
 const std::string GlowShader = Shader::Define({.Name = "PictureTestGlow", .Queue = 3000, .Tags = {{"Blend", "Added"}}});
 
-/// A camera at the origin that looks along +z, in a square window.
+/// Creates a camera at the origin that looks along +z, in a square window.
 class ScenePictureTest : public testing::Test {
  protected:
   ScenePictureTest() {
@@ -38,7 +38,7 @@ class ScenePictureTest : public testing::Test {
     material->SetColor("_PaintColor", color);
     return material;
   }
-  static Ref<Mesh> Sheet(float size) {  // that faces the camera
+  static Ref<Mesh> Sheet(float size) {  // faces the camera
     auto mesh = New<Mesh>();
     mesh->SetVertices({{-size, -size, 0}, {-size, size, 0}, {size, size, 0}, {size, -size, 0}});
     mesh->SetTriangles({0, 1, 2, 0, 2, 3});
@@ -58,7 +58,7 @@ class ScenePictureTest : public testing::Test {
   Ref<Camera> camera;
 };
 
-TEST_F(ScenePictureTest, AVehicleStandsInTheMiddleInItsPaint) {
+TEST_F(ScenePictureTest, AVehicleIsDrawnWithItsPaint) {
   auto renderer = AddSheet({0, 0, 5}, Paint(Color::Red));
   Color32 middle = Seen(32, 32);
   EXPECT_GT(middle.R, 100);
@@ -102,7 +102,7 @@ TEST_F(ScenePictureTest, ACameraCanDrawFewerPixels) {
   EXPECT_NEAR(static_cast<double>(coarseMiddle), static_cast<double>(middle), 0.2 * static_cast<double>(middle));
 }
 
-TEST_F(ScenePictureTest, AMarkIsSeenUntilItsEndAndFadesThen) {
+TEST_F(ScenePictureTest, AMarkFadesAtTheEndOfItsTime) {
   auto renderer = AddSheet({0, 0, 5}, New<Material>(Shader::Find(EndingShader)));
   const Ref<Mesh> mark = renderer->GetComponent<MeshFilter>()->Mesh();
   mark->SetColors(std::vector<Color>(4, {1, 0, 0, (Time::TimeSinceLevelLoad() + 3) * 0.0001f}));
@@ -113,7 +113,7 @@ TEST_F(ScenePictureTest, AMarkIsSeenUntilItsEndAndFadesThen) {
   EXPECT_EQ(Seen(32, 32), Color32(0, 0, 0));
 }
 
-TEST_F(ScenePictureTest, TheSunLightsWhatItsMaskNames) {
+TEST_F(ScenePictureTest, TheSunLightsOnlyLayersOfItsMask) {
   auto renderer = AddSheet({0, 0, 5}, Paint(Color::White));
   const Color32 plain = Seen(32, 32);
   auto sun = GameObject::Create("sun")->AddComponent<Light>();
@@ -129,7 +129,7 @@ TEST_F(ScenePictureTest, TheSunLightsWhatItsMaskNames) {
   EXPECT_EQ(Seen(32, 32).R, plain.R);
 }
 
-TEST_F(ScenePictureTest, APatternLiesOnThePaintAndALightRunsOverIt) {
+TEST_F(ScenePictureTest, PaintsHaveAPatternAndAMovingHighlight) {
   auto renderer = AddSheet({0, 0, 5}, Paint(Color::Red));
   renderer->GetComponent<MeshFilter>()->Mesh()->SetUv({{0, 0}, {0, 1}, {1, 1}, {1, 0}});
   const Color32 plain = Seen(32, 32);
@@ -141,7 +141,7 @@ TEST_F(ScenePictureTest, APatternLiesOnThePaintAndALightRunsOverIt) {
   EXPECT_NEAR(Seen(32, 32).R, plain.R / 2, 2);
 
   const Ref<Mesh> box = renderer->GetComponent<MeshFilter>()->Mesh();
-  box->SetVertices({{-1, -1, -1}, {-1, 1, -1}, {1, 1, 1}, {1, -1, 1}});  // from left to right it goes back
+  box->SetVertices({{-1, -1, -1}, {-1, 1, -1}, {1, 1, 1}, {1, -1, 1}});  // the right side is farther away than the left
   box->RecalculateBounds();
   auto light = New<Texture2D>(1, 4);
   light->SetPixels(std::vector<Color>{Color::Clear, Color::Blue, Color::Blue, Color::Clear});
@@ -192,7 +192,7 @@ TEST_F(ScenePictureTest, ACameraChangesThePictureOfItsScene) {
   grade->HasGrain = false;
 
   AddSheet({0, 0, 4.5f}, Paint(Color::Black), 9);
-  AddSheet({0, 0, 4}, Paint(Color::White));  // from pixel 18 to 45
+  AddSheet({0, 0, 4}, Paint(Color::White));  // covers the pixels 18 to 45
   EXPECT_EQ(Seen(17, 32), Color32(0, 0, 0));
   grade->HasFringes = true;
   for (int edge : {17, 45}) {
@@ -212,7 +212,7 @@ TEST_F(ScenePictureTest, ACameraChangesThePictureOfItsScene) {
   EXPECT_GT(Seen(32, 32).B, 20);
 }
 
-TEST_F(ScenePictureTest, GlowIsAddedToWhatStandsBehindIt) {
+TEST_F(ScenePictureTest, GlowIsAddedToItsBackground) {
   AddSheet({0, 0, 5}, Paint(Color::Red), 2);
   Color32 before = Seen(32, 32);
   auto glow = New<Material>(Shader::Find(GlowShader));
@@ -254,7 +254,7 @@ TEST_F(ScenePictureTest, AFireBehindAWallDoesNotShineThroughIt) {
   EXPECT_EQ(Seen(35, 32).R, 0);
 }
 
-TEST_F(ScenePictureTest, AProjectorShadesTheFirstThingThatStandsStill) {
+TEST_F(ScenePictureTest, AProjectorShadesOnlyTheFirstStaticObject) {
   AddSheet({0, 0, 5}, Paint(Color::Red), 2);
   const Color32 middle = Seen(32, 32), edge = Seen(18, 32);
   auto addBox = [](float place, bool isStatic) {
@@ -264,7 +264,7 @@ TEST_F(ScenePictureTest, AProjectorShadesTheFirstThingThatStandsStill) {
     box->AddComponent<BoxCollider>();
   };
   addBox(5, true);
-  addBox(2, false);  // a vehicle does not stop its own shadow
+  addBox(2, false);  // vehicles do not block their own shadow
   auto projector = GameObject::Create("sun")->AddComponent<Projector>();
   projector->Orthographic = true;
   projector->OrthographicSize = 1;
@@ -283,7 +283,7 @@ TEST_F(ScenePictureTest, AProjectorShadesTheFirstThingThatStandsStill) {
   EXPECT_EQ(Seen(32, 32), middle);
 }
 
-TEST_F(ScenePictureTest, LinesParticlesAndMeshesOfOneFrameAreSeen) {
+TEST_F(ScenePictureTest, LinesParticlesAndTemporaryMeshesAreDrawn) {
   auto line = GameObject::Create("line")->AddComponent<LineRenderer>();
   line->SetPositionCount(2);
   line->SetPositions({{-1, 2, 5}, {1, 2, 5}});
@@ -301,7 +301,7 @@ TEST_F(ScenePictureTest, LinesParticlesAndMeshesOfOneFrameAreSeen) {
   EXPECT_EQ(Seen(32, 32).R, 0);
 }
 
-TEST_F(ScenePictureTest, AParticleThatFliesPastTheEyeDoesNotFlash) {
+TEST_F(ScenePictureTest, AParticleCloseToTheCameraDoesNotFlash) {
   const auto sparks = GameObject::Create("sparks")->AddComponent<ParticleSystem>();
   const auto seenAt = [&](float distance) {
     sparks->Clear();
@@ -334,7 +334,7 @@ TEST_F(ScenePictureTest, SmokeIsDarkAtNightAndEndsSoftlyInAWall) {
   EXPECT_LT(behind(6), whole / 2);
 }
 
-TEST_F(ScenePictureTest, APictureOfACameraStaysInItsTarget) {
+TEST_F(ScenePictureTest, ACameraWithATargetDrawsOnlyThere) {
   AddSheet({0, 0, 5}, Paint(Color::Red));
   auto target = New<RenderTexture>(32, 32, 24);
   camera->TargetTexture = target;
@@ -350,7 +350,7 @@ TEST_F(ScenePictureTest, APictureOfACameraStaysInItsTarget) {
   EXPECT_EQ(picture->GetPixel(4, 4).R, 0);
 }
 
-TEST_F(ScenePictureTest, AMirrorShowsNothingOfItself) {
+TEST_F(ScenePictureTest, AMirrorDoesNotShowItself) {
   const auto target = New<RenderTexture>(32, 32, 24);
   const auto mirror = Paint(Color::White);
   mirror->SetMainTexture(target);

@@ -38,7 +38,7 @@ struct Faulty : Behaviour {
 
 }  // namespace
 
-TEST(FrameRules, LowerOrdersComeFirstThenWhoWokeFirst) {
+TEST(FrameRules, BehavioursRunByOrderThenByTheTimeOfWaking) {
   calls.clear();
   Runtime runtime;
   GameObject::Create("Scene", [](GameObject& root) {
@@ -82,7 +82,7 @@ TEST(FrameRules, FixedStepsHaveTheirOwnClock) {
   EXPECT_EQ(Time::FrameCount(), 3);
 }
 
-TEST(FrameRules, AnErrorStopsNobodyElse) {
+TEST(FrameRules, AnExceptionDoesNotStopOtherBehaviours) {
   calls.clear();
   Runtime runtime;
   GameObject::Create("faulty")->AddComponent<Faulty>();

@@ -33,7 +33,7 @@ class FrameTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(FrameTest, CallsABehaviourThroughItsWholeLife) {
+TEST_F(FrameTest, ABehaviourGetsAllCallbacksInOrder) {
   auto lamp = GameObject::Create("a", [](GameObject& o) {
     o.AddComponent<Witness>();
     o.Child("b", [](GameObject& child) { child.AddComponent<Witness>(); });

@@ -24,7 +24,7 @@ Ref<GameObject> SparkPrefab() {
   });
 }
 
-/// Does in every frame what the platform could keep a record of.
+/// In each frame, does everything that could make the platform store data.
 struct Busybody : Behaviour {
   using Requires = Needs<Canvas, Image, Camera, AudioSource, Animator, ParticleSystem>;
   std::int64_t WarmMemory = 0, LastMemory = 0;
@@ -56,7 +56,7 @@ struct Busybody : Behaviour {
 
 }  // namespace
 
-TEST(LongRun, KeepsNoRecordsAndNeedsNoMoreMemory) {
+TEST(LongRun, MemoryUseDoesNotGrow) {
   Runtime runtime;
   QualitySettings::VSyncCount = 0;
   Application::SetTargetFrameRate(1'000'000);

@@ -17,7 +17,7 @@ std::string heard;
 
 void Hear(const std::string& what) { heard += (heard.empty() ? "" : " ") + what; }
 
-/// Is told of something by every step of the frame.
+/// Records a call from every step of the frame.
 struct Witness : Behaviour,
                  SoundFilter,
                  IUpdateSelectedHandler,
@@ -52,7 +52,7 @@ struct Witness : Behaviour,
   void OnDestroy() override { Hear("Destroy"); }
 };
 
-/// A witness with a part of every folder, standing in a trigger.
+/// Creates a witness with components of every folder, inside a trigger.
 Ref<Witness> MakeWitness() {
   GameObject::Create("Zone")->AddComponent<BoxCollider>()->IsTrigger = true;
   auto object = GameObject::Create("Witness", [](GameObject& o) {
@@ -71,7 +71,7 @@ Ref<Witness> MakeWitness() {
 
 }  // namespace
 
-/// One frame in which every step has something to do, and the last frame of a run.
+/// Runs a frame in which every step has something to do, and then the last frame of the run.
 TEST(RuntimeTour, AFrameRunsItsStepsInOrder) {
   SceneManager::Define("Next", [] { GameObject::Create("Newcomer")->AddComponent<Witness>(); });
   Runtime runtime;
@@ -81,7 +81,7 @@ TEST(RuntimeTour, AFrameRunsItsStepsInOrder) {
   auto witness = MakeWitness();
   EXPECT_EQ(std::exchange(heard, {}), "Awake Enable");
 
-  // Asked for in the opposite order: the frame has its own.
+  // These calls are in the opposite order of the steps, because their order must not matter.
   Frame::Ended().AddListener([] { Hear("Ended"); });
   SceneManager::LoadScene("Next");
   Object::Destroy(witness);

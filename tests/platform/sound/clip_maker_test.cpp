@@ -20,14 +20,14 @@ const SoundBook& Book() {
   return book;
 }
 
-/// Of a clip's first side, from -1 to 1.
+/// Returns the samples of the first channel, from -1 to 1.
 std::vector<double> FirstSide(const ClipSamples& clip) {
   std::vector<double> side;
   for (std::size_t i = 0; i < clip.Values.size(); i += clip.Sides) side.push_back(clip.Values[i] / 32768.0);
   return side;
 }
 
-/// What lies above an edge: four filters in a row, so that nothing else is left of it.
+/// Returns only the frequencies above a limit. By default, four filters in a row remove the others completely.
 std::vector<double> Above(double hertz, std::vector<double> samples, int times = 4) {
   const double angle = 2 * std::numbers::pi * hertz / ClipSamples::Rate, c = std::cos(angle), a = std::sin(angle) / 1.4;
   for (; times > 0; --times) {
@@ -77,14 +77,14 @@ void CheckClip(const ClipRecipe& recipe) {
 
 }  // namespace
 
-TEST(Clips, ArePleasant) {
+TEST(Clips, HaveNoClicksNoiseOrHarshTones) {
   std::vector<const ClipRecipe*> recipes;
   for (const auto& [name, recipe] : Book().Clips) recipes.push_back(&recipe);
   ASSERT_GT(recipes.size(), 90u);
   Workers::ForEach(static_cast<int>(recipes.size()), [&](int i) { CheckClip(*recipes[i]); });
 }
 
-TEST(Clips, StandBesideEachOther) {
+TEST(Clips, HaveBalancedLevels) {
   const auto& clips = Book().Clips;
   for (const auto& [name, level] : std::map<std::string, double>{{"Exploding", -17},
                                                                  {"Shot", -17},
@@ -101,7 +101,8 @@ TEST(Clips, StandBesideEachOther) {
   }
   for (const auto& [name, recipe] : clips) {
     const bool isMusic =
-        name.ends_with("Track") || name.starts_with("MenuMusic");  // its volume begins lower, and it has no edges
+        // Music has a lower volume setting and no sudden starts.
+        name.ends_with("Track") || name.starts_with("MenuMusic");
     EXPECT_LE(recipe.Level, isMusic ? -18 : name == "Exploding" || name == "Shot" ? -17 : -21) << name;
   }
   for (const char* atDeath : {"VehicleDeath", "VehicleExplode", "SayLost"}) EXPECT_LE(clips.at(atDeath).Level, -23);
@@ -113,7 +114,7 @@ TEST(Clips, AreTheSameEachTime) {
   EXPECT_NE(MakeClip(Book().Clips.at("LandSoft1")).Values, MakeClip(Book().Clips.at("LandSoft2")).Values);
 }
 
-TEST(SoundBook, NamesTheLineThatIsWrong) {
+TEST(SoundBook, ErrorsNameTheLine) {
   const SoundBook book =
       SoundBook::Read("# A horn\nHorn 2 loop level -20; tone 200>100 parts 3 # low\n\nsnapshot Far -6 900");
   const ClipRecipe& horn = book.Clips.at("Horn");
@@ -127,7 +128,7 @@ TEST(SoundBook, NamesTheLineThatIsWrong) {
       SoundBook::Read(std::string("\n") + line);
       ADD_FAILURE() << line;
     } catch (const FormatError& error) {
-      EXPECT_TRUE(error.Message().starts_with("Line 2: ")) << error.Message();
+      EXPECT_TRUE(error.Message().starts_with("line 2: ")) << error.Message();
     }
   }
 }

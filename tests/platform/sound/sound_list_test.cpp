@@ -46,14 +46,14 @@ struct SoundListTest : testing::Test {
     return object->GetComponent<AudioSource>();
   }
   std::vector<HeardSound> Heard() const { return HeardSounds(Book).Sounds; }
-  double Decibels() const {  // beside a source with full volume
+  double Decibels() const {  // relative to a source with full volume
     return 20 * std::log10(Heard().at(0).Gain / SoundList::FirstVolume);
   }
 };
 
 }  // namespace
 
-TEST_F(SoundListTest, DistanceCountsWhereTheGroupIsPlaced) {
+TEST_F(SoundListTest, DistanceMattersOnlyForPlacedGroups) {
   const Ref<AudioSource> horn = Play({100, 0, 40});
   EXPECT_NEAR(Decibels(), 0, 0.01);
   EXPECT_EQ(Heard()[0].Direction, Vector3::Zero);
@@ -65,7 +65,7 @@ TEST_F(SoundListTest, DistanceCountsWhereTheGroupIsPlaced) {
   EXPECT_EQ(Heard()[0].Direction, Vector3(-1, 0, 0)) << "left";
 }
 
-TEST_F(SoundListTest, AFilterThatIsOnThrowsAnEcho) {
+TEST_F(SoundListTest, AnEnabledReverbFilterAddsAnEcho) {
   const Ref<AudioReverbFilter> filter = GameObject::Create("Cave")->AddComponent<AudioReverbFilter>();
   filter->Room = -2000;
   filter->Diffusion = 50;
@@ -75,7 +75,7 @@ TEST_F(SoundListTest, AFilterThatIsOnThrowsAnEcho) {
   EXPECT_EQ(HeardSounds(Book).Echo.Gain, 0);
 }
 
-TEST_F(SoundListTest, VolumesAndSnapshotsOfTheGroupCount) {
+TEST_F(SoundListTest, VolumesAndSnapshotsOfTheGroupAreApplied) {
   const Ref<AudioSource> horn = Play({});
   Mixer->SetFloat("Volume", -20);
   EXPECT_NEAR(Decibels(), -20, 0.01);
@@ -102,7 +102,7 @@ TEST_F(SoundListTest, SoundFiltersSetTheLoudness) {
   EXPECT_NEAR(Decibels(), -6.02, 0.01);
 }
 
-TEST_F(SoundListTest, TellsStartsApart) {
+TEST_F(SoundListTest, EachStartIsANewSound) {
   const Ref<AudioSource> horn = Play({});
   AdvanceAudio(0.5);
   const HeardSound first = Heard().at(0);
@@ -117,7 +117,7 @@ TEST_F(SoundListTest, TellsStartsApart) {
   EXPECT_TRUE(Heard().empty());
 }
 
-TEST_F(SoundListTest, GoesOnUnheardWhileTheListenerIsMuted) {
+TEST_F(SoundListTest, SoundsContinueWhileTheListenerIsMuted) {
   Play({});
   AudioListener::Muted = true;
   AdvanceAudio(0.5);
@@ -126,7 +126,7 @@ TEST_F(SoundListTest, GoesOnUnheardWhileTheListenerIsMuted) {
   EXPECT_NEAR(Heard().at(0).Time, 0.5, 1e-6);
 }
 
-TEST_F(SoundListTest, KeepsTheLoudest) {
+TEST_F(SoundListTest, OnlyTheLoudestSoundsAreKept) {
   for (int i = 0; i < 80; ++i) Play({})->SetVolume(i < 16 ? 0.1f : 0.5f);
   for (auto [allowed, count] : {std::pair(24, 24), {500, SoundList::Most}}) {
     AudioSettings::Reset({.NumRealVoices = allowed});

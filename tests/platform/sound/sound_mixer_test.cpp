@@ -14,7 +14,8 @@ namespace {
 
 constexpr int Block = 512;
 
-/// "Hum", a second of 250 Hz; "High", the same at 4 kHz; "Wide" on the left side only; "Loop" begins at its loudest.
+/// Returns one second of 250 Hz for "Hum" and of 4 kHz for "High". "Wide" plays only on the left, and "Loop" starts at
+/// its loudest point.
 ClipSamples ClipOf(const std::string& name) {
   ClipSamples clip{.Sides = name == "Wide" ? 2 : 1};
   for (int i = 0; i < ClipSamples::Rate; ++i) {
@@ -39,7 +40,7 @@ struct MixerTest : testing::Test {
     for (int i = 0; i < blocks; ++i)
       Mixer.Mix(std::span(Samples).subspan(static_cast<std::size_t>(i) * Block * 2, Block * 2));
   }
-  /// Of an ear, 0 or 1, in dB beside a full sine.
+  /// Returns the level of the left (0) or right (1) channel in dB, relative to a full sine wave.
   double Level(int ear) const {
     double sum = 1e-12;
     for (std::size_t i = ear; i < Samples.size(); i += 2) sum += Samples[i] * Samples[i];
@@ -60,7 +61,7 @@ struct MixerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(MixerTest, NearIsLoudAndLeftIsLeft) {
+TEST_F(MixerTest, LoudnessAndDirectionAreAudible) {
   HeardSound hum{.Source = 1, .Clip = "Hum", .Loops = true};
   Follow({hum});
   const double full = SettledLevel(0);
@@ -81,7 +82,7 @@ TEST_F(MixerTest, NearIsLoudAndLeftIsLeft) {
   EXPECT_LT(SettledLevel(1), -80);
 }
 
-TEST_F(MixerTest, NothingClicks) {
+TEST_F(MixerTest, ChangesCauseNoClicks) {
   const double stepOfHum = 2 * std::numbers::pi * 250 / SoundMixer::Rate * 0.5;
   Follow({{.Source = 2, .Clip = "Loop", .Loops = true, .Gain = 0.9f}});
   Mix(1);
@@ -106,7 +107,7 @@ TEST_F(MixerTest, NothingClicks) {
   EXPECT_LT(Level(0), -80);
 }
 
-TEST_F(MixerTest, AStartIsHeardAtItsMomentAndOnce) {
+TEST_F(MixerTest, AScheduledSoundStartsOnceAndOnTime) {
   HeardSound shot{.Source = 1, .Start = 1, .Clip = "Hum", .Time = 0.016, .Delay = 0.03};
   Follow({shot});
   Mix(4);
@@ -126,7 +127,7 @@ TEST_F(MixerTest, AStartIsHeardAtItsMomentAndOnce) {
   EXPECT_GT(Level(0), -20) << "again";
 }
 
-TEST_F(MixerTest, WhatEndsAMomentTooEarlyPlaysToItsEnd) {
+TEST_F(MixerTest, ASoundThatEndsSlightlyEarlyIsPlayedToItsEnd) {
   Follow({{.Source = 1, .Clip = "Hum", .Time = 0.9}});
   Mix(1);
   Follow({});
@@ -137,7 +138,7 @@ TEST_F(MixerTest, WhatEndsAMomentTooEarlyPlaysToItsEnd) {
   EXPECT_LT(Level(0), -80);
 }
 
-TEST_F(MixerTest, MufflesAndNeverClips) {
+TEST_F(MixerTest, TheLowPassFilterWorksAndTheOutputNeverClips) {
   HeardSound high{.Source = 1, .Clip = "High", .Loops = true};
   Follow({high});
   const double clear = SettledLevel(0);
@@ -162,7 +163,7 @@ TEST_F(MixerTest, MufflesAndNeverClips) {
   EXPECT_GT(Level(0), -3);
 }
 
-TEST_F(MixerTest, WhatHasAPlaceEchoes) {
+TEST_F(MixerTest, PlacedSoundsHaveAnEcho) {
   const auto echoOf = [this](const Vector3& direction, float gain) {
     const HeardSound hum{.Source = 1, .Clip = "Hum", .Loops = true, .Direction = direction};
     const HeardEcho echo{gain, {.DecaySeconds = 2}};
@@ -187,7 +188,7 @@ TEST_F(MixerTest, WhatHasAPlaceEchoes) {
   EXPECT_LT(echoOf(Vector3::Zero, 1), -80) << "as music";
 }
 
-TEST_F(MixerTest, AClipThatComesLateIsHeardFromWhereItIs) {
+TEST_F(MixerTest, AClipThatIsLoadedLateStartsAtItsCurrentTime) {
   std::string wanted;
   SoundMixer mixer([&](const std::string& name) { wanted = name; });
   std::vector<float> samples(Block * 2);

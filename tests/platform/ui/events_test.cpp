@@ -16,7 +16,7 @@ using Calls = std::vector<std::string>;
 Calls calls;
 Calls TakeCalls() { return std::exchange(calls, {}); }
 
-/// Notes what the pointer does to it, and may act on it.
+/// Records its pointer events. A test can add an action to a click.
 struct Pressed : UIBehaviour, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler {
   std::function<void()> OnClicked;
   void OnPointerDown(PointerEventData*) override { calls.push_back(Name() + " down"); }
@@ -70,7 +70,7 @@ class EventsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(EventsTest, ClicksCountWhenTheyFollowQuickly) {
+TEST_F(EventsTest, QuickClicksAreCounted) {
   auto button = Add("button", {0, 0});
   button->AddComponent<Pressed>();
   runtime.Frame(0.01f);
@@ -84,7 +84,7 @@ TEST_F(EventsTest, ClicksCountWhenTheyFollowQuickly) {
   EXPECT_EQ(Frame(0.5f).back(), "button click 2");
 }
 
-TEST_F(EventsTest, AClickArrivesWhenTheButtonIsUpAgain) {
+TEST_F(EventsTest, AClickIsSentWhenTheButtonIsReleased) {
   auto button = Add("button", {0, 0});
   bool wasHeld = true;
   button->AddComponent<Pressed>()->OnClicked = [&] { wasHeld = Input::GetMouseButton(0); };
@@ -106,7 +106,7 @@ TEST_F(EventsTest, AClickArrivesWhenTheButtonIsUpAgain) {
   EXPECT_EQ(Frame(), Calls{"button up"}) << "released elsewhere";
 }
 
-TEST_F(EventsTest, WhatIsCoveredLockedOrOutOfReachIsNotHit) {
+TEST_F(EventsTest, CoveredOrDisabledControlsAreNotHit) {
   auto button = Add("button", {0, 0});
   button->AddComponent<Pressed>();
   auto cover = Add("cover", {0, 0}, {20, 20});
@@ -145,7 +145,7 @@ TEST_F(EventsTest, WhatIsCoveredLockedOrOutOfReachIsNotHit) {
   canvas->GetComponent<GraphicRaycaster>()->SetEnabled(false);
   EXPECT_FALSE(isHit());
 
-  auto raised = button->AddComponent<Canvas>();  // lifted above what covers it
+  auto raised = button->AddComponent<Canvas>();  // moves the button above the objects that cover it
   button->AddComponent<GraphicRaycaster>();
   raised->OverrideSorting = true;
   raised->SortingOrder = 30;
@@ -233,7 +233,7 @@ TEST_F(EventsTest, DragsBeginAfterTheirThresholdAndEndWithADrop) {
       << "the drag takes the press away";
 }
 
-TEST_F(EventsTest, TheWheelTurnsWhatLiesUnderThePointer) {
+TEST_F(EventsTest, TheWheelScrollsTheObjectUnderThePointer) {
   auto list = Add("list", {0, 0}, {300, 300}), row = Add("row", {0, 0}, {50, 50}, list);
   list->AddComponent<Target>();
   runtime.Frame(0.01f);
@@ -242,7 +242,7 @@ TEST_F(EventsTest, TheWheelTurnsWhatLiesUnderThePointer) {
   EXPECT_EQ(Frame(), Calls{"list (0, -1)"});
 }
 
-TEST_F(EventsTest, HandlersMayDoAwayWithEverything) {
+TEST_F(EventsTest, HandlersCanDestroyEverything) {
   auto button = Add("button", {0, 0}), next = Add("next", {300, 0});
   auto pressed = button->AddComponent<Pressed>();
   next->AddComponent<Pressed>();
@@ -345,7 +345,7 @@ TEST_F(EventsTest, AModuleOfTheGameReplacesTheBuiltInOne) {
   EXPECT_EQ(Frame().back(), "button click 1");
 }
 
-TEST_F(EventsTest, TheBuiltInModuleStandsInForOneThatNeverRan) {
+TEST_F(EventsTest, TheBuiltInModuleReplacesOneThatNeverRan) {
   Object::DestroyImmediate(events->GetComponent<PointerInputModule>());
   events->GetGameObject()->AddComponent<OwnModule>()->SetEnabled(false);
   auto button = Add("button", {0, 0});

@@ -36,7 +36,7 @@ class GraphicTest : public testing::Test {
   Ref<Canvas> canvas;
 };
 
-/// Moves every vertex, and may do anything else.
+/// Moves every vertex. A test can add an action.
 struct Shift : BaseMeshEffect {
   std::function<void()> Act;
   void ModifyMesh(VertexHelper& mesh) override {
@@ -60,7 +60,7 @@ struct Witness : Graphic {
 
 }  // namespace
 
-TEST_F(GraphicTest, CanvasesStandWhereTheirModeSays) {
+TEST_F(GraphicTest, CanvasesArePlacedByTheirRenderMode) {
   auto rect = canvas->GetRectTransform();
   EXPECT_EQ(rect->Rect().Size(), Vector2(1920, 1080));
   EXPECT_EQ(rect->GetWorldCorners()[0], Vector3(0, 0, 0)) << "world positions are pixels";
@@ -91,7 +91,7 @@ TEST_F(GraphicTest, CanvasesStandWhereTheirModeSays) {
   EXPECT_EQ(rect->Position(), Vector3(1, 2, 3));
 }
 
-TEST_F(GraphicTest, AScalerKeepsTheHeightOfItsCanvasWhileTextsCanBeRead) {
+TEST_F(GraphicTest, AScalerKeepsTheCanvasHeightUnlessTextsGetTooSmall) {
   canvas->GetGameObject()->AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
   const std::tuple<int, int, Vector2> cases[] = {{1920, 1080, {1920, 1080}}, {3840, 2160, {1920, 1080}},
                                                  {2560, 1080, {2560, 1080}}, {1280, 720, {1600, 900}},
@@ -152,7 +152,7 @@ TEST_F(GraphicTest, BuildsItsMeshOncePerUpdateAfterAChange) {
   EXPECT_EQ(graphic->GetCanvasRenderer()->GetMesh()->Colors()[0], Color::Red);
 }
 
-TEST_F(GraphicTest, EffectsChangeTheMeshAndMayDoAnything) {
+TEST_F(GraphicTest, EffectsCanChangeTheMeshAndTheTree) {
   auto image = Make<Image>("image", canvas);
   auto shift = image->GetGameObject()->AddComponent<Shift>();
   UpdateCanvases();
@@ -174,7 +174,7 @@ TEST_F(GraphicTest, EffectsChangeTheMeshAndMayDoAnything) {
   EXPECT_FALSE(image);
 }
 
-TEST_F(GraphicTest, ImagesCutTheirSprite) {
+TEST_F(GraphicTest, ImagesShowTheAreaOfTheirSprite) {
   auto sprite = Sprite::Create(New<Texture2D>(64, 32), {0, 0, 64, 32}, {0.5f, 0.5f}, 100, {8, 4, 8, 4});
   auto image = Make<Image>("image", canvas);
   image->SetSprite(sprite);
@@ -196,7 +196,7 @@ TEST_F(GraphicTest, ImagesCutTheirSprite) {
   EXPECT_EQ(image->GetCanvasRenderer()->GetMesh()->Uv()[0], Vector2(0.75f, 0));
 
   image->SetFillMethod(FillMethod::Radial360);
-  image->SetFillOrigin(2);  // from the top, with the clock
+  image->SetFillOrigin(2);  // clockwise from the top
   UpdateCanvases();
   auto swept = Points(image);
   EXPECT_EQ(swept.front(), Vector3(0, 0));
@@ -264,7 +264,7 @@ TEST_F(GraphicTest, DestroyedPanelsAreFreedWithTheFrame) {
   EXPECT_EQ(LiveObjects<RectTransform>(), 1u) << "that of the canvas";
 }
 
-TEST_F(GraphicTest, KeepTheirOrderOnTheCanvasHoweverOftenOthersBlink) {
+TEST_F(GraphicTest, ToggledGraphicsMoveToTheEndOfTheOrder) {
   std::vector<Ref<Graphic>> expected;
   for (int i = 0; i < 7; ++i) expected.push_back(Make<Image>("lamp", canvas));
   for (int i = 0; i < 200; ++i) {

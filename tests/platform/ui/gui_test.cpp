@@ -42,7 +42,7 @@ class GuiTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(GuiTest, TellsEachEventOnceThenRepaints) {
+TEST_F(GuiTest, EachEventIsHandledOnceAndThenDrawn) {
   auto listener = GameObject::Create("listener")->AddComponent<Listener>();
   runtime.Frame(0.01f);
   EXPECT_EQ(heard.size(), 1u) << "it runs at least once";
@@ -65,7 +65,7 @@ TEST_F(GuiTest, TellsEachEventOnceThenRepaints) {
   EXPECT_TRUE(heard.empty());
 }
 
-TEST_F(GuiTest, DrawsIntoTheLogAndDragsItsWindows) {
+TEST_F(GuiTest, WindowsCanBeDragged) {
   auto meter = GameObject::Create("meter")->AddComponent<Meter>();
   runtime.Frame(0.01f);
   ASSERT_EQ(DrawLog::Count(DrawKind::Gui), 2);

@@ -30,7 +30,7 @@ class LayoutTest : public testing::Test {
     group->GetRectTransform()->SetSizeDelta({width, height});
     return group;
   }
-  /// Left, top and size, from the upper left corner of the parent.
+  /// Returns left, top and size of the child, from the upper left corner of its parent.
   static Rect Place(const Ref<UIBehaviour>& child) {
     auto rect = child->GetRectTransform();
     auto corners = rect->GetWorldCorners();
@@ -43,18 +43,18 @@ class LayoutTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(LayoutTest, SharesTheRoomAmongAllThatWantIt) {
+TEST_F(LayoutTest, SpaceIsDividedByMinimumPreferredAndFlexibleSize) {
   struct Case {
     float Width;
     std::vector<float> Widths;
   };
-  // Minimum 20 and 30, preferred 60 and 110, flexible 1 and 3.
+  // Minimum widths 20 and 30, preferred widths 60 and 110, flexible widths 1 and 3.
   const Case cases[] = {
-      {50, {20, 30}},    // just the minimum
-      {40, {20, 30}},    // never less
-      {110, {40, 70}},   // half of what is wished for
-      {170, {60, 110}},  // all of it
-      {210, {70, 140}},  // the rest by flexible sizes
+      {50, {20, 30}},    // the minimum widths
+      {40, {20, 30}},    // never smaller than the minimum widths
+      {110, {40, 70}},   // halfway to the preferred widths
+      {170, {60, 110}},  // the preferred widths
+      {210, {70, 140}},  // the remaining width is divided by the flexible widths
   };
   auto group = Group<HorizontalLayoutGroup>(0, 50);
   group->SetChildForceExpandWidth(false);
@@ -91,7 +91,7 @@ TEST_F(LayoutTest, PlacesWithPaddingSpacingAndAlignment) {
   EXPECT_EQ(LayoutUtility::GetPreferredHeight(group->GetRectTransform()), 44);
 }
 
-TEST_F(LayoutTest, LeavesSizesAloneThatItDoesNotControl) {
+TEST_F(LayoutTest, DoesNotChangeSizesThatItDoesNotControl) {
   auto group = Group<HorizontalLayoutGroup>(300, 50);
   group->SetChildControlWidth(false);
   auto a = Element(group, 500, 500, 5), b = Element(group, 500, 500, 5);
@@ -102,7 +102,7 @@ TEST_F(LayoutTest, LeavesSizesAloneThatItDoesNotControl) {
   EXPECT_EQ(Place(b), Rect(170, 0, 30, 50)) << "expanded places: each gets half of the 200 that are left";
 }
 
-TEST_F(LayoutTest, InactiveAndIgnoringChildrenTakeNoPart) {
+TEST_F(LayoutTest, IgnoresInactiveAndExcludedChildren) {
   auto group = Group<HorizontalLayoutGroup>(300, 50);
   group->SetChildForceExpandWidth(false);
   auto a = Element(group, 10, 10, -1), b = Element(group, 20, 20, -1), c = Element(group, 30, 30, -1);
@@ -129,7 +129,7 @@ TEST_F(LayoutTest, InactiveAndIgnoringChildrenTakeNoPart) {
   EXPECT_EQ(Place(c).X, 0);
 }
 
-TEST_F(LayoutTest, TheElementWithTheHighestPriorityCounts) {
+TEST_F(LayoutTest, TheElementWithTheHighestPriorityIsUsed) {
   auto element = Element({}, 10, 50, -1);
   auto object = element->GetGameObject();
   auto rect = element->GetRectTransform();
@@ -152,7 +152,7 @@ TEST_F(LayoutTest, NestedGroupsAndFittersGrowWithATextInOneUpdate) {
   auto row = Make<VerticalLayoutGroup>("row", list);
   auto text = Make<Text>("text", row);
   text->SetFontSize(10);
-  text->SetContent("000 000");  // 4.6 for each 0, 4.8 for the blank
+  text->SetContent("000 000");  // each 0 is 4.6 wide, the space 4.8
   auto below = Element(list, -1, -1, -1);
   UpdateCanvases();
   EXPECT_EQ(list->GetRectTransform()->Rect().Height, 22);
@@ -163,7 +163,7 @@ TEST_F(LayoutTest, NestedGroupsAndFittersGrowWithATextInOneUpdate) {
   EXPECT_EQ(Place(below).Y, 24);
 }
 
-TEST_F(LayoutTest, AForcedRebuildActsAtOnce) {
+TEST_F(LayoutTest, AForcedRebuildTakesEffectImmediately) {
   auto group = Group<HorizontalLayoutGroup>(100, 50);
   auto a = Element(group, -1, -1, -1), b = Element(group, -1, -1, -1);
   LayoutRebuilder::ForceRebuildLayoutImmediate(group->GetRectTransform());
@@ -208,7 +208,7 @@ TEST_F(LayoutTest, AspectsAreKept) {
 
 namespace {
 
-/// A layout group that does away with things while it is asked.
+/// Lets a test destroy objects during the layout.
 struct Troublemaker : LayoutElement {
   std::function<void()> Act;
   void CalculateLayoutInputHorizontal() override {
@@ -218,7 +218,7 @@ struct Troublemaker : LayoutElement {
 
 }  // namespace
 
-TEST_F(LayoutTest, TheTreeMayChangeWhileItIsLaidOut) {
+TEST_F(LayoutTest, TheTreeCanChangeDuringTheLayout) {
   auto group = Group<HorizontalLayoutGroup>(100, 50);
   auto first = Make<Troublemaker>("first", group);
   auto second = Make<Troublemaker>("second", group);

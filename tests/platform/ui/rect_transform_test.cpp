@@ -38,11 +38,11 @@ struct SizeWitness : UIBehaviour {
 
 }  // namespace
 
-TEST_F(RectTransformTest, LiesWhereItsAnchorsSay) {
+TEST_F(RectTransformTest, IsPlacedByItsAnchors) {
   struct Case {
     Vector2 AnchorMin, AnchorMax, Pivot, Position, Size;
-    Rect Own;        // Rect()
-    Vector2 Corner;  // lower left, from the parent's centre
+    Rect Own;        // expected result of Rect()
+    Vector2 Corner;  // lower left corner, from the centre of the parent
   };
   const Case cases[] = {
       {{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {0, 0}, {100, 50}, {-50, -25, 100, 50}, {-50, -25}},
@@ -62,7 +62,7 @@ TEST_F(RectTransformTest, LiesWhereItsAnchorsSay) {
   }
 }
 
-TEST_F(RectTransformTest, OffsetsPositionsAndSizesAreViewsOfTheSameValues) {
+TEST_F(RectTransformTest, OffsetsPositionAndSizeStayConsistent) {
   child->SetAnchorMin({0, 0});
   child->SetAnchorMax({1, 1});
   child->SetPivot({0, 1});
@@ -78,7 +78,7 @@ TEST_F(RectTransformTest, OffsetsPositionsAndSizesAreViewsOfTheSameValues) {
   EXPECT_EQ(child->AnchoredPosition3D(), Vector3(20, -40, 7));
 }
 
-TEST_F(RectTransformTest, TakesSizeAndInsetAlongOneAxis) {
+TEST_F(RectTransformTest, SizeAndInsetCanBeSetForOneAxis) {
   child->SetAnchorMax({1, 0.5f});
   child->SetSizeWithCurrentAnchors(Axis::Horizontal, 150);
   EXPECT_EQ(child->Rect().Size(), Vector2(150, 100));
@@ -100,7 +100,7 @@ TEST_F(RectTransformTest, FollowsItsParent) {
   EXPECT_NE(child->Version(), version);
 }
 
-TEST_F(RectTransformTest, ReparentingKeepsThePlaceInTheWorldOrTheOwnValues) {
+TEST_F(RectTransformTest, ReparentingKeepsTheWorldOrTheLocalPosition) {
   auto other = Make("other");
   other->SetSizeDelta({1000, 1000});
   other->SetPivot({0, 0});
@@ -115,7 +115,7 @@ TEST_F(RectTransformTest, ReparentingKeepsThePlaceInTheWorldOrTheOwnValues) {
   EXPECT_EQ(child->Position(), Vector3(1, 2, 0));
 }
 
-TEST_F(RectTransformTest, TakesTheSlotOfThePlainTransform) {
+TEST_F(RectTransformTest, ReplacesThePlainTransform) {
   auto object = GameObject::Create("plain");
   Ref<Transform> old = object->GetTransform();
   auto below = GameObject::Create("below");
@@ -140,7 +140,7 @@ TEST_F(RectTransformTest, CopiesAnchorsAndSizes) {
   EXPECT_EQ(copy->LocalPosition(), child->LocalPosition());
 }
 
-TEST_F(RectTransformTest, TellsBehavioursWhoseSizeChanged) {
+TEST_F(RectTransformTest, NotifiesBehavioursWhenTheirSizeChanges) {
   auto onParent = parent->GetGameObject()->AddComponent<SizeWitness>();
   auto onChild = child->GetGameObject()->AddComponent<SizeWitness>();
   parent->SetAnchoredPosition({5, 5});
@@ -158,7 +158,7 @@ TEST_F(RectTransformTest, TellsBehavioursWhoseSizeChanged) {
   EXPECT_EQ(onChild->Changes, 2);
 }
 
-TEST_F(RectTransformTest, FindsPointsOfTheScreen) {
+TEST_F(RectTransformTest, ConvertsPointsOfTheScreen) {
   Vector2 point;
   child->SetPosition({300, 200, 0});
   EXPECT_TRUE(RectTransformUtility::ScreenPointToLocalPointInRectangle(child, {310, 190}, {}, point));

@@ -57,14 +57,14 @@ TEST_F(TextTest, IsAsWideAsItsLetters) {
   EXPECT_EQ(text->WriteCount(), 1);
 }
 
-TEST_F(TextTest, IsMeasuredInOneGo) {
+TEST_F(TextTest, MeasuresLongTextsQuickly) {
   const std::clock_t start = std::clock();
   EXPECT_GT(text->GetPreferredValues(std::string(1 << 20, '<')).X, 1e6f);
   EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
 }
 
 TEST_F(TextTest, BreaksLinesAtBlanks) {
-  text->SetContent("888 888 88888 8");  // 191, 191, 318, 64 wide
+  text->SetContent("888 888 88888 8");  // the words are 191, 191, 318 and 64 wide
   text->GetRectTransform()->SetSizeDelta({320, 240});
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 480);
   text->GetRectTransform()->SetSizeDelta({420, 240});
@@ -74,22 +74,22 @@ TEST_F(TextTest, BreaksLinesAtBlanks) {
 
   text->SetLineBreaks(true);
   text->SetBreaksWords(true);
-  text->SetContent("8 8888888888");  // the long one has a line for itself, and is cut where that ends
+  text->SetContent("8 8888888888");  // the long word starts on its own line and is broken at the end of the line
   EXPECT_FLOAT_EQ(text->PreferredHeight(), 360);
   for (const TextCharacter& letter : text->Characters()) EXPECT_LE(letter.CursorPosition.X + letter.Width, 210.1f);
 }
 
-TEST_F(TextTest, GetsSmallerLettersWhereItIsTooWide) {
+TEST_F(TextTest, LettersShrinkIfTheTextIsTooWide) {
   struct Case {
     std::string Text;
     bool BreaksLines;
     std::u32string Shown;
     float FontSize;
   };
-  const Case cases[] = {{"888", true, U"888", 100},  // 191 wide, in 200
+  const Case cases[] = {{"888", true, U"888", 100},  // 191 wide, and 200 are available
                         {"8 8888", true, U"8 8888", 200 / 2.545f},
                         {"8888", false, U"8888", 200 / 2.545f},
-                        {"8888888", true, U"888\u2026", 60},  // nobody could read smaller ones
+                        {"8888888", true, U"888\u2026", 60},  // smaller letters would be unreadable
                         {"8888888\n8", false, U"888\u20268", 60}};
   for (const Case& c : cases) {
     text->SetContent(c.Text);
@@ -98,7 +98,7 @@ TEST_F(TextTest, GetsSmallerLettersWhereItIsTooWide) {
     for (const TextCharacter& character : text->Characters()) {
       shown += character.Code;
       EXPECT_NEAR(character.Look.FontSize, c.FontSize, 0.1f) << c.Text;
-      EXPECT_LE(character.CursorPosition.X + character.Width, 100.01f) << c.Text;  // its right edge
+      EXPECT_LE(character.CursorPosition.X + character.Width, 100.01f) << c.Text;  // right edge of the character
     }
     EXPECT_EQ(shown, c.Shown) << c.Text;
   }
@@ -115,7 +115,7 @@ TEST_F(TextTest, PlacesItsCharacters) {
 }
 
 TEST_F(TextTest, PlacesSomeScriptsFromRightToLeft) {
-  const auto shown = [&](std::string_view content) {  // from left to right
+  const auto shown = [&](std::string_view content) {  // in the order from left to right
     text->SetContent(content);
     std::vector<TextCharacter> characters = text->Characters();
     std::ranges::stable_sort(characters, {}, [](const TextCharacter& c) { return c.CursorPosition.X; });
@@ -131,7 +131,7 @@ TEST_F(TextTest, PlacesSomeScriptsFromRightToLeft) {
   EXPECT_EQ(shown("plain (17)"), "plain (17)");
 }
 
-TEST_F(TextTest, ShowsPagesAndTellsOfNewMeshes) {
+TEST_F(TextTest, ShowsPagesAndReportsNewMeshes) {
   int told = 0;
   MeshText::TextChanged().AddListener([&](Ref<Object> changed) { told += changed == text; });
   text->SetContent("888 888 888 888 888");
@@ -162,7 +162,7 @@ TEST_F(TextTest, FindsItsLinks) {
   EXPECT_EQ(text->FindIntersectingLink({310, 400}, {}), 1);
 }
 
-TEST_F(TextTest, GivesItsMeshToWhoeverReadsIt) {
+TEST_F(TextTest, ItsMeshCanBeRead) {
   auto plain = GameObject::Create("plain")->AddComponent<Text>();
   plain->SetContent("888");
   UpdateCanvases();
@@ -176,7 +176,7 @@ TEST_F(TextTest, LettersThatTheFontLacksComeFromAnother) {
   EXPECT_NE(drawn(U'\u65e5'), drawn(U'\uf8fe')) << "nobody has the second";
 }
 
-TEST_F(TextTest, SignsThatNobodyHasLeaveTheOthersTheirFont) {
+TEST_F(TextTest, UnknownCharactersDoNotChangeTheFontOfOthers) {
   if (std::system("fc-match ':charset=2312' file | grep -q Mono") != 0) GTEST_SKIP() << "no font here has it";
   const auto drawn = [](char32_t code) { return Typeface::Draw(code, LetterFace::Regular, 20, 0).Coverage; };
   for (char32_t i = 0; i < 20; ++i) drawn(U'\U000F0000' + 256 * i);

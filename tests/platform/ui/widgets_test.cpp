@@ -30,7 +30,7 @@ class WidgetsTest : public testing::Test {
   }
   Ref<GameObject> Selected() { return events->CurrentSelectedGameObject(); }
 
-  std::vector<std::string> told;  // outlives the runtime: fields end their editing when they go
+  std::vector<std::string> told;  // declared before the runtime, because fields still add to it when they are destroyed
   Runtime runtime;
   Ref<EventSystem> events;
   Ref<Canvas> canvas;
@@ -82,7 +82,7 @@ TEST_F(WidgetsTest, ButtonsAnswerOnlyWhileTheyAreInteractable) {
   EXPECT_EQ(clicks, 4) << "the right button does not press";
 }
 
-TEST_F(WidgetsTest, AGroupSwitchesTheOthersOffBeforeTheNewOneIsHeard) {
+TEST_F(WidgetsTest, AToggleGroupTurnsOffTheOthersBeforeTheEvent) {
   auto group = GameObject::Create("group")->AddComponent<ToggleGroup>();
   std::vector<std::string> told;
   std::vector<Ref<Toggle>> toggles;
@@ -187,7 +187,7 @@ struct SelectionWitness : UIBehaviour, ISelectHandler, IDeselectHandler {
 
 }  // namespace
 
-TEST_F(WidgetsTest, TheSelectionMayChangeWhileItChanges) {
+TEST_F(WidgetsTest, TheSelectionCanChangeInItsOwnEvent) {
   auto a = Make<SelectionWitness>("a"), b = Make<SelectionWitness>("b"), c = Make<SelectionWitness>("c");
   events->SetSelectedGameObject(a->GetGameObject());
   a->OnLeft = [&] { events->SetSelectedGameObject(c->GetGameObject()); };
@@ -223,7 +223,7 @@ class InputFieldTest : public WidgetsTest {
 
 }  // namespace
 
-TEST_F(InputFieldTest, TakesWhatIsTypedAndSubmitsWithReturn) {
+TEST_F(InputFieldTest, AcceptsTypedTextAndSubmitsWithReturn) {
   EXPECT_TRUE(field->IsFocused());
   int caret = -1;
   field->OnValueChanged.AddListener([&](const std::string&) { caret = field->CaretPosition(); });
@@ -244,7 +244,7 @@ TEST_F(InputFieldTest, AHeldReturnOrEscapeDoesNotEndTheEditing) {
   }
 }
 
-TEST_F(InputFieldTest, TheArrowsUpAndDownLeaveASingleLine) {
+TEST_F(InputFieldTest, ArrowKeysUpAndDownLeaveASingleLineField) {
   const auto below = Make<Button>("below", {0, -100});
   const auto isLeft = [&] {
     Pressed(KeyCode::DownArrow);
@@ -273,7 +273,7 @@ TEST_F(InputFieldTest, ALongLineShowsItsEnd) {
   EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleLeft) << "nobody writes any more";
 }
 
-TEST_F(InputFieldTest, EscapeBringsTheOldTextBack) {
+TEST_F(InputFieldTest, EscapeRestoresTheOldText) {
   field->SetText("old");
   told.clear();
   field->DeactivateInputField();
@@ -330,7 +330,7 @@ TEST_F(InputFieldTest, TheMouseSetsTheCaretAndSelects) {
                            line.GetComponent<RectTransform>()->SetSizeDelta({90, 20});
                          })->GetComponent<Text>();
   field->SetText("one two");
-  const auto placeOf = [&](int letter) {  // its left edge on the screen
+  const auto placeOf = [&](int letter) {  // left edge of the letter on the screen
     const TextCharacter character = At(field->TextComponent->Characters(), letter);
     const Vector3 corner = field->TextComponent->GetTransform()->TransformPoint(character.CursorPosition);
     return Vector2(corner.X + 1, corner.Y - 5);
@@ -354,7 +354,7 @@ TEST_F(InputFieldTest, TheMouseSetsTheCaretAndSelects) {
   EXPECT_EQ(selected(), std::pair(1, 5));
 }
 
-TEST_F(InputFieldTest, StepsOverWordsAndTakesBack) {
+TEST_F(InputFieldTest, MovesByWordsAndUndoesChanges) {
   Typed("one two-three");
   Press(KeyCode::LeftControl);
   Pressed(KeyCode::Backspace);
@@ -371,14 +371,14 @@ TEST_F(InputFieldTest, StepsOverWordsAndTakesBack) {
   EXPECT_EQ(field->Text(), "one two-three");
 }
 
-TEST_F(InputFieldTest, TakesOneLineOfWhatWasCopiedElsewhere) {
+TEST_F(InputFieldTest, PastedLinesAreJoined) {
   Clipboard::Text = "a\r\nb\x01";
   Press(KeyCode::LeftControl);
   Pressed(KeyCode::V);
   EXPECT_EQ(field->Text(), "a b");
 }
 
-TEST_F(InputFieldTest, ShowsWhatAnInputMethodWorksOn) {
+TEST_F(InputFieldTest, ShowsUnfinishedTextOfAnInputMethod) {
   field->TextComponent = Make<Text>("line");
   Typed("ab");
   Pressed(KeyCode::LeftArrow);
@@ -435,7 +435,7 @@ class ScrollRectTest : public WidgetsTest {
 
 }  // namespace
 
-TEST_F(ScrollRectTest, CountsItsPositionFromTheBottom) {
+TEST_F(ScrollRectTest, ItsPositionIsZeroAtTheBottom) {
   EXPECT_EQ(view->VerticalNormalizedPosition(), 1);
   view->SetVerticalNormalizedPosition(0.25f);
   EXPECT_EQ(view->Content->AnchoredPosition().Y, 150);
@@ -448,7 +448,7 @@ TEST_F(ScrollRectTest, CountsItsPositionFromTheBottom) {
   EXPECT_EQ(view->VerticalNormalizedPosition(), 1) << "it fits";
 }
 
-TEST_F(ScrollRectTest, MovesWithTheWheelAndComesBackFromItsEnd) {
+TEST_F(ScrollRectTest, ScrollsWithTheWheelAndReturnsFromBeyondItsEnd) {
   view->ScrollSensitivity = 30;
   MoveTo(view);
   Scroll(-1);
@@ -461,7 +461,7 @@ TEST_F(ScrollRectTest, MovesWithTheWheelAndComesBackFromItsEnd) {
   EXPECT_NEAR(view->Content->AnchoredPosition().Y, 0, 0.01f);
 }
 
-TEST_F(ScrollRectTest, TheWheelTurnedDownShowsWhatIsToTheRight) {
+TEST_F(ScrollRectTest, TheWheelScrollsAHorizontalListToTheRight) {
   std::swap(view->Horizontal, view->Vertical);
   view->Content->SetSizeDelta({600, 100});
   view->SetHorizontalNormalizedPosition(0);
@@ -475,7 +475,7 @@ TEST_F(ScrollRectTest, TheWheelTurnedDownShowsWhatIsToTheRight) {
   EXPECT_EQ(view->Content->AnchoredPosition().X, start - 60);
 }
 
-TEST_F(ScrollRectTest, FollowsADragAndRollsOn) {
+TEST_F(ScrollRectTest, FollowsADragAndKeepsMoving) {
   MovePointer(960, 500);
   PressMouse(0);
   runtime.Frame(0.01f);
@@ -494,7 +494,7 @@ TEST_F(ScrollRectTest, FollowsADragAndRollsOn) {
   EXPECT_EQ(view->Content->AnchoredPosition().Y, rested);
 }
 
-TEST_F(WidgetsTest, EverythingMayGoInsideOfItsOwnCallback) {
+TEST_F(WidgetsTest, WidgetsCanBeDestroyedInTheirOwnCallback) {
   using Destroy = std::function<void()>;
   struct Case {
     std::string Name;

@@ -10,7 +10,7 @@ using namespace game;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-TEST(CommandLine, TheFirstArgumentThatBeginsWithTheKeyCounts) {
+TEST(CommandLine, TheFirstArgumentThatBeginsWithTheKeyIsUsed) {
   struct Case {
     std::vector<std::string> Args;
     bool IsThere;
@@ -57,14 +57,14 @@ class EndpointTest : public ServicesTest {
 
 }  // namespace
 
-TEST_F(EndpointTest, ASwitchChangesTheServers) {
+TEST_F(EndpointTest, TheEndpointSwitchOverridesTheAddresses) {
   Load({"game", "-endpoint=eu-1"});
   EXPECT_EQ(completed, 1);
   EXPECT_EQ(EndpointSettings::Current()->DataUrl, "https://eu-1.example.com/client-settings.yml");
   EXPECT_EQ(EndpointSettings::Current()->Tag, "live");
 }
 
-TEST_F(EndpointTest, ABadNameStopsTheStart) {
+TEST_F(EndpointTest, AnInvalidEndpointNameStopsTheStart) {
   test::ExpectErrors(4);
   for (std::string name : {"", "eu_1", "\xC3\xA9u", "a/b"}) {
     events.clear();
@@ -75,7 +75,7 @@ TEST_F(EndpointTest, ABadNameStopsTheStart) {
   EXPECT_EQ(completed, 0);
 }
 
-TEST_F(ServicesTest, TheLanguageIsTheStoredTheConfiguredOrThatOfTheSystem) {
+TEST_F(ServicesTest, LanguageIsTheSavedElseTheConfiguredElseTheSystems) {
   struct Case {
     const char *Stored, *Configured;
     SystemLanguage System;
@@ -109,7 +109,7 @@ TEST_F(ServicesTest, PathsAreCombinedFromLeftToRight) {
   EXPECT_EQ(AppPlatform::CombinePaths({"a", "/b"}), "/b");
 }
 
-TEST_F(ServicesTest, QuittingTellsWhoAsked) {
+TEST_F(ServicesTest, QuittingLogsTheStackTrace) {
   ApplicationData().IsEditor = true;
   AppPlatform::QuitWithTrace(true);
   EXPECT_EQ(QuitRequests(), 0);

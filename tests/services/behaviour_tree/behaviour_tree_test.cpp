@@ -27,7 +27,7 @@ class BehaviourTreeTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(BehaviourTreeTest, SequencesBeginAnewOrGoOn) {
+TEST_F(BehaviourTreeTest, PlainSequencesRestartAndResumingSequencesContinue) {
   bool open = true;
   auto again = BehaviourTreeBuilder("again").PushSequence().Add(If('a', open)).PushTimed(1).Add(Do('b')).End().Build();
   EXPECT_EQ(Tick(*again, Running), "ab");
@@ -51,7 +51,7 @@ TEST_F(BehaviourTreeTest, SequencesBeginAnewOrGoOn) {
   EXPECT_EQ(Tick(*on, Failure), "a");
 }
 
-TEST_F(BehaviourTreeTest, SelectorStaysWithWhatRuns) {
+TEST_F(BehaviourTreeTest, SelectorKeepsTheRunningChild) {
   bool first = false;
   auto tree = BehaviourTreeBuilder("choice")
                   .PushSelector()
@@ -66,7 +66,7 @@ TEST_F(BehaviourTreeTest, SelectorStaysWithWhatRuns) {
   EXPECT_EQ(selector.Current, 1u);
   EXPECT_EQ(selector.Children[0]->Status, Ready);
   first = true;
-  EXPECT_EQ(Tick(*tree, Running), "b");  // not asked again
+  EXPECT_EQ(Tick(*tree, Running), "b");  // the condition "a" is not checked again
   runtime.Frame(1.5f);
   EXPECT_EQ(Tick(*tree, Success), "");
   EXPECT_EQ(Tick(*tree, Success), "a");
@@ -74,7 +74,7 @@ TEST_F(BehaviourTreeTest, SelectorStaysWithWhatRuns) {
             "ab");
 }
 
-TEST_F(BehaviourTreeTest, TimersFollowTheScene) {
+TEST_F(BehaviourTreeTest, TimersAndDelaysUseTheGameTime) {
   auto tree = BehaviourTreeBuilder("timers")
                   .PushComposite()
                   .PushWithValue(1)
@@ -88,13 +88,13 @@ TEST_F(BehaviourTreeTest, TimersFollowTheScene) {
                   .Build();
   EXPECT_EQ(Tick(*tree, Success), "b");
   runtime.Frame(1);
-  EXPECT_EQ(Tick(*tree, Success), "");  // at the deadline itself the delay still waits, and the timer is over
+  EXPECT_EQ(Tick(*tree, Success), "");  // exactly at the deadline, the delay still waits, but the timer has ended
   runtime.Frame(0.5f);
-  EXPECT_EQ(Tick(*tree, Success), "ab");  // the timer starts its next turn
+  EXPECT_EQ(Tick(*tree, Success), "ab");  // the timer restarts
   EXPECT_EQ(Tick(*tree, Success), "b");   // the delay waits again
 }
 
-TEST_F(BehaviourTreeTest, BuilderWantsBalancedCalls) {
+TEST_F(BehaviourTreeTest, BuilderRefusesUnbalancedCalls) {
   BehaviourTreeBuilder open("Patrol");
   EXPECT_THROW(open.Add(Do('a')), InvalidOperationError);
   EXPECT_THROW(open.PushTimed(1), InvalidOperationError);

@@ -34,7 +34,7 @@ class Observer : public EntityLookup {
   void Completed(BootCompletedEvent&, Each<Node> node) { diary += "completed by " + node->Entity->Name(); }
 };
 
-/// Makes the engine, as a step of the game does.
+/// Creates the engine in a step of the start-up, like the game.
 struct EngineStep : SimpleLoadStep<CompletesAtOnce> {
   void Run() override {
     diary += EngineState::Exists() ? "exists " : "none ";
@@ -79,7 +79,7 @@ class BootLoaderTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(BootLoaderTest, StepsThenModules) {
+TEST_F(BootLoaderTest, StepsRunBeforeModules) {
   object->AddComponent<Module>();
   object->AddComponent<Module>()->SetEnabled(false);
   object->Child("child")->AddComponent<Module>();
@@ -91,7 +91,8 @@ TEST_F(BootLoaderTest, StepsThenModules) {
   EXPECT_FALSE(EngineState::IsRunning());
   EXPECT_FALSE(loader->IsDone());
   slow->Complete();
-  EXPECT_EQ(diary, "boot prepared child prepared boot runs child early completed by Boot");  // the child has no ticker
+  // FrameTicker is only on the boot object.
+  EXPECT_EQ(diary, "boot prepared child prepared boot runs child early completed by Boot");
   EXPECT_TRUE(loader->IsDone());
 
   diary.clear();
@@ -100,29 +101,29 @@ TEST_F(BootLoaderTest, StepsThenModules) {
   EXPECT_EQ(diary, "step1 step1 frame0 ");
 }
 
-TEST_F(BootLoaderTest, ModuleThatCannotPrepareStopsTheStart) {
+TEST_F(BootLoaderTest, AFailingModuleStopsTheStart) {
   object->AddComponent<Module>()->Fails = true;
   EXPECT_THROW(loader->Boot({std::make_shared<EngineStep>()}, BootLoader::FindLoader(loader)), FormatError);
   EXPECT_FALSE(EngineState::IsRunning());
   EXPECT_FALSE(object->GetComponent<FrameTicker>());
 }
 
-TEST_F(BootLoaderTest, SceneThatIsGoneIsNotBooted) {
+TEST_F(BootLoaderTest, ADestroyedSceneIsNotBooted) {
   auto slow = std::make_shared<SlowStep>();
   loader->Boot({slow}, {});
   Object::DestroyImmediate(object);
-  slow->Complete();  // no engine, no error
+  slow->Complete();  // neither engine nor error
   EXPECT_EQ(diary, "slow ");
 }
 
-TEST_F(BootLoaderTest, WithoutAnEngine) {
+TEST_F(BootLoaderTest, AccessWithoutAnEngineFails) {
   EXPECT_THROW(loader->Boot({}, {}), NullReferenceError);
   EXPECT_THROW(EngineAccess::CreateEntity("x"), NullReferenceError);
   test::ExpectErrors(1);
   EngineState::WithEngine([](IEngine&) { FAIL(); });
 }
 
-TEST_F(BootLoaderTest, ObjectsJoinAnEntity) {
+TEST_F(BootLoaderTest, ComponentsOfObjectsAreAttachedToAnEntity) {
   class Horn : public Behaviour, public IComponent {};
   class Bell : public Behaviour, public IComponent {};
   loader->Boot({std::make_shared<EngineStep>()}, {});

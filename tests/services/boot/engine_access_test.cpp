@@ -18,7 +18,7 @@ class Till : public EntityLookup {
 
 }  // namespace
 
-TEST(EngineAccess, ReachesTheEngineOfTheMoment) {
+TEST(EngineAccess, UsesTheCurrentEngine) {
   auto start = [] {
     ServiceRegistry::Reset();
     auto engine = std::make_shared<Engine>(nullptr, std::make_shared<GroupRegistry>());
@@ -37,5 +37,5 @@ TEST(EngineAccess, ReachesTheEngineOfTheMoment) {
     EXPECT_EQ(till->Paid, "shop:0 shop:3 ");
   }
   ServiceRegistry::Reset();
-  EngineAccess::SendEventToBoundEntity<PriceEvent>(nullptr);  // asks for no engine
+  EngineAccess::SendEventToBoundEntity<PriceEvent>(nullptr);  // works without an engine
 }

@@ -72,14 +72,15 @@ class LoadStepsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(LoadStepsTest, StatusOfTheService) {
+TEST_F(LoadStepsTest, EachServiceStatusSendsItsEvent) {
   struct Case {
     WebAnswer Answer;
     const char* Event;
     int Done, Errors;
   };
   const Case cases[] = {{{.Body = "code: 0"}, "", 1, 0},
-                        {{.Body = "code: 3"}, "StatusBlockedEvent", 1, 0},  // told, and the start goes on
+                        // The event is sent, but the start-up continues.
+                        {{.Body = "code: 3"}, "StatusBlockedEvent", 1, 0},
                         {{.Code = 503}, "StatusBlockedEvent", 0, 0},
                         {{.Body = ""}, "StatusInvalidEvent", 0, 1},
                         {{.Body = "code: [1"}, "StatusInvalidEvent", 0, 1},
@@ -96,11 +97,11 @@ TEST_F(LoadStepsTest, StatusOfTheService) {
     EXPECT_EQ(done, c.Done);
     errors += c.Errors;
   }
-  EXPECT_EQ(Web().Requests().size(), std::size(cases));  // no second tries
+  EXPECT_EQ(Web().Requests().size(), std::size(cases));  // no request is repeated
   test::ExpectErrors(errors);
 }
 
-TEST_F(LoadStepsTest, StatusIsNotAskedTwice) {
+TEST_F(LoadStepsTest, StatusIsNotRequestedAgainWhenDownloadsAreSkipped) {
   ClientSettingsStep::SkipDownload() = true;
   CheckStatus();
   EXPECT_EQ(done, 1);
@@ -110,13 +111,13 @@ TEST_F(LoadStepsTest, StatusIsNotAskedTwice) {
 struct LoadStepsWithSwitch : LoadStepsTest {
   LoadStepsWithSwitch() : LoadStepsTest({"game", "-no-status-check"}) {}
 };
-TEST_F(LoadStepsWithSwitch, SkipsTheStatus) {
+TEST_F(LoadStepsWithSwitch, DoesNotRequestTheStatus) {
   CheckStatus();
   EXPECT_EQ(done, 1);
   EXPECT_TRUE(Web().Requests().empty());
 }
 
-TEST_F(LoadStepsTest, ListOfScenes) {
+TEST_F(LoadStepsTest, AListOfScenesIsLoadedOneByOne) {
   for (const char* name : {"a", "b", "c"}) SceneManager::Define(name, [=] { GameObject::Create(name); });
   auto loader = GameObject::Create("loader")->AddComponent<SceneListLoader>();
   loader->SceneNames = {"a", "unknown", "c"};
@@ -131,7 +132,7 @@ TEST_F(LoadStepsTest, ListOfScenes) {
   EXPECT_TRUE(GameObject::Find("a") && GameObject::Find("c") && GameObject::Find("loader"));
 }
 
-TEST_F(LoadStepsTest, SetOfScenes) {
+TEST_F(LoadStepsTest, ASceneSetIsLoadedFromTheContent) {
   engine->Start();
   for (const char* name : {"a", "b"}) SceneManager::Define(name, [=] { GameObject::Create(name); });
   auto object = GameObject::Create("loader");
@@ -169,7 +170,7 @@ static int templateLists = 0;
 static void AddTemplates(IEngineService&) { templateLists += EngineState::IsRunning() ? 100 : 1; }
 INSTALL("TemplateRegistrationModule", 500, &AddTemplates);
 
-TEST_F(LoadStepsTest, TemplatesAndOrderOfContent) {
+TEST_F(LoadStepsTest, NamedContentIsLoadedFirst) {
   auto module = GameObject::Create("module")->AddComponent<TemplateRegistrationModule>();
   module->Initialize();
   EXPECT_EQ(templateLists, 1);
@@ -188,7 +189,7 @@ TEST_F(LoadStepsTest, TemplatesAndOrderOfContent) {
   EXPECT_TRUE(entity.HasComponentOf<LocalOnlyComponent>());
 }
 
-TEST_F(LoadStepsTest, StartupServices) {
+TEST_F(LoadStepsTest, StartupRegistersClockCodecsAndUserName) {
   EXPECT_FALSE(Injected<ITimeSource>());
   StartupServicesStep step;
   Start(step);

@@ -55,7 +55,7 @@ TEST_F(ConfigSteps, BootReadsPlainFilesThenVariants) {
   EXPECT_THAT(events, IsEmpty());
 }
 
-TEST_F(ConfigSteps, TheGamesOwnConfigurationIsSound) {
+TEST_F(ConfigSteps, TheGamesOwnConfigurationHasNoErrors) {
   ApplicationData().DataPath = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../../content";
   LogConfigStep().Start(nullptr);
   Start<BootConfig>();
@@ -67,7 +67,7 @@ TEST_F(ConfigSteps, TheGamesOwnConfigurationIsSound) {
   for (const LogLine& line : LogLines()) EXPECT_EQ(line.Type, LogType::Log) << line.Text;
 }
 
-TEST_F(ConfigSteps, ABadTimeoutIsLoggedAndChangesNothing) {
+TEST_F(ConfigSteps, AnInvalidTimeoutIsLoggedAndIgnored) {
   test::ExpectErrors(1);
   WriteConfig("downloads/config.yml", "stallTimeout: 4.5");
   Start<BootConfig>();
@@ -116,7 +116,7 @@ class RemoteConfig : public ConfigSteps {
 
 }  // namespace
 
-TEST_F(RemoteConfig, AddsWhatTheGameCameWithout) {
+TEST_F(RemoteConfig, AddsOnlySettingsThatTheGameLacks) {
   Repository().Root->GetOrCreateChild("local").Value =
       std::dynamic_pointer_cast<ConfigData>(Injected<IYamlService>()->Parse("from: disk"));
   Write("remote/local/config.yml", "from: server");
@@ -131,7 +131,7 @@ TEST_F(RemoteConfig, AddsWhatTheGameCameWithout) {
   EXPECT_THAT(server.Requests()[0].Target, HasSubstr("config.tar.gz?fresh=0."));
 }
 
-TEST_F(RemoteConfig, EachFailureHasItsEvent) {
+TEST_F(RemoteConfig, EachKindOfFailureSendsItsOwnEvent) {
   WebDownload::SetDefaultStallTimeout(1);
   Write("remote/new/config.yml", "broken: [");
   std::string unreadable = Archive();
@@ -168,7 +168,7 @@ struct CardPanel : LocalizedTextSource {
 
 }  // namespace
 
-TEST_F(ConfigSteps, TextsComeFromTheClassesOwnEntry) {
+TEST_F(ConfigSteps, TextsAreReadFromTheEntryOfTheClass) {
   WriteConfig("texts/cardpanel/config.yml", "cardPanel: {title: Your card, columns: many, other: 1}");
   WriteConfig("elsewhere/config.yml", "cardPanel: {title: Another}");
   Repository().LoadFrom(folder / "content/config");
@@ -176,7 +176,7 @@ TEST_F(ConfigSteps, TextsComeFromTheClassesOwnEntry) {
   panel->RefreshIfMissing();
   EXPECT_TRUE(panel->Loaded());
   EXPECT_EQ(panel->Title, "Your card");
-  EXPECT_EQ(panel->Columns, 1);  // "many" is logged and passed over
+  EXPECT_EQ(panel->Columns, 1);  // the invalid value "many" is logged and ignored
   panel->ExplicitPath = "elsewhere";
   panel->RefreshIfMissing();
   EXPECT_EQ(panel->Title, "Your card");

@@ -18,7 +18,7 @@ class ConfigTree : public ServicesTest {
 
 }  // namespace
 
-TEST_F(ConfigTree, IsTheFolderWithItsVariants) {
+TEST_F(ConfigTree, VariantsOfTheGivenTagsAreMerged) {
   WriteConfig("a/b/config.yml", "name: plain\nlist: [1]\nmap: {x: 1}");
   WriteConfig("a/b/config_de.yml", "name: deutsch\nlist: [2]\nmap: {y: 2}");
   WriteConfig("a/b/config_de_low.yml", "name: klein");
@@ -48,7 +48,7 @@ TEST_F(ConfigTree, ABrokenFileStopsTheLoadAndIsNamed) {
   }
 }
 
-TEST_F(ConfigTree, PathsLeadToDocuments) {
+TEST_F(ConfigTree, PathsFindDocuments) {
   WriteConfig("a/b/config.yml", "n: 1");
   WriteConfig("a/b/c/d/config.yml", "n: 2");
   Repository().LoadFrom(folder / "content/config");
@@ -62,7 +62,7 @@ TEST_F(ConfigTree, PathsLeadToDocuments) {
   EXPECT_TRUE(Repository().ListPaths("/*").empty());
 }
 
-TEST_F(ConfigTree, AnswersStayAsTheyWere) {
+TEST_F(ConfigTree, ResultsStayCachedWhenTheRootChanges) {
   WriteConfig("known/config.yml", "n: 1");
   WriteConfig("missed/config.yml", "n: 1");
   EXPECT_FALSE(Repository().HasConfig("missed"));

@@ -49,9 +49,9 @@ TEST_F(Documents, BrokenTextNamesLineAndColumn) {
   constexpr std::pair<const char*, const char*> cases[] = {
       {"a: 1\nb: [1, 2\nc: 3", "line 3"},
       {"a: 1\n  b: 2", "line 2, column 4"},
-      {"a: 1\nb: 2\na: 3", "line 3, column 1: the key \"a\" stands here twice"},
-      {"- 1\n- 2", "line 1, column 1: a document is a mapping, not a list"},
-      {"a: &x {b: *x}", "line 1, column 11: an alias stands inside of what it repeats"},
+      {"a: 1\nb: 2\na: 3", "line 3, column 1: duplicate key \"a\""},
+      {"- 1\n- 2", "line 1, column 1: a document must be a mapping, not a list"},
+      {"a: &x {b: *x}", "line 1, column 11: an alias is inside the value that it repeats"},
       {"[1]: 2", "a key must be a text, not a list"},
   };
   for (auto [text, expected] : cases) {
@@ -61,7 +61,7 @@ TEST_F(Documents, BrokenTextNamesLineAndColumn) {
   EXPECT_THAT(MessageOf([&] { yaml->Load(path); }), testing::HasSubstr(path + ", line 1"));
 }
 
-TEST_F(Documents, HostileTextsAreRefused) {
+TEST_F(Documents, ExpandingAndDeeplyNestedTextsAreRefused) {
   EXPECT_THROW(yaml->Parse("a: " + std::string(100'000, '[')), YamlException);
   EXPECT_THROW(yaml->Parse("a: " + std::string(100'000, '{')), YamlException);
   EXPECT_THAT(MessageOf([&] { yaml->Parse("a: " + std::string(100'001, '[')); }), testing::HasSubstr("brackets"));
@@ -79,7 +79,7 @@ TEST_F(Documents, ValuesStayTextsUntilTheyAreRead) {
   EXPECT_EQ(document->GetValue<int>("yes"), 7);
   EXPECT_EQ(document->GetString("empty"), "");
   EXPECT_TRUE(document->Get("empty")->Keys().empty());
-  EXPECT_EQ(document->Get("copy"), document->Get("copy"));  // one document, however often it is asked for
+  EXPECT_EQ(document->Get("copy"), document->Get("copy"));  // each call returns the same document
   document->Merge(*Parse("copy: {n: 2}"));
   EXPECT_EQ(document->Get("copy")->GetString("n"), "2");
   EXPECT_EQ(document->Get("same")->GetString("n"), "1");
@@ -90,7 +90,7 @@ TEST_F(Documents, ValuesStayTextsUntilTheyAreRead) {
   EXPECT_TRUE(Parse("# nothing yet\n")->Keys().empty());
 }
 
-TEST_F(Documents, BecomeObjectsThatNobodyElseHas) {
+TEST_F(Documents, EachCallerGetsACopyOfAnObject) {
   auto document = Parse(
       "maxSpeed: 12.5\nturns: yes\nname: Rex\ncrew: 4\nguns: [{damage: 3}, {}]\nspare: {damage: 9}\n"
       "muzzle: {z: 3, x: 1, y: -2.5}");
@@ -112,25 +112,25 @@ TEST_F(Documents, BecomeObjectsThatNobodyElseHas) {
   EXPECT_EQ(document->GetObject(ClassOf<Tank>()), shared);
 }
 
-TEST_F(Documents, WhatDoesNotFitIsAnErrorThatNamesItsPlace) {
+TEST_F(Documents, ErrorsNameThePlaceOfTheWrongValue) {
   constexpr std::pair<const char*, const char*> cases[] = {
-      {"guns: [{damage: 1}, {damage: much}]", "guns[1].damage: \"much\" is no int"},
-      {"maxSpede: 3", "maxSpede: there is no such setting; known are maxSpeed, turns"},
-      {"MaxSpeed: 3", "MaxSpeed: there is no such setting"},
-      {"maxSpeed:", "maxSpeed: its value is missing"},
-      {"guns: {}", "guns: a list is needed, not a mapping"},
-      {"muzzle: {x: 1, y: 2}", "a vector is"},
-      {"muzzle: {x: 1, y: 2, z: up}", "z of a vector is no number"},
+      {"guns: [{damage: 1}, {damage: much}]", "guns[1].damage: \"much\" is not a valid int"},
+      {"maxSpede: 3", "maxSpede: unknown setting; known settings: maxSpeed, turns"},
+      {"MaxSpeed: 3", "MaxSpeed: unknown setting"},
+      {"maxSpeed:", "maxSpeed: the value is missing"},
+      {"guns: {}", "guns: expected a list, not a mapping"},
+      {"muzzle: {x: 1, y: 2}", "a vector must"},
+      {"muzzle: {x: 1, y: 2, z: up}", "z of a vector is not a number"},
   };
   for (auto [text, expected] : cases) {
     EXPECT_THAT(MessageOf([&] { yaml->FromText(text, ClassOf<Tank>()); }), testing::HasSubstr(expected)) << text;
   }
 }
 
-TEST_F(Documents, AreWrittenWithTheNamesOfMembers) {
+TEST_F(Documents, KeysAreWrittenLikeTheNamesOfFields) {
   Tank tank;
   tank.MaxSpeed = 0.5f;
-  tank.Name = "null";  // a text, not nothing
+  tank.Name = "null";  // the text "null", not an empty value
   tank.Guns.resize(1);
   tank.Muzzle = {1.5f, -2, 0.25f};
   auto document = Parse(yaml->ToText(tank));
@@ -159,7 +159,7 @@ TEST_F(Documents, MergeKeyByKey) {
   EXPECT_THROW(document->Merge(*Parse("map: text")), ConfigMergeException);
 }
 
-TEST_F(Documents, TheConverterRegisteredLastIsAsked) {
+TEST_F(Documents, TheLatestConverterIsUsed) {
   struct Fixed : IYamlTypeConverter {
     explicit Fixed(int value) : Value(value) {}
     bool Accepts(const std::type_info& type) const override { return type == typeid(int); }

@@ -9,7 +9,7 @@ using namespace game;
 
 using ArchiveConfig = ServicesTest;
 
-TEST_F(ArchiveConfig, HasLimits) {
+TEST_F(ArchiveConfig, LargeOrDeepArchivesAreRefused) {
   std::string deep, aliases = "a: &a " + std::string(100'000, 'x') + "\nb: [";
   for (int i = 0; i < 70; ++i) deep += "a/";
   for (int i = 0; i < 20'000; ++i) aliases += "*a,";
@@ -32,7 +32,7 @@ TEST_F(ArchiveConfig, HasLimits) {
   }
 }
 
-TEST_F(ArchiveConfig, UnpacksToALimitedSize) {
+TEST_F(ArchiveConfig, ArchivesThatUnpackToTooMuchAreRefused) {
   Write(folder / "source/zeros.bin", std::string(70 << 20, '\0'));
   ArchiveUtil::Pack(folder / "source", folder / "packed.tar.gz", ArchiveCompression::Gzip);
   const auto packed = File::ReadAllBytes(folder / "packed.tar.gz");
@@ -41,7 +41,7 @@ TEST_F(ArchiveConfig, UnpacksToALimitedSize) {
   EXPECT_TRUE(update.Next());
 }
 
-TEST_F(ArchiveConfig, KeysHaveFolders) {
+TEST_F(ArchiveConfig, FoldersAreTakenFromEntryNames) {
   EXPECT_EQ(ArchiveEntryUtil::StripPrefix("./a/b"), "a/b");
   EXPECT_EQ(ArchiveEntryUtil::StripPrefix(".a"), ".a");
   EXPECT_EQ(ArchiveEntryUtil::EntryFolder("/a/b/c.yml"), "a/b");

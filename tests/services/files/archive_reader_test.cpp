@@ -8,7 +8,8 @@ using ArchiveReaderTest = ServicesTest;
 
 TEST_F(ArchiveReaderTest, RefusesStrayBytesInAHeader) {
   std::string tar = Tar({{"a", "text"}});
-  tar.replace(257, 8, std::string("ustar  ", 8));  // the format that may have gaps in a file, described from 386 on
+  // The GNU format, whose header describes gaps in a file from byte 386.
+  tar.replace(257, 8, std::string("ustar  ", 8));
   tar[483] = '2';
   unsigned sum = 0;
   for (std::size_t i = 0; i < 512; ++i) sum += i >= 148 && i < 156 ? ' ' : static_cast<unsigned char>(tar[i]);

@@ -10,7 +10,7 @@ namespace {
 class Archive : public ServicesTest {
  protected:
   Archive() { Write("target/old", "old"); }
-  std::string All(const Path& name) {  // "path=contents ..."
+  std::string All(const Path& name) {  // returns "path=contents ..."
     std::string text;
     for (const Path& path : Directory::Files(folder / name, "*", true)) {
       text += path.lexically_relative(folder / name).string() + "=" + File::ReadAllText(path) + " ";
@@ -21,7 +21,7 @@ class Archive : public ServicesTest {
 
 }  // namespace
 
-TEST_F(Archive, GivesBackWhatWasPacked) {
+TEST_F(Archive, ExtractRestoresThePackedFiles) {
   std::string large(1'000'000, 'x');
   Write("source/old", "new");
   Write("source/a/b/large", large);
@@ -49,7 +49,7 @@ TEST_F(Archive, WritesNothingOutsideItsFolder) {
   };
   for (auto entries : cases) {
     std::string name = entries[0].Name;
-    const std::string reason = entries[0].Type == '0' ? "leads out of its folder: " : "has a link";
+    const std::string reason = entries[0].Type == '0' ? "outside its folder: " : "has a link";
     entries.insert(entries.begin(), {"old", "new"});
     EXPECT_THAT([&] { ArchiveUtil::Extract(Gzip(Tar(entries)), folder / "target"); },
                 testing::ThrowsMessage<ArchiveException>(testing::HasSubstr(reason)))
@@ -61,11 +61,11 @@ TEST_F(Archive, WritesNothingOutsideItsFolder) {
   EXPECT_EQ(All("target"), "b=fine d/e=rooted old=old ");
 }
 
-TEST_F(Archive, ADamagedOneLeavesTheOldState) {
+TEST_F(Archive, ADamagedArchiveChangesNoFile) {
   std::string tar = Tar({{"old", "new"}, {"b", std::string(2000, 'b')}});
   auto whole = Gzip(tar);
   auto flipped = whole;
-  flipped[700] ^= 1;  // in the contents, where only the checksum tells
+  flipped[700] ^= 1;  // inside the contents, where only the checksum detects the change
   std::vector<std::vector<std::uint8_t>> cases{
       flipped, {}, {1, 2, 3}, Gzip("no tar archive"), Gzip(tar.substr(0, 1700)), {tar.begin(), tar.end()}};
   for (std::size_t length : {11, 600, 2000}) cases.emplace_back(whole.begin(), whole.begin() + length);

@@ -22,7 +22,7 @@ class FileTransactionTest : public ServicesTest {
 
 }  // namespace
 
-TEST_F(FileTransactionTest, TakesEverythingBackOrLeavesNoTrace) {
+TEST_F(FileTransactionTest, RollbackRestoresFilesAndCommitDeletesBackups) {
   Write("new/game", "2");
   Write("new/data/map", "2");
   for (bool commits : {false, true}) {
@@ -43,16 +43,16 @@ TEST_F(FileTransactionTest, ARetryKeepsTheFirstBackup) {
   transaction.Replace(folder / "new", folder / "old");
   transaction.Replace(folder / "new", folder / "old");
   EXPECT_THROW(transaction.Replace(folder / "missing", folder / "old"), IoError);
-  EXPECT_EQ(Read("old"), "2");  // nothing half-written
+  EXPECT_EQ(Read("old"), "2");  // not partially written
   transaction.Rollback();
   EXPECT_EQ(Read("old"), "1");
 }
 
-TEST_F(FileTransactionTest, WhatACutOffTransactionHasReplacedIsRestored) {
+TEST_F(FileTransactionTest, FilesOfAnInterruptedTransactionAreRestored) {
   Write("new", "2");
   Write("game/a", "1");
   Write("game/data/b", "1");
-  Write("game/a.before-update", "0");  // the one before had already succeeded
+  Write("game/a.before-update", "0");  // left by an earlier, successful update
   Write("game/data/c.before-update", "0");
   FileTransaction::DeleteLeftovers(folder / "game");
   Write("game/data/c.partial", "half a file");
@@ -63,7 +63,7 @@ TEST_F(FileTransactionTest, WhatACutOffTransactionHasReplacedIsRestored) {
   EXPECT_THAT(Names("game"), ElementsAre("data/b", "a"));
 }
 
-TEST_F(FileTransactionTest, OneFailureKeepsNoOtherFileFromBeingRestored) {
+TEST_F(FileTransactionTest, RollbackContinuesAfterAFailure) {
   for (auto name : {"a", "b", "c"}) {
     Write(name, "1");
     transaction.Backup(folder / name);
@@ -73,7 +73,7 @@ TEST_F(FileTransactionTest, OneFailureKeepsNoOtherFileFromBeingRestored) {
   EXPECT_EQ(Read("a") + Read("c"), "11");
 }
 
-TEST_F(FileTransactionTest, FoldersAreWalkedInnerFilesFirstAndDeletedWithoutFollowingLinks) {
+TEST_F(FileTransactionTest, FolderWalkVisitsInnerFilesFirstAndDeletionIgnoresLinkTargets) {
   Write("foreign/file", "stays");
   Write("tree/z", "");
   Write("tree/inner/a", "");
@@ -95,7 +95,7 @@ TEST_F(FileTransactionTest, FoldersAreWalkedInnerFilesFirstAndDeletedWithoutFoll
   EXPECT_EQ(Read("foreign/file"), "stays");
 }
 
-TEST_F(FileTransactionTest, LinesAreReplacedWhole) {
+TEST_F(FileTransactionTest, ReplaceLineReplacesWholeLines) {
   auto file = Write("entry", "Name=Game\nExec=old --fast\nIcon=x\n");
   FileSystemUtil::ReplaceLine(file, "Exec=", "Exec=new");
   EXPECT_EQ(Read("entry"), "Name=Game\nExec=new\nIcon=x\n");

@@ -7,11 +7,11 @@ namespace game {
 
 struct Entry {
   std::string Name, Body;
-  char Type = '0';  // 1 hard link, 2 link, 5 folder
+  char Type = '0';  // 1 hard link, 2 symbolic link, 5 folder
   std::string LinksTo = {};
 };
 
-/// A tar archive written by hand, with whatever names an attacker likes.
+/// Returns a tar archive whose entries can have any names, also malicious ones.
 inline std::string Tar(const std::vector<Entry>& entries) {
   std::string tar;
   for (const Entry& entry : entries) {
@@ -37,7 +37,7 @@ inline std::string Tar(const std::vector<Entry>& entries) {
   return tar + std::string(1024, '\0');
 }
 
-/// A gzip file that stores its contents as they are.
+/// Returns a gzip file with uncompressed contents.
 inline std::vector<std::uint8_t> Gzip(const std::string& text) {
   std::vector<std::uint8_t> file{0x1f, 0x8b, 8, 0, 0, 0, 0, 0, 0, 3, 1};
   auto put = [&](std::uint32_t number, int bytes) {

@@ -4,11 +4,12 @@
 
 using namespace game;
 
-TEST(XmlElement, RefusesWhatIsBrokenOrTooDeep) {
+TEST(XmlElement, RefusesInvalidAndDeeplyNestedDocuments) {
   std::string deep;
   for (int i = 0; i < 100'000; ++i) deep += "<a>";
   for (int i = 0; i < 100'000; ++i) deep += "</a>";
-  const std::pair<std::string, const char*> cases[] = {{"<a>\n <b></a>", "line 2, column"}, {deep, "200 elements"}};
+  const std::pair<std::string, const char*> cases[] = {{"<a>\n <b></a>", "line 2, column"},
+                                                       {deep, "200 nested elements"}};
   for (const auto& [text, problem] : cases) {
     EXPECT_THAT([&] { XmlElement::Parse(text); }, testing::ThrowsMessage<FormatError>(testing::HasSubstr(problem)));
   }

@@ -76,7 +76,7 @@ TEST_F(Logging, FiltersDenyThenAcceptThenDropTheRest) {
   EXPECT_THROW(AppenderBuilder(nullptr).AcceptNamed("Loud"), ArgumentError);
 }
 
-TEST_F(Logging, ADocumentSetsItUp) {
+TEST_F(Logging, ADocumentConfiguresAppendersAndLevels) {
   auto file = folder / "game.log";
   auto problems = Log::ConfigureWith(FormatText(R"(<logging>
       <appender name="file" type="FileAppender" file="{0}" colour="red">
@@ -89,7 +89,7 @@ TEST_F(Logging, ADocumentSetsItUp) {
     </logging>)",
                                                 file.string()));
   EXPECT_THAT(problems,
-              ElementsAre(HasSubstr("colour=\"red\""), HasSubstr("\"Runtime\" is no type"), HasSubstr("\"odd\"")));
+              ElementsAre(HasSubstr("colour=\"red\""), HasSubstr("\"Runtime\" is not a type"), HasSubstr("\"odd\"")));
   log.Debug("no");
   log.Info("yes");
   log.Warn("no");
@@ -100,7 +100,7 @@ TEST_F(Logging, ADocumentSetsItUp) {
   EXPECT_TRUE(log.IsEnabled(LogLevel::Info));  // a broken document changes nothing
 }
 
-TEST_F(Logging, StartsWithoutItsDocumentAndSaysSo) {
+TEST_F(Logging, AMissingDocumentIsReported) {
   test::ExpectErrors(1);
   LogResetStep().Start(nullptr);
   int completed = 0;
@@ -127,7 +127,7 @@ struct SentRecord {
 
 }  // namespace
 
-TEST_F(Logging, RecordsForTheServerAreJsonWhateverTheyHold) {
+TEST_F(Logging, RecordsForTheServerAreValidJsonForAnyText) {
   std::string evil = "\"}, {\"a\\/b\": \t%{user}%v\r\n\x01\xFF";
   SystemInfo::DeviceName = evil;
   LogContext::UserText = evil;
@@ -135,7 +135,7 @@ TEST_F(Logging, RecordsForTheServerAreJsonWhateverTheyHold) {
   EndpointSettings::Current() = std::make_shared<EndpointSettings>();
   EndpointSettings::Current()->Tag = evil;
   auto error = std::make_exception_ptr(IoError(evil));
-  constexpr std::int64_t oneSecond = 621'355'968'010'000'000;  // after the start of 1970
+  constexpr std::int64_t oneSecond = 621'355'968'010'000'000;  // one second after the start of 1970
   std::string text = JsonRecordLayout().Format({"Logging", LogLevel::Severe, evil, error, oneSecond});
   SentRecord record;
   FromJson(text, record);
@@ -152,7 +152,7 @@ TEST_F(Logging, RecordsForTheServerAreJsonWhateverTheyHold) {
   EXPECT_THROW(PatternLayout("%{nonsense}").Format({}), FormatError);
 }
 
-TEST_F(Logging, TheServerGetsTenErrorsAndThenNothing) {
+TEST_F(Logging, UploadsStopAfterTenErrors) {
   test::HttpServer server;
   server.Answer("/log", test::HttpAnswer::Text("thanks"));
   auto upload = LogUploadAppenderBuilder(server.Url("/log")).Build();
@@ -172,7 +172,7 @@ TEST_F(Logging, TheServerGetsTenErrorsAndThenNothing) {
   }
 }
 
-TEST_F(Logging, ALostRecordIsToldOnce) {
+TEST_F(Logging, ALostRecordIsReportedOnce) {
   test::HttpServer server;
   auto upload = LogUploadAppenderBuilder(server.Url("/nobody")).Build();
   LogOutput::ConfigureWithAppender(upload);
@@ -185,7 +185,7 @@ TEST_F(Logging, ALostRecordIsToldOnce) {
   EXPECT_THAT(Lines(), ElementsAre(testing::Pair(LogType::Warning, HasSubstr("404 Not Found"))));
 }
 
-TEST_F(Logging, ARecordAfterTheEndOfAllDownloadsIsSent) {
+TEST_F(Logging, RecordsAreSentAfterDisposeAll) {
   test::HttpServer server;
   server.Answer("/log", test::HttpAnswer::Text("thanks"));
   LogOutput::ConfigureWithAppender(LogUploadAppenderBuilder(server.Url("/log")).Build());
@@ -199,7 +199,7 @@ TEST_F(Logging, ARecordAfterTheEndOfAllDownloadsIsSent) {
   EXPECT_THAT(Lines(), testing::IsEmpty());
 }
 
-TEST_F(Logging, WhatWasSentArrivesThoughItsAppenderHasGone) {
+TEST_F(Logging, UploadsFinishAfterTheirAppenderIsDestroyed) {
   test::HttpServer server;
   server.Answer("/log", test::HttpAnswer::Text("thanks"));
   LogOutput::ConfigureWithAppender(LogUploadAppenderBuilder(server.Url("/log")).Build());
@@ -208,7 +208,7 @@ TEST_F(Logging, WhatWasSentArrivesThoughItsAppenderHasGone) {
   EXPECT_TRUE(test::FramesUntil(runtime, [&] { return server.Requests().size() == 1; }));
 }
 
-TEST(Crashes, AreToldByTheNextGame) {
+TEST(Crashes, AreReportedByTheNextGame) {
   const auto folder = std::filesystem::temp_directory_path() / FormatText("crashes-{0}", getpid());
   ScopeExit clear([&] { std::filesystem::remove_all(folder); });
   const auto crash = [&](const std::function<void()>& deed) {

@@ -29,7 +29,7 @@ struct Part : PlainComponent {};
 struct DueEvent : EcsEvent {};
 struct BrokenEvent : EcsEvent {};
 
-/// Writes down what it hears, with the mode of the clock.
+/// Records the received events, with the mode of the clock.
 class Diary : public EntityLookup {
  public:
   struct PartNode : Node {
@@ -66,7 +66,7 @@ class Diary : public EntityLookup {
   void Break(BrokenEvent&) { throw FormatError("broken"); }
 
   std::string Text;
-  float Seconds = 0;  // of the last event
+  float Seconds = 0;  // DeltaTime of the last event
   bool Schedules = false, Fails = false, Deletes = false, IsQuiet = false;
   EntityId Victim = 0;
 
@@ -85,7 +85,7 @@ class FrameTickersTest : public testing::Test {
     ServiceRegistry::Instance().Register<IEngineInternal>(engine);
     engine->Start();
     auto object = GameObject::Create("boot");
-    object->AddComponent<FrameTicker>();  // their order is that of `Order`
+    object->AddComponent<FrameTicker>();  // the tickers run by their `Order`, not by the order in which they were added
     object->AddComponent<PhaseTicker>();
   }
   ~FrameTickersTest() override { ServiceRegistry::Reset(); }
@@ -102,7 +102,7 @@ class FrameTickersTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(FrameTickersTest, AFrameWithTwoFixedSteps) {
+TEST_F(FrameTickersTest, EventsOfAFrameWithTwoFixedStepsAreInOrder) {
   world.CreateEntity("a").AddComponentOf<Part>();
   diary.Schedules = true;
   EXPECT_EQ(Frame(0.04f), "fixed1 after2 fixed1 after2 early0 frame0 again0 late0 due0 ");
@@ -110,14 +110,14 @@ TEST_F(FrameTickersTest, AFrameWithTwoFixedSteps) {
   EXPECT_EQ(diary.Seconds, 0.01f);
 }
 
-TEST_F(FrameTickersTest, AFailureAfterAStepChangesNoPhase) {
+TEST_F(FrameTickersTest, AFailingHandlerAfterAFixedStepDoesNotChangeThePhase) {
   test::ExpectErrors(1);
   world.CreateEntity("a").AddComponentOf<Part>();
   diary.Fails = true;
   EXPECT_EQ(Frame(0.04f), "fixed1 after2 fixed1 after2 early0 frame0 again0 late0 ");
 }
 
-TEST_F(FrameTickersTest, PeriodsAndDelaysFollowTheFrame) {
+TEST_F(FrameTickersTest, PeriodicAndDelayedEventsAreSentWhenDue) {
   IEntity& entity = world.CreateEntity("a");
   entity.AddComponentOf<Part>();
   auto count = [&] {
@@ -139,7 +139,7 @@ TEST_F(FrameTickersTest, PeriodsAndDelaysFollowTheFrame) {
   EXPECT_EQ(count(), 1);
 }
 
-TEST_F(FrameTickersTest, AFailedEventKeepsNoOtherBack) {
+TEST_F(FrameTickersTest, AFailingDelayedEventDoesNotStopOtherEvents) {
   test::ExpectErrors(1);
   IEntity& entity = world.CreateEntity("a");
   entity.AddComponentOf<Part>();
@@ -147,7 +147,7 @@ TEST_F(FrameTickersTest, AFailedEventKeepsNoOtherBack) {
   world.NewEventOfType<DueEvent>().Attach(entity).ScheduleDelayed(1);
   Frame(0.5f);
   EXPECT_TRUE(Frame(2).ends_with("late0 due0 "));
-  EXPECT_TRUE(Frame(0.01f).ends_with("late0 "));  // the tickers go on, and the broken one does not come again
+  EXPECT_TRUE(Frame(0.01f).ends_with("late0 "));  // the tickers continue, and the failed event is not sent again
 }
 
 TEST_F(FrameTickersTest, TheFocusReachesEveryEntity) {
@@ -163,7 +163,7 @@ TEST_F(FrameTickersTest, TheFocusReachesEveryEntity) {
   make("c");
   diary.Deletes = true;
   FrameTicker::BroadcastFocus(true);
-  EXPECT_EQ(diary.Text, "a+ c+ ");  // a's handler has deleted b
+  EXPECT_EQ(diary.Text, "a+ c+ ");  // b gets no event, because the handler for a has deleted b
 }
 
 TEST_F(FrameTickersTest, WarmFramesAllocateNothing) {
@@ -189,7 +189,7 @@ TEST(PeriodicCollector, WaitsForItsInterval) {
   collector->Interval = 10;
   runtime.Frame(1);
   EXPECT_EQ(collector->NextTime, 11);
-  runtime.Frame(10);  // at 11: not yet past it
+  runtime.Frame(10);  // at exactly 11 seconds, the interval has not passed yet
   EXPECT_EQ(collector->NextTime, 11);
   runtime.Frame(0.5f);
   EXPECT_EQ(collector->NextTime, 21.5f);

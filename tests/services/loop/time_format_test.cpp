@@ -4,7 +4,7 @@
 
 using namespace game;
 
-TEST(TimeFormat, ClockTexts) {
+TEST(TimeFormat, DurationsAreWrittenLikeAClock) {
   const std::pair<float, const char*> cases[] = {
       {65, "01:05"}, {3725.5f, "1:02:05"}, {59.9f, "00:59"}, {-3, "00:00"}, {90000, "25:00:00"}};
   for (auto [seconds, text] : cases) EXPECT_EQ(TimeFormat::FormatDuration(seconds), text);

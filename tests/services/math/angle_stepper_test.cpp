@@ -12,7 +12,7 @@ TEST(AngleStepper, TurnsTheShorterWay) {
   };
   for (const Case& c : {Case{350, 10, 20, 1}, Case{10, 350, 20, -1}, Case{0, 180, 180, 1}, Case{0, 181, 179, -1}}) {
     AngleStepper stepper;
-    stepper.Start(c.From, c.To, 4);  // one second
+    stepper.Start(c.From, c.To, 4);  // the turn takes one second
     EXPECT_EQ(stepper.Distance, c.Distance);
     float turned = 0, time = 0;
     for (; stepper.Travelled < stepper.Distance && time < 2; time += 0.01f) {
@@ -25,7 +25,7 @@ TEST(AngleStepper, TurnsTheShorterWay) {
   }
 }
 
-TEST(MathExt, AnglesMoveTheShorterWay) {
+TEST(MathExt, AnglesTurnTheShorterWay) {
   EXPECT_EQ(MathExt::MoveTowardsAngle(350, 0, 5), 355);
   EXPECT_EQ(MathExt::MoveTowardsAngle(10, 350, 5), 5);
   EXPECT_EQ(MathExt::MoveTowardsAngle(358, 0, 5), 0);

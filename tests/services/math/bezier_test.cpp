@@ -4,7 +4,7 @@
 
 using namespace game;
 
-TEST(Bezier, GoesFromTheFirstPointToTheLast) {
+TEST(Bezier, CurveRunsFromTheFirstPointToTheLast) {
   EXPECT_EQ(Bezier::Quadratic(0.5f, 0.0f, 1.0f, 0.0f), 0.5f);
   std::array points{Vector3(1, 0, 0), Vector3(2, 5, 0), Vector3(3, -4, 1), Vector3(8, 0, 2)};
   auto cubic = [&](float t) { return Bezier::Cubic(t, points[0], points[1], points[2], points[3]); };

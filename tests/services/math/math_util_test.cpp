@@ -26,7 +26,7 @@ TEST(MathUtil, MoneyIsRoundedToEvenCents) {
   for (auto [x, rounded] : cases) EXPECT_EQ(MathUtil::RoundToCents(x), rounded) << x;
 }
 
-TEST(MathUtil, TolerancesAreStrict) {
+TEST(MathUtil, DifferencesEqualToTheToleranceAreTooLarge) {
   EXPECT_FALSE(MathUtil::ApproxEqual(1, 1, 0));
   EXPECT_EQ(MathUtil::SnapTo(0.5f, 1, 0.5f), 0.5f);
   EXPECT_EQ(MathUtil::SnapTo(0.6f, 1, 0.5f), 1);
@@ -36,7 +36,7 @@ TEST(MathUtil, TolerancesAreStrict) {
   EXPECT_EQ(MathUtil::BitAt(-1, 63), 1);
 }
 
-TEST(MathUtil, RotationsAsMatrices) {
+TEST(MathUtil, MatricesRotateLikeQuaternions) {
   const Vector3 angles{0.3f, -0.7f, 2};
   ExpectNear(MathUtil::MatrixToEuler(MathUtil::EulerMatrix(angles)), angles * Mathf::Rad2Deg);
   ExpectNear(MathUtil::MatrixToEuler(MathUtil::EulerMatrix({0.5f, Mathf::Pi / 2, 2})), {0, 90, 1.5f * Mathf::Rad2Deg});
@@ -50,14 +50,14 @@ TEST(MathUtil, IntegratesRotations) {
   Quaternion q = Quaternion::Identity;
   for (int i = 0; i < 1000; ++i) q = MathUtil::IntegrateRotation(q, {0, 1, 0}, 0.001f);
   EXPECT_NEAR(Quaternion::Angle(q, Quaternion::Euler(0, Mathf::Rad2Deg, 0)), 0, 0.1f);
-  // A turn about the world's axis, whatever the rotation was.
+  // A turn about an axis of the world, not of the rotated object.
   const Quaternion tilted = Quaternion::Euler(90, 0, 0);
   const Quaternion turned = MathUtil::IntegrateRotation(tilted, {0, 0.01f, 0}, 1);
   ExpectNear(turned * Vector3::Up, Quaternion::AngleAxis(0.01f * Mathf::Rad2Deg, Vector3::Up) * (tilted * Vector3::Up));
   EXPECT_TRUE(MathUtil::IntegrateRotation({}, {}, 1).Equals(Quaternion::Identity));
 }
 
-TEST(MathUtil, PointsOfObjects) {
+TEST(MathUtil, PointsAreConvertedBetweenObjectAndWorld) {
   Runtime runtime;
   auto object = GameObject::Create("object");
   object->GetTransform()->SetPosition({1, 2, 3});
@@ -68,9 +68,9 @@ TEST(MathUtil, PointsOfObjects) {
   EXPECT_THROW(MathUtil::TransformPoint({}, nullptr), NullReferenceError);
 }
 
-TEST(MathUtil, HullOfACube) {
+TEST(MathUtil, ConvexHullOfACubeHasItsEightCorners) {
   Runtime runtime;
-  std::vector<Vector3> points{{0, 0, 0}, {0.2f, 0.1f, 0}};  // inside
+  std::vector<Vector3> points{{0, 0, 0}, {0.2f, 0.1f, 0}};  // both points are inside the cube
   for (int i = 0; i < 8; ++i) points.emplace_back(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
   Ref<Mesh> hull = MathUtil::ConvexHullMesh(points);
   EXPECT_EQ(hull->VertexCount(), 8);
@@ -80,11 +80,11 @@ TEST(MathUtil, HullOfACube) {
   const std::vector<int> triangles = hull->Triangles();
   for (std::size_t i = 0; i < triangles.size(); i += 3) {
     const Vector3 a = corners[triangles[i]], b = corners[triangles[i + 1]], c = corners[triangles[i + 2]];
-    EXPECT_GT(Vector3::Dot(Vector3::Cross(b - a, c - a), a), 0);  // outward
+    EXPECT_GT(Vector3::Dot(Vector3::Cross(b - a, c - a), a), 0);  // triangles face outward
   }
 }
 
-TEST(SpreadPattern, ScattersTheSameWayEveryTime) {
+TEST(SpreadPattern, ScattersIdenticallyForTheSameSeed) {
   Runtime runtime;
   SpreadPattern pattern;
   pattern.SpreadX = pattern.SpreadY = 10;
@@ -99,7 +99,7 @@ TEST(SpreadPattern, ScattersTheSameWayEveryTime) {
   EXPECT_EQ(pattern.GenerateDirections(turn, Vector3::Forward), first);
   EXPECT_NE(first[0], first[1]);
   for (const Vector3& direction : first) EXPECT_LT(Vector3::Angle(direction, Vector3::Right), 10.1f);
-  for (float bad : {-1.0f, 1e9f}) {  // the server says it
+  for (float bad : {-1.0f, 1e9f}) {  // the server can send any number
     pattern.Count = bad;
     EXPECT_EQ(pattern.GenerateDirections(turn, Vector3::Forward).size(), 1u);
   }

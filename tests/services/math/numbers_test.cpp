@@ -5,7 +5,7 @@
 
 using namespace game;
 
-TEST(GameLayers, MasksOfLayers) {
+TEST(GameLayers, EachMaskHasItsLayers) {
   auto layers = [](int mask) {
     std::vector<int> found;
     for (int i = 0; i < 32; ++i) {
@@ -28,7 +28,7 @@ TEST(BitMask, HasThirtyTwoBits) {
   EXPECT_THROW(BitMask::FromBits({1, -1}), BitIndexException);
 }
 
-TEST(IntRange, ReadsTexts) {
+TEST(IntRange, IsReadFromTexts) {
   const std::pair<const char*, IntRange> cases[] = {{"3-7", {3, 5}},  {"[3-7]", {3, 5}}, {"7-3", {7, 0}},
                                                     {"-3-7", {0, 0}}, {"5", {0, 0}},     {"5--3", {5, 0}}};
   for (auto& [text, range] : cases) EXPECT_EQ(IntRange::Parse(text), range) << text;
@@ -38,7 +38,7 @@ TEST(IntRange, ReadsTexts) {
   EXPECT_EQ(IntRange::FromFirstLast(-4, 2), (IntRange{0, 3}));
 }
 
-TEST(IntRange, ComparesWithOthers) {
+TEST(IntRange, IntersectsAndSubtractsOtherRanges) {
   EXPECT_FALSE((IntRange{5, 0}).Contains(5));
   EXPECT_TRUE((IntRange{5, 1}).Contains(5));
   EXPECT_EQ((IntRange{0, 5}).Intersect({10, 5}), (IntRange{10, 0}));

@@ -17,11 +17,12 @@ struct Friend : PlainComponent {};
 
 }  // namespace
 
-TEST(EntityExtensions, ComponentsThatExcludeEachOther) {
+TEST(EntityExtensions, AddingAStateRemovesTheOtherStates) {
   auto world = EngineWorld::With<>();
   const EntityExtensions::Group states{&ClassOf<Idle>(), &ClassOf<Busy>(), &ClassOf<VeryBusy>()};
   IEntity& entity = world.Make<Idle, VeryBusy>();
-  EntityExtensions::AddComponentOfType<Busy>(entity, states);  // a derived class is another one
+  // VeryBusy derives from Busy, but counts as a different state.
+  EntityExtensions::AddComponentOfType<Busy>(entity, states);
   EXPECT_TRUE(entity.HasComponentOf<Busy>());
   EXPECT_FALSE(entity.HasComponentOf<Idle>());
   EXPECT_FALSE(entity.HasComponentOf<VeryBusy>());
@@ -29,17 +30,17 @@ TEST(EntityExtensions, ComponentsThatExcludeEachOther) {
   auto idle = std::make_shared<Idle>();
   EntityExtensions::SwitchComponent(entity, idle, states);
   EntityExtensions::SwitchComponent(entity, std::make_shared<Idle>(), states);
-  EXPECT_EQ(&entity.GetComponentOf<Idle>(), idle.get());  // the one that was there stays
+  EXPECT_EQ(&entity.GetComponentOf<Idle>(), idle.get());  // the existing component stays
   EXPECT_FALSE(entity.HasComponentOf<Busy>());
   EXPECT_THROW(EntityExtensions::SwitchComponent(entity, nullptr, states), NullReferenceError);
   EXPECT_TRUE(entity.HasComponentOf<Idle>());
 }
 
-TEST(EntityExtensions, MarkersOfListedEntities) {
+TEST(EntityExtensions, ListMarkersAreAddedAndRemovedTogether) {
   auto world = EngineWorld::With<>();
   IEntity& entity = world.Make<>();
   EntityExtensions::AddMarkerById<Friend>(entity.Id());
-  EntityExtensions::AddMarkerById<Friend>(entity.Id() + 1);  // does not exist
+  EntityExtensions::AddMarkerById<Friend>(entity.Id() + 1);  // an unknown id is ignored
   EXPECT_TRUE(entity.HasComponentOf<ListedEntryMarker>());
   EntityExtensions::RemoveMarkerById<Friend>(entity.Id());
   EXPECT_FALSE(entity.HasComponentOf<Friend>());
@@ -47,5 +48,5 @@ TEST(EntityExtensions, MarkersOfListedEntities) {
 
   entity.AddComponentOf<Friend>();
   EntityExtensions::RemoveMarkerById<Friend>(entity.Id());
-  EXPECT_TRUE(entity.HasComponentOf<Friend>());  // not one of the list's
+  EXPECT_TRUE(entity.HasComponentOf<Friend>());  // not added by AddMarkerById, so not removed
 }

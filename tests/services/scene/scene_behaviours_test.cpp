@@ -31,7 +31,7 @@ Routine Wait(int& steps) {
 
 }  // namespace
 
-TEST(CoroutineHost, GoesWithItsRoutine) {
+TEST(CoroutineHost, IsDestroyedWhenItsRoutineEnds) {
   Runtime runtime;
   int steps = 0;
   Coroutine run = CoroutineHost::Run(Wait(steps));
@@ -44,7 +44,7 @@ TEST(CoroutineHost, GoesWithItsRoutine) {
   EXPECT_FALSE(Object::FindObjectOfType<CoroutineHost>());
 }
 
-TEST(AnimatorSwitch, OneIsOpenAtATime) {
+TEST(AnimatorSwitch, OnlyOneAnimatorIsOpenAtATime) {
   Runtime runtime;
   std::vector<Ref<AnimatorSwitch>> switches;
   for (const char* name : {"a", "b", "c"}) {
@@ -89,7 +89,7 @@ TEST(EntityViewSpawner, NewestViewComesFirst) {
   EXPECT_EQ(counter->Count, 3);
 }
 
-TEST(SceneFlag, TheLastOneCounts) {
+TEST(SceneFlag, TheLatestInstanceIsUsed) {
   Runtime runtime;
   EXPECT_FALSE(SceneFlag::Instance());
   GameObject::Create("first")->AddComponent<SceneFlag>();
@@ -117,7 +117,7 @@ TEST(CanvasGroupFader, FadesAfterTheTargetIsHidden) {
   fader->Group = group;
   fader->Target = target->GetTransform();
   fader->FadeDuration = 0.5f;
-  fader->Begin();  // before its start: that does not count
+  fader->Begin();  // ignored before the component has started
   runtime.Advance(0.5f, 0.125f);
   EXPECT_EQ(group->Alpha, 1);
   fader->Begin();

@@ -21,7 +21,7 @@ struct Popup {
 
 }  // namespace
 
-TEST(SceneObjectUtil, ChildrenLeaveAtOnceAndGoAtTheEndOfTheFrame) {
+TEST(SceneObjectUtil, ChildrenAreDetachedAtOnceAndDestroyedAfterTheFrame) {
   Runtime runtime;
   auto parent = GameObject::Create("parent");
   for (int i = 0; i < 3; ++i) parent->Child("child");
@@ -82,7 +82,7 @@ TEST(InputNames, CancelIsDownForOneFrame) {
   EXPECT_EQ(InputNames::Axis1(), 0);
 }
 
-TEST(CompletionLatch, FinishesOnceWhenReached) {
+TEST(CompletionLatch, FinishesOnceWhenTheTargetIsReached) {
   Popup popup;
   CompletionLatch<&Popup::Finish, Popup*> latch{&popup};
   EXPECT_FALSE(latch.FinishWhenReached(0.994f, 1));
@@ -97,7 +97,7 @@ TEST(CompletionLatch, FinishesOnceWhenReached) {
   EXPECT_TRUE(empty.Done);
 }
 
-TEST(OptionalRef, NoneIsAChoiceToo) {
+TEST(OptionalRef, NullCountsAsAValue) {
   OptionalRef<GameObject> choice;
   choice.Set(nullptr);
   EXPECT_TRUE(choice.HasValue);

@@ -8,7 +8,7 @@
 using namespace game;
 using testing::HasSubstr;
 
-TEST(SceneRoutines, ObjectsAreBorrowedFromOtherScenes) {
+TEST(SceneRoutines, AnObjectIsMovedOutOfAnotherScene) {
   Runtime runtime;
   SceneManager::Define("Shelf", [] {
     GameObject::Create("Board", [](GameObject& board) {
@@ -38,7 +38,7 @@ TEST(SceneRoutines, ObjectsAreBorrowedFromOtherScenes) {
   EXPECT_TRUE(SceneManager::GetSceneByName("Shelf").IsLoaded());
 }
 
-TEST(SceneRoutines, ObjectsCanShowForOneFrame) {
+TEST(SceneRoutines, ObjectsHideAtTheEndOfTheFrame) {
   Runtime runtime;
   auto object = GameObject::Create("Flash", [](GameObject& o) { o.AddComponent<HideAtEndOfFrame>(); });
   EXPECT_TRUE(object->ActiveSelf());

@@ -30,7 +30,7 @@ struct WebDownloads : testing::Test {
 struct World {
   Runtime runtime;
 };
-/// Hears how the downloads of entities end.
+/// Records how the downloads of entities end.
 class DownloadListener : public EntityLookup {
  public:
   DownloadListener() {
@@ -84,7 +84,7 @@ TEST_F(WebDownloads, TriesThreeTimes) {
   EXPECT_EQ(std::string(good.Bytes().begin(), good.Bytes().end()), "hello");
 }
 
-TEST_F(WebDownloads, ThirtySecondsWithoutProgressAreAFailure) {
+TEST_F(WebDownloads, FailAfterThirtySecondsWithoutProgress) {
   Web().Answer("*", {.Body = "hello", .Frames = 1000});
   WebDownload download(WebRequest::Get(url));
   for (std::size_t attempt = 1; attempt <= 3; ++attempt) {
@@ -98,7 +98,7 @@ TEST_F(WebDownloads, ThirtySecondsWithoutProgressAreAFailure) {
   EXPECT_EQ(Web().Requests().size(), 3u);
 }
 
-TEST_F(WebDownloads, AllCanBeEndedAtOnce) {
+TEST_F(WebDownloads, DisposeAllEndsEveryDownload) {
   WebDownload::DisposeAll();
   WebDownload first(WebRequest::Get(url)), second(WebRequest::Get(url));
   EXPECT_EQ(WebDownload::Live().size(), 2u);
@@ -107,7 +107,7 @@ TEST_F(WebDownloads, AllCanBeEndedAtOnce) {
   EXPECT_TRUE(WebDownload::Live().empty());
 }
 
-TEST_F(EntityDownloads, EndInEvents) {
+TEST_F(EntityDownloads, SendAnEventForSuccessOrFailure) {
   Web().Answer("*/good", {.Body = "picture"});
   Web().Answer("*/refused", {.Code = 403, .Body = "?"});
   Web().Answer("*/broken", {.Body = "0123456789", .PieceSize = 5, .FailAfter = 5});
@@ -132,7 +132,7 @@ TEST_F(EntityDownloads, EndInEvents) {
   test::ExpectErrors(3);
 }
 
-TEST_F(EntityDownloads, EndWithTheRequestAndWithTheScene) {
+TEST_F(EntityDownloads, EndWhenTheRequestOrTheSceneIsRemoved) {
   IEntity& first = Ask("a");
   first.RemoveComponentOf<WebRequestComponent>();
   EXPECT_FALSE(first.HasComponentOf<WebDownloadComponent>());
@@ -144,7 +144,7 @@ TEST_F(EntityDownloads, EndWithTheRequestAndWithTheScene) {
   EXPECT_TRUE(WebDownload::Live().empty());
 }
 
-TEST_F(EntityDownloads, TheEngineKeepsWhatCanBeCached) {
+TEST_F(EntityDownloads, CachedFilesAreNotRequestedAgain) {
   Web().Answer("*", {.Body = "picture"});
   auto fetch = [&](bool useCache) {
     WebRequestComponent request("http://server.test/a", Hash128{1, 2}, 0);
@@ -154,7 +154,7 @@ TEST_F(EntityDownloads, TheEngineKeepsWhatCanBeCached) {
   };
   fetch(true);
   fetch(true);
-  EXPECT_EQ(Web().Requests().size(), 2u);  // not before the settings say so
+  EXPECT_EQ(Web().Requests().size(), 2u);  // no caching until the settings enable it
   BundleCacheSettings::PreloadEnabled() = true;
   fetch(true);
   fetch(true);

@@ -11,7 +11,7 @@ void PairedList::Add(const Ref<Object>& key, const Ref<Object>& value) {
 
 const Ref<Object>& PairedList::Get(const Ref<Object>& key) const {
   const auto place = std::find(Keys.begin(), Keys.end(), key);
-  if (place == Keys.end()) throw KeyNotFoundError("nothing is paired with " + (key ? key->ToText() : "no object"));
+  if (place == Keys.end()) throw KeyNotFoundError("the list has no value for " + (key ? key->ToText() : "null"));
   return At(Values, place - Keys.begin());
 }
 

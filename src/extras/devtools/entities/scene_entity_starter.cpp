@@ -5,7 +5,7 @@
 namespace game {
 
 void SceneEntityStarter::StartEntities() {
-  if (!Engine || !Engine->IsRunning()) throw InvalidOperationError("entities cannot be made before the engine runs");
+  if (!Engine || !Engine->IsRunning()) throw InvalidOperationError("entities cannot be created before the engine runs");
   for (const Ref<EntityBehaviour>& behaviour : std::vector(Behaviours)) {
     // A behaviour that was enabled twice is in the list twice.
     if (behaviour && behaviour->GetGameObject()->ActiveInHierarchy() && !behaviour->Entity) behaviour->CreateEntity();

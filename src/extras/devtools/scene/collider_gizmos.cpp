@@ -27,7 +27,7 @@ void ColliderGizmos::OnDrawGizmos() {
 void ColliderTransformCheck::Start() {
   Ref<Transform> transform = GetComponent<BoxCollider>()->GetTransform();
   if (transform->Rotation() != Quaternion::Identity) {
-    Debug::LogWarning("The object of a box collider must not be turned", this);
+    Debug::LogWarning("The object of a box collider must not be rotated", this);
     transform->SetRotation(Quaternion::Identity);
   }
   if (transform->LocalScale() != Vector3::One) {

@@ -35,7 +35,7 @@ class PriorityQueue {
   /// too small.
   void CopyTo(std::span<T> target, std::size_t start) const {
     for (std::size_t i = 0; i < items.size(); ++i) {
-      if (start + i >= target.size()) throw IndexError("the queue does not fit in");
+      if (start + i >= target.size()) throw IndexError("the target is too small for the queue");
       target[start + i] = items[i];
     }
   }

@@ -15,7 +15,7 @@ void LineTracerAnimation::Start() {
 
 void LineTracerAnimation::Update() {
   Elapsed += Time::DeltaTime();
-  if (FrameCount < 1) throw DivideByZeroError("a streak without pictures");
+  if (FrameCount < 1) throw DivideByZeroError("a tracer needs at least one picture");
   const int frame = Mathf::RoundToInt(static_cast<float>(FramesPerSecond) * Elapsed) % FrameCount;
   if (frame != LastFrame) {
     Line->Material()->SetMainTextureOffset({0, static_cast<float>(frame) * FrameStep()});

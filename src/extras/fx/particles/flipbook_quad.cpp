@@ -26,7 +26,7 @@ void FlipbookQuad::Update() {
 }
 
 void FlipbookQuad::UpdateFrame() {
-  if (Columns < 1 || Rows < 1) throw DivideByZeroError("a sheet without cells");
+  if (Columns < 1 || Rows < 1) throw DivideByZeroError("a flipbook needs at least one row and column");
   const int count = FrameCount > 0 ? FrameCount : Columns * Rows;
   const float elapsed = GameTime::Now().Seconds - StartTime;
   int frame = TruncToInt32(elapsed * static_cast<float>(FramesPerSecond));

@@ -9,7 +9,7 @@ REGISTER(ParticleCollisionDecals);
 void ParticleCollisionDecals::OnEnable() {
   pending.clear();
   source = GetComponent<ParticleSystem>();
-  if (!Target) ThrowNullReference("system of the marks");
+  if (!Target) ThrowNullReference("particle system of the marks");
   if (UseQueue) InvokeRepeating(0, 0.1f, &ParticleCollisionDecals::ProcessQueue);
 }
 void ParticleCollisionDecals::OnDisable() {

@@ -55,7 +55,7 @@ Ref<Material> CubemapAmbientBaker::GetMaterial() {
   if (material) return material;
   Ref<Shader> shader = FxShader(ShaderName);
   if (!shader) {
-    Debug::LogError("There is no shader " + FxShaderName(ShaderName), this);
+    Debug::LogError("Missing shader " + FxShaderName(ShaderName), this);
     return {};
   }
   material = New<Material>(shader);

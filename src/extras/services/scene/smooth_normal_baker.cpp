@@ -16,11 +16,11 @@ void SmoothNormalBaker::Update() {
 void SmoothNormalBaker::Bake() {
   const Ref<GameObject> object = GetGameObject();
   const Ref<MeshFilter> filter = GetComponent<MeshFilter>();
-  if (!filter) return Debug::LogError("no mesh filter to bake normals for", object);
+  if (!filter) return Debug::LogError("Cannot bake smooth normals: the object has no mesh filter", object);
   const Ref<Mesh> mesh = filter->SharedMesh();
-  if (!mesh) return Debug::LogError("no mesh to bake normals into", object);
+  if (!mesh) return Debug::LogError("Cannot bake smooth normals: the mesh filter has no mesh", object);
   BakeMesh(*mesh);
-  Debug::Log("baked smooth normals into " + mesh->Name(), object);
+  Debug::Log("Baked smooth normals into " + mesh->Name(), object);
 }
 
 void SmoothNormalBaker::BakeMesh(Mesh& mesh) const {

@@ -10,14 +10,14 @@
 namespace game {
 
 void UiRaycastWrapTool::Run() {
-  Debug::Log("wrapping " + Name());
+  Debug::Log("Wrapping " + Name());
   for (auto& control : GetComponentsInChildren<Selectable>(true)) control->SetInteractable(false);
   for (auto& graphic : GetComponentsInChildren<Graphic>(true)) graphic->RaycastTarget = false;
-  Debug::Log("everything is locked");
+  Debug::Log("All objects are locked");
   for (auto& control : GetComponentsInChildren<Selectable>()) {
     if (control->GetGameObject() != GetGameObject()) Wrap(control);
   }
-  Debug::Log("everything is wrapped");
+  Debug::Log("All objects are wrapped");
 }
 
 void UiRaycastWrapTool::Wrap(const Ref<Component>& control) {

@@ -74,7 +74,7 @@ void CurvedCanvas::Update() {
     savedSize = size;
     Rebuild(angle);
   }
-  if (savedSize.X == 0 || savedSize.Y == 0) Debug::LogError("the bent canvas " + Name() + " has no size", this);
+  if (savedSize.X == 0 || savedSize.Y == 0) Debug::LogError("The curved canvas " + Name() + " has no size", this);
 }
 
 float CurvedCanvas::Radius() const {

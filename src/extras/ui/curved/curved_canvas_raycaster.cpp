@@ -47,7 +47,7 @@ Ray CurvedCanvasRaycaster::PointerRay(const PointerEventData& data, bool& select
     case ControlMethods::CustomRayAlternate:
       return module->CustomRay;
     case ControlMethods::Unavailable:
-      Debug::LogError(Name() + " cannot be pointed at this way: the camera counts");
+      Debug::LogError(Name() + " does not support this control method; using the camera's direction");
       return ahead();
     case ControlMethods::CameraGaze:
       return ahead();
@@ -58,7 +58,7 @@ Ray CurvedCanvasRaycaster::PointerRay(const PointerEventData& data, bool& select
 
 void CurvedCanvasRaycaster::Raycast(PointerEventData& data, std::vector<RaycastResult>& results) {
   if (!settings->RaycastEnabled) return;
-  if (!canvas->WorldCamera) Debug::LogWarning("the canvas " + Name() + " has no camera", this);
+  if (!canvas->WorldCamera) Debug::LogWarning("The canvas " + Name() + " has no camera", this);
   bool selects;
   Ray ray = PointerRay(data, selects);
   if (selects) UpdateSelection(data);

@@ -24,7 +24,9 @@ void CurvedCanvasRaycaster::CreateColliders() {
     }
     case CurveShape::Sphere:
       if (!settings->KeepProportions() && settings->VerticalAngle() == 0) return;
-      if (isBody) Debug::LogWarning("the bent canvas " + Name() + " belongs to a body: its mesh will not follow", this);
+      if (isBody)
+        Debug::LogWarning("The curved canvas " + Name() + " is part of a body, so its mesh collider will not follow",
+                          this);
       SetupMeshCollider(CreateSphereColliderMesh());
       break;
     case CurveShape::Cylinder:

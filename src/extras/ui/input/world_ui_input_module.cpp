@@ -22,7 +22,7 @@ Ref<WorldUiInputModule> WorldUiInputModule::Instance() {
 Ref<WorldUiInputModule> WorldUiInputModule::EnsureActive() {
   Ref<EventSystem> system = FindObjectOfType<EventSystem>();
   if (!system) {
-    Debug::LogError("the scene has no event system for pointers in the world");
+    Debug::LogError("The scene has no event system for pointers in the world");
     return {};
   }
   Ref<WorldUiInputModule> found;

@@ -4,7 +4,7 @@
 
 using game::ValueRecord;
 
-TEST(ValueRecord, KnowsWhereItStands) {
+TEST(ValueRecord, ReportsIfItIsFilledOrEmpty) {
   struct Case {
     ValueRecord Record;
     bool Filled, AtStart, Zero, Empty;

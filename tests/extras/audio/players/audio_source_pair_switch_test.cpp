@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(AudioSourcePairSwitch, PlaysOneOfTwo) {
+TEST(AudioSourcePairSwitch, PlaysOnlyOneOfTwoSources) {
   Runtime runtime;
   Ref<AudioSourcePairSwitch> sounds;
   GameObject::Create("Sounds", [&](GameObject& object) {

@@ -7,7 +7,7 @@
 using namespace test;
 using SoundSwitchesTest = FxScene;
 
-TEST_F(SoundSwitchesTest, ASoundStartsAtItsEntryUnlessItPlays) {
+TEST_F(SoundSwitchesTest, ASoundStartsUnlessItIsPlaying) {
   for (bool isLate : {false, true}) {
     Ref<AudioSource> source;
     GameObject::Create("Sound", [&](GameObject& object) {

@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(PairedList, FindsWhatBelongsToAnObject) {
+TEST(PairedList, FindsTheValueOfAKey) {
   Runtime runtime;
   Ref<PairedList> list = GameObject::Create("List")->AddComponent<PairedList>();
   const Ref<Object> first = GameObject::Create("First"), second = GameObject::Create("Second");

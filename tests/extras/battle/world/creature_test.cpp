@@ -41,7 +41,7 @@ class ActorTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ActorTest, WalksForwardNoFasterThanItMay) {
+TEST_F(ActorTest, WalksForwardWithinItsSpeedLimit) {
   Ref<AnimatedActor> actor = Make({0, 0.05f, 0}, [](AnimatedActor& crab) {
     crab.StartWalking = true;
     crab.MaxSpeed = 3;
@@ -65,7 +65,7 @@ TEST_F(ActorTest, WaitsForItsIntroAndATarget) {
   EXPECT_LT(actor->Body->Position().X, place.X - 1);
 }
 
-TEST_F(ActorTest, ClipsEndWithTheirFirstRoundAtEveryFrameRate) {
+TEST_F(ActorTest, ClipsEndAfterTheirFirstLoopAtAnyFrameRate) {
   for (float frame : {1 / 30.0f, 0.02f, 0.013f}) {
     Ref<AnimatedActor> actor = Make({0, 0.05f, 0}), target = Make({20, 0.05f, 0});
     runtime.Advance(0.1f, frame);
@@ -83,7 +83,7 @@ TEST_F(ActorTest, ClipsEndWithTheirFirstRoundAtEveryFrameRate) {
   }
 }
 
-TEST_F(ActorTest, JumpsOnceWhenItsClipSaysSo) {
+TEST_F(ActorTest, JumpsOnceAtTheEventOfItsClip) {
   Ref<AnimatedActor> actor = Make({0, 0.05f, 0});
   Run(0.1f);
   actor->EnterJump();

@@ -7,7 +7,7 @@
 using namespace game;
 using test::BattleWorld;
 
-TEST(Colliders, ADisabledColliderIsNotedAnewAndStaysDisabled) {
+TEST(Colliders, RefreshingKeepsADisabledColliderDisabled) {
   BattleWorld world;
   Ref<BoxCollider> box = GameObject::Create("Gate")->AddComponent<BoxCollider>();
   for (bool isEnabled : {true, false}) {

@@ -21,7 +21,7 @@ struct ObjectingSystem : EntityLookup {
 
 }  // namespace
 
-TEST(VetoQuery, AreGrantedUnlessSomebodyObjects) {
+TEST(VetoQuery, IsGrantedUnlessAHandlerRefuses) {
   BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<ObjectingSystem>(); });
   EXPECT_TRUE(VetoQuery::Ask());
   ObjectingSystem::Objects = true;

@@ -17,7 +17,7 @@ class VetoSystem : public EntityLookup {
   static inline bool Denies = false;
 };
 
-TEST(QueryGate, NeedsTheConsentOfAllHandlersAndOfTheObject) {
+TEST(QueryGate, OpensOnlyIfAllHandlersAndTheObjectAgree) {
   test::BattleWorld world([](IEngineService& engine) { engine.RegisterSystem<VetoSystem>(); });
   const auto gate = GameObject::Create("Gate")->AddComponent<GateSwitch>();
   for (auto [denies, isOpen] : {std::pair(false, true), {true, true}, {false, false}}) {

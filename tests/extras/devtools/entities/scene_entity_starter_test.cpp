@@ -11,7 +11,7 @@ namespace {
 using testing::ElementsAre;
 using testing::EndsWith;
 
-TEST(SceneEntityStarter, MakesTheEntitiesOfActiveObjectsOnceTheEngineRuns) {
+TEST(SceneEntityStarter, EntitiesOfActiveObjectsAreCreatedWhenTheEngineRuns) {
   {
     Runtime runtime;
     EXPECT_THROW(GameObject::Create("Early")->AddComponent<SceneEntityStarter>()->StartEntities(),

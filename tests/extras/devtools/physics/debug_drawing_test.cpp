@@ -16,7 +16,7 @@ namespace {
 
 using namespace test;
 
-TEST(DebugDrawing, ASweptBoxIsTwoBoxesWithTheirCornersJoined) {
+TEST(DebugDrawing, ABoxCastIsDrawnAsTwoConnectedBoxes) {
   Runtime runtime;
   DebugShapes::DrawBoxCast({10, 0, 0}, {1, 2, 3}, Quaternion::Identity, {0, 5, 0}, 20, Color::Red);
   EXPECT_EQ(Lengths(), (std::map<int, int>{{2, 8}, {4, 8}, {6, 8}, {20, 8}}));
@@ -30,7 +30,7 @@ TEST(DebugDrawing, ASweptBoxIsTwoBoxesWithTheirCornersJoined) {
   EXPECT_EQ(DebugShapes::RotateAroundPivot({1, 0, 2}, {1, 0, 0}, quarter), Vector3(3, 0, 0));
 }
 
-TEST(DebugDrawing, KeepsRenderersHiddenAndShowsThoseThatAreLeft) {
+TEST(DebugDrawing, HiddenRenderersStayHiddenUntilTheNextKeyPress) {
   Runtime runtime;
   const auto root = GameObject::Create("Root");
   root->AddComponent<RendererToggleKey>()->Key = KeyCode::H;

@@ -16,7 +16,7 @@
 using namespace game;
 using namespace test;
 
-TEST(EffectTrials, KeysScatterAndSpin) {
+TEST(EffectTrials, KeysSpawnObjectsAndSpinABody) {
   Runtime runtime;
   Slope(0);
   GameObject::Create("Camera", [](GameObject& object) {
@@ -50,7 +50,7 @@ TEST(EffectTrials, KeysScatterAndSpin) {
   EXPECT_LT(wheel->GetComponent<Rigidbody>()->AngularVelocity().X, -1);
 }
 
-TEST(EffectTrials, PlaysTheEffectOnlyWhereSomethingIsHit) {
+TEST(EffectTrials, TheEffectPlaysOnlyWhereARayHits) {
   Runtime runtime;
   GameObject::Create("Eye", [](GameObject& eye) { eye.Tag = "MainCamera", eye.AddComponent<Camera>(); });
   Ref<ImpactRipple> ripple;

@@ -10,7 +10,7 @@ using namespace game;
 
 static const std::string ScrolledShader = Shader::Define({.Name = "ScrollerTest"});
 
-TEST(LineTextureScroller, RunsToAMovingEnd) {
+TEST(LineTextureScroller, TheLineFollowsItsEndPoint) {
   Runtime runtime;
   Ref<LineTextureScroller> scroller = GameObject::Create("Line", [](GameObject& object) {
                                         auto line = object.AddComponent<LineRenderer>();

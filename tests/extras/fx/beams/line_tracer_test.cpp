@@ -10,7 +10,7 @@ using namespace game;
 
 static const std::string TracerShader = Shader::Define({.Name = "LineTracerTest"});
 
-TEST(LineTracer, GrowsWhileItsPicturesRun) {
+TEST(LineTracer, TheLineGrowsWhileItsPicturesPlay) {
   Runtime runtime;
   auto tracer = GameObject::Create("Tracer", [](GameObject& object) {
                   auto line = object.AddComponent<LineRenderer>();
@@ -22,10 +22,10 @@ TEST(LineTracer, GrowsWhileItsPicturesRun) {
   EXPECT_EQ(tracer->Line->GetPosition(0), Vector3(0, 0, -1.25f));
   runtime.Frame(0.5f);
   EXPECT_EQ(tracer->Line->GetPosition(0), Vector3(0, 0, -3));
-  EXPECT_EQ(tracer->LastFrame, 2);  // 2.5 pictures
+  EXPECT_EQ(tracer->LastFrame, 2);  // after 2.5 pictures
   EXPECT_EQ(tracer->Line->Material()->MainTextureOffset(), Vector2(0, 0.5f));
   runtime.Frame(0.25f);
-  EXPECT_EQ(tracer->LastFrame, 0);  // 3.5
+  EXPECT_EQ(tracer->LastFrame, 0);  // after 3.5 pictures, the first one is shown again
   tracer->FrameCount = 0;
   EXPECT_THROW(tracer->Update(), DivideByZeroError);
 }

@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(NoiseTrail, DropsPointsThatSinkAndEnd) {
+TEST(NoiseTrail, PointsAreRemovedAtTheirEnd) {
   Runtime runtime;
   auto trail = GameObject::Create("Smoke", [](GameObject& object) {
                  object.AddComponent<LineRenderer>();
@@ -28,10 +28,10 @@ TEST(NoiseTrail, DropsPointsThatSinkAndEnd) {
   EXPECT_EQ(trail->GetComponent<LineRenderer>()->PositionCount(), 0);
 }
 
-TEST(NoiseTrail, CurvesHavePointsWhereTheyBend) {
+TEST(NoiseTrail, SmoothPathsGetAdditionalPoints) {
   const std::vector<Vector3> straight{{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}};
   std::vector<Vector3> path = NoiseTrailLine::BuildSmoothPath(straight, 0.5f);
-  ASSERT_EQ(path.size(), 7u);  // each end and one in the middle
+  ASSERT_EQ(path.size(), 7u);  // the four given points, and the middle of each segment
   EXPECT_EQ(path[1], Vector3(0.5f, 0, 0));
   EXPECT_EQ(path.back(), straight.back());
   EXPECT_GT(NoiseTrailLine::BuildSmoothPath({{0, 0, 0}, {1, 0, 0}, {1, 0, 1}}, 0.5f).size(), 5u);

@@ -11,7 +11,7 @@
 using namespace game;
 using namespace test;
 
-TEST(SurfaceGlow, ComesNearerWithEachFrame) {
+TEST(SurfaceGlow, TheColourApproachesItsTargetInEachFrame) {
   Runtime runtime;
   Ref<GameObject> object = GameObject::Create("Lamp");
   Ref<MeshRenderer> renderer = object->Child("Look")->AddComponent<MeshRenderer>();

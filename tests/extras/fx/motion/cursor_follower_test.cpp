@@ -9,7 +9,7 @@
 
 using namespace game;
 
-TEST(CursorFollower, StandUprightAndFollowTheMouse) {
+TEST(CursorFollower, FollowsTheMouseAndStaysUpright) {
   Runtime runtime;
   Ref<GameObject> flag = GameObject::Create("Flag"), star = GameObject::Create("Star");
   flag->AddComponent<KeepUpright>();
@@ -21,7 +21,7 @@ TEST(CursorFollower, StandUprightAndFollowTheMouse) {
   MovePointer(860, 540);
   runtime.Frame(0.1f);
   EXPECT_EQ(flag->GetTransform()->Rotation(), Quaternion::Identity);
-  EXPECT_EQ(star->GetTransform()->Position(), Vector3(0, 0, 10));  // there is no camera yet
+  EXPECT_EQ(star->GetTransform()->Position(), Vector3(0, 0, 10));  // unchanged, because there is no camera yet
   Ref<Camera> camera = GameObject::Create(std::string(CursorFollower::CameraName))->AddComponent<Camera>();
   camera->GetTransform()->SetPosition({3, 0, 0});
   runtime.Advance(5, 0.05f);

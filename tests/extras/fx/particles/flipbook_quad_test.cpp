@@ -10,7 +10,7 @@ using namespace game;
 
 static const std::string SheetShader = Shader::Define({.Name = "FlipbookTest"});
 
-TEST(Flipbook, RunsThroughItsSheet) {
+TEST(Flipbook, ShowsTheFramesOfItsSheetInOrder) {
   Runtime runtime;
   ServiceRegistry::Instance().Register<ITimeSource>(std::make_shared<EngineTimeSource>());
   auto quad = GameObject::Create("Quad", [](GameObject& object) {

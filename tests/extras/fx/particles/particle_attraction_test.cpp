@@ -9,7 +9,7 @@
 using namespace test;
 using namespace game;
 
-TEST(ParticleAttraction, DrawsParticlesOrTakesThemAlong) {
+TEST(ParticleAttraction, ParticlesMoveToTheTargetOrWithIt) {
   Runtime runtime;
   Ref<Transform> target = GameObject::Create("Target")->GetTransform();
   target->SetPosition({0, 0, 5});
@@ -24,7 +24,7 @@ TEST(ParticleAttraction, DrawsParticlesOrTakesThemAlong) {
   std::vector<Particle> particles(1);
   auto place = [&] { return system->GetParticles(particles), particles[0].Position; };
   runtime.Frame(0.1f);
-  EXPECT_EQ(place(), Vector3(0, 0, 5.5f));  // past the target
+  EXPECT_EQ(place(), Vector3(0, 0, 5.5f));  // the particle has passed the target
   attractor->FollowTargetMotion = true;
   runtime.Frame(0.1f);
   EXPECT_EQ(place(), Vector3(0, 0, 5.5f));

@@ -16,7 +16,7 @@ const Vector3 slope = Quaternion::Euler(40, 0, 0) * Vector3::Up;
 
 }  // namespace
 
-TEST(ParticleDecals, MarkWhatIsFlatEnough) {
+TEST(ParticleDecals, OnlyFlatSurfacesGetMarks) {
   for (bool useQueue : {false, true}) {
     Runtime runtime;
     Ref<ParticleSystem> marks = GameObject::Create("Marks")->AddComponent<ParticleSystem>();
@@ -34,7 +34,7 @@ TEST(ParticleDecals, MarkWhatIsFlatEnough) {
     HitWithParticles(system, ground, hits);
     Object::DestroyImmediate(gone);
     if (useQueue) sparks->GetComponent<ParticleCollisionDecals>()->ProcessQueue();
-    ASSERT_EQ(EmittedParticles().size(), useQueue ? 2u : 3u);  // the fast one only leaves a mark at once
+    ASSERT_EQ(EmittedParticles().size(), useQueue ? 2u : 3u);  // the fast particle leaves a mark only without the queue
     EXPECT_EQ(EmittedParticles()[0].Particle.Position, Vector3(1, 0.03f, 0));
     EXPECT_NEAR(EmittedParticles()[0].Particle.Rotation3D.X, 90, 0.1f);
     EXPECT_EQ(EmittedParticles()[1].Particle.Position, Vector3(3, 0, 0) + slope * 0.03f);
@@ -43,6 +43,6 @@ TEST(ParticleDecals, MarkWhatIsFlatEnough) {
     EmittedParticles().clear();
     HitWithParticles(system, ground, {Hit({1.05f, 0, 0}, Vector3::Up)});
     if (useQueue) sparks->GetComponent<ParticleCollisionDecals>()->ProcessQueue();
-    EXPECT_EQ(EmittedParticles().size(), useQueue ? 0u : 1u);  // beside another one
+    EXPECT_EQ(EmittedParticles().size(), useQueue ? 0u : 1u);  // with the queue, marks need a distance from each other
   }
 }

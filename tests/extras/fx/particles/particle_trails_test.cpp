@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST(ParticleTrails, FollowTheirParticleAndDrain) {
+TEST(ParticleTrails, TrailsFollowTheirParticlesAndDisappear) {
   Runtime runtime;
   Ref<GameObject> trail = GameObject::Prefab("Trail", [](GameObject& object) {
     object.AddComponent<LineRenderer>();

@@ -7,7 +7,7 @@
 using namespace test;
 using AuxiliaryCameraTest = SceneEffectsTest;
 
-TEST_F(AuxiliaryCameraTest, TheAuxiliaryViewIsDrawnAsOftenAsStatedAlsoAfterSwitching) {
+TEST_F(AuxiliaryCameraTest, TheAuxiliaryViewIsDrawnAtItsOwnRate) {
   Ref<Camera> main = MainCamera();
   Ref<AuxiliaryCameraTexture> view =
       Make<AuxiliaryCameraTexture>("View", [](auto& made) { made.ResolutionScale = 0.5f; });

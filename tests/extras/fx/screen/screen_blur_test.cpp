@@ -13,7 +13,7 @@
 using namespace game;
 using namespace test;
 
-TEST(ScreenBlur, KeepsItsTexturesWhileTheScreenKeepsItsShape) {
+TEST(ScreenBlur, TexturesAreReusedUntilTheScreenChanges) {
   Runtime runtime;
   GameObject::Create("Capture", [](GameObject& object) {
     object.AddComponent<Camera>();
@@ -33,6 +33,6 @@ TEST(ScreenBlur, KeepsItsTexturesWhileTheScreenKeepsItsShape) {
   ScreenData().Height = 1024;
   runtime.Frame(0.1f);
   EXPECT_EQ((*ScreenBlurCapture::CaptureTexture)->Height(), 1024);
-  EXPECT_FALSE(first);  // freed
+  EXPECT_FALSE(first);  // the old texture was freed
   EXPECT_EQ(OpenTemporaries(), 0);
 }

@@ -12,7 +12,7 @@
 using namespace game;
 using namespace test;
 
-TEST(ScreenOverlay, IsOnlyForGoodQuality) {
+TEST(ScreenOverlay, IsOffAtLowQuality) {
   for (int level : {1, 2}) {
     Runtime runtime;
     QualitySettings::SetQualityLevel(level);

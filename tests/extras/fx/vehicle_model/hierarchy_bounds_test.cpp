@@ -5,7 +5,7 @@
 using namespace test;
 using HierarchyBoundsTest = SceneEffectsTest;
 
-TEST_F(HierarchyBoundsTest, BoundsHoldWhatCanBeTouched) {
+TEST_F(HierarchyBoundsTest, BoundsContainAllEnabledColliders) {
   Ref<GameObject> root = GameObject::Create("Root");
   root->AddComponent<MeshRenderer>();
   HierarchyBounds bounds;

@@ -6,7 +6,7 @@
 using namespace test;
 using ModelSwapTest = TransitionTest;
 
-TEST_F(ModelSwapTest, ModelsThatTakeEachOthersPlaceKnowTheirOwnBounds) {
+TEST_F(ModelSwapTest, MaterialsGetTheBoundsOfTheirOwnModel) {
   auto model = [&](float size) {
     Ref<SkinnedMeshRenderer> look = GameObject::Create("Model")->AddComponent<SkinnedMeshRenderer>();
     look->SharedMesh = New<Mesh>();

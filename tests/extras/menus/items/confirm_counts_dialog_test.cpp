@@ -11,7 +11,7 @@ using namespace test;
 
 class ConfirmCounts : public ItemTest {};
 
-TEST_F(ConfirmCounts, CountsAreConfirmedOrAHintLeadsBackToThem) {
+TEST_F(ConfirmCounts, CountsCanBeConfirmedOrChangedAgain) {
   auto overlay = Make([](GameObject& object) {
     BuildTutorialOverlay(object);
     return object.GetComponent<TutorialOverlay>();

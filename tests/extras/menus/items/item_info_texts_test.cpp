@@ -12,7 +12,7 @@ namespace {
 
 class ItemInfoTexts : public ModuleTest {};
 
-TEST_F(ItemInfoTexts, ThePartsOfAnInfoRowAppearWhenTheyAreSet) {
+TEST_F(ItemInfoTexts, PartsOfAnInfoRowAppearWhenSet) {
   const auto row = Make([](GameObject& object) {
     auto info = object.AddComponent<ItemInfoRowView>();
     info->IconObject = Ui::Icon(object, "Icon")->GetGameObject();

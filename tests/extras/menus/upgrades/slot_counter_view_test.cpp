@@ -9,7 +9,7 @@ namespace {
 
 struct SlotCounters : testing::Test, NavigationWorld {};
 
-TEST_F(SlotCounters, TheLastLevelHasNoPlaceLeft) {
+TEST_F(SlotCounters, TheLastLevelShowsNoFurtherSlots) {
   auto view = Make<SlotCounterView>([](SlotCounterView& made, GameObject& object) {
     for (auto* text : {&made.CountText, &made.NextText, &made.ValueText}) *text = Ui::Label(object, "Text");
     for (auto* bar : {&made.CountFill, &made.ValueFill})

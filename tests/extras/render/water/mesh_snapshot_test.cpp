@@ -4,7 +4,7 @@
 
 using namespace test;
 
-TEST(MeshSnapshot, GivesABentMeshItsShapeBack) {
+TEST(MeshSnapshot, RestoresTheShapeOfAMesh) {
   Runtime runtime;
   Ref<Mesh> mesh = New<Mesh>();
   mesh->SetVertices({{1, 2, 3}});

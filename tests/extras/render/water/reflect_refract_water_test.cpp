@@ -8,7 +8,7 @@ using ReflectRefractWaterTest = WaterScene;
 
 namespace {
 
-/// Sees what holds while a camera is about to show it.
+/// Records global settings when a camera is about to draw the object.
 struct RenderWatch : Behaviour, CameraListener {
   void OnWillRenderObject() override { Seen.emplace_back(*Graphics::InvertCulling, *QualitySettings::PixelLightCount); }
   std::vector<std::pair<bool, int>> Seen;
@@ -16,7 +16,7 @@ struct RenderWatch : Behaviour, CameraListener {
 
 }  // namespace
 
-TEST_F(ReflectRefractWaterTest, RefractsAsFarAsItsShaderCan) {
+TEST_F(ReflectRefractWaterTest, UsesOnlyModesThatTheShaderSupports) {
   Ref<ReflectRefractWater> water =
       Add<ReflectRefractWater>([](GameObject& object) { object.AddComponent<RenderWatch>(); });
   Frame();

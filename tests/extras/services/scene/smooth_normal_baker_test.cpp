@@ -11,7 +11,7 @@ using namespace game;
 
 namespace {
 
-/// A cube with four vertices for each face.
+/// Returns a cube with four vertices for each face.
 Ref<Mesh> Cube() {
   std::vector<Vector3> vertices, normals;
   for (const Vector3& normal : {Vector3::Right, Vector3::Up, Vector3::Forward}) {
@@ -54,7 +54,7 @@ TEST(SmoothNormalBaker, CornersOfACubePointOutward) {
   }
 }
 
-TEST(SmoothNormalBaker, NormalsThatCancelEachOtherOut) {
+TEST(SmoothNormalBaker, OppositeNormalsGiveNoDirection) {
   Runtime runtime;
   Ref<Mesh> mesh = New<Mesh>();
   mesh->SetVertices({{0, 0, 0}, {1e-6f, 0, 0}, {1e-4f, 0, 0}});
@@ -64,5 +64,5 @@ TEST(SmoothNormalBaker, NormalsThatCancelEachOtherOut) {
   EXPECT_EQ(mesh->Colors()[1], Color(0, 0, 0, 1));
   EXPECT_EQ(mesh->Colors()[2], Color(0, 0.5f, 0, 1));
   test::ExpectErrors(1);
-  baker.Bake();  // no mesh filter
+  baker.Bake();  // logs an error, because there is no mesh filter
 }

@@ -7,7 +7,7 @@ namespace {
 
 struct CountedLabels : testing::Test, NavigationWorld {};
 
-TEST_F(CountedLabels, ALabelComesAndGoesOnceAndTakesItsCountsWithIt) {
+TEST_F(CountedLabels, ALabelIsCountedOnceUntilItIsDestroyed) {
   auto counter = Make<LabelAnimationCounter>();
   const auto label = Ui::Add<CountedLabelAnimation>(
       *counter->GetGameObject(), "Label", [](auto& made) { made.GetGameObject()->template AddComponent<Animator>(); });

@@ -54,7 +54,7 @@ struct CurvedMenu : testing::Test {
 
 }  // namespace
 
-TEST_F(CurvedMenu, ItsShapeCanChangeBeforeItIsShown) {
+TEST_F(CurvedMenu, TheShapeCanChangeWhileTheMenuIsHidden) {
   const auto hidden = GameObject::Create("Hidden", [](GameObject& object) {
     object.SetActive(false);
     object.AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
@@ -84,7 +84,7 @@ TEST_F(CurvedMenu, TheWidthBecomesAnArcOrAChord) {
   EXPECT_EQ(curved->CanvasToCurvedLocal({1, 1, 1}), Vector3());
 }
 
-TEST_F(CurvedMenu, EveryShapeLeadsBackToTheFlatPlace) {
+TEST_F(CurvedMenu, PointsOnEveryShapeConvertBackToTheCanvas) {
   world.Frame();
   struct Case {
     const char* Name;
@@ -110,7 +110,7 @@ TEST_F(CurvedMenu, EveryShapeLeadsBackToTheFlatPlace) {
       Vector2 found;
       ASSERT_TRUE(curved->RaycastToCanvasSpace({target - way * 20, way}, found) ||
                   curved->RaycastToCanvasSpace({target + way * 20, -way}, found));
-      ExpectNear({found.X, found.Y, 0}, flat, 4);  // the colliders are made of flat pieces
+      ExpectNear({found.X, found.Y, 0}, flat, 4);  // not exact, because the colliders consist of flat pieces
     }
   }
   curved->SetVerticalAngle(0);
@@ -191,7 +191,7 @@ TEST_F(CurvedMenu, LookingLongEnoughClicksOnce) {
   EXPECT_EQ(clicks, 1) << "the time before he looked away does not count";
 }
 
-TEST_F(CurvedMenu, GraphicsAreCutAndBent) {
+TEST_F(CurvedMenu, GraphicsAreSubdividedAndBent) {
   screen->GetComponent<RectTransform>()->SetSizeDelta({1200, 600});
   auto picture = Add("Picture", {0, 0}, {600, 300}, [](GameObject& object) { object.AddComponent<Image>(); });
   auto text =
@@ -236,7 +236,7 @@ TEST_F(CurvedMenu, MeshTextsAreBentToo) {
   EXPECT_LT(depth(), first - 10);
 }
 
-TEST_F(CurvedMenu, TheCaretStandsBehindTheTypedText) {
+TEST_F(CurvedMenu, TheCaretIsBehindTheTypedText) {
   auto field = Add("Field", {0, 0}, {300, 40}, [](GameObject& object) {
                  object.AddComponent<Image>();
                  auto input = object.AddComponent<InputField>();
@@ -267,7 +267,7 @@ TEST_F(CurvedMenu, TheCaretStandsBehindTheTypedText) {
   EXPECT_GT(size.X, 5);
 }
 
-TEST_F(CurvedMenu, ItsEventSystemKeepsTheFocus) {
+TEST_F(CurvedMenu, ClicksWorkWithoutTheWindowFocus) {
   Object::FindObjectOfType<EventSystem>()->GetGameObject()->SetActive(false);
   auto system = GameObject::Create("Events")->AddComponent<CurvedEventSystem>();
   EXPECT_EQ(*CurvedEventSystem::Instance, system);

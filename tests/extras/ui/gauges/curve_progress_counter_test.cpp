@@ -7,7 +7,7 @@ namespace {
 
 struct CurveCounters : testing::Test, NavigationWorld {};
 
-TEST_F(CurveCounters, ACounterRunsAlongItsCurve) {
+TEST_F(CurveCounters, ACounterFollowsItsCurve) {
   auto counter = Make<CurveProgressCounter>([](auto& made, GameObject& object) {
     made.Slider = Ui::Add<Slider>(object, "Slider");
     made.Slider->SetMaxValue(1000);

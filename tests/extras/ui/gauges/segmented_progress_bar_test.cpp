@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-TEST(SegmentedProgressBar, FillsTheGainSegmentBySegment) {
+TEST(SegmentedProgressBar, TheGainFillsSegmentBySegment) {
   WidgetWorld world;
   auto bar = world.Make<SegmentedProgressBar>([](auto& made, GameObject& object) {
     made.Label = Ui::Label(object, "Label");

@@ -23,7 +23,7 @@ TEST_F(SlicedSegments, ABarOfAnyBorderIsDrawn) {
     Vector4 Border;
     int Quads;
   };
-  // Each segment has its inside and two rows, the first and the last a cap.
+  // Each segment has three quads: its centre and two rows. The first and the last segment also have a cap.
   for (auto& [border, quads] : {Case{{5, 5, 5, 5}, 4 * 3 + 2}, Case{{10, 10, 10, 10}, 4 * 3}}) {
     bar->Sprite = Sprite::Create(texture, {0, 0, 10, 10}, {0.5f, 0.5f}, 100, border);
     VertexHelper mesh;

@@ -64,7 +64,7 @@ TEST_F(WorldUiInputModuleTest, PressesWithTheButtonThatOthersHold) {
   Hold(false);
   EXPECT_EQ(target->LastCount, 1);
   const int presses = target->Presses;
-  Cursor::LockState = CursorLockMode::Locked;  // it locks the mouse, not the ray
+  Cursor::LockState = CursorLockMode::Locked;  // locks the mouse, but not the ray
   Hold(true);
   EXPECT_EQ(target->Presses, presses + 1);
 }

@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(EntryRecords, AValueIsFoundByItsKeyAndValueButSortedByItsKey) {
+TEST(EntryRecords, EqualityUsesKeyAndValueButSortingOnlyTheKey) {
   const KeyedValue one{"a", 1}, other{"a", 2}, next{"b", 0};
   EXPECT_EQ(one.CompareTo(other), 0);
   EXPECT_LT(one.CompareTo(next), 0);
@@ -16,7 +16,7 @@ TEST(EntryRecords, AValueIsFoundByItsKeyAndValueButSortedByItsKey) {
   EXPECT_FALSE(known.contains(other));
 }
 
-TEST(EntryRecords, TheTextLeavesTheSeventhValueOut) {
+TEST(EntryRecords, TheTextOmitsTheSeventhValue) {
   EntryRecord record;
   record.Value6 = 6, record.Value7 = 7, record.Value8 = 8, record.Number = 12;
   const std::string text = record.ToText();

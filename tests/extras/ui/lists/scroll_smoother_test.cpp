@@ -14,7 +14,7 @@ class SmoothScrolling : public ItemTest {
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 
-TEST_F(SmoothScrolling, AScrollBarArrivesWhereItStood) {
+TEST_F(SmoothScrolling, AScrollBarAnimatesToItsValue) {
   auto smoother = Add("Smoother")->AddComponent<ScrollSmoother>();
   smoother->Scrollbar = Add("Bar")->AddComponent<Scrollbar>();
   smoother->Scrollbar->SetValue(0.8f);

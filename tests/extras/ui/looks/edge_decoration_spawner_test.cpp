@@ -8,7 +8,7 @@ namespace {
 
 struct EdgeDecorations : MenuViews {};
 
-TEST_F(EdgeDecorations, DecorationsNeedNoSecondPrefab) {
+TEST_F(EdgeDecorations, OnePrefabIsEnoughForDecorations) {
   for (int count : {0, 1, 3}) {
     std::vector<Ref<GameObject>> prefabs;
     for (int i = 0; i < count; ++i) {

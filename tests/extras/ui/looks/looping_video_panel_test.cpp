@@ -11,7 +11,7 @@ namespace {
 
 struct LoopingVideos : SmallViews {};
 
-TEST_F(LoopingVideos, AFilmRunsOnItsMaterialUntilThePanelGoes) {
+TEST_F(LoopingVideos, AFilmPlaysUntilThePanelIsDestroyed) {
   auto panel = Make<LoopingVideoPanel>([](auto& made, auto&) {
     made.Clip = New<VideoClip>("film", 320, 200, 2.0f);
     made.TargetMaterial = New<Material>(Shader::Find(Shader::Define({.Name = "Test/Film"})));

@@ -16,7 +16,7 @@ const std::string TintShader =
 
 }  // namespace
 
-TEST(MaterialTint, HasItsGraphicsColourAlone) {
+TEST(MaterialTint, TintsOnlyTheMaterialOfItsOwnGraphic) {
   Runtime runtime;
   Ref<Material> shared = New<Material>(Shader::Find(TintShader));
   Ref<Image> image;

@@ -7,7 +7,7 @@ namespace {
 
 struct TintGroups : testing::Test, NavigationWorld {};
 
-TEST_F(TintGroups, ATintGoesToTheMembersOfTheNearestGroup) {
+TEST_F(TintGroups, ATintAppliesToMembersOfTheNearestGroup) {
   auto group = Make<TintGroup>(), other = Make<TintGroup>();
   auto image = Ui::Add<Image>(*group->GetGameObject(), "Member",
                               [](Image& made) { made.GetGameObject()->AddComponent<TintMember>(); });

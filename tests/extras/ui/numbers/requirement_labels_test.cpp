@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(RequirementCounter, StaysUnmetUntilItIsReset) {
+TEST(RequirementCounter, AllMetStaysFalseUntilAReset) {
   WidgetWorld world;
   auto counter = world.Make<RequirementCounter>([](auto& made, GameObject& object) {
     made.Texts = {Ui::Label(object, "Text")};

@@ -12,7 +12,7 @@ namespace {
 
 class AskingForText : public ModuleTest {};
 
-TEST_F(AskingForText, APopupAsksForATextAndAToggleForAnOption) {
+TEST_F(AskingForText, APopupReturnsItsTextAndOption) {
   const auto popup = Make([](GameObject& object) {
     object.AddComponent<CanvasGroup>();
     auto asking = object.AddComponent<InputPopup>();

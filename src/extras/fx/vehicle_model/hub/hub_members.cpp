@@ -69,7 +69,7 @@ void HitPointFollower::Start() {
   if (Hub) {
     Hub->AddListener(this, &HitPointFollower::OnPlayed);
   } else {
-    Debug::Log("No effect above this object to follow", GetGameObject());
+    Debug::Log("The object has no parent with an effect to follow", GetGameObject());
   }
 }
 void HitPointFollower::OnPlayed(EffectFadeHub& hub, const EffectPlayArgs& args) {

@@ -30,7 +30,7 @@ void MeshTriangleTree::BuildFromObject(const Ref<GameObject>& object, int submes
   Ref<platform::Mesh> mesh = PaintUtil::GetMesh(object, baked);
   if (baked) {
     PaintUtil::DestroyAndNull(baked);
-    throw InvalidOperationError("a skinned object bakes its own mesh, and builds the tree from that");
+    throw InvalidOperationError("a skinned object must be baked into a mesh first");
   }
   Build(mesh, submesh, force);
 }

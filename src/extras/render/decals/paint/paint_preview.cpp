@@ -18,7 +18,7 @@ void PaintPreview::Update() {
 
 bool PaintPreview::SetUpCopy(const PreviewPlace& place, const std::string& shader, const Ref<Texture>& texture) {
   if (!place.Target) return false;
-  if (place.Submesh < 0) throw ArgumentRangeError("the index of a sub-mesh is not negative");
+  if (place.Submesh < 0) throw ArgumentRangeError("the index of a sub-mesh cannot be negative");
   if (!Renderer) Renderer = GetGameObject()->AddComponent<MeshRenderer>();
   if (!Filter) Filter = GetGameObject()->AddComponent<MeshFilter>();
   if (!Material) Material = New<platform::Material>(Shader::Find(shader));

@@ -9,7 +9,7 @@ void PaintTexture::Set(const Ref<platform::Texture>& texture, const Vector2& sca
     return;
   }
   if (!PaintUtil::IsSupportedFormat(picture->Format())) {
-    throw NotSupportedError("the format of the texture " + picture->Name() + " cannot be painted into");
+    throw NotSupportedError("cannot paint into the format of the texture " + picture->Name());
   }
   Texture = picture;
   Scale = scale;

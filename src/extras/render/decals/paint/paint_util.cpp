@@ -96,7 +96,8 @@ Ref<Material> PaintUtil::InstantiateSharedMaterial(const Ref<GameObject>& object
 Ref<Material> PaintUtil::AddMaterial(const Ref<Renderer>& renderer, const Ref<Shader>& shader, int position) {
   if (!renderer) return nullptr;
   std::vector<Ref<Material>> materials = renderer->SharedMaterials();
-  if (position > std::ssize(materials)) throw ArgumentRangeError("the position lies beyond the renderer's materials");
+  if (position > std::ssize(materials))
+    throw ArgumentRangeError("the position is outside the renderer's list of materials");
   Ref<Material> material = New<Material>(shader);
   materials.insert(position > 0 ? materials.begin() + position : materials.end(), material);
   renderer->SetSharedMaterials(materials);

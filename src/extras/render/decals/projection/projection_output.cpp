@@ -153,7 +153,7 @@ void ChunkedProjectionOutput::Reupload(ChannelSnapshots<T>& snapshots, const std
 }
 
 static void RequireKept(bool isProjected, bool isKept, const std::string& channel) {
-  if (!isProjected) throw InvalidOperationError("the output does not make its own " + channel);
+  if (!isProjected) throw InvalidOperationError("the output does not generate " + channel);
   if (!isKept) throw InvalidOperationError("the builder keeps no snapshots of the " + channel);
 }
 

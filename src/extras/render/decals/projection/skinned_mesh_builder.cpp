@@ -32,7 +32,8 @@ void ProjectedSkinnedMeshBuilder::AddSkinnedMesh(const ProjectionSource& source,
   CheckCurrentEntry();
   CheckGeometry(source);
   if (!skin.Bones || !skin.Bindposes) throw NullReferenceError("the bones or their bindposes are missing");
-  if (skin.Bones->size() != skin.Bindposes->size()) throw SizeMismatchError("there are not as many bindposes as bones");
+  if (skin.Bones->size() != skin.Bindposes->size())
+    throw SizeMismatchError("the numbers of bones and bindposes differ");
   CheckChannels(source);
 
   const Matrix4x4 bindToOutput = ToOutput() * meshToWorld, outputToBind = bindToOutput.Inverse();

@@ -28,7 +28,7 @@ void BloomFlareEffect::SetHistory(bool value) {
 
 void BloomFlareEffect::Awake() {
   isUnsupported = *SystemInfo::GraphicsDeviceType == GraphicsDeviceType::None;
-  if (isUnsupported) return Shared::Log("there is no graphics device", 2);
+  if (isUnsupported) return Shared::Log("no graphics device", 2);
   if (HistoryCurve.Length() == 0) HistoryCurve = AnimationCurve{{0, 0}, {1, 0.999f}};
   effect = MakeMaterial("BloomFlare");
   composite = MakeMaterial("BloomFlareComposite");
@@ -39,7 +39,7 @@ void BloomFlareEffect::Awake() {
 
 Ref<Material> BloomFlareEffect::MakeMaterial(std::string_view shader) {
   if (Ref<Shader> found = FxShader(shader)) return FxGraphicsUtil::NewMaterial(found, FxHideFlags::NotSaved);
-  Shared::Log("there is no shader " + FxShaderName(shader), 2);
+  Shared::Log("missing shader " + FxShaderName(shader), 2);
   GetGameObject()->SetActive(false);
   return {};
 }
@@ -48,7 +48,7 @@ void BloomFlareEffect::AdoptComposite() {
   if (composite->GetTag(Shared::TagName) == Shared::TagValue) {
     MaxLevels = MostLevels;
   } else if (Verbose) {
-    Shared::Log("the composite shader does not say that it knows six levels", 1);
+    Shared::Log("the composite shader does not declare support for six levels", 1);
   }
   if (!LensTexture) LensTexture = composite->GetTexture(ids.Lens);
   if (!StarburstTexture) StarburstTexture = composite->GetTexture(ids.Starburst);

@@ -54,7 +54,7 @@ void BloomStarGlare::SetPreset(int value) {
 }
 
 void BloomStarGlare::SetCustomCount(int count) {
-  if (count < 0) throw ArgumentRangeError("there cannot be " + std::to_string(count) + " presets");
+  if (count < 0) throw ArgumentRangeError("the number of presets cannot be " + std::to_string(count));
   if (count == std::ssize(CustomPresets)) return;
   CustomPresets.resize(count);
   CustomIndex = std::max(0, std::min(CustomIndex, count - 1));
@@ -79,7 +79,7 @@ void BloomStarGlare::BuildTables(FxSize size) {
   if (shape.Rays.empty()) shape.Rebuild();
   const int passes = std::min(shape.Passes, MaxPasses);
   if (shape.Rays.empty() || std::ssize(shape.Rays) > MostRays || passes < 1 || MaxPasses > MostPasses) {
-    throw ArgumentRangeError("a glare has one to four rays of one to four passes");
+    throw ArgumentRangeError("a glare must have one to four rays with one to four passes");
   }
 
   const Vector2 pixels = size.AsVector();

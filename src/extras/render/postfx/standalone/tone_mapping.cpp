@@ -91,7 +91,7 @@ void LegacyToneMapFx::RenderAdaptive(const Ref<RenderTexture>& source, const Ref
   if (Operator == Adaptive || Operator == AdaptiveWithWhite) {
     return Graphics::Blit(source, destination, Material, Operator == Adaptive ? 0 : 10);
   }
-  Debug::LogError("There is no tone mapping " + std::to_string(Operator), this);
+  Debug::LogError("Unknown tone mapping operator " + std::to_string(Operator), this);
   Graphics::Blit(source, destination);
 }
 
@@ -198,9 +198,9 @@ bool LutGradeFx::IsStripValid(const Ref<Texture2D>& strip) {
 }
 
 void LutGradeFx::ConvertStrip(const Ref<Texture2D>& strip, const std::string& path) {
-  if (!strip) return Debug::LogError("There is no strip to make a table of colours from", this);
+  if (!strip) return Debug::LogError("The strip for the colour table is missing", this);
   if (!IsStripValid(strip)) {
-    Debug::LogWarning("The strip " + strip->Name() + " is not as wide as the square of its height", this);
+    Debug::LogWarning("The width of the strip " + strip->Name() + " is not the square of its height", this);
     return SourcePath.clear();
   }
   const int size = strip->Height();

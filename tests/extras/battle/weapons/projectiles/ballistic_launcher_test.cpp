@@ -45,9 +45,9 @@ TEST_F(BallisticLauncherTest, ThrowsVehiclesOntoItsTarget) {
   EXPECT_EQ(launch.SpeedLimitFactor(), 0);
 }
 
-TEST_F(BallisticLauncherTest, APadThrowsWhoDrivesOntoIt) {
+TEST_F(BallisticLauncherTest, APadThrowsVehiclesThatDriveOntoIt) {
   GameObject::Create("Pad", [](GameObject& object) {
-    object.Layer = 8;  // triggers of the map: vehicles meet them
+    object.Layer = 8;  // the layer of triggers, which vehicles can touch
     object.GetTransform()->SetPosition({0, 0, 12});
     Ref<BoxCollider> box = object.AddComponent<BoxCollider>();
     box->Size = {8, 8, 8};
@@ -64,6 +64,6 @@ TEST_F(BallisticLauncherTest, APadThrowsWhoDrivesOntoIt) {
     highest = std::max(highest, tank.Position().Y);
     if (highest > 2 && tank.Position().Y < 0.1f) landing = tank.Position().Z;
   }
-  EXPECT_NEAR(highest, 7.3f, 1.5f);  // a quarter of the way, as at 45 degrees
+  EXPECT_NEAR(highest, 7.3f, 1.5f);  // a quarter of the distance, as for a throw at 45 degrees
   EXPECT_NEAR(landing, 40, 4);
 }

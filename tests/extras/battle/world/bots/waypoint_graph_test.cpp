@@ -35,13 +35,13 @@ TEST_F(WaypointGraphTest, GivesTheNextPointOfTheWay) {
   Vector3 place = A;
   graph->Walk(place, {10, 0, 12});
   EXPECT_EQ(place, Vector3(10, 0, 12));
-  graph->SetNextHop(B, C, A);  // a circle
+  graph->SetNextHop(B, C, A);  // the path becomes a loop
   place = A;
   graph->Walk(place, {10, 0, 12});
   EXPECT_NE(place, Vector3(10, 0, 12));
 }
 
-TEST_F(WaypointGraphTest, ForgetsTheOldPointsWhenItIsBuiltAnew) {
+TEST_F(WaypointGraphTest, RebuildingRemovesTheOldPoints) {
   EXPECT_EQ(graph->NearestCached(A), -1);
   EXPECT_FALSE(graph->SetNextHop(A, B, C));
   Build({A, B, C});
@@ -51,7 +51,7 @@ TEST_F(WaypointGraphTest, ForgetsTheOldPointsWhenItIsBuiltAnew) {
   EXPECT_EQ(graph->NextPoint(C, A), A);
 }
 
-TEST_F(WaypointGraphTest, CellsHaveKeysOfTheirOwn) {
+TEST_F(WaypointGraphTest, EachCellHasItsOwnKey) {
   EXPECT_EQ(WaypointGraph::CellKey({2.5f, -3.2f, 7.9f}), -11985998);
   EXPECT_NE(WaypointGraph::CellKey({-1, 0, 1}), WaypointGraph::CellKey({999, 0, 0}));
   WaypointGraph::CellKey({std::numeric_limits<float>::quiet_NaN(), 1e30f, -Mathf::Infinity});

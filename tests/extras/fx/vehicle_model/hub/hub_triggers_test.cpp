@@ -8,7 +8,7 @@
 using namespace test;
 using HubTriggersTest = SceneEffectsTest;
 
-TEST_F(HubTriggersTest, AnEffectThatHidItselfGoesBackToItsPoolAndIsPlayedAgain) {
+TEST_F(HubTriggersTest, AHiddenEffectReturnsToItsPoolAndPlaysAgain) {
   Ref<GameObject> map = GameObject::Create("Map");
   IEntity& entity = world.Engine().CreateEntity("Map");
   entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = map; });

@@ -7,7 +7,7 @@
 using namespace test;
 using ImageMaterialTest = SceneEffectsTest;
 
-TEST_F(ImageMaterialTest, AnImageMirrorsAnotherWithAMaterialOfItsOwn) {
+TEST_F(ImageMaterialTest, AnImageCopiesAnotherWithItsOwnMaterial) {
   Ref<Image> source = Make<Image>("Source"), target = Make<Image>("Target");
   source->SetType(ImageType::Filled);
   Ref<Material> before = target->Material();

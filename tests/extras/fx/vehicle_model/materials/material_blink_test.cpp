@@ -6,7 +6,7 @@
 using namespace test;
 using MaterialBlinkTest = TransitionTest;
 
-TEST_F(MaterialBlinkTest, PulsesAndPausesOfABlinkFillItsTime) {
+TEST_F(MaterialBlinkTest, PulsesAndPausesFillTheDurationOfABlink) {
   watched = {"BlinkEndedEvent"};
   IEntity& hull = AddPart("Hull");
   IEntity& turret = AddPart("Turret", &hull);

@@ -6,7 +6,7 @@
 using namespace test;
 using GroundSamplerTest = SceneEffectsTest;
 
-TEST_F(GroundSamplerTest, TheCellsOfAMaskLieOnTheFirstUncoveredGround) {
+TEST_F(GroundSamplerTest, CellsArePlacedOnTheFirstGroundWithALightmap) {
   auto ground = [&](const char* name, const Vector3& place, const Vector3& size, int lightmap) {
     return Make<BoxCollider>(name, [&](BoxCollider& box) {
       box.GetTransform()->SetPosition(place);
@@ -15,7 +15,7 @@ TEST_F(GroundSamplerTest, TheCellsOfAMaskLieOnTheFirstUncoveredGround) {
     });
   };
   Ref<Collider> low = ground("Low", {0, -1, 0}, {40, 2, 40}, 3);
-  Ref<Collider> roof = ground("Roof", {-8, 1.5f, -8}, {2, 0.2f, 2}, -1);  // over the first cell
+  Ref<Collider> roof = ground("Roof", {-8, 1.5f, -8}, {2, 0.2f, 2}, -1);  // covers the first cell
   Ref<Texture2D> picture = New<Texture2D>(4, 4);
   for (int x = 0; x < 4; ++x) {
     for (int y = 0; y < 4; ++y) picture->SetPixel(x, y, Color(x == 0 ? 0.5f : 1, 0, 0));

@@ -5,7 +5,7 @@ using namespace test;
 
 namespace {
 
-/// Two levels without blur, and no stage.
+/// Has an effect with two levels, without blur and optional stages.
 class BloomAndFlare : public FxScene {
  protected:
   BloomAndFlare() {
@@ -21,7 +21,7 @@ class BloomAndFlare : public FxScene {
 
 }  // namespace
 
-TEST_F(BloomAndFlare, HalvesAndDoublesItsLevelsAndWeighsThemFromTheSmallest) {
+TEST_F(BloomAndFlare, LevelsAreHalvedThenCombinedFromTheSmallest) {
   ScreenData().Width = 10;
   ScreenData().Height = 6;
   effect->DownScaleMode = 1;
@@ -63,7 +63,7 @@ TEST_F(BloomAndFlare, RemembersItsLargestLevelUntilTheFormatChanges) {
   EXPECT_FALSE(second || composite);
 }
 
-TEST_F(BloomAndFlare, EachDebugViewEndsWhereItShould) {
+TEST_F(BloomAndFlare, EachDebugViewEndsWithItsOwnPass) {
   effect->SecondThresholdOn = effect->LineStreaks.Enabled = effect->GradientRamp.Enabled = effect->StarGlare.Enabled =
       true;
   const struct {
@@ -79,7 +79,7 @@ TEST_F(BloomAndFlare, EachDebugViewEndsWhereItShould) {
   }
 }
 
-TEST_F(BloomAndFlare, AnExternalTargetGetsTheBloomAloneAndTheStarburstTurns) {
+TEST_F(BloomAndFlare, AnExternalTargetGetsOnlyTheBloom) {
   effect->ExternalTarget = New<RenderTexture>(64, 64, 0);
   view->GetTransform()->SetEulerAngles({0, -30, 0});
   Frame();
@@ -89,7 +89,7 @@ TEST_F(BloomAndFlare, AnExternalTargetGetsTheBloomAloneAndTheStarburstTurns) {
   EXPECT_THAT(values.GetMatrix(ids.StarburstRotation).GetRow(0), IsAbout(0.866f, 0.5f));
 }
 
-TEST_F(BloomAndFlare, WithoutItsShaderItsObjectGoesOff) {
+TEST_F(BloomAndFlare, AMissingShaderDisablesTheObject) {
   Shader::Remove(FxShaderName("BloomFlare"));
   ExpectErrors(1);
   view->AddComponent<BloomFlare>();
@@ -112,7 +112,7 @@ TEST_F(BloomAndFlare, EarlyStreaksChangeTheBloomAndLateOnesACopy) {
   EXPECT_EQ(Work(), (Ints{0, 10, 9, 17, 18}));
 }
 
-TEST_F(BloomAndFlare, TheRampHoldsItsGradient) {
+TEST_F(BloomAndFlare, TheRampTextureContainsTheGradient) {
   BloomGradientRamp& ramp = effect->GradientRamp;
   EXPECT_EQ(ramp.RampTexture->GetPixel(255, 0), Color::Red);
   EXPECT_THAT(ramp.RampTexture->GetPixel(64, 0), IsWithin(Color::Blue, 0.01f));
@@ -134,7 +134,8 @@ TEST_F(BloomAndFlare, GlareTapsFadeAlongTheirRay) {
   auto tap = [&](int draw, const BloomFlareIds::List& matrices, int i) {
     return Draw("BloomFlare", draw).Values.GetMatrix(matrices[i / 4]).GetRow(i % 4);
   };
-  // The bloom has 960 x 540 pixels. The first pass is grey; the second reaches four times as far, and is half as grey.
+  // The bloom has 960 x 540 pixels. The first pass is grey. The second pass reaches four times as far, and is less
+  // grey.
   const float exponent = 0.4742f * 280 / 1500 * 1.2f, first = 0.17f * 0.5f * 0.63f * std::pow(0.95f, 7 * exponent);
   EXPECT_THAT(tap(3, ids.GlareOffsets, 7) * 960, IsAbout(7, 0));
   EXPECT_THAT(tap(3, ids.GlareWeights, 15), IsAbout(first, first, first));
@@ -143,23 +144,23 @@ TEST_F(BloomAndFlare, GlareTapsFadeAlongTheirRay) {
               IsWithin(Vector3(0.7225f, 0.4725f, 0.4725f) * 0.17f * std::pow(0.95f, 28 * exponent), 1e-4f));
   EXPECT_EQ(Draw("BloomFlare", 11).Values.GetTexture(ids.Auxiliary[1]), Draw("BloomFlare", 6).Targets[0]);
 
-  glare.RayLength = 50;  // not told: the tables stay
+  glare.RayLength = 50;  // set directly, so the tables are not updated
   Frame();
   EXPECT_THAT(tap(4, ids.GlareOffsets, 7) * 960, IsAbout(28, 0));
   glare.MarkDirty();
   Frame();
   EXPECT_GT(tap(4, ids.GlareWeights, 4).X, 0);
-  EXPECT_EQ(tap(4, ids.GlareWeights, 5) + tap(4, ids.GlareWeights, 13), Vector4::Zero);  // beyond the picture
+  EXPECT_EQ(tap(4, ids.GlareWeights, 5) + tap(4, ids.GlareWeights, 13), Vector4::Zero);  // outside the picture
 }
 
-TEST_F(BloomAndFlare, ACustomGlareHasItsOwnShapeWithinTheLimits) {
+TEST_F(BloomAndFlare, ACustomGlareHasALimitedShape) {
   BloomStarGlare& glare = effect->StarGlare;
   glare.Enabled = true;
   glare.SetPreset(BloomStarGlare::CustomPreset);
   view->GetTransform()->SetEulerAngles({0, 90, 0});
   EXPECT_EQ(std::ranges::count(Work(), 2), 8);
   const Vector4 turned = Draw("BloomFlare", 3).Values.GetMatrix(ids.GlareOffsets[0]).GetRow(1) * 960;
-  EXPECT_THAT(turned, IsAbout(0.7071f, 0.7071f));  // by half the camera's heading
+  EXPECT_THAT(turned, IsAbout(0.7071f, 0.7071f));  // turned by half the camera's heading
 
   glare.CustomIndex = 5;
   glare.SetCustomCount(2);

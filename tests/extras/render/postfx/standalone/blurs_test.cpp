@@ -7,7 +7,7 @@ using namespace test;
 using testing::ElementsAre;
 using BlursTest = FxScene;
 
-TEST_F(BlursTest, SpreadFartherInEachRound) {
+TEST_F(BlursTest, EachRoundSpreadsFarther) {
   view->AddComponent<SeparableBlurFx>()->BlurType = 1;
   view->AddComponent<ConeTapBlurFx>();
   view->AddComponent<UnsharpContrastFx>();
@@ -20,7 +20,7 @@ TEST_F(BlursTest, SpreadFartherInEachRound) {
   EXPECT_FLOAT_EQ(Draw("SeparableBlur", 1).Values.GetVector(BlurOffsetsId).X, 1 / 480.0f);
 }
 
-TEST_F(BlursTest, OfAnAreaCanWorkAtASmallerSize) {
+TEST_F(BlursTest, AreaBlurCanUseASmallerTexture) {
   Ref<AreaBlurFx> blur = view->AddComponent<AreaBlurFx>();
   blur->Quality = 2;
   blur->Mode = blur->Downsample = 1;
@@ -30,7 +30,7 @@ TEST_F(BlursTest, OfAnAreaCanWorkAtASmallerSize) {
   EXPECT_EQ(LastDraw().Values.GetFloat("_BlurSize"), 0);
 }
 
-TEST_F(BlursTest, AccumulationStartsAnewWithAnotherSize) {
+TEST_F(BlursTest, AccumulationRestartsWhenTheSizeChanges) {
   Ref<AccumulationBlurFx> blur = view->AddComponent<AccumulationBlurFx>();
   blur->BlurAmount = 1;
   Frame(2);

@@ -6,7 +6,7 @@ using namespace test;
 using testing::ElementsAre;
 using DepthOfFieldTest = FxScene;
 
-TEST_F(DepthOfFieldTest, ScattersBokehWhereTheMachineCan) {
+TEST_F(DepthOfFieldTest, BokehIsDrawnIfTheMachineSupportsIt) {
   Ref<ScatterDofFx> effect = view->AddComponent<ScatterDofFx>();
   effect->BlurType = ScatterDofFx::ScatteredBokeh;
   effect->NearBlur = true;
@@ -43,7 +43,7 @@ TEST_F(DepthOfFieldTest, FocusesOnADistanceOrAnObject) {
   EXPECT_NEAR(LastDraw().Values.GetVector("_Curve").W, 0.5f, 1e-6f);
 }
 
-TEST_F(DepthOfFieldTest, InTiersBlursTheForegroundAndDrawsSpritesOnRequest) {
+TEST_F(DepthOfFieldTest, TieredBlurCanDrawSprites) {
   ScreenData().Width = 640;
   ScreenData().Height = 360;
   Ref<QuadBokehDofFx> effect = view->AddComponent<QuadBokehDofFx>();
@@ -58,7 +58,7 @@ TEST_F(DepthOfFieldTest, InTiersBlursTheForegroundAndDrawsSpritesOnRequest) {
   Frame();
   EXPECT_EQ(Passes("TieredDof"), (Ints{3, 6, 11, 8, 0, 5, 6, 11, 4, 8}));
   EXPECT_EQ(Passes("TieredBlur"), (Ints{4, 4, 0, 0, 3, 2, 2, 1, 1}));
-  EXPECT_EQ(Draws("QuadBokeh").size(), 4u);  // twice 14400 sprites
+  EXPECT_EQ(Draws("QuadBokeh").size(), 4u);  // two passes with 14400 sprites each
   const Ref<Mesh> sprites = Draw("QuadBokeh").Mesh;
   effect->FocalPoint = 0.3f;
   Frame();

@@ -7,7 +7,7 @@ using namespace test;
 using testing::ElementsAre;
 using DiskKernelTest = FxScene;
 
-TEST_F(DiskKernelTest, TheDiskKernelDrivesTheBlurBesideIt) {
+TEST_F(DiskKernelTest, TheDiskKernelControlsTheBlurOnTheSameObject) {
   EXPECT_THAT(DiskKernelEffect::BuildKernel(),
               ElementsAre(IsAbout(0, 0, 2, 0.089f), IsAbout(0, 0.2857f, 1.9166f, 0.1751f),
                           IsAbout(0.4949f, 0.2857f, 1.6413f, 0.1702f), IsAbout(0.7423f, -0.4286f, 1.0302f, 0.1102f)));

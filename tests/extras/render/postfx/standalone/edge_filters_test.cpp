@@ -5,7 +5,7 @@
 using namespace test;
 using EdgeFiltersTest = FxScene;
 
-TEST_F(EdgeFiltersTest, EachMethodHasItsShaderAndOnlyOneIsNeeded) {
+TEST_F(EdgeFiltersTest, EachMethodNeedsOnlyItsOwnShader) {
   Ref<MultiAaFx> filter = view->AddComponent<MultiAaFx>();
   filter->SharpVariant = filter->ShowNormals = true;
   FxShader("AaPlain")->IsSupported = false;
@@ -21,7 +21,7 @@ TEST_F(EdgeFiltersTest, EachMethodHasItsShaderAndOnlyOneIsNeeded) {
   EXPECT_FALSE(filter->Enabled());
 }
 
-TEST_F(EdgeFiltersTest, AnOutlineAsksForWhatItsModeReads) {
+TEST_F(EdgeFiltersTest, AnOutlineRequestsTheTexturesOfItsMode) {
   Ref<EdgeOutlineFx> outline = view->AddComponent<EdgeOutlineFx>();
   Frame();
   outline->Mode = 0;

@@ -32,7 +32,7 @@ TEST_F(FilmGrainTest, ScratchesStayForTheirTime) {
   film->Monochrome = false;
   film->ScratchJitter = 0;
   film->YuvShader->IsSupported = false;
-  Random::Script({0.25, 0.1, 0.2, 0.3, 0.4});  // 0.05 s
+  Random::Script({0.25, 0.1, 0.2, 0.3, 0.4});  // the scratches last 0.05 s
   Frame();
   EXPECT_EQ(Story(), "OldFilmRgb screen");
   EXPECT_THAT(LastDraw().Values.GetVector("_GrainPlacing"), IsAbout(0.3f, 0.4f, 8, 4.5f));

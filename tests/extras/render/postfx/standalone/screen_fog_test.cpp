@@ -28,7 +28,7 @@ TEST_F(ScreenFogTest, GetsTheCornersOfTheViewAndTheScenesFog) {
   }
 }
 
-TEST_F(ScreenFogTest, TintedStartsAtFullDensity) {
+TEST_F(ScreenFogTest, TintedFogTreatsItsFirstDensityAsFull) {
   Ref<TintedHeightFogFx> fog = view->AddComponent<TintedHeightFogFx>();
   fog->DensityScale = 5;
   fog->FogColor = Color::Blue;

@@ -6,7 +6,7 @@
 using namespace test;
 using ShaderPassTest = FxScene;
 
-TEST_F(ShaderPassTest, APassTakesThePictureThroughItsShaderAndAPairShowsOneSide) {
+TEST_F(ShaderPassTest, APairToggleShowsOnlyOneCameraWithItsShader) {
   Ref<GameObject> other = GameObject::Create("Other view", [](GameObject& object) {
     object.AddComponent<Camera>();
     object.AddComponent<MaterialPassEffect>()->Shader = FxShader("Sepia");

@@ -37,7 +37,7 @@ TEST_F(ToneMappingTest, AdaptiveOperatorsMeasureThePicture) {
   EXPECT_EQ(ShaderOf(LastDraw()), "copy");
 }
 
-TEST_F(ToneMappingTest, AutoExposureReducesToOnePixelAndTakesTurns) {
+TEST_F(ToneMappingTest, AutoExposureReducesThePictureToOnePixel) {
   ScreenData().Width = 5;
   ScreenData().Height = 2;
   view->AddComponent<AutoExposureFx>();
@@ -65,7 +65,7 @@ TEST_F(ToneMappingTest, CurvesAreBakedOnRequest) {
   EXPECT_EQ(channels.ApplyCount(), 1);
 }
 
-TEST_F(ToneMappingTest, AStripBecomesACube) {
+TEST_F(ToneMappingTest, AStripIsConvertedToACube) {
   Ref<LutGradeFx> grade = view->AddComponent<LutGradeFx>();
   Frame();
   EXPECT_EQ(grade->LookupTexture->GetPixels()[3 + 16 * 15], Color(0.2f, 1, 0));

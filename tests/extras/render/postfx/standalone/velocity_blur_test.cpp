@@ -29,7 +29,7 @@ TEST_F(VelocityBlurTest, EachFilterHasItsPasses) {
   EXPECT_FALSE(excluded.Camera);
 }
 
-TEST_F(VelocityBlurTest, KnowsWhereAPointWasInTheLastFrame) {
+TEST_F(VelocityBlurTest, PassesTheMatrixOfTheLastFrame) {
   Ref<VelocityBlurFx> blur = view->AddComponent<VelocityBlurFx>();
   Frame();
   view->GetTransform()->SetPosition({1, 0, 0});
