@@ -106,12 +106,12 @@ class ItemGridSystem : public EntityLookup {
   void Confirm(GridConfirmEvent&, GridNode&, Each<All<PlacedNode>> item) {
     ScheduleEventOfTypeOnNode<GridItemSeenEvent>(*item);
   }
-  /// The next grid shows them anew.
+  /// Removes the items' links to their destroyed cards, so that the next grid shows the items again.
   void ForgetCards(ComponentRemovedEvent&, GridNode&, Each<All<PlacedNode>> item) {
     item->Entity->RemoveComponentOf<GridItemInstance>();
   }
 
-  // What arrives within one frame is one batch.
+  // All items that arrive within one frame form one batch.
   void AwaitItems(ComponentAddedEvent&, GridNode& grid) {
     grid.Its->Collecting = false;
     CollectSoon(grid);
@@ -138,7 +138,7 @@ class ItemGridSystem : public EntityLookup {
     Logger->Format(LogLevel::Info, "a batch of {0} for {1}", batch.Entities.size(), speaker);
     if (!batch.Ready) return PassOn(speaker, batch);
     batch.Entities.clear();
-    if (!Select<PlacedNode>().empty()) return;  // they go on when the last of these cards has gone
+    if (!Select<PlacedNode>().empty()) return;  // the new items wait until all earlier cards are removed
     auto items = Unplaced();
     SafeSort(items, [](ItemNode* a, ItemNode* b) { return a->Order->ComesBefore(*b->Order); });
     const int total = static_cast<int>(items.size());

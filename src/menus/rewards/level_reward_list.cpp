@@ -74,7 +74,7 @@ void LevelRewardList::HideEndConnectors() {
 }
 
 void LevelRewardList::ScrollToCurrent() {
-  Canvas::ForceUpdateCanvases();  // the rows are new
+  Canvas::ForceUpdateCanvases();  // the new rows have no layout yet
   auto scroll = GetComponent<ScrollRect>();
   int levels = scroll->Content->ChildCount();
   float share = levels == 0 ? 0 : static_cast<float>(CurrentLevel - 2) / static_cast<float>(levels);
@@ -92,7 +92,7 @@ void LevelRewardList::ClearRows() {
 
 namespace {
 
-constexpr float RowWidth = 224;  // five of them fill the window
+constexpr float RowWidth = 224;  // five rows fill the window
 
 Controller HighlightClips() {
   const auto paint = [](const Color& color) {
