@@ -19,7 +19,7 @@ REGISTER(CardReferenceComponent);
 
 namespace {
 
-/// Collects what cards report, and tells when all that is expected has come.
+/// Collects the reports of cards, and notifies the set when all expected reports have arrived.
 class CardStateMaskSystem : public EntityLookup {
  public:
   static constexpr std::string_view ConfigPath = "cards", ConfigKey = "cards", NamesKey = "names";
@@ -118,7 +118,7 @@ class CardStateMaskSystem : public EntityLookup {
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, CardStateMaskSystem);
 
-/// Keeps one card of a group selected, and tells the item screens which one to look at.
+/// Keeps one card of a group selected, and tells the item screens which card to show.
 class CardSelectionRelaySystem : public EntityLookup {
  public:
   using CardNode = NodeWith<CardGroupComponent>;

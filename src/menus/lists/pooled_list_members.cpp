@@ -27,7 +27,7 @@ struct PooledRowNode : OfList<PooledItemView> {
   Has<PopupSubjectComponent> Member;
 };
 
-/// Of all rows that show the member.
+/// Returns the views of all rows that show a member.
 std::vector<Ref<PooledItemView>> RowsOf(const Node& member) {
   std::vector<Ref<PooledItemView>> views;
   for (auto& row : IEngine::GroupNodesOfType<PooledListGroupComponent, PooledRowNode>(*member.Entity)) {
@@ -41,7 +41,7 @@ bool Exists(const Has<T>& behaviour) {
   return static_cast<bool>(Ref<T>(*behaviour));
 }
 
-/// Sets lists up and takes them down.
+/// Fills lists that appear, and releases the rows of lists that are removed.
 class PooledListSystem : public EntityLookup {
  public:
   struct StripNode : NodeWith<PrefabStrip> {
@@ -95,7 +95,7 @@ class PooledListSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, PooledListSystem);
 
-/// Gives each member a row with an entity.
+/// Creates a row with its own entity for each member.
 class PooledRowSystem : public EntityLookup {
  public:
   struct ListNode : OfList<PooledChildList> {
@@ -155,7 +155,7 @@ class PooledRowSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, PooledRowSystem);
 
-/// Gives rows the number and the look of their members.
+/// Shows the number and the colour of each member in its rows.
 class PooledRowLookSystem : public EntityLookup {
  public:
   struct TintedNode : PooledRowNode {
@@ -207,7 +207,7 @@ class PooledRowLookSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, PooledRowLookSystem);
 
-/// Keeps as many plain rows as there are places.
+/// Keeps the number of plain rows equal to the number of places.
 class PooledPlaceSystem : public EntityLookup {
  public:
   struct ListNode : OfList<PooledChildList> {

@@ -93,7 +93,7 @@ class OrderedListSystem : public EntityLookup {
     UiExt::SetButtonInteractable(*screen->Its->RequestButton->GetTransform(), true);
   }
 
-  /// A list that shows already is asked for anew, at the places that were in view.
+  /// Opens the leaderboard. If it is already open, requests the list again for the visible places.
   void Open(OrderedListRequestEvent&, NodeWith<OrderedListRequestComponent>& request, All<SelectionNode> user,
             TheMenu menu, All<Optional<StateNode>> screen, All<Optional<ListNode>> list, Entries entries) {
     user->Its->SelectedId = request.Its->FocusId;
@@ -216,7 +216,7 @@ class OrderedListSystem : public EntityLookup {
     user.Entity->RemoveComponentIfPresent<OrderedListOpenedMarker>();
   }
 
-  /// Each part of the list asks for its own players, so that those of earlier parts stay.
+  /// Requests the players of one part. Each part has its own entity, so that the players of earlier parts stay.
   void AskForPlayers(const StateNode& screen, const std::vector<OrderedEntryRecord>& records) {
     IEntity& part = CreateEntity("OrderedListPart");
     part.AddComponentOf<EntityIdsComponent>([&](EntityIdsComponent& wanted) {
@@ -271,7 +271,7 @@ Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place, U
     places->Vertical = true;
     places->MinRowLength = 64;
     places->Spacing = Gap::Small;
-    places->SecondsPerRow = 0.03f;  // it can have thousands of places
+    places->SecondsPerRow = 0.03f;  // fast, because the list can have thousands of places
     Ui::Fill(*places->RowPrefab->GetGameObject());
     list.AddComponent<OrderedListRows>()->RowPrefab = OrderedEntryPrefab();
   });

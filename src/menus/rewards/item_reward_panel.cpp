@@ -134,7 +134,7 @@ void BuildPanel(ItemRewardPanel& panel, GameObject& object) {
   Ui::MakeMain(EntityEvents::AddButton<ItemRewardPanelNotifyLinkedEvent>(object, TakeButton, "navClaim"));
 }
 
-/// Fills the panel of a reward, and lays the overlay over the menu while popups are open.
+/// Fills the panel of a reward, and dims the menu while popups are open.
 class ItemRewardPanelSystem : public EntityLookup {
  public:
   struct PanelNode : Node {
