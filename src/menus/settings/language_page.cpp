@@ -22,7 +22,7 @@ namespace {
 
 using PageNode = NodeWith<LanguagePage>;
 
-/// A card for each language; choosing another one asks for a confirmation.
+/// Shows a card for each language. Asks for a confirmation when the player selects another language.
 class LanguageSelectionSystem : public EntityLookup {
  public:
   using CardNode = NodeWith<LanguageCard>;
@@ -86,7 +86,7 @@ class LanguageSelectionSystem : public EntityLookup {
 };
 INSTALL("SettingsInstaller.Install", 1, LanguageSelectionSystem);
 
-/// The texts of a language are read at start-up.
+/// Restarts the game when the language changes, because texts are only read at start-up.
 class LanguageRestartSystem : public EntityLookup {
  public:
   LanguageRestartSystem() { On<&LanguageRestartSystem::Restart>(); }
