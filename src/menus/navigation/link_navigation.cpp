@@ -60,7 +60,7 @@ bool ItemRelations::IsOwnedBy(const IEntity& entity, const IEntity& other) {
 }
 
 std::shared_ptr<IEntity> ItemRelations::RelatedOf(const IEntity& entity, const LinkKind& kind) {
-  const auto* link = entity.TryGetComponentOf<LinkedEntityComponent>();  // modules have none
+  const auto* link = entity.TryGetComponentOf<LinkedEntityComponent>();  // null for modules
   return kind.NeedsRelated && link ? FindEntity(link->Id) : nullptr;
 }
 
@@ -75,7 +75,7 @@ IEntity& ItemRelations::FirstEntityWithB(const Entities& entities) { return Firs
 
 namespace {
 
-/// Leads from a link to the screen of its item. A link that names only a kind opens that screen as it is.
+/// Opens the screen of an item when the player follows a link. A link without an item only opens the screen.
 class LinkNavigationSystem : public EntityLookup {
  public:
   LinkNavigationSystem() {

@@ -1,4 +1,4 @@
-// The history of the menu's screens, and the operations that open them.
+// Implements the history of the menu's screens, and the functions that open screens.
 
 #include <algorithm>
 
@@ -52,13 +52,13 @@ void ScreenStateManager::Back() {
 
 void ScreenStateManager::GoBack() {
   if (BackOverride::Run() || State() == ScreenState::EnteringBattle) return;
-  if (current && !IsCurrentEntryInState()) return Reopen();  // somebody showed another screen over it
+  if (current && !IsCurrentEntryInState()) return Reopen();  // another screen was shown on top of the current one
   if (!current || history.empty()) return ClearHistoryAndGoHome();
 
   Entry left = current;
   Run(left->OnLeave);
   Run(left->OnBack);
-  if (history.empty()) return;  // an action has led elsewhere
+  if (history.empty()) return;  // an action has opened another screen
   Entry entry = current = history.back();
   history.pop_back();
   Run(entry->OnReturn);

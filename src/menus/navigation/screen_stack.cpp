@@ -81,7 +81,7 @@ void ScreenStackTree::MakeLink(GameObject& button, std::string_view key) {
 
 namespace {
 
-/// Finds out what a key stands for, and opens it.
+/// Finds the screen or event that belongs to a key, and opens or sends it.
 class ScreenRequestSystem : public EntityLookup {
  public:
   ScreenRequestSystem() {
@@ -115,7 +115,7 @@ class ScreenRequestSystem : public EntityLookup {
 };
 INSTALL("MenuFolderInstaller.Install", 13, ScreenRequestSystem);
 
-/// Opens the pages of a navigator, and leads back along its history.
+/// Opens the pages of a navigator, and goes back through its history.
 class ScreenStackSystem : public EntityLookup {
  public:
   struct ContainerNode : Node {
@@ -215,7 +215,7 @@ class ScreenStackSystem : public EntityLookup {
     TypedEntityRefList::ReleaseAll(navigator.Past->History);
   }
 
-  /// A navigator that is shown again begins without a page.
+  /// Closes all pages, so that the navigator starts without a page when it is shown again.
   void CloseScreens(ComponentRemovedEvent&, NavigatorNode& navigator) {
     for (const Ref<GameObject>& screen : navigator.Objects->Screens) {
       if (screen) screen->SetActive(false);
@@ -236,7 +236,7 @@ class ScreenStackSystem : public EntityLookup {
     ShowScreen(target, old, reference, *navigator.Shown);
   }
 
-  /// Gives the page, unless it is hidden already.
+  /// Marks the current page as hidden. Returns its object, or null if the object is already inactive.
   static Ref<GameObject> LeaveCurrent(NavigatorNode& navigator) {
     if (IEntity& screen = *navigator.Shown->ScreenEntity; screen.IsAlive()) {
       screen.RemoveComponentIfPresent<ScreenShownMarker>();
