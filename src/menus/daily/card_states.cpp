@@ -63,7 +63,8 @@ class CardStateMaskSystem : public EntityLookup {
   }
 
   void LogUnregistered(ItemCardEvent&, NodeWith<CardStepComponent>& card, All<SetNode> set) {
-    if (!set->Its->Contains(&*card.Its)) Logger->Format(LogLevel::Info, "{0} has not reported", card.Entity->Name());
+    if (!set->Its->Contains(&*card.Its))
+      Logger->Format(LogLevel::Info, "The card {0} has not reported its data yet", card.Entity->Name());
   }
 
   void Build(BootCompletedEvent&, Node&) {

@@ -121,7 +121,7 @@ void EntryRewardSlotsView::Show(int kind, int value, EntityId id) {
     UiExt::SetActive(slot, true);
     slot.SetAmount(value);
   } else if (kind != 4) {
-    Log::LoggerOf<EntryRewardSlotsView>().Format(LogLevel::Warn, "{0} is no kind of reward", kind);
+    Log::LoggerOf<EntryRewardSlotsView>().Format(LogLevel::Warn, "Unknown kind of reward: {0}", kind);
   }
 }
 

@@ -190,7 +190,7 @@ class PooledRowLookSystem : public EntityLookup {
     for (auto& view : RowsOf(member)) Number(*view, *member.Entity, member.Its->Index);
   }
   void RenumberView(ListIndexChangedEvent&, IndexedNode& member) {
-    Logger->Format(LogLevel::Debug, "{0} moves to row {1}", member.Entity->Id(), member.Its->Index);
+    Logger->Format(LogLevel::Debug, "List member {0} moved to row {1}", member.Entity->Id(), member.Its->Index);
     for (auto& view : RowsOf(member)) view->SetIndex(member.Its->Index);
   }
 
@@ -200,7 +200,7 @@ class PooledRowLookSystem : public EntityLookup {
 
  private:
   void Number(PooledItemView& view, const IEntity& member, int index) {
-    Logger->Format(LogLevel::Debug, "{0} has row {1}", member.Id(), index);
+    Logger->Format(LogLevel::Debug, "List member {0} is shown in row {1}", member.Id(), index);
     view.HideIndexText();
     view.SetIndex(index);
   }

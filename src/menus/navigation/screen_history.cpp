@@ -39,7 +39,7 @@ void ScreenStateManager::Navigate(ScreenHistoryEntry opened, bool remember) {
   auto earlier = std::ranges::find(history, entry->Key, [](const Entry& e) { return e->Key; });
   history.erase(earlier, history.end());
 
-  Log::LoggerOf<ScreenStateManager>().Format(LogLevel::Info, "Open {0}", entry->Key);
+  Log::LoggerOf<ScreenStateManager>().Format(LogLevel::Info, "Opening the menu screen {0}", entry->Key);
   current = entry;
   isCurrentRemembered = remember;
   Open(entry);
@@ -186,7 +186,7 @@ void ScreenStateManager::RegisterNamedScreen(std::string_view name, const Ref<An
 
 void ScreenStateManager::OpenNamedScreen(std::string_view name, bool remember) {
   auto* screen = namedScreens.Find(name);
-  if (!screen) throw ArgumentError("no screen was registered as " + std::string(name));
+  if (!screen) throw ArgumentError("no menu screen is registered with the name " + std::string(name));
   Navigate({.Key = std::string(name),
             .OnOpen =
                 [self = Ref<ScreenStateManager>(this), screen = *screen] {

@@ -157,7 +157,7 @@ class OrderedListRowsSystem : public EntityLookup {
   void Unmark(ComponentRemovedEvent&, EntryNode& entry) { SetInRange(entry, false); }
 
   void BindRow(ComponentAddedEvent&, InRangeNode& entry, All<ListNode> list) {
-    Logger->Format(LogLevel::Info, "A row for {0}", entry);
+    Logger->Format(LogLevel::Info, "Leaderboard: creating a row for {0}", entry);
     const int index = entry.Position->Index;
     if (!list->View->RowAt(index)) return;
     auto row = Object::Instantiate(list->Rows->RowPrefab);
@@ -206,7 +206,7 @@ class OrderedListRowsSystem : public EntityLookup {
     if (row.View->Picture) ShowPlayingOf(row, std::is_same_v<E, ComponentAddedEvent>);
   }
   void ShowPicture(ComponentAddedEvent&, RowWith<EntryPictureComponent>& row) {
-    Logger->Format(LogLevel::Info, "Showing {0}", row.Its->Picture);
+    Logger->Format(LogLevel::Info, "Leaderboard: showing the picture {0}", row.Its->Picture);
     row.View->ShowPicture(row.Its->Picture);
   }
   void ShowDuration(FrameEvent&, RowWith<EntryDurationComponent>& row, All<ListNode> list) {
@@ -238,7 +238,9 @@ class OrderedListRowsSystem : public EntityLookup {
  private:
   void SetInRange(const EntryNode& entry, bool isInRange) {
     if (entry.Entity->HasComponentOf<RowInRangeComponent>() == isInRange) return;
-    Logger->Format(LogLevel::Info, isInRange ? "{0} comes into view" : "{0} leaves the view", entry.Entity->Id());
+    Logger->Format(LogLevel::Info,
+                   isInRange ? "Leaderboard: entry {0} is now visible" : "Leaderboard: entry {0} is no longer visible",
+                   entry.Entity->Id());
     isInRange ? entry.Entity->AddComponentIfAbsent<RowInRangeComponent>()
               : entry.Entity->RemoveComponentOf<RowInRangeComponent>();
   }

@@ -125,7 +125,8 @@ class ItemGridSystem : public EntityLookup {
   void CollectBatch(GridCollectEvent&, GridNode& grid, All<NodeList<BlockNode>> blocks) {
     grid.Its->Collecting = false;
     auto items = Unplaced();
-    Logger->Format(LogLevel::Info, "{0} items wait, {1} entities may block them", items.size(), blocks.size());
+    Logger->Format(LogLevel::Info, "Item grid: {0} items are waiting, {1} entities can block them", items.size(),
+                   blocks.size());
     if (items.empty() || std::any_of(blocks.begin(), blocks.end(), [](BlockNode& block) { return block.Its->Blocks; }))
       return;
     SafeSort(items, [](ItemNode* a, ItemNode* b) { return a->Source->Priority < b->Source->Priority; });
@@ -135,7 +136,7 @@ class ItemGridSystem : public EntityLookup {
   }
 
   void PlaceBatch(GridBatchEvent& batch, ItemNode& speaker, All<GridNode> grid) {
-    Logger->Format(LogLevel::Info, "a batch of {0} for {1}", batch.Entities.size(), speaker);
+    Logger->Format(LogLevel::Info, "Item grid: {1} handles a batch of {0} items", batch.Entities.size(), speaker);
     if (!batch.Ready) return PassOn(speaker, batch);
     batch.Entities.clear();
     if (!Select<PlacedNode>().empty()) return;  // the new items wait until all earlier cards are removed
@@ -149,7 +150,7 @@ class ItemGridSystem : public EntityLookup {
 
   void AttachComponent(ComponentAddedEvent&, CardNode& card, All<GridNode> grid) {
     if (!card.Its->GridPart) return;
-    Logger->Format(LogLevel::Info, "{0} hands its part to the grid", card);
+    Logger->Format(LogLevel::Info, "Item grid: added a component of the card {0}", card);
     WidgetTree::Lend(card.Its->GridPart, *grid->Entity);
   }
 

@@ -287,7 +287,7 @@ void CountdownListView::ShowSubEntries(const IEntity& entry) {
   SubItemList->Clear();
   auto* component = entry.TryGetComponentOf<TrackSubEntriesComponent>();
   const int count = component ? static_cast<int>(component->SubEntries.size()) : 0;
-  Debug::Log(FormatText("{0} has {1} sub-entries", entry, count));
+  Debug::Log(FormatText("Entry {0} of the reward track has {1} sub-entries", entry, count));
   if (count > 0) {
     if (SubEntryIndex >= count) ActivateSubEntryToggle(SubEntryIndex = 0);
     for (auto& item : At(component->SubEntries, SubEntryIndex)) AddItemRow(item.EntityId, item.Count, *SubItemList);

@@ -45,7 +45,7 @@ class LanguageSelectionSystem : public EntityLookup {
       static const TextPattern slash("/");
       if (At(slash.Split(path), 1) == LanguagePage::HiddenLanguage && !offersHidden) continue;
       IEntity& card = CreateEntityWithTemplateType<LanguageCardTemplate>(path);
-      Debug::Log("Offering the language " + path);
+      Debug::Log("Language added to the settings: " + path);
       page.Its->Strip->AddCard(card);
       card.JoinGroup<LanguageGroupComponent>(*page.Entity);
     }
