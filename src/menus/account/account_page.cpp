@@ -281,7 +281,7 @@ class LoginCredentialsSystem : public EntityLookup {
     return true;
   }
 
-  Bytes refused;  // hash of the last password; its hint stays, because leaving the field also counts as typing
+  Bytes refused;  // hash of the last submitted password; its hint stays visible until the text changes
 };
 INSTALL("MenuPanelsInstaller.Install", 21, LoginCredentialsSystem);
 
@@ -456,7 +456,7 @@ Ref<TimeLeftLabel> AddResendButton(GameObject& row) {
     wait.Display = column.AddComponent<LayoutElement>();
     wait.Display->SetPreferredWidth(0);  // gives all buttons of the row the same width
     wait.Button = EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(column, "Resend", "accountResend");
-    // Not needed, because the countdown disables the button for longer.
+    // No extra waiting time, because the countdown disables the button for longer.
     wait.Button->GetGameObject()->AddComponent<AnswerWait>()->Longest = 0;
     wait.Label = Ui::HiddenLabel(column, "Left");
     wait.Label->SetAlignment(TextAnchor::MiddleCenter);

@@ -20,7 +20,7 @@ struct EntryReplacedMarker : PlainComponent, SharedMarker {};
 struct EntryHighlightMarker : PlainComponent, SharedMarker {};
 struct EntrySeenMarker : PlainComponent {};  // the player has opened the list since the entry arrived
 
-// Key of the slot; follows the EntryLevelComponent.
+// Key of the slot. If the entry has an EntryLevelComponent, the key is the level.
 struct EntryKeyComponent : PlainComponent, SharedMarker, TolerantComponentMarker {
   std::int32_t Key = 0;
   FIELDS(PlainComponent, Key)

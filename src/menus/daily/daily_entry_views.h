@@ -123,7 +123,7 @@ class EntryListHost : public Behaviour, public IComponent {
 };
 struct EntryRevealOpenListModalEvent : EcsEvent {};
 
-/// On a popup with a button that opens the list. The popup is hidden meanwhile, and closes with the list.
+/// On a popup with a button that opens the list. While the list is open, the popup is hidden. Both close together.
 class EntryListOpener : public Behaviour, public IComponent {
  public:
   static constexpr const char* ButtonName = "Daily";

@@ -51,7 +51,7 @@ struct CaptionSourceComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Text)
 };
 struct CaptionFormatComponent : PlainComponent, SharedMarker {
-  std::string Format;  // argument: the entity's number, text or argument
+  std::string Format;  // has a placeholder for the entity's number, text or argument
   FIELDS(PlainComponent, Format)
 };
 struct CaptionNumberComponent : PlainComponent, SharedMarker {

@@ -41,7 +41,7 @@ class DeferredRelaySystem : public EntityLookup {
   void RelayBWhenNone(ComponentAddedEvent&, NoticeNode&, All<FlagNode> menu, Popups popups) {
     if (IsEnabled(*menu) && popups.empty()) Relay<RelayEventB>(*menu);
   }
-  // The closing popup is still counted.
+  // Sends the event when the last popup closes. The closing popup is still counted.
   void RelayBWhenOne(ComponentRemovedEvent&, PopupNode&, All<FlagNode> menu, Popups popups) {
     if (IsEnabled(*menu) && popups.size() == 1) Relay<RelayEventB>(*menu);
   }

@@ -42,7 +42,7 @@ struct ItemRelations {
   using Entities = std::vector<IEntity*>;
 
   static bool IsOwnedBy(const IEntity& entity, const IEntity& other);  // whether `other` is linked to `entity`
-  // Returns null if there is none.
+  // Returns the entity that an item belongs to, or null.
   static std::shared_ptr<IEntity> RelatedOf(const IEntity& entity, const struct LinkKind& kind);
   static Entities NodesOwnedBy(Entities entities, const LinkKind& kind, const IEntity& owner);
   static IEntity& FirstEntityWithA(const Entities& entities);  // throws KeyNotFoundError

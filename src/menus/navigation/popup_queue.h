@@ -15,7 +15,7 @@ struct ReadyUserWith : Node {
   Has<Data> Its;
 };
 
-// Shows popups one after the other.
+// Components and events for popups that open one after the other.
 
 struct ItemPopupClosedEvent : EcsEvent, SharedMarker {};  // also sent if the popup was skipped
 struct PopupUnskippableMarker : PlainComponent, SharedMarker {};

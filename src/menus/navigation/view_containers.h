@@ -33,7 +33,7 @@ class ClearedContainer : public Behaviour, public IComponent {
 /// Moves an object from another scene to this one. Works only once.
 class SceneLoadTrigger : public Behaviour {
  public:
-  std::string SceneName, TargetName;  // "Root/Child"
+  std::string SceneName, TargetName;  // `TargetName` is a path such as "Root/Child"
   FIELDS(Behaviour, SceneName, TargetName)
   void Load();
 

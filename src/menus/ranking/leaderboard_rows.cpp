@@ -192,7 +192,7 @@ class OrderedListRowsSystem : public EntityLookup {
   }
   template <class E>
   void FollowFriendship(E&, RowWith<AcceptedEntryMarker>& row) {
-    // Null if the row is being removed.
+    // `Marker` is null if the row is being removed.
     if (row.View->Marker) row.View->ShowFriend(std::is_same_v<E, ComponentAddedEvent>);
   }
   void ShowOwn(ComponentAddedEvent&, RowWith<CurrentUserComponent>& row) {
@@ -202,7 +202,7 @@ class OrderedListRowsSystem : public EntityLookup {
   }
   template <class E>
   void ShowPlaying(E&, RowWith<EntryInBattleMarker>& row) {
-    // Null if the row is being removed.
+    // `Picture` is null if the row is being removed.
     if (row.View->Picture) ShowPlayingOf(row, std::is_same_v<E, ComponentAddedEvent>);
   }
   void ShowPicture(ComponentAddedEvent&, RowWith<EntryPictureComponent>& row) {

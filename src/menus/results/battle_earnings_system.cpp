@@ -156,7 +156,7 @@ class ItemDetailsSystem : public EntityLookup {
     auto threshold = [&](std::ptrdiff_t index) {
       return index >= 0 && index < std::ssize(thresholds) ? thresholds[index] : 0;
     };
-    // The score is then a time, not points.
+    // If true, the score is a time, not points.
     const bool countsTime = ModeRulesTable::For(user.Its->Tables.KindCode).CountsTime;
     const std::int32_t level = user.Level->Level, score = countsTime ? earned.GainedPoints : own.Priority;
     screen.ShowLevel({threshold(level - 1), threshold(level), earned.Points, score, earned.GainedPoints}, level,

@@ -235,7 +235,7 @@ class FeaturedCardSystem : public EntityLookup {
   }
 
  private:
-  /// Returns whether the next page follows automatically. It stays away if the player came back to the best player.
+  /// Returns whether the next page follows automatically. False if the player came back to the best player.
   static bool GoesOn(const StateCardWidget& widget) {
     return widget.State == StateCardWidget::Offered && *IndexedInfoRow::SuppressExtra <= 0;
   }

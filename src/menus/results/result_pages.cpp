@@ -40,7 +40,7 @@ void StateCardWidget::Configure(bool a, bool b, bool c, bool d, bool e) {
 }
 
 void StateCardWidget::ResetToOffer() {
-  if (State == Offered) return;  // a restart would hide the tabs for good
+  if (State == Offered) return;  // a second start would hide the tabs for good
   Offer();
   ++*IndexedInfoRow::SuppressExtra;
 }

@@ -34,7 +34,7 @@ struct ResultRecord {
 
 /// Returns the column texts of a player in a table of results.
 struct ScoreColumns {
-  static std::string Title(const ResultRecord& record);  // his kills and deaths
+  static std::string Title(const ResultRecord& record);  // kills and deaths
   static std::string Value(const ResultRecord& record);
 };
 /// Returns the column texts for the mode in which scores are times.

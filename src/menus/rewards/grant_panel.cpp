@@ -218,9 +218,8 @@ class PanelFillSystem : public EntityLookup {
   void OnGrantSingle(ComponentAddedEvent&, TitledNode<IconCountPanel, GrantItemComponent>& grant) {
     const IEntity* item = EntityLooks::Find(grant.Data->Id);
     if (!item) return;
-    SceneObjectUtil::DestroyChildren(
-        // The grant's titles can arrive after the item, so the entry may exist already.
-        grant.View->EntryContainer->GetTransform());
+    // The grant's titles can arrive after the item, so the entry may exist already.
+    SceneObjectUtil::DestroyChildren(grant.View->EntryContainer->GetTransform());
     if (HasIcon(*item)) grant.View->CreateEntry(EntityLooks::IconOf(*item));
     grant.View->Title->SetContent(grant.Title() ? *grant.Title() : EntityLooks::NameOf(*item));
   }

@@ -52,7 +52,7 @@ class IconCountPanel : public Behaviour, public IComponent {
 
 class GrantBadgeView : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> First, Second;  // shown for a count; shown for a list
+  Ref<GameObject> First, Second;  // `First` is for a count, `Second` for a list
   FIELDS(Behaviour, First, Second)
 };
 

@@ -128,7 +128,7 @@ class ListViewComponent : public Behaviour, public IComponent {
   FIELDS(Behaviour, View)
 };
 
-// On the object of an ItemPopupView whose closing the server must know.
+// On a popup: notifies the server when the popup closes.
 class ItemPopupTag : public Behaviour, public IComponent {};
 
 }  // namespace game

@@ -43,7 +43,7 @@ class RewardPopupView : public PopupBase, public IComponent {
 class RewardListPopup : public RewardPopupView {};
 class RewardGridPopup : public RewardPopupView {};
 
-// On the same object as a popup that is not a RewardPopupView.
+// Mark the popup with two amounts, and the popup with a text.
 class CounterPopupTag : public Behaviour, public IComponent {};
 class TextPopupTag : public Behaviour, public IComponent {};
 

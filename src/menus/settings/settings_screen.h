@@ -21,11 +21,11 @@ class SettingsScreen : public Behaviour {
   static void AddColumns(GameObject& page, const Ui::Build& build);
   static void AddColumn(GameObject& columns, std::string_view name, const Ui::Build& build);
   static void AddHeading(GameObject& column, std::string_view key);
-  // Has a caption; returns the object for the widget.
+  // Adds a row with a caption. Returns the object for the widget.
   static Ref<GameObject> AddRow(GameObject& column, std::string_view name);
   static Ref<GameObject> AddSwitch(GameObject& column, std::string_view name);  // like AddRow, with a toggle as widget
   static Ref<GameObject> AddNote(GameObject& column, std::string_view name);
-  // Row for the buttons that confirm the page.
+  // Adds a row for the buttons that confirm the page.
   static Ref<GameObject> AddFooter(GameObject& page, std::string_view name);
   static void SetCaptionFaint(const Component& widget, bool isFaint);
 };
