@@ -61,7 +61,7 @@ namespace {
 
 using MailNode = NodeWith<KnownTextComponent>;
 
-/// Sends the text, unless the server has still to answer the last one.
+/// Sends the text, unless the server has not answered the previous text yet.
 template <class E>
 void Submit(const Node& form, std::string text, const Node& user) {
   if (form.Entity->HasComponentOf<MarkedComponent>()) return;
@@ -71,7 +71,7 @@ void Submit(const Node& form, std::string text, const Node& user) {
   user.Entity->ScheduleEvent(event);
 }
 
-/// With its popup: the next time its button is off until something is typed.
+/// Empties the field when its popup closes. The button then starts disabled when the popup opens again.
 void EmptyField(const TextForm& form) {
   if (form.Input) form.Input->SetText("");
 }
@@ -161,13 +161,13 @@ class LoginInputCheckSystem : public EntityLookup {
  private:
   static void Apply(const CheckedNameEvent& reply, const ValidatedInputField& field, bool isAccepted,
                     const LocalizedKey& otherwise) {
-    if (!EqualsIgnoreCase(reply.Text, field.Text())) return;  // about what stood there before
+    if (!EqualsIgnoreCase(reply.Text, field.Text())) return;  // the reply is about an earlier text
     isAccepted ? field.SetValid() : field.SetInvalid(otherwise.Text());
   }
 };
 INSTALL("MenuPanelsInstaller.Install", 8, LoginInputCheckSystem);
 
-/// The form of the mail address, and the notice of where the code went.
+/// Handles the form for the mail address, and the notice about the code that was sent.
 class LoginNoticeSystem : public EntityLookup {
  public:
   using NoticeNode = NodeWith<TimedValueNotice>;
@@ -210,7 +210,7 @@ class LoginNoticeSystem : public EntityLookup {
   }
 
  private:
-  /// An address that was accepted has to be confirmed next.
+  /// Opens the popup for the code, because the player must confirm a new address.
   void Forward(const Node& user, MailPopup& popup) {
     popup.Close();
     ScheduleEventOfTypeOnNode<CodePopupRequest>(user);
@@ -240,7 +240,7 @@ class LoginCredentialsSystem : public EntityLookup {
     if (CredentialCodec::HashBytes(form.Form->Text()) != refused) HideHint(*form.Form);
   }
   void BeginWithoutHint(ComponentAddedEvent&, PasswordNode& form) { HideHint(*form.Form); }
-  /// With the popup.
+  /// Clears both password fields when the popup closes.
   void Forget(ComponentRemovedEvent&, PasswordNode& form) {
     for (const Ref<InputField>& field : {form.Its->Repeat, form.Form->Input}) {
       if (field) field->SetText("");
@@ -262,8 +262,8 @@ class LoginCredentialsSystem : public EntityLookup {
   }
 
  private:
-  /// When both entries are the same, and as long as the rules want them, the form forgets them. The server could not
-  /// tell: it gets a hash.
+  /// Returns whether both passwords match and have a valid length, and then clears the form. The server cannot check
+  /// the length, because it only gets a hash.
   static bool Accept(const PasswordNode& form, const LoginForm& rules) {
     const std::string& password = form.Form->Text();
     const std::string_view fault = form.Its->Repeat->Text() != password     ? "accountPasswordsDiffer"
@@ -281,7 +281,7 @@ class LoginCredentialsSystem : public EntityLookup {
     return true;
   }
 
-  Bytes refused;  // the hash of the password that the hint is about: leaving the field counts as typing, too
+  Bytes refused;  // hash of the last submitted password; its hint stays visible until the text changes
 };
 INSTALL("MenuPanelsInstaller.Install", 21, LoginCredentialsSystem);
 
@@ -307,8 +307,8 @@ class LoginSubmitSystem : public EntityLookup {
   void SubmitField(LoginSubmitFieldEvent&, FormOf<CodeForm>& form, TheUser user) {
     Submit<FieldSubmittedEvent>(form, form.Form->Text(), *user);
   }
-  /// The hash of a password that the server has refused is of no use. With a new one he signs in from now on, also
-  /// where he is remembered.
+  /// Removes the hash of a password that the server has refused. If the player stays signed in on this computer, saves
+  /// the hash of a new password for the next start.
   void Finish(FormReplyEvent& reply, UserEntity& user, All<NodeWith<SessionComponent>> session) {
     if (!reply.Success) return user.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
     const auto* changed = user.Entity->TryGetComponentOf<PasswordHashComponent>();
@@ -344,7 +344,7 @@ class PanelToggleSystem : public EntityLookup {
   }
   void EndWaitB(NameRejectedEvent&, UserEntity&, All<FormOf<PasswordForm>> form) { EndWait(*form); }
   void HidePanel(PanelToggleHideEvent&, HideableNode& panel) { panel.Its->Hide(); }
-  /// Without a page that gives passwords back the advice would promise too much.
+  /// Advises the player to add a mail address, but only if the server has a page for password recovery.
   void AdviseWithoutMail(ComponentAddedEvent&, HideableNode& panel, TheUser user, Settings settings) {
     const bool hasMail = user->Entity->HasComponentOf<KnownTextComponent>();
     panel.Its->SetNeeded(!hasMail && !settings->Its->RecoveryUrl.empty());
@@ -367,13 +367,13 @@ class LanguageTagSystem : public EntityLookup {
   LanguageTagSystem() { On<&LanguageTagSystem::TagLanguage>(); }
 
   void TagLanguage(ComponentAddedEvent&, NodeWith<SessionComponent>& session) {
-    session.Entity->RemoveComponentIfPresent<LanguageTagComponent>();  // of this session before
+    session.Entity->RemoveComponentIfPresent<LanguageTagComponent>();  // left from an earlier sign-in
     session.Entity->AddComponentOf<LanguageTagComponent>([](auto& tag) { tag.Language = LanguageSetting::Current(); });
   }
 };
 INSTALL("MenuPanelsInstaller.Install", 6, LanguageTagSystem);
 
-/// The form of the code.
+/// Handles the form for the code from the mail.
 class FormPanelSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<TwoStatePanel>;
@@ -448,15 +448,16 @@ Ref<Notice> AddNotice(GameObject& parent, std::string_view key) {
   return notice;
 }
 
-/// Waits between two codes, and says how long.
+/// Adds the button that requests another code. The button is disabled between two codes, and shows the remaining time.
 Ref<TimeLeftLabel> AddResendButton(GameObject& row) {
   return Ui::Add<TimeLeftLabel>(row, "Again", [](TimeLeftLabel& wait) {
     GameObject& column = *wait.GetGameObject();
     BoxLayout::Stack(column, 0);
     wait.Display = column.AddComponent<LayoutElement>();
-    wait.Display->SetPreferredWidth(0);  // as wide as the buttons beside it
+    wait.Display->SetPreferredWidth(0);  // gives all buttons of the row the same width
     wait.Button = EntityEvents::AddButton<LoginNoticeForwardAndCountEvent>(column, "Resend", "accountResend");
-    wait.Button->GetGameObject()->AddComponent<AnswerWait>()->Longest = 0;  // the countdown disables it for longer
+    // No extra waiting time, because the countdown disables the button for longer.
+    wait.Button->GetGameObject()->AddComponent<AnswerWait>()->Longest = 0;
     wait.Label = Ui::HiddenLabel(column, "Left");
     wait.Label->SetAlignment(TextAnchor::MiddleCenter);
   });
@@ -509,7 +510,7 @@ MENU_PART(550, AddAccount);
 
 }  // namespace
 
-/// Why he should have a mail address, until he has read it.
+/// Adds the advice to add a mail address. The player can hide the advice.
 static void AddAdvice(GameObject& column) {
   Ui::Row(column, "Advice", [&](GameObject& advice) {
     BoxLayout::Line(advice);

@@ -18,12 +18,12 @@ class TextLabelAdapter;
 
 // On the user.
 
-struct KnownTextComponent : PlainComponent, SharedMarker {  // his mail address
+struct KnownTextComponent : PlainComponent, SharedMarker {  // the user's mail address
   std::string Text;
   FIELDS(PlainComponent, Text)
 };
 struct MailConfirmedMarker : PlainComponent, SharedMarker {};
-struct ResendDelayComponent : PlainComponent, SharedMarker {  // until another code can be sent
+struct ResendDelayComponent : PlainComponent, SharedMarker {  // waiting time until another code can be sent
   std::int64_t Seconds = 0;
   FIELDS(PlainComponent, Seconds)
 };
@@ -34,23 +34,23 @@ struct LanguageTagComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Language)
 };
 
-// To the user, and so to the server.
+// To the user, and forwarded to the server.
 
 struct AccountTextEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)
 };
-struct InputAcceptedEvent : AccountTextEvent {  // it looks like a mail address: is it known?
+struct InputAcceptedEvent : AccountTextEvent {  // asks whether the server knows this mail address
   bool Flag = false;
   FIELDS(AccountTextEvent, Flag)
 };
 struct TextSubmittedEvent : AccountTextEvent {};   // the new mail address
-struct FieldSubmittedEvent : AccountTextEvent {};  // the code that was sent there
+struct FieldSubmittedEvent : AccountTextEvent {};  // the code from the mail
 struct SecretSubmittedEvent : EcsEvent, SharedMarker {
   std::string Encoded, DeviceId;
   FIELDS(EcsEvent, Encoded, DeviceId)
 };
-struct CodeRequestEvent : EcsEvent, SharedMarker {};  // a code for the known address, once more
+struct CodeRequestEvent : EcsEvent, SharedMarker {};  // requests another code for the known address
 struct MailChangeCancelEvent : EcsEvent, SharedMarker {};
 
 // The forms and their popups.
@@ -66,7 +66,7 @@ struct LengthLimitComponent : Behaviour, IComponent {
   FIELDS(Behaviour, MaxLength)
 };
 
-/// One types on at once when it opens.
+/// A popup whose first input field gets the focus when the popup opens.
 class FieldPopup : public PopupBase, public IComponent {
  public:
   void Open() override;
@@ -75,7 +75,7 @@ class MailPopup : public FieldPopup {};
 class CodePopup : public FieldPopup {};
 class PasswordPopup : public FieldPopup {};
 
-/// A caption that depends on whether the user has a mail address; its object has the text.
+/// Shows one of two captions, depending on whether the user has a mail address. Needs a text on the same object.
 struct TextPairComponent : Behaviour, IComponent {
   LocalizedKey WhenPresent, WhenAbsent;
   FIELDS(Behaviour, WhenPresent, WhenAbsent)
@@ -88,7 +88,7 @@ struct AccountNameLabel : Behaviour, IComponent {
 
 class TwoStatePanel : public Behaviour, public IComponent {
  public:
-  Ref<Component> Extra;  // comes with the second state
+  Ref<Component> Extra;  // visible in the second state
   Ref<GameObject> StateA, StateB;
   FIELDS(Behaviour, Extra, StateA, StateB)
 
@@ -108,20 +108,20 @@ class HideablePanel : public Behaviour, public IComponent {
   void SetNeeded(bool isNeeded) { Target->GetGameObject()->SetActive(isNeeded && !isHidden); }
 
  private:
-  bool isHidden = false;  // by the player, for good
+  bool isHidden = false;  // true after the player has hidden the panel; it then stays hidden
 };
 
-// Their buttons.
+// Sent by the buttons of the forms.
 struct LoginNoticeSubmitTextEvent : EcsEvent {};
 struct LoginNoticeForwardAndCountEvent : EcsEvent {};
 struct LoginCredentialsSubmitPasswordEvent : EcsEvent {};
 struct LoginSubmitFieldEvent : EcsEvent {};
-struct LoginSubmitChooseEvent : EcsEvent {};    // changes a confirmed address, or confirms one
-struct LoginSubmitContinueEvent : EcsEvent {};  // changes it in any case
+struct LoginSubmitChooseEvent : EcsEvent {};    // changes a confirmed address, or confirms a new one
+struct LoginSubmitContinueEvent : EcsEvent {};  // changes the address, even if it is not confirmed
 struct FormPanelCancelEvent : EcsEvent {};
 struct PanelToggleHideEvent : EcsEvent {};
 
-// To the page: which popup opens.
+// Requests to open one of the popups.
 struct MailPopupRequest : EcsEvent {};
 struct CodePopupRequest : EcsEvent {};
 struct PasswordPopupRequest : EcsEvent {};

@@ -131,7 +131,8 @@ class ExternalLinkSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<LinkRequestEvent>(*user);
   }
 
-  /// One for each request; a later one is for "Again". The platform opens web addresses only.
+  /// Opens the first page that the server sends after a request. Later pages only open when the player clicks `Again`.
+  /// The platform itself refuses addresses that are not web addresses.
   void OpenArrivedLink(LinkArrivedEvent& event, UserNode&, Root root) {
     ExternalLinkPopup& popup = PopupOf(root);
     if (!popup.IsOpen || event.Url.empty()) return;

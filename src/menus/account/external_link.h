@@ -10,11 +10,11 @@
 
 namespace game {
 
-// Links the account with something outside of the game, through a web page.
+// Links the user's account with an account outside of the game, through a web page.
 
 inline constexpr std::string_view LinkedNamePlaceholder = "{name}";
 
-/// On the user while his account is linked.
+/// On the user while the account is linked.
 struct LinkedNameComponent : PlainComponent, SharedMarker {
   std::string Name;
   FIELDS(PlainComponent, Name)
@@ -22,7 +22,7 @@ struct LinkedNameComponent : PlainComponent, SharedMarker {
   std::string NameOrDefault() const { return Name.empty() ? "?" : Name; }
 };
 
-// On the user: to the server, and back.
+// On the user: sent to the server, or by the server.
 struct LinkRequestEvent : EcsEvent, SharedMarker {};
 struct UnlinkRequestEvent : EcsEvent, SharedMarker {};
 struct LinkArrivedEvent : EcsEvent, SharedMarker {
@@ -34,7 +34,7 @@ struct LinkStatusEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Code)
 };
 
-// From buttons.
+// Sent by buttons.
 struct ExternalLinkOpenEvent : EcsEvent {};
 struct ExternalLinkOpenAgainEvent : EcsEvent {};
 struct ExternalLinkConfirmEvent : EcsEvent {};
@@ -42,13 +42,13 @@ struct ExternalLinkConfirmEvent : EcsEvent {};
 class ExternalLinkPopup : public PopupBase {
  public:
   Ref<Text> StatusText;
-  Ref<GameObject> BusyObject, AgainObject;  // the second one while there is a page
+  Ref<GameObject> BusyObject, AgainObject;  // `AgainObject` is visible once the page has arrived
   PaletteColorRef NameColor;
   LocalizedKey WaitingKey, LinkedKey, StatusKey1, StatusKey2, StatusKey3, StatusKeyOther, StatusKey6;
   FIELDS(PopupBase, StatusText, BusyObject, AgainObject, NameColor, WaitingKey, LinkedKey, StatusKey1, StatusKey2,
          StatusKey3, StatusKeyOther, StatusKey6)
 
-  std::string Url;  // the one that was asked for, once it has arrived
+  std::string Url;  // address of the requested page; empty until it arrives
 
   void Reset();
   const LocalizedKey& KeyFor(int code) const;
@@ -67,7 +67,7 @@ class LinkedNameLabel : public Behaviour, public IComponent {
   void ShowPlaceholder();
 };
 
-/// Asks whether the link is to end.
+/// Asks the player whether to end the link.
 class LinkedNameDialog : public DialogPopup, public IComponent {
  public:
   LocalizedKey MessageKey;
@@ -76,7 +76,7 @@ class LinkedNameDialog : public DialogPopup, public IComponent {
   void ShowWithName(std::string_view name, std::vector<Ref<Animator>> background);
 };
 
-/// The popup and the dialog stand below its object.
+/// On the parent object of the popup and the dialog.
 class ExternalLinkRoot : public Behaviour, public IComponent {};
 
 Ref<ExternalLinkRoot> BuildExternalLink(GameObject& parent);

@@ -65,7 +65,7 @@ void OfferValueView::Compose(std::string_view first, const std::string* second) 
 
 namespace {
 
-/// Sells the change of the name, and opens the popups of the account.
+/// Sells a new name to the player, and opens the popups of the account page.
 class OfferPurchaseSystem : public EntityLookup {
  public:
   struct BuyerNode : UserEntity {
@@ -96,7 +96,7 @@ class OfferPurchaseSystem : public EntityLookup {
   }
 
   void ShowOffer(ComponentAddedEvent&, PopupNode& popup, All<BuyerNode> user) {
-    popup.Popup->InputField->SetText("");  // the verdict on it is forgotten
+    popup.Popup->InputField->SetText("");  // also clears the result of the last name check
     popup.Popup->InputField->GetComponent<DelayedTextEvent>()->Bind(*popup.Entity);
     ShowCaption(popup, *user);
     ShowPrice(popup, *user);
@@ -125,7 +125,7 @@ class OfferPurchaseSystem : public EntityLookup {
     if (popup && !result.Success) popup->Popup->Close();
     if (!result.Success) return;
     const std::string& name = PartOf<NameTextComponent>(*user.Entity).Text;
-    if (popup) {  // he may have closed it meanwhile
+    if (popup) {  // null if the player has closed the popup
       ShowMessage(*popup, name);
       SetAmount(*popup, user.Price->Price);
     }
@@ -198,7 +198,7 @@ PaletteColorRef PaletteOf(const Color& color) {
   return reference;
 }
 
-/// A line with a caption and a number of gems.
+/// Adds a caption and a number of gems to a row.
 Ref<Text> AddGems(GameObject& line, std::string_view caption) {
   line.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
   Ui::Label(line, "Caption", caption)->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleWidth(1);

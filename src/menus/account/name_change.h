@@ -27,27 +27,27 @@ struct FreeNameChangeComponent : PlainComponent, SharedMarker {
   bool IsUnused = false;
   FIELDS(PlainComponent, IsUnused)
 };
-struct NameChangeLockComponent : PlainComponent, SharedMarker {  // he has changed it a short while ago
+struct NameChangeLockComponent : PlainComponent, SharedMarker {  // the user changed the name a short while ago
   std::string Until;
   FIELDS(PlainComponent, Until)
 };
 
-// To the user, and so to the server.
+// To the user, and forwarded to the server.
 struct OfferPurchaseEvent : EcsEvent, SharedMarker {
   std::string Item;  // the new name
   std::int64_t Price = 0;
   FIELDS(EcsEvent, Item, Price)
 };
-struct OfferIdEvent : EcsEvent, SharedMarker {  // may the name be had? The answers are those of a NameCheckEvent
+struct OfferIdEvent : EcsEvent, SharedMarker {  // asks whether a name is available; answered like a NameCheckEvent
   std::string Value;
   FIELDS(EcsEvent, Value)
 };
 
-/// Beside the popup of the name change.
+/// On the popup of the name change.
 struct OfferPurchaseView : Behaviour, IComponent {
   Ref<TintedLabel> PriceLabel;
-  Ref<ValueLabel> Amount;  // the balance, and what was paid
-  Ref<Text> Refusal;       // why the name cannot be had
+  Ref<ValueLabel> Amount;  // the balance, then the price that was paid
+  Ref<Text> Refusal;       // explains why the name is not available
   FIELDS(Behaviour, PriceLabel, Amount, Refusal)
 };
 
@@ -72,12 +72,12 @@ struct OfferValueView : Behaviour, IComponent {
   void Compose(std::string_view first, const std::string* second) const;
 };
 
-// Buttons.
+// Sent by buttons.
 struct OfferPurchaseTryPurchaseEvent : EcsEvent {};
 struct OfferPurchaseShowPopupEvent : EcsEvent {};
 struct OfferPurchaseOpenLinkEvent : EcsEvent {};
 
-void AddNameChangeButtons(GameObject& page);  // to an object with an entity
+void AddNameChangeButtons(GameObject& page);  // `page` must have an entity
 void BuildNameChangePopup(GameObject& parent);
 
 }  // namespace game

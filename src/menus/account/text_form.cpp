@@ -71,7 +71,7 @@ Ref<TextForm> TextForm::BuildInput(GameObject& parent, std::string_view name, st
 
 void TextForm::AttachButton(const Ref<Button>& button) {
   GetGameObject()->AddComponent<TmpHotkeyButton>()->SubmitTarget = button;
-  auto place = button->GetComponent<RectTransform>();  // beside the field
+  auto place = button->GetComponent<RectTransform>();  // next to the field
   place->SetAnchorMin({1, 0});
   place->SetAnchorMax({1 / 0.7f, 1});
   place->SetOffsetMin({Gap::Small, 0});

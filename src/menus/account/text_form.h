@@ -17,15 +17,15 @@ namespace game {
 
 struct MarkedComponent;
 
-/// One input with a button that sends it. Input and form are one entity; the button's state has an entity of its own,
-/// and the button follows its markers.
+/// An input field with a button that sends the text. The button's state has its own entity, whose markers enable and
+/// disable the button.
 class TextForm : public Behaviour, public IComponent {
  public:
   Ref<InputField> Input;
   Ref<EntityBehaviour> Confirm;
   FIELDS(Behaviour, Input, Confirm)
 
-  /// The button is given its place, and sends its event to the form.
+  /// Builds the form. Its button sends an event of type `E` to the form.
   template <class E>
   static Ref<TextForm> Build(GameObject& parent, std::string_view name, std::string_view hintKey,
                              std::string_view buttonKey) {
@@ -35,7 +35,7 @@ class TextForm : public Behaviour, public IComponent {
   }
 
   const std::string& Text() const;
-  void UpdateButtons() const;  // after typing: there is something to send, or not, and no error any more
+  void UpdateButtons() const;  // enables the button if there is a text, and clears the error
 
   template <class Marker>
   void FieldLeaves() const {
@@ -51,7 +51,7 @@ class TextForm : public Behaviour, public IComponent {
   void AttachButton(const Ref<Button>& button);
 };
 
-/// The forms that have this marker beside them.
+/// A form that has a component of type `Kind` on the same object.
 template <class Kind>
 struct FormOf : Node {
   Has<TextForm> Form;

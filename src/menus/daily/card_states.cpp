@@ -19,7 +19,7 @@ REGISTER(CardReferenceComponent);
 
 namespace {
 
-/// Collects what cards report, and tells when all that is expected has come.
+/// Collects the reports of cards, and notifies the set when all expected reports have arrived.
 class CardStateMaskSystem : public EntityLookup {
  public:
   static constexpr std::string_view ConfigPath = "cards", ConfigKey = "cards", NamesKey = "names";
@@ -63,7 +63,8 @@ class CardStateMaskSystem : public EntityLookup {
   }
 
   void LogUnregistered(ItemCardEvent&, NodeWith<CardStepComponent>& card, All<SetNode> set) {
-    if (!set->Its->Contains(&*card.Its)) Logger->Format(LogLevel::Info, "{0} has not reported", card.Entity->Name());
+    if (!set->Its->Contains(&*card.Its))
+      Logger->Format(LogLevel::Info, "The card {0} has not reported its data yet", card.Entity->Name());
   }
 
   void Build(BootCompletedEvent&, Node&) {
@@ -118,7 +119,7 @@ class CardStateMaskSystem : public EntityLookup {
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, CardStateMaskSystem);
 
-/// Keeps one card of a group selected, and tells the item screens which one to look at.
+/// Keeps one card of a group selected, and tells the item screens which card to show.
 class CardSelectionRelaySystem : public EntityLookup {
  public:
   using CardNode = NodeWith<CardGroupComponent>;

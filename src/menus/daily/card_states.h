@@ -11,11 +11,11 @@ namespace game {
 
 class IconSlot;
 
-// The steps in which a card becomes complete.
+// The steps by which a card becomes complete.
 
-struct CardStepsMarker : PlainComponent, SharedMarker {};  // the card reports to the CardStateSet
+struct CardStepsMarker : PlainComponent, SharedMarker {};  // the card reports its steps to the CardStateSet
 
-/// On a card, for its latest report.
+/// On a card: its latest report.
 struct CardStepComponent : PlainComponent {
   std::int32_t Percent = 100, Reserved = 0;
 };
@@ -23,24 +23,24 @@ struct CardNameComponent : PlainComponent {
   std::string Name;
 };
 
-struct ConfiguredCardMarker : PlainComponent {};  // named in the configuration
-struct CardsPresentMarker : PlainComponent {};    // on the set, when it is complete for the first time
-struct CardsSettledMarker : PlainComponent {};    // on the set, half a second after it was complete
+struct ConfiguredCardMarker : PlainComponent {};  // the configuration names this card
+struct CardsPresentMarker : PlainComponent {};    // on the set, from the first time that it is complete
+struct CardsSettledMarker : PlainComponent {};    // on the set, from half a second after it is complete
 
-// To the set.
+// To the CardStateSet.
 struct CardStateCompleteEvent : EcsEvent {};
 struct CardsPresentEvent : EcsEvent {};
 struct CardsSettledEvent : EcsEvent {};
 
-// The one card that is selected.
+// Selection of one card in a group.
 
-/// Joins the cards of which one is selected.
+/// Groups cards of which only one can be selected.
 class CardGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
 };
 
-/// Names a card by its id.
+/// Refers to a card by its id.
 struct CardReferenceComponent : PlainComponent, SharedMarker {
   EntityId Card = 0;
   FIELDS(PlainComponent, Card)
@@ -53,7 +53,7 @@ class CardIconView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Slot)
 };
 
-/// Collects what is reported about a card until all that is expected has come.
+/// Collects the reports about a card. The set is complete when all expected reports have arrived.
 struct CardStateSet : PlainComponent {
   std::int32_t Flags = 0, ExpectedMask = 7;
   std::vector<std::shared_ptr<IComponent>> Items;
@@ -70,7 +70,7 @@ struct CardStateSet : PlainComponent {
   bool HasFlags1And4() const { return (Flags & 5) == 5; }
 };
 
-/// Three places of a card.
+/// Three positions on a card.
 struct TripleIndex {
   std::int32_t First = 1, Second = 2, Third = 3;
   RECORD(First, Second, Third)

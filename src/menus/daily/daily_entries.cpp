@@ -41,10 +41,11 @@ const EntryRangeRow* EntryRangeTableComponent::RowOf(int key) const {
     try {
       if (IntRange::Parse(row.Range).Contains(key)) return &row;
     } catch (const Error& error) {
-      log.Format(LogLevel::Warn, "\"{0}\" is no range: {1}", row.Range, error.Message());
+      log.Format(LogLevel::Warn, "Row of a reward table skipped, \"{0}\" is not a range of keys: {1}", row.Range,
+                 error.Message());
     }
   }
-  log.Format(LogLevel::Warn, "No row of the table has the key {0}", key);
+  log.Format(LogLevel::Warn, "The reward table has no row for the key {0}", key);
   return nullptr;
 }
 

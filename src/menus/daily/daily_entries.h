@@ -8,34 +8,36 @@
 
 namespace game {
 
-// The rewards of the day. Each is an entity of the server, and has a key: the slot in which it is shown.
+// The daily rewards. Each entry is an entity of the server. Its key is the slot in which the entry is shown.
 
 using ItemCounts = OrderedMap<EntityId, std::int32_t>;
 
 struct DailyEntryMarker : PlainComponent, SharedMarker {};
 struct EntryRevealedMarker : PlainComponent, SharedMarker {};
-struct EntryAlternateMarker : PlainComponent, SharedMarker {};  // the second of two with one key
-struct EntryReplacedMarker : PlainComponent, SharedMarker {};   // an earlier one with its key takes its place
+struct EntryAlternateMarker : PlainComponent, SharedMarker {};  // the second of two entries with the same key
+// An earlier entry with the same key replaces this entry.
+struct EntryReplacedMarker : PlainComponent, SharedMarker {};
 struct EntryHighlightMarker : PlainComponent, SharedMarker {};
-struct EntrySeenMarker : PlainComponent {};  // the player has opened the list since
+struct EntrySeenMarker : PlainComponent {};  // the player has opened the list since the entry arrived
 
-struct EntryKeyComponent : PlainComponent, SharedMarker, TolerantComponentMarker {  // of a level, if it has one
+// Key of the slot. If the entry has an EntryLevelComponent, the key is the level.
+struct EntryKeyComponent : PlainComponent, SharedMarker, TolerantComponentMarker {
   std::int32_t Key = 0;
   FIELDS(PlainComponent, Key)
 };
-struct EntryLevelComponent : PlainComponent, SharedMarker {  // becomes the key
+struct EntryLevelComponent : PlainComponent, SharedMarker {  // its level becomes the key
   std::int32_t Level = 0;
   FIELDS(PlainComponent, Level)
 };
 
 struct EntryProgressComponent : PlainComponent, SharedMarker {
-  float Previous = 0, Current = 0, Maximum = 0;  // the player has seen the first
+  float Previous = 0, Current = 0, Maximum = 0;  // the player has already seen `Previous`
   bool FlagA = false, FlagB = false;
   FIELDS(PlainComponent, Previous, Current, Maximum, FlagA, FlagB)
 
   bool HasNews() const { return Previous != Current; }
 };
-/// The value from which the view shows the gain.
+/// The value that the view shows before it animates the gain.
 struct EntryShownValueComponent : PlainComponent {
   float Value = 0;
 };
@@ -52,13 +54,14 @@ struct EntryRewardItemsComponent : PlainComponent, SharedMarker {
 enum class EntryRewardPart : std::uint8_t { Hull, Weapon, Module };
 NAMES(EntryRewardPart, Hull, Weapon, Module)
 struct EntryRewardKindComponent : PlainComponent, SharedMarker {
-  static constexpr std::uint8_t PartKind = 2;  // its value is an EntryRewardPart, that of other kinds an item
+  // The value of this kind is an EntryRewardPart; other kinds have an item id.
+  static constexpr std::uint8_t PartKind = 2;
 
   OrderedMap<std::uint8_t, std::int64_t> Rewards;
   FIELDS(PlainComponent, Rewards)
 };
 struct EntryLabelsComponent : PlainComponent, SharedMarker {
-  std::string Format;  // of label and name
+  std::string Format;  // arguments: label and name
   OrderedMap<std::uint8_t, std::string> Labels;
   FIELDS(PlainComponent, Format, Labels)
 };
@@ -70,7 +73,7 @@ struct EntryStateComponent : PlainComponent, SharedMarker {
   bool CountsDays() const { return (State & 3) == 3; }
 };
 struct EntryTimeComponent : PlainComponent, SharedMarker {
-  GameTime Time;  // when its first day began
+  GameTime Time;  // start of the entry's first day
   FIELDS(PlainComponent, Time)
 };
 struct ClockComponent : PlainComponent, SharedMarker {
@@ -79,7 +82,7 @@ struct ClockComponent : PlainComponent, SharedMarker {
 };
 
 struct EntryRangeRow {
-  std::string Range;  // of keys: "3-7"
+  std::string Range;  // of keys, such as "3-7"
   std::int32_t Amount = 0;
   ItemCounts Items;
   RECORD(Range, Amount, Items)
@@ -88,11 +91,12 @@ struct EntryRangeTableComponent : PlainComponent, SharedMarker {
   std::vector<EntryRangeRow> Rows;
   FIELDS(PlainComponent, Rows)
 
-  const EntryRangeRow* RowOf(int key) const;  // the first; none is a line in the log
+  // Returns the first row with this key; logs a warning and returns null if there is none.
+  const EntryRangeRow* RowOf(int key) const;
 };
 
 struct EntryTextComponent : PlainComponent, SharedMarker {
-  std::string Text;  // of the row's amount, and of the count if there is one
+  std::string Text;  // arguments: amount of the row, and the count if there is one
   FIELDS(PlainComponent, Text)
 };
 struct EntryCountComponent : PlainComponent, SharedMarker {
@@ -100,7 +104,7 @@ struct EntryCountComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Count)
 };
 struct EntryPluralComponent : PlainComponent, SharedMarker {
-  std::string Format;  // of the maximum and its word
+  std::string Format;  // arguments: maximum, and its word
   std::vector<std::string> Forms;
   FIELDS(PlainComponent, Format, Forms)
 
@@ -110,37 +114,38 @@ struct EntryPluralComponent : PlainComponent, SharedMarker {
 struct EntryProgressChangedEvent : EcsEvent {};
 struct EntryFocusEvent : EcsEvent {};
 
-// What a view sends to its entry.
-struct EntryViewRequestEvent : EcsEvent, SharedMarker {};  // the player claims it
+// Sent by a view to its entry.
+struct EntryViewRequestEvent : EcsEvent, SharedMarker {};  // the player claims the reward
 struct EntryViewBusyEvent : EcsEvent {};
 struct EntryViewNoticeEvent : EcsEvent {};
-struct EntryRelayEvent : EcsEvent, SharedMarker {};  // to the user and the entry: he has noticed it
+struct EntryRelayEvent : EcsEvent, SharedMarker {};  // to the user and the entry: the player has noticed the entry
 
-// The copy of an entry that shows its progress on the home screen.
+// Copy of an entry that shows the entry's progress on the home screen.
 
 struct EntryRevealMarker : PlainComponent {};
-struct EntryRevealBeginEvent : EcsEvent {};  // its view comes, right before the step
+struct EntryRevealBeginEvent : EcsEvent {};  // creates the view, right before the step
 struct EntryRevealStepEvent : EcsEvent {
-  float Delay = 1;  // seconds until it has the focus
+  float Delay = 1;  // seconds until the entry gets the focus
 };
 struct EntryRevealEndEvent : EcsEvent {};
 
-// The order of two rewards.
+// Decides the order of two rewards.
 
 struct EntryCountsComponent : PlainComponent, SharedMarker {
   std::optional<ItemCounts> Counts;
   FIELDS(PlainComponent, Counts)
 };
-/// To an entry with counts or a table; an EntryOrderEvent to the entry answers.
+/// To an entry with counts or a table. The handler answers with an EntryOrderEvent to the same entry.
 struct EntryOrderRequestEvent : EcsEvent {
   EntityId First = 0, Second = 0;
 };
 struct EntryOrderEvent : EcsEvent {
-  std::int32_t First = 0, Second = 0;  // the lower comes first
+  std::int32_t First = 0, Second = 0;  // the reward with the lower number comes first
 };
 
-/// Joins a card, the entity that has its data, and the item that it shows.
-class EntryGroupComponent : public GroupComponent, public TolerantComponentMarker {  // a card makes one, too
+/// Groups a card, the entity with its data, and the item that the card shows.
+// A card can also create this group.
+class EntryGroupComponent : public GroupComponent, public TolerantComponentMarker {
  public:
   using GroupComponent::GroupComponent;
 };
@@ -152,6 +157,6 @@ struct EntryCardData : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Amount, Kind, Value, TitleFormat, IconKey)
 };
 struct EntryCardItemMarker : PlainComponent, SharedMarker {};
-struct EntryCardContainerMarker : PlainComponent, SharedMarker {};  // the item of a card of kind 2
+struct EntryCardContainerMarker : PlainComponent, SharedMarker {};  // on the item of a card whose `Kind` is 2
 
 }  // namespace game

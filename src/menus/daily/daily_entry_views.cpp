@@ -121,7 +121,7 @@ void EntryRewardSlotsView::Show(int kind, int value, EntityId id) {
     UiExt::SetActive(slot, true);
     slot.SetAmount(value);
   } else if (kind != 4) {
-    Log::LoggerOf<EntryRewardSlotsView>().Format(LogLevel::Warn, "{0} is no kind of reward", kind);
+    Log::LoggerOf<EntryRewardSlotsView>().Format(LogLevel::Warn, "Unknown kind of reward: {0}", kind);
   }
 }
 
@@ -159,7 +159,7 @@ namespace {
 
 constexpr float CardWidth = 336;
 
-/// The player has noticed an entry when he points at it.
+/// Marks an entry as noticed when the player points at it.
 class NoticedByPointer : public Behaviour, public IPointerEnterHandler {
  public:
   void OnPointerEnter(PointerEventData*) override {
@@ -176,25 +176,25 @@ void AddTextView(GameObject& parent, std::string_view name,
   parent.AddComponent<View>()->Label = add(parent, name, {});
 }
 
-/// In the upper right corner, also of something that arranges its children.
+/// Adds a mark to the upper right corner. Layout groups ignore the mark.
 void BuildCornerMark(GameObject& mark) {
   mark.AddComponent<Image>()->SetColor(UiSurface::Main);
   mark.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
   Ui::Place(mark, {1, 1}, {-8, -8}, {10, 10});
 }
 
-/// Swells for a moment.
+/// Enlarges the object for a moment.
 void WriteSwelling(GameObject& object, float t) {
   object.GetTransform()->SetLocalScale(Vector3::One * (1 + 0.04f * std::sin(t * std::numbers::pi_v<float>)));
 }
 
-/// Fades in when it comes, and has an amber frame from the claim to the answer.
+/// Fades the view in when it appears. Shows an amber frame from the claim until the server's answer.
 Controller ViewClips() {
   using View = EntryAnimatorView;
   const auto offerClaim = [](bool isOffered) {
     return [=](GameObject& view, float) {
       const auto bar = view.GetComponentInChildren<EntryBarView>(true);
-      if (bar->Claim) bar->Claim->Interactable = isOffered;  // else it only tells of the gain
+      if (bar->Claim) bar->Claim->Interactable = isOffered;  // null if the view only shows a gain
     };
   };
   Controller clips;
@@ -303,12 +303,12 @@ Ref<GameObject> CardPrefab() {
 
 void BuildList(GameObject& object) {
   auto list = object.AddComponent<AnimatedListView>();
-  object.AddComponent<Image>()->SetColor(UiSurface::Shade);  // keeps the pointer from what lies behind
+  object.AddComponent<Image>()->SetColor(UiSurface::Shade);  // blocks clicks on the objects behind the list
   object.AddComponent<CanvasGroup>();
   object.AddComponent<Animator>()->Controller.State("Open", 0.3f).Write(&CanvasGroup::Alpha, 0, 1);
   list->Content = Ui::Child(object, "Content", [&](GameObject& content) {
     Ui::Place(content, {0.5f, 0.5f}, {}, {});
-    const auto size = content.AddComponent<ContentSizeFitter>();  // as large as what there is
+    const auto size = content.AddComponent<ContentSizeFitter>();  // fits the window to its content
     size->SetHorizontalFit(FitMode::PreferredSize);
     size->SetVerticalFit(FitMode::PreferredSize);
     UiSurface::Window(content);
@@ -317,10 +317,10 @@ void BuildList(GameObject& object) {
     panel->EntryViewPrefab = EntryViewPrefab();
     panel->SlotPrefab = SlotPrefab();
     BoxLayout::Stack(content, Gap::Groups)->SetSpacing(Gap::Inside);
-    constexpr float titleWidth = 560;  // with room for the button
+    constexpr float titleWidth = 560;  // leaves room for the close button
     BoxLayout::KeepWidth(*Ui::Title(content, "Title", "navDaily")->GetGameObject(), titleWidth);
     panel->EmptyNote = Ui::HiddenLabel(content, "Empty", "dailyEmpty")->GetGameObject();
-    constexpr float mostWidth = 1440;  // four of them, and a part of the next
+    constexpr float mostWidth = 1440;  // room for four slots and part of a fifth
     panel->SlotContainer = Ref(&GrowingScroll::BuildLine(*Ui::Child(content, "Slots"), mostWidth));
     auto cards = content.AddComponent<EntryCardContainerView>();
     cards->CardPrefab = CardPrefab();
@@ -350,7 +350,7 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
   view.Counter = view.CounterText->GetGameObject();
   AddTextView<EntryTextView>(object, "Task", &Ui::Heading);
   AddTextView<EntryDetailTextView>(object, "Details", &Ui::Note);
-  AddTextView<EntryValueBadge>(object, "Before", &Ui::HiddenLabel);  // the bar says the gain
+  AddTextView<EntryValueBadge>(object, "Before", &Ui::HiddenLabel);  // hidden, because the bar shows the gain
   object.AddComponent<EntryBadgeView>()->Badge = Ui::Hidden(object, "Badge", &BuildCornerMark);
   Ui::Add<EntryBarView>(object, "Bar", &BuildBar);
   Ui::Add<EntryIconView>(object, "Reward", &BuildReward);
@@ -362,7 +362,7 @@ void AddDailyEntries(MenuScene& scene) {
   HomeScreen::AsActivity(host->Content->GetComponent<Button>(), "daily");
   host->Reveals->SetParent(scene.Screen(ScreenState::Home).GetTransform(), false);
 }
-MENU_PART(505, AddDailyEntries);  // behind what is received there
+MENU_PART(505, AddDailyEntries);  // behind the window of received items
 
 }  // namespace
 
@@ -389,12 +389,12 @@ Ref<EntryListHost> BuildDailyEntries(GameObject& parent) {
   return Ui::Add<EntryListHost>(parent, "DailyEntries", [](EntryListHost& host) {
     GameObject& object = *host.GetGameObject();
     Ui::OwnEntity(object);
-    using Opener = EntityEventTrigger<EntryRevealOpenListModalEvent>;  // the button may stand elsewhere
+    using Opener = EntityEventTrigger<EntryRevealOpenListModalEvent>;  // finds the entity even if the button is moved
     host.Content =
         Ui::Action(object, "Open", "navDaily", object.AddComponent<Opener>(), &Opener::Send)->GetGameObject();
     host.Highlight = Ui::Hidden(*host.Content, "New", &BuildCornerMark);
     UiArea rest = UiArea().Inset(Gap::Edge);
-    rest.CutLeft(400, Gap::Inside);  // the column of the home screen's buttons
+    rest.CutLeft(400, Gap::Inside);  // width of the home screen's left column
     host.Reveals = rest.CutTop(176).CutLeft(CardWidth).Add(object, "Reveals").GetTransform();  // above the vehicle
     BoxLayout::Stack(*host.Reveals->GetGameObject(), 0);
     const Ref<AnimatedListView> list = Ui::Hidden(object, "List", &BuildList)->GetComponent<AnimatedListView>();

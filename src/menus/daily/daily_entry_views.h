@@ -17,7 +17,7 @@ class PopupBase;
 class RevealPairTween;
 class SpriteByKeyImage;
 
-// The view of an entry: all these become components of its entity.
+// The view of an entry. All these classes become components of the entry's entity.
 
 class EntryAnimatorView : public Behaviour, public IComponent, public IAttachHook {
  public:
@@ -27,19 +27,19 @@ class EntryAnimatorView : public Behaviour, public IComponent, public IAttachHoo
 
   Ref<Text> Caption;
   Ref<platform::Animator> Animator;
-  Ref<GameObject> Counter;  // of the days
+  Ref<GameObject> Counter;  // shows the number of days
   Ref<Text> CounterText;
   FIELDS(Behaviour, Caption, Animator, Counter, CounterText)
 
-  std::shared_ptr<IEntity> Entity;  // none once it is released
+  std::shared_ptr<IEntity> Entity;  // null after the view was released
 
   void Play(std::string_view trigger);
   void SetFlag(std::string_view flag, bool value);
   void ShowCaption(std::string_view text);
   void ShowCounter(int number);
-  void RequestA();  // claims it; a released view goes
-  void RequestB();  // it is the one that the player is busy with
-  void RequestC();  // he has noticed it
+  void RequestA();  // claims the reward; destroys a released view
+  void RequestB();  // marks the entry as the one that the player is busy with
+  void RequestC();  // marks the entry as noticed
   void Release();
 
   void OnAttach(IEntity& entity) override { Entity = entity.Share(); }
@@ -52,7 +52,7 @@ class EntryBarView : public Behaviour, public IComponent {
   Ref<RevealPairTween> Bar;
   Ref<Text> ValueText, MaximumText, GainText;
   Ref<platform::Animator> Animator;
-  Ref<CanvasGroup> Claim;  // the button, faint until the bar is full; may be none
+  Ref<CanvasGroup> Claim;  // optional; the claim button, faint until the bar is full
   FIELDS(Behaviour, Bar, ValueText, MaximumText, GainText, Animator, Claim)
 
   static std::string TextOf(float value) { return FormatNumber(value, {}, Culture::Current()); }
@@ -64,11 +64,11 @@ class EntryBarView : public Behaviour, public IComponent {
   void Show(float value, float maximum) const;
 };
 
-/// The reward: its icon, and its name or count.
+/// Shows the icon of a reward, and its name or count.
 class EntryIconView : public Behaviour, public IComponent {
  public:
   Ref<SpriteByKeyImage> Icon;
-  Ref<Text> Label, CountedText;  // behind a count stands what it counts
+  Ref<Text> Label, CountedText;  // `CountedText` follows a count and names what is counted
   Ref<CanvasGroup> Group;
   float Alpha = 0.5f;
   FIELDS(Behaviour, Icon, Label, CountedText, Group, Alpha)
@@ -84,7 +84,7 @@ class EntryTextView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label)
 };
 class EntryDetailTextView : public EntryTextView {};
-class EntryValueBadge : public EntryTextView {};  // the value before the gain
+class EntryValueBadge : public EntryTextView {};  // shows the value before the gain
 
 class EntryBadgeView : public Behaviour, public IComponent {
  public:
@@ -93,29 +93,29 @@ class EntryBadgeView : public Behaviour, public IComponent {
 };
 
 Ref<GameObject> EntryViewPrefab();
-Ref<GameObject> EntryRevealPrefab();  // the same without buttons
+Ref<GameObject> EntryRevealPrefab();  // shows the progress of an entry, without buttons
 
 class EntrySlotView : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
 
   std::int32_t Key = 0;
-  void Update() override;  // an empty one takes no room, but keeps its place for an entry that comes back
+  void Update() override;  // an empty slot takes no room, but stays in case its entry returns
 };
 
-/// The slots of the open list.
+/// Shows the slots of the open list.
 class EntryPanelView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> EntryViewPrefab, SlotPrefab, SlotContainer, EmptyNote;
   FIELDS(Behaviour, EntryViewPrefab, SlotPrefab, SlotContainer, EmptyNote)
 };
 
-/// Stays while the list below it is closed.
+/// Opens the list of daily rewards. Stays active while the list is closed.
 class EntryListHost : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Content;    // the button that opens the list
-  Ref<GameObject> Highlight;  // there is something new
-  Ref<Transform> Reveals;     // where progress is shown
+  Ref<GameObject> Highlight;  // visible while there is a new entry
+  Ref<Transform> Reveals;     // parent of the views that show progress
   FIELDS(Behaviour, Content, Highlight, Reveals)
 
   Ref<AnimatedListView> List() const;
@@ -123,7 +123,7 @@ class EntryListHost : public Behaviour, public IComponent {
 };
 struct EntryRevealOpenListModalEvent : EcsEvent {};
 
-/// On a popup that gives way to the list, and closes with it.
+/// On a popup with a button that opens the list. While the list is open, the popup is hidden. Both close together.
 class EntryListOpener : public Behaviour, public IComponent {
  public:
   static constexpr const char* ButtonName = "Daily";
@@ -131,7 +131,7 @@ class EntryListOpener : public Behaviour, public IComponent {
   Ref<PopupBase> Popup;
   FIELDS(Behaviour, Popup)
 
-  static void AddTo(const Ref<PopupBase>& popup);  // with its button
+  static void AddTo(const Ref<PopupBase>& popup);  // also adds the button
 };
 struct EntryRevealOpenListModalFromEvent : EcsEvent {};
 
@@ -152,7 +152,7 @@ class EntryRewardSlotsView : public Behaviour {
   Ref<EntryRewardSlotView> IconSlot, AmountSlotB, AmountSlotA;
   FIELDS(Behaviour, IconSlot, AmountSlotB, AmountSlotA)
 
-  /// Kinds: 0 and 3 amounts, 1 and 2 items, 4 nothing.
+  /// Kinds 0 and 3 show an amount, kinds 1 and 2 an item, and kind 4 shows nothing.
   void Show(int kind, int value, EntityId id);
 };
 
@@ -177,7 +177,7 @@ class EntryCardView : public Behaviour, public IComponent {
   void DestroySelf() { Destroy(GetGameObject()); }
 };
 
-struct EntryCardAdded {};  // a message to the object of a container
+struct EntryCardAdded {};  // message to the object of an EntryCardContainerView
 
 class EntryCardContainerView : public Behaviour, public IComponent {
  public:

@@ -27,7 +27,7 @@ REGISTER(CostExemptComponent);
 
 namespace {
 
-/// Works out what one more of an item costs, and shows its banner.
+/// Calculates the price of the next copy of an item, and shows the item's banner.
 class EntryCostSystem : public EntityLookup {
  public:
   using OwnedNode = NodeWith<OwnerIdComponent>;

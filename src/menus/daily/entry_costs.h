@@ -8,15 +8,15 @@ namespace game {
 
 class BannerImage;
 
-// On an item of the market, beside a CostRule.
+// On an item of the market, together with a CostRule.
 
-/// What the first one is cheaper, for a player who has none.
+/// Discount on the first copy, for a player who does not own the item.
 struct FirstEntryBonusComponent : PlainComponent, SharedMarker {
   std::int32_t Percent = 0;
   FIELDS(PlainComponent, Percent)
 };
 
-/// A banner for the item; it is shown when it has both texts.
+/// A banner for the item. It is shown only if both texts are set.
 struct BannerTextsComponent : PlainComponent, SharedMarker {
   static constexpr std::string_view LinkSign = "<link=";
 
@@ -32,7 +32,7 @@ class EntryBannerView : public Behaviour, public IComponent {
   Ref<BannerImage> Banner;
   FIELDS(Behaviour, Banner)
 };
-struct LinksOffComponent : PlainComponent, SharedMarker {  // anywhere
+struct LinksOffComponent : PlainComponent, SharedMarker {  // on any entity
   bool IsOff = false;
   FIELDS(PlainComponent, IsOff)
 };
@@ -48,20 +48,20 @@ struct EntryValueChangedEvent : EcsEvent, SharedMarker {
 };
 struct EntryValueClearedEvent : EcsEvent, SharedMarker {};
 
-struct EntryRefreshEvent : EcsEvent {};  // its costs are worked out anew
+struct EntryRefreshEvent : EcsEvent {};  // to an item: calculates its price again
 
 struct EntryQueryEvent : EcsEvent {
   bool Result = false;
 };
-struct EntryLinkQuery : EntryQueryEvent {};   // its banner has a link that can be followed
-struct EntryBlockQuery : EntryQueryEvent {};  // it is not blocked
+struct EntryLinkQuery : EntryQueryEvent {};   // whether the item's banner has a link and links are enabled
+struct EntryBlockQuery : EntryQueryEvent {};  // whether the item is not blocked
 
-// On those that players have.
+// On the copies of an item that players own.
 
 struct OwnerIdComponent : PlainComponent, SharedMarker {
   EntityId Owner = 0;
   FIELDS(PlainComponent, Owner)
 };
-struct CostExemptComponent : PlainComponent, SharedMarker {};  // it makes the next no dearer
+struct CostExemptComponent : PlainComponent, SharedMarker {};  // this copy does not raise the price of the next one
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-/// Writes what a reward of the day says into its views.
+/// Writes the data of a daily reward into its views.
 class EntryProgressViewSystem : public EntityLookup {
  public:
   using ViewNode = NodeWith<EntryAnimatorView>;
@@ -101,7 +101,7 @@ class EntryProgressViewSystem : public EntityLookup {
     entry.Bar->MaximumText->SetContent(EntryBarView::TextOf(entry.Progress->Maximum));
   }
 
-  /// What has been gained meanwhile follows.
+  /// Shows a new maximum at once, with the previous value. The animation of the gain follows.
   void ChangeMaximum(EntryValueEvent&, BarNode& entry) {
     const std::string maximum = EntryBarView::TextOf(entry.Progress->Maximum);
     if (entry.Bar->MaximumText->Content() == maximum) return;
@@ -109,7 +109,7 @@ class EntryProgressViewSystem : public EntityLookup {
     entry.Bar->SetImmediate(entry.Progress->Previous, entry.Progress->Maximum);
   }
 
-  /// A gain that is on its way has written its text already.
+  /// Skips entries whose gain is being animated, because the animation has already set the text.
   template <class E>
   void ShowCurrent(E&, BarNode& entry) {
     if (entry.Bar->ValueText->Content() == EntryBarView::TextOf(entry.Progress->Current)) return;

@@ -22,7 +22,7 @@
 
 namespace game {
 
-// Which rewards of the day are shown where, and how their progress is revealed.
+// Decides where the daily rewards are shown, and reveals their progress.
 
 namespace {
 
@@ -67,10 +67,10 @@ class EntryRevealSystem : public EntityLookup {
     On<&EntryRevealSystem::DropReveal>();
     On<&EntryRevealSystem::ReleaseView>();
     On<&EntryRevealSystem::PlayEntryTrigger>();
-    OnLate<&EntryRevealSystem::UpdateEntryProgress>();  // the bar has its new maximum
+    OnLate<&EntryRevealSystem::UpdateEntryProgress>();  // late, so that the bar already has its new maximum
     On<&EntryRevealSystem::StaggeredReveal<HomeScreenShownEvent, Node>>();
     On<&EntryRevealSystem::StaggeredReveal<RelayEventC, Node>>();
-    On<&EntryRevealSystem::StaggeredReveal<ComponentAddedEvent, HostNode>>();  // the home screen may show already
+    On<&EntryRevealSystem::StaggeredReveal<ComponentAddedEvent, HostNode>>();  // the home screen may be visible already
     On<&EntryRevealSystem::StaggeredReveal<ComponentRemovedEvent, PopupNode>>();
     On<&EntryRevealSystem::RemoveShownValue>();
     On<&EntryRevealSystem::ClearPanel>();
@@ -102,7 +102,8 @@ class EntryRevealSystem : public EntityLookup {
     panel.Its->EmptyNote->SetActive(chosen.empty());
     SortByFallingKey(chosen);
     for (EntryNode* entry : chosen) CreateSlot(*panel.Its, *entry);
-    for (EntryNode* entry : chosen) UpdateProgress(*entry, alternate);  // each view shows what its entry has gained
+    // After all views exist, so that each shows its gain.
+    for (EntryNode* entry : chosen) UpdateProgress(*entry, alternate);
     if (!chosen.empty()) ScheduleEventOfTypeOnNode<EntryFocusEvent>(*chosen.front());
   }
 
@@ -124,13 +125,13 @@ class EntryRevealSystem : public EntityLookup {
   void PlaceEntryOnEvent(ComponentAddedEvent&, EntryNode& entry, All<PanelNode> panel, Slots slots) {
     PlaceEntryView(entry, slots, *panel->Its);
   }
-  /// It waits until the player is at home, and sees it.
+  /// Creates the view only while the player sees the home screen. Otherwise the entry waits.
   void PlaceReveal(EntryRevealBeginEvent&, RevealNode& reveal, All<HostNode> host, All<NodeList<PopupNode>> popups) {
-    if (reveal.Entity->HasComponentOf<EntryAnimatorView>()) return;  // he has come home twice
+    if (reveal.Entity->HasComponentOf<EntryAnimatorView>()) return;  // the home screen was opened a second time
     if (!host->Its->Reveals->GetGameObject()->ActiveInHierarchy() || !popups.empty()) return;
     AttachEntryView(EntryRevealPrefab(), *host->Its->Reveals, *reveal.Entity);
   }
-  /// Its reward was claimed meanwhile.
+  /// Removes the copy when its reward is claimed or replaced.
   void DropReveal(ComponentRemovedEvent&, EntryNode& entry, Each<All<RevealNode>> reveal) {
     if (reveal->Place->Key == entry.Place->Key) DeleteEntityWithEvent(*reveal->Entity);
   }
@@ -145,7 +146,7 @@ class EntryRevealSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<EntryFocusEvent>(entry);
   }
 
-  /// The end of each falls on the step of the next.
+  /// Reveals the entries in turn: each entry ends when the next one starts.
   template <class E, class N>
   void StaggeredReveal(E&, N&, All<HostNode>, All<NodeList<RevealNode>> reveals) {
     std::vector<RevealNode*> sorted;
@@ -162,7 +163,7 @@ class EntryRevealSystem : public EntityLookup {
     entry->Entity->RemoveComponentIfPresent<EntryShownValueComponent>();
   }
 
-  /// The views leave their entries at once: the list may open again in this frame.
+  /// Detaches the views at once, because the list may open again in the same frame.
   void ClearPanel(ComponentRemovedEvent&, PanelNode& panel) {
     const Ref<GameObject> slots = panel.Its->SlotContainer;
     if (!slots) return;
@@ -175,7 +176,7 @@ class EntryRevealSystem : public EntityLookup {
     ShowModal(*host.Its->List(), backgrounds);
   }
 
-  /// Before the first battle there is nothing in it.
+  /// Hides the button of an empty list. The list is empty before the first battle.
   void OfferList(ComponentAddedEvent&, NodeWith<EntryListOpener>& opener, Entries entries) {
     UiExt::SetActive(*opener.Its->Popup->GetTransform()->Find(EntryListOpener::ButtonName), !entries.empty());
   }
@@ -213,7 +214,7 @@ class EntryRevealSystem : public EntityLookup {
 
   static void ShowModal(AnimatedListView& list, const PopupBackgrounds& backgrounds) {
     list.Modal = true;
-    list.Alternate = false;  // the result of a battle shows the other choice
+    list.Alternate = false;  // only the result of a battle shows the alternate entries
     list.Show(AnimatorsOf(backgrounds));
   }
 
@@ -275,7 +276,7 @@ class EntryValueMirrorSystem : public EntityLookup {
 };
 INSTALL("EntryFeatureInstaller.Install", 1, EntryValueMirrorSystem);
 
-/// Of two rewards, the one of which an entry gives more comes first.
+/// Orders two rewards: the reward with the higher count comes first.
 class EntryOrderSystem : public EntityLookup {
  public:
   struct TableNode : Node {
@@ -310,7 +311,7 @@ class EntryOrderSystem : public EntityLookup {
 };
 INSTALL("EntryFeatureInstaller.Install", 4, EntryOrderSystem);
 
-/// Marks the button of the list while there is something new.
+/// Marks the button of the list while there is a new entry.
 class EntryHighlightSystem : public EntityLookup {
  public:
   struct NewNode : EntryNode {
@@ -356,7 +357,7 @@ class EntryPairNotifySystem : public EntityLookup {
 };
 INSTALL("EntryFeatureInstaller.Install", 6, EntryPairNotifySystem);
 
-/// Makes and fills the cards of rewards.
+/// Creates and fills the cards of rewards.
 class EntryCardSystem : public EntityLookup {
  public:
   using DataNode = NodeWith<EntryCardData>;
@@ -402,7 +403,7 @@ class EntryCardSystem : public EntityLookup {
         data.Kind == 2 ? LatestWith<EntryCardContainerMarker>(card) : LatestWith<EntryCardItemMarker>(card);
     card.Its->ShowReward(data.Kind, data.Value, item ? item->Id() : 0);
   }
-  /// It can come after its card.
+  /// Fills the card again, because its item can arrive after the card.
   template <class Marker>
   void ShowItem(ComponentAddedEvent& event, NodeWith<Marker>&, Each<Joined<EntryGroupComponent, CardNode>> card,
                 Joined<EntryGroupComponent, DataNode> owner) {

@@ -145,7 +145,7 @@ class BadgeQuerySystem : public EntityLookup {
     query.OrFirst(user->Level->Level < asked.Its->Rank);
   }
 
-  /// When the account is complete, since the server may have sent a list.
+  /// Adds the list of seen ids. Waits until the account is complete, because the server may have sent a list.
   void OnSeenListCreate(LobbyReadyEvent&, UserNode& user) { user.Entity->AddComponentIfAbsent<EntryIdList>(); }
   void OnSeenAdd(RowSelectedEvent&, NodeWith<SeenIdComponent>& selected, All<ListNode> user) {
     user->Seen->Add(selected.Its->Id);
@@ -169,7 +169,7 @@ class BadgeQuerySystem : public EntityLookup {
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, BadgeQuerySystem);
 
-/// Switches the places of a party, and the menu's counter of what waits.
+/// Updates the state of party members, and the menu's counter of waiting notices.
 class MenuBadgeFlowSystem : public EntityLookup {
  public:
   using SlotNode = NodeWith<EntityStatusSlotView>;

@@ -12,8 +12,8 @@ namespace game {
 
 class SpriteByKeyImage;
 
-// Badges that appear when something needs the player's attention. A TriFlagQuery to their entity decides: the first
-// answer shows the icon, the second the number, the third lets the fallback stand for a number of 0.
+// Badges that appear when something needs the player's attention. A badge sends a TriFlagQuery to its entity. The first
+// answer shows the icon, and the second shows the number. The third allows the fallback number if the number is 0.
 
 class IconBadgeView : public Behaviour, public IComponent {
  public:
@@ -27,7 +27,7 @@ class NumberBadgeView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label)
 };
 
-// Messages to the objects above a badge. Somebody has to receive the first.
+// Messages to the parents of a badge. An error is logged if no parent receives AttentionShown.
 struct AttentionShown {};
 struct AttentionHidden {};
 struct AttentionPlay {};
@@ -35,12 +35,12 @@ struct AttentionRemoved {
   Ref<GameObject> Badge;
 };
 
-/// The level of the user that the entity needs.
+/// User level that the entity requires.
 struct BadgeRankComponent : PlainComponent, SharedMarker {
   std::int32_t Rank = 0;
   FIELDS(PlainComponent, Rank)
 };
-/// The level that the items of its owner need; the fallback counts while it has none.
+/// `Threshold` is the level that the owner's items need. `Fallback` is the number to show if the owner has no items.
 struct BadgeThresholdComponent : PlainComponent, SharedMarker {
   std::int32_t Threshold = 0, Fallback = 0;
   FIELDS(PlainComponent, Threshold, Fallback)
@@ -50,13 +50,13 @@ struct OwnerLinkComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Owner)
 };
 
-// What the player has seen.
+// Entities that the player has already seen.
 
 struct SeenIdComponent : PlainComponent, SharedMarker {
-  EntityId Id = 0;  // goes into the user's list when the entity is selected
+  EntityId Id = 0;  // added to the user's list of seen ids when the entity is selected
   FIELDS(PlainComponent, Id)
 };
-/// To the user: the numbers of all entities that he has not seen, by their ids.
+/// To the user: collects the entities that the player has not seen yet. Maps their ids to their numbers.
 struct UnseenQuery : EcsEvent {
   OrderedMap<EntityId, std::int32_t> Unseen;
 };
@@ -70,9 +70,9 @@ struct BadgeTextsComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, First, Second)
 };
 
-// The counter of the menu, and the places of a party.
+// The menu's counter of waiting notices, and the members of a party.
 
-/// What waits for the player.
+/// Ids of the notices that wait for the player.
 struct NoticeListComponent : PlainComponent, SharedMarker {
   std::vector<EntityId> Entries;
   FIELDS(PlainComponent, Entries)
@@ -86,7 +86,7 @@ struct ActiveOptionComponent : PlainComponent, SharedMarker {};  // the member i
 struct SlotRefreshRequestEvent : EcsEvent {};                    // from a button
 struct SlotRefreshForwardEvent : EcsEvent, SharedMarker {};      // to the server, on the user
 
-// From the server, on a member.
+// From the server, on a member of the party.
 struct SlotSecondEvent : EcsEvent, SharedMarker {};
 struct SlotThirdEvent : EcsEvent, SharedMarker {};
 struct SlotStateEvent : EcsEvent, SharedMarker {};

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Shows a balance of the player, less what a screen has set aside of it.
+/// Shows a balance of the player, minus the amount that a screen has reserved.
 class BalanceCounterView : public Behaviour {
  public:
   Ref<AnimatedCounterText> Counter;
@@ -25,7 +25,7 @@ class SecondaryCounterView : public BalanceCounterView, public IComponent {
   FIELDS(BalanceCounterView)
 };
 
-/// For show: every few seconds its counter runs to another number.
+/// Decoration: runs its counter to a new random number every few seconds.
 class RandomCounterDriver : public Behaviour {
  public:
   Ref<DeltaCounterView> Counter;

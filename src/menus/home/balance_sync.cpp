@@ -1,4 +1,4 @@
-// Keeps the counters of the menu equal to what the player has.
+// Keeps the balance counters of the menu equal to the player's balances.
 
 #include "framework/system.h"
 #include "menus/home/balance_counters.h"
@@ -78,7 +78,7 @@ class CounterSyncSystem : public EntityLookup {
   }
 
  private:
-  using Shown = std::optional<std::int64_t>;  // balance that a counter showed last, also in an earlier menu
+  using Shown = std::optional<std::int64_t>;  // last balance that a counter showed, possibly in an earlier menu
 
   static void ShowNew(BalanceCounterView& view, std::int64_t balance, Shown& shown) {
     shown ? view.ShowChange(*shown, balance) : view.Show(balance);

@@ -1,4 +1,4 @@
-// What the home screen offers only while the server has something for it.
+// Buttons, windows and cards of the home screen that are visible only while the server has content for them.
 
 #include <algorithm>
 
@@ -57,13 +57,13 @@ struct TimedNoticeNode : NodeWith<NoticeFilter> {
   Has<NoticeLinesComponent> Lines;
 };
 
-/// Shows a button while there is an entity of this kind. Its window goes with the last one.
+/// Shows a button while at least one entity of `Kind` exists. When the last entity is removed, its window closes.
 template <class Kind>
 class ActivityButton : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Button;
   Ref<PopupBase> Window;
-  Ref<Text> Count;  // optional: the number of entities
+  Ref<Text> Count;  // optional; shows the number of entities
   FIELDS(Behaviour, Button, Window, Count)
 
   void Open() { Window->Show(ItemUi::Background()); }
@@ -73,7 +73,7 @@ class ActivityButton : public Behaviour, public IComponent {
   }
 };
 
-/// Has a view below its object for each entity of this kind. The view joins that entity.
+/// Creates a view for each entity of `Kind`, as a child of its object. The view becomes part of that entity.
 template <class Kind>
 class EntityShelf : public Behaviour, public IComponent {
  public:
@@ -84,7 +84,7 @@ class EntityShelf : public Behaviour, public IComponent {
   void Remove(EntityId id) {
     const Ref<GameObject> view = views.At(id);
     views.Remove(id);
-    if (!view) return;  // it has gone with the menu
+    if (!view) return;  // the view was destroyed with the menu
     view->GetComponent<EntityBehaviour>()->DetachEntity();
     SceneObjectUtil::Discard(view);
   }
@@ -96,7 +96,7 @@ class EntityShelf : public Behaviour, public IComponent {
   OrderedMap<EntityId, Ref<GameObject>> views;
 };
 
-/// The name of its entity, on a button that selects that. The first one is selected as soon as it shows.
+/// Shows the name of its entity on a button that selects the entity. The first button is selected automatically.
 class EntityChoice : public Behaviour, public IComponent, public IAttachHook {
  public:
   FIELDS(Behaviour)
@@ -107,7 +107,7 @@ class EntityChoice : public Behaviour, public IComponent, public IAttachHook {
   }
 };
 
-struct ChooseAnewEvent : EcsEvent {};  // to a choice: the chosen one has gone
+struct ChooseAnewEvent : EcsEvent {};  // to the choice that replaces a removed one
 
 class HomeActivitySystem : public EntityLookup {
  public:
@@ -177,7 +177,7 @@ class HomeActivitySystem : public EntityLookup {
   }
   void ChooseAnew(ChooseAnewEvent&, ChoiceNode& choice) { ScheduleEventOfTypeOnNode<RowSelectedEvent>(choice); }
 
-  /// What was chosen there is not shown on the turntable any longer.
+  /// Stops previewing the chosen offer on the turntable when the window of special offers closes.
   void LeaveSpecials(ComponentRemovedEvent&, ShelfNode<DetailedItemNode>&) {
     EventDispatch::ScheduleNew<PreviewKindEvent>();
   }
@@ -213,7 +213,7 @@ void MakeShelf(GameObject& object, const Ref<GameObject>& prefab) {
   object.AddComponent<EntityShelf<Kind>>()->Prefab = prefab;
 }
 
-/// Adds a window and the button that opens it, and gives the object that takes the window's content.
+/// Adds a window and the button that opens it. Returns the parent object for the window's content.
 template <class Kind>
 GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_view icon) {
   Ref<GameObject> body;
@@ -234,7 +234,7 @@ GameObject& AddActivity(MenuScene& scene, std::string_view name, std::string_vie
   return *body;
 }
 
-/// Its panels stand side by side, and the window is as large as they are.
+/// Arranges the panels of a window in a row, and fits the window to their size.
 GameObject& LineUp(GameObject& body) {
   BoxLayout::Line(body)->SetChildAlignment(TextAnchor::UpperLeft);
   GameObject& window = *body.GetTransform()->Parent()->GetGameObject();
@@ -243,9 +243,9 @@ GameObject& LineUp(GameObject& body) {
   return body;
 }
 
-/// Panels side by side; those that the screen has no room for are scrolled to.
+/// Arranges panels in a row that scrolls if it is too wide for the screen.
 GameObject& LineUpPanels(GameObject& body) {
-  constexpr float mostWidth = 1296;  // three of them, and a part of the next
+  constexpr float mostWidth = 1296;  // room for three panels and part of a fourth
   return GrowingScroll::BuildLine(*Ui::Child(LineUp(body), "Panels"), mostWidth);
 }
 
@@ -302,7 +302,7 @@ void BuildActivities(MenuScene& scene) {
 }
 MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open
 
-/// Ends the view of the notices above the cards in the same column.
+/// Ends the visible list of notices above the cards in the same column.
 class NoticesAboveCards : public Behaviour {
  public:
   Ref<Transform> Cards;
@@ -314,7 +314,7 @@ class NoticesAboveCards : public Behaviour {
     for (const auto& shelf : Cards->Children())
       std::ranges::copy_if(shelf->Children(), std::back_inserter(shown),
                            [](const auto& card) { return card->GetGameObject()->ActiveSelf(); });
-    if (std::exchange(cardCount, shown.size()) != shown.size())  // a new one has no place yet
+    if (std::exchange(cardCount, shown.size()) != shown.size())  // new cards have no position yet
       LayoutRebuilder::ForceRebuildLayoutImmediate(WidgetTree::RectOf(Cards));
     const auto room = WidgetTree::RectOf(GetGameObject());
     float bottom = room->Rect().YMin();
@@ -333,7 +333,8 @@ class NoticesAboveCards : public Behaviour {
 
 void AddNotices(MenuScene& scene) {
   const Ref<NoticeCardList> notices = NoticeCardList::Build(HomeScreen::Offers(scene));
-  notices->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleHeight(1);  // what offers and banners leave
+  // Takes the height that offers and banners leave.
+  notices->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleHeight(1);
   const auto limit = notices->GetGameObject()->AddComponent<NoticesAboveCards>();
   limit->Cards = scene.Screen(ScreenState::Home).GetTransform()->Find("Cards");
   limit->View = notices->View;

@@ -29,11 +29,11 @@
 
 namespace game {
 
-// The screens on the way into a battle, and the bar that leads to all others.
+// Builds the screens that lead into a battle, and the navigation bar.
 
 namespace {
 
-/// Leaves the layout of its column while it shows nothing.
+/// Takes no room in its column while all its children are hidden.
 class ClosingSlot : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -43,7 +43,7 @@ class ClosingSlot : public Behaviour {
   }
 };
 
-/// Gives way to another bell in its place.
+/// Hides its bell while `Other` is visible, which shows a bell in the same place.
 class SpareBell : public Behaviour {
  public:
   Ref<Image> Bell;
@@ -66,14 +66,14 @@ struct HomeAreas {
   }
 };
 
-/// Leads to what the next level brings.
+/// Adds the button that shows the rewards of the next level.
 void BuildWayToProfile(GameObject& card, ServiceTextLabel& user, const UiArea& place) {
   const Ref<Button> open = EntityEvents::AddButton<LevelRewardShowPopupEvent>(card, "Profile", "friendsProfile");
   user.InteractiveObject = ButtonLook::IconOnly(open, "next")->GetGameObject();
   place.Place(*user.InteractiveObject);
 }
 
-/// The user, his level, and how far he is in it.
+/// Builds the card with the user's name, level and progress.
 void BuildUserCard(GameObject& home) {
   Ui::Child(home, "Level", [](GameObject& card) {
     HomeAreas().User.Place(card);
@@ -133,7 +133,7 @@ void BuildWayIntoBattle(MenuScene& scene) {
   BuildModeScreen(scene.Screen(ScreenState::BattleModes));
   GameObject& message = scene.Screen(ScreenState::Message);
   message.AddComponent<MessageScreen>();
-  scene.Menu->MessageText->SetRichText(false);  // other players write some of them
+  scene.Menu->MessageText->SetRichText(false);  // other players write some of the messages
   const Ref<Text> search = Ui::HiddenLabel(message, "Search", "navSearching");
   search->SetAlignment(TextAnchor::MiddleCenter);
   Ui::Place(*search->GetGameObject(), {0.5f, 0.5f}, {0, 48}, {900, 32});
@@ -151,7 +151,7 @@ void BuildWayIntoBattle(MenuScene& scene) {
 }
 MENU_PART(100, BuildWayIntoBattle);
 
-/// What waits for the user, in the footer beside the chat.
+/// Adds the counter of waiting notices to the footer, next to the chat.
 void BuildCounters(MenuScene& scene) {
   constexpr float iconSize = 24;
   const auto addBell = [](GameObject& parent) {
@@ -160,7 +160,7 @@ void BuildCounters(MenuScene& scene) {
     return bell->GetComponent<Image>();
   };
   ScreenStateManager& menu = *scene.Menu;
-  // The line hangs at one of two heights below its holder; both lie in the footer.
+  // The menu moves the line to one of two heights below its holder. These offsets keep both heights in the footer.
   constexpr Vector2 lift{0, 178}, lowered{0, -187};
   const auto place = [](GameObject& part, const UiArea& area, Vector2 way) {
     area.Place(part);
@@ -238,7 +238,8 @@ void BuildBar(MenuScene& scene) {
   const Ref<GameObject> search = ButtonLook::Tab(toSearch, {Ref(&scene.Screen(Message))})->GetGameObject();
   search->SetActive(false);
   bar.AddComponent<SearchPresenceView>()->Shown = search;
-  Ui::Child(bar, "Space")->AddComponent<LayoutElement>()->SetFlexibleWidth(1);  // the rest stands at the right edge
+  // Pushes the balances and the settings to the right edge.
+  Ui::Child(bar, "Space")->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
   AddBalance<PrimaryCounterView>(bar, "Coins", "coin", UiSurface::Coins);
   AddBalance<SecondaryCounterView>(bar, "Gems", "gem", UiSurface::Gems);
   const Ref<Button> settings =

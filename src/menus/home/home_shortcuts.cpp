@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-/// Says what the player drives and how many crates wait for him. Each button leads there.
+/// Shows the player's hull and weapon and the number of crates, on buttons that open them.
 class DrivenItems : public Behaviour {
  public:
   Ref<ShortcutPanel> Panel;
@@ -25,7 +25,7 @@ class DrivenItems : public Behaviour {
 
   void Update() override {
     const Ref<ItemCarouselScreen> garage = ItemCarouselScreen::Instance();
-    if (!garage || !Items) return;  // the menu is being closed
+    if (!garage || !Items) return;  // null while the menu is closing
     Panel->Target = WidgetTree::EntityAround(*this);
     Show(Panel->FirstButton, garage->DefaultItemA);
     Show(Panel->SecondButton, garage->DefaultItemB);
@@ -47,7 +47,7 @@ class DrivenItems : public Behaviour {
   }
 };
 
-/// Below the vehicle, between the columns.
+/// Adds the shortcuts below the vehicle, between the two columns.
 void AddShortcuts(MenuScene& scene) {
   constexpr float height = 48, width = 240;
   UiArea rest = UiArea().Inset(Gap::Edge + HomeScreen::ColumnWidth + Gap::Inside, 0);
@@ -63,7 +63,7 @@ void AddShortcuts(MenuScene& scene) {
     const Ref<Button> button = ButtonLook::WithIcon(Ui::AddButton(row, name, key), icon);
     button->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Plain);
     button->GetComponent<LayoutElement>()->SetPreferredWidth(width);
-    constexpr int inside = static_cast<int>(Gap::Small);  // German names are long
+    constexpr int inside = static_cast<int>(Gap::Small);  // small, because German names are long
     button->GetComponent<HorizontalLayoutGroup>()->SetPadding({inside, inside, 0, 0});
     return button;
   };

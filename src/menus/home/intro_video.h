@@ -10,7 +10,7 @@ class VideoPlayer;
 
 namespace game {
 
-/// The film that a player sees once on his machine. The first key shows a hint, and Space then skips it.
+/// Plays the intro film, once on each computer. The first key shows a hint; then Space skips the film.
 class IntroVideoPanel : public Behaviour, public IComponent, public GuiListener {
  public:
   static constexpr std::string_view SeenKey = "IntroVideoSeen";
@@ -23,7 +23,7 @@ class IntroVideoPanel : public Behaviour, public IComponent, public GuiListener 
 
   static Ref<IntroVideoPanel> Build(GameObject& parent);
 
-  void SetClip(const Ref<Object>& clip);  // InvalidCastError
+  void SetClip(const Ref<Object>& clip);  // throws InvalidCastError if `clip` is not a video
   void Play();
   void OnFinished();
   void DestroySelf() { Destroy(GetGameObject()); }
@@ -36,7 +36,7 @@ class IntroVideoPanel : public Behaviour, public IComponent, public GuiListener 
 
 struct IntroPlayingMarker : PlainComponent {};
 
-/// Lets the film below it get ready before it is needed.
+/// Loads the intro film early, so that it can start without a delay.
 class IntroVideoPreparer : public Behaviour {
  public:
   void Awake() override;

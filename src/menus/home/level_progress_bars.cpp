@@ -70,7 +70,7 @@ Ref<LevelProgressBarView> LevelProgressBarView::Build(GameObject& parent, std::s
     view.GainText = Ui::Label(object, "Gain");
     view.GainText->SetColor(UiSurface::Own);
     view.GainText->SetAlignment(TextAnchor::MiddleRight);
-    BoxLayout::Line(object);  // the bars stand below each other
+    BoxLayout::Line(object);  // with fixed widths, so that the bars of all rows align
     BoxLayout::KeepWidth(*view.NameText->GetGameObject(), 144);
     BoxLayout::KeepHeight(*view.Bar->GetGameObject(), 16);
     BoxLayout::TakeRest(*view.Bar->GetGameObject());
@@ -95,7 +95,7 @@ void LevelProgressSource::ShowItemProgress(LevelProgressBarView& bar, const IEnt
 
 namespace {
 
-/// Shows what the last battle has brought the user, his hull and his weapon.
+/// Shows the points that the user, the hull and the weapon gained in the last battle.
 class LevelProgressResultSystem : public EntityLookup {
  public:
   struct UserNode : UserEntity {
@@ -134,12 +134,12 @@ class LevelProgressResultSystem : public EntityLookup {
                        std::int32_t gain, const ItemProgressResult& reached) {
     const auto model = LevelProgressSource::Items->GetOrCreate(marketItem);
     const auto* progress = model && model->OwnedItem ? model->Owned().TryGetComponentOf<ProgressComponent>() : nullptr;
-    if (!progress) return false;  // the battle was the last for this item
+    if (!progress) return false;  // null if the player no longer owns the item
     (panel.*show)(model->Owned(), static_cast<float>(gain), reached.Level, ThresholdsOf(*progress, reached), Caption);
     return true;
   }
 
-  /// An item knows the bounds of its own level only. Those below it are taken to be equally long.
+  /// An item only knows the thresholds of its current level. All lower levels are assumed to be equally long.
   static std::vector<std::int32_t> ThresholdsOf(const ProgressComponent& progress, const ItemProgressResult& reached) {
     const std::int64_t below = std::clamp<std::int64_t>(std::int64_t{reached.Level} - 1, 0, UpgradeLevels::Max);
     const std::int64_t points = std::max(reached.Start, 0);

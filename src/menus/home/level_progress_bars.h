@@ -16,7 +16,7 @@ class IEntity;
 class ItemModelProvider;
 struct LocalizedKey;
 
-/// Fills from where the player stood before a gain to where he stands now, once for each level on the way.
+/// Animates the progress from the points before a gain to the current points. The bar fills once for each new level.
 class LevelProgressBarView : public Behaviour {
  public:
   static constexpr std::string_view LevelUpTrigger = "LevelUp";
@@ -29,8 +29,8 @@ class LevelProgressBarView : public Behaviour {
 
   static Ref<LevelProgressBarView> Build(GameObject& parent, std::string_view name);
   void Show(float gain, Thresholds thresholds, const LevelProgress& now, const LocalizedKey& caption);
-  void Finish();     // once it has appeared
-  void StepLevel();  // at the end of the clip of a new level
+  void Finish();     // starts the animation, after the bar has appeared
+  void StepLevel();  // called at the end of each level-up clip
 
  private:
   LevelProgress current, before;
@@ -47,7 +47,7 @@ struct LevelProgressSource {
                                Thresholds thresholds, const LocalizedKey& caption);
 };
 
-/// The bars of the user, his hull and his weapon.
+/// Shows the progress bars of the user, the hull and the weapon.
 class LevelProgressPanel : public Behaviour, public IComponent {
  public:
   using Thresholds = LevelProgressBarView::Thresholds;
@@ -56,7 +56,8 @@ class LevelProgressPanel : public Behaviour, public IComponent {
   std::vector<Ref<GameObject>> Decorations;
   FIELDS(Behaviour, UserBar, ItemBarA, ItemBarB, Decorations)
 
-  static Ref<LevelProgressPanel> Build(GameObject& object);  // with an entity; it shows the last result
+  // Adds an entity to `object`; the panel shows the last result.
+  static Ref<LevelProgressPanel> Build(GameObject& object);
 
   void ShowUser(IEntity& user, float gain, Thresholds thresholds, const LocalizedKey& caption) {
     LevelProgressSource::ShowUserProgress(*UserBar, user, gain, thresholds, caption);

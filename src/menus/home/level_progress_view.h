@@ -15,17 +15,17 @@ class FillBar;
 
 struct LevelThresholds {
   static std::int32_t ThresholdAt(const std::vector<std::int32_t>& table, int index) { return At(table, index); }
-  /// A user begins at level 1, so a 0 at the front of his table is no level that he has reached.
+  /// Returns the thresholds without a leading 0, because users already start at level 1.
   static std::span<const std::int32_t> ToReach(const std::vector<std::int32_t>& table) {
     return std::span(table).subspan(table.size() > 1 && table[0] == 0 ? 1 : 0);
   }
-  /// The first value that belongs to a level.
+  /// Returns the lowest number of points that belongs to a level.
   static std::int32_t StartOf(const std::vector<std::int32_t>& table, int index) {
     return index == 0 ? 0 : WrapAdd(At(table, index - 1), 1);
   }
 };
 
-/// Shows the points of the user, and those of the next level.
+/// Shows the user's points, and the points needed for the next level.
 class ProgressTextView : public Behaviour, public IComponent {
  public:
   Ref<Text> Label;
@@ -39,27 +39,27 @@ class LevelTextView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label)
 };
 
-/// Shows how far the user is in his level.
+/// Shows the user's progress within the current level.
 class ProgressFillView : public Behaviour, public IComponent {
  public:
   Ref<FillBar> Bar;
-  Ref<RectTransform> Earlier;  // optional: stands for the points of earlier levels, left of the bar
+  Ref<RectTransform> Earlier;  // optional; left part of the bar, for the points of earlier levels
   FIELDS(Behaviour, Bar, Earlier)
 
   void SetFill(float value);
-  void SetStart(float share);  // of the points that the next level needs: where the level began
+  void SetStart(float share);  // where the current level starts, as a share of the points for the next level
 };
 
-struct EntryEventSendEntityIdEvent : EcsEvent {};  // from the button of an entry
+struct EntryEventSendEntityIdEvent : EcsEvent {};  // sent by the button of an entry
 
-/// To the user, and so to the server: the entry that he has clicked.
+/// To the user, and forwarded to the server: the id of the entry that the player clicked.
 struct EntityIdEvent : EcsEvent, SharedMarker {
   game::EntityId EntityId = 0;
   FIELDS(EcsEvent, EntityId)
 };
 
 struct EntryListStats {
-  /// The id with the highest value, of equal ones the last, from pairs of id and value.
+  /// Returns the id with the highest value, from pairs of id and value. Of equal values, the last one counts.
   template <class Pairs>
   static EntityId Aggregate(const Pairs& pairs) {
     auto best = std::begin(pairs);

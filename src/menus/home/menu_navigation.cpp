@@ -13,7 +13,7 @@ namespace {
 
 using RoomNode = NodeWith<RoomSettingsComponent>;
 
-/// Takes the player home when the menu begins, or a result ends.
+/// Opens the home screen when the menu starts, and when the player closes a battle result.
 class MenuNavigationSystem : public EntityLookup {
  public:
   MenuNavigationSystem() {

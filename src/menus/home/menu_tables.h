@@ -4,16 +4,16 @@
 
 namespace game {
 
-// The tables of the menu. Each stands on an entity of its own, which is made from the configuration at the start.
+// The tables of the menu. Each table has its own entity, which is created from the configuration at the start.
 
-/// The points that lead from each level of an item to the next.
+/// Points that an item needs for each next level.
 struct UpgradePointsComponent : PlainComponent {
   std::vector<std::int32_t> Points;
   FIELDS(PlainComponent, Points)
 };
 
 struct CurrencyTableComponent : PlainComponent {
-  std::vector<std::string> IconKeys;  // by the number of the currency
+  std::vector<std::string> IconKeys;  // indexed by the number of the currency
   FIELDS(PlainComponent, IconKeys)
 };
 

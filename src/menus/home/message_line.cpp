@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-/// The last thing that the user was told, for a few seconds.
+/// Shows the last message to the user for a few seconds.
 class MessageLine : public Behaviour, public IComponent {
  public:
   static constexpr float Duration = 4;  // seconds
@@ -41,7 +41,7 @@ void BuildMessageLine(MenuScene& scene) {
   Ui::Child(*scene.Popups, "MessageLine", [](GameObject& object) {
     auto line = object.AddComponent<MessageLine>();
     line->Line = Ui::Hidden(object, "Line", [&](GameObject& shown) {
-      constexpr float aboveActions = 112;  // of a screen
+      constexpr float aboveActions = 112;  // leaves room for the buttons at the bottom of a screen
       Ui::Place(shown, {0.5f, 0}, {0, MenuScene::FooterHeight + aboveActions}, {600, 48});
       UiSurface::Control(shown)->RaycastTarget = false;
       const Ref<Image> edge = Ui::Picture(shown, "Edge");

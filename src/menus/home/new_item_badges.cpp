@@ -25,7 +25,7 @@ NAMES(ItemSet, Hulls, Weapons, HullPaints, WeaponPaints, Containers, Boosts, Mod
 
 namespace {
 
-/// The player has reached it, and can pay for it.
+/// Returns whether the player has reached the level for an item and can pay for it.
 bool IsInReach(const ItemViewModel& item, const IEntity& user) {
   if (item.OwnedItem || !item.MarketEntity()) return false;
   const IEntity& market = item.Market();
@@ -39,7 +39,7 @@ bool IsInReach(const ItemViewModel& item, const IEntity& user) {
   return isOpen && price > 0 && price <= PartOf<PrimaryBalanceComponent>(user).Amount;
 }
 
-/// What he could have now, and has not looked at since his sign-in.
+/// Returns the items that the player can buy now and has not seen since signing in.
 std::vector<EntityId> NewItems(ItemSet set) {
   const auto user = CurrentUser::Entity();
   const auto* seen = user ? user->TryGetComponentOf<EntryIdList>() : nullptr;
@@ -51,8 +51,7 @@ std::vector<EntityId> NewItems(ItemSet set) {
   return found;
 }
 
-/// Counts the new items behind a button. Prices, points and balances change without a word, so it looks again and
-/// again.
+/// Counts the new items behind a button. Polls, because prices, points and balances change without an event.
 class NewItemCounter : public Behaviour, public Receives<AttentionShown>, public Receives<AttentionHidden> {
  public:
   std::vector<ItemSet> Sets;
@@ -70,13 +69,13 @@ class NewItemCounter : public Behaviour, public Receives<AttentionShown>, public
     for (const ItemSet set : Sets) count += static_cast<std::int32_t>(NewItems(set).size());
     const auto* shown = badge->TryGetComponentOf<BadgeThresholdComponent>();
     if (shown && shown->Fallback == count) return;
-    badge->AddComponentIfAbsent<OwnerLinkComponent>();  // to nothing: the fallback is the number
+    badge->AddComponentIfAbsent<OwnerLinkComponent>();  // without an owner, so that the badge shows the fallback number
     badge->RemoveComponentIfPresent<BadgeThresholdComponent>();
     badge->AddComponentOf<BadgeThresholdComponent>([&](auto& numbers) { numbers.Fallback = count; });
   }
 };
 
-/// Who has opened a list has seen what is new in it.
+/// Marks the new items of a list as seen when the player opens the list.
 class NewItemSystem : public EntityLookup {
  public:
   NewItemSystem() {

@@ -12,7 +12,8 @@ namespace {
 
 struct IndicatorCheckEvent : EcsEvent {};
 
-/// Looks at the notices in the frame after they have changed, when those that go have gone.
+/// Updates the indicator one frame after a change, because removed notices are still found in the frame of their
+/// removal.
 class FrameMarkedIndicatorSystem : public EntityLookup {
  public:
   static constexpr float CheckDelay = 3;  // seconds
@@ -37,7 +38,7 @@ class FrameMarkedIndicatorSystem : public EntityLookup {
   void Refresh(FrameEvent&, IndicatorNode& indicator) {
     if (Time::FrameCount() == MarkedFrame) SetIndicator(indicator, !NodesOfType<RewardNode>().empty());
   }
-  /// A new level may have opened further notices.
+  /// Turns the indicator on, because a new level can bring notices. Checks for rewards after a delay.
   void Flash(LevelChangedEvent&, UserEntity&, All<IndicatorNode> indicator) {
     SetIndicator(*indicator, true);
     NewEventOfType<IndicatorCheckEvent>().AttachNode(*indicator).ScheduleDelayed(CheckDelay);

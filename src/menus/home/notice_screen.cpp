@@ -26,7 +26,7 @@ void NoticeFilter::OnReplace(IEntity& entry) {
   Service->GetEngine().ScheduleEventOfType<TimedEntryRefreshEvent>(entry);
 }
 
-/// The notices on the left, the selected one beside them.
+/// Builds the notice screen: the list of notices on the left, the selected notice on the right.
 Ref<GameObject> NoticeScreenPrefab() {
   return Ui::Prefab<NoticeScreen>(
              "NoticeScreen",
@@ -37,7 +37,7 @@ Ref<GameObject> NoticeScreenPrefab() {
                screen.Resetter->Animator->Controller.State(screen.Resetter->RestState);
                screen.Resetter->Animator->Controller.State(screen.Resetter->StartState, 0.3f);
                screen.Panel = NoticePanel::Build(object);
-               screen.Panel->FillBar->GetGameObject()->SetActive(false);  // nothing is downloaded here
+               screen.Panel->FillBar->GetGameObject()->SetActive(false);  // only needed for downloads
                Ui::Span(*screen.Panel->GetGameObject(), {0.32f, 0.15f}, {1, 1});
                GameObject& list = Ui::Area(object, "List", {0, 0}, {0.3f, 1});
                GameObject& items = GrowingScroll::BuildRows(list);

@@ -9,23 +9,23 @@ namespace game {
 class AnimatorResetter;
 class NoticePanel;
 
-/// Part of the entity of a screen with notices.
+/// Shows a list of notices and the selected notice.
 class NoticeScreen : public Behaviour, public IComponent {
  public:
-  Ref<NoticePanel> Panel;          // shows the selected one
-  Ref<AnimatorResetter> Resetter;  // when the screen closes
+  Ref<NoticePanel> Panel;          // shows the selected notice
+  Ref<AnimatorResetter> Resetter;  // optional; resets the animation when the screen closes
   Ref<Transform> Items;
   FIELDS(Behaviour, Panel, Resetter, Items)
 };
-struct NoticesPresentMarker : PlainComponent {};  // on that entity
+struct NoticesPresentMarker : PlainComponent {};  // on the entity of a screen that opened with notices
 
-/// A part of that screen that shows itself anew whenever a notice is selected.
+/// Part of a notice screen that refreshes whenever a notice is selected.
 class NoticeView : public Behaviour, public IComponent {
  public:
   virtual void Refresh() = 0;
 };
 
-struct NoticeHandlerAnnounceEvent : EcsEvent {};        // from a button
+struct NoticeHandlerAnnounceEvent : EcsEvent {};        // sent by a button
 struct NoticesOpenedEvent : EcsEvent, SharedMarker {};  // to the server, on the user
 
 Ref<GameObject> NoticeScreenPrefab();

@@ -10,14 +10,14 @@
 namespace game {
 namespace {
 
-/// Banners take turns while the player looks at them, not behind a window that he reads.
+/// Changes the banners only while no window covers them.
 class RestingBanners : public Behaviour {
  public:
   void OnEnable() override {
     Begin(false);
-    GetComponent<BannerCarousel>()->ResetTimer();  // he has seen none while he was elsewhere
+    GetComponent<BannerCarousel>()->ResetTimer();  // the banner was hidden on other screens, so its time starts again
   }
-  /// A window that was open before them has told them nothing.
+  /// Starts the banners when no window is open. Windows that opened before the banners do not notify them.
   void Update() override {
     if (!hasBegun && IEngine::Select<NodeWith<PopupOpenMarker>>().empty()) Begin(true);
   }

@@ -10,7 +10,7 @@ namespace game {
 
 class IConfigProvider;
 
-/// Shows a random tip of the configuration in the text on its object, and another one from time to time.
+/// Shows a random tip from the configuration in the text on the same object, and changes it at intervals.
 class RotatingTipLabel : public Behaviour {
  public:
   static constexpr std::string_view SetKey = "tips", ListKey = "texts", IntervalKey = "seconds";
@@ -23,7 +23,7 @@ class RotatingTipLabel : public Behaviour {
   int IntervalSeconds = 0;
 
   void LoadTips();
-  void ShowRandomTip();  // nothing without tips
+  void ShowRandomTip();  // does nothing if there are no tips
 
   void Awake() override;
   void OnEnable() override { lastChange = Time::RealtimeSinceStartup(); }

@@ -61,7 +61,7 @@ class ScreenBindingSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ScreenBindingSystem);
 
-/// Gives way while one of the others shows, since these stand in the same place.
+/// Hides its object while one of `Others` is visible, because they share the same place.
 class GivesWay : public Behaviour {
  public:
   std::vector<Ref<GameObject>> Others;
@@ -77,11 +77,12 @@ void AddScreenParts(MenuScene& scene) {
                                                               panel->ExtraObject};
   parts->BoundChild->AddComponent<GivesWay>()->Others = {panel->SecondaryObject, panel->ActionObject};
   const Ref<GameObject> toRoom = parts->GetComponent<ObjectPair>()->Second;
-  toRoom->AddComponent<GivesWay>()->Others = {Ref(&scene.Screen(ScreenState::RoomList))};  // it leads there
+  // Hidden in the room list, because the button leads there.
+  toRoom->AddComponent<GivesWay>()->Others = {Ref(&scene.Screen(ScreenState::RoomList))};
 }
 MENU_PART(500, AddScreenParts);
 
-/// Between the notices in the footer and the longest button of a party.
+/// Adds the note about waiting rewards to the footer, between the notices and the buttons of a party.
 Ref<GameObject> AddRewardNote(GameObject& parent) {
   const Ref<Text> words = Ui::Label(parent, "Rewards", "panelsRewardsWait");
   words->SetLineBreaks(false);

@@ -4,15 +4,16 @@ namespace game {
 
 class ScreenStateManager;
 
-/// Two objects of the menu whose entities live as long as the menu's own, whether they are shown or not.
+/// Gives two objects of the menu their own entities, which exist as long as the menu, even while the objects are
+/// hidden.
 class ScreenParts : public Behaviour {
  public:
   Ref<GameObject> PartsRoot, BoundChild;  // each with an `EntityBehaviour`
-  Ref<GameObject> Container;              // of what is shown about a room; may be none
+  Ref<GameObject> Container;              // optional; its children show a room and are destroyed with the room
   FIELDS(Behaviour, PartsRoot, BoundChild, Container)
 };
 
-/// Adds the parts: the indicator, and a way to the other players that gives way to the one back into the user's room.
+/// Adds the reward indicator, and a button to find other players. In a room, a button back to the room replaces it.
 Ref<ScreenParts> BuildScreenParts(GameObject& parent, const Ref<ScreenStateManager>& menu);
 
 }  // namespace game

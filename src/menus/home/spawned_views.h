@@ -10,7 +10,7 @@ class NumberedEntryView;
 class QueryRowView;
 class ValueBadge;
 
-/// Where every entity with a SpawnedEntryMarker gets a view, the newest first.
+/// Creates a view for every entity with a SpawnedEntryMarker, the newest first.
 class SpawnPlace : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab, Parent;
@@ -21,7 +21,7 @@ class SpawnPlace : public Behaviour, public IComponent {
 };
 struct SpawnedEntryMarker : PlainComponent, SharedMarker {};
 
-/// On the root of such a view. It has those captions that its entities have data for.
+/// On the root of a view that SpawnPlace creates. Captions can be null if no entity has data for them.
 class SpawnedView : public Behaviour, public IComponent {
  public:
   Ref<NumberedEntryView> CountCaption;
@@ -32,9 +32,9 @@ class SpawnedView : public Behaviour, public IComponent {
 };
 
 struct SpawnCountData : PlainComponent, SharedMarker {
-  float EndTime = 0;  // of the game clock; infinite: none
+  float EndTime = 0;  // in game time; infinite if the entry never ends
   std::int32_t Number = 0;
-  std::string Name;  // in place of the number
+  std::string Name;  // replaces the number if not empty
   FIELDS(PlainComponent, EndTime, Number, Name)
 };
 struct SpawnQueryData : PlainComponent, SharedMarker {
@@ -48,7 +48,7 @@ struct SpawnProgressData : PlainComponent, SharedMarker {
 };
 struct SpawnAmountData : PlainComponent, SharedMarker {
   std::int64_t Amount = 0;
-  std::int32_t Level = 0;  // above 2: complete
+  std::int32_t Level = 0;  // complete if above 2
   EntityId Item = 0;
   FIELDS(PlainComponent, Amount, Level, Item)
 };

@@ -16,7 +16,7 @@ void ServiceTextLabel::SetFromService() {
 void ServiceTextLabel::Refresh() {
   if (!CurrentUser::Entity()) return;
   SetFromService();
-  if (!LevelText) return;  // it shows the name alone
+  if (!LevelText) return;  // null if the label only shows the name
   LevelProgress progress = CurrentUser::Progress();
   LevelText->SetContent(FormatNumber(progress.Level + 1));
   NextLevelText->SetContent(progress.InLevel < progress.Span ? FormatNumber(progress.Level + 2) : "");
@@ -34,7 +34,7 @@ void ServiceTextLabel::SetActiveState(bool value) {
 
 namespace {
 
-/// The user may come after his label.
+/// Fills labels that were created before the user's entity.
 class UserLabelSystem : public EntityLookup {
  public:
   struct UserNode : Node {

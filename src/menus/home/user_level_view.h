@@ -12,17 +12,17 @@ class Text;
 
 namespace game {
 
-/// Name, level and progress of the person at this machine.
+/// Shows the name, level and progress of the signed-in user.
 class ServiceTextLabel : public Behaviour, public IComponent {
  public:
   Ref<Slider> ProgressSlider;
   Ref<Text> LevelText, NextLevelText, ProgressText, NameText;
   Ref<GameObject> InteractiveObject, InactiveObject;
-  LocalizedKey ProgressTemplate;  // of points and the size of the level
+  LocalizedKey ProgressTemplate;  // arguments: points, and size of the level
   FIELDS(Behaviour, ProgressSlider, LevelText, NextLevelText, ProgressText, NameText, InteractiveObject, InactiveObject,
          ProgressTemplate)
 
-  void SetFromService();  // the name alone
+  void SetFromService();  // sets only the name
   void Refresh();
   void SetInteractable(bool value);
   void SetActiveState(bool value);

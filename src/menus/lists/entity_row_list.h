@@ -11,10 +11,10 @@ namespace game {
 
 class SpriteByKeyImage;
 
-// What a row shows of its entity.
+// Data of an entity that its row shows.
 
 struct RowKeyComponent : PlainComponent, SharedMarker {
-  std::int64_t Key = 0;  // its number; rows are sorted by it
+  std::int64_t Key = 0;  // number of the row; rows are sorted by this key
   FIELDS(PlainComponent, Key)
 };
 struct RowNameComponent : PlainComponent, SharedMarker {
@@ -36,7 +36,7 @@ struct RowDetailComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Unit, Value)
 };
 
-/// Says for whom a part of a row stands, and where.
+/// Connects a part of a row with the component that it belongs to.
 class RowAnchor : public Behaviour {
  public:
   int Mode = 0;
@@ -75,7 +75,8 @@ class RowKeyLabel : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label)
 };
 
-class RowPagesReset : public Behaviour, public IComponent {};  // the group of panels below it begins with its first
+// The panels below this object always start with the first one.
+class RowPagesReset : public Behaviour, public IComponent {};
 
 Ref<GameObject> EntityRowListPrefab();
 

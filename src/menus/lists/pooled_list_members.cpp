@@ -27,7 +27,7 @@ struct PooledRowNode : OfList<PooledItemView> {
   Has<PopupSubjectComponent> Member;
 };
 
-/// Of all rows that show the member.
+/// Returns the views of all rows that show a member.
 std::vector<Ref<PooledItemView>> RowsOf(const Node& member) {
   std::vector<Ref<PooledItemView>> views;
   for (auto& row : IEngine::GroupNodesOfType<PooledListGroupComponent, PooledRowNode>(*member.Entity)) {
@@ -41,7 +41,7 @@ bool Exists(const Has<T>& behaviour) {
   return static_cast<bool>(Ref<T>(*behaviour));
 }
 
-/// Sets lists up and takes them down.
+/// Fills lists that appear, and releases the rows of lists that are removed.
 class PooledListSystem : public EntityLookup {
  public:
   struct StripNode : NodeWith<PrefabStrip> {
@@ -95,7 +95,7 @@ class PooledListSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, PooledListSystem);
 
-/// Gives each member a row with an entity.
+/// Creates a row with its own entity for each member.
 class PooledRowSystem : public EntityLookup {
  public:
   struct ListNode : OfList<PooledChildList> {
@@ -155,7 +155,7 @@ class PooledRowSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, PooledRowSystem);
 
-/// Gives rows the number and the look of their members.
+/// Shows the number and the colour of each member in its rows.
 class PooledRowLookSystem : public EntityLookup {
  public:
   struct TintedNode : PooledRowNode {
@@ -190,7 +190,7 @@ class PooledRowLookSystem : public EntityLookup {
     for (auto& view : RowsOf(member)) Number(*view, *member.Entity, member.Its->Index);
   }
   void RenumberView(ListIndexChangedEvent&, IndexedNode& member) {
-    Logger->Format(LogLevel::Debug, "{0} moves to row {1}", member.Entity->Id(), member.Its->Index);
+    Logger->Format(LogLevel::Debug, "List member {0} moved to row {1}", member.Entity->Id(), member.Its->Index);
     for (auto& view : RowsOf(member)) view->SetIndex(member.Its->Index);
   }
 
@@ -200,14 +200,14 @@ class PooledRowLookSystem : public EntityLookup {
 
  private:
   void Number(PooledItemView& view, const IEntity& member, int index) {
-    Logger->Format(LogLevel::Debug, "{0} has row {1}", member.Id(), index);
+    Logger->Format(LogLevel::Debug, "List member {0} is shown in row {1}", member.Id(), index);
     view.HideIndexText();
     view.SetIndex(index);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, PooledRowLookSystem);
 
-/// Keeps as many plain rows as there are places.
+/// Keeps the number of plain rows equal to the number of places.
 class PooledPlaceSystem : public EntityLookup {
  public:
   struct ListNode : OfList<PooledChildList> {

@@ -1,6 +1,6 @@
 #pragma once
 
-// What a pooled list is filled from.
+// Components that fill a pooled list.
 
 #include "framework/event.h"
 #include "framework/group.h"
@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// Joins the entity of a list, its members, and the entities of its rows. Those name their member in a
+/// Groups the entity of a list, its members, and the entities of its rows. A row refers to its member with a
 /// `PopupSubjectComponent`.
 class PooledListGroupComponent : public GroupComponent {
  public:
@@ -18,47 +18,46 @@ class PooledListGroupComponent : public GroupComponent {
 };
 
 // On the list.
-struct ListCapacityComponent : PlainComponent, SharedMarker {  // so many rows are made beforehand
+struct ListCapacityComponent : PlainComponent, SharedMarker {  // number of rows to create in advance
   std::int32_t Count = 0;
   FIELDS(PlainComponent, Count)
 };
-struct ListReadyMarker : PlainComponent {};  // it takes members
+struct ListReadyMarker : PlainComponent {};  // the list can now get members
 struct ListFilledEvent : EcsEvent {};
-struct StripOwnerComponent : PlainComponent {  // its strip is filled
+struct StripOwnerComponent : PlainComponent {  // the strip of the list is filled
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };
-struct ListColourComponent : PlainComponent, SharedMarker {  // of all rows
+struct ListColourComponent : PlainComponent, SharedMarker {  // colour of all rows
   Color Colour = Color::White;
   FIELDS(PlainComponent, Colour)
 };
 
-// On a member. A list with a `TeamComponent` takes those of its side only.
+// On a member. A list with a `TeamComponent` only shows members of its own side.
 struct ListMemberMarker : PlainComponent, SharedMarker {};
-struct ListPlaceMarker : PlainComponent,
-                         SharedMarker {};  // in its place: it only counts, and gets a row without an entity
+struct ListPlaceMarker : PlainComponent, SharedMarker {};  // replaces ListMemberMarker: adds a row without an entity
 struct ListDimmedMarker : PlainComponent, SharedMarker {};
 struct ListIndexComponent : PlainComponent, SharedMarker {
-  std::int32_t Index = 0;  // from 1
+  std::int32_t Index = 0;  // starts at 1
   FIELDS(PlainComponent, Index)
 };
 struct ListIndexChangedEvent : EcsEvent, SharedMarker {};
 
-/// On a row: that of the person at this machine has a colour of its own.
+/// On a row: gives the user's own row a different colour.
 class RowColours : public Behaviour, public IComponent {
  public:
   Color Other = Color::White, Own = Color::Yellow;
   FIELDS(Behaviour, Other, Own)
 };
 
-/// On a list: an object that makes sense only with several members.
+/// On a list: shows `Target` only while the list has several members.
 class SeveralMembersToggle : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Target;
   FIELDS(Behaviour, Target)
 };
 
-/// Its entity has the `HeldOpenMarker` while the player holds the action in a battle.
+/// Adds a `HeldOpenMarker` to its entity while the player holds the key for `Action` in a battle.
 class HeldActionListener : public Behaviour, public IComponent {
  public:
   std::string Action;

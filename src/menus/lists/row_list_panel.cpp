@@ -42,7 +42,7 @@ Ref<RowListPanel> RowListPanel::Build(GameObject& parent) {
                         text.SetColor(UiSurface::Text);
                         text.SetAlignment(TextAnchor::MiddleLeft);
                         text.RaycastTarget = false;
-                        text.SetRichText(false);  // names of players are no markup
+                        text.SetRichText(false);  // player names must not be read as markup
                         BoxLayout::KeepHeight(row, RowHeight);
                       })->GetGameObject();
     Ui::Action(object, "Close", "navClose", Ref<RowListPanel>(&panel), &RowListPanel::Close);
@@ -63,7 +63,7 @@ int RowListPanel::ShowRows(const std::vector<RowListRecord>& records) {
     row->SetActive(true);
     FillRow(*row->GetComponent<Text>(), record);
   }
-  constexpr int mostShown = 16;  // the others are scrolled to
+  constexpr int mostShown = 16;  // the list scrolls if it has more rows
   const int count = std::min(RowContainer->GetTransform()->ChildCount(), mostShown);
   BoxLayout::KeepHeight(*RowContainer->GetTransform()->Parent()->GetGameObject(),
                         RowHeight * static_cast<float>(count));
@@ -153,7 +153,7 @@ class CaptionCopySystem : public EntityLookup {
     CaptionTextComponent::Set(*node.Entity, ServerText::Fill(node.Caption->Format, node.With->Argument));
   }
 
-  /// An entity that is being deleted takes no further components.
+  /// Clears the text but keeps the component, because an entity that is being deleted cannot get a new one.
   void ClearCaption(ComponentRemovedEvent&, SourceNode& node) {
     if (auto* caption = node.Entity->TryGetComponentOf<CaptionTextComponent>()) caption->Text.clear();
   }

@@ -17,14 +17,14 @@ struct RowListRecord {
   RECORD(Name, First, Second, Note)
 };
 
-/// From the server, on the user: a list that he is to see.
+/// From the server, on the user: a list to show to the player.
 struct RowListEvent : EcsEvent, SharedMarker {
   std::string Title;
   std::vector<RowListRecord> Rows;
   FIELDS(EcsEvent, Title, Rows)
 };
 
-/// A title and a line of text for each record.
+/// Shows a title, and a line of text for each record.
 class RowListPanel : public EntityBehaviour {
  public:
   Ref<Text> TitleText;
@@ -36,7 +36,7 @@ class RowListPanel : public EntityBehaviour {
   static void FillRow(Text& row, const RowListRecord& record);
   void SetTitle(std::string_view text);
   int ShowRows(const std::vector<RowListRecord>& records);
-  void Open();  // an open one keeps its rows
+  void Open();  // removes old rows, unless the panel is already open
   void Close();
   void OnDisable() override;
 
@@ -44,14 +44,14 @@ class RowListPanel : public EntityBehaviour {
   bool isOpen = false;
 };
 
-// The caption of an entity can be made from these.
+// Sources for the caption of an entity.
 
 struct CaptionSourceComponent : PlainComponent, SharedMarker {
-  std::string Text;  // as it stands
+  std::string Text;  // used unchanged
   FIELDS(PlainComponent, Text)
 };
 struct CaptionFormatComponent : PlainComponent, SharedMarker {
-  std::string Format;  // of the entity's number, text or argument
+  std::string Format;  // has a placeholder for the entity's number, text or argument
   FIELDS(PlainComponent, Format)
 };
 struct CaptionNumberComponent : PlainComponent, SharedMarker {

@@ -90,7 +90,7 @@ void SelectableNameList::SelectAndScrollTo(std::string_view key) {
 
 void SelectableNameList::ClearRows() { SceneObjectUtil::DestroyChildren(Scroll->Content); }
 
-/// A little above the middle. Only a frame after it has opened the list knows how high it is.
+/// Scrolls the target to a place a little above the middle. Waits a frame, because a new list has no height yet.
 Routine SelectableNameList::ScrollRoutine(Vector2 target) {
   Scroll->Inertia = false;
   co_await NextFrame();

@@ -19,7 +19,7 @@ struct NameEntry {
   std::string Key, Label;
 };
 
-/// A row of the list; its object has a toggle.
+/// A row of the list. Needs a toggle on the same object.
 class NameRow : public Behaviour {
  public:
   Ref<Text> Label;
@@ -33,7 +33,7 @@ class NameRow : public Behaviour {
   void Report(bool isOn);
 };
 
-/// A popup in which the player finds and picks one of many names.
+/// A popup in which the player searches a long list of names and selects one.
 class SelectableNameList : public PopupBase, public IComponent {
  public:
   Ref<ScrollRect> Scroll;
@@ -46,7 +46,7 @@ class SelectableNameList : public PopupBase, public IComponent {
   void Fill(const std::vector<NameEntry>& entries);
   void AddRow(const NameEntry& entry);
   void Filter(std::string_view text);
-  void SelectAndScrollTo(std::string_view key);  // nothing for an unknown one
+  void SelectAndScrollTo(std::string_view key);  // does nothing if `key` is unknown
   void ClearRows();
 
   void Open() override;
@@ -58,7 +58,7 @@ class SelectableNameList : public PopupBase, public IComponent {
   Routine ScrollRoutine(Vector2 target);
 };
 
-/// Builds the popup, switched off, on an object of a canvas.
+/// Builds the popup on `popup`, an object of a canvas. The popup is inactive at first.
 Ref<SelectableNameList> BuildSelectableNameList(GameObject& popup);
 
 struct EntryIdList : PlainComponent, SharedMarker {

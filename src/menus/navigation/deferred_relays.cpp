@@ -41,7 +41,8 @@ class DeferredRelaySystem : public EntityLookup {
   void RelayBWhenNone(ComponentAddedEvent&, NoticeNode&, All<FlagNode> menu, Popups popups) {
     if (IsEnabled(*menu) && popups.empty()) Relay<RelayEventB>(*menu);
   }
-  void RelayBWhenOne(ComponentRemovedEvent&, PopupNode&, All<FlagNode> menu, Popups popups) {  // the one that closes
+  // Sends the event when the last popup closes. The closing popup is still counted.
+  void RelayBWhenOne(ComponentRemovedEvent&, PopupNode&, All<FlagNode> menu, Popups popups) {
     if (IsEnabled(*menu) && popups.size() == 1) Relay<RelayEventB>(*menu);
   }
   template <class E, class N>

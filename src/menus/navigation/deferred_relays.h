@@ -5,13 +5,13 @@
 
 namespace game {
 
-/// On the menu's entity: follow-ups are wanted.
+/// On the menu's entity: allows the menu to send follow-up events.
 struct RelayFlagComponent : PlainComponent {
   bool Enabled = true;
   FIELDS(PlainComponent, Enabled)
 };
 
-// From buttons.
+// Sent by buttons.
 struct DeferredRelayHomeAndRelayCEvent : EcsEvent {};
 
 }  // namespace game

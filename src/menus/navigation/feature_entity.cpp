@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-// The entity of these features; the server never hears of it.
+// Markers for the entity of the menu features. They exist only in the client.
 struct MenuFeatureComponentA : PlainComponent {};
 struct MenuFeatureComponentB : PlainComponent {};
 struct MenuFeatureComponentC : PlainComponent {};

@@ -22,7 +22,7 @@ class PanelInputComponent : public Behaviour, public IComponent {
 struct InputBlockedEvent : EcsEvent {};
 struct InputUnblockedEvent : EcsEvent {};
 
-/// Makes an object catch the pointer, or let it through, and tells the systems.
+/// Lets an object block the pointer or let it through, and notifies the systems.
 struct RaycastBlockNotifier {
   static void BlockAndNotify(const Component& component);
   static void UnblockAndNotify(const Component& component);
@@ -30,7 +30,7 @@ struct RaycastBlockNotifier {
   static inline Injected<IEngineInternal> Service;
 };
 
-/// Switches off the clicks of an object, or all of it.
+/// Disables the clicks on an object, or deactivates the whole object.
 struct CanvasGroupUtility {
   static Ref<CanvasGroup> GetOrAdd(const Ref<GameObject>& object);
   static void DisableRaycasts(const Component& component);

@@ -14,7 +14,7 @@ Ref<GameObject> AddOpener(MenuScene& scene, std::string_view name, std::string_v
       ->GetGameObject();
 }
 
-/// The last two buttons of the bar: both ask before they act.
+/// Adds the last two buttons of the navigation bar, "Sign out" and "Quit". Both ask for a confirmation.
 void BuildLeaveDialogs(MenuScene& scene) {
   const Ref<DialogPopup> signOut = AddQuestion(*scene.Popups, "SignOutDialog", "leaveSignOutQuestion");
   signOut->GetGameObject()->AddComponent<SignOutDialog>();

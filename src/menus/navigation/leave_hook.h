@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Tells when its object goes: what was opened from a screen closes with that.
+/// Raises `Left` when its object is hidden, so that windows opened from a screen close with that screen.
 class LeaveHook : public Behaviour {
  public:
   EngineEvent<> Left;

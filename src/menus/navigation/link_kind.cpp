@@ -21,7 +21,8 @@ LinkRoute::LinkRoute(std::initializer_list<LinkKind::Numbers> kinds, Function op
 
 void LinkRoute::Follow(const OpenLinkEvent& link, IEntity& asked) {
   const auto route = Routes().find(link.Kind->Number);
-  if (route == Routes().end()) throw KeyNotFoundError(FormatText("no screen for links to a {0}", link.Kind->Name));
+  if (route == Routes().end())
+    throw KeyNotFoundError(FormatText("no screen is registered for links to a {0}", link.Kind->Name));
   route->second(link, asked);
 }
 
@@ -57,7 +58,7 @@ const LinkKind* LinkKind::TryForEntity(const IEntity& entity) {
 
 const LinkKind& LinkKind::ForEntity(const IEntity& entity) {
   if (const LinkKind* kind = TryForEntity(entity)) return *kind;
-  throw ArgumentError("no kind of link leads to " + entity.ToText());
+  throw ArgumentError("no kind of link exists for the entity " + entity.ToText());
 }
 
 }  // namespace game

@@ -25,7 +25,7 @@ IEntity& FirstWith(const ItemRelations::Entities& entities) {
   for (IEntity* entity : entities) {
     if (entity->HasComponentOf<LinkGroupComponent>() && entity->HasComponentOf<Route>()) return *entity;
   }
-  throw KeyNotFoundError(FormatText("no item of the link has a {0}", ClassOf<Route>().Name));
+  throw KeyNotFoundError(FormatText("the link has no owned item with a {0}", ClassOf<Route>().Name));
 }
 
 }  // namespace
@@ -60,7 +60,7 @@ bool ItemRelations::IsOwnedBy(const IEntity& entity, const IEntity& other) {
 }
 
 std::shared_ptr<IEntity> ItemRelations::RelatedOf(const IEntity& entity, const LinkKind& kind) {
-  const auto* link = entity.TryGetComponentOf<LinkedEntityComponent>();  // modules have none
+  const auto* link = entity.TryGetComponentOf<LinkedEntityComponent>();  // null for modules
   return kind.NeedsRelated && link ? FindEntity(link->Id) : nullptr;
 }
 
@@ -75,7 +75,7 @@ IEntity& ItemRelations::FirstEntityWithB(const Entities& entities) { return Firs
 
 namespace {
 
-/// Leads from a link to the screen of its item. A link that names only a kind opens that screen as it is.
+/// Opens the screen of an item when the player follows a link. A link without an item only opens the screen.
 class LinkNavigationSystem : public EntityLookup {
  public:
   LinkNavigationSystem() {
@@ -117,7 +117,7 @@ class LinkNavigationSystem : public EntityLookup {
     if (!event.Entity) ThrowNullReference("entity of a link");
     OpenLinkEvent open;
     open.Kind = LinkKind::TryForEntity(*event.Entity);
-    if (!open.Kind) return Logger->Format(LogLevel::Warn, "No link leads to {0}", event.Entity);
+    if (!open.Kind) return Logger->Format(LogLevel::Warn, "Link ignored, no screen shows {0}", event.Entity);
     open.Related = ItemRelations::RelatedOf(*event.Entity, *open.Kind);
     open.Entity = event.Entity;
     ScheduleEventOnNode(open, node);
@@ -125,7 +125,8 @@ class LinkNavigationSystem : public EntityLookup {
 
   void OnOpenLink(OpenLinkEvent& link, Node& asked) {
     if (!link.Kind) ThrowNullReference("kind of a link");
-    Logger->Format(LogLevel::Info, "Link to {0} {2} of {1}", link.Kind->Name, link.Related, link.Entity);
+    Logger->Format(LogLevel::Info, "Opening the link to {0} {2}, related entity: {1}", link.Kind->Name, link.Related,
+                   link.Entity);
     ScreenStateManager& menu = *ScreenStateManager::Instance();
     if (!menu.GetGameObject()->ActiveSelf()) menu.ClearHistoryAndGoHome();
     LinkRoute::Follow(link, *asked.Entity);

@@ -10,7 +10,7 @@ class Text;
 
 namespace game {
 
-/// Four buttons: to the hulls, the weapons, the modules, and to one well-known item.
+/// Four buttons that lead to the hulls, the weapons, the modules, and one fixed item.
 class ShortcutPanel : public LocalizedTextSource {
  public:
   static constexpr EntityId FixedEntityId = -370755132;
@@ -19,9 +19,9 @@ class ShortcutPanel : public LocalizedTextSource {
   Ref<Text> FirstLabel, SecondLabel, ThirdLabel;
   FIELDS(LocalizedTextSource, FirstButton, SecondButton, ThirdButton, FourthButton, FirstLabel, SecondLabel, ThirdLabel)
 
-  std::shared_ptr<IEntity> Target;  // gets the events
+  std::shared_ptr<IEntity> Target;  // receives the events
 
-  void Refresh() override;  // it can do without
+  void Refresh() override;  // the text configuration is optional
   void OnShowFixedEntity();
   const std::string& FirstText() const;
   const std::string& SecondText() const;
@@ -34,17 +34,18 @@ class ShortcutPanel : public LocalizedTextSource {
   void OpenKind();
 };
 
-struct LinkGroupComponent : PlainComponent {};   // among the items of a link: one that the player has
-struct LinkRouteCComponent : PlainComponent {};  // a weapon
+struct LinkGroupComponent : PlainComponent {};   // on an item of a link that the player owns
+struct LinkRouteCComponent : PlainComponent {};  // on a weapon
 
-/// How the items of a link belong together.
+/// Finds relations between the items of a link.
 struct ItemRelations {
   using Entities = std::vector<IEntity*>;
 
-  static bool IsOwnedBy(const IEntity& entity, const IEntity& other);  // the other is linked to the entity
-  static std::shared_ptr<IEntity> RelatedOf(const IEntity& entity, const struct LinkKind& kind);  // may be none
+  static bool IsOwnedBy(const IEntity& entity, const IEntity& other);  // whether `other` is linked to `entity`
+  // Returns the entity that an item belongs to, or null.
+  static std::shared_ptr<IEntity> RelatedOf(const IEntity& entity, const struct LinkKind& kind);
   static Entities NodesOwnedBy(Entities entities, const LinkKind& kind, const IEntity& owner);
-  static IEntity& FirstEntityWithA(const Entities& entities);  // KeyNotFoundError
+  static IEntity& FirstEntityWithA(const Entities& entities);  // throws KeyNotFoundError
   static IEntity& FirstEntityWithB(const Entities& entities);
 };
 

@@ -35,7 +35,7 @@ void ShowDialog(const DialogOpener& opener, const PopupBackgrounds& backgrounds)
   opener.GetDialog()->Show(AnimatorsOf(backgrounds));
 }
 
-/// Keys and buttons that lead through the menu.
+/// Handles the keys and buttons that navigate through the menu.
 class ScreenHotkeySystem : public EntityLookup {
  public:
   struct MenuNode : Node {
@@ -60,13 +60,13 @@ class ScreenHotkeySystem : public EntityLookup {
     On<&ScreenHotkeySystem::OnQuit>();
   }
 
-  /// A window that insists on an answer keeps the screen below.
+  /// Closes all windows and opens the home screen. A window that requires an answer stays open, and so does the screen.
   void OnHomeKeyGoHome(FrameEvent&, MenuNode& menu) {
     if (!IsHomeKeyPressed()) return;
     BackOverride::CloseAll();
     if (!BackOverride::IsTaken() && IEngine::Select<BlockingNode>().empty()) menu.Manager->ClearHistoryAndGoHome();
   }
-  /// The menu's own history is emptied on the way home.
+  /// Clears the history of a navigator. The menu clears its own history when it opens the home screen.
   void OnHomeKeyClearHistory(FrameEvent&, NavigatorNode& navigator) {
     if (IsHomeKeyPressed()) ScheduleEventOfTypeOnNode<HistoryClearedEvent>(navigator);
   }
@@ -100,7 +100,7 @@ class ScreenHotkeySystem : public EntityLookup {
     ShowDialog(*panel.Opener, backgrounds);
   }
 
-  /// All backgrounds after the first one join it.
+  /// Adds the animators of every further background to the first one.
   void OnAddBackgroundAnimators(ComponentAddedEvent&, NodeWith<BackgroundAnimators>& added,
                                 PopupBackgrounds backgrounds) {
     BackgroundAnimators& first = *backgrounds[0].Its;
@@ -118,12 +118,12 @@ class ScreenHotkeySystem : public EntityLookup {
     return !popup || popup->IsPointerOutside();
   }
   static bool IsHomeKeyPressed() { return Input::GetKeyDown(KeyCode::Home) && !IsKeyTaken() && !IsGuided(); }
-  /// A step of a tutorial belongs to its screen.
+  /// Returns whether a tutorial keeps the player on the current screen.
   static bool IsGuided() {
     const auto overlay = TutorialOverlay::Instance();
     return overlay && !overlay->BackAllowed;
   }
-  /// One key press closes a window whose field waits for a text.
+  /// Returns whether the key press closes a window whose input field has the focus but no new text.
   static bool IsForWindowOfField() {
     const auto field = InputField::LeftUntouched();
     const auto window = field ? field->GetComponentInParent<PopupBase>() : nullptr;

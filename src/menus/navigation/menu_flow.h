@@ -12,11 +12,11 @@ namespace game {
 class DialogPopup;
 
 struct HistoryClearedEvent : EcsEvent {};
-struct MenuPointerEvent : EcsEvent {};  // to the menu: a mouse button went down outside of an open popup
+struct MenuPointerEvent : EcsEvent {};  // to the menu: a mouse button was pressed outside of any open popup
 struct ScreenReopenedEvent : EcsEvent {};
 struct MenuFollowUpEvent : EcsEvent {};
 
-/// The animators that rest while a dialog is open.
+/// The animators that pause while a dialog is open.
 class BackgroundAnimators : public Behaviour, public IComponent {
  public:
   std::vector<Ref<Animator>> Animators;
@@ -26,7 +26,7 @@ class BackgroundAnimators : public Behaviour, public IComponent {
 /// On a panel with a button that opens a dialog.
 class DialogOpener : public Behaviour {
  public:
-  Ref<DialogPopup> Dialog;  // the one on its own object unless it is set
+  Ref<DialogPopup> Dialog;  // optional; default is the dialog on the same object
   FIELDS(Behaviour, Dialog)
   Ref<DialogPopup> GetDialog() const;
 };
@@ -44,7 +44,7 @@ class SignOutDialog : public Behaviour, public IComponent {
   FIELDS(Behaviour)
 };
 
-// What buttons send to the entity of their panel.
+// Sent by buttons to the entity of their panel.
 struct ScreenHotkeyResetHistoryEvent : EcsEvent {};
 struct ScreenHotkeyForwardEvent : EcsEvent {};
 struct ScreenHotkeyShowItemAgainEvent : EcsEvent {};

@@ -11,11 +11,11 @@ class Animator;
 
 namespace game {
 
-// What most systems of the panels look at.
+// Nodes that most systems of the panels use.
 using UserEntity = NodeWith<CurrentUserComponent>;
 using TheUser = All<UserEntity>;
 
-/// The menu with all its popups, also those that are closed.
+/// The menu. `Find` also finds components of closed popups.
 struct MenuEntity : Node {
   Has<ScreenStateManager> Manager;
 
@@ -23,7 +23,7 @@ struct MenuEntity : Node {
   Ref<T> Find() const {
     return Manager->GetComponentInChildren<T>(true);
   }
-  /// What rests while a popup is open.
+  /// Returns the animators that pause while a popup is open.
   std::vector<Ref<Animator>> Background() const {
     const auto* background = Entity->TryGetComponentOf<BackgroundAnimators>();
     return background ? background->Animators : std::vector<Ref<Animator>>();

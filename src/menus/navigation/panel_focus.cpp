@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/// Lets one panel at a time hold the focus.
+/// Lets only one panel at a time have the focus.
 class PanelFocusSystem : public EntityLookup {
  public:
   PanelFocusSystem() {
@@ -30,7 +30,7 @@ class PanelFocusSystem : public EntityLookup {
 
  private:
   static void GiveBack(const PanelFocusTargets& targets) {
-    if (!targets.Group) return;  // it has gone with its scene
+    if (!targets.Group) return;  // null if the scene was destroyed
     targets.Group->BlocksRaycasts = true;
     targets.View->FireTrigger();
   }

@@ -10,7 +10,7 @@ namespace game {
 
 class TriggeredAnimationView;
 
-/// What a panel with the focus locks, and the animation that shows it.
+/// On a panel: the group that the panel locks while it has the focus, and the animation that shows the focus.
 class PanelFocusTargets : public Behaviour, public IComponent {
  public:
   Ref<CanvasGroup> Group;
@@ -18,6 +18,6 @@ class PanelFocusTargets : public Behaviour, public IComponent {
   FIELDS(Behaviour, Group, View)
 };
 class FocusPanel : public PanelFocusTargets {};
-class ReleasingPanel : public PanelFocusTargets {};  // takes the focus from another one when it is shown
+class ReleasingPanel : public PanelFocusTargets {};  // takes the focus from another panel when shown
 
 }  // namespace game

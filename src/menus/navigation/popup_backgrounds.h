@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The parameter of a handler that opens a popup: the screens behind it, if any have animators.
+/// A parameter for handlers that open a popup: the screens behind the popup that have animators.
 using PopupBackgrounds = All<NodeList<NodeWith<BackgroundAnimators>>>;
 
 inline std::vector<Ref<Animator>> AnimatorsOf(const PopupBackgrounds& backgrounds) {

@@ -23,7 +23,7 @@ namespace {
 
 using UserNode = NodeWith<CurrentUserComponent>;
 
-/// Notes which popups have to wait, and lets the server release them.
+/// Marks popups that have to wait until the server releases them.
 class PopupSequenceSystem : public EntityLookup {
  public:
   using QueuedNode = NodeWith<PopupQueuedComponent>;
@@ -41,7 +41,7 @@ class PopupSequenceSystem : public EntityLookup {
     On<&PopupSequenceSystem::Queue<CounterPopupData>>();
     On<&PopupSequenceSystem::Release>();
     On<&PopupSequenceSystem::Start>();
-    OnLate<&PopupSequenceSystem::AccountReady>();  // when the menu has gone home
+    OnLate<&PopupSequenceSystem::AccountReady>();  // late, so that the menu is already on the home screen
   }
 
   void AccountReady(LobbyReadyEvent&, UserNode& user) { user.Entity->AddComponentIfAbsent<AccountReadyMarker>(); }

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// On the user, once his account is complete: what he is given may speak of any item.
+/// On the user once the account is complete. From then on, data about the user can refer to any item.
 struct AccountReadyMarker : PlainComponent {};
 template <class Data>
 struct ReadyUserWith : Node {
@@ -15,16 +15,16 @@ struct ReadyUserWith : Node {
   Has<Data> Its;
 };
 
-// One popup after the other.
+// Components and events for popups that open one after the other.
 
-struct ItemPopupClosedEvent : EcsEvent, SharedMarker {};  // or skipped
+struct ItemPopupClosedEvent : EcsEvent, SharedMarker {};  // also sent if the popup was skipped
 struct PopupUnskippableMarker : PlainComponent, SharedMarker {};
 
-struct PopupStepEvent : EcsEvent, SharedMarker {};  // the next may come
+struct PopupStepEvent : EcsEvent, SharedMarker {};  // the next popup can open
 struct PopupStartEvent : EcsEvent, SharedMarker {};
 struct PopupReleasedEvent : EcsEvent {};
 
-/// From the server, on the user: the popup of this key waits no longer.
+/// From the server, on the user: releases the popup with this key.
 struct PopupKeyEvent : EcsEvent, SharedMarker {
   std::int32_t Key = 0;
   FIELDS(EcsEvent, Key)
@@ -35,11 +35,11 @@ struct PopupKeyComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Key)
 };
 struct PopupPendingMarker : PlainComponent, SharedMarker {};
-struct PopupQueuedComponent : PlainComponent {  // its data came while another popup was open
+struct PopupQueuedComponent : PlainComponent {  // the popup's data arrived while another popup was open
   std::int32_t Value = 0;
 };
 
-/// On a popup: what waits for it is marked while it is open.
+/// On a popup: the entity that waits for the popup is marked while the popup is open.
 class PopupTargetComponent : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Adds a closed window that asks something, with "No" and "Yes" below it.
+/// Adds a closed window with a question, and the buttons "No" and "Yes".
 Ref<DialogPopup> AddQuestion(GameObject& parent, std::string_view name, std::string_view key);
 
 }  // namespace game

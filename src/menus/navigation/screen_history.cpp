@@ -1,4 +1,4 @@
-// The history of the menu's screens, and the operations that open them.
+// Implements the history of the menu's screens, and the functions that open screens.
 
 #include <algorithm>
 
@@ -39,7 +39,7 @@ void ScreenStateManager::Navigate(ScreenHistoryEntry opened, bool remember) {
   auto earlier = std::ranges::find(history, entry->Key, [](const Entry& e) { return e->Key; });
   history.erase(earlier, history.end());
 
-  Log::LoggerOf<ScreenStateManager>().Format(LogLevel::Info, "Open {0}", entry->Key);
+  Log::LoggerOf<ScreenStateManager>().Format(LogLevel::Info, "Opening the menu screen {0}", entry->Key);
   current = entry;
   isCurrentRemembered = remember;
   Open(entry);
@@ -52,13 +52,13 @@ void ScreenStateManager::Back() {
 
 void ScreenStateManager::GoBack() {
   if (BackOverride::Run() || State() == ScreenState::EnteringBattle) return;
-  if (current && !IsCurrentEntryInState()) return Reopen();  // somebody showed another screen over it
+  if (current && !IsCurrentEntryInState()) return Reopen();  // another screen was shown on top of the current one
   if (!current || history.empty()) return ClearHistoryAndGoHome();
 
   Entry left = current;
   Run(left->OnLeave);
   Run(left->OnBack);
-  if (history.empty()) return;  // an action has led elsewhere
+  if (history.empty()) return;  // an action has opened another screen
   Entry entry = current = history.back();
   history.pop_back();
   Run(entry->OnReturn);
@@ -186,7 +186,7 @@ void ScreenStateManager::RegisterNamedScreen(std::string_view name, const Ref<An
 
 void ScreenStateManager::OpenNamedScreen(std::string_view name, bool remember) {
   auto* screen = namedScreens.Find(name);
-  if (!screen) throw ArgumentError("no screen was registered as " + std::string(name));
+  if (!screen) throw ArgumentError("no menu screen is registered with the name " + std::string(name));
   Navigate({.Key = std::string(name),
             .OnOpen =
                 [self = Ref<ScreenStateManager>(this), screen = *screen] {

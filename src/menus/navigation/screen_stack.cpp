@@ -23,7 +23,7 @@ const std::vector<Ref<ScreenMarker>>& ScreenTemplateUtility::Markers() {
 void ScreenTemplateUtility::HideActiveScreens() {
   for (const Ref<ScreenMarker>& marker : Markers()) {
     if (!marker->GetGameObject()->ActiveSelf()) continue;
-    Debug::Log("The page " + marker->Name() + " was built as shown");
+    Debug::Log("Hiding the page " + marker->Name() + ", which was built as visible");
     marker->GetGameObject()->SetActive(false);
   }
 }
@@ -81,7 +81,7 @@ void ScreenStackTree::MakeLink(GameObject& button, std::string_view key) {
 
 namespace {
 
-/// Finds out what a key stands for, and opens it.
+/// Finds the screen or event that belongs to a key, and opens or sends it.
 class ScreenRequestSystem : public EntityLookup {
  public:
   ScreenRequestSystem() {
@@ -94,7 +94,7 @@ class ScreenRequestSystem : public EntityLookup {
     lookup.Text = event.Key.ToText();
     ScheduleEventOnNode(lookup, requester);
     if (!IsResolved(lookup)) {
-      Logger->Error("Nothing is known as " + lookup.Text + (lookup.Error.empty() ? "" : ": " + lookup.Error));
+      Logger->Error("Unknown screen or link: " + lookup.Text + (lookup.Error.empty() ? "" : ": " + lookup.Error));
     } else if (lookup.Result) {
       lookup.Result->Schedule();
     } else {
@@ -115,7 +115,7 @@ class ScreenRequestSystem : public EntityLookup {
 };
 INSTALL("MenuFolderInstaller.Install", 13, ScreenRequestSystem);
 
-/// Opens the pages of a navigator, and leads back along its history.
+/// Opens the pages of a navigator, and goes back through its history.
 class ScreenStackSystem : public EntityLookup {
  public:
   struct ContainerNode : Node {
@@ -157,7 +157,7 @@ class ScreenStackSystem : public EntityLookup {
   void CollectScreens(ComponentAddedEvent&, ContainerNode& container) {
     if (const Ref<ScreenTemplateUtility> source = std::exchange(container.Source->Template, nullptr)) {
       for (const Ref<ScreenMarker>& page : source->Markers()) {
-        Logger->Format(LogLevel::Info, "Page {0}", page->Name());
+        Logger->Format(LogLevel::Info, "Page {0} added to the navigator", page->Name());
         container.Objects->Screens.push_back(page->GetGameObject());
         const bool isOverlay = page->GetComponent<ScreenOverlayTag>() != nullptr;
         page->GetTransform()->SetParent(isOverlay ? container.Layout->Overlay : container.Layout->Normal, false);
@@ -175,7 +175,7 @@ class ScreenStackSystem : public EntityLookup {
   void ApplyRequestB(ScreenStackReadyEvent&, RequestNode& navigator) { ApplyOpenRequest(navigator); }
 
   void StoreOpenRequest(TypedEntityRefHolder& event, Node&, All<NavigatorNode> navigator) {
-    Logger->Format(LogLevel::Info, "Open the page {0}", event.Ref.Type->Name);
+    Logger->Format(LogLevel::Info, "Opening the page {0}", event.Ref.Type->Name);
     navigator->Entity->RemoveComponentIfPresent<ScreenRequestComponent>();
     navigator->Entity->AddComponent(std::make_shared<ScreenRequestComponent>(event.Ref));
   }
@@ -215,7 +215,7 @@ class ScreenStackSystem : public EntityLookup {
     TypedEntityRefList::ReleaseAll(navigator.Past->History);
   }
 
-  /// A navigator that is shown again begins without a page.
+  /// Closes all pages, so that the navigator starts without a page when it is shown again.
   void CloseScreens(ComponentRemovedEvent&, NavigatorNode& navigator) {
     for (const Ref<GameObject>& screen : navigator.Objects->Screens) {
       if (screen) screen->SetActive(false);
@@ -227,7 +227,8 @@ class ScreenStackSystem : public EntityLookup {
     const TypedEntityRef reference = navigator.Wanted->Request;
     const Ref<GameObject> target = navigator.Objects->FindInactive(*reference.Type);
     if (!target && !navigator.Objects->FindActive(*reference.Type)) {
-      return Logger->Format(LogLevel::Warn, "There is no page {0}", reference.Type->Name);
+      return Logger->Format(LogLevel::Warn, "Cannot open the page {0}: the navigator has no such page",
+                            reference.Type->Name);
     }
     navigator.Entity->RemoveComponentIfPresent<PendingOpenMarker>();
     if (!target) return;
@@ -236,7 +237,7 @@ class ScreenStackSystem : public EntityLookup {
     ShowScreen(target, old, reference, *navigator.Shown);
   }
 
-  /// Gives the page, unless it is hidden already.
+  /// Marks the current page as hidden. Returns its object, or null if the object is already inactive.
   static Ref<GameObject> LeaveCurrent(NavigatorNode& navigator) {
     if (IEntity& screen = *navigator.Shown->ScreenEntity; screen.IsAlive()) {
       screen.RemoveComponentIfPresent<ScreenShownMarker>();

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// A navigator leads through pages that are built beforehand. A page is known by the class of one of its components.
+// A navigator shows one of several pages that exist from the start. A page is identified by the class of one of its
+// components.
 
 /// On the root of every page.
 class ScreenMarker : public Behaviour, public IComponent {
@@ -17,10 +18,10 @@ class ScreenMarker : public Behaviour, public IComponent {
   FIELDS(Behaviour)
 };
 
-class ScreenOverlayTag : public Behaviour {};   // the page lies above the others
-class SharedBackdropTag : public Behaviour {};  // what lies behind all pages
+class ScreenOverlayTag : public Behaviour {};   // the page is shown in front of the others
+class SharedBackdropTag : public Behaviour {};  // background of all pages
 
-/// Who comes back to this page gets another one.
+/// Opens another page when the player goes back to this one.
 class ScreenRedirect : public Behaviour {
  public:
   virtual TypedEntityRef Target() const = 0;
@@ -32,14 +33,14 @@ class ScreenHistoryPolicy : public Behaviour {
   FIELDS(Behaviour, RememberInHistory)
 };
 
-/// The page is for some values only.
+/// Restricts a page to some values.
 class ScreenFilter : public Behaviour {
  public:
   virtual bool Matches(const Boxed& value) const = 0;
-  static bool PassesFilter(const Component& page, const Boxed& value);  // one without a filter takes all
+  static bool PassesFilter(const Component& page, const Boxed& value);  // pages without a filter accept all values
 };
 
-/// On the object below which the pages are built.
+/// On the parent object of all pages.
 class ScreenTemplateUtility : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -54,11 +55,11 @@ class ScreenTemplateUtility : public Behaviour {
   std::optional<std::vector<Ref<ScreenMarker>>> markers;
 };
 
-// On the navigator.
+// Components of the navigator.
 
 class ScreenTemplateComponent : public Behaviour, public IComponent {
  public:
-  Ref<ScreenTemplateUtility> Template;  // until its pages were collected
+  Ref<ScreenTemplateUtility> Template;  // null after the pages were collected
   FIELDS(Behaviour, Template)
 };
 
@@ -85,31 +86,31 @@ struct CurrentScreenComponent : PlainComponent {
 };
 
 struct ScreenHistoryComponent : PlainComponent {
-  std::vector<TypedEntityRef> History;  // the latest last
+  std::vector<TypedEntityRef> History;  // the last entry is the latest
 };
 
 struct ScreenRequestComponent : PlainComponent {
   explicit ScreenRequestComponent(TypedEntityRef request) : Request(std::move(request)) {}
   TypedEntityRef Request;
 };
-struct PendingOpenMarker : PlainComponent {};  // it waits for a page
+struct PendingOpenMarker : PlainComponent {};  // the navigator waits for a page
 
 struct NavigatorLinkComponent : PlainComponent {
   std::shared_ptr<IEntity> Target;  // the page that was opened last
 };
 
-struct ScreenBackRequestEvent : EcsEvent {};  // from a button
+struct ScreenBackRequestEvent : EcsEvent {};  // sent by a button
 struct ScreenBackEvent : EcsEvent {};         // to the panel of that button
-struct ScreenChangedEvent : EcsEvent {};      // right after a step back
+struct ScreenChangedEvent : EcsEvent {};      // sent right after a step back
 struct ScreenStackReadyEvent : EcsEvent {};
 
-// On a page.
+// Markers on a page.
 
 struct ScreenShownMarker : PlainComponent {};
-struct ScreenHiddenMarker : PlainComponent {};  // while it leaves
+struct ScreenHiddenMarker : PlainComponent {};  // while the page fades out
 struct NavigatorLinkedMarker : PlainComponent {};
 
-/// Joins a page, the entity that it is about, and the views inside of it.
+/// Groups a page, the entity that the page shows, and the views inside the page.
 class ScreenGroupComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
@@ -124,11 +125,11 @@ class ScreenKeyComponent : public Behaviour, public IComponent {
 struct ScreenKeyClickedEvent : EcsEvent {};
 
 struct TypedEntityRefList {
-  static void ReleaseAll(std::vector<TypedEntityRef>& references);  // the list is empty afterwards, also after an error
+  static void ReleaseAll(std::vector<TypedEntityRef>& references);  // clears the list, even if an error is thrown
 };
 
 struct ScreenStackTree {
-  /// Makes the object a navigator with a back button, and gives the object that takes its pages.
+  /// Turns `object` into a navigator with a back button. Returns the parent object for its pages.
   static Ref<GameObject> BuildNavigator(GameObject& object);
   static Ref<GameObject> AddPage(GameObject& pages, std::string_view name);
   static Ref<GameObject> AddLink(GameObject& page, std::string_view name, std::string_view key);

@@ -14,7 +14,7 @@ void TabBar::SelectTabObject(const Ref<GameObject>& tab) { tab->GetComponent<Tab
 
 void TabBar::OnFirstClicked() {
   ActivateFirst();
-  if (auto action = FirstAction) action();  // it may put another one in its place
+  if (auto action = FirstAction) action();  // a copy, because the action may replace itself
 }
 
 void TabBar::OnSecondClicked() {

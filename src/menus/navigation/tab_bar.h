@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// Up to four tabs of a screen. Clicks on the first two are told to the screen.
+/// Up to four tabs of a screen. Clicks on the first two tabs call an action of the screen.
 class TabBar : public Behaviour {
  public:
   Ref<GameObject> FirstTab, SecondTab, ThirdTab, FourthTab;  // each has a TabButton
   FIELDS(Behaviour, FirstTab, SecondTab, ThirdTab, FourthTab)
 
-  std::function<void()> FirstAction, SecondAction;  // after a click; may be none
+  std::function<void()> FirstAction, SecondAction;  // optional; called after a click
 
   void ActivateFirst() { SelectTabObject(FirstTab); }
   void ActivateSecond() { SelectTabObject(SecondTab); }

@@ -12,7 +12,7 @@ class SelectableTab : public Behaviour {
  public:
   static constexpr std::string_view SelectedFlag = "Selected";
 
-  Ref<Image> Indicator;  // its underline, a filled image
+  Ref<Image> Indicator;  // underline of the tab, a filled image
   FIELDS(Behaviour, Indicator)
   bool Selected = false;
 
@@ -23,12 +23,12 @@ class SelectableTab : public Behaviour {
   void OnEnable() override { Refresh(); }
 };
 
-/// The tabs below it; the underline runs from the old one towards the new one.
+/// Selects one of the tabs below its object. The underline moves from the previous tab towards the new one.
 class TabGroup : public Behaviour {
  public:
   FIELDS(Behaviour)
 
-  void Select(int index);  // nothing beyond the last
+  void Select(int index);  // does nothing if `index` is too high
   void SelectTab(const Ref<SelectableTab>& tab);
   int CurrentIndex() const { return currentIndex; }
 

@@ -12,7 +12,7 @@ REGISTER(PreparedComponent);
 
 namespace {
 
-/// Ties the views inside of a view to it.
+/// Links the child views of a view to that view.
 class ChildViewBindingSystem : public EntityLookup {
  public:
   struct ParentNode : Node {

@@ -9,9 +9,9 @@ namespace game {
 class EntityBehaviour;
 class EntityBoundBehaviour;
 
-/// The views below its object are bound to it, once its entity has a ScreenGroupComponent.
+/// Links all views below its object to this view, once its entity has a ScreenGroupComponent.
 class BoundViewComponent : public Behaviour, public IComponent {};
-class IndependentViewTag : public Behaviour {};  // the view joins that group, in place of a link
+class IndependentViewTag : public Behaviour {};  // the view joins the group instead of being linked
 
 class ParentViewLink : public Behaviour, public IComponent {
  public:
@@ -19,14 +19,14 @@ class ParentViewLink : public Behaviour, public IComponent {
   FIELDS(Behaviour, Parent)
 };
 
-/// Gives a behaviour its entity, and switches it off when that goes.
+/// Binds a behaviour to its entity, and disables the behaviour when the entity loses this component.
 class BoundViewLink : public Behaviour, public IComponent {
  public:
   Ref<EntityBoundBehaviour> View;
   FIELDS(Behaviour, View)
 };
 
-/// On the entity of a page: every view of its group gets this component.
+/// On the entity of a page: `Prepared` is added to every view in the group of the page.
 struct PreparedComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IComponent> Prepared;
   FIELDS(PlainComponent, Prepared)

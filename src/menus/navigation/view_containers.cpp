@@ -29,7 +29,7 @@ void SceneLoadTrigger::Load() {
 
 namespace {
 
-/// Empties and merges containers, and hands on what their views say.
+/// Clears and merges containers, and forwards the values that their views send.
 class ViewContainerSystem : public EntityLookup {
  public:
   using ContainerNode = NodeWith<ViewContainerComponent>;

@@ -8,7 +8,7 @@ namespace game {
 
 class ChildSwitcher;
 
-/// Its children are views. The cancel key reaches all of them.
+/// A container whose children are views. Forwards the cancel key to all of them.
 class ViewContainerComponent : public Behaviour, public IComponent, public ICancelHandler {
  public:
   FIELDS(Behaviour)
@@ -16,23 +16,24 @@ class ViewContainerComponent : public Behaviour, public IComponent, public ICanc
   void OnCancel(BaseEventData* data) override;
 };
 struct ContainerCancelEvent : EcsEvent {
-  BaseEventData* Value = nullptr;  // good until the event was handled
+  BaseEventData* Value = nullptr;  // only valid while the event is handled
 };
 
-class MainContainerTag : public Behaviour, public IComponent {};     // the container that takes over the children
-class MergingContainerTag : public Behaviour, public IComponent {};  // of these
+class MainContainerTag : public Behaviour, public IComponent {};  // the container that receives the children
+// A container that gives its children to the main one.
+class MergingContainerTag : public Behaviour, public IComponent {};
 
-/// A container that begins with its children hidden.
+/// A container that hides its children when it appears.
 class ClearedContainer : public Behaviour, public IComponent {
  public:
   Ref<ChildSwitcher> Switcher;
   FIELDS(Behaviour, Switcher)
 };
 
-/// Takes an object out of another scene, once.
+/// Moves an object from another scene to this one. Works only once.
 class SceneLoadTrigger : public Behaviour {
  public:
-  std::string SceneName, TargetName;  // "Root/Child"
+  std::string SceneName, TargetName;  // `TargetName` is a path such as "Root/Child"
   FIELDS(Behaviour, SceneName, TargetName)
   void Load();
 
@@ -40,7 +41,7 @@ class SceneLoadTrigger : public Behaviour {
   bool isStarted = false;
 };
 
-/// Lets the views of a container speak to the systems.
+/// Lets the views of a container send values to the systems.
 class CallbackBridge : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -9,10 +9,10 @@ class Image;
 
 namespace game {
 
-class LayoutViewComponent : public Behaviour, public IComponent {};  // moves to the front of the host
+class LayoutViewComponent : public Behaviour, public IComponent {};  // becomes the first child of the host
 class LayoutHostComponent : public Behaviour, public IComponent {};
 
-/// A view that is told when it gets its entity, and when it loses it.
+/// A view that is notified when its entity appears and when it disappears.
 class OwnedView : public UIBehaviour {
  public:
   virtual void Show() = 0;
@@ -24,7 +24,7 @@ class OwnedViewComponent : public Behaviour, public IComponent {
   FIELDS(Behaviour, View)
 };
 
-/// A picture that covers its frame without being distorted.
+/// Shows a picture that covers its frame without distortion.
 class CoverImageView : public OwnedView {
  public:
   Ref<platform::Image> Image;

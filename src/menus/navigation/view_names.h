@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Its name is told to the user's entity when it is shown.
+/// Sends the name of its object to the user's entity when the view appears.
 class NamedViewTag : public Behaviour, public IComponent {};
 
 }  // namespace game

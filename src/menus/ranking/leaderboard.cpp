@@ -93,7 +93,7 @@ class OrderedListSystem : public EntityLookup {
     UiExt::SetButtonInteractable(*screen->Its->RequestButton->GetTransform(), true);
   }
 
-  /// A list that shows already is asked for anew, at the places that were in view.
+  /// Opens the leaderboard. If it is already open, requests the list again for the visible places.
   void Open(OrderedListRequestEvent&, NodeWith<OrderedListRequestComponent>& request, All<SelectionNode> user,
             TheMenu menu, All<Optional<StateNode>> screen, All<Optional<ListNode>> list, Entries entries) {
     user->Its->SelectedId = request.Its->FocusId;
@@ -131,7 +131,7 @@ class OrderedListSystem : public EntityLookup {
     OrderedListStateComponent& state = *screen->State;
     std::string ids;
     for (const OrderedEntryRecord& record : snapshot.Records) ids += FormatText(" {0}", record.Id);
-    Logger->Format(LogLevel::Info, "The list goes on with{0}", ids);
+    Logger->Format(LogLevel::Info, "Leaderboard: received the entries{0}", ids);
     state.Records.insert(state.Records.end(), snapshot.Records.begin(), snapshot.Records.end());
     state.Payloads.insert(state.Payloads.end(), snapshot.Payloads.begin(), snapshot.Payloads.end());
     state.Payloads.resize(state.Records.size());
@@ -139,13 +139,13 @@ class OrderedListSystem : public EntityLookup {
     list->View->SetItemCount(state.Total);
     if (state.Total == 0) screen->Its->Waiting->SetActive(false);
     for (EntryNode& entry : entries) {
-      Logger->Format(LogLevel::Info, "Comparing {0} with the new part of the ranking", entry);
+      Logger->Format(LogLevel::Info, "Leaderboard: looking for {0} among the new entries", entry);
       Place(*entry.Entity, *screen);
     }
     AskForPlayers(*screen, snapshot.Records);
   }
   void PlaceArrival(ComponentAddedEvent&, EntryNode& entry, All<StateNode> screen) {
-    Logger->Format(LogLevel::Info, "{0} has arrived for the ranking", entry);
+    Logger->Format(LogLevel::Info, "Leaderboard: player {0} was shared", entry);
     Place(*entry.Entity, *screen);
   }
 
@@ -211,12 +211,12 @@ class OrderedListSystem : public EntityLookup {
     user.Entity->AddComponentIfAbsent<OrderedListOpenedMarker>();
   }
   void Unsubscribe(const Node& user) {
-    Logger->Info("The list is reset");
+    Logger->Info("Leaderboard: reset");
     ScheduleEventOfTypeOnNode<OrderedListResetEvent>(user);
     user.Entity->RemoveComponentIfPresent<OrderedListOpenedMarker>();
   }
 
-  /// Each part of the list asks for its own players, so that those of earlier parts stay.
+  /// Requests the players of one part. Each part has its own entity, so that the players of earlier parts stay.
   void AskForPlayers(const StateNode& screen, const std::vector<OrderedEntryRecord>& records) {
     IEntity& part = CreateEntity("OrderedListPart");
     part.AddComponentOf<EntityIdsComponent>([&](EntityIdsComponent& wanted) {
@@ -240,18 +240,18 @@ class OrderedListSystem : public EntityLookup {
   }
   void Place(IEntity& entry, const StateNode& screen) {
     const OrderedListStateComponent& state = *screen.State;
-    Logger->Format(LogLevel::Info, "Looking for the place of {0}", entry.Id());
+    Logger->Format(LogLevel::Info, "Leaderboard: looking for the place of entry {0}", entry.Id());
     const auto index = IndexOf(entry, state);
     if (!index || entry.HasComponentOf<EntryPositionComponent>()) return;
-    Logger->Format(LogLevel::Info, "{0} has a place", entry.Id());
+    Logger->Format(LogLevel::Info, "Leaderboard: entry {0} added", entry.Id());
     entry.AddComponent(std::make_shared<EntryPositionComponent>(state.Records[*index], *index));
     entry.AddComponentOf<EntryPayloadComponent>([&](auto& payload) { payload.Payload = state.Payloads[*index]; });
     screen.Its->Waiting->SetActive(false);
   }
   void Unplace(IEntity& entry, const OrderedListStateComponent& state) {
-    Logger->Format(LogLevel::Info, "{0} leaves the ranking if it has a place", entry.Id());
+    Logger->Format(LogLevel::Info, "Leaderboard: removing entry {0} if it has a place", entry.Id());
     if (!entry.HasComponentOf<EntryPositionComponent>() || !IndexOf(entry, state)) return;
-    Logger->Format(LogLevel::Info, "{0} loses its place", entry.Id());
+    Logger->Format(LogLevel::Info, "Leaderboard: entry {0} removed", entry.Id());
     entry.RemoveComponentOf<EntryPositionComponent>();
     entry.RemoveComponentIfPresent<EntryPayloadComponent>();
   }
@@ -271,7 +271,7 @@ Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place, U
     places->Vertical = true;
     places->MinRowLength = 64;
     places->Spacing = Gap::Small;
-    places->SecondsPerRow = 0.03f;  // it can have thousands of places
+    places->SecondsPerRow = 0.03f;  // fast, because the list can have thousands of places
     Ui::Fill(*places->RowPrefab->GetGameObject());
     list.AddComponent<OrderedListRows>()->RowPrefab = OrderedEntryPrefab();
   });

@@ -12,17 +12,17 @@ namespace game {
 
 class UiArea;
 
-/// On the entity of the screen: the list as far as it has arrived.
+/// On the entity of the screen: the part of the list that has arrived.
 struct OrderedListStateComponent : PlainComponent {
   std::vector<OrderedEntryRecord> Records;
   std::vector<std::string> Payloads;  // one for each record
   std::int32_t Total = 0;
   FIELDS(PlainComponent, Records, Payloads, Total)
-  std::vector<std::shared_ptr<IEntity>> Parts;  // each asks for the players of one snapshot
-  bool BeginsInside = false;                    // at a player who was looked for: nobody's place is known
+  std::vector<std::shared_ptr<IEntity>> Parts;  // each entity requests the players of one snapshot
+  bool BeginsInside = false;                    // the list starts at a selected player, so no places are known
 };
 
-/// The leaderboard.
+/// Shows the leaderboard.
 class OrderedListScreen : public Behaviour, public IComponent {
  public:
   Ref<GameObject> RequestButton, PreviousArrow, NextArrow;
@@ -35,28 +35,28 @@ struct EntryPayloadComponent : PlainComponent {
   FIELDS(PlainComponent, Payload)
 };
 
-/// On the user: the entry that he has looked at last.
+/// On the user: the entry that the user selected last.
 struct SelectedEntryComponent : PlainComponent {
   std::optional<EntityId> SelectedId;
   FIELDS(PlainComponent, SelectedId)
 };
 
-/// On the user: how many have played in this season and in the last one. Without any there is no list.
+/// On the user: number of ranked players in this season and in the last one. If both are 0, the list stays empty.
 struct RankedCountComponent : PlainComponent, SharedMarker {
   std::int32_t Count = 0;
   FIELDS(PlainComponent, Count)
 };
 struct FormerRankedCountComponent : RankedCountComponent {};
-struct RankedCountsChangedEvent : EcsEvent, SharedMarker {};  // to the user, when one of them has another value
+struct RankedCountsChangedEvent : EcsEvent, SharedMarker {};  // to the user, when one of the two counts changes
 
 struct OrderedListRequestComponent : PlainComponent {
   std::optional<EntityId> FocusId;
   FIELDS(PlainComponent, FocusId)
 };
-/// Opens the list; to an entity with that component, which ends with it.
+/// Opens the leaderboard. Sent to an entity with an OrderedListRequestComponent, which the handler deletes.
 struct OrderedListRequestEvent : EcsEvent {};
 
-/// What links to the list begin with; the second is followed by the number of a player.
+/// Prefixes of text links to the leaderboard. The id of a player follows the second prefix.
 struct OrderedListLinks {
   static constexpr std::string_view Whole = "ranking", Entry = "rank:";
 };
@@ -67,25 +67,25 @@ struct EntryFocusRequestEvent : EcsEvent {
   FIELDS(EcsEvent, EntryId)
 };
 
-// The buttons of the screen.
+// Sent by the buttons of the screen.
 struct OrderedListRefreshEvent : EcsEvent {};
 struct OrderedListScrollBackEvent : EcsEvent {};
 struct OrderedListScrollForwardEvent : EcsEvent {};
 
-// To the user, and so to the server.
-struct OrderedListResetEvent : EcsEvent, SharedMarker {};  // what was sent is forgotten
+// To the user, and forwarded to the server.
+struct OrderedListResetEvent : EcsEvent, SharedMarker {};  // the server forgets which parts it has sent
 struct FocusEntryEvent : EcsEvent, SharedMarker {
   EntityId EntryId = 0;
   FIELDS(EcsEvent, EntryId)
 };
-struct ListRangeEvent : EcsEvent, SharedMarker {  // these places are in view
+struct ListRangeEvent : EcsEvent, SharedMarker {  // places that are visible
   IntRange Range;
   FIELDS(EcsEvent, Range)
 };
-struct OrderedListOpenedMarker : PlainComponent, SharedMarker {};  // on the user: the server sends the list
+struct OrderedListOpenedMarker : PlainComponent, SharedMarker {};  // on the user: asks the server to send the list
 
 // From the server, to the user.
-struct OrderedListSnapshotEvent : EcsEvent, SharedMarker {  // follows those that came before
+struct OrderedListSnapshotEvent : EcsEvent, SharedMarker {  // next part of the list
   std::vector<OrderedEntryRecord> Records;
   std::vector<std::string> Payloads;
   std::int32_t Total = 0;
@@ -95,11 +95,11 @@ struct OrderedListSnapshotEvent : EcsEvent, SharedMarker {  // follows those tha
 struct KeyedNoticeEvent : EcsEvent {
   std::uint8_t Kind = 0;
   std::int64_t Value = 0;
-  std::string Key;  // of a text
+  std::string Key;  // of a localized text
   FIELDS(EcsEvent, Kind, Value, Key)
 };
 
-/// Adds the leaderboard to a screen that has an entity. It fills the rest of the place.
+/// Adds the leaderboard to `place`, where the list fills the area `rest`. `screen` must have an entity.
 Ref<OrderedListScreen> BuildOrderedList(GameObject& screen, GameObject& place, UiArea rest);
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// An entry of a list whose order the server decides.
+/// An entry of the leaderboard. The server decides the order of the entries.
 struct OrderedEntryRecord {
   EntityId Id = 0;
   double DoubleValue = 0;
@@ -18,7 +18,7 @@ struct OrderedEntryRecord {
   }
 };
 
-/// On the entity of an entry that has its place in the list.
+/// On the entity of an entry that has a place in the list.
 struct EntryPositionComponent : PlainComponent {
   EntryPositionComponent() = default;
   EntryPositionComponent(const OrderedEntryRecord& entry, std::int32_t index) : Entry(entry), Index(index) {}

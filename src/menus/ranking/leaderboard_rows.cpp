@@ -64,7 +64,7 @@ void OrderedEntryView::OnRectTransformDimensionsChange() {
   const Ref<Texture> texture = Picture ? Picture->Texture() : nullptr;
   if (!texture) return;
   const Rect row = GetComponent<RectTransform>()->Rect();
-  if (texture == Texture2D::White())  // he has no picture: only the material shows
+  if (texture == Texture2D::White())  // the player has no picture, so only the material is visible
     return Picture->GetRectTransform()->SetSizeDelta(Playing ? row.Size() : Vector2());
   const float aspect = static_cast<float>(texture->Width()) / static_cast<float>(texture->Height());
   const bool isWider = aspect > row.Width / row.Height;
@@ -157,7 +157,7 @@ class OrderedListRowsSystem : public EntityLookup {
   void Unmark(ComponentRemovedEvent&, EntryNode& entry) { SetInRange(entry, false); }
 
   void BindRow(ComponentAddedEvent&, InRangeNode& entry, All<ListNode> list) {
-    Logger->Format(LogLevel::Info, "A row for {0}", entry);
+    Logger->Format(LogLevel::Info, "Leaderboard: creating a row for {0}", entry);
     const int index = entry.Position->Index;
     if (!list->View->RowAt(index)) return;
     auto row = Object::Instantiate(list->Rows->RowPrefab);
@@ -192,19 +192,21 @@ class OrderedListRowsSystem : public EntityLookup {
   }
   template <class E>
   void FollowFriendship(E&, RowWith<AcceptedEntryMarker>& row) {
-    if (row.View->Marker) row.View->ShowFriend(std::is_same_v<E, ComponentAddedEvent>);  // else the row goes
+    // `Marker` is null if the row is being removed.
+    if (row.View->Marker) row.View->ShowFriend(std::is_same_v<E, ComponentAddedEvent>);
   }
   void ShowOwn(ComponentAddedEvent&, RowWith<CurrentUserComponent>& row) {
     row.View->ShowAlternative();
-    UiExt::SetActive(row.View->Person, false);  // there is nothing to do about oneself
+    UiExt::SetActive(row.View->Person, false);  // the user's own row offers no actions
     row.View->NameText->SetColor(UiSurface::Own);
   }
   template <class E>
   void ShowPlaying(E&, RowWith<EntryInBattleMarker>& row) {
-    if (row.View->Picture) ShowPlayingOf(row, std::is_same_v<E, ComponentAddedEvent>);  // else the row goes
+    // `Picture` is null if the row is being removed.
+    if (row.View->Picture) ShowPlayingOf(row, std::is_same_v<E, ComponentAddedEvent>);
   }
   void ShowPicture(ComponentAddedEvent&, RowWith<EntryPictureComponent>& row) {
-    Logger->Format(LogLevel::Info, "Showing {0}", row.Its->Picture);
+    Logger->Format(LogLevel::Info, "Leaderboard: showing the picture {0}", row.Its->Picture);
     row.View->ShowPicture(row.Its->Picture);
   }
   void ShowDuration(FrameEvent&, RowWith<EntryDurationComponent>& row, All<ListNode> list) {
@@ -214,7 +216,7 @@ class OrderedListRowsSystem : public EntityLookup {
         TimeFormat::FormatDuration(row.Its->Seconds - (runs ? GameTime::Now() - row.Its->Start : 0)));
   }
   void HideDuration(ComponentRemovedEvent&, RowWith<EntryDurationComponent>& row) {
-    if (!row.View->DurationText) return;  // the row goes
+    if (!row.View->DurationText) return;  // null if the row is being removed
     row.View->DurationText->SetContent("");
     row.View->GetComponent<FillBarHolder>()->SetFill(0);
   }
@@ -236,7 +238,9 @@ class OrderedListRowsSystem : public EntityLookup {
  private:
   void SetInRange(const EntryNode& entry, bool isInRange) {
     if (entry.Entity->HasComponentOf<RowInRangeComponent>() == isInRange) return;
-    Logger->Format(LogLevel::Info, isInRange ? "{0} comes into view" : "{0} leaves the view", entry.Entity->Id());
+    Logger->Format(LogLevel::Info,
+                   isInRange ? "Leaderboard: entry {0} is now visible" : "Leaderboard: entry {0} is no longer visible",
+                   entry.Entity->Id());
     isInRange ? entry.Entity->AddComponentIfAbsent<RowInRangeComponent>()
               : entry.Entity->RemoveComponentOf<RowInRangeComponent>();
   }
@@ -252,7 +256,7 @@ class OrderedListRowsSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, OrderedListRowsSystem);
 
-/// In fractions of the width, so that the captions stand above their columns in every window.
+/// Position of a column in fractions of the width, so that captions and columns align in every window.
 struct Column {
   float Left, Right;
   TextAnchor Alignment = TextAnchor::MiddleLeft;
@@ -324,18 +328,18 @@ Ref<EntityBehaviour> OrderedEntryPrefab() {
       time->Bar = Ui::Add<FillBar>(texts, "TimeLeft", [](FillBar& bar) {
         Ui::Span(*bar.GetGameObject(), {Columns::Time.Left, 0.14f}, {Columns::Time.Right, 0.2f});
         bar.Image = FillBar::AddFill(*bar.GetGameObject(), "Fill", UiSurface::Own);
-        bar.SetFill(0);  // until there is something that ends
+        bar.SetFill(0);  // empty until there is a countdown
       });
       view->DebugLine = Ui::Note(texts, "Debug");
       Ui::Span(*view->DebugLine->GetGameObject(), {Columns::Name.Left, 0}, {Columns::Time.Right, 0.3f});
       const Ref<Button> person = EntityEvents::AddButton<PointerClickEvent>(texts, "Person");
-      person->GetComponent<Image>()->SetColor(Color::Clear);  // the name stands below it
+      person->GetComponent<Image>()->SetColor(Color::Clear);  // transparent, because the button covers the name
       Ui::Span(*person->GetGameObject(), {Columns::Name.Left, 0}, {Columns::Name.Right, 1});
       Ui::OwnEntity(*person->GetGameObject());
       view->Person = person->GetGameObject()->AddComponent<TargetNameView>();
       view->Person->Prefab = TargetActionPopup::Prefab();
       const Ref<Button> more = EntityEvents::AddButton<PointerClickEvent>(texts, "More", "entryMore");
-      more->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // it stands on a row that can be pressed itself
+      more->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // stands out from the row, which is a button too
       Ui::Place(*ButtonLook::IconOnly(more, "more")->GetGameObject(), {1, 0.5f}, {-44, 0}, {56, 40});
     });
   });

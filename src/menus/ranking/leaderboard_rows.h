@@ -23,13 +23,13 @@ struct DurationText;
 class EntityBehaviour;
 class TargetNameView;
 
-/// Beside the list view of the leaderboard.
+/// On the same object as the VirtualListView of the leaderboard.
 struct OrderedListRows : Behaviour, IComponent {
   Ref<EntityBehaviour> RowPrefab;
   FIELDS(Behaviour, RowPrefab)
 };
 
-// On the list's entity.
+// On the entity of the list.
 struct VisibleRangeComponent : PlainComponent {
   IntRange Range;
   FIELDS(PlainComponent, Range)
@@ -39,15 +39,15 @@ struct DebugOverlayComponent : PlainComponent {
   FIELDS(PlainComponent, Enabled)
 };
 
-struct RowInRangeComponent : PlainComponent {};  // on an entry that is in view
+struct RowInRangeComponent : PlainComponent {};  // on an entry that is visible
 
-// What the server tells of an entry's player.
+// Data from the server about the player of an entry.
 enum class EntryActivity : std::uint8_t { Resting, Searching, Fighting };
 NAMES(EntryActivity, Resting, Searching, Fighting)
 
 struct EntryActivityComponent : PlainComponent, SharedMarker {
   EntryActivity Kind = EntryActivity::Resting;
-  std::int32_t Players = 0, Capacity = 0;  // of his battle
+  std::int32_t Players = 0, Capacity = 0;  // in the player's battle
   FIELDS(PlainComponent, Kind, Players, Capacity)
 };
 struct EntryDurationComponent : PlainComponent, SharedMarker {
@@ -64,7 +64,7 @@ struct EntryPictureComponent : PlainComponent {
   FIELDS(PlainComponent, Picture)
 };
 
-// Messages to the objects above a row.
+// Messages to the parents of a row.
 struct EntryStartedPlaying {};
 struct EntryStoppedPlaying {};
 
@@ -79,7 +79,7 @@ class OrderedEntryView : public UIBehaviour, public IComponent {
   Ref<Material> PlayingMaterial;
   Ref<RectTransform> Placeholder, Marker;
   Ref<GameObject> AltHidden, AltShown;
-  Ref<TargetNameView> Person;  // what one can do about him
+  Ref<TargetNameView> Person;  // opens the actions for the player
   FIELDS(UIBehaviour, NameText, KindText, DebugLine, DurationText, PairText, Picture, Animator, PlayingMaterial,
          Placeholder, Marker, AltHidden, AltShown, Person)
   bool Playing = false;
@@ -92,10 +92,10 @@ class OrderedEntryView : public UIBehaviour, public IComponent {
   void ShowAlternative();
   void PlayTriggerA();
   void PlayTriggerB();
-  void OnRectTransformDimensionsChange() override;  // the picture covers the row
+  void OnRectTransformDimensionsChange() override;  // fits the picture to the row
 };
 
 Ref<EntityBehaviour> OrderedEntryPrefab();
-void BuildOrderedHead(GameObject& head);  // the captions of its columns
+void BuildOrderedHead(GameObject& head);  // adds the captions of the columns
 
 }  // namespace game

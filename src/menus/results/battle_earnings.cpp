@@ -37,7 +37,7 @@ namespace {
 
 constexpr int LevelIcons = 100;
 constexpr float RingSize = ProgressRing::Size;
-constexpr std::int64_t MostRounds = 10;  // of a ring: each takes its time
+constexpr std::int64_t MostRounds = 10;  // full turns of a ring; limited, because each turn takes time
 
 float Ratio(std::int64_t part, std::int64_t whole) { return static_cast<float>(part) / static_cast<float>(whole); }
 
@@ -108,7 +108,8 @@ void AddCoins(ItemDetailsScreen& screen, GameObject& row) {
     GameObject& object = *count.GetGameObject();
     Controller clips;
     clips.State("Count", 1).On(AnimatedResultView::PlayTrigger).Write(&AnimatedValue::Value, 0, 1);
-    object.GetComponent<Animator>()->Controller = clips;  // whenever the page is opened, too
+    // Starts in this state, so it also plays whenever the page opens.
+    object.GetComponent<Animator>()->Controller = clips;
     count.Counter = object.AddComponent<DeltaCounterView>();
     count.Counter->Label = Ui::HiddenLabel(object, "Rest");
     count.PlusText = Ui::Heading(object, "Number");
@@ -150,7 +151,7 @@ Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   BoxLayout::Stack(object, Gap::Groups);
   object.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ScreenBadge::BadgeFlag, "Rewards");
   object.AddComponent<ScreenBadge>();
-  Ui::Hidden(object, "Rewards", [](GameObject& badge) {  // while their panels are shown
+  Ui::Hidden(object, "Rewards", [](GameObject& badge) {  // visible while reward panels are shown
     badge.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
     Ui::Place(badge, {1, 1}, {-40, -40}, {32, 32});
     const Ref<SpriteByKeyImage> icon = WidgetTree::Sign(badge, "Icon", "gift", UiSurface::Main);
@@ -219,11 +220,11 @@ void ItemDetailsScreen::FillRing(RadialProgressView& ring, const RingProgress& p
   if (end <= 0) return;
   ResetRing(ring);
   const std::int64_t bonus = gained - score;
-  if (points - gained < start) {  // it has come round at least once
+  if (points - gained < start) {  // the ring has filled at least once
     ring.SetFirstTarget(1);
     const std::int64_t rounds = std::min((gained - points) / end, MostRounds);
     for (std::int64_t round = 1; round < rounds; ++round) ring.AddMark(1, 0, 0);
-    const std::int64_t rest = points;  // the next battle begins there
+    const std::int64_t rest = points;  // the next battle starts with these points
     ring.AddMark(0, rest < bonus ? 0 : Ratio(rest - bonus, end), Ratio(rest < bonus ? rest : bonus, end));
   } else {
     ring.SetFirstTarget(Ratio(points - gained, end));

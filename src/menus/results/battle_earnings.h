@@ -18,24 +18,24 @@ class SpriteByKeyImage;
 class TooltipSource;
 class ValueDeltaPanel;
 
-/// What a battle has earned the player: points towards his level, a container, and the levels of hull and weapon.
+/// Shows the player's earnings from a battle: experience, coins, containers, and the progress of hull and weapon.
 class ItemDetailsScreen : public Behaviour, public IComponent {
  public:
-  static constexpr std::int32_t SectionTwo = 2;  // the league
+  static constexpr std::int32_t SectionTwo = 2;  // shows the league
 
-  /// A ring that runs from the points before the battle to those after it.
+  /// Values of a ring that fills from the points before the battle to the points after it.
   struct RingProgress {
-    std::int64_t Start = 0, End = 0;  // points at which the level begins, and which it takes
-    std::int64_t Points = 0;          // now
-    std::int64_t Score = 0;           // earned, without bonuses
-    std::int64_t Gained = 0;          // and with them
+    std::int64_t Start = 0, End = 0;  // points at the start of the level, and for the next level
+    std::int64_t Points = 0;          // points after the battle
+    std::int64_t Score = 0;           // gained points without bonuses
+    std::int64_t Gained = 0;          // gained points with bonuses
   };
-  /// The ring of the hull or the weapon.
+  /// The ring and the texts of the hull or the weapon.
   struct Group {
     Ref<RadialProgressView> Ring;
     Ref<platform::Text> Text;
     Ref<TooltipSource> Label;
-    Ref<platform::Text> LevelText;  // says what the label says, in another colour when the level is new
+    Ref<platform::Text> LevelText;  // same text as `Label`, highlighted after a level-up
     RECORD(Ring, Text, Label, LevelText)
   };
 
@@ -45,7 +45,7 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   Ref<SpriteByKeyImage> LevelIcon, SecondIcon;
   Ref<RadialProgressView> LevelRing, SecondRing;
   Ref<Text> LevelOverflowText, SecondOverflowText;
-  Ref<Text> NextLevelText;  // says what the tooltip of the level says
+  Ref<Text> NextLevelText;  // same text as the tooltip of the level
   Ref<ItemStatChartView> SecondChart, FirstChart;
   Group GroupA, GroupB;
   Color ValueColour = Color::White, OverflowColour = Color::Yellow;
@@ -60,7 +60,7 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   LocalizedKey PluralKeyOne{"detailsOneContainer"}, PluralKeyMany{"detailsContainers"},
       PluralKeyFew{"detailsContainers"};
   std::vector<Ref<Behaviour>> OverflowMarkers;
-  Ref<AmountCountUp> Coins;    // in a row that is there once he is paid
+  Ref<AmountCountUp> Coins;    // hidden until the server has paid the player
   Ref<GameObject> OpenButton;  // shown while the player has containers of the reward's kind
   OrderedMap<std::int32_t, std::vector<std::int32_t>> SectionTable{
       {0, {0}}, {1, {0, 1, 2}}, {2, {0, 1}}, {3, {0, 1}}, {4, {0, 1}}, {5, {}}, {6, {0}}};
@@ -72,11 +72,11 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
          OpenButton, SectionTable)
   std::int32_t Status = 0;
   std::vector<std::int32_t> Sections;
-  bool Pending = false;  // a click did not count
+  bool Pending = false;  // a click with `Flag` false was received
 
   static Ref<ItemDetailsScreen> Build(GameObject& object);
 
-  void SetStatus(std::int32_t status);  // KeyNotFoundError
+  void SetStatus(std::int32_t status);  // throws KeyNotFoundError for an unknown status
   bool HasSectionTwo() const;
   void ShowSectionTwo() { SetSectionTwo(true); }
   void HideSectionTwo() { SetSectionTwo(false); }
@@ -87,13 +87,13 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   void ShowGroupB(const RingProgress& progress, std::int32_t level) { ShowGroup(GroupB, progress, level); }
   void ShowCharts(EntityId first, EntityId second, const std::vector<UpgradeEntry>& modules,
                   const SlotLevelTable& table);
-  void ShowCoins(std::int64_t coins);  // 0 and less: nothing
+  void ShowCoins(std::int64_t coins);  // hides the row if `coins` is not positive
   void ShowOverflow(Text& text, const LocalizedKey& caption, std::int64_t target, std::int64_t amount,
                     const std::vector<Ref<Behaviour>>& markers);
   std::string PluralCaption(std::int64_t count) const;
 
   static void FillRing(RadialProgressView& ring, const RingProgress& progress, std::function<void()> onComplete = {});
-  static void ResetRing(RadialProgressView& ring);  // it rests until it is resumed
+  static void ResetRing(RadialProgressView& ring);  // empties the ring; it fills after ResumeRings
   void ResumeRings();
 
  private:
@@ -101,10 +101,10 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   void ShowGroup(const Group& group, const RingProgress& progress, std::int32_t level);
 };
 
-/// On the highest league.
+/// On the entity of the highest league.
 struct FinalStepMarker : PlainComponent, SharedMarker {};
 
-/// The mode and the map of the last battle, with one of two looks.
+/// Shows the mode and the map of the last battle. The icon depends on whether the mode has sides.
 class DetailsKindLabel : public Behaviour, public IComponent {
  public:
   Ref<Text> Label;
@@ -112,7 +112,7 @@ class DetailsKindLabel : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label, WithoutSides, WithSides)
 };
 
-/// Shown by a tutorial in place of the details of a battle, until they are asked for.
+/// Placeholder of a tutorial, visible until the details of a battle are requested.
 class DetailsStandIn : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
@@ -123,24 +123,24 @@ struct PanelClickEvent : EcsEvent {
   FIELDS(EcsEvent, Flag)
 };
 
-/// Tells the entity of its object of a click.
+/// Sends a PanelClickEvent to the entity of its object.
 class PanelClickSender : public Behaviour {
  public:
   FIELDS(Behaviour)
   void Send();
 };
 
-/// Uses all that the player has of an item.
+/// Uses all the player's copies of an item.
 class NodeFlagForwarder : public Behaviour {
  public:
   FIELDS(Behaviour)
-  EntityId ItemId = 0;  // of the market
+  EntityId ItemId = 0;  // id of the market item
   std::function<void()> Callback;
 
-  static bool UseAll(EntityId itemId);  // false when he has none
+  static bool UseAll(EntityId itemId);  // returns false if the player owns none
   void Forward();
 };
 
-struct ItemDetailsForwardFlagEvent : EcsEvent {};  // the button that opens the containers
+struct ItemDetailsForwardFlagEvent : EcsEvent {};  // sent by the button that opens the containers
 
 }  // namespace game

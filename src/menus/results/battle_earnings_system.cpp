@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-/// The screen has stood long enough for its rings to run.
+/// Starts the rings a short time after the screen has appeared.
 struct DetailsDelayedEvent : EcsEvent {};
 
 using ScreenNode = NodeWith<ItemDetailsScreen>;
@@ -156,7 +156,8 @@ class ItemDetailsSystem : public EntityLookup {
     auto threshold = [&](std::ptrdiff_t index) {
       return index >= 0 && index < std::ssize(thresholds) ? thresholds[index] : 0;
     };
-    const bool countsTime = ModeRulesTable::For(user.Its->Tables.KindCode).CountsTime;  // which is no basis of points
+    // If true, the score is a time, not points.
+    const bool countsTime = ModeRulesTable::For(user.Its->Tables.KindCode).CountsTime;
     const std::int32_t level = user.Level->Level, score = countsTime ? earned.GainedPoints : own.Priority;
     screen.ShowLevel({threshold(level - 1), threshold(level), earned.Points, score, earned.GainedPoints}, level,
                      LevelNames(thresholds));
@@ -173,7 +174,7 @@ class ItemDetailsSystem : public EntityLookup {
                       earned.Weapon.Level);
   }
 
-  /// By level. There are as many as thresholds, and they count from 1.
+  /// Returns the names of all levels, indexed by level. Levels start at 1, so the first name is not used.
   static std::vector<std::string> LevelNames(const std::vector<std::int32_t>& thresholds) {
     std::vector<std::string> names;
     while (names.size() < thresholds.size() + 1)

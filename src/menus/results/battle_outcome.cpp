@@ -29,7 +29,7 @@ void AddWords(GameObject& row, ItemDetailsScreen& details) {
     const auto kind = line.AddComponent<DetailsKindLabel>();
     kind->WithoutSides = AddSign(line, "Alone", "friend");
     kind->WithSides = AddSign(line, "Sides", "players");
-    kind->Label = Ui::HiddenLabel(line, "Text");  // the text beside it says more
+    kind->Label = Ui::HiddenLabel(line, "Text");  // hidden, because the text next to it says more
     details.HeaderSubText = Ui::Label(line, "Kind");
     details.HeaderSubText->SetColor(UiSurface::QuietText);
   });

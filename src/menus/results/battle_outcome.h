@@ -6,15 +6,16 @@ namespace game {
 
 class ItemDetailsScreen;
 
-/// Above all pages of a result: how the battle has ended, its scores, and what it was.
+/// Header above all result pages: shows the outcome, the scores, the mode and the map.
 class BattleOutcome : public Behaviour, public IComponent {
  public:
-  Ref<ItemDetailsScreen> Details;       // writes the words
-  std::vector<Ref<GameObject>> Scores;  // of battles with sides
+  Ref<ItemDetailsScreen> Details;       // sets the texts of the header
+  std::vector<Ref<GameObject>> Scores;  // visible for modes with sides
   FIELDS(Behaviour, Details, Scores)
 
   static constexpr float Height = 112;
-  static Ref<BattleOutcome> Build(GameObject& object, const Ref<ItemDetailsScreen>& details);  // with an entity
+  // Adds an entity to `object`.
+  static Ref<BattleOutcome> Build(GameObject& object, const Ref<ItemDetailsScreen>& details);
 };
 
 }  // namespace game

@@ -62,7 +62,7 @@ struct ImageComposedEvent : EcsEvent {
   Ref<Texture> Image;
 };
 
-/// Ignores clicks on the menu for a moment: the second half of a double click is not meant for the next screen.
+/// Ignores clicks on the menu for a moment, so that the second half of a double click does not hit the next screen.
 class ClickPause : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -76,7 +76,7 @@ class ClickPause : public Behaviour {
   void End() { GetComponent<CanvasGroup>()->BlocksRaycasts = true; }
 };
 
-/// Shows the result of the last battle, beginning with its best player.
+/// Shows the result of the last battle, starting with its best player.
 class FeaturedCardSystem : public EntityLookup {
  public:
   struct ResultNode : UserEntity {
@@ -118,7 +118,7 @@ class FeaturedCardSystem : public EntityLookup {
     const Ref<GameObject> card = shown ? shown->Its->GetGameObject() : Ref<GameObject>();
     menu->Manager->EnterState6();
     if (!card) return;
-    card->SetActive(false);  // it has shown another result until now
+    card->SetActive(false);  // restarts the card, which still shows an earlier result
     card->SetActive(true);
   }
 
@@ -148,7 +148,7 @@ class FeaturedCardSystem : public EntityLookup {
   }
   void ShowTabs(CardRevealedEvent&, Node&, All<WidgetNode> widget) {
     widget->Its->ShowVisible();
-    if (*IndexedInfoRow::SuppressExtra > 0) widget->Its->RefreshParts();  // he has come back, and nothing follows
+    if (*IndexedInfoRow::SuppressExtra > 0) widget->Its->RefreshParts();  // the player came back, so no page follows
   }
   void Fade(CardFadeEvent&, WidgetNode& widget) {
     if (GoesOn(*widget.Its)) widget.Its->HideVisible();
@@ -164,7 +164,7 @@ class FeaturedCardSystem : public EntityLookup {
       for (auto& holder : holders) ApplyImage(graphic, holder.Its->Value);
     } else if (image.Its->Kind == CardImage::Own) {
       if (!lookup.Closed) return ComposeImage(lookup.Find(user->Entity->Id()), 0, graphic);
-      for (auto& holder : holders) ApplyImage(graphic, holder.Its->Value);  // who has watched has no vehicle
+      for (auto& holder : holders) ApplyImage(graphic, holder.Its->Value);  // spectators have no vehicle of their own
     } else if (const ResultRecord* best = FeaturedCard::ChooseRecord(lookup)) {
       ComposeImage(*best, 1, graphic);
     }
@@ -191,7 +191,7 @@ class FeaturedCardSystem : public EntityLookup {
   }
   void ShowEntries(EntriesDueEvent&, WidgetNode& widget, TheMenu menu,
                    All<NodeList<NodeWith<EntryProgressComponent>>> entries) {
-    if (BackOverride::IsTaken()) {  // the player has opened something over the result
+    if (BackOverride::IsTaken()) {  // the player has opened a window over the result
       NewEventOfType<EntriesDueEvent>().AttachNode(widget).ScheduleDelayed(EntriesDelay);
       return;
     }
@@ -204,7 +204,7 @@ class FeaturedCardSystem : public EntityLookup {
     list->Show(menu->Background());
   }
 
-  /// The earnings wait while a popup, such as that of a reward, covers them.
+  /// Pauses the earnings while a popup covers them, for example the popup of a reward.
   void HoldForPopups(RevealHoldQuery& query, Node&, All<NodeList<NodeWith<PopupOpenMarker>>> popups) {
     query.Hold = isHeld = !popups.empty();
   }
@@ -224,7 +224,7 @@ class FeaturedCardSystem : public EntityLookup {
     ComponentUtil::GetOrAdd<ClickPause>(menu->Manager->GetGameObject())->Begin();
     ScheduleEventOfTypeOnNode<ResultClosedEvent>(*user);
   }
-  /// Who has left the result himself stays where he has gone since.
+  /// Opens the home screen when the result is removed, unless the player has already left the result.
   void GuardHome(ComponentRemovedEvent&, ResultNode&, All<Optional<MenuEntity>> menu) {
     const bool isThere = menu && menu->Manager->State() == ScreenState::BattleResult;
     if (!std::exchange(HomeSuppressed, false) && isThere) menu->Manager->ClearHistoryAndGoHome();
@@ -235,7 +235,7 @@ class FeaturedCardSystem : public EntityLookup {
   }
 
  private:
-  /// Who has come back to the best player stays there.
+  /// Returns whether the next page follows automatically. False if the player came back to the best player.
   static bool GoesOn(const StateCardWidget& widget) {
     return widget.State == StateCardWidget::Offered && *IndexedInfoRow::SuppressExtra <= 0;
   }
@@ -261,7 +261,7 @@ class FeaturedCardSystem : public EntityLookup {
   static void ApplyImage(RawImage& graphic, const Ref<Texture>& image) {
     graphic.SetTexture(image);
     graphic.SetColor(image ? Color::White : Color::Clear);
-    graphic.GetGameObject()->SetActive(false);  // it fades in anew
+    graphic.GetGameObject()->SetActive(false);  // restarts the fade-in
     graphic.GetGameObject()->SetActive(true);
   }
 
@@ -271,12 +271,12 @@ class FeaturedCardSystem : public EntityLookup {
 
   static inline Injected<ItemModelProvider> ItemModels;
   bool HomeSuppressed = false, isHeld = false;
-  bool areEntriesShown = false;  // once for each result
-  ScheduledEvent timeout;        // of the result that the user has only watched
+  bool areEntriesShown = false;  // entries are shown only once for each result
+  ScheduledEvent timeout;        // closes the result of a battle that the user only watched
 };
 INSTALL("MenuScreensInstaller.Install", 500, FeaturedCardSystem);
 
-/// The places below the tabs.
+/// Areas of a result page, below the tabs.
 struct PageAreas {
   UiArea Left, Right, Actions;
 
@@ -291,21 +291,21 @@ struct PageAreas {
   }
 };
 
-void FitContent(GameObject& card) {  // from the upper edge of its column
+void FitContent(GameObject& card) {  // its upper edge stays in place
   card.GetComponent<RectTransform>()->SetPivot({0.5f, 1});
   card.GetComponent<RectTransform>()->SetAnchorMin({0, 1});
   card.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
 }
 
-/// The pictures are square.
+/// Adds a square picture of a vehicle that fits into `parent`.
 void AddImage(GameObject& parent, CardImage::Kinds kind) {
   Ui::Child(parent, "Vehicle", [&](GameObject& object) {
     object.AddComponent<AspectRatioFitter>()->SetAspectMode(AspectMode::FitInParent);
     auto image = object.AddComponent<CardImage>();
     image->Kind = kind;
     image->Graphic = Ui::Add<RawImage>(object, "Picture");
-    image->Graphic->SetColor(Color::Clear);                 // until it has one
-    image->Graphic->SetUvRect({0.39f, 0.22f, 0.5f, 0.5f});  // the vehicle, and little around it
+    image->Graphic->SetColor(Color::Clear);                 // invisible until the picture is ready
+    image->Graphic->SetUvRect({0.39f, 0.22f, 0.5f, 0.5f});  // the vehicle, with little space around it
     Ui::OwnEntity(object);
   });
 }
@@ -351,7 +351,7 @@ void BuildTable(GameObject& page) {
   AddImage(rest.Add(right, "BelowProgress"), CardImage::Own);
   GameObject& progress = top.Add(right, "Progress");
   const auto panel = LevelProgressPanel::Build(progress);
-  const Ref<Image> surface = Ui::Picture(progress, "Surface");  // comes and goes with what stands on it
+  const Ref<Image> surface = Ui::Picture(progress, "Surface");  // in `Decorations`, so it appears with the bars
   surface->SetColor(UiSurface::Surface);
   surface->GetTransform()->SetAsFirstSibling();
   surface->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
@@ -359,7 +359,7 @@ void BuildTable(GameObject& page) {
   panel->Decorations.push_back(surface->GetGameObject());
 }
 
-/// The underline runs from the tab that was chosen to the one that is.
+/// Fills the underline of the selected tab, and empties the underline of the previous tab.
 Controller TabClips() {
   const auto fill = [](float from, float to) {
     return [=](GameObject& object, float t) {
@@ -394,7 +394,7 @@ void BuildTabs(GameObject& row, const Ref<StateCardWidget>& widget) {
   }
 }
 
-/// One page for each state; the tabs and the buttons by their flags.
+/// Shows one page for each state. Two flags show the tabs and the buttons.
 Controller CardClips() {
   const auto show = [](const char* path, bool shown) {
     return [=](GameObject& card, float) { card.GetTransform()->Find(path)->GetGameObject()->SetActive(shown); };

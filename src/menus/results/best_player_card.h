@@ -17,35 +17,35 @@ struct ResultRecord;
 class StateCardWidget;
 
 // On the user.
-struct ResultClosedEvent : EcsEvent, SharedMarker {};          // the server takes his result back
-struct RematchRequestEvent : EcsEvent, SharedMarker {};        // another battle of the same kind
-struct ResultTimeoutMarker : PlainComponent, SharedMarker {};  // a result that he has only watched closes by itself
+struct ResultClosedEvent : EcsEvent, SharedMarker {};          // the server then removes the result
+struct RematchRequestEvent : EcsEvent, SharedMarker {};        // asks for another battle of the same kind
+struct ResultTimeoutMarker : PlainComponent, SharedMarker {};  // results of watched battles close automatically
 
-// From buttons.
+// Sent by buttons.
 struct FeaturedCardGoHomeEvent : EcsEvent {};
 struct FeaturedCardForwardEvent : EcsEvent {};
 
-/// Shows a vehicle of the last battle when its entity appears.
+/// Shows the picture of a vehicle from the last battle.
 class CardImage : public Behaviour, public IComponent {
  public:
-  enum Kinds { Featured, Own, Latest };  // the best player's, the user's, the one that was shown last
+  enum Kinds { Featured, Own, Latest };  // vehicle of the best player, of the user, or the last one shown
 
   Ref<RawImage> Graphic;
   std::int32_t Kind = Featured;
   FIELDS(Behaviour, Graphic, Kind)
 };
 
-/// Keeps the picture that was composed last.
+/// Keeps the last picture that was composed of a vehicle.
 struct HolderComponent : PlainComponent {
   Ref<Texture> Value;
 };
 
 struct FeaturedCard {
-  static constexpr std::string_view BattlesKey = "battles";  // of the user's statistics
+  static constexpr std::string_view BattlesKey = "battles";  // name of the battle count in the user's statistics
 
-  /// The best player; none when nobody has played.
+  /// Returns the best player, or null if there are no players.
   static const ResultRecord* ChooseRecord(const IdLookupTables& lookup);
-  /// Makes the object the pages of a result. The earnings are moved into their page.
+  /// Adds the pages of a result to `object`, and moves `earnings` into the second page.
   static Ref<StateCardWidget> Build(GameObject& object, GameObject& earnings);
 };
 

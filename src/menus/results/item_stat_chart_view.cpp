@@ -15,7 +15,7 @@ constexpr std::int32_t SlotsPerItem = 3;
 
 Injected<ItemModelProvider> ItemModels;
 
-/// None for what is no longer sold.
+/// Returns null for items that are no longer sold.
 template <class Model>
 std::shared_ptr<Model> ModelOf(EntityId itemId) {
   return std::dynamic_pointer_cast<Model>(ItemModels->GetOrCreate(itemId));

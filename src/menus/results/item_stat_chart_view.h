@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// How far a player's modules of one kind have raised an item's first stat.
+/// Shows how much a player's modules of one kind raise the first stat of an item.
 class ItemStatChartView : public Behaviour {
  public:
   Ref<SegmentedBar> Bar;
@@ -16,7 +16,8 @@ class ItemStatChartView : public Behaviour {
   static constexpr float Height = 72;
   static Ref<ItemStatChartView> Build(GameObject& object, std::uint8_t kind);
 
-  std::vector<LevelSelection> CollectPairs(const std::vector<UpgradeEntry>& entries) const;  // those of its kind
+  // Returns the modules of its `Kind`.
+  std::vector<LevelSelection> CollectPairs(const std::vector<UpgradeEntry>& entries) const;
   void Show(EntityId itemId, const std::vector<UpgradeEntry>& entries, const SlotLevelTable& table);
 };
 

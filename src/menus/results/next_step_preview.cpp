@@ -55,7 +55,7 @@ void NextStepTooltipTrigger::OnPointerEnter(PointerEventData*) {
 }
 
 void NextStepTooltipTrigger::OnPointerExit(PointerEventData*) {
-  const auto shared = TooltipPresenter::Instance();  // it goes before us when the scene ends
+  const auto shared = TooltipPresenter::Instance();  // may be null: the presenter can be destroyed first
   if (std::exchange(Shown, false) && shared) shared->Hide();
 }
 

@@ -20,7 +20,7 @@ class SpriteByKeyImage;
 // On the entity of a league.
 struct StepLevelComponent : PlainComponent, SharedMarker {
   std::int32_t Level = 0;
-  double Value = 0;  // from which on a player belongs to it
+  double Value = 0;  // lowest value of a player in this league
   FIELDS(PlainComponent, Level, Value)
 };
 struct StepRewardComponent : PlainComponent, SharedMarker {
@@ -28,7 +28,7 @@ struct StepRewardComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Reward)
 };
 
-/// Asks for the entity of a level.
+/// Requests the entity of the league with a certain level.
 struct IntTagRecord : EcsEvent {
   explicit IntTagRecord(std::int32_t tag = 0) : Tag(tag) {}
   std::int32_t Tag;
@@ -36,14 +36,14 @@ struct IntTagRecord : EcsEvent {
   std::shared_ptr<IEntity> Payload;  // the answer
 };
 
-/// What the next step asks for, and gives.
+/// What the player still needs for the next league, and its reward.
 struct NextStepInfo {
   double Delta = 0;
   std::int32_t Count = 0;
   std::string IconKey, Reward, Caption;
 };
 
-/// The tooltip about the next league: what is missing for it, and its reward.
+/// Tooltip about the next league: the missing points and the reward.
 class NextStepView : public Behaviour, public ITooltipContent {
  public:
   Ref<Text> TitleText, RewardText;
@@ -55,7 +55,7 @@ class NextStepView : public Behaviour, public ITooltipContent {
   void SetContent(const Boxed& content) override { Show(content.As<NextStepInfo>()); }
 };
 
-/// Shows that tooltip while the pointer is over its object.
+/// Shows a NextStepView as a tooltip while the pointer is over its object.
 class NextStepTooltipTrigger : public Behaviour, public IPointerEnterHandler, public IPointerExitHandler {
  public:
   Ref<GameObject> Anchor;  // the prefab with the NextStepView

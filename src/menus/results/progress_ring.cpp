@@ -24,12 +24,12 @@ Ref<Image> AddSegment(GameObject& ring, std::string_view name, const Color& colo
   const Ref<Image> segment = AddDisc(ring, name, ProgressRing::Size, color);
   segment->SetType(ImageType::Filled);
   segment->SetFillMethod(FillMethod::Radial360);
-  segment->SetFillOrigin(2);  // above
+  segment->SetFillOrigin(2);  // starts at the top
   segment->SetFillAmount(0);
   return segment;
 }
 
-/// Where the segment begins.
+/// Adds a small mark where a segment starts.
 Ref<Image> AddHand(const Component& segment, std::string_view name) {
   const Ref<Image> hand = Ui::Picture(*segment.GetGameObject(), name);
   hand->SetColor(UiSurface::Text);
@@ -47,7 +47,8 @@ Ref<RadialProgressView> ProgressRing::Add(GameObject& row) {
     ring.Fill1 = AddSegment(object, "Before", FillBar::FullColor);
     ring.Fill2 = AddSegment(object, "Score", UiSurface::Own);
     ring.Fill3 = AddSegment(object, "Bonus", UiSurface::Main);
-    for (float share : {0.77f, 0.6f}) AddDisc(object, "Hole", Size * share, UiSurface::Surface);  // each has a groove
+    // The smaller disc covers the groove in the larger one.
+    for (float share : {0.77f, 0.6f}) AddDisc(object, "Hole", Size * share, UiSurface::Surface);
     const Ref<Image> middle = Ui::Picture(object, "Middle");
     middle->SetColor(UiSurface::Surface);
     Ui::Place(*middle->GetGameObject(), {0.5f, 0.5f}, {}, Vector2::One * (Size * 0.41f));

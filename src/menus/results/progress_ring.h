@@ -6,7 +6,7 @@ namespace game {
 
 class RadialProgressView;
 
-/// A ring on a window: what there was in grey, what has come in green, and a bonus in amber.
+/// Builds a ring for points: earlier points are grey, new points green, and bonus points amber.
 struct ProgressRing {
   static constexpr float Size = 72;
   static Ref<RadialProgressView> Add(GameObject& row);

@@ -70,7 +70,8 @@ Ref<GameObject> ResultTilePrefab() {
                               [](ItemTile& tile, GameObject& object) {
                                 StagedRevealPanel::MakeStage(object, ItemTile::RevealedFlag);
                                 tile.Model = Object::Instantiate(UpgradeItemView::Prefab(), object.GetTransform());
-                                for (const char* part : {"Texts", "Edge"})  // its name and level stand below
+                                // Hidden, because the caption has name and level.
+                                for (const char* part : {"Texts", "Edge"})
                                   tile.Model->GetTransform()->Find(part)->GetGameObject()->SetActive(false);
                                 const auto icon = tile.Model->GetComponent<UpgradeItemView>()->IconImages[0];
                                 Ui::Span(*icon->GetGameObject(), {0, 0.1f}, {1, 0.9f});
@@ -176,7 +177,7 @@ Routine ItemTileGrid::Reveal() {
 Ref<IndexedInfoRow> IndexedInfoRow::Build(GameObject& object) {
   auto card = object.AddComponent<IndexedInfoRow>();
   GameObject& body = *Ui::Column(object, "Body");
-  BoxLayout::Stack(body);  // four feats and the modules have room above the buttons of a small window
+  BoxLayout::Stack(body);  // four feats and the modules must fit above the buttons of a small window
   Ui::Row(body, "Name", [&](GameObject& line) {
     BoxLayout::KeepHeight(line, 48);
     auto view = card->NameIcons = line.AddComponent<NameIconView>();

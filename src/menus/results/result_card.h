@@ -26,11 +26,11 @@ class NameIconView : public Behaviour {
   void Show(const ResultRecord& record);
 };
 
-/// Kills, assists and deaths.
+/// Shows kills, assists and deaths.
 class StatTripleView : public Behaviour {
  public:
   Ref<Text> First, Second, Third;
-  Ref<GameObject> ModeObject;  // in modes with sides
+  Ref<GameObject> ModeObject;  // visible in modes with sides
   FIELDS(Behaviour, First, Second, Third, ModeObject)
 
   void Show(const ResultRecord& record, const IdLookupTables& summary);
@@ -45,10 +45,10 @@ class StatRow : public Behaviour {
 
   void SetValue(std::int32_t value);
   void SetMarker(bool isBest);
-  bool UpdateVisibility();  // shown above 0
+  bool UpdateVisibility();  // shows the row if its value is above 0
 };
 
-/// The first four of a player's five feats that he has done at all.
+/// Shows the first four of a player's five feats whose values are above 0.
 class StatRowsPanel : public Behaviour {
  public:
   static constexpr int MaxShown = 4;
@@ -61,17 +61,17 @@ class StatRowsPanel : public Behaviour {
   void Show(const ResultRecord& record, const IdLookupTables& summary);
 };
 
-/// What modules add to the hull and to the weapon.
+/// Shows how much the modules raise the stats of the hull and the weapon.
 class ChartPair : public Behaviour {
  public:
   Ref<ItemStatChartView> ChartA, ChartB;
   FIELDS(Behaviour, ChartA, ChartB)
   std::shared_ptr<const SlotLevelTable> Source;
 
-  void Show(const ResultRecord& record);  // nothing without the source
+  void Show(const ResultRecord& record);  // does nothing without `Source`
 };
 
-/// A module with its level. It has an animator.
+/// Shows a module and its level. Needs an animator on the same object.
 class ItemTile : public Behaviour {
  public:
   static constexpr std::string_view RevealedFlag = "Revealed";
@@ -93,14 +93,14 @@ class ItemTileGrid : public Behaviour {
 
   static inline Injected<ItemModelProvider> ItemModels;
 
-  void Build(const std::vector<UpgradeEntry>& items);  // by grade, then by kind
+  void Build(const std::vector<UpgradeEntry>& items);  // sorts the tiles by grade, then by kind
   void PlayReveal() { StartCoroutine(Reveal()); }
 
  private:
   Routine Reveal();
 };
 
-/// A number that is handed on to a row of stats.
+/// Passes a number on to a row of stats.
 class ValueRelay : public Behaviour {
  public:
   Ref<StatRow> Target;
@@ -110,10 +110,10 @@ class ValueRelay : public Behaviour {
   void SetValue(std::int32_t value) { Target->Value = Value = value; }
 };
 
-/// The card of one player's result.
+/// Shows the result of one player on a card.
 class IndexedInfoRow : public Behaviour, public IComponent {
  public:
-  static inline PerRun<std::int32_t> SuppressExtra;  // above 0 no card shows its bonus
+  static inline PerRun<std::int32_t> SuppressExtra;  // if above 0, no card shows its bonus
 
   Ref<NameIconView> NameIcons;
   Ref<StatTripleView> Headline;
@@ -121,7 +121,7 @@ class IndexedInfoRow : public Behaviour, public IComponent {
   Ref<ChartPair> Charts;
   Ref<ItemTileGrid> Tiles;
   Ref<StatRow> Extra;                     // the bonus
-  std::vector<std::int32_t> PlaceValues;  // of that, by the card's index
+  std::vector<std::int32_t> PlaceValues;  // values of the bonus, by the index of the card
   FIELDS(Behaviour, NameIcons, Headline, Highlights, Charts, Tiles, Extra, PlaceValues)
 
   static Ref<IndexedInfoRow> Build(GameObject& object);

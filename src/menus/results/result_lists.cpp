@@ -35,10 +35,10 @@ namespace {
 
 constexpr float StandingHeight = 56, HeadHeight = 40, RowHeight = 48;
 
-/// The same columns in every line, however long its texts are.
+/// Gives every row the same column widths, no matter how long its texts are.
 void LineUp(GameObject& row, float height) {
   constexpr float widths[] = {28, 28, 240, 180, 180, 200, 80};
-  constexpr int numbers = 5;  // from here on
+  constexpr int numbers = 5;  // first column with numbers
   constexpr int inside = static_cast<int>(Gap::Inside);
   const auto line = row.AddComponent<HorizontalLayoutGroup>();
   line->SetSpacing(Gap::Small);
@@ -66,9 +66,9 @@ Ref<ItemEntryView> ResultEntryPrefab() {
     entry.ValueText = Ui::Label(row, "Kills");
     entry.GroupedNumberText = Ui::Label(row, "Score");
     entry.ActionButton = Ui::AddButton(row, "Menu");
-    entry.ActionButton->GetGameObject()->SetActive(false);  // nothing can be done about a player from here
+    entry.ActionButton->GetGameObject()->SetActive(false);  // results offer no actions for players
     LineUp(row, RowHeight);
-    TeamMarkerView::Add(row, Gap::Small);  // beside the colour of the side
+    TeamMarkerView::Add(row, Gap::Small);  // next to the colour of the side
     Ui::OwnEntity(row);
   });
 }
@@ -169,7 +169,7 @@ class ResultListSystem : public EntityLookup {
     list.FitRows(players.size());
   }
 
-  /// In that of the user: the server names no other.
+  /// Returns whether a player is in the user's party. The server does not share other parties.
   static bool IsInParty(const ResultRecord& record) {
     return HasEntity(record.RecordId) && GetEntityById(record.RecordId).HasComponentOf<PartyMemberMarker>();
   }
@@ -244,7 +244,7 @@ void ResultProgressView::FormatLinks(const std::function<std::string(const std::
 
 void ResultProgressView::SetExtraVisible(bool visible) { ExtraObject->SetActive(visible); }
 
-/// The two scores have their names from the mode.
+/// Builds the comparison of two scores. Their captions name what the mode counts, such as points or time.
 Ref<ResultProgressView> ResultProgressView::Build(GameObject& object) {
   auto view = object.AddComponent<ResultProgressView>();
   UiSurface::Window(object);
@@ -271,7 +271,7 @@ Ref<ResultProgressView> ResultProgressView::Build(GameObject& object) {
   BoxLayout::TakeRest(bar);
   addCaption("resultBestGoal");
   view->MaxText = Ui::Label(object, "Best");
-  view->TitleText = Ui::HiddenLabel(object, "Map");  // stands above the table already
+  view->TitleText = Ui::HiddenLabel(object, "Map");  // hidden, because the header above the table has the map's name
   BoxLayout::KeepHeight(object, StandingHeight);
   Ui::OwnEntity(object);
   return view;

@@ -33,14 +33,14 @@ void StateCardWidget::RefreshParts() {
 
 void StateCardWidget::Configure(bool a, bool b, bool c, bool d, bool e) {
   FlagA = a, FlagB = b, FlagC = c, FlagD = d, FlagE = e;
-  PartOne->SetActive(!b && !c);  // the tabs would lead to pages that are not for him
+  PartOne->SetActive(!b && !c);  // spectators and new players get no tabs
   if (a) return Complete();
   Offer();
   *IndexedInfoRow::SuppressExtra = 0;
 }
 
 void StateCardWidget::ResetToOffer() {
-  if (State == Offered) return;  // nothing would bring the tabs back
+  if (State == Offered) return;  // a second start would hide the tabs for good
   Offer();
   ++*IndexedInfoRow::SuppressExtra;
 }

@@ -6,7 +6,7 @@ namespace game {
 
 class TabGroup;
 
-/// Leads through the pages of a battle's result: the best player, the user's earnings, the table.
+/// Shows the pages of a battle result in turn: the best player, the user's earnings, the table.
 class StateCardWidget : public Behaviour, public IComponent {
  public:
   enum States { Hidden = -1, Offered, InProgress, Completed };
@@ -17,11 +17,11 @@ class StateCardWidget : public Behaviour, public IComponent {
   std::vector<Ref<GameObject>> Extras;
   FIELDS(Behaviour, Tabs, PartOne, PartTwo, PartThree, PartFour, Extras)
   std::int32_t State = Hidden;
-  bool FlagA = false;  // the battle has earned nothing
-  bool FlagB = false;  // the user has only watched
-  bool FlagC = false;  // he is new to the game
-  bool FlagD = false;  // he cannot start another battle
-  bool FlagE = false;  // he has played
+  bool FlagA = false;  // the battle earned nothing
+  bool FlagB = false;  // the user only watched
+  bool FlagC = false;  // the user is new to the game
+  bool FlagD = false;  // the user cannot start another battle
+  bool FlagE = false;  // the user has played
 
   void SetState(std::int32_t state);
   void HideAll();

@@ -15,7 +15,7 @@ const ResultRecord& IdLookupTables::Find(EntityId id) const {
   for (const auto* list : {&ListA, &ListB, &ListC}) {
     if (auto found = std::ranges::find(*list, id, &ResultRecord::RecordId); found != list->end()) return *found;
   }
-  Log::LoggerOf<IdLookupTables>().Format(LogLevel::Warn, "The result has no record of {0}", id);
+  Log::LoggerOf<IdLookupTables>().Format(LogLevel::Warn, "The battle result has no record for player {0}", id);
   static const ResultRecord none;
   return none;
 }

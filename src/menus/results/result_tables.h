@@ -9,22 +9,22 @@ namespace game {
 
 struct ModeEntry;
 
-/// A module that a player had in a battle.
+/// A module that a player used in a battle.
 struct UpgradeEntry {
   EntityId ItemId = 0;
   std::int32_t Level = 0;
   RECORD(ItemId, Level)
 };
 
-/// How one player has done in a battle.
+/// The result of one player in a battle.
 struct ResultRecord {
-  EntityId RecordId = 0;  // of the player
+  EntityId RecordId = 0;  // of the player's entity
   std::string Name;
-  std::int32_t Priority = 0;                                    // the score
-  EntityId ItemIdA = 0, ItemIdB = 0, ItemIdC = 0, ItemIdD = 0;  // paints of hull and weapon, hull, weapon
+  std::int32_t Priority = 0;                                    // score
+  EntityId ItemIdA = 0, ItemIdB = 0, ItemIdC = 0, ItemIdD = 0;  // hull paint, weapon paint, hull, weapon
   std::vector<UpgradeEntry> Items;
   bool IsUnfair = false;  // the sides were uneven
-  std::string IconKey;    // of his avatar
+  std::string IconKey;    // of the player's avatar
   std::int32_t Level = 0, League = 0;
   std::int32_t Kills = 0, Assists = 0, Deaths = 0;
   std::int32_t Damage = 0, Repairs = 0, Objectives = 0, Streak = 0, Bonuses = 0;
@@ -32,12 +32,12 @@ struct ResultRecord {
          Assists, Deaths, Damage, Repairs, Objectives, Streak, Bonuses)
 };
 
-/// The columns of a player in a table of results.
+/// Returns the column texts of a player in a table of results.
 struct ScoreColumns {
-  static std::string Title(const ResultRecord& record);  // his kills and deaths
+  static std::string Title(const ResultRecord& record);  // kills and deaths
   static std::string Value(const ResultRecord& record);
 };
-/// The same where players collect time.
+/// Returns the column texts for the mode in which scores are times.
 struct ModeColumns {
   static const ModeEntry& Entry();
   static std::string Title(const ResultRecord& record);
@@ -48,7 +48,7 @@ struct ModeColumnSet {
   static constexpr ModeColumns Times{};
 };
 
-/// Where a hull or weapon stands after a battle.
+/// Progress of a hull or a weapon after a battle.
 struct ItemProgressResult {
   std::int32_t Level = 0, Start = 0, End = 0, Points = 0;
   RECORD(Level, Start, End, Points)
@@ -61,35 +61,36 @@ struct LeagueResult {
   RECORD(StepId, PreviousStepId, Value, Gained, Place)
 };
 
-/// What a battle has earned the user. Points are those after it.
+/// The user's earnings from a battle. `Points` are the totals after the battle.
 struct PersonalResult {
   std::uint8_t Outcome = 0;  // victory, defeat, draw
   std::int32_t Points = 0, GainedPoints = 0;
   ItemProgressResult Hull, Weapon;
   std::int32_t GainedItemPoints = 0;
-  EntityId ContainerId = 0;  // of the market; he gets one whenever its points reach the limit
+  EntityId ContainerId = 0;  // market id; the user gets a container whenever the points reach the limit
   std::int32_t ContainerPoints = 0, GainedContainerPoints = 0, ContainerLimit = 0;
   LeagueResult League;
   RECORD(Outcome, Points, GainedPoints, Hull, Weapon, GainedItemPoints, ContainerId, ContainerPoints,
          GainedContainerPoints, ContainerLimit, League)
 };
 
-/// The result of a battle: the players of the two sides, or in the third list all of them; the best come first.
+/// The result of a battle. The first two lists have the players of each side, the third has all players of modes
+/// without sides. The best player is first.
 struct IdLookupTables {
-  bool Done = false;    // a battle that earns nothing
-  bool Closed = false;  // the user has only watched, and has no record
+  bool Done = false;    // the battle earned nothing
+  bool Closed = false;  // the user only watched, and has no record
   std::uint8_t KindCode = 0;
   std::vector<ResultRecord> ListA, ListB, ListC;
   EntityId MapId = 0;
   BattleModeKind Mode = {};
   std::int32_t Type = 0;  // casual, rated, training
   PersonalResult Personal;
-  std::uint8_t OwnSide = 0;             // 2: that of the first list
-  std::int32_t ScoreA = 0, ScoreB = 0;  // of the second and of the first list
+  std::uint8_t OwnSide = 0;             // 2 if `ListA` is the user's side
+  std::int32_t ScoreA = 0, ScoreB = 0;  // of `ListB` and of `ListA`
   RECORD(Done, Closed, KindCode, ListA, ListB, ListC, MapId, Mode, Type, Personal, OwnSide, ScoreA, ScoreB)
 
   bool HasSides() const { return ModeRules::HasSides(static_cast<BattleModeKind>(KindCode)); }
-  const ResultRecord& Find(EntityId id) const;  // an empty one for an unknown id
+  const ResultRecord& Find(EntityId id) const;  // returns an empty record for an unknown id
   std::string ToText() const;
 };
 
@@ -99,7 +100,7 @@ struct ResultComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Tables)
 };
 
-/// On the user beside it, once the server has paid him.
+/// On the user after the server has paid the coins for a battle.
 struct BattlePayComponent : PlainComponent, SharedMarker {
   std::int64_t Coins = 0;
   FIELDS(PlainComponent, Coins)

@@ -47,7 +47,8 @@ class TeamColourSystem : public EntityLookup {
   struct ViewerTeamNode : NodeWith<ViewerMarker> {
     Has<TeamComponent> Team;
   };
-  using Viewers = All<NodeList<ViewerTeamNode>>;  // the result comes while the room still shows
+  // Several, because the result can appear while the room is still shown.
+  using Viewers = All<NodeList<ViewerTeamNode>>;
   using TeamColourRegistryNode = NodeWith<TeamColourRegistry>;
   using TeamPaletteNode = NodeWith<TeamPaletteComponent>;
 
@@ -130,7 +131,8 @@ INSTALL("MenuScreensInstaller.Install", 500, MarkerGridTestSystem);
 void AddPartyColours(MenuScene& scene) {
   Ui::Add<TeamColourRegistry>(*scene.Panels, "PartyColours", [](TeamColourRegistry& registry) {
     GameObject& object = *registry.GetGameObject();
-    const auto palette = object.AddComponent<TeamPaletteComponent>();  // each differs from what else is coloured
+    // None of these colours has another meaning in the menu.
+    const auto palette = object.AddComponent<TeamPaletteComponent>();
     palette->SameTeamColours = {Color32(0xB9, 0x8C, 0xFF), Color32(0x8F, 0xF0, 0xD0), Color32(0xF5, 0xF0, 0xA0)};
     palette->OtherTeamColours = {Color32(0xFF, 0x9E, 0xD2), Color32(0xC9, 0xA2, 0x7C), Color32(0xE0, 0x7B, 0xFF)};
     Ui::OwnEntity(object);

@@ -11,7 +11,7 @@ class Graphic;
 
 namespace game {
 
-/// Markers of one key have one colour.
+/// Groups the markers of a party. Markers with the same key have the same colour.
 class MarkerKeyComponent : public GroupComponent {
  public:
   using GroupComponent::GroupComponent;
@@ -22,11 +22,12 @@ class TeamMarkerView : public Behaviour, public IComponent {
   Ref<Graphic> Picture;
   FIELDS(Behaviour, Picture)
 
-  static Ref<TeamMarkerView> Add(GameObject& row, float inset = 0);  // at its left edge, still without a colour
-  static void Join(IEntity& member, EntityId party, bool isViewer);  // 0: he has come alone
+  // At the left edge of `row`; has no colour at first.
+  static Ref<TeamMarkerView> Add(GameObject& row, float inset = 0);
+  static void Join(IEntity& member, EntityId party, bool isViewer);  // `party` is 0 for a player without a party
 };
 
-/// Whose side the user is on.
+/// On the entity of the viewing player, whose side decides which palette a marker uses.
 struct ViewerMarker : PlainComponent {};
 
 struct TeamPaletteComponent : Behaviour, IComponent {
@@ -34,24 +35,25 @@ struct TeamPaletteComponent : Behaviour, IComponent {
   FIELDS(Behaviour, SameTeamColours, OtherTeamColours)
 };
 
-/// Which key has which colour.
+/// Assigns a colour to each key.
 class TeamColourRegistry : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
   OrderedMap<EntityId, Color> Colours;
 
-  /// White, and only for the moment, when the palette is used up.
+  /// Returns the colour of a key, or assigns a free colour of the palette. If none is free, returns white without
+  /// assigning it.
   Color ColourFor(EntityId key, const std::vector<Color>& palette);
   bool IsColourFree(const Color& colour) const;
 };
 
-/// On an entity with a key: that key's colour is not up to the palettes.
+/// On an entity with a MarkerKeyComponent: sets the colour of its key, instead of a palette.
 struct ColourOverrideComponent : PlainComponent, SharedMarker {
   Color Colour;
   FIELDS(PlainComponent, Colour)
 };
 
-/// On the user: fills the object of this name with markers, to look at their colours.
+/// On the user: fills the object `ParentName` with markers, so that a developer can compare the colours.
 struct MarkerGridTestComponent : PlainComponent, SharedMarker {
   static constexpr std::string_view ParentName = "MarkerGrid";
 };

@@ -17,12 +17,12 @@ namespace {
 
 constexpr float TopScorersHeight = 310;
 
-/// The last hit may lead beyond the goal.
+/// Returns at most 1, because the last hit can exceed the goal.
 float Share(int score, int total) {
   return total > 0 ? Mathf::Clamp01(static_cast<float>(score) / static_cast<float>(total)) : 0;
 }
 
-/// Shows how the battle of a room stands. The room has the scores itself, or each of its sides has its own.
+/// Shows the current scores of a room's battle. Either the room has both scores, or each side has its own.
 class TeamScoreSystem : public EntityLookup {
  public:
   using ViewNode = NodeWith<TeamScoreView>;
@@ -84,7 +84,7 @@ Ref<FillBar> AddScoreBar(GameObject& parent, std::string_view name) {
   return Ui::Add<FillBar>(parent, name, [](FillBar& bar) { bar.Image = bar.GetGameObject()->AddComponent<Image>(); });
 }
 
-/// A card with the name of a player, and his score.
+/// Adds a card for a player. Returns the texts for the name and the score.
 std::pair<Ref<Text>, Ref<Text>> AddScorer(GameObject& sides, std::string_view name) {
   GameObject& card = *Ui::Column(sides, name);
   UiSurface::Control(card);
@@ -94,7 +94,7 @@ std::pair<Ref<Text>, Ref<Text>> AddScorer(GameObject& sides, std::string_view na
   BoxLayout::KeepHeight(*icon->GetGameObject(), 96);
   const auto texts = std::pair(Ui::Heading(card, "Name"), Ui::Label(card, "Score"));
   for (const Ref<Text>& text : {texts.first, texts.second}) text->SetAlignment(TextAnchor::MiddleCenter);
-  texts.first->SetRichText(false);  // players choose their own
+  texts.first->SetRichText(false);  // players choose their own names
   return texts;
 }
 

@@ -11,30 +11,31 @@ namespace game {
 
 class FillBar;
 
-/// The scores of two sides, as numbers and as bars.
+/// Shows the scores of two sides as numbers and as bars.
 class TeamScoreView : public Behaviour, public IComponent {
  public:
   Ref<Text> FirstText, SecondText;
   Ref<FillBar> FirstFill, SecondFill;
   FIELDS(Behaviour, FirstText, SecondText, FirstFill, SecondFill)
 
-  static Ref<TeamScoreView> Build(GameObject& object);  // with an entity that lives while it is shown
+  static Ref<TeamScoreView> Build(GameObject& object);  // adds an entity that exists while `object` is active
   void SetCounts(int first, int second, int total);
 };
 
-/// The final score, with captions for who has played, or for who has only watched.
+/// Shows the final score. Players and spectators see different captions.
 class ScoreRowView : public Behaviour, public IComponent {
  public:
   Ref<Text> FirstText, SecondText;
   Ref<GameObject> LostA, LostB, WonA, WonB;
   FIELDS(Behaviour, FirstText, SecondText, LostA, LostB, WonA, WonB)
 
-  /// A row with something between the scores, and with an entity that lives while it is shown.
+  /// Builds the row, with the object that `between` builds in the middle. Adds an entity that exists while `object` is
+  /// active.
   static Ref<ScoreRowView> Build(GameObject& object, const GameObject::Build& between);
   void Set(int first, int second, bool watched);
 };
 
-/// The best player of each side.
+/// Shows the best player of each side.
 class TopScorersPanel : public Behaviour, public IComponent {
  public:
   Ref<Text> ScoreA, NameA, ScoreB, NameB;
@@ -47,7 +48,7 @@ class TopScorersPanel : public Behaviour, public IComponent {
   static void SetWrapped(Text& label, std::string_view text);
 };
 
-// On a battle room whose battle is under way.
+// On a room while its battle is running.
 struct TeamScoresComponent : PlainComponent, SharedMarker {
   std::int32_t SecondScore = 0, FirstScore = 0;
   FIELDS(PlainComponent, SecondScore, FirstScore)

@@ -84,7 +84,7 @@ void ValueDeltaPanel::ShowIcon(const IEntity& step) {
 }
 
 void ValueDeltaPanel::RefreshIcon() {
-  if (!shown.Entity) ThrowNullReference("step");
+  if (!shown.Entity) ThrowNullReference("league on the result panel");
   ShowIcon(*shown.Entity);
 }
 
@@ -99,7 +99,8 @@ void ValueDeltaPanel::Refresh() {
   IntTagRecord query(WrapAdd(LevelOf(*shown.Entity), 1));
   EngineAccess::SendEvent(query, *shown.Entity);
   const auto* reward = query.Payload ? query.Payload->TryGetComponentOf<StepRewardComponent>() : nullptr;
-  if (!reward) return Log::LoggerOf<ValueDeltaPanel>().Format(LogLevel::Warn, "Nobody knows the league {0}", query.Tag);
+  if (!reward)
+    return Log::LoggerOf<ValueDeltaPanel>().Format(LogLevel::Warn, "League {0} is unknown or has no reward", query.Tag);
   const IEntity& next = *query.Payload;
   Preview->SetInfo(ValueFor(next) - std::trunc(shown.Value), EntityLooks::IconOf(next), reward->Reward,
                    TruncToInt32(shown.Gained), shown.WithCaption);

@@ -14,7 +14,7 @@ namespace game {
 class AnimatedCounterText;
 class SpriteByKeyImage;
 
-/// A value with its latest change, the step that it has reached, and a preview of the next one.
+/// Shows a player's league: the value with its latest change, the current league, and a preview of the next league.
 class ValueDeltaPanel : public Behaviour {
  public:
   static constexpr std::string_view FinalFlag = "Final", CompareTrigger = "Compare", UpTrigger = "Up",
@@ -29,14 +29,14 @@ class ValueDeltaPanel : public Behaviour {
   Ref<AnimatedCounterText> Counter;
   FIELDS(Behaviour, Icon, Caption, DeltaText, CompareBadge, Animator, DeltaBadge, Preview, NormalCaptionKey,
          FinalCaptionKey, FinalFormatKey, Counter)
-  std::shared_ptr<IEntity> CompareEntity;  // the step before the change
+  std::shared_ptr<IEntity> CompareEntity;  // the league before the change
 
   static Ref<ValueDeltaPanel> Build(GameObject& object);
 
   void Show(IEntity& step, double value, std::int64_t counterValue, bool isFinal, double gained, bool withCaption);
   void ShowIcon(const IEntity& step);
   void RefreshIcon();
-  void Refresh();  // the preview
+  void Refresh();  // updates the preview of the next league
   void AnimateDelta();
   void ShowDelta();
   void PlayCompareTrigger();

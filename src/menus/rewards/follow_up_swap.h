@@ -6,27 +6,28 @@
 
 namespace game {
 
-/// Something that takes a while: it begins when this is shown, on an object with an entity of its own.
+/// Runs an action after a delay, and shows whether the action is waiting or done. Starts when the object becomes
+/// active.
 class FollowUpSwap : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> First, Second;  // before and after the beginning
+  Ref<GameObject> First, Second;  // visible before and after the start
   Ref<GameObject> Waiting, Done;
   float Delay = 5;  // seconds
   FIELDS(Behaviour, First, Second, Waiting, Done, Delay)
   EntityId SubjectId = 0;
-  std::function<void()> Action;  // at the end; may be none
+  std::function<void()> Action;  // optional; runs after the delay
 };
 
-// To the entity of the swap.
+// To the entity of a FollowUpSwap.
 struct FollowUpStartedEvent : EcsEvent {
   EntityId Id = 0;
   FIELDS(EcsEvent, Id)
 };
 struct FollowUpDueEvent : EcsEvent {};
 struct FollowUpDecideFollowUpEvent : EcsEvent {};
-struct FollowUpRefusedEvent : EcsEvent {};  // the user has nothing of either currency
+struct FollowUpRefusedEvent : EcsEvent {};  // the user has no money in either currency
 
-/// To everybody, when the user can afford it.
+/// To the engine's shared target, if the user has money in one of the currencies.
 struct FollowUpRequestedEvent : EcsEvent {
   EntityId Id = 0;
   FIELDS(EcsEvent, Id)

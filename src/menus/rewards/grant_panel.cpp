@@ -60,7 +60,7 @@ Ref<IconCountEntry> IconCountPanel::CreateEntry(std::string_view iconKey) {
 void IconCountPanel::SetTint(const Color& colour) { Tint->SetColor(colour); }
 void IconCountPanel::Play() { GetComponent<Animator>()->SetTrigger(PlayTrigger); }
 
-/// What the title of its panel says already stays away.
+/// Shows the text in capitals, unless the panel's title already has the same text.
 void GrantTextView::Show(std::string_view text) {
   Label->SetContent(ToUpper(text, Culture::Current()));
   const auto panel = GetComponent<IconCountPanel>();
@@ -87,7 +87,7 @@ void BuildEntry(IconCountEntry& entry, GameObject& object) {
   BoxLayout::KeepSize(object, {PictureSize, PictureSize});
 }
 
-/// A sign with its meaning.
+/// Adds a hidden icon with a text that explains it.
 Ref<GameObject> AddMark(GameObject& panel, std::string_view name, std::string_view icon, std::string_view key) {
   return Ui::Hidden(panel, name, [&](GameObject& mark) {
     const Ref<SpriteByKeyImage> sign = WidgetTree::Sign(mark, "Icon", icon, UiSurface::Main);
@@ -127,7 +127,7 @@ void BuildGrantPanel(IconCountPanel& panel, GameObject& object) {
   badges->First = AddMark(object, "CountBadge", "coin", "grantCount");
   badges->Second = AddMark(object, "ListBadge", "crate", "grantList");
   auto progress = object.AddComponent<GrantProgressView>();
-  Ui::Hidden(object, "Bar", [&](GameObject& line) {  // until there is progress
+  Ui::Hidden(object, "Bar", [&](GameObject& line) {  // hidden until there is progress
     progress->Bar = line.AddComponent<FillBar>();
     Ui::Label(line, "Caption", "grantOwned");
     progress->Label = Ui::Label(line, "Value");
@@ -140,7 +140,7 @@ void BuildGrantPanel(IconCountPanel& panel, GameObject& object) {
   progress->Waiting = Ui::Child(object, "Waiting");
 }
 
-/// Fills those views from the components of their entity.
+/// Fills the views of a grant from the components of their entity.
 class PanelFillSystem : public EntityLookup {
  public:
   template <class Shown, class Value>
@@ -218,8 +218,8 @@ class PanelFillSystem : public EntityLookup {
   void OnGrantSingle(ComponentAddedEvent&, TitledNode<IconCountPanel, GrantItemComponent>& grant) {
     const IEntity* item = EntityLooks::Find(grant.Data->Id);
     if (!item) return;
-    SceneObjectUtil::DestroyChildren(
-        grant.View->EntryContainer->GetTransform());  // its titles can come behind the item
+    // The grant's titles can arrive after the item, so the entry may exist already.
+    SceneObjectUtil::DestroyChildren(grant.View->EntryContainer->GetTransform());
     if (HasIcon(*item)) grant.View->CreateEntry(EntityLooks::IconOf(*item));
     grant.View->Title->SetContent(grant.Title() ? *grant.Title() : EntityLooks::NameOf(*item));
   }

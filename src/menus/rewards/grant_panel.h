@@ -16,7 +16,7 @@ class AutoSizedLabel;
 class FillBar;
 class SpriteByKeyImage;
 
-// The views of something that the player was granted. They join the entity that tells what it is.
+// Views of something that the player was granted. They are part of the entity that describes the grant.
 
 class IconCountEntry : public Behaviour {
  public:
@@ -30,7 +30,7 @@ class IconCountEntry : public Behaviour {
   void Clear();
 };
 
-/// A title, and icons with their counts.
+/// Shows a title, and icons with their counts.
 class IconCountPanel : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view PlayTrigger = "Play";
@@ -52,7 +52,7 @@ class IconCountPanel : public Behaviour, public IComponent {
 
 class GrantBadgeView : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> First, Second;  // for a count; for a list
+  Ref<GameObject> First, Second;  // `First` is for a count, `Second` for a list
   FIELDS(Behaviour, First, Second)
 };
 
@@ -64,7 +64,7 @@ class GrantProgressView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label, Bar, Waiting)
 };
 
-/// Shows its texts in capitals.
+/// Shows a text in capitals.
 class GrantTextView : public Behaviour, public IComponent {
  public:
   Ref<Text> Label;
@@ -83,9 +83,9 @@ class GrantDescriptionView : public Behaviour, public IComponent {
 
 Ref<GameObject> GrantPanelPrefab();
 
-// What it is.
+// Components that describe a grant.
 
-struct GrantMarker : PlainComponent, SharedMarker {};  // it gets such a panel
+struct GrantMarker : PlainComponent, SharedMarker {};  // the entity gets a grant panel
 struct GrantListComponent : PlainComponent, SharedMarker {
   std::vector<IdAmount> Items;
   FIELDS(PlainComponent, Items)
@@ -94,7 +94,7 @@ struct GrantItemComponent : PlainComponent, SharedMarker {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };
-/// The title is that of the key.
+/// The title of the grant is the entry of `Titles` for `Key`.
 struct GrantTitlesComponent : PlainComponent, SharedMarker {
   std::string Key;
   OrderedMap<std::string, std::string> Titles;
@@ -102,10 +102,10 @@ struct GrantTitlesComponent : PlainComponent, SharedMarker {
 };
 struct GrantTierComponent : PlainComponent, SharedMarker {
   std::uint8_t Tier = 0;
-  OrderedMap<std::uint8_t, std::string> Titles, IconKeys, Colours;  // "#FF8000"
+  OrderedMap<std::uint8_t, std::string> Titles, IconKeys, Colours;  // indexed by tier; colours as "#FF8000"
   FIELDS(PlainComponent, Tier, Titles, IconKeys, Colours)
 };
-struct GrantIconComponent : PlainComponent, SharedMarker {  // has an entry even when it is empty
+struct GrantIconComponent : PlainComponent, SharedMarker {  // adds an entry even if `Key` is empty
   std::string Key;
   FIELDS(PlainComponent, Key)
 };
@@ -115,11 +115,11 @@ struct GrantCountComponent : PlainComponent, SharedMarker {
 };
 struct GrantExtraMarker : PlainComponent, SharedMarker {};
 struct GrantSecondMarker : PlainComponent, SharedMarker {};
-struct KeyedNameComponent : PlainComponent, SharedMarker {};  // on an item whose name is the title of the key
+struct KeyedNameComponent : PlainComponent, SharedMarker {};  // on an item whose name is the title for the key
 
-/// So many are free; each further one costs a step more, up to the cap.
+/// The first `FreeCount` copies are free. Each further copy costs one step more, up to the cap.
 struct CostRule : PlainComponent, SharedMarker {
-  std::int32_t FreeCount = 0, StepCost = 0, CostCap = 0;  // 0 and less: no cap
+  std::int32_t FreeCount = 0, StepCost = 0, CostCap = 0;  // no cap if `CostCap` is not positive
   FIELDS(PlainComponent, FreeCount, StepCost, CostCap)
 
   std::int32_t CostOf(std::int32_t owned) const;

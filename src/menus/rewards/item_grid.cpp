@@ -106,12 +106,12 @@ class ItemGridSystem : public EntityLookup {
   void Confirm(GridConfirmEvent&, GridNode&, Each<All<PlacedNode>> item) {
     ScheduleEventOfTypeOnNode<GridItemSeenEvent>(*item);
   }
-  /// The next grid shows them anew.
+  /// Removes the items' links to their destroyed cards, so that the next grid shows the items again.
   void ForgetCards(ComponentRemovedEvent&, GridNode&, Each<All<PlacedNode>> item) {
     item->Entity->RemoveComponentOf<GridItemInstance>();
   }
 
-  // What arrives within one frame is one batch.
+  // All items that arrive within one frame form one batch.
   void AwaitItems(ComponentAddedEvent&, GridNode& grid) {
     grid.Its->Collecting = false;
     CollectSoon(grid);
@@ -125,7 +125,8 @@ class ItemGridSystem : public EntityLookup {
   void CollectBatch(GridCollectEvent&, GridNode& grid, All<NodeList<BlockNode>> blocks) {
     grid.Its->Collecting = false;
     auto items = Unplaced();
-    Logger->Format(LogLevel::Info, "{0} items wait, {1} entities may block them", items.size(), blocks.size());
+    Logger->Format(LogLevel::Info, "Item grid: {0} items are waiting, {1} entities can block them", items.size(),
+                   blocks.size());
     if (items.empty() || std::any_of(blocks.begin(), blocks.end(), [](BlockNode& block) { return block.Its->Blocks; }))
       return;
     SafeSort(items, [](ItemNode* a, ItemNode* b) { return a->Source->Priority < b->Source->Priority; });
@@ -135,10 +136,10 @@ class ItemGridSystem : public EntityLookup {
   }
 
   void PlaceBatch(GridBatchEvent& batch, ItemNode& speaker, All<GridNode> grid) {
-    Logger->Format(LogLevel::Info, "a batch of {0} for {1}", batch.Entities.size(), speaker);
+    Logger->Format(LogLevel::Info, "Item grid: {1} handles a batch of {0} items", batch.Entities.size(), speaker);
     if (!batch.Ready) return PassOn(speaker, batch);
     batch.Entities.clear();
-    if (!Select<PlacedNode>().empty()) return;  // they go on when the last of these cards has gone
+    if (!Select<PlacedNode>().empty()) return;  // the new items wait until all earlier cards are removed
     auto items = Unplaced();
     SafeSort(items, [](ItemNode* a, ItemNode* b) { return a->Order->ComesBefore(*b->Order); });
     const int total = static_cast<int>(items.size());
@@ -149,7 +150,7 @@ class ItemGridSystem : public EntityLookup {
 
   void AttachComponent(ComponentAddedEvent&, CardNode& card, All<GridNode> grid) {
     if (!card.Its->GridPart) return;
-    Logger->Format(LogLevel::Info, "{0} hands its part to the grid", card);
+    Logger->Format(LogLevel::Info, "Item grid: added a component of the card {0}", card);
     WidgetTree::Lend(card.Its->GridPart, *grid->Entity);
   }
 

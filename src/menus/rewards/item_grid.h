@@ -14,7 +14,7 @@ namespace game {
 class AnimatorResetter;
 class SpriteByKeyImage;
 
-/// Rows that are filled with the cards of a batch. It shows its button when it is full, and can press that itself.
+/// Shows the cards of a batch in rows. A full grid shows its button, and can press the button automatically.
 class ItemGrid : public Behaviour, public IComponent {
  public:
   std::vector<Ref<GameObject>> Rows;
@@ -23,13 +23,13 @@ class ItemGrid : public Behaviour, public IComponent {
   Ref<GameObject> PartialObject, ConfirmButton, FilledObjectA, FilledObjectB;
   FIELDS(Behaviour, Rows, SingleParent, PerRow, FullCount, AutoSubmitCount, PartialObject, ConfirmButton, FilledObjectA,
          FilledObjectB)
-  bool Busy = false;        // while it presses its button
-  bool Collecting = false;  // items have arrived, and more of their batch may follow
+  bool Busy = false;        // while the grid presses its own button
+  bool Collecting = false;  // items have arrived, and more items of the batch may follow
 
   static Ref<ItemGrid> Build(GameObject& object);
 
   int Capacity() const { return PerRow * static_cast<int>(Rows.size()); }
-  int RowIndexFor(int index, int total) const;  // four cards stand two and two
+  int RowIndexFor(int index, int total) const;  // four cards are placed in two rows of two
   Ref<Transform> RowFor(int index, int total) const;
   Ref<Transform> SingleParentTransform() const;
   void Refresh();
@@ -41,26 +41,26 @@ class ItemGrid : public Behaviour, public IComponent {
   Routine AutoSubmitRoutine();
 
   bool autoSubmitted = false;
-  bool coversMenu = false;  // then the back action is its own
+  bool coversMenu = false;  // if true, the back action confirms the grid
 };
 
-/// On the root of a card, beside its EntityBehaviour.
+/// On the root of a card, next to its EntityBehaviour.
 class GridCard : public Behaviour, public IComponent {
  public:
   Ref<AnimatorResetter> Resetter;
-  Ref<Text> Label;             // shows the item's name; may be none
-  Ref<SpriteByKeyImage> Icon;  // likewise
-  Ref<Behaviour> Intro;        // runs until the item's delay is over; may be none
-  Ref<IComponent> GridPart;    // joins the grid's entity; may be none
-  bool NudgesAtOnce = false;   // it does not wait for its turn
+  Ref<Text> Label;             // optional; shows the item's name
+  Ref<SpriteByKeyImage> Icon;  // optional; shows the item's icon
+  Ref<Behaviour> Intro;        // optional; enabled until the item's delay is over
+  Ref<IComponent> GridPart;    // optional; becomes part of the grid's entity
+  bool NudgesAtOnce = false;   // the card's animation does not wait for its turn
   FIELDS(Behaviour, Resetter, Label, Icon, Intro, GridPart, NudgesAtOnce)
 };
 
 // On an item of a batch.
-struct GridItemMarker : PlainComponent, SharedMarker {};  // it gets the usual card
+struct GridItemMarker : PlainComponent, SharedMarker {};  // the item gets the default card
 struct GridItemOrder : PlainComponent, SharedMarker {
-  std::int32_t Kind = 0;  // higher ones first
-  float Time = 0;         // then earlier ones
+  std::int32_t Kind = 0;  // higher kinds are placed first
+  float Time = 0;         // of equal kinds, earlier items are placed first
   FIELDS(PlainComponent, Kind, Time)
   bool ComesBefore(const GridItemOrder& other) const {
     return Kind != other.Kind ? Kind > other.Kind : Time < other.Time;
@@ -73,7 +73,7 @@ struct GridItemTiming : PlainComponent, SharedMarker {
 };
 struct GridItemSource : PlainComponent {
   Ref<GameObject> Prefab;     // has a GridCard
-  std::int32_t Priority = 0;  // the item with the lowest speaks for the batch
+  std::int32_t Priority = 0;  // the item with the lowest priority receives the GridBatchEvent
   FIELDS(PlainComponent, Prefab, Priority)
 };
 struct GridItemInstance : PlainComponent {
@@ -83,23 +83,23 @@ struct GridItemValue : PlainComponent {
   std::string Value;
 };
 
-/// On any entity: no batch is placed meanwhile.
+/// On any entity: no batch is placed while `Blocks` is true.
 struct GridBlockComponent : PlainComponent, SharedMarker {
   bool Blocks = true;
   FIELDS(PlainComponent, Blocks)
 };
 
-struct GridConfirmEvent : EcsEvent {};                 // from the buttons of the grid
+struct GridConfirmEvent : EcsEvent {};                 // sent by the buttons of the grid
 struct GridItemSeenEvent : EcsEvent, SharedMarker {};  // to the server, on each item that has a card
 struct GridCollectEvent : EcsEvent {};                 // to the grid
 
-/// To the first of the entities. A handler that clears `Ready` passes the batch on to the next one.
+/// To the first entity of the batch. A handler that clears `Ready` passes the batch on to the next entity.
 struct GridBatchEvent : EcsEvent {
   bool Ready = true;
   std::vector<std::shared_ptr<IEntity>> Entities;
 };
 
-// To an item with a card, in this order: its turn has come, it is about to move, it moves; and its delay is over.
+// To an item with a card, in this order: its turn has come, it is about to move, it moves, its delay is over.
 struct GridStaggerEvent : EcsEvent {};
 struct GridNudgeEvent : EcsEvent {};
 struct GridRelayEvent : EcsEvent {};

@@ -95,7 +95,8 @@ void BuildTile(GradedItemTileView& tile) {
   inside->GetRectTransform()->SetSizeDelta({-4, -4});
   tile.AccentGraphic = Ui::Picture(object, "Accent");
   tile.AccentGraphic->GetRectTransform()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, 4);
-  for (const auto& part : {tile.FrameGraphic, tile.AccentGraphic}) part->SetColor(UiSurface::Line);  // without a grade
+  // Default colour of items without a grade.
+  for (const auto& part : {tile.FrameGraphic, tile.AccentGraphic}) part->SetColor(UiSurface::Line);
   GameObject& pictures = Ui::Area(object, "Pictures", {0, 0.2f}, {1, 0.9f});
   tile.PlainObject = Ref(&pictures);
   tile.PrimaryIcon = Ui::Icon(pictures, "Icon");
@@ -133,7 +134,7 @@ void BuildPanel(ItemRewardPanel& panel, GameObject& object) {
   Ui::MakeMain(EntityEvents::AddButton<ItemRewardPanelNotifyLinkedEvent>(object, TakeButton, "navClaim"));
 }
 
-/// Fills the panel of a reward, and lays the overlay over the menu while popups are open.
+/// Fills the panel of a reward, and dims the menu while popups are open.
 class ItemRewardPanelSystem : public EntityLookup {
  public:
   struct PanelNode : Node {
@@ -180,7 +181,7 @@ class ItemRewardPanelSystem : public EntityLookup {
     if (const IEntity* item = reward.Item()) CaptionTextComponent::Set(*reward.Entity, EntityLooks::NameOf(*item));
   }
 
-  /// The panel joins its reward anew when the item comes after it.
+  /// Attaches the panel to its reward again when the item arrives after the reward.
   void FillWithArrived(ComponentAddedEvent&, ItemNode& item, Each<All<PanelNode>> reward) {
     if (reward->Reward->Item != item.Entity->Id()) return;
     const std::shared_ptr<IEntity> entity = reward->Entity->Share();
@@ -192,7 +193,7 @@ class ItemRewardPanelSystem : public EntityLookup {
   void NotifyLinked(ItemRewardPanelNotifyLinkedEvent&, PanelNode& reward) {
     IEntity* item = reward.Item();
     if (!item) return;
-    SetOffered(reward, false);  // until the server has answered
+    SetOffered(reward, false);  // disabled until the server has answered
     NewEventOfType<RewardTakenEvent>().AttachNode(reward).Attach(*item).Schedule();
   }
 
@@ -257,7 +258,7 @@ class ItemRewardPanelSystem : public EntityLookup {
   }
 
   void OverlayOff(ComponentRemovedEvent&, PopupNode&, Menu menu, Overlays overlays) {
-    if (!ScreenStateManager::Instance()) return;  // the popup goes with the whole menu
+    if (!ScreenStateManager::Instance()) return;  // the popup closes with the whole menu
     --menu->Its->OverlayCountA;
     --menu->Its->OverlayCountB;
     menu->Its->ReleaseOverlay();
@@ -302,7 +303,7 @@ class ItemRewardPanelSystem : public EntityLookup {
 };
 INSTALL("PopupFeatureInstaller.Install", 7, ItemRewardPanelSystem);
 
-/// Counts the rewards whose panels are shown.
+/// Counts the visible reward panels.
 class RewardBadgeSystem : public EntityLookup {
  public:
   using Badge = All<NodeWith<ScreenBadge>>;

@@ -20,26 +20,26 @@ class SpriteByKeyImage;
 class TutorialStepTrigger;
 class UpgradeItemView;
 
-// What the server tells of a reward; its panel joins that entity.
+// Components from the server that describe a reward. The reward's panel is part of the same entity.
 
 struct RewardItemComponent : PlainComponent, SharedMarker {
-  EntityId Item = 0;  // on the market
+  EntityId Item = 0;  // id of the market item
   FIELDS(PlainComponent, Item)
 };
 struct RewardPiecesComponent : PlainComponent, SharedMarker {
-  std::vector<EntityId> Pieces;  // the owned items that it has brought
+  std::vector<EntityId> Pieces;  // owned items that came with the reward
   FIELDS(PlainComponent, Pieces)
 };
-/// So many of something that has a value: days, uses.
+/// A reward with a count, such as a number of days or uses.
 struct RewardValueComponent : PlainComponent, SharedMarker {
   std::int32_t Count = 0;
-  std::string First, Second;  // the second for an item with a VariantMarker
+  std::string First, Second;  // shown after the item name; `Second` is for items with a VariantMarker
   FIELDS(PlainComponent, Count, First, Second)
 };
-struct RewardUpgradeComponent : PlainComponent, SharedMarker {  // its pieces count towards the next level of a module
-  std::optional<std::int32_t> Collected;                        // none: the module is not known yet
+struct RewardUpgradeComponent : PlainComponent, SharedMarker {  // pieces towards the next level of a module
+  std::optional<std::int32_t> Collected;                        // null if the module is not known yet
   std::int32_t NeededAtFirst = 0;
-  std::optional<std::int32_t> Level;  // none: the player does not have it
+  std::optional<std::int32_t> Level;  // null if the player does not own the module
   std::vector<std::int32_t> NeededByLevel;
   FIELDS(PlainComponent, Collected, NeededAtFirst, Level, NeededByLevel)
 };
@@ -48,21 +48,21 @@ struct AlternateIconComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Key)
 };
 
-struct ItemRewardPanelNotifyLinkedEvent : EcsEvent {};  // from the button of the panel
+struct ItemRewardPanelNotifyLinkedEvent : EcsEvent {};  // sent by the button of the panel
 struct RewardTakenEvent : EcsEvent, SharedMarker {};    // to the reward and its item
 struct RewardShownEvent : EcsEvent, SharedMarker {};    // to the item and the reward
 
-/// A tile in the colour of an item's grade.
+/// Shows an item on a tile in the colour of the item's grade.
 class GradedItemTileView : public Behaviour {
  public:
-  Ref<GameObject> PlainObject;  // hidden by the preview
+  Ref<GameObject> PlainObject;  // hidden while the preview is shown
   Ref<Graphic> FrameGraphic;
   Ref<SpriteByKeyImage> PrimaryIcon, SecondaryIcon;
   Ref<GameObject> PrimaryIconObject, SecondaryIconObject;
   Ref<Graphic> AccentGraphic;
   Ref<Text> GradeLabel;
-  std::vector<Ref<GameObject>> GradeBadges;  // of the grades 1 to 3
-  std::vector<LocalizedKey> GradeKeys;       // 0 to 3
+  std::vector<Ref<GameObject>> GradeBadges;  // for grades 1 to 3
+  std::vector<LocalizedKey> GradeKeys;       // for grades 0 to 3
   std::vector<Ref<Material>> PreviewMaterials;
   Ref<GameObject> PreviewObject;
   FIELDS(Behaviour, PlainObject, FrameGraphic, PrimaryIcon, SecondaryIcon, PrimaryIconObject, SecondaryIconObject,
@@ -70,33 +70,33 @@ class GradedItemTileView : public Behaviour {
 
   void SetPrimaryIcon(std::string_view key);
   void SetSecondaryIcon(std::string_view key);
-  void ShowPreview(int index);  // from 1 on; IndexError
+  void ShowPreview(int index);  // `index` starts at 1; throws IndexError
   void ShowGrade(const ItemViewModel& item);
 };
 
 class ItemRewardPanel : public Behaviour, public IComponent {
  public:
   Ref<Text> Caption;
-  Ref<GradedItemTileView> Tile;                           // has the two icons
-  LocalizedKey SingleFormat, SeveralFormat, ValueFormat;  // of name and count
-  Ref<GameObject> Hidden;                                 // until an upgrade is shown
+  Ref<GradedItemTileView> Tile;                           // contains both icons
+  LocalizedKey SingleFormat, SeveralFormat, ValueFormat;  // arguments: name and count
+  Ref<GameObject> Hidden;                                 // visible until an upgrade is shown
   Ref<UpgradeItemView> Upgrade;
-  Ref<TutorialStepTrigger> Step;  // may be none
-  Ref<AnimatorFlagView> Flag;     // set while the panel has its reward; may be none
+  Ref<TutorialStepTrigger> Step;  // optional
+  Ref<AnimatorFlagView> Flag;     // optional; set while the panel has its reward
   FIELDS(Behaviour, Caption, Tile, SingleFormat, SeveralFormat, ValueFormat, Hidden, Upgrade, Step, Flag)
 
-  std::int32_t LevelA = 0, LevelB = 0, LevelC = 0;  // pieces before, now, and for the next level
+  std::int32_t LevelA = 0, LevelB = 0, LevelC = 0;  // pieces before the reward, now, and needed for the next level
   std::int32_t Count = 0;
 };
 
 Ref<GameObject> ItemRewardPanelPrefab();
 
-// The reward of a rank.
+// Components for the reward of a rank.
 
 using RewardNamesComponent = RankNamesComponent;
 struct RewardCountsComponent : PlainComponent, SharedMarker {
   std::int64_t First = 0, Second = 0;
-  std::int32_t Index = 0;  // of its name and icon
+  std::int32_t Index = 0;  // index of the rank's name and icon
   FIELDS(PlainComponent, First, Second, Index)
 };
 struct RewardTextComponent : PlainComponent, SharedMarker {
@@ -128,6 +128,7 @@ class ListViewComponent : public Behaviour, public IComponent {
   FIELDS(Behaviour, View)
 };
 
-class ItemPopupTag : public Behaviour, public IComponent {};  // beside an ItemPopupView that the server waits for
+// On a popup: notifies the server when the popup closes.
+class ItemPopupTag : public Behaviour, public IComponent {};
 
 }  // namespace game

@@ -21,7 +21,7 @@ REGISTER(RewardRequestEvent);
 
 namespace {
 
-/// Shows waiting rewards, and takes them when the player has seen them.
+/// Shows waiting rewards, and collects them when the player closes the popup.
 class RewardPopupSystem : public EntityLookup {
  public:
   using RewardNode = NodeWith<PendingRewardMarker>;
@@ -29,7 +29,7 @@ class RewardPopupSystem : public EntityLookup {
 
   RewardPopupSystem() {
     On<&RewardPopupSystem::ShowReward>();
-    OnLate<&RewardPopupSystem::ShowWaitingRewards>();  // once the menu has gone home
+    OnLate<&RewardPopupSystem::ShowWaitingRewards>();  // late, so that the menu is already on the home screen
     On<&RewardPopupSystem::AttachEmptyText>();
     On<&RewardPopupSystem::CloseAllAndRequest>();
   }

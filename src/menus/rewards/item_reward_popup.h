@@ -7,20 +7,20 @@
 
 namespace game {
 
-/// On an entity that waits to be shown as a reward.
+/// On the entity of a reward that the player has not seen yet.
 struct PendingRewardMarker : PlainComponent, SharedMarker {};
 struct RewardDataComponent : PlainComponent, SharedMarker {
   EntityId ItemId = 0;
   FIELDS(PlainComponent, ItemId)
 };
-struct RewardRequestEvent : EcsEvent, SharedMarker {};  // to the server, on that entity: the player takes it
+struct RewardRequestEvent : EcsEvent, SharedMarker {};  // to the server, on the reward: the player collects the reward
 struct RewardPopupCloseAllAndRequestEvent : EcsEvent {};
 
-/// Shows the item of a reward.
+/// Shows the item that the player received as a reward.
 class RewardPopup : public PopupBase {
  public:
   Ref<Transform> Container;
-  Ref<GameObject> EntryPrefab;  // an ItemNameRow
+  Ref<GameObject> EntryPrefab;  // has an ItemNameRow
   float EntryDelay = 0.6f;      // seconds
   FIELDS(PopupBase, Container, EntryPrefab, EntryDelay)
   static Ref<RewardPopup> Build(GameObject& object);

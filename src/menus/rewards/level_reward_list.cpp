@@ -74,14 +74,14 @@ void LevelRewardList::HideEndConnectors() {
 }
 
 void LevelRewardList::ScrollToCurrent() {
-  Canvas::ForceUpdateCanvases();  // the rows are new
+  Canvas::ForceUpdateCanvases();  // the new rows have no layout yet
   auto scroll = GetComponent<ScrollRect>();
   int levels = scroll->Content->ChildCount();
   float share = levels == 0 ? 0 : static_cast<float>(CurrentLevel - 2) / static_cast<float>(levels);
   scroll->SetHorizontalNormalizedPosition(std::fmax(0, share));
 }
 
-void LevelRewardList::LogValue(int value) { Debug::Log(FormatText("The list of levels: {0}", value)); }
+void LevelRewardList::LogValue(int value) { Debug::Log(FormatText("List of level rewards: {0}", value)); }
 
 void LevelRewardList::ClearRows() {
   for (auto& row : GetComponentsInChildren<LevelRewardRow>(true)) {
@@ -92,7 +92,7 @@ void LevelRewardList::ClearRows() {
 
 namespace {
 
-constexpr float RowWidth = 224;  // five of them fill the window
+constexpr float RowWidth = 224;  // five rows fill the window
 
 Controller HighlightClips() {
   const auto paint = [](const Color& color) {

@@ -16,16 +16,16 @@ class SpriteByKeyImage;
 
 enum class RewardRowState { Pending = 0, Current = 1, Reached = 2 };
 
-/// The line through the rows of levels.
+/// The line that connects the rows of levels.
 class LevelRowDecor : public Behaviour {
  public:
-  Ref<Graphic> First, Second, Third;  // the mark, and the connectors before and after it
+  Ref<Graphic> First, Second, Third;  // mark of the level, connector before it, connector after it
   Color ReachedColour = Color::White, PendingColour = Color::Gray;
   FIELDS(Behaviour, First, Second, Third, ReachedColour, PendingColour)
   void SetState(RewardRowState state);
 };
 
-/// One level with its rewards.
+/// Shows one level with its rewards.
 class LevelRewardRow : public Behaviour {
  public:
   static constexpr std::string_view HighlightFlag = "Highlight";
@@ -33,7 +33,7 @@ class LevelRewardRow : public Behaviour {
   Ref<SpriteByKeyImage> IconPrefab;
   Ref<Transform> IconParent;
   Ref<LevelRowDecor> Decor;
-  LocalizedKey LevelKey;  // begins with what separates it from the number
+  LocalizedKey LevelKey;  // starts with the separator between number and text
   FIELDS(Behaviour, Title, Description, IconPrefab, IconParent, Decor, LevelKey)
 
   void SetTitle(int level);
@@ -43,7 +43,7 @@ class LevelRewardRow : public Behaviour {
   void Highlight(bool value);
 };
 
-/// All levels, from left to right.
+/// Shows all levels from left to right.
 class LevelRewardList : public Behaviour {
  public:
   int CurrentLevel = 0;
@@ -51,7 +51,7 @@ class LevelRewardList : public Behaviour {
   Ref<LevelRewardsPopup> Popup;
   FIELDS(Behaviour, CurrentLevel, RowPrefab, Popup)
 
-  static void Build(LevelRewardList& list);  // on an object with nothing else
+  static void Build(LevelRewardList& list);  // `list` must be on an empty object
 
   void Fill(const std::vector<LevelReward>& rewards, int currentLevel);
   Ref<LevelRewardRow> AddRow(int level);

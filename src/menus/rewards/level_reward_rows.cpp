@@ -108,7 +108,7 @@ class LevelRewardSystem : public EntityLookup {
     profile->Popup->TopFlag->SetActive(user->Entity->template HasComponentOf<TopRatedMarker>());
   }
 
-  /// Until the server has counted.
+  /// Hides the number of battles until the server has sent it. Requests the number.
   void HideCount(ComponentAddedEvent&, ProfileNode& profile, TheUser user) {
     profile.Battles->Hide();
     const std::string& name = PartOf<NameTextComponent>(*user->Entity).Text;
@@ -144,7 +144,7 @@ class LevelRewardSystem : public EntityLookup {
     });
     ShowNames(*panel->Its, *sides->Its);
   }
-  /// The server shares him because the panel has asked.
+  /// Shows the name of a top scorer once the server has shared the player, whom the panel requested.
   void NameTopScorer(ComponentAddedEvent&, NodeWith<NameTextComponent>& player, All<ScorersNode> panel,
                      All<OwnScoresNode> sides) {
     if (sides->Its->First.Contains(player.Entity->Id()) || sides->Its->Second.Contains(player.Entity->Id()))
@@ -172,7 +172,7 @@ class LevelRewardSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, LevelRewardSystem);
 
-/// A line with a caption before what it names.
+/// Adds a row that starts with a caption.
 GameObject& AddLine(GameObject& window, std::string_view name, std::string_view caption) {
   GameObject& line = *Ui::Row(window, name);
   BoxLayout::Line(line);

@@ -31,27 +31,27 @@ struct NamedStatisticsComponent : PlainComponent, SharedMarker {
   }
 };
 
-/// A table of the menu, on an entity of its own.
+/// Texts for the rewards of levels. This table of the menu has its own entity.
 struct LevelRewardTextsComponent : PlainComponent, SharedMarker {
-  std::vector<std::string> Texts;  // by level
+  std::vector<std::string> Texts;  // indexed by level
   FIELDS(PlainComponent, Texts)
 };
 
 struct RatingComponent : PlainComponent, SharedMarker {
   double Rating = 0;
   std::int64_t Place = 0;
-  std::string IconKey;  // of the league
+  std::string IconKey;  // icon of the league
   FIELDS(PlainComponent, Rating, Place, IconKey)
 };
 struct TopRatedMarker : PlainComponent, SharedMarker {};
 
-/// Of his last battle: the scores of the players of each side.
+/// Scores of the players on each side in the user's last battle.
 struct SideScoresComponent : PlainComponent, SharedMarker {
   OrderedMap<EntityId, std::int64_t> First, Second;
   FIELDS(PlainComponent, First, Second)
 };
 
-/// From the server: how many battles a player has fought.
+/// From the server: the number of battles that a player has fought.
 struct BattleCountEvent : EcsEvent, SharedMarker {
   EntityId Id = 0;
   std::int32_t Value = 0;
@@ -59,10 +59,10 @@ struct BattleCountEvent : EcsEvent, SharedMarker {
 };
 
 struct StatDifferenceQueryEvent : EcsEvent {
-  std::int64_t Value = 0;  // the answer
+  std::int64_t Value = 0;  // set by the handler
 };
 
-/// The user's level with the reward of the next one, and how he has done so far.
+/// Shows the user's level, the reward of the next level, and the user's statistics.
 class LevelRewardRowView : public Behaviour, public IComponent {
  public:
   Ref<RevealPairTween> FillTween;

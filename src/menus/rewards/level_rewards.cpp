@@ -44,7 +44,7 @@ class LevelRewardsSystem : public EntityLookup {
  public:
   using RewardsNode = ReadyUserWith<LevelRewardsComponent>;
   struct FreeNode : RewardsNode {
-    Lacks<ResultComponent> Result;  // the player sees that of his battle first
+    Lacks<ResultComponent> Result;  // the player sees the battle result first
   };
   struct PopupNode : Node {
     Has<LevelRewardsPopup> Popup;
@@ -56,14 +56,14 @@ class LevelRewardsSystem : public EntityLookup {
   LevelRewardsSystem() {
     On<&LevelRewardsSystem::OnMenu>();
     On<&LevelRewardsSystem::OnShowRewards>();
-    OnLate<&LevelRewardsSystem::OnResultClosed>();  // when the menu has gone home
+    OnLate<&LevelRewardsSystem::OnResultClosed>();  // late, so that the menu is already on the home screen
     On<&LevelRewardsSystem::OnResultLeft>();
     On<&LevelRewardsSystem::ShowDue>();
     On<&LevelRewardsSystem::OnCloseRewards>();
     On<&LevelRewardsSystem::Forget>();
   }
 
-  /// The level was reached in a battle.
+  /// Shows rewards when the menu opens, because the player can reach a level in a battle.
   void OnMenu(ComponentAddedEvent&, MenuNode&, All<FreeNode> user, PopupBackgrounds backgrounds) {
     Show(*user->Its, backgrounds);
   }
@@ -75,7 +75,8 @@ class LevelRewardsSystem : public EntityLookup {
     Show(*user->Its, backgrounds);
   }
 
-  /// He can go elsewhere without closing the result, also into the next battle: then there is no menu any more.
+  /// Shows rewards when the player leaves the result without closing it. Waits a frame, because the next battle may
+  /// have closed the menu.
   void OnResultLeft(ComponentRemovedEvent&, NodeWith<StateCardWidget>&, All<RewardsNode> user) {
     NewEventOfType<LevelRewardsDueEvent>().AttachNode(*user).ScheduleDelayed(0);
   }
@@ -83,7 +84,7 @@ class LevelRewardsSystem : public EntityLookup {
     Show(*user.Its, backgrounds);
   }
 
-  /// The player goes on to the first reward that can be looked at.
+  /// Opens the screen of the first reward that has one.
   void OnCloseRewards(PopupClosedEvent&, PopupNode& closed, All<NodeList<RewardsNode>> users) {
     closed.Popup->Close();
     for (auto& reward : closed.Popup->ShownRewards) {

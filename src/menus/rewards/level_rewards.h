@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// What a level brings.
+/// A reward that players get for reaching a level.
 struct LevelReward {
   std::int32_t Level = 0;
   EntityId Item = 0;
@@ -14,7 +14,7 @@ struct LevelReward {
   RECORD(Level, Item, Count)
 };
 
-/// On the user after a new level: what it brings, and what all levels bring.
+/// On the user after a new level: the rewards of the new level, and of all levels.
 struct LevelRewardsComponent : PlainComponent, SharedMarker {
   std::int32_t Level = 0;
   std::vector<LevelReward> Gained, All;
@@ -23,13 +23,13 @@ struct LevelRewardsComponent : PlainComponent, SharedMarker {
 struct RewardsClosedEvent : EcsEvent {};  // to the user
 
 struct BoostRewardMarker : PlainComponent, SharedMarker {};   // the reward is a number, as in "10 more places"
-struct HiddenRewardMarker : PlainComponent, SharedMarker {};  // it is not shown
+struct HiddenRewardMarker : PlainComponent, SharedMarker {};  // the reward is not shown
 
 enum class LevelRewardKind { HullPaint, WeaponPaint, Container, Boost, Plain };
 
 struct LevelRewardItems {
   static LevelRewardKind KindOf(const IEntity& item);
-  static IEntity* FindShown(EntityId id);  // none for what is no item, and for what is not to be shown
+  static IEntity* FindShown(EntityId id);  // returns null if the entity is not an item or is hidden
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ class AnimatedCounterText;
 class LevelRewardList;
 class SpriteByKeyImage;
 
-/// One reward of the new level.
+/// Shows one reward of the new level.
 class LevelRewardView : public Behaviour {
  public:
   Ref<AnimatedCounterText> Counter;
@@ -28,7 +28,7 @@ class LevelRewardView : public Behaviour {
 class LevelRewardsPopup : public PopupBase, public IComponent {
  public:
   Ref<LevelRewardView> RewardPrefab;
-  Ref<AspectRatioFitter> RewardStrip;  // grows with every reward
+  Ref<AspectRatioFitter> RewardStrip;  // gets wider with every reward
   float StripSizeStep = 0.6f;
   Ref<LevelRewardList> LevelList;
   LocalizedKey HullPaintKey, WeaponPaintKey, ContainerKey, BoostKey, BoostEndKey;
@@ -37,7 +37,7 @@ class LevelRewardsPopup : public PopupBase, public IComponent {
 
   std::vector<std::shared_ptr<IEntity>> ShownRewards;
 
-  std::string RewardName(const IEntity& reward) const;  // of boosts a template for the number
+  std::string RewardName(const IEntity& reward) const;  // for boosts, a template for the number
   std::string RewardText(const IEntity& reward, int count) const;
   void ShowRewards(const std::vector<LevelReward>& rewards);
   void ScrollToCurrent();

@@ -87,7 +87,8 @@ void SizeFillBar::Awake() {
 }
 
 void SizeFillBar::SetFill(float share) {
-  if (!(share >= 0 && share <= 1)) throw ArgumentError(FormatText("a bar cannot be filled to {0}", share));
+  if (!(share >= 0 && share <= 1))
+    throw ArgumentError(FormatText("the fill of a bar must be between 0 and 1, not {0}", share));
   Fill = share;
   Bar->SetSizeDelta({(share - 1) * Track->Rect().Width, Bar->SizeDelta().Y});
 }

@@ -15,16 +15,16 @@ class FillBar;
 class SpriteByKeyImage;
 class Track;
 
-/// A series of successes with its rewards, or the pause that the player has earned instead.
+/// Shows a series of victories with its bonus, or the pause after a broken series.
 class ProgressBadgeView : public Behaviour, public IComponent {
  public:
   Color PositiveColor = {0.4f, 1, 0.4f}, EmptyColor = Color::Gray, ProgressColor = Color::White;
   LocalizedKey FormOneKey, FormManyKey, FormFewKey;
   Ref<Text> LevelText, BonusAText, BonusBText, StatusText, RomanText;
   LocalizedKey LevelFormatKey, NegativeFormatKey, BonusAFormatKey, BonusBFormatKey, EmptyStatusKey;
-  std::vector<LocalizedKey> StatusKeys;  // under way, complete
+  std::vector<LocalizedKey> StatusKeys;  // running, complete
   Ref<SpriteByKeyImage> Icon;
-  std::vector<std::string> IconKeys;  // from the least progress to the most
+  std::vector<std::string> IconKeys;  // ordered from the least progress to the most
   std::string EmptyIconKey;
   FIELDS(Behaviour, PositiveColor, EmptyColor, ProgressColor, FormOneKey, FormManyKey, FormFewKey, LevelText,
          BonusAText, BonusBText, StatusText, RomanText, LevelFormatKey, NegativeFormatKey, BonusAFormatKey,
@@ -44,12 +44,12 @@ class ProgressBadgeView : public Behaviour, public IComponent {
 /// On the user.
 struct SeriesComponent : PlainComponent, SharedMarker {
   std::int32_t Reached = 0, Needed = 0;
-  float Bonus = 1;           // a factor
-  std::int32_t Penalty = 0;  // battles until a new series can begin
+  float Bonus = 1;           // factor
+  std::int32_t Penalty = 0;  // number of battles until a new series can start
   FIELDS(PlainComponent, Reached, Needed, Bonus, Penalty)
 };
 
-/// Shows how much time of its entity is left.
+/// Shows the remaining time of its entity.
 class FillBarHolder : public Behaviour, public IComponent {
  public:
   Ref<FillBar> Bar;
@@ -60,15 +60,15 @@ class FillBarHolder : public Behaviour, public IComponent {
   void SetFill(float value);
 };
 
-/// A bar that is as wide as its share of the rectangle above it.
+/// Sets the width of its bar to a share of the parent's width.
 class SizeFillBar : public Behaviour {
  public:
-  Ref<GameObject> Source;  // the first image below unless it is set
+  Ref<GameObject> Source;  // optional; default is the first image below this object
   FIELDS(Behaviour, Source)
   Ref<RectTransform> Bar, Track;
   float Fill = 1;
 
-  void SetFill(float share);  // ArgumentError outside of 0 to 1
+  void SetFill(float share);  // throws ArgumentError outside of 0 to 1
   void Awake() override;
 };
 

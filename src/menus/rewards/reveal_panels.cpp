@@ -48,7 +48,7 @@ void StagedRevealPanel::Update() {
 void StagedRevealPanel::ShowStage(int index) const { At(Stages, index)->SetBool(ShownFlag, true); }
 
 void StagedRevealPanel::Conceal(const Ref<Animator>& stage, std::string_view flag) {
-  if (!stage) return;  // it goes with the menu
+  if (!stage) return;  // null while the menu is being destroyed
   stage->SetBool(flag, false);
   if (auto group = stage->GetComponentInChildren<CanvasGroup>(true)) group->Alpha = 0;
 }

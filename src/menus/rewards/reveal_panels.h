@@ -12,27 +12,28 @@ namespace game {
 
 class RadialProgressView;
 
-/// Whoever has something to show after the second stage holds the sequence, and calls `RunNextStep` when he is done.
+/// Sent after the second stage. A handler that shows something else first sets `Hold`, and calls `RunNextStep`
+/// afterwards.
 struct RevealHoldQuery : EcsEvent {
   bool Show = true, Hold = false;
   FIELDS(EcsEvent, Show, Hold)
 };
 
-// To the shared target.
+// To the engine's shared target.
 struct EarningsRevealedEvent : EcsEvent {};
 struct CardRevealedEvent : EcsEvent {};
 
-/// Shows its stages one after the other, each time it is shown.
+/// Shows its stages one after the other whenever the object becomes active.
 class StagedRevealPanel : public Behaviour {
  public:
   static constexpr float FirstInterval = 0.2f;  // seconds
 
-  std::vector<Ref<Animator>> Stages;  // four
+  std::vector<Ref<Animator>> Stages;  // four stages
   FIELDS(Behaviour, Stages)
   float Interval = FirstInterval, Elapsed = 0;
   bool Running = false;
 
-  /// Makes the object fade in by the flag.
+  /// Makes the object fade in when `flag` is set.
   static Ref<Animator> MakeStage(GameObject& object, std::string_view flag = ShownFlag);
 
   virtual void StartSequence();
@@ -53,12 +54,12 @@ class StagedRevealPanel : public Behaviour {
   int stepsLeft = 0;
 };
 
-/// What a battle has earned.
+/// Reveals the earnings of a battle.
 class FourStageRevealPanel : public StagedRevealPanel {
  public:
   static constexpr float LaterInterval = 0.5f, DialDelay = 1;
 
-  std::vector<Ref<RadialProgressView>> Dials;  // two of the second stage, two of the third
+  std::vector<Ref<RadialProgressView>> Dials;  // two for the second stage, two for the third
   FIELDS(StagedRevealPanel, Dials)
 
   void StartSequence() override;
@@ -71,7 +72,7 @@ class FourStageRevealPanel : public StagedRevealPanel {
   void StartDials(int first) const;
 };
 
-/// The card of a player.
+/// Reveals the result card of a player.
 class SixStepRevealPanel : public StagedRevealPanel {
  public:
   static constexpr std::string_view HeaderFlag = "HeaderShown";

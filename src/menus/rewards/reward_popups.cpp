@@ -91,9 +91,9 @@ Ref<Popup> AddPopup(GameObject& parent, std::string_view name) {
   });
 }
 
-/// The server waits until it hears of the closing, also when the player goes back.
+/// Notifies the server when the popup closes, even if the player uses the back action.
 void NotifyWhenClosed(PopupBase& popup) {
-  popup.GetTransform()->SetAsLastSibling();  // of those that stand open the back action closes the latest
+  popup.GetTransform()->SetAsLastSibling();  // the back action closes the last popup first
   BackOverride::Take(&popup, &PopupBase::CloseAndNotify);
 }
 
@@ -105,7 +105,7 @@ Ref<RewardPopupView> WithRows(const Ref<RewardPopupView>& popup, std::string_vie
   popup->SubtitleText->SetColor(UiSurface::QuietText);
   popup->TitleIcon = Ui::Icon(object, "Icon");
   BoxLayout::KeepHeight(*popup->TitleIcon->GetGameObject(), 96);
-  constexpr float mostHeight = 560;  // of ten rows; title and button are to stay on the screen
+  constexpr float mostHeight = 560;  // height of ten rows, so that title and button stay on the screen
   popup->RowsContainer = Ref(&GrowingScroll::BuildColumn(*Ui::Child(object, "Rows"), mostHeight));
   popup->RowPrefab = RewardRowView::Prefab();
   return popup;
@@ -158,14 +158,14 @@ Ref<WebTextPopup> AddRules(GameObject& parent) {
 }
 
 void AddRewardPopups(MenuScene& scene) { BuildRewardPopups(*scene.Popups); }
-MENU_PART(655, AddRewardPopups);  // in front of the windows of players, whose profiles are shown in one
+MENU_PART(655, AddRewardPopups);  // in front of the windows that show the profiles of players
 
 using UserNode = NodeWith<CurrentUserComponent>;
 using HostNode = NodeWith<RewardPopupHost>;
 using Host = All<HostNode>;
 
-// Popups open in the late phase: by then it has been noted whether another one was open. Data that
-// came during a battle opens its popup in the next menu.
+// Popups open in the late phase. By then, other handlers have noted whether another popup was open. Data that arrived
+// during a battle opens its popup in the next menu.
 
 class CounterPopupSystem : public EntityLookup {
  public:
@@ -281,7 +281,7 @@ class RewardGridPopupSystem : public EntityLookup {
   }
 
   void FillRewardGrid(ComponentAddedEvent&, GridNode& user, Host host, PopupBackgrounds backgrounds) {
-    if (user.Rewards->Item == 0) return;  // its header is still on the way
+    if (user.Rewards->Item == 0) return;  // the header of this reward has not arrived yet
     const IEntity* item = EntityLooks::Find(user.Rewards->Item);
     host->Its->Grid->Fill(item ? EntityLooks::IconOf(*item) : "", user.Rewards->SecondItems);
     host->Its->Grid->Show(AnimatorsOf(backgrounds));

@@ -24,7 +24,7 @@ class RewardRowView : public Behaviour {
   Ref<Text> Name;
   FIELDS(Behaviour, Counter, Icon, Name)
 
-  static Ref<RewardRowView> Prefab();  // inactive; it fades in after the delay of its DelayedTrigger
+  static Ref<RewardRowView> Prefab();  // inactive; fades in after the delay of its DelayedTrigger
 
   void Show(const IEntity& item, int count);
 };
@@ -43,11 +43,11 @@ class RewardPopupView : public PopupBase, public IComponent {
 class RewardListPopup : public RewardPopupView {};
 class RewardGridPopup : public RewardPopupView {};
 
-// Beside the other popups.
+// Mark the popup with two amounts, and the popup with a text.
 class CounterPopupTag : public Behaviour, public IComponent {};
 class TextPopupTag : public Behaviour, public IComponent {};
 
-/// Part of the menu's entity: it has the popups while they are closed.
+/// On the menu's entity: owns the reward popups, so that systems find them while they are closed.
 class RewardPopupHost : public Behaviour, public IComponent {
  public:
   Ref<CounterLabels> Counters;
@@ -62,13 +62,13 @@ Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent);
 class CounterRefreshView : public Behaviour {
  public:
   Ref<AnimatedCounterText> Counter;
-  Ref<GameObject> Source;  // has the rows
+  Ref<GameObject> Source;  // its children are the rows
   FIELDS(Behaviour, Counter, Source)
 
   void Refresh();
 };
 
-/// A popup with two amounts that the player has gained.
+/// Shows two amounts that the player has gained.
 class CounterLabels : public PopupBase, public IComponent {
  public:
   Ref<Text> FirstText, SecondText;

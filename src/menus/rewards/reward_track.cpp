@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 constexpr int BeginnerEntries = 3, SubEntryButtons = 3;
-constexpr float BodyWidth = 700, TrackWidth = 496;  // one entry of the track, between its arrows
+constexpr float BodyWidth = 700, TrackWidth = 496;  // the track shows one entry between two arrows
 constexpr std::string_view HighlightOn = "<b>", HighlightOff = "</b>";
 
 std::string Whole(double value) { return NumberText::FormatLong(TruncToInt64(value)); }
@@ -36,7 +36,7 @@ std::shared_ptr<IEntity> EntryOf(const Ref<TabView>& tab) {
 }
 
 void AddItemRow(EntityId id, int count, IconTextList& list) {
-  if (!EntityLookup::HasEntity(id)) return;  // it has left the market
+  if (!EntityLookup::HasEntity(id)) return;  // the item is no longer sold
   const IEntity& item = EntityLookup::GetEntityById(id);
   const auto& texts = PartOf<ItemTextComponent>(item);
   const std::string name = ItemTextFormat::InCategory(ItemTextFormat::CategoryName(&item), texts.Name);
@@ -101,7 +101,7 @@ class CountdownListSystem : public EntityLookup {
   }
 
   void ClearPanel(ComponentRemovedEvent&, ProgressNode&, Each<All<PanelNode>> panel) {
-    if (panel->Its->ItemList) panel->Its->Clear();  // it may go with the menu
+    if (panel->Its->ItemList) panel->Its->Clear();  // null while the menu is being destroyed
   }
 
   void AddEntry(ComponentAddedEvent&, EntryNode&, All<ProgressNode> player, Each<All<PanelNode>> panel) {
@@ -177,7 +177,7 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
     view->CountdownText->SetColor(UiSurface::QuietText);
     GameObject& track = *Ui::Child(body, "Track");
     BoxLayout::KeepSize(track, {TrackWidth, 60});
-    TabStrip::Build(track)->SlideSpeed = 12;  // there is room for one entry only
+    TabStrip::Build(track)->SlideSpeed = 12;  // fast, because only one entry is visible at a time
     const Ref<Text> here = Ui::Label(body, "Current", "track.here");
     view->CurrentMarker = here;
     view->StatusText = Ui::Label(body, "Status");
@@ -195,7 +195,8 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
                              &CountdownListView::SelectSubEntry, index);
     GameObject& tab = *button->GetGameObject();
     button->GetComponentInChildren<Text>(true)->SetContent(FormatNumber(index + 1));
-    Ui::Place(tab, {0, 0.5f}, {32 + 72 * static_cast<float>(index), 0}, {64, 48});  // the first one stands last
+    // The first button is the last child.
+    Ui::Place(tab, {0, 0.5f}, {32 + 72 * static_cast<float>(index), 0}, {64, 48});
     tab.AddComponent<TabButton>()->Indicator = Ui::Hidden(tab, "Selected", [](GameObject& bar) {
       bar.AddComponent<Image>()->SetColor(UiSurface::Main);
       bar.GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Bottom, 0, 4);
@@ -286,7 +287,7 @@ void CountdownListView::ShowSubEntries(const IEntity& entry) {
   SubItemList->Clear();
   auto* component = entry.TryGetComponentOf<TrackSubEntriesComponent>();
   const int count = component ? static_cast<int>(component->SubEntries.size()) : 0;
-  Debug::Log(FormatText("{0} has {1} sub-entries", entry, count));
+  Debug::Log(FormatText("Entry {0} of the reward track has {1} sub-entries", entry, count));
   if (count > 0) {
     if (SubEntryIndex >= count) ActivateSubEntryToggle(SubEntryIndex = 0);
     for (auto& item : At(component->SubEntries, SubEntryIndex)) AddItemRow(item.EntityId, item.Count, *SubItemList);

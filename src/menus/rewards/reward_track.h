@@ -11,11 +11,11 @@ class Graphic;
 
 namespace game {
 
-// On an entry of the track, beside its `ItemTextComponent` and `ItemIconComponent`.
+// On an entry of the track, together with `ItemTextComponent` and `ItemIconComponent`.
 struct TrackEntryComponent : PlainComponent, SharedMarker {
-  std::int32_t Order = 0;  // from 0
+  std::int32_t Order = 0;  // starts at 0
   double Threshold = 0;
-  EntityId RewardId = 0;  // an item of the market
+  EntityId RewardId = 0;  // id of a market item
   FIELDS(PlainComponent, Order, Threshold, RewardId)
 };
 struct TrackSubEntriesComponent : PlainComponent, SharedMarker {
@@ -23,7 +23,7 @@ struct TrackSubEntriesComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, SubEntries)
 };
 
-/// On the user: where he stands on the track.
+/// On the user: the user's progress on the track.
 struct TrackProgressComponent : PlainComponent, SharedMarker {
   EntityId CurrentEntry = 0;
   double Progress = 0;
@@ -35,10 +35,10 @@ struct TrackEndComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, End)
 };
 
-/// To any entry: asks for another one.
+/// To any entry: requests the entry with `Order`.
 struct TrackEntryQuery : EcsEvent {
   std::int32_t Order = 0;
-  std::shared_ptr<IEntity> Entry;  // the answer, if there is one
+  std::shared_ptr<IEntity> Entry;  // set by the handler; null if there is no such entry
 };
 
 class IconTextRow : public Behaviour {
@@ -59,7 +59,7 @@ class IconTextList : public Behaviour {
   void Clear();
 };
 
-/// A track of entries that ends at a fixed time: what each gives, and how far the player is from it.
+/// Shows a track of rewards that ends at a fixed time: the items of each entry, and the player's progress.
 class CountdownListView : public Behaviour, public IComponent {
  public:
   Ref<Graphic> CurrentMarker;
@@ -70,7 +70,8 @@ class CountdownListView : public Behaviour, public IComponent {
   LocalizedKey CountdownPrefix{"track.ends"}, DaysUnit{"track.days"}, HoursUnit{"track.hours"},
       MinutesUnit{"track.minutes"}, SecondsUnit{"track.seconds"};
   LocalizedKey LevelFormat{"track.level"}, LevelSuffix{"track.beginner"};
-  Ref<GameObject> SubItemsPanel, SubEntrySelector;  // that has a TabButton for each sub-entry, the last one first
+  // `SubEntrySelector` has a TabButton for each sub-entry, the last one first.
+  Ref<GameObject> SubItemsPanel, SubEntrySelector;
   FIELDS(Behaviour, CurrentMarker, ItemList, SubItemList, StatusText, CountdownText, LevelCaption,
          LastEntryProgressFormat, LastEntryCounterFormat, NextEntryFormat, RemainingFormat, NextEntrySuffix,
          CountdownPrefix, DaysUnit, HoursUnit, MinutesUnit, SecondsUnit, LevelFormat, LevelSuffix, SubItemsPanel,
@@ -83,7 +84,8 @@ class CountdownListView : public Behaviour, public IComponent {
   Ref<TabStrip> Strip();
   void Clear();
   void SelectTabFor(std::shared_ptr<IEntity> current, double playerProgress);
-  void SetThreshold(EntityId entry, double value) { thresholds[entry] = value; }  // counts where it is the higher one
+  // Ignored if lower than the entry's own threshold.
+  void SetThreshold(EntityId entry, double value) { thresholds[entry] = value; }
   void RefreshStatus();
   void SelectSubEntry(int index);
 
@@ -108,7 +110,7 @@ class CountdownListView : public Behaviour, public IComponent {
   OrderedMap<EntityId, double> thresholds;
 };
 
-/// Brings a view from elsewhere in the menu to the entity of its object.
+/// Adds a view from elsewhere in the menu to the entity of this object.
 class CountdownListHolder : public Behaviour, public IComponent {
  public:
   Ref<CountdownListView> Panel;

@@ -54,9 +54,9 @@ void RewardWindowView::SetTurn(RewardRowView& row, int turn) const {
 
 namespace {
 
-struct NextRewardsEvent : EcsEvent {};  // to the user: the window is free again
+struct NextRewardsEvent : EcsEvent {};  // to the user, after the window has closed
 
-/// Both kinds of rewards can wait on the user. The window shows one after the other.
+/// Shows the two kinds of rewards that can wait on the user, one after the other.
 class RewardWindowSystem : public EntityLookup {
  public:
   using ResultNode = ReadyUserWith<RewardListComponent>;
@@ -65,8 +65,9 @@ class RewardWindowSystem : public EntityLookup {
 
   RewardWindowSystem() {
     On<&RewardWindowSystem::ShowResult<ComponentAddedEvent, ResultNode>>();
-    OnLate<&RewardWindowSystem::ShowRewards<ComponentAddedEvent, RewardsNode>>();  // a result comes first
-    On<&RewardWindowSystem::ShowResult<HomeScreenShownEvent, Node>>();             // they may have come during a battle
+    OnLate<&RewardWindowSystem::ShowRewards<ComponentAddedEvent, RewardsNode>>();  // late, because a result comes first
+    // For rewards that arrived during a battle.
+    On<&RewardWindowSystem::ShowResult<HomeScreenShownEvent, Node>>();
     OnLate<&RewardWindowSystem::ShowRewards<HomeScreenShownEvent, Node>>();
     On<&RewardWindowSystem::ShowResult<NextRewardsEvent, Node>>();
     OnLate<&RewardWindowSystem::ShowRewards<NextRewardsEvent, Node>>();
@@ -84,7 +85,7 @@ class RewardWindowSystem : public EntityLookup {
   }
 
   void CloseAndNotifyA(RewardWindowCloseEvent&, WindowNode& window) { window.Its->Close(); }
-  /// However it ends: by its button, the back action or a click beside it.
+  /// Handles every way to close the window: its button, the back action, or a click next to it.
   void CloseAndNotifyB(ComponentRemovedEvent&, WindowNode& window, TheUser user) {
     if (window.Its->IsOpen && ScreenStateManager::Instance()) window.Its->Close();
     if (user->Entity->HasComponent(*window.Its->Shown)) user->Entity->RemoveComponent(*window.Its->Shown);
@@ -152,14 +153,14 @@ class RewardItemsSystem : public EntityLookup {
     auto popup = menu->Find<RewardItemsPopup>();
     if (!popup || rewards.Items.empty()) return;
     SceneObjectUtil::DestroyChildren(popup->Content);
-    popup->Show(menu->Background());  // counters run only while they show
+    popup->Show(menu->Background());  // first, because counters only run while visible
     for (float turn = 1; const RewardItem& item : rewards.Items) {
       const IEntity* entity = EntityLooks::Find(item.EntityId);
       if (!entity) continue;
       auto row = Object::Instantiate(popup->RowPrefab, popup->Content);
       row->GetComponent<DelayedTrigger>()->Delay = turn++ * popup->Stagger;
       row->Show(*entity, item.Count);
-      if (item.Count == 0)  // he has it already, and gets the next one in its place
+      if (item.Count == 0)  // the player already owns the item, and gets the next one instead
         row->Name->SetContent(FormatText(Localization::Get("rewardOwned"), row->Name->Content()));
     }
   }
@@ -176,7 +177,7 @@ MENU_PART(650, AddRewardWindows);
 void BuildRewardWindows(GameObject& parent) {
   const auto addRows = [](GameObject& window, int most) {
     constexpr float step = 64;
-    const float height = step * (static_cast<float>(most) + 0.45f);  // half a row tells that there are more
+    const float height = step * (static_cast<float>(most) + 0.45f);  // half a row shows that the list continues
     return GrowingScroll::BuildColumn(*Ui::Child(window, "Rows"), height).GetTransform();
   };
   const auto rewards = AddPopupWindow<RewardWindowView>(

@@ -15,32 +15,32 @@ namespace game {
 class RewardRowView;
 class SpriteByKeyImage;
 
-// Rewards that the server puts on the user; closing their window takes them off.
+// Rewards that the server adds to the user. They are removed when the player closes their window.
 
 struct WindowTexts {
   std::string Title, Subtitle, LineA, LineB, IconKey;
   RECORD(Title, Subtitle, LineA, LineB, IconKey)
 };
 
-/// Items with their amounts, from a participant.
+/// Items with their amounts, given by a participant.
 struct RewardListComponent : PlainComponent, SharedMarker {
   WindowTexts Texts;
-  std::string LineWithoutBonus;  // in place of the last line
-  EntityId Giver = 0;            // 0: the icon is that of the texts
+  std::string LineWithoutBonus;  // replaces `LineB` if there is no bonus
+  EntityId Giver = 0;            // 0 if the icon of the texts is used
   OrderedMap<EntityId, std::int32_t> Items;
-  std::int64_t Bonus = 0;  // more of each item that takes one
+  std::int64_t Bonus = 0;  // added to the amount of each item with a BonusItemMarker
   FIELDS(PlainComponent, Texts, LineWithoutBonus, Giver, Items, Bonus)
 };
 struct BonusItemMarker : PlainComponent, SharedMarker {};  // on an item
 
-/// Participants that the user may join now.
+/// Participants that the user can now join.
 struct ParticipantRewardsComponent : PlainComponent, SharedMarker {
   WindowTexts Texts;
   std::vector<EntityId> Participants;
   FIELDS(PlainComponent, Texts, Participants)
 };
 
-struct RewardsSeenEvent : EcsEvent, SharedMarker {};  // to the user, when one of these windows closes
+struct RewardsSeenEvent : EcsEvent, SharedMarker {};  // to the user, when a reward window closes
 
 class RewardWindowView : public PopupBase, public IComponent {
  public:
@@ -51,14 +51,14 @@ class RewardWindowView : public PopupBase, public IComponent {
   Ref<Text> TextA, TextB, TextC, TextD;
   FIELDS(PopupBase, Container, RowPrefab, RowStep, Icon, TextA, TextB, TextC, TextD)
 
-  const ClassInfo* Shown = nullptr;  // the rewards that it shows
+  const ClassInfo* Shown = nullptr;  // type of the visible rewards
 
-  void ShowTexts(const WindowTexts& texts);  // and no rows
-  Ref<RewardRowView> AddRow();               // inactive
+  void ShowTexts(const WindowTexts& texts);  // also removes all rows
+  Ref<RewardRowView> AddRow();               // the new row is inactive
   void SetTurn(RewardRowView& row, int turn) const;
 };
 
-/// What the user has found in a container.
+/// Shows the items that the user found in a container.
 class RewardItemsPopup : public PopupBase, public IComponent {
  public:
   Ref<Transform> Content;
@@ -67,7 +67,7 @@ class RewardItemsPopup : public PopupBase, public IComponent {
   FIELDS(PopupBase, Content, RowPrefab, Stagger)
 };
 
-// Their buttons.
+// Sent by the buttons of the two windows.
 struct RewardWindowCloseEvent : EcsEvent {};
 struct RewardItemsCloseEvent : EcsEvent {};
 

@@ -8,7 +8,7 @@ namespace game {
 
 class AnimatedCounterText;
 
-/// Two sums on a player, to which the server adds.
+/// Two totals of a player, which the server increases.
 struct CounterPairComponent : PlainComponent, SharedMarker {
   std::int32_t First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)
@@ -21,7 +21,7 @@ struct CounterPairClearEvent : EcsEvent, SharedMarker {};
 struct FirstCounterChangedEvent : EcsEvent {};
 struct SecondCounterChangedEvent : EcsEvent {};
 
-/// Shows one of the two of the user.
+/// Shows one of the user's two totals.
 class CounterPairView : public Behaviour, public IComponent {
  public:
   Ref<AnimatedCounterText> Counter;

@@ -12,13 +12,13 @@
 namespace game {
 namespace {
 
-/// Whether the game may leave the small window of its first start.
+/// Asks whether the game may leave the small window of its first start.
 class FirstStartQuestion : public Behaviour, public IComponent {
  public:
   Ref<DialogPopup> Dialog;
   FIELDS(Behaviour, Dialog)
 
-  /// "No" is an answer, too: the window is what the player wants, now and at the next start.
+  /// Handles the answer "No": keeps the window, also at the next start.
   void KeepWindow() {
     GameSettings& settings = GameSettings::Existing();
     settings.SetResolution(settings.NearestResolution(Screen::Width(), Screen::Height()));
@@ -41,7 +41,7 @@ class FirstStartSystem : public EntityLookup {
   void Confirm(ScreenHotkeyConfirmResolutionEvent&, Node&) { ResolutionConfirm::Apply(); }
 
  private:
-  bool wasAsked = false;  // in this run; the next one asks again unless he has answered
+  bool wasAsked = false;  // since the game started; without an answer, the next start asks again
 };
 INSTALL("MenuScreensInstaller.Install", 500, FirstStartSystem);
 

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-/// Connects the toggles and the slider of the game's page with the options.
+/// Connects the toggles and the slider of the Game page with the options.
 class OptionBindingSystem : public EntityLookup {
  public:
   struct OptionsNode : Node {
@@ -126,7 +126,7 @@ Ref<Slider> AddSlider(GameObject& widget) {
   return FillBar::MakeSlider(widget);
 }
 
-/// Gives its row.
+/// Adds the widget of an option. Returns the row.
 Ref<GameObject> AddOption(GameObject& column, PlayerOption option) {
   const bool isSlider = option == PlayerOption::Sensitivity;
   const Ref<GameObject> widget =
@@ -139,7 +139,7 @@ Ref<GameObject> AddOption(GameObject& column, PlayerOption option) {
   return widget->GetTransform()->Parent()->GetGameObject();
 }
 
-/// A switch between the caption and the slider.
+/// Adds a toggle between the caption and the slider.
 Ref<Toggle> AddAudible(GameObject& widget) {
   constexpr float slider = 208, height = 40;
   Ui::Place(widget, {1, 0.5f}, {-slider / 2, 0}, {slider, height});
@@ -150,7 +150,7 @@ Ref<Toggle> AddAudible(GameObject& widget) {
   return audible;
 }
 
-/// Something that this volume is for.
+/// Adds a sample sound that plays while the player changes the volume.
 void AddPreview(GameObject& widget, const Ref<Slider>& slider, int channel) {
   const GameMixers& mixers = GameMixers::Get();
   const std::array<SoundRecipe, 3> samples{{{"VehicleStart", 1.2f, mixers.Surroundings},

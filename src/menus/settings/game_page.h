@@ -8,20 +8,20 @@ class Button;
 
 namespace game {
 
-/// Says which option the toggle or slider on its object stands for.
+/// Names the option that the toggle or slider on the same object changes.
 class OptionWidget : public Behaviour, public IComponent {
  public:
   PlayerOption Option = {};
   FIELDS(Behaviour, Option)
 };
 
-/// The page with these widgets.
+/// The page that contains the option widgets.
 class OptionPage : public Behaviour, public IComponent {
  public:
   Ref<GameObject> MouseRow;  // shown while the mouse aims
   Ref<GameObject> OptionCRow, OptionDRow;
-  Ref<GameObject> HitMarksHint;           // shown while that option is off
-  Ref<Button> SteeringReset, MouseReset;  // off while they would change nothing
+  Ref<GameObject> HitMarksHint;           // shown while hit marks are off
+  Ref<Button> SteeringReset, MouseReset;  // disabled while the options have their default values
   FIELDS(Behaviour, MouseRow, OptionCRow, OptionDRow, HitMarksHint, SteeringReset, MouseReset)
 };
 

@@ -11,7 +11,7 @@ class IConfigProvider;
 /// Finds the quality level and the resolution that suit the graphics device.
 class GraphicsDeviceProfile : public Behaviour {
  public:
-  static constexpr std::string_view LowEndMarker = "low-end";  // in the table, in place of a level
+  static constexpr std::string_view LowEndMarker = "low-end";  // replaces the level in the device table
   static constexpr std::string_view DeviceNameNoise = "(R)";
 
   std::string DeviceTablePath = "graphics/devices";
@@ -22,7 +22,7 @@ class GraphicsDeviceProfile : public Behaviour {
   bool IsLowEndDevice = false;
 
   virtual void Detect();
-  virtual const QualityLevel& DetectedLevel() const;  // NullReferenceError before the detection
+  virtual const QualityLevel& DetectedLevel() const;  // throws NullReferenceError before `Detect`
   virtual Resolution DefaultResolution(const std::vector<Resolution>& offered) const;
   static std::string NormaliseName(std::string_view name);
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// The dropdowns of the graphics page. The first ten stand in the order of `GraphicsPreset::Levels`.
+/// The dropdowns of the graphics page. The first ten have the same order as `GraphicsPreset::Levels`.
 enum class GraphicsChoice {
   DecorationLevel,
   DetailLevel,
@@ -35,7 +35,7 @@ constexpr bool IsLevel(GraphicsChoice choice) { return choice <= GraphicsChoice:
 constexpr bool IsOption(GraphicsChoice choice) { return choice <= GraphicsChoice::GlobalShaderFloat; }
 constexpr auto LevelOption(GraphicsChoice choice) { return GraphicsPreset::Levels[static_cast<int>(choice)]; }
 
-/// On the graphics page: for each dropdown the entry that is applied, and the one that the preset stands for.
+/// On the graphics page: the applied entry and the preset's entry of each dropdown.
 struct GraphicsOptionState : PlainComponent {
   struct Indexes {
     int Selected = 0, Preset = 0;
@@ -44,24 +44,24 @@ struct GraphicsOptionState : PlainComponent {
   Indexes& operator[](GraphicsChoice choice) { return indexes[static_cast<int>(choice)]; }
   int CurrentModeIndex() const { return Screen::FullScreen() ? fullScreenModeIndex : windowedModeIndex; }
   int PresetModeIndex = 0;
-  bool HasNewLevels = false;  // the player's own are back, and the dropdowns have to show them
+  bool HasNewLevels = false;  // the player's own levels were restored, and the dropdowns must show them
   void SetModeIndexes(int fullScreenIndex, int windowedIndex);
   void UpdateResolutionIndexes();
-  Indexes Of(GraphicsChoice choice);  // also those that follow the window and the settings
+  Indexes Of(GraphicsChoice choice);  // also returns choices that depend on the window or the settings
 
  private:
   int fullScreenModeIndex = 0, windowedModeIndex = 0;
   std::array<Indexes, static_cast<int>(GraphicsChoice::FrameRate)> indexes;
 };
 
-/// An entry of a graphics dropdown, as the configuration has it: a value, and what else comes with it.
+/// An entry of a graphics dropdown from the configuration: a value, and the settings that belong to it.
 struct GraphicsOptionRecord : PlainComponent {
   float Value = 0;
-  std::string Caption;  // a key
+  std::string Caption;  // key of the text
   bool DecorationExtra = true, DecorationObjects = false, DecorationShadows = false;
   float DetailParamA = 0, DetailDistance = 0, DetailParamB = 0, DetailParamC = 0;
   bool DetailShadows = false;
-  int EngineValue = 0;  // the mode of filtering, the limit of textures
+  int EngineValue = 0;  // filtering mode or texture limit
   GraphicsPreset::Shadows Shadow;
   FIELDS(PlainComponent, Value, Caption, DecorationExtra, DecorationObjects, DecorationShadows, DetailParamA,
          DetailDistance, DetailParamB, DetailParamC, DetailShadows, EngineValue, Shadow)
@@ -79,16 +79,16 @@ struct ResolutionOptionSize : PlainComponent {
   FIELDS(PlainComponent, Width, Height)
 };
 
-/// Says what the dropdown on its object is about, and owns the entities of its entries.
+/// Names the choice of the dropdown on the same object, and owns the entities of its entries.
 class GraphicsDropdown : public Behaviour, public IComponent {
  public:
   GraphicsChoice Choice = {};
   FIELDS(Behaviour, Choice)
   std::vector<std::shared_ptr<IEntity>> Options;
-  bool WasFullScreen = false;  // of the display mode: when it last looked
+  bool WasFullScreen = false;  // screen mode at the last check; only used for the display mode
 
   IEntity& AddOption(IEntity& option, std::string_view caption);
-  void Publish(IEntity& dropdown) const;  // the entries are complete
+  void Publish(IEntity& dropdown) const;  // called when all entries are added
 };
 
 // The nodes that the systems of the graphics page share.

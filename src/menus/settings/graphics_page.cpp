@@ -21,7 +21,7 @@ namespace {
 constexpr std::string_view flagNames[] = {"Custom", "Occlusion", "Glow",         "Fringe",
                                           "Grain",  "Vignette",  "ShowFrameRate"};
 
-/// Goes when the game has left the small window of its first start.
+/// Visible until the game has left the small window of its first start.
 class FirstStartRow : public Behaviour {
  public:
   void Update() override { GetGameObject()->SetActive(Object::FindObjectOfType<ResolutionConfirm>(true) != nullptr); }
@@ -42,7 +42,7 @@ Ref<GameObject> AddDropdown(GameObject& column, GraphicsChoice choice) {
 }
 
 void AddFrameRate(GameObject& column) {
-  constexpr float size = 40;  // of the button beside it, which takes the limit away
+  constexpr float size = 40;  // size of the button that removes the limit
   Ref<GameObject> widget = AddDropdown(column, GraphicsChoice::FrameRate);
   widget->GetComponent<RectTransform>()->SetOffsetMax({-size - Gap::Small, size / 2});
   auto row = widget->AddComponent<FrameRateRowView>();
@@ -70,7 +70,7 @@ void AddDisplay(GameObject& column) {
   firstStart->GetTransform()->Parent()->GetGameObject()->AddComponent<FirstStartRow>();
 }
 
-/// The switch stands above what it governs.
+/// Places the switch for custom graphics above the options that it enables.
 void AddCustomGraphics(GameObject& group) {
   const auto size = group.AddComponent<LayoutElement>();
   size->SetPreferredWidth(0);

@@ -4,10 +4,10 @@
 
 namespace game {
 
-// The buttons of the graphics page.
+// Sent by the buttons of the graphics page.
 struct SettingsScreenApplyEvent : EcsEvent {};
-struct SettingsScreenPushCurrentSelectionsEvent : EcsEvent {};  // back to what is applied
-struct SettingsScreenPushPresetSelectionsEvent : EcsEvent {};   // back to what suits the device
+struct SettingsScreenPushCurrentSelectionsEvent : EcsEvent {};  // restores the applied choices
+struct SettingsScreenPushPresetSelectionsEvent : EcsEvent {};   // restores the choices that suit the device
 struct FrameRateLimitResetEvent : EcsEvent {};
 
 void BuildGraphicsPage(GameObject& page);

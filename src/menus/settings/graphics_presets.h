@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// What a quality level means.
+/// The settings of a quality level.
 struct GraphicsPreset {
   struct Shadows {
     int Mode = 0, Resolution = 0, Projection = 1;
@@ -13,24 +13,24 @@ struct GraphicsPreset {
     int Cascades = 0;
     RECORD(Mode, Resolution, Projection, Distance, NearPlaneOffset, Cascades)
 
-    void Apply() const;  // to the engine
+    void Apply() const;  // sets the shadows of the engine
   };
   Shadows Shadow;
   int MasterTextureLimit = 0;
-  GraphicsOptions Options;  // a level of an option is its index in the dropdown as well
+  GraphicsOptions Options;  // the level of an option is also its index in the dropdown
 
-  /// The options with such a level.
+  /// The options that have levels.
   static constexpr std::array Levels{&GraphicsOptions::DecorationLevel,      &GraphicsOptions::DetailLevel,
                                      &GraphicsOptions::PostEffectsLevel,     &GraphicsOptions::SimpleLighting,
                                      &GraphicsOptions::AnisotropicFiltering, &GraphicsOptions::ShadowQuality,
                                      &GraphicsOptions::ParticleQuality,      &GraphicsOptions::TextureQuality,
                                      &GraphicsOptions::EffectLimitLevel,     &GraphicsOptions::VSyncCount};
 
-  static const GraphicsPreset* Of(int qualityLevel);  // none for an unknown one
+  static const GraphicsPreset* Of(int qualityLevel);  // returns null for an unknown level
   static int TextureLimitOf(int megabytes) { return megabytes <= 128 ? 3 : megabytes <= 512 ? 2 : 0; }
 };
 
-/// Makes the settings at start-up: what is stored, else what suits the graphics device.
+/// Creates the settings at start-up: the stored values, or values that suit the graphics device.
 class GraphicsSettingsBootstrap : public Behaviour {
  public:
   static constexpr std::string_view ConfiguredFlagKey = "offerHighestQuality";
@@ -44,13 +44,13 @@ class GraphicsSettingsBootstrap : public Behaviour {
 
   static inline Injected<IConfigProvider> ConfigProvider;
 
-  static void Build(GameObject& object);  // with the profile, and the flag that allows changes of the display
+  static void Build(GameObject& object);  // also adds the device profile, and the flag that allows display changes
 
   std::vector<Resolution> BuildResolutionList() const;
   void InsertResolutionSorted(std::vector<Resolution>& list, int width, int height) const;
   static bool ContainsSize(const std::vector<Resolution>& list, int width, int height);
   void RefreshResolutions(GameSettings& settings) const;
-  bool ReadConfiguredFlag() const;  // FormatError
+  bool ReadConfiguredFlag() const;  // throws FormatError if the value is not a boolean
 
   void Start() override;
   void OnApplicationQuit() override;

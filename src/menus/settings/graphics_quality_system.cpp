@@ -32,8 +32,8 @@ void LimitTextures(int limit) {
   QualitySettings::MasterTextureLimit = std::max(limit, GraphicsPreset::TextureLimitOf(SystemInfo::GraphicsMemorySize));
 }
 
-/// A quality level keeps these. Of the others it only decides what counts for now: the player's own come back with his
-/// own choices.
+/// Options whose levels are stored when a quality level is applied. Other options only change temporarily: custom
+/// graphics restore the player's own choices.
 constexpr std::array levelKeeps{&GraphicsOptions::EffectLimitLevel, &GraphicsOptions::VSyncCount,
                                 &GraphicsOptions::DecorationLevel, &GraphicsOptions::DetailLevel};
 
@@ -69,7 +69,7 @@ void StoreEntry(GraphicsChoice choice, const Record& current, const Record& pres
   }
 }
 
-/// Moves an option and its preset to the nearest entries, with all that comes with them.
+/// Sets an option and its preset to the nearest entries, including the settings that belong to the entries.
 GraphicsOptionState::Indexes SnapToEntries(GraphicsChoice choice, const std::vector<Record>& entries) {
   auto nearestTo = [&](const GraphicsOptions& options) -> const Record& {
     const float wanted = IsLevel(choice) ? static_cast<float>(options.*LevelOption(choice)) : options.GlobalShaderFloat;
@@ -171,7 +171,8 @@ void GraphicsQualitySystem::OnPanelShown(ComponentAddedEvent&, OptionStateNode& 
   panel.State->UpdateResolutionIndexes();
 }
 
-/// Most values are not read back at start-up, and the player may never open the page.
+/// Applies the stored graphics with the menu. Most values are not applied at start-up, and the player may never open
+/// the page.
 void GraphicsQualitySystem::OnMenuShown(ComponentAddedEvent&, MenuNode&, All<FlagsNode> flags) {
   GameSettings& settings = GameSettings::Existing();
   settings.SetGlobalShaderFloat(settings.GlobalShaderFloat);

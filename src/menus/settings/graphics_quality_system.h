@@ -10,13 +10,13 @@ namespace game {
 
 class ScreenStateManager;
 
-/// To a dropdown whose entries stand in the configuration.
+/// To a dropdown whose entries are defined in the configuration.
 struct OptionPathsRequestEvent : EcsEvent {
   std::function<void(const std::string& path)> AddOptionEntity;
 };
 struct OptionPathsDeliveredEvent : EcsEvent {};
 
-/// Knows where the entries of the dropdowns stand.
+/// Finds the configuration files that define the entries of the dropdowns.
 class OptionPathsSystem : public EntityLookup {
  public:
   OptionPathsSystem();
@@ -26,8 +26,7 @@ class OptionPathsSystem : public EntityLookup {
   static inline Injected<IConfigProvider> Config;
 };
 
-/// Turns a quality level, or the player's own choices, into the values of the engine and of the settings; and fills the
-/// dropdowns that show them.
+/// Applies a quality level, or the player's own choices, to the engine and the settings. Also fills the dropdowns.
 class GraphicsQualitySystem : public EntityLookup {
  public:
   struct FlagsNode : Node {
@@ -39,7 +38,7 @@ class GraphicsQualitySystem : public EntityLookup {
 
   GraphicsQualitySystem();
 
-  void ApplyQualityPreset();  // of the engine's level
+  void ApplyQualityPreset();  // applies the preset of the engine's quality level
   void ApplyGraphicsParameters(const GraphicsPreset& preset);
   void OnGraphicsFlags(OptionComponentChangedEvent<GraphicsFlags>& event, FlagsNode& flags, All<OptionStateNode> panel);
   void OnPanelShown(ComponentAddedEvent& event, OptionStateNode& panel, All<FlagsNode> flags);

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-/// A key that cannot be used reddens for a moment what stands there; while it waits for one, a prompt stands there.
+/// Shows a rejected key in red for a moment. While the button waits for a key, shows a prompt instead.
 Controller KeyClips() {
   Controller clips;
   clips.State("Rest");
@@ -23,7 +23,7 @@ Controller KeyClips() {
           words->SetColor(Color::Lerp(UiSurface::Foe, UiSurface::Text, part));
       })
       .Then("Rest");
-  clips.Declare(KeyBindingRow::ConflictFlag, AnimatorParameterType::Bool);  // the indicator shows it
+  clips.Declare(KeyBindingRow::ConflictFlag, AnimatorParameterType::Bool);  // shown by the row's `Indicator`
   const auto prompt = [](bool isShown) {
     return [=](GameObject& key, float) {
       key.GetComponent<Text>()->SetEnabled(!isShown);
@@ -64,7 +64,7 @@ void AddAction(GameObject& column, const InputBinding& binding) {
   });
 }
 
-/// Lists the actions of these groups. One without a caption keeps its key, or is only for who watches a battle.
+/// Lists the actions of some groups. Actions without a caption have fixed keys, or are only for spectators.
 void AddActions(GameObject& column, std::initializer_list<std::string_view> groups) {
   for (std::string_view group : groups) {
     for (const Ref<GameObject>& set : {VehicleBindings(), CameraBindings(), HudBindings()}) {
@@ -96,7 +96,7 @@ void BuildKeysPage(GameObject& page) {
       AddActions(column, {SlotActions::Group, "Camera"});
     });
   });
-  // In the footer it moves no rows from under the pointer.
+  // In the footer, so that the notice moves no rows under the pointer.
   panel->ConflictNotice = SettingsScreen::AddNote(*SettingsScreen::AddFooter(page, "Warning"), "KeyConflict");
 }
 

@@ -22,7 +22,7 @@ namespace {
 
 using PageNode = NodeWith<LanguagePage>;
 
-/// A card for each language; choosing another one asks for a confirmation.
+/// Shows a card for each language. Asks for a confirmation when the player selects another language.
 class LanguageSelectionSystem : public EntityLookup {
  public:
   using CardNode = NodeWith<LanguageCard>;
@@ -45,7 +45,7 @@ class LanguageSelectionSystem : public EntityLookup {
       static const TextPattern slash("/");
       if (At(slash.Split(path), 1) == LanguagePage::HiddenLanguage && !offersHidden) continue;
       IEntity& card = CreateEntityWithTemplateType<LanguageCardTemplate>(path);
-      Debug::Log("Offering the language " + path);
+      Debug::Log("Language added to the settings: " + path);
       page.Its->Strip->AddCard(card);
       card.JoinGroup<LanguageGroupComponent>(*page.Entity);
     }
@@ -86,7 +86,7 @@ class LanguageSelectionSystem : public EntityLookup {
 };
 INSTALL("SettingsInstaller.Install", 1, LanguageSelectionSystem);
 
-/// The texts of a language are read at start-up.
+/// Restarts the game when the language changes, because texts are only read at start-up.
 class LanguageRestartSystem : public EntityLookup {
  public:
   LanguageRestartSystem() { On<&LanguageRestartSystem::Restart>(); }

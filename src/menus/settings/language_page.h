@@ -16,18 +16,18 @@ class ClosablePanel;
 class ReorderableCardStrip;
 
 struct LanguageCard : PlainComponent {
-  std::string Code, Caption;  // the caption is in that language
+  std::string Code, Caption;  // `Caption` is in the card's own language
   FIELDS(PlainComponent, Code, Caption)
 };
 struct LanguageCardTemplate : IEntityTemplate {
   TemplateId Id{0x7802, "", Append};
   Declares<LanguageCard> Card{"language", DeclareOptions::AutoAdd};
 };
-struct LanguageGroupComponent : GroupComponent {  // of the page and its cards
+struct LanguageGroupComponent : GroupComponent {  // groups the page and its cards
   using GroupComponent::GroupComponent;
 };
 
-/// From the server, on any entity: with mode 1 the language that is still being translated is offered too.
+/// From the server, on any entity: mode 1 also offers the language that is still being translated.
 struct LanguageModeComponent : PlainComponent, SharedMarker {
   std::int32_t Mode = 0;
   FIELDS(PlainComponent, Mode)
@@ -50,7 +50,7 @@ class LanguagePage : public Behaviour, public IComponent {
   std::string SelectedCode;
 };
 
-/// To a card: which page it lies on. None while no page shows.
+/// To a card: requests the page that shows the card. `Page` stays null if no page is open.
 struct LanguagePageQuery : EcsEvent {
   std::shared_ptr<IEntity> Page;
 };

@@ -10,7 +10,7 @@ namespace {
 bool Read(const PrefOption<int>& option) { return PlayerPrefs::GetInt(option.Key, option.Default) > 0; }
 void Write(const PrefOption<int>& option, bool isOn) { PlayerPrefs::SetInt(option.Key, isOn ? 1 : 0); }
 
-/// Reads the switches of one component, as `PlayerSwitches` lists them. A switch that the player must not use is off.
+/// Reads the switches of one component, as listed in `PlayerSwitches`. Switches that the player may not use are off.
 template <class C>
 void LoadSwitches(C& options, const ToggleAvailabilityComponent& player = {}) {
   EachSwitchOf<C>([&](const PlayerSwitch<C>& each) { options.*each.IsOn = each.IsFor(player) && Read(each.Stored); });

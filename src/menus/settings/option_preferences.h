@@ -5,9 +5,9 @@
 
 namespace game {
 
-// The small options of the player, on the entity of the options. They are kept in the preferences.
+// The player's options for the game. They are on the options entity, and are stored in the preferences.
 
-/// A stored option, and its value until the player changes it.
+/// The key of a stored option, and its default value.
 template <class T>
 struct PrefOption {
   std::string_view Key;
@@ -18,13 +18,13 @@ struct ToggleOptionComponent : PlainComponent {
   bool IsOn = false;
   FIELDS(PlainComponent, IsOn)
 };
-struct ToggleOptionA : ToggleOptionComponent {  // marks of hits
+struct ToggleOptionA : ToggleOptionComponent {  // shows hit marks
   static constexpr PrefOption<int> Option{"options.hitMarks", 1};
 };
-struct ToggleOptionB : ToggleOptionComponent {  // numbers of damage
+struct ToggleOptionB : ToggleOptionComponent {  // shows damage numbers
   static constexpr PrefOption<int> Option{"options.floatingNumbers", 1};
 };
-struct ToggleOptionC : ToggleOptionComponent {  // the camera shakes
+struct ToggleOptionC : ToggleOptionComponent {  // lets the camera shake
   static constexpr PrefOption<int> Option{"options.cameraShake", 1};
 };
 
@@ -32,25 +32,25 @@ struct ToggleGroupComponent : PlainComponent {
   static constexpr PrefOption<int> OptionAKey{"options.invertTurnInReverse", 0}, OptionBKey{"options.lockCursor", 1};
   static constexpr PrefOption<int> OptionCKey{"options.usualZoom", 1}, OptionDKey{"options.aimWithoutKey", 1};
 
-  bool OptionA = false;  // turning is the other way round in reverse
+  bool OptionA = false;  // steering is inverted in reverse
   bool OptionB = false;  // the cursor is locked in battle
-  bool OptionC = false;  // the wheel zooms the usual way
-  bool OptionD = false;  // the mouse aims without a key being held
+  bool OptionC = false;  // the mouse wheel zooms in the usual direction
+  bool OptionD = false;  // the mouse aims without a held key
   FIELDS(PlainComponent, OptionA, OptionB, OptionC, OptionD)
 };
-/// Whether the last two of them exist for this player.
+/// Whether the player may use options C and D.
 struct ToggleAvailabilityComponent : PlainComponent {
   bool AllowC = false, AllowD = false;
   FIELDS(PlainComponent, AllowC, AllowD)
 };
 
-/// The mouse.
+/// Options for the mouse.
 struct ToggleSliderComponent : PlainComponent {
   static constexpr PrefOption<int> ToggleAKey{"options.mouseAim", 1}, ToggleBKey{"options.invertMouse", 0};
   static constexpr PrefOption<float> LevelKey{"options.mouseSensitivity", 0.5f};
 
-  bool ToggleA = false, ToggleB = false;  // it aims; up is down
-  float Level = 0;                        // its sensitivity
+  bool ToggleA = false, ToggleB = false;  // the mouse aims; its vertical axis is inverted
+  float Level = 0;                        // mouse sensitivity
   FIELDS(PlainComponent, ToggleA, ToggleB, Level)
 };
 
@@ -69,18 +69,18 @@ enum class PlayerOption {
 NAMES(PlayerOption, HitMarks, FloatingNumbers, CameraShake, InvertReverse, LockCursor, UsualZoom, AimWithoutKey,
       MouseAim, InvertMouse, Sensitivity)
 
-/// A switch of the player: where its value stands, and under which key that is kept.
+/// A switch of the player: the field with its value, and the key under which the value is stored.
 template <class C>
 struct PlayerSwitch {
   PlayerOption Option;
   bool C::* IsOn;
   PrefOption<int> Stored;
-  bool ToggleAvailabilityComponent::* Allowed = nullptr;  // none: it is for everybody
+  bool ToggleAvailabilityComponent::* Allowed = nullptr;  // null if all players may use the switch
 
   bool IsFor(const ToggleAvailabilityComponent& player) const { return !Allowed || player.*Allowed; }
 };
 
-/// Page, loading and saving follow from this table; `BattleOptionsSystem` hands the values to the battle.
+/// The page, loading and saving all use this table. `BattleOptionsSystem` passes the values to the battle.
 inline constexpr auto PlayerSwitches = [] {
   using enum PlayerOption;
   using Group = ToggleGroupComponent;
@@ -97,7 +97,7 @@ inline constexpr auto PlayerSwitches = [] {
                     PlayerSwitch<Mouse>{InvertMouse, &Mouse::ToggleB, Mouse::ToggleBKey}};
 }();
 
-/// Those whose values stand in this component.
+/// Calls `use` for each switch whose value is in component `C`.
 template <class C>
 void EachSwitchOf(const auto& use) {
   const auto useOwn = [&]<class Other>(const PlayerSwitch<Other>& each) {
@@ -106,7 +106,7 @@ void EachSwitchOf(const auto& use) {
   std::apply([&](const auto&... each) { (useOwn(each), ...); }, PlayerSwitches);
 }
 
-// Buttons.
+// Sent by buttons.
 struct ToggleGroupResetEvent : EcsEvent {};
 struct ToggleSliderResetEvent : EcsEvent {};
 

@@ -18,10 +18,10 @@ int Average(const std::vector<Resolution>& sizes, int Resolution::* side) {
 }  // namespace
 
 void ResolutionConfirm::Start() {
-  if (std::exchange(isStarted, true)) return;  // the settings start it before the frame does
+  if (std::exchange(isStarted, true)) return;  // the settings call Start before the first frame does
   const GameSettings& settings = GameSettings::Existing();
   const std::vector<Resolution>& offered = settings.AvailableResolutions;
-  const auto sideOf = [&](int Resolution::* side) {  // as large as it looks on a plain screen
+  const auto sideOf = [&](int Resolution::* side) {  // scaled, so that the window looks equally large on all screens
     return Mathf::RoundToInt(static_cast<float>(Average(offered, side)) * Screen::Scale());
   };
   ProbeResolution = settings.NearestResolution(sideOf(&Resolution::Width), sideOf(&Resolution::Height));

@@ -5,16 +5,16 @@
 
 namespace game {
 
-/// Keeps the game in a window of a safe size until the player has confirmed once that he sees it.
+/// Keeps the game in a window of a safe size until the player has confirmed once that the game is visible.
 class ResolutionConfirm : public Behaviour {
  public:
-  enum class Pending { Nothing, Probe, Finish };  // what waits until the display may be changed
+  enum class Pending { Nothing, Probe, Finish };  // step that waits until the display may change
 
   FIELDS(Behaviour)
   Pending State = Pending::Nothing;
   Resolution ProbeResolution;
 
-  static void Apply();  // the player confirms; does nothing once that was done
+  static void Apply();  // called when the player confirms; does nothing the second time
   static void ApplyStoredResolution();
   static void StorePendingWindowed();
   void ApplyProbeResolution() const { Screen::SetResolution(ProbeResolution.Width, ProbeResolution.Height, false); }

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-/// Hands what the player chose to the components that the battle reads.
+/// Copies the player's options to the components that the battle reads.
 class BattleOptionsSystem : public EntityLookup {
  public:
   struct OptionsNode : Node {
@@ -34,7 +34,7 @@ class BattleOptionsSystem : public EntityLookup {
   };
 
   BattleOptionsSystem() {
-    OnLate<&BattleOptionsSystem::HandOver<ComponentAddedEvent>>();  // after the last one was loaded
+    OnLate<&BattleOptionsSystem::HandOver<ComponentAddedEvent>>();  // late, after all options are loaded
     On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleOptionA>>>();
     On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleOptionB>>>();
     On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleOptionC>>>();
@@ -52,7 +52,8 @@ class BattleOptionsSystem : public EntityLookup {
     options.Camera->InvertWheel = options.Available->AllowC && options.Group->OptionC;
     options.Entity->RemoveComponentIfPresent<MouseAimByKeyComponent>();
     if (options.Available->AllowD && !options.Group->OptionD) options.Entity->AddComponentOf<MouseAimByKeyComponent>();
-    options.Entity->RemoveComponentIfPresent<MouseControlSettings>();  // the aiming takes it when it arrives
+    // Added again, because aiming only reads new components.
+    options.Entity->RemoveComponentIfPresent<MouseControlSettings>();
     options.Entity->AddComponentOf<MouseControlSettings>([&](MouseControlSettings& mouse) {
       mouse.UseMouse = options.Mouse->ToggleA;
       mouse.Invert = options.Mouse->ToggleB;
@@ -67,7 +68,7 @@ void AddAll(IEntity& entity) {
   (entity.AddComponentOf<Components>(), ...);
 }
 
-/// The options of the person at this machine: one entity for the whole run.
+/// Creates the entity with the player's options. It exists until the game ends.
 void CreateSettingsEntity() {
   IEntity& options = EngineAccess::CreateEntity("options");
   AddAll<SteeringOptionComponent, MouseAimSettingsComponent, CursorLockSetting>(options);

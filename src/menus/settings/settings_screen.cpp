@@ -21,7 +21,7 @@ namespace {
 constexpr Vector2 ControlSize{256, 40};
 constexpr float RowHeight = 48, FooterHeight = 96;
 
-/// Shows the line above a footer while something stands in it.
+/// Shows the line above a footer while the footer has visible content.
 class FooterLine : public Behaviour {
  public:
   Ref<GameObject> Line;
@@ -37,7 +37,7 @@ class FooterLine : public Behaviour {
 
 std::string KeyOf(std::string_view name) { return FormatText("settings{0}", name); }
 
-/// In a small window rows move together, as far as their controls allow.
+/// Lets a row shrink in a small window, but not below the height of its controls.
 void AskForRow(GameObject& row) {
   const auto size = row.AddComponent<LayoutElement>();
   size->SetMinHeight(ControlSize.Y);

@@ -6,14 +6,14 @@ namespace game {
 
 class MenuScene;
 
-/// The pages of the settings, of which one shows.
+/// Shows one of the settings pages at a time.
 class SettingsScreen : public Behaviour {
  public:
   Ref<GameObject> Tabs;
   std::vector<Ref<GameObject>> Pages;
   FIELDS(Behaviour, Tabs, Pages)
 
-  static SettingsScreen& Of(GameObject& screen);                // makes it one when it is none yet
+  static SettingsScreen& Of(GameObject& screen);                // adds the component if `screen` has none
   void AddPage(std::string_view name, const Ui::Build& build);  // its tab has the text "settings" + name
   void Show(int page);
 
@@ -21,10 +21,12 @@ class SettingsScreen : public Behaviour {
   static void AddColumns(GameObject& page, const Ui::Build& build);
   static void AddColumn(GameObject& columns, std::string_view name, const Ui::Build& build);
   static void AddHeading(GameObject& column, std::string_view key);
-  static Ref<GameObject> AddRow(GameObject& column, std::string_view name);  // captioned; gives the place of its widget
-  static Ref<GameObject> AddSwitch(GameObject& column, std::string_view name);  // the same, with a toggle as wide as it
+  // Adds a row with a caption. Returns the object for the widget.
+  static Ref<GameObject> AddRow(GameObject& column, std::string_view name);
+  static Ref<GameObject> AddSwitch(GameObject& column, std::string_view name);  // like AddRow, with a toggle as widget
   static Ref<GameObject> AddNote(GameObject& column, std::string_view name);
-  static Ref<GameObject> AddFooter(GameObject& page, std::string_view name);  // a row for what confirms the page
+  // Adds a row for the buttons that confirm the page.
+  static Ref<GameObject> AddFooter(GameObject& page, std::string_view name);
   static void SetCaptionFaint(const Component& widget, bool isFaint);
 };
 

@@ -14,7 +14,7 @@ namespace {
 
 using Dropdowns = All<NodeList<SelectedDropdownNode>>;
 
-/// What the dropdowns of the page show, but for the frame rate, which counts at once.
+/// The selected entries of the dropdowns, except for the frame rate, which is applied at once.
 class Selections {
  public:
   explicit Selections(Dropdowns dropdowns) {
@@ -35,7 +35,8 @@ class Selections {
   OrderedMap<GraphicsChoice, SelectedDropdownNode*> nodes;
 };
 
-/// Connects the widgets of the graphics page with the settings, and applies what waits for the button.
+/// Connects the widgets of the graphics page with the settings. Applies the selected entries when the player clicks the
+/// button.
 class SettingsScreenSystem : public EntityLookup {
  public:
   using FlagsChanged = OptionComponentChangedEvent<GraphicsFlags>;
@@ -103,7 +104,7 @@ class SettingsScreenSystem : public EntityLookup {
     const GraphicsChoice choice = dropdown.Dropdown->Choice;
     if (choice == GraphicsChoice::FrameRate) return;
     GameSettings& settings = GameSettings::Existing();
-    const bool isLocked = IsLevel(choice) && !settings.CustomGraphics;  // the quality level decides, once applied
+    const bool isLocked = IsLevel(choice) && !settings.CustomGraphics;  // then the quality level decides
     if (IsOption(choice) && !isLocked) {
       const auto& entry = event.Option->GetComponentOf<GraphicsOptionRecord>();
       IsLevel(choice) ? settings.Set(LevelOption(choice), entry.Level()) : settings.SetGlobalShaderFloat(entry.Value);
@@ -131,7 +132,7 @@ class SettingsScreenSystem : public EntityLookup {
     for (GraphicsChoice choice : shown.Choices()) Choose(shown.NodeOf(choice), page.State->Of(choice).Preset);
   }
 
-  /// The quality level has chosen for the player, unless he chooses himself.
+  /// Shows the levels of the applied quality level, unless the player uses custom graphics.
   template <class E>
   void ShowLevels(E&, Node&, All<PageNode> page, Dropdowns dropdowns) {
     for (SelectedDropdownNode& dropdown : dropdowns) {
@@ -177,7 +178,7 @@ class SettingsScreenSystem : public EntityLookup {
  private:
   void Choose(const Node& dropdown, int index) { ScheduleEvent(SelectOptionEvent(index), *dropdown.Entity); }
 
-  /// Any other one is blurred.
+  /// Chooses the resolution of the desktop, because other resolutions look blurred.
   void ChooseDesktopSize(Dropdowns dropdowns) {
     const int desktop = GameSettings::Existing().IndexOfResolution(Display::SystemWidth(), Display::SystemHeight());
     for (SelectedDropdownNode& dropdown : dropdowns) {
@@ -197,13 +198,13 @@ class SettingsScreenSystem : public EntityLookup {
     const auto& size = shown.Entry<ResolutionOptionSize>(GraphicsChoice::Resolution);
     state[GraphicsChoice::Resolution].Selected = settings.IndexOfResolution(size.Width, size.Height);
     GameSettings::SetResolutionAndMode(size.Width, size.Height, windowed);
-    if (isWindowKept && windowed) {  // as he has drawn it by hand
+    if (isWindowKept && windowed) {  // restores the size that the player gave the window
       Screen::SetResolution(width, height, false);
       Screen::SetMaximized(isMaximized);
     }
     settings.Resolution = settings.NearestResolution(size.Width, size.Height);
     settings.Windowed = windowed;
-    if (!isWindowKept) ResolutionConfirm::Apply();  // nobody need ask any more
+    if (!isWindowKept) ResolutionConfirm::Apply();  // the player has chosen a size, so no question is needed
   }
 };
 INSTALL("SettingsInstaller.Install", 3, SettingsScreenSystem);
@@ -227,7 +228,7 @@ class ResolutionOptionsSystem : public EntityLookup {
 };
 INSTALL("SettingsInstaller.Install", 2, ResolutionOptionsSystem);
 
-/// The limit of the frame rate, which can be chosen while vertical sync is off.
+/// Handles the frame-rate limit, which the player can choose while vertical sync is off.
 class FrameRateLimitSystem : public EntityLookup {
  public:
   struct LimitNode : FilledDropdownNode {

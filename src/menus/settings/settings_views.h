@@ -8,11 +8,12 @@ class Selectable;
 
 namespace game {
 
-/// The buttons and hints below the graphics page; it stands for the page.
+/// The buttons and hints below the graphics page. Its entity is also the entity of the page.
 class GraphicsPanelFooter : public Behaviour, public IComponent {
  public:
   Ref<GameObject> ChangedObjectA, ChangedObjectB, ResetObject, QualityChangedObject;
-  Ref<GameObject> AboveDetectedObject, AboveDetectedActiveObject;  // a level above the advised one is chosen, applied
+  // Hints for a level above the advised one: selected, and applied.
+  Ref<GameObject> AboveDetectedObject, AboveDetectedActiveObject;
   FIELDS(Behaviour, ChangedObjectA, ChangedObjectB, ResetObject, QualityChangedObject, AboveDetectedObject,
          AboveDetectedActiveObject)
   bool QualityChanged = false;
@@ -23,14 +24,14 @@ class GraphicsPanelFooter : public Behaviour, public IComponent {
   void SetQualityChanged(bool value);
 };
 
-/// Says which of the graphics flags the toggle on its object stands for.
+/// Names the graphics flag that the toggle on the same object changes.
 class GraphicsFlagToggle : public Behaviour, public IComponent {
  public:
   int Flag = 0;
   FIELDS(Behaviour, Flag)
 };
 
-/// A row that counts only with custom graphics. Its object has a canvas group, and a tooltip that says so.
+/// A row that is only used with custom graphics. Needs a canvas group, and a tooltip that explains this.
 class CustomGraphicsRow : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
@@ -52,7 +53,7 @@ class ClosablePanel : public Behaviour {
   FIELDS(Behaviour, Panel, Extra)
 
   void Open() { Panel->SetActive(true); }
-  bool Close();  // whether it was open
+  bool Close();  // returns whether the panel was open
 };
 
 struct ISettingsRowWidget {

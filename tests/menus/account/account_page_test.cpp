@@ -34,7 +34,7 @@ struct AccountForms : testing::Test, NavigationWorld {
   }
 };
 
-TEST_F(AccountForms, AFormSendsNothingMoreUntilItsAnswerArrives) {
+TEST_F(AccountForms, FormSendsOnlyOneMessageUntilServerAnswers) {
   ExpectOneMessagePerAnswer<MailPopup>("Address", "TextSubmittedEvent");
   Canvas->GetComponentInChildren<MailPopup>()->Hide();
   ExpectOneMessagePerAnswer<CodePopup>("Code", "FieldSubmittedEvent");

@@ -10,7 +10,7 @@ class ExternalLink : public testing::Test, protected NavigationWorld {
   ExternalLink() : NavigationWorld({"ExternalLinkSystem"}) {}
 };
 
-TEST_F(ExternalLink, AnAccountIsLinkedThroughAWebPage) {
+TEST_F(ExternalLink, AccountIsLinkedThroughWebPage) {
   for (const char* key : {"linkNone", "linkWaiting", "linkFailed", "linkUnavailable"}) SetText(key, key);
   SetText("linkDone", "With {name}");
   SetText("linkEndQuestion", "Leave {name}?");
@@ -30,7 +30,7 @@ TEST_F(ExternalLink, AnAccountIsLinkedThroughAWebPage) {
     EXPECT_EQ(TextOf("Status"), text);
   }
 
-  With(Of<LinkedNameComponent>("Bob"));  // a friend's
+  With(Of<LinkedNameComponent>("Bob"));  // name of a friend's linked account
   EXPECT_EQ(TextOf("Account/Name"), "linkNone");
   Give(User, LinkedNameComponent());
   EXPECT_EQ(TextOf("Status"), "With <color=#FFFFFF>?</color>");

@@ -15,7 +15,7 @@ class Cards : public testing::Test, protected NavigationWorld {
   Cards() : NavigationWorld({"CardStateMaskSystem", "CardSelectionRelaySystem"}) {}
 };
 
-TEST_F(Cards, AreCompleteWithEveryReportThatLeavesTheMaskFull) {
+TEST_F(Cards, SetIsCompleteWhenAllReportsHaveArrived) {
   IEntity& set = With(CardStateSet());
   With(ConfiguredCardMarker());
   IEntity& card = With(CardStepsMarker(), ItemIconComponent(), ItemHolder());
@@ -30,7 +30,7 @@ TEST_F(Cards, AreCompleteWithEveryReportThatLeavesTheMaskFull) {
   EXPECT_TRUE(set.HasComponentOf<CardsSettledMarker>());
 }
 
-TEST_F(Cards, OneOfAGroupIsSelected) {
+TEST_F(Cards, OnlyOneCardOfGroupIsSelected) {
   std::vector<IEntity*> cards, looked;
   for (EntityId group : {1, 1, 1, 2}) cards.emplace_back(&Entity("Card"))->JoinGroup<CardGroupComponent>(group);
   Watch<ItemCardEvent>([&](auto&, IEntity& card) { looked.push_back(&card); });

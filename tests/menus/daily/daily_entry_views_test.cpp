@@ -44,7 +44,7 @@ class DailyEntries : public testing::Test, protected NavigationWorld {
   Ref<EntryListHost> host;
 };
 
-TEST_F(DailyEntries, TheHighestKeyComesFirstAndAllShowTheirGain) {
+TEST_F(DailyEntries, EntriesAreSortedByKeyAndShowTheirGain) {
   EXPECT_FALSE(Shown("Open"));
   IEntity &low = Entry(3), &high = Entry(7);
   Entry(5);
@@ -67,7 +67,7 @@ TEST_F(DailyEntries, TheHighestKeyComesFirstAndAllShowTheirGain) {
   EXPECT_TRUE(HasView(low));
 }
 
-TEST_F(DailyEntries, OfAPairOneIsShownAndOfThreeNone) {
+TEST_F(DailyEntries, OneOfTwoEntriesWithSameKeyIsShownAndNoneOfThree) {
   IEntity &plain = Entry(1), &alternate = Entry(1, EntryAlternateMarker());
   for (int i = 0; i < 3; ++i) Entry(2);
   for (bool alternateShown : {false, true, false}) {
@@ -79,7 +79,7 @@ TEST_F(DailyEntries, OfAPairOneIsShownAndOfThreeNone) {
   }
 }
 
-TEST_F(DailyEntries, AReplacedEntryGivesItsSlotToTheEarlierOne) {
+TEST_F(DailyEntries, EarlierEntryTakesSlotOfReplacedEntry) {
   IEntity& earlier = Entry(1, EntryAlternateMarker());
   const auto shown = Entry(1).Share();
   Open();
@@ -90,7 +90,7 @@ TEST_F(DailyEntries, AReplacedEntryGivesItsSlotToTheEarlierOne) {
   EXPECT_TRUE(WasSet(earlier.GetComponentOf<EntryAnimatorView>().GetGameObject(), "Replace"));
 }
 
-TEST_F(DailyEntries, AClosedListForgetsAReplacedEntryToo) {
+TEST_F(DailyEntries, ReplacedEntryIsDeletedWhileListIsClosed) {
   IEntity& earlier = Entry(1, EntryAlternateMarker());
   const auto replaced = Entry(1).Share();
   Give(*replaced, EntryReplacedMarker());
@@ -99,11 +99,11 @@ TEST_F(DailyEntries, AClosedListForgetsAReplacedEntryToo) {
   EXPECT_TRUE(HasView(earlier));
 }
 
-TEST_F(DailyEntries, WhatIsNewStaysNewInTheNextMenuUntilItIsSeen) {
+TEST_F(DailyEntries, NewEntryIsMarkedInNextMenuUntilSeen) {
   IEntity& entry = Entry(1);
   for (bool isNew : {true, false}) {
     Object::DestroyImmediate(host->GetGameObject());
-    Send(EntryValueEvent(), entry);  // during a battle
+    Send(EntryValueEvent(), entry);  // arrives during a battle
     host = Make({1920, 1080}, &BuildDailyEntries);
     EXPECT_EQ(static_cast<bool>(Shown("Open/New")), isNew);
     Menu->GoHome();
@@ -114,17 +114,17 @@ TEST_F(DailyEntries, WhatIsNewStaysNewInTheNextMenuUntilItIsSeen) {
   }
 }
 
-TEST_F(DailyEntries, WhatComesWhileTheListIsOpenHasBeenSeen) {
+TEST_F(DailyEntries, EntryThatArrivesWhileListIsOpenCountsAsSeen) {
   Entry(2);
   Open();
   IEntity& claimed = Entry(1);
   Engine().DeleteEntity(claimed);
-  Entry(1);  // the server shares it again
+  Entry(1);  // the server shares the entry again
   Menu->Back();
   EXPECT_FALSE(Shown("Open/New"));
 }
 
-TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
+TEST_F(DailyEntries, EntriesRevealTheirProgressInTurn) {
   for (int key : {3, 7, 5}) Send(EntryValueEvent(), Entry(key));
   IEntity& unchanged = Entry(9);
   unchanged.GetComponentOf<EntryProgressComponent>().Previous = 5;
@@ -137,7 +137,7 @@ TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
   };
   Watch<EntryRevealStepEvent>([&](auto&, IEntity& reveal) { note("step", reveal); });
   Watch<EntryRevealEndEvent>([&](auto&, IEntity& reveal) { note("end", reveal); });
-  host->Reveals->GetGameObject()->SetActive(false);  // another screen is entered by way of the home screen
+  host->Reveals->GetGameObject()->SetActive(false);  // the player opens another screen through the home screen
   Menu->GoHome();
   Pass(5);
   EXPECT_THAT(AllShown("EntryReveal"), IsEmpty());
@@ -153,7 +153,7 @@ TEST_F(DailyEntries, ProgressIsRevealedOneEntryAfterTheOther) {
   EXPECT_THAT(AllShown("EntryReveal"), IsEmpty());
 }
 
-TEST_F(DailyEntries, ProgressWaitsUntilNoWindowLiesOverIt) {
+TEST_F(DailyEntries, ProgressIsRevealedAfterWindowCloses) {
   for (int key : {1, 2}) Send(EntryValueEvent(), Entry(key));
   IEntity& claimed = Entry(3);
   Send(EntryValueEvent(), claimed);
@@ -171,7 +171,7 @@ TEST_F(DailyEntries, ProgressWaitsUntilNoWindowLiesOverIt) {
   EXPECT_THAT(AllShown("EntryReveal"), IsEmpty()) << "what was claimed is no news";
 }
 
-TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {
+TEST_F(DailyEntries, NewGoalIsShownAtOnce) {
   for (bool alternate : {true, false}) {
     IEntity& entry = Entry(1);
     alternate ? OpenAfterBattle() : Open();
@@ -194,8 +194,8 @@ TEST_F(DailyEntries, AnotherGoalIsShownAtOnce) {
   }
 }
 
-TEST_F(DailyEntries, TheServerDecidesWhetherARewardIsClaimed) {
-  IEntity& entry = Entry(1);  // its goal is not reached, but it may count something else
+TEST_F(DailyEntries, PlayerCanClaimRewardBeforeGoalIsReached) {
+  IEntity& entry = Entry(1);  // the goal on the bar is not reached, but the server may count something else
   Open();
   const Ref<GameObject> claim = Shown("EntryView/Claim");
   for (bool isReached : {false, true}) {
@@ -207,9 +207,9 @@ TEST_F(DailyEntries, TheServerDecidesWhetherARewardIsClaimed) {
   }
 }
 
-TEST_F(DailyEntries, CountTheirDays) {
+TEST_F(DailyEntries, EntryShowsNumberOfDay) {
   With(Of<ClockComponent>(GameTime{0}));
-  With(Of<ClockComponent>(GameTime{100000}));  // the latest counts
+  With(Of<ClockComponent>(GameTime{100000}));  // the latest clock is used
   const struct {
     float Begin;
     bool Revealed;
@@ -229,7 +229,7 @@ TEST_F(DailyEntries, CountTheirDays) {
   }
 }
 
-TEST_F(DailyEntries, TextsComeFromTheRowOfTheKey) {
+TEST_F(DailyEntries, TextsUseTableRowOfKey) {
   const EntityId crate = Named("Crate", Of<IconKeyComponent>("box")).Id();
   EntryRangeTableComponent table;
   table.Rows = {{"0-2", 10, {{crate, 1}}}, {"3-7", 25, {{crate, 4}}}};
@@ -256,7 +256,7 @@ TEST_F(DailyEntries, TextsComeFromTheRowOfTheKey) {
   EXPECT_EQ(order, std::pair(-4, 0));
 }
 
-TEST_F(DailyEntries, WhatATableLacksStaysEmpty) {
+TEST_F(DailyEntries, TextsAreEmptyWithoutMatchingRow) {
   const auto tableOf = [](const char* range) {
     EntryRangeTableComponent table;
     table.Rows = {{range, 10}};
@@ -272,7 +272,7 @@ TEST_F(DailyEntries, WhatATableLacksStaysEmpty) {
   EXPECT_EQ(TextOf("EntryView/Caption"), ": Weapon");
 }
 
-TEST_F(DailyEntries, OneEntryIsBusyAtATime) {
+TEST_F(DailyEntries, OnlyOneEntryIsBusyAtATime) {
   IEntity &first = Entry(2), &second = Entry(1);
   Open();
   first.GetComponentOf<EntryAnimatorView>().RequestB();
@@ -283,7 +283,7 @@ TEST_F(DailyEntries, OneEntryIsBusyAtATime) {
   EXPECT_EQ(Count("EntryRelayEvent"), 1);
 }
 
-TEST_F(DailyEntries, CardsShowTheSlotOfTheirKind) {
+TEST_F(DailyEntries, CardShowsSlotOfItsKind) {
   Entry(1);
   With(Of<EntryCardData>(3, 3, 40, "{count} wins"));
   for (int round = 0; round < 2; ++round) {
@@ -295,7 +295,7 @@ TEST_F(DailyEntries, CardsShowTheSlotOfTheirKind) {
   }
 }
 
-TEST_F(DailyEntries, ACardWaitsForItsItem) {
+TEST_F(DailyEntries, CardShowsItemThatArrivesLater) {
   Entry(1);
   Open();
   With(Of<EntryCardData>(3, 7, 40));
@@ -311,7 +311,7 @@ TEST_F(DailyEntries, ACardWaitsForItsItem) {
   EXPECT_EQ(icon->Target->Sprite(), picture);
 }
 
-TEST_F(DailyEntries, TheModalListDimsTheScreenUntilItCloses) {
+TEST_F(DailyEntries, ModalListDimsScreenUntilItCloses) {
   auto background = Make<Animator>();
   const auto list = host->List();
   list->Show({background});

@@ -37,7 +37,7 @@ class EntryCosts : public testing::Test, protected NavigationWorld {
   const std::shared_ptr<ItemModelProvider> models = std::make_shared<ItemModelProvider>();
 };
 
-TEST_F(EntryCosts, OnlyWhatTheUserHasMakesTheNextOneDearer) {
+TEST_F(EntryCosts, OnlyCopiesOfUserRaiseNextPrice) {
   const ItemViewModel& item = models->At(With(Of<CostRule>(1, 30, 0), Of<FirstEntryBonusComponent>(50)).Id());
   OwnedBy(Named("Bob"));
   EXPECT_EQ(item.DiscountPercent, 50);
@@ -55,7 +55,7 @@ TEST_F(EntryCosts, OnlyWhatTheUserHasMakesTheNextOneDearer) {
   EXPECT_EQ(item.PriceExtra, 30);
 }
 
-TEST_F(EntryCosts, ABannerNeedsBothOfItsTexts) {
+TEST_F(EntryCosts, BannerNeedsBothTexts) {
   const auto prefab = Ui::Prefab<EntryBannerView>("Banner", [](EntryBannerView& view, GameObject& root) {
     root.AddComponent<EntityBehaviour>();
     view.Banner = BannerImage::Build<Image>(root);
@@ -79,7 +79,7 @@ TEST_F(EntryCosts, LinksAndItemsCanBeBlocked) {
   EXPECT_FALSE(Ask<EntryLinkQuery>(linked));
 }
 
-TEST_F(EntryCosts, ANewValueReplacesTheOldOne) {
+TEST_F(EntryCosts, NewValueReplacesOldValue) {
   IEntity& item = With();
   for (int value : {3, 8}) Send(Of<EntryValueChangedEvent>(value), item);
   EXPECT_EQ(item.GetComponentOf<EntryValueComponent>().Value, 8);

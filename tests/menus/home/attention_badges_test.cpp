@@ -26,7 +26,7 @@ class BadgeHolder : public Behaviour, public Receives<AttentionShown>, public Re
   void On(const AttentionHidden&) override { --Shown; }
 };
 
-TEST_F(AttentionBadges, AnIconShowsTheLevelThatTheUserLacks) {
+TEST_F(AttentionBadges, IconShowsRequiredLevelThatUserHasNotReached) {
   Give(User, Of<LevelComponent>(3));
   for (auto [rank, isShown] : {std::pair{3, false}, {4, true}}) {
     auto badge = View<IconBadgeView>("Badge", [](auto& made, GameObject& object) {
@@ -40,7 +40,7 @@ TEST_F(AttentionBadges, AnIconShowsTheLevelThatTheUserLacks) {
   }
 }
 
-TEST_F(AttentionBadges, AMembersPlaceShowsHisState) {
+TEST_F(AttentionBadges, SlotShowsStateOfPartyMember) {
   for (auto [key, text] : {std::pair{"room.member.choosing", "choosing"},
                            {"room.member.ready", "ready"},
                            {"room.member.fighting", "fights"}})
@@ -67,7 +67,7 @@ class BadgeRow : public Behaviour, public Receives<AttentionShown>, public Recei
   void On(const AttentionHidden&) override { Heard += "-"; }
 };
 
-TEST_F(AttentionBadges, ANumberBadgeAsksTheItemsOfItsOwner) {
+TEST_F(AttentionBadges, NumberBadgeIsHiddenOnceItemsOfOwnerReachThreshold) {
   const EntityId owner = Entity("Hull").Id();
   auto row = Make<BadgeRow>([](auto&, GameObject& object) {
     object.AddComponent<EntityBehaviour>();
@@ -88,7 +88,7 @@ TEST_F(AttentionBadges, ANumberBadgeAsksTheItemsOfItsOwner) {
   EXPECT_EQ(row->Heard, "++-");
 }
 
-TEST_F(AttentionBadges, WhatWasSelectedIsNoLongerUnseen) {
+TEST_F(AttentionBadges, SelectedEntityIsNoLongerUnseen) {
   Send(LobbyReadyEvent(), User);
   IEntity &seen = With(Of<NumberComponent>(1)), &unseen = With(Of<NumberComponent>(2));
   for (IEntity* entity : {&seen, &unseen}) Give(*entity, Of<SeenIdComponent>(entity->Id()));
@@ -98,7 +98,7 @@ TEST_F(AttentionBadges, WhatWasSelectedIsNoLongerUnseen) {
   EXPECT_THAT(query.Unseen.Keys(), ElementsAre(unseen.Id()));
 }
 
-TEST_F(AttentionBadges, TheMenuCountsWhatWaits) {
+TEST_F(AttentionBadges, MenuShowsNumberOfWaitingNotices) {
   SetText("count", "{count} {word}");
   SetText("many", "notices");
   Menu->CounterBadge = Make<InfoLineView>([](auto&, GameObject& object) { Ui::Label(object, "Waiting"); });
@@ -106,8 +106,8 @@ TEST_F(AttentionBadges, TheMenuCountsWhatWaits) {
   Menu->PluralKeyMany = {"many"};
   Give(User, Of<NoticeListComponent>(std::vector<EntityId>{1, 2, 3}));
   EXPECT_EQ(TextOf("Waiting"), "3 notices");
-  IEntity& next = With(Of<NoticeListComponent>(std::vector<EntityId>(12)));  // before the old one goes
-  Menu->GetGameObject()->SetActive(false);                                   // as in a battle
+  IEntity& next = With(Of<NoticeListComponent>(std::vector<EntityId>(12)));  // added before the first list is removed
+  Menu->GetGameObject()->SetActive(false);                                   // hidden as during a battle
   Menu->GetGameObject()->SetActive(true);
   EXPECT_EQ(TextOf("Waiting"), "12 notices");
   Engine().DeleteEntity(next);

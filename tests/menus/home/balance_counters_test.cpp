@@ -28,7 +28,7 @@ TEST_F(BalanceCounters, CountersFollowTheBalance) {
   EXPECT_EQ(counter->Counter->Text->Content(), "50");
 }
 
-TEST_F(BalanceCounters, ANewMenuCountsFromTheAmountThatTheFormerOneShowed) {
+TEST_F(BalanceCounters, NewMenuCountsFromAmountOfPreviousMenu) {
   IEntity& user = world.Entity("User");
   user.AddComponentOf<PrimaryBalanceComponent>([](auto& balance) { balance.Amount = 300; });
   user.AddComponentOf<CurrentUserComponent>();
@@ -53,7 +53,7 @@ TEST_F(BalanceCounters, ANewMenuCountsFromTheAmountThatTheFormerOneShowed) {
   EXPECT_EQ(open(), "0");
 }
 
-TEST_F(BalanceCounters, ACounterForShowKeepsChanging) {
+TEST_F(BalanceCounters, RandomCounterKeepsChanging) {
   auto driver = Make<RandomCounterDriver>([](GameObject& object) {
     object.AddComponent<Animator>();
     auto counter = object.AddComponent<DeltaCounterView>();

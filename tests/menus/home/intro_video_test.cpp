@@ -18,7 +18,7 @@ struct IntroVideos : testing::Test, NavigationWorld {
   }
 };
 
-TEST_F(IntroVideos, TheIntroIsSkippedBySpaceAfterItsHintAndNeverComesAgain) {
+TEST_F(IntroVideos, SpaceSkipsIntroAfterHintAndIntroPlaysOnlyOnce) {
   auto intro = Intro();
   TapKey(KeyCode::Space);
   Menu->GoHome();
@@ -39,7 +39,7 @@ TEST_F(IntroVideos, TheIntroIsSkippedBySpaceAfterItsHintAndNeverComesAgain) {
   EXPECT_FALSE(intro);
 }
 
-TEST_F(IntroVideos, TheIntroEndsWithItsFilm) {
+TEST_F(IntroVideos, IntroClosesWhenFilmEnds) {
   auto intro = Intro();
   Menu->GoHome();
   Pass(9);

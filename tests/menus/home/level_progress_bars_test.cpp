@@ -13,7 +13,7 @@ namespace {
 
 struct LevelProgressBars : testing::Test, NavigationWorld {};
 
-TEST_F(LevelProgressBars, AGainOverTwoLevelsRunsTheBarTwice) {
+TEST_F(LevelProgressBars, BarFillsOnceForEachGainedLevel) {
   SetText("gain", "+{0}");
   auto bar = Make({400, 40}, [](GameObject& object) { return LevelProgressBarView::Build(object, "Bar"); });
   const std::int32_t thresholds[] = {0, 100, 200, 400, 800};
@@ -41,7 +41,7 @@ struct ItemProgressBars : test::ModuleTest {
   ItemProgressBars() : ModuleTest({"LevelProgressResultSystem"}) {}
 };
 
-TEST_F(ItemProgressBars, AnItemBeginsInTheLevelThatItHadBeforeTheBattle) {
+TEST_F(ItemProgressBars, ItemBarStartsAtLevelBeforeTheBattle) {
   hull->OwnedItem = Entity("own hull").Share();
   hull->Owned().AddComponentOf<ItemLinkComponent>().MarketId = hull->Market().Id();
   hull->Owned().AddComponentOf<LevelComponent>().Level = 3;

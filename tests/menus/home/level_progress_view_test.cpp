@@ -52,7 +52,7 @@ TEST_F(LevelViews, LevelProgressFollowsTheUser) {
   EXPECT_EQ(CurrentUser::Progress().Total, 0);
 }
 
-TEST(EntryListStats, TheLastOfTheHighestWins) {
+TEST(EntryListStats, LastOfSeveralHighestValuesWins) {
   using Pairs = std::vector<std::pair<EntityId, int>>;
   EXPECT_EQ(EntryListStats::Aggregate(Pairs{{7, 5}, {9, 8}, {4, 8}, {1, 2}}), 4);
   EXPECT_THROW(EntryListStats::Aggregate(Pairs()), InvalidOperationError);

@@ -13,7 +13,7 @@ struct MenuNavigation : testing::Test, NavigationWorld {
   MenuNavigation() : NavigationWorld({"DeferredRelaySystem", "MenuNavigationSystem"}) {}
 };
 
-TEST_F(MenuNavigation, ASignInForgetsWhereThePlayerWas) {
+TEST_F(MenuNavigation, SignInOpensHomeScreenAndClearsHistory) {
   Menu->GoHome();
   Menu->GoToState(ScreenState::Store, true);
   Send(LobbyReadyEvent(), User);

@@ -17,7 +17,7 @@ struct RewardIndicator : testing::Test, NavigationWorld {
   RewardIndicator() : NavigationWorld({"ScreenBindingSystem", "FrameMarkedIndicatorSystem"}) {}
 };
 
-TEST_F(RewardIndicator, TheIndicatorLooksAgainInTheNextFrame) {
+TEST_F(RewardIndicator, IndicatorIsOnWhileNoticeHoldsReward) {
   auto indicator = Make<NoticeIndicator>([](auto& made, GameObject& object) {
     made.Animator = object.AddComponent<Animator>();
     Ui::OwnEntity(object);

@@ -29,7 +29,7 @@ class Notices : public testing::Test, protected NavigationWorld {
   const Ref<GameObject> Screen = Spawn(NoticeScreenPrefab());
 };
 
-TEST_F(Notices, TheSelectedOneIsShownAndTheViewsFollow) {
+TEST_F(Notices, SelectingNoticeShowsItAndRefreshesViews) {
   const Ref<CountingView> view = Ui::Add<CountingView>(*Screen, "View");
   NoticeFilter::Dispatch(Named("Storm", NoticeFilter(), Of<NoticeLinesComponent>(std::vector<std::string>{"Hold on"})));
   EXPECT_EQ(TextOf("Title"), "STORM");
@@ -37,7 +37,7 @@ TEST_F(Notices, TheSelectedOneIsShownAndTheViewsFollow) {
   EXPECT_EQ(view->Refreshes, 1);
 }
 
-TEST_F(Notices, ReadingIsToldToTheServer) {
+TEST_F(Notices, ReadButtonNotifiesServer) {
   std::vector<int> screens;
   Watch<ScreenEvent>([&](ScreenEvent& event, IEntity&) { screens.push_back(event.Code); });
   Push("Read");
@@ -45,7 +45,7 @@ TEST_F(Notices, ReadingIsToldToTheServer) {
   EXPECT_THAT(screens, ElementsAre(25));
 }
 
-TEST_F(Notices, OnlyAScreenWithItemsIsMarked) {
+TEST_F(Notices, ScreenIsMarkedOnlyIfItHasItems) {
   EXPECT_FALSE(EntityOf(Screen).HasComponentOf<NoticesPresentMarker>());
   Ui::Child(*Shown("Items"), "One");
   Screen->SetActive(false);

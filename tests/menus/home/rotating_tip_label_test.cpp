@@ -14,7 +14,7 @@ struct TipsNode : HandMadeNode {
   }
 };
 
-TEST_F(RotatingTips, TipsChangeByTheirIntervalAndAfterALongLook) {
+TEST_F(RotatingTips, TipChangesAtIntervalAndWhenHiddenAfterTwoSeconds) {
   auto tips = std::make_shared<TipsNode>();
   tips->Texts.Add("seconds", "5");
   Config().Documents.Add("tips", std::make_shared<HandMadeNode>());

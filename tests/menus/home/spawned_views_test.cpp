@@ -54,7 +54,7 @@ class SpawnedViews : public testing::Test, protected NavigationWorld {
   static constexpr float Never = std::numeric_limits<float>::infinity();
 };
 
-TEST_F(SpawnedViews, TheNewestComesFirstAndAViewGoesWithItsMarker) {
+TEST_F(SpawnedViews, NewestViewIsFirstAndViewIsRemovedWithItsMarker) {
   IEntity& early = With(SpawnedEntryMarker(), Of<SpawnCountData>(Never, 1));
   const Ref<GameObject> place = OpenPlace();
   IEntity& late = With(SpawnedEntryMarker(), Of<SpawnCountData>(GameTime::Now().Seconds + 7200, 1, "Harvest"));

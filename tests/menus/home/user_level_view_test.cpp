@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/// Answers from points and table, as the menus' panels do.
+/// Answers progress requests from the user's points and table, as the menu does.
 struct ProgressSystem : EntityLookup {
   struct UserNode : Node {
     Has<PointsComponent> Points;
@@ -26,7 +26,7 @@ struct UserLevels : testing::Test {
   }};
 };
 
-TEST_F(UserLevels, TheUserShowsWithLevelAndProgress) {
+TEST_F(UserLevels, LabelShowsNameLevelAndProgressOfUser) {
   world.SetText("progress", "{0} of {1}");
   auto label =
       world

@@ -12,7 +12,7 @@ class EntityRows : public testing::Test, protected NavigationWorld {
   EntityRows() : NavigationWorld({"RowChildResetSystem", "EntityRowListSystem"}) {}
 };
 
-TEST_F(EntityRows, AGroupOfPagesBeginsWithItsFirst) {
+TEST_F(EntityRows, PanelGroupStartsWithFirstPage) {
   Ref<AnimatedPanelGroup> group;
   View<RowPagesReset>("Pages", [&](auto&, GameObject& object) {
     group = Ui::Add<AnimatedPanelGroup>(object, "Group");
@@ -27,7 +27,7 @@ TEST_F(EntityRows, AGroupOfPagesBeginsWithItsFirst) {
   EXPECT_EQ(group->CurrentIndex, 0);
 }
 
-TEST_F(EntityRows, RowsAreSortedByTheirWholeKey) {
+TEST_F(EntityRows, RowsAreSortedByKeysBeyond32Bits) {
   for (auto [key, count] : {std::pair<std::int64_t, int>{5'000'000'000, 0}, {7, 1}}) {
     With(Of<RowKeyComponent>(key), RowNameComponent(), RowIconComponent(), Of<RowCountComponent>(count),
          Of<RowDetailComponent>("days", 3));

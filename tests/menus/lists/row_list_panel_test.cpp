@@ -12,7 +12,7 @@ class RowLists : public testing::Test, protected NavigationWorld {
   RowLists() : NavigationWorld({"CaptionCopySystem", "CaptionFormatSystem", "RowListSystem"}) {}
 };
 
-TEST_F(RowLists, CaptionsAreCopiedFormattedAndCleared) {
+TEST_F(RowLists, CaptionFollowsItsSource) {
   IEntity& entity = With(Of<CaptionSourceComponent>("Storm"));
   const auto caption = [&] { return entity.GetComponentOf<CaptionTextComponent>().Text; };
   EXPECT_EQ(caption(), "Storm");
@@ -22,7 +22,7 @@ TEST_F(RowLists, CaptionsAreCopiedFormattedAndCleared) {
   EXPECT_EQ(caption(), "Wind: north");
 }
 
-TEST_F(RowLists, TheServerCanShowAListOfRows) {
+TEST_F(RowLists, ServerOpensPanelAndAddsRows) {
   Make({800, 600}, &RowListPanel::Build);
   Send(Of<RowListEvent>("Best", std::vector<RowListRecord>{{"Ann", 3, 10, "new"}}), User);
   EXPECT_EQ(TextOf("RowList/Title") + " " + TextOf("TextRow"), "Best Ann: 3 / 10 (new)");

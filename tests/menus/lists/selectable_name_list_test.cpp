@@ -7,7 +7,7 @@ namespace {
 
 struct SelectableNames : testing::Test, NavigationWorld {};
 
-TEST_F(SelectableNames, ANameIsSelectedAmongTheNewRowsAndFiltered) {
+TEST_F(SelectableNames, NamesCanBeSelectedAndFiltered) {
   auto list = Make({400, 300}, [](GameObject& object) { return BuildSelectableNameList(object); });
   list->Show();
   list->Fill({{"b", "Old"}, {"x", "Older"}});

@@ -15,7 +15,7 @@ struct DeferredRelays : testing::Test, NavigationWorld {
   DeferredRelays() : NavigationWorld({"DeferredRelaySystem"}) {}
 };
 
-TEST_F(DeferredRelays, TheNoticesAreFreedByTheLastPopupThatCloses) {
+TEST_F(DeferredRelays, NoticesContinueWhenLastPopupCloses) {
   IEntity &lower = With(PopupOpenMarker()), &upper = With(PopupOpenMarker());
   With(NoticeOrderComponent());
   Engine().DeleteEntity(upper);

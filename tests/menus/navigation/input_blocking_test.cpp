@@ -10,7 +10,7 @@ class InputBlocking : public testing::Test, protected NavigationWorld {
   InputBlocking() : NavigationWorld({"RaycastToggleSystem"}) {}
 };
 
-TEST_F(InputBlocking, BlockingReachesEveryPanel) {
+TEST_F(InputBlocking, PanelsFollowBlockedAndUnblockedInput) {
   auto panel = View<PanelInputComponent>(
       "Panel", [](auto& input, GameObject& object) { input.Group = object.AddComponent<CanvasGroup>(); });
   auto cover = Add("Cover");

@@ -9,7 +9,7 @@ namespace {
 
 class LinkNavigation : public testing::Test, protected NavigationWorld {};
 
-TEST_F(LinkNavigation, ShortcutsLeadToTheirKinds) {
+TEST_F(LinkNavigation, ShortcutButtonOpensItsKind) {
   const auto texts = std::make_shared<HandMadeNode>();
   texts->Nodes.Add("shortcutPanel", std::make_shared<HandMadeNode>());
   Config().Documents.Add("texts/shortcutpanel", texts);

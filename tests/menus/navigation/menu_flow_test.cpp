@@ -61,7 +61,7 @@ struct MenuFlow : testing::Test {
 
 }  // namespace
 
-TEST_F(MenuFlow, ClosesOnePopupAfterTheOther) {
+TEST_F(MenuFlow, BackKeyClosesPopupsInTurn) {
   menu->GoHome();
   menu->GoToState(ScreenState::RoomList, true);
   const auto first = AddDialog(), second = AddDialog(), third = AddDialog();
@@ -77,7 +77,7 @@ TEST_F(MenuFlow, ClosesOnePopupAfterTheOther) {
   EXPECT_EQ(menu->State(), ScreenState::Home);
 }
 
-TEST_F(MenuFlow, TheBackKeyClosesPopupsThenNavigates) {
+TEST_F(MenuFlow, BackKeyClosesPopupsBeforeItNavigates) {
   menu->GoHome();
   auto notice = AddDialog();
   notice->Show();
@@ -93,7 +93,7 @@ TEST_F(MenuFlow, TheBackKeyClosesPopupsThenNavigates) {
   world.Run(1);
 
   dialog->Show();
-  BackOverride::Leave(*dialog);  // it insists on an answer
+  BackOverride::Leave(*dialog);  // the dialog requires an answer
   PressBack();
   EXPECT_TRUE(dialog->IsOpen);
   EXPECT_EQ(menu->State(), ScreenState::RoomList);
@@ -108,7 +108,7 @@ TEST_F(MenuFlow, TheBackKeyClosesPopupsThenNavigates) {
   EXPECT_EQ(menu->State(), ScreenState::Home);
 }
 
-TEST_F(MenuFlow, TheHomeKeyForgetsTheHistoryUnlessSomebodyTypes) {
+TEST_F(MenuFlow, HomeKeyClearsHistoryUnlessPlayerIsTyping) {
   menu->GoHome();
   menu->GoToState(ScreenState::RoomList, true);
   auto field = world
@@ -137,7 +137,7 @@ TEST_F(MenuFlow, TheHomeKeyForgetsTheHistoryUnlessSomebodyTypes) {
   EXPECT_TRUE(menu->HasHistory()) << "home is where the way back leads";
 }
 
-TEST_F(MenuFlow, OneKeyPressClosesAWindowWithAFieldThatNobodyHasTypedInto) {
+TEST_F(MenuFlow, OneKeyPressClosesWindowWithUnusedField) {
   Ref<InputField> field;
   const auto dialog = AddDialog([&](GameObject& object) {
     object.Child("Field", [&](GameObject& line) {
@@ -158,12 +158,12 @@ TEST_F(MenuFlow, OneKeyPressClosesAWindowWithAFieldThatNobodyHasTypedInto) {
   }
 }
 
-TEST_F(MenuFlow, TheHomeKeyLeavesNoWindowOpen) {
+TEST_F(MenuFlow, HomeKeyClosesWindowsThatNeedNoAnswer) {
   menu->GoHome();
   menu->GoToState(ScreenState::RoomList, true);
   const auto first = AddDialog(), second = AddDialog();
   for (const auto& dialog : {first, second}) dialog->Show();
-  BackOverride::Leave(*first);  // it insists on an answer
+  BackOverride::Leave(*first);  // the dialog requires an answer
   Tap(KeyCode::Home);
   world.Run(0.1f);
   EXPECT_TRUE(first->IsOpen && !second->IsOpen);
@@ -176,7 +176,7 @@ TEST_F(MenuFlow, TheHomeKeyLeavesNoWindowOpen) {
   EXPECT_EQ(menu->State(), ScreenState::Home);
 }
 
-TEST_F(MenuFlow, ADialogThatIsClosedBeforeItFadesInGoesAtOnce) {
+TEST_F(MenuFlow, DialogClosedBeforeFadeInIsHiddenAtOnce) {
   auto dialog = AddDialog();
   dialog->Show();
   dialog->Close();
@@ -184,7 +184,7 @@ TEST_F(MenuFlow, ADialogThatIsClosedBeforeItFadesInGoesAtOnce) {
   EXPECT_FALSE(dialog->GetGameObject()->ActiveSelf());
 }
 
-TEST_F(MenuFlow, BackgroundsOfSeveralScreensRestTogether) {
+TEST_F(MenuFlow, BackgroundsOfAllScreensPauseTogether) {
   std::vector<Ref<Animator>> screens;
   for (const char* name : {"First", "Second"}) {
     world.Add(name, [&](GameObject& object) {
@@ -198,7 +198,7 @@ TEST_F(MenuFlow, BackgroundsOfSeveralScreensRestTogether) {
   for (auto& screen : screens) EXPECT_FALSE(screen->GetBool(PopupBackground::Flag));
 }
 
-TEST_F(MenuFlow, TheLobbyOpensTheMenuAndTellsTheRegion) {
+TEST_F(MenuFlow, LobbyOpensMenuAndSendsRegion) {
   IEntity& user = world.Entity("User");
   user.AddComponentOf<CurrentUserComponent>();
   user.AddComponentOf<NameTextComponent>();
@@ -215,7 +215,7 @@ TEST_F(MenuFlow, TheLobbyOpensTheMenuAndTellsTheRegion) {
   EXPECT_EQ(world.Count("UserRegionEvent"), 1);
 }
 
-TEST_F(MenuFlow, SigningOutForgetsThePassword) {
+TEST_F(MenuFlow, SignOutDeletesSavedPassword) {
   world.Entity("Session").AddComponentOf<SessionComponent>();
   PlayerPrefs::SetString(SignInPreferences::SavedLogin, "ann");
   PlayerPrefs::SetString(SignInPreferences::SavedSecret, "secret");
@@ -229,7 +229,7 @@ TEST_F(MenuFlow, SigningOutForgetsThePassword) {
   EXPECT_EQ(PlayerPrefs::GetInt(SignInPreferences::SteamSuppressed), 1);
 }
 
-TEST_F(MenuFlow, ATabCanBeAskedForBeforeThePanelExists) {
+TEST_F(MenuFlow, TabCanBeSelectedBeforePanelExists) {
   MenuTabsPanel::SelectTab(3);
   EXPECT_THAT(world.Screens, IsEmpty());
   std::vector<Ref<AnimatedPanel>> pages;

@@ -29,11 +29,11 @@ class NavigationWorld : public WidgetWorld {
   }
   ~NavigationWorld() { spy.Watchers.clear(); }
 
-  void Pass(float seconds) { Run(seconds); }  // fixtures have a Run of their own
+  void Pass(float seconds) { Run(seconds); }  // replaces `Run`, which test fixtures already have
 
   IEntity& User = Named("Ann", CurrentUserComponent());
 
-  /// A component or an event with its fields in order: `Of<GoalComponent>(20)`.
+  /// Creates a component or an event with the given values for its fields, in order: `Of<GoalComponent>(20)`.
   template <class T, class... Values>
   static T Of(Values... values) {
     T made;
@@ -68,7 +68,7 @@ class NavigationWorld : public WidgetWorld {
     });
   }
 
-  /// A copy on the canvas; one whose entity behaviour makes no entity joins the given one.
+  /// Adds a copy of a prefab to the canvas. `entity` is for prefabs whose EntityBehaviour creates no entity.
   Ref<GameObject> Spawn(const Ref<GameObject>& prefab, IEntity* entity = nullptr) {
     const Ref<GameObject> copy = Object::Instantiate(prefab, Canvas->GetTransform());
     if (entity) copy->GetComponent<EntityBehaviour>()->AttachEntity(*entity);
@@ -81,7 +81,7 @@ class NavigationWorld : public WidgetWorld {
     return *view->template GetComponent<EntityBehaviour>()->Entity;
   }
 
-  /// A behaviour on the canvas, with an entity of its own.
+  /// Adds an object with a behaviour and its own entity to the canvas.
   template <class T>
   Ref<T> View(const char* name, const std::function<void(T&, GameObject&)>& build = {}) {
     Ref<T> view;
@@ -134,7 +134,7 @@ class NavigationWorld : public WidgetWorld {
   static inline EventSpy spy;  // outlives the engine
 };
 
-/// Whether the animator on that object was given a value that is not 0.
+/// Returns whether a parameter of the object's animator was set to a value other than 0.
 inline bool WasSet(const Ref<GameObject>& object, std::string_view parameter) {
   const auto writes = object->GetComponent<Animator>()->Writes();
   return std::any_of(writes.begin(), writes.end(),

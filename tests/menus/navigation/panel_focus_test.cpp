@@ -12,7 +12,7 @@ class PanelFocus : public testing::Test, protected NavigationWorld {
   PanelFocus() : NavigationWorld({"PanelFocusSystem", "OpenDialogQuerySystem"}) {}
 };
 
-TEST_F(PanelFocus, OnlyTheLastFocusedPanelGivesTheFocusBack) {
+TEST_F(PanelFocus, InputIsUnblockedOnlyByLastFocusedPanel) {
   auto group = Make<CanvasGroup>();
   auto animation = Make<TriggeredAnimationView>(
       [](auto& view, GameObject& object) { view.Animator = object.AddComponent<Animator>(); });

@@ -10,7 +10,7 @@ class PopupQueue : public testing::Test, protected NavigationWorld {
   PopupQueue() : NavigationWorld({"PopupSequenceSystem"}) {}
 };
 
-TEST_F(PopupQueue, APopupIsReleasedOnlyWhenNoOtherKeyWaits) {
+TEST_F(PopupQueue, PopupIsReleasedOnlyIfNoOtherKeyWaits) {
   IEntity &waiting = With(PopupPendingMarker(), Of<PopupKeyComponent>(1)),
           &other = With(PopupPendingMarker(), Of<PopupKeyComponent>(2));
   PopupKeyEvent release = Of<PopupKeyEvent>(1);

@@ -47,7 +47,7 @@ class ScreenStack : public testing::Test, protected NavigationWorld {
   Ref<GameObject> navigator, a, b;
 };
 
-TEST_F(ScreenStack, LeadsForwardAndBackInOppositeDirections) {
+TEST_F(ScreenStack, PagesMoveInOppositeDirectionsForwardAndBack) {
   Open("a");
   Push("ToB");
   EXPECT_TRUE(EntityOf(a).HasComponentOf<ScreenHiddenMarker>());
@@ -68,7 +68,7 @@ TEST_F(ScreenStack, LeadsForwardAndBackInOppositeDirections) {
   EXPECT_EQ(Count("ScreenBackEvent"), 1);
 }
 
-TEST_F(ScreenStack, RemembersNeitherTheShownPageNorOneThatDoesNotWantIt) {
+TEST_F(ScreenStack, HistoryOmitsCurrentPageAndPagesThatOptOut) {
   a->GetComponent<ScreenHistoryPolicy>()->RememberInHistory = false;
   for (const char* key : {"a", "a", "b", "b"}) Open(key);
   EXPECT_THAT(History(), IsEmpty());
@@ -79,7 +79,7 @@ TEST_F(ScreenStack, RemembersNeitherTheShownPageNorOneThatDoesNotWantIt) {
   EXPECT_TRUE(Shown("A"));
 }
 
-TEST_F(ScreenStack, AnEntityMadeForAPageJoinsItAndEndsWithIt) {
+TEST_F(ScreenStack, EntityOfPageJoinsPageAndIsDeletedWithIt) {
   Open("a");
   const auto subject = Entity("Subject").Share();
   TypedEntityRefOf<Page<2>, 0> request;
@@ -97,7 +97,7 @@ TEST_F(ScreenStack, AnEntityMadeForAPageJoinsItAndEndsWithIt) {
   EXPECT_EQ(Direction(a), 1);
 }
 
-TEST_F(ScreenStack, BeginsAnewWhenItIsShownAgain) {
+TEST_F(ScreenStack, NavigatorStartsWithoutPageWhenShownAgain) {
   Open("a");
   navigator->SetActive(false);
   navigator->SetActive(true);

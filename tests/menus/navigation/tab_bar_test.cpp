@@ -10,7 +10,7 @@ namespace {
 
 class TabBars : public testing::Test, protected NavigationWorld {};
 
-TEST_F(TabBars, OnlyAClickOnATabCallsItsAction) {
+TEST_F(TabBars, OnlyClickOnTabCallsItsAction) {
   auto bar = Make<TabBar>([](TabBar& made, GameObject& object) {
     object.AddComponent<HorizontalLayoutGroup>();
     for (auto* tab : {&made.FirstTab, &made.SecondTab}) {

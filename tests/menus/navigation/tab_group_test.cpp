@@ -7,7 +7,7 @@ namespace {
 
 struct TabGroups : testing::Test, NavigationWorld {};
 
-TEST_F(TabGroups, ATabsUnderlineRunsTowardsTheNewTab) {
+TEST_F(TabGroups, UnderlineMovesTowardsNewTab) {
   std::vector<Ref<SelectableTab>> tabs;
   auto group = Make<TabGroup>([&](auto&, GameObject& object) {
     for (int i = 0; i < 3; ++i) {

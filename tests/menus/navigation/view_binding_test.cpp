@@ -15,7 +15,7 @@ class ViewBinding : public testing::Test, protected NavigationWorld {
   ViewBinding() : NavigationWorld({"ChildViewBindingSystem", "OpenDialogQuerySystem"}) {}
 };
 
-TEST_F(ViewBinding, ChildrenAreLinkedOrJoinTheGroup) {
+TEST_F(ViewBinding, ChildViewsAreLinkedOrJoinGroup) {
   Ref<GameObject> linked, hidden, independent;
   auto parent = View<BoundViewComponent>("Parent", [&](auto&, GameObject& object) {
     linked = Ui::Child(object, "Linked", &Ui::OwnEntity);

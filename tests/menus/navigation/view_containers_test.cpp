@@ -18,7 +18,7 @@ class CancelCounter : public Behaviour, public ICancelHandler {
   void OnCancel(BaseEventData*) override { ++Cancels; }
 };
 
-TEST_F(ViewContainers, MergeAndHandOnTheCancelKey) {
+TEST_F(ViewContainers, ContainersMergeAndForwardCancelKey) {
   auto main =
       View<ViewContainerComponent>("Main", [](auto&, GameObject& object) { object.AddComponent<MainContainerTag>(); });
   auto merged = View<ViewContainerComponent>("Other", [](auto&, GameObject& object) {
@@ -33,7 +33,7 @@ TEST_F(ViewContainers, MergeAndHandOnTheCancelKey) {
   EXPECT_EQ(Count("ContainerCallbackEvent"), 1);
 }
 
-TEST_F(ViewContainers, OneBeginsWithItsChildrenHidden) {
+TEST_F(ViewContainers, ClearedContainerStartsWithHiddenChildren) {
   const auto cleared = View<ClearedContainer>("Cleared", [](ClearedContainer& container, GameObject& object) {
     container.Switcher = object.AddComponent<ChildSwitcher>();
     for (const char* name : {"", "Page", "Header"}) object.Child(name);
@@ -46,7 +46,7 @@ TEST_F(ViewContainers, OneBeginsWithItsChildrenHidden) {
   EXPECT_THAT(areShown, ElementsAre(false, false, true));
 }
 
-TEST_F(ViewContainers, AnObjectLastsToTheEndOfItsFrame) {
+TEST_F(ViewContainers, ObjectIsDeactivatedAtEndOfFrame) {
   static bool wasActive = false;
   struct Hider : Behaviour {
     void Update() override { GetComponent<DeactivateAtEndOfFrame>()->Run(); }
@@ -60,7 +60,7 @@ TEST_F(ViewContainers, AnObjectLastsToTheEndOfItsFrame) {
   EXPECT_TRUE(wasActive && !object->ActiveSelf());
 }
 
-TEST_F(ViewContainers, AnObjectOfAnotherSceneIsTakenOnce) {
+TEST_F(ViewContainers, ObjectOfOtherSceneIsLoadedOnlyOnce) {
   int loads = 0;
   SceneManager::Define("Annex", [&] {
     ++loads;

@@ -15,7 +15,7 @@ class ViewLayout : public testing::Test, protected NavigationWorld {
   ViewLayout() : NavigationWorld({"ViewBindingSystem", "ViewLayoutSystem"}) {}
 };
 
-TEST_F(ViewLayout, ViewsAreBoundMovedAndTold) {
+TEST_F(ViewLayout, ViewsAreBoundMovedAndNotified) {
   auto bound = Make<EntityBoundBehaviour>();
   bound->SetEnabled(false);
   auto link = View<BoundViewLink>("Link", [&](auto& made, auto&) { made.View = bound; });
@@ -34,7 +34,7 @@ TEST_F(ViewLayout, ViewsAreBoundMovedAndTold) {
   EXPECT_FALSE(cover->GetComponent<Animator>()->GetBool(ShownFlag));
 }
 
-TEST_F(ViewLayout, PicturesCoverTheirFrame) {
+TEST_F(ViewLayout, PictureCoversItsFrame) {
   for (auto [picture, size] : {std::pair<Vector2, Vector2>{{10, 10}, {400, 400}}, {{80, 10}, {800, 100}}}) {
     auto cover = Make<CoverImageView>(
         [](auto& view, GameObject& object) { view.Image = object.Child("Picture")->AddComponent<Image>(); });

@@ -12,7 +12,7 @@ class ShownViews : public testing::Test, protected NavigationWorld {
   ShownViews() : NavigationWorld({"EntryEventSystem", "ViewNameSystem"}) {}
 };
 
-TEST_F(ShownViews, TheUserHearsWhatIsShownAndChosen) {
+TEST_F(ShownViews, UserReceivesNamesOfViewsAndIdsOfClickedEntries) {
   std::vector<std::string> heard;
   Watch<ViewNameEvent>([&](auto& event, IEntity&) { heard.push_back(event.Name); });
   Watch<EntityIdEvent>([&](auto& event, IEntity&) { heard.push_back(ToText(event.EntityId)); });

@@ -59,7 +59,7 @@ class BattleEarnings : public ModuleTest {
   Ref<ItemDetailsScreen> screen;
 };
 
-TEST_F(BattleEarnings, TheKindOfBattleDecidesTheSections) {
+TEST_F(BattleEarnings, KindOfBattleDecidesStatusOfScreen) {
   struct Case {
     int Type, KindCode;
     bool Done;
@@ -83,7 +83,7 @@ TEST_F(BattleEarnings, TheKindOfBattleDecidesTheSections) {
   EXPECT_THROW(screen->SetStatus(9), KeyNotFoundError);
 }
 
-TEST_F(BattleEarnings, TheHeaderTellsThePlaceOrTheOutcome) {
+TEST_F(BattleEarnings, HeaderShowsPlaceOrOutcome) {
   result.Mode = BattleModeKind::LastStanding;
   EXPECT_EQ(Show()->HeaderText->Content(), "Place 2");
   result.Mode = BattleModeKind::Teams;
@@ -95,7 +95,7 @@ TEST_F(BattleEarnings, TheHeaderTellsThePlaceOrTheOutcome) {
   EXPECT_EQ(Show()->HeaderText->Content(), "") << "an outcome that nobody knows";
 }
 
-TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {
+TEST_F(BattleEarnings, LevelIconChangesWhenRingIsFull) {
   Show();
   EXPECT_EQ(screen->LevelOverflowText->Content(),
             "Experience <color=#7ED957>+150</color><color=#F2A93B> (+50%)</color>");
@@ -111,7 +111,7 @@ TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {
   Run(3);
   EXPECT_THAT(Fills(screen->LevelRing), Pointwise(FloatNear(1e-5f), {0.5f, 0.2f, 0.1f}));
   user.GetComponentOf<LevelComponent>().Level = 3;
-  result.Personal.GainedPoints = 350;  // from the level before
+  result.Personal.GainedPoints = 350;  // the user was in the level below before the battle
   EXPECT_EQ(Show()->PointsLabel->Text, "400");
   Run(3);
   EXPECT_THAT(Fills(screen->LevelRing), ElementsAre(1, 0, 0)) << "there is no next level";
@@ -121,7 +121,7 @@ TEST_F(BattleEarnings, ANewLevelShowsWhenItsRingHasComeRound) {
   EXPECT_EQ(Show()->LevelOverflowText->Content(), "Experience <color=#7ED957>+350</color>") << "his score is a time";
 }
 
-TEST_F(BattleEarnings, WonContainersAreCountedAndOpenedTogether) {
+TEST_F(BattleEarnings, OpenButtonOpensAllWonContainers) {
   plate->Owned().AddComponentOf<OwnedQuantityComponent>().Quantity = 3;
   EXPECT_EQ(Show()->SecondCaptionText->Content(), "+2 crates");
   ClickOn("Container/Open");
@@ -131,14 +131,14 @@ TEST_F(BattleEarnings, WonContainersAreCountedAndOpenedTogether) {
   EXPECT_EQ(Show()->SecondCaptionText->Content(), "");
 }
 
-TEST_F(BattleEarnings, AResultThatComesLateFillsTheWholeScreen) {
+TEST_F(BattleEarnings, LateResultFillsScreen) {
   screen = Make(&ItemDetailsScreen::Build);
   user.AddComponentOf<ResultComponent>([&](auto& added) { added.Tables = result; });
   EXPECT_EQ(screen->HeaderText->Content(), "Place 2");
   EXPECT_EQ(TextOf("Battle/Text"), "Free for all, Dunes");
 }
 
-TEST_F(BattleEarnings, CoinsCountUpOnceHeIsPaid) {
+TEST_F(BattleEarnings, CoinsCountUpWhenServerPays) {
   Show();
   EXPECT_FALSE(Shows("Coins/Paid"));
   user.AddComponentOf<BattlePayComponent>([](auto& pay) { pay.Coins = 240; });
@@ -150,7 +150,7 @@ TEST_F(BattleEarnings, CoinsCountUpOnceHeIsPaid) {
   EXPECT_EQ(counted(), 240);
 }
 
-TEST_F(BattleEarnings, OnlyAResultTellsOfTheHighestLeague) {
+TEST_F(BattleEarnings, HighestLeagueIsKnownOnlyWithResult) {
   FinalStepQuery query;
   user.ScheduleEvent(query);
   EXPECT_FALSE(query.Flag);
@@ -163,7 +163,7 @@ TEST_F(BattleEarnings, OnlyAResultTellsOfTheHighestLeague) {
   EXPECT_FALSE(query.Flag);
 }
 
-TEST_F(BattleEarnings, NumbersBeyondAllMeasureTakeNoLongerThanOthers) {
+TEST_F(BattleEarnings, ExtremeNumbersDoNotProlongAnimation) {
   result.Personal.GainedContainerPoints = INT32_MAX;
   result.Personal.ContainerPoints = INT32_MIN;
   result.Personal.ContainerLimit = 1;
@@ -177,7 +177,7 @@ TEST_F(BattleEarnings, NumbersBeyondAllMeasureTakeNoLongerThanOthers) {
   EXPECT_TRUE(isOver);
 }
 
-TEST_F(BattleEarnings, RewardsThatAreShownAreCountedOnTheScreen) {
+TEST_F(BattleEarnings, BadgeCountsVisibleRewards) {
   const auto badge = Show()->GetComponent<ScreenBadge>();
   const auto reward =
       Make([](GameObject& object) { return Ui::OwnEntity(object), object.AddComponent<ItemRewardPanel>(); });
@@ -188,7 +188,7 @@ TEST_F(BattleEarnings, RewardsThatAreShownAreCountedOnTheScreen) {
   EXPECT_FALSE(screen->GetComponent<Animator>()->GetBool(ScreenBadge::BadgeFlag));
 }
 
-TEST_F(BattleEarnings, ASpectatorEarnsNothing) {
+TEST_F(BattleEarnings, SpectatorSeesThatBattleIsOver) {
   result.Closed = true;
   result.ListC.clear();
   EXPECT_EQ(Show()->HeaderText->Content(), "The battle is over");

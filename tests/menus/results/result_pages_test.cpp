@@ -35,7 +35,7 @@ IdLookupTables Scores(std::vector<int> first, std::vector<int> second, std::vect
   return tables;
 }
 
-TEST(BestPlayer, TheCommonListWinsAndTiesGoToTheSecondSide) {
+TEST(BestPlayer, SharedListTakesPrecedenceAndSecondSideWinsTies) {
   const std::pair<IdLookupTables, EntityId> cases[] = {{Scores({9}, {9}, {1}), 30},
                                                        {Scores({5}, {5}, {}), 20},
                                                        {Scores({6}, {5}, {}), 10},
@@ -66,7 +66,7 @@ struct ResultPages : testing::Test, NavigationWorld {
       Ref<GameObject> earnings = Ui::Child(object, "Details", &ItemDetailsScreen::Build);
       auto made = FeaturedCard::Build(object, *earnings);
       for (auto& image : object.GetComponentsInChildren<CardImage>(true))
-        image->Kind = CardImage::Latest;  // no items here
+        image->Kind = CardImage::Latest;  // this test has no items to draw
       return made;
     });
   }
@@ -85,7 +85,7 @@ struct ResultPages : testing::Test, NavigationWorld {
   Ref<StateCardWidget> card;
 };
 
-TEST_F(ResultPages, TheBestPlayerIsFollowedByTheEarnings) {
+TEST_F(ResultPages, EarningsFollowBestPlayer) {
   Show(false, false);
   EXPECT_EQ(Menu->State(), ScreenState::BattleResult);
   Pass(3);
@@ -107,7 +107,7 @@ TEST_F(ResultPages, TheBestPlayerIsFollowedByTheEarnings) {
   }
 }
 
-TEST_F(ResultPages, APopupHoldsTheEarningsUntilItCloses) {
+TEST_F(ResultPages, PopupPausesEarningsUntilItCloses) {
   Show(false, false, 4);
   IEntity& popup = With(PopupOpenMarker());
   Pass(10);
@@ -115,16 +115,16 @@ TEST_F(ResultPages, APopupHoldsTheEarningsUntilItCloses) {
   popup.RemoveComponentOf<PopupOpenMarker>();
   EXPECT_EQ(StagesShown(), 3);
   Pass(1);
-  EXPECT_EQ(Parts(), "Earnings Leave ");  // a newcomer has no more choices
+  EXPECT_EQ(Parts(), "Earnings Leave ");  // new players get no other buttons
 }
 
-TEST_F(ResultPages, ABattleWithoutEarningsShowsItsTableAndLeadsBackToTheRoom) {
+TEST_F(ResultPages, BattleWithoutEarningsShowsTableAndRoomButton) {
   Show(true, false);
   Pass(5);
   EXPECT_EQ(Parts(), "Table ToRoom ");
 }
 
-TEST_F(ResultPages, AWatchersResultEndsByItself) {
+TEST_F(ResultPages, ResultOfSpectatorClosesAutomatically) {
   User.AddComponentOf<ResultTimeoutMarker>();
   Show(false, true);
   Pass(19);
@@ -143,7 +143,7 @@ TEST_F(ResultPages, AWatchersResultEndsByItself) {
   EXPECT_EQ(Count("ResultClosedEvent"), 1) << "it takes its end along";
 }
 
-TEST_F(ResultPages, WhoComesBackToTheBestPlayerStaysThere) {
+TEST_F(ResultPages, BestPlayerStaysOpenAfterPlayerReturns) {
   Show(false, false);
   Pass(3);
   Push("Row/Earnings");
@@ -152,7 +152,7 @@ TEST_F(ResultPages, WhoComesBackToTheBestPlayerStaysThere) {
   EXPECT_EQ(Parts().substr(0, 15), "BestPlayer Row ");
 }
 
-TEST_F(ResultPages, AnotherResultBeginsAnew) {
+TEST_F(ResultPages, NextResultStartsWithBestPlayer) {
   Show(false, false);
   Pass(6);
   User.RemoveComponentOf<ResultComponent>();
@@ -161,7 +161,7 @@ TEST_F(ResultPages, AnotherResultBeginsAnew) {
   EXPECT_EQ(Parts(), "BestPlayer Row ");
 }
 
-TEST_F(ResultPages, WhoHasLeftIsNotTakenHomeAgain) {
+TEST_F(ResultPages, ScreenStaysOpenIfPlayerLeftResultEarlier) {
   Show(true, true);
   Push("Leave");
   EXPECT_EQ(Menu->State(), ScreenState::Home);

@@ -26,7 +26,7 @@ struct Results : ModuleFixture {
   }
 };
 
-TEST_F(Results, TheRankedListMarksTheUserAndCountsWhatTheModeCounts) {
+TEST_F(Results, RankedListMarksUserAndShowsPointsOrTime) {
   Result.ListC = {{.RecordId = 1, .Name = "Ann", .Priority = 120, .Kills = 4},
                   {.RecordId = User.Id(), .Name = "Me", .Priority = 30}};
   auto entries = Listed(ResultListView::Everybody);
@@ -58,7 +58,7 @@ TEST_F(Results, TheRankedListMarksTheUserAndCountsWhatTheModeCounts) {
   EXPECT_EQ(progress->Bar->Fill(), 1);
 }
 
-TEST_F(Results, SidesAndScoresAreSeenFromTheUsersOwn) {
+TEST_F(Results, SideAndScoreOfUserComeFirst) {
   Result = {.KindCode = 1, .ListA = {{.Name = "A"}}, .ListB = {{.Name = "B"}}, .ScoreA = 8, .ScoreB = 3};
   struct Case {
     bool Watched;
@@ -78,7 +78,7 @@ TEST_F(Results, SidesAndScoresAreSeenFromTheUsersOwn) {
   }
 }
 
-TEST_F(Results, WhoHasComeWithTheUserHasHisMark) {
+TEST_F(Results, MembersOfUsersPartyAreMarked) {
   IEntity &mate = World.Entity("mate"), &other = World.Entity("other");
   Result = {.KindCode = 1, .ListA = {{.RecordId = User.Id()}, {.RecordId = other.Id()}}, .OwnSide = 2};
   Result.ListB = {{.RecordId = mate.Id()}, {.RecordId = 404}};
@@ -96,7 +96,7 @@ TEST_F(Results, WhoHasComeWithTheUserHasHisMark) {
   EXPECT_EQ(marks(), "*-*-");
 }
 
-TEST_F(Results, ACardShowsFourFeatsAtMostAndMarksTheBest) {
+TEST_F(Results, CardShowsAtMostFourFeatsAndMarksBestOnes) {
   auto card = World.Make({600, 800}, &IndexedInfoRow::Build);
   card->PlaceValues = {50};
   auto feats = [&](const ResultRecord& record, std::uint8_t index) {
@@ -115,7 +115,7 @@ TEST_F(Results, ACardShowsFourFeatsAtMostAndMarksTheBest) {
   EXPECT_EQ(feats({}, 0), "-----");
 }
 
-TEST_F(Results, ChartsCountTheModulesOfTheirOwnKind) {
+TEST_F(Results, ChartCountsOnlyModulesOfItsKind) {
   auto item = [&](const std::string& name, float low, float high) {
     IEntity& market = World.Entity(name);
     market.AddComponentOf<ItemTextComponent>().Name = name;

@@ -27,7 +27,7 @@ struct TeamColours : testing::Test, NavigationWorld {
   }
 };
 
-TEST_F(TeamColours, MarkersOfOneKeyHaveOneColour) {
+TEST_F(TeamColours, MarkersWithSameKeyHaveSameColour) {
   Add("MarkerGrid");
   Make<TeamColourRegistry>([](auto&, GameObject& object) {
     Ui::OwnEntity(object);
@@ -45,7 +45,7 @@ TEST_F(TeamColours, MarkersOfOneKeyHaveOneColour) {
   for (auto& [marker, its] : colours) EXPECT_EQ(its.size(), 1u) << marker;
 }
 
-TEST_F(TeamColours, AGroupKeepsItsColourUntilItsLastMarkerGoes) {
+TEST_F(TeamColours, GroupKeepsColourUntilLastMarkerIsRemoved) {
   Give(User, Of<TeamComponent>(std::uint8_t{1}), ViewerMarker());
   Make<TeamColourRegistry>([](auto&, GameObject& object) {
     object.AddComponent<TeamPaletteComponent>()->SameTeamColours = {Color::Red, Color::Green};

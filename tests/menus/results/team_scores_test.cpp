@@ -11,7 +11,7 @@ struct TeamScores : RoomFixture {
   TeamScores() : RoomFixture({"TeamScoreSystem"}) {}
 };
 
-TEST_F(TeamScores, ScoresAreMeasuredByTheGoalOrByTheLeader) {
+TEST_F(TeamScores, BarsShowScoresRelativeToGoalOrToLeader) {
   auto view = Make({800, 40}, &TeamScoreView::Build);
   const auto fills = [&] { return std::pair(view->FirstFill->Fill(), view->SecondFill->Fill()); };
   Open(BattleModeKind::Teams);
@@ -25,7 +25,7 @@ TEST_F(TeamScores, ScoresAreMeasuredByTheGoalOrByTheLeader) {
   Give(*room, Of<ScoreGoalComponent>(8), Of<TeamScoresComponent>(2, 6));
   EXPECT_EQ(fills(), std::pair(0.75f, 0.25f));
   room->RemoveComponentOf<TeamScoresComponent>();
-  Give(*room, Of<TeamScoresComponent>(-1, 9));  // the last hit has led beyond the goal
+  Give(*room, Of<TeamScoresComponent>(-1, 9));  // the last hit exceeded the goal
   EXPECT_EQ(fills(), std::pair(1.0f, 0.0f));
 }
 

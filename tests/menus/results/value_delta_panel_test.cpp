@@ -15,7 +15,7 @@ struct League : testing::Test, NavigationWorld {
   IEntity &bronze = Step(1, 0), &silver = Step(2, 500);
 };
 
-TEST_F(League, TheValueCountsFromWhatItWas) {
+TEST_F(League, ValueCountsFromFormerToCurrentValue) {
   panel->Show(bronze, 120.7, 0, false, -30, false);
   panel->AnimateDelta();
   EXPECT_EQ(TextOf("Delta"), "-30");
@@ -26,7 +26,7 @@ TEST_F(League, TheValueCountsFromWhatItWas) {
   EXPECT_FALSE(Shown("Delta"));
 }
 
-TEST_F(League, OnlyALargerOverrideMovesTheNextStep) {
+TEST_F(League, OnlyLargerOverrideMovesNextLeague) {
   panel->Show(bronze, 120.7, 0, false, 0, false);
   panel->SetOverride(silver.Id(), 400);
   EXPECT_EQ(panel->Preview->Info.Delta, 380);

@@ -12,7 +12,7 @@ struct FollowUps : ModuleFixture {
   IEntity& User = World.Entity("user");
 };
 
-TEST_F(FollowUps, AFollowUpRunsAfterItsDelay) {
+TEST_F(FollowUps, ActionRunsAfterDelay) {
   int runs = 0;
   auto swap = World.Make<FollowUpSwap>([&](FollowUpSwap& made, GameObject& object) {
     made.Waiting = Ui::Hidden(object, "Waiting"), made.Done = Ui::Child(object, "Done");

@@ -25,7 +25,7 @@ class GrantPanel : public testing::Test, protected NavigationWorld {
   Ref<GameObject> panel;
 };
 
-TEST_F(GrantPanel, ListsWhatHasAnIcon) {
+TEST_F(GrantPanel, PanelListsItemsThatHaveIcons) {
   GrantTitlesComponent titles = Of<GrantTitlesComponent>("gift");
   titles.Titles.Add("gift", "A gift");
   const std::vector<IdAmount> items{{Item("Crate"), 2}, {Named("Hidden").Id(), 5}, {Item("Sand"), 1}};
@@ -47,18 +47,18 @@ TEST_F(GrantPanel, ListsWhatHasAnIcon) {
   EXPECT_EQ(AllShown("IconCountEntry").size(), 1u) << "its titles come behind it";
 }
 
-TEST_F(GrantPanel, ATierWithABrokenColourHasNoFrame) {
+TEST_F(GrantPanel, TierWithInvalidColourHasNoFrame) {
   GrantTierComponent tier;
   tier.Titles = tier.IconKeys = {{0, "Gold"}, {1, "Rust"}};
   tier.Colours = {{0, "#FF0000"}, {1, "brownish"}};
-  for (Color colour : {Color{1, 0, 0, 1}, Color{0, 0, 0, 0}, Color{0, 0, 0, 0}}) {  // the third tier is in no table
+  for (Color colour : {Color{1, 0, 0, 1}, Color{0, 0, 0, 0}, Color{0, 0, 0, 0}}) {  // the tables have no third tier
     Show(tier);
     EXPECT_EQ(Shown("IconCountEntry")->GetComponent<Image>()->Color(), colour);
     ++tier.Tier;
   }
 }
 
-TEST_F(GrantPanel, ProgressBadgesAndFormats) {
+TEST_F(GrantPanel, PanelShowsProgressBadgesAndFormattedTexts) {
   IEntity& grant = Show(Of<NumberComponent>(4), Of<CostRule>(2, 2, 10), Of<GrantCountComponent>(0, 1),
                         IconKeyComponent(), Of<CaptionFormatComponent>("level {0}"), Of<CaptionNumberComponent>(5));
   EXPECT_FLOAT_EQ(Shown("Bar")->GetComponent<FillBar>()->Fill(), 0.75f);
@@ -73,7 +73,7 @@ TEST_F(GrantPanel, ProgressBadgesAndFormats) {
   EXPECT_FALSE(Shown("GrantPanel/Name"));
 }
 
-TEST(CostRule, RisesInStepsUpToItsCap) {
+TEST(CostRule, CostRisesInStepsUpToCap) {
   CostRule rule = NavigationWorld::Of<CostRule>(2, 100, 250);
   for (auto [owned, cost] : {std::pair{1, 0}, {2, 100}, {3, 200}, {4, 250}}) EXPECT_EQ(rule.CostOf(owned), cost);
   rule.CostCap = 0;

@@ -11,7 +11,7 @@ struct CardBatch : ItemFixture {
   CardBatch() : ItemFixture({"ItemGridSystem"}) {}
 };
 
-TEST_F(CardBatch, AGridPlacesABatchInOrderAndConfirmsItOnce) {
+TEST_F(CardBatch, GridPlacesBatchInOrderAndConfirmsOnce) {
   auto grid = World.Make<ItemGrid>([](ItemGrid& made, GameObject& object) {
     made.Rows = {Ui::Row(object, "Upper"), Ui::Row(object, "Lower")};
     made.FullCount = made.AutoSubmitCount = 4;
@@ -62,7 +62,7 @@ TEST_F(CardBatch, AGridPlacesABatchInOrderAndConfirmsItOnce) {
   EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("e"));
 }
 
-TEST_F(CardBatch, AnItemThatStandsAloneIsConfirmedByTheBackAction) {
+TEST_F(CardBatch, BackActionConfirmsSingleItem) {
   const auto grid = World.Make({1920, 1080}, &ItemGrid::Build);
   IEntity& item = Item("a")->Market();
   item.AddComponentOf<GridItemOrder>();

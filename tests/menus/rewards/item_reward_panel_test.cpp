@@ -21,7 +21,7 @@ class RewardPanels : public testing::Test, protected NavigationWorld {
   RewardPanels() : NavigationWorld({"ItemPopupSystem", "RewardBadgeSystem"}) {}
 };
 
-TEST_F(RewardPanels, AnItemPopupTellsTheServerAndRewardsAreCounted) {
+TEST_F(RewardPanels, ClosingItemPopupNotifiesServerAndBadgeCountsRewards) {
   auto popup = AddPopupWindow<PopupBase>(*Canvas, "Item", {300, 300},
                                          [](auto&, GameObject& window) { window.AddComponent<ItemPopupTag>(); });
   popup->Show();
@@ -48,7 +48,7 @@ class ShownRewards : public testing::Test, protected NavigationWorld {
   }
 };
 
-TEST_F(ShownRewards, ThePanelNamesItsItemInTheColourOfItsGrade) {
+TEST_F(ShownRewards, PanelShowsItemNameAndColourOfGrade) {
   SetText("rewardSingle", "One {0}");
   SetText("rewardSeveral", "{1} {0}");
   SetText("rewardGrade2", "Epic");
@@ -72,7 +72,7 @@ TEST_F(ShownRewards, ThePanelNamesItsItemInTheColourOfItsGrade) {
   EXPECT_FALSE(tile->PlainObject->ActiveSelf());
 }
 
-TEST_F(ShownRewards, AnItemThatComesLateFillsItsPanel) {
+TEST_F(ShownRewards, LateItemFillsItsPanel) {
   SetText("rewardSingle", "One {0}");
   IEntity& item = With(Of<ItemIconComponent>("crate"));
   Spawn(ItemRewardPanelPrefab(),
@@ -81,7 +81,7 @@ TEST_F(ShownRewards, AnItemThatComesLateFillsItsPanel) {
   EXPECT_EQ(TextOf("ItemRewardPanel/Caption"), "One Crate");
 }
 
-TEST_F(ShownRewards, AnUnknownModuleIsShownAsAPreview) {
+TEST_F(ShownRewards, UnknownModuleIsShownAsPreview) {
   RewardUpgradeComponent piecesOfAPaint;
   piecesOfAPaint.Collected = 3;
   piecesOfAPaint.Level = -1;
@@ -95,7 +95,7 @@ TEST_F(ShownRewards, AnUnknownModuleIsShownAsAPreview) {
   }
 }
 
-TEST_F(ShownRewards, ALineShowsOnlyTheCountsThatThereAre) {
+TEST_F(ShownRewards, LineHidesMissingCounts) {
   With(Of<RewardNamesComponent>(std::vector<std::string>{"Recruit", "Private"}));
   auto line = Make<RewardLineView>([](RewardLineView& view, GameObject& object) {
     Ui::OwnEntity(object);

@@ -13,7 +13,7 @@ class ItemRewards : public ItemTest {
   ItemRewards() : ItemTest({"RewardPopupSystem"}) {}
 };
 
-TEST_F(ItemRewards, ARewardIsTakenWhenItWasSeen) {
+TEST_F(ItemRewards, RewardIsRequestedWhenPlayerClosesPopup) {
   auto popup = Make(&RewardPopup::Build);
   IEntity& silent = Entity("Silent");
   silent.AddComponentOf<PendingRewardMarker>();

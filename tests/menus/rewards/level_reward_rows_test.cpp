@@ -10,7 +10,7 @@ struct Profile : testing::Test, NavigationWorld {
   Profile() : NavigationWorld({"LevelProgressViewSystem", "LevelRewardSystem"}) {}
 };
 
-TEST_F(Profile, ALevelWithoutATextHasNoReward) {
+TEST_F(Profile, LevelWithoutTextShowsNoReward) {
   With(Of<LevelRewardTextsComponent>(std::vector<std::string>{"", "Crate"}));
   Give(User, Of<PointsComponent>(0), Of<LevelComponent>(0), Of<LevelTableComponent>(std::vector<int>{100, 200, 600}));
   for (const auto& [points, reward] : {std::pair(0, "Crate"), {150, ""}, {600, "(not shown)"}}) {
@@ -23,7 +23,7 @@ TEST_F(Profile, ALevelWithoutATextHasNoReward) {
   }
 }
 
-TEST_F(Profile, TheBestOfTheLastBattleAreNamed) {
+TEST_F(Profile, PopupNamesTopScorersOfLastBattle) {
   SideScoresComponent scores;
   scores.First = {{User.Id(), 120}, {77, 80}};
   scores.Second = {{78, 90}};

@@ -19,7 +19,7 @@ struct RewardsOfLevels : MenuViews {
   IEntity& user = world.Entity("User");
 };
 
-TEST_F(RewardsOfLevels, TheListOfLevelsOpensBesideTheNewOne) {
+TEST_F(RewardsOfLevels, ListScrollsToNewLevel) {
   auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
   user.AddComponentOf<LevelRewardsComponent>([](auto& rewards) {
     rewards.Level = 20;
@@ -29,7 +29,7 @@ TEST_F(RewardsOfLevels, TheListOfLevelsOpensBesideTheNewOne) {
   EXPECT_FLOAT_EQ(popup->LevelList->GetComponent<ScrollRect>()->HorizontalNormalizedPosition(), 0.6f);
 }
 
-TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
+TEST_F(RewardsOfLevels, PopupShowsOnlyRewardsOfNewLevel) {
   auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
   world.SetText("levelContainer", "New");
   world.SetText("levelWord", " Level");
@@ -41,7 +41,7 @@ TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
   };
   IEntity& crate = item("Crate");
   crate.AddComponentOf<CategoryMarker5>();
-  IEntity &coins = item("Coins"), &owned = world.Entity("owned");  // which has neither name nor icon
+  IEntity &coins = item("Coins"), &owned = world.Entity("owned");  // the owned item has neither name nor icon
   auto rise = [&](int level, IEntity& reward, int count) {
     user.AddComponentOf<LevelRewardsComponent>([&](auto& rewards) {
       rewards.Level = level;
@@ -87,7 +87,7 @@ TEST_F(RewardsOfLevels, ANewLevelShowsItsRewardsOnly) {
   EXPECT_FALSE(popup->GetGameObject()->ActiveSelf()) << "a level from before";
 }
 
-TEST_F(RewardsOfLevels, ALevelReachedInABattleIsShownWhenItsResultIsClosed) {
+TEST_F(RewardsOfLevels, PopupOpensWhenBattleResultCloses) {
   world.Lobby->RemoveComponentOf<ScreenStateManager>();
   user.AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });
   auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
@@ -99,7 +99,7 @@ TEST_F(RewardsOfLevels, ALevelReachedInABattleIsShownWhenItsResultIsClosed) {
   EXPECT_TRUE(popup->IsOpen);
 }
 
-TEST_F(RewardsOfLevels, ItIsShownAlsoToWhoLeavesTheResultForAnotherScreen) {
+TEST_F(RewardsOfLevels, PopupOpensWhenPlayerLeavesResultForAnotherScreen) {
   auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
   const auto result = world.Add("Result", [](GameObject& object) {
     Ui::OwnEntity(object);
@@ -115,7 +115,7 @@ TEST_F(RewardsOfLevels, ItIsShownAlsoToWhoLeavesTheResultForAnotherScreen) {
   EXPECT_TRUE(popup->IsOpen);
 }
 
-TEST_F(RewardsOfLevels, ThoseThatWaitAtTheSignInAreShownOnceTheirItemsAreKnown) {
+TEST_F(RewardsOfLevels, PopupOpensAfterSignInWhenAccountIsReady) {
   user.RemoveComponentOf<AccountReadyMarker>();
   auto popup = LevelRewardsPopup::Build(*world.Add("Popups"));
   user.AddComponentOf<LevelRewardsComponent>([](auto& rewards) { rewards.Level = 3; });

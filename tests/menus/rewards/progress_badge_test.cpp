@@ -12,7 +12,7 @@ struct ProgressBadges : testing::Test, NavigationWorld {
   ProgressBadges() : NavigationWorld({"ProgressBadgeSystem"}) {}
 };
 
-TEST_F(ProgressBadges, ABadgeShowsTheSeriesOrThePause) {
+TEST_F(ProgressBadges, BadgeShowsSeriesOrPause) {
   SetText("seriesLevel", "{0} won"), SetText("seriesPause", "wait {0}"), SetText("seriesBattles", "{0} battles");
   SetText("seriesRunning", "running"), SetText("seriesComplete", "complete"), SetText("seriesBroken", "broken");
   SetText("seriesBonus", "{0}");

@@ -54,7 +54,7 @@ struct CountdownList : testing::Test {
   }
 };
 
-TEST_F(CountdownList, SaysHowFarEachEntryIs) {
+TEST_F(CountdownList, StatusShowsMissingPointsForEachEntry) {
   auto strip = View->Strip();
   EXPECT_EQ(View->StatusText->Content(), "<b>189 of 200</b> to C's league");
   EXPECT_EQ(View->LevelCaption->Content(), "level 7*");
@@ -80,7 +80,7 @@ TEST_F(CountdownList, SaysHowFarEachEntryIs) {
   EXPECT_FALSE(IsShown(strip->NextButton));
 }
 
-TEST_F(CountdownList, ListsTheItemsOfTheChosenSubEntry) {
+TEST_F(CountdownList, ViewListsItemsOfSelectedSubEntry) {
   auto toggles = View->GetComponentsInChildren<TabButton>();
   EXPECT_THAT(TextsIn(View->SubItemList), ElementsAre("coin x 5\ncoin's"));
   World.ClickOn(toggles[1]);
@@ -93,7 +93,7 @@ TEST_F(CountdownList, ListsTheItemsOfTheChosenSubEntry) {
   EXPECT_FALSE(IsShown(View->SubEntrySelector));
 }
 
-TEST_F(CountdownList, FollowsEntriesThatGoAndCome) {
+TEST_F(CountdownList, TabsFollowRemovedAndAddedEntries) {
   for (IEntity* entry : Entries) entry->RemoveComponentOf<TrackEntryComponent>();
   View->Strip()->SelectNext();
   View->SelectSubEntry(1);
@@ -106,7 +106,7 @@ TEST_F(CountdownList, FollowsEntriesThatGoAndCome) {
   EXPECT_EQ(View->StatusText->Content(), "<b>11</b> more");
 }
 
-TEST_F(CountdownList, IsEmptyWhenThePlayerIsOnNoTrackAnyMore) {
+TEST_F(CountdownList, ViewIsEmptyWithoutTrackProgress) {
   View->GetGameObject()->SetActive(false);
   User.RemoveComponentOf<TrackProgressComponent>();
   View->GetGameObject()->SetActive(true);
@@ -115,14 +115,14 @@ TEST_F(CountdownList, IsEmptyWhenThePlayerIsOnNoTrackAnyMore) {
   EXPECT_THAT(TextsIn(View->ItemList), ElementsAre());
 }
 
-TEST_F(CountdownList, CountsDownWhileItIsShown) {
+TEST_F(CountdownList, CountdownRunsWhileViewIsVisible) {
   World.Entity("season").AddComponentOf<TrackEndComponent>([](auto& end) { end.End = GameTime::Now() + 60.5f; });
   EXPECT_EQ(View->CountdownText->Content(), "1m0s");
   World.Run(2);
   EXPECT_EQ(View->CountdownText->Content(), "0m58s");
 }
 
-TEST_F(CountdownList, ShowsTheTwoLargestUnits) {
+TEST_F(CountdownList, RemainingTimeHasTwoLargestUnits) {
   for (auto [left, text] : {std::pair(90061, "1d1h"), {7200, "2h0m"}, {3599, "59m59s"}, {59, "0m59s"}, {-5, "0m0s"}}) {
     EXPECT_EQ(View->RemainingText(GameTime::Now() + (left + 0.5f)), text);
   }

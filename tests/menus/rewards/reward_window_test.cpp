@@ -16,7 +16,7 @@ struct RewardWindow : testing::Test, NavigationWorld {
   RewardWindow() : NavigationWorld({"RewardWindowSystem", "PopupSequenceSystem"}) {}
 };
 
-TEST_F(RewardWindow, RewardsOfBothKindsAreShownOneAfterTheOther) {
+TEST_F(RewardWindow, WindowShowsBothKindsOfRewardsInTurn) {
   BuildRewardWindows(*Menu->GetGameObject());
   const EntityId crate = With(Of<ItemTextComponent>("Crate")).Id();
   User.AddComponentOf<RewardListComponent>([&](auto& rewards) {

@@ -37,7 +37,7 @@ class Rewards : public testing::Test, protected NavigationWorld {
   }
 };
 
-TEST_F(Rewards, RowsComeOneAfterTheOtherUnderAnOverlay) {
+TEST_F(Rewards, RowsAppearInTurnUnderOverlay) {
   constexpr EntityId soldOut = 123456;
   Give(User, PopupPendingMarker(), Of<RewardPopupData>(Counts{{soldOut, 1}, {Item("Sand"), 1}, {Item("Crate"), 3}}),
        Of<RewardPopupHeader>("", "Gifts"));
@@ -57,7 +57,7 @@ TEST_F(Rewards, RowsComeOneAfterTheOtherUnderAnOverlay) {
   EXPECT_FALSE(User.HasComponentOf<MarkedComponent>() || User.HasComponentOf<PopupPendingMarker>());
 }
 
-TEST_F(Rewards, TheGridListsTheSecondItemsAnewEachTime) {
+TEST_F(Rewards, GridReplacesItemsWhenItOpensAgain) {
   for (const char* name : {"Sand", "Steel"}) {
     Give(User, Of<RewardPopupData>(Counts(), Item("Crate"), Counts{{Item(name), 1}}));
     EXPECT_THAT(Texts("RewardRow/Name"), ElementsAre(name));
@@ -67,7 +67,7 @@ TEST_F(Rewards, TheGridListsTheSecondItemsAnewEachTime) {
   }
 }
 
-TEST_F(Rewards, ManyOfThemLeaveTheButtonOnTheScreen) {
+TEST_F(Rewards, CloseButtonStaysOnScreenWithManyRewards) {
   Counts many;
   for (int i = 0; i < 40; ++i) many.Add(Item("Sand"), 1);
   for (bool isList : {true, false}) {
@@ -81,7 +81,7 @@ TEST_F(Rewards, ManyOfThemLeaveTheButtonOnTheScreen) {
   }
 }
 
-TEST_F(Rewards, TheServerHearsOfEveryClosing) {
+TEST_F(Rewards, ServerIsNotifiedWhenAnyPopupCloses) {
   Give(User, Of<CounterPopupData>(3, 4));
   Menu->Back();
   EXPECT_EQ(Count("ItemPopupClosedEvent"), 1);
@@ -95,7 +95,7 @@ TEST_F(Rewards, TheServerHearsOfEveryClosing) {
   EXPECT_FALSE(Shown("Counters") || Shown("NewRules") || Shown("RewardGrid"));
 }
 
-TEST_F(Rewards, TheCountersAreSkippedWhileSomethingHasThePointer) {
+TEST_F(Rewards, CountersAreSkippedWhilePointerIsBlocked) {
   Watch<PointerBlockQuery>([](auto& query, IEntity&) { query.Blocked = true; });
   Give(User, Of<CounterPopupData>(3, 4));
   EXPECT_FALSE(Shown("Counters"));

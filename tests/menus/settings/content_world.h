@@ -14,7 +14,7 @@ namespace test {
 
 using namespace game;
 
-/// The game's own configuration and texts, in place of those of a test.
+/// Uses the game's own configuration and texts instead of test data.
 struct GameContent {
   GameContent() {
     ServiceRegistry::Instance().Register<IYamlService>(std::make_shared<YamlService>());
@@ -24,7 +24,7 @@ struct GameContent {
   }
 };
 
-/// A menu with that content, and with the installers of these names.
+/// A menu with the game's own content. `installed` names the installers to run.
 class ContentWorld : private GameContent, public MenuWorld {
  public:
   explicit ContentWorld(const std::vector<std::string_view>& installed = {})
@@ -34,7 +34,7 @@ class ContentWorld : private GameContent, public MenuWorld {
     Frame();
   }
 
-  /// A whole list, or one line of any.
+  /// Runs all installers of a list, or a single installer by its name.
   static void Install(std::string_view name, IEngineService& engine = *Injected<IEngineService>()) {
     for (const std::string& list : Installers::Lists()) {
       if (list == name) return Installers::Run(list, engine);
@@ -45,7 +45,7 @@ class ContentWorld : private GameContent, public MenuWorld {
     throw KeyNotFoundError(std::string(name));
   }
 
-  /// Fills the screen with what the function builds, and gives what that returns.
+  /// Fills the screen with the objects that `build` creates. Returns the result of `build`.
   template <class Build>
   auto Make(const Build& build) {
     std::invoke_result_t<Build, GameObject&> made;
@@ -54,7 +54,7 @@ class ContentWorld : private GameContent, public MenuWorld {
     return made;
   }
 
-  /// The last object whose path ends like this, shown or not.
+  /// Returns the last object whose path ends with `path`, even if the object is hidden.
   Ref<GameObject> Find(std::string_view path) const {
     Ref<GameObject> found;
     for (const auto& transform : Canvas->GetComponentsInChildren<Transform>(true)) {
@@ -80,7 +80,7 @@ class ContentTest : public testing::Test, public ContentWorld {
   using ContentWorld::Run;
 };
 
-/// Of the labels that are shown at or below the object.
+/// Returns the texts of all visible labels at or below the object.
 template <class T>
 std::vector<std::string> ShownTexts(const Ref<T>& object) {
   std::vector<std::string> texts;

@@ -11,7 +11,7 @@ namespace {
 
 using CounterPair = SettingsPages;
 
-TEST_F(CounterPair, CountersAddUpAndShow) {
+TEST_F(CounterPair, ViewShowsSumOfUsersAmounts) {
   auto view = Make([](GameObject& object) {
     Ui::OwnEntity(object);
     auto view = object.AddComponent<CounterPairView>();

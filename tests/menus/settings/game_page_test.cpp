@@ -15,7 +15,7 @@ namespace {
 
 using GamePage = SettingsPages;
 
-TEST_F(GamePage, OptionsOfTheGameReachBattleAndPreferences) {
+TEST_F(GamePage, OptionsAreAppliedToBattleAndSaved) {
   Open(&BuildGamePage);
   EXPECT_EQ(PlayerPrefs::GetInt(ToggleOptionC::Option.Key), 1);
   EXPECT_TRUE(IsOn("CameraShake") && The<CameraShakeSetting>().Enabled);
@@ -50,7 +50,7 @@ TEST_F(GamePage, OptionsOfTheGameReachBattleAndPreferences) {
   EXPECT_EQ(PlayerPrefs::GetFloat(ToggleSliderComponent::LevelKey.Key), 0.5f);
 }
 
-TEST_F(GamePage, TheHintStandsWhileHitMarksAreOff) {
+TEST_F(GamePage, HintIsVisibleWhileHitMarksAreOff) {
   PlayerPrefs::SetInt(ToggleOptionA::Option.Key, 0);
   Open(&BuildGamePage);
   EXPECT_TRUE(Shows("HitMarksHint"));
@@ -58,7 +58,7 @@ TEST_F(GamePage, TheHintStandsWhileHitMarksAreOff) {
   EXPECT_FALSE(Shows("HitMarksHint"));
 }
 
-TEST_F(GamePage, WheelAndAimKeyCountOnlyWhileTheyAreAllowed) {
+TEST_F(GamePage, WheelAndAimOptionsApplyOnlyWhileAllowed) {
   auto aimsByKey = [] { return !IEngine::Select<NodeWith<MouseAimByKeyComponent>>().empty(); };
   Open(&BuildGamePage);
   EXPECT_TRUE(The<CameraControlSettings>().InvertWheel && !aimsByKey()) << "forward comes nearer";

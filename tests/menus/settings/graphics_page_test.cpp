@@ -15,7 +15,7 @@ namespace {
 
 using GraphicsPage = SettingsPages;
 
-TEST_F(GraphicsPage, GraphicsShowWhatIsAppliedAndOfferNothingElse) {
+TEST_F(GraphicsPage, PageShowsAppliedGraphicsWithoutFooterButtons) {
   Open(&BuildGraphicsPage);
   for (auto [row, text] : {std::pair("Quality", "Higher"),
                            {"DisplayMode", "Full screen"},
@@ -33,7 +33,7 @@ TEST_F(GraphicsPage, GraphicsShowWhatIsAppliedAndOfferNothingElse) {
   EXPECT_TRUE(IEngine::Select<NodeWith<OptionLabel>>().empty());
 }
 
-TEST_F(GraphicsPage, EachQualityLevelBringsItsValues) {
+TEST_F(GraphicsPage, QualityLevelAppliesItsValues) {
   struct Case {
     int Level, Shadows, TextureLimit, ShadowQuality, Particles, Lighting;
     float ShadowDistance, DetailDistance;
@@ -65,7 +65,7 @@ TEST_F(GraphicsPage, EachQualityLevelBringsItsValues) {
   EXPECT_TRUE(Shows("Footer/AboveDetectedActive"));
 }
 
-TEST_F(GraphicsPage, ResetStandsForTheAdvisedLevelAndCountsOnceApplied) {
+TEST_F(GraphicsPage, ResetSelectsAdvisedLevelThatTakesEffectWhenApplied) {
   Open(&BuildGraphicsPage);
   Choose("Quality", 0);
   ClickOn("Footer/Apply");
@@ -83,7 +83,7 @@ TEST_F(GraphicsPage, ResetStandsForTheAdvisedLevelAndCountsOnceApplied) {
   EXPECT_EQ(Settings().DetailDistance, 100);
 }
 
-TEST_F(GraphicsPage, TheWindowChangesWithTheButtonAndStaysSo) {
+TEST_F(GraphicsPage, WindowChangesWhenPlayerClicksApply) {
   Open(&BuildGraphicsPage);
   Choose("Resolution", 1);
   ClickOn("Footer/Cancel");
@@ -104,7 +104,7 @@ TEST_F(GraphicsPage, TheWindowChangesWithTheButtonAndStaysSo) {
   ClickOn("Footer/Cancel");
   EXPECT_EQ(Shown("Resolution"), "1280 x 720");
 
-  Resize(1500, 900);  // by hand
+  Resize(1500, 900);  // the player drags the window to a new size
   Choose("Quality", 1);
   ClickOn("Footer/Apply");
   EXPECT_EQ(std::pair(Screen::Width(), Screen::Height()), std::pair(1500, 900));
@@ -117,7 +117,7 @@ TEST_F(GraphicsPage, TheWindowChangesWithTheButtonAndStaysSo) {
   EXPECT_EQ(Shown("DisplayMode"), "Full screen");
 }
 
-TEST_F(GraphicsPage, SaturationCountsAtOnceAndCanBeReset) {
+TEST_F(GraphicsPage, SaturationChangesAtOnceAndCanBeReset) {
   Open(&BuildGraphicsPage);
   Choose("GlobalShaderFloat", 2);
   EXPECT_EQ(Shader::GetGlobalFloat(GameSettings::GlobalShaderFloatProperty), 1);
@@ -126,7 +126,7 @@ TEST_F(GraphicsPage, SaturationCountsAtOnceAndCanBeReset) {
   EXPECT_EQ(Settings().GlobalShaderFloat, 0.6f);
 }
 
-TEST_F(GraphicsPage, CustomGraphicsKeepThePlayersChoices) {
+TEST_F(GraphicsPage, CustomGraphicsRestoreChoicesOfPlayer) {
   Open(&BuildGraphicsPage);
   ClickOn("Glow/Value");
   EXPECT_FALSE(Settings().CustomEffect2);
@@ -163,7 +163,7 @@ TEST_F(GraphicsPage, CustomGraphicsKeepThePlayersChoices) {
   EXPECT_NE(Shown("ShadowQuality"), ofLevel);
 }
 
-TEST_F(GraphicsPage, TheMenuAppliesTheGraphicsWithoutThePage) {
+TEST_F(GraphicsPage, MenuAppliesGraphicsBeforePageOpens) {
   PlayerPrefs::SetInt(GraphicsFlagsKeys[0], 1);
   Settings().Set(&GameSettings::DetailLevel, 2);
   Install("CreateSettingsEntity");
@@ -175,7 +175,7 @@ TEST_F(GraphicsPage, TheMenuAppliesTheGraphicsWithoutThePage) {
   EXPECT_TRUE(Settings().DecorationObjects);
 }
 
-TEST_F(GraphicsPage, TheHighestLevelIsOfferedOnlyWhenConfigured) {
+TEST_F(GraphicsPage, HighestLevelIsOfferedOnlyIfConfigured) {
   Settings().ConfiguredFlag = false;
   Open(&BuildGraphicsPage);
   EXPECT_EQ(Dropdown("Quality")->Model->Options().size(), 5u);
@@ -184,7 +184,7 @@ TEST_F(GraphicsPage, TheHighestLevelIsOfferedOnlyWhenConfigured) {
   EXPECT_EQ(Dropdown("Quality")->Model->Options().size(), 6u) << "or the one that is applied has no name";
 }
 
-TEST_F(GraphicsPage, TheFrameRateShowsFromTheStartUntilItIsSwitchedOff) {
+TEST_F(GraphicsPage, FrameRateIsShownAtStartUntilSwitchedOff) {
   PlayerPrefs::SetInt(GraphicsFlagsKeys[7], 1);
   Open(&BuildGraphicsPage);
   for (std::size_t meters : {1, 0, 1}) {

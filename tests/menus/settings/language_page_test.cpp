@@ -12,7 +12,7 @@ namespace {
 
 using LanguagePages = SettingsPages;
 
-TEST_F(LanguagePages, AnotherLanguageNeedsAConfirmation) {
+TEST_F(LanguagePages, NewLanguageNeedsConfirmation) {
   LanguageSetting::Set("de");
   Open(&BuildLanguagePage);
   const auto strip = page->GetComponent<LanguagePage>()->Strip;

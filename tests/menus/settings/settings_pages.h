@@ -8,7 +8,7 @@
 
 namespace test {
 
-/// A page of the settings, over the game's own configuration.
+/// Opens a settings page with the game's own configuration.
 class SettingsPages : public ContentTest {
  protected:
   SettingsPages()
