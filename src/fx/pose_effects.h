@@ -35,7 +35,7 @@ class PointEffectComponent : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab, Lifetime)
 };
 
-/// On an entity: which prefab of the map's table it shows at its EffectPoseComponent.
+/// Selects a prefab from the map's table. The entity shows the prefab at its EffectPoseComponent.
 struct EffectKindComponent : PlainComponent, SharedMarker {
   std::uint8_t Kind = 0, SubKind = 0;
   FIELDS(PlainComponent, Kind, SubKind)

@@ -15,7 +15,7 @@ struct IdleLoopSlot : SoundSlot, IComponent {
 struct FiringLoopSlot : SoundSlot, IComponent {
   FIELDS(SoundSlot)
 };
-// Instead of these two: a start sound and the loop that follows it.
+// Replaces both loops of continuous fire: a start sound, and the loop that follows it.
 struct SpinUpSlot : PlayerSlot, IComponent {
   FIELDS(PlayerSlot)
 };

@@ -13,7 +13,7 @@ decltype(auto) WithCurrentEngine(Callback&& callback) {
 /// Returns the engine's operations with another scheduler. The engine and the scheduler must outlive the result.
 std::unique_ptr<IEngine> CreateFacade(Engine& engine, EventScheduler& scheduler);
 
-/// Adds a factory that converts methods to handlers. It is asked after the existing ones.
+/// Adds a factory that converts methods to handlers. The engine asks the existing factories first.
 void AddHandlerFactory(Engine& engine, std::unique_ptr<IHandlerFactory> factory);
 
 }  // namespace game

@@ -5,9 +5,9 @@
 
 namespace game {
 
-/// Ensures that only one entity has a marker. If several have it, it stays on the first one whose key a Reference
-/// names. Without such an entity, or if a Decided node exists, it stays on the event's target. N and Reference need
-/// `std::int64_t Key() const`, Named needs `Key()` and `Name()`.
+/// Ensures that only one entity has a marker. If several entities have the marker, the first entity whose key a
+/// `Reference` names keeps it. Without such an entity, or if a `Decided` node exists, the event's target keeps the
+/// marker. `N` and `Reference` need `std::int64_t Key() const`, `Named` needs `Key()` and `Name()`.
 template <class Event, class N, class Reference, class Decided, class Named, class Mark>
 class SingleMarkSystem : public EntityLookup {
  public:

@@ -66,7 +66,7 @@ class IEngine {
 
   // Events
   EventBuilder NewEvent(EcsEvent& event) { return EventBuilder(event); }
-  // Can also be sent later.
+  // Returns a builder whose event can also be sent later.
   KeptEventBuilder NewEvent(std::shared_ptr<EcsEvent> event) { return {std::move(event), Scheduler}; }
   template <class E>
   KeptEventBuilder NewEventOfType() {

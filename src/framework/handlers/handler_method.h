@@ -53,8 +53,8 @@ struct HandlerMethod {
 
   std::string Text() const;  // "Sound(HornEvent, VehicleNode)": handlers run in the order of their texts
 
-  /// Runs this handler after another one of the same event. The engine does not start if the event cannot do so:
-  /// HandlerOrderException says what to change.
+  /// Runs this handler after another handler of the same event. If that order is impossible, the engine does not start,
+  /// and HandlerOrderException says what to change.
   template <auto Earlier>
   HandlerMethod& After() {
     Predecessors.push_back({&ClassOfMember(Earlier), MethodName<Earlier>()});

@@ -67,8 +67,8 @@ class ArcShotEffect : public Behaviour {
   void SetForward();
   void SetReverse();
 
-  /// `aimPoint` is in the target's local space. `speeds` (m/s) and `radii` are those of the start, the middle and the
-  /// end. The start does not use its own.
+  /// `aimPoint` is in the target's local space. `speeds` (m/s) and `radii` have values for the start, the middle and
+  /// the end. The values for the start are not used.
   void UpdateArc(const Ref<Transform>& target, const Vector3& aimPoint, const std::array<float, 3>& speeds,
                  const std::array<float, 3>& radii);
 

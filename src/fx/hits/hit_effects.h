@@ -33,7 +33,7 @@ class HitPointEffectSettings : public Behaviour, public IComponent {
   Ref<GameObject> Prefab;
   float Lifetime = 0;
   float BackOffset = 0;  // metres
-  bool Enabled = true;   // if true, each shot also shows it on the surface that the weapon aims at
+  bool Enabled = true;   // if true, each shot also shows the effect on the surface that the weapon aims at
   FIELDS(Behaviour, Prefab, Lifetime, BackOffset, Enabled)
 };
 

@@ -14,7 +14,7 @@ namespace game {
 
 inline constexpr std::string_view LinkedNamePlaceholder = "{name}";
 
-/// On the user while the account is linked.
+/// On the user while the user's account is linked with an account outside of the game: the name of that account.
 struct LinkedNameComponent : PlainComponent, SharedMarker {
   std::string Name;
   FIELDS(PlainComponent, Name)
@@ -22,7 +22,7 @@ struct LinkedNameComponent : PlainComponent, SharedMarker {
   std::string NameOrDefault() const { return Name.empty() ? "?" : Name; }
 };
 
-// On the user: sent to the server, or by the server.
+// On the user. The first two events go to the server, the other two come from the server.
 struct LinkRequestEvent : EcsEvent, SharedMarker {};
 struct UnlinkRequestEvent : EcsEvent, SharedMarker {};
 struct LinkArrivedEvent : EcsEvent, SharedMarker {

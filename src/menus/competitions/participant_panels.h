@@ -52,7 +52,7 @@ struct LastContributionComponent : PlainComponent {
 struct ParticipantChoiceRequest : EcsEvent, SharedMarker {};  // to the competition and the user
 struct CompetitionNewsSeenEvent : EcsEvent, SharedMarker {};
 struct PrizeChosenEvent : EcsEvent, SharedMarker {};  // to the prize
-/// Sent by the button next to a prize. Opens a question first.
+/// Sent by the button next to a prize. The game then asks the player to confirm the choice.
 struct PrizeWantedEvent : EcsEvent {};
 
 class MemberPanel : public Behaviour, public IComponent {

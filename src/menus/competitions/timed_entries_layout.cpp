@@ -259,7 +259,7 @@ void TimedEntriesPanel::BuildColumn(Column& column, int index) {
   Pin(column.Container, TopLeft, {x, -158}, {ColumnWidth, 256});
 }
 
-/// Adds the line of a participant. Its key can be the id of the participant's entity.
+/// Adds the line of a participant. `key` can be the id of the participant's entity.
 TimedEntrySlot TimedEntriesPanel::BuildLine(Column& column, int place, std::string_view name, std::string_view key) {
   auto root = Ui::Child(*column.Container->GetGameObject(), "Line");
   Pin(root, TopLeft, {0, -LineHeight * static_cast<float>(place)}, {ColumnWidth, LineHeight});

@@ -82,7 +82,7 @@ struct ClockComponent : PlainComponent, SharedMarker {
 };
 
 struct EntryRangeRow {
-  std::string Range;  // of keys, such as "3-7"
+  std::string Range;  // range of keys, such as "3-7"
   std::int32_t Amount = 0;
   ItemCounts Items;
   RECORD(Range, Amount, Items)
@@ -104,7 +104,7 @@ struct EntryCountComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Count)
 };
 struct EntryPluralComponent : PlainComponent, SharedMarker {
-  std::string Format;  // arguments: maximum, and its word
+  std::string Format;  // arguments: the maximum, and the plural form of the counted word
   std::vector<std::string> Forms;
   FIELDS(PlainComponent, Format, Forms)
 
@@ -123,7 +123,7 @@ struct EntryRelayEvent : EcsEvent, SharedMarker {};  // to the user and the entr
 // Copy of an entry that shows the entry's progress on the home screen.
 
 struct EntryRevealMarker : PlainComponent {};
-struct EntryRevealBeginEvent : EcsEvent {};  // creates the view, right before the step
+struct EntryRevealBeginEvent : EcsEvent {};  // creates the view, right before the EntryRevealStepEvent
 struct EntryRevealStepEvent : EcsEvent {
   float Delay = 1;  // seconds until the entry gets the focus
 };

@@ -48,7 +48,7 @@ struct SpawnProgressData : PlainComponent, SharedMarker {
 };
 struct SpawnAmountData : PlainComponent, SharedMarker {
   std::int64_t Amount = 0;
-  std::int32_t Level = 0;  // complete if above 2
+  std::int32_t Level = 0;  // above 2 if the amount is complete
   EntityId Item = 0;
   FIELDS(PlainComponent, Amount, Level, Item)
 };

@@ -65,7 +65,7 @@ class ContainerItemViewModel : public ItemViewModel {
   }
 
   using ItemViewModel::Description;
-  std::string ContentCaption(EntityId item) const;  // like Description, empty if the item has no text
+  std::string ContentCaption(EntityId item) const;  // empty if the item has no text
   std::string Description(EntityId item) const;
 
   void Open(std::function<void()> onOpened);

@@ -10,7 +10,7 @@ namespace game {
 
 /// To an item: highlights the item instead of others of its category.
 struct ItemCardEvent : EcsEvent {};
-struct ItemCardSelectedEvent : EcsEvent {};  // to the owned item, else to that of the market
+struct ItemCardSelectedEvent : EcsEvent {};  // to the owned item, or to the market item if the player owns none
 struct ItemCardSystem {
   static void SendCardEvent(IEntity& item);
 };

@@ -39,7 +39,7 @@ class ItemViewModel {
   IEntity& Owned() const;
   IEntity& OwnedOrMarket() const { return OwnedItem ? *OwnedItem : Market(); }
 
-  std::string Name() const;  // like Description, empty for an item that is not on the market
+  std::string Name() const;  // empty for an item that is not on the market
   std::string Description() const;
   std::string ConfigString() const;
   std::int32_t TierValue() const;  // the grade

@@ -20,7 +20,7 @@ struct ContainerCancelEvent : EcsEvent {
 };
 
 class MainContainerTag : public Behaviour, public IComponent {};  // the container that receives the children
-// A container that gives its children to the main one.
+// A container that gives its children to the container with a MainContainerTag.
 class MergingContainerTag : public Behaviour, public IComponent {};
 
 /// A container that hides its children when it appears.

@@ -213,7 +213,7 @@ class MessageFlowSystem : public EntityLookup {
   void ShowMessage(PanelNode& panel, std::string_view text) {
     panel.State->Switch<PanelMessageState>();
     Menu().ShowMessageState(text);
-    const bool hasOwnState =  // which the panel shows instead of the message
+    const bool hasOwnState =  // the panel then shows this state instead of the message
         !NodesOfType<NodeWith<OfflineComponent>>().empty() || !NodesOfType<NodeWith<SearchComponent>>().empty();
     if (hasOwnState) ScheduleEventOfTypeOnNode<PanelUpdateEvent>(panel);
   }

@@ -220,7 +220,7 @@ class NameOrIdQuerySystem : public EntityLookup {
   }
 
  private:
-  /// Returns the message for a result. A newer server may send results without one.
+  /// Returns the message for a result. Returns an empty text for a result of a newer server that has no message.
   std::string ErrorOf(const NameQueryTexts& texts, NameQueryResult result) {
     const LocalizedKey* key = texts.Errors.Find(ToText(result));
     if (!key) Logger->Format(LogLevel::Warn, "The player search has no message for the result {0}", result);

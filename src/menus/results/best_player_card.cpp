@@ -148,7 +148,8 @@ class FeaturedCardSystem : public EntityLookup {
   }
   void ShowTabs(CardRevealedEvent&, Node&, All<WidgetNode> widget) {
     widget->Its->ShowVisible();
-    if (*IndexedInfoRow::SuppressExtra > 0) widget->Its->RefreshParts();  // the player came back, so no page follows
+    // The player has returned to this page, so the next page does not open by itself.
+    if (*IndexedInfoRow::SuppressExtra > 0) widget->Its->RefreshParts();
   }
   void Fade(CardFadeEvent&, WidgetNode& widget) {
     if (GoesOn(*widget.Its)) widget.Its->HideVisible();

@@ -99,7 +99,8 @@ struct GridBatchEvent : EcsEvent {
   std::vector<std::shared_ptr<IEntity>> Entities;
 };
 
-// To an item with a card, in this order: its turn has come, it is about to move, it moves, its delay is over.
+// To an item with a card, in this order: the card's turn has come, the card is about to move, the card moves, the
+// item's delay is over.
 struct GridStaggerEvent : EcsEvent {};
 struct GridNudgeEvent : EcsEvent {};
 struct GridRelayEvent : EcsEvent {};

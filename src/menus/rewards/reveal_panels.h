@@ -12,7 +12,7 @@ namespace game {
 
 class RadialProgressView;
 
-/// Sent after the second stage. A handler that shows something else first sets `Hold`, and calls `RunNextStep`
+/// Sent after the second stage. A handler can show something else first: it sets `Hold`, and calls `RunNextStep`
 /// afterwards.
 struct RevealHoldQuery : EcsEvent {
   bool Show = true, Hold = false;

@@ -77,7 +77,7 @@ class StageModePanel : public Behaviour {
   static constexpr std::string_view AttentionParam = "Attention";
 
   std::vector<Ref<Component>> StageMarks, ExtraMarks;  // each with an animator
-  Ref<GameObject> HeaderShow, HeaderHide;              // headers of a stage, and of the end
+  Ref<GameObject> HeaderShow, HeaderHide;              // header during a stage; header when the whole map is explored
   Ref<GameObject> AttentionObject, AllDoneView, CompleteView, AllDoneMark;
   Ref<Image> ProgressFill;
   Ref<TimedProgressView> Countdown;

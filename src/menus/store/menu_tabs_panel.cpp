@@ -23,7 +23,7 @@ void MenuTabsPanel::SelectTab(int tab) {
 }
 
 void MenuTabsPanel::OnEnable() {
-  if (hasStarted) Report();  // it shows the page that he has left
+  if (hasStarted) Report();  // the store opens again with the page that was visible last
 }
 
 void MenuTabsPanel::Start() {

@@ -8,12 +8,12 @@ class Animator;
 
 namespace game {
 
-/// The tabs of the store. A tab can be asked for before the panel exists.
+/// The tabs of the store. A tab can be requested before the panel exists.
 class MenuTabsPanel : public AnimatedPanelGroup {
  public:
   FIELDS(AnimatedPanelGroup)
   static Ref<MenuTabsPanel> Instance();
-  static int PendingTab();  // the one that was asked for or shown last
+  static int PendingTab();  // the tab that was requested or shown last
 
   static void SelectTab(int tab);
   void SetTab(int tab) { ShowOnly(tab); }
@@ -24,12 +24,12 @@ class MenuTabsPanel : public AnimatedPanelGroup {
   void Start() override;
 
  private:
-  void Report() const;  // which page the player sees
+  void Report() const;  // tells the menu which page is visible
 
   bool hasStarted = false;
 };
 
-/// A page with containers. Hiding it gives the back action free.
+/// A page of the store. If the page shows containers, updates them before it appears.
 class MenuPagePanel : public AnimatedPanel {
  public:
   static constexpr std::string_view HighlightParameter = "Highlight";

@@ -24,7 +24,7 @@ struct PartySizeComponent : PlainComponent, SharedMarker {
 /// Shows the player's friends the current battle.
 class IBattlePresence {
  public:
-  virtual void ShowEndIn(float seconds) = 0;    // each of the two is used once per battle
+  virtual void ShowEndIn(float seconds) = 0;    // called at most once per battle, like `ShowLateEnd`
   virtual void ShowLateEnd(float seconds) = 0;  // the battle has not started yet
   virtual void SetScore(int first, int second) = 0;
 

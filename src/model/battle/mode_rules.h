@@ -19,7 +19,7 @@ struct SurvivalModeMarker : PlainComponent, SharedMarker {};
 
 struct ModeRules {
   static bool IsZeroOrFour(std::uint8_t mode) { return mode == 0 || mode == 4; }  // true for modes without sides
-  /// Returns false if everyone plays for himself.
+  /// Returns false for modes in which every player fights alone.
   static bool HasSides(BattleModeKind mode) { return !IsZeroOrFour(static_cast<std::uint8_t>(mode)); }
   static const ClassInfo& TypeForMode(std::uint8_t mode);  // throws for a mode above 4
 };
@@ -53,7 +53,7 @@ struct TesterPrivilegeMarker : PlainComponent, SharedMarker {};
 
 /// Which players may use which modes.
 struct AvailabilityRule {
-  // 1: either privilege, 2: the full one; modes not listed are open to all.
+  // Required privilege by mode: 1 is either privilege, 2 is the full one. Modes that are not listed are open to all.
   OrderedMap<std::int32_t, std::int32_t> Modes;
   RECORD(Modes)
   std::optional<std::int32_t> FixedId;  // always allowed

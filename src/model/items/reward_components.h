@@ -5,18 +5,20 @@
 
 namespace game {
 
-// Popups that the server opens by giving the user their data. It takes that away when it hears of the closing.
+// Data of popups. The server adds the data to the user, which opens the popup, and removes the data when the popup
+// closes.
 
 struct CounterPopupData : PlainComponent, SharedMarker {
   std::int64_t First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)
 };
-struct TextPopupData : PlainComponent, SharedMarker {};  // the rules
+struct TextPopupData : PlainComponent, SharedMarker {};  // the popup shows the rules
 
-/// With a header its items are shown as a list; without one, the second ones in a grid below the icon of the item.
+/// With a RewardPopupHeader, the popup lists `Items`. Without a header, it shows `SecondItems` in a grid below the icon
+/// of `Item`.
 struct RewardPopupData : PlainComponent, SharedMarker {
   OrderedMap<EntityId, std::int32_t> Items;
-  EntityId Item = 0;  // of the grid
+  EntityId Item = 0;  // item above the grid
   OrderedMap<EntityId, std::int32_t> SecondItems;
   FIELDS(PlainComponent, Items, Item, SecondItems)
 };

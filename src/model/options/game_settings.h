@@ -66,8 +66,8 @@ class GameSettings : public GraphicsOptions {
   static constexpr std::string_view GlobalShaderFloatProperty = "_GlobalSaturation";
   static constexpr int NoFrameRateLimit = -1;
 
-  static inline PerRun<std::shared_ptr<GameSettings>> Instance;  // null until they are read during start-up
-  static GameSettings& Existing();                               // throws NullReferenceError before that
+  static inline PerRun<std::shared_ptr<GameSettings>> Instance;  // null until the settings are read during start-up
+  static GameSettings& Existing();                               // throws NullReferenceError while `Instance` is null
 
   int Version = 333;
   int QualityLevelIndex = 0;

@@ -20,7 +20,7 @@ struct LevelProgress {
   float Fraction() const;  // 0 to 1
   void ClampToSpan() { InLevel = std::min(InLevel, Span); }
 
-  /// Compares level and points in it, which is all that the player sees.
+  /// Compares only the level and the points within it, because the player sees nothing else.
   bool operator==(const LevelProgress& other) const { return InLevel == other.InLevel && Level == other.Level; }
   bool Equals(const LevelProgress& other) const { return Total == other.Total; }
 };

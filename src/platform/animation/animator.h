@@ -65,8 +65,8 @@ class Animator : public EngineBehaviour {
   float GetLayerWeight(int layer) const;
   void SetLayerWeight(int layer, float weight);  // with weight 0, clips of the layer change nothing
 
-  /// True from the step that changes the state until the next step. During that time the new state is the next one,
-  /// though its clip already runs, and the old state is still the current one.
+  /// True from the step that changes the state until the next step. Until then, the old state is the current state,
+  /// although the clip of the new state already runs.
   bool IsInTransition(int layer) const;
   AnimatorStateInfo GetCurrentAnimatorStateInfo(int layer) const;
   AnimatorStateInfo GetNextAnimatorStateInfo(int layer) const;

@@ -142,7 +142,7 @@ class EngineEvent {
     }
   }
 
-  List& Own() {  // a running call keeps the list that it started with
+  List& Own() {  // copies the list if a running call still uses it
     if (!listeners) {
       listeners = std::make_shared<List>();
     } else if (listeners.use_count() > 1) {

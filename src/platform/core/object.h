@@ -27,8 +27,8 @@ class Object : public Described {
   void SetName(std::string value) { Rename(std::move(value)); }
   int HideFlags = 0;
   int GetInstanceID() const { return slot->Id; }
-  std::string ToText() const;                                                           // "Name (Class)"
-  const ClassInfo& Class() const { return exactClass ? *exactClass : ClassOf(*this); }  // the exact class
+  std::string ToText() const;  // "Name (Class)"
+  const ClassInfo& Class() const { return exactClass ? *exactClass : ClassOf(*this); }
 
   /// True for an asset from `Resources`, a bundle or a prefab; false for one created at run time.
   bool IsContent() const { return isContent; }

@@ -109,7 +109,7 @@ class Hold {
     return *this;
   }
   const Ref<T>& Object() const { return object; }
-  // Also of a destroyed object.
+  // Returns the object, even if it was destroyed.
   T* Memory() const { return object.Slot() ? static_cast<T*>(object.Slot()->Memory) : nullptr; }
 
  private:

@@ -33,7 +33,7 @@ std::string_view From(std::string_view text, int& index) {
                            std::to_string(TextLength(text)));
 }
 
-/// Does the same, but throws for an index outside of the text.
+/// Works like `From`, but throws for an index outside of the text.
 std::string_view FromInside(std::string_view text, int& index) {
   const int start = index;
   std::string_view rest = From(text, index);

@@ -18,7 +18,7 @@ namespace platform {
 char32_t NextCharacter(std::string_view& text);
 int TextLength(std::string_view text);
 char32_t TextAt(std::string_view text, int index);  // throws IndexError
-// To the end of the text; both overloads throw ArgumentRangeError.
+// Returns the text from `start` on. Both overloads throw ArgumentRangeError for a position outside of the text.
 std::string TextCut(std::string_view text, int start);
 std::string TextCut(std::string_view text, int start, int count);
 int TextFind(std::string_view text, std::string_view part, int start = 0);  // -1 if `part` does not occur

@@ -36,7 +36,7 @@ struct WallClock {
 /// The numbers behind `Time`: written by the frame, and by tests that set one clock alone.
 struct ClockTable {
   double Now = 0, Unscaled = 0, Fixed = 0, Level = 0, Real = 0, Audio = 0;
-  std::int64_t Wall = 0;  // 0: the machine's
+  std::int64_t Wall = 0;  // 0 means the time of the machine
   double Delta = 0, UnscaledDelta = 0, SmoothDelta = 0, FixedDelta = 0.02, MaximumDelta = 0.3333, CaptureDelta = 0;
   double TimeScale = 1;
   double Behind = 0;  // game time that no fixed step has covered yet

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// The source or target of a command buffer. By default it is no source, and the screen as a target.
+/// The source or target of a command buffer. The default is the screen as a target, and no texture as a source.
 class RenderTarget {
  public:
   RenderTarget() = default;

@@ -207,7 +207,7 @@ void MeetFace(const Polytope& of, int face, const Polytope& other, float margin,
   for (std::size_t i = 0; i < loop.size(); ++i) {
     const Vector3 &from = of.Corners[loop[i]], &to = of.Corners[loop[(i + 1) % loop.size()]];
     Vector3 outward = Vector3::Cross(to - from, normal);
-    // The body is mirrored.
+    // If the body is mirrored, the direction must be reversed.
     if (Vector3::Dot(outward, of.Corners[loop[(i + 2) % loop.size()]] - from) > 0) outward = -outward;
     polygon.CutAbove(outward, Vector3::Dot(outward, from));
   }
@@ -404,7 +404,7 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, const Appro
       }
     });
   } else if (formOfB == Form::Sphere) {
-    // Treats them as a point and a sphere with both radii.
+    // Treats two spheres as a point and a sphere with the sum of both radii.
     const std::size_t start = points.size();
     FindAtSphere([&](const Vector3&) { return other.Middle; }, Vector3::Up, one.Middle, one.Radius + other.Radius,
                  margin, approach.Way, points);

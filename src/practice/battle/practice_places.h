@@ -12,7 +12,7 @@ class PracticePlaces : public BattleTopic {
   void OnCommand(INetCommand& command) override;
 
   MovementState FirstPlaceOf(const PracticeFighter& fighter) const;
-  void Return(PracticeFighter& fighter);                // as a ghost, at a safe place
+  void Return(PracticeFighter& fighter);                // the vehicle returns as a ghost, at a safe place
   void EndGhost(const PracticeFighter& fighter);        // makes the vehicle solid
   bool IsFree(const Vector3& place, float room) const;  // `room` in metres
 

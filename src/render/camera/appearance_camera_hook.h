@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On the main camera. The value is 0 while objects fade in this way.
+/// On the main camera. `Weight` is 0 while a weapon searches for objects and changes their look.
 class AppearanceCameraHook : public Behaviour {
  public:
   float Weight = 1;

@@ -9,7 +9,7 @@ class ScreenGrade;
 
 namespace game {
 
-/// While at least one is enabled, there are no lights per pixel.
+/// Disables lights per pixel while at least one such component is enabled.
 class PixelLightsOff : public Behaviour {
  public:
   FIELDS(Behaviour)

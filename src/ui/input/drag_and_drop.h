@@ -11,7 +11,6 @@ namespace game {
 class DropSlot;
 
 /// Represents an item in a slot. A dragged item stays in its slot, and a copy of its icon follows the pointer.
-/// pointer.
 ///
 /// The first child is the icon. The icon needs a CanvasGroup, and its second child is a decoration.
 class DragItem : public Behaviour, public IBeginDragHandler, public IDragHandler, public IEndDragHandler {

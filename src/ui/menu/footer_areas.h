@@ -9,7 +9,6 @@ struct FooterAreas {
   static constexpr float ChatWidth = 480;
   /// Offset from the first question to the next questions. It keeps the controls of most screens and the members of a
   /// room visible.
-  /// the members of a room.
   static constexpr Vector2 ToNextQuestions{304, 160};
 
   UiArea Chat;      // the latest message

@@ -22,7 +22,7 @@ struct TutorialStepData {
   float Delay = 0;                  // seconds until the panel appears
   std::string Text, IconKey;
   float ViewValue = 0;                                  // position of the camera in a view of the scene
-  bool IncludeTaggedA = false, IncludeTaggedB = false;  // mark the hull, and the turret, in a view of the scene
+  bool IncludeTaggedA = false, IncludeTaggedB = false;  // whether markers point at the hull and at the turret
   Ref<GameObject> MarkerPrefab;
   bool ContinueOnClick = false;
   int PageIndex = 0, PageCount = 0;

@@ -33,7 +33,7 @@ EdgePlacement PlaceAbove(const Camera& camera, const Vector3& point, float heigh
   const Vector3 upper = camera.WorldToScreenPoint(point + Vector3::Up * height);
   const Vector2 middle = ScreenSize() * 0.5f;
   Vector2 way = Vector2{upper.X, upper.Y} - middle;
-  // Behind the camera, where the projection is mirrored; such a point always gets a place at the edge.
+  // The point is behind the camera, where the projection is mirrored. Its marker always gets a place at the edge.
   if (upper.Z < 0) {
     way = (way == Vector2{} ? Vector2{0, -1} : way.Normalized() * -1) * ScreenSize().Magnitude();
   }

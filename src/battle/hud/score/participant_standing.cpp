@@ -65,7 +65,7 @@ class HudStatusRelaySystem : public EntityLookup {
     On<&HudStatusRelaySystem::CountParticipants>();
   }
 
-  /// Replaces the scores of the sides.
+  /// Shows the player's standing instead of the scores of the sides.
   void ShowStanding(ComponentAddedEvent&, StandingNode& standing, All<FreeForAllNode>, All<HudNodes::Display> display,
                     All<NodeWith<HudTeamValues>> scores) {
     for (const Ref<Text>& score : {scores->Its->First, scores->Its->Second})

@@ -28,7 +28,8 @@ struct TurretState : PlainComponent {
   float AngleElsewhere = 0;  // estimated angle on other clients, which calculate it from the axis
   float SpeedElsewhere = 0;
 
-  void NoteTold(bool isAngleKnown);  // call it after sending the axis; `isAngleKnown` if the angle was sent, too
+  // Called after the axis was sent; `isAngleKnown` is true if the angle was sent, too.
+  void NoteTold(bool isAngleKnown);
 };
 
 struct TurretConfigComponent : PlainComponent, SharedMarker {

@@ -66,7 +66,7 @@ struct BotIdEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Id)
 };
 
-/// Shown before the names of players who have another entity nearby.
+/// Prefix of the names of players who touch another entity or are close to one.
 inline constexpr std::string_view ContactSign = "▲ ";
 
 struct HuntsPlayerMarker : PlainComponent {};  // on a bot that follows the player's own vehicle

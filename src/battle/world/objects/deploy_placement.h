@@ -13,7 +13,7 @@ struct DeployPlacement {
   static Vector3 ProbePoint(const Transform& vehicle);
   static bool FindGroundAhead(const Transform& vehicle, RaycastHit& result);
   static bool HasGroundAhead(const Transform& vehicle);
-  // In the air if there is no ground.
+  // Returns the pose of the new object. Without ground, the pose is in the air.
   static std::shared_ptr<PlacementPoseComponent> ComputePose(const Transform& vehicle);
 
   static void MarkAvailable(IEntity& entity);

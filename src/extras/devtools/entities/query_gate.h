@@ -12,7 +12,7 @@ struct GateQueryEvent : EcsEvent {
   bool Denied = false;
 };
 
-/// Allows or denies it for its own object.
+/// Decides whether `QueryGate::IsAllowed` can return true for its object.
 class GateSwitch : public Behaviour {
  public:
   bool IsOpen = true;

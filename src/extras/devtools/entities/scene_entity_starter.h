@@ -8,7 +8,7 @@ namespace game {
 class IEngineInternal;
 
 /// Creates the entities of all behaviours in its list. Behaviours that are enabled before the engine runs are added to
-/// it.
+/// the list.
 class SceneEntityStarter : public Behaviour, public IEntityStarter {
  public:
   std::vector<Ref<EntityBehaviour>> Behaviours;

@@ -58,7 +58,7 @@ class RendererToggleKey : public Behaviour {
   KeyCode Key = KeyCode::None;
   FIELDS(Behaviour, Key)
 
-  std::vector<Ref<Renderer>> Renderers;  // the renderers that it has hidden
+  std::vector<Ref<Renderer>> Renderers;  // renderers that the key has hidden
   bool Hidden = false;
 
   void Update() override;

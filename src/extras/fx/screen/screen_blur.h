@@ -12,7 +12,7 @@ namespace game {
 /// On a camera that renders only certain objects: provides its picture and a blurred copy to all shaders.
 class ScreenBlurCapture : public Behaviour, public ImageEffect {
  public:
-  static constexpr const char* ReplacementTag = "Captured";  // tag of the shaders whose objects it renders
+  static constexpr const char* ReplacementTag = "Captured";  // tag of the shaders whose objects the camera renders
   static inline const PropertyId CaptureProperty = "_ScreenCapture", BlurProperty = "_ScreenBlur";
   static inline const PropertyId TexelOffsetProperty = "_TexelOffset";
   static inline PerRun<Ref<RenderTexture>> CaptureTexture, BlurTexture;

@@ -27,7 +27,7 @@ class CurvedCanvasRaycaster : public GraphicRaycaster {
   std::vector<Ref<GameObject>> ObjectsHitByRay(const Ray& ray) const;  // sorted from front to back
   std::vector<Ref<GameObject>> ObjectsAtScreenPosition(const Vector2& position, const Ref<Camera>& camera = {}) const;
   std::vector<Ref<GameObject>> ObjectsUnderPointer() const;
-  void Click();  // clicks all of them
+  void Click();  // clicks all objects under the pointer
   static bool ShouldStartDrag(const Vector2& pressed, const Vector2& now, float threshold, bool useThreshold);
   void ResetGazeTimer();
 

@@ -8,11 +8,11 @@ class CanvasGroup;
 
 namespace game {
 
-/// Hides an object, fades its own panel out, then hides that one as well.
+/// Deactivates the object of `Target`, fades out the group, and then destroys its own object.
 class CanvasGroupFader : public Behaviour {
  public:
   Ref<CanvasGroup> Group;
-  Ref<Component> Target;  // its object is deactivated first
+  Ref<Component> Target;  // its object is deactivated before the fade-out
   float FadeDuration = 1;
   FIELDS(Behaviour, Group, Target, FadeDuration)
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// Data that lists keep of their entries, and how they compare it.
+// Data that lists keep about their entries, and comparisons of this data.
 
 #include "framework/entity.h"
 #include "framework/framework.h"
@@ -22,7 +22,7 @@ struct EntryRecord {
   }
 };
 
-/// Compared only by its key.
+/// A key with a value. Only the keys are compared.
 struct KeyedValue {
   std::string Key;
   Boxed Value;

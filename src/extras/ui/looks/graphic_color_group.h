@@ -8,7 +8,7 @@ class Graphic;
 
 namespace game {
 
-/// Copies the colour of its own graphic to others.
+/// Copies the colour of its own graphic to other graphics.
 class GraphicColorGroup : public Behaviour {
  public:
   std::vector<Ref<Graphic>> Targets;

@@ -17,7 +17,7 @@ class PanelDismissInput : public Behaviour, public GuiListener {
   bool IgnoreMouse = false;
   FIELDS(Behaviour, Panel, IgnoreMouse)
 
-  std::shared_ptr<IEntity> Payload;  // informed of it; can be null
+  std::shared_ptr<IEntity> Payload;  // informed when the panel closes; can be null
   void Dismiss();
   void OnGUI() override;
 };

@@ -31,7 +31,7 @@ struct FadeRange : PlainComponent, SharedMarker {
 };
 struct RendererHiddenMarker : PlainComponent, SharedMarker {};  // keeps the renderers off during all fades
 
-// Exist during a fade.
+// Components that exist during a fade.
 
 struct FadeStartAlpha : PlainComponent {
   float Alpha = 1;

@@ -25,7 +25,7 @@ struct SavedPartNode : PartNode {
 using Parts = Joined<VehicleGroupComponent, NodeList<PartNode>>;
 using SavedParts = Joined<VehicleGroupComponent, NodeList<SavedPartNode>>;
 
-/// A ghost that becomes solid again.
+/// Restores the materials of a ghost when the vehicle becomes solid.
 class MaterialSwapSystem : public EntityLookup {
  public:
   struct GhostNode : SavedPartNode {
@@ -37,7 +37,7 @@ class MaterialSwapSystem : public EntityLookup {
   MaterialSwapSystem() { On<&MaterialSwapSystem::SwapBoth>(); }
 
   void SwapBoth(ComponentRemovedEvent&, GhostNode& hull, Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
-    if (hull.Entity->HasComponentOf<DestroyedComponent>()) return;  // a wreck wears other materials
+    if (hull.Entity->HasComponentOf<DestroyedComponent>()) return;  // a wreck has other materials
     Swap(hull);
     for (TurretNode& turret : turrets) Swap(turret);
   }
@@ -83,19 +83,20 @@ class VehicleRendererSystem : public EntityLookup {
     On<&VehicleRendererSystem::PaintNewTurret>();
   }
 
-  // A part stays unseen until its vehicle is there.
+  // Hides a new part until its vehicle is shown, and saves its materials.
   void HideAndSave(ComponentAddedEvent&, SavedPartNode& part, Joined<VehicleGroupComponent, Optional<ShownNode>> shown,
                    SavedParts parts) {
     part.Look().Enabled = static_cast<bool>(shown);
     ShowEffect(part, shown ? shown->Entity : nullptr);
     part.Saved->Materials = part.Look().Materials();
-    for (SavedPartNode& other : parts) {  // two guns share the turret that is seen, which may be a wreck by now
+    // Two guns share the visible turret, which may already have the materials of a wreck.
+    for (SavedPartNode& other : parts) {
       if (&other.Look() == &part.Look() && !other.Saved->Materials.empty())
         part.Saved->Materials = other.Saved->Materials;
     }
     part.Entity->AddComponentIfAbsent<RendererSaved>();
   }
-  /// The turret that is seen stays when its last gun goes.
+  /// Restores the materials, because the visible turret stays when its last gun is removed.
   void GiveBack(ComponentRemovedEvent&, SavedPartNode& part, SavedParts parts) {
     if (!part.Part->Renderer || part.Saved->Materials.empty()) return;
     for (SavedPartNode& other : parts) {
@@ -132,7 +133,7 @@ class VehicleRendererSystem : public EntityLookup {
   }
 
  private:
-  /// A ghost is half transparent.
+  /// Makes a part half transparent while its vehicle is a ghost.
   static void ShowEffect(PartNode& part, const IEntity* vehicle) {
     const bool isGhost = vehicle && vehicle->HasComponentOf<GhostComponent>();
     VehiclePaintUtil::SetEffectFloatOnRenderer(part.Part->Renderer,
@@ -144,7 +145,8 @@ class VehicleRendererSystem : public EntityLookup {
     const bool isWreck = hull.Entity->HasComponentOf<DestroyedComponent>();
     if (!isWreck || !hull.Entity->HasComponentOf<PartPainted>()) {
       VehiclePaintUtil::ApplyPaintToParts(hull.Part->Renderer, turret.Part->Renderer, hullPaint, turretPaint);
-    } else if (!turret.Entity->HasComponentOf<PartPainted>()) {  // the hull's paint waits for its return
+    } else if (!turret.Entity->HasComponentOf<PartPainted>()) {
+      // The hull of a wreck keeps its paint until the vehicle returns.
       VehiclePaintUtil::ApplyPaint(turret.Part->Renderer,
                                    turretPaint.GetComponent<SharedPaintMarker>() ? hullPaint : turretPaint);
     }
@@ -152,7 +154,7 @@ class VehicleRendererSystem : public EntityLookup {
       part->Entity->AddComponentIfAbsent<PartPainted>();
       part->Paint->GetTransform()->SetLocalPosition(Vector3::Zero);
     }
-    // What these effects restore later is the new paint.
+    // These effects restore the colour of the paint when they end, so they need the new colour.
     auto* hullEffect = hull.Entity->TryGetComponentOf<AttachedBurstEffect>();
     if (hullEffect && hullPaint.HasExtra) hullEffect->SavedExtraColor = hullPaint.ExtraColor;
     auto* turretEffect = turret.Entity->TryGetComponentOf<MaterialFadeEffect>();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Materials of a vehicle part that come back later, or take over.
+// Components and events about the materials of a vehicle part.
 
 struct SavedMaterials : PlainComponent {
   std::vector<Ref<Material>> Materials;
@@ -15,9 +15,9 @@ struct SavedMaterials : PlainComponent {
 struct RendererSaved : PlainComponent {};
 struct PartPainted : PlainComponent {};
 
-/// A part has other materials than before.
+/// To a vehicle part whose materials were replaced.
 struct MaterialArrayChangedEvent : EcsEvent {};
-/// A part is half transparent from now on.
+/// To a vehicle part that becomes half transparent.
 struct EffectMaterialStartedEvent : EcsEvent {};
 
 }  // namespace game

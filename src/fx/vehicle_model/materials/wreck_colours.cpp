@@ -21,7 +21,7 @@ struct PartNode : Node {
 };
 using Parts = Joined<VehicleGroupComponent, NodeList<PartNode>>;
 
-/// Wrecks change their colour, and fade out before they go.
+/// Changes the colour of wrecks over time, and fades them out before they are removed.
 class TimedColourFadeSystem : public EntityLookup {
  public:
   static constexpr float WreckTime = 5, FadeTime = 0.5f;  // seconds
@@ -41,7 +41,7 @@ class TimedColourFadeSystem : public EntityLookup {
   struct FullPartNode : PartNode {
     Lacks<FadingOutMarker> IsFull;
   };
-  struct WreckPartNode : PartNode {  // what comes back is saved, and has its paint
+  struct WreckPartNode : PartNode {  // its original materials are painted and saved
     Has<AlternateMaterials> Wreck;
     Has<RendererSaved> IsSaved;
     Has<PartPainted> IsPainted;
@@ -81,12 +81,12 @@ class TimedColourFadeSystem : public EntityLookup {
     }
   }
 
-  // Once for each part.
+  // Fades out each part once, shortly before the deadline.
   void FadeNearEnd(FrameEvent&, TimedNode& vehicle, Joined<VehicleGroupComponent, NodeList<FullPartNode>> parts) {
     if (GameTime::Now() + FadeTime < vehicle.Deadline->EndTime) return;
     for (FullPartNode& part : parts) {
       part.Entity->AddComponentOf<FadingOutMarker>();
-      if (!part.Part->Renderer->Enabled) continue;  // something else stands in its place, and fades by itself
+      if (!part.Part->Renderer->Enabled) continue;  // another object has replaced the part, and fades by itself
       MaterialTransitionEvent fade(SceneConstants::FullValue, SceneConstants::ZeroValue, FadeTime);
       ScheduleEventOnNode(fade, part);
     }

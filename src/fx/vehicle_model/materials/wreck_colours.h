@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// On a part's prefab: what its wreck looks like.
+/// On a part's prefab: the materials of the part on a wreck.
 struct AlternateMaterials : Behaviour, IComponent {
   std::vector<Ref<Material>> Materials;
   FIELDS(Behaviour, Materials)
@@ -15,7 +15,7 @@ struct AlternateMaterials : Behaviour, IComponent {
 
 // On a wreck.
 
-/// Until then the materials change with the time that is left, and at the end they fade out.
+/// The materials change their colour until this time. Shortly before it, they fade out.
 struct FadeDeadline : PlainComponent {
   GameTime EndTime;
 };

@@ -126,7 +126,7 @@ void GlobalShaderEffect::Update() {
 }
 void GlobalShaderEffect::Grow() { SetRadius(Radius + Time::DeltaTime() * MaxRadius / GrowSeconds); }
 
-// A flash decays while it is held, jumps to full, falls to nothing, and rests a while.
+// Updates the flash. It decays during `FlashHold`, jumps to full strength, and then fades out until the next flash.
 void GlobalShaderEffect::UpdateFlashes() {
   flashTimer -= Time::DeltaTime();
   if (firstFlashPending) {

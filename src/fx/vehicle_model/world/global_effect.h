@@ -8,7 +8,7 @@
 
 namespace game {
 
-// To the entity of a global effect, with each of its states.
+// To the entity of a global effect when the effect enters this state.
 struct GlobalEffectOffEvent : EcsEvent {};
 struct GlobalEffectAppearEvent : EcsEvent {};
 struct GlobalEffectFullEvent : EcsEvent {};
@@ -25,7 +25,7 @@ class GlobalShaderEffect : public Behaviour, public IComponent {
   float PulseMin = 0.25f;  // strength
   float FirstFlashDelay = 1, FlashRampStart = 0;
   float PulseSeconds = 20, PulsePeriod = 2;
-  float TopPause = -1, BottomPause = 0.1f;  // seconds; below 0 there is none
+  float TopPause = -1, BottomPause = 0.1f;  // seconds; a negative value means no pause
   float FlashHold = 0.5f, FlashRampSeconds = 1;
   float GlobalConstant = 1.1f;
   Ref<SoundPlayer> FlashSound, RampSound, EndSound, StartSound;
@@ -76,7 +76,7 @@ class GlobalEffectObjectSwitch : public Behaviour {
   void Update() override;
 };
 
-/// Gives an object's mesh bounds so large that it is always drawn.
+/// Enlarges the bounds of an object's mesh, so that the object is always drawn.
 class BoundsEnlarger : public Behaviour {
  public:
   Ref<GameObject> Object;
@@ -93,7 +93,7 @@ class SingleMaterialOverride : public Behaviour, public IComponent {
   Ref<Renderer> OverrideRenderer;
   Ref<Material> OverrideMaterial;
 
-  Ref<Material> Setup(const Ref<Material>& material = {});  // without one a copy of the object's first
+  Ref<Material> Setup(const Ref<Material>& material = {});  // default: a copy of the object's first material
   void SetVisible(bool on) { OverrideRenderer->Enabled = on; }
   void SetValue(float value);
 };

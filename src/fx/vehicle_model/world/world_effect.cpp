@@ -184,7 +184,7 @@ class MaterialOverrideSystem : public EntityLookup {
     On<&MaterialOverrideSystem::ValueOfFade>();
   }
 
-  // There can be several devices; the first one's colours count.
+  // If there are several devices, the colour of the first one is used.
   void ColourFromHolder(ComponentAddedEvent&, HullNode& hull, Turrets turrets, All<NodeList<ColourNode>> devices) {
     if (!devices.empty()) SetColour(hull, turrets, devices[0].Colour->Color);
   }
@@ -194,7 +194,7 @@ class MaterialOverrideSystem : public EntityLookup {
     const RevealColours& colours = *devices[0].Colours;
     SetColour(hull, turrets, *hull.Entity == *person->Entity ? colours.Own : colours.Other);
   }
-  /// A gun can be exchanged meanwhile.
+  /// Covers the turret of a gun that is replaced while the vehicle is revealed.
   void CoverNewTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, CoveredHullNode> hull) {
     const float value = hull->Override->OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat);
     PairOverrides(*hull, turret);
@@ -237,13 +237,14 @@ class MaterialOverrideSystem : public EntityLookup {
     hull.Override->OverrideMaterial->SetColor(ColourId, colour);
   }
   static void PairOverrides(HullNode& hull, TurretNode& turret) {
-    if (turret.Entity->HasComponentOf<OverridePairReady>()) return;  // devices of both kinds reveal it
+    // Already covered, because devices of both kinds reveal the vehicle.
+    if (turret.Entity->HasComponentOf<OverridePairReady>()) return;
     turret.Override->Setup(hull.Override->OverrideMaterial);
     turret.Entity->AddComponentOf<OverridePairReady>();
   }
 };
 
-/// The marker of an opponent shows from any distance, and with his health, while he is revealed.
+/// Shows the markers of revealed opponents from any distance, together with their health.
 class RevealedFollowerSystem : public EntityLookup {
  public:
   struct VehicleNode : Node {

@@ -25,7 +25,7 @@ struct WorldEffectVanishingState : PlainComponent {};
 struct RevealedMarker : PlainComponent, SharedMarker {};
 struct OverridePairReady : PlainComponent {};
 
-// On the device's model: in which colour.
+// On the device's model: the colour of revealed vehicles.
 struct RevealColour : Behaviour, IComponent {
   platform::Color Color;
   FIELDS(Behaviour, Color)

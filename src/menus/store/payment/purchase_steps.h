@@ -122,7 +122,7 @@ class FixedPrefixPhoneSubPanel : public PhoneSubPanel {
   void Clear() const;
   void Show(IEntity& offer, Action cancel, Action confirm);
   std::string FullNumber() const;
-  void ShowPrefix() const;  // of the player's country; without a prefix, the player cannot pay
+  void ShowPrefix() const;  // shows the dialling code of the player's country; without it, the player cannot pay
   void Awake() override { NumberInput->OnValueChanged.AddListener(this, &FixedPrefixPhoneSubPanel::Validate); }
 
  private:
@@ -138,7 +138,7 @@ class IntlPhoneSubPanel : public PhoneSubPanel {
   static Ref<IntlPhoneSubPanel> Build(GameObject& parent);
   void Show(IEntity& offer, std::string refusedNumber, Action cancel, Action confirm);
   std::string FullNumber() const { return NumberInput->FullNumber(); }
-  void TakePrefixes() const;  // copies the prefixes that the server has sent
+  void TakePrefixes() const;  // copies the dialling codes that the server has sent
   void Awake() override { NumberInput->Input()->OnValueChanged.AddListener(this, &IntlPhoneSubPanel::Validate); }
 
  private:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The largest difference of two numbers that count as equal. Either value is enough.
+/// The largest difference between two numbers that count as equal. It is enough if one of the two limits is met.
 struct MeshTolerance {
   float Absolute = 0.0001f, Relative = 0.0001f;
   RECORD(Absolute, Relative)
@@ -21,7 +21,7 @@ struct MeshMath {
   static bool ArePerpendicular(const Vector3& a1, const Vector3& a2, const Vector3& b1, const Vector3& b2);
   static float SegmentParameter(const Vector3& point, const Vector3& a, const Vector3& b);  // 0 at a, 1 at b
   static bool IsPointOnSegment(const Vector3& point, const Vector3& a, const Vector3& b);
-  /// Where they cross, the second segment counts as an infinite line. `isSingle` is false for segments that overlap.
+  /// If the segments are not parallel, the second one counts as an infinite line. `isSingle` is false if they overlap.
   static bool IntersectSegments(const Vector3& a1, const Vector3& a2, const Vector3& b1, const Vector3& b2,
                                 Vector3& point, bool& isSingle);
   static bool IntersectSegments(const Vector3& a1, const Vector3& a2, const Vector3& b1, const Vector3& b2,

@@ -15,7 +15,7 @@ const PropertyId MixerRed = "_MixerRed", MixerGreen = "_MixerGreen", MixerBlue =
 const PropertyId Lut = "_GradingLut", LutSettings = "_GradingLutSettings", Exposure = "_ExposureMultiplier";
 }  // namespace GradingFxIds
 
-/// Converts the difference of each channel of a wheel from their mean.
+/// Converts the difference between each channel of a wheel and the mean of the channels.
 template <class Convert>
 Vector3 ByChannel(const Color& wheel, float min, float max, Convert convert) {
   const Color n = GradingFx::NormalizeColor(wheel);

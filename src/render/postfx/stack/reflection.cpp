@@ -30,7 +30,7 @@ void ReflectionFx::OnEnable() {
   for (int level = 0; level < BlurLevels; ++level) blurLevelIds.emplace_back("_Blurred" + std::to_string(level));
 }
 
-/// Temporary textures that it does not release are released when the camera has finished.
+/// Does not release all temporary textures: the camera releases the others when it has finished.
 void ReflectionFx::Populate(CommandBuffer& buffer) {
   const FxSize traced = Context().Size() / (Settings().Quality == 0 ? 1 : 2);
   const Format format = Context().IsHdr() ? Format::ARGBHalf : Format::ARGB32;

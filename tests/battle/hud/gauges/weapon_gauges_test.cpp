@@ -49,7 +49,7 @@ TEST_F(WeaponGauges, GaugeShowsTheChargeAndRefusesFireWithoutIt) {
   }
 }
 
-/// The weapon's own trigger, beside the display.
+/// Installs the system for the weapon's own trigger, in addition to the display.
 void AddTrigger(IEngineService& engine) { test::InstallChosen(engine, {"TriggerStateSystem"}); }
 INSTALL("HudInstaller.RegisterSystems", 500, &AddTrigger);
 

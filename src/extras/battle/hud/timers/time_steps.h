@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Seconds that divide a match into steps: two special ones, then one for each minute.
+/// Seconds that divide a match into steps: two fixed steps, then one step for each minute.
 struct TimeStepConfig : Behaviour {
   int FirstStep = 30, SecondStep = 30, Grace = 5, FourthValue = 10;
   FIELDS(Behaviour, FirstStep, SecondStep, Grace, FourthValue)

@@ -33,8 +33,8 @@ class MeshTriangleTree {
 
   static MeshTriangleTree& Shared();  // for callers that need a tree only briefly
 
-  /// Without `force`, it rebuilds only if the mesh, the sub-mesh or the number of vertices has changed. The mesh needs
-  /// a first uv set.
+  /// Without `force`, rebuilds the tree only if the mesh, the sub-mesh or the number of vertices has changed. The mesh
+  /// needs a first uv set.
   void Build(const Ref<platform::Mesh>& mesh, int submesh, bool force);
   void BuildFromObject(const Ref<GameObject>& object, int submesh, bool force);  // skinned objects are not supported
   void Clear();

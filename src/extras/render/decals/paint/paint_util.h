@@ -50,7 +50,7 @@ struct PaintUtil {
   // Return null if the object has no such slot.
   static Ref<Material> GetSharedMaterial(const Ref<GameObject>& object, int index);
   static Ref<Material> InstantiateSharedMaterial(const Ref<GameObject>& object, int index);
-  // Position 0 appends it.
+  // Inserts a new material at `position`, or at the end if `position` is 0.
   static Ref<Material> AddMaterial(const Ref<Renderer>& renderer, const Ref<Shader>& shader, int position);
 
   /// Returns the mesh of the object's filter, or bakes its skinned pose into `baked`. In all other cases `baked`

@@ -37,7 +37,7 @@ struct Matrix3x3 {
     return {a.X, b.X, c.X, a.Y, b.Y, c.Y, a.Z, b.Z, c.Z};
   }
 
-  /// Copies it to the upper left block, so that the translation stays in the third column.
+  /// Copies this matrix to the upper left block, so that the translation stays in the third column.
   constexpr Matrix4x4 ToMatrix4x4() const {
     return {{M00, M10, M20, 0}, {M01, M11, M21, 0}, {M02, M12, M22, 0}, {0, 0, 0, 1}};
   }

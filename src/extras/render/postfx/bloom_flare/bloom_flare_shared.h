@@ -31,7 +31,7 @@ struct BloomFlareShared {
   static constexpr auto ReadWrite = RenderTextureReadWrite::SRGB;
   static inline PerRun<RenderTextureFormat> Format = RenderTextureFormat::DefaultHDR;
 
-  static const BloomFlareIds& InitPropertyIds();  // looks them up at the first call
+  static const BloomFlareIds& InitPropertyIds();  // looks up the ids at the first call
 
   static Ref<RenderTexture> GetTemporary(FxSize size);
   static void Release(const Ref<RenderTexture>& texture);  // ignores textures from elsewhere

@@ -17,7 +17,8 @@ class BloomLineStreaks {
  public:
   bool Enabled = false;
   bool Early = false;  // changes the bloom itself; otherwise only the input of the flares
-  // Of half a line, as a share of the screen's height; applied at the next rebuild, like the angle.
+  // Half the length of a line, as a share of the screen's height. Changes of length and angle apply at the next
+  // rebuild.
   float Length = 0.5f;
   Vector4 StreakVector = {0.05f, 0.018f, 1.34f, 0.18f};
   float Angle = 0;  // degrees

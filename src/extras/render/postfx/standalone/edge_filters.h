@@ -36,7 +36,7 @@ class EdgeOutlineFx : public BlitFxBase {
   float LuminanceThreshold = 0.2f;
   float EdgeExponent = 1;
   float SampleDistance = 1;
-  float EdgesOnly = 0;  // 0 draws them over the picture, 1 over the background colour
+  float EdgesOnly = 0;  // 0 draws the edges over the picture, 1 over the background colour
   Color EdgesOnlyBackground = Color::White;
   Ref<platform::Shader> Shader = FxShader("Outline");
   FIELDS(BlitFxBase, Mode, DepthSensitivity, NormalsSensitivity, LuminanceThreshold, EdgeExponent, SampleDistance,
