@@ -21,7 +21,7 @@ class ParticleQualityScaler : public Behaviour {
  public:
   std::vector<float> Scales;  // factors, indexed by the player's option
   FIELDS(Behaviour, Scales)
-  void Awake() override;  // before the first burst
+  void Awake() override;  // changes the particle systems before they start
 };
 
 /// Enables the effects of the camera on the same object, depending on the quality level or on the player's own choice.

@@ -23,7 +23,8 @@ class ResultDesk : public PracticeDesk {
  public:
   explicit ResultDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<ResultClosedEvent>([this](auto&, auto&) { TakeBack(); });
-    Answer<BattleReadyEvent>([this](auto&, auto&) { TakeBack(); });  // the result may still be open
+    // A new battle can start while the result is still open.
+    Answer<BattleReadyEvent>([this](auto&, auto&) { TakeBack(); });
     Answer<RematchRequestEvent>([this](auto&, auto&) {
       TakeBack();
       Player.Rematch();

@@ -67,7 +67,7 @@ void KeyBindingRow::TakeKeysFromMenu() {
   if (const Ref<EventSystem> system = EventSystem::Current()) system->SendNavigationEvents = false;
 }
 
-/// After the new key was released: an arrow that is still held would move the selection.
+/// Called after the player has released the new key. Otherwise, an arrow key would also move the selection.
 void KeyBindingRow::GiveKeysBack() {
   if (!hasMenuKeys || IsAnyListening()) return;
   hasMenuKeys = false;

@@ -23,7 +23,7 @@ bool SpawnArea::IsFree(const Vector3& point, std::span<const Vector3> others, co
       others, [&](const Vector3& other) { return settings.MinimumDistance > Vector3::Distance(other, ground.Point); });
 }
 
-/// Adds the marker again each time, because its arrival asks the server for another place.
+/// Removes the marker first, because only a new marker makes the server send another place.
 void SpawnArea::MarkBlocked(IEntity& entity) {
   MarkFree(entity);
   entity.AddComponentOf<SpawnAreaBlocked>();

@@ -24,7 +24,7 @@ constexpr Color SurfaceColor{0.03f, 0.04f, 0.06f, 0.9f};
 
 constexpr float SlideSeconds = 0.4f, ToggleRestSeconds = 0.35f, ShortestKeyFrame = 0.0166f;
 constexpr int BlinkFrames = 8;
-constexpr std::ptrdiff_t KeptLines = 500;  // at least; older lines are above the visible labels
+constexpr std::ptrdiff_t KeptLines = 500;  // the console keeps at least this many lines, which is more than it can show
 
 constexpr std::string_view NoTrace = "(none so far)";
 constexpr char NameSeparator = '.';

@@ -20,7 +20,7 @@ class SnapItemSelector;
 // Binds a container to a season or league: other players do not see the container.
 struct BoundItemMarker : PlainComponent, SharedMarker {};
 struct ItemBindingComponent : PlainComponent, SharedMarker {
-  EntityId Value = 0;  // 0 without a binding
+  EntityId Value = 0;  // the season or league; 0 if there is none
   FIELDS(PlainComponent, Value)
 };
 // On the user: the player's season or league.

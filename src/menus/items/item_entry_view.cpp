@@ -43,7 +43,7 @@ void ItemEntryView::SetTitleAndValue(std::string_view text, std::string_view val
 }
 
 void NumberedEntryView::Setup(const Content& content, const Extras& extras) {
-  Debug::Log("A numbered entry is filled", GetGameObject());
+  Debug::Log("Updated a numbered entry", GetGameObject());
   Tint->SetColor(content.Tint);
   ShowNumberIcon(*KindIcon, content.IconNumber);
   LineText->SetContent(content.Line);

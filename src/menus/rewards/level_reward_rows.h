@@ -59,7 +59,7 @@ struct BattleCountEvent : EcsEvent, SharedMarker {
 };
 
 struct StatDifferenceQueryEvent : EcsEvent {
-  std::int64_t Value = 0;  // set by the handler
+  std::int64_t Value = 0;  // the answer, set by the handler of this event
 };
 
 /// Shows the user's level, the reward of the next level, and the user's statistics.

@@ -87,7 +87,7 @@ static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, 
   }
   ILog& log = Log::LoggerOf<TcpSocket>();
   log.Error(FormatText("{0} has no IPv4 address", host));
-  log.Error(FormatText("Number of its other addresses: {0}", found.size()));
+  log.Error(FormatText("The host has {0} IPv6 addresses", found.size()));
   for (const auto& entry : found) log.Error(FormatText("IPv6 address: {0}", entry.endpoint().address().to_string()));
   throw NoUsableAddressException(FormatText("{0} has no IPv4 address", host));
 }

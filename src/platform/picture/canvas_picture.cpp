@@ -219,7 +219,7 @@ class Painter {
     ++list.Batches.back().Count;
   }
 
-  // The corners in order around it.
+  // Neighbours in `corners` share an edge of the quad.
   void AddQuad(const std::array<Vector4, 4>& corners, const Rect& uv, const Color& color) {
     const std::array<Vector2, 4> places{uv.Min(), Vector2{uv.X, uv.YMax()}, uv.Max(), Vector2{uv.XMax(), uv.Y}};
     for (std::size_t i : {0, 1, 2, 2, 3, 0}) Add(corners[i], places[i], color);

@@ -90,7 +90,7 @@ class MapGraphicsSystem : public EntityLookup {
     constexpr int lodPerQuality = 100;
     const auto& settings = *GameSettings::Instance;
     if (!settings) return;
-    // Removed first, because the shaders use its value when it is added.
+    // The component is replaced, because the shaders read the level only when a component is added.
     options.Entity->RemoveComponentIfPresent<MaxLodSetting>();
     options.Entity->AddComponentOf<MaxLodSetting>(
         [&](auto& lod) { lod.Level = lodPerQuality * (settings->QualityLevelIndex + 1); });

@@ -50,7 +50,7 @@ class MaterialSweep : public Behaviour, public IComponent {
     E event;
     StopWith(&event);
   }
-  /// Sets the event for sweeps that end by themselves. Without it, none is sent.
+  /// Sets the event that is sent when a sweep ends by itself. By default, no event is sent.
   template <class E>
   void FinishWith() {
     finish = &MaterialSweep::Stop<E>;

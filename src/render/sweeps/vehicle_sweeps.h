@@ -75,7 +75,7 @@ struct SweepEndEvent : EcsEvent {};  // for a sweep that its builder has started
 template <class Kit>
 struct SweepStoppedEvent : EcsEvent {};
 template <class Kit>
-struct SweepFinishedEvent : SweepStoppedEvent<Kit> {};  // it has reached its end
+struct SweepFinishedEvent : SweepStoppedEvent<Kit> {};  // the sweep has reached its end
 template <class Kit>
 struct SweepInterruptedEvent : SweepStoppedEvent<Kit> {};  // the vehicle was destroyed or has returned
 template <class Kit>

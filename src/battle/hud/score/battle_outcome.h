@@ -8,7 +8,7 @@ namespace game {
 
 class EdgeShade;
 
-// The end of the battle, and leaving before it.
+// Data about the end of the battle, and about players who leave earlier.
 
 /// On the object of the display with the banner and the notice. One of them shows the result of the battle.
 struct OutcomeHolder : Behaviour, IComponent {};

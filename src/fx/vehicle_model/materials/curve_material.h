@@ -14,9 +14,9 @@ class CurveMaterialBase : public Behaviour {
   static constexpr float FullLevel = 1.01f;  // top of the curve; above 1, so that no seam stays visible
 
   std::vector<Ref<Texture>> Textures;
-  float Duration = 1;         // seconds
-  float CurveOffset = 0.3f;   // delay of the second value, as a share of the duration
-  float MaxSecondValue = 70;  //
+  float Duration = 1;        // seconds
+  float CurveOffset = 0.3f;  // delay of the second value, as a share of the duration
+  float MaxSecondValue = 70;
   Vector2 TextureScale = {2, 2};
   FIELDS(Behaviour, Textures, Duration, CurveOffset, MaxSecondValue, TextureScale)
 
@@ -31,7 +31,7 @@ class CurveMaterialBase : public Behaviour {
   void SetValues(float first, float second);
 };
 
-/// Ends another look of its renderers with a transition when enabled, then restores their own shaders.
+/// Shows a transition with its own shader. Afterwards, restores the shaders of the renderers.
 class CurveMaterialEffect : public CurveMaterialBase {
  public:
   Ref<Shader> EffectShader;

@@ -65,7 +65,7 @@ class PaintSurface : public Behaviour {
   float ToLocal(float radius) const { return PaintUtil::SafeDivide(radius, PaintUtil::AverageScale(*GetTransform())); }
   void PaintTargets(const TextureStamp& stamp, int groups, const std::function<Vector2(int channel)>& uvOf);
   std::optional<SurfaceHit> FindNearest(NearestQuery query, const Vector3& point, float radius);
-  // Searches only within this share of the segment.
+  // Searches only the first `share` of the segment; 1 is the whole segment.
   std::optional<SurfaceHit> FindAlong(const Vector3& start, const Vector3& end, float share);
   // Sorted from the newest to the oldest.
   static std::vector<Ref<PaintSurface>> OnLayers(int layers);
