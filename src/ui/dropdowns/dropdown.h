@@ -45,7 +45,7 @@ class OptionListView : public Behaviour, public Receives<RowSelected> {
   Ref<RectTransform> content;
   int visibleRowCount = 0;
   Ref<VirtualListRow> selectedRow;
-  Boxed scrolledTo;  // the option that was selected when the list last scrolled to it
+  Boxed scrolledTo;  // the last selected option: the list does not scroll to an option twice
 };
 
 /// The content of a row whose option is a text.
