@@ -323,7 +323,7 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
                      field.AddComponent<Image>()->SetColor(Color::Clear);  // it is hit as a whole
                      view.Field = field.AddComponent<InputField>();
                      view.Field->SetNavigation({.Mode = NavigationMode::Explicit});  // the arrows do not leave it
-                     const Ref<GameObject> line = Ui::Child(field, "Line");  // shows the end of a long text
+                     const Ref<GameObject> line = Ui::Child(field, "Line");          // shows the end of a long text
                      Ui::Inset(*line, textLeft, Gap::Small);
                      line->AddComponent<Mask>();
                      view.Field->TextComponent = Ui::Label(*line, "Text");

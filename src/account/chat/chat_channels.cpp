@@ -120,6 +120,7 @@ class ChatChannelSystem : public EntityLookup {
   }
 
   void AddTab(ComponentAddedEvent&, HistoryNode& channel, All<WindowNode> window) {
+    if (!IsWithoutTab(channel)) return;
     const std::int32_t type = channel.Kind->Type;
     const bool isWaitedFor = window->Log->IsOpen() && NodesOfType<ShownTabNode>().empty();
     if (type != ChannelTypes::Direct)
@@ -149,7 +150,7 @@ class ChatChannelSystem : public EntityLookup {
 
   void AddDirectTab(ComponentAddedEvent&, DirectNode& channel, All<WindowNode> window, All<UserNode> user) {
     const auto* wanted = user->Entity->TryGetComponentOf<OpenChannelsComponent>();
-    if (wanted && std::ranges::count(wanted->Ids, channel.Entity->Id()) > 0)
+    if (wanted && std::ranges::count(wanted->Ids, channel.Entity->Id()) > 0 && IsWithoutTab(channel))
       CreateDirectChannel(channel, *window->Log, true);
   }
 
@@ -217,6 +218,11 @@ class ChatChannelSystem : public EntityLookup {
   }
 
  private:
+  /// When the type of a channel changes, a new history replaces the old one, and the tab comes with the new one.
+  static bool IsWithoutTab(const HistoryNode& channel) {
+    return channel.History->ChannelType == channel.Kind->Type && !channel.Entity->HasComponentOf<ChannelTab>();
+  }
+
   void ShowTalk(DirectNode& channel, const ChatLog& log) {
     if (channel.Entity->HasComponentOf<ChannelTab>()) return ScheduleEventOfTypeOnNode<ChannelSelected>(channel);
     CreateDirectChannel(channel, log, true);

@@ -360,3 +360,13 @@ TEST_F(Chat, TheDraftAndTheLinesOfABattleEndWithIt) {
   EXPECT_EQ(panel->Caption, "");
   EXPECT_TRUE(Shown("Strip/Channel") && !Shown("Strip/Line"));
 }
+
+TEST_F(Chat, AChannelWhoseTypeChangesKeepsOneTab) {
+  for (int type : {ChannelTypes::Room, ChannelTypes::News}) {
+    News.RemoveComponentOf<ChannelTypeComponent>();
+    Give<ChannelTypeComponent>(News, type);
+    World.Run(0.1f);
+    EXPECT_EQ(Log->GetComponentsInChildren<ChannelTab>().size(), 2u);
+    EXPECT_EQ(TabOf(News).Channel->GetComponentOf<ChannelHistory>().ChannelType, type);
+  }
+}
