@@ -49,7 +49,7 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   void Show(const std::shared_ptr<ItemViewModel>& item, int tab);
   void OpenTab(int tab, bool atOnce);  // otherwise the list changes in the middle of the panel's clip
   void ReopenTab(bool atOnce) { OpenTab(Tab, atOnce); }
-  void Refresh();  // from the top of the list
+  void Refresh();                                           // from the top of the list
   void Drop(const std::shared_ptr<ItemViewModel>& item);    // it is no longer sold
   void Follow(const std::shared_ptr<ItemViewModel>& item);  // it is sold now, or the player has got it
   void Clear();
