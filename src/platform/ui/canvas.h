@@ -66,18 +66,17 @@ class Canvas : public UIBehaviour {
 };
 
 /// Scales the root canvas on its object, so that the canvas keeps the height for which it was designed. Small screens
-/// get more units instead, since texts could not be read at a smaller factor; narrow ones do not, since nothing would
-/// fit.
+/// get fewer units, so that texts can be read, but never less than 5/6 of the width and height: nothing would fit.
 class CanvasScaler : public UIBehaviour {
  public:
   static constexpr float SmallestFactor = 0.8f;
-  static constexpr float SmallestWidth = 5.0f / 6;  // of the width for which it was designed
+  static constexpr float SmallestShare = 5.0f / 6;  // of the width and height for which it was designed
   Vector2 ReferenceResolution{800, 600};
   FIELDS(UIBehaviour, ReferenceResolution)
 
   float FactorFor(const Vector2& pixels) const {
-    const float forHeight = std::max(pixels.Y / ReferenceResolution.Y, SmallestFactor);
-    return std::min(forHeight, pixels.X / (ReferenceResolution.X * SmallestWidth));
+    const Vector2 largest = pixels / (ReferenceResolution * SmallestShare);
+    return std::min({std::max(pixels.Y / ReferenceResolution.Y, SmallestFactor), largest.X, largest.Y});
   }
 };
 
