@@ -169,10 +169,10 @@ class DiscountOfferSystem : public StorePanelsSystem {
     ShowFirstSet(window, sets, set.Entity);
   }
 
-  /// The window opens once by itself, behind no purchase.
+  /// Opens the window once, when no other window would cover it.
   void AnnounceSet(OfferSetDueEvent&, SetNode& set, All<WindowNode> holder, All<UserNode> user) {
     if (holder->Its->Set.get() != set.Entity || set.Set->WasShown) return;
-    if (PurchasePopup::IsUnderWay()) {
+    if (BackOverride::IsTaken() || PurchasePopup::IsUnderWay()) {
       NewEventOfType<OfferSetDueEvent>().AttachNode(set).ScheduleDelayed(PurchasePopup::Pause);
       return;
     }

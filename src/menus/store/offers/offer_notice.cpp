@@ -51,7 +51,8 @@ class OfferNoticeSystem : public EntityLookup {
     const bool isTutorialNear =  // it runs, or starts in a moment
         !tutorials.empty() ||
         std::any_of(steps.begin(), steps.end(), [](auto& step) { return step.Its->IsInvoking(); });
-    if (popup.IsActiveAndEnabled() || PurchasePopup::IsUnderWay() || isTutorialNear) {  // the offer would lie behind it
+    const bool isCovered = BackOverride::IsTaken() || PurchasePopup::IsUnderWay();  // by another window
+    if (popup.IsActiveAndEnabled() || isCovered || isTutorialNear) {
       NewEventOfType<OfferNoticeDueEvent>().AttachNode(home).ScheduleDelayed(PurchasePopup::Pause);
       return;
     }
