@@ -47,7 +47,7 @@ TEST_F(ProjectContentTest, EverythingCanBeLoaded) {
     });
   });
   ASSERT_TRUE(Until([&] { return icon->GetComponent<Image>()->Sprite(); }));
-  EXPECT_EQ(icon->GetComponent<Image>()->Sprite()->Rect(), Rect(64, 448, 64, 64));
+  EXPECT_EQ(icon->GetComponent<Image>()->Sprite()->Rect(), Rect(0, 0, 64, 64));
 
   for (auto& bundle : catalogue->Bundles) {
     for (auto& asset : bundle->Assets) {
