@@ -182,5 +182,22 @@ TEST(HomeRoad, ModesButtonAlsoReturnsToTheHomeScreen) {
   }
 }
 
+TEST(HomeRoad, ADoubleClickOpensAScreenOnce) {
+  test::PracticeMachine machine;
+  GameRun game(machine);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+  for (auto [button, screen] :
+       {std::pair{"Bar/Settings", ScreenState::Settings}, {"PlayPanelHolder/PlayPanel", ScreenState::BattleModes}}) {
+    for (ScreenState expected : {screen, ScreenState::Home}) {
+      for (int i = 0; i < 2; ++i) {
+        Click(GameRun::Shown(button));
+        game.Run(0.1f);
+      }
+      EXPECT_EQ(ScreenStateManager::Instance()->State(), expected) << button;
+      game.Run(0.5f);
+    }
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "platform/ui/layout_rebuilder.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/menu/back_override.h"
+#include "ui/text_input/text_focus.h"
 
 namespace game {
 
@@ -56,7 +57,7 @@ class OverlayToggleSystem : public EntityLookup {
     if (Input->IsActionTriggered(InputActionNames::Overlay)) overlay.SetOpen(!overlay.IsOpen());
   }
   void CloseOverlay(FrameEvent&, OverlayNode& node) {
-    if (BackOverride::IsTaken()) return;  // the key closes the chat in front of the overlay
+    if (BackOverride::IsTaken() || TextFocus::IsEditingText()) return;  // the key closes the chat above the overlay
     if (platform::Input::GetKeyDown(KeyCode::Escape) && node.Overlay->IsOpen()) node.Overlay->SetOpen(false);
   }
 

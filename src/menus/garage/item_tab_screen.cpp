@@ -51,6 +51,15 @@ struct ItemListRefresher : Behaviour {
   void RefreshShownList() { GetComponentInParent<ItemTabScreen>()->Refresh(); }
 };
 
+std::shared_ptr<ItemViewModel> InitialSelection(const ItemList& list) {
+  std::shared_ptr<ItemViewModel> marked, mounted;
+  for (auto& item : list) {
+    if (item->HasMarkerEither()) marked = item;
+    if (item->IsFlaggedOwned()) mounted = item;
+  }
+  return marked ? marked : mounted;
+}
+
 void SlideCamera(float x) {
   if (auto slider = Object::FindObjectOfType<CursorVisibility>()) slider->StartTimer(x);
 }
@@ -63,17 +72,22 @@ void ItemTabScreen::Show(const std::shared_ptr<ItemViewModel>& item, int tab) {
   if (!Item) ThrowNullReference("hull or weapon");
   const bool isWeapon = Item->KindIndex == ItemModelAccessors::Weapon;
   ItemUi::SetCapitals(TitleText, Item->Name());
-  RelatedList = Listable(Item->Children);
-  ServiceList = Listable(isWeapon ? ItemService->ItemSetB2() : ItemService->ItemSetB1());
-  FixedTypeList = Listable(ItemsWith<ExtraKindMarker>(*ItemService));
   KindZeroObjectA->SetActive(isWeapon);
   KindZeroObjectB->SetActive(isWeapon);
   OtherKindObject->SetActive(!isWeapon);
+  FindItems();
+  OpenTab(tab, true);
+}
+
+void ItemTabScreen::FindItems() {
+  const bool isWeapon = Item->KindIndex == ItemModelAccessors::Weapon;
+  RelatedList = Listable(Item->Children);
+  ServiceList = Listable(isWeapon ? ItemService->ItemSetB2() : ItemService->ItemSetB1());
+  FixedTypeList = Listable(ItemsWith<ExtraKindMarker>(*ItemService));
   if (isWeapon) {
     MarketList = Listable(ItemsWith<CategoryMarker4>(*ItemService));
     std::erase_if(MarketList, [&](auto& ammunition) { return ParentOf(*ammunition) != Item; });
   }
-  OpenTab(tab, true);
 }
 
 void ItemTabScreen::OpenTab(int tab, bool atOnce) {
@@ -101,24 +115,25 @@ void ItemTabScreen::ShowList(ItemList ItemTabScreen::* list, bool atOnce) {
 
 void ItemTabScreen::Refresh() {
   if (!shownList) return;
+  ListView->Clear();
+  Selected = nullptr;
+  RefreshInPlace();
+}
+
+void ItemTabScreen::RefreshInPlace() {
+  if (!shownList) return;
   const ItemList& list = this->*shownList;
   FixedTabObject->SetActive(shownList == &ItemTabScreen::FixedTypeList);
   EmptyNote->SetActive(list.empty());
-  ListView->Clear();
-  std::shared_ptr<ItemViewModel> marked, mounted;
-  for (auto& item : list) {
-    if (item->HasMarkerEither()) marked = item;
-    if (item->IsFlaggedOwned()) mounted = item;
-  }
-  Selected = marked ? marked : mounted;
+  if (std::ranges::find(list, Selected) == list.end()) Selected = InitialSelection(list);
   UpdateButtons();
-  ListView->AddRangeAndSelect(list, Selected ? Boxed(Selected) : Boxed());
+  ListView->ReplaceAll(list, Selected ? Boxed(Selected) : Boxed());
 }
 
 void ItemTabScreen::Drop(const std::shared_ptr<ItemViewModel>& item) {
   std::size_t dropped = 0;
   for (ItemList* list : {&RelatedList, &ServiceList, &FixedTypeList, &MarketList}) dropped += std::erase(*list, item);
-  if (dropped > 0 && ListPanel->ActiveInHierarchy()) Refresh();
+  if (dropped > 0 && ListPanel->ActiveInHierarchy()) RefreshInPlace();
 }
 
 void ItemTabScreen::Follow(const std::shared_ptr<ItemViewModel>& item) {
@@ -129,7 +144,10 @@ void ItemTabScreen::Follow(const std::shared_ptr<ItemViewModel>& item) {
 
 /// Updates the lists one frame after a new item, because the item gets its components one by one.
 void ItemTabScreen::Update() {
-  if (std::exchange(isOutdated, false) && Item) Show(std::shared_ptr<ItemViewModel>(Item), Tab);
+  if (std::exchange(isOutdated, false) && Item) {
+    FindItems();
+    RefreshInPlace();
+  }
   UpdateButtons();
 }
 

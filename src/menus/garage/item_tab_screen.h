@@ -70,6 +70,8 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   void OnDisable() override;
 
  private:
+  void FindItems();       // that go with `Item`
+  void RefreshInPlace();  // keeps the list's place and the selected item
   void ShowList(ItemList ItemTabScreen::* list, bool atOnce);
   void RefreshTabButtons();
   ItemViewModel& SelectedItem() const;

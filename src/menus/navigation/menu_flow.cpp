@@ -1,5 +1,7 @@
 #include "menus/navigation/menu_flow.h"
 
+#include <algorithm>
+
 #include "account/login/sign_in.h"
 #include "battle/input/key_binding_screen.h"
 #include "framework/system.h"
@@ -12,9 +14,13 @@
 #include "platform/machine/input.h"
 #include "platform/machine/locale.h"
 #include "platform/machine/preferences.h"
+#include "platform/ui/event_system.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/pointer_reach.h"
+#include "platform/ui/rect_transform.h"
 #include "services/application/app_platform.h"
 #include "services/application/input_names.h"
+#include "ui/lists/virtual_list.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/dialog_popup.h"
@@ -53,6 +59,7 @@ class ScreenHotkeySystem : public EntityLookup {
     On<&ScreenHotkeySystem::OnHomeKeyClearHistory>();
     On<&ScreenHotkeySystem::OnResetHistory>();
     On<&ScreenHotkeySystem::OnBackKey>();
+    On<&ScreenHotkeySystem::OnArrowKey>();
     On<&ScreenHotkeySystem::OnReopen>();
     On<&ScreenHotkeySystem::OnForward>();
     On<&ScreenHotkeySystem::OnShowDialog>();
@@ -81,6 +88,27 @@ class ScreenHotkeySystem : public EntityLookup {
     if (!BackOverride::IsTaken() && (!menu.Manager->HasHistory() || !blocking.empty())) return;
     if (IsGuided()) return;
     menu.Manager->Back();
+  }
+
+  /// Without a selected control, an arrow key selects the one nearest to the middle of the screen.
+  void OnArrowKey(FrameEvent&, MenuNode& menu) {
+    const Ref<EventSystem> system = EventSystem::Current();
+    if (!system || !system->SendNavigationEvents || system->CurrentSelectedGameObject() || !IsArrowForControls())
+      return;
+    const auto middleOf = [](const Component& place) {
+      const Ref<RectTransform> rect = place.GetComponent<RectTransform>();
+      return rect->TransformPoint(rect->Rect().Center());
+    };
+    auto controls = Object::FindObjectsOfType<Selectable>();
+    std::erase_if(controls, [](const Ref<Selectable>& control) {
+      return !control->IsInteractable() || control->Navigation().Mode == NavigationMode::None;
+    });
+    std::ranges::stable_sort(controls, {}, [&, middle = middleOf(*menu.Manager)](const Ref<Selectable>& control) {
+      return Vector3::Distance(middleOf(*control), middle);
+    });
+    const auto nearest = std::ranges::find_if(
+        controls, [](const Ref<Selectable>& control) { return PointerReach::Includes(*control->GetGameObject()); });
+    if (nearest != controls.end()) (*nearest)->Select();
   }
 
   void OnReopen(LobbyReadyEvent&, UserNode& user, All<MenuNode> menu) {
@@ -116,6 +144,14 @@ class ScreenHotkeySystem : public EntityLookup {
     if (!Input::GetMouseButtonDown(0) && !Input::GetMouseButtonDown(1)) return false;
     auto popup = PointerPopup::Shown();
     return !popup || popup->IsPointerOutside();
+  }
+  /// Some lists answer the arrows of their direction while no control is selected.
+  static bool IsArrowForControls() {
+    const float across = InputNames::Axis0(), along = InputNames::Axis1();
+    return (across != 0 || along != 0) &&
+           std::ranges::none_of(Object::FindObjectsOfType<VirtualListView>(), [&](const Ref<VirtualListView>& list) {
+             return (list->Vertical ? along : across) != 0 && PointerReach::Includes(*list->GetGameObject());
+           });
   }
   static bool IsHomeKeyPressed() { return Input::GetKeyDown(KeyCode::Home) && !IsKeyTaken() && !IsGuided(); }
   /// Returns whether a tutorial keeps the player on the current screen.

@@ -11,6 +11,7 @@
 #include "model/user/user_components.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/input/first_click.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
@@ -152,6 +153,8 @@ class MessageFlowSystem : public EntityLookup {
 
   void ResolveMessageTarget(MessageTargetEvent&, PanelNode& panel,
                             All<Optional<NodeWith<MessageFallbackButton>>> fallback) {
+    if (targetClick.MayBeDoubled()) return;  // a double click would open and close the screen of the modes
+    targetClick.Happened();
     FindTargetRequestEvent find;
     ScheduleEventOnNode(find, panel);
     panel.Message->TargetFound = find.Result != nullptr;
@@ -223,6 +226,8 @@ class MessageFlowSystem : public EntityLookup {
       if (member.Entity->IsAlive()) DeleteEntityWithEvent(*member.Entity);
     }
   }
+
+  FirstClick targetClick;
 };
 INSTALL("ModeSelectionInstaller.Install", 5, MessageFlowSystem);
 

@@ -94,10 +94,12 @@ class InviteListSystem : public EntityLookup {
 
   void InsertKey(ComponentAddedEvent&, CardNode& card, All<ListNode> list) {
     auto& keys = list->Its->Keys;
-    keys.push_back(card.Key->Id);
-    SafeSort(keys, [](EntityId a, EntityId b) { return CompareOrdinal(ToLower(NameOf(a)), ToLower(NameOf(b))); });
-    card.Its->GetTransform()->SetSiblingIndex(static_cast<int>(std::ranges::find(keys, card.Key->Id) - keys.begin()));
-    ShowCount(*list->Its);
+    const auto place = std::ranges::upper_bound(keys, card.Key->Id, [](EntityId a, EntityId b) {
+      return CompareOrdinal(ToLower(NameOf(a)), ToLower(NameOf(b))) < 0;
+    });
+    card.Its->GetTransform()->SetSiblingIndex(static_cast<int>(place - keys.begin()));
+    keys.insert(place, card.Key->Id);
+    ShowCount(*list->Its, true);
   }
 
   void RemoveKey(ComponentRemovedEvent&, CardNode& card, All<ListNode> list) {
@@ -165,9 +167,10 @@ class InviteListSystem : public EntityLookup {
     return cards;
   }
 
-  static void ShowCount(InviteList& list) {
+  static void ShowCount(InviteList& list) { ShowCount(list, !list.Keys.empty() && !CardsToInvite(list).empty()); }
+  static void ShowCount(InviteList& list, bool hasCardToInvite) {
     if (list.EmptyState) list.EmptyState->SetActive(list.Keys.empty());
-    if (list.AllButton) list.AllButton->SetInteractable(!list.Keys.empty() && !CardsToInvite(list).empty());
+    if (list.AllButton) list.AllButton->SetInteractable(hasCardToInvite);
     if (list.CountLabel) list.CountLabel->SetValue(static_cast<int>(list.Keys.size()));
   }
 };

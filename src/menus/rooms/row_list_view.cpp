@@ -113,7 +113,7 @@ void EntityStatusSlotView::BuildCard() {
   const auto name = Card->GetComponentInChildren<Button>(true);
   name->GetComponent<Image>()->SetColor(Color::Clear);  // the row already has a background
   name->SetEnabled(!Marked);
-  name->OnClick.Wire(Card->AddComponent<EntityEventTrigger<PointerClickEvent>>(),
+  name->OnClick.Wire(name->GetGameObject()->AddComponent<EntityEventTrigger<PointerClickEvent>>(),
                      &EntityEventTrigger<PointerClickEvent>::Send);
   Ui::Inset(*name->GetComponentInChildren<Text>(true)->GetGameObject(), 0, 0);
   if (!icon) UiExt::SetActive(Card->GetComponentInChildren<StateIconView>(true), false);

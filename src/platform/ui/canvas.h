@@ -72,13 +72,13 @@ class Canvas : public UIBehaviour {
 class CanvasScaler : public UIBehaviour {
  public:
   static constexpr float SmallestFactor = 0.8f;
-  static constexpr float SmallestWidth = 5.0f / 6;  // smallest width, as a fraction of the designed width
+  static constexpr float SmallestShare = 5.0f / 6;  // of the width and height for which it was designed
   Vector2 ReferenceResolution{800, 600};
   FIELDS(UIBehaviour, ReferenceResolution)
 
   float FactorFor(const Vector2& pixels) const {
-    const float forHeight = std::max(pixels.Y / ReferenceResolution.Y, SmallestFactor);
-    return std::min(forHeight, pixels.X / (ReferenceResolution.X * SmallestWidth));
+    const Vector2 largest = pixels / (ReferenceResolution * SmallestShare);
+    return std::min({std::max(pixels.Y / ReferenceResolution.Y, SmallestFactor), largest.X, largest.Y});
   }
 };
 

@@ -61,6 +61,7 @@ void OptionListView::OnModelChanged() {
 void OptionListView::OnRowSelected(const Ref<VirtualListRow>& row) {
   if (selectedRow) selectedRow->Deselect();
   selectedRow = row;
+  scrolledTo = row->Data;  // the row is in view already
 }
 
 void OptionListView::ResizeContent() {

@@ -39,7 +39,7 @@ void OptionListModel::Remove(const Boxed& option) {
 
 void OptionListModel::Clear() {
   selected = {};
-  options.clear();
+  RemoveAll();
   RaiseChanged();
 }
 
@@ -77,9 +77,9 @@ void LabeledOptionListModel::Remove(const Boxed& option) {
   OptionListModel::Remove(option);
 }
 
-void LabeledOptionListModel::Clear() {
+void LabeledOptionListModel::RemoveAll() {
   labels.clear();
-  OptionListModel::Clear();
+  OptionListModel::RemoveAll();
 }
 
 int LabeledOptionListModel::LabeledCount() const {
@@ -94,9 +94,9 @@ void FilteredOptionListModel::ApplyExclusion(const std::function<bool(const Boxe
   RaiseChanged();
 }
 
-void FilteredOptionListModel::Clear() {
+void FilteredOptionListModel::RemoveAll() {
   filtered.reset();
-  OptionListModel::Clear();
+  OptionListModel::RemoveAll();
 }
 
 void SlotListModel::SetSlotCount(int count) {

@@ -32,7 +32,7 @@ class OptionListModel : public Behaviour, public IOptionList, public Receives<Ro
 
   virtual void Add(const Boxed& option);
   virtual void Remove(const Boxed& option);
-  virtual void Clear();
+  void Clear();
   template <class Items>
   void AddRange(const Items& items) {
     for (const auto& item : items) Append(item);
@@ -43,6 +43,13 @@ class OptionListModel : public Behaviour, public IOptionList, public Receives<Ro
     for (const auto& item : items) Append(item);
     selected = Listed(selection);
     RaiseChanged();
+  }
+
+  /// Replaces all options with one event, so that a view keeps its place while the selected option stays.
+  template <class Items>
+  void ReplaceAll(const Items& items, const Boxed& selection) {
+    RemoveAll();
+    AddRangeAndSelect(items, selection);
   }
 
   void SetSelected(const Boxed& option);
@@ -59,6 +66,7 @@ class OptionListModel : public Behaviour, public IOptionList, public Receives<Ro
 
  protected:
   virtual void Append(const Boxed& option) { options.push_back(option); }
+  virtual void RemoveAll() { options.clear(); }
   int PlaceOf(const Boxed& option) const;  // index among all options, or -1
 
   std::vector<Boxed> options;
@@ -77,7 +85,6 @@ class LabeledOptionListModel : public OptionListModel {
 
   void AddWithLabel(const Boxed& option, std::string caption);
   void Remove(const Boxed& option) override;
-  void Clear() override;
 
   const std::string& LabelOf(const Boxed& option) const { return At(labels, PlaceOf(option)); }
   bool HasLabel(const Boxed& option) const { return !LabelOf(option).empty(); }
@@ -85,6 +92,7 @@ class LabeledOptionListModel : public OptionListModel {
 
  protected:
   void Append(const Boxed& option) override;
+  void RemoveAll() override;
 
  private:
   std::vector<std::string> labels;
@@ -97,7 +105,9 @@ class FilteredOptionListModel : public OptionListModel {
 
   const std::vector<Boxed>& Options() const override { return filtered ? *filtered : options; }
   void ApplyExclusion(const std::function<bool(const Boxed&)>& isHidden);
-  void Clear() override;
+
+ protected:
+  void RemoveAll() override;
 
  private:
   std::optional<std::vector<Boxed>> filtered;

@@ -30,7 +30,19 @@ TEST_F(ToggledOverlayTest, EscapeClosesOnlyTheWindowInFrontOfTheOverlay) {
   EXPECT_FALSE(Widget<ToggledHudOverlay>().IsOpen());
 }
 
-TEST_F(ToggledOverlayTest, OverlayHasItsSizeInTheFirstFrame) {
+TEST_F(ToggledOverlayTest, EscapeEndsTypingBeforeItClosesTheOverlay) {
+  Tap(KeyCode::Tab);
+  Tap(KeyCode::T);  // opens the chat
+  Frame();
+  Tap(KeyCode::Escape);
+  EXPECT_TRUE(Widget<ToggledHudOverlay>().IsOpen());
+  Frame();
+  Tap(KeyCode::Escape);
+  EXPECT_FALSE(Widget<ToggledHudOverlay>().IsOpen());
+  EXPECT_FALSE(Dialog().IsActiveAndEnabled());
+}
+
+TEST_F(ToggledOverlayTest, AnOverlayHasItsSizeAtOnce) {
   auto& overlay = Widget<ToggledHudOverlay>();
   overlay.SetOpen(true);
   const auto height = [&] { return overlay.Instance->GetComponent<RectTransform>()->Rect().Height; };

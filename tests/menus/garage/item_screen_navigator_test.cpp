@@ -9,6 +9,7 @@
 #include "menus/items/snap_item_selector.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
+#include "ui/dropdowns/option_list.h"
 #include "ui/menu/back_override.h"
 
 using namespace game;
@@ -209,7 +210,27 @@ TEST_F(ItemScreens, WithdrawnItemsDisappearAtOnce) {
   EXPECT_THAT(Actions(), IsEmpty());
 }
 
-TEST_F(ItemScreens, AnItemCanBeBoughtAndMountedOrOpensItsContainer) {
+TEST_F(ItemScreens, AListKeepsItsPlaceAndSelectionWhenItemsChange) {
+  for (int i = 0; i < 40; ++i) SellFor(light, FormatText("Skin {0}", 10 + i), 10);
+  const Item withdrawn = SellFor(light, "Skin 91", 10);
+  navigator->NavigateWithValueB(ItemTab::Skins);
+  Step();
+  ClickOn(tabs->GetComponentInChildren<ItemDetailsPanel>());
+  const Item selected = tabs->Selected;
+  const auto rows = tabs->ListView->GetComponent<RectTransform>();
+  rows->SetAnchoredPosition({0, 1200});
+  SellFor(light, "Skin 90", 10);
+  Run(0.5f);
+  EXPECT_EQ(tabs->ListView->Options().size(), 42u);
+  EXPECT_EQ(rows->AnchoredPosition().Y, 1200);
+  Engine().DeleteEntity(withdrawn->Market());
+  Run(0.5f);
+  EXPECT_EQ(tabs->ListView->Options().size(), 41u);
+  EXPECT_EQ(rows->AnchoredPosition().Y, 1200);
+  EXPECT_EQ(tabs->Selected, selected);
+}
+
+TEST_F(ItemScreens, ARowIsBoughtThenMountedOrLeadsToItsContainer) {
   const Item rusty = SellFor(light, "Rusty", 10), rare = SellFor(light, "Rare");
   rare->Market().AddComponentOf<AlwaysListedMarker>();
   SellContainer("Large box", 10, {rusty, rare});

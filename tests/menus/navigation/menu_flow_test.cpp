@@ -137,7 +137,27 @@ TEST_F(MenuFlow, HomeKeyClearsHistoryUnlessPlayerIsTyping) {
   EXPECT_TRUE(menu->HasHistory()) << "home is where the way back leads";
 }
 
-TEST_F(MenuFlow, OneKeyPressClosesWindowWithUnusedField) {
+TEST_F(MenuFlow, AnArrowKeySelectsAControlWhileNoneIsSelected) {
+  const auto add = [&](const char* name, Vector2 place, Vector2 size) {
+    return world.Add(name, [&](GameObject& object) {
+      object.AddComponent<Image>();
+      Ui::Place(object, {0.5f, 0.5f}, place, size);
+    });
+  };
+  const auto covered = add("Covered", {0, 0}, {50, 50}), far = add("Far", {0, 400}, {50, 50}),
+             near = add("Near", {0, -300}, {50, 50});
+  for (const auto& control : {covered, far, near}) control->AddComponent<Button>();
+  add("Window", {0, 0}, {200, 200});
+  world.Frame();
+  const auto selected = [] { return EventSystem::Current()->CurrentSelectedGameObject(); };
+  for (const Ref<GameObject>& expected : {near, far}) {
+    Tap(KeyCode::UpArrow);
+    world.Run(0.1f);
+    EXPECT_EQ(selected()->Name(), expected->Name());
+  }
+}
+
+TEST_F(MenuFlow, OneKeyPressClosesAWindowWithAFieldThatNobodyHasTypedInto) {
   Ref<InputField> field;
   const auto dialog = AddDialog([&](GameObject& object) {
     object.Child("Field", [&](GameObject& line) {

@@ -93,9 +93,9 @@ TEST_F(GraphicTest, CanvasesArePlacedByTheirRenderMode) {
 
 TEST_F(GraphicTest, AScalerKeepsTheCanvasHeightUnlessTextsGetTooSmall) {
   canvas->GetGameObject()->AddComponent<CanvasScaler>()->ReferenceResolution = {1920, 1080};
-  const std::tuple<int, int, Vector2> cases[] = {{1920, 1080, {1920, 1080}}, {3840, 2160, {1920, 1080}},
-                                                 {2560, 1080, {2560, 1080}}, {1280, 720, {1600, 900}},
-                                                 {1024, 768, {1600, 1200}},  {1280, 1024, {1600, 1280}}};
+  const std::tuple<int, int, Vector2> cases[] = {
+      {1920, 1080, {1920, 1080}}, {3840, 2160, {1920, 1080}}, {2560, 1080, {2560, 1080}}, {1280, 720, {1600, 900}},
+      {1024, 768, {1600, 1200}},  {1280, 1024, {1600, 1280}}, {1280, 600, {1920, 900}}};
   for (auto [width, height, units] : cases) {
     Resize(width, height);
     runtime.Frame(0.01f);

@@ -123,6 +123,10 @@ TEST(OptionListView, KeepsItsScrollPositionWhenAnOptionIsAdded) {
   model->Add(std::string("new"));
   world.Frame();
   EXPECT_EQ(PlaceOf(view).Y, 800);
+  const std::vector<Boxed> old = model->Options();
+  model->ReplaceAll(std::vector(old.begin(), old.end() - 2), old.front());
+  world.Frame();
+  EXPECT_EQ(PlaceOf(view).Y, 800);
 
   model->Clear();
   model->AddRangeAndSelect(Numbers(3), "2");

@@ -173,7 +173,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
   /// Opens the window once for each set of offers, after any running purchase.
   void AnnounceSet(OfferSetDueEvent&, SetNode& set, All<WindowNode> holder, All<UserNode> user) {
     if (holder->Its->Set.get() != set.Entity || set.Set->WasShown) return;
-    if (PurchasePopup::IsUnderWay()) {
+    if (BackOverride::IsTaken() || PurchasePopup::IsUnderWay()) {
       NewEventOfType<OfferSetDueEvent>().AttachNode(set).ScheduleDelayed(PurchasePopup::Pause);
       return;
     }

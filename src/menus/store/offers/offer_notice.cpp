@@ -51,7 +51,8 @@ class OfferNoticeSystem : public EntityLookup {
     const bool isTutorialNear =  // a tutorial runs or is about to start
         !tutorials.empty() ||
         std::any_of(steps.begin(), steps.end(), [](auto& step) { return step.Its->IsInvoking(); });
-    if (popup.IsActiveAndEnabled() || PurchasePopup::IsUnderWay() || isTutorialNear) {  // would hide the notice
+    const bool isCovered = BackOverride::IsTaken() || PurchasePopup::IsUnderWay();  // by another window
+    if (popup.IsActiveAndEnabled() || isCovered || isTutorialNear) {
       NewEventOfType<OfferNoticeDueEvent>().AttachNode(home).ScheduleDelayed(PurchasePopup::Pause);
       return;
     }

@@ -1,6 +1,7 @@
 #include "menus/store/offers/offer_notice.h"
 
 #include "menus/store/store_test.h"
+#include "ui/menu/back_override.h"
 #include "ui/tutorial/tutorial_components.h"
 
 using namespace game;
@@ -49,7 +50,22 @@ TEST_F(OfferNotice, NoticeWaitsUntilThePurchasePopupCloses) {
   EXPECT_EQ(TextOf("OfferNotice/Offer"), "10 ◆ for 3 EUR") << "the next notice follows";
 }
 
-TEST_F(OfferNotice, NoticeWaitsForTheEndOfATutorial) {
+TEST_F(OfferNotice, ItWaitsUntilNoWindowCoversIt) {
+  Add([](GameObject& screen) {
+    return OfferNoticeSlot::Build(*Ui::Child(screen, "Home"), *Ui::Child(screen, "Popups"));
+  });
+  Raise();
+  const Ref<Component> window = GameObject::Create("Window")->GetTransform();
+  BackOverride::Take(window, [] {});
+  Give<OfferNoticeComponent>(Offer(2));
+  World.Run(2);
+  EXPECT_FALSE(Shown("OfferNotice"));
+  BackOverride::Leave(*window);
+  World.Run(1);
+  EXPECT_TRUE(Shown("OfferNotice"));
+}
+
+TEST_F(OfferNotice, ItWaitsForTheEndOfATutorial) {
   Add([](GameObject& screen) {
     return OfferNoticeSlot::Build(*Ui::Child(screen, "Home"), *Ui::Child(screen, "Popups"));
   });
