@@ -53,7 +53,7 @@ TEST(SceneObjectUtil, LogsItsCaller) {
   Runtime runtime;
   runtime.Frame(0.1f);
   Popup().Show();
-  EXPECT_EQ(LogLines().back().Text, "frame 1: Popup.Show: a, 3");
+  EXPECT_EQ(LogLines().back().Text, "Frame 1: Popup.Show: a, 3");
 }
 
 TEST(SceneObjectUtil, LoadsScenes) {
