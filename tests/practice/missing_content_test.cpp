@@ -8,6 +8,7 @@
 #include "platform/machine/files.h"
 #include "platform/ui/image.h"
 #include "practice/practice_items.h"
+#include "practice/practice_stock.h"
 #include "practice/practice_words.h"
 #include "ui/building/ui_tree.h"
 
@@ -55,6 +56,19 @@ TEST_F(MissingContent, EveryItemHasEnglishAndGermanTexts) {
     if (english[hint].empty() || german[hint].empty()) missing.push_back(FormatText("{0}: {1}", item.Name, hint));
   }
   EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+TEST(PracticeItemIds, AreUnique) {
+  std::map<EntityId, std::string> users;
+  const auto take = [&](EntityId id, const PracticeItem& item) {
+    const auto [user, isFree] = users.emplace(id, item.Name);
+    EXPECT_TRUE(isFree) << item.Name << " and " << user->second << " both use the id " << id;
+  };
+  for (const PracticeItem& item : PracticeItem::All()) {
+    take(item.Id, item);
+    take(PracticeStock::OwnedOf(item.Id), item);
+    if (item.Kind == PracticeItem::Module) take(PracticeStock::DataOf(item.Id), item);
+  }
 }
 
 struct MissingContentInGame : MissingContent {
