@@ -265,7 +265,7 @@ class PooledSoundSystem : public EntityLookup {
 
   void PlayPooled(ActivationSignal&, ModuleNode& module) { Play(module); }
   /// Plays the sound at the vehicle, because a slot has no model.
-  void PlayForSlot(SlotUseRequest&, Node&, Joined<VehicleGroupComponent, NodeList<ModuleNode>> vehicle) {
+  void PlayForSlot(ChargeUsedEvent&, Node&, Joined<VehicleGroupComponent, NodeList<ModuleNode>> vehicle) {
     if (!vehicle.empty()) Play(vehicle[0]);
   }
 

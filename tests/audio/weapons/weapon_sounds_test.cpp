@@ -123,4 +123,7 @@ TEST(WeaponSounds, ModulePlaysItsSoundAtItsVehicle) {
   slot.ScheduleEvent(use);
   ASSERT_TRUE(IsHeard("ModuleActs"));
   EXPECT_LT(Vector3::Distance(SourceOf("ModuleActs")->GetTransform()->Position(), tank.Position()), 3);
+  const std::size_t calls = SoundCalls().size();
+  slot.ScheduleEvent(use);
+  EXPECT_EQ(SoundCalls().size(), calls) << "the server has not answered the first use";
 }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A slot is an entity for one ability of a vehicle. It is in the vehicle's group, and the server controls it.
+// A slot is an entity for one module of a vehicle. It is in the vehicle's group, and the server controls it.
 
 struct SlotIndexComponent : PlainComponent, SharedMarker {
   std::uint8_t Index = 0;  // place on the screen, 0 to 6

@@ -45,8 +45,6 @@ using OwnVehicle = Joined<VehicleGroupComponent, VehicleNode>;
 
 /// On a slot whose module was used, until the server answers.
 struct ChargeUsedMarker : PlainComponent {};
-/// To a slot whose module was used: starts the effects.
-struct ChargeUsedEvent : EcsEvent {};
 
 /// Starts the effects of a module only once for each use. Until the server answers, each press of the key sends another
 /// request.
