@@ -67,8 +67,9 @@ class NoticeCardSystem : public EntityLookup {
   }
 
   template <class E, class N>
-  void BuildList(E&, N& panel, All<NodeList<NoticeNode>> all, All<UserNode> user) {
+  void BuildList(E&, N& panel, All<NodeList<NoticeNode>> all, All<Optional<UserNode>> user) {
     panel.List->IsRefreshScheduled = false;
+    if (!user) return;  // the server has not shared the user yet; LobbyReadyEvent follows
     std::vector<NoticeNode*> pinned, others, opened;
     for (NoticeNode& notice : all) {
       if (auto* old = notice.Entity->TryGetComponentOf<NoticeCard>()) {

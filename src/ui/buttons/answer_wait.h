@@ -17,7 +17,7 @@ struct INetCommand;
 class AnswerWait : public Behaviour, public IControlLock {
  public:
   using Entities = std::vector<std::shared_ptr<IEntity>>;
-  static constexpr float Ordinary = 10, Payment = 30, Slow = 60;  // seconds; `Slow` is for savings and special offers
+  static constexpr float Ordinary = 10, Payment = 30;  // seconds
 
   float Longest = Ordinary;  // seconds until the button is enabled again without an answer
   FIELDS(Behaviour, Longest)

@@ -248,6 +248,19 @@ TEST_F(Notices, ManyNoticesScrollAndRebuildTheListOnce) {
   EXPECT_GT(first->GetWorldCorners()[1].Y, place + 20);
 }
 
+TEST_F(Notices, CardsAppearIfTheNoticesArriveBeforeTheUsersLevel) {
+  const Ref<NoticeCardList> list = Add(&NoticeCardList::Build);
+  IEntity& notice = World.Entity("notice");
+  Give<NameTextComponent>(notice, "early");
+  Give<NoticeOrderComponent>(notice, 1);
+  Give<NoticeRange>(notice, 0, 9);
+  World.Run(0.1f);
+  Give<LevelComponent>(User, 3);
+  Send<LobbyReadyEvent>(User);
+  World.Run(0.1f);
+  EXPECT_TRUE(list->GetComponentInChildren<NoticeCard>());
+}
+
 TEST_F(Notices, LongTextScrollsBelowItsTitle) {
   const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
   IEntity &notice = World.Entity("notice"), &battle = World.Entity("battle");

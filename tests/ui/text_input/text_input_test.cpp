@@ -158,6 +158,12 @@ TEST(Hotkeys, ReturnSubmitsAFieldWithAButtonAndTabSkipsDisabledFields) {
     if (areTwo) Object::Destroy(name->GetTransform()->Parent()->GetComponent<TabNavigation>());
     world.Frame();
   }
+
+  name->Field()->LineType = InputLineType::MultiLineSubmit;
+  name->Field()->Select();
+  world.TapKey(KeyCode::Return);
+  EXPECT_EQ(SelectedObject(), name->GetGameObject())
+      << "Return sends a chat message, and the player types the next one";
 }
 
 TEST(Hotkeys, TheReturnThatOpensAFormDoesNotSubmitIt) {
