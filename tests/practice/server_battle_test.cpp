@@ -140,6 +140,10 @@ TEST_F(ServerBattle, ModulesAndRepairKitsAreNotUsedUpWithoutEffect) {
   Run(5.1);
   hurtAndUse();
   EXPECT_EQ(count(), all - 1);
+  Drive(1, {0, 1, 110});  // outside the map
+  Run(1.1);
+  ASSERT_FALSE(IsAlive(1));
+  EXPECT_TRUE(kit.HasComponentOf<SlotBlockedComponent>()) << "a wreck cannot be repaired";
 }
 
 }  // namespace

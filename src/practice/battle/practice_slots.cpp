@@ -65,10 +65,6 @@ void PracticeSlots::OnReady() {
   Block();
 }
 
-void PracticeSlots::OnReturn(PracticeFighter& fighter) {
-  if (fighter.IsPerson()) Block();
-}
-
 void PracticeSlots::Block() {
   const PracticeFighter& person = Battle.Person();
   if (!person.IsHere()) return;
