@@ -172,5 +172,15 @@ TEST_F(ServerBattle, ModuleWorksAgainDuringItsEffectAfterASupplyCrate) {
   EXPECT_EQ(pause(), usual);
 }
 
+TEST_F(ServerBattle, ObjectsOfALongBattleGetFreeIds) {
+  Enter({.VehicleCount = 2, .Length = 3600});
+  const ServerEntity* barrel = &Get(1500);
+  for (int minute = 0; minute < 55; ++minute) {  // long enough for more objects than there are ids
+    player->Advance(now += 60);
+    server.Poll();
+  }
+  EXPECT_EQ(&Get(1500), barrel);
+}
+
 }  // namespace
 }  // namespace game
