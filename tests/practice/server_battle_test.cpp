@@ -4,12 +4,16 @@
 
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/slots/slot_use.h"
+#include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/weapon_settings.h"
+#include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
 #include "net/clock/server_clock.h"
 #include "net/connection/net_socket.h"
 #include "platform/runtime/runtime.h"
+#include "practice/practice_items.h"
 #include "practice/practice_player.h"
 #include "practice/practice_rules.h"
 
@@ -140,6 +144,42 @@ TEST_F(ServerBattle, ModulesAndRepairKitsAreNotUsedUpWithoutEffect) {
   Run(5.1);
   hurtAndUse();
   EXPECT_EQ(count(), all - 1);
+  Drive(1, {0, 1, 110});  // outside the map
+  Run(1.1);
+  ASSERT_FALSE(IsAlive(1));
+  EXPECT_TRUE(kit.HasComponentOf<SlotBlockedComponent>()) << "a wreck cannot be repaired";
+}
+
+TEST_F(ServerBattle, ModuleWorksAgainDuringItsEffectAfterASupplyCrate) {
+  PracticeStock& stock = PracticeStock::Of(*player);
+  stock.Give(PracticeItem::RapidFire, 1);
+  player->Client.Add(*stock.Owned(PracticeItem::RapidFire), Make<FlaggedMarker>());
+  Enter({.VehicleCount = 2});
+  ServerEntity& slot = Get(1022);
+  const auto pause = [this] { return Get(1301).GetComponentOf<ShotCooldownSettings>().Seconds; };
+  const float usual = pause();
+  Run(47);
+  Drive(1, {20, 1, 20});  // the first crate lands here a second later
+  Say(SlotUseRequest(), slot);
+  Run(2);
+  ASSERT_TRUE(slot.HasComponentOf<SlotUsableComponent>());
+  Say(SlotUseRequest(), slot);
+  Run(3);
+  EXPECT_TRUE(slot.HasComponentOf<SlotEffectComponent>()) << "the second effect lasts until its own end";
+  EXPECT_LT(pause(), usual);
+  Run(1.5);
+  EXPECT_FALSE(slot.HasComponentOf<SlotEffectComponent>());
+  EXPECT_EQ(pause(), usual);
+}
+
+TEST_F(ServerBattle, ObjectsOfALongBattleGetFreeIds) {
+  Enter({.VehicleCount = 2, .Length = 3600});
+  const ServerEntity* barrel = &Get(1500);
+  for (int minute = 0; minute < 55; ++minute) {  // long enough for more objects than there are ids
+    player->Advance(now += 60);
+    server.Poll();
+  }
+  EXPECT_EQ(&Get(1500), barrel);
 }
 
 }  // namespace

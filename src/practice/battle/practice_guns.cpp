@@ -85,7 +85,7 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
 void PracticeGuns::OnShot(const PracticeFighter& shooter) {
   const int all = PracticeGun::Of(shooter.Vehicle.Gun).Shells;
   const Magazine& magazine = magazines[shooter.Number];
-  if (all < 2 || magazine.Shells < 1 || magazine.IsRapid || !shooter.IsHere()) return;
+  if (all < 2 || magazine.Shells < 1 || magazine.RapidUses > 0 || !shooter.IsHere()) return;
   SetShells(shooter, magazine.Shells - 1);
   if (magazine.Shells > 0) return;
   constexpr float ahead = 0.2f;  // seconds; the shooter's client must know the shells before the next shot
@@ -117,7 +117,7 @@ float PracticeGuns::PauseOf(const PracticeFighter& fighter) const {
   const bool loads = gun.Shells == 1 || magazine.Shells == 1;
   const float pause = loads ? fighter.Vehicle.Reload : gun.ShellPause;
   constexpr float rapidPause = 0.4f;
-  if (!magazine.IsRapid) return pause;
+  if (magazine.RapidUses == 0) return pause;
   return gun.HasCharge() ? pause / 2 : std::min(pause, rapidPause);
 }
 
@@ -133,13 +133,13 @@ void PracticeGuns::SetPause(const PracticeFighter& fighter) {
 }
 
 void PracticeGuns::FireRapidly(const PracticeFighter& fighter, float seconds) {
-  const auto change = [this, &fighter](bool isRapid) {
-    magazines[fighter.Number].IsRapid = isRapid;
+  const auto change = [this, &fighter](int uses) {
+    magazines[fighter.Number].RapidUses += uses;
     const int shells = PracticeGun::Of(fighter.Vehicle.Gun).Shells;
     if (fighter.IsHere()) shells > 1 ? SetShells(fighter, shells) : SetPause(fighter);
   };
-  change(true);
-  Later.After(seconds, [change] { change(false); });
+  change(1);
+  Later.After(seconds, [change] { change(-1); });
 }
 
 /// Damages each victim once, by the share of the pellets that hit it.

@@ -17,8 +17,8 @@ class PracticeGuns : public BattleTopic {
 
  private:
   struct Magazine {
-    int Shells = 0;  // left in the magazine
-    bool IsRapid = false;
+    int Shells = 0;     // left in the magazine
+    int RapidUses = 0;  // running uses of the module for rapid fire
   };
   void OnShot(const PracticeFighter& shooter);
   /// `share` is the part of the gun's damage that a hit causes.

@@ -8,8 +8,11 @@ namespace game {
 BATTLE_TOPIC(150, PracticeObjects);
 
 ServerEntity& PracticeObjects::Share(std::vector<ComponentPointer> components, std::string text) {
-  constexpr int firstId = 500, ids = 400;  // the oldest object has disappeared long before its id is used again
-  return Client.Share(Battle.IdOf(firstId + count++ % ids), std::move(components), std::move(text));
+  constexpr int firstId = 500, ids = 400;
+  const auto next = [this] { return Battle.IdOf(firstId + count++ % ids); };
+  EntityId id = next();
+  while (Client.Find(id)) id = next();  // a barrel that nothing touches stays for the whole battle
+  return Client.Share(id, std::move(components), std::move(text));
 }
 
 ServerEntity& PracticeObjects::ShareFor(double seconds, std::vector<ComponentPointer> components, std::string text) {

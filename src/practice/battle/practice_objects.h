@@ -14,7 +14,7 @@ class PracticeObjects : public BattleTopic {
   void Vanish(EntityId object);  // marks the object as destroyed, and removes it after its effect
 
  private:
-  int count = 0;  // number of objects so far
+  int count = 0;  // ids used so far
 };
 
 }  // namespace game

@@ -65,10 +65,6 @@ void PracticeSlots::OnReady() {
   Block();
 }
 
-void PracticeSlots::OnReturn(PracticeFighter& fighter) {
-  if (fighter.IsPerson()) Block();
-}
-
 void PracticeSlots::Block() {
   const PracticeFighter& person = Battle.Person();
   if (!person.IsHere()) return;
@@ -158,13 +154,17 @@ void PracticeSlots::ShowEffect(EntityId module, float seconds) {
   for (const int place : {HullModule, WeaponModule}) {
     ServerEntity* slot = ModuleAt(place).Item == module ? Client.Find(IdOf(place)) : nullptr;
     if (!slot) continue;
-    Client.Add(*slot, Make<SlotEffectComponent>([&](auto& effect) {
-      effect.Duration = seconds * 1000;
-      effect.Start = MomentOf(Later.Now);
-    }));
+    // After a supply crate, the module can be used again before its last effect ends.
+    if (slot->HasComponentOf<SlotEffectComponent>()) Client.Remove<SlotEffectComponent>(*slot);
+    const auto effect = Make<SlotEffectComponent>([&](auto& shown) {
+      shown.Duration = seconds * 1000;
+      shown.Start = MomentOf(Later.Now);
+    });
+    Client.Add(*slot, effect);
     Later.After(seconds, [=, this] {
       ServerEntity* slot = Client.Find(IdOf(place));
-      if (slot && slot->HasComponentOf<SlotEffectComponent>()) Client.Remove<SlotEffectComponent>(*slot);
+      if (slot && slot->TryGetComponentOf<SlotEffectComponent>() == effect.get())
+        Client.Remove<SlotEffectComponent>(*slot);
     });
   }
 }

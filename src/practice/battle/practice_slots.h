@@ -12,7 +12,8 @@ class PracticeSlots : public BattleTopic {
   explicit PracticeSlots(PracticeBattle& battle);
   void OnReady() override;
   void OnStart() override { Block(); }
-  void OnReturn(PracticeFighter& fighter) override;
+  void OnLoss(PracticeFighter&) override { Block(); }
+  void OnReturn(PracticeFighter&) override { Block(); }
 
   EntityId IdOf(int place) const { return Battle.IdOf(21 + place); }
   const PracticeModule& ModuleAt(int place) const;
