@@ -9,14 +9,9 @@
 #include "model/items/item_components.h"
 #include "services/boot/engine_access.h"
 #include "ui/menu/screen_requests.h"
-#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 namespace {
-
-ItemScreenNavigator& Navigator() {
-  return *ScreenStateManager::Instance()->GetComponentInChildren<ItemScreenNavigator>(true);
-}
 
 void Aim(const std::shared_ptr<IEntity>& item) { EngineAccess::SendEventToBoundEntity<LinkTargetEvent>(item); }
 
@@ -41,7 +36,7 @@ void OpenWeapon(const OpenLinkEvent& link, IEntity&) {
 }
 
 void OpenModules(const OpenLinkEvent&, IEntity& asked) {
-  Navigator().ShowFirstList();
+  ItemScreenNavigator::Find()->ShowFirstList();
   EventDispatch::ScheduleNew<UpgradeWindowOpenEvent>(&asked);
 }
 
@@ -55,7 +50,7 @@ void OpenTabs(const OpenLinkEvent& link, IEntity&) {
   const std::shared_ptr<IEntity> related = RelatedOf(link);
   if (link.Kind->NeedsRelated) Aim(related);
   Aim(link.Entity);
-  ItemScreenNavigator& navigator = Navigator();
+  ItemScreenNavigator& navigator = *ItemScreenNavigator::Find();
   switch (link.Kind->Number) {
     case LinkKind::Spray:
       return navigator.NavigateWithValueB(3);

@@ -90,11 +90,10 @@ class LevelRewardsSystem : public EntityLookup {
     for (auto& reward : closed.Popup->ShownRewards) {
       const LevelRewardKind kind = LevelRewardItems::KindOf(*reward);
       if (kind > LevelRewardKind::Container) continue;
-      const int paint = 2, variant = 6, container = 7;
       OpenLinkEvent link;
-      link.Kind = &LinkKind::Of(kind != LevelRewardKind::Container        ? paint
-                                : reward->HasComponentOf<VariantMarker>() ? variant
-                                                                          : container);
+      link.Kind = &LinkKind::Of(kind != LevelRewardKind::Container        ? LinkKind::Paint
+                                : reward->HasComponentOf<VariantMarker>() ? LinkKind::VariantContainer
+                                                                          : LinkKind::Container);
       link.Entity = reward;
       ScheduleEvent(link, *reward);
       break;

@@ -29,7 +29,6 @@
 namespace game {
 namespace {
 
-constexpr int ContainerLink = 7;
 constexpr int CardsOnFirstPage = 7;
 constexpr float CardWidth = 288, CardGap = Gap::Inside;
 
@@ -142,7 +141,7 @@ void PagedItemCarousel::OfferItem(IEntity& item) {
   auto bought = [self = Ref<PagedItemCarousel>(this), item = item.Share()] {
     if (item->HasComponentOf<CategoryMarker5>()) {
       OpenLinkEvent link;
-      link.Kind = &LinkKind::Of(ContainerLink);
+      link.Kind = &LinkKind::Of(LinkKind::Container);
       link.Entity = item;
       EngineAccess::SendEvent(link, *item);
     } else if (self) {

@@ -29,12 +29,13 @@ void AnimatedCounterText::SetImmediate(std::int64_t number) {
   Stop();
   value = number;
   ShowValue(number);
-  skipIntro = !GetGameObject()->ActiveInHierarchy();
+  skipIntro = !isShown || !GetGameObject()->ActiveInHierarchy();
 }
 
 void AnimatedCounterText::OnEnable() {
   if (!skipIntro && value != Unset) running = StartCoroutine(Count(0, value));
   skipIntro = false;
+  isShown = true;
 }
 
 Routine AnimatedCounterText::Count(std::int64_t from, std::int64_t to) {

@@ -23,6 +23,7 @@ class AnimatedCounterText : public Behaviour {
   void SetFormat(std::string_view text) { Format = text; }  // used from the next number on
 
   void OnEnable() override;
+  void OnDisable() override { isShown = false; }
 
  private:
   void ShowValue(std::int64_t number) const;
@@ -34,6 +35,7 @@ class AnimatedCounterText : public Behaviour {
   std::int64_t value = Unset;
   Coroutine running;
   bool skipIntro = false;
+  bool isShown = false;  // false until `OnEnable`, even if the object is already active
 };
 
 }  // namespace game

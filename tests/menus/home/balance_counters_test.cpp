@@ -2,6 +2,7 @@
 
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "ui/building/ui_tree.h"
 #include "ui/menu_views.h"
 
 namespace game {
@@ -34,14 +35,13 @@ TEST_F(BalanceCounters, NewMenuCountsFromAmountOfPreviousMenu) {
   user.AddComponentOf<CurrentUserComponent>();
   const auto open = [&] {
     const auto view = Make<PrimaryCounterView>([](GameObject& object) {
+      Ui::OwnEntity(object);  // as in the menu, the view gets its entity before the counter is enabled
       object.GetComponent<PrimaryCounterView>()->Counter = object.AddComponent<AnimatedCounterText>();
       object.GetComponent<AnimatedCounterText>()->Text = object.AddComponent<Text>();
     });
-    IEntity& entity = With(view);
     const std::string first = view->Counter->Text->Content();
     world.Run(0.5f);
     EXPECT_EQ(view->Counter->Text->Content(), ToText(user.GetComponentOf<PrimaryBalanceComponent>().Amount));
-    world.Engine().DeleteEntity(entity);
     Object::DestroyImmediate(view->GetGameObject());
     return first;
   };
