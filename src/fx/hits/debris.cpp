@@ -147,7 +147,7 @@ class DebrisBurstSystem : public EntityLookup {
 
   DebrisBurstSystem() {
     On<&DebrisBurstSystem::PrepareIfQualityAllows>();
-    On<&DebrisBurstSystem::LaunchDebris>();
+    OnLate<&DebrisBurstSystem::LaunchDebris>();  // the explosion has pushed the hull by then
     On<&DebrisBurstSystem::AwaitLooks>();
     On<&DebrisBurstSystem::LaunchLate>();
     On<&DebrisBurstSystem::ShowHull>();
