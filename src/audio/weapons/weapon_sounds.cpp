@@ -96,8 +96,8 @@ class SoundPairSystem : public EntityLookup {
   SoundPairSystem() {
     On<&SoundPairSystem::Spawn>();
     On<&SoundPairSystem::PlayAgain>();
-    On<&SoundPairSystem::SwitchToFiring>();
-    On<&SoundPairSystem::SwitchToIdle>();
+    OnLate<&SoundPairSystem::SwitchToFiring>();  // late, because it needs the sounds that `Spawn` creates
+    OnLate<&SoundPairSystem::SwitchToIdle>();
   }
 
   void Spawn(ComponentAddedEvent&, MountNode& weapon) {
@@ -135,7 +135,7 @@ class SoundComponentSystem : public EntityLookup {
   };
   SoundComponentSystem() {
     On<&SoundComponentSystem::Spawn>();
-    On<&SoundComponentSystem::PlayBoth>();
+    OnLate<&SoundComponentSystem::PlayBoth>();  // late, because it needs the sounds that `Spawn` creates
     On<&SoundComponentSystem::PlayAgain>();
     On<&SoundComponentSystem::StopBoth>();
   }

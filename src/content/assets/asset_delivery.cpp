@@ -7,7 +7,7 @@ namespace game {
 
 AssetDeliverySystem::AssetDeliverySystem() {
   On<&AssetDeliverySystem::RequestForOwner>();
-  On<&AssetDeliverySystem::DeliverToOwner>();
+  OnLate<&AssetDeliverySystem::DeliverToOwner>();  // late, because `CacheLoadedAsset` needs the request
   On<&AssetDeliverySystem::StartProgress>();
   On<&AssetDeliverySystem::UpdateProgress>();
   On<&AssetDeliverySystem::CompleteProgress>();

@@ -53,8 +53,8 @@ class ArcShotEffectSystem : public EntityLookup {
     On<&ArcShotEffectSystem::CreateEffect>();
     On<&ArcShotEffectSystem::PlayStartSide>();
     On<&ArcShotEffectSystem::PlayAgain>();
-    On<&ArcShotEffectSystem::SendStartEvents>();
-    On<&ArcShotEffectSystem::StartForward>();
+    OnLate<&ArcShotEffectSystem::SendStartEvents>();  // late, because the start side has to play first
+    OnLate<&ArcShotEffectSystem::StartForward>();
     On<&ArcShotEffectSystem::ChooseMode>();
     On<&ArcShotEffectSystem::SendJitterUpdate>();
     On<&ArcShotEffectSystem::UpdateArc>();
@@ -69,9 +69,13 @@ class ArcShotEffectSystem : public EntityLookup {
     SceneObjectUtil::AttachAndReset(object->GetTransform(), weapon.Muzzles->CurrentSeen());
     weapon.Effect->Instance = object->GetComponent<ArcShotEffect>();
     weapon.Effect->Instance->Init();
+    if (weapon.Entity->HasComponentOf<TriggerFiringState>()) weapon.Effect->Instance->PlayStart();
   }
 
-  void PlayStartSide(ComponentAddedEvent&, FiringNode& weapon) { weapon.Effect->Instance->PlayStart(); }
+  /// Does nothing before `CreateEffect`, which plays the start side of a weapon that already fires.
+  void PlayStartSide(ComponentAddedEvent&, FiringNode& weapon) {
+    if (weapon.Effect->Instance) weapon.Effect->Instance->PlayStart();
+  }
 
   /// Restarts the stream, because it was invisible until the vehicle was shown.
   void PlayAgain(ComponentAddedEvent&, NodeWith<PartsShownMarker>&,

@@ -75,7 +75,7 @@ class MuzzleParticleSystem : public EntityLookup {
 
   MuzzleParticleSystem() {
     On<&MuzzleParticleSystem::Setup>();
-    On<&MuzzleParticleSystem::Start>();
+    OnLate<&MuzzleParticleSystem::Start>();  // late, because it needs the particles that `Setup` creates
     On<&MuzzleParticleSystem::StartAgain>();
     On<&MuzzleParticleSystem::Stop>();
   }

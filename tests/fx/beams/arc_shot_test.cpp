@@ -87,6 +87,16 @@ TEST_F(ArcShotTest, StreamFlowsToEnemiesAndBackFromFriends) {
   }
 }
 
+TEST_F(ArcShotTest, StreamHasBothEndsIfItsTargetWasThereFirst) {
+  for (EntityId side : {ownSide, ownSide + 1}) {
+    Aim(side);
+    weapon.AddComponentOf<TriggerFiringState>();
+    EXPECT_TRUE(arc->Start.System->IsPlaying());
+    EXPECT_TRUE(arc->End.System->IsPlaying());
+    weapon.RemoveComponentOf<TriggerFiringState>();
+  }
+}
+
 TEST_F(ArcShotTest, StreamRipplesUntilTheTriggerIsReleased) {
   world.Frame();
   weapon.AddComponentOf<TriggerFiringState>();
