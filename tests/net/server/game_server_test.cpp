@@ -36,6 +36,9 @@ class Caller {
 
 /// Prevents this process from opening files and sockets while it exists.
 struct NoHandles {
+  /// The sanitizer opens a pipe to check the type of an object, so it reports false errors without handles.
+  static constexpr bool WorksInThisBuild = !__has_feature(undefined_behavior_sanitizer);
+
   NoHandles() {
     getrlimit(RLIMIT_NOFILE, &usual);
     const rlimit none{0, usual.rlim_max};
@@ -50,6 +53,7 @@ struct CrowdedServer : testing::Test {
 };
 
 TEST_F(CrowdedServer, GameServerAcceptsClientsWhenHandlesAreFreeAgain) {
+  if (!NoHandles::WorksInThisBuild) GTEST_SKIP();
   GameServer server;
   const Caller caller;
   caller.Call(server.Port());
@@ -78,6 +82,7 @@ TEST_F(CrowdedServer, GameServerLimitsItsClients) {
 }
 
 TEST_F(CrowdedServer, WebServerAnswersWhenHandlesAreFreeAgain) {
+  if (!NoHandles::WorksInThisBuild) GTEST_SKIP();
   HttpServer server;
   server.Answer("/a", HttpAnswer::Text("hello"));
   const Caller caller;
