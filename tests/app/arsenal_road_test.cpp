@@ -9,6 +9,7 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/weapons/barrels/gun_elevation.h"
+#include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/target_watch.h"
 #include "battle/world/boxes/dropped_box.h"
@@ -338,6 +339,25 @@ TEST_F(ArsenalRoad, JumpLiftsTheVehicle) {
   Tap(KeyCode::Alpha2);
   run.Run(0.5f);
   EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f) << "the module is still recharging";
+}
+
+TEST_F(ArsenalRoad, ModuleWorksAfterAServerHasIgnoredItsUse) {
+  MountModule(PracticeItem::Jump);
+  Enter();
+  run.Run(1);
+  const float ground = PlaceOf(own).Y;
+  const auto jumps = [&] {
+    Tap(KeyCode::Alpha2);
+    const bool isUp = run.Until([&] { return PlaceOf(own).Y > ground + 1.5f; }, 60);
+    run.Run(3);
+    return isUp;
+  };
+  ServerEntity& slot = Server().Get(FindWith<VerticalImpulseSettings>()->Id());
+  Server().Add(slot, std::make_shared<SlotBlockedComponent>());  // arrives after the key was pressed
+  EXPECT_TRUE(jumps());
+  Server().Remove<SlotBlockedComponent>(slot);
+  run.Run(0.1f);
+  EXPECT_TRUE(jumps());
 }
 
 TEST_F(ArsenalRoad, ShieldStopsShotsForAWhile) {

@@ -13,12 +13,14 @@
 #include "battle/vehicle/sync/movement.h"
 #include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/barrels/recoil.h"
+#include "battle/weapons/firing/body_pose_shot.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/projectiles/projectile_state.h"
 #include "battle/weapons/targeting/line_of_sight.h"
@@ -26,6 +28,8 @@
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/bots/bot_brain.h"
+#include "battle/world/objects/companion.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "net/movement/movement_packet.h"
@@ -40,11 +44,13 @@ namespace {
 class ShotDesk : public PracticeDesk {
  public:
   static inline ShotDesk* Latest = nullptr;
-  std::map<EntityId, int> Hits;  // by the id of the victim
+  std::map<EntityId, int> Hits;   // by the id of the victim
+  std::map<EntityId, int> Shots;  // by the id of the gun
 
   explicit ShotDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
     Answer<HitListEvent>([this](HitListEvent& event, const Targets&) { Count(event.Hits); });
+    Answer<BarrelDirectionEvent>([this](auto&, const Targets& guns) { ++Shots[guns.front()->Id()]; });
     Answer<ProjectileHitListEvent>([this](ProjectileHitListEvent& event, const Targets&) { Count(event.Hits); });
   }
 
@@ -260,6 +266,25 @@ TEST_F(WeaponsRoad, WeaponSettingsCanBeReplacedWhileFiring) {
     Server().Share(own + 100, held, "weapon");
     game.Run(0.3f);
     ASSERT_FALSE(ErrorReporter::Shown()) << "the weapon was shared again";
+  }
+}
+
+TEST_F(WeaponsRoad, BlastOfAnotherPlayerIsSeenAndHeard) {
+  const EntityId slot = other + 200;
+  const std::shared_ptr<EcsEvent> reports[] = {std::make_shared<SplashResultEvent>(),
+                                               std::make_shared<ProjectileHitListEvent>()};
+  for (const auto& report : reports) {
+    SCOPED_TRACE(ClassOf(*report).Name);
+    Server().Share(slot, {std::make_shared<VehicleGroupComponent>(other), Make<BlastSettings>()}, "slot");
+    game.Run(0.2f);
+    platform::SoundCalls().clear();
+    Server().Send(report, {&Server().Get(slot)});
+    game.Run(0.1f);
+    EXPECT_TRUE(IsShown("VehicleExplosion") && IsShown("HullSplinters"));
+    EXPECT_TRUE(WasHeard("VehicleExplode"));
+    Server().Unshare(slot);
+    game.Run(2.5f);
+    EXPECT_FALSE(IsShown("HullSplinters"));
   }
 }
 
