@@ -288,5 +288,28 @@ TEST_F(WeaponsRoad, BlastOfAnotherPlayerIsSeenAndHeard) {
   }
 }
 
+TEST_F(WeaponsRoad, WeaponWithoutAPauseFiresOnceForEachPress) {
+  const EntityId bot = own + 1;
+  Server().Add(Server().Get(bot), std::make_shared<ControlEnabledComponent>());
+  Server().Remove<BotDestination>(Server().Get(bot));  // stops its decisions, so that it keeps firing
+  game.Run(0.2f);
+  EntityLookup::GetEntityById(bot).GetComponentOf<BotCombat>().Fire = true;
+  for (const int kind : {1, 7, 8, 10}) {  // each has a trigger of its own
+    SCOPED_TRACE(kind);
+    for (const EntityId vehicle : {own, bot}) {
+      Arm(vehicle, test::WeaponCases::All()[kind - 1]);
+      Server().Remove<ShotCooldownSettings>(Server().Get(vehicle + 100));
+    }
+    game.Run(1.5f);
+    auto& shots = ShotDesk::Latest->Shots;
+    shots.clear();
+    Press(KeyCode::Space);
+    game.Run(3);
+    Release(KeyCode::Space);
+    EXPECT_EQ(shots[own + 100], 1);
+    EXPECT_TRUE(shots[bot + 100] > 1 && shots[bot + 100] < 10) << "a bot presses again: " << shots[bot + 100];
+  }
+}
+
 }  // namespace
 }  // namespace game

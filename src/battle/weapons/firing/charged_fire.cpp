@@ -24,17 +24,26 @@ class ShotCooldownSystem : public EntityLookup {
   struct WeaponNode : CooldownNode {
     Has<ShotCooldownSettings> Settings;
   };
+  struct PauselessNode : CooldownNode {
+    Lacks<ShotCooldownSettings> FiresOnceForEachPress;
+    Lacks<WeaponCharge> IsNoStream;
+  };
   struct VehicleNode : Node {
     Has<MovementRevisionComponent> Revision;
   };
   ShotCooldownSystem() {
     OnLate<&ShotCooldownSystem::StartCooldown>();
+    OnLate<&ShotCooldownSystem::LetBotRelease>();
     On<&ShotCooldownSystem::CountDown>();
     On<&ShotCooldownSystem::ResetCooldown>();
   }
   void StartCooldown(FireEvent&, WeaponNode& weapon) {
     MendNumber("the shot cooldown's Seconds", weapon.Settings->Seconds, 0, 3600, 1);
     weapon.Cooldown->Value = weapon.Settings->Seconds;
+  }
+  /// Gives a bot the time that a player needs between two presses of the key.
+  void LetBotRelease(FireEvent&, PauselessNode& weapon, Joined<VehicleGroupComponent, TriggerBotNode>) {
+    weapon.Cooldown->Value = 0.5f;  // seconds
   }
   void CountDown(FrameEvent& event, CooldownNode& weapon) {
     weapon.Cooldown->Value = std::max(weapon.Cooldown->Value - event.DeltaTime, 0.0f);

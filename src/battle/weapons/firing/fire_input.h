@@ -16,8 +16,8 @@ struct TriggerPersonNode : Node {
 
   bool PullsTrigger(const IEntity& weapon) const;
 };
-/// A vehicle with a bot, which pulls the trigger while the shot would hit. If a weapon fires on release, the bot
-/// releases its trigger.
+/// A vehicle with a bot, which pulls the trigger while the shot would hit. The bot releases the trigger of a weapon
+/// that fires on release, and of a weapon that fires only once for each press.
 struct TriggerBotNode : Node {
   Has<BotBrain> Brain;
   Has<BotCombat> Combat;
