@@ -311,5 +311,21 @@ TEST_F(WeaponsRoad, WeaponWithoutAPauseFiresOnceForEachPress) {
   }
 }
 
+TEST_F(WeaponsRoad, DroneWithoutASideDoesNotAimAtItsOwner) {
+  const EntityId drone = other + 200;
+  Server().Share(
+      drone,
+      {Make<OwnerReferenceComponent>([&](auto& follows) { follows.OwnerEntity = Server().Get(own).Share(); }),
+       Make<BodyPoseShotSettings>([](auto& gun) { gun.Range = 50; }),
+       Make<AutoTargetingSettings>([](auto& search) { search.Period = 0.5f; }),
+       Make<CompanionSettings>(
+           [](auto& flight) { flight.Offset = {0, 3.5f, 0}, flight.PullGain = 10, flight.MaxPullForce = 100; })},
+      "drone");
+  HoldOther(2, [] { return false; });
+  const auto* aim = EntityLookup::GetEntityById(drone).TryGetComponentOf<CompanionTargetComponent>();
+  ASSERT_TRUE(aim);
+  EXPECT_NE(aim->Target->Id(), own);
+}
+
 }  // namespace
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/target_watch.h"
 #include "battle/world/entity_link.h"
+#include "battle/world/objects/companion.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "services/math/mend_number.h"
@@ -122,7 +123,8 @@ class BodyPoseShot : public CombatMath {
     const float range = data.Distance = settings.Range;
     const Vector3 origin = place + Vector3(0, 1.5f, 0);
     for (TargetNode& target : targets) {
-      if (target.Entity == shooter.Entity || IsOfSameSide(*shooter.Entity, *target.Entity)) continue;
+      if (target.Entity == shooter.Entity || IsOwner(*target.Entity, *shooter.Entity)) continue;
+      if (IsOfSameSide(*shooter.Entity, *target.Entity)) continue;
       const Vector3 way = target.Body->Rigidbody->WorldCenterOfMass() - origin;
       if (way.Magnitude() > range) continue;
       const Vector3 direction = way.Normalized();
@@ -135,6 +137,10 @@ class BodyPoseShot : public CombatMath {
     ScheduleEventOnNode(resolve, shooter);
   }
 
+  static bool IsOwner(const IEntity& target, const IEntity& shooter) {
+    const auto* reference = shooter.TryGetComponentOf<OwnerReferenceComponent>();
+    return reference && reference->OwnerEntity.get() == &target;
+  }
   /// False if the shooter has no side: it then shoots at all targets.
   static bool IsOfSameSide(const IEntity& shooter, const IEntity& target) {
     return shooter.IsInSameGroup<TeamGroupComponent>(target);
