@@ -327,5 +327,18 @@ TEST_F(WeaponsRoad, DroneWithoutASideDoesNotAimAtItsOwner) {
   EXPECT_NE(aim->Target->Id(), own);
 }
 
+TEST_F(WeaponsRoad, GunOfAnotherPlayerKeepsItsAimPointOnANewVehicle) {
+  Rejoin(other, test::WeaponCases::All()[8]);
+  Server().Add(Server().Get(other + 100), Make<PublishedAimPoint>());
+  game.Run(0.3f);
+  const test::Parts parts = Server().Get(other).Components();
+  Server().Unshare(other);
+  game.Run(0.3f);
+  Server().Share(other, parts, "vehicle");
+  game.Run(0.5f);
+  EXPECT_TRUE(EntityLookup::GetEntityById(other + 100).HasComponentOf<PublishedAimPoint>());
+  EXPECT_TRUE(Server().Get(other + 100).HasComponentOf<PublishedAimPoint>());
+}
+
 }  // namespace
 }  // namespace game
