@@ -24,8 +24,7 @@ class ShotCooldownSystem : public EntityLookup {
   struct WeaponNode : CooldownNode {
     Has<ShotCooldownSettings> Settings;
   };
-  struct PauselessNode : CooldownNode {
-    Lacks<ShotCooldownSettings> FiresOnceForEachPress;
+  struct SingleShotNode : CooldownNode {
     Lacks<WeaponCharge> IsNoStream;
   };
   struct VehicleNode : Node {
@@ -33,7 +32,7 @@ class ShotCooldownSystem : public EntityLookup {
   };
   ShotCooldownSystem() {
     OnLate<&ShotCooldownSystem::StartCooldown>();
-    OnLate<&ShotCooldownSystem::LetBotRelease>();
+    OnLate<&ShotCooldownSystem::LetBotRelease>().After<&ShotCooldownSystem::StartCooldown>();
     On<&ShotCooldownSystem::CountDown>();
     On<&ShotCooldownSystem::ResetCooldown>();
   }
@@ -41,9 +40,9 @@ class ShotCooldownSystem : public EntityLookup {
     MendNumber("the shot cooldown's Seconds", weapon.Settings->Seconds, 0, 3600, 1);
     weapon.Cooldown->Value = weapon.Settings->Seconds;
   }
-  /// Gives a bot the time that a player needs between two presses of the key.
-  void LetBotRelease(FireEvent&, PauselessNode& weapon, Joined<VehicleGroupComponent, TriggerBotNode>) {
-    weapon.Cooldown->Value = 0.5f;  // seconds
+  /// Lets a bot wait before it presses again, if its weapon fires only once for each press.
+  void LetBotRelease(FireEvent&, SingleShotNode& weapon, Joined<VehicleGroupComponent, TriggerBotNode>) {
+    if (!FiresWhileHeld(*weapon.Entity)) weapon.Cooldown->Value = 0.5f;  // seconds
   }
   void CountDown(FrameEvent& event, CooldownNode& weapon) {
     weapon.Cooldown->Value = std::max(weapon.Cooldown->Value - event.DeltaTime, 0.0f);
