@@ -123,7 +123,8 @@ class BodyPoseShot : public CombatMath {
     const float range = data.Distance = settings.Range;
     const Vector3 origin = place + Vector3(0, 1.5f, 0);
     for (TargetNode& target : targets) {
-      if (target.Entity == shooter.Entity || IsOwner(*target.Entity, *shooter.Entity)) continue;
+      if (target.Entity == shooter.Entity) continue;
+      if (OwnerReferenceComponent::IsOwner(*target.Entity, *shooter.Entity)) continue;
       if (IsOfSameSide(*shooter.Entity, *target.Entity)) continue;
       const Vector3 way = target.Body->Rigidbody->WorldCenterOfMass() - origin;
       if (way.Magnitude() > range) continue;
@@ -137,10 +138,6 @@ class BodyPoseShot : public CombatMath {
     ScheduleEventOnNode(resolve, shooter);
   }
 
-  static bool IsOwner(const IEntity& target, const IEntity& shooter) {
-    const auto* reference = shooter.TryGetComponentOf<OwnerReferenceComponent>();
-    return reference && reference->OwnerEntity.get() == &target;
-  }
   /// False if the shooter has no side: it then shoots at all targets.
   static bool IsOfSameSide(const IEntity& shooter, const IEntity& target) {
     return shooter.IsInSameGroup<TeamGroupComponent>(target);
