@@ -294,7 +294,7 @@ TEST_F(WeaponsRoad, WeaponWithoutAPauseFiresOnceForEachPress) {
   Server().Remove<BotDestination>(Server().Get(bot));  // stops its decisions, so that it keeps firing
   game.Run(0.2f);
   EntityLookup::GetEntityById(bot).GetComponentOf<BotCombat>().Fire = true;
-  for (const int kind : {1, 7, 8, 10}) {  // each has a trigger of its own
+  for (const int kind : {1, 6, 7, 8, 10}) {  // each has a trigger of its own
     SCOPED_TRACE(kind);
     for (const EntityId vehicle : {own, bot}) {
       Arm(vehicle, test::WeaponCases::All()[kind - 1]);

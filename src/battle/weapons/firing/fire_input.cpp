@@ -25,29 +25,28 @@ class FireInputSystem : public EntityLookup {
   }
 
   void FireWhileHeld(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, PlainTriggerNode>> weapon) {
-    if (weapon->Cooldown->Value > 0 || !Input->IsActionHeld(WeaponActions::Fire) || IsSpent(*weapon)) return;
+    if (weapon->Cooldown->Value > 0 || !Input->IsActionHeld(WeaponActions::Fire)) return;
+    if (TriggerPersonNode::IsSpent(*weapon->Entity)) return;
     FireWeapon(*weapon->Entity);
   }
   void FireSustained(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, SustainedTriggerNode>> weapon) {
     if (weapon->Entity->HasComponentOf<ShotDelay>()) return;  // DelayedShot fires this weapon
-    if (!weapon->IsReady() || Input->ActionAmount(WeaponActions::Fire) == 0 || IsSpent(*weapon)) return;
+    if (!weapon->IsReady() || Input->ActionAmount(WeaponActions::Fire) == 0) return;
+    if (TriggerPersonNode::IsSpent(*weapon->Entity)) return;
     FireWeapon(*weapon->Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(*weapon);
   }
 
   static inline Injected<IInputService> Input;
-
- private:
-  /// Whether this press of the key has already fired the weapon.
-  static bool IsSpent(const Node& weapon) {
-    return !FiresWhileHeld(*weapon.Entity) && !Input->IsActionTriggered(WeaponActions::Fire);
-  }
 };
 
 }  // namespace
 
 bool TriggerPersonNode::PullsTrigger(const IEntity&) const {
   return FireInputSystem::Input->IsActionHeld(WeaponActions::Fire);
+}
+bool TriggerPersonNode::IsSpent(const IEntity& weapon) {
+  return !FiresWhileHeld(weapon) && !FireInputSystem::Input->IsActionTriggered(WeaponActions::Fire);
 }
 bool TriggerBotNode::PullsTrigger(const IEntity& weapon) const {
   if (!Combat->Fire || (weapon.HasComponentOf<ReleasePoint>() && weapon.HasComponentOf<FirePressedState>()))
