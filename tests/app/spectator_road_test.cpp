@@ -5,32 +5,53 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/teams/relation_marker.h"
 #include "battle/world/battle_progress.h"
+#include "framework/make.h"
 #include "model/battle/team.h"
 #include "platform/machine/cursor.h"
+#include "platform/ui/canvas_group.h"
 
 namespace game {
 namespace {
 
 using test::GameRun;
 
-/// Watches a battle of the practice server. The server shares the player's own vehicle without its components, so the
-/// player never has one.
+/// Enters a battle of the practice server. The server hides some components, as if the player only watched the battle
+/// or joined it late.
 class SpectatorRoad : public testing::Test {
  protected:
+  /// Hides the components of the player's vehicle, so the player never has one.
   void Watch(const PracticeRules& rules, bool hasSide) {
-    ASSERT_TRUE(game.Until([&] { return GameRun::IsConnected() && machine.Server.Player().IsSignedIn(); }));
-    Server().Faults.Conceals = [=](const ServerEntity& entity, const ClassInfo& component) {
+    Begin(rules, [=](const ServerEntity& entity, const ClassInfo& component) {
       const EntityId place = entity.Id() > 1000 ? entity.Id() % 1000 : 0;
       if (place == 201 || place == 301) return true;  // the vehicle and its gun
       return place == 101 && !hasSide &&
              (component.Is(ClassOf<TeamComponent>()) || component.Is(ClassOf<TeamGroupComponent>()));
-    };
-    machine.Server.Player().EnterBattle(rules);
-    ASSERT_TRUE(
-        game.Until([] { return GameRun::IsConnected() && IEngine::Select<HudNodes::OtherVehicle>().size() == 5; }));
+    });
+    AwaitVehicles();
     game.Run(1);
   }
+  void Begin(const PracticeRules& rules, const decltype(LineFaults::Conceals)& conceals) {
+    ASSERT_TRUE(game.Until([&] { return GameRun::IsConnected() && machine.Server.Player().IsSignedIn(); }));
+    Server().Faults.Conceals = conceals;
+    machine.Server.Player().EnterBattle(rules);
+  }
+  void BeginLate() {
+    Begin({}, [](const ServerEntity&, const ClassInfo& component) {
+      return component.Is(ClassOf<BattleWaitingComponent>());
+    });
+  }
+  void AwaitVehicles() {
+    ASSERT_TRUE(
+        game.Until([] { return GameRun::IsConnected() && IEngine::Select<HudNodes::OtherVehicle>().size() == 5; }));
+  }
   ServerClient& Server() const { return machine.Server.Player().Client; }
+  ServerEntity& Battle() const { return Server().Get(1001); }
+  void EndBattle(std::uint8_t winner) {
+    Server().Add(Battle(), Make<OutcomeRecord>([&](auto& outcome) {
+                   outcome.State = 1;
+                   outcome.Detail = OutcomeDetail{winner};
+                 }));
+  }
   static std::string KindsOfVehicles() {
     std::string kinds;
     for (auto& vehicle : IEngine::NodesOfType<NodeWith<RelationMarkerComponent>>())
@@ -82,6 +103,40 @@ TEST_F(SpectatorRoad, SpectatorBeginsInFreeFlightAndCanAlwaysReturnToAVehicle) {
     for (EntityId gone : {vehicle + 100, vehicle}) Server().Unshare(gone);
     game.Run(0.1f);
   }
+}
+
+TEST_F(SpectatorRoad, SpectatorWithoutASideReadsNamesOfSidesAndNoWarnings) {
+  Watch({}, false);
+  platform::Tap(KeyCode::Escape);
+  game.Run(1);
+  EXPECT_TRUE(GameRun::Shown("LeaveDialog/Window"));
+  EXPECT_FALSE(GameRun::Shown("Window/Hint")) << "a spectator has earned nothing";
+  game.Look("spectator-leaves");
+  EndBattle(2);
+  game.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Outcome/Text"), "The red side wins");
+}
+
+TEST_F(SpectatorRoad, LatecomerReadsOnlyWhoComesAfterHim) {
+  BeginLate();
+  AwaitVehicles();
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("Column/FeedLineRight (copy)")) << "the others have fought for minutes";
+  const EntityId id = Battle().Id() + 204;
+  const std::vector<ComponentPointer> parts = Server().Get(id).Components();
+  Server().Unshare(id);
+  game.Run(1);
+  Server().Share(id, parts, "vehicle");
+  EXPECT_TRUE(game.Until([] { return GameRun::Shown("Column/FeedLineRight (copy)") != nullptr; }, 300));
+}
+
+TEST_F(SpectatorRoad, LatecomerSeesOnlyTheOutcomeAfterTheEnd) {
+  BeginLate();
+  EndBattle(1);
+  AwaitVehicles();
+  game.Run(2);
+  EXPECT_EQ(GameRun::TextOf("Outcome/Text"), "Your side wins");
+  EXPECT_EQ(GameRun::Shown("Hud/Display")->GetComponent<CanvasGroup>()->Alpha, 0);
 }
 
 }  // namespace
