@@ -4,6 +4,7 @@
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/teams/relation_marker.h"
+#include "battle/vehicle/turret/turret_detach.h"
 #include "battle/world/battle_progress.h"
 #include "framework/make.h"
 #include "model/battle/team.h"
@@ -103,6 +104,24 @@ TEST_F(SpectatorRoad, SpectatorBeginsInFreeFlightAndCanAlwaysReturnToAVehicle) {
     for (EntityId gone : {vehicle + 100, vehicle}) Server().Unshare(gone);
     game.Run(0.1f);
   }
+}
+
+TEST_F(SpectatorRoad, BookmarkOfAVehicleAlsoShowsItsWreck) {
+  Watch({}, true);
+  const auto tap = [&](KeyCode key) {
+    platform::Tap(key);
+    game.Run(1.5f);
+    return (*IEngine::Select<NodeWith<CameraTargetMarker>>().begin()).Id();
+  };
+  const EntityId vehicle = tap(KeyCode::M);
+  platform::Press(KeyCode::RightControl);
+  tap(KeyCode::Keypad3);
+  platform::Release(KeyCode::RightControl);
+  EXPECT_NE(tap(KeyCode::Period), vehicle);
+  Server().Add(Server().Get(vehicle), Make<DestroyedComponent>());
+  game.Run(2);
+  ASSERT_TRUE(EntityLookup::GetEntityById(vehicle).HasComponentOf<TurretDetachedComponent>());
+  EXPECT_EQ(tap(KeyCode::Keypad3), vehicle);
 }
 
 TEST_F(SpectatorRoad, SpectatorWithoutASideReadsNamesOfSidesAndNoWarnings) {
