@@ -69,7 +69,7 @@ class SpectatorRoad : public testing::Test {
 };
 
 TEST_F(SpectatorRoad, SpectatorSeesHisSideInBlue) {
-  Watch({.Team = 2}, true);
+  Watch({}, true);
   EXPECT_EQ(KindsOfVehicles(), "++---");
   EXPECT_FALSE(GameRun::Shown("HealthMirror/Caption")) << "a spectator has no hull";
 }
@@ -113,7 +113,7 @@ TEST_F(SpectatorRoad, BookmarkOfAVehicleAlsoShowsItsWreck) {
     game.Run(1.5f);
     return (*IEngine::Select<NodeWith<CameraTargetMarker>>().begin()).Id();
   };
-  const EntityId vehicle = tap(KeyCode::M);
+  const EntityId vehicle = tap(KeyCode::Period);
   platform::Press(KeyCode::RightControl);
   tap(KeyCode::Keypad3);
   platform::Release(KeyCode::RightControl);
