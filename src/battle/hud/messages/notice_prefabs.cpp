@@ -5,6 +5,7 @@
 #include "battle/hud/messages/notification_queue.h"
 #include "battle/hud/messages/number_label.h"
 #include "battle/hud/messages/own_keys_text.h"
+#include "battle/hud/messages/spectator_keys.h"
 #include "battle/hud/messages/team_event_banner.h"
 #include "battle/hud/messages/tilt_keys.h"
 #include "battle/hud/score/objective_threshold.h"

@@ -12,18 +12,10 @@ class TiltKeysSystem : public EntityLookup {
   using ListNode = NodeWith<TiltKeys>;
   using GunNode = NodeWith<ElevationDrive>;
 
-  TiltKeysSystem() {
-    On<&TiltKeysSystem::Show>();
-    On<&TiltKeysSystem::ShowForSpectator>();
-  }
+  TiltKeysSystem() { On<&TiltKeysSystem::Show>(); }
 
   void Show(ComponentAddedEvent&, ListNode& list, All<HudNodes::OwnVehicle>, OfSameVehicle<NodeList<GunNode>> guns) {
     list.Its->Line->SetActive(!guns.empty());
-  }
-  void ShowForSpectator(ComponentAddedEvent&, NodeWith<SpectatorKeys>& list,
-                        All<Optional<NodeWith<DriveInputComponent>>> driver) {
-    list.Its->ForDrivers->SetActive(static_cast<bool>(driver));
-    list.Its->ForSpectators->SetActive(!driver);
   }
 };
 

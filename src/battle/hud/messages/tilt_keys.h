@@ -10,11 +10,5 @@ class TiltKeys : public Behaviour, public IComponent {
   Ref<GameObject> Line;
   FIELDS(Behaviour, Line)
 };
-/// On the list of keys: the lines for drivers and those for spectators.
-class SpectatorKeys : public Behaviour, public IComponent {
- public:
-  Ref<GameObject> ForDrivers, ForSpectators;
-  FIELDS(Behaviour, ForDrivers, ForSpectators)
-};
 
 }  // namespace game
