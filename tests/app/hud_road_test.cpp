@@ -192,9 +192,12 @@ TEST(HudRoad, DisplayShowsTheStateThatTheServerLeaves) {
   const float whole = panel.SegmentMax();
 
   ServerEntity& gun = server.Get(own + 100);
-  server.Add(gun, Make<GaugeCountdownComponent>([](auto& countdown) { countdown.Duration = 5; }));
-  run.Run(0.1f);
-  ASSERT_EQ(panel.SegmentMax(), 2);
+  for (int i = 0; i < 2; ++i) {  // the second countdown replaces the first
+    if (i > 0) server.Remove<GaugeCountdownComponent>(gun);
+    server.Add(gun, Make<GaugeCountdownComponent>([](auto& countdown) { countdown.Duration = 5; }));
+    run.Run(0.1f);
+    EXPECT_EQ(panel.SegmentMax(), 2);
+  }
   server.Remove<GaugeCountdownComponent>(gun);
   run.Run(0.1f);
   EXPECT_EQ(panel.SegmentMax(), whole);

@@ -119,9 +119,6 @@ class TimedGaugeSystem : public EntityLookup {
   struct TimedNode : Node {
     Has<GaugeCountdownComponent> Countdown;
   };
-  struct UncountedNode : Node {
-    Lacks<MagazineSettings> HasNoShells;
-  };
 
   TimedGaugeSystem() {
     On<&TimedGaugeSystem::ResetTimedGauge>();
@@ -129,7 +126,6 @@ class TimedGaugeSystem : public EntityLookup {
     On<&TimedGaugeSystem::StartForNewWeapon>();
     On<&TimedGaugeSystem::StartForCountdown>();
     On<&TimedGaugeSystem::EndCountdown>();
-    On<&TimedGaugeSystem::RestoreGauge>();
     On<&TimedGaugeSystem::TakeSnapshot>();
     On<&TimedGaugeSystem::ShowDraining>();
     On<&TimedGaugeSystem::ShowReadiness>();
@@ -151,9 +147,6 @@ class TimedGaugeSystem : public EntityLookup {
   /// Delays the event, so that a weapon that is being deleted never receives it.
   void EndCountdown(ComponentRemovedEvent&, TimedNode& weapon) {
     NewEventOfType<GaugeCountdownOverEvent>().AttachNode(weapon).ScheduleDelayed(0);
-  }
-  void RestoreGauge(GaugeCountdownOverEvent&, UncountedNode&, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
-    panel->Panel->StartSegment(1);
   }
   void TakeSnapshot(ComponentAddedEvent&, DrainingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->StopSegmentBlink();
