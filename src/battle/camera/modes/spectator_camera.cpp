@@ -117,12 +117,14 @@ class SpectatorCameraSystem : public EntityLookup {
   void FollowNewTarget(WatchVehicleEvent&, VehicleNode& vehicle) { CameraTarget::Watch(*vehicle.Entity); }
 
   /// Switches from following to orbiting, then to free flight, then back to following. If no vehicle is watched, the
-  /// camera chooses one.
-  void SwitchMode(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver,
-                  All<Optional<WatchedNode>> current) {
+  /// camera chooses one, or flies freely if there is none.
+  void SwitchMode(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver, All<Optional<WatchedNode>> current,
+                  All<NodeList<VehicleNode>> vehicles) {
     if (driver || !InputService->IsActionTriggered(CameraActions::SwitchMode)) return;
     IEntity& entity = *camera.Entity;
-    if (!current) {
+    if (vehicles.empty()) {
+      CameraModes::Enter<FreeModeMarker>(entity);
+    } else if (!current) {
       SpectatorCycleEvent next;
       next.Step = 1;
       ScheduleEventOnNode(next, camera);
