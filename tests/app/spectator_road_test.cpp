@@ -104,6 +104,11 @@ TEST_F(SpectatorRoad, SpectatorBeginsInFreeFlightAndCanAlwaysReturnToAVehicle) {
     for (EntityId gone : {vehicle + 100, vehicle}) Server().Unshare(gone);
     game.Run(0.1f);
   }
+  for (EntityId player = 2; player <= 6; ++player) Server().Unshare(Battle().Id() + 200 + player);
+  game.Run(0.1f);
+  platform::Tap(KeyCode::M);
+  game.Run(0.5f);
+  EXPECT_TRUE(Flies()) << "no vehicle is left";
 }
 
 TEST_F(SpectatorRoad, BookmarkOfAVehicleAlsoShowsItsWreck) {
@@ -129,7 +134,7 @@ TEST_F(SpectatorRoad, SpectatorWithoutASideReadsNamesOfSidesAndNoWarnings) {
   platform::Tap(KeyCode::Escape);
   game.Run(1);
   EXPECT_TRUE(GameRun::Shown("LeaveDialog/Window"));
-  EXPECT_FALSE(GameRun::Shown("Window/Hint")) << "a spectator has earned nothing";
+  EXPECT_EQ(GameRun::TextOf("Window/Hint"), "You can join another battle at once") << "a spectator has earned nothing";
   game.Look("spectator-leaves");
   EndBattle(2);
   game.Run(1);

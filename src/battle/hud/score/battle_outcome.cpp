@@ -81,9 +81,9 @@ class BattleOutcomeSystem : public EntityLookup {
   void Ask(LeaveQuestionEvent&, PlayerNode& player, All<HudNodes::Battle> battle, All<DialogNode> dialog,
            Participants participants, Vehicle vehicle) {
     dialog->Its->Show(*player.Entity, *battle->Entity, VariantFor(player),
-                      OpponentsRemain(*battle, player, participants),
+                      vehicle && OpponentsRemain(*battle, player, participants),
                       player.Entity->HasComponentOf<SpecialCaseMarker>());
-    ShowHint(*dialog, vehicle);
+    if (!vehicle) DropWarnings(*dialog);
   }
   void AskByKey(FrameEvent&, DialogNode& dialog, All<PlayerNode> player, All<HudNodes::Battle> battle,
                 All<NodeList<NodeWith<ToggledHudOverlay>>> overlays, Vehicle vehicle) {
@@ -143,11 +143,12 @@ class BattleOutcomeSystem : public EntityLookup {
     if (battle.Entity->HasComponentOf<OutcomeRecord>())
       return ScheduleEventOfType<DialogConfirmedEvent>(*player.Entity);
     dialog.Its->Show(*player.Entity, *battle.Entity, VariantFor(player), false, false);
-    ShowHint(dialog, vehicle);
+    if (!vehicle) DropWarnings(dialog);
   }
-  /// The hint says what the player loses. A spectator has earned nothing.
-  static void ShowHint(const DialogNode& dialog, const Vehicle& vehicle) {
-    dialog.Its->HintText->GetGameObject()->SetActive(static_cast<bool>(vehicle));
+  /// Removes the texts about what the player loses. A spectator has earned nothing.
+  static void DropWarnings(const DialogNode& dialog) {
+    dialog.Its->InfoText->GetGameObject()->SetActive(false);
+    dialog.Its->HintText->SetContent(Localization::Get("hudLeaveHintSpectator"));
   }
   static const ParticipantNode* Winner(const Participants& participants) {
     for (const ParticipantNode& participant : participants) {
