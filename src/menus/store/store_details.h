@@ -10,10 +10,12 @@ struct StoreDetailsView : Behaviour, IComponent {
   Ref<ItemStatsPanel> Stats;  // has a PlainStorePanel while an offer is visible
   Ref<GameObject> Frame;      // visible while there is an offer
   Ref<GameObject> BuyButton;  // buys the offer
-  FIELDS(Behaviour, Stats, Frame, BuyButton)
-  std::shared_ptr<IEntity> Offer;
+  Ref<GameObject> Caption;    // visible above an offer for money
+  FIELDS(Behaviour, Stats, Frame, BuyButton, Caption)
+  std::shared_ptr<IEntity> Item, Offer;  // the selected item, and its offer
 
   static Ref<StoreDetailsView> Build(GameObject& parent);
+  void SetShown(bool shown) const;
   void Hide();  // leaves the popup open during a payment, to show the result
 };
 
