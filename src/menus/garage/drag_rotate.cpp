@@ -93,7 +93,9 @@ void DragRotateSystem::Rotate(const Node& object, float amount) {
 
 void DragRotateSystem::OnDrag(PointerDragEvent& event, ObjectNode& object) {
   const float amount = event.Data->Delta.X * object.Settings->Sensitivity;
-  if (Time::DeltaTime() > 0) object.Drag->Speed = amount / Time::DeltaTime();
+  // The pointer can move several times in one frame.
+  const bool isFirst = object.Drag->LastDragFrame != Time::FrameCount();
+  if (Time::DeltaTime() > 0) object.Drag->Speed = (isFirst ? 0 : object.Drag->Speed) + amount / Time::DeltaTime();
   object.Drag->LastDragFrame = Time::FrameCount();
   Rotate(object, amount);
 }

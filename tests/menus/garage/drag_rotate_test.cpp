@@ -60,6 +60,21 @@ TEST_F(DragRotate, AnObjectSpinsOnAfterAFastDrag) {
   EXPECT_NEAR(Sum(), 528.0f, 0.1f);
 }
 
+TEST_F(DragRotate, SpeedDoesNotDependOnTheNumberOfDragEventsInAFrame) {
+  const auto spinAfter = [&](int events) {
+    Run(5);
+    Point<PointerBeginDragEvent>();
+    for (int i = 0; i < events; ++i) Point<PointerDragEvent>(12.0f / events);
+    Point<PointerEndDragEvent>();
+    turns.clear();
+    Run(400);
+    return Sum();
+  };
+  const float expected = spinAfter(1);
+  EXPECT_GT(expected, 100);
+  EXPECT_NEAR(spinAfter(8), expected, 0.1f);
+}
+
 TEST_F(DragRotate, AnObjectStopsIfThePointerRestedBeforeTheRelease) {
   Run(1);
   Point<PointerDragEvent>(100);
