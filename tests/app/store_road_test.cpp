@@ -127,6 +127,8 @@ class SalesDesk : public PracticeDesk {
                     Make<OfferMultipliers>(), Make<OfferAmount>([=](auto& gems) { gems.Count = 5000 + i; }),
                     Make<OfferDescription>([](auto& texts) { texts.Icon = "gem"; })});
     }
+    for (int i = 0; i < 3; ++i)
+      Player.Share(500 + i, "gift", {Make<GiftCountsComponent>([=](auto& gems) { gems.First = 1000 + i; })});
   }
   void SellInBundles() {
     static constexpr EntityId crate = PracticeStock::Crate;
