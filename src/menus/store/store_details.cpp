@@ -44,6 +44,8 @@ class StorePanelSystem : public StorePanelsSystem {
     On<&StorePanelSystem::LoseOffer>();
     On<&StorePanelSystem::LoseReference>();
     OnLate<&StorePanelSystem::LoseToOwner>();  // late, when the model has the owned item
+    ForPurchaseResults([this]<class E> { OnLate<&StorePanelSystem::EndPayment<E>>(); });  // after `ShowGrantedItem`
+    OnLate<&StorePanelSystem::EndPayment<PaymentOverdueEvent>>();
     On<&StorePanelSystem::DetachPanel<ComponentRemovedEvent, DetailsNode>>();
     On<&StorePanelSystem::DetachPanel<ScreenEvent, Node>>();
     On<&StorePanelSystem::DetachPanel<RowSelectedEvent, PlainItemNode>>();
@@ -70,7 +72,7 @@ class StorePanelSystem : public StorePanelsSystem {
 
   template <class E>
   void ShowNewTerms(E&, NodeWith<OfferPrice>& offer, All<DetailsNode> details) {
-    if (details->Its->Offer.get() == offer.Entity && details->Its->Frame->ActiveSelf())
+    if (details->Its->Offer.get() == offer.Entity && details->Its->BuyButton->ActiveSelf())
       Fill(*details->Its->Stats, *offer.Entity);
   }
 
@@ -85,6 +87,7 @@ class StorePanelSystem : public StorePanelsSystem {
     if (!goods || goods->Counts.empty()) return;
     const auto& [id, count] = *goods->Counts.begin();
     if (EntityChecks::HasAll<ItemTextComponent>(id)) {
+      details->Its->SetForSale(false);  // until the player has seen the item
       details->Its->Stats->ShowEntity(id, static_cast<std::int32_t>(count),
                                       [view = Ref<StoreDetailsView>(&*details->Its)] { ShowAgain(*view); });
     }
@@ -96,13 +99,13 @@ class StorePanelSystem : public StorePanelsSystem {
   void LoseReference(ComponentRemovedEvent&, NodeWith<OfferReference>& item, All<DetailsNode> details) {
     if (details->Its->Offer && details->Its->Item.get() == item.Entity) Withdraw(*details->Its);
   }
-  /// Hides the offer when the player gets its item in another way. A payment for the offer shows its own result.
+  /// Hides the offer when the player gets its item. During a payment for the offer, `EndPayment` does so.
   void LoseToOwner(ComponentAddedEvent&, OwnedItemNode&, All<DetailsNode> details) {
-    const StoreDetailsView& view = *details->Its;
-    if (!view.Offer || !view.Item || !IsSettled(*view.Item)) return;
-    const bool isPaid =
-        view.Offer->Id() == PaymentScreens::PaidOffer() || view.Stats->EntityPanel->IsActiveAndEnabled();
-    if (!isPaid) Withdraw(*details->Its);
+    if (details->Its->Offer && details->Its->Offer->Id() != PaymentScreens::PaidOffer()) WithdrawIfOwned(*details->Its);
+  }
+  template <class E>
+  void EndPayment(E&, UserNode&, All<DetailsNode> details) {
+    WithdrawIfOwned(*details->Its);
   }
 
   template <class E, class N>
@@ -124,11 +127,17 @@ class StorePanelSystem : public StorePanelsSystem {
     if (const auto panel = view.Stats->GetComponent<StorePanelBase>()) Object::DestroyImmediate(panel);
     view.SetShown(false);
   }
+  static void WithdrawIfOwned(StoreDetailsView& view) {
+    const bool showsGoods = view.Stats && view.Stats->EntityPanel->IsActiveAndEnabled();  // of a purchase
+    if (view.Offer && view.Item && IsSettled(*view.Item) && !showsGoods) Withdraw(view);
+  }
 
   /// Offers the item again after the player has seen what a purchase has brought.
   static void ShowAgain(StoreDetailsView& view) {
     if (!view.Offer) return view.Stats->HideAll();
-    view.Item&& IsSettled(*view.Item) ? Withdraw(view) : Fill(*view.Stats, *view.Offer);
+    if (view.Item && IsSettled(*view.Item)) return Withdraw(view);
+    view.SetForSale(true);
+    Fill(*view.Stats, *view.Offer);
   }
 
   static void Fill(ItemStatsPanel& stats, const IEntity& offer) {
@@ -194,10 +203,16 @@ MENU_PART(600, BuildDetails);
 }  // namespace
 
 void StoreDetailsView::SetShown(bool shown) const {
-  for (const Ref<GameObject>& part : {Frame, BuyButton, Caption}) part->SetActive(shown);
+  Frame->SetActive(shown);
+  SetForSale(shown);
+}
+
+void StoreDetailsView::SetForSale(bool forSale) const {
+  for (const Ref<GameObject>& part : {BuyButton, Caption}) part->SetActive(forSale);
 }
 
 void StoreDetailsView::Hide() {
+  Offer = nullptr;
   if (!Frame) return;  // the scene was destroyed
   SetShown(false);
   const Ref<StorePanelBase> panel = Stats->GetComponent<StorePanelBase>();
@@ -221,7 +236,7 @@ Ref<StoreDetailsView> StoreDetailsView::Build(GameObject& parent) {
       view.Stats = ItemStatsPanel::Build(*Ui::Child(frame, "Stats"));
       view.Stats->Frame = Ref<GameObject>(&frame);
       view.BuyButton = EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(frame, "Buy", "store.buy")->GetGameObject();
-      for (const Ref<GameObject>& part : {view.BuyButton, view.Caption}) part->SetActive(false);
+      view.SetForSale(false);
     });
   });
 }

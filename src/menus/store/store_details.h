@@ -16,7 +16,8 @@ struct StoreDetailsView : Behaviour, IComponent {
 
   static Ref<StoreDetailsView> Build(GameObject& parent);
   void SetShown(bool shown) const;
-  void Hide();  // leaves the popup open during a payment, to show the result
+  void SetForSale(bool forSale) const;  // shows the caption and the buy button
+  void Hide();                          // leaves the popup open during a payment, to show the result
 };
 
 struct StorePanelOpenPurchaseEvent : EcsEvent {};  // from the buy button of a StoreDetailsView or an OfferStorePanel

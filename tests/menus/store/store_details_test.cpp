@@ -34,11 +34,15 @@ TEST_F(StoreDetails, DetailsSellTheOfferOfTheSelectedItem) {
   EXPECT_EQ(TextOf("Code/Text"), "OK");
   EXPECT_EQ(std::pair(details->Stats->EntityPanel->Id, details->Stats->EntityPanel->Count), std::pair(item.Id(), 4));
   Back();
+  EXPECT_FALSE(Shown("Details/Buy")) << "the panel shows the received item";
   Click("Entry/Seen");
   EXPECT_EQ(TextOf("Stats/Chart"), "7.00 EUR");
+  EXPECT_TRUE(Shown("Details/Buy"));
   Send<RowSelectedEvent>(Item("Wagon"));
   EXPECT_FALSE(Shown("ItemOffer/Details")) << "the button would sell the previous item";
   details->Stats->Open();
+  Change<OfferPrice>(offer, "EUR", 8);
+  EXPECT_EQ(TextOf("Stats/Chart"), "7.00 EUR") << "the panel can show something else now";
   EXPECT_FALSE(Shown("Details/Caption")) << "rewards are not for sale";
 }
 
@@ -64,4 +68,7 @@ TEST_F(StoreDetails, DetailsDisappearWhenTheItemIsOwnedOrNoLongerForSale) {
   EXPECT_FALSE(show());
   Give<CountableMarker>(owned);
   EXPECT_TRUE(show()) << "the player can buy more";
+  owned.RemoveComponentOf<CountableMarker>();
+  Send<PurchaseCancelledEvent>(User);
+  EXPECT_FALSE(Shown("ItemOffer/Details")) << "the player has got the item during the payment";
 }
