@@ -1,0 +1,100 @@
+// Components that a server can share, but that the practice server does not.
+
+#include "app/errors/error_reporter.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/scattered_shots.h"
+#include "battle/weapons/targeting/spread_pattern.h"
+#include "fx/exchange_road.h"
+#include "fx/vehicle_model/animators/charge_animation.h"
+#include "fx/vehicle_model/materials/staged_material.h"
+#include "fx/vehicle_model/world/global_effect.h"
+#include "fx/vehicle_model/world/world_effect.h"
+
+using namespace game;
+
+TEST_F(ExchangeRoad, ChargingGunFiresNextToAGunWithAnotherTurret) {
+  const auto aim = Make<BarrelShotSettings>([](auto& shot) { shot.Range = 200; });
+  Arm(vehicle, 6, "BoltTurret",
+      {aim, Make<WeaponGaugeValue>(), Make<WeaponGaugeLimit>([](auto& gauge) { gauge.Value = 0.8f; }),
+       Make<ScaleRateComponent>([](auto& charge) { charge.Rate = 0.5f; }),
+       Make<SecondTimeComponent>([](auto& shot) { shot.Value = 1; })});
+  Arm(vehicle, 1, "PracticeTurret", {aim}, gun + 1000);
+  Fire(3);
+  EXPECT_FALSE(ErrorReporter::Shown());
+}
+
+TEST_F(ExchangeRoad, EachClientDrawsTheFanOfTheShooter) {
+  const EntityId other = vehicle + 3;
+  test::DriveElsewhere(run, server, other);
+  for (EntityId each : {vehicle, other}) {
+    Arm(each, 5, "PelletTurret",
+        {Make<AimSettings>([](auto& aim) { aim.Range = 80; }), Make<FrameStampComponent>(),
+         Make<SpreadPattern>([](auto& spread) { spread.SpreadX = spread.SpreadY = 3, spread.Count = 8; })});
+  }
+  auto seed = [](EntityId of) { return Known(of + 100).GetComponentOf<SpreadPattern>().Seed; };
+
+  std::vector<int> seeds;
+  const auto answer = server.OnEvent;
+  server.OnEvent = [&](EcsEvent& event, const std::vector<EntityPointer>& targets) {
+    if (dynamic_cast<BarrelDirectionEvent*>(&event)) {
+      seeds.push_back(server.Get(gun).GetComponentOf<FrameStampComponent>().Frame);
+      EXPECT_EQ(seeds.back(), seed(vehicle)) << "the server knows the seed before the shot";
+    }
+    answer(event, targets);
+  };
+  Fire(1.5f);
+  server.OnEvent = answer;
+  ASSERT_GE(seeds.size(), 2u);
+  EXPECT_NE(seeds[0], seeds[1]);
+
+  server.Change<FrameStampComponent>(server.Get(other + 100), [](auto& stamp) { stamp.Frame = 1234; });
+  server.Send(Make<BarrelDirectionEvent>([](auto& shot) { shot.Direction = Vector3::Forward; }),
+              {&server.Get(other + 100)});
+  run.Run(0.1f);
+  EXPECT_EQ(seed(other), 1234);
+}
+
+TEST_F(ExchangeRoad, FrostChangesShadersOnlyForItsTimeAndNotOnWrecks) {
+  auto shaders = [&] {
+    return std::pair(Look(vehicle)->SharedMaterial()->Shader(), Look(gun)->SharedMaterial()->Shader());
+  };
+  const auto painted = shaders();
+  Add<MaterialEffectOn>(vehicle);
+  run.Run(1.5f);
+  EXPECT_NE(shaders().first, painted.first);
+  EXPECT_NE(shaders().second, painted.second);
+  Remove<MaterialEffectOn>(vehicle);
+  run.Run(1.5f);
+  EXPECT_EQ(shaders(), painted);
+
+  Add<DestroyedComponent>(vehicle);
+  EXPECT_EQ(NameOfLook(vehicle).substr(0, 5), "Wreck");
+  EXPECT_NE(shaders().first, painted.first);
+  EXPECT_EQ(shaders().first, shaders().second) << "hull and turret glow alike";
+}
+
+TEST_F(ExchangeRoad, RevealedVehicleHasNoCoverAsAWreck) {
+  const EntityId other = vehicle + 3, device = 987654;
+  auto cover = [&](EntityId part) {
+    auto made = GameObject::Create("Cover")->AddComponent<SingleMaterialOverride>();
+    made->TargetObject = Object::Instantiate(Look(part)->GetGameObject());
+    Known(part).AddComponent(made);
+    return made;
+  };
+  const auto hull = cover(other), turret = cover(other + 100);
+  server.Share(device, {});
+  run.Run(0.1f);
+  Known(device).AddComponent(GameObject::Create("Device")->AddComponent<RevealColours>());
+  Add<RevealedMarker>(other);
+  ASSERT_TRUE(turret->OverrideRenderer && turret->OverrideRenderer->Enabled);
+  Add<DestroyedComponent>(other);
+  for (int i = 0; i < 60; ++i) {
+    run.Run(0.1f);
+    ASSERT_EQ(hull->OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 0) << i;
+  }
+  Remove<DestroyedComponent>(other);  // now it gets a new marker
+  run.Run(1);
+  EXPECT_EQ(hull->OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 1);
+  EXPECT_FALSE(ErrorReporter::Shown());
+}
