@@ -4,12 +4,18 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/scattered_shots.h"
+#include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/firing/weapon_charge.h"
+#include "battle/weapons/sight.h"
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "fx/exchange_road.h"
 #include "fx/vehicle_model/animators/charge_animation.h"
+#include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/materials/staged_material.h"
 #include "fx/vehicle_model/world/global_effect.h"
 #include "fx/vehicle_model/world/world_effect.h"
+#include "fx/weapons/muzzle_effects.h"
+#include "model/vehicle/model_objects.h"
 
 using namespace game;
 
@@ -97,4 +103,60 @@ TEST_F(ExchangeRoad, RevealedVehicleHasNoCoverAsAWreck) {
   run.Run(1);
   EXPECT_EQ(hull->OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 1);
   EXPECT_FALSE(ErrorReporter::Shown());
+}
+
+TEST_F(ExchangeRoad, FlagLiesWhereItWasDroppedLast) {
+  const EntityId flag = 987654;
+  auto link = [](EntityId owner) {
+    return Make<PartOwnerLink>([&](auto& part) { part.Owner = std::make_shared<ServerEntity>(owner); });
+  };
+  auto place = [](const Vector3& position) {
+    return Make<DropPointComponent>([&](auto& drop) { drop.Position = position; });
+  };
+  const auto model = Make<CarriedPartModel>([](auto& part) { part.Name = "PracticeFlag"; });
+  const auto carrier = std::make_shared<VehicleGroupComponent>(vehicle);
+  server.Add(server.Get(vehicle), link(vehicle));
+  auto at = [&] { return Known(flag).GetComponentOf<SceneObjectComponent>().GameObject->GetTransform(); };
+
+  GiveBack(flag, {carrier, link(flag), model, place({5, 0, 7})});
+  EXPECT_TRUE(at()->Parent()) << "it arrives with its carrier, and with the place where it lay before";
+  for (bool isMovedFirst : {true, false}) {
+    SCOPED_TRACE(isMovedFirst);
+    const Vector3 next(9, 0, isMovedFirst);
+    auto move = [&] { server.Change<DropPointComponent>(server.Get(flag), [&](auto& drop) { drop.Position = next; }); };
+    if (isMovedFirst) move();
+    server.Remove<VehicleGroupComponent>(server.Get(flag));
+    if (!isMovedFirst) move();
+    run.Run(0.2f);
+    EXPECT_FALSE(at()->Parent());
+    EXPECT_EQ(at()->Position(), next);
+    server.Add(server.Get(flag), carrier);
+    run.Run(0.2f);
+    EXPECT_TRUE(at()->Parent());
+  }
+}
+
+TEST_F(ExchangeRoad, SightOnlyFadesTheFlamesOfItsOwnGun) {
+  const EntityId other = vehicle + 3;
+  test::DriveElsewhere(run, server, other);
+  const Rigidbody& body = *Known(vehicle).GetComponentOf<RigidbodyComponent>().Rigidbody;
+  for (EntityId each : {vehicle, other}) {
+    Arm(each, 2, "SprayTurret",
+        {Make<ConeAimSettings>([](auto& aim) { aim.Range = 20; }),
+         Make<WeaponCharge>([](auto& full) { full.Value = 1; }), Make<StreamChargeRates>(), Make<ConeFanSettings>(),
+         Make<SightSettings>()});
+  }
+  Place(other, body.Position() + body.Rotation() * Vector3(0, 0, 14), body.Rotation() * Quaternion::Euler(0, 180, 0));
+  server.Add(server.Get(other + 100), std::make_shared<TriggerFiringState>());
+  auto opacity = [](EntityId of) {
+    const auto& flames = Known(of + 100).GetComponentOf<MuzzleParticleSettings>().Particles;
+    return flames->Main.StartColor.Color.A;
+  };
+  run.Run(0.5f);
+  const float full = opacity(other);
+  Press(KeyCode::LeftShift);
+  Fire(1);
+  EXPECT_LT(opacity(vehicle), 0.2f * full);
+  EXPECT_NEAR(opacity(other), full, 0.1f);
+  Release(KeyCode::LeftShift);
 }
