@@ -61,6 +61,8 @@ TEST_F(VehicleSweepsTest, MarkedSweepRunsWhileItIsRequested) {
   AddKit<MarkedSweepKit>();
   AddPart();
   vehicle.AddComponentOf<SweepWantedMarker>();
+  EXPECT_FALSE(sweep->Enabled()) << "painting would end it";
+  vehicle.AddComponentOf<PartPainted>();
   EXPECT_TRUE(sweep->Enabled());
   EXPECT_EQ(turret->Material()->Shader(), glow);
   vehicle.AddComponentOf<DestroyedComponent>();
