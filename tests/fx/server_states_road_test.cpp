@@ -2,16 +2,20 @@
 
 #include "app/errors/error_reporter.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/targeting/spread_pattern.h"
+#include "fx/beams/beam_effect.h"
+#include "fx/beams/beam_weapon.h"
 #include "fx/exchange_road.h"
 #include "fx/vehicle_model/animators/charge_animation.h"
 #include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/materials/staged_material.h"
+#include "fx/vehicle_model/materials/transparency_fade.h"
 #include "fx/vehicle_model/world/global_effect.h"
 #include "fx/vehicle_model/world/world_effect.h"
 #include "fx/weapons/muzzle_effects.h"
@@ -159,4 +163,27 @@ TEST_F(ExchangeRoad, SightOnlyFadesTheFlamesOfItsOwnGun) {
   EXPECT_LT(opacity(vehicle), 0.2f * full);
   EXPECT_NEAR(opacity(other), full, 0.1f);
   Release(KeyCode::LeftShift);
+}
+
+TEST_F(ExchangeRoad, GuideBeamOfABotPointsAlongItsGun) {
+  const EntityId bot = vehicle + 3;
+  Arm(bot, 11, "LauncherTurret", {Make<AimSettings>([](auto& aim) { aim.Range = 200; })});
+  server.Add(server.Get(bot + 100), std::make_shared<TriggerFiringState>());
+  run.Run(1);
+  const IEntity& weapon = Known(bot + 100);
+  EXPECT_GT(weapon.GetComponentOf<BeamGroup>().First()->Alpha, 0);
+  const Vector3 muzzle = weapon.GetComponentOf<MuzzlePoints>().Current()->Forward();
+  EXPECT_GT(Vector3::Dot(weapon.GetComponentOf<BeamGroup>().LastDirection, muzzle), 0.999f);
+}
+
+TEST_F(ExchangeRoad, HiddenVehicleReappearsWithoutAnotherFade) {
+  Add<FadeRenderQueue>(vehicle);
+  Add<FadeRange>(vehicle);
+  Add<RendererHiddenMarker>(vehicle);
+  Add<FadeOutProgress>(vehicle);
+  Remove<FadeOutProgress>(vehicle);
+  EXPECT_FALSE(Look(vehicle)->Enabled || Look(gun)->Enabled);
+  Remove<RendererHiddenMarker>(vehicle);
+  EXPECT_TRUE(Look(vehicle)->Enabled && Look(gun)->Enabled);
+  EXPECT_FALSE(Known(vehicle).HasComponentOf<VanishingComponent>());
 }
