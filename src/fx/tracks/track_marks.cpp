@@ -4,7 +4,6 @@
 
 #include "battle/camera/camera_component.h"
 #include "battle/vehicle/body/combined_parts.h"
-#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -214,7 +213,6 @@ class TrackMarkSystem : public EntityLookup {
     Lacks<DestroyedComponent> IsNoWreck;  // excluded, because a wreck also gets a MovementSnappedEvent
   };
   struct DrivingNode : MarkNode {
-    Has<RigidbodyComponent> Body;
     Has<ChassisConfigComponent> Chassis;
   };
   struct FadingNode : SettingsNode {
