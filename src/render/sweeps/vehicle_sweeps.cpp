@@ -131,6 +131,7 @@ class SweepSystemA : public SweepSystem<MarkedSweepKit, 3> {
  public:
   struct PaintedNode : WantedNode {
     Has<PartPainted> IsPainted;
+    Lacks<DestroyedComponent> IsNoWreck;  // a sweep would hide the materials of a wreck
   };
 
   SweepSystemA() {
