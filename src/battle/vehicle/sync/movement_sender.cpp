@@ -29,6 +29,8 @@ static float LevelSpeedSquared(const Vector3& velocity) { return velocity.X * ve
 MovementSender::MovementSender() {
   On<&MovementSender::BeginSending<OwnNode>>();
   On<&MovementSender::BeginSending<BotNode>>();
+  On<&MovementSender::EndSending<OwnNode>>();
+  On<&MovementSender::EndSending<BotNode>>();
   On<&MovementSender::SendStateOnEvent>();
   On<&MovementSender::SendTurretOnEvent>();
   On<&MovementSender::SendAllOnEvent>();

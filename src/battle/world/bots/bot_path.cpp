@@ -27,6 +27,10 @@ class BotPathSystem : public EntityLookup {
     Has<PartsShownMarker> IsThere;
     Lacks<BotBrain> HasNoBrain;
   };
+  struct OrderedNode : Node {
+    Has<BotDestination> Destination;
+    Has<BotCombat> Combat;
+  };
   struct BotNode : Node {
     Has<BotBrain> Brain;
     Has<RigidbodyComponent> Body;
@@ -41,6 +45,7 @@ class BotPathSystem : public EntityLookup {
     On<&BotPathSystem::AwaitMap>();
     On<&BotPathSystem::PreparePaths>();
     On<&BotPathSystem::AddBrain>();
+    On<&BotPathSystem::RemoveBrain>();
     On<&BotPathSystem::Follow>();
   }
 
@@ -52,6 +57,8 @@ class BotPathSystem : public EntityLookup {
   void PreparePaths(MapPathsDueEvent&, MapNode&) { NavMesh::Prepare(); }
 
   void AddBrain(ComponentAddedEvent&, NewBotNode& bot) { bot.Entity->AddComponentOf<BotBrain>(); }
+  /// Lets another client control the bot.
+  void RemoveBrain(ComponentRemovedEvent&, OrderedNode& bot) { bot.Entity->RemoveComponentIfPresent<BotBrain>(); }
 
   void Follow(FixedUpdateEvent&, BotNode& bot) {
     if (!bot.Body->Rigidbody) return;
