@@ -44,6 +44,7 @@ class BotPathSystem : public EntityLookup {
   BotPathSystem() {
     On<&BotPathSystem::AwaitMap>();
     On<&BotPathSystem::PreparePaths>();
+    On<&BotPathSystem::RestartBots>();
     On<&BotPathSystem::AddBrain>();
     On<&BotPathSystem::RemoveBrain>();
     On<&BotPathSystem::Follow>();
@@ -55,6 +56,15 @@ class BotPathSystem : public EntityLookup {
     NewEventOfType<MapPathsDueEvent>().AttachNode(map).ScheduleDelayed(0);
   }
   void PreparePaths(MapPathsDueEvent&, MapNode&) { NavMesh::Prepare(); }
+
+  /// Ends the plans of bots that were made for a previous map. Their times are those of its clock.
+  void RestartBots(ComponentAddedEvent&, MapNode&, All<NodeList<NodeWith<BotBrain>>> bots) {
+    for (auto& bot : bots) {
+      IEntity& vehicle = *bot.Entity;
+      vehicle.RemoveComponentOf<BotBrain>();
+      vehicle.AddComponentOf<BotBrain>();
+    }
+  }
 
   void AddBrain(ComponentAddedEvent&, NewBotNode& bot) { bot.Entity->AddComponentOf<BotBrain>(); }
   /// Lets another client control the bot.
