@@ -56,3 +56,24 @@ TEST(BotControlRoad, OthersSeeABotDriveUntilTheServerMovesItToAnotherClient) {
     EXPECT_FALSE(sent.contains(bot));
   }
 }
+
+TEST(BotControlRoad, OthersSeeAPlayerDriveAfterABotHasDrivenTheVehicle) {
+  int sent = 0;
+  test::PracticeMachine machine;
+  test::GameRun run(machine);
+  const IEntity& own = test::EnterBattle(run);
+  ServerClient& server = machine.Server.Player().Client;
+  ServerEntity& vehicle = server.Get(own.Id());
+  server.Add(vehicle, Make<BotDestination>());
+  server.Add(vehicle, Make<BotCombat>());
+  ASSERT_TRUE(run.Until([&] { return own.HasComponentOf<BotBrain>(); }, 60));
+  server.Remove<BotCombat>(vehicle);
+  ASSERT_TRUE(run.Until([&] { return !own.HasComponentOf<BotBrain>(); }, 60));
+  server.OnEvent = [&, inner = server.OnEvent](EcsEvent& event, const std::vector<EntityPointer>& targets) {
+    sent += dynamic_cast<MovementSendEvent*>(&event) && targets[0] == vehicle.Share();
+    inner(event, targets);
+  };
+  platform::Press(KeyCode::W);
+  run.Run(1);
+  EXPECT_GT(sent, 0);
+}
