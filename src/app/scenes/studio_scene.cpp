@@ -221,7 +221,7 @@ void AddPaintPanels(GameObject& canvas, const Ref<StudioController>& keys) {
 
 void AddViewPanel(GameObject& canvas, const Ref<StudioController>& keys) {
   GameObject& panel = *Ui::Column(canvas, "View");
-  Ui::Place(panel, {0, 0}, {270, 100}, {500, 160});
+  Ui::Place(panel, {0, 0}, {270, 124}, {500, 208});
   keys->ModelView = Ui::Column(panel, "Names");
   keys->Labels = {Ui::Label(*keys->ModelView, "Base"), Ui::Label(*keys->ModelView, "Mounted"),
                   Ui::Label(panel, "Pose")};
