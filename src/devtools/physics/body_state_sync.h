@@ -87,6 +87,8 @@ class BodyStateSync : public EntityLookup {
 
   BodyStateSync();
   void SetUp(ComponentAddedEvent& event, OwnedNode& body);
+  void StopSending(ComponentRemovedEvent& event,
+                   NodeWith<BodyOwnerMarker>& body);  // another machine moves the body now
   void Send(AfterFixedStepEvent& event, SenderNode& body);
   void Receive(BodyStateEvent& event, ReceiverNode& body, Self<Optional<SmootherNode>> visual);
   void Apply(ComponentAddedEvent& event, PendingNode& body);
