@@ -140,12 +140,12 @@ class BattleSoundSystem : public EntityLookup {
     if (TimeToStart(battle) >= sound->Bank().TimeThreshold) battle.Entity->AddComponentIfAbsent<StartCountdownMarker>();
     battle.Entity->AddComponentIfAbsent<EndCountdownMarker>();
   }
-  // The two checks wait for the map and the player's vehicle, because the track needs both.
-  void CheckTimeToStart(FrameEvent&, StartingNode& battle, All<BankNode> sound, All<MapNode>, All<OwnNode>) {
+  void CheckTimeToStart(FrameEvent&, StartingNode& battle, All<BankNode> sound) {
     if (!(TimeToStart(battle) <= sound->Bank().TimeThreshold)) return;
     battle.Entity->RemoveComponentOf<StartCountdownMarker>();
     ScheduleEventOfTypeOnNode<BattleTimeLowEvent>(battle);
   }
+  /// Waits for the map and the player's vehicle, because the track needs both.
   void CheckTimeToEnd(FrameEvent&, EndingNode& battle, All<BankNode> sound, All<MapNode>, All<OwnNode>) {
     if (!(TimeToStart(battle) + battle.Time->Left <= sound->Bank().TimeThreshold)) return;
     battle.Entity->RemoveComponentOf<EndCountdownMarker>();
