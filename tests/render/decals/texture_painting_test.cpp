@@ -374,9 +374,13 @@ TEST_F(Painting, PreviewsShowTheTextureOrTheStamp) {
     return colours;
   };
   const PreviewPlace place{Grid(1, 8), 0, GameObject::Create("Target")->GetTransform()};
-  StampPreview::Draw(place, PaintUtil::StampTransform({4, 4}, {6, 6}, 0), Vector2(16, 16), Filled(Color::Red),
-                     Vector2::One, Vector2::Zero);
-  EXPECT_EQ(seen(), "r---");
+  *TextureStamp::BeforeStamp = [](Texture2D&, const PixelRect&) { ADD_FAILURE() << "a preview paints nothing"; };
+  for (const auto& [position, picture] : {std::pair{4, "r---"}, {12, "---r"}}) {  // the stamp moves with the mouse
+    StampPreview::Draw(place, PaintUtil::StampTransform(Vector2::One * position, {6, 6}, 0), Vector2(16, 16),
+                       Filled(Color::Red), Vector2::One, Vector2::Zero);
+    EXPECT_EQ(seen(), picture);
+    runtime.Frame(0.1f);
+  }
   StampPreview::ReleaseAll();
   StampPreview::PurgeIdle();
   TexturePreview::Draw(place, Filled(Color::Red), Vector2::One, Vector2::Zero);

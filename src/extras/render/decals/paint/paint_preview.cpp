@@ -45,10 +45,17 @@ void StampPreview::Setup(const PreviewPlace& place, const Matrix3x3& stamp, cons
   if (!Painted || Painted->Width() != width || Painted->Height() != height) {
     Destroy(Painted);
     Painted = PaintUtil::CreateTexture(width, height, TextureFormat::RGBA32, false);
+    PaintUtil::Fill(Painted, Color::Clear, false);
+    Stamped = {};
   }
   if (Painted) {
-    PaintUtil::Fill(Painted, Color::Clear, false);
-    TextureStamp{.Brush = brush}.Stamp(*Painted, stamp);
+    // Clears only the last stamp, because filling a large texture in each frame is slow.
+    for (int x = Stamped.XMin; x < Stamped.XMax; ++x) {
+      for (int y = Stamped.YMin; y < Stamped.YMax; ++y) Painted->SetPixel(x, y, Color::Clear);
+    }
+    Stamped = {};
+    if (TextureStamp::ComputeBounds(*Painted, stamp, Stamped))
+      TextureStamp{.Brush = brush}.Blend(*Painted, stamp, Stamped);
     Painted->Apply();
   }
   if (!SetUpCopy(place, StampShader, Painted)) return;

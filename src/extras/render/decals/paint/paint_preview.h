@@ -82,6 +82,7 @@ class StampPreview : public PooledPreview<StampPreview> {
                                  OffsetId = "_Offset";
 
   Ref<Texture2D> Painted;  // clear, except for the stamp
+  PixelRect Stamped;       // pixels of the stamp
 
   /// `resolution`, `tiling` and `offset` are those of the texture that would be painted on.
   void Setup(const PreviewPlace& place, const Matrix3x3& stamp, const Vector2& resolution, const Ref<Texture2D>& brush,
