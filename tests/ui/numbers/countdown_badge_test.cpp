@@ -13,7 +13,7 @@ TEST_F(ValueBadges, ABadgeShowsOnlyTheLargestUnits) {
     object.GetComponent<ValueBadge>()->Text = object.AddComponent<Text>();
     object.GetComponent<ValueBadge>()->Template = "in {time}";
   });
-  for (auto [unit, text] : {std::pair("days", "T"), {"hours", "h"}, {"minutes", "min"}, {"seconds", "s"}})
+  for (auto [unit, text] : {std::pair("days", "T"), {"hours", "h"}, {"minutes", "m"}, {"seconds", "s"}})
     world.SetText(FormatText("countdown.{0}", unit), text);
   struct Case {
     float Seconds;
@@ -21,7 +21,7 @@ TEST_F(ValueBadges, ABadgeShowsOnlyTheLargestUnits) {
     const char* Text;
   };
   for (auto& [seconds, parts, text] : {Case{90061, 2, "in 1T 1h"}, Case{59, 2, "in 59s"}, Case{3600, 2, "in 1h 0s"},
-                                       Case{90061, 4, "in 1T 1h 1min 1s"}, Case{90061, 0, "in "}}) {
+                                       Case{90061, 4, "in 1T 1h 1m 1s"}, Case{90061, 0, "in "}}) {
     badge->MaxParts = parts;
     badge->SetValue(GameTime::Now().Seconds + seconds);
     badge->UpdateCountdown();
