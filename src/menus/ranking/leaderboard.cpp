@@ -14,6 +14,7 @@
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"
@@ -64,7 +65,6 @@ class OrderedListSystem : public EntityLookup {
     On<&OrderedListSystem::AllowRequest<ComponentAddedEvent, FormerRankedCountComponent>>();
     On<&OrderedListSystem::AllowRequest<RankedCountsChangedEvent, CurrentUserComponent>>();
     On<&OrderedListSystem::TellRange>();
-    On<&OrderedListSystem::Select>();
     On<&OrderedListSystem::ShowArrows>();
     On<&OrderedListSystem::Scroll<OrderedListScrollBackEvent, -1>>();
     On<&OrderedListSystem::Scroll<OrderedListScrollForwardEvent, 1>>();
@@ -80,9 +80,9 @@ class OrderedListSystem : public EntityLookup {
   }
 
   void Begin(ComponentAddedEvent&, ScreenNode& screen, All<SelectionNode> user) {
-    screen.Entity->AddComponentOf<OrderedListStateComponent>().BeginsInside = user->Its->SelectedId.has_value();
+    auto& state = screen.Entity->AddComponentOf<OrderedListStateComponent>();
     UiExt::SetButtonInteractable(*screen.Its->RequestButton->GetTransform(), true);
-    if (!Refuses(screen, *user)) Subscribe(screen, *user);
+    if (!Refuses(screen, *user)) Subscribe(screen, state, *user);
   }
   void Request(OrderedListRefreshEvent&, ScreenNode& screen, TheUser user) {
     if (!Refuses(screen, *user)) SendRequest({});
@@ -99,23 +99,15 @@ class OrderedListSystem : public EntityLookup {
     user->Its->SelectedId = request.Its->FocusId;
     DeleteEntity(*request.Entity);
     if (!screen || !list) return menu->Manager->GoToState(ScreenState::OtherPlayers, true);
-    ListRangeEvent range;
-    range.Range = list->View->RealisedRange;
-    Clear(*screen, entries);
-    screen->State->BeginsInside = user->Its->SelectedId.has_value();
-    list->View->Reset();
-    Unsubscribe(*user);
-    Subscribe(*screen, *user);
-    ScheduleEventOnNode(range, *user);
+    const std::optional<float> askedAt = screen->State->AskedAt;
+    screen->State->AsksAgain = askedAt && Time::Now() - *askedAt < AnswerWait::Ordinary;
+    if (!screen->State->AsksAgain) AskAgain(*screen, *list, *user, entries);
   }
 
   void TellRange(ListVisibleRangeEvent& seen, ListNode&, TheUser user) {
     ListRangeEvent range;
     range.Range = seen.Range;
     ScheduleEventOnNode(range, *user);
-  }
-  void Select(RowSelectedEvent&, NodeWith<EntryPositionComponent>& entry, All<SelectionNode> user) {
-    user->Its->SelectedId = entry.Entity->Id();
   }
   void ShowArrows(ListEdgeEvent&, ListNode& list, All<ScreenNode> screen) {
     screen->Its->PreviousArrow->SetActive(!list.View->AtStart);
@@ -126,9 +118,11 @@ class OrderedListSystem : public EntityLookup {
     list->View->ScrollByRows(Rows);
   }
 
-  void TakeSnapshot(OrderedListSnapshotEvent& snapshot, UserEntity&, All<StateNode> screen, All<ListNode> list,
+  void TakeSnapshot(OrderedListSnapshotEvent& snapshot, SelectionNode& user, All<StateNode> screen, All<ListNode> list,
                     Entries entries) {
     OrderedListStateComponent& state = *screen->State;
+    state.AskedAt.reset();
+    if (std::exchange(state.AsksAgain, false)) return AskAgain(*screen, *list, user, entries);
     std::string ids;
     for (const OrderedEntryRecord& record : snapshot.Records) ids += FormatText(" {0}", record.Id);
     Logger->Format(LogLevel::Info, "Leaderboard: received the entries{0}", ids);
@@ -201,7 +195,19 @@ class OrderedListSystem : public EntityLookup {
     return true;
   }
 
-  void Subscribe(const ScreenNode& screen, const SelectionNode& user) {
+  void AskAgain(const StateNode& screen, const ListNode& list, const SelectionNode& user, const Entries& entries) {
+    ListRangeEvent range;
+    range.Range = list.View->RealisedRange;
+    Clear(screen, entries);
+    list.View->Reset();
+    Unsubscribe(user);
+    Subscribe(screen, *screen.State, user);
+    ScheduleEventOnNode(range, user);
+  }
+
+  void Subscribe(const ScreenNode& screen, OrderedListStateComponent& state, const SelectionNode& user) {
+    state.BeginsInside = user.Its->SelectedId.has_value();
+    state.AskedAt = Time::Now();
     screen.Its->Waiting->SetActive(true);
     if (user.Its->SelectedId) {
       FocusEntryEvent focus;

@@ -20,6 +20,10 @@ struct OrderedListStateComponent : PlainComponent {
   FIELDS(PlainComponent, Records, Payloads, Total)
   std::vector<std::shared_ptr<IEntity>> Parts;  // each entity requests the players of one snapshot
   bool BeginsInside = false;                    // the list starts at a selected player, so no places are known
+  // Time of a request that the server has not answered yet. A snapshot does not name its request, so the next request
+  // waits for the snapshot.
+  std::optional<float> AskedAt;
+  bool AsksAgain = false;  // the player has requested another list since `AskedAt`
 };
 
 /// Shows the leaderboard.
@@ -35,7 +39,7 @@ struct EntryPayloadComponent : PlainComponent {
   FIELDS(PlainComponent, Payload)
 };
 
-/// On the user: the entry that the user selected last.
+/// On the user: the player at whom the list starts. Empty if the list starts at the first place.
 struct SelectedEntryComponent : PlainComponent {
   std::optional<EntityId> SelectedId;
   FIELDS(PlainComponent, SelectedId)

@@ -1,0 +1,180 @@
+#include <gmock/gmock.h>
+
+#include "account/login/sign_in.h"
+#include "account/notices/request_events.h"
+#include "app/game_run.h"
+#include "framework/make.h"
+#include "menus/account/account_page.h"
+#include "menus/players/friend_relations.h"
+#include "menus/players/player_search.h"
+#include "menus/players/target_popup.h"
+#include "menus/ranking/leaderboard_rows.h"
+#include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "platform/machine/preferences.h"
+#include "platform/machine/testing.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/selectable.h"
+#include "platform/ui/text.h"
+#include "practice/practice_player.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+using testing::ElementsAre;
+
+/// The practice server answers at once. Here it answers late, or never.
+class LateAnswersRoad : public testing::Test {
+ protected:
+  LateAnswersRoad() {
+    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+    game.Run(2);
+  }
+
+  ServerClient& Server() const { return machine.Server.Player().Client; }
+  void AnswerAfter(float seconds) { Server().Faults.DelayPolls = static_cast<int>(seconds * 60); }
+  /// Counts events of class E from now on. The server ignores them if `isSilent` is set.
+  template <class E>
+  void Count(bool isSilent = true) {
+    sent = 0;
+    Server().OnEvent = [=, this, answer = Server().OnEvent](EcsEvent& event,
+                                                            const std::vector<EntityPointer>& targets) {
+      const bool isCounted = dynamic_cast<E*>(&event);
+      sent += isCounted;
+      if (!isCounted || !isSilent) answer(event, targets);
+    };
+  }
+  /// Clicks at once, unlike `GameRun::Click`, which checks the screen first.
+  void Press(const char* path) {
+    ASSERT_TRUE(GameRun::Shown(path)) << path;
+    platform::Click(GameRun::Shown(path));
+    game.Run(0.2f);
+  }
+  void Open(std::initializer_list<const char*> buttons) {
+    for (const char* button : buttons) {
+      Press(button);
+      game.Run(1);
+    }
+  }
+  void Fill(const char* input, std::string_view text) {
+    ASSERT_TRUE(GameRun::Shown(input)) << input;
+    GameRun::Shown(input)->GetComponentInChildren<InputField>()->SetText(text);
+    game.Run(0.1f);
+  }
+  /// Returns the visible names from top to bottom.
+  static std::vector<std::string> Ranking() {
+    std::map<float, std::string, std::greater<>> names;
+    for (auto& row : Object::FindObjectsOfType<OrderedEntryView>())
+      names[platform::ScreenPointOf(row).Y] = row->NameText->Content();
+    std::vector<std::string> sorted;
+    for (auto& [height, name] : names) sorted.push_back(name);
+    return sorted;
+  }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+  int sent = 0;
+};
+
+TEST_F(LateAnswersRoad, SearchShowsOnlyThePlayerWithTheEnteredName) {
+  Open({"Bar/Players", "People/AddFriend"});
+  AnswerAfter(4);
+  const auto search = [&](const char* name) {
+    Fill("AddFriend/Name", name);
+    Press("Name/Field/Send");
+  };
+  search("comet");
+  Open({"Buttons/Close", "People/AddFriend"});
+  game.Run(3);
+  EXPECT_FALSE(GameRun::Shown("Result/Player")) << "the window was opened again, and its field is empty";
+
+  search("comet");
+  Open({"Buttons/Close", "People/AddFriend"});
+  search("badger");
+  for (int i = 0; i < 10; ++i) {
+    game.Run(0.5f);
+    if (GameRun::Shown("Result/Player")) EXPECT_EQ(Object::FindObjectOfType<EntryQueryPopup>()->FoundId, 802);
+  }
+  ASSERT_TRUE(GameRun::Shown("Result/Add"));
+  Count<EntryRequestEvent>();
+  const auto add = GameRun::Shown("Result/Add");
+  for (int i = 0; i < 2; ++i) {
+    platform::Click(add);
+    game.Run(0.1f);
+  }
+  game.Run(1);
+  EXPECT_EQ(sent, 1) << "the second click finds the window fading out";
+}
+
+TEST_F(LateAnswersRoad, NewPasswordIsSavedThoughAnEarlierFormIsRefused) {
+  PlayerPrefs::SetString(SignInPreferences::SavedSecret, "old");
+  Open({"Bar/Settings", "Tabs/Account", "Account/ChangeMail"});
+  AnswerAfter(3);
+  Fill("MailPopup/Address", std::string(300, 'a') + "@b.cd");
+  Press("Address/Field/Send");
+  Open({"MailPopup/Close", "Account/ChangePassword"});
+  Fill("PasswordPopup/Password", "swordfish");
+  Fill("PasswordPopup/Repeat", "swordfish");
+  Press("Repeat/Field/Send");
+  game.Run(7);
+  EXPECT_NE(PlayerPrefs::GetString(SignInPreferences::SavedSecret), "old");
+  EXPECT_FALSE(GameRun::Shown("PasswordPopup"));
+}
+
+TEST_F(LateAnswersRoad, FormCanSendAgainWhenTheServerDoesNotAnswer) {
+  Open({"Bar/Settings", "Tabs/Account", "Account/ChangeMail"});
+  Fill("MailPopup/Address", "a@b.cd");
+  Count<TextSubmittedEvent>();
+  Press("Address/Field/Send");
+  game.Run(12);
+  Press("Address/Field/Send");
+  game.Run(0.5f);
+  EXPECT_EQ(sent, 2);
+}
+
+TEST_F(LateAnswersRoad, FriendCanBeInvitedAgainAfterTheCountdown) {
+  Open({"Bar/Players", "People/Friends"});
+  Count<InvitePlayersEvent>();
+  Press("Actions/Invite");
+  EXPECT_FALSE(GameRun::Shown("Actions/Invite")->GetComponent<Selectable>()->IsInteractable());
+  game.Run(11);
+  Press("Actions/Invite");
+  EXPECT_EQ(sent, 2);
+}
+
+TEST_F(LateAnswersRoad, RankingShowsOnlyTheListThatWasRequestedLast) {
+  Open({"Bar/Players"});
+  game.Run(1);
+  AnswerAfter(1);
+  const auto request = [&](const char* first, const char* second) {
+    Fill("People/Find", "#805");
+    game.Run(2.5f);
+    Press(first);
+    game.Run(0.4f);
+    Press(second);
+    game.Run(5);
+  };
+  request("Find/Field/Send", "Paging/Refresh");
+  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
+  request("Paging/Refresh", "Find/Field/Send");
+  EXPECT_THAT(Ranking(), ElementsAre("Ember"));
+}
+
+TEST_F(LateAnswersRoad, MenuAboutAPlayerDoesNotOpenInABattle) {
+  Open({"Bar/Players"});
+  Count<TargetLookupEvent>();
+  Press("Texts/Person");
+  ASSERT_EQ(sent, 1);
+  auto answer = Make<TargetLookupAnswer>();
+  answer->TargetId = CurrentUser::Required().GetComponentOf<TargetPopupRequestComponent>().TargetId;
+  machine.Server.Player().EnterBattle();
+  ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
+  game.Run(5);
+  Server().Send(answer, {&machine.Server.Player().User()});
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("TargetMenu (copy)"));
+}
+
+}  // namespace
+}  // namespace game
