@@ -97,14 +97,15 @@ TEST_F(LateAnswersRoad, SearchShowsOnlyThePlayerWithTheEnteredName) {
     if (GameRun::Shown("Result/Player")) EXPECT_EQ(Object::FindObjectOfType<EntryQueryPopup>()->FoundId, 802);
   }
   ASSERT_TRUE(GameRun::Shown("Result/Add"));
-  Count<EntryRequestEvent>();
+  AnswerAfter(0);  // the answer unlocks the button while the window is still fading out
+  Count<EntryRequestEvent>(false);
   const auto add = GameRun::Shown("Result/Add");
   for (int i = 0; i < 2; ++i) {
     platform::Click(add);
     game.Run(0.1f);
   }
   game.Run(1);
-  EXPECT_EQ(sent, 1) << "the second click finds the window fading out";
+  EXPECT_EQ(sent, 1);
 }
 
 TEST_F(LateAnswersRoad, NewPasswordIsSavedThoughAnEarlierFormIsRefused) {
