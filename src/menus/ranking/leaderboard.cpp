@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/system.h"
+#include "menus/account/open_requests.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/shared_players.h"
 #include "menus/ranking/leaderboard_rows.h"
@@ -14,7 +15,6 @@
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
-#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"
@@ -38,6 +38,9 @@ REGISTER(OrderedListSnapshotEvent);
 
 namespace {
 
+/// The players at whom the requested lists start. Empty for a list that starts at the first place.
+struct ListRequestsComponent : OpenRequests<std::optional<EntityId>> {};
+
 class OrderedListSystem : public EntityLookup {
  public:
   using ScreenNode = NodeWith<OrderedListScreen>;
@@ -53,7 +56,9 @@ class OrderedListSystem : public EntityLookup {
     Has<NameTextComponent> Name;
   };
   using Entries = All<NodeList<EntryNode>>;
-  using SelectionNode = NodeWith<SelectedEntryComponent>;
+  struct SelectionNode : NodeWith<SelectedEntryComponent> {
+    Has<ListRequestsComponent> Requests;
+  };
 
   OrderedListSystem() {
     On<&OrderedListSystem::AddSelection>();
@@ -69,6 +74,7 @@ class OrderedListSystem : public EntityLookup {
     On<&OrderedListSystem::Scroll<OrderedListScrollBackEvent, -1>>();
     On<&OrderedListSystem::Scroll<OrderedListScrollForwardEvent, 1>>();
     On<&OrderedListSystem::TakeSnapshot>();
+    OnLate<&OrderedListSystem::ForgetRequest>();  // late, because `TakeSnapshot` needs the request
     On<&OrderedListSystem::PlaceArrival>();
     On<&OrderedListSystem::End>();
     On<&OrderedListSystem::ParseCommand>();
@@ -77,12 +83,13 @@ class OrderedListSystem : public EntityLookup {
 
   void AddSelection(ComponentAddedEvent&, UserEntity& user) {
     user.Entity->AddComponentIfAbsent<SelectedEntryComponent>();
+    user.Entity->AddComponentIfAbsent<ListRequestsComponent>();
   }
 
   void Begin(ComponentAddedEvent&, ScreenNode& screen, All<SelectionNode> user) {
-    auto& state = screen.Entity->AddComponentOf<OrderedListStateComponent>();
+    screen.Entity->AddComponentOf<OrderedListStateComponent>();
     UiExt::SetButtonInteractable(*screen.Its->RequestButton->GetTransform(), true);
-    if (!Refuses(screen, *user)) Subscribe(screen, state, *user);
+    if (!Refuses(screen, *user)) Subscribe(screen, *user);
   }
   void Request(OrderedListRefreshEvent&, ScreenNode& screen, TheUser user) {
     if (!Refuses(screen, *user)) SendRequest({});
@@ -99,9 +106,13 @@ class OrderedListSystem : public EntityLookup {
     user->Its->SelectedId = request.Its->FocusId;
     DeleteEntity(*request.Entity);
     if (!screen || !list) return menu->Manager->GoToState(ScreenState::OtherPlayers, true);
-    const std::optional<float> askedAt = screen->State->AskedAt;
-    screen->State->AsksAgain = askedAt && Time::Now() - *askedAt < AnswerWait::Ordinary;
-    if (!screen->State->AsksAgain) AskAgain(*screen, *list, *user, entries);
+    ListRangeEvent range;
+    range.Range = list->View->RealisedRange;
+    Clear(*screen, entries);
+    list->View->Reset();
+    Unsubscribe(*user);
+    Subscribe(*screen, *user);
+    ScheduleEventOnNode(range, *user);
   }
 
   void TellRange(ListVisibleRangeEvent& seen, ListNode&, TheUser user) {
@@ -121,8 +132,12 @@ class OrderedListSystem : public EntityLookup {
   void TakeSnapshot(OrderedListSnapshotEvent& snapshot, SelectionNode& user, All<StateNode> screen, All<ListNode> list,
                     Entries entries) {
     OrderedListStateComponent& state = *screen->State;
-    state.AskedAt.reset();
-    if (std::exchange(state.AsksAgain, false)) return AskAgain(*screen, *list, user, entries);
+    // A snapshot without a request is the next part of the visible list.
+    if (const std::optional<EntityId>* start = user.Requests->Oldest()) {
+      Clear(*screen, entries);
+      list->View->Reset();
+      state.BeginsInside = start->has_value();
+    }
     std::string ids;
     for (const OrderedEntryRecord& record : snapshot.Records) ids += FormatText(" {0}", record.Id);
     Logger->Format(LogLevel::Info, "Leaderboard: received the entries{0}", ids);
@@ -138,6 +153,7 @@ class OrderedListSystem : public EntityLookup {
     }
     AskForPlayers(*screen, snapshot.Records);
   }
+  void ForgetRequest(OrderedListSnapshotEvent&, SelectionNode& user) { user.Requests->RemoveOldest(); }
   void PlaceArrival(ComponentAddedEvent&, EntryNode& entry, All<StateNode> screen) {
     Logger->Format(LogLevel::Info, "Leaderboard: player {0} was shared", entry);
     Place(*entry.Entity, *screen);
@@ -195,19 +211,8 @@ class OrderedListSystem : public EntityLookup {
     return true;
   }
 
-  void AskAgain(const StateNode& screen, const ListNode& list, const SelectionNode& user, const Entries& entries) {
-    ListRangeEvent range;
-    range.Range = list.View->RealisedRange;
-    Clear(screen, entries);
-    list.View->Reset();
-    Unsubscribe(user);
-    Subscribe(screen, *screen.State, user);
-    ScheduleEventOnNode(range, user);
-  }
-
-  void Subscribe(const ScreenNode& screen, OrderedListStateComponent& state, const SelectionNode& user) {
-    state.BeginsInside = user.Its->SelectedId.has_value();
-    state.AskedAt = Time::Now();
+  void Subscribe(const ScreenNode& screen, const SelectionNode& user) {
+    user.Requests->Add(user.Its->SelectedId);
     screen.Its->Waiting->SetActive(true);
     if (user.Its->SelectedId) {
       FocusEntryEvent focus;

@@ -20,10 +20,6 @@ struct OrderedListStateComponent : PlainComponent {
   FIELDS(PlainComponent, Records, Payloads, Total)
   std::vector<std::shared_ptr<IEntity>> Parts;  // each entity requests the players of one snapshot
   bool BeginsInside = false;                    // the list starts at a selected player, so no places are known
-  // Time of a request that the server has not answered yet. A snapshot does not name its request, so the next request
-  // waits for the snapshot.
-  std::optional<float> AskedAt;
-  bool AsksAgain = false;  // the player has requested another list since `AskedAt`
 };
 
 /// Shows the leaderboard.
