@@ -84,7 +84,10 @@ void AwaitReply(const Node& form, const Node& user, Bytes passwordHash = {}) {
   user.Entity->GetComponentOf<SentFormsComponent>().Add({form.Entity->Share(), std::move(passwordHash)});
 }
 
-struct FormWaitEndedEvent : EcsEvent {};  // to a form: the server may never answer, so the player can send again
+/// To a form: the server may never answer, so the player can send again.
+struct FormWaitEndedEvent : EcsEvent {
+  std::shared_ptr<MarkedComponent> Wait;
+};
 
 /// Sends the text, unless the form is still waiting for the reply to the previous text.
 template <class E>
@@ -93,7 +96,9 @@ void Submit(const Node& form, std::string text, const Node& user) {
   E event;
   event.Text = std::move(text);
   form.Entity->AddComponentOf<MarkedComponent>();
-  EngineAccess::NewEventOfType<FormWaitEndedEvent>().AttachNode(form).ScheduleDelayed(AnswerWait::Ordinary);
+  auto ended = std::make_shared<FormWaitEndedEvent>();
+  ended->Wait = form.Entity->ShareComponentOf<MarkedComponent>();
+  EngineAccess::NewEvent(ended).AttachNode(form).ScheduleDelayed(AnswerWait::Ordinary);
   AwaitReply(form, user);
   user.Entity->ScheduleEvent(event);
 }
@@ -338,8 +343,9 @@ class LoginSubmitSystem : public EntityLookup {
   void SubmitField(LoginSubmitFieldEvent&, FormOf<CodeForm>& form, TheUser user) {
     Submit<FieldSubmittedEvent>(form, form.Form->Text(), *user);
   }
-  void EndWait(FormWaitEndedEvent&, NodeWith<TextForm>& form) {
-    form.Entity->RemoveComponentIfPresent<MarkedComponent>();
+  void EndWait(FormWaitEndedEvent& ended, NodeWith<TextForm>& form) {
+    const auto* wait = form.Entity->TryGetComponentOf<MarkedComponent>();  // another one if a later text was sent
+    if (wait == ended.Wait.get()) form.Entity->RemoveComponentOf<MarkedComponent>();
   }
   /// Removes the hash of a password that the server has refused. If the player stays signed in on this computer, saves
   /// the hash of a new password for the next start.
