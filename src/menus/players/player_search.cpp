@@ -40,6 +40,7 @@ void EntryQueryInput::SetText(std::string_view text) const { GetComponent<InputF
 namespace {
 
 struct OpenQueriesComponent : OpenRequests<std::string> {};  // names that the server is looking for
+struct QueryWaitEndedEvent : EcsEvent {};                    // the server may never answer, so the player can ask again
 
 class EntryQuerySystem : public EntityLookup {
  public:
@@ -49,6 +50,7 @@ class EntryQuerySystem : public EntityLookup {
   EntryQuerySystem() {
     On<&EntryQuerySystem::Open>();
     On<&EntryQuerySystem::Submit>();
+    On<&EntryQuerySystem::EndWait>();
     On<&EntryQuerySystem::OnReply>();
     OnLate<&EntryQuerySystem::ForgetQuery>();
     On<&EntryQuerySystem::Clear>();
@@ -78,6 +80,11 @@ class EntryQuerySystem : public EntityLookup {
     ScheduleEventOnNode(question, *user);
     query.Form->ButtonLeaves<FormStateMarkerF>();
     query.Form->FieldLeaves<FormStateMarkerA>();
+    NewEventOfType<QueryWaitEndedEvent>().AttachNode(query).ScheduleDelayed(AnswerWait::Ordinary);
+  }
+  void EndWait(QueryWaitEndedEvent&, QueryNode& query) {
+    query.Form->UpdateButtons();
+    query.Form->FieldLeaves<FormStateMarkerB>();
   }
   void OnReply(EntryQueryReplyEvent& reply, NodeWith<OpenQueriesComponent>& user, All<QueryNode> query,
                All<PopupNode> popup) {
