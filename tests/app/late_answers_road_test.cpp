@@ -1,14 +1,17 @@
 #include <gmock/gmock.h>
 
+#include "account/login/form_reply.h"
 #include "account/login/sign_in.h"
 #include "account/notices/request_events.h"
 #include "app/game_run.h"
 #include "framework/make.h"
 #include "menus/account/account_page.h"
+#include "menus/account/name_change.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/player_search.h"
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard_rows.h"
+#include "menus/rewards/item_reward_panel.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/machine/preferences.h"
@@ -123,15 +126,57 @@ TEST_F(LateAnswersRoad, NewPasswordIsSavedThoughAnEarlierFormIsRefused) {
   EXPECT_FALSE(GameRun::Shown("PasswordPopup"));
 }
 
-TEST_F(LateAnswersRoad, FormCanSendAgainWhenTheServerDoesNotAnswer) {
+TEST_F(LateAnswersRoad, FormWaitsForTheReplyToItsLatestText) {
   Open({"Bar/Settings", "Tabs/Account", "Account/ChangeMail"});
   Fill("MailPopup/Address", "a@b.cd");
   Count<TextSubmittedEvent>();
   Press("Address/Field/Send");
-  game.Run(12);
+  game.Run(1);
+  Server().Send(Make<FormReplyEvent>(), {&machine.Server.Player().User()});  // refused
+  game.Run(4);
   Press("Address/Field/Send");
-  game.Run(0.5f);
+  ASSERT_EQ(sent, 2);
+  Server().Send(Make<BalanceChangedEvent>(), {&machine.Server.Player().User()});  // ends the wait of the button
+  game.Run(6);                                                                    // more than 10 s after the first text
+  Press("Address/Field/Send");
   EXPECT_EQ(sent, 2);
+}
+
+TEST_F(LateAnswersRoad, ButtonsCanBeUsedAgainWhenTheServerDoesNotAnswer) {
+  const auto pressTwice = [&](const char* button, float pause) {
+    Press(button);
+    game.Run(pause - 1);
+    Press(button);
+    EXPECT_EQ(sent, 1) << button;
+    game.Run(2);
+    Press(button);
+    EXPECT_EQ(sent, 2) << button;
+    for (int keys = 0; keys < 4 && !GameRun::Shown("Home/Play"); ++keys) {
+      platform::Tap(KeyCode::Escape);
+      game.Run(1);
+    }
+  };
+  Open({"Bar/Settings", "Tabs/Account", "Account/ChangeMail"});
+  Fill("MailPopup/Address", "a@b.cd");
+  Count<TextSubmittedEvent>();
+  pressTwice("Address/Field/Send", 10);
+
+  Open({"Bar/Settings", "Tabs/Account", "Account/ChangeName"});
+  Fill("Form/Name", "Newcomer");
+  game.Run(1.5f);  // the server checks the name
+  Count<OfferPurchaseEvent>();
+  pressTwice("Form/Buy", 30);
+
+  Open({"Bar/Players", "People/AddFriend"});
+  Fill("AddFriend/Name", "comet");
+  Count<EntryQueryTextEvent>();
+  pressTwice("Name/Field/Send", 10);
+
+  machine.Server.Player().Share(900, "prize", {Make<RewardItemComponent>([](auto& prize) { prize.Item = 106; })});
+  game.Run(0.5f);
+  Open({"Activities/Prizes"});
+  Count<RewardTakenEvent>();
+  pressTwice("ItemRewardPanel (copy)/Take", 10);
 }
 
 TEST_F(LateAnswersRoad, FriendCanBeInvitedAgainAfterTheCountdown) {
@@ -160,6 +205,12 @@ TEST_F(LateAnswersRoad, RankingShowsOnlyTheListThatWasRequestedLast) {
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
   request("Paging/Refresh", "Find/Field/Send");
   EXPECT_THAT(Ranking(), ElementsAre("Ember"));
+
+  Press("Find/Field/Send");
+  Press("Bar/Home");  // the answer arrives after the page was opened again
+  Press("Bar/Players");
+  game.Run(5);
+  EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
 }
 
 TEST_F(LateAnswersRoad, MenuAboutAPlayerDoesNotOpenInABattle) {
