@@ -3,7 +3,6 @@
 #include "menus/items/item_world.h"
 #include "menus/stages/stage_mode_panel.h"
 #include "menus/stages/stage_tile.h"
-#include "ui/buttons/answer_wait.h"
 #include "ui/menu/back_override.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
@@ -81,7 +80,7 @@ TEST_F(Stages, AnEntryCanBeTakenWhenTheTimeIsUp) {
   Run(1);
   EXPECT_THAT(Requests(), ElementsAre("ChooseEntryEvent, Progress"));
   EXPECT_FALSE(screen->ContainerButton->Interactable());
-  Run(AnswerWait::Ordinary);
+  Run(10);
   EXPECT_TRUE(screen->ContainerButton->Interactable()) << "the server has not answered";
 
   StageRewardEvent reward;
