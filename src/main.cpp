@@ -121,5 +121,7 @@ int main(int argc, char** argv) {
   if (course.IsTrial && !game::ShotRecord::Current().HasFought())
     return std::fprintf(stderr, "The player's vehicle did not drive and shoot\n"), 1;
   if (endsBlank) return std::fprintf(stderr, "The screen is blank: all pixels have the same colour\n"), 1;
-  return view.ErrorCount() == 0 ? 0 : 1;
+  if (view.ErrorCount() > 0) return 1;
+  view.Print("Ended without errors");
+  return 0;
 }

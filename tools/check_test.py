@@ -266,6 +266,9 @@ Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
         root = CHECK.parent.parent
         files = re.findall(r'^`((?:src|tests)/\S+)`.*?^```cpp\n(.*?)^```', (root / 'README.md').read_text(), re.M | re.S)
         self.assertEqual([Path(name).name for name, _ in files], ['horn.h', 'horn.cpp', 'horn_test.cpp'])
+        for name, _ in files:
+            if Path(root, name).exists():
+                self.fail(f'the project has its own {name}: rename the example in README.md')
         with tempfile.TemporaryDirectory() as folder:
             for top in ('src', 'tests', 'bench'):
                 shutil.copytree(root / top, Path(folder, top))

@@ -20,7 +20,7 @@ TEST(KeysRoad, PlayerChangesAndResetsAKey) {
   const std::string_view forward = "KeyForward/Value/Keys/First";
   EXPECT_EQ(GameRun::TextOf(forward), "W");
   EXPECT_EQ(GameRun::TextOf("KeySlot2/Value/Keys/First"), "2");
-  EXPECT_FALSE(GameRun::Shown("KeyConflict"));
+  EXPECT_FALSE(GameRun::Shown("KeyConflict")) << "two actions have the same default key";
   std::set<std::string> listed{"DisplayMode", "CloseChat"};  // actions whose keys cannot be changed
   for (const auto& row : Object::FindObjectsOfType<KeyBindingRow>()) listed.insert(row->Entries[0].Action.Name);
   for (const auto& set : {VehicleBindings(), HudBindings()}) {

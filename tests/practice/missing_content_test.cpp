@@ -60,14 +60,17 @@ TEST_F(MissingContent, EveryItemHasEnglishAndGermanTexts) {
 
 TEST(PracticeItemIds, AreUnique) {
   std::map<EntityId, std::string> users;
-  const auto take = [&](EntityId id, const PracticeItem& item) {
-    const auto [user, isFree] = users.emplace(id, item.Name);
-    EXPECT_TRUE(isFree) << item.Name << " and " << user->second << " both use the id " << id;
+  const auto take = [&](EntityId id, const char* name) {
+    const auto [user, isFree] = users.emplace(id, name);
+    EXPECT_TRUE(isFree) << name << " and " << user->second << " both use the id " << id;
   };
+  take(PracticeStock::FirstVehicle, "The first vehicle");
+  take(PracticeStock::FirstVehicle + 1, "The second vehicle");
+  take(PracticeStock::Coins, "Coins");
   for (const PracticeItem& item : PracticeItem::All()) {
-    take(item.Id, item);
-    take(PracticeStock::OwnedOf(item.Id), item);
-    if (item.Kind == PracticeItem::Module) take(PracticeStock::DataOf(item.Id), item);
+    take(item.Id, item.Name);
+    take(PracticeStock::OwnedOf(item.Id), item.Name);
+    if (item.Kind == PracticeItem::Module) take(PracticeStock::DataOf(item.Id), item.Name);
   }
 }
 

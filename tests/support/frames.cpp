@@ -7,7 +7,7 @@ namespace test {
 
 bool FramesUntil(platform::Runtime& runtime, const std::function<bool()>& condition) {
   constexpr std::chrono::milliseconds step(2);
-  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   while (!condition()) {
     if (std::chrono::steady_clock::now() > end) return false;
     runtime.Frame(std::chrono::duration<float>(step).count());

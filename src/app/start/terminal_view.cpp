@@ -2,11 +2,13 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 
 #include "app/autopilot/self_drive.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/world/battle_progress.h"
 #include "content/bundles/bundle_jobs.h"
 #include "content/bundles/bundle_task.h"
 #include "framework/engine/iengine.h"
@@ -27,6 +29,10 @@ struct OwnVehicleNode : Node {
   Has<DriveInputComponent> Own;
   Has<RigidbodyComponent> Body;
   Has<HealthComponent> Health;
+};
+struct BattleNode : Node {
+  Has<BattleTimeComponent> Times;
+  Has<BattleStartedComponent> Started;
 };
 struct JobNode : Node {
   Has<BundleJobComponent> Job;
@@ -117,6 +123,10 @@ static std::string Battle() {
     text += FormatText("  {0:0.0} m/s at ({1:0}, {2:0})  health {3:0}  {4} hits in {5} shots",
                        body.Velocity().Magnitude(), body.Position().X, body.Position().Z, own.Health->Value,
                        ShotRecord::Current().Hits, ShotRecord::Current().Shots);
+  }
+  for (BattleNode& battle : IEngine::NodesOfType<BattleNode>()) {
+    const float passed = std::max(GameTime::Now() - battle.Started->Time, 0.0f);  // 0 during the countdown
+    text += FormatText("  {0:0} s left", std::max(battle.Times->Left - passed, 0.0f));
   }
   return text;
 }

@@ -49,16 +49,18 @@ int RunGame(int argc, char** argv) {
   if (std::getenv("HAS_NO_RIGHTS") && geteuid() == 0) setuid(65534);  // root may write everywhere
   const Path sandbox = std::getenv(SandboxVariable);
   const Path program = std::filesystem::read_symlink("/proc/self/exe");
-  auto end = [](std::string scene) {
-    return [scene] {
+  bool hasFailed = false;
+  auto end = [&](std::string scene, bool isFailure) {
+    return [&hasFailed, scene, isFailure] {
+      hasFailed = isFailure;
       bool isUpdated = CommandLineArgs::OfProcess().Has(CommandLineKeys::AfterUpdate);
       if (const auto& error = ErrorRecord::Current()) File::WriteAllText(SandboxFile("message"), error->Message);
       Tell(scene + " " + InstalledVersion() + (isUpdated ? " after an update" : ""));
       if (!std::getenv("PLAYS_ON")) Application::Quit();
     };
   };
-  SceneManager::Define(SceneNames[0], end("plays"));
-  SceneManager::Define(SceneNames[1], end("shows an error"));
+  SceneManager::Define(SceneNames[0], end("plays", false));
+  SceneManager::Define(SceneNames[1], end("shows an error", true));
   Runtime runtime({.Arguments = {argv, argv + argc},
                    .FirstScene = LauncherScene,
                    .DataFolder = program.parent_path() / "game_Data"});
@@ -81,7 +83,7 @@ int RunGame(int argc, char** argv) {
   for (const std::string& line : WrittenLines()) {
     if (line.find("second start") != line.npos) Tell(line);
   }
-  return result;
+  return hasFailed ? 1 : result;
 }
 
 class UpdateProcessTest : public testing::Test {
@@ -204,32 +206,76 @@ TEST_F(UpdateProcessTest, UpdateReplacesTheOldVersionAndStartsTheGame) {
   for (auto& [name, _] : files) EXPECT_THAT(name, Not(HasSubstr("before-update")));
 }
 
-TEST_F(UpdateProcessTest, ReleaseToolCreatesAWorkingUpdate) {
-  namespace fs = std::filesystem;
-  const Path build = sandbox / "new", content = sandbox / "content", released = sandbox / "released";
-  fs::rename(build / "content", content);  // as in a build folder, which has links to the content
-  fs::rename(build / "game_Data/StreamingAssets", content / "StreamingAssets");
-  fs::create_directory_symlink(content, build / "content");
-  fs::create_directory_symlink(content / "StreamingAssets", build / "game_Data/StreamingAssets");
-  Directory::Create(content / "bundles/maps");
-  File::WriteAllText(content / "bundles/maps/large", "is downloaded");
-  File::WriteAllText(sandbox / "key.pem", key.Pem());
+namespace {
 
-  const Path project = fs::canonical(fs::read_symlink("/proc/self/exe").parent_path() / "content").parent_path();
-  const std::string release =
-      FormatText("'{0}/tools/release' '{1}/key.pem' '{2}' {3} '{4}' >>'{1}/release.log' 2>&1", project.string(),
-                 sandbox.string(), released.string(), server.Url("/released"), build.string());
-  ASSERT_EQ(std::system(release.c_str()), 0) << File::ReadAllText(sandbox / "release.log");
-  server.Serve("/released", released);
-  server.Answer("/linux", test::HttpAnswer::Text(File::ReadAllText(released / "build-info.yml")));
-  EXPECT_THAT(PlayUntil("plays 1.2 after an update"),
+/// Releases versions with the release tool, as a developer does.
+struct ReleaseToolTest : UpdateProcessTest {
+  ReleaseToolTest() {
+    namespace fs = std::filesystem;
+    const Path tests = fs::read_symlink("/proc/self/exe").parent_path();
+    fs::rename(build / "content", content);  // as in a build folder, which has links to the content
+    fs::rename(build / "game_Data/StreamingAssets", content / "StreamingAssets");
+    fs::create_directory_symlink(content, build / "content");
+    fs::create_directory_symlink(content / "StreamingAssets", build / "game_Data/StreamingAssets");
+    fs::create_symlink(tests / "practice_server", build / "practice_server");
+    Directory::Create(content / "bundles/maps");
+    File::WriteAllText(content / "bundles/maps/large", "is downloaded");
+    File::WriteAllText(sandbox / "key.pem", key.Pem());
+    server.Serve("/released", released);
+    tool = fs::canonical(tests / "content").parent_path() / "tools/release";
+  }
+
+  /// Returns whether the tool has made a release.
+  bool Release(const std::string& version) {
+    const Path endpoints = content / "config/endpoints";
+    File::WriteAllText(endpoints / "config.yml",
+                       ReplaceAll(File::ReadAllText(endpoints / "config.yml"),
+                                  "tag: " + File::ReadAllText(endpoints / "version"), "tag: " + version));
+    File::WriteAllText(endpoints / "version", version);
+    return std::system(FormatText("'{0}' '{1}/key.pem' '{2}' {3} '{4}' >>'{1}/release.log' 2>&1", tool.string(),
+                                  sandbox.string(), released.string(), server.Url("/released"), build.string())
+                           .c_str()) == 0;
+  }
+  std::vector<std::string> PlayAfterPublishing(const std::string& info, const std::string& last) {
+    server.Answer("/linux", test::HttpAnswer::Text(File::ReadAllText(released / info)));
+    return PlayUntil(last);
+  }
+
+  const Path build = sandbox / "new", content = sandbox / "content", released = sandbox / "released";
+  Path tool;
+};
+
+}  // namespace
+
+TEST_F(ReleaseToolTest, GamesFollowAReleaseAndItsWithdrawal) {
+  ASSERT_TRUE(Release("1.2")) << File::ReadAllText(sandbox / "release.log");
+  EXPECT_THAT(PlayAfterPublishing("build-info.yml", "plays 1.2 after an update"),
               ElementsAre("starts in install", "starts in update", "starts in install", "plays 1.2 after an update"));
   EXPECT_FALSE(Directory::Exists(install / "content/bundles"));
 
-  const std::string package = Sha256(File::ReadAllBytes(released / "game-1.2.tar.gz"));
+  ASSERT_TRUE(Release("1.3"));
+  EXPECT_EQ(PlayAfterPublishing("build-info.yml", "plays 1.3 after an update").size(), 4u);
+  EXPECT_EQ(PlayAfterPublishing("build-info-1.2.yml", "plays 1.2 after an update").size(), 4u);
+}
+
+TEST_F(ReleaseToolTest, ToolRefusesUsedVersionsAndGamesThatCannotStart) {
+  ASSERT_TRUE(Release("1.2")) << File::ReadAllText(sandbox / "release.log");
+  const auto files = [this] {
+    std::map<std::string, std::string> digests;
+    for (const Path& file : Directory::Files(released, "*", true))
+      digests[file.lexically_relative(released)] = Sha256(File::ReadAllBytes(file));
+    return digests;
+  };
+  const auto before = files();
   File::AppendText(content / "config/new", "changed");
-  EXPECT_NE(std::system(release.c_str()), 0);
-  EXPECT_EQ(Sha256(File::ReadAllBytes(released / "game-1.2.tar.gz")), package);
+  EXPECT_FALSE(Release("1.2"));
+  EXPECT_EQ(files(), before);
+
+  Directory::Create(content / "config/damaged");
+  File::WriteAllText(content / "config/damaged/config.yml", "text: \"no end");
+  EXPECT_FALSE(Release("1.3"));
+  EXPECT_EQ(files(), before);
+  EXPECT_THAT(File::ReadAllText(sandbox / "release.log"), HasSubstr("No release: the packed game fails"));
 }
 
 TEST_F(UpdateProcessTest, UpdateIsUndoneWhenAFileCannotBeReplaced) {
