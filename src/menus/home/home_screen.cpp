@@ -102,11 +102,7 @@ void BuildUserCard(GameObject& home) {
     }
     const auto bar = barArea.Add(card, "Bar").AddComponent<FillBar>();
     bar->Image = FillBar::AddThinBar(*bar->GetGameObject(), "Line");
-    const Ref<Image> earlier = Ui::Picture(*bar->Image->GetTransform()->Parent()->GetGameObject(), "Earlier");
-    earlier->SetColor(FillBar::FullColor);
-    const auto progress = bar->GetGameObject()->AddComponent<ProgressFillView>();
-    progress->Bar = bar;
-    progress->Earlier = earlier->GetRectTransform();
+    bar->GetGameObject()->AddComponent<ProgressFillView>()->Bar = bar;
   });
 }
 
