@@ -549,9 +549,9 @@ TEST_F(PlayersRoad, PlayerReturnsHomeAfterTheBattleOfARoom) {
   EXPECT_EQ(GameRun::Shown("MemberState (copy)")->GetComponent<RectTransform>()->Rect().Height, 28);
   EXPECT_TRUE(GameRun::Shown("Corner/InRoom"));
 
-  game.Click("Actions/Start");
+  platform::Click(GameRun::Shown("Actions/Start"));
   game.Run(1);
-  ASSERT_TRUE(GameRun::Shown("Actions/Start")) << "a click in the first second is ignored";
+  ASSERT_TRUE(GameRun::Shown("Actions/Start")) << "the second half of a double click is ignored";
   game.Click("Actions/Start");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));

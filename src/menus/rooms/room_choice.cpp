@@ -23,6 +23,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/input/first_click.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -206,9 +207,6 @@ class RosterButtonSystem : public EntityLookup {
     Has<SideFullMarker> IsFull;
   };
 
-  // Seconds after entering a room. Earlier clicks were meant for "Create", which had the same place.
-  static constexpr float Settling = 1;
-
   RosterButtonSystem() {
     On<&RosterButtonSystem::NoteEntry>();
     On<&RosterButtonSystem::Start>();
@@ -216,10 +214,10 @@ class RosterButtonSystem : public EntityLookup {
     FollowSides<SideChange::MemberNode, SideChange::SideNode, FullSideNode>();
   }
 
-  void NoteEntry(ComponentAddedEvent&, RoomNode&) { enteredAt = Time::UnscaledTime(); }
+  void NoteEntry(ComponentAddedEvent&, RoomNode&) { entry.Happened(); }
 
   void Start(RosterStartEvent&, PanelNode& panel, All<RoomNode> room) {
-    if (Time::UnscaledTime() < enteredAt + Settling) return;
+    if (entry.MayBeDoubled()) return;  // the click was meant for "Create", which had the same place
     MemberCheckEvent levels;
     ScheduleEventOnNode(levels, *room);
     if (levels.Answer || !room->Entity->HasComponentOf<RequiredLevelComponent>())
@@ -243,7 +241,7 @@ class RosterButtonSystem : public EntityLookup {
     (On<&RosterButtonSystem::CheckSideChange<ComponentRemovedEvent, Nodes>>(), ...);
   }
 
-  float enteredAt = -Settling;
+  FirstClick entry;
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterButtonSystem);
 
