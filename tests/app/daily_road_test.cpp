@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/game_run.h"
+#include "app/battle_run.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
 #include "model/items/item_events.h"
@@ -116,6 +116,20 @@ TEST_F(DailyRoad, ClaimedDailyRewardIsRemoved) {
   }
   EXPECT_THAT(server.Claimed, ElementsAre(Large, Small));
   EXPECT_TRUE(Shows("Activities/Open", false));
+}
+
+TEST_F(DailyRoad, ListThatOpensByItselfRemovesTheMarkForNewRewards) {
+  DailyDesk::Latest->Offer(Small, 1, 3);
+  ASSERT_TRUE(Shows("Activities/Open/New"));
+  game.Click("Home/Play");
+  ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
+  machine.Now += 300;  // the time of the battle is up
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Content/Close") != nullptr; }));
+  game.Click("Content/Close");
+  game.Click("Buttons/Leave");
+  ASSERT_TRUE(Shows("Activities/Open"));
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Activities/Open/New"));
 }
 
 TEST_F(DailyRoad, ListStaysOpenAfterClosingAReward) {
