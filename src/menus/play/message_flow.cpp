@@ -51,9 +51,9 @@ Ref<GameObject> NoteCard::Prefab() {
 
 void NoteCard::Update() { Search->SetActive(!IEngine::Select<NodeWith<SearchComponent>>().empty()); }
 
-void NoteCard::OnAttach(IEntity& entity) {
-  const auto* note = entity.TryGetComponentOf<MessageNoteComponent>();
-  const std::string sender = EntityLooks::NameOf(entity), text = note ? note->Text : "";
+void NoteCard::ShowNote(const IEntity& invitation) {
+  const auto* note = invitation.TryGetComponentOf<MessageNoteComponent>();
+  const std::string sender = EntityLooks::NameOf(invitation), text = note ? note->Text : "";
   GetTransform()->Find("Read")->GetComponentInChildren<Text>(true)->SetContent(
       sender.empty() ? text : FormatText("{0}: {1}", sender, text));
 }
@@ -74,6 +74,12 @@ class MessageFlowSystem : public EntityLookup {
   struct LevelNode : UserNode {
     Has<SourceLevelComponent> Level;
   };
+  struct SizedSearchNode : NodeWith<SearchSizeComponent> {
+    Has<SearchGroupComponent> Group;
+  };
+  struct NamedCardNode : NodeWith<NoteCard> {
+    Has<NameTextComponent> Sender;
+  };
   using Searches = All<NodeList<NodeWith<SearchComponent>>>;
   using Owned = All<NodeList<NodeWith<OwnerEntityComponent>>>;
 
@@ -82,8 +88,9 @@ class MessageFlowSystem : public EntityLookup {
   MessageFlowSystem() {
     On<&MessageFlowSystem::ShowWhenPresent>();
     On<&MessageFlowSystem::OpenWhenPresent>();
+    On<&MessageFlowSystem::ShowSender>();
     On<&MessageFlowSystem::AskAccess<ComponentAddedEvent, PickedComponent>>();
-    On<&MessageFlowSystem::AskAccess<EntrySelectedNoticeEvent, LevelRangesComponent>>();
+    On<&MessageFlowSystem::AskAccess<EntrySelectedNoticeEvent, EntryRangeComponent>>();
     On<&MessageFlowSystem::ReturnToSearch>();
     On<&MessageFlowSystem::CheckLevelAccess>();
     On<&MessageFlowSystem::ReplaceGroup>();
@@ -94,6 +101,7 @@ class MessageFlowSystem : public EntityLookup {
     On<&MessageFlowSystem::ShowNoteMessage>();
     On<&MessageFlowSystem::ReturnFromMessage>();
     On<&MessageFlowSystem::RefreshPanel>();
+    OnLate<&MessageFlowSystem::NameSearch>();  // late, so that the panel already names the search
     On<&MessageFlowSystem::AwaitBattle>();
     On<&MessageFlowSystem::LeaveEndedSearch>();
     On<&MessageFlowSystem::Forward<MessageFlowForwardAEvent, ForwardEventA>>();
@@ -115,6 +123,8 @@ class MessageFlowSystem : public EntityLookup {
     if (!searches.empty()) ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*LatestOf(searches));
   }
 
+  void ShowSender(ComponentAddedEvent&, NamedCardNode& invitation) { invitation.Its->ShowNote(*invitation.Entity); }
+
   /// Returns to the running search instead of starting a second one.
   void ReturnToSearch(EntrySelectionEvent&, Node&, Searches searches) {
     if (!searches.empty()) Menu().GoToState(ScreenState::Message, false);
@@ -123,7 +133,8 @@ class MessageFlowSystem : public EntityLookup {
   void AskAccess(E&, NodeWith<Sign>& mode, All<PanelNode> panel, Searches searches) {
     if (!searches.empty()) return;
     panel->Link->Entry = mode.Entity->Share();
-    ScheduleEventOfTypeOnNode<LevelCheckEvent>(*panel);
+    // Delayed, because the name and the levels of a new mode can arrive after its other components.
+    NewEvent(std::make_shared<LevelCheckEvent>()).AttachNode(*panel).ScheduleDelayed(0);
   }
 
   void CheckLevelAccess(LevelCheckEvent& event, PanelNode& panel, All<LevelNode> user,
@@ -171,11 +182,13 @@ class MessageFlowSystem : public EntityLookup {
                        All<PanelNode> panel) {
     user->Entity->RemoveComponentIfPresent<PendingActionComponent>();
     ShowMessage(*panel, note.Its->Text);
+    isReading = true;
   }
 
   void ReturnFromMessage(MessageReturnEvent& event, Node&, All<PanelNode> panel) {
     panel->State->Switch<PanelIdleState>();
     if (!Menu().GetGameObject()->ActiveSelf() || Menu().State() != ScreenState::Message) return;
+    if (event.ResumeRequested && isReading) return;
     if (event.ResumeRequested && !panel->Message->TargetFound) {
       Menu().GoToState(ScreenState::BattleModes, true);
     } else {
@@ -184,8 +197,15 @@ class MessageFlowSystem : public EntityLookup {
   }
 
   void RefreshPanel(ComponentRemovedEvent&, NodeWith<MessageScreen>&, All<PanelNode> panel) {
+    isReading = false;
     if (panel->Entity->HasComponentOf<PanelMessageState>()) panel->State->Switch<PanelIdleState>();
     ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
+  }
+
+  /// Shows the name of the running search, unless the player is reading an invitation.
+  void NameSearch(PanelRefreshEvent&, NodeWith<TimedPanelView>& panel, All<NodeList<SizedSearchNode>> searches) {
+    const std::string& name = panel.Its->NameText->Content();
+    if (!searches.empty() && !isReading && !name.empty()) Menu().MessageText->SetContent(name);
   }
 
   void AwaitBattle(ComponentRemovedEvent&, NodeWith<SearchComponent>&, All<PanelNode> panel) {
@@ -214,6 +234,7 @@ class MessageFlowSystem : public EntityLookup {
   static ScreenStateManager& Menu() { return *ScreenStateManager::Instance(); }
 
   void ShowMessage(PanelNode& panel, std::string_view text) {
+    isReading = false;
     panel.State->Switch<PanelMessageState>();
     Menu().ShowMessageState(text);
     const bool hasOwnState =  // the panel then shows this state instead of the message
@@ -228,6 +249,7 @@ class MessageFlowSystem : public EntityLookup {
   }
 
   FirstClick targetClick;
+  bool isReading = false;  // the message screen shows an invitation
 };
 INSTALL("ModeSelectionInstaller.Install", 5, MessageFlowSystem);
 

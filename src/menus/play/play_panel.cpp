@@ -202,6 +202,7 @@ struct PanelNode : Node {
 };
 using SearchNode = NodeWith<SearchComponent>;
 struct SearchRequestExpiredEvent : EcsEvent {};
+struct SearchOverEvent : EcsEvent {};
 
 /// Creates the play panel's entity, and updates the panel's state and number of players.
 class MemberCountPanelSystem : public EntityLookup {
@@ -240,6 +241,7 @@ class MemberCountPanelSystem : public EntityLookup {
     On<&MemberCountPanelSystem::ResetPanel<UserNode>>();
     On<&MemberCountPanelSystem::ResetPanel<OfflineUserNode>>();
     On<&MemberCountPanelSystem::ResetAfterSearch>();
+    On<&MemberCountPanelSystem::UnpickModes>();
     On<&MemberCountPanelSystem::RequestRefresh<PanelUpdateEvent>>();
     On<&MemberCountPanelSystem::RequestRefresh<ComponentAddedEvent>>();
     On<&MemberCountPanelSystem::CountOnRefresh>();
@@ -327,7 +329,15 @@ class MemberCountPanelSystem : public EntityLookup {
   }
   void ResetAfterSearch(ComponentRemovedEvent&, SearchNode& ended, All<PanelNode> panel,
                         Every<SearchComponent> searches) {
-    if (!LatestOf(searches, &ended)) panel->State->Switch<PanelIdleState>();
+    if (LatestOf(searches, &ended)) return;
+    panel->State->Switch<PanelIdleState>();
+    // Delayed, because the server may share the search for another mode in the same frame.
+    NewEventOfType<SearchOverEvent>().AttachNode(*panel).ScheduleDelayed(0);
+  }
+  void UnpickModes(SearchOverEvent&, PanelNode& panel, Every<SearchComponent> searches, Every<PickedComponent> modes) {
+    const auto* request = panel.Entity->TryGetComponentOf<SearchRequestComponent>();
+    if (!searches.empty() || (request && !request->IsCancelled)) return;
+    for (auto& mode : modes) mode.Entity->RemoveComponentOf<PickedComponent>();
   }
 
   template <class E>
@@ -361,10 +371,16 @@ class MemberCountPanelSystem : public EntityLookup {
     DropRequest(*panel);
     if (isCancelled) ScheduleEventOfTypeOnNode<CancelSearchEvent>(search);
   }
-  /// The server has refused the search.
+  /// The server has refused the search. A cancelled request stays, in case the server is only slow.
   void ForgetRequest(SearchRequestExpiredEvent&, PanelNode& panel) {
+    const auto* request = panel.Entity->TryGetComponentOf<SearchRequestComponent>();
+    if (request && request->IsCancelled) return;
     DropRequest(panel);
     ScheduleRefresh(panel);
+    ScheduleEventOfTypeOnNode<SearchOverEvent>(panel);
+    MessageReturnEvent back;
+    back.ResumeRequested = true;
+    ScheduleEventOnNode(back, panel);
   }
 
   void CancelSearch(PanelCancelClickedEvent&, PanelNode& panel, Every<SearchComponent> searches) {
@@ -373,6 +389,7 @@ class MemberCountPanelSystem : public EntityLookup {
     if (searches.empty()) {
       request->IsCancelled = true;
       ScheduleRefresh(panel);
+      ScheduleEventOfTypeOnNode<SearchOverEvent>(panel);
       return ScheduleEventOfTypeOnNode<MessageReturnEvent>(panel);
     }
     ScheduleEventOfTypeOnNode<CancelSearchEvent>(*LatestOf(searches));
