@@ -173,6 +173,9 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, BadgeQuerySystem);
 class MenuBadgeFlowSystem : public EntityLookup {
  public:
   using SlotNode = NodeWith<EntityStatusSlotView>;
+  struct ReadySlotNode : SlotNode {
+    Has<ActiveOptionComponent> Ready;
+  };
   using ListNode = NodeWith<NoticeListComponent>;
   using MenuNode = NodeWith<ScreenStateManager>;
 
@@ -181,6 +184,8 @@ class MenuBadgeFlowSystem : public EntityLookup {
     On<&MenuBadgeFlowSystem::ShowSlotSecond>();
     On<&MenuBadgeFlowSystem::ShowSlotThird>();
     On<&MenuBadgeFlowSystem::ShowSlotState>();
+    On<&MenuBadgeFlowSystem::ShowReady>();
+    On<&MenuBadgeFlowSystem::ShowUnready>();
     On<&MenuBadgeFlowSystem::UpdateBadgeFromNode>();
     On<&MenuBadgeFlowSystem::UpdateBadgeOfMenu>();
     On<&MenuBadgeFlowSystem::HideBadge>();
@@ -194,6 +199,10 @@ class MenuBadgeFlowSystem : public EntityLookup {
   void ShowSlotThird(SlotThirdEvent&, SlotNode& slot) { slot.Its->ShowThird(); }
   void ShowSlotState(SlotStateEvent&, SlotNode& slot) {
     slot.Entity->HasComponentOf<ActiveOptionComponent>() ? slot.Its->ShowSecond() : slot.Its->ShowDefault();
+  }
+  void ShowReady(ComponentAddedEvent&, ReadySlotNode& slot) { slot.Its->ShowSecond(); }
+  void ShowUnready(ComponentRemovedEvent&, ReadySlotNode& slot) {
+    if (slot.Its->Caption) slot.Its->ShowDefault();  // null if the row is being destroyed
   }
 
   void UpdateBadgeFromNode(ComponentAddedEvent&, ListNode& list, All<MenuNode> menu) {

@@ -99,7 +99,8 @@ class InviteListSystem : public EntityLookup {
     });
     card.Its->GetTransform()->SetSiblingIndex(static_cast<int>(place - keys.begin()));
     keys.insert(place, card.Key->Id);
-    ShowCount(*list->Its, true);
+    const Ref<Selectable> all = list->Its->AllButton;
+    ShowCount(*list->Its, card.Its->GetComponentInChildren<Button>()->Interactable() || (all && all->Interactable()));
   }
 
   void RemoveKey(ComponentRemovedEvent&, CardNode& card, All<ListNode> list) {
@@ -151,7 +152,15 @@ class InviteListSystem : public EntityLookup {
     }
     auto card = WidgetTree::EntityAround(*Object::Instantiate(list.CardPrefab, list.Container)->GetTransform());
     if (!card) ThrowNullReference("entity of a card");
+    card->GetComponentOf<InviteCard>().GetComponentInChildren<Button>()->SetInteractable(!IsInvited(player.Id()));
     card->AddComponentOf<InviteKeyComponent>([&](InviteKeyComponent& key) { key.Id = player.Id(); });
+  }
+
+  /// Whether the player has not answered an invitation yet.
+  static bool IsInvited(EntityId player) {
+    const auto user = CurrentUser::Entity();
+    const auto* invitations = user ? user->TryGetComponentOf<EntryInvitationsComponent>() : nullptr;
+    return invitations && invitations->StartTimes.Contains(player);
   }
 
   static void Offer(const CardNode& card, bool isOn, const ListNode& list) {

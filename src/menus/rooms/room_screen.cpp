@@ -3,9 +3,12 @@
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/navigation/leave_hook.h"
 #include "menus/navigation/screen_stack.h"
+#include "menus/players/friend_popup.h"
 #include "menus/players/player_picker.h"
+#include "menus/rooms/battle_room_form.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/invite_list.h"
+#include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_panel.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
@@ -52,8 +55,14 @@ class RoomScreenSystem : public EntityLookup {
  public:
   using RoomNode = NodeWith<RoomSettingsComponent>;
   using ScreenNode = NodeWith<RoomScreen>;
+  using TheManager = All<NodeWith<ScreenStateManager>>;
 
   RoomScreenSystem() {
+    On<&RoomScreenSystem::NoteRequest<BattleRoomFormCreateEvent>>();
+    On<&RoomScreenSystem::NoteRequest<RoomCodeEnteredEvent>>();
+    On<&RoomScreenSystem::NoteRequest<TimedEntryChoiceEvent>>();
+    On<&RoomScreenSystem::NoteRequest<EntryActionRequest>>();
+    On<&RoomScreenSystem::NoteAnswer>();
     On<&RoomScreenSystem::Open>();
     On<&RoomScreenSystem::Enter>();
     On<&RoomScreenSystem::Leave>();
@@ -61,12 +70,24 @@ class RoomScreenSystem : public EntityLookup {
     On<&RoomScreenSystem::ResolvePage>();
   }
 
+  template <class E>
+  void NoteRequest(E&, Node&, TheManager menu) {
+    requestScreen = menu->Its->State();
+  }
+  /// An accepted invitation opens the room from any screen.
+  void NoteAnswer(RequestAnswerEvent& answer, Node&) {
+    if (answer.Accepted) requestScreen.reset();
+  }
+
   void Open(ComponentAddedEvent&, ScreenNode& screen, All<Optional<RoomNode>> room) {
     screen.Its->Show(static_cast<bool>(room));
   }
 
-  void Enter(ComponentAddedEvent&, RoomNode&, All<NodeWith<ScreenStateManager>> menu,
-             All<Optional<ScreenNode>> screen) {
+  /// Shows the new room, unless the player has left the screen where it was requested.
+  void Enter(ComponentAddedEvent&, RoomNode&, TheManager menu, All<Optional<ScreenNode>> screen) {
+    const ScreenState shown = menu->Its->State();
+    const auto requested = std::exchange(requestScreen, std::nullopt);
+    if (!screen && requested.value_or(shown) != shown) return;
     BackOverride::CloseAll();  // a window may be open when an invitation is accepted
     screen ? screen->Its->Show(true) : menu->Its->GoToState(ScreenState::RoomList, false);
   }
@@ -81,6 +102,9 @@ class RoomScreenSystem : public EntityLookup {
   void ResolvePage(TextLinkEvent& link, Node&) {
     if (link.Text == InviteLink) link.ScreenType = &ClassOf<InviteList>();
   }
+
+ private:
+  std::optional<ScreenState> requestScreen;  // where the player has asked for a room
 };
 INSTALL("MenuScreensInstaller.Install", 500, RoomScreenSystem);
 

@@ -120,6 +120,10 @@ void EntityStatusSlotView::BuildCard() {
   ShowName();
 }
 
+void EntityStatusSlotView::RefreshCard() {
+  if (Card) BuildCard();  // null while the row is being filled
+}
+
 void EntityStatusSlotView::ShowName() {
   std::string name = EntityLooks::NameOf(*Entity);
   const auto* member = Entity->TryGetComponentOf<RoomMemberComponent>();
