@@ -6,6 +6,7 @@
 #include "framework/system.h"
 #include "menus/lists/selectable_name_list.h"
 #include "menus/rooms/room_invite_badge.h"
+#include "menus/rooms/roster_rows.h"
 #include "menus/rooms/row_list_view.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
@@ -173,8 +174,9 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, BadgeQuerySystem);
 class MenuBadgeFlowSystem : public EntityLookup {
  public:
   using SlotNode = NodeWith<EntityStatusSlotView>;
+  template <class T>
   struct ReadySlotNode : SlotNode {
-    Has<ActiveOptionComponent> Ready;
+    Has<T> Ready;
   };
   using ListNode = NodeWith<NoticeListComponent>;
   using MenuNode = NodeWith<ScreenStateManager>;
@@ -184,8 +186,10 @@ class MenuBadgeFlowSystem : public EntityLookup {
     On<&MenuBadgeFlowSystem::ShowSlotSecond>();
     On<&MenuBadgeFlowSystem::ShowSlotThird>();
     On<&MenuBadgeFlowSystem::ShowSlotState>();
-    On<&MenuBadgeFlowSystem::ShowReady>();
-    On<&MenuBadgeFlowSystem::ShowUnready>();
+    On<&MenuBadgeFlowSystem::ShowReady<ActiveOptionComponent>>();
+    On<&MenuBadgeFlowSystem::ShowReady<MemberReadyMarker>>();
+    On<&MenuBadgeFlowSystem::ShowUnready<ActiveOptionComponent, MemberReadyMarker>>();
+    On<&MenuBadgeFlowSystem::ShowUnready<MemberReadyMarker, ActiveOptionComponent>>();
     On<&MenuBadgeFlowSystem::UpdateBadgeFromNode>();
     On<&MenuBadgeFlowSystem::UpdateBadgeOfMenu>();
     On<&MenuBadgeFlowSystem::HideBadge>();
@@ -197,12 +201,15 @@ class MenuBadgeFlowSystem : public EntityLookup {
   }
   void ShowSlotSecond(SlotSecondEvent&, SlotNode& slot) { slot.Its->ShowSecond(); }
   void ShowSlotThird(SlotThirdEvent&, SlotNode& slot) { slot.Its->ShowThird(); }
-  void ShowSlotState(SlotStateEvent&, SlotNode& slot) {
-    slot.Entity->HasComponentOf<ActiveOptionComponent>() ? slot.Its->ShowSecond() : slot.Its->ShowDefault();
+  void ShowSlotState(SlotStateEvent&, SlotNode& slot) { slot.Its->ShowState(); }
+  template <class T>
+  void ShowReady(ComponentAddedEvent&, ReadySlotNode<T>& slot) {
+    slot.Its->ShowSecond();
   }
-  void ShowReady(ComponentAddedEvent&, ReadySlotNode& slot) { slot.Its->ShowSecond(); }
-  void ShowUnready(ComponentRemovedEvent&, ReadySlotNode& slot) {
-    if (slot.Its->Caption) slot.Its->ShowDefault();  // null if the row is being destroyed
+  template <class T, class Other>
+  void ShowUnready(ComponentRemovedEvent&, ReadySlotNode<T>& slot) {
+    if (!slot.Its->Caption) return;  // the row is being destroyed
+    if (!slot.Entity->template HasComponentOf<Other>()) slot.Its->ShowDefault();
   }
 
   void UpdateBadgeFromNode(ComponentAddedEvent&, ListNode& list, All<MenuNode> menu) {
