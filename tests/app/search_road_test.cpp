@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "battle/hud/confirm_dialog.h"
+#include "battle/world/player.h"
 #include "framework/make.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/message_flow.h"
@@ -80,8 +82,17 @@ TEST_F(SearchRoad, ModeCanBePickedAgainIfTheServerKeepsItsMark) {
     game.Click("Buttons/Cancel");
     EXPECT_TRUE(game.Until([] { return !Has<SearchComponent>(); }, 60));
   }
-  game.Click("PlayPanel");
-  EXPECT_EQ(State(), ScreenState::BattleModes) << "no mode is picked any more";
+  const auto expectNoPick = [&] {
+    game.Click("PlayPanel");
+    EXPECT_EQ(State(), ScreenState::BattleModes);
+  };
+  expectNoPick();
+  game.Click("Modes/Flags/Pick");
+  ASSERT_TRUE(game.Until([] { return Has<LocalPlayerComponent>(); }));
+  DialogConfirmedEvent leave;
+  IEngine::NodesOfType<NodeWith<LocalPlayerComponent>>()[0].Entity->ScheduleEvent(leave);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
+  expectNoPick();
 }
 
 TEST_F(SearchRoad, SearchScreenNamesTheRunningSearch) {

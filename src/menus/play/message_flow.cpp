@@ -53,9 +53,10 @@ void NoteCard::Update() { Search->SetActive(!IEngine::Select<NodeWith<SearchComp
 
 void NoteCard::ShowNote(const IEntity& invitation) {
   const auto* note = invitation.TryGetComponentOf<MessageNoteComponent>();
-  const std::string sender = EntityLooks::NameOf(invitation), text = note ? note->Text : "";
+  const auto* sender = invitation.TryGetComponentOf<NameTextComponent>();
+  const std::string text = note ? note->Text : "";
   GetTransform()->Find("Read")->GetComponentInChildren<Text>(true)->SetContent(
-      sender.empty() ? text : FormatText("{0}: {1}", sender, text));
+      sender && !sender->Text.empty() ? FormatText("{0}: {1}", sender->Text, text) : text);
 }
 
 namespace {

@@ -50,7 +50,7 @@ static void AddInvitation(GameObject& card) {
   for (const auto& button : {invitation->InteractiveObject, invitation->InactiveObject}) Ui::Fill(*button);
   invitation->SetActiveState(true);
   slot->Request = WidgetTree::Sign(*place, "Asked", "clock", UiSurface::QuietText)->GetGameObject();
-  Ui::Place(*slot->Request, {1, 0.5f}, {-Gap::Small - 8, 0}, {16, 16});
+  Ui::Place(*slot->Request, {1, 0.5f}, {-11, 0}, {14, 14});
   slot->Request->SetActive(false);
 }
 

@@ -266,6 +266,7 @@ class MemberCountPanelSystem : public EntityLookup {
               PanelFirstStepState, PanelSecondStepState, PanelTimerState, PanelCooldownState, PanelSpareState>(
         state.Machine);
     state.Switch<PanelIdleState>();
+    ScheduleEventOfType<SearchOverEvent>(panel);  // the search may have ended with the previous menu, before a battle
   }
 
   void DeletePanelEntity(ComponentRemovedEvent&, HolderNode&, All<NodeWith<PanelStateComponent>> panel) {
