@@ -1,6 +1,7 @@
 #include "tutorial/upgrade_steps.h"
 
 #include "framework/system.h"
+#include "menus/items/pending_purchase.h"
 #include "menus/upgrades/screen/upgrade_progress_view.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
 #include "menus/upgrades/window/slot_drop_controller.h"
@@ -203,7 +204,9 @@ Routine SelectUpgradeStep::ShowWhenListed() {
   float waited = 0;
   while (!Panel->Closed || !Panel->ItemViews.Contains(TutorialFocus::FindItemForStep(*Data))) {
     if (waited > Patience) co_return Finish();
-    if (Panel->Closed) waited += Time::DeltaTime();
+    const UpgradableItem item = TutorialFocus::FindItemForStep(*Data);
+    const bool isBeingBought = item && PendingPurchaseComponent::IsOn(item->MarketEntity());
+    if (Panel->Closed && !isBeingBought) waited += Time::DeltaTime();
     co_await NextFrame();
     if (!IsWaiting()) co_return;
   }

@@ -71,6 +71,18 @@ TEST_F(AnswerWatchRoad, MissingAnswerToTheSignOutShowsAnError) {
   EXPECT_FALSE(GameRun::Shown("SignOutScreen")) << "the screen would cover the error";
 }
 
+TEST_F(AnswerWatchRoad, SignOutScreenClosesWhenABattleBegins) {
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && !GameRun::Shown("Login"); }));
+  game.Click("Bar/SignOut");
+  game.Run(0.5f);
+  Server().Faults.DelayPolls = 12;
+  machine.Server.Player().EnterBattle();
+  platform::Click(GameRun::Shown("SignOutDialog/Answers/Yes"));
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignOutScreen") != nullptr; }, 10));
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Hud") != nullptr; }));
+  EXPECT_FALSE(GameRun::Shown("SignOutScreen"));
+}
+
 TEST_F(AnswerWatchRoad, MissingSessionShowsAnError) {
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") || GameRun::Shown("Home/Play"); }));
   Server().Unshare(IdOf<SessionComponent>());

@@ -9,6 +9,7 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/weapons/barrels/gun_elevation.h"
+#include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/target_watch.h"
 #include "battle/world/boxes/dropped_box.h"
@@ -330,14 +331,40 @@ TEST_F(ArsenalRoad, JumpLiftsTheVehicle) {
   Enter();
   run.Run(1);
   const float ground = PlaceOf(own).Y;
+  const auto reports = std::make_shared<int>();  // of the flight
+  Server().OnEvent = [reports, inner = Server().OnEvent](EcsEvent& event, const std::vector<EntityPointer>& targets) {
+    if (auto* movement = dynamic_cast<MovementSendEvent*>(&event); movement && movement->Packet.State)
+      *reports += movement->Packet.State->Position.Y > 1.2f;
+    inner(event, targets);
+  };
   Tap(KeyCode::Alpha2);
   EXPECT_TRUE(run.Until([&] { return PlaceOf(own).Y > ground + 1.5f; }, 60));
   run.Look("jump", 0.02f);
   run.Run(3);
+  EXPECT_GE(*reports, 12) << "other players see the same jump";
   EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f);
   Tap(KeyCode::Alpha2);
   run.Run(0.5f);
   EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f) << "the module is still recharging";
+}
+
+TEST_F(ArsenalRoad, ModuleWorksAfterAServerHasIgnoredItsUse) {
+  MountModule(PracticeItem::Jump);
+  Enter();
+  run.Run(1);
+  const float ground = PlaceOf(own).Y;
+  const auto jumps = [&] {
+    Tap(KeyCode::Alpha2);
+    const bool isUp = run.Until([&] { return PlaceOf(own).Y > ground + 1.5f; }, 60);
+    run.Run(3);
+    return isUp;
+  };
+  ServerEntity& slot = Server().Get(FindWith<VerticalImpulseSettings>()->Id());
+  Server().Add(slot, std::make_shared<SlotBlockedComponent>());  // arrives after the key was pressed
+  EXPECT_TRUE(jumps());
+  Server().Remove<SlotBlockedComponent>(slot);
+  run.Run(0.1f);
+  EXPECT_TRUE(jumps());
 }
 
 TEST_F(ArsenalRoad, ShieldStopsShotsForAWhile) {

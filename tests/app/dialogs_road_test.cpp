@@ -96,7 +96,7 @@ TEST_F(DialogsRoad, NewLevelWindowClosesWithItsButtonOrTheBackKey) {
     game.Run(0.5f);
   };
   rise(7);
-  EXPECT_EQ(GameRun::TextOf("NewLevel/Levels"), "4");
+  EXPECT_EQ(GameRun::TextOf("NewLevel/Levels"), "4 LEVEL");
   game.Click("NewLevel/Close");
   EXPECT_TRUE(Goes("NewLevel"));
   ASSERT_FALSE(user.HasComponentOf<LevelRewardsComponent>());

@@ -99,6 +99,34 @@ TEST_F(GameStart, StartCreatesTheEntitiesOfTheConfiguration) {
   EXPECT_EQ(EntityLookup::GetEntityById(ConfigEntityIds::IdForPath("tips")).Name(), "tips");
 }
 
+TEST_F(GameStart, ExceptionDuringTheStartOpensTheErrorScreen) {
+  GameRun run(machine);
+  const std::filesystem::path config = AppPlatform::InstallFolderFile(), original = read_symlink(config);
+  std::filesystem::remove(config);
+  std::filesystem::copy(original, config, std::filesystem::copy_options::recursive);
+  File::WriteAllText(config / "menutables/config.yml", "upgradeLevels: {points: [25O]}");
+  test::ExpectErrors(3);
+  EXPECT_TRUE(run.Until([] { return GameRun::TextOf("Error/Window/Title") == "Unexpected error"; }, 300));
+}
+
+TEST_F(GameStart, EachErrorIsUploadedOnce) {
+  GameRun run(machine);
+  test::HttpServer logs;
+  const std::filesystem::path folder = Application::StreamingAssetsPath();
+  std::filesystem::remove(folder);
+  Directory::Create(folder);
+  File::WriteAllText(folder / "logging.xml", FormatText(R"(<logging>
+      <appender name='console' type='EngineConsoleAppender'/><appender name='server' type='LogUploadAppender' url='{0}'/>
+      <root level='Error'><appender name='console'/><appender name='server'/></root></logging>)",
+                                                        logs.Url("/log")));
+  ASSERT_TRUE(run.Until(&GameRun::IsConnected));
+  test::ExpectErrors(4);  // the engine's error is shown again with its stack trace
+  for (int i = 0; i < 2; ++i) Log::LoggerOf<GameStart>().Error("wrong");
+  Debug::LogError("from the engine");
+  run.Until([&] { return usleep(500), logs.Requests().size() >= 3; }, 100);
+  EXPECT_EQ(logs.Requests().size(), 3u);
+}
+
 TEST_F(GameStart, ClosedServiceIsReportedBeforeConnecting) {
   GameRun run(machine);
   test::ExpectErrors(1);

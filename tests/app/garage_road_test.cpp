@@ -13,6 +13,7 @@
 #include "menus/items/count_check.h"
 #include "menus/items/item_owner_list.h"
 #include "menus/items/item_tile_view.h"
+#include "menus/items/pending_purchase.h"
 #include "menus/items/snap_item_selector.h"
 #include "menus/play/battle_search.h"
 #include "menus/rewards/item_reward_popup.h"
@@ -194,6 +195,42 @@ TEST_F(GarageRoad, PlayerBuysAndUsesABoost) {
   game.Click("Side/Use");
   EXPECT_EQ(GameRun::TextOf("Side/UseNote"), "It is in use.");
   game.Click("Side/Close");
+}
+
+TEST_F(GarageRoad, BoostsOpenAgainAfterARefusedPurchase) {
+  game.Click("Bar/Garage");
+  ServerClient& server = machine.Server.Player().Client;
+  const auto answer = std::exchange(server.OnEvent, [](auto&, auto&) {});
+  const auto buy = [&](std::string_view button) {
+    game.Click("Sections/Boosts");
+    game.Run(0.5f);
+    Click(GameRun::Shown("ItemCard (copy)"));
+    game.Run(0.1f);
+    MoveTo(GameRun::Shown("Side/Close"));
+    game.Click("Side/BuySecondary");
+    game.Click(button);
+  };
+  buy("Confirmation/Secondary");
+  game.Run(PendingPurchaseComponent::Patience + 1);
+  server.OnEvent = answer;
+  buy("Confirmation/Cancel");
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("Side/BuySecondary"));
+}
+
+TEST_F(GarageRoad, HullStaysSelectedDuringAVisitToAnotherScreen) {
+  for (const char* other : {"Bar/Store", "Bar/Settings"}) {
+    game.Click("Bar/Garage");
+    game.Click("Sections/Hulls");
+    ClickTile(2);
+    game.Click(other);
+    game.Run(0.5f);
+    Tap(KeyCode::Escape);
+    game.Run(0.5f);
+    ASSERT_TRUE(GameRun::Shown("Sections/Hulls")) << other;
+    EXPECT_EQ(Object::FindObjectOfType<SnapItemSelector>()->SelectedIndex, 2) << other;
+    game.Click("Bar/Home");
+  }
 }
 
 TEST_F(GarageRoad, PlayerCanChooseAVehicleOnTheModulesScreen) {

@@ -8,6 +8,7 @@
 #include "app/battle_run.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/gauges/value_gauge.h"
+#include "battle/hud/gauges/weapon_gauges.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/screen_follower.h"
@@ -17,8 +18,10 @@
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_banner.h"
 #include "battle/hud/score/score_feed.h"
+#include "battle/hud/slots/slot_indicator.h"
 #include "battle/hud/slots/slot_state.h"
 #include "battle/hud/timers/element_countdown.h"
+#include "battle/teams/team_relations.h"
 #include "content/assets/asset_request.h"
 #include "framework/engine/iengine.h"
 #include "framework/make.h"
@@ -177,6 +180,73 @@ void FillDisplay(ServerClient& server, EntityId own) {
                action.ActingTeam = 1;
                action.End = GameTime::Now() + 60;
              }));
+}
+
+TEST(HudRoad, DisplayShowsTheStateThatTheServerLeaves) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId own = test::EnterBattle(run).Id();
+  ServerClient& server = machine.Server.Player().Client;
+  run.Run(1);
+  const BattleHudPanel& panel = *IEngine::NodesOfType<HudNodes::Display>()[0].Panel;
+  const float whole = panel.SegmentMax();
+
+  ServerEntity& gun = server.Get(own + 100);
+  for (int i = 0; i < 2; ++i) {  // the second countdown replaces the first
+    if (i > 0) server.Remove<GaugeCountdownComponent>(gun);
+    server.Add(gun, Make<GaugeCountdownComponent>([](auto& countdown) { countdown.Duration = 5; }));
+    run.Run(0.1f);
+    EXPECT_EQ(panel.SegmentMax(), 2);
+  }
+  server.Remove<GaugeCountdownComponent>(gun);
+  run.Run(0.1f);
+  EXPECT_EQ(panel.SegmentMax(), whole);
+  EXPECT_EQ(panel.SegmentValue(), whole) << "the gun is loaded";
+
+  const auto group = std::make_shared<VehicleGroupComponent>(own);
+  EntityId id = own + 5000;
+  server.Unshare(gun.Id());
+  server.Share(id++, {group, Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 4; }),
+                      Make<ShellCount>([](auto& shells) { shells.Count = 2; })});
+  run.Run(0.1f);
+  EXPECT_EQ(panel.SegmentMax(), 4);
+  EXPECT_EQ(panel.SegmentValue(), 2);
+
+  server.Share(id, {group, std::make_shared<SlotUsableComponent>(), std::make_shared<SlotIconComponent>(),
+                    Make<SlotIndexComponent>([](auto& place) { place.Index = 6; }),
+                    Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
+                    Make<SlotRateComponent>([](auto& rate) { rate.Factor = 2; }),
+                    Make<SlotCooldownComponent>([](auto& cooldown) {
+                      cooldown.Duration = 4000;
+                      cooldown.Start = GameTime::Now();
+                    })});
+  run.Run(1);
+  const HudSlotIndicator& slot = EntityLookup::GetEntityById(id).GetComponentOf<HudSlotIndicator>();
+  EXPECT_NEAR(slot.TimerFill->FillAmount(), 0.5f, 0.05f);
+  server.Change<SlotRateComponent>(server.Get(id), [](auto& rate) { rate.Factor = 1; });
+  server.Send(std::make_shared<SlotRateChangedEvent>(), {&server.Get(id)});
+  run.Run(0.1f);
+  EXPECT_FALSE(slot.ScaledMode);
+
+  server.Share(++id, {Make<StatusTextComponent>([](auto& status) { status.Text = "Look out"; })});
+  run.Run(0.1f);
+  Press(KeyCode::LeftAlt);
+  for (int i = 0; i < 2; ++i) {  // hides and shows the display
+    Tap(KeyCode::Slash);
+    run.Run(1);
+  }
+  Release(KeyCode::LeftAlt);
+  ASSERT_EQ(panel.StatusLabel->CurrentText, "Look out");
+  server.Unshare(id);
+  run.Run(0.1f);
+  EXPECT_EQ(panel.StatusLabel->CurrentText, "Fight!");
+
+  const EntityId friendly = own + 1;
+  server.Share(++id, {Make<ContactLinkComponent>([&](auto& link) { link.Entity = server.Get(friendly).Share(); })});
+  run.Run(0.1f);
+  for (EntityId part : {friendly + 100, friendly}) server.Unshare(part);
+  run.Run(0.1f);
+  EXPECT_TRUE(EntityLookup::GetEntityById(id).HasComponentOf<FriendlyContactMarker>()) << "it still spares this side";
 }
 
 TEST(HudRoad, FullDisplayIsReadable) {

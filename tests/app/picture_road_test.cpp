@@ -3,6 +3,7 @@
 #include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
 #include "model/options/game_settings.h"
+#include "platform/graphics/screen_grade.h"
 #include "platform/graphics/testing.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/quality.h"
@@ -41,6 +42,7 @@ TEST(PictureRoad, NightEffectsEndWithTheBattle) {
       << "the shafts start at the moon, not at the centre";
   EXPECT_EQ(*Shader::GlobalMaximumLod, 500);
   EXPECT_NEAR(DrawnWith("Composite")->Values.GetFloat("_ExposureMultiplier"), 0.7071f, 1e-4f);
+  EXPECT_EQ(Camera::Main()->GetComponent<ScreenGrade>()->Exposure, -0.5f);
   EXPECT_EQ(Camera::Main()->GetComponent<PostFxQualityApplier>()->AppliedSaturation,
             GameSettings::Existing().GlobalShaderFloat);
 

@@ -160,6 +160,32 @@ TEST_F(SidesRoad, ResultTableListsBothSides) {
   EXPECT_FALSE(GameRun::Shown("Players/Ranked"));
 }
 
+TEST_F(SidesRoad, FlagsAreRightForLatecomersAndWithoutASide) {
+  const EntityId battle = IEngine::NodesOfType<HudNodes::Battle>()[0].Entity->Id(), ours = battle + 51,
+                 neutral = battle + 53;
+  const auto share = [&](EntityId id, EntityId group, std::vector<ComponentPointer> parts) -> ServerEntity& {
+    parts.insert(parts.begin(), std::make_shared<TeamGroupComponent>(group));
+    parts.push_back(std::make_shared<ObjectivePositionComponent>());
+    return Server().Share(id, parts, "flag");
+  };
+  const auto hasLight = [](EntityId flag) {
+    return EntityLookup::GetEntityById(flag).GetComponentOf<ObjectiveIndicator>().Indicator->ActiveSelf();
+  };
+  share(ours, battle + 10, {Make<ObjectiveHolderComponent>([&](auto& holder) { holder.Side = battle + 11; })});
+  ServerEntity& flag = share(neutral, neutral, {});
+  game.Run(0.3f);
+  EXPECT_FALSE(hasLight(ours)) << "an enemy already carries it";
+  EXPECT_EQ(Display().StatusLabel->CurrentText, "Our flag is in danger");
+
+  ASSERT_TRUE(hasLight(neutral));
+  Server().Send(std::make_shared<ObjectiveTakenEvent>(), {&flag});
+  game.Run(0.1f);
+  EXPECT_FALSE(hasLight(neutral));
+  Server().Send(std::make_shared<ObjectiveReturnedEvent>(), {&flag});
+  game.Run(0.1f);
+  EXPECT_TRUE(hasLight(neutral));
+}
+
 TEST_F(SidesRoad, RatedBattleShowsTheLeague) {
   CountingDesk::Mode = 1;
   CountingDesk::IsRated = true;

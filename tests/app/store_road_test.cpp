@@ -23,7 +23,9 @@
 #include "menus/store/store_catalogue.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
+#include "net/sharing/commands.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/selectable.h"
 #include "practice/practice_desk.h"
 #include "practice/practice_stock.h"
 #include "services/config/config_data.h"
@@ -125,6 +127,8 @@ class SalesDesk : public PracticeDesk {
                     Make<OfferMultipliers>(), Make<OfferAmount>([=](auto& gems) { gems.Count = 5000 + i; }),
                     Make<OfferDescription>([](auto& texts) { texts.Icon = "gem"; })});
     }
+    for (int i = 0; i < 3; ++i)
+      Player.Share(500 + i, "gift", {Make<GiftCountsComponent>([=](auto& gems) { gems.First = 1000 + i; })});
   }
   void SellInBundles() {
     static constexpr EntityId crate = PracticeStock::Crate;
@@ -284,6 +288,29 @@ TEST_F(StoreRoad, ItemForMoneyShowsItsOffer) {
   ScreenStateManager::Instance()->ToggleStateMinus5Entry();
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("ItemOffer/Details")) << "the offer would cover the settings";
+}
+
+TEST_F(StoreRoad, PlayerCanLeaveTheStoreDuringAPurchase) {
+  game.Click("Bar/Store");
+  game.Click("Left/StoreItemCard (copy)");
+  std::vector<SendEventCommand> late;
+  ServerClient& server = machine.Server.Player().Client;
+  server.OnCommand = [&](INetCommand& command) {
+    if (const auto* event = dynamic_cast<const SendEventCommand*>(&command)) late.push_back(*event);
+  };
+  const auto answer = std::exchange(server.OnEvent, [](auto&, auto&) {});
+  game.Click("Confirmation/Secondary");
+  game.Run(1);
+  game.Click("PlayPanelHolder/PlayPanel");
+  game.Run(0.5f);
+  EXPECT_EQ(ScreenStateManager::Instance()->State(), ScreenState::BattleModes);
+  EXPECT_TRUE(GameRun::Shown("PlayPanelHolder/PlayPanel")->GetComponent<Selectable>()->IsInteractable())
+      << "the game only reports that the player has left the store";
+  const std::int64_t gems = Gems();
+  for (const SendEventCommand& event : late) answer(*event.Event, event.Entities);
+  game.Run(2);
+  EXPECT_LT(Gems(), gems);
+  EXPECT_EQ(ScreenStateManager::Instance()->State(), ScreenState::BattleModes);
 }
 
 TEST_F(StoreRoad, PlayerPaysForASpecialInItsWindow) {
@@ -454,7 +481,7 @@ TEST_F(StoreRoad, GiftCanBeClaimedOnce) {
   game.Click("Bar/Home");
   game.Click("Bar/Store");
   game.Run(0.5f);
-  EXPECT_EQ(GameRun::Shown("Featured/Gifts")->GetTransform()->ChildCount(), 2);
+  EXPECT_EQ(GameRun::Shown("Gifts/Cells/Content")->GetTransform()->ChildCount(), 2);
   EXPECT_EQ(GameRun::TextOf("Claimed/Count"), "50");
   EXPECT_EQ(Gems(), gems + 50);
   constexpr EntityId otherGift = 440;

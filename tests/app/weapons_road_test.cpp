@@ -13,12 +13,14 @@
 #include "battle/vehicle/sync/movement.h"
 #include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/barrels/recoil.h"
+#include "battle/weapons/firing/body_pose_shot.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/hit_list_event.h"
+#include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/projectiles/projectile_state.h"
 #include "battle/weapons/targeting/line_of_sight.h"
@@ -26,6 +28,8 @@
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/bots/bot_brain.h"
+#include "battle/world/objects/companion.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "net/movement/movement_packet.h"
@@ -40,11 +44,13 @@ namespace {
 class ShotDesk : public PracticeDesk {
  public:
   static inline ShotDesk* Latest = nullptr;
-  std::map<EntityId, int> Hits;  // by the id of the victim
+  std::map<EntityId, int> Hits;   // by the id of the victim
+  std::map<EntityId, int> Shots;  // by the id of the gun
 
   explicit ShotDesk(PracticePlayer& player) : PracticeDesk(player) {
     Latest = this;
     Answer<HitListEvent>([this](HitListEvent& event, const Targets&) { Count(event.Hits); });
+    Answer<BarrelDirectionEvent>([this](auto&, const Targets& guns) { ++Shots[guns.front()->Id()]; });
     Answer<ProjectileHitListEvent>([this](ProjectileHitListEvent& event, const Targets&) { Count(event.Hits); });
   }
 
@@ -261,6 +267,77 @@ TEST_F(WeaponsRoad, WeaponSettingsCanBeReplacedWhileFiring) {
     game.Run(0.3f);
     ASSERT_FALSE(ErrorReporter::Shown()) << "the weapon was shared again";
   }
+}
+
+TEST_F(WeaponsRoad, BlastOfAnotherPlayerIsSeenAndHeard) {
+  const EntityId slot = other + 200;
+  const std::shared_ptr<EcsEvent> reports[] = {std::make_shared<SplashResultEvent>(),
+                                               std::make_shared<ProjectileHitListEvent>()};
+  for (const auto& report : reports) {
+    SCOPED_TRACE(ClassOf(*report).Name);
+    Server().Share(slot, {std::make_shared<VehicleGroupComponent>(other), Make<BlastSettings>()}, "slot");
+    game.Run(0.2f);
+    platform::SoundCalls().clear();
+    Server().Send(report, {&Server().Get(slot)});
+    game.Run(0.1f);
+    EXPECT_TRUE(IsShown("VehicleExplosion") && IsShown("HullSplinters"));
+    EXPECT_TRUE(WasHeard("VehicleExplode"));
+    Server().Unshare(slot);
+    game.Run(2.5f);
+    EXPECT_FALSE(IsShown("HullSplinters"));
+  }
+}
+
+TEST_F(WeaponsRoad, WeaponWithoutAPauseFiresOnceForEachPress) {
+  const EntityId bot = own + 1;
+  Server().Add(Server().Get(bot), std::make_shared<ControlEnabledComponent>());
+  Server().Remove<BotDestination>(Server().Get(bot));  // stops its decisions, so that it keeps firing
+  game.Run(0.2f);
+  EntityLookup::GetEntityById(bot).GetComponentOf<BotCombat>().Fire = true;
+  for (const int kind : {1, 6, 7, 8, 10}) {  // each has a trigger of its own
+    SCOPED_TRACE(kind);
+    for (const EntityId vehicle : {own, bot}) {
+      Arm(vehicle, test::WeaponCases::All()[kind - 1]);
+      Server().Remove<ShotCooldownSettings>(Server().Get(vehicle + 100));
+    }
+    game.Run(1.5f);
+    auto& shots = ShotDesk::Latest->Shots;
+    shots.clear();
+    Press(KeyCode::Space);
+    game.Run(3);
+    Release(KeyCode::Space);
+    EXPECT_EQ(shots[own + 100], 1);
+    EXPECT_TRUE(shots[bot + 100] > 1 && shots[bot + 100] < 10) << "a bot presses again: " << shots[bot + 100];
+  }
+}
+
+TEST_F(WeaponsRoad, DroneWithoutASideDoesNotAimAtItsOwner) {
+  const EntityId drone = other + 200;
+  Server().Share(
+      drone,
+      {Make<OwnerReferenceComponent>([&](auto& follows) { follows.OwnerEntity = Server().Get(own).Share(); }),
+       Make<BodyPoseShotSettings>([](auto& gun) { gun.Range = 50; }),
+       Make<AutoTargetingSettings>([](auto& search) { search.Period = 0.5f; }),
+       Make<CompanionSettings>(
+           [](auto& flight) { flight.Offset = {0, 3.5f, 0}, flight.PullGain = 10, flight.MaxPullForce = 100; })},
+      "drone");
+  HoldOther(2, [] { return false; });
+  const auto* aim = EntityLookup::GetEntityById(drone).TryGetComponentOf<CompanionTargetComponent>();
+  ASSERT_TRUE(aim);
+  EXPECT_NE(aim->Target->Id(), own);
+}
+
+TEST_F(WeaponsRoad, GunOfAnotherPlayerKeepsItsAimPointOnANewVehicle) {
+  Rejoin(other, test::WeaponCases::All()[8]);
+  Server().Add(Server().Get(other + 100), Make<PublishedAimPoint>());
+  game.Run(0.3f);
+  const test::Parts parts = Server().Get(other).Components();
+  Server().Unshare(other);
+  game.Run(0.3f);
+  Server().Share(other, parts, "vehicle");
+  game.Run(0.5f);
+  EXPECT_TRUE(EntityLookup::GetEntityById(other + 100).HasComponentOf<PublishedAimPoint>());
+  EXPECT_TRUE(Server().Get(other + 100).HasComponentOf<PublishedAimPoint>());
 }
 
 }  // namespace

@@ -1,8 +1,9 @@
 // Removes and restores a vehicle, its gun and the map, each while the others stay.
 
+#include "fx/exchange_road.h"
+
 #include <gtest/gtest.h>
 
-#include "app/battle_run.h"
 #include "battle/hud/markers/target_markers.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
@@ -23,59 +24,6 @@
 #include "render/materials/paint_shader.h"
 
 using namespace game;
-
-namespace {
-
-class ExchangeRoad : public testing::Test {
- protected:
-  using Components = std::vector<std::shared_ptr<IComponent>>;
-
-  ExchangeRoad() {
-    for (EntityId bot = vehicle + 1; bot <= vehicle + 5; ++bot) {
-      if (server.Find(bot)) server.Remove<ControlEnabledComponent>(server.Get(bot));
-    }
-    run.Run(3);  // until other vehicles can no longer drive through it
-  }
-
-  /// Removes an entity and returns its shared components.
-  Components Take(EntityId id) {
-    Components all = server.Get(id).Components();
-    server.Unshare(id);
-    run.Run(0.2f);
-    return all;
-  }
-  void GiveBack(EntityId id, const Components& all) {
-    server.Share(id, all);
-    run.Run(0.5f);
-  }
-  template <class T>
-  void Add(EntityId id) {
-    server.Add(server.Get(id), std::make_shared<T>());
-    run.Run(0.2f);
-  }
-  template <class T>
-  void Remove(EntityId id) {
-    server.Remove<T>(server.Get(id));
-    run.Run(0.2f);
-  }
-
-  static Ref<Renderer> Look(EntityId id) {
-    return EntityLookup::GetEntityById(id).GetComponentOf<PartRendererComponent>().Renderer;
-  }
-  static std::string NameOfLook(EntityId id) { return Look(id)->SharedMaterial()->Name(); }
-  static float Effect(EntityId id) { return Look(id)->SharedMaterial()->GetFloat(PaintShaderIds::EffectFloat); }
-  static std::pair<Color, Color> Colours(EntityId id) {  // colours of paint and side
-    return {VehiclePaintUtil::FindPaintMaterial(Look(id))->GetColor(PaintShaderIds::PaintColor),
-            VehiclePaintUtil::FindSideMaterial(Look(id))->GetColor(PaintShaderIds::PaintColor)};
-  }
-
-  test::PracticeMachine machine;
-  test::GameRun run{machine};
-  const EntityId vehicle = test::EnterBattle(run).Id(), gun = vehicle + 100;
-  ServerClient& server = machine.Server.Player().Client;
-};
-
-}  // namespace
 
 TEST_F(ExchangeRoad, VehicleBurnsEachTimeItIsDestroyed) {
   for (int death = 1; death <= 2; ++death) {

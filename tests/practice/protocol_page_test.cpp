@@ -5,6 +5,7 @@
 
 #include "app/battle_run.h"
 #include "battle/vehicle/driving/chassis.h"
+#include "platform/audio/testing.h"
 #include "platform/core/pattern.h"
 #include "platform/machine/files.h"
 #include "practice/class_list.h"
@@ -63,6 +64,10 @@ TEST_F(ProtocolPage, PageListsEveryComponentThatABattleNeeds) {
   };
   ASSERT_TRUE(UntilDriving());
   EXPECT_TRUE(run.Until([] { return ShotRecord::Current().HasFought() && ShotRecord::Current().Hits > 0; }, 60 * 60));
+  run.Run(0.5f);
+  EXPECT_TRUE(std::ranges::any_of(platform::SoundCalls(), [](const platform::SoundCall& call) {
+    return call.What == platform::SoundCall::Play && call.Source && call.Source->Clip->Name() == "ArmourHit";
+  })) << "a vehicle feels that it is hit";
   for (auto& [entity, components] : missing) EXPECT_THAT(components, testing::IsEmpty()) << entity;
   EXPECT_THAT(needed, testing::SizeIs(11));
 }

@@ -1,5 +1,6 @@
 #include "tutorial/upgrade_steps.h"
 
+#include "menus/items/pending_purchase.h"
 #include "menus/play/battle_search.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
@@ -106,6 +107,20 @@ TEST_F(UpgradeTutorial, ThePlayerDragsAModuleIntoItsSlot) {
   EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Loader, Slot0"));
   EXPECT_THAT(Told(), ElementsAre("11", "11 done"));
   ExpectTheWindowIsFree();
+}
+
+TEST_F(UpgradeTutorial, StepWaitsUntilTheServerHasUnlockedTheModule) {
+  Open(false);
+  PendingPurchaseComponent::Begin(shield->Market());
+  Begin<SelectUpgradeStep>(11, shield);
+  Run(10);
+  EXPECT_THAT(Told(), ElementsAre("11"));
+  Own(*shield, 0);
+  Run(1);
+  EXPECT_TRUE(overlay->IsShown);
+  EXPECT_EQ(window->CurrentItem, shield);
+  Ui::Child(*Canvas, "NextMenu", &BuildTutorialOverlay);
+  EXPECT_FALSE(*TutorialOverlay::HoldLayout) << "a battle has ended the step";
 }
 
 TEST_F(UpgradeTutorial, ModuleOwnedBeforeItsStepCanBeDragged) {

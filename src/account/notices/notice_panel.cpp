@@ -21,27 +21,23 @@ namespace game {
 
 namespace {
 
-/// Forwards the loader's progress to the panels of downloads.
+/// Forwards the progress of a panel's own request to the panel.
 class DownloadProgressSystem : public EntityLookup {
  public:
-  struct LoadingNode : Node {
+  struct PanelNode : Node {
     Has<LoadingStatusComponent> Status;
     Has<LoadingPercentComponent> Share;
-  };
-  struct SourceNode : Node {
     Has<DownloadProgressSource> Source;
   };
 
   DownloadProgressSystem() { On<&DownloadProgressSystem::Report>(); }
 
-  void Report(LoadingChangedEvent&, LoadingNode& loading, All<NodeList<SourceNode>> panels) {
-    const double bytes = static_cast<double>(loading.Status->Value), percent = loading.Share->Percent;
-    for (SourceNode& panel : panels) {
-      panel.Source->Progressed.Invoke({.StartTime = panel.Source->StartTime,
-                                       .DownloadedBytes = static_cast<float>(bytes),
-                                       .TotalBytes = static_cast<float>(percent > 0 ? bytes * 100 / percent : 0),
-                                       .Pending = percent < 100 ? 1 : 0});
-    }
+  void Report(LoadingChangedEvent&, PanelNode& panel) {
+    const double bytes = static_cast<double>(panel.Status->Value), percent = panel.Share->Percent;
+    panel.Source->Progressed.Invoke({.StartTime = panel.Source->StartTime,
+                                     .DownloadedBytes = static_cast<float>(bytes),
+                                     .TotalBytes = static_cast<float>(percent > 0 ? bytes * 100 / percent : 0),
+                                     .Pending = percent < 100 ? 1 : 0});
   }
 };
 INSTALL("NoticesInstaller.Install", 500, DownloadProgressSystem);

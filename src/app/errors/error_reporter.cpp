@@ -16,6 +16,7 @@
 #include "services/application/endpoint_settings.h"
 #include "services/boot/boot_loader.h"
 #include "services/config/boot_config.h"
+#include "services/logging/appender.h"
 #include "services/scene/scene_names.h"
 
 namespace game {
@@ -148,10 +149,11 @@ ErrorRecord ErrorReporter::TextsFor(std::string_view key) {
   return *TextProvider->GetConfig(key)->GetObjectOf<ErrorRecord>();
 }
 
-void ErrorReporter::ShowFatal(std::string_view key) {
+void ErrorReporter::ShowFatal(std::string_view key, const std::string& subject) {
   if (std::exchange(Shown(), true)) return;
   try {
     ChooseTexts(key);
+    if (auto& record = ErrorRecord::Current(); record) record->Message = ReplaceAll(record->Message, "{0}", subject);
   } catch (const std::exception&) {  // the configuration may be damaged
     ErrorRecord::Current() = BuiltInRecord();
   }
@@ -170,7 +172,7 @@ void ErrorReporter::InstallLogHandler() {
 
 void ErrorReporter::OnLogMessage(const std::string& condition, const std::string& stackTrace, LogType type) {
   if (Shown() || *isShowing || (type != LogType::Exception && type != LogType::Error)) return;
-  if (!IsQuietPrefix(condition) && !IsQuietMessage(condition)) {
+  if (!EngineConsoleAppender::IsWriting() && !IsQuietPrefix(condition) && !IsQuietMessage(condition)) {
     Log::LoggerOf<ErrorReporter>().Format(LogLevel::Error, "{0}\n{1}", condition, stackTrace);
   }
   if (type != LogType::Exception || IsIgnoredException(condition, stackTrace)) return;

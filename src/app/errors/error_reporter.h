@@ -25,7 +25,7 @@ struct ErrorKeys {
                                     SessionTaken = "errors/session", ServerStopped = "errors/stopped",
                                     Start = "errors/start", Update = "errors/update",
                                     NotUnderstood = "errors/not-understood", FullDisk = "errors/disk",
-                                    ConnectionLost = "errors/lost";
+                                    ConnectionLost = "errors/lost", ReadOnlyFolder = "errors/folder";
 };
 
 /// Opens the error scene after an error that ends the game. Only the first error of a run is shown.
@@ -33,7 +33,7 @@ struct ErrorReporter {
   static constexpr std::string_view SurviveSwitch = "-survive-errors";  // exceptions are logged, but the game continues
 
   static bool& Shown();
-  static void ShowFatal(std::string_view key);
+  static void ShowFatal(std::string_view key, const std::string& subject = {});  // replaces "{0}" in the message
   static void ShowFatalDefault();  // for a lost connection; works without a configuration
   static ErrorRecord TextsFor(std::string_view key);
 

@@ -24,7 +24,10 @@ LauncherSystem::LauncherSystem() {
   On<&LauncherSystem::ForwardSecond>();
 }
 
-void LauncherSystem::OnFatal(UpdateFailedEvent&) { ErrorReporter::ShowFatal(ErrorKeys::Update); }
+void LauncherSystem::OnFatal(UpdateFailedEvent& event) {
+  if (event.ReadOnlyFolder.empty()) return ErrorReporter::ShowFatal(ErrorKeys::Update);
+  ErrorReporter::ShowFatal(ErrorKeys::ReadOnlyFolder, event.ReadOnlyFolder);
+}
 void LauncherSystem::ForwardFirst(ComponentAddedEvent&, ScreenNode& screen) {
   screen.Labels->Title->SetContent(TextOf(screen.Texts->Title));
 }

@@ -1,6 +1,7 @@
 #include "app/launcher/self_updater.h"
 
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include "app/launcher/build_info.h"
 #include "app/launcher/update_events.h"
@@ -15,6 +16,7 @@
 #include "services/application/command_line.h"
 #include "services/application/process_control.h"
 #include "services/application/relauncher.h"
+#include "services/application/single_instance_lock.h"
 #include "services/files/archive.h"
 #include "services/files/file_transaction.h"
 #include "services/web/web_download.h"
@@ -29,9 +31,15 @@ void SelfUpdater::Init(std::string version, std::string packageUrl, std::string 
 }
 
 void SelfUpdater::Begin() {
-  if (!packageUrl.empty()) return void(StartCoroutine(BeginRoutine(0.5f)));
-  LogError("version " + version + " has no package address");
-  SendFailure();
+  if (packageUrl.empty()) {
+    LogError("version " + version + " has no package address");
+    return SendFailure();
+  }
+  if (const auto folder = AppPlatform::InstallDirectory(); access(folder.c_str(), W_OK) != 0) {
+    LogError("cannot write to the folder " + folder.string());
+    return SendFailure(folder);
+  }
+  StartCoroutine(BeginRoutine(0.5f));
 }
 
 Routine SelfUpdater::BeginRoutine(float delay) {
@@ -102,16 +110,26 @@ void SelfUpdater::LaunchNewBuild() {
       option(CommandLineKeys::Version, version),
       option(CommandLineKeys::TargetFolder, AppPlatform::InstallDirectory().string())};
   const auto executable = unpackFolder / Relauncher::PlatformExecutableName(executableName);
+  int newBuild = 0;
   try {
-    Relauncher::Relaunch(executable, arguments);
+    newBuild = Relauncher::Relaunch(executable, arguments);
   } catch (const Error&) {  // a virus scanner may still read the new file
-    Relauncher::Relaunch(executable, arguments);
+    newBuild = Relauncher::Relaunch(executable, arguments);
   }
-  StartCoroutine(QuitAfter(2));
+  StartCoroutine(QuitAfter(2, newBuild));
 }
 
-Routine SelfUpdater::QuitAfter(float seconds) {
-  co_await Seconds(seconds);
+/// Quits, unless the new build ends with an error first, for example because a library is missing.
+Routine SelfUpdater::QuitAfter(float seconds, int newBuild) {
+  for (float waited = 0; waited < seconds; waited += Time::DeltaTime()) {
+    if (ProcessControl::HasFailed(newBuild)) {
+      SingleInstanceLock::Hold();
+      LogError("the new version ended with an error when it started");
+      SendFailure();
+      co_return;
+    }
+    co_await NextFrame();
+  }
   AppPlatform::QuitWithTrace(true);
 }
 
@@ -119,6 +137,10 @@ void SelfUpdater::LogError(std::string_view message, std::exception_ptr error) {
   Log::LoggerOf<SelfUpdater>().Error("The game cannot be updated: " + std::string(message), error);
 }
 
-void SelfUpdater::SendFailure() { EngineService->GetEngine().NewEventOfType<UpdateFailedEvent>().Schedule(); }
+void SelfUpdater::SendFailure(const std::filesystem::path& readOnlyFolder) {
+  UpdateFailedEvent failure;
+  failure.ReadOnlyFolder = readOnlyFolder.string();
+  EventBuilder(failure).Schedule();
+}
 
 }  // namespace game

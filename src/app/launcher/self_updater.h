@@ -29,14 +29,14 @@ class SelfUpdater : public Behaviour {
  private:
   void Begin();
   Routine BeginRoutine(float delay);
-  Routine QuitAfter(float seconds);
+  Routine QuitAfter(float seconds, int newBuild);
   void ShowProgress(float share);
   void OnDownloaded();
   void Unpack();
   void MakeUnpackFolder();
   void LaunchNewBuild();
   void LogError(std::string_view message, std::exception_ptr error = nullptr);
-  void SendFailure();
+  void SendFailure(const std::filesystem::path& readOnlyFolder = {});
 
   std::string version, packageUrl, executableName;
   std::filesystem::path unpackFolder;

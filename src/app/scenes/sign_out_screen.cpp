@@ -33,14 +33,17 @@ class SignOutScreenSystem : public EntityLookup {
 
   SignOutScreenSystem() {
     On<&SignOutScreenSystem::Show>();
-    On<&SignOutScreenSystem::Hide>();
+    On<&SignOutScreenSystem::Hide<MenuRootComponent>>();
+    On<&SignOutScreenSystem::Hide<MapRootComponent>>();
   }
 
   void Show(SignedOutSignal&, Node&, All<UserNode>, All<NodeList<ScreenNode>> shown) {
     if (shown.empty()) GameObject::Create("SignOutScreen", BuildSignOutScreen);
   }
-  /// Hides the screen when the menu for the next player is loaded.
-  void Hide(ComponentAddedEvent&, NodeWith<MenuRootComponent>&, All<NodeList<ScreenNode>> shown) {
+  /// Hides the screen when the menu for the next player is loaded. Also when a map is loaded: the server can begin a
+  /// battle just before it receives the sign-out.
+  template <class Root>
+  void Hide(ComponentAddedEvent&, NodeWith<Root>&, All<NodeList<ScreenNode>> shown) {
     for (ScreenNode& screen : shown) Object::Destroy(screen.Screen->GetGameObject());
   }
 };

@@ -180,6 +180,7 @@ Ref<EditorView> AddEditorView(GameObject& panel, const Ref<StudioPanels>& panels
   view->PatternSlider->Slider = AddSlider(strength);
   view->OptionA = AddOption(AddLine(panel, "Option A"));
   view->OptionB = AddOption(AddLine(panel, "Option B"));
+  Ui::Label(panel, "Note")->SetContent("Mask and options are saved, but not drawn here.");
 
   const Ref<Button> save = AddButton(panel, "Save"), back = AddButton(panel, "Back"),
                     reload = AddButton(panel, "Reload");
@@ -215,13 +216,13 @@ void AddPaintPanels(GameObject& canvas, const Ref<StudioController>& keys) {
   panels->Editor->Vehicle = keys->Selector->Vehicle;
   panels->Editor->Presets = panels->Presets;
   panels->Switcher = canvas.AddComponent<PanelSwitcher>();
-  panels->Switcher->Editor = AddEditorView(AddSidePanel(canvas, "Editor", 400), panels, keys);
+  panels->Switcher->Editor = AddEditorView(AddSidePanel(canvas, "Editor", 440), panels, keys);
   panels->Switcher->List = AddListView(AddSidePanel(canvas, "List", 144), panels, keys);
 }
 
 void AddViewPanel(GameObject& canvas, const Ref<StudioController>& keys) {
   GameObject& panel = *Ui::Column(canvas, "View");
-  Ui::Place(panel, {0, 0}, {270, 100}, {500, 160});
+  Ui::Place(panel, {0, 0}, {270, 124}, {500, 208});
   keys->ModelView = Ui::Column(panel, "Names");
   keys->Labels = {Ui::Label(*keys->ModelView, "Base"), Ui::Label(*keys->ModelView, "Mounted"),
                   Ui::Label(panel, "Pose")};

@@ -1,6 +1,7 @@
 #include "app/start/boot_behaviour.h"
 
 #include "account/presence/rich_presence.h"
+#include "app/errors/error_reporter.h"
 #include "app/scenes/scene_loader.h"
 #include "app/start/composition.h"
 #include "app/start/startup_services_step.h"
@@ -26,6 +27,7 @@ BootBehaviour::BootBehaviour()
 void BootBehaviour::Start() {
   ProfilerSwitch::Init();
   SceneLoader::ResetStatics();
+  ErrorReporter::InstallLogHandler();  // steps and modules of the start can fail
   Boot(CreateSteps(), CreateModules());
   RichPresence::Instance().Start();
 }

@@ -71,6 +71,7 @@ class BattleSoundSystem : public EntityLookup {
     On<&BattleSoundSystem::PlayTrackByWideMargin>();
     On<&BattleSoundSystem::PlayTrackByGap>();
     On<&BattleSoundSystem::PlayWaitingTrack>();
+    On<&BattleSoundSystem::PlayWaitingTrackOnNewMap>();
     On<&BattleSoundSystem::FadeOutTrack>();
     On<&BattleSoundSystem::FadeOutAtEnd>();
     On<&BattleSoundSystem::PlayOutcomeSound>();
@@ -99,6 +100,11 @@ class BattleSoundSystem : public EntityLookup {
   }
   void PlayWaitingTrack(ComponentAddedEvent&, WaitingNode& battle, All<BankNode> sound, All<MapNode> map) {
     Play(battle, sound->Bank().DefaultTrack, sound->Bank(), *map);
+  }
+
+  /// Starts the track when the map is loaded after the battle's entity has arrived, as in most battles.
+  void PlayWaitingTrackOnNewMap(ComponentAddedEvent&, MapNode& map, All<WaitingNode> battle, All<BankNode> sound) {
+    Play(*battle, sound->Bank().DefaultTrack, sound->Bank(), map);
   }
 
   void FadeOutTrack(ComponentRemovedEvent&, WaitingNode&, Self<TrackNode> battle) { FadeOut(*battle); }
@@ -139,7 +145,8 @@ class BattleSoundSystem : public EntityLookup {
     battle.Entity->RemoveComponentOf<StartCountdownMarker>();
     ScheduleEventOfTypeOnNode<BattleTimeLowEvent>(battle);
   }
-  void CheckTimeToEnd(FrameEvent&, EndingNode& battle, All<BankNode> sound) {
+  /// Waits for the map and the player's vehicle, because the track needs both.
+  void CheckTimeToEnd(FrameEvent&, EndingNode& battle, All<BankNode> sound, All<MapNode>, All<OwnNode>) {
     if (!(TimeToStart(battle) + battle.Time->Left <= sound->Bank().TimeThreshold)) return;
     battle.Entity->RemoveComponentOf<EndCountdownMarker>();
     ScheduleEventOfTypeOnNode<BattleTimeLowEvent>(battle);

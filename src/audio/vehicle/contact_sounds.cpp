@@ -77,14 +77,16 @@ std::optional<Vector3> VehicleImpactSound::FindNormal(const Collision& collision
     if (!other) continue;
     const Vector3 way = contact.Point - place;
     RaycastHit hit;
-    if (!other->Raycast(Ray(place, way), hit, way.Magnitude() + 0.25f)) continue;
+    // The ray misses contacts on an edge of the collider, such as those between hulls of the same height.
+    const bool isHit = other->Raycast(Ray(place, way), hit, way.Magnitude() + 0.25f);
+    const Vector3 normal = isHit ? hit.Normal : contact.Normal;
     const int layer = other->GetGameObject()->Layer;
-    const float angle = Vector3::Angle(against, hit.Normal);
+    const float angle = Vector3::Angle(against, normal);
     if (layer == VehicleLayer) {
-      vehicle.Offer(hit.Normal, angle);
+      vehicle.Offer(normal, angle);
     } else if (layer == GroundLayer && !other->GetGameObject()->CompareTag(SceneConstants::ObjectTag) &&
-               Vector3::Angle(hit.Normal, Vector3::Up) >= 45) {
-      wall.Offer(hit.Normal, angle);
+               Vector3::Angle(normal, Vector3::Up) >= 45) {
+      wall.Offer(normal, angle);
     }
   }
   return vehicle.Normal ? vehicle.Normal : wall.Normal;

@@ -1,5 +1,7 @@
 #include "audio/vehicle/turret_sound.h"
 
+#include "battle/input/action_names.h"
+#include "battle/input/input_service.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -65,7 +67,7 @@ class TurretSoundSystem : public EntityLookup {
     SpawnFor(weapon);
   }
 
-  /// Plays one sound for many small steps, as in slow aiming. Ignores short turns, which only correct the aim after a
+  /// Plays one sound for many small steps, as in slow aiming. Ignores short turns that only correct the aim after a
   /// shot or a bump. Without control, for example on a wreck, there is no sound.
   void Update(TurretMovedEvent&, SoundingNode& weapon, Joined<VehicleGroupComponent, NodeList<DrivingNode>> vehicle) {
     if (vehicle.empty()) return;
@@ -75,7 +77,7 @@ class TurretSoundSystem : public EntityLookup {
     if (TurretControl::IsRotating(*weapon.Turret)) {
       if (hasRested) sound.TurnStart = now;
       sound.LastTurn = now;
-      if (now - sound.TurnStart >= Rest) sound.StartSequence();
+      if (now - sound.TurnStart >= Rest || IsTurnedByPlayer(*weapon.Turret)) sound.StartSequence();
     } else if (hasRested) {
       sound.StopSequence();
     }
@@ -89,6 +91,12 @@ class TurretSoundSystem : public EntityLookup {
   }
 
  private:
+  static inline Injected<IInputService> InputService;
+
+  static bool IsTurnedByPlayer(const TurretState& turret) {
+    return turret.InputAxis != 0 || turret.AutoCentre || InputService->AxisValue(TurretActions::Pointer, false) != 0;
+  }
+
   static void SpawnFor(TurretNode& weapon) {
     TurretSoundState& sound = *weapon.Sound;
     Ref<GameObject> instance = Object::Instantiate(sound.Prefab);

@@ -1,10 +1,15 @@
 #include "audio/weapons/charging_sounds.h"
 
 #include "audio/mixing/volume_fades.h"
+#include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
+#include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 
 namespace game {
@@ -35,6 +40,11 @@ class SoundSetSystem : public EntityLookup {
     Has<SceneObjectComponent> Turret;
     Has<ReadinessSettings> Times;
   };
+  struct SetNode : Node {
+    Has<SoundSetSettings> Sounds;
+    Has<SoundSetState> Set;
+  };
+  using VehicleNode = NodeWith<PartsShownMarker>;
   template <class State>
   struct SoundingNode : Node {
     Has<SoundSetSettings> Sounds;
@@ -55,6 +65,7 @@ class SoundSetSystem : public EntityLookup {
     On<&SoundSetSystem::StopInStandby>();
     On<&SoundSetSystem::PlayDrain>();
     On<&SoundSetSystem::PlayShot>();
+    On<&SoundSetSystem::PlayShotOfOthers>();
   }
 
   /// Also runs when the server changes the times, and for a new turret, which has its own sounds.
@@ -100,11 +111,19 @@ class SoundSetSystem : public EntityLookup {
 
   void PlayShot(ComponentAddedEvent&, SoundingNode<FiringState>& weapon) {
     weapon.Sounds->Drain.Offset = (1 - weapon.Readiness->Value) * weapon.Times->DrainTime;
-    SoundSet::SwitchTo(weapon.Sounds->Shot.Source, *weapon.Set);
-    SoundSet::PlayEntry(weapon.Sounds->Tail.Source, *weapon.Set);
+    PlayShotAndTail(*weapon.Sounds, *weapon.Set);
+  }
+  /// The states of a weapon exist only in the game of its player, so the other players hear only its shots.
+  void PlayShotOfOthers(BarrelDirectionEvent&, SetNode& weapon,
+                        Joined<VehicleGroupComponent, ScatteredShots::OfOthers<VehicleNode>>) {
+    PlayShotAndTail(*weapon.Sounds, *weapon.Set);
   }
 
  private:
+  static void PlayShotAndTail(const SoundSetSettings& sounds, SoundSetState& state) {
+    SoundSet::SwitchTo(sounds.Shot.Source, state);
+    SoundSet::PlayEntry(sounds.Tail.Source, state);
+  }
   static void CreateEntry(SoundSetEntry& entry, SoundSetState& state, const Ref<Transform>& place) {
     Ref<GameObject> instance = Object::Instantiate(entry.Prefab);
     instance->GetTransform()->SetParent(place);

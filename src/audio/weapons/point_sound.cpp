@@ -1,5 +1,6 @@
 #include "audio/weapons/point_sound.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
@@ -44,7 +45,8 @@ class PointSoundSystem : public EntityLookup {
     Object::Destroy(sound->GetGameObject(), sound->Clip->Length + Margin);
   }
 
-  void SpawnSoundEntity(ComponentAddedEvent&, DeadNode& vehicle) {
+  /// Ignores wrecks that were already there when the player joined: they are destroyed before they are shown.
+  void SpawnSoundEntity(ComponentAddedEvent&, DeadNode& vehicle, Self<NodeWith<PartsShownMarker>>) {
     Ref<AudioSource> sound = Place(vehicle.Death->Prefab, *vehicle.Model->GameObject->GetTransform(), *vehicle.Model);
     IEntity& entity = CreateEntity("Sound");
     entity.AddComponentOf<SoundEntityComponent>([&](auto& component) { component.Source = sound; });

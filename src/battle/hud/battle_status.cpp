@@ -118,8 +118,12 @@ class BattleStatusSystem : public EntityLookup {
                       All<NodeList<ServerStatusNode>> posted, All<Optional<EndedBattleNode>> ended,
                       All<Optional<WaitingBattleNode>> waiting, All<Optional<WreckNode>> wreck,
                       All<Optional<OutNode>> out) {
+    // After the display was hidden and shown again, only the label still has the text.
     const auto shown = panel->Panel->Statuses.find(0);
-    if (shown == panel->Panel->Statuses.end() || shown->second != gone.Status->Text) return;
+    const bool isShown = shown != panel->Panel->Statuses.end()
+                             ? shown->second == gone.Status->Text
+                             : panel->Panel->StatusLabel->CurrentText == gone.Status->Text;
+    if (!isShown) return;
     const std::optional<std::string> other = LastOf(posted, gone.Entity);
     if (out && !other && !ended) return;
     const LocalizedKey& text = ended     ? texts->Ended->Text

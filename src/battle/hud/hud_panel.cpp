@@ -196,10 +196,14 @@ class BattleHudPanelSystem : public EntityLookup {
     layouts->ChooseInitialLayout(vehicle.Entity->Id());
     layouts->SetEnabled(true);
   }
-  void ShowPanelAndMark(EcsEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel) {
-    panel->Panel->Show();
+  void ShowPanelAndMark(EcsEvent&, OwnVehicleNode& vehicle, All<PanelNode> panel, All<Optional<OutcomeNode>> outcome) {
+    if (!outcome) panel->Panel->Show();  // the outcome is shown without the panel
     panel->Panel->SetSegmentValue(0);
-    if (!vehicle.Entity->HasComponentOf<DestroyedComponent>()) panel->Panel->SetGaugesActive(true);
+    if (!vehicle.Entity->HasComponentOf<DestroyedComponent>()) {
+      panel->Panel->SetGaugesActive(true);
+      panel->Panel->MainGauge->Refresh();  // the gauges were hidden when they got the health, and did not animate it
+      panel->Panel->MainGaugeMirror->Refresh();
+    }
     vehicle.Entity->AddComponentIfAbsent<HudShownMarker>();
   }
   void SetIcons(EcsEvent&, IconsNode& vehicle, All<PanelNode> panel) {

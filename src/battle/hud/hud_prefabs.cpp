@@ -448,6 +448,7 @@ void BuildVehiclePart(GameObject& part, BattleHudPanel& panel, HudLayoutSwitch& 
   BuildWeaponGauges(part, panel, layouts);
   panel.ExtraObject = Ui::Child(part, "GaugeFrame");
   BuildLayouts(layouts, part);
+  panel.SetGaugesActive(false);  // until the player has a vehicle; a spectator never has one
   part.Child("Slots", &HudPrefabs::BuildSlots);
 }
 

@@ -1,5 +1,6 @@
 #include "battle/input/cursor_rules.h"
 
+#include "battle/camera/modes/camera_modes.h"
 #include "battle/hud/confirm_dialog.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
@@ -57,6 +58,7 @@ class CursorLockSystem : public EntityLookup {
 
   CursorLockSystem() {
     On<&CursorLockSystem::LockIfSet>();
+    On<&CursorLockSystem::LockForSpectator>();
     On<&CursorLockSystem::MarkLocked>();
     On<&CursorLockSystem::Free>();
     On<&CursorLockSystem::LockOnFlag>();
@@ -78,6 +80,11 @@ class CursorLockSystem : public EntityLookup {
     stored.Visible = false;
     stored.LockState = CursorLockMode::Locked;
     if (!dialog) Set(stored.Visible, stored.LockState);
+  }
+  /// A spectator begins in free flight.
+  void LockForSpectator(ComponentAddedEvent&, NodeWith<FreeModeMarker>&, All<SpectatorNode> options, All<BattleNode>,
+                        OptionalDialog dialog) {
+    if (options->Setting->LockCursor && !dialog && !IsErrorScene()) Set(false, CursorLockMode::Locked);
   }
   void MarkLocked(ComponentAddedEvent&, OwnVehicleNode& vehicle) {
     vehicle.Entity->AddComponentIfAbsent<CursorLockedMarker>();

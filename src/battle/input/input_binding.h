@@ -54,6 +54,7 @@ struct InputBinding {
   bool Invert = false;                              // inverts the axes first
   RECORD(Query, Action, Keys, Combos, Axes, PositiveHalf, NegativeHalf, Invert)
 
+  bool IsPressed = false;  // written by polling
   std::function<void()> OnPressed, OnReleased;
 };
 using InputBindingPointer = std::shared_ptr<InputBinding>;

@@ -117,6 +117,7 @@ void InputBindings::PollKeys(const InputBindingPointer& binding) {
     bool isHeld = Input::GetKey(key);
     if (isHeld == heldKeys.Contains(key)) continue;
     isHeld ? heldKeys.Add(key) : heldKeys.Remove(key);
+    binding->IsPressed = isHeld;
     auto& call = isHeld ? binding->OnPressed : binding->OnReleased;
     if (call) call();
   }
@@ -146,7 +147,7 @@ bool InputBindings::AnyActive(std::string_view action, auto&& test) {
 
 bool InputBindings::IsActionHeld(std::string_view action) {
   if (IsSuspended()) return false;
-  auto isHeld = [&](KeyCode key) { return IsHeld(key); };
+  auto isHeld = [&](KeyCode key) { return heldKeys.Contains(key); };
   auto areHeld = [&](const KeyCombo& combo) {
     return !combo.Keys.empty() && std::all_of(combo.Keys.begin(), combo.Keys.end(), isHeld);
   };
@@ -158,7 +159,7 @@ bool InputBindings::IsActionHeld(std::string_view action) {
          std::any_of(heldOver.begin(), heldOver.end(), [&](const InputBindingPointer& binding) {
            return binding->Action.Name == action &&
                   // Necessary, because the binding stays in the list for one more frame.
-                  std::any_of(binding->Keys.begin(), binding->Keys.end(), isHeld);
+                  std::any_of(binding->Keys.begin(), binding->Keys.end(), Input::GetKey);
          });
 }
 
@@ -210,7 +211,7 @@ std::optional<CapturedKey> InputBindings::CapturePressedKey() {
 bool InputBindings::IsMouseButtonHeld(int button) { return !IsSuspended() && Input::GetMouseButton(button); }
 bool InputBindings::IsMouseButtonDown(int button) { return !IsSuspended() && Input::GetMouseButtonDown(button); }
 bool InputBindings::IsMouseButtonUp(int button) { return !IsSuspended() && Input::GetMouseButtonUp(button); }
-bool InputBindings::IsKeyHeld(KeyCode key) { return !IsSuspended() && IsHeld(key); }
+bool InputBindings::IsKeyHeld(KeyCode key) { return !IsSuspended() && heldKeys.Contains(key); }
 bool InputBindings::IsKeyDown(KeyCode key) { return !IsSuspended() && Input::GetKeyDown(key); }
 bool InputBindings::IsKeyUp(KeyCode key) { return !IsSuspended() && Input::GetKeyUp(key); }
 
@@ -257,7 +258,7 @@ void InputBindings::DeactivateContext(std::string_view context) {
   if (!activeContexts.Remove(context)) return;
   for (const InputBindingPointer& binding : In(bindingsByContext, context)) {
     for (KeyCode key : binding->Keys) {
-      if (IsHeld(key)) heldOver.Add(binding);
+      if (heldKeys.Contains(key)) heldOver.Add(binding);
     }
   }
   ResetAxisValues(context);

@@ -57,7 +57,6 @@ class InputBindings final : public IInputService {
   static const Bindings& In(const OrderedMap<std::string, Bindings>& map, std::string_view key);
 
   bool IsSuspended() const;
-  bool IsHeld(KeyCode key) const { return heldKeys.Contains(key) && Input::GetKey(key); }
   // Whether any of the action's bindings in active contexts passes the test.
   bool AnyActive(std::string_view action, auto&& test);
   void PollKeys(const InputBindingPointer& binding);

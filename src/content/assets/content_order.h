@@ -7,7 +7,7 @@ namespace game {
 
 struct SceneSetRequestTag;
 
-/// Names content that an entity needs from the beginning.
+/// On an asset request that has to be loaded before all others. The names are not loaded, only the request itself.
 struct ContentNamesComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Names;
   FIELDS(PlainComponent, Names)
@@ -21,7 +21,8 @@ struct IContentObserver {
   ~IContentObserver() = default;
 };
 
-/// Loads the content in a ContentNamesComponent before all other content, within one frame, and keeps it in memory.
+/// Loads the asset requests that have a ContentNamesComponent before all others, within one frame, and keeps the assets
+/// in memory.
 class ContentLoadOrderSystem : public EntityLookup {
  public:
   struct ContentNode : Node {

@@ -43,12 +43,17 @@ void CorrectionSmoother::Step() {
 
 BodyStateSync::BodyStateSync() {
   On<&BodyStateSync::SetUp>();
+  On<&BodyStateSync::StopSending>();
   On<&BodyStateSync::Send>();
   On<&BodyStateSync::Receive>();
   On<&BodyStateSync::Apply>();
 }
 
 void BodyStateSync::SetUp(ComponentAddedEvent&, OwnedNode& body) { body.Entity->AddComponentOf<BodySendMark>(); }
+
+void BodyStateSync::StopSending(ComponentRemovedEvent&, NodeWith<BodyOwnerMarker>& body) {
+  body.Entity->RemoveComponentIfPresent<BodySendMark>();
+}
 
 void BodyStateSync::Send(AfterFixedStepEvent&, SenderNode& body) {
   if (!body.Body->Rigidbody) return;

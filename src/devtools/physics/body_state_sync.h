@@ -87,6 +87,7 @@ class BodyStateSync : public EntityLookup {
 
   BodyStateSync();
   void SetUp(ComponentAddedEvent& event, OwnedNode& body);
+  void StopSending(ComponentRemovedEvent& event, NodeWith<BodyOwnerMarker>& body);
   void Send(AfterFixedStepEvent& event, SenderNode& body);
   void Receive(BodyStateEvent& event, ReceiverNode& body, Self<Optional<SmootherNode>> visual);
   void Apply(ComponentAddedEvent& event, PendingNode& body);

@@ -52,7 +52,6 @@ class BeamWeaponEffectSystem : public EntityLookup {
   struct AimingNode : FiringNode {
     Has<BeamStartAnchor> Anchor;
     Has<MuzzlePoints> Muzzles;
-    Has<PublishedAimPoint> Aim;
     Has<RayTargeting> Targeting;
   };
 
@@ -106,10 +105,11 @@ class BeamWeaponEffectSystem : public EntityLookup {
     beam->SetColor(weapon.Tint->Tint);
     weapon.Entity->AddComponentOf<BeamReadyMarker>();
   }
-  /// Other players know the aim point only for guns that can be raised and lowered.
+  /// Players publish the aim point of guns that can be raised and lowered. All other guns aim along the muzzle.
   static Vector3 PointOf(const AimingNode& weapon) {
-    const auto* own = weapon.Entity->TryGetComponentOf<AimPoint>();
-    return own ? own->Point : weapon.Aim->Point;
+    if (const auto* own = weapon.Entity->TryGetComponentOf<AimPoint>()) return own->Point;
+    if (const auto* published = weapon.Entity->TryGetComponentOf<PublishedAimPoint>()) return published->Point;
+    return weapon.Muzzles->Current()->Position() + weapon.Muzzles->Current()->Forward();
   }
   static Vector3 MuzzleOf(AimingNode& weapon) { return IndexedTransformList{*weapon.Muzzles}.CurrentPosition(); }
 
@@ -122,7 +122,8 @@ class BeamWeaponEffectSystem : public EntityLookup {
     if (Vector3::Dot(direction, ahead) <= 0) direction = ahead;
     const RayTargetingResult& ray =
         weapon.Targeting->CastRay(origin, direction, group.MaxDistance, LayerMasks::SurfacesAndShapes);
-    const bool hits = ray.HasAnyHit(), isHidden = weapon.Aim->Several;
+    const auto* published = weapon.Entity->TryGetComponentOf<PublishedAimPoint>();
+    const bool hits = ray.HasAnyHit(), isHidden = published && published->Several;
     const Vector3 end = hits ? ray.EndPoint() : origin + direction * group.MaxDistance;
     const bool showsLines = !hits || ray.EndDistance() >= group.LinesMinDistance;
     Ref<BeamEffect> beam = group.First();

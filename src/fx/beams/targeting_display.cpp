@@ -1,5 +1,7 @@
 #include "fx/beams/targeting_display.h"
 
+#include <algorithm>
+
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/markers/aim_marker.h"
@@ -18,7 +20,6 @@
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
-#include "model/vehicle/model_parts.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/graphics/line_renderer.h"
@@ -191,7 +192,9 @@ class TargetingDisplaySystem : public EntityLookup {
 
       TargetingData& pass = Pools->TakeData().Reset();
       const RayTargetingResult* best = Aim(weapon, pass);
-      const bool marks = best && !HasVanished(*best->TargetHits.front());
+      const bool marks = best && std::ranges::any_of(best->TargetHits, [](const TargetHit* hit) {
+                           return TargetMarkerPool::Accepts(*hit);
+                         });
       if (markers && marks && !isMarked) markers->Pool->Update(best->TargetHits);
       isMarked |= marks;
       if (hasBeams) UpdateBeams(best, NodeOfEntity<BeamNode>(*weapon.Entity), vehicle.Body->Rigidbody);
@@ -230,8 +233,6 @@ class TargetingDisplaySystem : public EntityLookup {
     }
     return hasTarget ? pass.Best : nullptr;
   }
-  /// Invisible vehicles get no marker, because it would reveal their position.
-  static bool HasVanished(const TargetHit& hit) { return hit.Entity && VanishingComponent::HasVanished(*hit.Entity); }
   static bool IsSightMoving(const IEntity& weapon) {
     return weapon.HasComponentOf<SightEnteringMarker>() || weapon.HasComponentOf<SightLeavingMarker>();
   }

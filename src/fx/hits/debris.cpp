@@ -8,10 +8,10 @@
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_materials.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
-#include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/options/game_settings.h"
 #include "model/scenes/scene_constants.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/model_parts.h"
 #include "services/math/game_layers.h"
 
 namespace game {

@@ -51,7 +51,7 @@ std::vector<float> ParticleReachScaler::Adapt() {
 float ParticleReachScaler::OpacityForCamera() const {
   constexpr float wide = 1.5f, least = 0.06f;  // metres from the jet's axis; opacity on the axis
   const Ref<Camera> camera = Camera::Main();
-  if (!camera) return 1;
+  if (!IsInSight || !camera) return 1;
   const Vector3 way = camera->GetTransform()->Position() - GetTransform()->Position();
   const Vector3 aside = Vector3::Cross(way, GetTransform()->Forward());
   return Mathf::Lerp(least, 1, aside.Magnitude() / wide);

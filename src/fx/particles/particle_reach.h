@@ -15,6 +15,7 @@ class ParticleReachScaler : public Behaviour {
   float Barrel = 0;  // length behind the muzzle in metres: if a wall hides this part, it hides the jet as well
   FIELDS(Behaviour, Systems, Barrel)
   Ref<ParticleSystem> RootSystem;
+  bool IsInSight = false;  // whether the player looks through the sight of the gun with this jet
 
   void Awake() override { Init(); }
   void Init();
@@ -28,7 +29,7 @@ class ParticleReachScaler : public Behaviour {
     float Size, Speed, Alpha;
   };
   std::vector<float> Adapt();
-  /// Low for a camera on the jet's axis, as in the sight: it sees all particles one behind the other, and nothing else.
+  /// Low in the gun's sight: a camera on the jet's axis sees all particles one behind the other, and nothing else.
   float OpacityForCamera() const;
   static void ApplyFactor(ParticleSystem& system, float factor, float opacity, const Base& base);
   void ScaleParticles(ParticleSystem& system, float factor) const;

@@ -32,6 +32,7 @@ class EffectPoseSystem : public EntityLookup {
   struct WaitingNode : Node {
     Has<PosePointList> List;
     Lacks<PosePointIndex> HasNoChoice;
+    Lacks<FreeModeMarker> IsNotFlown;  // a flying spectator keeps the view
   };
   struct ResultNode : Node {
     Has<OutcomeRecord> Outcome;

@@ -4,9 +4,9 @@
 
 #include "battle/camera/camera_component.h"
 #include "battle/vehicle/body/combined_parts.h"
-#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "fx/graphics_quality.h"
 #include "fx/tracks/track_mark_mesh.h"
@@ -71,7 +71,7 @@ Poses LerpPoses(const Poses& from, const Poses& to, float t) {
 class TrackMarkLayer {
  public:
   TrackMarkLayer(const TrackMarkSettings& settings, TrackMarkState& state, int side, TrackMarkMesh& mesh,
-                 const Vector3& velocity, float probeLength)
+                 float probeLength)
       : settings(settings),
         hull(*settings.GetTransform()),
         up(hull.Up()),
@@ -80,8 +80,6 @@ class TrackMarkLayer {
         index(side),
         track(At(state.Sides, side)),
         mesh(mesh),
-        velocity(velocity),
-        direction(velocity.Normalized()),
         probeLength(probeLength) {}
 
   /// Probes the ground at regular distances along the way of the track since the last update.
@@ -90,9 +88,11 @@ class TrackMarkLayer {
     track.FirstSample = false;
     track.SampleBones(track.CurrentPoses);
 
-    float way = Vector3::Distance(track.CurrentPoses[1].Position, track.PreviousPoses[1].Position) + track.Leftover;
+    const Vector3 step = track.CurrentPoses[1].Position - track.PreviousPoses[1].Position;
+    direction = step.Normalized();
+    float way = step.Magnitude() + track.Leftover;
     const int count = TruncToInt32(way / spacing);
-    const Vector3 lateral = Vector3::Cross(up, velocity * Time::SmoothDeltaTime()).Normalized() * track.SideSign;
+    const Vector3 lateral = Vector3::Cross(up, direction).Normalized() * track.SideSign;
     const float newWidth = SweptWidth(track.CurrentPoses, lateral), oldWidth = SweptWidth(track.PreviousPoses, lateral);
     for (int i = 0; i < count; ++i, way -= spacing) {
       const float t = static_cast<float>(i) / static_cast<float>(count);
@@ -188,7 +188,7 @@ class TrackMarkLayer {
   const int index;
   TrackMarkSide& track;
   TrackMarkMesh& mesh;
-  const Vector3 velocity, direction;
+  Vector3 direction;        // of the track, not of the vehicle: they differ in turns
   const float probeLength;  // length of a suspension ray
   RaycastHit sample;
 };
@@ -209,8 +209,10 @@ class TrackMarkSystem : public EntityLookup {
   struct MarkNode : SettingsNode {
     Has<TrackMarkState> State;
   };
+  struct PlacedNode : MarkNode {
+    Lacks<DestroyedComponent> IsNoWreck;  // excluded, because a wreck also gets a MovementSnappedEvent
+  };
   struct DrivingNode : MarkNode {
-    Has<RigidbodyComponent> Body;
     Has<ChassisConfigComponent> Chassis;
   };
   struct FadingNode : SettingsNode {
@@ -224,8 +226,8 @@ class TrackMarkSystem : public EntityLookup {
     On<&TrackMarkSystem::CreateState>();
     On<&TrackMarkSystem::CreateMesh>();
     On<&TrackMarkSystem::ScheduleFollowUp>();
-    On<&TrackMarkSystem::Reset<TrackMarkResetEvent>>();
-    On<&TrackMarkSystem::Reset<MovementSnappedEvent>>();
+    On<&TrackMarkSystem::Reset<TrackMarkResetEvent, MarkNode>>();
+    On<&TrackMarkSystem::Reset<MovementSnappedEvent, PlacedNode>>();
     On<&TrackMarkSystem::InitAlpha>();
     On<&TrackMarkSystem::FollowFade>();
     On<&TrackMarkSystem::EndFade>();
@@ -240,10 +242,10 @@ class TrackMarkSystem : public EntityLookup {
         [&](TrackMarkMesh& mesh) { mesh.Create(*vehicle.Settings, vehicle.Parts->Root->GetTransform()); });
     ResetWhenSettled(vehicle);
   }
-  void ScheduleFollowUp(MovementSnappedEvent&, MarkNode& vehicle) { ResetWhenSettled(vehicle); }
+  void ScheduleFollowUp(MovementSnappedEvent&, PlacedNode& vehicle) { ResetWhenSettled(vehicle); }
 
-  template <class Event>
-  void Reset(Event&, MarkNode& vehicle) {
+  template <class Event, class Vehicle>
+  void Reset(Event&, Vehicle& vehicle) {
     for (TrackMarkSide& track : vehicle.State->Sides) track.Cut();
     vehicle.Mesh->Clear();
     MaterialAlphaUtil::SetAlpha(vehicle.Settings->Material, 1);
@@ -264,10 +266,8 @@ class TrackMarkSystem : public EntityLookup {
     if (!camera || !camera->Camera->Enabled()) return CutAll(state);
     if (IsSkipped(*vehicle.Settings)) return;
     if (IsCameraNear(*vehicle.Settings, state)) {
-      const Vector3 velocity = vehicle.Body->Rigidbody->Velocity();
       for (int side = 0; side < 2; ++side) {
-        TrackMarkLayer(*vehicle.Settings, state, side, *vehicle.Mesh, velocity, vehicle.Chassis->MaxRayLength)
-            .UpdateSide();
+        TrackMarkLayer(*vehicle.Settings, state, side, *vehicle.Mesh, vehicle.Chassis->MaxRayLength).UpdateSide();
       }
     } else {
       CutAll(state);

@@ -151,9 +151,25 @@ class PartDropSystem : public EntityLookup {
     Has<SceneObjectComponent> Model;
     Has<CarriedPartSettings> Settings;
   };
-  PartDropSystem() { On<&PartDropSystem::DropPart>(); }
+  struct LyingNode : PartNode {
+    Lacks<VehicleGroupComponent> IsFree;
+  };
+  PartDropSystem() {
+    On<&PartDropSystem::PlaceNew>();
+    On<&PartDropSystem::DropPart>();
+  }
 
-  void DropPart(ComponentAddedEvent&, PartNode& node) {
+  void PlaceNew(ComponentAddedEvent&, PartNode& part) {
+    if (!part.Model->GameObject->GetTransform()->Parent()) Drop(part);  // otherwise a vehicle carries it
+  }
+  /// Looks each frame, because the server can change the position before or after it takes the part from its carrier.
+  void DropPart(FrameEvent&, LyingNode& part) {
+    const Ref<Transform> object = part.Model->GameObject->GetTransform();
+    if (object->Parent() || object->Position() != part.Place->Position) Drop(part);
+  }
+
+ private:
+  static void Drop(PartNode& node) {
     Ref<Transform> part = node.Model->GameObject->GetTransform();
     MendVector("the place of a part", node.Place->Position, 100000);
     Ref<Transform> child = part->GetChild(0);

@@ -5,6 +5,7 @@
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/trigger_state.h"
+#include "battle/weapons/sight.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/effects/effect_placement.h"
@@ -72,12 +73,16 @@ class MuzzleParticleSystem : public EntityLookup {
   struct FiringNode : NewNode {
     Has<TriggerFiringState> Fires;
   };
+  struct SightNode : NewNode {
+    Has<SightState> Sight;
+  };
 
   MuzzleParticleSystem() {
     On<&MuzzleParticleSystem::Setup>();
     OnLate<&MuzzleParticleSystem::Start>();  // late, because it needs the particles that `Setup` creates
     On<&MuzzleParticleSystem::StartAgain>();
     On<&MuzzleParticleSystem::Stop>();
+    On<&MuzzleParticleSystem::FadeInSight>();
   }
 
   void Setup(ComponentAddedEvent&, NewNode& weapon) {
@@ -96,6 +101,13 @@ class MuzzleParticleSystem : public EntityLookup {
   }
   void Stop(ComponentRemovedEvent&, FiringNode& weapon) {
     Switch(weapon.Settings->Particles, weapon.Settings->Companion, false);
+  }
+  void FadeInSight(FrameEvent&, SightNode& weapon) {
+    const auto reach = weapon.Settings->Particles->GetComponent<ParticleReachScaler>();
+    if (!reach) return;
+    const IEntity& gun = *weapon.Entity;
+    reach->IsInSight = gun.HasComponentOf<SightEnteringMarker>() || gun.HasComponentOf<SightHoldingMarker>() ||
+                       gun.HasComponentOf<SightLeavingMarker>();
   }
 };
 

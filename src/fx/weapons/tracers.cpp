@@ -98,6 +98,7 @@ class TracerSparkSystem : public EntityLookup {
   }
   void OnShotOfOthers(BarrelDirectionEvent& shot, ScatteredShots::Stamped<WeaponNode>& weapon,
                       Joined<VehicleGroupComponent, ScatteredShots::OfOthers<VehicleNode>>) {
+    weapon.Pattern->Seed = weapon.Stamp->Frame;
     EmitTracers(shot.Direction, weapon);
   }
 

@@ -93,8 +93,15 @@ void DragRotateSystem::Rotate(const Node& object, float amount) {
 
 void DragRotateSystem::OnDrag(PointerDragEvent& event, ObjectNode& object) {
   const float amount = event.Data->Delta.X * object.Settings->Sensitivity;
-  if (Time::DeltaTime() > 0) object.Drag->Speed = amount / Time::DeltaTime();
-  object.Drag->LastDragFrame = Time::FrameCount();
+  DragSpeedComponent& drag = *object.Drag;
+  const int frame = Time::FrameCount();
+  if (drag.LastDragFrame != frame) {
+    drag.SpeedBefore = drag.LastDragFrame == frame - 1 ? drag.Speed : 0;
+    drag.Speed = 0;
+  }
+  drag.LastDragFrame = frame;
+  // The pointer can move several times in one frame.
+  if (Time::DeltaTime() > 0) drag.Speed += amount / Time::DeltaTime();
   Rotate(object, amount);
 }
 
@@ -102,7 +109,12 @@ void DragRotateSystem::OnDragEnd(PointerEndDragEvent&, ObjectNode& object) {
   object.Entity->RemoveComponentIfPresent<DraggingMarker>();
   // Do not spin if the pointer rested before the release.
   if (Time::FrameCount() - object.Drag->LastDragFrame > 1) return Stop(*object.Entity);
-  if (object.Drag->Speed > MaxSpeed) object.Drag->Speed = MaxSpeed;
+  float& speed = object.Drag->Speed;
+  // A release in the middle of a frame leaves only a part of the frame's movement.
+  const float before = object.Drag->SpeedBefore;
+  const bool isCut = object.Drag->LastDragFrame == Time::FrameCount() && before * speed > 0;
+  if (isCut && std::abs(before) > std::abs(speed)) speed = before;
+  if (speed > MaxSpeed) speed = MaxSpeed;
   object.Entity->AddComponentIfAbsent<SpinningMarker>();
 }
 

@@ -343,11 +343,13 @@ std::function<void()> ItemCardGrid::ShowAgain(EntityId asked) {
 // Close the popup before the dialog opens: closing the popup releases the back action, which the dialog needs.
 void ItemCardGrid::BuyWithPrimary(EntityId id) {
   auto item = Models.At(id);
+  item->PurchasePending = false;  // the server can have refused an earlier purchase without an answer
   GetComponent<PopupBase>()->Close();
   ItemPurchaseDialog::Find()->Show(item, ShowAgain(id), PurchaseTitle(item->Name()), ShowAgain(id));
 }
 void ItemCardGrid::BuyWithSecondary(EntityId id) {
   auto item = Models.At(id);
+  item->PurchasePending = false;  // the server can have refused an earlier purchase without an answer
   GetComponent<PopupBase>()->Close();
   ItemPurchaseDialog::Find()->ShowWithPrice(item, ShowAgain(id), item->SecondaryPrice(), 1, PurchaseTitle(item->Name()),
                                             true, ShowAgain(id));

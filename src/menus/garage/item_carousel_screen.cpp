@@ -50,6 +50,7 @@ void ItemCarouselScreen::OpenItemEntry(std::string_view key, ScreenCode code, st
                   .OnOpen =
                       [=] {
                         ScreenStateManager::SendScreenEvent(code);
+                        self->PendingAction = nullptr;  // otherwise `SetState` would fill the list, too
                         menu->SetState(ScreenState::ItemCarousel);
                         self->SetPendingAction(((*ItemActionSource).*items)(), item, items);
                       },

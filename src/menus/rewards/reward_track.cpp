@@ -58,6 +58,12 @@ Ref<IconTextList> AddIconTextList(GameObject& parent, std::string_view name) {
   return list;
 }
 
+/// On an entry: the last `EntryValueEvent`, which can arrive while the panel is closed.
+struct ReceivedEntryValue : PlainComponent {
+  std::int32_t Counter = 0;
+  double Value = 0;
+};
+
 class CountdownListSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<CountdownListView>;
@@ -89,6 +95,10 @@ class CountdownListSystem : public EntityLookup {
   }
 
   void FillPanel(ComponentAddedEvent&, PanelNode& panel, All<Optional<ProgressNode>> player) {
+    for (EntryNode* entry : SortedEntries()) {
+      if (auto* received = entry->Entity->TryGetComponentOf<ReceivedEntryValue>())
+        SetValue(*panel.Its, *entry->Entity, *received);
+    }
     player ? Fill(*panel.Its, *player->Its) : panel.Its->Clear();
   }
   template <class E, class N>
@@ -111,13 +121,21 @@ class CountdownListSystem : public EntityLookup {
     Fill(*panel->Its, *player->Its, entry.Entity);
   }
 
-  void UpdateEntryValue(EntryValueEvent& event, EntryNode& entry, Each<All<PanelNode>> panel) {
-    panel->Its->CounterValue = event.Counter;
-    panel->Its->SetThreshold(entry.Entity->Id(), static_cast<double>(event.Value));
-    panel->Its->RefreshStatus();
+  void UpdateEntryValue(EntryValueEvent& event, EntryNode& entry, All<NodeList<PanelNode>> panels) {
+    entry.Entity->RemoveComponentIfPresent<ReceivedEntryValue>();
+    const auto& received = entry.Entity->AddComponentOf<ReceivedEntryValue>(
+        [&](auto& value) { value.Counter = event.Counter, value.Value = event.Value; });
+    for (PanelNode& panel : panels) {
+      SetValue(*panel.Its, *entry.Entity, received);
+      panel.Its->RefreshStatus();
+    }
   }
 
  private:
+  static void SetValue(CountdownListView& view, const IEntity& entry, const ReceivedEntryValue& received) {
+    view.CounterValue = received.Counter;
+    view.SetThreshold(entry.Id(), received.Value);
+  }
   static std::vector<EntryNode*> SortedEntries() {
     std::vector<EntryNode*> entries;
     for (EntryNode& entry : NodesOfType<EntryNode>()) entries.push_back(&entry);

@@ -6,11 +6,13 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/nodes/part_of.h"
 #include "menus/stages/stage_mode_panel.h"
+#include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/toggle.h"
 #include "ui/animation/callback_relay.h"
+#include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/looks/ui_surface.h"
@@ -130,7 +132,12 @@ void IconScatterPanel::ShowStage(int stage) {
   for (auto& ring : Rings) {
     if (ring != wanted && ring->ActiveSelf()) CallbackRelay::HideThen(ring, [ring] { ring->SetActive(false); });
   }
+  const bool isFadingOut =
+      std::exchange(wanted->GetComponent<CallbackRelay>()->Action, nullptr) && wanted->ActiveSelf();
   wanted->SetActive(true);
+  if (!isFadingOut) return;
+  wanted->GetComponent<Animator>()->ResetTrigger(HideTrigger);
+  wanted->GetComponent<Animator>()->SetTrigger(ShowTrigger);
 }
 
 void IconScatterPanel::FillBadges(const StageLayout& layout, const CollectedComponent& collected, int stage) {

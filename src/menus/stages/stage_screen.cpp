@@ -100,12 +100,12 @@ void StageScreen::UpdateStage() {
   UiExt::SetActive(ClaimButton, ReadyReward.has_value());
   for (auto& button : {NextStageButton, NextLayoutButton}) button->SetInteractable(true);
   UpdateButtons(Map->Selected);
+  StageBar->ShowLevelLabel(Stage());
   if (ReadyReward) return ModePanel->ShowReward(Stage(), *ReadyReward);
   if (AllCollected()) {
     ModePanel->ShowAllDone();
     return StageBar->ShowDefaultLabels();
   }
-  StageBar->ShowLevelLabel(Stage());
   if (IsOver()) return ShowStageResult();
   auto& timer = PartOf<StageTimerComponent>(*node);
   ModePanel->ShowCountdown(Stage(), timer.EndTime, static_cast<float>(timer.DurationMs) / 1000);

@@ -92,6 +92,7 @@ class BannerSystem : public EntityLookup {
     banner.Entity->RemoveComponentIfPresent<BannerTextComponent>();
     banner.Entity->RemoveComponentIfPresent<LoadedPictureComponent>();
     banner.Entity->RemoveComponentIfPresent<WebRequestComponent>();
+    EndRequests(*banner.Entity);
     if (board) CreateItem(banner, *board->Board);
   }
 
@@ -160,10 +161,10 @@ class BannerSystem : public EntityLookup {
       action.Action = data.ClickAction;
       return ScheduleEventOnNode(action, banner);
     }
-    if (data.ClickUrl.empty()) return;
+    std::string url = data.ClickUrl.empty() ? data.LinkUrl : data.ClickUrl;
+    if (url.empty()) return;
     const std::string values[] = {FormatNumber(user->Entity->Id()), FormatNumber(user->Level->Level), user->Name->Text,
                                   LanguageSetting::Current()};
-    std::string url = data.ClickUrl;
     for (std::size_t i = 0; i < BannerPlaceholders.size(); ++i)
       url = ReplaceAll(url, BannerPlaceholders[i], PercentEncoded(values[i]));
     Application::OpenURL(url);  // opens only web addresses
@@ -230,6 +231,15 @@ class BannerSystem : public EntityLookup {
     if (!item) return;
     item->GetComponent<EntityBehaviour>()->DetachEntity();
     immediate ? Object::DestroyImmediate(item->GetGameObject()) : Object::Destroy(item->GetGameObject());
+  }
+
+  /// Ends the requests for the banner's previous assets. Otherwise these assets could arrive first, and stay.
+  void EndRequests(const IEntity& banner) {
+    std::vector<std::shared_ptr<IEntity>> requests;
+    for (auto& request : NodesOfType<NodeWith<AssetOwnerComponent>>()) {
+      if (request.Its->Owner.get() == &banner) requests.push_back(request.Entity->Share());
+    }
+    for (const auto& request : requests) DeleteEntity(*request);
   }
 
   template <class Loaded>

@@ -12,7 +12,7 @@ struct BannerData {
   std::int64_t PublishedAt = 0;  // in ticks of 100 ns
   std::string Title;
   std::string ImageUrl, ImageKey, TextKey;  // ImageKey names an asset, and has priority over ImageUrl
-  std::string LinkUrl;
+  std::string LinkUrl;                      // opened by a click if there is no ClickUrl
   bool FitInside = false;
   std::string ClickUrl, ClickAction;  // ClickAction is a link within the game, and has priority over ClickUrl
   std::int32_t Section = 0;

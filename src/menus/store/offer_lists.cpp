@@ -73,6 +73,8 @@ std::vector<OfferNode*> VisibleOffers(const IEntity* leaving) {
 
 /// To an offer whose discount was removed.
 struct FullPriceEvent : EcsEvent {};
+/// To a timed offer that players have not heard of yet.
+struct OfferAnnouncementEvent : EcsEvent {};
 
 /// Fills the lists of offers, and shows their popups.
 class OfferRowListSystem : public EntityLookup {
@@ -101,10 +103,12 @@ class OfferRowListSystem : public EntityLookup {
     On<&OfferRowListSystem::ClearRows>();
     On<&OfferRowListSystem::ReadOptionalCount>();
     On<&OfferRowListSystem::ShowOffersPopup>();
+    On<&OfferRowListSystem::AwaitMarkers>();
+    On<&OfferRowListSystem::AnnounceWaitingOffers>();
     On<&OfferRowListSystem::ShowTimedOfferPopup>();
-    On<&OfferRowListSystem::ShowWaitingOfferPopups>();
     On<&OfferRowListSystem::HideTimedOfferPopup>();
     On<&OfferRowListSystem::OnOfferBought>();
+    On<&OfferRowListSystem::OnOfferRenewed>();
     On<&OfferRowListSystem::ShowWhetherBought<PairToggleView>>();
     On<&OfferRowListSystem::ShowWhetherBought<ToggleHighlightView>>();
     On<&OfferRowListSystem::ShowTimeLeft>();
@@ -141,9 +145,13 @@ class OfferRowListSystem : public EntityLookup {
     popup->Show(ItemUi::Background());
   }
 
-  void ShowTimedOfferPopup(ComponentAddedEvent&, TimedNode& offer, All<ScreenNode> screen) { Announce(offer, *screen); }
-  void ShowWaitingOfferPopups(ComponentAddedEvent&, ScreenNode& screen) {
-    while (TimedNode* offer = NodesOfType<TimedNode>().First()) Announce(*offer, screen);
+  /// Announces the offer later, when its other markers have arrived.
+  void AwaitMarkers(ComponentAddedEvent&, TimedNode& offer) { AnnounceLater(offer); }
+  void AnnounceWaitingOffers(ComponentAddedEvent&, ScreenNode&, All<NodeList<TimedNode>> offers) {
+    for (TimedNode& offer : offers) AnnounceLater(offer);
+  }
+  void ShowTimedOfferPopup(OfferAnnouncementEvent&, TimedNode& offer, All<ScreenNode> screen) {
+    Announce(offer, *screen);
   }
   void HideTimedOfferPopup(OfferRowListHideTimedOfferPopupEvent&, Node&, All<ScreenNode> screen) {
     screen->Its->GetComponentInChildren<TimedOfferPopup>(true)->Hide();
@@ -157,6 +165,9 @@ class OfferRowListSystem : public EntityLookup {
     }
     screen->Its->GetComponentInChildren<OffersPopup>(true)->Hide();
   }
+  void OnOfferRenewed(ComponentRemovedEvent&, BoughtNode& offer) {
+    if (auto* pair = offer.Entity->TryGetComponentOf<PairToggleView>()) Mark(*pair, false);
+  }
   template <class View>
   void ShowWhetherBought(ComponentAddedEvent&, NodeWith<View>& offer) {
     Mark(*offer.Its, offer.Entity->template HasComponentOf<OfferBoughtMarker>());
@@ -167,6 +178,9 @@ class OfferRowListSystem : public EntityLookup {
   }
 
  private:
+  void AnnounceLater(const TimedNode& offer) {
+    NewEventOfType<OfferAnnouncementEvent>().AttachNode(offer).ScheduleDelayed(0);
+  }
   static void Announce(TimedNode& node, ScreenNode& screen) {
     IEntity& offer = *node.Entity;
     const int days = Mathf::RoundToInt(node.Its->SecondsLeft() / SecondsPerDay);
@@ -179,7 +193,10 @@ class OfferRowListSystem : public EntityLookup {
     screen.Its->GetComponentInChildren<TimedOfferPopup>(true)->Show(ItemUi::Background(), false, days, withUserLine);
   }
 
-  static void Mark(PairToggleView& view, bool isBought) { view.Set(isBought); }
+  static void Mark(PairToggleView& view, bool isBought) {
+    view.Set(isBought);
+    view.GetComponent<Button>()->SetInteractable(!isBought);
+  }
   static void Mark(ToggleHighlightView& view, bool isBought) { isBought ? view.SetTintWhite() : view.SetTintGrey(); }
 
   static void Clear(const OfferRowList& list) {
@@ -274,6 +291,7 @@ Ref<OfferRowView> RowPrefab() {
                               row->Discount->Label->SetColor(UiSurface::Own);
                               row->Discount->Badge = row->Discount->Label->GetGameObject();
                               row->PriceText = Ui::Label(object, "Price");
+                              object.AddComponent<AnswerWait>()->Longest = AnswerWait::Payment;
                               object.AddComponent<EntityBehaviour>();
                               auto state = object.AddComponent<PairToggleView>();
                               state->A = Ui::HiddenLabel(object, "Bought", "items.owned")->GetGameObject();
@@ -346,6 +364,7 @@ void OffersPopup::SetLevel(int level) {
 
 void OfferTimeLeftLabel::ShowTimeLeft(float seconds) {
   UiExt::SetActive(Label, true);
+  seconds = std::max(0.0f, seconds);  // the server may remove the offer later
   const bool inDays = seconds / SecondsPerDay > 1;
   Label->SetContent(
       FormatText((inDays ? DayTemplate : HourTemplate).Text(),

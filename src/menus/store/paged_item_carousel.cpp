@@ -139,12 +139,13 @@ void PagedItemCarousel::OfferItem(IEntity& item) {
   auto model = ViewModels->GetOrCreateFor(item);
   if (!model || !model->MarketEntity()) return;  // the item is unknown or no longer sold
   auto bought = [self = Ref<PagedItemCarousel>(this), item = item.Share()] {
+    if (!self || !self->IsActiveAndEnabled()) return;  // the player has left the page
     if (item->HasComponentOf<CategoryMarker5>()) {
       OpenLinkEvent link;
       link.Kind = &LinkKind::Of(LinkKind::Container);
       link.Entity = item;
       EngineAccess::SendEvent(link, *item);
-    } else if (self) {
+    } else {
       self->Relayout();
     }
   };

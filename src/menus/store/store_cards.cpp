@@ -15,6 +15,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/countdown_badge.h"
 #include "ui/numbers/number_text.h"
@@ -95,7 +96,7 @@ class ClaimCellSystem : public EntityLookup {
 
  private:
   static void Add(const GiftNode& gift, const GiftRow& row) {
-    Object::Instantiate(row.CellPrefab, row.GetTransform())->Bind(*gift.Entity);
+    Object::Instantiate(row.CellPrefab, row.Cells)->Bind(*gift.Entity);
   }
 };
 INSTALL("StoreInstaller.Install", 14, ClaimCellSystem);
@@ -297,7 +298,7 @@ Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
   constexpr int insideGift = static_cast<int>(Gap::Groups);
   return Ui::Prefab<ClaimableOfferCell>("GiftCard", [](ClaimableOfferCell& cell, GameObject& root) {
     UiSurface::Window(root);
-    BoxLayout::Line(root)->SetPadding({insideGift, insideGift, insideGift, insideGift});
+    BoxLayout::Line(root)->SetPadding({insideGift, insideGift, 8, 8});
     BoxLayout::KeepWidth(root, GiftRow::CellWidth);
     root.AddComponent<EntityBehaviour>();
     cell.Group = root.AddComponent<CanvasGroup>();
@@ -311,7 +312,7 @@ Ref<ClaimableOfferCell> ClaimableOfferCell::Prefab() {
       cell.CountLabel->SetColor(UiSurface::QuietText);
     });
     Ui::Child(root, "Action", [&](GameObject& action) {
-      BoxLayout::KeepSize(action, {176, 56});
+      BoxLayout::KeepSize(action, {144, 56});
       cell.ClaimButton = EntityEvents::AddButton<ClaimOfferEvent>(action, "Claim", "store.claim");
       cell.ClaimedOverlay = Ui::Row(action, "Claimed", [&](GameObject& claimed) {
         claimed.SetActive(false);
@@ -350,14 +351,19 @@ void ClaimableOfferCell::MarkClaimed() const {
 }
 
 Ref<GiftRow> GiftRow::Build(GameObject& parent) {
+  constexpr float mostWidth = 4 * CellWidth;  // a part of the fourth cell shows that the row scrolls
   const Ref<GameObject> row = Ui::Row(parent, "Gifts", [](GameObject& object) {
-    const Ref<HorizontalLayoutGroup> cells = object.GetComponent<HorizontalLayoutGroup>();
-    cells->SetSpacing(Gap::Inside);
-    cells->SetChildForceExpandWidth(false);
-    cells->SetChildAlignment(TextAnchor::MiddleCenter);
+    object.GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
+    object.GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
     FeaturedPage().Gifts.Place(object);
     Ui::OwnEntity(object);
-    object.AddComponent<GiftRow>()->CellPrefab = ClaimableOfferCell::Prefab();
+    const Ref<GiftRow> gifts = object.AddComponent<GiftRow>();
+    gifts->CellPrefab = ClaimableOfferCell::Prefab();
+    const Ref<GameObject> view = Ui::Child(object, "Cells");
+    GameObject& cells = GrowingScroll::BuildLine(*view, mostWidth);
+    view->GetComponent<Image>()->SetColor(UiSurface::Ground);
+    cells.GetComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Inside);
+    gifts->Cells = cells.GetTransform();
   });
   return row->GetComponent<GiftRow>();
 }

@@ -149,9 +149,10 @@ class ClaimableOfferCell : public EntityBoundView, public IComponent {
 
 /// Shows a cell for each gift. The object also needs an EntityBehaviour.
 struct GiftRow : Behaviour, IComponent {
-  static constexpr float CellWidth = 592;
+  static constexpr float CellWidth = 456;  // three cells fit into a small window
   Ref<ClaimableOfferCell> CellPrefab;
-  FIELDS(Behaviour, CellPrefab)
+  Ref<Transform> Cells;
+  FIELDS(Behaviour, CellPrefab, Cells)
 
   static Ref<GiftRow> Build(GameObject& parent);
 };

@@ -54,6 +54,7 @@ class StoreCarouselSystem : public StorePanelsSystem {
     On<&StoreCarouselSystem::AddBundleItem<SaleTermsChangedEvent>>();
     On<&StoreCarouselSystem::ShowNewPrice>();
     On<&StoreCarouselSystem::AddDiscount>();
+    On<&StoreCarouselSystem::ReplaceDiscount>();
     On<&StoreCarouselSystem::RemoveDiscount>();
     On<&StoreCarouselSystem::AwaitLayout<ComponentAddedEvent>>();
     On<&StoreCarouselSystem::AwaitLayout<ComponentRemovedEvent>>();
@@ -108,6 +109,10 @@ class StoreCarouselSystem : public StorePanelsSystem {
   }
 
   void AddDiscount(ComponentAddedEvent&, PromotionNode& user, All<CarouselNode> shown) {
+    if (user.Promotion->IsReduced()) shown->Its->AddDiscount(1 - user.Promotion->PriceFactor);
+  }
+  void ReplaceDiscount(PromotionChangedEvent&, PromotionNode& user, All<CarouselNode> shown) {
+    shown->Its->RemoveDiscount();
     if (user.Promotion->IsReduced()) shown->Its->AddDiscount(1 - user.Promotion->PriceFactor);
   }
   void RemoveDiscount(ComponentRemovedEvent&, PromotionNode&, All<CarouselNode> shown) { shown->Its->RemoveDiscount(); }

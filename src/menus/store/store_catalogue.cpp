@@ -92,6 +92,8 @@ class StoreCatalogueSystem : public EntityLookup {
     On<&StoreCatalogueSystem::StartTimer>();
     On<&StoreCatalogueSystem::CopyDeadline>();
     On<&StoreCatalogueSystem::PairNodes>();
+    On<&StoreCatalogueSystem::AskAgain<SaleTermsChangedEvent>>();
+    On<&StoreCatalogueSystem::AskAgain<OfferMultipliersChangedEvent>>();
     OnLate<&StoreCatalogueSystem::HandleMarker>();
   }
 
@@ -175,8 +177,11 @@ class StoreCatalogueSystem : public EntityLookup {
 
   /// Tells the server that the player sees the offer. The server then sends the amount.
   void PairNodes(ComponentAddedEvent&, LabelNode& label, All<UserNode> user, All<ChosenNode> offer) {
-    label.Label->SetWaiting();
-    NewEventOfType<OfferNoticeShownEvent>().AttachNode(*user).AttachNode(*offer).Schedule();
+    AskForAmount(label, *user, *offer);
+  }
+  template <class E>
+  void AskAgain(E&, ChosenNode& offer, All<LabelNode> label, All<UserNode> user) {
+    AskForAmount(*label, *user, offer);
   }
 
   /// Clears the selection of a row, because a click opens the payment at once.
@@ -185,6 +190,11 @@ class StoreCatalogueSystem : public EntityLookup {
   }
 
  private:
+  void AskForAmount(const LabelNode& label, const UserNode& user, const ChosenNode& offer) {
+    label.Label->SetWaiting();
+    NewEventOfType<OfferNoticeShownEvent>().AttachNode(user).AttachNode(offer).Schedule();
+  }
+
   template <class... Parts>
   void FollowParts() {
     (On<&StoreCatalogueSystem::RefillSoon<ComponentAddedEvent, NodeWith<Parts>>>(), ...);

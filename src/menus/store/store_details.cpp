@@ -2,6 +2,9 @@
 
 #include "framework/entities/entity_checks.h"
 #include "framework/nodes/part_of.h"
+#include "menus/items/item_collections.h"
+#include "menus/items/item_model_provider.h"
+#include "menus/items/item_text_format.h"
 #include "menus/navigation/leave_hook.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/store/payment/payment_screens.h"
@@ -39,6 +42,10 @@ class StorePanelSystem : public StorePanelsSystem {
     On<&StorePanelSystem::OpenPurchase>();
     On<&StorePanelSystem::ShowGrantedItem>();
     On<&StorePanelSystem::LoseOffer>();
+    On<&StorePanelSystem::LoseReference>();
+    OnLate<&StorePanelSystem::LoseToOwner>();  // late, when the model has the owned item
+    ForPurchaseResults([this]<class E> { OnLate<&StorePanelSystem::EndPayment<E>>(); });  // after `ShowGrantedItem`
+    OnLate<&StorePanelSystem::EndPayment<PaymentOverdueEvent>>();
     On<&StorePanelSystem::DetachPanel<ComponentRemovedEvent, DetailsNode>>();
     On<&StorePanelSystem::DetachPanel<ScreenEvent, Node>>();
     On<&StorePanelSystem::DetachPanel<RowSelectedEvent, PlainItemNode>>();
@@ -50,21 +57,22 @@ class StorePanelSystem : public StorePanelsSystem {
     if (!NodesOfType<NodeWith<ShownItemLink>>().empty()) return;  // another panel in front already sells the item
     if (!HasEntity(item.Its->Offer))
       return Logger->Format(LogLevel::Warn, "The selected item has the unknown offer {0}", item.Its->Offer);
+    if (IsSettled(*item.Entity)) return details->Its->Hide();
     IEntity& offer = GetEntityById(item.Its->Offer);
     if (!offer.HasComponentOf<OfferPrice>())
       return Logger->Format(LogLevel::Warn, "Offer {0} is not shown: it has no price", offer.Id());
-    details->Its->Frame->SetActive(true);
-    details->Its->BuyButton->SetActive(true);
+    details->Its->SetShown(true);
     ItemStatsPanel& stats = *details->Its->Stats;
     Fill(stats, offer);
     stats.PlayTrigger();
+    details->Its->Item = item.Entity->Share();
     details->Its->Offer = offer.Share();
     BindPopup(*ComponentUtil::GetOrAdd<PlainStorePanel>(stats.GetGameObject()));
   }
 
   template <class E>
   void ShowNewTerms(E&, NodeWith<OfferPrice>& offer, All<DetailsNode> details) {
-    if (details->Its->Offer.get() == offer.Entity && details->Its->Frame->ActiveSelf())
+    if (details->Its->Offer.get() == offer.Entity && details->Its->BuyButton->ActiveSelf())
       Fill(*details->Its->Stats, *offer.Entity);
   }
 
@@ -78,19 +86,26 @@ class StorePanelSystem : public StorePanelsSystem {
     const auto* goods = offer->TryGetComponentOf<OfferItemCounts>();
     if (!goods || goods->Counts.empty()) return;
     const auto& [id, count] = *goods->Counts.begin();
-    const Ref<ItemStatsPanel> stats = details->Its->Stats;
-    if (EntityChecks::HasAll<ItemTextComponent>(id))
-      stats->ShowEntity(id, static_cast<std::int32_t>(count), [stats] { stats->HideAll(); });
+    if (EntityChecks::HasAll<ItemTextComponent>(id)) {
+      details->Its->SetForSale(false);  // until the player has seen the item
+      details->Its->Stats->ShowEntity(id, static_cast<std::int32_t>(count),
+                                      [view = Ref<StoreDetailsView>(&*details->Its)] { ShowAgain(*view); });
+    }
   }
 
-  /// Hides the offer, but leaves the purchase popup open: a running payment must show its result.
   void LoseOffer(ComponentRemovedEvent&, NodeWith<OfferPrice>& offer, All<DetailsNode> details) {
-    if (details->Its->Offer.get() != offer.Entity) return;
-    details->Its->Offer = nullptr;
-    if (const Ref<StorePanelBase> panel = PanelOf(*details)) Object::DestroyImmediate(panel);
-    if (!details->Its->Frame) return;
-    details->Its->Frame->SetActive(false);
-    details->Its->BuyButton->SetActive(false);
+    if (details->Its->Offer.get() == offer.Entity) Withdraw(*details->Its);
+  }
+  void LoseReference(ComponentRemovedEvent&, NodeWith<OfferReference>& item, All<DetailsNode> details) {
+    if (details->Its->Offer && details->Its->Item.get() == item.Entity) Withdraw(*details->Its);
+  }
+  /// Hides the offer when the player gets its item. During a payment for the offer, `EndPayment` does so.
+  void LoseToOwner(ComponentAddedEvent&, OwnedItemNode&, All<DetailsNode> details) {
+    if (details->Its->Offer && details->Its->Offer->Id() != PaymentScreens::PaidOffer()) WithdrawIfOwned(*details->Its);
+  }
+  template <class E>
+  void EndPayment(E&, UserNode&, All<DetailsNode> details) {
+    WithdrawIfOwned(*details->Its);
   }
 
   template <class E, class N>
@@ -99,6 +114,32 @@ class StorePanelSystem : public StorePanelsSystem {
   }
 
  private:
+  /// Whether the player owns the item and cannot buy more of it.
+  static bool IsSettled(const IEntity& item) {
+    const auto model = ItemTextFormat::ViewModelSource ? ItemTextFormat::ViewModelSource->Find(item.Id()) : nullptr;
+    return model && model->OwnedItem && !model->IsCountable();
+  }
+
+  /// Hides the offer, but leaves the purchase popup open: a running payment must show its result.
+  static void Withdraw(StoreDetailsView& view) {
+    view.Offer = nullptr;
+    if (!view.Stats) return;  // the scene was destroyed
+    if (const auto panel = view.Stats->GetComponent<StorePanelBase>()) Object::DestroyImmediate(panel);
+    view.SetShown(false);
+  }
+  static void WithdrawIfOwned(StoreDetailsView& view) {
+    const bool showsGoods = view.Stats && view.Stats->EntityPanel->IsActiveAndEnabled();  // of a purchase
+    if (view.Offer && view.Item && IsSettled(*view.Item) && !showsGoods) Withdraw(view);
+  }
+
+  /// Offers the item again after the player has seen what a purchase has brought.
+  static void ShowAgain(StoreDetailsView& view) {
+    if (!view.Offer) return view.Stats->HideAll();
+    if (view.Item && IsSettled(*view.Item)) return Withdraw(view);
+    view.SetForSale(true);
+    Fill(*view.Stats, *view.Offer);
+  }
+
   static void Fill(ItemStatsPanel& stats, const IEntity& offer) {
     const auto* texts = offer.TryGetComponentOf<OfferDescription>();
     const auto* goods = offer.TryGetComponentOf<OfferItemCounts>();
@@ -161,10 +202,19 @@ MENU_PART(600, BuildDetails);
 
 }  // namespace
 
+void StoreDetailsView::SetShown(bool shown) const {
+  Frame->SetActive(shown);
+  SetForSale(shown);
+}
+
+void StoreDetailsView::SetForSale(bool forSale) const {
+  for (const Ref<GameObject>& part : {BuyButton, Caption}) part->SetActive(forSale);
+}
+
 void StoreDetailsView::Hide() {
+  Offer = nullptr;
   if (!Frame) return;  // the scene was destroyed
-  Frame->SetActive(false);
-  BuyButton->SetActive(false);
+  SetShown(false);
   const Ref<StorePanelBase> panel = Stats->GetComponent<StorePanelBase>();
   if (!panel) return;
   panel->ClosePopupUnlessWaiting();
@@ -182,11 +232,11 @@ Ref<StoreDetailsView> StoreDetailsView::Build(GameObject& parent) {
       UiSurface::Window(frame);
       BoxLayout::Stack(frame);
       FitHeight(frame);
-      Ui::Heading(frame, "Caption", "store.alsoForMoney");
+      view.Caption = Ui::Heading(frame, "Caption", "store.alsoForMoney")->GetGameObject();
       view.Stats = ItemStatsPanel::Build(*Ui::Child(frame, "Stats"));
       view.Stats->Frame = Ref<GameObject>(&frame);
       view.BuyButton = EntityEvents::AddButton<StorePanelOpenPurchaseEvent>(frame, "Buy", "store.buy")->GetGameObject();
-      view.BuyButton->SetActive(false);
+      view.SetForSale(false);
     });
   });
 }

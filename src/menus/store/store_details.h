@@ -10,11 +10,14 @@ struct StoreDetailsView : Behaviour, IComponent {
   Ref<ItemStatsPanel> Stats;  // has a PlainStorePanel while an offer is visible
   Ref<GameObject> Frame;      // visible while there is an offer
   Ref<GameObject> BuyButton;  // buys the offer
-  FIELDS(Behaviour, Stats, Frame, BuyButton)
-  std::shared_ptr<IEntity> Offer;
+  Ref<GameObject> Caption;    // visible above an offer for money
+  FIELDS(Behaviour, Stats, Frame, BuyButton, Caption)
+  std::shared_ptr<IEntity> Item, Offer;  // the selected item, and its offer
 
   static Ref<StoreDetailsView> Build(GameObject& parent);
-  void Hide();  // leaves the popup open during a payment, to show the result
+  void SetShown(bool shown) const;
+  void SetForSale(bool forSale) const;  // shows the caption and the buy button
+  void Hide();                          // leaves the popup open during a payment, to show the result
 };
 
 struct StorePanelOpenPurchaseEvent : EcsEvent {};  // from the buy button of a StoreDetailsView or an OfferStorePanel

@@ -97,7 +97,7 @@ class GameSettings : public GraphicsOptions {
   void SetGlobalShaderFloat(float value);  // also passes it to the shaders
   void SetGlobalShaderFloatWithPreset(float value, float preset);
 
-  void SetQualityLevelIndex(int level);  // also changes the engine's quality level
+  void SetQualityLevelIndex(int level);  // only stores the level; GraphicsQualitySystem applies it
   void LoadQualityLevel(const QualityLevel& detected, bool configuredFlag);
   static void CheckVersion(int version);  // resets most options if the version has changed
 

@@ -17,6 +17,7 @@ struct PartRendererComponent : PlainComponent {
   FIELDS(PlainComponent, Renderer)
 };
 using RendererComponent = PartRendererComponent;
+struct PartPainted : PlainComponent {};
 struct SkinnedPartComponent : PlainComponent {
   Ref<platform::Renderer> Renderer;
   Ref<Mesh> SharedMesh;

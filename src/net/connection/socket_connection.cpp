@@ -2,6 +2,7 @@
 
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_pool.h"
+#include "net/connection/network_bridge.h"
 #include "net/connection/server_traffic.h"
 
 namespace game {
@@ -31,8 +32,8 @@ void SocketConnection::Connect(const std::string& host, int port, std::function<
   socket->Connect(host, port, std::move(onDone));
 }
 
-/// Removes everything that came from the last server. The next server may use the same ids, and does not continue an
-/// incomplete block.
+/// Removes everything that came from the last server, and all that waits to be sent to it. The next server may use the
+/// same ids, and does not continue an incomplete block.
 void SocketConnection::ForgetLastConnection() {
   ++connectionNumber;
   hasHeard = false;
@@ -50,6 +51,10 @@ void SocketConnection::ForgetLastConnection() {
     }
     Entities->Release((*entity)->Id());
   }
+  if (Bridge) Bridge->FlushCommands();
+  for (CommandBatch& batch : sendQueue) BatchPool->Release(std::move(batch));
+  sendQueue.clear();
+  queuedCommands = 0;
 }
 
 void SocketConnection::Read(int budgetMs, int pendingDelayMs) {

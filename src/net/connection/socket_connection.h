@@ -7,6 +7,7 @@
 namespace game {
 
 class IEngineService;
+class NetworkBridge;
 
 /// The reason why a connection has ended or failed.
 enum class ConnectionError : std::int32_t {
@@ -43,6 +44,7 @@ class SocketConnection : public INetClient {
   static inline Injected<CommandListPool> BatchPool;
   static inline Injected<IEngineService> EngineService;
   static inline Injected<EntityPool> Entities;
+  static inline Injected<NetworkBridge> Bridge;
 
  private:
   void ForgetLastConnection();

@@ -94,14 +94,16 @@ void AddBackground(DrawList& list, const CameraView& view, const Color& light) {
       12);
 }
 
-/// Changes saturation and corners of everything that was drawn before.
+/// Changes saturation, brightness and corners of everything that was drawn before.
 void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) {
-  if (grade.Saturation == 1 && !(grade.Vignette > 0)) return;
+  if (grade.Saturation == 1 && grade.Exposure == 0 && !(grade.Vignette > 0)) return;
+  constexpr float gamma = 2.2f;
+  const float brightness = std::exp2(grade.Exposure / gamma);
   Background{list, ClipOf(view), Blending::Graded, false}.Add(
       [&](float x, float y) {
         constexpr float start = 0.5f;  // changes only the corners
         const float corner = std::max((x * x + y * y) / 2 - start, 0.0f) / (1 - start);
-        const float light = 1 - Mathf::Clamp01(grade.Vignette) * corner * corner;
+        const float light = brightness * (1 - Mathf::Clamp01(grade.Vignette) * corner * corner);
         return Color(light, light, light, std::max(grade.Saturation, 0.0f));
       },
       12);

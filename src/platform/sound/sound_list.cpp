@@ -7,6 +7,7 @@
 #include "platform/audio/audio_settings.h"
 #include "platform/audio/audio_source.h"
 #include "platform/audio/sound_filter.h"
+#include "platform/core/per_run.h"
 #include "platform/core/transform.h"
 #include "platform/graphics/camera.h"
 #include "platform/sound/clip_recipe.h"
@@ -83,8 +84,10 @@ SoundList HeardSounds(const SoundBook& book) {
   if (AudioListener::Muted) return {};
   SoundList list{.Echo = EchoNow()};
   GroupSounds groups(book);
-  const Ref<Camera> camera = Camera::Main();
-  const Matrix4x4 toCamera = camera ? camera->WorldToCameraMatrix() : Matrix4x4::Identity;
+  // Without a camera, the last place is used, so that the sounds of a battle fade out where they were.
+  static PerRun<Matrix4x4> lastPlace{Matrix4x4::Identity};
+  if (const Ref<Camera> camera = Camera::Main()) lastPlace = camera->WorldToCameraMatrix();
+  const Matrix4x4& toCamera = *lastPlace;
   // A battle has hundreds of sources, and most of them are silent.
   for (const PlayingSource& playing : PlayingSources()) {
     const AudioSource& source = *playing.Source;

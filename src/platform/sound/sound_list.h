@@ -46,7 +46,7 @@ struct SoundList {
   HeardEcho Echo = {};
 };
 
-/// Returns what the main camera hears now.
+/// Returns what the main camera hears now. Without a main camera, uses the place of the last one.
 SoundList HeardSounds(const SoundBook& book);
 
 }  // namespace platform

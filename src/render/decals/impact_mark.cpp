@@ -182,6 +182,7 @@ class ImpactMarkSystem : public EntityLookup {
     if (Ref<RendererRegistry> registry = RegistryFor(mark, *owner))
       std::erase(registry->Renderers, mark.Record->DecalRenderer);
     owner->Context->MarkAgeing.value().Remove(mark.Record->DecalObject);
+    *mark.Record = {};  // otherwise a new placement in the same frame would keep the destroyed decal
   }
 
   static inline Injected<IInputService> Input;

@@ -40,6 +40,7 @@ class SpreadDecalSystem : public EntityLookup {
   }
   void OnShotOfOthers(BarrelDirectionEvent& shot, ScatteredShots::Stamped<WeaponNode>& weapon,
                       Joined<VehicleGroupComponent, ScatteredShots::OfOthers<OwnerNode>> owner) {
+    weapon.Pattern->Seed = weapon.Stamp->Frame;
     SprayDecals(shot.Direction, weapon, *owner->Context, *owner->Limits);
   }
 

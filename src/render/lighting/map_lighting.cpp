@@ -38,7 +38,7 @@ void BuildNight(GameObject& preset, MapEnvironment& environment) {
   environment.ObjectNames = {MapLighting::SunName};
   Ref<Light> moon = preset.Child("Moon")->AddComponent<Light>();
   moon->Color = {0.6f, 0.7f, 1};
-  moon->Intensity = 0.5f;
+  moon->Intensity = 0.6f;
   moon->Shadows = LightShadows::Soft;  // soft shadows from the direction of the sun
   moon->GetTransform()->SetLocalEulerAngles({50, -30, 0});
 }

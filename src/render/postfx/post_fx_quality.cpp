@@ -131,6 +131,7 @@ void PostFxQualityApplier::GradePicture() const {
   const auto& vignette = ProfileCopy->Get<VignetteFxModel>();
   const auto& glow = ProfileCopy->Get<GlowFxModel>();
   grade->Saturation = AppliedSaturation / PlainSaturation;
+  grade->Exposure = ProfileCopy->Get<GradingFxModel>().Settings().Basic.PostExposure;
   grade->Vignette = vignette.Enabled() ? vignette.Settings.Intensity / 2 : 0;
   grade->Glow = glow.Enabled() ? glow.Settings.Intensity : 0;
   grade->HasSmoothEdges = ProfileCopy->Get<AntiAliasFxModel>().Enabled();

@@ -62,6 +62,7 @@ class SweepSystem : public EntityLookup {
   SweepSystem() {
     On<&SweepSystem::BuildPart>();
     On<&SweepSystem::BuildForLateKit>();
+    On<&SweepSystem::KeepSound>();
     On<&SweepSystem::Stop<ComponentAddedEvent, DeadNode, SweepInterruptedEvent<Kind>>>();
     On<&SweepSystem::Stop<ComponentRemovedEvent, BuiltNode, SweepRemovedEvent<Kind>>>();
     On<&SweepSystem::Relay<SweepStoppedEvent<Kind>, OwnerNode, KeyedFlagEventVariant>>();
@@ -72,6 +73,13 @@ class SweepSystem : public EntityLookup {
   }
   void BuildForLateKit(ComponentAddedEvent&, OwnerNode& owner, Parts parts) {
     if (!parts.empty()) Build(owner, parts[0]);
+  }
+
+  /// Moves the sound to the hull, because it would be destroyed together with the part.
+  void KeepSound(ComponentRemovedEvent&, SweptPartNode& part, Joined<VehicleGroupComponent, OwnerNode> owner) {
+    const Ref<AudioSource>& sound = owner->Kit->Sound;
+    if (sound && sound->GetTransform()->Parent() == part.Scene->GameObject->GetTransform())
+      owner->Kit->Sweep->AttachSound(owner->Kit->GetTransform());
   }
 
   template <class E, class N, class Report>
@@ -121,15 +129,20 @@ class SweepSystem : public EntityLookup {
 /// Sweeps vehicles that have SweepWantedMarker, and again when they respawn.
 class SweepSystemA : public SweepSystem<MarkedSweepKit, 3> {
  public:
+  struct PaintedNode : WantedNode {
+    Has<PartPainted> IsPainted;
+    Lacks<DestroyedComponent> IsNoWreck;  // a sweep would hide the materials of a wreck
+  };
+
   SweepSystemA() {
     StartOn<SweepStartEvent>();
-    On<&SweepSystemA::AskToStart<ComponentAddedEvent>>();
+    OnLate<&SweepSystemA::AskToStart<ComponentAddedEvent>>();  // late, because painting restores the shaders
     On<&SweepSystemA::AskToStart<MovementSnappedEvent>>();
     On<&SweepSystemA::Stop<ComponentRemovedEvent, WantedNode, SweepFinishedEvent<MarkedSweepKit>>>();
   }
 
   template <class E>
-  void AskToStart(E&, WantedNode& vehicle) {
+  void AskToStart(E&, PaintedNode& vehicle) {
     ScheduleEventOfTypeOnNode<SweepStartEvent>(vehicle);
   }
 };

@@ -2,6 +2,7 @@
 
 #include <signal.h>
 #include <spawn.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -29,7 +30,7 @@ bool ProcessControl::WaitForExit(int processId, int timeoutMs) {
   return true;
 }
 
-void ProcessControl::StartProcess(const Path& executable, const std::vector<std::string>& arguments) {
+int ProcessControl::StartProcess(const Path& executable, const std::vector<std::string>& arguments) {
   if (!File::Exists(executable)) throw FileMissingError("program not found: " + executable.string());
   std::vector<std::string> texts{executable.string()};
   texts.insert(texts.end(), arguments.begin(), arguments.end());
@@ -56,6 +57,12 @@ void ProcessControl::StartProcess(const Path& executable, const std::vector<std:
   if (int error = posix_spawn(&id, executable.c_str(), &files, &attributes, pointers.data(), environ)) {
     throw InvalidOperationError("cannot start " + executable.string() + ": " + std::system_category().message(error));
   }
+  return id;
+}
+
+bool ProcessControl::HasFailed(int processId) {
+  int status = 0;
+  return waitpid(processId, &status, WNOHANG) == processId && status != 0;
 }
 
 bool ProcessControl::IsWindows() {

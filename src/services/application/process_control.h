@@ -20,7 +20,11 @@ struct ProcessControl {
   static bool WaitForExit(int processId, int timeoutMs);  // false on timeout
 
   /// Starts a program without a shell, so arguments need no quotes. The program keeps running when this process ends.
-  static void StartProcess(const Path& executable, const std::vector<std::string>& arguments);
+  /// Returns its process id.
+  static int StartProcess(const Path& executable, const std::vector<std::string>& arguments);
+
+  /// Returns true if a program that this process started has ended with an error.
+  static bool HasFailed(int processId);
 
   static bool IsWindows();
   static std::string ExecutableFileName();  // of this game

@@ -10,14 +10,14 @@
 
 namespace game {
 
-void Relauncher::Relaunch(const Path& executable, std::vector<std::string> arguments) {
+int Relauncher::Relaunch(const Path& executable, std::vector<std::string> arguments) {
   for (std::string& carried : CommandLineArgs::OfProcess().BuildArguments(CommandLineKeys::CarriedKeys)) {
     arguments.push_back(std::move(carried));
   }
   PlayerPrefs::Save();  // the new process may read the preferences before this process ends
   bool wasHeld = SingleInstanceLock::Release();
   try {
-    ProcessControl::StartProcess(executable, arguments);
+    return ProcessControl::StartProcess(executable, arguments);
   } catch (...) {
     if (wasHeld) SingleInstanceLock::Hold();
     throw;

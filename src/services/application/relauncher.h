@@ -10,8 +10,8 @@ namespace game {
 struct Relauncher {
   using Path = std::filesystem::path;
 
-  /// Starts the program, and passes on the switches in `CommandLineKeys::CarriedKeys`.
-  static void Relaunch(const Path& executable, std::vector<std::string> arguments = {});
+  /// Starts the program, and passes on the switches in `CommandLineKeys::CarriedKeys`. Returns the process id.
+  static int Relaunch(const Path& executable, std::vector<std::string> arguments = {});
   static void Restart();
   static std::string PlatformExecutableName(const Path& name);
   static void MakeExecutable(const Path& folder, const Path& executable);  // also libraries and scripts in the folder

@@ -42,7 +42,12 @@ std::string LogAppender::Render(const LogRecord& record) const {
   return Layout ? Layout->Format(record) : plain.Format(record);
 }
 
+static bool isConsoleWriting = false;
+
+bool EngineConsoleAppender::IsWriting() { return isConsoleWriting; }
+
 void EngineConsoleAppender::Append(const LogRecord& record) {
+  ScopeExit done([before = std::exchange(isConsoleWriting, true)] { isConsoleWriting = before; });
   std::string text = Render(record);
   if (record.Level >= LogLevel::Fatal) return platform::Debug::LogException(Error(text));
   if (record.Level >= LogLevel::Error) return platform::Debug::LogError(text);

@@ -54,6 +54,10 @@ class LogAppender : public Described {
 
 /// Shows records on the engine's console, by their level as errors, warnings or plain lines.
 class EngineConsoleAppender final : public LogAppender {
+ public:
+  static bool IsWriting();  // true while listeners of the console receive a record of the log
+
+ private:
   void Append(const LogRecord& record) override;
 };
 

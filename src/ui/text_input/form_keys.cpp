@@ -12,6 +12,22 @@ namespace {
 
 PerRun<int> frameOfAnswer(-1);  // frame in which a TabNavigation has last handled a key
 
+/// The input that `TabNavigation::Advance` has selected last.
+struct ReachedInput {
+  Ref<InputField> Input;
+  float At = 0;  // unscaled seconds
+};
+PerRun<ReachedInput> reached;
+
+/// Whether the player presses Tab by habit, although the next input is already selected.
+bool IsHabit() {
+  constexpr float habit = 1;                             // seconds
+  const auto [input, at] = std::exchange(*reached, {});  // a second Tab selects the next input
+  return input && input->Text().empty() && Time::UnscaledTime() < at + habit &&
+         EventSystem::Current()->CurrentSelectedGameObject() == input->GetGameObject() &&
+         !Input::GetKey(KeyCode::LeftShift) && !Input::GetKey(KeyCode::RightShift);
+}
+
 /// Returns the object that was selected at the start of the frame. So the key that opens a form does not affect its
 /// fields.
 Ref<GameObject> KeyTarget() {
@@ -65,6 +81,11 @@ void TmpHotkeyButton::FocusField() {
   if (!dynamic_cast<MeshInputField*>(SubmitTarget.Pointer())) TmpField->Select();
 }
 
+void TabNavigation::Advance(const Ref<InputField>& next) {
+  next->Select();
+  *reached = {next, Time::UnscaledTime()};
+}
+
 void TabNavigation::SetOrder(const std::vector<Ref<Selectable>>& controls) {
   for (std::size_t i = 0; i + 1 < controls.size(); ++i) {
     const Ref<Selectable>& next = controls[i + 1];
@@ -86,6 +107,7 @@ void TabNavigation::Update() {
   auto current = object ? object->GetComponent<Selectable>() : nullptr;
   if (!current || *frameOfAnswer == Time::FrameCount()) return;
   if (Input::GetKeyDown(KeyCode::Tab)) {
+    if (IsHabit()) return void(frameOfAnswer = Time::FrameCount());
     bool backwards = Input::GetKey(KeyCode::LeftShift) || Input::GetKey(KeyCode::RightShift);
     target = backwards ? FindPrevious(current) : FindNext(current);
   } else if (IsReturnDown() && ReturnLeaves(*current)) {

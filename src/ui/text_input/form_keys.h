@@ -51,6 +51,9 @@ class TabNavigation : public Behaviour {
  public:
   FIELDS(Behaviour)
 
+  /// Selects the next input after the player has filled the previous one. A Tab just after that is ignored. Otherwise
+  /// players who press Tab by habit would skip an input.
+  static void Advance(const Ref<platform::InputField>& next);
   /// Sets the order of the controls, for forms where the nearest control is not the next one.
   static void SetOrder(const std::vector<Ref<Selectable>>& controls);
 

@@ -34,7 +34,10 @@ void SetMenuAwake(bool isAwake) {
 }  // namespace
 
 Ref<TutorialOverlay> TutorialOverlay::Instance() { return *instance; }
-void TutorialOverlay::Awake() { instance = Ref<TutorialOverlay>(this); }
+void TutorialOverlay::Awake() {
+  instance = Ref<TutorialOverlay>(this);
+  HoldLayout = false;  // a battle can have ended the step that held the layout
+}
 
 void TutorialOverlay::Start() {
   if (!DimGroup) return;

@@ -3,6 +3,7 @@
 #include "account/notices/notice_panel.h"
 #include "account/notices/request_notices.h"
 #include "content/bundles/load_progress.h"
+#include "framework/scene/entity_behaviour.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "model/battle/battle_presence.h"
@@ -291,6 +292,11 @@ TEST_F(Notices, LoadingPanelShowsTheNextPageAndALatePicture) {
     EXPECT_EQ(TextOf("Loading/Body"), page);
   }
   EXPECT_EQ(TextOf("Loading/Title") + TextOf("Loading/Status"), "DÜNENFree for all · Bring their flag home");
+  for (const BattleModeKind mode : AllOf<BattleModeKind>()) {
+    battle.GetComponentOf<BattleInfoComponent>().Mode = mode;
+    panel->ShowNotice(battle, std::make_shared<EntityCardModel>(notice));
+    EXPECT_THAT(TextOf("Loading/Status"), testing::ContainsRegex("^Free for all · [A-Z]")) << NameOf(mode);
+  }
   EXPECT_FALSE(Shown("Loading/Picture"));
   notice.AddComponentOf<NoticeTextureComponent>().Asset = New<Texture2D>(4, 2);
   World.Frame();
@@ -299,10 +305,14 @@ TEST_F(Notices, LoadingPanelShowsTheNextPageAndALatePicture) {
 
 TEST_F(Notices, LoadingBarMovesByTimeAndByBytes) {
   const Ref<NoticePanel> panel = Add(&NoticePanel::Build);
-  IEntity& loading = World.Entity("loading");
+  IEntity &loading = *panel->GetComponent<EntityBehaviour>()->Entity, &other = World.Entity("another asset");
   auto& status = loading.AddComponentOf<LoadingStatusComponent>();
   auto& share = Give<LoadingPercentComponent>(loading);
+  other.AddComponentOf<LoadingStatusComponent>().Value = 1 << 20;
+  Give<LoadingPercentComponent>(other, 100);
   World.Run(2);
+  Send<LoadingChangedEvent>(other);
+  EXPECT_EQ(panel->Progress(), 0);
   auto report = [&](int mebibytes, double percent) {
     status.Value = mebibytes << 20;
     share.Percent = percent;

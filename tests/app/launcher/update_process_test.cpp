@@ -3,10 +3,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <thread>
 
+#include "app/errors/error_reporter.h"
 #include "app/launcher/build_info.h"
 #include "app/launcher/launcher_scene.h"
 #include "platform/machine/files.h"
@@ -31,9 +34,10 @@ namespace {
 
 const char* const SandboxVariable = "UPDATED_GAME_SANDBOX";  // set for processes of the game
 
+Path SandboxFile(std::string_view name) { return Path(std::getenv(SandboxVariable)) / name; }
+
 void Tell(const std::string& line) {
-  File::AppendText(Path(std::getenv(SandboxVariable)) / "history",
-                   std::to_string(ProcessControl::CurrentProcessId()) + " " + line + "\n");
+  File::AppendText(SandboxFile("history"), std::to_string(ProcessControl::CurrentProcessId()) + " " + line + "\n");
 }
 
 std::string InstalledVersion() {
@@ -42,11 +46,13 @@ std::string InstalledVersion() {
 
 /// Runs the game with the real launcher. The other scenes only record that they were reached.
 int RunGame(int argc, char** argv) {
+  if (std::getenv("HAS_NO_RIGHTS") && geteuid() == 0) setuid(65534);  // root may write everywhere
   const Path sandbox = std::getenv(SandboxVariable);
   const Path program = std::filesystem::read_symlink("/proc/self/exe");
   auto end = [](std::string scene) {
     return [scene] {
       bool isUpdated = CommandLineArgs::OfProcess().Has(CommandLineKeys::AfterUpdate);
+      if (const auto& error = ErrorRecord::Current()) File::WriteAllText(SandboxFile("message"), error->Message);
       Tell(scene + " " + InstalledVersion() + (isUpdated ? " after an update" : ""));
       if (!std::getenv("PLAYS_ON")) Application::Quit();
     };
@@ -104,6 +110,7 @@ class UpdateProcessTest : public testing::Test {
     unsetenv(SandboxVariable);
     unsetenv("DIES_WHILE_COPYING");
     unsetenv("PLAYS_ON");
+    unsetenv("HAS_NO_RIGHTS");
     for (const std::string& line : History()) kill(std::stoi(line), SIGKILL);
     while (waitpid(-1, nullptr, WNOHANG) > 0) {
     }
@@ -259,11 +266,14 @@ TEST_F(UpdateProcessTest, IncompletePackageIsNotInstalled) {
     return std::string(bytes.begin(), bytes.end());
   };
   ArchiveUtil::Pack(sandbox / "new/content", sandbox / "no program.tar.gz", ArchiveCompression::Gzip);
+  File::WriteAllText(sandbox / "new/game", "#!/bin/sh\necho cannot load a shared library\nexit 127");
+  ArchiveUtil::Pack(sandbox / "new", sandbox / "no library.tar.gz", ArchiveCompression::Gzip);
   const std::string whole = bytesOf("package.tar.gz");
   const std::pair<const char*, test::HttpAnswer> faults[] = {
       {"the line breaks", {.Body = whole, .KnowsRanges = false, .CutAfter = 1000}},
       {"its maker has signed half an archive", {.Body = whole.substr(0, whole.size() / 2)}},
-      {"the program is missing", {.Body = bytesOf("no program.tar.gz")}}};
+      {"the program is missing", {.Body = bytesOf("no program.tar.gz")}},
+      {"the program ends at once", {.Body = bytesOf("no library.tar.gz")}}};
   const auto before = Tree();
   for (const auto& [fault, package] : faults) {
     SCOPED_TRACE(fault);
@@ -274,6 +284,19 @@ TEST_F(UpdateProcessTest, IncompletePackageIsNotInstalled) {
     EXPECT_EQ(Tree(), before);
   }
   EXPECT_THAT(PlayUntil("plays 1.1", {"-no-self-update"}), ElementsAre("starts in install", "plays 1.1"));
+}
+
+TEST_F(UpdateProcessTest, UpdateIsNotDownloadedForAReadOnlyFolder) {
+  PublishSigned();
+  const Path texts = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/config/errors";
+  std::filesystem::copy(texts, install / "content/config/errors", std::filesystem::copy_options::recursive);
+  for (const Path& folder : {sandbox, sandbox / "temporary"}) chmod(folder.c_str(), 0777);
+  chmod(install.c_str(), 0555);
+  setenv("HAS_NO_RIGHTS", "yes", 1);
+  const std::string error = "shows an error 1.1";
+  EXPECT_THAT(PlayUntil(error), ElementsAre("starts in install", error));
+  EXPECT_THAT(File::ReadAllText(sandbox / "message"), HasSubstr(install.string()));
+  for (const HttpRequest& request : server.Requests()) EXPECT_NE(request.Target, "/package");
 }
 
 TEST_F(UpdateProcessTest, InterruptedUpdateIsUndoneAtTheNextStart) {

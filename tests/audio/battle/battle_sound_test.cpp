@@ -53,6 +53,26 @@ TEST(BattleMusic, TrackDependsOnTheDifferenceOfScores) {
   }
 }
 
+TEST(BattleMusic, PlaysAsSoonAsTheMapIsLoaded) {
+  for (const bool isWaiting : {true, false}) {  // before the battle, or for a player who joins in the last seconds
+    TeamBattle battle;
+    battle.Engine().DeleteEntity(battle.Map);
+    if (isWaiting) {
+      battle.Battle.AddComponentOf<BattleWaitingComponent>();
+    } else {
+      battle.Battle.AddComponentOf<BattleTimeComponent>([](auto& time) { time.Left = 20; });
+      battle.Battle.AddComponentOf<BattleStartedComponent>([](auto& start) { start.Time = GameTime::Now(); });
+    }
+    battle.Run(1);
+    battle.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>(
+        [](auto& map) { map.Root = GameObject::Create("Map"); });
+    battle.Run(1);
+    battle.Add({.IsOwn = true, .Side = 1});
+    battle.Run(1);
+    EXPECT_TRUE(IsHeard("CloseBattleTrack")) << isWaiting;
+  }
+}
+
 TEST(BattleSignals, SignalPlaysForPointsOnlyIfTheyAreRare) {
   for (bool hasManyPoints : {false, true}) {
     TeamBattle battle;

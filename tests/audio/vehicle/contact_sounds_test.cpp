@@ -1,6 +1,6 @@
 #include "audio/vehicle/contact_sounds.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "audio/sound_battle.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -27,6 +27,23 @@ TEST(ContactSounds, FasterCrashesIntoAWallAreLouder) {
   const float light = crash(6);
   EXPECT_GT(light, 0);
   EXPECT_LT(light, hard - 0.1f);
+}
+
+TEST(ContactSounds, CrashIntoAVehicleIsHeardWhereverItIsHit) {
+  std::vector<std::string> silent;
+  for (const float side : {-1.2f, -0.6f, 0.0f, 0.6f, 1.2f}) {
+    for (const float heading : {0.0f, 40.0f, 90.0f, 130.0f}) {
+      SoundBattle battle;
+      battle.Add({.Position = {side, 0, 12}, .Heading = heading, .Side = 2});
+      const test::BattleVehicle own = battle.Add({.IsOwn = true});
+      Press(KeyCode::W);
+      own.Body().SetVelocity({0, 0, 11});
+      const AudioSource& crash = *own.Vehicle->GetComponentOf<VehicleSoundPlayers>().Impact->Source;
+      for (int i = 0; i < 90 && !crash.IsPlaying(); ++i) battle.Frame();
+      if (!crash.IsPlaying()) silent.push_back(FormatText("{0} m, {1}°", side, heading));
+    }
+  }
+  EXPECT_THAT(silent, testing::IsEmpty());
 }
 
 TEST(ContactSounds, RollingSoundDependsOnGroundAndSpeed) {

@@ -81,14 +81,35 @@ TEST(TurretSound, SmallStepsSoundLikeOneMovement) {
   EXPECT_EQ(starts(), 3) << "it goes where the player has looked meanwhile";
 }
 
-TEST(TurretSound, ShortCorrectionsAreSilent) {
+TEST(TurretSound, ShortTurnIsHeardOnlyIfThePlayerCausesIt) {
   SoundBattle battle;
-  battle.Add({.IsOwn = true});
+  const test::BattleVehicle tank = battle.Add({.IsOwn = true});
+  const auto hasSound = [] { return IsHeard("TurretStart") || IsHeard("TurretStop"); };
   Press(KeyCode::X);
   battle.Run(0.1f);
+  EXPECT_TRUE(hasSound());
   Release(KeyCode::X);
-  battle.Run(0.2f);
-  EXPECT_FALSE(IsHeard("TurretStart") || IsHeard("TurretStop"));
+  battle.Run(2);
+
+  GameObject::Create("Camera", [](GameObject& camera) {
+    camera.Tag = "MainCamera";
+    camera.AddComponent<Camera>();
+  });
+  for (int i = 0; i < 4; ++i) {
+    MovePointerBy({10, 0});
+    battle.Frame();
+  }
+  EXPECT_TRUE(hasSound());
+  battle.Run(2);
+
+  const TurretState& turret = tank.Weapon->GetComponentOf<TurretState>();
+  const float angle = turret.Angle;
+  tank.Body().SetAngularVelocity({0, 0.5f, 0});  // a bump turns the hull, so the turret corrects its aim
+  for (int i = 0; i < 20; ++i) {
+    battle.Frame();
+    EXPECT_FALSE(hasSound());
+  }
+  EXPECT_GT(std::fabs(turret.Angle - angle), 1);
 }
 
 TEST(TurretSound, TurretThatIsAddedLaterPlaysSoundsToo) {

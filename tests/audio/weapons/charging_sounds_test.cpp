@@ -5,6 +5,7 @@
 #include "audio/mixing/volume_fades.h"
 #include "audio/sound_battle.h"
 #include "audio/sound_prefabs.h"
+#include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
@@ -60,5 +61,16 @@ TEST(ChargingSounds, ChargingSoundEndsWhenTheWeaponIsReady) {
     battle.Run(0.5f);
     EXPECT_NEAR(settings->Drain.Source->Volume(), 0.5f, 0.02f) << "over half of the drain time";
     weapon.RemoveComponentOf<DrainingState>();
+  }
+}
+
+TEST(ChargingSounds, ShotOfAnotherPlayerIsHeard) {
+  for (const bool isOwn : {false, true}) {
+    SoundBattle battle;
+    const test::BattleVehicle tank = battle.Add({.IsOwn = isOwn});
+    tank.Weapon->AddComponentOf<ReadinessSettings>();
+    BarrelDirectionEvent shot;  // the states before the shot exist only in the shooter's game
+    tank.Weapon->ScheduleEvent(shot);
+    for (const char* sound : {"ChargeShot", "ChargeTail"}) EXPECT_EQ(IsHeard(sound), !isOwn) << sound;
   }
 }

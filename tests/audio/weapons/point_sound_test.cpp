@@ -61,3 +61,11 @@ TEST(PointSound, SoundOfADestroyedVehiclePlaysToItsEnd) {
   battle.Run(2.9f);
   EXPECT_FALSE(SourceOf("VehicleDeath"));
 }
+
+TEST(PointSound, WreckThatWasThereBeforeThePlayerIsSilent) {
+  SoundBattle battle;
+  battle.Add({.IsEnabled = false, .Extras = [](IEntity& vehicle) { vehicle.AddComponentOf<DestroyedComponent>(); }});
+  for (const SoundCall& call : SoundCalls()) {
+    if (call.What == SoundCall::Play) EXPECT_NE(call.Source->Clip->Name(), "VehicleDeath");
+  }
+}

@@ -126,7 +126,7 @@ TEST_F(InputBindingsTest, HeldKeyStaysActiveAfterItsContextEnds) {
   Frame();
   EXPECT_TRUE(Service().IsActionReleased(DriveActions::Forward));
   EXPECT_FALSE(Service().IsActionHeld(DriveActions::Forward));
-  EXPECT_FALSE(Service().IsKeyHeld(W)) << "no active context watches it";
+  EXPECT_TRUE(Service().IsKeyHeld(W)) << "no active context polls the key";
   Frame();
   Press(W);
   Frame();
@@ -162,6 +162,8 @@ TEST_F(InputBindingsTest, CallbacksCanChangeContexts) {
   Press(O);
   Frame();
   EXPECT_EQ(presses, 1) << "the first one polled takes the key";
+  EXPECT_TRUE(first->IsPressed);
+  EXPECT_FALSE(second->IsPressed);
 }
 
 TEST_F(InputBindingsTest, PlayersKeysAreSavedUntilTheyAreReset) {

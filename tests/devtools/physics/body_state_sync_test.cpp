@@ -38,6 +38,21 @@ TEST_F(BodyStateSyncTest, TheOwnerSendsEverySecondAndAfterAFastChange) {
   EXPECT_EQ(sent.size(), 2u);
 }
 
+TEST_F(BodyStateSyncTest, FormerOwnerStopsSendingAndReceives) {
+  const auto& sent = world.Watch("BodyStateEvent");
+  entity.AddComponentOf<BodyOwnerMarker>();
+  world.Run(1.5f);
+  entity.RemoveComponentOf<BodyOwnerMarker>();  // another machine takes over the body
+  const std::size_t before = sent.size();
+  world.Run(3);
+  EXPECT_EQ(sent.size(), before);
+  entity.AddComponentOf<BodyStateComponent>();
+  BodyStateEvent event;
+  event.State.Position = {8, 0, 7};
+  entity.ScheduleEvent(event);
+  EXPECT_EQ(body->Position(), Vector3(8, 0, 7));
+}
+
 TEST_F(BodyStateSyncTest, TheBodyJumpsAndItsVisibleChildFollowsSmoothly) {
   entity.AddComponentOf<BodyStateComponent>([](auto& first) { first.State.Position = {0, 0, 7}; });
   entity.AddComponentOf<BodyStatePendingMarker>();

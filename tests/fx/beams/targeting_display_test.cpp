@@ -23,6 +23,7 @@
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/scenes/scene_request.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"
@@ -91,6 +92,25 @@ TEST_F(Targeting, MarkerDistinguishesEnemiesFromFriendsAndIgnoresWrecks) {
   world.Engine().DeleteEntity(*own.Weapon);
   world.Frame();
   EXPECT_FALSE(instance);
+}
+
+TEST_F(Targeting, InvisibleVehicleHasNoMarkerBehindOthers) {
+  own.Weapon->AddComponentOf<TargetMarkerSettings>();
+  TargetHit hits[2];
+  for (int i = 0; i < 2; ++i)
+    hits[i].Entity = world.Add({.Position = {0, 0, 30.0f + 15 * i}, .Side = 2}).Vehicle->Share();
+  hits[0].Entity->AddComponentOf<GhostComponent>();
+  Drive();
+  TargetMarkerPool& pool = Pool();
+  for (bool isMulti : {false, true}) {
+    pool.MultiTarget = isMulti;
+    for (float seen : {0.5f, 0.0f}) {
+      hits[1].Entity->RemoveComponentIfPresent<VanishingComponent>();
+      hits[1].Entity->AddComponentOf<VanishingComponent>().Seen = seen;
+      pool.Update({&hits[0], &hits[1]});
+      EXPECT_EQ(pool.Views.at(0)->State == TargetMarkerState::Primary, seen > 0);
+    }
+  }
 }
 
 TEST_F(Targeting, TwoGunsShareMarkersButHaveSeparateBeams) {

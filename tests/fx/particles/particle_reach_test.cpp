@@ -43,6 +43,7 @@ TEST(ParticleReachScaler, EndsAtObstacles) {
   const Ref<GameObject> camera = GameObject::Create("Camera");
   camera->AddComponent<Camera>();
   camera->Tag = "MainCamera";
+  scaler->IsInSight = true;
   for (const bool isInSight : {true, false}) {
     camera->GetTransform()->SetPosition({0, isInSight ? 0 : 3.0f, 3});
     runtime.Frame(0.01f);

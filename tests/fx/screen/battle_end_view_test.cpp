@@ -31,6 +31,18 @@ TEST(PosePoints, ShowTheWatchedVehicleFromARandomPoint) {
   EXPECT_EQ(pose.Position, Vector3(21, 0, 0));
 }
 
+TEST(PosePoints, LeaveTheViewOfAFlyingSpectator) {
+  EffectWorld world;
+  world.AddModel(GameObject::Create("Model")).AddComponentOf<CameraTargetMarker>();
+  IEntity& camera = world.Engine().CreateEntity("Camera");
+  camera.AddComponentOf<CameraTargetPose>().Pose.Position = {3, 4, 5};
+  camera.AddComponentOf<FreeModeMarker>();
+  world.AddBehaviour<PosePointList>(camera).Points = {{{0, 5, 0}, {}}};
+  world.Engine().CreateEntity("Battle").AddComponentOf<OutcomeRecord>();
+  EXPECT_EQ(camera.GetComponentOf<CameraTargetPose>().Pose.Position, Vector3(3, 4, 5));
+  EXPECT_TRUE(camera.HasComponentOf<FreeModeMarker>());
+}
+
 TEST(PosePoints, EndTheSightViewAfterTheBattle) {
   EffectWorld world;
   IEntity& vehicle = world.AddModel(GameObject::Create("Model"));

@@ -6,6 +6,7 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "fx/effect_world.h"
 #include "fx/tracks/track_mark_mesh.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"
@@ -107,6 +108,31 @@ TEST_F(TrackMarksTest, ContinueWhileTheVehicleSlidesSideways) {
   EXPECT_EQ(std::ranges::count(Connections(), '|'), 1);
   EXPECT_GT(Ribbon().Count, 15);
   EXPECT_GT(Ribbon().OfAge(1).Width, 0.5f);
+}
+
+TEST_F(TrackMarksTest, FollowEachTrackWhileTheVehicleTurnsOnTheSpot) {
+  for (int i = 0; i < 60; ++i) {
+    hull->GetTransform()->Rotate({0, 3, 0});
+    body->SetVelocity(Quaternion::Euler(0, 70.0f * i, 0) * Vector3(0.01f, 0, 0));  // it trembles
+    world.Frame();
+  }
+  EXPECT_EQ(std::ranges::count(Connections(), '|'), 1);
+  EXPECT_GT(Ribbon().Count, 15);
+  for (int age = 1; age <= Ribbon().Count; ++age) EXPECT_NEAR(Ribbon().OfAge(age).Width, 0.4f, 0.01f);
+}
+
+TEST_F(TrackMarksTest, StayWhenTheVehicleIsDestroyedAndEndWhenItReturns) {
+  Move({0, 0, 0.41f});
+  const auto snap = [&] {
+    world.Engine().ScheduleEventOfType<MovementSnappedEvent>(*vehicle);
+    world.Run(0.4f);
+  };
+  vehicle->AddComponentOf<DestroyedComponent>();
+  snap();
+  EXPECT_EQ(Ribbon().Count, 4);
+  vehicle->RemoveComponentOf<DestroyedComponent>();
+  snap();
+  EXPECT_EQ(Ribbon().Count, 0);
 }
 
 TEST_F(TrackMarksTest, EndInTheAirInSharpTurnsAndWhereTheGroundTilts) {

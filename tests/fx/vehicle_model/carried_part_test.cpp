@@ -68,6 +68,10 @@ TEST_F(CarriedPartTest, CarriedPartTrailsBehindItsCarrierAndIsDroppedUpright) {
 
   flag->GetTransform()->SetEulerAngles({20, 30, 40});
   part.AddComponentOf<DropPointComponent>([](auto& place) { place.Position = {1, 2, 3}; });
+  world.Frame();
+  EXPECT_TRUE(flag->GetTransform()->Parent()) << "the server has not yet taken it from its carrier";
+  part.RemoveComponentOf<VehicleGroupComponent>();
+  world.Frame();
   EXPECT_FALSE(flag->GetTransform()->Parent());
   EXPECT_EQ(flag->GetTransform()->Position(), Vector3(1, 2, 3));
   EXPECT_LT(Vector3::Distance(flag->GetTransform()->Up(), Vector3::Up), 1e-4f);

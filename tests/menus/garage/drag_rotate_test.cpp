@@ -60,6 +60,39 @@ TEST_F(DragRotate, AnObjectSpinsOnAfterAFastDrag) {
   EXPECT_NEAR(Sum(), 528.0f, 0.1f);
 }
 
+TEST_F(DragRotate, SpeedDoesNotDependOnTheNumberOfDragEventsInAFrame) {
+  const auto spinAfter = [&](int events) {
+    Run(5);
+    Point<PointerBeginDragEvent>();
+    for (int i = 0; i < events; ++i) Point<PointerDragEvent>(12.0f / events);
+    Point<PointerEndDragEvent>();
+    turns.clear();
+    Run(400);
+    return Sum();
+  };
+  const float expected = spinAfter(1);
+  EXPECT_GT(expected, 100);
+  EXPECT_NEAR(spinAfter(8), expected, 0.1f);
+}
+
+TEST_F(DragRotate, ReleaseInTheMiddleOfAFrameKeepsTheSpeed) {
+  const auto spinAfter = [&](float lastPixels) {
+    Run(5);
+    Point<PointerBeginDragEvent>();
+    Point<PointerDragEvent>(12);
+    Run(1);
+    Point<PointerDragEvent>(lastPixels);
+    Point<PointerEndDragEvent>();
+    turns.clear();
+    Run(400);
+    return Sum();
+  };
+  const float expected = spinAfter(12);
+  EXPECT_GT(expected, 100);
+  EXPECT_NEAR(spinAfter(1), expected, 0.1f);
+  EXPECT_LT(spinAfter(-1), 1) << "the pointer has turned back";
+}
+
 TEST_F(DragRotate, AnObjectStopsIfThePointerRestedBeforeTheRelease) {
   Run(1);
   Point<PointerDragEvent>(100);

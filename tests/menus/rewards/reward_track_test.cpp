@@ -80,6 +80,16 @@ TEST_F(CountdownList, StatusShowsMissingPointsForEachEntry) {
   EXPECT_FALSE(IsShown(strip->NextButton));
 }
 
+TEST_F(CountdownList, ViewShowsAPlaceThatArrivedWhileItWasClosed) {
+  View->GetGameObject()->SetActive(false);
+  User.GetComponentOf<TrackProgressComponent>().CurrentEntry = Entries[3]->Id();
+  EntryValueEvent place;
+  place.Counter = 4;
+  World.Engine().ScheduleEvent(place, *Entries[3]);
+  View->GetGameObject()->SetActive(true);
+  EXPECT_EQ(View->StatusText->Content(), "<b>189</b> points\nplace <b>4</b>");
+}
+
 TEST_F(CountdownList, ViewListsItemsOfSelectedSubEntry) {
   auto toggles = View->GetComponentsInChildren<TabButton>();
   EXPECT_THAT(TextsIn(View->SubItemList), ElementsAre("coin x 5\ncoin's"));

@@ -3,6 +3,7 @@
 #include "menus/items/item_world.h"
 #include "menus/stages/stage_mode_panel.h"
 #include "menus/stages/stage_tile.h"
+#include "menus/upgrades/stats/stat_bars.h"
 #include "ui/menu/back_override.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
@@ -107,6 +108,26 @@ TEST_F(Stages, AFullSetIsClaimedBeforeTheNextStageAndMap) {
   Tell(0, {});
   EXPECT_EQ(screen->Map->Icons.size(), 1u);
   EXPECT_EQ(screen->ModePanel->Mode(), StageModePanel::Missing);
+}
+
+TEST_F(Stages, AFullSetHasAHeadingWhenTheMapOpensFirst) {
+  SetQuantity(part, 2);
+  Tell(0, {1, 2, 3});
+  Open();
+  EXPECT_TRUE(IsActive(screen->ClaimButton));
+  EXPECT_THAT(ShownTexts(screen->StageBar), testing::Not(testing::Contains("")));
+}
+
+TEST_F(Stages, RingStaysVisibleIfItsStageReturnsDuringTheFadeOut) {
+  Open();
+  for (int stage : {0, 1, 0, 1}) {
+    screen->Map->ShowStage(stage);
+    Run(0.1f);
+  }
+  Run(0.5f);
+  EXPECT_FALSE(IsActive(screen->Map->Rings[0]));
+  ASSERT_TRUE(IsActive(screen->Map->Rings[1]));
+  EXPECT_EQ(screen->Map->Rings[1]->GetComponent<CanvasGroup>()->Alpha, 1);
 }
 
 TEST_F(Stages, IconsKeepTheirPlacesInTheirRings) {

@@ -29,7 +29,7 @@ std::string Gzipped(const std::string& text) {
 
 class Banners : public test::ScreenTest {
  protected:
-  Banners() : ScreenTest({"BannerSystem", "WebDownloadSystem"}) {}
+  Banners() : ScreenTest({"BannerSystem", "WebDownloadSystem", "AssetDeliverySystem"}) {}
 
   IEntity& Banner(BannerData data) {
     IEntity& banner = World.Entity("banner");
@@ -124,6 +124,27 @@ TEST_F(Banners, AssetsAreShownAndRequestedAgainAfterAChange) {
   EXPECT_EQ(TextOf("Texts/Text"), "(not shown)");
 }
 
+TEST_F(Banners, ChangedBannerShowsOnlyItsNewAssets) {
+  IEntity& banner = Banner({.ImageKey = "Old", .TextKey = "Old"});
+  BannerData& data = banner.GetComponentOf<BannerHolder>().Data;
+  data.ImageKey = data.TextKey = "New";
+  Send<BannerChangedEvent>(banner);
+  // The requests are answered in their order.
+  std::vector<std::shared_ptr<IEntity>> requests;
+  for (auto& request : IEngine::NodesOfType<NodeWith<AssetOwnerComponent>>())
+    requests.push_back(request.Entity->Share());
+  for (const auto& request : requests) {
+    const std::string& key = request->GetComponentOf<AssetRequestComponent>().Reference->Name;
+    const auto text = New<BannerText>();
+    text->Text = key;
+    const bool isText = request->GetComponentOf<AssetOwnerComponent>().ComponentType == &ClassOf<BannerTextComponent>();
+    const Ref<platform::Object> picture = New<Texture2D>(key == "Old" ? 2 : 8, 2);
+    Give<LoadedAssetComponent>(*request, key, isText ? Ref<platform::Object>(text) : picture);
+  }
+  EXPECT_EQ(PictureOf(banner)->Width(), 8);
+  EXPECT_EQ(TextOf("Texts/Text"), "New");
+}
+
 TEST_F(Banners, LastBannerCanBeClickedAfterAnInterruptedSlide) {
   IEntity& first = Banner({.Title = "One"});
   Banner({.Title = "Two"});
@@ -149,6 +170,9 @@ TEST_F(Banners, OnlyWebAddressesAreOpenedAndNamesAreEncoded) {
     Send<BannerChangedEvent>(banner);
     Click("Banner (copy)");
   }
-  EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/?l=3&n=a%26b%3D%C3%BC"));
+  data = {.Title = "News", .LinkUrl = "https://example.com/more"};
+  Send<BannerChangedEvent>(banner);
+  Click("Banner (copy)");
+  EXPECT_THAT(OpenedAddresses(), ElementsAre("https://example.com/?l=3&n=a%26b%3D%C3%BC", "https://example.com/more"));
   EXPECT_EQ(World.Count("TextLinkEvent"), 1);
 }

@@ -19,7 +19,7 @@ class OfferTimeLeft : public ItemTest {
 TEST_F(OfferTimeLeft, TimeLeftIsInHoursOnTheLastDay) {
   auto view = Add("Time")->AddComponent<OfferTimeLeftLabel>();
   view->Label = Label();
-  for (auto [hours, text] : {std::pair{5.0f, "5 h left"}, {24, "24 h left"}, {72, "3 d left"}}) {
+  for (auto [hours, text] : {std::pair{5.0f, "5 h left"}, {24, "24 h left"}, {72, "3 d left"}, {-72, "0 h left"}}) {
     view->ShowTimeLeft(hours * 3600);
     EXPECT_EQ(view->Label->Content(), text);
   }
@@ -51,6 +51,9 @@ TEST_F(OfferLists, RowsShowTheSortedOffersOfThePlayersLevel) {
   EXPECT_THAT(ShownTexts(Find("Rows")), ElementsAre("10", "Small", "2.50 EUR", "20", "Large", "2.50 EUR"));
   ClickOn(Find("Rows")->GetTransform()->GetChild(1)->GetGameObject());
   EXPECT_THAT(Requests(), ElementsAre("OfferRowChosenEvent, User, Large"));
+  Run(25);
+  ClickOn(Find("Rows")->GetTransform()->GetChild(1)->GetGameObject());
+  EXPECT_THAT(Requests(), IsEmpty()) << "the server has not answered the first purchase";
 
   user.GetComponentOf<LevelComponent>().Level = 4;
   Engine().ScheduleEventOfType<LevelChangedEvent>(user);
@@ -106,6 +109,13 @@ TEST_F(OfferLists, RowShowsTheTimeLeftAndWhetherTheOfferWasBought) {
   Engine().ScheduleEventOfType<OfferRowListShowOffersPopupEvent>(*Lobby);
   Offer("Other", 2, 0, 4);
   EXPECT_THAT(ShownTexts(Find("Rows")), testing::IsSupersetOf({"Owned", "Other"}));
+  const auto clickRow = [&] { ClickOn(Find("Rows")->GetTransform()->GetChild(0)->GetGameObject()); };
+  Run(0.5f);
+  clickRow();
+  EXPECT_THAT(Requests(), IsEmpty());
+  offer.RemoveComponentOf<OfferBoughtMarker>();
+  clickRow();
+  EXPECT_THAT(Requests(), ElementsAre("OfferRowChosenEvent, User, Small"));
 }
 
 TEST_F(OfferLists, PopupOpensInColourWhenItsOfferIsBought) {
@@ -129,11 +139,12 @@ TEST_F(OfferLists, TimedOfferOpensAPopupUnlessRenewed) {
   Offer("Small", 1, 0, 9);
   IEntity& offer = Entity("Timed");
   offer.AddComponentOf<OfferEndTime>().End = GameTime::Now() + 2.6f * 86400;
+  offer.AddComponent(std::make_shared<UnannouncedOfferMarker>());
   offer.AddComponentOf<RenewedOfferMarker>();
-  offer.AddComponent(std::make_shared<UnannouncedOfferMarker>());
+  Run(0.1f);
   EXPECT_FALSE(Shows("Timed"));
-  offer.AddComponentOf<PersonalOfferMarker>();
   offer.AddComponent(std::make_shared<UnannouncedOfferMarker>());
+  offer.AddComponentOf<PersonalOfferMarker>();
   Run(0.5f);
   EXPECT_THAT(ShownTexts(Find("Timed")),
               testing::IsSupersetOf({"3 days left", "Nobody else gets it", "For Ada", "10 Small "}));

@@ -33,6 +33,42 @@ TEST_F(StoreDetails, DetailsSellTheOfferOfTheSelectedItem) {
   Send<PurchaseDoneEvent>(User, "OK");
   EXPECT_EQ(TextOf("Code/Text"), "OK");
   EXPECT_EQ(std::pair(details->Stats->EntityPanel->Id, details->Stats->EntityPanel->Count), std::pair(item.Id(), 4));
+  Back();
+  EXPECT_FALSE(Shown("Details/Buy")) << "the panel shows the received item";
+  Click("Entry/Seen");
+  EXPECT_EQ(TextOf("Stats/Chart"), "7.00 EUR");
+  EXPECT_TRUE(Shown("Details/Buy"));
   Send<RowSelectedEvent>(Item("Wagon"));
   EXPECT_FALSE(Shown("ItemOffer/Details")) << "the button would sell the previous item";
+  details->Stats->Open();
+  Change<OfferPrice>(offer, "EUR", 8);
+  EXPECT_EQ(TextOf("Stats/Chart"), "7.00 EUR") << "the panel can show something else now";
+  EXPECT_FALSE(Shown("Details/Caption")) << "rewards are not for sale";
+}
+
+TEST_F(StoreDetails, DetailsDisappearWhenTheItemIsOwnedOrNoLongerForSale) {
+  Add(&StoreDetailsView::Build);
+  IEntity &item = Item("Otto"), &offer = Offer(2);
+  const auto show = [&] {
+    if (!item.HasComponentOf<OfferReference>()) Give<OfferReference>(item, offer.Id());
+    Send<RowSelectedEvent>(item);
+    return Shown("ItemOffer/Details") != nullptr;
+  };
+  EXPECT_TRUE(show());
+  item.RemoveComponentOf<OfferReference>();
+  EXPECT_FALSE(Shown("ItemOffer/Details"));
+
+  EXPECT_TRUE(show());
+  IEntity& owned = World.Entity("owned");
+  ItemTextFormat::ViewModelSource->GetOrCreateFor(item)->OwnedItem = owned.Share();
+  Give<ItemLinkComponent>(owned, item.Id());
+  Give<ItemHolder>(owned, User.Id());
+  Give<OwnedMarker>(owned);
+  EXPECT_FALSE(Shown("ItemOffer/Details"));
+  EXPECT_FALSE(show());
+  Give<CountableMarker>(owned);
+  EXPECT_TRUE(show()) << "the player can buy more";
+  owned.RemoveComponentOf<CountableMarker>();
+  Send<PurchaseCancelledEvent>(User);
+  EXPECT_FALSE(Shown("ItemOffer/Details")) << "the player has got the item during the payment";
 }

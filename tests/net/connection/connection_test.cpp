@@ -102,6 +102,25 @@ TEST_F(Connection, NewConnectionRemovesTheOldEntities) {
   }
 }
 
+TEST_F(Connection, ChangesAfterALostConnectionAreNotSentToTheNextServer) {
+  Connect();
+  remote->Share(7, {CrateOf(1)});
+  Settle();
+  remote->Close();
+  UntilClosed();
+  Entities().TryGetEntity(7)->RemoveComponentOf<Crate>();
+  int commands = 0;
+  server.OnConnect = [&](ServerClient& client) {
+    remote = &client;
+    remote->OnCommand = [&](INetCommand&) { ++commands; };
+    remote->Share(7, {CrateOf(2)});
+  };
+  Connect();
+  Settle();
+  EXPECT_EQ(commands, 0);
+  EXPECT_TRUE(remote->Get(7).HasComponentOf<Crate>());
+}
+
 TEST_F(Connection, HandlerCanReconnectWhileABlockIsRead) {
   Connect();
   int token = Injected<IServerValueSource>()->Changed.AddListener([&](const std::shared_ptr<Described>&) {

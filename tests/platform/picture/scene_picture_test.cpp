@@ -208,8 +208,11 @@ TEST_F(ScenePictureTest, ACameraChangesThePictureOfItsScene) {
   }
   EXPECT_EQ(Seen(16, 32).R, 0);
   grade->Saturation = 0;
-  EXPECT_EQ(Seen(32, 32).R, Seen(32, 32).B);
-  EXPECT_GT(Seen(32, 32).B, 20);
+  const Color32 plain = Seen(32, 32);
+  EXPECT_EQ(plain.R, plain.B);
+  EXPECT_GT(plain.B, 20);
+  grade->Exposure = -1;
+  EXPECT_NEAR(Seen(32, 32).G, 0.73f * plain.G, 2) << "half of the light";
 }
 
 TEST_F(ScenePictureTest, GlowIsAddedToItsBackground) {

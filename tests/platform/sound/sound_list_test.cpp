@@ -65,6 +65,14 @@ TEST_F(SoundListTest, DistanceMattersOnlyForPlacedGroups) {
   EXPECT_EQ(Heard()[0].Direction, Vector3(-1, 0, 0)) << "left";
 }
 
+TEST_F(SoundListTest, SoundsKeepTheirPlaceWhenTheCameraIsRemoved) {
+  Play({100, 0, 40});
+  Group->IsPlaced = true;
+  EXPECT_NEAR(Decibels(), -12.04, 0.01);
+  Object::DestroyImmediate(GameObject::Find("Camera"));
+  EXPECT_NEAR(Decibels(), -12.04, 0.01);
+}
+
 TEST_F(SoundListTest, AnEnabledReverbFilterAddsAnEcho) {
   const Ref<AudioReverbFilter> filter = GameObject::Create("Cave")->AddComponent<AudioReverbFilter>();
   filter->Room = -2000;

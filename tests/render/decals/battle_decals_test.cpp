@@ -199,6 +199,16 @@ TEST_F(BattleDecals, PlayersMarkReappearsWithTheVehicle) {
   EXPECT_TRUE(mark.GetComponentOf<MarkRecord>().DecalObject);
 }
 
+TEST_F(BattleDecals, PlayersMarkStaysIfTheServerPlacesItAgain) {
+  Start();
+  IEntity& mark = AddMark();
+  PressMarkKey();
+  Place(mark, 1);
+  world.Frame();
+  EXPECT_TRUE(mark.GetComponentOf<MarkRecord>().DecalObject);
+  EXPECT_EQ(Count(), 1u);
+}
+
 TEST_F(BattleDecals, MarksOfOtherPlayersAppearAtMostEveryTwoSeconds) {
   Start(false);
   IEntity& mark = AddMark();

@@ -455,6 +455,19 @@ TEST(MeshMath, SegmentsCrossOverlapOrMiss) {
     Vector3 point;
     EXPECT_TRUE(MeshMath::IntersectSegments({}, end, way * 0.3f, way * 0.3f + end, point)) << length;
   }
+  for (int i = 0; i < 100; ++i) {
+    const Vector3 crossing = Random::InsideUnitSphere() * 10, way = Random::OnUnitSphere(),
+                  other = Random::OnUnitSphere();
+    const Vector3 aside = Vector3::Cross(way, other).Normalized() * 0.01f;
+    Vector3 point;
+    auto cross = [&](const Vector3& shift) {
+      const Vector3 b = crossing + shift;
+      return MeshMath::IntersectSegments(crossing - way, crossing + way * 3, b - other, b + other * 2, point);
+    };
+    EXPECT_FALSE(cross(aside));
+    EXPECT_TRUE(cross({}));
+    EXPECT_CLOSE(point, crossing);
+  }
   for (const auto& each : cases) {
     Vector3 point;
     bool isSingle;

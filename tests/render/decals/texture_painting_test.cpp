@@ -1,6 +1,9 @@
 #include "extras/render/decals/paint/paint_preview.h"
 #include "extras/render/decals/paint/paint_surface.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
+#include "platform/machine/testing.h"
+#include "platform/picture/screen_picture.h"
 #include "render/scenery.h"
 
 using namespace test;
@@ -257,6 +260,45 @@ TEST_F(Painting, RayHasTheSameLengthForScaledSurfaces) {
   }
 }
 
+TEST_F(Painting, RayThatEndsOnTheSurfaceHitsIt) {
+  const Ref<PaintSurface> floor = Floor(0);
+  const Ref<BoxCollider> box = floor->GetGameObject()->AddComponent<BoxCollider>();
+  box->Center = {0, -0.5f, 0};
+  box->Size = {8, 1, 8};
+  const Ref<Texture2D> texture = floor->Targets[0].PaintTexture.Texture;
+  int missed = 0, misplaced = 0;
+  for (float x = -3; x <= 3; ++x) {
+    for (float z = -3; z <= 3; ++z) {
+      for (float height = 1; height <= 5; ++height) {
+        const Vector3 start(x, height, z), end(1.2f, 0, 2.2f);
+        if (!floor->GetTree()->Raycast(start, end)) ++missed;
+        PaintUtil::Fill(texture, Color::White, false);
+        PaintSurface::PaintRaycastAll(dot, start, end + (end - start) * 0.3f);  // is stopped by the collider
+        if (Painted(*texture) != Around(10, 12)) ++misplaced;
+      }
+    }
+  }
+  EXPECT_EQ(std::pair(missed, misplaced), std::pair(0, 0));
+}
+
+TEST_F(Painting, SkinnedSurfaceIsPaintedWhereItIsHitAtEachScale) {
+  for (const Vector3& scale : {Vector3(1, 1, 1), Vector3(2, 2, 2), Vector3(0.5f, 1, 3)}) {
+    const Ref<GameObject> object = GameObject::Create("Flag", [&](GameObject& flag) {
+      flag.SetActive(false);
+      flag.GetTransform()->SetLocalScale(scale);
+      const Ref<SkinnedMeshRenderer> skin = flag.AddComponent<SkinnedMeshRenderer>();
+      skin->SharedMesh = Grid(4, 8);
+      skin->SetSharedMaterial(PlainMaterial());
+      flag.AddComponent<PaintSurface>()->AddTarget() = {.CreateTexture = true, .Width = 16, .Height = 16};
+    });
+    object->SetActive(true);
+    const Ref<PaintSurface> surface = object->GetComponent<PaintSurface>();
+    const Transform& place = *object->GetTransform();
+    surface->PaintRay(dot, place.TransformPoint({2, 1, -1}), place.TransformPoint({2, -1, -1}));
+    EXPECT_EQ(Painted(*surface), Around(12, 6)) << scale.X;
+  }
+}
+
 TEST_F(Painting, NearestPointOfATriangleCanBeOnAnyEdge) {
   const MeshTriangle triangle{.V0 = {0, 0, 0}, .V1 = {1, 0, 0}, .V2 = {-4, 0, 1}};
   Vector3 weights;
@@ -310,4 +352,37 @@ TEST_F(Painting, PreviewsExistWhileTheyAreDrawn) {
   StampPreview::ReleaseAll();
   StampPreview::PurgeIdle();
   EXPECT_FALSE(Object::FindObjectOfType<StampPreview>());
+}
+
+TEST_F(Painting, PreviewsShowTheTextureOrTheStamp) {
+  Resize(64, 64);
+  GameObject::Create("Camera", [](GameObject& object) {
+    const Ref<Camera> camera = object.AddComponent<Camera>();
+    camera->ClearFlags = CameraClear::Color;
+    camera->BackgroundColor = Color::Black;
+    object.GetTransform()->SetPose({0, 6, 0}, Quaternion::Euler(90, 0, 0));
+  });
+  runtime.Frame(0.1f);
+  // Returns the colours in the four quarters of the picture.
+  const auto seen = [] {
+    std::string colours;
+    const std::vector<Color32> pixels = ScreenPicture(64, 64).Pixels;
+    for (const int place : {16 * 64 + 16, 16 * 64 + 48, 48 * 64 + 16, 48 * 64 + 48}) {
+      const Color32& pixel = pixels.at(place);
+      colours += pixel.R > 128 ? pixel.G > 128 ? 'w' : 'r' : '-';
+    }
+    return colours;
+  };
+  const PreviewPlace place{Grid(1, 8), 0, GameObject::Create("Target")->GetTransform()};
+  *TextureStamp::BeforeStamp = [](Texture2D&, const PixelRect&) { ADD_FAILURE() << "a preview paints nothing"; };
+  for (const auto& [position, picture] : {std::pair{4, "r---"}, {12, "---r"}}) {  // the stamp moves with the mouse
+    StampPreview::Draw(place, PaintUtil::StampTransform(Vector2::One * position, {6, 6}, 0), Vector2(16, 16),
+                       Filled(Color::Red), Vector2::One, Vector2::Zero);
+    EXPECT_EQ(seen(), picture);
+    runtime.Frame(0.1f);
+  }
+  StampPreview::ReleaseAll();
+  StampPreview::PurgeIdle();
+  TexturePreview::Draw(place, Filled(Color::Red), Vector2::One, Vector2::Zero);
+  EXPECT_EQ(seen(), "rrrr");
 }

@@ -35,3 +35,39 @@ TEST(VehicleRenderRoad, SweepRunsWhileTheServerRequestsItAndTheShadowFadesWithTh
   run.Run(0.5f);
   EXPECT_NEAR(alpha(), 0.25f, 0.03f);
 }
+
+TEST(VehicleRenderRoad, SweepIsSeenOnANewVehicleAndHeardWithoutARemovedGun) {
+  test::PracticeMachine machine;
+  test::GameRun run{machine};
+  const EntityId other = test::EnterBattle(run).Id() + 3;
+  ServerClient& server = machine.Server.Player().Client;
+  auto components = server.Get(other).Components();
+  const auto weapon = server.Get(other + 100).Components();
+  components.push_back(std::make_shared<SweepWantedMarker>());
+  server.Unshare(other);
+  server.Unshare(other + 100);
+  run.Run(0.2f);
+  server.Share(other, components);
+  server.Share(other + 100, weapon);
+  run.Run(1.2f);
+  for (EntityId part : {other, other + 100}) {
+    const IEntity& entity = EntityLookup::GetEntityById(part);
+    const auto material = entity.GetComponentOf<PartRendererComponent>().Renderer->Materials()[0];
+    EXPECT_EQ(material->Shader()->Name(), "SweptVehicle") << "the sweep is heard, but not seen";
+  }
+
+  for (EntityId removed : {other + 1100, other + 100}) {
+    SCOPED_TRACE(removed);
+    if (!server.Find(removed)) server.Share(removed, weapon);
+    run.Run(0.5f);
+    server.Unshare(removed);
+    run.Run(0.5f);
+    if (removed == other + 100) server.Share(removed, weapon);
+    run.Run(0.5f);
+    server.Remove<SweepWantedMarker>(server.Get(other));
+    server.Add(server.Get(other), std::make_shared<SweepWantedMarker>());
+    run.Run(0.5f);
+    const Ref<AudioSource> sound = EntityLookup::GetEntityById(other).GetComponentOf<MarkedSweepKit>().Sound;
+    EXPECT_TRUE(sound && sound->IsPlaying());
+  }
+}

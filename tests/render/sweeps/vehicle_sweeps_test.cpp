@@ -61,11 +61,16 @@ TEST_F(VehicleSweepsTest, MarkedSweepRunsWhileItIsRequested) {
   AddKit<MarkedSweepKit>();
   AddPart();
   vehicle.AddComponentOf<SweepWantedMarker>();
+  EXPECT_FALSE(sweep->Enabled()) << "painting would end it";
+  vehicle.AddComponentOf<PartPainted>();
   EXPECT_TRUE(sweep->Enabled());
   EXPECT_EQ(turret->Material()->Shader(), glow);
   vehicle.AddComponentOf<DestroyedComponent>();
-  EXPECT_FALSE(sweep->Enabled());
   engine.GetEngine().ScheduleEventOfType<MovementSnappedEvent>(vehicle);
+  EXPECT_FALSE(sweep->Enabled()) << "a wreck has other materials";
+  vehicle.RemoveComponentOf<DestroyedComponent>();
+  engine.GetEngine().ScheduleEventOfType<MovementSnappedEvent>(vehicle);
+  EXPECT_TRUE(sweep->Enabled());
   vehicle.RemoveComponentOf<SweepWantedMarker>();
   EXPECT_FALSE(sweep->Enabled());
   EXPECT_THAT(*heard, ElementsAre("+SecondSweep", "-SecondSweep", "+SecondSweep", "-SecondSweep"));

@@ -78,13 +78,16 @@ class CameraBookmarkSystem : public EntityLookup {
     const FollowZoomCurve& curve = camera.Zoom->Curve;
     camera.Bookmarks->Slots[event.Index] =
         CameraCommand::Follow(target->View->GameObject, curve.Zoom(), curve.OffsetNormalized());
+    camera.Bookmarks->Vehicles[event.Index] = target->Entity->Id();
   }
   void SaveOrbit(SaveCameraBookmark& event, OrbitNode& camera, All<WatchedNode> target) {
     camera.Bookmarks->Slots[event.Index] =
         CameraCommand::Orbit(target->View->GameObject, camera.Orbit->Distance, camera.Orbit->Rotation);
+    camera.Bookmarks->Vehicles[event.Index] = target->Entity->Id();
   }
   void SaveFree(SaveCameraBookmark& event, FreeNode& camera) {
     camera.Bookmarks->Slots[event.Index] = CameraCommand::AtTransform(*camera.Place->Transform);
+    camera.Bookmarks->Vehicles.Remove(event.Index);
   }
 
   /// Returns to a saved view. While the player drives, the view must show the player's own vehicle, because no key
@@ -92,16 +95,18 @@ class CameraBookmarkSystem : public EntityLookup {
   void Restore(RestoreCameraBookmark& event, FlyingNode& camera, All<NodeList<VehicleNode>> vehicles,
                All<Optional<DriverNode>> driver) {
     const CameraCommand* command = camera.Bookmarks->Slots.Find(event.Index);
-    if (!command || (driver && command->Target != driver->View->GameObject)) return;
+    const EntityId* shown = camera.Bookmarks->Vehicles.Find(event.Index);
+    if (!command || (driver && (!shown || *shown != driver->Entity->Id()))) return;
     if (command->Kind == CameraCommand::Kinds::Pose) {
       CameraTarget::WatchNothing();
       CameraTransitionState::Begin(*camera.Entity, *command);
       return;
     }
     for (VehicleNode& vehicle : vehicles) {
-      if (!command->Target || vehicle.View->GameObject != command->Target) continue;
+      if (!shown || vehicle.Entity->Id() != *shown) continue;
       ApplyCameraBookmark apply;
       apply.Command = *command;
+      apply.Command.Target = vehicle.View->GameObject;  // the view of a wreck is another object
       ScheduleEventOnNode(apply, vehicle);
       return;
     }

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The mode of the camera. The camera's entity has one of these markers, but none before the first vehicle appears.
+// The mode of the camera. The camera's entity has one of these markers, but none before the server shares the players.
 struct FollowModeMarker : PlainComponent {};  // the camera stays behind a vehicle
 struct OrbitModeMarker : PlainComponent {};   // the player turns the camera around a vehicle
 struct FreeModeMarker : PlainComponent {};    // the player flies the camera

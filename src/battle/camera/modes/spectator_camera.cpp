@@ -46,6 +46,13 @@ class SpectatorCameraSystem : public EntityLookup {
     Has<OrbitCameraState> Orbit;
     Has<ScreenshotComponent> Screenshot;
   };
+  struct IdleCameraNode : CameraNode {
+    Lacks<FollowModeMarker> DoesNotFollow;
+    Lacks<OrbitModeMarker> DoesNotOrbit;
+    Lacks<FreeModeMarker> IsNotFree;
+    Lacks<TransitionMarker> DoesNotFly;
+    Lacks<SightModeMarker> IsAtNoGun;
+  };
   using DriverNode = NodeWith<DriveInputComponent>;
   using VehicleNode = NodeWith<GameObjectComponent>;
   struct WatchedNode : VehicleNode {
@@ -59,11 +66,19 @@ class SpectatorCameraSystem : public EntityLookup {
   using ChatNode = NodeWith<ChatInputOpenMarker>;
 
   SpectatorCameraSystem() {
+    On<&SpectatorCameraSystem::BeginInFreeFlight>();
     On<&SpectatorCameraSystem::ReadCycleInput>();
     On<&SpectatorCameraSystem::CycleTarget>();
     On<&SpectatorCameraSystem::FollowNewTarget>();
     On<&SpectatorCameraSystem::SwitchMode>();
     On<&SpectatorCameraSystem::Screenshot>();
+  }
+
+  /// The server shares the players together with their vehicles. If none of these belongs to the player, the player is
+  /// a spectator.
+  void BeginInFreeFlight(FrameEvent&, IdleCameraNode& camera, All<NodeList<PlayerNode>> players,
+                         All<Optional<DriverNode>> driver) {
+    if (!driver && !players.empty()) CameraModes::Enter<FreeModeMarker>(*camera.Entity);
   }
 
   void ReadCycleInput(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver,
@@ -101,11 +116,19 @@ class SpectatorCameraSystem : public EntityLookup {
   /// The camera stays in its mode, and flies to the new vehicle.
   void FollowNewTarget(WatchVehicleEvent&, VehicleNode& vehicle) { CameraTarget::Watch(*vehicle.Entity); }
 
-  /// Switches from following to orbiting, then to free flight, then back to following.
-  void SwitchMode(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver) {
+  /// Switches from following to orbiting, then to free flight, then back to following. If no vehicle is watched, the
+  /// camera chooses one, or flies freely if there is none.
+  void SwitchMode(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver, All<Optional<WatchedNode>> current,
+                  All<NodeList<VehicleNode>> vehicles) {
     if (driver || !InputService->IsActionTriggered(CameraActions::SwitchMode)) return;
     IEntity& entity = *camera.Entity;
-    if (entity.HasComponentOf<FollowModeMarker>()) {
+    if (vehicles.empty()) {
+      CameraModes::Enter<FreeModeMarker>(entity);
+    } else if (!current) {
+      SpectatorCycleEvent next;
+      next.Step = 1;
+      ScheduleEventOnNode(next, camera);
+    } else if (entity.HasComponentOf<FollowModeMarker>()) {
       CopyOrbitRotation(camera);
       CameraModes::Enter<OrbitModeMarker>(entity);
     } else if (entity.HasComponentOf<OrbitModeMarker>()) {

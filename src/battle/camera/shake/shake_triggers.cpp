@@ -252,6 +252,7 @@ class CameraShakeTriggerSystem : public EntityLookup {
   void ApplyDirection(FrameEvent&, DirectedNode& vehicle, All<CameraNode> camera, All<SettingNode> options) {
     DirectionalShakeState& state = *vehicle.State;
     if (!std::exchange(state.Dirty, false)) return;
+    if (state.Scale == 0) return End(state.Impulse, vehicle.Preset->FadeOutTime);
     state.Impulse = camera->Shake->UpdateDirectionalSustained(*options->Setting, state.Impulse, *vehicle.Preset,
                                                               state.Direction.Normalized(), state.Scale);
   }

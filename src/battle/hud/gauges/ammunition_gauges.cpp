@@ -1,5 +1,6 @@
 #include "battle/hud/gauges/ammunition_gauges.h"
 
+#include "battle/hud/gauges/weapon_gauges.h"
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
@@ -76,6 +77,8 @@ class MagazineGaugeSystem : public EntityLookup {
     On<&MagazineGaugeSystem::StartReload>();
     OnArrival<&MagazineGaugeSystem::SetUpMagazine>(*this);
     On<&MagazineGaugeSystem::SetUpNewMagazine>();
+    On<&MagazineGaugeSystem::ShowLateCount>();
+    On<&MagazineGaugeSystem::RestoreGauge>();
     On<&MagazineGaugeSystem::Empty<MagazineSettings>>();
     On<&MagazineGaugeSystem::Empty<DrainDuration>>();
     On<&MagazineGaugeSystem::Empty<WeaponGaugeValue>>();
@@ -102,7 +105,21 @@ class MagazineGaugeSystem : public EntityLookup {
   }
   void SetUpNewMagazine(ComponentAddedEvent&, WeaponNode& weapon, Own vehicle, Display display) {
     display->Panel->StartSegment(static_cast<float>(weapon.Magazine->Capacity));
-    if (IsShootingAllowed(vehicle)) Fill(weapon, *display->Panel);
+    if (!IsShootingAllowed(vehicle)) return;
+    const float shells = ShellsIn(weapon);
+    shells < static_cast<float>(weapon.Magazine->Capacity) ? display->Panel->SetSegmentValue(shells)
+                                                           : Fill(weapon, *display->Panel);
+  }
+  /// The number of shells can arrive after the magazine.
+  void ShowLateCount(ComponentAddedEvent&, LoadedNode& weapon, Own vehicle, Display display) {
+    if (IsShootingAllowed(vehicle)) display->Panel->SetSegmentValue(ShellsIn(weapon));
+  }
+  /// Shows the vehicle's magazine again, unless another countdown has already started.
+  void RestoreGauge(GaugeCountdownOverEvent&, Node& weapon, Own, OfSameVehicle<NodeList<WeaponNode>> magazines,
+                    Display display) {
+    if (GroupNodesOfType<VehicleGroupComponent, NodeWith<GaugeCountdownComponent>>(*weapon.Entity).First()) return;
+    display->Panel->StartSegment(magazines.empty() ? 1 : static_cast<float>(magazines[0].Magazine->Capacity));
+    if (!magazines.empty()) display->Panel->SetSegmentValue(ShellsIn(magazines[0]));
   }
   /// Empties the gauge after the removal of a weapon. If the vehicle already has a new magazine, shows its shells:
   /// without a reload or a shot, no other handler would.

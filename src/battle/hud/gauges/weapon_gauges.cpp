@@ -125,6 +125,7 @@ class TimedGaugeSystem : public EntityLookup {
     OnArrival<&TimedGaugeSystem::StartTimedGauge>(*this);
     On<&TimedGaugeSystem::StartForNewWeapon>();
     On<&TimedGaugeSystem::StartForCountdown>();
+    On<&TimedGaugeSystem::EndCountdown>();
     On<&TimedGaugeSystem::TakeSnapshot>();
     On<&TimedGaugeSystem::ShowDraining>();
     On<&TimedGaugeSystem::ShowReadiness>();
@@ -142,6 +143,10 @@ class TimedGaugeSystem : public EntityLookup {
   }
   void StartForCountdown(ComponentAddedEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     Start(weapon, *panel);
+  }
+  /// Delays the event, so that a weapon that is being deleted never receives it.
+  void EndCountdown(ComponentRemovedEvent&, TimedNode& weapon) {
+    NewEventOfType<GaugeCountdownOverEvent>().AttachNode(weapon).ScheduleDelayed(0);
   }
   void TakeSnapshot(ComponentAddedEvent&, DrainingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->StopSegmentBlink();

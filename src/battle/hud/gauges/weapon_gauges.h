@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "services/loop/game_time.h"
 #include "ui/text/localization.h"
@@ -23,6 +24,8 @@ struct GaugeCountdownComponent : PlainComponent, SharedMarker {
   float GaugeValue() const;  // `Level + 1` after the countdown
   bool IsOver() const { return GameTime::Now() - Start > Duration; }
 };
+/// To the weapon, after its countdown was removed: the gauge shows the weapon itself again.
+struct GaugeCountdownOverEvent : EcsEvent {};
 /// The text for the news feed when the weapon is fully charged.
 struct HudChargedText : Behaviour, IComponent {
   LocalizedKey Text;

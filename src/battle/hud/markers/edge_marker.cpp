@@ -13,6 +13,7 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
@@ -173,6 +174,10 @@ class EdgeMarkerSystem : public EntityLookup {
     Has<MarkerPointComponent> Point;
     Has<TeamGroupComponent> Side;
   };
+  struct SideNode : Node {
+    Has<TeamComponent> Team;
+    Has<TeamScoreComponent> Score;
+  };
   struct OpponentLabelNode : MarkerNode {
     Has<OpponentLabelComponent> IsLabel;
   };
@@ -219,9 +224,11 @@ class EdgeMarkerSystem : public EntityLookup {
     Object::Instantiate(canvas->Its->LabelPrefab, canvas->Its->GetTransform())->AttachEntity(*point.Entity);
   }
   /// Gives the marker of a place the colour of the side that owns it.
-  void ColourLabel(EcsEvent&, SideLabelNode& label, All<PlayerNode> player) {
+  void ColourLabel(EcsEvent&, SideLabelNode& label, Joined<TeamGroupComponent, Optional<SideNode>> side,
+                   All<Optional<PlayerNode>> player) {
     if (label.Side->Key == label.Entity->Id()) return;
-    label.View->Icon->GetComponent<Image>()->SetColor(ShouldShow(*player, label) ? UiSurface::Foe : UiSurface::Friend);
+    const bool isOurs = player ? !ShouldShow(*player, label) : side && side->Team->Team == 1;
+    label.View->Icon->GetComponent<Image>()->SetColor(isOurs ? UiSurface::Friend : UiSurface::Foe);
   }
   void AddDuelMarkers(EcsEvent&, NodeWith<DuelBattleMarker>&, All<CanvasNode> canvas) {
     canvas->Its->DuelMarkers->SetActive(true);
@@ -251,9 +258,8 @@ class EdgeMarkerSystem : public EntityLookup {
   }
   void UpdateOpponentArrow(LateFrameEvent&, OpponentArrowNode& marker, All<PlayerNode> player,
                            All<NodeList<SideTargetNode>> participants, All<CameraNode> camera) {
-    if (participants.size() < 2) return;
-    const SideTargetNode* other = FindOtherGroup(participants, *player);
-    if (!other) return marker.View->Hide();
+    const SideTargetNode* other = participants.size() < 2 ? nullptr : FindOtherGroup(participants, *player);
+    if (!other || VanishingComponent::HasVanished(*other->Entity)) return marker.View->Hide();
     PositionArrowMarker(*other, *marker.View, *camera->View->Camera);
   }
 

@@ -117,8 +117,12 @@ class ObjectiveMarkerSystem : public EntityLookup {
     Has<BasePositionComponent> Home;
     Has<TeamGroupComponent> Side;
   };
+  struct CarriedNode : ObjectiveNode {
+    Has<ObjectiveHolderComponent> Holder;
+  };
   using BarsNode = NodeWith<ObjectiveProgressBars>;
   using ItsSide = Joined<TeamGroupComponent, SideNode>;
+  using SideOrNone = Joined<TeamGroupComponent, Optional<SideNode>>;  // none for a neutral objective
   using OptionalPlayer = All<Optional<HudNodes::LocalPlayer>>;
   using OptionalTexts = All<Optional<NodeWith<ObjectiveMessagesComponent>>>;
 
@@ -135,6 +139,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
     OnArrivalLate<&ObjectiveMarkerSystem::EndWithBattle>(*this);
     On<&ObjectiveMarkerSystem::ShowMarker>();
     On<&ObjectiveMarkerSystem::HideMarker>();
+    OnArrival<&ObjectiveMarkerSystem::HideMarkerOfCarried>(*this);
     On<&ObjectiveMarkerSystem::Alert<ObjectiveDeliveredEvent>>();
     On<&ObjectiveMarkerSystem::Alert<ObjectiveResetEvent>>();
     On<&ObjectiveMarkerSystem::AlternateAlert>();
@@ -160,9 +165,11 @@ class ObjectiveMarkerSystem : public EntityLookup {
     color.A = Mathf::Clamp01((distance - gone) / (whole - gone));
     light->SetColor("_Color", color);
   }
-  void Colour(EcsEvent&, ObjectiveNode& objective, All<HudNodes::LocalPlayer> player) { Paint(objective, *player); }
+  void Colour(EcsEvent&, ObjectiveNode& objective, SideOrNone side, OptionalPlayer player) {
+    Paint(objective, player ? player->Side->Key == objective.Side->Key : side && side->Team->Team == 1);
+  }
   void ColourAnew(ComponentAddedEvent&, HudNodes::LocalPlayer& player, Each<All<ObjectiveNode>> objective) {
-    Paint(*objective, player);
+    Paint(*objective, player.Side->Key == objective->Side->Key);
   }
   void RemoveObject(ComponentRemovedEvent&, PlaceNode&, Self<PlacedNode> objective) {
     HudCanvases::Discard(*objective->Object);
@@ -188,9 +195,9 @@ class ObjectiveMarkerSystem : public EntityLookup {
   }
 
   /// Shows the light above a dropped objective, which both sides can take now.
-  void ShowMarker(ObjectiveDroppedEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
+  void ShowMarker(ObjectiveDroppedEvent&, ObjectiveNode& objective, SideOrNone side, All<BarsNode> bars,
                   All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
-    if (auto icon = IconOf(*side, *bars)) icon->PlayA();
+    if (auto icon = IconOf(side, *bars)) icon->PlayA();
     objective.Indicator->Indicator->SetActive(true);
     if (!player || !texts) return;
     const bool isOurs = player->Side->Key == objective.Side->Key;
@@ -199,30 +206,25 @@ class ObjectiveMarkerSystem : public EntityLookup {
   }
 
   /// Hides the light while a player carries the objective, because it would block the player's view.
-  void HideMarker(ObjectiveTakenEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
+  void HideMarker(ObjectiveTakenEvent&, ObjectiveNode& objective, SideOrNone side, All<BarsNode> bars,
                   All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
-    if (auto icon = IconOf(*side, *bars)) icon->PlayB();
-    objective.Indicator->Indicator->SetActive(false);
-    const auto* holder = objective.Entity->TryGetComponentOf<ObjectiveHolderComponent>();
-    if (!player || !texts || !holder || holder->Side == objective.Side->Key) return;
-    if (player->Side->Key == holder->Side) {
-      panel->Panel->PostStatus(texts->Its->C.Text(), AboutTheirs);
-    } else if (player->Side->Key == objective.Side->Key) {
-      panel->Panel->PostStatus(texts->Its->D.Text(), AboutOurs);
-    } else {
-      panel->Panel->PostStatus(texts->Its->B.Text(), AboutTheirs);
-    }
+    ShowTaken(objective, side, *bars, *panel->Panel, player, texts);
+  }
+  /// Does the same for an objective that was taken before the player joined the battle.
+  void HideMarkerOfCarried(EcsEvent&, CarriedNode& objective, SideOrNone side, All<BarsNode> bars,
+                           All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
+    ShowTaken(objective, side, *bars, *panel->Panel, player, texts);
   }
 
   template <class E>
-  void Alert(E&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars, All<HudNodes::Display> panel,
+  void Alert(E&, ObjectiveNode& objective, SideOrNone side, All<BarsNode> bars, All<HudNodes::Display> panel,
              OptionalPlayer player, OptionalTexts texts) {
-    if (auto icon = IconOf(*side, *bars)) icon->PlayCThen(ResetSideBar(*side, *bars));
+    if (auto icon = IconOf(side, *bars)) icon->PlayCThen(ResetSideBar(*side, *bars));
     TellReturn(objective, *panel->Panel, player, texts);
   }
-  void AlternateAlert(ObjectiveReturnedEvent&, ObjectiveNode& objective, ItsSide side, All<BarsNode> bars,
+  void AlternateAlert(ObjectiveReturnedEvent&, ObjectiveNode& objective, SideOrNone side, All<BarsNode> bars,
                       All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
-    if (auto icon = IconOf(*side, *bars)) icon->PlayDThen(ResetSideBar(*side, *bars));
+    if (auto icon = IconOf(side, *bars)) icon->PlayDThen(ResetSideBar(*side, *bars));
     TellReturn(objective, *panel->Panel, player, texts);
   }
 
@@ -239,17 +241,30 @@ class ObjectiveMarkerSystem : public EntityLookup {
     bars.SetSide1Progress(0);
     track->SetActive(true);
   }
-  static void Paint(const ObjectiveNode& objective, const HudNodes::LocalPlayer& player) {
+  static void Paint(const ObjectiveNode& objective, bool isOurs) {
     const bool isNobodys = objective.Side->Key == objective.Entity->Id();
-    const Color& color = isNobodys                                 ? UiSurface::Text
-                         : player.Side->Key == objective.Side->Key ? UiSurface::Friend
-                                                                   : UiSurface::Foe;
+    const Color& color = isNobodys ? UiSurface::Text : isOurs ? UiSurface::Friend : UiSurface::Foe;
     for (const auto& look : objective.Indicator->GetComponentsInChildren<MeshRenderer>(true))
       look->Material()->SetColor("_Color", color);
   }
-  static Ref<StatusIconAnimator> IconOf(const SideNode& side, const BarsNode& bars) {
-    if (side.Team->Team == 1) return bars.Its->Side1Icon;
-    return side.Team->Team == 2 ? bars.Its->Side2Icon : nullptr;
+  static void ShowTaken(ObjectiveNode& objective, const Optional<SideNode>& side, const BarsNode& bars,
+                        BattleHudPanel& panel, OptionalPlayer player, OptionalTexts texts) {
+    if (auto icon = IconOf(side, bars)) icon->PlayB();
+    objective.Indicator->Indicator->SetActive(false);
+    const auto* holder = objective.Entity->TryGetComponentOf<ObjectiveHolderComponent>();
+    if (!player || !texts || !holder || holder->Side == objective.Side->Key) return;
+    if (player->Side->Key == holder->Side) {
+      panel.PostStatus(texts->Its->C.Text(), AboutTheirs);
+    } else if (player->Side->Key == objective.Side->Key) {
+      panel.PostStatus(texts->Its->D.Text(), AboutOurs);
+    } else {
+      panel.PostStatus(texts->Its->B.Text(), AboutTheirs);
+    }
+  }
+  static Ref<StatusIconAnimator> IconOf(const Optional<SideNode>& side, const BarsNode& bars) {
+    if (!side) return nullptr;
+    if (side->Team->Team == 1) return bars.Its->Side1Icon;
+    return side->Team->Team == 2 ? bars.Its->Side2Icon : nullptr;
   }
   static void SetProgress(ObjectiveProgressBars& bars, std::uint8_t team, float share) {
     if (team == 1) bars.SetSide1Progress(share);

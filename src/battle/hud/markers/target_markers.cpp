@@ -8,6 +8,7 @@
 #include "battle/world/effects/effect_instance.h"
 #include "framework/entity.h"
 #include "model/groups.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/graphics/camera.h"
 
 namespace game {
@@ -123,7 +124,8 @@ bool TargetMarkerPool::IsIncluded(const TargetHit& hit) {
 
 bool TargetMarkerPool::Accepts(const TargetHit& hit) {
   return IsIncluded(hit) && hit.IsValid && !hit.Entity->HasComponentOf<DestroyedComponent>() &&
-         !hit.Entity->HasComponentOf<GhostComponent>();
+         !hit.Entity->HasComponentOf<GhostComponent>() &&
+         !VanishingComponent::HasVanished(*hit.Entity);  // a marker would reveal its position
 }
 
 OrderedMap<IEntity*, const TargetHit*> TargetMarkerPool::BuildTargets(const Hits& hits) {

@@ -149,6 +149,7 @@ class HudMessageBlockSystem : public EntityLookup {
     On<&HudMessageBlockSystem::BlockWithoutVehicle>();
     On<&HudMessageBlockSystem::UnblockWithVehicle>();
     OnArrival<&HudMessageBlockSystem::UnblockForSpectator>(*this);
+    On<&HudMessageBlockSystem::BlockAfterFlight>();
     On<&HudMessageBlockSystem::BlockNewPanel>();
     On<&HudMessageBlockSystem::BlockForDialog>();
     On<&HudMessageBlockSystem::UnblockAfterDialog>();
@@ -161,6 +162,10 @@ class HudMessageBlockSystem : public EntityLookup {
   void BlockWithoutVehicle(ComponentRemovedEvent&, OwnVehicleNode&, All<PresenterNode> panel) { Block(*panel); }
   void UnblockWithVehicle(ComponentAddedEvent&, OwnVehicleNode&, All<PresenterNode> panel) { Unblock(*panel); }
   void UnblockForSpectator(EcsEvent&, NodeWith<FreeModeMarker>&, All<PresenterNode> panel) { Unblock(*panel); }
+  void BlockAfterFlight(ComponentRemovedEvent&, NodeWith<FreeModeMarker>&, All<PresenterNode> panel,
+                        All<NodeList<OwnVehicleNode>> vehicles) {
+    if (vehicles.empty()) Block(*panel);
+  }
   void BlockNewPanel(ComponentAddedEvent&, PresenterNode& panel, All<NodeList<PresenterNode>> all,
                      All<NodeList<OwnVehicleNode>> vehicles) {
     if (all.size() <= 1 && vehicles.empty()) Block(panel);

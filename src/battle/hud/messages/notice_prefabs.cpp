@@ -5,6 +5,7 @@
 #include "battle/hud/messages/notification_queue.h"
 #include "battle/hud/messages/number_label.h"
 #include "battle/hud/messages/own_keys_text.h"
+#include "battle/hud/messages/spectator_keys.h"
 #include "battle/hud/messages/team_event_banner.h"
 #include "battle/hud/messages/tilt_keys.h"
 #include "battle/hud/score/objective_threshold.h"
@@ -170,20 +171,18 @@ void BuildKeyList(GameObject& object) {
   HudPrefabs::MakePanel(object);
   Animate(object, FadeClips(ToggledHudOverlay::OpenTrigger, ToggledHudOverlay::CloseTrigger));
   const Ref<TiltKeys> tilt = object.AddComponent<TiltKeys>();
+  const Ref<SpectatorKeys> lists = object.AddComponent<SpectatorKeys>();
   Ui::OwnEntity(object);
-  Ui::Child(object, "Lines", [&](GameObject& lines) {
-    BoxLayout::Stack(lines)->SetSpacing(0);
-    const auto add = [&](const char* key) {
-      const Ref<GameObject> line = Ui::Label(lines, key, key)->GetGameObject();
-      line->AddComponent<OwnKeysText>();
-      return line;
-    };
-    add("hudKeysDrive");
-    tilt->Line = add("hudKeysTilt");
-    tilt->Line->SetActive(false);
-    add("hudKeysWeapon");
-    add("hudKeysDisplay");
-  });
+  const auto addList = [&](const char* name, const std::vector<const char*>& keys) {
+    return Ui::Child(object, name, [&](GameObject& lines) {
+      BoxLayout::Stack(lines)->SetSpacing(0);
+      for (const char* key : keys) Ui::Label(lines, key, key)->GetGameObject()->AddComponent<OwnKeysText>();
+    });
+  };
+  lists->ForDrivers = addList("Lines", {"hudKeysDrive", "hudKeysTilt", "hudKeysWeapon", "hudKeysDisplay"});
+  lists->ForSpectators = addList("SpectatorLines", {"hudKeysSpectator"});
+  tilt->Line = lists->ForDrivers->GetTransform()->Find("hudKeysTilt")->GetGameObject();
+  tilt->Line->SetActive(false);
 }
 
 }  // namespace

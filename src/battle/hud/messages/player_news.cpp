@@ -21,6 +21,9 @@ REGISTER(HudTextComponent);
 namespace {
 
 struct VehicleRepairedEvent : EcsEvent {};
+struct JoiningEndedEvent : EcsEvent {};
+struct JoiningMarker : PlainComponent {};  // on the local player, while the server shares the battle
+struct EarlierMarker : PlainComponent {};  // on vehicles that were in the battle before the player
 
 /// Reports in the news feed what players do. Their names have the colours of their sides.
 class HudNames : public EntityLookup {
@@ -34,6 +37,9 @@ class HudNames : public EntityLookup {
   };
   struct VehicleNode : TeamNode {
     Has<PartsShownMarker> IsThere;
+  };
+  struct SharedVehicleNode : TeamNode {
+    Has<VehicleGroupComponent> Vehicle;
   };
   struct DestroyedNode : VehicleNode {
     Has<DestroyedComponent> IsDestroyed;
@@ -56,12 +62,17 @@ class HudNames : public EntityLookup {
   struct RunningNode : BattleNode {
     Lacks<BattleWaitingComponent> IsNotWaiting;
   };
+  using LocalPlayerNode = NodeWith<LocalPlayerComponent>;
+  using JoiningNode = NodeWith<JoiningMarker>;
   template <class N>
   using OfPlayer = Joined<PlayerGroupComponent, N>;
   using TeamOrNone = Self<Optional<TeamNode>>;
   using Messages = All<MessageNode>;
 
   HudNames() {
+    On<&HudNames::BeginJoining>();
+    On<&HudNames::EndJoining>();
+    On<&HudNames::MarkEarlierVehicle>();
     On<&HudNames::TellNewVehicle>();
     On<&HudNames::AwaitReturn>();
     On<&HudNames::TellReturnedVehicle>();
@@ -77,8 +88,19 @@ class HudNames : public EntityLookup {
     On<&HudNames::ClearFeedForStart>();
   }
 
+  void BeginJoining(ComponentAddedEvent&, LocalPlayerNode& player) {
+    constexpr float longest = 1;  // seconds until everything has arrived that was in the battle before
+    player.Entity->AddComponentIfAbsent<JoiningMarker>();
+    NewEventOfType<JoiningEndedEvent>().AttachNode(player).ScheduleDelayed(longest);
+  }
+  void EndJoining(JoiningEndedEvent&, JoiningNode& player) { player.Entity->RemoveComponentOf<JoiningMarker>(); }
+  void MarkEarlierVehicle(ComponentAddedEvent&, SharedVehicleNode& vehicle, All<JoiningNode>) {
+    vehicle.Entity->AddComponentIfAbsent<EarlierMarker>();
+  }
+
   void TellNewVehicle(ComponentAddedEvent&, VehicleNode& vehicle, OfPlayer<NameNode> name, Messages messages,
                       All<RunningNode>) {
+    if (vehicle.Entity->HasComponentOf<EarlierMarker>()) return;
     PostNameMessage(messages->Texts->InBattle, *name, vehicle.Team->Team, *messages);
   }
   /// Delays the event, so that a wreck that is being deleted never receives it.
@@ -88,7 +110,9 @@ class HudNames : public EntityLookup {
   void TellReturnedVehicle(VehicleRepairedEvent&, VehicleNode& vehicle, OfPlayer<NameNode> name, Messages messages) {
     PostNameMessage(messages->Texts->InBattle, *name, vehicle.Team->Team, *messages);
   }
-  void TellJoined(ComponentAddedEvent&, NameNode& name, TeamOrNone team, Messages messages) {
+  void TellJoined(ComponentAddedEvent&, NameNode& name, TeamOrNone team, Messages messages,
+                  All<Optional<JoiningNode>> joining, All<Optional<RunningNode>> running) {
+    if (joining && running) return;  // the others joined before the player
     PostNameMessage(messages->Texts->Joined, name, TeamOf(team, name), *messages);
   }
   void TellLeft(ComponentRemovedEvent&, NameNode& name, TeamOrNone team, Messages messages) {

@@ -65,6 +65,7 @@ class BattleOutcomeSystem : public EntityLookup {
     Has<PlayerGroupComponent> Player;
   };
   using Participants = All<NodeList<ParticipantNode>>;
+  using Vehicle = All<Optional<NodeWith<DriveInputComponent>>>;
 
   BattleOutcomeSystem() {
     On<&BattleOutcomeSystem::Ask>();
@@ -78,20 +79,22 @@ class BattleOutcomeSystem : public EntityLookup {
   }
 
   void Ask(LeaveQuestionEvent&, PlayerNode& player, All<HudNodes::Battle> battle, All<DialogNode> dialog,
-           Participants participants) {
+           Participants participants, Vehicle vehicle) {
     dialog->Its->Show(*player.Entity, *battle->Entity, VariantFor(player),
-                      OpponentsRemain(*battle, player, participants),
+                      vehicle && OpponentsRemain(*battle, player, participants),
                       player.Entity->HasComponentOf<SpecialCaseMarker>());
+    if (!vehicle) DropWarnings(*dialog);
   }
   void AskByKey(FrameEvent&, DialogNode& dialog, All<PlayerNode> player, All<HudNodes::Battle> battle,
-                All<NodeList<NodeWith<ToggledHudOverlay>>> overlays) {
+                All<NodeList<NodeWith<ToggledHudOverlay>>> overlays, Vehicle vehicle) {
     const bool closesOverlay =
         std::any_of(overlays.begin(), overlays.end(), [](auto& node) { return node.Its->IsOpen(); });
     if (Input->IsActionTriggered(InputActionNames::Leave) && !closesOverlay && !BackOverride::IsTaken())
-      ShowShort(dialog, *player, *battle);
+      ShowShort(dialog, *player, *battle, vehicle);
   }
-  void AskBriefly(MenuEntityRequest&, All<DialogNode> dialog, All<PlayerNode> player, All<HudNodes::Battle> battle) {
-    ShowShort(*dialog, *player, *battle);
+  void AskBriefly(MenuEntityRequest&, All<DialogNode> dialog, All<PlayerNode> player, All<HudNodes::Battle> battle,
+                  Vehicle vehicle) {
+    ShowShort(*dialog, *player, *battle, vehicle);
   }
 
   /// Shows a text while the player waits for the server's answer.
@@ -136,10 +139,16 @@ class BattleOutcomeSystem : public EntityLookup {
     return player.Entity->HasComponentOf<LateJoinerMarker>() ? 1 : 0;
   }
   /// Asks for confirmation only during the battle, because leaving has no penalty after its end.
-  void ShowShort(const DialogNode& dialog, const Node& player, const Node& battle) {
+  void ShowShort(const DialogNode& dialog, const Node& player, const Node& battle, const Vehicle& vehicle) {
     if (battle.Entity->HasComponentOf<OutcomeRecord>())
       return ScheduleEventOfType<DialogConfirmedEvent>(*player.Entity);
     dialog.Its->Show(*player.Entity, *battle.Entity, VariantFor(player), false, false);
+    if (!vehicle) DropWarnings(dialog);
+  }
+  /// Removes the texts about what the player loses. A spectator has earned nothing.
+  static void DropWarnings(const DialogNode& dialog) {
+    dialog.Its->InfoText->GetGameObject()->SetActive(false);
+    dialog.Its->HintText->SetContent(Localization::Get("hudLeaveHintSpectator"));
   }
   static const ParticipantNode* Winner(const Participants& participants) {
     for (const ParticipantNode& participant : participants) {
@@ -182,8 +191,8 @@ void BuildOutcome(GameObject& screen) {
     banner->Label->SetAlignment(TextAnchor::MiddleCenter);
     banner->Colors = {UiSurface::Text, UiSurface::Friend, UiSurface::Foe};
     banner->ResultKey0 = {"hudOutcomeDraw"};
-    banner->ResultKey1 = {"hudOutcomeSide1"};
-    banner->ResultKey2 = {"hudOutcomeSide2"};
+    banner->ResultKey1 = {"hudOutcomeTeam1"};  // for spectators; SideColoursSystem has the texts for players
+    banner->ResultKey2 = {"hudOutcomeTeam2"};
     Ui::OwnEntity(object);
   });
 }

@@ -6,10 +6,16 @@
 
 namespace game {
 
-void OutcomeBanner::ShowResult(int result, const LocalizedKey& text) {
-  Label->SetColor(At(Colors, result));
-  Label->SetContent(text.Text());
+void OutcomeBanner::ShowResult(int result) {
+  shown = result;
+  Refresh();
   Reveal(*this);
+}
+
+void OutcomeBanner::Refresh() const {
+  if (!shown) return;
+  Label->SetColor(At(Colors, *shown));
+  Label->SetContent((*shown == 0 ? ResultKey0 : *shown == 1 ? ResultKey1 : ResultKey2).Text());
 }
 
 void OutcomeBanner::Reveal(const Component& component) {

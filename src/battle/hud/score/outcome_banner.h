@@ -17,13 +17,16 @@ class OutcomeBanner : public Behaviour, public IComponent {
   FIELDS(Behaviour, Colors, ResultKey0, ResultKey1, ResultKey2, ExtraObject, Label)
 
   void HideExtra() { ExtraObject->SetActive(false); }
-  void ShowResult0() { ShowResult(0, ResultKey0); }
-  void ShowResult1() { ShowResult(1, ResultKey1); }
-  void ShowResult2() { ShowResult(2, ResultKey2); }
+  void ShowResult0() { ShowResult(0); }
+  void ShowResult1() { ShowResult(1); }
+  void ShowResult2() { ShowResult(2); }
+  void Refresh() const;                            // after a change of colours or texts
   static void Reveal(const Component& component);  // starts the animation that fades it in
 
  private:
-  void ShowResult(int result, const LocalizedKey& text);
+  void ShowResult(int result);
+
+  std::optional<int> shown;
 };
 
 /// Fades in one of two texts.

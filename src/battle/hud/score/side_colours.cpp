@@ -47,6 +47,7 @@ class SideColoursSystem : public EntityLookup {
     outcome->Its->Colors = {UiSurface::Text, first, second};
     outcome->Its->ResultKey1 = key("hudOutcomeSide", one);
     outcome->Its->ResultKey2 = key("hudOutcomeSide", two);
+    outcome->Its->Refresh();
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, SideColoursSystem);

@@ -258,6 +258,7 @@ class HudSlotCooldownSystem : public EntityLookup {
 
   HudSlotCooldownSystem() {
     On<&HudSlotCooldownSystem::UpdateCharges>();
+    On<&HudSlotCooldownSystem::AdoptRate>();
     On<&HudSlotCooldownSystem::BeginCooldown>();
     On<&HudSlotCooldownSystem::UpdateCooldown>();
     On<&HudSlotCooldownSystem::ResetTimer>();
@@ -298,7 +299,16 @@ class HudSlotCooldownSystem : public EntityLookup {
   void ShowUnavailable(ComponentRemovedEvent&, UsableNode& slot) { slot.Indicator->SetAvailable(false); }
   void Mark(SlotStockedEvent&, IndicatorNode& slot) { slot.Indicator->SetMarked(); }
 
-  void ChangeRate(SlotRateChangedEvent&, RateNode& slot) { slot.Indicator->SetRate(slot.Rate->Factor); }
+  /// Shows the rate of a slot that already had another one before the player joined.
+  void AdoptRate(ComponentAddedEvent&, RateNode& slot) {
+    if (slot.Rate->Factor == 1) return;
+    slot.Indicator->SetRate(slot.Rate->Factor);
+    slot.Indicator->ScaledMode = true;
+  }
+  void ChangeRate(SlotRateChangedEvent&, RateNode& slot) {
+    slot.Indicator->ScaledMode = slot.Rate->Factor == 1;  // the mode before the change
+    slot.Indicator->SetRate(slot.Rate->Factor);
+  }
   void ToggleRate(SlotRateChangedEvent&, RateNode& slot) {
     slot.Indicator->RateFactor = slot.Rate->Factor;
     slot.Indicator->ScaledMode = !slot.Indicator->ScaledMode;

@@ -15,7 +15,8 @@ struct SceneObjectComponent;
 struct TurretState;
 class VehicleGroupComponent;
 
-/// Moves vehicles as the server says. Each packet halves a small difference; with a large one, the vehicle jumps.
+/// Moves vehicles to the places that the server sends. Each packet halves the difference. A vehicle jumps only if the
+/// ground is in the way, or if its direction differs by more than `SnapAngle`.
 class MovementApplySystem : public EntityLookup {
  public:
   static constexpr float SnapDistance = 5;  // metres

@@ -53,6 +53,13 @@ class MovementSender : public EntityLookup {
   void BeginSending(ComponentAddedEvent&, N& vehicle) {
     vehicle.Entity->template AddComponentIfAbsent<MovementSendState>();
   }
+  /// Continues if the vehicle also has another driver: a bot can drive the vehicle of an absent player.
+  template <class N>
+  void EndSending(ComponentRemovedEvent&, N& vehicle) {
+    const bool hasTwoDrivers = vehicle.Entity->template HasComponentOf<DriveInputComponent>() &&
+                               vehicle.Entity->template HasComponentOf<BotBrain>();
+    if (!hasTwoDrivers) vehicle.Entity->template RemoveComponentIfPresent<MovementSendState>();
+  }
   void SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Guns guns);
   void SendTurretOnEvent(TurretControlChangedEvent&, TurretNode&, Joined<VehicleGroupComponent, SenderNode> vehicle,
                          Guns guns);

@@ -154,8 +154,10 @@ class AimPointSystem : public EntityLookup {
     }
   }
 
+  /// Keeps the `PublishedAimPoint` of another player's gun: only that player's client can publish it again.
   void RemoveAimPoint(ComponentRemovedEvent&, AimingNode& weapon) {
-    weapon.Entity->RemoveComponentIfPresent<AimPoint>();
+    if (!weapon.Entity->HasComponentOf<AimPoint>()) return;
+    weapon.Entity->RemoveComponentOf<AimPoint>();
     weapon.Entity->RemoveComponentIfPresent<PublishedAimPoint>();
   }
 

@@ -7,6 +7,7 @@
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/target_watch.h"
 #include "battle/world/entity_link.h"
+#include "battle/world/objects/companion.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "services/math/mend_number.h"
@@ -122,7 +123,9 @@ class BodyPoseShot : public CombatMath {
     const float range = data.Distance = settings.Range;
     const Vector3 origin = place + Vector3(0, 1.5f, 0);
     for (TargetNode& target : targets) {
-      if (target.Entity == shooter.Entity || IsOfSameSide(*shooter.Entity, *target.Entity)) continue;
+      if (target.Entity == shooter.Entity) continue;
+      if (OwnerReferenceComponent::IsOwner(*target.Entity, *shooter.Entity)) continue;
+      if (IsOfSameSide(*shooter.Entity, *target.Entity)) continue;
       const Vector3 way = target.Body->Rigidbody->WorldCenterOfMass() - origin;
       if (way.Magnitude() > range) continue;
       const Vector3 direction = way.Normalized();

@@ -24,17 +24,25 @@ class ShotCooldownSystem : public EntityLookup {
   struct WeaponNode : CooldownNode {
     Has<ShotCooldownSettings> Settings;
   };
+  struct SingleShotNode : CooldownNode {
+    Lacks<WeaponCharge> IsNoStream;
+  };
   struct VehicleNode : Node {
     Has<MovementRevisionComponent> Revision;
   };
   ShotCooldownSystem() {
     OnLate<&ShotCooldownSystem::StartCooldown>();
+    OnLate<&ShotCooldownSystem::LetBotRelease>().After<&ShotCooldownSystem::StartCooldown>();
     On<&ShotCooldownSystem::CountDown>();
     On<&ShotCooldownSystem::ResetCooldown>();
   }
   void StartCooldown(FireEvent&, WeaponNode& weapon) {
     MendNumber("the shot cooldown's Seconds", weapon.Settings->Seconds, 0, 3600, 1);
     weapon.Cooldown->Value = weapon.Settings->Seconds;
+  }
+  /// Lets a bot wait before it presses again, if its weapon fires only once for each press.
+  void LetBotRelease(FireEvent&, SingleShotNode& weapon, Joined<VehicleGroupComponent, TriggerBotNode>) {
+    if (!FiresWhileHeld(*weapon.Entity)) weapon.Cooldown->Value = 0.5f;  // seconds
   }
   void CountDown(FrameEvent& event, CooldownNode& weapon) {
     weapon.Cooldown->Value = std::max(weapon.Cooldown->Value - event.DeltaTime, 0.0f);

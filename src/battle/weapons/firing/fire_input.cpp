@@ -26,11 +26,13 @@ class FireInputSystem : public EntityLookup {
 
   void FireWhileHeld(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, PlainTriggerNode>> weapon) {
     if (weapon->Cooldown->Value > 0 || !Input->IsActionHeld(WeaponActions::Fire)) return;
+    if (TriggerPersonNode::IsSpent(*weapon->Entity)) return;
     FireWeapon(*weapon->Entity);
   }
   void FireSustained(FrameEvent&, OwnVehicleNode&, Each<Joined<VehicleGroupComponent, SustainedTriggerNode>> weapon) {
     if (weapon->Entity->HasComponentOf<ShotDelay>()) return;  // DelayedShot fires this weapon
     if (!weapon->IsReady() || Input->ActionAmount(WeaponActions::Fire) == 0) return;
+    if (TriggerPersonNode::IsSpent(*weapon->Entity)) return;
     FireWeapon(*weapon->Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(*weapon);
   }
@@ -43,8 +45,14 @@ class FireInputSystem : public EntityLookup {
 bool TriggerPersonNode::PullsTrigger(const IEntity&) const {
   return FireInputSystem::Input->IsActionHeld(WeaponActions::Fire);
 }
+bool TriggerPersonNode::IsSpent(const IEntity& weapon) {
+  return !FiresWhileHeld(weapon) && !FireInputSystem::Input->IsActionTriggered(WeaponActions::Fire);
+}
 bool TriggerBotNode::PullsTrigger(const IEntity& weapon) const {
-  return Combat->Fire && (!weapon.HasComponentOf<ReleasePoint>() || !weapon.HasComponentOf<FirePressedState>());
+  if (!Combat->Fire || (weapon.HasComponentOf<ReleasePoint>() && weapon.HasComponentOf<FirePressedState>()))
+    return false;
+  const auto* pause = weapon.TryGetComponentOf<ShotCooldown>();
+  return FiresWhileHeld(weapon) || !pause || !(pause->Value > 0);
 }
 
 bool FiresWhileHeld(const IEntity& weapon) {

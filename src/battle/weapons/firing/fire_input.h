@@ -15,9 +15,10 @@ struct TriggerPersonNode : Node {
   Has<ControlEnabledComponent> IsEnabled;
 
   bool PullsTrigger(const IEntity& weapon) const;
+  static bool IsSpent(const IEntity& weapon);  // whether this press of the key has already fired the weapon
 };
-/// A vehicle with a bot, which pulls the trigger while the shot would hit. If a weapon fires on release, the bot
-/// releases its trigger.
+/// A vehicle with a bot, which pulls the trigger while the shot would hit. The bot releases the trigger of a weapon
+/// that fires on release, and of a weapon that fires only once for each press.
 struct TriggerBotNode : Node {
   Has<BotBrain> Brain;
   Has<BotCombat> Combat;
@@ -25,6 +26,7 @@ struct TriggerBotNode : Node {
   Lacks<DriveInputComponent> HasNoPerson;
 
   bool PullsTrigger(const IEntity& weapon) const;
+  static bool IsSpent(const IEntity&) { return false; }  // because the bot releases the trigger after each shot
 };
 
 // How weapons fire, for players and bots.

@@ -229,7 +229,8 @@ class DelayedShot : public TriggerSystem {
   template <class Shooter>
   void PullTrigger(FrameEvent&, ReadyNode& weapon, Of<Shooter> shooter) {
     if (weapon.Gauge->Value > weapon.Limit->Value || weapon.Cooldown->Value > 0) return;
-    if (shooter->PullsTrigger(*weapon.Entity)) ScheduleEventOfTypeOnNode<DelayedFireEvent>(weapon);
+    if (!shooter->PullsTrigger(*weapon.Entity) || Shooter::IsSpent(*weapon.Entity)) return;
+    ScheduleEventOfTypeOnNode<DelayedFireEvent>(weapon);
   }
   void StartDelay(DelayedFireEvent&, WeaponNode& weapon) {
     MendNumber("the shot delay of a weapon", weapon.Delay->Seconds, 0, 3600, 0);

@@ -38,6 +38,7 @@ class FrameStampSystem : public EntityLookup {
 
   void OnStamp(FireEvent&, WeaponNode& weapon, Self<Optional<ScatteringNode>> scattering) {
     weapon.Stamp->Frame = Time::FrameCount();
+    weapon.Stamp->NotifyChanged();
     if (scattering)
       // Set now, because the hits are calculated before the shot is drawn.
       scattering->Pattern->Seed = weapon.Stamp->Frame;

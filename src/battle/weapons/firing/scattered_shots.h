@@ -11,9 +11,9 @@ namespace game {
 // Shots of many pellets. The frame of a shot is the random seed, so that its pellets always get the same directions.
 
 /// On a weapon that fires pellets: the frame of its last shot, which is the random seed of the pellets.
-struct FrameStampComponent : PlainComponent, SharedMarker {
+struct FrameStampComponent : EcsComponent, SharedMarker {
   int Frame = 0;
-  FIELDS(PlainComponent, Frame)
+  FIELDS(EcsComponent, Frame)
 };
 
 /// On a weapon that shoots in the direction of its turret, not along the best ray of its targeting.

@@ -10,6 +10,7 @@
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_settings.h"
+#include "battle/world/bots/bot_brain.h"
 #include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
 #include "model/groups.h"
@@ -56,6 +57,9 @@ class ChargeUseSystem : public EntityLookup {
   struct UsableNode : Node {
     Has<SlotUsableComponent> IsUsable;
   };
+  struct BlockedNode : Node {
+    Has<SlotBlockedComponent> IsBlocked;
+  };
   struct DrivingNode : Node {
     Has<ControlEnabledComponent> IsEnabled;
   };
@@ -64,6 +68,7 @@ class ChargeUseSystem : public EntityLookup {
     On<&ChargeUseSystem::EndRefusedUses>();
     On<&ChargeUseSystem::EndUse>();
     On<&ChargeUseSystem::EndUseOfEmptySlot>();
+    On<&ChargeUseSystem::EndUseOfBlockedSlot>();
   }
   void UseCharge(SlotUseRequest&, Node& slot, Joined<VehicleGroupComponent, DrivingNode>) {
     if (slot.Entity->HasComponentOf<ChargeUsedMarker>()) return;
@@ -76,6 +81,10 @@ class ChargeUseSystem : public EntityLookup {
   }
   void EndUse(SlotChangedEvent&, UsedNode& slot) { slot.Entity->RemoveComponentOf<ChargeUsedMarker>(); }
   void EndUseOfEmptySlot(ComponentRemovedEvent&, UsableNode& slot) {
+    slot.Entity->RemoveComponentIfPresent<ChargeUsedMarker>();
+  }
+  /// A server that has blocked the slot before it received the request does not answer.
+  void EndUseOfBlockedSlot(ComponentAddedEvent&, BlockedNode& slot) {
     slot.Entity->RemoveComponentIfPresent<ChargeUsedMarker>();
   }
 };
@@ -165,6 +174,25 @@ class BlastSystem : public EntityLookup {
   }
 };
 
+/// Shows the blast of a vehicle that another client controls. That client reports the hits of the blast.
+class RemoteBlastSystem : public EntityLookup {
+ public:
+  struct SlotNode : Node {
+    Has<BlastSettings> Blast;
+  };
+  RemoteBlastSystem() {
+    On<&RemoteBlastSystem::Show<SplashResultEvent>>();
+    On<&RemoteBlastSystem::Show<ProjectileHitListEvent>>();
+  }
+
+  template <class Report>
+  void Show(Report&, SlotNode&, OwnVehicle vehicle) {
+    if (BotBrain::IsDrivenHere(*vehicle->Entity)) return;
+    vehicle->PlaceEffect();
+    ScheduleEventOfTypeOnNode<VehicleExplodedEvent>(*vehicle);
+  }
+};
+
 /// Lets the blast of a vehicle push other vehicles away.
 class SelfBlastSystem : public EntityLookup {
  public:
@@ -223,6 +251,7 @@ class VerticalImpulseSystem : public EntityLookup {
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ChargeUseSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, BlastSystem);
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, RemoteBlastSystem);
 INSTALL("BattleInstaller.RegisterTemplatedSystems", 4, SelfBlastSystem);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VerticalImpulseSystem);
 

@@ -5,6 +5,7 @@
 #include "battle/weapons/targeting/target_exclusions.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
+#include "battle/world/objects/companion.h"
 #include "framework/engine/event_scheduler.h"
 #include "framework/system.h"
 #include "model/groups.h"
@@ -60,6 +61,7 @@ class AutoTargeting : public EntityLookup {
     IEntity& entity = *weapon.Entity;
     if (entity.IsInSameGroup<VehicleGroupComponent>(*hit.Entity)) return;
     if (entity.IsInSameGroup<TeamGroupComponent>(*hit.Entity)) return;
+    if (OwnerReferenceComponent::IsOwner(*hit.Entity, entity)) return;  // the owner is between a drone and its target
     if (exclusions && exclusions->Excluded->Contains(*hit.Entity)) return;
     const auto* lock = entity.TryGetComponentOf<TargetLock>();
     if (lock && lock->Target == hit.Entity) return;

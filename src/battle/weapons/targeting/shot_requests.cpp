@@ -173,7 +173,8 @@ class BarrelDirectionSystem : public EntityLookup {
     Has<MuzzlePoints> Muzzles;
     Has<SceneObjectComponent> Barrel;
   };
-  BarrelDirectionSystem() { On<&BarrelDirectionSystem::AnnounceShot>(); }
+  // Late, so that the other clients get the shot's FrameStampComponent first.
+  BarrelDirectionSystem() { OnLate<&BarrelDirectionSystem::AnnounceShot>(); }
 
   void AnnounceShot(FireEvent&, WeaponNode& weapon) {
     BarrelDirectionEvent shot;

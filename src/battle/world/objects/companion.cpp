@@ -17,6 +17,11 @@ REGISTER(OwnerReferenceComponent);
 REGISTER(CompanionSettings);
 REGISTER(CompanionTargetComponent);
 
+bool OwnerReferenceComponent::IsOwner(const IEntity& vehicle, const IEntity& companion) {
+  const auto* reference = companion.TryGetComponentOf<OwnerReferenceComponent>();
+  return reference && reference->OwnerEntity.get() == &vehicle;
+}
+
 void CompanionSettings::Mend() {
   MendVector("the place of a companion", Offset, 1000);
   MendNumber("a companion's MaxPullForce", MaxPullForce, 0, 1000000, 0);

@@ -12,6 +12,8 @@ namespace game {
 struct OwnerReferenceComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> OwnerEntity;
   FIELDS(PlainComponent, OwnerEntity)
+
+  static bool IsOwner(const IEntity& vehicle, const IEntity& companion);
 };
 /// On a companion with a body: the owner that it follows.
 struct CompanionAnchorComponent : PlainComponent {

@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/animators/charge_animation.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
@@ -48,7 +49,7 @@ class ScaledClipSystem : public EntityLookup {
   };
   struct VehicleNode : Node {
     Has<AnimatorComponent> Model;
-    Lacks<ScaledClipDriver> IsNoWeapon;
+    Has<PartsShownMarker> IsVehicle;
   };
   ScaledClipSystem() {
     On<&ScaledClipSystem::Start>();

@@ -107,6 +107,9 @@ class StagedMaterialAnimationSystem : public EntityLookup {
   struct WreckNode : ReadyNode {
     Has<DestroyedComponent> IsDestroyed;
   };
+  struct WholeNode : EffectNode {
+    Lacks<DestroyedComponent> IsWhole;
+  };
   struct StateNode : Node {
     Has<MaterialEffectStateComponent> States;
   };
@@ -147,9 +150,11 @@ class StagedMaterialAnimationSystem : public EntityLookup {
     ScheduleEventOnNode(isOver, vehicle);
   }
 
-  // Ends other fades of these materials.
-  void SendFirstState(MaterialOffEvent&, EffectNode& vehicle) {
+  /// Ends other fades, and restores the shaders. The materials of wrecks have shaders of their own.
+  void SendFirstState(MaterialOffEvent&, WholeNode& vehicle,
+                      Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
     ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(vehicle);
+    for (TurretNode& turret : turrets) ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(turret);
   }
   void SendSecondState(MaterialFadingInEvent&, EffectNode& vehicle) {
     ScheduleEventOfTypeOnNode<EffectMaterialStartedEvent>(vehicle);

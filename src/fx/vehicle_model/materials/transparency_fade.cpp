@@ -42,6 +42,13 @@ class TransparencyFadeSystem : public EntityLookup {
   struct WreckNode : ObjectNode {
     Has<DestroyedComponent> IsDestroyed;
   };
+  /// An object whose fade ended while its renderers were kept off.
+  struct HiddenNode : Node {
+    Has<VanishingComponent> IsInvisible;
+    Lacks<RendererHiddenMarker> CanBeSeen;
+    Lacks<FadeOutProgress> IsNotLeaving;
+    Lacks<FadingInMarker> IsNotComing;
+  };
   struct SavedNode : Node {
     Has<SavedRenderQueues> Saved;
     Has<FadingInMarker> IsComing;
@@ -58,6 +65,7 @@ class TransparencyFadeSystem : public EntityLookup {
     On<&TransparencyFadeSystem::FadeInStep>();
     On<&TransparencyFadeSystem::EndFade>();
     On<&TransparencyFadeSystem::ShowWreck>();
+    On<&TransparencyFadeSystem::ShowHidden>();
   }
 
   void BeginFade(ComponentAddedEvent&, FadeNode& node, Looks looks) {
@@ -110,6 +118,10 @@ class TransparencyFadeSystem : public EntityLookup {
       VehiclePaintUtil::SetEffectFloatOnRenderer(look.Part->Renderer, SceneConstants::FullValue);
       look.Part->Renderer->Enabled = true;
     }
+  }
+  void ShowHidden(FrameEvent&, HiddenNode& object, Looks looks) {
+    ApplyFadeToRenderers(looks, object, {}, SceneConstants::FullValue);
+    object.Entity->RemoveComponentOf<VanishingComponent>();
   }
 
  private:

@@ -13,7 +13,6 @@ struct SavedMaterials : PlainComponent {
   FIELDS(PlainComponent, Materials)
 };
 struct RendererSaved : PlainComponent {};
-struct PartPainted : PlainComponent {};
 
 /// To a vehicle part whose materials were replaced.
 struct MaterialArrayChangedEvent : EcsEvent {};

@@ -3,6 +3,7 @@
 #include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/followers.h"
 #include "battle/hud/markers/screen_follower.h"
+#include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/objects/module_activation.h"
 #include "framework/handlers/ready_systems.h"
@@ -142,6 +143,9 @@ class MaterialOverrideSystem : public EntityLookup {
   struct CoveredHullNode : HullNode {
     Has<OverridePairReady> IsReady;
   };
+  struct WholeHullNode : HullNode {
+    Lacks<DestroyedComponent> IsWhole;
+  };
   struct TurretNode : OverrideNode {
     Lacks<RevealedMarker> IsNoVehicle;
   };
@@ -166,6 +170,7 @@ class MaterialOverrideSystem : public EntityLookup {
   struct PersonNode : Node {
     Has<DriveInputComponent> Driver;
   };
+  using WholeHull = Joined<VehicleGroupComponent, WholeHullNode>;
   using Turret = Each<Joined<VehicleGroupComponent, TurretNode>>;
   using Turrets = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // a gun may be missing for a moment
 
@@ -224,8 +229,11 @@ class MaterialOverrideSystem : public EntityLookup {
     if (part.Part->Renderer->Enabled) part.Override->SetValue(SceneConstants::FullValue);
   }
   void HalfValue(EffectMaterialStartedEvent&, ReadyNode& part) { part.Override->SetValue(SceneConstants::HalfValue); }
-  void ValueWhenFadeStarts(RendererFadeStartedEvent&, FadingNode& part) { part.Override->SetValue(part.Fade->Value); }
-  void ValueOfFade(FrameEvent&, FadingNode& part) { part.Override->SetValue(part.Fade->Value); }
+  // The cover of a wreck stays clear while the wreck fades.
+  void ValueWhenFadeStarts(RendererFadeStartedEvent&, FadingNode& part, WholeHull) {
+    part.Override->SetValue(part.Fade->Value);
+  }
+  void ValueOfFade(FrameEvent&, FadingNode& part, WholeHull) { part.Override->SetValue(part.Fade->Value); }
 
  private:
   static void SetColour(HullNode& hull, const Turrets& turrets, const Color& colour) {
@@ -250,6 +258,7 @@ class RevealedFollowerSystem : public EntityLookup {
   struct VehicleNode : Node {
     Has<SingleMaterialOverride> Override;
     Has<TeamGroupComponent> Team;
+    Lacks<WeaponPartsComponent> IsNoWeapon;
   };
   struct RevealedNode : VehicleNode {
     Has<RevealedMarker> IsRevealed;

@@ -35,13 +35,15 @@ class OfferBadgeSystem : public EntityLookup {
   using NewsNode = UserWith<StoreNewsComponent>;
 
   OfferBadgeSystem() {
-    On<&OfferBadgeSystem::CopyMultipliers>();
+    On<&OfferBadgeSystem::CopyMultipliers<ComponentAddedEvent>>();
+    On<&OfferBadgeSystem::CopyMultipliers<PromotionChangedEvent>>();
     On<&OfferBadgeSystem::ResetMultipliers>();
     On<&OfferBadgeSystem::CopyOrResetMultipliers>();
-    On<&OfferBadgeSystem::ShowSigns<UserWith<OfferQuantity>>>();
-    On<&OfferBadgeSystem::ShowSigns<NodeWith<ReducedPriceBadge>>>();
-    On<&OfferBadgeSystem::ShowSigns<NodeWith<MultipleAmountMark>>>();
-    On<&OfferBadgeSystem::ShowSigns<NodeWith<ComingPromotionBadge>>>();
+    On<&OfferBadgeSystem::ShowSigns<ComponentAddedEvent, UserWith<OfferQuantity>>>();
+    On<&OfferBadgeSystem::ShowSigns<PromotionChangedEvent, UserWith<OfferQuantity>>>();
+    On<&OfferBadgeSystem::ShowSigns<ComponentAddedEvent, NodeWith<ReducedPriceBadge>>>();
+    On<&OfferBadgeSystem::ShowSigns<ComponentAddedEvent, NodeWith<MultipleAmountMark>>>();
+    On<&OfferBadgeSystem::ShowSigns<ComponentAddedEvent, NodeWith<ComingPromotionBadge>>>();
     On<&OfferBadgeSystem::HideSigns>();
     On<&OfferBadgeSystem::SetKeyedText<TextsNode>>();
     On<&OfferBadgeSystem::SetKeyedText<NodeWith<PromotionLabel>>>();
@@ -54,7 +56,8 @@ class OfferBadgeSystem : public EntityLookup {
     On<&OfferBadgeSystem::ResetIndicatorMarks>();
   }
 
-  void CopyMultipliers(ComponentAddedEvent&, PromotionNode& promotion, All<NodeList<OfferNode>> offers) {
+  template <class E>
+  void CopyMultipliers(E&, PromotionNode& promotion, All<NodeList<OfferNode>> offers) {
     UpdateAll(promotion, offers, nullptr);
   }
   void ResetMultipliers(ComponentRemovedEvent&, PromotionNode& promotion, All<NodeList<OfferNode>> offers) {
@@ -62,8 +65,8 @@ class OfferBadgeSystem : public EntityLookup {
   }
   void CopyOrResetMultipliers(ComponentAddedEvent&, OfferNode& offer) { Update(offer, nullptr); }
 
-  template <class N>
-  void ShowSigns(ComponentAddedEvent&, N&) {
+  template <class E, class N>
+  void ShowSigns(E&, N&) {
     const OfferQuantity* promotion = OfUser();
     Show(promotion ? *promotion : None());
   }

@@ -25,6 +25,8 @@ void SaleTerms::OnReplace(IEntity& sold) {
   EngineAccess::SendEvent(SaleTermsChangedEvent(), sold);
 }
 
+void OfferQuantity::OnReplace(IEntity& owner) { EngineAccess::SendEvent(PromotionChangedEvent(), owner); }
+
 double OfferRules::MultipliedPrice(const IEntity& offer) {
   if (const auto* reduced = offer.TryGetComponentOf<PriceValue>()) return reduced->Amount;
   return MathUtil::RoundToCents(FactorsOf(offer).PriceFactor * PartOf<OfferPrice>(offer).Amount);

@@ -77,14 +77,16 @@ struct PriceValue : PlainComponent {
 };
 
 /// A promotion, on an offer or on the user.
-struct OfferQuantity : PlainComponent, SharedMarker {
+struct OfferQuantity : PlainComponent, SharedMarker, IReplaceHook {
   GameTime Value;  // end of the promotion, or its start while Active is false
   float PriceFactor = 1, AmountFactor = 1;
   bool Active = false;
   FIELDS(PlainComponent, Value, PriceFactor, AmountFactor, Active)
   bool IsReduced() const { return Active && PriceFactor < 1; }
   bool IsMultiple() const { return Active && AmountFactor > 1; }
+  void OnReplace(IEntity& owner) override;  // sends PromotionChangedEvent
 };
+struct PromotionChangedEvent : EcsEvent {};
 
 struct OfferBadges : PlainComponent, SharedMarker {
   std::int32_t Percent = 0;

@@ -43,7 +43,8 @@ class OfferDetailsSystem : public EntityLookup {
     On<&OfferDetailsSystem::ShowMessage<DetailsMessageNode>>();
     On<&OfferDetailsSystem::ShowMessage<DetailsPanelNode>>();
     On<&OfferDetailsSystem::ShowNotice>();
-    On<&OfferDetailsSystem::RestoreExtra>();
+    On<&OfferDetailsSystem::RestoreExtra<ComponentAddedEvent>>();
+    On<&OfferDetailsSystem::RestoreExtra<PromotionChangedEvent>>();
     On<&OfferDetailsSystem::HideExtra>();
   }
 
@@ -80,7 +81,8 @@ class OfferDetailsSystem : public EntityLookup {
   }
   void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) { NoticeOf(*panel).Show(event.WithDetail); }
 
-  void RestoreExtra(ComponentAddedEvent&, NodeWith<OfferQuantity>& quantity, ThePanel panel) {
+  template <class E>
+  void RestoreExtra(E&, NodeWith<OfferQuantity>& quantity, ThePanel panel) {
     if (quantity.Its->IsMultiple()) panel->Its->Stats->RestoreExtra();
   }
   void HideExtra(ComponentRemovedEvent&, OfferNode& leaving, ThePanel panel, All<NodeList<OfferNode>> offers) {

@@ -18,6 +18,9 @@ namespace game {
 
 namespace {
 
+/// To the user, after the player has entered or left the store.
+struct VisitChangedEvent : EcsEvent {};
+
 class StoreFlagsSystem : public EntityLookup {
  public:
   using ModeNode = NodeWith<StoreModeComponent>;
@@ -38,6 +41,7 @@ class StoreFlagsSystem : public EntityLookup {
     On<&StoreFlagsSystem::Forward>();
     On<&StoreFlagsSystem::ReportVisit>();
     On<&StoreFlagsSystem::ReportEnd>();
+    On<&StoreFlagsSystem::Report>();
   }
 
   template <class E, class N>
@@ -48,7 +52,10 @@ class StoreFlagsSystem : public EntityLookup {
     for (IndicatorNode& indicator : indicators)
       indicator.Its->Set(&StoreIndicator::State::Enabled, user->Level->Level >= required);
   }
-  void ForgetLevel(ComponentRemovedEvent&, LevelNode&) { StoreIndicator::Flags().Enabled = true; }
+  void ForgetLevel(ComponentRemovedEvent&, LevelNode&, All<NodeList<IndicatorNode>> indicators) {
+    StoreIndicator::Flags().Enabled = true;
+    for (IndicatorNode& indicator : indicators) indicator.Its->Refresh();
+  }
 
   void ModeOn(ComponentAddedEvent&, ModeNode&) { StoreIndicator::Flags().MarkB = true; }
   void ModeOff(ComponentRemovedEvent&, ModeNode&, All<NodeList<ModeNode>> modes) {
@@ -68,15 +75,19 @@ class StoreFlagsSystem : public EntityLookup {
     using enum ScreenCode;
     constexpr std::array store{StoreFeatured, StoreVariants, StoreContainers, StoreMoney, StoreExchange};
     visit.Wanted = std::ranges::count(store, ScreenCode(event.Code)) > 0;
-    visit.Apply(*user->Entity);
+    ReportLater(*user->Entity);
   }
   /// Ends the visit when the store closes, because some screens send no ScreenEvent.
   void ReportEnd(ComponentRemovedEvent&, NodeWith<OpenStore>&, All<NodeWith<CurrentUserComponent>> user) {
     visit.Wanted = false;
-    visit.Apply(*user->Entity);
+    ReportLater(*user->Entity);
   }
+  void Report(VisitChangedEvent&, NodeWith<CurrentUserComponent>& user) { visit.Apply(*user.Entity); }
 
  private:
+  /// Reports after the click that has changed the screen. Otherwise the clicked button would wait for an answer.
+  void ReportLater(IEntity& user) { NewEventOfType<VisitChangedEvent>().Attach(user).ScheduleDelayed(0); }
+
   StoreStateRecord visit;
 };
 INSTALL("StoreInstaller.Install", 1, StoreFlagsSystem);

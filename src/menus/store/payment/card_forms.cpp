@@ -46,7 +46,6 @@ CardInputs CardInputs::Build(GameObject& form, int codeLimit) {
   for (const Ref<InputField>& input : {inputs.Month, inputs.Year}) {
     input->GetGameObject()->AddComponent<AutoAdvanceInput>();
   }
-  form.AddComponent<AutoAdvanceNavigation>();
   return inputs;
 }
 
@@ -80,28 +79,7 @@ std::string CardInputs::Encrypted() const {
 void AutoAdvanceInput::Advance() const {
   const Ref<InputField> input = GetComponent<InputField>();
   if (TextLength(input->Text()) != input->CharacterLimit) return;
-  const Ref<Selectable> next = input->Navigation().Right;
-  next->Select();
-  if (const auto keys = GetComponentInParent<AutoAdvanceNavigation>()) keys->Note(next);
-}
-
-void AutoAdvanceNavigation::Note(const Ref<Selectable>& input) {
-  reached = input;
-  reachedAt = Time::UnscaledTime();
-}
-
-bool AutoAdvanceNavigation::IsHabit() const {
-  const auto input = reached ? reached->GetComponent<InputField>() : nullptr;
-  return input && input->Text().empty() && Time::UnscaledTime() < reachedAt + Habit &&
-         EventSystem::Current()->CurrentSelectedGameObject() == input->GetGameObject() &&
-         !Input::GetKey(KeyCode::LeftShift) && !Input::GetKey(KeyCode::RightShift);
-}
-
-void AutoAdvanceNavigation::Update() {
-  if (!Input::GetKeyDown(KeyCode::Tab)) return TabNavigation::Update();
-  const bool isHabit = IsHabit();
-  reached = nullptr;  // a second Tab selects the next input
-  if (!isHabit) TabNavigation::Update();
+  TabNavigation::Advance(input->Navigation().Right->GetComponent<InputField>());
 }
 
 Ref<CardPaymentPopup> CardPaymentPopup::Build(GameObject& parent) {

@@ -41,23 +41,6 @@ class AutoAdvanceInput : public Behaviour {
   void Advance() const;  // checks the text that remains after filtering
 };
 
-/// Ignores the Tab key just after AutoAdvanceInput has selected the next input. Otherwise players who press Tab by
-/// habit would skip an input.
-class AutoAdvanceNavigation : public TabNavigation {
- public:
-  static constexpr float Habit = 1;  // seconds
-  FIELDS(TabNavigation)
-
-  void Note(const Ref<Selectable>& input);  // remembers the input that AutoAdvanceInput has selected
-  void Update() override;
-
- private:
-  bool IsHabit() const;
-
-  Ref<Selectable> reached;
-  float reachedAt = 0;
-};
-
 /// The step of a purchase in which the player types the card data.
 class CardPaymentPopup : public StoreDialog {
  public:

@@ -32,6 +32,8 @@ struct ChosenMethodNode : MethodNode {
 
 struct NewMethodEvent : EcsEvent {};
 
+PerRun<ScheduledEvent> overdue;  // ends the wait for the current payment
+
 struct PrefixesNode : UserNode {
   Has<PhonePrefixesComponent> Table;
   Has<UserRegionComponent> Region;
@@ -91,6 +93,8 @@ class PaymentMethodSystem : public EntityLookup {
     // Unlock runs late, because handlers of other systems read PaidOffer, which Unlock clears.
     ForPurchaseResults([this]<class E> { OnLate<&PaymentMethodSystem::Unlock<E>>(); });
     On<&PaymentMethodSystem::Unlock<ComponentRemovedEvent>>();
+    OnLate<&PaymentMethodSystem::Unlock<PaymentOverdueEvent>>();
+    On<&PaymentMethodSystem::Close<PaymentOverdueEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PurchaseFailedEvent>>();
     On<&PaymentMethodSystem::ShowFailure<PhoneRetryEvent>>();
     On<&PaymentMethodSystem::LoseOffer>();
@@ -150,7 +154,7 @@ class PaymentMethodSystem : public EntityLookup {
   }
   template <class E>
   void Unlock(E&, UserNode&, All<Optional<ScreensNode>> screens) {  // the screens may be closed
-    PaymentScreens::PaidOffer() = 0;
+    PaymentScreens::EndPayment();
     if (!screens || !screens->Its->MethodList) return;
     screens->Its->SetWaiting(false);
     screens->Its->FixedPhonePage->GetComponent<FixedPhoneEntryPanel>()->UpdateButton();
@@ -481,8 +485,19 @@ EntityId& PaymentScreens::PaidOffer() {
   return paidOffer;
 }
 
-void PaymentScreens::Wait(EntityId offer) const {
+void PaymentScreens::BeginPayment(EntityId offer) {
+  EndPayment();
   PaidOffer() = offer;
+  overdue = EngineAccess::NewEventOfType<PaymentOverdueEvent>().Attach(CurrentUser::Entity()).ScheduleDelayed(Patience);
+}
+
+void PaymentScreens::EndPayment() {
+  PaidOffer() = 0;
+  if (const ScheduledEvent end = std::exchange(*overdue, {})) end.Task().Cancel();
+}
+
+void PaymentScreens::Wait(EntityId offer) const {
+  BeginPayment(offer);
   SetWaiting(true);
   Status->SetContent(Localization::Get("store.waiting"));
 }

@@ -70,6 +70,9 @@ class PaymentScreens : public Behaviour, public IComponent {
   // During a payment, methods and forms are locked, so that the player does not pay twice.
   static EntityId& PaidOffer();  // 0 without a payment; also valid while the screens are closed
   static bool IsUnderWay() { return PaidOffer() != 0; }
+  static constexpr float Patience = 300;     // seconds; the result of a payment may never come
+  static void BeginPayment(EntityId offer);  // locks all payments until the result, for at most `Patience`
+  static void EndPayment();
   bool IsWaiting() const;
   void SetWaiting(bool waiting) const;
   void Wait(EntityId offer) const;  // locks the methods, and shows that a payment runs
@@ -77,6 +80,9 @@ class PaymentScreens : public Behaviour, public IComponent {
   void OnEnable() override;
 };
 using OpenPaymentEvent = TypedEntityRefOf<PaymentScreens, 0>;  // to an offer: opens the screens
+
+/// To the user: the server has not told the result of the payment in time.
+struct PaymentOverdueEvent : EcsEvent {};
 
 /// On the user: dialling codes of the countries whose phones can pay, by region.
 struct PhonePrefixesComponent : PlainComponent, SharedMarker {

@@ -67,6 +67,7 @@ class PurchasePopupSystem : public EntityLookup {
     On<&PurchasePopupSystem::PhoneRetry>();
     On<&PurchasePopupSystem::PurchaseClosed>();
     On<&PurchasePopupSystem::PurchaseCancelled>();
+    On<&PurchasePopupSystem::GiveUp>();
   }
 
   void LoseOffer(ComponentRemovedEvent&, NodeWith<OfferPrice>& offer) {
@@ -94,6 +95,7 @@ class PurchasePopupSystem : public EntityLookup {
   }
   void PurchaseClosed(PurchaseClosedEvent&, UserNode&) { Close("The purchase was closed"); }
   void PurchaseCancelled(PurchaseCancelledEvent&, UserNode&) { Close("The purchase was cancelled"); }
+  void GiveUp(PaymentOverdueEvent&, UserNode&) { Close("The server has not told the result of the purchase"); }
 
  private:
   static Ref<PurchasePopup> Paying() {
@@ -181,7 +183,7 @@ void PurchasePopup::SelectMethod(Method method) {
   SendStoreAction(StoreAction::MethodChosen, *method);
   const auto& info = PartOf<PaymentMethodInfo>(*method);
   if (info.Kind == PaymentMethodKinds::Direct) {
-    PaymentScreens::PaidOffer() = Offer->Id();
+    PaymentScreens::BeginPayment(Offer->Id());
     SendOn(DirectPurchaseEvent(), *method, *Offer);
     Close();
   } else if (info.Kind == PaymentMethodKinds::FixedPhone) {
@@ -217,7 +219,7 @@ void PurchasePopup::OpenInternationalPhone(Method method, std::string number) {
 }
 
 void PurchasePopup::BeginPayment(const IEntity& method) {
-  PaymentScreens::PaidOffer() = Offer->Id();
+  PaymentScreens::BeginPayment(Offer->Id());
   Receipt = {DescribeOffer(*Offer), PartOf<OfferPrice>(*Offer).Currency, OfferRules::ShownPrice(*Offer),
              Offer->HasComponentOf<OfferAmount>() ? std::optional(OfferRules::ShownTotal(*Offer)) : std::nullopt};
   SendStoreAction(StoreAction::PaymentStarted, method);

@@ -11,6 +11,7 @@
 #include "menus/upgrades/window/window_triple.h"
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/toggle_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
@@ -19,6 +20,11 @@
 
 namespace game {
 namespace {
+
+/// To a slot after the time in which the server could answer a request to mount or remove its module.
+struct MountOverdueEvent : EcsEvent {
+  std::weak_ptr<MarkedComponent> Mark;  // of the request
+};
 
 /// Shows the selected module on the upgrade screen, and handles the screen's buttons.
 class UpgradeScreenSystem : public EntityLookup {
@@ -33,6 +39,7 @@ class UpgradeScreenSystem : public EntityLookup {
     OnLate<&UpgradeScreenSystem::FollowMounted>();  // late, so that the models are up to date
     On<&UpgradeScreenSystem::SelectInScreen>();
     On<&UpgradeScreenSystem::SendPair>();
+    On<&UpgradeScreenSystem::GiveUp>();
     On<&UpgradeScreenSystem::EndWait<ComponentAddedEvent>>();
     On<&UpgradeScreenSystem::EndWait<ComponentRemovedEvent>>();
     On<&UpgradeScreenSystem::UpgradePrimary>();
@@ -84,8 +91,16 @@ class UpgradeScreenSystem : public EntityLookup {
   void SendPair(UpgradeScreenSendPairEvent&, ScreenNode& screen, All<ChosenSlotNode> slot, Chosen module) {
     auto request =
         screen.Its->MountButton->ShowsFirst ? NewEventOfType<SlotMountEvent>() : NewEventOfType<SlotUnmountEvent>();
-    slot->Entity->AddComponentIfAbsent<MarkedComponent>();
+    const auto mark = std::make_shared<MarkedComponent>();
+    slot->Entity->RemoveComponentIfPresent<MarkedComponent>();
+    slot->Entity->AddComponent(mark);
+    auto overdue = std::make_shared<MountOverdueEvent>();
+    overdue->Mark = mark;
+    NewEvent(overdue).AttachNode(*slot).ScheduleDelayed(AnswerWait::Ordinary);  // when the button is enabled again
     request.AttachNode(*module).AttachNode(*slot).Schedule();
+  }
+  void GiveUp(MountOverdueEvent& event, NodeWith<MarkedComponent>& slot) {
+    if (event.Mark.lock().get() == &*slot.Its) slot.Entity->RemoveComponentOf<MarkedComponent>();
   }
   /// Ends the slot's wait when the server has mounted or removed the module.
   template <class E>
@@ -148,10 +163,12 @@ class UpgradeScreenSystem : public EntityLookup {
     module.View->GetComponent<UpgradeHoverTooltip>()->ShowAtMouse(ContentOf(*Modules::ModelOf(*module.Entity)));
   }
 
-  void ShowTooltip(TooltipRequestEvent& request, ModuleSlotNode& slot) {
+  void ShowTooltip(TooltipRequestEvent& request, ModuleSlotNode& slot, All<NodeWith<UpgradeWindowHolder>> window) {
     if (!request.Trigger) return;
-    if (slot.Entity->HasComponentOf<SlotLockComponent>())
-      return TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), UpgradeSlot::LockTextOf(*slot.Entity));
+    if (slot.Entity->HasComponentOf<SlotLockComponent>()) {
+      const std::string text = window->Its->Window->TripleA->SlotA->LockTextOf(*slot.Entity);
+      return TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), text);
+    }
     IEntity* module = Modules::In(*slot.Entity);
     module ? request.Trigger->ShowContent(ContentOf(*Modules::ModelOf(*module))) : request.Trigger->ShowText();
   }

@@ -105,10 +105,12 @@ class PurchasableEntrySystem : public EntityLookup {
   }
 
  private:
-  /// Shows the price of the current entry. The entry can have changed during a purchase.
+  /// Shows the price of the current entry, unless the player owns the item. The entry can have changed during a
+  /// purchase.
   static void ShowCountAgain(ItemStatsPanel& panel) {
     const auto item = Modules::ItemModels->Find(panel.GetComponent<StatsPanelTexts>()->ShownItemId);
-    if (item) panel.ShowCount(0, item->SecondaryPrice(), 0, true);
+    if (!item || (item->OwnedItem && !item->IsCountable())) return panel.HideAll();
+    panel.ShowCount(0, item->SecondaryPrice(), 0, true);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, PurchasableEntrySystem);

@@ -190,9 +190,10 @@ void UpgradeDetailsPanel::Move(const WindowSlot& from, const WindowSlot& to, con
 void UpgradeDetailsPanel::OnItemViewClicked(const Ref<ItemSlotView>& view) {
   const UpgradableItemViewModel& item = *view->Model;
   const Ref<UpgradableItemRow> row = ItemList->Rows.At(view->Model);
-  if (item.IsFlaggedOwned()) {
-    if (auto slot = SlotOf(item)) Move(*slot, *row, *view);
-  } else if (auto target = TripleFor(item)->FindTarget(item.GradeCode() == 1)) {
+  // The card shows what the player has done. The model changes only with the server's answer.
+  if (const auto slot = view->GetComponentInParent<UpgradeSlot>()) return Move(*slot, *row, *view);
+  if (item.AttachedObject && !SlotOf(item)) return;
+  if (auto target = TripleFor(item)->FindTarget(item.GradeCode() == 1)) {
     Move(*row, *target, *view);
     mountClick.Happened();
   }
@@ -200,8 +201,9 @@ void UpgradeDetailsPanel::OnItemViewClicked(const Ref<ItemSlotView>& view) {
 
 void UpgradeDetailsPanel::OnRowClicked(const Ref<UpgradableItemRow>& row) {
   if (mountClick.MayBeDoubled()) return;  // ignores the second click of a double click
-  const Ref<UpgradeSlot> slot = row->Model->AttachedObject ? SlotOf(*row->Model) : nullptr;
-  if (slot) Move(*slot, *row, *ItemViews.At(row->Model));
+  const Ref<ItemSlotView>* view = ItemViews.Find(row->Model);
+  const auto slot = view ? (*view)->GetComponentInParent<UpgradeSlot>() : nullptr;
+  if (slot) Move(*slot, *row, **view);
 }
 
 void UpgradeDetailsPanel::OnOwnerRowClicked(const Ref<VirtualListRow>& row) {

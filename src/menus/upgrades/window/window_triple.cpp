@@ -25,11 +25,10 @@ void UpgradeSlot::RefreshText() {
   HoverText->Text = Locked ? LockTextOf(*SlotEntity) : HasContent() ? "" : EmptyHintKey.Text();
 }
 
-std::string UpgradeSlot::LockTextOf(const IEntity& slot) {
-  const bool isOnWeapon = PartOf<ItemKindComponent>(slot).Kind != 0;
-  const std::string reason = Localization::Get(isOnWeapon ? "upgradeSlotWeaponLevel" : "upgradeSlotHullLevel");
+std::string UpgradeSlot::LockTextOf(const IEntity& slot) const {
+  const LocalizedKey& reason = PartOf<ItemKindComponent>(slot).Kind != 0 ? LockTextKeyA : LockTextKeyB;
   const std::string number = FormatNumber(PartOf<SlotComponent>(slot).Value);
-  return Localization::Get("upgradeSlotLocked") + " " + ReplaceAll(reason, NumberPlaceholder, number);
+  return LockPrefixKey.Text() + " " + ReplaceAll(reason.Text(), NumberPlaceholder, number);
 }
 
 void UpgradeSlot::PlaceView(const Ref<ItemSlotView>& view) {

@@ -24,17 +24,19 @@ class UpgradeSlot : public WindowSlot {
 
   Ref<TooltipSource> HoverText;
   Ref<GameObject> LockMarker;
-  LocalizedKey EmptyHintKey{"upgradeSlotEmpty"};
+  LocalizedKey EmptyHintKey{"upgradeSlotEmpty"}, LockPrefixKey{"upgradeSlotLocked"};
+  LocalizedKey LockTextKeyA{"upgradeSlotWeaponLevel"}, LockTextKeyB{"upgradeSlotHullLevel"};
   Ref<GameObject> EmptyMarker;
   Ref<Text> HintText;  // shows the text of the tooltip
-  FIELDS(WindowSlot, HoverText, LockMarker, EmptyHintKey, EmptyMarker, HintText)
+  FIELDS(WindowSlot, HoverText, LockMarker, EmptyHintKey, LockPrefixKey, LockTextKeyA, LockTextKeyB, EmptyMarker,
+         HintText)
   bool Locked = false;
   std::shared_ptr<IEntity> SlotEntity;
 
   void Refresh();
   void RefreshText();
-  static std::string LockTextOf(const IEntity& slot);  // says when the slot opens
-  void PlaceView(const Ref<ItemSlotView>& view);       // throws ArgumentError if the module is in another slot
+  std::string LockTextOf(const IEntity& slot) const;  // says when the slot opens
+  void PlaceView(const Ref<ItemSlotView>& view);      // throws ArgumentError if the module is in another slot
 };
 
 /// Calls `Clicked` when the player clicks its object.

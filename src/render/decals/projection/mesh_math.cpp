@@ -68,7 +68,10 @@ bool MeshMath::IntersectSegments(const Vector3& a1, const Vector3& a2, const Vec
   const Vector3 first = a2 - a1, second = b2 - b1, offset = b1 - a1, normal = Vector3::Cross(first, second);
   const bool isParallel = normal.SqrMagnitude() <= 1e-12f * first.SqrMagnitude() * second.SqrMagnitude();
   if (!isParallel) {
-    if (!Mathf::Approximately(Vector3::Dot(normal, offset), 0)) return report(std::nullopt, false);
+    const float gap = Vector3::Dot(normal, offset);
+    const float longest = std::max({first.SqrMagnitude(), second.SqrMagnitude(), offset.SqrMagnitude()});
+    const bool isInPlane = gap * gap <= 1e-10f * first.SqrMagnitude() * second.SqrMagnitude() * longest;
+    if (!isInPlane) return report(std::nullopt, false);
     const float t = Vector3::Dot(Vector3::Cross(offset, second), normal) / normal.SqrMagnitude();
     return onePoint(IsShare(t), a1 + first * t);
   }

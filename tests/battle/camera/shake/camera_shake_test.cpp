@@ -139,7 +139,7 @@ TEST_F(CameraShakeTest, AContinuousPushShakesUntilItEnds) {
   test::BattleVehicle own = world.Add({.IsOwn = true});
   auto push = [&](float scale) {
     ShakeDirectionEvent event;
-    event.Direction = Vector3::Right;
+    if (scale > 0) event.Direction = Vector3::Right;
     event.Scale = scale;
     world.Engine().ScheduleEvent(event, *own.Vehicle);
     world.Run(2);

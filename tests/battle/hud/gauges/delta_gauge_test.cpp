@@ -10,6 +10,8 @@ namespace {
 
 class DeltaGaugeTest : public HudTest {
  protected:
+  DeltaGaugeTest() { panel.SetGaugesActive(true); }
+
   BattleHudPanel& panel = Widget<BattleHudPanel>();
 };
 

@@ -13,6 +13,8 @@ class HudGaugeTest : public HudTest {
   BattleHudPanel& panel = Widget<BattleHudPanel>();
   IconHudGauge& gauge = *panel.SegmentGauge;
 
+  HudGaugeTest() { panel.SetGaugesActive(true); }
+
   int Changes() const {
     int count = 0;
     for (auto& write : gauge.GetComponent<Animator>()->Writes()) count += write.Name == HudGauge::ChangeTrigger;

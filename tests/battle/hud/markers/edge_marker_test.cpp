@@ -121,7 +121,7 @@ TEST_F(EdgeMarkerTest, PlacesAndDuelOpponentsHaveLabels) {
   EXPECT_EQ(arrow->Group->Alpha, 0);
 
   auto theirs = place(2, {3, -5.5f, 10});
-  Vehicle(2, {3, -3.5f, 10});
+  IEntity& enemy = Vehicle(2, {3, -3.5f, 10});
   Frame();
   EXPECT_GT(theirs->LocalPosition().X, 100);
   EXPECT_EQ(opponent->LocalPosition(), theirs->LocalPosition());
@@ -129,6 +129,16 @@ TEST_F(EdgeMarkerTest, PlacesAndDuelOpponentsHaveLabels) {
   EXPECT_EQ(theirs->GetComponent<EdgeMarkerView>()->Icon->GetComponent<Image>()->Color(), UiSurface::Foe);
   EXPECT_EQ(arrow->Group->Alpha, 1);
   EXPECT_NEAR(arrow->GetTransform()->LocalPosition().X, theirs->LocalPosition().X, 0.01f);
+
+  enemy.AddComponentOf<VanishingComponent>().Seen = 0;
+  Frame();
+  EXPECT_EQ(arrow->Group->Alpha, 0) << "the opponent cannot be seen";
+  enemy.RemoveComponentOf<VanishingComponent>();
+  Frame();
+  EXPECT_EQ(arrow->Group->Alpha, 1);
+  World().DeleteEntity(enemy);
+  Frame();
+  EXPECT_EQ(arrow->Group->Alpha, 0);
 }
 
 }  // namespace

@@ -11,10 +11,10 @@
 using namespace game;
 
 TEST_F(FireInputTest, AnOrdinaryWeaponFiresWheneverItsCooldownHasEnded) {
+  AddPause();
   EXPECT_EQ(LogOfFrame(), "");
   Press(KeyCode::Space);
   EXPECT_EQ(LogOfFrame(), "Ffp");
-  Cooldown().Value = 0.5f;
   EXPECT_EQ(LogOfFrame(), "");
   Cooldown().Value = 0;
   EXPECT_EQ(LogOfFrame(), "Ffp");
@@ -23,6 +23,7 @@ TEST_F(FireInputTest, AnOrdinaryWeaponFiresWheneverItsCooldownHasEnded) {
 }
 
 TEST_F(FireInputTest, AContinuousWeaponFiresWhileItsGaugeIsBelowTheLimit) {
+  AddPause();
   AddValue<WeaponGaugeValue>(1);
   AddValue<WeaponGaugeLimit>(1);
   Press(KeyCode::Space);
@@ -30,6 +31,7 @@ TEST_F(FireInputTest, AContinuousWeaponFiresWhileItsGaugeIsBelowTheLimit) {
   Cooldown().Value = 0;
   EXPECT_EQ(LogOfFrame(), "Ffps");
   own.Weapon->GetComponentOf<WeaponGaugeValue>().Value = 1.01f;
+  Cooldown().Value = 0;
   EXPECT_EQ(LogOfFrame(), "");
 }
 

@@ -4,6 +4,7 @@
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/weapon_settings.h"
 #include "battle/weapons/weapon_state.h"
 #include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
@@ -50,6 +51,9 @@ class FireInputTest : public testing::Test {
     world.LevelGround();
     own = world.Add({.IsOwn = true});
     world.Frame();
+  }
+  void AddPause() {
+    own.Weapon->AddComponentOf<ShotCooldownSettings>([](auto& pause) { pause.Seconds = 0.5f; });
   }
   ShotCooldown& Cooldown() { return own.Weapon->GetComponentOf<ShotCooldown>(); }
   template <class T>

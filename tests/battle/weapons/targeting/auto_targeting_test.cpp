@@ -4,6 +4,7 @@
 #include "battle/weapons/targeting/target_exclusions.h"
 #include "battle/weapons/targeting/target_test.h"
 #include "battle/weapons/weapon_test.h"
+#include "battle/world/objects/companion.h"
 #include "model/groups.h"
 
 using namespace game;
@@ -26,6 +27,11 @@ TEST_F(AutoTargetingTest, AutomaticWeaponsLockOnEnemiesOnly) {
   EXPECT_FALSE(own.Weapon->HasComponentOf<TargetLock>());
 
   own.Weapon->RemoveComponentOf<TargetExclusions>();
+  Give<OwnerReferenceComponent>(own.Weapon, [&](auto& owner) { owner.OwnerEntity = enemy.Vehicle->Share(); });
+  world.Run(0.3f);
+  EXPECT_FALSE(own.Weapon->HasComponentOf<TargetLock>()) << "the ray hits the owner of a drone";
+
+  own.Weapon->RemoveComponentOf<OwnerReferenceComponent>();
   world.Run(0.3f);
   EXPECT_TRUE(own.Weapon->HasComponentOf<TargetLock>());
   own.Weapon->RemoveComponentOf<AutoTargetingSettings>();

@@ -20,6 +20,12 @@ TEST_F(Promotions, ComingPromotionShowsItsTextAndStart) {
   Give<OfferQuantity>(User, In(60), 0.5f, 1.0f, false);
   EXPECT_EQ(TextOf("Promotion/Text"), "Double\ndiamonds");
   EXPECT_NE(TextOf("Promotion/Coming"), "(not shown)");
+  IEntity& offer = Offer(10, 10);
+  Change<OfferQuantity>(User, In(60), 0.25f, 2.0f, true);
+  World.Run(0.1f);
+  EXPECT_EQ(TextOf("Promotion/Coming"), "(not shown)") << "the promotion has begun";
+  EXPECT_NE(TextOf("Promotion/Reduced"), "(not shown)");
+  EXPECT_EQ(OfferRules::ShownPrice(offer), 2.5);
   User.RemoveComponentOf<PromotionTextsComponent>();
   User.RemoveComponentOf<OfferQuantity>();
   World.Run(0.1f);

@@ -13,7 +13,7 @@ class StoreMarks : public test::StoreTest {};
 }  // namespace
 
 TEST_F(StoreMarks, MarksFollowNewsLevelAndPromotion) {
-  const auto indicator = Add(&StoreIndicator::Build);
+  Add(&StoreIndicator::Build);
   auto shown = [] {
     std::string names;
     for (std::string name : {"News", "Urgent", "Icon"}) names += Shown("StoreMarks/" + name) ? name : "";
@@ -31,12 +31,14 @@ TEST_F(StoreMarks, MarksFollowNewsLevelAndPromotion) {
   level.Level = 2;
   Send<LevelChangedEvent>(User);
   User.RemoveComponentOf<StoreLevelComponent>();
-  indicator->Refresh();
   EXPECT_EQ(shown(), "Urgent") << "another account starts without a required level";
   Give<StoreIconComponent>(User, "sale");
   EXPECT_EQ(shown(), "Icon");
 
   TakeSent();
-  for (int code : {14, 16, 0}) ScreenStateManager::SendScreenEvent(code);
+  for (int code : {14, 16, 0}) {
+    ScreenStateManager::SendScreenEvent(code);
+    World.Run(0.1f);
+  }
   EXPECT_THAT(TakeNames(), ElementsAre("StateOnEvent", "StateOffEvent"));
 }

@@ -93,6 +93,7 @@ TEST_F(PaymentByScreens, LengthOfTheSecurityCodeDependsOnTheCardType) {
 }
 
 TEST_F(PaymentByScreens, TabKeyAfterAFullMonthDoesNotSkipTheYear) {
+  World.Canvas->AddComponent<TabNavigation>();  // every window of the game has one
   CardMethod();
   Choose(Offer(1, 10));
   ClickChild("Methods/List", 0);
@@ -170,6 +171,23 @@ TEST_F(PaymentByScreens, NewMethodIsListedAndAPaymentContinuesAfterTheScreensClo
   EXPECT_FALSE(Screens->IsWaiting());
 }
 
+TEST_F(PaymentByScreens, PlayerCanPayAgainIfTheResultNeverComes) {
+  Method("z", "bank");
+  IEntity& offer = Offer(1, 10);
+  Choose(offer);
+  ClickChild("Methods/List", 0);
+  World.Run(200);
+  EXPECT_TRUE(Screens->IsWaiting());
+  World.Run(200);
+  EXPECT_FALSE(Screens->IsWaiting());
+  Choose(offer);
+  ClickChild("Methods/List", 0);
+  World.Run(200);
+  EXPECT_TRUE(Screens->IsWaiting());
+  Send<PurchaseDoneEvent>(User);
+  EXPECT_EQ(TextOf("Payment/Status"), "Thank you for your purchase");
+}
+
 TEST_F(PaymentByScreens, ScreensShowTheStateOfThePaymentAndCloseWithTheOffer) {
   Method("z", "bank");
   IEntity& offer = Offer(1, 10);
@@ -179,6 +197,10 @@ TEST_F(PaymentByScreens, ScreensShowTheStateOfThePaymentAndCloseWithTheOffer) {
   EXPECT_TRUE(Shown("Promise/Waiting"));
   Send<OfferAmountEvent>(User, 12);
   EXPECT_EQ(TextOf("Promise"), "You get 12 gems");
+  TakeSent();
+  Change<OfferAmount>(offer, 20);
+  EXPECT_TRUE(Shown("Promise/Waiting"));
+  EXPECT_THAT(TakeNames(), ElementsAre("OfferNoticeShownEvent")) << "the server knows the new amount";
 
   ClickChild("Methods/List", 0);
   EXPECT_EQ(TextOf("Payment/Status"), "Waiting for the payment");

@@ -13,6 +13,7 @@
 #include "menus/upgrades/window/upgrade_window.h"
 #include "model/items/item_events.h"
 #include "ui/buttons/toggle_events.h"
+#include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
 #include "ui/tooltips/tooltip_prefab.h"
 
@@ -149,6 +150,17 @@ TEST_F(ModuleScreen, AModuleIsMountedIntoTheSelectedSlotAndReplacesAnotherInTheP
   Unmount(*plate);
   EXPECT_EQ(firstSegment->FillAmount(), 0);
   EXPECT_EQ(TextOf("Buttons/Mount"), "Put into slot 4");
+}
+
+TEST_F(ModuleScreen, SlotWaitsForTheServerNoLongerThanTheButton) {
+  Show(hull);
+  for (int i = 0; i < 2; ++i) {
+    ClickOn("Buttons/Mount");
+    EXPECT_TRUE(slots[3]->HasComponentOf<MarkedComponent>());
+    Run(11);
+    EXPECT_FALSE(slots[3]->HasComponentOf<MarkedComponent>());
+  }
+  EXPECT_EQ(Requests().size(), 2u);
 }
 
 TEST_F(ModuleScreen, AModuleCountsOnceAndTheReplacedModuleDoesNotCount) {

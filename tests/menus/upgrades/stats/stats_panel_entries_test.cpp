@@ -40,10 +40,10 @@ TEST_F(StatsPanelEntries, TheStatsPanelListsRewardsItemsAndOffers) {
   EXPECT_THAT(ShownTexts(panel), ElementsAre("New items", "", "Plate", "Active weapon slot"));
 
   IEntity& offer = Entity("Offer");
-  offer.AddComponentOf<PurchasableEntryComponent>().ItemId = hull->Market().Id();
-  hull->Market().AddComponentOf<SecondaryPriceComponent>().Price = 25;
+  offer.AddComponentOf<PurchasableEntryComponent>().ItemId = shield->Market().Id();
+  shield->Market().AddComponentOf<SecondaryPriceComponent>().Price = 25;
   Engine().ScheduleEventOfType<RowSelectedEvent>(offer);
-  EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Hull", "25 gems"));
+  EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Shield", "25 gems"));
 }
 
 TEST_F(StatsPanelEntries, AnEntryIsBoughtByItsPriceAndThenOfferedAgain) {
@@ -64,6 +64,7 @@ TEST_F(StatsPanelEntries, AnEntryIsBoughtByItsPriceAndThenOfferedAgain) {
   EXPECT_EQ(Count("PurchaseItemSecondaryEvent"), 1);
   EXPECT_FALSE(IsActive(panel->EntityPanel)) << "not before the server has answered";
   Own(*shield, 0);
+  shield->Owned().AddComponentOf<CountableMarker>();
   Run(2);
   EXPECT_EQ(panel->EntityPanel->Id, shield->Market().Id());
   EXPECT_FALSE(IsActive(panel->CountPanel));
@@ -78,7 +79,7 @@ TEST_F(StatsPanelEntries, AnEntryIsBoughtByItsPriceAndThenOfferedAgain) {
   Own(*shield, 0);
   Run(2);
   ClickOn("Entry/Seen");
-  EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Plate", "90 gems"));
+  EXPECT_THAT(ShownTexts(panel), ElementsAre("For sale", "Hull", "Plate")) << "the player already owns the plate";
 }
 
 }  // namespace

@@ -163,6 +163,18 @@ TEST_F(UpgradeWindow, AClickMovesAModuleIntoItsSlotAndBack) {
   EXPECT_TRUE(IsActive(window->TripleB->SlotB->EmptyMarker));
 }
 
+TEST_F(UpgradeWindow, ClicksBeforeTheServersAnswerMoveAModuleInAndOut) {
+  Open();
+  std::vector<std::string> sent;
+  for (const auto& part : {Ref<Component>(Card(plate)), Ref<Component>(Card(plate)), Ref<Component>(Card(plate)),
+                           Ref<Component>(Row(plate))}) {
+    ClickOn(part);
+    Run(1);
+    for (std::string& request : Requests()) sent.push_back(request.substr(0, request.find(',')));
+  }
+  EXPECT_THAT(sent, ElementsAre("SlotMountEvent", "SlotUnmountEvent", "SlotMountEvent", "SlotUnmountEvent"));
+}
+
 TEST_F(UpgradeWindow, ADragSwapsTwoModulesAndAvoidsSlotsOfAnotherGrade) {
   const UpgradableItem spikes = AddModule("Spikes", 0, 0, 1);
   Own(*spikes, 0);

@@ -111,7 +111,8 @@ void MeshTriangleTree::QuerySegment(const Vector3& start, const Vector3& end) {
   Candidates.clear();
   if (!IsBuilt()) return;
   const Ray ray(start, end - start);
-  const float length = Vector3::Distance(start, end);
+  // Rounding can move the entry of a box behind the end. The triangles are tested exactly later.
+  const float length = Vector3::Distance(start, end) * 1.0001f;
   CollectNode(0, [&](const Bounds& box) {
     float entry;
     return box.IntersectRay(ray, entry) && entry <= length;

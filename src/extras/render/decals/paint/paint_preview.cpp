@@ -1,5 +1,6 @@
 #include "extras/render/decals/paint/paint_preview.h"
 
+#include "extras/render/decals/paint/texture_stamp.h"
 #include "platform/graphics/shader.h"
 
 namespace game {
@@ -39,12 +40,36 @@ bool PaintPreview::SetUpCopy(const PreviewPlace& place, const std::string& shade
 }
 
 void StampPreview::Setup(const PreviewPlace& place, const Matrix3x3& stamp, const Vector2& resolution,
-                         const Ref<Texture>& brush, const Vector2& tiling, const Vector2& offset) {
-  if (!SetUpCopy(place, StampShader, brush)) return;
+                         const Ref<Texture2D>& brush, const Vector2& tiling, const Vector2& offset) {
+  const int width = TruncToInt32(resolution.X), height = TruncToInt32(resolution.Y);
+  if (!Painted || Painted->Width() != width || Painted->Height() != height) {
+    Destroy(Painted);
+    Painted = PaintUtil::CreateTexture(width, height, TextureFormat::RGBA32, false);
+    PaintUtil::Fill(Painted, Color::Clear, false);
+    Stamped = {};
+  }
+  if (Painted) {
+    // Clears only the last stamp, because filling a large texture in each frame is slow.
+    for (int x = Stamped.XMin; x < Stamped.XMax; ++x) {
+      for (int y = Stamped.YMin; y < Stamped.YMax; ++y) Painted->SetPixel(x, y, Color::Clear);
+    }
+    Stamped = {};
+    if (TextureStamp::ComputeBounds(*Painted, stamp, Stamped))
+      TextureStamp{.Brush = brush}.Blend(*Painted, stamp, Stamped);
+    Painted->Apply();
+  }
+  if (!SetUpCopy(place, StampShader, Painted)) return;
+  Material->SetTextureScale(TextureId, tiling);
+  Material->SetTextureOffset(TextureId, offset);
   Material->SetMatrix(StampMatrixId, stamp.ToMatrix4x4());
   Material->SetVector(ResolutionId, {resolution.X, resolution.Y});
   Material->SetVector(TilingId, {tiling.X, tiling.Y});
   Material->SetVector(OffsetId, {offset.X, offset.Y});
+}
+
+void StampPreview::OnDestroy() {
+  PooledPreview::OnDestroy();
+  Destroy(Painted);
 }
 
 void TexturePreview::Setup(const PreviewPlace& place, const Ref<Texture>& texture, const Vector2& scale,

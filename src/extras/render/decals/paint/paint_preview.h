@@ -21,7 +21,7 @@ class PaintPreview : public Behaviour {
   FIELDS(Behaviour)
 
   static constexpr int HideAndDontSave = 61;
-  static inline const PropertyId ObjectMatrixId = "_ObjectMatrix", TextureId = "_PreviewTex", TintId = "_Tint";
+  static inline const PropertyId ObjectMatrixId = "_ObjectMatrix", TextureId = "_MainTex", TintId = "_Color";
 
   Ref<MeshRenderer> Renderer;
   Ref<MeshFilter> Filter;
@@ -81,9 +81,13 @@ class StampPreview : public PooledPreview<StampPreview> {
   static inline const PropertyId StampMatrixId = "_StampMatrix", ResolutionId = "_Resolution", TilingId = "_Tiling",
                                  OffsetId = "_Offset";
 
+  Ref<Texture2D> Painted;  // clear, except for the stamp
+  PixelRect Stamped;       // pixels of the stamp
+
   /// `resolution`, `tiling` and `offset` are those of the texture that would be painted on.
-  void Setup(const PreviewPlace& place, const Matrix3x3& stamp, const Vector2& resolution, const Ref<Texture>& brush,
+  void Setup(const PreviewPlace& place, const Matrix3x3& stamp, const Vector2& resolution, const Ref<Texture2D>& brush,
              const Vector2& tiling, const Vector2& offset);
+  void OnDestroy() override;
 };
 
 /// Covers an object with a texture.

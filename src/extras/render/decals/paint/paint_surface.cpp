@@ -133,7 +133,7 @@ void PaintSurface::PaintRaycastAll(const TextureStamp& stamp, const Vector3& sta
   Ref<PaintSurface> stoppedAt;
   if (Physics::Raycast(start, end - start, stop, length, layers)) {
     stoppedAt = stop.Collider->GetComponent<PaintSurface>();
-    share = stop.Distance / length;
+    share = stop.Distance / length * 1.0001f;  // slightly longer, because rounding could end the ray above the mesh
   }
   auto find = [&](PaintSurface& surface, float part) { return surface.FindAlong(start, end, part); };
   if (!PaintBest(stamp, layers, groups, share, find) && stoppedAt) stoppedAt->PaintRaycastHit(stamp, stop, groups);

@@ -38,6 +38,19 @@ struct InPlane {
   }
 };
 
+/// Moves a baked mesh into the object's local space, because `BakeMesh` leaves out the object's scale.
+void ApplyInverseScale(Mesh& mesh, const Transform& object) {
+  const Matrix4x4 unscaled = Matrix4x4::TRS(object.Position(), object.Rotation(), Vector3::One);
+  const Matrix4x4 toLocal = object.WorldToLocalMatrix() * unscaled;
+  const Matrix4x4 normalsToLocal = (unscaled.Inverse() * object.LocalToWorldMatrix()).Transpose();
+  std::vector<Vector3> vertices = mesh.Vertices(), normals = mesh.Normals();
+  for (Vector3& vertex : vertices) vertex = toLocal.MultiplyPoint3x4(vertex);
+  for (Vector3& normal : normals) normal = normalsToLocal.MultiplyVector(normal).Normalized();
+  mesh.SetVertices(std::move(vertices));
+  mesh.SetNormals(std::move(normals));
+  mesh.RecalculateBounds();
+}
+
 }  // namespace
 
 Ref<Material> PaintUtil::TransparentMaterial() {
@@ -116,6 +129,7 @@ Ref<Mesh> PaintUtil::GetMesh(const Ref<GameObject>& object, Ref<Mesh>& baked) {
     baked->SetName("Baked pose");
   }
   skin->BakeMesh(baked);
+  ApplyInverseScale(*baked, *object->GetTransform());
   return baked;
 }
 

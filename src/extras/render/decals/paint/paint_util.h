@@ -53,8 +53,8 @@ struct PaintUtil {
   // Inserts a new material at `position`, or at the end if `position` is 0.
   static Ref<Material> AddMaterial(const Ref<Renderer>& renderer, const Ref<Shader>& shader, int position);
 
-  /// Returns the mesh of the object's filter, or bakes its skinned pose into `baked`. In all other cases `baked`
-  /// becomes null.
+  /// Returns the mesh of the object's filter, or bakes its skinned pose into `baked`. Both are in the object's local
+  /// space. In all other cases `baked` becomes null.
   static Ref<Mesh> GetMesh(const Ref<GameObject>& object, Ref<Mesh>& baked);
   template <class T>
   static void DestroyAndNull(Ref<T>& object) {

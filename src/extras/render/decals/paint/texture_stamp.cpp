@@ -52,10 +52,15 @@ TextureStamp& TextureStamp::Default() { return *defaultStamp; }
 void TextureStamp::Stamp(Texture2D& target, const Matrix3x3& transform) const {
   PixelRect bounds;
   if (!ComputeBounds(target, transform, bounds)) return;
+  if (*BeforeStamp) (*BeforeStamp)(target, bounds);
+  Blend(target, transform, bounds);
+  if (*AfterStamp) (*AfterStamp)(target, bounds);
+}
+
+void TextureStamp::Blend(Texture2D& target, const Matrix3x3& transform, const PixelRect& bounds) const {
   const Matrix3x3 inverse = transform.Inverse();
   const Vector2 tile = Vector2(target.Width(), target.Height()) * PatternScale;
   const Vector2 tilesPerPixel(PaintUtil::SafeReciprocal(tile.X), PaintUtil::SafeReciprocal(tile.Y));
-  if (*BeforeStamp) (*BeforeStamp)(target, bounds);
   for (int x = bounds.XMin; x < bounds.XMax; ++x) {
     for (int y = bounds.YMin; y < bounds.YMax; ++y) {
       Vector2 uv;
@@ -66,7 +71,6 @@ void TextureStamp::Stamp(Texture2D& target, const Matrix3x3& transform) const {
       target.SetPixel(x, y, BlendPixel(*this, sample));
     }
   }
-  if (*AfterStamp) (*AfterStamp)(target, bounds);
 }
 
 bool TextureStamp::ComputeBounds(const Texture2D& target, const Matrix3x3& transform, PixelRect& bounds) {
