@@ -109,6 +109,8 @@ TEST_F(SearchRoad, SearchScreenNamesTheRunningSearch) {
                               Make<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
   game.Click("InvitationActions (copy)/Read");
   EXPECT_EQ(GameRun::TextOf("Message/Text"), "Come along");
+  game.Click("Bar/Search");
+  EXPECT_EQ(GameRun::TextOf("Message/Text"), "Flags");
   game.Click("Bar/Home");
   bool isPicked = false;
   const int listener = ServerTraffic::Sent().AddListener([&](const INetCommand& command) {

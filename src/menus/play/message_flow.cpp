@@ -14,6 +14,7 @@
 #include "ui/input/first_click.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -99,6 +100,7 @@ class MessageFlowSystem : public EntityLookup {
     On<&MessageFlowSystem::DeleteGroupB>();
     On<&MessageFlowSystem::FindPickedMode>();
     On<&MessageFlowSystem::ResolveMessageTarget>();
+    On<&MessageFlowSystem::EndReading>();
     On<&MessageFlowSystem::ShowNoteMessage>();
     On<&MessageFlowSystem::ReturnFromMessage>();
     On<&MessageFlowSystem::RefreshPanel>();
@@ -179,6 +181,13 @@ class MessageFlowSystem : public EntityLookup {
     }
   }
 
+  /// Also runs when the player goes from an invitation to the search, because both are on the same screen.
+  void EndReading(ScreenEvent& event, Node&, All<PanelNode> panel, Searches searches) {
+    isReading = false;
+    if (event.Code == static_cast<int>(ScreenCode::Message) && !searches.empty())
+      ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
+  }
+
   void ShowNoteMessage(NoteMessageEvent&, NodeWith<MessageNoteComponent>& note, All<UserNode> user,
                        All<PanelNode> panel) {
     user->Entity->RemoveComponentIfPresent<PendingActionComponent>();
@@ -198,7 +207,6 @@ class MessageFlowSystem : public EntityLookup {
   }
 
   void RefreshPanel(ComponentRemovedEvent&, NodeWith<MessageScreen>&, All<PanelNode> panel) {
-    isReading = false;
     if (panel->Entity->HasComponentOf<PanelMessageState>()) panel->State->Switch<PanelIdleState>();
     ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
   }
@@ -235,7 +243,6 @@ class MessageFlowSystem : public EntityLookup {
   static ScreenStateManager& Menu() { return *ScreenStateManager::Instance(); }
 
   void ShowMessage(PanelNode& panel, std::string_view text) {
-    isReading = false;
     panel.State->Switch<PanelMessageState>();
     Menu().ShowMessageState(text);
     const bool hasOwnState =  // the panel then shows this state instead of the message
