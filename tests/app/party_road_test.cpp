@@ -74,6 +74,21 @@ TEST_F(PartyRoad, InvitedPlayerFollowsTheLeaderOfTheParty) {
   EXPECT_TRUE(IEngine::Select<NodeWith<RoomMemberComponent>>().empty()) << "the player has left the room";
 }
 
+TEST_F(PartyRoad, CancelledPickDoesNotCancelTheSearchOfTheLeader) {
+  ServerClient& server = machine.Server.Player().Client;
+  const auto answer = std::exchange(server.OnEvent, {});  // the server refuses the pick
+  for (const char* button : {"Home/Play", "Buttons/Cancel"}) game.Click(button);
+  server.OnEvent = answer;
+  machine.Server.Player().Desk<PartyDesk>().Invite(PartyDesk::Leader, "Anvil");
+  game.Click("Answers/Accept");
+  ASSERT_TRUE(Shows("PartyActions (copy)/Leave"));
+  server.OnEvent = [&](EcsEvent& event, auto&) { EXPECT_FALSE(dynamic_cast<CancelSearchEvent*>(&event)); };
+  server.Share(990, {std::make_shared<SearchComponent>()});
+  EXPECT_TRUE(Shows("Bar/Search"));
+  game.Run(0.5f);
+  server.OnEvent = answer;
+}
+
 TEST_F(PartyRoad, InvitedFriendJoinsThePartyAndItsBattle) {
   const auto choose = [&](const char* entry) {
     for (const char* button : {"Bar/Players", "People/Friends", "Actions/More"}) game.Click(button);

@@ -292,8 +292,7 @@ class MemberCountPanelSystem : public EntityLookup {
     const auto* party = LatestOf(parties);
     const bool isBlocked = IsLeaderBusy(*user->Entity);
     const Progress progress = search ? Progress(*search->Entity) : Progress();
-    const bool gate =
-        panel.Entity->HasComponentOf<PanelGateMarker>() && !user->Entity->HasComponentOf<PartyLeaderMarker>();
+    const bool gate = FollowsLeader(panel, *user);
     Logger->Format(LogLevel::Info,
                    "Play panel: search {0}, timer {1}, started {2}, open {3}, second step {4}, found {5}, cooldown {6}",
                    search != nullptr, progress.HasTimer, progress.Started, progress.Alt, progress.Second,
@@ -366,9 +365,10 @@ class MemberCountPanelSystem : public EntityLookup {
     expiry = NewEventOfType<SearchRequestExpiredEvent>().AttachNode(*panel).ScheduleDelayed(AnswerWait::Ordinary);
     ScheduleRefresh(*panel);
   }
-  void EndRequest(ComponentAddedEvent&, SearchNode& search, All<PanelNode> panel) {
+  void EndRequest(ComponentAddedEvent&, SearchNode& search, All<PanelNode> panel, All<UserNode> user) {
     const auto* request = panel->Entity->TryGetComponentOf<SearchRequestComponent>();
-    const bool isCancelled = request && request->IsCancelled;
+    // The leader of the party may have begun the search.
+    const bool isCancelled = request && request->IsCancelled && !FollowsLeader(*panel, *user);
     DropRequest(*panel);
     if (isCancelled) ScheduleEventOfTypeOnNode<CancelSearchEvent>(search);
   }
@@ -437,6 +437,9 @@ class MemberCountPanelSystem : public EntityLookup {
     (machine.AddState<NodeWith<States>>(), ...);
   }
 
+  static bool FollowsLeader(const PanelNode& panel, const UserNode& user) {
+    return panel.Entity->HasComponentOf<PanelGateMarker>() && !user.Entity->HasComponentOf<PartyLeaderMarker>();
+  }
   static bool IsLeaderBusy(const IEntity& user) {
     const auto* link = user.TryGetComponentOf<PanelLeaderComponent>();
     return link && link->Leader && link->Leader->HasComponentOf<PanelBlockMarker>();
