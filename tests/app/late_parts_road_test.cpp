@@ -123,13 +123,14 @@ TEST_F(LateParts, RoomNamesTheMountedVehicle) {
   for (const char* button : {"Bar/Battle", "Rooms/New", "Value/Create"}) game.Click(button);
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Roster") != nullptr; }, 300));
   EXPECT_EQ(GameRun::TextOf("Vehicles/Label"), "Scout");
-  Server().Remove<FlaggedMarker>(Server().Get(PracticeStock::FirstVehicle));
   Share(First, {Make<OwnerEntryComponent>([](auto& entry) {
           entry.Name = "Racer";
           entry.FirstId = PracticeStock::OwnedOf(PracticeStock::Hull);
           entry.SecondId = PracticeStock::OwnedOf(PracticeStock::Weapon);
         })},
         {Make<FlaggedMarker>()});
+  Server().Remove<FlaggedMarker>(Server().Get(PracticeStock::FirstVehicle));
+  game.Run(0.2f);
   EXPECT_EQ(GameRun::TextOf("Vehicles/Label"), "Racer");
 }
 

@@ -308,6 +308,8 @@ class RosterSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterSystem);
 
+struct VehicleUnmountedEvent : EcsEvent {};
+
 /// Shows the player's mounted vehicle in the roster, and the vehicles that the player can choose.
 class RosterVehicleSystem : public EntityLookup {
  public:
@@ -326,6 +328,8 @@ class RosterVehicleSystem : public EntityLookup {
     On<&RosterVehicleSystem::FollowHolder<HolderNode>>();
     On<&RosterVehicleSystem::FollowHolder<MountedHolderNode>>();
     On<&RosterVehicleSystem::ForgetHolder>();
+    On<&RosterVehicleSystem::NoteUnmounted>();
+    On<&RosterVehicleSystem::ShowMounted>();
   }
 
   void ShowVehicle(ComponentAddedEvent&, PanelNode& panel, All<NodeList<MountedNode>> items) {
@@ -346,6 +350,11 @@ class RosterVehicleSystem : public EntityLookup {
   void ForgetHolder(ComponentRemovedEvent&, HolderNode& gone, Each<All<PanelNode>> panel) {
     FillHolders(*panel->Its, gone.Entity);
   }
+  /// The server can mark the new vehicle before it removes the mark of the previous one.
+  void NoteUnmounted(ComponentRemovedEvent&, MountedHolderNode&, Each<All<PanelNode>> panel) {
+    NewEventOfType<VehicleUnmountedEvent>().AttachNode(*panel).ScheduleDelayed(0);  // the mark still exists now
+  }
+  void ShowMounted(VehicleUnmountedEvent&, PanelNode& panel) { FillHolders(*panel.Its); }
 
  private:
   static void Bind(RosterPanel& panel, IEntity& item) {
