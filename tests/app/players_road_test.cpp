@@ -38,6 +38,7 @@
 #include "practice/practice_desk.h"
 #include "support/screen_check.h"
 #include "ui/gauges/moving_bars.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/text/text_label_adapter.h"
 
 namespace game {
@@ -540,6 +541,7 @@ TEST_F(PlayersRoad, TakenNameCannotBeBought) {
 TEST_F(PlayersRoad, PlayerReturnsHomeAfterTheBattleOfARoom) {
   BattleRoomRequestEvent request;
   request.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
+  ScreenStateManager::Instance()->GoToState(ScreenState::RoomForm, false);
   CurrentUser::Required().ScheduleEvent(request);
   ASSERT_TRUE(Shows("Actions/Start"));
   EXPECT_EQ(GameRun::TextOf("Settings/Time/Value"), "10 min");

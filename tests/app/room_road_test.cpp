@@ -29,6 +29,7 @@
 #include "practice/practice_stock.h"
 #include "ui/buttons/answer_wait.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/popups/hover_list_panel.h"
 #include "ui/text/text_label_adapter.h"
 #include "ui/text_input/input_field_adapter.h"
@@ -183,6 +184,7 @@ TEST_F(RoomRoad, RoomButtonsChangeTheSideAndStartTheBattle) {
     BattleRoomRequestEvent request;
     const BattleModeKind mode = visit == 0 ? BattleModeKind::Teams : BattleModeKind::Flags;
     request.Settings = {.Mode = mode, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
+    ScreenStateManager::Instance()->GoToState(ScreenState::RoomForm, false);
     CurrentUser::Required().ScheduleEvent(request);
     ASSERT_TRUE(RosterShows());
     const auto roster = GameRun::Shown("Roster")->GetComponent<RosterPanel>();
@@ -356,6 +358,25 @@ TEST_F(RoomRoad, NewRoomDoesNotCoverAnotherScreen) {
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Corner/InRoom") != nullptr; }, 300));
   game.Run(0.5f);
   EXPECT_FALSE(GameRun::Shown("Roster"));
+}
+
+TEST_F(RoomRoad, RoomThatTheServerOpensIsShownAfterARefusal) {
+  const auto expectRoom = [&] {
+    game.Click("Bar/Home");
+    ServerClient& server = machine.Server.Player().Client;
+    server.OnEvent(*Make<TimedEntryChoiceEvent>(), {server.Get(881).Share()});
+    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Roster") != nullptr; }, 60));
+    game.Click("Choice/Leave");
+  };
+  for (const char* button : {"Rooms/New", "Code/Join"}) game.Click(button);
+  platform::Type("5\r");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room.");
+  expectRoom();
+  machine.Server.Player().Desk<PartyDesk>().Invite(PartyDesk::Leader, "Anvil");
+  for (const char* button : {"Answers/Accept", "Bar/Battle", "Rooms/New", "Value/Create"}) game.Click(button);
+  EXPECT_EQ(GameRun::TextOf("Room/Message"), "Only the leader of your party can open a room.");
+  expectRoom();
 }
 
 TEST_F(RoomRoad, InvitedFriendIsNotInvitedAgainBeforeTheAnswer) {

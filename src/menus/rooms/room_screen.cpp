@@ -5,7 +5,6 @@
 #include "menus/navigation/screen_stack.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/player_picker.h"
-#include "menus/rooms/battle_room_form.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/invite_list.h"
 #include "menus/rooms/room_code_panel.h"
@@ -57,12 +56,16 @@ class RoomScreenSystem : public EntityLookup {
   using ScreenNode = NodeWith<RoomScreen>;
   using TheManager = All<NodeWith<ScreenStateManager>>;
 
+  static constexpr float LongestAnswer = 30;  // seconds; later rooms are no answer to the request
+
   RoomScreenSystem() {
-    On<&RoomScreenSystem::NoteRequest<BattleRoomFormCreateEvent>>();
+    On<&RoomScreenSystem::NoteForm>();
     On<&RoomScreenSystem::NoteRequest<RoomCodeEnteredEvent>>();
     On<&RoomScreenSystem::NoteRequest<TimedEntryChoiceEvent>>();
     On<&RoomScreenSystem::NoteRequest<EntryActionRequest>>();
     On<&RoomScreenSystem::NoteAnswer>();
+    On<&RoomScreenSystem::ForgetRequest<RoomRefusedEvent>>();
+    On<&RoomScreenSystem::ForgetRequest<RoomUnknownEvent>>();
     On<&RoomScreenSystem::Open>();
     On<&RoomScreenSystem::Enter>();
     On<&RoomScreenSystem::Leave>();
@@ -72,11 +75,17 @@ class RoomScreenSystem : public EntityLookup {
 
   template <class E>
   void NoteRequest(E&, Node&, TheManager menu) {
-    requestScreen = menu->Its->State();
+    Note(menu->Its->State());
   }
+  /// The form is sent after a pause, when the player may already have left its screen.
+  void NoteForm(BattleRoomRequestEvent&, Node&) { Note(ScreenState::RoomForm); }
   /// An accepted invitation opens the room from any screen.
   void NoteAnswer(RequestAnswerEvent& answer, Node&) {
     if (answer.Accepted) requestScreen.reset();
+  }
+  template <class E>
+  void ForgetRequest(E&, Node&) {
+    requestScreen.reset();
   }
 
   void Open(ComponentAddedEvent&, ScreenNode& screen, All<Optional<RoomNode>> room) {
@@ -87,7 +96,8 @@ class RoomScreenSystem : public EntityLookup {
   void Enter(ComponentAddedEvent&, RoomNode&, TheManager menu, All<Optional<ScreenNode>> screen) {
     const ScreenState shown = menu->Its->State();
     const auto requested = std::exchange(requestScreen, std::nullopt);
-    if (!screen && requested.value_or(shown) != shown) return;
+    const bool isAnswer = requested && Time::UnscaledTime() < requestTime + LongestAnswer;
+    if (!screen && isAnswer && requested != shown) return;
     BackOverride::CloseAll();  // a window may be open when an invitation is accepted
     screen ? screen->Its->Show(true) : menu->Its->GoToState(ScreenState::RoomList, false);
   }
@@ -104,7 +114,13 @@ class RoomScreenSystem : public EntityLookup {
   }
 
  private:
+  void Note(ScreenState screen) {
+    requestScreen = screen;
+    requestTime = Time::UnscaledTime();
+  }
+
   std::optional<ScreenState> requestScreen;  // where the player has asked for a room
+  float requestTime = 0;
 };
 INSTALL("MenuScreensInstaller.Install", 500, RoomScreenSystem);
 
