@@ -7,6 +7,7 @@
 #include "platform/machine/testing.h"
 #include "practice/practice_desk.h"
 #include "support/screen_check.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/lists/entry_value_event.h"
 
 namespace game {
@@ -116,6 +117,17 @@ TEST_F(DailyRoad, ClaimedDailyRewardIsRemoved) {
   }
   EXPECT_THAT(server.Claimed, ElementsAre(Large, Small));
   EXPECT_TRUE(Shows("Activities/Open", false));
+}
+
+TEST_F(DailyRoad, ClaimWithoutAnAnswerCanBeRepeated) {
+  DailyDesk& server = *DailyDesk::Latest;
+  server.Offer(Small, 1, 3);
+  for (const char* button : {"Activities/Open", "EntryView (copy)/Claim"}) game.Click(button);
+  server.Open();
+  game.Run(AnswerWait::Ordinary + 1);
+  EXPECT_THAT(server.Claimed, IsEmpty());
+  game.Click("EntryView (copy)/Claim");
+  EXPECT_THAT(server.Claimed, ElementsAre(Small));
 }
 
 TEST_F(DailyRoad, ListThatOpensByItselfRemovesTheMarkForNewRewards) {

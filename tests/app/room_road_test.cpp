@@ -379,6 +379,27 @@ TEST_F(RoomRoad, RoomThatTheServerOpensIsShownAfterARefusal) {
   expectRoom();
 }
 
+TEST_F(RoomRoad, RequestsWithoutAnAnswerCanBeRepeated) {
+  const auto expectWait = [&](const char* path) {
+    const auto isReady = [&] { return GameRun::Shown(path)->GetComponent<Button>()->IsInteractable(); };
+    machine.Server.Player().Client.Faults.StopReading = true;
+    game.Click(path);
+    EXPECT_FALSE(isReady()) << path;
+    game.Run(AnswerWait::Ordinary + 1);
+    EXPECT_TRUE(isReady()) << path;
+    machine.Server.Player().Client.Faults.StopReading = false;
+  };
+  game.Click("Rooms/New");
+  expectWait("Value/Create");
+  ASSERT_TRUE(RosterShows());
+  game.Click("Footer/Add");
+  expectWait("Invite/InviteAll");
+  game.Run(3);
+  for (const char* button : {"Invite/PageBack", "Choice/Leave", "Content/Card", "Details/Left side"})
+    game.Click(button);
+  expectWait("Choice/Watch");
+}
+
 TEST_F(RoomRoad, InvitedFriendIsNotInvitedAgainBeforeTheAnswer) {
   for (const char* button : {"Rooms/New", "Value/Create", "Footer/Add", "InviteCard (copy)/Friend"}) game.Click(button);
   for (const char* button : {"Invite/PageBack", "Footer/Add"}) platform::Click(GameRun::Shown(button)), game.Run(0.2f);

@@ -22,6 +22,7 @@
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
@@ -29,6 +30,8 @@
 
 namespace game {
 namespace {
+
+struct InvitationOverdueEvent : EcsEvent {};
 
 class InviteListSystem : public EntityLookup {
  public:
@@ -56,6 +59,7 @@ class InviteListSystem : public EntityLookup {
     On<&InviteListSystem::TakeMember>();
     On<&InviteListSystem::ReturnMember>();
     On<&InviteListSystem::OfferAgain>();
+    On<&InviteListSystem::GiveUp>();
     On<&InviteListSystem::NotifyMembers>();
   }
 
@@ -133,6 +137,11 @@ class InviteListSystem : public EntityLookup {
   void Invite(InviteCardClickedEvent&, CardNode& card, All<ListNode> list) {
     ScheduleEventOfType<EntryInviteEvent>(GetEntityById(card.Key->Id));
     Offer(card, false, *list);
+    NewEventOfType<InvitationOverdueEvent>().AttachNode(card).ScheduleDelayed(AnswerWait::Ordinary);
+  }
+  /// Offers the player again if the server has not answered the invitation.
+  void GiveUp(InvitationOverdueEvent&, CardNode& card, All<ListNode> list) {
+    if (!IsInvited(card.Key->Id)) Offer(card, true, *list);
   }
   void OfferAgain(InvitationAnsweredEvent& answer, Node&, Each<All<CardNode>> card, All<ListNode> list) {
     if (card->Key->Id == answer.Player) Offer(*card, !answer.Accepted, *list);

@@ -20,6 +20,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
@@ -39,6 +40,7 @@ struct ChoicePanelConfirmFirstSideEvent : EcsEvent {};
 struct ChoicePanelConfirmSecondSideEvent : EcsEvent {};
 struct ChoicePanelConfirmWithFlagEvent : EcsEvent {};
 struct ChoicePanelForwardEvent : EcsEvent {};
+struct ChoiceOverdueEvent : EcsEvent {};
 struct RosterStartEvent : EcsEvent {};
 struct RosterChangeSideEvent : EcsEvent {};
 
@@ -70,6 +72,7 @@ class ChoicePanelSystem : public EntityLookup {
     On<&ChoicePanelSystem::Show<ComponentAddedEvent, PanelNode>>();
     On<&ChoicePanelSystem::Show<ComponentAddedEvent, OpenRoomNode>>();
     On<&ChoicePanelSystem::Show<RoomChoiceRefusedEvent, OpenRoomNode>>();
+    On<&ChoicePanelSystem::Show<ChoiceOverdueEvent, PanelNode>>();
     On<&ChoicePanelSystem::OfferSide>();
     On<&ChoicePanelSystem::CloseSide>();
     On<&ChoicePanelSystem::ReopenSide>();
@@ -86,6 +89,7 @@ class ChoicePanelSystem : public EntityLookup {
   template <class E, class N>
   void Show(E&, N&, ThePanel node, TheRoom room, Sides sides) {
     const ChoicePanel& panel = *node->Its;
+    EndWait();
     panel.DisableAndHideAll();
     if (!ModeRules::HasSides(room->Its->Settings.Mode)) {
       Enable(panel.ButtonA, IsAllowed(*room));
@@ -108,6 +112,7 @@ class ChoicePanelSystem : public EntityLookup {
 
   template <class E, class N>
   void Close(E&, N&, ThePanel panel) {
+    EndWait();
     panel->Its->DisableAndHideAll();
   }
   void HideAll(ComponentRemovedEvent&, PanelNode& panel) { panel.Its->DisableAndHideAll(); }
@@ -162,7 +167,14 @@ class ChoicePanelSystem : public EntityLookup {
     ScheduleEventOnNode(choice, target);
     ScheduleEventOfTypeOnNode<RoomChoiceMadeEvent>(target);
     panel.Its->DisableAll();
+    EndWait();
+    overdue = NewEventOfType<ChoiceOverdueEvent>().AttachNode(panel).ScheduleDelayed(AnswerWait::Ordinary);
   }
+  void EndWait() {
+    if (const ScheduledEvent dropped = std::exchange(overdue, {})) dropped.Task().Cancel();
+  }
+
+  ScheduledEvent overdue;  // enables the buttons again if the server does not answer a choice
 };
 INSTALL("MenuScreensInstaller.Install", 500, ChoicePanelSystem);
 
