@@ -96,9 +96,8 @@ class PlayersDesk : public PracticeOthers {
   void OnCommand(INetCommand& command) override {
     auto* added = dynamic_cast<ComponentAddCommand*>(&command);
     if (!added || !dynamic_cast<OrderedListOpenedMarker*>(added->Component.get())) return;
-    Player.Later.After(0.3, [this, request = ++rankingRequests] {  // a pause makes the new list noticeable
-      if (request == rankingRequests) SendRanking();
-    });
+    // A pause makes the new list noticeable.
+    Player.Later.After(0.3, [this, start = std::exchange(focus, 0)] { SendRanking(start); });
   }
 
   const OtherPlayer* Find(EntityId id) const override {
@@ -192,7 +191,8 @@ class PlayersDesk : public PracticeOthers {
     Client.Remove<RewardPopupHeader>(Player.User());
   }
 
-  void SendRanking() {
+  /// Sends the players from `start` on, or all players if there is no such player.
+  void SendRanking(EntityId start) {
     std::vector<OrderedEntryRecord> ranking;
     const auto place = [&](EntityId id, int level) {
       const auto better = [=](const OrderedEntryRecord& record) { return record.IntValue >= level; };
@@ -200,7 +200,7 @@ class PlayersDesk : public PracticeOthers {
     };
     for (const OtherPlayer& other : *others) place(other.Id, other.Level);
     place(PracticePlayer::UserId, Player.User().GetComponentOf<LevelComponent>().Level);
-    const auto first = std::ranges::find(ranking, std::exchange(focus, 0), &OrderedEntryRecord::Id);
+    const auto first = std::ranges::find(ranking, start, &OrderedEntryRecord::Id);
     if (first != ranking.end()) ranking.erase(ranking.begin(), first);
     Tell(Make<OrderedListSnapshotEvent>([&](auto& list) {
       list.Records = ranking;
@@ -286,7 +286,6 @@ class PlayersDesk : public PracticeOthers {
   std::shared_ptr<std::vector<OtherPlayer>> others = std::make_shared<std::vector<OtherPlayer>>();  // best player first
   std::map<EntityId, int> shares;  // calls of `Share` without an `Unshare`
   EntityId focus = 0;              // player at the top of the next ranking; 0: the best player
-  int rankingRequests = 0;
 };
 PRACTICE_DESK(8, PlayersDesk);
 

@@ -11,6 +11,7 @@
 #include "menus/rewards/grant_panel.h"
 #include "menus/rewards/item_grid.h"
 #include "menus/rewards/item_reward_panel.h"
+#include "menus/rewards/item_reward_popup.h"
 #include "menus/rewards/reward_popups.h"
 #include "menus/rewards/reward_track.h"
 #include "menus/rewards/reward_window.h"
@@ -25,6 +26,7 @@
 #include "practice/practice_desk.h"
 #include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
+#include "ui/lists/entry_value_event.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_requests.h"
 
@@ -182,6 +184,21 @@ TEST_F(ActivitiesRoad, SeasonShowsThePointsForTheNextLeague) {
   EXPECT_EQ(GameRun::TextOf("Body/Status"), "<b>70</b> more points to get here");
 }
 
+TEST_F(ActivitiesRoad, SeasonShowsThePlaceThatArrivedBeforeItsWindowOpened) {
+  Share(Subject, {ItemNamed("Gold"), With<ItemIconComponent>(), With<TrackEntryComponent>()});
+  Give(PracticePlayer::UserId, With<TrackProgressComponent>([](auto& player) { player.CurrentEntry = Subject; }));
+  for (int place : {7, 5}) {
+    auto value = std::make_shared<EntryValueEvent>();
+    value->Counter = place;
+    Desk().Client.Send(value, {&Desk().Client.Get(Subject)});
+    game.Run(0.5f);
+    game.Click("Activities/Season");
+    EXPECT_THAT(GameRun::TextOf("Body/Status"), HasSubstr(FormatText("Your place: <b>{0}</b>", place)));
+    Tap(KeyCode::Escape);
+    game.Run(1);
+  }
+}
+
 TEST_F(ActivitiesRoad, SpecialIsBoughtAtItsReducedPrice) {
   game.Click("Activities/Specials");
   EXPECT_EQ(GameRun::TextOf("AskingMessageView (copy)/Body"), "Cheaper than usual.");
@@ -240,6 +257,46 @@ TEST_F(ActivitiesRoad, LargeBatchOfItemsIsShownInTwoParts) {
   EXPECT_THAT(Desk().Heard, ElementsAre(Subject + 6));
   Desk().Client.Unshare(Subject + 6);
   EXPECT_TRUE(Shows("Batch/Backdrop", false));
+}
+
+TEST_F(ActivitiesRoad, MarketItemGetsACardEachTimeTheServerMarksIt) {
+  ServerEntity& forest = Desk().Client.Get(Forest);
+  for (int visit = 0; visit < 2; ++visit) {
+    Give(Forest, With<GridItemMarker>());
+    Give(Forest, With<GridItemOrder>());
+    Give(Forest, With<GridItemTiming>());
+    game.Run(1);
+    EXPECT_TRUE(GameRun::Shown("GridCard (copy)"));
+    Desk().Client.Remove<GridItemMarker>(forest);
+    game.Run(0.5f);
+    EXPECT_FALSE(GameRun::Shown("GridCard (copy)"));
+    Desk().Client.Remove<GridItemOrder>(forest);
+    Desk().Client.Remove<GridItemTiming>(forest);
+    game.Run(0.5f);
+  }
+}
+
+TEST_F(ActivitiesRoad, RewardIsShownEvenIfItsMarkerArrivesFirst) {
+  Share(Subject,
+        {With<PendingRewardMarker>(), With<RewardDataComponent>([](auto& reward) { reward.ItemId = MediumHull; })});
+  game.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Item/Name"), "Medium hull");
+}
+
+TEST_F(ActivitiesRoad, RewardThatReplacesTheVisibleOneIsShownNext) {
+  const auto titled = [](const char* title) {
+    return With<RewardListComponent>([=](auto& rewards) { rewards.Texts.Title = title; });
+  };
+  Give(PracticePlayer::UserId, titled("First"));
+  ASSERT_TRUE(Shows("RewardWindow/Title"));
+  Desk().Client.Remove<RewardListComponent>(Desk().Player.User());
+  Give(PracticePlayer::UserId, titled("Second"));
+  game.Run(0.5f);
+  game.Click("RewardWindow/Close");
+  game.Run(1);
+  EXPECT_EQ(GameRun::TextOf("RewardWindow/Title"), "Second");
+  game.Click("RewardWindow/Close");
+  EXPECT_TRUE(Shows("RewardWindow", false));
 }
 
 TEST_F(ActivitiesRoad, RewardFromABattleIsShownInTheMenu) {

@@ -75,12 +75,12 @@ TEST_F(AnswerWatchRoad, SignOutScreenClosesWhenABattleBegins) {
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && !GameRun::Shown("Login"); }));
   game.Click("Bar/SignOut");
   game.Run(0.5f);
-  Server().Faults.DelayPolls = 12;
   machine.Server.Player().EnterBattle();
+  Server().Faults.StopReading = true;  // the server goes on with the battle
   platform::Click(GameRun::Shown("SignOutDialog/Answers/Yes"));
-  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignOutScreen") != nullptr; }, 10));
-  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Hud") != nullptr; }));
-  EXPECT_FALSE(GameRun::Shown("SignOutScreen"));
+  game.Run(0.1f);
+  ASSERT_TRUE(GameRun::Shown("SignOutScreen"));
+  EXPECT_TRUE(game.Until([] { return !GameRun::Shown("SignOutScreen"); }, 10 * 60));
 }
 
 TEST_F(AnswerWatchRoad, MissingSessionShowsAnError) {

@@ -92,7 +92,7 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   run.Click("Home/Play");
   Fight(1);
   AwaitEarnings();
-  EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Claim")) << "no task is complete";
+  run.Click("Content/Close");  // a task has made progress
   run.Click("Buttons/Leave");
   run.Click("Activities/Open");
   run.Run(2);
@@ -116,6 +116,7 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   run.Click("Home/Play");
   Fight(1);
   AwaitEarnings();
+  run.Click("Content/Close");
   run.Click("Buttons/Leave");
   run.Click("StageTile/Open");
   run.Click("Intro/Body/Close");

@@ -8,6 +8,7 @@
 #include "game_run.h"
 #include "menus/account/account_page.h"
 #include "menus/competitions/timed_entries_panel.h"
+#include "menus/daily/daily_entries.h"
 #include "menus/garage/vehicle_preview.h"
 #include "menus/home/level_progress_bars.h"
 #include "menus/home/user_level_view.h"
@@ -127,6 +128,11 @@ TEST_F(PlayersRoad, RankingListsThePlayersAndReleasesThem) {
   EXPECT_TRUE(isPlaying());
   client.Remove<EntryInBattleMarker>(client.Get(802));
   EXPECT_FALSE(isPlaying());
+  client.Remove<EntryActivityComponent>(client.Get(803));
+  game.Run(0.2f);
+  const auto& comet = EntityLookup::GetEntityById(803).GetComponentOf<OrderedEntryView>();
+  EXPECT_EQ(comet.KindText->Content() + comet.PairText->Content(), "");
+  EXPECT_FALSE(comet.Playing);
 
   CrowdDesk::Latest->Come();
   game.Run(1);
@@ -152,8 +158,12 @@ TEST_F(PlayersRoad, PlayerMenuInTheRankingSendsAFriendRequest) {
   game.Run(1);
   const auto& row = EntityLookup::GetEntityById(802).GetComponentOf<OrderedEntryView>();
   const auto more = row.GetTransform()->Find("Texts/More")->GetGameObject();
-  Click(more);
-  ASSERT_TRUE(Shows("Befriend"));
+  platform::MoveTo(more);
+  game.Run(1);  // the button's tooltip appears
+  platform::PressMouse(0);
+  platform::ReleaseMouse(0);  // in the same frame, like a tap on a touchpad
+  game.Run(0.5f);
+  ASSERT_TRUE(GameRun::Shown("Befriend"));
   platform::Tap(KeyCode::Escape);
   game.Run(0.5f);
   EXPECT_TRUE(!GameRun::Shown("Befriend") && GameRun::Shown("Ranking")) << "the key closes the menu, but not the page";
@@ -252,6 +262,23 @@ TEST_F(PlayersRoad, ResultTableShowsTheGainedPoints) {
   EXPECT_NEAR(hull->Bar->SecondFill->FillAmount(), 0.3f, 0.01f);
 }
 
+TEST_F(PlayersRoad, TasksAppearAfterABattleThatHasAdvancedOne) {
+  const PracticePlayer& player = machine.Server.Player();
+  player.Client.Share(
+      990, {Make<DailyEntryMarker>(), Make<EntryLevelComponent>(), Make<EntryProgressComponent>([](auto& task) {
+              task.Current = 1;
+              task.Maximum = 3;
+            })});
+  game.Run(0.5f);
+  IEntity& user = CurrentUser::Required();
+  user.AddComponentOf<ResultComponent>([&](auto& result) {
+    result.Tables.ListC = {{.RecordId = user.Id(), .ItemIdA = 105, .ItemIdB = 107, .ItemIdC = 100, .ItemIdD = 103}};
+    result.Tables.MapId = 600;
+  });
+  ASSERT_TRUE(Shows("Result/Earnings"));
+  EXPECT_TRUE(Shows("EntryView (copy)"));
+}
+
 TEST_F(PlayersRoad, AcceptedRequestAddsAFriend) {
   game.Click("Bar/Players");
   EXPECT_EQ(GameRun::TextOf("Friends/Requests"), "2");
@@ -284,6 +311,24 @@ TEST_F(PlayersRoad, AcceptedRequestAddsAFriend) {
     game.Run(1);
   }
   EXPECT_EQ(GameRun::TextOf("List/Empty"), "You have no friends here yet.");
+}
+
+TEST_F(PlayersRoad, HintInTheFriendsWindowClosesWithTheWindow) {
+  game.Click("Bar/Players");
+  game.Click("People/Friends");
+  game.Run(1);
+  platform::MoveTo(Object::FindObjectOfType<EntryRowLinks>()->NameLabel);
+  platform::PressMouse(0);
+  game.Run(0.1f);
+  platform::ReleaseMouse(0);
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("Hint/Bubble"));
+  for (int keys = 0; keys < 4 && !GameRun::Shown("Home/Play"); ++keys) {
+    platform::Tap(KeyCode::Escape);
+    game.Run(0.7f);
+  }
+  EXPECT_TRUE(GameRun::Shown("Home/Play"));
+  EXPECT_FALSE(GameRun::Shown("Hint/Bubble"));
 }
 
 TEST_F(PlayersRoad, FriendRequestThatArrivesLaterIsListed) {

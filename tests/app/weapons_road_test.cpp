@@ -291,8 +291,8 @@ TEST_F(WeaponsRoad, BlastOfAnotherPlayerIsSeenAndHeard) {
 TEST_F(WeaponsRoad, WeaponWithoutAPauseFiresOnceForEachPress) {
   const EntityId bot = own + 1;
   Server().Add(Server().Get(bot), std::make_shared<ControlEnabledComponent>());
-  Server().Remove<BotDestination>(Server().Get(bot));  // stops its decisions, so that it keeps firing
   game.Run(0.2f);
+  EntityLookup::GetEntityById(bot).GetComponentOf<BotBrain>().Tree = nullptr;  // no more decisions: it keeps firing
   EntityLookup::GetEntityById(bot).GetComponentOf<BotCombat>().Fire = true;
   for (const int kind : {1, 6, 7, 8, 10}) {  // each has a trigger of its own
     SCOPED_TRACE(kind);

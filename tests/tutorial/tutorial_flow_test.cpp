@@ -449,6 +449,11 @@ TEST_F(Tutorials, FrameCoversItsTargetAndTestersCanSkipSteps) {
     Run(1);
   }
   EXPECT_FALSE(TutorialOverlay::IsActive());
+
+  for (const Ref<RectTransform>& target : {store->template GetComponent<RectTransform>(), Ref<RectTransform>()}) {
+    overlay->Show(std::make_shared<TutorialStepData>(), false, {}, target);
+    EXPECT_EQ(overlay->Frame->IsActiveAndEnabled(), static_cast<bool>(target));
+  }
 }
 
 TEST_F(Tutorials, LevelViewCountsThroughTheLevelsAndEndsOnce) {

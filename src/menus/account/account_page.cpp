@@ -9,6 +9,7 @@
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/account/name_change.h"
+#include "menus/account/open_requests.h"
 #include "menus/account/text_form.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/settings/settings_screen.h"
@@ -19,6 +20,7 @@
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "services/application/language_setting.h"
+#include "services/boot/engine_access.h"
 #include "services/crypto/ciphers.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
@@ -61,13 +63,43 @@ namespace {
 
 using MailNode = NodeWith<KnownTextComponent>;
 
-/// Sends the text, unless the server has not answered the previous text yet.
+struct SentForm {
+  std::weak_ptr<IEntity> Form;  // empty if its window was closed
+  Bytes PasswordHash;           // empty unless the form has sent a password
+};
+struct SentFormsComponent : OpenRequests<SentForm> {};
+
+/// The user, if a form was sent.
+struct SentFormsNode : UserEntity {
+  Has<SentFormsComponent> Forms;
+
+  bool IsReplyTo(const Node& form) const {
+    const SentForm* sent = Forms->Oldest();
+    return sent && sent->Form.lock().get() == form.Entity;
+  }
+};
+
+void AwaitReply(const Node& form, const Node& user, Bytes passwordHash = {}) {
+  user.Entity->AddComponentIfAbsent<SentFormsComponent>();
+  user.Entity->GetComponentOf<SentFormsComponent>().Add({form.Entity->Share(), std::move(passwordHash)});
+}
+
+/// To a form: the server may never answer, so the player can send again.
+struct FormWaitEndedEvent : EcsEvent {
+  std::shared_ptr<MarkedComponent> Wait;
+};
+
+/// Sends the text, unless the form is still waiting for the reply to the previous text.
 template <class E>
 void Submit(const Node& form, std::string text, const Node& user) {
   if (form.Entity->HasComponentOf<MarkedComponent>()) return;
   E event;
   event.Text = std::move(text);
   form.Entity->AddComponentOf<MarkedComponent>();
+  auto ended = std::make_shared<FormWaitEndedEvent>();
+  ended->Wait = form.Entity->ShareComponentOf<MarkedComponent>();
+  EngineAccess::NewEvent(ended).AttachNode(form).ScheduleDelayed(AnswerWait::Ordinary);
+  AwaitReply(form, user);
   user.Entity->ScheduleEvent(event);
 }
 
@@ -194,13 +226,14 @@ class LoginNoticeSystem : public EntityLookup {
   void SubmitText(LoginNoticeSubmitTextEvent&, FormOf<MailForm>& form, TheUser user) {
     Submit<TextSubmittedEvent>(form, Trim(form.Form->Text()), *user);
   }
-  void ApplyReply(FormReplyEvent& reply, UserEntity& user, All<SentFormOf<MailForm>> form,
+  void ApplyReply(FormReplyEvent& reply, SentFormsNode& user, All<FormOf<MailForm>> form,
                   All<NodeWith<MailPopup>> popup) {
+    if (!user.IsReplyTo(*form)) return;
     const auto* known = user.Entity->TryGetComponentOf<KnownTextComponent>();
     if (known) form->Form->Input->SetText(known->Text);
     if (reply.Success) form->Form->ButtonLeaves<FormStateMarkerF>();
     form->Form->FieldLeaves<FormStateMarkerB>();
-    form->Entity->RemoveComponentOf<MarkedComponent>();
+    form->Entity->RemoveComponentIfPresent<MarkedComponent>();
     if (reply.Success && known) Forward(user, *popup->Its);
   }
   void Empty(ComponentRemovedEvent&, FormOf<MailForm>& form) { EmptyField(*form.Form); }
@@ -255,6 +288,7 @@ class LoginCredentialsSystem : public EntityLookup {
     SecretSubmittedEvent secret;
     secret.DeviceId = DeviceId::Get();
     secret.Encoded = CredentialCodec::EncodeWithKey(key->Its->Text, hash);
+    AwaitReply(form, *user, hash);
     ScheduleEventOnNode(secret, *user);
     form.Entity->AddComponentIfAbsent<MarkedComponent>();
     user->Entity->RemoveComponentIfPresent<PasswordHashComponent>();
@@ -291,7 +325,9 @@ class LoginSubmitSystem : public EntityLookup {
     On<&LoginSubmitSystem::Choose>();
     On<&LoginSubmitSystem::Continue>();
     On<&LoginSubmitSystem::SubmitField>();
+    On<&LoginSubmitSystem::EndWait>();
     On<&LoginSubmitSystem::Finish>();
+    OnLate<&LoginSubmitSystem::ForgetForm>();  // late, because all other handlers need the form
   }
 
   void Choose(LoginSubmitChooseEvent&, TheUser user) {
@@ -307,18 +343,28 @@ class LoginSubmitSystem : public EntityLookup {
   void SubmitField(LoginSubmitFieldEvent&, FormOf<CodeForm>& form, TheUser user) {
     Submit<FieldSubmittedEvent>(form, form.Form->Text(), *user);
   }
+  void EndWait(FormWaitEndedEvent& ended, NodeWith<TextForm>& form) {
+    const auto* wait = form.Entity->TryGetComponentOf<MarkedComponent>();  // another one if a later text was sent
+    if (wait == ended.Wait.get()) form.Entity->RemoveComponentOf<MarkedComponent>();
+  }
   /// Removes the hash of a password that the server has refused. If the player stays signed in on this computer, saves
   /// the hash of a new password for the next start.
-  void Finish(FormReplyEvent& reply, UserEntity& user, All<NodeWith<SessionComponent>> session) {
-    if (!reply.Success) return user.Entity->RemoveComponentIfPresent<PasswordHashComponent>();
-    const auto* changed = user.Entity->TryGetComponentOf<PasswordHashComponent>();
+  void Finish(FormReplyEvent& reply, SentFormsNode& user, All<NodeWith<SessionComponent>> session) {
+    const SentForm* sent = user.Forms->Oldest();
+    if (!sent || sent->PasswordHash.empty()) return;
+    if (!reply.Success) {
+      const auto* kept = user.Entity->TryGetComponentOf<PasswordHashComponent>();
+      if (kept && kept->Hash == sent->PasswordHash) user.Entity->RemoveComponentOf<PasswordHashComponent>();
+      return;
+    }
     const bool isRemembered = PlayerPrefs::GetInt(SignInPreferences::Remember, 1) != 0;
-    if (!changed || !isRemembered || !PlayerPrefs::HasKey(SignInPreferences::SavedSecret)) return;
+    if (!isRemembered || !PlayerPrefs::HasKey(SignInPreferences::SavedSecret)) return;
     SaveCredentialsEvent save;
     save.Login = PartOf<NameTextComponent>(*user.Entity).Text;
-    save.Hash = changed->Hash;
+    save.Hash = sent->PasswordHash;
     ScheduleEventOnNode(save, *session);
   }
+  void ForgetForm(FormReplyEvent&, SentFormsNode& user) { user.Forms->RemoveOldest(); }
 };
 INSTALL("MenuPanelsInstaller.Install", 19, LoginSubmitSystem);
 
@@ -336,11 +382,11 @@ class PanelToggleSystem : public EntityLookup {
     On<&PanelToggleSystem::AdviseAgain>();
   }
 
-  void EndWaitA(FormReplyEvent& reply, UserEntity&, All<FormOf<PasswordForm>> form,
+  void EndWaitA(FormReplyEvent& reply, SentFormsNode& user, All<FormOf<PasswordForm>> form,
                 All<NodeWith<PasswordPopup>> popup) {
-    const bool wasSent = form->Entity->HasComponentOf<MarkedComponent>();
+    if (!user.IsReplyTo(*form)) return;
     EndWait(*form);
-    if (wasSent && reply.Success) popup->Its->CloseAndNotify();
+    if (reply.Success) popup->Its->CloseAndNotify();
   }
   void EndWaitB(NameRejectedEvent&, UserEntity&, All<FormOf<PasswordForm>> form) { EndWait(*form); }
   void HidePanel(PanelToggleHideEvent&, HideableNode& panel) { panel.Its->Hide(); }
@@ -400,9 +446,10 @@ class FormPanelSystem : public EntityLookup {
     popup.Its->CloseAndNotify();
   }
 
-  void ApplyReply(FormReplyEvent& reply, UserEntity&, All<SentFormOf<CodeForm>> form) {
+  void ApplyReply(FormReplyEvent& reply, SentFormsNode& user, All<FormOf<CodeForm>> form) {
+    if (!user.IsReplyTo(*form)) return;
     const TextForm& input = *form->Form;
-    form->Entity->RemoveComponentOf<MarkedComponent>();
+    form->Entity->RemoveComponentIfPresent<MarkedComponent>();
     input.FieldLeaves<FormStateMarkerB>();
     input.Input->SetText("");
     input.GetComponent<InputFieldAdapter>()->SetHint(reply.Success ? "" : Localization::Get("accountWrongCode"));

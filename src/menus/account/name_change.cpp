@@ -16,6 +16,7 @@
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/color_palette.h"
@@ -113,6 +114,8 @@ class OfferPurchaseSystem : public EntityLookup {
       purchase.Item = popup.Item();
       purchase.Price = IsFree(*user) ? 0 : user->Price->Price;
       popup.Popup->ConfirmButton->SetInteractable(false);
+      // The server may never answer. The game then checks the name again, which enables the button.
+      NewEventOfType<TextSettledEvent>().AttachNode(popup).ScheduleDelayed(AnswerWait::Payment);
       return ScheduleEventOnNode(purchase, *user);
     }
     popup.Popup->Close();

@@ -15,8 +15,6 @@ class InputField;
 
 namespace game {
 
-struct MarkedComponent;
-
 /// An input field with a button that sends the text. The button's state has its own entity, whose markers enable and
 /// disable the button.
 class TextForm : public Behaviour, public IComponent {
@@ -56,10 +54,6 @@ template <class Kind>
 struct FormOf : Node {
   Has<TextForm> Form;
   Has<Kind> Its;
-};
-template <class Kind>
-struct SentFormOf : FormOf<Kind> {
-  Has<MarkedComponent> Waits;
 };
 
 }  // namespace game

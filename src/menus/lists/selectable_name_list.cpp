@@ -68,6 +68,14 @@ void SelectableNameList::AddRow(const NameEntry& entry) {
   row->OnSelected.AddListener(this, &SelectableNameList::OnEntrySelected);
 }
 
+void SelectableNameList::OnEntrySelected(const NameEntry& entry) {
+  Selected = entry;
+  // The group only switches off visible rows.
+  for (auto& row : Scroll->Content->GetComponentsInChildren<NameRow>(true)) {
+    if (row->Entry.Key != entry.Key) row->GetComponent<Toggle>()->SetIsOn(false);
+  }
+}
+
 void SelectableNameList::Filter(std::string_view text) {
   FilterText = text;
   const std::string wanted = ToLower(FilterText, Culture::Current());
@@ -117,7 +125,7 @@ Ref<SelectableNameList> BuildSelectableNameList(GameObject& popup) {
     GameObject& content = *list->Scroll->Content->GetGameObject();
     content.AddComponent<VerticalLayoutGroup>()->SetSpacing(2);
     content.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
-    content.AddComponent<ToggleGroup>()->AllowSwitchOff = true;
+    content.AddComponent<ToggleGroup>();
   });
   return list;
 }

@@ -53,7 +53,7 @@ class SelectableNameList : public PopupBase, public IComponent {
   void OnDisable() override;
 
  private:
-  void OnEntrySelected(const NameEntry& entry) { Selected = entry; }
+  void OnEntrySelected(const NameEntry& entry);
   void OnSearchChanged(const std::string& text) { Filter(text); }
   Routine ScrollRoutine(Vector2 target);
 };

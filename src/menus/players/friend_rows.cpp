@@ -1,5 +1,6 @@
 #include "menus/players/friend_rows.h"
 
+#include "account/chat/chat_message.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/nodes/part_of.h"
 #include "framework/scene/entity_behaviour.h"
@@ -123,7 +124,8 @@ class EntryMessageSystem : public EntityLookup {
   void Tell(Request& request, UserEntity& user) {
     const char* key = std::is_same_v<Request, EntryRequestEvent> ? "friendsRequestSent" : "friendsRemoved";
     TextMessage message;
-    message.Init(FormatText(Localization::Get(key), PartOf<NameTextComponent>(*request.Entity).Text));
+    const std::string name = WithoutMarkup(PartOf<NameTextComponent>(*request.Entity).Text);
+    message.Init(FormatText(Localization::Get(key), name));
     ScheduleEventOnNode(message, user);
   }
 
@@ -189,7 +191,6 @@ class EntryRowViewSystem : public EntityLookup {
     row.NameLabel->SetColor(isOnline ? row.OnlineColour : row.OfflineColour);
     if (row.NameLabel->Tmp) row.NameLabel->SetTmpOption(isOnline ? row.OnlinePage : row.OfflinePage);
     if (row.ShowsOnlineMark && row.OnlineMark) row.OnlineMark->SetActive(isOnline);
-    if (auto state = row.Actions->GetComponent<LocalizedStateLabel>()) state->SetActive(isOnline);
   }
 };
 INSTALL("MenuFlowInstaller.Install", 5, EntryRowViewSystem);

@@ -25,7 +25,9 @@
 #include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_events.h"
 #include "ui/popups/popup_builder.h"
+#include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/toast_panel.h"
 #include "ui/text_input/text_focus.h"
@@ -293,15 +295,24 @@ INSTALL("MenuFlowInstaller.Install", 9, EntryPanelActionSystem);
 
 class EntryHintSystem : public EntityLookup {
  public:
+  using HintNode = NodeWith<PointerHint>;
+  struct OpenPanelNode : PanelNode {
+    Has<PopupOpenMarker> IsOpen;
+  };
+
   EntryHintSystem() {
     On<&EntryHintSystem::ShowHint>();
+    On<&EntryHintSystem::HideWithPanel>();
+    On<&EntryHintSystem::HideOnOtherScreen>();
     On<&EntryHintSystem::Forward>();
     On<&EntryHintSystem::FillAccepted>();
   }
 
-  void ShowHint(ToastClickedEvent&, NodeWith<EntryRowLinks>& row, All<NodeWith<PointerHint>> hint) {
+  void ShowHint(ToastClickedEvent&, NodeWith<EntryRowLinks>& row, All<HintNode> hint) {
     hint->Its->ShowAt(row.Its->GetTransform()->Position(), {0.5f, 0}, 0);
   }
+  void HideWithPanel(ComponentRemovedEvent&, OpenPanelNode&, All<HintNode> hint) { Hide(*hint->Its); }
+  void HideOnOtherScreen(ScreenEvent&, Node&, All<HintNode> hint) { Hide(*hint->Its); }
   void Forward(ToastClickedEvent&, NodeWith<EntryRowLinks>& row, TheUser user) {
     EntryHintForwardEvent look;
     look.Id = row.Its->GetComponent<PopupPanel>()->SubjectId;
@@ -309,6 +320,11 @@ class EntryHintSystem : public EntityLookup {
   }
   void FillAccepted(EntryAcceptedNamesEvent& names, UserEntity&, All<PanelNode> panel) {
     panel->Its->FillList(names.Names, EntryType::Listed);
+  }
+
+ private:
+  static void Hide(PointerHint& hint) {
+    if (hint.Bubble && !hint.Bubble->OnHidden) hint.Hide();  // a tutorial hides its own hint
   }
 };
 INSTALL("MenuFlowInstaller.Install", 10, EntryHintSystem);

@@ -24,6 +24,12 @@ namespace game {
 
 namespace {
 
+/// To the user: the countdown of an invitation has ended.
+struct InvitationExpiredEvent : EcsEvent {
+  EntityId Player = 0;
+  std::int64_t At = 0;  // time of the invitation
+};
+
 /// Sends the user's invitations, and announces answers and new members of the room.
 class InvitationSystem : public EntityLookup {
  public:
@@ -51,6 +57,7 @@ class InvitationSystem : public EntityLookup {
     On<&InvitationSystem::ShowRow<MarkedRowNode<AcceptedEntryMarker>>>();
     On<&InvitationSystem::CloseRow<EntryOnlineMarker>>();
     On<&InvitationSystem::CloseRow<AcceptedEntryMarker>>();
+    On<&InvitationSystem::Expire>();
     On<&InvitationSystem::ShowOutcome>();
     On<&InvitationSystem::AnnounceMember>();
     On<&InvitationSystem::AnnounceNamed>();
@@ -93,6 +100,16 @@ class InvitationSystem : public EntityLookup {
     if (row.View->Button) row.View->Button->GetGameObject()->SetActive(false);
   }
 
+  /// Lets the user invite the player again. The player's answer may still arrive, and is reported then.
+  void Expire(InvitationExpiredEvent& expired, UserEntity&, All<NodeList<RowNode>> rows) {
+    const auto invited = invitations.find(expired.Player);
+    if (invited == invitations.end() || invited->second.At != expired.At) return;
+    invited->second.HasExpired = true;
+    for (RowNode& row : rows) {
+      if (row.Entity->Id() == expired.Player) Show(*row.View, *row.Entity);
+    }
+  }
+
   /// Reports the player's answer, unless the player is already in the room and was announced there.
   void ShowOutcome(InvitationAnsweredEvent& event, UserEntity& user, All<NodeList<RowNode>> rows) {
     if (const auto invited = invitations.extract(event.Player))
@@ -124,6 +141,7 @@ class InvitationSystem : public EntityLookup {
   struct Invitation {
     std::int64_t At = 0;  // local time
     std::string Name;
+    bool HasExpired = false;
   };
 
   void Announce(MemberNode& member, const IEntity& user, NoticeTexts& texts) {
@@ -156,6 +174,10 @@ class InvitationSystem : public EntityLookup {
 
   void Note(const IEntity& player, const Node& user) {
     invitations[player.Id()] = {WallClock::Local(), EntityLooks::NameOf(player)};
+    auto expired = std::make_shared<InvitationExpiredEvent>();
+    expired->Player = player.Id();
+    expired->At = invitations[player.Id()].At;
+    NewEvent(expired).AttachNode(user).ScheduleDelayed(CountdownBar::Usual);
     Tell(user, "entryInvitedToRoom");
     for (RowNode& row : NodesOfType<RowNode>()) {
       if (row.Entity == &player) Show(*row.View, player);
@@ -179,8 +201,9 @@ class InvitationSystem : public EntityLookup {
   /// Shows the countdown, and offers the button only for friends who are online.
   void Show(const InvitationView& view, const IEntity& player) const {
     const auto invited = invitations.find(player.Id());
-    invited == invitations.end() ? view.Countdown->HideAll() : view.Countdown->StartFrom(invited->second.At);
-    Enable(view, invited == invitations.end());
+    const bool isWaiting = invited != invitations.end() && !invited->second.HasExpired;
+    isWaiting ? view.Countdown->StartFrom(invited->second.At) : view.Countdown->HideAll();
+    Enable(view, !isWaiting);
     view.Button->GetGameObject()->SetActive(player.HasComponentOf<EntryOnlineMarker>() &&
                                             player.HasComponentOf<AcceptedEntryMarker>());
   }

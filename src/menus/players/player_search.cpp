@@ -2,6 +2,7 @@
 
 #include "account/login/form_state.h"
 #include "framework/system.h"
+#include "menus/account/open_requests.h"
 #include "menus/account/text_form.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/friends_panel.h"
@@ -38,6 +39,9 @@ void EntryQueryInput::SetText(std::string_view text) const { GetComponent<InputF
 
 namespace {
 
+struct OpenQueriesComponent : OpenRequests<std::string> {};  // names that the server is looking for
+struct QueryWaitEndedEvent : EcsEvent {};                    // the server may never answer, so the player can ask again
+
 class EntryQuerySystem : public EntityLookup {
  public:
   using QueryNode = FormOf<EntryQueryInput>;
@@ -46,7 +50,9 @@ class EntryQuerySystem : public EntityLookup {
   EntryQuerySystem() {
     On<&EntryQuerySystem::Open>();
     On<&EntryQuerySystem::Submit>();
+    On<&EntryQuerySystem::EndWait>();
     On<&EntryQuerySystem::OnReply>();
+    OnLate<&EntryQuerySystem::ForgetQuery>();
     On<&EntryQuerySystem::Clear>();
     On<&EntryQuerySystem::Request>();
     On<&EntryQuerySystem::ShowProfile>();
@@ -69,12 +75,21 @@ class EntryQuerySystem : public EntityLookup {
   void Submit(EntryQuerySubmitEvent&, QueryNode& query, TheUser user) {
     EntryQueryTextEvent question;
     question.Text = query.Its->Asked = query.Its->Text();
+    user->Entity->AddComponentIfAbsent<OpenQueriesComponent>();
+    user->Entity->GetComponentOf<OpenQueriesComponent>().Add(question.Text);
     ScheduleEventOnNode(question, *user);
     query.Form->ButtonLeaves<FormStateMarkerF>();
     query.Form->FieldLeaves<FormStateMarkerA>();
+    NewEventOfType<QueryWaitEndedEvent>().AttachNode(query).ScheduleDelayed(AnswerWait::Ordinary);
   }
-  void OnReply(EntryQueryReplyEvent& reply, UserEntity& user, All<QueryNode> query, All<PopupNode> popup) {
-    if (query->Its->Text() != query->Its->Asked) return;  // the text has changed since the question
+  void EndWait(QueryWaitEndedEvent&, QueryNode& query) {
+    query.Form->UpdateButtons();
+    query.Form->FieldLeaves<FormStateMarkerB>();
+  }
+  void OnReply(EntryQueryReplyEvent& reply, NodeWith<OpenQueriesComponent>& user, All<QueryNode> query,
+               All<PopupNode> popup) {
+    const std::string* asked = user.Its->Oldest();
+    if (!asked || *asked != query->Its->Text()) return;  // the text has changed since the question
     query->Form->ButtonLeaves<FormStateMarkerE>();
     query->Form->FieldLeaves<FormStateMarkerB>();
     query->Form->GetComponent<InputFieldAdapter>()->SetHint(reply.Found ? "" : Localization::Get("playersNotFound"));
@@ -89,6 +104,7 @@ class EntryQuerySystem : public EntityLookup {
     ScheduleEventOnNode(shown, user);
     OfferActions(*popup->Its->Result, user.Entity->TryGetComponentOf<EntryListsComponent>(), reply.Id);
   }
+  void ForgetQuery(EntryQueryReplyEvent&, NodeWith<OpenQueriesComponent>& user) { user.Its->RemoveOldest(); }
   /// Hides the found player when the name changes, because the buttons apply to that player.
   void Clear(InputTextChangedEvent&, QueryNode& query, All<PopupNode> popup) {
     query.Form->UpdateButtons();
@@ -98,6 +114,7 @@ class EntryQuerySystem : public EntityLookup {
   }
 
   void Request(EntryRequestActionEvent&, PopupNode& popup, TheUser user) {
+    if (!popup.Its->IsOpen) return;              // the window is already fading out
     if (!HasEntity(popup.Its->FoundId)) return;  // the server has not shared the player yet
     EntryRelationRequest::Send<EntryRequestEvent>(GetEntityById(popup.Its->FoundId), *user->Entity);
     ScheduleEventOfTypeOnNode<EntryRequestSentEvent>(*user);

@@ -2,7 +2,7 @@
 
 #include "account/chat/chat_message.h"
 #include "framework/system.h"
-#include "menus/navigation/menu_flow.h"
+#include "menus/navigation/menu_nodes.h"
 #include "menus/players/popup_menu.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
@@ -145,6 +145,7 @@ class TargetPopupRequestSystem : public EntityLookup {
     On<&TargetPopupRequestSystem::OnAnswer>();
     On<&TargetPopupRequestSystem::OnClose>();
     On<&TargetPopupRequestSystem::OnOtherScreen>();
+    On<&TargetPopupRequestSystem::OnMenuGone>();
     On<&TargetPopupRequestSystem::KeepTooltipsBack>();
     On<&TargetPopupRequestSystem::LockOwnRow>();
   }
@@ -199,6 +200,11 @@ class TargetPopupRequestSystem : public EntityLookup {
 
   /// Cancels the request when the screen changes, because the answer may arrive later.
   void OnOtherScreen(ScreenEvent&, Node&, All<AskingNode> user) {
+    user->Entity->RemoveComponentOf<TargetPopupRequestComponent>();
+  }
+
+  /// Cancels the request when a battle begins, because the answer must not open the popup there.
+  void OnMenuGone(ComponentRemovedEvent&, MenuEntity&, All<AskingNode> user) {
     user->Entity->RemoveComponentOf<TargetPopupRequestComponent>();
   }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/system.h"
+#include "menus/account/open_requests.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/shared_players.h"
 #include "menus/ranking/leaderboard_rows.h"
@@ -37,6 +38,9 @@ REGISTER(OrderedListSnapshotEvent);
 
 namespace {
 
+/// The players at whom the requested lists start. Empty for a list that starts at the first place.
+struct ListRequestsComponent : OpenRequests<std::optional<EntityId>> {};
+
 class OrderedListSystem : public EntityLookup {
  public:
   using ScreenNode = NodeWith<OrderedListScreen>;
@@ -52,7 +56,9 @@ class OrderedListSystem : public EntityLookup {
     Has<NameTextComponent> Name;
   };
   using Entries = All<NodeList<EntryNode>>;
-  using SelectionNode = NodeWith<SelectedEntryComponent>;
+  struct SelectionNode : NodeWith<SelectedEntryComponent> {
+    Has<ListRequestsComponent> Requests;
+  };
 
   OrderedListSystem() {
     On<&OrderedListSystem::AddSelection>();
@@ -64,11 +70,11 @@ class OrderedListSystem : public EntityLookup {
     On<&OrderedListSystem::AllowRequest<ComponentAddedEvent, FormerRankedCountComponent>>();
     On<&OrderedListSystem::AllowRequest<RankedCountsChangedEvent, CurrentUserComponent>>();
     On<&OrderedListSystem::TellRange>();
-    On<&OrderedListSystem::Select>();
     On<&OrderedListSystem::ShowArrows>();
     On<&OrderedListSystem::Scroll<OrderedListScrollBackEvent, -1>>();
     On<&OrderedListSystem::Scroll<OrderedListScrollForwardEvent, 1>>();
     On<&OrderedListSystem::TakeSnapshot>();
+    OnLate<&OrderedListSystem::ForgetRequest>();  // late, because `TakeSnapshot` needs the request
     On<&OrderedListSystem::PlaceArrival>();
     On<&OrderedListSystem::End>();
     On<&OrderedListSystem::ParseCommand>();
@@ -77,10 +83,11 @@ class OrderedListSystem : public EntityLookup {
 
   void AddSelection(ComponentAddedEvent&, UserEntity& user) {
     user.Entity->AddComponentIfAbsent<SelectedEntryComponent>();
+    user.Entity->AddComponentIfAbsent<ListRequestsComponent>();
   }
 
   void Begin(ComponentAddedEvent&, ScreenNode& screen, All<SelectionNode> user) {
-    screen.Entity->AddComponentOf<OrderedListStateComponent>().BeginsInside = user->Its->SelectedId.has_value();
+    screen.Entity->AddComponentOf<OrderedListStateComponent>();
     UiExt::SetButtonInteractable(*screen.Its->RequestButton->GetTransform(), true);
     if (!Refuses(screen, *user)) Subscribe(screen, *user);
   }
@@ -102,7 +109,6 @@ class OrderedListSystem : public EntityLookup {
     ListRangeEvent range;
     range.Range = list->View->RealisedRange;
     Clear(*screen, entries);
-    screen->State->BeginsInside = user->Its->SelectedId.has_value();
     list->View->Reset();
     Unsubscribe(*user);
     Subscribe(*screen, *user);
@@ -114,9 +120,6 @@ class OrderedListSystem : public EntityLookup {
     range.Range = seen.Range;
     ScheduleEventOnNode(range, *user);
   }
-  void Select(RowSelectedEvent&, NodeWith<EntryPositionComponent>& entry, All<SelectionNode> user) {
-    user->Its->SelectedId = entry.Entity->Id();
-  }
   void ShowArrows(ListEdgeEvent&, ListNode& list, All<ScreenNode> screen) {
     screen->Its->PreviousArrow->SetActive(!list.View->AtStart);
     screen->Its->NextArrow->SetActive(!list.View->AtEnd);
@@ -126,9 +129,15 @@ class OrderedListSystem : public EntityLookup {
     list->View->ScrollByRows(Rows);
   }
 
-  void TakeSnapshot(OrderedListSnapshotEvent& snapshot, UserEntity&, All<StateNode> screen, All<ListNode> list,
+  void TakeSnapshot(OrderedListSnapshotEvent& snapshot, SelectionNode& user, All<StateNode> screen, All<ListNode> list,
                     Entries entries) {
     OrderedListStateComponent& state = *screen->State;
+    // A snapshot without a request is the next part of the visible list.
+    if (const std::optional<EntityId>* start = user.Requests->Oldest()) {
+      Clear(*screen, entries);
+      list->View->Reset();
+      state.BeginsInside = start->has_value();
+    }
     std::string ids;
     for (const OrderedEntryRecord& record : snapshot.Records) ids += FormatText(" {0}", record.Id);
     Logger->Format(LogLevel::Info, "Leaderboard: received the entries{0}", ids);
@@ -144,6 +153,7 @@ class OrderedListSystem : public EntityLookup {
     }
     AskForPlayers(*screen, snapshot.Records);
   }
+  void ForgetRequest(OrderedListSnapshotEvent&, SelectionNode& user) { user.Requests->RemoveOldest(); }
   void PlaceArrival(ComponentAddedEvent&, EntryNode& entry, All<StateNode> screen) {
     Logger->Format(LogLevel::Info, "Leaderboard: player {0} was shared", entry);
     Place(*entry.Entity, *screen);
@@ -202,6 +212,7 @@ class OrderedListSystem : public EntityLookup {
   }
 
   void Subscribe(const ScreenNode& screen, const SelectionNode& user) {
+    user.Requests->Add(user.Its->SelectedId);
     screen.Its->Waiting->SetActive(true);
     if (user.Its->SelectedId) {
       FocusEntryEvent focus;

@@ -35,7 +35,7 @@ struct EntryPayloadComponent : PlainComponent {
   FIELDS(PlainComponent, Payload)
 };
 
-/// On the user: the entry that the user selected last.
+/// On the user: the player at whom the list starts. Empty if the list starts at the first place.
 struct SelectedEntryComponent : PlainComponent {
   std::optional<EntityId> SelectedId;
   FIELDS(PlainComponent, SelectedId)

@@ -137,6 +137,7 @@ class OrderedListRowsSystem : public EntityLookup {
     On<&OrderedListRowsSystem::ShowDuration>();
     On<&OrderedListRowsSystem::HideDuration>();
     On<&OrderedListRowsSystem::ShowNumbers>();
+    On<&OrderedListRowsSystem::HideNumbers>();
     On<&OrderedListRowsSystem::ShowDebugLines>();
   }
 
@@ -228,6 +229,11 @@ class OrderedListRowsSystem : public EntityLookup {
     row.View->PairText->SetContent(isResting ? "" : FormatText("{0} / {1}", row.Its->Players, row.Its->Capacity));
     for (const auto& text : {row.View->KindText, row.View->PairText})
       text->SetColor(isResting ? UiSurface::QuietText : UiSurface::Text);
+  }
+  void HideNumbers(ComponentRemovedEvent&, RowWith<EntryActivityComponent>& row) {
+    if (!row.View->KindText) return;  // null if the row is being removed
+    row.View->SetPlaying(row.Entity->HasComponentOf<EntryInBattleMarker>());
+    for (const auto& text : {row.View->KindText, row.View->PairText}) text->SetContent("");
   }
 
   void ShowDebugLines(FrameEvent&, NodeWith<DebugOverlayComponent>& overlay, All<NodeList<RowNode>> rows) {

@@ -142,6 +142,7 @@ class ItemDetailsSystem : public EntityLookup {
     screen.ShowSectionTwo();
     IEntity& step = GetEntityById(league.StepId);
     const bool hasChanged = league.StepId != league.PreviousStepId && HasEntity(league.PreviousStepId);
+    screen.SectionView->ClearCompare();
     if (hasChanged) screen.SectionView->CompareEntity = GetEntityById(league.PreviousStepId).Share();
     FinalStepQuery isFinal;
     ScheduleEventOnNode(isFinal, node);

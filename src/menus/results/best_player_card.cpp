@@ -197,10 +197,8 @@ class FeaturedCardSystem : public EntityLookup {
       return;
     }
     const bool hasNews = std::ranges::any_of(entries, [](auto& entry) { return entry.Its->HasNews(); });
-    const bool canClaim =
-        std::ranges::any_of(entries, [](auto& entry) { return entry.Its->Current >= entry.Its->Maximum; });
     const auto list = menu->Find<AnimatedListView>();
-    if (!hasNews || !canClaim || !list || std::exchange(areEntriesShown, true)) return;
+    if (!hasNews || !list || std::exchange(areEntriesShown, true)) return;
     list->Modal = list->Alternate = true;
     list->Show(menu->Background());
   }

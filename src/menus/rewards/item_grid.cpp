@@ -78,6 +78,7 @@ class ItemGridSystem : public EntityLookup {
 
   ItemGridSystem() {
     On<&ItemGridSystem::ProvideSource>();
+    On<&ItemGridSystem::WithdrawSource>();
     On<&ItemGridSystem::Confirm>();
     On<&ItemGridSystem::ForgetCards>();
     On<&ItemGridSystem::AwaitRoom>();
@@ -102,6 +103,9 @@ class ItemGridSystem : public EntityLookup {
   void ProvideSource(ComponentAddedEvent&, NodeWith<GridItemMarker>& item) {
     item.Entity->RemoveComponentIfPresent<GridItemSource>();
     item.Entity->AddComponentOf<GridItemSource>([](GridItemSource& source) { source.Prefab = GridCardPrefab(); });
+  }
+  void WithdrawSource(ComponentRemovedEvent&, NodeWith<GridItemMarker>& item) {
+    item.Entity->RemoveComponentIfPresent<GridItemSource>();
   }
   void Confirm(GridConfirmEvent&, GridNode&, Each<All<PlacedNode>> item) {
     ScheduleEventOfTypeOnNode<GridItemSeenEvent>(*item);
@@ -146,7 +150,10 @@ class ItemGridSystem : public EntityLookup {
     for (int i = 0; i < std::min(total, grid->Its->Capacity()); ++i) PlaceItem(*items[i], *grid->Its, i, total);
   }
 
-  void DestroyInstance(ComponentRemovedEvent&, PlacedNode& item) { Object::Destroy(item.Card->Instance); }
+  void DestroyInstance(ComponentRemovedEvent&, PlacedNode& item) {
+    Object::Destroy(item.Card->Instance);
+    item.Entity->RemoveComponentIfPresent<GridItemInstance>();  // the item may get another card later
+  }
 
   void AttachComponent(ComponentAddedEvent&, CardNode& card, All<GridNode> grid) {
     if (!card.Its->GridPart) return;

@@ -134,6 +134,8 @@ void BuildPanel(ItemRewardPanel& panel, GameObject& object) {
   Ui::MakeMain(EntityEvents::AddButton<ItemRewardPanelNotifyLinkedEvent>(object, TakeButton, "navClaim"));
 }
 
+struct RewardWaitEndedEvent : EcsEvent {};  // to a reward: the server may never answer, so the player can claim again
+
 /// Fills the panel of a reward, and dims the menu while popups are open.
 class ItemRewardPanelSystem : public EntityLookup {
  public:
@@ -165,6 +167,7 @@ class ItemRewardPanelSystem : public EntityLookup {
   ItemRewardPanelSystem() {
     On<&ItemRewardPanelSystem::AddCaption>();
     On<&ItemRewardPanelSystem::NotifyLinked>();
+    On<&ItemRewardPanelSystem::OfferAgain>();
     OnLate<&ItemRewardPanelSystem::FillWithArrived>();
     On<&ItemRewardPanelSystem::NotifyPairAndShowIcon>();
     OnLate<&ItemRewardPanelSystem::CaptionWithCount>();
@@ -193,9 +196,12 @@ class ItemRewardPanelSystem : public EntityLookup {
   void NotifyLinked(ItemRewardPanelNotifyLinkedEvent&, PanelNode& reward) {
     IEntity* item = reward.Item();
     if (!item) return;
-    SetOffered(reward, false);  // disabled until the server has answered
+    SetOffered(reward, false);  // disabled until the server has answered, or until the wait ends
+    NewEventOfType<RewardWaitEndedEvent>().AttachNode(reward).ScheduleDelayed(AnswerWait::Ordinary);
     NewEventOfType<RewardTakenEvent>().AttachNode(reward).Attach(*item).Schedule();
   }
+
+  void OfferAgain(RewardWaitEndedEvent&, PanelNode& reward) { SetOffered(reward, true); }
 
   void NotifyPairAndShowIcon(ComponentAddedEvent&, PanelNode& reward) {
     IEntity* item = reward.Item();

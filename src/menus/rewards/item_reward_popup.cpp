@@ -21,6 +21,8 @@ REGISTER(RewardRequestEvent);
 
 namespace {
 
+struct RewardDueEvent : EcsEvent {};  // to a reward, when all its components have arrived
+
 /// Shows waiting rewards, and collects them when the player closes the popup.
 class RewardPopupSystem : public EntityLookup {
  public:
@@ -28,13 +30,17 @@ class RewardPopupSystem : public EntityLookup {
   using MenuNode = NodeWith<ScreenStateManager>;
 
   RewardPopupSystem() {
+    On<&RewardPopupSystem::AwaitData>();
     On<&RewardPopupSystem::ShowReward>();
     OnLate<&RewardPopupSystem::ShowWaitingRewards>();  // late, so that the menu is already on the home screen
     On<&RewardPopupSystem::AttachEmptyText>();
     On<&RewardPopupSystem::CloseAllAndRequest>();
   }
 
-  void ShowReward(ComponentAddedEvent&, RewardNode& reward, All<MenuNode> menu) { Show(reward, *menu); }
+  void AwaitData(ComponentAddedEvent&, RewardNode& reward) {
+    NewEventOfType<RewardDueEvent>().AttachNode(reward).ScheduleDelayed(0);
+  }
+  void ShowReward(RewardDueEvent&, RewardNode& reward, All<MenuNode> menu) { Show(reward, *menu); }
   void ShowWaitingRewards(ComponentAddedEvent&, MenuNode& menu, All<NodeList<RewardNode>> rewards) {
     for (RewardNode& reward : rewards) Show(reward, menu);
   }

@@ -58,8 +58,8 @@ Ref<IconTextList> AddIconTextList(GameObject& parent, std::string_view name) {
   return list;
 }
 
-/// On an entry: the last `EntryValueEvent`, which can arrive while the panel is closed.
-struct ReceivedEntryValue : PlainComponent {
+/// On an entry: the values of its last EntryValueEvent. The event may arrive while no panel is visible.
+struct TrackValueComponent : PlainComponent {
   std::int32_t Counter = 0;
   double Value = 0;
 };
@@ -68,6 +68,7 @@ class CountdownListSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<CountdownListView>;
   using EntryNode = NodeWith<TrackEntryComponent>;
+  using ValueNode = NodeWith<TrackValueComponent>;
   using ProgressNode = NodeWith<TrackProgressComponent>;
 
   CountdownListSystem() {
@@ -81,7 +82,8 @@ class CountdownListSystem : public EntityLookup {
     On<&CountdownListSystem::ClearPanel>();
     On<&CountdownListSystem::AddEntry>();
     On<&CountdownListSystem::RemoveEntry>();
-    On<&CountdownListSystem::UpdateEntryValue>();
+    On<&CountdownListSystem::KeepEntryValue>();
+    On<&CountdownListSystem::UpdateEntryValue>().After<&CountdownListSystem::KeepEntryValue>();
   }
 
   void Attach(ComponentAddedEvent&, NodeWith<CountdownListHolder>& holder) {
@@ -95,10 +97,6 @@ class CountdownListSystem : public EntityLookup {
   }
 
   void FillPanel(ComponentAddedEvent&, PanelNode& panel, All<Optional<ProgressNode>> player) {
-    for (EntryNode* entry : SortedEntries()) {
-      if (auto* received = entry->Entity->TryGetComponentOf<ReceivedEntryValue>())
-        SetValue(*panel.Its, *entry->Entity, *received);
-    }
     player ? Fill(*panel.Its, *player->Its) : panel.Its->Clear();
   }
   template <class E, class N>
@@ -121,21 +119,25 @@ class CountdownListSystem : public EntityLookup {
     Fill(*panel->Its, *player->Its, entry.Entity);
   }
 
-  void UpdateEntryValue(EntryValueEvent& event, EntryNode& entry, All<NodeList<PanelNode>> panels) {
-    entry.Entity->RemoveComponentIfPresent<ReceivedEntryValue>();
-    const auto& received = entry.Entity->AddComponentOf<ReceivedEntryValue>(
-        [&](auto& value) { value.Counter = event.Counter, value.Value = event.Value; });
-    for (PanelNode& panel : panels) {
-      SetValue(*panel.Its, *entry.Entity, received);
-      panel.Its->RefreshStatus();
-    }
+  void KeepEntryValue(EntryValueEvent& event, EntryNode& entry) {
+    entry.Entity->AddComponentIfAbsent<TrackValueComponent>();
+    entry.Entity->GetComponentOf<TrackValueComponent>().Value = event.Value;
+    // The counter is the player's place, so it replaces the counters of all entries.
+    for (ValueNode& kept : NodesOfType<ValueNode>()) kept.Its->Counter = event.Counter;
+  }
+  void UpdateEntryValue(EntryValueEvent&, EntryNode&, Each<All<PanelNode>> panel) {
+    ShowValues(*panel->Its);
+    panel->Its->RefreshStatus();
   }
 
  private:
-  static void SetValue(CountdownListView& view, const IEntity& entry, const ReceivedEntryValue& received) {
-    view.CounterValue = received.Counter;
-    view.SetThreshold(entry.Id(), received.Value);
+  static void ShowValues(CountdownListView& view) {
+    for (ValueNode& kept : NodesOfType<ValueNode>()) {
+      view.CounterValue = kept.Its->Counter;
+      view.SetThreshold(kept.Entity->Id(), kept.Its->Value);
+    }
   }
+
   static std::vector<EntryNode*> SortedEntries() {
     std::vector<EntryNode*> entries;
     for (EntryNode& entry : NodesOfType<EntryNode>()) entries.push_back(&entry);
@@ -156,6 +158,8 @@ class CountdownListSystem : public EntityLookup {
     }
     view.Level = player.Level;
     view.EntryCount = static_cast<int>(entries.size());
+    view.CounterValue = 0;
+    ShowValues(view);
     if (auto* timer = NodesOfType<NodeWith<TrackEndComponent>>().First()) view.UpdateCountdown(timer->Its->End);
     if (entries.empty()) return;
     view.SelectTabFor(current, player.Progress);

@@ -77,24 +77,26 @@ class RewardWindowSystem : public EntityLookup {
 
   template <class E, class N>
   void ShowResult(E&, N&, TheMenu menu, All<ResultNode> result) {
-    if (IsFree(*menu)) OpenResult(*result->Its, *menu);
+    if (IsFree(*menu)) OpenResult(*result, *menu);
   }
   template <class E, class N>
   void ShowRewards(E&, N&, TheMenu menu, All<RewardsNode> rewards) {
-    if (IsFree(*menu)) OpenRewards(*rewards->Its, *menu);
+    if (IsFree(*menu)) OpenRewards(*rewards, *menu);
   }
 
   void CloseAndNotifyA(RewardWindowCloseEvent&, WindowNode& window) { window.Its->Close(); }
   /// Handles every way to close the window: its button, the back action, or a click next to it.
   void CloseAndNotifyB(ComponentRemovedEvent&, WindowNode& window, TheUser user) {
     if (window.Its->IsOpen && ScreenStateManager::Instance()) window.Its->Close();
-    if (user->Entity->HasComponent(*window.Its->Shown)) user->Entity->RemoveComponent(*window.Its->Shown);
+    const ClassInfo& type = ClassOf(*window.Its->Shown);
+    if (user->Entity->TryGetComponent(type) == &*window.Its->Shown) user->Entity->RemoveComponent(type);
     ScheduleEventOfTypeOnNode<RewardsSeenEvent>(*user);
     NewEventOfType<NextRewardsEvent>().AttachNode(*user).ScheduleDelayed(0);
   }
 
  private:
-  static void OpenResult(const RewardListComponent& result, const MenuEntity& menu) {
+  static void OpenResult(const ResultNode& user, const MenuEntity& menu) {
+    const RewardListComponent& result = *user.Its;
     WindowTexts texts = result.Texts;
     if (result.Bonus < 1) texts.LineB = result.LineWithoutBonus;
     if (const auto* giver = result.Giver != 0 ? EntityLooks::Find<ParticipantInfoComponent>(result.Giver) : nullptr)
@@ -106,15 +108,16 @@ class RewardWindowSystem : public EntityLookup {
     }
     std::ranges::stable_sort(items, {}, [](const auto& item) { return std::max<std::int64_t>(item.second, 1); });
 
-    RewardWindowView& window = Open<RewardListComponent>(menu, texts, false);
+    RewardWindowView& window = Open<RewardListComponent>(user, menu, texts, false);
     for (int turn = 0; auto [item, amount] : items) {
       auto row = window.AddRow();
       window.SetTurn(*row, turn++);
       row->Show(*item, static_cast<int>(std::min<std::int64_t>(amount, std::numeric_limits<int>::max())));
     }
   }
-  static void OpenRewards(const ParticipantRewardsComponent& rewards, const MenuEntity& menu) {
-    RewardWindowView& window = Open<ParticipantRewardsComponent>(menu, rewards.Texts, true);
+  static void OpenRewards(const RewardsNode& user, const MenuEntity& menu) {
+    const ParticipantRewardsComponent& rewards = *user.Its;
+    RewardWindowView& window = Open<ParticipantRewardsComponent>(user, menu, rewards.Texts, true);
     for (int turn = 0; EntityId id : rewards.Participants) {
       const auto* participant = EntityLooks::Find<ParticipantInfoComponent>(id);
       if (!participant) continue;
@@ -128,9 +131,9 @@ class RewardWindowSystem : public EntityLookup {
   }
   static bool IsFree(const MenuEntity& menu) { return !menu.Find<RewardWindowView>()->GetGameObject()->ActiveSelf(); }
   template <class Rewards>
-  static RewardWindowView& Open(const MenuEntity& menu, const WindowTexts& texts, bool isPinned) {
+  static RewardWindowView& Open(const Node& user, const MenuEntity& menu, const WindowTexts& texts, bool isPinned) {
     RewardWindowView& window = *menu.Find<RewardWindowView>();
-    window.Shown = &ClassOf<Rewards>();
+    window.Shown = Internal(*user.Entity).ShareComponent(ClassOf<Rewards>());
     window.ShowTexts(texts);
     window.GetComponent<ClickAwayCloser>()->Pinned = isPinned;
     window.Show(menu.Background());

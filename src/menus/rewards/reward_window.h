@@ -51,7 +51,7 @@ class RewardWindowView : public PopupBase, public IComponent {
   Ref<Text> TextA, TextB, TextC, TextD;
   FIELDS(PopupBase, Container, RowPrefab, RowStep, Icon, TextA, TextB, TextC, TextD)
 
-  const ClassInfo* Shown = nullptr;  // type of the visible rewards
+  std::shared_ptr<IComponent> Shown;  // the visible rewards; the server may have replaced them on the user
 
   void ShowTexts(const WindowTexts& texts);  // also removes all rows
   Ref<RewardRowView> AddRow();               // the new row is inactive

@@ -61,6 +61,7 @@ void StageScreen::Show() {
 
 void StageScreen::Close() {
   BackOverride::Leave(*this);
+  CancelInvoke();
   GetGameObject()->SetActive(false);
 }
 
@@ -98,8 +99,7 @@ void StageScreen::Refresh() {
 void StageScreen::UpdateStage() {
   ReadyReward = FindReadyReward();
   UiExt::SetActive(ClaimButton, ReadyReward.has_value());
-  for (auto& button : {NextStageButton, NextLayoutButton}) button->SetInteractable(true);
-  UpdateButtons(Map->Selected);
+  EnableButtons();
   StageBar->ShowLevelLabel(Stage());
   if (ReadyReward) return ModePanel->ShowReward(Stage(), *ReadyReward);
   if (AllCollected()) {
@@ -133,6 +133,13 @@ void StageScreen::UpdateButtons(const Ref<ScatterIcon>& selected) {
 void StageScreen::DisableButtons() {
   for (auto& button : {ChooseButton, ClaimButton, ContainerButton, NextStageButton, NextLayoutButton})
     button->SetInteractable(false);
+  InvokeAfter(AnswerWait::Ordinary, &StageScreen::EnableButtons);  // the server may never answer
+}
+
+void StageScreen::EnableButtons() {
+  CancelInvoke();
+  for (auto& button : {NextStageButton, NextLayoutButton}) button->SetInteractable(true);
+  UpdateButtons(Map->Selected);
 }
 
 int StageScreen::Stage() const { return PartOf<StageComponent>(*node).Stage; }

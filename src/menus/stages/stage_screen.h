@@ -66,6 +66,7 @@ class StageScreen : public Behaviour, public IComponent {
   std::span<const ListEntryState> ReachedEntries() const;  // entries of this stage and the previous stages
   bool IsOver() const;
   void UpdateStage();
+  void EnableButtons();
   void ShowStageResult();
   void UpdateStatusText();
 

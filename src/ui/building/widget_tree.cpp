@@ -50,8 +50,7 @@ class EntryScroll : public ScrollRect {
   FIELDS(ScrollRect)
 
   void OnScroll(PointerEventData* data) override {
-    if (ScrollSensitivity != 0) ScrollSensitivity = EntryLength();  // 0: the wheel does not scroll this view
-    ScrollRect::OnScroll(data);
+    if (ScrollSensitivity != 0) WidgetTree::ScrollByWheel(*this, data, EntryLength());  // 0: the wheel has no effect
   }
 
  private:
@@ -84,6 +83,17 @@ Ref<ScrollRect> WidgetTree::BuildScrollView(GameObject& object) {
     view->Content->SetPivot({0, 1});
   });
   return view;
+}
+
+void WidgetTree::ScrollByWheel(ScrollRect& view, PointerEventData* data, float step) {
+  const Vector2 content = view.Content->Rect().Size();
+  const Vector2 room = (view.Viewport ? view.Viewport : view.GetRectTransform())->Rect().Size();
+  const bool isAllVisible = (!view.Horizontal || content.X <= room.X) && (!view.Vertical || content.Y <= room.Y);
+  if (isAllVisible) return;
+  view.ScrollSensitivity = step;
+  view.ScrollRect::OnScroll(data);  // not the override, which calls this function
+  const Vector2 place = view.NormalizedPosition();
+  view.SetNormalizedPosition({Mathf::Clamp01(place.X), Mathf::Clamp01(place.Y)});
 }
 
 Ref<SpriteByKeyImage> WidgetTree::Sign(GameObject& parent, std::string_view name, std::string_view key,

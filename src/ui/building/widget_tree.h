@@ -9,7 +9,8 @@
 
 namespace platform {
 class ScrollRect;
-}
+struct PointerEventData;
+}  // namespace platform
 
 namespace game {
 
@@ -35,6 +36,8 @@ struct WidgetTree {
 
   /// Makes the object a view that scrolls vertically. The empty child "Content" starts at its upper left corner.
   static Ref<ScrollRect> BuildScrollView(GameObject& object);
+  /// Scrolls by `step` for each notch of the mouse wheel, at most to the end of the content.
+  static void ScrollByWheel(ScrollRect& view, PointerEventData* data, float step);
   static Ref<SpriteByKeyImage> Sign(GameObject& parent, std::string_view name, std::string_view key,
                                     const Color& color);  // coloured icon
   /// Adds an icon with a sprite for each number from 0 to `last`. The key of a sprite is `prefix` and the number.

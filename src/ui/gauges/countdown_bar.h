@@ -13,7 +13,8 @@ class CountdownBar : public Behaviour {
  public:
   Ref<platform::Slider> Slider;
   Ref<GameObject> RunningObject, StoppedObject, FinishedObject;
-  float Duration = 10;  // seconds
+  static constexpr float Usual = 10;  // seconds
+  float Duration = Usual;
   FIELDS(Behaviour, Slider, RunningObject, StoppedObject, FinishedObject, Duration)
 
   float Elapsed() const { return elapsed; }

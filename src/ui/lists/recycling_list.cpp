@@ -111,8 +111,7 @@ void RecyclingScrollList::OnCellRemoved(const Ref<RecyclingCell>& cell) {
 }
 
 void RecyclingScrollList::OnScroll(PointerEventData* data) {
-  ScrollSensitivity = CellHeight + Spacing;
-  ScrollRect::OnScroll(data);
+  WidgetTree::ScrollByWheel(*this, data, CellHeight + Spacing);
 }
 
 void RecyclingScrollList::Clear() {

@@ -24,10 +24,10 @@ std::string ValueBadge::Write(double seconds) const {
   const std::int64_t whole = TruncToInt64(seconds);
   std::string text;
   int written = 0;
-  auto append = [&](std::int64_t number, const std::string& unit, bool always = false) {
+  auto append = [&](std::int64_t number, const LocalizedKey& unit, bool always = false) {
     if (written >= MaxParts || (number < 1 && !always)) return;
     if (!text.empty()) text += ' ';
-    text += FormatNumber(number) + unit;
+    text += FormatNumber(number) + unit.Text();
     ++written;
   };
   append(whole / 86400, DaysUnit);

@@ -18,7 +18,8 @@ class ValueBadge : public LabelBehaviourBase {
   Ref<platform::Text> Text;
   int MaxParts = 2;
   std::string Template = "{time}";
-  std::string DaysUnit = "d", HoursUnit = "h", MinutesUnit = "m", SecondsUnit = "s";
+  LocalizedKey DaysUnit{"countdown.days"}, HoursUnit{"countdown.hours"}, MinutesUnit{"countdown.minutes"},
+      SecondsUnit{"countdown.seconds"};
   bool ShowWhenExpired = false;
   FIELDS(LabelBehaviourBase, EndTime, Text, MaxParts, Template, DaysUnit, HoursUnit, MinutesUnit, SecondsUnit,
          ShowWhenExpired)

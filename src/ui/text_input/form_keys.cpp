@@ -45,12 +45,13 @@ Ref<Selectable> FindUsable(Ref<Selectable> control, Ref<Selectable> (Selectable:
 
 bool IsReturnDown() { return Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter); }
 
-/// Whether Return moves to the next control. A field with a HotkeyButton stays selected, even if the button is
-/// disabled: the next control may close the form. A field with several lines also stays selected: in the chat, Return
-/// sends the message, and the player types the next one.
+/// Whether Return moves to the next control. A field stays selected if Return clicks its HotkeyButton. A field with
+/// several lines also stays selected: in the chat, Return sends the message, and the player types the next one.
 bool ReturnLeaves(const Selectable& control) {
   const auto* field = dynamic_cast<const InputField*>(&control);
-  return field && field->LineType == InputLineType::SingleLine && !field->GetComponent<HotkeyButton>();
+  if (!field || field->LineType != InputLineType::SingleLine) return false;
+  const Ref<HotkeyButton> hotkey = field->GetComponent<HotkeyButton>();
+  return !hotkey || !hotkey->TargetFlag();
 }
 
 }  // namespace

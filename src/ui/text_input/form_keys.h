@@ -45,8 +45,8 @@ class TmpHotkeyButton : public HotkeyButton {
   void FocusField() override;
 };
 
-/// Moves the selection through the controls of a form: with Tab, or with Return in a single-line field without a
-/// HotkeyButton.
+/// Moves the selection through the controls of a form: with Tab, or with Return in a single-line field that has no
+/// HotkeyButton, or whose button is disabled.
 class TabNavigation : public Behaviour {
  public:
   FIELDS(Behaviour)

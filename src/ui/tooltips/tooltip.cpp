@@ -77,6 +77,7 @@ Ref<TooltipPresenter> TooltipPresenter::Instance() { return *presenter; }
 void TooltipPresenter::ShowAt(const Vector3& screenPoint, const Boxed& content, const Ref<GameObject>& prefab,
                               bool showMarker) {
   Visible = true;
+  ++ShownCount;
   Vector2 local;
   if (!RectTransformUtility::ScreenPointToLocalPointInRectangle(GetComponent<RectTransform>(),
                                                                 {screenPoint.X, screenPoint.Y}, nullptr, local)) {
@@ -126,6 +127,7 @@ void TooltipSource::Update() {
 
 bool TooltipSource::BeginShow() {
   if (EventDispatch::ScheduleNew<PointerBlockQuery>().Blocked) return false;
+  shownNumber = TooltipPresenter::Instance()->ShownCount + 1;
   return isShown = true;
 }
 
@@ -144,7 +146,8 @@ void TooltipSource::HideTooltip() {
   hoverTimer = 0;
   if (!std::exchange(isShown, false)) return;
   // May be null: at the end of a scene the presenter can be destroyed first.
-  if (auto shared = TooltipPresenter::Instance()) shared->Hide();
+  auto shared = TooltipPresenter::Instance();
+  if (shared && shared->ShownCount == shownNumber) shared->Hide();  // otherwise another view's content is visible
 }
 
 void TitledTooltipSource::Start() {

@@ -59,6 +59,7 @@ class TooltipPresenter : public Behaviour {
 
   bool RecentlyHidden = false, Visible = false;
   float HiddenTimer = 0;
+  int ShownCount = 0;  // number of tooltips so far
 
   static Ref<TooltipPresenter> Instance();
   void ShowAt(const Vector3& screenPoint, const Boxed& content, const Ref<GameObject>& prefab = {},
@@ -103,6 +104,7 @@ class TooltipSource : public Behaviour, public IPointerEnterHandler, public IPoi
  private:
   float hoverTimer = 0;
   bool isHovering = false, isShown = false;
+  int shownNumber = 0;  // `ShownCount` of the presenter while it shows this tooltip
   Vector3 lastPointer;
 };
 

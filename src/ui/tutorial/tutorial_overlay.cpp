@@ -79,7 +79,7 @@ void TutorialOverlay::Show(const std::shared_ptr<TutorialStepData>& step, bool b
   if (step->Anchor) subjects.push_back(step->Anchor);
   SetPaused(IsPlayerLeaving() || IsPopupInFront());
   LockOtherButtons();
-  if (frameTarget) ShowFrame(frameTarget);
+  frameTarget ? ShowFrame(frameTarget) : UiExt::SetActive(Frame, false);
   InvokeAfter(step->Delay, &TutorialOverlay::ShowPanel);
   Backdrop->SetActive(true);
   ExemptButton->SetActive(true);

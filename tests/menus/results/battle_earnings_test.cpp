@@ -138,6 +138,20 @@ TEST_F(BattleEarnings, LateResultFillsScreen) {
   EXPECT_EQ(TextOf("Battle/Text"), "Free for all, Dunes");
 }
 
+TEST_F(BattleEarnings, FormerLeagueIsShownOnlyAfterAChangeOfLeague) {
+  result.Type = 1;  // rated
+  LeagueResult& league = result.Personal.League;
+  IEntity& former = Entity("Former league");
+  former.AddComponentOf<IconKeyComponent>();
+  league.PreviousStepId = former.Id();
+  Show();
+  EXPECT_TRUE(screen->SectionView->CompareEntity);
+  league.PreviousStepId = league.StepId;
+  user.RemoveComponentOf<ResultComponent>();
+  user.AddComponentOf<ResultComponent>([&](auto& added) { added.Tables = result; });  // in the same menu
+  EXPECT_FALSE(screen->SectionView->CompareEntity);
+}
+
 TEST_F(BattleEarnings, CoinsCountUpWhenServerPays) {
   Show();
   EXPECT_FALSE(Shows("Coins/Paid"));

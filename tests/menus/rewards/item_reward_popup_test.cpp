@@ -17,6 +17,7 @@ TEST_F(ItemRewards, RewardIsRequestedWhenPlayerClosesPopup) {
   auto popup = Make(&RewardPopup::Build);
   IEntity& silent = Entity("Silent");
   silent.AddComponentOf<PendingRewardMarker>();
+  Run(0.1f);
   EXPECT_THAT(Requests(), ElementsAre("RewardRequestEvent, Silent"));
   Engine().DeleteEntity(silent);
 

@@ -80,6 +80,9 @@ TEST_F(Stages, AnEntryCanBeTakenWhenTheTimeIsUp) {
   ClickOn(screen->ContainerButton);
   Run(1);
   EXPECT_THAT(Requests(), ElementsAre("ChooseEntryEvent, Progress"));
+  EXPECT_FALSE(screen->ContainerButton->Interactable());
+  Run(10);
+  EXPECT_TRUE(screen->ContainerButton->Interactable()) << "the server has not answered";
 
   StageRewardEvent reward;
   reward.Id = 2;

@@ -123,7 +123,7 @@ TEST_F(VirtualList, UsesOnlyTheArrowKeysOfItsDirection) {
   EXPECT_EQ(List->SelectedIndex, 5) << "a window covers the list";
 }
 
-TEST(ScrollView, TheWheelScrollsByOneEntry) {
+TEST(ScrollView, TheWheelScrollsByOneEntryUpToTheEnd) {
   WidgetWorld world;
   const auto view = world.Make({200, 300}, &WidgetTree::BuildScrollView);
   view->Content->SetSizeDelta({0, 1000});
@@ -132,6 +132,15 @@ TEST(ScrollView, TheWheelScrollsByOneEntry) {
   Scroll(-1);
   world.Frame();
   EXPECT_EQ(PlaceOf(view->Content).Y, 120);
+  for (float height : {1000.0f, 250.0f}) {  // the second one fits into the view
+    view->Content->SetSizeDelta({0, height});
+    view->Content->SetAnchoredPosition({});
+    for (int notch = 0; notch < 8; ++notch) {
+      Scroll(-1);
+      world.Frame();
+      EXPECT_LE(PlaceOf(view->Content).Y, std::max(height - 300, 0.0f));
+    }
+  }
 }
 
 class NumberList : public RecyclingScrollList {
@@ -165,6 +174,8 @@ TEST(RecyclingList, RemovingAnItemMovesTheFollowingCellsUp) {
   wheel.ScrollDelta = {0, -1};
   list->OnScroll(&wheel);
   EXPECT_EQ(PlaceOf(list->Content).Y, 100) << "the wheel scrolls by one cell";
+  for (int notch = 0; notch < 8; ++notch) list->OnScroll(&wheel);
+  EXPECT_EQ(PlaceOf(list->Content).Y, 700) << "the last cell is at the lower edge";
   for (float y : {100.0f, 250.0f}) {
     list->Content->SetAnchoredPosition({0, y});
     world.Frame();

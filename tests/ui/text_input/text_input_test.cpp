@@ -148,7 +148,7 @@ TEST(Hotkeys, ReturnSubmitsAFieldWithAButtonAndTabSkipsDisabledFields) {
   const auto close =
       world.Make({100, 30}, [](GameObject& object) { return Ui::AddButton(object, "Close"); }, {0, -200});
   world.TapKey(KeyCode::Return);
-  EXPECT_EQ(SelectedObject(), password->GetGameObject()) << "the next control may close the form";
+  EXPECT_EQ(SelectedObject(), close->GetGameObject()) << "a disabled button cannot submit the field";
 
   submit->GetGameObject()->AddComponent<TabNavigation>();
   for (bool areTwo : {true, false}) {

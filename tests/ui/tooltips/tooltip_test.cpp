@@ -114,6 +114,14 @@ TEST_F(Tooltips, ATooltipAppearsWhenThePointerRests) {
   world.Frame();
   EXPECT_EQ(Shown(), "");
   ReleaseMouse(1);
+  MoveTo(source);
+  world.Run(0.5f);
+  EXPECT_EQ(Shown(), "first");
+  presenter->ShowAt({}, "menu");
+  MoveTo(second);
+  world.Frame();
+  EXPECT_EQ(Shown(), "menu") << "the first tooltip was replaced";
+  presenter->Hide();
 
   AnswerSystem::IsBlocked = true;
   MoveTo(source);
