@@ -1,12 +1,13 @@
 #include <gmock/gmock.h>
 
-#include "app/game_run.h"
+#include "app/battle_run.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
 #include "model/items/item_events.h"
 #include "platform/machine/testing.h"
 #include "practice/practice_desk.h"
 #include "support/screen_check.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/lists/entry_value_event.h"
 
 namespace game {
@@ -116,6 +117,31 @@ TEST_F(DailyRoad, ClaimedDailyRewardIsRemoved) {
   }
   EXPECT_THAT(server.Claimed, ElementsAre(Large, Small));
   EXPECT_TRUE(Shows("Activities/Open", false));
+}
+
+TEST_F(DailyRoad, ClaimWithoutAnAnswerCanBeRepeated) {
+  DailyDesk& server = *DailyDesk::Latest;
+  server.Offer(Small, 1, 3);
+  for (const char* button : {"Activities/Open", "EntryView (copy)/Claim"}) game.Click(button);
+  server.Open();
+  game.Run(AnswerWait::Ordinary + 1);
+  EXPECT_THAT(server.Claimed, IsEmpty());
+  game.Click("EntryView (copy)/Claim");
+  EXPECT_THAT(server.Claimed, ElementsAre(Small));
+}
+
+TEST_F(DailyRoad, ListThatOpensByItselfRemovesTheMarkForNewRewards) {
+  DailyDesk::Latest->Offer(Small, 1, 3);
+  ASSERT_TRUE(Shows("Activities/Open/New"));
+  game.Click("Home/Play");
+  ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
+  machine.Now += 300;  // the time of the battle is up
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Content/Close") != nullptr; }));
+  game.Click("Content/Close");
+  game.Click("Buttons/Leave");
+  ASSERT_TRUE(Shows("Activities/Open"));
+  game.Run(1);
+  EXPECT_FALSE(GameRun::Shown("Activities/Open/New"));
 }
 
 TEST_F(DailyRoad, ListStaysOpenAfterClosingAReward) {

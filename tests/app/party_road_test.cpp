@@ -4,8 +4,10 @@
 #include "account/chat/chat_message.h"
 #include "app/battle_run.h"
 #include "battle/world/player.h"
+#include "menus/play/battle_search.h"
 #include "menus/play/play_panel.h"
 #include "menus/players/friend_popup.h"
+#include "menus/rooms/member_limit.h"
 #include "model/battle/battle_presence.h"
 #include "model/battle/team.h"
 #include "model/rooms/room_components.h"
@@ -70,6 +72,21 @@ TEST_F(PartyRoad, InvitedPlayerFollowsTheLeaderOfTheParty) {
   ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }))
       << "the player enters the leader's battle";
   EXPECT_TRUE(IEngine::Select<NodeWith<RoomMemberComponent>>().empty()) << "the player has left the room";
+}
+
+TEST_F(PartyRoad, CancelledPickDoesNotCancelTheSearchOfTheLeader) {
+  ServerClient& server = machine.Server.Player().Client;
+  const auto answer = std::exchange(server.OnEvent, {});  // the server refuses the pick
+  for (const char* button : {"Home/Play", "Buttons/Cancel"}) game.Click(button);
+  server.OnEvent = answer;
+  machine.Server.Player().Desk<PartyDesk>().Invite(PartyDesk::Leader, "Anvil");
+  game.Click("Answers/Accept");
+  ASSERT_TRUE(Shows("PartyActions (copy)/Leave"));
+  server.OnEvent = [&](EcsEvent& event, auto&) { EXPECT_FALSE(dynamic_cast<CancelSearchEvent*>(&event)); };
+  server.Share(990, {std::make_shared<SearchComponent>()});
+  EXPECT_TRUE(Shows("Bar/Search"));
+  game.Run(0.5f);
+  server.OnEvent = answer;
 }
 
 TEST_F(PartyRoad, InvitedFriendJoinsThePartyAndItsBattle) {
@@ -141,6 +158,30 @@ TEST_F(PartyRoad, FullPartyExplainsWhyInvitingIsImpossible) {
   game.Run(0.5f);
   server.TakeIn(801);
   EXPECT_TRUE(Shows("Place/Invite"));
+}
+
+TEST_F(PartyRoad, PartyCardForgetsAnsweredRequestsAndEndedParties) {
+  PartyDesk& party = machine.Server.Player().Desk<PartyDesk>();
+  ServerClient& server = machine.Server.Player().Client;
+  party.TakeIn(801);
+  ServerEntity& asked = server.Get(801);
+  server.Add(asked, std::make_shared<LimitRequestMarker>());
+  game.Run(0.5f);
+  EXPECT_TRUE(GameRun::Shown("Place/Invite") && GameRun::Shown("Place/Asked"));
+  game.Look("player-asked");
+  server.Remove<LimitRequestMarker>(asked);
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("Place/Asked"));
+  EXPECT_TRUE(GameRun::Shown("Place/Invite")) << "the party still has free places";
+
+  server.Add(machine.Server.Player().User(), std::make_shared<UnlockedMarkerComponent>());
+  game.Click("PartyActions (copy)/Choose");
+  EXPECT_TRUE(Shows("PartyActions (copy)/Again"));
+  game.Click("PartyActions (copy)/Leave");
+  ASSERT_TRUE(Shows("PartyActions (copy)", false));
+  party.TakeIn(801);
+  ASSERT_TRUE(Shows("PartyActions (copy)"));
+  EXPECT_FALSE(GameRun::Shown("PartyActions (copy)/Again"));
 }
 
 TEST_F(PartyRoad, InvitationDoesNotCoverTheButtonsOfTheResult) {

@@ -39,6 +39,7 @@
 #include "practice/practice_desk.h"
 #include "support/screen_check.h"
 #include "ui/gauges/moving_bars.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/text/text_label_adapter.h"
 
 namespace game {
@@ -585,6 +586,7 @@ TEST_F(PlayersRoad, TakenNameCannotBeBought) {
 TEST_F(PlayersRoad, PlayerReturnsHomeAfterTheBattleOfARoom) {
   BattleRoomRequestEvent request;
   request.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
+  ScreenStateManager::Instance()->GoToState(ScreenState::RoomForm, false);
   CurrentUser::Required().ScheduleEvent(request);
   ASSERT_TRUE(Shows("Actions/Start"));
   EXPECT_EQ(GameRun::TextOf("Settings/Time/Value"), "10 min");
@@ -594,9 +596,9 @@ TEST_F(PlayersRoad, PlayerReturnsHomeAfterTheBattleOfARoom) {
   EXPECT_EQ(GameRun::Shown("MemberState (copy)")->GetComponent<RectTransform>()->Rect().Height, 28);
   EXPECT_TRUE(GameRun::Shown("Corner/InRoom"));
 
-  game.Click("Actions/Start");
+  platform::Click(GameRun::Shown("Actions/Start"));
   game.Run(1);
-  ASSERT_TRUE(GameRun::Shown("Actions/Start")) << "a click in the first second is ignored";
+  ASSERT_TRUE(GameRun::Shown("Actions/Start")) << "the second half of a double click is ignored";
   game.Click("Actions/Start");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));

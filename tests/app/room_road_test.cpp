@@ -27,7 +27,9 @@
 #include "platform/ui/text.h"
 #include "practice/practice_party.h"
 #include "practice/practice_stock.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/popups/hover_list_panel.h"
 #include "ui/text/text_label_adapter.h"
 #include "ui/text_input/input_field_adapter.h"
@@ -182,6 +184,7 @@ TEST_F(RoomRoad, RoomButtonsChangeTheSideAndStartTheBattle) {
     BattleRoomRequestEvent request;
     const BattleModeKind mode = visit == 0 ? BattleModeKind::Teams : BattleModeKind::Flags;
     request.Settings = {.Mode = mode, .MapEntityId = 600, .PrimaryLimit = 4, .SecondaryLimit = 10};
+    ScreenStateManager::Instance()->GoToState(ScreenState::RoomForm, false);
     CurrentUser::Required().ScheduleEvent(request);
     ASSERT_TRUE(RosterShows());
     const auto roster = GameRun::Shown("Roster")->GetComponent<RosterPanel>();
@@ -324,6 +327,12 @@ TEST_F(RoomRoad, CodeOpensTheRoomOfAnotherPlayer) {
   EXPECT_FALSE(GameRun::Shown("Code/Join")->GetComponent<Button>()->Interactable())
       << "the field for the code is already open";
   const auto field = GameRun::Shown("Entry/Field")->GetComponent<InputFieldAdapter>();
+  machine.Server.Player().Client.Faults.StopReading = true;
+  platform::Type("7\r");
+  game.Run(AnswerWait::Ordinary + 1);
+  EXPECT_TRUE(GameRun::Shown("Entry/Enter")->GetComponent<Button>()->IsInteractable()) << "the server does not answer";
+  machine.Server.Player().Client.Faults.StopReading = false;
+  game.Run(0.5f);
   for (const char* wrong : {"5", "five", ""}) {
     field->SetText("");
     GameRun::Shown("Entry/Message")->GetComponent<Text>()->SetContent("");
@@ -340,6 +349,81 @@ TEST_F(RoomRoad, CodeOpensTheRoomOfAnotherPlayer) {
   for (const char* button : {"Bar/Battle", "Rooms/New", "Code/Own"}) game.Click(button);
   game.Run(0.5f);
   EXPECT_EQ(*Clipboard::Text, "802");
+}
+
+TEST_F(RoomRoad, NewRoomDoesNotCoverAnotherScreen) {
+  game.Click("Rooms/New");
+  game.Run(0.5f);
+  for (const char* button : {"Value/Create", "Bar/Settings"}) platform::Click(GameRun::Shown(button)), game.Run(0.1f);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Corner/InRoom") != nullptr; }, 300));
+  game.Run(0.5f);
+  EXPECT_FALSE(GameRun::Shown("Roster"));
+}
+
+TEST_F(RoomRoad, RoomThatTheServerOpensIsShownAfterARefusal) {
+  const auto expectRoom = [&] {
+    game.Click("Bar/Home");
+    ServerClient& server = machine.Server.Player().Client;
+    server.OnEvent(*Make<TimedEntryChoiceEvent>(), {server.Get(881).Share()});
+    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Roster") != nullptr; }, 60));
+    game.Click("Choice/Leave");
+  };
+  for (const char* button : {"Rooms/New", "Code/Join"}) game.Click(button);
+  platform::Type("5\r");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Entry/Message"), "There is no such room.");
+  expectRoom();
+  machine.Server.Player().Desk<PartyDesk>().Invite(PartyDesk::Leader, "Anvil");
+  for (const char* button : {"Answers/Accept", "Bar/Battle", "Rooms/New", "Value/Create"}) game.Click(button);
+  EXPECT_EQ(GameRun::TextOf("Room/Message"), "Only the leader of your party can open a room.");
+  expectRoom();
+}
+
+TEST_F(RoomRoad, RequestsWithoutAnAnswerCanBeRepeated) {
+  const auto expectWait = [&](const char* path) {
+    const auto isReady = [&] { return GameRun::Shown(path)->GetComponent<Button>()->IsInteractable(); };
+    machine.Server.Player().Client.Faults.StopReading = true;
+    game.Click(path);
+    EXPECT_FALSE(isReady()) << path;
+    game.Run(AnswerWait::Ordinary + 1);
+    EXPECT_TRUE(isReady()) << path;
+    machine.Server.Player().Client.Faults.StopReading = false;
+  };
+  game.Click("Rooms/New");
+  expectWait("Value/Create");
+  ASSERT_TRUE(RosterShows());
+  game.Click("Footer/Add");
+  expectWait("Invite/InviteAll");
+  game.Run(3);
+  for (const char* button : {"Invite/PageBack", "Choice/Leave", "Content/Card", "Details/Left side"})
+    game.Click(button);
+  expectWait("Choice/Watch");
+}
+
+TEST_F(RoomRoad, InvitedFriendIsNotInvitedAgainBeforeTheAnswer) {
+  for (const char* button : {"Rooms/New", "Value/Create", "Footer/Add", "InviteCard (copy)/Friend"}) game.Click(button);
+  for (const char* button : {"Invite/PageBack", "Footer/Add"}) platform::Click(GameRun::Shown(button)), game.Run(0.2f);
+  platform::Click(GameRun::Shown("InviteCard (copy)/Friend"));
+  game.Run(0.2f);
+  EXPECT_EQ(RoomDesk::Latest->Invited.size(), 1u);
+}
+
+TEST_F(RoomRoad, RowsFollowThePartyOfThePlayer) {
+  machine.Server.Player().Desk<PartyDesk>().TakeIn(802);  // joins the room with the player
+  for (const char* button : {"Rooms/New", "Value/Create"}) game.Click(button);
+  ASSERT_TRUE(RosterShows());
+  const auto partyRows = [] {
+    int count = 0;
+    for (const auto& row : GameRun::Shown("Roster")->GetComponentsInChildren<EntityStatusSlotView>())
+      count += row->Name().starts_with("PartyMemberRow");
+    return count;
+  };
+  EXPECT_EQ(partyRows(), 2);
+  ServerClient& server = machine.Server.Player().Client;
+  for (EntityId leaving : {PracticePlayer::UserId, EntityId{853}})
+    server.Remove<RoomPartyComponent>(server.Get(leaving));
+  game.Run(0.3f);
+  EXPECT_EQ(partyRows(), 1) << "only the row of the player is highlighted";
 }
 
 TEST_F(RoomRoad, OwnerInvitesFriendsIntoTheRoom) {

@@ -1,8 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "battle/hud/confirm_dialog.h"
+#include "battle/world/player.h"
+#include "framework/make.h"
 #include "menus/play/battle_search.h"
+#include "menus/play/message_flow.h"
 #include "model/user/current_user.h"
+#include "model/user/user_components.h"
+#include "net/connection/server_traffic.h"
+#include "net/sharing/commands.h"
+#include "practice/practice_player.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -22,7 +30,9 @@ class SearchRoad : public testing::Test {
     return !IEngine::Select<NodeWith<T>>().empty();
   }
   static ScreenState State() { return ScreenStateManager::Instance()->State(); }
+  ServerClient& Server() { return machine.Server.Player().Client; }
 
+  static constexpr EntityId FirstMode = 610, Invitation = 650;
   test::PracticeMachine machine;
   GameRun game{machine};
 };
@@ -61,6 +71,86 @@ TEST_F(SearchRoad, SearchFromAModeCardCanBeCancelled) {
   }
   game.Run(10);
   EXPECT_TRUE(Has<LobbyComponent>());
+}
+
+TEST_F(SearchRoad, ModeCanBePickedAgainIfTheServerKeepsItsMark) {
+  Server().Faults.Conceals = [](auto&, const ClassInfo& type) { return &type == &ClassOf<PickedComponent>(); };
+  for (const char* mode : {"Flags", "6 against 6", "Flags", "Flags"}) {
+    game.Click("Bar/Battle");
+    game.Click(std::string("Modes/") + mode + "/Pick");
+    EXPECT_TRUE(game.Until([] { return Has<SearchComponent>(); }, 60)) << mode;
+    game.Click("Buttons/Cancel");
+    EXPECT_TRUE(game.Until([] { return !Has<SearchComponent>(); }, 60));
+  }
+  const auto expectNoPick = [&] {
+    game.Click("PlayPanel");
+    EXPECT_EQ(State(), ScreenState::BattleModes);
+  };
+  expectNoPick();
+  game.Click("Modes/Flags/Pick");
+  ASSERT_TRUE(game.Until([] { return Has<LocalPlayerComponent>(); }));
+  DialogConfirmedEvent leave;
+  IEngine::NodesOfType<NodeWith<LocalPlayerComponent>>()[0].Entity->ScheduleEvent(leave);
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") != nullptr; }));
+  expectNoPick();
+}
+
+TEST_F(SearchRoad, SearchScreenNamesTheRunningSearch) {
+  game.Click("Home/Play");
+  ASSERT_TRUE(game.Until([] { return Has<SearchComponent>(); }, 60));
+  game.Click("Bar/Battle");
+  game.Click("Modes/Flags/Pick");
+  game.Run(0.3f);
+  game.Click("Bar/Search");
+  EXPECT_EQ(GameRun::TextOf("Message/Text"), "Flags");
+
+  game.Click("Bar/Home");
+  Server().Share(Invitation, {Make<NameTextComponent>([](auto& name) { name.Text = "Anvil"; }),
+                              Make<MessageNoteComponent>([](auto& note) { note.Text = "Come along"; })});
+  game.Click("InvitationActions (copy)/Read");
+  EXPECT_EQ(GameRun::TextOf("Message/Text"), "Come along");
+  game.Click("Bar/Search");
+  EXPECT_EQ(GameRun::TextOf("Message/Text"), "Flags");
+  game.Click("Bar/Home");
+  bool isPicked = false;
+  const int listener = ServerTraffic::Sent().AddListener([&](const INetCommand& command) {
+    const auto* sent = dynamic_cast<const SendEventCommand*>(&command);
+    isPicked |= sent && dynamic_cast<const EntryActivatedEvent*>(sent->Event.get());
+  });
+  game.Click("Home/Play");
+  ServerTraffic::Sent().RemoveListener(listener);
+  EXPECT_EQ(State(), ScreenState::Message);
+  EXPECT_EQ(GameRun::TextOf("Message/Text"), "Flags");
+  EXPECT_FALSE(isPicked) << "the server would search for another mode";
+}
+
+TEST_F(SearchRoad, PlayButtonOpensTheSearchOfAModeWithoutLevelRanges) {
+  for (int i = 0; i < 6; ++i) Server().Remove<LevelRangesComponent>(Server().Get(FirstMode + i));
+  game.Run(0.1f);
+  game.Click("Home/Play");
+  EXPECT_EQ(State(), ScreenState::Message);
+  EXPECT_EQ(GameRun::TextOf("Message/Text"), "3 against 3");
+}
+
+TEST_F(SearchRoad, CancelledSearchStaysCancelledHoweverLateItBegins) {
+  Server().Faults.StopReading = true;
+  game.Click("Home/Play");
+  game.Click("Buttons/Cancel");
+  game.Run(12);
+  Server().Faults.StopReading = false;
+  game.Run(10);
+  EXPECT_TRUE(Has<LobbyComponent>() && !Has<SearchComponent>());
+}
+
+TEST_F(SearchRoad, UnansweredPickLeavesTheSearchScreen) {
+  Server().Faults.StopReading = true;
+  game.Click("Bar/Battle");
+  game.Click("Modes/Flags/Pick");
+  game.Run(9);
+  EXPECT_EQ(State(), ScreenState::Message);
+  game.Run(2);
+  EXPECT_EQ(State(), ScreenState::BattleModes);
+  Server().Faults.StopReading = false;
 }
 
 TEST_F(SearchRoad, MenuBarOpensTheOtherScreens) {

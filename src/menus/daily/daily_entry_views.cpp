@@ -22,6 +22,7 @@
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/gauges/moving_bars.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/animated_list_view.h"
@@ -53,6 +54,8 @@ void EntryAnimatorView::RequestA() {
 void EntryAnimatorView::RequestB() {
   if (!Entity) return;
   SetFlag(BusyFlag, true);
+  CancelInvoke();
+  InvokeAfter(AnswerWait::Ordinary, &EntryAnimatorView::GiveUp);  // the server may never answer
   EngineAccess::SendEvent(EntryViewBusyEvent(), *Entity);
 }
 

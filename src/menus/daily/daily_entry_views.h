@@ -43,6 +43,9 @@ class EntryAnimatorView : public Behaviour, public IComponent, public IAttachHoo
   void Release();
 
   void OnAttach(IEntity& entity) override { Entity = entity.Share(); }
+
+ private:
+  void GiveUp() { SetFlag(BusyFlag, false); }
 };
 
 class EntryBarView : public Behaviour, public IComponent {

@@ -317,12 +317,15 @@ class EntryHighlightSystem : public EntityLookup {
   struct NewNode : EntryNode {
     Lacks<EntrySeenMarker> Unseen;
   };
+  struct ExcludedNode : EntryNode {
+    Has<EntryHighlightMarker> Excluded;
+  };
 
   EntryHighlightSystem() {
     On<&EntryHighlightSystem::ShowHighlight>();
     On<&EntryHighlightSystem::ShowHighlightAgain>();
-    On<&EntryHighlightSystem::HideHighlight<EntryRevealOpenListModalEvent, HostNode>>();
-    On<&EntryHighlightSystem::HideHighlight<EntryRevealOpenListModalFromEvent, NodeWith<EntryListOpener>>>();
+    On<&EntryHighlightSystem::ExcludeEntry>();
+    On<&EntryHighlightSystem::HideHighlight>();
     On<&EntryHighlightSystem::RefreshHighlight>();
   }
 
@@ -333,8 +336,14 @@ class EntryHighlightSystem : public EntityLookup {
   void ShowHighlightAgain(ComponentAddedEvent& event, HostNode&, All<HostNode> host, Each<All<NewNode>> entry) {
     ShowHighlight(event, *entry, host);
   }
-  template <class E, class N>
-  void HideHighlight(E&, N&, All<HostNode> host, Entries entries) {
+  void ExcludeEntry(ComponentAddedEvent&, ExcludedNode&, All<HostNode> host, All<NodeList<NewNode>> entries) {
+    const bool hasNews = std::any_of(entries.begin(), entries.end(), [](const NewNode& entry) {
+      return !entry.Entity->HasComponentOf<EntryHighlightMarker>();
+    });
+    if (!hasNews) host->Its->Highlight->SetActive(false);
+  }
+  /// Hides the mark when the list appears, which also happens after a battle.
+  void HideHighlight(ComponentAddedEvent&, NodeWith<EntryPanelView>&, All<HostNode> host, Entries entries) {
     host->Its->Highlight->SetActive(false);
     for (EntryNode& entry : entries) entry.Entity->AddComponentIfAbsent<EntrySeenMarker>();
   }

@@ -6,6 +6,7 @@
 #include "framework/system.h"
 #include "menus/lists/selectable_name_list.h"
 #include "menus/rooms/room_invite_badge.h"
+#include "menus/rooms/roster_rows.h"
 #include "menus/rooms/row_list_view.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
@@ -173,6 +174,10 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, BadgeQuerySystem);
 class MenuBadgeFlowSystem : public EntityLookup {
  public:
   using SlotNode = NodeWith<EntityStatusSlotView>;
+  template <class T>
+  struct ReadySlotNode : SlotNode {
+    Has<T> Ready;
+  };
   using ListNode = NodeWith<NoticeListComponent>;
   using MenuNode = NodeWith<ScreenStateManager>;
 
@@ -181,6 +186,10 @@ class MenuBadgeFlowSystem : public EntityLookup {
     On<&MenuBadgeFlowSystem::ShowSlotSecond>();
     On<&MenuBadgeFlowSystem::ShowSlotThird>();
     On<&MenuBadgeFlowSystem::ShowSlotState>();
+    On<&MenuBadgeFlowSystem::ShowReady<ActiveOptionComponent>>();
+    On<&MenuBadgeFlowSystem::ShowReady<MemberReadyMarker>>();
+    On<&MenuBadgeFlowSystem::ShowUnready<ActiveOptionComponent, MemberReadyMarker>>();
+    On<&MenuBadgeFlowSystem::ShowUnready<MemberReadyMarker, ActiveOptionComponent>>();
     On<&MenuBadgeFlowSystem::UpdateBadgeFromNode>();
     On<&MenuBadgeFlowSystem::UpdateBadgeOfMenu>();
     On<&MenuBadgeFlowSystem::HideBadge>();
@@ -192,8 +201,15 @@ class MenuBadgeFlowSystem : public EntityLookup {
   }
   void ShowSlotSecond(SlotSecondEvent&, SlotNode& slot) { slot.Its->ShowSecond(); }
   void ShowSlotThird(SlotThirdEvent&, SlotNode& slot) { slot.Its->ShowThird(); }
-  void ShowSlotState(SlotStateEvent&, SlotNode& slot) {
-    slot.Entity->HasComponentOf<ActiveOptionComponent>() ? slot.Its->ShowSecond() : slot.Its->ShowDefault();
+  void ShowSlotState(SlotStateEvent&, SlotNode& slot) { slot.Its->ShowState(); }
+  template <class T>
+  void ShowReady(ComponentAddedEvent&, ReadySlotNode<T>& slot) {
+    slot.Its->ShowSecond();
+  }
+  template <class T, class Other>
+  void ShowUnready(ComponentRemovedEvent&, ReadySlotNode<T>& slot) {
+    if (!slot.Its->Caption) return;  // the row is being destroyed
+    if (!slot.Entity->template HasComponentOf<Other>()) slot.Its->ShowDefault();
   }
 
   void UpdateBadgeFromNode(ComponentAddedEvent&, ListNode& list, All<MenuNode> menu) {

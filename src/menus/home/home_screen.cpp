@@ -19,6 +19,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/input/first_click.h"
 #include "ui/lists/animated_list_view.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/footer_areas.h"
@@ -50,6 +51,22 @@ class SpareBell : public Behaviour {
   Ref<GameObject> Other;
   FIELDS(Behaviour, Bell, Other)
   void Update() override { Bell->SetEnabled(!Other->ActiveSelf()); }
+};
+
+/// Opens and closes the settings. Ignores the second half of a double click, which would close them again.
+class SettingsToggle : public Behaviour {
+ public:
+  Ref<ScreenStateManager> Menu;
+  FIELDS(Behaviour, Menu)
+
+  void Toggle() {
+    if (click.MayBeDoubled()) return;
+    click.Happened();
+    Menu->ToggleStateMinus5Entry();
+  }
+
+ private:
+  FirstClick click;
 };
 
 struct HomeAreas {
@@ -102,11 +119,7 @@ void BuildUserCard(GameObject& home) {
     }
     const auto bar = barArea.Add(card, "Bar").AddComponent<FillBar>();
     bar->Image = FillBar::AddThinBar(*bar->GetGameObject(), "Line");
-    const Ref<Image> earlier = Ui::Picture(*bar->Image->GetTransform()->Parent()->GetGameObject(), "Earlier");
-    earlier->SetColor(FillBar::FullColor);
-    const auto progress = bar->GetGameObject()->AddComponent<ProgressFillView>();
-    progress->Bar = bar;
-    progress->Earlier = earlier->GetRectTransform();
+    bar->GetGameObject()->AddComponent<ProgressFillView>()->Bar = bar;
   });
 }
 
@@ -242,8 +255,9 @@ void BuildBar(MenuScene& scene) {
   Ui::Child(bar, "Space")->AddComponent<LayoutElement>()->SetFlexibleWidth(1);
   AddBalance<PrimaryCounterView>(bar, "Coins", "coin", UiSurface::Coins);
   AddBalance<SecondaryCounterView>(bar, "Gems", "gem", UiSurface::Gems);
-  const Ref<Button> settings =
-      Ui::Action(bar, "Settings", "navSettings", scene.Menu, &ScreenStateManager::ToggleStateMinus5Entry);
+  const auto toggle = bar.AddComponent<SettingsToggle>();
+  toggle->Menu = scene.Menu;
+  const Ref<Button> settings = Ui::Action(bar, "Settings", "navSettings", toggle, &SettingsToggle::Toggle);
   ButtonLook::IconOnly(ButtonLook::Tab(settings, {Ref(&scene.Screen(Settings))}), "settings");
 }
 MENU_PART(100, BuildBar);

@@ -6,7 +6,6 @@
 #include "model/user/level_progress_request.h"
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"
-#include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/numbers/number_text.h"
 #include "ui/text/localization.h"
@@ -16,12 +15,6 @@ namespace game {
 REGISTER(EntityIdEvent);
 
 void ProgressFillView::SetFill(float value) { Bar->SetFill(value); }
-
-void ProgressFillView::SetStart(float share) {
-  if (!Earlier) return;
-  Earlier->SetAnchorMax({share, 1});
-  WidgetTree::RectOf(Bar->Image)->SetAnchorMin({share, 0});
-}
 
 namespace {
 
@@ -81,7 +74,6 @@ class LevelProgressViewSystem : public EntityLookup {
     const int level = user.Level->Level;
     const std::int64_t start = user.IsInTable() && level > 1 ? user.Threshold(level - 1) : 0;
     const std::int64_t end = user.IsInTable() ? user.Threshold(level) : 0;
-    view.SetStart(end > start ? static_cast<float>(start) / static_cast<float>(end) : 0);
     view.SetFill(end > start
                      ? Mathf::Clamp01(static_cast<float>(user.Points->Points - start) / static_cast<float>(end - start))
                      : 1);

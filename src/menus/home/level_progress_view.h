@@ -5,7 +5,6 @@
 #include "net/protocol/shared_marker.h"
 
 namespace platform {
-class RectTransform;
 class Text;
 }  // namespace platform
 
@@ -43,11 +42,9 @@ class LevelTextView : public Behaviour, public IComponent {
 class ProgressFillView : public Behaviour, public IComponent {
  public:
   Ref<FillBar> Bar;
-  Ref<RectTransform> Earlier;  // optional; left part of the bar, for the points of earlier levels
-  FIELDS(Behaviour, Bar, Earlier)
+  FIELDS(Behaviour, Bar)
 
   void SetFill(float value);
-  void SetStart(float share);  // where the current level starts, as a share of the points for the next level
 };
 
 struct EntryEventSendEntityIdEvent : EcsEvent {};  // sent by the button of an entry

@@ -8,7 +8,6 @@
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
 #include "ui/animation/clips.h"
-#include "ui/input/first_click.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
@@ -171,9 +170,6 @@ void ScreenStateManager::OnAlternateOpened() {
 }
 
 void ScreenStateManager::ToggleStateMinus5Entry() {
-  static PerRun<FirstClick> click;
-  if (click->MayBeDoubled()) return;  // a double click would open and close the settings
-  click->Happened();
   if (State() == ScreenState::Settings) return GoBack();
   Navigate({.Key = platform::ToText(ScreenState::Settings), .OnOpen = Call(&ScreenStateManager::EnterStateMinus5)},
            true);

@@ -65,7 +65,7 @@ struct LevelRangesComponent : PlainComponent, SharedMarker {
 struct LockedMarkerComponent : PlainComponent, SharedMarker {};
 struct UnlockedMarkerComponent : PlainComponent, SharedMarker {};  // overrides the `LockedMarkerComponent`
 struct PickBlockedComponent : PlainComponent, SharedMarker {};
-struct PickedComponent : PlainComponent, SharedMarker {};  // removed by the server
+struct PickedComponent : PlainComponent, SharedMarker {};  // removed by server and client when the search ends
 
 struct EntrySelectedNoticeEvent : EcsEvent {};
 struct EntryActivatedEvent : EcsEvent, SharedMarker {};

@@ -14,6 +14,7 @@
 #include "ui/input/first_click.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
 
 namespace game {
@@ -51,11 +52,12 @@ Ref<GameObject> NoteCard::Prefab() {
 
 void NoteCard::Update() { Search->SetActive(!IEngine::Select<NodeWith<SearchComponent>>().empty()); }
 
-void NoteCard::OnAttach(IEntity& entity) {
-  const auto* note = entity.TryGetComponentOf<MessageNoteComponent>();
-  const std::string sender = EntityLooks::NameOf(entity), text = note ? note->Text : "";
+void NoteCard::ShowNote(const IEntity& invitation) {
+  const auto* note = invitation.TryGetComponentOf<MessageNoteComponent>();
+  const auto* sender = invitation.TryGetComponentOf<NameTextComponent>();
+  const std::string text = note ? note->Text : "";
   GetTransform()->Find("Read")->GetComponentInChildren<Text>(true)->SetContent(
-      sender.empty() ? text : FormatText("{0}: {1}", sender, text));
+      sender && !sender->Text.empty() ? FormatText("{0}: {1}", sender->Text, text) : text);
 }
 
 namespace {
@@ -74,6 +76,12 @@ class MessageFlowSystem : public EntityLookup {
   struct LevelNode : UserNode {
     Has<SourceLevelComponent> Level;
   };
+  struct SizedSearchNode : NodeWith<SearchSizeComponent> {
+    Has<SearchGroupComponent> Group;
+  };
+  struct NamedCardNode : NodeWith<NoteCard> {
+    Has<NameTextComponent> Sender;
+  };
   using Searches = All<NodeList<NodeWith<SearchComponent>>>;
   using Owned = All<NodeList<NodeWith<OwnerEntityComponent>>>;
 
@@ -82,8 +90,9 @@ class MessageFlowSystem : public EntityLookup {
   MessageFlowSystem() {
     On<&MessageFlowSystem::ShowWhenPresent>();
     On<&MessageFlowSystem::OpenWhenPresent>();
+    On<&MessageFlowSystem::ShowSender>();
     On<&MessageFlowSystem::AskAccess<ComponentAddedEvent, PickedComponent>>();
-    On<&MessageFlowSystem::AskAccess<EntrySelectedNoticeEvent, LevelRangesComponent>>();
+    On<&MessageFlowSystem::AskAccess<EntrySelectedNoticeEvent, EntryRangeComponent>>();
     On<&MessageFlowSystem::ReturnToSearch>();
     On<&MessageFlowSystem::CheckLevelAccess>();
     On<&MessageFlowSystem::ReplaceGroup>();
@@ -91,9 +100,11 @@ class MessageFlowSystem : public EntityLookup {
     On<&MessageFlowSystem::DeleteGroupB>();
     On<&MessageFlowSystem::FindPickedMode>();
     On<&MessageFlowSystem::ResolveMessageTarget>();
+    On<&MessageFlowSystem::EndReading>();
     On<&MessageFlowSystem::ShowNoteMessage>();
     On<&MessageFlowSystem::ReturnFromMessage>();
     On<&MessageFlowSystem::RefreshPanel>();
+    OnLate<&MessageFlowSystem::NameSearch>();  // late, so that the panel already names the search
     On<&MessageFlowSystem::AwaitBattle>();
     On<&MessageFlowSystem::LeaveEndedSearch>();
     On<&MessageFlowSystem::Forward<MessageFlowForwardAEvent, ForwardEventA>>();
@@ -115,6 +126,8 @@ class MessageFlowSystem : public EntityLookup {
     if (!searches.empty()) ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*LatestOf(searches));
   }
 
+  void ShowSender(ComponentAddedEvent&, NamedCardNode& invitation) { invitation.Its->ShowNote(*invitation.Entity); }
+
   /// Returns to the running search instead of starting a second one.
   void ReturnToSearch(EntrySelectionEvent&, Node&, Searches searches) {
     if (!searches.empty()) Menu().GoToState(ScreenState::Message, false);
@@ -123,7 +136,8 @@ class MessageFlowSystem : public EntityLookup {
   void AskAccess(E&, NodeWith<Sign>& mode, All<PanelNode> panel, Searches searches) {
     if (!searches.empty()) return;
     panel->Link->Entry = mode.Entity->Share();
-    ScheduleEventOfTypeOnNode<LevelCheckEvent>(*panel);
+    // Delayed, because the name and the levels of a new mode can arrive after its other components.
+    NewEvent(std::make_shared<LevelCheckEvent>()).AttachNode(*panel).ScheduleDelayed(0);
   }
 
   void CheckLevelAccess(LevelCheckEvent& event, PanelNode& panel, All<LevelNode> user,
@@ -167,15 +181,24 @@ class MessageFlowSystem : public EntityLookup {
     }
   }
 
+  /// Also runs when the player goes from an invitation to the search, because both are on the same screen.
+  void EndReading(ScreenEvent& event, Node&, All<PanelNode> panel, Searches searches) {
+    isReading = false;
+    if (event.Code == static_cast<int>(ScreenCode::Message) && !searches.empty())
+      ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
+  }
+
   void ShowNoteMessage(NoteMessageEvent&, NodeWith<MessageNoteComponent>& note, All<UserNode> user,
                        All<PanelNode> panel) {
     user->Entity->RemoveComponentIfPresent<PendingActionComponent>();
     ShowMessage(*panel, note.Its->Text);
+    isReading = true;
   }
 
   void ReturnFromMessage(MessageReturnEvent& event, Node&, All<PanelNode> panel) {
     panel->State->Switch<PanelIdleState>();
     if (!Menu().GetGameObject()->ActiveSelf() || Menu().State() != ScreenState::Message) return;
+    if (event.ResumeRequested && isReading) return;
     if (event.ResumeRequested && !panel->Message->TargetFound) {
       Menu().GoToState(ScreenState::BattleModes, true);
     } else {
@@ -186,6 +209,12 @@ class MessageFlowSystem : public EntityLookup {
   void RefreshPanel(ComponentRemovedEvent&, NodeWith<MessageScreen>&, All<PanelNode> panel) {
     if (panel->Entity->HasComponentOf<PanelMessageState>()) panel->State->Switch<PanelIdleState>();
     ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
+  }
+
+  /// Shows the name of the running search, unless the player is reading an invitation.
+  void NameSearch(PanelRefreshEvent&, NodeWith<TimedPanelView>& panel, All<NodeList<SizedSearchNode>> searches) {
+    const std::string& name = panel.Its->NameText->Content();
+    if (!searches.empty() && !isReading && !name.empty()) Menu().MessageText->SetContent(name);
   }
 
   void AwaitBattle(ComponentRemovedEvent&, NodeWith<SearchComponent>&, All<PanelNode> panel) {
@@ -228,6 +257,7 @@ class MessageFlowSystem : public EntityLookup {
   }
 
   FirstClick targetClick;
+  bool isReading = false;  // the message screen shows an invitation
 };
 INSTALL("ModeSelectionInstaller.Install", 5, MessageFlowSystem);
 

@@ -78,7 +78,8 @@ class NoteCard : public Behaviour, public IComponent, public IAttachHook {
   static Ref<GameObject> Prefab();
 
   void Update() override;
-  void OnAttach(IEntity& entity) override;
+  void OnAttach(IEntity& entity) override { ShowNote(entity); }
+  void ShowNote(const IEntity& invitation);
 };
 
 // Sent by the buttons of the menu bar.

@@ -163,8 +163,9 @@ class EntrySelectionSystem : public EntityLookup {
     event.Selected = found == modes.end() ? nullptr : (*found)->Entity->Share();
   }
 
-  void AnnounceSelection(EntrySelectionEvent& event, Node&) {
-    if (!event.Selected) return;
+  /// Sends nothing during a search, because the server would take the event as a pick of another mode.
+  void AnnounceSelection(EntrySelectionEvent& event, Node&, All<NodeList<NodeWith<SearchComponent>>> searches) {
+    if (!event.Selected || !searches.empty()) return;
     ScheduleEventOfType<EntrySelectedNoticeEvent>(*event.Selected);
     if (AdmitsUser(*event.Selected)) ScheduleEventOfType<EntryActivatedEvent>(*event.Selected);
   }
@@ -179,9 +180,9 @@ class ModeCardSystem : public EntityLookup {
   struct ShownModeNode : ModeNode {
     Has<ModeCard> Card;
   };
-  template <class Marker>
-  struct MarkedCardNode : CardNode {
-    Has<Marker> Mark;
+  template <class T>
+  struct CardNodeWith : CardNode {
+    Has<T> Data;
   };
 
   ModeCardSystem() {
@@ -189,6 +190,8 @@ class ModeCardSystem : public EntityLookup {
     On<&ModeCardSystem::FillForMode>();
     On<&ModeCardSystem::ClearScreen>();
     On<&ModeCardSystem::RemoveCard>();
+    On<&ModeCardSystem::RefreshCard<NameTextComponent>>();
+    On<&ModeCardSystem::RefreshCard<IconKeyComponent>>();
     On<&ModeCardSystem::ShowLock<LockedMarkerComponent>>();
     On<&ModeCardSystem::ShowLock<UnlockedMarkerComponent>>();
     On<&ModeCardSystem::Unlock>();
@@ -210,12 +213,17 @@ class ModeCardSystem : public EntityLookup {
     Object::Destroy(card->GetGameObject());
   }
 
+  template <class Part>
+  void RefreshCard(ComponentAddedEvent&, CardNodeWith<Part>& mode) {
+    Describe(*mode.Its, *mode.Entity);
+  }
+
   template <class Marker>
-  void ShowLock(ComponentAddedEvent&, MarkedCardNode<Marker>& mode) {
+  void ShowLock(ComponentAddedEvent&, CardNodeWith<Marker>& mode) {
     SetLocked(*mode.Its, IsLocked(*mode.Entity));
   }
-  void Unlock(ComponentRemovedEvent&, MarkedCardNode<LockedMarkerComponent>& mode) { SetLocked(*mode.Its, false); }
-  void LockAgain(ComponentRemovedEvent&, MarkedCardNode<UnlockedMarkerComponent>& mode) {
+  void Unlock(ComponentRemovedEvent&, CardNodeWith<LockedMarkerComponent>& mode) { SetLocked(*mode.Its, false); }
+  void LockAgain(ComponentRemovedEvent&, CardNodeWith<UnlockedMarkerComponent>& mode) {
     SetLocked(*mode.Its, mode.Entity->HasComponentOf<LockedMarkerComponent>());
   }
 
@@ -236,13 +244,17 @@ class ModeCardSystem : public EntityLookup {
     card.Icon->GetComponent<Image>()->SetColor(isLocked ? UiSurface::QuietText : UiSurface::Text);
   }
 
+  static void Describe(ModeCard& card, const IEntity& mode) {
+    const auto* name = mode.TryGetComponentOf<NameTextComponent>();
+    card.SetName(name ? name->Text : mode.Name());
+    card.Title->SetContent(card.Name());
+    const auto* icon = mode.TryGetComponentOf<IconKeyComponent>();
+    card.Icon->SetKey(icon && !icon->Key.empty() ? icon->Key : "target");
+  }
+
   static void AddCard(ScreenNode& screen, IEntity& mode) {
     auto card = Object::Instantiate(ModeCardPrefab(), screen.Its->Cards)->GetComponent<ModeCard>();
-    const auto* name = mode.TryGetComponentOf<NameTextComponent>();
-    card->SetName(name ? name->Text : mode.Name());
-    card->Title->SetContent(card->Name());
-    const auto* icon = mode.TryGetComponentOf<IconKeyComponent>();
-    card->Icon->SetKey(icon && !icon->Key.empty() ? icon->Key : "target");
+    Describe(*card, mode);
     SetLocked(*card, IsLocked(mode));
     card->Screen = screen.Entity->Share();
     card->GetComponent<EntityBehaviour>()->AttachEntity(mode);
@@ -268,6 +280,7 @@ class MenuSelectionFlowSystem : public EntityLookup {
     On<&MenuSelectionFlowSystem::ForwardAction>();
     On<&MenuSelectionFlowSystem::ChooseEntity>();
     On<&MenuSelectionFlowSystem::SendPendingEntityId>();
+    On<&MenuSelectionFlowSystem::ForgetParty>();
     On<&MenuSelectionFlowSystem::ReopenScreen>();
     On<&MenuSelectionFlowSystem::ConfirmAndClear>();
     On<&MenuSelectionFlowSystem::EnterScreenSeven>();
@@ -315,6 +328,11 @@ class MenuSelectionFlowSystem : public EntityLookup {
     ScheduleEventOnNode(pending, *user);
   }
 
+  void ForgetParty(ComponentRemovedEvent&, NodeWith<PartyMarker>& party, All<NodeWith<ScreenStateManager>> menu) {
+    std::shared_ptr<IEntity>& chosen = menu->Its->MenuEntity;
+    if (chosen.get() == party.Entity) chosen = nullptr;
+  }
+
   void ConfirmAndClear(ConfirmRequestEvent&, Node&, All<UserNode> user) { Answer<ConfirmForwardEvent>(*user); }
   void CancelAndClear(CancelRequestEvent&, Node&, All<UserNode> user) { Answer<CancelForwardEvent>(*user); }
   void ReopenAndClear(ReopenClearRequestEvent&, Node&, All<UserNode> user) {
@@ -350,6 +368,11 @@ class MenuSelectionFlowSystem : public EntityLookup {
     if (!AdmitsUser(entity)) {
       ScheduleEventOfType<EntrySelectedNoticeEvent>(entity);  // opens the screen with the other modes
       return false;
+    }
+    const bool isSearching = !NodesOfType<NodeWith<SearchComponent>>().empty();
+    for (const auto& picked : NodesOfType<NodeWith<PickedComponent>>()) {
+      // The server receives only new components, so it would miss the pick of a mode that still has its old mark.
+      if (picked.Entity != &entity || !isSearching) picked.Entity->RemoveComponentOf<PickedComponent>();
     }
     entity.AddComponentIfAbsent<PickedComponent>();
     ScheduleEventOfType<EntryActivatedEvent>(target);

@@ -14,6 +14,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
@@ -30,7 +31,8 @@ static Ref<GameObject> AddAction(GameObject& card, std::string_view name, std::s
 /// Adds the button that invites a friend. It is visible while the party has a free place.
 static void AddInvitation(GameObject& card) {
   const Ref<GameObject> place = Ui::Child(card, "Place");
-  card.AddComponent<LimitSlotView>()->Slot = place;
+  const auto slot = card.AddComponent<LimitSlotView>();
+  slot->Slot = place;
   // The hint is to the left, because the card is at the edge of the screen.
   constexpr float beside = HintBubble::Width + 2 * Gap::Groups;
   card.AddComponent<PointerHintAnchor>()->Place = Ui::Place(*Ui::Child(*place, "Hint"), {0, 1}, {-beside, 0}, {});
@@ -47,6 +49,9 @@ static void AddInvitation(GameObject& card) {
   limit->OwnDelay = 0;
   for (const auto& button : {invitation->InteractiveObject, invitation->InactiveObject}) Ui::Fill(*button);
   invitation->SetActiveState(true);
+  slot->Request = WidgetTree::Sign(*place, "Asked", "clock", UiSurface::QuietText)->GetGameObject();
+  Ui::Place(*slot->Request, {1, 0.5f}, {-11, 0}, {14, 14});
+  slot->Request->SetActive(false);
 }
 
 Ref<GameObject> PartyCard::Prefab() {

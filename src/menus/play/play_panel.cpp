@@ -202,6 +202,7 @@ struct PanelNode : Node {
 };
 using SearchNode = NodeWith<SearchComponent>;
 struct SearchRequestExpiredEvent : EcsEvent {};
+struct SearchOverEvent : EcsEvent {};
 
 /// Creates the play panel's entity, and updates the panel's state and number of players.
 class MemberCountPanelSystem : public EntityLookup {
@@ -240,6 +241,7 @@ class MemberCountPanelSystem : public EntityLookup {
     On<&MemberCountPanelSystem::ResetPanel<UserNode>>();
     On<&MemberCountPanelSystem::ResetPanel<OfflineUserNode>>();
     On<&MemberCountPanelSystem::ResetAfterSearch>();
+    On<&MemberCountPanelSystem::UnpickModes>();
     On<&MemberCountPanelSystem::RequestRefresh<PanelUpdateEvent>>();
     On<&MemberCountPanelSystem::RequestRefresh<ComponentAddedEvent>>();
     On<&MemberCountPanelSystem::CountOnRefresh>();
@@ -264,6 +266,7 @@ class MemberCountPanelSystem : public EntityLookup {
               PanelFirstStepState, PanelSecondStepState, PanelTimerState, PanelCooldownState, PanelSpareState>(
         state.Machine);
     state.Switch<PanelIdleState>();
+    ScheduleEventOfType<SearchOverEvent>(panel);  // the search may have ended with the previous menu, before a battle
   }
 
   void DeletePanelEntity(ComponentRemovedEvent&, HolderNode&, All<NodeWith<PanelStateComponent>> panel) {
@@ -289,8 +292,7 @@ class MemberCountPanelSystem : public EntityLookup {
     const auto* party = LatestOf(parties);
     const bool isBlocked = IsLeaderBusy(*user->Entity);
     const Progress progress = search ? Progress(*search->Entity) : Progress();
-    const bool gate =
-        panel.Entity->HasComponentOf<PanelGateMarker>() && !user->Entity->HasComponentOf<PartyLeaderMarker>();
+    const bool gate = FollowsLeader(panel, *user);
     Logger->Format(LogLevel::Info,
                    "Play panel: search {0}, timer {1}, started {2}, open {3}, second step {4}, found {5}, cooldown {6}",
                    search != nullptr, progress.HasTimer, progress.Started, progress.Alt, progress.Second,
@@ -327,7 +329,15 @@ class MemberCountPanelSystem : public EntityLookup {
   }
   void ResetAfterSearch(ComponentRemovedEvent&, SearchNode& ended, All<PanelNode> panel,
                         Every<SearchComponent> searches) {
-    if (!LatestOf(searches, &ended)) panel->State->Switch<PanelIdleState>();
+    if (LatestOf(searches, &ended)) return;
+    panel->State->Switch<PanelIdleState>();
+    // Delayed, because the server may share the search for another mode in the same frame.
+    NewEventOfType<SearchOverEvent>().AttachNode(*panel).ScheduleDelayed(0);
+  }
+  void UnpickModes(SearchOverEvent&, PanelNode& panel, Every<SearchComponent> searches, Every<PickedComponent> modes) {
+    const auto* request = panel.Entity->TryGetComponentOf<SearchRequestComponent>();
+    if (!searches.empty() || (request && !request->IsCancelled)) return;
+    for (auto& mode : modes) mode.Entity->RemoveComponentOf<PickedComponent>();
   }
 
   template <class E>
@@ -355,16 +365,23 @@ class MemberCountPanelSystem : public EntityLookup {
     expiry = NewEventOfType<SearchRequestExpiredEvent>().AttachNode(*panel).ScheduleDelayed(AnswerWait::Ordinary);
     ScheduleRefresh(*panel);
   }
-  void EndRequest(ComponentAddedEvent&, SearchNode& search, All<PanelNode> panel) {
+  void EndRequest(ComponentAddedEvent&, SearchNode& search, All<PanelNode> panel, All<UserNode> user) {
     const auto* request = panel->Entity->TryGetComponentOf<SearchRequestComponent>();
-    const bool isCancelled = request && request->IsCancelled;
+    // The leader of the party may have begun the search.
+    const bool isCancelled = request && request->IsCancelled && !FollowsLeader(*panel, *user);
     DropRequest(*panel);
     if (isCancelled) ScheduleEventOfTypeOnNode<CancelSearchEvent>(search);
   }
-  /// The server has refused the search.
+  /// The server has refused the search. A cancelled request stays, in case the server is only slow.
   void ForgetRequest(SearchRequestExpiredEvent&, PanelNode& panel) {
+    const auto* request = panel.Entity->TryGetComponentOf<SearchRequestComponent>();
+    if (request && request->IsCancelled) return;
     DropRequest(panel);
     ScheduleRefresh(panel);
+    ScheduleEventOfTypeOnNode<SearchOverEvent>(panel);
+    MessageReturnEvent back;
+    back.ResumeRequested = true;
+    ScheduleEventOnNode(back, panel);
   }
 
   void CancelSearch(PanelCancelClickedEvent&, PanelNode& panel, Every<SearchComponent> searches) {
@@ -373,6 +390,7 @@ class MemberCountPanelSystem : public EntityLookup {
     if (searches.empty()) {
       request->IsCancelled = true;
       ScheduleRefresh(panel);
+      ScheduleEventOfTypeOnNode<SearchOverEvent>(panel);
       return ScheduleEventOfTypeOnNode<MessageReturnEvent>(panel);
     }
     ScheduleEventOfTypeOnNode<CancelSearchEvent>(*LatestOf(searches));
@@ -419,6 +437,9 @@ class MemberCountPanelSystem : public EntityLookup {
     (machine.AddState<NodeWith<States>>(), ...);
   }
 
+  static bool FollowsLeader(const PanelNode& panel, const UserNode& user) {
+    return panel.Entity->HasComponentOf<PanelGateMarker>() && !user.Entity->HasComponentOf<PartyLeaderMarker>();
+  }
   static bool IsLeaderBusy(const IEntity& user) {
     const auto* link = user.TryGetComponentOf<PanelLeaderComponent>();
     return link && link->Leader && link->Leader->HasComponentOf<PanelBlockMarker>();

@@ -11,6 +11,7 @@
 #include "model/user/user_components.h"
 #include "platform/ui/ui.h"
 #include "ui/building/ui_ext.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/dropdowns/dropdown.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
@@ -51,6 +52,8 @@ void ShowButton(Selectable& button, bool isShown) {
   UiExt::SetActive(button, isShown);
 }
 
+struct FormOverdueEvent : EcsEvent {};
+
 /// Fills the form with the settings of the player's room or of a new one, and sends the form.
 class BattleRoomFormSystem : public EntityLookup {
  public:
@@ -71,6 +74,7 @@ class BattleRoomFormSystem : public EntityLookup {
     On<&BattleRoomFormSystem::Show>();
     On<&BattleRoomFormSystem::Create>();
     On<&BattleRoomFormSystem::Edit>();
+    On<&BattleRoomFormSystem::GiveUp>();
     On<&BattleRoomFormSystem::Back>();
     On<&BattleRoomFormSystem::ShowMapImage>();
     On<&BattleRoomFormSystem::ShowLateMapImage>();
@@ -107,12 +111,16 @@ class BattleRoomFormSystem : public EntityLookup {
       return Refuse(*form.Its, "roomOnlyLeader");
     }
     if (form.Its->MapId() == 0) return Refuse(*form.Its, "roomNoMap");
-    NewEvent(Submit(*form.Its, *form.Its->CreateButton)).AttachNode(*user).ScheduleDelayed(CreateDelay);
+    NewEvent(Submit(form, *form.Its->CreateButton)).AttachNode(*user).ScheduleDelayed(CreateDelay);
   }
 
   void Edit(BattleRoomFormEditEvent&, FormNode& form, All<UserNode> user) {
     if (form.Its->MapId() == 0) return Refuse(*form.Its, "roomNoMap");
-    NewEvent(Submit(*form.Its, *form.Its->EditButton)).AttachNode(*user).Schedule();
+    NewEvent(Submit(form, *form.Its->EditButton)).AttachNode(*user).Schedule();
+  }
+  /// Enables the buttons again if the server has not answered.
+  void GiveUp(FormOverdueEvent&, FormNode& form) {
+    for (const auto& button : {form.Its->CreateButton, form.Its->EditButton}) button->SetInteractable(true);
   }
 
   void Back(BattleRoomFormBackEvent&, FormNode&) {
@@ -156,8 +164,10 @@ class BattleRoomFormSystem : public EntityLookup {
     UiExt::SetActive(*view.Message, true);
   }
 
-  static std::shared_ptr<EcsEvent> Submit(BattleRoomFormView& view, Selectable& button) {
+  std::shared_ptr<EcsEvent> Submit(const FormNode& form, Selectable& button) {
+    BattleRoomFormView& view = *form.Its;
     button.SetInteractable(false);
+    NewEventOfType<FormOverdueEvent>().AttachNode(form).ScheduleDelayed(AnswerWait::Ordinary);
     auto request = std::make_shared<BattleRoomRequestEvent>();
     request->Settings = view.ReadSettings();
     BattleRoomSettings::SaveLast(request->Settings, view.VariantDropdown->SelectedIndex());

@@ -22,6 +22,7 @@
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
@@ -29,6 +30,8 @@
 
 namespace game {
 namespace {
+
+struct InvitationOverdueEvent : EcsEvent {};
 
 class InviteListSystem : public EntityLookup {
  public:
@@ -56,6 +59,7 @@ class InviteListSystem : public EntityLookup {
     On<&InviteListSystem::TakeMember>();
     On<&InviteListSystem::ReturnMember>();
     On<&InviteListSystem::OfferAgain>();
+    On<&InviteListSystem::GiveUp>();
     On<&InviteListSystem::NotifyMembers>();
   }
 
@@ -99,7 +103,8 @@ class InviteListSystem : public EntityLookup {
     });
     card.Its->GetTransform()->SetSiblingIndex(static_cast<int>(place - keys.begin()));
     keys.insert(place, card.Key->Id);
-    ShowCount(*list->Its, true);
+    const Ref<Selectable> all = list->Its->AllButton;
+    ShowCount(*list->Its, card.Its->GetComponentInChildren<Button>()->Interactable() || (all && all->Interactable()));
   }
 
   void RemoveKey(ComponentRemovedEvent&, CardNode& card, All<ListNode> list) {
@@ -132,6 +137,11 @@ class InviteListSystem : public EntityLookup {
   void Invite(InviteCardClickedEvent&, CardNode& card, All<ListNode> list) {
     ScheduleEventOfType<EntryInviteEvent>(GetEntityById(card.Key->Id));
     Offer(card, false, *list);
+    NewEventOfType<InvitationOverdueEvent>().AttachNode(card).ScheduleDelayed(AnswerWait::Ordinary);
+  }
+  /// Offers the player again if the server has not answered the invitation.
+  void GiveUp(InvitationOverdueEvent&, CardNode& card, All<ListNode> list) {
+    if (!IsInvited(card.Key->Id)) Offer(card, true, *list);
   }
   void OfferAgain(InvitationAnsweredEvent& answer, Node&, Each<All<CardNode>> card, All<ListNode> list) {
     if (card->Key->Id == answer.Player) Offer(*card, !answer.Accepted, *list);
@@ -151,7 +161,15 @@ class InviteListSystem : public EntityLookup {
     }
     auto card = WidgetTree::EntityAround(*Object::Instantiate(list.CardPrefab, list.Container)->GetTransform());
     if (!card) ThrowNullReference("entity of a card");
+    card->GetComponentOf<InviteCard>().GetComponentInChildren<Button>()->SetInteractable(!IsInvited(player.Id()));
     card->AddComponentOf<InviteKeyComponent>([&](InviteKeyComponent& key) { key.Id = player.Id(); });
+  }
+
+  /// Whether the player has not answered an invitation yet.
+  static bool IsInvited(EntityId player) {
+    const auto user = CurrentUser::Entity();
+    const auto* invitations = user ? user->TryGetComponentOf<EntryInvitationsComponent>() : nullptr;
+    return invitations && invitations->StartTimes.Contains(player);
   }
 
   static void Offer(const CardNode& card, bool isOn, const ListNode& list) {

@@ -95,6 +95,7 @@ class LimitSlotSystem : public EntityLookup {
 
   LimitSlotSystem() {
     On<&LimitSlotSystem::OnSlotShown>();
+    On<&LimitSlotSystem::OnRequestShown>();
     On<&LimitSlotSystem::OnRoomEntered>();
     On<&LimitSlotSystem::OnMemberAdded>();
     On<&LimitSlotSystem::OnMemberRemoved>();
@@ -107,6 +108,9 @@ class LimitSlotSystem : public EntityLookup {
   void OnSlotShown(ComponentAddedEvent&, SlotNode& slot, All<RoomNode> room, Members members, Hint hint) {
     SetVisible(HasPlace(*room, members), *slot.Its, hint);
   }
+  void OnRequestShown(ComponentAddedEvent&, SlotNode& slot, Requests requests) {
+    ShowRequest(*slot.Its, !requests.empty());
+  }
   void OnRoomEntered(ComponentAddedEvent&, RoomNode& room, Slot slot, Members members, Hint hint) {
     SetVisible(HasPlace(room, members), *slot->Its, hint);
   }
@@ -117,11 +121,9 @@ class LimitSlotSystem : public EntityLookup {
                        Hint hint) {
     SetVisible(HasPlace(*room, members, left.Entity), *slot->Its, hint);
   }
-  void OnRequestAdded(ComponentAddedEvent&, RequestNode&, Slot slot, Requests requests) {
-    if (!requests.empty()) slot->Its->Slot->SetActive(true);
-  }
+  void OnRequestAdded(ComponentAddedEvent&, RequestNode&, Slot slot) { ShowRequest(*slot->Its, true); }
   void OnRequestRemoved(ComponentRemovedEvent&, RequestNode&, Slot slot, Requests requests) {
-    if (requests.size() == 1) slot->Its->Slot->SetActive(false);
+    if (requests.size() == 1) ShowRequest(*slot->Its, false);
   }
   void OnExtraAdded(ComponentAddedEvent&, LabelNode& label) { label.Label->SetExtraVisible(true); }
   void OnExtraRemoved(ComponentRemovedEvent&, LabelNode& label) { label.Label->SetExtraVisible(false); }
@@ -134,6 +136,9 @@ class LimitSlotSystem : public EntityLookup {
       return member.Entity != left && (!user || member.Its->UserId != user->Id());
     });
     return others < room.Its->Settings.PrimaryLimit - 1;
+  }
+  static void ShowRequest(const LimitSlotView& view, bool isShown) {
+    if (view.Request) view.Request->SetActive(isShown);
   }
   static void SetVisible(bool visible, LimitSlotView& view, const Hint& hint) {
     view.Slot->SetActive(visible);

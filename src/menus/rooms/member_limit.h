@@ -19,7 +19,8 @@ struct LimitUnlockEvent : EcsEvent, SharedMarker {};
 class LimitSlotView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Slot;
-  FIELDS(Behaviour, Slot)
+  Ref<GameObject> Request;  // optional; visible until all players who were asked to join have answered
+  FIELDS(Behaviour, Slot, Request)
 };
 struct LimitRequestMarker : PlainComponent, SharedMarker {};  // on a player who was asked to join
 struct LimitExtraMarker : PlainComponent, SharedMarker {};    // on a member whose label shows its extra part

@@ -20,9 +20,11 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
+#include "ui/buttons/answer_wait.h"
 #include "ui/buttons/button_look.h"
 #include "ui/buttons/send_on_click.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/input/first_click.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -38,6 +40,7 @@ struct ChoicePanelConfirmFirstSideEvent : EcsEvent {};
 struct ChoicePanelConfirmSecondSideEvent : EcsEvent {};
 struct ChoicePanelConfirmWithFlagEvent : EcsEvent {};
 struct ChoicePanelForwardEvent : EcsEvent {};
+struct ChoiceOverdueEvent : EcsEvent {};
 struct RosterStartEvent : EcsEvent {};
 struct RosterChangeSideEvent : EcsEvent {};
 
@@ -69,6 +72,7 @@ class ChoicePanelSystem : public EntityLookup {
     On<&ChoicePanelSystem::Show<ComponentAddedEvent, PanelNode>>();
     On<&ChoicePanelSystem::Show<ComponentAddedEvent, OpenRoomNode>>();
     On<&ChoicePanelSystem::Show<RoomChoiceRefusedEvent, OpenRoomNode>>();
+    On<&ChoicePanelSystem::Show<ChoiceOverdueEvent, PanelNode>>();
     On<&ChoicePanelSystem::OfferSide>();
     On<&ChoicePanelSystem::CloseSide>();
     On<&ChoicePanelSystem::ReopenSide>();
@@ -85,6 +89,7 @@ class ChoicePanelSystem : public EntityLookup {
   template <class E, class N>
   void Show(E&, N&, ThePanel node, TheRoom room, Sides sides) {
     const ChoicePanel& panel = *node->Its;
+    EndWait();
     panel.DisableAndHideAll();
     if (!ModeRules::HasSides(room->Its->Settings.Mode)) {
       Enable(panel.ButtonA, IsAllowed(*room));
@@ -107,6 +112,7 @@ class ChoicePanelSystem : public EntityLookup {
 
   template <class E, class N>
   void Close(E&, N&, ThePanel panel) {
+    EndWait();
     panel->Its->DisableAndHideAll();
   }
   void HideAll(ComponentRemovedEvent&, PanelNode& panel) { panel.Its->DisableAndHideAll(); }
@@ -161,7 +167,14 @@ class ChoicePanelSystem : public EntityLookup {
     ScheduleEventOnNode(choice, target);
     ScheduleEventOfTypeOnNode<RoomChoiceMadeEvent>(target);
     panel.Its->DisableAll();
+    EndWait();
+    overdue = NewEventOfType<ChoiceOverdueEvent>().AttachNode(panel).ScheduleDelayed(AnswerWait::Ordinary);
   }
+  void EndWait() {
+    if (const ScheduledEvent dropped = std::exchange(overdue, {})) dropped.Task().Cancel();
+  }
+
+  ScheduledEvent overdue;  // enables the buttons again if the server does not answer a choice
 };
 INSTALL("MenuScreensInstaller.Install", 500, ChoicePanelSystem);
 
@@ -206,9 +219,6 @@ class RosterButtonSystem : public EntityLookup {
     Has<SideFullMarker> IsFull;
   };
 
-  // Seconds after entering a room. Earlier clicks were meant for "Create", which had the same place.
-  static constexpr float Settling = 1;
-
   RosterButtonSystem() {
     On<&RosterButtonSystem::NoteEntry>();
     On<&RosterButtonSystem::Start>();
@@ -216,10 +226,10 @@ class RosterButtonSystem : public EntityLookup {
     FollowSides<SideChange::MemberNode, SideChange::SideNode, FullSideNode>();
   }
 
-  void NoteEntry(ComponentAddedEvent&, RoomNode&) { enteredAt = Time::UnscaledTime(); }
+  void NoteEntry(ComponentAddedEvent&, RoomNode&) { entry.Happened(); }
 
   void Start(RosterStartEvent&, PanelNode& panel, All<RoomNode> room) {
-    if (Time::UnscaledTime() < enteredAt + Settling) return;
+    if (entry.MayBeDoubled()) return;  // the click was meant for "Create", which had the same place
     MemberCheckEvent levels;
     ScheduleEventOnNode(levels, *room);
     if (levels.Answer || !room->Entity->HasComponentOf<RequiredLevelComponent>())
@@ -243,7 +253,7 @@ class RosterButtonSystem : public EntityLookup {
     (On<&RosterButtonSystem::CheckSideChange<ComponentRemovedEvent, Nodes>>(), ...);
   }
 
-  float enteredAt = -Settling;
+  FirstClick entry;
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterButtonSystem);
 

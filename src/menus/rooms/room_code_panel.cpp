@@ -74,7 +74,6 @@ class RoomCodeSystem : public EntityLookup {
   void EnterCode(RoomCodeEnterEvent&, PanelNode& panel, All<UserNode> user) {
     RoomCodeEnteredEvent entered;
     if (!TryParseInt64(panel.Its->Input->Text(), entered.Code)) return panel.Its->ShowMessage(panel.Its->UnknownKey);
-    panel.Its->EnterButton->SetInteractable(false);
     ScheduleEventOnNode(entered, *user);
   }
 

@@ -3,9 +3,11 @@
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/navigation/leave_hook.h"
 #include "menus/navigation/screen_stack.h"
+#include "menus/players/friend_popup.h"
 #include "menus/players/player_picker.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/invite_list.h"
+#include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_panel.h"
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
@@ -52,8 +54,18 @@ class RoomScreenSystem : public EntityLookup {
  public:
   using RoomNode = NodeWith<RoomSettingsComponent>;
   using ScreenNode = NodeWith<RoomScreen>;
+  using TheManager = All<NodeWith<ScreenStateManager>>;
+
+  static constexpr float LongestAnswer = 30;  // seconds; later rooms are no answer to the request
 
   RoomScreenSystem() {
+    On<&RoomScreenSystem::NoteForm>();
+    On<&RoomScreenSystem::NoteRequest<RoomCodeEnteredEvent>>();
+    On<&RoomScreenSystem::NoteRequest<TimedEntryChoiceEvent>>();
+    On<&RoomScreenSystem::NoteRequest<EntryActionRequest>>();
+    On<&RoomScreenSystem::NoteAnswer>();
+    On<&RoomScreenSystem::ForgetRequest<RoomRefusedEvent>>();
+    On<&RoomScreenSystem::ForgetRequest<RoomUnknownEvent>>();
     On<&RoomScreenSystem::Open>();
     On<&RoomScreenSystem::Enter>();
     On<&RoomScreenSystem::Leave>();
@@ -61,12 +73,31 @@ class RoomScreenSystem : public EntityLookup {
     On<&RoomScreenSystem::ResolvePage>();
   }
 
+  template <class E>
+  void NoteRequest(E&, Node&, TheManager menu) {
+    Note(menu->Its->State());
+  }
+  /// The form is sent after a pause, when the player may already have left its screen.
+  void NoteForm(BattleRoomRequestEvent&, Node&) { Note(ScreenState::RoomForm); }
+  /// An accepted invitation opens the room from any screen.
+  void NoteAnswer(RequestAnswerEvent& answer, Node&) {
+    if (answer.Accepted) requestScreen.reset();
+  }
+  template <class E>
+  void ForgetRequest(E&, Node&) {
+    requestScreen.reset();
+  }
+
   void Open(ComponentAddedEvent&, ScreenNode& screen, All<Optional<RoomNode>> room) {
     screen.Its->Show(static_cast<bool>(room));
   }
 
-  void Enter(ComponentAddedEvent&, RoomNode&, All<NodeWith<ScreenStateManager>> menu,
-             All<Optional<ScreenNode>> screen) {
+  /// Shows the new room, unless the player has left the screen where it was requested.
+  void Enter(ComponentAddedEvent&, RoomNode&, TheManager menu, All<Optional<ScreenNode>> screen) {
+    const ScreenState shown = menu->Its->State();
+    const auto requested = std::exchange(requestScreen, std::nullopt);
+    const bool isAnswer = requested && Time::UnscaledTime() < requestTime + LongestAnswer;
+    if (!screen && isAnswer && requested != shown) return;
     BackOverride::CloseAll();  // a window may be open when an invitation is accepted
     screen ? screen->Its->Show(true) : menu->Its->GoToState(ScreenState::RoomList, false);
   }
@@ -81,6 +112,15 @@ class RoomScreenSystem : public EntityLookup {
   void ResolvePage(TextLinkEvent& link, Node&) {
     if (link.Text == InviteLink) link.ScreenType = &ClassOf<InviteList>();
   }
+
+ private:
+  void Note(ScreenState screen) {
+    requestScreen = screen;
+    requestTime = Time::UnscaledTime();
+  }
+
+  std::optional<ScreenState> requestScreen;  // where the player has asked for a room
+  float requestTime = 0;
 };
 INSTALL("MenuScreensInstaller.Install", 500, RoomScreenSystem);
 

@@ -166,6 +166,10 @@ class RosterSystem : public EntityLookup {
   struct MemberRowNode : NodeWith<EntityStatusSlotView> {
     Has<ItemPairComponent> Items;
   };
+  template <class T>
+  struct RowNodeWith : NodeWith<EntityStatusSlotView> {
+    Has<T> Look;
+  };
 
   RosterSystem() {
     On<&RosterSystem::ShowRoom>();
@@ -182,9 +186,12 @@ class RosterSystem : public EntityLookup {
     On<&RosterSystem::MoveToParty>();
     OnLate<&RosterSystem::StayWithoutParty>();  // after RemoveMember
     On<&RosterSystem::GatherParty>();
+    On<&RosterSystem::LeaveParty>();
     On<&RosterSystem::RemoveMember>();
     On<&RosterSystem::FillPairTexts>();
     On<&RosterSystem::ShowName>();
+    On<&RosterSystem::ShowLook<NameTextComponent>>();
+    On<&RosterSystem::ShowLook<IconKeyComponent>>();
   }
 
   void ShowRoom(ComponentAddedEvent&, PanelNode& panel, All<RoomNode> room) { Show(panel, *room); }
@@ -232,6 +239,9 @@ class RosterSystem : public EntityLookup {
     TeamMarkerView::Join(*member.Entity, 0, IsOwn(member));
   }
   void GatherParty(ComponentAddedEvent&, UserOfPartyNode&, All<RoomNode> room, EachPanel panel) { Show(*panel, *room); }
+  void LeaveParty(ComponentRemovedEvent&, UserOfPartyNode&, All<RoomNode> room, EachPanel panel) {
+    Show(*panel, *room, false);
+  }
   void RemoveMember(ComponentRemovedEvent&, MemberNode& member, EachPanel panel) {
     panel->Its->RemoveMember(*member.Entity);
     if (IsOwn(member)) panel->Its->ShowAddButtons(0);
@@ -250,9 +260,13 @@ class RosterSystem : public EntityLookup {
       if (row.Member->UserId == player.Entity->Id()) row.Its->ShowName();
     }
   }
+  template <class T>
+  void ShowLook(ComponentAddedEvent&, RowNodeWith<T>& member) {
+    member.Its->RefreshCard();
+  }
 
  private:
-  static void Show(PanelNode& node, RoomNode& room) {
+  static void Show(PanelNode& node, RoomNode& room, bool isInParty = true) {
     RosterPanel& panel = *node.Its;
     const BattleRoomSettings& settings = room.Its->Settings;
     panel.ClearMembers();
@@ -267,7 +281,7 @@ class RosterSystem : public EntityLookup {
     node.Entity->RemoveComponentIfPresent<RoomGroupComponent>();
     node.Entity->JoinGroup<RoomGroupComponent>(room.Group->Key);
     for (MemberNode& member : GroupNodesOfType<RoomGroupComponent, MemberNode>(*room.Entity))
-      Place(panel, member, room);
+      Place(panel, member, room, isInParty);
   }
 
   static void ShowMap(RosterPanel& panel, IEntity& map) {
@@ -283,22 +297,27 @@ class RosterSystem : public EntityLookup {
   }
 
   /// Adds a member's row. The rows of the player and the player's party are highlighted.
-  static void Place(RosterPanel& panel, MemberNode& member, RoomNode& room) {
+  static void Place(RosterPanel& panel, MemberNode& member, RoomNode& room, bool isInParty = true) {
     auto* user = NodesOfType<NodeWith<CurrentUserComponent>>().First();
     const bool isOwn = IsOwn(member);
     auto *party = member.Entity->TryGetComponentOf<RoomPartyComponent>(),
-         *ownParty = user ? user->Entity->TryGetComponentOf<RoomPartyComponent>() : nullptr;
+         *ownParty = user && isInParty ? user->Entity->TryGetComponentOf<RoomPartyComponent>() : nullptr;
     panel.PlaceMember(*member.Entity, isOwn, party && ownParty && party->PartyId == ownParty->PartyId);
     if (isOwn && room.Entity->HasComponentOf<RoomOwnerMarker>()) panel.ShowAddButtonOf(member.Side->Team);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterSystem);
 
+struct VehicleUnmountedEvent : EcsEvent {};
+
 /// Shows the player's mounted vehicle in the roster, and the vehicles that the player can choose.
 class RosterVehicleSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<RosterPanel>;
   using HolderNode = NodeWith<OwnerEntryComponent>;
+  struct MountedHolderNode : HolderNode {
+    Has<FlaggedMarker> Mounted;
+  };
   struct MountedNode : NodeWith<ItemLinkComponent> {
     Has<FlaggedMarker> Mounted;
   };
@@ -306,8 +325,11 @@ class RosterVehicleSystem : public EntityLookup {
   RosterVehicleSystem() {
     On<&RosterVehicleSystem::ShowVehicle>();
     OnLate<&RosterVehicleSystem::FollowItem>();
-    On<&RosterVehicleSystem::FollowHolder>();
+    On<&RosterVehicleSystem::FollowHolder<HolderNode>>();
+    On<&RosterVehicleSystem::FollowHolder<MountedHolderNode>>();
     On<&RosterVehicleSystem::ForgetHolder>();
+    On<&RosterVehicleSystem::NoteUnmounted>();
+    On<&RosterVehicleSystem::ShowMounted>();
   }
 
   void ShowVehicle(ComponentAddedEvent&, PanelNode& panel, All<NodeList<MountedNode>> items) {
@@ -321,10 +343,18 @@ class RosterVehicleSystem : public EntityLookup {
     RefreshHeaders(*panel->Its);
   }
 
-  void FollowHolder(ComponentAddedEvent&, HolderNode&, Each<All<PanelNode>> panel) { FillHolders(*panel->Its); }
+  template <class N>
+  void FollowHolder(ComponentAddedEvent&, N&, Each<All<PanelNode>> panel) {
+    FillHolders(*panel->Its);
+  }
   void ForgetHolder(ComponentRemovedEvent&, HolderNode& gone, Each<All<PanelNode>> panel) {
     FillHolders(*panel->Its, gone.Entity);
   }
+  /// The server can mark the new vehicle before it removes the mark of the previous one.
+  void NoteUnmounted(ComponentRemovedEvent&, MountedHolderNode&, Each<All<PanelNode>> panel) {
+    NewEventOfType<VehicleUnmountedEvent>().AttachNode(*panel).ScheduleDelayed(0);  // the mark still exists now
+  }
+  void ShowMounted(VehicleUnmountedEvent&, PanelNode& panel) { FillHolders(*panel.Its); }
 
  private:
   static void Bind(RosterPanel& panel, IEntity& item) {

@@ -215,6 +215,8 @@ class RosterLabelSystem : public EntityLookup {
 
   RosterLabelSystem() {
     On<&RosterLabelSystem::Fill>();
+    On<&RosterLabelSystem::ShowFighting<ComponentAddedEvent, true>>();
+    On<&RosterLabelSystem::ShowFighting<ComponentRemovedEvent, false>>();
     On<&RosterLabelSystem::ShowName>();
     On<&RosterLabelSystem::MarkSpecial>();
     On<&RosterLabelSystem::UnmarkSpecial>();
@@ -230,11 +232,11 @@ class RosterLabelSystem : public EntityLookup {
     const auto* name = HasEntity(player) ? GetEntityById(player).TryGetComponentOf<NameTextComponent>() : nullptr;
     label.Tag->Name->SetContent(name ? name->Text : "");
     const IEntity& member = GetEntityById(label.Tag->MemberId);
-    label.Its->Special = false;  // the pooled row may have shown another member before
-    if (!Follows(label, member)) return;
-    const bool leads = member.HasComponentOf<MemberLeadsMarker>();
-    label.Its->SetActive(leads || member.HasComponentOf<MemberReadyMarker>());
-    if (leads) label.Its->ShowSpecial();
+    ShowState(*label.Its, member, member.HasComponentOf<ProgressStartedMarker>());
+  }
+  template <class E, bool IsFighting>
+  void ShowFighting(E&, MarkedMember<ProgressStartedMarker>& member, EachLabel label) {
+    if (label->Tag->MemberId == member.Entity->Id()) ShowState(*label->Its, *member.Entity, IsFighting);
   }
   void ShowName(ComponentAddedEvent&, NodeWith<NameTextComponent>& player, EachLabel label) {
     if (label->Player->Key == player.Entity->Id()) label->Tag->Name->SetContent(player.Its->Text);
@@ -264,6 +266,11 @@ class RosterLabelSystem : public EntityLookup {
   void Unlock(ComponentRemovedEvent&, RoomNode&, Each<All<OwnLabel>> label) { label->Its->SetInteractable(true); }
 
  private:
+  static void ShowState(LocalizedStateLabel& label, const IEntity& member, bool isFighting) {
+    const bool leads = !isFighting && member.HasComponentOf<MemberLeadsMarker>();
+    label.SetActive(leads || (!isFighting && member.HasComponentOf<MemberReadyMarker>()));
+    if (leads) label.ShowSpecial();
+  }
   static bool Follows(const LabelNode& label, const IEntity& member) {
     return label.Tag->MemberId == member.Id() && !member.HasComponentOf<ProgressStartedMarker>();
   }

@@ -8,6 +8,7 @@
 #include "menus/players/target_options.h"
 #include "menus/players/target_popup.h"
 #include "menus/results/team_colours.h"
+#include "menus/rooms/roster_rows.h"
 #include "model/rooms/room_components.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
@@ -83,7 +84,7 @@ std::vector<Ref<IComponent>> EntityStatusSlotView::Registrations() {
 }
 
 void EntityStatusSlotView::Bind() {
-  Entity && Entity->HasComponentOf<ActiveOptionComponent>() ? ShowSecond() : ShowDefault();
+  ShowState();
   SetDisplayMode(ShowPlaceholder);
   if (auto member = Entity) {
     for (auto& part : Registrations()) WidgetTree::Lend(part, *member);
@@ -120,6 +121,10 @@ void EntityStatusSlotView::BuildCard() {
   ShowName();
 }
 
+void EntityStatusSlotView::RefreshCard() {
+  if (Card) BuildCard();  // null while the row is being filled
+}
+
 void EntityStatusSlotView::ShowName() {
   std::string name = EntityLooks::NameOf(*Entity);
   const auto* member = Entity->TryGetComponentOf<RoomMemberComponent>();
@@ -147,6 +152,11 @@ void EntityStatusSlotView::SetTexts(std::string_view secondName, std::int64_t se
   TextD->SetContent(PrefixedNumberLabel::Write(secondId));
 }
 
+void EntityStatusSlotView::ShowState() {
+  const bool isReady =
+      Entity && (Entity->HasComponentOf<ActiveOptionComponent>() || Entity->HasComponentOf<MemberReadyMarker>());
+  isReady ? ShowSecond() : ShowDefault();
+}
 void EntityStatusSlotView::ShowMarkedLook() {
   UiExt::SetActive(Caption, false);
   Icon->SetActive(true);

@@ -47,7 +47,9 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   void SetTexts(std::string_view secondName, std::int64_t secondId, std::string_view firstName, std::int64_t firstId);
 
   void ShowName();  // the member's own name or, if empty, the name of the member's player
+  void RefreshCard();
 
+  void ShowState();  // whether the member is ready
   void ShowDefault() { Marked ? ShowMarkedLook() : ShowCaption(CaptionKeyFirst, NormalColour); }
   void ShowMarkedLook();
   void ShowSecond() { ShowCaption(CaptionKeySecond, AlertColour); }

@@ -20,29 +20,22 @@ TEST_F(LevelViews, LevelProgressFollowsTheUser) {
     object.AddComponent<Image>();
     view.Bar = object.AddComponent<FillBar>();
     view.Bar->Image = FillBar::AddThinBar(object, "Line");
-    view.Earlier = Ui::Picture(object, "Earlier")->GetRectTransform();
     object.AddComponent<ProgressTextView>()->Label = Ui::Label(object, "Points");
   });
   Give(User, PointsComponent(), Of<LevelComponent>(1), Of<LevelTableComponent>(std::vector<int>{50, 200, 600}));
   const struct {
     int Level, Points;
     const char* Text;
-    float Fill, Start;
-  } cases[] = {{1, 50, "50 / 200", 0.25f, 0},
-               {2, 300, "300 / 600", 0.25f, 1 / 3.0f},
-               {2, 100, "100 / 600", 0, 1 / 3.0f},
-               {2, 700, "700 / 600", 1, 1 / 3.0f},
-               {3, 650, "650", 1, 0},  // the last level of the table
-               {4, 9000, "9,000", 1, 0},
-               {-1, 9000, "9,000", 1, 0}};
-  for (auto [level, points, text, share, start] : cases) {
+    float Fill;
+  } cases[] = {{1, 50, "50 / 200", 0.25f}, {2, 300, "300 / 600", 0.25f}, {2, 100, "100 / 600", 0},
+               {2, 700, "700 / 600", 1},   {3, 650, "650", 1},  // the last level of the table
+               {4, 9000, "9,000", 1},      {-1, 9000, "9,000", 1}};
+  for (auto [level, points, text, share] : cases) {
     User.GetComponentOf<LevelComponent>().Level = level;
     User.GetComponentOf<PointsComponent>().Points = points;
     Send(LevelChangedEvent(), User);
     EXPECT_EQ(TextOf("Points"), text);
     EXPECT_FLOAT_EQ(fill->Bar->Fill(), share) << text;
-    EXPECT_FLOAT_EQ(fill->Earlier->AnchorMax().X, start) << text;
-    EXPECT_FLOAT_EQ(fill->Bar->Image->GetRectTransform()->AnchorMin().X, start) << text;
   }
   EXPECT_EQ(CurrentUser::Progress().Total, 9000);
   User.GetComponentOf<LevelTableComponent>().Thresholds = {0, 200, 500};

@@ -141,6 +141,7 @@ TEST_F(PlayPanel, ModeAboveTheUsersLevelOpensTheScreenOfTheModes) {
   EXPECT_FALSE(mode.HasComponentOf<PickedComponent>());
   Menu->ClearHistoryAndGoHome();
   Send(EntrySelectionEvent(), User);
+  Frames(2);
   EXPECT_EQ(Menu->State(), ScreenState::BattleModes);
   EXPECT_EQ(Count("EntryActivatedEvent"), 0) << "the server would start a battle of this mode";
 }

@@ -150,7 +150,6 @@ TEST_F(BattleRoom, OnlyNumbersAreSentAsRoomCodes) {
     ClickOn("Enter");
   }
   EXPECT_EQ(Count("RoomCodeEnteredEvent"), 1);
-  EXPECT_FALSE(panel->EnterButton->Interactable());
   Engine().ScheduleEventOfType<RoomRefusedEvent>(user);
   EXPECT_EQ(TextOf("Message"), "The battle has begun.");
   EXPECT_TRUE(panel->EnterButton->Interactable());

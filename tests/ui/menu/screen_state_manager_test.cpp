@@ -163,7 +163,7 @@ TEST_F(ScreenStates, BackWithoutAHistoryGoesHome) {
   menu->ToggleStateMinus5Entry();
   EXPECT_TRUE(HasBackButton());
   EXPECT_FALSE(menu->HasHistory());
-  menu->Back();
+  menu->ToggleStateMinus5Entry();
   EXPECT_EQ(menu->State(), ScreenState::Home);
   menu->ResetHistory();
   menu->Back();
