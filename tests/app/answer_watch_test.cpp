@@ -75,6 +75,7 @@ TEST_F(AnswerWatchRoad, SignOutScreenClosesWhenABattleBegins) {
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && !GameRun::Shown("Login"); }));
   game.Click("Bar/SignOut");
   game.Run(0.5f);
+  Server().Faults.DelayPolls = 60;  // the map arrives after the sign-out screen
   machine.Server.Player().EnterBattle();
   Server().Faults.StopReading = true;  // the server goes on with the battle
   platform::Click(GameRun::Shown("SignOutDialog/Answers/Yes"));
