@@ -1,4 +1,5 @@
 #include <poll.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -34,6 +35,18 @@ struct OwnClock : game::IServerClock {
   void Correct(std::int64_t) override {}
 };
 
+volatile std::sig_atomic_t isStopped = 0;
+void Stop(int) { isStopped = 1; }
+
+/// Ends the server on a signal, so that it can tell its players. A server that was started for a game ignores Ctrl+C,
+/// which is meant for the game; the server ends after it.
+void HandleSignals() {
+  struct stat output{};
+  const bool isForGame = fstat(STDOUT_FILENO, &output) == 0 && S_ISFIFO(output.st_mode);
+  std::signal(SIGINT, isForGame ? SIG_IGN : Stop);
+  std::signal(SIGTERM, Stop);
+}
+
 int Serve(const char* content) {
   game::ServiceRegistry::Instance().Register<game::IServerClock>(std::make_shared<OwnClock>());
   OpenAccounts();
@@ -43,7 +56,7 @@ int Serve(const char* content) {
   std::fflush(stdout);
 
   const double start = platform::MachineClock::Seconds();
-  for (pollfd reader{STDOUT_FILENO, 0, 0}; poll(&reader, 1, 2) == 0;) {
+  for (pollfd reader{STDOUT_FILENO, 0, 0}; isStopped == 0 && poll(&reader, 1, 2) == 0;) {
     server.Poll(platform::MachineClock::Seconds() - start);
   }
   return 0;
@@ -52,11 +65,11 @@ int Serve(const char* content) {
 }  // namespace
 
 /// usage: practice_server CONTENT     runs the game server, and a web server for the folder CONTENT. Prints the port of
-///                                    the web server. Ends when nothing reads the output any more.
+///                                    the web server. Ends on a signal, or when nothing reads its output.
 ///        practice_server --classes   prints all classes that the game and a server exchange
 int main(int argc, char** argv) {
   if (argc != 2) return std::fprintf(stderr, "usage: practice_server CONTENT, or practice_server --classes\n"), 2;
-  std::signal(SIGINT, SIG_IGN);  // Ctrl+C is meant for the game; this server ends after the game
+  HandleSignals();
   try {
     if (std::string_view(argv[1]) == "--classes") return std::printf("%s", game::ClassList::Text().c_str()), 0;
     return Serve(argv[1]);

@@ -115,7 +115,17 @@ class ActivityDesk : public PracticeDesk {
       track.CurrentEntry = FirstLeague + season->League;
       track.Progress = season->Points;
     });
+    if (season->League + 1 == std::ssize(Leagues)) TellPlace();
     TellRewards();
+  }
+  /// Sends the user's place among the players of this server. Only the last league shows it.
+  void TellPlace() {
+    constexpr int pointsOfALevel = 5000;
+    const auto isAhead = [this](const auto& other) { return other.Level * pointsOfALevel > season->Points; };
+    Client.Send(Make<EntryValueEvent>([&](auto& place) {
+                  place.Counter = 1 + static_cast<int>(std::ranges::count_if(PracticePlayer::Others, isAhead));
+                }),
+                {&Client.Get(FirstLeague + season->League)});
   }
   /// Updates the reminder that the menu shows while rewards are waiting.
   void TellRewards() {

@@ -194,7 +194,7 @@ static constexpr PracticeItem items[] = {
      .Pause = 20},
     {.Id = PracticeItem::RapidFire,
      .Name = "Rapid fire",
-     .Icon = "special",
+     .Icon = "boost",
      .Kind = PracticeItem::Module,
      .Price = 800,
      .About = "Some shots without a pause.",
@@ -264,8 +264,7 @@ static constexpr PracticeItem items[] = {
 std::span<const PracticeItem> PracticeItem::All() { return items; }
 
 StatRecord PracticeItem::ModuleStat() const {
-  return {
-      .Label = Bonus, .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true, .IconKey = "special"};
+  return {.Label = Bonus, .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true, .IconKey = "up"};
 }
 
 int PracticeItem::ModuleNumber() const {
@@ -292,9 +291,9 @@ PracticeVehicle PracticeStock::VehicleOf(EntityId hull, EntityId gun, EntityId p
   return {.Hull = hull,
           .Gun = gun,
           .Paint = paint,
-          .Health = std::round(body.Range().ValueAt(hullUpgrades)),
+          .Health = std::floor(body.Range().ValueAt(hullUpgrades)),  // a whole number, as the garage shows
           .Speed = body.Second,
-          .Damage = weapon.Range().ValueAt(gunUpgrades),
+          .Damage = std::floor(weapon.Range().ValueAt(gunUpgrades)),
           .Reload = weapon.Second};
 }
 

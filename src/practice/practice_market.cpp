@@ -188,8 +188,10 @@ class MarketDesk : public PracticeStock {
     components.push_back(Make<ItemGradeComponent>([&](auto& grade) { grade.Grade = item.IsActive(); }));
     components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = item.ModuleNumber(); }));
     components.push_back(Make<UpgradeLevelsComponent>([&](auto& upgrades) {
-      upgrades.FirstThreshold.Points = PointsOfCrate * item.ModuleNumber();
-      for (int n = 1; n <= PracticeItem::ModuleLevels; ++n) upgrades.Levels.push_back({50 * n, 100 * n, 10 * n});
+      const int toUnlock = PointsOfCrate * item.ModuleNumber();
+      upgrades.FirstThreshold.Points = toUnlock;
+      for (int n = 1; n <= PracticeItem::ModuleLevels; ++n)
+        upgrades.Levels.push_back({toUnlock + 50 * n, 100 * n, 10 * n});
     }));
   }
 

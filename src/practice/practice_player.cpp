@@ -50,6 +50,7 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
 void PracticePlayer::SignOut() {
   Release();
   Later.Clear();
+  if (battle) battle->End(0);  // a battle can be found while the player signs out
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }
 

@@ -102,7 +102,6 @@ class ResultDesk : public PracticeDesk {
     earned.Weapon = Train(PracticeStock::Weapon, earned.GainedItemPoints);
     earned.ContainerId = PracticeStock::Crate;
     earned.ContainerLimit = PointsOfCrate;
-    if ((crate->Now + points) % PointsOfCrate == 0) ++earned.GainedContainerPoints;
     crate->Now += earned.GainedContainerPoints;
     if (crate->Now >= PointsOfCrate) PracticeStock::Of(Player).Give(PracticeStock::Crate, crate->Now / PointsOfCrate);
     earned.ContainerPoints = crate->Now %= PointsOfCrate;
@@ -166,7 +165,7 @@ class ResultDesk : public PracticeDesk {
   }
 
   struct CratePoints {
-    int Now = 1;  // starts at 1, because at 0 the game would promise one crate too many
+    int Now = 0;
     RECORD(Now)
   };
   std::shared_ptr<CratePoints> crate;

@@ -163,13 +163,13 @@ class RoomDesk : public PracticeDesk {
   }
 
   /// Invites a player. Players who are online come after a moment: into the room or, without a room, into the party.
+  /// Nobody comes while the user is in a battle.
   void Invite(EntityId player) {
     PracticeOthers::Of(Player).NoteInvitation(player, true);
     Player.Later.After(2, [this, player] {
       PracticeOthers::Of(Player).NoteInvitation(player, false);
-      if (Player.IsInBattle()) return;
       const OtherPlayer* invited = PracticeOthers::Of(Player).Find(player);
-      const bool comes = invited && invited->IsOnline &&
+      const bool comes = invited && invited->IsOnline && !Player.IsInBattle() &&
                          (Client.Find(Room) ? TakeIn(player) : Player.Desk<PartyDesk>().TakeIn(player));
       Client.Send(Make<InvitationAnsweredEvent>([=](auto& answer) { answer.Player = player, answer.Accepted = comes; }),
                   {&Player.User()});

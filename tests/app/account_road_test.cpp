@@ -129,6 +129,16 @@ TEST_F(AccountRoad, NewPlayerRegistersAndUsesTheChat) {
   }
 }
 
+TEST_F(AccountRoad, SignOutEndsABattleThatWasFoundMeanwhile) {
+  ASSERT_TRUE(IsSignedIn());
+  game.Click("Bar/SignOut");
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignOutDialog/Answers/Yes") != nullptr; }));
+  game.Run(1);
+  platform::Click(GameRun::Shown("SignOutDialog/Answers/Yes"));
+  machine.Server.Player().EnterBattle();
+  EXPECT_TRUE(game.Until([] { return GameRun::Shown("SignIn/Password") != nullptr; }, 600));
+}
+
 TEST_F(AccountRoad, GuestIsSignedInAgainAtTheNextStart) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));

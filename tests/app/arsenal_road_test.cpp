@@ -331,10 +331,17 @@ TEST_F(ArsenalRoad, JumpLiftsTheVehicle) {
   Enter();
   run.Run(1);
   const float ground = PlaceOf(own).Y;
+  const auto reports = std::make_shared<int>();  // of the flight
+  Server().OnEvent = [reports, inner = Server().OnEvent](EcsEvent& event, const std::vector<EntityPointer>& targets) {
+    if (auto* movement = dynamic_cast<MovementSendEvent*>(&event); movement && movement->Packet.State)
+      *reports += movement->Packet.State->Position.Y > 1.2f;
+    inner(event, targets);
+  };
   Tap(KeyCode::Alpha2);
   EXPECT_TRUE(run.Until([&] { return PlaceOf(own).Y > ground + 1.5f; }, 60));
   run.Look("jump", 0.02f);
   run.Run(3);
+  EXPECT_GE(*reports, 12) << "other players see the same jump";
   EXPECT_NEAR(PlaceOf(own).Y, ground, 0.1f);
   Tap(KeyCode::Alpha2);
   run.Run(0.5f);

@@ -109,9 +109,12 @@ TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
 
   run.Run(1);
   EXPECT_TRUE(Known(Box).HasComponentOf<CanopyComponent>()) << "a fall speed of 0 is replaced by the default";
-  float configured = 0;
-  for (auto& kind : IEngine::NodesOfType<NodeWith<BoxDropSettings>>()) configured += kind.Its->SpinRate;
-  EXPECT_EQ(configured, 20) << "only the usual boxes of the battle spin";
+  const auto configured = [] {
+    float sum = 0;
+    for (auto& kind : IEngine::NodesOfType<NodeWith<BoxDropSettings>>()) sum += kind.Its->SpinRate;
+    return sum;
+  };
+  EXPECT_EQ(configured(), 20) << "only the usual boxes of the battle spin";
   EXPECT_EQ(RootOf(Mine).Name(), "mine_winter (copy)") << "the variant is the last component that arrives";
   EXPECT_LT(Vector3::Distance(RootOf(Mine).Position(), start + Vector3(0, 0, 40)), 0.1f);
   EXPECT_LT(Vector3::Distance(RootOf(Shield).Position(), start + Vector3(0, 0, 7.3f)), 0.1f);
@@ -150,6 +153,7 @@ TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
   run.Frame();
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().empty(); }));
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next battle begins";
+  EXPECT_EQ(configured(), 20) << "the settings of the first battle were removed";
 }
 
 TEST(BattleObjectsRoad, MineCanExplodeWhileItsOwnerLeaves) {

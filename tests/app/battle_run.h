@@ -27,11 +27,10 @@ inline game::IEntity& EnterBattle(GameRun& run) {
 
 /// Lets the test drive a bot, as if it belonged to a player on another computer.
 inline void DriveElsewhere(GameRun& run, game::ServerClient& server, game::EntityId vehicle) {
-  game::IEntity& bot = game::EntityLookup::GetEntityById(vehicle);
+  const game::IEntity& bot = game::EntityLookup::GetEntityById(vehicle);
   server.Remove<game::BotCombat>(server.Get(vehicle));
-  if (!run.Until([&] { return !bot.HasComponentOf<game::BotCombat>(); }, 300))
+  if (!run.Until([&] { return !bot.HasComponentOf<game::BotBrain>(); }, 300))
     throw platform::InvalidOperationError("the client still drives the bot");
-  bot.RemoveComponentIfPresent<game::BotBrain>();
 }
 
 }  // namespace test

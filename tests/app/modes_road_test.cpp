@@ -32,6 +32,8 @@ class ModesRoad : public testing::Test {
     game.Click("Bar/Battle");
     game.Click(FormatText("Modes/{0}/Pick", mode));
     EXPECT_TRUE(game.Until([&] { return game.TextOf("Search/Mode") == mode; }, 60)) << game.TextOf("Search/Mode");
+    EXPECT_TRUE(game.Until([&] { return game.Shown("Loading/Status") != nullptr; }));
+    goal = game.TextOf("Loading/Status");
     ASSERT_TRUE(game.Until([] { return IEngine::Select<HudNodes::DrivingVehicle>().size() == 1; }));
     own = IEngine::NodesOfType<HudNodes::DrivingVehicle>()[0].Entity->Id();
   }
@@ -63,10 +65,12 @@ class ModesRoad : public testing::Test {
   test::PracticeMachine machine;
   test::GameRun game{machine};
   EntityId own = 0;
+  std::string goal;  // shown on the loading screen
 };
 
 TEST_F(ModesRoad, ThreeDeliveredFlagsWinTheBattle) {
   Enter("Flags");
+  EXPECT_EQ(goal, "Team battle · Bring their flag home");
   for (int other = 1; other <= 5; ++other) {  // removes all other players
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
@@ -164,6 +168,7 @@ TEST_F(ModesRoad, EqualFlagBattleGetsExtraTime) {
 
 TEST_F(ModesRoad, ControlPointsBringScoreToTheirSide) {
   Enter("Control points");
+  EXPECT_EQ(goal, "Team battle · Hold control points to win");
   const auto ownerOf = [&](int point) {
     return Server().Get(own - 151 + point).GetComponentOf<TeamGroupComponent>().Key;
   };
@@ -192,6 +197,7 @@ TEST_F(ModesRoad, ControlPointsBringScoreToTheirSide) {
 
 TEST_F(ModesRoad, TenKillsWinAFreeForAll) {
   Enter("Free for all");
+  EXPECT_EQ(goal, "Free for all · The most kills win");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_FALSE(game.Shown("Scores/First"));
   EXPECT_TRUE(GameObject::Find(MapLighting::SnowName)) << "the map of this mode has snow";
@@ -217,6 +223,7 @@ TEST_F(ModesRoad, TenKillsWinAFreeForAll) {
 
 TEST_F(ModesRoad, LastPlayerStandingWins) {
   Enter("Last one standing");
+  EXPECT_EQ(goal, "Free for all · The last one standing wins");
   const auto standing = [&] { return game.TextOf("Strip/Left/Place") + " " + game.TextOf("Strip/Right/Texts/Score"); };
   EXPECT_TRUE(Reads("You have one life"));
   EXPECT_TRUE(GameObject::Find("Moon")) << "this mode is played at night";

@@ -11,6 +11,7 @@
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/button.h"
 #include "practice/practice_party.h"
 
 namespace game {
@@ -110,6 +111,20 @@ TEST_F(PartyRoad, InvitedFriendJoinsThePartyAndItsBattle) {
   for (const IEntity& fighter : IEngine::Select<FighterNode>())
     sides[fighter.GetComponentOf<NameComponent>().Name] = fighter.GetComponentOf<TeamComponent>().Team;
   EXPECT_EQ(sides.at("Anvil"), sides.at("player"));
+}
+
+TEST_F(PartyRoad, FriendCanBeInvitedAgainAfterABattle) {
+  const auto canInvite = [&] {
+    for (const char* button : {"Bar/Players", "People/Friends"}) game.Click(button);
+    return GameRun::Shown("Actions/Invite")->GetComponent<Button>()->IsInteractable();
+  };
+  EXPECT_TRUE(canInvite());
+  game.Click("Actions/Invite");
+  PracticePlayer& player = machine.Server.Player();
+  player.EnterBattle({.VehicleCount = 2, .Length = 1});  // before the friend answers
+  ASSERT_TRUE(game.Until([&] { return !player.IsInBattle(); }));
+  for (const char* button : {"Content/Close", "Buttons/Leave"}) game.Click(button);
+  EXPECT_TRUE(canInvite());
 }
 
 TEST_F(PartyRoad, FullPartyExplainsWhyInvitingIsImpossible) {

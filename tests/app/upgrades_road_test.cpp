@@ -31,7 +31,7 @@ class UpgradesRoad : public testing::Test {
     for (const PracticeItem& item : PracticeItem::All()) {  // gives the player points for all modules
       if (item.Kind != PracticeItem::Module) continue;
       server.Change<ProgressPointsComponent>(server.Get(PracticeStock::DataOf(item.Id)),
-                                             [](auto& points) { points.Points = 150; });
+                                             [](auto& points) { points.Points = 170; });
     }
   }
   void UnlockAndMountTheLoader() {

@@ -8,6 +8,7 @@
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/turret/turret_detach.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/recoil.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/hit_list_event.h"
@@ -87,6 +88,7 @@ const Source Sources[]{
      [](Battle& b, float x) {
        TurretVelocityEvent flight;
        flight.Velocity = {0, x, 0};
+       b.Other.Vehicle->AddComponentOf<DestroyedComponent>();
        b.World.Engine().ScheduleEvent(flight, *b.Other.Vehicle);
      }},
 };

@@ -8,6 +8,9 @@
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_settings.h"
+#include "battle/world/player.h"
+#include "framework/make.h"
+#include "menus/account/account_page.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
 #include "net/clock/server_clock.h"
@@ -107,6 +110,12 @@ TEST_F(ServerBattle, BotsBecomeSolidWhenTheirPlaceIsFree) {
   Drive(1, SpawnOf(4) + Vector3(10, 0, 0));
   Run(1);
   EXPECT_FALSE(isGhost());
+}
+
+TEST_F(ServerBattle, PlayersWithoutANameAreNumberedInTheLanguageOfTheGame) {
+  player->Session().AddComponent(Make<LanguageTagComponent>([](auto& game) { game.Language = "de"; }));
+  Enter({.VehicleCount = 20});
+  EXPECT_EQ(Get(1120).GetComponentOf<NameComponent>().Name, "Spieler 20");
 }
 
 TEST_F(ServerBattle, ServerAsksVehiclesNextToEachOtherForMoreMessages) {

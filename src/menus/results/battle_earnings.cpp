@@ -263,7 +263,7 @@ void ItemDetailsScreen::ShowSecondProgress(const RingProgress& progress, std::st
   FillRing(*SecondRing, progress);
   ShowOverflow(*SecondOverflowText, SecondOverflowKey, progress.Score, progress.Gained, {});
   const bool hasWon = progress.Points < progress.Gained && progress.End > 0;
-  const std::int64_t count = hasWon ? (progress.Gained - progress.Points) / progress.End + 1 : 0;
+  const std::int64_t count = hasWon ? (progress.Gained - progress.Points - 1) / progress.End + 1 : 0;
   SecondCaptionText->SetContent(hasWon ? "+" + ToLower(PluralCaption(count), Culture::Current()) : "");
   SecondMissingText->SetContent(
       FormatText(Culture::Current(), Localization::Get("detailsNextContainer"), progress.End - progress.Points));

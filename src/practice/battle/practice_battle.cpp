@@ -56,9 +56,7 @@ PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbo
   }
   Client.Share(IdOf(1),
                {Make<BattleComponent>(), Make<BattleInfoComponent>([&](auto& info) {
-                  info.Mode = Rules.HasFlags()   ? BattleModeKind::Flags
-                              : Rules.HasSides() ? BattleModeKind::Teams
-                                                 : BattleModeKind::FreeForAll;
+                  info.Mode = Rules.Mode;
                   info.Size = Rules.HasSides() ? count / 2 : count;
                   info.MapName = "Practice ground";
                 }),

@@ -18,6 +18,7 @@
 #include "practice/practice_arsenal.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
+#include "practice/practice_words.h"
 
 namespace game {
 namespace {
@@ -77,7 +78,7 @@ void PracticeBattle::Introduce(int number, const PracticeVehicle& own) {
     std::tie(record.Name, record.Level) =
         std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
   } else {
-    record.Name = FormatText("Player {0}", number);
+    record.Name = FormatText("{0} {1}", PracticeWords::Translated(Client, "Player"), number);
   }
 }
 

@@ -19,6 +19,7 @@ class PracticeFighter {
   PracticeVehicle Vehicle;
   ResultRecord Result;
   double StrongerUntil = 0;  // seconds; shots do more damage until then
+  double FliesUntil = 0;     // seconds; until then, the vehicle may be jumping without having reported it
   int Life = 0;              // number of the current life; delayed calls for an earlier life do nothing
 
   bool IsPerson() const { return Number == 1; }

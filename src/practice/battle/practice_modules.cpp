@@ -25,6 +25,7 @@ namespace game {
 BATTLE_TOPIC(130, PracticeModules);
 
 static constexpr float RapidFireTime = 4, ShieldTime = 8, DroneTime = 12;  // seconds
+static constexpr double TimeToLift = 0.5;  // seconds until a jumping vehicle has reported its flight
 static constexpr float HealthOfARepairStep = 100;
 static constexpr float DroneReach = 50;  // m
 static constexpr float BlastDamage = 120, DroneDamage = 40;
@@ -80,8 +81,9 @@ void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
       seconds = DroneTime * (1 + bonus);
       SendDrone(user, seconds);
       break;
-    default:
-      return Shake(module.Item == PracticeItem::Jump);  // the client calculates the effect and its hits
+    default:  // the client calculates the effect and its hits
+      if (module.Item == PracticeItem::Jump) user.FliesUntil = Later.Now + TimeToLift;
+      return Shake(module.Item == PracticeItem::Jump);
   }
   if (user.IsPerson()) Battle.Topic<PracticeSlots>().ShowEffect(module.Item, seconds);
 }

@@ -170,7 +170,7 @@ TEST_F(BattleEarnings, ExtremeNumbersDoNotProlongAnimation) {
   result.MapId = result.Personal.League.StepId = 404;
   user.GetComponentOf<LevelComponent>().Level = 50;
   Show();
-  EXPECT_THAT(screen->SecondCaptionText->Content(), testing::HasSubstr("+4294967296"));
+  EXPECT_THAT(screen->SecondCaptionText->Content(), testing::HasSubstr("+4294967295"));
   bool isOver = false;
   screen->SecondRing->OnComplete = [&] { isOver = true; };
   Run(15);

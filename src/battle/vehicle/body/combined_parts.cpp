@@ -5,6 +5,7 @@
 #include "content/assets/optional_asset.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/scenes/scene_request.h"
 #include "model/vehicle/model_objects.h"
 #include "services/scene/scene_object_util.h"
 
@@ -37,6 +38,7 @@ class PartCombineSystem : public EntityLookup {
   struct RootNode : Node {
     Has<CombinedPartsComponent> Parts;
   };
+  using Maps = All<NodeList<NodeWith<MapRootComponent>>>;
 
   PartCombineSystem() {
     On<&PartCombineSystem::CombineFromHull>();
@@ -81,19 +83,28 @@ class PartCombineSystem : public EntityLookup {
 
   /// Detaches the guns, because each gun is destroyed with its own entity. The vehicle can be combined again before
   /// that.
-  void ReleaseGuns(ComponentRemovedEvent&, RootNode& vehicle,
-                   Joined<VehicleGroupComponent, NodeList<TurretNode>> guns) {
-    if (vehicle.Entity->HasComponentOf<KeepPartsMarker>()) return;
+  void ReleaseGuns(ComponentRemovedEvent&, RootNode& vehicle, Joined<VehicleGroupComponent, NodeList<TurretNode>> guns,
+                   Maps maps) {
+    if (IsKept(vehicle, maps)) return;
     for (TurretNode& gun : guns) Release(gun);
   }
-  void ReleaseGun(ComponentRemovedEvent&, TurretNode& gun, Joined<VehicleGroupComponent, RootNode> vehicle) {
-    if (!vehicle->Entity->HasComponentOf<KeepPartsMarker>()) Release(gun);
+  void ReleaseGun(ComponentRemovedEvent&, TurretNode& gun, Joined<VehicleGroupComponent, RootNode> vehicle, Maps maps) {
+    if (!IsKept(*vehicle, maps)) Release(gun);
   }
-  void DestroyParts(ComponentRemovedEvent&, RootNode& vehicle) {
-    if (!vehicle.Entity->HasComponentOf<KeepPartsMarker>()) SceneObjectUtil::Destroy(vehicle.Parts->Root);
+  void DestroyParts(ComponentRemovedEvent&, RootNode& vehicle, Maps maps) {
+    const Ref<GameObject>& root = vehicle.Parts->Root;
+    if (!IsKept(vehicle, maps)) return SceneObjectUtil::Destroy(root);
+    if (!root) return;
+    root->GetTransform()->SetParent(maps[0].Its->Root->GetTransform());
+    // Without its suspension, the hull would slide and sink into the ground.
+    if (auto* body = vehicle.Entity->TryGetComponentOf<RigidbodyComponent>()) body->Rigidbody->IsKinematic = true;
   }
 
  private:
+  /// Kept objects are destroyed with the map. Without a map, they cannot be kept.
+  static bool IsKept(const RootNode& vehicle, const NodeList<NodeWith<MapRootComponent>>& maps) {
+    return vehicle.Entity->HasComponentOf<KeepPartsMarker>() && !maps.empty() && maps[0].Its->Root;
+  }
   static void Release(TurretNode& gun) {
     if (!gun.Turret->GameObject) return;
     gun.Turret->GameObject->SetActive(false);

@@ -12,7 +12,7 @@ struct CombinedPartsComponent : PlainComponent {
 /// On a visible vehicle: its objects are combined and linked to its entity.
 struct PartsShownMarker : PlainComponent {};
 struct PartsHiddenMarker : PlainComponent {};
-struct KeepPartsMarker : PlainComponent, SharedMarker {};  // the objects stay in the scene without the vehicle
+struct KeepPartsMarker : PlainComponent, SharedMarker {};  // the objects stay on the map without the vehicle
 
 /// On an entity of the vehicle's group: the name of a prefab that is added to the vehicle's body.
 struct ExtraPartComponent : PlainComponent, SharedMarker {

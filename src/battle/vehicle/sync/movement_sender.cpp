@@ -29,6 +29,8 @@ static float LevelSpeedSquared(const Vector3& velocity) { return velocity.X * ve
 MovementSender::MovementSender() {
   On<&MovementSender::BeginSending<OwnNode>>();
   On<&MovementSender::BeginSending<BotNode>>();
+  On<&MovementSender::EndSending<OwnNode>>();
+  On<&MovementSender::EndSending<BotNode>>();
   On<&MovementSender::SendStateOnEvent>();
   On<&MovementSender::SendTurretOnEvent>();
   On<&MovementSender::SendAllOnEvent>();
@@ -86,8 +88,8 @@ void MovementSender::Send(int parts, SenderNode& vehicle, Guns guns) {
   TurretState& turret = *guns[0].Turret;
   float now = Time::TimeSinceLevelLoad();
   MovementPacket packet;
-  if (parts & StatePart && vehicle.Sent->LastStateSendTime < now) packet.State = CaptureState(vehicle);
-  if (parts & TurretPart && vehicle.Sent->LastTurretSendTime < now) packet.TurretAngle = turret.Angle;
+  if (parts & StatePart && vehicle.Sent->LastStateSendTime != now) packet.State = CaptureState(vehicle);
+  if (parts & TurretPart && vehicle.Sent->LastTurretSendTime != now) packet.TurretAngle = turret.Angle;
   packet.MoveAxis = vehicle.Chassis->EffectiveMoveAxis;
   packet.TurnAxis = vehicle.Chassis->EffectiveTurnAxis;
   packet.TurretAxis = turret.EffectiveAxis;
@@ -149,7 +151,8 @@ bool MovementSender::HasDrifted(SenderNode& vehicle) {
 
 void MovementSender::CheckHeartbeat(FixedUpdateEvent&, SenderNode& vehicle, Guns guns) {
   MovementSendState& sent = *vehicle.Sent;
-  if (Time::TimeSinceLevelLoad() >= sent.LastStateSendTime + 2 || !sent.LastSentState) {
+  const double pause = Time::TimeSinceLevelLoad() - sent.LastStateSendTime;  // negative after a new map was loaded
+  if (std::fabs(pause) >= 2 || !sent.LastSentState) {
     Send(AllParts, vehicle, guns);
   } else if (sent.SentRevision != vehicle.Revision->Revision) {
     sent.SentRevision = vehicle.Revision->Revision;

@@ -53,6 +53,10 @@ class MovementSender : public EntityLookup {
   void BeginSending(ComponentAddedEvent&, N& vehicle) {
     vehicle.Entity->template AddComponentIfAbsent<MovementSendState>();
   }
+  template <class N>
+  void EndSending(ComponentRemovedEvent&, N& vehicle) {
+    vehicle.Entity->template RemoveComponentIfPresent<MovementSendState>();
+  }
   void SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Guns guns);
   void SendTurretOnEvent(TurretControlChangedEvent&, TurretNode&, Joined<VehicleGroupComponent, SenderNode> vehicle,
                          Guns guns);

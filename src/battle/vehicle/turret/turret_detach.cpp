@@ -42,12 +42,13 @@ class TurretDetachSystem : public EntityLookup {
     Has<AttachedPartComponent> Turret;
     Lacks<TurretDetachedComponent> HasTurret;
   };
-  struct OwnWreckNode : BodyNode {
+  struct IntactWreckNode : BodyNode {
     Has<DestroyedComponent> Destroyed;
+  };
+  struct OwnWreckNode : IntactWreckNode {
     Has<DriveInputComponent> Driver;
   };
-  struct BotWreckNode : BodyNode {
-    Has<DestroyedComponent> Destroyed;
+  struct BotWreckNode : IntactWreckNode {
     Has<BotBrain> Driver;
   };
   struct WreckNode : Node {
@@ -80,7 +81,8 @@ class TurretDetachSystem : public EntityLookup {
     ScheduleEventOnNode(flight, vehicle);
   }
 
-  void DetachFromEvent(TurretVelocityEvent& event, BodyNode& vehicle) {
+  /// Ignores events that arrive after the vehicle has been repaired.
+  void DetachFromEvent(TurretVelocityEvent& event, IntactWreckNode& vehicle) {
     MendVector("the velocity of a turret", event.Velocity, 1e3f);
     MendVector("the spin of a turret", event.AngularVelocity, 1e3f);
     Ref<Rigidbody> turret = DetachTurret(vehicle);

@@ -259,10 +259,13 @@ class BotBehaviourSystem : public EntityLookup {
   }
   void SendControlChange(BotNode& bot) {
     BotBrain& brain = *bot.Brain;
-    if (bot.Chassis->MoveAxis == brain.LastMoveInput && bot.Chassis->TurnAxis == brain.LastTurnInput) return;
+    ChassisComponent& chassis = *bot.Chassis;
+    if (chassis.MoveAxis == brain.LastMoveInput && chassis.TurnAxis == brain.LastTurnInput) return;
+    chassis.EffectiveMoveAxis = chassis.MoveAxis;  // the event sends the effective axes to the server
+    chassis.EffectiveTurnAxis = chassis.TurnAxis;
     ScheduleEventOfTypeOnNode<ChassisControlChangedEvent>(bot);
-    brain.LastMoveInput = bot.Chassis->MoveAxis;
-    brain.LastTurnInput = bot.Chassis->TurnAxis;
+    brain.LastMoveInput = chassis.MoveAxis;
+    brain.LastTurnInput = chassis.TurnAxis;
   }
 
   /// Casts rays forwards, side by side across the front of the hull, until `isFound` accepts a hit.

@@ -25,6 +25,9 @@ class BotFireSystem : public EntityLookup {
     Has<ShotCooldown> Cooldown;
     Has<FireAllowedMarker> IsAllowed;
   };
+  struct FiringNode : Node {
+    Has<TriggerFiringState> IsFiring;
+  };
 
   BotFireSystem() {
     On<&BotFireSystem::Fire>();
@@ -54,8 +57,8 @@ class BotFireSystem : public EntityLookup {
     (fires ? TriggerState::EnterFiring : TriggerState::EnterIdle)(*weapon.Entity);
     if (fires && weapon.Cooldown->Value <= 0) FireWeapon(*weapon.Entity);
   }
-  void Rest(ComponentRemovedEvent&, ChargedTriggerNode& weapon, Joined<VehicleGroupComponent, NodeWith<BotBrain>>) {
-    TriggerState::EnterIdle(*weapon.Entity);
+  void Rest(ComponentRemovedEvent&, BotNode&, Each<Joined<VehicleGroupComponent, FiringNode>> weapon) {
+    TriggerState::EnterIdle(*weapon->Entity);
   }
 };
 

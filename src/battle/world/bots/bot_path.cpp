@@ -27,6 +27,10 @@ class BotPathSystem : public EntityLookup {
     Has<PartsShownMarker> IsThere;
     Lacks<BotBrain> HasNoBrain;
   };
+  struct OrderedNode : Node {
+    Has<BotDestination> Destination;
+    Has<BotCombat> Combat;
+  };
   struct BotNode : Node {
     Has<BotBrain> Brain;
     Has<RigidbodyComponent> Body;
@@ -40,7 +44,9 @@ class BotPathSystem : public EntityLookup {
   BotPathSystem() {
     On<&BotPathSystem::AwaitMap>();
     On<&BotPathSystem::PreparePaths>();
+    On<&BotPathSystem::RestartBots>();
     On<&BotPathSystem::AddBrain>();
+    On<&BotPathSystem::RemoveBrain>();
     On<&BotPathSystem::Follow>();
   }
 
@@ -51,7 +57,18 @@ class BotPathSystem : public EntityLookup {
   }
   void PreparePaths(MapPathsDueEvent&, MapNode&) { NavMesh::Prepare(); }
 
+  /// Ends the plans of bots that were made for a previous map. Their times are those of its clock.
+  void RestartBots(ComponentAddedEvent&, MapNode&, All<NodeList<NodeWith<BotBrain>>> bots) {
+    for (auto& bot : bots) {
+      IEntity& vehicle = *bot.Entity;
+      vehicle.RemoveComponentOf<BotBrain>();
+      vehicle.AddComponentOf<BotBrain>();
+    }
+  }
+
   void AddBrain(ComponentAddedEvent&, NewBotNode& bot) { bot.Entity->AddComponentOf<BotBrain>(); }
+  /// Lets another client control the bot.
+  void RemoveBrain(ComponentRemovedEvent&, OrderedNode& bot) { bot.Entity->RemoveComponentIfPresent<BotBrain>(); }
 
   void Follow(FixedUpdateEvent&, BotNode& bot) {
     if (!bot.Body->Rigidbody) return;

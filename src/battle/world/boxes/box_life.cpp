@@ -175,9 +175,17 @@ class BoxTemplateSystem : public EntityLookup {
   struct BattleNode : Node {
     Has<BoxesAnnouncedComponent> Boxes;
   };
-  BoxTemplateSystem() { On<&BoxTemplateSystem::CreateTemplateEntity>(); }
+  struct TemplateMarker : PlainComponent {};
+
+  BoxTemplateSystem() {
+    On<&BoxTemplateSystem::CreateTemplateEntity>();
+    On<&BoxTemplateSystem::DeleteTemplateEntity>();
+  }
   void CreateTemplateEntity(ComponentAddedEvent&, BattleNode&) {
-    CreateEntityWithTemplateType<DroppedBoxTemplate>(ConfigPath);
+    CreateEntityWithTemplateType<DroppedBoxTemplate>(ConfigPath).AddComponentOf<TemplateMarker>();
+  }
+  void DeleteTemplateEntity(ComponentRemovedEvent&, BattleNode&, Each<All<NodeWith<TemplateMarker>>> entity) {
+    DeleteEntityWithEvent(*entity->Entity);
   }
 };
 

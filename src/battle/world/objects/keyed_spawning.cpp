@@ -1,6 +1,7 @@
 #include "battle/world/objects/keyed_spawning.h"
 
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/synthetic_hit.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/module_activation.h"
@@ -57,6 +58,7 @@ class BattleObjectSystem : public EntityLookup {
   struct ObjectNode : Node {
     Has<SpawnedRootComponent> Spawned;
     Has<PrefabKeyComponent> Prefab;
+    Lacks<FixedSurfaceComponent> ExplodesAtItself;
   };
   struct OwnerNode : Node {
     Has<BodyObjectComponent> Body;

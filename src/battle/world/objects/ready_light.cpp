@@ -19,24 +19,22 @@ class MountedObjectSystem : public EntityLookup {
   struct LibraryNode : Node {
     Has<PrefabLibraryComponent> Library;
   };
-  struct MountNode : Node {
-    Has<SceneObjectComponent> Model;
+  struct ChargedNode : Node {
     Has<ChargePool> Store;
     Has<ModuleChargeCost> Cost;
   };
-  struct ModuleNode : Node {  // a module has no object of its own
+  struct MountNode : ChargedNode {
+    Has<SceneObjectComponent> Model;
+  };
+  struct ModuleNode : ChargedNode {  // a module has no object of its own
     Has<SlotIndexComponent> IsModule;
-    Has<ChargePool> Store;
-    Has<ModuleChargeCost> Cost;
   };
   struct VehicleNode : Node {
     Has<TargetMarkerComponent> IsVehicle;
     Has<SceneObjectComponent> Model;
   };
-  struct MountedNode : Node {
+  struct MountedNode : ChargedNode {
     Has<MountedObjectComponent> Mounted;
-    Has<ChargePool> Store;
-    Has<ModuleChargeCost> Cost;
   };
   struct DeadNode : Node {
     Has<DestroyedComponent> IsDead;
@@ -48,6 +46,7 @@ class MountedObjectSystem : public EntityLookup {
     On<&MountedObjectSystem::Spawn>();
     On<&MountedObjectSystem::SpawnForModule>();
     On<&MountedObjectSystem::SpawnForVehicle>();
+    On<&MountedObjectSystem::Remove>();
     On<&MountedObjectSystem::HideWithVehicle>();
     On<&MountedObjectSystem::HideWithControl>();
     On<&MountedObjectSystem::UpdateVisibility>();
@@ -67,6 +66,7 @@ class MountedObjectSystem : public EntityLookup {
                        Each<Joined<VehicleGroupComponent, ModuleNode>> module, All<LibraryNode> map) {
     MountOnRoof(*module, vehicle, *map->Library);
   }
+  void Remove(ComponentRemovedEvent&, ChargedNode& node) { RemoveLight(*node.Entity); }
 
   void HideWithVehicle(ComponentAddedEvent&, DeadNode&, Each<Joined<VehicleGroupComponent, MountedNode>> node) {
     Hide(*node);
@@ -84,10 +84,7 @@ class MountedObjectSystem : public EntityLookup {
  private:
   static void MountOnRoof(const ModuleNode& module, const VehicleNode& vehicle, const PrefabLibraryComponent& library) {
     constexpr Vector3 roof{0, 2.5f, 0};
-    if (auto* before = module.Entity->TryGetComponentOf<MountedObjectComponent>()) {
-      Object::Destroy(before->Instance);
-      module.Entity->RemoveComponentOf<MountedObjectComponent>();
-    }
+    RemoveLight(*module.Entity);
     Mount(*module.Entity, *vehicle.Model, roof, library);
   }
   static void Mount(IEntity& entity, const SceneObjectComponent& model, const Vector3& place,
@@ -98,6 +95,12 @@ class MountedObjectSystem : public EntityLookup {
     instance->GetTransform()->SetParent(model.GameObject->GetTransform(), false);
     instance->GetTransform()->SetLocalPosition(place);
     entity.AddComponentOf<MountedObjectComponent>([&](auto& mounted) { mounted.Instance = instance; });
+  }
+  static void RemoveLight(IEntity& entity) {
+    auto* mounted = entity.TryGetComponentOf<MountedObjectComponent>();
+    if (!mounted) return;
+    Object::Destroy(mounted->Instance);
+    entity.RemoveComponentOf<MountedObjectComponent>();
   }
   static void Hide(MountedNode& node) {
     if (node.Mounted->Instance) node.Mounted->Instance->SetActive(false);

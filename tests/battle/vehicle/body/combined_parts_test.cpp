@@ -5,6 +5,7 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/world/objects/object_test.h"
 #include "model/groups.h"
+#include "model/scenes/scene_request.h"
 #include "model/vehicle/model_objects.h"
 #include "support/battle_world.h"
 
@@ -36,6 +37,7 @@ TEST_F(CombinedPartsTest, ExtraPartsAreAttachedToTheirVehicle) {
 
 TEST_F(CombinedPartsTest, ObjectsOfAKeptVehicleOutliveItsEntities) {
   world.LevelGround();
+  Make("Map").AddComponentOf<MapRootComponent>([](auto& scene) { scene.Root = GameObject::Create("Scene"); });
   for (bool isKept : {false, true}) {
     BattleVehicle vehicle = world.Add({});
     if (isKept) vehicle.Vehicle->AddComponentOf<KeepPartsMarker>();
