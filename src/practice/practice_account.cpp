@@ -163,11 +163,8 @@ class AccountDesk : public PracticeDesk {
   void Rename(const std::string& name) {
     ServerEntity& user = Player.User();
     const std::int64_t price = gift->IsUnused ? 0 : NamePrice;
-    const bool isSold = PracticeAccount::IsFree(name) && DaysToWait() <= 0 &&
-                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= price;
+    const bool isSold = PracticeAccount::IsFree(name) && DaysToWait() <= 0 && Player.ChangeBalance({.Gems = -price});
     if (isSold) {
-      Client.Change<SecondaryBalanceComponent>(user, [=](auto& balance) { balance.Amount -= price; });
-      Client.Send(Make<BalanceChangedEvent>(), {&user});
       Client.Change<NameTextComponent>(user, [&](auto& shown) { shown.Text = name; });
       Player.Account->Name = name;
       Client.Change<FreeNameChangeComponent>(user, [](auto& first) { first.IsUnused = false; });

@@ -29,11 +29,9 @@ constexpr EntityId Gift = 190, GiftTaken = 191;
 class MarketDesk : public PracticeStock {
  public:
   explicit MarketDesk(PracticePlayer& player) : PracticeStock(player) {
-    Answer<PurchaseItemEvent>(
-        [this](auto& purchase, auto& targets) { Sell<PrimaryBalanceComponent>(targets, purchase.Quantity, 1); });
-    Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, auto& targets) {
-      Sell<SecondaryBalanceComponent>(targets, purchase.Quantity, SecondaryWorth);
-    });
+    Answer<PurchaseItemEvent>([this](auto& purchase, auto& targets) { Sell(targets, purchase.Quantity, false); });
+    Answer<PurchaseItemSecondaryEvent>(
+        [this](auto& purchase, auto& targets) { Sell(targets, purchase.Quantity, true); });
     Answer<MountItemEvent>([this](auto&, auto& targets) {
       IsVehicle(targets) ? ChooseVehicle(targets.front()->Id()) : Mount(OwnedAmong(targets));
     });
@@ -78,7 +76,7 @@ class MarketDesk : public PracticeStock {
   RewardItem Give(EntityId id, int count) override {
     const PracticeItem& item = PracticeItem::Get(id);
     if (!CanGet(item, count)) {
-      Pay(item.Price);
+      Player.ChangeBalance({.Coins = item.Price});
       return {Coins, item.Price};
     }
     GiveMore(item, count);
@@ -117,8 +115,8 @@ class MarketDesk : public PracticeStock {
 
  private:
   using Components = std::vector<ComponentPointer>;
-  static constexpr int SecondaryWorth = 10;  // price of one secondary coin in primary coins
-  static constexpr int PointsOfCrate = 20;   // for each module
+  static constexpr int CoinsOfGem = 10;     // price of a gem
+  static constexpr int PointsOfCrate = 20;  // for each module
   static constexpr int CoinsOfCrate = 50;
 
   /// Is saved with the account, next to the components that change.
@@ -231,7 +229,7 @@ class MarketDesk : public PracticeStock {
   }
   ComponentPointer SaleOf(const PracticeItem& item) const {
     return Make<ItemSaleComponent>([&](auto& sale) {
-      sale.Current = sale.Limit = item.Price / SecondaryWorth;
+      sale.Current = sale.Limit = item.Price / CoinsOfGem;
       if (item.Sale == PracticeItem::OnSaleToday) sale.End = {static_cast<float>(Player.Later.Now + UntilMidnight())};
     });
   }
@@ -254,7 +252,7 @@ class MarketDesk : public PracticeStock {
         Make<ItemIconComponent>([&](auto& icon) { icon.Key = item.Icon; }),
         Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price, price.FullPrice = item.UsualPrice; }),
         Make<SecondaryPriceComponent>([&](auto& price) {
-          price.Price = item.Price / SecondaryWorth, price.FullPrice = item.UsualPrice / SecondaryWorth;
+          price.Price = item.Price / CoinsOfGem, price.FullPrice = item.UsualPrice / CoinsOfGem;
         }),
         Make<LinkableComponent>(),
         Make<SortOrderMarker>(),
@@ -382,21 +380,12 @@ class MarketDesk : public PracticeStock {
   }
 
   /// Sells an item at the market's price. A price in the client's request is ignored.
-  template <class Balance>
-  void Sell(const Targets& targets, int quantity, int worth) {
+  void Sell(const Targets& targets, int quantity, bool isForGems) {
     const PracticeItem* item = targets.size() == 2 ? PracticeItem::Find(targets[1]->Id()) : nullptr;
-    if (item) Sell<Balance>(*item, quantity, std::int64_t{item->Price / worth} * quantity);
-  }
-  template <class Balance>
-  void Sell(const PracticeItem& item, int quantity, std::int64_t price) {
-    if (!CanGet(item, quantity) || Player.User().GetComponentOf<Balance>().Amount < price) return;
-    Pay<Balance>(-price);
-    GiveMore(item, quantity);
-  }
-  template <class Balance = PrimaryBalanceComponent>
-  void Pay(std::int64_t amount) {
-    Client.Change<Balance>(Player.User(), [&](auto& balance) { balance.Amount += amount; });
-    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+    if (!item || !CanGet(*item, quantity)) return;
+    const std::int64_t price = std::int64_t{isForGems ? item->Price / CoinsOfGem : item->Price} * quantity;
+    if (Player.ChangeBalance(isForGems ? PracticeMoney{.Gems = -price} : PracticeMoney{.Coins = -price}))
+      GiveMore(*item, quantity);
   }
   bool CanGet(const PracticeItem& item, int quantity) const {
     return quantity > 0 && (item.Kind == PracticeItem::Container || (quantity == 1 && !Owned(item)));
@@ -457,7 +446,7 @@ class MarketDesk : public PracticeStock {
     auto rewards = Make<RewardsReceivedEvent>();
     if (!Owned(Forest)) rewards->Items.push_back(Give(Forest, 1));
     rewards->Items.push_back({Coins, count * CoinsOfCrate});
-    Pay(rewards->Items.back().Count);
+    Player.ChangeBalance({.Coins = rewards->Items.back().Count});
     for (const PracticeItem& item : PracticeItem::All()) {
       if (item.Kind != PracticeItem::Module) continue;
       const EntityId data = DataOf(item.Id);

@@ -54,6 +54,17 @@ void PracticePlayer::SignOut() {
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }
 
+bool PracticePlayer::ChangeBalance(const PracticeMoney& change) {
+  ServerEntity& user = User();
+  if (user.GetComponentOf<PrimaryBalanceComponent>().Amount + change.Coins < 0 ||
+      user.GetComponentOf<SecondaryBalanceComponent>().Amount + change.Gems < 0)
+    return false;
+  Client.Change<PrimaryBalanceComponent>(user, [&](auto& balance) { balance.Amount += change.Coins; });
+  Client.Change<SecondaryBalanceComponent>(user, [&](auto& balance) { balance.Amount += change.Gems; });
+  Client.Send(std::make_shared<BalanceChangedEvent>(), {&user});
+  return true;
+}
+
 ServerEntity& PracticePlayer::Share(EntityId id, std::string text, std::vector<ComponentPointer> components) {
   Client.Unshare(id);
   shared.push_back(id);

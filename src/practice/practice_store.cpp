@@ -277,7 +277,7 @@ class StoreDesk : public PracticeDesk {
     ServerEntity* gift = targets.empty() ? nullptr : Client.Find(targets.front()->Id());
     if (!gift || !gift->HasComponentOf<GiftCountsComponent>() || gift->HasComponentOf<ClaimedMarker>()) return;
     const int gems = gift->GetComponentOf<GiftCountsComponent>().First;
-    Book(0, gems);
+    Player.ChangeBalance({.Gems = gems});
     sold->GiftDays[gift->Id()] = Today();
     MarkAsTaken(*gift, gems);
     TellOfGifts();
@@ -310,7 +310,7 @@ class StoreDesk : public PracticeDesk {
       if (isStarterPack) Client.Unshare(StarterPack);
       if (isCollection && std::exchange(sold->HasCollection, true)) return SendRefusal();
       if (isCollection && Client.Find(Collection)) Client.Unshare(Collection);
-      Book(0, isCollection && isFirst ? 2 * *total : *total);
+      Player.ChangeBalance({.Gems = isCollection && isFirst ? 2 * *total : *total});
       SendReceipt();
       if (isCollection) PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
     });
@@ -335,13 +335,7 @@ class StoreDesk : public PracticeDesk {
 
   void Exchange(std::int64_t spent) {
     if (spent < 1 || spent > Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount) return;
-    Book(spent * static_cast<std::int64_t>(ExchangeRate), -spent);
-  }
-
-  void Book(std::int64_t primary, std::int64_t secondary) {
-    Client.Change<PrimaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += primary; });
-    Client.Change<SecondaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += secondary; });
-    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+    Player.ChangeBalance({.Coins = spent * static_cast<std::int64_t>(ExchangeRate), .Gems = -spent});
   }
 
   int receipts = 0;

@@ -11,11 +11,13 @@
 #include "menus/ranking/leaderboard_rows.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/store_cards.h"
+#include "model/items/item_events.h"
 #include "model/user/user_components.h"
 #include "net/clock/server_clock.h"
 #include "net/connection/net_socket.h"
 #include "platform/machine/application.h"
 #include "platform/runtime/runtime.h"
+#include "practice/practice_items.h"
 #include "practice/practice_players.h"
 #include "practice/practice_sign_in.h"
 #include "practice/practice_stock.h"
@@ -120,6 +122,23 @@ TEST_F(PracticePlayerTest, DailyOffersAreRenewedAtMidnight) {
     EXPECT_NEAR(The<ItemSaleComponent>(PracticeStock::Forest).End.Seconds, midnight, 2);
     player->Advance(midnight + 5);
   }
+}
+
+TEST_F(PracticePlayerTest, ItemIsNotSoldForTooLittleMoney) {
+  SignIn("Fox");
+  const PracticeItem& item = PracticeItem::Get(PracticeStock::MediumHull);
+  player->ChangeBalance({.Coins = item.Price - 1 - The<PrimaryBalanceComponent>().Amount});
+  PurchaseItemEvent purchase;
+  purchase.Quantity = 1;
+  const auto buy = [&] {
+    Say(purchase, {player->User().Share(), player->Client.Get(item.Id).Share()});
+    return PracticeStock::Of(*player).Owned(item.Id) != nullptr;
+  };
+  EXPECT_FALSE(buy());
+  EXPECT_EQ(The<PrimaryBalanceComponent>().Amount, item.Price - 1);
+  player->ChangeBalance({.Coins = 1});
+  EXPECT_TRUE(buy());
+  EXPECT_EQ(The<PrimaryBalanceComponent>().Amount, 0);
 }
 
 TEST_F(PracticePlayerTest, OtherPlayersStartANewBattleEveryTenMinutes) {
