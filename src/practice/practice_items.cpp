@@ -264,7 +264,7 @@ static constexpr PracticeItem items[] = {
 std::span<const PracticeItem> PracticeItem::All() { return items; }
 
 StatRecord PracticeItem::ModuleStat() const {
-  return {.Label = Bonus, .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true, .IconKey = "up"};
+  return {.Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true, .IconKey = "up"};
 }
 
 int PracticeItem::ModuleNumber() const {

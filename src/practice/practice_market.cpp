@@ -51,7 +51,7 @@ class MarketDesk : public PracticeStock {
   void ShareAccount() override {
     for (const PracticeItem& item : PracticeItem::All()) ShareMarketItem(item);
     Player.Share(Coins, "coins",
-                 {Make<NameTextComponent>([](auto& name) { name.Text = "Coins"; }),
+                 {Make<NameTextComponent>([this](auto& name) { name.Text = Words("Coins"); }),
                   Make<IconKeyComponent>([](auto& icon) { icon.Key = "coin"; })});
     belongings = Player.Kept<Belongings>([](Belongings& first) {
       for (const PracticeItem& item : PracticeItem::All()) {
@@ -159,19 +159,19 @@ class MarketDesk : public PracticeStock {
   }
 
   /// Lists the values of an item. Modules can raise the first value only.
-  static ComponentPointer Details(const PracticeItem& item) {
+  ComponentPointer Details(const PracticeItem& item) const {
     return Make<ItemDetailsComponent>([&](auto& details) {
       const StatRange first = item.Range(), second{.Minimum = item.Second, .Maximum = item.Second};
       if (item.Kind == PracticeItem::Hull) {
-        details.Caption = "Carries the weapon";
-        details.Entries = {{FormatText("Armour ({0})", item.Strength), item.Strength / 3000},
-                           {FormatText("Speed ({0} m/s)", item.Second), item.Second / 15}};
+        details.Caption = Words("Carries the weapon");
+        details.Entries = {{Words(FormatText("Armour ({0})", item.Strength)), item.Strength / 3000},
+                           {Words(FormatText("Speed ({0} m/s)", item.Second)), item.Second / 15}};
         details.Records = {first, second};
         details.Records[1].Suffix = "m/s";
       } else if (item.Kind == PracticeItem::Weapon) {
-        details.Caption = "Turns on the hull";
-        details.Entries = {{FormatText("Damage ({0})", item.Strength), item.Strength / 375},
-                           {FormatText("Reload ({0} s)", item.Second), std::min(1 / item.Second, 1.0f)}};
+        details.Caption = Words("Turns on the hull");
+        details.Entries = {{Words(FormatText("Damage ({0})", item.Strength)), item.Strength / 375},
+                           {Words(FormatText("Reload ({0} s)", item.Second)), std::min(1 / item.Second, 1.0f)}};
         details.Records = {first, second};
         details.Records[1].Suffix = "s";
       }
@@ -248,7 +248,8 @@ class MarketDesk : public PracticeStock {
 
   void ShareMarketItem(const PracticeItem& item) {
     Components components{
-        Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name, text.Description = item.About; }),
+        Make<ItemTextComponent>(
+            [&](auto& text) { text.Name = Words(item.Name), text.Description = Words(item.About); }),
         Make<ItemIconComponent>([&](auto& icon) { icon.Key = item.Icon; }),
         Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price, price.FullPrice = item.UsualPrice; }),
         Make<SecondaryPriceComponent>([&](auto& price) {
@@ -270,19 +271,22 @@ class MarketDesk : public PracticeStock {
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
     if (item.Kind != PracticeItem::Module) return;
-    Player.Share(DataOf(item.Id), "module data",
-                 {std::make_shared<ModuleGroupComponent>(item.Id),
-                  Player.Kept<ProgressPointsComponent>([](auto& points) { points.Points = 30; }, DataOf(item.Id)),
-                  Make<NameTextComponent>([&](auto& name) { name.Text = std::string("Points: ") + item.Name; }),
-                  Make<IconKeyComponent>([&](auto& icon) { icon.Key = item.Icon; }),
-                  Make<ItemStatsComponent>([&](auto& stats) { stats.Stats = {item.ModuleStat()}; }),
-                  Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
+    Player.Share(
+        DataOf(item.Id), "module data",
+        {std::make_shared<ModuleGroupComponent>(item.Id),
+         Player.Kept<ProgressPointsComponent>([](auto& points) { points.Points = 30; }, DataOf(item.Id)),
+         Make<NameTextComponent>([&](auto& name) { name.Text = Words("Points") + ": " + Words(item.Name); }),
+         Make<IconKeyComponent>([&](auto& icon) { icon.Key = item.Icon; }), Make<ItemStatsComponent>([&](auto& stats) {
+           stats.Stats = {item.ModuleStat()};
+           stats.Stats[0].Label = Words(item.Bonus);
+         }),
+         Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
   }
 
   void ShareVehicles() {
     EntityId id = FirstVehicle;
     for (const char* name : {"Scout", "Guard"}) {
-      Components components{Make<ItemDisplayName>([&](auto& own) { own.Name = name; }),
+      Components components{Make<ItemDisplayName>([&](auto& own) { own.Name = Words(name); }),
                             Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),
                             Make<OwnedMarker>(), Make<OwnerEntryComponent>()};
       if (id == belongings->Vehicle) components.push_back(Make<FlaggedMarker>());
@@ -406,11 +410,11 @@ class MarketDesk : public PracticeStock {
   void OfferGift() {
     if (Client.Find(Gift) || Client.Find(GiftTaken)) return;
     if (belongings->HasGift) return EndGift();
-    Player.Share(
-        Gift, "offer for an item",
-        {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }), Make<OfferLookComponent>([](auto& look) {
-           look.Name = PracticeItem::Get(Crate).Name, look.IconKey = PracticeItem::Get(Crate).Icon;
-         })});
+    Player.Share(Gift, "offer for an item",
+                 {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }),
+                  Make<OfferLookComponent>([this](auto& look) {
+                    look.Name = Words(PracticeItem::Get(Crate).Name), look.IconKey = PracticeItem::Get(Crate).Icon;
+                  })});
   }
   void GiveGift() {
     if (!Client.Find(Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});
@@ -421,7 +425,7 @@ class MarketDesk : public PracticeStock {
   }
   void EndGift() {
     Player.Share(GiftTaken, "end of an offer",
-                 {Make<DetailsMessageComponent>([](auto& note) { note.Message = "The crate is yours"; })});
+                 {Make<DetailsMessageComponent>([this](auto& note) { note.Message = Words("The crate is yours"); })});
   }
 
   void Mount(const PracticeItem* item) {

@@ -6,7 +6,6 @@
 #include "model/user/user_components.h"
 #include "practice/battle/practice_battle.h"
 #include "practice/practice_stock.h"
-#include "practice/practice_words.h"
 #include "services/scene/scene_names.h"
 
 namespace game {
@@ -68,7 +67,6 @@ bool PracticePlayer::ChangeBalance(const PracticeMoney& change) {
 ServerEntity& PracticePlayer::Share(EntityId id, std::string text, std::vector<ComponentPointer> components) {
   Client.Unshare(id);
   shared.push_back(id);
-  if (id != UserId) PracticeWords::Translate(Client, components);  // the user's own name is never translated
   return Client.Share(id, std::move(components), std::move(text));
 }
 

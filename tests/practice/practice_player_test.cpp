@@ -7,10 +7,12 @@
 #include "account/login/credential_codec.h"
 #include "account/login/sign_in.h"
 #include "account/login/steam_session.h"
+#include "menus/account/account_page.h"
 #include "menus/account/name_change.h"
 #include "menus/ranking/leaderboard_rows.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/store_cards.h"
+#include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"
 #include "net/clock/server_clock.h"
@@ -21,6 +23,7 @@
 #include "practice/practice_players.h"
 #include "practice/practice_sign_in.h"
 #include "practice/practice_stock.h"
+#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {
@@ -139,6 +142,14 @@ TEST_F(PracticePlayerTest, ItemIsNotSoldForTooLittleMoney) {
   player->ChangeBalance({.Coins = 1});
   EXPECT_TRUE(buy());
   EXPECT_EQ(The<PrimaryBalanceComponent>().Amount, 0);
+}
+
+TEST_F(PracticePlayerTest, KeyThatEqualsAnEnglishWordIsNotTranslated) {
+  player->Session().AddComponent(Make<LanguageTagComponent>([](auto& game) { game.Language = "de"; }));
+  SignIn("Fox");
+  EXPECT_EQ(The<ItemTextComponent>(PracticeStock::Crate).Name, "Kiste");
+  player->Share(999, "picture", {Make<IconKeyComponent>([](auto& icon) { icon.Key = "Crate"; })});
+  EXPECT_EQ(The<IconKeyComponent>(999).Key, "Crate");
 }
 
 TEST_F(PracticePlayerTest, OtherPlayersStartANewBattleEveryTenMinutes) {
