@@ -11,6 +11,7 @@
 #include "menus/account/name_change.h"
 #include "menus/ranking/leaderboard_rows.h"
 #include "menus/store/offers/offer_components.h"
+#include "menus/store/offers/offer_details.h"
 #include "menus/store/store_cards.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -142,6 +143,21 @@ TEST_F(PracticePlayerTest, ItemIsNotSoldForTooLittleMoney) {
   player->ChangeBalance({.Coins = 1});
   EXPECT_TRUE(buy());
   EXPECT_EQ(The<PrimaryBalanceComponent>().Amount, 0);
+}
+
+TEST_F(PracticePlayerTest, FreeCrateIsGivenOnce) {
+  SignIn("Fox");
+  const auto crates = [this] { return The<OwnedQuantityComponent>(PracticeStock::OwnedCrate).Quantity; };
+  const auto before = crates();
+  ShownItemAttachEvent question;
+  ShownItemNotifyEvent wish;
+  for (int visit = 0; visit < 2; ++visit) {
+    Say(question);
+    Say(wish);
+    EXPECT_EQ(crates(), before + 1);
+    EXPECT_TRUE(player->Client.Find(PracticeStock::GiftTaken));
+    SignIn("Fox");
+  }
 }
 
 TEST_F(PracticePlayerTest, KeyThatEqualsAnEnglishWordIsNotTranslated) {
