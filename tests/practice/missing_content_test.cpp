@@ -59,7 +59,11 @@ TEST_F(MissingContent, EveryItemHasEnglishAndGermanTexts) {
 }
 
 TEST(PracticeItemIds, AreUnique) {
-  std::map<EntityId, std::string> users;
+  std::map<EntityId, std::string> users{{PracticeStock::Coins, "Coins"},
+                                        {PracticeStock::FirstVehicle, "FirstVehicle"},
+                                        {PracticeStock::FirstVehicle + 1, "FirstVehicle + 1"},
+                                        {PracticeStock::Gift, "Gift"},
+                                        {PracticeStock::GiftTaken, "GiftTaken"}};
   const auto take = [&](EntityId id, const PracticeItem& item) {
     const auto [user, isFree] = users.emplace(id, item.Name);
     EXPECT_TRUE(isFree) << item.Name << " and " << user->second << " both use the id " << id;
