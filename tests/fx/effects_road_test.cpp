@@ -110,7 +110,7 @@ TEST(EffectsRoad, VehicleShowsAndPlaysTheStatesFromTheServer) {
   run.Run(3);
   for (const Ref<Transform>& shell : Cases()) EXPECT_GT(shell->Position().Y, -0.5f) << "it lies on the ground";
 
-  machine.Now += 285;  // shortly before the end of the battle
+  machine.Now += PracticeRules().Length - 15;  // shortly before the end of the battle
   ASSERT_TRUE(run.Until([] { return !IEngine::Select<ResultNode>().empty(); }));
   const Vector3 view = Camera::Main()->GetTransform()->Position();
   const Vector3 place =

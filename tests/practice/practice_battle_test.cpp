@@ -120,7 +120,8 @@ TEST_F(PracticeGame, PlayerReturnsToTheMenuAfterABattle) {
   for (int i = 0; i < 120; ++i) run.Frame();
   EXPECT_GT(Own().Body->Rigidbody->Position().Z, start.Z + 5);
 
-  machine.Now += 300;  // the server's clock runs ahead: the time is up, and the battle is removed ten seconds later
+  // The server's clock runs ahead: the time is up, and the battle is removed ten seconds later.
+  machine.Now += PracticeRules().Length;
   run.Frame();
   EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
   EXPECT_EQ(Count<VehicleNode>(), 6u);
@@ -142,7 +143,7 @@ TEST_F(PracticeGame, PlayerCanLeaveWhileTheOutcomeIsShown) {
   run.Run(0.5f);
   Tap(KeyCode::Escape);  // closes the question, and stays in the battle
   run.Run(0.5f);
-  machine.Now += 300;
+  machine.Now += PracticeRules().Length;
   EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
   Tap(KeyCode::Alpha1);  // the repair kit must not cause an error
   run.Run(0.1f);
@@ -261,7 +262,7 @@ TEST_F(PracticeGame, ModulesHaveTheEffectThatTheGarageShows) {
   run.Run(0.6f);
   EXPECT_EQ(Own().Health->Value, full - 135 + 110);
 
-  machine.Now += 300;
+  machine.Now += PracticeRules().Length;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
   run.Click("Content/Close");  // closes the daily tasks
   run.Click("Row/Earnings");
@@ -344,7 +345,7 @@ TEST_F(PracticeGame, ResultCountsTheDeedsOfEachPlayer) {
   EXPECT_TRUE(run.Until([] { return ShotRecord::Current().Hits > 0; }, 60 * 60));
   EXPECT_TRUE(UntilDestroyed());
   SelfDrive::PressesPlay() = false;
-  machine.Now += 300;
+  machine.Now += PracticeRules().Length;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
 
   const IdLookupTables& result = server.Get(PracticePlayer::UserId).GetComponentOf<ResultComponent>().Tables;
