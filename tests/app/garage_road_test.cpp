@@ -96,7 +96,7 @@ class GarageRoad : public testing::Test {
     return hasLeft;
   }
   bool LeaveBattle() {
-    machine.Now += 320;
+    machine.Now += PracticeRules().Length + 20;
     const bool isBack = game.Until([] { return GameRun::Shown("Bar/Home") != nullptr; });
     game.Run(1);
     return isBack;
@@ -387,6 +387,8 @@ TEST_F(GarageRoad, ShowroomIgnoresItemsOfOtherPlayers) {
 }
 
 TEST_F(GarageRoad, BattleCanStartOnAnyItemScreen) {
+  machine.Now += 1800;  // the store's notice opens now, and not between two battles
+  game.Click("OfferNotice/Cancel");
   for (auto& way : Ways) {
     for (auto button : way) game.Click(button);
     ASSERT_TRUE(EnterBattle()) << way.back();
