@@ -25,8 +25,8 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_items.h"
 #include "practice/practice_player.h"
-#include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/list_row.h"
@@ -270,8 +270,9 @@ TEST_F(GarageRoad, EachHullAndGunHasItsOwnLook) {
   game.Look("siege-hull");
   const IEntity& own = *IEngine::NodesOfType<test::DrivingNode>().First()->Entity;
   EXPECT_EQ(lengthOf(own.GetComponentOf<SkinnedPartComponent>().SharedMesh), *hulls.rbegin());
-  EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, 3000) << "the same health as in the garage";
-  EXPECT_EQ(own.GetComponentOf<SpeedConfigComponent>().MaxSpeed, 7);
+  const PracticeItem& hull = PracticeItem::Get(PracticeStock::SiegeHull);
+  EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, hull.Strength) << "the same health as in the garage";
+  EXPECT_EQ(own.GetComponentOf<SpeedConfigComponent>().MaxSpeed, hull.Second);
   EXPECT_TRUE(std::ranges::any_of(IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>(), [&](const auto& node) {
     return lengthOf(node.Entity->template GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();
   })) << "the heavy gun is mounted";
