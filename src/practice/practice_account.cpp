@@ -21,7 +21,6 @@
 #include "practice/practice_desk.h"
 #include "practice/practice_player.h"
 #include "practice/practice_sign_in.h"
-#include "practice/practice_words.h"
 
 namespace game {
 namespace {
@@ -123,7 +122,7 @@ class AccountDesk : public PracticeDesk {
     TellCode();
   }
   void TellCode() {
-    const std::string text = PracticeWords::Translated(Client, "Your code");
+    const std::string text = Words("Your code");
     Client.Send(Make<ChatMessageReceived>([&](auto& message) {
                   message.IsSystem = true;
                   message.Text = FormatText("{0}: {1}", text, Code);
@@ -154,7 +153,7 @@ class AccountDesk : public PracticeDesk {
     if (user.HasComponentOf<NameChangeLockComponent>()) Client.Remove<NameChangeLockComponent>(user);
     const int days = DaysToWait();
     if (days <= 0) return;
-    const std::string word = PracticeWords::Translated(Client, days == 1 ? "day" : "days");
+    const std::string word = Words(days == 1 ? "day" : "days");
     Client.Add(user,
                Make<NameChangeLockComponent>([&](auto& wait) { wait.Until = FormatText("{0} {1}", days, word); }));
     Player.Later.After(PracticeDay::Until(Today() + 1, Player.Later.Now), [this] { LockName(); });
@@ -163,11 +162,8 @@ class AccountDesk : public PracticeDesk {
   void Rename(const std::string& name) {
     ServerEntity& user = Player.User();
     const std::int64_t price = gift->IsUnused ? 0 : NamePrice;
-    const bool isSold = PracticeAccount::IsFree(name) && DaysToWait() <= 0 &&
-                        user.GetComponentOf<SecondaryBalanceComponent>().Amount >= price;
+    const bool isSold = PracticeAccount::IsFree(name) && DaysToWait() <= 0 && Player.ChangeBalance({.Gems = -price});
     if (isSold) {
-      Client.Change<SecondaryBalanceComponent>(user, [=](auto& balance) { balance.Amount -= price; });
-      Client.Send(Make<BalanceChangedEvent>(), {&user});
       Client.Change<NameTextComponent>(user, [&](auto& shown) { shown.Text = name; });
       Player.Account->Name = name;
       Client.Change<FreeNameChangeComponent>(user, [](auto& first) { first.IsUnused = false; });

@@ -15,14 +15,13 @@ namespace {
 constexpr EntityId FirstTask = 960, FirstLeague = 965, FirstPrize = 970;
 
 struct Task {
-  const char* Format;
-  std::vector<std::string> Words;  // plural and singular
+  const char *Format, *Plural, *Singular;
   int Goal, Crates;
   std::int32_t ResultRecord::* Counted = nullptr;  // null: the task counts battles
 };
-const Task Tasks[] = {{"Play {0} {1}", {"battles", "battle"}, 1, 1},
-                      {"Destroy {0} {1}", {"vehicles", "vehicle"}, 3, 2, &ResultRecord::Kills},
-                      {"Play {0} {1}", {"battles", "battle"}, 5, 3}};
+constexpr Task Tasks[] = {{"Play {0} {1}", "battles", "battle", 1, 1},
+                          {"Destroy {0} {1}", "vehicles", "vehicle", 3, 2, &ResultRecord::Kills},
+                          {"Play {0} {1}", "battles", "battle", 5, 3}};
 
 struct League {
   const char* Name;
@@ -169,7 +168,9 @@ class ActivityDesk : public PracticeDesk {
                     done.Previous = done.Current = progress;
                     done.Maximum = static_cast<float>(task.Goal);
                   }),
-                  Make<EntryPluralComponent>([&](auto& text) { text.Format = task.Format, text.Forms = task.Words; }),
+                  Make<EntryPluralComponent>([&](auto& text) {
+                    text.Format = Words(task.Format), text.Forms = {Words(task.Plural), Words(task.Singular)};
+                  }),
                   Make<EntryRewardItemsComponent>(
                       [&](auto& reward) { reward.Items.emplace().Add(PracticeStock::Crate, task.Crates); })});
   }
@@ -198,7 +199,7 @@ class ActivityDesk : public PracticeDesk {
     const League& shown = Leagues[order];
     Player.Share(
         FirstLeague + order, "league",
-        {Make<ItemTextComponent>([&](auto& text) { text.Name = text.Description = shown.Name; }),
+        {Make<ItemTextComponent>([&](auto& text) { text.Name = text.Description = Words(shown.Name); }),
          Make<ItemIconComponent>([](auto& icon) { icon.Key = "rank"; }), Make<TrackEntryComponent>([&](auto& entry) {
            entry.Order = order;
            entry.Threshold = shown.Points;

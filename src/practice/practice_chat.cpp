@@ -5,7 +5,6 @@
 #include "model/user/block_list.h"
 #include "model/user/user_components.h"
 #include "practice/practice_players.h"
-#include "practice/practice_words.h"
 
 namespace game {
 
@@ -52,9 +51,9 @@ class ChatDesk : public PracticeDesk {
     ShareChannel(GeneralId, ChannelTypes::General, "General");
     ShareChannel(NewsId, ChannelTypes::News, "News");
     Player.Later.After(0, [this] {
-      Recall(GeneralId, TrainerName, "Who wants a battle?");
-      Recall(GeneralId, PracticePlayer::Others[0].Name, "In a minute");
-      Say(NewsId, 0, "", "Welcome");
+      Recall(GeneralId, TrainerName, Words("Who wants a battle?"));
+      Recall(GeneralId, PracticePlayer::Others[0].Name, Words("In a minute"));
+      Say(NewsId, 0, "", Words("Welcome"));
     });
   }
 
@@ -70,15 +69,14 @@ class ChatDesk : public PracticeDesk {
       PracticeOthers::Of(Player).Share(partner->Id);
       ShareTalk(channel, partner->Id);
     }
-    Say(channel, partner->Id, partner->Name,
-        PracticeWords::Translated(Client, partner->IsOnline ? "Hello!" : "I am away"));
+    Say(channel, partner->Id, partner->Name, Words(partner->IsOnline ? "Hello!" : "I am away"));
   }
   void TalkToTrainer() {
     if (!Client.Find(TalkWithTrainer)) {
       Player.Share(TrainerId, "trainer", {Make<NameTextComponent>([](auto& name) { name.Text = TrainerName; })});
       ShareTalk(TalkWithTrainer, TrainerId);
     }
-    Say(TalkWithTrainer, TrainerId, TrainerName, PracticeWords::Translated(Client, "Hello!"));
+    Say(TalkWithTrainer, TrainerId, TrainerName, Words("Hello!"));
   }
   void ShareTalk(EntityId channel, EntityId partner) {
     ServerEntity& user = Player.User();
@@ -107,14 +105,13 @@ class ChatDesk : public PracticeDesk {
                                       [=](auto& list) { isBlocked ? list.Ids.Add(id) : list.Ids.Remove(id); });
   }
   void SayNobody(const Targets& channel) {
-    if (!channel.empty()) Say(channel[0]->Id(), 0, "", "Nobody of this name is here");
+    if (!channel.empty()) Say(channel[0]->Id(), 0, "", Words("Nobody of this name is here"));
   }
 
   /// Sends a message that was written before the player signed in.
   void Recall(EntityId channel, const std::string& name, const std::string& text) {
     const auto earlier = Make<ChatHistoryEvent>();
     earlier->Message = {.SenderName = name, .Text = text, .ChannelType = ChannelTypes::General, .ChannelId = channel};
-    PracticeWords::Translate(Client, *earlier);
     Client.Send(earlier, {&Client.Get(channel)});
   }
 
@@ -125,7 +122,6 @@ class ChatDesk : public PracticeDesk {
     message->IsSystem = sender == 0;
     message->SenderName = name;
     message->SenderId = sender;
-    if (message->IsSystem) PracticeWords::Translate(Client, *message);
     Client.Send(message, {&Client.Get(channel)});
   }
 };

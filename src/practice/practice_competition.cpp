@@ -4,7 +4,6 @@
 #include "menus/rewards/item_reward_panel.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
-#include "practice/practice_words.h"
 
 namespace game {
 namespace {
@@ -72,8 +71,7 @@ class CompetitionDesk : public PracticeDesk {
   void TellContribution() {
     Client.Send(Make<ContributionEvent>([this](auto& brought) {
                   brought.Amount = standing->LastContribution.value_or(0);
-                  brought.Source = standing->LastContribution ? "Your last battle" : "No battle yet";
-                  PracticeWords::Translate(Client, brought);
+                  brought.Source = Words(standing->LastContribution ? "Your last battle" : "No battle yet");
                 }),
                 {&Client.Get(Competition)});
   }
@@ -81,7 +79,7 @@ class CompetitionDesk : public PracticeDesk {
   void ShareSide(EntityId id, const char* name, const char* colour) {
     Player.Share(id, "side", {Make<ParticipantInfoComponent>([&](auto& side) {
                    side.IconKey = "shield";
-                   side.Name = name;
+                   side.Name = Words(name);
                    side.ColourHtml = colour;
                  })});
   }
@@ -101,8 +99,8 @@ class CompetitionDesk : public PracticeDesk {
     const bool isOwned = IsOwned(offered);
     Player.Share(FirstPrize + number, "prize", {Make<CompetitionPrizeComponent>([&](auto& prize) {
                    prize.Order = number;
-                   prize.Title = offered.Title;
-                   prize.Description = isOwned ? "You have it: coins instead" : offered.Kind;
+                   prize.Title = Words(offered.Title);
+                   prize.Description = Words(isOwned ? "You have it: coins instead" : offered.Kind);
                    if (isOwned) prize.Price = FormatNumber(PracticeItem::Get(offered.Item).Price);
                    prize.IconKey = offered.Icon;
                  })});

@@ -4,6 +4,7 @@
 #include "framework/make.h"
 #include "practice/practice_part.h"
 #include "practice/practice_player.h"
+#include "practice/practice_words.h"
 
 namespace game {
 
@@ -29,6 +30,9 @@ class PracticeDesk : public PracticePart<PracticeDesk, PracticePlayer> {
   virtual void OnCommand(INetCommand& command) {}
 
  protected:
+  /// Translates a text that the player reads. Its German version is in practice_words.cpp.
+  std::string Words(std::string_view text) const { return PracticeWords::Translated(Client, text); }
+
   PracticePlayer& Player;
   ServerClient& Client;
 };

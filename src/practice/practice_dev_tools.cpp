@@ -13,7 +13,11 @@ class DevToolsDesk : public PracticeDesk {
     Answer<LatencyProbeEvent>([this](auto& probe, auto&) {
       Client.Send(Make<LatencyEchoEvent>([&](auto& echo) { echo.SentTime = probe.SentTime; }), {&Player.Session()});
     });
-    Answer<DevCommandEvent01>([this](auto& command, auto&) { Raise(&PointsComponent::Points, command.Points); });
+    Answer<DevCommandEvent01>([this](auto& command, auto&) {
+      if (!Player.IsSignedIn()) return;
+      Client.Change<PointsComponent>(
+          Player.User(), [&](auto& own) { own.Points = std::max<std::int64_t>(own.Points + command.Points, 0); });
+    });
     Answer<DevCommandEvent02>([this](auto& command, auto&) { Pay(command.Currency, command.Amount); });
     Answer<DevCommandEvent16>([this](auto& command, auto&) { Pay(command.Currency, -std::int64_t{command.Amount}); });
   }
@@ -21,16 +25,12 @@ class DevToolsDesk : public PracticeDesk {
  private:
   void Pay(DevCurrency currency, std::int64_t amount) {
     if (!Player.IsSignedIn()) return;
-    if (currency == DevCurrency::Primary) Raise(&PrimaryBalanceComponent::Amount, amount);
-    if (currency == DevCurrency::Secondary) Raise(&SecondaryBalanceComponent::Amount, amount);
-    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
-  }
-
-  template <class T>
-  void Raise(std::int64_t T::* field, std::int64_t amount) {
-    if (!Player.IsSignedIn()) return;
-    Client.Change<T>(Player.User(),
-                     [&](T& component) { component.*field = std::max<std::int64_t>(component.*field + amount, 0); });
+    // Takes at most the money that the player has.
+    const IEntity& user = Player.User();
+    const std::int64_t coins = user.GetComponentOf<PrimaryBalanceComponent>().Amount,
+                       gems = user.GetComponentOf<SecondaryBalanceComponent>().Amount;
+    Player.ChangeBalance(currency == DevCurrency::Primary ? PracticeMoney{.Coins = std::max(amount, -coins)}
+                                                          : PracticeMoney{.Gems = std::max(amount, -gems)});
   }
 };
 

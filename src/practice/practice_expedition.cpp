@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "menus/stages/stage_components.h"
-#include "model/user/user_components.h"
 #include "practice/practice_stock.h"
 
 namespace game {
@@ -89,10 +88,7 @@ class ExpeditionDesk : public PracticeDesk {
     map->Collected.push_back(entry);
     if (entry == Box) map->Battles = 0;
     Tell();
-    if (entry == Coins) {
-      Client.Change<PrimaryBalanceComponent>(Player.User(), [](auto& balance) { balance.Amount += CoinCount; });
-      return Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
-    }
+    if (entry == Coins) return void(Player.ChangeBalance({.Coins = CoinCount}));
     PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
     Client.Send(Make<StageRewardEvent>([=](auto& reward) { reward.Id = entry; }), {&Client.Get(Progress)});
   }

@@ -264,7 +264,7 @@ static constexpr PracticeItem items[] = {
 std::span<const PracticeItem> PracticeItem::All() { return items; }
 
 StatRecord PracticeItem::ModuleStat() const {
-  return {.Label = Bonus, .Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true, .IconKey = "up"};
+  return {.Interpolated = true, .Values = {10, 20}, .Unit = "%", .ShowNext = true, .IconKey = "up"};
 }
 
 int PracticeItem::ModuleNumber() const {
@@ -284,17 +284,5 @@ const PracticeItem& PracticeItem::Get(EntityId id) {
 }
 
 std::string PracticeStock::ModelOf(EntityId item) { return PracticeItem::Get(item).Model; }
-
-PracticeVehicle PracticeStock::VehicleOf(EntityId hull, EntityId gun, EntityId paint, float hullUpgrades,
-                                         float gunUpgrades) {
-  const PracticeItem &body = PracticeItem::Get(hull), &weapon = PracticeItem::Get(gun);
-  return {.Hull = hull,
-          .Gun = gun,
-          .Paint = paint,
-          .Health = std::floor(body.Range().ValueAt(hullUpgrades)),  // a whole number, as the garage shows
-          .Speed = body.Second,
-          .Damage = std::floor(weapon.Range().ValueAt(gunUpgrades)),
-          .Reload = weapon.Second};
-}
 
 }  // namespace game

@@ -1,17 +1,12 @@
 #include <algorithm>
 
 #include "menus/items/container_models.h"
-#include "menus/items/item_use.h"
-#include "menus/store/offers/offer_details.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/store/store_cards.h"
-#include "menus/upgrades/stats/stat_bars.h"
-#include "menus/upgrades/upgrade_events.h"
 #include "menus/upgrades/upgrade_purchase.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
-#include "model/items/item_slot_components.h"
 #include "model/items/module_components.h"
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
@@ -23,37 +18,25 @@ namespace game {
 
 namespace {
 
-constexpr EntityId Gift = 190, GiftTaken = 191;
-
 /// Shares the market, and the items that the player owns.
 class MarketDesk : public PracticeStock {
  public:
   explicit MarketDesk(PracticePlayer& player) : PracticeStock(player) {
-    Answer<PurchaseItemEvent>(
-        [this](auto& purchase, auto& targets) { Sell<PrimaryBalanceComponent>(targets, purchase.Quantity, 1); });
-    Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, auto& targets) {
-      Sell<SecondaryBalanceComponent>(targets, purchase.Quantity, SecondaryWorth);
-    });
+    Answer<PurchaseItemEvent>([this](auto& purchase, auto& targets) { Sell(targets, purchase.Quantity, false); });
+    Answer<PurchaseItemSecondaryEvent>(
+        [this](auto& purchase, auto& targets) { Sell(targets, purchase.Quantity, true); });
     Answer<MountItemEvent>([this](auto&, auto& targets) {
-      IsVehicle(targets) ? ChooseVehicle(targets.front()->Id()) : Mount(OwnedAmong(targets));
-    });
-    Answer<OwnerRowClickedEvent>([this](auto&, auto& targets) {
-      if (IsVehicle(targets)) ChooseVehicle(targets.front()->Id());
+      if (!targets.empty()) Mount(MarketOf(targets.front()->Id()));
     });
     Answer<OfferUsedEvent>([this](auto&, auto& targets) {
-      const PracticeItem* item = targets.empty() ? nullptr : PracticeItem::Find(targets.front()->Id());
-      item && item->Kind == PracticeItem::Container ? Open(item) : Mount(item);
+      if (!targets.empty()) Mount(targets.front()->Id());
     });
-    Answer<OpenContainerEvent>([this](auto&, auto& targets) { Open(OwnedAmong(targets)); });
-    Answer<UnitRecord>([this](auto& use, auto& targets) { Open(OwnedAmong(targets), use.Value); });
-    Answer<ShownItemAttachEvent>([this](auto&, auto&) { OfferGift(); });
-    Answer<ShownItemNotifyEvent>([this](auto&, auto&) { GiveGift(); });
   }
 
   void ShareAccount() override {
     for (const PracticeItem& item : PracticeItem::All()) ShareMarketItem(item);
     Player.Share(Coins, "coins",
-                 {Make<NameTextComponent>([](auto& name) { name.Text = "Coins"; }),
+                 {Make<NameTextComponent>([this](auto& name) { name.Text = Words("Coins"); }),
                   Make<IconKeyComponent>([](auto& icon) { icon.Key = "coin"; })});
     belongings = Player.Kept<Belongings>([](Belongings& first) {
       for (const PracticeItem& item : PracticeItem::All()) {
@@ -63,90 +46,47 @@ class MarketDesk : public PracticeStock {
     // Items of an older version.
     std::erase_if(belongings->Items, [](const auto& owned) { return !PracticeItem::Find(owned.first); });
     for (const auto& [item, isMounted] : belongings->Items) ShareOwnedItem(PracticeItem::Get(item), isMounted);
-    ShareVehicles();
     AwaitMidnight();
-  }
-  void OnCommand(INetCommand& command) override {
-    auto* change = dynamic_cast<ComponentChangeCommand*>(&command);
-    const auto* own = change ? dynamic_cast<ItemDisplayName*>(change->Component.get()) : nullptr;
-    if (!own || !belongings || !IsVehicle({change->Entity})) return;
-    constexpr int longest = 64;  // letters
-    belongings->Names[change->Entity->Id()] = TextCut(own->Name, 0, std::min(TextLength(own->Name), longest));
-    ListVehicles();
   }
 
   RewardItem Give(EntityId id, int count) override {
     const PracticeItem& item = PracticeItem::Get(id);
     if (!CanGet(item, count)) {
-      Pay(item.Price);
+      Player.ChangeBalance({.Coins = item.Price});
       return {Coins, item.Price};
     }
     GiveMore(item, count);
     return {id, count};
   }
-  void UseUp(EntityId item) override {
+  void UseUp(EntityId item, int count) override {
+    if (PracticeItem::Get(item).Kind == PracticeItem::Container) return ChangeCount(Client.Get(OwnedOf(item)), -count);
     belongings->Items.erase(item);
     Client.Unshare(OwnedOf(item));
   }
   ServerEntity* Owned(EntityId item) const override { return item == 0 ? nullptr : Client.Find(OwnedOf(item)); }
   EntityId MountedInsteadOf(EntityId item) const override {
     for (const PracticeItem& other : PracticeItem::All()) {
-      if (other.Kind == PracticeItem::Get(item).Kind && IsMounted(other)) return other.Id;
+      if (other.Kind == PracticeItem::Get(item).Kind && IsMounted(other.Id)) return other.Id;
     }
     return 0;
   }
-  PracticeVehicle Vehicle(bool withModules) const override {
-    const auto mounted = [this](EntityId usual) {
-      const EntityId own = MountedInsteadOf(usual);
-      return own == 0 ? usual : own;
-    };
-    const EntityId hull = mounted(Hull), gun = mounted(Weapon), paint = mounted(HullPaint);
-    if (!withModules) return VehicleOf(hull, gun, paint);
-    PracticeVehicle vehicle = VehicleOf(hull, gun, paint, Upgraded(Hull), Upgraded(Weapon));
-    for (const PracticeItem& item : PracticeItem::All()) {
-      if (item.Kind != PracticeItem::Module || !IsMounted(item)) continue;
-      const auto level = static_cast<std::int32_t>(Owned(item)->GetComponentOf<ItemLevelComponent>().Level);
-      const float share = item.ModuleStat().ValueAt(level, PracticeItem::ModuleLevels) / 100;
-      vehicle.Modules.push_back({item.Id, level});
-      if (item.Id == PracticeItem::Plate) vehicle.Protection = share;
-      if (item.IsActive()) (IsForWeapon(item) ? vehicle.OfWeapon : vehicle.OfHull) = {item.Id, share};
-      if (item.Id == PracticeItem::Loader || item.Id == PracticeItem::RapidFire) vehicle.Reload *= 1 - share;
+  void Mount(EntityId id) override {
+    const PracticeItem* item = PracticeItem::Find(id);
+    if (!item || !CanBeMounted(*item) || !Owned(id) || IsMounted(id)) return;
+    if (const EntityId before = MountedInsteadOf(id)) {
+      belongings->Items[before] = false;
+      Client.Remove<FlaggedMarker>(*Owned(before));
     }
-    return vehicle;
+    belongings->Items[id] = true;
+    Client.Add(*Owned(id), Make<FlaggedMarker>());
   }
 
  private:
   using Components = std::vector<ComponentPointer>;
-  static constexpr int SecondaryWorth = 10;  // price of one secondary coin in primary coins
-  static constexpr int PointsOfCrate = 20;   // for each module
-  static constexpr int CoinsOfCrate = 50;
-
-  /// Is saved with the account, next to the components that change.
-  struct Belongings {
-    std::map<EntityId, bool> Items;  // true if the item is mounted; modules are mounted by their slots
-    EntityId Vehicle = FirstVehicle;
-    std::map<EntityId, std::set<EntityId>> Parts;  // mounted items of the vehicles that are not in use
-    std::map<EntityId, std::string> Names;         // names that the player has given to vehicles
-    bool HasGift = false;
-    RECORD(Items, Vehicle, Parts, Names, HasGift)
-  };
+  static constexpr int CoinsOfGem = 10;  // price of a gem
 
   static bool CanBeMounted(const PracticeItem& item) {
     return item.Kind != PracticeItem::Container && item.Kind != PracticeItem::Module;
-  }
-
-  /// Returns how far the mounted modules improve the part, from 0 to 1.
-  float Upgraded(EntityId part) const {
-    const ServerEntity* levels = Client.Find(SlotLevels);
-    std::vector<LevelSelection> modules;
-    for (const PracticeItem& item : PracticeItem::All()) {
-      if (item.Kind != PracticeItem::Module || !IsMounted(item)) continue;
-      const ServerEntity& module = *Owned(item);
-      if (module.GetComponentOf<ItemKindComponent>().Kind != (part == Weapon)) continue;
-      modules.push_back(
-          {item.ModuleNumber(), static_cast<std::int32_t>(module.GetComponentOf<ItemLevelComponent>().Level)});
-    }
-    return levels ? StatBarView::Fraction(modules, SlotsOfAKind, levels->GetComponentOf<SlotLevelTable>()) : 0;
   }
 
   static bool IsForWeapon(const PracticeItem& module) { return module.Slot == PracticeItem::Weapon; }
@@ -161,19 +101,19 @@ class MarketDesk : public PracticeStock {
   }
 
   /// Lists the values of an item. Modules can raise the first value only.
-  static ComponentPointer Details(const PracticeItem& item) {
+  ComponentPointer Details(const PracticeItem& item) const {
     return Make<ItemDetailsComponent>([&](auto& details) {
       const StatRange first = item.Range(), second{.Minimum = item.Second, .Maximum = item.Second};
       if (item.Kind == PracticeItem::Hull) {
-        details.Caption = "Carries the weapon";
-        details.Entries = {{FormatText("Armour ({0})", item.Strength), item.Strength / 3000},
-                           {FormatText("Speed ({0} m/s)", item.Second), item.Second / 15}};
+        details.Caption = Words("Carries the weapon");
+        details.Entries = {{Words(FormatText("Armour ({0})", item.Strength)), item.Strength / 3000},
+                           {Words(FormatText("Speed ({0} m/s)", item.Second)), item.Second / 15}};
         details.Records = {first, second};
         details.Records[1].Suffix = "m/s";
       } else if (item.Kind == PracticeItem::Weapon) {
-        details.Caption = "Turns on the hull";
-        details.Entries = {{FormatText("Damage ({0})", item.Strength), item.Strength / 375},
-                           {FormatText("Reload ({0} s)", item.Second), std::min(1 / item.Second, 1.0f)}};
+        details.Caption = Words("Turns on the hull");
+        details.Entries = {{Words(FormatText("Damage ({0})", item.Strength)), item.Strength / 375},
+                           {Words(FormatText("Reload ({0} s)", item.Second)), std::min(1 / item.Second, 1.0f)}};
         details.Records = {first, second};
         details.Records[1].Suffix = "s";
       }
@@ -188,7 +128,7 @@ class MarketDesk : public PracticeStock {
     components.push_back(Make<ItemGradeComponent>([&](auto& grade) { grade.Grade = item.IsActive(); }));
     components.push_back(Make<ItemSlotComponent>([&](auto& slot) { slot.Slot = item.ModuleNumber(); }));
     components.push_back(Make<UpgradeLevelsComponent>([&](auto& upgrades) {
-      const int toUnlock = PointsOfCrate * item.ModuleNumber();
+      const int toUnlock = ModulePointsOfCrate * item.ModuleNumber();
       upgrades.FirstThreshold.Points = toUnlock;
       for (int n = 1; n <= PracticeItem::ModuleLevels; ++n)
         upgrades.Levels.push_back({toUnlock + 50 * n, 100 * n, 10 * n});
@@ -231,7 +171,7 @@ class MarketDesk : public PracticeStock {
   }
   ComponentPointer SaleOf(const PracticeItem& item) const {
     return Make<ItemSaleComponent>([&](auto& sale) {
-      sale.Current = sale.Limit = item.Price / SecondaryWorth;
+      sale.Current = sale.Limit = item.Price / CoinsOfGem;
       if (item.Sale == PracticeItem::OnSaleToday) sale.End = {static_cast<float>(Player.Later.Now + UntilMidnight())};
     });
   }
@@ -250,11 +190,12 @@ class MarketDesk : public PracticeStock {
 
   void ShareMarketItem(const PracticeItem& item) {
     Components components{
-        Make<ItemTextComponent>([&](auto& text) { text.Name = item.Name, text.Description = item.About; }),
+        Make<ItemTextComponent>(
+            [&](auto& text) { text.Name = Words(item.Name), text.Description = Words(item.About); }),
         Make<ItemIconComponent>([&](auto& icon) { icon.Key = item.Icon; }),
         Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price, price.FullPrice = item.UsualPrice; }),
         Make<SecondaryPriceComponent>([&](auto& price) {
-          price.Price = item.Price / SecondaryWorth, price.FullPrice = item.UsualPrice / SecondaryWorth;
+          price.Price = item.Price / CoinsOfGem, price.FullPrice = item.UsualPrice / CoinsOfGem;
         }),
         Make<LinkableComponent>(),
         Make<SortOrderMarker>(),
@@ -272,75 +213,16 @@ class MarketDesk : public PracticeStock {
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
     if (item.Kind != PracticeItem::Module) return;
-    Player.Share(DataOf(item.Id), "module data",
-                 {std::make_shared<ModuleGroupComponent>(item.Id),
-                  Player.Kept<ProgressPointsComponent>([](auto& points) { points.Points = 30; }, DataOf(item.Id)),
-                  Make<NameTextComponent>([&](auto& name) { name.Text = std::string("Points: ") + item.Name; }),
-                  Make<IconKeyComponent>([&](auto& icon) { icon.Key = item.Icon; }),
-                  Make<ItemStatsComponent>([&](auto& stats) { stats.Stats = {item.ModuleStat()}; }),
-                  Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
-  }
-
-  void ShareVehicles() {
-    EntityId id = FirstVehicle;
-    for (const char* name : {"Scout", "Guard"}) {
-      Components components{Make<ItemDisplayName>([&](auto& own) { own.Name = name; }),
-                            Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),
-                            Make<OwnedMarker>(), Make<OwnerEntryComponent>()};
-      if (id == belongings->Vehicle) components.push_back(Make<FlaggedMarker>());
-      ServerEntity& vehicle = Player.Share(id, "vehicle", components);
-      if (const auto given = belongings->Names.find(id++); given != belongings->Names.end())
-        Client.Change<ItemDisplayName>(vehicle, [&](auto& own) { own.Name = given->second; });
-    }
-    ListVehicles();
-  }
-  /// Updates the names, hulls and weapons in the list of vehicles.
-  void ListVehicles() {
-    for (const EntityId id : {FirstVehicle, FirstVehicle + 1}) {
-      ServerEntity* vehicle = Client.Find(id);
-      if (!vehicle) continue;
-      Client.Change<OwnerEntryComponent>(*vehicle, [&](auto& entry) {
-        entry.Name = vehicle->GetComponentOf<ItemDisplayName>().Name;
-        entry.FirstId = OwnedOf(PartOf(id, Hull)), entry.SecondId = OwnedOf(PartOf(id, Weapon));
-      });
-    }
-  }
-  EntityId PartOf(EntityId vehicle, EntityId usual) const {
-    if (vehicle == belongings->Vehicle) return MountedInsteadOf(usual);
-    if (const auto parts = belongings->Parts.find(vehicle); parts != belongings->Parts.end()) {
-      for (const EntityId part : parts->second) {
-        if (PracticeItem::Get(part).Kind == PracticeItem::Get(usual).Kind) return part;
-      }
-    }
-    return usual;
-  }
-  static bool IsVehicle(const Targets& targets) {
-    if (targets.empty()) return false;
-    const EntityId id = targets.front()->Id();
-    return id == FirstVehicle || id == FirstVehicle + 1;
-  }
-  void ChooseVehicle(EntityId chosen) {
-    if (chosen != belongings->Vehicle) ExchangeParts(chosen);
-    for (const EntityId id : {FirstVehicle, FirstVehicle + 1}) {
-      ServerEntity* vehicle = Client.Find(id);
-      if (id == chosen) belongings->Vehicle = chosen;
-      if (!vehicle || vehicle->HasComponentOf<FlaggedMarker>() == (id == chosen)) continue;
-      id == chosen ? Client.Add(*vehicle, Make<FlaggedMarker>()) : Client.Remove<FlaggedMarker>(*vehicle);
-    }
-    ListVehicles();
-  }
-
-  /// Mounts the items of the chosen vehicle. A vehicle that was never used gets the items that every player has.
-  void ExchangeParts(EntityId chosen) {
-    const auto parts = belongings->Parts.find(chosen);
-    std::set<EntityId> wanted, left;
-    for (const auto& [item, isMounted] : belongings->Items) {
-      if (isMounted) left.insert(item);
-      if (parts == belongings->Parts.end() && PracticeItem::Get(item).OwnedCount > 0) wanted.insert(item);
-    }
-    if (parts != belongings->Parts.end()) wanted = parts->second;
-    belongings->Parts[belongings->Vehicle] = left;
-    for (const EntityId item : wanted) Mount(PracticeItem::Find(item));
+    Player.Share(
+        DataOf(item.Id), "module data",
+        {std::make_shared<ModuleGroupComponent>(item.Id),
+         Player.Kept<ProgressPointsComponent>([](auto& points) { points.Points = 30; }, DataOf(item.Id)),
+         Make<NameTextComponent>([&](auto& name) { name.Text = Words("Points") + ": " + Words(item.Name); }),
+         Make<IconKeyComponent>([&](auto& icon) { icon.Key = item.Icon; }), Make<ItemStatsComponent>([&](auto& stats) {
+           stats.Stats = {item.ModuleStat()};
+           stats.Stats[0].Label = Words(item.Bonus);
+         }),
+         Make<EntityKeyComponent>([&](auto& key) { key.Key = item.Icon; })});
   }
 
   void ShareOwnedItem(const PracticeItem& item, bool isMounted) {
@@ -359,7 +241,7 @@ class MarketDesk : public PracticeStock {
       Mark<QuantityMarker, CountableMarker>(components);
       components.push_back(
           Player.Kept<OwnedQuantityComponent>([&](auto& owned) { owned.Quantity = item.OwnedCount; }, id));
-      components.push_back(Make<ProgressPointsComponent>([](auto& points) { points.Points = PointsOfCrate; }));
+      components.push_back(Make<ProgressPointsComponent>([](auto& points) { points.Points = ModulePointsOfCrate; }));
       components.push_back(Make<UpgradeSourceComponent>([](auto& source) {
         source.AcceptsAll = true;
         source.SlotLimit = PracticeItem::All().size();
@@ -375,31 +257,16 @@ class MarketDesk : public PracticeStock {
     Player.Share(id, "owned item", components);
   }
 
-  ServerEntity* Owned(const PracticeItem& item) const { return Owned(item.Id); }
-  bool IsMounted(const PracticeItem& item) const { return Owned(item) && Owned(item)->HasComponentOf<FlaggedMarker>(); }
-  static const PracticeItem* OwnedAmong(const Targets& targets) {
-    return targets.empty() ? nullptr : PracticeItem::Find(MarketOf(targets.front()->Id()));
-  }
-
   /// Sells an item at the market's price. A price in the client's request is ignored.
-  template <class Balance>
-  void Sell(const Targets& targets, int quantity, int worth) {
+  void Sell(const Targets& targets, int quantity, bool isForGems) {
     const PracticeItem* item = targets.size() == 2 ? PracticeItem::Find(targets[1]->Id()) : nullptr;
-    if (item) Sell<Balance>(*item, quantity, std::int64_t{item->Price / worth} * quantity);
-  }
-  template <class Balance>
-  void Sell(const PracticeItem& item, int quantity, std::int64_t price) {
-    if (!CanGet(item, quantity) || Player.User().GetComponentOf<Balance>().Amount < price) return;
-    Pay<Balance>(-price);
-    GiveMore(item, quantity);
-  }
-  template <class Balance = PrimaryBalanceComponent>
-  void Pay(std::int64_t amount) {
-    Client.Change<Balance>(Player.User(), [&](auto& balance) { balance.Amount += amount; });
-    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+    if (!item || !CanGet(*item, quantity)) return;
+    const std::int64_t price = std::int64_t{isForGems ? item->Price / CoinsOfGem : item->Price} * quantity;
+    if (Player.ChangeBalance(isForGems ? PracticeMoney{.Gems = -price} : PracticeMoney{.Coins = -price}))
+      GiveMore(*item, quantity);
   }
   bool CanGet(const PracticeItem& item, int quantity) const {
-    return quantity > 0 && (item.Kind == PracticeItem::Container || (quantity == 1 && !Owned(item)));
+    return quantity > 0 && (item.Kind == PracticeItem::Container || (quantity == 1 && !Owned(item.Id)));
   }
   void GiveMore(const PracticeItem& item, int quantity) {
     if (belongings->Items.emplace(item.Id, false).second) ShareOwnedItem(item, false);
@@ -411,61 +278,6 @@ class MarketDesk : public PracticeStock {
     Client.Send(Make<ItemCountChangedEvent>(
                     [&](auto& changed) { changed.Count = owned.GetComponentOf<OwnedQuantityComponent>().Quantity; }),
                 {&owned});
-  }
-
-  /// Offers a free crate, whichever item the game asks about.
-  void OfferGift() {
-    if (Client.Find(Gift) || Client.Find(GiftTaken)) return;
-    if (belongings->HasGift) return EndGift();
-    Player.Share(
-        Gift, "offer for an item",
-        {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }), Make<OfferLookComponent>([](auto& look) {
-           look.Name = PracticeItem::Get(Crate).Name, look.IconKey = PracticeItem::Get(Crate).Icon;
-         })});
-  }
-  void GiveGift() {
-    if (!Client.Find(Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});
-    Client.Unshare(Gift);
-    belongings->HasGift = true;
-    GiveMore(PracticeItem::Get(Crate), 1);
-    EndGift();
-  }
-  void EndGift() {
-    Player.Share(GiftTaken, "end of an offer",
-                 {Make<DetailsMessageComponent>([](auto& note) { note.Message = "The crate is yours"; })});
-  }
-
-  void Mount(const PracticeItem* item) {
-    if (!item || !CanBeMounted(*item) || !Owned(*item) || IsMounted(*item)) return;
-    if (const EntityId before = MountedInsteadOf(item->Id)) {
-      belongings->Items[before] = false;
-      Client.Remove<FlaggedMarker>(*Owned(before));
-    }
-    belongings->Items[item->Id] = true;
-    Client.Add(*Owned(*item), Make<FlaggedMarker>());
-    ListVehicles();
-  }
-
-  /// Opens crates. Each gives coins and points. The first one also gives a paint, if the player doesn't own it.
-  void Open(const PracticeItem* container, std::int64_t wanted = std::numeric_limits<std::int32_t>::max()) {
-    ServerEntity* owned = container && container->Kind == PracticeItem::Container ? Owned(*container) : nullptr;
-    if (!owned) return;
-    const auto count =
-        static_cast<int>(std::min<std::int64_t>(wanted, owned->GetComponentOf<OwnedQuantityComponent>().Quantity));
-    if (count < 1) return;
-    ChangeCount(*owned, -count);
-    auto rewards = Make<RewardsReceivedEvent>();
-    if (!Owned(Forest)) rewards->Items.push_back(Give(Forest, 1));
-    rewards->Items.push_back({Coins, count * CoinsOfCrate});
-    Pay(rewards->Items.back().Count);
-    for (const PracticeItem& item : PracticeItem::All()) {
-      if (item.Kind != PracticeItem::Module) continue;
-      const EntityId data = DataOf(item.Id);
-      Client.Change<ProgressPointsComponent>(Client.Get(data),
-                                             [=](auto& points) { points.Points += count * PointsOfCrate; });
-      rewards->Items.push_back({data, count * PointsOfCrate});
-    }
-    Client.Send(rewards, {&Player.User()});
   }
 
   std::shared_ptr<Belongings> belongings;

@@ -39,8 +39,8 @@ class ModeDesk : public PracticeDesk {
 
   void ShareAccount() override {
     Player.Share(PracticeStock::MapId, "map choice",
-                 {Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }), Make<MapOpenMarker>(),
-                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "practiceGround"; }),
+                 {Make<NameTextComponent>([this](auto& name) { name.Text = Words("Practice ground"); }),
+                  Make<MapOpenMarker>(), Make<IconKeyComponent>([](auto& icon) { icon.Key = "practiceGround"; }),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
                   Make<MapModesComponent>([](auto& map) {
                     map.Modes = {BattleModeKind::Teams, BattleModeKind::Flags, BattleModeKind::Points};
@@ -48,7 +48,7 @@ class ModeDesk : public PracticeDesk {
     for (int i = 0; i < std::ssize(modes); ++i) {
       ServerEntity& mode = Player.Share(
           FirstMode + i, "battle mode",
-          {Make<NameTextComponent>([&](auto& name) { name.Text = modes[i].Name; }),
+          {Make<NameTextComponent>([&](auto& name) { name.Text = Words(modes[i].Name); }),
            Make<IconKeyComponent>([&](auto& icon) { icon.Key = modes[i].Icon; }),
            Make<EntryRangeComponent>([](auto& range) { range.Max = 100; }), Make<EntryThresholdComponent>(),
            Make<EntryOrderComponent>([&](auto& place) { place.Order = i; }), Make<LevelRangesComponent>()});

@@ -5,7 +5,6 @@
 #include "model/items/item_components.h"
 #include "model/items/item_slot_components.h"
 #include "model/items/module_components.h"
-#include "model/user/user_components.h"
 #include "practice/practice_items.h"
 #include "ui/looks/entity_looks.h"
 
@@ -29,12 +28,8 @@ class ModuleSlotDesk : public PracticeDesk {
     Answer<OwnerRowClickedEvent>(chooseVehicle);
     Answer<MarketItemRequestEvent>(
         [this](auto&, const Targets& targets) { Obtain(Target<UpgradeLevelsComponent>(targets)); });
-    Answer<UpgradePrimaryRequestEvent>([this](auto&, const Targets& targets) {
-      Upgrade<PrimaryBalanceComponent>(OwnedModule(targets), &UpgradeLevelRecord::PrimaryCost);
-    });
-    Answer<ItemRequestEvent>([this](auto&, const Targets& targets) {
-      Upgrade<SecondaryBalanceComponent>(OwnedModule(targets), &UpgradeLevelRecord::SecondaryCost);
-    });
+    Answer<UpgradePrimaryRequestEvent>([this](auto&, const Targets& targets) { Upgrade(OwnedModule(targets), false); });
+    Answer<ItemRequestEvent>([this](auto&, const Targets& targets) { Upgrade(OwnedModule(targets), true); });
   }
 
   /// Shares the slots, those of the weapon first. The third slot of each part is for active modules, and locked at
@@ -133,16 +128,16 @@ class ModuleSlotDesk : public PracticeDesk {
     Client.Remove<MountedSlotComponent>(*module);
   }
 
-  template <class Balance>
-  void Upgrade(ServerEntity* module, std::int32_t UpgradeLevelRecord::* cost) {
+  void Upgrade(ServerEntity* module, bool isForGems) {
     if (!module) return;
     const auto& steps = module->GetComponentOf<UpgradeLevelsComponent>().Levels;
     const std::int64_t level = module->GetComponentOf<ItemLevelComponent>().Level;
     if (level >= std::ssize(steps) || PointsOf(PracticeStock::MarketOf(module->Id())) < steps[level].Requirement)
       return;
-    if (Player.User().GetComponentOf<Balance>().Amount < steps[level].*cost) return;
-    Client.Change<Balance>(Player.User(), [&](auto& balance) { balance.Amount -= steps[level].*cost; });
-    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+    const UpgradeLevelRecord& next = steps[level];
+    if (!Player.ChangeBalance(isForGems ? PracticeMoney{.Gems = -next.SecondaryCost}
+                                        : PracticeMoney{.Coins = -next.PrimaryCost}))
+      return;
     Client.Change<ItemLevelComponent>(*module, [](auto& raised) { ++raised.Level; });
     Client.Send(Make<ItemLevelChangedEvent>(), {module});
   }

@@ -39,8 +39,8 @@ class NoticeDesk : public PracticeDesk {
   /// Shares a notice. If the player read the notice at an earlier sign-in, only its title is shown.
   void ShareNotice(EntityId id, const char* title, const char* text, int level, bool isSeen = false) {
     std::vector<ComponentPointer> components{
-        Make<NameTextComponent>([&](auto& name) { name.Text = title; }),
-        Make<NoticeLinesComponent>([&](auto& notice) { notice.Lines = {text}; }),
+        Make<NameTextComponent>([&](auto& name) { name.Text = Words(title); }),
+        Make<NoticeLinesComponent>([&](auto& notice) { notice.Lines = {Words(text)}; }),
         Make<NoticeOrderComponent>([&](auto& order) { order.Key = static_cast<std::int32_t>(id); }),
         Make<NoticeRange>([](auto& range) { range.Max = 100; })};
     if (isSeen) components.push_back(Make<NoticeSeenMarker>());

@@ -6,7 +6,6 @@
 #include "model/user/user_components.h"
 #include "practice/battle/practice_battle.h"
 #include "practice/practice_stock.h"
-#include "practice/practice_words.h"
 #include "services/scene/scene_names.h"
 
 namespace game {
@@ -54,10 +53,20 @@ void PracticePlayer::SignOut() {
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }
 
+bool PracticePlayer::ChangeBalance(const PracticeMoney& change) {
+  ServerEntity& user = User();
+  if (user.GetComponentOf<PrimaryBalanceComponent>().Amount + change.Coins < 0 ||
+      user.GetComponentOf<SecondaryBalanceComponent>().Amount + change.Gems < 0)
+    return false;
+  Client.Change<PrimaryBalanceComponent>(user, [&](auto& balance) { balance.Amount += change.Coins; });
+  Client.Change<SecondaryBalanceComponent>(user, [&](auto& balance) { balance.Amount += change.Gems; });
+  Client.Send(std::make_shared<BalanceChangedEvent>(), {&user});
+  return true;
+}
+
 ServerEntity& PracticePlayer::Share(EntityId id, std::string text, std::vector<ComponentPointer> components) {
   Client.Unshare(id);
   shared.push_back(id);
-  if (id != UserId) PracticeWords::Translate(Client, components);  // the user's own name is never translated
   return Client.Share(id, std::move(components), std::move(text));
 }
 

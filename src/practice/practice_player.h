@@ -10,6 +10,11 @@ namespace game {
 class PracticeBattle;
 class PracticeDesk;
 
+/// Coins and gems that a player gets. Negative amounts are taken from the player.
+struct PracticeMoney {
+  std::int64_t Coins = 0, Gems = 0;
+};
+
 /// Serves one player of the practice server: the menu, a battle, and the menu again.
 class PracticePlayer {
  public:
@@ -41,6 +46,10 @@ class PracticePlayer {
     }
     throw platform::KeyNotFoundError("the player has no desk of the requested class");
   }
+
+  /// Adds to the user's balances, and tells the game. Returns false, and changes nothing, if the player has too little
+  /// money.
+  bool ChangeBalance(const PracticeMoney& change);
 
   /// Shares an entity until the player signs out.
   ServerEntity& Share(EntityId id, std::string text, std::vector<ComponentPointer> components);

@@ -24,7 +24,6 @@
 #include "net/sharing/commands.h"
 #include "platform/physics/contact_messages.h"
 #include "practice/practice_player.h"
-#include "practice/practice_words.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/list_events.h"
 
@@ -180,12 +179,11 @@ class PlayersDesk : public PracticeOthers {
   void ShowProfile(EntityId id) {
     const OtherPlayer* other = Find(id);
     if (!other) return;
-    const auto profile = Make<RewardPopupHeader>([](auto& shown) { shown.Subtitle = "Level"; });
-    PracticeWords::Translate(Client, *profile);
-    profile->IconKey = "friend";
-    profile->Title = other->Name;
-    profile->Subtitle += FormatText(" {0}", other->Level);
-    Client.Add(Player.User(), profile);
+    Client.Add(Player.User(), Make<RewardPopupHeader>([&](auto& profile) {
+                 profile.IconKey = "friend";
+                 profile.Title = other->Name;
+                 profile.Subtitle = FormatText("{0} {1}", Words("Level"), other->Level);
+               }));
     Client.Add(Player.User(), Make<RewardPopupData>());
     Client.Remove<RewardPopupData>(Player.User());  // otherwise the reward would open again after a battle
     Client.Remove<RewardPopupHeader>(Player.User());

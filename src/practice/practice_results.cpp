@@ -72,8 +72,7 @@ class ResultDesk : public PracticeDesk {
   void Pay() {
     const int coins = std::exchange(wage->Coins, 0);
     if (coins == 0) return;
-    Client.Change<PrimaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += coins; });
-    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+    Player.ChangeBalance({.Coins = coins});
     if (!Player.User().HasComponentOf<ResultComponent>()) return;  // the player has closed the result
     Client.Add(Player.User(), Make<BattlePayComponent>([=](auto& pay) { pay.Coins = coins; }));
   }

@@ -97,7 +97,7 @@ class RoomDesk : public PracticeDesk {
     Player.Share(Site, "site",
                  {std::make_shared<TimedEntryGroupComponent>(Site),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
-                  Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; })});
+                  Make<NameTextComponent>([this](auto& name) { name.Text = Words("Practice ground"); })});
     ShareEntry(DuelEntry, [](NoticeFilter& duel) {
       duel.SideOneNames = {"Badger"};
       duel.Participants = 1, duel.Capacity = 2;

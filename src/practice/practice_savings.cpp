@@ -66,12 +66,7 @@ class SavingsDesk : public PracticeDesk {
 
   void Sell() {
     constexpr int price = OfferedCells * GemsOfACell;
-    ServerEntity& user = Player.User();
-    if (AmountOf(PracticePlayer::UserId) + OfferedCells > Most ||
-        user.GetComponentOf<SecondaryBalanceComponent>().Amount < price)
-      return;
-    Client.Change<SecondaryBalanceComponent>(user, [](auto& gems) { gems.Amount -= price; });
-    Client.Send(Make<BalanceChangedEvent>(), {&user});
+    if (AmountOf(PracticePlayer::UserId) + OfferedCells > Most || !Player.ChangeBalance({.Gems = -price})) return;
     Save(PracticePlayer::UserId, OfferedCells);
     PayOut();
   }

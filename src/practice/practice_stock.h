@@ -1,6 +1,9 @@
 #pragma once
 
+#include <set>
+
 #include "menus/navigation/link_navigation.h"
+#include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "practice/practice_desk.h"
 
@@ -14,9 +17,10 @@ class PracticeStock : public PracticeDesk {
   static constexpr EntityId PelletGun = 130, SprayGun = 131, ArcGun = 132, LauncherGun = 133;
   static constexpr EntityId SurgeGun = 139, RepeaterGun = 140;
   static constexpr EntityId Forest = 106, Tracers = 108, DoublePoints = 119, Coins = 192;
-  static constexpr EntityId Prism = 117, FirstVehicle = 160;
+  static constexpr EntityId Prism = 117, FirstVehicle = 160, Gift = 190, GiftTaken = 191;
   static constexpr EntityId Crate = ShortcutPanel::FixedEntityId, OwnedCrate = 209;  // the home screen opens this item
   static constexpr int PointsOfLevel = 2000;                                         // of a hull or weapon
+  static constexpr int ModulePointsOfCrate = 20;                                     // for each module
 
   // Convert between the id of an item on the market and the id of the player's own item.
   static constexpr EntityId OwnedOf(EntityId item) { return item == Crate ? OwnedCrate : item + 100; }
@@ -42,13 +46,28 @@ class PracticeStock : public PracticeDesk {
                 }),
                 {&Player.User()});
   }
-  virtual void UseUp(EntityId item) = 0;
+  virtual void UseUp(EntityId item, int count = 1) = 0;
+  virtual void Mount(EntityId item) = 0;  // does nothing if the player doesn't own the item or cannot mount it
   virtual EntityId MountedInsteadOf(EntityId item) const = 0;  // mounted item of the same kind, or 0
   virtual ServerEntity* Owned(EntityId item) const = 0;
-  virtual PracticeVehicle Vehicle(bool withModules) const = 0;
+  bool IsMounted(EntityId item) const { return Owned(item) && Owned(item)->HasComponentOf<FlaggedMarker>(); }
+  PracticeVehicle Vehicle(bool withModules) const;  // the player's vehicle, as a battle uses it
+
+  /// The saved state of all desks that handle the player's items. Components that change are saved separately.
+  struct Belongings {
+    std::map<EntityId, bool> Items;  // true if the item is mounted; modules are mounted by their slots
+    EntityId Vehicle = FirstVehicle;
+    std::map<EntityId, std::set<EntityId>> Parts;  // mounted items of the vehicles that are not in use
+    std::map<EntityId, std::string> Names;         // names that the player has given to vehicles
+    bool HasGift = false;
+    RECORD(Items, Vehicle, Parts, Names, HasGift)
+  };
 
  protected:
   using PracticeDesk::PracticeDesk;
+
+ private:
+  float Upgraded(EntityId part) const;  // how far the mounted modules improve the part, from 0 to 1
 };
 
 }  // namespace game

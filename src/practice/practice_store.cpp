@@ -18,7 +18,6 @@
 #include "model/user/user_components.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
-#include "practice/practice_words.h"
 
 namespace game {
 
@@ -59,8 +58,7 @@ class StoreDesk : public PracticeDesk {
     const auto region = Player.Kept<UserRegionComponent>();
     if (!region->Region.empty()) ShareRegion(region->Region);  // otherwise the game sends the region
     Client.Add(Player.User(), Make<RegionNamesComponent>([this](auto& regions) {
-                 for (auto [key, name] : Regions) regions.Names[std::string(key)] = name;
-                 PracticeWords::Translate(Client, regions);
+                 for (auto [key, name] : Regions) regions.Names[std::string(key)] = Words(name);
                }));
     Player.Share(400, "payment method",
                  {Method("practice", PaymentMethodKinds::Direct, "Practice money"), Make<SpecialOfferMethodMarker>()});
@@ -111,9 +109,10 @@ class StoreDesk : public PracticeDesk {
     Client.Change<UserRegionComponent>(Player.User(), [](auto&) {});
   }
 
-  static ComponentPointer Method(std::string_view provider, std::string_view kind, std::string_view title) {
-    return Make<PaymentMethodInfo>(
-        [&](auto& method) { std::tie(method.Provider, method.Kind, method.Title) = std::tie(provider, kind, title); });
+  ComponentPointer Method(std::string_view provider, std::string_view kind, std::string_view title) const {
+    return Make<PaymentMethodInfo>([&](auto& method) {
+      std::tie(method.Provider, method.Kind, method.Title) = std::tuple(provider, kind, Words(title));
+    });
   }
 
   ServerEntity& ShareOffer(EntityId id, double price, std::int64_t count, std::int64_t bonus) {
@@ -138,8 +137,7 @@ class StoreDesk : public PracticeDesk {
   void ShareSpecialOffer(const std::shared_ptr<OfferEndTime>& end) {
     ServerEntity& offer = ShareOffer(StarterPack, 2.99, 500, 0);
     Client.Change<OfferDescription>(offer, [this](auto& shown) {
-      std::tie(shown.Icon, shown.Title, shown.Text) = std::tuple("gem", "Starter pack", "500 gems, once");
-      PracticeWords::Translate(Client, shown);
+      std::tie(shown.Icon, shown.Title, shown.Text) = std::tuple("gem", Words("Starter pack"), Words("500 gems, once"));
     });
     Client.Add(offer, end);
     Client.Add(offer, Make<OfferBadgeNumber>());
@@ -153,7 +151,7 @@ class StoreDesk : public PracticeDesk {
         Collection, "bundle",
         {Make<OfferPrice>([](auto& price) { std::tie(price.Currency, price.Amount) = std::pair("EUR", 3.99); }),
          Make<OfferAmount>([](auto& gems) { gems.Count = 400; }),
-         Make<OfferDescription>([](auto& shown) { shown.Icon = "crate", shown.Title = "Collection"; }),
+         Make<OfferDescription>([this](auto& shown) { shown.Icon = "crate", shown.Title = Words("Collection"); }),
          Make<OfferContents>([](auto& goods) { goods.Ids = {PracticeStock::Crate}; }), Make<SortOrderComponent>(),
          Make<FirstPurchaseMarker>(), Make<OfferTimerComponent>([](auto& timer) { timer.Duration = CollectionTime; })});
     Player.Later.After(CollectionTime, [this] {
@@ -168,7 +166,7 @@ class StoreDesk : public PracticeDesk {
         Player.Share(offer.Id, "offer of crates",
                      {Make<OfferLevelWindow>([&](auto& window) { window.From = offer.Level, window.To = aboveAll; }),
                       Make<OfferContent>([&](auto& content) { content.Items.Add(PracticeStock::Crate, offer.Crates); }),
-                      Make<OfferTitle>([](auto& title) { title.Name = "Crates"; }),
+                      Make<OfferTitle>([this](auto& title) { title.Name = Words("Crates"); }),
                       Make<OfferSortKey>([&](auto& key) { key.Order = offer.Level; }),
                       Make<OfferPrice>([&](auto& price) { price.Currency = "EUR", price.Amount = offer.Price; })});
     if (sold->LevelOffers.contains(offer.Id)) Client.Add(shared, Make<OfferBoughtMarker>());
@@ -191,16 +189,15 @@ class StoreDesk : public PracticeDesk {
     Player.Share(
         Special, "offer",
         {Make<OfferPrice>([](auto& price) { price.Currency = "EUR", price.Amount = 2.49; }),
-         Make<OfferDescription>([](auto& shown) { shown.Icon = SpecialItem().Icon, shown.Title = SpecialItem().Name; }),
+         Make<OfferDescription>(
+             [this](auto& shown) { shown.Icon = SpecialItem().Icon, shown.Title = Words(SpecialItem().Name); }),
          Make<TitledOfferMarker>(), Make<OfferItemCounts>([](auto& goods) { goods.Counts.Add(SpecialItem().Id, 1); })});
     Client.Add(item, Make<OfferReference>([](auto& reference) { reference.Offer = Special; }));
     Client.Add(item, Make<SlotPairAComponent>(
                          [&](auto& coins) { coins.CountA = item.GetComponentOf<PrimaryPriceComponent>().Price; }));
     Client.Add(item, Make<SlotPairBComponent>(
                          [&](auto& gems) { gems.CountB = item.GetComponentOf<SecondaryPriceComponent>().Price; }));
-    const auto details = Make<DetailRecordComponent>([](auto& texts) { texts.Body = "Cheaper than usual."; });
-    PracticeWords::Translate(Client, *details);
-    Client.Add(item, details);
+    Client.Add(item, Make<DetailRecordComponent>([this](auto& texts) { texts.Body = Words("Cheaper than usual."); }));
   }
   /// Ends the offer when the player owns its item. The item stays in the list of specials until the next sign-in.
   void EndSpecialOfOwner() {
@@ -227,13 +224,13 @@ class StoreDesk : public PracticeDesk {
           promotion.Texts.Tables = {{{"en", "Here you pay with play money"}, {"de", "Hier zahlst du mit Spielgeld"}}};
         }));
     Player.Share(Banner, "banner",
-                 {Make<StoreModeComponent>(), Make<BannerFrontQuotaMarker>(), Make<BannerHolder>([](auto& banner) {
-                    banner.Data.Title = StoreNews;
+                 {Make<StoreModeComponent>(), Make<BannerFrontQuotaMarker>(), Make<BannerHolder>([this](auto& banner) {
+                    banner.Data.Title = Words(StoreNews);
                     banner.Data.ImageKey = "Pictures/PracticeGround";
                     banner.Data.ClickAction = "store";
                   })});
-    Player.Share(HullBanner, "banner", {Make<BannerHolder>([](auto& banner) {
-                   banner.Data.Title = "Stronger hulls";
+    Player.Share(HullBanner, "banner", {Make<BannerHolder>([this](auto& banner) {
+                   banner.Data.Title = Words("Stronger hulls");
                    banner.Data.ImageKey = "Pictures/SiegeHull";
                    banner.Data.ClickAction = "kind:hull";
                  })});
@@ -265,10 +262,8 @@ class StoreDesk : public PracticeDesk {
     ServerEntity& user = Player.User();
     if (user.HasComponentOf<StoreIconComponent>() == isWaiting) return;
     ServerEntity& banner = Client.Get(Banner);
-    Client.Change<BannerHolder>(banner, [=, this](auto& shown) {
-      shown.Data.Title = isWaiting ? "Free gems in the store" : StoreNews;
-      PracticeWords::Translate(Client, shown);
-    });
+    Client.Change<BannerHolder>(
+        banner, [=, this](auto& shown) { shown.Data.Title = Words(isWaiting ? "Free gems in the store" : StoreNews); });
     Client.Send(Make<BannerChangedEvent>(), {&banner});
     if (!isWaiting) return Client.Remove<StoreIconComponent>(user);
     Client.Add(user, Make<StoreIconComponent>([](auto& icon) { icon.Key = "gift"; }));
@@ -277,7 +272,7 @@ class StoreDesk : public PracticeDesk {
     ServerEntity* gift = targets.empty() ? nullptr : Client.Find(targets.front()->Id());
     if (!gift || !gift->HasComponentOf<GiftCountsComponent>() || gift->HasComponentOf<ClaimedMarker>()) return;
     const int gems = gift->GetComponentOf<GiftCountsComponent>().First;
-    Book(0, gems);
+    Player.ChangeBalance({.Gems = gems});
     sold->GiftDays[gift->Id()] = Today();
     MarkAsTaken(*gift, gems);
     TellOfGifts();
@@ -310,7 +305,7 @@ class StoreDesk : public PracticeDesk {
       if (isStarterPack) Client.Unshare(StarterPack);
       if (isCollection && std::exchange(sold->HasCollection, true)) return SendRefusal();
       if (isCollection && Client.Find(Collection)) Client.Unshare(Collection);
-      Book(0, isCollection && isFirst ? 2 * *total : *total);
+      Player.ChangeBalance({.Gems = isCollection && isFirst ? 2 * *total : *total});
       SendReceipt();
       if (isCollection) PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
     });
@@ -335,13 +330,7 @@ class StoreDesk : public PracticeDesk {
 
   void Exchange(std::int64_t spent) {
     if (spent < 1 || spent > Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount) return;
-    Book(spent * static_cast<std::int64_t>(ExchangeRate), -spent);
-  }
-
-  void Book(std::int64_t primary, std::int64_t secondary) {
-    Client.Change<PrimaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += primary; });
-    Client.Change<SecondaryBalanceComponent>(Player.User(), [=](auto& balance) { balance.Amount += secondary; });
-    Client.Send(Make<BalanceChangedEvent>(), {&Player.User()});
+    Player.ChangeBalance({.Coins = spent * static_cast<std::int64_t>(ExchangeRate), .Gems = -spent});
   }
 
   int receipts = 0;

@@ -77,6 +77,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Speed", "Tempo"},
     {"Reload", "Nachladen"},
     {"Level", "Stufe"},
+    {"Points", "Punkte"},
     {"Scout", "Späher"},
     {"Guard", "Wächter"},
     {"The crate is yours", "Die Kiste gehört dir"},
@@ -158,43 +159,16 @@ bool IsGerman(const ServerClient& client) {
 
 /// Translates a text. Unknown texts stay English.
 std::string InGerman(std::string_view text) {
-  constexpr std::string_view points = "Points: ";  // the name of a module follows
-  if (text.starts_with(points)) return "Punkte: " + InGerman(text.substr(points.size()));
   const std::size_t bracket = std::min(text.find(" ("), text.size());  // a number follows
   const auto known = german.find(text.substr(0, bracket));
   if (known == german.end()) return std::string(text);
   return std::string(known->second) + ReplaceAll(text.substr(bracket), ".", ",");
 }
 
-struct Translator : FieldVisitor {
-  void Field(std::string_view, const FieldKind& kind, void* value) override {
-    if (kind.Type == typeid(std::string)) {
-      auto& text = *static_cast<std::string*>(value);
-      text = InGerman(text);
-    } else if (kind.Fields) {
-      kind.Fields(value, *this);
-    } else if (kind.Element) {
-      kind.Each(value, [&](void*, void* element) { Field("", *kind.Element, element); });
-    }
-  }
-};
-
 }  // namespace
 
-void PracticeWords::Translate(const ServerClient& client, std::span<const ComponentPointer> components) {
-  for (const ComponentPointer& component : components) {
-    if (auto* object = dynamic_cast<Described*>(component.get())) Translate(client, *object);
-  }
-}
-
-void PracticeWords::Translate(const ServerClient& client, Described& object) {
-  if (!IsGerman(client)) return;
-  Translator translator;
-  object.VisitFields(translator);
-}
-
-std::string PracticeWords::Translated(const ServerClient& client, std::string text) {
-  return IsGerman(client) ? InGerman(text) : text;
+std::string PracticeWords::Translated(const ServerClient& client, std::string_view text) {
+  return IsGerman(client) ? InGerman(text) : std::string(text);
 }
 
 bool PracticeWords::HasGerman(std::string_view text) { return german.contains(text); }

@@ -6,9 +6,8 @@ namespace game {
 
 /// Translates texts of the practice server from English to the language of the player's game.
 struct PracticeWords {
-  static void Translate(const ServerClient& client, std::span<const ComponentPointer> components);
-  static void Translate(const ServerClient& client, Described& object);
-  static std::string Translated(const ServerClient& client, std::string text);
+  /// Returns the text in the player's language. A number in brackets can follow the text, as in "Reload (0.25 s)".
+  static std::string Translated(const ServerClient& client, std::string_view text);
   static bool HasGerman(std::string_view text);
 };
 

@@ -206,7 +206,8 @@ TEST_F(ArsenalRoad, RepeaterReloadsAfterThreeShots) {
   };
   EXPECT_EQ(shoot(0.05f), 1) << "a click fires one shot";
   EXPECT_EQ(shoot(2.5f), 3) << "the magazine is empty after three shots";
-  EXPECT_EQ(shoot(3), 6) << "the gun reloads while the trigger is held";
+  EXPECT_EQ(shoot(PracticeItem::Get(PracticeStock::RepeaterGun).Second), 6)
+      << "the gun reloads while the trigger is held";
 }
 
 TEST_F(ArsenalRoad, DamageOfTheArcGunDependsOnItsCharge) {

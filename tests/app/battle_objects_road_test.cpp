@@ -149,7 +149,7 @@ TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
     ASSERT_NO_FATAL_FAILURE(TellAnew(run, server, server.Get(id)));
   }
 
-  machine.Now += 300;  // the battle ends while the other objects still exist
+  machine.Now += PracticeRules().Length;  // the battle ends while the other objects still exist
   run.Frame();
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().empty(); }));
   EXPECT_TRUE(run.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; })) << "the next battle begins";

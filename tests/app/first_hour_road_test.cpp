@@ -27,7 +27,7 @@ class FirstHourRoad : public testing::Test {
     ASSERT_TRUE(run.Until([] { return game::IEngine::Select<DrivingNode>().size() == 1; }));
     run.Run(seconds);
     game::SelfDrive::IsOn() = false;
-    machine.Now += 300;  // the server's clock runs ahead, so that the time is up
+    machine.Now += game::PracticeRules().Length;  // the server's clock runs ahead, so that the time is up
     run.Frame();
     ASSERT_TRUE(run.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
   }

@@ -26,8 +26,8 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_items.h"
 #include "practice/practice_player.h"
-#include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/list_row.h"
@@ -97,7 +97,7 @@ class GarageRoad : public testing::Test {
     return hasLeft;
   }
   bool LeaveBattle() {
-    machine.Now += 320;
+    machine.Now += PracticeRules().Length + 20;
     const bool isBack = game.Until([] { return GameRun::Shown("Bar/Home") != nullptr; });
     game.Run(1);
     return isBack;
@@ -307,8 +307,9 @@ TEST_F(GarageRoad, EachHullAndGunHasItsOwnLook) {
   game.Look("siege-hull");
   const IEntity& own = *IEngine::NodesOfType<test::DrivingNode>().First()->Entity;
   EXPECT_EQ(lengthOf(own.GetComponentOf<SkinnedPartComponent>().SharedMesh), *hulls.rbegin());
-  EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, 3000) << "the same health as in the garage";
-  EXPECT_EQ(own.GetComponentOf<SpeedConfigComponent>().MaxSpeed, 7);
+  const PracticeItem& hull = PracticeItem::Get(PracticeStock::SiegeHull);
+  EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, hull.Strength) << "the same health as in the garage";
+  EXPECT_EQ(own.GetComponentOf<SpeedConfigComponent>().MaxSpeed, hull.Second);
   EXPECT_TRUE(std::ranges::any_of(IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>(), [&](const auto& node) {
     return lengthOf(node.Entity->template GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();
   })) << "the heavy gun is mounted";
@@ -424,6 +425,8 @@ TEST_F(GarageRoad, ShowroomIgnoresItemsOfOtherPlayers) {
 }
 
 TEST_F(GarageRoad, BattleCanStartOnAnyItemScreen) {
+  machine.Now += 1800;  // the store's notice opens now, and not between two battles
+  game.Click("OfferNotice/Cancel");
   for (auto& way : Ways) {
     for (auto button : way) game.Click(button);
     ASSERT_TRUE(EnterBattle()) << way.back();

@@ -31,6 +31,7 @@
 #include "platform/machine/screen.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
+#include "practice/practice_items.h"
 #include "practice/practice_player.h"
 #include "services/boot/engine_state.h"
 
@@ -297,10 +298,11 @@ TEST(HudRoad, DisplayIsTheSameOnTheNextMap) {
   test::PracticeMachine machine;
   test::GameRun run{machine};
   test::EnterBattle(run);
+  const std::string health = FormatNumber(PracticeItem::Get(PracticeStock::Hull).Strength, "#,##0");
   const auto expectAll = [&] {
     run.Run(3);
     EXPECT_EQ(run.TextOf("Status/Line"), "Fight!");
-    EXPECT_TRUE(run.TextOf("Gauge/Value").ends_with(" / 1,000"));
+    EXPECT_TRUE(run.TextOf("Gauge/Value").ends_with(" / " + health)) << health;
     EXPECT_TRUE(run.Shown("AimMarker (copy)/Pointer"));
     EXPECT_EQ(Object::FindObjectsOfType<ScreenFollower>().size(), 5u);
   };

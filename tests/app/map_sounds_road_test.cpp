@@ -47,7 +47,7 @@ TEST(MapSoundsRoad, SoundsDependOnThePlaceOnTheMap) {
   EXPECT_EQ(kindBelow({20, 5, 20}, wheels), 5) << "soft ground";
   EXPECT_EQ(kindBelow({wall.X, 5, wall.Z}, shots), 4) << "stone";
   SelfDrive::PressesPlay() = false;
-  machine.Now += 300;  // the time of the battle is up
+  machine.Now += PracticeRules().Length;  // the time of the battle is up
   EXPECT_TRUE(run.Until([] { return IEngine::Select<NodeWith<LobbyComponent>>().size() == 1; }));
   run.Run(1);
   EXPECT_EQ(places(), 0) << "the places are removed with their map";

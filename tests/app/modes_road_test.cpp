@@ -20,6 +20,7 @@
 #include "platform/ui/canvas_group.h"
 #include "practice/practice_player.h"
 #include "render/lighting/map_lighting.h"
+#include "services/loop/time_format.h"
 
 namespace game {
 namespace {
@@ -155,7 +156,7 @@ TEST_F(ModesRoad, EqualFlagBattleGetsExtraTime) {
   EXPECT_TRUE(game.Until([&] { return !flag().HasComponentOf<ObjectiveHolderComponent>(); }, 21 * 60));
   EXPECT_EQ(flag().GetComponentOf<ObjectivePositionComponent>().Position, home);
 
-  machine.Now += 300;
+  machine.Now += PracticeRules().Length;
   EXPECT_TRUE(Reads("Extra time"));
   EXPECT_TRUE(IEngine::Select<HudNodes::EndedBattle>().empty());
   EXPECT_TRUE(game.Until([&] {
@@ -231,7 +232,8 @@ TEST_F(ModesRoad, LastPlayerStandingWins) {
   for (int other = 1; other <= 4; ++other) Shoot(own, Server().Get(own + other));
   game.Run(7);
   EXPECT_FALSE(EntityLookup::HasEntity(own + 1)) << "the wreck has been removed";
-  EXPECT_THAT(standing(), testing::MatchesRegex("2/6 0:1[0-9]/5:00"));
+  const std::string most = TimeText::MinutesSeconds(static_cast<int>(PracticeRules().Length));
+  EXPECT_THAT(standing(), testing::MatchesRegex("2/6 0:1[0-9]/" + most));
   Shoot(own, Server().Get(own + 5));
   EXPECT_TRUE(Reads(" wins"));
   const IdLookupTables& result = Result();

@@ -189,7 +189,7 @@ TEST_F(PartyRoad, InvitationDoesNotCoverTheButtonsOfTheResult) {
   ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
   machine.Server.Player().Desk<PartyDesk>().Invite(912, "Badger");
   game.Run(0.5f);
-  machine.Now += 300;  // the time of the battle is up
+  machine.Now += PracticeRules().Length;  // the time of the battle is up
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("Buttons/Leave") && GameRun::Shown("Content/Close"); }));
   game.Click("Content/Close");  // closes the daily tasks
   EXPECT_TRUE(GameRun::Shown("Answers/Decline"));

@@ -7,6 +7,7 @@
 #include "platform/graphics/testing.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/quality.h"
+#include "practice/practice_rules.h"
 #include "render/lighting/lighting_preset.h"
 #include "render/lighting/map_lighting.h"
 #include "render/postfx/post_fx_quality.h"
@@ -59,7 +60,7 @@ TEST(PictureRoad, NightEffectsEndWithTheBattle) {
   MapLighting::SetMode(MapLightingMode::Winter);
   EXPECT_TRUE(GameObject::Find(MapLighting::SnowName));
   SelfDrive::PressesPlay() = false;
-  machine.Now += 320;
+  machine.Now += PracticeRules().Length + 20;
   ASSERT_TRUE(run.Until([] { return SceneManager::GetSceneByName(SceneNames[2]).IsLoaded(); }));
   run.Run(0.1f);
   EXPECT_EQ(OpenTemporaries(), 0);

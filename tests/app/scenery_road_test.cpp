@@ -8,6 +8,7 @@
 #include "platform/graphics/light.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/image.h"
+#include "practice/practice_rules.h"
 #include "render/decals/impact_mark.h"
 #include "render/scenery/mesh_combiner.h"
 #include "render/shadows/projected_shadows.h"
@@ -97,7 +98,7 @@ TEST_F(SceneryRoad, PlayersMarkStaysUntilTheBattleEnds) {
   EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 1, 0.01f) << "a larger icon would hide the battle";
 
   SelfDrive::PressesPlay() = false;
-  machine.Now += 320;
+  machine.Now += PracticeRules().Length + 20;
   EXPECT_TRUE(run.Until([] { return SceneManager::GetSceneByName(SceneNames[2]).IsLoaded(); }));
   EXPECT_TRUE(IEngine::Select<MarkNode>().empty());
 }

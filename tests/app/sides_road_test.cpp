@@ -90,7 +90,7 @@ class SidesRoad : public testing::Test {
 
   void EndBattle() {
     SelfDrive::PressesPlay() = false;
-    machine.Now += 300;
+    machine.Now += PracticeRules().Length;
     ASSERT_TRUE(game.Until([] { return GameRun::Shown("Result/BestPlayer") != nullptr; }));
     game.Click("Row/Earnings");
     game.Click("Content/Close");  // closes the daily tasks

@@ -34,6 +34,11 @@ class UpgradesRoad : public testing::Test {
                                              [](auto& points) { points.Points = 170; });
     }
   }
+  /// Returns the damage that the light gun gains when its modules count as `levels` of 30.
+  static std::string GainOf(int levels) {
+    const StatRange damage = PracticeItem::Get(PracticeStock::Weapon).Range();
+    return FormatText("+{0}", std::trunc(damage.ValueAt(static_cast<float>(levels) / 30) - damage.Minimum));
+  }
   void UnlockAndMountTheLoader() {
     game.Click("Bar/Modules");
     game.Run(0.5f);
@@ -43,7 +48,7 @@ class UpgradesRoad : public testing::Test {
     game.Click("ItemSlotView (copy)");
     game.Run(0.2f);
     EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/First/ItemSlotView (copy)"));
-    EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+7");
+    EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), GainOf(3));
   }
 
   PracticeMachine machine;
@@ -57,7 +62,7 @@ TEST_F(UpgradesRoad, PlayerUnlocksMountsAndUpgradesAModule) {
   game.Click("Confirm");
   game.Run(0.5f);
   EXPECT_EQ(GameRun::TextOf("Costs/Title"), "Loader (Level 3)");
-  EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+12");
+  EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), GainOf(5));
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Primary"), "4,900");
   EXPECT_EQ(GameRun::TextOf("Top/Buttons/Secondary"), "280");
   game.Click("Steps/Primary");
@@ -206,7 +211,7 @@ TEST_F(UpgradesRoad, ModuleStaysMountedAfterASignOut) {
   game.Click("Bar/Modules");
   game.Run(0.5f);
   EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/First/ItemSlotView (copy)"));
-  EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), "+7");
+  EXPECT_EQ(GameRun::TextOf("Weapon/Bottom/Total/Gain"), GainOf(3));
 }
 
 TEST_F(UpgradesRoad, ModulesWindowWorksAfterABattle) {

@@ -5,6 +5,7 @@
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_rules.h"
 #include "sound_battle.h"
 
 using namespace game;
@@ -31,7 +32,7 @@ TEST(WholeGame, PlaysSoundsInTheMenuAndInTheBattle) {
   EXPECT_TRUE(IsHeard("RollSoft"));
   EXPECT_EQ(test::PlayingClips().count("Engine750OffLoad"), 6u);
 
-  machine.Now += 300;  // the battle is over
+  machine.Now += PracticeRules().Length;  // the battle is over
   EXPECT_TRUE(run.Until([] { return IsHeard("SayOver"); }));
   EXPECT_TRUE(run.Until([] { return IsHeard("MenuMusicIntro"); }));
   EXPECT_FALSE(IsHeard("MapAmbienceLoop"));

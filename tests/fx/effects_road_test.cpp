@@ -75,7 +75,8 @@ TEST(EffectsRoad, VehicleShowsAndPlaysTheStatesFromTheServer) {
 
   ServerClient& server = machine.Server.Player().Client;
   ServerEntity& served = server.Get(vehicle.Id());
-  server.Change<HealthComponent>(served, [](auto& health) { health.Value = 200; });
+  const float full = served.GetComponentOf<HealthRangeComponent>().Value;
+  server.Change<HealthComponent>(served, [=](auto& health) { health.Value = full / 5; });
   server.Send(std::make_shared<HealthChangedEvent>(), {&served});
   server.Add(served, std::make_shared<BurstEffectOn>());
   server.Add(served, std::make_shared<HullEffectOn>());
@@ -100,7 +101,7 @@ TEST(EffectsRoad, VehicleShowsAndPlaysTheStatesFromTheServer) {
   EXPECT_TRUE(vehicle.GetComponentOf<AttachedBurstEffect>().AttachedParticles.at(0)->IsPlaying());
   EXPECT_EQ(vehicle.GetComponentOf<AttachedPrefabFadeEffect>().Fade->Value, 1);
 
-  server.Change<HealthComponent>(served, [](auto& health) { health.Value = 1000; });
+  server.Change<HealthComponent>(served, [=](auto& health) { health.Value = full; });
   for (auto& component : odd) server.Remove(served, ClassOf(*component));
   run.Run(1);
 
@@ -110,7 +111,7 @@ TEST(EffectsRoad, VehicleShowsAndPlaysTheStatesFromTheServer) {
   run.Run(3);
   for (const Ref<Transform>& shell : Cases()) EXPECT_GT(shell->Position().Y, -0.5f) << "it lies on the ground";
 
-  machine.Now += 285;  // shortly before the end of the battle
+  machine.Now += PracticeRules().Length - 15;  // shortly before the end of the battle
   ASSERT_TRUE(run.Until([] { return !IEngine::Select<ResultNode>().empty(); }));
   const Vector3 view = Camera::Main()->GetTransform()->Position();
   const Vector3 place =

@@ -67,6 +67,8 @@ TEST(PracticeItemIds, AreUnique) {
   take(PracticeStock::FirstVehicle, "The first vehicle");
   take(PracticeStock::FirstVehicle + 1, "The second vehicle");
   take(PracticeStock::Coins, "Coins");
+  take(PracticeStock::Gift, "The gift");
+  take(PracticeStock::GiftTaken, "The taken gift");
   for (const PracticeItem& item : PracticeItem::All()) {
     take(item.Id, item.Name);
     take(PracticeStock::OwnedOf(item.Id), item.Name);

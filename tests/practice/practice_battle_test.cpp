@@ -21,6 +21,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/machine/testing.h"
+#include "practice/practice_items.h"
 #include "practice/practice_player.h"
 #include "practice/practice_stock.h"
 #include "render/decals/decal_context.h"
@@ -120,7 +121,8 @@ TEST_F(PracticeGame, PlayerReturnsToTheMenuAfterABattle) {
   for (int i = 0; i < 120; ++i) run.Frame();
   EXPECT_GT(Own().Body->Rigidbody->Position().Z, start.Z + 5);
 
-  machine.Now += 300;  // the server's clock runs ahead: the time is up, and the battle is removed ten seconds later
+  // The server's clock runs ahead: the time is up, and the battle is removed ten seconds later.
+  machine.Now += PracticeRules().Length;
   run.Frame();
   EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
   EXPECT_EQ(Count<VehicleNode>(), 6u);
@@ -142,7 +144,7 @@ TEST_F(PracticeGame, PlayerCanLeaveWhileTheOutcomeIsShown) {
   run.Run(0.5f);
   Tap(KeyCode::Escape);  // closes the question, and stays in the battle
   run.Run(0.5f);
-  machine.Now += 300;
+  machine.Now += PracticeRules().Length;
   EXPECT_TRUE(run.Until([] { return Count<DrivingNode>() == 0; }));
   Tap(KeyCode::Alpha1);  // the repair kit must not cause an error
   run.Run(0.1f);
@@ -162,7 +164,7 @@ TEST_F(PracticeGame, DestroyedVehiclesReturnToTheBattle) {
   EXPECT_FALSE(Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector);
   EXPECT_EQ(Count<DrivingNode>(), 0u);
   ASSERT_TRUE(UntilDriving());
-  EXPECT_EQ(Own().Health->Value, 1000);
+  EXPECT_EQ(Own().Health->Value, PracticeItem::Get(PracticeStock::Hull).Strength);
   const Vector3 place = Own().Body->Rigidbody->Position();
   for (VehicleNode& enemy : IEngine::NodesOfType<VehicleNode>()) {
     if (enemy.Entity->IsInSameGroup<TeamGroupComponent>(*Own().Entity)) continue;
@@ -240,13 +242,15 @@ TEST_F(PracticeGame, ModulesHaveTheEffectThatTheGarageShows) {
   ASSERT_TRUE(UntilDriving());
   const ServerEntity& gun = player.Client.Get(Own().Entity->Id() + 100);
   const auto reload = [&] { return gun.GetComponentOf<ShotCooldownSettings>().Seconds; };
-  EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f) << "each of the two modules saves 10 %";
+  const PracticeItem& lightGun = PracticeItem::Get(PracticeStock::Weapon);  // the enemy has one, too
+  const float pause = lightGun.Second * 0.9f * 0.9f;
+  EXPECT_FLOAT_EQ(reload(), pause) << "each of the two modules saves 10 %";
 
   Tap(KeyCode::Alpha3);
   run.Run(0.2f);
   EXPECT_FLOAT_EQ(reload(), 0.4f) << "the active module speeds up some shots";
   run.Run(4);
-  EXPECT_FLOAT_EQ(reload(), 2 * 0.9f * 0.9f);
+  EXPECT_FLOAT_EQ(reload(), pause);
 
   const EntityId gunOfEnemy = LeaveOneEnemy().Id() + 100;
   const float full = Own().Health->Value;
@@ -255,18 +259,21 @@ TEST_F(PracticeGame, ModulesHaveTheEffectThatTheGarageShows) {
   const auto shot = Make<HitListEvent>([&](auto& event) { event.Hits = {hit}; });
   player.Client.OnEvent(*shot, {player.Client.Get(gunOfEnemy).Share()});
   run.Run(0.2f);
-  EXPECT_EQ(Own().Health->Value, full - 135) << "the armour reduces the damage of 150";
+  const float hurt = full - std::round(lightGun.Strength * 0.9f);
+  EXPECT_EQ(Own().Health->Value, hurt) << "the armour blocks 10 % of the damage";
   run.Look("active-modules", 0.05f);
   Tap(KeyCode::Alpha2);
   run.Run(0.6f);
-  EXPECT_EQ(Own().Health->Value, full - 135 + 110);
+  EXPECT_EQ(Own().Health->Value, std::min(hurt + 110, full));
 
-  machine.Now += 300;
+  machine.Now += PracticeRules().Length;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
   run.Click("Content/Close");  // closes the daily tasks
   run.Click("Row/Earnings");
   run.Run(3);
-  EXPECT_EQ(test::GameRun::TextOf("Hull/Chart/Body/Values/Gain"), "+50");
+  const StatRange health = PracticeItem::Get(PracticeStock::Hull).Range();
+  EXPECT_EQ(test::GameRun::TextOf("Hull/Chart/Body/Values/Gain"),
+            FormatText("+{0}", std::trunc(health.ValueAt(0.1f) - health.Minimum)));
 }
 
 TEST_F(PracticeGame, SupplyCrateAddsARepairKitAndSpeedsUpModules) {
@@ -344,7 +351,7 @@ TEST_F(PracticeGame, ResultCountsTheDeedsOfEachPlayer) {
   EXPECT_TRUE(run.Until([] { return ShotRecord::Current().Hits > 0; }, 60 * 60));
   EXPECT_TRUE(UntilDestroyed());
   SelfDrive::PressesPlay() = false;
-  machine.Now += 300;
+  machine.Now += PracticeRules().Length;
   ASSERT_TRUE(run.Until([] { return test::GameRun::Shown("Result/BestPlayer") != nullptr; }));
 
   const IdLookupTables& result = server.Get(PracticePlayer::UserId).GetComponentOf<ResultComponent>().Tables;

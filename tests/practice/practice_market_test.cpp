@@ -266,8 +266,9 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
                                         [](auto& told) { told.Language = LanguageSetting::German; });
     Player().SignIn("player");
     EXPECT_EQ(client.Get(scout).GetComponentOf<ItemDisplayName>().Name, "Späher");
+    const float reload = PracticeItem::Get(PracticeStock::ArcGun).Second;  // not a whole number
     EXPECT_EQ(client.Get(PracticeStock::ArcGun).GetComponentOf<ItemDetailsComponent>().Entries[1].Label,
-              "Nachladen (0,25 s)");
+              ReplaceAll(FormatText("Nachladen ({0} s)", reload), ".", ","));
     EXPECT_EQ(client.Get(guard).GetComponentOf<ItemDisplayName>().Name, "Forest")
         << "names that the player has chosen are not translated";
     const auto hullOf = [&](EntityId vehicle) {

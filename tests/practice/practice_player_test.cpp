@@ -7,18 +7,24 @@
 #include "account/login/credential_codec.h"
 #include "account/login/sign_in.h"
 #include "account/login/steam_session.h"
+#include "menus/account/account_page.h"
 #include "menus/account/name_change.h"
 #include "menus/ranking/leaderboard_rows.h"
 #include "menus/store/offers/offer_components.h"
+#include "menus/store/offers/offer_details.h"
 #include "menus/store/store_cards.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "model/user/user_components.h"
 #include "net/clock/server_clock.h"
 #include "net/connection/net_socket.h"
 #include "platform/machine/application.h"
 #include "platform/runtime/runtime.h"
+#include "practice/practice_items.h"
 #include "practice/practice_players.h"
 #include "practice/practice_sign_in.h"
 #include "practice/practice_stock.h"
+#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {
@@ -120,6 +126,46 @@ TEST_F(PracticePlayerTest, DailyOffersAreRenewedAtMidnight) {
     EXPECT_NEAR(The<ItemSaleComponent>(PracticeStock::Forest).End.Seconds, midnight, 2);
     player->Advance(midnight + 5);
   }
+}
+
+TEST_F(PracticePlayerTest, ItemIsNotSoldForTooLittleMoney) {
+  SignIn("Fox");
+  const PracticeItem& item = PracticeItem::Get(PracticeStock::MediumHull);
+  player->ChangeBalance({.Coins = item.Price - 1 - The<PrimaryBalanceComponent>().Amount});
+  PurchaseItemEvent purchase;
+  purchase.Quantity = 1;
+  const auto buy = [&] {
+    Say(purchase, {player->User().Share(), player->Client.Get(item.Id).Share()});
+    return PracticeStock::Of(*player).Owned(item.Id) != nullptr;
+  };
+  EXPECT_FALSE(buy());
+  EXPECT_EQ(The<PrimaryBalanceComponent>().Amount, item.Price - 1);
+  player->ChangeBalance({.Coins = 1});
+  EXPECT_TRUE(buy());
+  EXPECT_EQ(The<PrimaryBalanceComponent>().Amount, 0);
+}
+
+TEST_F(PracticePlayerTest, FreeCrateIsGivenOnce) {
+  SignIn("Fox");
+  const auto crates = [this] { return The<OwnedQuantityComponent>(PracticeStock::OwnedCrate).Quantity; };
+  const auto before = crates();
+  ShownItemAttachEvent question;
+  ShownItemNotifyEvent wish;
+  for (int visit = 0; visit < 2; ++visit) {
+    Say(question);
+    Say(wish);
+    EXPECT_EQ(crates(), before + 1);
+    EXPECT_TRUE(player->Client.Find(PracticeStock::GiftTaken));
+    SignIn("Fox");
+  }
+}
+
+TEST_F(PracticePlayerTest, KeyThatEqualsAnEnglishWordIsNotTranslated) {
+  player->Session().AddComponent(Make<LanguageTagComponent>([](auto& game) { game.Language = "de"; }));
+  SignIn("Fox");
+  EXPECT_EQ(The<ItemTextComponent>(PracticeStock::Crate).Name, "Kiste");
+  player->Share(999, "picture", {Make<IconKeyComponent>([](auto& icon) { icon.Key = "Crate"; })});
+  EXPECT_EQ(The<IconKeyComponent>(999).Key, "Crate");
 }
 
 TEST_F(PracticePlayerTest, OtherPlayersStartANewBattleEveryTenMinutes) {

@@ -16,6 +16,7 @@
 #include "net/clock/server_clock.h"
 #include "net/connection/net_socket.h"
 #include "platform/runtime/runtime.h"
+#include "practice/battle/practice_modules.h"
 #include "practice/practice_items.h"
 #include "practice/practice_player.h"
 #include "practice/practice_rules.h"
@@ -157,6 +158,17 @@ TEST_F(ServerBattle, ModulesAndRepairKitsAreNotUsedUpWithoutEffect) {
   Run(1.1);
   ASSERT_FALSE(IsAlive(1));
   EXPECT_TRUE(kit.HasComponentOf<SlotBlockedComponent>()) << "a wreck cannot be repaired";
+}
+
+TEST_F(ServerBattle, EachActiveModuleHasAnEffect) {
+  PracticeBattle battle(player->Client, 0, 5000, 0, {.VehicleCount = 2}, PracticeStock::Of(*player).Vehicle(false));
+  battle.OnEvent(*Make<BattleReadyEvent>(), {});
+  battle.Advance(5.1);
+  PracticeModules& modules = battle.Topic<PracticeModules>();
+  for (const PracticeItem& item : PracticeItem::All()) {
+    if (item.IsActive()) EXPECT_NO_THROW(modules.Use(battle.Person(), {item.Id})) << item.Name;
+  }
+  EXPECT_THROW(modules.Use(battle.Person(), {PracticeItem::Plate}), InvalidOperationError) << "a passive module";
 }
 
 TEST_F(ServerBattle, ModuleWorksAgainDuringItsEffectAfterASupplyCrate) {

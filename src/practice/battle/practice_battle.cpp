@@ -77,16 +77,16 @@ void PracticeBattle::ShareMap() {
   const char* scene = Rules.HasSides()     ? "PracticeMap"
                       : Rules.HasOneLife() ? "PracticeMapAtNight"
                                            : "PracticeMapInWinter";
+  const auto words = [this](std::string_view text) { return PracticeWords::Translated(Client, text); };
   const std::vector<ComponentPointer> map{
       Make<AssetRequestComponent>([=](auto& map) { map.Reference = std::make_shared<AssetReference>(scene); }),
       Make<SceneRequestComponent>([=](auto& map) { map.ScenePath = scene; }),
-      Make<NameTextComponent>([](auto& name) { name.Text = "Practice ground"; }),
-      Make<NoticeLinesComponent>([](auto& tips) {
-        tips.Lines = {"Walls give cover.", "Each hit brings points.",
-                      "Supply crates repair you and recharge your modules.",
-                      "Red barrels burn whoever drives into them."};
+      Make<NameTextComponent>([&](auto& name) { name.Text = words("Practice ground"); }),
+      Make<NoticeLinesComponent>([&](auto& tips) {
+        tips.Lines = {words("Walls give cover."), words("Each hit brings points."),
+                      words("Supply crates repair you and recharge your modules."),
+                      words("Red barrels burn whoever drives into them.")};
       })};
-  PracticeWords::Translate(Client, map);
   Client.Share(IdOf(2), map, "map");
 }
 

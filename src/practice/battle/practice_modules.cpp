@@ -81,9 +81,13 @@ void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
       seconds = DroneTime * (1 + bonus);
       SendDrone(user, seconds);
       break;
-    default:  // the client calculates the effect and its hits
-      if (module.Item == PracticeItem::Jump) user.FliesUntil = Later.Now + TimeToLift;
-      return Shake(module.Item == PracticeItem::Jump);
+    case PracticeItem::Jump:  // the client lifts the vehicle
+      user.FliesUntil = Later.Now + TimeToLift;
+      return Shake(true);
+    case PracticeItem::Blast:  // the client reports which vehicles are hit
+      return Shake(false);
+    default:
+      throw InvalidOperationError(FormatText("Use has no effect for module {0}", module.Item));
   }
   if (user.IsPerson()) Battle.Topic<PracticeSlots>().ShowEffect(module.Item, seconds);
 }

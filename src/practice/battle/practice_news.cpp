@@ -4,7 +4,6 @@
 #include "account/chat/chat_rows.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "practice/battle/practice_objects.h"
-#include "practice/practice_words.h"
 
 namespace game {
 
@@ -29,10 +28,9 @@ void PracticeNews::OnStart() {
   });
 }
 
-void PracticeNews::Show(std::vector<ComponentPointer> news) {
+void PracticeNews::Show(ComponentPointer news) {
   constexpr double time = 5;  // seconds
-  PracticeWords::Translate(Client, news);
-  Battle.Topic<PracticeObjects>().ShareFor(time, std::move(news), "news");
+  Battle.Topic<PracticeObjects>().ShareFor(time, {std::move(news)}, "news");
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "practice/battle/practice_topic.h"
+#include "practice/practice_words.h"
 
 namespace game {
 
@@ -12,12 +13,12 @@ class PracticeNews : public BattleTopic {
 
   /// `T` is a component with a Text. Its class decides where the text appears.
   template <class T>
-  void Post(const std::string& text) {
-    Show({Make<T>([&](auto& shown) { shown.Text = text; })});
+  void Post(std::string_view text) {
+    Show(Make<T>([&](auto& shown) { shown.Text = PracticeWords::Translated(Client, text); }));
   }
 
  private:
-  void Show(std::vector<ComponentPointer> news);
+  void Show(ComponentPointer news);
 };
 
 }  // namespace game

@@ -1,0 +1,88 @@
+#include <algorithm>
+
+#include "menus/items/item_use.h"
+#include "menus/store/offers/offer_details.h"
+#include "menus/store/offers/offer_panel.h"
+#include "model/items/item_components.h"
+#include "model/items/item_events.h"
+#include "model/items/module_components.h"
+#include "practice/practice_items.h"
+
+namespace game {
+namespace {
+
+/// Opens the player's crates, and gives each player a free one.
+class ContainerDesk : public PracticeDesk {
+ public:
+  explicit ContainerDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<OpenContainerEvent>([this](auto&, const Targets& targets) { OpenOwned(targets, All); });
+    Answer<UnitRecord>([this](auto& use, const Targets& targets) { OpenOwned(targets, use.Value); });
+    Answer<OfferUsedEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) Open(targets.front()->Id(), All);
+    });
+    Answer<ShownItemAttachEvent>([this](auto&, auto&) { OfferGift(); });
+    Answer<ShownItemNotifyEvent>([this](auto&, auto&) { GiveGift(); });
+  }
+
+  void ShareAccount() override { belongings = Player.Kept<PracticeStock::Belongings>(); }
+
+ private:
+  static constexpr std::int64_t All = std::numeric_limits<std::int32_t>::max();
+  static constexpr int CoinsOfCrate = 50;
+
+  void OpenOwned(const Targets& targets, std::int64_t wanted) {
+    if (!targets.empty()) Open(PracticeStock::MarketOf(targets.front()->Id()), wanted);
+  }
+  /// Opens crates. Each gives coins and points. The first one also gives a paint, if the player doesn't own it.
+  void Open(EntityId container, std::int64_t wanted) {
+    PracticeStock& stock = PracticeStock::Of(Player);
+    const PracticeItem* item = PracticeItem::Find(container);
+    const ServerEntity* owned = item && item->Kind == PracticeItem::Container ? stock.Owned(container) : nullptr;
+    if (!owned) return;
+    const auto count =
+        static_cast<int>(std::min<std::int64_t>(wanted, owned->GetComponentOf<OwnedQuantityComponent>().Quantity));
+    if (count < 1) return;
+    stock.UseUp(container, count);
+    auto rewards = Make<RewardsReceivedEvent>();
+    if (!stock.Owned(PracticeStock::Forest)) rewards->Items.push_back(stock.Give(PracticeStock::Forest, 1));
+    rewards->Items.push_back({PracticeStock::Coins, count * CoinsOfCrate});
+    Player.ChangeBalance({.Coins = count * CoinsOfCrate});
+    for (const PracticeItem& module : PracticeItem::All()) {
+      if (module.Kind != PracticeItem::Module) continue;
+      const EntityId data = PracticeStock::DataOf(module.Id);
+      const int points = count * PracticeStock::ModulePointsOfCrate;
+      Client.Change<ProgressPointsComponent>(Client.Get(data), [=](auto& progress) { progress.Points += points; });
+      rewards->Items.push_back({data, points});
+    }
+    Client.Send(rewards, {&Player.User()});
+  }
+
+  /// Offers a free crate, whichever item the game asks about.
+  void OfferGift() {
+    if (Client.Find(PracticeStock::Gift) || Client.Find(PracticeStock::GiftTaken)) return;
+    if (belongings->HasGift) return EndGift();
+    Player.Share(PracticeStock::Gift, "offer for an item",
+                 {Make<OfferAmountComponent>([](auto& offer) { offer.Amount = 1; }),
+                  Make<OfferLookComponent>([this](auto& look) {
+                    const PracticeItem& crate = PracticeItem::Get(PracticeStock::Crate);
+                    look.Name = Words(crate.Name), look.IconKey = crate.Icon;
+                  })});
+  }
+  void GiveGift() {
+    if (!Client.Find(PracticeStock::Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});
+    Client.Unshare(PracticeStock::Gift);
+    belongings->HasGift = true;
+    PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
+    EndGift();
+  }
+  void EndGift() {
+    Player.Share(PracticeStock::GiftTaken, "end of an offer",
+                 {Make<DetailsMessageComponent>([this](auto& note) { note.Message = Words("The crate is yours"); })});
+  }
+
+  std::shared_ptr<PracticeStock::Belongings> belongings;
+};
+PRACTICE_DESK(4, ContainerDesk);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,153 @@
+#include <algorithm>
+
+#include "menus/store/offers/offer_panel.h"
+#include "menus/upgrades/stats/stat_bars.h"
+#include "menus/upgrades/upgrade_events.h"
+#include "model/items/item_components.h"
+#include "model/items/item_slot_components.h"
+#include "model/items/module_components.h"
+#include "practice/practice_items.h"
+
+namespace game {
+namespace {
+
+/// Shares the player's vehicles. Each has a name and mounted items of its own.
+class VehicleDesk : public PracticeDesk {
+ public:
+  explicit VehicleDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<OwnerRowClickedEvent>([this](auto&, const Targets& targets) { Choose(targets); });
+    Answer<MountItemEvent>([this](auto&, const Targets& targets) {  // about a vehicle, or an item that is now mounted
+      Choose(targets);
+      List();
+    });
+    Answer<OfferUsedEvent>([this](auto&, auto&) { List(); });
+  }
+
+  void ShareAccount() override {
+    belongings = Player.Kept<PracticeStock::Belongings>();
+    for (const EntityId id : Vehicles) {
+      const auto given = belongings->Names.find(id);
+      const std::string name =
+          given != belongings->Names.end() ? given->second : Words(id == Scout ? "Scout" : "Guard");
+      std::vector<ComponentPointer> components{
+          Make<ItemDisplayName>([&](auto& own) { own.Name = name; }),
+          Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }), Make<OwnedMarker>(),
+          Make<OwnerEntryComponent>()};
+      if (id == belongings->Vehicle) components.push_back(Make<FlaggedMarker>());
+      Player.Share(id, "vehicle", std::move(components));
+    }
+    List();
+  }
+  void OnCommand(INetCommand& command) override {
+    auto* change = dynamic_cast<ComponentChangeCommand*>(&command);
+    const auto* own = change ? dynamic_cast<ItemDisplayName*>(change->Component.get()) : nullptr;
+    if (!own || !belongings || !IsVehicle(change->Entity->Id())) return;
+    constexpr int longest = 64;  // letters
+    belongings->Names[change->Entity->Id()] = TextCut(own->Name, 0, std::min(TextLength(own->Name), longest));
+    List();
+  }
+
+ private:
+  static constexpr EntityId Scout = PracticeStock::FirstVehicle, Guard = Scout + 1, Vehicles[] = {Scout, Guard};
+
+  static bool IsVehicle(EntityId id) { return id == Scout || id == Guard; }
+
+  /// Updates the names, hulls and weapons in the list of vehicles.
+  void List() {
+    for (const EntityId id : Vehicles) {
+      ServerEntity* vehicle = Client.Find(id);
+      if (!vehicle) continue;
+      Client.Change<OwnerEntryComponent>(*vehicle, [&](auto& entry) {
+        entry.Name = vehicle->GetComponentOf<ItemDisplayName>().Name;
+        entry.FirstId = PracticeStock::OwnedOf(PartOf(id, PracticeStock::Hull));
+        entry.SecondId = PracticeStock::OwnedOf(PartOf(id, PracticeStock::Weapon));
+      });
+    }
+  }
+  EntityId PartOf(EntityId vehicle, EntityId usual) const {
+    if (vehicle == belongings->Vehicle) return PracticeStock::Of(Player).MountedInsteadOf(usual);
+    if (const auto parts = belongings->Parts.find(vehicle); parts != belongings->Parts.end()) {
+      for (const EntityId part : parts->second) {
+        if (PracticeItem::Get(part).Kind == PracticeItem::Get(usual).Kind) return part;
+      }
+    }
+    return usual;
+  }
+
+  void Choose(const Targets& targets) {
+    const EntityId chosen = targets.empty() ? 0 : targets.front()->Id();
+    if (!IsVehicle(chosen) || chosen == belongings->Vehicle) return;
+    ExchangeParts(chosen);
+    belongings->Vehicle = chosen;
+    for (const EntityId id : Vehicles) {
+      ServerEntity& vehicle = Client.Get(id);
+      if (vehicle.HasComponentOf<FlaggedMarker>() == (id == chosen)) continue;
+      id == chosen ? Client.Add(vehicle, Make<FlaggedMarker>()) : Client.Remove<FlaggedMarker>(vehicle);
+    }
+    List();
+  }
+  /// Mounts the items of the chosen vehicle. A vehicle that was never used gets the items that every player has.
+  void ExchangeParts(EntityId chosen) {
+    const auto parts = belongings->Parts.find(chosen);
+    std::set<EntityId> wanted, left;
+    for (const auto& [item, isMounted] : belongings->Items) {
+      if (isMounted) left.insert(item);
+      if (parts == belongings->Parts.end() && PracticeItem::Get(item).OwnedCount > 0) wanted.insert(item);
+    }
+    if (parts != belongings->Parts.end()) wanted = parts->second;
+    belongings->Parts[belongings->Vehicle] = left;
+    for (const EntityId item : wanted) PracticeStock::Of(Player).Mount(item);
+  }
+
+  std::shared_ptr<PracticeStock::Belongings> belongings;
+};
+PRACTICE_DESK(3, VehicleDesk);
+
+}  // namespace
+
+PracticeVehicle PracticeStock::VehicleOf(EntityId hull, EntityId gun, EntityId paint, float hullUpgrades,
+                                         float gunUpgrades) {
+  const PracticeItem &body = PracticeItem::Get(hull), &weapon = PracticeItem::Get(gun);
+  return {.Hull = hull,
+          .Gun = gun,
+          .Paint = paint,
+          .Health = std::floor(body.Range().ValueAt(hullUpgrades)),  // a whole number, as the garage shows
+          .Speed = body.Second,
+          .Damage = std::floor(weapon.Range().ValueAt(gunUpgrades)),
+          .Reload = weapon.Second};
+}
+
+PracticeVehicle PracticeStock::Vehicle(bool withModules) const {
+  const auto mounted = [this](EntityId usual) {
+    const EntityId own = MountedInsteadOf(usual);
+    return own == 0 ? usual : own;
+  };
+  const EntityId hull = mounted(Hull), gun = mounted(Weapon), paint = mounted(HullPaint);
+  if (!withModules) return VehicleOf(hull, gun, paint);
+  PracticeVehicle vehicle = VehicleOf(hull, gun, paint, Upgraded(Hull), Upgraded(Weapon));
+  for (const PracticeItem& item : PracticeItem::All()) {
+    if (item.Kind != PracticeItem::Module || !IsMounted(item.Id)) continue;
+    const auto level = static_cast<std::int32_t>(Owned(item.Id)->GetComponentOf<ItemLevelComponent>().Level);
+    const float share = item.ModuleStat().ValueAt(level, PracticeItem::ModuleLevels) / 100;
+    vehicle.Modules.push_back({item.Id, level});
+    if (item.Id == PracticeItem::Plate) vehicle.Protection = share;
+    if (item.IsActive()) (item.Slot == PracticeItem::Weapon ? vehicle.OfWeapon : vehicle.OfHull) = {item.Id, share};
+    if (item.Id == PracticeItem::Loader || item.Id == PracticeItem::RapidFire) vehicle.Reload *= 1 - share;
+  }
+  return vehicle;
+}
+
+float PracticeStock::Upgraded(EntityId part) const {
+  const ServerEntity* levels = Client.Find(SlotLevels);
+  std::vector<LevelSelection> modules;
+  for (const PracticeItem& item : PracticeItem::All()) {
+    if (item.Kind != PracticeItem::Module || !IsMounted(item.Id)) continue;
+    const ServerEntity& module = *Owned(item.Id);
+    if (module.GetComponentOf<ItemKindComponent>().Kind != (part == Weapon)) continue;
+    modules.push_back(
+        {item.ModuleNumber(), static_cast<std::int32_t>(module.GetComponentOf<ItemLevelComponent>().Level)});
+  }
+  return levels ? StatBarView::Fraction(modules, SlotsOfAKind, levels->GetComponentOf<SlotLevelTable>()) : 0;
+}
+
+}  // namespace game
