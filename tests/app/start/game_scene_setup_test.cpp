@@ -2,8 +2,8 @@
 
 #include "app/app_test.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "extras/fx/vehicle_model/lagging_visual.h"
 #include "framework/entities/entity_builder.h"
-#include "fx/vehicle_model/lagging_visual.h"
 #include "model/groups.h"
 #include "model/options/game_settings.h"
 #include "platform/audio/audio_settings.h"

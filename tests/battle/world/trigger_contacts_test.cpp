@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/vehicle/body/vehicle_colliders.h"
-#include "battle/weapons/firing/shot_counter.h"
+#include "extras/battle/weapons/firing/shot_counter.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "support/battle_world.h"

@@ -1,7 +1,7 @@
 #include "menus/navigation/screen_stack.h"
 
+#include "extras/menus/navigation/view_containers.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/navigation/view_containers.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/texture.h"
 #include "ui/animation/animator_switches.h"

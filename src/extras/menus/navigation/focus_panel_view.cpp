@@ -1,6 +1,6 @@
 #include "extras/menus/navigation/focus_panel_view.h"
 
-#include "menus/navigation/input_blocking.h"
+#include "extras/menus/navigation/input_blocking.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/selectable.h"

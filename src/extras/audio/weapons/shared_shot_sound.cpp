@@ -1,0 +1,33 @@
+#include "extras/audio/weapons/shared_shot_sound.h"
+
+#include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/targeting/current_target.h"
+#include "framework/system.h"
+#include "model/groups.h"
+
+namespace game {
+
+REGISTER(OneShotPrefabComponent);
+
+namespace {
+
+/// Plays one sound for all shots of a vehicle's weapons.
+class OneShotSystem : public EntityLookup {
+ public:
+  struct SoundNode : Node {
+    Has<OneShotPrefabComponent> Sound;
+  };
+  struct TargetNode : Node {
+    Has<CurrentTarget> Target;
+  };
+  OneShotSystem() { On<&OneShotSystem::PlayWhenAny>(); }
+  void PlayWhenAny(BarrelDirectionEvent&, SoundNode& node, Joined<VehicleGroupComponent, NodeList<TargetNode>> aiming) {
+    if (!aiming.empty()) ThrottledOneShot::TryPlay(node.Sound->Prefab);
+  }
+};
+
+}  // namespace
+
+INSTALL("EffectsInstaller.Install", 500, OneShotSystem);
+
+}  // namespace game

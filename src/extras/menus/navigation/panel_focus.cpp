@@ -1,0 +1,43 @@
+#include "extras/menus/navigation/panel_focus.h"
+
+#include "framework/system.h"
+#include "platform/ui/canvas_group.h"
+#include "ui/animation/animator_switches.h"
+
+namespace game {
+namespace {
+
+/// Lets only one panel at a time have the focus.
+class PanelFocusSystem : public EntityLookup {
+ public:
+  PanelFocusSystem() {
+    On<&PanelFocusSystem::Focus>();
+    On<&PanelFocusSystem::Release>();
+    On<&PanelFocusSystem::ReleaseOther>();
+  }
+
+  void Focus(ComponentAddedEvent&, NodeWith<FocusPanel>& panel) {
+    FocusedEntityId = panel.Entity->Id();
+    panel.Its->Group->BlocksRaycasts = false;
+    panel.Its->View->Replay();
+  }
+  void Release(ComponentRemovedEvent&, NodeWith<FocusPanel>& panel) {
+    if (panel.Entity->Id() == FocusedEntityId) GiveBack(*panel.Its);
+  }
+  void ReleaseOther(ComponentAddedEvent&, NodeWith<ReleasingPanel>& panel) {
+    if (panel.Entity->Id() != FocusedEntityId) GiveBack(*panel.Its);
+  }
+
+ private:
+  static void GiveBack(const PanelFocusTargets& targets) {
+    if (!targets.Group) return;  // null if the scene was destroyed
+    targets.Group->BlocksRaycasts = true;
+    targets.View->FireTrigger();
+  }
+
+  EntityId FocusedEntityId = 0;
+};
+INSTALL("MenuFolderInstaller.Install", 4, PanelFocusSystem);
+
+}  // namespace
+}  // namespace game
