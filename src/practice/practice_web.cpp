@@ -1,7 +1,7 @@
 #include "practice/practice_web.h"
 
 #include "platform/machine/files.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "services/config/yaml_service.h"
 #include "services/files/archive.h"
 

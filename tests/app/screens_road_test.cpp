@@ -11,7 +11,7 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
 #include "practice/practice_desk.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "support/screen_check.h"
 #include "ui/text_input/text_focus.h"
 

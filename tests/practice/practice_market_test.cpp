@@ -27,7 +27,7 @@
 #include "practice/accounts_file.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "support/expected_errors.h"
 #include "tutorial/threshold_trigger.h"
 #include "tutorial/tutorial_setup.h"

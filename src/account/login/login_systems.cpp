@@ -12,7 +12,7 @@
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "platform/machine/preferences.h"
-#include "services/application/endpoint_settings.h"
+#include "services/config/endpoint_settings.h"
 
 namespace game {
 

@@ -13,9 +13,9 @@
 #include "net/downloads/remote_status_step.h"
 #include "platform/machine/application.h"
 #include "services/application/command_line.h"
-#include "services/application/endpoint_settings.h"
 #include "services/boot/boot_loader.h"
 #include "services/config/boot_config.h"
+#include "services/config/endpoint_settings.h"
 #include "services/logging/appender.h"
 #include "services/scene/scene_names.h"
 

@@ -11,9 +11,9 @@
 #include "net/downloads/client_settings_step.h"
 #include "net/downloads/remote_config.h"
 #include "net/downloads/remote_status_step.h"
-#include "services/application/endpoint_settings.h"
 #include "services/boot/template_registration.h"
 #include "services/config/boot_config.h"
+#include "services/config/endpoint_settings.h"
 #include "services/config/language_tag.h"
 #include "services/scene/scene_names.h"
 

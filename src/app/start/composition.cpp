@@ -10,7 +10,7 @@
 #include "net/downloads/client_settings.h"
 #include "net/protocol/protocol.h"
 #include "net/sharing/network_module.h"
-#include "services/application/endpoint_settings.h"
+#include "services/config/endpoint_settings.h"
 
 namespace game {
 namespace {

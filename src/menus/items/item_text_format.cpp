@@ -3,7 +3,7 @@
 #include "framework/nodes/part_of.h"
 #include "menus/items/item_model_provider.h"
 #include "model/items/item_components.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "ui/text/color_tags.h"
 
 namespace game {

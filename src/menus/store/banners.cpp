@@ -12,7 +12,7 @@
 #include "platform/graphics/image_file.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/application.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "services/files/archive_reader.h"
 #include "services/web/web_download.h"
 #include "ui/input/pointer_events.h"

@@ -2,7 +2,7 @@
 
 #include "net/downloads/client_settings.h"
 #include "platform/machine/web.h"
-#include "services/application/endpoint_settings.h"
+#include "services/config/endpoint_settings.h"
 #include "services/web/web_download.h"
 
 namespace game {

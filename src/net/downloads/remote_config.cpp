@@ -4,9 +4,9 @@
 
 #include "net/downloads/client_settings.h"
 #include "platform/machine/web.h"
-#include "services/application/endpoint_settings.h"
 #include "services/config/boot_config.h"
 #include "services/config/config_repository.h"
+#include "services/config/endpoint_settings.h"
 #include "services/files/archive_config.h"
 #include "services/web/web_download.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "services/application/language_setting.h"
 #include "services/config/boot_config.h"
+#include "services/config/language_setting.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 
 #include "platform/machine/application.h"
 #include "platform/machine/system_info.h"
-#include "services/application/endpoint_settings.h"
+#include "services/config/endpoint_settings.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "ui/text/plural_forms.h"
 
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 
 namespace game {
 namespace {

@@ -11,7 +11,7 @@
 #include "platform/machine/application.h"
 #include "platform/machine/files.h"
 #include "platform/machine/preferences.h"
-#include "services/application/endpoint_settings.h"
+#include "services/config/endpoint_settings.h"
 #include "support/expected_errors.h"
 #include "support/screen_test.h"
 

@@ -2,7 +2,7 @@
 
 #include "menus/navigation/navigation_world.h"
 #include "model/items/item_components.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
 

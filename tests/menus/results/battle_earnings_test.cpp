@@ -6,7 +6,7 @@
 #include "menus/rewards/screen_badge.h"
 #include "menus/upgrades/module_world.h"
 #include "platform/animation/animator.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "ui/gauges/radial_progress_view.h"
 #include "ui/looks/entity_looks.h"
 #include "ui/tooltips/tooltip.h"

@@ -13,7 +13,7 @@
 #include "menus/rewards/level_reward_rows.h"
 #include "menus/rewards/reveal_panels.h"
 #include "platform/animation/animator.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/menu/screen_state_manager.h"

@@ -1,7 +1,7 @@
 #include "menus/settings/language_page.h"
 
 #include "menus/settings/settings_pages.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "ui/cards/card_strip.h"
 
 using namespace game;

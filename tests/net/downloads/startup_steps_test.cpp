@@ -3,7 +3,7 @@
 #include "content/bundles/catalogue_fetch_step.h"
 #include "net/downloads/client_settings.h"
 #include "net/downloads/client_settings_step.h"
-#include "services/application/endpoint_settings.h"
+#include "services/config/endpoint_settings.h"
 #include "services/services_test.h"
 
 using namespace game;

@@ -1,8 +1,8 @@
 #include "platform/machine/preferences.h"
 #include "services/application/app_platform.h"
 #include "services/application/command_line.h"
-#include "services/application/endpoint_settings.h"
-#include "services/application/language_setting.h"
+#include "services/config/endpoint_settings.h"
+#include "services/config/language_setting.h"
 #include "services/services_test.h"
 #include "services/web/web_download.h"
 

@@ -3,7 +3,7 @@
 
 #include "platform/core/json.h"
 #include "platform/machine/system_info.h"
-#include "services/application/endpoint_settings.h"
+#include "services/config/endpoint_settings.h"
 #include "services/logging/crash_reports.h"
 #include "services/logging/crash_writer.h"
 #include "services/logging/log_steps.h"

@@ -4,7 +4,7 @@
 #include "menus/garage/item_carousel_screen.h"
 #include "model/items/item_components.h"
 #include "platform/animation/animator.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "support/menu_world.h"
 #include "ui/animation/clips.h"
 #include "ui/menu/info_line_view.h"

@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "platform/core/testing.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "support/menu_world.h"
 #include "ui/looks/color_palette.h"
 #include "ui/numbers/number_text.h"

@@ -7,7 +7,7 @@
 #include "menus/store/offers/store_indicator.h"
 #include "menus/store/store_screen.h"
 #include "model/user/current_user.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/menu/menu_scene.h"

@@ -1,7 +1,7 @@
 #include "menus/store/offers/offer_badges.h"
 
 #include "menus/store/store_test.h"
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 
 using namespace game;
 

@@ -1,4 +1,4 @@
-#include "services/application/endpoint_settings.h"
+#include "services/config/endpoint_settings.h"
 
 #include <algorithm>
 

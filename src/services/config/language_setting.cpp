@@ -1,4 +1,4 @@
-#include "services/application/language_setting.h"
+#include "services/config/language_setting.h"
 
 #include <algorithm>
 
