@@ -2,7 +2,7 @@
 
 #include "render/decals/decal_mesh_builder.h"
 #include "render/decals/decal_request.h"
-#include "render/scenery/mesh_data_cache.h"
+#include "render/decals/mesh_data_cache.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "platform/graphics/texture.h"
 #include "platform/machine/system_info.h"
 #include "render/decals/decal_mesh_builder.h"
-#include "render/scenery/mesh_data_cache.h"
+#include "render/decals/mesh_data_cache.h"
 #include "services/math/game_layers.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "render/scenery/mesh_data_cache.h"
+#include "render/decals/mesh_data_cache.h"
 
 #include <algorithm>
 
