@@ -10,6 +10,7 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/text/color_tags.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -25,8 +25,6 @@ std::string Shortened(std::string_view text, int longest) {
 
 }  // namespace
 
-std::string WithoutMarkup(std::string_view text) { return ReplaceAll(ReplaceAll(text, "<", "‹"), ">", "›"); }
-
 std::string ChatMessage::BodyText() const { return Styled(*this, Text); }
 std::string ChatMessage::HeaderText() const {
   return FormatText(HeaderFormat, WithoutMarkup(SenderName), ShownName(*this));

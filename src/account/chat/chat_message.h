@@ -40,9 +40,6 @@ struct ChatMessage {
   static std::string ShortenedText(std::string_view text);
 };
 
-/// Replaces the brackets of tags, so that a player's text has no effect in a rich text.
-std::string WithoutMarkup(std::string_view text);
-
 // On a channel.
 
 struct ChannelTypeComponent : PlainComponent, SharedMarker {

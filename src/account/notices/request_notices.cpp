@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/chat/chat_message.h"
 #include "account/notices/level_up_animator.h"
 #include "audio/sound_prefabs.h"
 #include "framework/system.h"
@@ -17,6 +16,7 @@
 #include "ui/menu/menu_moments.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
+#include "ui/text/color_tags.h"
 #include "ui/tutorial/tutorial_components.h"
 
 namespace game {

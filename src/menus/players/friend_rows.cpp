@@ -1,6 +1,5 @@
 #include "menus/players/friend_rows.h"
 
-#include "account/chat/chat_message.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/nodes/part_of.h"
 #include "framework/scene/entity_behaviour.h"
@@ -36,6 +35,7 @@
 #include "ui/popups/popup_builder.h"
 #include "ui/popups/text_message.h"
 #include "ui/popups/toast_panel.h"
+#include "ui/text/color_tags.h"
 #include "ui/text/localization.h"
 #include "ui/text/state_captions.h"
 #include "ui/text/text_label_adapter.h"

@@ -30,6 +30,7 @@
 #include "ui/popups/popup_events.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/toast_panel.h"
+#include "ui/text/color_tags.h"
 #include "ui/text_input/text_focus.h"
 
 namespace game {

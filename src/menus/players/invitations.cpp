@@ -1,6 +1,5 @@
 #include "menus/players/invitations.h"
 
-#include "account/chat/chat_message.h"
 #include "account/notices/request_notices.h"
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
@@ -18,6 +17,7 @@
 #include "ui/menu/menu_scene.h"
 #include "ui/popups/popup_window.h"
 #include "ui/popups/text_message.h"
+#include "ui/text/color_tags.h"
 #include "ui/text/state_captions.h"
 
 namespace game {

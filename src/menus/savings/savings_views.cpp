@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/chat/chat_message.h"
 #include "account/notices/notice_cards.h"
 #include "framework/engine/system_target.h"
 #include "menus/items/pending_purchase.h"
@@ -29,6 +28,7 @@
 #include "ui/looks/control_look.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/text/color_tags.h"
 #include "ui/text/plural_forms.h"
 
 namespace game {

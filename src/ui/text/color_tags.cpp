@@ -15,4 +15,6 @@ std::string UiColorUtil::ToHex(const Color& color) {
 }
 char UiColorUtil::HexDigit(int index) { return At(std::string_view("0123456789ABCDEF"), index); }
 
+std::string WithoutMarkup(std::string_view text) { return ReplaceAll(ReplaceAll(text, "<", "‹"), ">", "›"); }
+
 }  // namespace game

@@ -12,4 +12,7 @@ struct UiColorUtil {
   static char HexDigit(int index);
 };
 
+/// Replaces the brackets of tags, so that a player's text has no effect in a rich text.
+std::string WithoutMarkup(std::string_view text);
+
 }  // namespace game
