@@ -13,8 +13,8 @@
 
 #include "app/autopilot/self_drive.h"
 #include "app/autopilot/self_sign_in.h"
-#include "app/errors/error_reporter.h"
 #include "app/launcher/launcher_scene.h"
+#include "app/scenes/error_reporter.h"
 #include "app/start/terminal_view.h"
 #include "platform/core/frame.h"
 #include "platform/picture/screen_picture.h"

@@ -4,7 +4,7 @@
 
 #include "app/autopilot/self_sign_in.h"
 #include "app/battle_run.h"
-#include "app/errors/error_reporter.h"
+#include "app/scenes/error_reporter.h"
 #include "content/assets/asset_request.h"
 #include "model/scenes/scene_request.h"
 #include "platform/machine/testing.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "app/errors/error_reporter.h"
 #include "app/prefabs/vehicle_prefabs.h"
+#include "app/scenes/error_reporter.h"
 #include "battle/teams/team_relations.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"

@@ -6,8 +6,8 @@
 #include <csignal>
 
 #include "app/autopilot/self_drive.h"
-#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
+#include "app/scenes/error_reporter.h"
 #include "content/assets/asset_request.h"
 #include "content/bundles/bundle_cache.h"
 #include "content/bundles/load_progress.h"

@@ -2,8 +2,8 @@
 
 #include "account/login/sign_in.h"
 #include "app/autopilot/self_sign_in.h"
-#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
+#include "app/scenes/error_reporter.h"
 #include "menus/home/user_level_view.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/players/friend_popup.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/battle_run.h"
-#include "app/errors/error_reporter.h"
 #include "app/prefabs/vehicle_prefabs.h"
+#include "app/scenes/error_reporter.h"
 #include "audio/sound_prefabs.h"
 #include "audio/weapons/charging_sounds.h"
 #include "audio/weapons/positioned_loop.h"

@@ -2,8 +2,8 @@
 #include <malloc.h>
 
 #include "app/autopilot/self_drive.h"
-#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
+#include "app/scenes/error_reporter.h"
 #include "app/scenes/scene_loader.h"
 #include "app/start/boot_behaviour.h"
 #include "app/start/composition.h"

@@ -3,7 +3,7 @@
 #include "account/login/sign_in.h"
 #include "account/notices/entity_card.h"
 #include "app/battle_run.h"
-#include "app/errors/error_reporter.h"
+#include "app/scenes/error_reporter.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "menus/garage/item_carousel_screen.h"

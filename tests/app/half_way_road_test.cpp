@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "account/login/sign_in.h"
-#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
+#include "app/scenes/error_reporter.h"
 #include "model/user/current_user.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"

@@ -3,9 +3,9 @@
 #include <deque>
 #include <random>
 
-#include "app/errors/error_reporter.h"
 #include "app/game_run.h"
 #include "app/random_desk.h"
+#include "app/scenes/error_reporter.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/turret/turret.h"
 #include "devtools/console/dev_console.h"

@@ -1,5 +1,5 @@
 #include "app/battle_run.h"
-#include "app/errors/error_reporter.h"
+#include "app/scenes/error_reporter.h"
 #include "battle/hud/score/objective_threshold.h"
 #include "framework/system.h"
 #include "menus/competitions/participant_panels.h"

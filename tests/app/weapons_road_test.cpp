@@ -4,8 +4,8 @@
 
 #include "app/autopilot/self_drive.h"
 #include "app/battle_run.h"
-#include "app/errors/error_reporter.h"
 #include "app/prefabs/vehicle_prefabs.h"
+#include "app/scenes/error_reporter.h"
 #include "app/weapon_cases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/vehicle/driving/chassis.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "app/errors/error_reporter.h"
+#include "app/scenes/error_reporter.h"
 #include "audio/surroundings/reverb_blend.h"
 #include "audio/vehicle/hit_sounds.h"
 #include "audio/vehicle/part_sounds.h"

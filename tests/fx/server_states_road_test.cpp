@@ -1,6 +1,6 @@
 // Components that a server can share, but that the practice server does not.
 
-#include "app/errors/error_reporter.h"
+#include "app/scenes/error_reporter.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"

@@ -2,6 +2,7 @@
 
 #include "app/launcher/build_info.h"
 #include "content/bundles/bundle_urls.h"
+#include "net/downloads/build_info_events.h"
 #include "net/downloads/client_settings.h"
 #include "net/downloads/client_settings_step.h"
 #include "platform/machine/application.h"

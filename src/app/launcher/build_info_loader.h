@@ -5,11 +5,6 @@
 
 namespace game {
 
-struct BuildInfoEmptyEvent : EcsEvent {};
-struct BuildInfoFailedEvent : EcsEvent {};       // nothing was received
-struct BuildInfoInterruptedEvent : EcsEvent {};  // only a part was received
-struct BuildInfoUnreadableEvent : EcsEvent {};
-
 /// Downloads the information about the newest build.
 class BuildInfoLoader : public LoadStep {
  public:

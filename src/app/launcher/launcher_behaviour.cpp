@@ -1,11 +1,11 @@
 #include "app/launcher/launcher_behaviour.h"
 
-#include "app/errors/error_reporter.h"
 #include "app/launcher/apply_update.h"
 #include "app/launcher/linux_user_data.h"
 #include "app/launcher/update_check.h"
 #include "app/launcher/window_display_memory.h"
 #include "app/launcher/window_sign.h"
+#include "app/scenes/error_reporter.h"
 #include "app/scenes/scene_loader.h"
 #include "framework/needs/log.h"
 #include "net/protocol/protocol.h"

@@ -1,7 +1,7 @@
 #include "app/launcher/launcher_system.h"
 
-#include "app/errors/error_reporter.h"
 #include "app/launcher/update_events.h"
+#include "app/scenes/error_reporter.h"
 #include "framework/install.h"
 #include "platform/ui/text.h"
 #include "services/boot/engine_access.h"

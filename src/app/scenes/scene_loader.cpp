@@ -1,6 +1,6 @@
 #include "app/scenes/scene_loader.h"
 
-#include "app/errors/error_reporter.h"
+#include "app/scenes/error_reporter.h"
 #include "content/bundles/bundle_cache.h"
 #include "content/bundles/loaded_bundles.h"
 #include "content/pictures/sprite_by_key_image.h"

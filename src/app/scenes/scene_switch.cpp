@@ -1,7 +1,7 @@
 #include "app/scenes/scene_switch.h"
 
 #include "account/login/sign_in.h"
-#include "app/errors/error_reporter.h"
+#include "app/scenes/error_reporter.h"
 #include "content/assets/asset_request.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/battle/battle.h"

@@ -1,7 +1,7 @@
 #include "app/start/answer_watch.h"
 
 #include "account/login/login_screen.h"
-#include "app/errors/error_reporter.h"
+#include "app/scenes/error_reporter.h"
 #include "app/scenes/sign_out_screen.h"
 #include "content/assets/asset_request.h"
 #include "framework/node.h"

@@ -1,7 +1,7 @@
 #include "app/start/boot_behaviour.h"
 
 #include "account/presence/rich_presence.h"
-#include "app/errors/error_reporter.h"
+#include "app/scenes/error_reporter.h"
 #include "app/scenes/scene_loader.h"
 #include "app/start/composition.h"
 #include "app/start/startup_services_step.h"

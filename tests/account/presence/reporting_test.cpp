@@ -1,6 +1,6 @@
 #include "account/login/sign_in.h"
 #include "account/presence/rich_presence.h"
-#include "app/errors/error_screen.h"
+#include "app/scenes/error_screen.h"
 #include "battle/world/battle_progress.h"
 #include "battle/world/player.h"
 #include "model/battle/battle.h"

@@ -9,6 +9,7 @@
 #include "app/launcher/self_updater.h"
 #include "app/launcher/update_check.h"
 #include "app/launcher/window_display_memory.h"
+#include "net/downloads/build_info_events.h"
 #include "net/downloads/client_settings.h"
 #include "net/downloads/client_settings_step.h"
 #include "platform/ui/slider.h"

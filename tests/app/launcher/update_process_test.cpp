@@ -9,9 +9,9 @@
 
 #include <thread>
 
-#include "app/errors/error_reporter.h"
 #include "app/launcher/build_info.h"
 #include "app/launcher/launcher_scene.h"
+#include "app/scenes/error_reporter.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"
 #include "platform/runtime/runtime.h"

@@ -1,4 +1,4 @@
-#include "app/errors/error_screen.h"
+#include "app/scenes/error_screen.h"
 #include "app/start/answer_watch.h"
 #include "app/start/boot_behaviour.h"
 #include "app/start/composition.h"

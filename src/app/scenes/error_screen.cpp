@@ -1,4 +1,4 @@
-#include "app/errors/error_screen.h"
+#include "app/scenes/error_screen.h"
 
 #include "app/scenes/scene_loader.h"
 #include "platform/machine/application.h"

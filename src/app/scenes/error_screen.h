@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/errors/error_reporter.h"
+#include "app/scenes/error_reporter.h"
 #include "platform/ui/text.h"
 
 namespace game {
