@@ -3,6 +3,7 @@
 #include "framework/component.h"
 #include "framework/engine/iengine.h"
 #include "framework/event.h"
+#include "services/loop/game_time.h"
 
 namespace game {
 
@@ -19,5 +20,10 @@ struct EffectTimerComponent : PlainComponent {
 struct EffectExpiredEvent : EcsEvent {};
 /// On the entity of an effect that is simply deleted at the end.
 struct ExpiringEntityMarker : PlainComponent {};
+
+/// On a wreck: the materials change their colour until this time. Shortly before it, they fade out.
+struct FadeDeadline : PlainComponent {
+  GameTime EndTime;
+};
 
 }  // namespace game

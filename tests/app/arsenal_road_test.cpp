@@ -18,7 +18,7 @@
 #include "battle/world/objects/prefab_instance.h"
 #include "battle/world/objects/ready_light.h"
 #include "framework/system.h"
-#include "fx/badge_effects.h"
+#include "fx/vehicle_model/badge_effects.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
 #include "net/movement/movement_packet.h"

@@ -4,7 +4,7 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
-#include "fx/hits/debris.h"
+#include "fx/vehicle_model/debris.h"
 #include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/options/game_settings.h"
 #include "model/vehicle/model_objects.h"

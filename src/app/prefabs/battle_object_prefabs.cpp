@@ -11,7 +11,7 @@
 #include "battle/world/objects/keyed_spawning.h"
 #include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"
-#include "fx/curve_effects.h"
+#include "fx/fading/curve_effects.h"
 #include "fx/fading/shrink_fade.h"
 #include "fx/hits/impact_effects.h"
 #include "fx/particles/particle_bursts.h"

@@ -2,7 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
-#include "fx/weapons/muzzle_effects.h"
+#include "fx/beams/effect_companion.h"
 #include "platform/core/curves.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/light.h"

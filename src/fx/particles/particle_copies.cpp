@@ -8,7 +8,6 @@
 #include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"
 #include "fx/effect_timer.h"
-#include "fx/vehicle_model/materials/wreck_colours.h"
 #include "model/groups.h"
 #include "render/decals/render_queue.h"
 #include "services/scene/scene_object_util.h"

@@ -1,9 +1,9 @@
 #include "fx/vehicle_model/wreck_looks.h"
 
-#include "fx/hits/debris.h"
 #include "fx/hits/impact_effects.h"
 #include "fx/particles/particle_bursts.h"
 #include "fx/particles/particle_copies.h"
+#include "fx/vehicle_model/debris.h"
 #include "fx/vehicle_model/vehicle_shapes.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/shader.h"

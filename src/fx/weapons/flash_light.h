@@ -1,9 +1,10 @@
 #pragma once
 
 #include "framework/component.h"
-#include "fx/weapons/muzzle_effects.h"
+#include "fx/beams/effect_companion.h"
 #include "platform/core/curves.h"
 #include "platform/graphics/light.h"
+#include "platform/graphics/particles.h"
 
 namespace game {
 

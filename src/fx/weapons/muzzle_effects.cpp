@@ -21,7 +21,6 @@ namespace game {
 
 REGISTER(MuzzleEffectSettings);
 REGISTER(MuzzleParticleSettings);
-REGISTER(EffectCompanion);
 REGISTER(TwoEndedEffect);
 
 static void Play(const Ref<ParticleSystem>& particles) {

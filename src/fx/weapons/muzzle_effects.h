@@ -21,11 +21,6 @@ class MuzzleParticleSettings : public Behaviour, public IComponent {
   Ref<ParticleSystem> Particles;
   Ref<Behaviour> Companion;
 };
-/// On the same object as a light that flares up: enabled and disabled together with the light.
-class EffectCompanion : public Behaviour {
- public:
-  FIELDS(Behaviour)
-};
 
 /// On weapons with a continuous stream: particles at its end. The first are for surfaces, the second for targets.
 class TwoEndedEffect : public Behaviour, public IComponent {

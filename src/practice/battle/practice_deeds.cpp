@@ -4,7 +4,7 @@
 
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/score/score_feed.h"
-#include "fx/badge_effects.h"
+#include "fx/vehicle_model/badge_effects.h"
 #include "practice/battle/practice_score.h"
 
 namespace game {

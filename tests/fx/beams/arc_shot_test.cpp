@@ -5,6 +5,7 @@
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/world/battle_progress.h"
 #include "fx/beams/beam_weapon_world.h"
+#include "fx/beams/effect_companion.h"
 #include "fx/effect_world.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/shader.h"

@@ -1,8 +1,8 @@
 #include "fx/particles/particle_copies.h"
 
 #include "battle/vehicle/body/combined_parts.h"
+#include "fx/effect_timer.h"
 #include "fx/effect_world.h"
-#include "fx/vehicle_model/materials/wreck_colours.h"
 
 using namespace game;
 using test::EffectWorld;

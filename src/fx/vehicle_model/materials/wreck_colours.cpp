@@ -2,6 +2,7 @@
 
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
+#include "fx/effect_timer.h"
 #include "fx/vehicle_model/materials/renderer_materials.h"
 #include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/groups.h"

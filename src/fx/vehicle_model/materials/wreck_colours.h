@@ -15,10 +15,6 @@ struct AlternateMaterials : Behaviour, IComponent {
 
 // On a wreck.
 
-/// The materials change their colour until this time. Shortly before it, they fade out.
-struct FadeDeadline : PlainComponent {
-  GameTime EndTime;
-};
 struct TimedColourFade : PlainComponent {
   AnimationCurve CurveA = AnimationCurve::Linear(0, 0, 1, 1);  // red, over the remaining share of the time
   AnimationCurve CurveB = AnimationCurve::Linear(0, 0, 1, 1);  // blue

@@ -1,4 +1,4 @@
-#include "fx/hits/debris.h"
+#include "fx/vehicle_model/debris.h"
 
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/vehicle/vehicle_state.h"

@@ -1,4 +1,4 @@
-#include "fx/curve_effects.h"
+#include "fx/fading/curve_effects.h"
 
 #include <gtest/gtest.h>
 

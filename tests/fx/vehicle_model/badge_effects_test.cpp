@@ -1,4 +1,4 @@
-#include "fx/badge_effects.h"
+#include "fx/vehicle_model/badge_effects.h"
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "fx/effect_world.h"

@@ -1,4 +1,4 @@
-#include "fx/badge_effects.h"
+#include "fx/vehicle_model/badge_effects.h"
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/muzzle_points.h"

@@ -1,4 +1,4 @@
-#include "fx/weapons/barrel_motion.h"
+#include "fx/vehicle_model/barrel_motion.h"
 
 #include "battle/weapons/barrels/gun_elevation.h"
 #include "framework/system.h"

@@ -1,4 +1,4 @@
-#include "fx/curve_effects.h"
+#include "fx/fading/curve_effects.h"
 
 #include "fx/vehicle_model/hub/hub_fades.h"
 #include "platform/graphics/renderer.h"
