@@ -4,6 +4,7 @@
 #include "menus/store/offers/offer_panel.h"
 #include "menus/store/store_cards.h"
 #include "menus/upgrades/upgrade_purchase.h"
+#include "model/entity_looks.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
@@ -11,7 +12,6 @@
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "practice/practice_items.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_requests.h"
 
 namespace game {

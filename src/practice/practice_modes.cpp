@@ -3,6 +3,7 @@
 #include "menus/play/battle_search.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/battle/mode_rules.h"
+#include "model/entity_looks.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
@@ -11,7 +12,6 @@
 #include "practice/battle/practice_battle.h"
 #include "practice/practice_party.h"
 #include "practice/practice_stock.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/looks/entity_picture.h"
 
 namespace game {

@@ -1,12 +1,12 @@
 #include <algorithm>
 
 #include "menus/upgrades/upgrade_events.h"
+#include "model/entity_looks.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/items/item_slot_components.h"
 #include "model/items/module_components.h"
 #include "practice/practice_items.h"
-#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {

@@ -17,6 +17,7 @@
 #include "menus/rewards/reward_window.h"
 #include "menus/savings/savings_group.h"
 #include "menus/store/offers/offer_panel.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
 #include "model/user/user_components.h"
@@ -27,7 +28,6 @@
 #include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
 #include "ui/lists/entry_value_event.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_requests.h"
 
 namespace game {

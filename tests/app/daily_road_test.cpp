@@ -7,7 +7,7 @@
 #include "platform/machine/testing.h"
 #include "practice/practice_desk.h"
 #include "support/screen_check.h"
-#include "ui/buttons/answer_wait.h"
+#include "ui/input/answer_wait.h"
 #include "ui/lists/entry_value_event.h"
 
 namespace game {

@@ -11,6 +11,7 @@
 #include "menus/rooms/roster_panel.h"
 #include "menus/rooms/roster_rows.h"
 #include "model/battle/team.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
 #include "model/rooms/room_components.h"
@@ -18,9 +19,8 @@
 #include "platform/machine/testing.h"
 #include "practice/practice_player.h"
 #include "practice/practice_stock.h"
+#include "ui/entities/icon_views.h"
 #include "ui/lists/entity_marks.h"
-#include "ui/looks/entity_looks.h"
-#include "ui/looks/icon_views.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/text/state_captions.h"
 

@@ -27,7 +27,7 @@
 #include "platform/ui/text.h"
 #include "practice/practice_party.h"
 #include "practice/practice_stock.h"
-#include "ui/buttons/answer_wait.h"
+#include "ui/input/answer_wait.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/hover_list_panel.h"

@@ -13,6 +13,7 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_details.h"
 #include "menus/store/store_cards.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"
@@ -24,7 +25,6 @@
 #include "practice/practice_players.h"
 #include "practice/practice_sign_in.h"
 #include "practice/practice_stock.h"
-#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {

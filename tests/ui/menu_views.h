@@ -3,8 +3,8 @@
 #include "menus/navigation/link_kind.h"
 #include "platform/animation/animator.h"
 #include "support/menu_world.h"
+#include "ui/menu/text_change_tracker.h"
 #include "ui/menu/view_queries.h"
-#include "ui/text/text_change_tracker.h"
 
 using namespace game;
 using testing::ElementsAre;

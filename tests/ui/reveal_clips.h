@@ -1,7 +1,7 @@
 #pragma once
 
 #include "support/menu_world.h"
-#include "ui/looks/reveal_clip.h"
+#include "ui/layout/reveal_clip.h"
 
 using namespace game;
 

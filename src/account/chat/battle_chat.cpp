@@ -21,8 +21,8 @@
 #include "services/boot/engine_access.h"
 #include "services/loop/frame_tickers.h"
 #include "services/scene/entity_extensions.h"
+#include "ui/building/control_look.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 

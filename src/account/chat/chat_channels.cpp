@@ -4,12 +4,12 @@
 #include "account/chat/chat_log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/entity_looks.h"
 #include "model/user/block_list.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {

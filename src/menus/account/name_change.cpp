@@ -16,7 +16,7 @@
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/buttons/answer_wait.h"
+#include "ui/input/answer_wait.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/color_palette.h"

@@ -10,9 +10,9 @@
 #include "menus/items/snap_item_selector.h"
 #include "menus/rewards/grant_panel.h"
 #include "menus/store/banner_views.h"
+#include "model/entity_looks.h"
 #include "model/groups.h"
 #include "model/user/current_user.h"
-#include "ui/looks/entity_looks.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 #include "framework/system.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
+#include "model/entity_looks.h"
 #include "platform/ui/text.h"
 #include "ui/lists/entry_value_event.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/text/server_text.h"
 
 namespace game {

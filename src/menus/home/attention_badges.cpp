@@ -8,6 +8,7 @@
 #include "menus/rooms/room_invite_badge.h"
 #include "menus/rooms/roster_rows.h"
 #include "menus/rooms/row_list_view.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
 #include "model/user/current_user.h"
@@ -15,7 +16,6 @@
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/menu/view_queries.h"
 

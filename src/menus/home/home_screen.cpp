@@ -17,15 +17,15 @@
 #include "ui/building/ui_area.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/first_click.h"
-#include "ui/lists/animated_list_view.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/animated_list_view.h"
 #include "ui/menu/footer_areas.h"
 #include "ui/menu/info_line_view.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/popups/popup_builder.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

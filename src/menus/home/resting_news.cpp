@@ -3,8 +3,8 @@
 #include "menus/navigation/menu_flow.h"
 #include "menus/store/banner_views.h"
 #include "platform/animation/animator.h"
+#include "ui/animation/popup_background.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/popups/popup_base.h"
 #include "ui/popups/popup_events.h"
 
 namespace game {

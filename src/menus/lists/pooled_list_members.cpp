@@ -9,9 +9,9 @@
 #include "model/battle/team.h"
 #include "model/user/current_user.h"
 #include "ui/building/widget_tree.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/lists/pooled_list.h"
 #include "ui/lists/prefab_strip.h"
-#include "ui/popups/popup_builder.h"
 
 namespace game {
 namespace {

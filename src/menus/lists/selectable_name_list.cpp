@@ -10,9 +10,9 @@
 #include "platform/ui/toggle.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/clicked_controls.h"
+#include "ui/building/control_look.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/looks/control_look.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {

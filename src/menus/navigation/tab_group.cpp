@@ -4,7 +4,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
-#include "ui/looks/control_look.h"
+#include "ui/building/control_look.h"
 
 namespace game {
 

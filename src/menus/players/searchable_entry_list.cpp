@@ -6,9 +6,9 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/lists/auto_scroll.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/popups/popup_builder.h"
 #include "ui/popups/toast_panel.h"
 
 namespace game {

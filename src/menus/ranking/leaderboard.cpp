@@ -16,12 +16,12 @@
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"
 #include "ui/lists/virtual_list.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
-#include "ui/popups/popup_builder.h"
 #include "ui/popups/text_message.h"
 #include "ui/text/localization.h"
 

@@ -6,9 +6,9 @@
 #include "menus/results/value_delta_panel.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
+#include "model/entity_looks.h"
 #include "platform/ui/text.h"
 #include "ui/lists/entry_value_event.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 

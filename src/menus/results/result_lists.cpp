@@ -12,6 +12,7 @@
 #include "menus/results/team_scores.h"
 #include "menus/rooms/battle_room_settings.h"
 #include "model/battle/team.h"
+#include "model/entity_looks.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"
@@ -26,7 +27,6 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/gauges/fill_bar.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/numbers/number_text.h"
 #include "ui/text/link_text.h"
 

@@ -12,8 +12,8 @@
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "ui/building/ui_tree.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/menu/menu_scene.h"
-#include "ui/popups/popup_builder.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include "framework/needs/log.h"
 #include "framework/nodes/part_of.h"
 #include "menus/results/next_step_preview.h"
+#include "model/entity_looks.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"
@@ -12,7 +13,6 @@
 #include "services/boot/engine_access.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/animated_counter_text.h"
 

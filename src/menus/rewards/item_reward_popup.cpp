@@ -4,12 +4,12 @@
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/items/item_ui.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"
 #include "ui/building/box_layout.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_window.h"
 

@@ -22,11 +22,11 @@
 #include "ui/building/ui_area.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/buttons/answer_wait.h"
+#include "ui/entities/popup_builder.h"
+#include "ui/input/answer_wait.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
-#include "ui/popups/popup_builder.h"
 
 namespace game {
 namespace {

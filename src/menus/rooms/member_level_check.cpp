@@ -1,9 +1,9 @@
 #include "menus/rooms/member_level_check.h"
 
 #include "framework/system.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/rooms/room_components.h"
-#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {

@@ -12,6 +12,7 @@
 #include "menus/rooms/room_code_panel.h"
 #include "model/battle/mode_rules.h"
 #include "model/battle/team.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/items/module_components.h"
@@ -28,7 +29,6 @@
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/lists/entity_marks.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/looks/entity_picture.h"
 #include "ui/looks/ui_surface.h"
 

@@ -9,6 +9,7 @@
 #include "menus/players/target_popup.h"
 #include "menus/results/team_colours.h"
 #include "menus/rooms/roster_rows.h"
+#include "model/entity_looks.h"
 #include "model/rooms/room_components.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"
@@ -18,13 +19,12 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
+#include "ui/entities/icon_views.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/pointer_events.h"
-#include "ui/looks/entity_looks.h"
-#include "ui/looks/icon_views.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
-#include "ui/popups/popup_builder.h"
 #include "ui/text/text_label_adapter.h"
 
 namespace game {

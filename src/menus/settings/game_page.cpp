@@ -6,12 +6,12 @@
 #include "menus/settings/settings_screen.h"
 #include "model/options/option_events.h"
 #include "platform/ui/ui.h"
+#include "ui/building/toggle_mark.h"
 #include "ui/buttons/slider_events.h"
 #include "ui/buttons/toggle_events.h"
 #include "ui/buttons/toggles.h"
 #include "ui/gauges/fill_bar.h"
 #include "ui/input/entity_event_trigger.h"
-#include "ui/looks/toggle_mark.h"
 
 namespace game {
 namespace {

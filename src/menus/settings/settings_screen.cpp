@@ -7,11 +7,11 @@
 #include "menus/settings/language_page.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
+#include "ui/building/control_look.h"
+#include "ui/building/toggle_mark.h"
 #include "ui/building/ui_area.h"
 #include "ui/buttons/button_look.h"
 #include "ui/buttons/toggles.h"
-#include "ui/looks/control_look.h"
-#include "ui/looks/toggle_mark.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 

@@ -6,10 +6,10 @@
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/toggle.h"
+#include "ui/building/control_look.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 

@@ -3,8 +3,8 @@
 #include "menus/items/item_ui.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/clicked_controls.h"
+#include "ui/building/control_look.h"
 #include "ui/building/widget_tree.h"
-#include "ui/looks/control_look.h"
 
 namespace game {
 

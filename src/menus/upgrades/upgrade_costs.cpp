@@ -8,7 +8,7 @@
 #include "platform/ui/selectable.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_tree.h"
-#include "ui/buttons/answer_wait.h"
+#include "ui/input/answer_wait.h"
 #include "ui/numbers/number_text.h"
 #include "ui/text/color_tags.h"
 

@@ -6,8 +6,8 @@
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/toggle.h"
 #include "ui/building/clicked_controls.h"
-#include "ui/looks/control_look.h"
-#include "ui/looks/toggle_mark.h"
+#include "ui/building/control_look.h"
+#include "ui/building/toggle_mark.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
@@ -52,8 +52,6 @@ Ref<GameObject> Lined(GameObject& parent, std::string_view name, const Ui::Build
 }
 
 }  // namespace
-
-void Caption::Awake() { GetComponent<Text>()->SetContent(Key.Text()); }
 
 Ref<RectTransform> Ui::Fill(GameObject& object) {
   auto rectangle = RectangleOf(object);

@@ -6,6 +6,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
+#include "ui/text/caption.h"
 #include "ui/text/localization.h"
 
 namespace platform {
@@ -15,14 +16,6 @@ class Toggle;
 }  // namespace platform
 
 namespace game {
-
-/// Shows the text of a key in the label on the same object.
-class Caption : public Behaviour {
- public:
-  LocalizedKey Key;
-  FIELDS(Behaviour, Key)
-  void Awake() override;
-};
 
 /// Builds the objects of screens and prefabs. A new child fills its parent until the child is placed. In a row or
 /// column, the layout places it.

@@ -6,8 +6,8 @@
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/clicked_controls.h"
 #include "ui/building/component_util.h"
+#include "ui/building/control_look.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/tooltips/tooltip.h"
 

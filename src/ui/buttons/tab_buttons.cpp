@@ -2,7 +2,7 @@
 
 #include "platform/ui/graphic.h"
 #include "platform/ui/selectable.h"
-#include "ui/looks/control_look.h"
+#include "ui/building/control_look.h"
 
 namespace game {
 

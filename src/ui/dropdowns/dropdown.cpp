@@ -5,10 +5,10 @@
 #include "platform/machine/input.h"
 #include "platform/ui/ui.h"
 #include "ui/building/clicked_controls.h"
+#include "ui/building/control_look.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 

@@ -1,8 +1,8 @@
 #include "ui/gauges/fill_bar.h"
 
 #include "platform/ui/slider.h"
+#include "ui/building/control_look.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/control_look.h"
 
 namespace game {
 

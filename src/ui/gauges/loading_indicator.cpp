@@ -26,10 +26,6 @@ Routine LoadingIndicator::WaitRoutine() {
   if (unload->IsDone()) report("Assets unloaded");
 }
 
-void LoadingTimer::Update() {
-  Total += Time::DeltaTime();
-  if (Limit <= Total) Finish();
-}
 namespace {
 
 /// Stores the loading progress of an entity's content in components of the entity.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/component.h"
-#include "ui/tutorial/step_behaviour.h"
 
 namespace game {
 
@@ -20,17 +19,6 @@ class LoadingIndicator : public Behaviour, public IComponent {
   Routine WaitRoutine();
 
   std::shared_ptr<AsyncOperation> unload;
-};
-
-/// Finishes its step after `Limit` seconds.
-class LoadingTimer : public StepBehaviour {
- public:
-  float Limit = 5;  // seconds
-  FIELDS(StepBehaviour, Limit)
-
-  float Total = 0;
-
-  void Update() override;
 };
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include "platform/ui/image.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
-#include "ui/looks/reveal_clip.h"
+#include "ui/layout/reveal_clip.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {

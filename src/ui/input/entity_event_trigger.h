@@ -3,7 +3,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
-#include "ui/buttons/answer_wait.h"
+#include "ui/input/answer_wait.h"
 
 namespace game {
 

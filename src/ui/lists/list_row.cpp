@@ -5,11 +5,11 @@
 #include "platform/ui/layout_element.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/clicked_controls.h"
+#include "ui/building/control_look.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {

@@ -14,6 +14,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/looks/cursor_skin.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/tooltips/tooltip_prefab.h"
 
 namespace game {
 namespace {
@@ -49,6 +50,9 @@ Ref<GameObject> AddWayBack(GameObject& bar, const Ref<ScreenStateManager>& menu)
   back->SetActive(false);
   return back;
 }
+
+void AddTooltip(MenuScene& scene) { BuildTooltip(*Ui::Child(*scene.Cover, "Tooltip")); }
+MENU_PART(900, AddTooltip);
 
 const bool isDefined = (SceneManager::Define(SceneNames[2], [] { MenuScene::Build(); }), true);
 

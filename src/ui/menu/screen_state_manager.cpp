@@ -8,7 +8,7 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 #include "services/boot/engine_access.h"
-#include "ui/lists/animated_list_view.h"
+#include "ui/menu/animated_list_view.h"
 #include "ui/menu/info_line_view.h"
 #include "ui/menu/screen_events.h"
 #include "ui/text/plural_forms.h"
@@ -142,7 +142,8 @@ std::string ScreenStateManager::PluralWord(int count) const {
 }
 
 std::string ScreenStateManager::FillCounter(const LocalizedKey& key, int count) const {
-  return ReplaceAll(ReplaceAll(key.Text(), NumberPlaceholder, FormatNumber(count)), WordPlaceholder, PluralWord(count));
+  return ReplaceAll(ReplaceAll(key.Text(), PluralForms::NumberPlaceholder, FormatNumber(count)),
+                    PluralForms::WordPlaceholder, PluralWord(count));
 }
 
 void ScreenStateManager::ShowCounterNotice(int count) {

@@ -61,7 +61,6 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
  public:
   static constexpr std::string_view StateParameter = "State", OverlayFlag = "Overlay", SecondaryFlag = "Secondary";
   // Placeholders in texts with a number, as in "{count} {word} left".
-  static constexpr std::string_view NumberPlaceholder = "{count}", WordPlaceholder = "{word}";
 
   Ref<GameObject> BackButton;
   Ref<Text> MessageText;

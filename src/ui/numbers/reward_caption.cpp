@@ -2,7 +2,7 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "platform/ui/text.h"
-#include "ui/looks/reveal_clip.h"
+#include "ui/layout/reveal_clip.h"
 
 namespace game {
 

@@ -5,13 +5,11 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "ui/popups/popup_events.h"
-#include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
 
 void DialogPopup::CloseUnlessGuided() {
-  auto overlay = TutorialOverlay::Instance();
-  if (!overlay || !overlay->IsShown) Close();
+  if (!IsGuided || !IsGuided()) Close();
 }
 
 void DialogPopup::BindButtons() {

@@ -20,6 +20,7 @@ class DialogPopup : public PopupBase {
   FIELDS(PopupBase, FirstCaption, SecondCaption, TitleText, MessageText, FirstButton, SecondButton)
 
   static inline Injected<IEngineService> Container;
+  static inline bool (*IsGuided)() = nullptr;  // set by the tutorial: true while it guides the player
 
   void CloseUnlessGuided();
   void OnFirstButton();

@@ -1,7 +1,7 @@
 #include "ui/popups/hover_list_panel.h"
 
 #include "services/scene/scene_object_util.h"
-#include "ui/popups/popup_builder.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/text/text_label_adapter.h"
 
 namespace game {

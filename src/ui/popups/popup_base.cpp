@@ -10,12 +10,6 @@
 
 namespace game {
 
-void PopupBackground::Set(const std::vector<Ref<Animator>>& animators, bool isRunning) {
-  for (auto& animator : animators) {
-    if (animator && animator->IsActiveAndEnabled()) animator->SetBool(Flag, isRunning);
-  }
-}
-
 void PopupBase::MarkOpen(bool isOpen) const {
   auto holder = GetComponent<EntityBehaviour>();
   if (!holder || !holder->Entity || !holder->Entity->IsAlive()) return;

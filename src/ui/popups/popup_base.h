@@ -1,18 +1,13 @@
 #pragma once
 
 #include "framework/framework.h"
+#include "ui/animation/popup_background.h"
 
 namespace platform {
 class Animator;
 }
 
 namespace game {
-
-/// Sets a flag of the animators behind a popup: off while the popup is open, and on afterwards.
-struct PopupBackground {
-  static constexpr std::string_view Flag = "Background";
-  static void Set(const std::vector<Ref<Animator>>& animators, bool isRunning);
-};
 
 /// Base class for windows that fade in and out. The back action closes an open window.
 class PopupBase : public Behaviour {

@@ -5,7 +5,7 @@
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas_group.h"
-#include "ui/popups/popup_builder.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/text/text_label_adapter.h"
 
 namespace game {

@@ -9,6 +9,8 @@ NAMES(PluralForm, Many, One, Few)
 
 /// Chooses the plural form that a noun has after a number, in the language of the game.
 struct PluralForms {
+  static constexpr std::string_view NumberPlaceholder = "{count}", WordPlaceholder = "{word}";
+
   static PluralForm FormFor(int count);
   /// Parses a text such as "One:coin Few:coins Many:coins".
   static OrderedMap<PluralForm, std::string> ParseForms(std::string_view forms);

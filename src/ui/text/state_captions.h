@@ -2,7 +2,7 @@
 
 #include "framework/component.h"
 #include "platform/core/color.h"
-#include "ui/building/ui_tree.h"
+#include "ui/text/caption.h"
 #include "ui/text/localization.h"
 
 namespace platform {

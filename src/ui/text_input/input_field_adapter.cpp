@@ -2,10 +2,10 @@
 
 #include "framework/engine/event_dispatch.h"
 #include "platform/animation/animator.h"
+#include "ui/building/control_look.h"
 #include "ui/building/ui_ext.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
-#include "ui/looks/control_look.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/text_input/text_focus.h"
 #include "ui/text_input/text_input_events.h"

@@ -4,7 +4,6 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/menu/menu_scene.h"
 
 namespace game {
 namespace {
@@ -43,9 +42,6 @@ Controller TooltipClips() {
   clips.State("Closing", 0.1f).Unless(ShownFlag).Write(&CanvasGroup::Alpha, 1, 0).Deactivate();
   return clips;
 }
-
-void AddTooltip(MenuScene& scene) { BuildTooltip(*Ui::Child(*scene.Cover, "Tooltip")); }
-MENU_PART(900, AddTooltip);
 
 }  // namespace
 

@@ -6,8 +6,8 @@
 #include "platform/machine/input.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/text.h"
-#include "ui/menu/screen_state_manager.h"
 #include "ui/text/color_tags.h"
+#include "ui/text/plural_forms.h"
 
 namespace game {
 
@@ -32,7 +32,7 @@ void TooltipTrigger::ShowRichTooltip() {
   auto data = GetData();
   std::string text = (data->UseFirstTemplate ? TemplateKeyA : TemplateKeyB).Text();
   TitledText content{FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(NameColour.Color()), NameKey.Text()),
-                     ReplaceAll(text, ScreenStateManager::NumberPlaceholder, FormatNumber(data->Number))};
+                     ReplaceAll(text, PluralForms::NumberPlaceholder, FormatNumber(data->Number))};
   TooltipPresenter::Instance()->ShowAt(Input::MousePosition(), content, RichContentPrefab);
 }
 
@@ -69,7 +69,7 @@ void ButtonPanelBase::SetTooltipCount(int count) {
   auto tooltip = GetComponent<TooltipSource>();
   if (!tooltip) return;
   tooltip->IsOn = true;
-  tooltip->Text = ReplaceAll(tooltip->Key.Text(), ScreenStateManager::NumberPlaceholder, FormatNumber(count));
+  tooltip->Text = ReplaceAll(tooltip->Key.Text(), PluralForms::NumberPlaceholder, FormatNumber(count));
 }
 
 void ButtonPanelBase::SetTooltipText(std::string_view text) {

@@ -27,6 +27,8 @@ namespace {
 
 PerRun<Ref<TutorialOverlay>> instance;
 
+const bool guidesDialogs = (DialogPopup::IsGuided = [] { return *instance && (*instance)->IsShown; }, true);
+
 void SetMenuAwake(bool isAwake) {
   if (auto menu = ScreenStateManager::Instance()) menu->SetSecondaryAnimatorFlag(isAwake);
 }

@@ -7,6 +7,7 @@
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "model/battle/battle_presence.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/rooms/room_components.h"
 #include "model/scenes/loading_status.h"
@@ -16,7 +17,6 @@
 #include "support/screen_test.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/growing_scroll.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
 

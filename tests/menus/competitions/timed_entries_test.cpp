@@ -6,8 +6,8 @@
 #include "model/user/user_components.h"
 #include "platform/graphics/texture.h"
 #include "ui/building/ui_tree.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/looks/entity_picture.h"
-#include "ui/popups/popup_builder.h"
 #include "ui/widget_world.h"
 
 namespace {

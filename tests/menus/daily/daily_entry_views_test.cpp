@@ -5,11 +5,11 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/navigation_world.h"
+#include "model/entity_looks.h"
 #include "platform/graphics/sprite.h"
 #include "ui/gauges/moving_bars.h"
-#include "ui/lists/animated_list_view.h"
 #include "ui/lists/entry_value_event.h"
-#include "ui/looks/entity_looks.h"
+#include "ui/menu/animated_list_view.h"
 #include "ui/menu/back_override.h"
 #include "ui/popups/popup_events.h"
 

@@ -4,10 +4,10 @@
 #include "menus/navigation/navigation_world.h"
 #include "menus/rewards/grant_panel.h"
 #include "menus/store/banner_views.h"
+#include "model/entity_looks.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {

@@ -3,12 +3,12 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rooms/row_list_view.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
 #include "model/user/user_components.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/menu/info_line_view.h"
 
 namespace game {

@@ -2,12 +2,12 @@
 
 #include "menus/items/item_entry_view.h"
 #include "menus/navigation/navigation_world.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "net/clock/game_time_codec.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/entity_looks.h"
-#include "ui/looks/icon_views.h"
-#include "ui/looks/reveal_clip.h"
+#include "ui/entities/icon_views.h"
+#include "ui/layout/reveal_clip.h"
 #include "ui/numbers/countdown_badge.h"
 #include "ui/numbers/reward_caption.h"
 

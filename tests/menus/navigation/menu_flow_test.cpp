@@ -13,6 +13,7 @@
 #include "platform/machine/testing.h"
 #include "support/menu_world.h"
 #include "ui/animation/clips.h"
+#include "ui/animation/popup_background.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/menu/back_override.h"
 #include "ui/popups/dialog_popup.h"

@@ -3,8 +3,8 @@
 #include "menus/navigation/navigation_world.h"
 #include "menus/players/friend_relations.h"
 #include "platform/core/time.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/gauges/countdown_bar.h"
-#include "ui/popups/popup_builder.h"
 
 namespace game {
 namespace {

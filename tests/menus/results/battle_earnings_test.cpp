@@ -5,10 +5,10 @@
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/screen_badge.h"
 #include "menus/upgrades/module_world.h"
+#include "model/entity_looks.h"
 #include "platform/animation/animator.h"
 #include "services/config/language_setting.h"
 #include "ui/gauges/radial_progress_view.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/tooltips/tooltip.h"
 
 using namespace game;

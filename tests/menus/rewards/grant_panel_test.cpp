@@ -3,8 +3,8 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/lists/row_list_panel.h"
 #include "menus/navigation/navigation_world.h"
+#include "model/entity_looks.h"
 #include "ui/gauges/fill_bar.h"
-#include "ui/looks/entity_looks.h"
 
 namespace game {
 namespace {

@@ -2,12 +2,12 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rewards/reward_popups.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "ui/animation/animator_switches.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/entity_marks.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/tooltips/tooltip.h"
 

@@ -3,7 +3,7 @@
 #include "account/login/steam_session.h"
 #include "menus/store/payment/payment_test.h"
 #include "menus/store/store_options.h"
-#include "ui/looks/control_look.h"
+#include "ui/building/control_look.h"
 
 using namespace game;
 using testing::HasSubstr;

@@ -7,6 +7,7 @@
 #include "services/config/language_setting.h"
 #include "support/menu_world.h"
 #include "ui/animation/clips.h"
+#include "ui/animation/popup_background.h"
 #include "ui/menu/info_line_view.h"
 #include "ui/popups/dialog_popup.h"
 #include "ui/popups/popup_events.h"

@@ -1,6 +1,6 @@
 #include "ui/numbers/reward_caption.h"
 
-#include "ui/looks/reveal_clip.h"
+#include "ui/layout/reveal_clip.h"
 #include "ui/widget_world.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "ui/popups/hover_list_panel.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "ui/popups/popup_builder.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/small_views.h"
 
 namespace game {

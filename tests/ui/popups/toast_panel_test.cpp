@@ -3,7 +3,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"
 #include "support/menu_world.h"
-#include "ui/popups/popup_builder.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/text/text_label_adapter.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/input/action_names.h"
+#include "extras/ui/gauges/step_behaviour.h"
 #include "framework/injected.h"
-#include "ui/tutorial/step_behaviour.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "platform/ui/graphic.h"
 #include "platform/ui/text.h"
-#include "ui/looks/reveal_clip.h"
+#include "ui/layout/reveal_clip.h"
 #include "ui/tooltips/tooltip.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include "framework/system.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
+#include "ui/menu/text_change_tracker.h"
 #include "ui/popups/text_message.h"
-#include "ui/text/text_change_tracker.h"
 
 namespace game {
 

@@ -9,13 +9,13 @@
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
 #include "menus/upgrades/upgrade_item_summary.h"
+#include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/graphic.h"
 #include "ui/gauges/busy_panel.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/entity_looks.h"
 
 namespace game {
 

@@ -9,11 +9,11 @@
 #include "platform/machine/preferences.h"
 #include "platform/ui/ui.h"
 #include "services/scene/scene_object_util.h"
+#include "ui/building/control_look.h"
 #include "ui/buttons/toggle_events.h"
 #include "ui/buttons/toggles.h"
 #include "ui/gauges/busy_panel.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/control_look.h"
 #include "ui/tooltips/tooltip_trigger.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "menus/navigation/navigation_world.h"
 #include "ui/gauges/moving_bars.h"
-#include "ui/looks/reveal_clip.h"
+#include "ui/layout/reveal_clip.h"
 
 namespace game {
 namespace {

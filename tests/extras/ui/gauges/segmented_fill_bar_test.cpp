@@ -2,7 +2,7 @@
 
 #include "menus/items/item_world.h"
 #include "ui/building/ui_tree.h"
-#include "ui/looks/reveal_clip.h"
+#include "ui/layout/reveal_clip.h"
 #include "ui/tooltips/tooltip.h"
 
 using namespace game;

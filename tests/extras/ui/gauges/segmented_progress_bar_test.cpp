@@ -1,7 +1,7 @@
 #include "extras/ui/gauges/segmented_progress_bar.h"
 
 #include "ui/gauges/moving_bars.h"
-#include "ui/looks/reveal_clip.h"
+#include "ui/layout/reveal_clip.h"
 #include "ui/widget_world.h"
 
 namespace game {

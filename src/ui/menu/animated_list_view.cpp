@@ -1,8 +1,8 @@
-#include "ui/lists/animated_list_view.h"
+#include "ui/menu/animated_list_view.h"
 
 #include "services/application/input_names.h"
+#include "ui/animation/popup_background.h"
 #include "ui/menu/back_override.h"
-#include "ui/popups/popup_base.h"
 
 namespace game {
 

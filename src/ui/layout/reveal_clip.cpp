@@ -1,4 +1,4 @@
-#include "ui/looks/reveal_clip.h"
+#include "ui/layout/reveal_clip.h"
 
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_renderer.h"

@@ -1,4 +1,4 @@
-#include "ui/looks/icon_views.h"
+#include "ui/entities/icon_views.h"
 
 #include "extras/ui/numbers/scaled_number_label.h"
 #include "platform/animation/animator.h"

@@ -1,4 +1,4 @@
-#include "ui/text/text_change_tracker.h"
+#include "ui/menu/text_change_tracker.h"
 
 #include "ui/menu_views.h"
 

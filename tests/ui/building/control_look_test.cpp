@@ -1,4 +1,4 @@
-#include "ui/looks/control_look.h"
+#include "ui/building/control_look.h"
 
 #include "ui/buttons/toggles.h"
 #include "ui/looks/ui_surface.h"

@@ -1,9 +1,9 @@
-#include "ui/looks/entity_looks.h"
+#include "model/entity_looks.h"
 
 #include "menus/navigation/navigation_world.h"
 #include "model/items/item_components.h"
-#include "ui/looks/icon_views.h"
-#include "ui/popups/popup_builder.h"
+#include "ui/entities/icon_views.h"
+#include "ui/entities/popup_builder.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/buttons/answer_wait.h"
+#include "ui/input/answer_wait.h"
 
 #include <algorithm>
 

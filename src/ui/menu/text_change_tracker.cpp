@@ -1,4 +1,4 @@
-#include "ui/text/text_change_tracker.h"
+#include "ui/menu/text_change_tracker.h"
 
 #include "framework/system.h"
 #include "platform/core/pattern.h"

@@ -1,11 +1,11 @@
-#include "ui/looks/entity_values.h"
+#include "ui/entities/entity_values.h"
 
+#include "model/entity_looks.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/lists/entity_marks.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/numbered_icon.h"
 #include "ui/numbers/formatted_value_label.h"
 #include "ui/numbers/number_labels.h"
-#include "ui/popups/popup_builder.h"
 #include "ui/widget_world.h"
 
 namespace game {

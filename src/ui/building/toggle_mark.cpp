@@ -1,4 +1,4 @@
-#include "ui/looks/toggle_mark.h"
+#include "ui/building/toggle_mark.h"
 
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"

@@ -1,4 +1,4 @@
-#include "ui/looks/icon_views.h"
+#include "ui/entities/icon_views.h"
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"

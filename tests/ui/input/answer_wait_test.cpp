@@ -1,4 +1,4 @@
-#include "ui/buttons/answer_wait.h"
+#include "ui/input/answer_wait.h"
 
 #include "net/connection/server_traffic.h"
 #include "net/sharing/commands.h"

@@ -6,8 +6,6 @@
 
 namespace game {
 
-class TextLabelAdapter;
-
 // Components that set the look of an entity in the menus.
 
 struct IconKeyComponent : PlainComponent, SharedMarker {
@@ -61,15 +59,6 @@ struct EntityLooks {
   }
   static std::string NameOf(const IEntity& entity);  // empty if the entity has no name
   static std::string IconOf(const IEntity& entity);
-};
-
-/// Shows the text and the colours of its entity in a label.
-class EntityTextView : public Behaviour, public IComponent {
- public:
-  Ref<TextLabelAdapter> Label;  // default: the adapter on the same object
-  FIELDS(Behaviour, Label)
-
-  Ref<TextLabelAdapter> GetLabel() const;
 };
 
 }  // namespace game

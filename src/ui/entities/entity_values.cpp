@@ -1,18 +1,18 @@
-#include "ui/looks/entity_values.h"
+#include "ui/entities/entity_values.h"
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
+#include "model/entity_looks.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
+#include "ui/entities/popup_builder.h"
 #include "ui/layout/canvas_fader.h"
 #include "ui/lists/entity_marks.h"
-#include "ui/looks/entity_looks.h"
 #include "ui/numbers/formatted_value_label.h"
 #include "ui/numbers/number_labels.h"
-#include "ui/popups/popup_builder.h"
 #include "ui/text/server_text.h"
 
 namespace game {
