@@ -1,7 +1,7 @@
 #include "audio/menu_sounds.h"
 
 #include "audio/sound_prefabs.h"
-#include "battle/hud/confirm_dialog.h"
+#include "battle/input/cursor_rules.h"
 #include "framework/system.h"
 #include "platform/machine/input.h"
 #include "platform/ui/selectable.h"

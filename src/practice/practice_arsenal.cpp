@@ -12,8 +12,8 @@
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
 #include "fx/vehicle_model/animators/spin_animation.h"
+#include "model/vehicle/weapon_state.h"
 #include "practice/practice_stock.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
 #include "practice/practice_player.h"
 

@@ -2,10 +2,10 @@
 
 #include "app/game_run.h"
 #include "battle/hud/confirm_dialog.h"
-#include "battle/world/player.h"
 #include "framework/make.h"
 #include "menus/play/battle_search.h"
 #include "menus/play/message_flow.h"
+#include "model/battle/player.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "net/connection/server_traffic.h"

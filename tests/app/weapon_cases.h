@@ -6,8 +6,8 @@
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/make.h"
+#include "model/vehicle/weapon_state.h"
 
 namespace test {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
 #include "model/groups.h"

@@ -1,8 +1,8 @@
 // Components that a server can share, but that the practice server does not.
 
 #include "app/scenes/error_reporter.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/firing/trigger_state.h"

@@ -2,17 +2,17 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/hud/slots/slot_state.h"
-#include "battle/hud/slots/slot_use.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/world/player.h"
 #include "framework/make.h"
 #include "menus/account/account_page.h"
+#include "model/battle/player.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
+#include "model/vehicle/slot_state.h"
+#include "model/vehicle/slot_use.h"
 #include "net/clock/server_clock.h"
 #include "net/connection/net_socket.h"
 #include "platform/runtime/runtime.h"

@@ -3,7 +3,6 @@
 #include "account/chat/chat_panel.h"
 #include "account/chat/chat_rows.h"
 #include "account/chat/input_contexts.h"
-#include "battle/hud/confirm_dialog.h"
 #include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"

@@ -2,9 +2,9 @@
 
 #include "account/presence/rich_presence.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/player.h"
 #include "model/battle/battle.h"
 #include "model/battle/mode_rules.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "model/session.h"
 #include "services/loop/frame_tickers.h"

@@ -7,10 +7,10 @@
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/weapon_state.h"
 
 namespace game {
 

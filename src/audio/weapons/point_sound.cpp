@@ -1,8 +1,8 @@
 #include "audio/weapons/point_sound.h"
 
 #include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"

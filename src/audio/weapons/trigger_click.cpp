@@ -3,10 +3,10 @@
 #include "audio/mixing/volume_fades.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_input.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
 #include "model/groups.h"
 

@@ -1,18 +1,18 @@
 #include "audio/weapons/weapon_sounds.h"
 
-#include "battle/hud/slots/slot_use.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/world/effects/effect_placement.h"
-#include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/slot_use.h"
 
 namespace game {
 

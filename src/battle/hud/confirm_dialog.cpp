@@ -1,6 +1,7 @@
 #include "battle/hud/confirm_dialog.h"
 
 #include "battle/hud/hud_canvases.h"
+#include "battle/input/cursor_rules.h"
 #include "battle/input/input_binding.h"
 #include "battle/input/input_service.h"
 #include "framework/entity.h"

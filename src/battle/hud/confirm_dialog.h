@@ -63,7 +63,6 @@ class BattleConfirmDialog : public Behaviour, public IComponent {
   bool wasCursorVisible = true;
 };
 
-struct DialogOpenMarker : PlainComponent {};                   // on the dialog's subject
 struct LeavingCountsMarker : PlainComponent, SharedMarker {};  // on the dialog's context: leaving has a penalty
 
 struct DialogConfirmedEvent : EcsEvent, SharedMarker {};  // to the dialog's subject

@@ -6,9 +6,9 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/player.h"
 #include "framework/node.h"
 #include "model/battle/battle.h"
+#include "model/battle/player.h"
 #include "model/groups.h"
 #include "platform/machine/screen.h"
 

@@ -30,6 +30,9 @@ struct CursorReturnedEvent : EcsEvent {};
 /// On the chat of the battle while the player types in it.
 struct ChatInputOpenMarker : PlainComponent {};
 
+/// On the subject of an open BattleConfirmDialog.
+struct DialogOpenMarker : PlainComponent {};
+
 /// To the player's options, from panels that used the mouse: the mouse can steer again.
 struct MouseLookResumeEvent : EcsEvent {};
 

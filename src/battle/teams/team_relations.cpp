@@ -4,7 +4,6 @@
 
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/targeting/targeting_data.h"
 #include "framework/system.h"
 #include "model/groups.h"
 
@@ -18,22 +17,6 @@ bool TeamRelations::NotSameTeam(const IEntity& entity, const IEntity& other) {
 }
 
 namespace {
-
-/// Ignores hits on vehicles of the shooter's own side.
-class FriendlyFireFilter : public EntityLookup {
- public:
-  struct ShooterNode : Node {
-    Has<TeamGroupComponent> Side;
-  };
-  FriendlyFireFilter() { On<&FriendlyFireFilter::FilterHits>(); }
-  void FilterHits(ResolveHitsEvent& event, ShooterNode& shooter) {
-    for (RayTargetingResult* ray : event.Data->Results) {
-      for (TargetHit* hit : ray->TargetHits) {
-        if (!TeamRelations::NotSameTeam(*hit->Entity, *shooter.Entity)) hit->IsValid = false;
-      }
-    }
-  }
-};
 
 /// Marks entities that touch an enemy, and entities that belong to a friend or an enemy.
 class ContactRelationSystem : public EntityLookup {
@@ -94,7 +77,6 @@ class ContactRelationSystem : public EntityLookup {
 
 }  // namespace
 
-INSTALL("BattleInstaller.RegisterCoreSystems", 500, FriendlyFireFilter);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, ContactRelationSystem);
 
 }  // namespace game

@@ -5,9 +5,9 @@
 #include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/ray_targeting.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/weapon_state.h"
 #include "services/scene/entity_extensions.h"
 
 namespace game {

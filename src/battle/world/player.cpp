@@ -1,4 +1,4 @@
-#include "battle/world/player.h"
+#include "model/battle/player.h"
 
 namespace game {
 

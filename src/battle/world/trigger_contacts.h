@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/world/entity_link.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "framework/event.h"
 #include "framework/injected.h"
 #include "framework/scene/behaviour_events.h"

@@ -1,7 +1,7 @@
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/world/battle_progress.h"

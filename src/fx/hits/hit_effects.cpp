@@ -1,7 +1,7 @@
 #include "fx/hits/hit_effects.h"
 
 #include "battle/vehicle/body/vehicle_body.h"
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/projectiles/projectile_events.h"

@@ -4,7 +4,7 @@
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/hits/hit_source.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "framework/system.h"

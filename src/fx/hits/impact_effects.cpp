@@ -2,10 +2,10 @@
 
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/effects/effect_placement.h"
-#include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
 #include "fx/effect_timer.h"
 #include "model/scenes/scene_constants.h"

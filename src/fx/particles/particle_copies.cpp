@@ -2,7 +2,7 @@
 
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/effects/effect_placement.h"

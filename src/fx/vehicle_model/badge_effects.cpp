@@ -1,7 +1,7 @@
 #include "fx/vehicle_model/badge_effects.h"
 
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/needs/log.h"
 #include "framework/system.h"

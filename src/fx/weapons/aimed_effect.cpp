@@ -2,12 +2,12 @@
 
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/weapon_state.h"
 #include "services/math/math_util.h"
 #include "services/scene/scene_object_util.h"
 

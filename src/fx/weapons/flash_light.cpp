@@ -1,7 +1,7 @@
 #include "fx/weapons/flash_light.h"
 
 #include "battle/vehicle/body/combined_parts.h"
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "framework/system.h"
 #include "model/groups.h"

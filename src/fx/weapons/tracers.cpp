@@ -1,7 +1,7 @@
 #include "fx/weapons/tracers.h"
 
 #include "battle/vehicle/body/vehicle_body.h"
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/targeting/spread_pattern.h"

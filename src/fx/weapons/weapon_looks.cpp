@@ -8,7 +8,7 @@
 #include "audio/weapons/shot_sounds.h"
 #include "audio/weapons/trigger_sound.h"
 #include "audio/weapons/weapon_sounds.h"
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/world/effects/effect_placement.h"
 #include "fx/beams/arc_shot.h"
 #include "fx/beams/beam_effect.h"

@@ -22,6 +22,15 @@ struct AttachedPartComponent : PlainComponent {
   FIELDS(PlainComponent, Part)
 };
 
+/// The root of the objects that were created for an entity. It survives scene changes until it is destroyed.
+struct SpawnedRootComponent : PlainComponent {
+  Ref<GameObject> Root;
+  FIELDS(PlainComponent, Root)
+
+  SpawnedRootComponent() = default;
+  explicit SpawnedRootComponent(Ref<GameObject> root);
+};
+
 // Components of the prefabs.
 
 struct MountPointMarker : Behaviour {};

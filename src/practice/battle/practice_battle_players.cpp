@@ -9,7 +9,7 @@
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/player.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/user/user_components.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/world/bots/bot_brain.h"
+#include "battle/vehicle/bot_brain.h"
 #include "practice/practice_arsenal.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "practice/battle/practice_fighter.h"
 
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/bots/bot_brain.h"
 
 namespace game {
 

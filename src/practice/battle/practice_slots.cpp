@@ -1,11 +1,11 @@
 #include "practice/battle/practice_slots.h"
 
-#include "battle/hud/slots/slot_state.h"
-#include "battle/hud/slots/slot_use.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "model/groups.h"
+#include "model/vehicle/slot_state.h"
+#include "model/vehicle/slot_use.h"
 #include "practice/battle/practice_modules.h"
 #include "practice/practice_items.h"
 

@@ -8,7 +8,7 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
+#include "model/vehicle/weapon_state.h"
 
 using namespace game;
 using test::IsHeard;

@@ -5,14 +5,14 @@
 #include "audio/sound_battle.h"
 #include "audio/sound_prefabs.h"
 #include "audio/sound_slots.h"
-#include "battle/hud/slots/slot_use.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
+#include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/sight.h"
-#include "battle/world/objects/module_activation.h"
 #include "model/groups.h"
+#include "model/vehicle/slot_use.h"
 
 using namespace game;
 using test::IsHeard;

@@ -9,10 +9,10 @@
 #include "battle/input/input_binding.h"
 #include "battle/input/input_service.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/player.h"
 #include "framework/entity.h"
 #include "framework/injected.h"
 #include "model/battle/battle.h"
+#include "model/battle/player.h"
 #include "platform/machine/input.h"
 
 namespace game {

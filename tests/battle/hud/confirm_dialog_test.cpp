@@ -5,6 +5,7 @@
 #include "battle/hud/battle_panels.h"
 #include "battle/hud/battle_status.h"
 #include "battle/hud/score/battle_outcome.h"
+#include "battle/input/cursor_rules.h"
 #include "framework/engine/event_dispatch.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"

@@ -4,8 +4,8 @@
 
 #include "battle/teams/hostility.h"
 #include "battle/weapons/targeting/targeting_data.h"
-#include "battle/world/player.h"
 #include "framework/system.h"
+#include "model/battle/player.h"
 #include "model/groups.h"
 #include "support/battle_world.h"
 

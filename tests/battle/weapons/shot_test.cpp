@@ -1,13 +1,13 @@
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/driving/track.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/hits/impact_flags.h"
 #include "battle/weapons/weapon_test.h"
-#include "battle/world/bots/bot_brain.h"
 #include "platform/machine/testing.h"
 
 using namespace game;

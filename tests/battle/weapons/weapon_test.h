@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "battle/teams/hostility.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
-#include "battle/world/entity_link.h"
 #include "framework/engine/engine.h"
+#include "model/vehicle/weapon_state.h"
 #include "support/battle_world.h"
 
 namespace game {

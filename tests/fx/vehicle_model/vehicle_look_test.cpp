@@ -1,8 +1,8 @@
 // The look of a vehicle from its appearance to its end.
 
+#include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/effects/appear_effect.h"
-#include "battle/world/entity_link.h"
 #include "fx/vehicle_model/part_effects.h"
 #include "fx/vehicle_model/vehicle_looks_world.h"
 

@@ -1,4 +1,4 @@
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/hits/hit_list_event.h"

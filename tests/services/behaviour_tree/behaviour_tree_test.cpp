@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "battle/world/bots/behaviour_tree_builder.h"
 #include "platform/runtime/runtime.h"
+#include "services/behaviour_tree/behaviour_tree_builder.h"
 
 using namespace game;
 using enum TaskStatus;

@@ -7,9 +7,9 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/hits/impact_event.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/weapon_state.h"
 #include "services/math/mend_number.h"
 
 namespace game {

@@ -13,10 +13,10 @@
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "battle/world/timed_signals.h"
 #include "framework/system.h"
+#include "model/vehicle/weapon_state.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
 

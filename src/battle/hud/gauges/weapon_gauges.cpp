@@ -13,9 +13,9 @@
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
-#include "battle/weapons/weapon_state.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "framework/system.h"
+#include "model/vehicle/weapon_state.h"
 
 namespace game {
 

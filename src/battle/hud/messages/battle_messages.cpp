@@ -4,8 +4,8 @@
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/messages/name_format.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/player.h"
 #include "framework/system.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 

@@ -1,6 +1,5 @@
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/hud/battle_status.h"
-#include "battle/hud/confirm_dialog.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/messages/message_presenter.h"
@@ -11,11 +10,11 @@
 #include "battle/vehicle/driving/upright_check.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/player.h"
 #include "battle/world/spawn_area.h"
 #include "framework/engine/event_scheduler.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"
+#include "model/battle/player.h"
 #include "model/groups.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/player.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 

@@ -1,8 +1,8 @@
 #include "battle/hud/messages/team_event_banner.h"
 
 #include "battle/hud/hud_canvases.h"
-#include "battle/world/player.h"
 #include "framework/system.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "ui/animation/clips.h"
 

@@ -2,9 +2,9 @@
 
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/messages/name_format.h"
-#include "battle/world/player.h"
 #include "framework/system.h"
 #include "model/battle/mode_rules.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 

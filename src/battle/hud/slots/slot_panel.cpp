@@ -1,7 +1,6 @@
 #include "battle/hud/slots/slot_panel.h"
 
 #include "battle/hud/hud_canvases.h"
-#include "battle/hud/slots/slot_state.h"
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
 #include "battle/input/key_text.h"
@@ -10,6 +9,7 @@
 #include "framework/system.h"
 #include "model/battle/battle.h"
 #include "model/groups.h"
+#include "model/vehicle/slot_state.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/text/localization.h"

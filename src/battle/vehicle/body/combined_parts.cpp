@@ -1,7 +1,7 @@
 #include "battle/vehicle/body/combined_parts.h"
 
 #include "battle/vehicle/body/vehicle_body.h"
-#include "battle/world/entity_link.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "content/assets/optional_asset.h"
 #include "framework/system.h"
 #include "model/groups.h"

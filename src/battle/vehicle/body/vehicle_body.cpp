@@ -6,11 +6,10 @@
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/sync/movement.h"
-#include "battle/world/objects/companion.h"
-#include "battle/world/objects/prefab_instance.h"
 #include "content/assets/optional_asset.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/companion.h"
 #include "model/vehicle/model_objects.h"
 #include "services/math/game_layers.h"
 

@@ -1,8 +1,8 @@
 #include "battle/vehicle/turret/turret.h"
 
 #include "battle/vehicle/safe_physics.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
+#include "model/vehicle/weapon_state.h"
 #include "services/math/mend_number.h"
 
 namespace game {

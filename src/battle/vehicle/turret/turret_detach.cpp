@@ -2,10 +2,10 @@
 
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/mesh.h"

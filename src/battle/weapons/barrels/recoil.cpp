@@ -2,7 +2,7 @@
 
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/safe_physics.h"
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "framework/system.h"

@@ -2,13 +2,13 @@
 
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/target_watch.h"
-#include "battle/world/entity_link.h"
-#include "battle/world/objects/companion.h"
 #include "model/groups.h"
+#include "model/vehicle/companion.h"
 #include "model/vehicle/model_objects.h"
 #include "services/math/mend_number.h"
 

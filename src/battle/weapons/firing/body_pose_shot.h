@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "net/protocol/shared_marker.h"
 
 namespace game {

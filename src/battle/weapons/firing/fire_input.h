@@ -1,11 +1,11 @@
 #pragma once
 
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/firing/weapon_charge.h"
-#include "battle/weapons/weapon_state.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/node.h"
+#include "model/vehicle/weapon_state.h"
 
 namespace game {
 

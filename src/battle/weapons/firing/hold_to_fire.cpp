@@ -4,10 +4,10 @@
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/weapon_kinds.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/weapon_state.h"
 #include "services/math/mend_number.h"
 #include "services/scene/entity_extensions.h"
 

@@ -3,9 +3,9 @@
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/weapon_state.h"
 #include "services/scene/entity_extensions.h"
 
 namespace game {

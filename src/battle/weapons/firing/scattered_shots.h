@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/timestamps.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/node.h"
 #include "net/protocol/shared_marker.h"
 

@@ -6,9 +6,9 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/weapon_state.h"
 
 namespace game {
 

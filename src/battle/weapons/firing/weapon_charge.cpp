@@ -2,8 +2,8 @@
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/firing/trigger_state.h"
-#include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
 #include "services/math/mend_number.h"
 #include "services/scene/entity_extensions.h"

@@ -1,4 +1,5 @@
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/driving/track.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -12,10 +13,9 @@
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
-#include "battle/world/bots/bot_brain.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/weapon_state.h"
 #include "services/math/math_util.h"
 #include "services/math/mend_number.h"
 

@@ -2,19 +2,19 @@
 
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/barrels/barrel_pose.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"
 #include "model/battle/battle.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/weapon_state.h"
 
 namespace game {
 

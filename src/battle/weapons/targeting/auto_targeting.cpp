@@ -4,11 +4,11 @@
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/targeting/target_exclusions.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
-#include "battle/world/objects/companion.h"
 #include "framework/engine/event_scheduler.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/companion.h"
+#include "model/vehicle/weapon_state.h"
 #include "services/math/mend_number.h"
 
 namespace game {

@@ -3,9 +3,9 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/target_selection.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/weapon_state.h"
 #include "services/math/math_util.h"
 #include "services/math/mend_number.h"
 

@@ -1,8 +1,8 @@
 #include "battle/weapons/targeting/ray_targeting.h"
 
 #include "battle/teams/hostility.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/safe_physics.h"
-#include "battle/world/entity_link.h"
 #include "model/groups.h"
 #include "services/math/math_util.h"
 

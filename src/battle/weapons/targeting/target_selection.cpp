@@ -1,11 +1,11 @@
 #include "battle/weapons/targeting/target_selection.h"
 
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/engine/event_scheduler.h"
 #include "model/groups.h"
 #include "services/math/math_util.h"

@@ -3,8 +3,8 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/weapons/targeting/shot_requests.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/system.h"
+#include "model/vehicle/weapon_state.h"
 
 namespace game {
 

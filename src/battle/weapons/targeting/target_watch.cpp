@@ -3,7 +3,6 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_kinds.h"
-#include "battle/world/objects/prefab_instance.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"

@@ -3,17 +3,17 @@
 #include "battle/teams/team_relations.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/targeting/ray_targeting.h"
-#include "battle/world/bots/behaviour_tree_builder.h"
-#include "battle/world/bots/bot_brain.h"
-#include "battle/world/player.h"
 #include "framework/system.h"
+#include "model/battle/player.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/physics/physics.h"
+#include "services/behaviour_tree/behaviour_tree_builder.h"
 #include "services/math/game_layers.h"
 
 namespace game {
@@ -378,11 +378,5 @@ class BotBehaviourSystem : public EntityLookup {
 }  // namespace
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, BotBehaviourSystem);
-
-REGISTER(BotDestination);
-REGISTER(BotCombat);
-REGISTER(BotIdComponent);
-REGISTER(BotIdEvent);
-REGISTER(FireBlockMarker);
 
 }  // namespace game

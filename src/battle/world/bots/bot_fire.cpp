@@ -1,9 +1,9 @@
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_input.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
 #include "model/groups.h"
 

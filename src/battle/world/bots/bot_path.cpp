@@ -1,17 +1,13 @@
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
 #include "model/scenes/scene_request.h"
 #include "platform/physics/nav_mesh.h"
 #include "services/math/mend_number.h"
 
 namespace game {
-
-bool BotBrain::IsDrivenHere(const IEntity& vehicle) {
-  return vehicle.HasComponentOf<DriveInputComponent>() || vehicle.HasComponentOf<BotBrain>();
-}
 
 namespace {
 

@@ -1,31 +1,21 @@
-#include "battle/world/objects/companion.h"
+#include "model/vehicle/companion.h"
 
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/weapons/targeting/current_target.h"
-#include "battle/world/bots/bot_brain.h"
 #include "battle/world/objects/keyed_spawning.h"
-#include "battle/world/objects/prefab_instance.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/vehicle/model_objects.h"
 #include "services/math/mend_number.h"
 
 namespace game {
 
-REGISTER(OwnerReferenceComponent);
-REGISTER(CompanionSettings);
-REGISTER(CompanionTargetComponent);
-
 bool OwnerReferenceComponent::IsOwner(const IEntity& vehicle, const IEntity& companion) {
   const auto* reference = companion.TryGetComponentOf<OwnerReferenceComponent>();
   return reference && reference->OwnerEntity.get() == &vehicle;
-}
-
-void CompanionSettings::Mend() {
-  MendVector("the place of a companion", Offset, 1000);
-  MendNumber("a companion's MaxPullForce", MaxPullForce, 0, 1000000, 0);
-  MendNumber("a companion's PullGain", PullGain, 0, 1000000, 0);
 }
 
 namespace {

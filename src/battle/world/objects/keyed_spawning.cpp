@@ -1,15 +1,15 @@
 #include "battle/world/objects/keyed_spawning.h"
 
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/synthetic_hit.h"
 #include "battle/world/objects/ground_point.h"
-#include "battle/world/objects/module_activation.h"
-#include "battle/world/objects/prefab_instance.h"
 #include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "services/math/game_layers.h"
 
 namespace game {

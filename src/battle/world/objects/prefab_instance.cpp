@@ -6,6 +6,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "model/vehicle/shown_vehicle.h"
 #include "services/math/game_layers.h"
 
@@ -14,10 +15,6 @@ namespace game {
 REGISTER(PrefabAssetComponent);
 REGISTER(ModelKeyComponent);
 REGISTER(AttachedPrefabComponent);
-
-SpawnedRootComponent::SpawnedRootComponent(Ref<GameObject> root) : Root(std::move(root)) {
-  Object::DontDestroyOnLoad(Root);
-}
 
 Ref<GameObject> AsGameObject(const Ref<Object>& asset) {
   auto* object = dynamic_cast<GameObject*>(asset.Pointer());

@@ -37,15 +37,6 @@ struct InstanceHolderComponent : PlainComponent {
 };
 struct InstanceAttachedMarker : PlainComponent {};
 
-/// The root of the objects that were created for an entity. It survives scene changes until it is destroyed.
-struct SpawnedRootComponent : PlainComponent {
-  Ref<GameObject> Root;
-  FIELDS(PlainComponent, Root)
-
-  SpawnedRootComponent() = default;
-  explicit SpawnedRootComponent(Ref<GameObject> root);
-};
-
 /// On a child of a prefab: other objects are attached here.
 struct AttachPoint : Behaviour {};
 

@@ -1,6 +1,5 @@
 #include "battle/world/objects/ready_light.h"
 
-#include "battle/hud/slots/slot_state.h"
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/weapon_charge.h"
@@ -8,6 +7,7 @@
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/slot_state.h"
 
 namespace game {
 

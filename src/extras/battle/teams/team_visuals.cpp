@@ -1,7 +1,7 @@
 #include "extras/battle/teams/team_visuals.h"
 
 #include "battle/vehicle/body/vehicle_body.h"
-#include "battle/world/entity_link.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "framework/system.h"
 #include "model/battle/team.h"
 

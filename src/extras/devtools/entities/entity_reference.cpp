@@ -1,7 +1,7 @@
 #include "extras/devtools/entities/entity_reference.h"
 
 #include "battle/vehicle/body/combined_parts.h"
-#include "battle/world/entity_link.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "framework/system.h"
 
 namespace game {

@@ -2,9 +2,9 @@
 
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/effects/appear_effect.h"
-#include "battle/world/entity_link.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"

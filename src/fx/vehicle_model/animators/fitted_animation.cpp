@@ -1,7 +1,7 @@
 #include "fx/vehicle_model/animators/fitted_animation.h"
 
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/animators/model_animator.h"

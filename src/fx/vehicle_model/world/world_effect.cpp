@@ -5,7 +5,7 @@
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/objects/module_activation.h"
+#include "battle/weapons/firing/module_activation.h"
 #include "framework/handlers/ready_systems.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"

@@ -5,7 +5,7 @@
 #include "battle/hud/gauges/gauge_test.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
+#include "model/vehicle/weapon_state.h"
 
 namespace game {
 namespace {

@@ -6,9 +6,9 @@
 #include "battle/hud/hud_test.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/weapon_state.h"
 #include "framework/entity.h"
 #include "model/groups.h"
+#include "model/vehicle/weapon_state.h"
 
 namespace game {
 

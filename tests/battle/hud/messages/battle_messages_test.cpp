@@ -7,7 +7,7 @@
 #include "battle/hud/messages/message_feed.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/player.h"
+#include "model/battle/player.h"
 
 namespace game {
 namespace {

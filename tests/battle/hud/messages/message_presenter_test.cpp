@@ -4,7 +4,7 @@
 
 #include "battle/hud/hud_test.h"
 #include "battle/input/cursor_rules.h"
-#include "battle/world/player.h"
+#include "model/battle/player.h"
 #include "ui/animation/clips.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "battle/hud/feed_lines.h"
 #include "battle/hud/hud_test.h"
 #include "battle/hud/messages/message_feed.h"
-#include "battle/world/player.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/hud/hud_test.h"
-#include "battle/world/player.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 
 namespace game {

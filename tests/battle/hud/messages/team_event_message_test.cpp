@@ -6,9 +6,9 @@
 #include "battle/hud/feed_lines.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/message_feed.h"
-#include "battle/world/player.h"
 #include "framework/entity.h"
 #include "model/battle/mode_rules.h"
+#include "model/battle/player.h"
 
 namespace game {
 namespace {

@@ -1,10 +1,10 @@
 #include "battle/hud/slots/slot_panel.h"
 
 #include "battle/hud/hud_test.h"
-#include "battle/hud/slots/slot_state.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "model/battle/battle.h"
+#include "model/vehicle/slot_state.h"
 
 namespace game {
 namespace {

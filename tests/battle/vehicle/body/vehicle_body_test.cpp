@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "battle/vehicle/body/combined_parts.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/driving/track.h"
-#include "battle/weapons/barrels/muzzle_points.h"
-#include "battle/world/entity_link.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "support/battle_world.h"
 
 using namespace game;

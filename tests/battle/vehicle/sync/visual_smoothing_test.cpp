@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "battle/vehicle/sync/movement.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/barrels/muzzle_points.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/machine/testing.h"
 #include "support/battle_world.h"

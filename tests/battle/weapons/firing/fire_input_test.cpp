@@ -5,7 +5,7 @@
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/trigger_test.h"
-#include "battle/weapons/weapon_state.h"
+#include "model/vehicle/weapon_state.h"
 #include "platform/machine/testing.h"
 
 using namespace game;

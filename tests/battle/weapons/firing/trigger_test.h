@@ -4,10 +4,10 @@
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
-#include "battle/world/objects/module_activation.h"
 #include "framework/system.h"
+#include "model/vehicle/weapon_state.h"
 #include "support/battle_world.h"
 
 namespace game {

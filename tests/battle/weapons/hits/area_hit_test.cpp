@@ -1,17 +1,17 @@
 #include "battle/weapons/hits/area_hit.h"
 
-#include "battle/hud/slots/slot_state.h"
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/hits/impact_event.h"
 #include "battle/weapons/hits/synthetic_hit.h"
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_test.h"
-#include "battle/world/objects/module_activation.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "model/vehicle/slot_state.h"
 
 using namespace game;
 using test::BattleVehicle;

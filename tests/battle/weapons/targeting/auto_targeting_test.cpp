@@ -4,8 +4,8 @@
 #include "battle/weapons/targeting/target_exclusions.h"
 #include "battle/weapons/targeting/target_test.h"
 #include "battle/weapons/weapon_test.h"
-#include "battle/world/objects/companion.h"
 #include "model/groups.h"
+#include "model/vehicle/companion.h"
 
 using namespace game;
 

@@ -1,7 +1,7 @@
 #include "battle/weapons/targeting/target_watch.h"
 
 #include "battle/vehicle/body/vehicle_body.h"
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/weapon_test.h"
 #include "framework/scene/entity_behaviour.h"
 #include "model/vehicle/model_objects.h"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/weapon_cases.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/turret/turret.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -9,9 +10,8 @@
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
-#include "battle/weapons/weapon_state.h"
-#include "battle/world/bots/bot_brain.h"
 #include "framework/system.h"
+#include "model/vehicle/weapon_state.h"
 #include "platform/physics/testing.h"
 #include "support/battle_world.h"
 

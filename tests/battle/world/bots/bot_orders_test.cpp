@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battle/world/bots/bot_brain.h"
+#include "battle/vehicle/bot_brain.h"
 #include "framework/make.h"
 #include "support/network_test.h"
 

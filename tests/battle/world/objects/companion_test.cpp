@@ -1,4 +1,4 @@
-#include "battle/world/objects/companion.h"
+#include "model/vehicle/companion.h"
 
 #include <gtest/gtest.h>
 

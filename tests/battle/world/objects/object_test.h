@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/weapons/firing/module_activation.h"
 #include "battle/world/objects/ground_point.h"
 #include "battle/world/objects/keyed_spawning.h"
-#include "battle/world/objects/module_activation.h"
-#include "battle/world/objects/prefab_instance.h"
 #include "battle/world/trigger_contacts.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/physics/collider.h"
 #include "support/battle_world.h"
 

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "app/battle_run.h"
-#include "battle/hud/slots/slot_state.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/hits/area_hit.h"
@@ -11,6 +10,7 @@
 #include "battle/world/objects/ready_light.h"
 #include "framework/make.h"
 #include "model/groups.h"
+#include "model/vehicle/slot_state.h"
 
 using namespace game;
 

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/vehicle/body/combined_parts.h"
-#include "battle/world/entity_link.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "devtools/tools_world.h"
 #include "support/menu_world.h"
 

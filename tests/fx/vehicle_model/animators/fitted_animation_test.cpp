@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/animators/fitted_animation.h"
 
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "fx/vehicle_model/animators/weapon_animation.h"
 #include "model/vehicle/model_objects.h"

@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/materials/appearance_mode.h"
 
-#include "battle/weapons/barrels/muzzle_points.h"
+#include "battle/vehicle/turret/muzzle_points.h"
 #include "fx/vehicle_model/object_modes.h"
 #include "render/camera/appearance_camera_hook.h"
 

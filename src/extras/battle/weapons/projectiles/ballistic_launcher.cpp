@@ -1,8 +1,8 @@
 #include "extras/battle/weapons/projectiles/ballistic_launcher.h"
 
+#include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/driving/launch_velocity.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/entity_link.h"
 #include "platform/physics/physics.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "battle/weapons/weapon_state.h"
+#include "model/vehicle/weapon_state.h"
 
 namespace game {
 

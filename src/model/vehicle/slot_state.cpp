@@ -1,4 +1,4 @@
-#include "battle/hud/slots/slot_state.h"
+#include "model/vehicle/slot_state.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "battle/input/player_activity.h"
+#include "battle/world/player_activity.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "battle/hud/slots/slot_use.h"
+#include "model/vehicle/slot_use.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "battle/input/mouse_settings.h"
+#include "battle/vehicle/turret/mouse_settings.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
-#include "battle/world/objects/module_activation.h"
+#include "battle/weapons/firing/module_activation.h"
 
 #include "battle/input/action_names.h"
 #include "battle/input/input_service.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/trigger_state.h"
-#include "battle/world/objects/prefab_instance.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "services/math/mend_number.h"
 
 namespace game {

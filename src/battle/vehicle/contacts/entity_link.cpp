@@ -1,4 +1,4 @@
-#include "battle/world/entity_link.h"
+#include "battle/vehicle/contacts/entity_link.h"
 
 namespace game {
 

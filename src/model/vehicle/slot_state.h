@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/hud/slots/slot_use.h"
 #include "framework/group.h"
+#include "model/vehicle/slot_use.h"
 #include "services/loop/game_time.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/world/bots/task_node.h"
+#include "services/behaviour_tree/task_node.h"
 
 namespace game {
 

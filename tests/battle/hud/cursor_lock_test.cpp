@@ -1,8 +1,6 @@
-#include "battle/input/cursor_rules.h"
-
 #include "battle/camera/camera_world.h"
 #include "battle/hud/battle_panels.h"
-#include "battle/hud/confirm_dialog.h"
+#include "battle/input/cursor_rules.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "model/battle/battle.h"

@@ -1,4 +1,4 @@
-#include "battle/world/objects/module_activation.h"
+#include "battle/weapons/firing/module_activation.h"
 
 #include <gtest/gtest.h>
 

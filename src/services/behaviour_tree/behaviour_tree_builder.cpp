@@ -1,4 +1,4 @@
-#include "battle/world/bots/behaviour_tree_builder.h"
+#include "services/behaviour_tree/behaviour_tree_builder.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "battle/world/bots/task_node.h"
+#include "services/behaviour_tree/task_node.h"
 
 #include "framework/needs/clock.h"
 
