@@ -11,7 +11,7 @@
 #include "menus/account/external_link.h"
 #include "menus/account/name_change.h"
 #include "menus/players/player_search.h"
-#include "menus/rewards/level_reward_rows.h"
+#include "model/user/battle_statistics.h"
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
 #include "platform/core/base64.h"

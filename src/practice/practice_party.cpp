@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "account/notices/request_events.h"
-#include "menus/home/attention_badges.h"
-#include "menus/play/battle_search.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
 #include "menus/results/best_player_card.h"
-#include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/member_limit.h"
 #include "model/battle/battle_presence.h"
+#include "model/battle/battle_search.h"
+#include "model/rooms/battle_room_settings.h"
+#include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
 #include "practice/practice_players.h"
 

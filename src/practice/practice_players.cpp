@@ -14,6 +14,7 @@
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
 #include "menus/ranking/leaderboard_rows.h"
+#include "menus/rewards/progress_badge.h"
 #include "menus/rewards/reward_popups.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"

@@ -1,10 +1,10 @@
-#include "menus/play/battle_search.h"
 #include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
-#include "menus/rewards/level_reward_rows.h"
 #include "menus/rewards/level_rewards.h"
+#include "model/battle/battle_search.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
+#include "model/user/battle_statistics.h"
 #include "model/user/user_components.h"
 #include "practice/practice_items.h"
 

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "menus/account/account_page.h"
-#include "menus/play/battle_search.h"
+#include "model/battle/battle_search.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/user/block_list.h"

@@ -1,5 +1,6 @@
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/items/snap_item_selector.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/store/store_screen.h"
 #include "tutorial/menu_steps.h"
 #include "tutorial/tutorial_places.h"

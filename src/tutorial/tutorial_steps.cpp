@@ -4,7 +4,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/snap_item_selector.h"
-#include "menus/store/menu_tabs_panel.h"
+#include "menus/navigation/store_tabs.h"
 #include "services/boot/engine_access.h"
 #include "tutorial/tutorial_queries.h"
 #include "ui/tutorial/tutorial_components.h"

@@ -6,7 +6,7 @@
 #include "app/game_run.h"
 #include "app/scenes/error_reporter.h"
 #include "app/scenes/scene_loader.h"
-#include "menus/home/user_level_view.h"
+#include "menus/account/user_level_view.h"
 #include "model/user/user_components.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"

@@ -20,6 +20,7 @@
 #include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
+#include "model/items/reward_components.h"
 #include "model/user/user_components.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"

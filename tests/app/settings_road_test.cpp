@@ -3,9 +3,9 @@
 
 #include "app/game_run.h"
 #include "devtools/performance/frame_rate_meter.h"
-#include "menus/home/menu_tables.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "menus/settings/language_page.h"
+#include "model/items/menu_tables.h"
 #include "platform/machine/files.h"
 #include "platform/machine/frame_steps.h"
 #include "platform/machine/quality.h"

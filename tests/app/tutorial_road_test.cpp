@@ -1,8 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/game_run.h"
-#include "menus/store/menu_tabs_panel.h"
-#include "menus/store/store_screen.h"
+#include "menus/navigation/store_tabs.h"
 #include "model/user/current_user.h"
 #include "platform/graphics/material.h"
 #include "platform/machine/testing.h"

@@ -9,7 +9,7 @@
 #include "account/login/steam_session.h"
 #include "menus/account/account_page.h"
 #include "menus/account/name_change.h"
-#include "menus/ranking/leaderboard_rows.h"
+#include "menus/rewards/progress_badge.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_details.h"
 #include "menus/store/store_cards.h"

@@ -1,7 +1,6 @@
 #include "tutorial/upgrade_steps.h"
 
 #include "menus/items/pending_purchase.h"
-#include "menus/play/battle_search.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
 #include "menus/upgrades/upgrade_item_summary.h"
@@ -9,6 +8,7 @@
 #include "menus/upgrades/window/upgrade_cost_panel.h"
 #include "menus/upgrades/window/upgrade_window.h"
 #include "menus/upgrades/window/window_triple.h"
+#include "model/battle/battle_search.h"
 #include "platform/animation/animator.h"
 #include "tutorial/tutorial_queries.h"
 #include "tutorial/tutorial_world.h"

@@ -6,7 +6,7 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "framework/system.h"
-#include "menus/play/battle_search.h"
+#include "model/battle/battle_search.h"
 #include "model/groups.h"
 #include "model/user/current_user.h"
 #include "model/vehicle/model_objects.h"

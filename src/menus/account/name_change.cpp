@@ -5,9 +5,9 @@
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/account/account_page.h"
-#include "menus/home/user_level_view.h"
+#include "menus/account/user_level_view.h"
 #include "menus/navigation/menu_nodes.h"
-#include "menus/store/store_screen.h"
+#include "menus/navigation/store_tabs.h"
 #include "model/user/user_components.h"
 #include "platform/machine/application.h"
 #include "platform/ui/input_field.h"
@@ -120,7 +120,7 @@ class OfferPurchaseSystem : public EntityLookup {
     }
     popup.Popup->Close();
     menu->Manager->ClearHistoryAndGoHome();
-    StoreScreen::Open(StoreTab::Money);
+    StoreTabs::Open(StoreTab::Money);
   }
   void OnPurchaseResult(OfferPurchaseResultEvent& result, BuyerNode& user, All<Optional<PopupNode>> popup,
                         All<NodeList<NodeWith<ServiceTextLabel>>> labels,

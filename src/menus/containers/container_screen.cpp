@@ -6,7 +6,7 @@
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
-#include "menus/garage/showroom.h"
+#include "menus/containers/showroom.h"
 #include "menus/items/item_collections.h"
 #include "menus/items/item_highlight.h"
 #include "menus/items/item_marks.h"

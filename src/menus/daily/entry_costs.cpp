@@ -8,11 +8,11 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/snap_item_selector.h"
-#include "menus/rewards/grant_panel.h"
-#include "menus/store/banner_views.h"
 #include "model/entity_looks.h"
 #include "model/groups.h"
+#include "model/items/reward_components.h"
 #include "model/user/current_user.h"
+#include "ui/animation/banner_image.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "menus/garage/item_card_panel.h"
 
 #include "framework/system.h"
-#include "menus/store/payment/purchase_events.h"
+#include "model/items/purchase_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "ui/menu/screen_state_manager.h"

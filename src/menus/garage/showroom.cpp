@@ -1,4 +1,4 @@
-#include "menus/garage/showroom.h"
+#include "menus/containers/showroom.h"
 
 #include "fx/vehicle_model/part_effects.h"
 #include "menus/garage/vehicle_preview.h"

@@ -1,16 +1,15 @@
-#include "menus/home/home_screen.h"
-
 #include <algorithm>
 
+#include "menus/account/user_level_view.h"
 #include "menus/home/balance_counters.h"
 #include "menus/home/level_progress_view.h"
 #include "menus/home/rotating_tip_label.h"
-#include "menus/home/user_level_view.h"
-#include "menus/play/battle_search.h"
+#include "menus/navigation/home_areas.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
 #include "menus/rewards/level_reward_rows.h"
+#include "model/battle/battle_search.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/component_util.h"
@@ -33,16 +32,6 @@ namespace game {
 // Builds the screens that lead into a battle, and the navigation bar.
 
 namespace {
-
-/// Takes no room in its column while all its children are hidden.
-class ClosingSlot : public Behaviour {
- public:
-  FIELDS(Behaviour)
-  void Update() override {
-    const auto shows = [](const Ref<Transform>& child) { return child->GetGameObject()->ActiveSelf(); };
-    GetComponent<LayoutElement>()->SetIgnoreLayout(std::ranges::none_of(GetTransform()->Children(), shows));
-  }
-};
 
 /// Hides its bell while `Other` is visible, which shows a bell in the same place.
 class SpareBell : public Behaviour {
@@ -67,20 +56,6 @@ class SettingsToggle : public Behaviour {
 
  private:
   FirstClick click;
-};
-
-struct HomeAreas {
-  UiArea User, Activities, Offers, Play;
-
-  HomeAreas() {
-    UiArea rest = UiArea().Inset(Gap::Edge, 0);
-    rest.CutTop(Gap::Edge);
-    rest.CutBottom(Gap::Groups);
-    Activities = rest.CutLeft(HomeScreen::ColumnWidth);
-    User = Activities.CutTop(144, Gap::Groups);
-    Offers = rest.CutRight(HomeScreen::ColumnWidth);
-    Play = Offers.CutBottom(96, Gap::Groups);
-  }
 };
 
 /// Adds the button that shows the rewards of the next level.
@@ -123,19 +98,12 @@ void BuildUserCard(GameObject& home) {
   });
 }
 
-Ref<VerticalLayoutGroup> AddColumn(GameObject& home, std::string_view name, const UiArea& place) {
-  const auto column = Ui::Column(home, name)->GetComponent<VerticalLayoutGroup>();
-  column->SetChildForceExpandHeight(false);
-  place.Place(*column->GetGameObject());
-  return column;
-}
-
 void BuildHome(MenuScene& scene) {
   GameObject& home = scene.Screen(ScreenState::Home);
   BuildUserCard(home);
   const HomeAreas areas;
-  AddColumn(home, "Activities", areas.Activities);
-  AddColumn(home, "Offers", areas.Offers);
+  HomeScreen::AddColumn(home, "Activities", areas.Activities);
+  HomeScreen::AddColumn(home, "Offers", areas.Offers);
   const Ref<Button> play = Ui::MakeMain(EntityEvents::AddButton<EntrySelectionEvent>(home, "Play", "navPlay"));
   play->GetComponentInChildren<Text>(true)->SetFontSize(TextSize::Title);
   areas.Play.Place(*play->GetGameObject());
@@ -263,36 +231,5 @@ void BuildBar(MenuScene& scene) {
 MENU_PART(100, BuildBar);
 
 }  // namespace
-
-GameObject& HomeScreen::Activities(MenuScene& scene) {
-  return *scene.Screen(ScreenState::Home).GetTransform()->Find("Activities")->GetGameObject();
-}
-GameObject& HomeScreen::Offers(MenuScene& scene) {
-  return *scene.Screen(ScreenState::Home).GetTransform()->Find("Offers")->GetGameObject();
-}
-
-void HomeScreen::MakeSlot(GameObject& slot) {
-  const auto column = ComponentUtil::GetOrAdd<VerticalLayoutGroup>(&slot);
-  column->SetSpacing(Gap::Small);
-  column->SetChildForceExpandHeight(false);
-  ComponentUtil::GetOrAdd<LayoutElement>(&slot);
-  ComponentUtil::GetOrAdd<ClosingSlot>(&slot);
-}
-void HomeScreen::FitSlot(GameObject& slot, const Ref<GameObject>& content, float height) {
-  MakeSlot(slot);
-  ComponentUtil::GetOrAdd<LayoutElement>(content)->SetPreferredHeight(height);
-}
-
-GameObject& HomeScreen::AddCards(MenuScene& scene) {
-  const auto cards = AddColumn(scene.Screen(ScreenState::Home), "Cards", HomeAreas().Offers);
-  cards->SetChildAlignment(TextAnchor::LowerLeft);
-  return *cards->GetGameObject();
-}
-
-Ref<Button> HomeScreen::AsActivity(const Ref<Button>& button, std::string_view icon) {
-  ButtonLook::WithIcon(button, icon)->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleLeft);
-  button->GetComponent<LayoutElement>()->SetPreferredHeight(56);
-  return button;
-}
 
 }  // namespace game

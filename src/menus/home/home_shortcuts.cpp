@@ -1,7 +1,7 @@
 #include "menus/garage/item_carousel_screen.h"
-#include "menus/home/home_screen.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_view_model.h"
+#include "menus/navigation/home_areas.h"
 #include "menus/navigation/link_navigation.h"
 #include "model/items/item_components.h"
 #include "platform/ui/layout_element.h"
@@ -50,7 +50,7 @@ class DrivenItems : public Behaviour {
 /// Adds the shortcuts below the vehicle, between the two columns.
 void AddShortcuts(MenuScene& scene) {
   constexpr float height = 48, width = 240;
-  UiArea rest = UiArea().Inset(Gap::Edge + HomeScreen::ColumnWidth + Gap::Inside, 0);
+  UiArea rest = UiArea().Inset(Gap::Edge + HomeAreas::ColumnWidth + Gap::Inside, 0);
   rest.CutBottom(Gap::Groups);
   GameObject& row = rest.CutBottom(height).Add(scene.Screen(ScreenState::Home), "Shortcuts");
   Ui::OwnEntity(row);

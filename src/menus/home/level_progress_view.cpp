@@ -3,6 +3,7 @@
 #include "framework/system.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
+#include "model/user/level_progress.h"
 #include "model/user/level_progress_request.h"
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"

@@ -3,7 +3,7 @@
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/results/result_pages.h"
-#include "menus/rooms/battle_room_settings.h"
+#include "model/rooms/battle_room_settings.h"
 #include "model/user/user_components.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"

@@ -1,4 +1,4 @@
-#include "menus/home/menu_tables.h"
+#include "model/items/menu_tables.h"
 
 #include "framework/engine/engine.h"
 #include "framework/engine/iengine.h"

@@ -1,5 +1,5 @@
 #include "framework/engine/iengine.h"
-#include "menus/home/home_screen.h"
+#include "menus/navigation/home_areas.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/store/banner_views.h"
 #include "platform/animation/animator.h"

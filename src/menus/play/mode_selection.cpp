@@ -4,9 +4,9 @@
 
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
-#include "menus/home/attention_badges.h"
-#include "menus/play/battle_search.h"
+#include "menus/play/attention_badges.h"
 #include "menus/play/play_panel.h"
+#include "model/battle/battle_search.h"
 #include "model/entity_looks.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"

@@ -2,8 +2,8 @@
 
 #include "framework/nodes/latest_node.h"
 #include "framework/system.h"
-#include "menus/play/battle_search.h"
 #include "menus/play/play_panel.h"
+#include "model/battle/battle_search.h"
 
 namespace game {
 

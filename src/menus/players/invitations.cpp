@@ -4,7 +4,6 @@
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
-#include "menus/play/play_panel.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
@@ -212,24 +211,6 @@ class InvitationSystem : public EntityLookup {
   std::set<EntityId> unnamed;                  // members whose names the server has not sent yet
 };
 INSTALL("NoticesInstaller.Install", 500, InvitationSystem);
-
-/// Moves the requests up while the button for a found battle takes their place in the footer.
-class RequestLift : public Behaviour {
- public:
-  Ref<GameObject> Ready;
-  FIELDS(Behaviour, Ready)
-
-  void LateUpdate() override {
-    GetComponent<RectTransform>()->SetAnchoredPosition({0, Ready->ActiveInHierarchy() ? MenuScene::FooterHeight : 0});
-  }
-};
-
-void LiftRequests(MenuScene& scene) {
-  GameObject& requests = *scene.Popups->GetComponentInChildren<NoticeTexts>(true)->GetGameObject();
-  requests.AddComponent<RequestLift>()->Ready =
-      scene.Panels->GetComponentInChildren<TimedPanelView>(true)->ActionObject;
-}
-MENU_PART(810, LiftRequests);
 
 void BuildInvitationQuestion(MenuScene& scene) { InvitationQuestion::Build(*scene.Popups); }
 MENU_PART(510, BuildInvitationQuestion);  // in front of the player picker

@@ -7,7 +7,6 @@
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/friends_panel.h"
 #include "menus/players/shared_players.h"
-#include "menus/ranking/leaderboard.h"
 #include "model/entity_looks.h"
 #include "model/groups.h"
 #include "model/user/user_components.h"

@@ -90,4 +90,10 @@ struct NameQueryReplyEvent : EcsEvent, SharedMarker {
 
 Ref<TextForm> BuildNameQuery(GameObject& parent);
 
+/// Asks the leaderboard to show a player.
+struct EntryFocusRequestEvent : EcsEvent {
+  EntityId EntryId = 0;
+  FIELDS(EcsEvent, EntryId)
+};
+
 }  // namespace game

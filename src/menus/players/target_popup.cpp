@@ -4,7 +4,7 @@
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/popup_menu.h"
-#include "menus/rooms/battle_room_settings.h"
+#include "model/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/input.h"

@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "menus/account/open_requests.h"
 #include "menus/navigation/menu_nodes.h"
+#include "menus/players/player_search.h"
 #include "menus/players/shared_players.h"
 #include "menus/ranking/leaderboard_rows.h"
 #include "model/groups.h"

@@ -62,11 +62,6 @@ struct OrderedListLinks {
 };
 using OrderedListCommandEvent = TextLinkEvent;
 
-struct EntryFocusRequestEvent : EcsEvent {
-  EntityId EntryId = 0;
-  FIELDS(EcsEvent, EntryId)
-};
-
 // Sent by the buttons of the screen.
 struct OrderedListRefreshEvent : EcsEvent {};
 struct OrderedListScrollBackEvent : EcsEvent {};

@@ -39,7 +39,6 @@
 namespace game {
 
 REGISTER(EntryActivityComponent);
-REGISTER(EntryDurationComponent);
 REGISTER(EntryPayloadEvent);
 REGISTER(ProgressStartedMarker);
 

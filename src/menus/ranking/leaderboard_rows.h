@@ -50,11 +50,6 @@ struct EntryActivityComponent : PlainComponent, SharedMarker {
   std::int32_t Players = 0, Capacity = 0;  // in the player's battle
   FIELDS(PlainComponent, Kind, Players, Capacity)
 };
-struct EntryDurationComponent : PlainComponent, SharedMarker {
-  float Seconds = 0;
-  GameTime Start;  // counts while the entity has a ProgressStartedMarker
-  FIELDS(PlainComponent, Seconds, Start)
-};
 struct EntryPayloadEvent : EcsEvent, SharedMarker {
   std::string Payload;
   FIELDS(EcsEvent, Payload)

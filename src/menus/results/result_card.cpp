@@ -8,7 +8,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/upgradable_item.h"
 #include "menus/results/item_stat_chart_view.h"
-#include "menus/rewards/reveal_panels.h"
+#include "menus/results/reveal_panels.h"
 #include "menus/upgrades/upgrade_item_view.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"

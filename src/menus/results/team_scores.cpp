@@ -2,8 +2,8 @@
 
 #include "battle/world/battle_progress.h"
 #include "framework/system.h"
-#include "menus/rooms/battle_room_settings.h"
 #include "model/battle/team.h"
+#include "model/rooms/battle_room_settings.h"
 #include "model/rooms/room_components.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"

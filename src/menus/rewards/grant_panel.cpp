@@ -5,6 +5,7 @@
 #include "menus/lists/row_list_panel.h"
 #include "model/entity_looks.h"
 #include "model/items/item_components.h"
+#include "model/items/reward_components.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
@@ -32,7 +33,6 @@ REGISTER(GrantCountComponent);
 REGISTER(GrantExtraMarker);
 REGISTER(GrantSecondMarker);
 REGISTER(KeyedNameComponent);
-REGISTER(CostRule);
 
 void IconCountEntry::Show(std::string_view iconKey) {
   Icon->SetKey(iconKey);
@@ -65,12 +65,6 @@ void GrantTextView::Show(std::string_view text) {
   Label->SetContent(ToUpper(text, Culture::Current()));
   const auto panel = GetComponent<IconCountPanel>();
   UiExt::SetActive(Label, !panel || ToUpper(panel->Title->Content(), Culture::Current()) != Label->Content());
-}
-
-std::int32_t CostRule::CostOf(std::int32_t owned) const {
-  if (owned < FreeCount) return 0;
-  const std::int32_t cost = WrapMul(WrapAdd(WrapAdd(owned, 1), WrapMul(-1, FreeCount)), StepCost);
-  return CostCap <= 0 || cost < CostCap ? cost : CostCap;
 }
 
 namespace {

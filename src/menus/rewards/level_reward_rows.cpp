@@ -2,7 +2,6 @@
 
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
-#include "menus/home/level_progress_view.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/copy_popup.h"
 #include "menus/players/player_actions_popup.h"
@@ -11,6 +10,7 @@
 #include "menus/results/team_scores.h"
 #include "menus/rewards/progress_badge.h"
 #include "model/entity_looks.h"
+#include "model/user/battle_statistics.h"
 #include "model/user/level_progress.h"
 #include "model/user/level_progress_request.h"
 #include "model/user/user_components.h"
@@ -30,12 +30,7 @@
 
 namespace game {
 
-REGISTER(NamedStatisticsComponent);
 REGISTER(LevelRewardTextsComponent);
-REGISTER(RatingComponent);
-REGISTER(TopRatedMarker);
-REGISTER(SideScoresComponent);
-REGISTER(BattleCountEvent);
 
 void LevelRewardRowView::Set(const LevelProgress& progress, std::string_view rewardText) {
   NextLevelText->GetGameObject()->SetActive(!progress.IsMax);

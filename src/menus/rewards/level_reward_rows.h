@@ -19,47 +19,32 @@ class RevealPairTween;
 
 // On the user.
 
-struct NamedStatisticsComponent : PlainComponent, SharedMarker {
-  static constexpr std::string_view Victories = "victories", Defeats = "defeats", Kills = "kills", Deaths = "deaths";
-
-  OrderedMap<std::string, std::int64_t> Values;
-  FIELDS(PlainComponent, Values)
-
-  std::int64_t operator[](std::string_view key) const {
-    const std::int64_t* value = Values.Find(key);
-    return value ? *value : 0;
-  }
-};
-
 /// Texts for the rewards of levels. This table of the menu has its own entity.
 struct LevelRewardTextsComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Texts;  // indexed by level
   FIELDS(PlainComponent, Texts)
 };
 
-struct RatingComponent : PlainComponent, SharedMarker {
-  double Rating = 0;
-  std::int64_t Place = 0;
-  std::string IconKey;  // icon of the league
-  FIELDS(PlainComponent, Rating, Place, IconKey)
-};
-struct TopRatedMarker : PlainComponent, SharedMarker {};
-
-/// Scores of the players on each side in the user's last battle.
-struct SideScoresComponent : PlainComponent, SharedMarker {
-  OrderedMap<EntityId, std::int64_t> First, Second;
-  FIELDS(PlainComponent, First, Second)
-};
-
-/// From the server: the number of battles that a player has fought.
-struct BattleCountEvent : EcsEvent, SharedMarker {
-  EntityId Id = 0;
-  std::int32_t Value = 0;
-  FIELDS(EcsEvent, Id, Value)
-};
-
 struct StatDifferenceQueryEvent : EcsEvent {
   std::int64_t Value = 0;  // the answer, set by the handler of this event
+};
+
+struct EntryListStats {
+  /// Returns the id with the highest value, from pairs of id and value. Of equal values, the last one counts.
+  template <class Pairs>
+  static EntityId Aggregate(const Pairs& pairs) {
+    auto best = std::begin(pairs);
+    if (best == std::end(pairs)) throw InvalidOperationError("an empty list has no top entry");
+    auto valueOf = [](const auto& pair) {
+      const auto& [id, value] = pair;
+      return value;
+    };
+    for (auto pair = best; pair != std::end(pairs); ++pair) {
+      if (valueOf(*pair) >= valueOf(*best)) best = pair;
+    }
+    const auto& [id, value] = *best;
+    return id;
+  }
 };
 
 /// Shows the user's level, the reward of the next level, and the user's statistics.

@@ -4,7 +4,6 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
-#include "menus/ranking/leaderboard_rows.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
@@ -21,6 +20,7 @@
 
 namespace game {
 
+REGISTER(EntryDurationComponent);
 REGISTER(SeriesComponent);
 
 void ProgressBadgeView::ShowLevel(std::int32_t level) {

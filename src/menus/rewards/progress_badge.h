@@ -3,6 +3,7 @@
 #include "framework/component.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/ui/text.h"
+#include "services/loop/game_time.h"
 #include "ui/text/localization.h"
 
 namespace platform {
@@ -14,6 +15,12 @@ namespace game {
 class FillBar;
 class SpriteByKeyImage;
 class Track;
+
+struct EntryDurationComponent : PlainComponent, SharedMarker {
+  float Seconds = 0;
+  GameTime Start;  // counts while the entity has a ProgressStartedMarker
+  FIELDS(PlainComponent, Seconds, Start)
+};
 
 /// Shows a series of victories with its bonus, or the pause after a broken series.
 class ProgressBadgeView : public Behaviour, public IComponent {

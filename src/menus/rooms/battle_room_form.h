@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/entity.h"
-#include "menus/rooms/battle_room_settings.h"
+#include "model/rooms/battle_room_settings.h"
 #include "ui/text/localization.h"
 
 namespace platform {

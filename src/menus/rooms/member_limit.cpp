@@ -4,9 +4,9 @@
 
 #include "framework/entities/entity.h"
 #include "framework/system.h"
-#include "menus/home/user_level_view.h"
+#include "menus/account/user_level_view.h"
 #include "menus/players/pointer_hint.h"
-#include "menus/rooms/battle_room_settings.h"
+#include "model/rooms/battle_room_settings.h"
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
 #include "ui/text/state_captions.h"

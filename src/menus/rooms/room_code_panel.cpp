@@ -1,7 +1,7 @@
 #include "menus/rooms/room_code_panel.h"
 
 #include "framework/system.h"
-#include "menus/rooms/battle_room_settings.h"
+#include "model/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/machine/cursor.h"

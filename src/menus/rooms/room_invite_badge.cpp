@@ -2,9 +2,9 @@
 
 #include "account/notices/request_events.h"
 #include "framework/system.h"
-#include "menus/home/attention_badges.h"
-#include "menus/play/battle_search.h"
-#include "menus/rooms/battle_room_settings.h"
+#include "model/battle/battle_search.h"
+#include "model/rooms/battle_room_settings.h"
+#include "model/rooms/party_events.h"
 #include "model/user/current_user.h"
 #include "ui/menu/screen_state_manager.h"
 

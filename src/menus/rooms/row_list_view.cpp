@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "framework/scene/entity_behaviour.h"
-#include "menus/home/attention_badges.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/players/target_options.h"
 #include "menus/players/target_popup.h"
 #include "menus/results/team_colours.h"
 #include "menus/rooms/roster_rows.h"
 #include "model/entity_looks.h"
+#include "model/rooms/party_events.h"
 #include "model/rooms/room_components.h"
 #include "platform/ui/ui.h"
 #include "services/boot/engine_access.h"

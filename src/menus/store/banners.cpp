@@ -3,7 +3,7 @@
 #include "content/assets/optional_asset.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "menus/home/home_screen.h"
+#include "menus/navigation/home_areas.h"
 #include "menus/store/banner_views.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"

@@ -2,11 +2,12 @@
 
 #include "framework/system.h"
 #include "menus/items/pending_purchase.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/payment/input_formatters.h"
-#include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_dialog.h"
 #include "menus/store/store_screen.h"
+#include "model/items/purchase_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"

@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/store_screen.h"
 #include "model/items/item_components.h"

@@ -1,5 +1,6 @@
 #include "menus/store/store_carousel.h"
 
+#include "menus/navigation/store_tabs.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/paged_item_carousel.h"

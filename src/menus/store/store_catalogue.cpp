@@ -5,6 +5,7 @@
 #include "framework/system.h"
 #include "menus/items/item_text_format.h"
 #include "menus/navigation/leave_hook.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/store/colored_amount_label.h"
 #include "menus/store/offers/offer_countdown.h"
 #include "menus/store/payment/payment_screens.h"

@@ -3,8 +3,9 @@
 #include "framework/engine/system_target.h"
 #include "framework/system.h"
 #include "menus/navigation/leave_hook.h"
-#include "menus/store/payment/purchase_events.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/store/store_screen.h"
+#include "model/items/purchase_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "services/boot/engine_access.h"
@@ -114,7 +115,7 @@ class StoreOptionSystem : public EntityLookup {
   void ProvideBuilder(TextLinkEvent& link, Node& asked) {
     if (link.Text == StoreLink) link.Result.emplace(NewEventOfType<OpenStoreEvent>()).AttachNode(asked);
   }
-  void OpenStore(OpenStoreEvent&, Node&) { StoreScreen::Open(StoreTab::Featured); }
+  void OpenStore(OpenStoreEvent&, Node&) { StoreTabs::Open(StoreTab::Featured); }
 
  private:
   static std::string RegionNameOf(const RegionsNode& user) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/store/payment/purchase_events.h"
+#include "model/items/purchase_events.h"
 #include "ui/text/localization.h"
 
 namespace game {

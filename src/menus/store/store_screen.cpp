@@ -1,7 +1,7 @@
 #include "menus/store/store_screen.h"
 
 #include "menus/navigation/link_kind.h"
-#include "menus/store/menu_tabs_panel.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/store/offers/store_flags.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "model/items/item_components.h"
@@ -51,7 +51,7 @@ void OpenContainers(const OpenLinkEvent& link, IEntity&) {
   EngineAccess::SendEventToBoundEntity<LinkTargetEvent>(link.Entity);
   if (link.Entity) link.Entity->AddComponentIfAbsent<LinkVisitedComponent>();
   const bool isVariant = link.Kind->Number == LinkKind::VariantContainer;
-  StoreScreen::Open(isVariant ? StoreTab::VariantContainers : StoreTab::Containers);
+  StoreTabs::Open(isVariant ? StoreTab::VariantContainers : StoreTab::Containers);
 }
 const LinkRoute containers({LinkKind::VariantContainer, LinkKind::Container}, &OpenContainers);
 
@@ -82,15 +82,10 @@ GameObject& StoreScreen::Page(MenuScene& scene, StoreTab tab) {
   return *tabs->GetTransform()->GetChild(static_cast<int>(tab))->GetGameObject();
 }
 
-void StoreScreen::Open(StoreTab tab) {
-  ScreenStateManager::Instance()->OpenStateThreeEntry();
-  MenuTabsPanel::SelectTab(static_cast<int>(tab));
-}
-
 void StoreTabButton::Awake() { GetComponent<Button>()->OnClick.AddListener(this, &StoreTabButton::Click); }
 
 void StoreTabButton::Click() const {
-  StoreScreen::Open(Tab);
+  StoreTabs::Open(Tab);
   if (Target) Target->Select();
 }
 

@@ -1,13 +1,11 @@
 #pragma once
 
+#include "menus/navigation/store_tabs.h"
 #include "platform/ui/selectable.h"
 #include "ui/building/ui_area.h"
 #include "ui/menu/menu_scene.h"
 
 namespace game {
-
-enum class StoreTab { Featured, VariantContainers, Containers, Money, Exchange };
-NAMES(StoreTab, Featured, VariantContainers, Containers, Money, Exchange)
 
 // Areas on the pages of the store.
 struct FeaturedPage {
@@ -23,7 +21,6 @@ struct StoreScreen {
   /// Returns the page of a tab, to be filled while the menu is built. The page is active while visible, and has no
   /// entity.
   static GameObject& Page(MenuScene& scene, StoreTab tab);
-  static void Open(StoreTab tab);
 };
 
 /// Makes the button on the same object open a tab of the store.

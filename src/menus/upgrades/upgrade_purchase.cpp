@@ -9,7 +9,7 @@
 #include "menus/items/item_notice_popup.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/link_kind.h"
-#include "menus/store/store_screen.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "ui/input/first_click.h"
@@ -125,6 +125,6 @@ void UpgradeSources::GoToLeastFor(std::int32_t slotIndex) {
   });
 }
 
-void UpgradeSources::GoToExchange() { StoreScreen::Open(StoreTab::Exchange); }
+void UpgradeSources::GoToExchange() { StoreTabs::Open(StoreTab::Exchange); }
 
 }  // namespace game

@@ -58,6 +58,7 @@ REGISTER(PurchaseItemSecondaryEvent);
 REGISTER(MountItemEvent);
 REGISTER(OpenContainerEvent);
 REGISTER(ItemCountChangedEvent);
+REGISTER(OfferReference);
 REGISTER(RewardsReceivedEvent);
 
 }  // namespace game

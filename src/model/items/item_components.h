@@ -155,6 +155,12 @@ struct SlotFlagComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Flag)
 };
 
+/// On a market item that is sold for money.
+struct OfferReference : PlainComponent, SharedMarker {
+  EntityId Offer = 0;
+  FIELDS(PlainComponent, Offer)
+};
+
 // Components that the menu adds to items, owned or not.
 
 struct HighlightMarker : PlainComponent {};    // the player looks at the item

@@ -27,4 +27,12 @@ struct RewardPopupHeader : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, IconKey, Title, Subtitle)
 };
 
+/// The first `FreeCount` copies are free. Each further copy costs one step more, up to the cap.
+struct CostRule : PlainComponent, SharedMarker {
+  std::int32_t FreeCount = 0, StepCost = 0, CostCap = 0;  // no cap if `CostCap` is not positive
+  FIELDS(PlainComponent, FreeCount, StepCost, CostCap)
+
+  std::int32_t CostOf(std::int32_t owned) const;
+};
+
 }  // namespace game

@@ -25,6 +25,18 @@ struct LevelProgress {
   bool Equals(const LevelProgress& other) const { return Total == other.Total; }
 };
 
+struct LevelThresholds {
+  static std::int32_t ThresholdAt(const std::vector<std::int32_t>& table, int index) { return At(table, index); }
+  /// Returns the thresholds without a leading 0, because users already start at level 1.
+  static std::span<const std::int32_t> ToReach(const std::vector<std::int32_t>& table) {
+    return std::span(table).subspan(table.size() > 1 && table[0] == 0 ? 1 : 0);
+  }
+  /// Returns the lowest number of points that belongs to a level.
+  static std::int32_t StartOf(const std::vector<std::int32_t>& table, int index) {
+    return index == 0 ? 0 : WrapAdd(At(table, index - 1), 1);
+  }
+};
+
 }  // namespace game
 
 template <>

@@ -2,11 +2,11 @@
 
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/rewards/grant_panel.h"
-#include "menus/store/banner_views.h"
 #include "model/entity_looks.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
+#include "model/items/reward_components.h"
+#include "ui/animation/banner_image.h"
 #include "ui/building/ui_tree.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "menus/home/level_progress_view.h"
 
 #include "menus/navigation/navigation_world.h"
+#include "menus/rewards/level_reward_rows.h"
 #include "model/items/item_components.h"
 #include "services/config/language_setting.h"
 #include "ui/building/ui_tree.h"
@@ -43,12 +44,6 @@ TEST_F(LevelViews, LevelProgressFollowsTheUser) {
   EXPECT_EQ(CurrentUser::Progress().Level, 1) << "his second one, which begins at 200";
   User.GetComponentOf<LevelTableComponent>().Thresholds.clear();
   EXPECT_EQ(CurrentUser::Progress().Total, 0);
-}
-
-TEST(EntryListStats, LastOfSeveralHighestValuesWins) {
-  using Pairs = std::vector<std::pair<EntityId, int>>;
-  EXPECT_EQ(EntryListStats::Aggregate(Pairs{{7, 5}, {9, 8}, {4, 8}, {1, 2}}), 4);
-  EXPECT_THROW(EntryListStats::Aggregate(Pairs()), InvalidOperationError);
 }
 
 }  // namespace

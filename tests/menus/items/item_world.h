@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/home/user_level_view.h"
+#include "menus/account/user_level_view.h"
 #include "menus/items/container_models.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"

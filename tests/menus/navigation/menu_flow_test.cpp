@@ -3,7 +3,7 @@
 #include "account/login/sign_in.h"
 #include "framework/scene/entity_behaviour.h"
 #include "menus/navigation/screen_stack.h"
-#include "menus/store/menu_tabs_panel.h"
+#include "menus/navigation/store_tabs.h"
 #include "model/session.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"

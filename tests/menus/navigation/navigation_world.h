@@ -2,7 +2,7 @@
 
 #include "framework/engine/engine.h"
 #include "framework/scene/entity_behaviour.h"
-#include "menus/home/user_level_view.h"
+#include "menus/account/user_level_view.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"

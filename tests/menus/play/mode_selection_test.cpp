@@ -1,7 +1,7 @@
 #include "menus/play/mode_selection.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "menus/play/battle_search.h"
+#include "model/battle/battle_search.h"
 
 namespace game {
 namespace {

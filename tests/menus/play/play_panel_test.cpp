@@ -1,11 +1,11 @@
 #include "menus/play/play_panel.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "menus/play/battle_search.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/party_card.h"
 #include "menus/play/search_state.h"
+#include "model/battle/battle_search.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/back_override.h"
 #include "ui/numbers/clock_labels.h"

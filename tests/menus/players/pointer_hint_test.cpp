@@ -1,6 +1,6 @@
 #include "menus/players/pointer_hint.h"
 
-#include "menus/home/user_level_view.h"
+#include "menus/account/user_level_view.h"
 #include "menus/rooms/member_limit.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"

@@ -3,11 +3,11 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/results/value_delta_panel.h"
 #include "menus/rewards/item_reward_panel.h"
-#include "menus/rewards/screen_badge.h"
 #include "menus/upgrades/module_world.h"
 #include "model/entity_looks.h"
 #include "platform/animation/animator.h"
 #include "services/config/language_setting.h"
+#include "ui/animation/screen_badge.h"
 #include "ui/gauges/radial_progress_view.h"
 #include "ui/tooltips/tooltip.h"
 

@@ -4,6 +4,7 @@
 #include "menus/lists/row_list_panel.h"
 #include "menus/navigation/navigation_world.h"
 #include "model/entity_looks.h"
+#include "model/items/reward_components.h"
 #include "ui/gauges/fill_bar.h"
 
 namespace game {

@@ -5,11 +5,11 @@
 #include "menus/items/item_text_format.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rewards/reward_popups.h"
-#include "menus/rewards/screen_badge.h"
 #include "model/items/item_components.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"
+#include "ui/animation/screen_badge.h"
 #include "ui/building/ui_tree.h"
 #include "ui/popups/popup_window.h"
 

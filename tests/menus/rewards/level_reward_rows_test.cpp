@@ -2,6 +2,7 @@
 
 #include "menus/navigation/navigation_world.h"
 #include "model/items/item_components.h"
+#include "model/user/battle_statistics.h"
 
 namespace game {
 namespace {
@@ -32,6 +33,12 @@ TEST_F(Profile, PopupNamesTopScorersOfLastBattle) {
   Frames(2);
   EXPECT_EQ(TextOf("First/Name") + TextOf("First/Score"), "Ann[120]");
   EXPECT_EQ(TextOf("Second/Name") + TextOf("Second/Score"), "[90]") << "the server has not named him yet";
+}
+
+TEST(EntryListStats, LastOfSeveralHighestValuesWins) {
+  using Pairs = std::vector<std::pair<EntityId, int>>;
+  EXPECT_EQ(EntryListStats::Aggregate(Pairs{{7, 5}, {9, 8}, {4, 8}, {1, 2}}), 4);
+  EXPECT_THROW(EntryListStats::Aggregate(Pairs()), InvalidOperationError);
 }
 
 }  // namespace

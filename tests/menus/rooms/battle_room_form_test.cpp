@@ -1,7 +1,7 @@
 #include "menus/rooms/battle_room_form.h"
 
 #include "content/pictures/sprite_by_key_image.h"
-#include "menus/home/user_level_view.h"
+#include "menus/account/user_level_view.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/settings/content_world.h"
 #include "model/battle/mode_rules.h"

@@ -1,8 +1,8 @@
 #include "menus/rooms/member_limit.h"
 
-#include "menus/home/user_level_view.h"
+#include "menus/account/user_level_view.h"
 #include "menus/players/pointer_hint.h"
-#include "menus/rooms/battle_room_settings.h"
+#include "model/rooms/battle_room_settings.h"
 #include "model/rooms/room_components.h"
 #include "ui/building/ui_tree.h"
 #include "ui/menu_views.h"

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "menus/navigation/navigation_world.h"
-#include "menus/rooms/battle_room_settings.h"
 #include "menus/rooms/room_choice.h"
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
+#include "model/rooms/battle_room_settings.h"
 #include "model/rooms/room_components.h"
 
 namespace game {

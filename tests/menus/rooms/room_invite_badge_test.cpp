@@ -1,8 +1,8 @@
 #include "menus/rooms/room_invite_badge.h"
 
 #include "account/notices/request_events.h"
-#include "menus/home/attention_badges.h"
 #include "menus/rooms/room_fixture.h"
+#include "model/rooms/party_events.h"
 #include "ui/menu/info_line_view.h"
 #include "ui/tooltips/tooltip.h"
 

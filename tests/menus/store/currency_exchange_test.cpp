@@ -1,8 +1,8 @@
 #include "menus/store/currency_exchange.h"
 
-#include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_test.h"
 #include "model/items/item_events.h"
+#include "model/items/purchase_events.h"
 #include "ui/menu/back_override.h"
 
 using namespace game;

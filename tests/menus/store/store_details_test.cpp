@@ -1,6 +1,7 @@
 #include "menus/store/store_details.h"
 
 #include "menus/store/store_test.h"
+#include "model/items/item_components.h"
 #include "ui/lists/selection_events.h"
 
 using namespace game;

@@ -1,7 +1,7 @@
 #include "menus/store/store_options.h"
 
-#include "menus/store/payment/purchase_events.h"
 #include "menus/store/store_test.h"
+#include "model/items/purchase_events.h"
 
 using namespace game;
 

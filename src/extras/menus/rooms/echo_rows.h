@@ -2,7 +2,7 @@
 
 #include "framework/component.h"
 #include "framework/event.h"
-#include "menus/rooms/battle_room_settings.h"
+#include "model/rooms/battle_room_settings.h"
 #include "platform/ui/text.h"
 #include "services/math/int_range.h"
 #include "ui/text/localization.h"

@@ -1,6 +1,6 @@
 #include "menus/store/offers/home_offer.h"
 
-#include "menus/home/home_screen.h"
+#include "menus/navigation/home_areas.h"
 #include "menus/store/card_frame.h"
 #include "ui/building/box_layout.h"
 #include "ui/buttons/button_look.h"

@@ -2,6 +2,7 @@
 
 #include "account/login/steam_session.h"
 #include "framework/system.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/store_indicator.h"

@@ -84,7 +84,6 @@ REGISTER(OfferLabels);
 REGISTER(OfferItem);
 REGISTER(OfferContents);
 REGISTER(OfferItemCounts);
-REGISTER(OfferReference);
 REGISTER(StoreGroup);
 
 }  // namespace game

@@ -115,11 +115,6 @@ struct OfferItemCounts : PlainComponent, SharedMarker {
   OrderedMap<EntityId, std::int64_t> Counts;
   FIELDS(PlainComponent, Counts)
 };
-/// On a market item that is sold for money.
-struct OfferReference : PlainComponent, SharedMarker {
-  EntityId Offer = 0;
-  FIELDS(PlainComponent, Offer)
-};
 
 struct OfferChosenComponent : PlainComponent {};  // on the offer that the payment screens show
 

@@ -1,7 +1,7 @@
 #include "menus/store/offers/offer_list.h"
 
 #include "framework/nodes/part_of.h"
-#include "menus/rooms/battle_room_settings.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/currency_exchange.h"
 #include "menus/store/offers/offer_components.h"
@@ -13,6 +13,7 @@
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
+#include "model/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/grid_layout_group.h"
@@ -124,12 +125,12 @@ class OfferListSystem : public StorePanelsSystem {
 
   template <class E>
   void OpenStoreTab(E&) {
-    StoreScreen::Open(StoreTab::Money);
+    StoreTabs::Open(StoreTab::Money);
   }
 
   template <class E>
   void OpenExchangeTab(E& event) {
-    StoreScreen::Open(StoreTab::Exchange);
+    StoreTabs::Open(StoreTab::Exchange);
     if constexpr (requires { event.Amount; }) {
       // Rounded up, because the exchange would otherwise bring less than the player needs.
       const std::int64_t spend = TruncToInt64(std::ceil(static_cast<double>(event.Amount) / ExchangeRate()));

@@ -2,7 +2,7 @@
 
 #include "framework/entity.h"
 #include "framework/event.h"
-#include "menus/home/menu_tables.h"
+#include "model/items/menu_tables.h"
 #include "net/protocol/shared_marker.h"
 #include "ui/lists/typed_entity_ref.h"
 

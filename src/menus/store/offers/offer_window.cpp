@@ -1,6 +1,6 @@
 #include "menus/store/offers/offer_window.h"
 
-#include "menus/home/home_screen.h"
+#include "menus/navigation/home_areas.h"
 #include "menus/store/card_frame.h"
 #include "menus/store/offers/home_offer.h"
 #include "menus/store/store_screen.h"

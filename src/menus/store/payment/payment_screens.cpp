@@ -2,9 +2,9 @@
 
 #include "framework/system.h"
 #include "menus/store/colored_amount_label.h"
-#include "menus/store/payment/purchase_events.h"
 #include "menus/store/payment/purchase_popup.h"
 #include "menus/store/payment/purchase_steps.h"
+#include "model/items/purchase_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"

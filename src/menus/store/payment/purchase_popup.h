@@ -1,8 +1,8 @@
 #pragma once
 
 #include "menus/store/offers/offer_components.h"
-#include "menus/store/payment/purchase_events.h"
 #include "menus/store/payment/purchase_steps.h"
+#include "model/items/purchase_events.h"
 
 namespace game {
 

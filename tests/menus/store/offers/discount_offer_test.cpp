@@ -5,6 +5,7 @@
 #include "menus/store/offers/offer_contents.h"
 #include "menus/store/offers/offer_window.h"
 #include "menus/store/store_test.h"
+#include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/items/item_slot_components.h"
 #include "ui/menu/back_override.h"

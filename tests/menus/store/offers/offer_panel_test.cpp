@@ -2,8 +2,8 @@
 
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/play/battle_search.h"
 #include "menus/store/offers/offer_components.h"
+#include "model/battle/battle_search.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "ui/lists/selection_events.h"

@@ -2,7 +2,7 @@
 
 #include "menus/items/item_owner_list.h"
 #include "menus/items/item_view_model.h"
-#include "menus/store/menu_tabs_panel.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/upgrades/module_world.h"
 #include "menus/upgrades/upgrade_item_summary.h"
 #include "menus/upgrades/upgrade_purchase.h"

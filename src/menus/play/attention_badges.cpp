@@ -1,4 +1,4 @@
-#include "menus/home/attention_badges.h"
+#include "menus/play/attention_badges.h"
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
@@ -11,6 +11,7 @@
 #include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
+#include "model/rooms/party_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/text.h"
@@ -27,13 +28,6 @@ REGISTER(OwnerLinkComponent);
 REGISTER(SeenIdComponent);
 REGISTER(TextPairChangedEvent);
 REGISTER(BadgeTextsComponent);
-REGISTER(NoticeListComponent);
-REGISTER(NoticeListEvent);
-REGISTER(ActiveOptionComponent);
-REGISTER(SlotRefreshForwardEvent);
-REGISTER(SlotSecondEvent);
-REGISTER(SlotThirdEvent);
-REGISTER(SlotStateEvent);
 
 namespace {
 

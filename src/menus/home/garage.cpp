@@ -9,6 +9,7 @@
 #include "menus/garage/item_slot_screen.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/menu_flow.h"
+#include "menus/navigation/store_tabs.h"
 #include "menus/rewards/item_reward_popup.h"
 #include "menus/stages/stage_screen.h"
 #include "menus/stages/stage_tile.h"

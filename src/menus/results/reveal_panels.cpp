@@ -1,4 +1,4 @@
-#include "menus/rewards/reveal_panels.h"
+#include "menus/results/reveal_panels.h"
 
 #include "framework/engine/event_dispatch.h"
 #include "menus/results/result_card.h"

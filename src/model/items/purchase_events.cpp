@@ -1,4 +1,4 @@
-#include "menus/store/payment/purchase_events.h"
+#include "model/items/purchase_events.h"
 
 #include "framework/engine/system_target.h"
 #include "services/boot/engine_access.h"

@@ -2,11 +2,10 @@
 
 #include "ui/animation/animated_panel.h"
 
-namespace platform {
-class Animator;
-}
-
 namespace game {
+
+enum class StoreTab { Featured, VariantContainers, Containers, Money, Exchange };
+NAMES(StoreTab, Featured, VariantContainers, Containers, Money, Exchange)
 
 /// The tabs of the store. A tab can be requested before the panel exists.
 class MenuTabsPanel : public AnimatedPanelGroup {
@@ -29,15 +28,8 @@ class MenuTabsPanel : public AnimatedPanelGroup {
   bool hasStarted = false;
 };
 
-/// A page of the store. If the page shows containers, updates them before it appears.
-class MenuPagePanel : public AnimatedPanel {
- public:
-  static constexpr std::string_view HighlightParameter = "Highlight";
-  bool HighlightFlag = true;
-  Ref<Animator> FlagAnimator;
-  FIELDS(AnimatedPanel, HighlightFlag, FlagAnimator)
-
-  void PrepareShow() override;
+struct StoreTabs {
+  static void Open(StoreTab tab);  // opens the store
 };
 
 }  // namespace game

@@ -70,25 +70,4 @@ struct BadgeTextsComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, First, Second)
 };
 
-// The menu's counter of waiting notices, and the members of a party.
-
-/// Ids of the notices that wait for the player.
-struct NoticeListComponent : PlainComponent, SharedMarker {
-  std::vector<EntityId> Entries;
-  FIELDS(PlainComponent, Entries)
-};
-struct NoticeListEvent : EcsEvent, SharedMarker {
-  std::vector<EntityId> Entries;
-  FIELDS(EcsEvent, Entries)
-};
-
-struct ActiveOptionComponent : PlainComponent, SharedMarker {};  // the member is ready
-struct SlotRefreshRequestEvent : EcsEvent {};                    // from a button
-struct SlotRefreshForwardEvent : EcsEvent, SharedMarker {};      // to the server, on the user
-
-// From the server, on a member of the party.
-struct SlotSecondEvent : EcsEvent, SharedMarker {};
-struct SlotThirdEvent : EcsEvent, SharedMarker {};
-struct SlotStateEvent : EcsEvent, SharedMarker {};
-
 }  // namespace game

@@ -1,6 +1,5 @@
-#include "menus/store/menu_tabs_panel.h"
+#include "menus/navigation/store_tabs.h"
 
-#include "menus/containers/container_screen.h"
 #include "platform/animation/animator.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
@@ -45,10 +44,9 @@ void MenuTabsPanel::Report() const {
                                                                                           : ScreenCodes[0]);
 }
 
-void MenuPagePanel::PrepareShow() {
-  AnimatedPanel::PrepareShow();
-  if (auto grid = GetComponent<ItemGridScreen>()) grid->Rebuild();
-  FlagAnimator->SetBool(HighlightParameter, HighlightFlag);
+void StoreTabs::Open(StoreTab tab) {
+  ScreenStateManager::Instance()->OpenStateThreeEntry();
+  MenuTabsPanel::SelectTab(static_cast<int>(tab));
 }
 
 }  // namespace game

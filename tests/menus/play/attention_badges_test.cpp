@@ -1,4 +1,4 @@
-#include "menus/home/attention_badges.h"
+#include "menus/play/attention_badges.h"
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/navigation/navigation_world.h"
@@ -6,6 +6,7 @@
 #include "model/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
+#include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
 #include "ui/building/ui_tree.h"
 #include "ui/lists/selection_events.h"

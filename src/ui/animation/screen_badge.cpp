@@ -1,4 +1,4 @@
-#include "menus/rewards/screen_badge.h"
+#include "ui/animation/screen_badge.h"
 
 #include <algorithm>
 

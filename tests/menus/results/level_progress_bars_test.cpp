@@ -1,4 +1,4 @@
-#include "menus/home/level_progress_bars.h"
+#include "menus/results/level_progress_bars.h"
 
 #include <algorithm>
 

@@ -1,10 +1,9 @@
-#include "menus/home/level_progress_bars.h"
+#include "menus/results/level_progress_bars.h"
 
 #include "framework/engine/event_dispatch.h"
 #include "framework/entity.h"
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
-#include "menus/home/level_progress_view.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/menu_nodes.h"

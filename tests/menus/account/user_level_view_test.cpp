@@ -1,4 +1,4 @@
-#include "menus/home/user_level_view.h"
+#include "menus/account/user_level_view.h"
 
 #include "model/user/level_progress_request.h"
 #include "model/user/user_components.h"

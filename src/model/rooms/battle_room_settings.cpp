@@ -1,4 +1,4 @@
-#include "menus/rooms/battle_room_settings.h"
+#include "model/rooms/battle_room_settings.h"
 
 #include "platform/machine/preferences.h"
 

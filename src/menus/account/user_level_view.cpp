@@ -1,4 +1,4 @@
-#include "menus/home/user_level_view.h"
+#include "menus/account/user_level_view.h"
 
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"

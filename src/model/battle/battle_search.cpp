@@ -1,4 +1,4 @@
-#include "menus/play/battle_search.h"
+#include "model/battle/battle_search.h"
 
 namespace game {
 
