@@ -7,7 +7,7 @@
 #include <new>
 
 #include "framework/engine/engine.h"
-#include "framework/handlers/invocation_cache.h"
+#include "framework/engine/invocation_cache.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/collections/entity_set.h"
 #include "framework/component.h"
-#include "framework/entities/entity_set.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 
 #include <random>
 
+#include "framework/engine/invocation_cache.h"
 #include "framework/engine_world.h"
-#include "framework/handlers/invocation_cache.h"
 
 using namespace game;
 

@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "framework/handlers/invocation_cache.h"
+#include "framework/engine/invocation_cache.h"
 
 namespace {
 

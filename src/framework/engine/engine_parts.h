@@ -1,13 +1,13 @@
 #pragma once
 
+#include "framework/engine/argument_resolver.h"
 #include "framework/engine/engine.h"
 #include "framework/engine/event_sender.h"
 #include "framework/engine/framework_factory.h"
+#include "framework/engine/invocation_cache.h"
+#include "framework/engine/kind_invocation_lists.h"
 #include "framework/engine/system_registry.h"
 #include "framework/engine/system_target.h"
-#include "framework/handlers/argument_resolver.h"
-#include "framework/handlers/invocation_cache.h"
-#include "framework/handlers/kind_invocation_lists.h"
 #include "framework/nodes/node_index.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "framework/engine/event_scheduler.h"
 
 #include "framework/engine/engine.h"
-#include "framework/entities/entity.h"
+#include "framework/engine/entity.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/entities/entity.h"
+#include "framework/engine/entity.h"
 #include "framework/handlers/invocation.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "framework/entities/entity_builder.h"
 
 #include "framework/engine/engine.h"
-#include "framework/entities/entity.h"
+#include "framework/engine/entity.h"
 #include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
 

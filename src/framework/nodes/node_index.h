@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/entities/entity_set.h"
+#include "framework/collections/entity_set.h"
 #include "framework/nodes/node_description.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/engine/engine.h"
-#include "framework/entities/entity.h"
+#include "framework/engine/entity.h"
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/items/container_models.h"

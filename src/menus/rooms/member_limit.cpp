@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/entities/entity.h"
+#include "framework/engine/entity.h"
 #include "framework/system.h"
 #include "menus/account/user_level_view.h"
 #include "menus/players/pointer_hint.h"

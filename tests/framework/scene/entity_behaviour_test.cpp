@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/engine/engine.h"
-#include "framework/entities/entity.h"
+#include "framework/engine/entity.h"
 #include "framework/entities/template_registry.h"
 #include "framework/exceptions.h"
 #include "framework/framework_test.h"

@@ -6,7 +6,7 @@
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/module_activation.h"
-#include "framework/handlers/ready_systems.h"
+#include "framework/scene/ready_systems.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"
 #include "fx/vehicle_model/materials/vehicle_renderers.h"

@@ -1,4 +1,4 @@
-#include "framework/entities/entity.h"
+#include "framework/engine/entity.h"
 
 #include "framework/engine/engine_parts.h"
 #include "framework/entities/component_class.h"

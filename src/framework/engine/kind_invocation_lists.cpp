@@ -1,4 +1,4 @@
-#include "framework/handlers/kind_invocation_lists.h"
+#include "framework/engine/kind_invocation_lists.h"
 
 #include "framework/engine/framework_factory.h"
 

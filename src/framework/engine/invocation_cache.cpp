@@ -1,4 +1,4 @@
-#include "framework/handlers/invocation_cache.h"
+#include "framework/engine/invocation_cache.h"
 
 #include "framework/engine/framework_factory.h"
 #include "framework/engine/system_target.h"

@@ -1,4 +1,4 @@
-#include "framework/handlers/argument_resolver.h"
+#include "framework/engine/argument_resolver.h"
 
 #include "framework/engine/system_target.h"
 #include "framework/exceptions.h"

@@ -1,4 +1,4 @@
-#include "framework/entities/entity_set.h"
+#include "framework/collections/entity_set.h"
 
 #include "framework/collections/flat_map.h"
 
