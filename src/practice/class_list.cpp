@@ -8,7 +8,7 @@
 #include "net/protocol/protocol.h"
 #include "net/protocol/value_codecs.h"
 #include "net/sharing/commands.h"
-#include "net/sharing/network_module.h"
+#include "net/sharing/shared_types.h"
 #include "services/loop/game_time.h"
 
 namespace game {

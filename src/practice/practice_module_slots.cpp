@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "menus/upgrades/upgrade_events.h"
-#include "model/entity_looks.h"
 #include "model/groups.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_slot_components.h"
 #include "model/items/module_components.h"

@@ -17,7 +17,7 @@
 #include "menus/rewards/reward_window.h"
 #include "menus/savings/savings_group.h"
 #include "menus/store/offers/offer_panel.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
 #include "model/items/reward_components.h"

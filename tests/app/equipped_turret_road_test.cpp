@@ -5,7 +5,7 @@
 #include "app/battle_run.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "app/scenes/error_reporter.h"
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "audio/weapons/charging_sounds.h"
 #include "audio/weapons/positioned_loop.h"
 #include "audio/weapons/weapon_sounds.h"

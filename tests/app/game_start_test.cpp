@@ -11,7 +11,7 @@
 #include "framework/entities/configured_entities.h"
 #include "framework/install.h"
 #include "model/vehicle/shown_vehicle.h"
-#include "net/connection/net_client.h"
+#include "net/sharing/net_client.h"
 #include "platform/core/testing.h"
 #include "platform/machine/files.h"
 #include "platform/machine/testing.h"

@@ -10,7 +10,7 @@
 #include "menus/rooms/roster_rows.h"
 #include "model/battle/battle_search.h"
 #include "model/battle/team.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
 #include "model/rooms/party_events.h"

@@ -8,8 +8,8 @@
 #include "model/battle/player.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "net/connection/server_traffic.h"
 #include "net/sharing/commands.h"
+#include "net/sharing/server_traffic.h"
 #include "practice/practice_player.h"
 #include "ui/menu/screen_state_manager.h"
 

@@ -8,7 +8,7 @@
 #include "menus/items/item_entry_view.h"
 #include "menus/results/next_step_preview.h"
 #include "menus/results/result_tables.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "practice/practice_desk.h"
 #include "practice/practice_stock.h"
 #include "support/screen_check.h"

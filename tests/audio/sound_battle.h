@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/game_sounds.h"
+#include "audio/prefabs/game_sounds.h"
 #include "framework/install.h"
 #include "platform/audio/testing.h"
 #include "platform/machine/testing.h"

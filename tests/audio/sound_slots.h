@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "audio/players/sound_player.h"
+#include "audio/players/sound_prefabs.h"
 #include "audio/players/sound_slot.h"
 #include "audio/sound_battle.h"
-#include "audio/sound_prefabs.h"
 #include "model/vehicle/model_objects.h"
 
 namespace game {

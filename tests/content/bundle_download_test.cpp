@@ -1,4 +1,4 @@
-#include "content/bundles/bundle_workers.h"
+#include "content/assets/bundle_workers.h"
 #include "content_world.h"
 #include "services/crypto/signature.h"
 

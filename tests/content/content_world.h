@@ -6,10 +6,10 @@
 
 #include "content/assets/asset_memory_cache.h"
 #include "content/assets/asset_request.h"
+#include "content/assets/catalogue_fetch_step.h"
 #include "content/bundles/bundle_cache.h"
 #include "content/bundles/bundle_jobs.h"
 #include "content/bundles/bundle_task.h"
-#include "content/bundles/catalogue_fetch_step.h"
 #include "content/bundles/loaded_bundles.h"
 #include "framework/engine/composition.h"
 #include "platform/core/assets.h"

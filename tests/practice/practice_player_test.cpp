@@ -13,7 +13,7 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_details.h"
 #include "menus/store/store_cards.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/user_components.h"

@@ -3,9 +3,10 @@
 #include "framework/entities/entity_pool.h"
 #include "framework/framework_test.h"
 #include "net/clock/time_sync.h"
+#include "net/connection/network_module.h"
 #include "net/protocol/protocol.h"
 #include "net/server/game_server.h"
-#include "net/sharing/network_module.h"
+#include "net/sharing/server_values.h"
 #include "platform/runtime/runtime.h"
 
 namespace game {

@@ -5,10 +5,10 @@
 #include "net/clock/game_time_codec.h"
 #include "net/clock/time_sync.h"
 #include "net/connection/command_codec.h"
+#include "net/connection/network_module.h"
 #include "net/movement/movement_codecs.h"
 #include "net/protocol/value_codecs.h"
 #include "net/server/game_server.h"
-#include "net/sharing/network_module.h"
 
 namespace test {
 namespace {

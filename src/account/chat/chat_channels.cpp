@@ -4,7 +4,7 @@
 #include "account/chat/chat_log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/user/block_list.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "framework/engine/system_target.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"

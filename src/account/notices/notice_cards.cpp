@@ -7,7 +7,7 @@
 #include "framework/engine/system_target.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"

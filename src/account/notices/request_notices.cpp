@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "account/notices/level_up_animator.h"
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "framework/system.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/canvas_group.h"

@@ -1,7 +1,7 @@
 #include "app/prefabs/battle_object_prefabs.h"
 
 #include "audio/battle/object_sounds.h"
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "audio/surroundings/sound_zones.h"
 #include "battle/weapons/firing/body_pose_shot.h"
 #include "battle/weapons/targeting/target_watch.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "audio/game_sounds.h"
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
+#include "audio/prefabs/game_sounds.h"
 #include "audio/vehicle/damage_sounds.h"
 #include "audio/weapons/point_sound.h"
 #include "battle/vehicle/body/vehicle_body.h"

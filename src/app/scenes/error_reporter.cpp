@@ -2,8 +2,8 @@
 
 #include "account/login/sign_in.h"
 #include "app/scenes/scene_loader.h"
+#include "content/assets/catalogue_fetch_step.h"
 #include "content/bundles/bundle_jobs.h"
-#include "content/bundles/catalogue_fetch_step.h"
 #include "framework/system.h"
 #include "net/connection/server_connector.h"
 #include "net/connection/socket_connection.h"

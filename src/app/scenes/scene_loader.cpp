@@ -5,8 +5,8 @@
 #include "content/bundles/loaded_bundles.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/engine/engine.h"
-#include "net/connection/net_client.h"
 #include "net/downloads/client_settings_step.h"
+#include "net/sharing/net_client.h"
 #include "services/scene/scene_names.h"
 #include "services/scene/scene_release.h"
 

@@ -1,15 +1,16 @@
 #include "app/start/composition.h"
 
-#include "content/bundles/catalogue_fetch_step.h"
+#include "content/assets/catalogue_fetch_step.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/configured_entities.h"
 #include "framework/install.h"
 #include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
+#include "net/connection/network_module.h"
 #include "net/connection/server_connector.h"
 #include "net/downloads/client_settings.h"
 #include "net/protocol/protocol.h"
-#include "net/sharing/network_module.h"
+#include "net/sharing/server_values.h"
 #include "services/config/endpoint_settings.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "app/start/game_scene_setup.h"
 #include "app/start/server_ready_watchdog.h"
 #include "battle/input/input_start.h"
-#include "content/bundles/catalogue_fetch_step.h"
+#include "content/assets/catalogue_fetch_step.h"
 #include "devtools/console/dev_console.h"
 #include "menus/settings/graphics_presets.h"
 #include "net/downloads/client_settings_step.h"

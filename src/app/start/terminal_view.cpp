@@ -14,7 +14,7 @@
 #include "framework/engine/iengine.h"
 #include "framework/services/sequential_loader.h"
 #include "model/session.h"
-#include "net/connection/net_client.h"
+#include "net/sharing/net_client.h"
 #include "platform/core/testing.h"
 #include "services/boot/engine_state.h"
 #include "services/web/web_download.h"

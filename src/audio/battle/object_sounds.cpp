@@ -1,5 +1,6 @@
 #include "audio/battle/object_sounds.h"
 
+#include "battle/weapons/hits/hit_list_event.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/system.h"
 
@@ -36,6 +37,17 @@ class SoundHolderSystem : public EntityLookup {
     Object::Destroy(Ref<Object>(*node.Holder));
   }
 };
+
+/// Plays a battle object's own sound when the object hits something.
+class SourceHolderSystem : public EntityLookup {
+ public:
+  struct HolderNode : Node {
+    Has<SoundHolder> Holder;
+  };
+  SourceHolderSystem() { On<&SourceHolderSystem::PlayHeld>(); }
+  void PlayHeld(HitListEvent&, HolderNode& node) { node.Holder->Source->Play(); }
+};
+INSTALL("GameSceneSetup.RegisterSystems", 500, SourceHolderSystem);
 
 }  // namespace
 

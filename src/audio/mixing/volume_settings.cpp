@@ -1,7 +1,7 @@
 #include "audio/mixing/volume_settings.h"
 
 #include "audio/mixing/game_mixers.h"
-#include "audio/players/sound_restart.h"
+#include "audio/mixing/sound_restart.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "platform/machine/preferences.h"

@@ -1,6 +1,6 @@
 #include "audio/surroundings/ambience.h"
 
-#include "audio/players/sound_restart.h"
+#include "audio/mixing/sound_restart.h"
 
 namespace game {
 

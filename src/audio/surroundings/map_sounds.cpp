@@ -1,6 +1,6 @@
 #include "audio/surroundings/map_sounds.h"
 
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "audio/surroundings/sound_zones.h"
 
 namespace game {

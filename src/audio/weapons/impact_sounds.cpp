@@ -1,6 +1,5 @@
 #include "audio/weapons/impact_sounds.h"
 
-#include "audio/battle/object_sounds.h"
 #include "battle/vehicle/contacts/impact_report.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/world/effects/effect_placement.h"
@@ -77,19 +76,8 @@ class ImpactSoundSystem : public EntityLookup {
   }
 };
 
-/// Plays a battle object's own sound when the object hits something.
-class SourceHolderSystem : public EntityLookup {
- public:
-  struct HolderNode : Node {
-    Has<SoundHolder> Holder;
-  };
-  SourceHolderSystem() { On<&SourceHolderSystem::PlayHeld>(); }
-  void PlayHeld(HitListEvent&, HolderNode& node) { node.Holder->Source->Play(); }
-};
-
 }  // namespace
 
 INSTALL("GameSceneSetup.RegisterSystems", 500, ImpactSoundSystem);
-INSTALL("GameSceneSetup.RegisterSystems", 500, SourceHolderSystem);
 
 }  // namespace game

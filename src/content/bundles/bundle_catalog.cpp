@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "content/assets/asset_types.h"
+#include "content/bundles/asset_types.h"
 #include "content/bundles/bundle_urls.h"
 #include "platform/core/json.h"
 

@@ -1,6 +1,6 @@
 #include "fx/vehicle_model/vehicle_looks.h"
 
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "audio/vehicle/part_sounds.h"
 #include "battle/world/effects/appear_effect.h"
 #include "framework/scene/entity_behaviour.h"

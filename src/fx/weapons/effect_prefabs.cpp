@@ -1,6 +1,6 @@
 #include "fx/weapons/effect_prefabs.h"
 
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "audio/vehicle/hit_sounds.h"
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "content/pictures/game_sprites.h"

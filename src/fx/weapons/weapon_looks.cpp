@@ -2,8 +2,8 @@
 
 #include "audio/mixing/game_mixers.h"
 #include "audio/players/sound_player.h"
+#include "audio/players/sound_prefabs.h"
 #include "audio/players/sound_slot.h"
-#include "audio/sound_prefabs.h"
 #include "audio/weapons/positioned_loop.h"
 #include "audio/weapons/shot_sounds.h"
 #include "audio/weapons/trigger_sound.h"

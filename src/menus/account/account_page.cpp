@@ -13,7 +13,7 @@
 #include "menus/account/text_form.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/settings/settings_screen.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/session.h"
 #include "model/user/user_components.h"
 #include "platform/machine/preferences.h"

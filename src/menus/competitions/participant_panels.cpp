@@ -9,7 +9,7 @@
 #include "menus/competitions/score_rows.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/entry_list_panel.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"

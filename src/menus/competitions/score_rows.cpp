@@ -8,7 +8,7 @@
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"

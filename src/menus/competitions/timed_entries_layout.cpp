@@ -3,7 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/competitions/timed_entries_panel.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/graphics/material.h"
 #include "platform/ui/ui.h"
 #include "ui/building/clicked_controls.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"

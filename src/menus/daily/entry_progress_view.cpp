@@ -2,7 +2,7 @@
 #include "framework/system.h"
 #include "menus/daily/daily_entries.h"
 #include "menus/daily/daily_entry_views.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/ui/text.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/text/server_text.h"

@@ -22,7 +22,7 @@
 #include "menus/savings/savings_group.h"
 #include "menus/savings/savings_views.h"
 #include "menus/store/offers/offer_panel.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"

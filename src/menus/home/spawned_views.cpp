@@ -3,7 +3,7 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/items/item_entry_view.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/ui/text.h"
 #include "ui/entities/icon_views.h"
 #include "ui/numbers/countdown_badge.h"

@@ -4,7 +4,7 @@
 #include "framework/engine/iengine.h"
 #include "framework/nodes/part_of.h"
 #include "menus/items/item_model_provider.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 

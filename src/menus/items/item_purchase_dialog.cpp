@@ -1,6 +1,6 @@
 #include "menus/items/item_purchase_dialog.h"
 
-#include "audio/menu_sounds.h"
+#include "audio/menu/menu_sounds.h"
 #include "framework/engine/event_dispatch.h"
 #include "framework/nodes/part_of.h"
 #include "framework/system.h"

@@ -1,7 +1,7 @@
 #include "menus/lists/row_list_panel.h"
 
 #include "framework/system.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/scroll_rect.h"
 #include "services/scene/scene_object_util.h"

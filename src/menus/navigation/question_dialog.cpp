@@ -1,6 +1,6 @@
 #include "menus/navigation/question_dialog.h"
 
-#include "audio/sound_dialog_popup.h"
+#include "audio/menu/sound_dialog_popup.h"
 #include "ui/building/box_layout.h"
 #include "ui/popups/popup_window.h"
 

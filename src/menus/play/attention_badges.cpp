@@ -8,7 +8,7 @@
 #include "menus/rooms/room_invite_badge.h"
 #include "menus/rooms/roster_rows.h"
 #include "menus/rooms/row_list_view.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
 #include "model/rooms/party_events.h"

@@ -7,7 +7,7 @@
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
 #include "model/battle/battle_search.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "ui/buttons/send_on_click.h"

@@ -7,7 +7,7 @@
 #include "menus/play/attention_badges.h"
 #include "menus/play/play_panel.h"
 #include "model/battle/battle_search.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"

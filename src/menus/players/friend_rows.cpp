@@ -10,7 +10,7 @@
 #include "menus/players/invitations.h"
 #include "menus/players/searchable_entry_list.h"
 #include "menus/players/shared_players.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"

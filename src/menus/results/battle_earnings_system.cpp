@@ -6,7 +6,7 @@
 #include "menus/results/value_delta_panel.h"
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/ui/text.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/looks/ui_surface.h"

@@ -11,7 +11,7 @@
 #include "menus/results/team_colours.h"
 #include "menus/results/team_scores.h"
 #include "model/battle/team.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/rooms/battle_room_settings.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"

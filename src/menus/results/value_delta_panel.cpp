@@ -4,7 +4,7 @@
 #include "framework/needs/log.h"
 #include "framework/nodes/part_of.h"
 #include "menus/results/next_step_preview.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/canvas_group.h"

@@ -3,7 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
 #include "menus/lists/row_list_panel.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/reward_components.h"
 #include "model/user/user_components.h"

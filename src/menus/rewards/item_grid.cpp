@@ -6,7 +6,7 @@
 #include "framework/needs/log.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"

@@ -8,7 +8,7 @@
 #include "menus/items/upgradable_item.h"
 #include "menus/rewards/reward_popups.h"
 #include "menus/upgrades/upgrade_item_view.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "platform/graphics/material.h"

@@ -4,7 +4,7 @@
 #include "framework/system.h"
 #include "menus/containers/container_contents.h"
 #include "menus/items/item_ui.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/animation/clips.h"

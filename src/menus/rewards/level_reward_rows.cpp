@@ -9,7 +9,7 @@
 #include "menus/players/shared_players.h"
 #include "menus/results/team_scores.h"
 #include "menus/rewards/progress_badge.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/user/battle_statistics.h"
 #include "model/user/level_progress.h"
 #include "model/user/level_progress_request.h"

@@ -8,7 +8,7 @@
 #include "menus/rewards/level_reward_list.h"
 #include "menus/rewards/level_rewards_popup.h"
 #include "menus/rewards/reward_popups.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "platform/animation/animator.h"
 #include "ui/menu/back_override.h"

@@ -4,7 +4,7 @@
 #include "framework/system.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/popup_backgrounds.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/animation/animator.h"

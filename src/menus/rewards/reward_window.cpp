@@ -8,7 +8,7 @@
 #include "menus/daily/daily_entry_views.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/rewards/reward_popups.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_events.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"

@@ -7,7 +7,7 @@
 #include "menus/rooms/room_code_panel.h"
 #include "menus/settings/settings_screen.h"
 #include "model/battle/mode_rules.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/ui.h"

@@ -1,7 +1,7 @@
 #include "menus/rooms/member_level_check.h"
 
 #include "framework/system.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/rooms/room_components.h"
 

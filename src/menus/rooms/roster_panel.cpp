@@ -11,7 +11,7 @@
 #include "menus/rooms/room_code_panel.h"
 #include "model/battle/mode_rules.h"
 #include "model/battle/team.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/items/module_components.h"

@@ -11,7 +11,7 @@
 #include "menus/players/friend_rows.h"
 #include "menus/players/pointer_hint.h"
 #include "model/battle/team.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/room_components.h"

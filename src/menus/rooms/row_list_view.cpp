@@ -8,7 +8,7 @@
 #include "menus/players/target_popup.h"
 #include "menus/results/team_colours.h"
 #include "menus/rooms/roster_rows.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/rooms/party_events.h"
 #include "model/rooms/room_components.h"
 #include "platform/ui/ui.h"

@@ -1,7 +1,7 @@
 #include "menus/settings/game_page.h"
 
 #include "audio/mixing/volume_settings.h"
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "framework/system.h"
 #include "menus/settings/settings_screen.h"
 #include "model/options/option_events.h"

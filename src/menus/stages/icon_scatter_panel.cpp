@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "audio/menu_sounds.h"
+#include "audio/menu/menu_sounds.h"
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/nodes/part_of.h"
 #include "menus/stages/stage_mode_panel.h"

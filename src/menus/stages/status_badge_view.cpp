@@ -1,6 +1,6 @@
 #include "menus/stages/status_badge_view.h"
 
-#include "audio/menu_sounds.h"
+#include "audio/menu/menu_sounds.h"
 #include "menus/items/item_model_provider.h"
 #include "platform/audio/audio_source.h"
 #include "platform/ui/image.h"

@@ -2,7 +2,7 @@
 
 #include "framework/engine/engine.h"
 #include "framework/event.h"
-#include "net/connection/net_client.h"
+#include "net/sharing/net_client.h"
 
 namespace game {
 

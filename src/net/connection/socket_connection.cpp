@@ -3,7 +3,7 @@
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_pool.h"
 #include "net/connection/network_bridge.h"
-#include "net/connection/server_traffic.h"
+#include "net/sharing/server_traffic.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,8 @@
 #include "net/clock/time_sync.h"
 #include "net/connection/command_codec.h"
 #include "net/connection/net_socket.h"
-#include "net/sharing/network_module.h"
+#include "net/connection/network_module.h"
+#include "net/sharing/shared_types.h"
 
 namespace game {
 

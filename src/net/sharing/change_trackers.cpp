@@ -1,8 +1,8 @@
 #include "net/sharing/change_trackers.h"
 
 #include "framework/entities/entity_pool.h"
-#include "net/connection/server_traffic.h"
-#include "net/sharing/network_module.h"
+#include "net/sharing/server_traffic.h"
+#include "net/sharing/shared_types.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "framework/exceptions.h"
 #include "framework/needs/log.h"
 #include "net/protocol/member_attributes.h"
-#include "net/sharing/network_module.h"
+#include "net/sharing/server_values.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "framework/entity.h"
 #include "framework/event.h"
 #include "framework/injected.h"
-#include "net/connection/net_client.h"
+#include "net/sharing/net_client.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "render/decals/decal_prefabs.h"
 
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "content/pictures/game_sprites.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/shader.h"

@@ -2,7 +2,7 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "framework/system.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/ui/graphic.h"
 #include "ui/entities/icon_views.h"
 #include "ui/lists/entity_marks.h"

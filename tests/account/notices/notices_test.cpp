@@ -7,7 +7,7 @@
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "model/battle/battle_presence.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/rooms/room_components.h"
 #include "model/scenes/loading_status.h"

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "audio/players/sound_prefabs.h"
 #include "audio/sound_battle.h"
-#include "audio/sound_prefabs.h"
 #include "audio/sound_slots.h"
 #include "audio/surroundings/sound_zones.h"
 #include "battle/weapons/hits/hit_list_event.h"

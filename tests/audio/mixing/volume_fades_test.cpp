@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "audio/players/sound_prefabs.h"
 #include "audio/sound_parts.h"
-#include "audio/sound_prefabs.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "audio/mixing/game_mixers.h"
+#include "audio/players/sound_prefabs.h"
 #include "audio/sound_battle.h"
-#include "audio/sound_prefabs.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/slider.h"

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "audio/players/sound_prefabs.h"
 #include "audio/sound_battle.h"
-#include "audio/sound_prefabs.h"
 #include "battle/camera/camera_component.h"
 #include "battle/camera/camera_pose.h"
 

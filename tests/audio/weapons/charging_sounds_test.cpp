@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "audio/mixing/volume_fades.h"
+#include "audio/players/sound_prefabs.h"
 #include "audio/sound_battle.h"
-#include "audio/sound_prefabs.h"
 #include "battle/weapons/firing/fire_events.h"
 #include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/weapon_settings.h"

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "audio/players/sound_prefabs.h"
 #include "audio/sound_battle.h"
-#include "audio/sound_prefabs.h"
 #include "battle/weapons/firing/trigger_state.h"
 #include "battle/weapons/targeting/current_target.h"
 

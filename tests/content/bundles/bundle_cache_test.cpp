@@ -5,7 +5,7 @@
 
 #include <csignal>
 
-#include "content/assets/asset_types.h"
+#include "content/bundles/asset_types.h"
 #include "content/bundles/bundle_packer.h"
 #include "content/bundles/bundle_urls.h"
 #include "content/pictures/sprite_set.h"

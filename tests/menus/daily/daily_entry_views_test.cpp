@@ -5,7 +5,7 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/navigation_world.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/graphics/sprite.h"
 #include "ui/gauges/moving_bars.h"
 #include "ui/lists/entry_value_event.h"

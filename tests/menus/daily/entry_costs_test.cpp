@@ -2,8 +2,8 @@
 
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/navigation_world.h"
-#include "model/entity_looks.h"
 #include "model/groups.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/reward_components.h"
 #include "ui/animation/banner_image.h"

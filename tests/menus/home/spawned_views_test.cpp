@@ -2,7 +2,7 @@
 
 #include "menus/items/item_entry_view.h"
 #include "menus/navigation/navigation_world.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "net/clock/game_time_codec.h"
 #include "ui/building/ui_tree.h"

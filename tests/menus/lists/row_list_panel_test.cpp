@@ -1,7 +1,7 @@
 #include "menus/lists/row_list_panel.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "ui/menu/back_override.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rooms/row_list_view.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/module_components.h"
 #include "model/rooms/party_events.h"

@@ -4,7 +4,7 @@
 #include "menus/results/value_delta_panel.h"
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/upgrades/module_world.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "platform/animation/animator.h"
 #include "services/config/language_setting.h"
 #include "ui/animation/screen_badge.h"

@@ -1,7 +1,7 @@
 #include "menus/results/value_delta_panel.h"
 
 #include "menus/navigation/navigation_world.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 
 namespace game {
 namespace {

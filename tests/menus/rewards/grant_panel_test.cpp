@@ -3,7 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/lists/row_list_panel.h"
 #include "menus/navigation/navigation_world.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/reward_components.h"
 #include "ui/gauges/fill_bar.h"
 

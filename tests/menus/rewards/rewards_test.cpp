@@ -2,7 +2,7 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/navigation/navigation_world.h"
 #include "menus/rewards/reward_popups.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "ui/animation/animator_switches.h"

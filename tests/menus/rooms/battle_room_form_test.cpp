@@ -5,7 +5,7 @@
 #include "menus/rooms/room_code_panel.h"
 #include "menus/settings/content_world.h"
 #include "model/battle/mode_rules.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "ui/dropdowns/dropdown.h"

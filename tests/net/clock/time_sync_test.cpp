@@ -1,4 +1,5 @@
 #include "net/clock/time_sync_system.h"
+#include "net/sharing/server_values.h"
 #include "services/loop/game_time.h"
 #include "support/network_test.h"
 

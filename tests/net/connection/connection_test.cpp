@@ -4,6 +4,7 @@
 #include "net/connection/net_socket.h"
 #include "net/connection/server_connector.h"
 #include "net/connection/socket_connection.h"
+#include "net/sharing/server_values.h"
 #include "support/expected_errors.h"
 #include "support/network_test.h"
 

@@ -4,8 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "net/connection/command_codec.h"
+#include "net/connection/network_module.h"
 #include "net/protocol/protocol.h"
-#include "net/sharing/network_module.h"
+#include "net/sharing/shared_types.h"
 
 using namespace game;
 

@@ -1,6 +1,6 @@
 #include "content/assets/asset_memory_cache.h"
+#include "content/assets/catalogue_fetch_step.h"
 #include "content/bundles/bundle_catalog.h"
-#include "content/bundles/catalogue_fetch_step.h"
 #include "net/downloads/client_settings.h"
 #include "net/downloads/client_settings_step.h"
 #include "services/config/endpoint_settings.h"

@@ -5,6 +5,7 @@
 #include "net/clock/server_clock.h"
 #include "net/connection/command_codec.h"
 #include "net/protocol/wire.h"
+#include "net/sharing/server_values.h"
 #include "services/loop/game_time.h"
 #include "support/network_test.h"
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "platform/runtime/runtime.h"
 
 using namespace game;

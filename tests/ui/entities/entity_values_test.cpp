@@ -1,6 +1,6 @@
 #include "ui/entities/entity_values.h"
 
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "ui/entities/popup_builder.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/numbered_icon.h"

@@ -1,7 +1,7 @@
 #include "ui/input/answer_wait.h"
 
-#include "net/connection/server_traffic.h"
 #include "net/sharing/commands.h"
+#include "net/sharing/server_traffic.h"
 #include "support/menu_world.h"
 #include "ui/input/entity_event_trigger.h"
 

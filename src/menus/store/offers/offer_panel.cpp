@@ -7,7 +7,7 @@
 #include "menus/store/purchase_form.h"
 #include "menus/store/store_details.h"
 #include "model/battle/battle_search.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/user/current_user.h"

@@ -9,7 +9,7 @@
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
 #include "menus/upgrades/upgrade_item_summary.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/graphic.h"

@@ -1,6 +1,6 @@
 #include "extras/ui/buttons/click_sounds.h"
 
-#include "audio/menu_sounds.h"
+#include "audio/menu/menu_sounds.h"
 #include "menus/navigation/navigation_world.h"
 #include "platform/audio/audio_source.h"
 #include "platform/audio/testing.h"

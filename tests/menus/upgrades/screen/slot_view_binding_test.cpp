@@ -3,7 +3,7 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_world.h"
 #include "menus/upgrades/currency_icons.h"
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 #include "model/items/module_components.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/busy_panel.h"

@@ -1,4 +1,4 @@
-#include "net/connection/server_traffic.h"
+#include "net/sharing/server_traffic.h"
 
 #include "platform/core/per_run.h"
 

@@ -1,9 +1,9 @@
-#include "audio/menu_sounds.h"
+#include "audio/menu/menu_sounds.h"
 
 #include <gtest/gtest.h>
 
+#include "audio/players/sound_prefabs.h"
 #include "audio/sound_battle.h"
-#include "audio/sound_prefabs.h"
 #include "platform/ui/button.h"
 #include "ui/building/ui_tree.h"
 

@@ -1,12 +1,12 @@
-#include "audio/game_sounds.h"
+#include "audio/prefabs/game_sounds.h"
 
 #include "audio/battle/battle_sound_bank.h"
 #include "audio/battle/driver_sounds.h"
 #include "audio/battle/field_noise.h"
 #include "audio/battle/sound_cleanup.h"
-#include "audio/menu_sounds.h"
+#include "audio/menu/menu_sounds.h"
 #include "audio/mixing/mixer_snapshots.h"
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "audio/surroundings/ambience.h"
 #include "services/boot/engine_access.h"
 

@@ -1,6 +1,6 @@
-#include "audio/menu_sounds.h"
+#include "audio/menu/menu_sounds.h"
 
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 #include "battle/input/cursor_rules.h"
 #include "framework/system.h"
 #include "platform/machine/input.h"

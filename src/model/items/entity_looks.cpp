@@ -1,4 +1,4 @@
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 
 #include "framework/system.h"
 #include "model/items/item_components.h"

@@ -1,4 +1,4 @@
-#include "content/assets/asset_types.h"
+#include "content/bundles/asset_types.h"
 
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"

@@ -1,4 +1,4 @@
-#include "content/bundles/catalogue_fetch_step.h"
+#include "content/assets/catalogue_fetch_step.h"
 
 #include "content/assets/asset_memory_cache.h"
 #include "content/bundles/bundle_catalog.h"

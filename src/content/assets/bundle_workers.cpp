@@ -1,4 +1,4 @@
-#include "content/bundles/bundle_workers.h"
+#include "content/assets/bundle_workers.h"
 
 #include "content/assets/asset_request.h"
 #include "content/assets/load_operation.h"

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "audio/mixing/audio_fader.h"
-#include "audio/players/sound_player.h"
+#include "platform/audio/audio_source.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "model/entity_looks.h"
+#include "model/items/entity_looks.h"
 
 #include "menus/navigation/navigation_world.h"
 #include "model/items/item_components.h"

@@ -1,4 +1,4 @@
-#include "net/sharing/network_module.h"
+#include "net/connection/network_module.h"
 
 #include "framework/engine/engine.h"
 #include "framework/entities/entity_pool.h"
@@ -7,32 +7,10 @@
 #include "net/connection/network_bridge.h"
 #include "net/connection/socket_connection.h"
 #include "net/movement/movement_codecs.h"
+#include "net/sharing/server_values.h"
+#include "net/sharing/shared_types.h"
 
 namespace game {
-
-void ServerValueChannel::Set(std::shared_ptr<Described> newValue) {
-  value = std::move(newValue);
-  Changed.Invoke(value);
-}
-
-bool SharedTypeRegistrar::IsShareable(const ClassInfo& type) { return type.Is(ClassOf<SharedMarker>()); }
-
-void SharedTypeRegistrar::RegisterIfShareable(const ClassInfo& type) {
-  if (IsShareable(type) && type.Make) protocol.Register(type);
-}
-
-void SharedTypeRegistrar::RegisterAll() {
-  for (unsigned i = 0; i < ClassCount(); ++i) {
-    const ClassInfo& type = ClassAt(i);
-    RegisterIfShareable(type);
-    if (type.MakeKeyed && type.Is(ClassOf<GroupComponent>())) protocol.Register(type);
-  }
-}
-
-void SharedTypeRegistrar::Process(Handler& handler) {
-  for (const ClassInfo* type : handler.Signature.EventTypes) RegisterIfShareable(*type);
-  for (const ClassInfo* type : handler.Signature.ComponentTypes) RegisterIfShareable(*type);
-}
 
 std::shared_ptr<SocketConnection> NetworkSetup::CreateServices(IEngineService& engine, IProtocol& protocol) {
   ServiceRegistry& services = ServiceRegistry::Instance();

@@ -1,4 +1,4 @@
-#include "audio/sound_prefabs.h"
+#include "audio/players/sound_prefabs.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/connection/net_client.h"
+#include "net/sharing/net_client.h"
 #include "platform/core/engine_event.h"
 
 namespace game {

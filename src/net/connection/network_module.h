@@ -4,8 +4,8 @@
 #include "framework/injected.h"
 #include "framework/services/sequential_loader.h"
 #include "framework/template.h"
-#include "net/connection/net_client.h"
 #include "net/protocol/shared_marker.h"
+#include "net/sharing/net_client.h"
 
 namespace game {
 
@@ -15,38 +15,6 @@ class IEngineService;
 class IProtocol;
 class ITemplateRegistry;
 class SocketConnection;
-
-/// Receives values of the server that belong to no entity. IServerValueSource passes them on.
-class IServerValueSink {
- public:
-  virtual ~IServerValueSink() = default;
-  virtual void Set(std::shared_ptr<Described> value) = 0;
-};
-class IServerValueSource {
- public:
-  virtual ~IServerValueSource() = default;
-  EngineEvent<const std::shared_ptr<Described>&> Changed;  // in the game, always the ServerTimeValue
-};
-class ServerValueChannel : public IServerValueSink, public IServerValueSource {
- public:
-  void Set(std::shared_ptr<Described> value) override;
-
- private:
-  std::shared_ptr<Described> value;
-};
-
-/// Registers the classes that are sent with the protocol.
-class SharedTypeRegistrar final : public IHandlerProcessor {
- public:
-  explicit SharedTypeRegistrar(IProtocol& protocol) : protocol(protocol) {}
-  static bool IsShareable(const ClassInfo& type);
-  void RegisterIfShareable(const ClassInfo& type);
-  void RegisterAll();                       // all shared classes and groups of the program
-  void Process(Handler& handler) override;  // registers the classes in the handler's parameters
-
- private:
-  IProtocol& protocol;
-};
 
 /// The template of entities that only the server describes.
 struct NetworkEntityTemplate : IEntityTemplate {

@@ -1,6 +1,6 @@
-#include "audio/sound_dialog_popup.h"
+#include "audio/menu/sound_dialog_popup.h"
 
-#include "audio/menu_sounds.h"
+#include "audio/menu/menu_sounds.h"
 
 namespace game {
 
