@@ -196,7 +196,8 @@ struct Listener { void Hear(HornEvent& event); };
 
     def test_idle_option_lists_unused_parts(self):
         files = {
-            'src/extras/horn.h': '''namespace game {
+            'src/extras/bell.h': 'namespace game { struct WaitingEvent : EcsEvent {}; }',
+            'src/a/horn.h': '''namespace game {
 struct BaseEvent : EcsEvent { BaseEvent() {} };
 struct SentEvent : BaseEvent { explicit SentEvent(int) {} };
 struct HandledEvent : EcsEvent { HandledEvent(); };
@@ -211,7 +212,7 @@ struct HolderNode : Node { Has<HornHolder> Horn; Has<LampHolder> Lamp; };
 struct HornSystem : EcsSystem { void Hear(BaseEvent& event); void Handle(HandledEvent& event); void Answer(FromServerEvent& event); };
 }''',
             'src/a/horn.cpp': 'HornSystem::HornSystem() { On<&HornSystem::Hear>(); On<&HornSystem::Handle>(); On<&HornSystem::Answer>(); }\n'
-                              'REGISTER(FromServerEvent);\nREGISTER(ToServerEvent);\nREGISTER(ForgottenEvent);\n'
+                              'REGISTER(FromServerEvent);\nREGISTER(ToServerEvent);\nREGISTER(ForgottenEvent);\nINSTALL("Battle", 1, HornSystem);\n'
                               'void F() { SentEvent event(3); auto kept = std::make_shared<StoredEvent>(); ClassOf<HandledEvent>(); Send(ToServerEvent{}); }',
             'src/extras/relay.h': 'namespace game { template <class E> void Tell() { E event(1); }\n'
                              'template <class E> struct Relay : EcsSystem { void Hear(E& event); }; }',
@@ -261,6 +262,18 @@ Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
             'src/platform/core/a.h:2: battle/a.h is in a higher layer', 'src/platform/core/a.h:3: nlohmann-json may only be included', 'src/services/a.cpp:1: nlohmann-json is wrapped',
             'src/services/a.cpp:2: game code uses', 'src/services/a.cpp:3: the game has one thread', 'src/services/log.h:1: declares Lamp of src/battle/a.h',
             'tests/battle/gun_tests.cpp:1: is never built')
+
+    def test_folders_of_a_layer_have_an_order(self):
+        self.refuses({
+            'src/battle/input/a.cpp': '#include "battle/hud/a.h"\n#include "battle/rules.h"',
+            'src/battle/hud/a.h': '#include "battle/input/b.h"',
+            'src/battle/input/b.h': '',
+            'src/battle/rules.h': '#include "battle/input/b.h"',
+            'src/battle/radar/a.cpp': '',
+            'src/framework/nodes/a.cpp': '#include "framework/engine/a.h"',
+            'src/framework/engine/a.h': '',
+        }, 'src/battle/input/a.cpp:1: battle/hud/a.h is in a later folder', 'src/battle/radar:1: is a new folder',
+            'src/battle/rules.h:1: battle/input/b.h is in a later folder')
 
     def test_the_example_of_the_readme_passes(self):
         root = CHECK.parent.parent
