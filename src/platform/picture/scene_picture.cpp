@@ -487,7 +487,7 @@ class SceneView {
     if (slope > -0.1f || Vector3::Distance(ground->Point, Eye()) > *QualitySettings::ShadowDistance) return;
 
     MeshLook look;
-    look.Texture = SoftDisc();
+    look.Texture = ShadowDisc();
     look.Tint = projector.Material->Color();
     look.DepthOffset = 0.002f;
     auto corner = [&](float u, float v) {
@@ -509,18 +509,24 @@ class SceneView {
 
   /// The default picture of particles.
   static std::shared_ptr<const Picture> SoftDisc() {
-    static const auto disc = [] {
-      constexpr int size = 32;
-      auto picture = std::make_shared<Picture>(Picture{size, size});
-      for (int i = 0; i < size * size; ++i) {
-        float x = (static_cast<float>(i % size) + 0.5f) * 2 / size - 1,
-              y = (static_cast<float>(i / size) + 0.5f) * 2 / size - 1;
-        float inside = std::max(1 - x * x - y * y, 0.0f);
-        picture->Pixels.push_back(Color32(Color(1, 1, 1, inside * inside)));
-      }
-      return picture;
-    }();
+    static const auto disc = Disc([](float inside) { return inside * inside; });
     return disc;
+  }
+  /// Dark up to where the object touches the ground. Otherwise the object would seem to float.
+  static std::shared_ptr<const Picture> ShadowDisc() {
+    static const auto disc = Disc([](float inside) { return inside * inside * (3 - 2 * inside); });
+    return disc;
+  }
+  /// Draws a white disc. `opacity` gets 1 for the centre and 0 for the edge.
+  static std::shared_ptr<const Picture> Disc(float (*opacity)(float inside)) {
+    constexpr int size = 32;
+    auto picture = std::make_shared<Picture>(Picture{size, size});
+    for (int i = 0; i < size * size; ++i) {
+      float x = (static_cast<float>(i % size) + 0.5f) * 2 / size - 1,
+            y = (static_cast<float>(i / size) + 0.5f) * 2 / size - 1;
+      picture->Pixels.push_back(Color32(Color(1, 1, 1, opacity(std::max(1 - x * x - y * y, 0.0f)))));
+    }
+    return picture;
   }
 
   Vector3 Eye() const { return {toWorld.M03, toWorld.M13, toWorld.M23}; }

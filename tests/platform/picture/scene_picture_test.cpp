@@ -296,6 +296,7 @@ TEST_F(ScenePictureTest, AProjectorShadesOnlyTheFirstStaticObject) {
   projector->Material = Paint(Color::White);
   projector->Material->SetColor(Color::Black);
   EXPECT_LT(Seen(32, 32).R, middle.R / 4);
+  EXPECT_LT(Seen(39, 32).R, middle.R / 2) << "a vehicle hides the middle of its shadow";
   EXPECT_EQ(Seen(18, 32), edge);
   QualitySettings::Shadows = 0;
   EXPECT_EQ(Seen(32, 32), middle);
