@@ -110,7 +110,8 @@ void DragRotateSystem::OnDragEnd(PointerEndDragEvent&, ObjectNode& object) {
   // Do not spin if the pointer rested before the release.
   if (Time::FrameCount() - object.Drag->LastDragFrame > 1) return Stop(*object.Entity);
   float& speed = object.Drag->Speed;
-  // A release in the middle of a frame leaves only a part of the frame's movement.
+  // A release in the middle of a frame cuts the frame's movement short. Use the previous frame's speed if it was
+  // higher.
   const float before = object.Drag->SpeedBefore;
   const bool isCut = object.Drag->LastDragFrame == Time::FrameCount() && before * speed > 0;
   if (isCut && std::abs(before) > std::abs(speed)) speed = before;

@@ -56,7 +56,7 @@ class EntryStatusPanel : public Behaviour {
   void SetCurrent(const Ref<GameObject>& panel);
 };
 
-/// Shows the item that the player gets for a full set of a progress item.
+/// Shows the item that the player gets for a complete progress item.
 class RewardView : public Behaviour {
  public:
   std::vector<Ref<SpriteByKeyImage>> Icons;

@@ -19,7 +19,7 @@ class StoreCatalogueView : public Behaviour, public IComponent {
   FIELDS(Behaviour, FirstList, SecondList, NoNameText, ExtraCaptionText)
 
   static Ref<StoreCatalogueView> Build(GameObject& parent);  // adds a list with its own entity
-  void Blink();                                              // shows the player that the lists were refreshed
+  void Blink();                                              // so that the player notices that the lists were refreshed
 
  private:
   void ShowLists();

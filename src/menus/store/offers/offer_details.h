@@ -18,15 +18,16 @@ class ShownItemGroupComponent : public GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-// To the item that the item screen shows.
-struct ShownItemAttachEvent : EcsEvent, SharedMarker {};  // also to the details area: asks the server for an offer
-struct ShownItemNotifyEvent : EcsEvent, SharedMarker {};  // the player takes the offer for the item
+// Sent to the item that the item screen shows.
+struct ShownItemAttachEvent : EcsEvent, SharedMarker {};  // asks the server for an offer
+struct ShownItemNotifyEvent : EcsEvent, SharedMarker {};  // the player has clicked `TakeButton`
 
-// From the server, on the user.
+// From the server, to the user: the offer for the shown item is not available.
 struct NoticeShowEvent : EcsEvent, SharedMarker {
   bool WithDetail = false;
   FIELDS(EcsEvent, WithDetail)
 };
+/// From the server: a message that the item screen shows in place of an offer.
 struct DetailsMessageComponent : PlainComponent, SharedMarker {
   std::string Message;
   FIELDS(PlainComponent, Message)
