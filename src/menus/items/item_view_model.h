@@ -72,7 +72,7 @@ class ItemViewModel {
   virtual int Compare(const ItemViewModel* other) const { return other ? CompareDetailed(*this, *other) : -1; }
   static int CompareDetailed(const ItemViewModel& a, const ItemViewModel& b);
   static int CompareByKind(const ItemViewModel& a, const ItemViewModel& b);
-  static int KindRank(const ItemViewModel& item);  // skins, paints, ammunition, sprays, then OtherKindRank
+  static int KindRank(const ItemViewModel& item);  // in this order: skins, paints, ammunition, sprays, others
   static constexpr int OtherKindRank = 4;
   static void Sort(ItemList& items);
 

@@ -119,7 +119,7 @@ class OffersPopup : public PopupBase {
 struct OfferScreen : Behaviour, IComponent {};
 Ref<OfferScreen> BuildOfferScreen(GameObject& object);
 
-/// Shows how long the offer of its entity lasts.
+/// On an offer: shows how much time is left.
 class OfferTimeLeftLabel : public Behaviour, public IComponent {
  public:
   Ref<Text> Label;

@@ -9,8 +9,8 @@
 
 namespace game {
 
-/// Lists all offers: amounts sorted by price, then bundles, each with a caption that lists its items. A click on a row
-/// opens the payment screens.
+/// Lists all offers: first those of the secondary currency, sorted by price, then the bundles. The caption of a bundle
+/// lists its items. A click on a row opens the payment screens.
 class StoreCatalogueView : public Behaviour, public IComponent {
  public:
   Ref<OptionListModel> FirstList;

@@ -128,8 +128,8 @@ class StorePanelSystem : public StorePanelsSystem {
     view.SetShown(false);
   }
   static void WithdrawIfOwned(StoreDetailsView& view) {
-    const bool showsGoods = view.Stats && view.Stats->EntityPanel->IsActiveAndEnabled();  // of a purchase
-    if (view.Offer && view.Item && IsSettled(*view.Item) && !showsGoods) Withdraw(view);
+    const bool showsPurchasedItem = view.Stats && view.Stats->EntityPanel->IsActiveAndEnabled();
+    if (view.Offer && view.Item && IsSettled(*view.Item) && !showsPurchasedItem) Withdraw(view);
   }
 
   /// Offers the item again after the player has seen what a purchase has brought.

@@ -20,7 +20,7 @@ class ShownItemGroupComponent : public GroupComponent {
 
 // Sent to the item that the item screen shows.
 struct ShownItemAttachEvent : EcsEvent, SharedMarker {};  // asks the server for an offer
-struct ShownItemNotifyEvent : EcsEvent, SharedMarker {};  // the player has clicked `TakeButton`
+struct ShownItemNotifyEvent : EcsEvent, SharedMarker {};  // the player accepts the offer
 
 // From the server, to the user: the offer for the shown item is not available.
 struct NoticeShowEvent : EcsEvent, SharedMarker {
@@ -53,7 +53,7 @@ struct OfferTextTablesComponent : Behaviour, IComponent {
 struct DetailsScreenComponent : Behaviour, IComponent {
   Ref<ItemCarouselScreen> View;
   Ref<ItemStatsPanel> Stats;
-  Ref<GameObject> TakeButton;  // takes the offer
+  Ref<GameObject> TakeButton;  // accepts the offer
   FIELDS(Behaviour, View, Stats, TakeButton)
 
   static Ref<DetailsScreenComponent> Build(GameObject& object, const Ref<ItemCarouselScreen>& view);

@@ -91,7 +91,7 @@ struct PhonePrefixesComponent : PlainComponent, SharedMarker {
 
   static void ShowOwn(const IEntity& user, Text& label);  // shows the code of the user's region, or nothing
 };
-/// On a separate entity during a purchase: the phone number that pays.
+/// On a separate entity during a purchase: the number of the phone that pays.
 struct PhoneNumberComponent : PlainComponent {
   std::string Number;
 };
