@@ -43,7 +43,7 @@ class StorePanelSystem : public StorePanelsSystem {
     On<&StorePanelSystem::ShowGrantedItem>();
     On<&StorePanelSystem::LoseOffer>();
     On<&StorePanelSystem::LoseReference>();
-    OnLate<&StorePanelSystem::LoseToOwner>();  // late, when the model has the owned item
+    OnLate<&StorePanelSystem::LoseToOwner>();  // late, so that the item's model is up to date
     ForPurchaseResults([this]<class E> { OnLate<&StorePanelSystem::EndPayment<E>>(); });  // after `ShowGrantedItem`
     OnLate<&StorePanelSystem::EndPayment<PaymentOverdueEvent>>();
     On<&StorePanelSystem::DetachPanel<ComponentRemovedEvent, DetailsNode>>();
