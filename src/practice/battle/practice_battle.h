@@ -19,7 +19,8 @@ class PracticeBattle {
   static constexpr double Length = PracticeRules().Length;  // default, in seconds
   static int& VehicleCount();                               // default, from 6 to 40
 
-  /// Uses up to 1000 ids above `idsAbove`. `battle` is the number of the battle, which changes sides and places.
+  /// Uses up to 1000 ids above `idsAbove`. `battle` is the number of the battle: each battle has other sides and
+  /// places.
   PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int battle, const PracticeRules& rules,
                  const PracticeVehicle& own);
   ~PracticeBattle();
@@ -30,7 +31,7 @@ class PracticeBattle {
   bool IsLeft() const { return isLeft; }                   // the player left before the outcome
   const IdLookupTables& Result() const { return result; }  // complete when the battle is over
 
-  // For topics.
+  // Members that topics use.
   ServerClient& Client;
   Timeline Later;
   const PracticeRules Rules;
