@@ -62,7 +62,7 @@ class PracticeBattle {
   PracticeFighter* FighterOf(const EntityPointer& entity);  // null unless it is a player, a vehicle or a weapon
   EntityId SideId(int side) const { return IdOf(10 + side); }
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
-  float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
+  float StartZSign(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }
 
   void Heal(PracticeFighter& fighter, float health);
   void Damage(PracticeFighter& victim, PracticeFighter& shooter, float amount);
