@@ -242,7 +242,7 @@ class RandomDesk : public PracticeDesk {
   ServerEntity* AnyEntity() {
     const EntityId battle = Battle();
     const std::vector<EntityId> ids =
-        battle && dice->Below(3) ? Between(battle, battle + 400) : Between(PracticePlayer::UserId, 999);
+        battle && dice->Below(3) ? Between(battle, battle + 401) : Between(PracticePlayer::UserId, 999);
     return ids.empty() ? nullptr : Client.Find(dice->OneOf(ids));
   }
 
@@ -272,7 +272,7 @@ class RandomDesk : public PracticeDesk {
   RandomTalk Talk() const {
     std::vector<EntityId> known = Between(PracticePlayer::UserId, 999);
     if (const EntityId battle = Battle()) {
-      const std::vector<EntityId> others = Between(battle, battle + 400);
+      const std::vector<EntityId> others = Between(battle, battle + 401);
       known.insert(known.end(), others.begin(), others.end());
     }
     return {*dice, std::move(known)};
@@ -325,7 +325,7 @@ class RandomDesk : public PracticeDesk {
   std::string Repeat() {
     const EntityId battle = Battle();
     const std::vector<EntityId> ids =
-        battle && dice->Below(3) ? Between(battle, battle + 400) : Between(PracticePlayer::UserId, 999);
+        battle && dice->Below(3) ? Between(battle, battle + 401) : Between(PracticePlayer::UserId, 999);
     ServerEntity& entity = Client.Get(dice->OneOf(ids));
     const Components components = entity.Components();
     if (components.empty()) return {};

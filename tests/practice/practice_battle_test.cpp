@@ -218,8 +218,11 @@ TEST_F(PracticeGame, BattleFollowsTheRulesOfItsRoom) {
 TEST_F(PracticeGame, VehicleIsDestroyedOutsideTheMap) {
   ASSERT_TRUE(UntilDriving());
   LeaveOneEnemy();
-  Own().Body->Rigidbody->SetPosition({0, 1, 110});
-  EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 3 * 60));
+  for (const Vector3& place : {Vector3(0, 1, 110), Vector3(0, -10, 0)}) {
+    ASSERT_TRUE(UntilDriving());
+    Own().Body->Rigidbody->SetPosition(place);
+    EXPECT_TRUE(run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 3 * 60)) << place.ToText();
+  }
 }
 
 TEST_F(PracticeGame, VehicleCannotJumpOverTheBorder) {

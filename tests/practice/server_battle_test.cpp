@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/hud/confirm_dialog.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -191,6 +192,19 @@ TEST_F(ServerBattle, ModuleWorksAgainDuringItsEffectAfterASupplyCrate) {
   Run(1.5);
   EXPECT_FALSE(slot.HasComponentOf<SlotEffectComponent>());
   EXPECT_EQ(pause(), usual);
+}
+
+TEST_F(ServerBattle, EachModeHasIdsForFortyVehicles) {
+  EntityId battle = 1001;
+  for (const BattleModeKind mode : AllOf<BattleModeKind>()) {
+    player->EnterBattle({.VehicleCount = 40, .Mode = mode});
+    Say(BattleReadyEvent(), Get(battle));
+    Run(5.1);
+    EXPECT_TRUE(Get(battle + 239).HasComponentOf<ControlEnabledComponent>()) << static_cast<int>(mode);
+    Say(DialogConfirmedEvent(), Get(battle));  // the player leaves
+    Run(0.1);
+    battle += 2000;  // the lobby after it has ids, too
+  }
 }
 
 TEST_F(ServerBattle, ObjectsOfALongBattleGetFreeIds) {

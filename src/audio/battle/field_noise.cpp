@@ -54,7 +54,7 @@ class SoundSwitchSystem : public EntityLookup {
     Has<SoundSwitch> Switch;
   };
   struct RunningNode : Node {
-    Has<BattleStartedComponent> HasStarted;
+    Has<BattleStartedComponent> Start;
     Lacks<BattleWaitingComponent> IsNotWaiting;
     Lacks<OutcomeRecord> IsNotOver;
   };
@@ -65,6 +65,7 @@ class SoundSwitchSystem : public EntityLookup {
     On<&SoundSwitchSystem::Spawn>();
     On<&SoundSwitchSystem::CreateSwitch>();
     On<&SoundSwitchSystem::Start>();
+    On<&SoundSwitchSystem::StartInRunningBattle>();
     On<&SoundSwitchSystem::SwitchByOwner>();
     On<&SoundSwitchSystem::SwitchToOthers>();
     On<&SoundSwitchSystem::Finish>();
@@ -76,15 +77,15 @@ class SoundSwitchSystem : public EntityLookup {
     for (const Ref<PlayerSlot>& slot : {noise->OtherSide, noise->OwnSide}) slot->SpawnInto(noise->GetTransform());
     map.Entity->AddComponentOf<FieldNoiseComponent>([&](auto& component) { component.Noise = noise; });
   }
-  /// Starts the noise immediately if the battle is already running, for example when the player joins late.
-  void CreateSwitch(ComponentAddedEvent&, NoiseNode& map, All<NodeList<RunningNode>> battles) {
-    map.Entity->AddComponentOf<SoundSwitch>([&](auto& change) {
-      change.Current = map.Field->Noise->Calm;
-      if (!battles.empty()) change.StartCurrent();
-    });
+  void CreateSwitch(ComponentAddedEvent&, NoiseNode& map) {
+    map.Entity->AddComponentOf<SoundSwitch>([&](auto& change) { change.Current = map.Field->Noise->Calm; });
   }
 
   void Start(ComponentRemovedEvent&, WaitingNode&, All<SwitchNode> map) { map->Switch->StartCurrent(); }
+  /// Starts the noise for a player who joins late. The server can name the start of the battle long before it.
+  void StartInRunningBattle(FrameEvent&, SwitchNode& map, All<RunningNode> battle) {
+    if (battle->Start->Time <= GameTime::Now()) map.Switch->StartCurrent();
+  }
   void SwitchByOwner(ScoreNewsEvent&, SideNode& side, All<OwnNode> own, All<SwitchNode> map) {
     const FieldNoise& noise = *map->Field->Noise;
     map->Switch->SwitchTo((side.Side->Key == own->Side->Key ? noise.OwnSide : noise.OtherSide)->Player());

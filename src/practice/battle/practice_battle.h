@@ -60,7 +60,7 @@ class PracticeBattle {
   const std::deque<PracticeFighter>& Fighters() const { return fighters; }
   PracticeFighter& Person() { return fighters.front(); }
   PracticeFighter* FighterOf(const EntityPointer& entity);  // null unless it is a player, a vehicle or a weapon
-  EntityId SideId(int side) const { return IdOf(10 + side); }
+  EntityId SideId(int side) const { return IdOf(400 + side); }
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
   float StartZSign(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }
 

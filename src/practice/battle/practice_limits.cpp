@@ -23,6 +23,10 @@ class PracticeLimits : public BattleTopic {
   }
 
  private:
+  static bool IsOutside(const Vector3& place) {
+    constexpr float lowest = -5;  // metres; the ground is at 0
+    return DistanceFromMiddle(place) > PracticeWalls::Border || place.Y < lowest;
+  }
   static float DistanceFromMiddle(const Vector3& place) { return std::max(std::abs(place.X), std::abs(place.Z)); }
 
   void DestroyAtBorder(PracticeFighter& fighter) {
@@ -36,8 +40,8 @@ class PracticeLimits : public BattleTopic {
     const bool isAlive = fighter.IsAlive();
     const bool isUpright = (fighter.Movement().Orientation * Vector3::Up).Y > 0.3f;
     if (!isAlive || isUpright) uprightAt[fighter.Number] = Later.Now;
-    const bool isOutside = isAlive && DistanceFromMiddle(fighter.Position()) > PracticeWalls::Border;
-    if (isOutside || Later.Now - uprightAt[fighter.Number] >= patience) Battle.Lose(fighter, Make<FallLossEvent>());
+    if ((isAlive && IsOutside(fighter.Position())) || Later.Now - uprightAt[fighter.Number] >= patience)
+      Battle.Lose(fighter, Make<FallLossEvent>());
   }
 
   std::map<int, double> uprightAt;  // seconds, by the fighter's number

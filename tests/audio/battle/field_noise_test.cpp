@@ -26,16 +26,19 @@ TEST(FieldNoise, NoiseDependsOnTheSideThatScoredLast) {
   EXPECT_FALSE(IsHeard("FieldOwn"));
 }
 
-TEST(FieldNoise, NoiseStartsImmediatelyOnTheNextMapOfARunningBattle) {
+TEST(FieldNoise, NoiseStartsOnTheNextMapIfTheBattleIsRunning) {
   TeamBattle battle;
   auto nextMap = [&] {
     battle.Engine().CreateEntity("Map").AddComponentOf<MapRootComponent>(
         [](auto& map) { map.Root = GameObject::Create("Map"); });
+    battle.Run(0.1f);
   };
   battle.Engine().DeleteEntity(battle.Map);
   nextMap();
   EXPECT_FALSE(IsHeard("FieldCalm")) << "nobody is ready yet";
-  battle.Battle.AddComponentOf<BattleStartedComponent>();
+  battle.Battle.AddComponentOf<BattleStartedComponent>([](auto& start) { start.Time = GameTime::Now() + 1.0f; });
   nextMap();
+  EXPECT_FALSE(IsHeard("FieldCalm")) << "the battle starts in a second";
+  battle.Run(1);
   EXPECT_TRUE(IsHeard("FieldCalm"));
 }

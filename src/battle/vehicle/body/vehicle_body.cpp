@@ -6,9 +6,11 @@
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/sync/movement.h"
+#include "content/assets/asset_request.h"
 #include "content/assets/optional_asset.h"
 #include "framework/system.h"
 #include "model/groups.h"
+#include "model/scenes/scene_request.h"
 #include "model/vehicle/companion.h"
 #include "model/vehicle/model_objects.h"
 #include "services/math/game_layers.h"
@@ -180,6 +182,46 @@ class VehicleInertiaSystem : public EntityLookup {
 }  // namespace
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, VehicleInertiaSystem);
+
+namespace {
+
+/// Holds vehicles in their places while the battle has no map. Otherwise they would fall below the next map.
+class GroundWaitSystem : public EntityLookup {
+ public:
+  struct VehicleNode : Node {
+    Has<RigidbodyComponent> Body;
+  };
+  using MapNode = NodeWith<MapRootComponent>;
+  struct ComingMapNode : Node {
+    Has<SceneRequestComponent> Scene;
+    Has<AssetRequestComponent> Content;
+    Lacks<MapRootComponent> IsLoading;
+  };
+
+  GroundWaitSystem() {
+    On<&GroundWaitSystem::HoldAll>();
+    On<&GroundWaitSystem::HoldNew>();
+    On<&GroundWaitSystem::Release>();
+  }
+  void HoldAll(ComponentRemovedEvent&, MapNode&, All<NodeList<VehicleNode>> vehicles) {
+    for (VehicleNode& vehicle : vehicles) Hold(vehicle, true);
+  }
+  void HoldNew(ComponentAddedEvent&, VehicleNode& vehicle, All<NodeList<ComingMapNode>> maps) {
+    if (!maps.empty()) Hold(vehicle, true);
+  }
+  void Release(ComponentAddedEvent&, MapNode&, All<NodeList<VehicleNode>> vehicles) {
+    for (VehicleNode& vehicle : vehicles) Hold(vehicle, false);
+  }
+
+ private:
+  static void Hold(VehicleNode& vehicle, bool isHeld) {
+    if (const Ref<Rigidbody>& body = vehicle.Body->Rigidbody) body->IsKinematic = isHeld;
+  }
+};
+
+}  // namespace
+
+INSTALL("BattleInstaller.RegisterCoreSystems", 500, GroundWaitSystem);
 
 void SetBoxInertia(Rigidbody& body, const Vector3& size, const Vector3& centre) {
   body.SetCenterOfMass(centre);

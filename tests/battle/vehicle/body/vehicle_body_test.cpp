@@ -6,6 +6,8 @@
 #include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/driving/track.h"
 #include "battle/vehicle/turret/muzzle_points.h"
+#include "content/assets/asset_request.h"
+#include "model/scenes/scene_request.h"
 #include "support/battle_world.h"
 
 using namespace game;
@@ -41,6 +43,26 @@ TEST(VehicleBody, CombinesBodyModelAndTurret) {
   world.Engine().DeleteEntity(*vehicle.Vehicle);
   world.Frame();
   EXPECT_FALSE(root);
+}
+
+TEST(VehicleBody, VehiclesStayInTheirPlacesUntilTheNextMapIsLoaded) {
+  BattleWorld world;
+  const auto loadMap = [&]() -> IEntity& {
+    IEntity& map = world.Engine().CreateEntity("Map");
+    map.AddComponentOf<AssetRequestComponent>();
+    map.AddComponentOf<SceneRequestComponent>();
+    map.AddComponentOf<MapRootComponent>([&](auto& scene) { scene.Root = world.Ground({0, -1, 0}, {400, 2, 400}); });
+    return map;
+  };
+  IEntity& first = loadMap();
+  const BattleVehicle vehicle = world.Add({});
+  Object::Destroy(first.GetComponentOf<MapRootComponent>().Root);
+  world.Engine().DeleteEntity(first);
+  world.Run(3);
+  loadMap();
+  world.Run(1);
+  EXPECT_NEAR(vehicle.Position().Y, 0, 0.1f);
+  EXPECT_FALSE(vehicle.Body().IsKinematic);
 }
 
 TEST(VehicleBody, ABodyThatCannotDriveIsDestroyedWithItsEntity) {
