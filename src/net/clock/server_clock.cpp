@@ -37,7 +37,7 @@ std::int64_t ServerClock::OffsetMs() {
 
 void ServerClock::SetOffset(std::int64_t value) {
   RequireStart();
-  Logger().Info(FormatText("The offset of the server's time is set to {0}", value));
+  Logger().Info(FormatText("The offset of the server's time is set to {0} ms", value));
   correcting = false;
   targetOffsetMs = value;
 }
@@ -51,7 +51,7 @@ void ServerClock::Update() {
       currentOffsetMs = Difference(targetOffsetMs, correctionDeltaMs - done);
       return;
     }
-    Logger().Info(FormatText("The offset of the server's time has reached {0}", targetOffsetMs));
+    Logger().Info(FormatText("The offset of the server's time has reached {0} ms", targetOffsetMs));
     correcting = false;
   }
   currentOffsetMs = targetOffsetMs;

@@ -93,7 +93,8 @@ static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, 
 }
 
 void TcpSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
-  if (state->IsConnected || state->IsConnecting) throw InvalidOperationError("already connected");
+  if (state->IsConnected || state->IsConnecting)
+    throw InvalidOperationError("the socket is already connected or connecting");
   auto next = std::make_shared<State>();
   const tcp::endpoint address = FindAddress(next->Io, host, port);
   next->OnDone = std::move(onDone);

@@ -102,7 +102,8 @@ bool WebSocketSocket::CanWrite() {
 }
 
 void WebSocketSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
-  if (IsConnected() || state->IsConnecting) throw InvalidOperationError("already connected");
+  if (IsConnected() || state->IsConnecting)
+    throw InvalidOperationError("the socket is already connected or connecting");
   auto next = std::make_shared<State>();
   ErrorCode error;
   auto found = tcp::resolver(next->Io).resolve(tcp::v4(), host, std::to_string(port), error);
