@@ -56,7 +56,7 @@ struct DiscountQuery : EcsEvent {
   FIELDS(EcsEvent, Discount)
 };
 
-/// The player has bought something from a grid of cards, or has cancelled.
+/// Tells lists of item cards to update, for example after a purchase.
 struct ItemCardsChangedEvent : EcsEvent {};
 
 /// To the engine's shared target: selects the mounted item that the menu shows.
