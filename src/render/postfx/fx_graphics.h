@@ -54,7 +54,7 @@ struct FxGraphicsUtil {
   static bool IsLinearColorSpace();
   static bool SupportsComputeEffects();
   static bool Supports(RenderTextureFormat format);
-  // The default if none is supported.
+  // Returns the default format if none is supported.
   static RenderTextureFormat FirstSupported(std::initializer_list<RenderTextureFormat> formats);
 
   static Ref<Texture2D> WhiteTexture();

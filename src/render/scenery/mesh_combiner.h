@@ -40,7 +40,7 @@ class MeshCombiner : public Behaviour {
   FIELDS(Behaviour, MaxGroupSize, CastShadows, ReceiveShadows, UseLightProbes, ProbeAnchor, PositionColors)
 
   std::vector<CombineGroup> Groups;
-  int SubmeshCount = 0, CombinedDrawCount = 0;  // number of draws before and after
+  int SubmeshCount = 0, CombinedDrawCount = 0;  // number of draws without and with combined meshes
 
   void Start() override { Combine(); }
   void Combine();

@@ -9,7 +9,7 @@ struct MeshTolerance {
   float Absolute = 0.0001f, Relative = 0.0001f;
   RECORD(Absolute, Relative)
 
-  // Throw ArgumentRangeError.
+  // Throw ArgumentRangeError for other values.
   void SetAbsolute(float value);  // 0 or more
   void SetRelative(float value);  // 0 to 1
 };

@@ -64,7 +64,7 @@ void FocusBlurFx::Prepare(const Ref<RenderTexture>& source, const Ref<Material>&
   textures.Release(bokeh);
 }
 
-/// Returns distance, coefficient and largest radius.
+/// Gives the material the values of the lens. Returns the focus distance, the blur coefficient and the largest radius.
 Vector4 FocusBlurFx::SetLens(Material& material, FxSize size) const {
   const float f = FocalLength(), distance = std::max(Settings().FocusDistance, f);
   const float coefficient = f * f / ((distance - f) * Settings().Aperture * FilmHeight * 2);
