@@ -74,7 +74,7 @@ void ArcShotEffect::Arrange(const Side& start, const Side& end, const Ref<Materi
   }
 }
 
-/// Plays the stream forwards or in reverse, so that the other side is now its end.
+/// Shows the stream. If its direction changes, `Start` and `End` change places.
 void ArcShotEffect::Show(bool forward) {
   SetEnabled(true);
   End.Play();

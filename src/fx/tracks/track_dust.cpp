@@ -65,7 +65,7 @@ class TrackDustSystem : public EntityLookup {
     vehicle.Entity->AddComponentIfAbsent<BodyImpactComponent>();
     vehicle.Entity->GetComponentOf<BodyImpactComponent>().Effect = effect;
   }
-  /// Emits dust at every second ray.
+  /// Emits dust at every second suspension ray of a track.
   static void EmitForTrack(float longest, const Track& track, const SurfaceEffectTable& table,
                            std::vector<float>& timers) {
     timers.resize(track.Rays.size());

@@ -10,7 +10,7 @@ class TrackVisualSettings : public Behaviour, public IComponent {
  public:
   TrackWheelsData LeftWheels, RightWheels;
   float WheelRayLift = 1, WheelDroop = 1;  // metres that wheels can move up and down from their rest position
-  float MaxPairStretch = 1.04f;            // largest distance between neighbours, relative to that on level ground
+  float MaxPairStretch = 1.04f;            // largest distance of neighbouring wheels; 1 is that on level ground
   bool PairBumps = true;                   // wheels also roll over obstacles between them
   float ScrollScale = 1;                   // textures per metre
   float WheelSpeed = 1;                    // vertical speed in m/s

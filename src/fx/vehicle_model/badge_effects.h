@@ -19,7 +19,7 @@ struct BadgeValueComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, BadgeValue)
 };
 
-/// Gets a reference to the upright object that carries the effect.
+/// On objects of a badge: `Anchor` is set to the upright object that carries the badge.
 class EffectAnchorUser : public Behaviour {
  public:
   Ref<Transform> Anchor;

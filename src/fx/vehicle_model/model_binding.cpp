@@ -114,7 +114,7 @@ class PartRendererSystem : public EntityLookup {
     On<&PartRendererSystem::LinkOwner>();
   }
 
-  // The turret belongs to the weapon. The handlers below wait for both, whichever is created last.
+  // The renderer of the turret belongs to the weapon's entity. Turret and weapon can be created in any order.
   void RecordPartB(ComponentAddedEvent&, TurretNode& vehicle, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     Record(vehicle, *weapon);
   }

@@ -69,7 +69,7 @@ class CurveHolder : public Behaviour, public IComponent {
   float Evaluate(float x) const { return Curve.Evaluate(x); }
 };
 
-// Connect the entity of a model with its ValueFanOut and its colour cycle.
+// The components below connect the entity of a model with the model's ValueFanOut and its colour cycle.
 
 struct FanOutHolder : Behaviour, IComponent {
   Ref<ValueFanOut> FanOut;

@@ -150,7 +150,7 @@ class StagedMaterialAnimationSystem : public EntityLookup {
     ScheduleEventOnNode(isOver, vehicle);
   }
 
-  /// Ends other fades, and restores the shaders. The materials of wrecks have shaders of their own.
+  /// Ends other fades, and restores the shaders. Skips wrecks, because their materials have other shaders.
   void SendFirstState(MaterialOffEvent&, WholeNode& vehicle,
                       Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
     ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(vehicle);
