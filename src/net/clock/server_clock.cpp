@@ -22,7 +22,7 @@ void ServerClock::Start(std::int64_t serverTimeMs) {
   correcting = false;
   targetOffsetMs = Difference(serverTimeMs, TruncToInt64(now * 1000));
   Logger().Info(
-      FormatText("The server's time is {0} at local time {1} s: offset {2}", serverTimeMs, now, targetOffsetMs));
+      FormatText("The server's time is {0} ms at local time {1} s: offset {2} ms", serverTimeMs, now, targetOffsetMs));
 }
 
 void ServerClock::RequireStart() const {

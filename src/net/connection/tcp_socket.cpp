@@ -81,7 +81,7 @@ static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, 
   boost::system::error_code error;
   tcp::resolver resolver(io);
   auto found = resolver.resolve(host, std::to_string(port), error);
-  if (error) throw NoUsableAddressException(FormatText("{0}: {1}", host, error.message()));
+  if (error) throw NoUsableAddressException(FormatText("cannot find the address of {0}: {1}", host, error.message()));
   for (const auto& entry : found) {
     if (entry.endpoint().address().is_v4()) return entry.endpoint();
   }

@@ -80,7 +80,7 @@ float BitPacking::ReadQuantized(int count, float step) {
   const auto raw = static_cast<std::int32_t>(ReadBits(count));
   float value = static_cast<float>(raw - (1 << (count - 1))) * step;
   if (std::isfinite(value)) return value;
-  Logger().Error(FormatText("Received the value {0}; using 0", value));
+  Logger().Error(FormatText("Received the invalid movement value {0}; using 0 instead", value));
   return 0;
 }
 

@@ -14,8 +14,8 @@ struct BitPacking {
   int Length() const { return static_cast<int>(Bytes.size()) * 8; }
   void WriteBits(int count, std::uint32_t value);  // throws ArgumentRangeError for more than 32 bits or without room
   std::uint32_t ReadBits(int count);
-  /// Writes the number of whole steps. Sends the minimum for smaller values. Larger values than the maximum wrap around;
-  /// from twice the maximum on, they are sent as 0.
+  /// Writes the number of whole steps. Sends the minimum for smaller values. Values above the maximum wrap around; from
+  /// twice the maximum on, they are sent as 0.
   void WriteQuantized(float value, int count, float step);
   float ReadQuantized(int count, float step);
 
