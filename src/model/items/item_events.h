@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// To the item that the player looks at: the owned item, or else that of the market.
+/// To the item that the player looks at: the owned item, or the market's item if the player does not own it.
 struct ItemSelectedEvent : EcsEvent {};
 
 // To the server, with the user and the item of the market as targets.

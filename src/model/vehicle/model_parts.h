@@ -94,7 +94,7 @@ struct ShadowCasterPair : Behaviour {
 };
 struct OptionalSceneObject : Behaviour {};
 
-/// The game registers the renderers below it, except objects with a TrackingExclusion.
+/// The game registers all renderers below this behaviour, except those next to a TrackingExclusion.
 struct TrackedObjectRoot : Behaviour {};
 struct TrackingExclusion : Behaviour {};
 struct TrackedObjectsComponent : PlainComponent {
