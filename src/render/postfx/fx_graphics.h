@@ -45,7 +45,7 @@ class TemporaryTexture : public Ref<RenderTexture> {
   /// Returns a new texture with `source` drawn through a pass of the material; without a material, a copy.
   static TemporaryTexture Drawn(const Ref<Texture>& source, FxSize size, RenderTextureFormat format,
                                 const Ref<Material>& material = {}, int pass = AllPasses);
-  /// Draws the picture through a pass into another texture of the same kind, and keeps that one.
+  /// Draws the picture through a pass into a new texture of the same kind, which replaces this texture.
   void Filter(const Ref<Material>& material, int pass = AllPasses);
 };
 

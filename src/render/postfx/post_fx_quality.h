@@ -9,7 +9,7 @@ class ScreenGrade;
 
 namespace game {
 
-/// Disables lights per pixel while at least one such component is enabled.
+/// Disables lights per pixel while at least one PixelLightsOff is enabled.
 class PixelLightsOff : public Behaviour {
  public:
   FIELDS(Behaviour)

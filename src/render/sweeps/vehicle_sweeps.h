@@ -69,7 +69,7 @@ struct SweepDurationEvent : EcsEvent {
   float Duration = 0;  // seconds
   FIELDS(EcsEvent, Duration)
 };
-struct SweepEndEvent : EcsEvent {};  // for a sweep that its builder has started
+struct SweepEndEvent : EcsEvent {};  // ends a sweep that its builder has started
 
 // From a stopped sweep to the vehicle and its part:
 template <class Kit>

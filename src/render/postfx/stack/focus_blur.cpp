@@ -77,7 +77,7 @@ Vector4 FocusBlurFx::SetLens(Material& material, FxSize size) const {
   return {distance, coefficient, maxCoc};
 }
 
-/// Blends the circles with those of the last frame, because the jitter makes the depth vary.
+/// Blends the blur circles with the last frame's circles, because the jitter makes the depth vary.
 Ref<RenderTexture> FocusBlurFx::Steadied(const Ref<RenderTexture>& coc, const Ref<Material>& material, Vector2 jitter,
                                          float blending) {
   material->SetTexture(Ids::Coc, coc);
