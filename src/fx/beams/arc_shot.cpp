@@ -101,7 +101,7 @@ const Ref<Camera>& ArcShotEffect::MainCamera() {
   return CachedCamera;
 }
 
-/// Moves on towards a random point around the goal, perpendicular to the direction from `from`.
+/// Moves `current` towards a random point around `to`, on the plane that faces `from`.
 static Vector3 JitterToward(const Vector3& current, const Vector3& from, const Vector3& to, float speed, float radius) {
   const Vector3 across = Quaternion::LookRotation(to - from) * Vector3(Random::InsideUnitCircle());
   return Vector3::MoveTowards(current, to + across * radius, speed * Time::DeltaTime());

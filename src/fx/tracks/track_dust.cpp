@@ -58,7 +58,7 @@ class TrackDustSystem : public EntityLookup {
  private:
   static void Prepare(NewNode& vehicle, const TableNode& surfaces) {
     GameObject& body = *vehicle.Body->GameObject;
-    // The prefab can contain one already.
+    // The body's prefab can already have a CollisionImpactEffect.
     Ref<CollisionImpactEffect> effect = body.GetComponent<CollisionImpactEffect>();
     if (!effect) effect = body.AddComponent<CollisionImpactEffect>();
     effect->Table = &*surfaces.Table;

@@ -11,7 +11,7 @@ class NumberSpriteView;
 class AttachedEffectSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> EffectPrefab;  // has an EffectFadeHub with its lifetime
-  float FollowUpDelay = 0;       // seconds until the value is removed
+  float FollowUpDelay = 0;       // seconds until the BadgeValueComponent is removed
   FIELDS(Behaviour, EffectPrefab, FollowUpDelay)
 };
 struct BadgeValueComponent : PlainComponent, SharedMarker {

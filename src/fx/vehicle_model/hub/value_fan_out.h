@@ -84,7 +84,7 @@ struct HueCycleHolder : Behaviour, IComponent {
   Ref<HueCycleMaterials> Cycle;
   FIELDS(Behaviour, Cycle)
 };
-/// A material whose colour the cycle changes.
+/// On an entity of a vehicle: a material whose colour the vehicle's HueCycleMaterials change.
 struct MaterialHolder : Behaviour, IComponent {
   Ref<platform::Material> Material;
   FIELDS(Behaviour, Material)

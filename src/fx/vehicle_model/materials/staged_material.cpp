@@ -143,7 +143,7 @@ class StagedMaterialAnimationSystem : public EntityLookup {
   void FadeOut(ComponentRemovedEvent&, SwitchedNode& vehicle) { vehicle.Effect->StartFadeOut(); }
   void Off(ComponentAddedEvent&, WreckNode& vehicle) {
     vehicle.Effect->SetOff();
-    vehicle.Effect->SetValues(0, 0);  // otherwise it would restart in the middle of a fade
+    vehicle.Effect->SetValues(0, 0);  // otherwise the effect would restart in the middle of a fade
   }
   void AnnounceEnd(MaterialOnEvent&, EffectNode& vehicle) {
     KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[5]);
