@@ -17,7 +17,7 @@ class TrackVisualSettings : public Behaviour, public IComponent {
   FIELDS(Behaviour, LeftWheels, RightWheels, WheelRayLift, WheelDroop, MaxPairStretch, PairBumps, ScrollScale,
          WheelSpeed)
   Ref<Material> TrackMaterial;
-  float LeftTrackDistance = 0, RightTrackDistance = 0;  // metres
+  float LeftTrackDistance = 0, RightTrackDistance = 0;  // half of the metres that each track has moved
 };
 
 }  // namespace game

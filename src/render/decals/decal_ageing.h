@@ -21,7 +21,7 @@ class DecalObjectList {
  public:
   static constexpr int FirstQueue = 2200;
 
-  const int MaxCount;  // can be exceeded by one
+  const int MaxCount;  // with more decals than this, each new decal replaces the oldest one
   const float LifetimeScale;
   const Ref<GameObject> Parent;
 
