@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Adapt a scene to the graphics quality when it starts.
+// The behaviours in this file adapt a scene to the graphics quality when the scene starts.
 
 /// An object that is hidden at low quality levels.
 class QualityLevelObject : public Behaviour {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Show, hide or destroy objects after some time.
+// The behaviours in this file show, hide or destroy objects after some time.
 
 /// Deactivates its object some time after each activation.
 class DelayedDeactivate : public Behaviour {

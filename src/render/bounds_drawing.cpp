@@ -15,8 +15,8 @@ std::array<Vector3, 8> CornersOf(const Vector3& min, const Vector3& max, const M
 }
 
 constexpr std::pair<int, int> Edges[] = {{0, 4}, {4, 6}, {6, 2}, {2, 0},   // the near face
-                                         {1, 5}, {5, 7}, {7, 3}, {3, 1},   // the far one
-                                         {0, 1}, {4, 5}, {2, 3}, {6, 7}};  // between them
+                                         {1, 5}, {5, 7}, {7, 3}, {3, 1},   // the far face
+                                         {0, 1}, {4, 5}, {2, 3}, {6, 7}};  // between both faces
 
 }  // namespace
 

@@ -21,7 +21,7 @@ class CatalogueFetchStep : public LoadStep {
   /// Registers the systems that load content. The start-up calls this function before the engine runs.
   static void RegisterSystems();
 
-  // Replaced by the installation folder in the address of the bundles.
+  // Placeholder for the installation folder in the address of the bundles.
   static constexpr std::string_view InstallFolderMark = "{install}";
 
  protected:

@@ -7,7 +7,7 @@ namespace game {
 
 struct SceneSetRequestTag;
 
-/// On an asset request that has to be loaded before all others. The names are not loaded, only the request itself.
+/// On an asset request that has to be loaded before all others. `Names` has no effect.
 struct ContentNamesComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Names;
   FIELDS(PlainComponent, Names)

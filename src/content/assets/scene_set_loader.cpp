@@ -36,7 +36,7 @@ void SceneSetLoader::Update() {
     return Log::LoggerOf<SceneSetLoader>().Error(asset->ToText() + " is not a scene set");
   }
 
-  Log::LoggerOf<SceneSetLoader>().Info("Loading the scenes of a scene set");
+  Log::LoggerOf<SceneSetLoader>().Info(FormatText("Loading the scenes of {0}", asset->ToText()));
   Done = true;
   for (const SceneSetEntry& entry : set->Entries) {
     if (!entry.Enabled) continue;

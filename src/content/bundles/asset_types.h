@@ -8,7 +8,7 @@ namespace game {
 struct AssetTypeRegistry {
   static std::int32_t CodeOf(const ClassInfo& type);  // 0 for Object
   static void Register(const ClassInfo& type);
-  // Such as ".png"; letter case is ignored.
+  // `extension` includes the dot, such as ".png". Letter case is ignored.
   static void RegisterExtension(std::string_view extension, const ClassInfo& type);
 
   static const ClassInfo* TryGetType(std::int32_t code);                 // null for an unknown code

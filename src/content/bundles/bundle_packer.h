@@ -13,7 +13,7 @@ class BundlePacker {
   using Path = std::filesystem::path;
   static constexpr std::string_view SourceFile = "bundle.txt";
 
-  void Add(const Path& folder);     // named like the folder; throws FormatError or IoError
+  void Add(const Path& folder);     // adds a bundle with the name of the folder; throws FormatError or IoError
   void AddAll(const Path& folder);  // adds each subfolder as a bundle
   /// Writes the bundles and the catalogue. Unchanged bundles keep their files; files of removed bundles are deleted.
   void Write(const Path& bundleFolder, const Path& catalogueFile);

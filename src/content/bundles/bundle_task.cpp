@@ -84,7 +84,7 @@ void BundleTask::StartDownload() {
   if (downloadRetriesLeft < DownloadRetries) {  // a changed address, so that no cache repeats the failed answer
     url = FormatText("{0}?again={1}", url, Random::Value());
   }
-  Debug::Log("Download of " + url);
+  Debug::Log("Downloading " + url);
   download = std::make_unique<ResumableFileDownload>(url, cache.TempPath(bundle), bundle.Size);
   state = BundleTaskState::Downloading;
 }

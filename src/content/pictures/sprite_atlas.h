@@ -44,7 +44,7 @@ class SpriteAtlasVariant : public Described {
   OrderedMap<std::string, Ref<platform::Sprite>> cache;
   std::size_t nextSetIndex = 0;
   bool isLoading = false;                                        // stays true when all sets are loaded
-  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // expires with this object, for loads that end later
+  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // expires with this object, which a load can outlive
 };
 
 /// Gives images their sprites, in the variant for the height of the screen. Several canvases can share a registry.

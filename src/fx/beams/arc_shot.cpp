@@ -74,7 +74,7 @@ void ArcShotEffect::Arrange(const Side& start, const Side& end, const Ref<Materi
   }
 }
 
-/// Plays the stream forwards or in reverse, so that the other side is now its end.
+/// Shows the stream. If its direction changes, `Start` and `End` change places.
 void ArcShotEffect::Show(bool forward) {
   SetEnabled(true);
   End.Play();
@@ -101,7 +101,7 @@ const Ref<Camera>& ArcShotEffect::MainCamera() {
   return CachedCamera;
 }
 
-/// Moves on towards a random point around the goal, perpendicular to the direction from `from`.
+/// Moves `current` towards a random point around `to`, on the plane that faces `from`.
 static Vector3 JitterToward(const Vector3& current, const Vector3& from, const Vector3& to, float speed, float radius) {
   const Vector3 across = Quaternion::LookRotation(to - from) * Vector3(Random::InsideUnitCircle());
   return Vector3::MoveTowards(current, to + across * radius, speed * Time::DeltaTime());

@@ -18,7 +18,7 @@ class ArcShotEffect : public Behaviour {
   using Particles = Ref<ParticleSystem>;
   using Materials = std::vector<Ref<Material>>;
 
-  Particles SideA, SideB;  // each has a renderer, a light and a companion
+  Particles SideA, SideB;  // each has a renderer, a light and an EffectCompanion
   std::vector<Ref<LineRenderer>> Lines;
   Ref<GameObject> Lightning;  // shown together with the lines; can be null
   Ref<Material> ForwardParticleMaterial, ForwardLineMaterial;
@@ -49,7 +49,7 @@ class ArcShotEffect : public Behaviour {
     void Stop() const;
   };
   Side A, B;
-  Side Start, End;                // the same sides, by their current position
+  Side Start, End;                // A and B, ordered by the direction of the stream
   float Direction = 1;            // 1 forward, -1 in reverse
   std::array<Vector3, 3> Points;  // start, middle, end
   AnimationCurve NoiseCurve;
@@ -57,7 +57,7 @@ class ArcShotEffect : public Behaviour {
   Vector3 SmoothedEnd;  // in the target's local space
   Ref<Camera> CachedCamera;
 
-  void Init();  // must be called once by the code that creates it
+  void Init();  // call it once after creating the effect
   void Update() override;
   void ShowForward() { Show(true); }
   void ShowReverse() { Show(false); }
@@ -83,7 +83,7 @@ class ArcShotEffect : public Behaviour {
   const Ref<Camera>& MainCamera();
 };
 
-/// On the turrets of weapons with such a stream.
+/// On the turrets of weapons that fire a continuous stream.
 class ArcShotEffectHolder : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Prefab;
@@ -95,7 +95,7 @@ class ArcShotEffectHolder : public Behaviour, public IComponent {
 struct ArcUpdateEvent : EcsEvent {
   std::array<float, 3> Speeds = {}, JitterRadii = {};
 };
-/// To the weapon's side, the target and the weapon: a stream starts.
+/// To the weapon, its side and its target: a stream starts.
 struct ArcStartEvent : EcsEvent {};
 
 // On the weapon: the direction of its stream.

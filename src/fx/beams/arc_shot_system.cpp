@@ -53,7 +53,7 @@ class ArcShotEffectSystem : public EntityLookup {
     On<&ArcShotEffectSystem::CreateEffect>();
     On<&ArcShotEffectSystem::PlayStartSide>();
     On<&ArcShotEffectSystem::PlayAgain>();
-    OnLate<&ArcShotEffectSystem::SendStartEvents>();  // late, because the start side has to play first
+    OnLate<&ArcShotEffectSystem::SendStartEvents>();  // late, because `PlayStartSide` has to run first
     OnLate<&ArcShotEffectSystem::StartForward>();
     On<&ArcShotEffectSystem::ChooseMode>();
     On<&ArcShotEffectSystem::SendJitterUpdate>();

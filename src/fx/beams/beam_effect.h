@@ -6,7 +6,7 @@
 
 namespace game {
 
-// On the lines of a beam's prefab. There are two of each kind: for the first part of the beam, and for the rest.
+// On the four lines of a beam's prefab: two lines draw the first part of the beam, the other two draw the rest.
 struct StartLineMarker : Behaviour {};
 struct BodyLineMarker : Behaviour {};
 

@@ -101,7 +101,7 @@ class BeamWeaponEffectSystem : public EntityLookup {
     RenderQueue::SetInChildren(object, RenderQueue::Effects);
     const Transform& anchor = *weapon.Anchor->GetTransform();
     object->GetTransform()->SetPose(anchor.Position(), anchor.Rotation());
-    beam->Awake();  // again, because its materials have changed
+    beam->Awake();  // initialises the beam again, because its materials have changed
     beam->SetColor(weapon.Tint->Tint);
     weapon.Entity->AddComponentOf<BeamReadyMarker>();
   }

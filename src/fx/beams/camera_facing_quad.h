@@ -17,7 +17,7 @@ class CameraFacingQuad : public Behaviour {
   bool ReceiveShadows = true, CastShadows = true;
   bool UseOwnRotation = false;  // uses the object's rotation instead of facing the camera
   bool UseInstance = false;     // draws with a copy of the material
-  // Metres: how far it moves towards the camera, and its minimum distance from it.
+  // In metres: how far the square moves towards the camera, and how near to the camera it can get.
   float MaxCameraPull = 0, CameraPullMargin = 0;
   FIELDS(Behaviour, DrawMaterial, WidthPercent, HeightPercent, Size, PivotX, PivotY, ReceiveShadows, CastShadows,
          UseOwnRotation, UseInstance, MaxCameraPull, CameraPullMargin)

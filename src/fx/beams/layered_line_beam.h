@@ -32,8 +32,8 @@ class LayeredLineBeam : public Behaviour {
   void Awake() override { TextureScales.assign(Layers.size(), 0); }
   void Update() override;
 
-  /// `offsets` are texture repetitions before the start. With the last offsets of another beam, the texture continues
-  /// seamlessly.
+  /// `offsets` has the texture repetitions before the start, one for each layer. With the `TextureScales` of the beam
+  /// before this one, the texture continues seamlessly.
   void Init(const std::vector<float>& offsets, const std::vector<Vector3>& points);
   void Restart() { Clock = 0; }
 };

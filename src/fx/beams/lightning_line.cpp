@@ -11,7 +11,7 @@ void LightningLine::Awake() { line = GetComponent<LineRenderer>(); }
 
 /// Hides the last bolt.
 void LightningLine::OnEnable() {
-  if (!Paused && line) line->SetPositionCount(0);  // the renderer can be added later
+  if (!Paused && line) line->SetPositionCount(0);  // `line` is null until a renderer is added
   timer = 0;
 }
 

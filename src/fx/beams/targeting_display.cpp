@@ -159,7 +159,7 @@ class TargetingDisplaySystem : public EntityLookup {
     weapon.Entity->RemoveComponentIfPresent<BeamSightMadeMarker>();
   }
 
-  // The markers disappear with the map, and are created again for the next one if the player drives.
+  // The markers disappear with the map. If the player drives, they are created again on the next map.
   void ForgetCanvas(ComponentRemovedEvent&, CanvasNode&, All<NodeList<PoolNode>> markers,
                     All<NodeList<BeamNode>> weapons) {
     for (PoolNode& node : markers) {

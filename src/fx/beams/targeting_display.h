@@ -21,7 +21,8 @@ struct MultiTargetMarker : PlainComponent, SharedMarker {};     // marks all tar
 
 /// Shows the direction of the barrels with beams.
 struct BeamSightSettings : PlainComponent, SharedMarker {
-  float Range = 300, Margin = 0.5f;  // metres
+  float Range = 300;    // metres
+  float Margin = 0.5f;  // metres from the muzzle; a beam to a nearer target is not visible
   FIELDS(PlainComponent, Range, Margin)
 };
 struct BeamSightComponent : PlainComponent {

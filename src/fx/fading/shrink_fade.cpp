@@ -80,13 +80,13 @@ class ShrinkFadeSystem : public EntityLookup {
   }
 
  private:
-  /// Removes the colliders first, so that no vehicle hits it while it shrinks.
+  /// Disables the colliders first, so that no vehicle hits the shrinking object.
   void ShrinkUntouched(const Ref<GameObject>& object, const ShrinkFadeSettings& shrink) {
     if (!object) return;
     for (const Ref<Collider>& collider : object->GetComponentsInChildren<Collider>(true)) collider->Enabled = false;
     Shrink(object, shrink);
   }
-  /// Gives the object an entity of its own, so that it outlives its source.
+  /// Gives the object an entity of its own, because the destroyed entity can be deleted earlier.
   void Shrink(const Ref<GameObject>& object, const ShrinkFadeSettings& shrink) {
     IEntity& entity = CreateEntity("Shrinking object");
     entity.AddComponentOf<ShrinkTargetComponent>([&](ShrinkTargetComponent& target) {

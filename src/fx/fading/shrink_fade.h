@@ -8,7 +8,7 @@ namespace game {
 class ShrinkFadeSettings : public Behaviour, public IComponent {
  public:
   float Duration = 0;                         // seconds
-  float TargetScaleY = 0, TargetScaleXZ = 0;  // scale after one second
+  float TargetScaleY = 0, TargetScaleXZ = 0;  // final scale for a `Duration` of 1; longer fades shrink less
   FIELDS(Behaviour, Duration, TargetScaleY, TargetScaleXZ)
 };
 

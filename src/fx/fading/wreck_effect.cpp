@@ -89,7 +89,7 @@ class FadingEffectSystem : public EntityLookup {
 
 class FadeOutSystem : public EntityLookup {
  public:
-  static constexpr float FadeStart = 0.9f;  // share of its lifetime after which it fades out
+  static constexpr float FadeStart = 0.9f;  // share of the effect's lifetime after which the effect fades out
 
   struct FadingNode : Node {
     Has<EffectMaterialsComponent> Look;

@@ -111,7 +111,7 @@ class HitCentreEffectSystem : public EntityLookup {
   }
 };
 
-/// To the target of a hit. Its body is needed to calculate the current position.
+/// To the target of a hit: shows an effect there. The position of the hit is relative to the target's body.
 struct TargetHitEffectEvent : EcsEvent {
   HitSnapshot Hit;
   Ref<GameObject> Prefab;

@@ -80,7 +80,7 @@ class HitFlashSystem : public EntityLookup {
 
   void StartFlash(ImpactEvent&, HitNode& node, Self<HolderNode>, AmongTargets<All<NodeList<Node>>> targets) {
     if (!HitSource::IsOther(*node.Entity, targets)) return;
-    // No restart, because continuous hits would keep the flash dark.
+    // Does not restart a running flash. Otherwise, continuous hits would keep it dark.
     if (node.Entity->HasComponentOf<FlashStart>()) return;
     node.Entity->AddComponentOf<FlashStart>([](FlashStart& flash) { flash.StartTime = GameTime::Now().Seconds; });
   }

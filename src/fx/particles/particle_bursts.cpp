@@ -9,7 +9,7 @@ namespace game {
 static const std::string GlowShader =
     Shader::Define({.Name = "GlowingParticles", .Queue = 3200, .Tags = {{"Blend", "Added"}}});
 
-/// Reduces the number of particles at low quality. Objects below one that does this itself are skipped.
+/// Reduces the number of particles at low quality. Does nothing if an object above already does so.
 static void FollowQuality(GameObject& object) {
   for (Ref<Transform> place = object.GetTransform(); place; place = place->Parent()) {
     if (place->GetComponent<ParticleQualityScaler>()) return;

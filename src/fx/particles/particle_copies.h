@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// On an object: shows a copy of these particles while a state of its entity lasts, such as that of a wreck.
+/// On an entity that shows a copy of `Source` while it is a wreck or has a ClockedParticleCopy.
 struct ParticleCopyRequest : Behaviour, IComponent {
   bool Enabled = true;
   Ref<ParticleSystem> Source;
@@ -14,7 +14,7 @@ struct ParticleCopyRequest : Behaviour, IComponent {
   FIELDS(Behaviour, Enabled, Source, LocalPositionSource, Parent)
   Ref<GameObject> Shown;  // the last copy; a pool can have reused it since
 };
-/// On the entity, from the server: shows the particles for a given time.
+/// From the server, on an entity with a ParticleCopyRequest: shows the copy for this time.
 struct ClockedParticleCopy : PlainComponent, SharedMarker {
   float Duration = 0;  // seconds from now
   FIELDS(PlainComponent, Duration)

@@ -72,7 +72,7 @@ class ParticleSwitchSystem : public EntityLookup {
   void PlayKind(ComponentAddedEvent&, StateNode&, Groups<Kind> groups) {
     for (KindNode<Kind>& node : groups) node.Group->PlayAll();
   }
-  /// Also handles a gun that is replaced during the state.
+  /// Plays particles that are added while the state lasts, such as those of a new gun.
   template <class StateNode, class Kind>
   void PlayNew(ComponentAddedEvent&, KindNode<Kind>& node, Joined<VehicleGroupComponent, NodeList<StateNode>> states) {
     if (!states.empty()) node.Group->PlayAll();

@@ -30,7 +30,7 @@ std::vector<float> ParticleReachScaler::ComputeFactors() const {
   for (std::size_t i = 0; i < Systems.size(); ++i) {
     constexpr int stretched = 1;
     const Ref<ParticleSystem>& system = Systems[i];
-    // Uses the original speed, not that of the last play.
+    // Uses the original speed, because the last play may have reduced the current speed.
     const float travel = system->Main.StartLifetime * bases[i].Speed;
     float halfSize = bases[i].Size * 0.5f;
     Ref<ParticleSystemRenderer> look = system->GetComponent<ParticleSystemRenderer>();

@@ -29,7 +29,8 @@ class ParticleReachScaler : public Behaviour {
     float Size, Speed, Alpha;
   };
   std::vector<float> Adapt();
-  /// Low in the gun's sight: a camera on the jet's axis sees all particles one behind the other, and nothing else.
+  /// Returns a low opacity if the player looks through the gun's sight along the jet. Otherwise, the particles in a row
+  /// would hide everything else.
   float OpacityForCamera() const;
   static void ApplyFactor(ParticleSystem& system, float factor, float opacity, const Base& base);
   void ScaleParticles(ParticleSystem& system, float factor) const;

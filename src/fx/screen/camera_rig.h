@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The battle's camera. The map contains it as an object with this name, or gets a plain one.
+/// The battle's camera. If the map has no object with this name, a plain camera is created.
 struct BattleCamera {
   static constexpr std::string_view Name = "BattleCamera";
   static Ref<GameObject> Create();

@@ -58,14 +58,14 @@ class TrackDustSystem : public EntityLookup {
  private:
   static void Prepare(NewNode& vehicle, const TableNode& surfaces) {
     GameObject& body = *vehicle.Body->GameObject;
-    // The prefab can contain one already.
+    // The body's prefab can already have a CollisionImpactEffect.
     Ref<CollisionImpactEffect> effect = body.GetComponent<CollisionImpactEffect>();
     if (!effect) effect = body.AddComponent<CollisionImpactEffect>();
     effect->Table = &*surfaces.Table;
     vehicle.Entity->AddComponentIfAbsent<BodyImpactComponent>();
     vehicle.Entity->GetComponentOf<BodyImpactComponent>().Effect = effect;
   }
-  /// Emits dust at every second ray.
+  /// Emits dust at every second suspension ray of a track.
   static void EmitForTrack(float longest, const Track& track, const SurfaceEffectTable& table,
                            std::vector<float>& timers) {
     timers.resize(track.Rays.size());

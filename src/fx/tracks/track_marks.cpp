@@ -117,7 +117,7 @@ class TrackMarkLayer {
     return Physics::Raycast(from, -up, hit, length, LayerMasks::Surfaces);
   }
 
-  /// Finds the ground below the middle of the track, and stores it in the sample.
+  /// Finds the ground below the middle of the track, and stores it in `sample`.
   bool ProbeGround(const Poses& poses) {
     const BonePose& middle = poses[1];
     if (!CastDown(middle.Position, sample, 2 * probeLength)) return false;
@@ -173,7 +173,7 @@ class TrackMarkLayer {
     track.Connected = true;
   }
 
-  /// Ends the mark. The next one starts at the sample.
+  /// Ends the mark. The next mark starts at `sample`.
   void ResetSide() {
     track.LastDirection = direction == Vector3::Zero ? forward : direction;  // can point sideways if the vehicle slides
     track.LastPosition = sample.Point;

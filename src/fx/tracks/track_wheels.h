@@ -11,8 +11,8 @@ struct TrackWheelsData {
   std::vector<Ref<Transform>> WheelBones;      // bones of the road wheels, along the track
   std::vector<Vector3> WheelPositions;         // position of each wheel on level ground
   std::vector<Ref<Transform>> Followers;       // parts that move with a wheel
-  std::vector<float> FollowerRadii;            // metres; if empty, they do not rotate
-  std::vector<int> FollowerWheels;             // index of the wheel that each one follows; negative for none
+  std::vector<float> FollowerRadii;            // metres; if empty, followers do not rotate
+  std::vector<int> FollowerWheels;             // index of the wheel that each follower follows; negative for none
   std::vector<Ref<Transform>> SpinningWheels;  // wheels that only rotate
   std::vector<float> SpinningRadii;
   RECORD(WheelBones, WheelPositions, Followers, FollowerRadii, FollowerWheels, SpinningWheels, SpinningRadii)
@@ -48,7 +48,7 @@ class TrackWheels {
   std::vector<SpinningWheel> SpinningWheels;
   std::vector<TrackWheelPair> Pairs;  // neighbouring wheels
   float RayLift = 0, Droop = 0;       // metres that wheels can move up and down
-  float Distance = 0;                 // metres that the track has moved
+  float Distance = 0;                 // half of the metres that the track has moved
 
   void Update(const Ref<Transform>& root, float speed, float maxStretch);
   void UpdateWithoutPairs(const Ref<Transform>& root, float speed, float maxStretch);

@@ -28,7 +28,7 @@ Ref<Transform> AddPart(GameObject& hull, const std::string& name, const Vector3&
 }
 
 TrackWheelsData AddWheels(GameObject& hull, const std::string& name, const HullKind& kind, float side) {
-  constexpr float distanceScale = 0.5f;  // tracks report half of their distance
+  constexpr float distanceScale = 0.5f;  // wheels get half of the distance, so half of their radius
   TrackWheelsData wheels;
   for (const Vector3& axle : kind.Axles(side)) {
     wheels.WheelBones.push_back(AddPart(hull, "Wheel" + name, axle));

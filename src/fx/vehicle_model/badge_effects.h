@@ -11,7 +11,7 @@ class NumberSpriteView;
 class AttachedEffectSettings : public Behaviour, public IComponent {
  public:
   Ref<GameObject> EffectPrefab;  // has an EffectFadeHub with its lifetime
-  float FollowUpDelay = 0;       // seconds until the value is removed
+  float FollowUpDelay = 0;       // seconds until the BadgeValueComponent is removed
   FIELDS(Behaviour, EffectPrefab, FollowUpDelay)
 };
 struct BadgeValueComponent : PlainComponent, SharedMarker {
@@ -19,7 +19,7 @@ struct BadgeValueComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, BadgeValue)
 };
 
-/// Gets a reference to the upright object that carries the effect.
+/// On objects of a badge: `Anchor` is set to the upright object that carries the badge.
 class EffectAnchorUser : public Behaviour {
  public:
   Ref<Transform> Anchor;

@@ -162,7 +162,7 @@ class PartDropSystem : public EntityLookup {
   void PlaceNew(ComponentAddedEvent&, PartNode& part) {
     if (!part.Model->GameObject->GetTransform()->Parent()) Drop(part);  // otherwise a vehicle carries it
   }
-  /// Looks each frame, because the server can change the position before or after it takes the part from its carrier.
+  /// Polls, because the server can change the position before or after it takes the part from its carrier.
   void DropPart(FrameEvent&, LyingNode& part) {
     const Ref<Transform> object = part.Model->GameObject->GetTransform();
     if (object->Parent() || object->Position() != part.Place->Position) Drop(part);

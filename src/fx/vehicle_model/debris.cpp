@@ -72,7 +72,7 @@ void DebrisBurst::Launch(const Ref<GameObject>& parent, const Ref<Rigidbody>& ve
 
 void DebrisBurst::ApplyMaterials(const Ref<Renderer>& source, const Ref<Shader>& shader) {
   fadeMaterials.clear();
-  lastFade = -1;  // the new copies do not have the last value yet
+  lastFade = -1;  // the new materials are not faded yet
   const std::vector<Ref<Material>> sources = source->SharedMaterials();
   BuildMaterialMap(sources);
   for (const PieceLook& look : looks) {

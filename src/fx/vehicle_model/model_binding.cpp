@@ -114,7 +114,7 @@ class PartRendererSystem : public EntityLookup {
     On<&PartRendererSystem::LinkOwner>();
   }
 
-  // The turret belongs to the weapon. The handlers below wait for both, whichever is created last.
+  // The renderer of the turret belongs to the weapon's entity. Turret and weapon can be created in any order.
   void RecordPartB(ComponentAddedEvent&, TurretNode& vehicle, Each<Joined<VehicleGroupComponent, WeaponNode>> weapon) {
     Record(vehicle, *weapon);
   }
@@ -159,7 +159,7 @@ class PartRendererSystem : public EntityLookup {
     Ref<Renderer> renderer = VehiclePartRenderers::FindInPartB(vehicle.Turret->Part->GetGameObject());
     RecordPart(*weapon.Entity, renderer);
     weapon.Entity->AddComponentOf<PartBoundsComponent>([&](auto& part) { part.Bounds = renderer->Bounds(); });
-    // The weapon switches the turret's effect.
+    // The effect is on the turret's object, but the weapon's entity switches it.
     Ref<MaterialFadeEffect> effect = vehicle.Turret->Part->GetComponentInChildren<MaterialFadeEffect>(true);
     if (effect && !weapon.Entity->HasComponentOf<MaterialFadeEffect>()) weapon.Entity->AddComponent(effect);
   }

@@ -18,7 +18,7 @@ static Ref<GameObject> PrefabOf(const LoadedAssetComponent& source) {
 
 namespace {
 
-/// Creates the models of entities, with the attachment of each.
+/// Creates the models of entities, and the object that is attached to each model.
 class ModelSpawnSystem : public EntityLookup {
  public:
   struct SourceNode : Node {

@@ -192,7 +192,7 @@ class PartFadeSystem : public EntityLookup {
   }
   void Initialise(ComponentAddedEvent&, NewNode& turret, Joined<VehicleGroupComponent, VehicleNode>,
                   All<SettingsNode> settings) {
-    if (!turret.Effect->Initialised) turret.Effect->Init(*settings->Settings);  // two guns share the visible turret
+    if (!turret.Effect->Initialised) turret.Effect->Init(*settings->Settings);  // a second gun shares this effect
     turret.Entity->AddComponentOf<PartFadeReady>();
   }
   void SwitchOn(ComponentAddedEvent&, RunningNode&, Turrets turrets) {

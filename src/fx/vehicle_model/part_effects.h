@@ -64,7 +64,7 @@ class PartFadeEffect : public Behaviour, public IComponent {
   void InitFade(const FadeSettings& settings, const Ref<Material>& material);
 };
 
-/// On turrets: also changes the extra colour of the paint.
+/// The fade effect of turrets. It also changes the paint's extra colour while it is active.
 class MaterialFadeEffect : public PartFadeEffect {
  public:
   Color ActiveExtraColor;
@@ -79,11 +79,11 @@ class MaterialFadeEffect : public PartFadeEffect {
   void RestoreColor();
 };
 
-/// On hulls: also shows particles in several places.
+/// The fade effect of hulls. It also shows particles in several places.
 class AttachedPrefabFadeEffect : public PartFadeEffect {
  public:
   Ref<GameObject> AttachedPrefab;
-  Ref<Transform> MountRoot;  // the positions of its children are used
+  Ref<Transform> MountRoot;  // its children mark the places of the particles
   FIELDS(PartFadeEffect, AttachedPrefab, MountRoot)
 
   AnimatorBoolSwitch::Particles AttachedParticles;

@@ -44,7 +44,7 @@ static std::string DefinePaintShader(const char* name, std::vector<ShaderPropert
   properties.insert(properties.end(), more.begin(), more.end());
   return Shader::Define({.Name = name, .Properties = properties});
 }
-/// The colour of a wreck's fade contains its heat and brightness.
+/// On wrecks, "_FadeProgress" is a colour: red is the heat, blue is the brightness.
 static std::string DefineWreckShader() {
   return Shader::Define({.Name = "VehicleWreck",
                          .Properties = {{"_Color", PropertyKind::Color, Color(1, 1, 1, 1)},
@@ -74,7 +74,7 @@ static Ref<Material> NewMaterial(const char* name) {
   return material;
 }
 
-/// Plain steel until the side is known. The colour of the side stays visible on a glowing vehicle.
+/// Returns the material for the colour of the vehicle's side. It looks like steel until the side is known.
 static Ref<Material> SideMaterial() {
   Ref<Material> material = NewMaterial("SideColour");
   material->SetColor(PaintShaderIds::PaintColor, {0.4f, 0.42f, 0.44f});

@@ -10,10 +10,10 @@ namespace game {
 struct VehicleLooks {
   static void AddHull(platform::GameObject& look, const platform::Ref<platform::Mesh>& shape);
   static void AddTurret(platform::GameObject& view, const platform::Ref<platform::Mesh>& shape);
-  // For the models that belong to the entities of vehicle and weapon.
+  // The functions below change models that have an entity: the hull of a vehicle, or the turret of a weapon.
   static void AddCamouflage(platform::GameObject& paint);  // patches in the colour of the paint
   static void AddAppearEffect(platform::GameObject& model);
-  // An effect that the server can switch on for the whole vehicle.
+  // Adds an effect that the server can switch on for the whole vehicle.
   static void AddFrost(platform::GameObject& model);
   static void AddTurretPaint(platform::GameObject& model);  // the turret uses the paint of the hull
   static void AddShotAnimation(platform::GameObject& turret);

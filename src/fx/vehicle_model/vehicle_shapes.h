@@ -12,7 +12,7 @@ struct HullKind {
   float Nose = 1.05f;    // from the bow to the roof
   int Wheels = 5;        // on each side
   int Plates = 0;        // number of armour plates in front of the wheels
-  float EngineTone = 1;  // pitch of the engine; heavy hulls have lower ones
+  float EngineTone = 1;  // pitch of the engine; lower for heavy hulls
 
   static constexpr float WheelRadius = 0.36f, RollerRadius = 0.09f;
 
@@ -21,7 +21,7 @@ struct HullKind {
   // Axles of the road wheels, from front to back; side: -1 left, 1 right.
   std::vector<Vector3> Axles(float side) const;
   std::vector<Vector3> RollerAxles(float side) const;  // axles of the small wheels that support the track
-  std::array<int, 2> RollerWheels() const { return {1, Wheels - 1}; }  // indexes of the road wheels in front of them
+  std::array<int, 2> RollerWheels() const { return {1, Wheels - 1}; }  // index of the road wheel behind each roller
 };
 
 /// The measures of a gun, in metres.

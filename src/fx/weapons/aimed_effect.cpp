@@ -21,10 +21,10 @@ namespace {
 struct AimedEffectReadyMarker : PlainComponent {};
 /// To a weapon with a target: turns its effect towards the target.
 struct AimedEffectUpdateEvent : EcsEvent {};
-/// To a target. Its body is needed to calculate the current position.
+/// To a target: turns `Effect` towards a point that moves with the target's body.
 struct AimRequestEvent : EcsEvent {
   Ref<GameObject> Effect;
-  Vector3 LocalPoint;  // in the target's local space
+  Vector3 LocalPoint;  // relative to the target's body
 };
 
 class AimedEffectSystem : public EntityLookup {

@@ -261,7 +261,7 @@ class StandsAboveNames : public Behaviour {
 Ref<GameObject> Badge() {
   return GameObject::Prefab("VehicleBadge", [](GameObject& badge) {
     badge.AddComponent<EffectFadeHub>()->Lifetime = 4;
-    // Outside the canvas, because it would stretch the canvas over the screen.
+    // Added to the parent of the canvas. Next to the canvas, it would stretch the canvas over the screen.
     badge.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
     Ref<GameObject> place = badge.Child("Place");
     place->AddComponent<LookAtCamera>()->YawOnly = true;

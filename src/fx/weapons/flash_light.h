@@ -59,9 +59,9 @@ class FlashLightEffectWithParticles : public FlashLightEffect {
 class ParticleFlashLightEffect : public FlashLightEffectWithParticles {
  public:
   void ApplyEffectQuality(const EffectQualitySettings& quality) override;
-  void AddCollisionLayer(int layer);  // for the second and the third system
+  void AddCollisionLayer(int layer);  // lets the second and the third of `ExtraParticles` collide with a layer
 };
-/// Uses the second set of limits for its particles.
+/// Limits its particles by `ParticleLimitsB`, not by `ParticleLimitsA`.
 class FlashLightEffectWithParticlesB : public FlashLightEffectWithParticles {
  public:
   void ApplyEffectQuality(const EffectQualitySettings& quality) override;

@@ -110,10 +110,10 @@ class MuzzleParticleSystem : public EntityLookup {
   }
 };
 
-/// On a weapon whose effect has both ends.
+/// On a weapon whose TwoEndedEffect is initialised.
 struct TwoEndedReadyMarker : PlainComponent {};
 
-/// To the target. Its body is needed to calculate the current position.
+/// To the target of a stream: shows the particles there. The position of the hit is relative to the target's body.
 struct TwoEndedHitEvent : EcsEvent {
   Ref<ParticleSystem> Particles;
   Ref<Behaviour> Companion;

@@ -22,7 +22,8 @@ class MuzzleParticleSettings : public Behaviour, public IComponent {
   Ref<Behaviour> Companion;
 };
 
-/// On weapons with a continuous stream: particles at its end. The first are for surfaces, the second for targets.
+/// On weapons with a continuous stream: particles where the stream ends. `PrefabA` is for surfaces, `PrefabB` for
+/// targets.
 class TwoEndedEffect : public Behaviour, public IComponent {
  public:
   Ref<ParticleSystem> PrefabA, PrefabB;

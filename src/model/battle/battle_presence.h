@@ -24,8 +24,9 @@ struct PartySizeComponent : PlainComponent, SharedMarker {
 /// Shows the player's friends the current battle.
 class IBattlePresence {
  public:
-  virtual void ShowEndIn(float seconds) = 0;    // called at most once per battle, like `ShowLateEnd`
-  virtual void ShowLateEnd(float seconds) = 0;  // the battle has not started yet
+  // Called in every frame. Only the first call of each function in a battle has an effect.
+  virtual void ShowEndIn(float seconds) = 0;    // time until the battle ends
+  virtual void ShowLateEnd(float seconds) = 0;  // time until the battle starts
   virtual void SetScore(int first, int second) = 0;
 
   static IBattlePresence* Current();  // null if friends are not informed

@@ -23,7 +23,7 @@ struct SourceBalanceComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Amounts)
 };
 struct SourceModeComponent : PlainComponent, SharedMarker {
-  float Weight = 0;  // not 0: the play button can choose modes for newcomers
+  float Weight = 0;  // if not 0, the play button also considers EntryThresholdComponent
   FIELDS(PlainComponent, Weight)
 };
 struct OfflineComponent : PlainComponent, SharedMarker {};  // the user cannot search for a battle
@@ -35,12 +35,12 @@ struct EntrySelectionEvent : EcsEvent {
 
 // On a battle mode.
 
-/// The user levels for which the play button chooses the mode.
+/// The play button can choose this mode for users from level `Min` to level `Max`.
 struct EntryRangeComponent : PlainComponent, SharedMarker {
   std::int32_t Min = 0, Max = 0;
   FIELDS(PlainComponent, Min, Max)
 };
-/// The play button prefers the mode for players with fewer battles than this.
+/// The play button prefers this mode for users with fewer battles than `Threshold`.
 struct EntryThresholdComponent : PlainComponent, SharedMarker {
   std::int32_t Threshold = 0;
   FIELDS(PlainComponent, Threshold)
@@ -49,7 +49,7 @@ struct EntryOrderComponent : PlainComponent, SharedMarker {
   std::int32_t Order = 0;
   FIELDS(PlainComponent, Order)
 };
-/// The second range contains the user levels that can play the mode.
+/// Users from level `SecondMin` to level `SecondMax` can play this mode. The game does not use the first range.
 struct LevelRangesComponent : PlainComponent, SharedMarker {
   std::int32_t FirstMin = 0, FirstMax = std::numeric_limits<std::int32_t>::max();
   std::int32_t SecondMin = 0, SecondMax = std::numeric_limits<std::int32_t>::max();

@@ -56,7 +56,7 @@ struct AvailabilityRule {
   // Required privilege by mode: 1 is either privilege, 2 is the full one. Modes that are not listed are open to all.
   OrderedMap<std::int32_t, std::int32_t> Modes;
   RECORD(Modes)
-  std::optional<std::int32_t> FixedId;  // always allowed
+  std::optional<std::int32_t> FixedId;  // number of a mode that is always allowed
 
   bool Allows(std::int32_t id, const IEntity& entity) const;
   static bool AllowsForMode(std::int32_t mode, const IEntity& entity);

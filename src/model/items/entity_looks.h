@@ -43,7 +43,8 @@ struct TmpOptionComponent : PlainComponent, SharedMarker {
 };
 struct SecondLookMarker : PlainComponent, SharedMarker {};
 
-/// Shows the icon in its marked colour; the next two markers add a state icon.
+/// Shows the entity's icon in its marked colour. The two markers below add an icon for the state, but only together
+/// with this marker.
 struct MarkedIconMarker : PlainComponent, SharedMarker {};
 struct ActiveIconMarker : PlainComponent, SharedMarker {};
 struct AlternateIconMarker : PlainComponent, SharedMarker {};

@@ -26,7 +26,7 @@ struct SecondaryPriceComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Unused, FullPrice, Price)
 };
 
-// A value is used only while the item also has its marker.
+// Each value below is used only while the item also has the marker of the same name.
 struct GradeMarker : PlainComponent, SharedMarker {};
 struct GradeComponent : PlainComponent, SharedMarker {
   std::int32_t Grade = 0;
@@ -92,11 +92,13 @@ struct BoostMarker : PlainComponent, SharedMarker {};
 struct PrimaryCurrencyMarker : PlainComponent, SharedMarker {};
 struct SecondaryCurrencyMarker : PlainComponent, SharedMarker {};
 
-struct VariantMarker : PlainComponent, SharedMarker {};        // a container with several variants
-struct LinkKindMarker0 : PlainComponent, SharedMarker {};      // on weapons
-struct LinkKindMarker1 : PlainComponent, SharedMarker {};      // on hulls
-struct LinkRouteAComponent : PlainComponent, SharedMarker {};  // on hulls
-struct LinkRouteBComponent : PlainComponent, SharedMarker {};  // on paints for hulls
+struct VariantMarker : PlainComponent, SharedMarker {};  // a container with several variants
+
+// The markers below tell links and lists what an item is, in addition to its category.
+struct LinkKindMarker0 : PlainComponent, SharedMarker {};      // a weapon
+struct LinkKindMarker1 : PlainComponent, SharedMarker {};      // a hull
+struct LinkRouteAComponent : PlainComponent, SharedMarker {};  // a hull
+struct LinkRouteBComponent : PlainComponent, SharedMarker {};  // a paint for hulls, not for weapons
 
 /// The hull or weapon to which a skin or ammunition belongs.
 struct LinkedEntityComponent : PlainComponent, SharedMarker {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// To the item that the player looks at: the owned item, or else that of the market.
+/// To the item that the player looks at: the owned item, or the market's item if the player does not own it.
 struct ItemSelectedEvent : EcsEvent {};
 
 // To the server, with the user and the item of the market as targets.
@@ -56,7 +56,7 @@ struct DiscountQuery : EcsEvent {
   FIELDS(EcsEvent, Discount)
 };
 
-/// The player has bought something from a grid of cards, or has cancelled.
+/// Tells lists of item cards to update, for example after a purchase.
 struct ItemCardsChangedEvent : EcsEvent {};
 
 /// To the engine's shared target: selects the mounted item that the menu shows.

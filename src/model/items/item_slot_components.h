@@ -28,7 +28,7 @@ struct TransferableMarker : PlainComponent, SharedMarker {};  // the slot is len
 
 enum class HolderKind : std::uint8_t { Trial, Rental, Team };
 NAMES(HolderKind, Trial, Rental, Team)
-/// On an entity in the lender's player group. Lent slots are named after `Kind`.
+/// On the entity that lends slots to the player. A lent slot shows `Kind` in place of a name.
 struct HolderKindComponent : PlainComponent, SharedMarker {
   HolderKind Kind = HolderKind::Trial;
   FIELDS(PlainComponent, Kind)

@@ -84,7 +84,7 @@ struct StoreActionEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Action, OfferId, MethodId, Source)
 };
 
-/// To the server, on the user: exchanges this amount of the secondary currency.
+/// To the server, on the user: exchanges this amount of the second currency.
 struct SpendConfirmedEvent : EcsEvent, SharedMarker {
   std::int64_t Count = 0;
   FIELDS(EcsEvent, Count)

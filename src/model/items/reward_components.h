@@ -12,7 +12,7 @@ struct CounterPopupData : PlainComponent, SharedMarker {
   std::int64_t First = 0, Second = 0;
   FIELDS(PlainComponent, First, Second)
 };
-struct TextPopupData : PlainComponent, SharedMarker {};  // the popup shows the rules
+struct TextPopupData : PlainComponent, SharedMarker {};  // opens the popup with the rules of the game
 
 /// With a RewardPopupHeader, the popup lists `Items`. Without a header, it shows `SecondItems` in a grid below the icon
 /// of `Item`.

@@ -118,7 +118,7 @@ void GameSettings::LoadQualityLevel(const QualityLevel& detected, bool configure
   } else if (PlayerPrefs::HasKey(Keys::QualityLevelMarkerKey)) {
     QualityLevelIndex = stored;
   } else {
-    ++QualityLevelIndex;  // levels stored before the marker existed are one lower
+    ++QualityLevelIndex;  // levels stored before this key existed are one lower
   }
   QualitySettings::SetQualityLevel(QualityLevelIndex, true);
 }

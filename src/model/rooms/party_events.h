@@ -17,14 +17,14 @@ struct NoticeListEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Entries)
 };
 
-struct ActiveOptionComponent : PlainComponent, SharedMarker {};  // the member is ready
-struct SlotRefreshRequestEvent : EcsEvent {};                    // from a button
-struct SlotRefreshForwardEvent : EcsEvent, SharedMarker {};      // to the server, on the user
+struct ActiveOptionComponent : PlainComponent, SharedMarker {};  // on a member of the party who is ready
+struct SlotRefreshRequestEvent : EcsEvent {};                    // the player has clicked "Ready"
+struct SlotRefreshForwardEvent : EcsEvent, SharedMarker {};      // to the server, on the user: the player is ready
 
-// From the server, on a member of the party.
-struct SlotSecondEvent : EcsEvent, SharedMarker {};
+// From the server, on a member of the party:
+struct SlotSecondEvent : EcsEvent, SharedMarker {};  // shows the caption "Ready"
 
-struct SlotThirdEvent : EcsEvent, SharedMarker {};
-struct SlotStateEvent : EcsEvent, SharedMarker {};
+struct SlotThirdEvent : EcsEvent, SharedMarker {};  // shows the caption "In battle"
+struct SlotStateEvent : EcsEvent, SharedMarker {};  // shows whether the member is ready
 
 }  // namespace game

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// The scene of an entity: on a battle's map its map, on a lobby the menu.
+/// The scene that an entity needs: the map for a battle, the menu for a lobby.
 struct SceneRequestComponent : PlainComponent, SharedMarker {
   std::string ScenePath;  // path or name: "Maps/Harbour.scene" equals "Harbour"
   FIELDS(PlainComponent, ScenePath)

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Data of a player from the server. Most are on the user of this machine only; names are also on others.
+// Data of a player from the server. Most are on the user of this machine only; names are also on other users.
 
 struct NameTextComponent : PlainComponent, SharedMarker {
   std::string Text;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-/// Parameters of the animators of vehicle models: the switches of the effects on the turret, of their bursts and on the
-/// hull, the trigger of a shot, and the speed of its clip.
+/// Parameters of the animators of vehicle models: three switches for the effects of the turret, for bursts of particles
+/// and for the effects of the hull, the trigger of a shot, and the speed of the shot's clip.
 inline constexpr std::array<const char*, 5> AnimatorParamNames{"TurretEffect", "BurstEffect", "HullEffect", "Fire",
                                                                "FireSpeed"};
 

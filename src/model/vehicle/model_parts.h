@@ -29,7 +29,7 @@ struct PartBoundsComponent : PlainComponent {
 };
 /// Changes the effect value of a part's materials gradually from `From` to `To`.
 struct RendererFadeComponent : PlainComponent {
-  float Duration = 0, To = 0, From = 0;  // seconds
+  float Duration = 0, To = 0, From = 0;  // `Duration` in seconds
   float Value = 0, Elapsed = 0, Slope = 0;
 };
 /// On a vehicle that the server fades out: its visibility from 0 to 1, also for its shadow and name.
@@ -94,7 +94,7 @@ struct ShadowCasterPair : Behaviour {
 };
 struct OptionalSceneObject : Behaviour {};
 
-/// The game registers the renderers below it, except objects with a TrackingExclusion.
+/// The game registers all renderers below this behaviour, except those next to a TrackingExclusion.
 struct TrackedObjectRoot : Behaviour {};
 struct TrackingExclusion : Behaviour {};
 struct TrackedObjectsComponent : PlainComponent {

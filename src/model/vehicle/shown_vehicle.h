@@ -43,7 +43,7 @@ struct ModelTags {
   static constexpr std::string_view Hull = "VehicleHull", Turret = "VehicleTurret";
 };
 
-/// To the root: the vehicle is complete.
+/// To the VehicleModelRoot: the vehicle is complete.
 struct ModelReadySignal : EcsEvent {};
 
 /// The place for previews of single items.

@@ -13,7 +13,7 @@ GameTime GameTimeCodec::Decode(ProtocolBuffer& buffer) {
   GameTime time{GameTime::SecondsBetween(offset, ms)};
   ILog& log = Log::LoggerOf<GameTimeCodec>();
   if (log.IsEnabled(LogLevel::Info))
-    log.Info(FormatText("Server time {0} with offset {1} is local time {2} s", ms, offset, time));
+    log.Info(FormatText("Server time {0} ms with offset {1} ms is local time {2} s", ms, offset, time));
   return time;
 }
 

@@ -22,7 +22,7 @@ void ServerClock::Start(std::int64_t serverTimeMs) {
   correcting = false;
   targetOffsetMs = Difference(serverTimeMs, TruncToInt64(now * 1000));
   Logger().Info(
-      FormatText("The server's time is {0} at local time {1} s: offset {2}", serverTimeMs, now, targetOffsetMs));
+      FormatText("The server's time is {0} ms at local time {1} s: offset {2} ms", serverTimeMs, now, targetOffsetMs));
 }
 
 void ServerClock::RequireStart() const {
@@ -37,7 +37,7 @@ std::int64_t ServerClock::OffsetMs() {
 
 void ServerClock::SetOffset(std::int64_t value) {
   RequireStart();
-  Logger().Info(FormatText("The offset of the server's time is set to {0}", value));
+  Logger().Info(FormatText("The offset of the server's time is set to {0} ms", value));
   correcting = false;
   targetOffsetMs = value;
 }
@@ -51,7 +51,7 @@ void ServerClock::Update() {
       currentOffsetMs = Difference(targetOffsetMs, correctionDeltaMs - done);
       return;
     }
-    Logger().Info(FormatText("The offset of the server's time has reached {0}", targetOffsetMs));
+    Logger().Info(FormatText("The offset of the server's time has reached {0} ms", targetOffsetMs));
     correcting = false;
   }
   currentOffsetMs = targetOffsetMs;

@@ -32,7 +32,7 @@ void ServerTimeSyncSystem::OnTimeSyncResult(TimeSyncResultEvent& result, SyncNod
   const float now = Clock->RealtimeSinceStartup();
   const std::int64_t estimate =
       game::ServerClock::Difference(result.ServerTimeMs, TruncToInt64((now + node.State->LastLocalTime) * 1000 * 0.5f));
-  Logger->Info(FormatText("The server's time {0} gives the offset {1}", result.ServerTimeMs, estimate));
+  Logger->Info(FormatText("The server's time {0} ms gives the offset {1} ms", result.ServerTimeMs, estimate));
   const std::int64_t error = game::ServerClock::Difference(estimate, ServerClock->OffsetMs());
   if (error > game::ServerClock::MaxCorrectionMs || error < -game::ServerClock::MaxCorrectionMs) {
     ServerClock->SetOffset(estimate);

@@ -102,7 +102,7 @@ bool SocketConnection::ExecuteAtOnce(INetCommand& command) {
   try {
     Execute(command);
   } catch (const std::exception&) {
-    failedAtOnce.push_back(std::current_exception());
+    immediateErrors.push_back(std::current_exception());
   }
   return number == connectionNumber;
 }
@@ -111,7 +111,7 @@ bool SocketConnection::TryRead(CommandBatch& batch) {
   isDecoding = true;
   ScopeExit done([&] { isDecoding = false; });
   ScopeExit report([&] {
-    for (auto& error : std::exchange(failedAtOnce, {}))
+    for (auto& error : std::exchange(immediateErrors, {}))
       log.Error("A value or message from the server cannot be processed", error);
   });
   try {
@@ -122,9 +122,9 @@ bool SocketConnection::TryRead(CommandBatch& batch) {
     Disconnect(ConnectionError::ProcessingFailed, Explain(std::current_exception()));
     RaiseError(ConnectionError::ProcessingFailed, std::current_exception());
   }
-  if (failedAtOnce.empty()) return true;
-  auto first = failedAtOnce.front();
-  failedAtOnce.erase(failedAtOnce.begin());
+  if (immediateErrors.empty()) return true;
+  auto first = immediateErrors.front();
+  immediateErrors.erase(immediateErrors.begin());
   RaiseError(ConnectionError::ProcessingFailed, first);
 }
 

@@ -26,7 +26,7 @@ struct NetworkConnectionException : Error {
 
 class SocketConnection : public INetClient {
  public:
-  static constexpr std::size_t MaxQueued = 100000;  // commands; then the server counts as not reading
+  static constexpr std::size_t MaxQueued = 100000;  // commands; if more are waiting, the connection ends
 
   SocketConnection(std::unique_ptr<PacketCodec> codec, std::unique_ptr<INetSocket> socket);
 
@@ -68,7 +68,7 @@ class SocketConnection : public INetClient {
   std::int64_t pendingDueMs = 0;
   int connectionNumber = 0;
   bool isDecoding = false, hasHeard = false;
-  std::vector<std::exception_ptr> failedAtOnce;  // errors of the current block
+  std::vector<std::exception_ptr> immediateErrors;  // errors of `ExecuteAtOnce`, reported after the block
   ILog& log;
 };
 

@@ -81,7 +81,7 @@ static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, 
   boost::system::error_code error;
   tcp::resolver resolver(io);
   auto found = resolver.resolve(host, std::to_string(port), error);
-  if (error) throw NoUsableAddressException(FormatText("{0}: {1}", host, error.message()));
+  if (error) throw NoUsableAddressException(FormatText("cannot find the address of {0}: {1}", host, error.message()));
   for (const auto& entry : found) {
     if (entry.endpoint().address().is_v4()) return entry.endpoint();
   }
@@ -93,7 +93,8 @@ static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, 
 }
 
 void TcpSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
-  if (state->IsConnected || state->IsConnecting) throw InvalidOperationError("already connected");
+  if (state->IsConnected || state->IsConnecting)
+    throw InvalidOperationError("the socket is already connected or connecting");
   auto next = std::make_shared<State>();
   const tcp::endpoint address = FindAddress(next->Io, host, port);
   next->OnDone = std::move(onDone);

@@ -86,7 +86,7 @@ struct WebSocketSocket::State {
 WebSocketSocket::WebSocketSocket() : state(std::make_shared<State>()) {}
 WebSocketSocket::~WebSocketSocket() = default;
 
-// Stays true until all messages from before the end were received.
+// Stays true until the caller has received all messages that arrived before the connection ended.
 bool WebSocketSocket::IsConnected() const { return state->IsOpen || !state->Inbox.empty() || !state->Error.empty(); }
 
 std::size_t WebSocketSocket::Available() { return state->Inbox.empty() ? 0 : state->Inbox.front().size(); }
@@ -102,11 +102,13 @@ bool WebSocketSocket::CanWrite() {
 }
 
 void WebSocketSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
-  if (IsConnected() || state->IsConnecting) throw InvalidOperationError("already connected");
+  if (IsConnected() || state->IsConnecting)
+    throw InvalidOperationError("the socket is already connected or connecting");
   auto next = std::make_shared<State>();
   ErrorCode error;
   auto found = tcp::resolver(next->Io).resolve(tcp::v4(), host, std::to_string(port), error);
-  if (error || found.empty()) throw NoUsableAddressException(FormatText("{0}: {1}", host, error.message()));
+  if (error || found.empty())
+    throw NoUsableAddressException(FormatText("cannot find the address of {0}: {1}", host, error.message()));
   next->Host = FormatText("{0}:{1}", host, port);
   next->OnDone = std::move(onDone);
   next->IsConnecting = true;

@@ -18,10 +18,11 @@ std::uint32_t Reversed(std::uint32_t value, int count) {
 }
 
 void WarnBelow(float value, std::int32_t half, float step) {
-  Logger().Warn(FormatText("Value limited: {0} is below the range of {1} steps of {2}", value, half, step));
+  Logger().Warn(FormatText("{0} is too small to be sent; the minimum is {1}", value, static_cast<float>(-half) * step));
 }
 void WarnAbove(float value, std::int32_t half, float step) {
-  Logger().Warn(FormatText("Value limited: {0} is above the range of {1} steps of {2}", value, half, step));
+  Logger().Warn(
+      FormatText("{0} is too large to be sent; the maximum is {1}", value, static_cast<float>(half - 1) * step));
 }
 
 void WriteVector(BitPacking& bits, const Vector3& value, int count, float step) {
@@ -79,7 +80,7 @@ float BitPacking::ReadQuantized(int count, float step) {
   const auto raw = static_cast<std::int32_t>(ReadBits(count));
   float value = static_cast<float>(raw - (1 << (count - 1))) * step;
   if (std::isfinite(value)) return value;
-  Logger().Error(FormatText("Received the value {0}; using 0", value));
+  Logger().Error(FormatText("Received the invalid movement value {0}; using 0 instead", value));
   return 0;
 }
 

@@ -14,10 +14,13 @@ struct BitPacking {
   int Length() const { return static_cast<int>(Bytes.size()) * 8; }
   void WriteBits(int count, std::uint32_t value);  // throws ArgumentRangeError for more than 32 bits or without room
   std::uint32_t ReadBits(int count);
-  void WriteQuantized(float value, int count, float step);  // logs a warning if the value is out of range
+  /// Writes the number of whole steps. Sends the minimum for smaller values. Values above the maximum wrap around; from
+  /// twice the maximum on, they are sent as 0.
+  void WriteQuantized(float value, int count, float step);
   float ReadQuantized(int count, float step);
 
-  /// Returns the number of whole steps in the value, minus `half`. The value is limited as in WriteQuantized.
+  /// Returns the number of whole steps in the value, minus `half`. For values out of range, logs a warning and returns
+  /// 0 (too small) or `half` (too large).
   static std::int32_t QuantizeIndex(float value, std::int32_t half, float step);
 };
 

@@ -2,7 +2,9 @@
 
 namespace game {
 
-void BitBuffer::ThrowNoBitsLeft() const { throw EndOfStreamException(FormatText("no bit left after {0}", length)); }
+void BitBuffer::ThrowNoBitsLeft() const {
+  throw EndOfStreamException(FormatText("cannot read a bit: all {0} bits were already read", length));
+}
 
 bool BitBuffer::PopBit() {
   Check(length - 1, length);

@@ -46,7 +46,7 @@ struct ServerClient::State {
 ServerClient::ServerClient(std::unique_ptr<State> state) : state(std::move(state)) {}
 
 ServerClient::~ServerClient() {
-  for (auto& [id, entity] : state->Entities) entity->Delete();  // components may own other entities
+  for (auto& [id, entity] : state->Entities) entity->Delete();  // clears the components, which may own other entities
 }
 
 ServerEntity& ServerClient::Share(EntityId id, std::vector<ComponentPointer> components, std::string text,

@@ -31,7 +31,7 @@ class RenderScaleCamera : public Behaviour {
   Routine ClearTargetAtFrameEnd();
 };
 
-/// On the second camera, which renders no objects.
+/// On the second camera of a RenderScaleCamera. It renders no objects, and only enlarges the picture.
 class RenderScalePresenter : public Behaviour, public ImageEffect {
  public:
   FIELDS(Behaviour)

@@ -11,7 +11,7 @@ struct DecalEntry {
   Ref<GameObject> Object;
   Ref<platform::Material> Material;  // a copy for this decal only
   float Expiry = 0;                  // game time
-  int Kind = 0;                      // the kind of the list that created it
+  int Kind = 0;                      // `EvictKind` of the list that created the decal
 };
 using DecalEntries = std::list<DecalEntry>;  // sorted from the oldest to the newest
 
@@ -21,7 +21,7 @@ class DecalObjectList {
  public:
   static constexpr int FirstQueue = 2200;
 
-  const int MaxCount;  // can be exceeded by one
+  const int MaxCount;  // with more decals than this, each new decal replaces the oldest one
   const float LifetimeScale;
   const Ref<GameObject> Parent;
 

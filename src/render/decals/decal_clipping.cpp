@@ -29,7 +29,7 @@ bool DecalTriangleClipper::ClipToSquare(const Square& square) {
   return Scratch.size() > 2;
 }
 
-/// Clips the depth with the same square, by using the depth as x.
+/// Clips the polygon in the direction of z. Uses the same square, with z in place of x.
 bool DecalTriangleClipper::ClipDepth(const Square& square, float size) {
   bool sticksOut = false;
   for (ClipVertex& corner : Scratch) {

@@ -34,10 +34,10 @@ class DecalUvMapper {
 
   int MapUvs(DecalMeshBuilder& clipped, const DecalRequest& request) const;  // returns the number of vertices
 
-  // Points into the surface.
+  // Returns a normal that points into the surface.
   static Vector3 AverageNormal(const DecalRequest& request, const DecalMeshBuilder& surface);
   static float TriangleArea(const Vector3& a, const Vector3& b, const Vector3& c);
-  // Relative to the atlas's centre; tile 0 is at the top left.
+  // Returns the offset of a tile from the atlas's centre. Tile 0 is at the top left.
   static Vector2 TileOffset(int columns, int rows, int tile);
 
  private:

@@ -19,7 +19,7 @@ class DecalMeshGenerator {
   DecalMeshGenerator() = default;
   DecalMeshGenerator(const DecalMeshGenerator&) = delete;
 
-  /// Runs all four steps. Returns false, and does not change the mesh, if the ray meets no surface for decals.
+  /// Runs the four steps below. Returns false, and does not change the mesh, if the ray meets no surface for decals.
   bool TryBuild(DecalRequest& request, Ref<Mesh>& mesh);
 
   static bool Raycast(DecalRequest& request);

@@ -106,7 +106,7 @@ class FacesCamera : public Behaviour {
 
 Ref<GameObject> MarkIcon() {
   return GameObject::Prefab("MarkIcon", [](GameObject& object) {
-    // On the parent of the canvas. On the canvas itself, it would scale it to the screen.
+    // Added to the parent of the canvas. Next to the canvas, it would stretch the canvas over the screen.
     object.AddComponent<CanvasScalerBootstrap>()->Registry = GameSprites::Registry();
     Ref<GameObject> sign = object.Child("Sign");
     sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;

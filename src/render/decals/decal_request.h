@@ -11,7 +11,7 @@ struct DecalRequest {
 
   Vector3 Position, Direction;  // the ray; `Direction` has unit length
   float Size = 0;               // half the side of its square
-  Vector3 Up = Vector3::Up;     // the upper edge of the picture points to it
+  Vector3 Up = Vector3::Up;     // direction from the middle of the picture to its upper edge
   float MaxDistance = 0;
   int AtlasColumns = 1, AtlasRows = 1;
   // First tile for each kind of surface; refers to an array that must outlive the request.

@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// How one kind of decal looks. On the prefabs whose shots leave it.
+/// The look of one kind of decals. On the prefab of the weapon or mark that leaves them.
 class DecalSettings : public Behaviour, public IComponent {
  public:
   Ref<platform::Material> Material;

@@ -39,7 +39,7 @@ void MarkMarker::ShowFrame(int type) {
 
 namespace {
 
-/// Puts marks on the wall: asks for the player's own, and limits the rate of those of other players.
+/// Puts the marks of all players on walls. Limits how often each player can put one.
 class ImpactMarkSystem : public EntityLookup {
  public:
   static constexpr float Reach = 10;         // metres in front of the muzzle
@@ -156,7 +156,7 @@ class ImpactMarkSystem : public EntityLookup {
     if (!mark->Record->DecalObject) Relay(*mark);
   }
 
-  // When the own vehicle is created again, its marks are restored.
+  // Restore the marks of the player's own vehicle when it is created again.
   void PlaceKeptMark(ComponentAddedEvent&, PlacedNode& mark, Joined<VehicleGroupComponent, OwnVehicleNode> owner) {
     PlaceAgain(mark, *owner);
   }

@@ -39,7 +39,7 @@ struct MarkEvent : EcsEvent {
 
 struct MarkThrottleEntry {
   std::shared_ptr<MarkEvent> Pending;
-  float Time = 0;  // real time at the end of the interval
+  float Time = 0;  // real time at which `Pending` is sent
 };
 
 /// Limits how often a mark can be put.
@@ -52,7 +52,7 @@ class ImpactMarkState : public Behaviour, public IComponent {
 
 struct MarkRecord : PlainComponent {
   Ref<GameObject> DecalObject;
-  Ref<Renderer> DecalRenderer;  // set while it is registered
+  Ref<Renderer> DecalRenderer;  // set while a RendererRegistry contains the decal
 };
 
 /// On the prefab of a mark, next to its DecalSettings.
@@ -62,7 +62,7 @@ class MarkSound : public Behaviour, public IComponent {
   FIELDS(Behaviour, Source)
 };
 
-/// The icon above a vehicle that has put a mark.
+/// The icon next to a vehicle that has put a mark.
 class MarkMarker : public Behaviour {
  public:
   Ref<SpriteByKeyImage> Icon;

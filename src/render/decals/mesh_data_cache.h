@@ -24,8 +24,8 @@ class MeshDataCache {
   const std::vector<Vector2>& Uvs(const Ref<Mesh>& mesh);
   const Spheres& TriangleData(const Ref<Mesh>& mesh);
 
-  /// Returns a value for each vertex, from the material of its sub-mesh. The first renderer requested for a mesh
-  /// decides.
+  /// Returns the kind of surface at each vertex, which is a property of the material there. Uses the materials of the
+  /// first `renderer` that was passed for the mesh.
   const std::vector<int>& TriangleValues(const Ref<Mesh>& mesh, const Ref<Renderer>& renderer);
   std::vector<int> ComputeTriangleValues(const Ref<Mesh>& mesh, const Ref<Renderer>& renderer);
 

@@ -39,7 +39,7 @@ class PolygonClipper {
 
   static bool IsKept(const ClipEdge& edge, const Vector2& point) { return Side(edge, point) < 0; }
   static bool IsInside(const ClipEdge& edge, const Vector2& point) { return Side(edge, point) >= 0; }
-  /// Finds where the line through a and b crosses that of the edge. Returns false if they are parallel.
+  /// Finds where the line through a and b crosses the line through the edge. Returns false if the lines are parallel.
   static bool IntersectEdge(const ClipVertex& a, const ClipVertex& b, const Vector2& edgeStart, const Vector2& edgeEnd,
                             ClipVertex& crossing);
 

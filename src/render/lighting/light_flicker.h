@@ -8,7 +8,7 @@ namespace game {
 /// Flickers like a lamp with a loose contact: steady for a while, then dim several times.
 class LightFlicker : public Behaviour {
  public:
-  Ref<platform::Light> Light;    // null for the one on the same object
+  Ref<platform::Light> Light;    // null for the light on the same object
   Vector2 PauseRange = {4, 11};  // seconds between two bursts
   Vector2 BurstRange = {2, 6};   // number of dim moments in a burst
   Vector2 ShortRange = {0.03f, 0.14f};

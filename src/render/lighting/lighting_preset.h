@@ -32,7 +32,7 @@ class MapEnvironment : public Behaviour {
   Ref<Shader> FogShader;
   HeightFogLook Fog;
   float ExposureOffset = 0;              // in stops
-  std::vector<std::string> ObjectNames;  // hidden while enabled; lights among them only affect EnvironmentLightMask
+  std::vector<std::string> ObjectNames;  // objects to hide; lights stay on, but only for EnvironmentLightMask
   Ref<EnvironmentLightingData> LightingData;
   float ReflectionFactor = 1;  // only values below 1 have an effect
   std::shared_ptr<AmbientAudioProfile> AmbientAudio;
@@ -70,8 +70,8 @@ class MapEnvironment : public Behaviour {
   std::optional<std::vector<LightmapData>> savedLightmaps;
   std::optional<AmbientProbeValues> savedAmbient;
   float savedReflectionIntensity = 1;
-  OrderedMap<Ref<ReflectionProbe>, float> scaledProbes;  // with their original values, as for lights
-  OrderedMap<Ref<Light>, int> restrictedLights;
+  OrderedMap<Ref<ReflectionProbe>, float> scaledProbes;  // with their original intensities
+  OrderedMap<Ref<Light>, int> restrictedLights;          // with their original layers
   std::vector<Ref<GameObject>> hiddenObjects;
 };
 

@@ -8,7 +8,7 @@ namespace game {
 enum class MapLightingMode : std::int32_t { Own, Night, Winter };
 NAMES(MapLightingMode, Own, Night, Winter)
 
-/// On objects of a map that exist in only one mode. Their name is that of the mode.
+/// On objects that a map shows in one mode only. The name of the object selects the mode: "Snow" is for winter.
 class LightingModeObject : public Behaviour {};
 
 /// On the root of a map: its lighting, unless the player has chosen another one.
@@ -30,7 +30,7 @@ struct MapLighting {
   static void ApplyStoredMode(std::string_view name);       // ignored if the player has chosen a mode
   static MapLightingMode ParseMode(std::string_view name);  // Own for an unknown name
 
-  /// Returns the scene whose lighting is changed: that of the battle's map, or else that of the menu.
+  /// Returns the scene whose lighting is changed: the battle's map, or the menu if there is no map.
   static Scene EnvironmentScene();
   static void LightMap(const Scene& map);
 

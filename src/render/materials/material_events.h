@@ -4,9 +4,9 @@
 
 namespace game {
 
-/// About a material effect. Its kind is one of SceneConstants::EffectKeys.
+/// Tells that a material effect begins or has ended. `Key` is one of SceneConstants::EffectKeys.
 struct KeyedEffectEvent : EcsEvent {
-  bool Flag = false;  // throws if the event already has its value
+  bool Flag = false;  // if true, a repeated event for the same effect is an error
   FIELDS(EcsEvent, Flag)
   std::string_view Key;
 

@@ -13,7 +13,7 @@ struct PaintShaderIds {
   static inline const Id PaintColor = "_PaintColor";
   static inline const Id PaintFloat = "_PaintFloat";
   static inline const Id SecondTextureFloat = "_PaintSecondFloat";
-  // -1 switches them off.
+  // The value -1 switches these two numbers off.
   static inline const Id OptionalFloatA = "_PaintOptionalA", OptionalFloatB = "_PaintOptionalB";
   static inline const Id SecondTextureOn = "_PaintSecondOn";
   static inline const Id PaintIntValue = "_PaintInt";

@@ -45,7 +45,7 @@ class TemporaryTexture : public Ref<RenderTexture> {
   /// Returns a new texture with `source` drawn through a pass of the material; without a material, a copy.
   static TemporaryTexture Drawn(const Ref<Texture>& source, FxSize size, RenderTextureFormat format,
                                 const Ref<Material>& material = {}, int pass = AllPasses);
-  /// Draws the picture through a pass into another texture of the same kind, and keeps that one.
+  /// Draws the picture through a pass into a new texture of the same kind, which replaces this texture.
   void Filter(const Ref<Material>& material, int pass = AllPasses);
 };
 
@@ -54,7 +54,7 @@ struct FxGraphicsUtil {
   static bool IsLinearColorSpace();
   static bool SupportsComputeEffects();
   static bool Supports(RenderTextureFormat format);
-  // The default if none is supported.
+  // Returns the default format if none is supported.
   static RenderTextureFormat FirstSupported(std::initializer_list<RenderTextureFormat> formats);
 
   static Ref<Texture2D> WhiteTexture();

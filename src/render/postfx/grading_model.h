@@ -43,7 +43,7 @@ struct ChannelMixerSettings {
   int EditingChannel = 0;
 };
 
-/// The colour of a wheel is the direction of the change, its alpha the strength. Both sets are always applied.
+/// The colour of a wheel is the direction of the change, its alpha the strength. All six wheels are always applied.
 struct ColorWheelsSettings {
   int Mode = 1;
   Color Slope, Power, Offset;

@@ -253,7 +253,7 @@ void PostFxDriver::OnPreCull() {
   Ref<Camera> camera = GetComponent<Camera>();
   if (!camera || !stack) return;
   if (!Profile) {
-    if (stack->IsUsed()) {  // otherwise the recorded commands would still run
+    if (stack->IsUsed()) {  // restarts the stack, to remove the commands that it has recorded
       OnDisable();
       OnEnable();
     }

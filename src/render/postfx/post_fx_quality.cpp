@@ -57,7 +57,7 @@ void PostFxQualityApplier::Equip(GameObject& camera) {
   Ref<PostFxProfile> profile = New<PostFxProfile>();
   profile->SetName("Camera effects");
   Ref<PostFxQualityApplier> applier = camera.AddComponent<PostFxQualityApplier>();
-  // Added last: the order of the components is that of the effects.
+  // Added last, because effects run in the order of their components.
   camera.AddComponent<PostFxDriver>()->Profile = profile;
   camera.AddComponent<ScreenGrade>();
   applier->AlwaysOffEffect = camera.AddComponent<ObscuranceFx>();
@@ -116,7 +116,7 @@ void PostFxQualityApplier::Update() {
   StateAnimator->SetBool(ActiveParameter, *ActiveObject && (*ActiveObject)->ActiveInHierarchy());
 }
 
-constexpr float PlainSaturation = 0.6f;  // saturation of the settings at which colours are unchanged
+constexpr float PlainSaturation = 0.6f;  // value of the saturation setting that leaves colours unchanged
 
 void PostFxQualityApplier::GradePlainly(ScreenGrade& grade) {
   const auto& settings = *GameSettings::Instance;

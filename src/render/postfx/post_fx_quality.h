@@ -9,7 +9,7 @@ class ScreenGrade;
 
 namespace game {
 
-/// Disables lights per pixel while at least one such component is enabled.
+/// Disables lights per pixel while at least one PixelLightsOff is enabled.
 class PixelLightsOff : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -22,7 +22,7 @@ class PixelLightsOff : public Behaviour {
 class PostFxQualityApplier : public Behaviour {
  public:
   static constexpr std::string_view ActiveParameter = "CameraActive";
-  static inline PerRun<Ref<GameObject>> ActiveObject;  // object of the last one that woke
+  static inline PerRun<Ref<GameObject>> ActiveObject;  // object of the latest PostFxQualityApplier
 
   Ref<Behaviour> AlwaysOffEffect, MidQualityEffect, GlowCompanionEffect;
   Ref<Animator> StateAnimator;
@@ -33,7 +33,7 @@ class PostFxQualityApplier : public Behaviour {
 
   /// Adds the effects, with everything they need, to the object of a camera. To be called in its build function.
   static void Equip(GameObject& camera);
-  /// Applies the player's settings to a picture without these effects.
+  /// Applies the player's settings to the picture of a camera that has no PostFxQualityApplier.
   static void GradePlainly(ScreenGrade& grade);
 
   void Awake() override;

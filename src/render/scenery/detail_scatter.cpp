@@ -41,7 +41,7 @@ std::string ScatterPrototype::ToString() const {
 }
 
 void PrototypePicker::Init(const std::vector<ScatterPrototype>& prototypes) {
-  if (prototypes.empty()) throw ArgumentError("there is no prototype to pick from");
+  if (prototypes.empty()) throw ArgumentError("the list of scatter prototypes is empty");
   Prototypes = prototypes;
   auto meshOf = [](const ScatterPrototype& prototype) {
     return prototype.Prefab->GetComponent<MeshFilter>()->SharedMesh();

@@ -50,7 +50,7 @@ struct ScatterSurfaceSettings {
   float HalfSpacing() const { return 0.5f * std::sqrt(1 / SampleDensity); }
 };
 
-/// Next to a DetailScatter: the vertex colour of each instance is one of these.
+/// Next to a DetailScatter: each instance gets one of these colours as its vertex colour.
 class ScatterColorSet : public Behaviour {
  public:
   std::vector<Color> Colors;

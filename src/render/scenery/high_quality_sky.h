@@ -8,7 +8,7 @@ class Material;
 
 namespace game {
 
-/// On an entity behaviour of a map: a better sky than that of its scene, for fast machines.
+/// On an entity behaviour of a map: a better sky for fast machines, which replaces the scene's own sky.
 class HighQualitySky : public Behaviour, public IComponent {
  public:
   std::string Path;  // path of a material

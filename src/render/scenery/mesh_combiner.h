@@ -40,7 +40,7 @@ class MeshCombiner : public Behaviour {
   FIELDS(Behaviour, MaxGroupSize, CastShadows, ReceiveShadows, UseLightProbes, ProbeAnchor, PositionColors)
 
   std::vector<CombineGroup> Groups;
-  int SubmeshCount = 0, CombinedDrawCount = 0;  // number of draws before and after
+  int SubmeshCount = 0, CombinedDrawCount = 0;  // number of draws without and with combined meshes
 
   void Start() override { Combine(); }
   void Combine();
@@ -59,7 +59,7 @@ class MeshCombiner : public Behaviour {
   std::vector<SubmeshPart> CollectParts(const GameObject& root, float limit);
   static void AddSubmeshParts(std::vector<SubmeshPart>& parts, const Ref<Mesh>& mesh, const Ref<Renderer>& renderer,
                               float limit);
-  // Relative to the centre of `bounds`.
+  // Returns a mesh whose vertices are relative to the centre of `bounds`.
   Ref<Mesh> CombineParts(const std::vector<SubmeshPart>& parts, const Bounds& bounds) const;
   void BuildGroups(const std::vector<CombineGroup>& groups);
   static void DisableOriginals(const std::vector<CombineGroup>& groups);

@@ -136,7 +136,7 @@ class ShadowCasterSetupSystem : public EntityLookup {
   ShadowCasterSetupSystem() {
     On<&ShadowCasterSetupSystem::CastVehicleShadow<ComponentAddedEvent, LivingNode>>();
     On<&ShadowCasterSetupSystem::EndVehicleShadow<ComponentRemovedEvent, VehicleNode>>();
-    // A wreck throws off its turret and fades out. The late handler runs when the turret is back.
+    // Wrecks cast no shadow: they throw off the turret and fade out. The late handler runs when the turret is back.
     On<&ShadowCasterSetupSystem::EndVehicleShadow<ComponentAddedEvent, WreckNode>>();
     OnLate<&ShadowCasterSetupSystem::CastVehicleShadow<ComponentRemovedEvent, WreckNode>>();
     On<&ShadowCasterSetupSystem::CreatePivot>();

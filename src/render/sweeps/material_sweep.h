@@ -15,7 +15,7 @@ namespace game {
 struct SweepTarget {
   std::shared_ptr<IEntity> Entity;
   Ref<platform::Renderer> Renderer;
-  Ref<Transform> Pivot = {};  // of the second target: its yaw is subtracted from the sweep's angle
+  Ref<Transform> Pivot = {};  // only for the second target: its yaw is subtracted from the sweep's angle
   float TextureRepeat = 1;    // horizontal repetitions of the sweep's texture
 };
 

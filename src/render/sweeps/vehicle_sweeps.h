@@ -14,7 +14,7 @@ struct PartOwner {
   Ref<Object> Extra;  // can be null
 };
 
-/// Next to a sweep: prepares it for a vehicle and one of its parts, whose `Extra` is a renderer.
+/// Next to a MaterialSweep: prepares the sweep for a vehicle and one of its parts. The part's `Extra` is a renderer.
 class SweepBuilder : public Behaviour {
  public:
   virtual void Build(const PartOwner& owner, const ModelPartContext& part, const Ref<Texture>& texture,
@@ -44,7 +44,7 @@ struct SelfStartedSweepKit : SweepKit, IComponent {
 template <class Kit>
 struct SweepBuilt : PlainComponent {};
 
-/// On the prefab of a turret: includes it in sweeps.
+/// On the prefab of a turret: sweeps of the vehicle also move over the turret.
 struct SweptPartComponent : Behaviour, IComponent {
   FIELDS(Behaviour)
 };
@@ -69,7 +69,7 @@ struct SweepDurationEvent : EcsEvent {
   float Duration = 0;  // seconds
   FIELDS(EcsEvent, Duration)
 };
-struct SweepEndEvent : EcsEvent {};  // for a sweep that its builder has started
+struct SweepEndEvent : EcsEvent {};  // ends a sweep that its builder has started
 
 // From a stopped sweep to the vehicle and its part:
 template <class Kit>

@@ -28,7 +28,7 @@ TEST(CameraFacingQuad, FacesTheCameraAndMovesTowardsIt) {
   };
   for (const Case& c :
        {Case{0.5f, 0, 0, false, {0, 0, 10}, {-0.5f, 1, 10}},  // faces the camera
-        Case{0, 0, 0, false, {0.5f, 0, 10}, {0, 1, 10}},      // starts at the object
+        Case{0, 0, 0, false, {0.5f, 0, 10}, {0, 1, 10}},      // the left edge is at the object's position
         Case{0.5f, 3, 0, false, {0, 0, 7}, {-0.5f, 1, 7}},
         Case{0.5f, 30, 4, false, {0, 0, 4}, {-0.5f, 1, 4}},  // stops before it reaches the camera
         Case{0.5f, 3, 12, false, {0, 0, 10}, {-0.5f, 1, 10}}, Case{0.5f, 0, 0, true, {0, 0, 10}, {0, 1, 9.5f}}}) {

@@ -66,7 +66,8 @@ TEST(PosePoints, EndTheSightViewAfterTheBattle) {
   world.Frame();
   ASSERT_LT(view->FieldOfView, wide);
 
-  world.Engine().CreateEntity("Battle").AddComponentOf<OutcomeRecord>();  // the key for the sight is still held
+  // The battle ends while the key for the sight is held.
+  world.Engine().CreateEntity("Battle").AddComponentOf<OutcomeRecord>();
   world.Frame();
   EXPECT_EQ(view->FieldOfView, wide);
   weapon.RemoveComponentIfPresent<SightEnteringMarker>();

@@ -113,7 +113,7 @@ TEST_F(TrackMarksTest, ContinueWhileTheVehicleSlidesSideways) {
 TEST_F(TrackMarksTest, FollowEachTrackWhileTheVehicleTurnsOnTheSpot) {
   for (int i = 0; i < 60; ++i) {
     hull->GetTransform()->Rotate({0, 3, 0});
-    body->SetVelocity(Quaternion::Euler(0, 70.0f * i, 0) * Vector3(0.01f, 0, 0));  // it trembles
+    body->SetVelocity(Quaternion::Euler(0, 70.0f * i, 0) * Vector3(0.01f, 0, 0));  // the hull trembles
     world.Frame();
   }
   EXPECT_EQ(std::ranges::count(Connections(), '|'), 1);

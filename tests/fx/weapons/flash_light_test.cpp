@@ -62,7 +62,7 @@ TEST(FlashLight, ShinesAtTheMuzzleWhileFiringIfTheOptionsAllowIt) {
     (*GameSettings::Instance)->SimpleLighting = hasLights ? 0 : 1;
     (*GameSettings::Instance)->ParticleQuality = 2;
     IEntity& weapon = world.AddWeapon({1, 2, 3});
-    weapon.AddComponentOf<TriggerFiringState>();  // it fires before it has a turret
+    weapon.AddComponentOf<TriggerFiringState>();  // the weapon fires before it has a turret
     Ref<FlashLightEffectHolder> holder = GameObject::Create("Part")->AddComponent<FlashLightEffectHolder>();
     holder->Prefab = GameObject::Prefab("Flash", &BuildFlash);
     weapon.AddComponent(holder);

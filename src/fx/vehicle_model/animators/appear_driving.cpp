@@ -21,7 +21,7 @@ REGISTER(ElapsedTotalComponent);
 
 namespace {
 
-/// Plays the effect around new vehicles. Others can drive through them until it ends.
+/// Plays the effect around new vehicles. Other vehicles can drive through a new vehicle until its effect ends.
 class AppearEffectSystem : public EntityLookup {
  public:
   struct EffectNode : Node {

@@ -20,7 +20,7 @@ struct FloatTableComponent : PlainComponent {
   OrderedMap<std::string, float> Values;
 };
 
-/// Raises a parameter at a fixed rate, and lowers it so that it reaches 0 together with the progress.
+/// Raises a parameter of the animator at a fixed rate. Lowers it so that it reaches `MinValue` when the progress is 1.
 class TimedFloatDriver : public Behaviour, public IComponent {
  public:
   float MinValue = 0.125f, MaxValue = 1;

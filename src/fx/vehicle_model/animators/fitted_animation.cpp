@@ -45,7 +45,7 @@ void TwoClipFitDriver::Setup(const Ref<platform::Animator>& animator, float star
     Duration = std::min(Mathf::Clamp01(missing) / rate + start, window) - SecondClip->Length;
   }
   if (!FirstClip) return;
-  // At the mean of both speeds, the clip plays once in this time.
+  // The speed falls steadily from `StartSpeed` to `EndSpeed`. At the mean of both, the clip plays once in `Duration`.
   StartSpeed = 2 * FirstClip->Length / Duration - EndSpeed;
   SpeedRate = (StartSpeed - EndSpeed) / Duration;
   Animator = animator;

@@ -106,7 +106,7 @@ struct FitRestingState : PlainComponent {};
 struct FitRunningState : PlainComponent {};
 struct FitEndingState : PlainComponent {};
 
-/// The sounds of a weapon with such an animation.
+/// On weapons that spin up before each shot: the sounds of their animation.
 struct FitSoundSlots : Behaviour, IComponent {
   Ref<SoundSlot> SlotA, SlotB, SlotC, SlotD;
   Ref<PlayerSlot> SlotE;  // fades out at the end of the animation

@@ -38,7 +38,7 @@ class TwoPhaseClipDriver : public EntityBoundBehaviour, public IComponent {
  public:
   std::string TriggerA, BoolB = "LastShot", TriggerC = "EndLoading", FirstSpeedName = "ShotSpeed",
                         SecondSpeedName = "LoadingSpeed";
-  float SplitOffset = 0.5f;  // seconds
+  float SplitOffset = 0.5f;  // seconds of reloading during which the first clip still plays
   Ref<AnimationClip> FirstClip, SecondClip;
   FIELDS(EntityBoundBehaviour, TriggerA, BoolB, TriggerC, FirstSpeedName, SecondSpeedName, SplitOffset, FirstClip,
          SecondClip)

@@ -15,7 +15,7 @@ class AnimatorBindSystem : public EntityLookup {
   };
   AnimatorBindSystem() { On<&AnimatorBindSystem::FindAnimator>(); }
   void FindAnimator(ComponentAddedEvent&, ModelNode& node) {
-    node.Entity->RemoveComponentIfPresent<AnimatorComponent>();  // that of the model before
+    node.Entity->RemoveComponentIfPresent<AnimatorComponent>();  // the animator of the previous model
     Ref<platform::Animator> animator = node.Model->GameObject->GetComponentInChildren<platform::Animator>(true);
     if (animator) node.Entity->AddComponentOf<AnimatorComponent>([&](auto& model) { model.Animator = animator; });
   }

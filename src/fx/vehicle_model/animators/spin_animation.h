@@ -12,7 +12,7 @@ struct RampTimesComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, UpTime, DownTime)
 };
 
-/// Plays a looping state, and resumes it where it was stopped.
+/// Plays a looping state of an animator, and resumes it where it was stopped.
 class ResumingStateDriver : public Behaviour, public IComponent {
  public:
   std::string StateName = "Spin", StopTrigger = "StopSpin";
@@ -29,7 +29,7 @@ class ResumingStateDriver : public Behaviour, public IComponent {
   int state = 0, stopTrigger = 0;
 };
 
-/// Accelerates and slows down the state.
+/// Plays the state with a value that rises and falls gradually.
 class RampStateDriver : public ResumingStateDriver {
  public:
   std::string ValueName = "SpinLevel";

@@ -13,9 +13,9 @@ struct EffectPlayArgs {
 /// Plays an effect that consists of many objects. Its members are below it and find it themselves.
 class EffectFadeHub : public Behaviour {
  public:
-  static constexpr int MaximumObjects = 100;  // in each of the two lists
+  static constexpr int MaximumObjects = 100;  // in each of the lists `hidden` and `shown`
 
-  // Settings that a repeater copies to its clones.
+  // Settings that a HubRepeater copies to the effects that it creates.
   float PassThroughFloatA = 0.2f, PassThroughFloatB = 0, PassThroughFloatC = 1;
   Ref<Object> PassThroughObject;
   bool PassThroughFlag = false;
@@ -24,7 +24,7 @@ class EffectFadeHub : public Behaviour {
   bool IsOn = true;           // looping members run while this is true; set by prefabs and animations
   int AutoStopMode = 3;       // 0: playing the effect starts the delay of the automatic stop
   float AutoStopDelay = 4;    // seconds
-  float Lifetime = 10;        // seconds until an instance on an object is removed
+  float Lifetime = 10;        // seconds until an effect from a pool returns to its pool
   FIELDS(Behaviour, PassThroughFloatA, PassThroughFloatB, PassThroughFloatC, PassThroughObject, PassThroughFlag,
          TravelDistance, IsOn, AutoStopMode, AutoStopDelay, Lifetime)
 
@@ -68,7 +68,8 @@ class EffectFadeHub : public Behaviour {
   void ShowNext() { shown.SwitchNext(true); }
 
  private:
-  /// Objects with delays. Those due in the same frame are switched in the order of the list.
+  /// Objects with delays. When any delay has passed, the next object in the list is switched, even if its own delay is
+  /// longer.
   struct SwitchList {
     struct Entry {
       Ref<GameObject> Object;

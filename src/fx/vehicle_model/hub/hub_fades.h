@@ -7,13 +7,13 @@
 
 namespace game {
 
-/// Returns the material that an effect changes: that of the renderer, or a copy of the projector's. Null without
-/// either.
+/// Returns the material that an effect changes: the renderer's material, or else a copy of the projector's material.
+/// Returns null if the object has neither.
 Ref<Material> EffectMaterialOf(const Component& member);
 
 /// Fades one value of its object in and out. There is a delay before each of the two fades.
 ///
-/// The hub can delay the fade-out until the effect is played. Its switch controls looping fades.
+/// With `FadeOutOnPlay`, the fade-out waits until the hub plays the effect. Looping fades depend on the hub's `IsOn`.
 class HubFade : public Behaviour {
  public:
   // Seconds; a millisecond or less counts as 0.

@@ -107,7 +107,7 @@ class ValueFanOutSystem : public EntityLookup {
     node.Model->FanOut->SetValue(0);
     node.Model->FanOut->ResetValue();
   }
-  /// Writes the value again, because restored materials have an old one.
+  /// Writes the value again, because restored materials have an old value.
   void WriteAgain(MaterialArrayChangedEvent&, HolderNode& node) {
     const ValueFanOut& shown = *node.Model->FanOut;
     if (shown.FadeRenderer) VehiclePaintUtil::SetFadeOnSharedMaterials(shown.FadeRenderer, shown.Value);

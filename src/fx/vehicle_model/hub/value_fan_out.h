@@ -69,7 +69,7 @@ class CurveHolder : public Behaviour, public IComponent {
   float Evaluate(float x) const { return Curve.Evaluate(x); }
 };
 
-// Connect the entity of a model with its ValueFanOut and its colour cycle.
+// The components below connect the entity of a model with the model's ValueFanOut and its colour cycle.
 
 struct FanOutHolder : Behaviour, IComponent {
   Ref<ValueFanOut> FanOut;
@@ -84,7 +84,7 @@ struct HueCycleHolder : Behaviour, IComponent {
   Ref<HueCycleMaterials> Cycle;
   FIELDS(Behaviour, Cycle)
 };
-/// A material whose colour the cycle changes.
+/// On an entity of a vehicle: a material whose colour the vehicle's HueCycleMaterials change.
 struct MaterialHolder : Behaviour, IComponent {
   Ref<platform::Material> Material;
   FIELDS(Behaviour, Material)

@@ -149,7 +149,7 @@ class AppearanceModeSystem : public EntityLookup {
     material->SetFloat(StartTimeId, startTime);
   }
   static void SetCameraWeight(float value) {
-    const Ref<Camera> camera = Camera::Main();  // none between two maps
+    const Ref<Camera> camera = Camera::Main();  // null between two maps
     if (camera) camera->GetComponent<AppearanceCameraHook>()->Weight = value;
   }
   static bool SwapShader(const Ref<Material>& material, const Ref<Shader>& from, const Ref<Shader>& to) {

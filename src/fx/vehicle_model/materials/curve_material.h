@@ -36,7 +36,7 @@ class CurveMaterialEffect : public CurveMaterialBase {
  public:
   Ref<Shader> EffectShader;
   std::vector<Ref<Renderer>> Renderers;
-  AnimationCurve Curve;  // over the remaining share of the time
+  AnimationCurve Curve;  // its input is the remaining share of the time, from 1 to 0
   Ref<SoundPlayer> Sound;
   FIELDS(CurveMaterialBase, EffectShader, Renderers, Curve, Sound)
 

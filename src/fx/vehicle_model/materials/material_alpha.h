@@ -9,10 +9,10 @@ namespace game {
 struct MaterialAlphaUtil {
   using Materials = std::vector<Ref<Material>>;
 
-  // Return the materials that belong to the renderers alone.
-  // Of the object and everything below it, including inactive objects.
+  // Both functions give the renderers materials of their own, which no other renderer shares.
+  // Returns the materials of the object and of everything below it, including inactive objects.
   static Materials CollectMaterials(const Ref<GameObject>& object);
-  static Ref<Material> FirstMaterial(const Ref<GameObject>& object);  // of the first active renderer
+  static Ref<Material> FirstMaterial(const Ref<GameObject>& object);  // first material of the first active renderer
 
   static float GetAlpha(const Ref<Material>& material) { return material->Color().A; }
   static void SetAlpha(const Ref<Material>& material, float alpha);  // clamps to 0..1

@@ -45,7 +45,7 @@ class MaterialFade {
   void Write(float value);
 };
 
-/// Also fades lights.
+/// Fades the lights of the vehicle part together with its material.
 class MaterialLightFade : public MaterialFade {
  public:
   MaterialLightFade(int durationMs, Ref<platform::Material> material, Ref<Behaviour> owner, Ref<LightGroup> lights)

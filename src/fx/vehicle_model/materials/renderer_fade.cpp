@@ -94,7 +94,7 @@ class RendererFadeSystem : public EntityLookup {
     MaterialHelpers::SetShaderOnAll(part.Part->Renderer, setting->Fade->Shader);
   }
 
-  // A finished fade still writes its last value, so these changes have to end it.
+  // A finished fade continues to write its last value. So it is removed when other code changes the part's materials.
   void EndFadeOfChangedMaterials(MaterialArrayChangedEvent&, FadingNode& part) { EndFade(part); }
   void EndFadeOfGhost(EffectMaterialStartedEvent&, FadingNode& part) { EndFade(part); }
 

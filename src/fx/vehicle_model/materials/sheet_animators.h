@@ -51,7 +51,7 @@ class SheetAnimator : public Behaviour {
   Ref<Material> target;
 };
 
-/// Plays one sheet once, then another material.
+/// Plays the frames of one sheet once, then switches to `SecondMaterial`.
 class TwoSheetAnimator : public Behaviour {
  public:
   int Rows = 4, Columns = 4, SecondRows = 4, SecondColumns = 4;

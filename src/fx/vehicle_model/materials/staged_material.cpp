@@ -143,14 +143,14 @@ class StagedMaterialAnimationSystem : public EntityLookup {
   void FadeOut(ComponentRemovedEvent&, SwitchedNode& vehicle) { vehicle.Effect->StartFadeOut(); }
   void Off(ComponentAddedEvent&, WreckNode& vehicle) {
     vehicle.Effect->SetOff();
-    vehicle.Effect->SetValues(0, 0);  // otherwise it would restart in the middle of a fade
+    vehicle.Effect->SetValues(0, 0);  // otherwise the effect would restart in the middle of a fade
   }
   void AnnounceEnd(MaterialOnEvent&, EffectNode& vehicle) {
     KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[5]);
     ScheduleEventOnNode(isOver, vehicle);
   }
 
-  /// Ends other fades, and restores the shaders. The materials of wrecks have shaders of their own.
+  /// Ends other fades, and restores the shaders. Skips wrecks, because their materials have other shaders.
   void SendFirstState(MaterialOffEvent&, WholeNode& vehicle,
                       Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets) {
     ScheduleEventOfTypeOnNode<MaterialArrayChangedEvent>(vehicle);

@@ -111,7 +111,7 @@ class TransparencyFadeSystem : public EntityLookup {
   }
   void EndFade(ComponentRemovedEvent&, SavedNode& node) { RestoreQueues(*node.Entity); }
 
-  /// Shows a wreck completely, even if the vehicle was invisible. Its hull can have broken into pieces.
+  /// Shows a wreck completely, even if the vehicle was invisible. Skips the hull, which can have broken into pieces.
   void ShowWreck(ComponentAddedEvent&, WreckNode& wreck, Looks looks) {
     for (LookNode& look : looks) {
       if (look.Part->Renderer == wreck.Part->Renderer) continue;

@@ -61,7 +61,7 @@ struct VehiclePaintUtil {
   static Ref<Material> FindMaterialByFragment3(const Ref<Renderer>& renderer) {
     return FindByFragment(renderer, TrackFragment);
   }
-  // The material with the colour of the vehicle's side.
+  // Returns the material with the colour of the vehicle's side.
   static Ref<Material> FindSideMaterial(const Ref<Renderer>& renderer) {
     return FindByFragment(renderer, SideFragment);
   }

@@ -42,7 +42,7 @@ class TimedColourFadeSystem : public EntityLookup {
   struct FullPartNode : PartNode {
     Lacks<FadingOutMarker> IsFull;
   };
-  struct WreckPartNode : PartNode {  // its original materials are painted and saved
+  struct WreckPartNode : PartNode {  // a part whose original materials are painted and saved
     Has<AlternateMaterials> Wreck;
     Has<RendererSaved> IsSaved;
     Has<PartPainted> IsPainted;

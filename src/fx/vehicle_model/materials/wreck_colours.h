@@ -16,13 +16,13 @@ struct AlternateMaterials : Behaviour, IComponent {
 // On a wreck.
 
 struct TimedColourFade : PlainComponent {
-  AnimationCurve CurveA = AnimationCurve::Linear(0, 0, 1, 1);  // red, over the remaining share of the time
+  AnimationCurve CurveA = AnimationCurve::Linear(0, 0, 1, 1);  // red, by the remaining share of the time, from 1 to 0
   AnimationCurve CurveB = AnimationCurve::Linear(0, 0, 1, 1);  // blue
   AnimationCurve CurveC = AnimationCurve::Linear(0, 1, 1, 1);  // alpha
   FIELDS(PlainComponent, CurveA, CurveB, CurveC)
   GameTime StartTime;
   float LastFraction = -1;
 };
-struct FadingOutMarker : PlainComponent {};  // on parts
+struct FadingOutMarker : PlainComponent {};  // on a part of the wreck that fades out
 
 }  // namespace game

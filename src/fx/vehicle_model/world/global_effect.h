@@ -20,9 +20,10 @@ class GlobalShaderEffect : public Behaviour, public IComponent {
  public:
   enum : int { Off, Appearing, Full, Pulsing, Vanishing };
 
-  float MaxRadius = 3000, GrowSeconds = 15;  // metres
+  float MaxRadius = 3000;  // metres
+  float GrowSeconds = 15;
   float FadeInSeconds = 0.5f, FadeOutSeconds = 1.5f;
-  float PulseMin = 0.25f;  // strength
+  float PulseMin = 0.25f;  // lowest strength while the effect pulses
   float FirstFlashDelay = 1, FlashRampStart = 0;
   float PulseSeconds = 20, PulsePeriod = 2;
   float TopPause = -1, BottomPause = 0.1f;  // seconds; a negative value means no pause

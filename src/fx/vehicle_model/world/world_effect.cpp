@@ -229,7 +229,7 @@ class MaterialOverrideSystem : public EntityLookup {
     if (part.Part->Renderer->Enabled) part.Override->SetValue(SceneConstants::FullValue);
   }
   void HalfValue(EffectMaterialStartedEvent&, ReadyNode& part) { part.Override->SetValue(SceneConstants::HalfValue); }
-  // The cover of a wreck stays clear while the wreck fades.
+  // Skips wrecks, because their colour was removed and must not reappear while they fade.
   void ValueWhenFadeStarts(RendererFadeStartedEvent&, FadingNode& part, WholeHull) {
     part.Override->SetValue(part.Fade->Value);
   }

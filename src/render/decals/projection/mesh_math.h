@@ -9,7 +9,7 @@ struct MeshTolerance {
   float Absolute = 0.0001f, Relative = 0.0001f;
   RECORD(Absolute, Relative)
 
-  // Throw ArgumentRangeError.
+  // Throw ArgumentRangeError for other values.
   void SetAbsolute(float value);  // 0 or more
   void SetRelative(float value);  // 0 to 1
 };
@@ -26,10 +26,9 @@ struct MeshMath {
                                 Vector3& point, bool& isSingle);
   static bool IntersectSegments(const Vector3& a1, const Vector3& a2, const Vector3& b1, const Vector3& b2,
                                 Vector3& point);
-  static bool SegmentsIntersect(const Vector3& p1, const Vector3& p2, const Vector3& p3,
-                                // The segments are p1-p3 and p2-p4.
-                                const Vector3& p4);
-  // Zero for a triangle without area.
+  /// Calls IntersectSegments for the segments from p1 to p3 and from p2 to p4.
+  static bool SegmentsIntersect(const Vector3& p1, const Vector3& p2, const Vector3& p3, const Vector3& p4);
+  /// Returns zero for a triangle without area.
   static Vector3 TriangleNormal(const Vector3& a, const Vector3& b, const Vector3& c);
 
   static float Determinant(const Matrix4x4& matrix);

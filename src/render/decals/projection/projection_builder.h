@@ -99,7 +99,7 @@ class ProjectionBuilder : public ProjectedMeshLists {
   void RemapTriangles(int from, const VertexIndexRemap& remap);
   void RemoveMarkedVertices(const VertexIndexRemap& remap);
   void CompactCurrentEntry(int from, const VertexIndexRemap& remap);
-  void BendNormals(float amount);  // rotates them towards the box's up direction, by 0 to 1
+  void BendNormals(float amount);  // rotates the normals towards the box's up direction; 1 rotates them fully
   void PushAlongNormals();         // by the entry's offset, so that the decal does not flicker on the surface
   void GenerateCurrentUv() { GenerateUv(RequireCurrent()); }
   void GenerateCurrentUv2() { GenerateUv2(RequireCurrent()); }

@@ -32,7 +32,8 @@ void ProjectionOutputBase::SetPreset(ChannelPreset value) {
 }
 
 static void RequireEditing() {
-  if (Application::IsPlaying()) throw InvalidOperationError("this setting cannot change while the game runs");
+  if (Application::IsPlaying())
+    throw InvalidOperationError("settings for the editor cannot change while the game runs");
 }
 
 void ProjectionOutputBase::SetEditOnlyFlag(bool value) {

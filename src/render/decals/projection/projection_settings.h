@@ -59,7 +59,7 @@ struct ProjectionChannels {
   bool HasTangents() const { return TangentMode != TangentSource::None; }
 };
 
-/// Shows the mesh of a builder. Its object's space is that of the builder's vertices. Changes that are not allowed
+/// Shows the mesh of a builder, whose vertices are in the local space of this object. Changes that are not allowed
 /// throw InvalidOperationError.
 class ProjectionOutputBase : public Behaviour {
  public:
@@ -88,7 +88,7 @@ class ProjectionOutputBase : public Behaviour {
   int EditOnlyValue() const { return editOnlyValue; }
   void SetEditOnlyValue(int value);
 
-  // These settings are applied to the chunks immediately.
+  // Changes of the settings below are applied to the chunks immediately.
   bool ChunksEditable() const { return chunksEditable; }
   void SetChunksEditable(bool value);
   ProjectionMaterial MaterialSource() const { return materialSource; }

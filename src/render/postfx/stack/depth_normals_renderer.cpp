@@ -5,7 +5,7 @@ namespace {
 
 const bool hasShader = DefineFxShaders({{"DepthNormals"}});
 
-/// The far plane, with a normal towards the viewer.
+/// Returns the colour of pixels without an object: the depth of the far plane, and a normal towards the viewer.
 Color EmptyPixel() {
   constexpr Color color(127 / 255.0f, 127 / 255.0f, 1);
   if (!FxGraphicsUtil::IsLinearColorSpace()) return color;

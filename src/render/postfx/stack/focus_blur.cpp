@@ -64,7 +64,7 @@ void FocusBlurFx::Prepare(const Ref<RenderTexture>& source, const Ref<Material>&
   textures.Release(bokeh);
 }
 
-/// Returns distance, coefficient and largest radius.
+/// Gives the material the values of the lens. Returns the focus distance, the blur coefficient and the largest radius.
 Vector4 FocusBlurFx::SetLens(Material& material, FxSize size) const {
   const float f = FocalLength(), distance = std::max(Settings().FocusDistance, f);
   const float coefficient = f * f / ((distance - f) * Settings().Aperture * FilmHeight * 2);
@@ -77,7 +77,7 @@ Vector4 FocusBlurFx::SetLens(Material& material, FxSize size) const {
   return {distance, coefficient, maxCoc};
 }
 
-/// Blends the circles with those of the last frame, because the jitter makes the depth vary.
+/// Blends the blur circles with the last frame's circles, because the jitter makes the depth vary.
 Ref<RenderTexture> FocusBlurFx::Steadied(const Ref<RenderTexture>& coc, const Ref<Material>& material, Vector2 jitter,
                                          float blending) {
   material->SetTexture(Ids::Coc, coc);

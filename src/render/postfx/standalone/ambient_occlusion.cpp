@@ -12,7 +12,7 @@ const bool hasShaders = DefineFxShaders({{"Obscurance", 5},
                                          {"Crease"},
                                          {"DepthNormalsShading", 7}});
 
-/// Creates a pattern with each rank once, and different ranks next to each other.
+/// Creates a square texture with one rank for each pixel. Stores the ranks in the alpha, as shares of their number.
 Ref<Texture2D> MakePattern(int side, std::initializer_list<int> ranks) {
   std::vector<Color> pixels;
   for (int rank : ranks) pixels.push_back({0, 0, 0, static_cast<float>(rank) / static_cast<float>(side * side)});

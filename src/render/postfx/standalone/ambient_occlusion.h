@@ -41,7 +41,7 @@ class LegacyOcclusionFx : public Behaviour, public ImageEffect {
   bool Supported = false;
   Ref<platform::Material> Material;
 
-  static Ref<platform::Material> CreateMaterial(const Ref<platform::Shader>& shader);  // null for null
+  static Ref<platform::Material> CreateMaterial(const Ref<platform::Shader>& shader);  // returns null for a null shader
   static void DestroyMaterial(const Ref<platform::Material>& material) { DestroyImmediate(material); }
   void CreateMaterials();
 

@@ -11,8 +11,8 @@ struct ShaderPair {
   Ref<platform::Material>& Material;
 };
 
-/// Base of effects that work on a camera without the stack. If the machine does not support one, it copies the picture
-/// unchanged and disables itself.
+/// Base of effects that work on a camera without the stack. An effect that the machine does not support copies the
+/// picture unchanged and disables itself.
 class BlitFxBase : public Behaviour, public ImageEffect {
  public:
   FIELDS(Behaviour)
@@ -38,7 +38,7 @@ class BlitFxBase : public Behaviour, public ImageEffect {
   virtual void Render(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) = 0;
 
   void MakeMaterials(std::initializer_list<ShaderPair> pairs);
-  bool ReportSupport() const;  // logs a warning if it is not supported
+  bool ReportSupport() const;  // logs a warning if the effect is not supported
   /// Checks support and creates the materials, which is enough for most effects.
   bool Prepare(bool needDepth, std::initializer_list<ShaderPair> pairs);
   Ref<Camera> OwnCamera() const { return GetComponent<Camera>(); }

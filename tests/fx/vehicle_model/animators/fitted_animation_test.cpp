@@ -13,9 +13,9 @@ TEST_F(FittedAnimationTest, NextShotIsPossibleAfterEnoughRecharging) {
     float Rate, Start, End, Expected;
   };
   for (auto [rate, start, end, expected] :
-       {Case{0.5f, 1, 0.5f, 1},                        // recharged in time
-                                                       // 0.25 after the first second, the rest in 3 seconds.
-        Case{0.25f, 1, 1, 4}, Case{0.1f, 2, 0.2f, 2},  // recharged exactly in time
+       {Case{0.5f, 1, 0.5f, 1},  // recharged in time
+        Case{0.25f, 1, 1, 4},    // recharges 0.25 in the first second, the rest in 3 seconds
+        Case{0.1f, 2, 0.2f, 2},  // recharged exactly in time
         Case{0.5f, 0.5f, 0.75f, 1}}) {
     EXPECT_FLOAT_EQ(AnimationTiming::PhaseEnd(rate, start, end), expected) << rate << " " << start << " " << end;
   }

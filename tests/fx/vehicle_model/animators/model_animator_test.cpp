@@ -11,7 +11,7 @@ struct ModelAnimator : test::ModelTest {
   ModelAnimator() : ModelTest({"AnimatorBindSystem"}) {}
 };
 
-TEST_F(ModelAnimator, IsThatOfTheNewModel) {
+TEST_F(ModelAnimator, IsReplacedTogetherWithTheModel) {
   IEntity& entity = world.Engine().CreateEntity("Gun");
   for (bool isAnimated : {true, true, false}) {
     const Ref<GameObject> model = GameObject::Create("Model");
