@@ -15,7 +15,7 @@ using FilteredEntryList = SearchableEntryList;
 /// A window to choose players, with a search field. One tab lists the chosen players, the other the available friends.
 class PlayerPickerPopup : public PopupBase, public IComponent {
  public:
-  static constexpr std::string_view SelectedFlag = "Selected";  // of the tabs' animators
+  static constexpr std::string_view SelectedFlag = "Selected";  // parameter of the tabs' animators
   Ref<Text> EmptyLabel;
   LocalizedKey EmptyText{"picker.empty"};
   Ref<InputField> SearchInput;
@@ -28,7 +28,7 @@ class PlayerPickerPopup : public PopupBase, public IComponent {
   bool FirstLoaded = false, SecondLoaded = false, ThirdLoaded = false;
   int Mode = 0;
 
-  static Ref<PlayerPickerPopup> Build(GameObject& parent);  // closed, with an entity of its own
+  static Ref<PlayerPickerPopup> Build(GameObject& parent);  // returns a closed window with its own entity
   void SetMode(int mode);
   void AddEntry(EntityId key, std::string name);
   void RemoveEntry(EntityId key);

@@ -8,11 +8,12 @@ namespace game {
 /// The buttons that an `EntityActionPopup` shows for a player.
 struct TargetPopupOptions {
   std::shared_ptr<IEntity> Entity;
-  bool Option1 = false;                   // profile of another player, not of the user
+  bool Option1 = false;                   // true opens the player's profile, false the user's own profile
   bool Option2 = false;                   // leave the room
   bool Option3 = false, Option4 = false;  // make the player the leader: shown, enabled
   bool Option5 = false, Option6 = false;  // remove the player from the room: shown, enabled
-  bool Option7 = false, Option8 = false;  // befriend the player; or a note that the player is blocked
+  bool Option7 = false;                   // befriend the player
+  bool Option8 = false;                   // shows a note that the user has blocked the player
 };
 
 /// On the row of a player: the popup that a click opens.
@@ -22,7 +23,7 @@ class TargetOptionsView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Prefab)
 };
 
-/// From the popup, to the player's entity: asks the player to be a friend.
+/// From an `EntityActionPopup`, to its player: asks the player to be a friend.
 struct EntityActionFifthEvent : EcsEvent {};
 
 }  // namespace game
