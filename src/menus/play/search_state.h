@@ -6,7 +6,8 @@
 
 namespace game {
 
-// From the server, to a search that is shared again: the choice made earlier.
+// From the server, to a search that is shared again: whether a battle was found (`Value`) or the search is blocked
+// (`Mark`).
 struct ChoiceSourceComponent : PlainComponent, SharedMarker {
   std::int32_t Value = 0;
   FIELDS(PlainComponent, Value)
@@ -16,7 +17,7 @@ struct ChoiceValueDropEvent : EcsEvent, SharedMarker {};
 struct ChoiceMarkDefaultEvent : EcsEvent, SharedMarker {};
 struct ChoiceMarkDropEvent : EcsEvent, SharedMarker {};
 
-struct PanelUpdateRequestEvent : EcsEvent {};  // to the search, after its choice has changed
+struct PanelUpdateRequestEvent : EcsEvent {};  // to the search: updates the play panel
 
 /// Asks an entity for the value of a key.
 struct LookupRequestEvent : EcsEvent {
