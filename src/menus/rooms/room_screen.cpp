@@ -56,7 +56,7 @@ class RoomScreenSystem : public EntityLookup {
   using ScreenNode = NodeWith<RoomScreen>;
   using TheManager = All<NodeWith<ScreenStateManager>>;
 
-  static constexpr float LongestAnswer = 30;  // seconds; later rooms are no answer to the request
+  static constexpr float LongestAnswer = 30;  // seconds; a room that opens later does not answer the request
 
   RoomScreenSystem() {
     On<&RoomScreenSystem::NoteForm>();
