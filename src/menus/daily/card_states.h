@@ -11,13 +11,13 @@ namespace game {
 
 class IconSlot;
 
-// The steps by which a card becomes complete.
+// Reports of cards to the `CardStateSet`.
 
 struct CardStepsMarker : PlainComponent, SharedMarker {};  // the card reports its steps to the CardStateSet
 
-/// On a card: its latest report.
+/// On a card: the record of its latest report. Cards from the configuration have a record before their first report.
 struct CardStepComponent : PlainComponent {
-  std::int32_t Percent = 100, Reserved = 0;
+  std::int32_t Percent = 100, Reserved = 0;  // never change, and no code reads them
 };
 struct CardNameComponent : PlainComponent {
   std::string Name;

@@ -132,7 +132,7 @@ class EntryRevealSystem : public EntityLookup {
     if (!host->Its->Reveals->GetGameObject()->ActiveInHierarchy() || !popups.empty()) return;
     AttachEntryView(EntryRevealPrefab(), *host->Its->Reveals, *reveal.Entity);
   }
-  /// Removes the copy when its reward is claimed or replaced.
+  /// Removes the copy on the home screen when the reward is claimed or replaced.
   void DropReveal(ComponentRemovedEvent&, EntryNode& entry, Each<All<RevealNode>> reveal) {
     if (reveal->Place->Key == entry.Place->Key) DeleteEntityWithEvent(*reveal->Entity);
   }
