@@ -11,7 +11,7 @@ struct RelayFlagComponent : PlainComponent {
   FIELDS(PlainComponent, Enabled)
 };
 
-// Sent by buttons.
+// Sent by buttons: opens the home screen.
 struct DeferredRelayHomeAndRelayCEvent : EcsEvent {};
 
 }  // namespace game

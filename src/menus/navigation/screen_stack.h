@@ -101,7 +101,7 @@ struct NavigatorLinkComponent : PlainComponent {
 
 struct ScreenBackRequestEvent : EcsEvent {};  // sent by a button
 struct ScreenBackEvent : EcsEvent {};         // to the panel of that button
-struct ScreenChangedEvent : EcsEvent {};      // sent right after a step back
+struct ScreenChangedEvent : EcsEvent {};      // to the navigator, after it has gone back
 struct ScreenStackReadyEvent : EcsEvent {};
 
 // Markers on a page.
