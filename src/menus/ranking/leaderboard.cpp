@@ -39,7 +39,7 @@ REGISTER(OrderedListSnapshotEvent);
 
 namespace {
 
-/// The players at whom the requested lists start. Empty for a list that starts at the first place.
+/// The player at whom each requested list starts. Empty for a list that starts at the first place.
 struct ListRequestsComponent : OpenRequests<std::optional<EntityId>> {};
 
 class OrderedListSystem : public EntityLookup {
