@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/behaviour.h"
+#include "platform/graphics/distance_fog.h"
 
 namespace platform {
 
@@ -13,6 +14,7 @@ class ScreenGrade final : public EngineBehaviour {
   float Glow = 0;        // glow of bright areas, from 0 to 1
   bool HasGrain = false, HasFringes = false, HasSmoothEdges = false, HasOcclusion = false;
   FIELDS(EngineBehaviour, Saturation, Exposure, Vignette, Glow, HasGrain, HasFringes, HasSmoothEdges, HasOcclusion)
+  DistanceFog Fog;  // does not cover effects and other transparent objects
 };
 
 }  // namespace platform

@@ -6,6 +6,7 @@
 
 #include "platform/core/color.h"
 #include "platform/core/vector.h"
+#include "platform/graphics/distance_fog.h"
 
 namespace platform {
 
@@ -16,21 +17,28 @@ struct Picture {
   std::shared_ptr<const Picture> Half = {};  // the same picture at half the size, for small triangles; may be null
 };
 
-/// How triangles change the picture. The last four change what was drawn before.
+/// How triangles change the picture. The last five change what was drawn before.
 enum class Blending : std::uint8_t {
-  Solid,    // ignores the alpha
-  Blended,  // mixes by the alpha
-  Added,    // adds to the colours behind
-  Graded,   // the alpha is the saturation; the tint multiplies the colours
-  Fringed,  // moves one channel to the left by 255 * the tint's red: red, or blue if that is negative
-  Grained,  // adds noise, which the tint's red seeds
-  Smoothed  // smooths edges
+  Solid,     // ignores the alpha
+  Blended,   // mixes by the alpha
+  Added,     // adds to the colours behind
+  Graded,    // the alpha is the saturation; the tint multiplies the colours
+  Fringed,   // moves one channel to the left by 255 * the tint's red: red, or blue if that is negative
+  Grained,   // adds noise, which the tint's red seeds
+  Smoothed,  // smooths edges
+  Fogged     // adds the batch's fog; the tint's red and green are the direction from the camera, at a depth of 1
 };
 
 struct DrawVertex {
   Vector4 Place;  // in clip space, depth from -1 to 1
   Vector2 Uv = {};
   Color Tint = Color::White;  // includes the lighting
+};
+
+/// Fog that is computed from the depths of pixels.
+struct DepthFog {
+  DistanceFog Look;
+  float InverseFar = 0, InverseNear = 0;  // 1 / distance of the far plane and of the near plane
 };
 
 /// A part of the target in clip space, from -1 to 1, so that a list fits a target of any size.
@@ -49,6 +57,7 @@ struct DrawBatch {
   bool IsMirror = false;   // the texture covers the whole target, and the triangles show a part of it
   float DepthOffset = 0;   // moves marks on a surface towards the camera, by a share of their distance
   ClipArea Clip = {};
+  DepthFog Fog = {};
 };
 
 struct CoarseList;

@@ -391,6 +391,51 @@ void DrawSmoothed(const Triangle&, Float4, Float4, const Row& row) {
   }
 }
 
+/// Mixes four pixels with a colour. The shares are from 0 to 256.
+void Mix(Color32* pixels, __m128i color, __m128i shares) {
+  const __m128i zero = _mm_setzero_si128(), half = _mm_set1_epi8(-128), here = LoadFour(pixels);
+  shares = _mm_packs_epi32(shares, shares);
+  shares = _mm_unpacklo_epi16(shares, shares);  // twice for each pixel
+  // Parts of the sum can overflow, but the sum itself cannot.
+  const auto mixed = [&](__m128i before, __m128i scaled, __m128i share) {
+    return _mm_srli_epi16(_mm_add_epi16(scaled, _mm_mullo_epi16(_mm_sub_epi16(color, before), share)), 8);
+  };
+  StoreFour(pixels, _mm_packus_epi16(mixed(_mm_unpacklo_epi8(here, zero), _mm_unpacklo_epi8(half, here),
+                                           _mm_shuffle_epi32(shares, _MM_SHUFFLE(1, 1, 0, 0))),
+                                     mixed(_mm_unpackhi_epi8(here, zero), _mm_unpackhi_epi8(half, here),
+                                           _mm_shuffle_epi32(shares, _MM_SHUFFLE(3, 3, 2, 2)))));
+}
+
+/// Adds fog to what was drawn before. Its opacity is x / (1 + x), with x = density * (distance - start). For thin fog,
+/// this is close to 1 - exp(-x).
+void DrawFog(const Triangle& triangle, Float4, Float4 tint, const Row& row) {
+  const DepthFog& fog = triangle.Batch->Fog;
+  const __m128i color =
+      _mm_unpacklo_epi8(_mm_set1_epi32(std::bit_cast<int>(Color32(fog.Look.Color))), _mm_setzero_si128());
+  const Float4 density(fog.Look.Density), start(fog.Look.Density * fog.Look.Start), most(fog.Look.Most * 256);
+  const Float4 farthest(fog.InverseFar), perNearness((fog.InverseNear - fog.InverseFar) / 2);
+  const Float4 four(_mm_setr_ps(0, 1, 2, 3)), perByte(1 / 255.0f);
+  const Float4 right = Spread<0>(tint) * perByte, step = Spread<0>(triangle.TintStep) * perByte;
+  const Float4 up = Spread<1>(tint) * perByte, rest = Float4(1) + up * up;
+  for (int x = row.Left; x < row.Right; x += 4) {
+    const Float4 side = right + step * (Float4(static_cast<float>(x - row.Left)) + four);
+    const Float4 perDepth = _mm_rsqrt_ps((rest + side * side).V);
+    const Float4 inverse = (farthest + Float4(_mm_loadu_ps(row.Depths + x)) * perNearness) * perDepth;
+    const Float4 thickness = Float4::Max(density - start * inverse, Float4(0));  // x, divided by the distance
+    if ((Float4(0) < thickness).Mask() == 0) continue;
+    const Float4 opacity = thickness * _mm_rcp_ps((inverse + thickness).V);
+    const __m128i shares = _mm_cvtps_epi32(Float4::Min(opacity * Float4(256), most).V);
+    if (const int count = row.Right - x; count >= 4) {
+      Mix(row.Colors + x, color, shares);
+    } else {
+      std::array<Color32, 4> last;
+      std::copy_n(row.Colors + x, count, last.begin());
+      Mix(last.data(), color, shares);
+      std::copy_n(last.begin(), count, row.Colors + x);
+    }
+  }
+}
+
 /// Returns the pixels of a row whose centres are inside. Only the edges decide, so neighbouring triangles leave no gap
 /// and do not overlap.
 std::pair<double, double> Cut(const std::array<Corner, 3>& corners, double y) {
@@ -406,7 +451,7 @@ std::pair<double, double> Cut(const std::array<Corner, 3>& corners, double y) {
 }
 
 using RowDrawer = void (*)(const Triangle&, Float4, Float4, const Row&);
-constexpr RowDrawer Drawers[7][2] = {
+constexpr RowDrawer Drawers[8][2] = {
     {DrawRow<Blending::Solid, false>, DrawRow<Blending::Solid, true>},
     {DrawRow<Blending::Blended, false>, DrawRow<Blending::Blended, true>},
     {DrawRow<Blending::Added, false>, DrawRow<Blending::Added, true>},
@@ -414,6 +459,7 @@ constexpr RowDrawer Drawers[7][2] = {
     {DrawFringe, DrawFringe},
     {DrawGrain, DrawGrain},
     {DrawSmoothed, DrawSmoothed},
+    {DrawFog, DrawFog},
 };
 
 /// A group of rows of the target.

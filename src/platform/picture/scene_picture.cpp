@@ -109,10 +109,10 @@ void AddGrade(DrawList& list, const CameraView& view, const ScreenGrade& grade) 
       12);
 }
 
-/// Covers everything that was drawn before with one triangle. The camera's area is its lower left half, from (0, 0) to
-/// (1, 1).
+/// Returns one triangle that covers everything that was drawn before. The camera's area is its lower left half, from
+/// (0, 0) to (1, 1).
 template <class Corner>
-void AddOver(DrawList& list, const CameraView& view, DrawBatch batch, const Corner& cornerAt) {
+DrawBatch Over(DrawList& list, const CameraView& view, DrawBatch batch, const Corner& cornerAt) {
   batch.First = list.Vertices.size(), batch.Count = 3;
   batch.TestsDepth = batch.WritesDepth = false;
   const ClipArea clip = batch.Clip = ClipOf(view);
@@ -122,11 +122,26 @@ void AddOver(DrawList& list, const CameraView& view, DrawBatch batch, const Corn
                     1};
     list.Vertices.push_back(corner);
   }
-  list.Batches.push_back(std::move(batch));
+  return batch;
+}
+template <class Corner>
+void AddOver(DrawList& list, const CameraView& view, DrawBatch batch, const Corner& cornerAt) {
+  list.Batches.push_back(Over(list, view, std::move(batch), cornerAt));
 }
 
 void SmoothEdges(DrawList& list, const CameraView& view) {
   AddOver(list, view, {.Blend = Blending::Smoothed}, [](const Vector2&) { return DrawVertex{}; });
+}
+
+DrawBatch FogOver(DrawList& list, const CameraView& view, const DistanceFog& look) {
+  const Matrix4x4& lens = view.CameraToTarget;
+  DrawBatch batch{.Blend = Blending::Fogged, .Fog = {look, (lens.M22 + 1) / lens.M23, (lens.M22 - 1) / lens.M23}};
+  const ClipArea area = ClipOf(view);
+  return Over(list, view, batch, [&](const Vector2& place) {
+    const float x = area.Left + (area.Right - area.Left) * place.X,
+                y = area.Bottom + (area.Top - area.Bottom) * place.Y;
+    return DrawVertex{.Tint = {(x + lens.M02) / lens.M00, (y + lens.M12) / lens.M11, 0}};
+  });
 }
 
 /// Separates red and blue towards the sides, like a simple lens.
@@ -154,6 +169,12 @@ class SceneView {
         glow(glow),
         toTarget(view.WorldToTarget()),
         toWorld(view.WorldToCamera.Inverse()) {}
+
+  /// Adds fog in front of solid objects and the sky. Transparent objects are drawn later, so that effects stay bright.
+  void AddFog(const DistanceFog& look) {
+    const bool isPerspective = view.CameraToTarget.M32 != 0;
+    if (look.Density > 0 && isPerspective) parts.push_back({TransparentQueue - 1, 0, FogOver(list, view, look)});
+  }
 
   void AddAll() {
     for (auto& renderer : Object::FindObjectsOfType<MeshRenderer>()) AddStill(*renderer);
@@ -466,7 +487,7 @@ class SceneView {
     if (slope > -0.1f || Vector3::Distance(ground->Point, Eye()) > *QualitySettings::ShadowDistance) return;
 
     MeshLook look;
-    look.Texture = SoftDisc();
+    look.Texture = ShadowDisc();
     look.Tint = projector.Material->Color();
     look.DepthOffset = 0.002f;
     auto corner = [&](float u, float v) {
@@ -488,18 +509,24 @@ class SceneView {
 
   /// The default picture of particles.
   static std::shared_ptr<const Picture> SoftDisc() {
-    static const auto disc = [] {
-      constexpr int size = 32;
-      auto picture = std::make_shared<Picture>(Picture{size, size});
-      for (int i = 0; i < size * size; ++i) {
-        float x = (static_cast<float>(i % size) + 0.5f) * 2 / size - 1,
-              y = (static_cast<float>(i / size) + 0.5f) * 2 / size - 1;
-        float inside = std::max(1 - x * x - y * y, 0.0f);
-        picture->Pixels.push_back(Color32(Color(1, 1, 1, inside * inside)));
-      }
-      return picture;
-    }();
+    static const auto disc = Disc([](float inside) { return inside * inside; });
     return disc;
+  }
+  /// Dark up to where the object touches the ground. Otherwise the object would seem to float.
+  static std::shared_ptr<const Picture> ShadowDisc() {
+    static const auto disc = Disc([](float inside) { return inside * inside * (3 - 2 * inside); });
+    return disc;
+  }
+  /// Draws a white disc. `opacity` gets 1 for the centre and 0 for the edge.
+  static std::shared_ptr<const Picture> Disc(float (*opacity)(float inside)) {
+    constexpr int size = 32;
+    auto picture = std::make_shared<Picture>(Picture{size, size});
+    for (int i = 0; i < size * size; ++i) {
+      float x = (static_cast<float>(i % size) + 0.5f) * 2 / size - 1,
+            y = (static_cast<float>(i / size) + 0.5f) * 2 / size - 1;
+      picture->Pixels.push_back(Color32(Color(1, 1, 1, opacity(std::max(1 - x * x - y * y, 0.0f)))));
+    }
+    return picture;
   }
 
   Vector3 Eye() const { return {toWorld.M03, toWorld.M13, toWorld.M23}; }
@@ -524,7 +551,9 @@ void AddView(DrawList& list, const CameraView& view) {
   const bool isGraded = grade && grade->Enabled();
   const SceneLights lights(isGraded && grade->HasOcclusion);
   AddBackground(list, view, lights.FromAllSides(0));
-  SceneView(list, view, lights, isGraded ? grade->Glow : 0).AddAll();
+  SceneView scene(list, view, lights, isGraded ? grade->Glow : 0);
+  if (isGraded) scene.AddFog(grade->Fog);
+  scene.AddAll();
   if (isGraded && grade->HasSmoothEdges) SmoothEdges(list, view);
   if (isGraded && grade->HasFringes) AddFringes(list, view);
   if (isGraded) AddGrade(list, view, *grade);

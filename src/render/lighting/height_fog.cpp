@@ -1,5 +1,7 @@
 #include "render/lighting/height_fog.h"
 
+#include "platform/graphics/screen_grade.h"
+
 namespace game {
 namespace {
 
@@ -22,6 +24,15 @@ void HeightFog::OnRenderImage(const Ref<RenderTexture>& source, const Ref<Render
   Material->SetFloat(CapId, std::min(Look.FogCap, 0.99f));
   Material->SetFloat(ValueCId, Look.FogValueC);
   Graphics::Blit(source, destination, Material);
+  // The rasteriser draws the fog by distance only.
+  if (const Ref<ScreenGrade> grade = GetComponent<ScreenGrade>())
+    grade->Fog = {
+        .Color = Look.FogColor, .Start = Look.FogValueA, .Density = Look.FogY, .Most = std::min(Look.FogCap, 0.99f)};
+}
+
+void HeightFog::OnDisable() {
+  FxGraphicsUtil::DestroyLater(Material);
+  if (const Ref<ScreenGrade> grade = GetComponent<ScreenGrade>()) grade->Fog = {};
 }
 
 /// Returns the vectors to the corners of the far plane as rows: bottom left, bottom right, top left, top right.

@@ -8,9 +8,9 @@ namespace game {
 /// The parameters of the shader for height fog.
 struct HeightFogLook {
   Color FogColor = Color::Gray;
-  float FogX = 8, FogY = 0.002f, FogZ = 0;
-  float FogValueA = 10, FogValueB = 0;
-  float FogCap = 0.7f;  // highest opacity
+  float FogX = 8, FogY = 0.002f, FogZ = 0;  // FogY is the density per metre
+  float FogValueA = 10, FogValueB = 0;      // FogValueA is the distance at which the fog starts
+  float FogCap = 0.7f;                      // highest opacity
   float FogValueC = 1;
   RECORD(FogColor, FogX, FogY, FogZ, FogValueA, FogValueB, FogCap, FogValueC)
 };
@@ -27,7 +27,7 @@ class HeightFog : public Behaviour, public ImageEffect {
   static Ref<platform::Shader> StandardShader() { return FxShader("HeightFog"); }
 
   void OnEnable() override { GetComponent<Camera>()->DepthTextureMode |= DepthTexture::Depth; }
-  void OnDisable() override { FxGraphicsUtil::DestroyLater(Material); }
+  void OnDisable() override;
   void OnRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
 
  private:

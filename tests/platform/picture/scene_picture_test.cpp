@@ -226,6 +226,28 @@ TEST_F(ScenePictureTest, GlowIsAddedToItsBackground) {
   EXPECT_GT(after.G, 100);
 }
 
+TEST_F(ScenePictureTest, FogHidesDistantObjectsButNoEffects) {
+  const auto wall = AddSheet({}, Paint(Color::Black), 2000);
+  const auto seenAt = [&](float distance, int x) {
+    wall->GetTransform()->SetPosition({0, 0, distance});
+    return Seen(x, 32).B;
+  };
+  EXPECT_EQ(seenAt(900, 32), 0);
+  const auto grade = camera->GetGameObject()->AddComponent<ScreenGrade>();
+  grade->Fog = {.Color = Color::Blue, .Start = 10, .Density = 0.02f, .Most = 0.9f};
+  EXPECT_EQ(seenAt(9, 32), 0);
+  EXPECT_NEAR(seenAt(35, 32), 85, 2) << "x = 0.5";
+  EXPECT_NEAR(seenAt(35, 63), 96, 2) << "the edge of the picture is 40 m away";
+  EXPECT_NEAR(seenAt(900, 32), 230, 2);
+  const Picture odd = ScreenPicture(63, 64);
+  EXPECT_EQ(odd.Pixels[62], odd.Pixels[0]) << "the width is no multiple of 4";
+
+  const auto glow = New<Material>(Shader::Find(GlowShader));
+  glow->SetColor(Color::Green);
+  AddSheet({0, 0, 800}, glow, 100);
+  EXPECT_EQ(Seen(32, 32).G, 255);
+}
+
 TEST_F(ScenePictureTest, TheSkyIsDarkAtNightAndTheSameInAMirror) {
   camera->ClearFlags = CameraClear::Skybox;
   camera->BackgroundColor = Color::White;
@@ -274,6 +296,7 @@ TEST_F(ScenePictureTest, AProjectorShadesOnlyTheFirstStaticObject) {
   projector->Material = Paint(Color::White);
   projector->Material->SetColor(Color::Black);
   EXPECT_LT(Seen(32, 32).R, middle.R / 4);
+  EXPECT_LT(Seen(39, 32).R, middle.R / 2) << "a vehicle hides the middle of its shadow";
   EXPECT_EQ(Seen(18, 32), edge);
   QualitySettings::Shadows = 0;
   EXPECT_EQ(Seen(32, 32), middle);

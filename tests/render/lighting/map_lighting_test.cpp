@@ -4,6 +4,7 @@
 #include "content/pictures/sprite_set.h"
 #include "extras/render/lighting/cubemap_ambient.h"
 #include "fx/vehicle_model/materials/appearance_mode.h"
+#include "platform/graphics/screen_grade.h"
 #include "platform/machine/preferences.h"
 #include "render/camera/appearance_camera_hook.h"
 #include "render/lighting/lighting_preset.h"
@@ -119,6 +120,7 @@ TEST_F(Lighting, HeightFogReplacesTheFogOfSceneAndCamera) {
   Ref<Behaviour> hook = view->AddComponent<AppearanceCameraHook>();
   camera->FieldOfView = 90;
   camera->FarClipPlane = 9;
+  const Ref<ScreenGrade> grade = view->AddComponent<ScreenGrade>();
   Load("Winter");
   EXPECT_FALSE(*RenderSettings::Fog || hook->Enabled());
   EXPECT_TRUE(snow->ActiveSelf());
@@ -127,6 +129,7 @@ TEST_F(Lighting, HeightFogReplacesTheFogOfSceneAndCamera) {
   Frame();
   const PropertyValues values = Draw("HeightFog").Values;
   EXPECT_EQ(values.GetFloat("_FogCap"), 0.99f);
+  EXPECT_EQ(Vector3(grade->Fog.Start, grade->Fog.Density, grade->Fog.Most), Vector3(10, 0.002f, 0.99f));
   EXPECT_THAT(values.GetVector("_FogSettings"), IsAbout(8, 0.002f, 0, 0.97f));
   EXPECT_THAT(values.GetMatrix("_FrustumRays").GetRow(1), IsAbout(16, -9, 9));
   EXPECT_THAT(values.GetMatrix("_FrustumRays").GetRow(2), IsAbout(-16, 9, 9));
@@ -135,6 +138,7 @@ TEST_F(Lighting, HeightFogReplacesTheFogOfSceneAndCamera) {
   EXPECT_TRUE(*RenderSettings::Fog && hook->Enabled());
   EXPECT_FALSE(snow->ActiveSelf());
   EXPECT_EQ(Story("HeightFog"), "");
+  EXPECT_EQ(grade->Fog.Density, 0);
 }
 
 TEST_F(Lighting, MapSelectsTheLightingOnlyIfThePlayerHasNot) {

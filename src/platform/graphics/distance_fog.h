@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/core/color.h"
+
+namespace platform {
+
+/// Fog that hides more of an object the farther away it is from the camera.
+struct DistanceFog {
+  platform::Color Color;
+  float Start = 0;    // metres from the camera
+  float Density = 0;  // share that one metre of fog hides; 0 means no fog
+  float Most = 1;     // highest opacity
+};
+
+}  // namespace platform
