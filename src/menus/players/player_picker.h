@@ -12,7 +12,8 @@ namespace game {
 using PlayerEntry = SearchableEntry;
 using FilteredEntryList = SearchableEntryList;
 
-/// A window to choose players, with a search field. One tab lists the chosen players, the other the available friends.
+/// A window to invite friends into the room, with a search field. One tab lists the friends in the room, the other tab
+/// lists the friends who can be invited.
 class PlayerPickerPopup : public PopupBase, public IComponent {
  public:
   static constexpr std::string_view SelectedFlag = "Selected";  // parameter of the tabs' animators
@@ -24,7 +25,9 @@ class PlayerPickerPopup : public PopupBase, public IComponent {
   int InitialMode = 1;
   Ref<Button> FirstTab, SecondTab;
   FIELDS(PopupBase, EmptyLabel, EmptyText, SearchInput, SearchDelay, List, InitialMode, FirstTab, SecondTab)
-  std::vector<PlayerEntry> FirstList, SecondList, ThirdList;  // chosen players, invited players, all friends
+  std::vector<PlayerEntry> FirstList;   // friends in the room
+  std::vector<PlayerEntry> SecondList;  // friends who have not answered an invitation yet
+  std::vector<PlayerEntry> ThirdList;   // all friends
   bool FirstLoaded = false, SecondLoaded = false, ThirdLoaded = false;
   int Mode = 0;
 

@@ -17,7 +17,7 @@ struct EntityIdsComponent : PlainComponent {
   FIELDS(PlainComponent, Ids)
 };
 
-/// On the user: the views that need each player.
+/// On the user: the ids of the views that need a player, by the id of the player.
 struct EntityRequestsComponent : PlainComponent {
   OrderedMap<EntityId, OrderedSet<EntityId>> Requests;
 
