@@ -24,8 +24,8 @@ struct CardNameComponent : PlainComponent {
 };
 
 struct ConfiguredCardMarker : PlainComponent {};  // the configuration names this card
-struct CardsPresentMarker : PlainComponent {};    // on the set, from the first time that it is complete
-struct CardsSettledMarker : PlainComponent {};    // on the set, from half a second after it is complete
+struct CardsPresentMarker : PlainComponent {};    // on the `CardStateSet`, from the first time that it is complete
+struct CardsSettledMarker : PlainComponent {};    // on the `CardStateSet`, from half a second after it is complete
 
 // To the CardStateSet.
 struct CardStateCompleteEvent : EcsEvent {};
@@ -70,7 +70,8 @@ struct CardStateSet : PlainComponent {
   bool HasFlags1And4() const { return (Flags & 5) == 5; }
 };
 
-/// Three positions on a card.
+// Settings with default values. No code reads them.
+
 struct TripleIndex {
   std::int32_t First = 1, Second = 2, Third = 3;
   RECORD(First, Second, Third)

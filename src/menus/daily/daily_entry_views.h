@@ -37,7 +37,7 @@ class EntryAnimatorView : public Behaviour, public IComponent, public IAttachHoo
   void SetFlag(std::string_view flag, bool value);
   void ShowCaption(std::string_view text);
   void ShowCounter(int number);
-  void ClaimReward();  // destroys a released view
+  void ClaimReward();  // destroys the view instead if it was released
   void MarkBusy();
   void MarkNoticed();
   void Release();

@@ -103,7 +103,7 @@ class EntryRevealSystem : public EntityLookup {
     panel.Its->EmptyNote->SetActive(chosen.empty());
     SortByFallingKey(chosen);
     for (EntryNode* entry : chosen) CreateSlot(*panel.Its, *entry);
-    // After all views exist, so that each shows its gain.
+    // A second loop, so that all views exist before the first one shows its gain.
     for (EntryNode* entry : chosen) UpdateProgress(*entry, alternate);
     if (!chosen.empty()) ScheduleEventOfTypeOnNode<EntryFocusEvent>(*chosen.front());
   }

@@ -372,7 +372,8 @@ class MemberCountPanelSystem : public EntityLookup {
     DropRequest(*panel);
     if (isCancelled) ScheduleEventOfTypeOnNode<CancelSearchEvent>(search);
   }
-  /// The server has refused the search. A cancelled request stays, in case the server is only slow.
+  /// Gives up when the server has not begun the search in time. Keeps a cancelled request: if the search begins later,
+  /// it must still be cancelled.
   void ForgetRequest(SearchRequestExpiredEvent&, PanelNode& panel) {
     const auto* request = panel.Entity->TryGetComponentOf<SearchRequestComponent>();
     if (request && request->IsCancelled) return;

@@ -81,7 +81,7 @@ class TimedPanelView : public Behaviour, public IComponent {
 
   std::string AnimatorState;
 
-  void SetAnimatorState(std::string_view name);  // sets this flag, and clears all others
+  void SetAnimatorState(std::string_view name);  // sets the flag `name`, and clears all other flags
   void ReapplyState();
   void BindCountdown();
   void SetCaption(bool flag) { Caption->Set(flag); }

@@ -6,12 +6,12 @@
 
 namespace game {
 
-// From the server, to a search that is shared again: whether a battle was found (`Value`) or the search is blocked
-// (`Mark`).
+/// On a search: the value that a `ChoiceValueDefaultEvent` restores.
 struct ChoiceSourceComponent : PlainComponent, SharedMarker {
   std::int32_t Value = 0;
   FIELDS(PlainComponent, Value)
 };
+// From the server, to a search: adds a missing `ChosenValueComponent` or `ChosenMarkerComponent`, or removes it.
 struct ChoiceValueDefaultEvent : EcsEvent, SharedMarker {};
 struct ChoiceValueDropEvent : EcsEvent, SharedMarker {};
 struct ChoiceMarkDefaultEvent : EcsEvent, SharedMarker {};

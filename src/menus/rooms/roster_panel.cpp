@@ -391,7 +391,7 @@ RosterAreas::RosterAreas() {
   Columns = UiArea().Inset(Gap::Edge, Gap::Groups);
   Room = Columns.CutLeft(400, Gap::Groups);
   Actions = Columns.CutBottom(56, Gap::Inside);
-  constexpr float listFooter = 48;  // the footer of each list is below the list
+  constexpr float listFooter = 48;  // height of the footer below each list
   Controls = Columns.CutBottom(136, listFooter);
   States = Controls.CutLeft(360, Gap::Groups);
 }

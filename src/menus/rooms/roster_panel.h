@@ -60,7 +60,7 @@ class RosterPanel : public Behaviour, public IComponent {
   static Ref<Text> AddRule(GameObject& rules, std::string_view name, std::string_view caption);
 
   void SetMode(bool twoSided, int limitTwoSided, int limitSingle);
-  void PlaceMember(IEntity& member, bool marked, bool alternate);  // side 1 is in the second list
+  void PlaceMember(IEntity& member, bool marked, bool alternate);  // team 1 is listed in `SecondList`
   void MoveToFirst(IEntity& member, bool marked, bool alternate);
   void MoveToSecond(IEntity& member, bool marked, bool alternate);
   void RemoveMember(const IEntity& member);
@@ -69,7 +69,7 @@ class RosterPanel : public Behaviour, public IComponent {
   void UpdateJoinButton();
   void SetDisplayMode(bool showPlaceholders);
   void ShowAddButtons(int side);
-  void ShowAddButtonOf(int team);  // below the list of this team
+  void ShowAddButtonOf(int team);  // the button is below the list of this team
 
   void SetPicture(const Ref<Texture2D>& texture);  // null hides the picture
   void SetLockVisible(bool visible) { LockObject->SetActive(visible); }
