@@ -24,7 +24,7 @@ struct ListCapacityComponent : PlainComponent, SharedMarker {  // number of rows
 };
 struct ListReadyMarker : PlainComponent {};  // the list can now get members
 struct ListFilledEvent : EcsEvent {};
-struct StripOwnerComponent : PlainComponent {  // its `PrefabStrip` is filled
+struct StripFilledComponent : PlainComponent {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };

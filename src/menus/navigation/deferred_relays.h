@@ -11,7 +11,6 @@ struct RelayFlagComponent : PlainComponent {
   FIELDS(PlainComponent, Enabled)
 };
 
-// Sent by buttons: opens the home screen.
-struct DeferredRelayHomeAndRelayCEvent : EcsEvent {};
+struct HomeButtonClickedEvent : EcsEvent {};
 
 }  // namespace game

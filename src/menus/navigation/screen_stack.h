@@ -33,7 +33,7 @@ class ScreenHistoryPolicy : public Behaviour {
   FIELDS(Behaviour, RememberInHistory)
 };
 
-/// Restricts a page to some values.
+/// On a page that accepts only some values.
 class ScreenFilter : public Behaviour {
  public:
   virtual bool Matches(const Boxed& value) const = 0;
