@@ -223,7 +223,7 @@ class OrderedListSystem : public EntityLookup {
     user.Entity->AddComponentIfAbsent<OrderedListOpenedMarker>();
   }
   void Unsubscribe(const Node& user) {
-    Logger->Info("Leaderboard: reset");
+    Logger->Info("Leaderboard: telling the server to forget which parts it has sent");
     ScheduleEventOfTypeOnNode<OrderedListResetEvent>(user);
     user.Entity->RemoveComponentIfPresent<OrderedListOpenedMarker>();
   }

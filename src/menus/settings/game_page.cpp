@@ -139,7 +139,7 @@ Ref<GameObject> AddOption(GameObject& column, PlayerOption option) {
   return widget->GetTransform()->Parent()->GetGameObject();
 }
 
-/// Adds a toggle between the caption and the slider.
+/// Adds the toggle that switches the sound on and off. It is between the caption and the slider.
 Ref<Toggle> AddAudible(GameObject& widget) {
   constexpr float slider = 208, height = 40;
   Ui::Place(widget, {1, 0.5f}, {-slider / 2, 0}, {slider, height});

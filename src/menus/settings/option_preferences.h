@@ -49,8 +49,9 @@ struct ToggleSliderComponent : PlainComponent {
   static constexpr PrefOption<int> ToggleAKey{"options.mouseAim", 1}, ToggleBKey{"options.invertMouse", 0};
   static constexpr PrefOption<float> LevelKey{"options.mouseSensitivity", 0.5f};
 
-  bool ToggleA = false, ToggleB = false;  // the mouse aims; its vertical axis is inverted
-  float Level = 0;                        // mouse sensitivity
+  bool ToggleA = false;  // the mouse aims
+  bool ToggleB = false;  // the vertical axis of the mouse is inverted
+  float Level = 0;       // mouse sensitivity
   FIELDS(PlainComponent, ToggleA, ToggleB, Level)
 };
 
