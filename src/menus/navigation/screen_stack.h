@@ -100,7 +100,7 @@ struct NavigatorLinkComponent : PlainComponent {
 };
 
 struct ScreenBackRequestEvent : EcsEvent {};  // sent by a button
-struct ScreenBackEvent : EcsEvent {};         // to the panel of that button
+struct ScreenBackEvent : EcsEvent {};         // to the panel that contains the back button
 struct ScreenChangedEvent : EcsEvent {};      // to the navigator, after it has gone back
 struct ScreenStackReadyEvent : EcsEvent {};
 
