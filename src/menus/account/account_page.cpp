@@ -344,7 +344,8 @@ class LoginSubmitSystem : public EntityLookup {
     Submit<FieldSubmittedEvent>(form, form.Form->Text(), *user);
   }
   void EndWait(FormWaitEndedEvent& ended, NodeWith<TextForm>& form) {
-    const auto* wait = form.Entity->TryGetComponentOf<MarkedComponent>();  // another one if a later text was sent
+    // The marker belongs to a later text if the player has sent another one.
+    const auto* wait = form.Entity->TryGetComponentOf<MarkedComponent>();
     if (wait == ended.Wait.get()) form.Entity->RemoveComponentOf<MarkedComponent>();
   }
   /// Removes the hash of a password that the server has refused. If the player stays signed in on this computer, saves
@@ -495,7 +496,8 @@ Ref<Notice> AddNotice(GameObject& parent, std::string_view key) {
   return notice;
 }
 
-/// Adds the button that requests another code. The button is disabled between two codes, and shows the remaining time.
+/// Adds the button that requests another code by mail. The button is disabled between two codes, and shows the
+/// remaining time.
 Ref<TimeLeftLabel> AddResendButton(GameObject& row) {
   return Ui::Add<TimeLeftLabel>(row, "Again", [](TimeLeftLabel& wait) {
     GameObject& column = *wait.GetGameObject();

@@ -88,7 +88,7 @@ struct AccountNameLabel : Behaviour, IComponent {
 
 class TwoStatePanel : public Behaviour, public IComponent {
  public:
-  Ref<Component> Extra;  // visible in the second state
+  Ref<Component> Extra;  // visible together with `StateB`
   Ref<GameObject> StateA, StateB;
   FIELDS(Behaviour, Extra, StateA, StateB)
 

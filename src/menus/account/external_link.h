@@ -22,7 +22,7 @@ struct LinkedNameComponent : PlainComponent, SharedMarker {
   std::string NameOrDefault() const { return Name.empty() ? "?" : Name; }
 };
 
-// On the user. The first two events go to the server, the other two come from the server.
+// To the user. The first two events are forwarded to the server, the other two come from the server.
 struct LinkRequestEvent : EcsEvent, SharedMarker {};
 struct UnlinkRequestEvent : EcsEvent, SharedMarker {};
 struct LinkArrivedEvent : EcsEvent, SharedMarker {
@@ -80,6 +80,6 @@ class LinkedNameDialog : public DialogPopup, public IComponent {
 class ExternalLinkRoot : public Behaviour, public IComponent {};
 
 Ref<ExternalLinkRoot> BuildExternalLink(GameObject& parent);
-Ref<GameObject> ExternalLinkPrefab();  // the label and its buttons
+Ref<GameObject> ExternalLinkPrefab();  // shows the linked account's name, with buttons to link and unlink
 
 }  // namespace game

@@ -19,7 +19,7 @@ class TintedLabel;
 class ValueLabel;
 
 // On the user.
-struct NameChangePriceComponent : PlainComponent, SharedMarker {  // in the secondary currency
+struct NameChangePriceComponent : PlainComponent, SharedMarker {  // in gems
   std::int64_t Price = 0;
   FIELDS(PlainComponent, Price)
 };
@@ -58,13 +58,13 @@ struct OfferLink : Behaviour, IComponent {
   FIELDS(Behaviour, Address)
 };
 
-/// Describes an offer in a label, with its values in colour.
+/// Shows the user's name in a label. On an entity with a mail address, also shows the address.
 struct OfferValueView : Behaviour, IComponent {
   enum class Style { FirstColoured, SecondThenFirst, SecondPlain };
 
   Color Colour = Color::White;
   std::int32_t Count = 0;
-  LocalizedKey CaptionKey;  // has the placeholders of the label
+  LocalizedKey CaptionKey;  // can contain the placeholders of `StatValueLabel`
   Ref<StatValueLabel> Label;
   Style Variant = Style::FirstColoured;
   FIELDS(Behaviour, Colour, Count, CaptionKey, Label, Variant)

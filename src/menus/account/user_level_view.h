@@ -18,7 +18,7 @@ class ServiceTextLabel : public Behaviour, public IComponent {
   Ref<Slider> ProgressSlider;
   Ref<Text> LevelText, NextLevelText, ProgressText, NameText;
   Ref<GameObject> InteractiveObject, InactiveObject;
-  LocalizedKey ProgressTemplate;  // arguments: points, and size of the level
+  LocalizedKey ProgressTemplate;  // arguments: points within the level, and points that the level needs
   FIELDS(Behaviour, ProgressSlider, LevelText, NextLevelText, ProgressText, NameText, InteractiveObject, InactiveObject,
          ProgressTemplate)
 

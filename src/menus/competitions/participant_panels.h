@@ -58,8 +58,8 @@ struct PrizeWantedEvent : EcsEvent {};
 class MemberPanel : public Behaviour, public IComponent {
  public:
   Ref<GameObject> MemberBlock, Invitation;
-  Ref<GameObject> Waiting, Running;  // visible without a competition, visible during a competition
-  Ref<GameObject> Open, Closed;      // visible if the user can choose a prize, visible otherwise
+  Ref<GameObject> Waiting, Running;  // `Running` is visible during a competition, `Waiting` at other times
+  Ref<GameObject> Open, Closed;      // `Open` is visible if the user can choose a prize, `Closed` if not
   Ref<Text> NameText, CaptionText, SourceText;
   Ref<SpriteByKeyImage> Icon;
   Ref<ValueLabel> Contribution;

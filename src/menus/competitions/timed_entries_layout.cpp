@@ -148,7 +148,7 @@ Ref<Button> TimedEntriesPanel::CreateButton(const std::string& label, float x, f
   return button;
 }
 
-/// Returns a copy of the level icon that has the most variants, among those loaded for popups.
+/// Finds the level icon with the most variants among the loaded popup icons. Returns a copy of the icon.
 Ref<SpriteByKeyImage> TimedEntriesPanel::IconTemplate() {
   if (iconTemplate) return iconTemplate;
   Ref<SpriteByKeyImage> best;

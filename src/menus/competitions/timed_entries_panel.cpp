@@ -313,8 +313,8 @@ void TimedEntriesPanel::ShowButtons(const TimedEntryRow& row) {
   show(SideOneButton, data.HasCustomKey(), mayJoin && data.SideOneOpen);
   show(SideTwoButton, data.HasCustomKey(), mayJoin && data.SideTwoOpen);
   show(JoinButton, !data.HasCustomKey(), mayJoin && data.SideOneOpen);
-  show(SecondaryButton, UserFlag, ready && row.CanUseSecondaryAction());
-  const float freeRoom = UserFlag ? 0 : 215;  // the place of the hidden button
+  show(SecondaryButton, UserCanWatch, ready && row.CanUseSecondaryAction());
+  const float freeRoom = UserCanWatch ? 0 : 215;  // the width that the hidden button leaves free
   for (auto [button, x] : {std::pair{JoinButton, -440.0f}, {SideTwoButton, -440.0f}, {SideOneButton, -685.0f}})
     button->GetComponent<RectTransform>()->SetAnchoredPosition({x + freeRoom, 20});
 }

@@ -104,7 +104,7 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
   FIELDS(Behaviour, ListScroll, Content, TemplateSource, LockSource, EmptyNote)
   OrderedMap<EntityId, TimedEntryRow> Entries;
   int UserRank = 0;
-  bool UserFlag = false;  // the user can watch
+  bool UserCanWatch = false;
   EntityId SelectedId = 0;
 
   // The detail view; null before `EnsureLayout`.
@@ -125,7 +125,7 @@ class TimedEntriesPanel : public Behaviour, public IComponent {
   void SetEntryImage(const IEntity& entity, const Ref<Texture2D>& texture);
   void Clear();
   void Arrange();  // sorts the cards by number of players, or shows a note if there are none
-  void SetUserState(int rank, bool flag) { UserRank = rank, UserFlag = flag; }
+  void SetUserState(int rank, bool canWatch) { UserRank = rank, UserCanWatch = canWatch; }
 
   void SelectEntry(EntityId id);
   void CloseDetails();

@@ -11,21 +11,21 @@ namespace game {
 
 class IconSlot;
 
-// The steps by which a card becomes complete.
+// Reports of cards to the `CardStateSet`.
 
 struct CardStepsMarker : PlainComponent, SharedMarker {};  // the card reports its steps to the CardStateSet
 
-/// On a card: its latest report.
+/// On a card: the record of its latest report. Cards from the configuration have a record before their first report.
 struct CardStepComponent : PlainComponent {
-  std::int32_t Percent = 100, Reserved = 0;
+  std::int32_t Percent = 100, Reserved = 0;  // never change, and no code reads them
 };
 struct CardNameComponent : PlainComponent {
   std::string Name;
 };
 
 struct ConfiguredCardMarker : PlainComponent {};  // the configuration names this card
-struct CardsPresentMarker : PlainComponent {};    // on the set, from the first time that it is complete
-struct CardsSettledMarker : PlainComponent {};    // on the set, from half a second after it is complete
+struct CardsPresentMarker : PlainComponent {};    // on the `CardStateSet`, from the first time that it is complete
+struct CardsSettledMarker : PlainComponent {};    // on the `CardStateSet`, from half a second after it is complete
 
 // To the CardStateSet.
 struct CardStateCompleteEvent : EcsEvent {};
@@ -70,7 +70,8 @@ struct CardStateSet : PlainComponent {
   bool HasFlags1And4() const { return (Flags & 5) == 5; }
 };
 
-/// Three positions on a card.
+// Settings with default values. No code reads them.
+
 struct TripleIndex {
   std::int32_t First = 1, Second = 2, Third = 3;
   RECORD(First, Second, Third)

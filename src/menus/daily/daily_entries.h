@@ -25,7 +25,7 @@ struct EntryKeyComponent : PlainComponent, SharedMarker, TolerantComponentMarker
   std::int32_t Key = 0;
   FIELDS(PlainComponent, Key)
 };
-struct EntryLevelComponent : PlainComponent, SharedMarker {  // its level becomes the key
+struct EntryLevelComponent : PlainComponent, SharedMarker {  // `Level` becomes the entry's key
   std::int32_t Level = 0;
   FIELDS(PlainComponent, Level)
 };
@@ -96,7 +96,7 @@ struct EntryRangeTableComponent : PlainComponent, SharedMarker {
 };
 
 struct EntryTextComponent : PlainComponent, SharedMarker {
-  std::string Text;  // arguments: amount of the row, and the count if there is one
+  std::string Text;  // arguments: `EntryRangeRow::Amount` and, if there is one, `EntryCountComponent::Count`
   FIELDS(PlainComponent, Text)
 };
 struct EntryCountComponent : PlainComponent, SharedMarker {
@@ -143,8 +143,8 @@ struct EntryOrderEvent : EcsEvent {
   std::int32_t First = 0, Second = 0;  // the reward with the lower number comes first
 };
 
-/// Groups a card, the entity with its data, and the item that the card shows.
-// A card can also create this group.
+/// Groups a card, the entity with its data, and the item that the card shows. The group can already exist when the
+/// server adds it, because the client creates missing groups.
 class EntryGroupComponent : public GroupComponent, public TolerantComponentMarker {
  public:
   using GroupComponent::GroupComponent;

@@ -46,12 +46,12 @@ void EntryAnimatorView::ShowCounter(int number) {
   UiExt::SetNumber(*CounterText, number);
 }
 
-void EntryAnimatorView::RequestA() {
+void EntryAnimatorView::ClaimReward() {
   if (!Entity) return Destroy(GetGameObject());
   EngineAccess::SendEvent(EntryViewRequestEvent(), *Entity);
 }
 
-void EntryAnimatorView::RequestB() {
+void EntryAnimatorView::MarkBusy() {
   if (!Entity) return;
   SetFlag(BusyFlag, true);
   CancelInvoke();
@@ -59,7 +59,7 @@ void EntryAnimatorView::RequestB() {
   EngineAccess::SendEvent(EntryViewBusyEvent(), *Entity);
 }
 
-void EntryAnimatorView::RequestC() {
+void EntryAnimatorView::MarkNoticed() {
   if (Entity) EngineAccess::SendEvent(EntryViewNoticeEvent(), *Entity);
 }
 
@@ -166,7 +166,7 @@ constexpr float CardWidth = 336;
 class NoticedByPointer : public Behaviour, public IPointerEnterHandler {
  public:
   void OnPointerEnter(PointerEventData*) override {
-    if (!std::exchange(isNoticed, true)) GetComponent<EntryAnimatorView>()->RequestC();
+    if (!std::exchange(isNoticed, true)) GetComponent<EntryAnimatorView>()->MarkNoticed();
   }
 
  private:
@@ -375,8 +375,8 @@ Ref<GameObject> EntryViewPrefab() {
                                          BuildEntryView(view, object);
                                          const Ref<EntryAnimatorView> self(&view);
                                          const Ref<Button> claim = Ui::MakeMain(Ui::Action(
-                                             object, "Claim", "navClaim", self, &EntryAnimatorView::RequestB));
-                                         claim->OnClick.Wire(self, &EntryAnimatorView::RequestA);
+                                             object, "Claim", "navClaim", self, &EntryAnimatorView::MarkBusy));
+                                         claim->OnClick.Wire(self, &EntryAnimatorView::ClaimReward);
                                          object.GetComponentInChildren<EntryBarView>(true)->Claim =
                                              claim->GetGameObject()->AddComponent<CanvasGroup>();
                                          object.AddComponent<NoticedByPointer>();

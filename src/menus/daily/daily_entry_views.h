@@ -37,9 +37,9 @@ class EntryAnimatorView : public Behaviour, public IComponent, public IAttachHoo
   void SetFlag(std::string_view flag, bool value);
   void ShowCaption(std::string_view text);
   void ShowCounter(int number);
-  void RequestA();  // claims the reward; destroys a released view
-  void RequestB();  // marks the entry as the one that the player is busy with
-  void RequestC();  // marks the entry as noticed
+  void ClaimReward();  // destroys the view instead if it was released
+  void MarkBusy();
+  void MarkNoticed();
   void Release();
 
   void OnAttach(IEntity& entity) override { Entity = entity.Share(); }

@@ -32,7 +32,7 @@ class EntryBannerView : public Behaviour, public IComponent {
   Ref<BannerImage> Banner;
   FIELDS(Behaviour, Banner)
 };
-struct LinksOffComponent : PlainComponent, SharedMarker {  // on any entity
+struct LinksOffComponent : PlainComponent, SharedMarker {  // on any entity: can disable the links of all banners
   bool IsOff = false;
   FIELDS(PlainComponent, IsOff)
 };

@@ -103,7 +103,7 @@ class EntryRevealSystem : public EntityLookup {
     panel.Its->EmptyNote->SetActive(chosen.empty());
     SortByFallingKey(chosen);
     for (EntryNode* entry : chosen) CreateSlot(*panel.Its, *entry);
-    // After all views exist, so that each shows its gain.
+    // A second loop, so that all views exist before the first one shows its gain.
     for (EntryNode* entry : chosen) UpdateProgress(*entry, alternate);
     if (!chosen.empty()) ScheduleEventOfTypeOnNode<EntryFocusEvent>(*chosen.front());
   }
@@ -132,7 +132,7 @@ class EntryRevealSystem : public EntityLookup {
     if (!host->Its->Reveals->GetGameObject()->ActiveInHierarchy() || !popups.empty()) return;
     AttachEntryView(EntryRevealPrefab(), *host->Its->Reveals, *reveal.Entity);
   }
-  /// Removes the copy when its reward is claimed or replaced.
+  /// Removes the copy on the home screen when the reward is claimed or replaced.
   void DropReveal(ComponentRemovedEvent&, EntryNode& entry, Each<All<RevealNode>> reveal) {
     if (reveal->Place->Key == entry.Place->Key) DeleteEntityWithEvent(*reveal->Entity);
   }

@@ -83,7 +83,7 @@ void BuildShortfallNotice(GameObject& object) {
   Ui::Action(body, "Close", "items.close", notice, &NoticePopup::Hide);
 }
 
-/// Builds the place that shows the picture of a selected item without a model.
+/// Builds the place for the picture of a selected item that has no model.
 void BuildItemPicture(GameObject& place) {
   Ui::Place(place, {1, 0}, {-110, 110}, {160, 160});
   Ui::OwnEntity(place);

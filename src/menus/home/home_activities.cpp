@@ -107,7 +107,7 @@ class EntityChoice : public Behaviour, public IComponent, public IAttachHook {
   }
 };
 
-struct ChooseAnewEvent : EcsEvent {};  // to the choice that replaces a removed one
+struct ChooseAnewEvent : EcsEvent {};  // to the `EntityChoice` that replaces a removed one
 
 class HomeActivitySystem : public EntityLookup {
  public:
@@ -300,9 +300,9 @@ void BuildActivities(MenuScene& scene) {
   panel->GetComponent<CompletionPanelView>()->OnObjectB = savings.GetTransform()->Parent()->Find("Close");
   BuildNews(AddActivity<TimedNoticeNode>(scene, "News", "news"));
 }
-MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that its windows open
+MENU_PART(640, BuildActivities);  // in front of the turntable, behind the dialogs that these windows open
 
-/// Ends the visible list of notices above the cards in the same column.
+/// Ends the list of notices above the cards, which are in the same column.
 class NoticesAboveCards : public Behaviour {
  public:
   Ref<Transform> Cards;
@@ -333,7 +333,7 @@ class NoticesAboveCards : public Behaviour {
 
 void AddNotices(MenuScene& scene) {
   const Ref<NoticeCardList> notices = NoticeCardList::Build(HomeScreen::Offers(scene));
-  // Takes the height that offers and banners leave.
+  // The notices take the height that offers and banners leave free.
   notices->GetGameObject()->AddComponent<LayoutElement>()->SetFlexibleHeight(1);
   const auto limit = notices->GetGameObject()->AddComponent<NoticesAboveCards>();
   limit->Cards = scene.Screen(ScreenState::Home).GetTransform()->Find("Cards");

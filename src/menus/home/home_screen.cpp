@@ -141,7 +141,7 @@ void BuildCounters(MenuScene& scene) {
     return bell->GetComponent<Image>();
   };
   ScreenStateManager& menu = *scene.Menu;
-  // The menu moves the line to one of two heights below its holder. These offsets keep both heights in the footer.
+  // The menu moves the counter to one of two heights below its holder. These offsets keep both heights in the footer.
   constexpr Vector2 lift{0, 178}, lowered{0, -187};
   const auto place = [](GameObject& part, const UiArea& area, Vector2 way) {
     area.Place(part);

@@ -25,8 +25,8 @@ class NoticeView : public Behaviour, public IComponent {
   virtual void Refresh() = 0;
 };
 
-struct NoticeHandlerAnnounceEvent : EcsEvent {};        // sent by a button
-struct NoticesOpenedEvent : EcsEvent, SharedMarker {};  // to the server, on the user
+struct NoticeHandlerAnnounceEvent : EcsEvent {};        // sent by the button "Mark all as read"
+struct NoticesOpenedEvent : EcsEvent, SharedMarker {};  // to the user, and forwarded to the server
 
 Ref<GameObject> NoticeScreenPrefab();
 

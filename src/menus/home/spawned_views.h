@@ -21,7 +21,7 @@ class SpawnPlace : public Behaviour, public IComponent {
 };
 struct SpawnedEntryMarker : PlainComponent, SharedMarker {};
 
-/// On the root of a view that SpawnPlace creates. Captions can be null if no entity has data for them.
+/// On the root of a view that a `SpawnPlace` creates. Parts can be null if no entity has data for them.
 class SpawnedView : public Behaviour, public IComponent {
  public:
   Ref<NumberedEntryView> CountCaption;
@@ -48,7 +48,7 @@ struct SpawnProgressData : PlainComponent, SharedMarker {
 };
 struct SpawnAmountData : PlainComponent, SharedMarker {
   std::int64_t Amount = 0;
-  std::int32_t Level = 0;  // above 2 if the amount is complete
+  std::int32_t Level = 0;  // the amount is complete if the level is above 2
   EntityId Item = 0;
   FIELDS(PlainComponent, Amount, Level, Item)
 };

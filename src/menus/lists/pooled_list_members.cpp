@@ -61,8 +61,8 @@ class PooledListSystem : public EntityLookup {
   }
 
   void FillStrip(ComponentAddedEvent&, StripNode& strip) {
-    strip.Entity->RemoveComponentIfPresent<StripOwnerComponent>();
-    strip.Entity->AddComponentOf<StripOwnerComponent>([&](auto& owner) { owner.Id = strip.Entity->Id(); });
+    strip.Entity->RemoveComponentIfPresent<StripFilledComponent>();
+    strip.Entity->AddComponentOf<StripFilledComponent>([&](auto& owner) { owner.Id = strip.Entity->Id(); });
     for (auto& prefab : strip.Its->Prefabs) strip.Its->AddFromPrefab(prefab);
     LayoutRebuilder::MarkLayoutForRebuild(WidgetTree::RectOf(strip.Its->GetGameObject()));
     strip.List->MarkRebuild();

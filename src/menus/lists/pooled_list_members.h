@@ -24,7 +24,7 @@ struct ListCapacityComponent : PlainComponent, SharedMarker {  // number of rows
 };
 struct ListReadyMarker : PlainComponent {};  // the list can now get members
 struct ListFilledEvent : EcsEvent {};
-struct StripOwnerComponent : PlainComponent {  // the strip of the list is filled
+struct StripFilledComponent : PlainComponent {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };
@@ -35,7 +35,7 @@ struct ListColourComponent : PlainComponent, SharedMarker {  // colour of all ro
 
 // On a member. A list with a `TeamComponent` only shows members of its own side.
 struct ListMemberMarker : PlainComponent, SharedMarker {};
-struct ListPlaceMarker : PlainComponent, SharedMarker {};  // replaces ListMemberMarker: adds a row without an entity
+struct ListPlaceMarker : PlainComponent, SharedMarker {};  // on a free place: adds a row without an entity
 struct ListDimmedMarker : PlainComponent, SharedMarker {};
 struct ListIndexComponent : PlainComponent, SharedMarker {
   std::int32_t Index = 0;  // starts at 1

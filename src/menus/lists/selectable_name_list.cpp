@@ -70,7 +70,7 @@ void SelectableNameList::AddRow(const NameEntry& entry) {
 
 void SelectableNameList::OnEntrySelected(const NameEntry& entry) {
   Selected = entry;
-  // The group only switches off visible rows.
+  // The toggle group only switches off visible rows.
   for (auto& row : Scroll->Content->GetComponentsInChildren<NameRow>(true)) {
     if (row->Entry.Key != entry.Key) row->GetComponent<Toggle>()->SetIsOn(false);
   }

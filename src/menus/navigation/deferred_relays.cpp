@@ -50,7 +50,7 @@ class DeferredRelaySystem : public EntityLookup {
     Relay<RelayEventB>(*menu);
   }
   void RelayC(LobbyReadyEvent&, UserEntity&, TheMenu menu) { Relay<RelayEventC>(*menu); }
-  void HomeAndRelayC(DeferredRelayHomeAndRelayCEvent&, Node&, TheMenu menu) {
+  void HomeAndRelayC(HomeButtonClickedEvent&, Node&, TheMenu menu) {
     menu->Manager->GoHome();
     Relay<RelayEventC>(*menu);
   }

@@ -11,7 +11,6 @@ struct RelayFlagComponent : PlainComponent {
   FIELDS(PlainComponent, Enabled)
 };
 
-// Sent by buttons.
-struct DeferredRelayHomeAndRelayCEvent : EcsEvent {};
+struct HomeButtonClickedEvent : EcsEvent {};
 
 }  // namespace game

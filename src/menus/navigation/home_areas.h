@@ -13,7 +13,7 @@ namespace game {
 
 class MenuScene;
 
-/// The places of the home screen.
+/// The layout of the home screen.
 struct HomeAreas {
   static constexpr float ColumnWidth = 400;
 

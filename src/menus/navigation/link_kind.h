@@ -10,11 +10,11 @@ struct LinkKind {
   enum Numbers { Weapon, Hull, Paint, Ammunition, Skin, Spray, VariantContainer, Container, Module };
 
   std::string_view Name;
-  bool NeedsRelated = false;  // the link opens the screen of another entity
+  bool NeedsRelated = false;  // the entity belongs to a hull or weapon, which the link also selects
   int Number = 0;
   const ClassInfo* ComponentType = nullptr;  // component that marks the entities of this kind
 
-  static const std::array<LinkKind, 9>& All();  // in the order in which they are checked, so kind 2 comes before kind 1
+  static const std::array<LinkKind, 9>& All();  // in the order in which an entity is compared with them
   static const LinkKind& Of(int number);
   static const LinkKind* FindByName(std::string_view name);
   static const LinkKind* TryForEntity(const IEntity& entity);  // returns null if no link leads to the entity

@@ -19,9 +19,9 @@ class ShortcutPanel : public LocalizedTextSource {
   Ref<Text> FirstLabel, SecondLabel, ThirdLabel;
   FIELDS(LocalizedTextSource, FirstButton, SecondButton, ThirdButton, FourthButton, FirstLabel, SecondLabel, ThirdLabel)
 
-  std::shared_ptr<IEntity> Target;  // receives the events
+  std::shared_ptr<IEntity> Target;  // the buttons send their events to this entity
 
-  void Refresh() override;  // the text configuration is optional
+  void Refresh() override;  // keeps the texts if there is no configuration for them
   void OnShowFixedEntity();
   const std::string& FirstText() const;
   const std::string& SecondText() const;
@@ -34,14 +34,14 @@ class ShortcutPanel : public LocalizedTextSource {
   void OpenKind();
 };
 
-struct LinkGroupComponent : PlainComponent {};   // on an item of a link that the player owns
+struct LinkGroupComponent : PlainComponent {};   // on an item that the player owns
 struct LinkRouteCComponent : PlainComponent {};  // on a weapon
 
 /// Finds relations between the items of a link.
 struct ItemRelations {
   using Entities = std::vector<IEntity*>;
 
-  static bool IsOwnedBy(const IEntity& entity, const IEntity& other);  // whether `other` is linked to `entity`
+  static bool IsOwnedBy(const IEntity& entity, const IEntity& other);  // whether `other` has a link to `entity`
   // Returns the entity that an item belongs to, or null.
   static std::shared_ptr<IEntity> RelatedOf(const IEntity& entity, const struct LinkKind& kind);
   static Entities NodesOwnedBy(Entities entities, const LinkKind& kind, const IEntity& owner);

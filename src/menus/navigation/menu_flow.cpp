@@ -145,7 +145,8 @@ class ScreenHotkeySystem : public EntityLookup {
     auto popup = PointerPopup::Shown();
     return !popup || popup->IsPointerOutside();
   }
-  /// Some lists answer the arrows of their direction while no control is selected.
+  /// Returns whether an arrow key is pressed that scrolls no list. While no control is selected, lists use the arrow
+  /// keys of their direction.
   static bool IsArrowForControls() {
     const float across = InputNames::Axis0(), along = InputNames::Axis1();
     return (across != 0 || along != 0) &&

@@ -35,7 +35,7 @@ struct PopupKeyComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Key)
 };
 struct PopupPendingMarker : PlainComponent, SharedMarker {};
-struct PopupQueuedComponent : PlainComponent {  // the popup's data arrived while another popup was open
+struct PopupQueuedComponent : PlainComponent {  // on the user: data for a popup arrived while another popup was open
   std::int32_t Value = 0;
 };
 

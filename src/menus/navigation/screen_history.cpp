@@ -58,7 +58,7 @@ void ScreenStateManager::GoBack() {
   Entry left = current;
   Run(left->OnLeave);
   Run(left->OnBack);
-  if (history.empty()) return;  // an action has opened another screen
+  if (history.empty()) return;  // `OnLeave` or `OnBack` has opened another screen
   Entry entry = current = history.back();
   history.pop_back();
   Run(entry->OnReturn);

@@ -33,7 +33,7 @@ class ScreenHistoryPolicy : public Behaviour {
   FIELDS(Behaviour, RememberInHistory)
 };
 
-/// Restricts a page to some values.
+/// On a page that accepts only some values.
 class ScreenFilter : public Behaviour {
  public:
   virtual bool Matches(const Boxed& value) const = 0;
@@ -100,8 +100,8 @@ struct NavigatorLinkComponent : PlainComponent {
 };
 
 struct ScreenBackRequestEvent : EcsEvent {};  // sent by a button
-struct ScreenBackEvent : EcsEvent {};         // to the panel of that button
-struct ScreenChangedEvent : EcsEvent {};      // sent right after a step back
+struct ScreenBackEvent : EcsEvent {};         // to the panel that contains the back button
+struct ScreenChangedEvent : EcsEvent {};      // to the navigator, after it has gone back
 struct ScreenStackReadyEvent : EcsEvent {};
 
 // Markers on a page.

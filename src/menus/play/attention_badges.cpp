@@ -140,7 +140,7 @@ class BadgeQuerySystem : public EntityLookup {
     query.OrFirst(user->Level->Level < asked.Its->Rank);
   }
 
-  /// Adds the list of seen ids. Waits until the account is complete, because the server may have sent a list.
+  /// Adds the list of seen ids. Waits until the account is complete, because it can already contain a list.
   void OnSeenListCreate(LobbyReadyEvent&, UserNode& user) { user.Entity->AddComponentIfAbsent<EntryIdList>(); }
   void OnSeenAdd(RowSelectedEvent&, NodeWith<SeenIdComponent>& selected, All<ListNode> user) {
     user->Seen->Add(selected.Its->Id);

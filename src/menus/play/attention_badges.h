@@ -40,7 +40,8 @@ struct BadgeRankComponent : PlainComponent, SharedMarker {
   std::int32_t Rank = 0;
   FIELDS(PlainComponent, Rank)
 };
-/// `Threshold` is the level that the owner's items need. `Fallback` is the number to show if the owner has no items.
+/// On a number badge. The badge is visible until all items of `OwnerLinkComponent::Owner` have reached the level
+/// `Threshold`. If the owner has no items and `Threshold` is 0, the badge shows the number `Fallback`.
 struct BadgeThresholdComponent : PlainComponent, SharedMarker {
   std::int32_t Threshold = 0, Fallback = 0;
   FIELDS(PlainComponent, Threshold, Fallback)
@@ -56,9 +57,9 @@ struct SeenIdComponent : PlainComponent, SharedMarker {
   EntityId Id = 0;  // added to the user's list of seen ids when the entity is selected
   FIELDS(PlainComponent, Id)
 };
-/// To the user: collects the entities that the player has not seen yet. Maps their ids to their numbers.
+/// To the user: collects the entities that the player has not seen yet.
 struct UnseenQuery : EcsEvent {
-  OrderedMap<EntityId, std::int32_t> Unseen;
+  OrderedMap<EntityId, std::int32_t> Unseen;  // the `NumberComponent` of each entity, by entity id
 };
 
 struct TextPairChangedEvent : EcsEvent, SharedMarker {

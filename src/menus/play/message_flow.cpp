@@ -30,11 +30,11 @@ Ref<GameObject> NoteCard::Prefab() {
   return GameObject::Prefab("InvitationActions", [](GameObject& object) {
     const auto note = object.AddComponent<NoteCard>();
     ActionCard::Build(object, [&](GameObject& card) {
-      const auto accept = EntityEvents::AddButton<MessageFlowForwardAEvent>(card, "Confirm", "request.accept");
-      const auto decline = EntityEvents::AddButton<MessageFlowForwardBEvent>(card, "Cancel", "request.decline");
+      const auto accept = EntityEvents::AddButton<NoteAcceptEvent>(card, "Confirm", "request.accept");
+      const auto decline = EntityEvents::AddButton<NoteDeclineEvent>(card, "Cancel", "request.decline");
       for (const Ref<Button>& answer : {accept, decline})
         SendOnClick<MessageFlowDeleteGroupEvent>(*answer->GetGameObject());  // an answer also closes the invitation
-      EntityEvents::AddButton<MessageFlowForwardCEvent>(card, "Later", "party.later");
+      EntityEvents::AddButton<NotePostponeEvent>(card, "Later", "party.later");
       EntityEvents::AddButton<StateMinus4RequestEvent>(card, "Players", "party.players");
       note->Search = EntityEvents::AddButton<PanelOpenRequestEvent>(card, "Search", "party.search")->GetGameObject();
     });
@@ -107,9 +107,9 @@ class MessageFlowSystem : public EntityLookup {
     OnLate<&MessageFlowSystem::NameSearch>();  // late, so that the panel already names the search
     On<&MessageFlowSystem::AwaitBattle>();
     On<&MessageFlowSystem::LeaveEndedSearch>();
-    On<&MessageFlowSystem::Forward<MessageFlowForwardAEvent, ForwardEventA>>();
-    On<&MessageFlowSystem::Forward<MessageFlowForwardBEvent, ForwardEventB>>();
-    On<&MessageFlowSystem::Forward<MessageFlowForwardCEvent, ForwardEventC>>();
+    On<&MessageFlowSystem::Forward<NoteAcceptEvent, ForwardEventA>>();
+    On<&MessageFlowSystem::Forward<NoteDeclineEvent, ForwardEventB>>();
+    On<&MessageFlowSystem::Forward<NotePostponeEvent, ForwardEventC>>();
     On<&MessageFlowSystem::EnterStateMinus4>();
     On<&MessageFlowSystem::ToggleMessageState>();
     On<&MessageFlowSystem::ToggleStateMinus4>();
@@ -181,7 +181,7 @@ class MessageFlowSystem : public EntityLookup {
     }
   }
 
-  /// Also runs when the player goes from an invitation to the search, because both are on the same screen.
+  /// Updates the panel when the player returns from an invitation to the search: both are shown on the same screen.
   void EndReading(ScreenEvent& event, Node&, All<PanelNode> panel, Searches searches) {
     isReading = false;
     if (event.Code == static_cast<int>(ScreenCode::Message) && !searches.empty())
@@ -245,9 +245,10 @@ class MessageFlowSystem : public EntityLookup {
   void ShowMessage(PanelNode& panel, std::string_view text) {
     panel.State->Switch<PanelMessageState>();
     Menu().ShowMessageState(text);
-    const bool hasOwnState =  // the panel then shows this state instead of the message
+    // The panel shows these two states instead of the message.
+    const bool isOfflineOrSearching =
         !NodesOfType<NodeWith<OfflineComponent>>().empty() || !NodesOfType<NodeWith<SearchComponent>>().empty();
-    if (hasOwnState) ScheduleEventOfTypeOnNode<PanelUpdateEvent>(panel);
+    if (isOfflineOrSearching) ScheduleEventOfTypeOnNode<PanelUpdateEvent>(panel);
   }
 
   void DeleteAll(const Owned& group) {

@@ -23,7 +23,7 @@ struct LevelCheckEvent : EcsEvent {
   std::shared_ptr<IEntity> Target;
 };
 
-struct MessageTargetEvent : EcsEvent {};  // shows the picked mode, or the screen of the modes
+struct MessageTargetEvent : EcsEvent {};  // shows the picked mode or, without one, the screen of all modes
 struct FindTargetRequestEvent : EcsEvent {
   std::shared_ptr<IEntity> Result;
 };
@@ -36,7 +36,7 @@ struct MessageReturnEvent : EcsEvent {
 /// On the screen that shows a message.
 class MessageScreen : public Behaviour, public IComponent {};
 
-/// On a button that is clicked automatically, instead of opening the screen of the modes.
+/// On a button that is clicked automatically if no mode is picked. Otherwise the screen of all modes would open.
 class MessageFallbackButton : public Behaviour, public IComponent {};
 
 /// Shows an object while a search is running.
@@ -64,9 +64,9 @@ struct PanelOpenRequestEvent : EcsEvent {};
 struct GroupReplaceEvent : EcsEvent {};
 struct MessageFlowDeleteGroupEvent : EcsEvent {};
 struct NoteMessageEvent : EcsEvent {};
-struct MessageFlowForwardAEvent : EcsEvent {};
-struct MessageFlowForwardBEvent : EcsEvent {};
-struct MessageFlowForwardCEvent : EcsEvent {};
+struct NoteAcceptEvent : EcsEvent {};
+struct NoteDeclineEvent : EcsEvent {};
+struct NotePostponeEvent : EcsEvent {};
 struct StateMinus4RequestEvent : EcsEvent {};
 
 /// The card of an invitation. A click on the text opens the invitation, and buttons answer it.
@@ -88,9 +88,9 @@ struct StateMinus4ToggleEvent : EcsEvent {};
 
 // To the search, and forwarded to the server.
 struct MessagePanelOpenEvent : EcsEvent, SharedMarker {};
-// To the invitation, and forwarded to the server: accepted, declined, postponed.
-struct ForwardEventA : EcsEvent, SharedMarker {};
-struct ForwardEventB : EcsEvent, SharedMarker {};
-struct ForwardEventC : EcsEvent, SharedMarker {};
+// Answers to an invitation. To the invitation, and forwarded to the server.
+struct ForwardEventA : EcsEvent, SharedMarker {};  // accepts
+struct ForwardEventB : EcsEvent, SharedMarker {};  // declines
+struct ForwardEventC : EcsEvent, SharedMarker {};  // postpones
 
 }  // namespace game

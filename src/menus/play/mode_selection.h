@@ -38,7 +38,7 @@ class ModeCard : public Behaviour, public IComponent {
 Ref<GameObject> ModeCardPrefab();
 void BuildModeScreen(GameObject& screen);
 
-struct ScreenPickEvent : EcsEvent {};  // to the screen and the mode
+struct ScreenPickEvent : EcsEvent {};  // to the screen of the modes and to the clicked mode
 
 /// From the server, to a mode: picks the mode for the leader of a party.
 struct ConditionalPickEvent : EcsEvent, SharedMarker {

@@ -168,7 +168,7 @@ void BuildButtons(GameObject& panel, TimedPanelView& view) {
     view.SecondaryObject = add(EntityEvents::AddButton<PanelCancelClickedEvent>(row, "Cancel", "navCancel"), "close");
     view.ActionObject = add(EntityEvents::AddButton<PanelReadyClickedEvent>(row, "Ready"), "check");
     view.ActionObject->GetComponent<LayoutElement>()->SetIgnoreLayout(true);
-    // Far from the place of "Cancel", so that a second click does not hit it.
+    // Far from "Cancel", so that a double click on "Cancel" does not hit this button.
     Ui::Place(*view.ActionObject, {0, 0.5f}, {}, {0, 40})->SetPivot({0, 0.5f});
     view.ActionObject->AddComponent<ContentSizeFitter>()->SetHorizontalFit(FitMode::PreferredSize);
   });
@@ -266,7 +266,7 @@ class MemberCountPanelSystem : public EntityLookup {
               PanelFirstStepState, PanelSecondStepState, PanelTimerState, PanelCooldownState, PanelSpareState>(
         state.Machine);
     state.Switch<PanelIdleState>();
-    ScheduleEventOfType<SearchOverEvent>(panel);  // the search may have ended with the previous menu, before a battle
+    ScheduleEventOfType<SearchOverEvent>(panel);  // a search may have ended while there was no panel
   }
 
   void DeletePanelEntity(ComponentRemovedEvent&, HolderNode&, All<NodeWith<PanelStateComponent>> panel) {
@@ -367,12 +367,13 @@ class MemberCountPanelSystem : public EntityLookup {
   }
   void EndRequest(ComponentAddedEvent&, SearchNode& search, All<PanelNode> panel, All<UserNode> user) {
     const auto* request = panel->Entity->TryGetComponentOf<SearchRequestComponent>();
-    // The leader of the party may have begun the search.
+    // The user cannot cancel a search that the leader of the party has begun.
     const bool isCancelled = request && request->IsCancelled && !FollowsLeader(*panel, *user);
     DropRequest(*panel);
     if (isCancelled) ScheduleEventOfTypeOnNode<CancelSearchEvent>(search);
   }
-  /// The server has refused the search. A cancelled request stays, in case the server is only slow.
+  /// Gives up when the server has not begun the search in time. Keeps a cancelled request: if the search begins later,
+  /// it must still be cancelled.
   void ForgetRequest(SearchRequestExpiredEvent&, PanelNode& panel) {
     const auto* request = panel.Entity->TryGetComponentOf<SearchRequestComponent>();
     if (request && request->IsCancelled) return;
@@ -481,7 +482,7 @@ class MemberCountPanelSystem : public EntityLookup {
                             group.Size->Limit);
   }
 
-  ScheduledEvent expiry;  // of the request for a search
+  ScheduledEvent expiry;  // ends the request for a search if the server does not answer
 };
 INSTALL("ModeSelectionInstaller.Install", 6, MemberCountPanelSystem);
 

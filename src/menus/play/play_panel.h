@@ -52,13 +52,13 @@ struct SearchRequestComponent : PlainComponent {
 // For players in a party.
 struct PanelGateMarker : PlainComponent {};                // on the panel while there is a party
 struct PanelBusyMarker : PlainComponent, SharedMarker {};  // the party is busy, so the panel cannot be clicked
-// On the party. Its extra button is visible if the party also has an `UnlockedMarkerComponent`.
+// On the party of the user. The panel shows `ExtraObject` only if the party also has an `UnlockedMarkerComponent`.
 struct PartyMarker : PlainComponent, SharedMarker {};
 struct PanelLeaderComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IEntity> Leader;
   FIELDS(PlainComponent, Leader)
 };
-struct PanelBlockMarker : PlainComponent, SharedMarker {};  // on the leader, who is not ready
+struct PanelBlockMarker : PlainComponent, SharedMarker {};  // on a leader who is not ready
 
 /// Shows one of two captions.
 class FlagCaptionView : public Behaviour {
@@ -81,7 +81,7 @@ class TimedPanelView : public Behaviour, public IComponent {
 
   std::string AnimatorState;
 
-  void SetAnimatorState(std::string_view name);  // sets this flag, and clears all others
+  void SetAnimatorState(std::string_view name);  // sets the flag `name`, and clears all other flags
   void ReapplyState();
   void BindCountdown();
   void SetCaption(bool flag) { Caption->Set(flag); }

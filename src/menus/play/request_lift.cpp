@@ -6,7 +6,8 @@
 namespace game {
 namespace {
 
-/// Moves the requests up while the button for a found battle takes their place in the footer.
+/// Requests of other players appear where the footer shows the button for a found battle. Moves them up while the
+/// button is visible.
 class RequestLift : public Behaviour {
  public:
   Ref<GameObject> Ready;

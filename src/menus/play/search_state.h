@@ -6,17 +6,18 @@
 
 namespace game {
 
-// From the server, to a search that is shared again: the choice made earlier.
+/// On a search: the value that a `ChoiceValueDefaultEvent` restores.
 struct ChoiceSourceComponent : PlainComponent, SharedMarker {
   std::int32_t Value = 0;
   FIELDS(PlainComponent, Value)
 };
+// From the server, to a search: adds a missing `ChosenValueComponent` or `ChosenMarkerComponent`, or removes it.
 struct ChoiceValueDefaultEvent : EcsEvent, SharedMarker {};
 struct ChoiceValueDropEvent : EcsEvent, SharedMarker {};
 struct ChoiceMarkDefaultEvent : EcsEvent, SharedMarker {};
 struct ChoiceMarkDropEvent : EcsEvent, SharedMarker {};
 
-struct PanelUpdateRequestEvent : EcsEvent {};  // to the search, after its choice has changed
+struct PanelUpdateRequestEvent : EcsEvent {};  // to the search: updates the play panel
 
 /// Asks an entity for the value of a key.
 struct LookupRequestEvent : EcsEvent {

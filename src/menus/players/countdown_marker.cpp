@@ -89,7 +89,7 @@ class CountdownMarkerSystem : public EntityLookup {
     source.Entity->RemoveComponentIfPresent<CountdownShownMarker>();
   }
 
-  /// Shows a waiting invitation in a new menu, too.
+  /// Shows an unanswered invitation again when a menu opens, for example after a battle.
   void Refresh(ComponentAddedEvent&, MenuEntity&, All<CountdownSourceNode> source) {
     NewEventOfType<CountdownMarkerRefreshEvent>().AttachNode(*source).ScheduleDelayed(Delay);
   }

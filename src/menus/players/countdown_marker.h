@@ -14,13 +14,14 @@ namespace game {
 struct CountdownSourceComponent : PlainComponent, SharedMarker {
   GameTime EndTime;
   EntityId OtherEntityId = 0;
-  std::uint8_t Value = 0;  // number of other players who take part
+  std::uint8_t Value = 0;  // number of other players, shown in the text
   FIELDS(PlainComponent, EndTime, OtherEntityId, Value)
 };
 struct CountdownShownMarker : PlainComponent {};
-struct CountdownAltComponent : PlainComponent, SharedMarker {};  // the client does not show this invitation
+/// On the user: the client does not show invitations.
+struct CountdownAltComponent : PlainComponent, SharedMarker {};
 
-/// The text of the marker, on the same object as the `EntityMarkerView`.
+/// The text of the invitation, on the same object as the `EntityMarkerView` that shows it.
 class CountdownTextComponent : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view Placeholder = "[seconds]";

@@ -31,7 +31,7 @@ class TextSlotView : public Behaviour {
 struct MarkerPrimaryActionEvent : EcsEvent {};
 struct MarkerSecondaryActionEvent : EcsEvent {};
 
-/// A panel with two buttons about one entity. The entity has a `MarkedComponent` while the panel is visible.
+/// A panel about one entity, with two buttons. The entity has a `MarkedComponent` while the panel is visible.
 class EntityMarkerView : public TextSlotView {
  public:
   Ref<Button> PrimaryButton, SecondaryButton;

@@ -11,7 +11,7 @@ class Text;
 
 namespace game {
 
-/// A window about another player, with the player's name in the title.
+/// A window about another player or a prize, with the name in the title.
 class EntryListPanel : public PopupBase, public IComponent {
  public:
   Ref<Text> TitleLabel;

@@ -38,7 +38,7 @@ struct EntryActionRequest : EcsEvent, SharedMarker {
 };
 
 struct EntryInBattleMarker : PlainComponent, SharedMarker {};  // on a player who is in a battle and can be watched
-struct CanInviteMarker : PlainComponent, SharedMarker {};      // on the user, who owns a room and can invite into it
+struct CanInviteMarker : PlainComponent, SharedMarker {};  // on the user: can invite players into the user's own room
 
 /// On the row of a player: the popup that the row opens.
 class EntryPopupView : public Behaviour, public IComponent {

@@ -192,7 +192,7 @@ class EntryCountBadgeSystem : public EntityLookup {
     On<&EntryCountBadgeSystem::StartTally>();
     On<&EntryCountBadgeSystem::ShowTally>();
     On<&EntryCountBadgeSystem::ResetTally<ComponentAddedEvent>>();
-    // Requests that arrived while the window was open count as seen.
+    // Requests that arrived while the friends window was open count as seen.
     On<&EntryCountBadgeSystem::ResetTally<ComponentRemovedEvent>>();
     On<&EntryCountBadgeSystem::Count<PendingIdAddedEvent>>();
     On<&EntryCountBadgeSystem::Count<PendingIdRemovedEvent>>();

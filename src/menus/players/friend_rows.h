@@ -16,15 +16,15 @@ class TextLabelAdapter;
 
 /// Gives an entity the `PopupSubjectGroupComponent` of another one, so that both are about the same player.
 struct SharedComponentUtil {
-  /// Gives the component's entity the player of the row above.
+  /// Makes the component's entity about the player whose row contains the component.
   static void ShareFromParent(const Component& component);
   static void ShareSubject(const IEntity& source, const EntityBehaviour& receiver);
 };
 
-/// Two parts of a row, with entities of their own, that are about the row's player.
+/// Two parts of a player's row. Each part has its own entity, which is about the same player.
 class SharedComponentPair : public Behaviour {
  public:
-  Ref<GameObject> ChildA, ChildB;  // siblings
+  Ref<GameObject> ChildA, ChildB;  // on the same parent object
   FIELDS(Behaviour, ChildA, ChildB)
 
   void SetShown(bool shown);  // activates or deactivates the parent of both children
@@ -48,7 +48,7 @@ class EntryRowLinks : public Behaviour, public IComponent {
   Ref<GameObject> OnlineMark;  // optional
   bool ShowsOnlineMark = true;
   Color OnlineColour = Color::White, OfflineColour = Color::Gray;
-  int OnlinePage = 1, OfflinePage = 1;  // pages of the label's mesh text
+  int OnlinePage = 1, OfflinePage = 1;  // pages of a `MeshText` that shows the name
   FIELDS(Behaviour, Pair, Single, Actions, NameLabel, OnlineMark, ShowsOnlineMark, OnlineColour, OfflineColour,
          OnlinePage, OfflinePage)
 };
@@ -59,7 +59,7 @@ struct EntryViewRefComponent : PlainComponent {
   FIELDS(PlainComponent, Row)
 };
 
-struct EntryOnlineMarker : PlainComponent, SharedMarker {};  // on a player
+struct EntryOnlineMarker : PlainComponent, SharedMarker {};  // on a player who is online
 
 /// On the user: when the user invited each player, in ticks of the local time.
 struct EntryInvitationsComponent : PlainComponent, SharedMarker {

@@ -264,7 +264,7 @@ class EntryPanelActionSystem : public EntityLookup {
     EntryRelationRequest::Send<EntryDeclineEvent>(*entry.Entity, *user->Entity);
     panel.RemoveEntry(entry.Entity->Id(), true);
     streaks->Its->CountDecline();
-    // Each refusal counts twice, so that three are a streak.
+    // Each refusal counts twice, so that the button to decline all requests appears after three.
     pending.size() > 1 ? streaks->Its->CountDecline() : panel.HideStreakObjects();
   }
   void AskRemove(EntryPanelActionAskRemoveEvent&, EntryNode& entry, TheMenu menu) {
@@ -325,7 +325,7 @@ class EntryHintSystem : public EntityLookup {
 
  private:
   static void Hide(PointerHint& hint) {
-    if (hint.Bubble && !hint.Bubble->OnHidden) hint.Hide();  // a tutorial hides its own hint
+    if (hint.Bubble && !hint.Bubble->OnHidden) hint.Hide();  // a tutorial sets `OnHidden`, and hides its own hint
   }
 };
 INSTALL("MenuFlowInstaller.Install", 10, EntryHintSystem);

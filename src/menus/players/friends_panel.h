@@ -48,7 +48,7 @@ class TimedEntryPanel : public PopupBase, public IComponent {
   void AddEntry(EntityId id, std::string name, EntryType type);  // visible after the next `SetMode`
   void RemoveEntry(EntityId id, bool animate);
   bool HasEntry(EntityId id, EntryType type) const;
-  // Removes the player from this list only, because the player may already be in another one.
+  // Removes the player only from the list for `type`, because the player may already be in another list.
   void EndRelation(EntityId id, EntryType type);
   void ResolveAllPending(bool accept);
 
@@ -106,11 +106,11 @@ struct EntryPanelActionShowEvent : EcsEvent {};
 // Clicks on the buttons of a player's row. To the player's entity.
 struct EntryPanelActionAcceptEvent : EcsEvent {};
 struct EntryPanelActionDeclineEvent : EcsEvent {};
-struct EntryPanelActionAskRemoveEvent : EcsEvent {};  // opens a question first
+struct EntryPanelActionAskRemoveEvent : EcsEvent {};  // asks the user to confirm that the friend is removed
 struct EntryPanelActionRemoveEvent : EcsEvent {};
 
 // To the user, and forwarded to the server.
-struct EntryPanelRelayEvent : EcsEvent, SharedMarker {};  // asks for the names of all entries
+struct EntryPanelRelayEvent : EcsEvent, SharedMarker {};  // asks for the names of all players in the window
 struct EntryAcceptAllEvent : EcsEvent, SharedMarker {};
 struct EntryDeclineAllEvent : EcsEvent, SharedMarker {};
 

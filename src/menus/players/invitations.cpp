@@ -138,7 +138,7 @@ class InvitationSystem : public EntityLookup {
 
  private:
   struct Invitation {
-    std::int64_t At = 0;  // local time
+    std::int64_t At = 0;  // time of the invitation, in ticks of the local time
     std::string Name;
     bool HasExpired = false;
   };
@@ -193,7 +193,7 @@ class InvitationSystem : public EntityLookup {
   }
 
   static void Enable(const InvitationView& view, bool canInvite) {
-    view.Button->SetActive(canInvite);  // otherwise an enabled button looks disabled
+    view.Button->SetActive(canInvite);  // only changes the look: an enabled button can look disabled
     view.Button->SetSelectableInteractable(canInvite);
   }
 

@@ -22,11 +22,11 @@ class InvitationQuestion : public EntryListPanel {
   FIELDS(EntryListPanel)
   EntityId Player = 0;
 
-  static Ref<InvitationQuestion> Build(GameObject& parent);  // closed, with an entity of its own
+  static Ref<InvitationQuestion> Build(GameObject& parent);  // returns a closed window with its own entity
 };
 
-struct InvitationWantedEvent : EcsEvent {};   // to the player who is invited
-struct InvitationConfirmEvent : EcsEvent {};  // to the question: its button was clicked
+struct InvitationWantedEvent : EcsEvent {};   // to the player whom the user wants to invite
+struct InvitationConfirmEvent : EcsEvent {};  // to the `InvitationQuestion`: the user has confirmed
 
 /// To no particular entity: the user has invited the player with this id.
 struct PlayerInvitedEvent : EcsEvent {

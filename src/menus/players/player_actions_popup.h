@@ -15,8 +15,8 @@ namespace game {
 
 class IEntity;
 
-// To the player that the popup is about, and forwarded to the server.
-struct EntityActionSecondEvent : EcsEvent, SharedMarker {};  // to the user, who leaves the room
+// The actions of an `EntityActionPopup`. To the entity of its player, and forwarded to the server.
+struct EntityActionSecondEvent : EcsEvent, SharedMarker {};  // to the user: leaves the room
 struct EntityActionThirdEvent : EcsEvent, SharedMarker {};   // makes the player the leader of the room
 struct EntityActionFourthEvent : EcsEvent, SharedMarker {};  // removes the player from the room
 /// To no particular entity: opens the user's own profile.

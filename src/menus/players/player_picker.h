@@ -12,10 +12,11 @@ namespace game {
 using PlayerEntry = SearchableEntry;
 using FilteredEntryList = SearchableEntryList;
 
-/// A window to choose players, with a search field. One tab lists the chosen players, the other the available friends.
+/// A window to invite friends into the room, with a search field. One tab lists the friends in the room, the other tab
+/// lists the friends who can be invited.
 class PlayerPickerPopup : public PopupBase, public IComponent {
  public:
-  static constexpr std::string_view SelectedFlag = "Selected";  // of the tabs' animators
+  static constexpr std::string_view SelectedFlag = "Selected";  // parameter of the tabs' animators
   Ref<Text> EmptyLabel;
   LocalizedKey EmptyText{"picker.empty"};
   Ref<InputField> SearchInput;
@@ -24,11 +25,13 @@ class PlayerPickerPopup : public PopupBase, public IComponent {
   int InitialMode = 1;
   Ref<Button> FirstTab, SecondTab;
   FIELDS(PopupBase, EmptyLabel, EmptyText, SearchInput, SearchDelay, List, InitialMode, FirstTab, SecondTab)
-  std::vector<PlayerEntry> FirstList, SecondList, ThirdList;  // chosen players, invited players, all friends
+  std::vector<PlayerEntry> FirstList;   // friends in the room
+  std::vector<PlayerEntry> SecondList;  // friends who have not answered an invitation yet
+  std::vector<PlayerEntry> ThirdList;   // all friends
   bool FirstLoaded = false, SecondLoaded = false, ThirdLoaded = false;
   int Mode = 0;
 
-  static Ref<PlayerPickerPopup> Build(GameObject& parent);  // closed, with an entity of its own
+  static Ref<PlayerPickerPopup> Build(GameObject& parent);  // returns a closed window with its own entity
   void SetMode(int mode);
   void AddEntry(EntityId key, std::string name);
   void RemoveEntry(EntityId key);

@@ -66,14 +66,14 @@ class EntryQuerySystem : public EntityLookup {
     popup->Result->SetActive(false);
     popup->Show(menu->Background());
     const auto input = popup->GetComponentInChildren<EntryQueryInput>();
-    input->Asked.clear();
+    input->LastSent.clear();
     input->SetText("");
     input->GetComponent<InputFieldAdapter>()->SetHint("");
     input->GetComponent<InputFieldAdapter>()->FocusNextFrame();
   }
   void Submit(EntryQuerySubmitEvent&, QueryNode& query, TheUser user) {
     EntryQueryTextEvent question;
-    question.Text = query.Its->Asked = query.Its->Text();
+    question.Text = query.Its->LastSent = query.Its->Text();
     user->Entity->AddComponentIfAbsent<OpenQueriesComponent>();
     user->Entity->GetComponentOf<OpenQueriesComponent>().Add(question.Text);
     ScheduleEventOnNode(question, *user);
@@ -88,7 +88,7 @@ class EntryQuerySystem : public EntityLookup {
   void OnReply(EntryQueryReplyEvent& reply, NodeWith<OpenQueriesComponent>& user, All<QueryNode> query,
                All<PopupNode> popup) {
     const std::string* asked = user.Its->Oldest();
-    if (!asked || *asked != query->Its->Text()) return;  // the text has changed since the question
+    if (!asked || *asked != query->Its->Text()) return;  // the player has changed the text since the request
     query->Form->ButtonLeaves<FormStateMarkerE>();
     query->Form->FieldLeaves<FormStateMarkerB>();
     query->Form->GetComponent<InputFieldAdapter>()->SetHint(reply.Found ? "" : Localization::Get("playersNotFound"));
@@ -107,7 +107,7 @@ class EntryQuerySystem : public EntityLookup {
   /// Hides the found player when the name changes, because the buttons apply to that player.
   void Clear(InputTextChangedEvent&, QueryNode& query, All<PopupNode> popup) {
     query.Form->UpdateButtons();
-    if (query.Its->Text() == query.Its->Asked) return;
+    if (query.Its->Text() == query.Its->LastSent) return;
     popup->Its->Result->SetActive(false);
     query.Form->GetComponent<InputFieldAdapter>()->SetHint("");
   }
@@ -197,13 +197,13 @@ class NameOrIdQuerySystem : public EntityLookup {
     Logger->Format(LogLevel::Info, "Checking the player name {0}", lookup.Text);
     ScheduleEventOnNode(lookup, *user);
   }
-  /// Waits for a new answer when the text has changed. The event also arrives when typing ends.
+  /// Forgets the last answer if the text has changed. The event also arrives with the same text, when typing ends.
   void Reset(InputTextChangedEvent&, QueryNode& query) {
     const std::string text = Trim(query.Form->Text());
-    if (text != query.Its->Entered) query.Its->Entered.clear();
-    if (!text.empty() && (text == query.Its->Judged || text == query.Its->Refused)) return;
-    query.Its->Judged.clear();
-    query.Its->Refused.clear();
+    if (text != query.Its->SubmittedText) query.Its->SubmittedText.clear();
+    if (!text.empty() && (text == query.Its->AcceptedText || text == query.Its->RefusedText)) return;
+    query.Its->AcceptedText.clear();
+    query.Its->RefusedText.clear();
     query.Form->GetComponent<InputFieldAdapter>()->SetHint("");
     Wait(query);
     Logger->Format(LogLevel::Info, "The text of the player search {0} has changed", query.Entity->Id());
@@ -223,15 +223,15 @@ class NameOrIdQuerySystem : public EntityLookup {
       form.GetComponent<InputFieldAdapter>()->SetHint(text.empty() ? "" : ErrorOf(*query->Its, reply.Result));
       if (!EqualsIgnoreCase(reply.Name, text)) return;
       if (reply.Result != NameQueryResult::Success) {
-        query->Its->Refused = text;
+        query->Its->RefusedText = text;
         form.FieldLeaves<FormStateMarkerB>();
         return form.ButtonLeaves<FormStateMarkerF>();
       }
     }
-    query->Its->Judged = text;
+    query->Its->AcceptedText = text;
     form.FieldLeaves<FormStateMarkerD>();
     form.ButtonLeaves<FormStateMarkerE>();
-    if (!text.empty() && std::exchange(query->Its->Entered, {}) == text)
+    if (!text.empty() && std::exchange(query->Its->SubmittedText, {}) == text)
       ScheduleEventOfTypeOnNode<NameOrIdQuerySubmitEvent>(*query);
   }
 

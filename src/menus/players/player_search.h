@@ -20,7 +20,7 @@ class EntryQueryInput : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)
 
-  std::string Asked;  // the text that was last sent to the server
+  std::string LastSent;
 
   const std::string& Text() const;
   void SetText(std::string_view text) const;
@@ -65,11 +65,10 @@ NAMES(NameQueryResult, Success, NotFound, TooShort, Yourself, Blocked, Busy, Una
 struct NameQueryTexts : Behaviour, IComponent {
   OrderedMap<std::string, LocalizedKey> Errors;  // by name of the `NameQueryResult`
   FIELDS(Behaviour, Errors)
-  std::string Judged;   // the text that the server has accepted; empty after a change
-  std::string Refused;  // the text that the server has refused; empty after a change
-  std::string Entered;  // the text submitted with the Enter key, perhaps before the server's answer
+  std::string AcceptedText, RefusedText;  // the current text, once the server has checked it
+  std::string SubmittedText;              // sent with the Enter key, perhaps before the server's answer
 
-  void Enter(const std::string& text) { Entered = Trim(text); }
+  void Enter(const std::string& text) { SubmittedText = Trim(text); }
 };
 
 struct NameOrIdQuerySubmitEvent : EcsEvent {};

@@ -19,7 +19,7 @@ class HintBubble : public Behaviour {
   void Show(bool isModal);
   void Hide();
   bool IsModal = false;
-  std::function<void()> OnHidden;  // runs once
+  std::function<void()> OnHidden;  // called once, then cleared
 };
 
 /// Shows an explanation at a position in world space, until the next click outside.

@@ -13,7 +13,7 @@ namespace game {
 static constexpr int FrameWidth = 2;
 
 void PopupMenu::Make(GameObject& object) {
-  const Ref<RectTransform> area = Ui::Fill(object);  // as high as the panel
+  const Ref<RectTransform> area = Ui::Fill(object);  // as high as the parent object
   area->SetAnchorMax({0, 1});
   area->SetPivot({0, 0.5f});
   area->SetSizeDelta({Width, 0});

@@ -17,7 +17,7 @@ struct EntityIdsComponent : PlainComponent {
   FIELDS(PlainComponent, Ids)
 };
 
-/// On the user: the views that need each player.
+/// On the user: the ids of the views that need a player, by the id of the player.
 struct EntityRequestsComponent : PlainComponent {
   OrderedMap<EntityId, OrderedSet<EntityId>> Requests;
 
@@ -26,8 +26,8 @@ struct EntityRequestsComponent : PlainComponent {
 };
 
 // To the entity of the view that has asked for players.
-struct RequestSatisfiedEvent : EcsEvent {};  // other views have asked for these players before
-struct RequestAnsweredEvent : EcsEvent {};
+struct RequestSatisfiedEvent : EcsEvent {};  // no request was needed: other views have already asked for the players
+struct RequestAnsweredEvent : EcsEvent {};   // the server has answered the request
 
 /// From the server, to the user: the players for the view with this id are shared now.
 struct PlayersSharedEvent : EcsEvent, SharedMarker {

@@ -20,8 +20,8 @@ struct TargetPopupRequestComponent : PlainComponent {
   Ref<GameObject> Prefab;
   TargetSource Mode = TargetSource::Label;
   EntityId TargetId = 0;
-  EntityId SecondId = 0;  // of the room, battle or message
-  int Frame = 0;          // of the click
+  EntityId SecondId = 0;  // id of the room where the player was clicked; 0 elsewhere
+  int Frame = 0;          // frame of the click
 };
 
 struct TargetLookupEvent : EcsEvent, SharedMarker {
@@ -31,8 +31,10 @@ struct TargetLookupEvent : EcsEvent, SharedMarker {
 struct TargetLookupAnswer : EcsEvent, SharedMarker {
   EntityId TargetId = 0;
   std::string CopyText;
-  bool StatusA = false, StatusB = false;  // a friend request exists: A can be repeated, B cannot
-  bool Alternate = false, HideOption = false;
+  bool StatusA = false;     // the user has sent a friend request, and can send it again
+  bool StatusB = false;     // the user has sent a friend request, and cannot send it again yet
+  bool Alternate = false;   // the user has blocked the player
+  bool HideOption = false;  // the popup has no button to befriend the player
   FIELDS(EcsEvent, TargetId, CopyText, StatusA, StatusB, Alternate, HideOption)
 };
 
@@ -57,7 +59,7 @@ struct TargetPopupData {
   std::string CopyText;
 };
 
-// On objects that open the popup when they are clicked.
+// On objects that open a `TargetActionPopup` when they are clicked.
 
 /// The name of a player whom the server does not share.
 class TargetNameView : public Behaviour, public IComponent {
@@ -84,7 +86,7 @@ struct TargetPopupsOffMarker : PlainComponent, SharedMarker {};  // on the user:
 /// Lists actions about another player at the pointer.
 class TargetActionPopup : public PointerPopup, public ITooltipContent {
  public:
-  Ref<GameObject> StatusPanel;  // a button that says whether the user has asked already
+  Ref<GameObject> StatusPanel;  // says that the user has sent a friend request; a click sends it again
   Ref<Text> Caption;
   Ref<GameObject> OptionalObject, CopyButton;
   float RecheckInterval = 10;  // seconds

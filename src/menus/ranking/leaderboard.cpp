@@ -39,7 +39,7 @@ REGISTER(OrderedListSnapshotEvent);
 
 namespace {
 
-/// The players at whom the requested lists start. Empty for a list that starts at the first place.
+/// The player at whom each requested list starts. Empty for a list that starts at the first place.
 struct ListRequestsComponent : OpenRequests<std::optional<EntityId>> {};
 
 class OrderedListSystem : public EntityLookup {
@@ -223,7 +223,7 @@ class OrderedListSystem : public EntityLookup {
     user.Entity->AddComponentIfAbsent<OrderedListOpenedMarker>();
   }
   void Unsubscribe(const Node& user) {
-    Logger->Info("Leaderboard: reset");
+    Logger->Info("Leaderboard: telling the server to forget which parts it has sent");
     ScheduleEventOfTypeOnNode<OrderedListResetEvent>(user);
     user.Entity->RemoveComponentIfPresent<OrderedListOpenedMarker>();
   }

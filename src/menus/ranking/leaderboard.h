@@ -90,7 +90,7 @@ struct OrderedListSnapshotEvent : EcsEvent, SharedMarker {  // next part of the 
 struct KeyedNoticeEvent : EcsEvent {
   std::uint8_t Kind = 0;
   std::int64_t Value = 0;
-  std::string Key;  // of a localized text
+  std::string Key;  // key of a localized text
   FIELDS(EcsEvent, Kind, Value, Key)
 };
 

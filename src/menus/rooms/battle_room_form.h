@@ -21,7 +21,7 @@ struct SelectedMapComponent : PlainComponent {
   FIELDS(PlainComponent, MapEntityId)
 };
 
-// The form's buttons.
+// Clicks on the form's buttons.
 struct BattleRoomFormCreateEvent : EcsEvent {};
 struct BattleRoomFormEditEvent : EcsEvent {};
 struct BattleRoomFormBackEvent : EcsEvent {};
@@ -53,7 +53,7 @@ class BattleRoomFormView : public Behaviour, public IComponent {
 
   static Ref<BattleRoomFormView> Build(GameObject& object);
 
-  void Show(BattleRoomSettings settings);  // requires `OfferedModes` and `MapsByMode`
+  void Show(BattleRoomSettings settings);  // set `OfferedModes` and `MapsByMode` first
   BattleRoomSettings ReadSettings() const;
   EntityId MapId() const;  // 0 when the mode has no map
 

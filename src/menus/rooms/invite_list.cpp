@@ -139,7 +139,7 @@ class InviteListSystem : public EntityLookup {
     Offer(card, false, *list);
     NewEventOfType<InvitationOverdueEvent>().AttachNode(card).ScheduleDelayed(AnswerWait::Ordinary);
   }
-  /// Offers the player again if the server has not answered the invitation.
+  /// Enables the card again if the server has not answered the invitation.
   void GiveUp(InvitationOverdueEvent&, CardNode& card, All<ListNode> list) {
     if (!IsInvited(card.Key->Id)) Offer(card, true, *list);
   }

@@ -30,7 +30,7 @@ class InviteList : public Behaviour, public IComponent {
   Ref<NumberLabel> CountLabel;  // optional; number of listed friends
   FIELDS(Behaviour, Container, CardPrefab, EmptyState, AllButton, CountLabel)
   std::vector<EntityId> Keys;                        // ids of the players with a card
-  std::vector<std::shared_ptr<IEntity>> NewFriends;  // request the friends who were added while the list is visible
+  std::vector<std::shared_ptr<IEntity>> NewFriends;  // each requests a friend who was added while the list is visible
 
   static Ref<InviteList> Build(GameObject& object);  // the object must have an entity
 };

@@ -32,7 +32,8 @@ class LimitHintSystem : public EntityLookup {
   };
   struct LabelNode : Node {
     Has<ServiceTextLabel> Label;
-    Has<PointerHintAnchor> Anchor;  // excludes the user's own label, which has no limit
+    // The label on the user's own card has no anchor, so it stays enabled when the party is full.
+    Has<PointerHintAnchor> Anchor;
   };
   struct HintNode : Node {
     Has<PointerHint> Hint;
@@ -66,7 +67,7 @@ class LimitHintSystem : public EntityLookup {
   void Unlock(LimitUnlockEvent&, CountNode&, EachLabel label) { label->Label->SetInteractable(true); }
   void ReleaseNewLabel(ComponentAddedEvent&, LabelNode& label, All<NodeList<CountNode>> counts) {
     label.Label->SetActiveState(std::ranges::none_of(counts, [](const CountNode& count) {
-      return count.Count->Count >= MostAllowed;  // the label was hidden when the count changed
+      return count.Count->Count >= MostAllowed;  // the label did not exist yet when the count changed
     }));
   }
   void ReleaseWithCount(ComponentRemovedEvent&, CountNode&, EachLabel label) { label->Label->SetActiveState(true); }

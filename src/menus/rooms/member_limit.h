@@ -12,10 +12,10 @@ struct CountLimitComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Count)
 };
 struct CountLimitEvent : EcsEvent, SharedMarker {};
-struct LimitLockEvent : EcsEvent, SharedMarker {};  // to the party: disables the labels during a request
+struct LimitLockEvent : EcsEvent, SharedMarker {};  // to the party: disables the labels that invite players
 struct LimitUnlockEvent : EcsEvent, SharedMarker {};
 
-/// Shows a place for one more member while the room has one.
+/// Shows a place for one more member while the room has a free place.
 class LimitSlotView : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Slot;
@@ -23,6 +23,6 @@ class LimitSlotView : public Behaviour, public IComponent {
   FIELDS(Behaviour, Slot, Request)
 };
 struct LimitRequestMarker : PlainComponent, SharedMarker {};  // on a player who was asked to join
-struct LimitExtraMarker : PlainComponent, SharedMarker {};    // on a member whose label shows its extra part
+struct LimitExtraMarker : PlainComponent, SharedMarker {};  // on a member whose row shows `LocalizedStateLabel::Extra`
 
 }  // namespace game

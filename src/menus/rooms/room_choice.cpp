@@ -438,8 +438,7 @@ void AddRoomControls(RosterPanel& roster) {
   const Ref<GameObject> choice = Ui::Child(*actions->GetGameObject(), "Choice");
   ChoicePanel::Build(*choice);
   choice->GetTransform()->SetAsFirstSibling();
-  const auto home =
-      EntityEvents::AddButton<DeferredRelayHomeAndRelayCEvent>(*actions->GetGameObject(), "Home", "navHome");
+  const auto home = EntityEvents::AddButton<HomeButtonClickedEvent>(*actions->GetGameObject(), "Home", "navHome");
   ButtonLook::IconOnly(home, "home")->GetTransform()->SetAsFirstSibling();
 
   const RosterAreas areas;

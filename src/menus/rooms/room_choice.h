@@ -26,7 +26,7 @@ struct RoomJoinEvent : EcsEvent, SharedMarker {};
 struct ChoiceFlagEvent : EcsEvent, SharedMarker {
   static constexpr std::string_view WatchKey = "watch";
 
-  bool Flag = false;  // the user was also allowed to play
+  bool Flag = false;  // the user watches, but was also allowed to play
   std::string Key;
   FIELDS(EcsEvent, Flag, Key)
 };

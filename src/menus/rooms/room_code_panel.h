@@ -17,7 +17,7 @@ class ResourceCounterView;
 
 // On a room. After the price is paid, other players can join with the room's id as a code.
 struct RoomCodePriceComponent : PlainComponent, SharedMarker {
-  std::int64_t Price = 0;  // in the first currency
+  std::int64_t Price = 0;  // in coins
   FIELDS(PlainComponent, Price)
 };
 struct RoomOpenMarker : PlainComponent, SharedMarker {};
@@ -34,13 +34,13 @@ struct RoomRefusedEvent : EcsEvent, SharedMarker {
 };
 struct RoomUnknownEvent : EcsEvent, SharedMarker {};
 
-// The panel's buttons.
+// Clicks on the panel's buttons.
 struct RoomCodeEnterEvent : EcsEvent {};
 struct RoomCodeCopyOrCheckEvent : EcsEvent {};
 struct RoomCodeShowEntryEvent : EcsEvent {};
 struct RoomCodeHideEntryEvent : EcsEvent {};
 
-/// Shows the code of the user's room. Outside a room, takes the code of another player's room.
+/// Shows the code of the user's room. Outside a room, the player can enter the code of another room.
 class RoomCodePanel : public Behaviour, public IComponent {
  public:
   Ref<ResourceCounterView> Counter;  // visible while the player is in a room

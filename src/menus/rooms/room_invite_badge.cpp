@@ -65,7 +65,7 @@ class RoomInviteBadgeSystem : public EntityLookup {
     auto menu = ScreenStateManager::Instance();
     if (!menu) return;
     std::size_t notices = 0;
-    // Only the latest list counts.
+    // Uses the latest list, because the server can share a new list before it removes the old one.
     for (auto& list : NodesOfType<NodeWith<NoticeListComponent>>()) notices = list.Its->Entries.size();
     if (menu->CounterBadge) PendingRoomInvites::ShowOnMenu(*menu, notices);
     const int count = static_cast<int>(pending.Askers.size());

@@ -56,7 +56,7 @@ class RoomScreenSystem : public EntityLookup {
   using ScreenNode = NodeWith<RoomScreen>;
   using TheManager = All<NodeWith<ScreenStateManager>>;
 
-  static constexpr float LongestAnswer = 30;  // seconds; later rooms are no answer to the request
+  static constexpr float LongestAnswer = 30;  // seconds; a room that opens later does not answer the request
 
   RoomScreenSystem() {
     On<&RoomScreenSystem::NoteForm>();
@@ -77,7 +77,7 @@ class RoomScreenSystem : public EntityLookup {
   void NoteRequest(E&, Node&, TheManager menu) {
     Note(menu->Its->State());
   }
-  /// The form is sent after a pause, when the player may already have left its screen.
+  /// Notes the screen of the form instead of the visible screen, because the form is sent after a pause.
   void NoteForm(BattleRoomRequestEvent&, Node&) { Note(ScreenState::RoomForm); }
   /// An accepted invitation opens the room from any screen.
   void NoteAnswer(RequestAnswerEvent& answer, Node&) {

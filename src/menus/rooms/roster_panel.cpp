@@ -184,7 +184,7 @@ class RosterSystem : public EntityLookup {
     On<&RosterSystem::OfferInvitations<ComponentRemovedEvent>>();
     On<&RosterSystem::PlaceMember>();
     On<&RosterSystem::MoveToParty>();
-    OnLate<&RosterSystem::StayWithoutParty>();  // after RemoveMember
+    OnLate<&RosterSystem::StayWithoutParty>();  // late, so that `RemoveMember` has removed members who leave the room
     On<&RosterSystem::GatherParty>();
     On<&RosterSystem::LeaveParty>();
     On<&RosterSystem::RemoveMember>();
@@ -350,9 +350,9 @@ class RosterVehicleSystem : public EntityLookup {
   void ForgetHolder(ComponentRemovedEvent&, HolderNode& gone, Each<All<PanelNode>> panel) {
     FillHolders(*panel->Its, gone.Entity);
   }
-  /// The server can mark the new vehicle before it removes the mark of the previous one.
+  /// Lists the vehicles again in the next frame, because the removed mark still exists in this one.
   void NoteUnmounted(ComponentRemovedEvent&, MountedHolderNode&, Each<All<PanelNode>> panel) {
-    NewEventOfType<VehicleUnmountedEvent>().AttachNode(*panel).ScheduleDelayed(0);  // the mark still exists now
+    NewEventOfType<VehicleUnmountedEvent>().AttachNode(*panel).ScheduleDelayed(0);
   }
   void ShowMounted(VehicleUnmountedEvent&, PanelNode& panel) { FillHolders(*panel.Its); }
 
@@ -391,7 +391,7 @@ RosterAreas::RosterAreas() {
   Columns = UiArea().Inset(Gap::Edge, Gap::Groups);
   Room = Columns.CutLeft(400, Gap::Groups);
   Actions = Columns.CutBottom(56, Gap::Inside);
-  constexpr float listFooter = 48;  // the footer of each list is below the list
+  constexpr float listFooter = 48;  // height of the footer below each list
   Controls = Columns.CutBottom(136, listFooter);
   States = Controls.CutLeft(360, Gap::Groups);
 }

@@ -44,7 +44,7 @@ class RosterPanel : public Behaviour, public IComponent {
   ItemPart Hull, Weapon;
   Ref<GameObject> LockObject, ActionDecor, ExtraObject;
   std::vector<Ref<GameObject>> SideParts;                 // visible while there are two sides
-  std::vector<Ref<Graphic>> FirstColours, SecondColours;  // in the colour of the list's side; the player's side is blue
+  std::vector<Ref<Graphic>> FirstColours, SecondColours;  // parts of each list that show the colour of its side
   Ref<Selectable> JoinButton, ActionButton;
   FIELDS(Behaviour, FirstList, SecondList, SecondSideRoot, SecondSideSwitch, Picture, Title, ModeCaption,
          VariantCaption, HolderList, Hull, Weapon, LockObject, ActionDecor, ExtraObject, SideParts, FirstColours,
@@ -56,11 +56,11 @@ class RosterPanel : public Behaviour, public IComponent {
 
   /// Makes the object a roster. Its entity exists while the roster is visible.
   static Ref<RosterPanel> Build(GameObject& object);
-  // Returns the label for the value.
+  // Adds a line with a caption. Returns the label for the value.
   static Ref<Text> AddRule(GameObject& rules, std::string_view name, std::string_view caption);
 
   void SetMode(bool twoSided, int limitTwoSided, int limitSingle);
-  void PlaceMember(IEntity& member, bool marked, bool alternate);  // side 1 is in the second list
+  void PlaceMember(IEntity& member, bool marked, bool alternate);  // team 1 is listed in `SecondList`
   void MoveToFirst(IEntity& member, bool marked, bool alternate);
   void MoveToSecond(IEntity& member, bool marked, bool alternate);
   void RemoveMember(const IEntity& member);
@@ -69,7 +69,7 @@ class RosterPanel : public Behaviour, public IComponent {
   void UpdateJoinButton();
   void SetDisplayMode(bool showPlaceholders);
   void ShowAddButtons(int side);
-  void ShowAddButtonOf(int team);  // below the list of this team
+  void ShowAddButtonOf(int team);  // the button is below the list of this team
 
   void SetPicture(const Ref<Texture2D>& texture);  // null hides the picture
   void SetLockVisible(bool visible) { LockObject->SetActive(visible); }

@@ -210,7 +210,7 @@ class RosterLabelSystem : public EntityLookup {
   };
   using EachLabel = Each<All<LabelNode>>;
   struct OwnLabel : NodeWith<ServiceTextLabel> {
-    Lacks<PointerHintAnchor> IsOfUser;  // excludes labels that invite friends, which work in a room, too
+    Lacks<PointerHintAnchor> IsOfUser;  // labels with an anchor invite friends, and stay enabled in a room
   };
 
   RosterLabelSystem() {

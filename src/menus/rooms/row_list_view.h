@@ -29,16 +29,16 @@ class EntityStatusSlotView : public Behaviour, public IComponent {
   Ref<Selectable> ActionButton;
   Ref<IComponent> Companion;      // optional; also added to the member's entity
   Ref<TeamMarkerView> Party;      // shows members of one party in one colour; also added to the member's entity
-  Ref<Behaviour> HoverBehaviour;  // optional; disabled together with the button
+  Ref<Behaviour> HoverBehaviour;  // optional; disabled together with `ActionButton`
   FIELDS(Behaviour, Content, Placeholder, CardPrefab, Vehicle, TextA, TextB, TextC, TextD, Icon, Caption,
          CaptionKeyFirst, CaptionKeySecond, CaptionKeyThird, NormalColour, AlertColour, ActionButton, Companion, Party,
          HoverBehaviour)
   std::shared_ptr<IEntity> Entity;
-  bool Marked = false;  // the row of the player
+  bool Marked = false;  // the row shows the user
   bool ShowPlaceholder = true;
   Ref<GameObject> Card;
 
-  static Ref<EntityStatusSlotView> Prefab(bool isOfOwnParty = false);  // inactive
+  static Ref<EntityStatusSlotView> Prefab(bool isOfOwnParty = false);  // returns an inactive row
 
   bool IsEmpty() const { return !Entity; }
   void Bind();

@@ -20,9 +20,9 @@ namespace {
 class OptionBindingSystem : public EntityLookup {
  public:
   struct OptionsNode : Node {
-    Has<ToggleOptionA> A;
-    Has<ToggleOptionB> B;
-    Has<ToggleOptionC> C;
+    Has<HitMarksOption> HitMarks;
+    Has<FloatingNumbersOption> FloatingNumbers;
+    Has<CameraShakeOption> CameraShake;
     Has<ToggleGroupComponent> Group;
     Has<ToggleAvailabilityComponent> Available;
     Has<ToggleSliderComponent> Mouse;
@@ -48,9 +48,9 @@ class OptionBindingSystem : public EntityLookup {
 
   void ShowRows(ComponentAddedEvent&, PageNode& page, All<OptionsNode> options) {
     page.Its->MouseRow->SetActive(options->Mouse->ToggleA);
-    page.Its->HitMarksHint->SetActive(!options->A->IsOn);
-    page.Its->OptionCRow->SetActive(options->Available->AllowC);
-    page.Its->OptionDRow->SetActive(options->Available->AllowD);
+    page.Its->HitMarksHint->SetActive(!options->HitMarks->IsOn);
+    page.Its->UsualZoomRow->SetActive(options->Available->AllowC);
+    page.Its->AimWithoutKeyRow->SetActive(options->Available->AllowD);
     AllowResetsOn(*page.Its, *options);
   }
 
@@ -115,7 +115,7 @@ class ToggleOptionViewSystem : public EntityLookup {
  public:
   ToggleOptionViewSystem() { On<&ToggleOptionViewSystem::ShowHint>(); }
 
-  void ShowHint(OptionComponentChangedEvent<ToggleOptionA>& event, Node&, All<NodeWith<OptionPage>> page) {
+  void ShowHint(OptionComponentChangedEvent<HitMarksOption>& event, Node&, All<NodeWith<OptionPage>> page) {
     page->Its->HitMarksHint->SetActive(!event.Component->IsOn);
   }
 };
@@ -139,7 +139,7 @@ Ref<GameObject> AddOption(GameObject& column, PlayerOption option) {
   return widget->GetTransform()->Parent()->GetGameObject();
 }
 
-/// Adds a toggle between the caption and the slider.
+/// Adds the toggle that switches the sound on and off. It is between the caption and the slider.
 Ref<Toggle> AddAudible(GameObject& widget) {
   constexpr float slider = 208, height = 40;
   Ui::Place(widget, {1, 0.5f}, {-slider / 2, 0}, {slider, height});
@@ -196,8 +196,8 @@ void BuildGamePage(GameObject& object) {
       AddOption(column, MouseAim);
       page->MouseRow = AddOption(column, InvertMouse);
       AddOption(column, Sensitivity);
-      page->OptionCRow = AddOption(column, UsualZoom);
-      page->OptionDRow = AddOption(column, AimWithoutKey);
+      page->UsualZoomRow = AddOption(column, UsualZoom);
+      page->AimWithoutKeyRow = AddOption(column, AimWithoutKey);
       page->MouseReset = EntityEvents::AddButton<ToggleSliderResetEvent>(*SettingsScreen::AddRow(column, "Mouse"),
                                                                          "Reset", "settingsReset");
     });

@@ -19,10 +19,10 @@ class OptionWidget : public Behaviour, public IComponent {
 class OptionPage : public Behaviour, public IComponent {
  public:
   Ref<GameObject> MouseRow;  // shown while the mouse aims
-  Ref<GameObject> OptionCRow, OptionDRow;
+  Ref<GameObject> UsualZoomRow, AimWithoutKeyRow;
   Ref<GameObject> HitMarksHint;           // shown while hit marks are off
   Ref<Button> SteeringReset, MouseReset;  // disabled while the options have their default values
-  FIELDS(Behaviour, MouseRow, OptionCRow, OptionDRow, HitMarksHint, SteeringReset, MouseReset)
+  FIELDS(Behaviour, MouseRow, UsualZoomRow, AimWithoutKeyRow, HitMarksHint, SteeringReset, MouseReset)
 };
 
 void BuildGamePage(GameObject& page);

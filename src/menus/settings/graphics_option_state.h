@@ -47,7 +47,7 @@ struct GraphicsOptionState : PlainComponent {
   bool HasNewLevels = false;  // the player's own levels were restored, and the dropdowns must show them
   void SetModeIndexes(int fullScreenIndex, int windowedIndex);
   void UpdateResolutionIndexes();
-  Indexes Of(GraphicsChoice choice);  // also returns choices that depend on the window or the settings
+  Indexes Of(GraphicsChoice choice);  // also for dropdowns whose entry depends on the window or the settings
 
  private:
   int fullScreenModeIndex = 0, windowedModeIndex = 0;

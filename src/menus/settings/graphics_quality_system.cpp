@@ -171,8 +171,8 @@ void GraphicsQualitySystem::OnPanelShown(ComponentAddedEvent&, OptionStateNode& 
   panel.State->UpdateResolutionIndexes();
 }
 
-/// Applies the stored graphics with the menu. Most values are not applied at start-up, and the player may never open
-/// the page.
+/// Applies the stored graphics settings when the menu opens. Most of them are not applied at start-up, and the player
+/// may never open the graphics page.
 void GraphicsQualitySystem::OnMenuShown(ComponentAddedEvent&, MenuNode&, All<FlagsNode> flags) {
   GameSettings& settings = GameSettings::Existing();
   settings.SetGlobalShaderFloat(settings.GlobalShaderFloat);

@@ -36,9 +36,9 @@ class ToggleOptionSystem : public EntityLookup {
   }
   void Save(OptionComponentChangedEvent<T>&, NodeWith<T>& options) { SaveSwitches(*options.Its); }
 };
-using ToggleOptionSystemA = ToggleOptionSystem<ToggleOptionA>;
-using ToggleOptionSystemB = ToggleOptionSystem<ToggleOptionB>;
-using ToggleOptionSystemC = ToggleOptionSystem<ToggleOptionC>;
+using ToggleOptionSystemA = ToggleOptionSystem<HitMarksOption>;
+using ToggleOptionSystemB = ToggleOptionSystem<FloatingNumbersOption>;
+using ToggleOptionSystemC = ToggleOptionSystem<CameraShakeOption>;
 INSTALL("AudioInstaller.Install", 500, ToggleOptionSystemA);
 INSTALL("AudioInstaller.Install", 500, ToggleOptionSystemB);
 INSTALL("AudioInstaller.Install", 500, ToggleOptionSystemC);

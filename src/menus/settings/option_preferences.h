@@ -18,13 +18,13 @@ struct ToggleOptionComponent : PlainComponent {
   bool IsOn = false;
   FIELDS(PlainComponent, IsOn)
 };
-struct ToggleOptionA : ToggleOptionComponent {  // shows hit marks
+struct HitMarksOption : ToggleOptionComponent {
   static constexpr PrefOption<int> Option{"options.hitMarks", 1};
 };
-struct ToggleOptionB : ToggleOptionComponent {  // shows damage numbers
+struct FloatingNumbersOption : ToggleOptionComponent {
   static constexpr PrefOption<int> Option{"options.floatingNumbers", 1};
 };
-struct ToggleOptionC : ToggleOptionComponent {  // lets the camera shake
+struct CameraShakeOption : ToggleOptionComponent {
   static constexpr PrefOption<int> Option{"options.cameraShake", 1};
 };
 
@@ -38,7 +38,7 @@ struct ToggleGroupComponent : PlainComponent {
   bool OptionD = false;  // the mouse aims without a held key
   FIELDS(PlainComponent, OptionA, OptionB, OptionC, OptionD)
 };
-/// Whether the player may use options C and D.
+/// Whether the player may use `OptionC` and `OptionD` of the `ToggleGroupComponent`.
 struct ToggleAvailabilityComponent : PlainComponent {
   bool AllowC = false, AllowD = false;
   FIELDS(PlainComponent, AllowC, AllowD)
@@ -49,8 +49,9 @@ struct ToggleSliderComponent : PlainComponent {
   static constexpr PrefOption<int> ToggleAKey{"options.mouseAim", 1}, ToggleBKey{"options.invertMouse", 0};
   static constexpr PrefOption<float> LevelKey{"options.mouseSensitivity", 0.5f};
 
-  bool ToggleA = false, ToggleB = false;  // the mouse aims; its vertical axis is inverted
-  float Level = 0;                        // mouse sensitivity
+  bool ToggleA = false;  // the mouse aims
+  bool ToggleB = false;  // the vertical axis of the mouse is inverted
+  float Level = 0;       // mouse sensitivity
   FIELDS(PlainComponent, ToggleA, ToggleB, Level)
 };
 
@@ -86,15 +87,16 @@ inline constexpr auto PlayerSwitches = [] {
   using Group = ToggleGroupComponent;
   using Mouse = ToggleSliderComponent;
   using Available = ToggleAvailabilityComponent;
-  return std::tuple{PlayerSwitch<ToggleOptionA>{HitMarks, &ToggleOptionA::IsOn, ToggleOptionA::Option},
-                    PlayerSwitch<ToggleOptionB>{FloatingNumbers, &ToggleOptionB::IsOn, ToggleOptionB::Option},
-                    PlayerSwitch<ToggleOptionC>{CameraShake, &ToggleOptionC::IsOn, ToggleOptionC::Option},
-                    PlayerSwitch<Group>{InvertReverse, &Group::OptionA, Group::OptionAKey},
-                    PlayerSwitch<Group>{LockCursor, &Group::OptionB, Group::OptionBKey},
-                    PlayerSwitch<Group>{AimWithoutKey, &Group::OptionD, Group::OptionDKey, &Available::AllowD},
-                    PlayerSwitch<Group>{UsualZoom, &Group::OptionC, Group::OptionCKey, &Available::AllowC},
-                    PlayerSwitch<Mouse>{MouseAim, &Mouse::ToggleA, Mouse::ToggleAKey},
-                    PlayerSwitch<Mouse>{InvertMouse, &Mouse::ToggleB, Mouse::ToggleBKey}};
+  return std::tuple{
+      PlayerSwitch<HitMarksOption>{HitMarks, &HitMarksOption::IsOn, HitMarksOption::Option},
+      PlayerSwitch<FloatingNumbersOption>{FloatingNumbers, &FloatingNumbersOption::IsOn, FloatingNumbersOption::Option},
+      PlayerSwitch<CameraShakeOption>{CameraShake, &CameraShakeOption::IsOn, CameraShakeOption::Option},
+      PlayerSwitch<Group>{InvertReverse, &Group::OptionA, Group::OptionAKey},
+      PlayerSwitch<Group>{LockCursor, &Group::OptionB, Group::OptionBKey},
+      PlayerSwitch<Group>{AimWithoutKey, &Group::OptionD, Group::OptionDKey, &Available::AllowD},
+      PlayerSwitch<Group>{UsualZoom, &Group::OptionC, Group::OptionCKey, &Available::AllowC},
+      PlayerSwitch<Mouse>{MouseAim, &Mouse::ToggleA, Mouse::ToggleAKey},
+      PlayerSwitch<Mouse>{InvertMouse, &Mouse::ToggleB, Mouse::ToggleBKey}};
 }();
 
 /// Calls `use` for each switch whose value is in component `C`.

@@ -20,9 +20,9 @@ namespace {
 class BattleOptionsSystem : public EntityLookup {
  public:
   struct OptionsNode : Node {
-    Has<ToggleOptionA> HitMarks;
-    Has<ToggleOptionB> FloatingNumbers;
-    Has<ToggleOptionC> CameraShake;
+    Has<HitMarksOption> HitMarks;
+    Has<FloatingNumbersOption> FloatingNumbers;
+    Has<CameraShakeOption> CameraShake;
     Has<ToggleAvailabilityComponent> Available;
     Has<ToggleGroupComponent> Group;
     Has<ToggleSliderComponent> Mouse;
@@ -35,9 +35,9 @@ class BattleOptionsSystem : public EntityLookup {
 
   BattleOptionsSystem() {
     OnLate<&BattleOptionsSystem::HandOver<ComponentAddedEvent>>();  // late, after all options are loaded
-    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleOptionA>>>();
-    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleOptionB>>>();
-    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleOptionC>>>();
+    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<HitMarksOption>>>();
+    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<FloatingNumbersOption>>>();
+    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<CameraShakeOption>>>();
     On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleGroupComponent>>>();
     On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleSliderComponent>>>();
   }
@@ -73,7 +73,7 @@ void CreateSettingsEntity() {
   IEntity& options = EngineAccess::CreateEntity("options");
   AddAll<SteeringOptionComponent, MouseAimSettingsComponent, CursorLockSetting>(options);
   AddAll<CameraShakeSetting, CameraControlSettings, HudDisplaySettings, ScreenEffectOptions>(options);
-  AddAll<GraphicsFlags, MapRenderMarkerSettings, ToggleOptionA, ToggleOptionB, ToggleOptionC>(options);
+  AddAll<GraphicsFlags, MapRenderMarkerSettings, HitMarksOption, FloatingNumbersOption, CameraShakeOption>(options);
   options.AddComponentOf<ToggleAvailabilityComponent>(
       [](auto& available) { available.AllowC = available.AllowD = true; });
   AddAll<ToggleGroupComponent, ToggleSliderComponent>(options);

@@ -17,7 +17,7 @@ class SettingsScreen : public Behaviour {
   void AddPage(std::string_view name, const Ui::Build& build);  // its tab has the text "settings" + name
   void Show(int page);
 
-  // For pages. Columns share the width, and are as high as their rows.
+  // Functions that build the content of a page. Columns share the width, and are as high as their rows.
   static void AddColumns(GameObject& page, const Ui::Build& build);
   static void AddColumn(GameObject& columns, std::string_view name, const Ui::Build& build);
   static void AddHeading(GameObject& column, std::string_view key);

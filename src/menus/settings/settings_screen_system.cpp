@@ -35,8 +35,8 @@ class Selections {
   OrderedMap<GraphicsChoice, SelectedDropdownNode*> nodes;
 };
 
-/// Connects the widgets of the graphics page with the settings. Applies the selected entries when the player clicks the
-/// button.
+/// Connects the widgets of the graphics page with the settings. Applies the selected entries when the player clicks
+/// "Apply".
 class SettingsScreenSystem : public EntityLookup {
  public:
   using FlagsChanged = OptionComponentChangedEvent<GraphicsFlags>;
@@ -104,7 +104,7 @@ class SettingsScreenSystem : public EntityLookup {
     const GraphicsChoice choice = dropdown.Dropdown->Choice;
     if (choice == GraphicsChoice::FrameRate) return;
     GameSettings& settings = GameSettings::Existing();
-    const bool isLocked = IsLevel(choice) && !settings.CustomGraphics;  // then the quality level decides
+    const bool isLocked = IsLevel(choice) && !settings.CustomGraphics;  // the quality level sets this option
     if (IsOption(choice) && !isLocked) {
       const auto& entry = event.Option->GetComponentOf<GraphicsOptionRecord>();
       IsLevel(choice) ? settings.Set(LevelOption(choice), entry.Level()) : settings.SetGlobalShaderFloat(entry.Value);
@@ -178,7 +178,7 @@ class SettingsScreenSystem : public EntityLookup {
  private:
   void Choose(const Node& dropdown, int index) { ScheduleEvent(SelectOptionEvent(index), *dropdown.Entity); }
 
-  /// Chooses the resolution of the desktop, because other resolutions look blurred.
+  /// Chooses the resolution of the desktop for the full screen, because other resolutions look blurred.
   void ChooseDesktopSize(Dropdowns dropdowns) {
     const int desktop = GameSettings::Existing().IndexOfResolution(Display::SystemWidth(), Display::SystemHeight());
     for (SelectedDropdownNode& dropdown : dropdowns) {

@@ -12,7 +12,7 @@ namespace game {
 class GraphicsPanelFooter : public Behaviour, public IComponent {
  public:
   Ref<GameObject> ChangedObjectA, ChangedObjectB, ResetObject, QualityChangedObject;
-  // Hints for a level above the advised one: selected, and applied.
+  // Hints that the quality level is higher than advised: for a selected level, and for the level in use.
   Ref<GameObject> AboveDetectedObject, AboveDetectedActiveObject;
   FIELDS(Behaviour, ChangedObjectA, ChangedObjectB, ResetObject, QualityChangedObject, AboveDetectedObject,
          AboveDetectedActiveObject)

@@ -44,7 +44,7 @@ TEST_F(ExternalLink, AccountIsLinkedThroughWebPage) {
   Pass(0.5f);
   User.RemoveComponentOf<LinkedNameComponent>();
   Push("Account/Link");
-  EXPECT_FALSE(Shown("Popup/Again")) << "that page was for the last time";
+  EXPECT_FALSE(Shown("Popup/Again")) << "the button still belongs to the page of an earlier request";
   Send(Of<LinkArrivedEvent>("file:///bin/sh"), User);
   EXPECT_EQ(OpenedAddresses().size(), 2u);
 }

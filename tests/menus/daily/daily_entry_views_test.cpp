@@ -275,11 +275,11 @@ TEST_F(DailyEntries, TextsAreEmptyWithoutMatchingRow) {
 TEST_F(DailyEntries, OnlyOneEntryIsBusyAtATime) {
   IEntity &first = Entry(2), &second = Entry(1);
   Open();
-  first.GetComponentOf<EntryAnimatorView>().RequestB();
-  second.GetComponentOf<EntryAnimatorView>().RequestB();
+  first.GetComponentOf<EntryAnimatorView>().MarkBusy();
+  second.GetComponentOf<EntryAnimatorView>().MarkBusy();
   EXPECT_FALSE(first.GetComponentOf<EntryAnimatorView>().Animator->GetBool("Busy"));
   EXPECT_TRUE(second.GetComponentOf<EntryAnimatorView>().Animator->GetBool("Busy"));
-  second.GetComponentOf<EntryAnimatorView>().RequestC();
+  second.GetComponentOf<EntryAnimatorView>().MarkNoticed();
   EXPECT_EQ(Count("EntryRelayEvent"), 1);
 }
 

@@ -158,7 +158,7 @@ TEST_F(MenuFlow, AnArrowKeySelectsAControlWhileNoneIsSelected) {
   }
 }
 
-TEST_F(MenuFlow, OneKeyPressClosesAWindowWithAFieldThatNobodyHasTypedInto) {
+TEST_F(MenuFlow, OneKeyPressClosesAWindowWithAnUntouchedField) {
   Ref<InputField> field;
   const auto dialog = AddDialog([&](GameObject& object) {
     object.Child("Field", [&](GameObject& line) {

@@ -79,7 +79,7 @@ TEST_F(ScreenStack, HistoryOmitsCurrentPageAndPagesThatOptOut) {
   EXPECT_TRUE(Shown("A"));
 }
 
-TEST_F(ScreenStack, EntityOfPageJoinsPageAndIsDeletedWithIt) {
+TEST_F(ScreenStack, EntityMadeForAPageIsDeletedWithThePage) {
   Open("a");
   const auto subject = Entity("Subject").Share();
   TypedEntityRefOf<Page<2>, 0> request;

@@ -57,7 +57,7 @@ class PlayPanel : public testing::Test, protected NavigationWorld {
   Ref<PanelHolderComponent> holder;
 };
 
-TEST_F(PlayPanel, PlayButtonChoosesByThresholdBeforeLevelRange) {
+TEST_F(PlayPanel, PlayButtonComparesTheNumberOfBattlesBeforeTheLevel) {
   Mode("Veterans", 2, 4, 9);
   Mode("Twin", 1, 3, 3);
   Mode("Later twin", 1, 3, 3);
@@ -97,7 +97,7 @@ TEST_F(PlayPanel, ASearchCanBeCancelledBeforeTheServerBeginsIt) {
   EXPECT_EQ(Count("CancelSearchEvent"), 1);
 }
 
-TEST_F(PlayPanel, CardsStandInOrderAndOnlyFreeModesArePicked) {
+TEST_F(PlayPanel, CardsAreSortedAndOnlyFreeModesCanBePicked) {
   IEntity &locked = Mode("Locked", 2), &blocked = Mode("Blocked", 1);
   Give(locked, LockedMarkerComponent());
   Give(blocked, PickBlockedComponent());
@@ -346,7 +346,7 @@ TEST_F(PlayPanel, PanelEntityIsRemovedWithTheMenu) {
   EXPECT_FALSE(panel->IsAlive());
 }
 
-TEST_F(PlayPanel, DefaultEventKeepsAnEarlierChoice) {
+TEST_F(PlayPanel, DefaultChoiceDoesNotReplaceAnEarlierOne) {
   IEntity& search = With(SearchComponent(), Of<ChoiceSourceComponent>(7));
   Send(ChoiceValueDefaultEvent(), search);
   search.GetComponentOf<ChoiceSourceComponent>().Value = 8;

@@ -17,7 +17,7 @@ using GamePage = SettingsPages;
 
 TEST_F(GamePage, OptionsAreAppliedToBattleAndSaved) {
   Open(&BuildGamePage);
-  EXPECT_EQ(PlayerPrefs::GetInt(ToggleOptionC::Option.Key), 1);
+  EXPECT_EQ(PlayerPrefs::GetInt(CameraShakeOption::Option.Key), 1);
   EXPECT_TRUE(IsOn("CameraShake") && The<CameraShakeSetting>().Enabled);
   EXPECT_FALSE(Shows("HitMarksHint"));
   const auto resets = [&] {
@@ -33,7 +33,7 @@ TEST_F(GamePage, OptionsAreAppliedToBattleAndSaved) {
     ClickOn(toggle);
   Find("Sensitivity/Value")->GetComponent<Slider>()->SetValue(1);
   EXPECT_FALSE(The<CameraShakeSetting>().Enabled);
-  EXPECT_EQ(PlayerPrefs::GetInt(ToggleOptionC::Option.Key), 0);
+  EXPECT_EQ(PlayerPrefs::GetInt(CameraShakeOption::Option.Key), 0);
   EXPECT_TRUE(The<SteeringOptionComponent>().InvertTurnInReverse);
   EXPECT_TRUE(The<MouseAimSettingsComponent>().Invert);
   EXPECT_EQ(The<MouseAimSettingsComponent>().Sensitivity, 1.5f);
@@ -51,7 +51,7 @@ TEST_F(GamePage, OptionsAreAppliedToBattleAndSaved) {
 }
 
 TEST_F(GamePage, HintIsVisibleWhileHitMarksAreOff) {
-  PlayerPrefs::SetInt(ToggleOptionA::Option.Key, 0);
+  PlayerPrefs::SetInt(HitMarksOption::Option.Key, 0);
   Open(&BuildGamePage);
   EXPECT_TRUE(Shows("HitMarksHint"));
   ClickOn("HitMarks/Value");
