@@ -173,7 +173,9 @@ TEST_F(PracticeGame, DestroyedVehiclesReturnToTheBattle) {
   }
   run.Frame();
   EXPECT_TRUE(Own().Entity->GetComponentOf<ShadowProjectorRecord>().Projector);
-  EXPECT_EQ(Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers.size(), looks);  // includes the turret
+  const std::vector<Ref<Renderer>>& casters = Own().Entity->GetComponentOf<ShadowCasterGroup>().Renderers;
+  EXPECT_EQ(casters.size(), looks);  // includes the turret
+  for (const Ref<Renderer>& part : casters) EXPECT_NE(part->Name(), "Glow") << "light casts no shadow";
 }
 
 TEST(PracticeWalls, WallsLimitTheRoomInADirection) {

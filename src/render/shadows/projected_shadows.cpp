@@ -3,6 +3,7 @@
 #include "battle/camera/camera_component.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/world/effects/appear_effect.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
@@ -150,8 +151,12 @@ class ShadowCasterSetupSystem : public EntityLookup {
     if (!vehicle.Hull->GameObject || entity.HasComponentOf<ShadowCasterGroup>()) return;
     if (!entity.HasComponentOf<ShadowStrengthComponent>())
       entity.AddComponentOf<ShadowStrengthComponent>().Value = vehicle.Settings->ShadowColor.A;
-    entity.AddComponentOf<ShadowCasterGroup>(
-        [&](auto& group) { group.Init({vehicle.Hull->GameObject->GetTransform()}); });
+    entity.AddComponentOf<ShadowCasterGroup>([&](auto& group) {
+      group.Init({vehicle.Hull->GameObject->GetTransform()});
+      // The light around an appearing vehicle casts no shadow. It can be created before or after the shadow.
+      std::erase_if(group.Renderers,
+                    [](const Ref<Renderer>& part) { return bool(part->GetComponent<AppearEffectBody>()); });
+    });
   }
   template <class E, class N>
   void EndVehicleShadow(E&, N& vehicle) {
