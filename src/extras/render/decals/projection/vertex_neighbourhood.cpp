@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Returns the two corners after the vertex in the triangle at this position, or nothing if it is not a corner.
+/// Returns the two corners that follow `vertex` in the triangle at `position`, or nothing if the triangle does not
+/// contain `vertex`.
 static std::optional<std::pair<int, int>> CornersAfter(const ProjectionBuilder& builder, int position, int vertex) {
   const int* corners = &At(builder.Triangles, position + 2) - 2;
   for (int k = 0; k < 3; ++k) {
