@@ -39,7 +39,7 @@ class ArgumentResolver {
   // The handler that is being resolved. Its parameters are resolved without calling other code.
   Handler* handler = nullptr;
   EntityRoot::Targets targets;
-  std::vector<void*> path, values;  // of the current combination, and of all calls
+  std::vector<void*> path, values;  // nodes of the current combination, and of all calls
   std::vector<Invocation::List> lists;
   std::vector<Node*> listNodes;
   unsigned calls = 0;
