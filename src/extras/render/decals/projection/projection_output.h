@@ -11,7 +11,7 @@ struct GraphicsCapabilities {
   static bool IsShaderLevelAbove40();
 };
 
-/// On a child of an output: shows a part of its vertices.
+/// On a child of an output: shows a part of the output's vertices.
 class OutputChunk : public Behaviour {
  public:
   FIELDS(Behaviour)

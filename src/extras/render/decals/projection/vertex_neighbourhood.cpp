@@ -181,7 +181,7 @@ bool HoleFiller::ReplaceFan(ProjectionBuilder& builder) {
   return true;
 }
 
-/// Creates a triangle at the first corner of the ring that has the same orientation as the surface.
+/// Cuts a triangle from the first corner of the ring where this triangle would face the same way as the surface.
 bool HoleFiller::ClipEar(const std::vector<Vector3>& places, bool needsArea) {
   for (std::size_t i = 0; i < Ring.size(); ++i) {
     const std::size_t tip = (i + 1) % Ring.size();
