@@ -11,5 +11,5 @@ void test::InstallChosen(game::IEngineService& engine, const std::set<std::strin
       if (isWhole || isChosen) entry.Install(engine);
     }
   }
-  if (!missing.empty()) throw platform::KeyNotFoundError("nothing installs " + *missing.begin());
+  if (!missing.empty()) throw platform::KeyNotFoundError("no list or system is called " + *missing.begin());
 }
