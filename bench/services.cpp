@@ -67,13 +67,13 @@ void FindsAKnownDocument(benchmark::State& state) {
 }
 BENCHMARK(FindsAKnownDocument);
 
-void PassesOverARecordBelowTheLevel(benchmark::State& state) {
+void IgnoresARecordBelowTheLevel(benchmark::State& state) {
   Runtime engine;
   LogOutput::ConfigureWithAppender(EngineConsoleAppenderBuilder().WithThreshold(LogLevel::Info));
   ILog& log = Log::LoggerOf<Services>();
   for (auto _ : state) log.Debug("nobody reads this");
 }
-BENCHMARK(PassesOverARecordBelowTheLevel);
+BENCHMARK(IgnoresARecordBelowTheLevel);
 
 void FormatsARecordForTheServer(benchmark::State& state) {
   Runtime engine;

@@ -35,7 +35,7 @@ struct IDetachHook {
 };
 
 // Markers are empty base classes. Derived components inherit them.
-struct TolerantComponentMarker {};  // ignores a second addition, and a removal by the server if missing
+struct TolerantComponentMarker {};  // no error if it is added twice, or if the server removes it while it is missing
 struct CleanupSkipMarker {};        // does not trigger removal handlers when an entity is deleted
 
 /// Base of components that know their entity and can report changes of their fields.

@@ -98,7 +98,7 @@ struct HandlerArgument {
   bool AmongTargets = false, IsCollection = false, IsOptional = false;
   bool Marked = false;                           // one call for each node
   bool Pinned = false;                           // throws if there is no node
-  const NodeDescription* Description = nullptr;  // of the node class; for component events, plus the groups
+  const NodeDescription* Description = nullptr;  // of the node class; for component events, also requires the groups
 
   bool FromTargets() const { return Source == NodeSource::Targets || AmongTargets; }
   std::string ToText() const;

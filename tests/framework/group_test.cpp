@@ -17,7 +17,7 @@ class UnlistedGroup : public GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-/// Is created with a number like a group, but is not a group.
+/// Has a constructor with a number, like a group, but is not a group.
 struct Trap : Described {
   explicit Trap(std::int64_t) { ++Made; }
   static inline int Made = 0;

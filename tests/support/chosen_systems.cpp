@@ -7,9 +7,9 @@ void test::InstallChosen(game::IEngineService& engine, const std::set<std::strin
   for (const std::string& list : game::Installers::Lists()) {
     const bool isWhole = missing.erase(list) > 0;
     for (const game::Installers::Entry& entry : game::Installers::ListOf(list)) {
-      const bool isChosen = missing.erase(std::string(entry.Name)) > 0;  // some are in two lists
+      const bool isChosen = missing.erase(std::string(entry.Name)) > 0;  // some systems are in two lists
       if (isWhole || isChosen) entry.Install(engine);
     }
   }
-  if (!missing.empty()) throw platform::KeyNotFoundError("nothing installs " + *missing.begin());
+  if (!missing.empty()) throw platform::KeyNotFoundError("no list or system is called " + *missing.begin());
 }

@@ -24,7 +24,7 @@ class ContentServer {
                                const std::vector<std::string>& needs = {});
   std::string BaseUrl() const { return http.Url("/bundles/"); }
 
-  // For one request; further calls affect the following requests.
+  // Changes the answer to the next request for the bundle. Further calls change the answers to later requests.
   void Misbehave(const game::BundleEntry& bundle, Fault fault);
   // Names of the requested bundles, "icons?" for an address with a query.
   std::vector<std::string> Requested() const;

@@ -11,8 +11,8 @@ class ArgumentResolver {
  public:
   explicit ArgumentResolver(NodeIndex& nodes) : nodes(nodes) {}
 
-  /// Prepares the invocation, which has no calls if there is no combination. Throws if a pinned parameter has no node,
-  /// or if a parameter for one node has two.
+  /// Prepares the invocation, which has no calls if no combination of nodes is complete. Throws if a pinned parameter
+  /// has no node, or if a parameter for one node has two.
   void Resolve(Invocation& invocation, EntityRoot::Targets targets);
 
  private:
@@ -39,7 +39,7 @@ class ArgumentResolver {
   // The handler that is being resolved. Its parameters are resolved without calling other code.
   Handler* handler = nullptr;
   EntityRoot::Targets targets;
-  std::vector<void*> path, values;  // of the current combination, and of all calls
+  std::vector<void*> path, values;  // nodes of the current combination, and of all calls
   std::vector<Invocation::List> lists;
   std::vector<Node*> listNodes;
   unsigned calls = 0;

@@ -94,7 +94,7 @@ class Engine final : public IEngineService, public IEngineInternal {
  private:
   std::unique_ptr<Parts> parts;
   bool isRunning = false;
-  // Expires with the engine, for the listener of Frame::Ended.
+  // Expires with the engine, so that the listener of Frame::Ended does not use a destroyed engine.
   std::shared_ptr<bool> isThere = std::make_shared<bool>(true);
 };
 

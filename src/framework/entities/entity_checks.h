@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Checks entities by their ids. Returns false for unknown ids.
+/// Tests which components an entity has. With an id, returns false if no such entity exists.
 struct EntityChecks {
   template <class... Components>
   static bool HasAll(EntityId id) {

@@ -37,11 +37,11 @@ Node& EntityStateMachine::ChangeState(const ClassInfo& type) {
 }
 
 void EntityStateMachine::ExitState(const EntityState& next) {
-  // Components that stay, or that were already removed.
-  std::set<const ClassInfo*> left(next.ComponentTypes().begin(), next.ComponentTypes().end());
+  // Components that the next state keeps, or that were already removed.
+  std::set<const ClassInfo*> settled(next.ComponentTypes().begin(), next.ComponentTypes().end());
   for (auto& [type, state] : states) {
     for (const ClassInfo* component : state.ComponentTypes()) {
-      if (entity->HasComponent(*component) && left.insert(component).second) entity->RemoveComponent(*component);
+      if (entity->HasComponent(*component) && settled.insert(component).second) entity->RemoveComponent(*component);
     }
   }
 }

@@ -16,10 +16,11 @@ class EngineRegistry {
   // Factories are asked in the order in which they were added.
   void AddBuiltIn(std::unique_ptr<IHandlerFactory> factory);
   void AddProcessor(IHandlerProcessor& processor);
-  void RegisterHandlerKind(const ClassInfo& kind);  // removes the handlers of this kind from the tables
+  void RegisterHandlerKind(const ClassInfo& kind);  // a second call empties the tables of the kind
   std::vector<Handler*> CollectHandlers(EcsSystem& system);
   void RegisterHandler(std::unique_ptr<Handler> handler);
-  void SortHandlers();  // by their texts and After<>(), when the engine starts; HandlerOrderException
+  // Sorts by the handlers' texts and After<>(). Called when the engine starts. Throws HandlerOrderException.
+  void SortHandlers();
 
   const HandlerList& HandlersOfKind(const ClassInfo& kind, const ClassInfo& eventType) const;
   // Includes handlers of its base events.

@@ -20,7 +20,7 @@ class SoundEffectSystem : public EntityLookup {
   SoundEffectSystem() { On<&SoundEffectSystem::PlayOneShot>(); }
 
   void PlayOneShot(ComponentAddedEvent&, OwnerNode& owner) {
-    constexpr float rest = 0.5f;  // seconds after the end of the clip
+    constexpr float rest = 0.5f;  // seconds for which the object stays after the end of the clip
     const Ref<AudioSource>& source = owner.Sound->Source;
     Ref<GameObject> sound = EffectPlacement::Request(*this, source->GetGameObject(), source->Clip->Length + rest);
     if (!sound) return;

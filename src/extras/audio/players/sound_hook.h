@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets buttons and animation clips control a player.
+/// Has methods with which buttons and animation clips control a sound player.
 class SoundHook : public Behaviour {
  public:
   Ref<SoundPlayer> Player;

@@ -7,7 +7,7 @@ namespace game {
 
 class SoundPlayer;
 
-// Components that start, fade and stop a sound, for events of prefabs.
+// Components whose methods start and fade a sound. Events of prefabs call these methods.
 
 class SoundFadeSwitch : public Behaviour {
  public:

@@ -64,7 +64,7 @@ struct FlightOrbitEvent : EcsEvent {
 class FlightRigBinding : public Behaviour, public IComponent {
  public:
   Ref<GameObject> Object;
-  Ref<Transform> Place, LookTarget;  // start of the flight; its pivot
+  Ref<Transform> Place, LookTarget;  // where the flight starts, and the pivot that it goes around
   FIELDS(Behaviour, Object, Place, LookTarget)
 };
 

@@ -11,7 +11,7 @@ struct RendererSwitch {
 };
 
 struct ColliderRefresh {
-  /// Enables a disabled collider for a moment, so that cached data about it is renewed.
+  /// Enables a disabled collider for a moment, so that the physics updates its cached data about the collider.
   static void Toggle(const Ref<Collider>& collider) {
     if (collider->Enabled) return;
     collider->Enabled = true;

@@ -28,7 +28,7 @@ struct KeyedValueComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Value)
 };
 
-/// Rows with this first key show the text, with the value of `Source`.
+/// Rows whose first key is `Key` show `Text`, completed with the value of `Source`.
 struct KeyedLabelEvent : EcsEvent, SharedMarker {
   std::shared_ptr<IEntity> Source;
   EntityId Key = 0;
@@ -36,7 +36,7 @@ struct KeyedLabelEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Source, Key, Text)
 };
 
-/// Rows with this second key get the data, and the value of `Source`.
+/// Rows whose second key is `Key` get `Data`, and the value of `Source`.
 struct KeyedAttachEvent : EcsEvent, SharedMarker {
   std::shared_ptr<IEntity> Source;
   EntityId Key = 0;
@@ -48,13 +48,13 @@ struct KeyedDataComponent : PlainComponent {
   FIELDS(PlainComponent, Data)
 };
 
-/// Adds a pair view to the entity of its widget.
+/// On an entity whose widget shows two values.
 struct PairViewComponent : Behaviour, IComponent {
   Ref<InfoPairView> View;
   FIELDS(Behaviour, View)
 };
 
-/// Sent to an entity with a pair view and to an entity without one. The view shows the values of both.
+/// To two entities, of which one has a PairViewComponent. Its view shows the values of both entities.
 struct ShowPairEvent : EcsEvent, SharedMarker {};
 
 }  // namespace game

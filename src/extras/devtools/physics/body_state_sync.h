@@ -44,7 +44,7 @@ class CorrectionSmoother : public Behaviour, public IComponent {
   float Speed = 5;  // share of the distance per second
   FIELDS(Behaviour, Speed)
 
-  Vector3 LocalPosition;  // distance from the body that is left
+  Vector3 LocalPosition;  // remaining offset from the body
   Quaternion LocalRotation = Quaternion::Identity;
   Vector3 SavedPosition;
   Quaternion SavedRotation = Quaternion::Identity;

@@ -30,7 +30,7 @@ void ParticleTrailSpawner::UpdateTrails() {
     }
     live.erase(known);
   }
-  for (auto& [seed, trail] : live) {  // their particles no longer exist
+  for (auto& [seed, trail] : live) {  // the particles of these trails no longer exist
     if (trail) trail->GetComponent<NoiseTrailLine>()->Active = false;
   }
   live = std::move(seen);

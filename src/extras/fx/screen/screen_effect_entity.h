@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// On the object of an entity that changes the picture: adds the effects on the same object to the entity.
+/// On an object with effects that change the whole picture: makes these effects components of an entity.
 class ScreenEffectBehaviour : public EntityBehaviour {
  public:
   FIELDS(EntityBehaviour)
 };
-struct ScreenEffectMarker : PlainComponent, SharedMarker {};  // on the entity
+struct ScreenEffectMarker : PlainComponent, SharedMarker {};  // on the entity of a ScreenEffectBehaviour
 
 }  // namespace game

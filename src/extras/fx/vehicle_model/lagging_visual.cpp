@@ -18,7 +18,7 @@ VisualPoseSystem::VisualPoseSystem() {
 }
 
 void VisualPoseSystem::AttachTransformRef(ComponentAddedEvent&, VisualNode& node) {
-  node.Entity->RemoveComponentIfPresent<VisualTransformRef>();  // removes that of an earlier visual
+  node.Entity->RemoveComponentIfPresent<VisualTransformRef>();  // may refer to an earlier visible object
   node.Entity->AddComponentOf<VisualTransformRef>([&](auto& added) { added.Transform = node.Visual->GetTransform(); });
 }
 

@@ -16,7 +16,8 @@ class LaggingVisual : public Behaviour, public IComponent {};
 class YawReferenceComponent : public Behaviour, public IComponent {};
 
 struct YawFollowSettings : PlainComponent, SharedMarker {
-  float FollowFactor = 1;  // share of the reference's last rotation that is applied: 0 is one frame late
+  // Share of the reference's latest rotation that is applied. With 0, the visible object follows one frame late.
+  float FollowFactor = 1;
   FIELDS(PlainComponent, FollowFactor)
 };
 

@@ -53,7 +53,7 @@ class StaticMeshCopy : public Behaviour {
   FIELDS(Behaviour, Shader)
 
   void CopyFrom(const Ref<GameObject>& source);
-  bool ClearCompanionFlag();  // returns false if there is no companion
+  bool ClearCompanionFlag();  // returns false if the object has no StaticCopyCompanion
 };
 
 }  // namespace game

@@ -39,7 +39,7 @@ class TwinMarkerSystem : public EntityLookup {
   template <class E, class Item>
   void Show(E&, Item& item) {
     if (!item.Its->FirstMarker || !item.Its->SecondMarker) return;  // the card is being destroyed
-    // During this event, the item still has its FlaggedMarker.
+    // During a ComponentRemovedEvent, the item still has the FlaggedMarker that it loses.
     constexpr bool isTakenOff = std::is_same_v<E, ComponentRemovedEvent>;
     const bool isUsed = !isTakenOff && item.Entity->template HasComponentOf<FlaggedMarker>();
     item.Its->SetFirstVisible(item.Counter->Quantity == 0 && !isUsed);

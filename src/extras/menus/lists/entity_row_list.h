@@ -36,7 +36,7 @@ struct RowDetailComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Unit, Value)
 };
 
-/// Connects a part of a row with the component that it belongs to.
+/// On a part of a row: refers to the component that the part belongs to.
 class RowAnchor : public Behaviour {
  public:
   int Mode = 0;
@@ -75,7 +75,7 @@ class RowKeyLabel : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label)
 };
 
-// The panels below this object always start with the first one.
+// Shows the first panel of the group below its object whenever its entity appears.
 class RowPagesReset : public Behaviour, public IComponent {};
 
 Ref<GameObject> EntityRowListPrefab();

@@ -19,8 +19,9 @@ struct ContainerCancelEvent : EcsEvent {
   BaseEventData* Value = nullptr;  // only valid while the event is handled
 };
 
-class MainContainerTag : public Behaviour, public IComponent {};  // the container that receives the children
-// A container that gives its children to the container with a MainContainerTag.
+// On a container that receives the children of every container with a MergingContainerTag.
+class MainContainerTag : public Behaviour, public IComponent {};
+// On a container that gives its children to the container with the MainContainerTag.
 class MergingContainerTag : public Behaviour, public IComponent {};
 
 /// A container that hides its children when it appears.

@@ -9,7 +9,7 @@ class Image;
 
 namespace game {
 
-class LayoutViewComponent : public Behaviour, public IComponent {};  // becomes the first child of the host
+class LayoutViewComponent : public Behaviour, public IComponent {};  // becomes the first child of the layout host
 class LayoutHostComponent : public Behaviour, public IComponent {};
 
 /// A view that is notified when its entity appears and when it disappears.

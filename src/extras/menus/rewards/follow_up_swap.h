@@ -10,7 +10,7 @@ namespace game {
 /// active.
 class FollowUpSwap : public Behaviour, public IComponent {
  public:
-  Ref<GameObject> First, Second;  // visible before and after the start
+  Ref<GameObject> First, Second;  // `First` is visible while the object is inactive, `Second` while it is active
   Ref<GameObject> Waiting, Done;
   float Delay = 5;  // seconds
   FIELDS(Behaviour, First, Second, Waiting, Done, Delay)

@@ -15,7 +15,8 @@ struct ForwardedValueComponent : PlainComponent, SharedMarker {
   std::int64_t Value = 0;
   FIELDS(PlainComponent, Value)
 };
-struct FirstChoiceMarker : PlainComponent, SharedMarker {};  // on the first of the two values that a panel is set to
+// On the first and the second of two selected values, which are sent together.
+struct FirstChoiceMarker : PlainComponent, SharedMarker {};
 struct SecondChoiceMarker : PlainComponent, SharedMarker {};
 struct LinkedRefComponent : PlainComponent {  // on the user: the row that was selected last
   std::shared_ptr<IEntity> Reference;

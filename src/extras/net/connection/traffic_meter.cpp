@@ -21,7 +21,7 @@ float TrafficMeter::Add(std::uint32_t amount, float now) {
   }
   for (int slots = TruncToInt32((now - latest.Time) / window * Slots); slots > 0; --slots) {
     current = (current + 1) % Slots;
-    samples[current] = {now, 0};  // also clears skipped slots, because the sum stops at an old one
+    samples[current] = {now, 0};  // skipped slots get a new time, too, because the sum ends at the first old slot
   }
   samples[current].Amount += amount;
   return begin;

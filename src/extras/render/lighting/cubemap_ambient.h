@@ -10,7 +10,8 @@ class CubemapAmbientBaker : public Behaviour {
  public:
   static constexpr std::string_view ShaderName = "CubemapFilter";
 
-  float SkyWeight = 1, HorizonWeight = 1, GroundWeight = 1;  // for code that renders with the material
+  // Not used by the baker, but by code that renders with its material.
+  float SkyWeight = 1, HorizonWeight = 1, GroundWeight = 1;
   FIELDS(Behaviour, SkyWeight, HorizonWeight, GroundWeight)
 
   /// The alpha of a pixel multiplies its colour by up to 8.

@@ -38,7 +38,7 @@ void ReflectionSurface::Awake() {
 }
 
 bool ReflectionSurface::RenderFor(const Ref<Camera>& camera) {
-  // A surface outside of the water's layer is also visible to its own mirror camera.
+  // The mirror camera also sees surfaces outside of the water's layer. It must not render their reflections again.
   if (camera == MirrorCamera || !renderedThisFrame.Add(camera)) return true;
   if (!MirrorCamera) MirrorCamera = CreateMirrorCamera(*camera);
   RenderReflection(*camera, *MirrorCamera);

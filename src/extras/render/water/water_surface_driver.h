@@ -8,7 +8,7 @@ namespace game {
 class ReflectionSurface;
 class WaterDepthQuality;
 
-/// Moves the waves of a surface. Informs the two behaviours on the same object before a camera renders it.
+/// Moves the waves of a surface. Informs `Reflection` and `DepthQuality` before a camera renders the surface.
 class WaterSurfaceDriver : public Behaviour, public CameraListener {
  public:
   Ref<ReflectionSurface> Reflection;

@@ -12,7 +12,7 @@ namespace game {
 /// surface outwards then leave no gaps at hard edges.
 class SmoothNormalBaker : public Behaviour {
  public:
-  int Mode = 1;  // 1 makes normals longer where they diverge; others have the length 1
+  int Mode = 1;  // 1 makes normals longer where they diverge; other values give them the length 1
   bool BakeOnStart = false, BakeRequested = false;
   FIELDS(Behaviour, Mode, BakeOnStart, BakeRequested)
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On the prefab of a launcher: receives the arguments.
+/// On the prefab of a PrefabLauncher: stores the arguments that the launcher was created with.
 class ArgumentReceiver : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -12,7 +12,7 @@ class ArgumentReceiver : public Behaviour {
   EngineEvent<const std::vector<Boxed>&> Launched;
 };
 
-/// Passes the arguments on when its object is shown for the first time.
+/// Raises `Launched` of the ArgumentReceiver when the object is shown for the first time.
 class ArgumentBuilder : public Behaviour {
  public:
   FIELDS(Behaviour)

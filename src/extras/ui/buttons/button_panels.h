@@ -17,14 +17,14 @@ class TwoButtonPanel : public Behaviour {
   void Awake() override;
 };
 
-/// A panel whose objects each have a button.
+/// A panel with three buttons that can be hidden and disabled.
 class ButtonPairPanel : public Behaviour {
  public:
   Ref<GameObject> ButtonA, ButtonB, ButtonC;
   FIELDS(Behaviour, ButtonA, ButtonB, ButtonC)
 
   void SetButtons(bool a, bool b);
-  void SetInteractable(bool value);  // applies to A and B
+  void SetInteractable(bool value);  // applies to ButtonA and ButtonB
   void SetAVisible(bool value) { Offer(*ButtonA, value); }
   void SetCVisible(bool value) { Offer(*ButtonC, value); }
   bool IsAVisible() const { return ButtonA->ActiveSelf(); }

@@ -25,8 +25,7 @@ void CurvedCanvasRaycaster::CreateColliders() {
     case CurveShape::Sphere:
       if (!settings->KeepProportions() && settings->VerticalAngle() == 0) return;
       if (isBody)
-        Debug::LogWarning("The curved canvas " + Name() + " is part of a body, so its mesh collider will not follow",
-                          this);
+        Debug::LogWarning("The mesh collider of the curved canvas " + Name() + " does not move with its body", this);
       SetupMeshCollider(CreateSphereColliderMesh());
       break;
     case CurveShape::Cylinder:

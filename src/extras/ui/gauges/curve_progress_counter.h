@@ -17,8 +17,8 @@ class CurveProgressCounter : public Behaviour {
   float Duration = 1;  // seconds
   AnimationCurve Curve = AnimationCurve::EaseInOut(0, 0, 1, 1);
   std::int64_t From = 0, To = 0;
-  std::int64_t Total = 0;        // 0 shows nothing
-  Ref<platform::Slider> Slider;  // in hundredths
+  std::int64_t Total = 0;        // with 0, the text stays empty
+  Ref<platform::Slider> Slider;  // its value is the number * 100
   Ref<platform::Text> Text;
   Ref<GameObject> Target;  // its animator gets the triggers; can be null
   FIELDS(Behaviour, Duration, Curve, From, To, Total, Slider, Text, Target)

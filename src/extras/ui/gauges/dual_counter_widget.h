@@ -17,7 +17,7 @@ class DualCounterWidget : public Behaviour {
   static constexpr std::string_view FirstFlag = "Active", SecondFlag = "Lit", ThirdFlag = "Full", Trigger = "Pulse";
 
   Ref<FillBar> Bar;
-  Ref<Text> TextA, TextB;  // the animator is on the object of TextB
+  Ref<Text> TextA, TextB;  // the object of TextB also has the animator with the three flags
   Ref<Animator> TriggerAnimator;
   bool FlagA = false, FlagB = false;
   FIELDS(Behaviour, Bar, TextA, TextB, TriggerAnimator, FlagA, FlagB)

@@ -9,7 +9,7 @@ namespace game {
 class PingPongDriver : public Behaviour {
  public:
   float Max = 1, Min = 0;
-  float Amplitude = 1;  // with values above 1, it reaches the limit before the end of the sweep
+  float Amplitude = 1;  // above 1, the value reaches its limit before the sweep ends
   float StartPeriod = 1, MinPeriod = 1, PeriodStep = 0, StartDelay = 0;  // seconds
   EngineEvent<float> OnValue;
   FIELDS(Behaviour, Max, Min, Amplitude, StartPeriod, MinPeriod, PeriodStep, StartDelay, OnValue)

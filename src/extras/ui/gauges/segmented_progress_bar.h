@@ -19,7 +19,7 @@ class SegmentedProgressBar : public Behaviour {
   std::vector<Ref<RevealBar>> Segments;
   Ref<Text> GainText, AmountText, Label;
   Ref<GameObject> SummaryObject1, SummaryObject2, SummaryObject3, SummaryObject4, SummaryObject5;
-  std::vector<LocalizedKey> SummaryKeys;  // one for each variant
+  std::vector<LocalizedKey> SummaryKeys;  // one for each `variant` of ShowSummary
   float Delay = 0.3f;                     // seconds before each segment
   FIELDS(Behaviour, Segments, GainText, AmountText, Label, SummaryObject1, SummaryObject2, SummaryObject3,
          SummaryObject4, SummaryObject5, SummaryKeys, Delay)

@@ -9,7 +9,7 @@ class DropSlot;
 
 /// Moves an item from one slot to another.
 struct DragSwap {
-  /// An item that is in the target already moves to the origin.
+  /// If `target` already has an item, that item moves to `origin`.
   static void SwapIfDifferent(const Ref<DropSlot>& origin, const Ref<DropSlot>& target, const Ref<DragItem>& item);
 };
 

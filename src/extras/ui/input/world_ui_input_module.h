@@ -14,9 +14,9 @@ class WorldUiInputModule : public PointerInputModule {
     ScreenPointer = 0,       // the mouse
     CameraGaze = 1,          // the viewing direction of the camera
     VirtualPointer = 2,      // `PointerPosition`
-    CustomRay = 3,           //
-    CustomRayWithDelta = 4,  //
-    CustomRayAlternate = 5,  //
+    CustomRay = 3,           // the field `CustomRay`
+    CustomRayWithDelta = 4,  // like CustomRay
+    CustomRayAlternate = 5,  // like CustomRay
     Unavailable = 7
   };
 

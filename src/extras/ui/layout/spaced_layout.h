@@ -70,7 +70,7 @@ struct LayoutLimits {
   static float GetLayoutProperty(const Ref<RectTransform>& rect, Getter getter, float fallback,
                                  Ref<ILayoutLimits>* source = nullptr);
 
-  // Axis 0 is the width, 1 the height. They return 0 if nothing is set.
+  // Axis 0 is the width, 1 the height. Return 0 if no limit is set.
   static float GetFlexible(const Ref<RectTransform>& rect, int axis);
   static float GetMin(const Ref<RectTransform>& rect, int axis);
   static float GetMax(const Ref<RectTransform>& rect, int axis);

@@ -69,7 +69,7 @@ void ScrollContentCuller::Refresh() {
   auto children = ScrollRect->Content->Children();
   auto next = children.begin() + 1, end = children.end() - 1;
 
-  // Takes children as long as they are inside the viewport, or outside, and returns the length that they need.
+  // Places the next children, up to the first one that enters or leaves the viewport. Returns their total length.
   auto takeRun = [&](float top, bool isInside) {
     float length = 0;
     for (; next != end; ++next) {

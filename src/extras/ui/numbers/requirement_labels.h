@@ -47,7 +47,8 @@ class RequirementLineView : public Behaviour {
   FIELDS(Behaviour, CaptionText, AmountText, CaptionKey, GraphicA, GraphicB, CaptionShortColour, CaptionOkColour,
          AmountShortColour, AmountOkColour)
 
-  void Set(int index, int have, int need, int needB, int extra, int haveB);  // visible only for the index -1
+  // Hides the line unless `index` is -1.
+  void Set(int index, int have, int need, int needB, int extra, int haveB);
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-/// Shows the number in its text, multiplied by a factor.
+/// Multiplies the number that its text shows at the start by a factor.
 class ScaledNumberLabel : public Behaviour {
  public:
   float Factor = 1;

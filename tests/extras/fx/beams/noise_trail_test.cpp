@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(NoiseTrail, PointsAreRemovedAtTheirEnd) {
+TEST(NoiseTrail, PointsAreRemovedAfterTheirLifetime) {
   Runtime runtime;
   auto trail = GameObject::Create("Smoke", [](GameObject& object) {
                  object.AddComponent<LineRenderer>();

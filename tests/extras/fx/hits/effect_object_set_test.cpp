@@ -9,7 +9,7 @@ using test::EffectWorld;
 using test::Named;
 using namespace test;
 
-TEST(EffectObjectSet, HitShowsASignAndHidesTheEffectObjects) {
+TEST(EffectObjectSet, AHitShowsItsEffectAndHidesTheEffectObjects) {
   EffectWorld world;
   Ref<GameObject> model = GameObject::Create("Model");
   model->GetTransform()->SetPosition({2, 0, 0});

@@ -5,7 +5,7 @@
 using namespace test;
 using TaggedShadowCastersTest = FxScene;
 
-TEST_F(TaggedShadowCastersTest, TaggedMeshesGetOneShadowTwinEach) {
+TEST_F(TaggedShadowCastersTest, EachTaggedMeshGetsOneShadowCaster) {
   auto addMesh = [](GameObject& object) {
     object.Tag = TaggedShadowCasters::CasterTag;
     object.GetTransform()->SetLocalPosition({1, 2, 3});

@@ -45,7 +45,7 @@ class WorldUiInputModuleTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(WorldUiInputModuleTest, PressesWithTheButtonThatOthersHold) {
+TEST_F(WorldUiInputModuleTest, ARayPressesWhileOtherCodeHoldsItsButton) {
   WorldUiInputModule::Instance()->ControlMethod = WorldUiInputModule::ControlMethods::CustomRay;
   runtime.Frame(0.1f);
   MoveTo(target);
@@ -69,7 +69,7 @@ TEST_F(WorldUiInputModuleTest, PressesWithTheButtonThatOthersHold) {
   EXPECT_EQ(target->Presses, presses + 1);
 }
 
-TEST_F(WorldUiInputModuleTest, MovesAPointerOfItsOwn) {
+TEST_F(WorldUiInputModuleTest, TheMouseMovesTheVirtualPointer) {
   Ref<WorldUiInputModule> module = WorldUiInputModule::Instance();
   module->ControlMethod = WorldUiInputModule::ControlMethods::VirtualPointer;
   module->PointerScale = 2;
@@ -83,7 +83,7 @@ TEST_F(WorldUiInputModuleTest, MovesAPointerOfItsOwn) {
   EXPECT_EQ(module->PointerPosition(), Vector2(16, 18));
 }
 
-TEST_F(WorldUiInputModuleTest, IsTheOnlyActiveOne) {
+TEST_F(WorldUiInputModuleTest, OtherInputModulesAreDisabled) {
   Ref<PointerInputModule> other = events->GetGameObject()->AddComponent<PointerInputModule>();
   Ref<WorldUiInputModule> module = WorldUiInputModule::EnsureActive();
   EXPECT_FALSE(other->Enabled());

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On a model whose muzzles are found by their name: the object itself and its direct children.
+/// On a model: its muzzles are the object itself and its direct children, if they are named `PointName`.
 class NamedPointRoot : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view PointName = "Muzzle";

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Throws vehicles that come close through the air to its target.
+/// Throws nearby vehicles into the air so that they land on `Target`.
 class BallisticLauncher : public Behaviour, public ContactListener {
  public:
   Ref<Transform> Target;

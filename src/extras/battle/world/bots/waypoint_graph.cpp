@@ -22,7 +22,7 @@ int WaypointGraph::Nearest(const Vector3& point) const {
   return nearest;
 }
 
-/// Negative coordinates keep their sign, so each coordinate has a range of twice the modulus.
+/// The remainder of a negative coordinate is negative, so each coordinate can have nearly 2 * CellModulus values.
 std::int64_t WaypointGraph::CellKey(const Vector3& point) {
   auto cell = [](float x) { return std::int64_t{TruncToInt32(x / CellSize) % CellModulus}; };
   constexpr std::int64_t stride = 2 * CellModulus;

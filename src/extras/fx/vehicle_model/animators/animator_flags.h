@@ -47,7 +47,7 @@ class AnimatorBoolCounter : public Behaviour {
   }
 };
 
-// On a weapon.
+// On a weapon whose driver has its animator, and can set the parameter.
 struct BoolDriverReady : PlainComponent {};
 struct SecondBoolDriverReady : PlainComponent {};
 

@@ -28,7 +28,7 @@ class DelayedAnimatorTrigger : public Behaviour {
   void Show() { GetGameObject()->SetActive(true); }
 };
 
-/// On an object that shows the shots of its weapon, except those that are too far in the future.
+/// On a weapon whose animator shows its shots. Shots that are more than `MaxLead` in the future are ignored.
 struct TimedTriggerSettings : Behaviour, IComponent {
   Ref<platform::Animator> Animator;
   std::string TriggerName = "Flash";

@@ -54,7 +54,7 @@ class HubScalePulse : public Behaviour {
 /// Moves its object to the point where the effect is played.
 class HitPointFollower : public Behaviour {
  public:
-  float Offset = 0;  // metres backwards
+  float Offset = 0;  // metres from the hit point towards the origin of the world
   FIELDS(Behaviour, Offset)
 
   Ref<EffectFadeHub> Hub;

@@ -6,7 +6,8 @@
 
 namespace game {
 
-/// Copies the sprite of another image, but uses its own material, which an animation fills.
+/// Copies the sprite of another image, but uses its own material. An animation of `Value` controls how far it is
+/// filled.
 class ImageMaterialSync : public Behaviour {
  public:
   static constexpr const char* ValueName = "_Fill";

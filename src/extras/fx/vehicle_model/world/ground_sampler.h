@@ -27,7 +27,7 @@ struct GroundSample {
 };
 
 struct GroundSamplerSettings {
-  std::vector<Ref<Collider>> Colliders;  // the first collider that is not covered counts
+  std::vector<Ref<Collider>> Colliders;  // the ground; the first collider with an uncovered point is used
   Bounds Area;                           // the mask covers the ground plan of this box
 };
 

@@ -111,7 +111,8 @@ void MeshTriangleTree::QuerySegment(const Vector3& start, const Vector3& end) {
   Candidates.clear();
   if (!IsBuilt()) return;
   const Ray ray(start, end - start);
-  // Rounding can move the entry of a box behind the end. The triangles are tested exactly later.
+  // Slightly too long: rounding could put a box at the end of the segment out of reach. The triangles are tested
+  // exactly later.
   const float length = Vector3::Distance(start, end) * 1.0001f;
   CollectNode(0, [&](const Bounds& box) {
     float entry;

@@ -42,10 +42,12 @@ class MeshTriangleTree {
 
   // The returned lists are valid until the next query of this tree.
   const std::vector<SurfaceHit>& SegmentHits(const Vector3& start, const Vector3& end);
-  const std::vector<SurfaceHit>& SphereHits(const Vector3& point, float radius);  // triangles directly below the point
+  // Only finds triangles onto which the point can be projected.
+  const std::vector<SurfaceHit>& SphereHits(const Vector3& point, float radius);
   std::optional<SurfaceHit> Raycast(const Vector3& start, const Vector3& end);
   std::optional<SurfaceHit> ClosestPoint(const Vector3& point, float radius);
-  std::optional<SurfaceHit> NearestProjected(const Vector3& point, float radius);  // only triangles below the point
+  // Only finds triangles onto which the point can be projected.
+  std::optional<SurfaceHit> NearestProjected(const Vector3& point, float radius);
 
  private:
   using Measure = bool (*)(const Vector3& point, const MeshTriangle&, Vector3& weights, float& sqrDistance);
@@ -59,7 +61,7 @@ class MeshTriangleTree {
   void QuerySphere(const Vector3& point, float radius);
   std::optional<SurfaceHit> Nearest(const Vector3& point, float radius, Measure measure);
 
-  std::vector<MeshTriangle> Candidates;  // triangles to be tested; the last one comes first
+  std::vector<MeshTriangle> Candidates;  // triangles to be tested, starting with the last one
   std::vector<SurfaceHit> Hits;
 };
 

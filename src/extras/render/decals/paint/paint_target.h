@@ -27,7 +27,7 @@ struct PaintTexture {
   void ApplyIfDirty();
 };
 
-/// Selects the texture of an object that is painted on.
+/// Selects which texture of an object is painted on.
 struct PaintTarget {
   int Layer = 0;  // bit in the masks of groups
   int MaterialIndex = 0;

@@ -47,7 +47,7 @@ struct PaintUtil {
   static Ref<Texture2D> CreateTexture(int width, int height, TextureFormat format, bool mipMaps);
   static void Fill(const Ref<Texture2D>& texture, const Color& color, bool apply);
 
-  // Return null if the object has no such slot.
+  // Return null if the object has no material with this index.
   static Ref<Material> GetSharedMaterial(const Ref<GameObject>& object, int index);
   static Ref<Material> InstantiateSharedMaterial(const Ref<GameObject>& object, int index);
   // Inserts a new material at `position`, or at the end if `position` is 0.

@@ -33,7 +33,8 @@ struct TextureStamp {
 
   /// Blends the stamp into the pixels to which the transform maps the unit square. Does not upload the texture.
   void Stamp(Texture2D& target, const Matrix3x3& transform) const;
-  void Blend(Texture2D& target, const Matrix3x3& transform, const PixelRect& bounds) const;  // without the callbacks
+  // Does not call BeforeStamp and AfterStamp.
+  void Blend(Texture2D& target, const Matrix3x3& transform, const PixelRect& bounds) const;
 
   /// Calculates which pixels of the target the stamp can change. Returns false if the transformed square is only a
   /// line.

@@ -11,7 +11,7 @@ struct GraphicsCapabilities {
   static bool IsShaderLevelAbove40();
 };
 
-/// On a child of an output: shows a part of its vertices.
+/// On a child of an output: shows a part of the output's vertices.
 class OutputChunk : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -78,7 +78,7 @@ class ChunkedProjectionOutput : public ProjectionOutputBase {
   void ReuploadColors(ProjectionBuilder& builder);
 
  protected:
-  /// Consecutive entries.
+  /// Consecutive entries of a builder that fit into one chunk.
   struct Range {
     int FirstVertex, VertexCount, FirstIndex, IndexCount;
     bool IsAll = false;
@@ -88,7 +88,7 @@ class ChunkedProjectionOutput : public ProjectionOutputBase {
   virtual Ref<OutputChunk> CreateChunk(GameObject& object) = 0;
   virtual Ref<OutputChunk> FindChunk(const Transform& child) const = 0;  // finds only chunks of its own class
   virtual void UploadRange(OutputChunk& chunk, ProjectionBuilder& builder, const Range& range);
-  static Ref<Mesh> GetChunkMesh(OutputChunk& chunk);  // returns it without vertices
+  static Ref<Mesh> GetChunkMesh(OutputChunk& chunk);  // removes the vertices of the mesh first
 
  private:
   static std::vector<Range> SplitByEntries(const ProjectionBuilder& builder);

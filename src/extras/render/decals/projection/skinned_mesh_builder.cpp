@@ -9,7 +9,7 @@ static int SlotsOf(int boneMode) {
   return bones == 1 || bones == 2 ? bones : 4;
 }
 
-/// Returns the weight reduced to `slots` bones, with the indexes that these have in the builder.
+/// Limits a weight to `slots` bones, and converts its indexes to those of the builder's bones.
 static BoneWeight Reduce(BoneWeight weight, int slots, int boneBase) {
   for (int k = 0; k < slots; ++k) weight.Indices[k] += boneBase;
   if (slots == 4) return weight;

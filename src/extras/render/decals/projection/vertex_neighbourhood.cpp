@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Returns the two corners after the vertex in the triangle at this position, or nothing if it is not a corner.
+/// Returns the two corners that follow `vertex` in the triangle at `position`, or nothing if the triangle does not
+/// contain `vertex`.
 static std::optional<std::pair<int, int>> CornersAfter(const ProjectionBuilder& builder, int position, int vertex) {
   const int* corners = &At(builder.Triangles, position + 2) - 2;
   for (int k = 0; k < 3; ++k) {
@@ -180,7 +181,7 @@ bool HoleFiller::ReplaceFan(ProjectionBuilder& builder) {
   return true;
 }
 
-/// Creates a triangle at the first corner of the ring that has the same orientation as the surface.
+/// Cuts a triangle from the first corner of the ring where this triangle would face the same way as the surface.
 bool HoleFiller::ClipEar(const std::vector<Vector3>& places, bool needsArea) {
   for (std::size_t i = 0; i < Ring.size(); ++i) {
     const std::size_t tip = (i + 1) % Ring.size();

@@ -27,7 +27,7 @@ class VertexNeighbourhood {
   bool InterpolationMatches(ProjectionBuilder& builder, int vertex) const;
   bool IsTwin(const Neighbour& neighbour) const { return MeshMath::NearlyEqual(neighbour.Distance, 0, Tolerance); }
 
-  std::vector<Vector3> FaceNormals;  // normals of its triangles, except those without area
+  std::vector<Vector3> FaceNormals;  // normals of the triangles around the vertex, except those without area
   std::vector<Neighbour> Neighbours;
 };
 

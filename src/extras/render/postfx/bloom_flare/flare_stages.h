@@ -38,7 +38,7 @@ class BloomLineStreaks {
 /// Converts the bloom to flares with the colours of a gradient.
 class BloomGradientRamp {
  public:
-  float Intensity = 1, FactorA = 0.8f, FactorB = 0.1f;  // the setters of the factors write the x of the two colours
+  float Intensity = 1, FactorA = 0.8f, FactorB = 0.1f;  // SetFactorA and SetFactorB also set the x of ColorA and ColorB
   bool Enabled = true;
   int Mode = 3;
   Vector4 ColorA = {0.8f, 0.228f, 1, 4}, ColorB = {0.1f, 0.573f, 1, 128};

@@ -23,7 +23,7 @@ void Overwrite(const Ref<Texture>& from, const Ref<RenderTexture>& to, const Ref
   Graphics::Blit(from, to, material, pass);
 }
 
-/// Draws from a source that is not needed afterwards.
+/// Draws from a source, whose content the graphics card can then discard.
 void UseUp(const Ref<RenderTexture>& from, const Ref<RenderTexture>& to, const Ref<Material>& material,
            int pass = AllPasses) {
   Graphics::Blit(from, to, material, pass);

@@ -8,7 +8,8 @@ namespace {
 const bool hasShaders =
     DefineFxShaders({{"ScatterDof", 22}, {"ScatterBokeh", 3}, {"TieredBlur", 5}, {"TieredDof", 12}, {"QuadBokeh"}});
 
-/// Returns the depth of the focus as a share of the far plane: that of the object, or the given distance if it is null.
+/// Returns the focal depth from 0 to 1. With an object: its depth / far plane. Without: `distance` as a position
+/// between the near plane and the far plane.
 float FocalDistance(const Camera& camera, const Ref<Transform>& object, float distance) {
   if (object) return camera.WorldToViewportPoint(object->Position()).Z / camera.FarClipPlane;
   const Transform& place = *camera.GetTransform();

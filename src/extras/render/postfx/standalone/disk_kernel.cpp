@@ -25,7 +25,8 @@ int DiskKernelEffect::NearestSample(int x, int y, int radius, const Samples& sam
   return samples.empty() ? -1 : static_cast<int>(std::ranges::min_element(samples, {}, distance) - samples.begin());
 }
 
-/// The weight of a sample is the part of the sphere above the points for which it is the nearest sample.
+/// Each point of the disk adds the height of the sphere above it to the weight of the nearest sample. The weights sum
+/// up to 1.
 int DiskKernelEffect::AccumulateWeights(Samples& samples) {
   constexpr int radius = 128;
   float total = 0;

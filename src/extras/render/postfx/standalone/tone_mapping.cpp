@@ -28,7 +28,7 @@ void EnsureRamp(Ref<Texture2D>& ramp, int rows) {
   ramp->HideFlags = FxHideFlags::NotSaved;
 }
 
-/// Writes a row of greys for each curve, from 0 to `range`. Adds up floats, which still reaches each column exactly
+/// Writes a row of greys for each curve, from 0 to `range`. In spite of rounding, the steps reach each column exactly
 /// once.
 void BakeRamp(Texture2D& ramp, std::initializer_list<const AnimationCurve*> curves, float range = 1) {
   for (int row = 0; const AnimationCurve* curve : curves) {

@@ -129,7 +129,7 @@ void VelocityBlurFx::DrawBlur(const Ref<RenderTexture>& source, const Ref<Render
   }
 }
 
-/// Returns pixels for tilting, panning, rolling and moving forwards.
+/// Returns how many pixels to blur for tilting, panning, rolling and moving forwards.
 Vector4 VelocityBlurFx::BlurDirection(float width) const {
   const float fov = OwnCamera()->FieldOfView;
   if (Preview) return Vector4(PreviewScale.Y, PreviewScale.X, 0, PreviewScale.Z) * (0.5f * fov);

@@ -24,7 +24,7 @@ constexpr Vector3 A{0, 0, 0}, B{10, 0, 0}, C{10, 0, 10};
 
 }  // namespace
 
-TEST_F(WaypointGraphTest, GivesTheNextPointOfTheWay) {
+TEST_F(WaypointGraphTest, ReturnsTheNextPointOfThePath) {
   Build({A, B, C});
   EXPECT_EQ(graph->NextPoint({1, 0, 1}, {2, 0, 0}), Vector3(2, 0, 0)) << "both are nearest to A";
   EXPECT_EQ(graph->NextPoint(B, C), A) << "a new table leads through the first point";

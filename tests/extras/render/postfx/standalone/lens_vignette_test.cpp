@@ -5,7 +5,7 @@
 using namespace test;
 using LensVignetteTest = FxScene;
 
-TEST_F(LensVignetteTest, TheVignetteIsDrawnOnlyWhenItShows) {
+TEST_F(LensVignetteTest, TheVignetteIsDrawnOnlyIfItIsVisible) {
   Ref<LensVignetteFx> lens = view->AddComponent<LensVignetteFx>();
   lens->Intensity = 0;
   lens->AberrationMode = 1;

@@ -28,7 +28,7 @@ TEST_F(ScreenFogTest, GetsTheCornersOfTheViewAndTheScenesFog) {
   }
 }
 
-TEST_F(ScreenFogTest, TintedFogTreatsItsFirstDensityAsFull) {
+TEST_F(ScreenFogTest, TheFirstDensityOfTintedFogCountsAsOne) {
   Ref<TintedHeightFogFx> fog = view->AddComponent<TintedHeightFogFx>();
   fog->DensityScale = 5;
   fog->FogColor = Color::Blue;
