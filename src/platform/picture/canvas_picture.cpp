@@ -35,7 +35,7 @@ struct Surface {
 
 Vector2 SizeOfScreen() { return {static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}; }
 
-/// For canvases measured in pixels of the screen.
+/// Returns the surface of canvases that are measured in pixels of the screen.
 Surface Overlay() {
   const Vector2 size = SizeOfScreen();
   return {Matrix4x4::Translate({-1, -1, 0}) * Matrix4x4::Scale({2 / size.X, 2 / size.Y, 0}), size};
