@@ -43,7 +43,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   bool IsFocused() const { return isFocused; }
   /// Whether a key has left any field in this frame; the key then has no other effect.
   static bool WasLeftByKey();
-  static Ref<InputField> LeftUntouched();  // field that Escape has left in this frame without restoring a text, or null
+  static Ref<InputField> LeftUntouched();  // field that Escape has left in this frame with its text unchanged, or null
   void ActivateInputField();               // selects the field and its whole text
   void DeactivateInputField();
   void MoveTextEnd(bool shift);  // `shift` also selects the text up to the end
