@@ -58,7 +58,7 @@ Parts Pellets() {
   return {Muzzle(80, 6), Make<SpreadPattern>([](auto& spread) {
             spread.SpreadX = spread.SpreadY = 3, spread.Count = PelletCount, spread.Seed = 7;
           }),
-          Make<FrameStampComponent>(), Push(2.0f / PelletCount), Recoil(2)};  // each pellet pushes
+          Make<FrameStampComponent>(), Push(2.0f / PelletCount), Recoil(2)};  // each pellet adds its share of the push
 }
 Parts Spray() {
   return {Make<ConeAimSettings>([](auto& aim) { aim.Range = 20, aim.MaxUp = aim.MaxDown = 8, aim.HalfWidth = 8; }),

@@ -43,7 +43,7 @@ class MarketDesk : public PracticeStock {
         if (item.OwnedCount > 0) first.Items[item.Id] = CanBeMounted(item);
       }
     });
-    // Items of an older version.
+    // Removes items that this version of the server no longer has.
     std::erase_if(belongings->Items, [](const auto& owned) { return !PracticeItem::Find(owned.first); });
     for (const auto& [item, isMounted] : belongings->Items) ShareOwnedItem(PracticeItem::Get(item), isMounted);
     AwaitMidnight();

@@ -25,7 +25,8 @@ class PracticeOthers : public PracticeDesk {
   virtual const OtherPlayer* Named(std::string_view name) const = 0;
   virtual void Share(EntityId id) = 0;  // until `Unshare` was called as often as `Share`
   virtual void Unshare(EntityId id) = 0;
-  virtual void NoteInvitation(EntityId id, bool isOpen) = 0;  // by the user; open until it is answered
+  /// Marks the user's invitation of this player as open or answered.
+  virtual void NoteInvitation(EntityId id, bool isOpen) = 0;
 
  protected:
   using PracticeDesk::PracticeDesk;

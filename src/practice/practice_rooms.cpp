@@ -294,7 +294,7 @@ class RoomDesk : public PracticeDesk {
     }
     if (std::ranges::any_of(party, [this](EntityId player) { return IsHere(player); }))
       Client.Add(Player.User(), InParty(PartyDesk::Party));
-    ShareMember(Member, PracticePlayer::UserId, ownSide, isOwner);  // last: later members are announced
+    ShareMember(Member, PracticePlayer::UserId, ownSide, isOwner);  // last, because the game announces later members
   }
 
   /// Allows a member who doesn't own the room to join the battle.

@@ -31,7 +31,7 @@ class PracticeStock : public PracticeDesk {
 
   static PracticeStock& Of(const PracticePlayer& player) { return player.Desk<PracticeStock>(); }
   static std::string ModelOf(EntityId item);  // first word in the names of its prefabs
-  /// Upgrades are between 0 and 1.
+  /// `hullUpgrades` and `gunUpgrades` say how far modules improve the hull and the gun, from 0 to 1.
   static PracticeVehicle VehicleOf(EntityId hull, EntityId gun, EntityId paint, float hullUpgrades = 0,
                                    float gunUpgrades = 0);
 

@@ -63,7 +63,8 @@ class UserDesk : public PracticeDesk {
 
  private:
   static constexpr std::int64_t LastStep = 14, LastUpgradeStep = 23, LastStoreStep = 37;
-  static inline const std::vector<std::int32_t> Thresholds{0, 2000, 5000, 10'000, 16'000, 25'000};  // of the levels
+  /// The points at which each level begins.
+  static inline const std::vector<std::int32_t> Thresholds{0, 2000, 5000, 10'000, 16'000, 25'000};
   static constexpr int BattlesBetween = 2;  // battles between two tutorials; a new sign-in starts the next one earlier
 
   /// Remembers the tutorials of a new player. The first tutorial restarts until the player has finished or left it.

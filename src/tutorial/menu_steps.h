@@ -43,7 +43,7 @@ class SecondListStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Sends a question about the step's item to all systems. Completes without regard to the answer.
+/// Sends a question about the step's item to all systems. Completes at once, whatever the answer is.
 class QueryStep : public TutorialStep {
  protected:
   void Begin() override;
@@ -61,7 +61,7 @@ class StepPrompt : public Behaviour {
 /// Sends a question to all systems. The answer can be a `StepPrompt`, which shows the step's text and ends the step.
 class HookedStep : public TutorialStep {
  public:
-  bool AsksAboutItem = false;  // otherwise, the question is about no item
+  bool AsksAboutItem = false;  // true if the question names the step's item
   int Count = 0;               // sent with the question
   FIELDS(TutorialStep, AsksAboutItem, Count)
 
@@ -80,7 +80,7 @@ class SelectorStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Shows its text in the menu's hint bubble until the player clicks elsewhere. The menu is not locked.
+/// Shows the step's text in the menu's hint bubble until the player clicks elsewhere. The menu is not locked.
 class HintStep : public TutorialStep {
  public:
   void LateUpdate() override;
@@ -113,7 +113,7 @@ class ShowPanelStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Waits until the menu has reopened its screen, and then opens the second tab of the store.
+/// Opens the second tab of the store, after a `ScreenReopenedEvent` from the menu.
 class StoreTabStep : public TutorialStep {
  public:
   void OnScreenReopened();

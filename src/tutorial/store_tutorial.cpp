@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-/// Waits for a click on its button. Completes at once if the page is visible, because the store reopens the last page.
+/// Waits for a click on `Button`. Completes at once if `Page` is visible, because the store reopens the last page.
 class OpenPageStep : public TutorialStep {
  public:
   Ref<GameObject> Page;

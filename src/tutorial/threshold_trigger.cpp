@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-/// Activates waiting triggers of the menu when the server has shared a value above its threshold.
+/// Activates the manual triggers of tutorials when the server has shared a value above its threshold.
 class ThresholdTutorialTrigger : public EntityLookup {
  public:
   using ValueNode = NodeWith<ThresholdComponent>;

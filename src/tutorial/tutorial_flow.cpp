@@ -133,7 +133,7 @@ class TutorialFlowSystem : public EntityLookup {
     ScheduleEvent(TutorialStepStateEvent(tutorial->Id(), step.Id(), true), *user->Entity);
     if (tutorial->IsCompleted() || std::ranges::all_of(StepsOf(*tutorial), &TutorialStepNode::IsDone)) {
       tutorial->Entity->AddComponentIfAbsent<TutorialCompletedComponent>();
-      Logger->Info("The tutorial is completed");
+      Logger->Info(FormatText("Tutorial {0} is completed", tutorial->Id()));
       SendId(tutorial->Id(), *user);
     }
     for (auto& trigger : AutomaticTriggers()) {
@@ -157,7 +157,8 @@ class TutorialFlowSystem : public EntityLookup {
 
   template <class Panel>
   void PauseOverlay(ComponentAddedEvent&, NodeWith<Panel>&) {
-    const auto overlay = TutorialOverlay::Instance();  // also paused while a step is about to start
+    const auto overlay = TutorialOverlay::Instance();
+    // `BackAllowed` is false from the start of a step, before the overlay is visible.
     if (overlay && (overlay->IsShown || !overlay->BackAllowed)) overlay->Pause();
   }
   template <class Panel>
@@ -222,7 +223,7 @@ class TutorialFlowSystem : public EntityLookup {
     });
   }
 
-  /// Returns the step if the previous step is done and this one is not.
+  /// Returns the step with this id if it is the next one: the previous step is done, but this step is not.
   static TutorialStepNode* FindDueStep(const TutorialNode& tutorial, std::int64_t id) {
     bool isPreviousDone = true;
     for (TutorialStepNode* step : StepsOf(tutorial)) {
@@ -240,7 +241,8 @@ class TutorialFlowSystem : public EntityLookup {
     }
     RunningNode* running = NodesOfType<RunningNode>().First();
     if (running && running->Entity != tutorial.Entity)
-      Logger->Info("The tutorial does not start: another one is running");
+      Logger->Info(
+          FormatText("Tutorial {0} does not start: tutorial {1} is still running", tutorial.Id(), running->Id()));
     return !running || running->Entity == tutorial.Entity;
   }
 

@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-/// Stores the raised objects and the locked window, until a click outside the step restores them.
+/// Stores the raised objects and the locked window. Restores them after a click next to the raised objects.
 class FocusCatcher : public Behaviour {
  public:
   FIELDS(Behaviour)
@@ -25,7 +25,7 @@ class FocusCatcher : public Behaviour {
     return ComponentUtil::GetOrAdd<FocusCatcher>(TutorialOverlay::Instance()->ExemptButton);
   }
   static EngineEvent<>& Clicks() { return TutorialOverlay::Instance()->ClickedBeside; }
-  /// Removes the blocker, too, so that the player can do what the step waits for.
+  /// Also hides the blocker, which would catch the player's next clicks.
   void OnCatcherLower() {
     TutorialFocus::LowerAll();
     TutorialOverlay::Instance()->Blocker->SetActive(false);

@@ -8,8 +8,8 @@ class UpgradableItemViewModel;
 class UpgradeDetailsPanel;
 struct TutorialStepData;
 
-/// Moves parts of the menu in front of the tutorial's overlay, and freezes the upgrade window. A click on the overlay's
-/// exempt button undoes both.
+/// Moves parts of the menu in front of the tutorial's overlay, and freezes the upgrade window. A click next to these
+/// parts, or on the button that leaves the tutorial, undoes both.
 struct TutorialFocus {
   static constexpr float FrontDepth = -7, BlockerDepth = FrontDepth + 5;
 
@@ -21,7 +21,7 @@ struct TutorialFocus {
 
   static void LockPanel(const Ref<UpgradeDetailsPanel>& panel);
   static void UnlockPanel(const Ref<UpgradeDetailsPanel>& panel);
-  static void SetFrozen(UpgradeDetailsPanel& panel, bool isFrozen);  // except for the weapon's slots
+  static void SetFrozen(UpgradeDetailsPanel& panel, bool isFrozen);  // the weapon's slots still react to clicks
 };
 
 }  // namespace game

@@ -25,17 +25,18 @@ struct TutorialCountQuery : EcsEvent {
   static std::int32_t Ask();
 };
 struct MessageVariantQuery : EcsEvent {
-  bool Variant = false;  // the store has something to offer
+  bool Variant = false;  // whether the store has a special offer or a discount
 };
 struct ItemConditionQuery : EcsEvent {
   EntityId ItemId = 0;
-  bool IsMet = false;  // the player owns the item
+  bool IsMet = false;  // whether the player owns the item
 };
 struct StepStateQuery : EcsEvent {
-  std::int64_t Subject = 0;  // id of the step that asks
-  EntityId Compared = 0;
-  bool MatchesGiven = false, MatchesAny = false;  // `Compared` is the mounted weapon; the player owns `Compared`
-  EntityId Answer = 0;                            // the mounted weapon
+  std::int64_t Subject = 0;   // id of the step that asks
+  EntityId Compared = 0;      // id of the weapon that the step asks about
+  bool MatchesGiven = false;  // whether `Compared` is mounted
+  bool MatchesAny = false;    // whether the player owns `Compared`
+  EntityId Answer = 0;        // id of the mounted weapon
 };
 /// Asks whether a module is in the first slot of a kind.
 struct KindMatchQueryEvent : EcsEvent {
@@ -49,10 +50,10 @@ struct ThresholdQueryEvent : EcsEvent {
   EntityId Id = 0;
   bool Reached = false;
 };
-struct ObtainThresholdQuery : ThresholdQueryEvent {  // to unlock the module
+struct ObtainThresholdQuery : ThresholdQueryEvent {  // about the points that unlock the module
   static bool Ask(EntityId module);
 };
-struct UpgradeThresholdQuery : ThresholdQueryEvent {  // for the first upgrade of the module
+struct UpgradeThresholdQuery : ThresholdQueryEvent {  // about the points for the module's first upgrade
   static bool Ask(EntityId module);
 };
 
@@ -64,7 +65,7 @@ class TutorialBadge : public PopupBase {
   FIELDS(PopupBase, Icon, CountLabel)
   void SetCount(int count);
 };
-/// Shows the `TutorialBadge` below its object when the object becomes visible.
+/// Shows the `TutorialBadge` that is a child of the same object, as soon as the object becomes visible.
 class TutorialBadgeOwner : public Behaviour, public IComponent {
  public:
   EntityId ItemId = 0;
@@ -77,11 +78,11 @@ struct TutorialBadgeRequestEvent : EcsEvent {
   Ref<TutorialBadge> Badge;  // the answer
 };
 
-/// Reports that a step is about this item.
+/// Reports that a step is about the item `Key`.
 struct TutorialKeyEvent : EcsEvent {
   EntityId Key = 0;
 };
-/// To the owned item, and forwarded to the server.
+/// To the player's item that a step is about. Forwarded to the server.
 struct TutorialItemNoticeEvent : EcsEvent, SharedMarker {
   std::int32_t Count = 1;
   FIELDS(EcsEvent, Count)

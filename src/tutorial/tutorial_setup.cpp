@@ -60,7 +60,7 @@ class TutorialSetupSystem : public EntityLookup {
   void OnQueryProgress(StepPageQueryEvent& query, StepNode&, Joined<TutorialGroupComponent, NodeList<StepNode>> all) {
     query.PageIndex = 1;
     for (StepNode& step : all) {
-      if (step.Its->IsOptional && step.Its->Text.empty()) continue;  // the game does this step by itself
+      if (step.Its->IsOptional && step.Its->Text.empty()) continue;  // the player does not see such a step
       ++query.PageCount;
       query.PageIndex += step.Entity->HasComponentOf<StepDoneComponent>();
     }

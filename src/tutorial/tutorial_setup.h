@@ -23,7 +23,7 @@ struct TutorialHistoryComponent : PlainComponent, SharedMarker {
 struct TutorialStepDefinition : PlainComponent {
   std::string Key;                              // identifies the tutorial in the player's history
   std::string Prefix;                           // beginning of the names of the steps' configurations
-  OrderedMap<std::string, std::int64_t> Steps;  // rest of the configuration's name, and id of the template
+  OrderedMap<std::string, std::int64_t> Steps;  // template ids of the steps, by the rest of their configuration's name
   bool ForPlayers = true, ForNewcomers = true;
   FIELDS(PlainComponent, Key, Prefix, Steps, ForPlayers, ForNewcomers)
 };

@@ -15,7 +15,7 @@ class InstantStep : public TutorialStep {
 /// Shows the dialog on its object until the server has answered. The object needs an `EntityBehaviour`.
 class AnswerStep : public TutorialStep, public IComponent {
  public:
-  bool CompleteOnAnswer = false;  // otherwise, the player ends the step in its panel
+  bool CompleteOnAnswer = false;  // if false, the step's panel appears after the answer, and a click ends the step
   FIELDS(TutorialStep, CompleteOnAnswer)
   std::int64_t StepKey() const;
   void OnAnswerAccepted();
@@ -44,7 +44,7 @@ class ConditionalHighlightStep : public TimedHighlightStep {
   void Begin() override;
 };
 
-/// Shows a view of the scene with settings of its own.
+/// Hides the menu and shows the player's vehicle behind it, until a click.
 class ViewStep : public TutorialStep {
  public:
   Ref<RectTransform> Anchor;
@@ -57,7 +57,7 @@ class ViewStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Opens the first tab of the store, and shows its object.
+/// Opens the first tab of the store, and activates the object of this step.
 class HomeTabStep : public TutorialStep {
  protected:
   void Begin() override;
@@ -73,7 +73,7 @@ class NoticeStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Shows its object, whose buttons lead back to the step's panel.
+/// Activates the object of this step. Buttons on the object lead back to the step's panel.
 class PanelReturnStep : public TutorialStep {
  public:
   void ReturnToPanel();

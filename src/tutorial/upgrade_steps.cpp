@@ -24,7 +24,7 @@ namespace {
 TutorialOverlay& Overlay() { return *TutorialOverlay::Instance(); }
 EngineEvent<>& ClicksOf(const Ref<GameObject>& button) { return button->GetComponent<Button>()->OnClick; }
 
-/// Makes a button clickable, although the frozen window ignores clicks on the block around the button.
+/// Makes a button of the frozen window clickable.
 void Offer(const Ref<GameObject>& button) {
   ComponentUtil::GetOrAdd<CanvasGroup>(button)->IgnoreParentGroups = true;
   Overlay().AllowButton(button->GetComponent<Button>());
@@ -142,7 +142,7 @@ std::array<Ref<Transform>, 2> HintPanelStep::FirstPlaces() const {
   const auto& shown = list.KindOne.Root->ActiveSelf() ? list.KindOne : list.OtherKinds;
   auto first = [](const Ref<Transform>& line) -> Ref<Transform> {
     for (const auto& place : line->Children()) {
-      if (place->GetGameObject()->ActiveSelf()) return place;  // places of unknown modules are inactive
+      if (place->GetGameObject()->ActiveSelf()) return place;  // a place without a module is inactive
     }
     return nullptr;
   };

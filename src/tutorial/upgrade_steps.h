@@ -17,14 +17,14 @@ class UpgradeWindowStep : public TutorialStep {
   Ref<RectTransform> Anchor, FrameTarget;
   FIELDS(TutorialStep, Panel, Anchor, FrameTarget)
 
-  void OnCatcherClicked();  // makes the module clickable again
+  void OnCatcherClicked();  // ends the effect of `MakeItemClickThrough`
   void Update() override;   // ends the step when the window closes
 
  protected:
   void Release() override;
   std::shared_ptr<UpgradableItemViewModel> Item() const;  // throws NullReferenceError if the step has no module
   bool IsListed() const;                                  // whether the window shows the step's module
-  // The module's card, or its row while the player does not own it.
+  // Returns the module's card, or the module's row if the player does not own the module.
   Ref<GameObject> ItemView() const;
   void SelectItem() const;
 
@@ -49,7 +49,7 @@ class HintPanelStep : public UpgradeWindowStep {
   void Begin() override;
   void Release() override;
   virtual void CollectTargets() {}
-  std::array<Ref<Transform>, 2> FirstPlaces() const;  // the first place in each of the list's two lines
+  std::array<Ref<Transform>, 2> FirstPlaces() const;  // first place in each of the two lines of the module list
 
  private:
   Routine ArmContinue();
@@ -120,7 +120,7 @@ class FilledWindowStep : public UpgradeWindowStep {
   Routine WaitForContent();
 };
 
-/// Completes at once, and keeps its module highlighted for the following steps.
+/// Completes at once, and keeps the step's module highlighted for the following steps.
 class ModuleFocusStep : public FilledWindowStep {
  public:
   void Abandon() override;
@@ -158,7 +158,7 @@ class UpgradeToggleStep : public TutorialStep {
   void Begin() override;
 };
 
-/// Reopens the window for one later step after an `ItemViewHintStep` has closed the window.
+/// Reopens the upgrade window for the step `StepId`, if an `ItemViewHintStep` has closed the window before.
 struct UpgradeDetailsAutoOpen {
   static constexpr std::int64_t TutorialId = -1229949270, StepId = 1525362180;
   static inline PerRun<bool> Armed;

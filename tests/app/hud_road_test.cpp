@@ -247,7 +247,8 @@ TEST(HudRoad, DisplayShowsTheStateThatTheServerLeaves) {
   run.Run(0.1f);
   for (EntityId part : {friendly + 100, friendly}) server.Unshare(part);
   run.Run(0.1f);
-  EXPECT_TRUE(EntityLookup::GetEntityById(id).HasComponentOf<FriendlyContactMarker>()) << "it still spares this side";
+  EXPECT_TRUE(EntityLookup::GetEntityById(id).HasComponentOf<FriendlyContactMarker>())
+      << "the object still belongs to the player's side";
 }
 
 TEST(HudRoad, FullDisplayIsReadable) {

@@ -141,7 +141,7 @@ TEST_F(SpectatorRoad, SpectatorWithoutASideReadsNamesOfSidesAndNoWarnings) {
   EXPECT_EQ(GameRun::TextOf("Outcome/Text"), "The red side wins");
 }
 
-TEST_F(SpectatorRoad, LatecomerReadsOnlyWhoComesAfterHim) {
+TEST_F(SpectatorRoad, LatecomerReadsOnlyAboutVehiclesThatAppearLater) {
   BeginLate();
   AwaitVehicles();
   game.Run(0.5f);

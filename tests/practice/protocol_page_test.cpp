@@ -67,7 +67,7 @@ TEST_F(ProtocolPage, PageListsEveryComponentThatABattleNeeds) {
   run.Run(0.5f);
   EXPECT_TRUE(std::ranges::any_of(platform::SoundCalls(), [](const platform::SoundCall& call) {
     return call.What == platform::SoundCall::Play && call.Source && call.Source->Clip->Name() == "ArmourHit";
-  })) << "a vehicle feels that it is hit";
+  })) << "a hit on the armour is heard";
   for (auto& [entity, components] : missing) EXPECT_THAT(components, testing::IsEmpty()) << entity;
   EXPECT_THAT(needed, testing::SizeIs(11));
 }

@@ -68,7 +68,7 @@ struct ClosedNode : ChatNode {
   Has<ChatInputClosedMarker> IsClosed;
 };
 
-/// Selects the channel that the player writes to, and fills the plain log.
+/// Selects the channel that the player writes to, and fills the `ChatLog` with lines from the server.
 class BattleChatSystem : public EntityLookup {
  public:
   using LogNode = NodeWith<ChatLog>;
@@ -181,7 +181,7 @@ class ChatInputToggleSystem : public EntityLookup {
   void Open(ChatOpenEvent&, ClosedNode& chat) {
     chat.View->Root->SetActive(true);
     chat.View->Field->ActivateInputField();
-    chat.View->Field->MoveTextEnd(false);  // after a text that the player has begun
+    chat.View->Field->MoveTextEnd(false);  // the player may have begun a text earlier
     chat.States->Machine.ChangeState<ChatInputOpen>();
   }
   void OpenOnAction(FrameEvent&, ClosedNode& chat) {
@@ -323,8 +323,9 @@ void BuildInput(GameObject& input, BattleChatView& view, ChatPanel& panel) {
                      // Invisible, but makes the whole field clickable.
                      field.AddComponent<Image>()->SetColor(Color::Clear);
                      view.Field = field.AddComponent<InputField>();
-                     view.Field->SetNavigation({.Mode = NavigationMode::Explicit});  // the arrows do not leave it
-                     const Ref<GameObject> line = Ui::Child(field, "Line");          // shows the end of a long text
+                     // With explicit navigation, the arrow keys do not move the focus to another control.
+                     view.Field->SetNavigation({.Mode = NavigationMode::Explicit});
+                     const Ref<GameObject> line = Ui::Child(field, "Line");  // shows the end of a long text
                      Ui::Inset(*line, textLeft, Gap::Small);
                      line->AddComponent<Mask>();
                      view.Field->TextComponent = Ui::Label(*line, "Text");

@@ -22,7 +22,7 @@ class IEntity;
 // Channels: entities that the server shares during the battle.
 
 struct ChatChannelType : PlainComponent, SharedMarker {
-  std::uint8_t Mode = 0;  // 0 all players, 1 and 2 groups
+  std::uint8_t Mode = 0;  // 0: all players can read the channel, 1 and 2: only a group
   FIELDS(PlainComponent, Mode)
 };
 struct ChatChannelSelected : PlainComponent {};  // the player writes to this channel
@@ -63,7 +63,7 @@ struct BattleChatPostEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)
 };
-/// From the server, to the battle: a line for the plain log, or for its preview.
+/// From the server, to the battle: a line for the `ChatLog`, or for the preview of the `ChatLog`.
 struct ChatLineEvent : EcsEvent, SharedMarker {
   ChatMessage Message;
   bool IsPreview = false;
@@ -73,7 +73,7 @@ struct ChatLineEvent : EcsEvent, SharedMarker {
 struct ChatFocusQuery : EcsEvent {
   bool IsFocused = false;
 };
-// On the battle: `ChatLogState` has the lines of the plain log, and `ChatLogMode` clears the log.
+// On the battle: `ChatLogState` has the lines of the `ChatLog`, and `ChatLogMode` clears the `ChatLog`.
 struct ChatLogState : PlainComponent, SharedMarker {
   std::int32_t Mode = 0;
   std::vector<ChatMessage> Lines;

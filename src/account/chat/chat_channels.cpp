@@ -284,7 +284,7 @@ class ChatWindowSystem : public EntityLookup {
     On<&ChatWindowSystem::ShowChannel>();
     // Late, after the channel got its tab.
     OnLate<&ChatWindowSystem::ShowMessage>();
-    // `AddOldMessage` shortens the message.
+    // After `AddOldMessage`, which shortens the message.
     On<&ChatWindowSystem::ShowOldMessage>().After<&ChatMessageSystem::AddOldMessage>();
     On<&ChatWindowSystem::ReadShown>();
     On<&ChatWindowSystem::SelectFirst>();

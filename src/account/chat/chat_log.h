@@ -81,8 +81,8 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   int UnreadTotal = 0;
   std::vector<Ref<ChatLineView>> Lines;  // the oldest first
 
-  /// Makes the object a collapsed chat window without an input, which would write to the menu's channels. The caller
-  /// places the object and gives it an entity.
+  /// Makes the object a collapsed chat window. Its input is hidden, because the input writes to the menu's channels.
+  /// The caller places the object and gives it an entity.
   static Ref<ChatLog> Build(GameObject& object);
   static Ref<ChatLog> BuildForMenu(GameObject& parent);
 
@@ -136,7 +136,7 @@ class ChatLog : public Behaviour, public IComponent, public IScreenStateListener
   int resizeCountdown = 0, scrollCountdown = 0;  // frames to wait for the layout
   int lineBreakCount = 0;
   float lastScrollY = 0;
-  bool wasTyping = false;  // in the previous frame, because the Return key has already ended the typing
+  bool wasTyping = false;  // state of the previous frame; the Return key ends the typing before `Update`
 };
 
 }  // namespace game

@@ -54,7 +54,7 @@ struct SelectedChannel : PlainComponent {};  // the channel is visible in the ch
 
 class ChannelHistory : public PlainComponent {
  public:
-  static constexpr std::size_t Kept = 50;  // number of messages, without the newest one
+  static constexpr std::size_t Kept = 50;  // number of messages that stay when a new one is added
   explicit ChannelHistory(std::int32_t channelType) : ChannelType(channelType) {}
   const std::int32_t ChannelType;
   std::vector<ChatMessage> Messages;  // the oldest first

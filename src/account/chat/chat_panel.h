@@ -13,7 +13,7 @@ namespace game {
 class ChatPanel : public Behaviour, public IComponent {
  public:
   static constexpr float FadedAlpha = 0.4f;
-  Ref<GameObject> TintObject;  // the typed text
+  Ref<GameObject> TintObject;  // object with the text that the player types
   Ref<Graphic> Background;     // optional
   Ref<Text> NameText;
   Color ColorA = UiSurface::Main, ColorB = UiSurface::Friend;  // colours of the two group channels

@@ -44,11 +44,12 @@ class ChatSenderGroupComponent : public GroupComponent {
 struct BattleChatMessageEvent : EcsEvent, SharedMarker {
   std::string Text;
   bool IsSystem = false, IsGroup = false;
-  std::int64_t Addressee = 0;  // 0: all players
-  std::int64_t Sender = 0;     // a player
+  std::int64_t Addressee = 0;  // id of a player; 0 for all players
+  std::int64_t Sender = 0;     // id of the player who has written the message
   FIELDS(EcsEvent, Text, IsSystem, IsGroup, Addressee, Sender)
 };
-struct ChatDeliveredEvent : EcsEvent {  // to the addressee and the battle
+/// To the addressee of a message, and to the battle.
+struct ChatDeliveredEvent : EcsEvent {
   std::string Text;
   std::int64_t Sender = 0;
 };

@@ -11,7 +11,7 @@ struct AccountFlowException : Error {};
 struct AccountFlowBrokenEvent : EcsEvent {};  // the forms cannot continue
 
 // A field has two state machines: whether the player has touched it, and whether it holds a text.
-struct FieldEditedMarker : PlainComponent {};  // the game has set the text
+struct FieldEditedMarker : PlainComponent {};  // the text was set by the game, not by the player
 struct FieldTouchedMarker : PlainComponent {};
 struct FieldFilledMarker : PlainComponent {};
 struct FieldEmptyMarker : PlainComponent {};
@@ -35,7 +35,7 @@ struct AccountFormStateComponent : StateMachineComponent {};  // whether a whole
 class SubmitControl : public Behaviour, public IComponent {
  public:
   Ref<platform::Button> Button;
-  std::vector<Ref<GameObject>> Fields;  // have entities; the button is disabled until all fields are accepted
+  std::vector<Ref<GameObject>> Fields;  // each has an entity; the button is disabled until all fields are accepted
   FIELDS(Behaviour, Button, Fields)
 
   void SetOn(bool on) const;

@@ -60,8 +60,8 @@ class FieldCheckSystem : public EntityLookup {
     On<&FieldCheckSystem::NameTaken>();
     On<&FieldCheckSystem::NameFree>();
     On<&FieldCheckSystem::NameRejected>();
-    On<&FieldCheckSystem::CheckAnew<RequiredField>>();
-    On<&FieldCheckSystem::CheckAnew<OptionalField>>();
+    On<&FieldCheckSystem::CheckWhenShown<RequiredField>>();
+    On<&FieldCheckSystem::CheckWhenShown<OptionalField>>();
     On<&FieldCheckSystem::TrimText>();
   }
 
@@ -143,7 +143,7 @@ class FieldCheckSystem : public EntityLookup {
 
   /// Checks the text of a field that is shown again, because its new entity does not have the old result.
   template <class Role>
-  void CheckAnew(ComponentAddedEvent&, FieldNode<Role>& input) {
+  void CheckWhenShown(ComponentAddedEvent&, FieldNode<Role>& input) {
     input.Field->SetNeutral();
     if (!input.Field->Text().empty()) ScheduleEventOfTypeOnNode<InputTextChangedEvent>(input);
   }

@@ -6,7 +6,7 @@ namespace game {
 
 // On the same object as a `ValidatedInputField`: each class checks the field whenever its text changes.
 
-struct RequiredField : Behaviour, IComponent {};  // not accepted while empty
+struct RequiredField : Behaviour, IComponent {};  // the form cannot be sent while the field is empty
 
 struct LengthField : Behaviour, IComponent {
   int Minimum = 1, Maximum = 0;
@@ -27,7 +27,7 @@ struct RepeatedField : Behaviour, IComponent {
   FIELDS(Behaviour, Original)
 };
 
-// Accepted if the text matches `OptionalFieldPattern`, even if it is empty.
+/// Accepts every text that matches `OptionalFieldPattern`. The field can be empty if the pattern allows it.
 struct OptionalField : Behaviour, IComponent {};
 struct TrimmedField : Behaviour, IComponent {};  // removes spaces at both ends of the text after editing
 

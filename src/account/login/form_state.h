@@ -7,18 +7,19 @@ namespace game {
 // The states of a form's fields and buttons, which are entities.
 struct FormStateMarkerA;
 struct FormStateMarkerE;
-struct FormStateMarkerB : PlainComponent {  // waiting for the server
+struct FormStateMarkerB : PlainComponent {  // the field or form is waiting for the server's answer
   using Opposite = FormStateMarkerA;
 };
-struct FormStateMarkerA : PlainComponent {  // idle; a field starts with it
+struct FormStateMarkerA : PlainComponent {  // the opposite of `FormStateMarkerB`; a field starts with this state
   using Opposite = FormStateMarkerB;
 };
-struct FormStateMarkerC : PlainComponent {};  // an error is shown
-struct FormStateMarkerD : PlainComponent {};  // not accepted
-struct FormStateMarkerF : PlainComponent {    // enabled
+struct FormStateMarkerC : PlainComponent {};  // the field shows an error
+// The form cannot be sent, because the field's text is missing, invalid or still being checked.
+struct FormStateMarkerD : PlainComponent {};
+struct FormStateMarkerF : PlainComponent {  // the button is enabled
   using Opposite = FormStateMarkerE;
 };
-struct FormStateMarkerE : PlainComponent {  // disabled; a confirm button starts with it
+struct FormStateMarkerE : PlainComponent {  // the button is disabled; a confirm button starts with this state
   using Opposite = FormStateMarkerF;
 };
 

@@ -23,7 +23,7 @@ namespace game {
 
 namespace {
 
-constexpr int LongestText = 254;  // of a mail address
+constexpr int LongestText = 254;  // longest valid mail address
 constexpr float FormWidth = 560;
 
 /// Fades in a field that appears later than the form.

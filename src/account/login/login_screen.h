@@ -9,8 +9,8 @@ namespace game {
 class LoginPages : public Behaviour, public IComponent {
  public:
   Ref<AccountPanelView> SignIn, Registration;
-  Ref<GameObject> ClientLogo, OwnLogo;  // visible with the desktop client, visible without it
-  Ref<Toggle> News;                     // the player wants mail about the game
+  Ref<GameObject> ClientLogo, OwnLogo;  // `ClientLogo` is visible with the desktop client, `OwnLogo` without it
+  Ref<Toggle> News;                     // on if the player wants mail about the game
   FIELDS(Behaviour, SignIn, Registration, ClientLogo, OwnLogo, News)
 
   void ShowSignIn() const;

@@ -12,8 +12,8 @@ class SubmitControl;
 class LoginFormView : public MenuNoticeBehaviour, public IComponent {
  public:
   Ref<InputField> LoginInput, PasswordInput;
-  Ref<InputField> ExtraInput;  // answer to the server's question, which only some players get
-  Ref<GameObject> FormPanel;   // label with the question; both are in `FormRoot`
+  Ref<InputField> ExtraInput;  // for the answer to a question that the server asks only some players
+  Ref<GameObject> FormPanel;   // label with the server's question
   Ref<Toggle> RememberToggle;
   Ref<Text> MessageLabel, QuestionLabel;
   Ref<GameObject> IdleGroup, BusyGroup, WaitOverlay, SteamEntry;
@@ -32,20 +32,20 @@ class LoginFormView : public MenuNoticeBehaviour, public IComponent {
   void SetWaiting(bool on) const { WaitOverlay->SetActive(on); }
   void ResetLayout() const;
   void ShowComposedMessage(std::string_view detail, std::string_view value) const;
-  void ShowMessageA() const;  // wrong name or password
-  void ShowMessageB() const;  // too many attempts
+  void ShowMessageA() const;  // says that the name or the password is wrong
+  void ShowMessageB() const;  // says that there were too many attempts
 };
 
 /// The form to register a new account.
 class RegistrationFormView : public MenuNoticeBehaviour, public IComponent {
  public:
-  Ref<InputField> LoginInput, PasswordInput, RepeatInput, ThirdInput;  // the third is for a mail address
+  Ref<InputField> LoginInput, PasswordInput, RepeatInput, ThirdInput;  // `ThirdInput` is for a mail address
   // The player's consent to the rules. Hidden if the server has no page with the rules.
   Ref<Toggle> Consent;
   Ref<GameObject> WaitOverlay, ExtraBlock;
   Ref<InputField> ExtraInput;
   Ref<Text> MessageLabel;
-  std::string DefaultText;  // the question of the extra block
+  std::string DefaultText;  // question that `ExtraBlock` shows when it is created
   FIELDS(MenuNoticeBehaviour, LoginInput, PasswordInput, RepeatInput, ThirdInput, Consent, WaitOverlay, ExtraBlock,
          ExtraInput, MessageLabel, DefaultText)
 
@@ -61,7 +61,7 @@ class RegistrationFormView : public MenuNoticeBehaviour, public IComponent {
     return input.GetComponent<ValidatedInputField>();
   }
   void ShowRefusal(bool isTooOften) const;
-  void BuildMirror();  // copies the extra block from the sign-in form
+  void BuildMirror();  // creates `ExtraBlock` as a copy of the question in the sign-in form
 };
 
 /// Shows a random sprite in the image on the same object.

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A name that the server checks, and that the server's answer repeats.
+/// Base of the events about a name that the server checks. The server's answers repeat the name.
 struct CheckedNameEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// The desktop client's answer to a purchase that the player has paid there.
+/// The desktop client's answer to a purchase that the player has paid in the client.
 struct SteamTransactionRecord {
   std::uint32_t AppId = 0;
   std::uint64_t OrderId = 0;
@@ -55,7 +55,7 @@ class SteamTicketBehaviour : public Behaviour, public IComponent {
   FIELDS(Behaviour, RequestInterval)
   float LastRequestTime = -10;
   bool RequestFlag = false;
-  std::shared_ptr<IEntity> Target;  // gets the events of the ticket; outlives the login screen
+  std::shared_ptr<IEntity> Target;  // receives the events about the ticket; exists longer than the login screen
 
   static std::string& TicketText();  // a secret; empty until the ticket has arrived
   static std::string SteamIdText();
@@ -104,7 +104,7 @@ struct SteamLoginEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, SteamId, Ticket, DeviceId, PersonaName)
 };
 struct SteamUnavailableSignal : EcsEvent, SharedMarker {};
-struct SteamEventCopy : SteamTransactionEvent, SharedMarker {};  // to the user
+struct SteamEventCopy : SteamTransactionEvent, SharedMarker {};  // to the user, and forwarded to the server
 
 // From the server, to the session.
 struct SteamAuthRequestEvent : EcsEvent, SharedMarker {

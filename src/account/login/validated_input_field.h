@@ -17,8 +17,8 @@ struct LoginForm : PlainComponent {
 
   // Whether the text is a mail address.
   bool IsMatch(std::string_view text) const { return SecondCheckPattern.IsMatch(text); }
-  bool MatchesRuleA(std::string_view text) const { return NameRuleA.IsMatch(text); }  // the beginning of a name
-  bool MatchesRuleB(std::string_view text) const { return NameRuleB.IsMatch(text); }  // the end of a name
+  bool MatchesRuleA(std::string_view text) const { return NameRuleA.IsMatch(text); }  // checks how a name begins
+  bool MatchesRuleB(std::string_view text) const { return NameRuleB.IsMatch(text); }  // checks how a name ends
   bool MatchesNameForm(std::string_view text) const { return NameFormPattern.IsMatch(text); }
   bool MatchesForbidden(std::string_view text) const { return NameForbiddenPattern.IsMatch(text); }
   bool MatchesOptionalField(std::string_view text) const { return OptionalFieldPattern.IsMatch(text); }
@@ -41,7 +41,7 @@ struct FieldInvalidState : PlainComponent {};
 /// How a field handles the server's answer about its text.
 struct ValidatedInputCheck {
   bool NameMustBeFree = false, SendFlag = false;
-  LocalizedKey MessageA, MessageB, MessageC;  // refused, unknown, taken
+  LocalizedKey MessageA, MessageB, MessageC;  // messages for a refused, an unknown and a taken name
   RECORD(NameMustBeFree, SendFlag, MessageA, MessageB, MessageC)
 };
 
@@ -50,7 +50,8 @@ class ValidatedInputField : public Behaviour, public IComponent {
  public:
   Ref<InputField> Input;
   Ref<platform::Text> Message;  // optional; explains an error
-  Ref<GameObject> Frame, Hint;  // the state changes only while one of them is visible; the hint can have its own entity
+  // The state changes only while `Frame` or `Hint` is visible. If `Hint` has its own entity, it gets the same state.
+  Ref<GameObject> Frame, Hint;
   ValidatedInputCheck Check;
   FIELDS(Behaviour, Input, Message, Frame, Hint, Check)
 
@@ -71,7 +72,7 @@ class SecretInputMask : public Behaviour {
   Ref<Text> Label;
   FIELDS(Behaviour, Label)
 
-  static void Cover(InputField& input);  // the mask then owns the input's text component
+  static void Cover(InputField& input);  // adds a mask, which takes the text component from the input
   void Awake() override { GetComponent<InputField>()->OnValueChanged.AddListener(this, &SecretInputMask::Show); }
 
  private:

@@ -23,8 +23,10 @@ class LevelUpAnimator : public Behaviour {
   Ref<platform::Animator> Animator;
   LocalizedKey LevelTextKey{"level.caption"};
   FIELDS(Behaviour, Bar, LevelText, ProgressText, Icon, ExtraObject, Animator, LevelTextKey)
-  std::int64_t LevelsToGo = 0;                      // set by the owner
-  std::int64_t Gained = 0, Base = 0, PerLevel = 0;  // points: still to add, already visible, in a whole level
+  std::int64_t LevelsToGo = 0;  // levels that the bar still has to fill; to be set before `Step`
+  std::int64_t Gained = 0;      // points that the bar still has to add
+  std::int64_t Base = 0;        // points that the bar already shows
+  std::int64_t PerLevel = 0;    // points in a whole level
   float StartFill = 0;
 
   static Ref<LevelUpAnimator> Build(GameObject& parent, std::string_view name);
@@ -48,7 +50,8 @@ class LevelUpNotice : public Behaviour, public IComponent {
   FIELDS(Behaviour, Animator, Duration)
 
   static Ref<LevelUpNotice> Build(GameObject& parent);
-  void Show(int level, int levelsGained, std::int64_t points, std::int64_t perLevel);  // points within the level
+  /// Shows the new level. `points` is the progress within that level, and `perLevel` the length of a level.
+  void Show(int level, int levelsGained, std::int64_t points, std::int64_t perLevel);
 
  private:
   void Hide() { Animator->GetGameObject()->SetActive(false); }

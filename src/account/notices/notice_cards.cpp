@@ -43,7 +43,7 @@ class NoticeCardSystem : public EntityLookup {
     Has<NoticeCard> Card;
   };
   template <class T>
-  struct CardWith : CardNode {  // the server can replace `T` while the card is visible
+  struct CardWith : CardNode {  // lets `FillCard` run again when the server replaces `T`
     Has<T> Its;
   };
   struct UserNode : Node {

@@ -45,7 +45,7 @@ class NoticeCard : public Behaviour, public IComponent, public IPointerEnterHand
   Ref<Text> Label, ValueTarget, Number;
   Ref<SpriteByKeyImage> Icon;
   FIELDS(Behaviour, SelectedObject, SelectedObject2, MarkerA, MarkerB, Label, ValueTarget, Number, Icon)
-  Boxed Value;  // visible while the card is selected
+  Boxed Value;  // first line of the notice; visible while the card is selected
   bool Hovered = false, Selected = false;
 
   static Ref<NoticeCard> Prefab();
@@ -68,7 +68,7 @@ class NoticeCard : public Behaviour, public IComponent, public IPointerEnterHand
 class NoticeCardList : public Behaviour, public IComponent {
  public:
   Ref<NoticeCard> CardPrefab;
-  Ref<RectTransform> View;  // the visible part
+  Ref<RectTransform> View;  // the visible part of the list
   Ref<Transform> Container;
   LocalizedKey LockedText{"notice.locked"};  // {0} is the required level
   FIELDS(Behaviour, CardPrefab, View, Container, LockedText)

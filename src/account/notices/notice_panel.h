@@ -26,7 +26,7 @@ class DownloadPanel : public Behaviour {
   Ref<TimedFillBar> FillBar;
   Ref<DownloadSizeText> SizeText;
   Ref<GameObject> NearlyDoneObject;  // optional
-  float NearlyDoneBytes = 0;         // the object is visible while at most so many bytes are left
+  float NearlyDoneBytes = 0;         // `NearlyDoneObject` is visible while at most this many bytes are left
   FIELDS(Behaviour, FillBar, SizeText, NearlyDoneObject, NearlyDoneBytes)
 
   void AddParts(GameObject& object);

@@ -9,11 +9,11 @@ namespace game {
 /// From the server, to the user: a request of another player.
 struct RequestEvent : EcsEvent, SharedMarker {
   std::vector<EntityId> Ids;  // begins with the player who asks, ends with the party or room
-  std::string Name;           // of the player who asks
+  std::string Name;           // name of the player who asks
   FIELDS(EcsEvent, Ids, Name)
 };
-struct InviteEvent : RequestEvent {};      // into a party; called the first kind
-struct RoomInviteEvent : RequestEvent {};  // into a battle room
+struct InviteEvent : RequestEvent {};      // invites the user into a party; `IsFirstKind` means this kind of request
+struct RoomInviteEvent : RequestEvent {};  // invites the user into a battle room
 
 /// From the server, to the user: a player has withdrawn a request.
 struct RequestWithdrawnEvent : EcsEvent, SharedMarker {

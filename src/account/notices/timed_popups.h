@@ -28,7 +28,7 @@ class FadingPopup : public Behaviour {
   float Elapsed = 0;
   bool Open = false;
 
-  void AddParts();  // for build functions; also places the popup in the footer
+  void AddParts();  // call this when the popup is built; also places the popup in the footer
   void Show(std::string_view text);
   void Close();  // a second call is ignored
   void SetElapsed(float seconds);
@@ -49,11 +49,12 @@ class FadingPopup : public Behaviour {
 /// A question that counts as declined when the time is over.
 class TimedQuestionPopup : public FadingPopup {
  public:
-  Ref<GameObject> InfoOnlyObject, AnswerObject;  // buttons to answer, or a label with the keys to answer
+  // `InfoOnlyObject` contains the two buttons. `AnswerObject` replaces it if the player can answer with keys.
+  Ref<GameObject> InfoOnlyObject, AnswerObject;
   Ref<Button> AcceptButton, DeclineButton;
   Ref<AudioSource> Sound;  // optional
   FIELDS(FadingPopup, InfoOnlyObject, AnswerObject, AcceptButton, DeclineButton, Sound)
-  bool Answerable = false;  // with the keys Y and N
+  bool Answerable = false;  // whether the player can answer with the keys Y and N
 
   static Ref<TimedQuestionPopup> Build(GameObject& parent,
                                        std::string_view name);  // inactive, with an entity of its own
@@ -70,7 +71,7 @@ class TimedQuestionPopup : public FadingPopup {
   void Expire() override { Decline(); }
   void Answer(EcsEvent&& answer);
 
-  bool isBehindWindow = false;  // the back key closes the window in front instead
+  bool isBehindWindow = false;  // if true, the back key closes the window in front, not the question
 };
 
 }  // namespace game

@@ -41,7 +41,7 @@ void BattlePresenceSystem::ShowBattle(ComponentAddedEvent&, BattleNode& battle) 
   mode = info.Mode;
   const bool hasSides = ModeRules::HasSides(mode);
   modeText = FormatText(hasSides ? "{0} vs {0}" : "{0} player", info.Size);
-  partyMax = hasSides ? WrapMul(2, info.Size) : info.Size;
+  battleSize = hasSides ? WrapMul(2, info.Size) : info.Size;
   kindText = info.IsCustom ? "Custom" : "Matchmaking";
   mapName = info.MapName;
   Presence().SetLargeText(mapName);
@@ -76,10 +76,10 @@ void BattlePresenceSystem::RemoveMember(ComponentRemovedEvent&, PlayerNode&, All
 }
 
 void BattlePresenceSystem::CountMembers(std::size_t count) {
-  partyCurrent = static_cast<int>(count);
+  playersInBattle = static_cast<int>(count);
   UpdateParty();
   if (!isInBattle || ModeRules::HasSides(mode)) return;
-  // The user's place, and the number of players.
+  // The text is the user's place and the number of players. Only the number has changed.
   scoreText = FormatText("{0}/{1}", scoreText.substr(0, scoreText.find('/')), count);
   ComposeDetails();
 }
@@ -95,21 +95,21 @@ void BattlePresenceSystem::ShowScores(ScoreChangedEvent&, SideNode&, All<NodeLis
 }
 
 void BattlePresenceSystem::ShowParty(ComponentAddedEvent&, PartyNode& party) {
-  altCurrent = party.Size->Current;
-  altMax = party.Size->Max;
+  playersInParty = party.Size->Current;
+  partySize = party.Size->Max;
   UpdateParty();
 }
 
 /// Checks the party in each frame, because the server changes its size without an event.
 void BattlePresenceSystem::FollowParty(FrameEvent&, PartyNode& party) {
-  if (party.Size->Current == altCurrent && party.Size->Max == altMax) return;
-  altCurrent = party.Size->Current;
-  altMax = party.Size->Max;
+  if (party.Size->Current == playersInParty && party.Size->Max == partySize) return;
+  playersInParty = party.Size->Current;
+  partySize = party.Size->Max;
   UpdateParty();
 }
 
 void BattlePresenceSystem::ClearParty(ComponentRemovedEvent&, PartyNode&) {
-  altCurrent = altMax = 0;
+  playersInParty = partySize = 0;
   UpdateParty();
 }
 
@@ -117,7 +117,7 @@ void BattlePresenceSystem::ShowMenuPresence(ComponentAddedEvent&, LobbyNode&) {
   Presence().SetDetails(RichPresence::MenuDetails);
   Presence().SetState("");
   Presence().SetLargeText(RichPresence::DefaultLargeText);
-  partyCurrent = partyMax = teamIndex = 0;
+  playersInBattle = battleSize = teamIndex = 0;
   UpdateParty();
   UpdateTeamAsset();
   Presence().SetStartTime(FromNow(0));
@@ -166,8 +166,8 @@ void BattlePresenceSystem::ComposeState() const {
 }
 
 void BattlePresenceSystem::UpdateParty() const {
-  partyMax > 0 ? Presence().SetParty("battle", partyCurrent, partyMax)
-               : Presence().SetParty("party", altCurrent, altMax);
+  battleSize > 0 ? Presence().SetParty("battle", playersInBattle, battleSize)
+                 : Presence().SetParty("party", playersInParty, partySize);
 }
 
 void BattlePresenceSystem::UpdateTeamAsset() const {

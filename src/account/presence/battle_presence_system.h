@@ -68,8 +68,8 @@ class BattlePresenceSystem : public EntityLookup, public IBattlePresence {
 
   std::string detailsText, scoreText{DefaultScore}, lobbyText{DefaultLobby}, modeText, mapName, statusText, kindText;
   std::vector<std::string> teamNames{"No side", "Blue side", "Red side"};
-  int partyCurrent = 0, partyMax = 0;  // in a battle
-  int altCurrent = 0, altMax = 0;      // outside of a battle
+  int playersInBattle = 0, battleSize = 0;
+  int playersInParty = 0, partySize = 0;
   int teamIndex = 0;
   BattleModeKind mode = BattleModeKind::FreeForAll;
   bool isInBattle = false, endShown = false, lateEndShown = false;

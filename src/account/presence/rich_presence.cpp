@@ -17,7 +17,7 @@ RichPresence& RichPresence::Instance() {
 
 RichPresence::RichPresence() {
   try {
-    if (!Connect()) throw NotSupportedError("this build does not include the library");
+    if (!Connect()) throw NotSupportedError("this build does not include the library for rich presence");
     core = Connect()(ApplicationId, NoClientRequired);
   } catch (const Error& error) {
     Debug::Log("Rich presence is not available: " + error.Message());

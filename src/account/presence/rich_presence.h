@@ -21,7 +21,7 @@ class IPresenceCore {
  public:
   virtual ~IPresenceCore() = default;
   virtual void UpdateActivity(const PresenceActivity& activity, std::function<void(bool succeeded)> done) = 0;
-  virtual bool RunCallbacks() = 0;  // false: the connection is lost
+  virtual bool RunCallbacks() = 0;  // returns false if the connection is lost
 };
 
 /// Shows the player's activity to friends in another program. Sends only changes.

@@ -30,10 +30,11 @@ class SelfSignInSystem : public EntityLookup {
     form.Submit->Button->OnSubmit(nullptr);
   }
 
-  void Rest(ComponentAddedEvent&, NodeWith<CurrentUserComponent>&) { hasTried = true; }  // also after a saved sign-in
+  /// Leaves the form alone after the first sign-in, even if the sign-in was a saved one.
+  void Rest(ComponentAddedEvent&, NodeWith<CurrentUserComponent>&) { hasTried = true; }
 
  private:
-  bool hasTried = false;  // only once, so that the player can sign out
+  bool hasTried = false;  // the form is filled in only once, so that the player can sign out
 };
 INSTALL("AccountInstaller.RegisterSystems", 500, SelfSignInSystem);
 

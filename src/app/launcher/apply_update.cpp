@@ -25,7 +25,7 @@ void ApplyUpdate::Install() {
   ReadArguments();
   TakeLock();
   ProcessControl::WaitForExit(oldProcess, WaitTimeoutMs);
-  FileTransaction::DeleteLeftovers(targetFolder);  // otherwise they would be restored if this update is interrupted
+  FileTransaction::DeleteLeftovers(targetFolder);  // a later restore must not use old backups
   const Path source = AppPlatform::InstallDirectory();
   File::WriteAllText(MarkOf(targetFolder), AddedFiles(source));
   SaveExecutable();

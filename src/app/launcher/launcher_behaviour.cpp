@@ -38,7 +38,7 @@ void LauncherBehaviour::Start() {
   if (ApplyUpdate::TakeBackUnfinished()) return;
   try {
     LinuxUserData::Migrate();
-  } catch (const Error& error) {  // not needed to start the game
+  } catch (const Error& error) {  // the game also starts without its entry in the menu
     Debug::LogWarning("Cannot add the game to the desktop's menu: " + error.Message());
   }
   WindowDisplayMemory::Restore();

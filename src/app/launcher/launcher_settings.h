@@ -18,7 +18,8 @@ struct LauncherSettings {
 
 struct LauncherSettingsFile {
   static std::filesystem::path In(const std::filesystem::path& installation);
-  static void Save(const std::filesystem::path& file, const LauncherSettings& settings);  // only logs an error
+  /// Logs a failure instead of throwing it.
+  static void Save(const std::filesystem::path& file, const LauncherSettings& settings);
 };
 
 }  // namespace game

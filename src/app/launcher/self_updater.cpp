@@ -113,7 +113,7 @@ void SelfUpdater::LaunchNewBuild() {
   int newBuild = 0;
   try {
     newBuild = Relauncher::Relaunch(executable, arguments);
-  } catch (const Error&) {  // a virus scanner may still read the new file
+  } catch (const Error&) {  // tries once more, because a virus scanner may still read the new file
     newBuild = Relauncher::Relaunch(executable, arguments);
   }
   StartCoroutine(QuitAfter(2, newBuild));

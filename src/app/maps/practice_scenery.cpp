@@ -32,7 +32,7 @@ const std::string SeaShader =
                                    {"_Color", PropertyKind::Color, Color(0.34f, 0.5f, 0.6f)}}});
 const std::string GrassShader = Shader::Define({.Name = "Grass", .Properties = {{"_Lightmap", PropertyKind::Texture}}});
 
-// The colours are in the meshes. The queues are high, because most other objects can hide the road and the hills.
+// The colours are in the meshes. The high queue numbers draw road and hills late, because other objects can hide them.
 const std::string RoadShader = Shader::Define({.Name = "Road", .Queue = 2010});
 const std::string HillShader = Shader::Define({.Name = "Hills", .Queue = 2020});
 

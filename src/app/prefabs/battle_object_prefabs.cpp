@@ -199,7 +199,7 @@ Ref<Material> SideSurface(const Color& side) { return SurfaceMaterial({side.R, s
 
 constexpr Vector3 ShieldSize{6, 3, 0.2f};
 
-/// Raises the surface from the ground, and lowers it when the shield is switched off.
+/// Raises a shield's surface from the ground, and lowers it when the shield is switched off.
 Controller SurfaceClips() {
   const auto build = [](float from, float to) {
     return [=](GameObject& object, float t) {
@@ -222,7 +222,7 @@ Controller SurfaceClips() {
 class RippleRings : public Behaviour {
  public:
   using Requires = Needs<ImpactRipple>;
-  std::vector<Ref<Transform>> Rings;  // one for each slot
+  std::vector<Ref<Transform>> Rings;  // one for each slot of the ImpactRipple
   FIELDS(Behaviour, Rings)
 
   void LateUpdate() override {
@@ -303,7 +303,7 @@ Ref<GameObject> Canopy() {
   return GameObject::Prefab("Canopy", [](GameObject& canopy) {
     for (const auto [height, width] : {std::pair{4.0f, 5.0f}, {4.4f, 4.0f}, {4.8f, 2.6f}})
       AddLook(canopy, "Cloth", {0, height, 0}, {width, 0.4f, width}, Cloth);
-    // Not directly on the canopy, because its own children are turned upright.
+    // The ropes have a parent of their own, because the canopy's direct children are turned upright.
     canopy.Child("Ropes", [](GameObject& ropes) {
       for (const float x : {-1, 1}) {
         for (const float z : {-1, 1}) {

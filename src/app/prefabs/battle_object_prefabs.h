@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Builds the objects on a map, except for vehicles. For the build functions of maps.
+/// Builds the objects on a map, except for vehicles. Functions that build a map use this class.
 struct BattleObjectPrefabs {
   /// Gives the map's root a library with all prefabs that the game finds by their keys.
   static void AddLibrary(GameObject& map);

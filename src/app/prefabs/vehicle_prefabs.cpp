@@ -122,7 +122,7 @@ void AddMount(GameObject& object, const HullKind& kind) {
   });
 }
 
-/// Moves the parts of a hull from their places on the lightest hull to the same places on a hull of this size.
+/// Scales the positions of a hull's parts to the size of the hull. The parts were placed for the lightest hull.
 void StretchPlaces(GameObject& hull, const HullKind& kind) {
   constexpr HullKind light;
   const Vector3 stretch(kind.Width / light.Width, kind.Height / light.Height, kind.Length / light.Length);
@@ -149,7 +149,7 @@ Ref<GameObject> VehiclePrefabs::Body(const HullKind& kind) {
       AddBox(object, {0, 0.3f + kind.Height / 2, 0}, {kind.Width, kind.Height - 0.6f, kind.Length});
     };
     auto name = [](int index) { return std::string(VehicleColliders::Names[index]); };
-    // The same height for all hulls, because a vehicle's position is its middle.
+    // The bounds have the same height for all hulls, because their centre is the vehicle's position.
     body.Child(name(0), [&](GameObject& bounds) {
       AddBox(bounds, {0, 0.8f, 0}, {kind.Width + 0.2f, 1.6f, kind.Length + 0.2f});
     });
@@ -347,7 +347,7 @@ static Ref<GameObject> Flag() {
   });
 }
 
-// The content uses these names for the prefabs.
+// Registers the prefabs under the names that the content uses.
 static const bool areKnownToBundles = [] {
   for (const HullKind& hull : Hulls) {
     const std::string name = hull.Name;

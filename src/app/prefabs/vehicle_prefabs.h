@@ -30,15 +30,15 @@ struct VehiclePrefabs {
   static Ref<GameObject> Hull(const std::string& paint = {}, const HullKind& kind = {});  // the visible hull
   static Ref<GameObject> Turret();                                       // the part that turns, with the muzzles
   static void BuildTurret(GameObject& turret, const GunKind& gun = {});  // adds what all turrets have
-  static Ref<GameObject> TurretView(const GunKind& gun = {});  // the visible turret, which flies off at the end
+  static Ref<GameObject> TurretView(const GunKind& gun = {});            // the visible turret, which flies off a wreck
 };
 
 /// The driving behaviour of each kind of vehicle.
 struct VehicleKinds {
   using Components = std::vector<std::shared_ptr<IComponent>>;
 
-  static Components Medium();        // 12 m/s, agile
-  static Components MediumTurret();  // for the turret
+  static Components Medium();  // 12 m/s, agile
+  static Components MediumTurret();
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ void Register(const char* name, void (*addLooks)(GameObject&), const GunKind& gu
   });
 }
 
-// The content uses these names for the prefabs.
+// Registers the prefabs under the names that the content uses.
 const bool areKnownToBundles = [] {
   Register("ArcTurret", &WeaponLooks::AddArc, VehiclePrefabs::ArcGun);
   Register("SprayTurret", &WeaponLooks::AddSpray, VehiclePrefabs::SprayGun);

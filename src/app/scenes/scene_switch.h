@@ -79,7 +79,7 @@ class MenuSceneSwitchSystem : public EntityLookup {
   void RequestSceneLoad(ComponentAddedEvent& event, LobbyNode& lobby);
   void BindSceneRoot(ComponentAddedEvent& event, AnnouncerNode& announcer, All<LobbyNode> lobby);
   void NotifyOthers(ComponentRemovedEvent& event, LobbyNode& lobby, All<NodeList<LobbyNode>> lobbies);
-  void Close(SignedOutSignal& event, Node& session, All<NodeList<MenuNode>> menus);  // the user's entity still exists
+  void Close(SignedOutSignal& event, Node& session, All<NodeList<MenuNode>> menus);  // while the user's entity exists
   void Renew(ComponentRemovedEvent& event, UserNode& user, All<NodeList<MenuNode>> menus);
 
  private:

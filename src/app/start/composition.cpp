@@ -93,7 +93,8 @@ void Composition::CreateEntities() {
 
 std::vector<std::string> Composition::ForgottenLists() {
   std::vector<std::string> forgotten = Installers::Lists();
-  std::erase_if(forgotten, [](const std::string& list) { return list.find('.') == list.npos; });  // run elsewhere
+  // A list without a dot in its name belongs to no installer. Other code can run it.
+  std::erase_if(forgotten, [](const std::string& list) { return list.find('.') == list.npos; });
   for (const InstallerLists& installer : InstallOrder()) {
     for (std::string_view list : installer.Lists) std::erase(forgotten, ListName(installer.Installer, list));
     std::erase(forgotten, ListName(installer.Installer, "CreateEntities"));

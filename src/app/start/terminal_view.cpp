@@ -74,7 +74,7 @@ std::string TerminalView::Harmless(std::string_view text) {
 }
 
 TerminalView::TerminalView() : isTerminal(isatty(STDOUT_FILENO)) {
-  for (const LogLine& line : LogLines()) OnLog(line.Text, line.Type);  // for example, why no window was opened
+  for (const LogLine& line : LogLines()) OnLog(line.Text, line.Type);  // earlier lines can say why no window was opened
   stepListener = SequentialLoader::StepBegins().AddListener([this](ILoadStep* next) { OnStep(next); });
   logListener = Debug::LogMessageReceived().AddListener(
       [this](const std::string& text, const std::string&, LogType type) { OnLog(text, type); });

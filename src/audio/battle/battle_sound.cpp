@@ -102,7 +102,7 @@ class BattleSoundSystem : public EntityLookup {
     Play(battle, sound->Bank().DefaultTrack, sound->Bank(), *map);
   }
 
-  /// Starts the track when the map is loaded after the battle's entity has arrived, as in most battles.
+  /// Starts the track for waiting players when the map is loaded. In most battles, the battle's entity arrives earlier.
   void PlayWaitingTrackOnNewMap(ComponentAddedEvent&, MapNode& map, All<WaitingNode> battle, All<BankNode> sound) {
     Play(*battle, sound->Bank().DefaultTrack, sound->Bank(), map);
   }
@@ -145,7 +145,7 @@ class BattleSoundSystem : public EntityLookup {
     battle.Entity->RemoveComponentOf<StartCountdownMarker>();
     ScheduleEventOfTypeOnNode<BattleTimeLowEvent>(battle);
   }
-  /// Waits for the map and the player's vehicle, because the track needs both.
+  /// Waits for the map and the player's vehicle, because the track for the end of the battle needs both.
   void CheckTimeToEnd(FrameEvent&, EndingNode& battle, All<BankNode> sound, All<MapNode>, All<OwnNode>) {
     if (!(TimeToStart(battle) + battle.Time->Left <= sound->Bank().TimeThreshold)) return;
     battle.Entity->RemoveComponentOf<EndCountdownMarker>();

@@ -78,7 +78,7 @@ void SoundPlayer::Update() {
   if (state == Stopped || state == Playing) return SetEnabled(false);
   volume = Clamped(volume + rate * seconds);
   Source->SetVolume(volume);
-  // Only the limit at the end of the fade counts. The volume can be at the other limit, because the fade starts there.
+  // A fade-out ends at `MinVolume`, a fade-in at `MaxVolume`. Each fade can start at the other limit.
   if (state == FadingOut && volume <= MinVolume) {
     StopNow();
   } else if (state == FadingIn && volume >= MaxVolume) {

@@ -44,7 +44,7 @@ class AmbientLoopPlayer : public Behaviour {
   Ref<AudioClip> defaultIntroClip, defaultLoopClip;
 };
 
-/// On the root of an ambient prefab. Destroys its object after both parts were destroyed.
+/// On the root of an ambient prefab. Destroys its object after `MainFader` and `LoopPlayer` were destroyed.
 class AmbientSoundController : public Behaviour {
  public:
   Ref<AudioFader> MainFader;

@@ -192,7 +192,6 @@ class VehicleContactSoundSystem : public EntityLookup {
   /// Returns 4 for hard surfaces and other vehicles, 5 for soft ground, or another kind that has no sound.
   static int SurfaceKind(const Collider& other, ContactSoundLink& link) {
     if (other.GetGameObject()->Layer == ContactLayer) return 4;
-    // The surfaces of the current map.
     if (!link.Surfaces) link.Surfaces = Object::FindObjectOfType<SurfaceEffectTable>();
     Ref<SurfaceEffectVariant> surface = link.Surfaces ? link.Surfaces->Select(other.GetTransform(), {}) : nullptr;
     return surface ? surface->Kind : 0;

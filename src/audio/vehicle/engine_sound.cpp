@@ -61,7 +61,7 @@ class EngineSoundSystem : public EntityLookup {
  private:
   static void Attach(VehicleNode& vehicle, bool primaryMix) {
     vehicle.Entity->RemoveComponentIfPresent<EngineSoundReadyMarker>();
-    // The old sound has the other mix.
+    // Replaces the sound, because the player's own vehicle has a different mix.
     if (vehicle.Engine->Driver) Object::Destroy(vehicle.Engine->Driver->GetGameObject());
     Ref<GameObject> sound = Object::Instantiate(vehicle.Engine->Prefab);
     SceneObjectUtil::AttachAndReset(sound->GetTransform(), vehicle.Model->GameObject->GetTransform());

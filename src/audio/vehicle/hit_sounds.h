@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// On vehicles: the sounds of a hit and of the explosion.
+/// On a vehicle: the sounds of hits on the vehicle and of its explosion.
 class HitSoundHolder : public Behaviour, public IComponent {
  public:
   Ref<AudioSource> Hit, Explosion;  // `Explosion` is optional

@@ -86,7 +86,7 @@ class EightSoundSystem : public EntityLookup {
   static void Attach(ShownNode& vehicle, bool primaryMix) {
     const Ref<Transform> place = vehicle.Model->GameObject->GetTransform();
     for (const Ref<SoundSlot>& slot : vehicle.Voice->Slots) {
-      if (slot->Source) Object::Destroy(slot->Source->GetGameObject());  // the old sound has the other mix
+      if (slot->Source) Object::Destroy(slot->Source->GetGameObject());  // the player's own vehicle has a different mix
       slot->SpawnInto(place);
     }
     const Ref<AudioSource>& halt = (*vehicle.Voice)[VehicleSound::Halt]->Source;
@@ -100,7 +100,7 @@ class EightSoundSystem : public EntityLookup {
   }
   static void Restart(VehicleNode& vehicle, VehicleSound sound) {
     const Ref<AudioSource>& source = (*vehicle.Voice)[sound]->Source;
-    // Inactive while its scene is being destroyed.
+    // The object of the source is inactive while its scene is being destroyed.
     if (!source || !source->GetGameObject()->ActiveInHierarchy()) return;
     if (source->IsPlaying()) source->Stop();
     source->Play();

@@ -30,7 +30,7 @@ struct SoundSetState : PlainComponent {
 
 struct SoundSet {
   static void SwitchTo(const Ref<AudioSource>& source, SoundSetState& state);  // null for silence
-  // Starts at the start time of the sound.
+  // Plays the sound from its start time, not from the beginning of the clip.
   static void PlayEntry(const Ref<AudioSource>& source, const SoundSetState& state);
   static void StopCurrent(const SoundSetState& state);
 };

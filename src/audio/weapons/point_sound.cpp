@@ -45,7 +45,8 @@ class PointSoundSystem : public EntityLookup {
     Object::Destroy(sound->GetGameObject(), sound->Clip->Length + Margin);
   }
 
-  /// Ignores wrecks that were already there when the player joined: they are destroyed before they are shown.
+  /// Ignores wrecks that were already there when the player joined: their DestroyedComponent arrives before they are
+  /// shown.
   void SpawnSoundEntity(ComponentAddedEvent&, DeadNode& vehicle, Self<NodeWith<PartsShownMarker>>) {
     Ref<AudioSource> sound = Place(vehicle.Death->Prefab, *vehicle.Model->GameObject->GetTransform(), *vehicle.Model);
     IEntity& entity = CreateEntity("Sound");

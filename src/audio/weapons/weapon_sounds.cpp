@@ -73,7 +73,7 @@ class StateSoundSystem : public EntityLookup {
     if (IsHeard(state)) sound.Player()->FadeIn();
   }
   static bool IsHeard(const IComponent&) { return true; }
-  // Only for a target, not for the ground or a wall.
+  // The sound plays while the weapon aims at a target, but not while it aims at the ground or a wall.
   static bool IsHeard(const CurrentTarget& aim) { return aim.Target.has_value(); }
 };
 

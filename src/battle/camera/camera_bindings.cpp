@@ -26,7 +26,7 @@ Ref<GameObject> CameraBindings() {
     add(Camera::SwitchMode, {M});
     add(Camera::Screenshot, {F12});
     add(Camera::Bookmark, {RightControl});
-    // Needed, because the input service only knows keys with a binding.
+    // The input service ignores keys without a binding.
     for (std::size_t i = 0; i < CameraBookmarkKeys.size(); ++i) {
       add("CameraBookmark" + std::to_string(i), {CameraBookmarkKeys[i]});
     }

@@ -46,7 +46,7 @@ struct TransformComponent : PlainComponent {
   Ref<platform::Transform> Transform;
   FIELDS(PlainComponent, Transform)
 };
-/// To a camera that was moved. It can be moved again in the same frame.
+/// To a camera that was moved. Can be sent several times in the same frame.
 struct TransformUpdatedEvent : EcsEvent {};
 
 /// On an object that must not jump after a long frame.

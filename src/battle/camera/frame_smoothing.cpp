@@ -58,7 +58,7 @@ class FrameSmoothingSystem : public EntityLookup {
   static float NextFactor(float last) {
     float usual = Time::SmoothDeltaTime();
     float factor = Mathf::Clamp(usual / Time::DeltaTime(), Least, 1);
-    if (last > factor) return factor;  // decreases at once, but increases slowly
+    if (last > factor) return factor;  // the factor decreases at once, but increases slowly
     return Mathf::Clamp((1 - std::sqrt(last)) * usual * 1.1999999f + last, Least, 1);
   }
 

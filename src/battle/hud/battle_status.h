@@ -18,7 +18,7 @@ class HudStatusLabel : public Behaviour {
   void Clear();
 };
 
-// On the display. The prefab sets the texts.
+// On the battle display. The prefab sets the texts.
 
 /// Texts of the status line for each state of the battle, and for a destroyed vehicle.
 struct HudWaitingStatus : Behaviour, IComponent {

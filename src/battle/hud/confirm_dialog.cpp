@@ -46,7 +46,7 @@ void BattleConfirmDialog::Show(IEntity& asked, IEntity& listener, std::uint8_t v
     look->SetTrigger(NormalTrigger);
   }
   CancelButton->Select();
-  // So that the buttons can be selected with the keys immediately.
+  // Shows which button is selected, because the player can choose with the keys, too.
   if (auto system = EventSystem::Current()) system->ShowsSelection = true;
   asked.AddComponentIfAbsent<DialogOpenMarker>();
 

@@ -76,7 +76,7 @@ class CursorLockSystem : public EntityLookup {
     stored.LockState = CursorLockMode::Locked;
     if (!dialog) Set(stored.Visible, stored.LockState);
   }
-  /// A spectator begins in free flight.
+  /// Locks the cursor for a spectator, because the mouse turns the free camera.
   void LockForSpectator(ComponentAddedEvent&, NodeWith<FreeModeMarker>&, All<SpectatorNode> options, All<BattleNode>,
                         OptionalDialog dialog) {
     if (options->Setting->LockCursor && !dialog && !IsErrorScene()) Set(false, CursorLockMode::Locked);

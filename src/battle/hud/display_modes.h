@@ -24,7 +24,7 @@ struct HudObjectGroup : Behaviour, IComponent {
   Ref<GameObject> First, Second, Third;
   FIELDS(Behaviour, First, Second, Third)
 };
-struct HudFadedGroup : Behaviour, IComponent {  // shown one mode longer than `Object`
+struct HudFadedGroup : Behaviour, IComponent {  // visible in the modes 0 to 2; `Object` only in 0 and 1
   using Requires = Needs<CanvasGroup>;
   Ref<GameObject> Object;
   FIELDS(Behaviour, Object)
@@ -34,7 +34,7 @@ struct HudOptionalGroup : Behaviour, IComponent {
   FIELDS(Behaviour)
 };
 
-/// Shows and hides its object together with the scores of the sides, which are elsewhere on the display.
+/// Shows and hides its object together with the scores of the sides, which are elsewhere on the battle display.
 class HudScoresCompanion : public Behaviour {
  public:
   using Requires = Needs<CanvasGroup>;

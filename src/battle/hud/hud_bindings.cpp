@@ -18,7 +18,7 @@ Ref<GameObject> HudBindings() {
     bindings.Add("Chat", InputActionNames::ChatInput, {Return});
     bindings.Add("Chat", ChatActionKeys::Open, {T});
     bindings.Add("Chat", ChatActionKeys::Close, {Escape}, {}, ChatTypingContext::Name);
-    // Needs a binding here, because the input service ignores other actions.
+    // The input service ignores actions without a binding.
     bindings.Add("Display", "DisplayMode", {Backslash});
   });
 }

@@ -28,7 +28,7 @@ CanvasParts& WorldParts() {
   return parts;
 }
 
-/// Creates the display when the map is loaded, and destroys it together with the map.
+/// Creates the battle display when the map is loaded, and destroys it together with the map.
 class HudCanvasSystem : public EntityLookup {
  public:
   using MapNode = NodeWith<MapRootComponent>;

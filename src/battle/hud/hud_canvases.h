@@ -17,7 +17,8 @@ struct HudCanvases {
   static bool InWorld(Build build, int order);
   static Ref<GameObject> ScreenPrefab();
   static Ref<GameObject> WorldPrefab();
-  /// Destroys an object of the display that is attached to an entity. The entity can get a new object immediately.
+  /// Destroys a part of the battle display. Detaches it from its entity at once, so that the entity can get a new part
+  /// in the same frame.
   static void Discard(const Component& view);
 };
 
@@ -30,10 +31,11 @@ struct HudCanvasSource : PlainComponent {
 struct ScreenCanvasSource : HudCanvasSource {};
 struct WorldCanvasSource : HudCanvasSource {};
 
-/// To all entities that existed before the display, for example when a player joins a running battle.
+/// To all entities that existed before the battle display, for example when a player joins a running battle.
 struct DisplayReadyEvent : EcsEvent {};
 
-/// Registers a handler for new entities and for those that existed before the display: `OnArrival<&X::Show>(*this);`
+/// Registers a handler for new entities and for those that existed before the display:
+/// `OnArrival<&X::Show>(*this);`
 template <auto Method, class S, class... P>
 void PublishArrival(EcsSystem& system, void (S::*)(EcsEvent&, P...), bool late) {
   void (S::* const whenAdded)(ComponentAddedEvent&, P...) = nullptr;

@@ -14,7 +14,7 @@
 
 namespace game {
 
-/// Nodes that many systems of the display use.
+/// Nodes that many systems of the battle display use.
 struct HudNodes {
   struct Display : Node {
     Has<BattleHudPanel> Panel;

@@ -46,7 +46,7 @@ void BattleHudPanel::SetSegmentGaugesActive(bool on) {
   SegmentGaugeMirror->GetGameObject()->SetActive(on);
 }
 void BattleHudPanel::StartSegment(float max) {
-  // A destroyed vehicle can get a weapon too; its gauge stays hidden.
+  // The layout is locked while the vehicle is destroyed. If such a vehicle gets a weapon, the gauge stays hidden.
   SetSegmentGaugesActive(!GetComponent<HudLayoutSwitch>()->Locked);
   SetSegmentMax(max);
   SetSegmentSize(1);
@@ -245,14 +245,14 @@ class BattleHudPanelSystem : public EntityLookup {
     display->Timers->Left->GetGameObject()->SetActive(!isWaiting);
   }
 
-  /// Gives all entities below the panel a link to it.
+  /// Gives all entities below the panel a link to the panel.
   void LinkChildren(ComponentAddedEvent&, PanelNode& panel) {
     auto root = panel.Panel->GetComponent<EntityBehaviour>();
     for (auto& child : panel.Panel->GetComponentsInChildren<EntityBehaviour>(true)) {
       if (child == root) continue;
       auto link = ComponentUtil::GetOrAddOn<HudParentLink>(child);
       link->Root = root;
-      // If the entity is created later, it includes the link.
+      // An entity that is created later gets the link, because the link is now a component of its object.
       if (!child->Entity || !child->Entity->IsAlive()) continue;
       child->Entity->RemoveComponentIfPresent<HudParentLink>();
       child->Entity->AddComponent(link);

@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-/// Fades the display in and out. If it is already visible, the show trigger does not start another fade.
+/// Fades the battle display in and out. If it is already visible, the show trigger does not start another fade.
 Controller DisplayClips() {
   Controller clips;
   clips.State("Hidden");
@@ -97,7 +97,7 @@ void BuildSegmentedGauge(SegmentedHudGauge& gauge, const Ref<Image>& segment) {
   gauge.MainStrip = AddStrip(object, "Main", segment, UiSurface::Text);
   gauge.EchoStripA = AddStrip(object, ReadyLight, segment, UiSurface::Own);
   gauge.EchoStripB = AddStrip(object, PulseLight, segment, UiSurface::Main);
-  // A plain picture, because it must be visible on an empty gauge too.
+  // A plain picture, because a strip would be invisible on an empty gauge.
   const Ref<Image> refused = Ui::Picture(object, RefusedLight);
   refused->SetColor(UiSurface::Foe);
   for (const Ref<GameObject>& light :
@@ -122,7 +122,7 @@ Controller ChangeClips() {
   Controller clips;
   clips.State("Rest").Write(show(false));
   clips
-      // New changes do not restart it, so the number updates every half second even under continuous fire.
+      // New changes do not restart this animation, so the number updates every half second even under continuous fire.
       .State("Play", 0.5f)
       .On(HudGauge::ChangeTrigger)
       .From("Rest")

@@ -5,13 +5,14 @@
 
 namespace game {
 
-/// Shows one of two objects. The first has another text while the mode is on.
+/// Shows `First` while the camera flies freely, and `Second` with every other camera. `Mode` is true once the battle
+/// has started: `First` then has another text.
 class HudModeToggle : public Behaviour, public IComponent {
  public:
   static constexpr std::string_view OverrideKey = "hud.modeText";
 
-  Ref<GameObject> OffObject;      // visible only while the mode is off
-  Ref<GameObject> First, Second;  // the first object has the text
+  Ref<GameObject> OffObject;      // visible until the battle has started
+  Ref<GameObject> First, Second;  // `First` contains a LinkText
   FIELDS(Behaviour, OffObject, First, Second)
   bool Mode = false;
 

@@ -51,7 +51,7 @@ struct InputBinding {
   std::vector<KeyCombo> Combos;
   std::vector<InputAxisId> Axes;
   bool PositiveHalf = false, NegativeHalf = false;  // only this direction of the axes counts
-  bool Invert = false;                              // inverts the axes first
+  bool Invert = false;                              // inverts the axes, before a half is chosen
   RECORD(Query, Action, Keys, Combos, Axes, PositiveHalf, NegativeHalf, Invert)
 
   bool IsPressed = false;  // written by polling

@@ -158,7 +158,7 @@ bool InputBindings::IsActionHeld(std::string_view action) {
                    }) ||
          std::any_of(heldOver.begin(), heldOver.end(), [&](const InputBindingPointer& binding) {
            return binding->Action.Name == action &&
-                  // Necessary, because the binding stays in the list for one more frame.
+                  // The list still contains the binding in the frame in which its key is released.
                   std::any_of(binding->Keys.begin(), binding->Keys.end(), Input::GetKey);
          });
 }

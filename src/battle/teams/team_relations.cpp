@@ -52,7 +52,7 @@ class ContactRelationSystem : public EntityLookup {
 
   void RefreshLink(FrameEvent&, LinkNode& node, All<OwnVehicleNode> own) {
     const std::shared_ptr<IEntity> linked = node.Link->Entity.value_or(nullptr);
-    if (linked && !linked->IsAlive()) return;  // its player has left; the object still spares the same side
+    if (linked && !linked->IsAlive()) return;  // the owner has left the battle: keeps the object's marker
     bool isHostile = linked && TeamRelations::NotSameTeam(*linked, *own->Entity);
     if (!isHostile) node.Entity->RemoveComponentIfPresent<HostileContactMarker>();
     if (!linked || isHostile) node.Entity->RemoveComponentIfPresent<FriendlyContactMarker>();

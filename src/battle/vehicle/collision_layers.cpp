@@ -34,7 +34,7 @@ void PhysicsLayers::VerifyCollisionMatrix() {
       bool collide = expected[Index(a, b)] || expected[Index(b, a)];
       if (collide != Physics::GetIgnoreLayerCollision(a, b)) continue;
       throw InvalidOperationError(
-          FormatText("expected {0} for collisions between the layers {1} and {2}", collide, a, b));
+          FormatText("the layers {0} and {1} {2} collide", a, b, collide ? "must" : "must not"));
     }
   }
 }

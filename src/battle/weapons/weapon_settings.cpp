@@ -56,9 +56,9 @@ void ConeAimSettings::Mend() {
 void DirectedShotSettings::Mend() { MendRange(Range); }
 
 void RayFanSettings::Mend() {
-  MendAngle("a weapon's Angle", Angle);
-  MendNumber("a weapon's Count", Count, 0, MostRays, 0);
-  MendNumber("a weapon's Rows", Rows, 0, 16, 1);
+  MendAngle("the Angle of a ray fan", Angle);
+  MendNumber("the Count of a ray fan", Count, 0, MostRays, 0);
+  MendNumber("the Rows of a ray fan", Rows, 0, 16, 1);
 }
 void TwoSidedFanSettings::Mend() {
   MendAngle("a weapon's FirstAngle", FirstAngle);
@@ -68,8 +68,8 @@ void TwoSidedFanSettings::Mend() {
 }
 void ConeFanSettings::Mend() { MendNumber("a weapon's RaysPerDegree", RaysPerDegree, 0.01f, 10, 1); }
 void RingSettings::Mend() {
-  MendNumber("a weapon's Radius", Radius, 0, 100, 0);
-  MendNumber("a weapon's Count", Count, 0, MostRays, 0);
+  MendNumber("the Radius of a ray ring", Radius, 0, 100, 0);
+  MendNumber("the Count of a ray ring", Count, 0, MostRays, 0);
 }
 
 void ProjectileSettings::Mend() {

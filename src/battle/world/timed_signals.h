@@ -12,7 +12,7 @@ struct DeadlineComponent : PlainComponent, SharedMarker {
   GameTime Start, Deadline;
   FIELDS(PlainComponent, Start, Deadline)
 };
-struct DeadlineReachedEvent : EcsEvent {};  // up to a second early
+struct DeadlineReachedEvent : EcsEvent {};  // sent up to a second before the deadline
 struct DeadlineRecheckEvent : EcsEvent {};
 
 /// Sends DelayedSignalEvent to its entity after a delay, unless the component is removed before.

@@ -64,7 +64,7 @@ class AmountHolder : public Behaviour, public IComponent {
   FIELDS(Behaviour, Mark, Label)
   std::int32_t Amount = 0;
 };
-struct AmountRowFilledEvent : EcsEvent {};  // to the row's entity
+struct AmountRowFilledEvent : EcsEvent {};  // to the entity of a row whose Amount has changed
 
 /// A view of a container, with a ContentsHint below it.
 class ContentsHintView : public Behaviour, public IComponent {

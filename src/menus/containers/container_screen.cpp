@@ -253,8 +253,8 @@ class ContainerScreenSystem : public EntityLookup {
   ContainerScreenSystem() {
     On<&ContainerScreenSystem::StartEffect>();
     On<&ContainerScreenSystem::EndEffect>();
-    OnLate<&ContainerScreenSystem::NotifyOwned>();  // late, when the model has the owned item
-    OnLate<&ContainerScreenSystem::RemoveTile>();   // late, when the model no longer has the owned item
+    OnLate<&ContainerScreenSystem::NotifyOwned>();  // late, so that the item's model is up to date
+    OnLate<&ContainerScreenSystem::RemoveTile>();   // late, so that the item's model is up to date
     OnLate<&ContainerScreenSystem::FollowCount>();
     OnLate<&ContainerScreenSystem::MarkContents<ComponentAddedEvent>>();
     OnLate<&ContainerScreenSystem::MarkContents<ComponentRemovedEvent>>();

@@ -17,10 +17,10 @@ class ItemTileView;
 class OneShotEffectPlayer;
 class SnapItemSelector;
 
-// Binds a container to a season or league: other players do not see the container.
+// On a container that only the players of one season or league can see.
 struct BoundItemMarker : PlainComponent, SharedMarker {};
 struct ItemBindingComponent : PlainComponent, SharedMarker {
-  EntityId Value = 0;  // the season or league; 0 if there is none
+  EntityId Value = 0;  // id of the season or league; 0 if all players see the container
   FIELDS(PlainComponent, Value)
 };
 // On the user: the player's season or league.

@@ -100,7 +100,7 @@ void DragRotateSystem::OnDrag(PointerDragEvent& event, ObjectNode& object) {
     drag.Speed = 0;
   }
   drag.LastDragFrame = frame;
-  // The pointer can move several times in one frame.
+  // The pointer can move several times in one frame, so the speeds are added up.
   if (Time::DeltaTime() > 0) drag.Speed += amount / Time::DeltaTime();
   Rotate(object, amount);
 }
@@ -110,7 +110,7 @@ void DragRotateSystem::OnDragEnd(PointerEndDragEvent&, ObjectNode& object) {
   // Do not spin if the pointer rested before the release.
   if (Time::FrameCount() - object.Drag->LastDragFrame > 1) return Stop(*object.Entity);
   float& speed = object.Drag->Speed;
-  // A release in the middle of a frame leaves only a part of the frame's movement.
+  // A release in the middle of a frame cuts the movement short. Then a higher speed of the previous frame counts.
   const float before = object.Drag->SpeedBefore;
   const bool isCut = object.Drag->LastDragFrame == Time::FrameCount() && before * speed > 0;
   if (isCut && std::abs(before) > std::abs(speed)) speed = before;

@@ -18,7 +18,7 @@ class EntityBehaviour;
 class ItemModelProvider;
 class SpriteByKeyImage;
 
-/// To the grid.
+/// To the ItemCardGrid.
 struct ItemCardHoveredEvent : EcsEvent {
   EntityId ItemId = 0;  // 0 when the pointer leaves a card
 };

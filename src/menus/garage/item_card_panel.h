@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// On the same object as the grid of cards: the parts that change when the popup opens.
+/// On the same object as the ItemCardGrid: parts that are shown or hidden each time the popup opens.
 class ItemCardPanel : public Behaviour {
  public:
   static constexpr std::int64_t LowBalance = 800;

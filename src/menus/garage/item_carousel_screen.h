@@ -36,7 +36,7 @@ class ItemCarouselScreen : public Behaviour {
 
   Ref<Text> NameText, CaptionText, DescriptionText;
   std::vector<Ref<DetailRowView>> DetailRows;
-  Ref<AnimatedFloatText> LevelDisplay;  // the parent object is only visible for owned items
+  Ref<AnimatedFloatText> LevelDisplay;  // its parent object is only visible for owned items
   Ref<Animator> StateAnimator;
   Ref<PricePairView> PrimaryPriceView, SecondaryPriceView;  // each on the object of its buy button
   Ref<Text> RequirementText, RequirementAltText;
@@ -49,7 +49,7 @@ class ItemCarouselScreen : public Behaviour {
   FIELDS(Behaviour, NameText, CaptionText, DescriptionText, DetailRows, LevelDisplay, StateAnimator, PrimaryPriceView,
          SecondaryPriceView, RequirementText, RequirementAltText, RequirementKey, RequirementAltKey, OpenButton,
          KindOneButton, KindZeroButtonA, KindZeroButtonB, MountButton, MountedNote, HullsTab, WeaponsTab, Navigator)
-  std::shared_ptr<IEntity> ReselectEntity;  // the market's item to select when the carousel is filled next
+  std::shared_ptr<IEntity> ReselectEntity;  // market item that the carousel selects when it is filled next
   Ref<ItemTileView> CurrentView;
   ItemList Items;
   std::function<void()> PendingAction;

@@ -13,7 +13,7 @@ namespace game {
 class ItemPriceView;
 class SpriteByKeyImage;
 
-/// Sent to the parent objects of a row when the player mounts or removes its highlighted item.
+/// A row sends this message to its parent objects when the player mounts or removes the highlighted item of the row.
 struct MarkedItemChanged {
   std::shared_ptr<ItemViewModel> Item;
 };

@@ -1,4 +1,4 @@
-// Opens the screens of items for links. A link that names only a kind opens that screen as it is.
+// Opens the item screens that links name. A link can name an item, or only a kind of items such as hulls.
 
 #include "framework/engine/event_dispatch.h"
 #include "menus/garage/item_carousel_screen.h"
@@ -40,7 +40,7 @@ void OpenModules(const OpenLinkEvent&, IEntity& asked) {
   EventDispatch::ScheduleNew<UpgradeWindowOpenEvent>(&asked);
 }
 
-/// Returns the hull or weapon of the link; without one, the mounted weapon.
+/// Returns the hull or weapon that the link names. If the link needs one but names none, returns the mounted weapon.
 std::shared_ptr<IEntity> RelatedOf(const OpenLinkEvent& link) {
   const auto& mounted = ItemCarouselScreen::Instance()->DefaultItemB;
   return link.Related || !link.Kind->NeedsRelated || !mounted ? link.Related : mounted->MarketEntity();

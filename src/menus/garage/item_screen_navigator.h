@@ -13,7 +13,7 @@ struct ItemTab {
   static constexpr int Skins = 0, HullPaints = 1, WeaponPaints = 2, Sprays = 3, Ammunition = 4;
 };
 
-/// Makes the mounted hull or weapon the entity of its object, while the object is active.
+/// Attaches the mounted hull or weapon to the EntityBehaviour on the same object, while the object is active.
 class MountedItemView : public Behaviour {
  public:
   bool IsOfWeapon = false;

@@ -52,7 +52,7 @@ class SlotNameLabel : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label)
 };
 
-/// On the pager's object. Highlights the visible slot during a drag if the slot belongs to the player.
+/// On the pager's object. While the player drags a module, highlights the visible slot if it belongs to the player.
 class SlotDragHighlights : public Behaviour {
  public:
   Ref<ToggleGroupSet> Highlights;

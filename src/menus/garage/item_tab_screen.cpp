@@ -46,7 +46,7 @@ std::shared_ptr<ItemViewModel> ParentOf(const ItemViewModel& item) {
   return linked ? linked->Parent() : nullptr;
 }
 
-/// On the list's panel, whose animation calls the method.
+/// On the panel with the list. The panel's animation calls RefreshShownList.
 struct ItemListRefresher : Behaviour {
   void RefreshShownList() { GetComponentInParent<ItemTabScreen>()->Refresh(); }
 };

@@ -20,7 +20,7 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   static constexpr std::string_view ChangeTrigger = "Change";
 
   Ref<Transform> TabButtons;  // has one child for each `ItemTab`
-  // A and B are visible for weapons, the other for hulls.
+  // `KindZeroObjectA` and `KindZeroObjectB` are visible for weapons, `OtherKindObject` for hulls.
   Ref<GameObject> KindZeroObjectA, OtherKindObject, KindZeroObjectB;
   Ref<GameObject> FixedTabObject;  // visible in the tab for sprays
   Ref<GameObject> EmptyNote;       // visible if the list is empty
@@ -70,7 +70,7 @@ class ItemTabScreen : public Behaviour, public Receives<RowSelected>, public Rec
   void OnDisable() override;
 
  private:
-  void FindItems();       // that go with `Item`
+  void FindItems();       // fills the lists with the items that fit `Item`
   void RefreshInPlace();  // keeps the list's place and the selected item
   void ShowList(ItemList ItemTabScreen::* list, bool atOnce);
   void RefreshTabButtons();

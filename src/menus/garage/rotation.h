@@ -26,7 +26,7 @@ struct DragRotateSettings : PlainComponent {
 };
 struct DragSpeedComponent : PlainComponent {
   float Speed = 0;        // degrees/s
-  float SpeedBefore = 0;  // of the frame before the last drag event
+  float SpeedBefore = 0;  // speed in the frame before the last drag event
   int LastDragFrame = 0;  // number of the frame with the last drag event
 };
 struct DraggingMarker : PlainComponent {};

@@ -109,7 +109,8 @@ Ref<Mesh> FloorMesh() {
   return mesh;
 }
 
-/// Builds the camera, which looks from the front and from above. The slider's positions are fractions of the distance.
+/// Builds the camera, which looks at the vehicle from the front and from above. The slider moves the camera sideways;
+/// its unit is half the distance to the vehicle.
 void BuildCamera(GameObject& stand, const Ref<PreviewSlot>& item) {
   constexpr float distance = 15;
   const Vector3 middle(0, 0.9f, 0);

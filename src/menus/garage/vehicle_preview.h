@@ -32,7 +32,7 @@ class PreviewPart : public Behaviour, public IComponent {
   ShownPart Role = ShownPart::Hull;
   FIELDS(Behaviour, Role)
 };
-/// The layer of its object and of all objects below it.
+/// On a part's object: the layer for the object and all objects below it.
 class PreviewLayer : public Behaviour {
  public:
   int Layer = 0;

@@ -14,14 +14,14 @@ class CompactAmountLabel : public Behaviour, public IComponent {
   static constexpr std::string_view ThousandsSuffix = "K";
 
   Color ShortageColor = Color::Red;
-  Ref<GameObject> TotalObject;  // optional, like TotalText; visible while the price is reduced
+  Ref<GameObject> TotalObject;  // shows TotalText, the full price, while the price is reduced; both are optional
   Ref<Text> TotalText;
   bool IsSecondary = false;  // whether the price is in the second currency
   FIELDS(Behaviour, ShortageColor, TotalObject, TotalText, IsSecondary)
   Color NormalColor = Color::White;
   std::int64_t Value = 0, Total = 0;
 
-  static std::string FormatCompact(std::int64_t amount);  // all digits below ten million
+  static std::string FormatCompact(std::int64_t amount);  // amounts below ten million keep all digits
   static std::string FormatThousands(std::int64_t amount);
   void Show(std::int64_t value, std::int64_t total, std::int64_t balance);
   void SetTotalVisible(bool isVisible) const;

@@ -23,7 +23,7 @@ REGISTER(CountProceedEvent);
 
 namespace {
 
-/// Lets the player take an item if there is room for it. Otherwise a popup says so.
+/// Checks whether there is enough storage space before the player takes an item.
 class CountCheckSystem : public EntityLookup {
  public:
   using ItemNode = NodeWith<RequiredCountComponent>;

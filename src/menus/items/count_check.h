@@ -6,7 +6,7 @@
 
 namespace game {
 
-// On the user: the room for items, and how much of the room is used.
+// On the user: the storage space for items, and how much of the space is used.
 struct CountCapComponent : PlainComponent, SharedMarker {
   std::int64_t Limit = 0;
   FIELDS(PlainComponent, Limit)
@@ -15,20 +15,21 @@ struct CountUsedComponent : PlainComponent, SharedMarker {
   std::int64_t Used = 0;
   FIELDS(PlainComponent, Used)
 };
-/// On an item: the room that the item needs.
+/// On an item: the storage space that the item needs.
 struct RequiredCountComponent : PlainComponent, SharedMarker {
   std::int32_t Count = 0;
   FIELDS(PlainComponent, Count)
 };
 
-/// To an item that the player wants to take. The item is taken if there is room; otherwise a popup says so or asks.
+/// To an item that the player wants to take. If the storage space is too small for the item, a dialog asks the player
+/// to confirm. If no space is left, a popup says so.
 struct RemainingAnswer : EcsEvent {
-  std::int64_t Value = 0;  // room that the player has left
+  std::int64_t Value = 0;  // storage space that is left
   FIELDS(EcsEvent, Value)
 };
 struct CountProceedEvent : EcsEvent, SharedMarker {};  // to the server, on the item that the player takes
 
-/// On the parent of the popups that say or ask whether there is room.
+/// On the parent of the popup and the dialog about missing storage space.
 class CountCheckScreen : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// An item that belongs to any player.
+/// An owned item, also of other players.
 struct OwnedItemNode : Node {
   Has<OwnedMarker> Owned;
   Has<ItemLinkComponent> Link;

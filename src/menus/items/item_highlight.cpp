@@ -44,7 +44,7 @@ class ItemCardEventsSystem : public EntityLookup {
     On<&ItemCardEventsSystem::Announce<ComponentAddedEvent, MountedNode>>();
     On<&ItemCardEventsSystem::Announce<ItemCardSelectedEvent, Node>>();
     On<&ItemCardEventsSystem::AnnounceChosenCard>();
-    OnLate<&ItemCardEventsSystem::AnnounceShownCard>();  // late, because the card gets its model first
+    OnLate<&ItemCardEventsSystem::AnnounceShownCard>();  // late, so that the card has its model
     On<&ItemCardEventsSystem::AnnounceListed>();
     On<&ItemCardEventsSystem::Highlight>();
     On<&ItemCardEventsSystem::HighlightAlone>();

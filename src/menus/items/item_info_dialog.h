@@ -16,8 +16,8 @@ class ItemInfoDialog : public DialogPopup {
   FIELDS(DialogPopup, ExtraObject, TitleKey, SubtitleKeyA, ButtonKey, SubtitleKeyB, PriceKey, Icon)
 
   static Ref<ItemInfoDialog> Build(GameObject& object);  // gives the dialog its own entity
-  /// The first caption is SubtitleKeyA or, with `alternate`, SubtitleKeyB. Without `useKey`, it is the value with its
-  /// unit.
+  /// If `useKey` is set, the first caption is SubtitleKeyA or, with `alternate`, SubtitleKeyB. Otherwise the first
+  /// caption is the price: `value` and its currency `unit`.
   void Setup(std::string_view name, std::string_view message, std::string_view iconKey, double value, bool useKey,
              std::string_view unit, bool alternate);
   void SetIcon(std::string_view key);

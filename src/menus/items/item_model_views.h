@@ -21,7 +21,7 @@ class ItemModelCollector : public Behaviour, public IComponent {
   ItemList Models;
 };
 
-/// Identifies an item by its keys.
+/// An item in a list from the server. IdRemap replaces its keys.
 struct ItemKeyEntry {
   EntityId PrimaryKey = 0;
   std::optional<EntityId> SecondaryKey;

@@ -16,7 +16,7 @@ struct HolderEntry {
   bool Enabled = false;                   // whether the vehicle is mounted
   std::string TextA, TextB;               // names of the hull and the weapon
   std::int64_t NumberA = 0, NumberB = 0;  // levels of the hull and the weapon
-  std::shared_ptr<IEntity> Holder;        // an entity with an ItemHolder
+  std::shared_ptr<IEntity> Holder;        // the vehicle's entity, which has an ItemHolder
 
   bool operator==(const HolderEntry&) const = default;
   std::string ToText() const { return Name; }

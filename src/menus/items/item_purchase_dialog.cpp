@@ -247,7 +247,7 @@ class PurchaseBalanceSystem : public EntityLookup {
  public:
   PurchaseBalanceSystem() {
     On<&PurchaseBalanceSystem::Follow>();
-    OnLate<&PurchaseBalanceSystem::FollowOwned>();  // late, when the model has the owned item
+    OnLate<&PurchaseBalanceSystem::FollowOwned>();  // late, so that the item's model is up to date
   }
   void FollowOwned(ComponentAddedEvent&, OwnedItemNode& item) {
     for (const auto& dialog : Object::FindObjectsOfType<ItemPurchaseDialog>()) dialog->FollowOwned(*item.Entity);

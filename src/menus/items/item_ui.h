@@ -24,7 +24,7 @@ struct ItemUi {
   static Ref<GameObject> Side(GameObject& screen, std::string_view name, bool isRight);
   static void MakePanel(GameObject& object);  // lines in the panel keep their own height
   static Ref<GameObject> Line(GameObject& panel, std::string_view name, const Ui::Build& build = {});
-  // All captions have the same width.
+  // Adds a caption. All captions have the same width.
   static Ref<Text> Caption(GameObject& line, std::string_view name, std::string_view key = {});
   // Sets the height of a child of a column.
   static void SetHeight(GameObject& part, float height);

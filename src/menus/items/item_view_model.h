@@ -22,7 +22,7 @@ class ItemViewModel {
   std::shared_ptr<IEntity> OwnedItem;      // null if the player does not own the item
   std::function<void()> PurchaseCallback;  // runs once, when the owned item arrives
   std::function<void()> ResultCallback;    // runs once, called by CompleteResult
-  std::string ConfigPath;                  // for an item that is not on the market
+  std::string ConfigPath;                  // path of the item's configuration; used if the item is not on the market
   std::string IconKey;
   bool PurchasePending = false;
   std::int32_t DiscountPercent = 0;  // 0 or less: no discount
@@ -60,7 +60,7 @@ class ItemViewModel {
   bool IsKindGroupA() const;  // whether the item has a category other than containers
   bool IsKindGroupB() const;  // whether lists sort the item by name
 
-  bool IsFlaggedOwnedOrByService() const;  // requests to mount the item if it is not mounted
+  bool IsFlaggedOwnedOrByService() const;  // if the item is not mounted, asks the server to mount it
   void QueryServiceForItem() const;        // sends ItemSelectedEvent to the item
   void BuyWithPrimary(std::function<void()> onPurchased) { BuyWithPrimary(std::move(onPurchased), PrimaryPrice()); }
   void BuyWithPrimary(std::function<void()> onPurchased, std::int32_t price);
@@ -72,7 +72,7 @@ class ItemViewModel {
   virtual int Compare(const ItemViewModel* other) const { return other ? CompareDetailed(*this, *other) : -1; }
   static int CompareDetailed(const ItemViewModel& a, const ItemViewModel& b);
   static int CompareByKind(const ItemViewModel& a, const ItemViewModel& b);
-  static int KindRank(const ItemViewModel& item);  // skins, paints, ammunition, sprays, then OtherKindRank
+  static int KindRank(const ItemViewModel& item);  // in this order: skins, paints, ammunition, sprays, others
   static constexpr int OtherKindRank = 4;
   static void Sort(ItemList& items);
 

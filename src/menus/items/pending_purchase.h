@@ -8,7 +8,7 @@ namespace game {
 
 class IEntity;
 
-/// On an item, an offer or the user: the player has paid for it, and the server has not answered yet.
+/// On an item or offer that the player buys, or on a user who exchanges currencies: the server has not answered yet.
 struct PendingPurchaseComponent : PlainComponent {
   static constexpr float Patience = 30;  // seconds; the server can refuse a purchase without an answer
   float SentAt = 0;

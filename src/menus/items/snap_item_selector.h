@@ -21,10 +21,10 @@ class SnapItemSelector : public Behaviour,
                          public IScrollHandler {
  public:
   Ref<RectTransform> Content;
-  float ScrollInterval = 0.1f;  // seconds between two steps of the scroll event
+  float ScrollInterval = 0.1f;  // seconds; the shortest time between two steps by scroll events
   Ref<ItemTileView> ViewPrefab;
   float MoveDuration = 0.2f;
-  float WheelRepeatInterval = 0.1f;  // seconds between two steps of the wheel axis
+  float WheelRepeatInterval = 0.1f;  // seconds; the shortest time between two steps by the wheel axis
   FIELDS(Behaviour, Content, ScrollInterval, ViewPrefab, MoveDuration, WheelRepeatInterval)
   std::vector<Ref<ItemTileView>> Views;
   int Count = 0;          // number of Views in use

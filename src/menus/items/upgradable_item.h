@@ -25,7 +25,8 @@ class UpgradableItemViewModel : public ItemViewModel {
   std::int32_t LevelCount() const;
   const UpgradeLevelRecord& LevelRecordAt(std::int64_t index) const;  // throws IndexError if there is no record
   const UpgradeThreshold& UpgradeComponentObject() const;
-  // Points and prices of the next level. 0 if there is no next level.
+  // For the next level: A is the required number of points, B the price in the primary currency, C in the secondary
+  // currency. All are 0 if there is no next level.
   std::int32_t NextLevelValueA() const { return NextStep().Requirement; }
   std::int32_t NextLevelValueB() const { return NextStep().PrimaryCost; }
   std::int32_t NextLevelValueC() const { return NextStep().SecondaryCost; }

@@ -107,7 +107,7 @@ void AddCoins(ItemDetailsScreen& screen, GameObject& row) {
     GameObject& object = *count.GetGameObject();
     Controller clips;
     clips.State("Count", 1).On(AnimatedResultView::PlayTrigger).Write(&AnimatedValue::Value, 0, 1);
-    // Starts in this state, so it also plays whenever the page opens.
+    // The animator starts with the state "Count", so the coins also count up whenever the page opens.
     object.GetComponent<Animator>()->Controller = clips;
     count.Counter = object.AddComponent<DeltaCounterView>();
     count.Counter->Label = Ui::HiddenLabel(object, "Rest");
@@ -223,7 +223,7 @@ void ItemDetailsScreen::FillRing(RadialProgressView& ring, const RingProgress& p
     ring.SetFirstTarget(1);
     const std::int64_t rounds = std::min((gained - points) / end, MostRounds);
     for (std::int64_t round = 1; round < rounds; ++round) ring.AddMark(1, 0, 0);
-    const std::int64_t rest = points;  // the next battle starts with these points
+    const std::int64_t rest = points;  // the ring ends with these points, after its full turns
     ring.AddMark(0, rest < bonus ? 0 : Ratio(rest - bonus, end), Ratio(rest < bonus ? rest : bonus, end));
   } else {
     ring.SetFirstTarget(Ratio(points - gained, end));

@@ -21,11 +21,11 @@ class ValueDeltaPanel;
 /// Shows the player's earnings from a battle: experience, coins, containers, and the progress of hull and weapon.
 class ItemDetailsScreen : public Behaviour, public IComponent {
  public:
-  static constexpr std::int32_t SectionTwo = 2;  // shows the league
+  static constexpr std::int32_t SectionTwo = 2;  // number of the section that shows the league
 
   /// Values of a ring that fills from the points before the battle to the points after it.
   struct RingProgress {
-    std::int64_t Start = 0, End = 0;  // points at the start of the level, and for the next level
+    std::int64_t Start = 0, End = 0;  // points at which the current level starts and ends
     std::int64_t Points = 0;          // points after the battle
     std::int64_t Score = 0;           // gained points without bonuses
     std::int64_t Gained = 0;          // gained points with bonuses
@@ -72,7 +72,7 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
          OpenButton, SectionTable)
   std::int32_t Status = 0;
   std::vector<std::int32_t> Sections;
-  bool Pending = false;  // a click with `Flag` false was received
+  bool Pending = false;  // a `PanelClickEvent` with `Flag` false has arrived
 
   static Ref<ItemDetailsScreen> Build(GameObject& object);
 
@@ -93,7 +93,7 @@ class ItemDetailsScreen : public Behaviour, public IComponent {
   std::string PluralCaption(std::int64_t count) const;
 
   static void FillRing(RadialProgressView& ring, const RingProgress& progress, std::function<void()> onComplete = {});
-  static void ResetRing(RadialProgressView& ring);  // empties the ring; it fills after ResumeRings
+  static void ResetRing(RadialProgressView& ring);  // empties the ring; `ResumeRings` fills it
   void ResumeRings();
 
  private:
@@ -112,7 +112,7 @@ class DetailsKindLabel : public Behaviour, public IComponent {
   FIELDS(Behaviour, Label, WithoutSides, WithSides)
 };
 
-/// Placeholder of a tutorial, visible until the details of a battle are requested.
+/// A placeholder that a tutorial shows on the details screen. It is hidden when the details of a battle are requested.
 class DetailsStandIn : public Behaviour, public IComponent {
  public:
   FIELDS(Behaviour)

@@ -148,14 +148,14 @@ class FeaturedCardSystem : public EntityLookup {
   }
   void ShowTabs(CardRevealedEvent&, Node&, All<WidgetNode> widget) {
     widget->Its->ShowVisible();
-    // The player has returned to this page, so the next page does not open by itself.
+    // The player has returned to this page, so the next page does not open by itself. Show the buttons already here.
     if (*IndexedInfoRow::SuppressExtra > 0) widget->Its->RefreshParts();
   }
   void Fade(CardFadeEvent&, WidgetNode& widget) {
-    if (GoesOn(*widget.Its)) widget.Its->HideVisible();
+    if (OpensNextPage(*widget.Its)) widget.Its->HideVisible();
   }
   void Advance(CardAdvanceEvent&, WidgetNode& widget) {
-    if (GoesOn(*widget.Its)) widget.Its->Advance();
+    if (OpensNextPage(*widget.Its)) widget.Its->Advance();
   }
 
   void ShowImage(ComponentAddedEvent&, NodeWith<CardImage>& image, TheResult user, Holders holders) {
@@ -234,8 +234,8 @@ class FeaturedCardSystem : public EntityLookup {
   }
 
  private:
-  /// Returns whether the next page follows automatically. False if the player came back to the best player.
-  static bool GoesOn(const StateCardWidget& widget) {
+  /// Returns whether the next page opens by itself. False if the player has returned to the page of the best player.
+  static bool OpensNextPage(const StateCardWidget& widget) {
     return widget.State == StateCardWidget::Offered && *IndexedInfoRow::SuppressExtra <= 0;
   }
 
@@ -270,7 +270,7 @@ class FeaturedCardSystem : public EntityLookup {
 
   static inline Injected<ItemModelProvider> ItemModels;
   bool HomeSuppressed = false, isHeld = false;
-  bool areEntriesShown = false;  // entries are shown only once for each result
+  bool areEntriesShown = false;  // the list of daily rewards opens only once for each result
   ScheduledEvent timeout;        // closes the result of a battle that the user only watched
 };
 INSTALL("MenuScreensInstaller.Install", 500, FeaturedCardSystem);
@@ -290,7 +290,8 @@ struct PageAreas {
   }
 };
 
-void FitContent(GameObject& card) {  // its upper edge stays in place
+/// Makes the card as high as its content. The upper edge stays in place.
+void FitContent(GameObject& card) {
   card.GetComponent<RectTransform>()->SetPivot({0.5f, 1});
   card.GetComponent<RectTransform>()->SetAnchorMin({0, 1});
   card.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);

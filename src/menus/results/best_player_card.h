@@ -16,10 +16,12 @@ struct IdLookupTables;
 struct ResultRecord;
 class StateCardWidget;
 
-// On the user.
-struct ResultClosedEvent : EcsEvent, SharedMarker {};          // the server then removes the result
-struct RematchRequestEvent : EcsEvent, SharedMarker {};        // asks for another battle of the same kind
-struct ResultTimeoutMarker : PlainComponent, SharedMarker {};  // results of watched battles close automatically
+/// To the user: the player has left the result. The server then removes the result.
+struct ResultClosedEvent : EcsEvent, SharedMarker {};
+/// To the user: asks the server for another battle of the same kind.
+struct RematchRequestEvent : EcsEvent, SharedMarker {};
+/// On the user: the results of watched battles close automatically.
+struct ResultTimeoutMarker : PlainComponent, SharedMarker {};
 
 // Sent by buttons.
 struct FeaturedCardGoHomeEvent : EcsEvent {};
@@ -28,7 +30,8 @@ struct FeaturedCardForwardEvent : EcsEvent {};
 /// Shows the picture of a vehicle from the last battle.
 class CardImage : public Behaviour, public IComponent {
  public:
-  enum Kinds { Featured, Own, Latest };  // vehicle of the best player, of the user, or the last one shown
+  /// `Featured` is the vehicle of the best player, `Own` the user's vehicle. `Latest` repeats the last picture.
+  enum Kinds { Featured, Own, Latest };
 
   Ref<RawImage> Graphic;
   std::int32_t Kind = Featured;

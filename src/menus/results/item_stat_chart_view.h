@@ -16,7 +16,7 @@ class ItemStatChartView : public Behaviour {
   static constexpr float Height = 72;
   static Ref<ItemStatChartView> Build(GameObject& object, std::uint8_t kind);
 
-  // Returns the modules of its `Kind`.
+  /// Returns the row and level of each module that is of this view's `Kind`.
   std::vector<LevelSelection> CollectPairs(const std::vector<UpgradeEntry>& entries) const;
   void Show(EntityId itemId, const std::vector<UpgradeEntry>& entries, const SlotLevelTable& table);
 };

@@ -29,7 +29,7 @@ class LevelProgressBarView : public Behaviour {
 
   static Ref<LevelProgressBarView> Build(GameObject& parent, std::string_view name);
   void Show(float gain, Thresholds thresholds, const LevelProgress& now, const LocalizedKey& caption);
-  void Finish();     // starts the animation, after the bar has appeared
+  void Finish();     // starts the animation; call this when the bar has appeared
   void StepLevel();  // called at the end of each level-up clip
 
  private:

@@ -47,7 +47,7 @@ Ref<RadialProgressView> ProgressRing::Add(GameObject& row) {
     ring.Fill1 = AddSegment(object, "Before", FillBar::FullColor);
     ring.Fill2 = AddSegment(object, "Score", UiSurface::Own);
     ring.Fill3 = AddSegment(object, "Bonus", UiSurface::Main);
-    // The smaller disc covers the groove in the larger one.
+    // The picture of a disc has a groove. The second, smaller disc covers the groove of the first one.
     for (float share : {0.77f, 0.6f}) AddDisc(object, "Hole", Size * share, UiSurface::Surface);
     const Ref<Image> middle = Ui::Picture(object, "Middle");
     middle->SetColor(UiSurface::Surface);

@@ -31,16 +31,17 @@ void StateCardWidget::RefreshParts() {
   PartFour->SetActive(FlagA && !FlagB);
 }
 
-void StateCardWidget::Configure(bool a, bool b, bool c, bool d, bool e) {
-  FlagA = a, FlagB = b, FlagC = c, FlagD = d, FlagE = e;
-  PartOne->SetActive(!b && !c);  // spectators and new players get no tabs
-  if (a) return Complete();
+void StateCardWidget::Configure(bool hasNoEarnings, bool isSpectator, bool isNewPlayer, bool cannotRematch,
+                                bool hasPlayed) {
+  FlagA = hasNoEarnings, FlagB = isSpectator, FlagC = isNewPlayer, FlagD = cannotRematch, FlagE = hasPlayed;
+  PartOne->SetActive(!isSpectator && !isNewPlayer);  // the tabs
+  if (hasNoEarnings) return Complete();
   Offer();
   *IndexedInfoRow::SuppressExtra = 0;
 }
 
 void StateCardWidget::ResetToOffer() {
-  if (State == Offered) return;  // a second start would hide the tabs for good
+  if (State == Offered) return;  // the page is already open, and `Offer` would hide its tabs
   Offer();
   ++*IndexedInfoRow::SuppressExtra;
 }

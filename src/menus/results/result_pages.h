@@ -30,7 +30,7 @@ class StateCardWidget : public Behaviour, public IComponent {
   void RefreshParts();
   void HideParts() { SetFlag(PartsFlag, false); }
 
-  void Configure(bool a, bool b, bool c, bool d, bool e);
+  void Configure(bool hasNoEarnings, bool isSpectator, bool isNewPlayer, bool cannotRematch, bool hasPlayed);
   void ResetToOffer();
   void Advance();
   void SetInProgress();
@@ -43,7 +43,7 @@ class StateCardWidget : public Behaviour, public IComponent {
   void Offer();
 };
 
-/// Offers numbers to scripts of the menu scene. The game itself does not read them.
+/// Numbers for scripts of the menu scene. The game itself does not read these numbers.
 struct NumericSettingsDefaults : Behaviour {
   double SettingA = 2100, SettingB = 10;
   std::int32_t SettingC = 10, SettingD = 5, SettingE = 1000;

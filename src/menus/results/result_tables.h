@@ -18,13 +18,14 @@ struct UpgradeEntry {
 
 /// The result of one player in a battle.
 struct ResultRecord {
-  EntityId RecordId = 0;  // of the player's entity
+  EntityId RecordId = 0;  // id of the player's entity
   std::string Name;
-  std::int32_t Priority = 0;                                    // score
-  EntityId ItemIdA = 0, ItemIdB = 0, ItemIdC = 0, ItemIdD = 0;  // hull paint, weapon paint, hull, weapon
+  std::int32_t Priority = 0;          // score
+  EntityId ItemIdA = 0, ItemIdB = 0;  // hull paint, weapon paint
+  EntityId ItemIdC = 0, ItemIdD = 0;  // hull, weapon
   std::vector<UpgradeEntry> Items;
   bool IsUnfair = false;  // the sides were uneven
-  std::string IconKey;    // of the player's avatar
+  std::string IconKey;    // sprite of the player's avatar
   std::int32_t Level = 0, League = 0;
   std::int32_t Kills = 0, Assists = 0, Deaths = 0;
   std::int32_t Damage = 0, Repairs = 0, Objectives = 0, Streak = 0, Bonuses = 0;
@@ -63,7 +64,7 @@ struct LeagueResult {
 
 /// The user's earnings from a battle. `Points` are the totals after the battle.
 struct PersonalResult {
-  std::uint8_t Outcome = 0;  // victory, defeat, draw
+  std::uint8_t Outcome = 0;  // 0 victory, 1 defeat, 2 draw
   std::int32_t Points = 0, GainedPoints = 0;
   ItemProgressResult Hull, Weapon;
   std::int32_t GainedItemPoints = 0;
@@ -77,16 +78,17 @@ struct PersonalResult {
 /// The result of a battle. The first two lists have the players of each side, the third has all players of modes
 /// without sides. The best player is first.
 struct IdLookupTables {
-  bool Done = false;    // the battle earned nothing
-  bool Closed = false;  // the user only watched, and has no record
+  bool Done = false;    // true if the battle earned nothing
+  bool Closed = false;  // true if the user only watched the battle, and therefore has no `ResultRecord`
   std::uint8_t KindCode = 0;
   std::vector<ResultRecord> ListA, ListB, ListC;
   EntityId MapId = 0;
   BattleModeKind Mode = {};
-  std::int32_t Type = 0;  // casual, rated, training
+  std::int32_t Type = 0;  // 0 casual, 1 rated, 2 training
   PersonalResult Personal;
-  std::uint8_t OwnSide = 0;             // 2 if `ListA` is the user's side
-  std::int32_t ScoreA = 0, ScoreB = 0;  // of `ListB` and of `ListA`
+  std::uint8_t OwnSide = 0;  // 2 if `ListA` is the user's side
+  // `ScoreA` is the score of the players in `ListB`, and `ScoreB` the score of the players in `ListA`.
+  std::int32_t ScoreA = 0, ScoreB = 0;
   RECORD(Done, Closed, KindCode, ListA, ListB, ListC, MapId, Mode, Type, Personal, OwnSide, ScoreA, ScoreB)
 
   bool HasSides() const { return ModeRules::HasSides(static_cast<BattleModeKind>(KindCode)); }

@@ -19,9 +19,9 @@ struct RevealHoldQuery : EcsEvent {
   FIELDS(EcsEvent, Show, Hold)
 };
 
-// To the engine's shared target.
-struct EarningsRevealedEvent : EcsEvent {};
-struct CardRevealedEvent : EcsEvent {};
+// To no particular entity.
+struct EarningsRevealedEvent : EcsEvent {};  // two of the four stages of the earnings are visible
+struct CardRevealedEvent : EcsEvent {};      // three stages of the best player's card are visible
 
 /// Shows its stages one after the other whenever the object becomes active.
 class StagedRevealPanel : public Behaviour {

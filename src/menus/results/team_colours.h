@@ -22,7 +22,7 @@ class TeamMarkerView : public Behaviour, public IComponent {
   Ref<Graphic> Picture;
   FIELDS(Behaviour, Picture)
 
-  // At the left edge of `row`; has no colour at first.
+  /// Adds a marker at the left edge of `row`. The marker is invisible until it gets the colour of its party.
   static Ref<TeamMarkerView> Add(GameObject& row, float inset = 0);
   static void Join(IEntity& member, EntityId party, bool isViewer);  // `party` is 0 for a player without a party
 };
@@ -47,7 +47,7 @@ class TeamColourRegistry : public Behaviour, public IComponent {
   bool IsColourFree(const Color& colour) const;
 };
 
-/// On an entity with a MarkerKeyComponent: sets the colour of its key, instead of a palette.
+/// On an entity with a MarkerKeyComponent: all markers with the same key get `Colour`, instead of one from a palette.
 struct ColourOverrideComponent : PlainComponent, SharedMarker {
   Color Colour;
   FIELDS(PlainComponent, Colour)

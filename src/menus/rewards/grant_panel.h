@@ -105,7 +105,7 @@ struct GrantTierComponent : PlainComponent, SharedMarker {
   OrderedMap<std::uint8_t, std::string> Titles, IconKeys, Colours;  // indexed by tier; colours as "#FF8000"
   FIELDS(PlainComponent, Tier, Titles, IconKeys, Colours)
 };
-struct GrantIconComponent : PlainComponent, SharedMarker {  // adds an entry even if `Key` is empty
+struct GrantIconComponent : PlainComponent, SharedMarker {  // adds an entry to the panel, even if `Key` is empty
   std::string Key;
   FIELDS(PlainComponent, Key)
 };
@@ -115,6 +115,7 @@ struct GrantCountComponent : PlainComponent, SharedMarker {
 };
 struct GrantExtraMarker : PlainComponent, SharedMarker {};
 struct GrantSecondMarker : PlainComponent, SharedMarker {};
-struct KeyedNameComponent : PlainComponent, SharedMarker {};  // on an item whose name is the title for the key
+/// On an item: grants of this item show a title from `GrantTitlesComponent`, instead of the item's name.
+struct KeyedNameComponent : PlainComponent, SharedMarker {};
 
 }  // namespace game

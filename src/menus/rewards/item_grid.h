@@ -91,7 +91,7 @@ struct GridBlockComponent : PlainComponent, SharedMarker {
 
 struct GridConfirmEvent : EcsEvent {};                 // sent by the buttons of the grid
 struct GridItemSeenEvent : EcsEvent, SharedMarker {};  // to the server, on each item that has a card
-struct GridCollectEvent : EcsEvent {};                 // to the grid
+struct GridCollectEvent : EcsEvent {};                 // to the grid, when all items of a batch have arrived
 
 /// To the first entity of the batch. A handler that clears `Ready` passes the batch on to the next entity.
 struct GridBatchEvent : EcsEvent {
@@ -99,11 +99,10 @@ struct GridBatchEvent : EcsEvent {
   std::vector<std::shared_ptr<IEntity>> Entities;
 };
 
-// To an item with a card, in this order: the card's turn has come, the card is about to move, the card moves, the
-// item's delay is over.
-struct GridStaggerEvent : EcsEvent {};
-struct GridNudgeEvent : EcsEvent {};
-struct GridRelayEvent : EcsEvent {};
-struct GridDelayEvent : EcsEvent {};
+// To an item with a card.
+struct GridStaggerEvent : EcsEvent {};  // the card's turn has come, `Stagger` seconds after the previous card
+struct GridNudgeEvent : EcsEvent {};    // follows a moment after the card's turn
+struct GridRelayEvent : EcsEvent {};    // starts the card's animation, after a nudge or a click
+struct GridDelayEvent : EcsEvent {};    // the item's `Delay` is over
 
 }  // namespace game

@@ -134,7 +134,9 @@ void BuildPanel(ItemRewardPanel& panel, GameObject& object) {
   Ui::MakeMain(EntityEvents::AddButton<ItemRewardPanelNotifyLinkedEvent>(object, TakeButton, "navClaim"));
 }
 
-struct RewardWaitEndedEvent : EcsEvent {};  // to a reward: the server may never answer, so the player can claim again
+/// To a reward, some time after the player has claimed it. The player can claim again, because the server may not
+/// answer.
+struct RewardWaitEndedEvent : EcsEvent {};
 
 /// Fills the panel of a reward, and dims the menu while popups are open.
 class ItemRewardPanelSystem : public EntityLookup {
@@ -239,9 +241,9 @@ class ItemRewardPanelSystem : public EntityLookup {
     } else {
       panel.Upgrade->ShowPreview(EntityLooks::IconOf(*item), EntityLooks::NameOf(*item));
     }
-    panel.LevelB = module.Collected.value_or(0);
-    panel.LevelA = panel.LevelB - reward.Count();
-    panel.LevelC = module.Collected ? Needed(module) : 0;
+    panel.PiecesNow = module.Collected.value_or(0);
+    panel.PiecesBefore = panel.PiecesNow - reward.Count();
+    panel.PiecesForNextLevel = module.Collected ? Needed(module) : 0;
     panel.Count = reward.Count();
   }
 

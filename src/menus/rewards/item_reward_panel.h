@@ -36,8 +36,9 @@ struct RewardValueComponent : PlainComponent, SharedMarker {
   std::string First, Second;  // shown after the item name; `Second` is for items with a VariantMarker
   FIELDS(PlainComponent, Count, First, Second)
 };
-struct RewardUpgradeComponent : PlainComponent, SharedMarker {  // pieces towards the next level of a module
-  std::optional<std::int32_t> Collected;                        // null if the module is not known yet
+/// A reward that consists of pieces towards the next level of a module.
+struct RewardUpgradeComponent : PlainComponent, SharedMarker {
+  std::optional<std::int32_t> Collected;  // null if the module is not known yet
   std::int32_t NeededAtFirst = 0;
   std::optional<std::int32_t> Level;  // null if the player does not own the module
   std::vector<std::int32_t> NeededByLevel;
@@ -85,7 +86,7 @@ class ItemRewardPanel : public Behaviour, public IComponent {
   Ref<AnimatorFlagView> Flag;     // optional; set while the panel has its reward
   FIELDS(Behaviour, Caption, Tile, SingleFormat, SeveralFormat, ValueFormat, Hidden, Upgrade, Step, Flag)
 
-  std::int32_t LevelA = 0, LevelB = 0, LevelC = 0;  // pieces before the reward, now, and needed for the next level
+  std::int32_t PiecesBefore = 0, PiecesNow = 0, PiecesForNextLevel = 0;
   std::int32_t Count = 0;
 };
 

@@ -81,7 +81,9 @@ void LevelRewardList::ScrollToCurrent() {
   scroll->SetHorizontalNormalizedPosition(std::fmax(0, share));
 }
 
-void LevelRewardList::LogValue(int value) { Debug::Log(FormatText("List of level rewards: {0}", value)); }
+void LevelRewardList::LogValue(int value) {
+  Debug::Log(FormatText("The list of level rewards has logged the number {0}", value));
+}
 
 void LevelRewardList::ClearRows() {
   for (auto& row : GetComponentsInChildren<LevelRewardRow>(true)) {

@@ -19,7 +19,8 @@ enum class RewardRowState { Pending = 0, Current = 1, Reached = 2 };
 /// The line that connects the rows of levels.
 class LevelRowDecor : public Behaviour {
  public:
-  Ref<Graphic> First, Second, Third;  // mark of the level, connector before it, connector after it
+  Ref<Graphic> First;          // mark of the level
+  Ref<Graphic> Second, Third;  // lines from the mark to the previous and to the next level
   Color ReachedColour = Color::White, PendingColour = Color::Gray;
   FIELDS(Behaviour, First, Second, Third, ReachedColour, PendingColour)
   void SetState(RewardRowState state);
@@ -33,7 +34,7 @@ class LevelRewardRow : public Behaviour {
   Ref<SpriteByKeyImage> IconPrefab;
   Ref<Transform> IconParent;
   Ref<LevelRowDecor> Decor;
-  LocalizedKey LevelKey;  // starts with the separator between number and text
+  LocalizedKey LevelKey;  // text after the level's number in the title; starts with a separator
   FIELDS(Behaviour, Title, Description, IconPrefab, IconParent, Decor, LevelKey)
 
   void SetTitle(int level);

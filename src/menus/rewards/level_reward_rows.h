@@ -17,9 +17,7 @@ struct LevelProgress;
 class NumberedIconRow;
 class RevealPairTween;
 
-// On the user.
-
-/// Texts for the rewards of levels. This table of the menu has its own entity.
+/// Descriptions of the rewards for levels. On an entity of its own, not on the user.
 struct LevelRewardTextsComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Texts;  // indexed by level
   FIELDS(PlainComponent, Texts)

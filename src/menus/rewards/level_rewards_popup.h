@@ -37,7 +37,7 @@ class LevelRewardsPopup : public PopupBase, public IComponent {
 
   std::vector<std::shared_ptr<IEntity>> ShownRewards;
 
-  std::string RewardName(const IEntity& reward) const;  // for boosts, a template for the number
+  std::string RewardName(const IEntity& reward) const;  // for boosts, a format such as "{0} more places"
   std::string RewardText(const IEntity& reward, int count) const;
   void ShowRewards(const std::vector<LevelReward>& rewards);
   void ScrollToCurrent();

@@ -18,7 +18,7 @@ class Track;
 
 struct EntryDurationComponent : PlainComponent, SharedMarker {
   float Seconds = 0;
-  GameTime Start;  // counts while the entity has a ProgressStartedMarker
+  GameTime Start;  // the time runs only while the entity has a ProgressStartedMarker
   FIELDS(PlainComponent, Seconds, Start)
 };
 
@@ -29,7 +29,7 @@ class ProgressBadgeView : public Behaviour, public IComponent {
   LocalizedKey FormOneKey, FormManyKey, FormFewKey;
   Ref<Text> LevelText, BonusAText, BonusBText, StatusText, RomanText;
   LocalizedKey LevelFormatKey, NegativeFormatKey, BonusAFormatKey, BonusBFormatKey, EmptyStatusKey;
-  std::vector<LocalizedKey> StatusKeys;  // running, complete
+  std::vector<LocalizedKey> StatusKeys;  // texts for a running and for a complete series
   Ref<SpriteByKeyImage> Icon;
   std::vector<std::string> IconKeys;  // ordered from the least progress to the most
   std::string EmptyIconKey;

@@ -164,8 +164,8 @@ using UserNode = NodeWith<CurrentUserComponent>;
 using HostNode = NodeWith<RewardPopupHost>;
 using Host = All<HostNode>;
 
-// Popups open in the late phase. By then, other handlers have noted whether another popup was open. Data that arrived
-// during a battle opens its popup in the next menu.
+// Popups open in the late phase, after `PopupSequenceSystem` has checked whether another popup is open. If the data for
+// a popup arrives during a battle, the popup opens in the next menu.
 
 class CounterPopupSystem : public EntityLookup {
  public:

@@ -43,9 +43,8 @@ class RewardPopupView : public PopupBase, public IComponent {
 class RewardListPopup : public RewardPopupView {};
 class RewardGridPopup : public RewardPopupView {};
 
-// Mark the popup with two amounts, and the popup with a text.
-class CounterPopupTag : public Behaviour, public IComponent {};
-class TextPopupTag : public Behaviour, public IComponent {};
+class CounterPopupTag : public Behaviour, public IComponent {};  // on the popup with two amounts
+class TextPopupTag : public Behaviour, public IComponent {};     // on the popup with a text
 
 /// On the menu's entity: owns the reward popups, so that systems find them while they are closed.
 class RewardPopupHost : public Behaviour, public IComponent {
@@ -62,7 +61,7 @@ Ref<RewardPopupHost> BuildRewardPopups(GameObject& parent);
 class CounterRefreshView : public Behaviour {
  public:
   Ref<AnimatedCounterText> Counter;
-  Ref<GameObject> Source;  // its children are the rows
+  Ref<GameObject> Source;  // parent of the rows; each row is a reward
   FIELDS(Behaviour, Counter, Source)
 
   void Refresh();

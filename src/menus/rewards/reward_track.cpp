@@ -217,7 +217,7 @@ Ref<CountdownListView> CountdownListView::Build(GameObject& object) {
                              &CountdownListView::SelectSubEntry, index);
     GameObject& tab = *button->GetGameObject();
     button->GetComponentInChildren<Text>(true)->SetContent(FormatNumber(index + 1));
-    // The first button is the last child.
+    // Each button is created before the one on its left, so the first button is the last child.
     Ui::Place(tab, {0, 0.5f}, {32 + 72 * static_cast<float>(index), 0}, {64, 48});
     tab.AddComponent<TabButton>()->Indicator = Ui::Hidden(tab, "Selected", [](GameObject& bar) {
       bar.AddComponent<Image>()->SetColor(UiSurface::Main);

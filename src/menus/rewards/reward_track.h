@@ -84,7 +84,7 @@ class CountdownListView : public Behaviour, public IComponent {
   Ref<TabStrip> Strip();
   void Clear();
   void SelectTabFor(std::shared_ptr<IEntity> current, double playerProgress);
-  // Ignored if lower than the entry's own threshold.
+  /// Sets a new threshold for an entry. It has no effect if it is lower than the entry's own threshold.
   void SetThreshold(EntityId entry, double value) { thresholds[entry] = value; }
   void RefreshStatus();
   void SelectSubEntry(int index);
@@ -110,7 +110,7 @@ class CountdownListView : public Behaviour, public IComponent {
   OrderedMap<EntityId, double> thresholds;
 };
 
-/// Adds a view from elsewhere in the menu to the entity of this object.
+/// Makes `Panel`, which can be anywhere in the menu, a component of the entity of this object.
 class CountdownListHolder : public Behaviour, public IComponent {
  public:
   Ref<CountdownListView> Panel;

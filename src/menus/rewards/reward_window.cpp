@@ -163,7 +163,7 @@ class RewardItemsSystem : public EntityLookup {
       auto row = Object::Instantiate(popup->RowPrefab, popup->Content);
       row->GetComponent<DelayedTrigger>()->Delay = turn++ * popup->Stagger;
       row->Show(*entity, item.Count);
-      if (item.Count == 0)  // the player already owns the item, and gets the next one instead
+      if (item.Count == 0)  // the player already owns the item; the next row shows what replaces it
         row->Name->SetContent(FormatText(Localization::Get("rewardOwned"), row->Name->Content()));
     }
   }

@@ -22,18 +22,18 @@ struct WindowTexts {
   RECORD(Title, Subtitle, LineA, LineB, IconKey)
 };
 
-/// Items with their amounts, given by a participant.
+/// Items with their amounts, given by a participant of a competition.
 struct RewardListComponent : PlainComponent, SharedMarker {
   WindowTexts Texts;
   std::string LineWithoutBonus;  // replaces `LineB` if there is no bonus
-  EntityId Giver = 0;            // 0 if the icon of the texts is used
+  EntityId Giver = 0;            // participant whose icon is shown; 0 to show the icon of `Texts`
   OrderedMap<EntityId, std::int32_t> Items;
   std::int64_t Bonus = 0;  // added to the amount of each item with a BonusItemMarker
   FIELDS(PlainComponent, Texts, LineWithoutBonus, Giver, Items, Bonus)
 };
-struct BonusItemMarker : PlainComponent, SharedMarker {};  // on an item
+struct BonusItemMarker : PlainComponent, SharedMarker {};  // on an item whose amount includes the `Bonus`
 
-/// Participants that the user can now join.
+/// Participants of a competition that the user can now join.
 struct ParticipantRewardsComponent : PlainComponent, SharedMarker {
   WindowTexts Texts;
   std::vector<EntityId> Participants;

@@ -293,7 +293,7 @@ void BuildPanel(SavingsPanel& panel, GameObject& object) {
   Ui::Add<PluralCountLabel>(object, "Price", &BuildPrice);
   panel.BuyButton = EntityEvents::AddButton<ContributionProgressBuyEvent>(object, "Buy");
   panel.BuyButton->GetGameObject()->AddComponent<PurchaseLock>();
-  // Disables the button while the player has no room for the offered amount.
+  // The group disables the button while the offered amount would exceed the player's limit.
   panel.BuyButton->GetGameObject()->AddComponent<CanvasGroup>();
   completion.OnObjectB = panel.Ring;
   completion.ReopenButton = Ui::AddButton(object, "Back", "navClose");

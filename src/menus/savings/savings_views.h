@@ -72,7 +72,7 @@ class ProgressEntryView : public Behaviour, public IComponent {
   void ClearSelection();
   void ToggleSelection();
   void SetFirst(bool isFirst);
-  void Confirm();  // the previewed transfer
+  void Confirm();  // accepts the previewed transfer
 };
 
 class ProgressEntryList : public Behaviour {

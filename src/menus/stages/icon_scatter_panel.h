@@ -7,7 +7,7 @@ namespace game {
 
 class SpriteByKeyImage;
 
-/// `SlotIndex` is the icon's ring.
+/// An icon on the map. Its `SlotIndex` is the number of the icon's ring.
 using ScatterIcon = StatusBadgeView;
 
 /// Shows the entries of a progression as icons in rings, one ring for each stage. The icons' places are saved in the

@@ -17,7 +17,7 @@ class RectFillTween;
 class SpriteByKeyImage;
 class TimedProgressView;
 
-/// Shows how many pieces of a progress item the player will have after one more.
+/// Shows one more piece of a progress item as a reward, and how many pieces the player will then have.
 class ProgressCaption : public Behaviour {
  public:
   std::vector<Ref<SpriteByKeyImage>> Icons;
@@ -56,7 +56,7 @@ class EntryStatusPanel : public Behaviour {
   void SetCurrent(const Ref<GameObject>& panel);
 };
 
-/// Shows the item that the player gets for a full set of a progress item.
+/// Shows the item that the player gets for a complete progress item.
 class RewardView : public Behaviour {
  public:
   std::vector<Ref<SpriteByKeyImage>> Icons;

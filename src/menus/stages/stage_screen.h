@@ -38,7 +38,7 @@ class StageScreen : public Behaviour, public IComponent {
   Ref<Text> StatusText;
   FIELDS(Behaviour, Map, ModePanel, StageBar, ChooseButton, ContainerButton, ClaimButton, NextStageButton,
          NextLayoutButton, StatusStrip, StatusKeyNone, StatusKeySome, StatusKeyAll, StatusText)
-  std::optional<IdAmount> ReadyReward;  // a full set of a progress item
+  std::optional<IdAmount> ReadyReward;  // the progress item that is complete, so that the player can claim its reward
   bool RefreshPending = false;
 
   static inline Injected<ItemModelProvider> Registry;
@@ -72,7 +72,7 @@ class StageScreen : public Behaviour, public IComponent {
 
   std::shared_ptr<IEntity> node;
   std::shared_ptr<StageLayouts> layouts;
-  int shownFrame = -1;  // the key press that closed the intro must not close the screen
+  int shownFrame = -1;  // frame of the last Show; the key press that closed the intro must not close this screen, too
 };
 
 /// Explains the map before the player first sees it.

@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// On a banner's entity: how often the banner was in front.
+/// On a banner: how often its section has shown the banner.
 struct ViewCounter : PlainComponent {
   std::int32_t Count = 0;
 };
@@ -27,7 +27,7 @@ class BannerView : public Behaviour, public IComponent {
   Ref<BannerImage> Picture;
   Ref<RawImage> RawPicture;
   Ref<GameObject> TextBlock;
-  Ref<VerticalLayoutGroup> Words;  // texts at the lower edge
+  Ref<VerticalLayoutGroup> Words;  // column with the texts, at the lower edge
   FIELDS(Behaviour, TitleLabel, DateLabel, TextLabel, Picture, RawPicture, TextBlock, Words)
   std::string LinkUrl;
 
@@ -71,7 +71,7 @@ class BannerBoard : public Behaviour, public IComponent {
  public:
   Ref<BannerView> BannerPrefab;
   std::vector<Ref<Transform>> Sections;
-  Ref<GameObject> GroupA, GroupB;   // parents of the first two sections, and of the third section
+  Ref<GameObject> GroupA, GroupB;   // GroupA contains the first two sections, GroupB the third
   Ref<VerticalLayoutGroup> Urgent;  // optional; cards in the same column that have priority over banners
   FIELDS(Behaviour, BannerPrefab, Sections, GroupA, GroupB, Urgent)
 

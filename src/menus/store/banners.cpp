@@ -233,7 +233,8 @@ class BannerSystem : public EntityLookup {
     immediate ? Object::DestroyImmediate(item->GetGameObject()) : Object::Destroy(item->GetGameObject());
   }
 
-  /// Ends the requests for the banner's previous assets. Otherwise these assets could arrive first, and stay.
+  /// Ends the requests for the banner's previous assets. The banner keeps the first asset that arrives, which must be
+  /// the new one.
   void EndRequests(const IEntity& banner) {
     std::vector<std::shared_ptr<IEntity>> requests;
     for (auto& request : NodesOfType<NodeWith<AssetOwnerComponent>>()) {

@@ -25,7 +25,7 @@ struct BannerHolder : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Data)
   std::int32_t ShownCount = 0;
 };
-// New banners with fewer views move in front of this banner.
+// On a banner in front: a new banner that was shown less often takes its place.
 struct BannerFrontQuotaMarker : PlainComponent, SharedMarker {};
 struct BannerChangedEvent : EcsEvent, SharedMarker {};  // from the server, after a change of BannerData
 
@@ -35,11 +35,11 @@ struct BannerText : DataAsset {
   FIELDS(DataAsset, Text)
 };
 
-// Assets that were loaded for a banner.
+// On a banner: the loaded assets for its ImageKey and TextKey.
 struct BannerTextureComponent : LoadedAssetComponent {};
 struct BannerTextComponent : LoadedAssetComponent {};
 
-// To a banner.
+// Sent to a banner.
 struct BannerStateQuery : EcsEvent {
   std::int32_t State = 0;  // 0 if the banner can be shown
 };

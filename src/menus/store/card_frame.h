@@ -18,7 +18,7 @@ struct CardFrame {
   static GameObject& AddTag(GameObject& words);  // background for prices
   static Ref<Text> AddPrice(GameObject& tag, std::string_view name);
 
-  // These functions work on any panel.
+  // The functions below also work outside of cards.
   static void AddSign(GameObject& line, std::string_view icon, const Color& color);
   // Adds a caption and returns the text after it.
   static Ref<Text> AddFact(GameObject& panel, std::string_view name, std::string_view caption);

@@ -364,7 +364,7 @@ void OffersPopup::SetLevel(int level) {
 
 void OfferTimeLeftLabel::ShowTimeLeft(float seconds) {
   UiExt::SetActive(Label, true);
-  seconds = std::max(0.0f, seconds);  // the server may remove the offer later
+  seconds = std::max(0.0f, seconds);  // the offer is still listed until the server removes it
   const bool inDays = seconds / SecondsPerDay > 1;
   Label->SetContent(
       FormatText((inDays ? DayTemplate : HourTemplate).Text(),

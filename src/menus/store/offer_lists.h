@@ -38,9 +38,9 @@ struct OfferBoughtMarker : PlainComponent, SharedMarker {};
 
 // On an offer with an OfferEndTime.
 
-struct UnannouncedOfferMarker : PlainComponent, SharedMarker {};  // the popup of the offer was not shown yet
-struct PersonalOfferMarker : PlainComponent, SharedMarker {};     // the popup names the player
-// Replaces an offer that the player has already seen, so no popup opens.
+struct UnannouncedOfferMarker : PlainComponent, SharedMarker {};  // the offer's TimedOfferPopup was not shown yet
+struct PersonalOfferMarker : PlainComponent, SharedMarker {};     // the TimedOfferPopup names the player
+// The offer replaces one that the player has already seen, so no TimedOfferPopup opens.
 struct RenewedOfferMarker : PlainComponent, SharedMarker {};
 
 /// Asks for the level that decides which offers the player gets.
@@ -90,7 +90,7 @@ class OfferRowList : public Behaviour, public IComponent {
 class OfferTextRow : public Behaviour {
  public:
   Ref<platform::Text> Text;
-  Ref<GameObject> MarkerA, MarkerB;  // visible if the offer contains the special item
+  Ref<GameObject> MarkerA, MarkerB;  // both are visible if the offer contains the special item
   FIELDS(Behaviour, Text, MarkerA, MarkerB)
 };
 /// Shows the offers of the player's level as lines of text, up to the number of Rows.
@@ -119,7 +119,7 @@ class OffersPopup : public PopupBase {
 struct OfferScreen : Behaviour, IComponent {};
 Ref<OfferScreen> BuildOfferScreen(GameObject& object);
 
-/// Shows how long the offer of its entity lasts.
+/// On an offer: shows how much time is left.
 class OfferTimeLeftLabel : public Behaviour, public IComponent {
  public:
   Ref<Text> Label;

@@ -322,7 +322,7 @@ void PagedItemCarousel::UpdateScroll() {
   const float beyond = Content->Rect().Width - ScrollBehaviour->GetRectTransform()->Rect().Width;
   const bool needsPages = ItemCount > fitting && beyond > 0;
   if (needsPages) {
-    constexpr float tolerance = 0.01f;  // in pages, because widths are rounded
+    constexpr float tolerance = 0.01f;  // in pages; a rounded width must not add an empty page
     PageCount = TruncToInt32(std::ceil(beyond / PageWidth - tolerance)) + 1;
     Vector2 target{(1 - CurrentPage) * PageWidth, 0};
     if (!dragging)

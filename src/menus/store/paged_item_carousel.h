@@ -64,7 +64,7 @@ class PagedItemCarousel : public StorePanelBase, public IBeginDragHandler, publi
   void RemoveEntity(const IEntity& entity);
   void RemoveData(const IEntity& item);
   void RemoveDiscount();
-  void Redraw(IEntity& item);  // called when the price has changed
+  void Redraw(IEntity& item);  // call after a change of the item's price
   void Clear();
   void ClearIds() { entityIds.clear(); }
 

@@ -27,7 +27,7 @@ class PurchaseForm : public Behaviour, public IComponent, public IControlLock {
 };
 struct PurchaseFormConfirmPurchaseEvent : EcsEvent {};
 
-// To the user.
+// Sent to the user.
 struct PurchaseRequestEvent : EcsEvent {
   std::int64_t Amount = 0;
   std::shared_ptr<IEntity> Item;

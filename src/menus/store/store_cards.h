@@ -134,7 +134,7 @@ class ClaimableOfferCell : public EntityBoundView, public IComponent {
   Ref<CanvasGroup> Group;
   std::string NormalSprite = "gift", ClaimedSprite = "check";
   Ref<SpriteByKeyImage> Picture;
-  std::int32_t Mode = 0;  // 0 shows the first count, other values the second
+  std::int32_t Mode = 0;  // 0 shows GiftCountsComponent::First, other values show Second
   FIELDS(EntityBoundView, CountLabel, CaptionLabel, ClaimedLabel, CountFormat, CaptionKey, ClaimButton, ClaimedOverlay,
          Group, NormalSprite, ClaimedSprite, Picture, Mode)
 

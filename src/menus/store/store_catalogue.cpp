@@ -100,7 +100,7 @@ class StoreCatalogueSystem : public EntityLookup {
 
   template <class E, class N>
   void Fill(E&, N&, All<ViewNode> catalogue, All<NodeList<SingleNode>> offers, All<NodeList<BundleNode>> bundles) {
-    Boxed chosen = catalogue->View->FirstList->Selected();  // kept, because the payment screens use the selected offer
+    Boxed chosen = catalogue->View->FirstList->Selected();  // selected again below for the payment screens
     if (!chosen) chosen = catalogue->View->SecondList->Selected();
     const Ref<StoreListLayout> layout = catalogue->View->FirstList->GetComponent<StoreListLayout>();
     const float offset = layout->ScrollOffset();

@@ -9,8 +9,8 @@
 
 namespace game {
 
-/// Lists all offers: amounts sorted by price, then bundles, each with a caption that lists its items. A click on a row
-/// opens the payment screens.
+/// Lists all offers: first those of the secondary currency, sorted by price, then the bundles. The caption of a bundle
+/// lists its items. A click on a row opens the payment screens.
 class StoreCatalogueView : public Behaviour, public IComponent {
  public:
   Ref<OptionListModel> FirstList;
@@ -19,7 +19,7 @@ class StoreCatalogueView : public Behaviour, public IComponent {
   FIELDS(Behaviour, FirstList, SecondList, NoNameText, ExtraCaptionText)
 
   static Ref<StoreCatalogueView> Build(GameObject& parent);  // adds a list with its own entity
-  void Blink();                                              // shows the player that the lists were refreshed
+  void Blink();                                              // so that the player notices that the lists were refreshed
 
  private:
   void ShowLists();

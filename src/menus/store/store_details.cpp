@@ -43,7 +43,7 @@ class StorePanelSystem : public StorePanelsSystem {
     On<&StorePanelSystem::ShowGrantedItem>();
     On<&StorePanelSystem::LoseOffer>();
     On<&StorePanelSystem::LoseReference>();
-    OnLate<&StorePanelSystem::LoseToOwner>();  // late, when the model has the owned item
+    OnLate<&StorePanelSystem::LoseToOwner>();  // late, so that the item's model is up to date
     ForPurchaseResults([this]<class E> { OnLate<&StorePanelSystem::EndPayment<E>>(); });  // after `ShowGrantedItem`
     OnLate<&StorePanelSystem::EndPayment<PaymentOverdueEvent>>();
     On<&StorePanelSystem::DetachPanel<ComponentRemovedEvent, DetailsNode>>();
@@ -128,8 +128,8 @@ class StorePanelSystem : public StorePanelsSystem {
     view.SetShown(false);
   }
   static void WithdrawIfOwned(StoreDetailsView& view) {
-    const bool showsGoods = view.Stats && view.Stats->EntityPanel->IsActiveAndEnabled();  // of a purchase
-    if (view.Offer && view.Item && IsSettled(*view.Item) && !showsGoods) Withdraw(view);
+    const bool showsPurchasedItem = view.Stats && view.Stats->EntityPanel->IsActiveAndEnabled();
+    if (view.Offer && view.Item && IsSettled(*view.Item) && !showsPurchasedItem) Withdraw(view);
   }
 
   /// Offers the item again after the player has seen what a purchase has brought.

@@ -12,7 +12,7 @@ namespace game {
 
 /// On the user: the names of the regions by their codes.
 struct RegionNamesComponent : PlainComponent, SharedMarker {
-  static constexpr std::string_view UnknownKey = "unknown";  // cannot be chosen
+  static constexpr std::string_view UnknownKey = "unknown";  // key of a region that the list leaves out
   OrderedMap<std::string, std::string> Names;
   FIELDS(PlainComponent, Names)
 };

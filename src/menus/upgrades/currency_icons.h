@@ -22,7 +22,7 @@ class CurrencyIconView : public Behaviour {
   void Set(std::string_view key, bool useColourA);
 };
 
-/// Finds the view of a currency by its number.
+/// Finds the icon of a slot's price by the index of the slot.
 class CurrencyIconTable : public Behaviour, public IComponent {
  public:
   struct Entry {
@@ -33,7 +33,7 @@ class CurrencyIconTable : public Behaviour, public IComponent {
   std::vector<Entry> Entries;
   FIELDS(Behaviour, Entries)
 
-  Ref<CurrencyIconView> Lookup(std::uint8_t key) const;  // null if the number is unknown
+  Ref<CurrencyIconView> Lookup(std::uint8_t key) const;  // null if there is no icon for this slot index
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@ struct SpawnRequestComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Payload)
 };
 
-/// Adds the component `Linked` to the entity `Target`, until the request is removed.
+/// Adds the component `Linked` to the entity `Target`. Removes it when this component is removed.
 struct ComponentLinkComponent : PlainComponent, SharedMarker {
   std::shared_ptr<IComponent> Linked;
   std::shared_ptr<IEntity> Target;

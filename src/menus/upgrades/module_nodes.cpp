@@ -8,24 +8,24 @@ UpgradableItem Modules::ModelOf(IEntity& module) {
   UpgradableItem model = ItemModels->Get<UpgradableItemViewModel>(id);
   if (!model) ThrowNullReference("model of a module");
   if (!model->MarketEntity() && EntityLookup::HasEntity(id))
-    // Otherwise the model gets its entity only when the item's category arrives.
+    // Set the entity now. Without this line, the model gets the entity only when the item's category arrives.
     model->SetMarketEntity(EntityLookup::GetEntityById(id).Share());
   return model;
 }
 
 IEntity* Modules::In(const IEntity& slot) {
   for (MountedModuleNode& module : IEngine::NodesOfType<MountedModuleNode>()) {
-    if (module.Mounted->SlotId == slot.Id() && IsKnown(module)) return module.Entity;
+    if (module.Mounted->SlotId == slot.Id() && IsOnMarket(module)) return module.Entity;
   }
   return nullptr;
 }
 
-bool Modules::IsKnown(const OwnedModuleNode& module) {
+bool Modules::IsOnMarket(const OwnedModuleNode& module) {
   return EntityLookup::HasEntity(module.Link->MarketId) &&
          ItemModels->Get<UpgradableItemViewModel>(module.Link->MarketId);
 }
 
-bool Modules::IsOwn(const IEntity& entity) {
+bool Modules::BelongsToPlayer(const IEntity& entity) {
   const auto* user = IEngine::NodesOfType<NodeWith<CurrentUserComponent>>().First();
   if (!user) return false;
   if (auto* holder = entity.TryGetComponentOf<ItemHolder>()) return holder->UserId == user->Entity->Id();
@@ -37,7 +37,8 @@ std::vector<ModuleSlotNode*> Modules::Slots() {
   std::array<ModuleSlotNode*, SlotCount> byIndex{};
   for (ModuleSlotNode& slot : IEngine::NodesOfType<ModuleSlotNode>()) {
     const int index = slot.Slot->Index;
-    if (slot.Kind->Kind <= 1 && index >= 0 && index < SlotCount && IsOwn(*slot.Entity)) byIndex[index] = &slot;
+    if (slot.Kind->Kind <= 1 && index >= 0 && index < SlotCount && BelongsToPlayer(*slot.Entity))
+      byIndex[index] = &slot;
   }
   std::vector<ModuleSlotNode*> slots(byIndex.begin(), byIndex.end());
   std::erase(slots, nullptr);

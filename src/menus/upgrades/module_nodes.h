@@ -24,9 +24,9 @@ struct WalletNode : Node {
 struct ModuleSlotNode : Node {
   Has<SlotComponent> Slot;
   Has<ItemKindComponent> Kind;
-  Lacks<ItemLinkComponent> IsNoItem;  // items can have the other two components too
+  Lacks<ItemLinkComponent> IsNoItem;  // items can also have a `SlotComponent` and an `ItemKindComponent`
 
-  std::uint8_t Grade() const { return Slot->Index % 3 == 2 ? 1 : 0; }  // grade of the modules that fit
+  std::uint8_t Grade() const { return Slot->Index % 3 == 2 ? 1 : 0; }  // grade of the modules that fit into the slot
 };
 struct ChosenSlotNode : ModuleSlotNode {
   Has<ToggleOnComponent> IsChosen;
@@ -56,12 +56,12 @@ struct ChosenModuleNode : ShownModuleNode {
 struct Modules {
   static constexpr int SlotCount = 6;  // three on the weapon, three on the hull
 
-  static UpgradableItem ModelOf(IEntity& module);      // throws NullReferenceError if `module` is not a module
-  static IEntity* In(const IEntity& slot);             // the module in the slot; null if the slot is empty
-  static bool IsKnown(const OwnedModuleNode& module);  // whether the market has the module
-  static bool IsOwn(const IEntity& entity);            // whether the slot or module belongs to the player
-  static std::vector<ModuleSlotNode*> Slots();         // the player's own slots, one for each index
-  static std::shared_ptr<ItemModelAccessors> CarrierOf(std::uint8_t kind);  // the mounted hull or weapon, or null
+  static UpgradableItem ModelOf(IEntity& module);  // throws NullReferenceError if `module` is not a module
+  static IEntity* In(const IEntity& slot);         // the module in the slot; null if the slot is empty
+  static bool IsOnMarket(const OwnedModuleNode& module);
+  static bool BelongsToPlayer(const IEntity& slotOrModule);
+  static std::vector<ModuleSlotNode*> Slots();  // the player's own slots, one for each index
+  static std::shared_ptr<ItemModelAccessors> CarrierOf(std::uint8_t kind);  // mounted hull (0) or weapon (1), or null
 
   static inline Injected<ItemModelProvider> ItemModels;
 };

@@ -16,8 +16,9 @@ class IEntity;
 
 /// What the next level of a module costs, and what the player has.
 struct UpgradeRequirement {
-  std::int32_t Index = -1;               // the level; negative if the module is not owned
-  std::int32_t Step = 0, StepCount = 0;  // points that the player has, and points needed; 0 at the last level
+  std::int32_t Index = -1;     // the level; negative if the module is not owned
+  std::int32_t Step = 0;       // points that the player has
+  std::int32_t StepCount = 0;  // points that the next level needs; 0 if there is no next level
   std::int32_t PrimaryNeeded = 0, SecondaryNeeded = 0;
   std::int32_t PrimaryAvailable = 0, SecondaryAvailable = 0;
 };

@@ -52,7 +52,7 @@ struct StatPreviewRequest : EcsEvent {
 /// Asks which sections the details screen has.
 struct DetailsStatusRequest : EcsEvent {
   bool Special = false;
-  std::int32_t Status = 0;  // the answer
+  std::int32_t Status = 0;  // the answer: a key of `ItemDetailsScreen::SectionTable`
   FIELDS(EcsEvent, Special, Status)
 };
 

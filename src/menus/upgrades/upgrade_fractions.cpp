@@ -9,8 +9,8 @@
 namespace game {
 namespace {
 
-using KindZeroMarker = LinkKindMarker1;  // on hulls
-using KindOneMarker = LinkKindMarker0;   // on weapons
+using KindZeroMarker = LinkKindMarker1;  // hulls have this component
+using KindOneMarker = LinkKindMarker0;   // weapons have this component
 
 /// Calculates from the modules in the slots how far the hull and the weapon are upgraded.
 class UpgradeStatSystem : public EntityLookup {
@@ -103,8 +103,8 @@ std::int32_t CountKind(std::uint8_t kind) {
 ModulePartition::ModulePartition(IEntity* target, const IEntity* replaced) {
   if (target) this->target = Describe(*target);
   for (MountedModuleNode& module : IEngine::NodesOfType<MountedModuleNode>()) {
-    if (module.Entity != target && module.Entity != replaced && Modules::IsOwn(*module.Entity) &&
-        Modules::IsKnown(module))
+    if (module.Entity != target && module.Entity != replaced && Modules::BelongsToPlayer(*module.Entity) &&
+        Modules::IsOnMarket(module))
       others.push_back(Describe(*module.Entity));
   }
 }

@@ -79,7 +79,7 @@ void UpgradeDialogHolder::Ask(const UpgradableItem& item, Action action) {
                 (isSecondary ? SecondaryCaption : PrimaryCaption).Text(), action == Action::FindPoints);
   Dialog->Show(ItemUi::Background());
   IEntity& entity = *Dialog->GetComponent<EntityBehaviour>()->Entity;
-  entity.RemoveComponentIfPresent<UpgradeConfirmationComponent>();  // left if the previous question is still closing
+  entity.RemoveComponentIfPresent<UpgradeConfirmationComponent>();  // the previous question may still be fading out
   auto& confirmation = entity.AddComponentOf<UpgradeConfirmationComponent>();
   confirmation.Meaning = action;
   confirmation.Item = item;

@@ -45,8 +45,9 @@ struct LevelRequestComponent : PlainComponent {
 /// the number of points.
 struct UpgradeSourceComponent : PlainComponent, SharedMarker {
   bool AcceptsAll = false;
-  std::vector<EntityId> AcceptedIds;         // ids of the accepted modules' data, unless `AcceptsAll`
-  std::int32_t SlotCode = 0, SlotLimit = 0;  // intended slot index, and highest accepted slot index
+  std::vector<EntityId> AcceptedIds;  // ids of the accepted modules' data, unless `AcceptsAll`
+  std::int32_t SlotCode = 0;          // slot index of the modules that the points are meant for
+  std::int32_t SlotLimit = 0;         // highest slot index of an accepted module
   FIELDS(PlainComponent, AcceptsAll, AcceptedIds, SlotCode, SlotLimit)
 };
 

@@ -15,7 +15,7 @@ class UpgradeSignalSystem : public EntityLookup {
   struct HeldModuleNode : OwnedModuleNode {
     Has<ItemHolder> Holder;
     Has<UpgradeLevelsComponent> Levels;
-    Has<OwnedMarker> Owned;  // the model only knows an owned module with this marker
+    Has<OwnedMarker> Owned;  // without this marker, the module's model does not know that the module is owned
   };
 
   UpgradeSignalSystem() {

@@ -19,7 +19,8 @@ class PracticeBattle {
   static constexpr double Length = PracticeRules().Length;  // default, in seconds
   static int& VehicleCount();                               // default, from 6 to 40
 
-  /// Uses up to 1000 ids above `idsAbove`. `battle` is the number of the battle, which changes sides and places.
+  /// Uses up to 1000 ids above `idsAbove`. `battle` is the number of the battle: each battle has other sides and
+  /// places.
   PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int battle, const PracticeRules& rules,
                  const PracticeVehicle& own);
   ~PracticeBattle();
@@ -30,7 +31,7 @@ class PracticeBattle {
   bool IsLeft() const { return isLeft; }                   // the player left before the outcome
   const IdLookupTables& Result() const { return result; }  // complete when the battle is over
 
-  // For topics.
+  // Members that topics use.
   ServerClient& Client;
   Timeline Later;
   const PracticeRules Rules;
@@ -61,7 +62,7 @@ class PracticeBattle {
   PracticeFighter* FighterOf(const EntityPointer& entity);  // null unless it is a player, a vehicle or a weapon
   EntityId SideId(int side) const { return IdOf(10 + side); }
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
-  float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
+  float StartZSign(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }
 
   void Heal(PracticeFighter& fighter, float health);
   void Damage(PracticeFighter& victim, PracticeFighter& shooter, float amount);

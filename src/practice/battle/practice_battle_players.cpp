@@ -1,4 +1,4 @@
-// The players of a battle, and what it shares about them.
+// Creates the players of a battle, and shares their entities with the client.
 
 #include <algorithm>
 
@@ -90,8 +90,8 @@ void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
     return Make<TeamComponent>([&](auto& value) { value.Team = static_cast<std::uint8_t>(TeamOf(fighter.Side)); });
   };
   std::vector<ComponentPointer> components{player, side, team()};
-  if (fighter.IsPerson())
-    components.push_back(Make<LocalPlayerComponent>());  // on the first player, so that all names get the right colours
+  // The human player is shared first, because the colours of all names depend on this component.
+  if (fighter.IsPerson()) components.push_back(Make<LocalPlayerComponent>());
   components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighter.Result.Name; }));
   components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = fighter.Number; }));
   Client.Share(fighter.PlayerId(), components, "player");

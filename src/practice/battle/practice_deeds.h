@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Counts what each player does, for the result. Shows the human player which points that brings.
+/// Counts what each player does, for the result. Shows the human player the points for these deeds.
 class PracticeDeeds : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
@@ -15,7 +15,7 @@ class PracticeDeeds : public BattleTopic {
   void CountHit(PracticeFighter& victim, PracticeFighter& shooter, float damage);
   void CountDestruction(PracticeFighter& victim, PracticeFighter& shooter);
 
-  /// `Award` is a class of ScoreAwardEvent. `fill` writes all fields except the amount.
+  /// `Award` is a subclass of ScoreAwardEvent. `fill` writes all fields except the amount.
   template <class Award>
   void Reward(PracticeFighter& fighter, int points, const std::function<void(Award&)>& fill = {}) {
     fighter.Result.Priority += points;

@@ -127,7 +127,7 @@ void PracticeGuns::SetPause(const PracticeFighter& fighter) {
   const float pause = PauseOf(fighter);
   Client.Change<ShotCooldownSettings>(*weapon, [=](auto& cooldown) { cooldown.Seconds = pause; });
   if (!weapon->HasComponentOf<ReadinessSettings>()) return;
-  constexpr float drains = 0.2f;  // share of the pause
+  constexpr float drains = 0.2f;  // share of the pause in which the charge empties; it refills in the rest
   Client.Change<ReadinessSettings>(
       *weapon, [=](auto& times) { times.DrainTime = drains * pause, times.ChargeTime = (1 - drains) * pause; });
 }

@@ -11,7 +11,7 @@ ServerEntity& PracticeObjects::Share(std::vector<ComponentPointer> components, s
   constexpr int firstId = 500, ids = 400;
   const auto next = [this] { return Battle.IdOf(firstId + count++ % ids); };
   EntityId id = next();
-  while (Client.Find(id)) id = next();  // a barrel that nothing touches stays for the whole battle
+  while (Client.Find(id)) id = next();  // an early id can be in use: an untouched barrel stays for the whole battle
   return Client.Share(id, std::move(components), std::move(text));
 }
 

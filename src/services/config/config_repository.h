@@ -22,7 +22,7 @@ class ConfigRepository final : public IConfigProvider {
   // The pattern "a/b/*" finds the folders below a/b that have no subfolders.
   std::vector<std::string> ListLeafPaths(std::string_view pattern) const;
 
-  void LoadDefault();  // throws ConfigFolderMissingException, and keeps the root
+  void LoadDefault();  // if there is no folder, keeps `Root` and throws ConfigFolderMissingException
   void LoadFrom(const std::filesystem::path& folder);
 
  private:

@@ -75,7 +75,7 @@ Bytes RunCcm(ByteView key, ByteView nonce, ByteView input, ByteView tag) {
   Owned<EVP_CIPHER_CTX> owned(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);
   EVP_CIPHER_CTX* cipher = owned.get();
   Bytes output(input.size() + AesCcm::TagSize);
-  // Not null, which the library would treat differently.
+  // An empty input also needs a valid pointer, because null has another meaning for the library.
   const std::uint8_t* source = input.empty() ? output.data() : input.data();
   int written = 0;
   Check(EVP_CipherInit_ex(cipher, EVP_aes_256_ccm(), nullptr, nullptr, nullptr, encrypts) > 0 &&

@@ -36,7 +36,7 @@ std::shared_ptr<ConfigNode> ArchiveEntryUtil::LoadTree(std::span<const std::uint
     std::string key = StripPrefix(archive.Key());
     if (key.empty()) continue;
     const std::size_t depth = 1 + static_cast<std::size_t>(std::ranges::count(key, '/'));
-    if (depth > mostDepth) throw ArchiveException("a path in the archive has more than 64 steps: " + key);
+    if (depth > mostDepth) throw ArchiveException("a path in the archive is deeper than 64 levels: " + key);
     if ((size += depth * sizeOfNode) > most) throw ArchiveException("the archive is too large for a configuration");
     if (archive.IsFolder()) {
       root->GetOrCreateChild(key);

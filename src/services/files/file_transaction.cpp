@@ -175,7 +175,7 @@ FileWalk::Iterator& FileWalk::Iterator::operator++() {
       Enter(inner);
       continue;
     }
-    // Read after the subfolders, because the caller may have changed files since.
+    // Lists the files only now, because the caller may have changed them while it visited the subfolders.
     if (!folder.Files) folder.Files = Directory::Files(folder.Self);
     if (folder.NextFile < folder.Files->size()) {
       current = (*folder.Files)[folder.NextFile++];

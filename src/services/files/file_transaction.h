@@ -28,9 +28,9 @@ class FileTransaction {
   void Commit();    // backups that cannot be deleted are logged, and stay
   void Rollback();  // restores as much as possible, then throws IoError for the rest
 
-  // Clean up after a process that was interrupted: before its commit, or during it.
-  static void RestoreSaved(const Path& folder);
-  static void DeleteLeftovers(const Path& folder);
+  // Clean up after a process that was interrupted.
+  static void RestoreSaved(const Path& folder);     // before its commit: restores the old files
+  static void DeleteLeftovers(const Path& folder);  // during its commit: deletes the remaining backups
 
  private:
   void Do(std::unique_ptr<IFileOperation> operation);

@@ -22,7 +22,7 @@ std::int64_t UniversalTime(std::int64_t local) {
   std::time_t seconds = (local - UnixEpoch) / TicksPerSecond;
   std::tm parts{};
   gmtime_r(&seconds, &parts);
-  parts.tm_isdst = -1;  // daylight saving time is that of the date itself
+  parts.tm_isdst = -1;  // mktime finds out whether the date is in daylight saving time
   return std::mktime(&parts) * TicksPerSecond + UnixEpoch;
 }
 

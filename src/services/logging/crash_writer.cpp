@@ -47,7 +47,7 @@ int Create(const char* folder, const char* name) {
 }
 
 /// Creates a folder named after the local time: "2026-12-28_070552". Functions with time zones are avoided, because
-/// their lock may be held.
+/// the crashed code may hold their lock.
 void MakeFolder(char (&folder)[600]) {
   using namespace std::chrono;
   const sys_seconds now{seconds(std::time(nullptr) + secondsFromUtc)};
@@ -74,7 +74,8 @@ void Die(int signal) {
       backtrace_symbols_fd(frames, backtrace(frames, 64), log);
       close(log);
     }
-    if (const int dump = Create(folder, CrashReportFolder::Files[1]); dump >= 0) {  // addresses of the program's parts
+    if (const int dump = Create(folder, CrashReportFolder::Files[1]);
+        dump >= 0) {  // addresses of the program and its libraries
       Copy(dump, "/proc/self/maps", 1 << 20);
       close(dump);
     }

@@ -192,7 +192,7 @@ JsonRecordLayout::JsonRecordLayout() {
 std::string JsonRecordLayout::BuildPattern(const OrderedMap<std::string, std::string>& fields) {
   std::string pattern = "{\n";
   for (auto& [name, value] : fields) pattern += FormatText("\"{0}\": {1},\n", name, value);
-  if (!fields.empty()) pattern.erase(pattern.size() - 2, 1);  // the comma after the last field
+  if (!fields.empty()) pattern.erase(pattern.size() - 2, 1);  // removes the comma after the last field
   return pattern + "}";
 }
 

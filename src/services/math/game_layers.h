@@ -47,10 +47,10 @@ inline constexpr std::array<int, 14> GameLayerMasks = [] {
   masks[6] = masks[3];
   masks[7] = BitMask::SetAll(masks[1], {GameLayers[13]});   // what shots hit: mask 1 and targets
   masks[8] = BitMask::FromBits({GameLayers[13]});           // targets
-  masks[9] = BitMask::SetAll(masks[7], {GameLayers[17]});   // mask 7 and layer 24
+  masks[9] = BitMask::SetAll(masks[7], {GameLayers[17]});   // mask 7 and ghost targets
   masks[10] = BitMask::Clear(masks[9], GameLayers[16]);     // mask 9 without mask 1
   masks[11] = BitMask::Set(masks[10], GameLayers[8]);       // masks 10 and 0
-  masks[12] = BitMask::SetAll(masks[1], {GameLayers[15]});  // mask 1 and layer 22
+  masks[12] = BitMask::SetAll(masks[1], {GameLayers[15]});  // mask 1 and the outer shapes of vehicles
   masks[13] = BitMask::FromBits({GameLayers[14], GameLayers[8]});
   return masks;
 }();

@@ -45,10 +45,10 @@ Matrix4x4 MathUtil::EulerMatrix(const Vector3& angles) {
 }
 
 Vector3 MathUtil::MatrixToEuler(const Matrix4x4& m) {
-  const Vector3 radians =
-      -1 < m.M20 && m.M20 < 1
-          ? Vector3(std::atan2(m.M21, m.M22), -std::asin(m.M20), std::atan2(m.M10, m.M00))
-          : Vector3(0, m.M20 <= -1 ? Mathf::Pi / 2 : -Mathf::Pi / 2, std::atan2(-m.M01, m.M11));  // vertical
+  // After a quarter turn about y, x and z turn about the same axis. The angle about x is then 0.
+  const Vector3 radians = -1 < m.M20 && m.M20 < 1
+                              ? Vector3(std::atan2(m.M21, m.M22), -std::asin(m.M20), std::atan2(m.M10, m.M00))
+                              : Vector3(0, m.M20 <= -1 ? Mathf::Pi / 2 : -Mathf::Pi / 2, std::atan2(-m.M01, m.M11));
   return radians * Mathf::Rad2Deg;
 }
 

@@ -27,7 +27,7 @@ struct MathUtil {
   static Matrix4x4 EulerMatrix(const Vector3& angles);                 // radians: about x, then y, then z
   static Vector3 MatrixToEuler(const Matrix4x4& m);                    // degrees
 
-  // From the object's space to world space.
+  // Convert a point from the object's space to world space, and back.
   static Vector3 TransformPoint(const Vector3& p, const Ref<GameObject>& object);
   static Vector3 InverseTransformPoint(const Vector3& p, const Ref<GameObject>& object);
 

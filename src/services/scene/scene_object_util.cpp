@@ -14,7 +14,7 @@ ILog& Logger() {
 
 void SceneObjectUtil::Discard(const Ref<GameObject>& object) {
   if (!object) return;
-  // First, because an object becomes active when it leaves a hidden parent.
+  // Deactivates the object first, because it would become active when it leaves a hidden parent.
   object->SetActive(false);
   object->GetTransform()->SetParent({}, false);  // the parent may refill its list in this frame and count its children
   Object::Destroy(object);

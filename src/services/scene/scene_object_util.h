@@ -11,7 +11,7 @@ struct SceneObjectUtil {
   static void Discard(const Ref<GameObject>& object);
   static void DestroyChildren(const Ref<Transform>& parent);  // calls Discard for each child
   template <class Kind>
-  static void DestroyChildrenWith(const Ref<Transform>& parent) {  // only children with such a component
+  static void DestroyChildrenWith(const Ref<Transform>& parent) {  // only children that have a `Kind`
     for (const Ref<Transform>& child : parent->Children()) {
       if (child && child->GetComponent<Kind>()) Discard(child->GetGameObject());
     }

@@ -22,7 +22,7 @@ class UiArea {
 
   UiArea Inset(float sides, float ends) const;  // cuts `sides` off left and right, `ends` off top and bottom
   UiArea Inset(float all) const { return Inset(all, all); }
-  /// Left and right; `part` is the left share of the width.
+  /// Returns the left and the right part. `part` is the left part's share of the width.
   std::pair<UiArea, UiArea> SplitAt(float part, float gap = 0) const;
   std::pair<UiArea, UiArea> Halves(float gap = 0) const { return SplitAt(0.5f, gap); }
   UiArea Middle(float width) const;  // a column of this width in the middle, at full height

@@ -10,7 +10,7 @@ namespace game {
 
 /// Short forms for calls that views often need.
 struct UiExt {
-  static bool IsButtonInteractable(const Component& component);  // ignores the groups of its parents
+  static bool IsButtonInteractable(const Component& component);  // ignores the CanvasGroups of its parents
   static void SetButtonInteractable(const Component& component, bool value);
   static void SetActive(const Component& component, bool value) { component.GetGameObject()->SetActive(value); }
   template <class T>

@@ -47,7 +47,7 @@ struct Ui {
     return added;
   }
 
-  // Texts and pictures ignore the pointer. Code sets the text of a label without a key.
+  // Texts and pictures ignore the pointer. A label without a key gets its text from code.
   static Ref<Text> Label(GameObject& parent, std::string_view name, std::string_view key = {});
   /// Adds a small label in a quiet colour.
   static Ref<Text> Note(GameObject& parent, std::string_view name, std::string_view key = {});

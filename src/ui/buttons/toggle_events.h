@@ -9,8 +9,10 @@ namespace game {
 struct ToggleOnEvent : EcsEvent {};
 struct ToggleOffEvent : EcsEvent {};
 
-// On an entity that a toggle represents, or to this entity.
+/// On the `Model` of a ToggleRelay while the toggle is on.
 struct ToggleOnComponent : PlainComponent {};
+
+// To the `Entity` of an EntityToggle.
 struct EntityToggleOnEvent : EcsEvent {};
 struct EntityToggleOffEvent : EcsEvent {};
 

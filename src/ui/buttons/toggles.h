@@ -86,7 +86,7 @@ class ToggleGroupSet : public Behaviour {
  public:
   std::vector<Ref<GameObject>> ShownObjects;
   std::vector<Ref<Selectable>> Controls;
-  std::vector<Ref<GameObject>> HiddenObjects;  // hidden while the others are shown
+  std::vector<Ref<GameObject>> HiddenObjects;  // hidden while `ShownObjects` are visible
   FIELDS(Behaviour, ShownObjects, Controls, HiddenObjects)
 
   void ShowAll() { Switch(true); }

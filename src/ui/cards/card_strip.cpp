@@ -193,14 +193,14 @@ void ReorderableCardStrip::Layout() {
   AllFit ? DisablePaging() : EnablePaging();
   for (auto& card : cards) {
     const Ref<RectTransform> place = WidgetTree::RectOf(card);
-    // Set here, because the column does not control the width.
+    // The column does not set the width of its cards.
     place->SetSizeDelta({static_cast<float>(CardWidth), place->SizeDelta().Y});
     card->GetComponent<LayoutElement>()->SetMinWidth(static_cast<float>(CardWidth));
   }
 }
 
 void ReorderableCardStrip::EnablePaging() {
-  arrowsStale = false;  // keeps the arrows, if all cards did fit earlier in this frame
+  arrowsStale = false;  // cancels the removal of the arrows by an earlier layout in this frame
   CreateArrows();
   UpdateArrows();
 }

@@ -52,7 +52,7 @@ class CardStripFillSystem : public EntityLookup {
 
   void FocusCardOf(RowSelectedEvent&, ItemNode& item, Joined<StripGroupComponent, StripNode> strip) {
     if (!strip->Its->ContainsCard(*item.Entity)) return;
-    if (!strip->Its->IsSelected(*item.Entity)) strip->Its->FocusCard(*item.Entity);  // sends this event again
+    if (!strip->Its->IsSelected(*item.Entity)) strip->Its->FocusCard(*item.Entity);  // sends another RowSelectedEvent
     strip->Its->ScrollToCard(*item.Entity);
   }
 
@@ -164,7 +164,8 @@ class CardStripSelectionSystem : public EntityLookup {
 
   void Focus(RowSelectedEvent&, Node& item, EachStrip strip) {
     if (!Lists(*strip, *item.Entity)) return;
-    if (!strip->Strip->IsSelected(*item.Entity)) strip->Strip->FocusCard(*item.Entity);  // sends this event again
+    if (!strip->Strip->IsSelected(*item.Entity))
+      strip->Strip->FocusCard(*item.Entity);  // sends another RowSelectedEvent
     strip->Strip->ScrollToCard(*item.Entity);
   }
 

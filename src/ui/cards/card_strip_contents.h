@@ -22,11 +22,12 @@ NAMES(StripSection, Leading, Owned, Offered, Trailing)
 struct StripItemComponent : PlainComponent, SharedMarker {
   StripSection Section = StripSection::Leading;
   std::int32_t Order = 0;
-  EntityId ItemId = 0;  // id of the market item; owned items are not offered
+  EntityId ItemId = 0;  // id on the market; hides the offers of an item that the user owns
   FIELDS(PlainComponent, Section, Order, ItemId)
 };
-struct StripPreferredMarker : PlainComponent,
-                              SharedMarker {};  // selected if there is no remembered selection; needs no card
+/// On the entity to select if there is no remembered selection. If this market item has no card, the card of the user's
+/// own item is selected.
+struct StripPreferredMarker : PlainComponent, SharedMarker {};
 
 /// On an entity of the strip's group: remembers the selected entity while the strip is filled again.
 struct StripMemoryComponent : PlainComponent, SharedMarker {

@@ -28,7 +28,7 @@ class CardTintView : public Behaviour, public IComponent {
   Ref<Text> Label;
   Ref<SpriteByKeyImage> IndexIcon, KeyIcon;
   Ref<GameObject> Badge;
-  Ref<GameObject> FirstObject, SecondObject;  // visible while the card is covered, and while it is not
+  Ref<GameObject> FirstObject, SecondObject;  // the first is visible while the card is covered, otherwise the second
   Color Tint = Color::Yellow;
   FIELDS(Behaviour, Label, IndexIcon, KeyIcon, Badge, FirstObject, SecondObject, Tint)
 };

@@ -181,7 +181,7 @@ void DropdownPopup::SetSelectedOption(const Boxed& option) {
 
 void DropdownPopup::OnRowSelected(const Ref<VirtualListRow>& row) {
   SetOpen(false);
-  GetComponent<Button>()->Select();  // the selected row is hidden now
+  GetComponent<Button>()->Select();  // otherwise the hidden row would stay selected
   ChosenCallback.Invoke(row);
 }
 

@@ -10,7 +10,7 @@ class EntityDropdown : public OptionDropdown, public IComponent {
  public:
   FIELDS(OptionDropdown)
 
-  /// Also adds an entity that exists while the dropdown is visible.
+  /// Makes the object a dropdown. The dropdown's entity exists while the dropdown is visible.
   static Ref<EntityDropdown> Build(GameObject& object);
 
   void Show(const DropdownOptionList& list, int index);  // shows no text if `index` has no option

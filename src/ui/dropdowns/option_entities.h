@@ -18,7 +18,7 @@ struct OptionLabel : PlainComponent {
   FIELDS(PlainComponent, Caption)
 };
 
-// On the dropdown, which shows its options as soon as it has both components.
+// On a dropdown, which needs a DropdownOptionList and a DropdownSelection to show its options.
 struct DropdownOptionList : PlainComponent {
   std::vector<std::shared_ptr<IEntity>> Entities;
 };

@@ -12,7 +12,7 @@ struct IOptionList {
   virtual EngineEvent<IOptionList&>& ChangedEvent() = 0;
 
   int IndexOf(const Boxed& option) const;  // index of the first equal option, or -1
-  /// Whether the option is selected. Two options can have equal texts, so texts must be the identical object.
+  /// Whether the option is selected. Texts are compared by identity, because two options can have equal texts.
   bool IsSelected(const Boxed& option) const;
 
  protected:

@@ -43,7 +43,7 @@ class TimedFillBar : public Behaviour {
  public:
   static constexpr float MaxFill = 0.95f;
   float Duration = 2;                  // seconds
-  float Gain = DownloadProgress::MiB;  // bytes that the bar adds to the download during `Duration`
+  float Gain = DownloadProgress::MiB;  // bytes that the bar pretends to have loaded after `Duration`
   Ref<ProgressBarView> Bar;
   FIELDS(Behaviour, Duration, Gain, Bar)
 

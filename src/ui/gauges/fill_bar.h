@@ -21,8 +21,7 @@ class FillBar : public Behaviour {
   static Ref<platform::Image> AddThinBar(GameObject& parent, std::string_view name);
   /// Makes the object a slider that the player can move.
   static Ref<Slider> MakeSlider(GameObject& object, const Color& color = UiSurface::Main);
-  /// Adds a slider that the player cannot move. To place a slider in front of another slider, make its `rest`
-  /// transparent.
+  /// Adds a slider that the player cannot move. A slider in front of another slider needs a transparent `rest`.
   static Ref<Slider> AddSlider(GameObject& parent, std::string_view name, const Color& color = FullColor,
                                const Color& rest = RestColor);
 

@@ -9,7 +9,7 @@ class Image;
 
 namespace game {
 
-/// Holds the targets of the three segments for one round.
+/// Holds the positions to which the three segments move in one round of the animation.
 struct RadialProgressMark {
   float Target1 = 0, Target2 = 0, Target3 = 0;
 };

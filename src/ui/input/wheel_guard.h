@@ -8,7 +8,7 @@ namespace game {
 /// `SuppressOnce`; the other view then ignores the notch.
 struct WheelGuard {
   static void SuppressOnce();
-  static bool TakeSuppressed();  // returns whether a notch is suppressed, and resets this
+  static bool TakeSuppressed();  // returns whether a notch is suppressed, and ends the suppression
 };
 
 }  // namespace game

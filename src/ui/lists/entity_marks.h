@@ -8,7 +8,7 @@ namespace game {
 /// On an entity that waits for the answer to a request, or that a popup shows.
 struct MarkedComponent : PlainComponent {};
 
-/// On an entity whose activity has started. Labels, rosters and countdowns ignore the entity.
+/// On an entity whose activity, such as a battle, has started. Labels, rosters and countdowns ignore the entity.
 struct ProgressStartedMarker : PlainComponent, SharedMarker {};
 
 }  // namespace game

@@ -12,7 +12,7 @@ namespace game {
 struct PaletteEntry {
   platform::Color Color;
   int Id = 0;
-  bool OverrideAlpha = false, OverrideRgb = false;  // channels of the original colour that are replaced
+  bool OverrideAlpha = false, OverrideRgb = false;  // which channels of the original colour are replaced
   RECORD(Color, Id, OverrideAlpha, OverrideRgb)
 };
 

@@ -13,10 +13,10 @@ class AnimatedListView : public Behaviour {
   FIELDS(Behaviour, Content)
 
   std::vector<Ref<Animator>> DimmedAnimators;
-  /// If set, Close calls it once; the callback must then end the back action and the dimming.
+  /// If set, `Close` calls this function once. The function must then release the back action and end the dimming.
   std::function<void()> CloseCallback;
   bool Modal = false;
-  bool Alternate = false;  // selects one of two entries with the same key
+  bool Alternate = false;  // shows the alternate entry where two entries have the same key
 
   void Show(std::vector<Ref<Animator>> animators = {});
   virtual void Close();
@@ -24,7 +24,8 @@ class AnimatedListView : public Behaviour {
   void Update() override;
 
  private:
-  bool isInFront = false;  // in the previous frame; else a key that closes a window would close the list, too
+  /// Whether the list was in front in the previous frame. A key that closes a window must not also close the list.
+  bool isInFront = false;
 };
 
 }  // namespace game

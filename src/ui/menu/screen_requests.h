@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Asks to open the screen for a key, or for the text of a link.
+/// Asks to open the screen that `Key` names: an id, or a link such as "item:102".
 struct KeyRequestEvent : EcsEvent {
   Boxed Key;
 };

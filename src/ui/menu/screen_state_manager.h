@@ -60,7 +60,6 @@ struct ScreenHistoryEntry {
 class ScreenStateManager : public Behaviour, public IComponent, public GuiListener {
  public:
   static constexpr std::string_view StateParameter = "State", OverlayFlag = "Overlay", SecondaryFlag = "Secondary";
-  // Placeholders in texts with a number, as in "{count} {word} left".
 
   Ref<GameObject> BackButton;
   Ref<Text> MessageText;
@@ -85,11 +84,11 @@ class ScreenStateManager : public Behaviour, public IComponent, public GuiListen
   static void RefreshActiveList();  // closes the open list
 
   // Overlays in front of the screen.
-  int OverlayCountA = 0, OverlayCountB = 0;  // number of open overlays
+  int OverlayCountA = 0, OverlayCountB = 0;  // both count the open overlays
   void SetOverlayShown(bool shown);
   void ReleaseOverlay();  // call after an overlay was closed
 
-  // Number of requests that wait for the player.
+  // Notice and badge with the number of requests that wait for the player.
   std::string PluralWord(int count) const;
   void ShowCounterNotice(int count);
   void HideCounterNotice();

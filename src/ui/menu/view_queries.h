@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Asks three yes-or-no questions. Each handler can answer them with yes.
+/// Asks three yes-or-no questions, whose meaning depends on the target. Each handler can answer them with yes.
 struct TriFlagQuery : EcsEvent {
   bool First = false, Second = false, Third = false;
   FIELDS(EcsEvent, First, Second, Third)
@@ -15,7 +15,7 @@ struct TriFlagQuery : EcsEvent {
   void OrThird(bool value) { Third = Third || value; }
 };
 
-/// Asks all systems about an object. `Second` is an optional context.
+/// Asks all systems about the entity `First`. `Second` is an optional context.
 struct MenuPairMessage : EcsEvent {
   MenuPairMessage(std::shared_ptr<IEntity> first, std::shared_ptr<IEntity> second)
       : First(std::move(first)), Second(std::move(second)) {}

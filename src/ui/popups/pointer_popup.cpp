@@ -42,7 +42,7 @@ bool PointerPopup::IsPointerOutside() const {
 bool PointerPopup::ClosesByKey() const { return Input::GetKeyUp(KeyCode::Escape); }
 
 void PointerPopup::Update() {
-  // The tooltip shows another content now.
+  // While this popup fades out, the tooltip can already show other content.
   bool isFadingOut = TooltipPresenter::Instance()->View->CurrentContent != GetGameObject();
   if (isFadingOut || Time::FrameCount() == openedIn) return;
   bool isClicked = Input::GetMouseButtonDown(0) || Input::GetMouseButtonDown(1);

@@ -15,7 +15,7 @@ void TextPopupView::ShowText(std::string_view text) {
   BackOverride::Take(this, &TextPopupView::Close);
   Label->SetContent(text);
   GetGameObject()->SetActive(true);
-  // Set now, because the flag of the last closing is still in the animator.
+  // The last closing has cleared this flag.
   if (auto animator = GetComponent<Animator>()) animator->SetBool(ShownFlag, true);
 }
 

@@ -34,7 +34,8 @@ class ToastPanel : public Behaviour {
   void OnContentTextChanged();
   void Hide();
   void Awake() override;
-  void OnDisable() override { CancelInvoke(); }  // while hidden, the content would have neither text nor button
+  /// Cancels a delayed `Open`, which finds neither text nor button while the panel is inactive.
+  void OnDisable() override { CancelInvoke(); }
 
  private:
   void ClearFlags();

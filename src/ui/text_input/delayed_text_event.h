@@ -8,7 +8,7 @@ namespace game {
 class IEntity;
 class ITimeSource;
 
-/// To the entity that is bound to a DelayedTextEvent.
+/// To the entity that is bound to a DelayedTextEvent: the player has stopped typing.
 struct TextSettledEvent : EcsEvent {};
 
 /// Sends an event when the player has stopped typing in the input field on the same object.

@@ -22,7 +22,7 @@ PerRun<ReachedInput> reached;
 /// Whether the player presses Tab by habit, although the next input is already selected.
 bool IsHabit() {
   constexpr float habit = 1;                             // seconds
-  const auto [input, at] = std::exchange(*reached, {});  // a second Tab selects the next input
+  const auto [input, at] = std::exchange(*reached, {});  // forgotten, so that only the first Tab is ignored
   return input && input->Text().empty() && Time::UnscaledTime() < at + habit &&
          EventSystem::Current()->CurrentSelectedGameObject() == input->GetGameObject() &&
          !Input::GetKey(KeyCode::LeftShift) && !Input::GetKey(KeyCode::RightShift);

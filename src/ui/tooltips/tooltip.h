@@ -17,7 +17,7 @@ struct PointerBlockQuery : EcsEvent {
   FIELDS(EcsEvent, Blocked)
 };
 
-/// Implemented by the content of a tooltip. Shows a text, a TitledText, or a value of a known type.
+/// Implemented by the content of a tooltip. Shows a text, a TitledText, or a value of a class that the content knows.
 struct ITooltipContent {
   virtual void SetContent(const Boxed& content) = 0;
 

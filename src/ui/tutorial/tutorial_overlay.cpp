@@ -326,7 +326,7 @@ Controller FadeClips(bool finishes) {
                       .Unless(ShownFlag)
                       .Write(&CanvasGroup::Alpha, 1, 0);
   if (finishes) closing.AtEnd(&TutorialOverlay::FinishHiding);
-  // No state uses this flag, because the overlay pauses while a popup is open.
+  // `SetDimmed` needs this flag. No state uses it, because the overlay pauses while a popup is open.
   if (finishes) clips.Declare(TutorialOverlay::UncoveredFlag, AnimatorParameterType::Bool);
   return clips;
 }

@@ -153,8 +153,8 @@ void TutorialStepPanel::Begin3DView() {
     ViewCamera->CullingMask = ViewCullingMask;
     if (auto scene = slider->GetComponentInChildren<Camera>()) ViewCamera->FieldOfView = scene->FieldOfView;
     UiExt::SetActive(ViewCamera, true);
-    CreateMarkers({step->IncludeTaggedA ? GameObject::FindWithTag(ModelTags::Hull) : nullptr,
-                   step->IncludeTaggedB ? GameObject::FindWithTag(ModelTags::Turret) : nullptr});
+    CreateMarkers({step->MarksHull ? GameObject::FindWithTag(ModelTags::Hull) : nullptr,
+                   step->MarksTurret ? GameObject::FindWithTag(ModelTags::Turret) : nullptr});
   }
   if (auto menu = MenuGroup()) savedUiAlpha = menu->Alpha;
   ShowMenuInView(TutorialOverlay::Instance()->IsPaused);

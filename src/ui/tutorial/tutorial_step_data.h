@@ -21,8 +21,8 @@ struct TutorialStepData {
   Ref<RectTransform> Anchor;        // position of the panel; without an anchor, the panel is outside the screen
   float Delay = 0;                  // seconds until the panel appears
   std::string Text, IconKey;
-  float ViewValue = 0;                                  // position of the camera in a view of the scene
-  bool IncludeTaggedA = false, IncludeTaggedB = false;  // whether markers point at the hull and at the turret
+  float ViewValue = 0;  // position of the camera in a view of the scene
+  bool MarksHull = false, MarksTurret = false;
   Ref<GameObject> MarkerPrefab;
   bool ContinueOnClick = false;
   int PageIndex = 0, PageCount = 0;

@@ -61,7 +61,7 @@ TEST_F(GameSceneSetupTest, NumberOfVoicesDependsOnProcessorsAndQuality) {
   }
 }
 
-TEST_F(GameSceneSetupTest, AVisualStandsOnItsBodyAndTurnsAfterItsReference) {
+TEST_F(GameSceneSetupTest, AVisualFollowsThePlaceOfItsBodyAndTheHeadingOfItsTurret) {
   StartWith({"VisualPoseSystem"});
   const auto hull = GameObject::Create("Hull");
   const Ref<Rigidbody> body = hull->AddComponent<Rigidbody>();

@@ -13,7 +13,7 @@ namespace {
 
 using ModeToggleTest = HudTest;
 
-TEST_F(ModeToggleTest, ModeReplacesTheTextOfTheFirstObject) {
+TEST_F(ModeToggleTest, FirstObjectHasAnotherTextWhileTheModeIsOn) {
   auto& toggle = Add<HudModeToggle>([](GameObject& object, HudModeToggle& widget) {
     widget.OffObject = object.Child("Off");
     widget.Second = object.Child("2");

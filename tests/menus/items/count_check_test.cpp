@@ -13,7 +13,7 @@ class CountCheck : public ItemTest {
   CountCheck() : ItemTest({"CountCheckSystem"}) {}
 };
 
-TEST_F(CountCheck, ItemIsTakenIfThereIsRoomOrThePlayerConfirms) {
+TEST_F(CountCheck, ItemIsTakenIfThereIsSpaceOrThePlayerConfirms) {
   Make(&CountCheckScreen::Build);
   user.AddComponentOf<CountCapComponent>().Limit = 10;
   std::int64_t& used = user.AddComponentOf<CountUsedComponent>().Used;

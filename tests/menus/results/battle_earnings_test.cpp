@@ -92,7 +92,7 @@ TEST_F(BattleEarnings, HeaderShowsPlaceOrOutcome) {
   EXPECT_TRUE(Shows("Battle/Sides") && !Shows("Battle/Alone"));
   result.Mode = BattleModeKind::Teams;
   result.Personal.Outcome = 7;
-  EXPECT_EQ(Show()->HeaderText->Content(), "") << "an outcome that nobody knows";
+  EXPECT_EQ(Show()->HeaderText->Content(), "") << "the outcome 7 is unknown";
 }
 
 TEST_F(BattleEarnings, LevelIconChangesWhenRingIsFull) {
@@ -118,7 +118,8 @@ TEST_F(BattleEarnings, LevelIconChangesWhenRingIsFull) {
   EXPECT_EQ(screen->LevelIcon->Key, "level3");
 
   result.KindCode = 4;
-  EXPECT_EQ(Show()->LevelOverflowText->Content(), "Experience <color=#7ED957>+350</color>") << "his score is a time";
+  EXPECT_EQ(Show()->LevelOverflowText->Content(), "Experience <color=#7ED957>+350</color>")
+      << "in this mode, the score is a time";
 }
 
 TEST_F(BattleEarnings, OpenButtonOpensAllWonContainers) {

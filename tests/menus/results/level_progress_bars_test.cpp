@@ -58,7 +58,7 @@ TEST_F(ItemProgressBars, ItemBarStartsAtLevelBeforeTheBattle) {
   const Ref<LevelProgressPanel> panel = Make(&LevelProgressPanel::Build);
   Run(0.2f);
   EXPECT_NEAR(panel->ItemBarA->Bar->SecondFill->FillAmount(), 0.9f, 0.01f) << "450 of the 500 points of level 1";
-  EXPECT_FALSE(panel->ItemBarB->GetGameObject()->ActiveSelf()) << "the weapon is no longer his";
+  EXPECT_FALSE(panel->ItemBarB->GetGameObject()->ActiveSelf()) << "the player no longer owns the weapon";
   Run(5);
   const auto writes = panel->ItemBarA->Animator->Writes();
   EXPECT_EQ(std::ranges::count(writes, LevelProgressBarView::LevelUpTrigger,

@@ -140,7 +140,7 @@ TEST_F(ResultPages, ResultOfSpectatorClosesAutomatically) {
   User.RemoveComponentOf<ResultComponent>();
   User.AddComponentOf<ResultComponent>();
   Pass(10);
-  EXPECT_EQ(Count("ResultClosedEvent"), 1) << "it takes its end along";
+  EXPECT_EQ(Count("ResultClosedEvent"), 1) << "the timeout ends with its result";
 }
 
 TEST_F(ResultPages, BestPlayerStaysOpenAfterPlayerReturns) {
@@ -172,7 +172,7 @@ TEST_F(ResultPages, ScreenStaysOpenIfPlayerLeftResultEarlier) {
   User.AddComponentOf<ResultComponent>();
   Menu->GoToState(ScreenState::Store, true);
   User.RemoveComponentOf<ResultComponent>();
-  EXPECT_EQ(Menu->State(), ScreenState::Store) << "nor is he who has gone on without closing it";
+  EXPECT_EQ(Menu->State(), ScreenState::Store) << "the player left the result without closing it";
 }
 
 }  // namespace

@@ -53,7 +53,7 @@ TEST_F(Results, RankedListMarksUserAndShowsPointsOrTime) {
   });
   EXPECT_THAT(TextsIn(progress), ElementsAre("30", "120", "DUNES", "Get more time"));
   EXPECT_EQ(progress->Bar->Fill(), 0.25f);
-  EXPECT_EQ(progress->Bar->Image->Type(), ImageType::Filled) << "it is drawn whole";
+  EXPECT_EQ(progress->Bar->Image->Type(), ImageType::Filled) << "other types show the whole bar";
   progress->SetProgress(5, 0, "");
   EXPECT_EQ(progress->Bar->Fill(), 1);
 }
@@ -91,7 +91,7 @@ TEST_F(Results, MembersOfUsersPartyAreMarked) {
     return marks;
   };
   User.AddComponentOf<PartyMemberMarker>();
-  EXPECT_EQ(marks(), "----") << "his friends have not fought";
+  EXPECT_EQ(marks(), "----") << "no other party member was in the battle";
   mate.AddComponentOf<PartyMemberMarker>();
   EXPECT_EQ(marks(), "*-*-");
 }
@@ -137,7 +137,7 @@ TEST_F(Results, ChartCountsOnlyModulesOfItsKind) {
               ElementsAre("Hull", FormatText("#{0}", record.ItemIdC), "Armour", "100", "+10"));
   const auto other = card->Charts->ChartB;
   EXPECT_EQ(other->BaseText->Content() + other->GainText->Content(), "20");
-  EXPECT_TRUE(IsShown(other->Bar)) << "an empty one";
+  EXPECT_TRUE(IsShown(other->Bar)) << "the bar is shown even if it is empty";
 }
 
 TEST_F(Results, ModulesAreOrderedByGradeThenKindAndRevealedOneByOne) {

@@ -33,7 +33,7 @@ TEST_F(League, OnlyLargerOverrideMovesNextLeague) {
   panel->SetOverride(silver.Id(), 600);
   EXPECT_EQ(panel->Preview->Info.Delta, 480);
   panel->Show(silver, 700, 0, false, 0, false);
-  EXPECT_EQ(panel->Preview->Info.Delta, 480) << "nobody knows the next one";
+  EXPECT_EQ(panel->Preview->Info.Delta, 480) << "the next league is unknown, so the preview stays";
   panel->Show(With(), 700, 0, false, 0, false);
   Events.clear();
   panel->Show(silver, 700, 12, true, 0, false);

@@ -33,11 +33,11 @@ TEST_F(GrantPanel, PanelListsItemsThatHaveIcons) {
   IEntity& grant = Show(titles, Of<GrantListComponent>(items));
   EXPECT_THAT(Texts("IconCountEntry/Count"), ElementsAre("2", "1"));
   EXPECT_EQ(TextOf("Title"), "A gift");
-  EXPECT_FALSE(Shown("GrantPanel/Name")) << "the title says it already";
+  EXPECT_FALSE(Shown("GrantPanel/Name")) << "the title has the same text";
   grant.RemoveComponentOf<GrantListComponent>();
   grant.AddComponentOf<GrantListComponent>([&](auto& list) { list.Items = items; });
   NavigationWorld::Run(0.1f);
-  EXPECT_THAT(Texts("IconCountEntry/Count"), ElementsAre("2", "1")) << "each once when the list comes again";
+  EXPECT_THAT(Texts("IconCountEntry/Count"), ElementsAre("2", "1")) << "a new list replaces the previous entries";
 
   titles.Key = "other";
   Show(titles, Of<GrantItemComponent>(Item("Crate")));
@@ -45,7 +45,7 @@ TEST_F(GrantPanel, PanelListsItemsThatHaveIcons) {
   EXPECT_TRUE(Shown("IconCountEntry") && !Shown("IconCountEntry/Count"));
   Give(Show(Of<GrantItemComponent>(Item("Crate"))), titles);
   NavigationWorld::Run(0.1f);
-  EXPECT_EQ(AllShown("IconCountEntry").size(), 1u) << "its titles come behind it";
+  EXPECT_EQ(AllShown("IconCountEntry").size(), 1u) << "the titles arrive after the item";
 }
 
 TEST_F(GrantPanel, TierWithInvalidColourHasNoFrame) {

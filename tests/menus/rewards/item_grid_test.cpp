@@ -56,7 +56,7 @@ TEST_F(CardBatch, GridPlacesBatchInOrderAndConfirmsOnce) {
   World.Frames(3);
   World.Engine().DeleteEntity(*items[0]);
   World.Frames(3);
-  EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("a", "b")) << "the next one waits for an empty grid";
+  EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("a", "b")) << "the new item waits until the grid is empty";
   for (int i : {1, 2, 3}) World.Engine().DeleteEntity(*items[i]);
   World.Frames(3);
   EXPECT_THAT(TextsIn(grid->Rows[0]), ElementsAre("e"));

@@ -90,7 +90,7 @@ TEST_F(ShownRewards, UnknownModuleIsShownAsPreview) {
                            Of<RewardPiecesComponent>(std::vector<EntityId>{1, 2}), upgrade);
     const auto panel = Spawn(ItemRewardPanelPrefab(), &reward)->GetComponent<ItemRewardPanel>();
     EXPECT_FALSE(Shown("Tile"));
-    EXPECT_EQ(std::tuple(panel->LevelA, panel->LevelB, panel->LevelC, panel->Count),
+    EXPECT_EQ(std::tuple(panel->PiecesBefore, panel->PiecesNow, panel->PiecesForNextLevel, panel->Count),
               std::tuple(before - 2, before, 0, 2));
   }
 }

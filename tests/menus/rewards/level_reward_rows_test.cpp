@@ -32,7 +32,7 @@ TEST_F(Profile, PopupNamesTopScorersOfLastBattle) {
   BuildProfilePopup(*Canvas)->Show();
   Frames(2);
   EXPECT_EQ(TextOf("First/Name") + TextOf("First/Score"), "Ann[120]");
-  EXPECT_EQ(TextOf("Second/Name") + TextOf("Second/Score"), "[90]") << "the server has not named him yet";
+  EXPECT_EQ(TextOf("Second/Name") + TextOf("Second/Score"), "[90]") << "the server has not shared this player yet";
 }
 
 TEST(EntryListStats, LastOfSeveralHighestValuesWins) {

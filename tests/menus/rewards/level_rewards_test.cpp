@@ -61,7 +61,7 @@ TEST_F(RewardsOfLevels, PopupShowsOnlyRewardsOfNewLevel) {
   ASSERT_EQ(rows.size(), 3u);
   EXPECT_EQ(rows[1]->Title->Content(), "5 LEVEL");
   EXPECT_EQ(rows[1]->Description->Content(), "New: Crate x 1");
-  EXPECT_EQ(rows[0]->Decor->Third->Color(), UiSurface::Main) << "reached";
+  EXPECT_EQ(rows[0]->Decor->Third->Color(), UiSurface::Main) << "the player has reached this level";
   EXPECT_EQ(rows[1]->Decor->Third->Color(), UiSurface::Line);
   EXPECT_EQ(rows[2]->Decor->First->Color(), UiSurface::Line);
   EXPECT_FALSE(rows[0]->Decor->Second->GetGameObject()->ActiveSelf());
@@ -79,12 +79,12 @@ TEST_F(RewardsOfLevels, PopupShowsOnlyRewardsOfNewLevel) {
   rise(6, coins, 20);
   world.Run(0.5f);
   auto views = popup->GetComponentsInChildren<LevelRewardView>(true);
-  ASSERT_EQ(views.size(), 1u) << "those of the level before are gone";
+  ASSERT_EQ(views.size(), 1u) << "the rewards of the previous level are removed";
   EXPECT_EQ(views[0]->Counter->Text->Content(), "20");
   close();
-  EXPECT_THAT(NoteSystem::Notes, ElementsAre("container")) << "coins cannot be looked at";
+  EXPECT_THAT(NoteSystem::Notes, ElementsAre("container")) << "no screen shows coins, so none opens";
   rise(4, coins, 10);
-  EXPECT_FALSE(popup->GetGameObject()->ActiveSelf()) << "a level from before";
+  EXPECT_FALSE(popup->GetGameObject()->ActiveSelf()) << "the player has already seen a higher level";
 }
 
 TEST_F(RewardsOfLevels, PopupOpensWhenBattleResultCloses) {

@@ -28,7 +28,7 @@ TEST_F(RewardWindow, WindowShowsBothKindsOfRewardsInTurn) {
     rewards.Texts.Title = "You have won";
     rewards.Participants = {side};
   });
-  EXPECT_FALSE(Shown("RewardWindow")) << "its items may still be on their way";
+  EXPECT_FALSE(Shown("RewardWindow")) << "the rewarded items may still be missing";
   Send(LobbyReadyEvent(), User);
   Pass(1);
   EXPECT_THAT(TextsIn(Shown("RewardWindow")), testing::IsSupersetOf({"A new level", "Crate x"}));

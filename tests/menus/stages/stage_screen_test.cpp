@@ -91,7 +91,7 @@ TEST_F(Stages, AnEntryCanBeTakenWhenTheTimeIsUp) {
   EXPECT_FALSE(IsActive(screen));
 }
 
-TEST_F(Stages, AFullSetIsClaimedBeforeTheNextStageAndMap) {
+TEST_F(Stages, ARewardIsClaimedBeforeTheNextStageAndMap) {
   Open();
   SetQuantity(part, 2);
   Tell(0, {1, 2, 3});
@@ -113,7 +113,7 @@ TEST_F(Stages, AFullSetIsClaimedBeforeTheNextStageAndMap) {
   EXPECT_EQ(screen->ModePanel->Mode(), StageModePanel::Missing);
 }
 
-TEST_F(Stages, AFullSetHasAHeadingWhenTheMapOpensFirst) {
+TEST_F(Stages, AReadyRewardHasAHeadingWhenTheMapOpensFirst) {
   SetQuantity(part, 2);
   Tell(0, {1, 2, 3});
   Open();

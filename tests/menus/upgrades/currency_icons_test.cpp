@@ -8,7 +8,7 @@ namespace {
 
 class CurrencyIcons : public ModuleTest {};
 
-TEST_F(CurrencyIcons, ATableFindsTheViewOfACurrency) {
+TEST_F(CurrencyIcons, ATableFindsTheIconOfASlotsPrice) {
   auto table = Add("Table")->AddComponent<CurrencyIconTable>();
   const auto view = Make([](GameObject& object) {
     auto currency = object.AddComponent<CurrencyIconView>();

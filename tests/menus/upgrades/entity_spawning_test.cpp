@@ -29,7 +29,7 @@ TEST_F(ServerRequests, ASpawnedEntityHasTheTemplateOfItsSourceAndThePayload) {
   EXPECT_EQ(spawned[0].Entity->GetComponentOf<LanguageCard>().Code, "de");
 }
 
-TEST_F(ServerRequests, RequestComponentsAreCarriedOut) {
+TEST_F(ServerRequests, RequestComponentsTakeEffectWhenAdded) {
   IEntity& crate = Entity("Crate");
   crate.AddComponentOf<OwnedQuantityComponent>().Quantity = 5;
   crate.AddComponentOf<UseOneRequestComponent>();

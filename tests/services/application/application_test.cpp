@@ -97,7 +97,7 @@ TEST_F(ServicesTest, LanguageIsTheSavedElseTheConfiguredElseTheSystems) {
     EXPECT_EQ(LanguageSelector().Resolve(), test.Chosen);
     EXPECT_EQ(PlayerPrefs::GetString("Language"), test.Chosen);
   }
-  EXPECT_EQ(FormatNumber(1.5, "0.0", Culture::Current()), "1,5");  // Turkish
+  EXPECT_EQ(FormatNumber(1.5, "0.0", Culture::Current()), "1,5");  // the Turkish format
   for (const char* offered : {"languages/en", "languages/de"})
     Repository().Root->GetOrCreateChild(offered).Value = ConfigData::Create(std::make_shared<ConfigMap>());
   EXPECT_EQ(LanguageSelector().Resolve(), "en") << "there are no Turkish texts";

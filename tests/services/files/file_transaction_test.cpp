@@ -84,7 +84,7 @@ TEST_F(FileTransactionTest, FolderWalkVisitsInnerFilesFirstAndDeletionIgnoresLin
   File::Delete(folder / "tree/z");
   Write("tree/y", "");
   for (int i = 0; i < 2; ++i) ++file;
-  EXPECT_EQ((*file).filename(), "y") << "a folder's own files are those that it has once its folders are done";
+  EXPECT_EQ((*file).filename(), "y") << "files are listed after the subfolders were visited";
   std::filesystem::create_symlink(folder / "foreign", folder / "tree/link");
   std::filesystem::create_symlink(folder / "foreign/file", folder / "tree/inner/link");
   std::filesystem::permissions(folder / "tree/inner",

@@ -26,10 +26,13 @@ TEST(MathUtil, MoneyIsRoundedToEvenCents) {
   for (auto [x, rounded] : cases) EXPECT_EQ(MathUtil::RoundToCents(x), rounded) << x;
 }
 
-TEST(MathUtil, DifferencesEqualToTheToleranceAreTooLarge) {
+TEST(MathUtil, ADifferenceOfExactlyTheToleranceIsNotEqual) {
   EXPECT_FALSE(MathUtil::ApproxEqual(1, 1, 0));
   EXPECT_EQ(MathUtil::SnapTo(0.5f, 1, 0.5f), 0.5f);
   EXPECT_EQ(MathUtil::SnapTo(0.6f, 1, 0.5f), 1);
+}
+
+TEST(MathUtil, SignsAndBitsAreRead) {
   EXPECT_EQ(MathUtil::DeadZoneSign(0.5f, 0.5f), 0);
   EXPECT_EQ(MathUtil::DeadZoneSign(-0.6f, 0.5f), -1);
   EXPECT_EQ(MathUtil::Sign(std::nanf("")), 0);

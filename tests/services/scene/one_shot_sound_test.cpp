@@ -18,7 +18,7 @@ TEST(OneShotSound, IsNotRepeatedTooSoon) {
   runtime.Frame(0.25f);
   EXPECT_TRUE(OneShotSound::TryPlayThrottled(hit, 1, 0.5f));
   runtime.Frame(0.9f);
-  EXPECT_FALSE(OneShotSound::TryPlayThrottled(late, 0, 0.5f)) << "its start is still to come";
+  EXPECT_FALSE(OneShotSound::TryPlayThrottled(late, 0, 0.5f)) << "the delayed sound has not started yet";
   runtime.Advance(3, 0.1f);
   EXPECT_TRUE(Object::FindObjectsOfType<OneShotSound>().empty());
   EXPECT_THROW(OneShotSound::CanReplay(2, 0), IndexError);

@@ -28,7 +28,7 @@ TEST(SceneObjectUtil, ChildrenAreDetachedAtOnceAndDestroyedAfterTheFrame) {
   auto child = parent->GetTransform()->GetChild(1);
   parent->SetActive(false);
   SceneObjectUtil::DestroyChildren(parent->GetTransform());
-  EXPECT_FALSE(child->GetGameObject()->ActiveInHierarchy()) << "it woke on leaving its hidden parent";
+  EXPECT_FALSE(child->GetGameObject()->ActiveInHierarchy()) << "the child became active when it left its hidden parent";
   EXPECT_EQ(parent->GetTransform()->ChildCount(), 0);
   EXPECT_TRUE(child);
   runtime.Frame(0.1f);

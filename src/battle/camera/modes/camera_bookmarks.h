@@ -8,7 +8,7 @@ namespace game {
 /// Camera views that the player has saved under ten keys.
 struct CameraBookmarks : PlainComponent {
   OrderedMap<int, CameraCommand> Slots;  // by the key's number, 0 to 9
-  OrderedMap<int, EntityId> Vehicles;    // the vehicles of the views that follow or orbit one
+  OrderedMap<int, EntityId> Vehicles;    // by the key's number: the vehicle that the view follows or orbits
 };
 struct CameraBookmarkInput : PlainComponent {
   bool SaveArmed = false;  // a bookmark key and the key for saving were held together

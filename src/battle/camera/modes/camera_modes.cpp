@@ -73,8 +73,8 @@ class CameraTargetSystem : public EntityLookup {
     vehicle.Entity->RemoveComponentIfPresent<GameObjectComponent>();
     vehicle.Entity->RemoveComponentIfPresent<HullRendererComponent>();
   }
-  /// Lets the camera look at the aiming turret of a wreck. The visible turret is no longer on its mount, which the
-  /// camera needs.
+  /// Lets the camera look at the weapon's own turret object. The visible turret of a wreck is no longer on its mount,
+  /// and the camera needs the mount.
   void LookAtWreck(ComponentAddedEvent&, WreckNode& vehicle, Joined<VehicleGroupComponent, NodeList<WeaponNode>> guns) {
     if (!guns.empty()) vehicle.View->GameObject = guns[0].Turret->GameObject;
   }

@@ -86,7 +86,7 @@ class CameraCommandIssuer : public EntityLookup {
     if (Ref<ShakeDriver> shake = view->GetComponent<ShakeDriver>()) {
       entity.AddComponentOf<CameraShakeTarget>([&](auto& target) { target.Driver = shake; });
     }
-    entity.AddComponentOf<FollowZoomComponent>();  // last, because this component lets the camera be placed
+    entity.AddComponentOf<FollowZoomComponent>();  // last: the camera is placed as soon as it has this component
   }
 
   // When another vehicle is watched, the camera flies there. An orbiting camera then orbits this vehicle, any other

@@ -24,7 +24,8 @@ struct CameraTransitionState : PlainComponent {
   static void Begin(IEntity& camera, std::optional<CameraCommand> command, bool usePrimarySettings = false);
 };
 
-/// There are two on the camera's object: one for flights to another vehicle, and one for all other flights.
+/// Settings for the flights of a camera. The camera's object has one component for flights to another vehicle, and one
+/// for all other flights.
 class CameraTransitionSettings : public Behaviour {
  public:
   float ArcHeight = 1;     // metres above the higher end

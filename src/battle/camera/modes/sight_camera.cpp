@@ -131,7 +131,8 @@ class SightCameraSystem : public EntityLookup {
 
   void RestorePose(ComponentRemovedEvent&, LeavingNode& weapon, All<SavedNode> camera) { Restore(weapon, *camera); }
   void RestoreWithoutWeapon(ComponentRemovedEvent&, SightNode& weapon, All<SavedNode> camera) {
-    const IEntity& entity = *weapon.Entity;  // the weapons of other vehicles have sights, too
+    // Checks the markers, because the weapons of other vehicles have sights, too.
+    const IEntity& entity = *weapon.Entity;
     if (entity.HasComponentOf<SightEnteringMarker>() || entity.HasComponentOf<SightHoldingMarker>())
       Restore(weapon, *camera);
   }

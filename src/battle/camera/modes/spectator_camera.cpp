@@ -85,7 +85,7 @@ class SpectatorCameraSystem : public EntityLookup {
     if (driver) return;
     const bool isTurned = camera.Entity->HasComponentOf<FreeModeMarker>();  // the right button turns the free camera
     auto isDown = [&](int button) {
-      // The button has another function now.
+      // Ignores clicks in the dialog and the chat, and the right button while it turns the free camera.
       if (dialog || chat || (isTurned && button == PointerAxes::RightButton)) return false;
       return Input::GetMouseButtonDown(button);
     };

@@ -18,7 +18,7 @@ struct ShakePreset : PlainComponent {
   float Magnitude = 0, Roughness = 0;
   float FadeInTime = 0, FadeOutTime = 0;         // seconds
   Vector3 PositionInfluence, RotationInfluence;  // for shakes with a direction: Z is along the direction, Y is up
-  float ScaleMin = 0, ScaleMax = 0;              // value of an event for no shake, and for a full shake
+  float ScaleMin = 0, ScaleMax = 0;              // the shake grows while the value of the event rises from min to max
   float RelayThreshold = 0;                      // from this value, the ShakeRelay shakes, too
   FIELDS(PlainComponent, Enabled, Magnitude, Roughness, FadeInTime, FadeOutTime, PositionInfluence, RotationInfluence,
          ScaleMin, ScaleMax, RelayThreshold)

@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// Shows two pairs of numbers. The first is a score, which the player's friends see as well. The second has a converter
-/// that turns its numbers into text.
+/// Shows two pairs of numbers. `First` and `Second` are a score, which the player's friends see as well. `Converter`
+/// turns `Left` and `Right` into text.
 class RatioText : public Behaviour, public IComponent {
  public:
   using TextOf = std::function<std::string(int)>;

@@ -9,14 +9,14 @@ namespace game {
 
 class EntityBehaviour;
 
-/// On the display: the parent object of all value gauges.
+/// On the battle display: the parent object of all value gauges.
 struct GaugeHolder : Behaviour, IComponent {
   Ref<EntityBehaviour> Prefab;  // has a GaugeViewComponent
   FIELDS(Behaviour, Prefab)
 };
 /// A gauge that shows a value of an entity. Its object is attached to that entity.
 struct GaugeViewComponent : Behaviour, IComponent {
-  Ref<HudGauge> Gauge;  // of maximum 1
+  Ref<HudGauge> Gauge;  // its maximum is 1
   FIELDS(Behaviour, Gauge)
 };
 struct GaugeValueComponent : PlainComponent, SharedMarker {

@@ -85,7 +85,7 @@ class AimMarkerSystem : public EntityLookup {
     AddMarker(*weapon.Entity, *canvas->Its);
   }
 
-  /// Removes the markers together with the display, because weapons can outlive it.
+  /// Removes the aim markers together with the battle display, because weapons can outlive the display.
   void EndWithDisplay(ComponentRemovedEvent&, CanvasNode&, Each<All<NodeWith<AimMarkerComponent>>> weapon) {
     weapon->Entity->RemoveComponentOf<AimMarkerComponent>();
   }
@@ -166,7 +166,7 @@ class AimMarkerSystem : public EntityLookup {
     if (!isSighting) end += weapon.Muzzles->CurrentSeen()->Position() - muzzle.Position();
     const Vector3 seen = Camera::Main()->WorldToScreenPoint(end);
     weapon.Marker->Pointer->GetGameObject()->SetActive(seen.Z > 0);  // hidden while the camera looks the other way
-    // Depends on the size of the window.
+    // Read in every frame, because the canvas changes with the size of the window.
     const Vector2 canvasSize = canvas.GetComponent<RectTransform>()->Rect().Size();
     const Vector2 point = ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, canvasSize);
     weapon.Marker->Pointer->SetLocalPosition({point.X, point.Y, 0});

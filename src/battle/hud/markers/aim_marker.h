@@ -37,7 +37,7 @@ class MarkerDistances : public Behaviour {
   float NearDistance() const { return nearDistance; }
 };
 
-/// On the canvas of the screen: the prefab for the aim marker of the player's weapon.
+/// On the screen canvas of the battle display: the prefab for the aim marker of the player's weapon.
 struct AimMarkerCanvas : Behaviour, IComponent {
   Ref<GameObject> MarkerPrefab;
   Ref<RectTransform> Companion;  // moves together with the marker; can be null
@@ -70,7 +70,7 @@ struct AimMarkerColor : PlainComponent, SharedMarker {
 struct ReadinessAimMarker : PlainComponent {};
 struct DistanceAimMarker : PlainComponent {};
 
-/// The point that the player's weapon would hit now. The targeting display updates it.
+/// The point that the player's weapon would hit now. `TargetingDisplaySystem` updates it.
 struct AimPointComponent : PlainComponent {
   Vector3 Point;
   bool HasNoTarget = true;

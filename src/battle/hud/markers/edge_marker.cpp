@@ -63,7 +63,7 @@ Vector2 ScreenEdge::ClampToScreen(Vector2 point, Vector2 size) {
 }
 
 Vector2 ScreenEdge::EdgeIntersection(Vector2 point) {
-  // Less than a pixel from the corners of the screen. `ClampToScreen` adds the margin.
+  // The corners of the screen, moved inwards by less than a pixel. `ClampToScreen` adds the margin.
   const Vector2 low{0.0285f, 0.11875f}, high = ScreenSize() - low, lowRight{high.X, low.Y}, highLeft{low.X, high.Y};
   const std::pair<Vector2, Vector2> edges[] = {{low, lowRight}, {low, highLeft}, {highLeft, high}, {lowRight, high}};
   for (auto [from, to] : edges) {
@@ -223,7 +223,7 @@ class EdgeMarkerSystem : public EntityLookup {
   void AddLabel(EcsEvent&, PointNode& point, All<CanvasNode> canvas) {
     Object::Instantiate(canvas->Its->LabelPrefab, canvas->Its->GetTransform())->AttachEntity(*point.Entity);
   }
-  /// Gives the marker of a place the colour of the side that owns it.
+  /// Gives the marker of a place on the map the colour of the side that owns this place.
   void ColourLabel(EcsEvent&, SideLabelNode& label, Joined<TeamGroupComponent, Optional<SideNode>> side,
                    All<Optional<PlayerNode>> player) {
     if (label.Side->Key == label.Entity->Id()) return;
@@ -386,7 +386,7 @@ Ref<EdgeMarkerView> AddView(GameObject& object, std::string_view icon, const Col
     view->Arrow = Ui::Child(edge, "Arrow")->GetTransform();
     Ui::Place(*view->Arrow->GetGameObject(), {1, 0.5f}, {-14, 0}, {16, 16});
     const auto head = WidgetTree::Sign(*view->Arrow->GetGameObject(), "Head", "arrow", color);
-    // The picture of the arrow points to the right.
+    // Turns the arrow upwards, because its picture points to the right.
     head->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, 90));
   });
   const auto picture = WidgetTree::Sign(object, "Icon", icon, color);

@@ -21,7 +21,7 @@ class EntityBehaviour;
 // Markers that move to the edge of the screen when their target is outside. A vehicle's marker is in the vehicle's
 // group.
 
-/// On the canvas of the screen: the parent of all edge markers, and their prefabs.
+/// On the screen canvas of the battle display: the parent of all edge markers, and their prefabs.
 struct EdgeMarkerCanvas : Behaviour, IComponent {
   Ref<GameObject> MarkerPrefab;      // has an EdgeMarkerView and an enable-scoped EntityBehaviour
   Ref<EntityBehaviour> LabelPrefab;  // for places on the map
@@ -40,7 +40,7 @@ class TwoKeyLabel : public Behaviour {
   void ShowSecond() { Label->SetContent(SecondKey.Text()); }
 };
 
-/// A part of the display that markers and names must not cover.
+/// A part of the battle display that markers and names must not cover.
 class MarkerBarrier : public Behaviour {
  public:
   FIELDS(Behaviour)

@@ -189,7 +189,7 @@ class HitIndicatorSystem : public EntityLookup {
     return HitMarkPlacement{point, *edge, Vector3{-place.X, -place.Y, 0}.Normalized(), place, size, place.Magnitude()};
   }
   /// Returns the position on the screen, and whether the point is behind the camera. Such a point is moved in front of
-  /// it.
+  /// the camera.
   static std::pair<Vector3, bool> ViewportPointInFront(const Camera& camera, const Vector3& point) {
     const Vector3 forward = camera.GetTransform()->Forward();
     const float depth = Vector3::Dot(forward, point - camera.GetTransform()->Position());

@@ -18,7 +18,7 @@ class HitMarkView;
 
 class IEntity;
 
-/// The player's options for the display.
+/// The player's options for the battle display.
 struct HudDisplaySettings : PlainComponent {
   bool HitMarks = true, FloatingNumbers = true;
   FIELDS(PlainComponent, HitMarks, FloatingNumbers)

@@ -9,7 +9,7 @@ namespace game {
 class StatusIconAnimator : public Behaviour {
  public:
   using Callback = std::function<void()>;
-  // Triggers. The animations of the last two call `OnAnimationDone` at their end.
+  // Triggers of the icon's animator. The animations for "Delivered" and "Returned" call `OnAnimationDone` at their end.
   static constexpr std::string_view TakenTrigger = "Taken", DroppedTrigger = "Dropped", DeliveredTrigger = "Delivered",
                                     ReturnedTrigger = "Returned";
   FIELDS(Behaviour)

@@ -148,7 +148,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
   }
 
   void AddObject(EcsEvent&, PlaceNode& objective, All<BarsNode>) {
-    // The object already exists, because it outlives the display.
+    // An objective keeps its object when the battle display is removed, so the object can already exist.
     if (objective.Entity->template HasComponentOf<ObjectiveZoneComponent>()) return;
     Object::Instantiate(ObjectivePrefab())->AttachEntity(*objective.Entity);
   }
@@ -210,7 +210,7 @@ class ObjectiveMarkerSystem : public EntityLookup {
                   All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
     ShowTaken(objective, side, *bars, *panel->Panel, player, texts);
   }
-  /// Does the same for an objective that was taken before the player joined the battle.
+  /// Hides the light of an objective that was taken before the player joined the battle.
   void HideMarkerOfCarried(EcsEvent&, CarriedNode& objective, SideOrNone side, All<BarsNode> bars,
                            All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
     ShowTaken(objective, side, *bars, *panel->Panel, player, texts);
@@ -362,7 +362,7 @@ void BuildObjectiveMarkers(GameObject& screen) {
       }
       GameObject& track = *Ui::Child(object, "Track");
       Ui::Inset(track, Gap::Inside, Gap::Inside);
-      // Leaves room below the track for flags on their way.
+      // Leaves room below the track for the icons of flags between the two bases.
       track.GetComponent<RectTransform>()->SetOffsetMin({Gap::Inside, 16});
       bars->Side1Icon = AddSideIcon(track, "Side1", 1);
       bars->Side2Icon = AddSideIcon(track, "Side2", 2);

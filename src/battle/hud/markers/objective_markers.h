@@ -36,9 +36,12 @@ struct BasePositionComponent : PlainComponent, SharedMarker {
   Vector3 Position;
   FIELDS(PlainComponent, Position)
 };
-/// On the display: texts for the status line.
+/// On the battle display: texts for the status line.
 struct ObjectiveMessagesComponent : Behaviour, IComponent {
-  LocalizedKey A, B, C, D;  // their objective can be taken; it is away; our side carries it; our objective is in danger
+  LocalizedKey A;  // the player's side can take the objective of the other side
+  LocalizedKey B;  // another side carries an objective that does not belong to the player's side
+  LocalizedKey C;  // the player's side carries the objective of the other side
+  LocalizedKey D;  // the objective of the player's side was taken or dropped
   FIELDS(Behaviour, A, B, C, D)
 };
 

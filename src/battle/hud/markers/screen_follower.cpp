@@ -137,7 +137,7 @@ class FollowerPlacementSystem : public EntityLookup {
  private:
   static constexpr float Hysteresis = 1.2f;  // pixels
   static constexpr float Width = 148, LiftSpeed = 300;
-  // For a screen height of 1080; higher up, the name would be too far away from its vehicle.
+  // In pixels at a screen height of 1080. A name that is lifted further would be too far away from its vehicle.
   static constexpr float FarthestLift = 72;
 
   /// Returns the height of the roof above the vehicle's position, in metres. The turret is on top of the hull.

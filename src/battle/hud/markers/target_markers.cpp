@@ -61,7 +61,7 @@ void TargetMarkerView::ResetState() {
 
 Vector2 TargetMarkerView::ScreenToCanvas(const Vector3& point) const {
   const Vector3 seen = Camera::Main()->WorldToScreenPoint(point);
-  // Depends on the size of the window.
+  // Read in every frame, because the canvas changes with the size of the window.
   const Vector2 canvasSize = Transform->Parent()->GetComponent<RectTransform>()->Rect().Size();
   return ScreenEdge::ScreenToCanvas({seen.X, seen.Y}, canvasSize);
 }

@@ -62,7 +62,7 @@ class TargetMarkerView : public std::enable_shared_from_this<TargetMarkerView> {
 /// The markers on all vehicles that the weapon would hit, or only on the first of them.
 class TargetMarkerPool : public PlainComponent {
  public:
-  using Hits = std::vector<TargetHit*>;  // hits of the best ray
+  using Hits = std::vector<TargetHit*>;  // hits of the ray that `TargetSelection` has chosen
   Ref<GameObject> Prefab;
   Ref<Transform> Parent;
   std::vector<std::shared_ptr<TargetMarkerView>> Views;  // in the order of their creation

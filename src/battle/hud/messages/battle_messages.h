@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// On the display: texts for the news feed about vehicles that were lost.
+/// On the battle display: texts for the news feed about vehicles that were lost.
 struct BattleMessageTemplates : Behaviour, IComponent {
   static constexpr std::string_view RelationPlaceholder = "{side}", NamePlaceholder = "{name}";
   LocalizedKey MarkedCollision, Fall, DeepFall, Explosion, Left, Collision;  // by the cause of the loss

@@ -71,7 +71,7 @@ void HudMessageFeedView::AddLine(const Ref<HudMessageFeedLine>& line) {
 
 void HudMessageFeedView::RemoveLine(const Ref<HudMessageFeedLine>& line) {
   std::erase(Lines, line);
-  // Immediately; otherwise the other lines would be one line too low until the next frame.
+  // Deactivated at once, because a destroyed object still takes up its line until the end of the frame.
   line->GetGameObject()->SetActive(false);
   Destroy(line->GetGameObject());
 }

@@ -33,7 +33,7 @@ struct FeedSpriteSegment : Behaviour {
   Ref<NamedSpriteSwitcher> Sprite;
   FIELDS(Behaviour, Root, Sprite)
 };
-/// Places a segment to the left of its parent, which is the segment after it.
+/// On a segment of a line whose parent is the next segment: places the segment to the left of its parent.
 class ChainedSegment : public Behaviour, public ILayoutIgnorer {
  public:
   FIELDS(Behaviour)

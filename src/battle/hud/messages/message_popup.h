@@ -49,7 +49,7 @@ struct HudTextAnnouncementEvent : EcsEvent, SharedMarker {
   std::string Text;
   FIELDS(EcsEvent, Text)
 };
-/// The AnnouncementCodeComponent of its entity selects the popup.
+/// To an entity with an AnnouncementCodeComponent, which selects the popup.
 struct HudCodedAnnouncementEvent : EcsEvent, SharedMarker {
   int Value = 0;
   FIELDS(EcsEvent, Value)
@@ -59,28 +59,29 @@ struct AnnouncementCodeComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Code)
 };
 
-// On the display.
-
 struct PopupOfCode {
   int Code = 0;
   Ref<GameObject> Popup;
   RECORD(Code, Popup)
 };
+/// On the battle display: the popup for each code.
 struct PopupTableComponent : Behaviour, IComponent {
   static constexpr int LastTableCode = 40;  // codes up to this one are ignored if the table has no popup for them
 
   std::vector<PopupOfCode> Entries;
   FIELDS(Behaviour, Entries)
 };
+/// On the battle display: the popup for codes that are not in the table.
 struct DefaultPopupComponent : Behaviour, IComponent {
   Ref<GameObject> Popup;
   FIELDS(Behaviour, Popup)
 };
+/// On the battle display: the popup for announcements with a text.
 struct TextPopupComponent : Behaviour, IComponent {
   Ref<GameObject> Popup;
   FIELDS(Behaviour, Popup)
 };
-/// Next to each popup.
+/// On the same object as a HudMessagePopup: whether the popup ignores all messages.
 struct PopupSuppression : Behaviour, IComponent {
   bool Suppressed = false;
   FIELDS(Behaviour, Suppressed)
@@ -90,7 +91,7 @@ struct PopupExtraPrefab : Behaviour, IComponent {
   FIELDS(Behaviour, Prefab)
 };
 
-/// Gives an object of the display a name, by which other systems can find it.
+/// Gives an object of the battle display a name, by which other systems can find the object.
 struct HudTagSource : Behaviour, IComponent {
   std::optional<std::string> Tag;
   FIELDS(Behaviour, Tag)

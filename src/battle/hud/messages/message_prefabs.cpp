@@ -176,7 +176,7 @@ class FeedParts {
   float edge;
 };
 
-/// Lights up the battle behind the display for a moment.
+/// Builds a flash that brightens the battle for a moment when a popup appears.
 Ref<GameObject> PopupFlashPrefab() {
   return GameObject::Prefab("PopupFlash", [](GameObject& object) {
     Controller clips;

@@ -14,7 +14,8 @@ namespace game {
 class HudMessagePresenter : public Behaviour, public IComponent {
  public:
   using Requires = Needs<CanvasGroup, Animator>;
-  // Parameter of the animator, in addition to ShownFlag: the `flag` of the last change to requests or blocks.
+  // Parameter of the animator, in addition to ShownFlag: the `flag` of the last call that changed `Requests` or
+  // `Blocks`.
   static constexpr std::string_view ModeFlag = "Mode";
   using Reasons = std::set<std::string, std::less<>>;
 
@@ -40,10 +41,10 @@ struct HudAnnouncementEvent : EcsEvent, SharedMarker {
   float Seconds = 0;
   FIELDS(EcsEvent, Seconds)
 };
-/// From the server: shows the hint again.
+/// From the server: shows the panel with its hint again.
 struct HudHintEvent : EcsEvent, SharedMarker {};
 
-// Next to the presenter.
+// On the same object as the HudMessagePresenter.
 
 struct HintDurationComponent : Behaviour, IComponent {
   int Seconds = 10;

@@ -12,7 +12,7 @@ struct IHudMessageSink {
   virtual void Post(std::string_view text) = 0;
   virtual void Clear() = 0;
 };
-/// On an entity of the display: the receiver of its texts.
+/// On a feed of the battle display: the object that receives the texts for this feed.
 struct HudMessageSinkComponent : Behaviour, IComponent {
   Ref<IHudMessageSink> Sink;
   FIELDS(Behaviour, Sink)

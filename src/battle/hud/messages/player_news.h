@@ -11,7 +11,7 @@ namespace game {
 struct HudMessageTemplates : Behaviour, IComponent {
   LocalizedKey InBattle, Joined, Left, Away, Streak;
   LocalizedKey NoLeader, Leader;  // `Leader` has the placeholder {0}
-  LocalizedKey Destroyed;         // about two players
+  LocalizedKey Destroyed;         // {subject} has destroyed {object}
   FIELDS(Behaviour, InBattle, Joined, Left, Away, Streak, NoLeader, Leader, Destroyed)
 };
 

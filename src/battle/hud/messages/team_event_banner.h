@@ -33,7 +33,7 @@ struct TeamActionComponent : PlainComponent, SharedMarker {
 };
 struct TeamActionMovedEvent : EcsEvent, SharedMarker {};  // to the affected side: the action has made progress
 
-/// To one of the two views below: lets it flash.
+/// To an OwnActionView or an EnemyActionView: lets this view flash.
 struct TeamActionShownEvent : EcsEvent {};
 struct OwnActionView : Behaviour, IComponent {
   Ref<Animator> Target;

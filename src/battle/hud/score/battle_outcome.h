@@ -10,7 +10,7 @@ class EdgeShade;
 
 // Data about the end of the battle, and about players who leave earlier.
 
-/// On the object of the display with the banner and the notice. One of them shows the result of the battle.
+/// On the part of the battle display that shows the result, either in an OutcomeBanner or in a FadeInNotice.
 struct OutcomeHolder : Behaviour, IComponent {};
 
 // On players, from the server.

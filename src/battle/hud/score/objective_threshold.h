@@ -19,7 +19,7 @@ struct ObjectiveThresholdComponent : PlainComponent, SharedMarker {
 struct ObjectiveCountedEvent : EcsEvent, SharedMarker {};
 struct ObjectiveReachedEvent : EcsEvent {};
 
-/// On the display: an object that is visible while an objective is reached.
+/// On the battle display: an object that is visible while an objective is reached.
 struct ObjectiveReachedView : Behaviour, IComponent {
   Ref<GameObject> Object;
   FIELDS(Behaviour, Object)

@@ -11,7 +11,7 @@ namespace game {
 
 // Battles without sides: how many participants are left, and their scores.
 
-// On the display.
+// On the battle display.
 struct StatusView : Behaviour, IComponent {};    // the strip with the player's standing
 struct StatusNotice : Behaviour, IComponent {};  // hidden when the battle starts
 

@@ -41,7 +41,7 @@ class HudScoreFeed : public Behaviour, public IComponent {
   void PostAmount(const LocalizedKey& text, int amount);
 };
 
-/// Lets the animation of the display show and hide the score.
+/// Lets the animations of the battle display show and hide the score.
 class HudScoreFeedToggle : public Behaviour {
  public:
   Ref<HudScoreFeed> ScoreFeed;
@@ -72,7 +72,7 @@ struct StreakScoreEvent : ScoreAwardEvent {
 };
 struct ScoreClearedEvent : EcsEvent, SharedMarker {};
 
-/// On the display: the animator of the sign for double points.
+/// On the battle display: the animator of the sign for double points.
 struct ScoreBonusView : Behaviour, IComponent {
   static constexpr std::string_view BonusFlag = "Bonus";
   Ref<platform::Animator> Animator;

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-/// Adapts the colours of the display, and the texts with their names, to the player's side.
+/// Adapts the colours of the battle display, and the texts with their names, to the player's side.
 class SideColoursSystem : public EntityLookup {
  public:
   struct PersonNode : Node {

@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// An object with a key, by which lists of the display are sorted.
+/// An entry with a key, by which lists of the battle display are sorted.
 struct SortKeyed {
   int Key = 0;
   int CompareTo(const SortKeyed& other) const { return Key < other.Key ? -1 : Key > other.Key; }

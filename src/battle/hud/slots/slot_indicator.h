@@ -64,7 +64,7 @@ class HudSlotIndicator : public Behaviour, public IComponent {
          TimerStartColor, TimerEndColor, ScaledColor, TimerFill, PipContainer, PipPrefab, Pips)
   int PipCount = 0, Charges = 0;
   bool ChargesRose = false;  // whether the last change increased the charges
-  bool ScaledMode = false;   // whether the cooldown runs at another rate
+  bool ScaledMode = false;   // whether the cooldown runs faster or slower than normal
   float RateFactor = 1;
 
   void SetIconKey(std::string_view key) { Icon->SetKey(key); }

@@ -299,14 +299,14 @@ class HudSlotCooldownSystem : public EntityLookup {
   void ShowUnavailable(ComponentRemovedEvent&, UsableNode& slot) { slot.Indicator->SetAvailable(false); }
   void Mark(SlotStockedEvent&, IndicatorNode& slot) { slot.Indicator->SetMarked(); }
 
-  /// Shows the rate of a slot that already had another one before the player joined.
+  /// Shows the rate of a slot whose rate was changed before the player joined.
   void AdoptRate(ComponentAddedEvent&, RateNode& slot) {
     if (slot.Rate->Factor == 1) return;
     slot.Indicator->SetRate(slot.Rate->Factor);
     slot.Indicator->ScaledMode = true;
   }
   void ChangeRate(SlotRateChangedEvent&, RateNode& slot) {
-    slot.Indicator->ScaledMode = slot.Rate->Factor == 1;  // the mode before the change
+    slot.Indicator->ScaledMode = slot.Rate->Factor == 1;  // the previous mode; `ToggleRate` switches to the new one
     slot.Indicator->SetRate(slot.Rate->Factor);
   }
   void ToggleRate(SlotRateChangedEvent&, RateNode& slot) {

@@ -19,7 +19,7 @@ void CountdownWarnings::Start(float remaining) {
 
 void CountdownWarnings::ShowNext() {
   if (!Active) return;
-  if (!HasPending()) throw InvalidOperationError("there is no pending warning");
+  if (!HasPending()) throw InvalidOperationError("no countdown warning is pending");
   auto next = Pending.front();
   Pending.pop_front();
   next->Object->SetActive(IsActiveAndEnabled());  // stays inactive if the player has hidden the warnings

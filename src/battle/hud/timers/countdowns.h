@@ -16,7 +16,7 @@ namespace game {
 
 class Caption;
 
-/// On the display: shows the last seconds of a countdown.
+/// On the battle display: shows the last seconds of a countdown.
 struct CountdownPanel : Behaviour, IComponent {
   Ref<CountdownLabel> Label;
   Ref<platform::Text> Caption;
@@ -24,8 +24,8 @@ struct CountdownPanel : Behaviour, IComponent {
   LocalizedKey Text;
   FIELDS(Behaviour, Label, Caption, Holder, Text)
 };
-struct TimeLimitCountdown : Behaviour, IComponent {};  // next to a panel: what it counts
-struct AnnouncedCountdown : Behaviour, IComponent {};
+struct TimeLimitCountdown : Behaviour, IComponent {};  // next to a CountdownPanel that counts down a time limit
+struct AnnouncedCountdown : Behaviour, IComponent {};  // next to a CountdownPanel that counts down to an event
 struct CountdownStateComponent : StateMachineComponent {};
 struct CountdownIdleState : PlainComponent {};
 struct CountdownActiveState : PlainComponent {};
@@ -57,7 +57,7 @@ struct CountdownAnnouncedEvent : EcsEvent, SharedMarker {
   FIELDS(EcsEvent, Seconds)
 };
 struct CountdownCancelledEvent : EcsEvent, SharedMarker {};
-struct CountdownRefreshEvent : EcsEvent {};  // to the panel
+struct CountdownRefreshEvent : EcsEvent {};  // to a CountdownPanel that becomes visible: updates its caption
 
 /// On a slot: how long its effect lasts.
 struct SlotEffectComponent : PlainComponent, SharedMarker {

@@ -26,7 +26,7 @@ class ElementCountdownBar : public Behaviour, public IComponent {
   void ShowHeldText() { Text->SetContent(HeldText); }
   void TriggerShow();
   void Hide() { GetGameObject()->SetActive(false); }
-  void DestroySelf();  // also removes the marker from its entity
+  void DestroySelf();  // also removes the HudElementMarker from the entity
   void RefreshGraphics();
   void Update() override;
   void OnDestroy() override { Entity = nullptr; }
@@ -57,7 +57,7 @@ class RandomQuarterTurn : public Behaviour {
   void Start() override;
 };
 
-// On entities with an element on the display.
+// On entities with an element on the battle display.
 
 struct ElementDurationComponent : PlainComponent, SharedMarker {
   int Duration = 0;  // ms

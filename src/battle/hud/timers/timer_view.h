@@ -13,7 +13,7 @@ class HudTimerView : public Behaviour {
   static constexpr std::string_view UnderTenParameter = "UnderTen", UnderMinuteFlag = "UnderMinute";
   static constexpr std::string_view Format = "{0}:{1:00}";
 
-  bool Dirty = true;  // if true, the next call updates the text in any case
+  bool Dirty = true;  // if true, the next `SetSeconds` updates the text, even if the time is the same
   FIELDS(Behaviour, Dirty)
   float Remaining = 0, ShownSeconds = 0;
   bool Running = false;  // counts down by itself

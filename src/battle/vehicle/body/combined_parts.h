@@ -20,7 +20,7 @@ struct ExtraPartComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Name)
 };
 struct ExtraPartAsset : LoadedPrefabComponent {};
-/// The copy of the extra prefab; null if the asset is not a game object.
+/// The object made from the prefab that ExtraPartComponent names; null if the asset is not a game object.
 struct PartInstanceComponent : PlainComponent {
   Ref<GameObject> Instance;
   FIELDS(PlainComponent, Instance)

@@ -34,7 +34,7 @@ class MovementApplySystem : public EntityLookup {
     Lacks<DriveInputComponent> IsNotOwn;
     Lacks<BotBrain> IsNoBot;
   };
-  struct SpawnNode : BodyNode {  // without a chassis, because each new configuration creates a new one
+  struct SpawnNode : BodyNode {  // no ChassisComponent: replacing that component must not move the vehicle
     Has<SpawnMovementComponent> Spawn;
     Has<PartsShownMarker> IsThere;
   };

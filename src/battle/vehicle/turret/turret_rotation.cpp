@@ -143,7 +143,7 @@ void TurretRotationSystem::AnnounceAxis(TurretNode& weapon, float seconds) {
   const bool hasDrifted = std::fabs(TurretMath::Wrap180(turret.Angle - turret.AngleElsewhere)) > mostDrift;
   if (Mathf::Approximately(turret.EffectiveAxis, turret.LastSentAxis) && !hasDrifted) return;
   double now = Time::TimeSinceLevelLoad();
-  if (!(std::fabs(now - turret.LastSendTime) > 0.1)) return;  // a new map restarts the clock
+  if (!(std::fabs(now - turret.LastSendTime) > 0.1)) return;  // `fabs`, because a new map restarts the clock
   turret.LastSendTime = now;
   turret.NoteTold(true);
   ScheduleEventOfTypeOnNode<TurretControlChangedEvent>(weapon);

@@ -7,8 +7,9 @@ namespace game {
 
 /// On an object that shoots from its own body at all enemies in range.
 struct BodyPoseShotSettings : PlainComponent, SharedMarker {
-  float Range = 0;                              // metres
-  float FirstAimValue = 0, SecondAimValue = 1;  // metres above the target; factor for PoseAim's speed
+  float Range = 0;           // metres
+  float FirstAimValue = 0;   // metres above the target's position
+  float SecondAimValue = 1;  // factor for the speed at which PoseAim turns
   FIELDS(PlainComponent, Range, FirstAimValue, SecondAimValue)
 };
 

@@ -40,7 +40,7 @@ class FrameStampSystem : public EntityLookup {
     weapon.Stamp->Frame = Time::FrameCount();
     weapon.Stamp->NotifyChanged();
     if (scattering)
-      // Set now, because the hits are calculated before the shot is drawn.
+      // Sets the seed now, because the hits are calculated before the shot is drawn.
       scattering->Pattern->Seed = weapon.Stamp->Frame;
   }
   void OnSendFromObject(FireFollowEvent&, StraightNode& weapon) {

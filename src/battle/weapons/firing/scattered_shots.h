@@ -16,7 +16,7 @@ struct FrameStampComponent : EcsComponent, SharedMarker {
   FIELDS(EcsComponent, Frame)
 };
 
-/// On a weapon that shoots in the direction of its turret, not along the best ray of its targeting.
+/// On a weapon that shoots in the direction of its turret, not along the ray that `TargetSelection` has chosen.
 struct StraightShotMarker : PlainComponent, SharedMarker {};
 
 /// To the weapon: a shot in this direction. The frame is the random seed of its pellets.

@@ -85,7 +85,7 @@ class TriggerStateSystem : public EntityLookup {
     if (CanFire(weapon) && Input->IsActionTriggered(WeaponActions::Fire)) TriggerState::EnterFiring(*weapon.Entity);
   }
   void FireAutomatically(FrameEvent&, ChargedNode& weapon, Self<NodeWith<ShotCooldown>> cooldown, OwnVehicle) {
-    // Checked here, because this frame can have added the state.
+    // Not part of the node class, because `CheckHold` can add the state in this frame.
     if (!weapon.Entity->HasComponentOf<TriggerFiringState>()) return;
     if (!(weapon.Charge->Value > 0) || Input->IsActionReleased(WeaponActions::Fire)) {
       Rest(weapon);

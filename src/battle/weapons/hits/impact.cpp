@@ -147,7 +147,7 @@ class HitPushSystem : public CombatMath {
   void PushByDistance(HitListEvent& event, FalloffNode& weapon, Joined<VehicleGroupComponent, Optional<OwnNode>> own,
                       Joined<VehicleGroupComponent, Optional<BotNode>> bot) {
     const bool isFiredHere = own || bot;
-    // FromSingleHit pushes the target of this weapon.
+    // `FromSingleHit` pushes the targets of weapons with a RecoilStrength.
     if (isFiredHere && weapon.Entity->HasComponentOf<RecoilStrength>()) return;
     PushEachByDistance(event.Hits, weapon);
   }

@@ -83,7 +83,7 @@ class ChargeUseSystem : public EntityLookup {
   void EndUseOfEmptySlot(ComponentRemovedEvent&, UsableNode& slot) {
     slot.Entity->RemoveComponentIfPresent<ChargeUsedMarker>();
   }
-  /// A server that has blocked the slot before it received the request does not answer.
+  /// Clears the use of a blocked slot, because the server does not answer a request that arrives after the block.
   void EndUseOfBlockedSlot(ComponentAddedEvent&, BlockedNode& slot) {
     slot.Entity->RemoveComponentIfPresent<ChargeUsedMarker>();
   }

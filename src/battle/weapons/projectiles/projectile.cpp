@@ -86,7 +86,7 @@ namespace {
 /// The components that every projectile starts with.
 struct ProjectileTemplate : IEntityTemplate {
   TemplateId Id{0x5052};
-  Declares<RingSettings> Ring{DeclareOptions::AutoAdd};  // its targeting passes have a single ray
+  Declares<RingSettings> Ring{DeclareOptions::AutoAdd};  // a ring without rays: projectiles cast only the central ray
   Declares<ProjectileRange> Range{DeclareOptions::AutoAdd};
 };
 void RegisterProjectileTemplate(IEngineService& engine) { engine.Templates().Register<ProjectileTemplate>(); }

@@ -61,7 +61,7 @@ class AutoTargeting : public EntityLookup {
     IEntity& entity = *weapon.Entity;
     if (entity.IsInSameGroup<VehicleGroupComponent>(*hit.Entity)) return;
     if (entity.IsInSameGroup<TeamGroupComponent>(*hit.Entity)) return;
-    if (OwnerReferenceComponent::IsOwner(*hit.Entity, entity)) return;  // the owner is between a drone and its target
+    if (OwnerReferenceComponent::IsOwner(*hit.Entity, entity)) return;  // a drone does not aim at its owner
     if (exclusions && exclusions->Excluded->Contains(*hit.Entity)) return;
     const auto* lock = entity.TryGetComponentOf<TargetLock>();
     if (lock && lock->Target == hit.Entity) return;

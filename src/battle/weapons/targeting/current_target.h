@@ -28,7 +28,7 @@ struct TargetTracking : PlainComponent {
 
   ScheduledEvent Scan;
 };
-/// The index of the best ray in the weapon's last successful targeting pass.
+/// The index of the ray that `TargetSelection` chose in the weapon's last targeting pass with a target.
 struct TrackedResult : PlainComponent {
   std::optional<int> BestIndex;
   FIELDS(PlainComponent, BestIndex)

@@ -95,7 +95,7 @@ class TargetPrioritySystem : public EntityLookup {
   }
   void ForgetBest(ComponentRemovedEvent&, AimedNode&, Self<WeaponNode> weapon) { weapon->Tracked->BestIndex.reset(); }
 
-  /// Prefers the best ray of the last targeting pass. The current pass can have fewer rays.
+  /// Prefers the ray that was chosen in the last targeting pass. The current pass can have fewer rays.
   void FavourBestRay(ResolveHitsEvent& event, WeaponNode& weapon) {
     auto& rays = event.Data->Results;
     const std::optional<int> best = weapon.Tracked->BestIndex;

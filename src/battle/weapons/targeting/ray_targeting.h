@@ -78,7 +78,7 @@ struct RayTargeting : PlainComponent {
   static void AddIfNeeded(IEntity& weapon);  // does nothing if the weapon already has one
 };
 
-/// Replaces RayTargeting on weapons of kind 4.
+/// Replaces RayTargeting on arc guns.
 struct AltRayTargeting : RayTargeting {
   using RayTargeting::RayTargeting;
 };

@@ -16,7 +16,7 @@ REGISTER(WatcherBody);
 
 namespace {
 
-/// Raises armed objects while a target is in their line of fire.
+/// Puts armed objects on alert while a target is in their line of fire.
 class TargetWatchSystem : public EntityLookup {
  public:
   static constexpr float CheckInterval = 1;  // seconds

@@ -66,7 +66,8 @@ TargetingPools::TargetingPools()
       hits(CreatePool<TargetHit>([](TargetHit& item) { item.Reset(); })) {
   rays.SetCapacity(1000);
   hits.SetCapacity(1000);
-  // Clears the pools after each frame, because battles without a server have no processing steps.
+  // Clears the pools after each frame, too: `EngineListener` clears them only after messages from the server, but a
+  // battle can run without a server.
   Frame::Ended().AddListener([this, known = std::weak_ptr(isThere)] {
     if (!known.expired()) ForEachClear();
   });

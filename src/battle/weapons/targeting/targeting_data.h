@@ -33,7 +33,7 @@ struct TargetingData {
   Vector3 Origin, Direction;
   float Distance = 0;                  // length of each ray
   float Extent = 0;                    // the weapon's widest angle, for systems that rate the hits
-  RayTargetingResult* Best = nullptr;  // one of the results
+  RayTargetingResult* Best = nullptr;  // the ray that `TargetSelection` has chosen, one of `Results`
   int BestIndex = 0;
   std::vector<RayTargetingResult*> Results;
 

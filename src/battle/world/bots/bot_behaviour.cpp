@@ -93,7 +93,7 @@ class BotBehaviourSystem : public EntityLookup {
     }
   }
   void MarkOwnName(FrameEvent&, NamedNode& player, All<PersonNode> person) {
-    constexpr std::string_view oldSign = "△ ";  // an earlier sign; no player's own name contains either sign
+    constexpr std::string_view oldSign = "△ ";  // an older sign, which players' own names never contain
     if (player.Entity == person->Entity) return;
     std::string& name = player.Name->Name;
     if (player.Near->Contacts.empty()) {
@@ -319,7 +319,7 @@ class BotBehaviourSystem : public EntityLookup {
     RayTargeting* targeting = pair.Weapon->Targeting();
     if (!combat.TargetBody || !targeting) return;
     Vector3 from = pair.Weapon->Turret->GameObject->GetTransform()->Position();
-    // Not the position, which is on the ground, where no shot hits.
+    // Aims at the centre of mass: the target's position is on the ground, where no shot hits.
     Vector3 way = combat.TargetBody->WorldCenterOfMass() - from;
     bool isBlocked = !targeting->CastRay(from, way.Normalized(), way.Magnitude()).HasTargetHits();
     if (isBlocked == combat.LineOfFireBlocked) return;

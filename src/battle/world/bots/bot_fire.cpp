@@ -46,7 +46,8 @@ class BotFireSystem : public EntityLookup {
     FireWeapon(*weapon.Entity);
     ScheduleEventOfTypeOnNode<FireSustainEvent>(weapon);
   }
-  /// Waits until an empty charge has grown again. Holds the trigger a little longer than the target is in line.
+  /// Waits until an empty charge has grown again. Holds the trigger a little longer than the target is in the line of
+  /// fire.
   void FireCharged(FrameEvent&, ChargedTriggerNode& weapon, BotOf bot) {
     constexpr float enough = 0.8f;
     constexpr float hold = 0.5f;  // seconds

@@ -53,7 +53,7 @@ class BotPathSystem : public EntityLookup {
   }
   void PreparePaths(MapPathsDueEvent&, MapNode&) { NavMesh::Prepare(); }
 
-  /// Ends the plans of bots that were made for a previous map. Their times are those of its clock.
+  /// Ends the plans that bots made for a previous map. The times in these plans belong to that map's clock.
   void RestartBots(ComponentAddedEvent&, MapNode&, All<NodeList<NodeWith<BotBrain>>> bots) {
     for (auto& bot : bots) {
       IEntity& vehicle = *bot.Entity;

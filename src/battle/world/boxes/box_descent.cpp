@@ -213,7 +213,7 @@ class BoxDropSystem : public EntityLookup {
   }
 
   /// On a slope, the uphill edge of the box touches the ground first, and the box then tilts around this edge. If the
-  /// ground there is lower than the slope, the position moves further uphill.
+  /// slope is less steep below this edge, the box comes to rest further uphill.
   static void ComputeRestPosition(const Vector3& start, BoxFallState& fall) {
     const Vector3& normal = fall.LandingNormal;
     Vector3 across = Vector3::Cross(normal, Vector3::Up).Normalized();

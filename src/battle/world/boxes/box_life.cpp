@@ -65,7 +65,7 @@ class DetachedEffectSystem : public EntityLookup {
   }
 
   void Detach(ComponentAddedEvent&, FallenNode& box) {
-    if (box.Own->Detached) return;  // the box falls a second time
+    if (box.Own->Detached) return;  // already detached, because the box falls a second time
     IEntity& effect = CreateEntity("Box effect");
     effect.AddComponentOf<DetachedEffectMarker>();
     effect.AddComponentOf<BoxEffectComponent>([&](BoxEffectComponent& own) { own.Effect = box.Own->Effect; });

@@ -32,7 +32,7 @@ class SurfaceEffectVariant : public Behaviour {
   FloatRange Rotation;                // degrees
   ColorRange Colors;
   float InheritVelocity = 0;   // share of the impact's velocity that the particles get
-  float LandingThreshold = 0;  // a landing is visible if the suspension is compressed more
+  float LandingThreshold = 0;  // a landing raises dust if it compresses the suspension by a greater share
   FIELDS(Behaviour, Kind, Particles, MinSpeed, FullSpeed, RollRate, Rate, Lifetime, Speed, Size, Rotation, Colors,
          InheritVelocity, LandingThreshold)
 

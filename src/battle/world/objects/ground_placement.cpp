@@ -67,7 +67,7 @@ class GroundPlacementSystem : public EntityLookup {
 
   void BroadcastPosition(ComponentAddedEvent&, PlaceNode& object) {
     MendVector("the place of a battle object", object.Place->Position, 100000);
-    // The ground point can be that of another object in the group, or of an earlier position.
+    // Searches the ground again: the point can belong to another object of the group, or to an earlier position.
     if (auto* ground = object.Entity->TryGetComponentOf<GroundPointComponent>())
       ground->FindBelow(object.Place->Position);
     GroundPointRequest request(object.Place->Position);

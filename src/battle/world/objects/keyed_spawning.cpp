@@ -21,7 +21,7 @@ REGISTER(PrefabStyleComponent);
 Ref<GameObject> PrefabKeys::Copy(const PrefabLibraryComponent& library, std::string_view key, IEntity& entity) {
   auto* prefab = library.Prefabs.Find(key);
   if (!prefab || !*prefab) {
-    Log::LoggerOf<PrefabKeys>().Format(LogLevel::Warn, "The map has no {0} for {1}", key, entity);
+    Log::LoggerOf<PrefabKeys>().Format(LogLevel::Warn, "The map has no prefab {0} for {1}", key, entity);
     entity.AddComponentIfAbsent<PrefabMissingMarker>();
     return {};
   }

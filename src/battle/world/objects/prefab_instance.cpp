@@ -95,7 +95,7 @@ class PrefabInstanceSystem : public EntityLookup {
                         Joined<VehicleGroupComponent, NodeList<CarriedNode>> carried) {
     const Ref<GameObject>& instance = node.Holder->Instance;
     const Ref<AttachPoint> place = FindInObject<AttachPoint>(instance);
-    // The server can name any prefab.
+    // The server can name any prefab, also one without an AttachPoint or an EntityBehaviour.
     if (carried.empty() || !place || !instance->GetComponent<EntityBehaviour>()) return;
     for (CarriedNode& each : carried) {
       Ref<Transform> part = each.Holder->Instance->GetTransform();

@@ -96,7 +96,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
   }
   void EndDiscount(ComponentRemovedEvent&, ReducedNode& offer) {
     offer.Entity->RemoveComponentIfPresent<PriceValue>();
-    // The event is delayed until the discount is removed.
+    // The event is sent later, because the discount still exists now.
     NewEventOfType<SaleTermsChangedEvent>().AttachNode(offer).ScheduleDelayed(0);
   }
 
@@ -237,7 +237,7 @@ class DiscountOfferSystem : public StorePanelsSystem {
 
   PanelList Panels() const override { return ShownPanels<DiscountOfferPanel>(); }
 
-  /// Returns the first node that has not ended and is not being removed, or null.
+  /// Returns the first offer or set that has not ended and is not `gone`. Returns null if there is none.
   template <class N>
   static N* FirstRunning(const NodeList<N>& nodes, const IEntity* gone) {
     for (N& node : nodes) {

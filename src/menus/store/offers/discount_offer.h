@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// On an offer with a DiscountFraction: the offer is shown on the home screen.
+/// On an offer with a DiscountFraction: shows the offer on the home screen, with the pictures of this theme.
 struct DiscountThemeComponent : PlainComponent, SharedMarker {
   std::int32_t Theme = 0;
   FIELDS(PlainComponent, Theme)
@@ -16,7 +16,7 @@ struct DiscountThemeComponent : PlainComponent, SharedMarker {
 
 struct DiscountTheme {
   Ref<Sprite> Header, Second;
-  std::vector<Ref<Sprite>> Others;  // one for each themed image
+  std::vector<Ref<Sprite>> Others;  // one for each of the panel's ThemedImages
   RECORD(Header, Second, Others)
 };
 

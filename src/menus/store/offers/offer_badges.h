@@ -20,7 +20,7 @@ struct MultipleAmountMark : Behaviour, IComponent {
 };
 struct ComingPromotionBadge : Behaviour, IComponent {  // counts down to the start of the next promotion
   Ref<ValueBadge> Badge;
-  bool Always = false;  // also for players of the desktop client
+  bool Always = false;  // true if players of the desktop client see the badge, too
   FIELDS(Behaviour, Badge, Always)
 };
 struct PromotionLabel : Behaviour, IComponent {
@@ -33,10 +33,8 @@ struct PromotionSigns {
   static Ref<GameObject> Build(GameObject& parent);
 };
 
-// On the user.
-
-/// Texts by language. The second table is for players of the desktop client. Without a second table, all players see
-/// the first.
+/// On the user: the text for each language. The second table is for players of the desktop client. Without a second
+/// table, all players see the first.
 struct PromotionTextsComponent : PlainComponent, SharedMarker {
   KeyedTextTables Texts;
   bool IsHidden = false;

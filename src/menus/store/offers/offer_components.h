@@ -57,7 +57,8 @@ struct OfferEndTime : PlainComponent, SharedMarker, SaleTerms {
 };
 struct OfferExpiredEvent : EcsEvent {};
 
-struct SpecialOfferMarker : PlainComponent, SharedMarker {};  // ignores multipliers; some payment methods are excluded
+// Multipliers do not change the price of a special offer, and some payment methods cannot pay for it.
+struct SpecialOfferMarker : PlainComponent, SharedMarker {};
 // A purchase shows the offer's title instead of the amount.
 struct TitledOfferMarker : PlainComponent, SharedMarker {};
 struct DiscountPercent : PlainComponent, SharedMarker {
@@ -118,7 +119,7 @@ struct OfferItemCounts : PlainComponent, SharedMarker {
 
 struct OfferChosenComponent : PlainComponent {};  // on the offer that the payment screens show
 
-/// Joins the offers of a set.
+/// Joins the offers of an OfferSetComponent.
 struct StoreGroup : GroupComponent {
   using GroupComponent::GroupComponent;
 };
@@ -143,7 +144,7 @@ struct OfferReceipt {
   std::optional<std::int64_t> Amount;
 };
 
-/// Separates groups of digits, and a price from its currency.
+/// Stands between groups of digits, and between a price and its currency.
 inline constexpr std::string_view CardNumberSeparator = " ";
 
 }  // namespace game

@@ -116,7 +116,7 @@ class OfferScreenSystem : public StorePanelsSystem {
     contents.Its->ClosePopupUnlessWaiting();
     contents.Its->PaymentMethods.clear();
     if (const Ref<OfferContentsPanel> panel(&*contents.Its); panel)
-      panel->InvokeAfter(0, &OfferContentsPanel::Hide);  // other features use the same screen
+      panel->InvokeAfter(0, &OfferContentsPanel::Hide);  // so that other features can open this screen without it
   }
 
   template <class E>

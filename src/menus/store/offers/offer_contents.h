@@ -26,7 +26,7 @@ struct OfferContentsRequest : EcsEvent {
   OrderedSet<EntityId> ExtraIds;  // items that the player already owns
   std::string ExtraName, ExtraIcon, AmountName, AmountIcon, MainName, MainIcon, MainText;
   std::int32_t MainCount = 0;
-  bool HideExtra = false, HideAmount = false;  // true if the main item is this currency
+  bool HideExtra = false, HideAmount = false;  // true if the main row already shows this currency
   EntityId MainId = 0;
 };
 

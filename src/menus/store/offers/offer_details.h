@@ -18,15 +18,16 @@ class ShownItemGroupComponent : public GroupComponent {
   using GroupComponent::GroupComponent;
 };
 
-// To the item that the item screen shows.
-struct ShownItemAttachEvent : EcsEvent, SharedMarker {};  // also to the details area: asks the server for an offer
-struct ShownItemNotifyEvent : EcsEvent, SharedMarker {};  // the player takes the offer for the item
+// Sent to the item that the item screen shows.
+struct ShownItemAttachEvent : EcsEvent, SharedMarker {};  // asks the server for an offer
+struct ShownItemNotifyEvent : EcsEvent, SharedMarker {};  // the player accepts the offer
 
-// From the server, on the user.
+// From the server, to the user: the offer for the shown item is not available.
 struct NoticeShowEvent : EcsEvent, SharedMarker {
   bool WithDetail = false;
   FIELDS(EcsEvent, WithDetail)
 };
+/// From the server: a message that the item screen shows in place of an offer.
 struct DetailsMessageComponent : PlainComponent, SharedMarker {
   std::string Message;
   FIELDS(PlainComponent, Message)
@@ -52,7 +53,7 @@ struct OfferTextTablesComponent : Behaviour, IComponent {
 struct DetailsScreenComponent : Behaviour, IComponent {
   Ref<ItemCarouselScreen> View;
   Ref<ItemStatsPanel> Stats;
-  Ref<GameObject> TakeButton;  // takes the offer
+  Ref<GameObject> TakeButton;  // accepts the offer
   FIELDS(Behaviour, View, Stats, TakeButton)
 
   static Ref<DetailsScreenComponent> Build(GameObject& object, const Ref<ItemCarouselScreen>& view);

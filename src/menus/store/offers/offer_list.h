@@ -44,7 +44,7 @@ class OfferListPanel : public StorePanelBase {
   void RemoveCell(EntityId offer);
   int SortCells() const;  // returns the number of cells
   void ClearCells();
-  void RefreshOffer(const IEntity& offer);  // closes the offer's popup, unless the player has paid
+  void RefreshOffer(const IEntity& offer);  // also closes the purchase popup, unless the player pays or has paid
 };
 
 /// On the user: items that the player gets in addition to an offer, by the id of the offer.

@@ -6,7 +6,8 @@
 
 namespace game {
 
-/// Shows an offer, and later its amount, above two buttons. The back action does the same as the first button.
+/// Shows an offer above two buttons, and its amount when the server has sent it. The back action does the same as the
+/// first button.
 class OfferNoticePopup : public StoreDialog, public IComponent {
  public:
   Ref<Text> TitleText, AmountText;

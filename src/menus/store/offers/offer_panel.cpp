@@ -251,7 +251,7 @@ class PairedSlotPanelSystem : public EntityLookup {
     On<&PairedSlotPanelSystem::HideSlot<SlotPairAComponent, &SlotPairView::SlotA>>();
     On<&PairedSlotPanelSystem::HideSlot<SlotPairBComponent, &SlotPairView::SlotB>>();
     On<&PairedSlotPanelSystem::ShowPrice>();
-    On<&PairedSlotPanelSystem::ShowWhetherHeCanPay>();
+    On<&PairedSlotPanelSystem::ShowWhetherPlayerCanPay>();
     On<&PairedSlotPanelSystem::ShowDetails>();
     On<&PairedSlotPanelSystem::OnStatsReady>();
     OnLate<&PairedSlotPanelSystem::ChangeSlots>();
@@ -337,8 +337,8 @@ class PairedSlotPanelSystem : public EntityLookup {
         Localization::Get(isSecondary ? "offerForGems" : "offerForCoins"), NumberText::FormatInt(form.Price)));
     Paint(form);
   }
-  void ShowWhetherHeCanPay(BalanceChangedEvent&, NodeWith<CurrentUserComponent>&,
-                           All<NodeList<NodeWith<PurchaseForm>>> slots) {
+  void ShowWhetherPlayerCanPay(BalanceChangedEvent&, NodeWith<CurrentUserComponent>&,
+                               All<NodeList<NodeWith<PurchaseForm>>> slots) {
     for (auto& slot : slots) Paint(*slot.Its);
   }
 

@@ -17,10 +17,11 @@ class OfferStorePanel;
 
 // A panel for the selected item: its prices, messages about missing requirements, and buttons.
 
-// On the item.
+// On the item. CountA is the price in the primary currency, CountB in the secondary currency. A price of 0 means that
+// the item is not sold in that currency.
 
 struct SlotPairAComponent : PlainComponent, SharedMarker {
-  std::int32_t ValueA = 0, CountA = 0;  // ignored if CountA is 0
+  std::int32_t ValueA = 0, CountA = 0;
   FIELDS(PlainComponent, ValueA, CountA)
 };
 struct SlotPairBComponent : PlainComponent, SharedMarker {
@@ -43,7 +44,8 @@ struct PanelRestrictionComponent : PlainComponent, SharedMarker {  // the answer
   FIELDS(PlainComponent, ByName, ByNumber, UseAlternate)
 };
 
-// Requirements of the item: the index of a rank, or a number. A text can say what the number refers to.
+// What the player needs for the item: a rank, given by its index, or a number such as a level. The NeededTextComponent
+// says what the number refers to.
 struct NeededIndexComponent : PlainComponent, SharedMarker {
   std::int32_t Index = 0;
   FIELDS(PlainComponent, Index)

@@ -118,7 +118,7 @@ void PriceRowsList::AddRow(std::string_view name, std::int64_t count) {
   Instantiate(RowPrefab, RowsParent)->Set(name, count);
   Total += count;
   TotalText->SetContent(NumberText::FormatLong(Total));
-  // Hidden for a single row, which has the same number.
+  // The total is hidden while there is only one row, because both have the same number.
   UiExt::SetActive(*TotalText->GetTransform()->Parent(), !isFirst);
 }
 

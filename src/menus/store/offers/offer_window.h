@@ -33,7 +33,7 @@ struct OfferSetComponent : PlainComponent, SharedMarker {
   bool WasShown = false;  // the window has already opened once for this set
   FIELDS(PlainComponent, WasShown)
 };
-// To the server, on user, set and offer: the player has seen the offer.
+// To the server, sent to the user, the set and the offer: the player has seen the offer.
 struct OfferLinkEvent : EcsEvent, SharedMarker {};
 
 }  // namespace game

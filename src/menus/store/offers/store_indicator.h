@@ -16,14 +16,14 @@ struct StoreNewsComponent : PlainComponent, SharedMarker {
   bool IsUrgent = false;
   FIELDS(PlainComponent, IsUrgent)
 };
-struct StoreLevelComponent : PlainComponent, SharedMarker {  // below this level, the store shows no marks
+struct StoreLevelComponent : PlainComponent, SharedMarker {  // below the level Required, indicators show no marks
   std::string Required;
   FIELDS(PlainComponent, Required)
 };
 struct StoreModeComponent : PlainComponent, SharedMarker {};  // on any entity, while a special sale lasts
 
 struct StoreIndicatorIcon {
-  std::string Key, Sprite;  // key from the server, and name of the picture
+  std::string Key, Sprite;  // Key is the server's name for the picture Sprite
   RECORD(Key, Sprite)
 };
 
@@ -33,7 +33,7 @@ class StoreIndicator : public Behaviour, public IComponent {
   struct State {
     bool IconOn = false, MarkA = false, MarkB = false, MarkC = false, Enabled = true;
   };
-  Ref<GameObject> MarkAObject, MarkCObject;  // for news, and for urgent news
+  Ref<GameObject> MarkAObject, MarkCObject;  // MarkA is for news, MarkC for urgent news
   Ref<SpriteByKeyImage> IconImage;           // shown instead of both marks
   std::vector<StoreIndicatorIcon> Icons{{"gift", "gift"}, {"prize", "prize"}, {"sale", "special"}, {"season", "flag"}};
   FIELDS(Behaviour, MarkAObject, MarkCObject, IconImage, Icons)

@@ -38,7 +38,7 @@ class AutoAdvanceInput : public Behaviour {
   void Awake() override { GetComponent<InputField>()->OnValueChanged.AddListener(this, &AutoAdvanceInput::Advance); }
 
  private:
-  void Advance() const;  // checks the text that remains after filtering
+  void Advance() const;  // checks the text after the input's filter has removed characters
 };
 
 /// The step of a purchase in which the player types the card data.

@@ -170,7 +170,8 @@ class PaymentMethodSystem : public EntityLookup {
   }
 
   void LoseOffer(ComponentRemovedEvent&, OfferNode& offer, All<ScreensNode> screens) {
-    offer.Entity->RemoveComponentIfPresent<OfferChosenComponent>();  // the offer may get a price again later
+    // Otherwise the offer would still be chosen when it gets a price again.
+    offer.Entity->RemoveComponentIfPresent<OfferChosenComponent>();
     if (!screens->Its->MethodPage) return;
     screens->Its->ShowOnly(nullptr);
     if (!screens->Its->IsWaiting()) screens->Its->Status->SetContent(Localization::Get("store.chooseOffer"));

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Payment screens that open from the catalogue. Each visible form has its own entity. It uses the offer with
-// OfferChosenComponent and the method with MethodChosenComponent.
+// Payment screens that open from the catalogue. Each visible form has its own entity. A form sells the offer that has
+// an OfferChosenComponent, by the payment method that has a MethodChosenComponent.
 
 /// Base of the payment forms: a list of what the player buys, and the button that pays.
 class PaymentForm : public Behaviour, public IComponent {
@@ -91,7 +91,7 @@ struct PhonePrefixesComponent : PlainComponent, SharedMarker {
 
   static void ShowOwn(const IEntity& user, Text& label);  // shows the code of the user's region, or nothing
 };
-/// On a separate entity during a purchase: the phone number that pays.
+/// On a separate entity during a purchase: the number of the phone that pays.
 struct PhoneNumberComponent : PlainComponent {
   std::string Number;
 };
@@ -107,13 +107,13 @@ struct PaymentConfirmEvent : EcsEvent {};  // from the button that pays
 struct PaymentCancelEvent : EcsEvent {};
 struct CardFormSubmittedEvent : EcsEvent {};
 struct CardFormCancelledEvent : EcsEvent {};
-struct MethodChosenEvent : EcsEvent {};  // also to a method: the payment has started
+struct MethodChosenEvent : EcsEvent {};  // the payment has started; sent to a form or to a payment method
 
 /// Closes the screens above the payment screens in a stack of screens.
 class EntryStackUnwinder : public Behaviour {
  public:
   FIELDS(Behaviour)
-  /// The last entry is the top. If the payment screens are on the same object, they are closed, too.
+  /// The last entry of `stack` is the top screen. If the payment screens are on the same object, they are closed, too.
   void Unwind(std::vector<TypedEntityRef>& stack) const;
 };
 

@@ -105,7 +105,7 @@ void MethodChoicePanel::Add(const std::shared_ptr<IEntity>& method) {
 }
 
 void MethodChoicePanel::Pick(std::shared_ptr<IEntity> method) {
-  if (firstClick.MayBeDoubled()) return;  // a double click on the offer, not on the method
+  if (firstClick.MayBeDoubled()) return;  // the second half of a double click on the offer
   Leave([choose = OnChoose, method] { choose(method); });
 }
 

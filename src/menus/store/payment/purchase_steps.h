@@ -95,7 +95,7 @@ class InfoSubPanel : public StoreDialog {
   void Show(std::string_view offer);
 };
 
-/// Asks for the phone number that pays.
+/// Asks for the number of the phone that pays.
 class PhoneSubPanel : public StoreDialog {
  public:
   Ref<Text> OfferText;

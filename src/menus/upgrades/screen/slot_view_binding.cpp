@@ -96,7 +96,7 @@ class SlotViewBindingSystem : public EntityLookup {
   template <class Panel>
   void UnbindAll(ComponentRemovedEvent&, Panel&) {
     for (SlotNode& slot : NodesOfType<SlotNode>()) {
-      slot.Entity->RemoveComponentIfPresent<MarkedComponent>();  // the server may never answer
+      slot.Entity->RemoveComponentIfPresent<MarkedComponent>();  // ends the wait for an answer that may never come
       slot.Entity->RemoveComponentIfPresent<BusyPanel>();
       slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();
       slot.Entity->RemoveComponentIfPresent<SlotIconView>();
@@ -157,7 +157,8 @@ class SlotViewBindingSystem : public EntityLookup {
 
   /// Binds the slot to its tab. Ignores other players' slots, and slots without a tab.
   static void BindTab(const UpgradeScreen& screen, TabNode& slot) {
-    if (slot.Slot->Index >= std::ssize(screen.Tabs) || slot.Kind->Kind > 1 || !Modules::IsOwn(*slot.Entity)) return;
+    if (slot.Slot->Index >= std::ssize(screen.Tabs) || slot.Kind->Kind > 1 || !Modules::BelongsToPlayer(*slot.Entity))
+      return;
     const Ref<GameObject>& tab = screen.SlotAt(slot.Slot->Index);
     BindView(tab->GetComponent<BusyPanel>(), slot);
     Bind<SlotViewAdapter>(*tab, *slot.Entity);

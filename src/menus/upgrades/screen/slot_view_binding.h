@@ -8,7 +8,7 @@ namespace game {
 
 class SpriteByKeyImage;
 
-/// On the object of a slot's view: the slot's entity provides the tooltip.
+/// On the object of a slot's view. Asks the slot's entity for the content of the tooltip.
 using SlotViewAdapter = TooltipTriggerData;
 
 /// Joins slots, the list that shows them, their `StepThresholds` and their table of prices.
@@ -50,7 +50,7 @@ struct SlotPriceComponent : PlainComponent, SharedMarker {
   std::string SpriteKey;
   FIELDS(PlainComponent, SpriteKey)
 };
-struct CommonSlotMarker : PlainComponent, SharedMarker {};  // every table shows the slot's price
+struct CommonSlotMarker : PlainComponent, SharedMarker {};  // on a slot whose price is in every `CurrencyIconTable`
 
 class IndexedSlotList : public Behaviour, public IComponent {
  public:

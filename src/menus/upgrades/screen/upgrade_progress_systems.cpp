@@ -104,7 +104,7 @@ class UpgradeProgressViewSystem : public EntityLookup {
     Discard(*view);
     if (!HasEntity(owned.Link->MarketId)) return;
     const Ref<UpgradeProgressView> next = AddView(*screen->Its, GetEntityById(owned.Link->MarketId));
-    if (isChosen) next->Relay()->Toggle()->SetIsOn(true);  // the details next to the list show this module
+    if (isChosen) next->Relay()->Toggle()->SetIsOn(true);  // the module was selected, and stays selected
   }
 
  private:

@@ -149,7 +149,7 @@ Ref<UpgradeProgressView> ProgressViewSlots::FindByItemId(const Component& root, 
 int ProgressViewSlots::DestroyAll(const Component& root) {
   const auto views = root.GetComponentsInChildren<UpgradeProgressView>(true);
   for (const auto& view : views) {
-    view->LeaveEntity();  // now, because the screen can appear again in this frame
+    view->LeaveEntity();  // `Destroy` would do so later, but the screen can appear again in this frame
     view->GetGameObject()->SetActive(false);
     Object::Destroy(view->GetGameObject());
   }

@@ -28,8 +28,9 @@ class UpgradeProgressView : public Behaviour, public IComponent, public IAttachH
   float DimAlpha = 0.3f;
   FIELDS(Behaviour, Icon, LevelText, NameText, Root, ProgressBar, ProgressText, FirstStateObject, SecondStateObject,
          ObtainCaptionKey, UpgradeCaptionKey, CaptionText, DimAlpha)
-  std::uint8_t GroupCode = 0, SideCode = 0;  // the module's grade and kind
-  std::shared_ptr<IEntity> Entity;           // the owned module, or the module on the market
+  std::uint8_t GroupCode = 0;       // the module's grade
+  std::uint8_t SideCode = 0;        // the module's kind: 0 for hulls, 1 for weapons
+  std::shared_ptr<IEntity> Entity;  // the owned module, or the module on the market
 
   static Ref<GameObject> Prefab();
 
@@ -67,7 +68,7 @@ class UpgradeProgressView : public Behaviour, public IComponent, public IAttachH
 struct ProgressViewSlots {
   static Ref<UpgradeProgressView> FindByItemId(const Component& root, EntityId id);
   static int DestroyAll(const Component& root);
-  static int SortInSlot(const Component& slot);  // puts the views of group 0 first
+  static int SortInSlot(const Component& slot);  // puts the views with `GroupCode` 0 first
   static int AttachAndSort(const Component& slot, const UpgradeProgressView& view);
 };
 

@@ -30,8 +30,9 @@ class UpgradeScreen : public Behaviour, public IComponent, public IStatItemSourc
  public:
   static constexpr int TabsOfASide = 3;
 
-  std::vector<Ref<GameObject>> Tabs;        // one for each slot of the vehicle, each with a ToggleRelay
-  Ref<CanvasGroup> SideGroup0, SideGroup1;  // the slots of the weapon, and of the hull
+  std::vector<Ref<GameObject>> Tabs;  // one for each slot of the vehicle, each with a ToggleRelay
+  // `SideGroup0` contains the slots of the weapon, `SideGroup1` the slots of the hull.
+  Ref<CanvasGroup> SideGroup0, SideGroup1;
   Ref<GameObject> ItemViewPrefab;
   Ref<Text> NameText, SecondText, ThirdText;
   Ref<SpriteByKeyImage> Icon;
@@ -57,7 +58,7 @@ class UpgradeScreen : public Behaviour, public IComponent, public IStatItemSourc
   static void SetGroupVisible(CanvasGroup& group, bool visible);
   const Ref<GameObject>& SlotAt(std::uint8_t index) const { return At(Tabs, index); }
 
-  Ref<UpgradeProgressView> AttachItemView(IEntity& module);  // for a module on the market
+  Ref<UpgradeProgressView> AttachItemView(IEntity& module);  // `module` must be an entity of the market
   void ClearSlots();
   Ref<UpgradeProgressView> FindViewById(EntityId id) const;
   void SelectView(EntityId id, std::uint8_t group);  // id 0 selects the group's first view, unless one is selected
@@ -102,7 +103,8 @@ class KindUpgradeView : public Behaviour, public IComponent, public IPointerEnte
   Ref<StatTooltip> Tooltip;
   FIELDS(Behaviour, Kind, Bar, Tooltip)
 
-  void OnPointerEnter(PointerEventData*) override { Tooltip->HoldOpen(); }  // the click itself closes the tooltip
+  // A click on this view closes the tooltip by itself. Without `HoldOpen`, the click would open the tooltip again.
+  void OnPointerEnter(PointerEventData*) override { Tooltip->HoldOpen(); }
   void OnPointerExit(PointerEventData*) override { Tooltip->Release(); }
 };
 

@@ -21,9 +21,9 @@
 namespace game {
 namespace {
 
-/// To a slot after the time in which the server could answer a request to mount or remove its module.
+/// To a slot, when the server has had enough time to answer a request to mount or remove a module.
 struct MountOverdueEvent : EcsEvent {
-  std::weak_ptr<MarkedComponent> Mark;  // of the request
+  std::weak_ptr<MarkedComponent> Mark;  // the slot got this component with the request
 };
 
 /// Shows the selected module on the upgrade screen, and handles the screen's buttons.
@@ -96,7 +96,8 @@ class UpgradeScreenSystem : public EntityLookup {
     slot->Entity->AddComponent(mark);
     auto overdue = std::make_shared<MountOverdueEvent>();
     overdue->Mark = mark;
-    NewEvent(overdue).AttachNode(*slot).ScheduleDelayed(AnswerWait::Ordinary);  // when the button is enabled again
+    // The button that has sent the request is enabled again after the same time.
+    NewEvent(overdue).AttachNode(*slot).ScheduleDelayed(AnswerWait::Ordinary);
     request.AttachNode(*module).AttachNode(*slot).Schedule();
   }
   void GiveUp(MountOverdueEvent& event, NodeWith<MarkedComponent>& slot) {

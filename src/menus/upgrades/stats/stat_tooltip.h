@@ -20,7 +20,7 @@ class StatTooltipRow : public Behaviour {
   FIELDS(Behaviour, ValueText, NextValueText, LabelText, ChangeMarker)
 
   virtual void SetSingle(std::string_view label, std::string_view suffix, std::string_view valueText);
-  /// Only rows with bars use the numbers.
+  /// Shows the two texts. Only rows with bars use the numbers from `current` to `maximum`.
   virtual void SetChange(std::string_view label, std::string_view suffix, std::string_view currentText,
                          std::string_view nextText, float current, float next, float minimum, float maximum,
                          std::string_view numberFormat);
@@ -45,7 +45,7 @@ class StatTooltip : public Behaviour {
   Ref<StatTooltipRow> RowPrefab;
   Ref<RectTransform> Content;
   Ref<Transform> Pointer;                     // flipped while the popup is open
-  float CompactWidth = 400, WideWidth = 500;  // `WideWidth` if a stat changes
+  float CompactWidth = 400, WideWidth = 500;  // `WideWidth` if the next upgrade changes a stat
   Ref<IStatItemSource> ItemSource;
   FIELDS(Behaviour, RowPrefab, Content, Pointer, CompactWidth, WideWidth, ItemSource)
   float PointerScaleY = 1;
@@ -69,7 +69,8 @@ class StatTooltip : public Behaviour {
   void Update() override;
 
  private:
-  bool AddStat(const StatRange& range, float currentFraction, float nextFraction);  // whether the stat changes
+  /// Adds a row. Returns whether the two fractions give different values.
+  bool AddStat(const StatRange& range, float currentFraction, float nextFraction);
 
   bool isOpen = false;
 };

@@ -14,7 +14,7 @@ class ItemStatsPanel;
 /// A bundle of items and money.
 struct RewardBundleComponent : PlainComponent, SharedMarker {
   std::vector<RewardItem> Items;
-  std::int64_t Amount = 0;  // of the second currency
+  std::int64_t Amount = 0;  // amount of the second currency
   std::string Subtitle;
   FIELDS(PlainComponent, Items, Amount, Subtitle)
 };

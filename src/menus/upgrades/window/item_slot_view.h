@@ -80,10 +80,10 @@ class WindowSlot : public Behaviour {
 
   void PlaceChild(const Ref<ItemSlotView>& view);
   void AttachView(const Ref<ItemSlotView>& view);
-  void AttachItemSlot(const Ref<GameObject>& object);  // for a child of the slot
+  void AttachItemSlot(const Ref<GameObject>& object);  // `object` must have an `ItemSlotView`
 
-  // Lift the slot above the screen, and put it back. Both do nothing during a tutorial step, which lifts the slot
-  // itself.
+  // `StartIntro` lifts the slot above the screen, `ResetPlacement` lowers it again. Both are ignored during a tutorial
+  // step that lifts the slot itself.
   void StartIntro();
   void ResetPlacement();
   Routine LiftRoutine();

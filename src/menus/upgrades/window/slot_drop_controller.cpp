@@ -74,7 +74,7 @@ void SlotDropController::CancelDragOf(EntityId module) {
 }
 
 void SlotDropController::OnDragStarted() {
-  if (!(*DragItem::Source)->GetComponent<ItemSlotView>()) return;  // a drag on another screen
+  if (!(*DragItem::Source)->GetComponent<ItemSlotView>()) return;  // ignores drags on other screens
   RegisterSlots();
   if (!TutorialOverlay::HoldLayout) {
     DragOverlay->SetActive(true);

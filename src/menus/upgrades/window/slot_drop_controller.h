@@ -20,19 +20,19 @@ class SlotDropController : public Behaviour, public ISlotDropHandler {
   static constexpr float GhostDepthOffset = -7;
   static constexpr std::string_view GhostStateParameter = "State", CardDropFlag = "FromCard";
 
-  Ref<WindowTriple> PanelA, PanelB;  // for modules of the weapon, and of the hull
+  Ref<WindowTriple> PanelA, PanelB;  // `PanelA` has the slots of the weapon, `PanelB` the slots of the hull
   Ref<UpgradableItemList> List;
   Ref<GameObject> DragOverlay;
   FIELDS(Behaviour, PanelA, PanelB, List, DragOverlay)
   static Ref<GameObject> BuildOverlay(GameObject& window);
 
   SlotMove PendingMove;                                 // handled in the next frame
-  EngineEvent<const SlotMove&, const SlotMove&> Moved;  // the dragged item, and the item that it replaced
+  EngineEvent<const SlotMove&, const SlotMove&> Moved;  // moves of the dragged item and of the item that it replaced
 
   static bool HasEquipmentSlot(const Ref<GameObject>& object);
   static bool IsInOriginSlot(const Component& component);
 
-  void RegisterSlots();  // to be called again for new rows
+  void RegisterSlots();  // call this again when the list has new rows
   void ResolveDrop(const Ref<DropSlot>& fromSlot, const Ref<DropSlot>& toSlot, const Ref<DragItem>& item);
   void CommitPending();
   void CancelDrag();

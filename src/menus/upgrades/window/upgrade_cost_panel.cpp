@@ -16,7 +16,7 @@ namespace {
 constexpr std::int32_t SlotsOfAKind = 3;
 constexpr std::string_view Separator = " ";
 
-/// Fills the row. The next value is left out if there is no next level.
+/// Fills the row with the stat's value at the current level and, if there is one, at the next level.
 void ShowValues(StatCompareRow& row, const UpgradableItemViewModel& item,
                 const std::function<float(std::int32_t)>& valueAt) {
   const auto level = static_cast<std::int32_t>(item.Level());

@@ -27,7 +27,7 @@ class StatCompareRow : public Behaviour {
   void SetCurrentText(const Boxed& value);
   void SetNextText(const Boxed& value);
   void SetCurrentValue(float value);
-  void SetNextValue(float value);  // shows nothing if the text is that of the current value
+  void SetNextValue(float value);  // shows no text if it would equal the text of the current value
   void SetTopValue(float top);     // to be called after the two values are set
 
  private:
@@ -44,7 +44,7 @@ class UpgradeCostPanel : public Behaviour {
   Ref<GameObject> RowPrefab;
   Ref<Transform> RowContainer;
   Ref<GameObject> UnlockArea, PrimaryCostArea, SecondaryCostArea, MessageArea;  // the first three have a CostAmountView
-  // A is for modules of the weapon, B for modules of the hull.
+  // `RatingIconA` and `RatingLabelA` are for modules of the weapon, `RatingIconB` and `RatingLabelB` for the hull's.
   std::string RatingIconA, RatingIconB;
   LocalizedKey PrimaryShortLabel{"upgradePrimaryShort"}, SecondaryShortLabel{"upgradeSecondaryShort"};
   LocalizedKey RatingLabelA{"upgradeWeaponRating"}, RatingLabelB{"upgradeHullRating"}, LevelWord{"upgradeLevel"};

@@ -42,7 +42,8 @@ void UpgradeSelection::RegisterViews(const UpgradableItemList::RowTable& rows, c
   for (const auto& [model, view] : views) {
     if (registeredViews.Add(model)) Subscribe(view, &UpgradeSelection::Select);
   }
-  auto* card = selectedRow ? views.Find(selectedRow->Model) : nullptr;  // a card covers its row
+  // A new card can cover the selected row. The player then sees the card, so select it instead.
+  auto* card = selectedRow ? views.Find(selectedRow->Model) : nullptr;
   if (card && (*card)->GetTransform()->IsChildOf(selectedRow->GetTransform())) Select(Ref<ItemSlotView>(*card));
 }
 

@@ -76,8 +76,8 @@ void UpgradeDetailsPanel::Refresh() {
   BuildItemViews();
   PlaceViews();
   for (const auto& [item, view] : ItemViews) view->Bind(item);
-  if (ModelB) TripleB->ShowUpgrade(*ModelB);  // after `PlaceViews`, because the slots read their contents
-  if (ModelA) TripleA->ShowUpgrade(*ModelA);
+  if (HullModel) TripleB->ShowUpgrade(*HullModel);  // after `PlaceViews`, because the slots read their cards
+  if (WeaponModel) TripleA->ShowUpgrade(*WeaponModel);
   SlotGroup->Refresh();
   UpdateSlotMarkers();
   Selection->RegisterViews(ItemList->Rows, ItemViews);
@@ -125,13 +125,13 @@ Ref<WindowTriple> UpgradeDetailsPanel::TripleFor(const UpgradableItemViewModel& 
 
 void UpgradeDetailsPanel::ShowItem(const UpgradableItem& item) {
   CurrentItem = item;
-  CostPanel->Show(item, LevelTable.get(), ModelB, ModelA);
-  CostPanel->PlaceText->SetContent(item ? WhatKeepsOut(*item) : "");
+  CostPanel->Show(item, LevelTable.get(), HullModel, WeaponModel);
+  CostPanel->PlaceText->SetContent(item ? PlaceNoteFor(*item) : "");
   UiExt::SetActive(CostPanel->PlaceText, !CostPanel->PlaceText->Content().empty());
 }
 
 /// Returns a note if the module is not in a slot. If all suitable slots are locked, the note says when one opens.
-std::string UpgradeDetailsPanel::WhatKeepsOut(const UpgradableItemViewModel& item) const {
+std::string UpgradeDetailsPanel::PlaceNoteFor(const UpgradableItemViewModel& item) const {
   const WindowTriple& triple = *TripleFor(item);
   const bool isActive = item.GradeCode() == 1;
   if (item.AttachedObject) return {};
@@ -142,8 +142,8 @@ std::string UpgradeDetailsPanel::WhatKeepsOut(const UpgradableItemViewModel& ite
 
 void UpgradeDetailsPanel::ClearSelection() { Selection->Clear(); }
 
-void UpgradeDetailsPanel::Drop(const ItemViewModel& item) {
-  for (auto* carrier : {&ModelA, &ModelB}) {
+void UpgradeDetailsPanel::RemoveWithdrawn(const ItemViewModel& item) {
+  for (auto* carrier : {&WeaponModel, &HullModel}) {
     if (carrier->get() == &item) *carrier = nullptr;
   }
   auto isIt = [&](const UpgradableItem& listed) { return listed.get() == &item; };

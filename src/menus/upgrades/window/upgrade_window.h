@@ -27,7 +27,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   LocalizedKey ActiveSlotText{"upgradeActiveSlot"}, NotMountedText{"upgradeNotMounted"};
   Ref<ItemOwnerList> OwnerList;
   Ref<AnimatedCounterText> SecondaryBalance, PrimaryBalance;  // each on a button
-  Ref<WindowTriple> TripleA, TripleB;                         // for the weapon, for the hull
+  Ref<WindowTriple> TripleA, TripleB;                         // `TripleA` has the weapon's slots, `TripleB` the hull's
   Ref<UpgradableItemList> ItemList;
   Ref<Button> CloseButton;
   Ref<UpgradeCostPanel> CostPanel;
@@ -40,9 +40,9 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   bool Closed = false;  // despite its name, true when the opening animation is over
   std::function<void()> ClosedCallback;
   UpgradableItem CurrentItem;
-  bool Dirty = false;                                  // the window is refreshed in the next frame
-  std::shared_ptr<ItemModelAccessors> ModelA, ModelB;  // the mounted weapon and hull
-  ItemViewTable ItemViews;                             // the cards of the owned modules
+  bool Dirty = false;                                          // the window is refreshed in the next frame
+  std::shared_ptr<ItemModelAccessors> WeaponModel, HullModel;  // null while none is mounted
+  ItemViewTable ItemViews;                                     // the cards of the owned modules
   std::unique_ptr<UpgradeSelection> Selection;
 
   static Ref<UpgradeDetailsPanel> Build(GameObject& holder);  // adds a closed window to `holder`
@@ -54,7 +54,7 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void RefreshIfDirty();
   void ShowItem(const UpgradableItem& item);
   void ClearSelection();
-  void Drop(const ItemViewModel& item);                       // for an item that is no longer sold
+  void RemoveWithdrawn(const ItemViewModel& item);
   void SetSlotRecords(const std::vector<IEntity*>& records);  // throws ArgumentError unless there are six
   void SetWalletNode(IEntity& wallet);
   void RebuildOwners(const std::vector<HolderEntry>& rows);
@@ -76,8 +76,8 @@ class UpgradeDetailsPanel : public Behaviour, public IComponent {
   void Setup();
   void BuildItemViews();
   void PlaceViews();
-  std::string WhatKeepsOut(const UpgradableItemViewModel& item) const;
-  Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // null if the window does not have the slot
+  std::string PlaceNoteFor(const UpgradableItemViewModel& item) const;
+  Ref<UpgradeSlot> SlotOf(const UpgradableItemViewModel& item) const;  // null if the module is in no slot of the window
   void Move(const WindowSlot& from, const WindowSlot& to, const ItemSlotView& view);
 
   FirstClick mountClick;

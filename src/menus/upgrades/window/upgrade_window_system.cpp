@@ -40,7 +40,7 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::FillOwnerRows>();
     On<&UpgradeWindowSystem::FollowOwners<ComponentAddedEvent>>();
     On<&UpgradeWindowSystem::FollowOwners<ComponentRemovedEvent>>();
-    OnLate<&UpgradeWindowSystem::FollowDriven>();  // late, because an entry can arrive with its marker
+    OnLate<&UpgradeWindowSystem::FollowDriven>();  // late, after `FollowOwners`, which can run for the same entity
     On<&UpgradeWindowSystem::FollowLock<ComponentAddedEvent>>();
     On<&UpgradeWindowSystem::FollowLock<ComponentRemovedEvent>>();
     On<&UpgradeWindowSystem::SignalNode>();
@@ -66,7 +66,7 @@ class UpgradeWindowSystem : public EntityLookup {
     Logger->Warn(FormatText("The upgrade window stays closed: the vehicle has {0} slots", slots));
   }
 
-  /// The window would hide the screen that the link opens.
+  /// Closes the window if a link opens another screen, because the window would hide that screen.
   void CloseForLink(OpenLinkEvent& link, Node&, All<NodeWith<UpgradeWindowHolder>> holder) {
     UpgradeDetailsPanel& window = *holder->Its->Window;
     const bool leadsAway = link.Kind && link.Kind->Number != LinkKind::Module;
@@ -103,8 +103,8 @@ class UpgradeWindowSystem : public EntityLookup {
   template <class N>
   void FillHeaders(ComponentAddedEvent&, N&) {
     for (WindowNode& window : NodesOfType<WindowNode>()) {
-      FillHeader(*window.Its, *window.Its->TripleA, window.Its->ModelA = Modules::CarrierOf(1));
-      FillHeader(*window.Its, *window.Its->TripleB, window.Its->ModelB = Modules::CarrierOf(0));
+      FillHeader(*window.Its, *window.Its->TripleA, window.Its->WeaponModel = Modules::CarrierOf(1));
+      FillHeader(*window.Its, *window.Its->TripleB, window.Its->HullModel = Modules::CarrierOf(0));
     }
   }
 
@@ -135,11 +135,11 @@ class UpgradeWindowSystem : public EntityLookup {
   }
 
   void RefreshForLost(ComponentRemovedEvent&, OwnedModuleNode& module, All<WindowNode> window) {
-    if (Modules::IsOwn(*module.Entity)) window->Its->DropController->CancelDragOf(module.Link->MarketId);
+    if (Modules::BelongsToPlayer(*module.Entity)) window->Its->DropController->CancelDragOf(module.Link->MarketId);
     window->Its->Dirty = true;
   }
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<NodeList<NodeWith<UpgradeWindowHolder>>> holders) {
-    for (auto& holder : holders) holder.Its->Window->Drop(*withdrawn.Item);
+    for (auto& holder : holders) holder.Its->Window->RemoveWithdrawn(*withdrawn.Item);
   }
 
   void BlockWhileDragging(PointerBlockQuery& pointer, Node&) {

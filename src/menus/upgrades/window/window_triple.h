@@ -53,7 +53,7 @@ class ClickRelay : public Behaviour, public IPointerClickHandler {
 /// Shows the three slots of the hull or the weapon, and what their modules add to its main stat.
 class WindowTriple : public Behaviour {
  public:
-  Ref<UpgradeSlot> SlotA, SlotB, SlotC;  // the third slot is for modules of grade 1
+  Ref<UpgradeSlot> SlotA, SlotB, SlotC;  // `SlotC` is for modules of grade 1, the others for grade 0
   Ref<SpriteByKeyImage> HeaderIcon;
   Ref<Text> NameText;
   std::vector<Ref<GameObject>> Markers;  // one for each slot, visible while the slot is filled
@@ -68,8 +68,8 @@ class WindowTriple : public Behaviour {
   Ref<UpgradeSlot> FindAccepting(const std::shared_ptr<IEntity>& slotEntity) const;
   Ref<UpgradeSlot> FindTarget(bool thirdSlot) const;  // null if all suitable slots are locked
 
-  // During a drag.
-  void SetMode(bool thirdSlot);  // enables the suitable slots, and marks the best ones
+  // Show during a drag where the module can be dropped.
+  void SetMode(bool thirdSlot);  // enables all suitable slots; marks only the free ones, if there are any
   static void ShowSlot(UpgradeSlot& slot);
   static void Highlight(UpgradeSlot& slot);
   void DisableHighlights();

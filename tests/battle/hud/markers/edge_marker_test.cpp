@@ -102,7 +102,7 @@ TEST_F(EdgeMarkerTest, MarkersAreHiddenAfterTheBattle) {
   EXPECT_EQ(canvas->Alpha, 0);
 }
 
-TEST_F(EdgeMarkerTest, PlacesAndDuelOpponentsHaveLabels) {
+TEST_F(EdgeMarkerTest, PlacesOnTheMapAndDuelOpponentsAreMarked) {
   const auto place = [&](std::uint8_t team, Vector3 position) {
     IEntity& point = Entity();
     point.JoinGroup<TeamGroupComponent>(team);

@@ -136,7 +136,7 @@ TEST_F(SlotsTest, CooldownStartsAtTheServersTime) {
   EXPECT_EQ(seconds, 0) << "it is over";
 }
 
-TEST_F(SlotsTest, OverlayCoversTheSlotWhileTheServerSetsItsMarker) {
+TEST_F(SlotsTest, OverlayCoversTheSlotWhileItHasItsMarker) {
   IEntity& slot = Slot(0);
   const auto covers = [&] { return IndicatorOf(slot).GetComponentsInChildren<SlotOverlay>().size(); };
   for (int round = 0; round < 2; ++round) {

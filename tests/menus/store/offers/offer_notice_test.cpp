@@ -50,7 +50,7 @@ TEST_F(OfferNotice, NoticeWaitsUntilThePurchasePopupCloses) {
   EXPECT_EQ(TextOf("OfferNotice/Offer"), "10 ◆ for 3 EUR") << "the next notice follows";
 }
 
-TEST_F(OfferNotice, ItWaitsUntilNoWindowCoversIt) {
+TEST_F(OfferNotice, NoticeWaitsUntilNoWindowCoversIt) {
   Add([](GameObject& screen) {
     return OfferNoticeSlot::Build(*Ui::Child(screen, "Home"), *Ui::Child(screen, "Popups"));
   });
@@ -65,7 +65,7 @@ TEST_F(OfferNotice, ItWaitsUntilNoWindowCoversIt) {
   EXPECT_TRUE(Shown("OfferNotice"));
 }
 
-TEST_F(OfferNotice, ItWaitsForTheEndOfATutorial) {
+TEST_F(OfferNotice, NoticeWaitsForTheEndOfATutorial) {
   Add([](GameObject& screen) {
     return OfferNoticeSlot::Build(*Ui::Child(screen, "Home"), *Ui::Child(screen, "Popups"));
   });

@@ -39,7 +39,7 @@ TEST_F(SlotViews, AButtonIsBusyWhileItsSlotWaits) {
   IEntity& owner = Entity("List");
   owner.JoinGroup<ItemSlotGroupComponent>(EntityId{101});
   owner.AddComponent(list);
-  EXPECT_FALSE(slots[0]->HasComponentOf<BusyPanel>()) << "it is of another list";
+  EXPECT_FALSE(slots[0]->HasComponentOf<BusyPanel>()) << "the slot belongs to another list";
   auto view = list->Slots[1]->GetComponent<BusyPanel>();
   slots[1]->AddComponentOf<MarkedComponent>();
   EXPECT_TRUE(view->Busy);
@@ -66,7 +66,7 @@ TEST_F(SlotViews, ASlotShowsThatItsNextStepIsPossible) {
   EXPECT_FALSE(view->Indicator->ActiveSelf());
   steps.RemoveComponentOf<StepThresholds>();
   steps.AddComponentOf<StepThresholds>([](auto& late) { late.Thresholds = {10}; });
-  EXPECT_TRUE(view->Indicator->ActiveSelf()) << "they came after the slot";
+  EXPECT_TRUE(view->Indicator->ActiveSelf()) << "the thresholds arrived after the slot";
 }
 
 TEST_F(SlotViews, ATableShowsThePricesOfItsSlots) {

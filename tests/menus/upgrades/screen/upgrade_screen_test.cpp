@@ -64,7 +64,8 @@ TEST_F(ModuleScreen, TheScreenShowsTheModulesOfItsItemAndSelectsTheFirstThatFits
 
   ClickOn("Hull/Slot5");
   EXPECT_EQ(TextOf("Details/Name"), "Shield");
-  EXPECT_THAT(ShownTexts(Find("Details/Stats")), testing::Not(testing::Contains("→"))) << "it is not his yet";
+  EXPECT_THAT(ShownTexts(Find("Details/Stats")), testing::Not(testing::Contains("→")))
+      << "a module that is not owned has no next level";
   EXPECT_THAT(screen->CaptionText->Content(), testing::HasSubstr("active module"));
   EXPECT_THAT(Buttons(), ElementsAre("Put into slot 6", "Unlock"));
   EXPECT_FALSE(screen->MountButton->GetComponent<Button>()->Interactable());
@@ -73,12 +74,13 @@ TEST_F(ModuleScreen, TheScreenShowsTheModulesOfItsItemAndSelectsTheFirstThatFits
   hull->Market().GetComponentOf<ItemDetailsComponent>().Records[0] = {"Armour", 2000, 2300};
   hull->Owned().RemoveComponentOf<FlaggedMarker>();
   hull->Owned().AddComponentOf<FlaggedMarker>();
-  EXPECT_THAT(ShownTexts(Find("Details/Stats")), testing::Contains("2040 ")) << "it counts from another hull now";
+  EXPECT_THAT(ShownTexts(Find("Details/Stats")), testing::Contains("2040 "))
+      << "the stat starts at the value of the new hull";
 
   screen->SetItem(gun);
   Run(0.05f);
   EXPECT_EQ(TextOf("Details/Name"), "Loader");
-  EXPECT_FALSE(plate->Owned().HasComponentOf<ToggleOnComponent>()) << "one is chosen";
+  EXPECT_FALSE(plate->Owned().HasComponentOf<ToggleOnComponent>()) << "only one module is selected";
   screen->GetGameObject()->SetActive(false);
   EXPECT_THAT(IEngine::Select<NodeWith<ToggleOnComponent>>(), testing::Property(&EntitySet::empty, true));
   EXPECT_FALSE(plate->Owned().HasComponentOf<UpgradeProgressView>());
@@ -108,14 +110,14 @@ TEST_F(ModuleScreen, AViewIsRemovedWithItsModule) {
   Run(0.05f);
   EXPECT_FALSE(view);
   EXPECT_THAT(ShownTexts(View(plate)), ElementsAre("Plate", "Level", "0", "Points: 30 / 30", "Enough to unlock it"));
-  EXPECT_TRUE(Shows("Buttons/Unlock")) << "it was the chosen one";
+  EXPECT_TRUE(Shows("Buttons/Unlock")) << "the module from the market is selected, too";
   ItemWithdrawnEvent withdrawn;
   withdrawn.Item = plate;
   ClickOn(View(plate));
   EXPECT_EQ(TextOf("Details/Name"), "Plate");
   plate->Market().ScheduleEvent(withdrawn);
   EXPECT_FALSE(plate->Market().HasComponentOf<UpgradeProgressView>());
-  EXPECT_THAT(ShownTexts(Find("Module")), IsEmpty()) << "its details go as well";
+  EXPECT_THAT(ShownTexts(Find("Module")), IsEmpty()) << "the details of the module disappear, too";
 }
 
 TEST_F(ModuleScreen, AModuleIsMountedIntoTheSelectedSlotAndReplacesAnotherInThePreview) {
@@ -139,7 +141,8 @@ TEST_F(ModuleScreen, AModuleIsMountedIntoTheSelectedSlotAndReplacesAnotherInTheP
   Mount(*spikes, 4);
   ClickOn("Hull/Slot3");
   spikes->Owned().ScheduleEvent(preview);
-  EXPECT_EQ(preview.CurrentText + " " + preview.NextText, "1090 1100") << "it displaces nothing from where it is";
+  EXPECT_EQ(preview.CurrentText + " " + preview.NextText, "1090 1100")
+      << "a module that is in a slot replaces no other module";
   Unmount(*spikes);
 
   for (bool isOpen : {true, false}) {
@@ -228,7 +231,7 @@ TEST_F(ModuleScreen, ASlotShowsTheIconOfItsPrice) {
   const auto& icon = screen->GetComponent<CurrencyIconTable>()->Lookup(4)->Icon;
   EXPECT_EQ(icon->Key, "gem");
   price.RemoveComponentOf<SlotPriceComponent>();
-  EXPECT_EQ(icon->Key, "") << "it is his now";
+  EXPECT_EQ(icon->Key, "") << "a slot without a price has no icon";
 }
 
 TEST_F(ModuleScreen, ANoticeStaysUntilThePlayerHasSelectedTheModule) {

@@ -32,7 +32,8 @@ TEST(Stats, TheFractionIsRelativeToTheHighestTotalOfAllSlots) {
   EXPECT_EQ(StatBarView::Total({{0, 7}, {1, 0}, {1, -1}}, table), 19);
   EXPECT_EQ(StatBarView::Fraction({{0, 4}, {1, 1}}, 2, table), 0.75f);
   EXPECT_EQ(StatBarView::Fraction({{0, 0}}, 0, table), INFINITY);
-  EXPECT_EQ(StatBarView::Total({{2, 0}, {-1, 0}, {1, 1}}, table), 10) << "the table lacks the first two";
+  EXPECT_EQ(StatBarView::Total({{2, 0}, {-1, 0}, {1, 1}}, table), 10)
+      << "the table has no row for the first two modules";
   table.Rows = {{INT32_MAX}};
   EXPECT_EQ(StatBarView::Total({{0, 0}, {0, 0}}, table), -2);
   EXPECT_EQ(StatBarView::Fraction({}, 2, table), -1);

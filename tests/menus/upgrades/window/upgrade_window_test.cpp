@@ -84,7 +84,7 @@ TEST_F(UpgradeWindow, ListsFollowTheMarketWhileTheWindowIsClosed) {
   withdrawn.Item = hull;
   hull->Market().ScheduleEvent(withdrawn);
   Choose(shield);
-  EXPECT_EQ(TextOf("Costs/Title"), "Shield") << "there is no hull that it would improve";
+  EXPECT_EQ(TextOf("Costs/Title"), "Shield") << "the panel works without a mounted hull";
   ClickOn(Card(late));
   EXPECT_EQ(window->CurrentItem, late);
   EXPECT_THAT(Requests(), ElementsAre("SlotMountEvent, own Late, Slot3"));
@@ -108,7 +108,7 @@ TEST_F(UpgradeWindow, ModulesOfOtherPlayersDoNotCount) {
   window->Close();
   Run(0.4f);
   Open();
-  EXPECT_FALSE(IsActive(window)) << "a vehicle has six slots";
+  EXPECT_FALSE(IsActive(window)) << "the window only opens for a vehicle with six slots";
 }
 
 TEST_F(UpgradeWindow, OpeningATabClearsTheSelection) {
@@ -134,7 +134,7 @@ TEST_F(UpgradeWindow, AClickOnARowUnmountsItsModuleIfItCanBeUpgraded) {
   window->Refresh();
   Click(Row(plate), 1);
   Run(0.4f);
-  EXPECT_THAT(Requests(), IsEmpty()) << "the right button";
+  EXPECT_THAT(Requests(), IsEmpty()) << "clicks with the right button are ignored";
   ClickOn(Row(plate));
   EXPECT_THAT(Requests(), ElementsAre("SlotUnmountEvent, own Plate, Slot3"));
 }
@@ -157,7 +157,8 @@ TEST_F(UpgradeWindow, AClickMovesAModuleIntoItsSlotAndBack) {
   Run(0.4f);
   Open();
   ClickOn(Card(plate));
-  EXPECT_THAT(Requests(), ElementsAre("SlotUnmountEvent, own Plate, Slot4")) << "once, though it was opened twice";
+  EXPECT_THAT(Requests(), ElementsAre("SlotUnmountEvent, own Plate, Slot4"))
+      << "one request, although the window was opened twice";
   Unmount(*plate);
   EXPECT_FALSE(IsActive(window->TripleB->DeltaLabel) || IsActive(window->TripleB->Markers[1]));
   EXPECT_TRUE(IsActive(window->TripleB->SlotB->EmptyMarker));
@@ -221,7 +222,7 @@ TEST_F(UpgradeWindow, ADragEndsWhenItsModuleIsRemoved) {
   ReleaseMouse(0);
   Run(0.1f);
   EXPECT_FALSE(window->TripleA->SlotB->HasContent());
-  EXPECT_THAT(Requests(), IsEmpty()) << "it is not sold any more";
+  EXPECT_THAT(Requests(), IsEmpty()) << "the module is no longer sold";
 }
 
 TEST_F(UpgradeWindow, AModuleInASlotOfTheOtherKindStaysInItsRow) {
@@ -272,7 +273,7 @@ TEST_F(UpgradeWindow, ThePanelComparesStatsAndShowsTheCostOfTheNextLevel) {
   Own(*shield, 0);
   Run(0.05f);
   EXPECT_EQ(TextOf("Costs/Title"), "Shield (Level 1)");
-  EXPECT_TRUE(Card(shield)->Selected) << "it covers the row";
+  EXPECT_TRUE(Card(shield)->Selected) << "the new card covers the selected row";
   window->ClearSelection();
   EXPECT_EQ(TextOf("Costs/Title"), "");
 }
@@ -288,7 +289,7 @@ TEST_F(UpgradeWindow, ThePanelSaysWhenASlotOpensForAModule) {
   EXPECT_EQ(TextOf("Stats/Place"), "Active modules go into the last slot. Locked. Opens at hull level 7");
   slots[5]->RemoveComponentOf<SlotLockComponent>();
   Run(0.05f);
-  EXPECT_FALSE(IsActive(window->TripleB->SlotC->LockMarker)) << "it opens while the window shows it";
+  EXPECT_FALSE(IsActive(window->TripleB->SlotC->LockMarker)) << "the slot opens while the window is visible";
   Mount(*plate, 3);
   Choose(plate);
   EXPECT_FALSE(Shows("Stats/Place"));
@@ -318,7 +319,7 @@ TEST_F(UpgradeWindow, AnOpenWindowIsReadyAtOnceWhenItIsOpenedAgain) {
   window->Close();
   Run(0.1f);
   window->Open(true);
-  EXPECT_FALSE(window->Closed) << "it fades in again";
+  EXPECT_FALSE(window->Closed) << "the opening animation plays again";
   Run(0.4f);
   EXPECT_TRUE(window->Closed);
 }
@@ -331,9 +332,9 @@ TEST_F(UpgradeWindow, SpendingTheGemsDuringTheQuestionOpensTheStore) {
   SetBalances(300, 29);
   ClickOn("Confirm");
   EXPECT_THAT(Requests(), ElementsAre("SecondaryShortfallEvent, User"));
-  EXPECT_FALSE(LevelRequestComponent::IsAwaited(plate->Owned())) << "coins still pay for it";
+  EXPECT_FALSE(LevelRequestComponent::IsAwaited(plate->Owned())) << "the player can still pay with coins";
   Run(0.4f);
-  EXPECT_FALSE(IsActive(window)) << "it would hide the store";
+  EXPECT_FALSE(IsActive(window)) << "the window would hide the store";
 }
 
 TEST_F(UpgradeWindow, ADoubleClickBuysOneLevel) {
@@ -348,7 +349,8 @@ TEST_F(UpgradeWindow, ADoubleClickBuysOneLevel) {
   Run(0.4f);
   EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate"));
   ClickOn("Steps/Primary");
-  EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate")) << "the next one";
+  EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate"))
+      << "the second click buys the next level";
 }
 
 TEST_F(UpgradeWindow, AnExactBalanceIsEnoughAndALowerBalanceOpensTheExchange) {
@@ -359,12 +361,13 @@ TEST_F(UpgradeWindow, AnExactBalanceIsEnoughAndALowerBalanceOpensTheExchange) {
   ClickOn("Steps/Primary");
   ClickOn("Steps/Secondary");
   ClickOn("Confirm");
-  EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate")) << "the others would pay for more";
+  EXPECT_THAT(Requests(), ElementsAre("UpgradePrimaryRequestEvent, own Plate"))
+      << "the other clicks would buy further levels";
   Run(LevelRequestComponent::Patience);
   ClickOn("Steps/Secondary");
   ClickOn("Confirm");
   EXPECT_THAT(Requests(), ElementsAre("ItemRequestEvent, own Plate"));
-  ASSERT_TRUE(BackOverride::IsTaken()) << "the question had it meanwhile";
+  ASSERT_TRUE(BackOverride::IsTaken()) << "the window has the back action again after the question";
   Menu->Back();
   Run(0.4f);
   EXPECT_FALSE(IsActive(window));
@@ -429,9 +432,9 @@ TEST_F(UpgradeWindow, OnlyCompleteVehiclesAreListed) {
   }
   Open();
   ASSERT_EQ(window->OwnerList->Model->Options().size(), 2u);
-  EXPECT_EQ(window->OwnerList->Label->Content(), "Scout") << "which he drives";
+  EXPECT_EQ(window->OwnerList->Label->Content(), "Scout") << "the player drives this vehicle";
   guard->AddComponentOf<FlaggedMarker>();
-  EXPECT_EQ(window->OwnerList->Label->Content(), "Guard") << "though the other one still has its mark";
+  EXPECT_EQ(window->OwnerList->Label->Content(), "Guard") << "the previous vehicle is still marked as mounted";
   ClickOn(window->OwnerList);
   ClickOn(window->OwnerList->GetComponentInChildren<OptionListView>()->Rows()[0]);
   EXPECT_THAT(Requests(), ElementsAre("OwnerRowClickedEvent, Set"));
