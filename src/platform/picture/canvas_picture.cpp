@@ -327,7 +327,7 @@ class Painter {
   Ref<InputField> typing;  // the text field with the focus
   ClipArea clip;
   Color tint;
-  bool hasBegun = false;  // whether a batch of its own was started
+  bool hasBegun = false;  // whether this painter has added a batch
 };
 
 void DrawCanvas(DrawList& list, const Surface& surface, std::vector<Part>& parts) {

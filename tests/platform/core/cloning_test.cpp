@@ -100,7 +100,8 @@ TEST_F(CloningTest, WiredListenersCallTheCopy) {
   auto copy = Object::Instantiate(original);
   copy->OnPull.RemoveAllListeners();
   copy->OnPull.Invoke(100);
-  EXPECT_EQ(copy->First->Opened, 10) << "the wired constant replaces the argument; the switched off one stays off";
+  EXPECT_EQ(copy->First->Opened, 10)
+      << "the wired constant replaces the argument, and the disabled listener stays disabled";
   EXPECT_EQ(original->First->Opened, 0);
   EXPECT_EQ(heard, 0);
   original->OnPull.Invoke(100);

@@ -255,7 +255,7 @@ TEST_F(ScenePictureTest, TheSkyIsDarkAtNightAndTheSameInAMirror) {
   auto moon = GameObject::Create("moon")->AddComponent<Light>();
   moon->Shadows = LightShadows::Soft;
   moon->Intensity = 0.2f;
-  EXPECT_LT(Seen(32, 32).G, 128) << "no picture of the sky is needed for that";
+  EXPECT_LT(Seen(32, 32).G, 128) << "the sky is dark even without a skybox";
 
   RenderSettings::Skybox = Paint(Color::White);
   camera->GetTransform()->SetLocalEulerAngles({-20, 0, 0});
@@ -335,7 +335,7 @@ TEST_F(ScenePictureTest, AParticleCloseToTheCameraDoesNotFlash) {
     runtime.Frame(0.01f);
     return Seen(32, 32).G;
   };
-  EXPECT_EQ(seenAt(0.9f), seenAt(-1)) << "not at all";
+  EXPECT_EQ(seenAt(0.9f), seenAt(-1)) << "a particle closer than 1 m is invisible";
   EXPECT_GT(seenAt(3), 150);
 }
 

@@ -186,7 +186,7 @@ TEST_F(LayoutTest, GridsFillRowByRow) {
   EXPECT_EQ(LayoutUtility::GetPreferredWidth(grid->GetRectTransform()), 170);
 }
 
-TEST_F(LayoutTest, AspectsAreKept) {
+TEST_F(LayoutTest, AFitterKeepsTheRatioOfWidthToHeight) {
   auto parent = Group<VerticalLayoutGroup>(200, 100);
   parent->SetEnabled(false);
   auto fitter = Make<AspectRatioFitter>("fitted", parent);

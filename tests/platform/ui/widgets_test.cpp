@@ -291,7 +291,7 @@ TEST_F(InputFieldTest, LosingTheSelectionEndsTheEditing) {
   EXPECT_FALSE(field->IsFocused());
 }
 
-TEST_F(InputFieldTest, EditsAtItsCaretInUnitsOfText) {
+TEST_F(InputFieldTest, EditsWholeCharactersAtItsCaret) {
   field->SetText("a😀b");
   field->MoveTextEnd(false);
   EXPECT_EQ(field->CaretPosition(), 4);
