@@ -3,7 +3,8 @@
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 
-// Commands that developers send to the server from the console. The server checks their rights.
+// Events that console commands send to the server, which checks the developer's rights. The comment next to each event
+// is the name of its command.
 namespace game {
 
 enum class DevCurrency : std::uint8_t { Primary, Secondary };

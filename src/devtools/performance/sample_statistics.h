@@ -44,7 +44,7 @@ class WindowedStats {
   int Mode() const { return whole.Mode(); }
   int StdDev() const { return TruncToInt32(whole.StdDev()); }
   int OverLimitCount() const { return overLimitCount; }
-  // These include the unfinished window.
+  // Both functions include the unfinished window.
   int MinWindowMean();
   int MaxWindowMean();
 

@@ -61,7 +61,7 @@ void PhysicsDump::OnDelayedCheck(MovementSnappedEvent&, OwnSpawnNode& vehicle) {
 void PhysicsDump::OnPositionCheck(PositionCheckEvent& event, VehicleNode& vehicle) {
   if (!vehicle.Body->Rigidbody) return;  // the map was unloaded meanwhile
   const float distance = Vector3::Distance(vehicle.Body->Rigidbody->Position(), event.Target);
-  Debug::Log(FormatText("Checked: vehicle {0} {1} s after it was put at {2:F2} is {3:F2} m away\n{4}",
+  Debug::Log(FormatText("Checked: vehicle {0}, {1} s after it was placed at {2:F2}, is {3:F2} m away from there\n{4}",
                         vehicle.Entity->Id(), CheckDelay, event.Target, distance, Describe(vehicle)));
 }
 

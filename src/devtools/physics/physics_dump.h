@@ -15,7 +15,7 @@ struct RigidbodyComponent;
 struct SpawnAreaBlocked;
 struct SpawnMovementComponent;
 
-struct FallReportedMarker : PlainComponent {};  // until the vehicle spawns again
+struct FallReportedMarker : PlainComponent {};  // the fall was logged; removed when the vehicle is placed again
 
 /// Sent to a vehicle shortly after it was placed at the target.
 struct PositionCheckEvent : EcsEvent {

@@ -14,7 +14,7 @@ void StudioController::Start() {
 }
 
 void StudioController::Update() {
-  if (InputDisabled || TextFocus::IsEditingText()) return;  // true for the console, too
+  if (InputDisabled || TextFocus::IsEditingText()) return;  // `IsEditingText` is also true while the console is open
   if (Rig) HandleCameraKeys();
   if (Input::GetKeyUp(KeyCode::P)) TakeScreenshot();
   HandleVehicleKeys();

@@ -42,7 +42,7 @@ struct Animator::Progress {
     const ControllerState* State = nullptr;  // null if the controller lacks the state
     int Hash = 0;
     float Length = 0;
-    double Time = 0;  // counts lengths of the clip
+    double Time = 0;  // in lengths of the clip; exceeds 1 after its end
     AnimatorStateInfo Info() const { return {Hash, Length, static_cast<float>(Time)}; }
     bool HasEnded() const { return State && !State->isLooping && Time + rounding >= 1; }
   };
@@ -80,7 +80,7 @@ struct Animator::Progress {
   }
 
   bool Has(int layer) const { return layer >= 0 && layer < static_cast<int>(Layers.size()); }
-  Layer* At(int layer) {  // without a controller, any layer and state can be played, and is remembered
+  Layer* At(int layer) {  // without a controller, creates missing layers, so that all can be played
     if (!Followed && layer >= static_cast<int>(Layers.size())) Layers.resize(layer + 1);
     return Has(layer) ? &Layers[layer] : nullptr;
   }
@@ -220,8 +220,8 @@ AnimatorStateInfo Animator::GetNextAnimatorStateInfo(int layer) const {
 
 bool AnimatorStateInfo::IsName(std::string_view name) const { return ShortNameHash == HashOfAnimatorName(name); }
 
-/// Returns the first state whose conditions hold. The current state counts as its own source, unless a trigger is among
-/// its conditions.
+/// Returns the first state whose conditions hold and that can be entered from the current state. The current state
+/// itself can always stay, unless a trigger is among its conditions.
 const ControllerState* Animator::Progress::Wanted(const Animator& animator, std::size_t layer) const {
   using Test = ControllerState::Test;
   const Place& now = Layers[layer].Now;
@@ -349,7 +349,7 @@ void Animator::Step(double seconds, bool toTheEnd) {
       bool isReceived = true;
       Guarded(this, [&] { isReceived = call->Make(*GetGameObject()); });
       if (progress != now) return;  // the call has deactivated the object
-      if (!isReceived) Debug::LogError("Nothing below " + Name() + " takes the call of its clip", this);
+      if (!isReceived) Debug::LogError("No component of " + Name() + " handles the call of its clip", this);
       if (layer.Entries != entry) break;
     }
   }

@@ -19,7 +19,7 @@ struct AnimationState {
 class Animation : public EngineBehaviour {
  public:
   Ref<AnimationClip> Clip;                // the default clip
-  std::vector<Ref<AnimationClip>> Clips;  // further ones
+  std::vector<Ref<AnimationClip>> Clips;  // other clips
   FIELDS(EngineBehaviour, Clip, Clips)
 
   std::shared_ptr<AnimationState> State(std::string_view clip);  // null for an unknown clip

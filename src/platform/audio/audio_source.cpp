@@ -130,7 +130,7 @@ std::vector<PlayingSource> PlayingSources() {
   for (const auto& source : *playingSources) {
     if (!source) continue;
     float gain = source->filterGain;
-    // Silent until its filters have run for the first time.
+    // A source with filters is silent until they have run for the first time.
     if (gain == AudioSource::NotFiltered) gain = source->GetComponent<SoundFilter>() ? 0 : 1;
     found.push_back({source, source->starts, source->heardUntil - AudioSettings::DspTime(), gain});
   }

@@ -27,7 +27,7 @@ void VideoPlayer::Prepare() {
 
 void VideoPlayer::Play() {
   if (!isActive || !Enabled()) {
-    Debug::LogWarning("The film player of " + Name() + " is disabled and cannot play", this);
+    Debug::LogWarning("The video player of " + Name() + " is disabled and cannot play", this);
     return;
   }
   isPlayWanted = true;

@@ -31,7 +31,7 @@ PerRun<AssetState> state;
 template <class T>
 using Table = std::map<std::string, T, std::less<>>;
 
-// Assets added outside of a run, usually before main.
+// Makers of assets that were added outside of a run, usually before main. They stay for all runs.
 Table<std::function<Ref<Object>()>>& LastingResources() {
   static auto& resources = *new Table<std::function<Ref<Object>()>>;
   return resources;
@@ -47,7 +47,7 @@ const T* FindIn(const Table<T>& table, std::string_view name) {
   return found == table.end() ? nullptr : &found->second;
 }
 
-/// Marks an asset that a maker has filled as content of the game.
+/// Marks a finished asset as content of the game, and informs it if it is a data asset.
 Ref<Object> Loaded(Ref<Object> asset) {
   if (!asset) return asset;
   asset->MarkAsContent();

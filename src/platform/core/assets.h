@@ -11,7 +11,7 @@
 
 namespace platform {
 
-/// Assets that come with the program, by path. An asset added outside of a run stays for all runs.
+/// Assets that come with the program, by path. Makers that are added outside of a run stay for all runs.
 struct Resources {
   static void Add(const std::string& path, Ref<Object> asset);
   static void Add(const std::string& path, std::function<Ref<Object>()> maker);  // called at the first load
@@ -32,8 +32,8 @@ struct AssetBundleRequest : AsyncOperation {
   Ref<Object> Asset;  // null for an unknown path
 };
 
-/// A text file that lists assets and scenes. Makers are functions registered by name; their argument may name a file
-/// next to the bundle.
+/// A text file that lists assets and scenes. The line of an asset has its path, its class, the name of its maker, and
+/// an argument for the maker, such as a file next to the bundle. Makers are functions that `RegisterMaker` has named.
 ///
 ///     asset Vehicles/Marina, GameObject, MarinaPrefab
 ///     asset Icons/Marina.png, Texture2D, Picture, marina.png

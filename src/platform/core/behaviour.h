@@ -34,8 +34,8 @@ class Behaviour : public Component {
   virtual void OnTransformParentChanged() {}
   virtual void OnDidApplyAnimationProperties() {}
 
-  /// Calls `method` in a later step of a frame, also after 0 seconds, and even if the behaviour is inactive or disabled
-  /// then.
+  /// Calls `method` after this time, but never at once: with 0 seconds, the call is made when the frame next runs
+  /// delayed calls. An inactive or disabled behaviour gets the call, too.
   template <class C>
   void InvokeAfter(float seconds, void (C::*method)()) {
     InvokeRepeating(seconds, 0, method);
@@ -44,7 +44,7 @@ class Behaviour : public Component {
   void InvokeRepeating(float delay, float period, void (C::*method)()) {
     Delay(delay, period, method, [this, method] { (static_cast<C*>(this)->*method)(); });
   }
-  void CancelInvoke();  // all calls of this behaviour
+  void CancelInvoke();  // cancels all delayed calls of this behaviour
   template <class C>
   void CancelInvoke(void (C::*method)()) {
     CancelDelayed(method);
@@ -56,7 +56,7 @@ class Behaviour : public Component {
   void StopCoroutine(const Coroutine& coroutine);
   void StopAllCoroutines();
 
-  FIELDS(Component)  // cloning copies the flag `Enabled` itself
+  FIELDS(Component)  // without `Enabled`, which cloning copies separately
 
  private:
   friend struct ObjectAccess;

@@ -79,7 +79,8 @@ const ClassInfo& ClassAt(unsigned index) { return *At(Table().All, index); }
 namespace {
 
 enum class Answer : char { Unknown, No, Yes };
-// [class][base]; never freed: classes are looked up until the program ends.
+// Cached results of ClassInfo::Is, by the indexes of the class and of the base. Never freed, because classes are looked
+// up until the program ends.
 constinit std::span<std::vector<Answer>> answers;
 
 [[gnu::noinline]] bool Remember(unsigned type, unsigned base, bool isDerived) {

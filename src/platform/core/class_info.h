@@ -23,9 +23,9 @@ struct ClassInfo {
   unsigned Index;                                   // 0, 1, 2 ...
   std::int64_t Uid = 0;                             // X::Uid, the number in messages
   Described* (*Make)() = nullptr;                   // from REGISTER
-  Described* (*MakeKeyed)(std::int64_t) = nullptr;  // from REGISTER, for classes made from a key
+  Described* (*MakeKeyed)(std::int64_t) = nullptr;  // from REGISTER, for classes whose constructor takes a key
 
-  bool Is(const ClassInfo& base) const;                 // interfaces count; walks the compiler's class data
+  bool Is(const ClassInfo& base) const;                 // also true for the class itself and for its interfaces
   std::vector<const ClassInfo*> DirectBases() const;    // in the order of their declaration
   static const ClassInfo* Find(std::string_view name);  // null for an unknown name or a class without REGISTER
   static const ClassInfo* FindUid(std::int64_t uid);

@@ -98,7 +98,7 @@ class ComponentSearch {
   }
 };
 
-/// A part of a game object. Its name is that of the object, for reading and writing.
+/// A part of a game object. It has no name of its own: `Name` and `SetName` read and change the name of the object.
 class Component : public Object, public ComponentSearch {
  public:
   Ref<GameObject> GetGameObject() const;
@@ -112,8 +112,8 @@ class Component : public Object, public ComponentSearch {
   bool IsAsset() const final { return false; }
   GameObject& SearchStart() const final;
 
-  /// For components that the engine lists. Called when the object becomes active or inactive, and at the end of its
-  /// life: `Activated` before `OnEnable`, `Deactivated` after `OnDisable` of its behaviours.
+  /// Let components of the engine, such as colliders, join and leave its lists. Called when the object becomes active
+  /// or inactive, and when it is destroyed: `Activated` before `OnEnable`, `Deactivated` after `OnDisable`.
   virtual void Activated() {}
   virtual void Deactivated() {}
   virtual void Moved() {}  // called after every change of the object's world pose, once FollowMoves() was called

@@ -27,7 +27,7 @@ void Take(std::array<std::string, N>& names, const icu::UnicodeString* from) {
   for (std::size_t i = 0; i < N; ++i) names[i] = Utf8(from[i]);
 }
 
-/// Returns the pattern for these parts in the letters of FormatDate.
+/// Returns how the language orders the parts of a date or time, as a format for FormatDate. `parts` has ICU's letters.
 std::string Pattern(icu::DateTimePatternGenerator& patterns, const char* parts) {
   UErrorCode status = U_ZERO_ERROR;
   icu::UnicodeString pattern = patterns.getBestPattern(parts, status);

@@ -11,7 +11,7 @@
 
 namespace platform {
 
-/// Identifies a member function; keys of different classes can be compared.
+/// Identifies a member function. Keys can be compared even if the functions belong to different classes.
 struct MethodKey {
   MethodKey() = default;
   template <class M>

@@ -24,7 +24,7 @@ struct ObjectSlot;
 /// Used while a tree is cloned: each original object and its copy.
 struct CloneTable {
   std::unordered_map<const ObjectSlot*, ObjectSlot*> Copies;
-  ObjectSlot* Aim(ObjectSlot* slot) const {  // returns the copy of an object in the tree, or the object itself
+  ObjectSlot* Aim(ObjectSlot* slot) const {  // returns the copy, or `slot` if there is no copy
     auto found = Copies.find(slot);
     return found == Copies.end() ? slot : found->second;
   }
@@ -44,7 +44,7 @@ struct FieldKind {
   void (*Add)(void* value, const Use& fill) = nullptr;  // appends an element that `fill` has filled
   void (*Clear)(void* value) = nullptr;
   void (*Fields)(void* value, FieldVisitor&) = nullptr;  // of records
-  const ClassInfo& (*Base)() = nullptr;                  // of std::shared_ptr<Base>: a varied record
+  const ClassInfo& (*Base)() = nullptr;                  // of std::shared_ptr<Base>
   Described* (*Object)(const void* value) = nullptr;
   void (*SetObject)(void* value, std::shared_ptr<Described>) = nullptr;
   ObjectSlot* (*Target)(const void* value) = nullptr;  // of a Ref
@@ -117,7 +117,7 @@ class EnumTable {
   std::vector<std::int64_t> values;
 };
 
-/// Gives the values of an enumeration their texts. Follows the enumeration at namespace level.
+/// Gives the values of an enumeration their texts. Belongs behind the enumeration, at namespace level.
 #define NAMES(Enum, ...)                                                 \
   inline const ::platform::EnumTable& NamesOf(Enum) {                    \
     using enum Enum;                                                     \
@@ -147,7 +147,7 @@ const std::vector<E>& AllOf() {  // in the order of their declaration
   return all;
 }
 
-// Kinds
+// Kinds of fields
 
 namespace fields {
 // Text forms of the basic types, without a locale.

@@ -20,7 +20,7 @@ struct Frame {
   static void RunEndOfFrameRoutines();
   static void DestroyDoomed();
   static void ChangeScenes();
-  static void CleanUp();  // destroys again, sends `Ended`, and frees dead objects
+  static void CleanUp();  // destroys what a new scene has doomed, sends `Ended`, and frees dead objects
   static void FreeDead();
 
   static bool IsRunActive();  // false in static initialisers and between two runs

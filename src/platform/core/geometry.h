@@ -57,7 +57,7 @@ struct Plane {
 
   constexpr float GetDistanceToPoint(const Vector3& p) const { return Vector3::Dot(Normal, p) + Distance; }
   constexpr bool GetSide(const Vector3& p) const { return GetDistanceToPoint(p) > 0; }
-  // False with distance 0 if parallel, or with a negative distance if the plane is behind.
+  // Returns false if the ray misses the plane: `distance` is then 0 for a parallel ray, otherwise negative.
   bool Raycast(const Ray& ray, float& distance) const;
 };
 

@@ -18,8 +18,8 @@ std::string ToJson(const T& record, bool pretty = false) {
   return json::Write(KindOf<T>, &record, pretty);
 }
 
-/// Fields without a key keep their values; unknown keys are ignored. Throws FormatError. Text that is not JSON changes
-/// nothing.
+/// Sets the fields that the text names, and ignores unknown names. Throws FormatError for an invalid value, and for
+/// text that is not JSON, which changes no field.
 template <class T>
 void FromJson(std::string_view text, T& record) {
   json::Read(KindOf<T>, &record, text);

@@ -2,7 +2,7 @@
 
 namespace platform {
 
-/// Counts on while the machine sleeps, and never jumps with the calendar.
+/// A clock that also runs while the machine sleeps. Changing the machine's date does not affect it.
 struct MachineClock {
   static double Seconds();  // since the machine was started
 };

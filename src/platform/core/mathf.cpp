@@ -53,7 +53,7 @@ std::int32_t Mathf::RoundToInt(float x) { return TruncToInt32(std::nearbyint(x))
 
 double Mathf::Round(double x, int digits) {
   double scale = std::pow(10.0, digits), scaled = x * scale;
-  return std::fabs(scaled) < 0x1p52 ? std::nearbyint(scaled) / scale : x;  // larger floats have no such digits
+  return std::fabs(scaled) < 0x1p52 ? std::nearbyint(scaled) / scale : x;  // larger numbers have no digits to round
 }
 
 }  // namespace platform

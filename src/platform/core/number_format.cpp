@@ -144,9 +144,9 @@ std::string Draw(Decimal& number, const std::vector<Mark>& marks, bool withSign,
     places += isDigit(*mark);
     if (mark->Kind != ',' || places == 0) continue;
     if (places < wholePlaces)
-      groups = true;  // "#,##0"
+      groups = true;  // "#,##0": a comma between digits groups them
     else if (!number.IsZero())
-      number.Point -= 3;  // "0,": thousands
+      number.Point -= 3;  // "0,": a comma after the last digit divides by 1000
   }
   for (auto& mark : marks) {
     if (mark.Kind == '%' && !number.IsZero()) number.Point += 2;
@@ -172,7 +172,7 @@ std::string Draw(Decimal& number, const std::vector<Mark>& marks, bool withSign,
     } else if (mark->Kind == '%') {
       text += '%';
     } else if (mark == point) {
-      if (wholePlaces == 0) text += whole;  // ".0"
+      if (wholePlaces == 0) text += whole;  // a format such as ".0" has no place for whole digits
       if (!fraction.empty()) text += culture.Decimal;
       written = 0;
     } else if (isDigit(*mark) && mark > point) {

@@ -11,7 +11,7 @@
 
 namespace platform {
 
-/// Lets the files of this folder access each other's objects: life, waking, and the lists of the frame.
+/// Functions and private members that the files of this folder share.
 struct ObjectAccess {
   // object.cpp
   static void DestroyNow(Object& object);                   // calls OnDisable and OnDestroy before it returns

@@ -11,7 +11,7 @@
 namespace platform {
 namespace {
 
-constexpr std::uint32_t MostSteps = 200'000;     // for each place of the text
+constexpr std::uint32_t MostSteps = 200'000;     // at each position of the text
 constexpr std::uint32_t MostMemory = 64 * 1024;  // in KiB
 
 std::string Explain(int error) {
@@ -64,8 +64,8 @@ struct TextPattern::Compiled {
     }
   }
 
-  /// Replaces "$1", "${1}" or "${name}" at the start of `mark` with its value, and cuts it off. Returns false for any
-  /// other use of the dollar.
+  /// If `mark` starts with "$1", "${1}" or "${name}", cuts this off and adds the group's text to `result`. Returns
+  /// false for any other use of the dollar.
   bool TakeGroup(std::string_view& mark, std::string_view text, const Found& found, std::string& result) const {
     std::size_t start = 1, end;
     bool braces = mark.substr(1).starts_with('{');
@@ -90,7 +90,8 @@ struct TextPattern::Compiled {
 
 namespace {
 
-/// Converts matches from left to right; each position is counted from the previous one.
+/// Converts positions in bytes to UTF-16 units. Matches must come from left to right, because each position is counted
+/// from the previous one.
 class Describer {
  public:
   explicit Describer(std::string_view text) : text(text) {}

@@ -7,7 +7,7 @@ constexpr double Pi = 3.14159265358979323846;
 
 /// Returns the rotation whose matrix has these columns. They must be perpendicular to each other.
 Quaternion FromAxes(const Vector3& x, const Vector3& y, const Vector3& z) {
-  // Takes the largest of the four components from the diagonal, and the others from sums next to it.
+  // Calculates one component from the diagonal. The other three are divided by it, so it must not be small.
   float trace = x.X + y.Y + z.Z;
   if (trace > 0) {
     float s = std::sqrt(trace + 1) * 2;

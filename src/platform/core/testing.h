@@ -11,8 +11,7 @@
 namespace platform {
 
 namespace Random {
-void Script(
-    std::initializer_list<double> values);  // the next values, each from 0 on and below 1; then the sequence goes on
+void Script(std::initializer_list<double> values);  // `Random` draws these values next, each at least 0 and below 1
 }
 
 struct LogLine {

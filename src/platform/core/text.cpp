@@ -45,7 +45,7 @@ bool IsAscii(std::string_view text) {
   return std::all_of(text.begin(), text.end(), [](char c) { return static_cast<signed char>(c) >= 0; });
 }
 
-/// Turkish and related languages have letter cases of their own: their i keeps its dot.
+/// Whether a language has its own rules for upper and lower case, even for ASCII letters: a Turkish i keeps its dot.
 bool HasOwnLetters(const Culture& culture) {
   return culture.Language == "tr" || culture.Language == "az" || culture.Language == "lt";
 }

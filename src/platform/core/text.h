@@ -54,7 +54,7 @@ std::string FormatNumber(T value, std::string_view format = {}, const Culture& c
 /// dddd h tt yy and quoted text. "d" is the culture's date, "t" its time, "" both.
 std::string FormatDate(std::int64_t ticks, std::string_view format, const Culture& culture = Culture::Invariant());
 bool TryParseDate(std::string_view text, std::string_view format,
-                  std::int64_t& ticks);  // exactly as FormatDate writes it
+                  std::int64_t& ticks);  // accepts only text as FormatDate writes it
 
 // Allow a sign, and spaces around the number. On failure, `value` is 0.
 bool TryParseInt32(std::string_view text, std::int32_t& value);
@@ -62,7 +62,7 @@ bool TryParseInt64(std::string_view text, std::int64_t& value);
 bool TryParseFloat(std::string_view text, float& value);
 bool TryParseDouble(std::string_view text, double& value);
 bool TryParseBool(std::string_view text, bool& value);
-std::int32_t ParseInt32(std::string_view text);  // these throw FormatError, or OverflowError if the number does not fit
+std::int32_t ParseInt32(std::string_view text);  // all Parse functions throw FormatError or OverflowError
 std::int64_t ParseInt64(std::string_view text);
 float ParseFloat(std::string_view text);
 double ParseDouble(std::string_view text);
@@ -121,8 +121,8 @@ class TextArgument {
   std::string (*write)(const void*, std::string_view, const Culture&);
 };
 
-/// Replaces "{0}", "{1:0.0}" and "{2,8}"; "{{" and "}}" stand for braces. Throws FormatError for an invalid template or
-/// a missing argument.
+/// Replaces "{0}", "{1:0.0}" and "{2,8}" (at least 8 wide); "{{" and "}}" stand for braces. Throws FormatError for an
+/// invalid template or a missing argument.
 std::string FormatTextWith(const Culture& culture, std::string_view text, std::span<const TextArgument> arguments);
 template <class... T>
 std::string FormatText(const Culture& culture, std::string_view text, const T&... arguments) {

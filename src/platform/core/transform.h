@@ -37,9 +37,9 @@ class Transform : public Component {
   Vector3 Up() const { return Rotation() * Vector3::Up; }
   void SetForward(const Vector3& value) { SetRotation(Quaternion::LookRotation(value)); }
   void SetRight(const Vector3& value) { SetRotation(Quaternion::FromToRotation(Vector3::Right, value)); }
-  void SetUp(const Vector3& value) {
+  void SetUp(const Vector3& value) {  // does not keep the heading
     SetRotation(Quaternion::FromToRotation(Vector3::Up, value));
-  }  // ignores the heading
+  }
 
   Ref<Transform> Parent() const;
   void SetParent(const Ref<Transform>& value, bool keepWorldPose = true);  // appends as last child
@@ -72,13 +72,13 @@ class Transform : public Component {
   bool HasChanged = true;                            // set by every change of the world pose; the reader clears it
   std::uint32_t Version() const { return version; }  // changes with every change of the world pose
 
-  void VisitFields(FieldVisitor&) override {}  // cloning copies the local pose itself
+  void VisitFields(FieldVisitor&) override {}  // none: cloning copies the local pose separately
 
  protected:
   friend struct ObjectAccess;
 
-  /// For rectangles, whose position depends on their parent's. Called before the local position is read, and after it
-  /// was written.
+  /// For rectangles, whose position depends on the parent's rectangle. `PlaceLocally` is called before the local
+  /// position is read, `LocallyPlaced` after it was written.
   virtual void PlaceLocally() const {}
   virtual void LocallyPlaced() {}
   // Called for a new parent, or if the parent became a rectangle, before behaviours are informed.
@@ -90,7 +90,7 @@ class Transform : public Component {
   virtual void CopyPlaceFrom(const Transform& source);
   bool placesItself = false;  // true for rectangles: PlaceLocally must be called
   static bool PlacesItself(const Transform* other) { return other && other->placesItself; }
-  // Counts changes of all rectangles: while it is constant, none has moved.
+  // Counts the changes of all rectangles. If the number is the same as before, no rectangle has moved.
   static inline std::uint32_t rectangleChanges = 0;
   void MarkChanged();  // marks this transform and everything below it
 

@@ -78,8 +78,8 @@ Matrix4x4 Camera::WorldToCameraMatrix() const {
 }
 
 Matrix4x4 Camera::CalculateObliqueMatrix(const Vector4& clipPlane) const {
-  // The corner of the view that lies farthest along the plane's normal stays on the far plane; row 2 of the matrix is
-  // then the plane, scaled so, minus row 3.
+  // Row 2 of the matrix becomes the scaled plane minus row 3. The scale keeps one corner of the view on the far plane:
+  // the corner that lies farthest along the plane's normal.
   Matrix4x4 matrix = ProjectionMatrix();
   Vector4 corner = matrix.Inverse() * Vector4(Mathf::Sign(clipPlane.X), Mathf::Sign(clipPlane.Y), 1, 1);
   matrix.SetRow(2, clipPlane * (2 / Vector4::Dot(clipPlane, corner)) - matrix.GetRow(3));

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-std::vector<CameraListener*>& All() {  // a list of its own, because listeners are few and renderers many
+std::vector<CameraListener*>& All() {  // few objects listen, so this is faster than a search of all objects
   static auto& listeners = *new std::vector<CameraListener*>;
   return listeners;
 }

@@ -18,7 +18,9 @@ class CameraListener {
   virtual void OnPreCull() {}
   virtual void OnPreRender() {}
   virtual void OnPostRender() {}
-  virtual void OnWillRenderObject() {}  // sent next to an enabled renderer, once for each camera; see Camera::Current()
+  /// Called on an object with an enabled renderer, by each camera that shows the object's layer. `Camera::Current()` is
+  /// this camera.
+  virtual void OnWillRenderObject() {}
 };
 
 /// Changes the whole picture of the camera on the same object. Effects are applied in the order of the components.

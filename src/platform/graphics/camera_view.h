@@ -17,9 +17,10 @@ class Transform;
 
 /// What a camera sees, as plain values, because the camera may move or lose its target before the picture is drawn.
 struct CameraView {
-  Ref<platform::Camera> Camera;             // for canvases and meshes that only this camera shows
-  Matrix4x4 WorldToCamera, CameraToTarget;  // camera space looks along -z; the target's clip space, within the area
-  Rect Area = {0, 0, 1, 1};                 // part of the target, from 0 to 1
+  Ref<platform::Camera> Camera;  // for canvases and meshes that only this camera shows
+  // Camera space looks along -z. `CameraToTarget` leads to the clip space of the whole target, not only of `Area`.
+  Matrix4x4 WorldToCamera, CameraToTarget;
+  Rect Area = {0, 0, 1, 1};  // part of the target, from 0 to 1
   int CullingMask = -1;
   std::vector<Ref<Transform>> Hidden;
   int ClearFlags = 1;

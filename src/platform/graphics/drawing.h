@@ -52,7 +52,7 @@ struct Graphics {
   /// texture.
   static Matrix4x4 GetGPUProjectionMatrix(const Matrix4x4& projection, bool intoTexture);
 
-  // For cameras and for command buffers, which have their own records.
+  // Functions for cameras and command buffers, which create the records of their draws themselves.
   static void RestoreTargets(std::vector<Ref<RenderTexture>> targets);
   static void BlitTo(DrawRecord record, const Ref<RenderTexture>& destination);
   static void DrawIntoTargets(DrawRecord record);

@@ -73,7 +73,8 @@ bool DecodeJpeg(JpegReader& reader, std::span<const std::uint8_t> file, ImageDat
   if (setjmp(reader.Failed)) return false;
 
   jpeg_create_decompress(&jpeg);
-  reader.Progress.progress_monitor = [](j_common_ptr common) {  // each pass decodes the whole picture
+  // Limits the passes, because each one decodes the whole picture.
+  reader.Progress.progress_monitor = [](j_common_ptr common) {
     constexpr int mostPasses = 100;
     if (reinterpret_cast<j_decompress_ptr>(common)->input_scan_number > mostPasses) common->err->error_exit(common);
   };

@@ -20,7 +20,7 @@ class Material final : public Object {
   Ref<platform::Shader> Shader() const { return shader; }
   void SetShader(const Ref<platform::Shader>& value) { shader = value; }
   int PassCount() const;
-  int RenderQueue() const;  // that of the shader unless it was set
+  int RenderQueue() const;  // the shader's, unless another one was set
   void SetRenderQueue(int value) { renderQueue = value; }
 
   void SetFloat(PropertyId property, float value) { values.Set(property, value); }
@@ -64,7 +64,7 @@ class Material final : public Object {
   const std::set<std::string>& Keywords() const { return keywords; }
 
   void SetOverrideTag(const std::string& name, const std::string& value);  // an empty value removes the override
-  std::string GetTag(const std::string& name) const;                       // that of the shader unless overridden
+  std::string GetTag(const std::string& name) const;                       // the shader's, unless it was overridden
 
   const PropertyValues& Values() const { return values; }  // only values that were set
 
@@ -86,7 +86,7 @@ class Material final : public Object {
   std::map<int, Placing> placings;
   std::set<std::string> keywords;
   std::map<std::string, std::string> overrideTags;
-  int renderQueue = -1;  // -1 means that of the shader
+  int renderQueue = -1;  // -1: use the shader's
 };
 
 }  // namespace platform

@@ -115,7 +115,7 @@ class ParticleSystem final : public Component {
   std::vector<Particle> particles;
   bool isPlaying = false;
   float time = 0;  // seconds since the start of the cycle
-  float due = 0;   // fraction of the next particle
+  float due = 0;   // particles to emit; the fraction is kept for the next frame
   Vector3 lastPosition;
 };
 
@@ -129,7 +129,7 @@ class ParticleSystemRenderer final : public Renderer {
 struct ParticleCollisionEvent {
   Vector3 Intersection, Normal, Velocity;
 };
-/// Informed of particles that hit the listener's object or that its own system emitted.
+/// Informs a behaviour when particles hit its object, or when particles of its object hit another one.
 struct ParticleListener {
   virtual ~ParticleListener() = default;
   virtual void OnParticleCollision(const Ref<GameObject>& other) = 0;

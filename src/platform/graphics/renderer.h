@@ -29,7 +29,7 @@ class Renderer : public Component {
   bool IsPartOfStaticBatch = false;
 
   /// Replace each shared material by a copy first, named like its source plus " (own)".
-  Ref<platform::Material> Material();  // that of the first slot; null without slots
+  Ref<platform::Material> Material();  // material of the first slot; null without slots
   std::vector<Ref<platform::Material>> Materials();
   void SetMaterial(const Ref<platform::Material>& value) { SetSharedMaterial(value); }
   void SetMaterials(const std::vector<Ref<platform::Material>>& value) { SetSharedMaterials(value); }

@@ -57,8 +57,7 @@ SystemLanguage LanguageOfEnvironment() {
   return SystemLanguage::English;
 }
 
-/// Creates a folder that other users of this machine cannot read.
-void KeepForPerson(const fs::path& folder) {
+void CreatePrivateFolder(const fs::path& folder) {
   Guarded({}, [&] {
     Directory::Create(folder);
     fs::permissions(folder, fs::perms::owner_all);
@@ -75,7 +74,7 @@ void UseFoldersOfPerson(ApplicationTable& values) {
   for (auto& path : {values.LocalDataPath, values.RoamingDataPath, values.TemporaryPath}) {
     Guarded({}, [&] { Directory::Create(path); });
   }
-  KeepForPerson(values.LocalDataPath / values.ProductName);
+  CreatePrivateFolder(values.LocalDataPath / values.ProductName);
 }
 
 /// Returns the temporary folder of this run. Creates the folder on the first call, because most tests need none.
@@ -138,7 +137,7 @@ void MachineSteps::BeginRun(std::vector<std::string> arguments, const fs::path& 
     MachineParts::LoadPreferences(fs::absolute(preferencesFile));
   } else if (!usesScratchFolders) {
     const fs::path folder = values.RoamingDataPath / values.ProductName;
-    KeepForPerson(folder);
+    CreatePrivateFolder(folder);
     MachineParts::LoadPreferences(folder / "preferences");
   }
 }

@@ -226,7 +226,7 @@ KeyCode KeyThatWrites(char32_t character) {  // None if no key writes this chara
 
 void Press(KeyCode key) { Press(key, key); }
 void Press(KeyCode key, KeyCode letter) {
-  if (key == KeyCode::None) throw ArgumentError("there is no key None");
+  if (key == KeyCode::None) throw ArgumentError("KeyCode::None is not a key");
   if (WillBeHeld(key)) return;
   AddKey(state->Next, IsMouse(key) ? InputEvent::Kind::MouseDown : InputEvent::Kind::KeyDown, key);
   state->Next.Events.back().Letter = letter;

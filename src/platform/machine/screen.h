@@ -39,7 +39,7 @@ struct Screen {
   static bool IsMaximized();
   static void SetMaximized(bool value);
   static std::vector<Resolution> Resolutions();
-  static Resolution CurrentResolution();  // of the display, or in full screen of the picture
+  static Resolution CurrentResolution();  // of the display; in full screen, of the picture
   static float Dpi();
   static float Scale();                   // scale that the user has chosen for all programs
   static inline PerRun<bool> KeepsAwake;  // in a battle: keeps the display on and the frame rate high

@@ -16,7 +16,7 @@ std::string OwnIdentifier() {
   Hash128 id;
   if (File::Exists(file)) KindOf<Hash128>.ReadText(&id, Trim(File::ReadAllText(file)));
   if (id == Hash128()) {
-    if (getrandom(&id, sizeof id, 0) != sizeof id) throw IoError("the machine has no random numbers");
+    if (getrandom(&id, sizeof id, 0) != sizeof id) throw IoError("cannot get random numbers from the system");
     Directory::Create(file.parent_path());
     File::WriteAllText(file, id.ToText());
   }

@@ -27,7 +27,7 @@ AxisBox BoxNode::Union() const {
 }
 
 BoxItem::BoxItem(const AxisBox& box, int id)
-    : Box(box), Middle{box.Low[0] + box.High[0], box.Low[1] + box.High[1], box.Low[2] + box.High[2]}, Id(id) {}
+    : Box(box), TwiceMiddle{box.Low[0] + box.High[0], box.Low[1] + box.High[1], box.Low[2] + box.High[2]}, Id(id) {}
 
 namespace {
 
@@ -89,12 +89,12 @@ struct Builder {
     float low[3] = {INFINITY, INFINITY, INFINITY}, high[3] = {-INFINITY, -INFINITY, -INFINITY};
     for (BoxItem* item = range.Begin; item != range.End; ++item) {
       for (int axis = 0; axis < 3; ++axis) {
-        low[axis] = std::min(low[axis], item->Middle[axis]);
-        high[axis] = std::max(high[axis], item->Middle[axis]);
+        low[axis] = std::min(low[axis], item->TwiceMiddle[axis]);
+        high[axis] = std::max(high[axis], item->TwiceMiddle[axis]);
       }
     }
     auto binOf = [&](const BoxItem& item, int axis) {
-      float share = (item.Middle[axis] - low[axis]) / (high[axis] - low[axis]);
+      float share = (item.TwiceMiddle[axis] - low[axis]) / (high[axis] - low[axis]);
       return std::min(static_cast<int>(share * binCount), binCount - 1);
     };
     auto cost = [&](const AxisBox& box, int count) { return HalfArea(box) * ((count + LeafSize - 1) / LeafSize); };

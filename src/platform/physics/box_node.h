@@ -32,7 +32,7 @@ struct AxisBox {
     }
     return true;
   }
-  AxisBox Widened(float by) const {  // in all directions
+  AxisBox Widened(float by) const {  // moves each side out
     const Vector3 reach{by, by, by};
     return {Min() - reach, Max() + reach};
   }
@@ -56,7 +56,7 @@ struct alignas(64) BoxNode {
 /// An item to be added to a tree.
 struct BoxItem {
   AxisBox Box;
-  float Middle[3];  // twice the middle of the box
+  float TwiceMiddle[3];
   int Id;
 
   BoxItem(const AxisBox& box, int id);
@@ -66,7 +66,7 @@ struct BoxItem {
 constexpr int MaxTreeDepth = 48;
 
 /// Builds a tree over the items, with node 0 at the top. The same items in the same order always give the same tree.
-/// `addLeaf` stores up to `leafSize` items and returns their number.
+/// `addLeaf` stores up to `leafSize` items as a leaf, and returns the number that identifies this leaf.
 std::vector<BoxNode> BuildBoxTree(std::span<BoxItem> items, int leafSize,
                                   const std::function<std::uint32_t(std::span<BoxItem>)>& addLeaf);
 

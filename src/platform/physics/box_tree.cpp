@@ -32,7 +32,7 @@ void BoxTree::Remove(int item) {
 
 void BoxTree::Tidy() {
   constexpr int fewLate = 4 * BoxNode::Width;
-  constexpr int movesPerItem = 16;  // after so many moves, rebuilding costs less than one of them
+  constexpr int movesPerItem = 16;  // after so many moves, a rebuild costs little in comparison
   if (lateItems > fewLate || moves > movesPerItem * static_cast<int>(places.size()) + 1000) Rebuild();
 }
 

@@ -27,9 +27,9 @@ class BoxTree {
   void Rebuild();
 
   std::vector<BoxNode> nodes;
-  std::vector<Place> parents;       // of each node; no place for top nodes
+  std::vector<Place> parents;       // where each node is in its parent; unset for top nodes
   std::vector<std::uint32_t> tops;  // the root of the tree, then nodes for items that were added after it was built
-  std::vector<Place> places;        // of each item
+  std::vector<Place> places;        // where each item is
   int lateItems = 0, moves = 0;     // since the tree was built
 };
 

@@ -22,7 +22,7 @@ struct ShapeSource {
   enum class Kind : char { Box, Sphere, Mesh } Is;
   Vector3 Center, Size;  // the radius of a sphere is Size.X
   const Ref<platform::Mesh>* Mesh = nullptr;
-  std::uint32_t Assigned = 0;  // number of the assignment of the mesh
+  std::uint32_t Assigned = 0;  // changes when a mesh is assigned
 
   bool operator==(const ShapeSource& other) const {
     return Center.Equals(other.Center) && Size.Equals(other.Size) && Assigned == other.Assigned;

@@ -76,8 +76,8 @@ bool ColliderShape::Raycast(const Vector3& origin, const Vector3& direction, flo
 }
 
 bool ColliderShape::RaycastBox(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const {
-  // For each axis of the box, the ray is between the two faces for some distance. It enters the box with the last of
-  // them.
+  // Each axis has two opposite faces. The ray is inside the box while it is between the faces of all three axes. So it
+  // enters the box where it passes the last of the three front faces.
   float from[3], way[3], enter = -Mathf::Infinity, leave = Mathf::Infinity;
   int face = -1;
   for (int axis = 0; axis < 3; ++axis) {
@@ -113,7 +113,7 @@ bool ColliderShape::RaycastBox(const Vector3& origin, const Vector3& direction, 
 
 bool ColliderShape::RaycastSphere(const Vector3& origin, const Vector3& direction, float limit, ShapeHit& hit) const {
   Vector3 from = origin - Middle;
-  float way = -Vector3::Dot(from, direction);  // distance to the point nearest to the middle
+  float way = -Vector3::Dot(from, direction);  // distance along the ray to its point nearest to the middle
   float beside = (from + direction * way).SqrMagnitude(), square = Radius * Radius;
   if (!(beside < square) || from.SqrMagnitude() < square) return false;
   float distance = way - std::sqrt(square - beside);

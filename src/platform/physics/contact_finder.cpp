@@ -85,7 +85,8 @@ float FaceDistance(const Polytope& of, int face, const Polytope& other) {
   return Lowest(other.Corners, normal) - Vector3::Dot(of.Corners[loop[0]], normal);
 }
 
-/// Stops as soon as the distance exceeds the margin.
+/// Returns the widest gap. Stops at the first one that is wider than the margin, because the bodies then have no
+/// contact.
 Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
   // Faces give steadier contacts, so other directions have to be clearly better.
   constexpr float clearly = 1e-3f;
@@ -116,9 +117,9 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
   return gap;
 }
 
-// A contact acts like an infinite plane. For surfaces that are still apart, it must be the surface that will be hit,
-// not the one that faces the movement: at a joint of two flush walls, the wall itself.
-constexpr float Touching = -0.02f;
+// The solver treats a contact as an infinite plane. While bodies are still apart, this must be the plane of the surface
+// that they will hit. A body that slides along two flush walls will hit their sides, not the end of the second wall.
+constexpr float Touching = -0.02f;  // bodies with a smaller distance touch already
 constexpr float LookAhead = 1.25f;  // in steps: the solver looks one small step beyond the end
 
 using Approach = ContactFinder::Approach;
@@ -300,7 +301,7 @@ void FindAtSphere(const Closest& closest, const Vector3& outward, const Vector3&
   if (Vector3::Distance(middle, closest(middle)) > radius + margin) return;
   Vector3 place = NearestPlace(closest, middle, way);
   const float grazes = std::max(radius + Touching, 0.95f * radius);
-  // The sphere does not pass the shape but hits it.
+  // If the sphere will do more than graze the shape, the point that is nearest now counts.
   if (Vector3::Distance(place, closest(place)) <= grazes) place = middle;
   Vector3 there = closest(place), away = place - there;
   Vector3 normal = away.SqrMagnitude() > 0 ? Unit(away) : outward;

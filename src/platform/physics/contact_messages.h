@@ -12,7 +12,7 @@ struct ContactMessage {
   bool IsTrigger;
   Ref<Collider> A, B;
   Vector3 RelativeVelocity;              // of B relative to A
-  std::vector<CollisionContact> Points;  // from the side of A
+  std::vector<CollisionContact> Points;  // for A: the normals point towards A; B gets them reversed
 };
 
 /// Whether any listener would be informed of a contact of this collider.

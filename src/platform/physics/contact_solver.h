@@ -11,7 +11,7 @@ namespace platform {
 /// The state of a body for the solver, which changes its velocities and moves it.
 struct SolverBody {
   Vector3 Middle;                     // its centre of mass
-  Vector3 Velocity, AngularVelocity;  // values before the step; afterwards, those after it
+  Vector3 Velocity, AngularVelocity;  // before the step; the solver replaces them by those after it
   Vector3 Gain, AngularGain;          // change of velocity by forces in the step
   float InverseMass = 0;
   Vector3 InverseInertia;  // about the axes of Frame

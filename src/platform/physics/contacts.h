@@ -13,9 +13,9 @@ struct CollisionContact {
   int OtherColliderId = 0;  // for `Physics::GetColliderByInstanceID`
 };
 
-/// A contact of a body, from the side of one listener. It is a copy, so listeners may keep it.
+/// A contact, described for one listener. It is a copy, so the listener may keep it.
 struct Collision {
-  Ref<platform::Transform> Transform;  // that of the other body, or of the other collider if it has no body
+  Ref<platform::Transform> Transform;  // of the other body, or of the other collider if it has no body
   Ref<platform::Rigidbody> Rigidbody;  // the other body; null for a static collider
   Ref<platform::Collider> Collider;    // the other collider
   Vector3 RelativeVelocity;            // of the other side relative to this one, before the contact acted

@@ -21,7 +21,7 @@ Vector3 ClosestPointOnSegment(const Vector3& a, const Vector3& b, const Vector3&
 Vector3 ClosestPointOnTriangle(const Triangle& triangle, const Vector3& point, int* corners = nullptr);
 
 float SqrDistanceOfSegments(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d);
-// Distance of the segment from a to b.
+// Squared distance of the triangle from the line segment between a and b.
 float SqrDistanceToTriangle(const Vector3& a, const Vector3& b, const Triangle& triangle);
 
 }  // namespace platform

@@ -13,7 +13,7 @@ namespace {
 
 /// A ray prepared for queries. An invalid one hits nothing.
 struct Line {
-  Vector3 Origin, Way;  // of unit length
+  Vector3 Origin, Way;  // `Way` has unit length
   float Length;
   bool IsValid;
 

@@ -19,8 +19,8 @@ struct RaycastHit {
   int TriangleIndex = 0;                               // for mesh colliders, otherwise -1
   Vector2 TextureCoord, TextureCoord2, LightmapCoord;  // zero unless the mesh has such a channel
 
-  Ref<platform::Rigidbody> Rigidbody() const;  // that of the collider
-  Ref<platform::Transform> Transform() const;  // that of the body, or of the collider if it has no body
+  Ref<platform::Rigidbody> Rigidbody() const;  // body of the collider
+  Ref<platform::Transform> Transform() const;  // of the body, or of the collider if it has no body
 };
 
 /// Queries about the world. They consider every pose, layer and shape that was written before.

@@ -120,7 +120,7 @@ void PhysicsWorld::Place(int index) {
   } else if (wasThere) {
     tree.Remove(index);
   }
-  if (body && !body->IsKinematic && !body->isSleeping) return;  // such a body finds its contacts in its own step
+  if (body && !body->IsKinematic && !body->isSleeping) return;  // an awake body wakes others when it touches them
   if (wasThere) WakeNear(before);
   if (place.Shape.Is != ColliderShape::Kind::None) WakeNear(place.Shape.Box);
 }

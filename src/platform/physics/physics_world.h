@@ -16,7 +16,7 @@ struct PlacedCollider {
   ShapeSource Source = {};
   ColliderShape Shape;
   bool IsStale = false;
-  bool WasSolid = false;  // in the last step, on the same layer
+  bool WasSolid = false;  // `IsSolid` in the last step
   int LastLayer = 0;
 
   bool IsOn() const { return Collider && Collider->Enabled && Shape.Is != ColliderShape::Kind::None; }
@@ -41,7 +41,7 @@ class PhysicsWorld {
   void Update() {
     if (!stale.empty() || areBodiesNew || assignments != ShapeAssignments) Refresh();
   }
-  /// Detects changes of plain fields, once in each step.
+  /// Detects changes of colliders' plain fields, such as `IsTrigger`. Called once in each step.
   void NoticeFields();
 
   const std::vector<PlacedCollider>& Colliders() const { return colliders; }

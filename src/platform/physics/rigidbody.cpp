@@ -9,7 +9,7 @@ namespace platform {
 void Rigidbody::Activated() { PhysicsWorld::Current().Add(*this); }
 void Rigidbody::Deactivated() {
   PhysicsWorld::Current().Remove(*this);
-  velocity = angularVelocity = force = torque = {};  // values written while it is inactive are kept
+  velocity = angularVelocity = force = torque = {};  // values written while the body is inactive are kept
   isSleeping = false;
   stillTime = 0;
 }
@@ -95,7 +95,7 @@ void Rigidbody::AddForce(const Vector3& value, ForceMode mode) {
 void Rigidbody::AddRelativeForce(const Vector3& value, ForceMode mode) { AddForce(Rotation() * value, mode); }
 void Rigidbody::AddTorque(const Vector3& value, ForceMode mode) {
   RequireAlive();
-  if (mode == ForceMode::Acceleration) {  // in the tensor's own axes, it is one factor per axis
+  if (mode == ForceMode::Acceleration) {  // along its own axes, the inertia is one factor for each axis
     Quaternion axes = Rotation() * InertiaTensorRotation();
     torque += axes * Vector3::Scale(Quaternion::Inverse(axes) * value, InertiaTensor());
   } else {

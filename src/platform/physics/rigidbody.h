@@ -6,7 +6,7 @@
 
 namespace platform {
 
-enum class ForceMode { Force, Acceleration };  // in newtons; in metres per second squared, independent of the mass
+enum class ForceMode { Force, Acceleration };  // `Force` is in newtons, `Acceleration` in m/s²
 
 /// Lets forces and contacts move its object, with all colliders on it and below it.
 ///
@@ -33,7 +33,7 @@ class Rigidbody final : public Component {
          MaxDepenetrationVelocity, Interpolation, CollisionDetectionMode, Constraints, SleepThreshold, mass,
          centerOfMass, inertiaTensor, inertiaTensorRotation)
 
-  // The same pose as that of the transform.
+  // The pose of the transform.
   Vector3 Position() const;
   void SetPosition(const Vector3& value);
   Quaternion Rotation() const;

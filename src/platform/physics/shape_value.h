@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// Counts assignments to all ShapeValues: while it is constant, no collider has changed its shape.
+// Counts assignments to all ShapeValues. If the number is the same as before, no collider has changed its shape.
 inline std::uint32_t ShapeAssignments = 0;
 
 /// A field that defines a collider's shape. It reads like a plain value, but counts assignments.

@@ -105,7 +105,7 @@ void Simulation::ApplyForces(Mover& mover, float seconds) {
     Vector3 low = box.Min(), high = box.Max();
     size = std::max(size, Vector3::Max(high - state.Middle, state.Middle - low).Magnitude());
   }
-  constexpr float farthest = 10;  // faster bodies may pass through others
+  constexpr float farthest = 10;  // metres in a step; faster bodies may pass through others
   mover.Way = velocity * seconds;
   mover.Turn = angular.Magnitude() * size * seconds;
   mover.Reach = std::min(mover.Way.Magnitude() + mover.Turn, farthest);

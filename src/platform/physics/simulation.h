@@ -65,7 +65,7 @@ class Simulation {
   void NoteContacts();
   void Note(ContactMessage::Phase when, bool isTrigger, const Pair& pair);
 
-  Mover* MoverOf(int collider);  // null for a static collider
+  Mover* MoverOf(int collider);  // null if contacts cannot move the collider
   bool CanMeet(const PlacedCollider& a, const PlacedCollider& b) const;
 
   PhysicsWorld& world = PhysicsWorld::Current();

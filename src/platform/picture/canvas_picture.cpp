@@ -35,7 +35,7 @@ struct Surface {
 
 Vector2 SizeOfScreen() { return {static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}; }
 
-/// For canvases measured in pixels of the screen.
+/// Returns the surface of canvases that are measured in pixels of the screen.
 Surface Overlay() {
   const Vector2 size = SizeOfScreen();
   return {Matrix4x4::Translate({-1, -1, 0}) * Matrix4x4::Scale({2 / size.X, 2 / size.Y, 0}), size};
@@ -327,7 +327,7 @@ class Painter {
   Ref<InputField> typing;  // the text field with the focus
   ClipArea clip;
   Color tint;
-  bool hasBegun = false;  // whether a batch of its own was started
+  bool hasBegun = false;  // whether this painter has added a batch
 };
 
 void DrawCanvas(DrawList& list, const Surface& surface, std::vector<Part>& parts) {

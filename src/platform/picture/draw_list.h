@@ -23,7 +23,7 @@ enum class Blending : std::uint8_t {
   Blended,   // mixes by the alpha
   Added,     // adds to the colours behind
   Graded,    // the alpha is the saturation; the tint multiplies the colours
-  Fringed,   // moves one channel to the left by 255 * the tint's red: red, or blue if that is negative
+  Fringed,   // moves the red channel to the left by 255 * the tint's red pixels; if negative, moves the blue one
   Grained,   // adds noise, which the tint's red seeds
   Smoothed,  // smooths edges
   Fogged     // adds the batch's fog; the tint's red and green are the direction from the camera, at a depth of 1

@@ -22,7 +22,7 @@ bool Has(const Material& material, PropertyId property) {
   return material.HasProperty(property) || material.Values().Contains(property);
 }
 
-/// Returns the texture of a surface, at half the size in low quality.
+/// Returns the texture of a surface, at the size that the quality settings allow.
 std::shared_ptr<const Picture> SurfaceOf(const Ref<Texture>& texture) {
   std::shared_ptr<const Picture> picture = PictureOf(texture);
   for (int i = 0; i < *QualitySettings::MasterTextureLimit && picture && picture->Half; ++i) picture = picture->Half;
@@ -74,7 +74,7 @@ MeshLook::MeshLook(const Material& material)
     if (Tint.A == 1) {
       Blend = Blending::Solid;
     } else {
-      // Drawn after the marks on the ground, which stay visible through it.
+      // Draws a fading object after the marks on the ground, so that they stay visible through it.
       Queue = std::max(Queue, FirstTransparentQueue);
     }
   } else if (queue < FirstTransparentQueue) {

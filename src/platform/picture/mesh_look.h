@@ -21,7 +21,7 @@ struct MeshLook {
   Blending Blend = Blending::Blended;
   bool WritesDepth = false;
   float DepthOffset = 0;
-  int Queue = 0;  // in which it is drawn
+  int Queue = 0;  // lower numbers are drawn first
 
   /// A pattern that is drawn over the surface.
   struct {

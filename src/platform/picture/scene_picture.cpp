@@ -158,7 +158,7 @@ void AddGrain(DrawList& list, const CameraView& view) {
   });
 }
 
-// ---- what stands in the world
+// ---- objects in the world
 
 class SceneView {
  public:
@@ -271,7 +271,7 @@ class SceneView {
         corner.Uv.Y += corner.Uv.X < 1 ? look.TrackScroll.X : look.TrackScroll.Y;
       }
       corner.Tint = data.Colors.empty() ? look.Tint : look.Tint * data.Colors[i];
-      if (look.HoldsEnd && !data.Colors.empty()) corner.Tint.A = look.Tint.A * RestUntil(data.Colors[i].A);
+      if (look.HoldsEnd && !data.Colors.empty()) corner.Tint.A = look.Tint.A * OpacityOfMark(data.Colors[i].A);
       if (look.IsLit && !data.Normals.empty()) {
         Light(corner, matrix.MultiplyPoint3x4(data.Vertices[i]), matrix.MultiplyVector(data.Normals[i]), layer);
       }
@@ -305,8 +305,8 @@ class SceneView {
     }
   }
 
-  /// Returns the opacity of a mark. Its end is stored in units of 10,000 s since the scene was loaded.
-  static float RestUntil(float end) {
+  /// Returns the opacity of a mark that fades out after `end`, in units of 10,000 s since the scene was loaded.
+  static float OpacityOfMark(float end) {
     constexpr float fadeSeconds = 2;
     return Mathf::Clamp01((end * 10000 - Time::TimeSinceLevelLoad()) / fadeSeconds + 1);
   }
@@ -444,7 +444,7 @@ class SceneView {
     const Vector4 centre = toTarget * Vector4(middle, 1);
     if (!(centre.W > 0)) return;
     const float share = 1 / static_cast<float>(list.Vertices.size() - from);
-    constexpr float size = 2.5f;  // in mean distances: the farthest particle would make the size jump
+    constexpr float size = 2.5f;  // in mean distances from the middle; with the largest one, the size would jump
     Vector2 reach;                // half the size on the target
     Color light = Color::Clear;
     for (std::size_t i = from; i < list.Vertices.size(); ++i) {
@@ -459,11 +459,12 @@ class SceneView {
       covered += std::fabs((up.X - corner.X) * (right.Y - corner.Y) - (up.Y - corner.Y) * (right.X - corner.X));
     }
     look.Texture = SoftDisc();
-    // Metres; with more, the glow would be visible through walls.
+    // Metres by which the glow is drawn closer to the camera. With more, it would be visible through walls.
     constexpr float reachForward = 1.5f;
     look.DepthOffset = std::min(0.4f, reachForward / centre.W);  // the ground cuts the glow only where it is faint
     light.A *= glow * std::min(covered / std::max(4 * reach.X * reach.Y, Mathf::Epsilon), 1.0f);
-    // Beyond the particles; with more, a large fire would colour the ground in a visible rectangle.
+    // Limits how far the glow extends beyond the particles. With more, a large fire would colour a rectangle of the
+    // ground.
     constexpr float widest = 0.2f;
     const float spread = 1 + std::min(widest * centre.W / std::max({reach.X, reach.Y, Mathf::Epsilon}), 1.0f);
     auto corner = [&](float u, float v) {
@@ -475,7 +476,7 @@ class SceneView {
     AddPart(TransparentQueue, look, first, middle);
   }
 
-  /// Draws a projector's picture as a soft patch on the first static surface below it: the ground or a wall.
+  /// Draws a projector as a soft shadow on the first static surface in front of it: the ground or a wall.
   void AddShadow(const Projector& projector) {
     auto place = projector.GetTransform();
     if (!projector.Enabled() || !projector.Orthographic || !projector.Material) return;
@@ -512,7 +513,8 @@ class SceneView {
     static const auto disc = Disc([](float inside) { return inside * inside; });
     return disc;
   }
-  /// Dark up to where the object touches the ground. Otherwise the object would seem to float.
+  /// The picture of shadows. It is dark up to where the object touches the ground: otherwise the object would seem to
+  /// float.
   static std::shared_ptr<const Picture> ShadowDisc() {
     static const auto disc = Disc([](float inside) { return inside * inside * (3 - 2 * inside); });
     return disc;

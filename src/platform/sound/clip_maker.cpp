@@ -105,8 +105,8 @@ class ClipMaker {
   double Whole(double hertz) const {
     return recipe.Loops ? std::max(1.0, std::round(hertz * recipe.Seconds)) / recipe.Seconds : hertz;
   }
-  /// Returns the first sample for filters and echoes. In a loop they start before it, so that they have their final
-  /// state at the start.
+  /// Returns the first sample for filters and echoes. It is negative in a loop, so that filters and echoes are settled
+  /// when the loop starts.
   int LeadIn(double seconds) const { return recipe.Loops ? -std::min(count, static_cast<int>(seconds * Rate)) : 0; }
   int Wrapped(int sample) const { return sample < 0 ? sample + count : sample; }
   static double Seconds(int sample) { return static_cast<double>(sample) / Rate; }

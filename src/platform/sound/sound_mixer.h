@@ -63,7 +63,7 @@ class SoundMixer {
   ALCcontext_struct* context;
   unsigned filter = 0;
   unsigned echo = 0, echoSlot = 0;
-  EchoWalls walls;  // those that the echo uses now
+  EchoWalls walls;  // properties that the echo has now
   float echoGain = 0;
   bool hasEcho = false;
   std::mutex mutex;  // guards the clips

@@ -38,7 +38,7 @@ class Canvas : public UIBehaviour {
   Ref<Canvas> RootCanvas() const;   // the outermost canvas; inner ones use its mode, camera and scale
   Rect PixelRect() const;           // in pixels of the screen
   Ref<Camera> EventCamera() const;  // camera for pointer positions; null in overlay mode
-  /// Returns its own value for a root canvas or with `OverrideSorting`, otherwise the value of the outer canvas.
+  /// Returns the order of the outer canvas, unless this is a root canvas or `OverrideSorting` is set.
   int DrawnSortingOrder() const;
 
   std::uint32_t GraphicsVersion() const { return graphicsVersion; }  // changes when graphics are added or removed

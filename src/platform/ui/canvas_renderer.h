@@ -19,7 +19,7 @@ class CanvasRenderer : public Component {
 
   void SetMesh(const Ref<Mesh>& value);
   void SetMesh(VertexHelper built);
-  void SetMesh(std::function<void(VertexHelper&)> build);  // called when the mesh is first needed
+  void SetMesh(std::function<void(VertexHelper&)> build);  // `build` runs when the mesh is first needed
   Ref<Mesh> GetMesh() const;                               // null before the first update of the canvas
   const VertexHelper& Geometry() const;                    // the mesh as plain vertices
   void Clear();

@@ -16,7 +16,7 @@
 namespace platform {
 
 static PerRun<int> frameOfLeaving(-1);     // frame in which a key has ended the editing
-static PerRun<Ref<InputField>> untouched;  // null if the player had typed something
+static PerRun<Ref<InputField>> untouched;  // field whose text was unchanged when Escape ended the editing, or null
 
 /// Shows the end of a line that is too long, as long as the player types.
 static void ShowLine(Text& line, bool isFocused) {

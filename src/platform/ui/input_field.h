@@ -41,9 +41,9 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   void Show();  // fits the visible line to the field; needed after `TextComponent` was resized
 
   bool IsFocused() const { return isFocused; }
-  /// Whether a key has left any field in this frame; the key then has no other effect.
+  /// Whether a key has ended the editing of a field in this frame. Other code must then ignore this key.
   static bool WasLeftByKey();
-  static Ref<InputField> LeftUntouched();  // field that Escape has left in this frame without restoring a text, or null
+  static Ref<InputField> LeftUntouched();  // field that Escape has left in this frame with its text unchanged, or null
   void ActivateInputField();               // selects the field and its whole text
   void DeactivateInputField();
   void MoveTextEnd(bool shift);  // `shift` also selects the text up to the end
@@ -96,9 +96,9 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
     int Caret;
   };
   std::vector<Version> versions;  // earlier texts, for undo
-  int typedUpTo = -1;             // caret after the last typed letter, because undo removes whole words
+  int typedUpTo = -1;             // caret after the last typed letter; typing elsewhere begins a new step for undo
   bool isSameWord = false;
-  std::size_t version = 0;  // index of the visible text in `versions`; their number if it is not there yet
+  std::size_t version = 0;  // index of the visible text in `versions`, or its size if the text was not added yet
 };
 
 /// Input field for a MeshText.

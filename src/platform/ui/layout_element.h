@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// Tells a layout which size an object needs. Negative values are not set.
+/// Tells a layout which size an object needs. A negative value says nothing about the size.
 ///
 /// If an object has several elements, the highest priority wins, then the largest value. Disabled elements are ignored.
 struct ILayoutElement {

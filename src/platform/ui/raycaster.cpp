@@ -65,7 +65,7 @@ void GraphicRaycaster::Raycast(PointerEventData& data, std::vector<RaycastResult
   for (auto& graphic : near) {
     if (!graphic || !graphic->RaycastTarget || graphic->Depth() < 0) continue;
     const Vector3 scale = graphic->GetTransform()->LossyScale();
-    if (scale.X == 0 || scale.Y == 0) continue;  // hidden by its scale: otherwise every point would hit its middle
+    if (scale.X == 0 || scale.Y == 0) continue;  // such a graphic is invisible, but would be hit everywhere
     if (!RectTransformUtility::RectangleContainsScreenPoint(graphic->GetRectTransform(), data.Position, camera))
       continue;
     if (!graphic->Raycast(data.Position, camera)) continue;

@@ -58,7 +58,7 @@ class RectTransform final : public Transform {
  private:
   Vector2 Size() const;
   Vector2 ParentSize() const;
-  Vector2 AnchorPoint() const;  // anchored point of the pivot, in the parent's space
+  Vector2 AnchorPoint() const;  // point from which `AnchoredPosition` is measured, in the parent's space
   template <class T>
   void Write(T& field, const T& value);
   void SetPlace(const Vector2& position, const Vector2& size);

@@ -16,7 +16,7 @@ struct TextCharacter {
   float Width;
   char32_t Code;
   int Link;         // index of the character's link, or -1
-  LetterLook Look;  // the font size is not scaled
+  LetterLook Look;  // its font size is in canvas units, not in pixels
 };
 
 /// Shows text.

@@ -56,7 +56,8 @@ TEST_F(DevConsoleTest, OpensWithTheNewestLinesAndReceivesTheKeys) {
 
   Toggle();
   EXPECT_TRUE(InputBindings::Blocked());
-  EXPECT_NEAR(console->GetTransform()->Position().Y, 1.1 - 0.45 * 0.016052, 1e-5) << "an eighth of the time";
+  EXPECT_NEAR(console->GetTransform()->Position().Y, 1.1 - 0.45 * 0.016052, 1e-5)
+      << "an eighth of the opening time has passed";
   Rest();
   const std::vector<DrawRecord>& drawn = DrawLog::Records();
   ASSERT_EQ(drawn.size(), 122u);  // 121 labels and the background

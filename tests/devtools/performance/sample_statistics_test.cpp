@@ -34,7 +34,7 @@ TEST(WindowedStats, RemembersTheBestAndTheWorstWindow) {
   stats.Add(16);
   world.Frame(1.9f);
   stats.Add(17);
-  EXPECT_EQ(stats.RoundedMean(), 16) << "halves go to the even neighbour";
+  EXPECT_EQ(stats.RoundedMean(), 16) << "halves are rounded to the even neighbour";
   world.Frame(0.2f);
   stats.Add(40);
   stats.Add(43);
@@ -58,7 +58,7 @@ TEST(LatencyProbe, RoundTripsAreMeasuredDuringTheSession) {
   world.Run(10.5f);
   EXPECT_EQ(probes.size(), 1u);
   world.Engine().ScheduleEventOfType<LatencyTickEvent>(session);
-  EXPECT_EQ(probes.size(), 1u) << "too soon";
+  EXPECT_EQ(probes.size(), 1u) << "the next measurement is not due yet";
   world.Run(10);
   EXPECT_EQ(probes.size(), 2u);
 

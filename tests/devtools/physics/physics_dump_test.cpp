@@ -50,7 +50,7 @@ TEST(PhysicsDump, TheOwnVehicleIsLoggedWhenItSpawns) {
   world.Add({.Position = {-20, 2, 0}});
   world.Run(1);
   EXPECT_THAT(Logged("Placed"), ElementsAre(AllOf(HasSubstr(" at (5.00, "), HasSubstr("ground: height 2.00 on "))));
-  EXPECT_THAT(Logged("Checked"), ElementsAre(HasSubstr(" 0.5 s after it was put at (5.00, ")));
+  EXPECT_THAT(Logged("Checked"), ElementsAre(HasSubstr(" 0.5 s after it was placed at (5.00, ")));
   own.Vehicle->AddComponentOf<SpawnAreaBlocked>();
   EXPECT_THAT(Logged("Blocked"), ElementsAre(HasSubstr("other=(-20.00, ")));
   EXPECT_EQ(PhysicsDump::DescribeMarkers(world.Entity()), "none");

@@ -74,7 +74,7 @@ TEST_F(StudioControllerTest, TheMouseOrATimerTurnsTheCamera) {
   drag(0, 0);
   EXPECT_FALSE(orbit.AutoRotate);
   drag(0, 0);
-  EXPECT_NEAR(orbit.Pitch, -20, 0.01) << "it goes on from below";
+  EXPECT_NEAR(orbit.Pitch, -20, 0.01) << "the next drag keeps the negative angle";
 
   Hit(KeyCode::R);
   Hit(KeyCode::T);

@@ -124,7 +124,7 @@ TEST_F(AnimatorTest, MakesTheCallsOfAClipInOrder) {
   runtime.Frame(1);
   EXPECT_EQ(std::exchange(heard, {}), (Calls{"Second", "First"}));
   runtime.Frame(1000);
-  EXPECT_EQ(heard, (Calls{"Second", "First"})) << "each once in a step";
+  EXPECT_EQ(heard, (Calls{"Second", "First"})) << "a step makes each call only once";
 }
 
 TEST_F(AnimatorTest, CallsTheNearestReceiver) {
@@ -139,7 +139,7 @@ TEST_F(AnimatorTest, CallsTheNearestReceiver) {
     parent.Child("On", [](GameObject& o) { o.AddComponent<Listener>(); });
   });
   runtime.Frame(0.1f);
-  EXPECT_EQ(std::exchange(heard, {}), Calls{"Loud"}) << "inactive ones count, and the method is virtual";
+  EXPECT_EQ(std::exchange(heard, {}), Calls{"Loud"}) << "inactive receivers are called, too, and the method is virtual";
 
   Controller lonely;
   lonely.State("Act").AtEnd(&Listener::Fail).AtEnd(&Listener::First);
@@ -225,7 +225,7 @@ TEST_F(AnimatorTest, WritesWhileTheStateLasts) {
   animator->SetEnabled(false);
   listener->Value = 7;
   runtime.Frame(0.1f);
-  EXPECT_EQ(listener->Value, 7) << "frozen";
+  EXPECT_EQ(listener->Value, 7) << "a disabled animator writes nothing";
 }
 
 TEST_F(AnimatorTest, KeepsParametersButNotTheStateWhenDisabled) {
@@ -261,7 +261,7 @@ TEST_F(AnimatorTest, KeepsParametersButNotTheStateWhenDisabled) {
   for (auto& parameter : animator->Parameters()) declared.push_back(parameter.Name);
   EXPECT_EQ(declared, (std::vector<std::string>{"Jump", "Weight"}));
   ASSERT_EQ(animator->Writes().size(), 6u);
-  EXPECT_EQ(animator->Writes()[0].Name, "Jump") << "also when it was written by its hash";
+  EXPECT_EQ(animator->Writes()[0].Name, "Jump") << "the name is known, even if the caller passed a hash";
   EXPECT_EQ(animator->Writes()[3].Value, std::numeric_limits<int>::min());
 }
 
@@ -283,7 +283,7 @@ TEST_F(AnimatorTest, RunsAtTheSpeedOfAParameter) {
   animator->SetFloat("Speed", infinity);
   runtime.Frame(1);
   EXPECT_EQ(object->GetComponent<Listener>()->Value, 1);
-  EXPECT_EQ(heard, (Calls{"Last", "Last"})) << "once for each time that the clip came to its end";
+  EXPECT_EQ(heard, (Calls{"Last", "Last"})) << "the call is made at each end of the clip";
 }
 
 TEST_F(AnimatorTest, PlayChangesTheStateImmediately) {
@@ -296,7 +296,7 @@ TEST_F(AnimatorTest, PlayChangesTheStateImmediately) {
   EXPECT_TRUE(animator->IsInTransition(0));
   EXPECT_TRUE(animator->GetCurrentAnimatorStateInfo(0).IsName("Rest"));
   EXPECT_EQ(object->GetComponent<Listener>()->Value, 1);
-  EXPECT_EQ(heard, Calls()) << "no moment has passed";
+  EXPECT_EQ(heard, Calls()) << "no time has passed, so no call is due";
   runtime.Frame(0.1f);
   EXPECT_FALSE(animator->IsInTransition(0));
   EXPECT_EQ(heard, Calls{"First"});
@@ -340,7 +340,7 @@ TEST_F(AnimatorTest, ACopyStartsInTheFirstState) {
   EXPECT_FALSE(copy->GetBool("Shown"));
   runtime.Frame(0.5f);
   EXPECT_TRUE(copy->GetCurrentAnimatorStateInfo(0).IsName("Rest"));
-  EXPECT_EQ(copy->GetComponent<Listener>()->Value, 0.5f) << "writes to its own object";
+  EXPECT_EQ(copy->GetComponent<Listener>()->Value, 0.5f) << "the copy changes its own object";
 }
 
 TEST_F(AnimatorTest, AnEndedClipLeadsToAStateWhoseTriggerWasNeverSet) {

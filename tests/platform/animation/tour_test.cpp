@@ -43,7 +43,7 @@ TEST(AnimationTour, ALampFollowsItsController) {
   runtime.Frame(0.5f);
   EXPECT_TRUE(animator->GetCurrentAnimatorStateInfo(0).IsName("On"));
   EXPECT_EQ(animator->GetCurrentAnimatorStateInfo(0).NormalizedTime, 1.5f);
-  EXPECT_EQ(glow->Strength, 10) << "stays at the end value";
+  EXPECT_EQ(glow->Strength, 10) << "the field keeps its end value";
 
   animator->SetTrigger("Flash");
   runtime.Advance(0.2f, 0.1f);

@@ -98,10 +98,10 @@ TEST_F(AudioSourceTest, StartsBeforeBehavioursWake) {
   });
   auto source = root->GetComponentInChildren<AudioSource>();
   EXPECT_TRUE(root->GetComponent<Witness>()->WasPlaying);
-  EXPECT_FALSE(source->IsPlaying()) << "stopped by an Awake";
+  EXPECT_FALSE(source->IsPlaying()) << "an `Awake` has stopped the source";
   root->SetActive(false);
   root->SetActive(true);
-  EXPECT_TRUE(source->IsPlaying()) << "at each activation";
+  EXPECT_TRUE(source->IsPlaying()) << "`PlayOnAwake` plays at each activation";
   root->SetActive(false);
   source->Play();
   EXPECT_FALSE(source->IsPlaying());

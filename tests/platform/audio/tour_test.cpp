@@ -34,7 +34,7 @@ TEST(AudioTour, ASirenIsScheduledPausedAndResumed) {
   auto source = siren->GetComponent<AudioSource>();
 
   source->PlayScheduled(AudioSettings::DspTime() + 1);
-  EXPECT_TRUE(source->IsPlaying()) << "from the moment a start is scheduled";
+  EXPECT_TRUE(source->IsPlaying()) << "a scheduled source counts as playing";
   runtime.Advance(1.5f, 0.5f);
   EXPECT_EQ(source->Time(), 0.5f);
   EXPECT_EQ(siren->GetComponent<Muffler>()->Loudest, 0.5f);
@@ -62,7 +62,7 @@ TEST(AudioTour, AFilmIsPreparedAndPlayedOnce) {
   player->LoopPointReached.AddListener([&](const Ref<VideoPlayer>&) { events.push_back("end"); });
 
   player->Play();
-  EXPECT_FALSE(player->IsPlaying()) << "is not prepared yet";
+  EXPECT_FALSE(player->IsPlaying()) << "the video is not prepared yet";
   runtime.Frame(0.5f);
   EXPECT_TRUE(player->IsPlaying());
   runtime.Advance(1, 0.5f);

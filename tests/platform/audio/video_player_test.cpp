@@ -16,15 +16,15 @@ TEST(VideoPlayer, IsPreparedWhileInactiveAndPlaysLater) {
   auto player = screen->GetComponent<VideoPlayer>();
   player->Prepare();
   runtime.Frame(0.1f);
-  EXPECT_FALSE(player->IsPrepared()) << "without a film";
+  EXPECT_FALSE(player->IsPrepared()) << "there is no clip yet";
   player->Clip = New<VideoClip>("Film", 640, 480, 1.f);
   runtime.Frame(0.1f);
   EXPECT_TRUE(player->IsPrepared());
   player->Play();
-  EXPECT_FALSE(player->IsPlaying()) << "inactive";
+  EXPECT_FALSE(player->IsPlaying()) << "the object is inactive";
   screen->SetActive(true);
   player->Play();
-  EXPECT_TRUE(player->IsPlaying()) << "at once, since it is prepared";
+  EXPECT_TRUE(player->IsPlaying()) << "a prepared video plays at once";
   player->Clip = New<VideoClip>("Other", 640, 480, 1.f);
   EXPECT_FALSE(player->IsPlaying());
 }
@@ -46,5 +46,5 @@ TEST(VideoPlayer, LoopsByTheUnscaledClock) {
   runtime.Advance(2.5f, 0.5f);  // the first frame prepares the video
   EXPECT_EQ(ends, 2);
   EXPECT_FALSE(player);
-  EXPECT_TRUE(screen->IsCreated()) << "it was drawn into";
+  EXPECT_TRUE(screen->IsCreated()) << "the video was drawn into the texture";
 }

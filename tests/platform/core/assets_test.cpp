@@ -62,9 +62,10 @@ TEST_F(AssetsTest, ABundleGivesItsAssets) {
   auto request = songs->LoadAssetAsync("Songs/B", ClassOf<Song>());
   EXPECT_FALSE(request->IsDone());
   runtime.Frame(0.1f);
-  EXPECT_EQ(dynamic_cast<Song&>(*request->Asset).Text, "nowhere") << "arguments do not lead out of the folder";
+  EXPECT_EQ(dynamic_cast<Song&>(*request->Asset).Text, "nowhere")
+      << "an argument cannot lead out of the bundle's folder";
 
-  EXPECT_FALSE(Open("asset Songs/A, Song, Song\n")) << "it is loaded already";
+  EXPECT_FALSE(Open("asset Songs/A, Song, Song\n")) << "the bundle is already loaded";
   Ref<Object> other = request->Asset;
   songs->Unload(true);
   EXPECT_FALSE(songs || song || other);

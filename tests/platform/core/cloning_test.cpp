@@ -77,7 +77,7 @@ TEST_F(CloningTest, ReferencesPointIntoTheCopy) {
   original->RunTime = 5;
   auto copy = Object::Instantiate(original);
   ASSERT_NE(copy, original);
-  EXPECT_EQ(copy->WokeWith, 2) << "has woken, with its fields";
+  EXPECT_EQ(copy->WokeWith, 2) << "the copy wakes after its fields were copied";
   EXPECT_EQ(copy->RunTime, 0);
   EXPECT_EQ(copy->Name(), "Blind (copy)");
 
@@ -87,8 +87,8 @@ TEST_F(CloningTest, ReferencesPointIntoTheCopy) {
   EXPECT_EQ(copy->Shutter, Ref<IShutter>(&*slats[1]));
   EXPECT_EQ(copy->Shutter->Width(), 3);
   EXPECT_EQ(copy->Places["second"], slats[1]->GetTransform());
-  EXPECT_EQ(copy->Outside, outside) << "shared";
-  EXPECT_EQ(copy->Color, original->Color) << "shared";
+  EXPECT_EQ(copy->Outside, outside) << "objects outside of the copied tree are shared";
+  EXPECT_EQ(copy->Color, original->Color) << "assets are shared";
 }
 
 TEST_F(CloningTest, WiredListenersCallTheCopy) {
@@ -100,7 +100,8 @@ TEST_F(CloningTest, WiredListenersCallTheCopy) {
   auto copy = Object::Instantiate(original);
   copy->OnPull.RemoveAllListeners();
   copy->OnPull.Invoke(100);
-  EXPECT_EQ(copy->First->Opened, 10) << "the wired constant replaces the argument; the switched off one stays off";
+  EXPECT_EQ(copy->First->Opened, 10)
+      << "the wired constant replaces the argument, and the disabled listener stays disabled";
   EXPECT_EQ(original->First->Opened, 0);
   EXPECT_EQ(heard, 0);
   original->OnPull.Invoke(100);
@@ -113,13 +114,13 @@ TEST_F(CloningTest, ACopyIsPlacedAtTheGivenPose) {
   auto parent = GameObject::Create("Parent");
   parent->GetTransform()->SetPosition({10, 0, 0});
 
-  EXPECT_EQ(Object::Instantiate(slat)->GetTransform()->Position(), Vector3(0, 1, 0)) << "the local pose";
+  EXPECT_EQ(Object::Instantiate(slat)->GetTransform()->Position(), Vector3(0, 1, 0)) << "the copy keeps the local pose";
   auto below = Object::Instantiate(slat, parent->GetTransform());
   EXPECT_EQ(below->GetTransform()->Position(), Vector3(10, 1, 0));
   EXPECT_EQ(below->GetTransform()->Parent(), parent->GetTransform());
   auto placed = Object::Instantiate(slat, {1, 2, 3}, Quaternion(), parent->GetTransform());
   EXPECT_EQ(placed->GetTransform()->Position(), Vector3(1, 2, 3));
-  EXPECT_EQ(placed->GetTransform()->Rotation(), Quaternion::Identity) << "an unset rotation is none";
+  EXPECT_EQ(placed->GetTransform()->Rotation(), Quaternion::Identity) << "an unset rotation counts as no rotation";
   EXPECT_THROW(Object::Instantiate(Ref<Slat>()), ArgumentError);
 }
 
@@ -134,7 +135,7 @@ TEST_F(CloningTest, ACopyKeepsFlagsAndStaysInactive) {
   EXPECT_EQ(copy->GetComponent<Blind>()->WokeWith, -1);
   copy->GetComponent<Blind>()->All.clear();
   copy->SetActive(true);
-  EXPECT_EQ(copy->GetComponent<Blind>()->WokeWith, 0) << "what is set before it wakes counts";
+  EXPECT_EQ(copy->GetComponent<Blind>()->WokeWith, 0) << "the copy wakes later, with the changed list";
   EXPECT_FALSE(copy->GetComponentsInChildren<Slat>()[0]->Enabled());
 }
 
@@ -154,14 +155,14 @@ TEST_F(CloningTest, PrefabsAreTreesThatNeverWake) {
   EXPECT_FALSE(prefab->ActiveInHierarchy());
   EXPECT_FALSE(GameObject::Find("Row"));
   EXPECT_FALSE(prefab->Scene().IsValid());
-  EXPECT_EQ(Object::FindObjectsOfType<Blind>(true).size(), 1u) << "only the one in the scene";
+  EXPECT_EQ(Object::FindObjectsOfType<Blind>(true).size(), 1u) << "searches do not find prefabs";
   EXPECT_EQ(Object::FindLoaded<Blind>().size(), 2u);
   EXPECT_FALSE(prefab->GetComponentInChildren<Slat>());
   ASSERT_TRUE(prefab->GetComponentInChildren<Slat>(true));
 
   prefab->GetComponentInChildren<Slat>(true)->Size = 8;
   auto row = Object::Instantiate(prefab);
-  EXPECT_EQ(row->GetComponentInChildren<Slat>()->Size, 8) << "takes the current values";
+  EXPECT_EQ(row->GetComponentInChildren<Slat>()->Size, 8) << "the copy has the current values of the prefab";
   EXPECT_EQ(row->GetComponent<Blind>()->WokeWith, 0);
   EXPECT_EQ(row->Scene(), SceneManager::GetActiveScene());
 }
@@ -174,5 +175,5 @@ TEST_F(CloningTest, AssetsAreCopiedByTheirFields) {
   auto copy = Object::Instantiate(paint);
   EXPECT_EQ(copy->Name(), "Red (copy)");
   EXPECT_EQ(copy->Tone, 7);
-  EXPECT_EQ(copy->Primer, paint->Primer) << "shared";
+  EXPECT_EQ(copy->Primer, paint->Primer) << "other assets are shared";
 }

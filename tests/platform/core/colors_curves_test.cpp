@@ -12,7 +12,7 @@ TEST(Color, ConvertsToBytes) {
   EXPECT_TRUE(Color(2, -1, 0) * 2 == Color(4, -2, 0, 2));  // values are not clamped
 }
 
-TEST(Color, HtmlText) {
+TEST(Color, ReadsAndWritesHtmlText) {
   EXPECT_EQ(ColorUtility::ToHtmlStringRGB({1, 0.5f, 0}), "FF8000");
   struct {
     std::string_view Text;
@@ -30,7 +30,7 @@ TEST(Color, HtmlText) {
   }
 }
 
-TEST(Color, FromHue) {
+TEST(Color, IsCalculatedFromHueSaturationAndValue) {
   struct {
     float Hue;
     Color Value;

@@ -53,7 +53,7 @@ TEST_F(EngineEventTest, ListenersCanChangeTheListDuringACall) {
   event.AddListener([&](int) { event.RemoveAllListeners(); });
   event.AddListener([&](int) { ++calls; });
   event.Invoke(1);
-  EXPECT_EQ(calls, 2) << "what is added or removed on the way counts from the next call on";
+  EXPECT_EQ(calls, 2) << "changes during a call take effect in the next call";
   EXPECT_TRUE(ear->Heard.empty());
   EXPECT_TRUE(event.IsEmpty());
 }

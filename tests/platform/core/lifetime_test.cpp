@@ -37,7 +37,7 @@ TEST_F(LifetimeTest, DestroyWaitsForTheEndOfTheFrame) {
   Object::Destroy(note);
   Object::Destroy(object, 0.25f);
   EXPECT_TRUE(note);
-  EXPECT_EQ(object->GetComponent<Note>(), note) << "is still found";
+  EXPECT_EQ(object->GetComponent<Note>(), note) << "the component exists until the end of the frame";
   runtime.Frame(0.1f);
   EXPECT_FALSE(note);
   EXPECT_EQ(note, nullptr);
@@ -58,7 +58,7 @@ TEST_F(LifetimeTest, FieldsOfDestroyedObjectsStayReadable) {
   EXPECT_THROW(note->Name(), NullReferenceError);
   EXPECT_THROW(note->InvokeAfter(1, &Note::Start), NullReferenceError);
   EXPECT_FALSE(note->IsActiveAndEnabled());
-  EXPECT_THROW(void(object->Layer), NullReferenceError) << "engine classes throw at once";
+  EXPECT_THROW(void(object->Layer), NullReferenceError) << "members of engine classes throw at once";
   EXPECT_EQ(LiveObjects<GameObject>(), 1u);
   object = nullptr;
   runtime.Frame(0.1f);
@@ -66,7 +66,7 @@ TEST_F(LifetimeTest, FieldsOfDestroyedObjectsStayReadable) {
   EXPECT_EQ(note->Text, "kept");
 
   LoadScene();
-  EXPECT_EQ(LiveObjects<Note>(), 0u) << "at most until the next scene load";
+  EXPECT_EQ(LiveObjects<Note>(), 0u) << "a scene load frees destroyed objects";
   EXPECT_THROW(void(note->Text), NullReferenceError);
 }
 
@@ -76,7 +76,7 @@ TEST_F(LifetimeTest, ObjectsDestroyedByALoadAreFreedAtTheNextLoad) {
   EXPECT_EQ(note->Text, "kept");
   Hold<Note> held(note);
   LoadScene();
-  EXPECT_EQ(note->Text, "kept") << "held";
+  EXPECT_EQ(note->Text, "kept") << "a `Hold` keeps the memory";
   held = {};
   LoadScene();
   EXPECT_THROW(void(note->Text), NullReferenceError);
@@ -96,7 +96,7 @@ TEST_F(LifetimeTest, AssetsLiveWithTheirLastReference) {
   EXPECT_FALSE(destroyed);
   destroyed = nullptr;
   runtime.Frame(0.1f);
-  EXPECT_EQ(LiveObjects<Sheet>(), 1u) << "the note took its sheet along";
+  EXPECT_EQ(LiveObjects<Sheet>(), 1u) << "the sheet was freed with its note";
   LoadScene();
   EXPECT_TRUE(kept) << "assets survive scenes";
 }
@@ -117,7 +117,7 @@ TEST_F(LifetimeTest, TheTransformCannotBeDestroyed) {
   EXPECT_TRUE(object->GetTransform());
 }
 
-TEST(Lifetime, EverythingIsFreedWithTheRuntime) {
+TEST(Lifetime, OnlyReferencedAssetsOutliveTheRuntime) {
   Ref<Note> survivor;
   Ref<Sheet> sheet;
   {
@@ -128,7 +128,7 @@ TEST(Lifetime, EverythingIsFreedWithTheRuntime) {
   }
   EXPECT_FALSE(survivor);
   EXPECT_EQ(LiveObjects<Note>(), 0u);
-  EXPECT_TRUE(sheet) << "an asset belongs to who refers to it";
+  EXPECT_TRUE(sheet) << "an asset exists as long as a Ref points to it";
   sheet = nullptr;
   EXPECT_EQ(LiveObjects<Object>(), 0u);
 }
@@ -146,10 +146,10 @@ struct Window : Behaviour {
 TEST_F(LifetimeTest, RequiredComponentsAreAddedAndDuplicatesRefused) {
   auto window = object->AddComponent<Window>();
   EXPECT_TRUE(object->GetComponent<Sill>());
-  EXPECT_EQ(object->GetComponents<Note>().size(), 1u) << "was there already";
+  EXPECT_EQ(object->GetComponents<Note>().size(), 1u) << "the object already had a note";
   Object::Destroy(window);
   test::ExpectErrors(1);
-  EXPECT_FALSE(object->AddComponent<Window>()) << "the first one is only doomed";
+  EXPECT_FALSE(object->AddComponent<Window>()) << "the first window exists until the end of the frame";
   Object::DestroyImmediate(window);
   EXPECT_TRUE(object->AddComponent(ClassOf<Window>()));
   EXPECT_THROW(object->AddComponent(ClassOf<Sheet>()), ArgumentError);

@@ -26,7 +26,7 @@ TEST(Mathf, ClampComparesInOrder) {
   EXPECT_TRUE(std::isnan(Mathf::Clamp01(NaN)));
 }
 
-TEST(Mathf, WholeNumbers) {
+TEST(Mathf, RoundsAndWrapsIntegers) {
   struct {
     double Value;
     std::int32_t Int32;
@@ -48,7 +48,7 @@ TEST(Mathf, WholeNumbers) {
   EXPECT_EQ(Mathf::NextPowerOfTwo(513), 1024);
 }
 
-TEST(Mathf, AnglesAndNearness) {
+TEST(Mathf, WrapsAnglesAndComparesWithTolerance) {
   EXPECT_FLOAT_EQ(Mathf::LerpAngle(350, 10, 0.5f), 360);
   EXPECT_FLOAT_EQ(Mathf::Repeat(-30, 360), 330);
   EXPECT_TRUE(Mathf::Approximately(1000000, 1000000.5f));

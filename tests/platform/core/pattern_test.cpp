@@ -18,7 +18,7 @@ TEST(TextPattern, PositionsOfMatchesFitTextCut) {
   EXPECT_FALSE(token.Find("[]"));
 }
 
-TEST(TextPattern, Replaces) {
+TEST(TextPattern, ReplacesAndSplits) {
   EXPECT_EQ(TextPattern("(\\w+)@(?<host>\\w+)").Replace("a@b c@d", "${host}.$1 $$ $9 $"), "b.a $ $9 $ d.c $ $9 $");
   // After an empty match, the search continues at the next whole character.
   EXPECT_EQ(TextPattern("x*").Replace("äxa", "-"), "-ä--a-");

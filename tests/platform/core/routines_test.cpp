@@ -76,7 +76,7 @@ TEST_F(RoutinesTest, WaitForTheGivenTime) {
   runtime.Frame(0.1f);
   Take();
   auto routine = worker->StartCoroutine(worker->Waits());
-  EXPECT_EQ(Take(), Steps{"begins"}) << "runs up to its first wait at once";
+  EXPECT_EQ(Take(), Steps{"begins"}) << "a routine runs at once up to its first wait";
   runtime.Frame(0.1f);
   EXPECT_EQ(Take(), (Steps{"frame", "late"}));
   Time::SetTimeScale(0.5f);
@@ -88,8 +88,8 @@ TEST_F(RoutinesTest, WaitForTheGivenTime) {
   EXPECT_EQ(Frame(), (Steps{"nothing", "inner1"}));
   EXPECT_EQ(Frame(), Steps{"inner2"});
   EXPECT_FALSE(routine.IsDone());
-  EXPECT_EQ(Frame(), Steps()) << "the inner one ends";
-  EXPECT_EQ(Frame(), Steps{"routine"}) << "it is younger, so the outer one sees it in the next frame";
+  EXPECT_EQ(Frame(), Steps()) << "the inner routine ends";
+  EXPECT_EQ(Frame(), Steps{"routine"}) << "the outer routine runs first, so it notices the end in the next frame";
   EXPECT_TRUE(routine.IsDone());
   worker->StopCoroutine(routine);
 }
@@ -99,10 +99,10 @@ TEST_F(RoutinesTest, EndWithTheirObject) {
   worker->StartCoroutine(worker->Count("a", 9));
   worker->SetEnabled(false);
   Take();
-  EXPECT_EQ(Frame(), Steps{"a2"}) << "disabling does not stop them";
+  EXPECT_EQ(Frame(), Steps{"a2"}) << "disabling the behaviour does not stop its routines";
   object->SetActive(false);
   object->SetActive(true);
-  EXPECT_EQ(Frame(), Steps()) << "deactivation does, for good";
+  EXPECT_EQ(Frame(), Steps()) << "deactivating the object ends its routines for good";
 
   object->SetActive(false);
   EXPECT_TRUE(worker->StartCoroutine(worker->Count("b", 9)).IsDone());
@@ -171,9 +171,9 @@ TEST_F(RoutinesTest, AParentCanStartRoutinesOfAChildBeforeItWakes) {
 TEST_F(RoutinesTest, DelayedCallsRunInTheOrderOfTheirTimes) {
   worker->InvokeAfter(0.2f, &Worker::Second);
   worker->InvokeAfter(0, &Worker::First);
-  EXPECT_EQ(Take(), Steps()) << "never inside the request";
+  EXPECT_EQ(Take(), Steps()) << "a call is never made at once";
   worker->GetGameObject()->SetActive(false);
-  EXPECT_EQ(Frame(), Steps{"first"}) << "they survive deactivation";
+  EXPECT_EQ(Frame(), Steps{"first"}) << "an inactive object still gets its delayed calls";
   worker->InvokeAfter(0.05f, &Worker::First);
   EXPECT_EQ(Frame(), (Steps{"first", "second"}));
 
@@ -181,7 +181,7 @@ TEST_F(RoutinesTest, DelayedCallsRunInTheOrderOfTheirTimes) {
   worker->InvokeAfter(0.1f, &Worker::First);
   worker->React = [&] { worker->InvokeAfter(0, &Worker::Second); };
   EXPECT_EQ(Frame(), (Steps{"second", "first"}));
-  EXPECT_EQ(Frame(), Steps{"second"}) << "asked for on the way";
+  EXPECT_EQ(Frame(), Steps{"second"}) << "a call that is requested in this step waits for the next frame";
 
   worker->InvokeRepeating(0.1f, 0.1f, &Worker::First);
   worker->InvokeAfter(0.1f, &Worker::Second);

@@ -102,7 +102,8 @@ TEST_F(ScenesTest, AwakeCanLoadScenesAndDestroyObjects) {
   });
   SceneManager::LoadScene("Gate");
   runtime.Frame(0.1f);
-  EXPECT_EQ(Take(), (Events{"gate wakes in Gate", "Gate loaded", "gate goes"})) << "destroyed before the next frame";
+  EXPECT_EQ(Take(), (Events{"gate wakes in Gate", "Gate loaded", "gate goes"}))
+      << "the gate is destroyed before the next frame";
   EXPECT_EQ(SceneManager::GetActiveScene().Name(), "Gate");
   runtime.Frame(0.1f);
   EXPECT_EQ(Take(), (Events{"menu wakes in Menu", "Menu loaded"}));

@@ -63,11 +63,12 @@ TEST_F(SearchTest, ComponentsAreFoundInTheirTree) {
   cellar->GetComponent<Bell>()->SetEnabled(false);  // disabled components are found, too
   EXPECT_EQ(Names(house->GetComponentsInChildren<Bell>()), "house cellar door ");
   EXPECT_EQ(Names(house->GetComponentsInChildren<IBell>(true)), "house off attic cellar door ");
-  EXPECT_EQ(Names(attic->GetComponentsInChildren<Bell>()), "") << "an inactive start finds nothing";
+  EXPECT_EQ(Names(attic->GetComponentsInChildren<Bell>()), "")
+      << "a search that starts at an inactive object finds nothing";
   EXPECT_EQ(Names(attic->GetComponentsInChildren<Bell>(true)), "attic ");
   EXPECT_EQ(Names(door->GetComponentsInParent<Bell>()), "door cellar house ");
-  EXPECT_EQ(Names(attic->GetComponentsInParent<Bell>()), "house ") << "parents that are off are passed over";
-  EXPECT_TRUE(attic->GetComponent<Bell>()) << "its own are found";
+  EXPECT_EQ(Names(attic->GetComponentsInParent<Bell>()), "house ") << "inactive parents are skipped";
+  EXPECT_TRUE(attic->GetComponent<Bell>()) << "components on the same object are found, even if it is inactive";
   EXPECT_FALSE(house->GetComponentInChildren<LoudBell>(true));
   door->AddComponent<LoudBell>();
   EXPECT_EQ(house->GetComponentInChildren<LoudBell>()->GetGameObject(), door);
@@ -84,8 +85,8 @@ TEST_F(SearchTest, ObjectsAreFoundByClassNameAndTag) {
   EXPECT_EQ(GameObject::FindWithTag("Way"), cellar);
   EXPECT_EQ(Names(GameObject::FindGameObjectsWithTag("Way")), "cellar door ");
   EXPECT_EQ(house->GetTransform()->Find("cellar/door"), door->GetTransform());
-  EXPECT_EQ(house->GetTransform()->Find("off/attic"), attic->GetTransform()) << "inactive ones too";
-  EXPECT_FALSE(house->GetTransform()->Find("door")) << "direct children only";
+  EXPECT_EQ(house->GetTransform()->Find("off/attic"), attic->GetTransform()) << "inactive children are found, too";
+  EXPECT_FALSE(house->GetTransform()->Find("door")) << "a name only finds direct children";
 }
 
 TEST_F(SearchTest, MessagesReachActiveObjects) {
@@ -105,7 +106,7 @@ TEST_F(SearchTest, MessagesReachActiveObjects) {
 
   door->GetComponent<Bell>()->React = [&] { cellar->SetActive(false); };
   door->SendUpwards(Ring{5});
-  EXPECT_EQ(take(), (Rung{"door5", "house5"})) << "switched off on the way";
+  EXPECT_EQ(take(), (Rung{"door5", "house5"})) << "the first receiver has deactivated the second";
   cellar->SetActive(true);
   door->GetComponent<Bell>()->React = [&] { Object::DestroyImmediate(cellar); };
   door->SendUpwards(Ring{6});

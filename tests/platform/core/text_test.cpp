@@ -66,7 +66,7 @@ TEST(Text, ComparesByUtf16Units) {
   EXPECT_EQ(CompareOrdinal("😀", "😀"), 0);
 }
 
-TEST(Text, Parses) {
+TEST(Text, ParsesNumbersAndTruthValues) {
   struct {
     std::string_view Text;
     std::optional<int> Value;
@@ -88,7 +88,7 @@ TEST(Text, Parses) {
   EXPECT_THROW(ParseBool("1"), FormatError);
 }
 
-TEST(FormatNumber, Standard) {
+TEST(FormatNumber, WritesStandardFormats) {
   const Culture& german = Culture::For("de-DE");
   EXPECT_EQ(FormatNumber(0.1f), "0.1");
   EXPECT_EQ(FormatNumber(100000.0f), "100000");
@@ -120,7 +120,7 @@ TEST(FormatNumber, Standard) {
   EXPECT_THROW(FormatNumber(1, "Q"), FormatError);
 }
 
-TEST(FormatNumber, CustomFormats) {
+TEST(FormatNumber, WritesCustomFormats) {
   struct {
     double Value;
     std::string_view Picture, Text;

@@ -64,7 +64,7 @@ TEST(CoreTour, AChestOpensAndIsDestroyed) {
   EXPECT_LT(Vector3::Distance(chest->Lid->Forward(), Vector3::Up), 1e-5f);
 
   runtime.Advance(1, 0.25f);
-  EXPECT_FALSE(chest) << "destroyed: none for everyone";
+  EXPECT_FALSE(chest) << "every Ref to a destroyed object is false";
   EXPECT_EQ(chest->Prize, "A horn") << "plain fields stay readable";
   EXPECT_THROW(chest->GetTransform(), NullReferenceError);
 

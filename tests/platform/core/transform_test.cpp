@@ -110,14 +110,14 @@ TEST_F(TransformTest, ANewParentKeepsTheWorldPoseOrTheLocalOne) {
   auto flat = Make("flat");
   flat->SetLocalScale({0, 1, 1});
   child->SetParent(flat);
-  EXPECT_EQ(child->LocalScale().X, 0) << "never infinite";
+  EXPECT_EQ(child->LocalScale().X, 0) << "the scale must not become infinite";
   EXPECT_FALSE(std::isnan(child->Position().X));
 
   test::ExpectErrors(1);
   parent->SetParent(nullptr);
   auto below = Make("below", parent);
   parent->SetParent(below);
-  EXPECT_FALSE(parent->Parent()) << "nothing hangs below itself";
+  EXPECT_FALSE(parent->Parent()) << "an object cannot be below itself";
 }
 
 TEST_F(TransformTest, ChildrenKeepTheirOrder) {
@@ -154,7 +154,7 @@ TEST_F(TransformTest, BehavioursAreNotifiedOfNewParents) {
   a->SetParent(on);
   EXPECT_EQ(take(), (Told{"a leaves", "b leaves", "a came", "b came"}));
   a->SetParent(on);
-  EXPECT_EQ(take(), Told()) << "nothing has changed";
+  EXPECT_EQ(take(), Told()) << "the parent is the same as before";
   a->SetParent(off);
   EXPECT_EQ(take(), (Told{"a leaves", "b leaves", "a off", "b off", "a came", "b came"}));
 
@@ -162,7 +162,7 @@ TEST_F(TransformTest, BehavioursAreNotifiedOfNewParents) {
   take();
   Moved::Before = [&] { Object::DestroyImmediate(on->GetGameObject()); };
   a->SetParent(on);
-  EXPECT_FALSE(a->Parent()) << "the new parent is gone";
+  EXPECT_FALSE(a->Parent()) << "a callback has destroyed the new parent";
   Moved::Before = [&] { Object::DestroyImmediate(a->GetGameObject()); };
   auto other = Make("other");
   a->SetParent(other);

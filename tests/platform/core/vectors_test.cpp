@@ -32,7 +32,7 @@ TEST(Vector, NearlyEqualVectorsAreEqual) {
   EXPECT_TRUE(Vector3(nan, 0, 0).Equals({nan, 0, 0}));
 }
 
-TEST(Vector, TurnsAndMoves) {
+TEST(Vector, MeasuresAnglesInterpolatesAndProjects) {
   EXPECT_FLOAT_EQ(Vector3::Angle(Vector3::Up, {1, 1, 0}), 45);
   EXPECT_FLOAT_EQ(Vector3::SignedAngle(Vector3::Forward, Vector3::Right, Vector3::Up), 90);
   EXPECT_FLOAT_EQ(Vector2::SignedAngle(Vector2::Right, Vector2::Down), -90);

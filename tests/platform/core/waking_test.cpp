@@ -217,13 +217,13 @@ TEST_F(WakingTest, AnObjectWhoseBuildFailsIsDestroyed) {
                                     });
                                   }),
                ArgumentError);
-  EXPECT_EQ(Take(), (Calls{"Done.Awake", "Done.OnEnable"})) << "what was complete wakes";
+  EXPECT_EQ(Take(), (Calls{"Done.Awake", "Done.OnEnable"})) << "the finished object wakes";
   EXPECT_EQ(Object::FindObjectsOfType<GameObject>(true).size(), 1u);
 
   auto fail = [](GameObject&) { throw ArgumentError("not yet"); };
   EXPECT_THROW(GameObject::Prefab("Row", fail), ArgumentError);
   auto prefab = GameObject::Prefab("Row", [](GameObject& o) { o.AddComponent<Teller>(); });
-  EXPECT_TRUE(prefab->GetComponent<Teller>()) << "the next attempt builds it";
+  EXPECT_TRUE(prefab->GetComponent<Teller>()) << "the next attempt builds the prefab";
 }
 
 TEST_F(WakingTest, CallbacksCanChangeTheTreeDuringAFrame) {

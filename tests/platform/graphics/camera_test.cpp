@@ -80,7 +80,8 @@ TEST_F(CameraTest, PointsBehindAreMirrored) {
 TEST_F(CameraTest, MatricesThatWereSetAreKept) {
   auto camera = NewCamera();
   camera->GetTransform()->SetPosition({0, 0, -10});
-  EXPECT_EQ(camera->WorldToCameraMatrix().MultiplyPoint({0, 0, 0}), Vector3(0, 0, -10)) << "looks along -z";
+  EXPECT_EQ(camera->WorldToCameraMatrix().MultiplyPoint({0, 0, 0}), Vector3(0, 0, -10))
+      << "camera space looks along -z";
   EXPECT_NEAR(camera->ProjectionMatrix().MultiplyPoint({0, 0, -camera->NearClipPlane}).Z, -1, 1e-5f);
 
   Matrix4x4 steady = camera->ProjectionMatrix();
@@ -103,7 +104,7 @@ TEST_F(CameraTest, TheNearPlaneCanBeOblique) {
   auto camera = NewCamera();
   Vector4 water(0, 1, 0, 2);  // in camera space: keeps everything above y = -2
   Matrix4x4 oblique = camera->CalculateObliqueMatrix(water);
-  EXPECT_NEAR(oblique.MultiplyPoint({3, -2, -20}).Z, -1, 1e-4f) << "the plane is the near one";
+  EXPECT_NEAR(oblique.MultiplyPoint({3, -2, -20}).Z, -1, 1e-4f) << "the plane replaces the near plane";
   EXPECT_GT(oblique.MultiplyPoint({3, -1, -20}).Z, -1);
   EXPECT_LT(oblique.MultiplyPoint({3, -3, -20}).Z, -1);
 
@@ -143,7 +144,7 @@ TEST_F(CameraTest, CallsListenersInOrder) {
   EXPECT_EQ(calls, std::vector<std::string>());
   tree->GetComponent<MeshRenderer>()->Enabled = true;
   first->Render();
-  EXPECT_EQ(calls, std::vector<std::string>{"first: tree.WillRender"}) << "also when it is disabled";
+  EXPECT_EQ(calls, std::vector<std::string>{"first: tree.WillRender"}) << "a disabled camera can render, too";
 }
 
 TEST_F(CameraTest, ThePictureIsDrawnEvenIfAnEffectFails) {
@@ -194,7 +195,7 @@ TEST_F(CameraTest, BuffersTakeMaterialsWhenRecordedAndGlobalsWhenRun) {
   EXPECT_EQ(drawn[1].Values.GetFloat("_Radius"), 1);
   EXPECT_EQ(drawn[2].Targets[0], drawn[1].Source);
   EXPECT_EQ(drawn[2].Values.GetFloat("_Radius"), 2);
-  EXPECT_EQ(drawn[3].Source->Width(), 1920) << "buffers of one camera share their temporaries";
+  EXPECT_EQ(drawn[3].Source->Width(), 1920) << "buffers of one camera share their temporary textures";
   EXPECT_EQ(OpenTemporaries(), 0);
 
   camera->RemoveCommandBuffer(CameraEvent::BeforeImageEffects, late);

@@ -35,16 +35,17 @@ TEST_F(DrawingTest, DrawsAreRecordedWithTheirTargets) {
   EXPECT_EQ(drawn[0].Targets, (std::vector{a, b}));
   EXPECT_TRUE(b->IsCreated());
   EXPECT_EQ(drawn[0].Pass, 2);
-  EXPECT_EQ(drawn[0].Values.GetFloat("_Step"), 1) << "as the material was at that moment";
+  EXPECT_EQ(drawn[0].Values.GetFloat("_Step"), 1) << "the record has the values at the time of the draw";
   EXPECT_TRUE(drawn[0].Keywords.contains("SOFT"));
-  EXPECT_EQ(drawn[0].Shape.Projection.MultiplyPoint({1, 0, 0}), Vector3(1, -1, -0.980198f)) << "from 0 to 1";
-  EXPECT_TRUE(drawn[1].Targets.empty()) << "the screen";
+  EXPECT_EQ(drawn[0].Shape.Projection.MultiplyPoint({1, 0, 0}), Vector3(1, -1, -0.980198f))
+      << "positions go from 0 to 1 across the target";
+  EXPECT_TRUE(drawn[1].Targets.empty()) << "no target means the screen";
   EXPECT_EQ(drawn[1].Values.GetFloat("_Step"), 2);
   EXPECT_EQ(drawn[2].Points.size(), 2u);
   EXPECT_EQ(DrawLog::Count(DrawKind::Gizmo), 1);
 
   runtime.Frame(0.1f);
-  EXPECT_TRUE(DrawLog::Records().empty()) << "each frame starts anew";
+  EXPECT_TRUE(DrawLog::Records().empty()) << "the log is cleared in each frame";
   DrawLog::Recording = false;
   Graphics::Blit(a, b);
   EXPECT_TRUE(DrawLog::Records().empty());

@@ -32,7 +32,7 @@ TEST_F(MaterialTest, ValuesOverrideTheShadersDefaults) {
   EXPECT_EQ(material->MainTextureScale(), Vector2::One);
 
   material->SetFloat(GlossId, 2);
-  EXPECT_EQ(material->GetFloat("_Gloss"), 2) << "names and numbers mean one value";
+  EXPECT_EQ(material->GetFloat("_Gloss"), 2) << "a name and its number refer to the same value";
   material->SetColor(Color(5, -1, 0, 1));
   EXPECT_TRUE(material->GetVector("_Color").Equals({5, -1, 0, 1})) << "colours are vectors, never clamped";
   material->SetInt("_Unknown", 7);
@@ -52,7 +52,7 @@ TEST_F(MaterialTest, ValuesOverrideTheShadersDefaults) {
   EXPECT_EQ(material->GetTag("RenderType"), "Opaque");
 
   material->SetShader(Shader::Find(Shader::Define({.Name = "Plain"})));
-  EXPECT_EQ(material->GetFloat("_Gloss"), 2) << "values stay when the shader goes";
+  EXPECT_EQ(material->GetFloat("_Gloss"), 2) << "values are kept when the shader is replaced";
   EXPECT_EQ(material->GetFloat("_Other"), 0);
 }
 

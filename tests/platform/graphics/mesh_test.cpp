@@ -54,13 +54,13 @@ TEST_F(MeshTest, BoundsAndNormalsFollowTheFaces) {
   EXPECT_EQ(mesh->Bounds(), Bounds({0.5f, 0.5f, 0}, {1, 1, 0}));
   mesh->SetBounds({{1, 2, 3}, {4, 5, 6}});
   mesh->SetVertices({{0, 0, 0}, {0, 2, 0}, {2, 2, 0}, {2, 0, 0}});
-  EXPECT_EQ(mesh->Bounds().Center, Vector3(1, 2, 3)) << "assigned bounds stay";
+  EXPECT_EQ(mesh->Bounds().Center, Vector3(1, 2, 3)) << "new vertices do not change assigned bounds";
   mesh->SetSubMeshCount(2);
   mesh->SetIndices({0, 2}, Topology::Lines, 1);
   EXPECT_EQ(mesh->Bounds().Center, Vector3(1, 1, 0));
   mesh->RecalculateNormals();
   EXPECT_EQ(mesh->Normals(), std::vector<Vector3>(4, Vector3::Back));
-  EXPECT_EQ(mesh->Triangles().size(), 6u) << "lines are no faces";
+  EXPECT_EQ(mesh->Triangles().size(), 6u) << "lines have no triangles";
 }
 
 TEST_F(MeshTest, CombinesPartsWithOrWithoutTheirTransforms) {
@@ -74,7 +74,8 @@ TEST_F(MeshTest, CombinesPartsWithOrWithoutTheirTransforms) {
   all->CombineMeshes({{.Mesh = triangle, .Transform = Matrix4x4::Identity}, {.Mesh = square, .Transform = mirrored}});
   EXPECT_EQ(all->VertexCount(), 7) << "without the vertex that no face uses";
   EXPECT_EQ(all->Vertices()[5], Vector3(4, 1, 0));
-  EXPECT_EQ(all->Triangles(), (std::vector{0, 1, 2, 3, 5, 4, 3, 6, 5})) << "mirrored faces turn round";
+  EXPECT_EQ(all->Triangles(), (std::vector{0, 1, 2, 3, 5, 4, 3, 6, 5}))
+      << "the triangles of a mirrored mesh are reversed";
   EXPECT_EQ(all->Normals()[0], Vector3::Zero);
   EXPECT_EQ(all->Normals()[5], Vector3::Back);
   EXPECT_EQ(all->Uv()[5], Vector2(1, 1));

@@ -40,7 +40,7 @@ TEST_F(ParticlesTest, EmittedParticlesMoveAndExpire) {
                 .StartLifetime = 5,
                 .Rotation3D = Vector3(0, 0, Mathf::Pi)},
                9);
-  EXPECT_EQ(system->ParticleCount(), 2) << "what is too many is dropped";
+  EXPECT_EQ(system->ParticleCount(), 2) << "particles above the limit are not emitted";
 
   runtime.Frame(0.2f);
   std::vector<Particle> buffer(5);
@@ -102,7 +102,7 @@ TEST_F(ParticlesTest, PlayingSystemsEmitByRateDistanceAndBursts) {
   system->Emission = {.RateOverTimeMultiplier = 4, .RateOverDistanceMultiplier = 2, .Bursts = {{0.5f, 10, 10}}};
   below->Emission.RateOverTimeMultiplier = 0;
   runtime.Frame(0.25f);
-  EXPECT_EQ(system->ParticleCount(), 0) << "not before it plays";
+  EXPECT_EQ(system->ParticleCount(), 0) << "the system does not play yet";
 
   system->Play();
   EXPECT_TRUE(below->IsPlaying());
@@ -116,11 +116,11 @@ TEST_F(ParticlesTest, PlayingSystemsEmitByRateDistanceAndBursts) {
   runtime.Advance(0.75f, 0.25f);
   EXPECT_EQ(system->ParticleCount(), 22);
   runtime.Frame(0.25f);
-  EXPECT_EQ(system->ParticleCount(), 33) << "the burst of the next round";
+  EXPECT_EQ(system->ParticleCount(), 33) << "the burst repeats in the next cycle";
 
   system->Stop();
   runtime.Frame(0.25f);
-  EXPECT_EQ(system->ParticleCount(), 33) << "the living go on";
+  EXPECT_EQ(system->ParticleCount(), 33) << "existing particles live on";
   system->GetGameObject()->SetActive(false);
   EXPECT_EQ(system->ParticleCount(), 0);
 }

@@ -61,16 +61,16 @@ TEST_F(RendererTest, EachMaterialSlotIsIndependent) {
   auto gold = ContentMaterial("gold"), made = NewMaterial("made");
   auto renderer = Shown({gold, made, {}, gold});
   EXPECT_EQ(renderer->Material()->Name(), "gold (own)");
-  EXPECT_EQ(renderer->SharedMaterials()[3], gold) << "only the first was asked for";
+  EXPECT_EQ(renderer->SharedMaterials()[3], gold) << "only the first material was requested";
   auto materials = renderer->Materials();
   EXPECT_EQ(materials[1], made);
   EXPECT_FALSE(materials[2]);
   EXPECT_NE(materials[3], materials[0]);
 
   auto other = Shown({made});
-  EXPECT_EQ(other->Material(), made) << "one material can be the own one of several";
+  EXPECT_EQ(other->Material(), made) << "several renderers can own one material";
   renderer->SetSharedMaterials({gold});
-  EXPECT_NE(renderer->Material(), gold) << "assigned content is not its own";
+  EXPECT_NE(renderer->Material(), gold) << "a renderer does not own assets";
 }
 
 TEST_F(RendererTest, ReplacedMaterialsAndMeshesAreFreed) {

@@ -94,11 +94,11 @@ TEST_F(TextureTest, WrapsClampsAndBlendsPixels) {
   texture->SetPixels(std::vector<Color>{{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}});
   EXPECT_EQ(texture->GetPixel(-1, 7).R, 3);
   EXPECT_EQ(texture->GetPixelBilinear(0.5f, 0.5f).R, 1.5f);
-  EXPECT_EQ(texture->GetPixelBilinear(0, 0).R, 1.5f) << "between the last and the first";
+  EXPECT_EQ(texture->GetPixelBilinear(0, 0).R, 1.5f) << "the position is between the last and the first pixel";
   texture->WrapMode = WrapMode::Clamp;
   EXPECT_EQ(texture->GetPixel(-1, 7).R, 0);
   EXPECT_EQ(texture->GetPixelBilinear(0, 0).R, 0);
-  EXPECT_EQ(texture->GetPixelBilinear(1e30f, 0).R, 0) << "a place that is no whole number";
+  EXPECT_EQ(texture->GetPixelBilinear(1e30f, 0).R, 0) << "the position does not fit into an integer";
   EXPECT_THROW(texture->SetPixels(std::vector<Color>(3)), ArgumentError);
   EXPECT_EQ(texture->MipmapCount(), 3);
 
@@ -215,7 +215,7 @@ TEST_F(TextureTest, TemporariesAreReleasedOnce) {
   auto texture = RenderTexture::GetTemporary(4, 4);
   EXPECT_FALSE(texture->IsCreated());
   Graphics::Blit({}, texture);
-  EXPECT_TRUE(texture->IsCreated()) << "by being drawn into";
+  EXPECT_TRUE(texture->IsCreated()) << "drawing into a texture creates it";
   runtime.Frame(0.1f);
   EXPECT_EQ(OpenTemporaries(), 1);
   RenderTexture::ReleaseTemporary(texture);
@@ -233,7 +233,7 @@ TEST_F(TextureTest, ReadsTheColourOfTheLastClear) {
   auto copy = New<Texture2D>(3, 3);
   copy->ReadPixels({0, 0, 4, 4}, 1, 2);
   EXPECT_EQ(copy->GetPixel(1, 2), Color::Green);
-  EXPECT_EQ(copy->GetPixel(2, 1), Color::White) << "outside of what was read";
+  EXPECT_EQ(copy->GetPixel(2, 1), Color::White) << "the pixel is outside of the area that was read";
 }
 
 TEST_F(TextureTest, SpritesHaveTheirAreaOfTheTexture) {

@@ -53,7 +53,7 @@ std::string Describe(const DrawRecord& record) {
 
 }  // namespace
 
-TEST(GraphicsTour, TwoCamerasWithThreeEffects) {
+TEST(GraphicsTour, TwoCamerasDrawWithThreeEffects) {
   Runtime runtime;
 
   // A red triangle. The renderer has its own copy of the material, so changes do not affect other objects.

@@ -21,14 +21,15 @@ TEST(Application, OpensWebAddressesOnly) {
   EXPECT_EQ(OpenedAddresses(), good);
   EXPECT_EQ(RefusedAddresses(), bad);
   EXPECT_EQ(LogLines().back().Type, LogType::Warning);
-  for (const LogLine& line : LogLines()) EXPECT_EQ(line.Text.find("id=1"), line.Text.npos) << "it can be a secret";
+  for (const LogLine& line : LogLines())
+    EXPECT_EQ(line.Text.find("id=1"), line.Text.npos) << "the query can be a secret, so the log must not have it";
 }
 
 TEST(Application, OpensExistingFiles) {
   Runtime runtime;
   const auto picture = Application::TemporaryPath() / "-a b.png";
   Application::OpenOwnFile(picture);
-  EXPECT_TRUE(OpenedAddresses().empty()) << "there is none yet";
+  EXPECT_TRUE(OpenedAddresses().empty()) << "the file does not exist yet";
   EXPECT_EQ(LogLines().back().Type, LogType::Warning);
   File::WriteAllText(picture, "picture");
   Application::OpenOwnFile(std::filesystem::relative(picture));

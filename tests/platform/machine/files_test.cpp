@@ -28,7 +28,7 @@ using Strings = std::vector<std::string>;
 
 }  // namespace
 
-TEST_F(FilesTest, ReadTextOfEveryEncoding) {
+TEST_F(FilesTest, TextOfEveryEncodingIsRead) {
   using namespace std::string_literals;
   const std::pair<std::string, std::string> cases[] = {
       {"plain \u00e9 \U0001F600", "plain \u00e9 \U0001F600"},
@@ -47,7 +47,7 @@ TEST_F(FilesTest, ReadTextOfEveryEncoding) {
   EXPECT_EQ(File::ReadAllLines(folder / "a"), (Strings{"one", "two", "", "four", "five"}));
 }
 
-TEST_F(FilesTest, ReplaceAFileAsAWhole) {
+TEST_F(FilesTest, WritingReplacesTheWholeFile) {
   File::WriteAllText(folder / "a", "old");
   File::MakeExecutable(folder / "a");
   std::filesystem::create_symlink(folder / "a", folder / "link");
@@ -55,14 +55,14 @@ TEST_F(FilesTest, ReplaceAFileAsAWhole) {
 
   File::WriteAllText(folder / "link", "new!");
   std::uint8_t buffer[8];
-  EXPECT_EQ(reader.Read(buffer), 3) << "an open file stays as it was";
+  EXPECT_EQ(reader.Read(buffer), 3) << "the open stream still reads the old contents";
   EXPECT_EQ(File::ReadAllText(folder / "a"), "new!");
   EXPECT_EQ(access((folder / "a").c_str(), X_OK), 0);
   EXPECT_TRUE(std::filesystem::is_symlink(folder / "link"));
-  EXPECT_EQ(Directory::Files(folder).size(), 2) << "nothing else is left";
+  EXPECT_EQ(Directory::Files(folder).size(), 2) << "no temporary file is left";
 }
 
-TEST_F(FilesTest, NeverOverwriteByCopyAndMove) {
+TEST_F(FilesTest, CopyAndMoveNeverOverwrite) {
   File::WriteAllText(folder / "a", "a");
   File::MakeExecutable(folder / "a");
   File::WriteAllText(folder / "b", "b");
@@ -108,7 +108,7 @@ TEST_F(FilesTest, OpenFollowsTheFileMode) {
   struct stat status;
   stat(file.c_str(), &status);
   EXPECT_EQ(status.st_size, length);
-  EXPECT_GE(status.st_blocks * 512, length) << "the space is reserved, not only promised";
+  EXPECT_GE(status.st_blocks * 512, length) << "the disk space is really reserved";
   File::Open(file, FileMode::Create);
   EXPECT_EQ(File::Length(file), 0);
 }
@@ -133,7 +133,7 @@ TEST_F(FilesTest, AreLockedForOtherProcesses) {
   FileStream second = File::Open(file, FileMode::Open);
 }
 
-TEST_F(FilesTest, ListAndDeleteFolders) {
+TEST_F(FilesTest, FoldersAreListedAndDeleted) {
   Directory::Create(folder / "b/deep");
   Directory::Create(folder / "b/deep");
   for (auto name : {"b/deep/x.txt", "b/a.txt", "c.txt", "a.yml"}) File::WriteAllText(folder / name, name);

@@ -31,7 +31,7 @@ std::string StateOf(KeyCode key) {  // for example "down held"
 TEST_F(InputTest, KeysGoDownAndUpForOneFrame) {
   for (KeyCode key : {KeyCode::Space, KeyCode::LeftAlt, KeyCode::Mouse3}) {
     Press(key);
-    EXPECT_EQ(StateOf(key), "") << "not before the next frame";
+    EXPECT_EQ(StateOf(key), "") << "the key takes effect in the next frame";
     Frame();
     EXPECT_EQ(StateOf(key), "down held ");
     EXPECT_TRUE(Input::AnyKeyDown());
@@ -52,7 +52,7 @@ TEST_F(InputTest, KeysGoDownAndUpForOneFrame) {
     Press(key);
     Release(key);
     Frame();
-    EXPECT_EQ(StateOf(key), "down up ") << "between two frames";
+    EXPECT_EQ(StateOf(key), "down up ") << "the key was pressed and released between two frames";
   }
   PressMouse(3);
   Frame();

@@ -49,7 +49,7 @@ TEST_F(PreferencesTest, AreKeptForTheNextRun) {
   EXPECT_FALSE(PlayerPrefs::HasKey("gone"));
   EXPECT_TRUE(PlayerPrefs::HasKey("late"));
   EXPECT_EQ(PlayerPrefs::GetInt("missing", 7), 7);
-  EXPECT_EQ(PlayerPrefs::GetInt("volume", 7), 7) << "another type";
+  EXPECT_EQ(PlayerPrefs::GetInt("volume", 7), 7) << "the value has another type";
   EXPECT_EQ(PlayerPrefs::GetString("count", "none"), "none");
 
   PlayerPrefs::DeleteAll();
@@ -74,7 +74,7 @@ TEST_F(PreferencesTest, OtherUsersCannotReadTheFile) {
 }
 
 TEST_F(PreferencesTest, CanBelongToAnotherUser) {
-  if (geteuid() != 0) GTEST_SKIP() << "files can only be given away by root";
+  if (geteuid() != 0) GTEST_SKIP() << "only root can change the owner of a file";
   Directory::Create(file.parent_path());
   File::WriteAllText(file, "int\tcount\t1\n");
   std::filesystem::permissions(file, std::filesystem::perms::all);
@@ -135,7 +135,7 @@ TEST_F(PreferencesTest, KeepChangesOfAnotherProcess) {
   runtime.Frame(0.1f);
   EXPECT_EQ(File::ReadAllText(file), "int\tours\t3\nint\ttheirs\t2\n");
   EXPECT_EQ(PlayerPrefs::GetInt("theirs"), 2);
-  EXPECT_EQ(LogLines().back().Type, LogType::Warning) << "about the broken line";
+  EXPECT_EQ(LogLines().back().Type, LogType::Warning) << "the unreadable line is reported";
 }
 
 TEST_F(PreferencesTest, ReportAnUnwritableFolderOnce) {
@@ -147,5 +147,5 @@ TEST_F(PreferencesTest, ReportAnUnwritableFolderOnce) {
   }
   EXPECT_EQ(PlayerPrefs::GetInt("a"), 2);
   ASSERT_EQ(LogLines().size(), 1u);
-  EXPECT_EQ(LogLines()[0].Type, LogType::Warning) << "the game goes on";
+  EXPECT_EQ(LogLines()[0].Type, LogType::Warning) << "the game continues";
 }

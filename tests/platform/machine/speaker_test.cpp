@@ -35,7 +35,7 @@ TEST(Speaker, RequestsTheSamplesThatItPlays) {
   }
   const int before = pairs;
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
-  EXPECT_EQ(pairs, before) << "it has ended";
+  EXPECT_EQ(pairs, before) << "a destroyed speaker requests no samples";
 }
 
 TEST(Speaker, AMissingSpeakerIsReportedOnce) {

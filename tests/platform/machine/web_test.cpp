@@ -129,7 +129,7 @@ TEST_F(WebTest, ResultsChangeOnlyBetweenFrames) {
   EXPECT_EQ(request->Text(), "hello");
 }
 
-TEST_F(WebTest, ASilentServerCausesNoTimeout) {
+TEST_F(WebTest, OnlyWaitGivesUpOnASilentServer) {
   server.Answer("/a", {.Body = "12345678", .StallAfter = 2});
   auto request = Sent(WebRequest::Get(server.Url("/a")));
   EXPECT_TRUE(test::FramesUntil(runtime, [&] { return request->DownloadedBytes() == 2; }));
@@ -138,7 +138,7 @@ TEST_F(WebTest, ASilentServerCausesNoTimeout) {
   EXPECT_FLOAT_EQ(request->Progress(), 0.25f);
 
   request->Abort();
-  EXPECT_FALSE(request->IsDone()) << "until the next frame";
+  EXPECT_FALSE(request->IsDone()) << "the request ends in the next frame";
   runtime.Frame(0.1f);
   EXPECT_EQ(request->Result(), WebResult::ConnectionError);
   EXPECT_EQ(request->Error(), "Request aborted");
@@ -221,7 +221,7 @@ TEST_F(WebTest, TheReceiverCanEndATransfer) {
   bool isCalled = false;
   dropped->OnData(
       [&](auto) {
-        EXPECT_FALSE(std::exchange(isCalled, true)) << "nobody waits for more";
+        EXPECT_FALSE(std::exchange(isCalled, true)) << "an aborted request must not call its listener again";
         dropped->Abort();
         dropped.reset();
         return true;
@@ -242,14 +242,14 @@ TEST_F(WebTest, TheCacheKeepsEachVersion) {
   };
   EXPECT_EQ(load(first, crc + 1)->Result(), WebResult::DataError);
   EXPECT_EQ(load(first, crc)->Text(), "version");
-  EXPECT_EQ(server.Requests().size(), 2) << "the bad one was not kept";
+  EXPECT_EQ(server.Requests().size(), 2) << "the answer with the wrong checksum was not cached";
   server.Answer("/a", HttpAnswer::Text("newer"));
   EXPECT_EQ(load(first, crc)->Text(), "version");
   EXPECT_EQ(server.Requests().size(), 2);
   auto inPieces = WebRequest::Cached(server.Url("/a"), second);
   inPieces->OnData([](auto) { return true; });
   Done(inPieces);
-  EXPECT_EQ(load(second, 0)->Text(), "newer") << "kept whole, whoever took the data";
+  EXPECT_EQ(load(second, 0)->Text(), "newer") << "the whole file is cached, even if a listener received the data";
 
   for (auto& file : Directory::Files(Application::TemporaryPath() / "web-cache")) File::WriteAllText(file, "damaged");
   server.Answer("/a", HttpAnswer::Text("version"));

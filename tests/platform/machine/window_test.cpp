@@ -93,7 +93,7 @@ TEST_F(WindowTest, LosingTheFocusReleasesKeysAndPointer) {
   Happens({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_GAINED}});
   EXPECT_TRUE(SDL_GetRelativeMouseMode());
   Happens(letGo);
-  EXPECT_TRUE(Input::GetMouseButtonDown(0)) << "the first press after a release that nobody saw is not told";
+  EXPECT_TRUE(Input::GetMouseButtonDown(0)) << "SDL hides the first press after a release outside of the window";
   Step();
   EXPECT_FALSE(Input::GetMouseButton(0));
 }
@@ -124,7 +124,7 @@ TEST_F(WindowTest, SharesTheClipboardOfTheDesktop) {
 }
 
 TEST_F(WindowTest, TextInputIsActiveOnlyWhileATextIsEdited) {
-  EXPECT_FALSE(SDL_IsTextInputActive()) << "an input method would take the keys that drive";
+  EXPECT_FALSE(SDL_IsTextInputActive()) << "an input method would intercept the keys for driving";
   TextEntry::Begin(this);
   Step();
   EXPECT_TRUE(SDL_IsTextInputActive());
@@ -191,7 +191,7 @@ TEST_F(WindowTest, TypedTextDependsOnTheLayoutNotOnTheKeys) {
   EXPECT_EQ(Input::InputString(), "\u00fcb");
   Happens(Key(true, SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE));
   Happens(Key(true, SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE, true));
-  EXPECT_EQ(Input::InputString(), "\b") << "a held key writes on";
+  EXPECT_EQ(Input::InputString(), "\b") << "a held key repeats";
   EXPECT_FALSE(Input::GetKeyDown(KeyCode::Backspace));
 }
 
@@ -209,7 +209,7 @@ TEST_F(WindowTest, ALockedPointerReportsOnlyItsMovement) {
   Step();
   Step();
   EXPECT_EQ(Input::MousePosition(), Vector3(100, top - 50, 0));
-  EXPECT_EQ(Input::GetAxis("MouseX"), 0) << "it is where it was";
+  EXPECT_EQ(Input::GetAxis("MouseX"), 0) << "unlocking does not move the pointer";
 
   Happens({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -2}});
   EXPECT_EQ(Input::GetAxis("MouseWheel"), -2);
@@ -228,7 +228,7 @@ TEST_F(WindowTest, GameAndPlayerCanChangeItsSize) {
   Screen::SetResolution(640, 360, false);
   Step();
   Step();
-  EXPECT_EQ(sizeOf(), std::pair(1024, 640)) << "no screen can be read in a smaller one";
+  EXPECT_EQ(sizeOf(), std::pair(1024, 640)) << "the screens of the game support no smaller window";
   EXPECT_EQ(Screen::Width(), 1024);
   SDL_SetWindowSize(shown, 1040, 700);
   Step();

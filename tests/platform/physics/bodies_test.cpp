@@ -54,7 +54,7 @@ TEST_F(BodiesTest, GravityAndDampingFollowTheFormula) {
   EXPECT_NEAR(Quaternion::Angle(body->Rotation(), Quaternion::Identity), angle * Mathf::Rad2Deg, 0.1);
 }
 
-TEST_F(BodiesTest, AddUpForcesUntilTheStep) {
+TEST_F(BodiesTest, ForcesAddUpUntilTheNextStep) {
   auto body = MakeBody({7, 8, 9});
   body->SetInertiaTensor({1, 2, 4});
   body->AddForce({5, 0, 0});
@@ -86,10 +86,11 @@ TEST_F(BodiesTest, TakeMassAndInertiaFromTheirColliders) {
   auto body = MakeBody();
   EXPECT_EQ(body->InertiaTensor(), Vector3(4 + 9, 1 + 9, 1 + 4) * (5 / 12.0f));
   body->SetMass(10);
-  EXPECT_EQ(body->InertiaTensor(), Vector3(13, 10, 5) * (10 / 12.0f)) << "it never got one";
+  EXPECT_EQ(body->InertiaTensor(), Vector3(13, 10, 5) * (10 / 12.0f))
+      << "the tensor is not fixed yet, so it follows the mass";
   runtime.FixedStep();
   body->SetMass(20);
-  EXPECT_EQ(body->InertiaTensor(), Vector3(13, 10, 5) * (10 / 12.0f)) << "the first step gave it one";
+  EXPECT_EQ(body->InertiaTensor(), Vector3(13, 10, 5) * (10 / 12.0f)) << "the first step has fixed the tensor";
   body->ResetInertiaTensor();
   EXPECT_EQ(body->InertiaTensor(), Vector3(13, 10, 5) * (20 / 12.0f));
 
@@ -144,7 +145,7 @@ TEST_F(BodiesTest, InvalidValuesStopABodyUntilTheyAreCorrected) {
   body->AddForce({nan, 0, 0});
   runtime.FixedStep();
   runtime.FixedStep();
-  EXPECT_NEAR(body->Position().X, Step, 1e-5f) << "only the step with the broken force was left out";
+  EXPECT_NEAR(body->Position().X, Step, 1e-5f) << "only the step with the invalid force was skipped";
 }
 
 TEST_F(BodiesTest, FollowTheirTransformWhenKinematic) {
@@ -163,7 +164,7 @@ TEST_F(BodiesTest, FollowTheirTransformWhenKinematic) {
   body->IsKinematic = false;
   runtime.FixedStep();
   EXPECT_EQ(body->AccumulatedForce(), Vector3::Zero);
-  EXPECT_LT(body->Velocity().X, 0.01f) << "the force of then is forgotten";
+  EXPECT_LT(body->Velocity().X, 0.01f) << "a kinematic body discards its forces";
 }
 
 TEST_F(BodiesTest, BelongToTheNearestBodyAbove) {
@@ -180,7 +181,7 @@ TEST_F(BodiesTest, BelongToTheNearestBodyAbove) {
   own->SetVelocity({0, 0, -1});
   hull->SetVelocity({0, 0, 1});
   runtime.FixedStep();
-  EXPECT_NEAR(own->Position().Z, -Step, 1e-5f) << "is not carried along";
+  EXPECT_NEAR(own->Position().Z, -Step, 1e-5f) << "the body does not move with its parent";
   EXPECT_NEAR(hull->Position().Z, Step, 1e-5f);
   Object::DestroyImmediate(own);
   EXPECT_EQ(turret->AttachedRigidbody(), hull);

@@ -179,7 +179,7 @@ TEST_F(ContactsTest, LetThingsSlideOverInnerEdges) {
   }
   EXPECT_NEAR(ends[0], -10 + 8 * 8 / (2 * 0.6f * 9.81f), 0.4f);
   EXPECT_NEAR(ends[1], ends[0], 0.15f) << "many triangles are as smooth as one box";
-  EXPECT_NEAR(ends[2], ends[0], 0.15f) << "and so are they when mirrored";
+  EXPECT_NEAR(ends[2], ends[0], 0.15f) << "a mirrored mesh is as smooth, too";
 }
 
 TEST_F(ContactsTest, LetThingsSlideOverJoints) {
@@ -268,7 +268,7 @@ TEST_F(ContactsTest, PushApartNoFasterThanAllowed) {
   mover->MaxDepenetrationVelocity = 1;
   Steps(10);
   EXPECT_NEAR(mover->Position().X, -0.2f, 0.03f);
-  EXPECT_NEAR(mover->Velocity().X, 0, 0.1f) << "it is moved, not thrown";
+  EXPECT_NEAR(mover->Velocity().X, 0, 0.1f) << "bodies are pushed apart without gaining speed";
 }
 
 TEST_F(ContactsTest, FollowTheLayers) {

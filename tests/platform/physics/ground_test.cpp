@@ -16,14 +16,14 @@ TEST(Terrain, GivesHeightsAndNormals) {
   EXPECT_EQ(data->HeightmapResolution(), 3);
   EXPECT_EQ(data->HeightmapScale(), Vector3(10, 10, 20));
   EXPECT_EQ(data->GetHeight(1, 2), 5);
-  EXPECT_EQ(data->GetHeight(7, -3), 10) << "the nearest edge";
+  EXPECT_EQ(data->GetHeight(7, -3), 10) << "outside of the grid, the nearest edge counts";
   EXPECT_EQ(data->GetInterpolatedNormal(0.5f, 0.3f), Vector3(-0.5f, 1, 0).Normalized());
 
   EXPECT_EQ(Terrain::ActiveTerrain(), nullptr);
   auto object = GameObject::Create("Land");
   object->GetTransform()->SetPosition({100, 7, 0});
   auto land = object->AddComponent<Terrain>();
-  EXPECT_EQ(land->SampleHeight({105, 0, 33}), 0) << "without heights";
+  EXPECT_EQ(land->SampleHeight({105, 0, 33}), 0) << "there is no data yet";
   land->TerrainData = data;
   EXPECT_EQ(Terrain::ActiveTerrain(), land);
   EXPECT_FLOAT_EQ(land->SampleHeight({105, 0, 33}), 2.5f);
@@ -62,7 +62,7 @@ TEST_F(NavMeshTest, PathsLeadAroundAWall) {
     farthest = std::max(farthest, corners[i].X);
     if (i > 0) length += Vector3::Distance(corners[i - 1], corners[i]);
   }
-  EXPECT_GT(farthest, 21.5f) << "keeps the radius of a vehicle from the wall's end at 20";
+  EXPECT_GT(farthest, 21.5f) << "the path must keep a vehicle's radius away from the wall, which ends at 20";
   EXPECT_LT(farthest, 26);
   EXPECT_NEAR(length, 2 * std::hypot(42, 19) + 2, 6);
 
@@ -72,7 +72,7 @@ TEST_F(NavMeshTest, PathsLeadAroundAWall) {
 }
 
 TEST_F(NavMeshTest, IsRebuiltAfterASceneLoad) {
-  EXPECT_FALSE(NavMesh::CalculatePath({}, {5, 0, 5}, corners)) << "nothing to stand on";
+  EXPECT_FALSE(NavMesh::CalculatePath({}, {5, 0, 5}, corners)) << "the scene has no ground yet";
   SceneManager::Define("Field", [] { AddBlock("Ground", {0, -0.5f, 0}, {60, 1, 60}); });
   SceneManager::LoadScene("Field");
   runtime.Frame(0.02f);

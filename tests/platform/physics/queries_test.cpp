@@ -70,7 +70,7 @@ TEST_F(QueriesTest, HitSurfacesFromOutsideOnly) {
   ASSERT_TRUE(Physics::Raycast({10, 5, 0.6f}, Vector3::Down, hit));  // the sphere is 0.8 m high at this point
   EXPECT_NEAR(hit.Point.Y, 0.8f, 1e-5f);
   EXPECT_EQ(hit.Normal, Vector3(0, 0.8f, 0.6f));
-  EXPECT_FALSE(Physics::Raycast({10, 0.5f, 0}, Vector3::Down, hit, 3)) << "from inside the sphere";
+  EXPECT_FALSE(Physics::Raycast({10, 0.5f, 0}, Vector3::Down, hit, 3)) << "the ray starts inside the sphere";
   EXPECT_FALSE(hit.Collider);
 }
 
@@ -185,7 +185,7 @@ TEST_F(QueriesTest, UseAllEarlierChanges) {
   EXPECT_TRUE(isHitAt(15));
 
   object->Layer = 2;
-  EXPECT_FALSE(isHitAt(15)) << "the default mask leaves out layer 2";
+  EXPECT_FALSE(isHitAt(15)) << "the default mask does not contain layer 2";
   EXPECT_TRUE(Physics::Raycast({15, 9, 0}, Vector3::Down, 99, 1 << 2));
   object->Layer = 23;
   EXPECT_TRUE(isHitAt(15));
@@ -219,7 +219,8 @@ TEST_F(QueriesTest, ReportAllHitsTheNearestFirst) {
   EXPECT_EQ(buffer[0].Collider, boxes[1]);
   EXPECT_EQ(buffer[1].Collider, boxes[3]);
 
-  EXPECT_TRUE(boxes[2]->Raycast({{0, 20, 0}, Vector3::Down}, hit, 99)) << "alone, behind the others";
+  EXPECT_TRUE(boxes[2]->Raycast({{0, 20, 0}, Vector3::Down}, hit, 99))
+      << "this function ignores the colliders in front";
   EXPECT_EQ(hit.Collider, boxes[2]);
   EXPECT_TRUE(Physics::Linecast({0, 4, 0}, {0, 0, 0}, hit));
   EXPECT_EQ(hit.Collider, boxes[0]);
@@ -246,7 +247,7 @@ TEST_F(QueriesTest, SphereCastsHitObjects) {
   mesh->SharedMesh = BoxMesh();
   using List = std::vector<Ref<Collider>>;
   EXPECT_EQ(Physics::OverlapSphere({0, 1, 0}, 0.51f), List{box});
-  EXPECT_EQ(Physics::OverlapSphere({1, 1, 0}, 0.7f), List()) << "near a corner";
+  EXPECT_EQ(Physics::OverlapSphere({1, 1, 0}, 0.7f), List()) << "the sphere ends just before the corner of the box";
   EXPECT_EQ(Physics::OverlapSphere({10, 2, 0}, 1.51f), List{ball});
   EXPECT_EQ(Physics::OverlapSphere({20, 2, 0}, 1.01f), List{mesh});
   EXPECT_EQ(Physics::OverlapSphere({10, 0, 0}, 11), (List{box, ball, mesh}));

@@ -127,7 +127,7 @@ TEST_F(CanvasPicture, LettersAreDrawnInsideTheirRectangle) {
   Rect ink = Ink();
   EXPECT_NEAR(ink.Width, text->PreferredWidth(), 5);
   EXPECT_NEAR(ink.Center().X, 100, 2);
-  EXPECT_NEAR(ink.Height, 0.73f * 20, 1.5f) << "capitals";
+  EXPECT_NEAR(ink.Height, 0.73f * 20, 1.5f) << "the height of capital letters";
   EXPECT_NEAR(ink.Center().Y, 50, 2.5f);
   canvas->ScaleFactor = 2;
   Draw();
@@ -199,7 +199,7 @@ TEST_F(CanvasPicture, CamerasDrawTheirOwnCanvasesAndWorldCanvases) {
   EXPECT_GT(Ink().Height, 80);
   canvas->GetTransform()->SetPosition({0, 0, -20});
   draw();
-  EXPECT_EQ(Ink(), Rect()) << "it lies behind the camera";
+  EXPECT_EQ(Ink(), Rect()) << "the canvas is behind the camera";
 }
 
 TEST_F(CanvasPicture, ShowsTheImmediateInterface) {

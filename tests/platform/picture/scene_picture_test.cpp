@@ -85,7 +85,7 @@ TEST_F(ScenePictureTest, AVehicleIsDrawnWithItsPaint) {
   const Ref<Material> mark = New<Material>(Shader::Find(MarkShader));
   mark->SetColor(Color::Blue);
   AddSheet({0, 0, 6}, mark, 2);
-  EXPECT_GT(Seen(32, 32).B, 100) << "what lies on the wall behind a vehicle that vanishes";
+  EXPECT_GT(Seen(32, 32).B, 100) << "the mark on the wall is visible through the fading vehicle";
 }
 
 TEST_F(ScenePictureTest, ACameraCanDrawFewerPixels) {
@@ -98,7 +98,7 @@ TEST_F(ScenePictureTest, ACameraCanDrawFewerPixels) {
   EXPECT_EQ(around + middle, 64 * 64);
   camera->ResolutionScale = 0.7f;
   const auto [coarseAround, coarseMiddle] = colours();
-  EXPECT_LT(coarseAround + coarseMiddle, 64 * 64) << "its edges are not those of pixels";
+  EXPECT_LT(coarseAround + coarseMiddle, 64 * 64) << "pixels at the edge have mixed colours";
   EXPECT_NEAR(static_cast<double>(coarseMiddle), static_cast<double>(middle), 0.2 * static_cast<double>(middle));
 }
 
@@ -136,7 +136,7 @@ TEST_F(ScenePictureTest, PaintsHaveAPatternAndAMovingHighlight) {
   const Ref<Material> paint = renderer->Material();
   paint->SetTexture("_PaintPattern", Texture2D::Black());
   paint->SetFloat("_PaintFloat", 0.5f);
-  EXPECT_EQ(Seen(32, 32), plain) << "no way to lay it on was chosen";
+  EXPECT_EQ(Seen(32, 32), plain) << "the pattern has no mode yet";
   paint->SetInt("_PaintInt", 1);
   EXPECT_NEAR(Seen(32, 32).R, plain.R / 2, 2);
 
@@ -240,7 +240,7 @@ TEST_F(ScenePictureTest, FogHidesDistantObjectsButNoEffects) {
   EXPECT_NEAR(seenAt(35, 63), 96, 2) << "the edge of the picture is 40 m away";
   EXPECT_NEAR(seenAt(900, 32), 230, 2);
   const Picture odd = ScreenPicture(63, 64);
-  EXPECT_EQ(odd.Pixels[62], odd.Pixels[0]) << "the width is no multiple of 4";
+  EXPECT_EQ(odd.Pixels[62], odd.Pixels[0]) << "the width is not a multiple of 4";
 
   const auto glow = New<Material>(Shader::Find(GlowShader));
   glow->SetColor(Color::Green);
@@ -255,7 +255,7 @@ TEST_F(ScenePictureTest, TheSkyIsDarkAtNightAndTheSameInAMirror) {
   auto moon = GameObject::Create("moon")->AddComponent<Light>();
   moon->Shadows = LightShadows::Soft;
   moon->Intensity = 0.2f;
-  EXPECT_LT(Seen(32, 32).G, 128) << "no picture of the sky is needed for that";
+  EXPECT_LT(Seen(32, 32).G, 128) << "the sky is dark even without a skybox";
 
   RenderSettings::Skybox = Paint(Color::White);
   camera->GetTransform()->SetLocalEulerAngles({-20, 0, 0});
@@ -263,7 +263,7 @@ TEST_F(ScenePictureTest, TheSkyIsDarkAtNightAndTheSameInAMirror) {
   const Matrix4x4 toCamera = camera->WorldToCameraMatrix();
   const Vector3 up = toCamera.MultiplyVector(Vector3::Up), water = toCamera.MultiplyPoint3x4({0, 0.5f, 0});
   camera->SetProjectionMatrix(camera->CalculateObliqueMatrix(Vector4(up, -Vector3::Dot(up, water))));
-  EXPECT_EQ(ScreenPicture(64, 64).Pixels, sky) << "what is under water is cut off";
+  EXPECT_EQ(ScreenPicture(64, 64).Pixels, sky) << "objects under water are cut off";
 }
 
 TEST_F(ScenePictureTest, AFireBehindAWallDoesNotShineThroughIt) {
@@ -335,7 +335,7 @@ TEST_F(ScenePictureTest, AParticleCloseToTheCameraDoesNotFlash) {
     runtime.Frame(0.01f);
     return Seen(32, 32).G;
   };
-  EXPECT_EQ(seenAt(0.9f), seenAt(-1)) << "not at all";
+  EXPECT_EQ(seenAt(0.9f), seenAt(-1)) << "a particle closer than 1 m is invisible";
   EXPECT_GT(seenAt(3), 150);
 }
 

@@ -47,7 +47,8 @@ TEST(FrameRules, BehavioursRunByOrderThenByTheTimeOfWaking) {
     root.Child("b", [](GameObject& o) { o.AddComponent<Ordered<0>>(); });
     root.Child("early", [](GameObject& o) { o.AddComponent<Ordered<-10>>(); });
   });
-  EXPECT_EQ(Take(), (Calls{"wake late", "wake a", "wake b", "wake early"})) << "waking has its own order";
+  EXPECT_EQ(Take(), (Calls{"wake late", "wake a", "wake b", "wake early"}))
+      << "`Order` does not change the order of waking";
   runtime.Frame(0.1f);
   EXPECT_EQ(Take(), (Calls{"early", "a", "b", "late"}));
   GameObject::Find("a")->SetActive(false);
@@ -55,7 +56,7 @@ TEST(FrameRules, BehavioursRunByOrderThenByTheTimeOfWaking) {
   GameObject::Find("Scene")->GetTransform()->Find("a")->GetGameObject()->SetActive(true);
   Take();
   runtime.Frame(0.1f);
-  EXPECT_EQ(Take(), (Calls{"early", "a", "b", "late"})) << "the first waking counts";
+  EXPECT_EQ(Take(), (Calls{"early", "a", "b", "late"})) << "activating an object again does not change its place";
   Frame::RequestQuit(0);
   runtime.Frame(0.1f);
   EXPECT_EQ(Take(), (Calls{"early", "a", "b", "late", "quit early", "quit a", "quit b", "quit late"}));
@@ -91,5 +92,6 @@ TEST(FrameRules, AnExceptionDoesNotStopOtherBehaviours) {
   test::ExpectErrors(2);
   runtime.Frame(0.1f);
   runtime.Frame(0.1f);
-  EXPECT_EQ(Take(), (Calls{"fault", "sound", "fault", "sound"})) << "it is called again in the next frame";
+  EXPECT_EQ(Take(), (Calls{"fault", "sound", "fault", "sound"}))
+      << "a behaviour that failed is called again in the next frame";
 }

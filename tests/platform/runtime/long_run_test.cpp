@@ -65,7 +65,7 @@ TEST(LongRun, MemoryUseDoesNotGrow) {
   runtime.Run();
 
   EXPECT_LT(busybody.Memory()->LastMemory - busybody.Memory()->WarmMemory, 4 * (AllFrames - WarmFrames))
-      << "half a pointer in each frame";
+      << "memory grows by half a pointer or more in each frame";
   EXPECT_EQ(LogLines().size(), 0);
   EXPECT_EQ(DrawLog::Records().size(), 0);
   EXPECT_EQ(SoundCalls().size(), 0);

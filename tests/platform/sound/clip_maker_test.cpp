@@ -60,18 +60,18 @@ void CheckClip(const ClipRecipe& recipe) {
   const std::vector<double> side = FirstSide(clip);
   ASSERT_EQ(side.size(), static_cast<std::size_t>(std::lround(recipe.Seconds * ClipSamples::Rate)));
   const double peak = Largest(side, 0, side.size());
-  EXPECT_LT(peak, 0.891) << "-1 dB";
-  EXPECT_GT(peak, 0.01) << "it is silent";
+  EXPECT_LT(peak, 0.891) << "the peak is above -1 dB";
+  EXPECT_GT(peak, 0.01) << "the clip is silent";
   EXPECT_NEAR(LoudnessOf(clip), recipe.Level, 0.5);
-  EXPECT_LT(Power(Above(6000, side)), Power(side) - 40) << "it hisses";
-  EXPECT_GT(Power(Above(180, side, 1)), Power(side) - 8) << "small speakers lose it";
+  EXPECT_LT(Power(Above(6000, side)), Power(side) - 40) << "the clip hisses";
+  EXPECT_GT(Power(Above(180, side, 1)), Power(side) - 8) << "small speakers cannot play the clip";
   if (recipe.Loops) {
     double step = 0;
     for (std::size_t i = 1; i < side.size(); ++i) step = std::max(step, std::abs(side[i] - side[i - 1]));
-    EXPECT_LE(std::abs(side.front() - side.back()), step) << "it clicks at its seam";
+    EXPECT_LE(std::abs(side.front() - side.back()), step) << "the loop clicks where it restarts";
   } else {
-    EXPECT_LT(Largest(side, 0, ClipSamples::Rate / 2000), 0.3 * peak) << "it begins hard";
-    EXPECT_LT(Largest(side, side.size() - ClipSamples::Rate / 200, side.size()), 0.02) << "it is cut off";
+    EXPECT_LT(Largest(side, 0, ClipSamples::Rate / 2000), 0.3 * peak) << "the clip starts with a click";
+    EXPECT_LT(Largest(side, side.size() - ClipSamples::Rate / 200, side.size()), 0.02) << "the clip ends abruptly";
   }
 }
 

@@ -88,24 +88,24 @@ TEST_F(SoundListTest, VolumesAndSnapshotsOfTheGroupAreApplied) {
   Mixer->SetFloat("Volume", -20);
   EXPECT_NEAR(Decibels(), -20, 0.01);
   Group->VolumeParameter = "HornVolume";
-  EXPECT_NEAR(Decibels(), 0, 0.01) << "it has one of its own";
+  EXPECT_NEAR(Decibels(), 0, 0.01) << "the group has its own volume";
 
   Mixer->TransitionToSnapshots({New<AudioMixerSnapshot>("Near")}, {1}, 0);
   Mixer->TransitionToSnapshots({New<AudioMixerSnapshot>("Dead")}, {1}, 2);
   AdvanceAudio(1);
-  EXPECT_NEAR(Decibels(), -10, 0.01) << "half way";
+  EXPECT_NEAR(Decibels(), -10, 0.01) << "the transition is half over";
   EXPECT_NEAR(Heard()[0].HighestTone, 6000, 1);
   AdvanceAudio(1);
   EXPECT_NEAR(Decibels(), -20, 0.01);
   EXPECT_NEAR(Heard()[0].HighestTone, 1500, 1);
 
   Mixer->SetFloat("HornVolume", -80);
-  EXPECT_TRUE(Heard().empty()) << "switched off";
+  EXPECT_TRUE(Heard().empty()) << "the volume is switched off";
 }
 
 TEST_F(SoundListTest, SoundFiltersSetTheLoudness) {
   const Ref<AudioSource> horn = Play({}, [](GameObject& object) { object.AddComponent<Halving>(); });
-  EXPECT_TRUE(Heard().empty()) << "they have not run yet";
+  EXPECT_TRUE(Heard().empty()) << "the filters have not run yet";
   AdvanceAudio(0.1);
   EXPECT_NEAR(Decibels(), -6.02, 0.01);
 }

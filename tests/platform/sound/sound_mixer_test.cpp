@@ -75,7 +75,7 @@ TEST_F(MixerTest, LoudnessAndDirectionAreAudible) {
   Follow({hum});
   const double left = SettledLevel(0), right = SettledLevel(1);
   EXPECT_GT(left, right + 6);
-  EXPECT_LT(left, right + 14) << "the other ear hears it, too";
+  EXPECT_LT(left, right + 14) << "the other ear hears the sound, too";
 
   Follow({{.Source = 2, .Clip = "Wide", .Loops = true}});
   EXPECT_GT(SettledLevel(0), -8);
@@ -92,7 +92,7 @@ TEST_F(MixerTest, ChangesCauseNoClicks) {
   HeardSound hum{.Source = 1, .Clip = "Hum", .Time = 0.4011, .Loops = true, .Gain = 0.9f};
   Follow({hum});
   Mix(1);
-  EXPECT_LT(LargestStep(), stepOfHum) << "it begins in the middle";
+  EXPECT_LT(LargestStep(), stepOfHum) << "the loop starts inside a wave";
   hum.Gain = 0.1f;
   Follow({hum});
   Mix(2);
@@ -102,7 +102,7 @@ TEST_F(MixerTest, ChangesCauseNoClicks) {
   Mix(2);
   Follow({});
   Mix(2);
-  EXPECT_LT(LargestStep(), stepOfHum) << "it ends in the middle";
+  EXPECT_LT(LargestStep(), stepOfHum) << "the loop ends inside a wave";
   Mix(1);
   EXPECT_LT(Level(0), -80);
 }
@@ -113,18 +113,18 @@ TEST_F(MixerTest, AScheduledSoundStartsOnceAndOnTime) {
   Mix(4);
   const auto first = std::ranges::find_if(Samples, [](float sample) { return std::abs(sample) > 1e-4f; });
   EXPECT_NEAR(static_cast<double>(first - Samples.begin()) / 2 / SoundMixer::Rate, 0.031, 0.0005)
-      << "from the beginning of the clip, and through the limiter";
+      << "the clip starts at its beginning, and the limiter delays it by 1 ms";
 
   shot.Delay = 0;
   for (int i = 0; i < 50; ++i) {
     Follow({shot});
     Mix(1);
   }
-  EXPECT_LT(Level(0), -80) << "its source still plays, but the clip is over";
+  EXPECT_LT(Level(0), -80) << "the source still plays, but its clip has ended";
   shot.Start = 2;
   Follow({shot});
   Mix(2);
-  EXPECT_GT(Level(0), -20) << "again";
+  EXPECT_GT(Level(0), -20) << "a new start plays the clip again";
 }
 
 TEST_F(MixerTest, ASoundThatEndsSlightlyEarlyIsPlayedToItsEnd) {
@@ -150,7 +150,7 @@ TEST_F(MixerTest, TheLowPassFilterWorksAndTheOutputNeverClips) {
     return Level(0);
   };
   high.HighestTone = 900;
-  EXPECT_GT(levelAfter(1), clear - 3) << "a sudden change would click";
+  EXPECT_GT(levelAfter(1), clear - 3) << "the filter changes gradually, because a jump would click";
   EXPECT_LT(levelAfter(15), clear - 20);
   high.HighestTone = 24000;
   EXPECT_NEAR(levelAfter(15), clear, 0.2);
@@ -175,17 +175,17 @@ TEST_F(MixerTest, PlacedSoundsHaveAnEcho) {
     const double level = Level(0), step = LargestStep();
     Mixer.Follow({});
     Mix(20);
-    EXPECT_LE(LargestStep(), step) << "without a click";
+    EXPECT_LE(LargestStep(), step) << "the echo ends without a click";
     EXPECT_LT(Level(0), -30);
     Mix(2);
-    EXPECT_LT(Level(0), -80) << "it goes at once with what throws it";
+    EXPECT_LT(Level(0), -80) << "nothing is left of the echo";
     return level;
   };
   const double full = echoOf(Vector3::Back, 1);
   EXPECT_GT(full, -40);
   EXPECT_LT(echoOf(Vector3::Back, 0.1f), full - 15);
   EXPECT_LT(echoOf(Vector3::Back, 0), -80);
-  EXPECT_LT(echoOf(Vector3::Zero, 1), -80) << "as music";
+  EXPECT_LT(echoOf(Vector3::Zero, 1), -80) << "sounds without a position have no echo";
 }
 
 TEST_F(MixerTest, AClipThatIsLoadedLateStartsAtItsCurrentTime) {

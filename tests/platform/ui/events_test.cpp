@@ -79,7 +79,7 @@ TEST_F(EventsTest, QuickClicksAreCounted) {
   Click(button);
   EXPECT_EQ(Frame(0.1f).back(), "button click 2");
   Click(button);
-  EXPECT_EQ(Frame(0.4f).back(), "button click 1") << "too late";
+  EXPECT_EQ(Frame(0.4f).back(), "button click 1") << "too late for a third click";
   Click(button, 0, 2);
   EXPECT_EQ(Frame(0.5f).back(), "button click 2");
 }
@@ -103,7 +103,7 @@ TEST_F(EventsTest, AClickIsSentWhenTheButtonIsReleased) {
   MovePointer(5, 5);
   ReleaseMouse(0);
   TakeCalls();
-  EXPECT_EQ(Frame(), Calls{"button up"}) << "released elsewhere";
+  EXPECT_EQ(Frame(), Calls{"button up"}) << "the button was released elsewhere";
 }
 
 TEST_F(EventsTest, CoveredOrDisabledControlsAreNotHit) {
@@ -123,7 +123,7 @@ TEST_F(EventsTest, CoveredOrDisabledControlsAreNotHit) {
   EXPECT_FALSE(isHit());
   group->BlocksRaycasts = true;
   button->GetTransform()->SetLocalScale(Vector3::Zero);
-  EXPECT_FALSE(isHit()) << "nobody sees it";
+  EXPECT_FALSE(isHit()) << "a button with scale 0 is invisible";
   button->GetTransform()->SetLocalScale(Vector3::One);
   button->GetComponent<Pressed>()->SetEnabled(false);
   EXPECT_FALSE(isHit());
@@ -136,7 +136,7 @@ TEST_F(EventsTest, CoveredOrDisabledControlsAreNotHit) {
   auto mask = Add("mask", {200, 0});
   mask->AddComponent<Mask>();
   button->GetTransform()->SetParent(mask->GetTransform());
-  EXPECT_FALSE(isHit()) << "outside of its mask";
+  EXPECT_FALSE(isHit()) << "the button is outside of its mask";
   button->GetTransform()->SetParent(canvas->GetTransform());
   button->GetComponent<Image>()->SetClipRect({-50, -50, 40, 100}, true);
   EXPECT_FALSE(isHit());
@@ -152,7 +152,7 @@ TEST_F(EventsTest, CoveredOrDisabledControlsAreNotHit) {
   EXPECT_TRUE(isHit());
   raised->SetEnabled(false);
   EXPECT_FALSE(isHit());
-  EXPECT_EQ(button->GetComponent<Image>()->Depth(), -1) << "it is not seen either";
+  EXPECT_EQ(button->GetComponent<Image>()->Depth(), -1) << "graphics of a disabled canvas are not drawn, either";
   raised->SetEnabled(true);
   EXPECT_TRUE(isHit());
   canvas->SetEnabled(false);
@@ -190,7 +190,7 @@ TEST_F(EventsTest, HoveringReachesAllParents) {
   MoveTo(b);
   EXPECT_EQ(Frame(), (Calls{"a exit", "b enter"}));
   b->SetActive(false);
-  EXPECT_EQ(Frame(), Calls()) << "an inactive object hears nothing; the panel still lies under the pointer";
+  EXPECT_EQ(Frame(), Calls()) << "the inactive object gets no event, and the panel is still under the pointer";
   MovePointer(0, 0);
   EXPECT_EQ(Frame(), Calls{"panel exit"});
 }
@@ -212,7 +212,7 @@ TEST_F(EventsTest, DragsBeginAfterTheirThresholdAndEndWithADrop) {
   runtime.Frame(0.01f);
   ReleaseMouse(0);
   TakeCalls();
-  EXPECT_EQ(Frame(), (Calls{"item up", "item click 1"})) << "a small movement is no drag";
+  EXPECT_EQ(Frame(), (Calls{"item up", "item click 1"})) << "a small movement is not a drag";
   auto itself = item->AddComponent<Target>();
   runtime.Frame(0.5f);
   PressMouse(0);
@@ -221,7 +221,7 @@ TEST_F(EventsTest, DragsBeginAfterTheirThresholdAndEndWithADrop) {
   runtime.Frame(0.01f);
   ReleaseMouse(0);
   TakeCalls();
-  EXPECT_EQ(Frame(), (Calls{"item up", "item click 1", "item end"})) << "let go over itself, it is clicked";
+  EXPECT_EQ(Frame(), (Calls{"item up", "item click 1", "item end"})) << "an item that is dropped on itself is clicked";
   itself->SetEnabled(false);
 
   auto button = Add("button", {0, 0}, {20, 20}, item);
@@ -230,7 +230,7 @@ TEST_F(EventsTest, DragsBeginAfterTheirThresholdAndEndWithADrop) {
   runtime.Frame(0.01f);
   Drag(button, slot);
   EXPECT_EQ(Frame(), (Calls{"button down", "item begin", "button up", "item drag", "item on slot", "item end"}))
-      << "the drag takes the press away";
+      << "dragging the item ends the press of the button";
 }
 
 TEST_F(EventsTest, TheWheelScrollsTheObjectUnderThePointer) {
@@ -250,7 +250,7 @@ TEST_F(EventsTest, HandlersCanDestroyEverything) {
   pressed->OnClicked = [] { throw FormatError("broken handler"); };
   Click(button);
   Click(next);
-  EXPECT_EQ(Frame().size(), 6u) << "an error is logged, and the next event goes on";
+  EXPECT_EQ(Frame().size(), 6u) << "an error is logged, and the next event is still sent";
   test::ExpectErrors(1);
 
   pressed->OnClicked = [&] { Object::DestroyImmediate(button); };
@@ -313,7 +313,7 @@ TEST_F(EventsTest, CanvasesInTheWorldAreHitThroughTheirCamera) {
   EXPECT_EQ(Frame().size(), 3u);
   camera->GetTransform()->Translate({30, 0, 0});
   Click(button);
-  EXPECT_EQ(Frame().size(), 3u) << "from another place";
+  EXPECT_EQ(Frame().size(), 3u) << "the camera has moved";
   Vector2 middle = ScreenPointOf(button);
   MovePointer(middle.X + 60, middle.Y);
   PressMouse(0);

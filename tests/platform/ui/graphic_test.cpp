@@ -146,7 +146,7 @@ TEST_F(GraphicTest, BuildsItsMeshOncePerUpdateAfterAChange) {
   graphic->SetColor(Color::Red);
   graphic->SetColor(Color::Red);
   graphic->GetRectTransform()->SetSizeDelta({10, 10});
-  EXPECT_EQ(told, 2) << "inside of the calls that change something";
+  EXPECT_EQ(told, 2) << "each real change is reported at once";
   UpdateCanvases();
   EXPECT_EQ(graphic->Built, 2);
   EXPECT_EQ(graphic->GetCanvasRenderer()->GetMesh()->Colors()[0], Color::Red);
@@ -165,7 +165,7 @@ TEST_F(GraphicTest, EffectsCanChangeTheMeshAndTheTree) {
   shift->SetEnabled(true);
   auto next = Make<Image>("next", canvas);
   UpdateCanvases();
-  EXPECT_EQ(Points(next).size(), 4u) << "the others are built";
+  EXPECT_EQ(Points(next).size(), 4u) << "a broken effect does not stop other graphics";
   test::ExpectErrors(1);
 
   shift->Act = [&] { Object::DestroyImmediate(image->GetGameObject()); };
@@ -261,7 +261,7 @@ TEST_F(GraphicTest, DestroyedPanelsAreFreedWithTheFrame) {
   runtime.Frame(0.01f);
   runtime.Frame(0.01f);
   EXPECT_EQ(LiveObjects<Graphic>(), 0u);
-  EXPECT_EQ(LiveObjects<RectTransform>(), 1u) << "that of the canvas";
+  EXPECT_EQ(LiveObjects<RectTransform>(), 1u) << "only the canvas is left";
 }
 
 TEST_F(GraphicTest, ToggledGraphicsMoveToTheEndOfTheOrder) {

@@ -45,7 +45,7 @@ class GuiTest : public testing::Test {
 TEST_F(GuiTest, EachEventIsHandledOnceAndThenDrawn) {
   auto listener = GameObject::Create("listener")->AddComponent<Listener>();
   runtime.Frame(0.01f);
-  EXPECT_EQ(heard.size(), 1u) << "it runs at least once";
+  EXPECT_EQ(heard.size(), 1u) << "without input, the only event is the repaint";
   heard.clear();
   Type("a");
   PressMouse(1);
@@ -53,7 +53,7 @@ TEST_F(GuiTest, EachEventIsHandledOnceAndThenDrawn) {
   runtime.Frame(0.01f);
   std::vector<int> types;
   for (auto& [type, key] : heard) types.push_back(type);
-  EXPECT_EQ(std::count(types.begin(), types.end(), 4), 1) << "none extra for the character";
+  EXPECT_EQ(std::count(types.begin(), types.end(), 4), 1) << "the typed character causes no second event";
   EXPECT_EQ(heard.front().second, KeyCode::A);
   EXPECT_EQ(types.back(), 7);
   EXPECT_EQ(std::count(types.begin(), types.end(), 16), 1);
@@ -69,7 +69,7 @@ TEST_F(GuiTest, WindowsCanBeDragged) {
   auto meter = GameObject::Create("meter")->AddComponent<Meter>();
   runtime.Frame(0.01f);
   ASSERT_EQ(DrawLog::Count(DrawKind::Gui), 2);
-  EXPECT_EQ(DrawLog::Records().front().Area, meter->Place) << "a surface to read the label on";
+  EXPECT_EQ(DrawLog::Records().front().Area, meter->Place) << "the dark background behind the label";
   const DrawRecord& label = DrawLog::Records().back();
   EXPECT_EQ(label.Label, "60");
   EXPECT_EQ(label.Area, Rect(110, 105, 50, 20));

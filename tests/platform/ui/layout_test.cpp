@@ -99,7 +99,7 @@ TEST_F(LayoutTest, DoesNotChangeSizesThatItDoesNotControl) {
   b->GetRectTransform()->SetSizeDelta({30, 10});
   UpdateCanvases();
   EXPECT_EQ(Place(a), Rect(0, 0, 70, 50));
-  EXPECT_EQ(Place(b), Rect(170, 0, 30, 50)) << "expanded places: each gets half of the 200 that are left";
+  EXPECT_EQ(Place(b), Rect(170, 0, 30, 50)) << "each child gets half of the remaining 200";
 }
 
 TEST_F(LayoutTest, IgnoresInactiveAndExcludedChildren) {
@@ -117,7 +117,7 @@ TEST_F(LayoutTest, IgnoresInactiveAndExcludedChildren) {
   EXPECT_EQ(Place(c).X, 0);
   b->SetEnabled(false);
   UpdateCanvases();
-  EXPECT_EQ(group->RectChildren().size(), 3u) << "a disabled element has no say";
+  EXPECT_EQ(group->RectChildren().size(), 3u) << "a disabled element excludes nothing";
   b->SetEnabled(true);
   plain->SetAsFirstSibling();
   a->GetGameObject()->SetActive(true);
@@ -135,11 +135,11 @@ TEST_F(LayoutTest, TheElementWithTheHighestPriorityIsUsed) {
   auto rect = element->GetRectTransform();
   auto second = object->AddComponent<LayoutElement>();
   second->SetPreferredWidth(70);
-  EXPECT_EQ(LayoutUtility::GetPreferredWidth(rect), 70) << "the larger of equals";
+  EXPECT_EQ(LayoutUtility::GetPreferredWidth(rect), 70) << "the priorities are equal, so the larger value counts";
   element->SetLayoutPriority(2);
   EXPECT_EQ(LayoutUtility::GetPreferredWidth(rect), 50);
   element->SetPreferredWidth(5);
-  EXPECT_EQ(LayoutUtility::GetPreferredWidth(rect), 10) << "at least the minimum";
+  EXPECT_EQ(LayoutUtility::GetPreferredWidth(rect), 10) << "the preferred width is at least the minimum";
   element->SetEnabled(false);
   EXPECT_EQ(LayoutUtility::GetPreferredWidth(rect), 70);
   EXPECT_EQ(LayoutUtility::GetPreferredWidth(nullptr), 0);
@@ -177,7 +177,7 @@ TEST_F(LayoutTest, GridsFillRowByRow) {
   std::vector<Ref<LayoutElement>> cells;
   for (int i = 0; i < 5; ++i) cells.push_back(Element(grid, -1, -1, -1));
   UpdateCanvases();
-  EXPECT_EQ(Place(cells[2]), Rect(70, 0, 30, 20)) << "three just fit";
+  EXPECT_EQ(Place(cells[2]), Rect(70, 0, 30, 20)) << "three cells fit exactly";
   EXPECT_EQ(Place(cells[4]), Rect(35, 22, 30, 20));
   grid->SetConstraint(GridConstraint::FixedRowCount);
   grid->SetConstraintCount(1);
@@ -186,7 +186,7 @@ TEST_F(LayoutTest, GridsFillRowByRow) {
   EXPECT_EQ(LayoutUtility::GetPreferredWidth(grid->GetRectTransform()), 170);
 }
 
-TEST_F(LayoutTest, AspectsAreKept) {
+TEST_F(LayoutTest, AFitterKeepsTheRatioOfWidthToHeight) {
   auto parent = Group<VerticalLayoutGroup>(200, 100);
   parent->SetEnabled(false);
   auto fitter = Make<AspectRatioFitter>("fitted", parent);

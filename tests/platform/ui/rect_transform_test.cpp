@@ -71,7 +71,7 @@ TEST_F(RectTransformTest, OffsetsPositionAndSizeStayConsistent) {
   EXPECT_EQ(child->Rect(), Rect(0, -140, 360, 140));
   EXPECT_EQ(child->SizeDelta(), Vector2(-40, -60));
   EXPECT_EQ(child->AnchoredPosition(), Vector2(10, -40));
-  EXPECT_EQ(child->LocalPosition(), Vector3(-190, 60, 0)) << "from the parent's pivot";
+  EXPECT_EQ(child->LocalPosition(), Vector3(-190, 60, 0)) << "measured from the parent's pivot";
 
   child->SetLocalPosition({-180, 60, 7});
   EXPECT_EQ(child->OffsetMin(), Vector2(20, 20));
@@ -127,7 +127,8 @@ TEST_F(RectTransformTest, ReplacesThePlainTransform) {
   EXPECT_EQ(below->GetTransform()->Parent(), rect);
 
   parent->SetPivot({0, 0});
-  EXPECT_EQ(Make("new", parent)->AnchoredPosition(), Vector2()) << "what was never moved stands on its anchors";
+  EXPECT_EQ(Make("new", parent)->AnchoredPosition(), Vector2())
+      << "an object that was never moved is placed on its anchors";
 }
 
 TEST_F(RectTransformTest, CopiesAnchorsAndSizes) {
@@ -144,17 +145,17 @@ TEST_F(RectTransformTest, NotifiesBehavioursWhenTheirSizeChanges) {
   auto onParent = parent->GetGameObject()->AddComponent<SizeWitness>();
   auto onChild = child->GetGameObject()->AddComponent<SizeWitness>();
   parent->SetAnchoredPosition({5, 5});
-  EXPECT_EQ(onParent->Changes, 0) << "it only moved";
+  EXPECT_EQ(onParent->Changes, 0) << "the parent has only moved";
   parent->SetSizeDelta({500, 200});
   EXPECT_EQ(onParent->Changes, 1);
-  EXPECT_EQ(onChild->Changes, 0) << "it does not stretch";
+  EXPECT_EQ(onChild->Changes, 0) << "both anchors of the child are at one point, so its size is fixed";
   child->SetAnchorMin({0, 0.5f});
   EXPECT_EQ(onChild->Changes, 1);
   parent->SetSizeDelta({600, 200});
   EXPECT_EQ(onChild->Changes, 2);
   const int before = onParent->Changes;
   parent->SetPivot({0, 1});
-  EXPECT_EQ(onParent->Changes, before + 1) << "its rectangle lies elsewhere around its place";
+  EXPECT_EQ(onParent->Changes, before + 1) << "a new pivot moves the rectangle around the position";
   EXPECT_EQ(onChild->Changes, 2);
 }
 
@@ -168,5 +169,5 @@ TEST_F(RectTransformTest, ConvertsPointsOfTheScreen) {
 
   child->SetLocalEulerAngles({0, 90, 0});
   EXPECT_FALSE(RectTransformUtility::ScreenPointToLocalPointInRectangle(child, {310, 190}, {}, point))
-      << "seen from the side it is a line";
+      << "the ray is parallel to the rectangle";
 }

@@ -50,7 +50,7 @@ TEST_F(TextTest, IsAsWideAsItsLetters) {
     EXPECT_NEAR(text->GetPreferredValues(c.Text).X, c.Width, 0.02f) << c.Text;
     EXPECT_NEAR(text->GetPreferredValues(c.Text).Y, c.Height, 0.02f) << c.Text;
   }
-  EXPECT_EQ(text->Content(), "") << "measuring another text does not touch the shown one";
+  EXPECT_EQ(text->Content(), "") << "measuring another text does not change the shown one";
   text->SetContent("<b>8</b>");
   text->SetRichText(false);
   EXPECT_GT(text->PreferredWidth(), 300);
@@ -137,7 +137,7 @@ TEST_F(TextTest, ShowsPagesAndReportsNewMeshes) {
   text->SetContent("888 888 888 888 888");
   EXPECT_EQ(text->PageCount(), 0);
   UpdateCanvases();
-  EXPECT_EQ(text->PageCount(), 3) << "of two lines each";
+  EXPECT_EQ(text->PageCount(), 3) << "each page has two lines";
   EXPECT_EQ(told, 1);
   EXPECT_EQ(text->Mesh()->VertexCount(), 4 * 8);
   text->SetPageToDisplay(3);
@@ -145,7 +145,7 @@ TEST_F(TextTest, ShowsPagesAndReportsNewMeshes) {
   auto drawn = text->GetCanvasRenderer()->GetMesh();
   text->ForceMeshUpdate();
   EXPECT_EQ(text->Mesh()->VertexCount(), 4 * 3);
-  EXPECT_EQ(text->GetCanvasRenderer()->GetMesh(), drawn) << "it keeps its mesh to itself";
+  EXPECT_EQ(text->GetCanvasRenderer()->GetMesh(), drawn) << "with `RenderMode` 0, the renderer keeps the old mesh";
   EXPECT_EQ(told, 2);
 }
 
@@ -171,16 +171,18 @@ TEST_F(TextTest, ItsMeshCanBeRead) {
 }
 
 TEST_F(TextTest, LettersThatTheFontLacksComeFromAnother) {
-  if (std::system("fc-list ':charset=65e5' | grep -q .") != 0) GTEST_SKIP() << "no font here has them";
+  if (std::system("fc-list ':charset=65e5' | grep -q .") != 0)
+    GTEST_SKIP() << "no font of this machine has Japanese letters";
   const auto drawn = [](char32_t code) { return Typeface::Draw(code, LetterFace::Regular, 20, 0).Coverage; };
-  EXPECT_NE(drawn(U'\u65e5'), drawn(U'\uf8fe')) << "nobody has the second";
+  EXPECT_NE(drawn(U'\u65e5'), drawn(U'\uf8fe')) << "no font has the second character";
 }
 
 TEST_F(TextTest, UnknownCharactersDoNotChangeTheFontOfOthers) {
-  if (std::system("fc-match ':charset=2312' file | grep -q Mono") != 0) GTEST_SKIP() << "no font here has it";
+  if (std::system("fc-match ':charset=2312' file | grep -q Mono") != 0)
+    GTEST_SKIP() << "no font of this machine has U+2312";
   const auto drawn = [](char32_t code) { return Typeface::Draw(code, LetterFace::Regular, 20, 0).Coverage; };
   for (char32_t i = 0; i < 20; ++i) drawn(U'\U000F0000' + 256 * i);
-  EXPECT_NE(drawn(U'\u2312'), drawn(U'\uf8fe')) << "an arc";
+  EXPECT_NE(drawn(U'\u2312'), drawn(U'\uf8fe')) << "U+2312 is an arc";
   if (std::system("fc-match ':charset=23b7' file | grep -q DejaVu") == 0)
-    EXPECT_NE(drawn(U'\u23b7'), drawn(U'\uf8fe')) << "its neighbour, which stands in another font";
+    EXPECT_NE(drawn(U'\u23b7'), drawn(U'\uf8fe')) << "U+23B7 is in another font than U+2312";
 }

@@ -79,7 +79,8 @@ TEST(UiTour, AShopSellsWhatIsClicked) {
   runtime.Frame(0.02f);  // performs the layout and draws
 
   EXPECT_EQ(shop.View->Content->Rect().Size(), Vector2(300, 160));
-  EXPECT_EQ(shop.Rows[1]->BuyButton->GetRectTransform()->Rect().Height, 30) << "a row without its padding";
+  EXPECT_EQ(shop.Rows[1]->BuyButton->GetRectTransform()->Rect().Height, 30)
+      << "the height of a row without its padding";
 
   Click(shop.Rows[1]->BuyButton);
   Click(shop.Rows[3]->BuyButton);  // not hit, because the mask hides rows outside the view

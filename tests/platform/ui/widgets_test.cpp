@@ -53,12 +53,12 @@ TEST_F(WidgetsTest, ButtonsAnswerOnlyWhileTheyAreInteractable) {
   EXPECT_EQ(Selected(), button->GetGameObject());
   Tap(KeyCode::Return);
   runtime.Frame(0.01f);
-  EXPECT_EQ(clicks, 2) << "the selected one is submitted";
+  EXPECT_EQ(clicks, 2) << "Return clicks the selected button";
   const auto window = Make<CanvasGroup>("window", {}, {400, 400});
   runtime.Frame(0.01f);
   Tap(KeyCode::Return);
   runtime.Advance(0.02f, 0.01f);
-  EXPECT_EQ(clicks, 2) << "a window covers it";
+  EXPECT_EQ(clicks, 2) << "a window covers the button";
   Object::Destroy(window->GetGameObject());
   runtime.Frame(0.01f);
 
@@ -74,12 +74,12 @@ TEST_F(WidgetsTest, ButtonsAnswerOnlyWhileTheyAreInteractable) {
   EXPECT_FALSE(button->IsInteractable());
   EXPECT_EQ(click(), 0);
   button->OnClick.Invoke();
-  EXPECT_EQ(clicks, 3) << "the event itself always runs";
+  EXPECT_EQ(clicks, 3) << "calling the event directly always works";
   button->GetGameObject()->AddComponent<CanvasGroup>()->IgnoreParentGroups = true;
   EXPECT_EQ(click(), 1);
   Click(button, 1);
   runtime.Frame(0.01f);
-  EXPECT_EQ(clicks, 4) << "the right button does not press";
+  EXPECT_EQ(clicks, 4) << "the right mouse button does not click";
 }
 
 TEST_F(WidgetsTest, AToggleGroupTurnsOffTheOthersBeforeTheEvent) {
@@ -100,7 +100,7 @@ TEST_F(WidgetsTest, AToggleGroupTurnsOffTheOthersBeforeTheEvent) {
 
   told.clear();
   toggles[1]->SetIsOn(false);
-  EXPECT_TRUE(toggles[1]->IsOn()) << "one stays on";
+  EXPECT_TRUE(toggles[1]->IsOn()) << "one toggle of the group must stay on";
   EXPECT_TRUE(told.empty());
   group->AllowSwitchOff = true;
   toggles[1]->SetIsOn(false);
@@ -116,7 +116,7 @@ TEST_F(WidgetsTest, SlidersClampAndFollowThePointer) {
   slider->SetValue(10);
   slider->SetMaxValue(8);
   slider->SetMinValue(2);
-  EXPECT_EQ(told, (std::vector<float>{10, 8})) << "only real changes are told";
+  EXPECT_EQ(told, (std::vector<float>{10, 8})) << "only real changes are reported";
 
   runtime.Frame(0.01f);
   MovePointer(960, 540);
@@ -125,10 +125,10 @@ TEST_F(WidgetsTest, SlidersClampAndFollowThePointer) {
   EXPECT_EQ(slider->Value(), 5);
   auto fill = Make<Image>("fill");
   slider->SetFill(fill);
-  EXPECT_EQ(fill->FillAmount(), 0.5f) << "from 2 to 8";
+  EXPECT_EQ(fill->FillAmount(), 0.5f) << "5 is in the middle between 2 and 8";
   MovePointer(965, 540);
   runtime.Frame(0.01f);
-  EXPECT_NEAR(slider->Value(), 5.15f, 1e-4f) << "without a threshold";
+  EXPECT_NEAR(slider->Value(), 5.15f, 1e-4f) << "sliders have no drag threshold";
   EXPECT_NEAR(fill->FillAmount(), 0.525f, 1e-4f);
 }
 
@@ -228,7 +228,7 @@ TEST_F(InputFieldTest, AcceptsTypedTextAndSubmitsWithReturn) {
   int caret = -1;
   field->OnValueChanged.AddListener([&](const std::string&) { caret = field->CaretPosition(); });
   Typed("4");
-  EXPECT_EQ(caret, 1) << "the caret has moved when the text is told";
+  EXPECT_EQ(caret, 1) << "the caret moves before the event is called";
   Typed("2\r");
   EXPECT_EQ(told, (std::vector<std::string>{"text 4", "text 42", "submit 42", "end 42"}));
   EXPECT_FALSE(field->IsFocused());
@@ -257,7 +257,7 @@ TEST_F(InputFieldTest, ArrowKeysUpAndDownLeaveASingleLineField) {
   EXPECT_FALSE(isLeft());
   field->LineType = InputLineType::SingleLine;
   Press(KeyCode::LeftShift);
-  EXPECT_FALSE(isLeft()) << "it selects text";
+  EXPECT_FALSE(isLeft()) << "with Shift, the key selects text";
   Release(KeyCode::LeftShift);
   EXPECT_TRUE(isLeft());
 }
@@ -266,11 +266,11 @@ TEST_F(InputFieldTest, ALongLineShowsItsEnd) {
   field->TextComponent = Make<Text>("line");
   field->TextComponent->GetRectTransform()->SetSizeDelta({100, 20});
   Typed("short");
-  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::UpperLeft) << "its own";
+  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::UpperLeft) << "a short line keeps its alignment";
   Typed(std::string(200, 'x'));
   EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleRight);
   field->DeactivateInputField();
-  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleLeft) << "nobody writes any more";
+  EXPECT_EQ(field->TextComponent->Alignment(), TextAnchor::MiddleLeft) << "the editing has ended";
 }
 
 TEST_F(InputFieldTest, EscapeRestoresTheOldText) {
@@ -291,13 +291,13 @@ TEST_F(InputFieldTest, LosingTheSelectionEndsTheEditing) {
   EXPECT_FALSE(field->IsFocused());
 }
 
-TEST_F(InputFieldTest, EditsAtItsCaretInUnitsOfText) {
+TEST_F(InputFieldTest, EditsWholeCharactersAtItsCaret) {
   field->SetText("a😀b");
   field->MoveTextEnd(false);
   EXPECT_EQ(field->CaretPosition(), 4);
   Pressed(KeyCode::LeftArrow);
   Pressed(KeyCode::LeftArrow);
-  EXPECT_EQ(field->CaretPosition(), 1) << "over both halves";
+  EXPECT_EQ(field->CaretPosition(), 1) << "the caret skips both units of the character";
   Typed("-");
   Pressed(KeyCode::Delete);
   EXPECT_EQ(field->Text(), "a-b");
@@ -313,7 +313,7 @@ TEST_F(InputFieldTest, EditsAtItsCaretInUnitsOfText) {
   Press(KeyCode::LeftControl);
   Pressed(KeyCode::X);
   Pressed(KeyCode::C);
-  EXPECT_EQ(*Clipboard::Text + field->Text(), "ab") << "a password is not shown, and does not leave its field";
+  EXPECT_EQ(*Clipboard::Text + field->Text(), "ab") << "a password is hidden, so it cannot be cut or copied";
   field->TextComponent = Make<Text>("line");
   Pressed(KeyCode::X);
   EXPECT_EQ(field->Text(), "a");
@@ -439,13 +439,13 @@ TEST_F(ScrollRectTest, ItsPositionIsZeroAtTheBottom) {
   EXPECT_EQ(view->VerticalNormalizedPosition(), 1);
   view->SetVerticalNormalizedPosition(0.25f);
   EXPECT_EQ(view->Content->AnchoredPosition().Y, 150);
-  EXPECT_TRUE(told.empty()) << "it reports in the canvas step";
+  EXPECT_TRUE(told.empty()) << "the change is reported in the canvas step";
   runtime.Frame(0.01f);
   EXPECT_EQ(told, std::vector<float>{0.25f});
   runtime.Frame(0.01f);
   EXPECT_EQ(told.size(), 1u);
   view->Content->SetSizeDelta({200, 80});
-  EXPECT_EQ(view->VerticalNormalizedPosition(), 1) << "it fits";
+  EXPECT_EQ(view->VerticalNormalizedPosition(), 1) << "the content fits into the view";
 }
 
 TEST_F(ScrollRectTest, ScrollsWithTheWheelAndReturnsFromBeyondItsEnd) {
@@ -484,7 +484,7 @@ TEST_F(ScrollRectTest, FollowsADragAndKeepsMoving) {
     runtime.Frame(0.01f);
   }
   float released = view->Content->AnchoredPosition().Y;
-  EXPECT_EQ(released, 50) << "counted from where the drag began";
+  EXPECT_EQ(released, 50) << "the drag begins after the threshold of 10 pixels";
   ReleaseMouse(0);
   runtime.Advance(0.1f, 0.01f);
   EXPECT_GT(view->Content->AnchoredPosition().Y, released + 5);
