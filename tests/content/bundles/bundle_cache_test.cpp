@@ -104,7 +104,7 @@ TEST_F(BundleFiles, EachPlatformHasItsBundleFolder) {
   EXPECT_EQ(BundleCache::ChooseFolder(), installed);
 }
 
-TEST_F(BundleFiles, OldFilesAreDeletedUnlessTheCatalogueIsShort) {
+TEST_F(BundleFiles, OldFilesAreDeletedUnlessTheCatalogueHasFewBundles) {
   for (int bundles : {99, 100}) {
     auto catalogue = CatalogueOf(bundles);
     BundleCache cache(catalogue, "");

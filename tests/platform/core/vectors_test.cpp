@@ -134,7 +134,7 @@ TEST(Matrix4x4, InverseUndoesPoses) {
   }
 }
 
-TEST(Matrix4x4, SingularOnesHaveZeroAsInverse) {
+TEST(Matrix4x4, SingularMatricesHaveZeroAsInverse) {
   Matrix4x4 flat = Matrix4x4::TRS({1, 2, 3}, Quaternion::Euler(10, 20, 30), {1, 0, 1});
   Matrix4x4 twice = Matrix4x4::Identity;
   twice.SetRow(0, {0.1f, 0.2f, 0.3f, 0.4f});

@@ -99,7 +99,7 @@ class ContactsTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ContactsTest, BringFallingThingsToRest) {
+TEST_F(ContactsTest, BringFallingBodiesToRest) {
   for (bool isMesh : {false, true}) {
     auto floor = isMesh ? MakeGround([](float, float) { return 0; }) : MakeFloor();
     auto box = MakeBody({0, 3, 0}), ball = MakeBody<SphereCollider>({4, 20, 0});
@@ -155,7 +155,7 @@ TEST_F(ContactsTest, UseTheConvexHullOfMovingMeshes) {
   }
 }
 
-TEST_F(ContactsTest, LetThingsSlideOverInnerEdges) {
+TEST_F(ContactsTest, LetBodiesSlideOverInnerEdges) {
   float ends[3];
   for (int kind : {0, 1, 2}) {
     const bool isMesh = kind > 0;
@@ -182,7 +182,7 @@ TEST_F(ContactsTest, LetThingsSlideOverInnerEdges) {
   EXPECT_NEAR(ends[2], ends[0], 0.15f) << "a mirrored mesh is as smooth, too";
 }
 
-TEST_F(ContactsTest, LetThingsSlideOverJoints) {
+TEST_F(ContactsTest, LetBodiesSlideOverJointsOfTheGround) {
   for (bool isMesh : {false, true}) {
     SCOPED_TRACE(isMesh);
     std::vector<Ref<GameObject>> all;
@@ -248,7 +248,7 @@ TEST_F(ContactsTest, StopBodiesThatHitButNotBodiesThatPass) {
   }
 }
 
-TEST_F(ContactsTest, StopFastThingsAtThinSurfaces) {
+TEST_F(ContactsTest, StopFastBodiesAtThinSurfaces) {
   MakeGround([](float x, float z) { return 0.2f * std::sin(x) * std::cos(z); });
   auto box = MakeBody({0.3f, 30, 0.3f}), ball = MakeBody<SphereCollider>({5, 30, 0}),
        pea = MakeBody<SphereCollider>({5.3f, 30, 2});

@@ -170,7 +170,7 @@ TEST_F(TextTest, ItsMeshCanBeRead) {
   EXPECT_EQ(plain->GetCanvasRenderer()->GetMesh()->VertexCount(), 12);
 }
 
-TEST_F(TextTest, LettersThatTheFontLacksComeFromAnother) {
+TEST_F(TextTest, LettersThatTheFontLacksComeFromAnotherFont) {
   if (std::system("fc-list ':charset=65e5' | grep -q .") != 0)
     GTEST_SKIP() << "no font of this machine has Japanese letters";
   const auto drawn = [](char32_t code) { return Typeface::Draw(code, LetterFace::Regular, 20, 0).Coverage; };

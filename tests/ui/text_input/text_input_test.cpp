@@ -40,7 +40,7 @@ TEST(InputFieldAdapter, TypingSendsEventsToTheEntity) {
   EXPECT_EQ(field->TmpHintLabel->Content(), "too short");
 }
 
-TEST(InputFieldAdapter, TakesOverThePlaceholderOfAPlainField) {
+TEST(InputFieldAdapter, UsesThePlaceholderOfAPlainField) {
   WidgetWorld world;
   Ref<Text> placeholder;
   auto field = world.Make<InputFieldAdapter>([&](auto&, GameObject& object) {

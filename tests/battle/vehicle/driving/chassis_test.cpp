@@ -64,7 +64,7 @@ TEST(Chassis, ANewMassAlsoChangesTheInertia) {
 }
 
 /// Solid vehicles can stand on other vehicles, ghosts only on the ground. This holds after any number of changes.
-TEST(Chassis, SuspensionRaysHitOtherVehiclesUnlessItIsAGhost) {
+TEST(Chassis, SuspensionRaysHitOtherVehiclesUnlessTheirVehicleIsAGhost) {
   BattleWorld world;
   world.LevelGround();
   for (bool isGhost : {false, true}) {

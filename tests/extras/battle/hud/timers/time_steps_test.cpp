@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(TimeSteps, TwoFixedStepsAreFollowedByOnePerMinute) {
+TEST(TimeSteps, FirstStepLasts30SecondsAndLaterStepsAMinute) {
   TimeStepConfig config;
   const std::pair<float, int> cases[] = {{-1, 0}, {0, 0},  {30, 1},  {31, 2},  {60, 2},
                                          {90, 2}, {91, 3}, {150, 3}, {151, 4}, {211, 5}};
