@@ -147,7 +147,7 @@ struct AssetBundle::Content {
       } else if (StartsWith(line, "asset ")) {
         rest.remove_prefix(6);
         std::string path = TakeField(rest), className = TakeField(rest), maker = TakeField(rest);
-        if (maker.empty()) throw FormatError("an asset without a maker: " + line);
+        if (maker.empty()) throw FormatError("an asset's line must name the maker that creates the asset: " + line);
         Assets[path] = {className, maker, Trim(rest), {}};
       } else if (!line.empty()) {
         throw FormatError("a line must begin with \"asset\" or \"scene\": " + line);

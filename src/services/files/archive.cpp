@@ -117,7 +117,7 @@ void ArchiveUtil::Extract(std::span<const std::uint8_t> archive, const Path& tar
 void ArchiveUtil::Pack(const Path& folder, const Path& archive, ArchiveCompression compression,
                        std::function<bool(const Path&)> accept) {
   if (compression > ArchiveCompression::Bzip2 || compression < ArchiveCompression::None) {
-    throw NotSupportedError("unknown compression");
+    throw NotSupportedError("unknown compression of an archive: " + std::to_string(static_cast<int>(compression)));
   }
   Packer packer(archive, compression);
   for (const Path& file : FileSystemUtil::EnumerateFiles(folder, accept)) {

@@ -8,7 +8,7 @@ namespace game {
 template <class List, class Distance>
 auto& Nearest(const List& list, Distance distance) {
   auto nearest = list.begin();
-  if (nearest == list.end()) throw InvalidOperationError("the list is empty");
+  if (nearest == list.end()) throw InvalidOperationError("an empty list has no nearest element");
   for (auto element = nearest; ++element != list.end();) {
     if (distance(*element) < distance(*nearest)) nearest = element;
   }

@@ -110,7 +110,8 @@ class TriggerStateSystem : public EntityLookup {
   void CheckSingleTarget(SingleTargetCheck& check, Node& weapon) {
     if (check.Targets.empty()) return;
     if (check.Targets.size() > 1) {
-      throw InvalidOperationError(FormatText("expected one target, but there are {0}", check.Targets.size()));
+      throw InvalidOperationError(
+          FormatText("a SingleTargetCheck can have only one target, not {0}", check.Targets.size()));
     }
     const IEntity& target = *check.Targets.front();
     if (!(target == *weapon.Entity)) {

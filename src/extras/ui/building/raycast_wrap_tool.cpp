@@ -13,7 +13,7 @@ void UiRaycastWrapTool::Run() {
   Debug::Log("Wrapping " + Name());
   for (auto& control : GetComponentsInChildren<Selectable>(true)) control->SetInteractable(false);
   for (auto& graphic : GetComponentsInChildren<Graphic>(true)) graphic->RaycastTarget = false;
-  Debug::Log("All objects are locked");
+  Debug::Log("All controls are disabled");
   for (auto& control : GetComponentsInChildren<Selectable>()) {
     if (control->GetGameObject() != GetGameObject()) Wrap(control);
   }

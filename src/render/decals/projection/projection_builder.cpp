@@ -37,7 +37,7 @@ std::vector<Vector4>& ProjectedMeshLists::Tangents() {
 }
 
 const ProjectionOutputBase& ProjectionBuilder::RequireOwner() const {
-  if (!owner) throw InvalidOperationError("the builder has no output");
+  if (!owner) throw InvalidOperationError("the projection builder has no output");
   return *owner;
 }
 
@@ -86,7 +86,7 @@ void ProjectionBuilder::SetKeepUv2Snapshots(bool keep) {
 void ProjectionBuilder::AppendEntry(std::shared_ptr<ProjectionEntry> entry) {
   if (!entry) throw ArgumentNullError("entry");
   if (entry->Owner) throw InvalidOperationError("the entry already belongs to a builder");
-  if (!owner) throw NullReferenceError("the builder has no output");
+  if (!owner) throw NullReferenceError("the projection builder has no output");
   if (owner->Builder && owner->Builder != this) throw InvalidOperationError("another builder uses the output");
   if (!entries.empty()) entries.back()->IsCurrent = false;
   entries.push_back(entry);
@@ -199,7 +199,7 @@ void ProjectionBuilder::PushAlongNormals() {
 
 ProjectionEntry& ProjectionBuilder::CheckCurrentEntry() const {
   if (entries.empty()) throw NullReferenceError("the builder has no current entry");
-  if (!owner) throw NullReferenceError("the builder has no output");
+  if (!owner) throw NullReferenceError("the projection builder has no output");
   auto checkRegion = [](const std::vector<UvRegion>* regions, int index) {
     if (!regions || index < 0 || index >= std::ssize(*regions))
       throw IndexError(FormatText("the output has no uv region {0}", index));

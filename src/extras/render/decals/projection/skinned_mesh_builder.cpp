@@ -54,7 +54,7 @@ void ProjectedSkinnedMeshBuilder::Bake(const ProjectionSource& source, const Pro
   const Matrix4x4 toOutput = ToOutput(), normalMatrix = MeshMath::NormalMatrix(bindToOutput);
   const int slots = SlotsOf(skin.BoneMode);
   for (int i = 0; i < std::ssize(*source.Vertices); ++i) {
-    if (!skin.BoneWeights) throw NullReferenceError("the bone weights are missing");
+    if (!skin.BoneWeights) throw NullReferenceError("the skin has no bone weights");
     const Vector3 &vertex = (*source.Vertices)[i], &normal = (*source.Normals)[i];
     const BoneWeight weight = Reduce(At(*skin.BoneWeights, i), slots, boneBase);
     const Matrix4x4 toPose = toOutput * SkinMatrix(weight, slots) * bindToOutput;
