@@ -56,7 +56,7 @@ struct EntryQueryEvent : EcsEvent {
 struct EntryLinkQuery : EntryQueryEvent {};   // whether the item's banner has a link and links are enabled
 struct EntryBlockQuery : EntryQueryEvent {};  // whether the item is not blocked
 
-// On the copies of an item that players own.
+// On each owned copy of an item.
 
 struct OwnerIdComponent : PlainComponent, SharedMarker {
   EntityId Owner = 0;

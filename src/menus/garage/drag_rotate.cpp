@@ -110,7 +110,8 @@ void DragRotateSystem::OnDragEnd(PointerEndDragEvent&, ObjectNode& object) {
   // Do not spin if the pointer rested before the release.
   if (Time::FrameCount() - object.Drag->LastDragFrame > 1) return Stop(*object.Entity);
   float& speed = object.Drag->Speed;
-  // A release in the middle of a frame cuts the movement short. Then a higher speed of the previous frame counts.
+  // If the player releases the object in the middle of a frame, the pointer has moved for only a part of the frame. Use
+  // the speed of the previous frame if it was higher.
   const float before = object.Drag->SpeedBefore;
   const bool isCut = object.Drag->LastDragFrame == Time::FrameCount() && before * speed > 0;
   if (isCut && std::abs(before) > std::abs(speed)) speed = before;

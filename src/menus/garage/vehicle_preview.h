@@ -77,7 +77,8 @@ class VehiclePreviewRenderer : public Behaviour, public IComponent {
   Ref<RenderTexture> texture;
 };
 
-/// On a view that shows a picture of a vehicle. The studio is cleared when the view is removed.
+/// On a view that shows a picture by the VehiclePreviewRenderer. When the view is removed, the renderer hides the
+/// vehicle.
 struct PreviewPicture : Behaviour, IComponent {};
 
 void BuildVehiclePreviewStudio(GameObject& object);

@@ -60,7 +60,7 @@ class ItemViewModel {
   bool IsKindGroupA() const;  // whether the item has a category other than containers
   bool IsKindGroupB() const;  // whether lists sort the item by name
 
-  bool IsFlaggedOwnedOrByService() const;  // if the item is not mounted, asks the server to mount it
+  bool IsFlaggedOwnedOrByService() const;  // whether the item is mounted; if not, asks the server to mount it
   void QueryServiceForItem() const;        // sends ItemSelectedEvent to the item
   void BuyWithPrimary(std::function<void()> onPurchased) { BuyWithPrimary(std::move(onPurchased), PrimaryPrice()); }
   void BuyWithPrimary(std::function<void()> onPurchased, std::int32_t price);

@@ -181,7 +181,7 @@ class MessageFlowSystem : public EntityLookup {
     }
   }
 
-  /// Updates the panel when the player returns from an invitation to the search: both are shown on the same screen.
+  /// Updates the panel when the player closes an invitation during a search, because the message screen shows both.
   void EndReading(ScreenEvent& event, Node&, All<PanelNode> panel, Searches searches) {
     isReading = false;
     if (event.Code == static_cast<int>(ScreenCode::Message) && !searches.empty())

@@ -371,7 +371,8 @@ class MenuSelectionFlowSystem : public EntityLookup {
     }
     const bool isSearching = !NodesOfType<NodeWith<SearchComponent>>().empty();
     for (const auto& picked : NodesOfType<NodeWith<PickedComponent>>()) {
-      // The server receives only new components, so it would miss the pick of a mode that still has its old mark.
+      // Removes the component from the clicked mode, too. The server receives only added components, so it would miss
+      // a repeated click. During a search, the clicked mode keeps the component.
       if (picked.Entity != &entity || !isSearching) picked.Entity->RemoveComponentOf<PickedComponent>();
     }
     entity.AddComponentIfAbsent<PickedComponent>();

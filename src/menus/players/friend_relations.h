@@ -14,7 +14,7 @@ namespace game {
 // On the entity of another player: the player's relation to the user.
 struct AcceptedEntryMarker : PlainComponent {};  // a friend
 struct PendingEntryMarker : PlainComponent {};   // has asked the user to be a friend
-struct AwaitingEntryMarker : PlainComponent {};  // was asked by the user, and has not answered yet
+struct AwaitingEntryMarker : PlainComponent {};  // has not answered the user's friend request yet
 
 /// On the user: the ids of all players with an `AcceptedEntryMarker`, `PendingEntryMarker` or `AwaitingEntryMarker`.
 struct EntryListsComponent : PlainComponent {

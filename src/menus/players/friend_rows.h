@@ -27,7 +27,7 @@ class SharedComponentPair : public Behaviour {
   Ref<GameObject> ChildA, ChildB;  // on the same parent object
   FIELDS(Behaviour, ChildA, ChildB)
 
-  void SetShown(bool shown);  // activates or deactivates the parent of both children
+  void SetShown(bool shown);  // shows or hides both parts, by their parent object
 };
 
 class SharedComponentChild : public Behaviour {

@@ -29,7 +29,7 @@ class AmountLabel : public Behaviour {
   void Set(std::int32_t total, std::int32_t amount);
   void Refresh();
   static void RefreshAll();  // refreshes all enabled labels
-  /// For prefabs; shows the price in red if the user cannot pay.
+  /// Sets the currency and the colours. The price is red if the user cannot pay.
   void CompareWith(Currencies currency, bool isOnMain = false);
 
   void OnEnable() override;

@@ -13,7 +13,7 @@ struct PaymentMethodInfo;
 /// key, the player cannot pay by card.
 struct CardPaymentSettings {
   static constexpr std::string_view ConfigPath = "payments", ConfigKey = "cardPaymentPublicKey";
-  static std::string CardPaymentPublicKey();  // empty without a key
+  static std::string CardPaymentPublicKey();  // empty if the installation has no key
   static bool CanUse(const PaymentMethodInfo& method);
 };
 

@@ -28,7 +28,7 @@ class StatCompareRow : public Behaviour {
   void SetNextText(const Boxed& value);
   void SetCurrentValue(float value);
   void SetNextValue(float value);  // shows no text if it would equal the text of the current value
-  void SetTopValue(float top);     // to be called after the two values are set
+  void SetTopValue(float top);     // fills the bars; call it after setting both values
 
  private:
   std::string format = "{0}";
