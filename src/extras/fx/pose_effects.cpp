@@ -85,7 +85,7 @@ class PoseEffectSystem : public EntityLookup {
     const Ref<GameObject>& prefab = *choice;
     node.Entity->AddComponentIfAbsent<SelectedPrefabComponent>();
     node.Entity->GetComponentOf<SelectedPrefabComponent>().Prefab = prefab;
-    node.Entity->RemoveComponentIfPresent<PosePrefabComponent>();  // the prefab of the previous kind
+    node.Entity->RemoveComponentIfPresent<PosePrefabComponent>();  // was added for the previous kind
     node.Entity->AddComponentOf<PosePrefabComponent>([&](auto& effect) { effect.Prefab = prefab; });
   }
   static std::optional<Ref<GameObject>> Select(const EffectKindComponent& kind, const KindPrefabsComponent& prefabs) {

@@ -17,7 +17,8 @@ class TrackVisualSettings : public Behaviour, public IComponent {
   FIELDS(Behaviour, LeftWheels, RightWheels, WheelRayLift, WheelDroop, MaxPairStretch, PairBumps, ScrollScale,
          WheelSpeed)
   Ref<Material> TrackMaterial;
-  float LeftTrackDistance = 0, RightTrackDistance = 0;  // half of the metres that each track has moved
+  float LeftTrackDistance = 0,
+        RightTrackDistance = 0;  // half the metres that each track has moved; turns wheels, scrolls textures
 };
 
 }  // namespace game

@@ -268,7 +268,7 @@ void LeaveBurnMarks(GameObject& turret) {
   marks->BaseSize = 0.25f;
 }
 
-/// Adds decals that look like those of the turret's other shots.
+/// Adds a second kind of decals, with the material and colour of the turret's `DecalSettings`.
 template <class Decals>
 void AddDecals(GameObject& turret, float halfWidth) {
   const Ref<DecalSettings> others = turret.GetComponent<DecalSettings>();

@@ -28,7 +28,7 @@ class DecalObjectList {
   DecalObjectList(Ref<GameObject> parent, int maxCount, float lifetimeScale, DecalEntries& entries);
   virtual ~DecalObjectList() = default;
 
-  int Count() const;  // only decals of this kind
+  int Count() const;  // decals that this list has created
 
  protected:
   virtual int EvictKind() const = 0;

@@ -28,7 +28,7 @@ struct MapLighting {
   static void SetMode(MapLightingMode mode);
   static bool HasStoredMode();                              // whether the player has chosen a mode
   static void ApplyStoredMode(std::string_view name);       // ignored if the player has chosen a mode
-  static MapLightingMode ParseMode(std::string_view name);  // Own for an unknown name
+  static MapLightingMode ParseMode(std::string_view name);  // returns `Own` for an unknown name
 
   /// Returns the scene whose lighting is changed: the battle's map, or the menu if there is no map.
   static Scene EnvironmentScene();

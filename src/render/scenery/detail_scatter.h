@@ -65,7 +65,7 @@ class PrototypePicker {
     const ScatterPrototype& Prototype;
   };
 
-  std::vector<Ref<Mesh>> Meshes;  // first the copies, then the originals
+  std::vector<Ref<Mesh>> Meshes;  // a copy of each prototype's mesh, then the original meshes
   std::vector<ScatterPrototype> Prototypes;
 
   void Init(const std::vector<ScatterPrototype>& prototypes);

@@ -10,7 +10,7 @@ struct MaxLodSetting : PlainComponent {
   FIELDS(PlainComponent, Level)
 };
 
-/// On any entity: how the marked objects of each map are shown.
+/// On the options: whether maps show their decoration, which is all objects with a RenderMarker.
 struct MapRenderMarkerSettings : PlainComponent {
   bool MarkedRenderersOn = true, MarkerValue = false;
   FIELDS(PlainComponent, MarkedRenderersOn, MarkerValue)

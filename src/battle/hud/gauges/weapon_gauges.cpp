@@ -159,7 +159,7 @@ class TimedGaugeSystem : public EntityLookup {
     if (Input->IsActionTriggered(WeaponActions::Fire)) panel->Panel->ShowSegmentState(false);
   }
   void ShowReadiness(FrameEvent&, ChargingNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
-    if (panel->Panel->SegmentMax() != 1) panel->Panel->StartSegment(1);  // after the end of a countdown
+    if (panel->Panel->SegmentMax() != 1) panel->Panel->StartSegment(1);  // a countdown has two segments
     panel->Panel->SetSegmentValue(weapon.Readiness->Value);
   }
   void ShowCountdown(FrameEvent&, TimedNode& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {

@@ -21,7 +21,7 @@ struct GaugeCountdownComponent : PlainComponent, SharedMarker {
   GameTime Start;
   FIELDS(PlainComponent, Duration, Level, Start)
 
-  float GaugeValue() const;  // `Level + 1` after the countdown
+  float GaugeValue() const;  // stays at `Level + 1` when the countdown is over
   bool IsOver() const { return GameTime::Now() - Start > Duration; }
 };
 /// To the weapon, after its countdown was removed: the gauge shows the weapon itself again.

@@ -22,7 +22,7 @@ struct LineOfSightSettings : PlainComponent, SharedMarker {
 /// To the weapon and its target: checks whether the target is visible.
 struct LineOfSightCheckEvent : EcsEvent {};
 
-// A weapon has one of these after each check.
+// The result of a LineOfSightCheckEvent, on the weapon.
 struct TargetVisible : PlainComponent {};
 struct TargetBlocked : PlainComponent {};
 struct BarrelObstructed : PlainComponent {

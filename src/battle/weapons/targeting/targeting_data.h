@@ -95,7 +95,7 @@ class TargetingPools : public EngineListener {
   RecyclingPool<TargetingData>& data;
   RecyclingPool<RayTargetingResult>& rays;
   RecyclingPool<TargetHit>& hits;
-  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // expires with the pools, which a listener can outlive
+  std::shared_ptr<bool> isThere = std::make_shared<bool>(true);  // tells the frame's listener that the pools exist
 };
 
 }  // namespace game

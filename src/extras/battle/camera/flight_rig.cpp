@@ -69,7 +69,7 @@ FlightPlan FlightPlanner::PlanKeyed(const CameraPose& start, const Vector3& pivo
   float turn = Vector3::Cross(out, back).Y;  // above 0 if the destination is clockwise from the start
   float straightLength = Vector3::Distance(Flat(pivot) + back * distance, Flat(destination.Position));
   PlanWay(plan, pivot, out, back, distance, Mathf::Pi - Vector3::Angle(out, back) * Mathf::Deg2Rad, straightLength);
-  // The curve starts towards the pivot, so it turns the other way.
+  // The object first flies towards the pivot. To reach a destination clockwise from the start, it turns anticlockwise.
   if (turn > 0) plan.AngularSpeed = -plan.AngularSpeed;
   plan.EndPosition = destination.Position;
   plan.EndRotation = destination.Rotation;

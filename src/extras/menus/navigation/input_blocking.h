@@ -18,7 +18,7 @@ class PanelInputComponent : public Behaviour, public IComponent {
   FIELDS(Behaviour, Group)
 };
 
-// To the engine's shared target.
+// Sent to the engine's shared target when an object blocks the pointer, or lets it through again.
 struct InputBlockedEvent : EcsEvent {};
 struct InputUnblockedEvent : EcsEvent {};
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// To both parts when they have stopped blinking.
+/// To both parts of a MaterialBlinkEffect, when they have stopped blinking.
 struct BlinkEndedEvent : EcsEvent {};
 
 /// Lets two parts of a model blink. The pulses alternate between two curves, with equal pauses between them.
