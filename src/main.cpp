@@ -73,7 +73,7 @@ struct Course {
   }
 };
 
-/// Whether the screen is blank, which fails a trial.
+/// Returns whether the screen is blank. A run with "--trial" fails if it is.
 bool ShowsOneColour() {
   const auto pixels = platform::ScreenPicture(320, 180).Pixels;
   return std::ranges::all_of(pixels, [&](const platform::Color32& pixel) { return pixel == pixels.front(); });

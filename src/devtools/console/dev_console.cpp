@@ -127,7 +127,7 @@ bool IsToggleRequested() {
   const bool isTypedElsewhere = !console->IsVisible && TextFocus::IsEditingText();
   if (Input::GetKeyUp(KeyCode::BackQuote)) return !isTypedElsewhere;
   if (console->IsVisible && Input::GetKeyUp(KeyCode::Escape))
-    return true;  // closes the console for players who have opened it by accident
+    return true;  // Escape also closes the console, for players who have opened it by accident
   if (Input::TouchCount() > 0) return IsInToggleCorner(Input::GetTouch(0).Position.X, Input::GetTouch(0).Position.Y);
   if (Cursor::LockState == CursorLockMode::Locked) return false;  // a locked cursor has no valid position
   return Input::GetMouseButton(0) && IsInToggleCorner(Input::MousePosition().X, Input::MousePosition().Y);

@@ -59,7 +59,7 @@ class BitBuffer {
 
   std::array<std::uint8_t, Capacity / 8> bytes{};
   int readPosition = 0, length = 0;
-  int used = 0;  // all following bits are 0
+  int used = 0;  // bits from this index on were never written, and are 0
 };
 
 }  // namespace game

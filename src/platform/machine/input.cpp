@@ -17,7 +17,7 @@ using Keys = std::bitset<static_cast<std::size_t>(KeyCode::Mouse6) + 1>;
 
 struct NamedAxis {
   InputAxis Sources;
-  float SetValue = 0;  // set by a test; added to the sources
+  float SetValue = 0;  // set by a test; added to the value from keys and the mouse
   bool IsSetDown = false;
 };
 

@@ -77,7 +77,7 @@ Mesh BuildNavMesh(const Surface& surface) {
   int triangleCount = static_cast<int>(surface.Triangles.size() / 3);
   rcConfig config{};
   rcCalcBounds(surface.Points.data(), pointCount, config.bmin, config.bmax);
-  constexpr float finest = 0.5f, mostCells = 2000;  // along each side
+  constexpr float finest = 0.5f, mostCells = 2000;  // smallest cell in metres; most cells along a side of the map
   float side = std::max(config.bmax[0] - config.bmin[0], config.bmax[2] - config.bmin[2]);
   float height = config.bmax[1] - config.bmin[1];
   config.cs = std::max(finest, side / mostCells);

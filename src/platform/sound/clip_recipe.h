@@ -32,7 +32,7 @@ struct ClipRecipe {
   double Seconds = 1;
   double Level = -23;  // loudness of its loudest 0.4 s, in LUFS
   double Room = 0;     // share of the echo
-  std::string Chance;  // name that seeds the random numbers; clips with the same one fit together
+  std::string Chance;  // seed of the random numbers; clips with equal seeds fit together
   bool Loops = false;
   bool IsWide = false;                           // stereo
   std::vector<std::vector<double>> Chords = {};  // keys in semitones: 69 is A with 440 Hz

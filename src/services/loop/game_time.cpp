@@ -37,7 +37,7 @@ float GameTime::ProgressOver(GameTime start, float duration) const {
 }
 
 std::int64_t GameTime::ToMilliseconds(std::int64_t baseMs) const {
-  std::int64_t sum;  // may overflow, because the server sends the base
+  std::int64_t sum;  // may overflow, because `baseMs` comes from the server
   __builtin_add_overflow(baseMs, TruncToInt64(Seconds * 1000), &sum);
   return sum;
 }
