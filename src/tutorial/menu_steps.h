@@ -62,7 +62,7 @@ class StepPrompt : public Behaviour {
 class HookedStep : public TutorialStep {
  public:
   bool AsksAboutItem = false;  // true if the question names the step's item
-  int Count = 0;               // sent with the question
+  int Count = 0;               // copied to the question
   FIELDS(TutorialStep, AsksAboutItem, Count)
 
  protected:

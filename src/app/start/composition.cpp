@@ -55,7 +55,7 @@ const std::vector<InstallerLists>& InstallOrder() {
   return order;
 }
 
-/// Steps of the start that run their lists themselves.
+/// Installers that are not in `InstallOrder`, because other code runs their lists.
 constexpr std::string_view otherInstallers[] = {"BattleTemplatesStep", "CatalogueFetchStep", "LauncherInstaller",
                                                 "StartupServicesStep"};
 

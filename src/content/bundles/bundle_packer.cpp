@@ -57,7 +57,7 @@ void BundlePacker::Add(const Path& folder) {
     } else if (line.starts_with("asset ")) {
       const std::string path = Trim(rest.substr(0, rest.find(',')));
       Catalog.AddAsset(name, path, path, Path(path).extension().string());
-      std::size_t argument = 0;  // starts after the third comma
+      std::size_t argument = 0;  // position of the third comma, which the asset's argument follows
       for (int i = 0; i < 3 && argument != line.npos; ++i) argument = line.find(',', argument ? argument + 1 : 0);
       packed += argument == line.npos
                     ? line

@@ -28,8 +28,8 @@ struct HttpAnswer {
   std::int64_t ClaimedLength = -1;  // wrong value for Content-Length
   bool SaysLength = true;           // otherwise the end of the connection ends the body
   bool KnowsRanges = true;
-  std::int64_t CutAfter = -1;    // ends the connection after these bytes
-  std::int64_t StallAfter = -1;  // stops sending after these bytes, but stays connected
+  std::int64_t CutAfter = -1;    // ends the connection after so many bytes
+  std::int64_t StallAfter = -1;  // stops sending after so many bytes, but stays connected
   std::chrono::milliseconds Delay{0};
 
   static HttpAnswer Text(std::string body) { return {.Body = std::move(body)}; }

@@ -95,7 +95,7 @@ Ref<DecalSettings> AddDecal(GameObject& object, float halfWidth, float lifetime,
   return decal;
 }
 
-/// Turns the sign towards the player, wherever the vehicle turns.
+/// Turns its object towards the main camera, even if the vehicle with the object turns.
 class FacesCamera : public Behaviour {
  public:
   FIELDS(Behaviour)

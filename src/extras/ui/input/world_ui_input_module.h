@@ -15,8 +15,8 @@ class WorldUiInputModule : public PointerInputModule {
     CameraGaze = 1,          // the viewing direction of the camera
     VirtualPointer = 2,      // `PointerPosition`
     CustomRay = 3,           // the field `CustomRay`
-    CustomRayWithDelta = 4,  // like CustomRay
-    CustomRayAlternate = 5,  // like CustomRay
+    CustomRayWithDelta = 4,  // works exactly like `CustomRay`
+    CustomRayAlternate = 5,  // works exactly like `CustomRay`
     Unavailable = 7
   };
 
