@@ -23,12 +23,6 @@ namespace game {
 
 namespace {
 
-/// To the user: the countdown of an invitation has ended.
-struct InvitationExpiredEvent : EcsEvent {
-  EntityId Player = 0;
-  std::int64_t At = 0;  // time of the invitation
-};
-
 /// Sends the user's invitations, and announces answers and new members of the room.
 class InvitationSystem : public EntityLookup {
  public:
@@ -56,6 +50,7 @@ class InvitationSystem : public EntityLookup {
     On<&InvitationSystem::ShowRow<MarkedRowNode<AcceptedEntryMarker>>>();
     On<&InvitationSystem::CloseRow<EntryOnlineMarker>>();
     On<&InvitationSystem::CloseRow<AcceptedEntryMarker>>();
+    On<&InvitationSystem::TellWhetherWaiting>();
     On<&InvitationSystem::Expire>();
     On<&InvitationSystem::ShowOutcome>();
     On<&InvitationSystem::AnnounceMember>();
@@ -98,6 +93,8 @@ class InvitationSystem : public EntityLookup {
   void CloseRow(ComponentRemovedEvent&, MarkedRowNode<Marker>& row) {
     if (row.View->Button) row.View->Button->GetGameObject()->SetActive(false);
   }
+
+  void TellWhetherWaiting(InvitationQuery& query, Node& player) { query.IsWaiting = IsWaiting(*player.Entity); }
 
   /// Lets the user invite the player again. The player's answer may still arrive, and is reported then.
   void Expire(InvitationExpiredEvent& expired, UserEntity&, All<NodeList<RowNode>> rows) {
@@ -192,6 +189,11 @@ class InvitationSystem : public EntityLookup {
     ScheduleEventOnNode(message, user);
   }
 
+  bool IsWaiting(const IEntity& player) const {
+    const auto invited = invitations.find(player.Id());
+    return invited != invitations.end() && !invited->second.HasExpired;
+  }
+
   static void Enable(const InvitationView& view, bool canInvite) {
     view.Button->SetActive(canInvite);  // only changes the look: an enabled button can look disabled
     view.Button->SetSelectableInteractable(canInvite);
@@ -199,9 +201,8 @@ class InvitationSystem : public EntityLookup {
 
   /// Shows the countdown, and offers the button only for friends who are online.
   void Show(const InvitationView& view, const IEntity& player) const {
-    const auto invited = invitations.find(player.Id());
-    const bool isWaiting = invited != invitations.end() && !invited->second.HasExpired;
-    isWaiting ? view.Countdown->StartFrom(invited->second.At) : view.Countdown->HideAll();
+    const bool isWaiting = IsWaiting(player);
+    isWaiting ? view.Countdown->StartFrom(invitations.at(player.Id()).At) : view.Countdown->HideAll();
     Enable(view, !isWaiting);
     view.Button->GetGameObject()->SetActive(player.HasComponentOf<EntryOnlineMarker>() &&
                                             player.HasComponentOf<AcceptedEntryMarker>());

@@ -28,6 +28,17 @@ class InvitationQuestion : public EntryListPanel {
 struct InvitationWantedEvent : EcsEvent {};   // to the player whom the user wants to invite
 struct InvitationConfirmEvent : EcsEvent {};  // to the `InvitationQuestion`: the user has confirmed
 
+/// To a player: asks whether the user's invitation to this player can still be answered.
+struct InvitationQuery : EcsEvent {
+  bool IsWaiting = false;
+};
+
+/// To the user: the countdown of an invitation has ended.
+struct InvitationExpiredEvent : EcsEvent {
+  EntityId Player = 0;
+  std::int64_t At = 0;  // time of the invitation
+};
+
 /// To no particular entity: the user has invited the player with this id.
 struct PlayerInvitedEvent : EcsEvent {
   EntityId Id = 0;

@@ -9,6 +9,7 @@
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
+#include "menus/players/invitations.h"
 #include "menus/players/shared_players.h"
 #include "model/rooms/room_components.h"
 #include "model/user/current_user.h"
@@ -23,15 +24,12 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/entities/popup_builder.h"
-#include "ui/input/answer_wait.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
 
 namespace game {
 namespace {
-
-struct InvitationOverdueEvent : EcsEvent {};
 
 class InviteListSystem : public EntityLookup {
  public:
@@ -59,7 +57,7 @@ class InviteListSystem : public EntityLookup {
     On<&InviteListSystem::TakeMember>();
     On<&InviteListSystem::ReturnMember>();
     On<&InviteListSystem::OfferAgain>();
-    On<&InviteListSystem::GiveUp>();
+    OnLate<&InviteListSystem::GiveUp>();  // late, so that the invitation has expired
     On<&InviteListSystem::NotifyMembers>();
   }
 
@@ -137,11 +135,10 @@ class InviteListSystem : public EntityLookup {
   void Invite(InviteCardClickedEvent&, CardNode& card, All<ListNode> list) {
     ScheduleEventOfType<EntryInviteEvent>(GetEntityById(card.Key->Id));
     Offer(card, false, *list);
-    NewEventOfType<InvitationOverdueEvent>().AttachNode(card).ScheduleDelayed(AnswerWait::Ordinary);
   }
   /// Enables the card again if the server has not answered the invitation.
-  void GiveUp(InvitationOverdueEvent&, CardNode& card, All<ListNode> list) {
-    if (!IsInvited(card.Key->Id)) Offer(card, true, *list);
+  void GiveUp(InvitationExpiredEvent& expired, Node&, Each<All<CardNode>> card, All<ListNode> list) {
+    if (card->Key->Id == expired.Player && !IsInvited(expired.Player)) Offer(*card, true, *list);
   }
   void OfferAgain(InvitationAnsweredEvent& answer, Node&, Each<All<CardNode>> card, All<ListNode> list) {
     if (card->Key->Id == answer.Player) Offer(*card, !answer.Accepted, *list);
@@ -155,7 +152,7 @@ class InviteListSystem : public EntityLookup {
  private:
   static const std::string& NameOf(EntityId player) { return PartOf<NameTextComponent>(GetEntityById(player)).Text; }
 
-  static void CreateCardFor(const IEntity& player, InviteList& list, const IEntity* leaving = nullptr) {
+  void CreateCardFor(const IEntity& player, InviteList& list, const IEntity* leaving = nullptr) {
     for (auto& member : NodesOfType<NodeWith<RoomMemberComponent>>()) {
       if (member.Entity != leaving && member.Its->UserId == player.Id()) return;
     }
@@ -165,11 +162,14 @@ class InviteListSystem : public EntityLookup {
     card->AddComponentOf<InviteKeyComponent>([&](InviteKeyComponent& key) { key.Id = player.Id(); });
   }
 
-  /// Whether the player has not answered an invitation yet.
-  static bool IsInvited(EntityId player) {
+  /// Whether the player has not answered an invitation yet. The server lists new invitations after a moment.
+  bool IsInvited(EntityId player) {
     const auto user = CurrentUser::Entity();
     const auto* invitations = user ? user->TryGetComponentOf<EntryInvitationsComponent>() : nullptr;
-    return invitations && invitations->StartTimes.Contains(player);
+    if (invitations && invitations->StartTimes.Contains(player)) return true;
+    InvitationQuery query;
+    ScheduleEvent(query, GetEntityById(player));
+    return query.IsWaiting;
   }
 
   static void Offer(const CardNode& card, bool isOn, const ListNode& list) {

@@ -12,12 +12,19 @@
 namespace {
 
 struct InvitableFriends : ModuleFixture {
-  InvitableFriends() : ModuleFixture({"InviteListSystem"}) {
+  InvitableFriends() : ModuleFixture({"InviteListSystem", "InvitationSystem"}) {
     World.Entity("user").AddComponentOf<CurrentUserComponent>();
     Room.AddOwnGroup<RoomGroupComponent>();
   }
   IEntity& Room = World.Entity("room");
 
+  IEntity& Befriend(const char* name, bool isInRoom = false) {
+    IEntity& player = World.Entity(name);
+    if (isInRoom) Join(player);
+    player.AddComponentOf<NameTextComponent>().Text = name;
+    player.AddComponentOf<AcceptedEntryMarker>();
+    return player;
+  }
   IEntity& Join(const IEntity& player) {
     IEntity& member = World.Entity("member");
     member.JoinGroup<RoomGroupComponent>(Room);
@@ -27,41 +34,52 @@ struct InvitableFriends : ModuleFixture {
 };
 
 TEST_F(InvitableFriends, FriendsOutsideOfTheRoomAreListedByName) {
-  auto befriend = [&](const char* name, bool isInRoom = false) {
-    IEntity& player = World.Entity(name);
-    if (isInRoom) Join(player);
-    player.AddComponentOf<NameTextComponent>().Text = name;
-    player.AddComponentOf<AcceptedEntryMarker>();
-    return &player;
-  };
-  IEntity* zoe = befriend("Zoe");
+  IEntity& zoe = Befriend("Zoe");
   auto list = World.Make({400, 400}, [](GameObject& object) {
     Ui::OwnEntity(object);
     return InviteList::Build(object);
   });
   const auto all = list->GetTransform()->Find("InviteAll")->GetComponent<Button>();
-  IEntity* ann = befriend("ann");
-  befriend("Max", true);
+  IEntity& ann = Befriend("ann");
+  Befriend("Max", true);
   EXPECT_THAT(TextsIn(list->Container), ElementsAre("ann", "Zoe"));
-  IEntity& member = Join(*ann);
+  IEntity& member = Join(ann);
   EXPECT_THAT(TextsIn(list->Container), ElementsAre("Zoe"));
   World.Engine().DeleteEntity(member);
   EXPECT_THAT(TextsIn(list->Container), ElementsAre("ann", "Zoe"));
   all->OnClick.Invoke();
   EXPECT_FALSE(all->Interactable()) << "all friends have an invitation";
   InvitationAnsweredEvent refusal;
-  refusal.Player = ann->Id();
-  World.Engine().ScheduleEvent(refusal, *ann);
+  refusal.Player = ann.Id();
+  World.Engine().ScheduleEvent(refusal, ann);
   EXPECT_TRUE(all->Interactable());
   World.Events.clear();
   all->OnClick.Invoke();
   EXPECT_EQ(World.Count("EntryInviteEvent"), 1) << "Zoe has not answered yet";
-  World.Engine().ScheduleEvent(refusal, *ann);
-  World.Engine().DeleteEntity(*zoe);
+  World.Engine().ScheduleEvent(refusal, ann);
+  World.Engine().DeleteEntity(zoe);
   EXPECT_TRUE(all->Interactable() && !IsShown(list->EmptyState));
-  ann->RemoveComponentOf<AcceptedEntryMarker>();
+  ann.RemoveComponentOf<AcceptedEntryMarker>();
   EXPECT_TRUE(IsShown(list->EmptyState));
   EXPECT_FALSE(all->Interactable()) << "no friend is left to invite";
+}
+
+TEST_F(InvitableFriends, ReopenedPageOffersAnInvitedFriendOnlyIfTheServerStaysSilent) {
+  Befriend("Ann");
+  auto list = World.Make({400, 400}, [](GameObject& object) {
+    Ui::OwnEntity(object);
+    return InviteList::Build(object);
+  });
+  const auto canInvite = [&] { return list->Container->GetComponentInChildren<Button>()->Interactable(); };
+  ASSERT_TRUE(canInvite());
+  list->Container->GetComponentInChildren<Button>()->OnClick.Invoke();
+  for (bool isOpen : {false, true}) {
+    list->GetGameObject()->SetActive(isOpen);
+    World.Run(3);
+  }
+  EXPECT_FALSE(canInvite());
+  World.Run(5);
+  EXPECT_TRUE(canInvite());
 }
 
 }  // namespace
