@@ -5,6 +5,7 @@
 #include "platform/animation/animator.h"
 #include "platform/animation/controller.h"
 #include "platform/ui/image.h"
+#include "platform/ui/layout_element.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -89,7 +90,10 @@ void BuildKeysPage(GameObject& page) {
     SettingsScreen::AddColumn(columns, "Battle", [&](GameObject& column) {
       SettingsScreen::AddHeading(column, "settingsBattle");
       AddActions(column, {"Weapon", "Ability", "Display", "Chat"});
-      Ui::Note(column, "Hint", "settingsKeysHint");
+      Ui::Note(column, "Hint", "settingsKeysHint")
+          ->GetGameObject()
+          ->AddComponent<LayoutElement>()
+          ->SetMinHeight(2.5f * TextSize::Note);
     });
     SettingsScreen::AddColumn(columns, "Slots", [](GameObject& column) {
       SettingsScreen::AddHeading(column, "settingsSlots");
