@@ -173,7 +173,7 @@ TEST_F(ModesRoad, ControlPointsBringScoreToTheirSide) {
   const auto ownerOf = [&](int point) {
     return Server().Get(own - 151 + point).GetComponentOf<TeamGroupComponent>().Key;
   };
-  const EntityId ours = own - 190, theirs = own - 189;
+  const EntityId ours = own + 200, theirs = own + 201;
   EXPECT_TRUE(Reads("Hold control points"));
   EXPECT_TRUE(game.Until([&] { return ownerOf(0) == theirs || ownerOf(1) == theirs || ownerOf(2) == theirs; }, 2400))
       << "bots also take control points";
@@ -205,6 +205,7 @@ TEST_F(ModesRoad, TenKillsWinAFreeForAll) {
   for (int other = 1; other <= 5; ++other) Server().Remove<ControlEnabledComponent>(Server().Get(own + other));
   game.Run(0.2f);
   EXPECT_EQ(standing(), "1/6 0/10");
+  EXPECT_EQ(game.TextOf("Strip/Right/Texts/Remainder"), "kills");
   for (int round = 1; round <= 10; ++round) {
     ServerEntity& victim = Server().Get(own + 2);  // an ally in battles with sides
     if (!victim.HasComponentOf<ControlEnabledComponent>()) Server().Add(victim, Make<ControlEnabledComponent>());
@@ -246,11 +247,14 @@ TEST_F(ModesRoad, LastPlayerStandingWins) {
 TEST_F(ModesRoad, PlayerSeesTheResultAfterLosingTheOnlyLife) {
   Enter("Last one standing");
   EXPECT_TRUE(Reads("You have one life"));
+  Shoot(own + 1, Server().Get(own + 2));
+  game.Run(2);
   Shoot(own + 1, Server().Get(own));
   EXPECT_TRUE(Reads("Others fight on"));
   EXPECT_TRUE(Reads("The battle is over"));
+  EXPECT_EQ(game.TextOf("Outcome/Text"), "The battle is over") << "four players are left, so none has won";
   EXPECT_EQ(Result().Personal.Outcome, 1);
-  EXPECT_EQ(Result().ListC[5].RecordId, PracticePlayer::UserId);
+  EXPECT_EQ(Result().ListC[4].RecordId, PracticePlayer::UserId);
 }
 
 TEST_F(ModesRoad, PlayerCanChangeTheModeDuringTheSearch) {

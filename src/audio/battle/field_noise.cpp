@@ -4,6 +4,7 @@
 #include "audio/battle/score_news.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
+#include "model/battle/battle.h"
 #include "model/scenes/scene_request.h"
 #include "services/scene/scene_object_util.h"
 
@@ -54,6 +55,7 @@ class SoundSwitchSystem : public EntityLookup {
     Has<SoundSwitch> Switch;
   };
   struct RunningNode : Node {
+    Has<BattleComponent> IsBattle;
     Has<BattleStartedComponent> Start;
     Lacks<BattleWaitingComponent> IsNotWaiting;
     Lacks<OutcomeRecord> IsNotOver;

@@ -89,7 +89,9 @@ class TrackMarkLayer {
     track.SampleBones(track.CurrentPoses);
 
     const Vector3 step = track.CurrentPoses[1].Position - track.PreviousPoses[1].Position;
-    direction = step.Normalized();
+    const Vector3 alongGround = Vector3::ProjectOnPlane(step, up);
+    direction = alongGround.Normalized();
+    isJumping = alongGround.Magnitude() < 0.5f * step.Magnitude();
     float way = step.Magnitude() + track.Leftover;
     const int count = TruncToInt32(way / spacing);
     const Vector3 lateral = Vector3::Cross(up, direction).Normalized() * track.SideSign;
@@ -141,7 +143,7 @@ class TrackMarkLayer {
   void LaySample(bool grounded, float width) {
     if (!grounded || !track.WasGrounded) {
       ResetSide();
-    } else {
+    } else if (!isJumping) {
       ExtendMark(width);
     }
     track.WasGrounded = grounded;
@@ -149,7 +151,8 @@ class TrackMarkLayer {
 
   void ExtendMark(float width) {
     const float excess = std::min(width / settings.MarkWidth, 2.0f) - 1;
-    const Vector3 position = sample.Point + (direction - forward * 0.5f) * (excess * settings.MarkWidth);
+    const Vector3 offset = (direction - forward * 0.5f) * (excess * settings.MarkWidth);
+    const Vector3 position = sample.Point + Vector3::ProjectOnPlane(offset, sample.Normal);  // on the ground
     if (Vector3::Distance(track.LastPosition, position) < spacing) return;
     const bool hasTurned = std::fabs(Vector3::Dot(track.LastDirection, direction)) < 0.75f;
     const bool hasSlopeChanged = Vector3::Dot(sample.Normal, track.LastNormal) < 0.95f;
@@ -189,6 +192,7 @@ class TrackMarkLayer {
   TrackMarkSide& track;
   TrackMarkMesh& mesh;
   Vector3 direction;        // of the track, not of the vehicle: they differ in turns
+  bool isJumping = false;   // whether the track mostly moves up or down, which leaves no mark
   const float probeLength;  // length of a suspension ray
   RaycastHit sample;
 };

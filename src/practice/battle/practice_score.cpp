@@ -139,6 +139,8 @@ void PracticeScore::EndWhenTimeIsUp() {
 
 void PracticeScore::HonourWinner() const {
   if (Rules.HasSides()) return;
+  const bool othersFightOn = Rules.HasOneLife() && Battle.Person().Result.Deaths > 0 && CountLiving() > 1;
+  if (othersFightOn) return;
   std::vector<const PracticeFighter*> first;
   for (const PracticeFighter& fighter : Battle.Fighters()) {
     if (PlaceOf(fighter) == 1) first.push_back(&fighter);

@@ -110,6 +110,14 @@ TEST_F(TrackMarksTest, ContinueWhileTheVehicleSlidesSideways) {
   EXPECT_GT(Ribbon().OfAge(1).Width, 0.5f);
 }
 
+TEST_F(TrackMarksTest, StayOnTheGroundWhileTheVehicleJumps) {
+  for (float height : {0.3f, -0.3f, 0.3f, -0.3f}) Move({0.02f, height, 0});
+  EXPECT_EQ(Ribbon().Count, 0) << "a jump on the spot leaves none";
+  for (float height : {0.3f, -0.3f, 0.3f, -0.3f}) Move({0.41f, height, 0});
+  EXPECT_GT(Ribbon().Count, 10);
+  for (int age = 1; age <= Ribbon().Count; ++age) EXPECT_NEAR(Ribbon().OfAge(age).EndPosition.Y, 0, 0.001f);
+}
+
 TEST_F(TrackMarksTest, FollowEachTrackWhileTheVehicleTurnsOnTheSpot) {
   for (int i = 0; i < 60; ++i) {
     hull->GetTransform()->Rotate({0, 3, 0});

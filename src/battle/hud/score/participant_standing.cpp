@@ -151,7 +151,7 @@ void BuildStanding(GameObject& strip) {
     ratio->SecondText = Ui::Note(texts, "Score");
     ratio->SecondText->GetGameObject()->AddComponent<LayoutElement>();
     presets->NumberText = Ui::Note(texts, "Number");
-    Ui::Note(texts, "Remainder", "hudStandingPoints")->GetGameObject()->AddComponent<RemainderView>();
+    Ui::Note(texts, "Remainder", "hudStandingKills")->GetGameObject()->AddComponent<RemainderView>();
     for (const auto& text : {ratio->FirstText, ratio->SecondText}) text->SetColor(UiSurface::Text);
     HudPrefabs::CentreTexts(texts);
   });

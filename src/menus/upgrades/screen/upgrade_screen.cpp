@@ -138,6 +138,7 @@ void BuildButtons(UpgradeScreen& screen, GameObject& buttons) {
       *Ui::MakeMain(EntityEvents::AddButton<UpgradeScreenUpgradePrimaryEvent>(buttons, "Primary")), "upgradeBuy");
   const Ref<GameObject> secondary = ShowCostOn<RequirementViewCompact>(
       *EntityEvents::AddButton<UpgradeScreenUpgradeSecondaryEvent>(buttons, "Secondary"), "upgradeBuy");
+  secondary->GetComponent<RequirementViewCompact>()->LockedCaptionKey = {"upgradeFindPoints"};  // opens the crates
   UiArea rest;
   const UiArea first = rest.CutTop(others, Gap::Small), second = rest.CutTop(main, Gap::Small);
   first.Place(mount);

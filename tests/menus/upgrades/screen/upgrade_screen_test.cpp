@@ -204,6 +204,12 @@ TEST_F(ModuleScreen, TheBalanceMustBeGreaterThanThePrice) {
   EXPECT_EQ(Menu->State(), ScreenState::Store);
 }
 
+TEST_F(ModuleScreen, AModuleWithoutEnoughPointsOffersTheCrates) {
+  SetPoints(*plate, 29);
+  Show(hull);
+  EXPECT_THAT(Buttons(), ElementsAre("Put into slot 4", "Not enough points", "Go to the crates"));
+}
+
 TEST_F(ModuleScreen, ARemovedModuleIsNotUpgraded) {
   Show(hull);
   SetBalances(301, 31);
