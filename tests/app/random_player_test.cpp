@@ -454,6 +454,18 @@ bool IsReport(const std::string& error) {
          error.find("The purchase has failed") != std::string::npos;
 }
 
+/// Whether the practice server has disconnected the player because of a component or an entity that RandomDesk has
+/// added or removed.
+bool HasServerGivenUp() {
+  for (const std::string error :
+       {"ComponentNotFoundException", "ComponentAlreadyPresentException", "KeyNotFoundError"}) {
+    const std::string message = "Player disconnected after an exception: " + error;
+    const auto contains = [&](const LogLine& line) { return line.Text.find(message) != std::string::npos; };
+    if (std::ranges::any_of(LogLines(), contains)) return true;
+  }
+  return false;
+}
+
 /// Runs the random player for `length` actions, and restarts the game if the player has quit. Returns an empty text, or
 /// the failure.
 std::string Play(unsigned seed, int length, void (RandomPlayer::*act)()) {
@@ -480,9 +492,10 @@ std::string Play(unsigned seed, int length, void (RandomPlayer::*act)()) {
       for (const std::string& error : TakeLoggedErrors()) {
         if (!IsReport(error)) thrown += error + "\n";
       }
+      if (thrown.empty() && !ErrorReporter::Shown()) continue;
       if (thrown.find("The game server did not send") != std::string::npos) break;  // RandomDesk has removed the answer
-      if (!thrown.empty() || ErrorReporter::Shown())
-        return FormatText("seed {0}, action {1}:{2}\n{3}", seed, action, player.LastActions(), thrown);
+      if (HasServerGivenUp()) break;
+      return FormatText("seed {0}, action {1}:{2}\n{3}", seed, action, player.LastActions(), thrown);
     }
     Application::Quit();  // works with any open window
     game.Frame();

@@ -6,9 +6,9 @@
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/vehicle/sync/movement.h"
-#include "content/assets/asset_request.h"
 #include "content/assets/optional_asset.h"
 #include "framework/system.h"
+#include "model/battle/battle.h"
 #include "model/groups.h"
 #include "model/scenes/scene_request.h"
 #include "model/vehicle/companion.h"
@@ -192,11 +192,7 @@ class GroundWaitSystem : public EntityLookup {
     Has<RigidbodyComponent> Body;
   };
   using MapNode = NodeWith<MapRootComponent>;
-  struct ComingMapNode : Node {
-    Has<SceneRequestComponent> Scene;
-    Has<AssetRequestComponent> Content;
-    Lacks<MapRootComponent> IsLoading;
-  };
+  using BattleNode = NodeWith<BattleComponent>;
 
   GroundWaitSystem() {
     On<&GroundWaitSystem::HoldAll>();
@@ -206,8 +202,8 @@ class GroundWaitSystem : public EntityLookup {
   void HoldAll(ComponentRemovedEvent&, MapNode&, All<NodeList<VehicleNode>> vehicles) {
     for (VehicleNode& vehicle : vehicles) Hold(vehicle, true);
   }
-  void HoldNew(ComponentAddedEvent&, VehicleNode& vehicle, All<NodeList<ComingMapNode>> maps) {
-    if (!maps.empty()) Hold(vehicle, true);
+  void HoldNew(ComponentAddedEvent&, VehicleNode& vehicle, All<BattleNode>, All<NodeList<MapNode>> maps) {
+    if (maps.empty()) Hold(vehicle, true);
   }
   void Release(ComponentAddedEvent&, MapNode&, All<NodeList<VehicleNode>> vehicles) {
     for (VehicleNode& vehicle : vehicles) Hold(vehicle, false);

@@ -6,7 +6,7 @@
 #include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/driving/track.h"
 #include "battle/vehicle/turret/muzzle_points.h"
-#include "content/assets/asset_request.h"
+#include "model/battle/battle.h"
 #include "model/scenes/scene_request.h"
 #include "support/battle_world.h"
 
@@ -47,10 +47,9 @@ TEST(VehicleBody, CombinesBodyModelAndTurret) {
 
 TEST(VehicleBody, VehiclesStayInTheirPlacesUntilTheNextMapIsLoaded) {
   BattleWorld world;
+  world.Engine().CreateEntity("Battle").AddComponentOf<BattleComponent>();
   const auto loadMap = [&]() -> IEntity& {
     IEntity& map = world.Engine().CreateEntity("Map");
-    map.AddComponentOf<AssetRequestComponent>();
-    map.AddComponentOf<SceneRequestComponent>();
     map.AddComponentOf<MapRootComponent>([&](auto& scene) { scene.Root = world.Ground({0, -1, 0}, {400, 2, 400}); });
     return map;
   };
@@ -58,11 +57,14 @@ TEST(VehicleBody, VehiclesStayInTheirPlacesUntilTheNextMapIsLoaded) {
   const BattleVehicle vehicle = world.Add({});
   Object::Destroy(first.GetComponentOf<MapRootComponent>().Root);
   world.Engine().DeleteEntity(first);
+  const BattleVehicle newVehicle = world.Add({.Position = {10, 0, 0}});
   world.Run(3);
   loadMap();
-  world.Run(1);
-  EXPECT_NEAR(vehicle.Position().Y, 0, 0.1f);
-  EXPECT_FALSE(vehicle.Body().IsKinematic);
+  world.Run(2);
+  for (const BattleVehicle& each : {vehicle, newVehicle}) {
+    EXPECT_NEAR(each.Position().Y, 0, 0.1f);
+    EXPECT_FALSE(each.Body().IsKinematic);
+  }
 }
 
 TEST(VehicleBody, ABodyThatCannotDriveIsDestroyedWithItsEntity) {
