@@ -177,7 +177,7 @@ void FillDisplay(ServerClient& server, EntityId own) {
   server.Add(weapon, Make<ShellCount>([](auto& shells) { shells.Count = 4; }));
   server.Remove<MagazineSettings>(weapon);
   server.Add(weapon, Make<MagazineSettings>([](auto& magazine) { magazine.Capacity = 5; }));
-  server.Add(server.Get(own + 200), Make<TeamActionComponent>([](auto& action) {
+  server.Add(server.Get(own - 190), Make<TeamActionComponent>([](auto& action) {
                action.ActingTeam = 1;
                action.End = GameTime::Now() + 60;
              }));
@@ -348,7 +348,7 @@ TEST(HudRoad, MessagesOfTheServerAppearOnTheDisplay) {
     EXPECT_TRUE(reads(text)) << text;
   }
 
-  ServerEntity& side = server.Get(own + 200);
+  ServerEntity& side = server.Get(own - 190);
   for (int acting : {1, 2}) {
     server.Add(side, Make<TeamActionComponent>([&](auto& action) {
                  action.ActingTeam = static_cast<std::uint8_t>(acting);

@@ -173,7 +173,7 @@ TEST_F(ModesRoad, ControlPointsBringScoreToTheirSide) {
   const auto ownerOf = [&](int point) {
     return Server().Get(own - 151 + point).GetComponentOf<TeamGroupComponent>().Key;
   };
-  const EntityId ours = own + 200, theirs = own + 201;
+  const EntityId ours = own - 190, theirs = own - 189;
   EXPECT_TRUE(Reads("Hold control points"));
   EXPECT_TRUE(game.Until([&] { return ownerOf(0) == theirs || ownerOf(1) == theirs || ownerOf(2) == theirs; }, 2400))
       << "bots also take control points";

@@ -72,7 +72,7 @@ TEST(ServerTalkRoad, BattleSurvivesAnyComponentFromTheServer) {
   const EntityId vehicle = test::EnterBattle(run).Id(), first = vehicle - 201;
   run.Run(1);
   ServerClient& server = machine.Server.Player().Client;
-  for (EntityId number : {1, 2, 21, 30, 101, 201, 202, 301, 302, 401}) {
+  for (EntityId number : {1, 2, 11, 21, 30, 101, 201, 202, 301, 302}) {
     ASSERT_NO_FATAL_FAILURE(Renew(run, server, server.Get(first + number)));
   }
   for (EntityId number : {101, 201, 301}) {  // the player, the player's vehicle and weapon

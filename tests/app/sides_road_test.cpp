@@ -118,7 +118,7 @@ TEST_F(SidesRoad, ResultTableListsBothSides) {
   const auto at = [](float z) { return Vector3(0, 1, z); };
   for (int side : {1, 2}) {
     const float home = side == 1 ? -50 : 50;
-    const auto group = std::make_shared<TeamGroupComponent>(battle + 399 + side);
+    const auto group = std::make_shared<TeamGroupComponent>(battle + 9 + side);
     const auto base = std::make_shared<BasePositionComponent>();
     const auto objective = std::make_shared<ObjectivePositionComponent>();
     base->Position = objective->Position = at(home);
@@ -136,7 +136,7 @@ TEST_F(SidesRoad, ResultTableListsBothSides) {
   };
   Server().Change<ObjectivePositionComponent>(theirs, [&](auto& place) { place.Position = at(0); });
   const auto holder = std::make_shared<ObjectiveHolderComponent>();
-  holder->Side = battle + 400;
+  holder->Side = battle + 10;
   Server().Add(theirs, holder);
   EXPECT_EQ(say(std::make_shared<ObjectiveTakenEvent>()), "Bring their flag home");
   game.Run(0.3f);
@@ -144,7 +144,7 @@ TEST_F(SidesRoad, ResultTableListsBothSides) {
   game.Look("battle-flags");
   EXPECT_EQ(say(std::make_shared<ObjectiveDroppedEvent>()), "Capture their flag");
   EXPECT_EQ(say(std::make_shared<ObjectiveDeliveredEvent>()), "Capture their flag");
-  ServerEntity& side = Server().Get(battle + 400);
+  ServerEntity& side = Server().Get(battle + 10);
   Server().Change<TeamScoreComponent>(side, [](auto& score) { score.Score = 3; });
   Server().Send(std::make_shared<ScoreChangedEvent>(), {&side});
   game.Run(0.3f);
@@ -171,7 +171,7 @@ TEST_F(SidesRoad, FlagsAreRightForLatecomersAndWithoutASide) {
   const auto hasLight = [](EntityId flag) {
     return EntityLookup::GetEntityById(flag).GetComponentOf<ObjectiveIndicator>().Indicator->ActiveSelf();
   };
-  share(ours, battle + 400, {Make<ObjectiveHolderComponent>([&](auto& holder) { holder.Side = battle + 401; })});
+  share(ours, battle + 10, {Make<ObjectiveHolderComponent>([&](auto& holder) { holder.Side = battle + 11; })});
   ServerEntity& flag = share(neutral, neutral, {});
   game.Run(0.3f);
   EXPECT_FALSE(hasLight(ours)) << "an enemy already carries it";

@@ -60,9 +60,9 @@ class PracticeBattle {
   const std::deque<PracticeFighter>& Fighters() const { return fighters; }
   PracticeFighter& Person() { return fighters.front(); }
   PracticeFighter* FighterOf(const EntityPointer& entity);  // null unless it is a player, a vehicle or a weapon
-  EntityId SideId(int side) const { return IdOf(400 + side); }
+  EntityId SideId(int side) const { return IdOf((Rules.HasSides() ? 10 : 400) + side); }  // one or two, or up to 40
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
-  float StartZSign(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }
+  float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
 
   void Heal(PracticeFighter& fighter, float health);
   void Damage(PracticeFighter& victim, PracticeFighter& shooter, float amount);

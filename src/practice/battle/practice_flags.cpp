@@ -65,7 +65,7 @@ class PracticeFlags : public BattleTopic {
 
   EntityId FlagId(int side) const { return Battle.IdOf(40 + side); }
   EntityId GoalId() const { return Battle.IdOf(45); }
-  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * Battle.StartZSign(side); }  // leaves room to turn around
+  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * Battle.BackOf(side); }  // leaves room to turn around
 
   void MoveFlags() {
     for (const int side : {1, 2}) {
