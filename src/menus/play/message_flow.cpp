@@ -14,6 +14,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/first_click.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
 #include "ui/menu/screen_state_manager.h"
 
@@ -184,6 +185,7 @@ class MessageFlowSystem : public EntityLookup {
   /// Updates the panel when the player closes an invitation during a search, because the message screen shows both.
   void EndReading(ScreenEvent& event, Node&, All<PanelNode> panel, Searches searches) {
     isReading = false;
+    BackOverride::Leave(*Menu().MessageText);
     if (event.Code == static_cast<int>(ScreenCode::Message) && !searches.empty())
       ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
   }
@@ -193,6 +195,7 @@ class MessageFlowSystem : public EntityLookup {
     user->Entity->RemoveComponentIfPresent<PendingActionComponent>();
     ShowMessage(*panel, note.Its->Text);
     isReading = true;
+    BackOverride::Take(Menu().MessageText, [] { Menu().ClearHistoryAndGoHome(); });
   }
 
   void ReturnFromMessage(MessageReturnEvent& event, Node&, All<PanelNode> panel) {

@@ -172,8 +172,12 @@ Ref<CurrencyExchangePanel> CurrencyExchangePanel::Build(GameObject& parent,
   return form->GetComponent<CurrencyExchangePanel>();
 }
 
-void CurrencyExchangePanel::OnDisable() {
+void CurrencyExchangePanel::CloseConfirmation() const {
   if (ConfirmPanel && ConfirmPanel->IsActiveAndEnabled()) ConfirmPanel->Close();
+}
+
+void CurrencyExchangePanel::OnDisable() {
+  CloseConfirmation();
   if (SpendInput && ReceiveInput) Clear();
 }
 
@@ -191,6 +195,11 @@ void CurrencyExchangePanel::Update() {
 
 void CurrencyExchangePanel::Recompute() {
   if (!SpendInput->Text().empty()) OnSpendChanged(std::string(SpendInput->Text()));
+}
+
+void CurrencyExchangePanel::FollowRate() {
+  Recompute();
+  CloseConfirmation();
 }
 
 void CurrencyExchangePanel::Follow(InputField& other, std::int64_t amount) {

@@ -57,7 +57,8 @@ class CurrencyExchangePanel : public Behaviour, public IComponent {
   void SetReceive(std::int64_t amount);
   void SetSpend(std::int64_t amount);
   void FillDefault();
-  void Recompute();  // does nothing if SpendInput is empty
+  void Recompute();   // does nothing if SpendInput is empty
+  void FollowRate();  // recomputes, and closes the confirmation, because it shows an amount at the previous rate
   void Revalidate() const;
   void Validate(std::int64_t receive, std::int64_t spend) const;
   void Clear();
@@ -69,6 +70,7 @@ class CurrencyExchangePanel : public Behaviour, public IComponent {
 
  private:
   static bool IsExchanging();  // true until the server has answered
+  void CloseConfirmation() const;
   void Follow(InputField& other, std::int64_t amount);
   bool busy = false;  // true while one input updates the other input
   bool wasExchanging = false;

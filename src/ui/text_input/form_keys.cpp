@@ -5,6 +5,7 @@
 #include "platform/core/per_run.h"
 #include "platform/core/time.h"
 #include "platform/machine/input.h"
+#include "platform/ui/pointer_reach.h"
 #include "platform/ui/ui.h"
 
 namespace game {
@@ -66,6 +67,7 @@ void HotkeyButton::Awake() {
 
 void HotkeyButton::Update() {
   if (!IsReturnDown() || !IsFieldSelected()) return;
+  if (!PointerReach::Includes(*KeyTarget())) return;  // a window covers the form
   PointerEventData click(EventSystem::Current());
   ExecuteEvents::Execute<IPointerClickHandler>(SubmitTarget->GetGameObject(), &click);
   if (IsActiveAndEnabled()) FocusField();

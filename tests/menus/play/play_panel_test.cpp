@@ -395,6 +395,9 @@ TEST_F(PlayPanel, OnlyOneInvitationIsOpenAtATime) {
   EXPECT_EQ(open(), 0u);
   EXPECT_EQ(Menu->MessageText->Content(), "Join us");
   EXPECT_EQ(State(), "PanelMessageState");
+  EXPECT_TRUE(BackOverride::Run());
+  EXPECT_EQ(Menu->State(), ScreenState::Home);
+  EXPECT_FALSE(BackOverride::IsTaken());
 }
 
 TEST_F(PlayPanel, StopwatchUsesTheWallClock) {

@@ -55,3 +55,20 @@ TEST_F(Exchange, TheExchangeNeedsBothAmountsAndTheBalance) {
   EXPECT_EQ(World.Menu->State(), ScreenState::Store);
   EXPECT_EQ(TextOf("Form/Receive"), "200") << "100 would not be enough";
 }
+
+TEST_F(Exchange, ANewRateChangesTheAmountAndClosesTheConfirmation) {
+  Give<SecondaryBalanceComponent>(User, 3);
+  Give<CurrencyRateComponent>(User, 100);
+  const auto confirmation = Add(&ConfirmSpendPanel::Build);
+  Add([&](GameObject& screen) { return CurrencyExchangePanel::Build(screen, confirmation); });
+  confirmation->GetTransform()->Parent()->SetAsLastSibling();
+  Enter("Form/Spend", "3");
+  Click("Form/Confirm");
+  ASSERT_EQ(TextOf("Price/Text"), "300");
+
+  User.RemoveComponentOf<CurrencyRateComponent>();
+  Give<CurrencyRateComponent>(User, 50);
+  World.Run(0.1f);
+  EXPECT_EQ(TextOf("Form/Receive"), "150");
+  EXPECT_FALSE(Shown("ConfirmSpend") || BackOverride::IsTaken());
+}

@@ -190,6 +190,22 @@ TEST(Hotkeys, TheReturnThatOpensAFormDoesNotSubmitIt) {
   }
 }
 
+TEST(Hotkeys, ReturnDoesNotSubmitAFieldBehindAWindow) {
+  WidgetWorld world;
+  const auto submit = world.Make({100, 30}, [](GameObject& object) { return Ui::AddButton(object, "Submit"); });
+  int submitted = 0;
+  submit->OnClick.AddListener([&] { ++submitted; });
+  const auto field = MakeField(
+      world, [&](GameObject& object) { object.AddComponent<TmpHotkeyButton>()->SubmitTarget = submit; }, {0, -100});
+  field->Field()->Select();
+  const auto window = world.Make({600, 600}, [](GameObject& object) { return object.AddComponent<Image>(); });
+  world.TapKey(KeyCode::Return);
+  EXPECT_EQ(submitted, 0);
+  window->GetGameObject()->SetActive(false);
+  world.TapKey(KeyCode::Return);
+  EXPECT_EQ(submitted, 1);
+}
+
 TEST(Hotkeys, CancelIsNotSentWhileTyping) {
   WidgetWorld world;
   world.Make<ButtonEventSender<DoubleClickEvent>>()->Target = world.Lobby->Share();

@@ -20,6 +20,7 @@
 #include "ui/layout/visibility.h"
 #include "ui/lists/growing_scroll.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/back_override.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/numbers/number_text.h"
 #include "ui/popups/popup_window.h"
@@ -210,6 +211,13 @@ Ref<OfferContentsPanel> OfferContentsPanel::Build(GameObject& parent) {
   });
   return window->GetComponent<OfferContentsPanel>();
 }
+
+void OfferContentsPanel::OnEnable() {
+  StartCountdown();
+  BackOverride::Take(this, &OfferContentsPanel::Leave);
+}
+
+void OfferContentsPanel::OnDisable() { BackOverride::Leave(*this); }
 
 void OfferContentsPanel::SetOffer(std::shared_ptr<IEntity> offer) {
   Offer = std::move(offer);

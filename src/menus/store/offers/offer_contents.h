@@ -57,7 +57,8 @@ class OfferContentsPanel : public StorePanelBase {
   void Buy() { OpenPurchase(*Offer); }
   void Leave();
 
-  void OnEnable() override { StartCountdown(); }
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
   void StartCountdown() const;

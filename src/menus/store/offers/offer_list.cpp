@@ -139,7 +139,10 @@ class OfferListSystem : public StorePanelsSystem {
     }
   }
 
-  void TakeRate(ComponentAddedEvent&, RateNode& user) { ExchangeRate() = user.Exchange->Rate; }
+  void TakeRate(ComponentAddedEvent&, RateNode& user, All<NodeList<NodeWith<CurrencyExchangePanel>>> forms) {
+    ExchangeRate() = user.Exchange->Rate;
+    for (auto& form : forms) form.Its->FollowRate();
+  }
   void RecomputeExchange(BalanceChangedEvent&, UserNode&, All<NodeWith<CurrencyExchangePanel>> exchange) {
     exchange->Its->Recompute();
   }

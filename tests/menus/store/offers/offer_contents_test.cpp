@@ -1,6 +1,7 @@
 #include "menus/store/offers/offer_contents.h"
 
 #include "menus/store/store_test.h"
+#include "ui/menu/back_override.h"
 
 using namespace game;
 
@@ -51,4 +52,15 @@ TEST_F(OfferContentsWindow, ContentsStayOpenWhenTheOfferIsExtended) {
   World.Menu->GoHome();
   World.Run(0.5f);
   EXPECT_EQ(TextOf("TimedOffer/Card/Words/Clock/Time"), "0:59:55");
+}
+
+TEST_F(OfferContentsWindow, BackKeyLeavesTheContents) {
+  Add(&OfferTimerSlot::Build);
+  Add(&OfferContentsPanel::Build);
+  IEntity& offer = Offer(4.5, 100);
+  Give<OfferEndTime>(offer, In(3600));
+  Give<OfferMainItemComponent>(offer, Item("Otto").Id(), "The Otto");
+  Click("TimedOffer/Card");
+  EXPECT_TRUE(BackOverride::Run());
+  EXPECT_EQ(World.Menu->State(), ScreenState::Home);
 }
