@@ -266,4 +266,6 @@ void CurrencyExchangePanel::Confirm() const {
 
 REGISTER(CurrencyRateComponent);
 
+void CurrencyRateComponent::OnReplace(IEntity& user) { EngineAccess::SendEvent(CurrencyRateChangedEvent(), user); }
+
 }  // namespace game

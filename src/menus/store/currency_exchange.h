@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/component.h"
+#include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/input_field.h"
@@ -13,10 +14,13 @@ class Text;
 namespace game {
 
 /// On the user: how much of the primary currency the player gets for 1 of the secondary currency.
-struct CurrencyRateComponent : PlainComponent, SharedMarker {
+struct CurrencyRateComponent : PlainComponent, SharedMarker, IReplaceHook {
   float Rate = 1;
   FIELDS(PlainComponent, Rate)
+  void OnReplace(IEntity& user) override;  // sends CurrencyRateChangedEvent
 };
+struct CurrencyRateChangedEvent : EcsEvent {};
+
 float& ExchangeRate();
 
 /// Asks the player to confirm an exchange of currencies.

@@ -71,4 +71,9 @@ TEST_F(Exchange, ANewRateChangesTheAmountAndClosesTheConfirmation) {
   World.Run(0.1f);
   EXPECT_EQ(TextOf("Form/Receive"), "150");
   EXPECT_FALSE(Shown("ConfirmSpend") || BackOverride::IsTaken());
+
+  auto raised = std::make_shared<CurrencyRateComponent>();
+  raised->Rate = 200;
+  User.ReplaceComponent(raised);
+  EXPECT_EQ(TextOf("Form/Receive"), "600") << "the server can also replace the rate";
 }

@@ -70,7 +70,8 @@ class OfferListSystem : public StorePanelsSystem {
     On<&OfferListSystem::OpenStoreTab<SecondaryShortfallEvent>>();
     On<&OfferListSystem::OpenExchangeTab<CurrencyShortfallEvent>>();
     On<&OfferListSystem::OpenExchangeTab<ShortfallEvent>>();
-    On<&OfferListSystem::TakeRate>();
+    On<&OfferListSystem::TakeRate<ComponentAddedEvent>>();
+    On<&OfferListSystem::TakeRate<CurrencyRateChangedEvent>>();
     On<&OfferListSystem::RecomputeExchange>();
     On<&OfferListSystem::ShowNoticeAmount>();
   }
@@ -139,7 +140,8 @@ class OfferListSystem : public StorePanelsSystem {
     }
   }
 
-  void TakeRate(ComponentAddedEvent&, RateNode& user, All<NodeList<NodeWith<CurrencyExchangePanel>>> forms) {
+  template <class E>
+  void TakeRate(E&, RateNode& user, All<NodeList<NodeWith<CurrencyExchangePanel>>> forms) {
     ExchangeRate() = user.Exchange->Rate;
     for (auto& form : forms) form.Its->FollowRate();
   }
