@@ -60,7 +60,8 @@ class PracticeBattle {
   const std::deque<PracticeFighter>& Fighters() const { return fighters; }
   PracticeFighter& Person() { return fighters.front(); }
   PracticeFighter* FighterOf(const EntityPointer& entity);  // null unless it is a player, a vehicle or a weapon
-  EntityId SideId(int side) const { return IdOf((Rules.HasSides() ? 10 : 400) + side); }  // one or two, or up to 40
+  /// Without sides, each player is a side. Up to 40 sides need ids that nothing else uses.
+  EntityId SideId(int side) const { return IdOf((Rules.HasSides() ? 10 : 400) + side); }
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
   float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
 

@@ -24,15 +24,15 @@ void PracticePlaces::OnCommand(INetCommand& command) {
 
 MovementState PracticePlaces::FirstPlaceOf(const PracticeFighter& fighter) const {
   const int number = fighter.Number;
-  const float zSign = Battle.BackOf(fighter.Side);
+  const float back = Battle.BackOf(fighter.Side);
   MovementState state;
   if (number <= 6) {
-    state.Position = {-30.0f + 30 * ((number - 1 + Battle.Number) % 3), 1, zSign * 60};
+    state.Position = {-30.0f + 30 * ((number - 1 + Battle.Number) % 3), 1, back * 60};
   } else {
     const int place = (number - 7) / 2 % 18;
-    state.Position = {-80.0f + 20 * (place % 9), 1, zSign * (place < 9 ? 75 : 90)};
+    state.Position = {-80.0f + 20 * (place % 9), 1, back * (place < 9 ? 75 : 90)};
   }
-  state.Orientation = Quaternion::Euler(0, zSign < 0 ? 0 : 180, 0);
+  state.Orientation = Quaternion::Euler(0, back < 0 ? 0 : 180, 0);
   return state;
 }
 
