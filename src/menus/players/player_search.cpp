@@ -2,7 +2,6 @@
 
 #include "account/login/form_state.h"
 #include "framework/system.h"
-#include "menus/account/open_requests.h"
 #include "menus/account/text_form.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/friends_panel.h"
@@ -16,6 +15,7 @@
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/input/open_requests.h"
 #include "ui/menu/screen_requests.h"
 #include "ui/popups/popup_window.h"
 #include "ui/text_input/delayed_text_event.h"

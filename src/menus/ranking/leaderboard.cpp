@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "framework/system.h"
-#include "menus/account/open_requests.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/players/player_search.h"
 #include "menus/players/shared_players.h"
@@ -19,6 +18,7 @@
 #include "ui/buttons/button_look.h"
 #include "ui/entities/popup_builder.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/input/open_requests.h"
 #include "ui/lists/selection_events.h"
 #include "ui/lists/virtual_list.h"
 #include "ui/looks/ui_surface.h"
