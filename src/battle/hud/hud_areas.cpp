@@ -22,8 +22,9 @@ HudAreas::HudAreas() {
   Status = middle.CutTop(24, Gap::Small);
   Banner = middle.CutTop(32, Gap::Small);
   ScoreFeed = middle.CutTop(48, Gap::Small).Inset(-88, 0);  // wider, to have room for long names
-  Warning = middle.CutTop(24);
+  Warning = middle.CutTop(24, Gap::Small);
   Countdown = Warning.Middle(204);  // overlaps `Warning`, because they are never visible together
+  Players = middle.Inset(-156, 0);  // room for two lists
 
   UiArea vehicle = screen.Middle(2 * Gauge.X + Gap::Small);
   Slots = vehicle.CutBottom(64, Gap::Small);

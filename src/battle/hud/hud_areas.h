@@ -17,6 +17,7 @@ struct HudAreas {
   UiArea CentreHealth, CentreWeapon, CentreElements;  // in the centre layout, above the slots
   UiArea Slots;
   UiArea Supply, Keys;
+  UiArea Players;  // below the parts at the top centre; covers the view while the player holds a key
 
   HudAreas();
 };
