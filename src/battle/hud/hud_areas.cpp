@@ -38,7 +38,8 @@ HudAreas::HudAreas() {
   Popup = right.CutTop(80);
   Weapon = right.CutBottom(Gauge.Y, Gap::Small).CutRight(Gauge.X);
   Supply = right.CutBottom(32, Gap::Small).CutRight(Gauge.X);
-  Keys = right.CutBottom(304).CutRight(344);
+  Keys = right.CutBottom(336, Gap::Small).CutRight(344);
+  Gauges = right.CutBottom(40).CutRight(Gauge.X);
 }
 
 }  // namespace game

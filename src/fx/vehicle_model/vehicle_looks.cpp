@@ -312,13 +312,13 @@ static Ref<Mesh> StarMesh(float radius, float thickness) {
 }
 Ref<GameObject> VehicleLooks::Star() {
   return GameObject::Prefab("LeaderStar", [](GameObject& pole) {
-    pole.GetTransform()->SetLocalPosition({-1.2f, 2.2f, -2.2f});
+    pole.GetTransform()->SetLocalPosition({-1.2f, 2, -2.2f});
     const Ref<Material> gold = NewMaterial("Gold");
     gold->SetColor(UiSurface::Main);
-    DecalPrefabs::AddBoxLook(pole, {0.05f, 1.2f, 0.05f}, DecalPrefabs::Stone)->SetSharedMaterial(gold);
+    DecalPrefabs::AddBoxLook(pole, {0.05f, 1, 0.05f}, DecalPrefabs::Stone)->SetSharedMaterial(gold);
     pole.Child("Star", [&](GameObject& star) {
-      star.GetTransform()->SetLocalPosition({0, 1, 0});
-      star.AddComponent<MeshFilter>()->SetSharedMesh(StarMesh(0.5f, 0.25f));
+      star.GetTransform()->SetLocalPosition({0, 0.8f, 0});
+      star.AddComponent<MeshFilter>()->SetSharedMesh(StarMesh(0.38f, 0.2f));
       star.AddComponent<MeshRenderer>()->SetSharedMaterial(gold);
     });
   });
