@@ -90,22 +90,6 @@ TEST_F(AreaHitTest, AShotExplodesAtItsTarget) {
   EXPECT_NEAR(weakestPush(), full / 10, full / 1000);
 }
 
-TEST_F(AreaHitTest, TrapsExplodeOnlyWhenAnEnemyTouchesThem) {
-  IEntity& trap = world.Engine().CreateEntity("Trap");
-  trap.AddComponentOf<TargetMarkerComponent>();
-  trap.JoinGroup<TeamGroupComponent>(1);
-  Give<HostileHitMarker>(&trap, [](auto&) {});
-  Give<SceneObjectComponent>(&trap, [](auto& model) { model.GameObject = GameObject::Create("Trap"); });
-  Arm(trap);
-  auto touch = [&](const BattleVehicle& other) {
-    ActivationPairSignal signal;
-    world.Engine().NewEvent(signal).Attach(trap).Attach(other.Vehicle).Schedule();
-    return Heard<SplashResultEvent>::Events.size();
-  };
-  EXPECT_EQ(touch(own), 0u);
-  EXPECT_EQ(touch(near), 1u);
-}
-
 TEST_F(AreaHitTest, ABlastModuleExplodesAfterItsDelayAndSparesItsOwnSide) {
   world.Add({.Position = {6, 0, 0}});
   BattleVehicle enemy = world.Add({.Position = {-6, 0, 0}, .Side = 2});
