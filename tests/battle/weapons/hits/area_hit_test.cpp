@@ -9,6 +9,8 @@
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_test.h"
+#include "battle/world/objects/ground_point.h"
+#include "battle/world/trigger_contacts.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/slot_state.h"
@@ -119,6 +121,21 @@ TEST_F(AreaHitTest, ABlastModuleExplodesAfterItsDelayAndSparesItsOwnSide) {
   world.Run(1.6f);
   ASSERT_EQ(Heard<ProjectileHitListEvent>::Events.size(), 1u);
   EXPECT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits.size(), 2u);
+}
+
+TEST_F(AreaHitTest, AnObjectReportsTargetsNearItsOwnerWhenAnEnemyTouchesIt) {
+  IEntity& object = world.Engine().CreateEntity("Object");
+  object.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  object.JoinGroup<TeamGroupComponent>(*own.Vehicle);
+  Give<ObjectPositionComponent>(&object, [](auto&) {});
+  object.AddComponent(std::make_shared<SpawnedRootComponent>(GameObject::Create("Object")));
+  Give<BlastSettings>(&object, [](auto& blast) { blast.Range = 24; });
+  AbilityContactEvent contact;
+  world.Engine().NewEvent(contact).Attach(object).Attach(near.Vehicle).Schedule();
+  world.Run(0.1f);
+  ASSERT_EQ(Heard<ProjectileHitListEvent>::Events.size(), 1u);
+  ASSERT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits.size(), 1u);
+  EXPECT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits[0].Entity.get(), near.Vehicle);
 }
 
 TEST_F(AreaHitTest, AJumpModulePushesTheVehicleUpByItsForce) {
