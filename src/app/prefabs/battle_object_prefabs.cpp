@@ -349,7 +349,7 @@ const bool areKnownToBundles = [] {
 }();
 
 }  // namespace
-  AssetBundle::RegisterMaker("GuardGun", [](auto&) { return GuardGun(); });
+AssetBundle::RegisterMaker("GuardGun", [](auto&) { return GuardGun(); });
 
 void BattleObjectPrefabs::AddLibrary(GameObject& map) {
   const Vector3 mine(1, 0.3f, 1), beacon(0.6f, 2, 0.6f);
