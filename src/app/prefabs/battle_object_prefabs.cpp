@@ -345,11 +345,11 @@ Ref<GameObject> Canopy() {
 const bool areKnownToBundles = [] {
   AssetBundle::RegisterMaker("Crate", [](auto&) { return BattleObjectPrefabs::Crate(); });
   AssetBundle::RegisterMaker("CrateKind", [](auto&) { return BattleObjectPrefabs::CrateKind(); });
+  AssetBundle::RegisterMaker("GuardGun", [](auto&) { return GuardGun(); });
   return true;
 }();
 
 }  // namespace
-AssetBundle::RegisterMaker("GuardGun", [](auto&) { return GuardGun(); });
 
 void BattleObjectPrefabs::AddLibrary(GameObject& map) {
   const Vector3 mine(1, 0.3f, 1), beacon(0.6f, 2, 0.6f);
