@@ -48,13 +48,16 @@ struct LineFaults {
   std::function<bool(const ServerEntity&, const ClassInfo& component)> Conceals;  // components that are not sent
 };
 
-/// A client of the server. Everything that is sent to a client between two polls arrives as one block, in the same
-/// order.
-class ServerClient {
- public:
-  ~ServerClient();
+/// Returns the class of the component that the command adds, changes or removes.
+const ClassInfo& SubjectOf(const EntityComponentCommand& command);
 
-  /// Shares an entity with this client only, so each client can have a world of its own.
+/// Entities on the server, and the commands that tell clients about them.
+class ServerWorld {
+ public:
+  ServerWorld() = default;
+  ServerWorld(const ServerWorld&) = delete;
+  virtual ~ServerWorld();
+
   ServerEntity& Share(EntityId id, std::vector<ComponentPointer> components = {}, std::string text = {},
                       std::shared_ptr<EntityConfig> config = nullptr);
   void Unshare(EntityId id);
@@ -74,6 +77,19 @@ class ServerClient {
     Remove(entity, ClassOf<T>());
   }
   void Send(std::shared_ptr<EcsEvent> event, std::initializer_list<ServerEntity*> targets);
+
+ protected:
+  virtual void Say(std::shared_ptr<INetCommand> command) = 0;
+
+  OrderedMap<EntityId, std::shared_ptr<ServerEntity>> Entities;
+};
+
+/// A client of the server, with a world of its own. Everything that is sent to a client between two polls arrives as
+/// one block, in the same order.
+class ServerClient : public ServerWorld {
+ public:
+  ~ServerClient() override;
+
   void SendTime(std::int64_t milliseconds);
   void SendValue(std::shared_ptr<Described> value);
   void Notify(std::shared_ptr<Described> payload);
@@ -95,9 +111,10 @@ class ServerClient {
   friend class GameServer;
   struct State;
   explicit ServerClient(std::unique_ptr<State> state);
+  void Say(std::shared_ptr<INetCommand> command) override;
   void Poll();
   void Receive(INetCommand& command);
-  bool Conceals(const ServerEntity& entity, const ClassInfo& component) const;
+  bool IsAboutKnown(INetCommand& command) const;
   std::unique_ptr<State> state;
 };
 
