@@ -47,6 +47,7 @@ ServerEntity& ServerWorld::Share(EntityId id, std::vector<ComponentPointer> comp
                                  std::shared_ptr<EntityConfig> config) {
   auto entity = std::make_shared<ServerEntity>(id, text);
   for (auto& component : components) entity->AddComponent(component);
+  if (!Find(id)) Entities.Remove(id);
   Entities.Add(id, entity);
   auto command = std::make_shared<EntityShareCommand>();
   command->EntityId = id;
@@ -68,7 +69,7 @@ void ServerWorld::Unshare(EntityId id) {
 
 ServerEntity* ServerWorld::Find(EntityId id) const {
   auto* found = Entities.Find(id);
-  return found ? found->get() : nullptr;
+  return found && (*found)->IsAlive() ? found->get() : nullptr;
 }
 
 ServerEntity& ServerWorld::Get(EntityId id) const { return *Entities.At(id); }
@@ -113,7 +114,27 @@ ServerClient::ServerClient(std::unique_ptr<State> made) : state(std::move(made))
       &state->Groups);
 }
 
-ServerClient::~ServerClient() = default;
+ServerClient::~ServerClient() {
+  for (EntityId id : shown) Entities.Remove(id);  // they live on in their world
+}
+
+void ServerClient::Show(ServerEntity& entity, std::vector<ComponentPointer> components) {
+  Entities.Add(entity.Id(), std::static_pointer_cast<ServerEntity>(entity.Share()));
+  shown.insert(entity.Id());
+  auto command = std::make_shared<EntityShareCommand>();
+  command->EntityId = entity.Id();
+  command->Components = std::move(components);
+  if (!entity.Name().empty()) command->Text = entity.Name();
+  Say(std::move(command));
+}
+
+void ServerClient::Forget(EntityId id) {
+  if (shown.erase(id) == 0 || !Find(id)) return Unshare(id);
+  auto command = std::make_shared<EntityUnshareCommand>();
+  command->Entity = Entities.At(id);
+  Say(std::move(command));
+  Entities.Remove(id);
+}
 
 /// Encodes the command. Components that a test conceals are left out.
 void ServerClient::Say(std::shared_ptr<INetCommand> command) {
@@ -221,7 +242,7 @@ bool ServerClient::IsAboutKnown(INetCommand& command) const {
 }
 
 void ServerClient::Receive(INetCommand& command) {
-  if (!IsAboutKnown(command)) return;
+  if (!IsAboutKnown(command) || (Allows && !Allows(command))) return;
   if (auto* add = dynamic_cast<ComponentAddCommand*>(&command)) {
     IEntityInternal& entity = Internal(*add->Entity);
     const bool isThere = entity.HasComponent(ClassOf(*add->Component));  // the server has added one, too

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "framework/entities/entity_internal.h"
 #include "net/sharing/commands.h"
 
@@ -29,7 +31,10 @@ class ServerEntity final : public IEntityInternal {
 
   // Without an engine, there are no listeners.
   void Reset() override {}
-  void Delete() override { components.clear(); }
+  void Delete() override {
+    components.clear();
+    SetAlive(false);
+  }
   void OnComponentChanged(const ClassInfo&) override {}
   void AddListener(IEntityListener&) override {}
   void RemoveListener(IEntityListener&) override {}
@@ -61,8 +66,8 @@ class ServerWorld {
   ServerEntity& Share(EntityId id, std::vector<ComponentPointer> components = {}, std::string text = {},
                       std::shared_ptr<EntityConfig> config = nullptr);
   void Unshare(EntityId id);
-  ServerEntity* Find(EntityId id) const;
-  ServerEntity& Get(EntityId id) const;  // throws KeyNotFoundError
+  ServerEntity* Find(EntityId id) const;  // null if it was never shared, or is deleted
+  ServerEntity& Get(EntityId id) const;   // throws KeyNotFoundError
 
   void Add(ServerEntity& entity, ComponentPointer component);
   template <class T, class Write>
@@ -90,6 +95,11 @@ class ServerClient : public ServerWorld {
  public:
   ~ServerClient() override;
 
+  /// Shows an entity of another world to this client, with the components that the client may know.
+  void Show(ServerEntity& entity, std::vector<ComponentPointer> components);
+  void Forget(EntityId id);  // unshares the entity with this client only; an entity of another world stays there
+  void Say(std::shared_ptr<INetCommand> command) override;
+
   void SendTime(std::int64_t milliseconds);
   void SendValue(std::shared_ptr<Described> value);
   void Notify(std::shared_ptr<Described> payload);
@@ -99,6 +109,8 @@ class ServerClient : public ServerWorld {
   void Close();
   bool IsConnected() const;
 
+  /// Decides whether a command from the client takes effect. Without the function, all commands do.
+  std::function<bool(INetCommand& command)> Allows;
   /// Called for events from the client. Changes of components were already applied to the entities.
   std::function<void(EcsEvent& event, const std::vector<EntityPointer>& targets)> OnEvent;
   std::function<void(INetCommand& command)> OnCommand;  // called for all commands
@@ -111,11 +123,11 @@ class ServerClient : public ServerWorld {
   friend class GameServer;
   struct State;
   explicit ServerClient(std::unique_ptr<State> state);
-  void Say(std::shared_ptr<INetCommand> command) override;
   void Poll();
   void Receive(INetCommand& command);
   bool IsAboutKnown(INetCommand& command) const;
   std::unique_ptr<State> state;
+  std::set<EntityId> shown;  // entities of other worlds
 };
 
 /// The server's side of the protocol. Accepts clients on the same computer. Everything happens in `Poll`.
