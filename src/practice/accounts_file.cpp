@@ -111,6 +111,8 @@ bool AccountsFile::Open(std::filesystem::path path, const std::function<bool()>&
   return true;
 }
 
+bool AccountsFile::IsOpen() { return !file->Path.empty(); }
+
 void AccountsFile::Save() {
   if (file->Path.empty()) return;
   std::string text = TextOfAll();

@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <charconv>
 #include <csignal>
 #include <cstdio>
 
@@ -54,38 +55,52 @@ int LeaveTo(int port) {
   return 0;
 }
 
-int Serve(const char* content) {
+/// With a port, always serves itself: the web server at this port, and the game server at the next one.
+int Serve(const char* content, int port) {
   game::ServiceRegistry::Instance().Register<game::IServerClock>(std::make_shared<game::OwnClock>());
   const std::filesystem::path accounts = BeginRun();
   game::ServerPort known(accounts, content);
   int other = 0;
-  if (!game::AccountsFile::Open(accounts, [&] { return (other = known.Find()) != 0; })) return LeaveTo(other);
-  game::PracticeServer server;
-  game::PracticeWeb web(content, server.Port());
-  known.Publish(web.Port());
+  const auto isServed = [&] { return port == 0 && (other = known.Find()) != 0; };
+  if (!game::AccountsFile::Open(accounts, isServed)) return LeaveTo(other);
+  game::PracticeServer server(port == 0 ? 0 : port + 1);
+  game::PracticeWeb web(content, server.Port(), port);
+  const bool isKnown = game::AccountsFile::IsOpen();
+  if (isKnown) known.Publish(web.Port());
   Print(web.Port());
 
   const double start = platform::MachineClock::Seconds();
   for (pollfd reader{STDOUT_FILENO, 0, 0}; isStopped == 0;) {
     if (poll(&reader, 1, 2) > 0) reader.fd = -1;  // the game has ended, but others may still play
-    if (reader.fd < 0 && server.IsEmpty() && known.Withdraw()) break;
+    if (reader.fd < 0 && server.IsEmpty() && (!isKnown || known.Withdraw())) break;
     server.Poll(platform::MachineClock::Seconds() - start);
   }
   return 0;
 }
 
+/// Returns 0 if the text is no port. The next port must exist, too.
+int PortOf(std::string_view text) {
+  int port = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), port);
+  return error == std::errc() && end == text.data() + text.size() && port > 0 && port < 65535 ? port : 0;
+}
+
 }  // namespace
 
-/// usage: practice_server CONTENT     runs the game server, and a web server for the folder CONTENT. Prints the port of
-///                                    the web server. Ends on a signal, or when nothing reads its output and no game is
-///                                    connected. If such a server already runs, prints the port of that one.
-///        practice_server --classes   prints all classes that the game and a server exchange
+/// usage: practice_server CONTENT [PORT]   runs the game server, and a web server for the folder CONTENT. Prints the
+///                                         port of the web server. Ends on a signal, or when nothing reads its output
+///                                         and no game is connected. If such a server already runs, prints the port of
+///                                         that one. With PORT, the web server has this port, and the game server the
+///                                         next one.
+///        practice_server --classes        prints all classes that the game and a server exchange
 int main(int argc, char** argv) {
-  if (argc != 2) return std::fprintf(stderr, "usage: practice_server CONTENT, or practice_server --classes\n"), 2;
+  const int port = argc == 3 ? PortOf(argv[2]) : 0;
+  if (argc != 2 && port == 0)
+    return std::fprintf(stderr, "usage: practice_server CONTENT [PORT], or practice_server --classes\n"), 2;
   HandleSignals();
   try {
     if (std::string_view(argv[1]) == "--classes") return std::printf("%s", game::ClassList::Text().c_str()), 0;
-    return Serve(argv[1]);
+    return Serve(argv[1], port);
   } catch (const std::exception& error) {
     return std::fprintf(stderr, "practice_server: %s\n", platform::DescribeError(error).c_str()), 1;
   }

@@ -18,7 +18,7 @@ struct OwnClock : IServerClock {
 /// The practice server. Each player who connects has a world of their own.
 class PracticeServer {
  public:
-  PracticeServer();
+  explicit PracticeServer(int port = 0);  // 0 chooses a free port
   ~PracticeServer();
 
   int Port() const { return server.Port(); }
