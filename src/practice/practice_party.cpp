@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/chat/chat_message.h"
 #include "account/notices/request_events.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
@@ -12,6 +13,7 @@
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
+#include "practice/practice_chat.h"
 #include "practice/practice_players.h"
 
 namespace game {
@@ -53,6 +55,7 @@ void PartyDesk::Join() {
   Client.Add(Player.User(), Make<PanelLeaderComponent>([&](auto& link) {
                link.Leader = std::make_shared<ServerEntity>(Leader);  // only the id is sent
              }));
+  PracticeChat::Of(Player).Tell(ChannelTypes::Party, PracticePlayer::FirstOther, "Who wants a battle?", true);
   TakeIn(PracticePlayer::FirstOther);
   Client.Send(Make<PartyJoinedEvent>(), {&Player.User()});
 }
@@ -72,6 +75,7 @@ bool PartyDesk::TakeIn(EntityId other) {
   ServerEntity& party = Client.Get(Party);
   Client.Change<CountLimitComponent>(party, [](auto& limit) { ++limit.Count; });
   Client.Send(Make<CountLimitEvent>(), {&party});
+  PracticeChat::Of(Player).Tell(ChannelTypes::Party, other, "Hello!");
   return true;
 }
 
@@ -87,6 +91,7 @@ void PartyDesk::Open() {
                 Make<CountLimitComponent>([](auto& limit) { limit.Count = 1; })});
   Client.Add(Player.User(), Make<PartyMemberMarker>());
   Client.Add(Player.User(), Make<PartySizeComponent>([](auto& size) { size.Current = 1, size.Max = Most; }));
+  PracticeChat::Of(Player).Open(ChannelTypes::Party, [this] { return members; });
 }
 
 void PartyDesk::Leave() {
@@ -101,6 +106,7 @@ void PartyDesk::Leave() {
   if (user.HasComponentOf<PartyLeaderMarker>()) Client.Remove<PartyLeaderMarker>(user);
   Client.Remove<PartySizeComponent>(user);
   Client.Remove<PartyMemberMarker>(user);
+  PracticeChat::Of(Player).Close(ChannelTypes::Party);
   Client.Unshare(Party);
   Client.Unshare(Leader);
 }
