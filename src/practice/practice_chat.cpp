@@ -14,8 +14,8 @@ namespace game {
 
 namespace {
 
-/// Shares the channels of the chat. The trainer repeats each message; in a private channel, the other player does. In a
-/// room or party, a member answers.
+/// Shares the channels of the chat, and passes messages on to other players. Where nobody hears a message, the trainer
+/// repeats it; in a room or party, a made-up member answers. In a private channel, a made-up player repeats it.
 class ChatDesk : public PracticeChat {
  public:
   static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = PracticePlayer::NewsChannel,
@@ -28,8 +28,10 @@ class ChatDesk : public PracticeChat {
       if (Player.User().HasComponentOf<SilencedMarker>()) return;
       Say(id, PracticePlayer::UserId, Player.Account->Name, post.Text);
       NotePost();
-      if (groups.contains(id)) return AnswerInGroup(id);
+      if (groups.contains(id)) return TellGroup(id, post.Text);
       const OtherPlayer* partner = PracticeOthers::Of(Player).Find(id - FirstDirect + PracticePlayer::FirstOther);
+      if (partner && partner->Account) return Whisper(*partner, post.Text);
+      if (id == GeneralId && TellEveryone(post.Text)) return;
       if (partner && !partner->IsOnline) return;
       const EntityId sender = partner ? partner->Id : TrainerId;
       const std::string name = partner ? partner->Name : TrainerName;
@@ -101,13 +103,25 @@ class ChatDesk : public PracticeChat {
     Player.Later.After(SilenceTime, [this] { Client.Remove<SilencedMarker>(Player.User()); });
   }
 
-  void AnswerInGroup(EntityId channel) {
+  std::vector<EntityId> MembersOf(EntityId channel) const {
+    const auto group = groups.find(channel);
+    return group == groups.end() ? std::vector<EntityId>() : group->second();
+  }
+  /// Sends a message to the other players of a room or party. If all of them are made up, one answers.
+  void TellGroup(EntityId channel, const std::string& text) {
+    bool isHeard = false;
+    for (EntityId member : MembersOf(channel)) {
+      const OtherPlayer* other = PracticeOthers::Of(Player).Find(member);
+      PracticePlayer* user = other ? other->User() : nullptr;
+      if (user) user->Desk<ChatDesk>().Say(channel, Player.Account->IdForOthers(), Player.Account->Name, text);
+      isHeard |= user != nullptr;
+    }
+    if (isHeard) return;
     Player.Later.After(1, [this, channel] {
-      const auto group = groups.find(channel);
-      const std::vector<EntityId> members = group == groups.end() ? std::vector<EntityId>() : group->second();
-      if (members.empty()) return;
+      const std::vector<EntityId> members = MembersOf(channel);
       constexpr const char* answers[] = {"All right", "In a minute", "Good luck!"};
-      Tell(static_cast<std::int32_t>(channel - GeneralId), members[0], answers[answered++ % std::size(answers)], false);
+      const char* answer = answers[answered++ % std::size(answers)];
+      if (!members.empty()) Tell(static_cast<std::int32_t>(channel - GeneralId), members[0], answer, false);
     });
   }
 
@@ -117,27 +131,58 @@ class ChatDesk : public PracticeChat {
 
   void OpenTalk(const OtherPlayer* partner) {
     if (!partner) return;
-    const EntityId channel = FirstDirect + partner->Id - PracticePlayer::FirstOther;
+    const EntityId channel = TalkWith(partner->Id);
     if (!Client.Find(channel)) {
       PracticeOthers::Of(Player).Share(partner->Id);
+      OpenWhenShared(channel);
       ShareTalk(channel, partner->Id);
     }
-    Say(channel, partner->Id, partner->Name, Words(partner->IsOnline ? "Hello!" : "I am away"));
+    if (!partner->Account) Say(channel, partner->Id, partner->Name, Words(partner->IsOnline ? "Hello!" : "I am away"));
+  }
+  static EntityId TalkWith(EntityId partner) { return FirstDirect + partner - PracticePlayer::FirstOther; }
+
+  /// Sends a message to all other players who are signed in. Returns false if there are none.
+  bool TellEveryone(const std::string& text) {
+    bool isHeard = false;
+    for (const auto& account : PracticeAccount::All()) {
+      if (!account->User || account->User == &Player) continue;
+      account->User->Desk<ChatDesk>().Say(GeneralId, Player.Account->IdForOthers(), Player.Account->Name, text);
+      isHeard = true;
+    }
+    return isHeard;
+  }
+  /// Sends a private message to the player of another account.
+  void Whisper(const OtherPlayer& partner, const std::string& text) {
+    if (!partner.User()) return Say(TalkWith(partner.Id), 0, "", Words("This player is not online"));
+    if (!partner.HasBlocked(Player)) partner.User()->Desk<ChatDesk>().Hear(*Player.Account, text);
+  }
+  void Hear(PracticeAccount& sender, const std::string& text) {
+    const EntityId id = sender.IdForOthers(), channel = TalkWith(id);
+    if (!Client.Find(channel)) {
+      PracticeOthers::Of(Player).Share(id);
+      ShareTalk(channel, id);
+    }
+    Say(channel, id, sender.Name, text);
   }
   void TalkToTrainer() {
     if (!Client.Find(TalkWithTrainer)) {
       Player.Share(TrainerId, "trainer", {Make<NameTextComponent>([](auto& name) { name.Text = TrainerName; })});
+      OpenWhenShared(TalkWithTrainer);
       ShareTalk(TalkWithTrainer, TrainerId);
     }
     Say(TalkWithTrainer, TrainerId, TrainerName, Words("Hello!"));
   }
-  void ShareTalk(EntityId channel, EntityId partner) {
+  /// Shows the talk in the chat window at once, because the user wants to write.
+  void OpenWhenShared(EntityId channel) {
     ServerEntity& user = Player.User();
     if (!user.HasComponentOf<OpenChannelsComponent>()) Client.Add(user, Make<OpenChannelsComponent>());
     Client.Change<OpenChannelsComponent>(user, [=](auto& shown) { shown.Ids.push_back(channel); });
-    Player.Share(channel, "talk",
-                 {Make<ChannelTypeComponent>([](auto& kind) { kind.Type = ChannelTypes::Direct; }),
-                  Make<ChannelMembersComponent>([&](auto& talk) { talk.Members = {user.Id(), partner}; })});
+  }
+  void ShareTalk(EntityId channel, EntityId partner) {
+    Player.Share(
+        channel, "talk",
+        {Make<ChannelTypeComponent>([](auto& kind) { kind.Type = ChannelTypes::Direct; }),
+         Make<ChannelMembersComponent>([&](auto& talk) { talk.Members = {PracticePlayer::UserId, partner}; })});
   }
 
   void TellAboutTrainer() {
