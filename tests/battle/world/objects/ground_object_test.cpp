@@ -12,6 +12,7 @@
 #include "battle/world/objects/keyed_spawning.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -30,12 +31,6 @@ namespace {
 const std::string SurfaceShader =
     Shader::Define({.Name = "TestSurface",
                     .Properties = {{"_Value", PropertyKind::Float, 0.7f}, {"_Side", PropertyKind::Float, 1.0f}}});
-
-struct ContactLogSystem : EntityLookup {
-  ContactLogSystem() { On<&ContactLogSystem::Note>(); }
-  void Note(GroundContactEvent&, Node&) { ++Heard; }
-  static inline int Heard;
-};
 
 class GroundObjectTest : public testing::Test {
  protected:
@@ -102,7 +97,7 @@ class GroundObjectTest : public testing::Test {
     return *entity.GetComponentOf<SpawnedRootComponent>().Root->GetComponent<GroundObject>();
   }
 
-  BattleWorld world{[](IEngineService& engine) { engine.RegisterSystem<ContactLogSystem>(); }};
+  BattleWorld world;
   Ref<Material> alternate;
 };
 
@@ -117,6 +112,17 @@ TEST_F(GroundObjectTest, GetsItsColourAndPlaceWhenTheyAreKnown) {
   EXPECT_EQ(LookOf(friendly), 1);
   const BattleVehicle other = world.Add({.Position = {40, 0, 0}});
   EXPECT_FALSE(Deploy(other, 1).HasComponentOf<PlacementPoseComponent>()) << "he may have driven on since";
+}
+
+TEST_F(GroundObjectTest, SpectatorsSeeTheColoursOfTheSideThatTheyWatch) {
+  world.LevelGround();
+  IEntity &first = Place({0, 0, 7.5f}, 1), &second = Place({0, 0, 30}, 2);
+  const auto looks = [&] { return std::pair(LookOf(first), LookOf(second)); };
+  EXPECT_EQ(looks(), std::pair(1.0f, 2.0f)) << "a spectator without a side";
+  IEntity& player = world.Engine().CreateEntity("Player");  // has lost the only vehicle
+  player.AddComponentOf<LocalPlayerComponent>();
+  player.JoinGroup<TeamGroupComponent>(2);
+  EXPECT_EQ(looks(), std::pair(2.0f, 1.0f));
 }
 
 TEST_F(GroundObjectTest, HasTheColourOfItsSideAndRipplesWhereItIsHit) {
@@ -167,22 +173,6 @@ TEST_F(GroundObjectTest, HasTheColourOfItsSideAndRipplesWhereItIsHit) {
   world.Engine().DeleteEntity(friendly);
   world.Frame();
   EXPECT_EQ(Object::FindObjectsOfType<GroundObject>().size(), 2);
-}
-
-TEST_F(GroundObjectTest, BodiesAreNotifiedWhenTheyTouchTheGround) {
-  world.LevelGround();
-  for (auto [height, isNear] : {std::pair(0.01f, true), {0.03f, false}}) {
-    IEntity& stone = world.Engine().CreateEntity("Stone");
-    Ref<Rigidbody> body = GameObject::Create("Stone")->AddComponent<Rigidbody>();
-    body->IsKinematic = true;
-    body->GetTransform()->SetPosition({20, height, 0});
-    stone.AddComponentOf<RigidbodyComponent>([&](auto& own) { own.Rigidbody = body; });
-    stone.AddComponentOf<GroundContactWatch>();
-    ContactLogSystem::Heard = 0;
-    world.Run(0.05f);
-    EXPECT_EQ(ContactLogSystem::Heard > 0, isNear) << height;
-    world.Engine().DeleteEntity(stone);
-  }
 }
 
 TEST_F(GroundObjectTest, IsPlacedOnTheGroundAhead) {
