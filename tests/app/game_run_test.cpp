@@ -14,12 +14,14 @@ struct OwnUserNode : Node {
   Has<NameTextComponent> Name;
 };
 
-bool IsInMenu() { return GameRun::Shown("Home/Play") != nullptr; }
+bool IsInMenu() {
+  return GameRun::IsConnected() && GameRun::Shown("Home/Play") && !IEngine::Select<OwnUserNode>().empty();
+}
 std::string OwnName() { return IEngine::NodesOfType<OwnUserNode>()[0].Name->Text; }
 
 }  // namespace
 
-TEST(TwoPlayers, SignInToOneServerWithAccountsOfTheirOwn) {
+TEST(GameRun, TwoGamesRunInOneProcess) {
   test::SharedMachine machine;
   GameRun first(machine), second(machine);
   ASSERT_TRUE(first.Until(IsInMenu));
