@@ -269,6 +269,9 @@ void BuildOffers(GameObject& body) {
 }
 
 void BuildNews(GameObject& body) {
+  constexpr float height = 640;  // room for the picture of a notice
+  const auto window = WidgetTree::RectOf(body.GetTransform()->Parent());
+  window->SetSizeDelta({window->SizeDelta().X, height});
   const auto screen = Object::Instantiate(NoticeScreenPrefab(), body.GetTransform())->GetComponent<NoticeScreen>();
   MakeShelf<TimedNoticeNode>(*screen->Items->GetGameObject(), EntityChoicePrefab());
 }
