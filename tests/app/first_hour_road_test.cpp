@@ -72,7 +72,7 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   ASSERT_TRUE(Shows("Activities/Season"));
   run.Run(2);
   run.Look("home-after-battle");
-  machine.Now += 30;
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Answers/Accept") != nullptr; }));
   run.Click("Answers/Accept");
   EXPECT_TRUE(Shows("PartyActions (copy)/Leave"));
   run.Look("in-a-party");
