@@ -51,6 +51,13 @@ class SalesDesk : public PracticeDesk {
     Answer<InvitePlayersEvent>([this](auto& invitation, auto&) { Invited.push_back(invitation.Ids.at(0)); });
   }
 
+  /// Removes the server's own offers and payment methods that would stand next to those of a test.
+  void WithdrawDeals() {
+    for (EntityId id : {402, 403, 434, 435}) Client.Unshare(id);
+    Client.Remove<DiscountFraction>(Client.Get(412));
+    Client.Remove<OfferMainItemComponent>(Client.Get(414));
+    Client.Remove<OfferQuantity>(Player.User());
+  }
   void Reprice() {
     Client.Change<OfferPrice>(Client.Get(SmallOffer), [](auto& price) { price.Amount = 20; });
   }
@@ -193,6 +200,8 @@ class StoreRoad : public testing::Test {
   StoreRoad() {
     EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
     game.Run(2);
+    SalesDesk::Latest->WithdrawDeals();
+    game.Run(0.1f);
   }
 
   void ClickChild(std::string_view path, int index) {
