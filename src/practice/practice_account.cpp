@@ -179,6 +179,11 @@ class AccountDesk : public PracticeDesk {
 };
 PRACTICE_DESK(9, AccountDesk);
 
+struct AccountNumber {
+  int Value = 0;
+  RECORD(Value)
+};
+
 bool IsTaken(std::string_view name) {
   return PracticeAccount::Find(name) || EqualsIgnoreCase(name, PracticeAccess::DefaultLogin) ||
          std::ranges::any_of(PracticePlayer::Others, [=](auto& other) { return EqualsIgnoreCase(other.Name, name); });
@@ -215,6 +220,18 @@ std::shared_ptr<PracticeAccount> PracticeAccount::Of(std::string_view name) {
   const auto account = All().emplace_back(std::make_shared<PracticeAccount>());
   account->Name = name;
   return account;
+}
+
+EntityId PracticeAccount::IdForOthers() {
+  constexpr EntityId first = 3'000'000'801, distance = 1000;  // other entities of a player derive their ids from these
+  if (!KeptBefore<AccountNumber>()) {
+    int next = 0;
+    for (const auto& account : All()) {
+      if (const auto known = account->KeptBefore<AccountNumber>()) next = std::max(next, known->Value + 1);
+    }
+    Kept<AccountNumber>([=](auto& number) { number.Value = next; }, 0);
+  }
+  return first + distance * KeptBefore<AccountNumber>()->Value;
 }
 
 std::vector<Bytes> PracticeAccount::PasswordsOf(std::string_view name) {

@@ -32,6 +32,9 @@ class PracticeAccount {
   };
   std::shared_ptr<Mail> KnownMail() { return Kept<Mail>({}, 0); }
 
+  /// Id of this account's player in the menus and battles of other players. Never changes.
+  EntityId IdForOthers();
+
   /// The player of the desktop client who created this account. The id is empty if the account was created in another
   /// way.
   struct ClientOwner {
@@ -55,6 +58,12 @@ class PracticeAccount {
     return std::static_pointer_cast<T>(thing.Object);
   }
 
+  /// Returns the object that an earlier `Kept` has created, or null.
+  template <class T>
+  std::shared_ptr<T> KeptBefore() {
+    return all.contains(platform::ClassOf<T>().Name) ? Kept<T>({}, 0) : nullptr;
+  }
+
   std::map<std::string, std::string> Things() const;  // saved objects as JSON, by name
   void Restore(const std::map<std::string, std::string>& things);
 
@@ -67,7 +76,7 @@ class PracticeAccount {
   Thing& ThingOf(std::string_view name, EntityId of, const platform::FieldKind& kind);
   static bool Read(Thing& thing, const platform::FieldKind& kind);  // false if the JSON is damaged
 
-  std::map<std::string, Thing> all;
+  std::map<std::string, Thing, std::less<>> all;
 };
 
 }  // namespace game

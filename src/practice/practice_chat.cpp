@@ -10,7 +10,8 @@ namespace game {
 
 namespace {
 
-/// Shares the channels of the chat. The trainer repeats each message; in a private channel, the other player does.
+/// Shares the channels of the chat, and passes messages on to other players. Where nobody hears a message, the trainer
+/// repeats it. In a private channel, a made-up player does.
 class ChatDesk : public PracticeDesk {
  public:
   static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = PracticePlayer::NewsChannel,
@@ -22,6 +23,8 @@ class ChatDesk : public PracticeDesk {
       const EntityId id = At(channel, 0)->Id();
       Say(id, PracticePlayer::UserId, Player.Account->Name, post.Text);
       const OtherPlayer* partner = PracticeOthers::Of(Player).Find(id - FirstDirect + PracticePlayer::FirstOther);
+      if (partner && partner->Account) return Whisper(*partner, post.Text);
+      if (id == GeneralId && TellEveryone(post.Text)) return;
       if (partner && !partner->IsOnline) return;
       const EntityId sender = partner ? partner->Id : TrainerId;
       const std::string name = partner ? partner->Name : TrainerName;
@@ -64,27 +67,58 @@ class ChatDesk : public PracticeDesk {
 
   void OpenTalk(const OtherPlayer* partner) {
     if (!partner) return;
-    const EntityId channel = FirstDirect + partner->Id - PracticePlayer::FirstOther;
+    const EntityId channel = TalkWith(partner->Id);
     if (!Client.Find(channel)) {
       PracticeOthers::Of(Player).Share(partner->Id);
+      OpenWhenShared(channel);
       ShareTalk(channel, partner->Id);
     }
-    Say(channel, partner->Id, partner->Name, Words(partner->IsOnline ? "Hello!" : "I am away"));
+    if (!partner->Account) Say(channel, partner->Id, partner->Name, Words(partner->IsOnline ? "Hello!" : "I am away"));
+  }
+  static EntityId TalkWith(EntityId partner) { return FirstDirect + partner - PracticePlayer::FirstOther; }
+
+  /// Sends a message to all other players who are signed in. Returns false if there are none.
+  bool TellEveryone(const std::string& text) {
+    bool isHeard = false;
+    for (const auto& account : PracticeAccount::All()) {
+      if (!account->User || account->User == &Player) continue;
+      account->User->Desk<ChatDesk>().Say(GeneralId, Player.Account->IdForOthers(), Player.Account->Name, text);
+      isHeard = true;
+    }
+    return isHeard;
+  }
+  /// Sends a private message to the player of another account.
+  void Whisper(const OtherPlayer& partner, const std::string& text) {
+    if (!partner.User()) return Say(TalkWith(partner.Id), 0, "", Words("This player is not online"));
+    if (!partner.HasBlocked(Player)) partner.User()->Desk<ChatDesk>().Hear(*Player.Account, text);
+  }
+  void Hear(PracticeAccount& sender, const std::string& text) {
+    const EntityId id = sender.IdForOthers(), channel = TalkWith(id);
+    if (!Client.Find(channel)) {
+      PracticeOthers::Of(Player).Share(id);
+      ShareTalk(channel, id);
+    }
+    Say(channel, id, sender.Name, text);
   }
   void TalkToTrainer() {
     if (!Client.Find(TalkWithTrainer)) {
       Player.Share(TrainerId, "trainer", {Make<NameTextComponent>([](auto& name) { name.Text = TrainerName; })});
+      OpenWhenShared(TalkWithTrainer);
       ShareTalk(TalkWithTrainer, TrainerId);
     }
     Say(TalkWithTrainer, TrainerId, TrainerName, Words("Hello!"));
   }
-  void ShareTalk(EntityId channel, EntityId partner) {
+  /// Shows the talk in the chat window at once, because the user wants to write.
+  void OpenWhenShared(EntityId channel) {
     ServerEntity& user = Player.User();
     if (!user.HasComponentOf<OpenChannelsComponent>()) Client.Add(user, Make<OpenChannelsComponent>());
     Client.Change<OpenChannelsComponent>(user, [=](auto& shown) { shown.Ids.push_back(channel); });
-    Player.Share(channel, "talk",
-                 {Make<ChannelTypeComponent>([](auto& kind) { kind.Type = ChannelTypes::Direct; }),
-                  Make<ChannelMembersComponent>([&](auto& talk) { talk.Members = {user.Id(), partner}; })});
+  }
+  void ShareTalk(EntityId channel, EntityId partner) {
+    Player.Share(
+        channel, "talk",
+        {Make<ChannelTypeComponent>([](auto& kind) { kind.Type = ChannelTypes::Direct; }),
+         Make<ChannelMembersComponent>([&](auto& talk) { talk.Members = {PracticePlayer::UserId, partner}; })});
   }
 
   void TellAboutTrainer() {

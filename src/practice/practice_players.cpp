@@ -31,7 +31,45 @@
 namespace game {
 namespace {
 
-using Relation = OtherPlayer::Relations;
+/// Relation of another player to the user. The account is saved with these numbers.
+enum class Relation : std::uint8_t { None, Friend, Asking, Asked };
+
+struct Acquaintance {
+  EntityId Id = 0;
+  Relation ToUser = Relation::None;
+  RECORD(Id, ToUser)
+};
+
+/// The players who have, or had, a relation to the owner of an account.
+struct Acquaintances {
+  std::vector<Acquaintance> All;
+  RECORD(All)
+
+  static std::shared_ptr<Acquaintances> Of(PracticeAccount& account) {
+    return account.Kept<Acquaintances>(
+        [](auto& first) {
+          constexpr EntityId id = PracticePlayer::FirstOther;
+          first.All = {{id, Relation::Friend},
+                       {id + 2, Relation::Asking},
+                       {id + 3, Relation::Friend},
+                       {id + 4, Relation::Asking}};
+        },
+        0);
+  }
+  Acquaintance* Find(EntityId id) {
+    const auto found = std::ranges::find(All, id, &Acquaintance::Id);
+    return found == All.end() ? nullptr : &*found;
+  }
+  Relation Get(EntityId id) {
+    const Acquaintance* known = Find(id);
+    return known ? known->ToUser : Relation::None;
+  }
+  /// Returns the relation before the change.
+  Relation Set(EntityId id, Relation relation) {
+    if (!Find(id)) All.push_back({id});
+    return std::exchange(Find(id)->ToUser, relation);
+  }
+};
 
 /// Shares the other players: their ranking, the user's friends, and the search for a name.
 class PlayersDesk : public PracticeOthers {
@@ -43,17 +81,18 @@ class PlayersDesk : public PracticeOthers {
       for (EntityId id : list.Ids) Unshare(id);
     });
     Answer<EntryPanelRelayEvent>([this](auto&, auto&) { SendNames(); });
-    Relates<EntryAcceptEvent>(OtherPlayer::Asking, OtherPlayer::Friend);
-    Relates<EntryDeclineEvent>(OtherPlayer::Asking, OtherPlayer::None);
-    Relates<EntryRemoveEvent>(OtherPlayer::Friend, OtherPlayer::None);
-    Relates<EntryCancelEvent>(OtherPlayer::Asked, OtherPlayer::None);
-    Relates<EntryRequestEvent>(OtherPlayer::None, OtherPlayer::Asked);
-    Answer<TargetActionRequestB>(
-        [this](auto& request, auto&) { Relate(request.TargetId, OtherPlayer::None, OtherPlayer::Asked); });
+    Relates<EntryAcceptEvent>(Relation::Asking, Relation::Friend);
+    Relates<EntryDeclineEvent>(Relation::Asking, Relation::None);
+    Relates<EntryRemoveEvent>(Relation::Friend, Relation::None);
+    Relates<EntryCancelEvent>(Relation::Asked, Relation::None);
+    Answer<EntryRequestEvent>([this](auto& request, auto&) {
+      if (request.Entity) Befriend(request.Entity->Id());
+    });
+    Answer<TargetActionRequestB>([this](auto& request, auto&) { Befriend(request.TargetId); });
     Answer<TargetActionRequestA>([this](auto& request, auto&) { ChangeBlock(request.TargetId); });
     Answer<TargetLookupEvent>([this](auto& question, auto&) { TellAbout(question.TargetId); });
-    Answer<EntryAcceptAllEvent>([this](auto&, auto&) { AnswerAll(OtherPlayer::Friend); });
-    Answer<EntryDeclineAllEvent>([this](auto&, auto&) { AnswerAll(OtherPlayer::None); });
+    Answer<EntryAcceptAllEvent>([this](auto&, auto&) { AnswerAll(Relation::Friend); });
+    Answer<EntryDeclineAllEvent>([this](auto&, auto&) { AnswerAll(Relation::None); });
     Answer<EntryQueryTextEvent>([this](auto& query, auto&) { Seek(query.Text); });
     Answer<EntitySelfIdEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
     Answer<EntryProfileEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
@@ -64,31 +103,19 @@ class PlayersDesk : public PracticeOthers {
 
   void ShareAccount() override {
     shares.clear();
-    const auto known = Player.Kept<Acquaintances>([](auto& known) {
-      known.All = {Known(0, OtherPlayer::Friend, true), Known(1, OtherPlayer::None, true),
-                   Known(2, OtherPlayer::Asking, true, 5), Known(3, OtherPlayer::Friend, false),
-                   Known(4, OtherPlayer::Asking, true)};
-    });
-    others = {known, &known->All};
-    const double now = Player.Later.Now, sinceStart = std::fmod(now, BattleTime);
-    battleStart = now - sinceStart;
-    Player.Later.After(BattleTime - sinceStart, [this] {
-      BeginBattles();
-      Player.Later.Every(BattleTime, [this] { BeginBattles(); });
-    });
-    for (OtherPlayer& other : *others) {
-      const auto& [name, level] = At(PracticePlayer::Others, other.Id - PracticePlayer::FirstOther);
-      std::tie(other.Name, other.Level) = std::tie(name, level);
-    }
+    known = Acquaintances::Of(*Player.Account);
+    others = AllOthers();
+    Player.Later.Every(1, [this] { Compare(); });
   }
   void OnAccountShared() override {
     Client.Add(Player.User(), Make<EntryActivityComponent>());
     Client.Add(Player.User(), Make<EntryInvitationsComponent>());
     Tell(Make<EntryListsLoadedEvent>([&](auto& lists) {
-      for (const OtherPlayer& other : *others) {
-        if (other.ToUser == OtherPlayer::Friend) lists.AcceptedIds.Add(other.Id);
-        if (other.ToUser == OtherPlayer::Asking) lists.PendingIds.Add(other.Id);
-        if (other.ToUser == OtherPlayer::Asked) lists.AwaitingIds.Add(other.Id);
+      for (const OtherPlayer& other : others) {
+        const Relation relation = known->Get(other.Id);
+        if (relation == Relation::Friend) lists.AcceptedIds.Add(other.Id);
+        if (relation == Relation::Asking) lists.PendingIds.Add(other.Id);
+        if (relation == Relation::Asked) lists.AwaitingIds.Add(other.Id);
       }
     }));
   }
@@ -100,13 +127,11 @@ class PlayersDesk : public PracticeOthers {
     Player.Later.After(0.3, [this, start = std::exchange(focus, 0)] { SendRanking(start); });
   }
 
-  const OtherPlayer* Find(EntityId id) const override {
-    const auto found = std::ranges::find(*others, id, &OtherPlayer::Id);
-    return found == others->end() ? nullptr : &*found;
+  const OtherPlayer* Find(EntityId id) override {
+    return Find([=](const OtherPlayer& other) { return other.Id == id; });
   }
-  const OtherPlayer* Named(std::string_view name) const override {
-    const auto found = std::ranges::find_if(*others, [&](auto& other) { return EqualsIgnoreCase(other.Name, name); });
-    return found == others->end() ? nullptr : &*found;
+  const OtherPlayer* Named(std::string_view name) override {
+    return Find([=](const OtherPlayer& other) { return EqualsIgnoreCase(other.Name, name); });
   }
 
   void Share(EntityId id) override {
@@ -114,23 +139,9 @@ class PlayersDesk : public PracticeOthers {
     if (!other) return;
     ++shares[id];
     if (Client.Find(id)) return;
-    std::vector<ComponentPointer> components{std::make_shared<PlayerGroupComponent>(id),
-                                             Make<NameTextComponent>([&](auto& name) { name.Text = other->Name; }),
-                                             Make<LevelComponent>([&](auto& level) { level.Level = other->Level; }),
-                                             Make<EntryActivityComponent>([&](auto& activity) {
-                                               if (other->Companions == 0) return;
-                                               activity.Kind = EntryActivity::Fighting;
-                                               activity.Players = other->Companions;
-                                               activity.Capacity = 8;
-                                             })};
-    if (other->IsOnline) components.push_back(Make<EntryOnlineMarker>());
-    if (other->Companions > 0) {  // marks the battle as running, so that it cannot be watched
-      components.push_back(Make<ProgressStartedMarker>());
-      components.push_back(Make<EntryDurationComponent>([this](auto& battle) {
-        battle.Seconds = BattleTime;
-        battle.Start = {static_cast<float>(battleStart)};
-      }));
-    }
+    std::vector<ComponentPointer> components{std::make_shared<PlayerGroupComponent>(id), NameOf(*other),
+                                             LevelOf(*other)};
+    std::ranges::copy(StateOf(*other), std::back_inserter(components));
     Player.Share(id, "other player", std::move(components));
   }
   void Unshare(EntityId id) override {
@@ -147,20 +158,79 @@ class PlayersDesk : public PracticeOthers {
   }
 
  private:
-  struct Acquaintances {
-    std::vector<OtherPlayer> All;
-    RECORD(All)
-  };
-
-  /// Restarts the time of the battles that other players fight.
-  void BeginBattles() {
-    battleStart = Player.Later.Now;
-    for (const OtherPlayer& other : *others) {
-      ServerEntity* shown = Client.Find(other.Id);
-      if (!shown || !shown->HasComponentOf<EntryDurationComponent>()) continue;
-      Client.Change<EntryDurationComponent>(*shown,
-                                            [this](auto& battle) { battle.Start = {static_cast<float>(battleStart)}; });
+  /// Returns the made-up players whom the user can know, and the players of all other accounts.
+  std::vector<OtherPlayer> AllOthers() const {
+    constexpr int neighbours = 5, fighting = 2, away = 3;  // the players after the neighbours are met in battles
+    std::vector<OtherPlayer> all;
+    for (int i = 0; i < std::ssize(PracticePlayer::Others); ++i) {
+      const EntityId id = PracticePlayer::FirstOther + i;
+      if (i >= neighbours && !known->Find(id)) continue;
+      const auto& [name, level] = PracticePlayer::Others[i];
+      all.push_back({.Id = id, .Name = name, .Level = level, .IsOnline = i != away});
+      if (i != fighting) continue;
+      all.back().Companions = 5;
+      all.back().BattleStart = std::floor(Player.Later.Now / BattleTime) * BattleTime;
     }
+    for (const auto& account : PracticeAccount::All()) {
+      const auto level = account->KeptBefore<LevelComponent>();  // null if the player has never signed in
+      if (!level || account == Player.Account) continue;
+      all.push_back({.Id = account->IdForOthers(),
+                     .Name = account->Name,
+                     .Level = level->Level,
+                     .IsOnline = account->User != nullptr,
+                     .Account = account});
+    }
+    return all;
+  }
+
+  template <class Match>
+  const OtherPlayer* Find(const Match& match) {
+    if (std::ranges::none_of(others, match)) Compare();  // the player may have come a moment ago
+    const auto found = std::ranges::find_if(others, match);
+    return found == others.end() ? nullptr : &*found;
+  }
+
+  /// Shows what has changed since the last call: other players sign in, fight, and change their names.
+  void Compare() {
+    std::vector<OtherPlayer> now = AllOthers();
+    for (const OtherPlayer& other : now) {
+      const auto before = std::ranges::find(others, other.Id, &OtherPlayer::Id);
+      ServerEntity* shown = Client.Find(other.Id);
+      if (before == others.end() || !shown || *before == other) continue;
+      if (other.Name != before->Name) Replace(*shown, NameOf(*before), NameOf(other));
+      if (other.Level != before->Level) Replace(*shown, LevelOf(*before), LevelOf(other));
+      for (const auto& component : StateOf(*before)) Client.Remove(*shown, ClassOf(*component));
+      for (const auto& component : StateOf(other)) Client.Add(*shown, component);
+    }
+    others = std::move(now);
+  }
+  void Replace(ServerEntity& shown, const ComponentPointer& before, const ComponentPointer& after) {
+    Client.Remove(shown, ClassOf(*before));
+    Client.Add(shown, after);
+  }
+  static ComponentPointer NameOf(const OtherPlayer& other) {
+    return Make<NameTextComponent>([&](auto& name) { name.Text = other.Name; });
+  }
+  static ComponentPointer LevelOf(const OtherPlayer& other) {
+    return Make<LevelComponent>([&](auto& level) { level.Level = other.Level; });
+  }
+  /// Returns the components that say what the player is doing.
+  static std::vector<ComponentPointer> StateOf(const OtherPlayer& other) {
+    const bool isFighting = other.Companions > 0;
+    std::vector<ComponentPointer> state{Make<EntryActivityComponent>([&](auto& activity) {
+      if (!isFighting) return;
+      activity.Kind = EntryActivity::Fighting;
+      activity.Players = other.Companions;
+      activity.Capacity = 8;
+    })};
+    if (other.IsOnline) state.push_back(Make<EntryOnlineMarker>());
+    if (!isFighting) return state;
+    state.push_back(Make<ProgressStartedMarker>());  // marks the battle as running, so that it cannot be watched
+    state.push_back(Make<EntryDurationComponent>([&](auto& battle) {
+      battle.Seconds = BattleTime;
+      battle.Start = {static_cast<float>(other.BattleStart)};
+    }));
+    return state;
   }
 
   void Tell(std::shared_ptr<EcsEvent> event) {
@@ -192,12 +262,13 @@ class PlayersDesk : public PracticeOthers {
 
   /// Sends the players from `start` on, or all players if there is no such player.
   void SendRanking(EntityId start) {
+    Compare();
     std::vector<OrderedEntryRecord> ranking;
     const auto place = [&](EntityId id, int level) {
       const auto better = [=](const OrderedEntryRecord& record) { return record.IntValue >= level; };
       ranking.insert(std::ranges::find_if_not(ranking, better), {id, 100.0 * level, level});
     };
-    for (const OtherPlayer& other : *others) place(other.Id, other.Level);
+    for (const OtherPlayer& other : others) place(other.Id, other.Level);
     place(PracticePlayer::UserId, Player.User().GetComponentOf<LevelComponent>().Level);
     const auto first = std::ranges::find(ranking, start, &OrderedEntryRecord::Id);
     if (first != ranking.end()) ranking.erase(ranking.begin(), first);
@@ -208,11 +279,13 @@ class PlayersDesk : public PracticeOthers {
   }
 
   void SendNames() {
+    Compare();
     Tell(Make<EntryListsNamesEvent>([&](auto& names) {
-      for (const OtherPlayer& other : *others) {
-        if (other.ToUser == OtherPlayer::Friend) names.AcceptedNames.Add(other.Id, other.Name);
-        if (other.ToUser == OtherPlayer::Asking) names.PendingNames.Add(other.Id, other.Name);
-        if (other.ToUser == OtherPlayer::Asked) names.AwaitingNames.Add(other.Id, other.Name);
+      for (const OtherPlayer& other : others) {
+        const Relation relation = known->Get(other.Id);
+        if (relation == Relation::Friend) names.AcceptedNames.Add(other.Id, other.Name);
+        if (relation == Relation::Asking) names.PendingNames.Add(other.Id, other.Name);
+        if (relation == Relation::Asked) names.AwaitingNames.Add(other.Id, other.Name);
       }
     }));
   }
@@ -220,14 +293,47 @@ class PlayersDesk : public PracticeOthers {
   template <class Request>
   void Relates(Relation before, Relation after) {
     Answer<Request>([=, this](Request& request, auto&) {
-      if (request.Entity) Relate(request.Entity->Id(), before, after);
+      if (request.Entity && known->Get(request.Entity->Id()) == before) Relate(request.Entity->Id(), after);
     });
   }
-  void Relate(EntityId id, Relation before, Relation after) {
-    for (OtherPlayer& other : *others) {
-      if (other.Id == id && other.ToUser == before) Change(other, after);
+  /// Asks the other player to be a friend. Two players who ask each other become friends at once.
+  void Befriend(EntityId id) {
+    const OtherPlayer* other = Find(id);
+    const Relation relation = known->Get(id);
+    if (!other || relation == Relation::Friend || relation == Relation::Asked) return;
+    const bool isWanted = relation == Relation::Asking ||
+                          (other->Account && Acquaintances::Of(*other->Account)->Get(OwnId()) == Relation::Asked);
+    Relate(id, isWanted ? Relation::Friend : Relation::Asked);
+  }
+  /// Changes the relation in the accounts of both players. A player does not hear of requests of blocked players.
+  void Relate(EntityId id, Relation relation) {
+    const OtherPlayer* other = Find(id);
+    if (!other || Player.Account->User != &Player) return;
+    const std::shared_ptr<PracticeAccount> account = other->Account;
+    const bool isHeard = relation != Relation::Asked || !other->HasBlocked(Player);
+    Change(id, relation);
+    if (!account || !isHeard) return;
+    const Relation mirrored = relation == Relation::Asked ? Relation::Asking : relation;
+    account->User ? account->User->Desk<PlayersDesk>().Change(OwnId(), mirrored)
+                  : void(Acquaintances::Of(*account)->Set(OwnId(), mirrored));
+  }
+  void Change(EntityId id, Relation after) {
+    const Relation before = known->Set(id, after);
+    if (before == after) return;
+    if (before == Relation::Friend) TellId<AcceptedIdRemovedEvent>(id);
+    if (before == Relation::Asking) TellId<PendingIdRemovedEvent>(id);
+    if (before == Relation::Asked) TellId<AwaitingIdRemovedEvent>(id);
+    if (after == Relation::Friend) TellId<AcceptedIdAddedEvent>(id);
+    if (after == Relation::Asking) TellId<PendingIdAddedEvent>(id);
+    if (after == Relation::Asked) TellId<AwaitingIdAddedEvent>(id);
+  }
+  void AnswerAll(Relation answer) {
+    for (const OtherPlayer& other : std::vector(others)) {
+      if (known->Get(other.Id) == Relation::Asking) Relate(other.Id, answer);
     }
   }
+  EntityId OwnId() const { return Player.Account->IdForOthers(); }
+
   bool IsBlocked(EntityId id) const { return Player.User().GetComponentOf<BlockListComponent>().Ids.Contains(id); }
   void ChangeBlock(EntityId id) {
     Client.Change<BlockListComponent>(Player.User(), [isBlocked = IsBlocked(id), id](auto& list) {
@@ -240,23 +346,10 @@ class PlayersDesk : public PracticeOthers {
     Tell(Make<TargetLookupAnswer>([&](auto& answer) {
       answer.TargetId = id;
       answer.CopyText = other->Name;
-      answer.StatusB = other->ToUser == OtherPlayer::Asked;
+      answer.StatusB = known->Get(id) == Relation::Asked;
       answer.Alternate = IsBlocked(id);
-      answer.HideOption = other->ToUser != OtherPlayer::None;
+      answer.HideOption = known->Get(id) != Relation::None;
     }));
-  }
-  void AnswerAll(Relation answer) {
-    for (OtherPlayer& other : *others) {
-      if (other.ToUser == OtherPlayer::Asking) Change(other, answer);
-    }
-  }
-  void Change(OtherPlayer& other, Relation after) {
-    const Relation before = std::exchange(other.ToUser, after);
-    if (before == OtherPlayer::Friend) TellId<AcceptedIdRemovedEvent>(other.Id);
-    if (before == OtherPlayer::Asking) TellId<PendingIdRemovedEvent>(other.Id);
-    if (before == OtherPlayer::Asked) TellId<AwaitingIdRemovedEvent>(other.Id);
-    if (after == OtherPlayer::Friend) TellId<AcceptedIdAddedEvent>(other.Id);
-    if (after == OtherPlayer::Asked) TellId<AwaitingIdAddedEvent>(other.Id);
   }
 
   void Seek(std::string_view name) {
@@ -276,17 +369,19 @@ class PlayersDesk : public PracticeOthers {
     }));
   }
 
-  static OtherPlayer Known(int number, Relation relation, bool isOnline, int companions = 0) {
-    return {PracticePlayer::FirstOther + number, relation, isOnline, companions};
-  }
-
   static constexpr float BattleTime = 600;  // seconds
-  double battleStart = 0;
-  std::shared_ptr<std::vector<OtherPlayer>> others = std::make_shared<std::vector<OtherPlayer>>();  // best player first
-  std::map<EntityId, int> shares;  // calls of `Share` without an `Unshare`
-  EntityId focus = 0;              // player at the top of the next ranking; 0: the best player
+  std::shared_ptr<Acquaintances> known = std::make_shared<Acquaintances>();
+  std::vector<OtherPlayer> others;  // at the last comparison
+  std::map<EntityId, int> shares;   // calls of `Share` without an `Unshare`
+  EntityId focus = 0;               // player at the top of the next ranking; 0: the best player
 };
 PRACTICE_DESK(8, PlayersDesk);
 
 }  // namespace
+
+bool OtherPlayer::HasBlocked(const PracticePlayer& user) const {
+  const auto blocked = Account ? Account->KeptBefore<BlockListComponent>() : nullptr;
+  return blocked && blocked->Ids.Contains(user.Account->IdForOthers());
+}
+
 }  // namespace game

@@ -4,16 +4,20 @@
 
 namespace game {
 
+/// Another player, as the user's menu shows them: the player of another account, or a made-up player.
 struct OtherPlayer {
-  enum Relations { None, Friend, Asking, Asked };
-
   EntityId Id = 0;
-  Relations ToUser = None;
-  bool IsOnline = false;
-  int Companions = 0;  // players in the current battle; 0 outside a battle
-  RECORD(Id, ToUser, IsOnline, Companions)
-  const char* Name = "";
+  std::string Name;
   int Level = 0;
+  bool IsOnline = false;
+  int Companions = 0;                                  // players in the current battle; 0 outside a battle
+  double BattleStart = 0;                              // in seconds of the server's time
+  std::shared_ptr<PracticeAccount> Account = nullptr;  // null for a made-up player
+
+  bool operator==(const OtherPlayer&) const = default;
+
+  PracticePlayer* User() const { return Account ? Account->User : nullptr; }  // null for a player who is signed out
+  bool HasBlocked(const PracticePlayer& user) const;                          // a made-up player blocks nobody
 };
 
 /// Gives other desks access to the other players.
@@ -21,8 +25,9 @@ class PracticeOthers : public PracticeDesk {
  public:
   static PracticeOthers& Of(const PracticePlayer& player) { return player.Desk<PracticeOthers>(); }
 
-  virtual const OtherPlayer* Find(EntityId id) const = 0;
-  virtual const OtherPlayer* Named(std::string_view name) const = 0;
+  // Return null for an unknown player. The pointer is valid until the next call.
+  virtual const OtherPlayer* Find(EntityId id) = 0;
+  virtual const OtherPlayer* Named(std::string_view name) = 0;
   virtual void Share(EntityId id) = 0;  // until `Unshare` was called as often as `Share`
   virtual void Unshare(EntityId id) = 0;
   /// Marks the user's invitation of this player as open or answered.

@@ -153,7 +153,7 @@ class RoomDesk : public PracticeDesk {
 
   /// Joins a room from the list. The left side in the list is the second side of the room.
   void Join(bool isDuel, int choice) {
-    const PracticeOthers& others = PracticeOthers::Of(Player);
+    PracticeOthers& others = PracticeOthers::Of(Player);
     const EntityId side = choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide;
     std::vector<Place> present{{others.Named("Badger")->Id, isDuel && side == SecondSide ? FirstSide : SecondSide}};
     for (const char* name : {"Comet", "Ember"}) {  // a party of two
@@ -169,7 +169,7 @@ class RoomDesk : public PracticeDesk {
     Player.Later.After(2, [this, player] {
       PracticeOthers::Of(Player).NoteInvitation(player, false);
       const OtherPlayer* invited = PracticeOthers::Of(Player).Find(player);
-      const bool comes = invited && invited->IsOnline && !Player.IsInBattle() &&
+      const bool comes = invited && invited->IsOnline && !invited->Account && !Player.IsInBattle() &&
                          (Client.Find(Room) ? TakeIn(player) : Player.Desk<PartyDesk>().TakeIn(player));
       Client.Send(Make<InvitationAnsweredEvent>([=](auto& answer) { answer.Player = player, answer.Accepted = comes; }),
                   {&Player.User()});

@@ -143,6 +143,7 @@ const std::map<std::string_view, std::string_view> german{
     {"In a minute", "Gleich"},
     {"Hello!", "Hallo!"},
     {"I am away", "Ich bin nicht da"},
+    {"This player is not online", "Dieser Spieler ist nicht online"},
     {"Nobody of this name is here", "Niemand mit diesem Namen ist da"},
     {"Your code", "Dein Code"},
     {"Player", "Spieler"},

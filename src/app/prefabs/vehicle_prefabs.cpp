@@ -365,6 +365,7 @@ static const bool areKnownToBundles = [] {
   AssetBundle::RegisterMaker("PracticePaint", [](auto& source) { return Paint(source.Argument); });
   AssetBundle::RegisterMaker("PaintOfHull", [](auto&) { return PaintOfHull(); });
   AssetBundle::RegisterMaker("PracticeFlag", [](auto&) { return Flag(); });
+  AssetBundle::RegisterMaker("LeaderStar", [](auto&) { return VehicleLooks::Star(); });
   return true;
 }();
 

@@ -22,8 +22,9 @@ HudAreas::HudAreas() {
   Status = middle.CutTop(24, Gap::Small);
   Banner = middle.CutTop(32, Gap::Small);
   ScoreFeed = middle.CutTop(48, Gap::Small).Inset(-88, 0);  // wider, to have room for long names
-  Warning = middle.CutTop(24);
+  Warning = middle.CutTop(24, Gap::Small);
   Countdown = Warning.Middle(204);  // overlaps `Warning`, because they are never visible together
+  Players = middle.Inset(-156, 0);  // room for two lists
 
   UiArea vehicle = screen.Middle(2 * Gauge.X + Gap::Small);
   Slots = vehicle.CutBottom(64, Gap::Small);
@@ -37,7 +38,8 @@ HudAreas::HudAreas() {
   Popup = right.CutTop(80);
   Weapon = right.CutBottom(Gauge.Y, Gap::Small).CutRight(Gauge.X);
   Supply = right.CutBottom(32, Gap::Small).CutRight(Gauge.X);
-  Keys = right.CutBottom(304).CutRight(344);
+  Keys = right.CutBottom(336, Gap::Small).CutRight(344);
+  Gauges = right.CutBottom(40).CutRight(Gauge.X);
 }
 
 }  // namespace game

@@ -16,7 +16,8 @@ struct HudAreas {
   UiArea Health, Weapon, Elements;                    // in the corner layout; the elements are above the slots
   UiArea CentreHealth, CentreWeapon, CentreElements;  // in the centre layout, above the slots
   UiArea Slots;
-  UiArea Supply, Keys;
+  UiArea Supply, Keys, Gauges;  // at the lower right, from bottom to top
+  UiArea Players;               // below the parts at the top centre; covers the view while the player holds a key
 
   HudAreas();
 };

@@ -14,6 +14,7 @@ Ref<GameObject> HudBindings() {
     }
     bindings.Add("Display", InputActionNames::HudLayout, {H});
     bindings.Add("Display", InputActionNames::Overlay, {Tab});
+    bindings.Add("Display", InputActionNames::Players, {P});
     bindings.Add("Display", InputActionNames::Leave, {Escape});
     bindings.Add("Chat", InputActionNames::ChatInput, {Return});
     bindings.Add("Chat", ChatActionKeys::Open, {T});

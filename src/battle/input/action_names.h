@@ -47,7 +47,7 @@ struct FreeCameraActions {
 struct InputActionNames {
   static constexpr std::string_view FreeCursor = "FreeCursor";  // shows the cursor while it is held
   static constexpr std::string_view ToggleCursor = "ToggleCursor";
-  static constexpr std::string_view HudLayout = "HudLayout", Overlay = "Overlay";
+  static constexpr std::string_view HudLayout = "HudLayout", Overlay = "Overlay", Players = "ShowPlayers";
   static constexpr std::string_view Leave = "LeaveBattle", ChatInput = "ChatInput";
 };
 

@@ -5,12 +5,35 @@
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
+#include "model/battle/player.h"
+#include "model/battle/team.h"
 #include "model/groups.h"
 
 namespace game {
 
 REGISTER(ContactsComponent);
 REGISTER(ContactLinkComponent);
+
+namespace {
+
+struct OwnVehicleNode : Node {
+  Has<DriveInputComponent> Driver;
+  Has<TeamGroupComponent> Side;
+};
+struct LocalPlayerNode : Node {
+  Has<LocalPlayerComponent> IsLocal;
+  Has<TeamGroupComponent> Side;
+};
+
+}  // namespace
+
+bool TeamRelations::IsFriend(const IEntity& entity) {
+  for (const OwnVehicleNode& own : IEngine::NodesOfType<OwnVehicleNode>()) return !NotSameTeam(entity, *own.Entity);
+  for (const LocalPlayerNode& player : IEngine::NodesOfType<LocalPlayerNode>())
+    return !NotSameTeam(entity, *player.Entity);
+  const auto* side = entity.TryGetComponentOf<TeamComponent>();
+  return side && side->Team == 1;
+}
 
 bool TeamRelations::NotSameTeam(const IEntity& entity, const IEntity& other) {
   return !TeamUtil::InSameGroup<TeamGroupComponent>(entity, other);
@@ -30,10 +53,6 @@ class ContactRelationSystem : public EntityLookup {
   struct LinkNode : Node {
     Has<ContactLinkComponent> Link;
   };
-  struct OwnVehicleNode : Node {
-    Has<DriveInputComponent> Driver;
-    Has<TeamGroupComponent> Side;
-  };
 
   ContactRelationSystem() {
     On<&ContactRelationSystem::RefreshMarkers>();
@@ -50,10 +69,10 @@ class ContactRelationSystem : public EntityLookup {
   }
   void SendHostileContact(ComponentAddedEvent&, MetNode& node) { ScheduleEventOfTypeOnNode<HostileContactEvent>(node); }
 
-  void RefreshLink(FrameEvent&, LinkNode& node, All<OwnVehicleNode> own) {
+  void RefreshLink(FrameEvent&, LinkNode& node) {
     const std::shared_ptr<IEntity> linked = node.Link->Entity.value_or(nullptr);
     if (linked && !linked->IsAlive()) return;  // the owner has left the battle: keeps the object's marker
-    bool isHostile = linked && TeamRelations::NotSameTeam(*linked, *own->Entity);
+    bool isHostile = linked && !TeamRelations::IsFriend(*linked);
     if (!isHostile) node.Entity->RemoveComponentIfPresent<HostileContactMarker>();
     if (!linked || isHostile) node.Entity->RemoveComponentIfPresent<FriendlyContactMarker>();
     if (!linked) return;

@@ -29,6 +29,9 @@ struct FriendlyContactMarker : PlainComponent {};
 struct HostileContactEvent : EcsEvent {};
 
 struct TeamRelations {
+  /// Whether an entity is on the side of the human player: that of the own vehicle or, without one, of the local
+  /// player. A spectator has no side, and sees side 1 as friends.
+  static bool IsFriend(const IEntity& entity);
   static bool NotSameTeam(const IEntity& entity, const IEntity& other);  // also true if one of them has no side
   static bool NotSameEntity(const IEntity& entity, const IEntity& other) { return !(entity == other); }
   template <class Event>

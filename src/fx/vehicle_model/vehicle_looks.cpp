@@ -1,5 +1,7 @@
 #include "fx/vehicle_model/vehicle_looks.h"
 
+#include <numeric>
+
 #include "audio/players/sound_prefabs.h"
 #include "audio/vehicle/part_sounds.h"
 #include "battle/world/effects/appear_effect.h"
@@ -27,6 +29,7 @@
 #include "render/materials/drawn_texture.h"
 #include "render/materials/paint_shader.h"
 #include "render/sweeps/vehicle_sweeps.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -285,6 +288,42 @@ void VehicleLooks::AddAerial(GameObject& hull) {
         })};
       })->GetTransform();
 }
+
+/// A star with five points in the XY plane. Its faces rise towards the middle.
+static Ref<Mesh> StarMesh(float radius, float thickness) {
+  constexpr int corners = 10;
+  const auto rim = [=](int corner) {
+    const float angle = static_cast<float>(corner) * Mathf::Pi * 2 / corners;
+    const float reach = corner % 2 == 0 ? radius : radius * 0.42f;
+    return Vector3{std::sin(angle) * reach, std::cos(angle) * reach, 0};
+  };
+  std::vector<Vector3> vertices;  // each face has its own, so that it is flat
+  for (int corner = 0; corner < corners; ++corner) {
+    vertices.insert(vertices.end(), {{0, 0, thickness / 2}, rim(corner + 1), rim(corner)});
+    vertices.insert(vertices.end(), {{0, 0, -thickness / 2}, rim(corner), rim(corner + 1)});
+  }
+  std::vector<int> triangles(vertices.size());
+  std::iota(triangles.begin(), triangles.end(), 0);
+  Ref<Mesh> mesh = New<Mesh>();
+  mesh->SetVertices(std::move(vertices));
+  mesh->SetTriangles(std::move(triangles));
+  mesh->RecalculateNormals();
+  return mesh;
+}
+Ref<GameObject> VehicleLooks::Star() {
+  return GameObject::Prefab("LeaderStar", [](GameObject& pole) {
+    pole.GetTransform()->SetLocalPosition({-1.2f, 2, -2.2f});
+    const Ref<Material> gold = NewMaterial("Gold");
+    gold->SetColor(UiSurface::Main);
+    DecalPrefabs::AddBoxLook(pole, {0.05f, 1, 0.05f}, DecalPrefabs::Stone)->SetSharedMaterial(gold);
+    pole.Child("Star", [&](GameObject& star) {
+      star.GetTransform()->SetLocalPosition({0, 0.8f, 0});
+      star.AddComponent<MeshFilter>()->SetSharedMesh(StarMesh(0.38f, 0.2f));
+      star.AddComponent<MeshRenderer>()->SetSharedMaterial(gold);
+    });
+  });
+}
+
 void VehicleLooks::AddVanishing(GameObject& hull) {
   hull.AddComponent<FadeShaderSetting>()->FadeShader = Shader::Find(VanishingShader);
 }

@@ -21,6 +21,7 @@ struct VehicleLooks {
   // Changes the colour of the paint and of a light at the stern.
   static void AddColourChange(platform::GameObject& hull);
   static void AddAerial(platform::GameObject& hull);     // has a pennant at good quality
+  static platform::Ref<platform::GameObject> Star();     // on a pole at the stern, for the leader of a battle
   static void AddVanishing(platform::GameObject& hull);  // the look of a vehicle that fades out
   static void AddSweep(platform::GameObject& hull);      // a light that moves over the vehicle
   static void AddBreechSound(platform::GameObject& turret, const platform::Ref<platform::Transform>& place);

@@ -54,6 +54,25 @@ TEST_F(ConfirmDialogTest, DialogWarnsOnlyAboutLeavingARatedRunningBattle) {
   EXPECT_EQ(ask(), "hudLeaveTitle hudLeaveHintSpecial");
 }
 
+TEST_F(ConfirmDialogTest, OnlyPlayersWithoutASideAreSpectators) {
+  battle.AddComponentOf<LeavingCountsMarker>();
+  for (auto& own : IEngine::NodesOfType<NodeWith<DriveInputComponent>>()) World().DeleteEntity(*own.Entity);
+  const auto ask = [&] {
+    Tap(KeyCode::Escape);
+    const std::string texts =
+        (Dialog().InfoText->IsActive() ? Dialog().InfoText->Content() + " " : "") + Dialog().HintText->Content();
+    Tap(KeyCode::Escape);
+    Run(0.5f);
+    return texts;
+  };
+  EXPECT_EQ(ask(), "hudLeaveInfo hudLeaveHintPenalty") << "the vehicle is lost";
+  me.RemoveComponentOf<TeamGroupComponent>();
+  EXPECT_EQ(ask(), "hudLeaveHintSpectator");
+  me.JoinGroup<TeamGroupComponent>(1);
+  me.AddComponentOf<SpecialCaseMarker>();
+  EXPECT_EQ(ask(), "hudLeaveInfoSpecial hudLeaveHintSpecial");
+}
+
 TEST_F(ConfirmDialogTest, StatusShowsLeavingUntilTheServerAnswers) {
   Tap(KeyCode::Escape);
   Run(0.5f);

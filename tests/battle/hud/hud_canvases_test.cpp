@@ -73,7 +73,6 @@ TEST_F(LateDisplay, ShowsEntitiesThatExistedBefore) {
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"end without a winner", [&] { End(0, 0); }},
       {"the second side won", [&] { End(1, 2); }},
-      {"duel", [&] { battle->AddComponentOf<DuelBattleMarker>(); }},
       {"free camera", [&] { With<FreeModeMarker>(); }},
       {"reached objective", [&] { With<ObjectiveReachedMarker>(); }},
       {"two gauges",

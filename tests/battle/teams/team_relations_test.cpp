@@ -6,6 +6,7 @@
 #include "battle/weapons/targeting/targeting_data.h"
 #include "framework/system.h"
 #include "model/battle/player.h"
+#include "model/battle/team.h"
 #include "model/groups.h"
 #include "support/battle_world.h"
 
@@ -73,7 +74,6 @@ TEST_F(TeamRelationsTest, EntitiesAreMarkedWhileTheyTouchAnEnemy) {
 
 TEST_F(TeamRelationsTest, ObjectsOfAVehicleShowItsSide) {
   world.LevelGround();
-  world.Add({.IsOwn = true, .Side = 1});
   IEntity &friendly = Make(1), &hostile = Make(2), &sign = Make(0);
   auto& link = sign.AddComponentOf<ContactLinkComponent>();
   auto shows = [&](std::shared_ptr<IEntity> entity) {
@@ -81,6 +81,16 @@ TEST_F(TeamRelationsTest, ObjectsOfAVehicleShowItsSide) {
     world.Frame();
     return std::pair(sign.HasComponentOf<FriendlyContactMarker>(), sign.HasComponentOf<HostileContactMarker>());
   };
+  for (IEntity* vehicle : {&friendly, &hostile})
+    vehicle->AddComponentOf<TeamComponent>([&](auto& side) { side.Team = vehicle == &friendly ? 1 : 2; });
+  EXPECT_EQ(shows(friendly.Share()), std::pair(true, false)) << "a spectator sees side 1 as friends";
+  EXPECT_EQ(shows(hostile.Share()), std::pair(false, true));
+  IEntity& player = Make(2);  // has lost the only vehicle
+  player.AddComponentOf<LocalPlayerComponent>();
+  EXPECT_EQ(shows(friendly.Share()), std::pair(false, true));
+  player.RemoveComponentOf<LocalPlayerComponent>();
+
+  world.Add({.IsOwn = true, .Side = 1});
   EXPECT_EQ(shows(friendly.Share()), std::pair(true, false));
   EXPECT_EQ(shows(hostile.Share()), std::pair(false, true));
   EXPECT_EQ(shows(nullptr), std::pair(false, false));

@@ -16,8 +16,6 @@
 
 namespace game {
 
-REGISTER(CameraCompanion);
-
 void SightSavedPose::End(IEntity& camera) {
   auto* saved = camera.TryGetComponentOf<SightSavedPose>();
   if (!saved) return;
@@ -60,13 +58,6 @@ class SightCameraSystem : public EntityLookup {
   struct LeavingNode : SightNode {
     Has<SightLeavingMarker> Phase;
   };
-  struct CompanionNode : Node {
-    Has<TransformComponent> Place;
-    Has<CameraCompanion> Companion;
-  };
-  struct TrackedNode : CompanionNode {
-    Has<TrackedCameraPose> Tracked;
-  };
 
   SightCameraSystem() {
     On<&SightCameraSystem::SavePose>();
@@ -75,9 +66,6 @@ class SightCameraSystem : public EntityLookup {
     On<&SightCameraSystem::Exit>();
     On<&SightCameraSystem::RestorePose>();
     On<&SightCameraSystem::RestoreWithoutWeapon>();
-    On<&SightCameraSystem::CaptureTrackedPose>();
-    On<&SightCameraSystem::ForgetTrackedPose>();
-    OnLate<&SightCameraSystem::TrackCamera>();
   }
 
   void SavePose(ComponentAddedEvent&, EnteringNode& weapon, All<CameraNode> camera) {
@@ -137,21 +125,6 @@ class SightCameraSystem : public EntityLookup {
       Restore(weapon, *camera);
   }
 
-  void CaptureTrackedPose(ComponentAddedEvent&, CompanionNode& camera) {
-    camera.Entity->AddComponentOf<TrackedCameraPose>([&](auto& tracked) { Track(tracked, *camera.Place->Transform); });
-  }
-  void ForgetTrackedPose(ComponentRemovedEvent&, CompanionNode& camera) {
-    camera.Entity->RemoveComponentIfPresent<TrackedCameraPose>();
-  }
-  void TrackCamera(LateFrameEvent&, TrackedNode& camera) {
-    TrackedCameraPose before = *camera.Tracked;
-    Track(*camera.Tracked, *camera.Place->Transform);
-    Transform& companion = *camera.Companion->Transform;
-    PhysicsUtil::SetPositionSafe(companion, companion.Position() + (camera.Tracked->Position - before.Position));
-    Quaternion turn = camera.Tracked->Rotation * Quaternion::Inverse(before.Rotation);
-    PhysicsUtil::SetRotationSafe(companion, turn * companion.Rotation());
-  }
-
  private:
   static Quaternion HeadingOf(const Transform& gun) { return Quaternion::Euler(0, gun.EulerAngles().Y, 0); }
 
@@ -199,10 +172,6 @@ class SightCameraSystem : public EntityLookup {
   }
   static float LimitYaw(const SightSettings& settings, SightState& sight) {
     return sight.YawOffset = Mathf::Clamp(sight.YawOffset, -settings.YawLimit, settings.YawLimit);
-  }
-  static void Track(TrackedCameraPose& tracked, const Transform& place) {
-    tracked.Position = place.Position();
-    tracked.Rotation = place.Rotation();
   }
 };
 

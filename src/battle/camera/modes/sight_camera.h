@@ -29,15 +29,4 @@ struct SightSavedPose : SavedPose {
   static void End(IEntity& camera);
 };
 
-/// On the scene's camera: moves another object together with the camera.
-class CameraCompanion : public Behaviour, public IComponent {
- public:
-  Ref<platform::Transform> Transform;
-  FIELDS(Behaviour, Transform)
-};
-struct TrackedCameraPose : PlainComponent {
-  Vector3 Position;
-  Quaternion Rotation;
-};
-
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "battle/hud/gauges/value_gauge.h"
 
+#include "battle/hud/hud_areas.h"
 #include "battle/hud/hud_canvases.h"
 #include "battle/hud/hud_nodes.h"
 #include "battle/hud/hud_prefabs.h"
@@ -60,7 +61,7 @@ Ref<EntityBehaviour> GaugePrefab() {
 
 void BuildGauges(GameObject& screen) {
   Ui::Column(screen, "Gauges", [](GameObject& column) {
-    HudPrefabs::Place(column, {1, 0.5f}, {-32, 40}, {244, 40});
+    HudAreas().Gauges.Place(column);
     column.AddComponent<GaugeHolder>()->Prefab = GaugePrefab();
     Ui::OwnEntity(column);
   });

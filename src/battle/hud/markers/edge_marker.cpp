@@ -46,7 +46,6 @@ EdgePlacement PlaceAbove(const Camera& camera, const Vector3& point, float heigh
 }  // namespace
 
 REGISTER(MarkerPointComponent);
-REGISTER(DuelBattleMarker);
 
 EdgePlacement ScreenEdge::PlaceLabel(const Camera& camera, const Vector3& point, Vector2 size) {
   return PlaceAbove(camera, point, 5.5f, size);
@@ -141,6 +140,55 @@ Ref<RectTransform> EdgeMarkerView::CanvasRectangle() const {
   return Canvas ? Canvas : GetTransform()->Parent()->GetComponent<RectTransform>();
 }
 
+Vector2 EdgeMarkerView::Size() const {
+  const Vector3 scale = CanvasRectangle()->LossyScale();
+  return {scale.X * Content->Rect().Width, scale.Y * Content->Rect().Height};
+}
+
+void EdgeMarkerView::Move(const EdgePlacement& placement) {
+  const Rect canvas = CanvasRectangle()->Rect();
+  const Vector2 place = placement.IsOnScreen ? placement.Point : MarkerBarrier::PlaceBeside(placement.Point, Size());
+  Wanted = ScreenEdge::ScreenToCanvas(place, {canvas.Width, canvas.Height});
+  const float lift = placement.IsOnScreen ? Content->Rect().Height * 0.5f : Shift;
+  GetTransform()->SetLocalPosition({Wanted.X, Wanted.Y + lift, 0});
+  Arrange(placement.IsOnScreen);
+}
+
+void EdgeMarkerView::PositionLabel(const Vector3& point, const Camera& camera) {
+  Move(ScreenEdge::PlaceLabel(camera, point, Size()));
+}
+
+EdgePlacement EdgeMarkerView::PositionArrowMarker(const Vector3& target, const Camera& camera) {
+  Show();
+  const EdgePlacement placement = ScreenEdge::PlaceWithArrow(camera, target, Size());
+  Arrow->SetLocalRotation(Quaternion::Euler({0, 0, placement.ArrowAngle}));
+  Move(placement);
+  return placement;
+}
+
+Ref<EdgeMarkerView> EdgeMarkerView::Build(GameObject& object, std::string_view icon, const Color& color,
+                                          bool hasArrow) {
+  auto view = object.AddComponent<EdgeMarkerView>();
+  view->Content = Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {128, 40});
+  view->Group = object.AddComponent<CanvasGroup>();
+  view->Group->BlocksRaycasts = false;
+  Ui::Child(object, "Edge", [&](GameObject& edge) {
+    view->Words = edge.AddComponent<CanvasGroup>();
+    HudPrefabs::MakeBox(edge);
+    Ui::Inset(*Ui::Note(edge, "Label")->GetGameObject(), 40, hasArrow ? 24 : Gap::Small);
+    if (!hasArrow) return;
+    view->Arrow = Ui::Child(edge, "Arrow")->GetTransform();
+    Ui::Place(*view->Arrow->GetGameObject(), {1, 0.5f}, {-14, 0}, {16, 16});
+    const auto head = WidgetTree::Sign(*view->Arrow->GetGameObject(), "Head", "arrow", color);
+    // Turns the arrow upwards, because its picture points to the right.
+    head->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, 90));
+  });
+  const auto picture = WidgetTree::Sign(object, "Icon", icon, color);
+  view->Icon = Ui::Place(*picture->GetGameObject(), {0, 0.5f}, {20, 0}, {20, 20});
+  if (hasArrow) view->Hide();
+  return view;
+}
+
 namespace {
 
 class EdgeMarkerSystem : public EntityLookup {
@@ -156,9 +204,6 @@ class EdgeMarkerSystem : public EntityLookup {
 
     Vector3 Position() const { return {Point->X, Point->Y, Point->Z}; }
   };
-  struct SidePointNode : PointNode {
-    Has<TeamGroupComponent> Side;
-  };
   struct TargetNode : Node {
     Has<PartsShownMarker> IsThere;
     Has<BodyCollidersComponent> Colliders;
@@ -167,9 +212,6 @@ class EdgeMarkerSystem : public EntityLookup {
     Has<ScreenFollower> Name;
     Has<FollowerDistanceComponent> Place;
   };
-  struct SideTargetNode : TargetNode {
-    Has<TeamGroupComponent> Side;
-  };
   struct SideLabelNode : MarkerNode {
     Has<MarkerPointComponent> Point;
     Has<TeamGroupComponent> Side;
@@ -177,12 +219,6 @@ class EdgeMarkerSystem : public EntityLookup {
   struct SideNode : Node {
     Has<TeamComponent> Team;
     Has<TeamScoreComponent> Score;
-  };
-  struct OpponentLabelNode : MarkerNode {
-    Has<OpponentLabelComponent> IsLabel;
-  };
-  struct OpponentArrowNode : MarkerNode {
-    Has<OpponentArrowComponent> IsArrow;
   };
   struct LookNode : MarkerNode {
     Has<AllyMarkerIcon> AllyIcon;
@@ -202,14 +238,11 @@ class EdgeMarkerSystem : public EntityLookup {
     OnArrival<&EdgeMarkerSystem::AddArrowMarker>(*this);
     OnArrival<&EdgeMarkerSystem::AddLabel>(*this);
     OnArrival<&EdgeMarkerSystem::ColourLabel>(*this);
-    OnArrival<&EdgeMarkerSystem::AddDuelMarkers>(*this);
     OnArrival<&EdgeMarkerSystem::EndWithBattle>(*this);
     On<&EdgeMarkerSystem::RemoveArrowMarker>();
     On<&EdgeMarkerSystem::RemoveLabel>();
     OnLate<&EdgeMarkerSystem::UpdateLabel>();
     OnLate<&EdgeMarkerSystem::UpdateArrowMarker>();
-    OnLate<&EdgeMarkerSystem::UpdateOpponentLabel>();
-    OnLate<&EdgeMarkerSystem::UpdateOpponentArrow>();
     OnLate<&EdgeMarkerSystem::SpreadAtEdge>();
     On<&EdgeMarkerSystem::PreparePresentation>();
     On<&EdgeMarkerSystem::ShowLiving>();
@@ -230,9 +263,6 @@ class EdgeMarkerSystem : public EntityLookup {
     const bool isOurs = player ? !ShouldShow(*player, label) : side && side->Team->Team == 1;
     label.View->Icon->GetComponent<Image>()->SetColor(isOurs ? UiSurface::Friend : UiSurface::Foe);
   }
-  void AddDuelMarkers(EcsEvent&, NodeWith<DuelBattleMarker>&, All<CanvasNode> canvas) {
-    canvas->Its->DuelMarkers->SetActive(true);
-  }
   void EndWithBattle(EcsEvent&, HudNodes::EndedBattle&, All<CanvasNode> canvas) {
     canvas->Its->GetComponent<CanvasGroup>()->Alpha = 0;
   }
@@ -242,27 +272,15 @@ class EdgeMarkerSystem : public EntityLookup {
   void RemoveLabel(ComponentRemovedEvent&, PointNode&, Self<MarkerNode> marker) { HudCanvases::Discard(*marker->View); }
 
   void UpdateLabel(LateFrameEvent&, MarkerNode& marker, Self<PointNode> point, All<CameraNode> camera) {
-    PositionLabel(*marker.View, point->Position(), *camera->View->Camera);
+    marker.View->PositionLabel(point->Position(), *camera->View->Camera);
   }
   void UpdateArrowMarker(LateFrameEvent&, LookNode& marker, OfSameVehicle<TargetNode> target,
                          OfSameVehicle<NodeList<NameNode>> names, All<PlayerNode> player, All<CameraNode> camera) {
     if (VanishingComponent::HasVanished(*target->Entity) || !ShouldShow(*player, *target)) return marker.View->Hide();
-    PositionArrowMarker(*target, *marker.View, *camera->View->Camera,
-                        names.empty() ? nullptr : &names[names.size() - 1]);
+    const EdgePlacement placement =
+        marker.View->PositionArrowMarker(target->Colliders->BoundsCentre(), *camera->View->Camera);
+    if (placement.IsOnScreen && !names.empty()) RaiseIcon(*marker.View, names[names.size() - 1]);
   }
-  void UpdateOpponentLabel(LateFrameEvent&, OpponentLabelNode& marker, All<PlayerNode> player,
-                           All<NodeList<SidePointNode>> participants, All<CameraNode> camera) {
-    if (participants.size() < 2) return;
-    marker.View->Show();
-    PositionLabel(*marker.View, FindOtherGroupOrFirst(participants, *player).Position(), *camera->View->Camera);
-  }
-  void UpdateOpponentArrow(LateFrameEvent&, OpponentArrowNode& marker, All<PlayerNode> player,
-                           All<NodeList<SideTargetNode>> participants, All<CameraNode> camera) {
-    const SideTargetNode* other = participants.size() < 2 ? nullptr : FindOtherGroup(participants, *player);
-    if (!other || VanishingComponent::HasVanished(*other->Entity)) return marker.View->Hide();
-    PositionArrowMarker(*other, *marker.View, *camera->View->Camera);
-  }
-
   /// Moves markers at the edge apart. The outermost markers keep their places, the others move towards the middle.
   void SpreadAtEdge(LateFrameEvent&, CanvasNode&, All<NodeList<MarkerNode>> markers) {
     std::vector<EdgeMarkerView*> atEdge;
@@ -304,35 +322,6 @@ class EdgeMarkerSystem : public EntityLookup {
     const auto* side = target.Entity->TryGetComponentOf<TeamGroupComponent>();
     return !side || side->Key != player.Side->Key;
   }
-  template <class N>
-  static const N* FindOtherGroup(const NodeList<N>& participants, const PlayerNode& player) {
-    for (const N& participant : participants) {
-      if (participant.Side->Key != player.Side->Key) return &participant;
-    }
-    return nullptr;
-  }
-  static const SidePointNode& FindOtherGroupOrFirst(const NodeList<SidePointNode>& participants,
-                                                    const PlayerNode& player) {
-    const SidePointNode* other = FindOtherGroup(participants, player);
-    return other ? *other : participants[0];
-  }
-
-  static Vector2 SizeOf(const EdgeMarkerView& marker) {
-    const Vector3 scale = marker.CanvasRectangle()->LossyScale();
-    return {scale.X * marker.Content->Rect().Width, scale.Y * marker.Content->Rect().Height};
-  }
-  static void Move(EdgeMarkerView& marker, const EdgePlacement& placement) {
-    const Rect canvas = marker.CanvasRectangle()->Rect();
-    const Vector2 place =
-        placement.IsOnScreen ? placement.Point : MarkerBarrier::PlaceBeside(placement.Point, SizeOf(marker));
-    const Vector2 point = marker.Wanted = ScreenEdge::ScreenToCanvas(place, {canvas.Width, canvas.Height});
-    const float lift = placement.IsOnScreen ? marker.Content->Rect().Height * 0.5f : marker.Shift;
-    marker.GetTransform()->SetLocalPosition({point.X, point.Y + lift, 0});
-    marker.Arrange(placement.IsOnScreen);
-  }
-  static void PositionLabel(EdgeMarkerView& marker, const Vector3& point, const Camera& camera) {
-    Move(marker, ScreenEdge::PlaceLabel(camera, point, SizeOf(marker)));
-  }
   /// Places the icon directly above the vehicle's name while the name is visible.
   static void RaiseIcon(const EdgeMarkerView& marker, const NameNode& name) {
     constexpr float nameHeight = 36, gap = 14;
@@ -341,16 +330,6 @@ class EdgeMarkerSystem : public EntityLookup {
     const Vector3 place = marker.Icon->Position();
     marker.Icon->SetPosition(Vector3::Lerp(place, {above.X, above.Y, place.Z}, name.Name->Alpha()));
   }
-  static void PositionArrowMarker(const TargetNode& target, EdgeMarkerView& marker, const Camera& camera,
-                                  NameNode* name = nullptr) {
-    marker.Show();
-    const EdgePlacement placement =
-        ScreenEdge::PlaceWithArrow(camera, target.Colliders->BoundsCentre(), SizeOf(marker));
-    marker.Arrow->SetLocalRotation(Quaternion::Euler({0, 0, placement.ArrowAngle}));
-    Move(marker, placement);
-    if (name && placement.IsOnScreen) RaiseIcon(marker, *name);
-  }
-
   static MarkerPresentation& IconOf(const LookNode& marker, bool isAlly) {
     return isAlly ? static_cast<MarkerPresentation&>(*marker.AllyIcon) : *marker.EnemyIcon;
   }
@@ -373,28 +352,6 @@ class EdgeMarkerSystem : public EntityLookup {
 };
 INSTALL("HudInstaller.RegisterSystems", 500, EdgeMarkerSystem);
 
-Ref<EdgeMarkerView> AddView(GameObject& object, std::string_view icon, const Color& color, bool hasArrow) {
-  auto view = object.AddComponent<EdgeMarkerView>();
-  view->Content = Ui::Place(object, {0.5f, 0.5f}, {0, 0}, {128, 40});
-  view->Group = object.AddComponent<CanvasGroup>();
-  view->Group->BlocksRaycasts = false;
-  Ui::Child(object, "Edge", [&](GameObject& edge) {
-    view->Words = edge.AddComponent<CanvasGroup>();
-    HudPrefabs::MakeBox(edge);
-    Ui::Inset(*Ui::Note(edge, "Label")->GetGameObject(), 40, hasArrow ? 24 : Gap::Small);
-    if (!hasArrow) return;
-    view->Arrow = Ui::Child(edge, "Arrow")->GetTransform();
-    Ui::Place(*view->Arrow->GetGameObject(), {1, 0.5f}, {-14, 0}, {16, 16});
-    const auto head = WidgetTree::Sign(*view->Arrow->GetGameObject(), "Head", "arrow", color);
-    // Turns the arrow upwards, because its picture points to the right.
-    head->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, 90));
-  });
-  const auto picture = WidgetTree::Sign(object, "Icon", icon, color);
-  view->Icon = Ui::Place(*picture->GetGameObject(), {0, 0.5f}, {20, 0}, {20, 20});
-  if (hasArrow) view->Hide();
-  return view;
-}
-
 Ref<Text> WordsOf(const GameObject& marker) {
   const Ref<Text> words = marker.GetComponentInChildren<Text>(true);
   words->SetColor(UiSurface::Text);
@@ -416,7 +373,7 @@ void AddLook(GameObject& marker, const std::string& icon, const std::string& sid
 
 Ref<GameObject> ArrowMarkerPrefab() {
   return GameObject::Prefab("EdgeMarker", [](GameObject& object) {
-    AddView(object, "enemy", UiSurface::Foe, true)->Icon->GetGameObject()->AddComponent<CanvasGroup>();
+    EdgeMarkerView::Build(object, "enemy", UiSurface::Foe, true)->Icon->GetGameObject()->AddComponent<CanvasGroup>();
     AddLook<AllyMarkerIcon, AllyMarkerLabel>(object, "ally", "Ally");
     AddLook<EnemyMarkerIcon, EnemyMarkerLabel>(object, "enemy", "Enemy");
     Ui::OwnEntity(object);
@@ -425,19 +382,9 @@ Ref<GameObject> ArrowMarkerPrefab() {
 
 Ref<GameObject> LabelMarkerPrefab() {
   return GameObject::Prefab("EdgeLabel", [](GameObject& object) {
-    AddView(object, "flag", UiSurface::Main, false);
+    EdgeMarkerView::Build(object, "flag", UiSurface::Main, false);
     WordsOf(object)->GetGameObject()->AddComponent<Caption>()->Key = {"hudMarkerPlace"};
     object.AddComponent<EntityBehaviour>();
-  });
-}
-
-template <class Kind>
-void AddDuelMarker(GameObject& parent, std::string_view name, bool hasArrow) {
-  Ui::Child(parent, name, [&](GameObject& object) {
-    AddView(object, "enemy", UiSurface::Foe, hasArrow)->Hide();  // hidden until there is an opponent
-    WordsOf(object)->GetGameObject()->AddComponent<Caption>()->Key = {"hudMarkerEnemy"};
-    object.AddComponent<Kind>();
-    Ui::OwnEntity(object);
   });
 }
 
@@ -446,10 +393,6 @@ void BuildEdgeMarkers(GameObject& screen) {
     canvas.GetGameObject()->AddComponent<CanvasGroup>()->BlocksRaycasts = false;
     canvas.MarkerPrefab = ArrowMarkerPrefab();
     canvas.LabelPrefab = LabelMarkerPrefab()->GetComponent<EntityBehaviour>();
-    canvas.DuelMarkers = Ui::Hidden(*canvas.GetGameObject(), "Duel", [](GameObject& duel) {
-      AddDuelMarker<OpponentLabelComponent>(duel, "Place", false);
-      AddDuelMarker<OpponentArrowComponent>(duel, "Vehicle", true);
-    });
     Ui::OwnEntity(*canvas.GetGameObject());
   });
 }

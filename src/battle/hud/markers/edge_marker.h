@@ -25,8 +25,7 @@ class EntityBehaviour;
 struct EdgeMarkerCanvas : Behaviour, IComponent {
   Ref<GameObject> MarkerPrefab;      // has an EdgeMarkerView and an enable-scoped EntityBehaviour
   Ref<EntityBehaviour> LabelPrefab;  // for places on the map
-  Ref<GameObject> DuelMarkers;
-  FIELDS(Behaviour, MarkerPrefab, LabelPrefab, DuelMarkers)
+  FIELDS(Behaviour, MarkerPrefab, LabelPrefab)
 };
 
 /// Shows one of two localised texts.
@@ -57,6 +56,13 @@ class MarkerBarrier : public Behaviour {
   bool ShowsSomething() const;  // false for a row without elements, or a list without lines
 };
 
+/// The position of a marker, in pixels.
+struct EdgePlacement {
+  Vector2 Point;
+  bool IsOnScreen = false;
+  float ArrowAngle = 0;  // degrees, counter-clockwise from upwards
+};
+
 class EdgeMarkerView : public Behaviour, public IComponent {
  public:
   Ref<RectTransform> Canvas;   // if null, the parent is used
@@ -69,11 +75,21 @@ class EdgeMarkerView : public Behaviour, public IComponent {
   Vector2 Wanted;   // position on the canvas, without `Shift`
   float Shift = 0;  // upwards from `Wanted`, to make room for other markers at the edge
 
+  /// Adds a marker and its parts to an object.
+  static Ref<EdgeMarkerView> Build(GameObject& object, std::string_view icon, const Color& color, bool hasArrow);
+  void PositionLabel(const Vector3& point, const Camera& camera);
+  /// Shows the marker at its target, and turns the arrow.
+  EdgePlacement PositionArrowMarker(const Vector3& target, const Camera& camera);
+
   void Show() const { Group->Alpha = 1; }
   void Hide() const { Group->Alpha = 0; }
   void Arrange(bool isOnScreen) const;
   bool IsAtEdge() const { return Group->Alpha > 0 && Words->Alpha > 0; }
   Ref<RectTransform> CanvasRectangle() const;
+
+ private:
+  Vector2 Size() const;
+  void Move(const EdgePlacement& placement);
 };
 
 // On any entity: a place on the map that gets a marker.
@@ -81,9 +97,6 @@ struct MarkerPointComponent : PlainComponent, SharedMarker {
   float X = 0, Y = 0, Z = 0;
   FIELDS(PlainComponent, X, Y, Z)
 };
-struct DuelBattleMarker : PlainComponent, SharedMarker {};  // on the battle: two players fight against each other
-struct OpponentLabelComponent : Behaviour, IComponent {};   // marks the opponent's place in a duel
-struct OpponentArrowComponent : Behaviour, IComponent {};
 
 // The look of a marker, depending on the side of its target.
 struct MarkerPresentation : Behaviour, IComponent {
@@ -96,13 +109,6 @@ struct AllyMarkerIcon : MarkerPresentation {};
 struct EnemyMarkerIcon : MarkerPresentation {};
 struct AllyMarkerLabel : TwoKeyLabel, IComponent {};
 struct EnemyMarkerLabel : TwoKeyLabel, IComponent {};
-
-/// The position of a marker, in pixels.
-struct EdgePlacement {
-  Vector2 Point;
-  bool IsOnScreen = false;
-  float ArrowAngle = 0;  // degrees, counter-clockwise from upwards
-};
 
 /// Calculates positions at the edge of the screen. Sizes are those of the marker, in pixels.
 struct ScreenEdge {

@@ -147,9 +147,6 @@ class FollowerVisibilitySystem : public EntityLookup {
     bool HasVanished() const { return Vanishing->Seen <= 0; }
   };
   using Vehicle = OfSameVehicle<Optional<VanishingNode>>;
-  struct HiddenVehicleNode : HudNodes::OtherVehicle {
-    Has<PartsHiddenMarker> IsHidden;
-  };
 
   FollowerVisibilitySystem() {
     On<&FollowerVisibilitySystem::Start>();
@@ -204,8 +201,8 @@ class FollowerVisibilitySystem : public EntityLookup {
     if (follower.Follower->Alpha() <= 0) SceneObjectUtil::Discard(follower.Follower->GetGameObject());
   }
 
-  /// Destroys the markers of hidden vehicles immediately, without fading.
-  void DestroyFollowerObject(ComponentAddedEvent&, HiddenVehicleNode&,
+  /// Destroys the markers of removed vehicles immediately, without fading.
+  void DestroyFollowerObject(ComponentRemovedEvent&, HudNodes::OtherVehicle&,
                              OfSameVehicle<NodeList<FollowerNode>> followers) {
     for (FollowerNode& follower : followers) SceneObjectUtil::Discard(follower.Follower->GetGameObject());
   }

@@ -16,6 +16,7 @@
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/mesh_text.h"
 #include "ui/animation/clips.h"
+#include "ui/building/box_layout.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/popups/popup_window.h"
@@ -328,32 +329,52 @@ void HudPrefabs::BuildPresenter(GameObject& object) {
   Ui::OwnEntity(object);
 }
 
-void HudPrefabs::AddPopups(GameObject& canvas) {
-  auto shown = canvas.Child("Popup", [](GameObject& object) {
+/// Builds a popup whose title comes from `title`. `detail` is the text below the title; it can contain a number or a
+/// text.
+static Ref<GameObject> AddPopup(GameObject& canvas, const std::string& name, const char* title, const char* detail,
+                                const std::function<void(HudMessagePopup& popup, GameObject& object)>& addTexts) {
+  return canvas.Child(name, [&](GameObject& object) {
     Ui::Fill(object)->SetPivot({0.5f, 1});
     HudAreas().Popup.Place(object);
-    MakePanel(object);
+    HudPrefabs::MakePanel(object);
     object.AddComponent<VerticalLayoutGroup>()->SetPadding({16, 16, 4, 4});
     FitHeight(object);  // the height grows downwards with the text
     object.AddComponent<CanvasGroup>()->Alpha = 0;
     auto popup = object.AddComponent<HudMessagePopup>();
     popup->Animator = object.AddComponent<Animator>();
     popup->Animator->Controller = PopupClips();
-    popup->TitleKey = {"hudPopupTitle"};
-    popup->DetailKey = {"hudPopupDetail"};
+    popup->TitleKey = {title};
+    popup->DetailKey = {detail};
     popup->TitleText = Ui::Label(object, "Title");
     popup->TitleText->SetColor(UiSurface::Main);
-    popup->DetailText = Ui::Label(object, "Detail");
-    const Ref<Text> number = Ui::Label(object, "Number");
-    popup->Counter = number->GetGameObject()->AddComponent<AnimatedCounterText>();
-    popup->Counter->Text = number;
+    addTexts(*popup, object);
+    popup->Counter->Text = popup->Counter->GetComponent<Text>();
     object.AddComponent<PopupSuppression>();
-    object.AddComponent<HudTagSource>()->Tag = "Popup";
+    object.AddComponent<HudTagSource>()->Tag = name;
     object.AddComponent<PopupExtraPrefab>()->Prefab = PopupFlashPrefab();
     Ui::OwnEntity(object);
   });
+}
+
+void HudPrefabs::AddPopups(GameObject& canvas) {
+  const auto addNumber = [](GameObject& object) {
+    return Ui::Label(object, "Number")->GetGameObject()->AddComponent<AnimatedCounterText>();
+  };
+  const auto shown = AddPopup(canvas, "Popup", "hudPopupTitle", "hudPopupDetail", [&](auto& popup, GameObject& object) {
+    popup.DetailText = Ui::Label(object, "Detail");
+    popup.Counter = addNumber(object);
+  });
+  // The number counts up in front of the detail: "50 of 100".
+  const auto half = AddPopup(canvas, "HalfPopup", "hudPopupHalf", "hudPopupOf", [&](auto& popup, GameObject& object) {
+    Ui::Child(object, "Points", [&](GameObject& line) {
+      BoxLayout::Line(line);
+      popup.Counter = addNumber(line);
+      popup.DetailText = Ui::Label(line, "Detail");
+    });
+  });
   canvas.Child("Popups", [&](GameObject& object) {
-    object.AddComponent<PopupTableComponent>();
+    constexpr int pointsToWin = 100;  // the code is also the number in the text
+    object.AddComponent<PopupTableComponent>()->Entries = {{pointsToWin, half}};
     object.AddComponent<DefaultPopupComponent>()->Popup = shown;
     object.AddComponent<TextPopupComponent>()->Popup = shown;
   });

@@ -65,7 +65,6 @@ class BattleOutcomeSystem : public EntityLookup {
     Has<PlayerGroupComponent> Player;
   };
   using Participants = All<NodeList<ParticipantNode>>;
-  using Vehicle = All<Optional<NodeWith<DriveInputComponent>>>;
 
   BattleOutcomeSystem() {
     On<&BattleOutcomeSystem::Ask>();
@@ -79,22 +78,20 @@ class BattleOutcomeSystem : public EntityLookup {
   }
 
   void Ask(LeaveQuestionEvent&, PlayerNode& player, All<HudNodes::Battle> battle, All<DialogNode> dialog,
-           Participants participants, Vehicle vehicle) {
-    dialog->Its->Show(*player.Entity, *battle->Entity, VariantFor(player),
-                      vehicle && OpponentsRemain(*battle, player, participants),
-                      player.Entity->HasComponentOf<SpecialCaseMarker>());
-    if (!vehicle) DropWarnings(*dialog);
+           Participants participants) {
+    const bool opponentsRemain = !IsSpectator(player) && OpponentsRemain(*battle, player, participants);
+    dialog->Its->Show(*player.Entity, *battle->Entity, VariantFor(player), opponentsRemain, IsSpecialCase(player));
+    if (IsSpectator(player)) DropWarnings(*dialog);
   }
   void AskByKey(FrameEvent&, DialogNode& dialog, All<PlayerNode> player, All<HudNodes::Battle> battle,
-                All<NodeList<NodeWith<ToggledHudOverlay>>> overlays, Vehicle vehicle) {
+                All<NodeList<NodeWith<ToggledHudOverlay>>> overlays) {
     const bool closesOverlay =
         std::any_of(overlays.begin(), overlays.end(), [](auto& node) { return node.Its->IsOpen(); });
     if (Input->IsActionTriggered(InputActionNames::Leave) && !closesOverlay && !BackOverride::IsTaken())
-      ShowShort(dialog, *player, *battle, vehicle);
+      ShowShort(dialog, *player, *battle);
   }
-  void AskBriefly(MenuEntityRequest&, All<DialogNode> dialog, All<PlayerNode> player, All<HudNodes::Battle> battle,
-                  Vehicle vehicle) {
-    ShowShort(*dialog, *player, *battle, vehicle);
+  void AskBriefly(MenuEntityRequest&, All<DialogNode> dialog, All<PlayerNode> player, All<HudNodes::Battle> battle) {
+    ShowShort(*dialog, *player, *battle);
   }
 
   /// Shows a text while the player waits for the server's answer.
@@ -138,12 +135,15 @@ class BattleOutcomeSystem : public EntityLookup {
   static std::uint8_t VariantFor(const Node& player) {
     return player.Entity->HasComponentOf<LateJoinerMarker>() ? 1 : 0;
   }
+  static bool IsSpecialCase(const Node& player) { return player.Entity->HasComponentOf<SpecialCaseMarker>(); }
+  /// A player who has lost the only vehicle still has a side.
+  static bool IsSpectator(const Node& player) { return !player.Entity->HasComponentOf<TeamGroupComponent>(); }
   /// Asks for confirmation only during the battle, because leaving has no penalty after its end.
-  void ShowShort(const DialogNode& dialog, const Node& player, const Node& battle, const Vehicle& vehicle) {
+  void ShowShort(const DialogNode& dialog, const Node& player, const Node& battle) {
     if (battle.Entity->HasComponentOf<OutcomeRecord>())
       return ScheduleEventOfType<DialogConfirmedEvent>(*player.Entity);
-    dialog.Its->Show(*player.Entity, *battle.Entity, VariantFor(player), false, false);
-    if (!vehicle) DropWarnings(dialog);
+    dialog.Its->Show(*player.Entity, *battle.Entity, VariantFor(player), false, IsSpecialCase(player));
+    if (IsSpectator(player)) DropWarnings(dialog);
   }
   /// Removes the texts about what the player loses. A spectator has earned nothing.
   static void DropWarnings(const DialogNode& dialog) {

@@ -1,6 +1,7 @@
 #include "battle/world/objects/ground_object.h"
 
 #include "battle/teams/hostility.h"
+#include "battle/teams/team_relations.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/bot_brain.h"
@@ -15,6 +16,7 @@
 #include "battle/world/objects/keyed_spawning.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -55,6 +57,7 @@ void ImpactRipple::ResetSlots() {
 void GroundObject::Awake() {
   Animator = GetComponent<platform::Animator>();
   Ripple->ResetSlots();
+  OwnMaterial = SurfaceRenderer->Material();
 }
 
 void GroundObject::Activate() {
@@ -87,6 +90,10 @@ void GroundObject::PlaySoundAt(const Vector3& position) {
 
 void GroundObject::SwapToAlternateMaterial() {
   SurfaceRenderer->SetMaterial(AlternateMaterial);
+  Ripple->ResetSlots();
+}
+void GroundObject::SwapToOwnMaterial() {
+  SurfaceRenderer->SetMaterial(OwnMaterial);
   Ripple->ResetSlots();
 }
 void GroundObject::ApplyMaterialValue() { SurfaceRenderer->Material()->SetFloat(ValueProperty(), MaterialValue); }
@@ -146,6 +153,10 @@ class GroundObjectSystem : public EntityLookup {
   struct SidedPersonNode : PersonNode {
     Has<TeamGroupComponent> Side;
   };
+  struct SidedPlayerNode : Node {
+    Has<LocalPlayerComponent> IsLocal;
+    Has<TeamGroupComponent> Side;
+  };
   struct KnownPersonNode : PersonNode {
     Has<PlayerGroupComponent> Player;
   };
@@ -162,7 +173,8 @@ class GroundObjectSystem : public EntityLookup {
     On<&GroundObjectSystem::SpawnGroundObject>();
     On<&GroundObjectSystem::SwapUnlessSameGroup>();
     On<&GroundObjectSystem::SwapUnlessSameTeam>();
-    On<&GroundObjectSystem::SwapForNewSide>();
+    On<&GroundObjectSystem::SwapForNewSide<SidedPersonNode>>();
+    On<&GroundObjectSystem::SwapForNewSide<SidedPlayerNode>>();
     On<&GroundObjectSystem::SwapForNewPerson>();
     On<&GroundObjectSystem::SwapForSideOne>();
     On<&GroundObjectSystem::Deactivate>();
@@ -198,17 +210,25 @@ class GroundObjectSystem : public EntityLookup {
   }
 
   // Players of other sides see the surface in another colour.
-  void SwapUnlessSameTeam(ComponentAddedEvent&, SidedNode& object, All<SidedPersonNode> person) {
-    SwapUnlessSame<TeamGroupComponent>(object, *person);
+  void SwapUnlessSameTeam(ComponentAddedEvent&, SidedNode& object) {
+    if (!TeamRelations::IsFriend(*object.Entity)) object.Surface().SwapToAlternateMaterial();
   }
   void SwapUnlessSameGroup(ComponentAddedEvent&, OwnedNode& object, All<KnownPersonNode> person) {
-    SwapUnlessSame<PlayerGroupComponent>(object, *person);
+    SwapUnlessSame(object, *person);
   }
-  void SwapForNewSide(ComponentAddedEvent&, SidedPersonNode& person, All<NodeList<SidedNode>> objects) {
-    for (SidedNode& object : objects) SwapUnlessSame<TeamGroupComponent>(object, person);
+  /// Updates the colours when the player joins a side. Until then, the player watched the battle.
+  template <class N>
+  void SwapForNewSide(ComponentAddedEvent&, N&, All<NodeList<SidedNode>> objects) {
+    for (SidedNode& object : objects) {
+      if (TeamRelations::IsFriend(*object.Entity)) {
+        object.Surface().SwapToOwnMaterial();
+      } else {
+        object.Surface().SwapToAlternateMaterial();
+      }
+    }
   }
   void SwapForNewPerson(ComponentAddedEvent&, KnownPersonNode& person, All<NodeList<OwnedNode>> objects) {
-    for (OwnedNode& object : objects) SwapUnlessSame<PlayerGroupComponent>(object, person);
+    for (OwnedNode& object : objects) SwapUnlessSame(object, person);
   }
   void SwapForSideOne(ComponentAddedEvent&, SideMarkedNode& object) {
     if (object.Look->Side == 1) object.Surface().SwapToAlternateMaterial();
@@ -237,9 +257,9 @@ class GroundObjectSystem : public EntityLookup {
     object.Surface().Activate();
     object.Spawned->Root->GetComponent<EntityLink>()->Team = team;
   }
-  template <class G>
-  static void SwapUnlessSame(SurfaceNode& object, const PersonNode& person) {
-    if (!TeamUtil::InSameGroup<G>(*person.Entity, *object.Entity)) object.Surface().SwapToAlternateMaterial();
+  static void SwapUnlessSame(OwnedNode& object, const KnownPersonNode& person) {
+    if (!TeamUtil::InSameGroup<PlayerGroupComponent>(*person.Entity, *object.Entity))
+      object.Surface().SwapToAlternateMaterial();
   }
   static void ImpactNearby(const Surfaces& surfaces, const Vector3& position, bool playSound) {
     for (SurfaceNode& node : surfaces) {

@@ -63,6 +63,7 @@ class GroundObject : public Behaviour {
 
   Ref<Camera> CachedCamera;
   Ref<platform::Animator> Animator;
+  Ref<Material> OwnMaterial;  // shown to players of the own side
 
   void Awake() override;
   void Activate();
@@ -70,6 +71,7 @@ class GroundObject : public Behaviour {
   void PlayEffectAt(const Vector3& position, bool playSound);
   void PlaySoundAt(const Vector3& position);
   void SwapToAlternateMaterial();
+  void SwapToOwnMaterial();
   void ApplyMaterialValue();
   void SetLayer(int layer);  // does not change the children
   void DestroySelf();

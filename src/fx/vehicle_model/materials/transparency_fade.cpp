@@ -1,5 +1,6 @@
 #include "fx/vehicle_model/materials/transparency_fade.h"
 
+#include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_materials.h"
@@ -152,10 +153,15 @@ class TransparencyFadeSystem : public EntityLookup {
     }
   }
   /// Fades the objects on the vehicle together with it.
-  static void FadeAttached(const IEntity& vehicle, float value) {
-    const auto* attached = vehicle.TryGetComponentOf<AttachedObjectComponent>();
-    if (!attached || !attached->Instance) return;
-    for (const Ref<Renderer>& renderer : attached->Instance->GetComponentsInChildren<Renderer>(true)) {
+  static void FadeAttached(IEntity& vehicle, float value) {
+    if (const auto* attached = vehicle.TryGetComponentOf<AttachedObjectComponent>(); attached && attached->Instance)
+      FadeAll(*attached->Instance->GetGameObject(), value);
+    for (auto& part : GroupNodesOfType<VehicleGroupComponent, NodeWith<PartInstanceComponent>>(vehicle)) {
+      if (part.Its->Instance) FadeAll(*part.Its->Instance, value);
+    }
+  }
+  static void FadeAll(const GameObject& object, float value) {
+    for (const Ref<Renderer>& renderer : object.GetComponentsInChildren<Renderer>(true)) {
       VehiclePaintUtil::SetEffectFloatOnRenderer(renderer, value);
       renderer->Enabled = value > 0;
     }

@@ -102,7 +102,7 @@ TEST_F(EdgeMarkerTest, MarkersAreHiddenAfterTheBattle) {
   EXPECT_EQ(canvas->Alpha, 0);
 }
 
-TEST_F(EdgeMarkerTest, PlacesOnTheMapAndDuelOpponentsAreMarked) {
+TEST_F(EdgeMarkerTest, PlacesOnTheMapAreMarkedInTheColourOfTheirSide) {
   const auto place = [&](std::uint8_t team, Vector3 position) {
     IEntity& point = Entity();
     point.JoinGroup<TeamGroupComponent>(team);
@@ -110,35 +110,12 @@ TEST_F(EdgeMarkerTest, PlacesOnTheMapAndDuelOpponentsAreMarked) {
         [&](auto& at) { at.X = position.X, at.Y = position.Y, at.Z = position.Z; });
     return point.GetComponentOf<EdgeMarkerView>().GetTransform();
   };
-  Entity<DuelBattleMarker>();
-  auto opponent = Widget<OpponentLabelComponent>().GetTransform();
-  auto arrow = Widget<OpponentArrowComponent>().GetComponent<EdgeMarkerView>();
-  auto ours = place(1, {0, -5.5f, 10});
-  Vehicle(1, {0, -3.5f, 10});
+  auto ours = place(1, {0, -5.5f, 10}), theirs = place(2, {3, -5.5f, 10});
   Frame();
   EXPECT_LT(Vector3::Distance(ours->LocalPosition(), {0, 20, 0}), 0.01f);
-  EXPECT_EQ(opponent->GetComponent<CanvasGroup>()->Alpha, 0) << "there is no opponent yet";
-  EXPECT_EQ(arrow->Group->Alpha, 0);
-
-  auto theirs = place(2, {3, -5.5f, 10});
-  IEntity& enemy = Vehicle(2, {3, -3.5f, 10});
-  Frame();
   EXPECT_GT(theirs->LocalPosition().X, 100);
-  EXPECT_EQ(opponent->LocalPosition(), theirs->LocalPosition());
-  EXPECT_EQ(opponent->GetComponent<CanvasGroup>()->Alpha, 1);
+  EXPECT_EQ(ours->GetComponent<EdgeMarkerView>()->Icon->GetComponent<Image>()->Color(), UiSurface::Friend);
   EXPECT_EQ(theirs->GetComponent<EdgeMarkerView>()->Icon->GetComponent<Image>()->Color(), UiSurface::Foe);
-  EXPECT_EQ(arrow->Group->Alpha, 1);
-  EXPECT_NEAR(arrow->GetTransform()->LocalPosition().X, theirs->LocalPosition().X, 0.01f);
-
-  enemy.AddComponentOf<VanishingComponent>().Seen = 0;
-  Frame();
-  EXPECT_EQ(arrow->Group->Alpha, 0) << "the opponent cannot be seen";
-  enemy.RemoveComponentOf<VanishingComponent>();
-  Frame();
-  EXPECT_EQ(arrow->Group->Alpha, 1);
-  World().DeleteEntity(enemy);
-  Frame();
-  EXPECT_EQ(arrow->Group->Alpha, 0);
 }
 
 }  // namespace

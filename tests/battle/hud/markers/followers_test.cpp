@@ -133,6 +133,14 @@ TEST_F(FollowersTest, MarkerFadesWithAWreckAndANewOneAppearsOnReturn) {
   EXPECT_TRUE(Followers().empty());
 }
 
+TEST_F(FollowersTest, NameVanishesTogetherWithARemovedVehicle) {
+  IEntity& vehicle = Vehicle(2, {0, 0, 20});
+  Run(1);
+  World().DeleteEntity(vehicle);
+  Frame();
+  EXPECT_TRUE(Followers().empty());
+}
+
 TEST_F(FollowersTest, NameOfAnInvisibleVehicleIsHidden) {
   for (int side : {1, 2}) Vehicle(side, {5.0f * side, 0, 20}).AddComponentOf<VanishingComponent>().Seen = 0.5f;
   Run(1);

@@ -12,6 +12,7 @@
 #include "battle/world/objects/keyed_spawning.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
@@ -117,6 +118,17 @@ TEST_F(GroundObjectTest, GetsItsColourAndPlaceWhenTheyAreKnown) {
   EXPECT_EQ(LookOf(friendly), 1);
   const BattleVehicle other = world.Add({.Position = {40, 0, 0}});
   EXPECT_FALSE(Deploy(other, 1).HasComponentOf<PlacementPoseComponent>()) << "he may have driven on since";
+}
+
+TEST_F(GroundObjectTest, SpectatorsSeeTheColoursOfTheSideThatTheyWatch) {
+  world.LevelGround();
+  IEntity &first = Place({0, 0, 7.5f}, 1), &second = Place({0, 0, 30}, 2);
+  const auto looks = [&] { return std::pair(LookOf(first), LookOf(second)); };
+  EXPECT_EQ(looks(), std::pair(1.0f, 2.0f)) << "a spectator without a side";
+  IEntity& player = world.Engine().CreateEntity("Player");  // has lost the only vehicle
+  player.AddComponentOf<LocalPlayerComponent>();
+  player.JoinGroup<TeamGroupComponent>(2);
+  EXPECT_EQ(looks(), std::pair(2.0f, 1.0f));
 }
 
 TEST_F(GroundObjectTest, HasTheColourOfItsSideAndRipplesWhereItIsHit) {

@@ -4,6 +4,7 @@
 
 #include "framework/event.h"
 #include "framework/group.h"
+#include "framework/node.h"
 #include "net/protocol/shared_marker.h"
 #include "platform/core/behaviour.h"
 #include "platform/core/color.h"
@@ -23,19 +24,13 @@ struct ListCapacityComponent : PlainComponent, SharedMarker {  // number of rows
   FIELDS(PlainComponent, Count)
 };
 struct ListReadyMarker : PlainComponent {};  // the list can now get members
-struct ListFilledEvent : EcsEvent {};
 struct StripFilledComponent : PlainComponent {
   EntityId Id = 0;
   FIELDS(PlainComponent, Id)
 };
-struct ListColourComponent : PlainComponent, SharedMarker {  // colour of all rows
-  Color Colour = Color::White;
-  FIELDS(PlainComponent, Colour)
-};
 
 // On a member. A list with a `TeamComponent` only shows members of its own side.
 struct ListMemberMarker : PlainComponent, SharedMarker {};
-struct ListPlaceMarker : PlainComponent, SharedMarker {};  // on a free place: adds a row without an entity
 struct ListDimmedMarker : PlainComponent, SharedMarker {};
 struct ListIndexComponent : PlainComponent, SharedMarker {
   std::int32_t Index = 0;  // starts at 1
@@ -43,18 +38,11 @@ struct ListIndexComponent : PlainComponent, SharedMarker {
 };
 struct ListIndexChangedEvent : EcsEvent, SharedMarker {};
 
-/// On a row: gives the user's own row a different colour.
+/// On a row: gives the player's own row a different colour.
 class RowColours : public Behaviour, public IComponent {
  public:
   Color Other = Color::White, Own = Color::Yellow;
   FIELDS(Behaviour, Other, Own)
-};
-
-/// On a list: shows `Target` only while the list has several members.
-class SeveralMembersToggle : public Behaviour, public IComponent {
- public:
-  Ref<GameObject> Target;
-  FIELDS(Behaviour, Target)
 };
 
 /// Adds a `HeldOpenMarker` to its entity while the player holds the key for `Action` in a battle.
@@ -64,5 +52,12 @@ class HeldActionListener : public Behaviour, public IComponent {
   FIELDS(Behaviour, Action)
 };
 struct HeldOpenMarker : PlainComponent {};
+
+template <class T>
+struct OfList : NodeWith<T> {
+  Has<PooledListGroupComponent> Group;
+};
+template <class P>
+using InList = Joined<PooledListGroupComponent, P>;
 
 }  // namespace game

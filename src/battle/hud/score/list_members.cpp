@@ -1,4 +1,4 @@
-#include "menus/lists/pooled_list_members.h"
+#include "battle/hud/score/list_members.h"
 
 #include "battle/input/input_service.h"
 #include "framework/injected.h"
@@ -6,8 +6,8 @@
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/battle/battle.h"
+#include "model/battle/player.h"
 #include "model/battle/team.h"
-#include "model/user/current_user.h"
 #include "ui/building/widget_tree.h"
 #include "ui/entities/popup_builder.h"
 #include "ui/lists/pooled_list.h"
@@ -15,13 +15,6 @@
 
 namespace game {
 namespace {
-
-template <class T>
-struct OfList : NodeWith<T> {
-  Has<PooledListGroupComponent> Group;
-};
-template <class P>
-using InList = Joined<PooledListGroupComponent, P>;
 
 struct PooledRowNode : OfList<PooledItemView> {
   Has<PopupSubjectComponent> Member;
@@ -93,7 +86,7 @@ class PooledListSystem : public EntityLookup {
  private:
   static inline Injected<IInputService> input;
 };
-INSTALL("MenuScreensInstaller.Install", 500, PooledListSystem);
+INSTALL("HudInstaller.RegisterSystems", 500, PooledListSystem);
 
 /// Creates a row with its own entity for each member.
 class PooledRowSystem : public EntityLookup {
@@ -102,15 +95,11 @@ class PooledRowSystem : public EntityLookup {
     Has<ListReadyMarker> Ready;
   };
   using MemberNode = OfList<ListMemberMarker>;
-  using ToggleNode = OfList<SeveralMembersToggle>;
 
   PooledRowSystem() {
     On<&PooledRowSystem::AcquireForList>();
     On<&PooledRowSystem::AcquireForMember>();
     On<&PooledRowSystem::ReleaseView>();
-    On<&PooledRowSystem::CheckToggle>();
-    On<&PooledRowSystem::ShowToggle>();
-    On<&PooledRowSystem::HideWhenSingle>();
   }
 
   void AcquireForList(ComponentAddedEvent&, ListNode& list, InList<NodeList<MemberNode>> members) {
@@ -122,18 +111,6 @@ class PooledRowSystem : public EntityLookup {
 
   void ReleaseView(ComponentRemovedEvent&, MemberNode& member) {
     for (auto& view : RowsOf(member)) view->GetTransform()->Parent()->GetComponent<PooledChildList>()->Release(view);
-  }
-
-  void CheckToggle(ComponentAddedEvent&, ToggleNode& toggle, InList<NodeList<MemberNode>> members) {
-    toggle.Its->Target->SetActive(members.size() > 1);
-  }
-  void ShowToggle(ComponentAddedEvent&, MemberNode&, InList<ToggleNode> toggle, InList<NodeList<MemberNode>> members) {
-    if (members.size() > 1) toggle->Its->Target->SetActive(true);
-  }
-  void HideWhenSingle(ComponentRemovedEvent&, MemberNode& leaving, InList<ToggleNode> toggle,
-                      InList<NodeList<MemberNode>> members) {
-    auto staying = std::count_if(members.begin(), members.end(), [&](MemberNode& member) { return member != leaving; });
-    if (staying <= 1) toggle->Its->Target->SetActive(false);
   }
 
  private:
@@ -153,7 +130,7 @@ class PooledRowSystem : public EntityLookup {
     }
   }
 };
-INSTALL("MenuScreensInstaller.Install", 500, PooledRowSystem);
+INSTALL("HudInstaller.RegisterSystems", 500, PooledRowSystem);
 
 /// Shows the number and the colour of each member in its rows.
 class PooledRowLookSystem : public EntityLookup {
@@ -166,7 +143,6 @@ class PooledRowLookSystem : public EntityLookup {
   PooledRowLookSystem() {
     On<&PooledRowLookSystem::DressRow>();
     On<&PooledRowLookSystem::TintByFlag>();
-    On<&PooledRowLookSystem::TintFromSource>();
     On<&PooledRowLookSystem::NumberView>();
     On<&PooledRowLookSystem::RenumberView>();
     On<&PooledRowLookSystem::DimView>();
@@ -179,11 +155,8 @@ class PooledRowLookSystem : public EntityLookup {
   }
 
   void TintByFlag(ComponentAddedEvent&, TintedNode& row) {
-    bool isOwn = GetEntityById(row.Member->SubjectId).HasComponentOf<CurrentUserComponent>();
+    bool isOwn = GetEntityById(row.Member->SubjectId).HasComponentOf<LocalPlayerComponent>();
     row.Its->SetColour(isOwn ? row.Colours->Own : row.Colours->Other);
-  }
-  void TintFromSource(ComponentAddedEvent&, PooledRowNode& row, InList<OfList<ListColourComponent>> source) {
-    row.Its->SetColour(source->Its->Colour);
   }
 
   void NumberView(ComponentAddedEvent&, IndexedNode& member) {
@@ -205,56 +178,13 @@ class PooledRowLookSystem : public EntityLookup {
     view.SetIndex(index);
   }
 };
-INSTALL("MenuScreensInstaller.Install", 500, PooledRowLookSystem);
-
-/// Keeps the number of plain rows equal to the number of places.
-class PooledPlaceSystem : public EntityLookup {
- public:
-  struct ListNode : OfList<PooledChildList> {
-    Has<PooledListBinding> Binding;
-  };
-  using PlaceNode = OfList<ListPlaceMarker>;
-
-  PooledPlaceSystem() {
-    On<&PooledPlaceSystem::AcquireMany>();
-    On<&PooledPlaceSystem::AcquireOne>();
-    On<&PooledPlaceSystem::ReleaseLast>();
-    On<&PooledPlaceSystem::ClearAcquired>();
-  }
-
-  void AcquireMany(ComponentAddedEvent&, ListNode& list, InList<NodeList<PlaceNode>> places) {
-    for (std::size_t i = 0; i < places.size(); ++i) Acquire(list);
-    ScheduleEventOfTypeOnNode<ListFilledEvent>(list);
-  }
-  void AcquireOne(ComponentAddedEvent&, PlaceNode&, Each<InList<ListNode>> list) {
-    if (list->Its->GetGameObject()->ActiveInHierarchy()) Acquire(*list);
-  }
-
-  void ReleaseLast(ComponentRemovedEvent&, PlaceNode&, Each<InList<ListNode>> list) {
-    auto& acquired = list->Binding->Acquired;
-    if (acquired.empty()) return;
-    auto view = acquired.back();
-    acquired.pop_back();
-    list->Its->Release(view);
-  }
-  void ClearAcquired(ComponentRemovedEvent&, ListNode& list) { list.Binding->Acquired.clear(); }
-
- private:
-  static void Acquire(ListNode& list) {
-    auto view = list.Its->Acquire();
-    list.Binding->Acquired.push_back(view);
-    list.Binding->SetUp(*view);
-  }
-};
-INSTALL("MenuScreensInstaller.Install", 500, PooledPlaceSystem);
+INSTALL("HudInstaller.RegisterSystems", 500, PooledRowLookSystem);
 
 }  // namespace
 
-REGISTER(ListColourComponent);
 REGISTER(PooledListGroupComponent);
 REGISTER(ListCapacityComponent);
 REGISTER(ListMemberMarker);
-REGISTER(ListPlaceMarker);
 REGISTER(ListDimmedMarker);
 REGISTER(ListIndexComponent);
 REGISTER(ListIndexChangedEvent);

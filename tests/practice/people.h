@@ -1,0 +1,130 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "framework/make.h"
+#include "net/clock/server_clock.h"
+#include "net/connection/command_codec.h"
+#include "net/connection/net_socket.h"
+#include "net/connection/network_module.h"
+#include "net/server/game_server.h"
+#include "net/sharing/shared_types.h"
+#include "platform/runtime/runtime.h"
+#include "practice/practice_player.h"
+
+namespace test {
+
+using game::EcsEvent;
+using game::EntityId;
+
+/// A client of the practice server without a game. Remembers the events that the server has sent.
+class Person {
+ public:
+  Person() {
+    game::NetworkSetup::RegisterGameCodecs(protocol);
+    game::SharedTypeRegistrar(protocol).RegisterAll();
+    commands->Init(protocol, [](EntityId id) { return std::make_shared<game::ServerEntity>(id); }, &groups);
+  }
+
+  /// Says something to the server, as the game does. The event is sent to the user if no entity is named.
+  template <class E>
+  void Say(const std::function<void(E&)>& fill = {}, EntityId to = game::PracticePlayer::UserId) {
+    const auto event = game::Make<E>(fill);
+    Player->Client.OnEvent(*event, {Player->Client.Get(to).Share()});
+  }
+  /// Reads all that the server has sent until now.
+  void Read() {
+    for (int i = 0; i < 2000 && received < Player->Client.BytesSent(); ++i) {
+      Line.Poll();
+      if (!Line.CanRead()) {
+        usleep(1000);
+        continue;
+      }
+      std::vector<std::uint8_t> bytes(Line.Available());
+      const std::size_t count = Line.Receive(bytes);
+      incoming.Append(std::span(bytes).first(count));
+      received += static_cast<std::int64_t>(count);
+    }
+    for (game::CommandBatch batch; incoming.TryReadCommands(batch); batch.Clear()) {
+      for (auto& command : batch.Commands) {
+        if (auto* sent = dynamic_cast<game::SendEventCommand*>(command.get())) heard.push_back(sent->Event);
+      }
+    }
+  }
+  /// Returns the events of this class since the last call, and forgets all others.
+  template <class E>
+  std::vector<std::shared_ptr<E>> Heard() {
+    std::vector<std::shared_ptr<E>> found;
+    for (const auto& event : std::exchange(heard, {})) {
+      if (auto wanted = std::dynamic_pointer_cast<E>(event)) found.push_back(wanted);
+    }
+    return found;
+  }
+  bool Sees(EntityId id) const { return Player->Client.Find(id) != nullptr; }
+  template <class T>
+  bool Has(EntityId id) const {
+    return Sees(id) && Player->Client.Get(id).HasComponentOf<T>();
+  }
+  template <class T>
+  const T& The(EntityId id) const {
+    return Player->Client.Get(id).GetComponentOf<T>();
+  }
+
+  game::TcpSocket Line;
+  std::unique_ptr<game::PracticePlayer> Player;
+
+ private:
+  game::GroupRegistry groups;
+  game::Protocol protocol;
+  std::shared_ptr<game::CommandCodec> commands = std::make_shared<game::CommandCodec>(nullptr);
+  game::PacketCodec incoming{protocol, commands};
+  std::vector<std::shared_ptr<EcsEvent>> heard;
+  std::int64_t received = 0;
+};
+
+/// Several people on one practice server.
+class People : public testing::Test {
+ protected:
+  People() {
+    struct OwnClock : game::IServerClock {
+      std::int64_t OffsetMs() override { return 0; }
+      void SetOffset(std::int64_t) override {}
+      void Start(std::int64_t) override {}
+      void Correct(std::int64_t) override {}
+    };
+    game::ServiceRegistry::Instance().Register<game::IServerClock>(std::make_shared<OwnClock>());
+    server.OnConnect = [this](game::ServerClient& client) {
+      arrived = std::make_unique<game::PracticePlayer>(client, now);
+    };
+  }
+
+  /// Connects one more client, and signs in.
+  Person& Come(const std::string& name) {
+    Person& person = *people.emplace_back(std::make_unique<Person>());
+    person.Line.Connect("127.0.0.1", server.Port(), [] {});
+    for (int i = 0; i < 2000 && !arrived; ++i) {
+      person.Line.Poll();
+      server.Poll();
+      usleep(1000);
+    }
+    person.Player = std::exchange(arrived, nullptr);
+    EXPECT_TRUE(person.Player);
+    person.Player->SignIn(name);
+    Run(0);
+    return person;
+  }
+  void Run(double seconds) {
+    now += seconds;
+    for (auto& person : people) person->Player->Advance(now);
+    server.Poll();
+    for (auto& person : people) person->Read();
+  }
+
+  platform::Runtime runtime;
+  game::GameServer server;
+  std::unique_ptr<game::PracticePlayer> arrived;
+  std::vector<std::unique_ptr<Person>> people;
+  double now = 0;
+};
+
+}  // namespace test

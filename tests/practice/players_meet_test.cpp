@@ -1,0 +1,155 @@
+// Tests what the players of several accounts see and hear of each other in the menu, without running the game.
+
+#include <gmock/gmock.h>
+
+#include "account/chat/chat_message.h"
+#include "menus/players/friend_relations.h"
+#include "menus/players/friend_rows.h"
+#include "menus/players/friends_panel.h"
+#include "menus/players/player_search.h"
+#include "menus/players/target_popup.h"
+#include "menus/ranking/leaderboard.h"
+#include "model/items/item_components.h"
+#include "model/user/user_components.h"
+#include "net/sharing/commands.h"
+#include "people.h"
+#include "practice/practice_players.h"
+
+namespace game {
+namespace {
+
+using test::Person;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+
+class PlayersMeet : public test::People {
+ protected:
+  static EntityId IdOf(const Person& person) { return person.Player->Account->IdForOthers(); }
+
+  struct Relations {
+    std::vector<std::string> Friends, Asking, Asked;
+    bool operator==(const Relations&) const = default;
+  };
+  /// Returns the names in the person's friends window, without the made-up players.
+  Relations RelationsOf(Person& person) {
+    person.Say<EntryPanelRelayEvent>();
+    Run(0);
+    const auto lists = person.Heard<EntryListsNamesEvent>().at(0);
+    const auto real = [](const EntryNames& all) {
+      std::vector<std::string> names;
+      for (const auto& [id, name] : all) {
+        if (id > PracticePlayer::FirstOther + 100) names.push_back(name);
+      }
+      return names;
+    };
+    return {real(lists->AcceptedNames), real(lists->PendingNames), real(lists->AwaitingNames)};
+  }
+  template <class E>
+  void Request(Person& from, const Person& about) {
+    PracticeOthers::Of(*from.Player).Share(IdOf(about));
+    from.Say<E>([&](E& request) { request.Entity = from.Player->Client.Get(IdOf(about)).Share(); });
+  }
+
+  static void Write(Person& person, EntityId channel, const std::string& text) {
+    person.Say<ChatPost>([&](auto& post) { post.Text = text; }, channel);
+  }
+  /// Returns what the person has heard in the chat since the last call, as "author: text".
+  std::vector<std::string> Chat(Person& person) {
+    Run(2);  // the trainer answers after a second
+    std::vector<std::string> lines;
+    for (const auto& message : person.Heard<ChatMessageReceived>())
+      lines.push_back(message->SenderName + ": " + message->Text);
+    return lines;
+  }
+
+  static constexpr EntityId General = 500;
+};
+
+TEST_F(PlayersMeet, RankingAndSearchShowPlayersOfOtherAccounts) {
+  Person& fox = Come("Fox");
+  const Person& owl = Come("Owl");
+  fox.Say<EntryQueryTextEvent>([](auto& query) { query.Text = "owl"; });
+  ComponentAddCommand opened;
+  opened.Component = Make<OrderedListOpenedMarker>();
+  fox.Player->Client.OnCommand(opened);
+  Run(1);
+  std::vector<EntityId> ranking;
+  bool isFound = false;
+  for (const auto& event : fox.Heard<EcsEvent>()) {
+    if (const auto* reply = dynamic_cast<EntryQueryReplyEvent*>(event.get())) isFound = reply->Id == IdOf(owl);
+    const auto* list = dynamic_cast<OrderedListSnapshotEvent*>(event.get());
+    for (int i = 0; list && i < std::ssize(list->Records); ++i) ranking.push_back(list->Records[i].Id);
+  }
+  EXPECT_TRUE(isFound);
+  EXPECT_THAT(ranking, Contains(IdOf(owl)));
+  EXPECT_THAT(ranking, Not(Contains(IdOf(fox)))) << "the user has another id in the own menu";
+}
+
+TEST_F(PlayersMeet, MenuFollowsWhatOtherPlayersDo) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  const EntityId id = IdOf(owl);
+  PracticeOthers::Of(*fox.Player).Share(id);
+  EXPECT_TRUE(fox.Has<EntryOnlineMarker>(id));
+  owl.Player->SignOut();
+  owl.Player->Account->Name = "Eagle";
+  Run(1);
+  EXPECT_FALSE(fox.Has<EntryOnlineMarker>(id));
+  EXPECT_EQ(fox.The<NameTextComponent>(id).Text, "Eagle");
+  owl.Player->SignIn("Eagle");
+  Run(1);
+  EXPECT_TRUE(fox.Has<EntryOnlineMarker>(id));
+}
+
+TEST_F(PlayersMeet, FriendRequestChangesBothAccounts) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Request<EntryRequestEvent>(fox, owl);
+  EXPECT_EQ(RelationsOf(fox), (Relations{.Asked = {"Owl"}}));
+  EXPECT_EQ(RelationsOf(owl), (Relations{.Asking = {"Fox"}}));
+  Request<EntryAcceptEvent>(owl, fox);
+  EXPECT_EQ(RelationsOf(fox), (Relations{.Friends = {"Owl"}}));
+  owl.Player->SignOut();
+  Request<EntryRemoveEvent>(fox, owl);
+  owl.Player->SignIn("Owl");
+  EXPECT_EQ(RelationsOf(owl), Relations()) << "the friendship ended while Owl was signed out";
+  Request<EntryRequestEvent>(fox, owl);
+  Request<EntryRequestEvent>(owl, fox);
+  EXPECT_EQ(RelationsOf(owl), (Relations{.Friends = {"Fox"}})) << "players who ask each other are friends";
+}
+
+TEST_F(PlayersMeet, PlayersTalkWithEachOther) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Chat(fox), Chat(owl);
+  Write(fox, General, "Hello");
+  EXPECT_THAT(Chat(owl), ElementsAre("Fox: Hello"));
+  EXPECT_THAT(Chat(fox), ElementsAre("Fox: Hello")) << "the trainer is quiet while other players are there";
+
+  fox.Say<DirectChannelLookup>([](auto& lookup) { lookup.Name = "Owl"; });
+  const EntityId talk = 510 + IdOf(owl) - PracticePlayer::FirstOther,
+                 answer = 510 + IdOf(fox) - PracticePlayer::FirstOther;
+  Write(fox, talk, "Only for you");
+  EXPECT_THAT(Chat(owl), ElementsAre("Fox: Only for you"));
+  Write(owl, answer, "Thanks");
+  EXPECT_THAT(Chat(fox), ElementsAre("Fox: Only for you", "Owl: Thanks"));
+  owl.Player->SignOut();
+  Write(fox, talk, "Are you there?");
+  EXPECT_THAT(Chat(fox), ElementsAre("Fox: Are you there?", ": This player is not online"));
+  Write(fox, General, "Nobody here?");
+  EXPECT_THAT(Chat(fox), ElementsAre("Fox: Nobody here?", "Trainer: Nobody here?"));
+}
+
+TEST_F(PlayersMeet, BlockedPlayerIsNotHeard) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  owl.Say<TargetActionRequestA>([&](auto& block) { block.TargetId = IdOf(fox); });
+  fox.Say<DirectChannelLookup>([](auto& lookup) { lookup.Name = "Owl"; });
+  Chat(owl);
+  Write(fox, 510 + IdOf(owl) - PracticePlayer::FirstOther, "Psst");
+  EXPECT_THAT(Chat(owl), IsEmpty());
+  Request<EntryRequestEvent>(fox, owl);
+  EXPECT_EQ(RelationsOf(owl), Relations());
+  EXPECT_EQ(RelationsOf(fox), (Relations{.Asked = {"Owl"}})) << "Fox does not learn about the block";
+}
+
+}  // namespace
+}  // namespace game
