@@ -307,6 +307,7 @@ TEST_F(StoreRoad, PlayerCanLeaveTheStoreDuringAPurchase) {
   server.OnCommand = [&](INetCommand& command) {
     if (const auto* event = dynamic_cast<const SendEventCommand*>(&command)) late.push_back(*event);
   };
+  ScopeExit forget([&] { server.OnCommand = nullptr; });  // the game sends more while it closes
   const auto answer = std::exchange(server.OnEvent, [](auto&, auto&) {});
   game.Click("Confirmation/Secondary");
   game.Run(1);
