@@ -159,7 +159,6 @@ class SalesDesk : public PracticeDesk {
   void LeaveEnoughRoom() {
     Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 0; });
   }
-  void RefusePhone() { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); }
   void ShowBanners() {
     for (int i = 0; i < 2; ++i)
       Player.Share(450 + i, "banner", {Make<BannerHolder>([=](auto& banner) {
@@ -429,8 +428,7 @@ TEST_F(StoreRoad, EveryKindOfOfferIsReadable) {
   game.Run(0.3f);
   GameRun::Shown("Mobile/Number")->GetComponent<InputField>()->SetText("491701234567");
   game.Click("Mobile/Pay");
-  SalesDesk::Latest->RefusePhone();
-  game.Run(0.5f);
+  game.Run(1.5f);
   game.Look("phone-refused");
   game.Click("Mobile/Cancel");
   ClickChild("Methods/Entries", 3);
