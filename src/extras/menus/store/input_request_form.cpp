@@ -1,10 +1,10 @@
 #include "extras/menus/store/input_request_form.h"
 
 #include "account/login/form_reply.h"
+#include "extras/ui/animation/animated_focus_panel.h"
 #include "framework/system.h"
 #include "model/user/current_user.h"
 #include "platform/ui/input_field.h"
-#include "ui/animation/animated_focus_panel.h"
 
 namespace game {
 namespace {

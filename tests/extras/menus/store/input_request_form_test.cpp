@@ -1,9 +1,9 @@
 #include "extras/menus/store/input_request_form.h"
 
 #include "account/login/form_reply.h"
+#include "extras/ui/animation/animated_focus_panel.h"
 #include "menus/items/item_fixture.h"
 #include "platform/ui/input_field.h"
-#include "ui/animation/animated_focus_panel.h"
 #include "ui/building/ui_tree.h"
 
 namespace {
