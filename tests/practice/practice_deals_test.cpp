@@ -35,6 +35,11 @@ class PracticeDeals : public testing::Test {
     ASSERT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
     run.Run(2);
   }
+  /// Lets time pass on the server only, which is much faster than running the game.
+  void Skip(double seconds) {
+    machine.Now += seconds;
+    run.Run(0.5f);
+  }
   void ChoosePayment(int index) {
     run.Run(0.5f);
     Click(GameRun::Shown("Methods/Entries")->GetTransform()->GetChild(index)->GetGameObject());
@@ -81,10 +86,10 @@ TEST_F(PracticeDeals, PricesInTheStoreFallForAnHour) {
   const auto price = [] { return GameRun::TextOf("Offer411/Words/Tag/Price"); };
   run.Look("deals-before-promotion");
   const std::string usual = price();
-  run.Run(600);
+  Skip(600);
   run.Look("deals-promotion");
   EXPECT_NE(price(), usual);
-  run.Run(3600);
+  Skip(3600);
   EXPECT_EQ(price(), usual);
 }
 
@@ -107,8 +112,7 @@ TEST_F(PracticeDeals, PriceOfASpecialFallsEachHour) {
   Click(GameRun::Shown("Side/Content")->GetTransform()->GetChild(1)->GetComponentInChildren<Button>()->GetGameObject());
   run.Look("deals-specials");
   const std::int64_t coins = Coins();
-  PracticeDay::Start() += 3 * 3600;
-  run.Run(3601);
+  Skip(4 * 3600 + 1);
   run.Click("SlotA");
   run.Look("deals-special-later");
   run.Run(1);
