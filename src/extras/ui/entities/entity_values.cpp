@@ -1,4 +1,4 @@
-#include "ui/entities/entity_values.h"
+#include "extras/ui/entities/entity_values.h"
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
