@@ -5,7 +5,7 @@
 #include "model/groups.h"
 #include "platform/ui/text.h"
 #include "ui/gauges/loading_indicator.h"
-#include "ui/lists/row_list.h"
+#include "extras/ui/lists/row_list.h"
 
 namespace game {
 

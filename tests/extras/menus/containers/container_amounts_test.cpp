@@ -3,7 +3,7 @@
 #include "menus/items/item_world.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/loading_indicator.h"
-#include "ui/lists/row_list.h"
+#include "extras/ui/lists/row_list.h"
 
 using namespace game;
 
