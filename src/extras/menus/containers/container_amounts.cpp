@@ -1,11 +1,11 @@
 #include "extras/menus/containers/container_amounts.h"
 
+#include "extras/ui/lists/row_list.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "platform/ui/text.h"
 #include "ui/gauges/loading_indicator.h"
-#include "extras/ui/lists/row_list.h"
 
 namespace game {
 

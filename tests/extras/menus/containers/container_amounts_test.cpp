@@ -1,9 +1,9 @@
 #include "extras/menus/containers/container_amounts.h"
 
+#include "extras/ui/lists/row_list.h"
 #include "menus/items/item_world.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/loading_indicator.h"
-#include "extras/ui/lists/row_list.h"
 
 using namespace game;
 
