@@ -13,7 +13,7 @@ using namespace test;
 
 class ContainerAmounts : public ItemTest {
  protected:
-  ContainerAmounts() : ItemTest({"ContentAmountRowsSystem"}) {}
+  ContainerAmounts() : ItemTest({"ContentAmountRowsSystem", "ContentRowsSystem", "ContentsHintSystem"}) {}
 };
 
 TEST_F(ContainerAmounts, MarkedAmountsComeFirstAndZeroesAreSkipped) {
@@ -33,6 +33,21 @@ TEST_F(ContainerAmounts, MarkedAmountsComeFirstAndZeroesAreSkipped) {
   EXPECT_THAT(ShownTexts(Canvas), ElementsAre("7", "5"));
   EXPECT_TRUE(list->Rows[0]->GetComponent<AmountHolder>()->Mark->ActiveSelf());
   EXPECT_TRUE(list->Rows[1]->GetComponent<LoadingIndicator>()->IsVisible());
+}
+
+TEST_F(ContainerAmounts, HintIsVisibleIfTheContainerHasContents) {
+  const auto box = SellContainer("Box", 10, {Sell<CategoryMarker3>("Paint")});
+  const auto isHinted = [&] {
+    const auto view = Make([&](GameObject& object) {
+      object.AddComponent<ContentsHintView>()->ContainerId = Id(box);
+      Ui::Hidden(object, "Hint")->AddComponent<ContentsHint>();
+      return Ui::OwnEntity(object), object.GetComponent<ContentsHintView>();
+    });
+    return view->GetComponentInChildren<ContentsHint>(true)->GetGameObject()->ActiveSelf();
+  };
+  EXPECT_TRUE(isHinted());
+  box->Market().RemoveComponentOf<ContainerContentsComponent>();
+  EXPECT_FALSE(isHinted());
 }
 
 }  // namespace
