@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "account/chat/battle_chat.h"
+#include "account/chat/chat_rows.h"
 #include "battle/hud/confirm_dialog.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/bot_brain.h"
