@@ -128,7 +128,7 @@ bool PracticePlayer::Follow(const PracticePlayer& other) {
   lastRules = other.lastRules;
   Client.Unshare(lobby);
   battle = other.battle;
-  battle->Enter(AsGuest(lastRules), lastRules);
+  battle->Enter(AsGuest(lastRules), lastRules, &other.Client);
   return true;
 }
 

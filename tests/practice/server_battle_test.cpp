@@ -376,7 +376,7 @@ TEST_F(PeopleInBattle, NewsAreInTheLanguageOfTheReader) {
   EXPECT_EQ(owl.The<NameTextComponent>(1002).Text, "Übungsplatz");
 }
 
-TEST_F(PeopleInBattle, PlayersOfARoomOrAPartyMeetOnTheirSides) {
+TEST_F(PeopleInBattle, PlayersOfARoomMeetOnTheirSides) {
   Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk"), &cat = Come("Cat");
   Enter(fox, {.Team = 2, .Room = 7});
   Enter(owl, {.Team = 2, .Room = 7});
@@ -389,13 +389,14 @@ TEST_F(PeopleInBattle, PlayersOfARoomOrAPartyMeetOnTheirSides) {
   EXPECT_FALSE(cat.Sees(Battle)) << "Cat is not in the room";
 }
 
-TEST_F(PeopleInBattle, PartyFightsOnOneSide) {
-  Person &fox = Come("Fox"), &owl = Come("Owl");
-  Enter(fox, {.Party = 3});
+TEST_F(PeopleInBattle, PlayerFightsOnTheSideOfAFriend) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Enter(fox);
   EXPECT_TRUE(owl.Player->Follow(*fox.Player));
   Load(owl);
   Run(0);
   EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 4, 5, 6, 7}));
+  EXPECT_FALSE(elk.Player->Follow(*Come("Cat").Player)) << "Cat is in no battle";
 }
 
 TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
