@@ -14,6 +14,7 @@
 #include "battle/world/spawn_area.h"
 #include "content/assets/asset_request.h"
 #include "framework/needs/log.h"
+#include "fx/vehicle_model/badge_effects.h"
 #include "model/battle/battle.h"
 #include "model/battle/battle_presence.h"
 #include "model/battle/player.h"
@@ -228,6 +229,7 @@ bool PracticeBattle::Allows(const ServerClient& from, INetCommand& command) {
     return !owner || (owner->IsPerson() ? owner->Client == &from : Stage.DrivesBots(from));
   };
   const auto* about = dynamic_cast<const EntityComponentCommand*>(&command);
+  if (about && &SubjectOf(*about) == &ClassOf<BadgeValueComponent>()) return true;  // each game removes it in the end
   const auto* event = dynamic_cast<const SendEventCommand*>(&command);
   if ((!about || mayMean(about->Entity)) && (!event || std::ranges::all_of(event->Entities, mayMean))) return true;
   Log::LoggerOf<PracticeBattle>().Warn(
