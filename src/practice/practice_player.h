@@ -39,12 +39,12 @@ class PracticePlayer {
   bool IsSignedIn() const { return !shared.empty(); }
   void Disconnect();  // the client is gone; a bot takes over in the battle
 
-  /// Enters a battle with these rules: that of other players if it has a free place, otherwise a new one. The members of
-  /// a room meet if each of them enters with the same `PracticeRules::Room`, and with the own `Team`.
+  /// Enters a battle with these rules: that of other players if it has a free place, otherwise a new one. The members
+  /// of a room meet if each of them enters with the same `PracticeRules::Room`, and with the own `Team`.
   void EnterBattle(const PracticeRules& rules = {});
   void Rematch() { EnterBattle(lastRules); }
-  /// Enters the battle of another player, such as the leader of a party, and fights on the same side if there is a place.
-  /// Returns false if `other` is in no battle, or if it has no free place.
+  /// Enters the battle of another player, such as the leader of a party, and fights on the same side if there is a
+  /// place. Returns false if `other` is in no battle, or if it has no free place.
   bool Follow(const PracticePlayer& other);
   /// Watches the battle of another player. Returns false if `other` is in no battle, or if it ends soon.
   bool Watch(const PracticePlayer& other);

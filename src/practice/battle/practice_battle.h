@@ -92,7 +92,7 @@ class PracticeBattle {
   bool HasPerson(int side) const;  // whether a person fights on this side
   /// Without sides, each player is a side. Up to 99 sides need ids that nothing else uses.
   EntityId SideId(int side) const { return IdOf((Rules.HasSides() ? 10 : 400) + side); }
-  int CountPlayers() const;                                 // people and bots, without people who watch
+  int CountPlayers() const;  // people and bots, without people who watch
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
   float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
 
@@ -109,7 +109,7 @@ class PracticeBattle {
  private:
   struct Visit {
     PracticeGuest Guest;
-    PracticeRules Rules;  // that the person wanted
+    PracticeRules Rules;                      // that the person wanted
     const ServerClient* Companion = nullptr;  // another person, on whose side this one wants to fight
     bool Watches = false;
     IdLookupTables Result = {};
