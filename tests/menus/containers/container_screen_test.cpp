@@ -17,7 +17,9 @@ using namespace test;
 
 class Containers : public ItemTest {
  protected:
-  Containers() : ItemTest({"ContentRowsSystem", "ContainerScreenSystem", "UnitRecordSenderSystem"}) { SetGrade(skin, 2); }
+  Containers() : ItemTest({"ContentRowsSystem", "ContainerScreenSystem", "UnitRecordSenderSystem"}) {
+    SetGrade(skin, 2);
+  }
 
   void Show() {
     screen = Make([](GameObject& object) { return BuildContainerScreen(object, false); });
