@@ -26,14 +26,14 @@ struct PracticeVehicle {
 /// The rules of a battle.
 struct PracticeRules {
   int VehicleCount = 0;   // 0: the usual number
+  int Round = 1;          // number of battles in a row; not a rule that people have to share
   int Team = 1;           // of the human player: 1 is blue, 2 is red
   double Length = 300;    // seconds
   float Gravity = 9.81f;  // m/s²
   bool HurtsFriends = false, DestroysAtBorder = false, CountsModules = true;
   std::vector<EntityId> Friends = {}, Foes = {};  // players with a fixed side; other players fill the free places
   BattleModeKind Mode = BattleModeKind::Teams;
-  int Room = 0;   // number of a room whose members fight alone, each on the side of `Team`; 0: everybody can come
-  int Party = 0;  // number of a party whose members fight on one side; 0: the player is alone
+  int Room = 0;  // number of a room whose members fight alone, each on the side of `Team`; 0: everybody can come
 
   bool HasSides() const { return ModeRules::HasSides(Mode); }
   bool HasFlags() const { return Mode == BattleModeKind::Flags; }

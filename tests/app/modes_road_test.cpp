@@ -69,6 +69,27 @@ class ModesRoad : public testing::Test {
   std::string goal;  // shown on the loading screen
 };
 
+TEST_F(ModesRoad, GuardShootsAtEnemiesNearItsFlag) {
+  Enter("Flags");
+  for (int other = 1; other <= 5; ++other) {  // removes all other players
+    for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
+  }
+  const Vector3 flag = Server().Get(own - 159).GetComponentOf<BasePositionComponent>().Position;
+  IEntity& vehicle = EntityLookup::GetEntityById(own);
+  Rigidbody& body = *vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody;
+  body.SetPosition(flag * 0.7f);
+  body.SetRotation(Quaternion::LookRotation(flag));
+  const auto health = [&] { return vehicle.GetComponentOf<HealthComponent>().Value; };
+  const float before = health();
+  game.Run(2);
+  EXPECT_EQ(health(), before);
+  game.Look("guard-rests", 0.02f);
+  body.SetPosition(flag * 0.85f);
+  EXPECT_TRUE(game.Until([&] { return health() < before; }, 240));
+  game.Run(1);
+  game.Look("guard-shoots", 0.02f);
+}
+
 TEST_F(ModesRoad, ThreeDeliveredFlagsWinTheBattle) {
   Enter("Flags");
   EXPECT_EQ(goal, "Team battle · Bring their flag home");
@@ -244,15 +265,18 @@ TEST_F(ModesRoad, LastPlayerStandingWins) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, PlayerSeesTheResultAfterLosingTheOnlyLife) {
+TEST_F(ModesRoad, PlayerWatchesTheOthersAfterLosingTheOnlyLife) {
   Enter("Last one standing");
   EXPECT_TRUE(Reads("You have one life"));
   Shoot(own + 1, Server().Get(own + 2));
   game.Run(2);
   Shoot(own + 1, Server().Get(own));
   EXPECT_TRUE(Reads("Others fight on"));
-  EXPECT_TRUE(Reads("The battle is over"));
-  EXPECT_EQ(game.TextOf("Outcome/Text"), "The battle is over") << "four players are left, so none has won";
+  EXPECT_TRUE(Reads("You may leave"));
+  game.Click("Buttons/Stay");
+  game.Run(1);
+  for (int other = 3; other <= 5; ++other) Shoot(own + 1, Server().Get(own + other));
+  EXPECT_TRUE(Reads(" wins"));
   EXPECT_EQ(Result().Personal.Outcome, 1);
   EXPECT_EQ(Result().ListC[4].RecordId, PracticePlayer::UserId);
 }
