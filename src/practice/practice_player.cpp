@@ -92,6 +92,12 @@ void PracticePlayer::ShareLobby() {
   Client.Share(lobby, {std::make_shared<LobbyComponent>(), menu}, "lobby");
 }
 
+void PracticePlayer::Rematch() {
+  PracticeRules rules = lastRules;
+  ++rules.Round;
+  EnterBattle(rules);
+}
+
 void PracticePlayer::EnterBattle(const PracticeRules& rules) {
   if (battle) return;
   lastRules = rules;

@@ -37,7 +37,7 @@ class PracticePlayer {
   void SignOut();
   bool IsSignedIn() const { return !shared.empty(); }
   void EnterBattle(const PracticeRules& rules = {});
-  void Rematch() { EnterBattle(lastRules); }
+  void Rematch();
   bool IsInBattle() const { return battle != nullptr; }
   template <class D>
   D& Desk() const {

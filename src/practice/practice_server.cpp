@@ -7,7 +7,7 @@
 
 namespace game {
 
-PracticeServer::PracticeServer() {
+PracticeServer::PracticeServer(int port) : server(port) {
   server.OnConnect = [this](ServerClient& client) {
     client.OnClosed = [this, gone = &client] { players.erase(gone); };
     players.emplace(&client, std::make_unique<PracticePlayer>(client, now));

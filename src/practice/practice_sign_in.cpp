@@ -1,6 +1,7 @@
 #include "practice/practice_sign_in.h"
 
 #include <algorithm>
+#include <set>
 
 #include "account/login/credential_codec.h"
 #include "account/login/login_systems.h"
@@ -16,6 +17,28 @@
 namespace game {
 
 namespace {
+
+/// The name in the sign-in form: the first of "player", "player2", "player3" ... that no other connected game uses.
+struct OfferedLogin {
+  std::string Name{PracticeAccess::DefaultLogin};
+
+  OfferedLogin() {
+    for (int number = 2; IsUsed(Name); ++number) Name = FormatText("{0}{1}", PracticeAccess::DefaultLogin, number);
+    All().insert(Name);
+  }
+  ~OfferedLogin() { All().erase(Name); }
+  OfferedLogin(const OfferedLogin&) = delete;
+
+ private:
+  static std::set<std::string>& All() {
+    static PerRun<std::set<std::string>> all;
+    return all;
+  }
+  static bool IsUsed(const std::string& name) {
+    const auto account = PracticeAccount::Find(name);
+    return All().contains(name) || (account && account->User);
+  }
+};
 
 /// Shares the session, and signs the player in.
 class SignInDesk : public PracticeDesk {
@@ -50,8 +73,8 @@ class SignInDesk : public PracticeDesk {
                     server.Text = Base64::Encode(key.Modulus()) + ":" + Base64::Encode(key.Exponent());
                   }),
                   Make<StorageKeyComponent>([](auto& storage) { storage.Key = StorageKey(); }),
-                  Make<LoginSettingsComponent>([](auto& settings) {
-                    settings.DefaultLogin = PracticeAccess::DefaultLogin;
+                  Make<LoginSettingsComponent>([this](auto& settings) {
+                    settings.DefaultLogin = login.Name;
                     settings.RulesUrl = PracticeWeb::AddressOf("rules");
                     settings.PrivacyUrl = PracticeWeb::AddressOf("privacy");
                     settings.RecoveryUrl = PracticeWeb::AddressOf("recovery");
@@ -144,6 +167,7 @@ class SignInDesk : public PracticeDesk {
   int refusals = 0;         // since the game has connected
   std::string sum;          // answer to the last question; empty if none was asked
   bool isSumRight = false;  // true until the next attempt to sign in
+  const OfferedLogin login;
 };
 PRACTICE_DESK(0, SignInDesk);
 

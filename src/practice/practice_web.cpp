@@ -65,13 +65,15 @@ static std::string InstalledVersion(const std::filesystem::path& content) {
   return tag.substr(0, tag.find('@'));
 }
 
-PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
+PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort, int port) : http(port) {
   base = http.Url("");
   SetStatus(0);
   for (const Page& page : pages) {
     http.Answer(FormatText("/{0}", page.Name), [&page](const HttpRequest& request) {
-      const std::lock_guard lock(visitedMutex);
-      visited.insert(request.Target);
+      if (request.Target.starts_with("/link?")) {
+        const std::lock_guard lock(visitedMutex);
+        visited.insert(request.Target);
+      }
       return Shown(page);
     });
   }

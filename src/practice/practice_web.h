@@ -16,7 +16,7 @@ class PracticeWeb {
   static std::string NewLink();
   static bool WasVisited(const std::string& link);
 
-  PracticeWeb(const std::filesystem::path& content, int gamePort);
+  PracticeWeb(const std::filesystem::path& content, int gamePort, int port = 0);  // 0 chooses a free port
   ~PracticeWeb();
   int Port() const { return http.Port(); }
   void SetStatus(int code);                        // every code except 0 closes the service

@@ -107,6 +107,18 @@ TEST(HudRoad, PlayerChatsAndLeavesTheBattle) {
   Type("good \r");
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));
 
+  Tap(KeyCode::Return);
+  run.Run(0.1f);
+  for (const auto& channel : Object::FindObjectsOfType<ChatEntityButton>()) {
+    if (channel->GetComponentInChildren<Text>()->Content() == "Team") Click(channel);
+  }
+  run.Run(0.1f);
+  Type("north\r");
+  const auto isNorth = [](const Ref<Text>& text) { return text->Content() == "north"; };
+  EXPECT_TRUE(
+      run.Until([&] { return std::ranges::any_of(run.Shown("Hud")->GetComponentsInChildren<Text>(), isNorth); }, 300))
+      << "the player can write on after choosing a channel";
+
   Tap(KeyCode::Mouse0);  // the player shoots, then opens and closes the question about leaving
   for (auto key : {KeyCode::Escape, KeyCode::Return}) {
     run.Run(0.1f);

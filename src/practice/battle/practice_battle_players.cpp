@@ -6,6 +6,7 @@
 #include "battle/hud/hud_panel.h"
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -163,7 +164,11 @@ void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
   };
   std::vector<ComponentPointer> components{player, side, team()};
   // The human player is shared first, because the colours of all names depend on this component.
-  if (fighter.IsPerson()) components.push_back(Make<LocalPlayerComponent>());
+  if (fighter.IsPerson()) {
+    components.push_back(Make<LocalPlayerComponent>());
+  } else {
+    components.push_back(Make<BotIdComponent>([&](auto& bot) { bot.Id = fighter.Number; }));
+  }
   components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighter.Result.Name; }));
   components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = fighter.Number; }));
   Stage.Share(fighter.PlayerId(), components, "player");
