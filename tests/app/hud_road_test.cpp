@@ -82,7 +82,7 @@ TEST(HudRoad, PlayerChatsAndLeavesTheBattle) {
   ASSERT_TRUE(run.Until([&] { return isThere(HudNodes::DrivingVehicle()); }));
   Tap(KeyCode::Tab);
   run.Run(0.1f);
-  EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> use a module"));
+  EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> set off your mines"));
   EXPECT_FALSE(run.Shown("Lines/hudKeysTilt")) << "this gun cannot be tilted";
   Tap(KeyCode::Tab);
   for (bool showsScores : {true, false, true, false, true}) {

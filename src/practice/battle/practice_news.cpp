@@ -5,7 +5,9 @@
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/message_presenter.h"
 #include "battle/hud/messages/number_label.h"
+#include "model/user/block_list.h"
 #include "practice/battle/practice_objects.h"
+#include "practice/practice_player.h"
 
 namespace game {
 
@@ -20,7 +22,7 @@ PracticeNews::PracticeNews(PracticeBattle& battle) : BattleTopic(battle) {
   });
 }
 
-/// Sends a message to all people in the battle, or to those on the author's side.
+/// Sends a message to all people in the battle, or to those on the author's side. Blocked players are not heard.
 void PracticeNews::Chat(const std::string& text, bool isForSide) {
   const PracticeStage::Member* author = Stage.MemberOf(*Battle.Speaker);
   if (!author || author->Player == 0) return;
@@ -29,11 +31,14 @@ void PracticeNews::Chat(const std::string& text, bool isForSide) {
     message.Sender = author->Player;
     message.IsGroup = isForSide;
   });
-  if (!isForSide) return Stage.Send(message, {&Battle.Entity()});
   const PracticeFighter* speaker = Battle.FighterOf(*Battle.Speaker);
-  for (const PracticeFighter& fighter : Battle.Fighters()) {
-    if (speaker && fighter.IsPerson() && fighter.Side == speaker->Side)
-      Stage.SendTo(fighter.PlayerId(), message, {&Battle.Entity()});
+  const EntityId id = Battle.IdForOthers(*Battle.Speaker);
+  for (const PracticeStage::Member& member : Stage.Members()) {
+    const PracticeFighter* reader = Battle.FighterOf(member.Client);
+    const bool isOnSide = speaker && reader && reader->Side == speaker->Side;
+    const auto* blocked = member.Client.Get(PracticePlayer::UserId).TryGetComponentOf<BlockListComponent>();
+    if (member.KnowsBattle && (!isForSide || isOnSide) && !(blocked && blocked->Ids.Contains(id)))
+      member.Client.Send(message, {&Battle.Entity()});
   }
 }
 
