@@ -141,14 +141,17 @@ class SignInDesk : public PracticeDesk {
 
   void Judge(const std::string& login, bool isKnown) {
     const bool isSumMissing = !sum.empty() && !std::exchange(isSumRight, false);
-    const bool canEnter =
-        isKnown && !isSumMissing && (PracticeAccount::Find(login) || PracticeAccount::CanBegin(login));
-    canEnter ? Player.SignIn(login) : Refuse();
+    const bool canEnter = PracticeAccount::Find(login) || PracticeAccount::CanBegin(login);
+    if (!isKnown || isSumMissing || !canEnter) {
+      Refuse();
+      if (!isKnown && ++wrongPasswords == PasswordsBeforeSums) AskForSum();  // the game asks for later sums itself
+      return;
+    }
+    sum.clear();
+    wrongPasswords = 0;
+    Player.SignIn(login);
   }
-  void Refuse() {
-    Client.Send(Make<LoginFailedEvent>(), {&Player.Session()});
-    if (++refusals == RefusalsBeforeSums) AskForSum();  // the game asks for later sums itself
-  }
+  void Refuse() { Client.Send(Make<LoginFailedEvent>(), {&Player.Session()}); }
 
   /// Asks for a small sum, which makes it slow to guess passwords.
   void AskForSum() {
@@ -161,10 +164,10 @@ class SignInDesk : public PracticeDesk {
                 {&Player.Session()});
   }
 
-  static constexpr int RefusalsBeforeSums = 3;
+  static constexpr int PasswordsBeforeSums = 3;
 
   std::string claimed, challenge;
-  int refusals = 0;         // since the game has connected
+  int wrongPasswords = 0;   // since the last sign-in
   std::string sum;          // answer to the last question; empty if none was asked
   bool isSumRight = false;  // true until the next attempt to sign in
   const OfferedLogin login;
