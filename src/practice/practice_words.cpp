@@ -162,6 +162,9 @@ const std::map<std::string_view, std::string_view> german{
     {"Welcome!\n/talk Anvil: write to a player\n/join General: open a channel\n/clear: remove all lines",
      "Willkommen!\n/talk Anvil: einem Spieler schreiben\n/join Allgemein: einen Kanal öffnen\n"
      "/clear: alle Zeilen entfernen"},
+    {"Good to see you on the practice ground!", "Schön, dich auf dem Übungsplatz zu sehen!"},
+    {"How much is {0} + {1}?", "Wie viel ist {0} + {1}?"},
+    {"{0} of {1} cells", "{0} von {1} Zellen"},
     {"Are you ready?", "Seid ihr bereit?"},
     {"All right", "Alles klar"},
     {"Good luck!", "Viel Glück!"},
