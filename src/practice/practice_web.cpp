@@ -88,6 +88,8 @@ PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort, int
     http.Answer(FormatText("/config/{0}/{1}/config.tar.gz", version, language), texts);
   }
   http.Serve("/bundles", content / "packed");
+  const std::vector<std::uint8_t> picture = File::ReadAllBytes(content / "bundles/icons/practice_ground.jpg");
+  http.Answer("/practice_ground.jpg", HttpAnswer::Text(std::string(picture.begin(), picture.end())));
 }
 
 PracticeWeb::~PracticeWeb() { base.clear(); }

@@ -151,6 +151,8 @@ const std::map<std::string_view, std::string_view> german{
     {"500 gems, once", "500 Edelsteine, einmalig"},
     {"Collection", "Sammlung"},
     {"New in the store", "Neu im Laden"},
+    {"Texts/StoreNews", "Texts/StoreNewsGerman"},
+    {"Questions? Talk to the trainer", "Fragen? Sprich mit dem Ausbilder"},
     {"Free gems in the store", "Edelsteine geschenkt"},
     {"Stronger hulls", "Stärkere Wannen"},
     {"Practice money", "Spielgeld"},
