@@ -15,7 +15,7 @@ struct OwnClock : IServerClock {
   void Correct(std::int64_t) override {}
 };
 
-/// The practice server. Each player who connects has a world of their own.
+/// The practice server. Each player has a menu of their own; people meet in battles.
 class PracticeServer {
  public:
   explicit PracticeServer(int port = 0);  // 0 chooses a free port
@@ -27,7 +27,7 @@ class PracticeServer {
   PracticePlayer& Player() const;  // the connected player; throws without one
 
  private:
-  void Advance(ServerClient& client, PracticePlayer& player) const;
+  static void Guard(ServerClient& client, const std::function<void()>& action);
 
   GameServer server;
   std::map<ServerClient*, std::unique_ptr<PracticePlayer>> players;
