@@ -50,6 +50,7 @@ class PracticePlayer {
   bool Watch(const PracticePlayer& other);
   bool CanBeWatched() const;
   bool IsInBattle() const { return battle != nullptr; }
+  PracticeBattle* Battle() const { return battle.get(); }  // may be null
   template <class D>
   D& Desk() const {
     for (const auto& desk : desks) {
