@@ -25,6 +25,7 @@ class RunningDesk : public PracticeDesk {
     online = 0;
     ShareAll();
     Player.Later.Every(OnlinePause, [this] { TellOnline(); });
+    AwaitMidnight();
   }
   void OnBattleFought(const IdLookupTables&) override {
     const PersonalResult& earned = Player.User().GetComponentOf<ResultComponent>().Tables.Personal;
@@ -92,6 +93,12 @@ class RunningDesk : public PracticeDesk {
                   Make<SpawnQueryData>([&](auto& shown) { shown.Amount = amount, shown.IconKey = icon; })});
   }
 
+  void AwaitMidnight() {
+    Player.Later.After(UntilMidnight(), [this] {
+      ShareAll();  // renews the offers
+      AwaitMidnight();
+    });
+  }
   double UntilMidnight() const {
     const double now = Player.Later.Now;
     return PracticeDay::Until(PracticeDay::Of(now) + 1, now);

@@ -36,7 +36,8 @@ PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
   PracticeVehicle vehicle = PracticeStock::VehicleOf(
       hulls[grade], place == 2 ? PracticeStock::Weapon : PracticeGun::ForOther(place + battle + 1, level).Item,
       number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
-  if (level > 2) vehicle.OfHull.Item = place % 2 == 0 ? PracticeItem::Mine : PracticeItem::Shield;
+  constexpr EntityId modules[] = {PracticeItem::Mine, PracticeItem::Shield, PracticeItem::Drone};
+  if (level > 2) vehicle.OfHull.Item = modules[place % (level > 4 ? 3 : 2)];
   return vehicle;
 }
 
