@@ -31,7 +31,7 @@ class GameProcess {
   void Start(int webPort) {
     Send({.Kind = Order::Start, .Port = webPort});
     isRunning = true;
-    Await();
+    folder = Await();
   }
   /// `EndFrame` waits for the end of the frame, and returns whether the game is connected.
   void BeginFrame(float seconds) { Send({.Kind = Order::Frame, .Seconds = seconds}); }
@@ -41,6 +41,7 @@ class GameProcess {
   void Kill() {
     isRunning = false;
     process.Kill();
+    std::filesystem::remove_all(folder);
   }
   /// Ends the game as a player does. Expects that it has logged no error.
   void End() {
@@ -101,7 +102,10 @@ class GameProcess {
     std::optional<GameRun> game;
     for (Order order; ReadAll(lines.In[0], &order, sizeof order), order.Kind != Order::End;) {
       std::string answer;
-      if (order.Kind == Order::Start) game.emplace(order.Port);
+      if (order.Kind == Order::Start) {
+        game.emplace(order.Port);
+        answer = platform::Application::DataPath().parent_path().parent_path().string();  // deleted after a crash
+      }
       if (order.Kind == Order::Call) answer = order.Answer(order.Function);
       if (order.Kind == Order::Frame) {
         game->Frame(order.Seconds);
@@ -118,6 +122,7 @@ class GameProcess {
   }
 
   Pipes lines;
+  std::string folder;  // temporary files of the game
   bool isRunning = false;
   ChildProcess process;
 };

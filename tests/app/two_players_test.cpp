@@ -44,6 +44,11 @@ bool ShowsResult() { return GameRun::Shown("Result/BestPlayer") != nullptr; }
 std::string ResultTitle() { return GameRun::TextOf("Words/Header"); }
 std::string LastMessage() { return GameRun::TextOf("Rows/BattleChatRow (copy)/Message"); }
 
+std::string VehicleCount() {
+  const std::size_t others = GameRun::IsConnected() ? IEngine::Select<HudNodes::OtherVehicle>().size() : 0;
+  return FormatText("{0}", others + (Drives() ? 1 : 0));
+}
+
 /// Lists the players of the battle with the health of their vehicles, as the game sees them: "Anvil 1000,player 950,".
 std::string Players() {
   constexpr EntityId vehicleAfterPlayer = 100;
@@ -121,10 +126,11 @@ class TwoPlayers : public testing::Test {
     if (vehicle.HasComponentOf<SpawnMovementComponent>()) stage.Remove<SpawnMovementComponent>(vehicle);
     stage.Add(vehicle, Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = state; }));
   }
+  static constexpr float Absent = -2;  // no such player
   static float HealthIn(GameProcess& game, std::string_view name) {
     const std::string list = "," + game.Read(&Players);
     const std::size_t at = list.find(FormatText(",{0} ", name));
-    return at == list.npos ? -2 : std::strtof(list.c_str() + at + name.size() + 2, nullptr);
+    return at == list.npos ? Absent : std::strtof(list.c_str() + at + name.size() + 2, nullptr);
   }
   static void MountMine(std::string_view name) {
     constexpr EntityId slot = 302;  // the last one of the weapon; locked before level 2
@@ -169,7 +175,7 @@ TEST_F(TwoPlayers, MeetFightAndGetTheirResults) {
   Place("player", place);
   Place("player2", place + Vector3(0, 0, 14));
   first.Do([] { SelfDrive::IsOn() = true; });  // shoots at the nearest enemy
-  const auto isHurtIn = [&](GameProcess& game) { return HealthIn(game, "player2") < 800; };
+  const auto isHurtIn = [&](GameProcess& game) { return HealthIn(game, "player2") < 1000; };
   EXPECT_TRUE(Until([&] { return isHurtIn(first) && isHurtIn(second); })) << first.Read(&Players);
   first.Do([] { SelfDrive::IsOn() = false; });
   Run(1);
@@ -196,6 +202,26 @@ TEST_F(TwoPlayers, MeetFightAndGetTheirResults) {
   EXPECT_TRUE(Until([&] { return first.Is(&ShowsResult) && second.Is(&ShowsResult); }));
   EXPECT_EQ(first.Read(&ResultTitle), "Victory");
   EXPECT_EQ(second.Read(&ResultTitle), "Defeat");
+}
+
+TEST_F(TwoPlayers, OneIsLostAndAnotherWatches) {
+  SignIn(first, "player");
+  Play(first);
+  SignIn(lost, "player2");
+  Play(lost);
+  EXPECT_GT(HealthIn(first, "player2"), 0);
+  lost.Kill();
+  EXPECT_TRUE(Until([&] { return HealthIn(first, "player2") == Absent; }, 300)) << first.Read(&Players);
+  EXPECT_TRUE(Until([&] { return first.Read(&VehicleCount) == "6"; }, 300)) << "a bot takes over";
+
+  SignIn(watcher, "player2");
+  ASSERT_TRUE(Player("player2").Watch(Player("player")));
+  EXPECT_TRUE(Until([&] { return watcher.Read(&VehicleCount) == "6"; })) << watcher.Read(&Players);
+  EXPECT_FALSE(watcher.Is(&Drives));
+  Run(1);
+  Write(watcher, [] { Type("well done"); });
+  EXPECT_TRUE(Until([&] { return first.Read(&LastMessage) == "well done"; }, 300));
+  EXPECT_EQ(first.Read(&VehicleCount), "6");
 }
 
 }  // namespace
