@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "menus/home/spawned_views.h"
+#include "menus/items/item_use.h"
 #include "menus/results/result_tables.h"
 #include "practice/practice_items.h"
 #include "ui/popups/value_notices.h"
@@ -18,6 +19,7 @@ class RunningDesk : public PracticeDesk {
     Answer<PurchaseItemEvent>([this](auto&, auto&) { ShareAll(); });
     Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { ShareAll(); });
     Answer<OpenContainerEvent>([this](auto&, auto&) { ShareAll(); });
+    Answer<UnitRecord>([this](auto&, auto&) { ShareAll(); });
   }
 
   void ShareAccount() override {
