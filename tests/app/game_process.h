@@ -94,12 +94,33 @@ class GameProcess {
     }
   }
 
+  /// The game, in a temporary installation.
+  struct Game {
+    explicit Game(int webPort) : Runtime({.Arguments = {"game", platform::FormatText("-endpoint={0}", webPort)}}) {
+      namespace fs = std::filesystem;
+      const fs::path data = platform::Application::DataPath(), content = data.parent_path() / "content";
+      fs::create_directories(data);
+      fs::create_directories(content / "crashes");
+      fs::create_directory_symlink(PracticeMachine::Content() / "StreamingAssets", data / "StreamingAssets");
+      for (const char* shared : {"config", "catalogue.json"})
+        fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
+      platform::PlayerPrefs::SetInt(game::SettingsKeys::ResolutionConfirmedKey, 1);  // prevents a small window
+      game::PracticeAccess::SignsInByItself() = true;
+      platform::SceneManager::LoadScene(game::LauncherScene);
+    }
+    ~Game() {
+      platform::Application::Quit();
+      Runtime.Frame(0.01f);
+    }
+    platform::Runtime Runtime;
+  };
+
   /// The code of the game's process.
   void Serve() {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     close(lines.In[1]);
     close(lines.Out[0]);
-    std::optional<GameRun> game;
+    std::optional<Game> game;
     for (Order order; ReadAll(lines.In[0], &order, sizeof order), order.Kind != Order::End;) {
       std::string answer;
       if (order.Kind == Order::Start) {
@@ -108,7 +129,7 @@ class GameProcess {
       }
       if (order.Kind == Order::Call) answer = order.Answer(order.Function);
       if (order.Kind == Order::Frame) {
-        game->Frame(order.Seconds);
+        game->Runtime.Frame(order.Seconds);
         answer = GameRun::IsConnected() ? "yes" : "no";
       }
       const std::size_t length = answer.size();

@@ -36,9 +36,8 @@ struct PracticeMachine {
 /// Runs the whole game from its first scene, in a temporary installation.
 class GameRun {
  public:
-  explicit GameRun(PracticeMachine& machine) : GameRun(machine.Web.Port()) { server = &machine; }
-  /// Uses a server that the game's frames do not run.
-  explicit GameRun(int webPort) : runtime({.Arguments = {"game", platform::FormatText("-endpoint={0}", webPort)}}) {
+  explicit GameRun(PracticeMachine& machine)
+      : machine(machine), runtime({.Arguments = {"game", platform::FormatText("-endpoint={0}", machine.Web.Port())}}) {
     namespace fs = std::filesystem;
     const fs::path data = platform::Application::DataPath(), content = data.parent_path() / "content";
     fs::create_directories(data);
@@ -64,7 +63,7 @@ class GameRun {
 
   void Frame(float seconds = 1 / 60.0f) {
     hasQuit = !runtime.Frame(seconds);
-    if (!hasQuit && server) server->Server.Poll(server->Now += seconds);  // the server uses the game's time
+    if (!hasQuit) machine.Server.Poll(machine.Now += seconds);  // the server uses the game's time
   }
   bool HasQuit() const { return hasQuit; }
   /// Runs frames until the condition is true. Frames take no real time, except while the game connects.
@@ -127,7 +126,7 @@ class GameRun {
                               platform::ReplaceAll(step, "/", "_")));
   }
 
-  PracticeMachine* server = nullptr;
+  PracticeMachine& machine;
   platform::Runtime runtime;
   bool hasQuit = false;
   int steps = 0;

@@ -112,16 +112,16 @@ class TwoPlayers : public testing::Test {
   }
 
   static PracticePlayer& Player(std::string_view name) { return *PracticeAccount::Find(name)->User; }
-  static PracticeFighter& Fighter(std::string_view name) {
-    return *Player(name).Battle()->FighterOf(Player(name).Client);
+  static PracticeBattle& BattleOf(std::string_view name) {
+    return const_cast<PracticeBattle&>(*Player(name).Battle());  // the test interferes
   }
   static void Place(std::string_view name, const Vector3& position) {
     MovementState state;
     state.Position = position;
     state.Orientation = Quaternion::Identity;
-    PracticeFighter& fighter = Fighter(name);
+    PracticeFighter& fighter = *BattleOf(name).FighterOf(Player(name).Client);
     fighter.Appear(state);
-    PracticeStage& stage = Player(name).Battle()->Stage;
+    PracticeStage& stage = BattleOf(name).Stage;
     ServerEntity& vehicle = fighter.VehicleEntity();
     if (vehicle.HasComponentOf<SpawnMovementComponent>()) stage.Remove<SpawnMovementComponent>(vehicle);
     stage.Add(vehicle, Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = state; }));
@@ -143,7 +143,7 @@ class TwoPlayers : public testing::Test {
   }
   /// Stops all bots, so that only people fight.
   static void StopBots(std::string_view name) {
-    PracticeBattle& battle = *Player(name).Battle();
+    PracticeBattle& battle = BattleOf(name);
     for (PracticeFighter& fighter : battle.Fighters()) {
       if (!fighter.IsPerson() && fighter.IsAlive())
         battle.Stage.Remove<ControlEnabledComponent>(fighter.VehicleEntity());
