@@ -198,7 +198,7 @@ TEST_F(TwoPlayers, MeetFightAndGetTheirResults) {
   first.Do([] { SelfDrive::IsOn() = true; });
   EXPECT_TRUE(Until([&] { return HealthIn(second, "player2") <= 0; })) << second.Read(&Players);
   first.Do([] { SelfDrive::IsOn() = false; });
-  machine.Now += PracticeRules().Length;
+  BattleOf("player").End();  // as if the time were up
   EXPECT_TRUE(Until([&] { return first.Is(&ShowsResult) && second.Is(&ShowsResult); }));
   EXPECT_EQ(first.Read(&ResultTitle), "Victory");
   EXPECT_EQ(second.Read(&ResultTitle), "Defeat");
