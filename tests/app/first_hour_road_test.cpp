@@ -83,7 +83,10 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   run.Look("season");
   run.Click("Season/Close");
 
-  machine.Now += 30;
+  ASSERT_TRUE(run.Until([&] {
+    machine.Now += 0.2;
+    return GameRun::Shown("Answers/Accept") != nullptr;
+  }));
   run.Click("Answers/Accept");
   EXPECT_TRUE(Shows("PartyActions (copy)/Leave"));
   run.Look("in-a-party");

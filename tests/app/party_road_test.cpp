@@ -192,6 +192,19 @@ TEST_F(PartyRoad, UnansweredInvitationStaysOnTheHomeScreen) {
   EXPECT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
 }
 
+TEST_F(PartyRoad, SignAtTheButtonForPlayersTellsAboutAnInvitation) {
+  EXPECT_FALSE(GameRun::Shown("Players/Invited"));
+  machine.Server.Player().Desk<PartyDesk>().Invite(PartyDesk::Leader, "Anvil");
+  ASSERT_TRUE(Shows("Players/Invited"));
+  game.Look("invited");
+  game.Click("Bar/Players");
+  EXPECT_TRUE(Shows("Players/Invited", false));
+  EXPECT_TRUE(Shows("Ranking"));
+  game.Run(0.5f);
+  game.Click("Bar/Players");
+  EXPECT_TRUE(Shows("Home/Play")) << "the second click leads home";
+}
+
 TEST_F(PartyRoad, LeaderAgreesToTheModeThatAMemberProposes) {
   machine.Server.Player().Desk<PartyDesk>().TakeIn(801);
   game.Click("PartyActions (copy)/Choose");
