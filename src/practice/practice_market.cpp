@@ -59,7 +59,10 @@ class MarketDesk : public PracticeStock {
     return {id, count};
   }
   void UseUp(EntityId item, int count) override {
-    if (PracticeItem::Get(item).Kind == PracticeItem::Container) return ChangeCount(Client.Get(OwnedOf(item)), -count);
+    ServerEntity& owned = Client.Get(OwnedOf(item));
+    if (IsCounted(PracticeItem::Get(item))) ChangeCount(owned, -count);
+    if (PracticeItem::Get(item).Kind == PracticeItem::Container) return;  // stays visible without copies
+    if (IsCounted(PracticeItem::Get(item)) && owned.GetComponentOf<OwnedQuantityComponent>().Quantity > 0) return;
     belongings->Items.erase(item);
     Client.Unshare(OwnedOf(item));
   }
@@ -87,6 +90,10 @@ class MarketDesk : public PracticeStock {
 
   static bool CanBeMounted(const PracticeItem& item) {
     return item.Kind != PracticeItem::Container && item.Kind != PracticeItem::Module;
+  }
+
+  static bool IsCounted(const PracticeItem& item) {  // whether the player can own several copies
+    return item.Kind == PracticeItem::Container || item.Kind == PracticeItem::Boost;
   }
 
   static bool IsForWeapon(const PracticeItem& module) { return module.Slot == PracticeItem::Weapon; }
@@ -250,7 +257,7 @@ class MarketDesk : public PracticeStock {
       AddModule(components, item);
       components.push_back(Player.Kept<ItemLevelComponent>({}, id));
     } else if (item.Kind == PracticeItem::Boost) {
-      components.push_back(Make<OwnedQuantityComponent>([](auto& owned) { owned.Quantity = 1; }));
+      components.push_back(Player.Kept<OwnedQuantityComponent>({}, id));
     }
     Mark<OwnedMarker>(components);
     if (isMounted) Mark<FlaggedMarker>(components);
@@ -266,11 +273,11 @@ class MarketDesk : public PracticeStock {
       GiveMore(*item, quantity);
   }
   bool CanGet(const PracticeItem& item, int quantity) const {
-    return quantity > 0 && (item.Kind == PracticeItem::Container || (quantity == 1 && !Owned(item.Id)));
+    return quantity > 0 && (IsCounted(item) || (quantity == 1 && !Owned(item.Id)));
   }
   void GiveMore(const PracticeItem& item, int quantity) {
     if (belongings->Items.emplace(item.Id, false).second) ShareOwnedItem(item, false);
-    if (item.Kind == PracticeItem::Container) ChangeCount(Client.Get(OwnedOf(item.Id)), quantity);
+    if (IsCounted(item)) ChangeCount(Client.Get(OwnedOf(item.Id)), quantity);
   }
 
   void ChangeCount(ServerEntity& owned, int change) {

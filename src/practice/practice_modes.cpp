@@ -27,9 +27,12 @@ class ModeDesk : public PracticeDesk {
     });
     Answer<BattleReadyEvent>([this](auto&, const Targets& targets) {
       const ServerEntity* boost = PracticeStock::Of(Player).Owned(PracticeStock::DoublePoints);
-      ServerEntity* battle = targets.empty() ? nullptr : Client.Find(targets[0]->Id());
-      if (battle && boost && boost->HasComponentOf<FlaggedMarker>() && !battle->HasComponentOf<ScoreBonusMarker>())
-        Client.Add(*battle, Make<ScoreBonusMarker>());
+      if (targets.empty() || !boost || !boost->HasComponentOf<FlaggedMarker>()) return;
+      // Only this client gets the marker: others see the same entity.
+      auto bonus = std::make_shared<ComponentAddCommand>();
+      bonus->Entity = targets[0];
+      bonus->Component = Make<ScoreBonusMarker>();
+      Client.Say(bonus);
     });
     Answer<CancelSearchEvent>([this](auto&, const Targets&) { EndSearch(); });
     Answer<SearchReadyEvent>([this](auto&, const Targets&) {

@@ -10,6 +10,7 @@
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/daily/daily_entries.h"
+#include "menus/navigation/popup_queue.h"
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_track.h"
@@ -146,6 +147,7 @@ TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
   coinsOfExpedition.EntryId = 1;
   Say(coinsOfExpedition, {986});
   Say(ResultClosedEvent(), {PracticePlayer::UserId});
+  Say(ItemPopupClosedEvent(), {PracticePlayer::UserId});  // closes the rules
   EXPECT_FALSE(client.Find(starterPack)) << "the offer can be bought only once";
   EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles add score to the competition";
   const auto before = all();

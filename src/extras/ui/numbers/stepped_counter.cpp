@@ -1,4 +1,4 @@
-#include "ui/numbers/stepped_counter.h"
+#include "extras/ui/numbers/stepped_counter.h"
 
 #include "platform/animation/animator.h"
 #include "platform/ui/text.h"
