@@ -135,10 +135,8 @@ class ModeDesk : public PracticeDesk {
   void EnterBattle() {
     EndSearch();
     const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
-    const bool hasSides = ModeRules::HasSides(kind);
-    Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
-                        .Friends = hasSides ? Player.Desk<PartyDesk>().MadeUpOthers() : std::vector<EntityId>(),
-                        .Mode = kind});
+    Player.EnterBattle(Player.Desk<PartyDesk>().Together(
+        {.VehicleCount = ModeRules::HasSides(kind) ? count : vehicles, .Mode = kind}));
   }
 
   void EndSearch(EntityId next = 0) {

@@ -72,7 +72,7 @@ void PartyDesk::Invite(EntityId asker, const std::string& name) {
 void PartyDesk::Join() {
   constexpr double pause = 20;  // seconds until the leader wants to fight
   if (party && party->Members[0].Id == Leader) return;
-  Enter(std::make_shared<PracticeParty>(PracticeParty{{{.Id = Leader}}}));
+  Enter(std::make_shared<PracticeParty>(Member{.Id = Leader}));
   party->Members.push_back({Player.Account->IdForOthers(), Player.Account});
   Show();
   CallToBattle(pause);
@@ -88,7 +88,7 @@ bool PartyDesk::TakeIn(EntityId id) {
   if (std::ranges::count(Others(), id) > 0) return true;
   const OtherPlayer* other = PracticeOthers::Of(Player).Find(id);
   if (!other || (party && std::ssize(party->Members) >= Most)) return false;
-  if (!party) party = std::make_shared<PracticeParty>(PracticeParty{{{Player.Account->IdForOthers(), Player.Account}}});
+  if (!party) party = std::make_shared<PracticeParty>(Member{Player.Account->IdForOthers(), Player.Account});
   const Member member{id, other->Account};
   if (PracticePlayer* person = other->User()) person->Desk<PartyDesk>().Enter(party);
   party->Members.push_back(member);
@@ -270,8 +270,16 @@ void PartyDesk::GetReady(bool isReady) {
 void PartyDesk::BeginBattle() {
   Client.Send(Make<LimitLockEvent>(), {&Client.Get(Party)});  // nobody can be invited any more
   Player.Later.After(1, [this] {
-    if (party) Player.EnterBattle({.Friends = MadeUpOthers()});
+    if (!party) return;
+    const PracticePlayer* leader = LeadingPerson();
+    Player.EnterBattle(Together(leader && leader->IsInBattle() ? leader->LastRules() : PracticeRules()));
   });
+}
+
+PracticeRules PartyDesk::Together(PracticeRules rules) const {
+  rules.Party = party ? party->Number : 0;
+  rules.Friends = rules.HasSides() ? MadeUpOthers() : std::vector<EntityId>();
+  return rules;
 }
 
 /// Asks the user to come into the leader's battle.

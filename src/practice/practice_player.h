@@ -38,6 +38,7 @@ class PracticePlayer {
   bool IsSignedIn() const { return !shared.empty(); }
   void EnterBattle(const PracticeRules& rules = {});
   void Rematch() { EnterBattle(lastRules); }
+  const PracticeRules& LastRules() const { return lastRules; }  // of the current or the last battle
   bool IsInBattle() const { return battle != nullptr; }
   template <class D>
   D& Desk() const {

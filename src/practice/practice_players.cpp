@@ -25,6 +25,7 @@
 #include "net/sharing/commands.h"
 #include "net/sharing/net_client.h"
 #include "platform/physics/contact_messages.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_player.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/list_events.h"
@@ -178,7 +179,7 @@ class PlayersDesk : public PracticeOthers {
       const auto& [name, level] = PracticePlayer::Others[i];
       all.push_back({.Id = id, .Name = name, .Level = level, .IsOnline = i != away});
       if (i != fighting) continue;
-      all.back().Companions = 5;
+      all.back().Fighters = 5;
       all.back().BattleStart = std::floor(Player.Later.Now / BattleTime) * BattleTime;
     }
     for (const auto& account : PracticeAccount::All()) {
@@ -189,6 +190,10 @@ class PlayersDesk : public PracticeOthers {
                      .Level = level->Level,
                      .IsOnline = account->User != nullptr,
                      .Account = account});
+      if (account->User && account->User->IsInBattle()) {
+        const int count = account->User->LastRules().VehicleCount;
+        all.back().Fighters = count > 0 ? count : PracticeBattle::VehicleCount();
+      }
     }
     return all;
   }
@@ -226,15 +231,15 @@ class PlayersDesk : public PracticeOthers {
   }
   /// Returns the components that say what the player is doing.
   static std::vector<ComponentPointer> StateOf(const OtherPlayer& other) {
-    const bool isFighting = other.Companions > 0;
+    const bool isFighting = other.Fighters > 0;
     std::vector<ComponentPointer> state{Make<EntryActivityComponent>([&](auto& activity) {
       if (!isFighting) return;
       activity.Kind = EntryActivity::Fighting;
-      activity.Players = other.Companions;
-      activity.Capacity = 8;
+      activity.Players = other.Fighters;
+      activity.Capacity = other.Account ? other.Fighters : 8;
     })};
     if (other.IsOnline) state.push_back(Make<EntryOnlineMarker>());
-    if (!isFighting) return state;
+    if (!isFighting || other.Account) return state;
     state.push_back(Make<ProgressStartedMarker>());  // marks the battle as running, so that it cannot be watched
     state.push_back(Make<EntryDurationComponent>([&](auto& battle) {
       battle.Seconds = BattleTime;

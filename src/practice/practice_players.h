@@ -10,8 +10,8 @@ struct OtherPlayer {
   std::string Name;
   int Level = 0;
   bool IsOnline = false;
-  int Companions = 0;                                  // players in the current battle; 0 outside a battle
-  double BattleStart = 0;                              // in seconds of the server's time
+  int Fighters = 0;                                    // players in the current battle; 0 outside a battle
+  double BattleStart = 0;                              // in seconds of the server's time; only for made-up players
   std::shared_ptr<PracticeAccount> Account = nullptr;  // null for a made-up player
 
   bool operator==(const OtherPlayer&) const = default;
