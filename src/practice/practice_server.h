@@ -6,7 +6,7 @@ namespace game {
 
 class PracticePlayer;
 
-/// The practice server. Each player who connects has a world of their own.
+/// The practice server. Each player has a menu of their own; people meet in battles.
 class PracticeServer {
  public:
   PracticeServer();
@@ -17,7 +17,7 @@ class PracticeServer {
   PracticePlayer& Player() const;  // the connected player; throws without one
 
  private:
-  void Advance(ServerClient& client, PracticePlayer& player) const;
+  static void Guard(ServerClient& client, const std::function<void()>& action);
 
   GameServer server;
   std::map<ServerClient*, std::unique_ptr<PracticePlayer>> players;

@@ -47,18 +47,18 @@ static int CountIn(const PracticeRules& rules) {
   return rules.VehicleCount > 0 ? rules.VehicleCount : PracticeBattle::VehicleCount();
 }
 
-PracticeBattle::PracticeBattle(ServerClient& founder, double now, EntityId idsAbove, int battle,
-                               const PracticeRules& rules, const PracticeVehicle& own)
+PracticeBattle::PracticeBattle(const PracticeGuest& founder, double now, EntityId idsAbove, int battle,
+                               const PracticeRules& rules)
     : Rules(rules),
       Number(battle),
-      Level(founder.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level),
+      Level(founder.Client.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level),
       first(idsAbove),
-      wordForPlayer(PracticeWords::Translated(founder, "Player")) {
+      wordForPlayer(PracticeWords::Translated(founder.Client, "Player")) {
   Later.Now = now;
   topics = BattleTopic::OpenAll(*this);
   const int count = CountIn(Rules);
   for (int number = 1; number <= std::max(count, 6); ++number) {
-    if (number > 6 || (number - 1) % 3 < count / 2) Introduce(number, number == 1 ? &founder : nullptr, own);
+    if (number > 6 || (number - 1) % 3 < count / 2) Introduce(number, number == 1 ? &founder : nullptr);
   }
   Stage.Share(IdOf(1),
               {Make<BattleComponent>(), Make<BattleInfoComponent>([&](auto& info) {
@@ -74,7 +74,7 @@ PracticeBattle::PracticeBattle(ServerClient& founder, double now, EntityId idsAb
                Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
               "battle");
   Topic<PracticeScore>().ShareSides();
-  Enter(founder, rules, own);
+  Enter(founder, rules);
 }
 
 PracticeBattle::~PracticeBattle() = default;
@@ -94,13 +94,28 @@ bool PracticeBattle::HasPlaceFor(const PracticeRules& rules) const {
 
 int PracticeBattle::CountLoading() const {
   return static_cast<int>(std::ranges::count_if(visits, [this](const auto& visit) {
-    return std::ranges::find(fighters, visit.first, &PracticeFighter::Client) == fighters.end();
+    return !visit.second.Watches &&
+           std::ranges::find(fighters, visit.first, &PracticeFighter::Client) == fighters.end();
   }));
 }
 
-/// Shows the battle, its sides and the map. The person fights as soon as the map is loaded.
-void PracticeBattle::Enter(ServerClient& client, const PracticeRules& rules, const PracticeVehicle& own) {
-  visits[&client] = {rules, own};
+/// The person fights as soon as the map is loaded.
+void PracticeBattle::Enter(const PracticeGuest& person, const PracticeRules& rules) {
+  Show(visits.emplace(&person.Client, Visit{person, rules}).first->second);
+}
+
+bool PracticeBattle::CanBeWatched() const {
+  return !HasOutcome() &&
+         std::ranges::count_if(visits, [](auto& visit) { return visit.second.Watches; }) < LastOfAll - LastNumber;
+}
+
+void PracticeBattle::Watch(const PracticeGuest& person) {
+  Show(visits.emplace(&person.Client, Visit{person, Rules, true}).first->second);
+}
+
+/// Shows the battle, its sides and the map. Everything else follows when the map is loaded.
+void PracticeBattle::Show(const Visit& visit) {
+  ServerClient& client = visit.Guest.Client;
   PracticeStage::Member& member = Stage.Join(client);
   Stage.ShowTo(member, IdOf(1));
   for (const PracticeFighter& fighter : fighters) {
@@ -156,8 +171,8 @@ void PracticeBattle::OnLoaded(ServerClient& client) {
   PracticeStage::Member* member = Stage.MemberOf(client);
   if (!member || member->KnowsBattle) return;
   PracticeFighter* person = FighterOf(client);
-  if (!person && !HasOutcome()) person = Admit(client);
-  if (person) member->Player = person->PlayerId();
+  if (!person && !visits.at(&client).Watches && !HasOutcome()) person = Admit(client);
+  person ? void(member->Player = person->PlayerId()) : GiveSeat(*member);
   UpdateMovement();
   Stage.ShowAllTo(*member);
   Begin();
@@ -344,8 +359,11 @@ const PracticeOutcome* PracticeBattle::OutcomeFor(const ServerClient& client) co
 
 void PracticeBattle::Leave(ServerClient& client) {
   PracticeFighter* person = FighterOf(client);
+  const PracticeStage::Member* member = Stage.MemberOf(client);
+  const EntityId spectator = member && !person ? member->Player : 0;
   visits.erase(&client);
   Stage.Leave(client);
+  Stage.Unshare(spectator);
   for (EntityId id = first + 999; id > first; --id) client.Forget(id);  // removes the battle itself last
   if (person) person->Client = nullptr;
   if (!person || visits.empty() || HasOutcome()) return;

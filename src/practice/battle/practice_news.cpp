@@ -3,7 +3,9 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "model/user/block_list.h"
 #include "practice/battle/practice_objects.h"
+#include "practice/practice_player.h"
 
 namespace game {
 
@@ -13,11 +15,16 @@ PracticeNews::PracticeNews(PracticeBattle& battle) : BattleTopic(battle) {
   Answer<BattleChatPostEvent>([this](auto& post, auto&) {
     const PracticeStage::Member* author = Stage.MemberOf(*Battle.Speaker);
     if (!author || author->Player == 0) return;
-    Stage.Send(Make<BattleChatMessageEvent>([&](auto& message) {
-                 message.Text = post.Text;
-                 message.Sender = author->Player;
-               }),
-               {&Battle.Entity()});
+    const auto message = Make<BattleChatMessageEvent>([&](auto& message) {
+      message.Text = post.Text;
+      message.Sender = author->Player;
+    });
+    const EntityId id = Battle.IdForOthers(author->Client);
+    for (const PracticeStage::Member& member : Stage.Members()) {
+      const auto* blocked = member.Client.Get(PracticePlayer::UserId).TryGetComponentOf<BlockListComponent>();
+      if (member.KnowsBattle && !(blocked && blocked->Ids.Contains(id)))
+        member.Client.Send(message, {&Battle.Entity()});
+    }
   });
 }
 
