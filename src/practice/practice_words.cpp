@@ -150,7 +150,12 @@ const std::map<std::string_view, std::string_view> german{
     {"Germany", "Deutschland"},
     {"France", "Frankreich"},
     {"Great Britain", "Großbritannien"},
-    {"Welcome", "Willkommen"},
+    {"Welcome!\n/talk Anvil: write to a player\n/join General: open a channel\n/clear: remove all lines",
+     "Willkommen!\n/talk Anvil: einem Spieler schreiben\n/join Allgemein: einen Kanal öffnen\n"
+     "/clear: alle Zeilen entfernen"},
+    {"Are you ready?", "Seid ihr bereit?"},
+    {"All right", "Alles klar"},
+    {"Good luck!", "Viel Glück!"},
     {"Who wants a battle?", "Wer will ein Gefecht?"},
     {"In a minute", "Gleich"},
     {"Hello!", "Hallo!"},
