@@ -225,7 +225,8 @@ void PartyDesk::Welcome(const Member& member) {
   Client.Add(other, Make<PartyMemberMarker>());
   Client.Add(other, Make<LimitExtraMarker>());  // shows a label in the member's row
   if (member.Account) return;
-  PracticeChat::Of(Player).Tell(ChannelTypes::Party, member.Id, Leads() ? "Hello!" : "Who wants a battle?", !Leads());
+  if (!member.Account)
+    PracticeChat::Of(Player).Tell(ChannelTypes::Party, member.Id, Leads() ? "Hello!" : "Who wants a battle?", !Leads());
 }
 
 void PartyDesk::Dismiss(EntityId id) {
@@ -277,7 +278,8 @@ void PartyDesk::BeginBattle() {
   Player.Later.After(1, [this] {
     if (!party) return;
     const PracticePlayer* leader = LeadingPerson();
-    Player.EnterBattle(Together(leader && leader->IsInBattle() ? leader->LastRules() : PracticeRules()));
+    if (!leader) return Player.EnterBattle(Together({}));
+    if (!Player.Follow(*leader)) Player.Watch(*leader);  // the battle is full, or ends soon
   });
 }
 

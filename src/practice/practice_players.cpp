@@ -98,6 +98,10 @@ class PlayersDesk : public PracticeOthers {
     Answer<EntryQueryTextEvent>([this](auto& query, auto&) { Seek(query.Text); });
     Answer<EntitySelfIdEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
     Answer<EntryProfileEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
+    Answer<EntryWatchEvent>([this](auto&, const Targets& targets) {
+      const OtherPlayer* other = targets.empty() ? nullptr : Find(targets[0]->Id());
+      if (other && other->User()) Player.Watch(*other->User());
+    });
     Answer<FocusEntryEvent>([this](auto& wanted, auto&) { focus = wanted.EntryId; });
     Answer<NameLookupEvent>([this](auto& query, auto&) { Judge(query.Text); });
     Answer<NameQueryEvent>([this](auto& query, auto&) { Judge(query.Text); });
@@ -193,6 +197,7 @@ class PlayersDesk : public PracticeOthers {
       if (account->User && account->User->IsInBattle()) {
         const int count = account->User->LastRules().VehicleCount;
         all.back().Fighters = count > 0 ? count : PracticeBattle::VehicleCount();
+        all.back().CanBeWatched = account->User->CanBeWatched();
       }
     }
     return all;
@@ -239,6 +244,7 @@ class PlayersDesk : public PracticeOthers {
       activity.Capacity = other.Account ? other.Fighters : 8;
     })};
     if (other.IsOnline) state.push_back(Make<EntryOnlineMarker>());
+    if (other.CanBeWatched) state.push_back(Make<EntryInBattleMarker>());
     if (!isFighting || other.Account) return state;
     state.push_back(Make<ProgressStartedMarker>());  // marks the battle as running, so that it cannot be watched
     state.push_back(Make<EntryDurationComponent>([&](auto& battle) {

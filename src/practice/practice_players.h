@@ -12,6 +12,7 @@ struct OtherPlayer {
   bool IsOnline = false;
   int Fighters = 0;                                    // players in the current battle; 0 outside a battle
   double BattleStart = 0;                              // in seconds of the server's time; only for made-up players
+  bool CanBeWatched = false;                           // whether the user can watch the battle
   std::shared_ptr<PracticeAccount> Account = nullptr;  // null for a made-up player
 
   bool operator==(const OtherPlayer&) const = default;

@@ -19,6 +19,7 @@
 #include "model/items/item_components.h"
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/party_events.h"
+#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "people.h"
@@ -127,6 +128,18 @@ TEST_F(PlayersMeet, FriendRequestChangesBothAccounts) {
   Request<EntryRequestEvent>(fox, owl);
   Request<EntryRequestEvent>(owl, fox);
   EXPECT_EQ(RelationsOf(owl), (Relations{.Friends = {"Fox"}})) << "players who ask each other are friends";
+}
+
+TEST_F(PlayersMeet, BattleOfAnotherPlayerCanBeWatched) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  const EntityId id = IdOf(fox);
+  PracticeOthers::Of(*owl.Player).Share(id);
+  fox.Player->EnterBattle({});
+  fox.Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  Run(1);
+  ASSERT_TRUE(owl.Has<EntryInBattleMarker>(id));
+  owl.Say<EntryWatchEvent>({}, id);
+  EXPECT_TRUE(owl.Player->IsInBattle());
 }
 
 TEST_F(PlayersMeet, PlayersTalkWithEachOther) {
@@ -263,6 +276,7 @@ TEST_F(PartiesMeet, MembersAreCalledToTheBattleOfTheLeader) {
   owl.Say<CountdownAcceptedEvent>();
   Run(1);
   EXPECT_TRUE(owl.Player->IsInBattle());
+  EXPECT_TRUE(owl.Sees(1001) && elk.Sees(1001)) << "all three are in one battle";
 }
 
 }  // namespace
