@@ -7,7 +7,7 @@
 
 namespace game {
 
-PracticeServer::PracticeServer() {
+PracticeServer::PracticeServer(int port) : server(port) {
   server.OnConnect = [this](ServerClient& client) {
     client.OnClosed = [this, gone = &client] {
       Guard(*gone, [&] { players.at(gone)->Disconnect(); });
