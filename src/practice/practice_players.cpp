@@ -149,6 +149,8 @@ class PlayersDesk : public PracticeOthers {
     return Find([=](const OtherPlayer& other) { return EqualsIgnoreCase(other.Name, name); });
   }
 
+  bool IsFriend(EntityId id) const override { return known->Get(id) == Relation::Friend; }
+
   void Share(EntityId id) override {
     const OtherPlayer* other = Find(id);
     if (!other) return;

@@ -29,6 +29,7 @@ class PracticeOthers : public PracticeDesk {
   // Return null for an unknown player. The pointer is valid until the next call.
   virtual const OtherPlayer* Find(EntityId id) = 0;
   virtual const OtherPlayer* Named(std::string_view name) = 0;
+  virtual bool IsFriend(EntityId id) const = 0;
   virtual void Share(EntityId id) = 0;  // until `Unshare` was called as often as `Share`
   virtual void Unshare(EntityId id) = 0;
   /// Marks the user's invitation of this player as open or answered.

@@ -161,6 +161,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Hello!", "Hallo!"},
     {"I am away", "Ich bin nicht da"},
     {"Come into my party!", "Komm in meine Gruppe!"},
+    {"The battle begins in five seconds", "Das Gefecht beginnt in fünf Sekunden"},
     {"Come into my room!", "Komm in meinen Raum!"},
     {"Let's play: {0}", "Lasst uns spielen: {0}"},
     {"This player is not online", "Dieser Spieler ist nicht online"},

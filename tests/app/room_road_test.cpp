@@ -65,7 +65,7 @@ class RoomDesk : public PracticeDesk {
   }
 
   void CloseTheRoomsOfOthers() {
-    for (EntityId room : {881, 882}) Client.Unshare(room);
+    for (EntityId room : {881, 882, 883}) Client.Unshare(room);
   }
 
   void EndTheRoom() { Client.Unshare(OwnRoom); }
