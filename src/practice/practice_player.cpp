@@ -114,6 +114,12 @@ PracticeGuest PracticePlayer::AsGuest(const PracticeRules& rules) const {
   return {Client, Account->IdForOthers(), PracticeStock::Of(*this).Vehicle(rules.CountsModules)};
 }
 
+void PracticePlayer::Rematch() {
+  PracticeRules rules = lastRules;
+  ++rules.Round;
+  EnterBattle(rules);
+}
+
 void PracticePlayer::EnterBattle(const PracticeRules& rules) {
   if (battle) return;
   lastRules = rules;

@@ -43,7 +43,7 @@ class PracticePlayer {
   /// members of a party or a room meet if each of them enters with the same rules: see `PracticeRules::Party` and
   /// `Room`.
   void EnterBattle(const PracticeRules& rules = {});
-  void Rematch() { EnterBattle(lastRules); }
+  void Rematch();
   const PracticeRules& LastRules() const { return lastRules; }  // of the current or the last battle
   /// Enters the battle of another player, with the rules of that player. Returns false if it has no free place.
   bool Follow(const PracticePlayer& other);

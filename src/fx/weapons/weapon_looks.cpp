@@ -411,4 +411,10 @@ void WeaponLooks::AddRepeater(GameObject& turret) {
   AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);
 }
 
+void WeaponLooks::AddSeeker(GameObject& turret) {
+  EffectPrefabs::AddTracer(turret);
+  AddColdFire(turret);
+  AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);
+}
+
 }  // namespace game

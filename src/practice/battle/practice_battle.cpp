@@ -4,6 +4,7 @@
 
 #include "account/notices/entity_card.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/timers/countdowns.h"
@@ -269,6 +270,8 @@ void PracticeBattle::Damage(PracticeFighter& victim, PracticeFighter& shooter, f
     Stage.SendTo(shooter.PlayerId(),
                  Make<FloatingNumberEvent>([&](auto& number) { number.Value = static_cast<std::int32_t>(damage); }),
                  {&vehicle});
+    Stage.SendTo(shooter.PlayerId(), Make<AmountIncrementEvent>([&](auto& hit) { hit.Value = damage; }),
+                 {&shooter.WeaponEntity()});
   }
   if (!isFriend) Topic<PracticeDeeds>().CountHit(victim, shooter, damage);
   if (damage < before) return;

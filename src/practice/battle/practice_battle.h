@@ -88,6 +88,7 @@ class PracticeBattle {
   EntityId IdForOthers(const ServerClient& client) const { return visits.at(&client).Guest.IdForOthers; }
   /// Returns null for a member who watches, or has not loaded the map.
   PracticeFighter* FighterOf(const ServerClient& client);
+  const PracticeRules& WishesOf(const PracticeFighter& person) const { return visits.at(person.Client).Rules; }
   bool HasPerson(int side) const;  // whether a person fights on this side
   /// Without sides, each player is a side. Up to 99 sides need ids that nothing else uses.
   EntityId SideId(int side) const { return IdOf((Rules.HasSides() ? 10 : 400) + side); }

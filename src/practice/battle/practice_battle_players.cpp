@@ -6,6 +6,7 @@
 #include "battle/hud/hud_panel.h"
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -35,7 +36,8 @@ PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
   PracticeVehicle vehicle = PracticeStock::VehicleOf(
       hulls[grade], place == 2 ? PracticeStock::Weapon : PracticeGun::ForOther(place + battle + 1, level).Item,
       number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
-  if (level > 2) vehicle.OfHull.Item = place % 2 == 0 ? PracticeItem::Mine : PracticeItem::Shield;
+  constexpr EntityId modules[] = {PracticeItem::Mine, PracticeItem::Shield, PracticeItem::Drone};
+  if (level > 2) vehicle.OfHull.Item = modules[place % (level > 4 ? 3 : 2)];
   return vehicle;
 }
 
@@ -174,7 +176,11 @@ void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
   };
   std::vector<ComponentPointer> components{player, side, team()};
   // The human player is shared first, because the colours of all names depend on this component.
-  if (fighter.IsPerson()) components.push_back(Make<LocalPlayerComponent>());
+  if (fighter.IsPerson()) {
+    components.push_back(Make<LocalPlayerComponent>());
+  } else {
+    components.push_back(Make<BotIdComponent>([&](auto& bot) { bot.Id = fighter.Number; }));
+  }
   components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighter.Result.Name; }));
   components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = fighter.Number; }));
   Stage.Share(fighter.PlayerId(), components, "player");

@@ -1,4 +1,4 @@
-#include "battle/hud/gauges/stat_bonuses.h"
+#include "extras/battle/hud/gauges/stat_bonuses.h"
 
 #include "battle/hud/hud_nodes.h"
 #include "battle/vehicle/vehicle_state.h"

@@ -1,4 +1,4 @@
-#include "battle/hud/gauges/stat_bonuses.h"
+#include "extras/battle/hud/gauges/stat_bonuses.h"
 
 #include <gtest/gtest.h>
 
