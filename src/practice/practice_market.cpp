@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "menus/items/container_models.h"
+#include "menus/play/attention_badges.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/store/store_cards.h"
 #include "menus/upgrades/upgrade_purchase.h"
@@ -204,6 +205,8 @@ class MarketDesk : public PracticeStock {
         Make<SecondaryPriceComponent>([&](auto& price) {
           price.Price = item.Price / CoinsOfGem, price.FullPrice = item.UsualPrice / CoinsOfGem;
         }),
+        Make<SeenIdComponent>([&](auto& seen) { seen.Id = item.Id; }),
+        Make<NumberComponent>([&](auto& number) { number.Value = item.Kind == PracticeItem::Boost ? 2 : 1; }),
         Make<LinkableComponent>(),
         Make<SortOrderMarker>(),
         Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(OwnedOf(item.Id)); }),
@@ -264,13 +267,21 @@ class MarketDesk : public PracticeStock {
     Player.Share(id, "owned item", components);
   }
 
-  /// Sells an item at the market's price. A price in the client's request is ignored.
+  /// Sells an item at its current price. A price in the client's request is ignored.
   void Sell(const Targets& targets, int quantity, bool isForGems) {
     const PracticeItem* item = targets.size() == 2 ? PracticeItem::Find(targets[1]->Id()) : nullptr;
     if (!item || !CanGet(*item, quantity)) return;
-    const std::int64_t price = std::int64_t{isForGems ? item->Price / CoinsOfGem : item->Price} * quantity;
+    const std::int64_t price = PriceOf(*item, isForGems) * quantity;
     if (Player.ChangeBalance(isForGems ? PracticeMoney{.Gems = -price} : PracticeMoney{.Coins = -price}))
       GiveMore(*item, quantity);
+  }
+  std::int64_t PriceOf(const PracticeItem& item, bool isForGems) const {
+    const ServerEntity& shared = Client.Get(item.Id);
+    if (const auto* special = shared.TryGetComponentOf<SlotPairAComponent>(); special && !isForGems)
+      return special->CountA;
+    if (const auto* special = shared.TryGetComponentOf<SlotPairBComponent>(); special && isForGems)
+      return special->CountB;
+    return isForGems ? item.Price / CoinsOfGem : item.Price;
   }
   bool CanGet(const PracticeItem& item, int quantity) const {
     return quantity > 0 && (IsCounted(item) || (quantity == 1 && !Owned(item.Id)));

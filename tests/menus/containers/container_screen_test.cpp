@@ -3,6 +3,7 @@
 #include "menus/containers/container_contents.h"
 #include "menus/containers/container_rows.h"
 #include "menus/items/item_tile_view.h"
+#include "menus/items/item_use.h"
 #include "menus/items/item_world.h"
 #include "menus/items/snap_item_selector.h"
 #include "ui/menu/back_override.h"
@@ -16,7 +17,9 @@ using namespace test;
 
 class Containers : public ItemTest {
  protected:
-  Containers() : ItemTest({"ContentRowsSystem", "ContainerScreenSystem", "ContentsHintSystem"}) { SetGrade(skin, 2); }
+  Containers() : ItemTest({"ContentRowsSystem", "ContainerScreenSystem", "UnitRecordSenderSystem"}) {
+    SetGrade(skin, 2);
+  }
 
   void Show() {
     screen = Make([](GameObject& object) { return BuildContainerScreen(object, false); });
@@ -70,8 +73,16 @@ TEST_F(Containers, ContainersAreBoughtInABundleAndOpened) {
   Run(1);
   EXPECT_EQ(screen->CountText->Content(), "3 crates");
 
+  ClickOn("OpenOne");
+  EXPECT_THAT(Requests(), ElementsAre("UnitRecord, own Box"));
+  EXPECT_TRUE(box->Owned().HasComponentOf<UseOneRequestComponent>());
+  SetQuantity(box, 2);
+  Engine().ScheduleEventOfType<RewardsReceivedEvent>(user);
+  Run(0.5f);
+  EXPECT_FALSE(box->Owned().HasComponentOf<UseOneRequestComponent>());
   ClickOn("Owned/Open");
-  EXPECT_THAT(Requests(), ElementsAre("OpenContainerEvent, own Box"));
+  EXPECT_THAT(Requests(), testing::Contains("UnitRecord, own Box"));
+  EXPECT_TRUE(box->Owned().HasComponentOf<UseAllRequestComponent>());
   screen->GetGameObject()->SetActive(false);
   screen->GetGameObject()->SetActive(true);
   Run(0.5f);
@@ -200,18 +211,8 @@ TEST_F(Containers, EachGroupOfContentsHasARow) {
   };
   EXPECT_THAT(rows(), testing::UnorderedElementsAre(1, 2, 3));
   EXPECT_EQ(ContainerLinks::SourceOf(spray->Market()), &box->Market());
-  auto isHinted = [&] {
-    const auto view = Make([&](GameObject& object) {
-      object.AddComponent<ContentsHintView>()->ContainerId = Id(box);
-      Ui::Hidden(object, "Hint")->AddComponent<ContentsHint>();
-      return Ui::OwnEntity(object), object.GetComponent<ContentsHintView>();
-    });
-    return view->GetComponentInChildren<ContentsHint>(true)->GetGameObject()->ActiveSelf();
-  };
-  EXPECT_TRUE(isHinted());
   box->Market().RemoveComponentOf<ContainerContentsComponent>();
   EXPECT_EQ(ContainerLinks::SourceOf(spray->Market()), nullptr);
-  EXPECT_FALSE(isHinted());
   Put<ContainerContentsComponent>(
       box->Market(), [&](auto& contents) { contents.Main = contents.Extra = {{{{Id(paint)}, {Id(skin)}}, ""}}; });
   EXPECT_THAT(rows(), testing::UnorderedElementsAre(1, 101));

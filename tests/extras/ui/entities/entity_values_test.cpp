@@ -1,4 +1,4 @@
-#include "ui/entities/entity_values.h"
+#include "extras/ui/entities/entity_values.h"
 
 #include "model/items/entity_looks.h"
 #include "ui/entities/popup_builder.h"

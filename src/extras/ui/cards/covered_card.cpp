@@ -1,4 +1,4 @@
-#include "ui/cards/covered_card.h"
+#include "extras/ui/cards/covered_card.h"
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
@@ -63,7 +63,6 @@ INSTALL("MenuScreensInstaller.Install", 500, CardTintSystem);
 
 REGISTER(CardDataComponent);
 REGISTER(CardCoveredMarker);
-REGISTER(CardBadgeMarker);
 REGISTER(CardTintMarker);
 
 }  // namespace game

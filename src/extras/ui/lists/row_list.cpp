@@ -1,4 +1,4 @@
-#include "ui/lists/row_list.h"
+#include "extras/ui/lists/row_list.h"
 
 #include <algorithm>
 

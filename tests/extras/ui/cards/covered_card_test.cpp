@@ -1,4 +1,4 @@
-#include "ui/cards/covered_card.h"
+#include "extras/ui/cards/covered_card.h"
 
 #include "ui/numbered_icon.h"
 #include "ui/widget_world.h"

@@ -1,9 +1,8 @@
-#include "menus/upgrades/entity_spawning.h"
+#include "extras/menus/upgrades/entity_spawning.h"
 
 #include "menus/items/item_use.h"
 #include "menus/settings/language_page.h"
 #include "menus/upgrades/module_world.h"
-#include "menus/upgrades/upgrade_signal.h"
 
 using namespace game;
 using namespace test;
@@ -15,7 +14,7 @@ namespace {
 class ServerRequests : public ModuleTest {
  protected:
   ServerRequests()
-      : ModuleTest({"UpgradeSignalSystem", "ComponentShareSystem", "UnitRecordSenderSystem", "UpgradeSpawnSystem",
+      : ModuleTest({"SignalTargetSystem", "ComponentShareSystem", "UnitRecordSenderSystem", "TemplateSpawnSystem",
                     "RegisterCardTemplate"}) {}
 };
 

@@ -1,4 +1,4 @@
-#include "ui/animation/animated_focus_panel.h"
+#include "extras/ui/animation/animated_focus_panel.h"
 
 #include "platform/animation/animator.h"
 #include "platform/ui/selectable.h"

@@ -1,4 +1,4 @@
-#include "ui/layout/canvas_fader.h"
+#include "extras/ui/layout/canvas_fader.h"
 
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"

@@ -1,4 +1,4 @@
-#include "ui/animation/animated_focus_panel.h"
+#include "extras/ui/animation/animated_focus_panel.h"
 
 #include "ui/animation/clips.h"
 #include "ui/building/ui_ext.h"

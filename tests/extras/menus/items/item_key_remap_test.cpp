@@ -1,4 +1,4 @@
-#include "menus/items/item_model_views.h"
+#include "extras/menus/items/item_key_remap.h"
 
 #include "menus/items/item_world.h"
 
@@ -8,12 +8,12 @@ namespace {
 
 using namespace test;
 
-class ItemViews : public ItemTest {
+class ItemKeys : public ItemTest {
  protected:
-  ItemViews() : ItemTest({"ItemSummarySystem"}) {}
+  ItemKeys() : ItemTest({"ItemKeyRemapSystem"}) {}
 };
 
-TEST_F(ItemViews, RemapReplacesEachKeyOnlyOnce) {
+TEST_F(ItemKeys, RemapReplacesEachKeyOnlyOnce) {
   auto& pending = Entity("Pending").AddComponentOf<PendingItemList>();
   auto& pair = Entity("Pair").AddComponentOf<ItemListPair>();
   pending.Entries = pair.First = {{1, 5}, {4, {}}};

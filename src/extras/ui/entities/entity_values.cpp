@@ -1,7 +1,8 @@
-#include "ui/entities/entity_values.h"
+#include "extras/ui/entities/entity_values.h"
 
 #include "content/pictures/number_icons.h"
 #include "content/pictures/sprite_by_key_image.h"
+#include "extras/ui/layout/canvas_fader.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "model/items/entity_looks.h"
@@ -9,7 +10,6 @@
 #include "platform/ui/text.h"
 #include "ui/building/ui_ext.h"
 #include "ui/entities/popup_builder.h"
-#include "ui/layout/canvas_fader.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/numbers/formatted_value_label.h"
 #include "ui/numbers/number_labels.h"

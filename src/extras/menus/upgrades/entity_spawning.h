@@ -19,4 +19,10 @@ struct ComponentLinkComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Linked, Target)
 };
 
+/// Selects and highlights the module `Target`.
+struct SignalTargetComponent : PlainComponent, SharedMarker {
+  std::shared_ptr<IEntity> Target;
+  FIELDS(PlainComponent, Target)
+};
+
 }  // namespace game

@@ -1,24 +1,20 @@
-#include "menus/upgrades/entity_spawning.h"
+#include "extras/menus/upgrades/entity_spawning.h"
 
 #include "framework/entities/entity_builder.h"
 #include "framework/entities/entity_internal.h"
 #include "framework/entities/template_registry.h"
-#include "menus/upgrades/module_nodes.h"
-#include "menus/upgrades/upgrade_events.h"
+#include "framework/needs/log.h"
+#include "framework/system.h"
+#include "model/items/item_events.h"
 #include "services/scene/entity_extensions.h"
+#include "ui/lists/selection_events.h"
 
 namespace game {
 namespace {
 
-class UpgradeSpawnSystem : public EntityLookup {
+class TemplateSpawnSystem : public EntityLookup {
  public:
-  UpgradeSpawnSystem() {
-    On<&UpgradeSpawnSystem::SpawnFromTemplate>();
-    On<&UpgradeSpawnSystem::Forward<ComponentAddedEvent, MountedModuleNode>>();
-    On<&UpgradeSpawnSystem::Forward<ComponentRemovedEvent, MountedModuleNode>>();
-    OnLate<&UpgradeSpawnSystem::Forward<ItemLevelChangedEvent, OwnedModuleNode>>();
-    On<&UpgradeSpawnSystem::Forward<BalanceChangedEvent, WalletNode>>();
-  }
+  TemplateSpawnSystem() { On<&TemplateSpawnSystem::SpawnFromTemplate>(); }
 
   void SpawnFromTemplate(ComponentAddedEvent&, NodeWith<SpawnRequestComponent>& request) {
     const auto config = Internal(*request.Entity).Config();
@@ -27,13 +23,8 @@ class UpgradeSpawnSystem : public EntityLookup {
           FormatText("{0} cannot be duplicated: its template or the new component is missing", request.Entity->Name()));
     CreateEntityFromTemplateId(config->Template->Id(), config->Path()).AddComponent(request.Its->Payload);
   }
-
-  template <class E, class N>
-  void Forward(E&, N& changed) {
-    ScheduleEventOfTypeOnNode<UpgradeForwardedEvent>(changed);
-  }
 };
-INSTALL("MenuScreensInstaller.Install", 500, UpgradeSpawnSystem);
+INSTALL("MenuScreensInstaller.Install", 500, TemplateSpawnSystem);
 
 class ComponentShareSystem : public EntityLookup {
  public:
@@ -59,9 +50,22 @@ class ComponentShareSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, ComponentShareSystem);
 
+class SignalTargetSystem : public EntityLookup {
+ public:
+  SignalTargetSystem() { On<&SignalTargetSystem::SignalTarget>(); }
+
+  void SignalTarget(ComponentAddedEvent&, NodeWith<SignalTargetComponent>& signal) {
+    if (!signal.Its->Target) return Logger->Warn(FormatText("{0} has no signal target", signal.Entity->Name()));
+    ScheduleEventOfType<RowSelectedEvent>(*signal.Its->Target);
+    ScheduleEventOfType<ItemSelectedEvent>(*signal.Its->Target);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, SignalTargetSystem);
+
 }  // namespace
 
 REGISTER(SpawnRequestComponent);
 REGISTER(ComponentLinkComponent);
+REGISTER(SignalTargetComponent);
 
 }  // namespace game

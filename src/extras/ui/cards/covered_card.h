@@ -1,7 +1,6 @@
 #pragma once
 
-#include "framework/component.h"
-#include "net/protocol/shared_marker.h"
+#include "menus/store/paged_item_carousel.h"
 #include "platform/core/behaviour.h"
 #include "platform/core/color.h"
 #include "platform/core/game_object.h"
@@ -20,7 +19,6 @@ struct CardDataComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Text, Key, CoveredKey, Index)
 };
 struct CardCoveredMarker : PlainComponent, SharedMarker {};  // hides the card's text
-struct CardBadgeMarker : PlainComponent, SharedMarker {};
 struct CardTintMarker : PlainComponent, SharedMarker {};
 
 class CardTintView : public Behaviour, public IComponent {
