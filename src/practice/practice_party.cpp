@@ -284,7 +284,6 @@ void PartyDesk::BeginBattle() {
 }
 
 PracticeRules PartyDesk::Together(PracticeRules rules) const {
-  rules.Party = party ? party->Number : 0;
   rules.Friends = rules.HasSides() ? MadeUpOthers() : std::vector<EntityId>();
   return rules;
 }

@@ -12,13 +12,8 @@ struct PracticeParty {
     bool IsReady = false;                                // follows the leader into battles without a question
   };
   std::vector<Member> Members;  // the leader first
-  const int Number = ++Count();
 
   explicit PracticeParty(const Member& leader) : Members{leader} {}
-  static int& Count() {
-    static PerRun<int> count = 0;
-    return count;
-  }
 };
 
 /// Manages the party of the user. Its leader is the user, the player of another account, or a made-up player who
@@ -35,7 +30,7 @@ class PartyDesk : public PracticeDesk {
   void Invite(EntityId asker, const std::string& name);  // into the party of a made-up player
   bool TakeIn(EntityId other);                           // false if the party is full
   std::vector<EntityId> Others() const;                  // all members except the user
-  /// Returns the rules of a battle in which the members fight on one side.
+  /// Returns the rules of a battle in which the made-up members fight on the side of the user.
   PracticeRules Together(PracticeRules rules) const;
   std::vector<EntityId> MadeUpOthers() const;
   EntityId PartyOf(EntityId player) const;  // 0 if the player is in no party

@@ -98,10 +98,6 @@ class PlayersDesk : public PracticeOthers {
     Answer<EntryQueryTextEvent>([this](auto& query, auto&) { Seek(query.Text); });
     Answer<EntitySelfIdEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
     Answer<EntryProfileEvent>([this](auto& question, auto&) { ShowProfile(question.Id); });
-    Answer<EntryWatchEvent>([this](auto&, const Targets& targets) {
-      const OtherPlayer* other = targets.empty() ? nullptr : Find(targets[0]->Id());
-      if (other && other->User()) Player.Watch(*other->User());
-    });
     Answer<FocusEntryEvent>([this](auto& wanted, auto&) { focus = wanted.EntryId; });
     Answer<NameLookupEvent>([this](auto& query, auto&) { Judge(query.Text); });
     Answer<NameQueryEvent>([this](auto& query, auto&) { Judge(query.Text); });
@@ -196,11 +192,10 @@ class PlayersDesk : public PracticeOthers {
                      .Level = level->Level,
                      .IsOnline = account->User != nullptr,
                      .Account = account});
-      if (account->User && account->User->IsInBattle()) {
-        const int count = account->User->LastRules().VehicleCount;
-        all.back().Fighters = count > 0 ? count : PracticeBattle::VehicleCount();
-        all.back().CanBeWatched = account->User->CanBeWatched();
-      }
+      const PracticePlayer* user = account->User;
+      if (!user || !user->IsInBattle()) continue;
+      all.back().Fighters = user->Battle()->CountPlayers();
+      all.back().CanBeWatched = user->CanBeWatched();
     }
     return all;
   }

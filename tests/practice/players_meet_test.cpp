@@ -4,6 +4,7 @@
 
 #include "account/chat/chat_message.h"
 #include "account/notices/request_events.h"
+#include "menus/competitions/timed_entries_panel.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
@@ -145,6 +146,14 @@ TEST_F(PlayersMeet, BattleOfAnotherPlayerCanBeWatched) {
   ASSERT_TRUE(owl.Has<EntryInBattleMarker>(id));
   owl.Say<EntryWatchEvent>({}, id);
   EXPECT_TRUE(owl.Player->IsInBattle());
+
+  Person& elk = Come("Elk");
+  Run(1);
+  const EntityId entry = id + 60;
+  ASSERT_TRUE(elk.Sees(entry)) << "the list of rooms shows the battle";
+  EXPECT_EQ(elk.The<NoticeFilter>(entry).Participants, 6);
+  elk.Say<TimedEntryActionEvent>({}, entry);
+  EXPECT_TRUE(elk.Player->IsInBattle());
 }
 
 TEST_F(PlayersMeet, PlayersTalkWithEachOther) {

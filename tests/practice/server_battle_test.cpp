@@ -5,6 +5,7 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/sync/movement.h"
@@ -12,6 +13,7 @@
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/battle_progress.h"
+#include "battle/world/player_activity.h"
 #include "framework/make.h"
 #include "menus/account/account_page.h"
 #include "model/battle/player.h"
@@ -245,6 +247,15 @@ class PeopleInBattle : public test::People {
   }
   /// Runs the countdown.
   void Start() { Run(5.1); }
+  /// Lets all people be active for a while.
+  void Play(double seconds) {
+    for (constexpr double interval = 10; seconds > 0; seconds -= interval) {
+      for (const auto& person : people) {
+        if (person->Player->IsInBattle()) person->Say<ActivityPingEvent>();
+      }
+      Run(std::min(seconds, interval));
+    }
+  }
   /// The person leaves the battle by the dialog.
   void Leave(Person& person) {
     person.Say<DialogConfirmedEvent>({}, Battle);
@@ -330,7 +341,7 @@ TEST_F(PeopleInBattle, PlayersCanLeaveAtAnyTime) {
   elk.Player->EnterBattle();
   elk.Player->Disconnect();  // while the map is loading
   Enter(Come("Cat"));
-  Run(PracticeRules().Length);
+  Play(PracticeRules().Length);
   EXPECT_TRUE(owl.Has<OutcomeRecord>(Battle));
   Leave(owl);
   EXPECT_TRUE(owl.Has<ResultComponent>(PracticePlayer::UserId)) << "the outcome was decided";
@@ -341,8 +352,7 @@ TEST_F(PeopleInBattle, EachPlayerGetsTheResultOfTheOwnSide) {
   Enter(fox), Enter(owl);
   Start();
   Destroy(fox, 1, 8);
-  Run(PracticeRules().Length);
-  Run(PracticeBattle::TimeToLook);
+  Play(PracticeRules().Length + PracticeBattle::TimeToLook);
   EXPECT_EQ(ResultOf(fox).Personal.Outcome, 0) << "victory";
   EXPECT_EQ(ResultOf(owl).Personal.Outcome, 1) << "defeat";
   EXPECT_EQ(std::pair(ResultOf(fox).ScoreB, ResultOf(fox).ScoreA), std::pair(1, 0));
@@ -376,7 +386,7 @@ TEST_F(PeopleInBattle, NewsAreInTheLanguageOfTheReader) {
   EXPECT_EQ(owl.The<NameTextComponent>(1002).Text, "Übungsplatz");
 }
 
-TEST_F(PeopleInBattle, PlayersOfARoomOrAPartyMeetOnTheirSides) {
+TEST_F(PeopleInBattle, PlayersOfARoomMeetOnTheirSides) {
   Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk"), &cat = Come("Cat");
   Enter(fox, {.Team = 2, .Room = 7});
   Enter(owl, {.Team = 2, .Room = 7});
@@ -389,13 +399,14 @@ TEST_F(PeopleInBattle, PlayersOfARoomOrAPartyMeetOnTheirSides) {
   EXPECT_FALSE(cat.Sees(Battle)) << "Cat is not in the room";
 }
 
-TEST_F(PeopleInBattle, PartyFightsOnOneSide) {
-  Person &fox = Come("Fox"), &owl = Come("Owl");
-  Enter(fox, {.Party = 3});
+TEST_F(PeopleInBattle, PlayerFightsOnTheSideOfAFriend) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Enter(fox);
   EXPECT_TRUE(owl.Player->Follow(*fox.Player));
   Load(owl);
   Run(0);
   EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 4, 5, 6, 7}));
+  EXPECT_FALSE(elk.Player->Follow(*Come("Cat").Player)) << "Cat is in no battle";
 }
 
 TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
@@ -419,7 +430,47 @@ TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
   EXPECT_TRUE(elk.Heard<BattleChatMessageEvent>().empty()) << "Elk has blocked Owl";
   Leave(owl);
   EXPECT_FALSE(fox.Sees(PlayerOf(99)));
+  EXPECT_FALSE(owl.Knows<LocalPlayerComponent>(PlayerOf(99)) || owl.Knows<HealthComponent>(VehicleOf(1)));
   EXPECT_FALSE(owl.Has<ResultComponent>(PracticePlayer::UserId));
+}
+
+TEST_F(PeopleInBattle, BotTakesOverFromAnIdlePlayer) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Enter(fox);
+  Start();
+  Run(100);
+  EXPECT_TRUE(fox.Player->IsInBattle()) << "nobody waits for the place of a player who is alone";
+  Enter(owl);
+  const auto play = [&](int seconds) {
+    for (; seconds > 0; --seconds) {
+      fox.Say<ActivityPingEvent>();
+      Run(1);
+    }
+  };
+  play(62);
+  EXPECT_EQ(owl.Heard<IdleWarningEvent>().size(), 1u);
+  EXPECT_TRUE(owl.Player->IsInBattle());
+  play(15);
+  EXPECT_FALSE(owl.Player->IsInBattle());
+  EXPECT_TRUE(fox.Player->IsInBattle());
+}
+
+TEST_F(PeopleInBattle, PlayerWatchesAndKeepsTheResultAfterLosingTheOnlyLife) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Enter(fox, {.Mode = BattleModeKind::LastStanding}), Enter(owl, {.Mode = BattleModeKind::LastStanding});
+  Start();
+  Destroy(fox, 1, 7);
+  Run(6);
+  EXPECT_EQ(owl.Heard<LeaveQuestionEvent>().size(), 1u);
+  EXPECT_TRUE(fox.Heard<LeaveQuestionEvent>().empty());
+  EXPECT_FALSE(owl.Sees(VehicleOf(7)));
+  EXPECT_TRUE(owl.Sees(VehicleOf(1)));
+  Leave(owl);
+  EXPECT_EQ(ResultOf(owl).ListC.size(), 6u);
+  EXPECT_EQ(ResultOf(owl).ListC[5].RecordId, PracticePlayer::UserId);
+  for (int bot = 2; bot <= 5; ++bot) Destroy(fox, 1, bot);
+  Play(4);
+  EXPECT_TRUE(fox.Has<OutcomeWinnerMarker>(PlayerOf(1)));
 }
 
 TEST_F(PeopleInBattle, PlayersOfEachModeCanBeReplaced) {
