@@ -133,7 +133,6 @@ const std::map<std::string_view, std::string_view> german{
     {"We hold all control points", "Wir halten alle Kontrollpunkte"},
     {"They hold all control points", "Sie halten alle Kontrollpunkte"},
     {"Two are left", "Zwei sind übrig"},
-    {"Are you there? A bot takes over soon", "Bist du da? Bald übernimmt ein Bot"},
     {"You have one life: the last one wins", "Du hast ein Leben: Der Letzte gewinnt"},
     {"A supply crate is coming down", "Eine Versorgungskiste kommt herunter"},
     {"Extra time: the next flag wins", "Verlängerung: Die nächste Flagge gewinnt"},

@@ -13,7 +13,6 @@
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/battle_progress.h"
-#include "battle/world/player_activity.h"
 #include "framework/make.h"
 #include "menus/account/account_page.h"
 #include "model/battle/player.h"
@@ -247,15 +246,6 @@ class PeopleInBattle : public test::People {
   }
   /// Runs the countdown.
   void Start() { Run(5.1); }
-  /// Lets all people be active for a while.
-  void Play(double seconds) {
-    for (constexpr double interval = 10; seconds > 0; seconds -= interval) {
-      for (const auto& person : people) {
-        if (person->Player->IsInBattle()) person->Say<ActivityPingEvent>();
-      }
-      Run(std::min(seconds, interval));
-    }
-  }
   /// The person leaves the battle by the dialog.
   void Leave(Person& person) {
     person.Say<DialogConfirmedEvent>({}, Battle);
@@ -437,27 +427,6 @@ TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
   EXPECT_FALSE(owl.Has<ResultComponent>(PracticePlayer::UserId));
 }
 
-TEST_F(PeopleInBattle, BotTakesOverFromAnIdlePlayer) {
-  Person &fox = Come("Fox"), &owl = Come("Owl");
-  Enter(fox);
-  Start();
-  Run(100);
-  EXPECT_TRUE(fox.Player->IsInBattle()) << "nobody waits for the place of a player who is alone";
-  Enter(owl);
-  const auto play = [&](int seconds) {
-    for (; seconds > 0; --seconds) {
-      fox.Say<ActivityPingEvent>();
-      Run(1);
-    }
-  };
-  play(62);
-  EXPECT_EQ(owl.Heard<IdleWarningEvent>().size(), 1u);
-  EXPECT_TRUE(owl.Player->IsInBattle());
-  play(15);
-  EXPECT_FALSE(owl.Player->IsInBattle());
-  EXPECT_TRUE(fox.Player->IsInBattle());
-}
-
 TEST_F(PeopleInBattle, PlayerWatchesAndKeepsTheResultAfterLosingTheOnlyLife) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Enter(fox, {.Mode = BattleModeKind::LastStanding}), Enter(owl, {.Mode = BattleModeKind::LastStanding});
@@ -472,7 +441,7 @@ TEST_F(PeopleInBattle, PlayerWatchesAndKeepsTheResultAfterLosingTheOnlyLife) {
   EXPECT_EQ(ResultOf(owl).ListC.size(), 6u);
   EXPECT_EQ(ResultOf(owl).ListC[5].RecordId, PracticePlayer::UserId);
   for (int bot = 2; bot <= 5; ++bot) Destroy(fox, 1, bot);
-  Play(4);
+  Run(4);
   EXPECT_TRUE(fox.Has<OutcomeWinnerMarker>(PlayerOf(1)));
 }
 
