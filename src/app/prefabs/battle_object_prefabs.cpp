@@ -184,6 +184,7 @@ Ref<GameObject> Drone(std::string_view key, const Color& color) {
     drone.AddComponent<EntityBehaviour>();
     Ref<Rigidbody> body = drone.AddComponent<Rigidbody>();
     body->UseGravity = false;
+    body->SetMass(40);  // heavy enough for players to see how a shot knocks it away
     body->LinearDamping = body->AngularDamping = 2;
     drone.AddComponent<SphereCollider>()->Radius = 0.4f;
     drone.Child("Target", [](GameObject& target) {
@@ -197,6 +198,7 @@ Ref<GameObject> Drone(std::string_view key, const Color& color) {
         AddLook(drone, "Rotor", {0.42f * end, 0.09f, 0.25f * side}, {0.34f, 0.02f, 0.34f}, Winter);
     }
     AddSmallGun(drone, -0.16f, 0.6f);
+    AddShrinking(drone);
   });
 }
 
