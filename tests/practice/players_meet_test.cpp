@@ -16,6 +16,7 @@
 #include "menus/players/player_search.h"
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
+#include "menus/results/result_tables.h"
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_rows.h"
@@ -154,6 +155,24 @@ TEST_F(PlayersMeet, BattleOfAnotherPlayerCanBeWatched) {
   EXPECT_EQ(elk.The<NoticeFilter>(entry).Participants, 6);
   elk.Say<TimedEntryActionEvent>({}, entry);
   EXPECT_TRUE(elk.Player->IsInBattle());
+}
+
+TEST_F(PlayersMeet, TeamMatesAskForFriendshipUntilTheyAreDeclined) {
+  Person& fox = Come("Fox");
+  IdLookupTables battle;
+  constexpr EntityId mate = PracticePlayer::FirstOther + 7;
+  for (EntityId id : {PracticePlayer::UserId, PracticePlayer::FirstOther, mate})
+    battle.ListA.push_back({.RecordId = id});
+  const auto asks = [&] {
+    fox.Heard<EcsEvent>();
+    PracticeOthers::Of(*fox.Player).OnBattleFought(battle);
+    Run(0);
+    const auto requests = fox.Heard<PendingIdAddedEvent>();
+    return requests.empty() ? 0 : requests[0]->Id;
+  };
+  EXPECT_EQ(asks(), mate) << "the first player is already a friend";
+  fox.Say<EntryDeclineAllEvent>();
+  EXPECT_EQ(asks(), 0);
 }
 
 TEST_F(PlayersMeet, PlayersTalkWithEachOther) {
