@@ -278,8 +278,14 @@ void PartyDesk::BeginBattle() {
   Player.Later.After(1, [this] {
     if (!party) return;
     const PracticePlayer* leader = LeadingPerson();
-    if (!leader) return Player.EnterBattle(Together({}));
-    if (!Player.Follow(*leader)) Player.Watch(*leader);  // the battle is full, or ends soon
+    if (leader) return void(Player.Follow(*leader) || Player.Watch(*leader));  // watches if there is no place
+    Player.EnterBattle(Together({}));
+    constexpr double pause = 15;  // seconds until the battle has started
+    const std::vector<EntityId> friends = MadeUpOthers();
+    if (friends.empty()) return;
+    Player.Later.After(pause, [this, id = friends[0]] {
+      if (party) PracticeChat::Of(Player).Tell(ChannelTypes::Party, id, "Good luck!");
+    });
   });
 }
 
