@@ -24,6 +24,7 @@
 #include "platform/graphics/particles.h"
 #include "platform/graphics/shader.h"
 #include "render/decals/decal_prefabs.h"
+#include "render/shadows/projected_shadows.h"
 #include "services/math/game_layers.h"
 #include "ui/animation/animator_switches.h"
 #include "ui/looks/ui_surface.h"
@@ -177,6 +178,14 @@ void AddSmallGun(GameObject& drone) {
   });
 }
 
+/// Lets the drone cast a shadow, which shows where it hovers.
+void AddShadow(GameObject& drone, const Ref<Transform>& gun) {
+  drone.AddComponent<ShadowCasterSettings>()->Distance = 12;  // metres; it flies above its vehicle
+  drone.AddComponent<ShadowCasterMount>()->Reference = gun;
+  drone.AddComponent<ShadowModelComponent>()->Model = gun;
+  gun->GetGameObject()->AddComponent<ShadowAttachment>()->Parent = Ref<GameObject>(&drone);
+}
+
 Ref<GameObject> Drone(std::string_view key, const Color& color) {
   return GameObject::Prefab(std::string(key), [&](GameObject& drone) {
     drone.GetTransform()->SetPosition({0, 10, 0});  // above everything in the middle of a map
@@ -192,6 +201,7 @@ Ref<GameObject> Drone(std::string_view key, const Color& color) {
         AddLook(drone, "Rotor", {0.42f * end, 0.09f, 0.25f * side}, {0.34f, 0.02f, 0.34f}, Winter);
     }
     AddSmallGun(drone);
+    AddShadow(drone, drone.GetTransform()->Find("Gun"));
   });
 }
 
