@@ -52,6 +52,8 @@ Parts Heavy() {
   parts.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
   parts.push_back(Make<WeaponGaugeValue>());
   parts.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
+  parts.push_back(Make<AreaRadius>([](auto& blast) { blast.Radius = 5, blast.TargetHeight = 1; }));
+  parts.push_back(Make<SplashSettings>([](auto& blast) { blast.MaxRadius = 5, blast.MinRadius = 2; }));
   return parts;
 }
 Parts Pellets() {
@@ -85,7 +87,8 @@ Parts Launcher() {
           Make<AreaRadius>([](auto& blast) { blast.Radius = 8, blast.TargetHeight = 1; }),
           Make<SplashSettings>([](auto& blast) { blast.MaxRadius = 8, blast.MinRadius = 2; }),
           Make<ElevationDrive>([](auto& drive) { drive.MaxSpeed = 20, drive.Acceleration = 40; }),
-          Push(2),
+          Make<FalloffSettings>([](auto& fall) { fall.InnerRadius = 15, fall.OuterRadius = 90, fall.MinPercent = 20; }),
+          Push(4),
           Recoil(1),
           Charge(),
           Make<ChargeFillRate>([](auto& rate) { rate.Rate = 0.2f; }),

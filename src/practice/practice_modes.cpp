@@ -27,9 +27,12 @@ class ModeDesk : public PracticeDesk {
     });
     Answer<BattleReadyEvent>([this](auto&, const Targets& targets) {
       const ServerEntity* boost = PracticeStock::Of(Player).Owned(PracticeStock::DoublePoints);
-      ServerEntity* battle = targets.empty() ? nullptr : Client.Find(targets[0]->Id());
-      if (battle && boost && boost->HasComponentOf<FlaggedMarker>() && !battle->HasComponentOf<ScoreBonusMarker>())
-        Client.Add(*battle, Make<ScoreBonusMarker>());
+      if (targets.empty() || !boost || !boost->HasComponentOf<FlaggedMarker>()) return;
+      // Only this client gets the marker: others see the same entity.
+      auto bonus = std::make_shared<ComponentAddCommand>();
+      bonus->Entity = targets[0];
+      bonus->Component = Make<ScoreBonusMarker>();
+      Client.Say(bonus);
     });
     Answer<CancelSearchEvent>([this](auto&, const Targets&) { EndSearch(); });
     Answer<SearchReadyEvent>([this](auto&, const Targets&) {
@@ -74,7 +77,7 @@ class ModeDesk : public PracticeDesk {
     BattleModeKind Kind;
     int Level;  // required level of the player
   };
-  static constexpr EntityId FirstMode = 610, Search = 700, Member = 701;
+  static constexpr EntityId FirstMode = PartyDesk::FirstMode, Search = 700, Member = 701;
   static constexpr Mode modes[] = {{"3 against 3", "target", 6, BattleModeKind::Teams, 1},
                                    {"6 against 6", "hull", 12, BattleModeKind::Teams, 1},
                                    {"Flags", "flag", 6, BattleModeKind::Flags, 1},
@@ -97,6 +100,7 @@ class ModeDesk : public PracticeDesk {
   void BeginSearch(EntityId mode) {
     const EntityId number = mode - FirstMode;
     if (!Player.IsSignedIn() || number < 0 || number >= std::ssize(modes) || modes[number].Level > Level()) return;
+    if (Player.Desk<PartyDesk>().Propose(mode)) return;  // another person leads the party, and chooses
     if (IsSearching() && Client.Get(Search).GetComponentOf<SearchSizeComponent>().ModeNumber == number) return;
     EndSearch(mode);  // the player has chosen another mode
     auto size = Make<SearchSizeComponent>([&](auto& made) {
@@ -121,7 +125,8 @@ class ModeDesk : public PracticeDesk {
   }
 
   void FindBattle() {
-    const GameTime begin = MomentOf(Player.Later.Now + CountdownSeconds);
+    // The game shows the screen "Entering the battle" for the last half second.
+    const GameTime begin = MomentOf(Player.Later.Now + CountdownSeconds - 0.5);
     Client.Add(Client.Get(Search), Make<ProgressTimerComponent>([&](auto& timer) { timer.EndTime = begin; }));
     Client.Send(Make<ChoiceValueEvent>([](auto& found) { found.Value = 1; }), {&Client.Get(Search)});
     WhileSearching(CountdownSeconds, &ModeDesk::EnterBattle);
@@ -132,7 +137,7 @@ class ModeDesk : public PracticeDesk {
     const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
     const bool hasSides = ModeRules::HasSides(kind);
     Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
-                        .Friends = hasSides ? Player.Desk<PartyDesk>().Others() : std::vector<EntityId>(),
+                        .Friends = hasSides ? Player.Desk<PartyDesk>().MadeUpOthers() : std::vector<EntityId>(),
                         .Mode = kind});
   }
 

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "account/chat/chat_message.h"
 #include "account/notices/request_events.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
+#include "menus/players/countdown_marker.h"
 #include "menus/results/best_player_card.h"
 #include "menus/rooms/member_limit.h"
 #include "model/battle/battle_presence.h"
@@ -12,6 +14,8 @@
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
+#include "practice/battle/practice_battle.h"
+#include "practice/practice_invitations.h"
 #include "practice/practice_players.h"
 
 namespace game {
@@ -19,66 +23,173 @@ namespace game {
 PRACTICE_DESK(15, PartyDesk);
 
 PartyDesk::PartyDesk(PracticePlayer& player) : PracticeDesk(player) {
-  Answer<RequestAnswerEvent>([this](auto& answer, auto&) {
-    if (answer.Accepted && answer.Ids == std::vector{Leader, Party}) Join();
-  });
   Answer<ActionForwardEvent>([this](auto&, auto&) { Leave(); });
-  Answer<SlotRefreshForwardEvent>([this](auto&, auto&) { BeginBattle(); });  // the button "Ready"
-  Answer<MenuActionRelayEvent>([this](auto&, auto&) { BeginBattle(); });     // the button "Follow the leader"
+  Answer<SlotRefreshForwardEvent>(
+      [this](auto&, auto&) { GetReady(!Player.User().HasComponentOf<ActiveOptionComponent>()); });
+  Answer<MenuActionRelayEvent>([this](auto&, auto&) { GetReady(true); });  // the button "Follow the leader"
+  Answer<CountdownAcceptedEvent>([this](auto&, auto&) {
+    EndCall();
+    FollowLeader();
+  });
+  Answer<CountdownExpiredEvent>([this](auto&, auto&) { EndCall(); });
+  Answer<EntityChosenEvent>([this](auto&, auto&) { AskForMode(); });
+  Answer<PendingEntityIdEvent>([this](auto&, auto&) { AskForMode(); });  // the button "Ask again"
+  Answer<ConfirmForwardEvent>([this](auto&, auto&) {
+    ServerEntity* mode = Client.Find(std::exchange(proposed, 0));
+    if (!mode) return;
+    Client.Send(Make<ConditionalPickEvent>([&](auto& pick) { pick.Condition = pick.Target = mode->Share(); }), {mode});
+  });
+  Answer<CancelForwardEvent>([this](auto&, auto&) { proposed = 0; });
+}
+
+void PartyDesk::ShareAccount() {
+  party = nullptr;
+  shown.clear();
+  hasInvited = isCalled = false;
+  proposed = 0;
+  Player.Later.Every(1, [this] { Watch(); });
 }
 
 /// Invites the player after the first battle. A player who is busy then is invited after a later battle.
 void PartyDesk::OnBattleFought(const IdLookupTables&) {
-  constexpr float pause = 30;  // seconds for looking at the result and the news
+  constexpr double pause = 30;  // seconds for looking at the result and the news
   Player.Later.After(pause, [this] {
-    if (hasInvited || Player.IsInBattle() || Player.IsGuided || Client.Find(Party)) return;
+    if (hasInvited || Player.IsInBattle() || Player.IsGuided || party) return;
     hasInvited = true;
     Invite(Leader, PracticePlayer::Others[0].Name);
   });
+  CallToBattle(pause);
 }
 
 void PartyDesk::Invite(EntityId asker, const std::string& name) {
-  Client.Send(Make<InviteEvent>([&](auto& invitation) {
-                invitation.Ids = {asker, Party};
-                invitation.Name = name;
-              }),
-              {&Player.User()});
+  Player.Desk<InvitationDesk>().Show(
+      {.Asker = asker, .Name = name, .Place = Party, .IsToParty = true, .OnAnswer = [=, this](bool isAccepted) {
+         if (isAccepted && asker == Leader) Join();
+       }});
 }
 
+/// Joins the party of a made-up player.
 void PartyDesk::Join() {
-  if (Client.Find(Leader)) return;
-  Leave();  // the player's own party
-  Player.Share(Leader, "leader", {});
-  Open();
-  Client.Add(Player.User(), Make<PanelLeaderComponent>([&](auto& link) {
-               link.Leader = std::make_shared<ServerEntity>(Leader);  // only the id is sent
-             }));
-  TakeIn(PracticePlayer::FirstOther);
+  constexpr double pause = 20;  // seconds until the leader wants to fight
+  if (party && party->Members[0].Id == Leader) return;
+  Enter(std::make_shared<PracticeParty>(PracticeParty{{{.Id = Leader}}}));
+  party->Members.push_back({Player.Account->IdForOthers(), Player.Account});
+  Show();
+  CallToBattle(pause);
+}
+
+void PartyDesk::Enter(std::shared_ptr<PracticeParty> other) {
+  Leave();
+  party = std::move(other);
   Client.Send(Make<PartyJoinedEvent>(), {&Player.User()});
 }
 
-bool PartyDesk::TakeIn(EntityId other) {
-  if (std::ranges::find(members, other) != members.end()) return true;
-  if (std::ssize(members) + 1 >= Most) return false;
-  if (!Client.Find(Party)) {
-    Open();
-    Client.Add(Player.User(), Make<PartyLeaderMarker>());
-  }
-  members.push_back(other);
-  PracticeOthers::Of(Player).Share(other);
-  Client.Add(Client.Get(other), Make<PartyMemberMarker>());
-  Client.Add(Client.Get(other), Make<LimitExtraMarker>());  // shows a label in the member's row
-  Client.Change<PartySizeComponent>(Player.User(), [](auto& size) { ++size.Current; });
-  ServerEntity& party = Client.Get(Party);
-  Client.Change<CountLimitComponent>(party, [](auto& limit) { ++limit.Count; });
-  Client.Send(Make<CountLimitEvent>(), {&party});
+bool PartyDesk::TakeIn(EntityId id) {
+  if (std::ranges::count(Others(), id) > 0) return true;
+  const OtherPlayer* other = PracticeOthers::Of(Player).Find(id);
+  if (!other || (party && std::ssize(party->Members) >= Most)) return false;
+  if (!party) party = std::make_shared<PracticeParty>(PracticeParty{{{Player.Account->IdForOthers(), Player.Account}}});
+  const Member member{id, other->Account};
+  if (PracticePlayer* person = other->User()) person->Desk<PartyDesk>().Enter(party);
+  party->Members.push_back(member);
+  ShowToAll();
   return true;
 }
 
+std::vector<EntityId> PartyDesk::Others() const {
+  std::vector<EntityId> others;
+  if (!party) return others;
+  for (const Member& member : party->Members) {
+    if (!IsOwn(member)) others.push_back(member.Id);
+  }
+  return others;
+}
+
+std::vector<EntityId> PartyDesk::MadeUpOthers() const {
+  std::vector<EntityId> others = Others();
+  std::erase_if(others, [this](EntityId id) {
+    const OtherPlayer* other = PracticeOthers::Of(Player).Find(id);
+    return !other || other->Account;
+  });
+  return others;
+}
+
 EntityId PartyDesk::PartyOf(EntityId player) const {
-  if (player == PracticePlayer::UserId ? !members.empty() : std::ranges::count(members, player) > 0) return Party;
+  if (player == PracticePlayer::UserId ? party != nullptr : std::ranges::count(Others(), player) > 0) return Party;
   const auto isNamed = [&](std::string_view name) { return player == PracticeOthers::Of(Player).Named(name)->Id; };
   return isNamed("Comet") || isNamed("Ember") ? PartyOfOthers : 0;
+}
+
+void PartyDesk::Leave() {
+  const std::shared_ptr<PracticeParty> left = std::exchange(party, nullptr);
+  if (!left) return;
+  Show();
+  std::erase_if(left->Members, [this](auto& member) { return IsOwn(member); });
+  for (const Member& member : std::vector(left->Members)) {
+    if (member.Account && member.Account->User) member.Account->User->Desk<PartyDesk>().Show();
+  }
+}
+
+PracticePlayer* PartyDesk::LeadingPerson() const {
+  return party && !Leads() && party->Members[0].Account ? party->Members[0].Account->User : nullptr;
+}
+
+/// Whether the member is still in the party: people can sign out, and sign in again elsewhere.
+bool PartyDesk::IsPresent(const Member& member) const {
+  if (!member.Account) return true;
+  const PracticePlayer* person = member.Account->User;
+  return person && person->Desk<PartyDesk>().party == party;
+}
+
+/// Notices when members sign out, and when the leader's battle begins or ends.
+void PartyDesk::Watch() {
+  if (!party) return;
+  if (!std::ranges::all_of(party->Members, [this](auto& member) { return IsPresent(member); })) Show();
+  const PracticePlayer* leader = LeadingPerson();
+  if (!leader) return;
+  ShowLeader();
+  if (!leader->IsInBattle()) {
+    if (std::exchange(isCalled, false)) EndCall();
+  } else if (!Player.IsInBattle() && !std::exchange(isCalled, true)) {
+    Player.User().HasComponentOf<ActiveOptionComponent>() ? FollowLeader() : CallToBattle(0);
+  }
+}
+
+void PartyDesk::ShowToAll() {
+  for (const Member& member : std::vector(party->Members)) {
+    if (member.Account && member.Account->User) member.Account->User->Desk<PartyDesk>().Show();
+  }
+}
+
+/// Makes the entities of the client equal to the party.
+void PartyDesk::Show() {
+  if (party) {
+    const EntityId leader = party->Members[0].Id;
+    std::erase_if(party->Members, [this](auto& member) { return !IsPresent(member); });
+    // The next leader is a person, if possible.
+    if (party->Members[0].Id != leader)
+      std::ranges::stable_partition(party->Members, [](auto& member) { return member.Account != nullptr; });
+    if (party->Members.size() < 2) party = nullptr;
+  }
+  const std::vector<EntityId> others = Others();
+  for (EntityId id : std::vector(shown)) {
+    if (std::ranges::count(others, id) == 0) Dismiss(id);
+  }
+  if (!party) return Close();
+  if (!Client.Find(Party)) Open();
+  for (const Member& member : party->Members) {
+    if (!IsOwn(member) && std::ranges::count(shown, member.Id) == 0) Welcome(member);
+    ServerEntity& player = IsOwn(member) ? Player.User() : Client.Get(member.Id);
+    if (member.IsReady == player.HasComponentOf<ActiveOptionComponent>()) continue;
+    member.IsReady ? Client.Add(player, Make<ActiveOptionComponent>()) : Client.Remove<ActiveOptionComponent>(player);
+  }
+  ShowLeader();
+  const int count = static_cast<int>(party->Members.size());
+  ServerEntity& entity = Client.Get(Party);
+  if (entity.GetComponentOf<CountLimitComponent>().Count == count) return;
+  Client.Change<PartySizeComponent>(Player.User(), [=](auto& size) { size.Current = count; });
+  Client.Change<CountLimitComponent>(entity, [=](auto& limit) { limit.Count = count; });
+  Client.Send(Make<CountLimitEvent>(), {&entity});
 }
 
 void PartyDesk::Open() {
@@ -89,27 +200,132 @@ void PartyDesk::Open() {
   Client.Add(Player.User(), Make<PartySizeComponent>([](auto& size) { size.Current = 1, size.Max = Most; }));
 }
 
-void PartyDesk::Leave() {
+void PartyDesk::Close() {
   if (!Client.Find(Party)) return;
-  for (EntityId other : std::exchange(members, {})) {
-    Client.Remove<PartyMemberMarker>(Client.Get(other));
-    Client.Remove<LimitExtraMarker>(Client.Get(other));
-    PracticeOthers::Of(Player).Unshare(other);
-  }
+  EndCall();
   ServerEntity& user = Player.User();
-  if (user.HasComponentOf<PanelLeaderComponent>()) Client.Remove<PanelLeaderComponent>(user);
-  if (user.HasComponentOf<PartyLeaderMarker>()) Client.Remove<PartyLeaderMarker>(user);
-  Client.Remove<PartySizeComponent>(user);
-  Client.Remove<PartyMemberMarker>(user);
+  const auto remove = [&]<class... Parts>(std::type_identity<Parts>...) {
+    ((user.HasComponentOf<Parts>() ? Client.Remove<Parts>(user) : void()), ...);
+  };
+  remove(std::type_identity<PanelLeaderComponent>(), std::type_identity<PartyLeaderMarker>(),
+         std::type_identity<UnlockedMarkerComponent>(), std::type_identity<PendingActionComponent>(),
+         std::type_identity<ActiveOptionComponent>(), std::type_identity<PartySizeComponent>(),
+         std::type_identity<PartyMemberMarker>());
+  Client.Send(Make<LimitUnlockEvent>(), {&Client.Get(Party)});
   Client.Unshare(Party);
-  Client.Unshare(Leader);
 }
 
-/// Starts the party's battle. The leader does not wait for other members.
+void PartyDesk::Welcome(const Member& member) {
+  shown.push_back(member.Id);
+  PracticeOthers::Of(Player).Share(member.Id);
+  ServerEntity& other = Client.Get(member.Id);
+  Client.Add(other, Make<PartyMemberMarker>());
+  Client.Add(other, Make<LimitExtraMarker>());  // shows a label in the member's row
+}
+
+void PartyDesk::Dismiss(EntityId id) {
+  std::erase(shown, id);
+  ServerEntity& other = Client.Get(id);
+  Client.Remove<PartyMemberMarker>(other);
+  Client.Remove<LimitExtraMarker>(other);
+  if (other.HasComponentOf<ActiveOptionComponent>()) Client.Remove<ActiveOptionComponent>(other);
+  if (other.HasComponentOf<PanelBlockMarker>()) Client.Remove<PanelBlockMarker>(other);
+  PracticeOthers::Of(Player).Unshare(id);
+}
+
+/// Shows who leads, and whether the leader is in a battle.
+void PartyDesk::ShowLeader() {
+  ServerEntity& user = Player.User();
+  const auto* link = user.TryGetComponentOf<PanelLeaderComponent>();
+  const EntityId leader = Leads() ? 0 : party->Members[0].Id;
+  if (link && link->Leader->Id() != leader) Client.Remove<PanelLeaderComponent>(user);
+  if (Leads() != user.HasComponentOf<PartyLeaderMarker>()) {
+    if (Leads()) {
+      Client.Add(user, Make<PartyLeaderMarker>());
+      Client.Add(user, Make<UnlockedMarkerComponent>());  // shows the button that asks the others for a battle mode
+    } else {
+      Client.Remove<PartyLeaderMarker>(user);
+      Client.Remove<UnlockedMarkerComponent>(user);
+    }
+  }
+  if (Leads()) return;
+  ServerEntity& other = Client.Get(leader);
+  if (!user.HasComponentOf<PanelLeaderComponent>())
+    Client.Add(user, Make<PanelLeaderComponent>([&](auto& leads) { leads.Leader = other.Share(); }));
+  const PracticePlayer* person = LeadingPerson();
+  if (!person || person->IsInBattle() == other.HasComponentOf<PanelBlockMarker>()) return;
+  person->IsInBattle() ? Client.Add(other, Make<PanelBlockMarker>()) : Client.Remove<PanelBlockMarker>(other);
+}
+
+/// Begins the party's battle. If another person leads, only promises to follow.
+void PartyDesk::GetReady(bool isReady) {
+  if (!party) return;
+  const PracticePlayer* leader = LeadingPerson();
+  if (!leader) return BeginBattle();
+  std::ranges::find_if(party->Members, [this](auto& member) { return IsOwn(member); })->IsReady = isReady;
+  ShowToAll();
+  if (isReady && leader->IsInBattle()) FollowLeader();
+}
+
 void PartyDesk::BeginBattle() {
+  Client.Send(Make<LimitLockEvent>(), {&Client.Get(Party)});  // nobody can be invited any more
   Player.Later.After(1, [this] {
-    if (Client.Find(Party)) Player.EnterBattle({.Friends = members});
+    if (party) Player.EnterBattle({.Friends = MadeUpOthers()});
   });
+}
+
+/// Asks the user to come into the leader's battle.
+void PartyDesk::CallToBattle(double delay) {
+  constexpr double timeToDecide = 15;  // seconds
+  Player.Later.After(delay, [this] {
+    ServerEntity& user = Player.User();
+    if (!party || Leads() || Player.IsInBattle() || user.HasComponentOf<CountdownSourceComponent>()) return;
+    Client.Add(user, Make<CountdownSourceComponent>([this](auto& call) {
+                 call.EndTime = MomentOf(Player.Later.Now + timeToDecide);
+                 call.OtherEntityId = party->Members[0].Id;
+                 call.Value = static_cast<std::uint8_t>(party->Members.size() - 1);
+               }));
+  });
+}
+
+void PartyDesk::EndCall() {
+  if (Player.User().HasComponentOf<CountdownSourceComponent>()) Client.Remove<CountdownSourceComponent>(Player.User());
+}
+
+void PartyDesk::FollowLeader() {
+  if (party && !Leads()) BeginBattle();
+}
+
+/// Lets a made-up member propose a battle mode.
+void PartyDesk::AskForMode() {
+  constexpr EntityId modes = 4;  // the modes that all levels can play
+  const std::vector<EntityId> others = MadeUpOthers();
+  if (!Leads() || others.empty()) return;
+  ++proposals;
+  Hear(others[proposals % others.size()], FirstMode + proposals % modes);
+}
+
+bool PartyDesk::Propose(EntityId mode) {
+  const PracticePlayer* leader = LeadingPerson();
+  if (leader) leader->Desk<PartyDesk>().Hear(Player.Account->IdForOthers(), mode);
+  return leader != nullptr;
+}
+
+/// Asks the user whether the party shall play the mode that a member proposes.
+void PartyDesk::Hear(EntityId member, EntityId mode) {
+  const ServerEntity* proposal = Client.Find(mode);
+  const OtherPlayer* sender = PracticeOthers::Of(Player).Find(member);
+  if (!proposal || !sender || Player.IsInBattle()) return;
+  proposed = mode;
+  ServerEntity& user = Player.User();
+  if (!user.HasComponentOf<PendingActionComponent>()) Client.Add(user, Make<PendingActionComponent>());
+  constexpr EntityId general = 500;
+  Client.Send(Make<ChatMessageReceived>([&](auto& message) {
+                message.SenderId = sender->Id;
+                message.SenderName = sender->Name;
+                message.Text = FormatText(Words("Let's play: {0}"), proposal->GetComponentOf<NameTextComponent>().Text);
+              }),
+              {&Client.Get(general)});
 }
 
 }  // namespace game

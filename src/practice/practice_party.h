@@ -4,34 +4,71 @@
 
 namespace game {
 
-/// Manages the party of the user. It is led by the user, or by another player who invites the user after the first
-/// battle.
+/// The members of a party. The desks of all people in the party share this object.
+struct PracticeParty {
+  struct Member {
+    EntityId Id = 0;                                     // in the menus of the other members
+    std::shared_ptr<PracticeAccount> Account = nullptr;  // null for a made-up player
+    bool IsReady = false;                                // follows the leader into battles without a question
+  };
+  std::vector<Member> Members;  // the leader first
+};
+
+/// Manages the party of the user. Its leader is the user, the player of another account, or a made-up player who
+/// invites the user after the first battle.
 class PartyDesk : public PracticeDesk {
  public:
-  static constexpr EntityId Leader = 910, Party = 911, PartyOfOthers = 912;
+  static constexpr EntityId Leader = PracticePlayer::FirstOther, Party = 911, PartyOfOthers = 912;
+  static constexpr EntityId FirstMode = 610;  // id of the first battle mode that the menu offers
 
   explicit PartyDesk(PracticePlayer& player);
-  void ShareAccount() override {
-    hasInvited = false;
-    members.clear();
-  }
+  void ShareAccount() override;
   void OnBattleFought(const IdLookupTables&) override;
 
-  void Invite(EntityId asker, const std::string& name);
-  bool TakeIn(EntityId other);                                     // false if the party is full
-  const std::vector<EntityId>& Others() const { return members; }  // all members except the user
-  EntityId PartyOf(EntityId player) const;                         // 0 if the player is in no party
+  void Invite(EntityId asker, const std::string& name);  // into the party of a made-up player
+  bool TakeIn(EntityId other);                           // false if the party is full
+  std::vector<EntityId> Others() const;                  // all members except the user
+  std::vector<EntityId> MadeUpOthers() const;
+  EntityId PartyOf(EntityId player) const;  // 0 if the player is in no party
+  /// Proposes a battle mode to the leader. Returns false if the user does not follow another person.
+  bool Propose(EntityId mode);
 
  private:
+  using Member = PracticeParty::Member;
+
   void Join();
-  void Open();
+  void Enter(std::shared_ptr<PracticeParty> other);
   void Leave();
+  void Watch();
+  void ShowToAll();
+  void Show();
+  void Open();
+  void Close();
+  void Welcome(const Member& member);
+  void Dismiss(EntityId other);
+  void ShowLeader();
+
+  void GetReady(bool isReady);
   void BeginBattle();
+  void CallToBattle(double delay);
+  void EndCall();
+  void FollowLeader();
+  void AskForMode();
+  void Hear(EntityId member, EntityId mode);
+
+  bool IsOwn(const Member& member) const { return member.Account == Player.Account; }
+  bool Leads() const { return party && IsOwn(party->Members[0]); }
+  PracticePlayer* LeadingPerson() const;  // null if the user or a made-up player leads
+  bool IsPresent(const Member& member) const;
 
   static constexpr int Most = 4;
 
+  std::shared_ptr<PracticeParty> party;  // null without a party
+  std::vector<EntityId> shown;           // members that the game knows, except the user
   bool hasInvited = false;
-  std::vector<EntityId> members;  // all except the user
+  bool isCalled = false;  // the leader's current battle was offered to the user
+  EntityId proposed = 0;  // battle mode that waits for the user's answer
+  int proposals = 0;
 };
 
 }  // namespace game

@@ -15,12 +15,13 @@ PracticePlayer::PracticePlayer(ServerClient& client, double now) : Client(client
   desks = PracticeDesk::OpenAll(*this);
   client.OnEvent = [this](EcsEvent& event, const std::vector<EntityPointer>& targets) {
     for (const auto& desk : desks) desk->OnEvent(event, targets);
-    if (battle) battle->OnEvent(event, targets);
+    if (battle) battle->OnEvent(Client, event, targets);
   };
   client.OnCommand = [this](INetCommand& command) {
     for (const auto& desk : desks) desk->OnCommand(command);
-    if (battle) battle->OnCommand(command);
+    if (battle) battle->OnCommand(Client, command);
   };
+  client.Allows = [this](INetCommand& command) { return !battle || battle->Allows(Client, command); };
   client.SendTime(static_cast<std::int64_t>(now * 1000));
   for (const auto& desk : desks) desk->Greet();
   ShareLobby();
@@ -49,7 +50,7 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
 void PracticePlayer::SignOut() {
   Release();
   Later.Clear();
-  if (battle) battle->End(0);  // a battle can be found while the player signs out
+  if (battle) battle->Quit(Client);  // a battle can be found while the player signs out
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }
 
@@ -74,15 +75,15 @@ void PracticePlayer::Advance(double seconds) {
   Later.AdvanceTo(seconds);
   if (!battle) return;
   battle->Advance(seconds);
-  if (!battle->IsOver()) return;
-  const IdLookupTables result = battle->Result();
-  const bool isLeft = battle->IsLeft();
-  battle = nullptr;
+  const PracticeOutcome* found = battle->OutcomeFor(Client);
+  if (!found) return;
+  const PracticeOutcome outcome = *found;
+  std::exchange(battle, nullptr)->Leave(Client);
   lobby = nextIds;
   nextIds += 1000;
   ShareLobby();
-  if (!IsSignedIn() || isLeft) return;
-  for (const auto& desk : desks) desk->OnBattleFought(result);
+  if (!IsSignedIn() || outcome.IsLeft) return;
+  for (const auto& desk : desks) desk->OnBattleFought(outcome.Result);
 }
 
 void PracticePlayer::ShareLobby() {
@@ -95,7 +96,7 @@ void PracticePlayer::EnterBattle(const PracticeRules& rules) {
   if (battle) return;
   lastRules = rules;
   Client.Unshare(lobby);
-  battle = std::make_unique<PracticeBattle>(Client, Later.Now, nextIds, battles++, rules,
+  battle = std::make_shared<PracticeBattle>(Client, Later.Now, nextIds, battles++, rules,
                                             PracticeStock::Of(*this).Vehicle(rules.CountsModules));
   nextIds += 1000;
 }

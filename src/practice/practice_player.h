@@ -76,7 +76,7 @@ class PracticePlayer {
 
   std::vector<std::unique_ptr<PracticeDesk>> desks;
   std::vector<EntityId> shared;
-  std::unique_ptr<PracticeBattle> battle;
+  std::shared_ptr<PracticeBattle> battle;  // shared with the other people who fight in it or watch
   PracticeRules lastRules;
   int battles = 0;
   EntityId lobby = 2;

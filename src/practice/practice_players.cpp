@@ -14,6 +14,7 @@
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
 #include "menus/ranking/leaderboard_rows.h"
+#include "menus/results/result_tables.h"
 #include "menus/rewards/progress_badge.h"
 #include "menus/rewards/reward_popups.h"
 #include "model/groups.h"
@@ -118,6 +119,15 @@ class PlayersDesk : public PracticeOthers {
         if (relation == Relation::Asked) lists.AwaitingIds.Add(other.Id);
       }
     }));
+  }
+
+  /// Lets a team mate whom the user does not know ask for friendship.
+  void OnBattleFought(const IdLookupTables& result) override {
+    for (const ResultRecord& record : result.ListA) {
+      const EntityId number = record.RecordId - PracticePlayer::FirstOther;
+      if (number < 0 || number >= std::ssize(PracticePlayer::Others) || known->Find(record.RecordId)) continue;
+      return Change(record.RecordId, Relation::Asking);
+    }
   }
 
   void OnCommand(INetCommand& command) override {

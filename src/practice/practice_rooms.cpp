@@ -24,6 +24,7 @@
 #include "net/server/game_server.h"
 #include "net/sharing/commands.h"
 #include "platform/physics/hull.h"
+#include "practice/practice_invitations.h"
 #include "practice/practice_party.h"
 #include "practice/practice_player.h"
 #include "practice/practice_players.h"
@@ -80,11 +81,6 @@ class RoomDesk : public PracticeDesk {
       Client.Remove<ItemPairComponent>(*member);
       Client.Add(*member, OwnVehicle());
     });
-    Answer<RequestAnswerEvent>([this](auto& answer, auto&) {
-      if (answer.Ids != InvitationIds()) return;
-      isAsking = false;
-      if (answer.Accepted) Join(true, 0);
-    });
     Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // a request to watch is refused, because no battle is running
       if (Client.Find(Room)) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(Room)});
     });
@@ -93,7 +89,7 @@ class RoomDesk : public PracticeDesk {
   void ShareAccount() override {
     guests.clear();
     battles = 0;
-    isAsking = hasAsked = false;
+    hasAsked = false;
     Player.Share(Site, "site",
                  {std::make_shared<TimedEntryGroupComponent>(Site),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
@@ -131,20 +127,16 @@ class RoomDesk : public PracticeDesk {
                   })});
   }
 
-  /// Returns the ids in Badger's invitation: Badger, and the room for a duel.
-  std::vector<EntityId> InvitationIds() const { return {PracticeOthers::Of(Player).Named("Badger")->Id, DuelEntry}; }
+  /// Lets Badger invite the user to a duel.
   void AskIntoRoom() {
     if (hasAsked || Player.IsInBattle() || Player.IsGuided || Client.Find(Room)) return;
-    isAsking = hasAsked = true;
-    Client.Send(Make<RoomInviteEvent>([this](auto& invitation) {
-                  invitation.Ids = InvitationIds();
-                  invitation.Name = "Badger";
-                }),
-                {&Player.User()});
-    Player.Later.After(15, [this] {
-      if (!std::exchange(isAsking, false)) return;
-      Client.Send(Make<RequestWithdrawnEvent>([this](auto& end) { end.Asker = InvitationIds()[0]; }), {&Player.User()});
-    });
+    hasAsked = true;
+    Player.Desk<InvitationDesk>().Show({.Asker = PracticeOthers::Of(Player).Named("Badger")->Id,
+                                        .Name = "Badger",
+                                        .Place = DuelEntry,
+                                        .OnAnswer = [this](bool isAccepted) {
+                                          if (isAccepted) Join(true, 0);
+                                        }});
   }
 
   static BattleRoomSettings Rules(int players) {
@@ -162,18 +154,37 @@ class RoomDesk : public PracticeDesk {
     Open(Rules(isDuel ? 2 : 8), false, side, present);
   }
 
-  /// Invites a player. Players who are online come after a moment: into the room or, without a room, into the party.
-  /// Nobody comes while the user is in a battle.
+  /// Invites a player. Made-up players who are online come after a moment: into the room or, without a room, into the
+  /// party. Nobody of them comes while the user is in a battle. People are asked, and come into the party.
   void Invite(EntityId player) {
+    const OtherPlayer* invited = PracticeOthers::Of(Player).Find(player);
+    if (!invited) return;
     PracticeOthers::Of(Player).NoteInvitation(player, true);
-    Player.Later.After(2, [this, player] {
-      PracticeOthers::Of(Player).NoteInvitation(player, false);
-      const OtherPlayer* invited = PracticeOthers::Of(Player).Find(player);
-      const bool comes = invited && invited->IsOnline && !invited->Account && !Player.IsInBattle() &&
-                         (Client.Find(Room) ? TakeIn(player) : Player.Desk<PartyDesk>().TakeIn(player));
-      Client.Send(Make<InvitationAnsweredEvent>([=](auto& answer) { answer.Player = player, answer.Accepted = comes; }),
-                  {&Player.User()});
+    if (PracticePlayer* person = invited->User()) {
+      if (!invited->HasBlocked(Player)) AskPerson(*person, player);
+      return;
+    }
+    Player.Later.After(2, [this, player, comes = invited->IsOnline] {
+      Conclude(player, comes && !Player.IsInBattle() &&
+                           (Client.Find(Room) ? TakeIn(player) : Player.Desk<PartyDesk>().TakeIn(player)));
     });
+  }
+  void AskPerson(const PracticePlayer& person, EntityId id) {
+    person.Desk<InvitationDesk>().Show({.Asker = Player.Account->IdForOthers(),
+                                        .Name = Player.Account->Name,
+                                        .Place = PartyDesk::Party,
+                                        .IsToParty = true,
+                                        .OnAnswer = [asker = Player.Account, id](bool isAccepted) {
+                                          if (!asker->User) return;
+                                          auto& desk = asker->User->Desk<RoomDesk>();
+                                          desk.Conclude(id, isAccepted && asker->User->Desk<PartyDesk>().TakeIn(id));
+                                        }});
+  }
+  /// Tells the user whether the invited player comes.
+  void Conclude(EntityId player, bool comes) {
+    PracticeOthers::Of(Player).NoteInvitation(player, false);
+    Client.Send(Make<InvitationAnsweredEvent>([=](auto& answer) { answer.Player = player, answer.Accepted = comes; }),
+                {&Player.User()});
   }
   bool IsHere(EntityId player) const { return std::ranges::count(guests, player) > 0; }
   bool TakeIn(EntityId player) {  // false if the room is full
@@ -288,7 +299,7 @@ class RoomDesk : public PracticeDesk {
       const EntityId place = isFull(side) ? other : side;
       if (!isFull(place)) Admit(player, place, !isOwner && guests.empty());
     }
-    const std::vector<EntityId>& party = Player.Desk<PartyDesk>().Others();
+    const std::vector<EntityId> party = Player.Desk<PartyDesk>().MadeUpOthers();
     for (EntityId friendOfUser : party) {
       if (!IsHere(friendOfUser) && !isFull(ownSide)) Admit(friendOfUser, ownSide);
     }
@@ -356,7 +367,7 @@ class RoomDesk : public PracticeDesk {
 
   std::vector<EntityId> guests;
   int battles = 0;  // since the player signed in
-  bool isAsking = false, hasAsked = false;
+  bool hasAsked = false;
 };
 PRACTICE_DESK(10, RoomDesk);
 

@@ -5,6 +5,8 @@
 #include "app/battle_run.h"
 #include "menus/play/play_panel.h"
 #include "menus/players/friend_popup.h"
+#include "menus/players/friend_relations.h"
+#include "menus/players/target_popup.h"
 #include "menus/rooms/member_limit.h"
 #include "model/battle/battle_presence.h"
 #include "model/battle/battle_search.h"
@@ -160,6 +162,48 @@ TEST_F(PartyRoad, FullPartyExplainsWhyInvitingIsImpossible) {
   EXPECT_TRUE(Shows("Place/Invite"));
 }
 
+TEST_F(PartyRoad, ClickOnAMemberOpensTheActions) {
+  machine.Server.Player().Desk<PartyDesk>().TakeIn(802);
+  game.Run(0.5f);
+  for (const auto& member : Object::FindObjectsOfType<TargetMemberView>()) {
+    if (member->GetComponentInChildren<Text>()->Content() == "Badger") Click(member->GetGameObject());
+  }
+  ASSERT_TRUE(Shows("TargetMenu (copy)/Befriend"));
+  Click(GameRun::Shown("TargetMenu (copy)/Befriend"));
+  EXPECT_TRUE(game.Until(
+      [] { return CurrentUser::Required().GetComponentOf<EntryListsComponent>().AwaitingIds.Contains(802); }));
+}
+
+TEST_F(PartyRoad, UnansweredInvitationStaysOnTheHomeScreen) {
+  machine.Server.Player().Desk<PartyDesk>().Invite(PartyDesk::Leader, "Anvil");
+  ASSERT_TRUE(Shows("Answers/Decline"));
+  game.Run(20);
+  EXPECT_FALSE(GameRun::Shown("Answers/Decline"));
+  ASSERT_TRUE(GameRun::Shown("InvitationActions (copy)/Confirm"));
+  game.Look("invitation-card");
+  game.Click("InvitationActions (copy)/Confirm");
+  EXPECT_TRUE(Shows("PartyActions (copy)/Leave"));
+  EXPECT_FALSE(GameRun::Shown("InvitationActions (copy)"));
+
+  game.Run(20);
+  ASSERT_TRUE(Shows("Invitation/Accept")) << "the leader wants to fight";
+  game.Look("call-to-battle");
+  game.Click("Invitation/Accept");
+  EXPECT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
+}
+
+TEST_F(PartyRoad, LeaderAgreesToTheModeThatAMemberProposes) {
+  machine.Server.Player().Desk<PartyDesk>().TakeIn(801);
+  game.Click("PartyActions (copy)/Choose");
+  ASSERT_TRUE(Shows("PartyActions (copy)/Confirm"));
+  EXPECT_NE(GameRun::TextOf("Last/Preview").find("Let's play: 6 against 6"), std::string::npos);
+  game.Look("proposal");
+  game.Click("PartyActions (copy)/Confirm");
+  ASSERT_TRUE(Shows("PlayPanel/Lines/Search"));
+  EXPECT_EQ(GameRun::TextOf("Lines/Search/Mode"), "6 against 6");
+  EXPECT_FALSE(GameRun::Shown("PartyActions (copy)/Confirm"));
+}
+
 TEST_F(PartyRoad, PartyCardForgetsAnsweredRequestsAndEndedParties) {
   PartyDesk& party = machine.Server.Player().Desk<PartyDesk>();
   ServerClient& server = machine.Server.Player().Client;
@@ -174,7 +218,6 @@ TEST_F(PartyRoad, PartyCardForgetsAnsweredRequestsAndEndedParties) {
   EXPECT_FALSE(GameRun::Shown("Place/Asked"));
   EXPECT_TRUE(GameRun::Shown("Place/Invite")) << "the party still has free places";
 
-  server.Add(machine.Server.Player().User(), std::make_shared<UnlockedMarkerComponent>());
   game.Click("PartyActions (copy)/Choose");
   EXPECT_TRUE(Shows("PartyActions (copy)/Again"));
   game.Click("PartyActions (copy)/Leave");

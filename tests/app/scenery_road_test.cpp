@@ -2,6 +2,7 @@
 
 #include "app/autopilot/self_drive.h"
 #include "app/game_run.h"
+#include "app/maps/practice_map.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -101,4 +102,16 @@ TEST_F(SceneryRoad, PlayersMarkStaysUntilTheBattleEnds) {
   machine.Now += PracticeRules().Length + 20;
   EXPECT_TRUE(run.Until([] { return SceneManager::GetSceneByName(SceneNames[2]).IsLoaded(); }));
   EXPECT_TRUE(IEngine::Select<MarkNode>().empty());
+}
+
+TEST_F(SceneryRoad, PadThrowsAVehicleOverTheWall) {
+  ASSERT_TRUE(EnterBattle(false));
+  const Rigidbody& body = *Own().Body->Rigidbody;
+  Own().Body->Rigidbody->SetPosition({44, 0.2f, -26});
+  Own().Body->Rigidbody->SetRotation(Quaternion::Identity);
+  Press(KeyCode::W);
+  EXPECT_TRUE(run.Until([&] { return body.Position().Y > PracticeWalls::Height + 2; }, 240));
+  run.Look("launch-pad", 0.02f);
+  EXPECT_TRUE(run.Until([&] { return body.Position().Z > 12 && body.Position().Y < 0.1f; }, 240));
+  Release(KeyCode::W);
 }

@@ -3,16 +3,27 @@
 #include <gmock/gmock.h>
 
 #include "account/chat/chat_message.h"
+#include "account/notices/request_events.h"
+#include "menus/play/message_flow.h"
+#include "menus/play/mode_selection.h"
+#include "menus/play/play_panel.h"
+#include "menus/players/countdown_marker.h"
+#include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
 #include "menus/players/friends_panel.h"
 #include "menus/players/player_search.h"
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
+#include "model/battle/battle_search.h"
 #include "model/items/item_components.h"
+#include "model/rooms/battle_room_settings.h"
+#include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "people.h"
+#include "practice/practice_invitations.h"
+#include "practice/practice_party.h"
 #include "practice/practice_players.h"
 
 namespace game {
@@ -149,6 +160,109 @@ TEST_F(PlayersMeet, BlockedPlayerIsNotHeard) {
   Request<EntryRequestEvent>(fox, owl);
   EXPECT_EQ(RelationsOf(owl), Relations());
   EXPECT_EQ(RelationsOf(fox), (Relations{.Asked = {"Owl"}})) << "Fox does not learn about the block";
+}
+
+/// Lets `guest` accept the invitation of `host` into a party.
+class PartiesMeet : public PlayersMeet {
+ protected:
+  void Invite(Person& host, Person& guest) {
+    host.Say<EntryActionRequest>([&](auto& request) { request.Target = IdOf(guest); });
+    Run(0);
+  }
+  static void Answer(Person& guest, const Person& host, bool isAccepted) {
+    guest.Say<RequestAnswerEvent>([&](auto& answer) {
+      answer.Ids = {IdOf(host), PartyDesk::Party};
+      answer.IsFirstKind = true;
+      answer.Accepted = isAccepted;
+    });
+  }
+  void Join(Person& host, Person& guest) {
+    Invite(host, guest);
+    Answer(guest, host, true);
+  }
+  static std::vector<EntityId> PartyOf(const Person& person) { return person.Player->Desk<PartyDesk>().Others(); }
+};
+
+TEST_F(PartiesMeet, InvitedPlayerJoinsTheParty) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Invite(fox, owl);
+  ASSERT_EQ(owl.Heard<InviteEvent>().size(), 1u);
+  Answer(owl, fox, false);
+  Run(0);
+  EXPECT_FALSE(fox.Heard<InvitationAnsweredEvent>().at(0)->Accepted);
+  EXPECT_THAT(PartyOf(fox), IsEmpty());
+
+  Join(fox, owl);
+  Join(owl, elk);
+  EXPECT_THAT(PartyOf(fox), ElementsAre(IdOf(owl), IdOf(elk)));
+  EXPECT_THAT(PartyOf(elk), ElementsAre(IdOf(fox), IdOf(owl)));
+  EXPECT_TRUE(fox.Has<PartyLeaderMarker>(PracticePlayer::UserId));
+  EXPECT_EQ(elk.The<PanelLeaderComponent>(PracticePlayer::UserId).Leader->Id(), IdOf(fox));
+  fox.Player->SignOut();
+  Run(1);
+  EXPECT_THAT(PartyOf(elk), ElementsAre(IdOf(owl)));
+  EXPECT_TRUE(owl.Has<PartyLeaderMarker>(PracticePlayer::UserId));
+  elk.Say<ActionForwardEvent>();
+  EXPECT_FALSE(owl.Sees(PartyDesk::Party)) << "nobody is alone in a party";
+  EXPECT_FALSE(owl.Has<PartyLeaderMarker>(PracticePlayer::UserId));
+}
+
+TEST_F(PartiesMeet, UnansweredInvitationBecomesACard) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  const auto card = [&] {
+    for (EntityId id = IdOf(fox); id < IdOf(fox) + 1000; ++id) {
+      if (owl.Has<MessageNoteComponent>(id)) return id;
+    }
+    return EntityId{0};
+  };
+  Invite(fox, owl);
+  EXPECT_EQ(card(), 0);
+  Run(InvitationDesk::QuestionTime);
+  ASSERT_NE(card(), 0);
+  owl.Say<ForwardEventC>({}, card());
+  EXPECT_EQ(card(), 0);
+  Run(120);
+  owl.Say<ForwardEventA>({}, card());
+  EXPECT_THAT(PartyOf(fox), ElementsAre(IdOf(owl)));
+  EXPECT_EQ(card(), 0);
+  owl.Say<ActionForwardEvent>();
+  Invite(fox, owl);
+  Run(InvitationDesk::QuestionTime);
+  fox.Player->SignOut();
+  Run(1);
+  EXPECT_EQ(card(), 0) << "the invitation ends when Fox signs out";
+}
+
+TEST_F(PartiesMeet, LeaderDecidesAboutTheModeThatAMemberProposes) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  constexpr EntityId mode = PartyDesk::FirstMode + 2;
+  owl.Say<EntryActivatedEvent>({}, mode);
+  EXPECT_THAT(Chat(fox), Contains("Owl: Let's play: Flags"));
+  EXPECT_TRUE(fox.Has<PendingActionComponent>(PracticePlayer::UserId));
+  fox.Say<ConfirmForwardEvent>();
+  Run(0);
+  EXPECT_EQ(fox.Heard<ConditionalPickEvent>().at(0)->Target->Id(), mode);
+  fox.Say<ConfirmForwardEvent>();
+  Run(0);
+  EXPECT_THAT(fox.Heard<ConditionalPickEvent>(), IsEmpty()) << "each proposal is answered once";
+}
+
+TEST_F(PartiesMeet, MembersAreCalledToTheBattleOfTheLeader) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Join(fox, owl);
+  Join(fox, elk);
+  elk.Say<SlotRefreshForwardEvent>();  // "Ready"
+  EXPECT_TRUE(fox.Has<ActiveOptionComponent>(IdOf(elk)));
+  fox.Player->EnterBattle({});
+  Run(1);
+  EXPECT_TRUE(owl.Has<CountdownSourceComponent>(PracticePlayer::UserId));
+  Run(1);
+  EXPECT_TRUE(elk.Player->IsInBattle()) << "a member who is ready is not asked";
+  EXPECT_FALSE(owl.Player->IsInBattle());
+  owl.Say<CountdownAcceptedEvent>();
+  Run(1);
+  EXPECT_TRUE(owl.Player->IsInBattle());
 }
 
 }  // namespace

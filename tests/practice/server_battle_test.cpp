@@ -162,14 +162,16 @@ TEST_F(ServerBattle, ModulesAndRepairKitsAreNotUsedUpWithoutEffect) {
 }
 
 TEST_F(ServerBattle, EachActiveModuleHasAnEffect) {
-  PracticeBattle battle(player->Client, 0, 5000, 0, {.VehicleCount = 2}, PracticeStock::Of(*player).Vehicle(false));
-  battle.OnEvent(*Make<BattleReadyEvent>(), {});
+  ServerClient& client = player->Client;
+  PracticeBattle battle(client, 0, 5000, 0, {.VehicleCount = 2}, PracticeStock::Of(*player).Vehicle(false));
+  battle.OnEvent(client, *Make<BattleReadyEvent>(), {});
   battle.Advance(5.1);
   PracticeModules& modules = battle.Topic<PracticeModules>();
+  PracticeFighter& person = *battle.FighterOf(client);
   for (const PracticeItem& item : PracticeItem::All()) {
-    if (item.IsActive()) EXPECT_NO_THROW(modules.Use(battle.Person(), {item.Id})) << item.Name;
+    if (item.IsActive()) EXPECT_NO_THROW(modules.Use(person, {item.Id})) << item.Name;
   }
-  EXPECT_THROW(modules.Use(battle.Person(), {PracticeItem::Plate}), InvalidOperationError) << "a passive module";
+  EXPECT_THROW(modules.Use(person, {PracticeItem::Plate}), InvalidOperationError) << "a passive module";
 }
 
 TEST_F(ServerBattle, ModuleWorksAgainDuringItsEffectAfterASupplyCrate) {

@@ -6,6 +6,7 @@
 #include "app/maps/practice_snow.h"
 #include "app/prefabs/battle_object_prefabs.h"
 #include "audio/surroundings/map_sounds.h"
+#include "battle/weapons/projectiles/ballistic_launcher.h"
 #include "battle/world/effects/surface_effects.h"
 #include "framework/scene/entity_behaviour.h"
 #include "fx/vehicle_model/world/revealed_vehicles.h"
@@ -57,6 +58,34 @@ Ref<GameObject> AddBorder(GameObject& map, const Vector3& centre, const Vector3&
       air.GetTransform()->SetLocalPosition({0, (size.Y + height) / 2, 0});
       air.AddComponent<BoxCollider>()->Size = {size.X, height, size.Z};
     });
+  });
+}
+
+/// Adds a marked place on the ground that throws vehicles over a wall. Its arrows point in the direction of the flight.
+void AddLaunchPad(GameObject& map, const Vector3& place, const Vector3& landing) {
+  constexpr float width = 4.4f, thickness = 0.04f;  // metres; thin, because it has no solid collider
+  map.Child("LaunchPad", [&](GameObject& pad) {
+    pad.GetTransform()->SetLocalPosition(place);
+    pad.GetTransform()->SetLocalRotation(Quaternion::LookRotation(landing - place));
+    pad.Layer = ObjectLayers::Triggers;
+    const Ref<BoxCollider> area = pad.AddComponent<BoxCollider>();
+    area->Size = {width, 4, width};
+    area->IsTrigger = true;
+    const Ref<BallisticLauncher> launcher = pad.AddComponent<BallisticLauncher>();
+    launcher->Target =
+        pad.Child("Landing", [&](GameObject& end) { end.GetTransform()->SetPosition(landing); })->GetTransform();
+    const auto addSheet = [&](const Vector3& centre, const Vector3& size, float turn, const Color& color) {
+      pad.Child("Look", [&](GameObject& look) {
+        look.GetTransform()->SetLocalPosition(centre);
+        look.GetTransform()->SetLocalRotation(Quaternion::Euler(0, turn, 0));
+        DecalPrefabs::AddBoxLook(look, size, DecalPrefabs::Stone)->SharedMaterial()->SetColor(color);
+      });
+    };
+    addSheet({0, thickness / 2, 0}, {width, thickness, width}, 0, {0.2f, 0.22f, 0.24f});
+    for (const float z : {-1.2f, 0.0f, 1.2f}) {
+      for (const float side : {-1.0f, 1.0f})  // the two halves of an arrow
+        addSheet({0.65f * side, 1.5f * thickness, z}, {0.35f, thickness, 2}, -45 * side, {0.95f, 0.66f, 0.23f});
+    }
   });
 }
 
@@ -142,6 +171,7 @@ void BuildPracticeMap(MapLightingMode light) {
       constexpr float height = PracticeWalls::Height;
       walls.push_back(AddSurface(map, "Wall", {x, height / 2, z}, {width, height, depth}));
     }
+    for (const float side : {-1.0f, 1.0f}) AddLaunchPad(map, {44 * side, 0, -18 * side}, {44 * side, 0, 18 * side});
     const bool isWinter = light == MapLightingMode::Winter;
     AddSurfaceEffects(map, *ground, walls, isWinter);
     AddSky(map);

@@ -162,12 +162,13 @@ class AimRay : public Behaviour {
   }
 };
 
-void AddSmallGun(GameObject& drone) {
-  drone.Child("Gun", [](GameObject& gun) {
-    gun.GetTransform()->SetLocalPosition({0, -0.16f, 0});
+/// Adds a gun that turns towards its target. `length` is that of the barrel, in metres.
+void AddSmallGun(GameObject& object, float height, float length) {
+  object.Child("Gun", [=](GameObject& gun) {
+    gun.GetTransform()->SetLocalPosition({0, height, 0});
     const Ref<PoseAim> aim = gun.AddComponent<PoseAim>();
     aim->BaseValue = 180;
-    AddLook(gun, "Barrel", {0, 0, 0.25f}, {0.08f, 0.08f, 0.6f}, Dark);
+    AddLook(gun, "Barrel", {0, 0, 0.42f * length}, {0.13f * length, 0.13f * length, length}, Dark);
     const Ref<AimRay> ray = gun.AddComponent<AimRay>();
     ray->Aim = aim;
     ray->Line = gun.Child("Ray")->AddComponent<LineRenderer>();
@@ -200,8 +201,32 @@ Ref<GameObject> Drone(std::string_view key, const Color& color) {
       for (const float end : {-1, 1})
         AddLook(drone, "Rotor", {0.42f * end, 0.09f, 0.25f * side}, {0.34f, 0.02f, 0.34f}, Winter);
     }
-    AddSmallGun(drone);
+    AddSmallGun(drone, -0.16f, 0.6f);
     AddShadow(drone, drone.GetTransform()->Find("Gun"));
+  });
+}
+
+/// Returns a gun that stands on the ground. Its head rises while an enemy is near.
+Ref<GameObject> GuardGun() {
+  return GameObject::Prefab("GuardGun", [](GameObject& guard) {
+    constexpr float height = 2;
+    AddLook(guard, "Base", {0, 0.2f, 0}, {1.8f, 0.4f, 1.8f}, Plain);
+    AddLook(guard, "Post", {0, height / 2, 0}, {0.6f, height, 0.6f}, Dark);
+    guard.Child("Solid", [=](GameObject& solid) {
+      solid.Layer = ObjectLayers::Ground;
+      Ref<BoxCollider> box = solid.AddComponent<BoxCollider>();
+      box->Center = {0, height / 2, 0};
+      box->Size = {1.8f, height, 1.8f};
+    });
+    guard.Child("Head", [=](GameObject& head) {
+      head.AddComponent<EntityBehaviour>();
+      head.AddComponent<WatcherBody>();
+      head.AddComponent<Animator>()->Controller = WatchClips();
+      head.AddComponent<AnimatorTriggerPair>();
+      AddLook(head, "Housing", {0, height + 0.2f, 0}, {1, 0.6f, 1}, Plain);
+      AddLook(head, "Light", {0, height + 0.6f, 0}, {0.3f, 0.2f, 0.3f}, {1, 0.25f, 0.1f});
+      AddSmallGun(head, height + 0.2f, 2.2f);
+    });
   });
 }
 
@@ -330,6 +355,7 @@ Ref<GameObject> Canopy() {
 const bool areKnownToBundles = [] {
   AssetBundle::RegisterMaker("Crate", [](auto&) { return BattleObjectPrefabs::Crate(); });
   AssetBundle::RegisterMaker("CrateKind", [](auto&) { return BattleObjectPrefabs::CrateKind(); });
+  AssetBundle::RegisterMaker("GuardGun", [](auto&) { return GuardGun(); });
   return true;
 }();
 

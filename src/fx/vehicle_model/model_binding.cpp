@@ -43,7 +43,8 @@ class ModelBindSystem : public EntityLookup {
  public:
   struct HullNode : Node {
     Has<SceneObjectComponent> Model;
-    Has<VehiclePartsComponent> IsVehicle;
+    Has<VehiclePartsComponent> Parts;
+    Has<VehicleGroupComponent> IsVehicle;  // other armed objects have no hull
     Lacks<SkinnedPartComponent> IsNew;
   };
   struct SeenHullNode : Node {

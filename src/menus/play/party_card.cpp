@@ -1,5 +1,7 @@
 #include "menus/play/party_card.h"
 
+#include <algorithm>
+
 #include "account/notices/request_events.h"
 #include "framework/engine/iengine.h"
 #include "menus/account/user_level_view.h"
@@ -7,16 +9,21 @@
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
 #include "menus/players/pointer_hint.h"
+#include "menus/players/target_popup.h"
 #include "menus/rooms/member_limit.h"
 #include "model/battle/battle_search.h"
+#include "model/items/entity_looks.h"
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/party_events.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/ui/grid_layout_group.h"
 #include "platform/ui/rect_transform.h"
+#include "services/scene/scene_object_util.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/input/pointer_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/tooltips/tooltip.h"
@@ -68,45 +75,87 @@ Ref<GameObject> PartyCard::Prefab() {
       party->Search = AddAction<StateSevenRequestEvent>(card, "Search", "party.search");
       party->Answers = {AddAction<ConfirmRequestEvent>(card, "Confirm", "party.agree"),
                         AddAction<CancelRequestEvent>(card, "Cancel", "party.refuse"),
-                        AddAction<ReopenClearRequestEvent>(card, "Later", "party.later"),
-                        AddAction<ReopenRequestEvent>(card, "Show", "party.show")};
+                        AddAction<ReopenClearRequestEvent>(card, "Later", "party.later")};
     });
     ActionCard::PlaceHeadline(*Ui::Heading(object, "Title", "chat.party")->GetGameObject());
-    party->Members = Ui::Note(object, "Members");
-    party->Members->SetAlignment(TextAnchor::MiddleRight);
-    party->Members->SetRichText(false);
-    ActionCard::PlaceHeadline(*party->Members->GetGameObject());
-    constexpr float threeLines = 52;
-    const Ref<RectTransform> place = party->Members->GetRectTransform();
-    place->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, 0, threeLines);
-    place->SetOffsetMin({96, place->OffsetMin().Y});
+    party->Members = Ui::Child(object, "Members", [](GameObject& members) {
+      ActionCard::PlaceHeadline(members);
+      const auto grid = members.AddComponent<GridLayoutGroup>();
+      grid->SetCellSize({180, PartyCard::RowHeight});
+      grid->SetSpacing({Gap::Small, Gap::Small});
+      grid->SetConstraint(GridConstraint::FixedColumnCount);
+    });
   });
 }
 
-static std::string NamesOfOthers() {
+/// Makes room for the rows below the title.
+void PartyCard::PlaceRows() {
+  constexpr int title = 48, columns = 2, inside = static_cast<int>(Gap::Inside);
+  const auto lines = (std::ssize(rows) + columns - 1) / columns;
+  const float height = static_cast<float>(lines) * (RowHeight + Gap::Small);
+  Members->GetComponent<RectTransform>()->SetInsetAndSizeFromParentEdge(RectTransform::Edge::Top, title, height);
+  GetComponent<GridLayoutGroup>()->SetPadding({inside, inside, title + static_cast<int>(height), inside});
+}
+
+/// A click on the row of another member opens the actions for this player.
+static Ref<GameObject> RowPrefab() {
+  return GameObject::Prefab("PartyMember", [](GameObject& object) {
+    object.AddComponent<EntityBehaviour>();
+    UiSurface::Control(object);
+    object.AddComponent<Button>();
+    object.AddComponent<UiEventForwarder>();
+    object.AddComponent<TargetMemberView>()->Prefab = TargetActionPopup::Prefab();
+    const Ref<Text> name = Ui::Label(object, "Name");
+    name->SetRichText(false);  // player names can contain markup
+    Ui::Inset(*name->GetGameObject(), Gap::Small, 0);
+    const Ref<GameObject> ready = WidgetTree::Sign(object, "Ready", "check", UiSurface::Own)->GetGameObject();
+    Ui::Place(*ready, {1, 0.5f}, {-Gap::Inside, 0}, {16, 16});
+  });
+}
+
+void PartyCard::RemoveRows() {
+  for (const Ref<GameObject>& row : std::exchange(rows, {})) {
+    if (!row) continue;  // the whole menu is being destroyed
+    const auto member = row->GetComponent<EntityBehaviour>();
+    if (member->Entity && member->Entity->IsAlive()) member->DetachEntity();
+    SceneObjectUtil::Discard(row);
+  }
+}
+
+void PartyCard::ShowMembers() {
   struct MemberNode : NodeWith<PartyMemberMarker> {
     Has<NameTextComponent> Name;
-    Lacks<CurrentUserComponent> IsAnother;
   };
-  std::string names;
-  for (const IEntity& member : IEngine::Select<MemberNode>()) {
-    const std::string& name = member.GetComponentOf<NameTextComponent>().Text;
-    names += names.empty() ? name : ", " + name;
+  std::vector<IEntity*> members;
+  for (IEntity& member : IEngine::Select<MemberNode>()) members.push_back(&member);
+  if (!std::ranges::equal(rows, members, {},
+                          [](auto& row) { return row->template GetComponent<EntityBehaviour>()->Entity.get(); })) {
+    RemoveRows();
+    for (IEntity* member : members) {
+      rows.push_back(Instantiate(RowPrefab(), Members->GetTransform()));
+      rows.back()->GetComponent<EntityBehaviour>()->AttachEntity(*member);
+    }
+    PlaceRows();
   }
-  return names;
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    rows[i]->GetComponentInChildren<Text>(true)->SetContent(EntityLooks::NameOf(*members[i]));
+    rows[i]->GetTransform()->Find("Ready")->GetGameObject()->SetActive(
+        members[i]->HasComponentOf<ActiveOptionComponent>());
+  }
 }
 
 void PartyCard::Update() {
   const auto users = IEngine::Select<NodeWith<CurrentUserComponent>>();
   if (users.empty()) return;
   const IEntity& user = users.First();
-  Members->SetContent(NamesOfOthers());
+  ShowMembers();
   const auto* party = user.TryGetComponentOf<PanelLeaderComponent>();
   const bool isLeaderBusy = party && party->Leader && party->Leader->HasComponentOf<PanelBlockMarker>();
   Join->SetActive(isLeaderBusy);
   Follow->SetActive(party && !isLeaderBusy);
-  Choose->SetActive(user.HasComponentOf<UnlockedMarkerComponent>());
-  Again->SetActive(ScreenStateManager::Instance()->MenuEntity != nullptr);
+  const bool hasAsked = ScreenStateManager::Instance()->MenuEntity != nullptr;
+  Choose->SetActive(!hasAsked && user.HasComponentOf<UnlockedMarkerComponent>());
+  Again->SetActive(hasAsked);
   Search->SetActive(!IEngine::Select<NodeWith<SearchComponent>>().empty());
   for (const Ref<GameObject>& answer : Answers) answer->SetActive(user.HasComponentOf<PendingActionComponent>());
 }

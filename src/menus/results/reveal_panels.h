@@ -1,6 +1,5 @@
 #pragma once
 
-#include "battle/world/timed_signals.h"
 #include "framework/event.h"
 #include "ui/animation/clips.h"
 

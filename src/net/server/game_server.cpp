@@ -18,16 +18,7 @@ struct ServerClient::State {
   explicit State(std::unique_ptr<INetSocket> line) : Socket(std::move(line)) {
     NetworkSetup::RegisterGameCodecs(Protocol);
     SharedTypeRegistrar(Protocol).RegisterAll();
-    Commands->Init(
-        Protocol,
-        [this](EntityId id) -> EntityPointer {
-          auto* known = Entities.Find(id);
-          return known ? *known : std::make_shared<ServerEntity>(id);
-        },
-        &Groups);
   }
-  void Say(std::shared_ptr<INetCommand> command) { Commands->Encode(Next, command); }
-  bool IsAboutKnown(INetCommand& command) const;
   void SendDue(LineFaults& faults);
   void Write(std::vector<std::uint8_t> bytes, LineFaults& faults);
 
@@ -36,85 +27,126 @@ struct ServerClient::State {
   game::Protocol Protocol{ProtocolSide::Server};
   std::shared_ptr<CommandCodec> Commands = std::make_shared<CommandCodec>(nullptr);
   PacketCodec Incoming{Protocol, Commands};
-  OrderedMap<EntityId, std::shared_ptr<ServerEntity>> Entities;
   ProtocolBuffer Next;
   std::deque<Block> Outgoing;
   std::int64_t Sent = 0;
   bool IsClosed = false;
 };
 
-ServerClient::ServerClient(std::unique_ptr<State> state) : state(std::move(state)) {}
-
-ServerClient::~ServerClient() {
-  for (auto& [id, entity] : state->Entities) entity->Delete();  // clears the components, which may own other entities
+const ClassInfo& SubjectOf(const EntityComponentCommand& command) {
+  if (const auto* add = dynamic_cast<const ComponentAddCommand*>(&command)) return ClassOf(*add->Component);
+  if (const auto* change = dynamic_cast<const ComponentChangeCommand*>(&command)) return ClassOf(*change->Component);
+  return *dynamic_cast<const ComponentRemoveCommand&>(command).ComponentType;
 }
 
-ServerEntity& ServerClient::Share(EntityId id, std::vector<ComponentPointer> components, std::string text,
-                                  std::shared_ptr<EntityConfig> config) {
+ServerWorld::~ServerWorld() {
+  for (auto& [id, entity] : Entities) entity->Delete();  // clears the components, which may own other entities
+}
+
+ServerEntity& ServerWorld::Share(EntityId id, std::vector<ComponentPointer> components, std::string text,
+                                 std::shared_ptr<EntityConfig> config) {
   auto entity = std::make_shared<ServerEntity>(id, text);
   for (auto& component : components) entity->AddComponent(component);
-  state->Entities.Add(id, entity);
+  if (!Find(id)) Entities.Remove(id);
+  Entities.Add(id, entity);
   auto command = std::make_shared<EntityShareCommand>();
   command->EntityId = id;
-  std::erase_if(components, [&](auto& component) { return Conceals(*entity, ClassOf(*component)); });
   command->Components = std::move(components);
   if (!text.empty()) command->Text = std::move(text);
   if (config) command->Template = std::move(config);
-  state->Say(std::move(command));
+  Say(std::move(command));
   return *entity;
 }
 
-void ServerClient::Unshare(EntityId id) {
+void ServerWorld::Unshare(EntityId id) {
   if (!Find(id)) return;  // already removed by other code
   auto command = std::make_shared<EntityUnshareCommand>();
-  command->Entity = state->Entities.At(id);
-  state->Say(std::move(command));
+  command->Entity = Entities.At(id);
+  Say(std::move(command));
   Get(id).Delete();
-  state->Entities.Remove(id);
+  Entities.Remove(id);
 }
 
-ServerEntity* ServerClient::Find(EntityId id) const {
-  auto* found = state->Entities.Find(id);
-  return found ? found->get() : nullptr;
+ServerEntity* ServerWorld::Find(EntityId id) const {
+  auto* found = Entities.Find(id);
+  return found && (*found)->IsAlive() ? found->get() : nullptr;
 }
 
-ServerEntity& ServerClient::Get(EntityId id) const { return *state->Entities.At(id); }
+ServerEntity& ServerWorld::Get(EntityId id) const { return *Entities.At(id); }
 
-bool ServerClient::Conceals(const ServerEntity& entity, const ClassInfo& component) const {
-  return Faults.Conceals && Faults.Conceals(entity, component);
-}
-
-void ServerClient::Add(ServerEntity& entity, ComponentPointer component) {
+void ServerWorld::Add(ServerEntity& entity, ComponentPointer component) {
   entity.AddComponent(component);
-  if (Conceals(entity, ClassOf(*component))) return;
   auto command = std::make_shared<ComponentAddCommand>();
   command->Entity = entity.Share();
   command->Component = std::move(component);
-  state->Say(std::move(command));
+  Say(std::move(command));
 }
 
-void ServerClient::SendChange(ServerEntity& entity, const ClassInfo& component) {
-  if (Conceals(entity, component)) return;
+void ServerWorld::SendChange(ServerEntity& entity, const ClassInfo& component) {
   auto command = std::make_shared<ComponentChangeCommand>();
   command->Entity = entity.Share();
   command->Component = entity.ShareComponent(component);
-  state->Say(std::move(command));
+  Say(std::move(command));
 }
 
-void ServerClient::Remove(ServerEntity& entity, const ClassInfo& component) {
+void ServerWorld::Remove(ServerEntity& entity, const ClassInfo& component) {
   entity.RemoveComponent(component);
-  if (Conceals(entity, component)) return;
   auto command = std::make_shared<ComponentRemoveCommand>();
   command->Entity = entity.Share();
   command->ComponentType = &component;
-  state->Say(std::move(command));
+  Say(std::move(command));
 }
 
-void ServerClient::Send(std::shared_ptr<EcsEvent> event, std::initializer_list<ServerEntity*> targets) {
+void ServerWorld::Send(std::shared_ptr<EcsEvent> event, std::initializer_list<ServerEntity*> targets) {
   auto command = std::make_shared<SendEventCommand>();
   command->Event = std::move(event);
   for (ServerEntity* target : targets) command->Entities.push_back(target->Share());
-  state->Say(std::move(command));
+  Say(std::move(command));
+}
+
+ServerClient::ServerClient(std::unique_ptr<State> made) : state(std::move(made)) {
+  state->Commands->Init(
+      state->Protocol,
+      [this](EntityId id) -> EntityPointer {
+        auto* known = Entities.Find(id);
+        return known ? *known : std::make_shared<ServerEntity>(id);
+      },
+      &state->Groups);
+}
+
+ServerClient::~ServerClient() {
+  for (EntityId id : shown) Entities.Remove(id);  // they live on in their world
+}
+
+void ServerClient::Show(ServerEntity& entity, std::vector<ComponentPointer> components) {
+  Entities.Add(entity.Id(), std::static_pointer_cast<ServerEntity>(entity.Share()));
+  shown.insert(entity.Id());
+  auto command = std::make_shared<EntityShareCommand>();
+  command->EntityId = entity.Id();
+  command->Components = std::move(components);
+  if (!entity.Name().empty()) command->Text = entity.Name();
+  Say(std::move(command));
+}
+
+void ServerClient::Forget(EntityId id) {
+  if (shown.erase(id) == 0 || !Find(id)) return Unshare(id);
+  auto command = std::make_shared<EntityUnshareCommand>();
+  command->Entity = Entities.At(id);
+  Say(std::move(command));
+  Entities.Remove(id);
+}
+
+/// Encodes the command. Components that a test conceals are left out.
+void ServerClient::Say(std::shared_ptr<INetCommand> command) {
+  const auto isConcealed = [this](const ServerEntity* entity, const ClassInfo& component) {
+    return entity && Faults.Conceals && Faults.Conceals(*entity, component);
+  };
+  if (auto* share = dynamic_cast<EntityShareCommand*>(command.get()))
+    std::erase_if(share->Components, [&](auto& each) { return isConcealed(Find(share->EntityId), ClassOf(*each)); });
+  if (auto* about = dynamic_cast<EntityComponentCommand*>(command.get())) {
+    if (isConcealed(Find(about->Entity->Id()), SubjectOf(*about))) return;
+  }
+  state->Commands->Encode(state->Next, command);
 }
 
 void ServerClient::SendTime(std::int64_t milliseconds) {
@@ -126,13 +158,13 @@ void ServerClient::SendTime(std::int64_t milliseconds) {
 void ServerClient::SendValue(std::shared_ptr<Described> value) {
   auto command = std::make_shared<ValueCommand>();
   command->Value = std::move(value);
-  state->Say(std::move(command));
+  Say(std::move(command));
 }
 
 void ServerClient::Notify(std::shared_ptr<Described> payload) {
   auto command = std::make_shared<NotifyCommand>();
   command->Payload = std::move(payload);
-  state->Say(std::move(command));
+  Say(std::move(command));
 }
 
 void ServerClient::EndBlock() {
@@ -202,7 +234,7 @@ void ServerClient::Poll() {
 
 /// Removes entities that the server has unshared from a client's command, because the command was sent before the
 /// client knew. Returns false if no entity is left.
-bool ServerClient::State::IsAboutKnown(INetCommand& command) const {
+bool ServerClient::IsAboutKnown(INetCommand& command) const {
   auto isGone = [this](const EntityPointer& entity) { return !Entities.Contains(entity->Id()); };
   if (auto* about = dynamic_cast<EntityComponentCommand*>(&command)) return !isGone(about->Entity);
   auto* sent = dynamic_cast<SendEventCommand*>(&command);
@@ -210,7 +242,7 @@ bool ServerClient::State::IsAboutKnown(INetCommand& command) const {
 }
 
 void ServerClient::Receive(INetCommand& command) {
-  if (!state->IsAboutKnown(command)) return;
+  if (!IsAboutKnown(command) || (Allows && !Allows(command))) return;
   if (auto* add = dynamic_cast<ComponentAddCommand*>(&command)) {
     IEntityInternal& entity = Internal(*add->Entity);
     const bool isThere = entity.HasComponent(ClassOf(*add->Component));  // the server has added one, too

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "framework/entities/entity_internal.h"
 #include "net/sharing/commands.h"
 
@@ -29,7 +31,10 @@ class ServerEntity final : public IEntityInternal {
 
   // Without an engine, there are no listeners.
   void Reset() override {}
-  void Delete() override { components.clear(); }
+  void Delete() override {
+    components.clear();
+    SetAlive(false);
+  }
   void OnComponentChanged(const ClassInfo&) override {}
   void AddListener(IEntityListener&) override {}
   void RemoveListener(IEntityListener&) override {}
@@ -48,18 +53,21 @@ struct LineFaults {
   std::function<bool(const ServerEntity&, const ClassInfo& component)> Conceals;  // components that are not sent
 };
 
-/// A client of the server. Everything that is sent to a client between two polls arrives as one block, in the same
-/// order.
-class ServerClient {
- public:
-  ~ServerClient();
+/// Returns the class of the component that the command adds, changes or removes.
+const ClassInfo& SubjectOf(const EntityComponentCommand& command);
 
-  /// Shares an entity with this client only, so each client can have a world of its own.
+/// Entities on the server, and the commands that tell clients about them.
+class ServerWorld {
+ public:
+  ServerWorld() = default;
+  ServerWorld(const ServerWorld&) = delete;
+  virtual ~ServerWorld();
+
   ServerEntity& Share(EntityId id, std::vector<ComponentPointer> components = {}, std::string text = {},
                       std::shared_ptr<EntityConfig> config = nullptr);
   void Unshare(EntityId id);
-  ServerEntity* Find(EntityId id) const;
-  ServerEntity& Get(EntityId id) const;  // throws KeyNotFoundError
+  ServerEntity* Find(EntityId id) const;  // null if it was never shared, or is deleted
+  ServerEntity& Get(EntityId id) const;   // throws KeyNotFoundError
 
   void Add(ServerEntity& entity, ComponentPointer component);
   template <class T, class Write>
@@ -74,6 +82,24 @@ class ServerClient {
     Remove(entity, ClassOf<T>());
   }
   void Send(std::shared_ptr<EcsEvent> event, std::initializer_list<ServerEntity*> targets);
+
+ protected:
+  virtual void Say(std::shared_ptr<INetCommand> command) = 0;
+
+  OrderedMap<EntityId, std::shared_ptr<ServerEntity>> Entities;
+};
+
+/// A client of the server, with a world of its own. Everything that is sent to a client between two polls arrives as
+/// one block, in the same order.
+class ServerClient : public ServerWorld {
+ public:
+  ~ServerClient() override;
+
+  /// Shows an entity of another world to this client, with the components that the client may know.
+  void Show(ServerEntity& entity, std::vector<ComponentPointer> components);
+  void Forget(EntityId id);  // unshares the entity with this client only; an entity of another world stays there
+  void Say(std::shared_ptr<INetCommand> command) override;
+
   void SendTime(std::int64_t milliseconds);
   void SendValue(std::shared_ptr<Described> value);
   void Notify(std::shared_ptr<Described> payload);
@@ -83,6 +109,8 @@ class ServerClient {
   void Close();
   bool IsConnected() const;
 
+  /// Decides whether a command from the client takes effect. Without the function, all commands do.
+  std::function<bool(INetCommand& command)> Allows;
   /// Called for events from the client. Changes of components were already applied to the entities.
   std::function<void(EcsEvent& event, const std::vector<EntityPointer>& targets)> OnEvent;
   std::function<void(INetCommand& command)> OnCommand;  // called for all commands
@@ -97,8 +125,9 @@ class ServerClient {
   explicit ServerClient(std::unique_ptr<State> state);
   void Poll();
   void Receive(INetCommand& command);
-  bool Conceals(const ServerEntity& entity, const ClassInfo& component) const;
+  bool IsAboutKnown(INetCommand& command) const;
   std::unique_ptr<State> state;
+  std::set<EntityId> shown;  // entities of other worlds
 };
 
 /// The server's side of the protocol. Accepts clients on the same computer. Everything happens in `Poll`.

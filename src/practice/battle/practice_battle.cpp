@@ -13,9 +13,11 @@
 #include "battle/world/boxes/dropped_box.h"
 #include "battle/world/spawn_area.h"
 #include "content/assets/asset_request.h"
+#include "framework/needs/log.h"
 #include "model/battle/battle.h"
 #include "model/battle/battle_presence.h"
 #include "model/battle/player.h"
+#include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
@@ -41,103 +43,196 @@ int& PracticeBattle::VehicleCount() {
   return count;
 }
 
-PracticeBattle::PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int battle,
+static int CountIn(const PracticeRules& rules) {
+  return rules.VehicleCount > 0 ? rules.VehicleCount : PracticeBattle::VehicleCount();
+}
+
+PracticeBattle::PracticeBattle(ServerClient& founder, double now, EntityId idsAbove, int battle,
                                const PracticeRules& rules, const PracticeVehicle& own)
-    : Client(client),
-      Rules(rules),
+    : Rules(rules),
       Number(battle),
-      Level(client.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level),
-      first(idsAbove) {
+      Level(founder.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level),
+      first(idsAbove),
+      wordForPlayer(PracticeWords::Translated(founder, "Player")) {
   Later.Now = now;
   topics = BattleTopic::OpenAll(*this);
-  const int count = Rules.VehicleCount > 0 ? Rules.VehicleCount : VehicleCount();
+  const int count = CountIn(Rules);
   for (int number = 1; number <= std::max(count, 6); ++number) {
-    if (number > 6 || (number - 1) % 3 < count / 2) Introduce(number, own);
+    if (number > 6 || (number - 1) % 3 < count / 2) Introduce(number, number == 1 ? &founder : nullptr, own);
   }
-  Client.Share(IdOf(1),
-               {Make<BattleComponent>(), Make<BattleInfoComponent>([&](auto& info) {
-                  info.Mode = Rules.Mode;
-                  info.Size = Rules.HasSides() ? count / 2 : count;
-                  info.MapName = "Practice ground";
-                }),
-                Make<BoxesAnnouncedComponent>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([&](auto& time) {
-                  time.Left = static_cast<float>(Rules.Length);
-                  time.ToStart = static_cast<float>(StartDelay);
-                }),
-                Make<GravityComponent>([&](auto& gravity) { gravity.Magnitude = Rules.Gravity; }),
-                Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
-               "battle");
+  Stage.Share(IdOf(1),
+              {Make<BattleComponent>(), Make<BattleInfoComponent>([&](auto& info) {
+                 info.Mode = Rules.Mode;
+                 info.Size = Rules.HasSides() ? count / 2 : count;
+                 info.MapName = "Practice ground";
+               }),
+               Make<BoxesAnnouncedComponent>(), Make<TimeSyncState>(), Make<BattleTimeComponent>([&](auto& time) {
+                 time.Left = static_cast<float>(Rules.Length);
+                 time.ToStart = static_cast<float>(StartDelay);
+               }),
+               Make<GravityComponent>([&](auto& gravity) { gravity.Magnitude = Rules.Gravity; }),
+               Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
+              "battle");
   Topic<PracticeScore>().ShareSides();
-  ShareMap();
+  Enter(founder, rules, own);
 }
 
 PracticeBattle::~PracticeBattle() = default;
 
-void PracticeBattle::ShareMap() {
+bool PracticeBattle::HasPlaceFor(const PracticeRules& rules) const {
+  constexpr double least = 30;  // seconds that a new player can still fight
+  const auto kindOf = [](const PracticeRules& each) {
+    return std::tuple(each.Mode, each.Room, CountIn(each), each.Length, each.Gravity, each.HurtsFriends,
+                      each.DestroysAtBorder, each.CountsModules);
+  };
+  const auto isBot = [](const PracticeFighter& each) { return !each.HasLeft && !each.IsPerson(); };
+  const bool isTooLate = HasOutcome() || isDecided || (hasStarted && Rules.HasOneLife()) ||
+                         (hasBegun && Later.Now > startedAt + Rules.Length - least);
+  return kindOf(rules) == kindOf(Rules) && !isTooLate && NextNumber(2) <= LastNumber &&
+         std::ranges::count_if(fighters, isBot) > CountLoading();
+}
+
+int PracticeBattle::CountLoading() const {
+  return static_cast<int>(std::ranges::count_if(visits, [this](const auto& visit) {
+    return std::ranges::find(fighters, visit.first, &PracticeFighter::Client) == fighters.end();
+  }));
+}
+
+/// Shows the battle, its sides and the map. The person fights as soon as the map is loaded.
+void PracticeBattle::Enter(ServerClient& client, const PracticeRules& rules, const PracticeVehicle& own) {
+  visits[&client] = {rules, own};
+  PracticeStage::Member& member = Stage.Join(client);
+  Stage.ShowTo(member, IdOf(1));
+  for (const PracticeFighter& fighter : fighters) {
+    if (!fighter.HasLeft) Stage.ShowTo(member, SideId(fighter.Side));
+  }
+  ShareMap(client);
+}
+
+/// The map belongs to the client's own world, because its texts are in the language of the client.
+void PracticeBattle::ShareMap(ServerClient& client) const {
   const char* scene = Rules.HasSides()     ? "PracticeMap"
                       : Rules.HasOneLife() ? "PracticeMapAtNight"
                                            : "PracticeMapInWinter";
-  const auto words = [this](std::string_view text) { return PracticeWords::Translated(Client, text); };
-  const std::vector<ComponentPointer> map{
-      Make<AssetRequestComponent>([=](auto& map) { map.Reference = std::make_shared<AssetReference>(scene); }),
-      Make<SceneRequestComponent>([=](auto& map) { map.ScenePath = scene; }),
-      Make<NameTextComponent>([&](auto& name) { name.Text = words("Practice ground"); }),
-      Make<NoticeLinesComponent>([&](auto& tips) {
-        tips.Lines = {words("Walls give cover."), words("Each hit brings points."),
-                      words("Supply crates repair you and recharge your modules."),
-                      words("Red barrels burn whoever drives into them.")};
-      })};
-  Client.Share(IdOf(2), map, "map");
+  const auto words = [&](std::string_view text) { return PracticeWords::Translated(client, text); };
+  client.Share(
+      IdOf(2),
+      {Make<AssetRequestComponent>([=](auto& map) { map.Reference = std::make_shared<AssetReference>(scene); }),
+       Make<SceneRequestComponent>([=](auto& map) { map.ScenePath = scene; }),
+       Make<NameTextComponent>([&](auto& name) { name.Text = words("Practice ground"); }),
+       Make<NoticeLinesComponent>([&](auto& tips) {
+         tips.Lines = {words("Walls give cover."), words("Each hit brings points."),
+                       words("Supply crates repair you and recharge your modules."),
+                       words("Red barrels burn whoever drives into them.")};
+       })},
+      "map");
+}
+
+template <class Wanted>
+static PracticeFighter* FindIn(std::deque<PracticeFighter>& fighters, Wanted&& isWanted) {
+  const auto found = std::ranges::find_if(fighters, isWanted);
+  return found == fighters.end() ? nullptr : &*found;
 }
 
 PracticeFighter* PracticeBattle::FighterOf(const EntityPointer& entity) {
-  const auto found = std::ranges::find_if(fighters, [&](auto& each) { return entity && each.Has(entity->Id()); });
-  return found == fighters.end() ? nullptr : &*found;
+  return FindIn(fighters, [&](auto& each) { return entity && each.Has(entity->Id()); });
+}
+PracticeFighter* PracticeBattle::FighterOf(const ServerClient& client) {
+  return FindIn(fighters, [&](auto& each) { return each.Client == &client; });
+}
+PracticeFighter* PracticeBattle::OwnerOf(const EntityPointer& entity) {
+  const auto* group = entity ? entity->TryGetComponentOf<VehicleGroupComponent>() : nullptr;
+  return FindIn(fighters, [&](auto& each) {
+    return entity && (each.Has(entity->Id()) || (group && group->Key == each.VehicleId()));
+  });
+}
+
+bool PracticeBattle::HasPerson(int side) const {
+  return std::ranges::any_of(fighters, [=](auto& each) { return each.IsPerson() && each.Side == side; });
+}
+
+/// A client has loaded the map. The first one begins the battle. A person who comes later replaces a bot.
+void PracticeBattle::OnLoaded(ServerClient& client) {
+  PracticeStage::Member* member = Stage.MemberOf(client);
+  if (!member || member->KnowsBattle) return;
+  PracticeFighter* person = FighterOf(client);
+  if (!person && !HasOutcome()) person = Admit(client);
+  if (person) member->Player = person->PlayerId();
+  UpdateMovement();
+  Stage.ShowAllTo(*member);
+  Begin();
+  if (!person) return;
+  for (const auto& topic : topics) topic->OnJoin(*person);
+}
+
+/// Lets later members see the vehicles where they are now.
+void PracticeBattle::UpdateMovement() {
+  for (const PracticeFighter& fighter : fighters) {
+    if (fighter.IsHere() && fighter.VehicleEntity().HasComponentOf<SpawnMovementComponent>())
+      fighter.VehicleEntity().ReplaceComponent(
+          Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = fighter.Movement(); }));
+  }
 }
 
 void PracticeBattle::Begin() {
   if (std::exchange(hasBegun, true)) return;
-  const GameTime start = MomentOf(Later.Now + StartDelay);
-  Client.Add(Entity(), Make<BattleWaitingComponent>());
-  Client.Add(Entity(), Make<BattleStartedComponent>([&](auto& battle) { battle.Time = start; }));
-  Client.Add(Entity(), Make<TimerStart>());
-  Client.Add(Entity(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = start; }));
-  Client.Add(Entity(), Make<TimeLimit>([&](auto& limit) { limit.Seconds = static_cast<int>(Rules.Length); }));
-  Client.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
-              {&Entity()});
+  startedAt = Later.Now + StartDelay;
+  const GameTime start = MomentOf(startedAt);
+  Stage.Add(Entity(), Make<BattleWaitingComponent>());
+  Stage.Add(Entity(), Make<BattleStartedComponent>([&](auto& battle) { battle.Time = start; }));
+  Stage.Add(Entity(), Make<TimerStart>());
+  Stage.Add(Entity(), Make<TimerRunning>([&](auto& timer) { timer.Start.StartedAt = start; }));
+  Stage.Add(Entity(), Make<TimeLimit>([&](auto& limit) { limit.Seconds = static_cast<int>(Rules.Length); }));
+  Stage.Send(Make<CountdownAnnouncedEvent>([](auto& start) { start.Seconds = static_cast<int>(StartDelay); }),
+             {&Entity()});
   for (const PracticeFighter& fighter : fighters) {
-    ShareFighter(fighter);
-    Topic<PracticeGuns>().ShareWeapon(fighter);
+    if (!fighter.HasLeft) ShareFighter(fighter);
   }
   for (const auto& topic : topics) topic->OnReady();
   Later.After(StartDelay, [this] { Start(); });
 }
 
 void PracticeBattle::Start() {
-  Client.Remove<BattleWaitingComponent>(Entity());
+  hasStarted = true;
+  Stage.Remove<BattleWaitingComponent>(Entity());
   for (const PracticeFighter& fighter : fighters) {
     if (!fighter.IsHere()) continue;
-    Client.Add(fighter.VehicleEntity(), Make<ControlEnabledComponent>());
+    Stage.Add(fighter.VehicleEntity(), Make<ControlEnabledComponent>());
     if (!fighter.IsPerson()) Topic<PracticePlaces>().EndGhost(fighter);
   }
   for (const auto& topic : topics) topic->OnStart();
 }
 
-void PracticeBattle::OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets) {
-  if (dynamic_cast<BattleReadyEvent*>(&event)) Begin();
-  if (dynamic_cast<DialogConfirmedEvent*>(&event)) End(0);  // the player leaves
+bool PracticeBattle::Allows(const ServerClient& from, INetCommand& command) {
+  const auto mayMean = [&](const EntityPointer& entity) {
+    const PracticeFighter* owner = OwnerOf(entity);
+    return !owner || (owner->IsPerson() ? owner->Client == &from : Stage.DrivesBots(from));
+  };
+  const auto* about = dynamic_cast<const EntityComponentCommand*>(&command);
+  const auto* event = dynamic_cast<const SendEventCommand*>(&command);
+  if ((!about || mayMean(about->Entity)) && (!event || std::ranges::all_of(event->Entities, mayMean))) return true;
+  Log::LoggerOf<PracticeBattle>().Warn(
+      FormatText("Message about the vehicle of another player ignored: {0}", command.ToText()));
+  return false;
+}
+
+void PracticeBattle::OnEvent(ServerClient& from, EcsEvent& event, const std::vector<EntityPointer>& targets) {
+  Speaker = &from;
+  if (dynamic_cast<BattleReadyEvent*>(&event)) OnLoaded(from);
+  if (dynamic_cast<DialogConfirmedEvent*>(&event)) Quit(from);
   for (const auto& topic : topics) topic->OnEvent(event, targets);
 }
 
-void PracticeBattle::OnCommand(INetCommand& command) {
+void PracticeBattle::OnCommand(ServerClient& from, INetCommand& command) {
+  Speaker = &from;
   for (const auto& topic : topics) topic->OnCommand(command);
 }
 
 void PracticeBattle::SetHealth(PracticeFighter& fighter, float health) {
   ServerEntity& vehicle = fighter.VehicleEntity();
-  Client.Change<HealthComponent>(vehicle, [=](HealthComponent& value) { value.Value = health; });
-  Client.Send(Make<HealthChangedEvent>(), {&vehicle});
-  if (fighter.IsPerson()) Topic<PracticeSlots>().Block();
+  Stage.Change<HealthComponent>(vehicle, [=](HealthComponent& value) { value.Value = health; });
+  Stage.Send(Make<HealthChangedEvent>(), {&vehicle});
+  Topic<PracticeSlots>().Block(fighter);
 }
 
 void PracticeBattle::Heal(PracticeFighter& fighter, float health) {
@@ -156,8 +251,9 @@ void PracticeBattle::Damage(PracticeFighter& victim, PracticeFighter& shooter, f
   const float damage = std::min(before, std::round(amount * (1 - victim.Vehicle.Protection)));
   SetHealth(victim, before - damage);
   if (shooter.IsPerson()) {
-    Client.Send(Make<FloatingNumberEvent>([&](auto& number) { number.Value = static_cast<std::int32_t>(damage); }),
-                {&vehicle});
+    Stage.SendTo(shooter.PlayerId(),
+                 Make<FloatingNumberEvent>([&](auto& number) { number.Value = static_cast<std::int32_t>(damage); }),
+                 {&vehicle});
   }
   if (!isFriend) Topic<PracticeDeeds>().CountHit(victim, shooter, damage);
   if (damage < before) return;
@@ -183,11 +279,11 @@ void PracticeBattle::Lose(PracticeFighter& victim, const std::shared_ptr<EcsEven
 void PracticeBattle::Destroy(PracticeFighter& victim, const std::shared_ptr<EcsEvent>& news) {
   ++victim.Result.Deaths;
   for (const auto& topic : topics) topic->BeforeLoss(victim);
-  Client.Remove<ControlEnabledComponent>(victim.VehicleEntity());
-  Client.Add(victim.VehicleEntity(), Make<DestroyedComponent>());
+  Stage.Remove<ControlEnabledComponent>(victim.VehicleEntity());
+  Stage.Add(victim.VehicleEntity(), Make<DestroyedComponent>());
   for (const auto& topic : topics) topic->OnLoss(victim);
   if (!Rules.HasOneLife()) ReviveLater(victim);
-  Client.Send(news, {&victim.PlayerEntity()});
+  Stage.Send(news, {&victim.PlayerEntity()});
 }
 
 void PracticeBattle::ReviveLater(PracticeFighter& victim) {
@@ -199,44 +295,61 @@ void PracticeBattle::ReviveLater(PracticeFighter& victim) {
 
 void PracticeBattle::Revive(PracticeFighter& victim) {
   ServerEntity& vehicle = victim.VehicleEntity();
-  Client.Change<HealthComponent>(vehicle, [&](HealthComponent& health) { health.Value = victim.Vehicle.Health; });
-  Client.Remove<DestroyedComponent>(vehicle);
-  Client.Change<MovementRevisionComponent>(vehicle, [](MovementRevisionComponent& movement) { ++movement.Revision; });
+  Stage.Change<HealthComponent>(vehicle, [&](HealthComponent& health) { health.Value = victim.Vehicle.Health; });
+  Stage.Remove<DestroyedComponent>(vehicle);
+  Stage.Change<MovementRevisionComponent>(vehicle, [](MovementRevisionComponent& movement) { ++movement.Revision; });
   Topic<PracticePlaces>().Return(victim);
-  Client.Add(vehicle, Make<ControlEnabledComponent>());
-  Client.Send(Make<HealthChangedEvent>(), {&vehicle});
+  Stage.Add(vehicle, Make<ControlEnabledComponent>());
+  Stage.Send(Make<HealthChangedEvent>(), {&vehicle});
   for (const auto& topic : topics) topic->OnReturn(victim);
 }
 
 void PracticeBattle::EndAfter(double pause) {
   isDecided = true;
-  Later.After(pause, [this] { End(TimeToLook); });
+  Later.After(pause, [this] { End(); });
 }
 
-void PracticeBattle::End(double secondsToLook) {
-  const auto hasOutcome = [this] { return Entity().HasComponentOf<OutcomeRecord>(); };
-  isLeft = secondsToLook == 0 && !isDecided && !hasOutcome();
+bool PracticeBattle::HasOutcome() const { return Entity().HasComponentOf<OutcomeRecord>(); }
+
+void PracticeBattle::End() {
   Later.Clear();
   const PracticeScore& score = Topic<PracticeScore>();
-  result = score.SumUp();
   for (const PracticeFighter& fighter : fighters) {
-    if (fighter.IsAlive()) Client.Remove<ControlEnabledComponent>(fighter.VehicleEntity());
+    if (fighter.IsPerson()) visits.at(fighter.Client).Result = score.SumUp(fighter);
+    if (fighter.IsAlive()) Stage.Remove<ControlEnabledComponent>(fighter.VehicleEntity());
   }
-  Topic<PracticeSlots>().Block();
-  if (!hasOutcome()) {  // the outcome already exists if the player leaves while looking at it
-    score.HonourWinner();
-    Client.Add(Entity(), Make<OutcomeRecord>([&](auto& outcome) {
-                 outcome.State = static_cast<std::uint8_t>(Rules.Mode);
-                 outcome.Detail = OutcomeDetail{score.Winner()};
-               }));
-  }
-  Later.After(secondsToLook, [this] { UnshareAll(); });
+  for (const PracticeFighter& fighter : fighters) Topic<PracticeSlots>().Block(fighter);
+  score.HonourWinner();
+  Stage.Add(Entity(), Make<OutcomeRecord>([&](auto& outcome) {
+              outcome.State = static_cast<std::uint8_t>(Rules.Mode);
+              outcome.Detail = OutcomeDetail{score.Winner()};
+            }));
+  Later.After(TimeToLook, [this] {
+    for (auto& [client, visit] : visits) Quit(*client);
+  });
 }
 
-void PracticeBattle::UnshareAll() {
-  Later.Clear();                                                         // delayed calls use these entities
-  for (EntityId id = first + 999; id > first; --id) Client.Unshare(id);  // removes the battle itself last
-  isOver = true;
+void PracticeBattle::Quit(const ServerClient& client) {
+  Visit& visit = visits.at(&client);
+  const PracticeFighter* fighter = FighterOf(client);
+  if (visit.Outcome) return;
+  if (fighter && !HasOutcome()) visit.Result = Topic<PracticeScore>().SumUp(*fighter);
+  visit.Outcome = {.IsLeft = !fighter || (!isDecided && !HasOutcome()), .Result = visit.Result};
+}
+
+const PracticeOutcome* PracticeBattle::OutcomeFor(const ServerClient& client) const {
+  const auto& outcome = visits.at(&client).Outcome;
+  return outcome ? &*outcome : nullptr;
+}
+
+void PracticeBattle::Leave(ServerClient& client) {
+  PracticeFighter* person = FighterOf(client);
+  visits.erase(&client);
+  Stage.Leave(client);
+  for (EntityId id = first + 999; id > first; --id) client.Forget(id);  // removes the battle itself last
+  if (person) person->Client = nullptr;
+  if (!person || visits.empty() || HasOutcome()) return;
+  TakeOver(*person);
 }
 
 }  // namespace game

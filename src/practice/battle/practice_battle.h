@@ -4,39 +4,55 @@
 #include <set>
 
 #include "practice/battle/practice_fighter.h"
+#include "practice/battle/practice_stage.h"
 #include "services/loop/game_time.h"
 
 namespace game {
 
 class BattleTopic;
 
+/// What a battle was for one of its members.
+struct PracticeOutcome {
+  bool IsLeft = false;  // the player left before the outcome, or only watched
+  IdLookupTables Result = {};
+};
+
 /// A battle on the practice map: the players, their health, and the end. Topics do everything else (practice_topic.h).
-/// Player 1 is the human player, all others are bots. Players 1 to 3 fight against players 4 to 6. Smaller battles lack
-/// the last players of each side. In larger battles, further players with odd numbers join the human player's side.
-/// Without sides, each player is a side.
+/// People and bots fight in it; a person who comes later replaces a bot, and a bot replaces a person who leaves.
+/// Players 1 to 3 fight against players 4 to 6. Smaller battles lack the last players of each side. Further players
+/// with odd numbers are on side 1, and those with even numbers on side 2. Without sides, each player is a side.
 class PracticeBattle {
  public:
   static constexpr double Length = PracticeRules().Length;  // default, in seconds
   static int& VehicleCount();                               // default, from 6 to 40
 
-  /// Uses up to 1000 ids above `idsAbove`. `battle` is the number of the battle: each battle has other sides and
-  /// places.
-  PracticeBattle(ServerClient& client, double now, EntityId idsAbove, int battle, const PracticeRules& rules,
+  /// Begins a battle for a first person, who is player 1. Uses up to 1000 ids above `idsAbove`. `battle` is the number
+  /// of the battle: each battle has other sides and places.
+  PracticeBattle(ServerClient& founder, double now, EntityId idsAbove, int battle, const PracticeRules& rules,
                  const PracticeVehicle& own);
   ~PracticeBattle();
   void Advance(double seconds) { Later.AdvanceTo(seconds); }
-  void OnEvent(EcsEvent& event, const std::vector<EntityPointer>& targets);
-  void OnCommand(INetCommand& command);
-  bool IsOver() const { return isOver; }
-  bool IsLeft() const { return isLeft; }                   // the player left before the outcome
-  const IdLookupTables& Result() const { return result; }  // complete when the battle is over
+
+  /// Whether a person who looks for a battle with these rules can enter this one.
+  bool HasPlaceFor(const PracticeRules& rules) const;
+  void Enter(ServerClient& client, const PracticeRules& rules, const PracticeVehicle& own);
+  /// Ends the battle for one member. `OutcomeFor` tells the result; then call `Leave`.
+  void Quit(const ServerClient& client);
+  const PracticeOutcome* OutcomeFor(const ServerClient& client) const;  // null while the battle goes on for the client
+  void Leave(ServerClient& client);                                     // removes the battle from the client
+
+  /// Whether a client may say this: it speaks only about its own player, and about the bots if it drives them.
+  bool Allows(const ServerClient& from, INetCommand& command);
+  void OnEvent(ServerClient& from, EcsEvent& event, const std::vector<EntityPointer>& targets);
+  void OnCommand(ServerClient& from, INetCommand& command);
 
   // Members that topics use.
-  ServerClient& Client;
+  PracticeStage Stage;
   Timeline Later;
   const PracticeRules Rules;
-  const int Number;  // of the battle
-  const int Level;   // of the human player
+  const int Number;                 // of the battle
+  const int Level;                  // of the first person
+  ServerClient* Speaker = nullptr;  // the client whose event or command is being handled
 
   template <class T>
   T& Topic() const {
@@ -54,13 +70,16 @@ class PracticeBattle {
     return {};
   }
   EntityId IdOf(int place) const { return first + place; }
-  ServerEntity& Entity() const { return Client.Get(IdOf(1)); }
+  ServerEntity& Entity() const { return Stage.Get(IdOf(1)); }
 
-  std::deque<PracticeFighter>& Fighters() { return fighters; }
+  std::deque<PracticeFighter>& Fighters() { return fighters; }  // includes players who have left
   const std::deque<PracticeFighter>& Fighters() const { return fighters; }
-  PracticeFighter& Person() { return fighters.front(); }
   PracticeFighter* FighterOf(const EntityPointer& entity);  // null unless it is a player, a vehicle or a weapon
-  /// Without sides, each player is a side. Up to 40 sides need ids that nothing else uses.
+  PracticeFighter* OwnerOf(const EntityPointer& entity);    // also of slots and of objects that belong to a vehicle
+  /// Returns null for a member who watches, or has not loaded the map.
+  PracticeFighter* FighterOf(const ServerClient& client);
+  bool HasPerson(int side) const;  // whether a person fights on this side
+  /// Without sides, each player is a side. Up to 99 sides need ids that nothing else uses.
   EntityId SideId(int side) const { return IdOf((Rules.HasSides() ? 10 : 400) + side); }
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
   float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
@@ -70,16 +89,31 @@ class PracticeBattle {
   void Burn(PracticeFighter& victim, float amount);  // no player gets points for the damage
   // `news` tells the player why the vehicle is lost.
   void Lose(PracticeFighter& victim, const std::shared_ptr<EcsEvent>& news);
-  // `secondsToLook`: how long the outcome is shown.
-  void End(double secondsToLook);
+  void End();  // shows the outcome for a while, then ends the battle for all members
   /// Ends the battle after `pause`, in seconds. A player who leaves before that still gets the result.
   void EndAfter(double pause);
   static constexpr double StartDelay = 5, WreckTime = 5, TimeToLook = 10;  // seconds
 
  private:
-  void Introduce(int number, const PracticeVehicle& own);
+  struct Visit {
+    PracticeRules Rules;  // that the person wanted
+    PracticeVehicle Vehicle;
+    IdLookupTables Result = {};
+    std::optional<PracticeOutcome> Outcome = {};
+  };
+  static constexpr int LastNumber = 79;  // of a fighter
+  int NextNumber(int side) const;
+  PracticeFighter& Introduce(int number, const ServerClient* client, const PracticeVehicle& own = {});
   int ChooseOther(int side, int number);  // index in PracticePlayer::Others; higher for a player without a profile
-  void ShareMap();
+  void ShareMap(ServerClient& client) const;
+  void OnLoaded(ServerClient& client);
+  PracticeFighter* Admit(const ServerClient& client);  // null without a free place
+  int CountLoading() const;                            // people who will fight when they have loaded the map
+  void TakeOver(PracticeFighter& left);
+  void Remove(PracticeFighter& left);
+  PracticeFighter& Replace(PracticeFighter& former, const ServerClient* client, const PracticeVehicle& own = {});
+  PracticeFighter* BotToReplace(const PracticeRules& wanted);
+  void UpdateMovement();
   void Begin();
   void ShareFighter(const PracticeFighter& fighter);
   void Start();
@@ -87,14 +121,16 @@ class PracticeBattle {
   void Destroy(PracticeFighter& victim, const std::shared_ptr<EcsEvent>& news);
   void ReviveLater(PracticeFighter& victim);
   void Revive(PracticeFighter& victim);
-  void UnshareAll();
+  bool HasOutcome() const;
 
   const EntityId first;
   std::vector<std::unique_ptr<BattleTopic>> topics;
   std::deque<PracticeFighter> fighters;
   std::set<int> chosenOthers;
-  bool hasBegun = false, isDecided = false, isOver = false, isLeft = false;
-  IdLookupTables result;
+  const std::string wordForPlayer;  // in the language of the first person
+  std::map<const ServerClient*, Visit> visits;
+  bool hasBegun = false, hasStarted = false, isDecided = false;  // begun: the countdown runs
+  double startedAt = 0;                                          // seconds
 };
 
 /// Converts seconds of the server's clock to the clock that this program uses.

@@ -14,7 +14,9 @@
 #include "model/groups.h"
 #include "model/user/user_components.h"
 #include "practice/battle/practice_bots.h"
+#include "practice/battle/practice_guns.h"
 #include "practice/battle/practice_places.h"
+#include "practice/battle/practice_score.h"
 #include "practice/practice_arsenal.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
@@ -51,26 +53,32 @@ int PracticeBattle::ChooseOther(int side, int number) {
   const auto hasSide = [&](int other) {
     return std::ranges::count(Rules.Friends, first + other) + std::ranges::count(Rules.Foes, first + other) > 0;
   };
-  int other = number - 2;
+  int other = number <= 6 ? number - 2 : 0;
   while (hasSide(other) || chosenOthers.contains(other)) ++other;
   chosenOthers.insert(other);
   return other;
 }
 
-void PracticeBattle::Introduce(int number, const PracticeVehicle& own) {
+int PracticeBattle::NextNumber(int side) const {
+  const int next = std::max(fighters.back().Number, 6) + 1;
+  return Rules.HasSides() && SideOf(next) != side ? next + 1 : next;
+}
+
+PracticeFighter& PracticeBattle::Introduce(int number, const ServerClient* client, const PracticeVehicle& own) {
   PracticeFighter& fighter =
-      fighters.emplace_back(Client, Later, first, number, Rules.HasSides() ? SideOf(number) : number);
+      fighters.emplace_back(Stage, Later, first, number, Rules.HasSides() ? SideOf(number) : number);
+  fighter.Client = client;
   fighter.Appear(Topic<PracticePlaces>().FirstPlaceOf(fighter));
-  const PracticeVehicle& vehicle = fighter.Vehicle = fighter.IsPerson() ? own : VehicleOfAnother(number, Level, Number);
+  const PracticeVehicle& vehicle = fighter.Vehicle = client ? own : VehicleOfAnother(number, Level, Number);
   ResultRecord& record = fighter.Result;
   record.ItemIdA = vehicle.Paint, record.ItemIdB = PracticeStock::WeaponPaint;
   record.ItemIdC = vehicle.Hull, record.ItemIdD = vehicle.Gun;
   record.Items = vehicle.Modules;
-  if (fighter.IsPerson()) {
-    record.RecordId = PracticePlayer::UserId;
-    record.Name = Client.Get(PracticePlayer::UserId).GetComponentOf<NameTextComponent>().Text;
-    record.Level = Level;
-    return;
+  if (client) {
+    const ServerEntity& user = client->Get(PracticePlayer::UserId);
+    record.Name = user.GetComponentOf<NameTextComponent>().Text;
+    record.Level = user.GetComponentOf<LevelComponent>().Level;
+    return fighter;
   }
   const int other = ChooseOther(fighter.Side, number);
   if (other < std::ssize(PracticePlayer::Others)) {
@@ -78,8 +86,72 @@ void PracticeBattle::Introduce(int number, const PracticeVehicle& own) {
     std::tie(record.Name, record.Level) =
         std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
   } else {
-    record.Name = FormatText("{0} {1}", PracticeWords::Translated(Client, "Player"), number);
+    record.Name = FormatText("{0} {1}", wordForPlayer, number);
   }
+  return fighter;
+}
+
+void PracticeBattle::Remove(PracticeFighter& left) {
+  left.HasLeft = true;
+  if (left.Result.RecordId != 0)
+    chosenOthers.erase(static_cast<int>(left.Result.RecordId - PracticePlayer::FirstOther));
+  for (const EntityId part : {left.WeaponId(), left.VehicleId(), left.PlayerId()}) Stage.Unshare(part);
+  if (!Rules.HasSides()) Stage.Unshare(SideId(left.Side));
+  for (const auto& topic : topics) topic->OnGone(left);
+}
+
+/// Takes a fighter out of the battle. A person or, without a client, a bot comes to the same side.
+PracticeFighter& PracticeBattle::Replace(PracticeFighter& former, const ServerClient* client,
+                                         const PracticeVehicle& own) {
+  Remove(former);
+  PracticeFighter& fighter = Introduce(NextNumber(former.Side), client, own);
+  if (!Rules.HasSides()) Topic<PracticeScore>().ShareSide(fighter.Side);
+  if (!hasStarted) fighter.Appear(former.Movement());
+  if (!hasBegun) return fighter;
+  if (hasStarted) fighter.Appear(Topic<PracticePlaces>().NextPlaceOf(fighter));
+  ShareFighter(fighter);
+  if (!hasStarted) return fighter;
+  Stage.Add(fighter.VehicleEntity(), Make<ControlEnabledComponent>());
+  for (const auto& topic : topics) topic->OnReturn(fighter);
+  return fighter;
+}
+
+/// Chooses the last bot of the side that the person wants, or of the side with fewer people. Null without a bot.
+PracticeFighter* PracticeBattle::BotToReplace(const PracticeRules& wanted) {
+  const auto rankOf = [&](const PracticeFighter& bot) {
+    int people = 0;
+    bool isWanted = wanted.Room != 0 && TeamOf(bot.Side) == wanted.Team;
+    for (const PracticeFighter& other : fighters) {
+      if (!other.IsPerson() || other.Side != bot.Side) continue;
+      ++people;
+      isWanted |= wanted.Party != 0 && visits.at(other.Client).Rules.Party == wanted.Party;
+    }
+    return std::tuple(isWanted, -people, bot.Number);
+  };
+  PracticeFighter* best = nullptr;
+  for (PracticeFighter& bot : fighters) {
+    if (!bot.HasLeft && !bot.IsPerson() && (!best || rankOf(bot) > rankOf(*best))) best = &bot;
+  }
+  return best;
+}
+
+/// A bot takes over from a person who has left. If each player has one life, the side of the person is lost. The battle
+/// ends when nobody else fights.
+void PracticeBattle::TakeOver(PracticeFighter& left) {
+  const bool goesOn = CountLoading() > 0 || std::ranges::any_of(fighters, &PracticeFighter::IsPerson);
+  if (!goesOn) return End();
+  const bool isReplaced = !Rules.HasOneLife() || !hasStarted;
+  if (isReplaced && NextNumber(left.Side) <= LastNumber) {
+    Replace(left, nullptr);
+  } else if (left.Result.Deaths == 0 || !Rules.HasOneLife()) {
+    Remove(left);
+  }
+}
+
+PracticeFighter* PracticeBattle::Admit(const ServerClient& client) {
+  const Visit& visit = visits.at(&client);
+  PracticeFighter* bot = BotToReplace(visit.Rules);
+  return bot && NextNumber(bot->Side) <= LastNumber ? &Replace(*bot, &client, visit.Vehicle) : nullptr;
 }
 
 void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
@@ -94,7 +166,7 @@ void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
   if (fighter.IsPerson()) components.push_back(Make<LocalPlayerComponent>());
   components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighter.Result.Name; }));
   components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = fighter.Number; }));
-  Client.Share(fighter.PlayerId(), components, "player");
+  Stage.Share(fighter.PlayerId(), components, "player");
 
   components = {std::make_shared<VehicleGroupComponent>(fighter.VehicleId()),
                 player,
@@ -127,7 +199,8 @@ void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
     parts.Hull = hull + PracticeStock::ModelOf(vehicle.Paint) + "Hull";
     parts.TurretView = PracticeStock::ModelOf(vehicle.Gun) + "TurretView";
   }));
-  Client.Share(fighter.VehicleId(), components, "vehicle");
+  Stage.Share(fighter.VehicleId(), components, "vehicle");
+  Topic<PracticeGuns>().ShareWeapon(fighter);
 }
 
 }  // namespace game

@@ -16,21 +16,34 @@ std::vector<ComponentPointer> PracticeBots::PartsOf(const PracticeFighter& bot) 
                 std::make_shared<ServerEntity>(FirstTargetOf(bot).VehicleId());  // only the id is sent
           }),
           Make<BotCombat>([&](auto& combat) {
-            // Weakens the other side, which would win nearly every battle against a beginner.
-            constexpr float ofEnemies = 0.6f;
             combat.Engaged = true;
-            combat.Accuracy = std::min(0.25f + 0.05f * static_cast<float>(Battle.Level), 0.5f);
-            if (bot.Side != Battle.Person().Side) combat.Accuracy *= ofEnemies;
+            combat.Accuracy = AccuracyOf(bot);
           })};
 }
 
-/// Returns the first target of a bot. The human player needs time to find the keys, and is only chosen if there is no
+/// Weakens a side without people, which would win nearly every battle against a beginner.
+float PracticeBots::AccuracyOf(const PracticeFighter& bot) const {
+  constexpr float ofEnemies = 0.6f;
+  return std::min(0.25f + 0.05f * static_cast<float>(Battle.Level), 0.5f) *
+         (Battle.HasPerson(bot.Side) ? 1 : ofEnemies);
+}
+
+void PracticeBots::AdjustAccuracy() {
+  for (const PracticeFighter& bot : Battle.Fighters()) {
+    if (bot.IsPerson() || !bot.IsHere()) continue;
+    const float accuracy = AccuracyOf(bot);
+    if (bot.VehicleEntity().GetComponentOf<BotCombat>().Accuracy != accuracy)
+      Stage.Change<BotCombat>(bot.VehicleEntity(), [=](auto& combat) { combat.Accuracy = accuracy; });
+  }
+}
+
+/// Returns the first target of a bot. The first person needs time to find the keys, and is only chosen if there is no
 /// other enemy.
 const PracticeFighter& PracticeBots::FirstTargetOf(const PracticeFighter& bot) const {
   static constexpr int targets[] = {0, 0, 4, 6, 3, 2, 3}, ofEven = 2, ofOdd = 4;
   const int target = bot.Number < std::ssize(targets) ? targets[bot.Number] : bot.Number % 2 == 0 ? ofEven : ofOdd;
   const auto found = std::ranges::find(Battle.Fighters(), target, &PracticeFighter::Number);
-  return found == Battle.Fighters().end() ? Battle.Person() : *found;
+  return found == Battle.Fighters().end() ? Battle.Fighters().front() : *found;
 }
 
 void PracticeBots::OnStart() {
@@ -82,11 +95,13 @@ void PracticeBots::ChooseTarget(const PracticeFighter& bot) {
 }
 
 void PracticeBots::Hunt(const PracticeFighter& bot, const PracticeFighter& target) {
-  Client.Change<BotDestination>(bot.VehicleEntity(),
-                                [&](auto& value) { value.TargetEntity = target.VehicleEntity().Share(); });
+  Stage.Change<BotDestination>(bot.VehicleEntity(),
+                               [&](auto& value) { value.TargetEntity = target.VehicleEntity().Share(); });
 }
 
 void PracticeBots::Lead(const PracticeFighter& bot) {
+  const PracticeFighter* target = TargetOf(bot);
+  if (!target || !target->IsHere()) ChooseTarget(bot);  // the target has left the battle
   if (const auto goal = Battle.Ask(&BattleTopic::GoalOf, bot)) return DriveTo(bot, *goal);
   const PracticeFighter* prey = Battle.Ask(&BattleTopic::PreyOf, bot);
   if (prey && TargetOf(bot) != prey) Hunt(bot, *prey);
@@ -102,7 +117,7 @@ void PracticeBots::FollowTarget(const PracticeFighter& bot) {
   AvoidObstacle(bot);
   const bool shouldDrive = isFar || !destination.FollowEntity;
   if (shouldDrive == destination.Active) return;
-  Client.Change<BotDestination>(bot.VehicleEntity(), [=](auto& value) { value.Active = shouldDrive; });
+  Stage.Change<BotDestination>(bot.VehicleEntity(), [=](auto& value) { value.Active = shouldDrive; });
 }
 
 /// Drives ahead for a moment if the bot has not moved for a while. Bots find no way around other vehicles, or around a
@@ -115,8 +130,8 @@ void PracticeBots::AvoidObstacle(const PracticeFighter& bot) {
   if (!bot.HasMoved() || Later.Now - way.RestSince < patience) return;
   way.RestSince = Later.Now;
   const auto lead = [this, &bot](bool follows, const Vector3& point) {
-    Client.Change<BotDestination>(bot.VehicleEntity(),
-                                  [&](auto& value) { value.FollowEntity = follows, value.Point = point; });
+    Stage.Change<BotDestination>(bot.VehicleEntity(),
+                                 [&](auto& value) { value.FollowEntity = follows, value.Point = point; });
   };
   lead(false, place + bot.Movement().Orientation * Vector3(7, 0, 8));
   Later.After(detour, [lead, &bot] {
@@ -138,7 +153,7 @@ void PracticeBots::DriveTo(const PracticeFighter& bot, BotGoal goal) {
   }
   const bool isOnItsWay = !destination.FollowEntity && Vector3::Distance(destination.Point, goal.Place) < 1;
   if (isOnItsWay && destination.Active != goal.IsThere) return;
-  Client.Change<BotDestination>(bot.VehicleEntity(), [&](auto& value) {
+  Stage.Change<BotDestination>(bot.VehicleEntity(), [&](auto& value) {
     value.FollowEntity = false;
     value.Active = !goal.IsThere;
     value.Point = goal.Place;

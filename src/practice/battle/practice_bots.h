@@ -4,12 +4,15 @@
 
 namespace game {
 
-/// Leads the bots. The client drives their vehicles; this class decides where they drive and which enemy they hunt.
+/// Leads the bots. The game of one member drives their vehicles; this class decides where they drive and which enemy
+/// they hunt.
 class PracticeBots : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
   void OnStart() override;
   void OnLoss(PracticeFighter& victim) override;
+  void OnJoin(PracticeFighter&) override { AdjustAccuracy(); }
+  void OnGone(PracticeFighter&) override { AdjustAccuracy(); }
   void OnCommand(INetCommand& command) override;
 
   std::vector<ComponentPointer> PartsOf(const PracticeFighter& bot) const;  // for the bot's vehicle
@@ -19,6 +22,8 @@ class PracticeBots : public BattleTopic {
     Vector3 Rest;                          // position of the vehicle since `RestSince`
     double RestSince = 0, BacksUntil = 0;  // seconds
   };
+  float AccuracyOf(const PracticeFighter& bot) const;
+  void AdjustAccuracy();
   const PracticeFighter& FirstTargetOf(const PracticeFighter& bot) const;
   PracticeFighter* TargetOf(const PracticeFighter& bot) const;  // may be null
   void ChooseTarget(const PracticeFighter& bot);

@@ -4,7 +4,7 @@
 namespace game {
 namespace {
 
-/// Keeps the client's clock in step with the server's.
+/// Keeps the clocks of the games in step with the server's.
 class PracticeClock : public BattleTopic {
  public:
   explicit PracticeClock(PracticeBattle& battle) : BattleTopic(battle) {
@@ -12,18 +12,18 @@ class PracticeClock : public BattleTopic {
     Later.Every(interval, [this] { Ask(); });
     Answer<TimeSyncReplyEvent>([this](auto& reply, auto&) {
       if (reply.Tag != last) return;
-      Client.Send(Make<TimeSyncResultEvent>([this](auto& result) { result.ServerTimeMs = Milliseconds(); }),
-                  {&Battle.Entity()});
+      Battle.Speaker->Send(Make<TimeSyncResultEvent>([this](auto& result) { result.ServerTimeMs = Milliseconds(); }),
+                           {&Battle.Entity()});
     });
   }
 
  private:
   void Ask() {
-    Client.Send(Make<TimeSyncRequestEvent>([this](auto& request) {
-                  request.ServerTimeMs = Milliseconds();
-                  request.Tag = ++last;
-                }),
-                {&Battle.Entity()});
+    Stage.Send(Make<TimeSyncRequestEvent>([this](auto& request) {
+                 request.ServerTimeMs = Milliseconds();
+                 request.Tag = ++last;
+               }),
+               {&Battle.Entity()});
   }
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(Later.Now * 1000); }
 

@@ -74,7 +74,7 @@ class PracticeCrates : public BattleTopic {
 
   void AwaitTaker(EntityId crate, const Vector3& place) {
     constexpr double interval = 0.2;  // seconds
-    const ServerEntity* box = Client.Find(crate);
+    const ServerEntity* box = Stage.Find(crate);
     if (!box || box->HasComponentOf<DestroyedComponent>()) return;
     for (PracticeFighter& fighter : Battle.Fighters()) {
       if (!fighter.IsAlive() || Vector3::Distance(fighter.Position(), place) > Reach) continue;
@@ -88,34 +88,34 @@ class PracticeCrates : public BattleTopic {
     constexpr float health = 400;
     Battle.Heal(fighter, health);
     fighter.StrongerUntil = Later.Now + SupplyTime;
-    if (fighter.IsPerson()) SupplyModules();
+    if (fighter.IsPerson()) SupplyModules(fighter);
   }
 
-  /// Recharges the human player's modules. For a while, they also recharge faster.
-  void SupplyModules() {
+  /// Recharges a person's modules. For a while, they also recharge faster.
+  void SupplyModules(const PracticeFighter& person) {
     constexpr float loadRate = 2;
     PracticeSlots& slots = Battle.Topic<PracticeSlots>();
-    slots.Refill();
-    slots.SetLoadRate(loadRate);
-    Later.After(SupplyTime, [this, &slots] {
-      if (Later.Now >= Battle.Person().StrongerUntil) slots.SetLoadRate(1);  // no other crate was taken meanwhile
+    slots.Refill(person);
+    slots.SetLoadRate(person, loadRate);
+    Later.After(SupplyTime, [this, &slots, &person] {
+      if (Later.Now >= person.StrongerUntil) slots.SetLoadRate(person, 1);  // no other crate was taken meanwhile
     });
     const ServerEntity& supply = Battle.Topic<PracticeObjects>().Share(
-        {std::make_shared<VehicleGroupComponent>(Battle.Person().VehicleId()),
+        {std::make_shared<VehicleGroupComponent>(person.VehicleId()),
          Make<SupplyBonus>([](auto& bonus) { bonus.First = bonus.Second = 1; }),
          Make<RatioComponent>([](auto& left) { left.Value = left.Full = SupplyTime; })},
-        "supply");
+        "supply", person.PlayerId());
     ShowSupply(supply.Id());
   }
 
   void ShowSupply(EntityId supply) {
     constexpr float interval = 0.25f;  // seconds
     Later.After(interval, [=, this] {
-      ServerEntity* shown = Client.Find(supply);
+      ServerEntity* shown = Stage.Find(supply);
       if (!shown) return;
-      if (shown->GetComponentOf<RatioComponent>().Value <= interval) return Client.Unshare(supply);
-      Client.Change<RatioComponent>(*shown, [](auto& left) { left.Value -= interval; });
-      Client.Send(Make<RatioChangedEvent>(), {shown});
+      if (shown->GetComponentOf<RatioComponent>().Value <= interval) return Stage.Unshare(supply);
+      Stage.Change<RatioComponent>(*shown, [](auto& left) { left.Value -= interval; });
+      Stage.Send(Make<RatioChangedEvent>(), {shown});
       ShowSupply(supply);
     });
   }

@@ -23,7 +23,7 @@ void PracticeDeeds::OnStart() {
 void PracticeDeeds::OnReturn(PracticeFighter& fighter) {
   RewardSurvival(fighter);
   // The display shows the score of the current life.
-  if (fighter.IsPerson()) Client.Send(Make<ScoreClearedEvent>(), {&fighter.PlayerEntity()});
+  if (fighter.IsPerson()) Stage.SendTo(fighter.PlayerId(), Make<ScoreClearedEvent>(), {&fighter.PlayerEntity()});
 }
 
 void PracticeDeeds::CountHit(PracticeFighter& victim, PracticeFighter& shooter, float damage) {
@@ -54,8 +54,8 @@ void PracticeDeeds::ShowBadge(const PracticeFighter& fighter, int streak) {
   constexpr int first = 2, last = 6, pictures = last - first + 1;
   ServerEntity& vehicle = fighter.VehicleEntity();
   if (streak < first || vehicle.HasComponentOf<BadgeValueComponent>()) return;
-  Client.Add(vehicle,
-             Make<BadgeValueComponent>([=](auto& badge) { badge.BadgeValue = std::min(streak - 1, pictures); }));
+  Stage.Add(vehicle,
+            Make<BadgeValueComponent>([=](auto& badge) { badge.BadgeValue = std::min(streak - 1, pictures); }));
 }
 
 void PracticeDeeds::TellStreak(PracticeFighter& fighter, int streak) {
@@ -63,11 +63,11 @@ void PracticeDeeds::TellStreak(PracticeFighter& fighter, int streak) {
   ServerEntity& player = fighter.PlayerEntity();
   const auto write = [=](StreakComponent& value) { value.Count = streak; };
   if (player.HasComponentOf<StreakComponent>()) {
-    Client.Change<StreakComponent>(player, write);
+    Stage.Change<StreakComponent>(player, write);
   } else {
-    Client.Add(player, Make<StreakComponent>(write));
+    Stage.Add(player, Make<StreakComponent>(write));
   }
-  Client.Send(Make<StreakChangedEvent>(), {&player});
+  Stage.Send(Make<StreakChangedEvent>(), {&player});
   if (streak % step != 0) return;
   Reward<StreakScoreEvent>(fighter, points, [&](auto& award) {
     award.Name = fighter.Result.Name;
@@ -77,13 +77,15 @@ void PracticeDeeds::TellStreak(PracticeFighter& fighter, int streak) {
 
 /// Announces a new leader: the player who has destroyed more vehicles than all others.
 void PracticeDeeds::TellLeader() {
-  const auto killsOf = [](const PracticeFighter& fighter) { return fighter.Result.Kills; };
+  const auto killsOf = [](const PracticeFighter& fighter) { return fighter.HasLeft ? 0 : fighter.Result.Kills; };
   const auto& fighters = Battle.Fighters();
   const PracticeFighter& first = *std::ranges::max_element(fighters, {}, killsOf);
   if (first.Number == leader || std::ranges::count(fighters, killsOf(first), killsOf) > 1) return;
   leader = first.Number;
-  if (ServerEntity* person = Client.Find(Battle.Person().PlayerId()))
-    Client.Send(Make<BattleLeaderEvent>([&](auto& news) { news.Name = first.Result.Name; }), {person});
+  for (const PracticeStage::Member& member : Stage.Members()) {
+    if (ServerEntity* player = Stage.Find(member.Player))
+      member.Client.Send(Make<BattleLeaderEvent>([&](auto& news) { news.Name = first.Result.Name; }), {player});
+  }
 }
 
 /// Gives points for each minute of a life.

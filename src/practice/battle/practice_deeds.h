@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Counts what each player does, for the result. Shows the human player the points for these deeds.
+/// Counts what each player does, for the result. Shows people the points for their deeds.
 class PracticeDeeds : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
@@ -19,10 +19,10 @@ class PracticeDeeds : public BattleTopic {
   template <class Award>
   void Reward(PracticeFighter& fighter, int points, const std::function<void(Award&)>& fill = {}) {
     fighter.Result.Priority += points;
-    if (!fighter.IsPerson() || !Client.Find(fighter.PlayerId())) return;
+    if (!fighter.IsPerson() || !Stage.Find(fighter.PlayerId())) return;
     const auto award = Make<Award>(fill);
     award->Amount = points;
-    Client.Send(award, {&fighter.PlayerEntity()});
+    Stage.SendTo(fighter.PlayerId(), award, {&fighter.PlayerEntity()});
   }
 
  private:

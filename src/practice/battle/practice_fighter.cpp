@@ -8,8 +8,8 @@
 namespace game {
 
 bool PracticeFighter::IsHere() const {
-  const ServerEntity* vehicle = client.Find(VehicleId());
-  return client.Find(PlayerId()) && client.Find(WeaponId()) && vehicle && vehicle->HasComponentOf<HealthComponent>() &&
+  const ServerEntity* vehicle = world.Find(VehicleId());
+  return world.Find(PlayerId()) && world.Find(WeaponId()) && vehicle && vehicle->HasComponentOf<HealthComponent>() &&
          vehicle->HasComponentOf<MovementRevisionComponent>() &&
          (IsPerson() || vehicle->HasComponentOf<BotDestination>());
 }
@@ -24,15 +24,15 @@ void PracticeFighter::Appear(const MovementState& place) {
 
 /// Whether a message was sent before the vehicle appeared at its new place. The first message from the new place
 /// arrives soon, and its position is close to that place.
-bool PracticeFighter::IsOutdated(const MovementState& heard) const {
+bool PracticeFighter::IsOutdated(const MovementPacket& packet) const {
   constexpr float reach = 5;         // metres
   constexpr double slowestLine = 5;  // seconds
-  return !hasMoved && clock.Now < appearedAt + slowestLine &&
-         Vector3::Distance(heard.Position, movement.Position) > reach;
+  return packet.State && !hasMoved && clock.Now < appearedAt + slowestLine &&
+         Vector3::Distance(packet.State->Position, movement.Position) > reach;
 }
 
 void PracticeFighter::Hear(const MovementPacket& packet) {
-  if (!packet.State || IsOutdated(*packet.State)) return;
+  if (!packet.State || IsOutdated(packet)) return;
   movement = *packet.State;
   hasMoved = true;
   heardAt = clock.Now;

@@ -8,36 +8,39 @@
 
 namespace game {
 
-/// A player in a battle: vehicle, movement and result. Number 1 is the human player; all others are bots.
+/// A player in a battle: vehicle, movement and result. The player is a person or a bot.
 class PracticeFighter {
  public:
-  PracticeFighter(const ServerClient& client, const Timeline& clock, EntityId idsAbove, int number, int side)
-      : Number(number), Side(side), client(client), clock(clock), first(idsAbove) {}
+  PracticeFighter(const ServerWorld& world, const Timeline& clock, EntityId idsAbove, int number, int side)
+      : Number(number), Side(side), world(world), clock(clock), first(idsAbove) {}
   PracticeFighter(const PracticeFighter&) = delete;
 
   const int Number, Side;
+  const ServerClient* Client = nullptr;  // of a person; null for a bot
   PracticeVehicle Vehicle;
   ResultRecord Result;
   double StrongerUntil = 0;  // seconds; shots do more damage until then
   double FliesUntil = 0;     // seconds; until then, the vehicle may be jumping without having reported it
   int Life = 0;              // number of the current life; delayed calls for an earlier life do nothing
+  bool HasLeft = false;      // the player has left the battle, and does not count for its result
 
-  bool IsPerson() const { return Number == 1; }
+  bool IsPerson() const { return Client != nullptr; }
   EntityId PlayerId() const { return first + 100 + Number; }
   EntityId VehicleId() const { return first + 200 + Number; }
   EntityId WeaponId() const { return first + 300 + Number; }
   bool Has(EntityId id) const { return id == PlayerId() || id == VehicleId() || id == WeaponId(); }
-  ServerEntity& PlayerEntity() const { return client.Get(PlayerId()); }
-  ServerEntity& VehicleEntity() const { return client.Get(VehicleId()); }
-  ServerEntity& WeaponEntity() const { return client.Get(WeaponId()); }
+  ServerEntity& PlayerEntity() const { return world.Get(PlayerId()); }
+  ServerEntity& VehicleEntity() const { return world.Get(VehicleId()); }
+  ServerEntity& WeaponEntity() const { return world.Get(WeaponId()); }
 
-  bool IsHere() const;   // false after the player has left the battle
+  bool IsHere() const;   // false without a vehicle, for example after the player has left the battle
   bool IsAlive() const;  // in the battle, and able to drive
 
   // Movement of the vehicle.
   void Appear(const MovementState& place);
   /// Handles a message about the vehicle's movement. Messages from before its last appearance are ignored.
   void Hear(const MovementPacket& packet);
+  bool IsOutdated(const MovementPacket& packet) const;
   bool HasMoved() const { return hasMoved; }
   const MovementState& Movement() const { return movement; }  // from the last message
   Vector3 Position() const { return movement.Position; }
@@ -45,9 +48,7 @@ class PracticeFighter {
   Quaternion Heading() const { return Quaternion::Euler(0, movement.Orientation.EulerAngles().Y, 0); }
 
  private:
-  bool IsOutdated(const MovementState& heard) const;
-
-  const ServerClient& client;
+  const ServerWorld& world;
   const Timeline& clock;
   const EntityId first;
 

@@ -5,6 +5,7 @@
 #include "battle/hud/score/score_feed.h"
 #include "model/groups.h"
 #include "practice/battle/practice_deeds.h"
+#include "practice/battle/practice_objects.h"
 #include "practice/battle/practice_score.h"
 
 namespace game {
@@ -19,16 +20,24 @@ class PracticeFlags : public BattleTopic {
     if (!Rules.HasFlags()) return;
     for (const int side : {1, 2}) {
       flags[side].Place = HomeOf(side);
-      Client.Share(FlagId(side),
-                   {std::make_shared<TeamGroupComponent>(Battle.SideId(side)),
-                    Make<ObjectivePositionComponent>([&](auto& flag) { flag.Position = HomeOf(side); }),
-                    Make<BasePositionComponent>([&](auto& home) { home.Position = HomeOf(side); })},
-                   "flag");
+      Stage.Share(FlagId(side),
+                  {std::make_shared<TeamGroupComponent>(Battle.SideId(side)),
+                   Make<ObjectivePositionComponent>([&](auto& flag) { flag.Position = HomeOf(side); }),
+                   Make<BasePositionComponent>([&](auto& home) { home.Position = HomeOf(side); })},
+                  "flag");
     }
-    Client.Share(GoalId(), {Make<MarkerPointComponent>()}, "goal");
-    ShowGoal();
     Later.Every(Interval, [this] { MoveFlags(); });
   }
+
+  void OnJoin(PracticeFighter& person) override {
+    if (!Rules.HasFlags()) return;
+    constexpr int id = 45;
+    goals[person.Number] =
+        Battle.Topic<PracticeObjects>().ShareOwn(person, id, {Make<MarkerPointComponent>()}, "goal").Id();
+    ShowGoal(person);
+  }
+
+  void OnGone(PracticeFighter& left) override { BeforeLoss(left); }
 
   /// Drops the flag before the loss is announced. Otherwise the message about the flag would replace the countdown to
   /// the player's return.
@@ -64,7 +73,6 @@ class PracticeFlags : public BattleTopic {
   };
 
   EntityId FlagId(int side) const { return Battle.IdOf(40 + side); }
-  EntityId GoalId() const { return Battle.IdOf(45); }
   Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * Battle.BackOf(side); }  // leaves room to turn around
 
   void MoveFlags() {
@@ -81,13 +89,13 @@ class PracticeFlags : public BattleTopic {
         if (flags[own].IsHome && Vector3::Distance(carrier->Position(), HomeOf(own)) <= SizeOfHome) Deliver(side);
       }
     }
-    ShowGoal();
+    for (const PracticeFighter& fighter : Battle.Fighters()) ShowGoal(fighter);
   }
 
   void Move(int side, const Vector3& place) {
     if (flags[side].Place == place) return;
     flags[side].Place = place;
-    Client.Change<ObjectivePositionComponent>(Client.Get(FlagId(side)), [&](auto& flag) { flag.Position = place; });
+    Stage.Change<ObjectivePositionComponent>(Stage.Get(FlagId(side)), [&](auto& flag) { flag.Position = place; });
   }
 
   /// Waits for a player to reach the flag. Enemies take it with them; a player of its own side returns it to the base.
@@ -100,20 +108,19 @@ class PracticeFlags : public BattleTopic {
   }
 
   void Take(int side, PracticeFighter& carrier) {
-    ServerEntity &flag = Client.Get(FlagId(side)), &concerned = Client.Get(Battle.SideId(side));
+    ServerEntity &flag = Stage.Get(FlagId(side)), &concerned = Stage.Get(Battle.SideId(side));
     flags[side].Carrier = &carrier;
     flags[side].IsHome = false;
     if (!flag.HasComponentOf<ObjectiveHolderComponent>())
-      Client.Add(flag,
-                 Make<ObjectiveHolderComponent>([&](auto& holder) { holder.Side = Battle.SideId(carrier.Side); }));
-    if (concerned.HasComponentOf<TeamActionComponent>()) Client.Remove<TeamActionComponent>(concerned);
-    Client.Send(Make<ObjectiveTakenEvent>(), {&flag});
-    Client.Send(Make<PlayerTookObjectiveEvent>(), {&carrier.PlayerEntity()});
+      Stage.Add(flag, Make<ObjectiveHolderComponent>([&](auto& holder) { holder.Side = Battle.SideId(carrier.Side); }));
+    if (concerned.HasComponentOf<TeamActionComponent>()) Stage.Remove<TeamActionComponent>(concerned);
+    Stage.Send(Make<ObjectiveTakenEvent>(), {&flag});
+    Stage.Send(Make<PlayerTookObjectiveEvent>(), {&carrier.PlayerEntity()});
   }
 
   void Deliver(int side) {
     PracticeFighter& carrier = *flags[side].Carrier;
-    Client.Send(Make<PlayerDeliveredObjectiveEvent>(), {&carrier.PlayerEntity()});
+    Stage.Send(Make<PlayerDeliveredObjectiveEvent>(), {&carrier.PlayerEntity()});
     ++carrier.Result.Objectives;
     Battle.Topic<PracticeDeeds>().Reward<ObjectiveScoreEvent>(carrier, PointsOfAFlag);
     BringHome(side, Make<ObjectiveDeliveredEvent>());
@@ -124,17 +131,17 @@ class PracticeFlags : public BattleTopic {
   void Drop(int side) {
     flags[side].Carrier = nullptr;
     Move(side, {flags[side].Place.X, 0, flags[side].Place.Z});
-    Client.Send(Make<ObjectiveDroppedEvent>(), {&Client.Get(FlagId(side))});
-    Client.Add(Client.Get(Battle.SideId(side)), Make<TeamActionComponent>([&](auto& action) {
-                 action.ActingTeam = static_cast<std::uint8_t>(Battle.TeamOf(3 - side));
-                 action.End = MomentOf(Later.Now + TimeInField);
-               }));
+    Stage.Send(Make<ObjectiveDroppedEvent>(), {&Stage.Get(FlagId(side))});
+    Stage.Add(Stage.Get(Battle.SideId(side)), Make<TeamActionComponent>([&](auto& action) {
+                action.ActingTeam = static_cast<std::uint8_t>(Battle.TeamOf(3 - side));
+                action.End = MomentOf(Later.Now + TimeInField);
+              }));
     const auto stillLies = [this, side, fall = ++flags[side].Falls] {
       const Flag& flag = flags[side];
       return fall == flag.Falls && !flag.Carrier && !flag.IsHome;
     };
     Later.After(TimeInField / 2, [=, this] {
-      if (stillLies()) Client.Send(Make<TeamActionMovedEvent>(), {&Client.Get(Battle.SideId(side))});
+      if (stillLies()) Stage.Send(Make<TeamActionMovedEvent>(), {&Stage.Get(Battle.SideId(side))});
     });
     Later.After(TimeInField, [=, this] {
       if (stillLies()) BringHome(side, Make<ObjectiveResetEvent>());
@@ -142,28 +149,32 @@ class PracticeFlags : public BattleTopic {
   }
 
   void BringHome(int side, const std::shared_ptr<EcsEvent>& how) {
-    ServerEntity &flag = Client.Get(FlagId(side)), &concerned = Client.Get(Battle.SideId(side));
+    ServerEntity &flag = Stage.Get(FlagId(side)), &concerned = Stage.Get(Battle.SideId(side));
     flags[side].Carrier = nullptr;
     flags[side].IsHome = true;
     Move(side, HomeOf(side));
-    if (flag.HasComponentOf<ObjectiveHolderComponent>()) Client.Remove<ObjectiveHolderComponent>(flag);
-    if (concerned.HasComponentOf<TeamActionComponent>()) Client.Remove<TeamActionComponent>(concerned);
-    Client.Send(how, {&flag});
+    if (flag.HasComponentOf<ObjectiveHolderComponent>()) Stage.Remove<ObjectiveHolderComponent>(flag);
+    if (concerned.HasComponentOf<TeamActionComponent>()) Stage.Remove<TeamActionComponent>(concerned);
+    Stage.Send(how, {&flag});
   }
 
-  /// Marks the flag that the human player should go to: the enemy's flag or, while the player's side carries it, the
-  /// flag of the player's side.
-  void ShowGoal() {
+  /// Marks the flag that a person should go to: the enemy's flag or, while the person's side carries it, the flag of
+  /// the person's side.
+  void ShowGoal(const PracticeFighter& person) {
     constexpr float height = 4;  // m
-    const Vector3 goal = flags[flags[2].Carrier ? 1 : 2].Place;
-    ServerEntity& mark = Client.Get(GoalId());
-    const auto& shown = mark.GetComponentOf<MarkerPointComponent>();
+    const auto found = goals.find(person.Number);
+    ServerEntity* mark = found == goals.end() ? nullptr : Stage.Find(found->second);
+    if (!mark) return;
+    const int own = person.Side, other = 3 - own;
+    const Vector3 goal = flags[flags[other].Carrier ? own : other].Place;
+    const auto& shown = mark->GetComponentOf<MarkerPointComponent>();
     if (shown.X == goal.X && shown.Z == goal.Z) return;
-    Client.Change<MarkerPointComponent>(
-        mark, [&](auto& point) { point.X = goal.X, point.Y = goal.Y + height, point.Z = goal.Z; });
+    Stage.Change<MarkerPointComponent>(
+        *mark, [&](auto& point) { point.X = goal.X, point.Y = goal.Y + height, point.Z = goal.Z; });
   }
 
-  std::array<Flag, 3> flags;  // by side; the first one is unused
+  std::array<Flag, 3> flags;      // by side; the first one is unused
+  std::map<int, EntityId> goals;  // marks of people, by the number of the person
 };
 BATTLE_TOPIC(70, PracticeFlags);
 

@@ -19,6 +19,7 @@
 #include "fx/beams/targeting_display.h"
 #include "model/groups.h"
 #include "model/vehicle/weapon_state.h"
+#include "practice/battle/practice_objects.h"
 #include "practice/practice_arsenal.h"
 #include "render/decals/impact_mark.h"
 #include "ui/looks/ui_surface.h"
@@ -40,14 +41,15 @@ PracticeGuns::PracticeGuns(PracticeBattle& battle) : BattleTopic(battle) {
   });
 }
 
-void PracticeGuns::OnReady() {
+void PracticeGuns::OnJoin(PracticeFighter& person) {
   constexpr int id = 30;
-  Client.Share(Battle.IdOf(id),
-               {std::make_shared<VehicleGroupComponent>(Battle.Person().VehicleId()),
-                Make<MarkLookComponent>([](auto& look) { look.IconKey = "flag"; }),
-                Make<AssetRequestComponent>(
-                    [](auto& prefab) { prefab.Reference = std::make_shared<AssetReference>("ImpactMark"); })},
-               "mark");
+  Battle.Topic<PracticeObjects>().ShareOwn(person, id,
+                                           {std::make_shared<VehicleGroupComponent>(person.VehicleId()),
+                                            Make<MarkLookComponent>([](auto& look) { look.IconKey = "flag"; }),
+                                            Make<AssetRequestComponent>([](auto& prefab) {
+                                              prefab.Reference = std::make_shared<AssetReference>("ImpactMark");
+                                            })},
+                                           "mark");
 }
 
 void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
@@ -77,7 +79,7 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
   }
   components.push_back(Make<WeaponKindComponent>([&](auto& kind) { kind.Kind = gun.Kind; }));
   components.push_back(Make<WeaponPartsComponent>([&](auto& parts) { parts.Turret = gun.Turret; }));
-  Client.Share(fighter.WeaponId(), components, "weapon");
+  Stage.Share(fighter.WeaponId(), components, "weapon");
   SetPause(fighter);
 }
 
@@ -100,13 +102,13 @@ void PracticeGuns::SetShells(const PracticeFighter& fighter, int shells) {
   SetPause(fighter);
   const bool isEmpty = shells == 0, isFull = shells == PracticeGun::Of(fighter.Vehicle.Gun).Shells;
   if (weapon.HasComponentOf<HoldLevels>() && isEmpty != weapon.HasComponentOf<FireBlocked>()) {
-    Client.Change<HoldLevels>(weapon, [=](HoldLevels& hold) { hold.Level = static_cast<float>(shells); });
-    isEmpty ? Client.Add(weapon, Make<FireBlocked>()) : Client.Remove<FireBlocked>(weapon);
+    Stage.Change<HoldLevels>(weapon, [=](HoldLevels& hold) { hold.Level = static_cast<float>(shells); });
+    isEmpty ? Stage.Add(weapon, Make<FireBlocked>()) : Stage.Remove<FireBlocked>(weapon);
   }
   if (!weapon.HasComponentOf<ShellCount>()) return;
-  Client.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
-  if (isEmpty) Client.Send(Make<ReloadStartedEvent>(), {&weapon});
-  if (isFull) Client.Send(Make<MagazineFullEvent>(), {&weapon});
+  Stage.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });
+  if (isEmpty) Stage.Send(Make<ReloadStartedEvent>(), {&weapon});
+  if (isFull) Stage.Send(Make<MagazineFullEvent>(), {&weapon});
 }
 
 /// Returns the pause after the next shot. The last shell of a magazine is followed by the time for reloading. The
@@ -122,13 +124,13 @@ float PracticeGuns::PauseOf(const PracticeFighter& fighter) const {
 }
 
 void PracticeGuns::SetPause(const PracticeFighter& fighter) {
-  ServerEntity* weapon = Client.Find(fighter.WeaponId());
+  ServerEntity* weapon = Stage.Find(fighter.WeaponId());
   if (!weapon) return;
   const float pause = PauseOf(fighter);
-  Client.Change<ShotCooldownSettings>(*weapon, [=](auto& cooldown) { cooldown.Seconds = pause; });
+  Stage.Change<ShotCooldownSettings>(*weapon, [=](auto& cooldown) { cooldown.Seconds = pause; });
   if (!weapon->HasComponentOf<ReadinessSettings>()) return;
   constexpr float drains = 0.2f;  // share of the pause in which the charge empties; it refills in the rest
-  Client.Change<ReadinessSettings>(
+  Stage.Change<ReadinessSettings>(
       *weapon, [=](auto& times) { times.DrainTime = drains * pause, times.ChargeTime = (1 - drains) * pause; });
 }
 

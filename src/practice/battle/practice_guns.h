@@ -10,7 +10,7 @@ struct HitSnapshot;
 class PracticeGuns : public BattleTopic {
  public:
   explicit PracticeGuns(PracticeBattle& battle);
-  void OnReady() override;  // shares the mark that appears where the human player's shots hit
+  void OnJoin(PracticeFighter& person) override;  // shares the mark that appears where the person's shots hit
 
   void ShareWeapon(const PracticeFighter& fighter);
   void FireRapidly(const PracticeFighter& fighter, float seconds);

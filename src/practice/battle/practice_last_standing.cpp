@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "battle/hud/battle_status.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/score/battle_outcome.h"
@@ -18,32 +20,41 @@ class PracticeLastStanding : public BattleTopic {
     if (Rules.HasOneLife()) Later.Every(1, [this] { CountSeconds(); });
   }
 
-  /// Announces the loss. The battle ends when the human player is destroyed, or when one player is left.
+  /// Announces the loss. The battle ends when all people are destroyed, or when one player is left.
   void OnLoss(PracticeFighter& victim) override {
     if (!Rules.HasOneLife()) return;
     PracticeScore& score = Battle.Topic<PracticeScore>();
     PracticeNews& news = Battle.Topic<PracticeNews>();
-    if (ServerEntity* player = Client.Find(victim.PlayerId())) Client.Add(*player, Make<ParticipantOutMarker>());
+    if (ServerEntity* player = Stage.Find(victim.PlayerId())) Stage.Add(*player, Make<ParticipantOutMarker>());
     score.UpdateStanding();
-    if (victim.IsPerson()) news.Post<StatusTextComponent>("Destroyed. Others fight on");
+    if (victim.IsPerson()) news.PostTo<StatusTextComponent>(victim, "Destroyed. Others fight on");
     if (score.CountLiving() == 2) news.Post<HudTextComponent>("Two are left");
     Later.After(PracticeBattle::WreckTime, [this, &victim] { Remove(victim); });
-    constexpr double timeAfterLoss = 3;  // seconds
-    if (victim.IsPerson() || score.CountLiving() <= 1) Battle.EndAfter(timeAfterLoss);
+    EndIfDecided();
+  }
+  void OnGone(PracticeFighter&) override {
+    if (Rules.HasOneLife()) EndIfDecided();
   }
 
  private:
+  void EndIfDecided() {
+    constexpr double timeAfterLoss = 3;  // seconds
+    const bool hasPerson = std::ranges::any_of(
+        Battle.Fighters(), [](const PracticeFighter& each) { return each.IsPerson() && each.Result.Deaths == 0; });
+    if (!hasPerson || Battle.Topic<PracticeScore>().CountLiving() <= 1) Battle.EndAfter(timeAfterLoss);
+  }
+
   /// Increases the score of all living players, so that it is the length of a life in seconds.
   void CountSeconds() {
     for (const PracticeFighter& fighter : Battle.Fighters()) {
       if (fighter.IsAlive())
-        Client.Change<TeamScoreComponent>(Client.Get(Battle.SideId(fighter.Side)), [](auto& score) { ++score.Score; });
+        Stage.Change<TeamScoreComponent>(Stage.Get(Battle.SideId(fighter.Side)), [](auto& score) { ++score.Score; });
     }
   }
 
   void Remove(const PracticeFighter& victim) {
     Battle.Topic<PracticeMines>().RemoveThoseOf(victim);
-    for (const EntityId part : {victim.WeaponId(), victim.VehicleId()}) Client.Unshare(part);
+    for (const EntityId part : {victim.WeaponId(), victim.VehicleId()}) Stage.Unshare(part);
   }
 };
 BATTLE_TOPIC(100, PracticeLastStanding);

@@ -9,6 +9,7 @@ class PracticeMines : public BattleTopic {
  public:
   explicit PracticeMines(PracticeBattle& battle);
   void OnReady() override;
+  void OnGone(PracticeFighter& left) override { RemoveThoseOf(left); }
 
   void Lay(PracticeFighter& owner, float bonus);
   void RemoveThoseOf(const PracticeFighter& owner);

@@ -32,11 +32,11 @@ static constexpr float BlastDamage = 120, DroneDamage = 40;
 
 PracticeModules::PracticeModules(PracticeBattle& battle) : BattleTopic(battle) {
   Answer<SplashResultEvent>([this](auto& blast, auto& targets) {
-    const PracticeSlots& slots = Battle.Topic<PracticeSlots>();
-    if (targets.empty() || targets.front()->Id() != slots.IdOf(PracticeSlots::WeaponModule)) return;
-    const float damage = BlastDamage * (1 + slots.ModuleAt(PracticeSlots::WeaponModule).Bonus);
+    PracticeFighter* user = targets.empty() ? nullptr : Battle.OwnerOf(targets.front());
+    if (!user || !PracticeSlots::IsAt(PracticeSlots::WeaponModule, *targets.front())) return;
+    const float damage = BlastDamage * (1 + user->Vehicle.OfWeapon.Bonus);
     for (const HitSnapshot& hit : blast.SplashHits) {
-      if (PracticeFighter* victim = Battle.FighterOf(hit.Entity)) Battle.Damage(*victim, Battle.Person(), damage);
+      if (PracticeFighter* victim = Battle.FighterOf(hit.Entity)) Battle.Damage(*victim, *user, damage);
     }
   });
 }
@@ -64,9 +64,9 @@ void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
   float seconds = 0;
   switch (module.Item) {
     case 0:
-      return Repair(HealthOfARepairStep);
+      return Repair(user, HealthOfARepairStep);
     case PracticeItem::FieldRepair:
-      return Repair(HealthOfARepairStep * (1 + bonus));
+      return Repair(user, HealthOfARepairStep * (1 + bonus));
     case PracticeItem::RapidFire:
       seconds = RapidFireTime;
       Battle.Topic<PracticeGuns>().FireRapidly(user, seconds);
@@ -83,39 +83,40 @@ void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
       break;
     case PracticeItem::Jump:  // the client lifts the vehicle
       user.FliesUntil = Later.Now + TimeToLift;
-      return Shake(true);
+      return Shake(user, true);
     case PracticeItem::Blast:  // the client reports which vehicles are hit
-      return Shake(false);
+      return Shake(user, false);
     default:
       throw InvalidOperationError(FormatText("Use has no effect for module {0}", module.Item));
   }
-  if (user.IsPerson()) Battle.Topic<PracticeSlots>().ShowEffect(module.Item, seconds);
+  if (user.IsPerson()) Battle.Topic<PracticeSlots>().ShowEffect(user, module.Item, seconds);
 }
 
-/// Shakes the human player's camera after a jump or a blast.
-void PracticeModules::Shake(bool isUpwards) {
+/// Shakes the camera of the module's user after a jump or a blast.
+void PracticeModules::Shake(const PracticeFighter& user, bool isUpwards) {
   constexpr float seconds = 0.7f;
-  ServerEntity& vehicle = Battle.Person().VehicleEntity();
+  ServerEntity& vehicle = user.VehicleEntity();
   if (!isUpwards) {
-    if (vehicle.HasComponentOf<ShakeDurationComponent>()) Client.Remove<ShakeDurationComponent>(vehicle);
-    Client.Add(vehicle, Make<ShakeDurationComponent>([](auto& shake) { shake.Seconds = seconds; }));
+    if (vehicle.HasComponentOf<ShakeDurationComponent>()) Stage.Remove<ShakeDurationComponent>(vehicle);
+    Stage.Add(vehicle, Make<ShakeDurationComponent>([](auto& shake) { shake.Seconds = seconds; }));
     return;
   }
-  const auto push = [this](float scale) {
-    if (Battle.Person().IsHere())
-      Client.Send(Make<ShakeDirectionEvent>([=](auto& shake) { shake.Direction = Vector3::Up, shake.Scale = scale; }),
-                  {&Battle.Person().VehicleEntity()});
+  const auto push = [this, &user](float scale) {
+    if (!user.IsHere()) return;
+    Stage.SendTo(user.PlayerId(),
+                 Make<ShakeDirectionEvent>([=](auto& shake) { shake.Direction = Vector3::Up, shake.Scale = scale; }),
+                 {&user.VehicleEntity()});
   };
   push(0.5f);
   Later.After(seconds, [=] { push(0); });
 }
 
-void PracticeModules::Repair(float healthOfAStep) {
+void PracticeModules::Repair(PracticeFighter& user, float healthOfAStep) {
   constexpr int steps = 4;
   constexpr double pause = 0.5;  // seconds
   for (int step = 1; step <= steps; ++step) {
-    Later.After(pause * step, [=, this] {
-      if (Battle.Person().IsAlive()) Battle.Heal(Battle.Person(), healthOfAStep);
+    Later.After(pause * step, [=, this, &user] {
+      if (user.IsAlive()) Battle.Heal(user, healthOfAStep);
     });
   }
 }
@@ -143,8 +144,8 @@ void PracticeModules::RaiseShield(const PracticeFighter& user, float seconds) {
   Later.After(seconds, [=, this] {
     constexpr float fade = 0.5f;
     shields.erase(shield);
-    if (ServerEntity* sinking = Client.Find(shield)) Client.Remove<TeamComponent>(*sinking);
-    Later.After(fade, [=, this] { Client.Unshare(shield); });
+    if (ServerEntity* sinking = Stage.Find(shield)) Stage.Remove<TeamComponent>(*sinking);
+    Later.After(fade, [=, this] { Stage.Unshare(shield); });
   });
 }
 
@@ -181,7 +182,7 @@ void PracticeModules::SendDrone(PracticeFighter& user, float seconds) {
 }
 
 void PracticeModules::ShootWithDrone(PracticeFighter& user, EntityId drone) {
-  const ServerEntity* body = Client.Find(drone);
+  const ServerEntity* body = Stage.Find(drone);
   const auto* aim = body ? body->TryGetComponentOf<CompanionTargetComponent>() : nullptr;
   PracticeFighter* target = aim ? Battle.FighterOf(aim->Target) : nullptr;
   if (!target || !user.IsAlive() || !target->IsAlive()) return;

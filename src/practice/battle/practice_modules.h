@@ -15,8 +15,8 @@ class PracticeModules : public BattleTopic {
   static void AddSettings(std::vector<ComponentPointer>& components, const PracticeModule& module);
 
  private:
-  void Shake(bool isUpwards);
-  void Repair(float healthOfAStep);
+  void Shake(const PracticeFighter& user, bool isUpwards);
+  void Repair(PracticeFighter& user, float healthOfAStep);
   bool HasRoomForShield(const PracticeFighter& user) const;
   void RaiseShield(const PracticeFighter& user, float seconds);
   bool IsShielded(const Vector3& from, const Vector3& to) const;

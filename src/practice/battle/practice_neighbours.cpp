@@ -42,7 +42,7 @@ class PracticeNeighbours : public BattleTopic {
   }
 
   void AskForMovement(const PracticeFighter& fighter) {
-    Client.Change<MovementRevisionComponent>(fighter.VehicleEntity(), [](auto& movement) { ++movement.Revision; });
+    Stage.Change<MovementRevisionComponent>(fighter.VehicleEntity(), [](auto& movement) { ++movement.Revision; });
   }
 };
 BATTLE_TOPIC(170, PracticeNeighbours);

@@ -11,11 +11,13 @@ BATTLE_TOPIC(10, PracticeNews);
 
 PracticeNews::PracticeNews(PracticeBattle& battle) : BattleTopic(battle) {
   Answer<BattleChatPostEvent>([this](auto& post, auto&) {
-    Client.Send(Make<BattleChatMessageEvent>([&](auto& message) {
-                  message.Text = post.Text;
-                  message.Sender = Battle.Person().PlayerId();
-                }),
-                {&Battle.Entity()});
+    const PracticeStage::Member* author = Stage.MemberOf(*Battle.Speaker);
+    if (!author || author->Player == 0) return;
+    Stage.Send(Make<BattleChatMessageEvent>([&](auto& message) {
+                 message.Text = post.Text;
+                 message.Sender = author->Player;
+               }),
+               {&Battle.Entity()});
   });
 }
 
@@ -28,9 +30,9 @@ void PracticeNews::OnStart() {
   });
 }
 
-void PracticeNews::Show(ComponentPointer news) {
+void PracticeNews::Show(EntityId player, ComponentPointer news) {
   constexpr double time = 5;  // seconds
-  Battle.Topic<PracticeObjects>().ShareFor(time, {std::move(news)}, "news");
+  Battle.Topic<PracticeObjects>().ShareFor(time, {std::move(news)}, "news", player);
 }
 
 }  // namespace game

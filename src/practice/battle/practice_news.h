@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Shows messages on the human player's display.
+/// Shows messages on the displays of the people in the battle, each in the language of its reader.
 class PracticeNews : public BattleTopic {
  public:
   explicit PracticeNews(PracticeBattle& battle);
@@ -14,11 +14,23 @@ class PracticeNews : public BattleTopic {
   /// `T` is a component with a Text. Its class decides where the text appears.
   template <class T>
   void Post(std::string_view text) {
-    Show(Make<T>([&](auto& shown) { shown.Text = PracticeWords::Translated(Client, text); }));
+    for (const PracticeStage::Member& member : Stage.Members()) {
+      if (member.KnowsBattle) PostTo<T>(member, text);
+    }
+  }
+  template <class T>
+  void PostTo(const PracticeFighter& person, std::string_view text) {
+    for (const PracticeStage::Member& member : Stage.Members()) {
+      if (member.Player == person.PlayerId()) PostTo<T>(member, text);
+    }
   }
 
  private:
-  void Show(ComponentPointer news);
+  template <class T>
+  void PostTo(const PracticeStage::Member& member, std::string_view text) {
+    Show(member.Player, Make<T>([&](auto& shown) { shown.Text = PracticeWords::Translated(member.Client, text); }));
+  }
+  void Show(EntityId player, ComponentPointer news);
 };
 
 }  // namespace game

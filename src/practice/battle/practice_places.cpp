@@ -68,25 +68,29 @@ bool PracticePlaces::IsFree(const Vector3& place, float room) const {
 
 void PracticePlaces::Return(PracticeFighter& fighter) {
   if (!fighter.VehicleEntity().HasComponentOf<GhostComponent>())
-    Client.Add(fighter.VehicleEntity(), Make<GhostComponent>());
+    Stage.Add(fighter.VehicleEntity(), Make<GhostComponent>());
   tries[fighter.Number] = 0;
   Appear(fighter);
 }
 
-/// Lets the vehicle appear at its best place. If the client reports that the place is blocked, the next place is used.
-void PracticePlaces::Appear(PracticeFighter& fighter) {
+MovementState PracticePlaces::NextPlaceOf(const PracticeFighter& fighter) {
   const std::vector<Vector3> places = SafePlaces(fighter);
   MovementState state;
   state.Position = places[tries[fighter.Number]++ % places.size()];
   state.Orientation = Quaternion::LookRotation({-state.Position.X, 0, -state.Position.Z});
-  fighter.Appear(state);
-  ServerEntity& vehicle = fighter.VehicleEntity();
-  if (vehicle.HasComponentOf<SpawnMovementComponent>()) Client.Remove<SpawnMovementComponent>(vehicle);
-  Client.Add(vehicle, Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = state; }));
+  return state;
 }
 
-/// Makes the vehicle of a bot solid after a moment. The human player's client reports when that vehicle can become
-/// solid.
+/// Lets the vehicle appear at its best place. If the client reports that the place is blocked, the next place is used.
+void PracticePlaces::Appear(PracticeFighter& fighter) {
+  const MovementState state = NextPlaceOf(fighter);
+  fighter.Appear(state);
+  ServerEntity& vehicle = fighter.VehicleEntity();
+  if (vehicle.HasComponentOf<SpawnMovementComponent>()) Stage.Remove<SpawnMovementComponent>(vehicle);
+  Stage.Add(vehicle, Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = state; }));
+}
+
+/// Makes the vehicle of a bot solid after a moment. The game of a person reports when the own vehicle can become solid.
 void PracticePlaces::OnReturn(PracticeFighter& fighter) {
   constexpr double ghostTime = 2;  // seconds
   if (!fighter.IsPerson()) EndGhostLater(fighter, ghostTime);
@@ -110,7 +114,7 @@ bool PracticePlaces::TouchesAnother(const PracticeFighter& fighter) const {
 
 void PracticePlaces::EndGhost(const PracticeFighter& fighter) {
   if (fighter.IsHere() && fighter.VehicleEntity().HasComponentOf<GhostComponent>())
-    Client.Remove<GhostComponent>(fighter.VehicleEntity());
+    Stage.Remove<GhostComponent>(fighter.VehicleEntity());
 }
 
 }  // namespace game

@@ -12,9 +12,10 @@ class PracticePlaces : public BattleTopic {
   void OnCommand(INetCommand& command) override;
 
   MovementState FirstPlaceOf(const PracticeFighter& fighter) const;
-  void Return(PracticeFighter& fighter);                // the vehicle returns as a ghost, at a safe place
-  void EndGhost(const PracticeFighter& fighter);        // makes the vehicle solid
-  bool IsFree(const Vector3& place, float room) const;  // `room` in metres
+  MovementState NextPlaceOf(const PracticeFighter& fighter);  // a safe place; another one at each call
+  void Return(PracticeFighter& fighter);                      // the vehicle returns as a ghost, at a safe place
+  void EndGhost(const PracticeFighter& fighter);              // makes the vehicle solid
+  bool IsFree(const Vector3& place, float room) const;        // `room` in metres
 
  private:
   std::vector<Vector3> SafePlaces(const PracticeFighter& fighter) const;

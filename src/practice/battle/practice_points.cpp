@@ -56,13 +56,13 @@ class PracticePoints : public BattleTopic {
     const auto owned = [&](EntityId id) {
       return std::make_shared<TeamGroupComponent>(side == 0 ? id : Battle.SideId(side));
     };
-    Client.Share(PointId(point),
-                 {owned(PointId(point)), Make<ObjectivePositionComponent>([&](auto& flag) { flag.Position = place; })},
-                 "point");
-    Client.Share(MarkId(point), {owned(MarkId(point)), Make<MarkerPointComponent>([&](auto& mark) {
-                                   mark.X = place.X, mark.Y = height, mark.Z = place.Z;
-                                 })},
-                 "mark of a point");
+    Stage.Share(PointId(point),
+                {owned(PointId(point)), Make<ObjectivePositionComponent>([&](auto& flag) { flag.Position = place; })},
+                "point");
+    Stage.Share(MarkId(point), {owned(MarkId(point)), Make<MarkerPointComponent>([&](auto& mark) {
+                                  mark.X = place.X, mark.Y = height, mark.Z = place.Z;
+                                })},
+                "mark of a point");
   }
 
   /// Gives a control point to the side that has reached it. That is only possible while no enemy is there.
@@ -82,14 +82,15 @@ class PracticePoints : public BattleTopic {
 
   void Take(int point, PracticeFighter& fighter) {
     points[point].Side = fighter.Side;
-    for (const EntityId shown : {PointId(point), MarkId(point)}) Client.Unshare(shown);
+    for (const EntityId shown : {PointId(point), MarkId(point)}) Stage.Unshare(shown);
     SharePoint(point);
     ++fighter.Result.Objectives;
-    Client.Send(Make<PlayerTookObjectiveEvent>(), {&fighter.PlayerEntity()});
+    Stage.Send(Make<PlayerTookObjectiveEvent>(), {&fighter.PlayerEntity()});
     Battle.Topic<PracticeDeeds>().Reward<ObjectiveScoreEvent>(fighter, PointsOfATakenOne);
-    if (std::ranges::all_of(points, [&](const Point& each) { return each.Side == fighter.Side; }))
-      Battle.Topic<PracticeNews>().Post<BattleNoticeText>(fighter.Side == 1 ? "We hold all control points"
-                                                                            : "They hold all control points");
+    if (!std::ranges::all_of(points, [&](const Point& each) { return each.Side == fighter.Side; })) return;
+    for (const PracticeFighter& each : Battle.Fighters())
+      Battle.Topic<PracticeNews>().PostTo<BattleNoticeText>(
+          each, each.Side == fighter.Side ? "We hold all control points" : "They hold all control points");
   }
 
   void CountPoints() {

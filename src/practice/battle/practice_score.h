@@ -9,6 +9,7 @@ class PracticeScore : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
   void ShareSides();
+  void ShareSide(int side);
   void OnReady() override;
   void OnStart() override;
 
@@ -18,15 +19,15 @@ class PracticeScore : public BattleTopic {
   int CountLiving() const;  // players who have not been destroyed yet
   void UpdateStanding();    // sends each player's place
 
-  std::uint8_t Winner() const;  // team; 0 without a winner
-  void HonourWinner() const;    // only in battles without sides
-  IdLookupTables SumUp() const;
+  std::uint8_t Winner() const;                                // team; 0 without a winner
+  void HonourWinner() const;                                  // only in battles without sides
+  IdLookupTables SumUp(const PracticeFighter& person) const;  // the result as this person sees it
 
  private:
   int PlaceOf(const PracticeFighter& fighter) const;
   void EndWhenTimeIsUp();
-  void SumUpSides(IdLookupTables& tables) const;
-  void SumUpStanding(IdLookupTables& tables) const;
+  void SumUpSides(const PracticeFighter& person, IdLookupTables& tables) const;
+  void SumUpStanding(const PracticeFighter& person, IdLookupTables& tables) const;
 
   bool hasExtraTime = false;
 };

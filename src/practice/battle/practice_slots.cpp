@@ -7,6 +7,7 @@
 #include "model/vehicle/slot_state.h"
 #include "model/vehicle/slot_use.h"
 #include "practice/battle/practice_modules.h"
+#include "practice/battle/practice_objects.h"
 #include "practice/practice_items.h"
 
 namespace game {
@@ -26,27 +27,41 @@ static const PracticeItem& ItemIn(EntityId module) {
 
 PracticeSlots::PracticeSlots(PracticeBattle& battle) : BattleTopic(battle) {
   Answer<SlotUseRequest>([this](auto&, auto& targets) {
-    if (!targets.empty()) Use(static_cast<int>(targets.front()->Id() - IdOf(0)));
+    PracticeFighter* user = targets.empty() ? nullptr : Battle.OwnerOf(targets.front());
+    for (const int place : Places) {
+      if (user && IsAt(place, *targets.front())) return Use(*user, place);
+    }
   });
 }
 
-const PracticeModule& PracticeSlots::ModuleAt(int place) const {
+const PracticeModule& PracticeSlots::ModuleAt(const PracticeFighter& person, int place) {
   static constexpr PracticeModule kit;
   if (place == RepairKit) return kit;
-  const PracticeVehicle& vehicle = Battle.Person().Vehicle;
-  return place == WeaponModule ? vehicle.OfWeapon : vehicle.OfHull;
+  return place == WeaponModule ? person.Vehicle.OfWeapon : person.Vehicle.OfHull;
 }
 
-/// Shares the slots: the repair kit, which every player has, and active modules. A light on the vehicle shows whether a
-/// module is ready; it follows the `ChargePool`.
-void PracticeSlots::OnReady() {
-  constexpr int repairKits = 5;
+ServerEntity* PracticeSlots::Find(const PracticeFighter& person, int place) const {
+  const auto panel = panels.find(person.Number);
+  if (panel == panels.end()) return nullptr;
+  const auto slot = panel->second.Slots.find(place);
+  return slot == panel->second.Slots.end() ? nullptr : Stage.Find(slot->second);
+}
+
+bool PracticeSlots::IsAt(int place, const IEntity& slot) {
+  const auto* index = slot.TryGetComponentOf<SlotIndexComponent>();
+  return index && index->Index == place;
+}
+
+/// Shares the slots: the repair kit, which every person has, and active modules. A light on the vehicle shows whether a
+/// module is ready; it follows the `ChargePool`. Everybody gets the slots, because a blast comes from one.
+void PracticeSlots::OnJoin(PracticeFighter& person) {
+  constexpr int repairKits = 5, firstId = 21;
   for (const int place : Places) {
-    const PracticeModule& module = ModuleAt(place);
+    const PracticeModule& module = ModuleAt(person, place);
     if (place != RepairKit && module.Item == 0) continue;
     const PracticeItem& item = ItemIn(module.Item);
     std::vector<ComponentPointer> components{
-        std::make_shared<VehicleGroupComponent>(Battle.Person().VehicleId()),
+        std::make_shared<VehicleGroupComponent>(person.VehicleId()),
         Make<SlotIndexComponent>([=](auto& slot) { slot.Index = static_cast<std::uint8_t>(place); }),
         Make<SlotIconComponent>([&](auto& look) { look.Key = item.Key; }),
         Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
@@ -60,111 +75,116 @@ void PracticeSlots::OnReady() {
       components.push_back(Make<ModuleChargeCost>([](auto& use) { use.Cost = 0.99f; }));
     }
     PracticeModules::AddSettings(components, module);
-    Client.Share(IdOf(place), components, "slot");
+    panels[person.Number].Slots[place] =
+        Battle.Topic<PracticeObjects>().ShareOwn(person, firstId + place, std::move(components), "slot", true).Id();
   }
-  Block();
+  Block(person);
 }
 
-void PracticeSlots::Block() {
-  const PracticeFighter& person = Battle.Person();
-  if (!person.IsHere()) return;
+void PracticeSlots::OnStart() {
+  for (const PracticeFighter& fighter : Battle.Fighters()) Block(fighter);
+}
+
+void PracticeSlots::Block(const PracticeFighter& person) {
+  if (!person.IsPerson() || !person.IsHere()) return;
   const bool isWhole = person.VehicleEntity().GetComponentOf<HealthComponent>().Value >= person.Vehicle.Health;
   for (const int place : Places) {
-    ServerEntity* slot = Client.Find(IdOf(place));
-    const EntityId module = ModuleAt(place).Item;
+    ServerEntity* slot = Find(person, place);
+    const EntityId module = ModuleAt(person, place).Item;
     if (!slot) continue;
     const bool isRepair = module == 0 || module == PracticeItem::FieldRepair;
     const bool isUseless = !person.IsAlive() || (isRepair && isWhole);
     if (isUseless == slot->HasComponentOf<SlotBlockedComponent>()) continue;
-    isUseless ? Client.Add(*slot, Make<SlotBlockedComponent>()) : Client.Remove<SlotBlockedComponent>(*slot);
+    isUseless ? Stage.Add(*slot, Make<SlotBlockedComponent>()) : Stage.Remove<SlotBlockedComponent>(*slot);
   }
 }
 
-void PracticeSlots::Use(int place) {
-  if (!Battle.Person().IsAlive()) return;
-  ServerEntity* slot = Client.Find(IdOf(place));
+void PracticeSlots::Use(PracticeFighter& person, int place) {
+  if (!person.IsAlive()) return;
+  ServerEntity* slot = Find(person, place);
   if (!slot || !slot->HasComponentOf<SlotUsableComponent>() || slot->HasComponentOf<SlotBlockedComponent>()) return;
-  const PracticeModule& module = ModuleAt(place);
+  const PracticeModule& module = ModuleAt(person, place);
   const float pause = ItemIn(module.Item).Pause;
-  Client.Remove<SlotUsableComponent>(*slot);
-  if (slot->HasComponentOf<ChargePool>()) Client.Change<ChargePool>(*slot, [](auto& store) { store.Current = 0; });
+  Stage.Remove<SlotUsableComponent>(*slot);
+  if (slot->HasComponentOf<ChargePool>()) Stage.Change<ChargePool>(*slot, [](auto& store) { store.Current = 0; });
   if (slot->HasComponentOf<SlotStockComponent>())
-    Client.Change<SlotStockComponent>(*slot, [](auto& stock) { --stock.Count; });
+    Stage.Change<SlotStockComponent>(*slot, [](auto& stock) { --stock.Count; });
   if (IsUsedUp(*slot)) {
-    Client.Add(*slot, Make<SlotOverlayMarker>());
+    Stage.Add(*slot, Make<SlotOverlayMarker>());
   } else {
-    Client.Add(*slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
+    Stage.Add(*slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
       cooldown.Duration = static_cast<int>(pause * 1000);
       cooldown.Start = MomentOf(Later.Now);
     }));
-    loads[place].Left = pause;
-    AwaitLoad(place);
+    panels[person.Number].Loads[place].Left = pause;
+    AwaitLoad(person, place);
   }
-  Client.Send(Make<SlotChangedEvent>(), {slot});
-  Battle.Topic<PracticeModules>().Use(Battle.Person(), module);
+  Stage.Send(Make<SlotChangedEvent>(), {slot});
+  Battle.Topic<PracticeModules>().Use(person, module);
 }
 
-void PracticeSlots::AwaitLoad(int place) {
-  Load& load = loads[place];
+void PracticeSlots::AwaitLoad(const PracticeFighter& person, int place) {
+  Load& load = panels[person.Number].Loads[place];
   load.Since = Later.Now;
-  Later.After(load.Left / loadRate, [=, this, number = ++load.Number] {
-    if (number == loads[place].Number) FinishLoad(place);
+  Later.After(load.Left / panels[person.Number].LoadRate, [this, place, &load, &person, number = ++load.Number] {
+    if (number == load.Number) FinishLoad(person, place);
   });
 }
 
-void PracticeSlots::FinishLoad(int place) {
-  ServerEntity* slot = Client.Find(IdOf(place));
+void PracticeSlots::FinishLoad(const PracticeFighter& person, int place) {
+  ServerEntity* slot = Find(person, place);
   if (!slot || slot->HasComponentOf<SlotUsableComponent>() || IsUsedUp(*slot)) return;
-  if (slot->HasComponentOf<SlotCooldownComponent>()) Client.Remove<SlotCooldownComponent>(*slot);
-  Client.Add(*slot, Make<SlotUsableComponent>());
-  Client.Send(Make<SlotChangedEvent>(), {slot});
+  if (slot->HasComponentOf<SlotCooldownComponent>()) Stage.Remove<SlotCooldownComponent>(*slot);
+  Stage.Add(*slot, Make<SlotUsableComponent>());
+  Stage.Send(Make<SlotChangedEvent>(), {slot});
 }
 
-void PracticeSlots::SetLoadRate(float rate) {
-  const float before = std::exchange(loadRate, rate);
+void PracticeSlots::SetLoadRate(const PracticeFighter& person, float rate) {
+  Panel& panel = panels[person.Number];
+  const float before = std::exchange(panel.LoadRate, rate);
   if (before == rate) return;
   for (const int place : Places) {
-    ServerEntity* slot = Client.Find(IdOf(place));
+    ServerEntity* slot = Find(person, place);
     if (!slot) continue;
-    Client.Change<SlotRateComponent>(*slot, [=](auto& speed) { speed.Factor = rate; });
-    Client.Send(Make<SlotRateChangedEvent>(), {slot});
+    Stage.Change<SlotRateComponent>(*slot, [=](auto& speed) { speed.Factor = rate; });
+    Stage.Send(Make<SlotRateChangedEvent>(), {slot});
     if (slot->HasComponentOf<PoolRegeneration>())
-      Client.Change<PoolRegeneration>(*slot, [=](auto& store) { store.Rate *= rate / before; });
+      Stage.Change<PoolRegeneration>(*slot, [=](auto& store) { store.Rate *= rate / before; });
     if (!slot->HasComponentOf<SlotCooldownComponent>()) continue;
-    loads[place].Left -= (Later.Now - loads[place].Since) * before;
-    AwaitLoad(place);
+    panel.Loads[place].Left -= (Later.Now - panel.Loads[place].Since) * before;
+    AwaitLoad(person, place);
   }
 }
 
-void PracticeSlots::Refill() {
+void PracticeSlots::Refill(const PracticeFighter& person) {
   for (const int place : Places) {
-    ServerEntity* slot = Client.Find(IdOf(place));
+    ServerEntity* slot = Find(person, place);
     if (!slot) continue;
     if (slot->HasComponentOf<SlotStockComponent>())
-      Client.Change<SlotStockComponent>(*slot, [](auto& stock) { ++stock.Count; });
+      Stage.Change<SlotStockComponent>(*slot, [](auto& stock) { ++stock.Count; });
     if (slot->HasComponentOf<ChargePool>())
-      Client.Change<ChargePool>(*slot, [](auto& store) { store.Current = store.Max; });
-    if (slot->HasComponentOf<SlotOverlayMarker>()) Client.Remove<SlotOverlayMarker>(*slot);
-    FinishLoad(place);
-    Client.Send(Make<SlotChangedEvent>(), {slot});
+      Stage.Change<ChargePool>(*slot, [](auto& store) { store.Current = store.Max; });
+    if (slot->HasComponentOf<SlotOverlayMarker>()) Stage.Remove<SlotOverlayMarker>(*slot);
+    FinishLoad(person, place);
+    Stage.Send(Make<SlotChangedEvent>(), {slot});
   }
 }
 
-void PracticeSlots::ShowEffect(EntityId module, float seconds) {
+void PracticeSlots::ShowEffect(const PracticeFighter& person, EntityId module, float seconds) {
   for (const int place : {HullModule, WeaponModule}) {
-    ServerEntity* slot = ModuleAt(place).Item == module ? Client.Find(IdOf(place)) : nullptr;
+    ServerEntity* slot = ModuleAt(person, place).Item == module ? Find(person, place) : nullptr;
     if (!slot) continue;
     // After a supply crate, the module can be used again before its last effect ends.
-    if (slot->HasComponentOf<SlotEffectComponent>()) Client.Remove<SlotEffectComponent>(*slot);
+    if (slot->HasComponentOf<SlotEffectComponent>()) Stage.Remove<SlotEffectComponent>(*slot);
     const auto effect = Make<SlotEffectComponent>([&](auto& shown) {
       shown.Duration = seconds * 1000;
       shown.Start = MomentOf(Later.Now);
     });
-    Client.Add(*slot, effect);
-    Later.After(seconds, [=, this] {
-      ServerEntity* slot = Client.Find(IdOf(place));
+    Stage.Add(*slot, effect);
+    Later.After(seconds, [=, this, &person] {
+      ServerEntity* slot = Find(person, place);
       if (slot && slot->TryGetComponentOf<SlotEffectComponent>() == effect.get())
-        Client.Remove<SlotEffectComponent>(*slot);
+        Stage.Remove<SlotEffectComponent>(*slot);
     });
   }
 }

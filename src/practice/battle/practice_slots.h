@@ -4,25 +4,25 @@
 
 namespace game {
 
-/// Manages the slots on the human player's display: repair kits, and the active modules of hull and gun.
+/// Manages the slots on the displays of people: repair kits, and the active modules of hull and gun.
 class PracticeSlots : public BattleTopic {
  public:
   enum Place { RepairKit = 0, WeaponModule = 1, HullModule = 3 };  // on the keys 1, 3 and 2
 
   explicit PracticeSlots(PracticeBattle& battle);
-  void OnReady() override;
-  void OnStart() override { Block(); }
-  void OnLoss(PracticeFighter&) override { Block(); }
-  void OnReturn(PracticeFighter&) override { Block(); }
+  void OnStart() override;
+  void OnJoin(PracticeFighter& person) override;
+  void OnLoss(PracticeFighter& victim) override { Block(victim); }
+  void OnReturn(PracticeFighter& fighter) override { Block(fighter); }
 
-  EntityId IdOf(int place) const { return Battle.IdOf(21 + place); }
-  const PracticeModule& ModuleAt(int place) const;
+  static bool IsAt(int place, const IEntity& slot);
   /// Blocks the slots that would have no effect now: all slots while the vehicle cannot drive, and repairs while it is
-  /// undamaged.
-  void Block();
-  void Refill();  // recharges all slots, and adds a repair kit
-  void SetLoadRate(float rate);
-  void ShowEffect(EntityId module, float seconds);  // shows a countdown while the module works
+  /// undamaged. Does nothing for a bot, which has no slots.
+  void Block(const PracticeFighter& person);
+  void Refill(const PracticeFighter& person);  // recharges all slots, and adds a repair kit
+  void SetLoadRate(const PracticeFighter& person, float rate);
+  /// Shows a countdown while the module works.
+  void ShowEffect(const PracticeFighter& person, EntityId module, float seconds);
 
  private:
   static constexpr int Places[] = {RepairKit, HullModule, WeaponModule};
@@ -30,12 +30,18 @@ class PracticeSlots : public BattleTopic {
     double Left = 0, Since = 0;  // seconds left at the normal rate, and the time when they were calculated
     int Number = 0;
   };
-  void Use(int place);
-  void AwaitLoad(int place);
-  void FinishLoad(int place);
+  struct Panel {
+    std::map<int, EntityId> Slots;  // by place
+    std::map<int, Load> Loads;      // by place
+    float LoadRate = 1;
+  };
+  static const PracticeModule& ModuleAt(const PracticeFighter& person, int place);
+  ServerEntity* Find(const PracticeFighter& person, int place) const;  // null without such a slot
+  void Use(PracticeFighter& person, int place);
+  void AwaitLoad(const PracticeFighter& person, int place);
+  void FinishLoad(const PracticeFighter& person, int place);
 
-  std::map<int, Load> loads;  // by the place of the slot
-  float loadRate = 1;
+  std::map<int, Panel> panels;  // by the number of the person
 };
 
 }  // namespace game

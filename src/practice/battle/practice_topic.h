@@ -19,19 +19,21 @@ struct BotGoal {
   bool IsThere = false;
 };
 
-/// Handles one topic of a battle on the practice map: shares entities with the client, acts during the battle, and
-/// answers some of the client's events.
+/// Handles one topic of a battle on the practice map: shares entities with the people in the battle, acts during the
+/// battle, and answers some of the events that their games send.
 class BattleTopic : public PracticePart<BattleTopic, PracticeBattle> {
  public:
   explicit BattleTopic(PracticeBattle& battle)
-      : Battle(battle), Client(battle.Client), Later(battle.Later), Rules(battle.Rules) {}
+      : Battle(battle), Stage(battle.Stage), Later(battle.Later), Rules(battle.Rules) {}
   virtual ~BattleTopic() = default;
 
-  virtual void OnReady() {}                            // the client has loaded the map and knows all vehicles
+  virtual void OnReady() {}                            // the countdown begins; all vehicles are shared
+  virtual void OnJoin(PracticeFighter& person) {}      // after OnReady: the person has loaded the map
   virtual void OnStart() {}                            // the countdown is over
   virtual void BeforeLoss(PracticeFighter& victim) {}  // the victim's vehicle can still drive
   virtual void OnLoss(PracticeFighter& victim) {}      // the victim's vehicle is a wreck
-  virtual void OnReturn(PracticeFighter& fighter) {}   // the player has a new vehicle
+  virtual void OnReturn(PracticeFighter& fighter) {}   // the player has a new vehicle, or has come later
+  virtual void OnGone(PracticeFighter& left) {}        // a person or a bot has left; the vehicle is already unshared
   virtual void OnCommand(INetCommand& command) {}
 
   // PracticeBots asks all topics, and uses the first answer that is not empty.
@@ -49,7 +51,7 @@ class BattleTopic : public PracticePart<BattleTopic, PracticeBattle> {
   }
 
   PracticeBattle& Battle;
-  ServerClient& Client;
+  PracticeStage& Stage;
   Timeline& Later;  // cleared when the battle ends
   const PracticeRules& Rules;
 };

@@ -14,7 +14,6 @@
 #include "battle/weapons/firing/weapon_charge.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/objects/deploy_placement.h"
-#include "battle/world/timed_signals.h"
 #include "framework/system.h"
 #include "model/vehicle/weapon_state.h"
 #include "ui/building/ui_tree.h"

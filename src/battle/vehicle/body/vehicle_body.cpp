@@ -113,6 +113,9 @@ class VehicleBodySystem : public EntityLookup {
   void WrapComponentValue(ComponentAddedEvent&, StandingBodyNode& node) {
     node.Entity->RemoveComponentIfPresent<SceneObjectComponent>();
     node.Entity->AddComponentOf<SceneObjectComponent>([&](auto& model) { model.GameObject = node.Object->GameObject; });
+    // With a root, the body is placed like other battle objects, and destroyed with its entity.
+    node.Entity->RemoveComponentIfPresent<SpawnedRootComponent>();
+    node.Entity->AddComponent(std::make_shared<SpawnedRootComponent>(node.Object->GameObject));
     node.Entity->AddComponentIfAbsent<PartsShownMarker>();
   }
 
@@ -260,7 +263,7 @@ class VehiclePartsSystem : public EntityLookup {
  private:
   template <class Answer>
   void Request(const Node& owner, const std::string& name) {
-    OptionalAsset::Request(*owner.Entity, name, ClassOf<Answer>());
+    if (!name.empty()) OptionalAsset::Request(*owner.Entity, name, ClassOf<Answer>());
   }
 };
 

@@ -57,10 +57,12 @@ class ActivationSystem : public EntityLookup {
         module->Settings->Delay);
   }
 
-  /// Restarts the behaviours of the module's object.
+  /// Restarts the behaviours of the module's object, unless the module has destroyed itself, as a mine does.
   void RestartObject(DelayedActionSignal&, ObjectNode& module) {
-    module.Spawned->Root->SetActive(false);
-    module.Spawned->Root->SetActive(true);
+    const Ref<GameObject>& object = module.Spawned->Root;
+    if (!object || module.Entity->HasComponentOf<DestroyedComponent>()) return;
+    object->SetActive(false);
+    object->SetActive(true);
   }
 
   static inline Injected<IInputService> Input;

@@ -63,7 +63,6 @@ class TriggerStateSystem : public EntityLookup {
     On<&TriggerStateSystem::RestWhenForbidden>();
     On<&TriggerStateSystem::RestWithoutDriver>();
     On<&TriggerStateSystem::ForgetStates>();
-    On<&TriggerStateSystem::CheckSingleTarget>();
   }
 
   void AllowFire(ComponentAddedEvent&, DrivingNode&, Each<Joined<VehicleGroupComponent, ChargedNode>> weapon) {
@@ -105,19 +104,6 @@ class TriggerStateSystem : public EntityLookup {
     weapon.Entity->RemoveComponentIfPresent<TriggerFiringState>();
     weapon.Entity->RemoveComponentIfPresent<IdleState>();
     weapon.Entity->RemoveComponentIfPresent<ChargeSpentMarker>();
-  }
-
-  void CheckSingleTarget(SingleTargetCheck& check, Node& weapon) {
-    if (check.Targets.empty()) return;
-    if (check.Targets.size() > 1) {
-      throw InvalidOperationError(
-          FormatText("a SingleTargetCheck can have only one target, not {0}", check.Targets.size()));
-    }
-    const IEntity& target = *check.Targets.front();
-    if (!(target == *weapon.Entity)) {
-      throw InvalidOperationError(
-          FormatText("the target is entity {0}, but must be the weapon, {1}", target.Id(), weapon.Entity->Id()));
-    }
   }
 
   static inline Injected<IInputService> Input;

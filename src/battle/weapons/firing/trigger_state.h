@@ -19,10 +19,4 @@ struct TriggerState {
 /// On a weapon while its vehicle can be driven.
 struct FireAllowedMarker : PlainComponent {};
 
-/// To a weapon: checks that `Targets` is empty or contains only the weapon. Otherwise throws InvalidOperationError.
-struct SingleTargetCheck : EcsEvent {
-  std::vector<std::shared_ptr<IEntity>> Targets;
-  FIELDS(EcsEvent, Targets)
-};
-
 }  // namespace game

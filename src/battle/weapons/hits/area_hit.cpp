@@ -24,7 +24,6 @@
 namespace game {
 
 REGISTER(FixedSurfaceComponent);
-REGISTER(HostileHitMarker);
 REGISTER(SplashResultEvent);
 
 namespace {
@@ -260,40 +259,6 @@ class Splash : public CombatMath {
   }
 };
 
-/// Lets objects such as mines explode at their own position.
-class SyntheticHitSystem : public EntityLookup {
- public:
-  struct SourceNode : Node {
-    Has<AreaRadius> Area;
-    Has<SceneObjectComponent> Object;
-    Lacks<FixedSurfaceComponent> IsMovable;
-    Lacks<HostileHitMarker> ExplodesAlways;
-  };
-  struct TrapNode : Node {
-    Has<AreaRadius> Area;
-    Has<SceneObjectComponent> Object;
-    Has<HostileHitMarker> ExplodesForEnemies;
-  };
-  struct VehicleNode : Node {
-    Has<TargetMarkerComponent> IsTarget;
-    Has<RigidbodyComponent> Body;
-  };
-  SyntheticHitSystem() {
-    On<&SyntheticHitSystem::ExplodeAlways>();
-    On<&SyntheticHitSystem::ExplodeForEnemy>();
-  }
-  void ExplodeAlways(ActivationSignal&, SourceNode& source, Joined<VehicleGroupComponent, VehicleNode> owner) {
-    SyntheticHitDispatch::HitAtPoint(*source.Entity, *owner->Entity, PlaceOf(*source.Object));
-  }
-  void ExplodeForEnemy(ActivationPairSignal&, TrapNode& source, VehicleNode& other) {
-    if (!TeamUtil::IsHostile(*source.Entity, *other.Entity)) return;
-    SyntheticHitDispatch::HitAtPoint(*source.Entity, *other.Entity, PlaceOf(*source.Object));
-  }
-
- private:
-  static Vector3 PlaceOf(const SceneObjectComponent& object) { return object.GameObject->GetTransform()->Position(); }
-};
-
 }  // namespace
 
 void SyntheticHitDispatch::HitAtPoint(IEntity& source, IEntity& excluded, const Vector3& point) {
@@ -304,6 +269,5 @@ void SyntheticHitDispatch::HitAtPoint(IEntity& source, IEntity& excluded, const 
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, AreaHit);
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, Splash);
-INSTALL("BattleInstaller.RegisterCoreSystems", 500, SyntheticHitSystem);
 
 }  // namespace game

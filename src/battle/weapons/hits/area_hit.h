@@ -68,7 +68,4 @@ struct FixedSurfaceComponent : PlainComponent, SharedMarker {
   StaticHit Surface;
   FIELDS(PlainComponent, Surface)
 };
-/// On a source that explodes only when an enemy triggers it.
-struct HostileHitMarker : PlainComponent, SharedMarker {};
-
 }  // namespace game

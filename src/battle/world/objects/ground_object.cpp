@@ -271,31 +271,13 @@ class GroundObjectSystem : public EntityLookup {
   }
 };
 
-/// Notifies bodies that touch the ground.
-class GroundContactSystem : public EntityLookup {
- public:
-  struct BodyNode : Node {
-    Has<RigidbodyComponent> Body;
-    Has<GroundContactWatch> Watches;
-  };
-  GroundContactSystem() { On<&GroundContactSystem::CheckContact>(); }
-  void CheckContact(AfterFixedStepEvent&, BodyNode& node) {
-    constexpr float length = 0.02f;
-    if (Physics::Raycast(node.Body->Rigidbody->Position(), Vector3::Down, length, LayerMasks::GroundAndSurfaces)) {
-      ScheduleEventOfTypeOnNode<GroundContactEvent>(node);
-    }
-  }
-};
-
 }  // namespace
 
 INSTALL("BattleInstaller.RegisterCoreSystems", 500, GroundObjectSystem);
-INSTALL("BattleInstaller.RegisterCoreSystems", 500, GroundContactSystem);
 
 REGISTER(TeamComponent);
 REGISTER(DeployedObjectComponent);
 REGISTER(PlacementPoseComponent);
 REGISTER(DeployedSideComponent);
-REGISTER(GroundContactWatch);
 
 }  // namespace game

@@ -87,9 +87,4 @@ struct DeployedSideComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Side)
 };
 
-/// To a body that touches the ground.
-struct GroundContactEvent : EcsEvent {};
-/// On bodies that should receive GroundContactEvent.
-struct GroundContactWatch : PlainComponent, SharedMarker {};
-
 }  // namespace game

@@ -114,6 +114,8 @@ class GroundPlacementSystem : public EntityLookup {
     if (Time::Now() - last < pause) return;
     last = Time::Now();
     ScheduleEventOfTypeOnNode<ActivationSignal>(object);
+    ActivationPairSignal pair;
+    NewEvent(pair).AttachNode(object).AttachNode(visitor).Schedule();
   }
 };
 

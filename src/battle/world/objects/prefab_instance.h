@@ -13,8 +13,7 @@ struct ModelKeyComponent : PlainComponent, SharedMarker {
 };
 /// The loaded prefab of a battle object. It is cloned as soon as this component is added.
 struct PrefabAssetComponent : LoadedPrefabComponent {};
-/// On the same entity as PrefabAssetComponent: the clone waits a moment, then the objects of other entities in the
-/// vehicle's group are attached to it.
+/// On the same entity as PrefabAssetComponent: the clone is not created at once, but by AttachedPrefabSystem.
 struct AttachedPrefabComponent : PlainComponent, SharedMarker {
   Ref<GameObject> Clone;
 };
@@ -24,21 +23,6 @@ struct PrefabInstanceComponent : PlainComponent {
   Ref<GameObject> Instance;
   FIELDS(PlainComponent, Instance)
 };
-
-/// To the entity: its clone was created a moment ago, and is still inactive.
-struct InstanceReadyEvent : EcsEvent {
-  Ref<GameObject> Instance;
-  FIELDS(EcsEvent, Instance)
-};
-/// The clone from InstanceReadyEvent.
-struct InstanceHolderComponent : PlainComponent {
-  Ref<GameObject> Instance;
-  FIELDS(PlainComponent, Instance)
-};
-struct InstanceAttachedMarker : PlainComponent {};
-
-/// On a child of a prefab: other objects are attached here.
-struct AttachPoint : Behaviour {};
 
 /// Returns the asset as a game object. Throws InvalidCastError for other assets.
 Ref<GameObject> AsGameObject(const Ref<Object>& asset);

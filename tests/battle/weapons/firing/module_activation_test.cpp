@@ -6,6 +6,7 @@
 #include "battle/weapons/firing/trigger_test.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "model/groups.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/machine/testing.h"
 
 using namespace game;
@@ -20,11 +21,14 @@ TEST_F(ModuleActivationTest, ModulesActImmediatelyAndAgainAfterTheirDelay) {
   IEntity& module = world.Engine().CreateEntity("Module");
   module.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
   module.AddComponentOf<ActivationDelay>([](auto& settings) { settings.Delay = 0.5f; });
+  const Ref<GameObject> object = GameObject::Create("Module");
+  module.AddComponent(std::make_shared<SpawnedRootComponent>(object));
   Press(KeyCode::F);
   EXPECT_EQ(LogOfFrame(), "AP");
   Release(KeyCode::F);
   world.Run(0.4f);
   EXPECT_EQ(TriggerLogSystem::Take(), "");
+  Object::DestroyImmediate(object);  // as a mine that has exploded
   world.Run(0.2f);
   EXPECT_EQ(TriggerLogSystem::Take(), "D");
 }

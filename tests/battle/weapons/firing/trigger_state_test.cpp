@@ -14,17 +14,6 @@ using TriggerStateTest = FireInputTest;
 
 }  // namespace
 
-TEST_F(TriggerStateTest, AWeaponForOneTargetThrowsForOtherTargets) {
-  SingleTargetCheck check;
-  EXPECT_NO_THROW(own.Weapon->ScheduleEvent(check));
-  check.Targets = {own.Weapon->Share()};
-  EXPECT_NO_THROW(own.Weapon->ScheduleEvent(check));
-  check.Targets = {own.Vehicle->Share()};
-  EXPECT_THROW(own.Weapon->ScheduleEvent(check), InvalidOperationError);
-  check.Targets = {own.Weapon->Share(), own.Weapon->Share()};
-  EXPECT_THROW(own.Weapon->ScheduleEvent(check), InvalidOperationError);
-}
-
 TEST_F(TriggerStateTest, AKeyPressOfOneFrameFiresAShot) {
   AddValue<WeaponCharge>(1);
   Press(KeyCode::Space);

@@ -9,6 +9,8 @@
 #include "battle/weapons/hits/vehicle_blast.h"
 #include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_test.h"
+#include "battle/world/objects/ground_point.h"
+#include "battle/world/trigger_contacts.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/slot_state.h"
@@ -90,22 +92,6 @@ TEST_F(AreaHitTest, AShotExplodesAtItsTarget) {
   EXPECT_NEAR(weakestPush(), full / 10, full / 1000);
 }
 
-TEST_F(AreaHitTest, TrapsExplodeOnlyWhenAnEnemyTouchesThem) {
-  IEntity& trap = world.Engine().CreateEntity("Trap");
-  trap.AddComponentOf<TargetMarkerComponent>();
-  trap.JoinGroup<TeamGroupComponent>(1);
-  Give<HostileHitMarker>(&trap, [](auto&) {});
-  Give<SceneObjectComponent>(&trap, [](auto& model) { model.GameObject = GameObject::Create("Trap"); });
-  Arm(trap);
-  auto touch = [&](const BattleVehicle& other) {
-    ActivationPairSignal signal;
-    world.Engine().NewEvent(signal).Attach(trap).Attach(other.Vehicle).Schedule();
-    return Heard<SplashResultEvent>::Events.size();
-  };
-  EXPECT_EQ(touch(own), 0u);
-  EXPECT_EQ(touch(near), 1u);
-}
-
 TEST_F(AreaHitTest, ABlastModuleExplodesAfterItsDelayAndSparesItsOwnSide) {
   world.Add({.Position = {6, 0, 0}});
   BattleVehicle enemy = world.Add({.Position = {-6, 0, 0}, .Side = 2});
@@ -135,6 +121,21 @@ TEST_F(AreaHitTest, ABlastModuleExplodesAfterItsDelayAndSparesItsOwnSide) {
   world.Run(1.6f);
   ASSERT_EQ(Heard<ProjectileHitListEvent>::Events.size(), 1u);
   EXPECT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits.size(), 2u);
+}
+
+TEST_F(AreaHitTest, AnObjectReportsTargetsNearItsOwnerWhenAnEnemyTouchesIt) {
+  IEntity& object = world.Engine().CreateEntity("Object");
+  object.JoinGroup<VehicleGroupComponent>(*own.Vehicle);
+  object.JoinGroup<TeamGroupComponent>(*own.Vehicle);
+  Give<ObjectPositionComponent>(&object, [](auto&) {});
+  object.AddComponent(std::make_shared<SpawnedRootComponent>(GameObject::Create("Object")));
+  Give<BlastSettings>(&object, [](auto& blast) { blast.Range = 24; });
+  AbilityContactEvent contact;
+  world.Engine().NewEvent(contact).Attach(object).Attach(near.Vehicle).Schedule();
+  world.Run(0.1f);
+  ASSERT_EQ(Heard<ProjectileHitListEvent>::Events.size(), 1u);
+  ASSERT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits.size(), 1u);
+  EXPECT_EQ(Heard<ProjectileHitListEvent>::Events[0].Hits[0].Entity.get(), near.Vehicle);
 }
 
 TEST_F(AreaHitTest, AJumpModulePushesTheVehicleUpByItsForce) {

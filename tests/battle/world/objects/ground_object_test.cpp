@@ -32,12 +32,6 @@ const std::string SurfaceShader =
     Shader::Define({.Name = "TestSurface",
                     .Properties = {{"_Value", PropertyKind::Float, 0.7f}, {"_Side", PropertyKind::Float, 1.0f}}});
 
-struct ContactLogSystem : EntityLookup {
-  ContactLogSystem() { On<&ContactLogSystem::Note>(); }
-  void Note(GroundContactEvent&, Node&) { ++Heard; }
-  static inline int Heard;
-};
-
 class GroundObjectTest : public testing::Test {
  protected:
   GroundObjectTest() {
@@ -103,7 +97,7 @@ class GroundObjectTest : public testing::Test {
     return *entity.GetComponentOf<SpawnedRootComponent>().Root->GetComponent<GroundObject>();
   }
 
-  BattleWorld world{[](IEngineService& engine) { engine.RegisterSystem<ContactLogSystem>(); }};
+  BattleWorld world;
   Ref<Material> alternate;
 };
 
@@ -179,22 +173,6 @@ TEST_F(GroundObjectTest, HasTheColourOfItsSideAndRipplesWhereItIsHit) {
   world.Engine().DeleteEntity(friendly);
   world.Frame();
   EXPECT_EQ(Object::FindObjectsOfType<GroundObject>().size(), 2);
-}
-
-TEST_F(GroundObjectTest, BodiesAreNotifiedWhenTheyTouchTheGround) {
-  world.LevelGround();
-  for (auto [height, isNear] : {std::pair(0.01f, true), {0.03f, false}}) {
-    IEntity& stone = world.Engine().CreateEntity("Stone");
-    Ref<Rigidbody> body = GameObject::Create("Stone")->AddComponent<Rigidbody>();
-    body->IsKinematic = true;
-    body->GetTransform()->SetPosition({20, height, 0});
-    stone.AddComponentOf<RigidbodyComponent>([&](auto& own) { own.Rigidbody = body; });
-    stone.AddComponentOf<GroundContactWatch>();
-    ContactLogSystem::Heard = 0;
-    world.Run(0.05f);
-    EXPECT_EQ(ContactLogSystem::Heard > 0, isNear) << height;
-    world.Engine().DeleteEntity(stone);
-  }
 }
 
 TEST_F(GroundObjectTest, IsPlacedOnTheGroundAhead) {

@@ -1,4 +1,4 @@
-#include "battle/world/timed_signals.h"
+#include "extras/battle/world/timed_signals.h"
 
 #include <gtest/gtest.h>
 

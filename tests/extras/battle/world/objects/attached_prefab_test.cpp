@@ -1,4 +1,4 @@
-#include "battle/world/objects/prefab_instance.h"
+#include "extras/battle/world/objects/attached_prefab.h"
 
 #include <gtest/gtest.h>
 
@@ -11,11 +11,11 @@ using namespace game;
 
 namespace {
 
-using PrefabInstanceTest = BattleObjectsTest;
+using AttachedPrefabTest = BattleObjectsTest;
 
 }  // namespace
 
-TEST_F(PrefabInstanceTest, AnotherObjectIsAttachedAfterAShortDelay) {
+TEST_F(AttachedPrefabTest, AnotherObjectIsAttachedAfterAShortDelay) {
   IEntity& carried = Make("Carried");
   carried.AddOwnGroup<VehicleGroupComponent>();
   carried.AddComponentOf<PrefabAssetComponent>(

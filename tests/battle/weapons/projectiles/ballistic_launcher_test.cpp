@@ -1,4 +1,4 @@
-#include "extras/battle/weapons/projectiles/ballistic_launcher.h"
+#include "battle/weapons/projectiles/ballistic_launcher.h"
 
 #include "battle/vehicle/driving/launch_velocity.h"
 #include "battle/vehicle/vehicle_state.h"

@@ -1,4 +1,4 @@
-#include "extras/battle/weapons/projectiles/ballistic_launcher.h"
+#include "battle/weapons/projectiles/ballistic_launcher.h"
 
 #include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/driving/launch_velocity.h"

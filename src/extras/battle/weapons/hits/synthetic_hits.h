@@ -1,0 +1,10 @@
+#pragma once
+
+#include "net/protocol/shared_marker.h"
+
+namespace game {
+
+/// On a source that explodes only when an enemy triggers it.
+struct HostileHitMarker : PlainComponent, SharedMarker {};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "battle/world/objects/prefab_instance.h"
+
+namespace game {
+
+/// To the entity: its clone was created a moment ago, and is still inactive.
+struct InstanceReadyEvent : EcsEvent {
+  Ref<GameObject> Instance;
+  FIELDS(EcsEvent, Instance)
+};
+/// The clone from InstanceReadyEvent.
+struct InstanceHolderComponent : PlainComponent {
+  Ref<GameObject> Instance;
+  FIELDS(PlainComponent, Instance)
+};
+struct InstanceAttachedMarker : PlainComponent {};
+
+/// On a child of a prefab: other objects are attached here.
+struct AttachPoint : Behaviour {};
+
+}  // namespace game
