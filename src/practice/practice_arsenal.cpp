@@ -12,6 +12,8 @@
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
+#include "fx/vehicle_model/animators/fitted_animation.h"
+#include "fx/vehicle_model/animators/magazine_animation.h"
 #include "fx/vehicle_model/animators/spin_animation.h"
 #include "model/vehicle/weapon_state.h"
 #include "practice/practice_stock.h"
@@ -52,6 +54,8 @@ Parts Heavy() {
   parts.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
   parts.push_back(Make<WeaponGaugeValue>());
   parts.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
+  parts.push_back(Make<FitWindowComponent>([](auto& window) { window.End = window.Rate = 1; }));
+  parts.push_back(Make<FireNoticesEnabled>());
   return parts;
 }
 Parts Pellets() {
@@ -101,6 +105,9 @@ Parts Surge() {
 Parts Repeater() {
   Parts parts = Light();
   parts.push_back(Make<HoldLevels>([](auto& hold) { hold.Level = RepeaterShells; }));
+  parts.push_back(Make<RunCountComponent>([](auto& shots) { shots.Count = RepeaterShells; }));
+  parts.push_back(Make<CycleTimeComponent>());
+  parts.push_back(Make<SplitTimeComponent>());
   parts.push_back(Make<FireNoticesEnabled>());
   return parts;
 }
