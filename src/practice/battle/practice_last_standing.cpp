@@ -4,6 +4,7 @@
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/score/battle_outcome.h"
 #include "battle/world/battle_progress.h"
+#include "fx/vehicle_model/world/revealed_vehicles.h"
 #include "practice/battle/practice_mines.h"
 #include "practice/battle/practice_news.h"
 #include "practice/battle/practice_score.h"
@@ -28,7 +29,10 @@ class PracticeLastStanding : public BattleTopic {
     if (ServerEntity* player = Stage.Find(victim.PlayerId())) Stage.Add(*player, Make<ParticipantOutMarker>());
     score.UpdateStanding();
     if (victim.IsPerson()) news.PostTo<StatusTextComponent>(victim, "Destroyed. Others fight on");
-    if (score.CountLiving() == 2) news.Post<HudTextComponent>("Two are left");
+    if (score.CountLiving() == 2) {
+      news.Post<HudTextComponent>("Two are left");
+      RevealLiving();
+    }
     Later.After(PracticeBattle::WreckTime, [this, &victim] { Remove(victim); });
     EndIfDecided();
   }
@@ -42,6 +46,14 @@ class PracticeLastStanding : public BattleTopic {
     const bool hasPerson = std::ranges::any_of(
         Battle.Fighters(), [](const PracticeFighter& each) { return each.IsPerson() && each.Result.Deaths == 0; });
     if (!hasPerson || Battle.Topic<PracticeScore>().CountLiving() <= 1) Battle.EndAfter(timeAfterLoss);
+  }
+
+  /// Lets the last players find each other from afar.
+  void RevealLiving() {
+    for (const PracticeFighter& fighter : Battle.Fighters()) {
+      if (fighter.IsAlive() && !fighter.VehicleEntity().HasComponentOf<RevealedMarker>())
+        Stage.Add(fighter.VehicleEntity(), Make<RevealedMarker>());
+    }
   }
 
   /// Increases the score of all living players, so that it is the length of a life in seconds.

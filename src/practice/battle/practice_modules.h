@@ -20,6 +20,7 @@ class PracticeModules : public BattleTopic {
   bool HasRoomForShield(const PracticeFighter& user) const;
   void RaiseShield(const PracticeFighter& user, float seconds);
   bool IsShielded(const Vector3& from, const Vector3& to) const;
+  void Hide(PracticeFighter& user, float seconds);
   void SendDrone(PracticeFighter& user, float seconds);
   void ShootWithDrone(PracticeFighter& user, EntityId drone);
   void UseThoseOfBots();
