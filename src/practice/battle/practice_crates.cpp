@@ -91,9 +91,8 @@ class PracticeCrates : public BattleTopic {
     fighter.StrongerUntil = Later.Now + SupplyTime;
     Battle.Topic<PracticeObjects>().ShareFor(
         SupplyTime,
-        {std::make_shared<VehicleGroupComponent>(fighter.VehicleId()), Make<SweepLengthComponent>([](auto& sweep) {
-           sweep.Milliseconds = static_cast<int>(SupplyTime * 1000);
-         })},
+        {std::make_shared<VehicleGroupComponent>(fighter.VehicleId()),
+         Make<SweepLengthComponent>([](auto& sweep) { sweep.Milliseconds = static_cast<int>(SupplyTime * 1000); })},
         "strength");
     if (fighter.IsPerson()) SupplyModules(fighter);
   }

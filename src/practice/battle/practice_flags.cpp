@@ -63,7 +63,7 @@ class PracticeFlags : public BattleTopic {
   }
 
  private:
-  static constexpr float Reach = 6, SizeOfHome = 10;          // m
+  static constexpr float Reach = 6, SizeOfHome = 10;         // m
   static constexpr double Interval = 0.2, TimeInField = 20;  // seconds
   static constexpr int PointsOfAFlag = 150;
 

@@ -176,9 +176,8 @@ void PracticeModules::Hide(PracticeFighter& user, float seconds) {
   constexpr int steps = 10;
   constexpr double pause = 0.1, timeToReturn = 2;  // seconds
   PracticeEffects& effects = Battle.Topic<PracticeEffects>();
-  for (const ComponentPointer& setting :
-       {ComponentPointer(Make<FadeRenderQueue>()), ComponentPointer(Make<FadeRange>()),
-        ComponentPointer(Make<FadeInSpeed>())})
+  for (const ComponentPointer& setting : {ComponentPointer(Make<FadeRenderQueue>()),
+                                          ComponentPointer(Make<FadeRange>()), ComponentPointer(Make<FadeInSpeed>())})
     effects.Show(user, setting, seconds + timeToReturn);
   effects.Show(user, Make<FadeOutProgress>(), seconds);
   for (int step = 1; step <= steps; ++step) {

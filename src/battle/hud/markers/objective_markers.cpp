@@ -68,17 +68,16 @@ Ref<GameObject> AddBeacon(GameObject& object) {
 
 /// Builds a beam of light above a flag.
 Ref<EntityBehaviour> ObjectivePrefab() {
-  return GameObject::Prefab(
-             "Objective",
-             [](GameObject& object) {
-               object.Layer = ObjectLayers::Unseen;
-               auto zone = object.AddComponent<BoxCollider>();
-               zone->IsTrigger = true;
-               zone->Size = {2, 4, 2};
-               object.AddComponent<ObjectiveZoneComponent>()->Zone = zone;
-               object.AddComponent<ObjectiveIndicator>()->Indicator = AddBeacon(object);
-               object.AddComponent<EntityBehaviour>();
-             })
+  return GameObject::Prefab("Objective",
+                            [](GameObject& object) {
+                              object.Layer = ObjectLayers::Unseen;
+                              auto zone = object.AddComponent<BoxCollider>();
+                              zone->IsTrigger = true;
+                              zone->Size = {2, 4, 2};
+                              object.AddComponent<ObjectiveZoneComponent>()->Zone = zone;
+                              object.AddComponent<ObjectiveIndicator>()->Indicator = AddBeacon(object);
+                              object.AddComponent<EntityBehaviour>();
+                            })
       ->GetComponent<EntityBehaviour>();
 }
 
