@@ -181,7 +181,7 @@ void BuildPracticeMap(MapLightingMode light) {
     BattleObjectPrefabs::AddLibrary(map);
     const Ref<RevealColours> revealed = map.AddComponent<RevealColours>();
     revealed->Own = {UiSurface::Own.R, UiSurface::Own.G, UiSurface::Own.B, 0.12f};
-    revealed->Other = {UiSurface::Foe.R, UiSurface::Foe.G, UiSurface::Foe.B, 0.5f};
+    revealed->Other = {UiSurface::Foe.R, UiSurface::Foe.G, UiSurface::Foe.B, 0.35f};
     map.Child("Announcer", [](GameObject& announcer) {
       announcer.AddComponent<EntityBehaviour>()->EnableScoped = true;
       announcer.AddComponent<MapSceneAnnouncer>();
