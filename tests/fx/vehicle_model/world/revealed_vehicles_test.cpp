@@ -35,7 +35,7 @@ TEST_F(RevealedVehiclesTest, RevealedVehicleIsDrawnInTheColourOfItsDevice) {
   hull.AddComponentOf<RevealedMarker>();
   auto& second = turret.GetComponentOf<SingleMaterialOverride>();
   EXPECT_TRUE(second.OverrideRenderer->Enabled);
-  EXPECT_EQ(second.OverrideRenderer->Material()->GetColor("_RevealColor"), Color::Red);
+  EXPECT_EQ(second.OverrideRenderer->Material()->GetColor("_Color"), Color::Red);
   EXPECT_EQ(second.OverrideMaterial, hull.GetComponentOf<SingleMaterialOverride>().OverrideMaterial);
   hull.AddComponentOf<DestroyedComponent>();
   EXPECT_FALSE(second.OverrideRenderer->Enabled);
@@ -115,6 +115,27 @@ TEST_F(RevealedVehiclesTest, OnlyRevealedOpponentsShowTheirHealthFromFarAway) {
     EXPECT_EQ(health->Alpha, isOpponent ? 0 : 1);
     EXPECT_FALSE(follower->Pinned);
   }
+}
+
+TEST_F(RevealedVehiclesTest, MapWithColoursShowsTheHealthOfAllVehicles) {
+  IEntity &own = world.Engine().CreateEntity("Own"), &map = world.Engine().CreateEntity("Map");
+  own.AddComponentOf<DriveInputComponent>();
+  own.AddOwnGroup<TeamGroupComponent>();
+  map.AddComponent(GameObject::Create("Map")->AddComponent<RevealColours>());
+  IEntity& hull = AddPart("Hull");
+  hull.AddOwnGroup<TeamGroupComponent>();
+  Ref<SingleMaterialOverride> cover = GameObject::Create("Override")->AddComponent<SingleMaterialOverride>();
+  cover->TargetObject = NewRenderer("Outline")->GetGameObject();
+  hull.AddComponent(cover);
+  IEntity& marker = world.Engine().CreateEntity("Marker");
+  marker.JoinGroup<VehicleGroupComponent>(hull);
+  marker.AddComponent(GameObject::Create("Marker")->AddComponent<ScreenFollower>());
+  Object::Instantiate(FollowerContentPrefab())->AttachEntity(marker);
+  const auto health = marker.GetComponentOf<FollowerContent>().Health->GetComponent<CanvasGroup>();
+  EXPECT_EQ(health->Alpha, 1);
+  hull.AddComponentOf<RevealedMarker>();
+  hull.RemoveComponentOf<RevealedMarker>();
+  EXPECT_EQ(health->Alpha, 1);
 }
 
 TEST_F(RevealedVehiclesTest, TwoObjectsCanShareOneOverride) {
