@@ -67,9 +67,11 @@ void CreateFor(const std::filesystem::path& path) {
   fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write);
 }
 
-/// Returns false if another server has locked the accounts, because two servers would overwrite each other's changes.
-/// Waits up to a second for a server that is about to exit.
-bool IsForUs() {
+enum class Access { Ours, Locked, Served };
+
+/// Locks the accounts, because two servers would overwrite each other's changes. Waits up to a second for a server that
+/// is about to exit.
+Access Lock(const std::function<bool()>& isServed) {
   std::filesystem::path path = file->Path;
   path += ".lock";
   try {
@@ -77,33 +79,39 @@ bool IsForUs() {
     for (int tries = 10; tries > 0; --tries) {
       try {
         file->Lock = File::Open(path, FileMode::OpenOrCreate, FileShare::None);
-        return true;
+        return Access::Ours;
       } catch (const FileInUseError&) {
+        if (isServed && isServed()) return Access::Served;
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
       }
     }
-    return false;
+    return Access::Locked;
   } catch (const Error&) {
-    return true;  // the folder cannot be written; `Save` reports that
+    return Access::Ours;  // the folder cannot be written; `Save` reports that
   }
 }
 
 }  // namespace
 
-void AccountsFile::Open(std::filesystem::path path) {
+bool AccountsFile::Open(std::filesystem::path path, const std::function<bool()>& isServed) {
   file->Lock.Close();
   *file = {std::move(path)};
-  const bool isForUs = IsForUs();
+  const Access access = Lock(isServed);
+  if (access == Access::Served) return file->Path.clear(), false;
+  const bool isForUs = access == Access::Ours;
   try {
     if (File::Exists(file->Path)) PracticeAccount::All() = Read(File::ReadAllText(file->Path));
     file->Text = TextOfAll();
   } catch (const Error& error) {
     if (isForUs) PutAside(error.what());
   }
-  if (isForUs) return;
+  if (isForUs) return true;
   Warn("accounts will not be saved", "another game is running, and its server has locked the accounts");
   file->Path.clear();
+  return true;
 }
+
+bool AccountsFile::IsOpen() { return !file->Path.empty(); }
 
 void AccountsFile::Save() {
   if (file->Path.empty()) return;

@@ -2,17 +2,23 @@
 
 #include "account/notices/notice_cards.h"
 #include "menus/daily/daily_entries.h"
-#include "menus/results/result_tables.h"
+#include "menus/results/battle_earnings.h"
+#include "menus/results/next_step_preview.h"
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_track.h"
 #include "model/items/item_components.h"
-#include "practice/practice_stock.h"
+#include "model/items/reward_components.h"
+#include "model/user/battle_statistics.h"
+#include "practice/practice_items.h"
+#include "practice/practice_season.h"
+#include "practice/practice_windows.h"
 #include "ui/lists/entry_value_event.h"
 
 namespace game {
 namespace {
 
 constexpr EntityId FirstTask = 960, FirstLeague = 965, FirstPrize = 970;
+constexpr EntityId NextTask = 955;  // of tasks that replace unfinished ones at midnight
 
 struct Task {
   const char *Format, *Plural, *Singular;
@@ -23,21 +29,18 @@ constexpr Task Tasks[] = {{"Play {0} {1}", "battles", "battle", 1, 1},
                           {"Destroy {0} {1}", "vehicles", "vehicle", 3, 2, &ResultRecord::Kills},
                           {"Play {0} {1}", "battles", "battle", 5, 3}};
 
-struct League {
-  const char* Name;
-  int Points;
-  EntityId Prize;
-};
-constexpr League Leagues[] = {{"Bronze", 0, PracticeStock::Crate},
-                              {"Silver", 5000, PracticeStock::Forest},
-                              {"Gold", 20'000, PracticeStock::Crate}};
+constexpr int PointsOfLeagues[] = {0, 5000, 20'000};
+constexpr int LastLeague = std::size(PointsOfLeagues) - 1;
 
 /// Shares the daily tasks, and a season with a prize for each league. Both begin after the player's first battle.
-class ActivityDesk : public PracticeDesk {
+class ActivityDesk : public PracticeSeason {
  public:
-  explicit ActivityDesk(PracticePlayer& player) : PracticeDesk(player) {
+  explicit ActivityDesk(PracticePlayer& player) : PracticeSeason(player) {
     Answer<EntryViewRequestEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) Reward(targets[0]->Id() - FirstTask);
+      if (!targets.empty()) Reward(NumberOf(targets[0]->Id()));
+    });
+    Answer<EntryRelayEvent>([this](auto&, const Targets& targets) {
+      for (const EntityPointer& target : targets) MarkKnown(NumberOf(target->Id()));
     });
     Answer<RewardTakenEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) TakePrize(targets[0]->Id() - FirstPrize);
@@ -46,7 +49,9 @@ class ActivityDesk : public PracticeDesk {
 
   void ShareAccount() override {
     season = Player.Kept<Season>();
-    if (season->Points < 0) return;
+    standing = {};
+    taskIds = {FirstTask, FirstTask + 1, FirstTask + 2};
+    if (!HasBegun()) return;
     BeginNextSeason();
     Begin();
     for (int prize : season->Prizes) SharePrize(prize);
@@ -54,35 +59,56 @@ class ActivityDesk : public PracticeDesk {
   }
 
   void OnBattleFought(const IdLookupTables& result) override {
-    if (season->Points < 0) {
+    const bool isRated = HasBegun();
+    if (!isRated) {
       season->Points = 0;
       Begin();
     }
     const ResultRecord& own = result.Find(PracticePlayer::UserId);
     for (int i = 0; i < std::ssize(Tasks); ++i) Advance(i, Tasks[i].Counted ? own.*Tasks[i].Counted : 1);
+    const int before = season->League;
     season->Points += result.Personal.GainedPoints;
-    while (season->League + 1 < std::ssize(Leagues) && season->Points >= Leagues[season->League + 1].Points) {
+    while (season->League < LastLeague && season->Points >= PointsOfLeagues[season->League + 1]) {
       season->Prizes.insert(++season->League);
       SharePrize(season->League);
     }
     TellProgress();
+    standing = {};
+    if (!isRated) return;
+    standing = {.StepId = FirstLeague + season->League,
+                .PreviousStepId = FirstLeague + before,
+                .Value = static_cast<double>(season->Points),
+                .Gained = static_cast<double>(result.Personal.GainedPoints),
+                .Place = Place()};
+    if (season->League > before) Celebrate(season->League);
+  }
+
+  LeagueResult Standing() const override { return standing; }
+  bool HasBegun() const override { return season->Points >= 0; }
+  std::span<const int> Finished() const override { return season->Finished; }
+  void Offer(int prize) override {
+    if (!season->Prizes.insert(prize).second) return;
+    SharePrize(prize);
+    TellRewards();
   }
 
  private:
   struct Season {
     int Points = -1, League = -1;  // -1: the season has not begun
-    std::set<int> Prizes;          // leagues whose prize the player has not taken yet
+    std::set<int> Prizes;          // prizes that the player has not taken yet
     int Day = 0;                   // day on which the tasks were shared
     int End = 0;                   // first day of the next season
     struct TaskState {
       float Done = 0;
       bool IsRewarded = false;
-      RECORD(Done, IsRewarded)
+      bool IsKnown = false;  // the player has looked at the task
+      RECORD(Done, IsRewarded, IsKnown)
     };
     std::array<TaskState, 3> Tasks;
-    RECORD(Points, League, Prizes, Day, End, Tasks)
+    std::vector<int> Finished;  // the leagues in which earlier seasons ended
+    RECORD(Points, League, Prizes, Day, End, Tasks, Finished)
   };
-  static constexpr int SeasonDays = 20;
+  static constexpr int SeasonDays = 20, MostFinished = 6;
 
   int Today() const { return PracticeDay::Of(Player.Later.Now); }
 
@@ -91,7 +117,8 @@ class ActivityDesk : public PracticeDesk {
     ShareTasks();
     Client.Add(Player.User(), Make<TrackProgressComponent>([](auto& track) { track.Level = 1; }));
     ShareEnd();
-    for (int i = 0; i < std::ssize(Leagues); ++i) ShareLeague(i);
+    for (int i = 0; i <= LastLeague; ++i) ShareLeague(i);
+    Client.Add(Player.User(), Make<RatingComponent>([](auto& rating) { rating.IconKey = "rank"; }));
   }
   void ShareEnd() {
     Client.Add(Player.User(), Make<TrackEndComponent>([&](auto& track) {
@@ -103,6 +130,8 @@ class ActivityDesk : public PracticeDesk {
   /// lasts.
   bool BeginNextSeason() {
     if (Today() < season->End) return false;
+    if (std::ssize(season->Finished) == MostFinished) season->Finished.erase(season->Finished.begin());
+    season->Finished.push_back(std::max(season->League, 0));
     season->Points = season->League = 0;
     season->Prizes.insert(0);
     season->End = Today() + SeasonDays;
@@ -110,28 +139,61 @@ class ActivityDesk : public PracticeDesk {
   }
 
   void TellProgress() {
-    Client.Change<TrackProgressComponent>(Player.User(), [this](auto& track) {
+    ServerEntity& user = Player.User();
+    Client.Change<TrackProgressComponent>(user, [this](auto& track) {
       track.CurrentEntry = FirstLeague + season->League;
       track.Progress = season->Points;
     });
-    if (season->League + 1 == std::ssize(Leagues)) TellPlace();
+    Client.Change<RatingComponent>(user, [this](auto& rating) {
+      rating.Rating = season->Points;
+      rating.Place = Place();
+    });
+    const bool isTop = season->League == LastLeague;
+    if (isTop) TellPlace();
+    if (isTop != user.HasComponentOf<TopRatedMarker>())
+      isTop ? Client.Add(user, Make<TopRatedMarker>()) : Client.Remove<TopRatedMarker>(user);
     TellRewards();
   }
-  /// Sends the user's place among the players of this server. Only the last league shows it.
-  void TellPlace() {
+  /// Returns the user's place among the players of this server.
+  int Place() const {
     constexpr int pointsOfALevel = 5000;
     const auto isAhead = [this](const auto& other) { return other.Level * pointsOfALevel > season->Points; };
-    Client.Send(Make<EntryValueEvent>([&](auto& place) {
-                  place.Counter = 1 + static_cast<int>(std::ranges::count_if(PracticePlayer::Others, isAhead));
-                }),
+    return 1 + static_cast<int>(std::ranges::count_if(PracticePlayer::Others, isAhead));
+  }
+  void TellPlace() {  // only the last league shows the place
+    Client.Send(Make<EntryValueEvent>([this](auto& place) { place.Counter = Place(); }),
                 {&Client.Get(FirstLeague + season->League)});
+  }
+  /// Opens a window about a new league. The highest league also brings coins and crates at once.
+  void Celebrate(int league) {
+    constexpr int coins = 500, crates = 3;
+    const bool isTop = league == LastLeague;
+    if (isTop) {
+      Player.ChangeBalance({.Coins = coins});
+      PracticeStock::Of(Player).Give(PracticeStock::Crate, crates);
+    }
+    PracticeWindows::Of(Player).Await([=, this] {
+      if (!isTop) {
+        Client.Add(Player.User(), Make<RewardPopupHeader>([&](auto& header) {
+                     header.IconKey = "rank";
+                     header.Title = Words(Leagues[league]);
+                     header.Subtitle = Words("You have reached a new league. Its prize waits on the home screen.");
+                   }));
+      }
+      Client.Add(Player.User(), Make<RewardPopupData>([&](auto& rewards) {
+                   rewards.Items.Add(Prizes[league].Item, Prizes[league].Count);
+                   rewards.Item = FirstLeague + league;
+                   rewards.SecondItems.Add(PracticeStock::Coins, coins);
+                   rewards.SecondItems.Add(PracticeStock::Crate, crates);
+                 }));
+    });
   }
   /// Updates the reminder that the menu shows while rewards are waiting.
   void TellRewards() {
     int waiting = static_cast<int>(season->Prizes.size());
     for (int i = 0; i < std::ssize(Tasks); ++i) {
-      const auto& [done, isRewarded] = season->Tasks[i];
-      waiting += !isRewarded && done >= static_cast<float>(Tasks[i].Goal);
+      const auto& task = season->Tasks[i];
+      waiting += !task.IsRewarded && task.Done >= static_cast<float>(Tasks[i].Goal);
     }
     ServerEntity& user = Player.User();
     if (user.HasComponentOf<NoticeRewardComponent>() == (waiting > 0)) return;
@@ -139,16 +201,38 @@ class ActivityDesk : public PracticeDesk {
                 : Client.Remove<NoticeRewardComponent>(user);
   }
 
-  /// Shares the tasks. A new day resets them, except finished tasks whose reward was not taken yet.
+  int NumberOf(EntityId task) const {
+    return static_cast<int>(std::ranges::find(taskIds, task) - taskIds.begin());  // the count of tasks if unknown
+  }
+  void MarkKnown(int number) {
+    if (number >= std::ssize(Tasks)) return;
+    season->Tasks[number].IsKnown = true;
+    if (ServerEntity* task = Client.Find(taskIds[number]); task && !task->HasComponentOf<EntryHighlightMarker>())
+      Client.Add(*task, Make<EntryHighlightMarker>());
+  }
+  /// Shares the tasks. A new day replaces them, except finished tasks whose reward was not taken yet.
   void ShareTasks() {
     const int today = Today();
     const bool isNewDay = std::exchange(season->Day, today) != today;
     for (int i = 0; i < std::ssize(Tasks); ++i) {
-      auto& [done, isRewarded] = season->Tasks[i];
-      if (isNewDay && (isRewarded || done < static_cast<float>(Tasks[i].Goal))) season->Tasks[i] = {};
-      if (!isRewarded) ShareTask(FirstTask + i, Tasks[i], done);
+      auto& task = season->Tasks[i];
+      const bool isFinished = task.Done >= static_cast<float>(Tasks[i].Goal);
+      if (isNewDay && (task.IsRewarded || !isFinished)) {
+        task = {};
+        Replace(i);
+      }
+      if (!task.IsRewarded && !Client.Find(taskIds[i])) ShareTask(i);
     }
     Player.Later.After(PracticeDay::Until(today + 1, Player.Later.Now), [this] { BeginDay(); });
+  }
+  /// Shares a new task next to the old one. The game shows the new task in the place of the old one, which it deletes.
+  void Replace(int number) {
+    const EntityId old = taskIds[number];
+    if (!Client.Find(old)) return;
+    taskIds[number] = (old < FirstTask ? FirstTask : NextTask) + number;
+    ShareTask(number);
+    Client.Add(Client.Get(old), Make<EntryReplacedMarker>());
+    Client.Unshare(old);
   }
   void BeginDay() {
     ShareTasks();
@@ -159,23 +243,26 @@ class ActivityDesk : public PracticeDesk {
     Client.Remove<TrackEndComponent>(Player.User());
     ShareEnd();
   }
-  void ShareTask(EntityId id, const Task& task, float progress) {
-    Player.Share(id, "task of the day",
-                 {Make<DailyEntryMarker>(),
-                  Make<EntryLevelComponent>(  // the list begins with the highest level
-                      [&](auto& place) { place.Level = static_cast<int>(FirstTask - id); }),
-                  Make<EntryProgressComponent>([&](auto& done) {
-                    done.Previous = done.Current = progress;
-                    done.Maximum = static_cast<float>(task.Goal);
-                  }),
-                  Make<EntryPluralComponent>([&](auto& text) {
-                    text.Format = Words(task.Format), text.Forms = {Words(task.Plural), Words(task.Singular)};
-                  }),
-                  Make<EntryRewardItemsComponent>(
-                      [&](auto& reward) { reward.Items.emplace().Add(PracticeStock::Crate, task.Crates); })});
+  void ShareTask(int number) {
+    const Task& task = Tasks[number];
+    const auto& state = season->Tasks[number];
+    std::vector<ComponentPointer> components{
+        Make<DailyEntryMarker>(),
+        Make<EntryLevelComponent>([&](auto& place) { place.Level = TopPlace - number; }),  // the highest is first
+        Make<EntryProgressComponent>([&](auto& done) {
+          done.Previous = done.Current = state.Done;
+          done.Maximum = static_cast<float>(task.Goal);
+        }),
+        Make<EntryPluralComponent>([&](auto& text) {
+          text.Format = Words(task.Format), text.Forms = {Words(task.Plural), Words(task.Singular)};
+        }),
+        Make<EntryRewardItemsComponent>(
+            [&](auto& reward) { reward.Items.emplace().Add(PracticeStock::Crate, task.Crates); })};
+    if (state.IsKnown) components.push_back(Make<EntryHighlightMarker>());
+    Player.Share(taskIds[number], "task of the day", std::move(components));
   }
   void Advance(int number, int count) {
-    ServerEntity* task = Client.Find(FirstTask + number);
+    ServerEntity* task = Client.Find(taskIds[number]);
     if (!task) return;
     Client.Change<EntryProgressComponent>(*task, [=, this](auto& done) {
       done.Previous = done.Current;
@@ -184,43 +271,58 @@ class ActivityDesk : public PracticeDesk {
     });
     if (count > 0) Client.Send(Make<EntryValueEvent>(), {task});
   }
-  void Reward(EntityId number) {
-    const ServerEntity* task = number >= 0 && number < std::ssize(Tasks) ? Client.Find(FirstTask + number) : nullptr;
+  void Reward(int number) {
+    const ServerEntity* task = number < std::ssize(Tasks) ? Client.Find(taskIds[number]) : nullptr;
     if (!task) return;
     const auto& done = task->GetComponentOf<EntryProgressComponent>();
-    if (done.Current < done.Maximum) return ShareTask(FirstTask + number, Tasks[number], done.Current);  // unfinished
+    if (done.Current < done.Maximum) return ShareTask(number);  // unfinished
     season->Tasks[number].IsRewarded = true;
-    Client.Unshare(FirstTask + number);
+    Client.Unshare(taskIds[number]);
     TellRewards();
     PracticeStock::Of(Player).Reward(PracticeStock::Crate, Tasks[number].Crates);
   }
 
   void ShareLeague(int order) {
-    const League& shown = Leagues[order];
-    Player.Share(
-        FirstLeague + order, "league",
-        {Make<ItemTextComponent>([&](auto& text) { text.Name = text.Description = Words(shown.Name); }),
-         Make<ItemIconComponent>([](auto& icon) { icon.Key = "rank"; }), Make<TrackEntryComponent>([&](auto& entry) {
-           entry.Order = order;
-           entry.Threshold = shown.Points;
-           entry.RewardId = shown.Prize;
-         })});
+    const Prize& prize = Prizes[order];
+    std::vector<ComponentPointer> components{
+        Make<ItemTextComponent>([&](auto& text) { text.Name = text.Description = Words(Leagues[order]); }),
+        Make<ItemIconComponent>([](auto& icon) { icon.Key = "rank"; }), Make<TrackEntryComponent>([&](auto& entry) {
+          entry.Order = order;
+          entry.Threshold = PointsOfLeagues[order];
+          entry.RewardId = prize.Item;
+        }),
+        Make<StepLevelComponent>([&](auto& step) { step.Level = order, step.Value = PointsOfLeagues[order]; }),
+        Make<StepRewardComponent>([&](auto& reward) { reward.Reward = Words(PracticeItem::Get(prize.Item).Name); })};
+    if (order == LastLeague) components.push_back(Make<FinalStepMarker>());
+    Player.Share(FirstLeague + order, "league", std::move(components));
   }
-  void SharePrize(int league) {
-    Player.Share(FirstPrize + league, "prize",
-                 {Make<RewardItemComponent>([&](auto& prize) { prize.Item = Leagues[league].Prize; })});
+  void SharePrize(int number) {
+    const Prize& prize = Prizes[number];
+    std::vector<ComponentPointer> components{
+        Make<RewardItemComponent>([&](auto& reward) { reward.Item = prize.Item; })};
+    if (prize.Item == PracticeStock::DoublePoints) {
+      components.push_back(
+          Make<RewardValueComponent>([&](auto& worth) { worth.Count = prize.Count, worth.First = Words("battles"); }));
+    } else if (prize.Count > 1) {
+      components.push_back(Make<RewardPiecesComponent>(
+          [&](auto& brought) { brought.Pieces.assign(prize.Count, PracticeStock::OwnedOf(prize.Item)); }));
+    }
+    Player.Share(FirstPrize + number, "prize", std::move(components));
   }
   void TakePrize(EntityId number) {
-    if (number < 0 || number >= std::ssize(Leagues) || !Client.Find(FirstPrize + number)) return;
+    if (number < 0 || number >= std::ssize(Prizes) || !Client.Find(FirstPrize + number)) return;
     season->Prizes.erase(static_cast<int>(number));
     Client.Unshare(FirstPrize + number);
     TellRewards();
-    PracticeStock::Of(Player).Reward(Leagues[number].Prize, 1);
+    PracticeStock::Of(Player).Reward(Prizes[number].Item, Prizes[number].Count);
   }
 
+  static constexpr int TopPlace = 1000;  // of the first task; other daily rewards have lower places
+  std::array<EntityId, 3> taskIds{};
+  LeagueResult standing;
   std::shared_ptr<Season> season;
 };
-PRACTICE_DESK(13, ActivityDesk);
+PRACTICE_DESK(10, ActivityDesk);  // before the result of a battle, which shows the league
 
 }  // namespace
 }  // namespace game

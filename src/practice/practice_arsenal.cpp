@@ -115,6 +115,16 @@ Parts Repeater() {
   return parts;
 }
 
+Parts Seeker() {
+  return {Make<DirectedShotSettings>([](auto& shot) { shot.Range = 150; }),
+          Make<ReleasePoint>(),
+          Make<TimedHold>([](auto& pause) { pause.HoldNeeded = 0.2f; }),
+          Make<DrainDuration>([](auto& gauge) { gauge.Seconds = 0.6f; }),
+          Make<FireNoticesEnabled>(),
+          Push(2),
+          Recoil(1)};
+}
+
 /// Bots choose from the first guns of this list. Higher levels add the later ones.
 constexpr PracticeGun guns[] = {
     {.Item = PracticeStock::Weapon, .Kind = 1, .Turret = "PracticeTurret", .Parts = Light},
@@ -136,7 +146,8 @@ constexpr PracticeGun guns[] = {
      .Turret = "RepeaterTurret",
      .Parts = Repeater,
      .Shells = RepeaterShells,
-     .ShellPause = 0.8f}};
+     .ShellPause = 0.8f},
+    {.Item = PracticeStock::SeekerGun, .Kind = 10, .Turret = "SeekerTurret", .Parts = Seeker}};
 
 template <class T>
 bool HasPart(const PracticeGun& gun) {
@@ -156,6 +167,8 @@ const PracticeGun& PracticeGun::ForOther(int place, int level) {
 }
 
 bool PracticeGun::HasCharge() const { return HasPart<WeaponCharge>(*this); }
-bool PracticeGun::HasMagazine() const { return !HasCharge() && !HasPart<WeaponReadiness>(*this); }
+bool PracticeGun::HasMagazine() const {
+  return !HasCharge() && !HasPart<WeaponReadiness>(*this) && !HasPart<DrainDuration>(*this);
+}
 
 }  // namespace game

@@ -1,3 +1,7 @@
+#include "practice/practice_chat.h"
+
+#include <algorithm>
+
 #include "account/chat/chat_commands.h"
 #include "account/chat/chat_message.h"
 #include "menus/players/friend_popup.h"
@@ -11,17 +15,20 @@ namespace game {
 namespace {
 
 /// Shares the channels of the chat, and passes messages on to other players. Where nobody hears a message, the trainer
-/// repeats it. In a private channel, a made-up player does.
-class ChatDesk : public PracticeDesk {
+/// repeats it; in a room or party, a made-up member answers. In a private channel, a made-up player repeats it.
+class ChatDesk : public PracticeChat {
  public:
   static constexpr EntityId TrainerId = 11, GeneralId = 500, NewsId = PracticePlayer::NewsChannel,
                             TalkWithTrainer = 509, FirstDirect = 510;
   static constexpr char TrainerName[] = "Trainer";
 
-  explicit ChatDesk(PracticePlayer& player) : PracticeDesk(player) {
+  explicit ChatDesk(PracticePlayer& player) : PracticeChat(player) {
     Answer<ChatPost>([this](ChatPost& post, const Targets& channel) {
       const EntityId id = At(channel, 0)->Id();
+      if (Player.User().HasComponentOf<SilencedMarker>()) return;
       Say(id, PracticePlayer::UserId, Player.Account->Name, post.Text);
+      NotePost();
+      if (groups.contains(id)) return TellGroup(id, post.Text);
       const OtherPlayer* partner = PracticeOthers::Of(Player).Find(id - FirstDirect + PracticePlayer::FirstOther);
       if (partner && partner->Account) return Whisper(*partner, post.Text);
       if (id == GeneralId && TellEveryone(post.Text)) return;
@@ -34,8 +41,9 @@ class ChatDesk : public PracticeDesk {
       if (!targets.empty()) OpenTalk(PracticeOthers::Of(Player).Find(targets[0]->Id()));
     });
     Answer<DirectChannelLookup>([this](auto& lookup, auto&) {
-      EqualsIgnoreCase(lookup.Name, TrainerName) ? TalkToTrainer()
-                                                 : OpenTalk(PracticeOthers::Of(Player).Named(lookup.Name));
+      if (EqualsIgnoreCase(lookup.Name, TrainerName)) return TalkToTrainer();
+      const OtherPlayer* partner = PracticeOthers::Of(Player).Named(lookup.Name);
+      partner ? OpenTalk(partner) : SayNobody(NewsId);
     });
     Answer<TargetLookupEvent>([this](auto& question, auto&) {
       if (question.TargetId == TrainerId) TellAboutTrainer();
@@ -46,21 +54,77 @@ class ChatDesk : public PracticeDesk {
     // RoomDesk sends the invitation; this desk only reports unknown names.
     Answer<ChatInviteEvent>([this](auto& command, const Targets& channel) {
       const OtherPlayer* other = PracticeOthers::Of(Player).Named(command.Text);
-      if (!other || !other->IsOnline) SayNobody(channel);
+      if ((!other || !other->IsOnline) && !channel.empty()) SayNobody(channel[0]->Id());
     });
   }
 
   void ShareAccount() override {
+    groups.clear();
+    posts.clear();
     ShareChannel(GeneralId, ChannelTypes::General, "General");
     ShareChannel(NewsId, ChannelTypes::News, "News");
     Player.Later.After(0, [this] {
       Recall(GeneralId, TrainerName, Words("Who wants a battle?"));
       Recall(GeneralId, PracticePlayer::Others[0].Name, Words("In a minute"));
-      Say(NewsId, 0, "", Words("Welcome"));
+      Say(NewsId, 0, "", Words(Welcome));
     });
   }
 
+  void Open(std::int32_t type, std::function<std::vector<EntityId>()> members) override {
+    ShareChannel(GroupId(type), type, type == ChannelTypes::Room ? "Room" : "Party");
+    groups[GroupId(type)] = std::move(members);
+  }
+  void Close(std::int32_t type) override {
+    Client.Unshare(GroupId(type));
+    groups.erase(GroupId(type));
+  }
+  void Tell(std::int32_t type, EntityId member, std::string_view text, bool isEarlier) override {
+    const OtherPlayer* sender = PracticeOthers::Of(Player).Find(member);
+    if (!sender || !groups.contains(GroupId(type))) return;
+    isEarlier ? Recall(GroupId(type), sender->Name, Words(text))
+              : Say(GroupId(type), sender->Id, sender->Name, Words(text));
+  }
+
  private:
+  static constexpr char Welcome[] =
+      "Welcome!\n/talk Anvil: write to a player\n/join General: open a channel\n/clear: remove all lines";
+  static constexpr int MostPosts = 6;
+  static constexpr double PostsTime = 10, SilenceTime = 30;  // seconds
+
+  static EntityId GroupId(std::int32_t type) { return GeneralId + type; }
+
+  /// Silences the user after many messages in a short time.
+  void NotePost() {
+    std::erase_if(posts, [this](double time) { return time < Player.Later.Now - PostsTime; });
+    posts.push_back(Player.Later.Now);
+    if (std::ssize(posts) < MostPosts) return;
+    posts.clear();
+    Client.Add(Player.User(), Make<SilencedMarker>());
+    Player.Later.After(SilenceTime, [this] { Client.Remove<SilencedMarker>(Player.User()); });
+  }
+
+  std::vector<EntityId> MembersOf(EntityId channel) const {
+    const auto group = groups.find(channel);
+    return group == groups.end() ? std::vector<EntityId>() : group->second();
+  }
+  /// Sends a message to the other players of a room or party. If all of them are made up, one answers.
+  void TellGroup(EntityId channel, const std::string& text) {
+    bool isHeard = false;
+    for (EntityId member : MembersOf(channel)) {
+      const OtherPlayer* other = PracticeOthers::Of(Player).Find(member);
+      PracticePlayer* user = other ? other->User() : nullptr;
+      if (user) user->Desk<ChatDesk>().Say(channel, Player.Account->IdForOthers(), Player.Account->Name, text);
+      isHeard |= user != nullptr;
+    }
+    if (isHeard) return;
+    Player.Later.After(1, [this, channel] {
+      const std::vector<EntityId> members = MembersOf(channel);
+      constexpr const char* answers[] = {"All right", "In a minute", "Good luck!"};
+      const char* answer = answers[answered++ % std::size(answers)];
+      if (!members.empty()) Tell(static_cast<std::int32_t>(channel - GeneralId), members[0], answer, false);
+    });
+  }
+
   void ShareChannel(EntityId id, std::int32_t type, std::string name) {
     Player.Share(id, std::move(name), {Make<ChannelTypeComponent>([=](auto& channel) { channel.Type = type; })});
   }
@@ -133,19 +197,21 @@ class ChatDesk : public PracticeDesk {
   }
   void SetBlocked(std::string_view name, bool isBlocked, const Targets& channel) {
     const OtherPlayer* other = PracticeOthers::Of(Player).Named(name);
-    if (!other && !EqualsIgnoreCase(name, TrainerName)) return SayNobody(channel);
+    if (!other && !EqualsIgnoreCase(name, TrainerName)) {
+      if (!channel.empty()) SayNobody(channel[0]->Id());
+      return;
+    }
     const EntityId id = other ? other->Id : TrainerId;
     Client.Change<BlockListComponent>(Player.User(),
                                       [=](auto& list) { isBlocked ? list.Ids.Add(id) : list.Ids.Remove(id); });
   }
-  void SayNobody(const Targets& channel) {
-    if (!channel.empty()) Say(channel[0]->Id(), 0, "", Words("Nobody of this name is here"));
-  }
+  void SayNobody(EntityId channel) { Say(channel, 0, "", Words("Nobody of this name is here")); }
 
   /// Sends a message that was written before the player signed in.
   void Recall(EntityId channel, const std::string& name, const std::string& text) {
     const auto earlier = Make<ChatHistoryEvent>();
-    earlier->Message = {.SenderName = name, .Text = text, .ChannelType = ChannelTypes::General, .ChannelId = channel};
+    const std::int32_t type = Client.Get(channel).GetComponentOf<ChannelTypeComponent>().Type;
+    earlier->Message = {.SenderName = name, .Text = text, .ChannelType = type, .ChannelId = channel};
     Client.Send(earlier, {&Client.Get(channel)});
   }
 
@@ -158,6 +224,10 @@ class ChatDesk : public PracticeDesk {
     message->SenderId = sender;
     Client.Send(message, {&Client.Get(channel)});
   }
+
+  std::map<EntityId, std::function<std::vector<EntityId>()>> groups;  // members by the id of their channel
+  std::vector<double> posts;                                          // times of the user's latest messages
+  std::size_t answered = 0;
 };
 PRACTICE_DESK(6, ChatDesk);
 

@@ -2,8 +2,10 @@
 #include "menus/competitions/score_rows.h"
 #include "menus/results/result_tables.h"
 #include "menus/rewards/item_reward_panel.h"
+#include "menus/rewards/reward_window.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
+#include "practice/practice_windows.h"
 
 namespace game {
 namespace {
@@ -17,7 +19,14 @@ constexpr Prize Prizes[] = {{PracticeStock::Forest, 1, "Forest", "Paint", "paint
                             {PracticeStock::Crate, 5, "5 crates", "Crate", "crate"},
                             {PracticeStock::HeavyGun, 1, "Heavy gun", "Weapon", "turret"}};
 
+struct Side {
+  const char *Name, *Colour;
+};
+/// The first side is the player's. The second competition has the second pair, the third has the first pair again.
+constexpr Side Sides[][2] = {{{"Blue", "#4DA3FF"}, {"Red", "#FF5A4D"}}, {{"Green", "#7BD66A"}, {"Orange", "#FFA040"}}};
+
 /// Shares a competition of two sides. The player's battles add points to one side, and the player can choose one prize.
+/// At 100,000 points the competition ends: the player gets crates, and the next one begins.
 class CompetitionDesk : public PracticeDesk {
  public:
   explicit CompetitionDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -34,39 +43,85 @@ class CompetitionDesk : public PracticeDesk {
     standing = Player.Kept<Standing>([&](Standing& standing) {
       if (!Player.IsNew) standing.LastContribution = 1'240;
     });
-    ShareSide(Blue, "Blue", "#4DA3FF");
-    ShareSide(Red, "Red", "#FF5A4D");
-    Player.Share(Competition, "competition",
-                 {Player.Kept<ScoresComponent>([](auto& scores) {
-                    scores.Total = 94'100;
-                    scores.Scores = {{Blue, 48'200}, {Red, 45'900}};
-                  }),
-                  Make<OwnParticipantLink>([](auto& link) { link.Participant = Blue; }),
-                  Make<MembershipComponent>([](auto& member) { member.Kind = MembershipComponent::Member; })});
-    for (int i = 0; i < std::ssize(Prizes) && !standing->HasPrize; ++i) SharePrize(i);
+    ShareSides();
+    Player.Share(
+        Competition, "competition",
+        {Player.Kept<ScoresComponent>([](auto& scores) {
+           scores.Total = 94'100;
+           scores.Scores = {{Own, 48'200}, {Other, 45'900}};
+         }),
+         OwnSide(), Make<MembershipComponent>([](auto& member) { member.Kind = MembershipComponent::Member; })});
+    if (standing->LastContribution) Client.Add(Player.User(), OwnSide());
+    if (!standing->HasPrize) SharePrizes();
+    GiveCrates();  // if the player has signed out before the window opened
   }
   void OnAccountShared() override { TellContribution(); }
   void OnBattleFought(const IdLookupTables& result) override {
-    standing->LastContribution = result.Personal.GainedPoints;
+    if (!std::exchange(standing->LastContribution, result.Personal.GainedPoints)) Client.Add(Player.User(), OwnSide());
     Client.Change<ScoresComponent>(Client.Get(Competition), [this](ScoresComponent& scores) {
       const std::int64_t own = *standing->LastContribution;
-      scores.Scores[Blue] += own;
-      scores.Scores[Red] += OthersContribution;
+      scores.Scores[Own] += own;
+      scores.Scores[Other] += OthersContribution;
       scores.Total += own + OthersContribution;
     });
+    if (Scores().Total >= End) BeginNext();
     Client.Send(Make<ScoresChangedEvent>(), {&Client.Get(Competition)});
     TellContribution();
   }
 
  private:
-  static constexpr EntityId Competition = 870, Blue = 871, Red = 872, FirstPrize = 874;
+  static constexpr EntityId Competition = 870, Own = 871, Other = 872, FirstPrize = 874;
+  static constexpr std::int64_t End = 100'000;
   static constexpr int OthersContribution = 400;  // points that the other side gets during each of the player's battles
 
   struct Standing {
     std::optional<std::int64_t> LastContribution;  // empty before the first battle
     bool HasPrize = false;
-    RECORD(LastContribution, HasPrize)
+    int Finished = 0;  // number of earlier competitions
+    int Crates = 0;    // reward for the last competition that the player has not got yet
+    RECORD(LastContribution, HasPrize, Finished, Crates)
   };
+
+  const ScoresComponent& Scores() const { return Client.Get(Competition).GetComponentOf<ScoresComponent>(); }
+  const Side (&NamesOf(int competition) const)[2] { return Sides[competition % std::size(Sides)]; }
+  static ComponentPointer OwnSide() {
+    return Make<OwnParticipantLink>([](auto& link) { link.Participant = Own; });
+  }
+
+  /// Rewards the player, and starts the next competition. Two windows tell who has won, and who the next sides are.
+  void BeginNext() {
+    const bool hasWon = Scores().Scores.At(Own) >= Scores().Scores.At(Other);
+    const int crates = hasWon ? 5 : 2;
+    const std::string winner = Words(NamesOf(standing->Finished)[hasWon ? 0 : 1].Name);
+    standing->Crates += crates;
+    Client.Change<ScoresComponent>(Client.Get(Competition), [](auto& scores) {
+      scores.Total = 0;
+      scores.Scores = {{Own, 0}, {Other, 0}};
+    });
+    standing->HasPrize = false;
+    ++standing->Finished;
+    ShareSides();
+    SharePrizes();
+    PracticeWindows::Of(Player).Await([=, this] {
+      GiveCrates();
+      Client.Add(Player.User(), Make<RewardListComponent>([&](auto& rewards) {
+                   rewards.Texts.Title = FormatText(Words("Side {0} has won"), winner);
+                   rewards.Texts.Subtitle = Words("The competition is over");
+                   rewards.Texts.IconKey = "shield";
+                   rewards.LineWithoutBonus = Words(hasWon ? "Your side gets" : "Your side still gets");
+                   rewards.Items.Add(PracticeStock::Crate, crates);
+                 }));
+    });
+    PracticeWindows::Of(Player).Await([this] {
+      Client.Add(Player.User(), Make<ParticipantRewardsComponent>([&](auto& next) {
+                   next.Texts.Title = Words("A new competition");
+                   next.Texts.Subtitle =
+                       FormatText(Words("You fight for side {0}"), Words(NamesOf(standing->Finished)[0].Name));
+                   next.Texts.IconKey = "shield";
+                   next.Participants = {Own, Other};
+                 }));
+    });
+  }
 
   void TellContribution() {
     Client.Send(Make<ContributionEvent>([this](auto& brought) {
@@ -76,12 +131,20 @@ class CompetitionDesk : public PracticeDesk {
                 {&Client.Get(Competition)});
   }
 
-  void ShareSide(EntityId id, const char* name, const char* colour) {
-    Player.Share(id, "side", {Make<ParticipantInfoComponent>([&](auto& side) {
-                   side.IconKey = "shield";
-                   side.Name = Words(name);
-                   side.ColourHtml = colour;
-                 })});
+  void GiveCrates() {
+    if (const int crates = std::exchange(standing->Crates, 0))
+      PracticeStock::Of(Player).Give(PracticeStock::Crate, crates);
+  }
+
+  void ShareSides() {
+    for (EntityId id : {Own, Other}) {
+      const Side& side = NamesOf(standing->Finished)[id - Own];
+      Player.Share(id, "side", {Make<ParticipantInfoComponent>([&](auto& info) {
+                     info.IconKey = "shield";
+                     info.Name = Words(side.Name);
+                     info.ColourHtml = side.Colour;
+                   })});
+    }
   }
   /// Whether the player already owns the prize and would get its price in coins instead.
   bool IsOwned(const Prize& prize) const {
@@ -93,6 +156,9 @@ class CompetitionDesk : public PracticeDesk {
       if (prize && IsOwned(Prizes[i]) && prize->GetComponentOf<CompetitionPrizeComponent>().Price.empty())
         SharePrize(i);
     }
+  }
+  void SharePrizes() {
+    for (int i = 0; i < std::ssize(Prizes); ++i) SharePrize(i);
   }
   void SharePrize(int number) {
     const Prize& offered = Prizes[number];

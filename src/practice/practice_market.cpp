@@ -59,7 +59,10 @@ class MarketDesk : public PracticeStock {
     return {id, count};
   }
   void UseUp(EntityId item, int count) override {
-    if (PracticeItem::Get(item).Kind == PracticeItem::Container) return ChangeCount(Client.Get(OwnedOf(item)), -count);
+    ServerEntity& owned = Client.Get(OwnedOf(item));
+    if (IsCounted(PracticeItem::Get(item))) ChangeCount(owned, -count);
+    if (PracticeItem::Get(item).Kind == PracticeItem::Container) return;  // stays visible without copies
+    if (IsCounted(PracticeItem::Get(item)) && owned.GetComponentOf<OwnedQuantityComponent>().Quantity > 0) return;
     belongings->Items.erase(item);
     Client.Unshare(OwnedOf(item));
   }
@@ -87,6 +90,10 @@ class MarketDesk : public PracticeStock {
 
   static bool CanBeMounted(const PracticeItem& item) {
     return item.Kind != PracticeItem::Container && item.Kind != PracticeItem::Module;
+  }
+
+  static bool IsCounted(const PracticeItem& item) {  // whether the player can own several copies
+    return item.Kind == PracticeItem::Container || item.Kind == PracticeItem::Boost;
   }
 
   static bool IsForWeapon(const PracticeItem& module) { return module.Slot == PracticeItem::Weapon; }
@@ -250,27 +257,35 @@ class MarketDesk : public PracticeStock {
       AddModule(components, item);
       components.push_back(Player.Kept<ItemLevelComponent>({}, id));
     } else if (item.Kind == PracticeItem::Boost) {
-      components.push_back(Make<OwnedQuantityComponent>([](auto& owned) { owned.Quantity = 1; }));
+      components.push_back(Player.Kept<OwnedQuantityComponent>({}, id));
     }
     Mark<OwnedMarker>(components);
     if (isMounted) Mark<FlaggedMarker>(components);
     Player.Share(id, "owned item", components);
   }
 
-  /// Sells an item at the market's price. A price in the client's request is ignored.
+  /// Sells an item at its current price. A price in the client's request is ignored.
   void Sell(const Targets& targets, int quantity, bool isForGems) {
     const PracticeItem* item = targets.size() == 2 ? PracticeItem::Find(targets[1]->Id()) : nullptr;
     if (!item || !CanGet(*item, quantity)) return;
-    const std::int64_t price = std::int64_t{isForGems ? item->Price / CoinsOfGem : item->Price} * quantity;
+    const std::int64_t price = PriceOf(*item, isForGems) * quantity;
     if (Player.ChangeBalance(isForGems ? PracticeMoney{.Gems = -price} : PracticeMoney{.Coins = -price}))
       GiveMore(*item, quantity);
   }
+  std::int64_t PriceOf(const PracticeItem& item, bool isForGems) const {
+    const ServerEntity& shared = Client.Get(item.Id);
+    if (const auto* special = shared.TryGetComponentOf<SlotPairAComponent>(); special && !isForGems)
+      return special->CountA;
+    if (const auto* special = shared.TryGetComponentOf<SlotPairBComponent>(); special && isForGems)
+      return special->CountB;
+    return isForGems ? item.Price / CoinsOfGem : item.Price;
+  }
   bool CanGet(const PracticeItem& item, int quantity) const {
-    return quantity > 0 && (item.Kind == PracticeItem::Container || (quantity == 1 && !Owned(item.Id)));
+    return quantity > 0 && (IsCounted(item) || (quantity == 1 && !Owned(item.Id)));
   }
   void GiveMore(const PracticeItem& item, int quantity) {
     if (belongings->Items.emplace(item.Id, false).second) ShareOwnedItem(item, false);
-    if (item.Kind == PracticeItem::Container) ChangeCount(Client.Get(OwnedOf(item.Id)), quantity);
+    if (IsCounted(item)) ChangeCount(Client.Get(OwnedOf(item.Id)), quantity);
   }
 
   void ChangeCount(ServerEntity& owned, int change) {

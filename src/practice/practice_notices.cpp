@@ -1,54 +1,105 @@
 #include "account/notices/entity_card.h"
 #include "account/notices/notice_cards.h"
+#include "menus/competitions/timed_entry_rules.h"
+#include "menus/daily/card_states.h"
+#include "menus/home/notice_screen.h"
 #include "model/items/item_components.h"
+#include "model/items/reward_components.h"
+#include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
-#include "practice/practice_desk.h"
+#include "practice/practice_stock.h"
+#include "practice/practice_windows.h"
 
 namespace game {
 
 namespace {
 
-/// Shares the notices of the home screen.
+struct Notice {
+  const char *Title, *Text;
+  int Level = 0;      // lowest level that can open the notice
+  int Battles = 0;    // the notice appears after this number of battles
+  EntityId Item = 0;  // item that the notice is about
+};
+constexpr Notice Notices[] = {
+    {"Practice is free", "Nothing is lost here: try each vehicle against moving targets."},
+    {"Siege hull", "It can take a lot of hits, but turns slowly.", 6, 0, PracticeStock::SiegeHull},
+    {"Your savings group", "Battles bring cells. Once all members have ten, you get a crate.", 0, 2}};
+
+/// Shares notices. The home screen shows those that the player has not marked as read. From the first battle on, the
+/// window "News" lists all of them.
 class NoticeDesk : public PracticeDesk {
  public:
-  using PracticeDesk::PracticeDesk;
+  explicit NoticeDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<NoticesOpenedEvent>([this](auto&, auto&) { MarkRead(); });
+  }
 
   void ShareAccount() override {
-    battles = Player.Kept<Battles>();
-    ShareNotice(950, "Practice is free", "Nothing is lost here: try each vehicle against moving targets.", 0,
-                battles->Count > 0);
-    ShareNotice(951, "Siege hull", "It can take a lot of hits, but turns slowly.", 6);
-    if (battles->Count >= SavingBegins) ShareSavings(true);
+    news = Player.Kept<News>();
+    for (int i = 0; i < std::ssize(Notices); ++i) {
+      if (news->Count >= Notices[i].Battles) ShareNotice(i);
+    }
+    TellUnread();
   }
 
   void OnBattleFought(const IdLookupTables&) override {
-    if (++battles->Count == SavingBegins) ShareSavings(false);
+    const int battles = ++news->Count;
+    for (int i = 0; i < std::ssize(Notices); ++i) {
+      if (battles == Notices[i].Battles) ShareNotice(i);
+      if (battles == 1 && Client.Find(FirstNotice + i)) Client.Add(Client.Get(FirstNotice + i), Make<NoticeFilter>());
+    }
+    TellUnread();
+    if (battles == BattlesBeforeRules)
+      PracticeWindows::Of(Player).Await([this] { Client.Add(Player.User(), Make<TextPopupData>()); });
   }
 
  private:
-  struct Battles {
-    int Count = 0;
-    RECORD(Count)
+  static constexpr EntityId FirstNotice = 950;
+  static constexpr int BattlesBeforeRules = 2;  // then a window shows the rules of the battle
+
+  struct News {
+    int Count = 0;       // battles
+    std::set<int> Read;  // indices of notices
+    RECORD(Count, Read)
   };
-  static constexpr int SavingBegins = 2;
 
-  void ShareSavings(bool isSeen) {
-    ShareNotice(952, "Your savings group", "Battles bring cells. Once all members have ten, you get a crate.", 0,
-                isSeen);
-  }
-  /// Shares a notice. If the player read the notice at an earlier sign-in, only its title is shown.
-  void ShareNotice(EntityId id, const char* title, const char* text, int level, bool isSeen = false) {
+  void ShareNotice(int number) {
+    const Notice& notice = Notices[number];
     std::vector<ComponentPointer> components{
-        Make<NameTextComponent>([&](auto& name) { name.Text = Words(title); }),
-        Make<NoticeLinesComponent>([&](auto& notice) { notice.Lines = {Words(text)}; }),
-        Make<NoticeOrderComponent>([&](auto& order) { order.Key = static_cast<std::int32_t>(id); }),
-        Make<NoticeRange>([](auto& range) { range.Max = 100; })};
-    if (isSeen) components.push_back(Make<NoticeSeenMarker>());
-    if (level > 0) components.push_back(Make<NoticeThresholdComponent>([&](auto& least) { least.Level = level; }));
-    Player.Share(id, "notice", std::move(components));
+        Make<NameTextComponent>([&](auto& name) { name.Text = Words(notice.Title); }),
+        Make<NoticeLinesComponent>([&](auto& lines) { lines.Lines = {Words(notice.Text)}; }),
+        Make<NoticeOrderComponent>([=](auto& order) { order.Key = number; })};
+    if (!news->Read.contains(number))
+      components.push_back(Make<NoticeRange>([](auto& range) { range.Max = 100; }));   // shows it on the home screen
+    if (news->Count > notice.Battles) components.push_back(Make<NoticeSeenMarker>());  // only the title is shown
+    if (news->Count > 0) components.push_back(Make<NoticeFilter>());
+    if (notice.Level > 0)
+      components.push_back(Make<NoticeThresholdComponent>([&](auto& least) { least.Level = notice.Level; }));
+    if (notice.Item != 0)
+      components.push_back(Make<CardReferenceComponent>([&](auto& item) { item.Card = notice.Item; }));
+    Player.Share(FirstNotice + number, "notice", std::move(components));
   }
 
-  std::shared_ptr<Battles> battles;
+  /// Sends the unread notices, which the bell counts. New players have no bell before their first battle.
+  void TellUnread() {
+    std::vector<EntityId> unread;
+    for (int i = 0; i < std::ssize(Notices); ++i) {
+      if (Client.Find(FirstNotice + i) && !news->Read.contains(i)) unread.push_back(FirstNotice + i);
+    }
+    ServerEntity& user = Player.User();
+    if (user.HasComponentOf<NoticeListComponent>()) Client.Remove<NoticeListComponent>(user);
+    if (news->Count > 0 && !unread.empty())
+      Client.Add(user, Make<NoticeListComponent>([&](auto& list) { list.Entries = std::move(unread); }));
+  }
+
+  void MarkRead() {
+    for (int i = 0; i < std::ssize(Notices); ++i) {
+      ServerEntity* notice = Client.Find(FirstNotice + i);
+      if (notice && news->Read.insert(i).second) Client.Remove<NoticeRange>(*notice);
+    }
+    TellUnread();
+  }
+
+  std::shared_ptr<News> news;
 };
 PRACTICE_DESK(12, NoticeDesk);
 

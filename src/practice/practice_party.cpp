@@ -15,6 +15,7 @@
 #include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
 #include "practice/battle/practice_battle.h"
+#include "practice/practice_chat.h"
 #include "practice/practice_invitations.h"
 #include "practice/practice_players.h"
 
@@ -198,6 +199,7 @@ void PartyDesk::Open() {
                 Make<CountLimitComponent>([](auto& limit) { limit.Count = 1; })});
   Client.Add(Player.User(), Make<PartyMemberMarker>());
   Client.Add(Player.User(), Make<PartySizeComponent>([](auto& size) { size.Current = 1, size.Max = Most; }));
+  PracticeChat::Of(Player).Open(ChannelTypes::Party, [this] { return Others(); });
 }
 
 void PartyDesk::Close() {
@@ -212,6 +214,7 @@ void PartyDesk::Close() {
          std::type_identity<ActiveOptionComponent>(), std::type_identity<PartySizeComponent>(),
          std::type_identity<PartyMemberMarker>());
   Client.Send(Make<LimitUnlockEvent>(), {&Client.Get(Party)});
+  PracticeChat::Of(Player).Close(ChannelTypes::Party);
   Client.Unshare(Party);
 }
 
@@ -221,6 +224,8 @@ void PartyDesk::Welcome(const Member& member) {
   ServerEntity& other = Client.Get(member.Id);
   Client.Add(other, Make<PartyMemberMarker>());
   Client.Add(other, Make<LimitExtraMarker>());  // shows a label in the member's row
+  if (member.Account) return;
+  PracticeChat::Of(Player).Tell(ChannelTypes::Party, member.Id, Leads() ? "Hello!" : "Who wants a battle?", !Leads());
 }
 
 void PartyDesk::Dismiss(EntityId id) {
@@ -319,13 +324,8 @@ void PartyDesk::Hear(EntityId member, EntityId mode) {
   proposed = mode;
   ServerEntity& user = Player.User();
   if (!user.HasComponentOf<PendingActionComponent>()) Client.Add(user, Make<PendingActionComponent>());
-  constexpr EntityId general = 500;
-  Client.Send(Make<ChatMessageReceived>([&](auto& message) {
-                message.SenderId = sender->Id;
-                message.SenderName = sender->Name;
-                message.Text = FormatText(Words("Let's play: {0}"), proposal->GetComponentOf<NameTextComponent>().Text);
-              }),
-              {&Client.Get(general)});
+  const std::string& name = proposal->GetComponentOf<NameTextComponent>().Text;
+  PracticeChat::Of(Player).Tell(ChannelTypes::Party, member, FormatText(Words("Let's play: {0}"), name));
 }
 
 }  // namespace game

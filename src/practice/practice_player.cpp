@@ -29,6 +29,17 @@ PracticePlayer::PracticePlayer(ServerClient& client, double now) : Client(client
 
 PracticePlayer::~PracticePlayer() { Release(); }
 
+/// Returns the next thousand ids, for a battle or a lobby. Players who meet in a battle share its ids.
+static EntityId TakeIds() {
+  static PerRun<EntityId> next = 1000;
+  return std::exchange(*next, *next + 1000);
+}
+
+void PracticePlayer::Disconnect() {
+  Release();
+  if (battle) std::exchange(battle, nullptr)->Leave(Client);
+}
+
 void PracticePlayer::Release() {
   if (Account && Account->User == this) Account->User = nullptr;
 }
@@ -79,8 +90,7 @@ void PracticePlayer::Advance(double seconds) {
   if (!found) return;
   const PracticeOutcome outcome = *found;
   std::exchange(battle, nullptr)->Leave(Client);
-  lobby = nextIds;
-  nextIds += 1000;
+  lobby = TakeIds();
   ShareLobby();
   if (!IsSignedIn() || outcome.IsLeft) return;
   for (const auto& desk : desks) desk->OnBattleFought(outcome.Result);
@@ -92,13 +102,50 @@ void PracticePlayer::ShareLobby() {
   Client.Share(lobby, {std::make_shared<LobbyComponent>(), menu}, "lobby");
 }
 
+std::shared_ptr<PracticeBattle> PracticePlayer::FindBattle(const PracticeRules& rules) const {
+  for (const auto& account : PracticeAccount::All()) {
+    const PracticePlayer* other = account->User;
+    if (other && other->battle && other->battle->HasPlaceFor(rules)) return other->battle;
+  }
+  return nullptr;
+}
+
+PracticeGuest PracticePlayer::AsGuest(const PracticeRules& rules) const {
+  return {Client, Account->IdForOthers(), PracticeStock::Of(*this).Vehicle(rules.CountsModules)};
+}
+
+void PracticePlayer::Rematch() {
+  PracticeRules rules = lastRules;
+  ++rules.Round;
+  EnterBattle(rules);
+}
+
 void PracticePlayer::EnterBattle(const PracticeRules& rules) {
   if (battle) return;
   lastRules = rules;
   Client.Unshare(lobby);
-  battle = std::make_shared<PracticeBattle>(Client, Later.Now, nextIds, battles++, rules,
-                                            PracticeStock::Of(*this).Vehicle(rules.CountsModules));
-  nextIds += 1000;
+  battle = FindBattle(rules);
+  if (battle) return battle->Enter(AsGuest(rules), rules);
+  battle = std::make_shared<PracticeBattle>(AsGuest(rules), Later.Now, TakeIds(), battles++, rules);
+}
+
+bool PracticePlayer::Follow(const PracticePlayer& other) {
+  if (battle || !other.battle || !other.battle->HasPlaceFor(other.lastRules)) return false;
+  lastRules = other.lastRules;
+  Client.Unshare(lobby);
+  battle = other.battle;
+  battle->Enter(AsGuest(lastRules), lastRules);
+  return true;
+}
+
+bool PracticePlayer::CanBeWatched() const { return battle && battle->CanBeWatched(); }
+
+bool PracticePlayer::Watch(const PracticePlayer& other) {
+  if (battle || !other.CanBeWatched()) return false;
+  Client.Unshare(lobby);
+  battle = other.battle;
+  battle->Watch(AsGuest({}));
+  return true;
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 namespace game {
 
 class PracticeBattle;
+struct PracticeGuest;
 class PracticeDesk;
 
 /// Coins and gems that a player gets. Negative amounts are taken from the player.
@@ -36,8 +37,18 @@ class PracticePlayer {
   void SignIn(const std::string& login, bool isNew = false);  // signs out any other client that uses the account
   void SignOut();
   bool IsSignedIn() const { return !shared.empty(); }
+  void Disconnect();  // the client is gone; a bot takes over in the battle
+
+  /// Enters a battle with these rules: that of other players if it has a free place, otherwise a new one. So the
+  /// members of a party or a room meet if each of them enters with the same rules: see `PracticeRules::Party` and
+  /// `Room`.
   void EnterBattle(const PracticeRules& rules = {});
-  void Rematch() { EnterBattle(lastRules); }
+  void Rematch();
+  /// Enters the battle of another player, with the rules of that player. Returns false if it has no free place.
+  bool Follow(const PracticePlayer& other);
+  /// Watches the battle of another player. Returns false if `other` is in no battle, or if it ends soon.
+  bool Watch(const PracticePlayer& other);
+  bool CanBeWatched() const;
   bool IsInBattle() const { return battle != nullptr; }
   template <class D>
   D& Desk() const {
@@ -73,6 +84,8 @@ class PracticePlayer {
  private:
   void ShareLobby();
   void Release();  // signs the player out of the account
+  PracticeGuest AsGuest(const PracticeRules& rules) const;
+  std::shared_ptr<PracticeBattle> FindBattle(const PracticeRules& rules) const;  // of other players; may return null
 
   std::vector<std::unique_ptr<PracticeDesk>> desks;
   std::vector<EntityId> shared;
@@ -80,7 +93,6 @@ class PracticePlayer {
   PracticeRules lastRules;
   int battles = 0;
   EntityId lobby = 2;
-  EntityId nextIds = 1000;  // for the next battle, and the lobby after it
 };
 
 }  // namespace game

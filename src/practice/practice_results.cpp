@@ -7,6 +7,7 @@
 #include "model/user/battle_statistics.h"
 #include "model/user/user_components.h"
 #include "practice/practice_items.h"
+#include "practice/practice_season.h"
 
 namespace game {
 namespace {
@@ -44,6 +45,8 @@ class ResultDesk : public PracticeDesk {
     wage->Coins += LeastPay + tables.Personal.GainedPoints;
     Player.Later.After(PayDelay, [this] { Pay(); });
     const int level = Level();
+    tables.Personal.League = PracticeSeason::Of(Player).Standing();
+    tables.Type = tables.Personal.League.StepId != 0;  // battles outside a season are not rated
     Earn(tables.Personal.GainedPoints, tables.Personal);
     Count(own, tables.Personal.Outcome);
     NoteScores(tables);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "account/chat/chat_commands.h"
+#include "account/chat/chat_message.h"
 #include "account/notices/request_events.h"
 #include "battle/world/battle_progress.h"
 #include "framework/entity.h"
@@ -24,6 +25,7 @@
 #include "net/server/game_server.h"
 #include "net/sharing/commands.h"
 #include "platform/physics/hull.h"
+#include "practice/practice_chat.h"
 #include "practice/practice_invitations.h"
 #include "practice/practice_party.h"
 #include "practice/practice_player.h"
@@ -200,6 +202,7 @@ class RoomDesk : public PracticeDesk {
     guests.push_back(player);
     ShareMember(MemberOf(player), player, side, isLeader);
     MarkFullSides();
+    PracticeChat::Of(Player).Tell(ChannelTypes::Room, player, "Hello!");
     Player.Later.After(3, [this, id = MemberOf(player)] {
       ServerEntity* member = Client.Find(id);
       if (!member || member->HasComponentOf<MemberReadyMarker>()) return;
@@ -306,6 +309,8 @@ class RoomDesk : public PracticeDesk {
     if (std::ranges::any_of(party, [this](EntityId player) { return IsHere(player); }))
       Client.Add(Player.User(), InParty(PartyDesk::Party));
     ShareMember(Member, PracticePlayer::UserId, ownSide, isOwner);  // last, because the game announces later members
+    PracticeChat::Of(Player).Open(ChannelTypes::Room, [this] { return guests; });
+    if (!guests.empty()) PracticeChat::Of(Player).Tell(ChannelTypes::Room, guests[0], "Are you ready?", true);
   }
 
   /// Allows a member who doesn't own the room to join the battle.
@@ -359,6 +364,7 @@ class RoomDesk : public PracticeDesk {
       Client.Unshare(MemberOf(guest));
       PracticeOthers::Of(Player).Unshare(guest);
     }
+    PracticeChat::Of(Player).Close(ChannelTypes::Room);
     for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
     ServerEntity* user = Client.Find(PracticePlayer::UserId);  // null if the player has signed out
     if (user && user->HasComponentOf<RoomPartyComponent>()) Client.Remove<RoomPartyComponent>(*user);

@@ -26,6 +26,7 @@ struct PracticeVehicle {
 /// The rules of a battle.
 struct PracticeRules {
   int VehicleCount = 0;   // 0: the usual number
+  int Round = 1;          // number of battles in a row; not a rule that people have to share
   int Team = 1;           // of the human player: 1 is blue, 2 is red
   double Length = 300;    // seconds
   float Gravity = 9.81f;  // m/s²

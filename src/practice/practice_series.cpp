@@ -1,24 +1,47 @@
 #include "menus/results/result_tables.h"
+#include "menus/rewards/item_reward_popup.h"
 #include "menus/rewards/progress_badge.h"
-#include "platform/ui/text.h"
-#include "practice/practice_desk.h"
+#include "practice/practice_stock.h"
+#include "practice/practice_windows.h"
 
 namespace game {
 namespace {
 
-/// Counts the battles that the player has won in a row.
+/// Counts the battles that the player has won in a row. A complete series brings a crate.
 class SeriesDesk : public PracticeDesk {
  public:
-  using PracticeDesk::PracticeDesk;
+  explicit SeriesDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<RewardRequestEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty() && targets[0]->Id() == Reward) Give();
+    });
+  }
 
   void ShareAccount() override {
-    Client.Add(Player.User(), Player.Kept<SeriesComponent>([](auto& series) { series.Needed = 5; }));
+    const auto series = Player.Kept<SeriesComponent>([](auto& series) { series.Needed = 5; });
+    Client.Add(Player.User(), series);
+    if (series->Reached == series->Needed) ShareReward();
   }
   void OnBattleFought(const IdLookupTables& fought) override {
+    const auto& series = Player.User().GetComponentOf<SeriesComponent>();
+    if (series.Reached == series.Needed) return;  // the player has not taken the reward yet
     const bool hasWon = fought.Personal.Outcome == 0;
-    Client.Change<SeriesComponent>(Player.User(), [=](auto& series) {
-      series.Reached = hasWon ? std::min(series.Reached + 1, series.Needed) : 0;
-    });
+    Client.Change<SeriesComponent>(Player.User(),
+                                   [=](auto& series) { series.Reached = hasWon ? series.Reached + 1 : 0; });
+    if (series.Reached == series.Needed) PracticeWindows::Of(Player).Await([this] { ShareReward(); });
+  }
+
+ private:
+  static constexpr EntityId Reward = 947;
+
+  void ShareReward() {
+    Player.Share(Reward, "reward for a series",
+                 {Make<RewardDataComponent>([](auto& reward) { reward.ItemId = PracticeStock::Crate; }),
+                  Make<PendingRewardMarker>()});
+  }
+  void Give() {
+    Client.Unshare(Reward);
+    PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
+    Client.Change<SeriesComponent>(Player.User(), [](auto& series) { series.Reached = 0; });
   }
 };
 PRACTICE_DESK(13, SeriesDesk);

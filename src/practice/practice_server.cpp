@@ -7,9 +7,12 @@
 
 namespace game {
 
-PracticeServer::PracticeServer() {
+PracticeServer::PracticeServer(int port) : server(port) {
   server.OnConnect = [this](ServerClient& client) {
-    client.OnClosed = [this, gone = &client] { players.erase(gone); };
+    client.OnClosed = [this, gone = &client] {
+      Guard(*gone, [&] { players.at(gone)->Disconnect(); });
+      players.erase(gone);
+    };
     players.emplace(&client, std::make_unique<PracticePlayer>(client, now));
   };
 }
@@ -23,17 +26,19 @@ PracticeServer::~PracticeServer() {
 void PracticeServer::Poll(double seconds) {
   constexpr double savePause = 1;
   now = seconds;
-  for (auto& [client, player] : players) Advance(*client, *player);
+  for (auto& [client, player] : players) {
+    Guard(*client, [&] { player->Advance(now); });
+  }
   server.Poll();
   if (now < nextSave) return;
   AccountsFile::Save();
   nextSave = now + savePause;
 }
 
-/// Advances one player. An exception disconnects this player only.
-void PracticeServer::Advance(ServerClient& client, PracticePlayer& player) const {
+/// An exception in `action` disconnects this player only.
+void PracticeServer::Guard(ServerClient& client, const std::function<void()>& action) {
   try {
-    player.Advance(now);
+    action();
   } catch (const std::exception& error) {
     Log::LoggerOf<GameServer>().Warn(FormatText("Player disconnected after an exception: {0}", DescribeError(error)));
     client.Close();

@@ -1,6 +1,7 @@
 #include "practice/practice_sign_in.h"
 
 #include <algorithm>
+#include <set>
 
 #include "account/login/credential_codec.h"
 #include "account/login/name_check.h"
@@ -14,6 +15,28 @@
 namespace game {
 
 namespace {
+
+/// The name in the sign-in form: the first of "player", "player2", "player3" ... that no other connected game uses.
+struct OfferedLogin {
+  std::string Name{PracticeAccess::DefaultLogin};
+
+  OfferedLogin() {
+    for (int number = 2; IsUsed(Name); ++number) Name = FormatText("{0}{1}", PracticeAccess::DefaultLogin, number);
+    All().insert(Name);
+  }
+  ~OfferedLogin() { All().erase(Name); }
+  OfferedLogin(const OfferedLogin&) = delete;
+
+ private:
+  static std::set<std::string>& All() {
+    static PerRun<std::set<std::string>> all;
+    return all;
+  }
+  static bool IsUsed(const std::string& name) {
+    const auto account = PracticeAccount::Find(name);
+    return All().contains(name) || (account && account->User);
+  }
+};
 
 /// Shares the session, and signs the player in.
 class SignInDesk : public PracticeDesk {
@@ -35,14 +58,13 @@ class SignInDesk : public PracticeDesk {
 
   void Greet() override {
     const RsaKey& key = SignInKey::Own();
-    Client.Share(
-        PracticePlayer::SessionId,
-        {Make<SessionComponent>(), Make<ServerKeyComponent>([&](auto& server) {
-           server.Text = Base64::Encode(key.Modulus()) + ":" + Base64::Encode(key.Exponent());
-         }),
-         Make<StorageKeyComponent>([](auto& storage) { storage.Key = StorageKey(); }),
-         Make<LoginSettingsComponent>([](auto& settings) { settings.DefaultLogin = PracticeAccess::DefaultLogin; })},
-        "session");
+    Client.Share(PracticePlayer::SessionId,
+                 {Make<SessionComponent>(), Make<ServerKeyComponent>([&](auto& server) {
+                    server.Text = Base64::Encode(key.Modulus()) + ":" + Base64::Encode(key.Exponent());
+                  }),
+                  Make<StorageKeyComponent>([](auto& storage) { storage.Key = StorageKey(); }),
+                  Make<LoginSettingsComponent>([this](auto& settings) { settings.DefaultLogin = login.Name; })},
+                 "session");
   }
 
  private:
@@ -109,6 +131,7 @@ class SignInDesk : public PracticeDesk {
   void Refuse() { Client.Send(Make<LoginFailedEvent>(), {&Player.Session()}); }
 
   std::string claimed, challenge;
+  const OfferedLogin login;
 };
 PRACTICE_DESK(0, SignInDesk);
 

@@ -9,6 +9,7 @@
 #include "menus/store/offers/offer_panel.h"
 #include "menus/store/offers/store_flags.h"
 #include "menus/store/offers/store_indicator.h"
+#include "menus/store/payment/payment_screens.h"
 #include "menus/store/store_cards.h"
 #include "menus/store/store_catalogue.h"
 #include "menus/store/store_options.h"
@@ -33,7 +34,8 @@ class StoreDesk : public PracticeDesk {
     Sell<DirectPurchaseEvent>();
     Sell<PurchaseStartEvent>();
     Sell<ExternalPaymentEvent>();
-    Sell<PhonePaymentEvent>();
+    Answer<PhonePaymentEvent>(
+        [this](PhonePaymentEvent& payment, const Targets& targets) { PayByPhone(payment, targets); });
     Sell<CardPaymentEvent>();
     Answer<OfferNoticeShownEvent>([this](auto&, const Targets& targets) {
       const bool isDoubled = Has(targets, Collection) && !sold->HasAny;
@@ -64,11 +66,19 @@ class StoreDesk : public PracticeDesk {
                  {Method("practice", PaymentMethodKinds::Direct, "Practice money"), Make<SpecialOfferMethodMarker>()});
     Player.Share(401, "payment method",
                  {Method(PaymentMethodKinds::Card, PaymentMethodKinds::Card, "Practice card 4111 1111 1111 1111")});
+    Player.Share(402, "payment method",
+                 {Method("practice", PaymentMethodKinds::FixedPhone, "Practice phone 555 010 0100, up to 5 EUR")});
+    Player.Share(403, "payment method",
+                 {Method(PaymentMethodKinds::InternationalPhone, PaymentMethodKinds::InternationalPhone,
+                         "Practice mobile 555 010 0100, up to 5 EUR")});
+    Client.Add(Player.User(), Make<PhonePrefixesComponent>(
+                                  [](auto& codes) { codes.Prefixes = {{"de", "49"}, {"fr", "33"}, {"gb", "44"}}; }));
     ShareOffer(410, 0.99, 100, 0);
     ShareOffer(411, 4.99, 600, 50);
     ShareOffersOfToday();
     if (!sold->HasCollection) ShareCollection();
     for (const LevelOffer& offer : LevelOffers) ShareLevelOffer(offer);
+    BeginWeek();
     Client.Add(Client.Get(PracticeStock::Crate), Make<ItemPacksComponent>([](auto& packs) {
                  for (int size : {5, 10}) packs.Prices[size] = size * GemsForCrate;
                }));
@@ -92,7 +102,8 @@ class StoreDesk : public PracticeDesk {
     bool HasStarterPack = false, HasCollection = false, HasAny = false, WasTold = false;
     std::map<EntityId, int> GiftDays;  // day on which each gift was last taken
     std::set<EntityId> LevelOffers;
-    RECORD(HasStarterPack, HasCollection, HasAny, WasTold, GiftDays, LevelOffers)
+    int Week = -1;  // last week whose offer the player has seen
+    RECORD(HasStarterPack, HasCollection, HasAny, WasTold, GiftDays, LevelOffers, Week)
   };
   struct LevelOffer {
     EntityId Id;
@@ -100,6 +111,7 @@ class StoreDesk : public PracticeDesk {
     double Price;
   };
   static constexpr LevelOffer LevelOffers[] = {{430, 1, 3, 0.99}, {431, 3, 6, 1.99}, {432, 5, 12, 2.99}};
+  static constexpr EntityId OfferOfTheWeek = 431;
 
   void ShareRegion(const std::string& wanted) {
     const bool isKnown = std::ranges::any_of(Regions, [&](auto& region) { return region.first == wanted; });
@@ -179,6 +191,24 @@ class StoreDesk : public PracticeDesk {
       PracticeStock::Of(Player).Reward(PracticeStock::Crate, offer.Crates);
     }
   }
+
+  /// Reduces one of the level offers for a week. In the next week, the player can buy this offer again.
+  void BeginWeek() {
+    constexpr int daysOfWeek = 7;
+    const int week = Today() / daysOfWeek;
+    const double left = PracticeDay::Until((week + 1) * daysOfWeek, Player.Later.Now);
+    const int before = std::exchange(sold->Week, week);
+    const bool isNew = before >= 0 && before != week;
+    if (isNew) sold->LevelOffers.erase(OfferOfTheWeek);
+    ShareLevelOffer(*std::ranges::find(LevelOffers, OfferOfTheWeek, &LevelOffer::Id));
+    ServerEntity& offer = Client.Get(OfferOfTheWeek);
+    Client.Add(offer,
+               Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + left)}; }));
+    Client.Add(offer, Make<DiscountFraction>([](auto& discount) { discount.Fraction = 0.3f; }));
+    if (isNew && Level() >= LevelOffers[1].Level) Client.Add(offer, Make<UnannouncedOfferMarker>());
+    Player.Later.After(left, [this] { BeginWeek(); });
+  }
+  int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
 
   static const PracticeItem& SpecialItem() {
     return *std::ranges::find_if(PracticeItem::All(), [](auto& item) { return item.UsualPrice > 0; });
@@ -309,6 +339,17 @@ class StoreDesk : public PracticeDesk {
       SendReceipt();
       if (isCollection) PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
     });
+  }
+  /// Accepts only the practice number, so that players type no real one. A phone cannot pay large amounts.
+  void PayByPhone(const PhonePaymentEvent& payment, const Targets& targets) {
+    constexpr double most = 5;  // EUR
+    if (!payment.Number.ends_with("5550100100"))
+      return Player.Later.After(1, [this] { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); });
+    const bool isCheap = std::ranges::any_of(targets, [](auto& target) {
+      const auto* price = target->template TryGetComponentOf<OfferPrice>();
+      return price && price->Amount <= most;
+    });
+    isCheap ? Deliver(targets) : Refuse();
   }
   /// Returns whether this is the player's first purchase.
   bool CountPurchase() {

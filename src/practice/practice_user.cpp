@@ -4,11 +4,13 @@
 #include "model/battle/battle_search.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
+#include "model/items/module_components.h"
 #include "model/user/block_list.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "practice/practice_desk.h"
+#include "practice/practice_stock.h"
 #include "tutorial/threshold_trigger.h"
+#include "tutorial/tutorial_queries.h"
 #include "tutorial/tutorial_setup.h"
 #include "ui/tutorial/tutorial_components.h"
 
@@ -24,6 +26,13 @@ class UserDesk : public PracticeDesk {
       Player.IsGuided = !step.Completed;
       step.Completed ? End(step.StepId) : Begin(step.StepId);
     });
+    Answer<TutorialIdEvent>([this](auto& asking, auto&) {
+      if (asking.Id == RewardStep) GiveReward();
+    });
+    Answer<TutorialItemNoticeEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty()) GivePoints(targets[0]->Id());
+    });
+    Answer<SlotMountEvent>([this](auto&, auto&) { SkipUpgrades(); });
   }
 
   void ShareAccount() override {
@@ -62,7 +71,8 @@ class UserDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr std::int64_t LastStep = 14, LastUpgradeStep = 23, LastStoreStep = 37;
+  static constexpr std::int64_t RewardStep = 15, LastStep = 14, LastUpgradeStep = 26, LastStoreStep = 29;
+  static constexpr std::int64_t UpgradeTutorial = 20;
   /// The points at which each level begins.
   static inline const std::vector<std::int32_t> Thresholds{0, 2000, 5000, 10'000, 16'000, 25'000};
   static constexpr int BattlesBetween = 2;  // battles between two tutorials; a new sign-in starts the next one earlier
@@ -71,15 +81,19 @@ class UserDesk : public PracticeDesk {
   /// After a change of the language, it is offered once more.
   struct Guide {
     bool IsWanted = false;
-    std::optional<std::string> EndedIn;  // language of the first tutorial when it ended
-    bool LeadsOn = false;                // the tutorial about modules is next
-    bool LeadsToStore = false;           // the tutorial about the store is next
-    std::vector<std::int64_t> Hints;     // steps of the hints that the player has not seen
-    int Battles = 0;                     // since the last tutorial
-    RECORD(IsWanted, EndedIn, LeadsOn, LeadsToStore, Hints, Battles)
+    std::optional<std::string> EndedIn;         // language of the first tutorial when it ended
+    bool LeadsOn = false;                       // the tutorial about modules is next
+    bool LeadsToStore = false;                  // the tutorial about the store is next
+    std::vector<std::int64_t> Hints;            // steps of the hints that the player has not seen
+    int Battles = 0;                            // since the last tutorial
+    bool HasReward = false, HasPoints = false;  // what the tutorials give, once
+    RECORD(IsWanted, EndedIn, LeadsOn, LeadsToStore, Hints, Battles, HasReward, HasPoints)
   };
-  static constexpr std::pair<const char*, std::int64_t> Hints[] = {
-      {"tutorials/rooms", 41}, {"tutorials/looks", 51}, {"tutorials/levels", 61}, {"tutorials/invitations", 71}};
+  static constexpr std::pair<const char*, std::int64_t> Hints[] = {{"tutorials/rooms", 41},
+                                                                   {"tutorials/looks", 51},
+                                                                   {"tutorials/levels", 61},
+                                                                   {"tutorials/invitations", 71},
+                                                                   {"tutorials/launcher", 81}};
 
   /// Notices when the player leaves a tutorial: the current step then begins a second time. No other tutorial follows.
   void Begin(std::int64_t step) {
@@ -95,6 +109,37 @@ class UserDesk : public PracticeDesk {
     guide->Battles = 0;
     if (Player.User().HasComponentOf<ThresholdComponent>()) Client.Remove<ThresholdComponent>(Player.User());
   }
+
+  /// Gives a crate, and ends the step that shows it.
+  void GiveReward() {
+    const bool isFirst = !std::exchange(guide->HasReward, true);
+    if (isFirst) PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
+    Player.Later.After(isFirst ? 3 : 0, [this, isFirst] {
+      Client.Send(Make<TutorialAnswerEvent>([=](auto& answer) {
+                    answer.StepId = RewardStep;
+                    answer.Accepted = isFirst;
+                  }),
+                  {&Player.User()});
+    });
+  }
+  /// Gives the points for the module's first upgrade.
+  void GivePoints(EntityId owned) {
+    const ServerEntity* module = Client.Find(owned);
+    const auto* upgrades = module ? module->TryGetComponentOf<UpgradeLevelsComponent>() : nullptr;
+    if (!upgrades || upgrades->Levels.empty() || std::exchange(guide->HasPoints, true)) return;
+    Client.Change<ProgressPointsComponent>(
+        Client.Get(PracticeStock::DataOf(PracticeStock::MarketOf(owned))), [&](auto& progress) {
+          progress.Points = std::max<std::int64_t>(progress.Points, upgrades->Levels[0].Requirement);
+        });
+  }
+  /// Ends the tutorial about modules before it begins, because the player has already put one into a slot.
+  void SkipUpgrades() {
+    if (Player.IsGuided || !guide->LeadsOn) return;
+    guide->LeadsOn = false;
+    guide->LeadsToStore = true;
+    Client.Send(Make<TutorialIdEvent>([](auto& known) { known.Id = UpgradeTutorial; }), {&Player.User()});
+  }
+
   void LeadOn() {
     if (!Player.User().HasComponentOf<ThresholdComponent>())
       Client.Add(Player.User(), Make<ThresholdComponent>([](auto& next) { next.Value = 1; }));

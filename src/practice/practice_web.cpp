@@ -24,7 +24,7 @@ static std::string InstalledVersion(const std::filesystem::path& content) {
   return tag.substr(0, tag.find('@'));
 }
 
-PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort) {
+PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort, int port) : http(port) {
   const std::string base = http.Url("");
   SetStatus(0);
   http.Answer("/client-settings.yml",

@@ -1,9 +1,41 @@
+#include "content/pictures/sprite_by_key_image.h"
+#include "menus/navigation/link_navigation.h"
 #include "tutorial/tutorial_places.h"
+#include "tutorial/tutorial_queries.h"
 #include "tutorial/tutorial_steps.h"
+#include "ui/building/box_layout.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/popups/popup_window.h"
+#include "ui/tutorial/tutorial_panels.h"
 
 namespace game {
 namespace {
+
+/// Adds the window with the crate that the server gives to a new player. The server's answer closes the window and ends
+/// the step. A click on the button returns the menu to the player earlier.
+Ref<StepCompletion> BuildReward(AnswerStep& step, GameObject& popups) {
+  GameObject& object = *step.GetGameObject();
+  object.SetActive(false);
+  object.GetTransform()->SetParent(popups.GetTransform(), false);
+  Ui::Fill(object);
+  Ui::OwnEntity(object);
+  step.CompleteOnAnswer = true;
+  const auto reward = object.AddComponent<TutorialBadgeOwner>();
+  reward->ItemId = ShortcutPanel::FixedEntityId;
+  reward->Count = 1;
+  return AddPopupWindow<TutorialBadge>(
+             object, "Reward", {480, 400},
+             [](TutorialBadge& badge, GameObject& window) {
+               Ui::Title(window, "Title", "tutorial.reward");
+               badge.Icon = Ui::Icon(window, "Icon");
+               badge.CountLabel = Ui::Heading(window, "Count");
+               badge.CountLabel->SetAlignment(TextAnchor::MiddleCenter);
+               Ui::Label(window, "About", "tutorial.reward.about");
+               const auto taken = window.AddComponent<StepCompletion>();
+               Ui::MakeMain(Ui::Action(window, "Take", "tutorial.reward.take", taken, &StepCompletion::OnClick));
+             })
+      ->GetComponent<StepCompletion>();
+}
 
 /// Adds the steps that lead a new player through the garage into the first battle.
 void AddFirstTutorial(MenuScene& scene) {
@@ -22,6 +54,9 @@ void AddFirstTutorial(MenuScene& scene) {
   const Ref<TutorialStepTrigger> leave = tutorial.AddClick(garage, 13, "home", bar->Find("Home"));
   for (const char* section : {"Sections/Hulls/Label", "Sections/Weapons/Label"})
     leave->Targets.push_back(garage.GetTransform()->Find(section)->GetGameObject());
+  Ref<StepCompletion> taken;
+  tutorial.AddStep<AnswerStep>(home, 15, "", [&](auto& step) { taken = BuildReward(step, *scene.Popups); })
+      ->Completion = taken;
   tutorial.AddClick(home, 14, "target", home.GetTransform()->Find("Play"));
 }
 MENU_PART(800, AddFirstTutorial);

@@ -13,10 +13,14 @@ void AddMenuHints(MenuScene& scene) {
     const Ref<TutorialStepTrigger> trigger = TutorialPlaces(tutorial).AddStep<HintStep>(place, tutorial + 1, "hint");
     Ui::Place(*trigger->GetGameObject(), anchor, position, {});
     trigger->GetGameObject()->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+    return trigger;
   };
   add(40, scene.Screen(ScreenState::BattleModes), {0.5f, 0}, {0, 120});
   add(50, scene.Screen(ScreenState::ItemTabs), {0.5f, 0}, {0, 48});
   add(60, scene.Screen(ScreenState::VehicleOverview), {0, 1}, {252, -480});
+  constexpr EntityId launcher = 133;  // on the market; its gun can be tilted
+  const Ref<TutorialStepTrigger> tilting = add(80, scene.Screen(ScreenState::VehicleOverview), {0, 1}, {252, -480});
+  tilting->GetGameObject()->AddComponent<StepStateCondition>()->ExpectedValue = launcher;
   add(70, *scene.Popups->GetComponentInChildren<NoticeTexts>(true)->RequestTemplate, {0.5f, 1}, {0, 120});
 }
 MENU_PART(801, AddMenuHints);  // after the requests were built, because one hint is next to a request

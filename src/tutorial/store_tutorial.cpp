@@ -1,3 +1,4 @@
+#include "framework/system.h"
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/items/snap_item_selector.h"
 #include "menus/navigation/store_tabs.h"
@@ -5,7 +6,9 @@
 #include "tutorial/menu_steps.h"
 #include "tutorial/tutorial_places.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/prices.h"
+#include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
@@ -23,6 +26,25 @@ class OpenPageStep : public TutorialStep {
     TutorialOverlay::Instance()->Show(Data, true, {Data->Button->GetGameObject()});
   }
 };
+
+struct OfferWantedEvent : EcsEvent {};
+
+/// Opens the store for a player who wants to see the offer that the last message of the tutorial has mentioned.
+class FarewellSystem : public EntityLookup {
+ public:
+  FarewellSystem() {
+    On<&FarewellSystem::OpenLater>();
+    On<&FarewellSystem::Open>();
+  }
+  /// Waits until the overlay has faded out and returned the menu to the player.
+  void OpenLater(MessageConfirmedEvent&, NodeWith<TutorialStepComponent>& step) {
+    NewEventOfType<OfferWantedEvent>().AttachNode(step).ScheduleDelayed(0.3f);
+  }
+  void Open(OfferWantedEvent&, Node&) {
+    if (ScreenStateManager::Instance()) StoreTabs::Open(StoreTab::Featured);
+  }
+};
+INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, FarewellSystem);
 
 /// Adds the steps that lead from the crates in the store to the first hull that a new player can buy.
 void AddStoreTutorial(MenuScene& scene) {
@@ -55,6 +77,7 @@ void AddStoreTutorial(MenuScene& scene) {
     price.Target = hulls.GetComponentInChildren<ItemCarouselScreen>(true)->PrimaryPriceView;
   });
   tutorial.AddPage(hulls, 37, "coin")->Targets = {strip->GetGameObject()};
+  tutorial.AddStep<MessageStep>(hulls, 29, "");
 }
 MENU_PART(800, AddStoreTutorial);
 

@@ -23,14 +23,6 @@ REGISTER(TutorialItemNoticeEvent);
 
 namespace {
 
-template <class Query>
-bool AskThreshold(EntityId module) {
-  Query query;
-  query.Id = module;
-  EventDispatch::Schedule(query);
-  return query.Reached;
-}
-
 /// Answers the questions that steps and menus ask before they show something.
 class TutorialQuerySystem : public EntityLookup {
  public:
@@ -129,10 +121,13 @@ INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, TutorialQuerySystem);
 
 }  // namespace
 
-bool TutorialRunningQueryEvent::Ask() { return EventDispatch::ScheduleNew<TutorialRunningQueryEvent>().Running; }
 std::int32_t TutorialCountQuery::Ask() { return EventDispatch::ScheduleNew<TutorialCountQuery>().Count; }
-bool ObtainThresholdQuery::Ask(EntityId module) { return AskThreshold<ObtainThresholdQuery>(module); }
-bool UpgradeThresholdQuery::Ask(EntityId module) { return AskThreshold<UpgradeThresholdQuery>(module); }
+bool UpgradeThresholdQuery::Ask(EntityId module) {
+  UpgradeThresholdQuery query;
+  query.Id = module;
+  EventDispatch::Schedule(query);
+  return query.Reached;
+}
 
 bool KindMatchQueryEvent::Ask(EntityId module, std::uint8_t kind) {
   KindMatchQueryEvent query;
@@ -140,6 +135,11 @@ bool KindMatchQueryEvent::Ask(EntityId module, std::uint8_t kind) {
   query.Kind = kind;
   EventDispatch::Schedule(query);
   return query.Matches;
+}
+
+void TutorialBadge::OnDisable() {
+  Close();
+  PopupBase::OnDisable();
 }
 
 void TutorialBadge::SetCount(int count) {

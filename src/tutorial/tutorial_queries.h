@@ -4,6 +4,7 @@
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
 #include "ui/popups/popup_base.h"
+#include "ui/tutorial/tutorial_questions.h"
 
 namespace platform {
 class Text;
@@ -16,10 +17,6 @@ class SpriteByKeyImage;
 // Questions about the state of the game. The sender reads the answer right after sending. Ids are those of items on the
 // market.
 
-struct TutorialRunningQueryEvent : EcsEvent {
-  bool Running = false;
-  static bool Ask();
-};
 struct TutorialCountQuery : EcsEvent {
   std::int32_t Count = 0;  // number of completed tutorials
   static std::int32_t Ask();
@@ -45,14 +42,6 @@ struct KindMatchQueryEvent : EcsEvent {
   bool Matches = false;
   static bool Ask(EntityId module, std::uint8_t kind);
 };
-/// Asks whether the player has enough points for a module.
-struct ThresholdQueryEvent : EcsEvent {
-  EntityId Id = 0;
-  bool Reached = false;
-};
-struct ObtainThresholdQuery : ThresholdQueryEvent {  // about the points that unlock the module
-  static bool Ask(EntityId module);
-};
 struct UpgradeThresholdQuery : ThresholdQueryEvent {  // about the points for the module's first upgrade
   static bool Ask(EntityId module);
 };
@@ -64,6 +53,7 @@ class TutorialBadge : public PopupBase {
   Ref<Text> CountLabel;
   FIELDS(PopupBase, Icon, CountLabel)
   void SetCount(int count);
+  void OnDisable() override;  // closes the badge together with its owner
 };
 /// Shows the `TutorialBadge` that is a child of the same object, as soon as the object becomes visible.
 class TutorialBadgeOwner : public Behaviour, public IComponent {

@@ -29,6 +29,9 @@ class TutorialSetupSystem : public EntityLookup {
     Has<TutorialStepDefinition> Definition;
     Has<TutorialGroupComponent> Group;
   };
+  struct KnownNode : TutorialNode {
+    Has<TutorialComponent> Tutorial;
+  };
   using StepNode = NodeWith<TutorialStepComponent>;
 
   TutorialSetupSystem() {
@@ -53,8 +56,13 @@ class TutorialSetupSystem : public EntityLookup {
     }
   }
 
-  void OnEnsureMarker(TutorialIdEvent&, TutorialNode& tutorial) {
-    tutorial.Entity->AddComponentIfAbsent<TutorialCompletedComponent>();
+  /// Completes a tutorial that the player does not need any more. The id of a running tutorial only reports a step.
+  void OnEnsureMarker(TutorialIdEvent& done, NodeWith<CurrentUserComponent>&, All<NodeList<KnownNode>> tutorials) {
+    for (KnownNode& tutorial : tutorials) {
+      if (tutorial.Tutorial->TutorialId != done.Id || tutorial.Entity->HasComponentOf<RunningTutorialComponent>())
+        continue;
+      return void(tutorial.Entity->AddComponentIfAbsent<TutorialCompletedComponent>());
+    }
   }
 
   void OnQueryProgress(StepPageQueryEvent& query, StepNode&, Joined<TutorialGroupComponent, NodeList<StepNode>> all) {

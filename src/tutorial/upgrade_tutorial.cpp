@@ -39,6 +39,7 @@ void AddUpgradeTutorial(MenuScene& scene) {
   add.operator()<ItemSlotFocusStep>(24, "");
   add.operator()<HintPanelButtonStep>(25, "shell");
   add.operator()<SelectUpgradeStep>(23, "weaponSlot");
+  tutorial.AddStep<NoticeStep>(*window->GetGameObject(), 26, "");  // the server gives points for the module
 }
 MENU_PART(800, AddUpgradeTutorial);
 

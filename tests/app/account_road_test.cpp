@@ -105,8 +105,8 @@ TEST_F(AccountRoad, NewPlayerRegistersAndUsesTheChat) {
   }
   std::string said;
   for (const auto& line : Object::FindObjectsOfType<ChatLineView>())
-    said += line->Message->SenderName + ": " + line->Message->Text + "\n";
-  EXPECT_EQ(said, "System: Welcome\nplayer2: psst\nplayer2: hello\nTrainer: hello\n");
+    said += line->Message->SenderName + ": " + line->Message->Text.substr(0, line->Message->Text.find('\n')) + "\n";
+  EXPECT_EQ(said, "System: Welcome!\nplayer2: psst\nplayer2: hello\nTrainer: hello\n");
   const auto sender = Object::FindObjectsOfType<ChatLineView>().back()->HeaderText->GetRectTransform();
   const Rect area = sender->Rect();
   const Vector3 name = sender->TransformPoint({area.X + 8, area.Y + area.Height / 2, 0});

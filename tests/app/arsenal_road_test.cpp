@@ -27,10 +27,19 @@
 #include "platform/graphics/particles.h"
 #include "platform/graphics/renderer.h"
 #include "platform/machine/testing.h"
+#include "practice/battle/practice_modules.h"
 #include "practice/practice_items.h"
 
 namespace game {
 namespace {
+
+/// Gives tests access to the battle on the server.
+class TestedBattle : public BattleTopic {
+ public:
+  explicit TestedBattle(PracticeBattle& battle) : BattleTopic(battle) { Latest = &battle; }
+  static inline PracticeBattle* Latest = nullptr;
+};
+BATTLE_TOPIC(999, TestedBattle);
 
 /// Tests the items of the market that have an effect in battles.
 class ArsenalRoad : public testing::Test {
@@ -67,6 +76,9 @@ class ArsenalRoad : public testing::Test {
   }
   static Vector3 PlaceOf(EntityId vehicle) {
     return EntityLookup::GetEntityById(vehicle).GetComponentOf<RigidbodyComponent>().Rigidbody->Position();
+  }
+  static PracticeFighter& FighterWith(EntityId vehicle) {
+    return *std::ranges::find(TestedBattle::Latest->Fighters(), vehicle, &PracticeFighter::VehicleId);
   }
   static float SpeedOf(EntityId vehicle) {
     return EntityLookup::GetEntityById(vehicle).GetComponentOf<RigidbodyComponent>().Rigidbody->Velocity().Magnitude();
@@ -210,6 +222,25 @@ TEST_F(ArsenalRoad, RepeaterReloadsAfterThreeShots) {
       << "the gun reloads while the trigger is held";
 }
 
+TEST_F(ArsenalRoad, SeekerGunHitsTheNearestEnemyAheadWhenItsTriggerIsReleased) {
+  MountGun(PracticeStock::SeekerGun);
+  Enter();
+  const Vector3 besideTheAim(5, 0.8f, 25);
+  MovementState place;
+  place.Position = PlaceOf(own) + besideTheAim;
+  FighterWith(other).Appear(place);  // the server chooses the target
+  HoldOtherAt(besideTheAim, 1, [] { return false; });
+  const float before = HealthOf(other);
+  Press(KeyCode::Space);
+  EXPECT_FALSE(HoldOtherAt(besideTheAim, 1, [&] { return HealthOf(other) < before; }));
+  run.Look("seeker-held", 0.02f);
+  Release(KeyCode::Space);
+  EXPECT_TRUE(HoldOtherAt(besideTheAim, 0.5f, [&] { return HealthOf(other) < before; }));
+  run.Look("seeker-fired", 0.02f);
+  run.Run(1.5f);
+  run.Look("seeker-loads", 0.02f);
+}
+
 TEST_F(ArsenalRoad, DamageOfTheArcGunDependsOnItsCharge) {
   MountGun(PracticeStock::ArcGun);
   Enter();
@@ -327,6 +358,34 @@ TEST_F(ArsenalRoad, BlastDamagesNearbyVehicles) {
   EXPECT_GT(HealthOf(other), before - 200) << "only one blast damages the vehicle";
 }
 
+TEST_F(ArsenalRoad, PlayerSetsOffAMineWithAKey) {
+  MountModule(PracticeItem::Mine);
+  Enter();
+  run.Run(0.5f);
+  Tap(KeyCode::Alpha3);
+  run.Run(1);
+  const Vector3 besideTheMine(5, 0.8f, -6);
+  HoldOtherAt(besideTheMine, 0.5f, [] { return false; });
+  const float before = HealthOf(other);
+  Tap(KeyCode::F);
+  EXPECT_TRUE(HoldOtherAt(besideTheMine, 0.5f, [&] { return HealthOf(other) < before; }));
+  run.Look("mine-set-off", 0.02f);
+  run.Run(2);
+  EXPECT_FALSE(FindWith<ContactLinkComponent>());
+}
+
+TEST_F(ArsenalRoad, StrikeHitsEnemiesBehindWalls) {
+  MountModule(PracticeItem::Strike);
+  Enter();
+  EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition({-40, 0.2f, -7});
+  const Vector3 behindTheWall(0, 0.8f, 14);
+  HoldOtherAt(behindTheWall, 1, [] { return false; });
+  const float before = HealthOf(other);
+  Tap(KeyCode::Alpha3);
+  EXPECT_TRUE(HoldOtherAt(behindTheWall, 1, [&] { return HealthOf(other) < before; }));
+  run.Look("strike", 0.02f);
+}
+
 TEST_F(ArsenalRoad, JumpLiftsTheVehicle) {
   MountModule(PracticeItem::Jump);
   Enter();
@@ -406,6 +465,20 @@ TEST_F(ArsenalRoad, DroneFollowsItsOwner) {
   run.Look("drone-shoots", 0.02f);
   run.Run(12);
   EXPECT_FALSE(FindWith<CompanionSettings>());
+}
+
+TEST_F(ArsenalRoad, ShotsDestroyTheDroneOfAnEnemy) {
+  Enter();
+  EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition({-40, 0.2f, -18});
+  const Vector3 behindTheWall(0, 0.8f, 24);
+  HoldOtherAt(behindTheWall, 0.5f, [] { return false; });
+  TestedBattle::Latest->Topic<PracticeModules>().Use(FighterWith(other), {.Item = PracticeItem::Drone});
+  HoldOtherAt(behindTheWall, 2, [] { return false; });
+  ASSERT_TRUE(FindWith<CompanionSettings>());
+  run.Look("drone-of-an-enemy", 0.02f);
+  Press(KeyCode::Space);
+  EXPECT_TRUE(HoldOtherAt(behindTheWall, 4, [] { return !FindWith<CompanionSettings>(); }));
+  Release(KeyCode::Space);
 }
 
 TEST_F(ArsenalRoad, SupplyCrateRepairsTheVehicleThatTakesIt) {

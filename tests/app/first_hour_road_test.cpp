@@ -94,16 +94,18 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   AwaitEarnings();
   run.Click("Content/Close");  // a task has made progress
   run.Click("Buttons/Leave");
+  run.Click("NewRules/Close");
   run.Click("Activities/Open");
   run.Run(2);
-  const auto last = [] {
-    return GameRun::Shown("Content/Slots")->GetComponentsInChildren<game::EntryBarView>().back();
+  const auto longTask = [] {  // in front of the reward for the first battle of the day
+    const auto entries = GameRun::Shown("Content/Slots")->GetComponentsInChildren<game::EntryBarView>();
+    return entries.at(entries.size() - 2);
   };
-  EXPECT_EQ(last()->ValueText->Content(), "2") << "two of five battles";
-  Click(last()->Claim->GetGameObject());
+  EXPECT_EQ(longTask()->ValueText->Content(), "2") << "two of five battles";
+  Click(longTask()->Claim->GetGameObject());
   run.Run(1);
   EXPECT_FALSE(GameRun::Shown("EntryView (copy)/Frame")) << "the entry does not wait for the server";
-  EXPECT_EQ(last()->ValueText->Content(), "2");
+  EXPECT_EQ(longTask()->ValueText->Content(), "2");
   run.Click("Content/Close");
   game::ServerClient& server = machine.Server.Player().Client;
   server.Change<game::OwnAmountComponent>(machine.Server.Player().User(), [](auto& own) { own.Amount = 15; });

@@ -82,7 +82,7 @@ TEST(HudRoad, PlayerChatsAndLeavesTheBattle) {
   ASSERT_TRUE(run.Until([&] { return isThere(HudNodes::DrivingVehicle()); }));
   Tap(KeyCode::Tab);
   run.Run(0.1f);
-  EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> use a module"));
+  EXPECT_TRUE(run.TextOf("Lines/hudKeysWeapon").ends_with("</b> set off your mines"));
   EXPECT_FALSE(run.Shown("Lines/hudKeysTilt")) << "this gun cannot be tilted";
   Tap(KeyCode::Tab);
   for (bool showsScores : {true, false, true, false, true}) {
@@ -106,6 +106,18 @@ TEST(HudRoad, PlayerChatsAndLeavesTheBattle) {
   run.Run(0.1f);
   Type("good \r");
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));
+
+  Tap(KeyCode::Return);
+  run.Run(0.1f);
+  for (const auto& channel : Object::FindObjectsOfType<ChatEntityButton>()) {
+    if (channel->GetComponentInChildren<Text>()->Content() == "Team") Click(channel);
+  }
+  run.Run(0.1f);
+  Type("north\r");
+  const auto isNorth = [](const Ref<Text>& text) { return text->Content() == "north"; };
+  EXPECT_TRUE(
+      run.Until([&] { return std::ranges::any_of(run.Shown("Hud")->GetComponentsInChildren<Text>(), isNorth); }, 300))
+      << "the player can write on after choosing a channel";
 
   Tap(KeyCode::Mouse0);  // the player shoots, then opens and closes the question about leaving
   for (auto key : {KeyCode::Escape, KeyCode::Return}) {

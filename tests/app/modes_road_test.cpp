@@ -69,6 +69,27 @@ class ModesRoad : public testing::Test {
   std::string goal;  // shown on the loading screen
 };
 
+TEST_F(ModesRoad, GuardShootsAtEnemiesNearItsFlag) {
+  Enter("Flags");
+  for (int other = 1; other <= 5; ++other) {  // removes all other players
+    for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
+  }
+  const Vector3 flag = Server().Get(own - 159).GetComponentOf<BasePositionComponent>().Position;
+  IEntity& vehicle = EntityLookup::GetEntityById(own);
+  Rigidbody& body = *vehicle.GetComponentOf<RigidbodyComponent>().Rigidbody;
+  body.SetPosition(flag * 0.7f);
+  body.SetRotation(Quaternion::LookRotation(flag));
+  const auto health = [&] { return vehicle.GetComponentOf<HealthComponent>().Value; };
+  const float before = health();
+  game.Run(2);
+  EXPECT_EQ(health(), before);
+  game.Look("guard-rests", 0.02f);
+  body.SetPosition(flag * 0.85f);
+  EXPECT_TRUE(game.Until([&] { return health() < before; }, 240));
+  game.Run(1);
+  game.Look("guard-shoots", 0.02f);
+}
+
 TEST_F(ModesRoad, ThreeDeliveredFlagsWinTheBattle) {
   Enter("Flags");
   EXPECT_EQ(goal, "Team battle · Bring their flag home");

@@ -51,6 +51,13 @@ class SalesDesk : public PracticeDesk {
     Answer<InvitePlayersEvent>([this](auto& invitation, auto&) { Invited.push_back(invitation.Ids.at(0)); });
   }
 
+  /// Removes the server's own offers and payment methods that would stand next to those of a test.
+  void WithdrawDeals() {
+    for (EntityId id : {402, 403, 434, 435}) Client.Unshare(id);
+    Client.Remove<DiscountFraction>(Client.Get(412));
+    Client.Remove<OfferMainItemComponent>(Client.Get(414));
+    Client.Remove<OfferQuantity>(Player.User());
+  }
   void Reprice() {
     Client.Change<OfferPrice>(Client.Get(SmallOffer), [](auto& price) { price.Amount = 20; });
   }
@@ -152,7 +159,6 @@ class SalesDesk : public PracticeDesk {
   void LeaveEnoughRoom() {
     Client.Change<CountUsedComponent>(Player.User(), [](auto& used) { used.Used = 0; });
   }
-  void RefusePhone() { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); }
   void ShowBanners() {
     for (int i = 0; i < 2; ++i)
       Player.Share(450 + i, "banner", {Make<BannerHolder>([=](auto& banner) {
@@ -193,6 +199,8 @@ class StoreRoad : public testing::Test {
   StoreRoad() {
     EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
     game.Run(2);
+    SalesDesk::Latest->WithdrawDeals();
+    game.Run(0.1f);
   }
 
   void ClickChild(std::string_view path, int index) {
@@ -298,6 +306,7 @@ TEST_F(StoreRoad, PlayerCanLeaveTheStoreDuringAPurchase) {
   server.OnCommand = [&](INetCommand& command) {
     if (const auto* event = dynamic_cast<const SendEventCommand*>(&command)) late.push_back(*event);
   };
+  ScopeExit forget([&] { server.OnCommand = nullptr; });  // the game sends more while it closes
   const auto answer = std::exchange(server.OnEvent, [](auto&, auto&) {});
   game.Click("Confirmation/Secondary");
   game.Run(1);
@@ -419,8 +428,7 @@ TEST_F(StoreRoad, EveryKindOfOfferIsReadable) {
   game.Run(0.3f);
   GameRun::Shown("Mobile/Number")->GetComponent<InputField>()->SetText("491701234567");
   game.Click("Mobile/Pay");
-  SalesDesk::Latest->RefusePhone();
-  game.Run(0.5f);
+  game.Run(1.5f);
   game.Look("phone-refused");
   game.Click("Mobile/Cancel");
   ClickChild("Methods/Entries", 3);

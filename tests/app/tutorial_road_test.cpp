@@ -2,12 +2,14 @@
 
 #include "app/game_run.h"
 #include "menus/navigation/store_tabs.h"
+#include "model/items/module_components.h"
 #include "model/user/current_user.h"
 #include "platform/graphics/material.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
 #include "practice/practice_desk.h"
 #include "practice/practice_party.h"
+#include "practice/practice_stock.h"
 #include "support/screen_check.h"
 #include "tutorial/threshold_trigger.h"
 #include "tutorial/tutorial_setup.h"
@@ -49,7 +51,8 @@ class TutorialRoad : public testing::Test {
   explicit TutorialRoad(std::string taught = "tutorials/first") {
     TutorialDesk::Teaches = true;
     TutorialDesk::Taught = std::move(taught);
-    const bool isHint = TutorialDesk::Taught == "tutorials/rooms" || TutorialDesk::Taught == "tutorials/invitations";
+    const bool isHint = TutorialDesk::Taught == "tutorials/rooms" || TutorialDesk::Taught == "tutorials/launcher" ||
+                        TutorialDesk::Taught == "tutorials/invitations";
     EXPECT_TRUE(game.Until([=] { return GameRun::Shown(isHint ? "Home/Play" : "Panels/Step") != nullptr; }));
   }
   ~TutorialRoad() override { TutorialDesk::Teaches = false; }
@@ -87,8 +90,14 @@ TEST_F(TutorialRoad, TutorialLeadsToTheFirstBattle) {
   Tap(KeyCode::Home);
   EXPECT_FALSE(GameRun::Shown("Home/Play")) << "the tutorial teaches the button, so the key does nothing";
   game.Click("Bar/Home");
-  EXPECT_EQ(NextPage(), "4 / 4");
-  EXPECT_THAT(Heard(), ElementsAre("11", "11 done", "12", "12 done", "13", "13 done", "14"));
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Reward/Take") != nullptr; }, 100));
+  game.Look("tutorial-reward");
+  EXPECT_EQ(GameRun::TextOf("Reward/Count"), "x1");
+  const ServerEntity* crates = machine.Server.Player().Desk<PracticeStock>().Owned(PracticeStock::Crate);
+  EXPECT_EQ(crates->GetComponentOf<OwnedQuantityComponent>().Quantity, 3);
+  EXPECT_EQ(NextPage(), "4 / 4") << "the window closes by itself";
+  EXPECT_THAT(Heard(), ElementsAre("11", "11 done", "12", "12 done", "13", "13 done", "15", "all of 15", "all of 10",
+                                   "15 done", "14"));
   game.Click("Home/Play");
   ASSERT_TRUE(game.Until([] { return !GameRun::Shown("Bar/Home"); }));
   EXPECT_THAT(Heard(), ElementsAre("14 done", "all of 10"));
@@ -110,7 +119,11 @@ TEST_F(UpgradeTutorialRoad, TutorialTeachesHowToMountAModule) {
   game.Run(1);
   EXPECT_TRUE(GameRun::Shown("Weapon/Middle/Slots/First/ItemSlotView (copy)"));
   EXPECT_THAT(Heard(), ElementsAre("21", "21 done", "22", "22 done", "24", "24 done", "25", "25 done", "23", "23 done",
-                                   "all of 20"));
+                                   "26", "26 done", "all of 20"));
+  const auto& module = EntityLookup::GetEntityById(PracticeStock::OwnedOf(111));
+  const auto& points =
+      EntityLookup::GetEntityById(PracticeStock::DataOf(111)).GetComponentOf<ProgressPointsComponent>();
+  EXPECT_EQ(points.Points, module.GetComponentOf<UpgradeLevelsComponent>().Levels.at(0).Requirement);
   game.Click("Top/Buttons/Close");
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Upgrades/Window"));
@@ -196,10 +209,14 @@ TEST_F(StoreTutorialRoad, TutorialLeadsFromCratesToTheNextHull) {
   EXPECT_EQ(NextPage(), "4 / 4");
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "MEDIUM HULL");
   game.Click("Step/Continue");
+  game.Click("Message/More");
+  game.Click("Message/Confirm");
   game.Run(1);
-  EXPECT_THAT(Heard(),
-              ElementsAre("31", "31 done", "32", "32 done", "33", "33 done", "38", "38 done", "34", "34 done", "39",
-                          "39 done", "35", "35 done", "36", "36 done", "30", "30 done", "37", "37 done", "all of 30"));
+  EXPECT_TRUE(GameRun::Shown("Tabs/Featured")) << "the store shows the offer";
+  EXPECT_THAT(Heard(), ElementsAre("31", "31 done", "32", "32 done", "33", "33 done", "38", "38 done", "34", "34 done",
+                                   "39", "39 done", "35", "35 done", "36", "36 done", "30", "30 done", "37", "37 done",
+                                   "29", "29 done", "all of 30"));
+  game.Click("Bar/Garage");
   game.Click("Sections/Weapons");
   EXPECT_EQ(GameRun::TextOf("Details/Name"), "LIGHT GUN") << "the menu can be used again";
 }
@@ -234,6 +251,22 @@ TEST_F(HintRoad, HintClosesWithTheNextClickOrKey) {
   EXPECT_THAT(Heard(), ElementsAre("41", "41 done", "all of 40"));
   game.Click("Bar/Battle");
   EXPECT_FALSE(GameRun::Shown("Hint/Bubble"));
+}
+
+struct LauncherHintRoad : TutorialRoad {
+  LauncherHintRoad() : TutorialRoad("tutorials/launcher") {}
+};
+
+TEST_F(LauncherHintRoad, HintAboutTiltingWaitsForTheLauncher) {
+  game.Click("Bar/Garage");
+  EXPECT_FALSE(GameRun::Shown("Hint/Bubble"));
+  game.Click("Bar/Home");
+  PracticeStock& stock = machine.Server.Player().Desk<PracticeStock>();
+  stock.Give(PracticeStock::LauncherGun, 1);
+  stock.Mount(PracticeStock::LauncherGun);
+  game.Click("Bar/Garage");
+  EXPECT_THAT(GameRun::TextOf("Hint/Bubble/Text"), testing::StartsWith("Your gun can be tilted."));
+  game.Look("launcher-hint");
 }
 
 struct InvitationHintRoad : TutorialRoad {

@@ -2,9 +2,9 @@
 
 #include "account/login/sign_in.h"
 #include "app/game_run.h"
+#include "extras/menus/upgrades/entity_spawning.h"
 #include "framework/entities/entity_pool.h"
 #include "menus/account/user_level_view.h"
-#include "menus/upgrades/entity_spawning.h"
 #include "menus/upgrades/screen/upgrade_progress_view.h"
 #include "menus/upgrades/stats/stats_panel_entries.h"
 #include "model/items/item_components.h"

@@ -130,7 +130,7 @@ TEST(EffectsRoad, ServerChangesTheLookOfVehiclesAndMap) {
   run.Run(1);
   const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
   ServerClient& server = machine.Server.Player().Client;
-  ServerEntity &hull = server.Get(vehicle.Id()), &turret = server.Get(weapon.Id());
+  ServerEntity& hull = server.Get(vehicle.Id());
 
   // The vehicle freezes and thaws.
   auto level = [](const IEntity& part) {

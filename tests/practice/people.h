@@ -48,6 +48,7 @@ class Person {
     for (game::CommandBatch batch; incoming.TryReadCommands(batch); batch.Clear()) {
       for (auto& command : batch.Commands) {
         if (auto* sent = dynamic_cast<game::SendEventCommand*>(command.get())) heard.push_back(sent->Event);
+        Note(*command);
       }
     }
   }
@@ -70,15 +71,35 @@ class Person {
     return Player->Client.Get(id).GetComponentOf<T>();
   }
 
+  /// Whether the client was told of this component. Others may see the same entity with other components.
+  template <class T>
+  bool Knows(EntityId id) const {
+    const auto entity = known.find(id);
+    return entity != known.end() && entity->second.contains(&game::ClassOf<T>());
+  }
+
   game::TcpSocket Line;
   std::unique_ptr<game::PracticePlayer> Player;
 
  private:
+  void Note(const game::INetCommand& command) {
+    if (auto* share = dynamic_cast<const game::EntityShareCommand*>(&command)) {
+      for (auto& component : share->Components) known[share->EntityId].insert(&game::ClassOf(*component));
+    } else if (auto* unshare = dynamic_cast<const game::EntityUnshareCommand*>(&command)) {
+      known.erase(unshare->Entity->Id());
+    } else if (auto* add = dynamic_cast<const game::ComponentAddCommand*>(&command)) {
+      known[add->Entity->Id()].insert(&game::ClassOf(*add->Component));
+    } else if (auto* remove = dynamic_cast<const game::ComponentRemoveCommand*>(&command)) {
+      known[remove->Entity->Id()].erase(remove->ComponentType);
+    }
+  }
+
   game::GroupRegistry groups;
   game::Protocol protocol;
   std::shared_ptr<game::CommandCodec> commands = std::make_shared<game::CommandCodec>(nullptr);
   game::PacketCodec incoming{protocol, commands};
   std::vector<std::shared_ptr<EcsEvent>> heard;
+  std::map<EntityId, std::set<const game::ClassInfo*>> known;  // components by entity
   std::int64_t received = 0;
 };
 

@@ -10,6 +10,7 @@
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
 #include "menus/daily/daily_entries.h"
+#include "menus/navigation/popup_queue.h"
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_track.h"
@@ -30,6 +31,7 @@
 #include "services/config/language_setting.h"
 #include "support/expected_errors.h"
 #include "tutorial/threshold_trigger.h"
+#include "tutorial/tutorial_queries.h"
 #include "tutorial/tutorial_setup.h"
 #include "ui/tutorial/tutorial_components.h"
 
@@ -146,6 +148,7 @@ TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
   coinsOfExpedition.EntryId = 1;
   Say(coinsOfExpedition, {986});
   Say(ResultClosedEvent(), {PracticePlayer::UserId});
+  Say(ItemPopupClosedEvent(), {PracticePlayer::UserId});  // closes the rules
   EXPECT_FALSE(client.Find(starterPack)) << "the offer can be bought only once";
   EXPECT_GT(client.Get(870).GetComponentOf<ScoresComponent>().Total, 94'100) << "battles add score to the competition";
   const auto before = all();
@@ -226,17 +229,37 @@ TEST_F(PracticeMarket, FinishedTutorialLeadsToTheNextOne) {
   };
   EXPECT_EQ(taught(true), "tutorials/first");
   EXPECT_FALSE(IsLedOn());
-  for (const int hint : {40, 50, 60, 70}) finish(hint, hint + 1);
+  for (const int hint : {40, 50, 60, 70, 80}) finish(hint, hint + 1);
   finish(10, 14);
   EXPECT_EQ(taught(), "tutorials/upgrades");
-  finish(20, 23);
+  finish(20, 26);
   EXPECT_EQ(taught(), "") << "the player has no coins for the next tutorial";
   FightThreeBattles();
   EXPECT_TRUE(IsLedOn()) << "the next tutorial starts without a new sign-in";
   EXPECT_EQ(taught(), "tutorials/store");
-  finish(30, 37);
+  finish(30, 29);
   EXPECT_FALSE(IsLedOn());
   EXPECT_EQ(taught(), "");
+}
+
+TEST_F(PracticeMarket, TutorialsGiveTheirRewardsOnce) {
+  constexpr EntityId plate = 210;
+  const auto crates = [&] {
+    return Player().Client.Get(PracticeStock::OwnedCrate).GetComponentOf<OwnedQuantityComponent>().Quantity;
+  };
+  const auto before = crates();
+  TutorialIdEvent rewardStep;
+  rewardStep.Id = 15;
+  for (int i = 0; i < 2; ++i) Say(rewardStep, {PracticePlayer::UserId});
+  EXPECT_EQ(crates(), before + 1);
+  Player().Desk<PracticeStock>().Give(PracticeStock::MarketOf(plate), 1);
+  const auto points = [&] {
+    return Player().Client.Get(PracticeStock::DataOf(110)).GetComponentOf<ProgressPointsComponent>().Points;
+  };
+  Player().Client.Change<ProgressPointsComponent>(Player().Client.Get(PracticeStock::DataOf(110)),
+                                                  [](auto& progress) { progress.Points = 0; });
+  Say(TutorialItemNoticeEvent(), {plate});
+  EXPECT_GT(points(), 0);
 }
 
 TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {

@@ -2,12 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "account/chat/battle_chat.h"
+#include "account/chat/chat_rows.h"
 #include "battle/hud/confirm_dialog.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
+#include "battle/world/battle_progress.h"
 #include "framework/make.h"
 #include "fx/particles/particle_copies.h"
 #include "fx/vehicle_model/carried_part.h"
@@ -18,13 +22,17 @@
 #include "fx/vehicle_model/world/revealed_vehicles.h"
 #include "menus/account/account_page.h"
 #include "model/battle/player.h"
+#include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
+#include "model/user/block_list.h"
+#include "model/user/user_components.h"
 #include "model/vehicle/slot_state.h"
 #include "model/vehicle/slot_use.h"
 #include "net/clock/server_clock.h"
 #include "net/connection/net_socket.h"
+#include "people.h"
 #include "platform/runtime/runtime.h"
 #include "practice/battle/practice_effects.h"
 #include "practice/battle/practice_modules.h"
@@ -173,7 +181,7 @@ TEST_F(ServerBattle, ModulesAndRepairKitsAreNotUsedUpWithoutEffect) {
 
 TEST_F(ServerBattle, EachActiveModuleHasAnEffect) {
   ServerClient& client = player->Client;
-  PracticeBattle battle(client, 0, 5000, 0, {.VehicleCount = 2}, PracticeStock::Of(*player).Vehicle(false));
+  PracticeBattle battle({client, 0, PracticeStock::Of(*player).Vehicle(false)}, 0, 5000, 0, {.VehicleCount = 2});
   battle.OnEvent(client, *Make<BattleReadyEvent>(), {});
   battle.Advance(5.1);
   PracticeModules& modules = battle.Topic<PracticeModules>();
@@ -307,6 +315,226 @@ TEST_F(ServerBattle, ObjectsOfALongBattleGetFreeIds) {
     server.Poll();
   }
   EXPECT_EQ(&Get(1500), barrel);
+}
+
+using test::Person;
+
+/// Several people in one battle. The first one is player 1.
+class PeopleInBattle : public test::People {
+ protected:
+  static constexpr EntityId Battle = 1001, FirstSide = 1011, SecondSide = 1012;
+  static constexpr EntityId PlayerOf(int number) { return 1100 + number; }
+  static constexpr EntityId VehicleOf(int number) { return 1200 + number; }
+
+  static void Load(Person& person) { person.Say<BattleReadyEvent>({}, Battle); }
+  void Enter(Person& person, const PracticeRules& rules = {}) {
+    person.Player->EnterBattle(rules);
+    Load(person);
+    Run(0);
+  }
+  /// Runs the countdown.
+  void Start() { Run(5.1); }
+  /// The person leaves the battle by the dialog.
+  void Leave(Person& person) {
+    person.Say<DialogConfirmedEvent>({}, Battle);
+    Run(0);
+  }
+  static std::set<int> VehiclesSeenBy(const Person& person) {
+    std::set<int> numbers;
+    for (int number = 1; number < 100; ++number) {
+      if (person.Sees(VehicleOf(number))) numbers.insert(number);
+    }
+    return numbers;
+  }
+  static void Shoot(Person& shooter, int number, int victim) {
+    HitSnapshot hit;
+    hit.Entity = shooter.Player->Client.Get(VehicleOf(victim)).Share();
+    shooter.Say<HitListEvent>([&](auto& shot) { shot.Hits = {hit}; }, 1300 + number);
+  }
+  /// Lets the shooter destroy a vehicle.
+  static void Destroy(Person& shooter, int number, int victim) {
+    for (int i = 0; i < 100 && shooter.Has<ControlEnabledComponent>(VehicleOf(victim)); ++i)
+      Shoot(shooter, number, victim);
+  }
+  static const IdLookupTables& ResultOf(const Person& person) {
+    return person.The<ResultComponent>(PracticePlayer::UserId).Tables;
+  }
+};
+
+TEST_F(PeopleInBattle, LatecomerReplacesABotWhenTheMapIsLoaded) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Enter(fox);
+  Start();
+  owl.Player->EnterBattle();
+  Run(0);
+  EXPECT_TRUE(owl.Sees(Battle) && owl.Sees(FirstSide) && owl.Sees(SecondSide) && owl.Sees(1002));
+  EXPECT_EQ(VehiclesSeenBy(owl), std::set<int>());
+  EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 3, 4, 5, 6})) << "the bot fights on while the map is loading";
+  Load(owl);
+  Run(0);
+  EXPECT_EQ(VehiclesSeenBy(owl), (std::set{1, 2, 3, 4, 5, 8})) << "Owl is on the side without people";
+  EXPECT_EQ(VehiclesSeenBy(fox), VehiclesSeenBy(owl));
+  EXPECT_TRUE(fox.Has<ControlEnabledComponent>(VehicleOf(8)));
+  EXPECT_EQ(fox.The<NameComponent>(PlayerOf(8)).Name, "Owl");
+}
+
+TEST_F(PeopleInBattle, EachGameKnowsOnlyWhatItNeeds) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Enter(fox), Enter(owl);
+  EXPECT_TRUE(fox.Knows<LocalPlayerComponent>(PlayerOf(1)) && owl.Knows<LocalPlayerComponent>(PlayerOf(8)));
+  EXPECT_TRUE(fox.Knows<NameComponent>(PlayerOf(8)) && !fox.Knows<LocalPlayerComponent>(PlayerOf(8)));
+  EXPECT_TRUE(owl.Knows<HealthComponent>(VehicleOf(1)) && !owl.Knows<DriveInputComponent>(VehicleOf(1)));
+  EXPECT_TRUE(fox.Knows<BotCombat>(VehicleOf(2)) && !owl.Knows<BotCombat>(VehicleOf(2))) << "one game drives the bots";
+  Leave(fox);
+  EXPECT_TRUE(owl.Knows<BotCombat>(VehicleOf(2)));
+}
+
+TEST_F(PeopleInBattle, BotTakesOverFromAPlayerWhoLeavesOrIsLost) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Enter(fox), Enter(owl);
+  Start();
+  Leave(owl);
+  EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 3, 4, 5, 10}));
+  EXPECT_FALSE(owl.Sees(Battle));
+  EXPECT_FALSE(owl.Player->IsInBattle());
+  Enter(owl);
+  EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 3, 4, 5, 12}));
+  fox.Player->Disconnect();
+  Run(0);
+  EXPECT_EQ(VehiclesSeenBy(owl), (std::set{2, 3, 4, 5, 12, 13}));
+}
+
+TEST_F(PeopleInBattle, PlayersCanLeaveAtAnyTime) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  fox.Player->EnterBattle(), owl.Player->EnterBattle();
+  fox.Player->Disconnect();  // while both load the map
+  Load(owl);
+  Run(0);
+  EXPECT_EQ(VehiclesSeenBy(owl).size(), 6u);
+  Person& elk = Come("Elk");
+  Enter(elk);
+  Leave(elk);  // in the countdown
+  Start();
+  EXPECT_EQ(VehiclesSeenBy(owl).size(), 6u);
+  elk.Player->EnterBattle();
+  elk.Player->Disconnect();  // while the map is loading
+  Enter(Come("Cat"));
+  Run(PracticeRules().Length);
+  EXPECT_TRUE(owl.Has<OutcomeRecord>(Battle));
+  Leave(owl);
+  EXPECT_TRUE(owl.Has<ResultComponent>(PracticePlayer::UserId)) << "the outcome was decided";
+}
+
+TEST_F(PeopleInBattle, EachPlayerGetsTheResultOfTheOwnSide) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Enter(fox), Enter(owl);
+  Start();
+  Destroy(fox, 1, 8);
+  Run(PracticeRules().Length);
+  Run(PracticeBattle::TimeToLook);
+  EXPECT_EQ(ResultOf(fox).Personal.Outcome, 0) << "victory";
+  EXPECT_EQ(ResultOf(owl).Personal.Outcome, 1) << "defeat";
+  EXPECT_EQ(std::pair(ResultOf(fox).ScoreB, ResultOf(fox).ScoreA), std::pair(1, 0));
+  EXPECT_EQ(std::pair(ResultOf(owl).ScoreB, ResultOf(owl).ScoreA), std::pair(0, 1));
+  EXPECT_EQ(ResultOf(owl).Find(PracticePlayer::UserId).Deaths, 1);
+  EXPECT_EQ(ResultOf(owl).Find(fox.Player->Account->IdForOthers()).Kills, 1);
+  EXPECT_EQ(ResultOf(owl).ListA.size() + ResultOf(owl).ListB.size(), 6u) << "the replaced bot does not count";
+}
+
+TEST_F(PeopleInBattle, GamesSpeakOnlyAboutWhatTheyDrive) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Enter(fox), Enter(owl);
+  const auto allows = [](Person& from, EntityId about) {
+    SendEventCommand moved;
+    moved.Event = std::make_shared<MovementSendEvent>();
+    moved.Entities = {from.Player->Client.Get(about).Share()};
+    return from.Player->Client.Allows(moved);
+  };
+  EXPECT_TRUE(allows(fox, VehicleOf(1)) && allows(owl, VehicleOf(8)));
+  EXPECT_TRUE(allows(fox, VehicleOf(2))) << "Fox drives the bots";
+  EXPECT_FALSE(allows(fox, VehicleOf(8)) || allows(owl, VehicleOf(1)) || allows(owl, VehicleOf(2)));
+  const EntityId repairKitOfFox = 1021;
+  EXPECT_FALSE(allows(owl, repairKitOfFox));
+}
+
+TEST_F(PeopleInBattle, NewsAreInTheLanguageOfTheReader) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  owl.Player->Session().AddComponent(Make<LanguageTagComponent>([](auto& game) { game.Language = "de"; }));
+  Enter(fox, {.Mode = BattleModeKind::Flags}), Enter(owl, {.Mode = BattleModeKind::Flags});
+  EXPECT_EQ(fox.The<NameTextComponent>(1002).Text, "Practice ground");
+  EXPECT_EQ(owl.The<NameTextComponent>(1002).Text, "Übungsplatz");
+}
+
+TEST_F(PeopleInBattle, PlayersOfARoomOrAPartyMeetOnTheirSides) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk"), &cat = Come("Cat");
+  Enter(fox, {.Team = 2, .Room = 7});
+  Enter(owl, {.Team = 2, .Room = 7});
+  Enter(elk, {.Team = 1, .Room = 7});
+  EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 4, 5, 7, 8}));
+  EXPECT_EQ(fox.The<NameComponent>(PlayerOf(7)).Name, "Owl");
+  EXPECT_EQ(fox.The<TeamComponent>(PlayerOf(7)).Team, 2);
+  cat.Player->EnterBattle();
+  Run(0);
+  EXPECT_FALSE(cat.Sees(Battle)) << "Cat is not in the room";
+}
+
+TEST_F(PeopleInBattle, PartyFightsOnOneSide) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Enter(fox, {.Party = 3});
+  EXPECT_TRUE(owl.Player->Follow(*fox.Player));
+  Load(owl);
+  Run(0);
+  EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 4, 5, 6, 7}));
+}
+
+TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Enter(fox);
+  ASSERT_TRUE(owl.Player->Watch(*fox.Player));
+  Load(owl);
+  Run(0);
+  EXPECT_EQ(VehiclesSeenBy(fox).size(), 6u);
+  EXPECT_TRUE(owl.Knows<LocalPlayerComponent>(PlayerOf(99)) && owl.Knows<HealthComponent>(VehicleOf(1)));
+  EXPECT_EQ(fox.The<NameComponent>(PlayerOf(99)).Name, "Owl");
+  Enter(elk);
+  elk.Player->Client.Change<BlockListComponent>(elk.Player->User(),
+                                                [&](auto& list) { list.Ids.Add(owl.Player->Account->IdForOthers()); });
+  fox.Heard<EcsEvent>(), elk.Heard<EcsEvent>();
+  owl.Say<BattleChatPostEvent>([](auto& post) { post.Text = "Well done"; }, Battle);
+  Run(0);
+  const auto heard = fox.Heard<BattleChatMessageEvent>();
+  ASSERT_EQ(heard.size(), 1u);
+  EXPECT_EQ(heard[0]->Sender, PlayerOf(99));
+  EXPECT_TRUE(elk.Heard<BattleChatMessageEvent>().empty()) << "Elk has blocked Owl";
+  Leave(owl);
+  EXPECT_FALSE(fox.Sees(PlayerOf(99)));
+  EXPECT_FALSE(owl.Has<ResultComponent>(PracticePlayer::UserId));
+}
+
+TEST_F(PeopleInBattle, PlayersOfEachModeCanBeReplaced) {
+  for (const BattleModeKind mode : AllOf<BattleModeKind>()) {
+    SCOPED_TRACE(static_cast<int>(mode));
+    Person &fox = Come(FormatText("Fox{0}", static_cast<int>(mode))),
+           &owl = Come(FormatText("Owl{0}", static_cast<int>(mode)));
+    fox.Player->EnterBattle({.Mode = mode});
+    EntityId battle = 1001;
+    while (!fox.Sees(battle)) battle += 1000;
+    fox.Say<BattleReadyEvent>({}, battle);
+    owl.Player->EnterBattle({.Mode = mode});
+    ASSERT_TRUE(owl.Sees(battle));
+    owl.Say<BattleReadyEvent>({}, battle);
+    Start();
+    const auto count = [&](const Person& person) {
+      int vehicles = 0;
+      for (EntityId id = battle + 200; id < battle + 300; ++id) vehicles += person.Sees(id);
+      return vehicles;
+    };
+    EXPECT_EQ(count(fox), 6);
+    EXPECT_EQ(count(owl), 6);
+    fox.Player->Disconnect();
+    Run(10);
+    EXPECT_EQ(count(owl), mode == BattleModeKind::LastStanding ? 5 : 6) << "with one life, nobody replaces a player";
+  }
 }
 
 }  // namespace

@@ -66,6 +66,20 @@ TEST_F(TutorialSetup, TutorialFromTheServerRunsUntilTheUserSignsOut) {
   EXPECT_EQ(CountOf<TutorialComponent>() + CountOf<TutorialStepComponent>(), 0u);
 }
 
+TEST_F(TutorialSetup, ServerEndsATutorialThatIsNotRunning) {
+  for (bool isRunning : {false, true}) {
+    SignIn();
+    if (isRunning) AddTrigger(11);
+    Run(0.5f);
+    TutorialIdEvent known;
+    known.Id = 10;
+    Engine().ScheduleEvent(known, user);
+    EXPECT_EQ(CountOf<TutorialCompletedComponent>(), isRunning ? 0u : 1u);
+    user.RemoveComponentOf<CurrentUserComponent>();
+    user.AddComponentOf<CurrentUserComponent>();
+  }
+}
+
 TEST_F(TutorialSetup, CompletedAndUnwantedTutorialsDoNotRun) {
   struct Case {
     const char* Name;

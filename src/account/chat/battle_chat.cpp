@@ -109,7 +109,11 @@ class BattleChatSystem : public EntityLookup {
     if (channel.Its->Mode != 0 || (selected && !selected->Entity->HasComponentOf<ChatSelectionGuard>())) return;
     Select(channel, *chat);
   }
-  void SelectChosen(ChatChannelChosenEvent&, ChannelNode& channel, All<ViewNode> chat) { Select(channel, *chat); }
+  /// Selects a channel. Opens the chat again in the next frame, because the click has closed it.
+  void SelectChosen(ChatChannelChosenEvent&, ChannelNode& channel, All<ViewNode> chat) {
+    Select(channel, *chat);
+    NewEventOfType<ChatOpenEvent>().AttachNode(*chat).ScheduleDelayed(0);
+  }
   template <class E>
   void SelectBack(E&, ChannelNode& left, All<NodeList<ChannelNode>> channels, All<ViewNode> chat) {
     if (!left.Entity->HasComponentOf<ChatChannelSelected>()) return;

@@ -4,9 +4,12 @@
 #include "account/chat/chat_log.h"
 #include "account/notices/timed_popups.h"
 #include "framework/system.h"
+#include "model/user/block_list.h"
 #include "model/user/current_user.h"
 #include "platform/core/pattern.h"
 #include "platform/machine/input.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/text.h"
 #include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/input/entity_event_trigger.h"
@@ -24,6 +27,9 @@ struct ShownChannelNode : Node {
 };
 struct UserNode : Node {
   Has<CurrentUserComponent> User;
+};
+struct SilencedNode : UserNode {
+  Has<SilencedMarker> Silenced;
 };
 
 void Post(std::string_view text, const Node& channel) {
@@ -45,9 +51,13 @@ class ChatInputSystem : public EntityLookup {
     On<&ChatInputSystem::Reset>();
     On<&ChatInputSystem::Refocus>();
     On<&ChatInputSystem::BlockSingleKeys>();
+    On<&ChatInputSystem::Prepare>();
+    On<&ChatInputSystem::Silence>();
+    On<&ChatInputSystem::EndSilence>();
   }
 
   void SendOnReturn(FrameEvent&, InputNode& input, All<ShownChannelNode> channel) {
+    if (!input.View->IsSelected()) return;
     if (Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter))
       Send(*input.View->Input, *channel);
   }
@@ -61,12 +71,21 @@ class ChatInputSystem : public EntityLookup {
       field.SetText(TextCut(field.Text(), 0, input.View->MaxLength));
   }
 
-  void Reset(ChannelSelected&, Node&, All<InputNode> input) { Clear(*input->View->Input); }
+  void Reset(ChannelSelected&, Node&, All<InputNode> input) {
+    input->View->IsSelected() ? Clear(*input->View->Input) : input->View->Input->SetText("");
+  }
+  /// Leaves the keys to the chat window that opens, unless the window has no input.
   void Refocus(ChatOpened&, All<InputNode> input) {
-    if (!input->View->Input->IsFocused()) input->View->Input->ActivateInputField();
+    if (!TextFocus::IsEditingText()) input->View->Input->ActivateInputField();
     input->View->WantsCaretAtEnd = true;
   }
   void BlockSingleKeys(KeyInputBlockedQuery& query) { query.Blocked |= TextFocus::IsEditingText(); }
+
+  void Prepare(ComponentAddedEvent&, InputNode& input, All<Optional<SilencedNode>> silenced) {
+    input.View->SetAvailable(!silenced);
+  }
+  void Silence(ComponentAddedEvent&, SilencedNode&, All<InputNode> input) { input->View->SetAvailable(false); }
+  void EndSilence(ComponentRemovedEvent&, SilencedNode&, All<InputNode> input) { input->View->SetAvailable(true); }
 
  private:
   static void Send(InputField& field, const Node& channel) {
@@ -147,6 +166,17 @@ std::string CleanChatText(std::string_view text) {
   static const TextPattern tags("(</?(?:link|sprite|quad|material)\\b[^>]*>)|(</?(?:b|i|u|s|size|color)(?:=[^>]*)?>)",
                                 true);
   return Trim(tags.Replace(Trim(text), ""));
+}
+
+bool ChatInputView::IsSelected() const {
+  const Ref<EventSystem> system = EventSystem::Current();
+  return system && system->CurrentSelectedGameObject() == Input->GetGameObject();
+}
+
+void ChatInputView::SetAvailable(bool isAvailable) const {
+  Input->SetInteractable(isAvailable);
+  Input->Placeholder()->GetComponent<Text>()->SetContent(
+      LocalizedKey{isAvailable ? "chat.type" : "chat.silenced"}.Text());
 }
 
 void ChatInputView::LateUpdate() {

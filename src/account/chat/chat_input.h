@@ -18,6 +18,8 @@ class ChatInputView : public Behaviour, public IComponent {
   bool WantsCaretAtEnd = false;  // moves the caret behind the text once
 
   static Ref<ChatInputView> Build(GameObject& parent);
+  bool IsSelected() const;  // whether keys write into this line, and not into the chat window
+  void SetAvailable(bool isAvailable) const;
   void LateUpdate() override;
 };
 

@@ -28,6 +28,7 @@
 #include "ui/menu/menu_scene.h"
 #include "ui/text/color_tags.h"
 #include "ui/text_input/enter_key_sound.h"
+#include "ui/tutorial/tutorial_components.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
@@ -241,6 +242,8 @@ Ref<ChatLog> ChatLog::BuildForMenu(GameObject& parent) {
     Ui::OwnEntity(window);
     Build(window)->InputRect->GetGameObject()->SetActive(true);
     window.AddComponent<MenuChatMarker>();
+    window.AddComponent<TutorialRunningNotice>()->OnRunning.Wire(window.GetComponent<ChatLog>(),
+                                                                 &ChatLog::CollapseIfShown);
   });
   return object->GetComponent<ChatLog>();
 }

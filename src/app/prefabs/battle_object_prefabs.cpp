@@ -195,6 +195,10 @@ Ref<GameObject> Drone(std::string_view key, const Color& color) {
     body->UseGravity = false;
     body->LinearDamping = body->AngularDamping = 2;
     drone.AddComponent<SphereCollider>()->Radius = 0.4f;
+    drone.Child("Target", [](GameObject& target) {
+      target.Layer = ObjectLayers::Targets;
+      target.AddComponent<SphereCollider>()->Radius = 0.7f;
+    });
     AddLook(drone, "Look", Vector3::Zero, {0.35f, 0.16f, 0.5f}, color);
     for (const float side : {-1, 1}) {
       AddLook(drone, "Arm", {0, 0.05f, 0.25f * side}, {0.9f, 0.04f, 0.05f}, Dark);
@@ -223,6 +227,7 @@ Ref<GameObject> GuardGun() {
       head.AddComponent<WatcherBody>();
       head.AddComponent<Animator>()->Controller = WatchClips();
       head.AddComponent<AnimatorTriggerPair>();
+      AddLook(head, "Neck", {0, height - 0.3f, 0}, {0.35f, 0.8f, 0.35f}, Plain);
       AddLook(head, "Housing", {0, height + 0.2f, 0}, {1, 0.6f, 1}, Plain);
       AddLook(head, "Light", {0, height + 0.6f, 0}, {0.3f, 0.2f, 0.3f}, {1, 0.25f, 0.1f});
       AddSmallGun(head, height + 0.2f, 2.2f);

@@ -70,7 +70,8 @@ constexpr GunKind Guns[] = {{},
                             VehiclePrefabs::PelletGun,
                             VehiclePrefabs::LauncherGun,
                             VehiclePrefabs::SurgeGun,
-                            VehiclePrefabs::RepeaterGun};
+                            VehiclePrefabs::RepeaterGun,
+                            VehiclePrefabs::SeekerGun};
 
 struct PaintKind {
   std::string_view Name;

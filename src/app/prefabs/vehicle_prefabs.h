@@ -25,6 +25,8 @@ struct VehiclePrefabs {
                                        .Radius = 0.11f,
                                        .Tubes = 3,
                                        .ShotPitch = 1.25f};
+  static constexpr GunKind SeekerGun{
+      .Name = "Seeker", .Turret = {2, 0.9f, 2.4f}, .Barrel = 3.9f, .Radius = 0.14f, .Tubes = 2, .ShotPitch = 1.05f};
 
   static Ref<GameObject> Body(const HullKind& kind = {});                                 // only colliders
   static Ref<GameObject> Hull(const std::string& paint = {}, const HullKind& kind = {});  // the visible hull

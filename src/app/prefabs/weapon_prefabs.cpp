@@ -25,6 +25,7 @@ const bool areKnownToBundles = [] {
   Register("LauncherTurret", &WeaponLooks::AddLauncher, VehiclePrefabs::LauncherGun);
   Register("SurgeTurret", &WeaponLooks::AddSurge, VehiclePrefabs::SurgeGun);
   Register("RepeaterTurret", &WeaponLooks::AddRepeater, VehiclePrefabs::RepeaterGun);
+  Register("SeekerTurret", &WeaponLooks::AddSeeker, VehiclePrefabs::SeekerGun);
   return true;
 }();
 

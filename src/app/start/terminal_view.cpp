@@ -7,12 +7,14 @@
 
 #include "app/autopilot/self_drive.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/world/battle_progress.h"
 #include "content/bundles/bundle_jobs.h"
 #include "content/bundles/bundle_task.h"
 #include "framework/engine/iengine.h"
 #include "framework/services/sequential_loader.h"
+#include "model/battle/player.h"
 #include "model/session.h"
 #include "net/sharing/net_client.h"
 #include "platform/core/testing.h"
@@ -33,6 +35,10 @@ struct OwnVehicleNode : Node {
 struct BattleNode : Node {
   Has<BattleTimeComponent> Times;
   Has<BattleStartedComponent> Started;
+};
+struct PlayerNode : Node {
+  Has<NameComponent> Name;
+  Lacks<BotIdComponent> Person;
 };
 struct JobNode : Node {
   Has<BundleJobComponent> Job;
@@ -126,7 +132,9 @@ static std::string Battle() {
   }
   for (BattleNode& battle : IEngine::NodesOfType<BattleNode>()) {
     const float passed = std::max(GameTime::Now() - battle.Started->Time, 0.0f);  // 0 during the countdown
-    text += FormatText("  {0:0} s left", std::max(battle.Times->Left - passed, 0.0f));
+    const std::size_t people = IEngine::Select<PlayerNode>().size();
+    text += FormatText("  {0:0} s left  {1} {2}", std::max(battle.Times->Left - passed, 0.0f), people,
+                       people == 1 ? "person" : "people");
   }
   return text;
 }

@@ -408,4 +408,10 @@ void WeaponLooks::AddRepeater(GameObject& turret) {
   BarrelMotion::AddMagazine(turret, *AddDriver<TwoPhaseClipDriver>(turret, 0.4f, 1));
 }
 
+void WeaponLooks::AddSeeker(GameObject& turret) {
+  EffectPrefabs::AddTracer(turret);
+  AddColdFire(turret);
+  AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);
+}
+
 }  // namespace game

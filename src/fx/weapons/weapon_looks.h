@@ -13,6 +13,7 @@ struct WeaponLooks {
   static void AddLauncher(GameObject& turret);  // fires slow shells that a beam guides
   static void AddSurge(GameObject& turret);     // charges for each shot
   static void AddRepeater(GameObject& turret);  // the trigger is held for each shot
+  static void AddSeeker(GameObject& turret);    // fires when the trigger is released
 };
 
 }  // namespace game

@@ -85,6 +85,8 @@ class MemberPanelSystem : public EntityLookup {
     On<&MemberPanelSystem::ChoosePrize>();
     OnLate<&MemberPanelSystem::ShowAmount>();
     On<&MemberPanelSystem::ShowOwner>();
+    On<&MemberPanelSystem::ShowOwnerOfUser<NodeWith<OwnParticipantLink>>>();
+    On<&MemberPanelSystem::ShowOwnerOfUser<NodeWith<ParticipantInfoComponent>>>();
   }
 
   template <class N>
@@ -152,6 +154,11 @@ class MemberPanelSystem : public EntityLookup {
     SetOpen(*panel->Its, !prizes.empty(), *user->Entity);
   }
 
+  /// Updates the panels about the user's participant, which can arrive after the panels.
+  template <class N>
+  void ShowOwnerOfUser(ComponentAddedEvent& event, N&, Each<All<NodeWith<OwnerPanel>>> panel, TheUser user) {
+    if (panel->Its->Kind == OwnerPanel::OfUser) ShowOwner(event, *panel, user);
+  }
   void ShowOwner(ComponentAddedEvent&, NodeWith<OwnerPanel>& node, TheUser user) {
     const OwnerPanel& panel = *node.Its;
     if (panel.Kind > OwnerPanel::OfUser)

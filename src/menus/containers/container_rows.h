@@ -46,16 +46,6 @@ struct ContainerLinks {
   static void Open(std::shared_ptr<IEntity> container, bool isVariant, IEntity* target = nullptr);
 };
 
-/// Amounts for the RowList on the same entity. Marked amounts come first.
-struct ContentAmountLists : PlainComponent, SharedMarker {
-  std::vector<std::int32_t> Indicated, Marked;
-  FIELDS(PlainComponent, Indicated, Marked)
-};
-struct ContentAmountTables : PlainComponent, SharedMarker {
-  OrderedMap<EntityId, std::int32_t> Marked, Indicated;
-  FIELDS(PlainComponent, Marked, Indicated)
-};
-
 /// Shows an amount in a RowList. The object also needs a LoadingIndicator and an EntityBehaviour.
 class AmountHolder : public Behaviour, public IComponent {
  public:
@@ -64,16 +54,5 @@ class AmountHolder : public Behaviour, public IComponent {
   FIELDS(Behaviour, Mark, Label)
   std::int32_t Amount = 0;
 };
-struct AmountRowFilledEvent : EcsEvent {};  // to the entity of a row whose Amount has changed
-
-/// A view of a container, with a ContentsHint below it.
-class ContentsHintView : public Behaviour, public IComponent {
- public:
-  EntityId ContainerId = 0;
-  FIELDS(Behaviour, ContainerId)
-  void SetHintActive(bool isActive);
-};
-/// On an object that is visible if the container has contents.
-struct ContentsHint : Behaviour {};
 
 }  // namespace game

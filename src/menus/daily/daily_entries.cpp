@@ -29,7 +29,6 @@ REGISTER(EntryCountComponent);
 REGISTER(EntryPluralComponent);
 REGISTER(EntryViewRequestEvent);
 REGISTER(EntryRelayEvent);
-REGISTER(EntryCountsComponent);
 REGISTER(EntryGroupComponent);
 REGISTER(EntryCardData);
 REGISTER(EntryCardItemMarker);

@@ -129,20 +129,6 @@ struct EntryRevealStepEvent : EcsEvent {
 };
 struct EntryRevealEndEvent : EcsEvent {};
 
-// Decides the order of two rewards.
-
-struct EntryCountsComponent : PlainComponent, SharedMarker {
-  std::optional<ItemCounts> Counts;
-  FIELDS(PlainComponent, Counts)
-};
-/// To an entry with counts or a table. The handler answers with an EntryOrderEvent to the same entry.
-struct EntryOrderRequestEvent : EcsEvent {
-  EntityId First = 0, Second = 0;
-};
-struct EntryOrderEvent : EcsEvent {
-  std::int32_t First = 0, Second = 0;  // the reward with the lower number comes first
-};
-
 /// Groups a card, the entity with its data, and the item that the card shows. The group can already exist when the
 /// server adds it, because the client creates missing groups.
 class EntryGroupComponent : public GroupComponent, public TolerantComponentMarker {

@@ -349,8 +349,11 @@ void BuildEntryView(EntryAnimatorView& view, GameObject& object) {
     UiSurface::Frame(frame, UiSurface::Main);
   });
   view.Caption = Ui::HiddenLabel(object, "Caption");
-  view.CounterText = Ui::HiddenLabel(object, "Day");
-  view.Counter = view.CounterText->GetGameObject();
+  view.Counter = Ui::Hidden(object, "Days", [&](GameObject& days) {
+    Ui::Label(days, "Caption", "entryDay")->SetColor(UiSurface::QuietText);
+    view.CounterText = Ui::Label(days, "Day");
+    BoxLayout::Line(days);
+  });
   AddTextView<EntryTextView>(object, "Task", &Ui::Heading);
   AddTextView<EntryDetailTextView>(object, "Details", &Ui::Note);
   AddTextView<EntryValueBadge>(object, "Before", &Ui::HiddenLabel);  // hidden, because the bar shows the gain

@@ -9,42 +9,26 @@
 #include "menus/items/item_tile_view.h"
 #include "menus/items/snap_item_selector.h"
 #include "model/groups.h"
-#include "model/items/entity_looks.h"
 #include "model/items/reward_components.h"
 #include "model/user/current_user.h"
-#include "ui/animation/banner_image.h"
 
 namespace game {
 
 REGISTER(FirstEntryBonusComponent);
-REGISTER(BannerTextsComponent);
-REGISTER(LinksOffComponent);
-REGISTER(QueryBlockComponent);
-REGISTER(EntryValueChangedEvent);
-REGISTER(EntryValueClearedEvent);
 REGISTER(OwnerIdComponent);
 REGISTER(CostExemptComponent);
 
 namespace {
 
-/// Calculates the price of the next copy of an item, and shows the item's banner.
+/// Calculates the price of the next copy of an item.
 class EntryCostSystem : public EntityLookup {
  public:
   using OwnedNode = NodeWith<OwnerIdComponent>;
   using Owned = All<NodeList<OwnedNode>>;
-  using TextsNode = NodeWith<BannerTextsComponent>;
-  struct BannerNode : TextsNode {
-    Has<EntryBannerView> View;
-  };
 
   EntryCostSystem() {
     On<&EntryCostSystem::FillFreeAmount>();
     On<&EntryCostSystem::FillNextCost>();
-    On<&EntryCostSystem::OnShowBanner>();
-    On<&EntryCostSystem::OnLinkQuery>();
-    On<&EntryCostSystem::OnBlockQuery>();
-    On<&EntryCostSystem::OnValueChanged>();
-    On<&EntryCostSystem::OnValueCleared>();
     On<&EntryCostSystem::OnRefresh<CostRule>>();
     On<&EntryCostSystem::OnRefresh<FirstEntryBonusComponent>>();
     On<&EntryCostSystem::RefreshAll<ComponentAddedEvent>>();
@@ -67,28 +51,6 @@ class EntryCostSystem : public EntityLookup {
     ItemViewModel& model = ItemModels->At(item.Entity->Id());
     const std::int32_t cost = item.Its->CostOf(static_cast<std::int32_t>(count));
     if (std::exchange(model.PriceExtra, cost) != cost) ShowNewPrice(model);
-  }
-
-  void OnShowBanner(ComponentAddedEvent&, BannerNode& item) {
-    const std::string key = EntityLooks::IconOf(*item.Entity);
-    if (item.Its->ImageText.empty() || item.Its->LinkText.empty() || key.empty()) return;
-    item.View->Banner->ShowSpriteKey(key, EntryBannerView::AspectRatio);
-    item.View->Banner->SetFitInside(true);
-  }
-
-  void OnLinkQuery(EntryLinkQuery& query, TextsNode& item, All<Optional<NodeWith<LinksOffComponent>>> links) {
-    if (item.Its->HasLinkText()) query.Result = !links || !links->Its->IsOff;
-  }
-  void OnBlockQuery(EntryBlockQuery& query, Node& item) {
-    query.Result = !item.Entity->HasComponentOf<QueryBlockComponent>();
-  }
-
-  void OnValueChanged(EntryValueChangedEvent& event, Node& item) {
-    item.Entity->RemoveComponentIfPresent<EntryValueComponent>();
-    item.Entity->AddComponentOf<EntryValueComponent>([&](auto& made) { made.Value = event.Value; });
-  }
-  void OnValueCleared(EntryValueClearedEvent&, Node& item) {
-    item.Entity->RemoveComponentIfPresent<EntryValueComponent>();
   }
 
   template <class Rule>

@@ -184,7 +184,6 @@ class ItemScreenSystem : public EntityLookup {
     On<&ItemScreenSystem::OfferNew>();
     On<&ItemScreenSystem::OnLevelChanged>();
     On<&ItemScreenSystem::OnScreenClosed>();
-    On<&ItemScreenSystem::HideWhenEmpty>();
     On<&ItemScreenSystem::OnItemChosen<OwnedNode>>();
     On<&ItemScreenSystem::OnItemChosen<ForSaleNode>>();
     On<&ItemScreenSystem::OnItemChosen<LockedNode>>();
@@ -260,7 +259,6 @@ class ItemScreenSystem : public EntityLookup {
     screen.Its->Clear();
     screen.Its->SetPriceShown(false);
   }
-  void HideWhenEmpty(StripEmptyEvent&, ScreenNode& screen) { screen.Its->GetGameObject()->SetActive(false); }
 
   /// Mounts the vehicle of the chosen slot. An empty slot has no vehicle, so the mounted vehicle is selected.
   template <class Slot>

@@ -4,7 +4,6 @@
 #include "menus/home/balance_counters.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
-#include "ui/numbers/stepped_counter.h"
 
 namespace game {
 
@@ -33,9 +32,6 @@ class CounterSyncSystem : public EntityLookup {
   struct SecondaryViewNode : Node {
     Has<SecondaryCounterView> View;
   };
-  struct SteppedNode : Node {
-    Has<SteppedCounterText> View;
-  };
 
   CounterSyncSystem() {
     On<&CounterSyncSystem::ShowPrimary>();
@@ -46,9 +42,6 @@ class CounterSyncSystem : public EntityLookup {
     On<&CounterSyncSystem::FollowSecondary<ComponentAddedEvent>>();
     On<&CounterSyncSystem::FollowSecondary<BalanceChangedEvent>>();
     On<&CounterSyncSystem::ForgetSecondary>();
-    On<&CounterSyncSystem::ShowStepped>();
-    On<&CounterSyncSystem::FillStepped>();
-    On<&CounterSyncSystem::FollowStepped>();
   }
 
   void ShowPrimary(ComponentAddedEvent&, PrimaryViewNode& view, All<Optional<PrimaryNode>> user) {
@@ -67,15 +60,6 @@ class CounterSyncSystem : public EntityLookup {
     for (auto& view : views) view.View->Show(*(shownSecondary = user.Balance->Amount));
   }
   void ForgetSecondary(ComponentRemovedEvent&, SecondaryNode&) { shownSecondary.reset(); }
-  void ShowStepped(ComponentAddedEvent&, SteppedNode& view, All<Optional<PrimaryNode>> user) {
-    if (user) view.View->SetImmediate(user->Balance->Amount);
-  }
-  void FillStepped(ComponentAddedEvent&, PrimaryNode& user, Each<All<SteppedNode>> view) {
-    view->View->SetImmediate(user.Balance->Amount);
-  }
-  void FollowStepped(BalanceChangedEvent&, PrimaryNode& user, All<NodeList<SteppedNode>> views) {
-    for (auto& view : views) view.View->AnimateTo(user.Balance->Amount);
-  }
 
  private:
   using Shown = std::optional<std::int64_t>;  // last balance that a counter showed, possibly in an earlier menu

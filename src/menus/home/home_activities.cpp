@@ -252,8 +252,7 @@ GameObject& LineUpPanels(GameObject& body) {
 void BuildOffers(GameObject& body) {
   GameObject& items = GrowingScroll::BuildRows(Ui::Area(body, "Side", {0, 0}, {0.3f, 1}));
   MakeShelf<DetailedItemNode>(items, EntityChoicePrefab());
-  Object::Instantiate(OfferPanelPrefab<AskingMessageView>(),
-                      Ui::Area(body, "Offer", {0.32f, 0}, {1, 1}).GetTransform());
+  Object::Instantiate(OfferPanelPrefab(), Ui::Area(body, "Offer", {0.32f, 0}, {1, 1}).GetTransform());
 }
 
 void BuildNews(GameObject& body) {

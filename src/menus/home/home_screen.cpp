@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "menus/account/user_level_view.h"
+#include "menus/competitions/participant_panels.h"
+#include "menus/competitions/score_rows.h"
 #include "menus/home/balance_counters.h"
 #include "menus/home/level_progress_view.h"
 #include "menus/home/rotating_tip_label.h"
@@ -10,6 +12,7 @@
 #include "menus/play/play_panel.h"
 #include "menus/rewards/level_reward_rows.h"
 #include "model/battle/battle_search.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "ui/building/component_util.h"
@@ -65,6 +68,23 @@ void BuildWayToProfile(GameObject& card, ServiceTextLabel& user, const UiArea& p
   place.Place(*user.InteractiveObject);
 }
 
+/// Adds the sign and the name of the side for which the user fights in the competition.
+void BuildSide(GameObject& card, UiArea place) {
+  GameObject& side = place.Add(card, "Side");
+  Ui::OwnEntity(side);
+  const auto owner = side.AddComponent<OwnerPanel>();
+  owner->Kind = OwnerPanel::OfUser;
+  owner->Group = side.AddComponent<CanvasGroup>();
+  owner->Icon = Ui::Icon(side, "Sign");
+  owner->NameText = Ui::Label(side, "Name");
+  UiArea rest;
+  rest.CutLeft(24, Gap::Small).Place(*owner->Icon->GetGameObject());
+  rest.Place(*owner->NameText->GetGameObject());
+  const auto colours = side.AddComponent<ColourTargets>();
+  colours->Graphics = {owner->Icon->GetComponent<Image>()};
+  colours->DefaultColour = UiSurface::QuietText;
+}
+
 /// Builds the card with the user's name, level and progress.
 void BuildUserCard(GameObject& home) {
   Ui::Child(home, "Level", [](GameObject& card) {
@@ -92,6 +112,7 @@ void BuildUserCard(GameObject& home) {
       text->SetColor(UiSurface::QuietText);
       levelArea.Place(*text->GetGameObject());
     }
+    BuildSide(card, rest.CutTop(24));
     const auto bar = barArea.Add(card, "Bar").AddComponent<FillBar>();
     bar->Image = FillBar::AddThinBar(*bar->GetGameObject(), "Line");
     bar->GetGameObject()->AddComponent<ProgressFillView>()->Bar = bar;

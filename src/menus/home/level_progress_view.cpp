@@ -13,8 +13,6 @@
 
 namespace game {
 
-REGISTER(EntityIdEvent);
-
 void ProgressFillView::SetFill(float value) { Bar->SetFill(value); }
 
 namespace {
@@ -83,18 +81,6 @@ class LevelProgressViewSystem : public EntityLookup {
   const LocalizedKey levelCaption{"level.caption"};
 };
 INSTALL("MenuPanelsInstaller.Install", 11, LevelProgressViewSystem);
-
-class EntryEventSystem : public EntityLookup {
- public:
-  EntryEventSystem() { On<&EntryEventSystem::SendEntityId>(); }
-
-  void SendEntityId(EntryEventSendEntityIdEvent&, Node& source, All<NodeWith<CurrentUserComponent>> target) {
-    EntityIdEvent event;
-    event.EntityId = source.Entity->Id();
-    ScheduleEventOnNode(event, *target);
-  }
-};
-INSTALL("MenuPanelsInstaller.Install", 25, EntryEventSystem);
 
 }  // namespace
 

@@ -35,12 +35,4 @@ class ProgressFillView : public Behaviour, public IComponent {
   void SetFill(float value);
 };
 
-struct EntryEventSendEntityIdEvent : EcsEvent {};  // sent by a button to its entity
-
-/// To the user, and forwarded to the server: the id of the entity whose button the player has clicked.
-struct EntityIdEvent : EcsEvent, SharedMarker {
-  game::EntityId EntityId = 0;
-  FIELDS(EcsEvent, EntityId)
-};
-
 }  // namespace game

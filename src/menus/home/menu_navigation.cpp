@@ -2,8 +2,8 @@
 
 #include "framework/system.h"
 #include "menus/navigation/menu_nodes.h"
+#include "menus/play/play_panel.h"
 #include "menus/results/result_pages.h"
-#include "model/rooms/battle_room_settings.h"
 #include "model/user/user_components.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_events.h"
@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-using RoomNode = NodeWith<RoomSettingsComponent>;
+using PartyNode = NodeWith<PartyMarker>;
 
 /// Opens the home screen when the menu starts, and when the player closes a battle result.
 class MenuNavigationSystem : public EntityLookup {
@@ -28,9 +28,10 @@ class MenuNavigationSystem : public EntityLookup {
     menu->Manager->GoToState(ScreenState::OtherPlayers, true);
   }
   void GoHome(ComponentAddedEvent&, MenuEntity& menu, TheUser) { menu.Manager->ClearHistoryAndGoHome(); }
-  void ReturnFromResult(PopupClosedEvent&, NodeWith<StateCardWidget>&, TheMenu menu, All<Optional<RoomNode>> room) {
+  /// After the battle of a party, the player returns to the other members.
+  void ReturnFromResult(PopupClosedEvent&, NodeWith<StateCardWidget>&, TheMenu menu, All<Optional<PartyNode>> party) {
     menu->Manager->ClearHistoryAndGoHome();
-    if (room) menu->Manager->GoToState(ScreenState::RoomList, true);
+    if (party) menu->Manager->GoToState(ScreenState::OtherPlayers, true);
   }
   void ResetAndGoHome(LobbyReadyEvent&, UserEntity&, TheMenu menu) {
     menu->Manager->ResetHistory();

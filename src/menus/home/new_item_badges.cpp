@@ -17,6 +17,7 @@
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
 #include "ui/tooltips/tooltip.h"
+#include "ui/tutorial/tutorial_questions.h"
 
 namespace game {
 
@@ -31,7 +32,7 @@ bool IsInReach(const ItemViewModel& item, const IEntity& user) {
   const IEntity& market = item.Market();
   if (const auto* module = dynamic_cast<const UpgradableItemViewModel*>(&item)) {
     return market.HasComponentOf<UpgradeLevelsComponent>() && module->NotFlagged() &&
-           module->HasReachedFirstThreshold();
+           ObtainThresholdQuery::Ask(market.Id());
   }
   const bool isOpen = !market.HasComponentOf<RequirementMarker>() ||
                       PartOf<UserProgressComponent>(user).Value >= PartOf<RequirementComponent>(market).RequiredValue;

@@ -5,6 +5,7 @@
 #include "menus/items/item_entry_view.h"
 #include "model/items/entity_looks.h"
 #include "platform/ui/text.h"
+#include "ui/building/ui_ext.h"
 #include "ui/entities/icon_views.h"
 #include "ui/numbers/countdown_badge.h"
 #include "ui/numbers/reward_caption.h"
@@ -66,21 +67,25 @@ class EntityViewSpawnerSystem : public EntityLookup {
 
   void ShowCount(ComponentAddedEvent&, ViewNode<SpawnCountData>& entry) {
     NumberedEntryView& caption = *entry.View->CountCaption;
+    UiExt::SetActive(caption, true);
     entry.Data->Name.empty() ? caption.SetCountText(entry.Data->Number - 1)
                              : caption.CountText->SetContent(entry.Data->Name);
     entry.View->Badge->SetValue(entry.Data->EndTime);
   }
 
   void ShowQueryRow(ComponentAddedEvent&, ViewNode<SpawnQueryData>& entry) {
+    UiExt::SetActive(entry.View->QueryRow, true);
     entry.View->QueryRow->Set(entry.Data->Amount, entry.Data->IconKey, entry.Data->Amount);
   }
   void ShowProgress(ComponentAddedEvent&, ViewNode<SpawnProgressData>& entry) {
+    UiExt::SetActive(entry.View->Amount, true);
     entry.View->Amount->SetProgress(entry.Data->Done, entry.Data->Total);
   }
 
   void ShowAmount(ComponentAddedEvent&, ViewNode<SpawnAmountData>& entry) {
     const IEntity* item = EntityLooks::Find(entry.Data->Item);
     if (!item) return;
+    UiExt::SetActive(entry.View->Amount, true);
     entry.View->Amount->SetTextAndIcon(EntityLooks::NameOf(*item), EntityLooks::IconOf(*item));
     entry.View->Amount->SetAmount(entry.Data->Amount, entry.Data->Level > 2);
   }

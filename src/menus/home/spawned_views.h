@@ -21,7 +21,8 @@ class SpawnPlace : public Behaviour, public IComponent {
 };
 struct SpawnedEntryMarker : PlainComponent, SharedMarker {};
 
-/// On the root of a view that a `SpawnPlace` creates. Parts can be null if no entity has data for them.
+/// On the root of a view that a `SpawnPlace` creates. A part becomes visible when its entity has data for it. Parts can
+/// be null if no entity has data for them.
 class SpawnedView : public Behaviour, public IComponent {
  public:
   Ref<NumberedEntryView> CountCaption;

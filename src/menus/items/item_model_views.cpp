@@ -8,13 +8,9 @@
 
 namespace game {
 
-REGISTER(IdRemap);
-REGISTER(PendingItemList);
-REGISTER(ItemListPair);
-
 namespace {
 
-/// Gives views the models of their items, and replaces item keys when the server changes them.
+/// Gives views the models of their items.
 class ItemSummarySystem : public EntityLookup {
  public:
   using OwnedNode = OwnedItemNode;
@@ -30,7 +26,6 @@ class ItemSummarySystem : public EntityLookup {
     On<&ItemSummarySystem::AssignModel<ItemLinkComponent>>();
     On<&ItemSummarySystem::CollectModel<MarketNode>>();
     OnLate<&ItemSummarySystem::CollectModel<OwnedNode>>();
-    On<&ItemSummarySystem::RemapIds>();
   }
 
   template <class Item>
@@ -46,25 +41,7 @@ class ItemSummarySystem : public EntityLookup {
     }
   }
 
-  void RemapIds(IdRemap& remap, Node&, All<NodeList<NodeWith<PendingItemList>>> lists,
-                All<NodeList<NodeWith<ItemListPair>>> pairs) {
-    for (auto& list : lists) Remap(list.Its->Entries, remap.PrimaryMap, remap.SecondaryMap);
-    for (auto& pair : pairs) {
-      Remap(pair.Its->First, remap.PrimaryMap, {});
-      Remap(pair.Its->Second, remap.PrimaryMap, remap.SecondaryMap);
-    }
-  }
-
  private:
-  using KeyMap = OrderedMap<EntityId, EntityId>;
-
-  static void Remap(std::vector<ItemKeyEntry>& entries, const KeyMap& primary, const KeyMap& secondary) {
-    for (ItemKeyEntry& entry : entries) {
-      if (auto* key = primary.Find(entry.PrimaryKey)) entry.PrimaryKey = *key;
-      if (auto* key = entry.SecondaryKey ? secondary.Find(*entry.SecondaryKey) : nullptr) entry.SecondaryKey = *key;
-    }
-  }
-
   static inline Injected<ItemModelProvider> ItemService;
 };
 INSTALL("MenuScreensInstaller.Install", 500, ItemSummarySystem);

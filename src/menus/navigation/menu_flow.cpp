@@ -57,11 +57,9 @@ class ScreenHotkeySystem : public EntityLookup {
   ScreenHotkeySystem() {
     On<&ScreenHotkeySystem::OnHomeKeyGoHome>();
     On<&ScreenHotkeySystem::OnHomeKeyClearHistory>();
-    On<&ScreenHotkeySystem::OnResetHistory>();
     On<&ScreenHotkeySystem::OnBackKey>();
     On<&ScreenHotkeySystem::OnArrowKey>();
     On<&ScreenHotkeySystem::OnReopen>();
-    On<&ScreenHotkeySystem::OnForward>();
     On<&ScreenHotkeySystem::OnShowDialog>();
     On<&ScreenHotkeySystem::OnAddBackgroundAnimators>();
     On<&ScreenHotkeySystem::OnQuit>();
@@ -77,11 +75,6 @@ class ScreenHotkeySystem : public EntityLookup {
   void OnHomeKeyClearHistory(FrameEvent&, NavigatorNode& navigator) {
     if (IsHomeKeyPressed()) ScheduleEventOfTypeOnNode<HistoryClearedEvent>(navigator);
   }
-  void OnResetHistory(ScreenHotkeyResetHistoryEvent&, Node& panel) {
-    ScreenStateManager::Instance()->ResetHistory();
-    ScheduleEventOfTypeOnNode<HistoryClearedEvent>(panel);
-  }
-
   void OnBackKey(FrameEvent&, MenuNode& menu, All<NodeList<BlockingNode>> blocking) {
     if (IsPressedOutsidePopups()) ScheduleEventOfTypeOnNode<MenuPointerEvent>(menu);
     if (!InputNames::Button2Down() || (IsKeyTaken() && !IsForWindowOfField())) return;
@@ -121,8 +114,6 @@ class ScreenHotkeySystem : public EntityLookup {
     menu->Manager->Reopen();
     ScheduleEventOfTypeOnNode<ScreenReopenedEvent>(*menu);
   }
-
-  void OnForward(ScreenHotkeyForwardEvent&, Node& panel) { ScheduleEventOfTypeOnNode<MenuFollowUpEvent>(panel); }
 
   void OnShowDialog(ScreenHotkeyShowDialogEvent&, OpenerNode& panel, PopupBackgrounds backgrounds) {
     ShowDialog(*panel.Opener, backgrounds);

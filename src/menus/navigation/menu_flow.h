@@ -14,7 +14,6 @@ class DialogPopup;
 struct HistoryClearedEvent : EcsEvent {};
 struct MenuPointerEvent : EcsEvent {};  // to the menu: a mouse button was pressed outside of any open popup
 struct ScreenReopenedEvent : EcsEvent {};
-struct MenuFollowUpEvent : EcsEvent {};
 
 /// The animators that pause while a dialog is open.
 class BackgroundAnimators : public Behaviour, public IComponent {
@@ -45,8 +44,6 @@ class SignOutDialog : public Behaviour, public IComponent {
 };
 
 // Sent by buttons to the entity of their panel.
-struct ScreenHotkeyResetHistoryEvent : EcsEvent {};
-struct ScreenHotkeyForwardEvent : EcsEvent {};
 struct ScreenHotkeyShowItemAgainEvent : EcsEvent {};
 struct ScreenHotkeyShowDialogEvent : EcsEvent {};
 struct ScreenHotkeyConfirmResolutionEvent : EcsEvent {};

@@ -26,8 +26,6 @@ REGISTER(BadgeRankComponent);
 REGISTER(BadgeThresholdComponent);
 REGISTER(OwnerLinkComponent);
 REGISTER(SeenIdComponent);
-REGISTER(TextPairChangedEvent);
-REGISTER(BadgeTextsComponent);
 
 namespace {
 
@@ -74,7 +72,6 @@ class BadgeQuerySystem : public EntityLookup {
     On<&BadgeQuerySystem::OnSeenListCreate>();
     On<&BadgeQuerySystem::OnSeenAdd>();
     On<&BadgeQuerySystem::OnCollectUnseen>();
-    On<&BadgeQuerySystem::OnCopyPair>();
   }
 
   void OnIconBadgeShow(ComponentAddedEvent&, IconNode& badge) {
@@ -148,11 +145,6 @@ class BadgeQuerySystem : public EntityLookup {
 
   void OnCollectUnseen(UnseenQuery& query, ListNode& user, Each<All<SeeableNode>> entity) {
     if (!user.Seen->Contains(entity->Entity->Id())) query.Unseen.Add(entity->Entity->Id(), entity->Number->Value);
-  }
-
-  void OnCopyPair(TextPairChangedEvent& event, NodeWith<BadgeTextsComponent>& badge) {
-    badge.Its->First = event.First;
-    badge.Its->Second = event.Second;
   }
 
  private:

@@ -62,13 +62,4 @@ struct UnseenQuery : EcsEvent {
   OrderedMap<EntityId, std::int32_t> Unseen;  // the `NumberComponent` of each entity, by entity id
 };
 
-struct TextPairChangedEvent : EcsEvent, SharedMarker {
-  std::string First, Second;
-  FIELDS(EcsEvent, First, Second)
-};
-struct BadgeTextsComponent : PlainComponent, SharedMarker {
-  std::string First, Second;
-  FIELDS(PlainComponent, First, Second)
-};
-
 }  // namespace game

@@ -150,7 +150,7 @@ Ref<ItemDetailsScreen> ItemDetailsScreen::Build(GameObject& object) {
   BoxLayout::Stack(object, Gap::Groups);
   object.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ScreenBadge::BadgeFlag, "Rewards");
   object.AddComponent<ScreenBadge>();
-  Ui::Hidden(object, "Rewards", [](GameObject& badge) {  // visible while reward panels are shown
+  Ui::Hidden(object, "Rewards", [](GameObject& badge) {  // visible while rewards wait for the player
     badge.AddComponent<LayoutElement>()->SetIgnoreLayout(true);
     Ui::Place(badge, {1, 1}, {-40, -40}, {32, 32});
     const Ref<SpriteByKeyImage> icon = WidgetTree::Sign(badge, "Icon", "gift", UiSurface::Main);

@@ -104,8 +104,7 @@ class FeaturedCardSystem : public EntityLookup {
     On<&FeaturedCardSystem::HoldForPopups>();
     On<&FeaturedCardSystem::Resume>();
     On<&FeaturedCardSystem::Forward>();
-    On<&FeaturedCardSystem::GoHome<FeaturedCardGoHomeEvent>>();
-    On<&FeaturedCardSystem::GoHome<PopupClosedEvent>>();
+    On<&FeaturedCardSystem::GoHome>();
     On<&FeaturedCardSystem::GuardHome>();
     On<&FeaturedCardSystem::DropTimeout>();
     On<&FeaturedCardSystem::ShowEntries>();
@@ -216,8 +215,7 @@ class FeaturedCardSystem : public EntityLookup {
   void Forward(FeaturedCardForwardEvent&, WidgetNode&, TheResult user) {
     ScheduleEventOfTypeOnNode<RematchRequestEvent>(*user);
   }
-  template <class E>
-  void GoHome(E&, WidgetNode&, TheResult user, TheMenu menu) {
+  void GoHome(PopupClosedEvent&, WidgetNode&, TheResult user, TheMenu menu) {
     HomeSuppressed = true;
     menu->Manager->ClearHistoryAndGoHome();
     ComponentUtil::GetOrAdd<ClickPause>(menu->Manager->GetGameObject())->Begin();
@@ -456,7 +454,7 @@ Ref<StateCardWidget> FeaturedCard::Build(GameObject& object, GameObject& earning
   Ui::Hidden(object, "Buttons", [&](GameObject& row) {
     PageAreas().Actions.Place(row);
     row.AddComponent<HorizontalLayoutGroup>()->SetSpacing(Gap::Small);
-    widget->PartThree = EntityEvents::AddButton<FeaturedCardGoHomeEvent>(row, "Leave", "resultLeave")->GetGameObject();
+    widget->PartThree = EntityEvents::AddButton<PopupClosedEvent>(row, "Leave", "resultLeave")->GetGameObject();
     widget->PartFour =
         Ui::MakeMain(EntityEvents::AddButton<PopupClosedEvent>(row, "ToRoom", "resultToRoom"))->GetGameObject();
     widget->PartTwo =

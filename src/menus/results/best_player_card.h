@@ -24,7 +24,6 @@ struct RematchRequestEvent : EcsEvent, SharedMarker {};
 struct ResultTimeoutMarker : PlainComponent, SharedMarker {};
 
 // Sent by buttons.
-struct FeaturedCardGoHomeEvent : EcsEvent {};
 struct FeaturedCardForwardEvent : EcsEvent {};
 
 /// Shows the picture of a vehicle from the last battle.

@@ -79,16 +79,12 @@ class ResultListSystem : public EntityLookup {
     Has<CurrentUserComponent> User;
   };
   using ListNode = NodeWith<ResultListView>;
-  using NoticeNode = NodeWith<ResultNotice>;
 
   ResultListSystem() {
     On<&ResultListSystem::ChooseTable>();
     On<&ResultListSystem::FillList>();
     On<&ResultListSystem::FillProgress>();
     On<&ResultListSystem::FillScoreRow>();
-    On<&ResultListSystem::SyncNotice>();
-    On<&ResultListSystem::ShowNodeObject>();
-    On<&ResultListSystem::HideBoth>();
   }
 
   void ChooseTable(ComponentAddedEvent&, NodeWith<ResultTable>& table, All<UserNode> user) {
@@ -123,20 +119,7 @@ class ResultListSystem : public EntityLookup {
     row.Its->Set(isFirst ? result.ScoreB : result.ScoreA, isFirst ? result.ScoreA : result.ScoreB, result.Closed);
   }
 
-  void SyncNotice(ComponentAddedEvent&, NoticeNode& notice, All<Optional<UserNode>> user) {
-    Show(*notice.Its, user ? &user->Its->Tables : nullptr);
-  }
-  void ShowNodeObject(ComponentAddedEvent&, UserNode& user, Each<All<NoticeNode>> notice) {
-    Show(*notice->Its, &user.Its->Tables);
-  }
-  void HideBoth(ComponentRemovedEvent&, UserNode&, Each<All<NoticeNode>> notice) { Show(*notice->Its, nullptr); }
-
  private:
-  static void Show(ResultNotice& notice, const IdLookupTables* result) {
-    notice.First->SetActive(result != nullptr);
-    notice.Second->SetActive(result && result->Done);
-  }
-
   static bool SeesFromFirstList(const IdLookupTables& result) { return result.Closed || result.OwnSide == 2; }
 
   static std::string MapName(const IdLookupTables& result) {

@@ -79,11 +79,4 @@ class ResultTable : public Behaviour, public IComponent {
   static Ref<ResultTable> Build(GameObject& object);  // adds an entity that exists while `object` is active
 };
 
-/// Shows `First` while the user has a result, and also `Second` if the battle earned nothing.
-class ResultNotice : public Behaviour, public IComponent {
- public:
-  Ref<GameObject> First, Second;
-  FIELDS(Behaviour, First, Second)
-};
-
 }  // namespace game

@@ -53,9 +53,4 @@ struct ColourOverrideComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Colour)
 };
 
-/// On the user: fills the object `ParentName` with markers, so that a developer can compare the colours.
-struct MarkerGridTestComponent : PlainComponent, SharedMarker {
-  static constexpr std::string_view ParentName = "MarkerGrid";
-};
-
 }  // namespace game

@@ -40,9 +40,6 @@ REGISTER(RewardUpgradeComponent);
 REGISTER(AlternateIconComponent);
 REGISTER(RewardTakenEvent);
 REGISTER(RewardShownEvent);
-REGISTER(RewardCountsComponent);
-REGISTER(RewardTextComponent);
-REGISTER(ListSourceComponent);
 
 void GradedItemTileView::SetPrimaryIcon(std::string_view key) {
   PrimaryIcon->SetKey(key);
@@ -311,72 +308,33 @@ class ItemRewardPanelSystem : public EntityLookup {
 };
 INSTALL("PopupFeatureInstaller.Install", 7, ItemRewardPanelSystem);
 
-/// Counts the visible reward panels.
+/// Counts the rewards that wait for the player.
 class RewardBadgeSystem : public EntityLookup {
  public:
-  using Badge = All<NodeWith<ScreenBadge>>;
+  using RewardNode = NodeWith<RewardItemComponent>;
+  using BadgeNode = NodeWith<ScreenBadge>;
+  using Badge = All<BadgeNode>;
 
   RewardBadgeSystem() {
+    On<&RewardBadgeSystem::CountAll>();
     On<&RewardBadgeSystem::IncrementBadge>();
     On<&RewardBadgeSystem::DecrementBadge>();
   }
 
-  void IncrementBadge(ComponentAddedEvent&, NodeWith<ItemRewardPanel>&, Badge screen) {
+  void CountAll(ComponentAddedEvent&, BadgeNode& screen, All<NodeList<RewardNode>> rewards) {
+    screen.Its->BadgeCount = static_cast<std::int32_t>(rewards.size());
+    rewards.empty() ? screen.Its->Hide() : screen.Its->Show();
+  }
+  void IncrementBadge(ComponentAddedEvent&, RewardNode&, Badge screen) {
     ++screen->Its->BadgeCount;
     screen->Its->Show();
   }
-  void DecrementBadge(ComponentRemovedEvent&, NodeWith<ItemRewardPanel>&, Badge screen) {
+  void DecrementBadge(ComponentRemovedEvent&, RewardNode&, Badge screen) {
     --screen->Its->BadgeCount;
     screen->Its->Hide();
   }
 };
 INSTALL("PopupFeatureInstaller.Install", 14, RewardBadgeSystem);
-
-class ItemPopupSystem : public EntityLookup {
- public:
-  ItemPopupSystem() {
-    On<&ItemPopupSystem::AssignList>();
-    On<&ItemPopupSystem::CloseItemPopup>();
-  }
-
-  void AssignList(ComponentAddedEvent&, NodeWith<ListViewComponent>& list,
-                  All<Optional<NodeWith<ListSourceComponent>>> source) {
-    list.Its->View->SetItems(source ? source->Its->Items : std::vector<EntityId>());
-  }
-
-  void CloseItemPopup(PopupClosedEvent&, NodeWith<ItemPopupTag>& popup, All<NodeWith<CurrentUserComponent>> user) {
-    popup.Its->GetComponent<PopupBase>()->Close();
-    ScheduleEventOfTypeOnNode<ItemPopupClosedEvent>(*user);
-  }
-};
-INSTALL("PopupFeatureInstaller.Install", 1, ItemPopupSystem);
-
-class RewardLineSystem : public EntityLookup {
- public:
-  struct LineNode : Node {
-    Has<RewardCountsComponent> Counts;
-    Has<RewardTextComponent> Texts;
-    Has<RewardLineView> View;
-  };
-
-  RewardLineSystem() { On<&RewardLineSystem::FillRewardRow>(); }
-
-  void FillRewardRow(ComponentAddedEvent&, LineNode& line, All<NodeWith<RewardNamesComponent>> names) {
-    line.View->TitleLabel->SetContent(line.Texts->Title);
-    line.View->NameLabel->SetContent(ServerText::At(names->Its->Names, line.Counts->Index));
-    ShowNumberIcon(*line.View->Icon, line.Counts->Index);
-    ShowCount(*line.View->FirstCount, line.Texts->CountUnit, line.Counts->First);
-    ShowCount(*line.View->SecondCount, line.Texts->CountUnit, line.Counts->Second);
-  }
-
- private:
-  static void ShowCount(Text& label, std::string_view unit, std::int64_t count) {
-    if (count <= 0) return;
-    label.SetContent(FormatText("{0} {1}", unit, count));
-    UiExt::SetActive(label, true);
-  }
-};
-INSTALL("PopupFeatureInstaller.Install", 2, RewardLineSystem);
 
 }  // namespace
 

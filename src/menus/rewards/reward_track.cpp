@@ -72,7 +72,6 @@ class CountdownListSystem : public EntityLookup {
   using ProgressNode = NodeWith<TrackProgressComponent>;
 
   CountdownListSystem() {
-    On<&CountdownListSystem::Attach>();
     On<&CountdownListSystem::FindEntryByOrder>();
     On<&CountdownListSystem::FillPanel>();
     On<&CountdownListSystem::RefillPanel<LevelChangedEvent, ProgressNode>>();
@@ -84,10 +83,6 @@ class CountdownListSystem : public EntityLookup {
     On<&CountdownListSystem::RemoveEntry>();
     On<&CountdownListSystem::KeepEntryValue>();
     On<&CountdownListSystem::UpdateEntryValue>().After<&CountdownListSystem::KeepEntryValue>();
-  }
-
-  void Attach(ComponentAddedEvent&, NodeWith<CountdownListHolder>& holder) {
-    WidgetTree::Lend(holder.Its->Panel, *holder.Entity);
   }
 
   void FindEntryByOrder(TrackEntryQuery& query, Node&) {

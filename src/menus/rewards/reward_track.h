@@ -110,11 +110,4 @@ class CountdownListView : public Behaviour, public IComponent {
   OrderedMap<EntityId, double> thresholds;
 };
 
-/// Makes `Panel`, which can be anywhere in the menu, a component of the entity of this object.
-class CountdownListHolder : public Behaviour, public IComponent {
- public:
-  Ref<CountdownListView> Panel;
-  FIELDS(Behaviour, Panel)
-};
-
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "menus/rooms/room_choice.h"
 
+#include "account/chat/chat_input.h"
 #include "framework/system.h"
 #include "menus/navigation/deferred_relays.h"
 #include "menus/results/team_scores.h"
@@ -441,8 +442,9 @@ void AddRoomControls(RosterPanel& roster) {
   const auto home = EntityEvents::AddButton<HomeButtonClickedEvent>(*actions->GetGameObject(), "Home", "navHome");
   ButtonLook::IconOnly(home, "home")->GetTransform()->SetAsFirstSibling();
 
-  const RosterAreas areas;
+  RosterAreas areas;
   RosterRows::Build(areas.States.Add(object, "States"));
+  areas.Controls.CutTop(40).Place(*ChatInputView::Build(object)->GetGameObject());
   Ui::Column(object, "Controls", [&](GameObject& column) {
     areas.Controls.Place(column);
     const auto lines = column.GetComponent<VerticalLayoutGroup>();

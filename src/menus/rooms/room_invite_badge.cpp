@@ -10,8 +10,6 @@
 
 namespace game {
 
-REGISTER(MenuIdleFlag);
-
 namespace {
 
 /// Shows the number of invitations to rooms on the menu's badge and notice.
@@ -28,7 +26,6 @@ class RoomInviteBadgeSystem : public EntityLookup {
     On<&RoomInviteBadgeSystem::EnterRoom>();
     On<&RoomInviteBadgeSystem::LeaveRoom>();
     On<&RoomInviteBadgeSystem::ShowInMenu>();
-    On<&RoomInviteBadgeSystem::SyncIdleFlag>();
   }
 
   void CountInvite(RoomInviteEvent& invite, UserNode& user, InRoom room) {
@@ -46,11 +43,6 @@ class RoomInviteBadgeSystem : public EntityLookup {
   void LeaveRoom(ComponentRemovedEvent&, RoomNode&, All<UserNode> user) { ShowPending(*user, false); }
   void ShowInMenu(ComponentAddedEvent&, NodeWith<ScreenStateManager>&, All<UserNode> user, InRoom room) {
     ShowPending(*user, static_cast<bool>(room));
-  }
-
-  void SyncIdleFlag(FrameEvent&, NodeWith<MenuIdleFlag>& flag, InRoom room,
-                    All<NodeList<NodeWith<SearchComponent>>> searches) {
-    flag.Its->IsIdle = !room && searches.empty();
   }
 
  private:

@@ -17,10 +17,4 @@ struct PendingRoomInvites : PlainComponent {
   static void ShowOnMenu(ScreenStateManager& menu, std::size_t notices);
 };
 
-/// On any entity: whether the user is neither in a room nor searching for a battle.
-struct MenuIdleFlag : PlainComponent, SharedMarker {
-  bool IsIdle = false;
-  FIELDS(PlainComponent, IsIdle)
-};
-
 }  // namespace game

@@ -104,7 +104,7 @@ class RoomScreenSystem : public EntityLookup {
 
   void Leave(ComponentRemovedEvent&, RoomNode&, All<ScreenNode> screen) { screen->Its->Show(false); }
 
-  void OpenFirstPage(ScreenStackReadyEvent&, Node& navigator) {
+  void OpenFirstPage(ComponentAddedEvent&, NodeWith<ScreenHistoryComponent>& navigator) {
     TypedEntityRefHolder request(ClassOf<BareRosterPage>(), 0);
     ScheduleEventOnNode(request, navigator);
   }

@@ -91,7 +91,6 @@ class ContributionProgressSystem : public EntityLookup {
     On<&ContributionProgressSystem::AddRows>();
     On<&ContributionProgressSystem::RemoveRow>();
     On<&ContributionProgressSystem::RemoveRows>();
-    On<&ContributionProgressSystem::LinkRowParts>();
     OnLate<&ContributionProgressSystem::CountCompleted>();
     On<&ContributionProgressSystem::ClearSelections>();
     On<&ContributionProgressSystem::PreviewTransfer<SliderValueEvent>>();
@@ -170,12 +169,6 @@ class ContributionProgressSystem : public EntityLookup {
   }
   void RemoveRows(ComponentRemovedEvent&, PanelNode& panel) {
     if (panel.Its->List && panel.Its->List->Container) panel.Its->List->Clear();
-  }
-
-  void LinkRowParts(ComponentAddedEvent&, RowNode& row, Each<All<NodeWith<PoolRowPart>>> part) {
-    if (part->Its->GetComponentInParent<ProgressEntryView>() != Ref<ProgressEntryView>(&*row.View)) return;
-    part->Entity->RemoveComponentIfPresent<PoolGroupComponent>();
-    part->Entity->JoinGroup<PoolGroupComponent>(row.Group->Key);
   }
 
   void ClearSelections(PoolClearSelectionEvent&, Node&, Each<All<RowNode>> row) { row->View->ClearSelection(); }

@@ -110,9 +110,6 @@ class CompletionPanelView : public Behaviour {
   void Reopen();
 };
 
-/// On a part of a row that has its own entity. The entity joins the group of the row's member.
-class PoolRowPart : public Behaviour, public IComponent {};
-
 class SavingsPanel : public Behaviour, public IComponent {
  public:
   Ref<DualSliderBar> Bar;

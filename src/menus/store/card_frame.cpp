@@ -59,6 +59,7 @@ GameObject& CardFrame::AddTag(GameObject& words) {
 Ref<Text> CardFrame::AddPrice(GameObject& tag, std::string_view name) {
   const Ref<Text> price = Ui::Heading(tag, name);
   price->SetAlignment(TextAnchor::MiddleCenter);
+  price->SetLineBreaks(false);
   return price;
 }
 

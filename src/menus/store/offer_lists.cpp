@@ -231,7 +231,6 @@ class OfferTextListSystem : public EntityLookup {
     On<&OfferTextListSystem::FillTextRows<ComponentAddedEvent, OfferNode>>();
     On<&OfferTextListSystem::FillTextRows<ComponentRemovedEvent, OfferNode>>();
     On<&OfferTextListSystem::FillTextRows<LevelChangedEvent, UserNode>>();
-    On<&OfferTextListSystem::ShowInPanel>();
     On<&OfferTextListSystem::RefreshPopup>();
   }
 
@@ -246,12 +245,6 @@ class OfferTextListSystem : public EntityLookup {
     }
   }
 
-  void ShowInPanel(ComponentAddedEvent&, ListNode& list) {
-    auto holder = list.Its->GetComponentInParent<OfferModeHolder>();
-    if (!holder) return;
-    holder->Mode = OfferModeHolder::TextListMode;
-    holder->Content = Ref<OfferTextList>(*list.Its);
-  }
   void RefreshPopup(LevelChangedEvent&, UserNode& user, All<ScreenNode> screen) {
     screen->Its->GetComponentInChildren<OffersPopup>(true)->SetLevel(user.Level->Level);
   }

@@ -99,15 +99,6 @@ class OfferTextList : public Behaviour, public IComponent {
   std::vector<Ref<OfferTextRow>> Rows;
   FIELDS(Behaviour, Rows)
 };
-/// A panel that shows one of several contents.
-class OfferModeHolder : public Behaviour {
- public:
-  static constexpr int TextListMode = 5;
-  FIELDS(Behaviour)
-  int Mode = 0;
-  Ref<Component> Content;
-};
-
 /// The popup that lists the offers.
 class OffersPopup : public PopupBase {
  public:

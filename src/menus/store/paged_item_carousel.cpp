@@ -20,7 +20,6 @@
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
 #include "ui/buttons/button_look.h"
-#include "ui/cards/covered_card.h"
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/countdown_badge.h"
@@ -398,5 +397,7 @@ void PagedItemCarousel::Update() {
   Input::GetMouseButton(0) ? BeginDragging() : EndDragging();
   if (float wheel = Input::GetAxis("MouseWheel"); wheel != 0) wheel > 0 ? PreviousPage() : NextPage();
 }
+
+REGISTER(CardBadgeMarker);
 
 }  // namespace game

@@ -14,6 +14,8 @@ namespace game {
 
 class ItemModelProvider;
 
+struct CardBadgeMarker : PlainComponent, SharedMarker {};  // on an offer: its card has a badge
+
 struct KeyedPrefab {
   std::string Key;
   Ref<GameObject> Prefab;

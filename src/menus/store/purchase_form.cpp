@@ -1,6 +1,5 @@
 #include "menus/store/purchase_form.h"
 
-#include "account/login/form_reply.h"
 #include "framework/system.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/pending_purchase.h"
@@ -8,9 +7,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/core/game_object.h"
-#include "platform/ui/input_field.h"
 #include "services/boot/engine_access.h"
-#include "ui/animation/animated_focus_panel.h"
 #include "ui/building/widget_tree.h"
 
 namespace game {
@@ -77,27 +74,6 @@ class PurchaseCheckSystem : public EntityLookup {
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, PurchaseCheckSystem);
-
-class InputResultSystem : public EntityLookup {
- public:
-  struct FormNode : Node {
-    Has<InputRequestForm> Form;
-    Has<AnimatedFocusPanel> Panel;
-  };
-
-  InputResultSystem() { On<&InputResultSystem::OnResult>(); }
-
-  void OnResult(FormReplyEvent& reply, SignedInNode& user, Each<All<FormNode>> form) {
-    if (reply.Success) {
-      ScheduleEventOfTypeOnNode<InputRequestAcceptedEvent>(user);
-      ScheduleEventOfTypeOnNode<InputRequestFinishedEvent>(user);
-    } else {
-      form->Form->Field->SetText("");
-      form->Panel->Hide();
-    }
-  }
-};
-INSTALL("MenuScreensInstaller.Install", 500, InputResultSystem);
 
 }  // namespace
 

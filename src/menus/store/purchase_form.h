@@ -5,10 +5,6 @@
 #include "platform/core/behaviour.h"
 #include "platform/ui/control_lock.h"
 
-namespace platform {
-class InputField;
-}
-
 namespace game {
 
 /// Sells pieces of a market item in the currency whose option is visible. Disables the button on the same object until
@@ -37,15 +33,5 @@ struct PurchaseConfirmedEvent : EcsEvent {
   std::shared_ptr<IEntity> Item;
 };
 struct PurchaseAffordedEvent : EcsEvent {};  // to the item and the user: the player can pay, so the form buys the item
-
-/// Next to an AnimatedFocusPanel: clears the text and hides the panel if the server refuses the text.
-class InputRequestForm : public Behaviour, public IComponent {
- public:
-  Ref<InputField> Field;
-  FIELDS(Behaviour, Field)
-};
-// To the user, in this order, when the server has accepted the text.
-struct InputRequestAcceptedEvent : EcsEvent {};
-struct InputRequestFinishedEvent : EcsEvent {};
 
 }  // namespace game

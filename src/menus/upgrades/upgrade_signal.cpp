@@ -1,17 +1,12 @@
-#include "menus/upgrades/upgrade_signal.h"
-
 #include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_events.h"
-#include "ui/lists/selection_events.h"
 
 namespace game {
 namespace {
 
 class UpgradeSignalSystem : public EntityLookup {
  public:
-  using TargetSignalEvent = RowSelectedEvent;
-  using TargetFollowUpEvent = ItemSelectedEvent;
   struct HeldModuleNode : OwnedModuleNode {
     Has<ItemHolder> Holder;
     Has<UpgradeLevelsComponent> Levels;
@@ -19,14 +14,7 @@ class UpgradeSignalSystem : public EntityLookup {
   };
 
   UpgradeSignalSystem() {
-    On<&UpgradeSignalSystem::SignalTarget>();
     OnLate<&UpgradeSignalSystem::SignalIfOwner>();  // late, so that the module's model is up to date
-  }
-
-  void SignalTarget(ComponentAddedEvent&, NodeWith<SignalTargetComponent>& signal) {
-    if (!signal.Its->Target) return Logger->Warn(FormatText("{0} has no signal target", signal.Entity->Name()));
-    ScheduleEventOfType<TargetSignalEvent>(*signal.Its->Target);
-    ScheduleEventOfType<TargetFollowUpEvent>(*signal.Its->Target);
   }
 
   void SignalIfOwner(ComponentAddedEvent&, HeldModuleNode& module, All<WalletNode> user) {
@@ -35,8 +23,22 @@ class UpgradeSignalSystem : public EntityLookup {
 };
 INSTALL("MenuScreensInstaller.Install", 500, UpgradeSignalSystem);
 
+/// Tells the screens of modules that something has changed.
+class UpgradeSpawnSystem : public EntityLookup {
+ public:
+  UpgradeSpawnSystem() {
+    On<&UpgradeSpawnSystem::Forward<ComponentAddedEvent, MountedModuleNode>>();
+    On<&UpgradeSpawnSystem::Forward<ComponentRemovedEvent, MountedModuleNode>>();
+    OnLate<&UpgradeSpawnSystem::Forward<ItemLevelChangedEvent, OwnedModuleNode>>();
+    On<&UpgradeSpawnSystem::Forward<BalanceChangedEvent, WalletNode>>();
+  }
+
+  template <class E, class N>
+  void Forward(E&, N& changed) {
+    ScheduleEventOfTypeOnNode<UpgradeForwardedEvent>(changed);
+  }
+};
+INSTALL("MenuScreensInstaller.Install", 500, UpgradeSpawnSystem);
+
 }  // namespace
-
-REGISTER(SignalTargetComponent);
-
 }  // namespace game

@@ -117,15 +117,18 @@ void CutToRange(HttpAnswer& answer, std::string_view range) {  // "bytes=100-" o
 
 }  // namespace
 
-HttpServer::HttpServer() : state(std::make_unique<State>()) {
+HttpServer::HttpServer(int port) : state(std::make_unique<State>()) {
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  address.sin_port = htons(static_cast<std::uint16_t>(port));
   socklen_t length = sizeof address;
   state->Listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const int canReuse = 1;  // a fixed port is free again as soon as the last server has ended
+  setsockopt(state->Listener, SOL_SOCKET, SO_REUSEADDR, &canReuse, sizeof canReuse);
   if (bind(state->Listener, reinterpret_cast<sockaddr*>(&address), length) < 0 || listen(state->Listener, 64) < 0 ||
       getsockname(state->Listener, reinterpret_cast<sockaddr*>(&address), &length) < 0) {
-    throw std::runtime_error("the web server cannot open a port");
+    throw std::runtime_error("the web server cannot open port " + std::to_string(port));
   }
   state->Port = ntohs(address.sin_port);
   state->Acceptor = std::thread([this] { state->Accept(); });

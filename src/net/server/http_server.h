@@ -44,7 +44,7 @@ struct HttpAnswer {
 /// A web server on this computer, with its own threads. Answers "404 Not Found" for unknown targets.
 class HttpServer {
  public:
-  HttpServer();
+  explicit HttpServer(int port = 0);  // 0 chooses a free port
   ~HttpServer();
 
   int Port() const;

@@ -4,6 +4,7 @@
 
 #include "account/notices/entity_card.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/timers/countdowns.h"
@@ -50,18 +51,18 @@ static int CountIn(const PracticeRules& rules) {
   return rules.VehicleCount > 0 ? rules.VehicleCount : PracticeBattle::VehicleCount();
 }
 
-PracticeBattle::PracticeBattle(ServerClient& founder, double now, EntityId idsAbove, int battle,
-                               const PracticeRules& rules, const PracticeVehicle& own)
+PracticeBattle::PracticeBattle(const PracticeGuest& founder, double now, EntityId idsAbove, int battle,
+                               const PracticeRules& rules)
     : Rules(rules),
       Number(battle),
-      Level(founder.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level),
+      Level(founder.Client.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level),
       first(idsAbove),
-      wordForPlayer(PracticeWords::Translated(founder, "Player")) {
+      wordForPlayer(PracticeWords::Translated(founder.Client, "Player")) {
   Later.Now = now;
   topics = BattleTopic::OpenAll(*this);
   const int count = CountIn(Rules);
   for (int number = 1; number <= std::max(count, 6); ++number) {
-    if (number > 6 || (number - 1) % 3 < count / 2) Introduce(number, number == 1 ? &founder : nullptr, own);
+    if (number > 6 || (number - 1) % 3 < count / 2) Introduce(number, number == 1 ? &founder : nullptr);
   }
   Stage.Share(IdOf(1),
               {Make<BattleComponent>(), Make<BattleInfoComponent>([&](auto& info) {
@@ -77,7 +78,7 @@ PracticeBattle::PracticeBattle(ServerClient& founder, double now, EntityId idsAb
                Make<SpawnAreaSettings>([](auto& area) { area.MinimumDistance = 6; })},
               "battle");
   Topic<PracticeScore>().ShareSides();
-  Enter(founder, rules, own);
+  Enter(founder, rules);
 }
 
 PracticeBattle::~PracticeBattle() = default;
@@ -97,13 +98,28 @@ bool PracticeBattle::HasPlaceFor(const PracticeRules& rules) const {
 
 int PracticeBattle::CountLoading() const {
   return static_cast<int>(std::ranges::count_if(visits, [this](const auto& visit) {
-    return std::ranges::find(fighters, visit.first, &PracticeFighter::Client) == fighters.end();
+    return !visit.second.Watches &&
+           std::ranges::find(fighters, visit.first, &PracticeFighter::Client) == fighters.end();
   }));
 }
 
-/// Shows the battle, its sides and the map. The person fights as soon as the map is loaded.
-void PracticeBattle::Enter(ServerClient& client, const PracticeRules& rules, const PracticeVehicle& own) {
-  visits[&client] = {rules, own};
+/// The person fights as soon as the map is loaded.
+void PracticeBattle::Enter(const PracticeGuest& person, const PracticeRules& rules) {
+  Show(visits.emplace(&person.Client, Visit{person, rules}).first->second);
+}
+
+bool PracticeBattle::CanBeWatched() const {
+  return !HasOutcome() &&
+         std::ranges::count_if(visits, [](auto& visit) { return visit.second.Watches; }) < LastOfAll - LastNumber;
+}
+
+void PracticeBattle::Watch(const PracticeGuest& person) {
+  Show(visits.emplace(&person.Client, Visit{person, Rules, true}).first->second);
+}
+
+/// Shows the battle, its sides and the map. Everything else follows when the map is loaded.
+void PracticeBattle::Show(const Visit& visit) {
+  ServerClient& client = visit.Guest.Client;
   PracticeStage::Member& member = Stage.Join(client);
   Stage.ShowTo(member, IdOf(1));
   for (const PracticeFighter& fighter : fighters) {
@@ -157,8 +173,8 @@ void PracticeBattle::OnLoaded(ServerClient& client) {
   PracticeStage::Member* member = Stage.MemberOf(client);
   if (!member || member->KnowsBattle) return;
   PracticeFighter* person = FighterOf(client);
-  if (!person && !HasOutcome()) person = Admit(client);
-  if (person) member->Player = person->PlayerId();
+  if (!person && !visits.at(&client).Watches && !HasOutcome()) person = Admit(client);
+  person ? void(member->Player = person->PlayerId()) : GiveSeat(*member);
   UpdateMovement();
   Stage.ShowAllTo(*member);
   Begin();
@@ -256,6 +272,8 @@ void PracticeBattle::Damage(PracticeFighter& victim, PracticeFighter& shooter, f
     Stage.SendTo(shooter.PlayerId(),
                  Make<FloatingNumberEvent>([&](auto& number) { number.Value = static_cast<std::int32_t>(damage); }),
                  {&vehicle});
+    Stage.SendTo(shooter.PlayerId(), Make<AmountIncrementEvent>([&](auto& hit) { hit.Value = damage; }),
+                 {&shooter.WeaponEntity()});
   }
   if (!isFriend) Topic<PracticeDeeds>().CountHit(victim, shooter, damage);
   if (damage < before) return;
@@ -349,8 +367,11 @@ const PracticeOutcome* PracticeBattle::OutcomeFor(const ServerClient& client) co
 
 void PracticeBattle::Leave(ServerClient& client) {
   PracticeFighter* person = FighterOf(client);
+  const PracticeStage::Member* member = Stage.MemberOf(client);
+  const EntityId spectator = member && !person ? member->Player : 0;
   visits.erase(&client);
   Stage.Leave(client);
+  Stage.Unshare(spectator);
   for (EntityId id = first + 999; id > first; --id) client.Forget(id);  // removes the battle itself last
   if (person) person->Client = nullptr;
   if (!person || visits.empty() || HasOutcome()) return;

@@ -11,6 +11,13 @@ namespace game {
 
 class BattleTopic;
 
+/// A person who comes to a battle.
+struct PracticeGuest {
+  ServerClient& Client;
+  EntityId IdForOthers = 0;  // in the menus of other players
+  PracticeVehicle Vehicle = {};
+};
+
 /// What a battle was for one of its members.
 struct PracticeOutcome {
   bool IsLeft = false;  // the player left before the outcome, or only watched
@@ -28,14 +35,15 @@ class PracticeBattle {
 
   /// Begins a battle for a first person, who is player 1. Uses up to 1000 ids above `idsAbove`. `battle` is the number
   /// of the battle: each battle has other sides and places.
-  PracticeBattle(ServerClient& founder, double now, EntityId idsAbove, int battle, const PracticeRules& rules,
-                 const PracticeVehicle& own);
+  PracticeBattle(const PracticeGuest& founder, double now, EntityId idsAbove, int battle, const PracticeRules& rules);
   ~PracticeBattle();
   void Advance(double seconds) { Later.AdvanceTo(seconds); }
 
   /// Whether a person who looks for a battle with these rules can enter this one.
   bool HasPlaceFor(const PracticeRules& rules) const;
-  void Enter(ServerClient& client, const PracticeRules& rules, const PracticeVehicle& own);
+  void Enter(const PracticeGuest& person, const PracticeRules& rules);
+  bool CanBeWatched() const;
+  void Watch(const PracticeGuest& person);
   /// Ends the battle for one member. `OutcomeFor` tells the result; then call `Leave`.
   void Quit(const ServerClient& client);
   const PracticeOutcome* OutcomeFor(const ServerClient& client) const;  // null while the battle goes on for the client
@@ -76,8 +84,11 @@ class PracticeBattle {
   const std::deque<PracticeFighter>& Fighters() const { return fighters; }
   PracticeFighter* FighterOf(const EntityPointer& entity);  // null unless it is a player, a vehicle or a weapon
   PracticeFighter* OwnerOf(const EntityPointer& entity);    // also of slots and of objects that belong to a vehicle
+  /// The person's id in the menus of other players.
+  EntityId IdForOthers(const ServerClient& client) const { return visits.at(&client).Guest.IdForOthers; }
   /// Returns null for a member who watches, or has not loaded the map.
   PracticeFighter* FighterOf(const ServerClient& client);
+  const PracticeRules& WishesOf(const PracticeFighter& person) const { return visits.at(person.Client).Rules; }
   bool HasPerson(int side) const;  // whether a person fights on this side
   /// Without sides, each player is a side. Up to 99 sides need ids that nothing else uses.
   EntityId SideId(int side) const { return IdOf((Rules.HasSides() ? 10 : 400) + side); }
@@ -97,22 +108,25 @@ class PracticeBattle {
 
  private:
   struct Visit {
+    PracticeGuest Guest;
     PracticeRules Rules;  // that the person wanted
-    PracticeVehicle Vehicle;
+    bool Watches = false;
     IdLookupTables Result = {};
     std::optional<PracticeOutcome> Outcome = {};
   };
-  static constexpr int LastNumber = 79;  // of a fighter
+  static constexpr int LastNumber = 79, LastOfAll = 99;  // of fighters, and of people who watch
+  void GiveSeat(PracticeStage::Member& spectator);
   int NextNumber(int side) const;
-  PracticeFighter& Introduce(int number, const ServerClient* client, const PracticeVehicle& own = {});
+  PracticeFighter& Introduce(int number, const PracticeGuest* person);  // null for a bot
   int ChooseOther(int side, int number);  // index in PracticePlayer::Others; higher for a player without a profile
+  void Show(const Visit& visit);
   void ShareMap(ServerClient& client) const;
   void OnLoaded(ServerClient& client);
   PracticeFighter* Admit(const ServerClient& client);  // null without a free place
   int CountLoading() const;                            // people who will fight when they have loaded the map
   void TakeOver(PracticeFighter& left);
   void Remove(PracticeFighter& left);
-  PracticeFighter& Replace(PracticeFighter& former, const ServerClient* client, const PracticeVehicle& own = {});
+  PracticeFighter& Replace(PracticeFighter& former, const PracticeGuest* person);
   PracticeFighter* BotToReplace(const PracticeRules& wanted);
   void UpdateMovement();
   void Begin();

@@ -6,6 +6,7 @@
 #include "battle/hud/hud_panel.h"
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -41,7 +42,8 @@ PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
                                                                       : PracticeStock::Forest;
   PracticeVehicle vehicle = PracticeStock::VehicleOf(
       hulls[grade], place == 2 ? PracticeStock::Weapon : PracticeGun::ForOther(place + battle + 1, level).Item, paint);
-  if (level > 2) vehicle.OfHull.Item = place % 2 == 0 ? PracticeItem::Mine : PracticeItem::Shield;
+  constexpr EntityId modules[] = {PracticeItem::Mine, PracticeItem::Shield, PracticeItem::Drone};
+  if (level > 2) vehicle.OfHull.Item = modules[place % (level > 4 ? 3 : 2)];
   return vehicle;
 }
 
@@ -70,18 +72,19 @@ int PracticeBattle::NextNumber(int side) const {
   return Rules.HasSides() && SideOf(next) != side ? next + 1 : next;
 }
 
-PracticeFighter& PracticeBattle::Introduce(int number, const ServerClient* client, const PracticeVehicle& own) {
+PracticeFighter& PracticeBattle::Introduce(int number, const PracticeGuest* person) {
   PracticeFighter& fighter =
       fighters.emplace_back(Stage, Later, first, number, Rules.HasSides() ? SideOf(number) : number);
-  fighter.Client = client;
+  fighter.Client = person ? &person->Client : nullptr;
   fighter.Appear(Topic<PracticePlaces>().FirstPlaceOf(fighter));
-  const PracticeVehicle& vehicle = fighter.Vehicle = client ? own : VehicleOfAnother(number, Level, Number);
+  const PracticeVehicle& vehicle = fighter.Vehicle = person ? person->Vehicle : VehicleOfAnother(number, Level, Number);
   ResultRecord& record = fighter.Result;
   record.ItemIdA = vehicle.Paint, record.ItemIdB = PracticeStock::WeaponPaint;
   record.ItemIdC = vehicle.Hull, record.ItemIdD = vehicle.Gun;
   record.Items = vehicle.Modules;
-  if (client) {
-    const ServerEntity& user = client->Get(PracticePlayer::UserId);
+  if (person) {
+    const ServerEntity& user = person->Client.Get(PracticePlayer::UserId);
+    record.RecordId = person->IdForOthers;
     record.Name = user.GetComponentOf<NameTextComponent>().Text;
     record.Level = user.GetComponentOf<LevelComponent>().Level;
     return fighter;
@@ -99,18 +102,16 @@ PracticeFighter& PracticeBattle::Introduce(int number, const ServerClient* clien
 
 void PracticeBattle::Remove(PracticeFighter& left) {
   left.HasLeft = true;
-  if (left.Result.RecordId != 0)
-    chosenOthers.erase(static_cast<int>(left.Result.RecordId - PracticePlayer::FirstOther));
+  chosenOthers.erase(static_cast<int>(left.Result.RecordId - PracticePlayer::FirstOther));
   for (const EntityId part : {left.WeaponId(), left.VehicleId(), left.PlayerId()}) Stage.Unshare(part);
   if (!Rules.HasSides()) Stage.Unshare(SideId(left.Side));
   for (const auto& topic : topics) topic->OnGone(left);
 }
 
 /// Takes a fighter out of the battle. A person or, without a client, a bot comes to the same side.
-PracticeFighter& PracticeBattle::Replace(PracticeFighter& former, const ServerClient* client,
-                                         const PracticeVehicle& own) {
+PracticeFighter& PracticeBattle::Replace(PracticeFighter& former, const PracticeGuest* person) {
   Remove(former);
-  PracticeFighter& fighter = Introduce(NextNumber(former.Side), client, own);
+  PracticeFighter& fighter = Introduce(NextNumber(former.Side), person);
   if (!Rules.HasSides()) Topic<PracticeScore>().ShareSide(fighter.Side);
   if (!hasStarted) fighter.Appear(former.Movement());
   if (!hasBegun) return fighter;
@@ -141,6 +142,18 @@ PracticeFighter* PracticeBattle::BotToReplace(const PracticeRules& wanted) {
   return best;
 }
 
+/// Gives a member without a vehicle a player without a side. Everybody sees it, because the chat shows its name.
+void PracticeBattle::GiveSeat(PracticeStage::Member& spectator) {
+  int number = LastOfAll;
+  while (Stage.Find(IdOf(100 + number))) --number;
+  spectator.Player = IdOf(100 + number);
+  const std::string& name = spectator.Client.Get(PracticePlayer::UserId).GetComponentOf<NameTextComponent>().Text;
+  Stage.Share(spectator.Player,
+              {std::make_shared<PlayerGroupComponent>(spectator.Player), Make<LocalPlayerComponent>(),
+               Make<NameComponent>([&](auto& shown) { shown.Name = name; })},
+              "spectator");
+}
+
 /// A bot takes over from a person who has left. If each player has one life, the side of the person is lost. The battle
 /// ends when nobody else fights.
 void PracticeBattle::TakeOver(PracticeFighter& left) {
@@ -157,7 +170,7 @@ void PracticeBattle::TakeOver(PracticeFighter& left) {
 PracticeFighter* PracticeBattle::Admit(const ServerClient& client) {
   const Visit& visit = visits.at(&client);
   PracticeFighter* bot = BotToReplace(visit.Rules);
-  return bot && NextNumber(bot->Side) <= LastNumber ? &Replace(*bot, &client, visit.Vehicle) : nullptr;
+  return bot && NextNumber(bot->Side) <= LastNumber ? &Replace(*bot, &visit.Guest) : nullptr;
 }
 
 void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
@@ -169,7 +182,11 @@ void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
   };
   std::vector<ComponentPointer> components{player, side, team()};
   // The human player is shared first, because the colours of all names depend on this component.
-  if (fighter.IsPerson()) components.push_back(Make<LocalPlayerComponent>());
+  if (fighter.IsPerson()) {
+    components.push_back(Make<LocalPlayerComponent>());
+  } else {
+    components.push_back(Make<BotIdComponent>([&](auto& bot) { bot.Id = fighter.Number; }));
+  }
   components.push_back(Make<NameComponent>([&](auto& name) { name.Name = fighter.Result.Name; }));
   components.push_back(Make<IconComponent>([&](auto& icon) { icon.Number = fighter.Number; }));
   Stage.Share(fighter.PlayerId(), components, "player");

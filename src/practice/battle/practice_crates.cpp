@@ -1,5 +1,5 @@
 #include "battle/hud/gauges/ammunition_gauges.h"
-#include "battle/hud/gauges/stat_bonuses.h"
+#include "battle/hud/messages/notification_queue.h"
 #include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/timers/element_countdown.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -94,7 +94,13 @@ class PracticeCrates : public BattleTopic {
         {std::make_shared<VehicleGroupComponent>(fighter.VehicleId()),
          Make<SweepLengthComponent>([](auto& sweep) { sweep.Milliseconds = static_cast<int>(SupplyTime * 1000); })},
         "strength");
-    if (fighter.IsPerson()) SupplyModules(fighter);
+    if (!fighter.IsPerson()) return;
+    SupplyModules(fighter);
+    constexpr int repairKit = 0, boost = 2;  // codes of the texts
+    for (const int code : {repairKit, boost}) {
+      Stage.SendTo(fighter.PlayerId(), Make<NotificationEvent>([=](auto& found) { found.Code = code; }),
+                   {&fighter.PlayerEntity()});
+    }
   }
 
   /// Recharges a person's modules. For a while, they also recharge faster.
@@ -108,7 +114,6 @@ class PracticeCrates : public BattleTopic {
     });
     const ServerEntity& supply = Battle.Topic<PracticeObjects>().Share(
         {std::make_shared<VehicleGroupComponent>(person.VehicleId()),
-         Make<SupplyBonus>([](auto& bonus) { bonus.First = bonus.Second = 1; }),
          Make<RatioComponent>([](auto& left) { left.Value = left.Full = SupplyTime; })},
         "supply", person.PlayerId());
     ShowSupply(supply.Id());

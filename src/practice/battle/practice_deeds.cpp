@@ -4,7 +4,10 @@
 
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/score/score_feed.h"
+#include "battle/vehicle/body/combined_parts.h"
 #include "fx/vehicle_model/badge_effects.h"
+#include "model/groups.h"
+#include "practice/battle/practice_objects.h"
 #include "practice/battle/practice_score.h"
 
 namespace game {
@@ -21,6 +24,7 @@ void PracticeDeeds::OnStart() {
 }
 
 void PracticeDeeds::OnReturn(PracticeFighter& fighter) {
+  if (fighter.Number == leader) GiveStar(fighter);
   RewardSurvival(fighter);
   // The display shows the score of the current life.
   if (fighter.IsPerson()) Stage.SendTo(fighter.PlayerId(), Make<ScoreClearedEvent>(), {&fighter.PlayerEntity()});
@@ -82,10 +86,34 @@ void PracticeDeeds::TellLeader() {
   const PracticeFighter& first = *std::ranges::max_element(fighters, {}, killsOf);
   if (first.Number == leader || std::ranges::count(fighters, killsOf(first), killsOf) > 1) return;
   leader = first.Number;
+  TakeStar();
+  if (first.IsAlive()) GiveStar(first);
   for (const PracticeStage::Member& member : Stage.Members()) {
     if (ServerEntity* player = Stage.Find(member.Player))
       member.Client.Send(Make<BattleLeaderEvent>([&](auto& news) { news.Name = first.Result.Name; }), {player});
   }
+}
+
+/// Puts a star on the leader's vehicle. Wrecks have none.
+void PracticeDeeds::GiveStar(const PracticeFighter& fighter) {
+  star = Battle.Topic<PracticeObjects>()
+             .Share({std::make_shared<VehicleGroupComponent>(fighter.VehicleId()),
+                     Make<ExtraPartComponent>([](auto& part) { part.Name = "LeaderStar"; })},
+                    "star of the leader")
+             .Id();
+}
+
+void PracticeDeeds::TakeStar() { Stage.Unshare(std::exchange(star, 0)); }
+
+void PracticeDeeds::OnLoss(PracticeFighter& victim) {
+  lives[victim.Number] = {};
+  if (victim.Number == leader) TakeStar();
+}
+
+void PracticeDeeds::OnGone(PracticeFighter& left) {
+  if (left.Number != leader) return;
+  leader = 0;
+  TakeStar();
 }
 
 /// Gives points for each minute of a life.

@@ -9,8 +9,9 @@ class PracticeDeeds : public BattleTopic {
  public:
   using BattleTopic::BattleTopic;
   void OnStart() override;
-  void OnLoss(PracticeFighter& victim) override { lives[victim.Number] = {}; }
+  void OnLoss(PracticeFighter& victim) override;
   void OnReturn(PracticeFighter& fighter) override;
+  void OnGone(PracticeFighter& left) override;
 
   void CountHit(PracticeFighter& victim, PracticeFighter& shooter, float damage);
   void CountDestruction(PracticeFighter& victim, PracticeFighter& shooter);
@@ -33,10 +34,13 @@ class PracticeDeeds : public BattleTopic {
   void ShowBadge(const PracticeFighter& fighter, int streak);
   void TellStreak(PracticeFighter& fighter, int streak);
   void TellLeader();
+  void GiveStar(const PracticeFighter& fighter);
+  void TakeStar();
   void RewardSurvival(PracticeFighter& fighter);
 
   std::map<int, Life> lives;  // current lives, by the number of the player
   int leader = 0;             // number of the player who was announced last
+  EntityId star = 0;          // on the leader's vehicle
 };
 
 }  // namespace game

@@ -32,6 +32,7 @@ bool PracticeFighter::IsOutdated(const MovementPacket& packet) const {
 }
 
 void PracticeFighter::Hear(const MovementPacket& packet) {
+  turretAngle = packet.TurretAngle.value_or(turretAngle);
   if (!packet.State || IsOutdated(packet)) return;
   movement = *packet.State;
   hasMoved = true;

@@ -46,6 +46,7 @@ class PracticeFighter {
   const MovementState& Movement() const { return movement; }  // from the last message
   Vector3 Position() const { return movement.Position; }
   Vector3 PresentPosition() const;  // estimated, because the vehicle has moved since the last message
+  Vector3 Aim() const { return Heading() * Quaternion::Euler(0, turretAngle, 0) * Vector3::Forward; }  // of the turret
   Quaternion Heading() const { return Quaternion::Euler(0, movement.Orientation.EulerAngles().Y, 0); }
 
  private:
@@ -58,6 +59,7 @@ class PracticeFighter {
   double appearedAt = 0;  // seconds
   double heardAt = 0;     // seconds
   float moveAxis = 0;     // input of the driver in the last message
+  float turretAngle = 0;  // degrees, from the direction of the hull
 };
 
 }  // namespace game

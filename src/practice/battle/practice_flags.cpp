@@ -3,6 +3,7 @@
 #include "battle/hud/messages/team_event_banner.h"
 #include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/score/score_feed.h"
+#include "battle/weapons/targeting/hit_weights.h"
 #include "fx/vehicle_model/carried_part.h"
 #include "model/groups.h"
 #include "practice/battle/practice_deeds.h"
@@ -131,6 +132,8 @@ class PracticeFlags : public BattleTopic {
   void Take(int side, PracticeFighter& carrier) {
     ServerEntity &flag = Stage.Get(FlagId(side)), &concerned = Stage.Get(Battle.SideId(side));
     flags[side].Carrier = &carrier;
+    constexpr float preference = 50;  // half as much as guns prefer their last target
+    Stage.Add(carrier.VehicleEntity(), Make<TargetPriorityValue>([](auto& target) { target.Value = preference; }));
     flags[side].IsHome = false;
     Stage.Add(Stage.Get(flags[side].Cloth), std::make_shared<VehicleGroupComponent>(carrier.VehicleId()));
     if (!flag.HasComponentOf<ObjectiveHolderComponent>())
@@ -149,9 +152,16 @@ class PracticeFlags : public BattleTopic {
     Battle.Topic<PracticeScore>().AddPoint(carrier.Side);
   }
 
+  /// Takes the flag from its carrier, if there is one.
+  void Release(int side) {
+    const PracticeFighter* carrier = std::exchange(flags[side].Carrier, nullptr);
+    ServerEntity* vehicle = carrier ? Stage.Find(carrier->VehicleId()) : nullptr;
+    if (vehicle && vehicle->HasComponentOf<TargetPriorityValue>()) Stage.Remove<TargetPriorityValue>(*vehicle);
+  }
+
   /// Drops the flag. For a while, players of both sides can get it.
   void Drop(int side) {
-    flags[side].Carrier = nullptr;
+    Release(side);
     Move(side, {flags[side].Place.X, 0, flags[side].Place.Z});
     Plant(side, flags[side].Place);
     Stage.Send(Make<ObjectiveDroppedEvent>(), {&Stage.Get(FlagId(side))});
@@ -175,8 +185,8 @@ class PracticeFlags : public BattleTopic {
   }
 
   void BringHome(int side, const std::shared_ptr<EcsEvent>& how) {
+    Release(side);
     ServerEntity &flag = Stage.Get(FlagId(side)), &concerned = Stage.Get(Battle.SideId(side));
-    flags[side].Carrier = nullptr;
     flags[side].IsHome = true;
     Move(side, HomeOf(side));
     Plant(side, HomeOf(side));

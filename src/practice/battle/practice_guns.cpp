@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/maps/practice_map.h"
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/markers/aim_marker.h"
@@ -21,6 +22,7 @@
 #include "model/groups.h"
 #include "model/vehicle/weapon_state.h"
 #include "practice/battle/practice_effects.h"
+#include "practice/battle/practice_modules.h"
 #include "practice/battle/practice_objects.h"
 #include "practice/practice_arsenal.h"
 #include "practice/practice_stock.h"
@@ -97,8 +99,63 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
   SetPause(fighter);
 }
 
+void PracticeGuns::OnStart() {
+  constexpr double interval = 0.1;  // seconds
+  Later.Every(interval, [this] {
+    for (const PracticeFighter& fighter : Battle.Fighters()) SeekTarget(fighter);
+  });
+  for (const PracticeFighter& fighter : Battle.Fighters()) FillGauge(fighter);
+}
+
+/// Moves the point at which a seeker gun shoots to the nearest enemy before the turret. Without such an enemy, the gun
+/// shoots straight ahead.
+void PracticeGuns::SeekTarget(const PracticeFighter& shooter) {
+  constexpr float range = 100, halfAngle = 20;  // m, degrees
+  if (!shooter.IsAlive() || !shooter.WeaponEntity().HasComponentOf<ReleasePoint>()) return;
+  const Vector3 place = shooter.PresentPosition(), ahead = shooter.Aim();
+  Vector3 goal = place + ahead * range;
+  for (const PracticeFighter& enemy : Battle.Fighters()) {
+    if (enemy.Side == shooter.Side || !enemy.IsAlive()) continue;
+    const Vector3 there = enemy.PresentPosition();
+    if (Vector3::Distance(place, there) >= Vector3::Distance(place, goal)) continue;
+    if (Vector3::Angle(ahead, there - place) < halfAngle && !PracticeWalls::StandBetween(place, there)) goal = there;
+  }
+  constexpr float change = 0.1f;  // m
+  if (Vector3::Distance(shooter.WeaponEntity().GetComponentOf<ReleasePoint>().Position, goal) < change) return;
+  Stage.Change<ReleasePoint>(shooter.WeaponEntity(), [&](auto& point) { point.Position = goal; });
+}
+
+void PracticeGuns::FillGauge(const PracticeFighter& shooter, float value) {
+  ServerEntity* weapon = Stage.Find(shooter.WeaponId());
+  if (!weapon || !weapon->HasComponentOf<DrainDuration>()) return;
+  Stage.SendTo(shooter.PlayerId(), Make<DrainValueEvent>([=](auto& gauge) { gauge.Value = value; }), {weapon});
+}
+
+/// Empties the gauge of a gun that has fired, then fills it until the next shot.
+void PracticeGuns::DrainGauge(const PracticeFighter& shooter) {
+  const auto* gauge = shooter.WeaponEntity().TryGetComponentOf<DrainDuration>();
+  if (!gauge) return;
+  constexpr int steps = 20;
+  const float pause = PauseOf(shooter), drain = std::min(gauge->Seconds, pause / 2);
+  const auto after = [this, &shooter, shot = ++magazines[shooter.Number].Shots](float seconds, auto act) {
+    Later.After(seconds, [=, this, &shooter] {
+      if (shooter.IsAlive() && shot == magazines[shooter.Number].Shots) act();
+    });
+  };
+  const auto tell = [this, &shooter](std::shared_ptr<EcsEvent> event) {
+    Stage.SendTo(shooter.PlayerId(), std::move(event), {&shooter.WeaponEntity()});
+  };
+  tell(Make<DrainStartedEvent>());
+  after(drain, [=] { tell(Make<DrainEndedEvent>()); });
+  for (int step = 1; step <= steps; ++step) {
+    const float share = static_cast<float>(step) / steps;
+    after(Mathf::Lerp(drain, pause, share), [=, this, &shooter] { FillGauge(shooter, share); });
+  }
+}
+
 /// Removes a shell from the magazine. An empty magazine is reloaded as a whole.
 void PracticeGuns::OnShot(const PracticeFighter& shooter) {
+  if (shooter.IsHere()) DrainGauge(shooter);
   const int all = PracticeGun::Of(shooter.Vehicle.Gun).Shells;
   const Magazine& magazine = magazines[shooter.Number];
   if (all < 2 || magazine.Shells < 1 || magazine.RapidUses > 0 || !shooter.IsHere()) return;
@@ -171,6 +228,7 @@ void PracticeGuns::OnHits(PracticeFighter& shooter, const std::vector<HitSnapsho
     if (victim.Side != shooter.Side && Burns(PracticeGun::Of(shooter.Vehicle.Gun)))
       Battle.Topic<PracticeEffects>().Heat(victim);
   }
+  for (const HitSnapshot& hit : hits) Battle.Topic<PracticeModules>().ShootDownDrone(hit.Entity, shooter);
 }
 
 }  // namespace game

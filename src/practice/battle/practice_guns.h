@@ -10,6 +10,8 @@ struct HitSnapshot;
 class PracticeGuns : public BattleTopic {
  public:
   explicit PracticeGuns(PracticeBattle& battle);
+  void OnStart() override;
+  void OnReturn(PracticeFighter& fighter) override { FillGauge(fighter); }
   void OnJoin(PracticeFighter& person) override;  // shares the mark that appears where the person's shots hit
 
   void ShareWeapon(const PracticeFighter& fighter);
@@ -19,8 +21,12 @@ class PracticeGuns : public BattleTopic {
   struct Magazine {
     int Shells = 0;     // left in the magazine
     int RapidUses = 0;  // running uses of the module for rapid fire
+    int Shots = 0;      // fired so far
   };
   void OnShot(const PracticeFighter& shooter);
+  void SeekTarget(const PracticeFighter& shooter);
+  void FillGauge(const PracticeFighter& shooter, float value = 1);
+  void DrainGauge(const PracticeFighter& shooter);
   /// `share` is the part of the gun's damage that a hit causes.
   void OnHits(PracticeFighter& shooter, const std::vector<HitSnapshot>& hits, float share = 1);
   void SetShells(const PracticeFighter& fighter, int shells);

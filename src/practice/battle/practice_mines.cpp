@@ -3,6 +3,7 @@
 #include "app/maps/practice_map.h"
 #include "battle/teams/team_relations.h"
 #include "battle/weapons/firing/body_pose_shot.h"
+#include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/targeting/target_watch.h"
 #include "battle/weapons/weapon_settings.h"
@@ -54,6 +55,7 @@ void PracticeMines::Lay(PracticeFighter& owner, float bonus) {
       Make<ObjectRadiusComponent>([](auto& area) { area.Radius = 2; }),
       Make<ObjectPositionComponent>([&](auto& place) { place.Position = owner.Position() + back * room; }),
       Make<WatchTiming>(),
+      Make<ActivationDelay>([](auto& fuse) { fuse.Delay = 0.5f; }),  // the owner can set it off with a key
       Make<BodyPoseShotSettings>([](auto& watch) { watch.Range = 15; }),
       Make<ContactLinkComponent>([&](auto& link) { link.Entity = owner.VehicleEntity().Share(); })};
   if (bonus >= bestBonus)

@@ -4,9 +4,11 @@
 
 #include "app/maps/practice_map.h"
 #include "battle/camera/shake/shake_triggers.h"
+#include "battle/teams/hostility.h"
 #include "battle/weapons/firing/body_pose_shot.h"
 #include "battle/weapons/hits/area_hit.h"
 #include "battle/weapons/hits/vehicle_blast.h"
+#include "battle/weapons/projectiles/projectile_events.h"
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "battle/world/objects/ground_object.h"
@@ -32,7 +34,7 @@ static constexpr float RapidFireTime = 4, ShieldTime = 8, DroneTime = 12, Camouf
 static constexpr double TimeToLift = 0.5;  // seconds until a jumping vehicle has reported its flight
 static constexpr float HealthOfARepairStep = 100;
 static constexpr float DroneReach = 50;  // m
-static constexpr float BlastDamage = 120, DroneDamage = 40;
+static constexpr float BlastDamage = 120, StrikeDamage = 150, DroneDamage = 40;
 
 PracticeModules::PracticeModules(PracticeBattle& battle) : BattleTopic(battle) {
   Answer<SplashResultEvent>([this](auto& blast, auto& targets) {
@@ -40,6 +42,14 @@ PracticeModules::PracticeModules(PracticeBattle& battle) : BattleTopic(battle) {
     if (!user || !PracticeSlots::IsAt(PracticeSlots::WeaponModule, *targets.front())) return;
     const float damage = BlastDamage * (1 + user->Vehicle.OfWeapon.Bonus);
     for (const HitSnapshot& hit : blast.SplashHits) {
+      if (PracticeFighter* victim = Battle.FighterOf(hit.Entity)) Battle.Damage(*victim, *user, damage);
+    }
+  });
+  Answer<ProjectileHitListEvent>([this](auto& strike, auto& targets) {
+    PracticeFighter* user = targets.empty() ? nullptr : Battle.OwnerOf(targets.front());
+    if (!user || !PracticeSlots::IsAt(PracticeSlots::WeaponModule, *targets.front())) return;
+    const float damage = StrikeDamage * (1 + user->Vehicle.OfWeapon.Bonus);
+    for (const HitSnapshot& hit : strike.Hits) {
       if (PracticeFighter* victim = Battle.FighterOf(hit.Entity)) Battle.Damage(*victim, *user, damage);
     }
   });
@@ -54,6 +64,8 @@ void PracticeModules::AddSettings(std::vector<ComponentPointer>& components, con
   if (module.Item == PracticeItem::Blast) {
     components.push_back(Make<BlastSettings>());
     PracticeMines::AddBlast(components, 14, 10 * (1 + module.Bonus));
+  } else if (module.Item == PracticeItem::Strike) {
+    components.push_back(Make<BlastSettings>([](auto& strike) { strike.Range = 25; }));
   } else if (module.Item == PracticeItem::Jump) {
     components.push_back(Make<VerticalImpulseSettings>([](auto& jump) { jump.Force = 800000, jump.WorldUp = true; }));
     components.push_back(Make<ImpulseAmount>([&](auto& amount) { amount.Value = 1 + module.Bonus; }));
@@ -96,6 +108,7 @@ void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
       effects.Show(user, Make<HullEffectOn>(), 2 * TimeToLift);
       return Shake(user, true);
     case PracticeItem::Blast:  // the client reports which vehicles are hit
+    case PracticeItem::Strike:
       return Shake(user, false);
     default:
       throw InvalidOperationError(FormatText("Use has no effect for module {0}", module.Item));
@@ -197,7 +210,7 @@ void PracticeModules::SendDrone(PracticeFighter& user, float seconds) {
       Battle.Topic<PracticeObjects>()
           .ShareFor(
               seconds,
-              {std::make_shared<TeamGroupComponent>(Battle.SideId(user.Side)),
+              {std::make_shared<TeamGroupComponent>(Battle.SideId(user.Side)), Make<TargetMarkerComponent>(),
                Make<OwnerReferenceComponent>([&](auto& owner) { owner.OwnerEntity = user.VehicleEntity().Share(); }),
                Make<BodyPoseShotSettings>([](auto& gun) { gun.Range = DroneReach, gun.FirstAimValue = 0.5f; }),
                Make<AutoTargetingSettings>([](auto& search) { search.Period = 0.5f; }),
@@ -216,11 +229,19 @@ void PracticeModules::SendDrone(PracticeFighter& user, float seconds) {
 void PracticeModules::ShootWithDrone(PracticeFighter& user, EntityId drone) {
   const ServerEntity* body = Stage.Find(drone);
   const auto* aim = body ? body->TryGetComponentOf<CompanionTargetComponent>() : nullptr;
+  if (aim) ShootDownDrone(aim->Target, user);
   PracticeFighter* target = aim ? Battle.FighterOf(aim->Target) : nullptr;
   if (!target || !user.IsAlive() || !target->IsAlive()) return;
   const Vector3 from = user.Position(), to = target->Position();
   if (Vector3::Distance(from, to) > DroneReach || PracticeWalls::StandBetween(from, to) || IsShielded(from, to)) return;
   Battle.Damage(*target, user, DroneDamage);
+}
+
+void PracticeModules::ShootDownDrone(const EntityPointer& hit, const PracticeFighter& shooter) {
+  const ServerEntity* drone = hit ? Stage.Find(hit->Id()) : nullptr;
+  if (!drone || !drone->HasComponentOf<CompanionSettings>()) return;
+  if (drone->GetComponentOf<TeamGroupComponent>().Key != Battle.SideId(shooter.Side))
+    Battle.Topic<PracticeObjects>().Vanish(drone->Id());
 }
 
 /// Uses the module of the next bot that can use one.

@@ -11,6 +11,9 @@ class PracticeModules : public BattleTopic {
   void OnStart() override;
 
   void Use(PracticeFighter& user, const PracticeModule& module);
+  bool IsShielded(const Vector3& from, const Vector3& to) const;  // whether a shield stops this shot
+  /// Removes a drone that was hit. Does nothing for other entities, and for drones of the shooter's side.
+  void ShootDownDrone(const EntityPointer& hit, const PracticeFighter& shooter);
   /// Adds the settings of a module whose effect the player's client calculates.
   static void AddSettings(std::vector<ComponentPointer>& components, const PracticeModule& module);
 
@@ -19,7 +22,6 @@ class PracticeModules : public BattleTopic {
   void Repair(PracticeFighter& user, float healthOfAStep);
   bool HasRoomForShield(const PracticeFighter& user) const;
   void RaiseShield(const PracticeFighter& user, float seconds);
-  bool IsShielded(const Vector3& from, const Vector3& to) const;
   void Hide(PracticeFighter& user, float seconds);
   void SendDrone(PracticeFighter& user, float seconds);
   void ShootWithDrone(PracticeFighter& user, EntityId drone);

@@ -3,31 +3,98 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/message_presenter.h"
+#include "battle/hud/messages/number_label.h"
+#include "model/user/block_list.h"
 #include "practice/battle/practice_objects.h"
+#include "practice/practice_player.h"
 
 namespace game {
 
 BATTLE_TOPIC(10, PracticeNews);
 
+static constexpr std::uint8_t ChannelOfSide = 1;
+
 PracticeNews::PracticeNews(PracticeBattle& battle) : BattleTopic(battle) {
-  Answer<BattleChatPostEvent>([this](auto& post, auto&) {
-    const PracticeStage::Member* author = Stage.MemberOf(*Battle.Speaker);
-    if (!author || author->Player == 0) return;
-    Stage.Send(Make<BattleChatMessageEvent>([&](auto& message) {
-                 message.Text = post.Text;
-                 message.Sender = author->Player;
-               }),
-               {&Battle.Entity()});
+  Answer<BattleChatPostEvent>([this](auto& post, auto& targets) {
+    const auto* channel = targets.empty() ? nullptr : targets[0]->template TryGetComponentOf<ChatChannelType>();
+    Chat(post.Text, channel && channel->Mode == ChannelOfSide);
   });
 }
 
-void PracticeNews::OnStart() {
-  Later.After(1, [this] {  // the client clears the feed when the battle starts
-    if (Rules.HasFlags()) Post<BattleHintText>("Bring their flag to yours three times to win");
-    if (Rules.HasPoints()) Post<BattleHintText>("Hold control points: the first side with 100 points wins");
-    if (Rules.HasOneLife()) Post<BattleHintText>("You have one life: the last one wins");
-    if (Rules.Mode == BattleModeKind::FreeForAll) Post<BattleHintText>("Free for all: the first with ten kills wins");
+/// Sends a message to all people in the battle, or to those on the author's side. Blocked players are not heard.
+void PracticeNews::Chat(const std::string& text, bool isForSide) {
+  const PracticeStage::Member* author = Stage.MemberOf(*Battle.Speaker);
+  if (!author || author->Player == 0) return;
+  const auto message = Make<BattleChatMessageEvent>([&](auto& message) {
+    message.Text = text;
+    message.Sender = author->Player;
+    message.IsGroup = isForSide;
   });
+  const PracticeFighter* speaker = Battle.FighterOf(*Battle.Speaker);
+  const EntityId id = Battle.IdForOthers(*Battle.Speaker);
+  for (const PracticeStage::Member& member : Stage.Members()) {
+    const PracticeFighter* reader = Battle.FighterOf(member.Client);
+    const bool isOnSide = speaker && reader && reader->Side == speaker->Side;
+    const auto* blocked = member.Client.Get(PracticePlayer::UserId).TryGetComponentOf<BlockListComponent>();
+    if (member.KnowsBattle && (!isForSide || isOnSide) && !(blocked && blocked->Ids.Contains(id)))
+      member.Client.Send(message, {&Battle.Entity()});
+  }
+}
+
+void PracticeNews::OnReady() {
+  if (Rules.HasSides()) Battle.Topic<PracticeObjects>().Share({Make<ChatChannelType>()}, "chat of all");
+}
+
+void PracticeNews::OnStart() {
+  hasStarted = true;
+  Later.After(1, [this] {  // the client clears the feed when the battle starts
+    if (!Hint().empty()) Post<BattleHintText>(Hint());
+  });
+  for (const PracticeFighter& fighter : Battle.Fighters()) {
+    if (fighter.IsPerson()) Welcome(fighter);
+  }
+}
+
+void PracticeNews::OnJoin(PracticeFighter& person) {
+  if (Rules.HasSides()) {
+    constexpr int place = 35;  // id in the battle
+    Battle.Topic<PracticeObjects>().ShareOwn(
+        person, place, {Make<ChatChannelType>([](auto& channel) { channel.Mode = ChannelOfSide; })}, "chat of a side");
+  }
+  if (hasStarted) Welcome(person);
+}
+
+std::string_view PracticeNews::Hint() const {
+  if (Rules.HasFlags()) return "Bring their flag to yours three times to win";
+  if (Rules.HasPoints()) return "Hold control points: the first side with 100 points wins";
+  if (Rules.HasOneLife()) return "You have one life: the last one wins";
+  return Rules.HasSides() ? "" : "Free for all: the first with ten kills wins";
+}
+
+void PracticeNews::Welcome(const PracticeFighter& person) {
+  const int round = Battle.WishesOf(person).Round;
+  if (round > 1)
+    Stage.SendTo(person.PlayerId(), Make<HudLabelEvent>([=](auto& label) { label.Argument = round; }),
+                 {&person.PlayerEntity()});
+  RemindOfKeys(person);
+}
+
+/// Shows the keys to a person whose vehicle still stands where it started.
+void PracticeNews::RemindOfKeys(const PracticeFighter& person) {
+  constexpr double pause = 15;                    // seconds
+  constexpr float timeToRead = 10, movement = 2;  // seconds, metres
+  Later.After(pause, [this, &person, place = person.Position()] {
+    if (person.Life == 0 && person.IsAlive() && Vector3::Distance(person.Position(), place) < movement)
+      Stage.SendTo(person.PlayerId(), Make<HudAnnouncementEvent>([](auto& hint) { hint.Seconds = timeToRead; }),
+                   {&person.PlayerEntity()});
+  });
+}
+
+/// Shows the keys again after a person's first loss.
+void PracticeNews::OnLoss(PracticeFighter& victim) {
+  if (victim.IsPerson() && victim.Result.Deaths == 1 && !Rules.HasOneLife())
+    Stage.SendTo(victim.PlayerId(), Make<HudHintEvent>(), {&victim.PlayerEntity()});
 }
 
 void PracticeNews::Show(EntityId player, ComponentPointer news) {

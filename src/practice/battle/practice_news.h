@@ -9,7 +9,10 @@ namespace game {
 class PracticeNews : public BattleTopic {
  public:
   explicit PracticeNews(PracticeBattle& battle);
+  void OnReady() override;
   void OnStart() override;
+  void OnJoin(PracticeFighter& person) override;
+  void OnLoss(PracticeFighter& victim) override;
 
   /// `T` is a component with a Text. Its class decides where the text appears.
   template <class T>
@@ -26,11 +29,17 @@ class PracticeNews : public BattleTopic {
   }
 
  private:
+  void Chat(const std::string& text, bool isForSide);
+  std::string_view Hint() const;  // how to win
+  void Welcome(const PracticeFighter& person);
+  void RemindOfKeys(const PracticeFighter& person);
   template <class T>
   void PostTo(const PracticeStage::Member& member, std::string_view text) {
     Show(member.Player, Make<T>([&](auto& shown) { shown.Text = PracticeWords::Translated(member.Client, text); }));
   }
   void Show(EntityId player, ComponentPointer news);
+
+  bool hasStarted = false;
 };
 
 }  // namespace game

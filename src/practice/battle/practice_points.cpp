@@ -1,13 +1,16 @@
 #include <algorithm>
 
+#include "battle/hud/gauges/value_gauge.h"
 #include "battle/hud/markers/edge_marker.h"
 #include "battle/hud/markers/objective_markers.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/score/score_feed.h"
 #include "model/groups.h"
 #include "practice/battle/practice_deeds.h"
 #include "practice/battle/practice_news.h"
+#include "practice/battle/practice_objects.h"
 #include "practice/battle/practice_score.h"
 
 namespace game {
@@ -22,7 +25,10 @@ class PracticePoints : public BattleTopic {
   void OnReady() override {
     if (!Rules.HasPoints()) return;
     for (int point = 0; point < std::ssize(points); ++point) SharePoint(point);
-    Later.Every(WatchInterval, [this] { WatchPoints(); });
+    Later.Every(WatchInterval, [this] {
+      WatchPoints();
+      ShowGauges();
+    });
     Later.Every(PointInterval, [this] { CountPoints(); });
   }
 
@@ -39,11 +45,14 @@ class PracticePoints : public BattleTopic {
  private:
   static constexpr float Reach = 8;                                 // m
   static constexpr double WatchInterval = 0.25, PointInterval = 4;  // seconds
+  static constexpr float TimeToTake = 3;                            // seconds
   static constexpr int PointsOfATakenOne = 50;
 
   struct Point {
     Vector3 Place;
-    int Side = 0;  // 0: neutral
+    int Side = 0;     // 0: neutral
+    int Taker = 0;    // side that is taking the point; 0 without one
+    float Taken = 0;  // share of the time that it takes, from 0 to 1
   };
 
   EntityId PointId(int point) const { return Battle.IdOf(50 + point); }
@@ -52,7 +61,8 @@ class PracticePoints : public BattleTopic {
   /// Shares a control point and its marker. While the point is neutral, each of them has a group of its own.
   void SharePoint(int point) {
     constexpr float height = 4;  // m
-    const auto& [place, side] = points[point];
+    const Vector3 place = points[point].Place;
+    const int side = points[point].Side;
     const auto owned = [&](EntityId id) {
       return std::make_shared<TeamGroupComponent>(side == 0 ? id : Battle.SideId(side));
     };
@@ -65,18 +75,47 @@ class PracticePoints : public BattleTopic {
                 "mark of a point");
   }
 
-  /// Gives a control point to the side that has reached it. That is only possible while no enemy is there.
+  /// Gives a control point to a side that stays there for some time. That is only possible while no enemy is there.
   void WatchPoints() {
-    for (int point = 0; point < std::ssize(points); ++point) {
+    takers.clear();
+    for (int number = 0; number < std::ssize(points); ++number) {
+      Point& point = points[number];
       std::vector<PracticeFighter*> present;
       for (PracticeFighter& fighter : Battle.Fighters()) {
-        if (fighter.IsAlive() && Vector3::Distance(fighter.Position(), points[point].Place) < Reach)
+        if (fighter.IsAlive() && Vector3::Distance(fighter.Position(), point.Place) < Reach)
           present.push_back(&fighter);
       }
-      if (present.empty()) continue;
-      const int side = present[0]->Side;
+      const int side = present.empty() ? 0 : present[0]->Side;
       const bool isContested = std::ranges::any_of(present, [&](auto* each) { return each->Side != side; });
-      if (side != points[point].Side && !isContested) Take(point, *present[0]);
+      const int taker = isContested || side == point.Side ? 0 : side;
+      if (std::exchange(point.Taker, taker) != taker || taker == 0) point.Taken = 0;
+      if (taker == 0) continue;
+      point.Taken += static_cast<float>(WatchInterval) / TimeToTake;
+      for (const PracticeFighter* fighter : present) takers[fighter->PlayerId()] = point.Taken;
+      if (point.Taken >= 1) Take(number, *present[0]);
+    }
+  }
+
+  /// Shows each person who takes a control point how much of it is taken.
+  void ShowGauges() {
+    std::erase_if(gauges, [this](const auto& gauge) {
+      const bool isOver = !takers.contains(gauge.first) || takers[gauge.first] >= 1;
+      if (isOver) Stage.Unshare(gauge.second);
+      return isOver;
+    });
+    for (const auto& [player, taken] : takers) {
+      const PracticeFighter* person = Battle.FighterOf(Stage.Get(player).Share());
+      if (!person->IsPerson() || taken >= 1) continue;
+      const auto write = [taken](GaugeValueComponent& gauge) { gauge.Value = taken; };
+      const auto shown = gauges.find(player);
+      if (shown == gauges.end()) {
+        gauges[player] =
+            Battle.Topic<PracticeObjects>().Share({Make<GaugeValueComponent>(write)}, "gauge", player).Id();
+        continue;
+      }
+      ServerEntity& gauge = Stage.Get(shown->second);
+      Stage.Change<GaugeValueComponent>(gauge, write);
+      Stage.Send(Make<GaugeValueChangedEvent>(), {&gauge});
     }
   }
 
@@ -98,10 +137,22 @@ class PracticePoints : public BattleTopic {
     for (const Point& point : points) {
       if (point.Side == 0) continue;
       score.AddPoint(point.Side);
+      if (score.Of(point.Side) == score.ToWin() / 2) AnnounceHalf(point.Side);
       if (score.Of(point.Side) >= score.ToWin()) return;
     }
   }
 
+  void AnnounceHalf(int side) {
+    const auto half =
+        Make<HudCodedAnnouncementEvent>([&](auto& news) { news.Value = Battle.Topic<PracticeScore>().ToWin() / 2; });
+    for (const PracticeFighter& fighter : Battle.Fighters()) {
+      if (fighter.Side == side && fighter.IsPerson())
+        Stage.SendTo(fighter.PlayerId(), half, {&Stage.Get(Battle.SideId(side))});
+    }
+  }
+
+  std::map<EntityId, float> takers;     // share of the control point that a player has taken, by the player's id
+  std::map<EntityId, EntityId> gauges;  // that show it, by the player's id
   std::array<Point, 3> points{{{{-65, 0, 0}}, {{0, 0, 0}}, {{65, 0, 0}}}};
 };
 BATTLE_TOPIC(80, PracticePoints);

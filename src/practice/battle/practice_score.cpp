@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/message_popup.h"
 #include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/score/objective_threshold.h"
 #include "battle/hud/score/participant_standing.h"
@@ -47,6 +48,7 @@ void PracticeScore::ShareSide(int side) {
     parts.push_back(Make<ObjectiveCounterComponent>());
     parts.push_back(Make<ObjectiveThresholdComponent>([](auto& goal) { goal.Threshold = FlagsToWin - 1; }));
   }
+  if (Rules.HasPoints()) parts.push_back(Make<AnnouncementCodeComponent>([](auto& code) { code.Code = PointsToWin; }));
   Stage.Share(Battle.SideId(side), parts, "side");
 }
 
@@ -89,8 +91,6 @@ void PracticeScore::AddPoint(int side) {
   if (isWon) Battle.EndAfter(0);  // later in this step, so that the messages about the last point are sent first
 }
 
-/// Returns the place of a player, from 1. If scores are equal, the points for deeds decide. If each player has one
-/// life, living players are ahead of the others.
 int PracticeScore::PlaceOf(const PracticeFighter& fighter) const {
   const auto rankOf = [this](const PracticeFighter& each) {
     return std::tuple(Rules.HasOneLife() && each.Result.Deaths == 0, Of(each.Side), each.Result.Priority);

@@ -14,6 +14,7 @@
 #include "support/screen_test.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_requests.h"
+#include "ui/tutorial/tutorial_components.h"
 
 using namespace game;
 using testing::ElementsAre;
@@ -226,11 +227,27 @@ TEST_F(Chat, DirectChannelGetsOneTabWithItsFirstMessage) {
 TEST_F(Chat, SingleLineIsShortenedAndSentWithEitherEnterKey) {
   const Ref<ChatInputView> view = Add(&ChatInputView::Build);
   view->MaxLength = 3;
-  Enter("ChatInput", "abcd");
+  view->Input->ActivateInputField();
+  Type("abcd");
   Tap(KeyCode::KeypadEnter);
   World.Frame();
   EXPECT_EQ(Last<ChatPost>().Text, "abc");
   EXPECT_EQ(view->Input->Text(), "");
+
+  Type("one");
+  World.Frame();
+  Log->Open();
+  Submit("two");
+  EXPECT_EQ(Last<ChatPost>().Text, "two") << "the line does not take the keys of the window";
+  EXPECT_EQ(view->Input->Text(), "one");
+
+  Log->Collapse();
+  Give<SilencedMarker>(User);
+  view->Input->ActivateInputField();
+  EXPECT_FALSE(view->Input->IsFocused());
+  User.RemoveComponentOf<SilencedMarker>();
+  view->Input->ActivateInputField();
+  EXPECT_TRUE(view->Input->IsFocused());
 }
 
 TEST_F(Chat, PickerSearchesAfterTheTypingEnds) {
@@ -308,6 +325,12 @@ TEST_F(Chat, BackKeyClosesTheOpenWindow) {
   Log->Open();
   EXPECT_TRUE(BackOverride::Run());
   EXPECT_FALSE(Log->IsOpen() || BackOverride::IsTaken());
+}
+
+TEST_F(Chat, OpenWindowMakesWayForATutorial) {
+  Log->Open();
+  Log->GetComponent<TutorialRunningNotice>()->OnRunning.Invoke();
+  EXPECT_FALSE(Log->IsOpen());
 }
 
 TEST_F(Chat, TabsScrollToTheSelectedTalk) {

@@ -16,7 +16,7 @@ using namespace test;
 
 class Containers : public ItemTest {
  protected:
-  Containers() : ItemTest({"ContentRowsSystem", "ContainerScreenSystem", "ContentsHintSystem"}) { SetGrade(skin, 2); }
+  Containers() : ItemTest({"ContentRowsSystem", "ContainerScreenSystem"}) { SetGrade(skin, 2); }
 
   void Show() {
     screen = Make([](GameObject& object) { return BuildContainerScreen(object, false); });
@@ -200,18 +200,8 @@ TEST_F(Containers, EachGroupOfContentsHasARow) {
   };
   EXPECT_THAT(rows(), testing::UnorderedElementsAre(1, 2, 3));
   EXPECT_EQ(ContainerLinks::SourceOf(spray->Market()), &box->Market());
-  auto isHinted = [&] {
-    const auto view = Make([&](GameObject& object) {
-      object.AddComponent<ContentsHintView>()->ContainerId = Id(box);
-      Ui::Hidden(object, "Hint")->AddComponent<ContentsHint>();
-      return Ui::OwnEntity(object), object.GetComponent<ContentsHintView>();
-    });
-    return view->GetComponentInChildren<ContentsHint>(true)->GetGameObject()->ActiveSelf();
-  };
-  EXPECT_TRUE(isHinted());
   box->Market().RemoveComponentOf<ContainerContentsComponent>();
   EXPECT_EQ(ContainerLinks::SourceOf(spray->Market()), nullptr);
-  EXPECT_FALSE(isHinted());
   Put<ContainerContentsComponent>(
       box->Market(), [&](auto& contents) { contents.Main = contents.Extra = {{{{Id(paint)}, {Id(skin)}}, ""}}; });
   EXPECT_THAT(rows(), testing::UnorderedElementsAre(1, 101));

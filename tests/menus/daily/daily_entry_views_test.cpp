@@ -19,7 +19,7 @@ namespace {
 class DailyEntries : public testing::Test, protected NavigationWorld {
  protected:
   DailyEntries()
-      : NavigationWorld({"EntryRevealSystem", "EntryValueMirrorSystem", "EntryProgressViewSystem", "EntryOrderSystem",
+      : NavigationWorld({"EntryRevealSystem", "EntryValueMirrorSystem", "EntryProgressViewSystem",
                          "EntryHighlightSystem", "EntryPairNotifySystem", "EntryCardSystem"}) {
     host = Make({1920, 1080}, &BuildDailyEntries);
   }
@@ -247,13 +247,6 @@ TEST_F(DailyEntries, TextsUseTableRowOfKey) {
   EXPECT_THAT(Texts("Reward/Counted"), ElementsAre("", "× Crate", ""));
   EXPECT_EQ(TextOf("EntryView/Caption"), "Part: Weapon");
   EXPECT_EQ(counted.GetComponentOf<EntryIconView>().Icon->Key, "box");
-
-  std::pair<int, int> order;
-  Watch<EntryOrderEvent>([&](auto& event, IEntity&) { order = {event.First, event.Second}; });
-  EntryOrderRequestEvent request;
-  request.First = crate;
-  Send(request, counted);
-  EXPECT_EQ(order, std::pair(-4, 0));
 }
 
 TEST_F(DailyEntries, TextsAreEmptyWithoutMatchingRow) {

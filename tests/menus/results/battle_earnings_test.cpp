@@ -192,13 +192,13 @@ TEST_F(BattleEarnings, ExtremeNumbersDoNotProlongAnimation) {
   EXPECT_TRUE(isOver);
 }
 
-TEST_F(BattleEarnings, BadgeCountsVisibleRewards) {
+TEST_F(BattleEarnings, BadgeCountsWaitingRewards) {
   const auto badge = Show()->GetComponent<ScreenBadge>();
-  const auto reward =
-      Make([](GameObject& object) { return Ui::OwnEntity(object), object.AddComponent<ItemRewardPanel>(); });
+  IEntity& reward = Entity("Reward");
+  reward.AddComponentOf<RewardItemComponent>();
   EXPECT_EQ(badge->BadgeCount, 1);
   EXPECT_TRUE(screen->GetComponent<Animator>()->GetBool(ScreenBadge::BadgeFlag));
-  reward->GetGameObject()->SetActive(false);
+  reward.RemoveComponentOf<RewardItemComponent>();
   EXPECT_EQ(badge->BadgeCount, 0);
   EXPECT_FALSE(screen->GetComponent<Animator>()->GetBool(ScreenBadge::BadgeFlag));
 }

@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 struct TeamColours : testing::Test, NavigationWorld {
-  TeamColours() : NavigationWorld({"MarkerGridTestSystem", "TeamColourSystem"}) {}
+  TeamColours() : NavigationWorld({"TeamColourSystem"}) {}
 
   Ref<Graphic> Marker(EntityId key) {
     auto view = Make<TeamMarkerView>([](auto& made, GameObject& object) {
@@ -26,24 +26,6 @@ struct TeamColours : testing::Test, NavigationWorld {
     return view->Picture;
   }
 };
-
-TEST_F(TeamColours, MarkersWithSameKeyHaveSameColour) {
-  Add("MarkerGrid");
-  Make<TeamColourRegistry>([](auto&, GameObject& object) {
-    Ui::OwnEntity(object);
-    auto palette = object.AddComponent<TeamPaletteComponent>();
-    palette->SameTeamColours = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}, {1, 1, 0, 1}, {1, 0, 1, 1}};
-    palette->OtherTeamColours = {{0, 1, 1, 1}};
-  });
-  User.AddOwnGroup<PlayerGroupComponent>();
-  Give(User, MarkerGridTestComponent());
-  Pass(1.5f);
-  std::map<std::string, std::set<float>> colours;
-  for (auto& marker : Canvas->GetComponentsInChildren<TeamMarkerView>())
-    colours[marker->Name()].insert(marker->Picture->Color().R + 2 * marker->Picture->Color().G);
-  EXPECT_EQ(colours.size(), 11u);
-  for (auto& [marker, its] : colours) EXPECT_EQ(its.size(), 1u) << marker;
-}
 
 TEST_F(TeamColours, GroupKeepsColourUntilLastMarkerIsRemoved) {
   Give(User, Of<TeamComponent>(std::uint8_t{1}), ViewerMarker());

@@ -4,41 +4,33 @@
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_text_format.h"
 #include "menus/navigation/navigation_world.h"
-#include "menus/rewards/reward_popups.h"
 #include "model/items/item_components.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/shader.h"
 #include "ui/animation/screen_badge.h"
-#include "ui/building/ui_tree.h"
-#include "ui/popups/popup_window.h"
 
 namespace game {
 namespace {
 
 class RewardPanels : public testing::Test, protected NavigationWorld {
  protected:
-  RewardPanels() : NavigationWorld({"ItemPopupSystem", "RewardBadgeSystem"}) {}
+  RewardPanels() : NavigationWorld({"RewardBadgeSystem"}) {}
 };
 
-TEST_F(RewardPanels, ClosingItemPopupNotifiesServerAndBadgeCountsRewards) {
-  auto popup = AddPopupWindow<PopupBase>(*Canvas, "Item", {300, 300},
-                                         [](auto&, GameObject& window) { window.AddComponent<ItemPopupTag>(); });
-  popup->Show();
-  Pass(0.5f);
-  popup->CloseAndNotify();
-  EXPECT_EQ(Count("ItemPopupClosedEvent"), 1);
-
+TEST_F(RewardPanels, BadgeCountsRewards) {
+  IEntity& early = With(RewardItemComponent());
   auto badge = View<ScreenBadge>("Screen", [](auto&, GameObject& object) { object.AddComponent<Animator>(); });
-  auto panel = Spawn(ItemRewardPanelPrefab(), &With());
-  EXPECT_EQ(badge->BadgeCount, 1);
-  panel->GetComponent<EntityBehaviour>()->DetachEntity();
+  EXPECT_EQ(badge->BadgeCount, 1) << "the reward existed before the screen";
+  IEntity& late = With(RewardItemComponent());
+  EXPECT_EQ(badge->BadgeCount, 2);
+  for (IEntity* taken : {&early, &late}) taken->RemoveComponentOf<RewardItemComponent>();
   EXPECT_EQ(badge->BadgeCount, 0);
 }
 
 class ShownRewards : public testing::Test, protected NavigationWorld {
  protected:
-  ShownRewards() : NavigationWorld({"ItemRewardPanelSystem", "RewardLineSystem"}) {
+  ShownRewards() : NavigationWorld({"ItemRewardPanelSystem"}) {
     ServiceRegistry::Instance().Register(std::make_shared<ItemModelProvider>());
   }
 
@@ -93,24 +85,6 @@ TEST_F(ShownRewards, UnknownModuleIsShownAsPreview) {
     EXPECT_EQ(std::tuple(panel->PiecesBefore, panel->PiecesNow, panel->PiecesForNextLevel, panel->Count),
               std::tuple(before - 2, before, 0, 2));
   }
-}
-
-TEST_F(ShownRewards, LineHidesMissingCounts) {
-  With(Of<RewardNamesComponent>(std::vector<std::string>{"Recruit", "Private"}));
-  auto line = Make<RewardLineView>([](RewardLineView& view, GameObject& object) {
-    Ui::OwnEntity(object);
-    view.TitleLabel = Ui::Label(object, "Title");
-    view.NameLabel = Ui::Label(object, "Rank");
-    view.Icon = Ui::Icon(object, "Icon");
-    view.Icon->Names = view.Icon->Keys = {"0", "1"};
-    view.FirstCount = Ui::HiddenLabel(object, "Count");
-    view.SecondCount = Ui::HiddenLabel(object, "Count");
-  });
-  Give(EntityOf(line->GetGameObject()), Of<RewardCountsComponent>(0, 5, 1), Of<RewardTextComponent>("New rank", "+"));
-  EXPECT_THAT(TextsIn(line), ElementsAre("New rank", "Private", "+ 5"));
-  EntityOf(line->GetGameObject()).RemoveComponentOf<RewardCountsComponent>();
-  Give(EntityOf(line->GetGameObject()), Of<RewardCountsComponent>(0, 5, 2));
-  EXPECT_THAT(TextsIn(line), ElementsAre("New rank", "", "+ 5")) << "beyond all ranks";
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/store_cards.h"
 #include "ui/building/ui_tree.h"
-#include "ui/cards/covered_card.h"
 
 namespace {
 

@@ -1,15 +1,13 @@
 #include "menus/store/purchase_form.h"
 
-#include "account/login/form_reply.h"
 #include "menus/items/item_fixture.h"
 #include "model/items/item_events.h"
-#include "ui/animation/animated_focus_panel.h"
 #include "ui/building/ui_tree.h"
 
 namespace {
 
 struct PurchaseForms : ItemFixture {
-  PurchaseForms() : ItemFixture({"PurchaseFormSystem", "PurchaseCheckSystem", "InputResultSystem"}) {}
+  PurchaseForms() : ItemFixture({"PurchaseFormSystem", "PurchaseCheckSystem"}) {}
 };
 
 TEST_F(PurchaseForms, AFormBuysInTheShownCurrencyAndChecksTheBalance) {
@@ -36,23 +34,6 @@ TEST_F(PurchaseForms, AFormBuysInTheShownCurrencyAndChecksTheBalance) {
   World.Engine().ScheduleEvent(huge, User);
   EXPECT_EQ(World.Count("PurchaseAffordedEvent"), 1);
   EXPECT_EQ(ItemPurchaseDialog::Find()->StoredPrice, 2147483647);
-}
-
-TEST_F(PurchaseForms, ARefusedInputIsCleared) {
-  auto form = World.Make<InputRequestForm>([](auto& made, GameObject& object) {
-    object.AddComponent<Animator>();
-    object.AddComponent<AnimatedFocusPanel>();
-    made.Field = Ui::Add<InputField>(object, "Field");
-    Ui::OwnEntity(object);
-  });
-  form->Field->SetText("code");
-  for (bool success : {true, false}) {
-    FormReplyEvent reply;
-    reply.Success = success;
-    World.Engine().ScheduleEvent(reply, User);
-    EXPECT_EQ(form->Field->Text(), success ? "code" : "");
-    EXPECT_EQ(World.Count("InputRequestFinishedEvent"), 1);
-  }
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ class StoreTest : public ScreenTest {
   using IEntity = game::IEntity;
   using Counts = platform::OrderedMap<game::EntityId, std::int64_t>;
 
-  StoreTest() : ScreenTest({"StoreInstaller.Install", "PendingPurchaseSystem"}) {
+  StoreTest() : ScreenTest({"StoreInstaller.Install", "PendingPurchaseSystem", "TutorialFlowSystem"}) {
     game::ServiceRegistry::Instance().Register(std::make_shared<game::ItemModelProvider>());
     World.Canvas->AddComponent<game::ItemTextFormat>();
   }

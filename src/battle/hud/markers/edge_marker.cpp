@@ -281,14 +281,21 @@ class EdgeMarkerSystem : public EntityLookup {
         marker.View->PositionArrowMarker(target->Colliders->BoundsCentre(), *camera->View->Camera);
     if (placement.IsOnScreen && !names.empty()) RaiseIcon(*marker.View, names[names.size() - 1]);
   }
-  /// Moves markers at the edge apart. The outermost markers keep their places, the others move towards the middle.
-  void SpreadAtEdge(LateFrameEvent&, CanvasNode&, All<NodeList<MarkerNode>> markers) {
+  /// Moves markers at the edge apart. The outermost markers keep their places, the others move towards the middle, over
+  /// the boxes of the display.
+  void SpreadAtEdge(LateFrameEvent&, CanvasNode& canvas, All<NodeList<MarkerNode>> markers) {
     std::vector<EdgeMarkerView*> atEdge;
     for (MarkerNode& marker : markers) {
       if (marker.View->IsAtEdge()) atEdge.push_back(&*marker.View);
     }
     std::ranges::stable_sort(atEdge, std::greater(), [](auto* view) { return std::abs(view->Wanted.Y); });
     MarkerRoom room;
+    const Rect whole = canvas.Its->GetComponent<RectTransform>()->Rect();
+    const auto toCanvas = [&](Vector2 point) { return ScreenEdge::ScreenToCanvas(point, {whole.Width, whole.Height}); };
+    for (const Rect& box : MarkerBarrier::Areas()) {
+      const Vector2 low = toCanvas(box.Min()), high = toCanvas(box.Max());
+      room.Block({low, high - low});
+    }
     for (EdgeMarkerView* view : atEdge) {
       const Vector2 size = view->Content->Rect().Size();
       view->Shift = room.Take({view->Wanted - size * 0.5f, size}, view->Wanted.Y < 0).Center().Y - view->Wanted.Y;

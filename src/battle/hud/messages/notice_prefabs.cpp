@@ -68,6 +68,7 @@ Ref<NotificationItem> NotificationPrefab(const std::vector<std::string>& icons) 
     item->Icon->Keys = icons;
     for (std::size_t code = 0; code < icons.size(); ++code) item->Icon->Names.push_back(ToText(code));
     item->Label = Ui::Label(object, "Label");
+    item->Label->SetLineBreaks(false);  // makes long texts smaller
     Ui::Inset(*item->Label->GetGameObject(), 52, Gap::Inside);
   });
   return prefab->GetComponent<NotificationItem>();

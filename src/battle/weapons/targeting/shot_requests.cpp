@@ -7,6 +7,7 @@
 #include "battle/weapons/barrels/gun_elevation.h"
 #include "battle/weapons/combat_math.h"
 #include "battle/weapons/firing/fire_events.h"
+#include "battle/weapons/firing/fire_states.h"
 #include "battle/weapons/targeting/cone_targeting.h"
 #include "battle/weapons/targeting/ray_targeting.h"
 #include "battle/weapons/weapon_settings.h"
@@ -139,6 +140,8 @@ class DirectedShotRequestSystem : public ShotRequestSystem {
     SendDirected(*event.Data, event.Point - weapon.Pose().AxisPoint(), weapon);
   }
   void TargetAhead(TargetingRequestEvent& event, WeaponNode& weapon, Self<Optional<GunNode>> gun) {
+    if (const auto* release = weapon.Entity->TryGetComponentOf<ReleasePoint>())  // shows what the shot will hit
+      return SendDirected(*event.Data, release->Position - weapon.Pose().AxisPoint(), weapon);
     const bool isElevated = gun && gun->Gun->Direction != Vector3::Zero;
     SendDirected(*event.Data, isElevated ? gun->Gun->Direction : weapon.Pose().Forward(), weapon);
   }

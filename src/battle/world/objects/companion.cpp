@@ -3,6 +3,7 @@
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/bot_brain.h"
+#include "battle/vehicle/contacts/entity_link.h"
 #include "battle/vehicle/safe_physics.h"
 #include "battle/weapons/targeting/current_target.h"
 #include "battle/world/objects/keyed_spawning.h"
@@ -61,6 +62,7 @@ class CompanionSpawnSystem : public EntityLookup {
     Ref<Rigidbody> body = clone->GetComponent<Rigidbody>();
     companion.Entity->AddComponentOf<RigidbodyComponent>([&](auto& own) { own.Rigidbody = body; });
     body->GetComponent<EntityBehaviour>()->AttachEntity(*companion.Entity);
+    body->GetGameObject()->AddComponent<EntityLink>()->Bind(*companion.Entity);  // shots hit it
     auto* ownerBody = owner.TryGetComponentOf<RigidbodyComponent>();
     if (auto* settings = companion.Entity->TryGetComponentOf<CompanionSettings>(); settings && ownerBody) {
       settings->Mend();
@@ -71,6 +73,7 @@ class CompanionSpawnSystem : public EntityLookup {
       if (ownerBody) anchor.OwnerBody = ownerBody->Rigidbody;
     });
     companion.Entity->AddComponent(std::make_shared<SpawnedRootComponent>(clone));
+    companion.Entity->AddComponentOf<SceneObjectComponent>([&](auto& model) { model.GameObject = clone; });
   }
 
   void ReleaseWhenOwnerGone(FixedUpdateEvent&, AnchoredNode& companion) {

@@ -1,9 +1,9 @@
 #include "extras/ui/popups/panel_dismiss_input.h"
 
+#include "extras/ui/animation/animated_focus_panel.h"
 #include "platform/machine/input.h"
 #include "services/application/input_names.h"
 #include "services/boot/engine_access.h"
-#include "ui/animation/animated_focus_panel.h"
 
 namespace game {
 

@@ -11,6 +11,7 @@
 #include "ui/menu/menu_scene.h"
 #include "ui/numbers/number_text.h"
 #include "ui/tutorial/tutorial_components.h"
+#include "ui/tutorial/tutorial_questions.h"
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 namespace game {
@@ -26,7 +27,6 @@ class OfferNoticeSystem : public EntityLookup {
     Has<OfferPrice> Price;
   };
   using SlotNode = NodeWith<OfferNoticeSlot>;
-  using RunningTutorials = All<NodeList<NodeWith<RunningTutorialComponent>>>;
   using TutorialSteps = All<NodeList<NodeWith<TutorialStepTrigger>>>;
 
   OfferNoticeSystem() {
@@ -42,14 +42,13 @@ class OfferNoticeSystem : public EntityLookup {
     NewEventOfType<OfferNoticeDueEvent>().AttachNode(*slot).ScheduleDelayed(0);
   }
 
-  void Show(OfferNoticeDueEvent&, SlotNode& home, All<NodeList<OfferNode>> offers, RunningTutorials tutorials,
-            TutorialSteps steps) {
+  void Show(OfferNoticeDueEvent&, SlotNode& home, All<NodeList<OfferNode>> offers, TutorialSteps steps) {
     OfferNoticePopup& popup = *home.Its->Popup;
     const auto offer =
         std::find_if(offers.begin(), offers.end(), [](OfferNode& node) { return !node.Notice->WasShown; });
     if (offer == offers.end()) return;
     const bool isTutorialNear =  // a tutorial runs or is about to start
-        !tutorials.empty() ||
+        TutorialRunningQueryEvent::Ask() ||
         std::any_of(steps.begin(), steps.end(), [](auto& step) { return step.Its->IsInvoking(); });
     const bool isCovered = BackOverride::IsTaken() || PurchasePopup::IsUnderWay();  // by another window
     if (popup.IsActiveAndEnabled() || isCovered || isTutorialNear) {

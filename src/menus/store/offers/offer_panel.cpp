@@ -19,6 +19,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
+#include "ui/menu/screen_requests.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/formatted_value_label.h"
 #include "ui/numbers/number_text.h"
@@ -33,7 +34,6 @@ REGISTER(SlotPairBComponent);
 REGISTER(PanelRestrictionComponent);
 REGISTER(NeededIndexComponent);
 REGISTER(NeededValueComponent);
-REGISTER(NeededTextComponent);
 REGISTER(DetailRecordComponent);
 REGISTER(OfferUsedEvent);
 REGISTER(OfferViewedEvent);
@@ -55,6 +55,17 @@ void Offer(GameObject& button, bool on) {
 void DetailTextsView::SetTitle(std::string_view text) { TitleText->SetContent(text); }
 void DetailTextsView::SetBody(std::string_view text) { BodyText->SetContent(text); }
 void DetailTextsView::SetFooter(std::string_view text) { FooterText->SetContent(text); }
+
+void TemplateMessages::Build(GameObject& panel) {
+  NameMessage = Ui::HiddenLabel(panel, "NeedsRank")->GetGameObject();
+  NumberMessage = Ui::HiddenLabel(panel, "NeedsNumber")->GetGameObject();
+  ActionButton = EntityEvents::AddButton<MenuRelayAnnounceEvent>(panel, "Look", "offerLook")->GetGameObject();
+  AutoLabel = Ui::Label(panel, "Description")->GetGameObject()->AddComponent<AutoSizedLabel>();
+  NameTemplate = "offerNeedsRank";
+  NumberTemplate = "offerNeedsLevel";
+  ComboTemplateC = "offerNeedsLevelOf";
+  ComboTemplateD = "offerWorksFromLevelOf";
+}
 
 void TemplateMessages::FillName(int index, const std::vector<std::string>& names) {
   ShowMessage(*NameMessage, ReplaceAll(Localization::Get(NameTemplate), NamePlaceholder, ServerText::At(names, index)));
@@ -134,17 +145,6 @@ Ref<OfferStorePanel> AddSlotForMoney(GameObject& panel) {
   Ui::OwnEntity(*slot);
   slot->SetActive(false);
   return slot->AddComponent<OfferStorePanel>();
-}
-
-void BuildMessages(TemplateMessages& view, GameObject& panel) {
-  view.NameMessage = Ui::HiddenLabel(panel, "NeedsRank")->GetGameObject();
-  view.NumberMessage = Ui::HiddenLabel(panel, "NeedsNumber")->GetGameObject();
-  view.ActionButton = EntityEvents::AddButton<MenuRelayAnnounceEvent>(panel, "Look", "offerLook")->GetGameObject();
-  view.AutoLabel = Ui::Label(panel, "Description")->GetGameObject()->AddComponent<AutoSizedLabel>();
-  view.NameTemplate = "offerNeedsRank";
-  view.NumberTemplate = "offerNeedsLevel";
-  view.ComboTemplateC = "offerNeedsLevelOf";
-  view.ComboTemplateD = "offerWorksFromLevelOf";
 }
 
 void BuildOfferPanel(GameObject& panel) {
@@ -429,7 +429,8 @@ class TemplateMessageSystem : public EntityLookup {
     OnLate<&TemplateMessageSystem::ShowNameMessage<ShownItemChangedEvent>>();
     OnLate<&TemplateMessageSystem::ShowNumberMessage<RowSelectedEvent>>();
     OnLate<&TemplateMessageSystem::ShowNumberMessage<ShownItemChangedEvent>>();
-    On<&TemplateMessageSystem::SwitchButton>();
+    On<&TemplateMessageSystem::SwitchButton<RowSelectedEvent>>();
+    On<&TemplateMessageSystem::SwitchButton<ShownItemChangedEvent>>();
   }
 
   template <class E>
@@ -449,31 +450,24 @@ class TemplateMessageSystem : public EntityLookup {
       view->Its->FillNumber(item.Its->Value == 0 && state.UseAlternate ? item.Its->Alternate : item.Its->Value);
   }
 
-  void SwitchButton(RowSelectedEvent&, Node& item, View view) {
-    Offer(*view->Its->ActionButton, item.Entity->HasComponentOf<OwnedMarker>());
+  template <class E>
+  void SwitchButton(E&, Node& item, View view) {
+    Offer(*view->Its->ActionButton, OwnOf(*item.Entity).HasComponentOf<OwnedMarker>());
   }
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, TemplateMessageSystem);
 
-/// Shows all requirements of the item, and the buttons for its state.
+/// Shows the buttons for the state of the item.
 class TemplateMessagePanelSystem : public EntityLookup {
  public:
-  using View = All<NodeWith<DirectMessageView>>;
   using Mount = All<NodeWith<MountToggleView>>;
   using Buttons = All<NodeWith<ButtonPairView>>;
-  template <class Shown, class Value>
-  struct ViewNode : Node {
-    Has<Shown> View;
-    Has<Value> Data;
+  struct ValueLabelNode : Node {
+    Has<FormattedValueLabel> View;
+    Has<NumberComponent> Data;
   };
 
   TemplateMessagePanelSystem() {
-    On<&TemplateMessagePanelSystem::HideMessages>();
-    OnLate<&TemplateMessagePanelSystem::ShowNameMessage>();
-    OnLate<&TemplateMessagePanelSystem::ShowNumberMessage>();
-    On<&TemplateMessagePanelSystem::HideMessage<NeededIndexComponent, &TemplateMessages::NameMessage>>();
-    On<&TemplateMessagePanelSystem::HideMessage<NeededValueComponent, &TemplateMessages::NumberMessage>>();
-    On<&TemplateMessagePanelSystem::ShowLabelText>();
     On<&TemplateMessagePanelSystem::RelayValue>();
     On<&TemplateMessagePanelSystem::ShowMountState<RowSelectedEvent>>();
     On<&TemplateMessagePanelSystem::ShowMountState<ShownItemChangedEvent>>();
@@ -485,30 +479,7 @@ class TemplateMessagePanelSystem : public EntityLookup {
     On<&TemplateMessagePanelSystem::GateShownItem>();
   }
 
-  void HideMessages(RowSelectedEvent&, Node&, View view) { view->Its->HideMessages(); }
-  void ShowNameMessage(RowSelectedEvent&, IndexNode& item, View view, Names names) {
-    view->Its->FillName(item.Its->Index, names->Its->Names);
-  }
-
-  void ShowNumberMessage(RowSelectedEvent&, ValueNode& item, Self<Optional<NodeWith<NeededTextComponent>>> text,
-                         View view) {
-    DirectMessageView& messages = *view->Its;
-    if (!text) return messages.FillNumber(item.Its->Value);
-    const bool isOwned = item.Entity->HasComponentOf<OwnedMarker>();
-    messages.FillCombo(isOwned ? messages.ComboTemplateD : messages.ComboTemplateC, item.Its->Value, text->Its->Text);
-  }
-
-  template <class Need, Ref<GameObject> TemplateMessages::* Message>
-  void HideMessage(ComponentRemovedEvent&, NodeWith<Need>& item, View view, Link link) {
-    if (Shows(link, item)) (*view->Its.*Message)->SetActive(false);
-  }
-
-  void ShowLabelText(ComponentAddedEvent&, ViewNode<PlainTextView, TextComponent>& label) {
-    label.View->GetComponent<Text>()->SetContent(label.Data->Text);
-  }
-  void RelayValue(ComponentAddedEvent&, ViewNode<FormattedValueLabel, NumberComponent>& label) {
-    label.View->SetValue(label.Data->Value);
-  }
+  void RelayValue(ComponentAddedEvent&, ValueLabelNode& label) { label.View->SetValue(label.Data->Value); }
 
   template <class E>
   void ShowMountState(E&, Node& item, Mount mount) {
@@ -544,11 +515,14 @@ class MenuRelaySystem : public EntityLookup {
  public:
   static constexpr int OfferScreenCode = 18;
   using PanelNode = NodeWith<ShownItemLink>;
+  using UserNode = NodeWith<CurrentUserComponent>;
 
   MenuRelaySystem() {
     On<&MenuRelaySystem::Forward>();
     On<&MenuRelaySystem::Announce>();
+    On<&MenuRelaySystem::OpenItem>();
     On<&MenuRelaySystem::ClearMessage>();
+    On<&MenuRelaySystem::LeavePanel>();
   }
 
   void Forward(MenuRelayForwardEvent&, PanelNode& panel) {
@@ -559,27 +533,33 @@ class MenuRelaySystem : public EntityLookup {
     EngineAccess::SendEventToBoundEntity<OfferViewedEvent>(panel.Its->Item);
     ScreenStateManager::SendScreenEvent(OfferScreenCode);
   }
+  /// Opens the garage at the item one frame later, after the screen code of `Announce`.
+  void OpenItem(OfferViewedEvent&, Node& item) {
+    auto show = std::make_shared<ShowEntityEvent>();
+    show->Entity = item.Entity->Share();
+    NewEvent(show).AttachNode(item).ScheduleDelayed(0);
+  }
 
-  void ClearMessage(MenuRelayClearMessageEvent&, Node& panel) {
+  void ClearMessage(MenuRelayClearMessageEvent&, Node&, All<UserNode> user) {
     TextMessage message;
     message.Init("");
-    ScheduleEventOnNode(message, panel);
+    ScheduleEventOnNode(message, *user);
+  }
+  void LeavePanel(ComponentRemovedEvent&, PanelNode&, All<UserNode> user) {
+    ScheduleEventOfTypeOnNode<MenuRelayClearMessageEvent>(*user);
   }
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, MenuRelaySystem);
 
 }  // namespace
 
-template <class MessageView>
 Ref<GameObject> OfferPanelPrefab() {
-  return Ui::Prefab<MessageView>(std::string(ClassOf<MessageView>().Name),
-                                 [](MessageView& messages, GameObject& panel) {
-                                   BuildOfferPanel(panel);
-                                   BuildMessages(messages, panel);
-                                 })
+  return Ui::Prefab<AskingMessageView>("AskingMessageView",
+                                       [](AskingMessageView& messages, GameObject& panel) {
+                                         BuildOfferPanel(panel);
+                                         messages.Build(panel);
+                                       })
       ->GetGameObject();
 }
-template Ref<GameObject> OfferPanelPrefab<AskingMessageView>();
-template Ref<GameObject> OfferPanelPrefab<DirectMessageView>();
 
 }  // namespace game

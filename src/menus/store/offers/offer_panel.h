@@ -44,8 +44,7 @@ struct PanelRestrictionComponent : PlainComponent, SharedMarker {  // the answer
   FIELDS(PlainComponent, ByName, ByNumber, UseAlternate)
 };
 
-// What the player needs for the item: a rank, given by its index, or a number such as a level. The NeededTextComponent
-// says what the number refers to.
+// What the player needs for the item: a rank, given by its index, or a number such as a level.
 struct NeededIndexComponent : PlainComponent, SharedMarker {
   std::int32_t Index = 0;
   FIELDS(PlainComponent, Index)
@@ -53,10 +52,6 @@ struct NeededIndexComponent : PlainComponent, SharedMarker {
 struct NeededValueComponent : PlainComponent, SharedMarker {
   std::int32_t Value = 0, Alternate = 0;
   FIELDS(PlainComponent, Value, Alternate)
-};
-struct NeededTextComponent : PlainComponent, SharedMarker {
-  std::string Text;
-  FIELDS(PlainComponent, Text)
 };
 
 struct DetailRecordComponent : PlainComponent, SharedMarker {
@@ -111,6 +106,7 @@ class TemplateMessages : public Behaviour, public IComponent {
   FIELDS(Behaviour, NameMessage, NumberMessage, ActionButton, AutoLabel, NameTemplate, NumberTemplate, ComboTemplateC,
          ComboTemplateD)
 
+  void Build(GameObject& panel);  // adds the labels and the button to the panel
   void FillName(int index, const std::vector<std::string>& names);
   void FillNumber(int number);
   void FillCombo(std::string_view key, int number, std::string_view text);
@@ -118,7 +114,6 @@ class TemplateMessages : public Behaviour, public IComponent {
   void SetAutoText(std::string_view text);
 };
 class AskingMessageView : public TemplateMessages {};  // shows what a PanelStateQuery asks for
-class DirectMessageView : public TemplateMessages {};  // shows all requirements of the item
 
 /// Shows that the item is mounted, or a button that mounts the item.
 class MountToggleView : public Behaviour, public IComponent {
@@ -141,9 +136,6 @@ class ButtonPairView : public Behaviour, public IComponent {
   void Gate(std::int64_t count);  // shows the first button if the count is above 0, and hides the second
 };
 
-/// Shows the TextComponent of its entity in the text on the same object.
-class PlainTextView : public Behaviour, public IComponent {};
-
 // Events from the buttons of the panel. OfferUsedEvent and OfferViewedEvent go to the server.
 struct MenuRelayForwardEvent : EcsEvent {};
 struct MenuRelayAnnounceEvent : EcsEvent {};
@@ -151,7 +143,6 @@ struct MenuRelayClearMessageEvent : EcsEvent {};
 struct OfferUsedEvent : EcsEvent, SharedMarker {};
 struct OfferViewedEvent : EcsEvent, SharedMarker {};
 
-template <class MessageView>
 Ref<GameObject> OfferPanelPrefab();
 
 }  // namespace game

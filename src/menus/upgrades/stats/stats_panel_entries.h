@@ -19,12 +19,6 @@ struct RewardBundleComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Items, Amount, Subtitle)
 };
 
-/// On an item that is a slot for modules.
-struct SlotRewardComponent : PlainComponent, SharedMarker {
-  bool IsForWeapon = false;
-  FIELDS(PlainComponent, IsForWeapon)
-};
-
 /// On a store entry for an item of the market that costs the second currency.
 struct PurchasableEntryComponent : PlainComponent, SharedMarker {
   EntityId ItemId = 0;

@@ -10,6 +10,7 @@
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_ext.h"
 #include "ui/tooltips/tooltip.h"
+#include "ui/tutorial/tutorial_questions.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ void UpgradableItemRow::Bind(UpgradableItem model) {
 
 void UpgradableItemRow::Refresh() {
   const bool isOwned = Model->OwnedItem != nullptr;
-  const bool isReady = isOwned ? Model->CanUpgrade() : Model->HasReachedFirstThreshold();
+  const bool isReady = isOwned ? Model->CanUpgrade() : ObtainThresholdQuery::Ask(Model->Market().Id());
   UiExt::SetActive(*ProgressText, !isOwned);
   if (!isOwned) ProgressText->SetContent(Model->PointsText());
   MountedNote->SetActive(Model->AttachedObject != nullptr);

@@ -1,6 +1,6 @@
 #include "extras/menus/navigation/view_names.h"
 
-#include "menus/home/level_progress_view.h"
+#include "extras/menus/home/entry_ids.h"
 #include "menus/navigation/navigation_world.h"
 #include "ui/menu/screen_events.h"
 

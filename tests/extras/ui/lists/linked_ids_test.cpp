@@ -1,6 +1,6 @@
 #include "extras/ui/lists/linked_ids.h"
 
-#include "ui/entities/entity_values.h"
+#include "extras/ui/entities/entity_values.h"
 #include "ui/widget_world.h"
 
 namespace game {

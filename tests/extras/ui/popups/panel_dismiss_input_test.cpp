@@ -1,8 +1,8 @@
 #include "extras/ui/popups/panel_dismiss_input.h"
 
+#include "extras/ui/animation/animated_focus_panel.h"
 #include "platform/animation/animator.h"
 #include "platform/machine/testing.h"
-#include "ui/animation/animated_focus_panel.h"
 #include "ui/small_views.h"
 
 namespace game {

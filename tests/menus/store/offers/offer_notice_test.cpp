@@ -71,6 +71,8 @@ TEST_F(OfferNotice, NoticeWaitsForTheEndOfATutorial) {
   });
   Raise();
   IEntity& tutorial = World.Entity("tutorial");
+  tutorial.AddOwnGroup<TutorialGroupComponent>();
+  Give<TutorialComponent>(tutorial);
   Give<RunningTutorialComponent>(tutorial);
   Give<OfferNoticeComponent>(Offer(2));
   World.Run(2);

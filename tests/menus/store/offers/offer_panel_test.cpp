@@ -7,6 +7,8 @@
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "ui/lists/selection_events.h"
+#include "ui/menu/screen_requests.h"
+#include "ui/popups/text_message.h"
 
 namespace game {
 namespace {
@@ -32,7 +34,7 @@ class OfferPanel : public testing::Test, protected NavigationWorld {
 };
 
 TEST_F(OfferPanel, PanelShowsOnlySlotsWithAPrice) {
-  Spawn(OfferPanelPrefab<AskingMessageView>());
+  Spawn(OfferPanelPrefab());
   std::vector<std::string> told;
   Watch<SlotPairEvent>([&](auto& pairs, IEntity& target) {
     told.push_back(FormatText("{0} {1} {2}", target.Name(), pairs.CountA, pairs.CountB));
@@ -58,7 +60,7 @@ TEST_F(OfferPanel, PanelShowsOnlySlotsWithAPrice) {
 }
 
 TEST_F(OfferPanel, PanelIsClearedWhenItsItemIsWithdrawnOrTheWindowCloses) {
-  const auto panel = Spawn(OfferPanelPrefab<AskingMessageView>());
+  const auto panel = Spawn(OfferPanelPrefab());
   const auto buttons = [&] { return panel->GetComponentsInChildren<Button>().size(); };
   EXPECT_EQ(buttons(), 0u);
   for (bool isWithdrawn : {true, false}) {
@@ -79,7 +81,7 @@ TEST_F(OfferPanel, PanelIsClearedWhenItsItemIsWithdrawnOrTheWindowCloses) {
 TEST_F(OfferPanel, PanelFollowsThePriceAndTheOwnedItem) {
   const auto models = std::make_shared<ItemModelProvider>();
   ServiceRegistry::Instance().Register<ItemModelProvider>(models);
-  Spawn(OfferPanelPrefab<DirectMessageView>());
+  Spawn(OfferPanelPrefab());
   IEntity& item = Select(SlotPairAComponent(), SlotPairBComponent());
   item.RemoveComponentOf<SlotPairAComponent>();
   Give(item, Of<SlotPairAComponent>(1, 900));
@@ -107,7 +109,7 @@ TEST_F(OfferPanel, PanelFollowsThePriceAndTheOwnedItem) {
 
 TEST_F(OfferPanel, PanelShowsAPriceInMoneyWhileThereIsAnOffer) {
   SetText("offerForMoney", "{0}");
-  Spawn(OfferPanelPrefab<AskingMessageView>());
+  Spawn(OfferPanelPrefab());
   IEntity &offer = With(Of<OfferPrice>("EUR", 4.99)), &item = Select(Of<OfferReference>(offer.Id()));
   EXPECT_EQ(TextOf("ForMoney"), "4.99 EUR");
   offer.GetComponentOf<OfferPrice>().Amount = 3;
@@ -127,7 +129,7 @@ TEST_F(OfferPanel, PanelShowsAPriceInMoneyWhileThereIsAnOffer) {
 }
 
 TEST_F(OfferPanel, MessageReplacesTheSlots) {
-  Spawn(OfferPanelPrefab<AskingMessageView>());
+  Spawn(OfferPanelPrefab());
   Select(Of<SlotPairAComponent>(1, 2), SlotPairBComponent(), Of<NeededIndexComponent>(1), NeededValueComponent(),
          Of<PanelRestrictionComponent>(true));
   EXPECT_FALSE(Shown("SlotA") || Shown("NeedsNumber"));
@@ -139,25 +141,46 @@ TEST_F(OfferPanel, MessageReplacesTheSlots) {
   }
 }
 
-TEST_F(OfferPanel, MessagesAndButtonsFollowTheShownItemOnly) {
-  Spawn(OfferPanelPrefab<DirectMessageView>());
-  IEntity& other = Select(NeededValueComponent(), OwnedMarker(), LockedMarkerComponent());
+TEST_F(OfferPanel, ButtonsFollowTheShownItemOnly) {
+  Spawn(OfferPanelPrefab());
+  IEntity& other = Select(OwnedMarker(), LockedMarkerComponent());
   EXPECT_FALSE(Shown("Mount")->GetComponent<Button>()->Interactable());
-  IEntity& item =
-      Select(Of<NeededValueComponent>(4), Of<NeededTextComponent>("{number}"), Of<OwnedQuantityComponent>(1));
-  other.RemoveComponentOf<NeededValueComponent>();
+  IEntity& item = Select(Of<OwnedQuantityComponent>(1));
   Give(other, FlaggedMarker());
-  EXPECT_EQ(TextOf("NeedsNumber"), "4 of {number}");
   EXPECT_TRUE(Shown("Use") && !Shown("Mount") && !Shown("Mounted"));
 
   Give(item, OwnedMarker());
   Push("Mount");
   EXPECT_EQ(Count("OfferUsedEvent"), 1);
   Give(item, FlaggedMarker());
-  item.RemoveComponentOf<NeededValueComponent>();
   item.GetComponentOf<OwnedQuantityComponent>().Quantity = 0;
   Send(ItemCountChangedEvent(), item);
-  EXPECT_TRUE(Shown("Mounted") && !Shown("Mount") && !Shown("Use") && !Shown("NeedsNumber"));
+  EXPECT_TRUE(Shown("Mounted") && !Shown("Mount") && !Shown("Use"));
+}
+
+TEST_F(OfferPanel, OwnerCanOpenTheItem) {
+  const auto models = std::make_shared<ItemModelProvider>();
+  ServiceRegistry::Instance().Register<ItemModelProvider>(models);
+  const auto panel = Spawn(OfferPanelPrefab());
+  IEntity& item = Select(SlotPairAComponent(), SlotPairBComponent());
+  EXPECT_FALSE(Shown("Look"));
+  IEntity& own = With(Of<ItemLinkComponent>(item.Id()));
+  models->GetOrCreateFor(item)->SetOwnedItem(own.Share());
+  Give(own, OwnedMarker());
+  Pass(0.1f);
+  std::vector<EntityId> opened;
+  Watch<ShowEntityEvent>([&](auto& show, IEntity&) { opened.push_back(show.Entity->Id()); });
+  Push("Look");
+  Pass(0.1f);
+  EXPECT_THAT(opened, ElementsAre(item.Id()));
+}
+
+TEST_F(OfferPanel, ClosingThePanelClearsTheMessageToTheUser) {
+  const auto panel = Spawn(OfferPanelPrefab());
+  std::vector<std::string> messages;
+  Watch<TextMessage>([&](auto& message, IEntity&) { messages.push_back(message.Text); });
+  panel->SetActive(false);
+  EXPECT_THAT(messages, ElementsAre(""));
 }
 
 }  // namespace

@@ -14,14 +14,14 @@ namespace {
 
 class StatsPanelEntries : public ModuleTest {
  protected:
-  StatsPanelEntries() : ModuleTest({"RewardBundleSystem", "EntityListPanelSystem", "PurchasableEntrySystem"}) {}
+  StatsPanelEntries() : ModuleTest({"RewardBundleSystem", "PurchasableEntrySystem"}) {}
 
   Ref<ItemStatsPanel> StatsPanel() {
     return Make([](GameObject& object) { return Ui::OwnEntity(object), ItemStatsPanel::Build(object); });
   }
 };
 
-TEST_F(StatsPanelEntries, TheStatsPanelListsRewardsItemsAndOffers) {
+TEST_F(StatsPanelEntries, TheStatsPanelListsRewardsAndOffers) {
   const auto panel = StatsPanel();
   IEntity& entry = Entity("Bundle");
   auto& bundle = entry.AddComponentOf<RewardBundleComponent>();
@@ -32,12 +32,6 @@ TEST_F(StatsPanelEntries, TheStatsPanelListsRewardsItemsAndOffers) {
   bundle.Amount = 3'000'000'000;
   Engine().ScheduleEventOfType<RowSelectedEvent>(entry);
   EXPECT_THAT(ShownTexts(panel), testing::Contains("x2147483647"));
-
-  loader->Market().AddComponentOf<SlotRewardComponent>().IsForWeapon = true;
-  loader->Market().AddComponentOf<SlotFlagComponent>().Flag = true;
-  entry.AddComponentOf<EntityListComponent>(
-      [&](auto& list) { list.Entities = {plate->MarketEntity(), user.Share(), loader->MarketEntity()}; });
-  EXPECT_THAT(ShownTexts(panel), ElementsAre("New items", "", "Plate", "Active weapon slot"));
 
   IEntity& offer = Entity("Offer");
   offer.AddComponentOf<PurchasableEntryComponent>().ItemId = shield->Market().Id();

@@ -27,7 +27,7 @@ class UpgradeWindow : public ModuleTest {
  protected:
   UpgradeWindow()
       : ModuleTest({"UpgradeWindowSystem", "UpgradeScreenSystem", "UpgradeStatSystem", "UpgradeSpawnSystem",
-                    "UpgradeSignalSystem"}) {
+                    "UpgradeSignalSystem", "TutorialQuerySystem"}) {
     window = Make(&UpgradeDetailsPanel::Build);
     Make(&UpgradeDialogHolder::Build);
     Make(&BuildTooltip);

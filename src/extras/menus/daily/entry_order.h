@@ -1,0 +1,21 @@
+#pragma once
+
+#include "menus/daily/daily_entries.h"
+
+namespace game {
+
+// Decides the order of two daily rewards.
+
+struct EntryCountsComponent : PlainComponent, SharedMarker {
+  std::optional<ItemCounts> Counts;
+  FIELDS(PlainComponent, Counts)
+};
+/// To an entry with counts or a table. The handler answers with an EntryOrderEvent to the same entry.
+struct EntryOrderRequestEvent : EcsEvent {
+  EntityId First = 0, Second = 0;
+};
+struct EntryOrderEvent : EcsEvent {
+  std::int32_t First = 0, Second = 0;  // the reward with the lower number comes first
+};
+
+}  // namespace game

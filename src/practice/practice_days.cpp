@@ -1,0 +1,102 @@
+#include "menus/daily/daily_entries.h"
+#include "practice/practice_season.h"
+#include "ui/lists/entry_value_event.h"
+
+namespace game {
+namespace {
+
+/// Rewards the first battle of each day. The reward grows with the number of days in a row.
+class DayDesk : public PracticeDesk {
+ public:
+  explicit DayDesk(PracticePlayer& player) : PracticeDesk(player) {
+    Answer<EntryViewRequestEvent>([this](auto&, const Targets& targets) {
+      if (!targets.empty() && targets[0]->Id() == Entry) Claim();
+    });
+  }
+
+  void ShareAccount() override {
+    days = Player.Kept<Days>();
+    if (days->Length > 0) BeginDay();
+  }
+  void OnBattleFought(const IdLookupTables&) override {
+    if (days->Last == Today()) return;
+    const bool isOldWaiting = days->IsWaiting;
+    if (isOldWaiting) Player.ChangeBalance({.Coins = CoinsOf(days->Length)});
+    *days = {LengthToday(), Today(), true};
+    if (!Client.Find(Entry)) return BeginDay();  // the player's very first battle
+    if (isOldWaiting) return ShareEntry(days->Length);
+    Client.Change<EntryProgressComponent>(Client.Get(Entry), [](auto& done) { done.Current = done.Maximum; });
+    Client.Send(Make<EntryValueEvent>(), {&Client.Get(Entry)});
+  }
+
+ private:
+  static constexpr EntityId Entry = 945, Clock = 946;
+  static constexpr int MostCoins = 500, CoinsOfADay = 100;
+
+  struct Days {
+    int Length = 0;          // days in a row, including `Last`
+    int Last = -1;           // day of the last battle
+    bool IsWaiting = false;  // the reward of the last day was not claimed yet
+    RECORD(Length, Last, IsWaiting)
+  };
+
+  int Today() const { return PracticeDay::Of(Player.Later.Now); }
+  int LengthToday() const { return days->Last == Today() - 1 ? days->Length + 1 : 1; }
+  static int CoinsOf(int day) { return std::min(day * CoinsOfADay, MostCoins); }
+
+  void BeginDay() {
+    const double now = Player.Later.Now;
+    Player.Share(Clock, "clock", {Make<ClockComponent>([=](auto& clock) { clock.Now = {static_cast<float>(now)}; })});
+    if (days->IsWaiting) {
+      ShareEntry(days->Length);
+    } else if (days->Last != Today()) {
+      ShareEntry(LengthToday());
+    }
+    Player.Later.After(PracticeDay::Until(Today() + 1, now), [this] { BeginDay(); });
+  }
+
+  void ShareEntry(int day) {
+    Player.Share(Entry, "reward of the day",
+                 {Make<DailyEntryMarker>(), Make<EntryRevealedMarker>(),
+                  Make<EntryLevelComponent>([=](auto& place) { place.Level = std::min(day, LastRow); }),
+                  Make<EntryProgressComponent>([this](auto& battles) {
+                    battles.Maximum = 1;
+                    battles.Previous = battles.Current = days->IsWaiting;
+                  }),
+                  Make<EntryStateComponent>([](auto& state) { state.State = 3; }),  // counts days
+                  Make<EntryTimeComponent>([=, this](auto& begin) {  // noon, because clocks are not exact
+                    begin.Time = {static_cast<float>(Player.Later.Now - (day - 0.5) * PracticeDay::Length)};
+                  }),
+                  Make<EntryTextComponent>([this](auto& text) { text.Text = Words("Each day: {0} coins"); }),
+                  Make<EntryRangeTableComponent>([](auto& table) {
+                    for (int row = 1; row <= LastRow; ++row) {
+                      const int coins = CoinsOf(row);
+                      table.Rows.push_back({FormatText("{0}-{0}", row), coins, {}});
+                      table.Rows.back().Items.Add(PracticeStock::Coins, coins);
+                    }
+                  }),
+                  Make<EntryCardData>([=, this](auto& tomorrow) {
+                    tomorrow.Amount = 1;
+                    tomorrow.Value = CoinsOf(day + 1);
+                    tomorrow.TitleFormat = Words("Tomorrow, after {count} battle");
+                  })});
+  }
+
+  void Claim() {
+    if (!days->IsWaiting) return;
+    days->IsWaiting = false;
+    Client.Unshare(Entry);
+    const int coins = CoinsOf(days->Length);
+    Player.ChangeBalance({.Coins = coins});
+    Client.Send(Make<RewardsReceivedEvent>([=](auto& rewards) { rewards.Items = {{PracticeStock::Coins, coins}}; }),
+                {&Player.User()});
+    if (days->Last != Today()) ShareEntry(LengthToday());
+  }
+
+  static constexpr int LastRow = MostCoins / CoinsOfADay;
+  std::shared_ptr<Days> days;
+};
+PRACTICE_DESK(13, DayDesk);
+
+}  // namespace
+}  // namespace game

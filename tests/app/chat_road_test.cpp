@@ -1,0 +1,81 @@
+#include <gmock/gmock.h>
+
+#include "account/chat/chat_log.h"
+#include "app/game_run.h"
+#include "menus/competitions/timed_entries_panel.h"
+#include "platform/machine/testing.h"
+#include "platform/ui/button.h"
+#include "platform/ui/input_field.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+using testing::ElementsAre;
+
+class ChatRoad : public testing::Test {
+ protected:
+  ChatRoad() {
+    EXPECT_TRUE(game.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+    game.Run(2);
+  }
+
+  void Say(std::string_view field, std::string_view text) {
+    GameRun::Shown(field)->GetComponent<InputField>()->ActivateInputField();
+    Type(std::string(text) + "\r");
+    game.Run(0.1f);
+  }
+  /// Returns the lines of the chat window, without the times.
+  static std::vector<std::string> Lines() {
+    std::vector<std::string> lines;
+    for (const auto& line : Object::FindObjectOfType<ChatLog>()->Lines)
+      lines.push_back(line->Message->SenderName + ": " + line->Message->Text);
+    return lines;
+  }
+
+  test::PracticeMachine machine;
+  GameRun game{machine};
+};
+
+TEST_F(ChatRoad, MembersOfARoomTalkInTheRoom) {
+  game.Click("Bar/Battle");
+  game.Click("Rooms/List");
+  game.Click("Content/Card");
+  Click(GameRun::Shown("RoomList/Rooms")->GetComponent<TimedEntriesPanel>()->JoinButton->GetGameObject());
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Roster/ChatInput") != nullptr; }, 300));
+  game.Run(0.5f);
+  EXPECT_THAT(Lines(), ElementsAre("Badger: Are you ready?"));
+  Say("Roster/ChatInput", "yes");
+  game.Run(1.5f);
+  EXPECT_THAT(Lines(), ElementsAre("Badger: Are you ready?", "player: yes", "Badger: All right"));
+  game.Look("room-chat");
+  game.Click("Choice/Leave");
+  game.Run(0.5f);
+  EXPECT_THAT(Lines(), testing::Not(testing::Contains("player: yes"))) << "the channel closes with the room";
+}
+
+TEST_F(ChatRoad, CommandsOpenTalksAndChannels) {
+  game.Click("Chat/Open");
+  EXPECT_THAT(Lines(), ElementsAre(testing::HasSubstr("/talk Anvil")));
+  game.Look("chat-welcome");
+  Say("InputArea/Input", "/talk anvil");
+  game.Run(0.5f);
+  EXPECT_THAT(GameRun::TextOf("Header/Title"), testing::HasSubstr("Anvil"));
+  Say("InputArea/Input", "/join general");
+  EXPECT_EQ(GameRun::TextOf("Header/Title"), "General");
+  EXPECT_EQ(Lines().size(), 2u);
+  Say("InputArea/Input", "/clear");
+  EXPECT_THAT(Lines(), testing::IsEmpty());
+}
+
+TEST_F(ChatRoad, ServerSilencesAPlayerWhoFloodsTheChat) {
+  game.Click("Chat/Open");
+  for (int i = 0; i < 6; ++i) Say("InputArea/Input", "buy");
+  EXPECT_EQ(GameRun::TextOf("InputArea/Silenced"), "You cannot write at the moment.");
+  game.Look("chat-silenced");
+  game.Run(30);
+  EXPECT_TRUE(GameRun::Shown("InputArea/Input"));
+}
+
+}  // namespace
+}  // namespace game
