@@ -1,5 +1,6 @@
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
+#include "menus/items/item_use.h"
 #include "menus/results/result_tables.h"
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_window.h"
@@ -36,6 +37,7 @@ class CompetitionDesk : public PracticeDesk {
     Answer<PurchaseItemEvent>([this](auto&, auto&) { MarkOwned(); });
     Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { MarkOwned(); });
     Answer<OpenContainerEvent>([this](auto&, auto&) { MarkOwned(); });
+    Answer<UnitRecord>([this](auto&, auto&) { MarkOwned(); });
     Answer<RewardTakenEvent>([this](auto&, auto&) { MarkOwned(); });
   }
 

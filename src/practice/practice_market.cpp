@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "menus/items/container_models.h"
+#include "menus/play/attention_badges.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/store/store_cards.h"
 #include "menus/upgrades/upgrade_purchase.h"
@@ -204,6 +205,8 @@ class MarketDesk : public PracticeStock {
         Make<SecondaryPriceComponent>([&](auto& price) {
           price.Price = item.Price / CoinsOfGem, price.FullPrice = item.UsualPrice / CoinsOfGem;
         }),
+        Make<SeenIdComponent>([&](auto& seen) { seen.Id = item.Id; }),
+        Make<NumberComponent>([&](auto& number) { number.Value = item.Kind == PracticeItem::Boost ? 2 : 1; }),
         Make<LinkableComponent>(),
         Make<SortOrderMarker>(),
         Make<SortOrderComponent>([&](auto& order) { order.Order = static_cast<int>(OwnedOf(item.Id)); }),

@@ -1,9 +1,12 @@
 #include <algorithm>
 
+#include "menus/items/item_use.h"
+#include "menus/upgrades/screen/slot_view_binding.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/groups.h"
 #include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "model/items/item_slot_components.h"
 #include "model/items/module_components.h"
 #include "practice/practice_items.h"
@@ -30,6 +33,8 @@ class ModuleSlotDesk : public PracticeDesk {
         [this](auto&, const Targets& targets) { Obtain(Target<UpgradeLevelsComponent>(targets)); });
     Answer<UpgradePrimaryRequestEvent>([this](auto&, const Targets& targets) { Upgrade(OwnedModule(targets), false); });
     Answer<ItemRequestEvent>([this](auto&, const Targets& targets) { Upgrade(OwnedModule(targets), true); });
+    Answer<OpenContainerEvent>([this](auto&, auto&) { ShowAllSteps(); });  // crates contain points for modules
+    Answer<UnitRecord>([this](auto&, auto&) { ShowAllSteps(); });
   }
 
   /// Shares the slots, those of the weapon first. The third slot of each part is for active modules, and locked at
@@ -46,6 +51,7 @@ class ModuleSlotDesk : public PracticeDesk {
     for (std::uint8_t index = 0; index < SlotCount; ++index) {
       std::vector<ComponentPointer> components{
           std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId),
+          std::make_shared<ItemSlotGroupComponent>(FirstSlot + index),
           Make<SlotComponent>([=](auto& slot) { slot.Index = index, slot.Value = index % SlotsOfAKind == 2 ? 2 : 1; }),
           Make<ItemKindComponent>([=](auto& kind) { kind.Kind = index < SlotsOfAKind ? 1 : 0; }),
           Make<SlotFlagComponent>()};
@@ -90,6 +96,8 @@ class ModuleSlotDesk : public PracticeDesk {
     for (const auto& [slot, module] : slots->OfOthers[chosen]) Mount(Client.Find(module), Client.Find(slot));
   }
 
+  static EntityId StepsOf(EntityId slot) { return slot + 20; }
+
   template <class T>
   ServerEntity* Target(const Targets& targets) const {
     for (const EntityPointer& target : targets) {
@@ -117,6 +125,21 @@ class ModuleSlotDesk : public PracticeDesk {
     const ServerEntity& look = Client.Get(PracticeStock::DataOf(PracticeStock::MarketOf(module.Id())));
     Client.Add(slot,
                Make<IconKeyComponent>([&](auto& icon) { icon.Key = look.GetComponentOf<EntityKeyComponent>().Key; }));
+    ShowSteps(module, slot.Id());
+  }
+  /// Shares the points of a mounted module, so that its slot shows when the module can rise.
+  void ShowSteps(const ServerEntity& module, EntityId slot) {
+    Player.Share(StepsOf(slot), "steps of a slot",
+                 {std::make_shared<ItemSlotGroupComponent>(slot), Make<StepThresholds>([&](auto& steps) {
+                    steps.NextStep = static_cast<int>(module.GetComponentOf<ItemLevelComponent>().Level);
+                    for (const auto& level : module.GetComponentOf<UpgradeLevelsComponent>().Levels)
+                      steps.Thresholds.push_back(level.Requirement);
+                  }),
+                  Make<ProgressPointsComponent>(
+                      [&](auto& points) { points.Points = PointsOf(PracticeStock::MarketOf(module.Id())); })});
+  }
+  void ShowAllSteps() {
+    for (const auto& [slot, module] : slots->Modules) ShowSteps(Client.Get(module), slot);
   }
 
   void Unmount(ServerEntity* module) {
@@ -124,6 +147,7 @@ class ModuleSlotDesk : public PracticeDesk {
     const EntityId slot = module->GetComponentOf<MountedSlotComponent>().SlotId;
     slots->Modules.Remove(slot);
     Client.Remove<IconKeyComponent>(Client.Get(slot));
+    Client.Unshare(StepsOf(slot));
     Client.Remove<FlaggedMarker>(*module);
     Client.Remove<MountedSlotComponent>(*module);
   }
@@ -140,6 +164,10 @@ class ModuleSlotDesk : public PracticeDesk {
       return;
     Client.Change<ItemLevelComponent>(*module, [](auto& raised) { ++raised.Level; });
     Client.Send(Make<ItemLevelChangedEvent>(), {module});
+    if (!module->HasComponentOf<MountedSlotComponent>()) return;
+    ServerEntity& shown = Client.Get(StepsOf(module->GetComponentOf<MountedSlotComponent>().SlotId));
+    Client.Change<StepThresholds>(shown, [](auto& raised) { ++raised.NextStep; });
+    Client.Send(Make<ItemLevelChangedEvent>(), {&shown});
   }
 
   void Obtain(ServerEntity* market) {

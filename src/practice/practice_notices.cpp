@@ -19,10 +19,12 @@ struct Notice {
   int Level = 0;      // lowest level that can open the notice
   int Battles = 0;    // the notice appears after this number of battles
   EntityId Item = 0;  // item that the notice is about
+  const char* Picture = "";
 };
 constexpr Notice Notices[] = {
     {"Practice is free", "Nothing is lost here: try each vehicle against moving targets."},
-    {"Siege hull", "It can take a lot of hits, but turns slowly.", 6, 0, PracticeStock::SiegeHull},
+    {"Siege hull", "It can take a lot of hits, but turns slowly.", 6, 0, PracticeStock::SiegeHull,
+     "Pictures/SiegeHull"},
     {"Your savings group", "Battles bring cells. Once all members have ten, you get a crate.", 0, 2}};
 
 /// Shares notices. The home screen shows those that the player has not marked as read. From the first battle on, the
@@ -74,6 +76,8 @@ class NoticeDesk : public PracticeDesk {
     if (news->Count > 0) components.push_back(Make<NoticeFilter>());
     if (notice.Level > 0)
       components.push_back(Make<NoticeThresholdComponent>([&](auto& least) { least.Level = notice.Level; }));
+    if (*notice.Picture)
+      components.push_back(Make<NoticePictureComponent>([&](auto& picture) { picture.Name = notice.Picture; }));
     if (notice.Item != 0)
       components.push_back(Make<CardReferenceComponent>([&](auto& item) { item.Card = notice.Item; }));
     Player.Share(FirstNotice + number, "notice", std::move(components));

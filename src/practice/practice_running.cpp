@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "menus/home/spawned_views.h"
+#include "menus/items/item_use.h"
 #include "menus/results/result_tables.h"
 #include "practice/practice_items.h"
 #include "ui/popups/value_notices.h"
@@ -18,6 +19,7 @@ class RunningDesk : public PracticeDesk {
     Answer<PurchaseItemEvent>([this](auto&, auto&) { ShareAll(); });
     Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { ShareAll(); });
     Answer<OpenContainerEvent>([this](auto&, auto&) { ShareAll(); });
+    Answer<UnitRecord>([this](auto&, auto&) { ShareAll(); });
   }
 
   void ShareAccount() override {
@@ -25,6 +27,7 @@ class RunningDesk : public PracticeDesk {
     online = 0;
     ShareAll();
     Player.Later.Every(OnlinePause, [this] { TellOnline(); });
+    AwaitMidnight();
   }
   void OnBattleFought(const IdLookupTables&) override {
     const PersonalResult& earned = Player.User().GetComponentOf<ResultComponent>().Tables.Personal;
@@ -92,6 +95,12 @@ class RunningDesk : public PracticeDesk {
                   Make<SpawnQueryData>([&](auto& shown) { shown.Amount = amount, shown.IconKey = icon; })});
   }
 
+  void AwaitMidnight() {
+    Player.Later.After(UntilMidnight(), [this] {
+      ShareAll();  // renews the offers
+      AwaitMidnight();
+    });
+  }
   double UntilMidnight() const {
     const double now = Player.Later.Now;
     return PracticeDay::Until(PracticeDay::Of(now) + 1, now);

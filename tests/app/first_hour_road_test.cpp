@@ -72,6 +72,12 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   ASSERT_TRUE(Shows("Activities/Season"));
   run.Run(2);
   run.Look("home-after-battle");
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Answers/Accept") != nullptr; }));
+  run.Click("Answers/Accept");
+  EXPECT_TRUE(Shows("PartyActions (copy)/Leave"));
+  run.Look("in-a-party");
+  run.Click("PartyActions (copy)/Leave");
+
   run.Click("Activities/Prizes");
   run.Look("prize");
   run.Click("ItemRewardPanel (copy)/Take");
@@ -82,12 +88,6 @@ TEST_F(FirstHourRoad, FirstBattlesUnlockAllActivities) {
   run.Run(1);
   run.Look("season");
   run.Click("Season/Close");
-
-  machine.Now += 30;
-  run.Click("Answers/Accept");
-  EXPECT_TRUE(Shows("PartyActions (copy)/Leave"));
-  run.Look("in-a-party");
-  run.Click("PartyActions (copy)/Leave");
 
   run.Click("Home/Play");
   Fight(1);

@@ -3,12 +3,15 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "battle/hud/gauges/value_gauge.h"
+#include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/message_popup.h"
 #include "battle/hud/messages/message_presenter.h"
 #include "battle/hud/messages/number_label.h"
+#include "battle/hud/messages/player_news.h"
 #include "battle/hud/messages/team_event_message.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/world/battle_progress.h"
+#include "battle/world/player_activity.h"
 #include "model/scenes/scene_request.h"
 #include "people.h"
 #include "practice/practice_rules.h"
@@ -87,18 +90,47 @@ TEST_F(BattleNews, BattlesInARowAreNumbered) {
   EXPECT_EQ(round[0]->Argument, 2);
 }
 
-TEST_F(BattleNews, MessageToTheOwnSideIsMarked) {
+TEST_F(BattleNews, OnlyTheOwnSideReadsItsChannel) {
   Fight({});
+  Person &foe = Come("Owl"), &otherFoe = Come("Elk"), &mate = Come("Cat");  // take the places of bots in this order
+  for (Person* person : {&foe, &otherFoe, &mate}) {
+    person->Player->EnterBattle({});
+    person->Say<BattleReadyEvent>({}, 1001);
+    Run(0.1);
+  }
+  EXPECT_EQ(me.Heard<SideNoticeEvent>().size(), 3u) << "reinforcements for both sides";
   for (const bool isForSide : {false, true}) {
     for (EntityId id = 1001; id < 2000; ++id) {
       if (!me.Has<ChatChannelType>(id) || (me.The<ChatChannelType>(id).Mode == 1) != isForSide) continue;
       me.Say<BattleChatPostEvent>([](auto& post) { post.Text = "Left!"; }, id);
     }
     Run(0);
-    const auto lines = me.Heard<BattleChatMessageEvent>();
-    ASSERT_EQ(lines.size(), 1u);
-    EXPECT_EQ(lines[0]->IsGroup, isForSide);
+    for (Person* reader : {&me, &foe, &otherFoe, &mate}) {
+      const auto lines = reader->Heard<BattleChatMessageEvent>();
+      ASSERT_EQ(lines.size(), isForSide && reader != &me && reader != &mate ? 0u : 1u);
+      if (!lines.empty()) EXPECT_EQ(lines[0]->IsGroup, isForSide);
+    }
   }
+}
+
+TEST_F(BattleNews, IdlePlayerLosesThePlaceThatOthersNeed) {
+  Fight({});
+  Run(100);
+  EXPECT_TRUE(me.Player->IsInBattle()) << "nobody needs the place";
+  Person& other = Come("Owl");
+  other.Player->EnterBattle({});
+  other.Say<BattleReadyEvent>({}, 1001);
+  Run(1);
+  for (int i = 0; i < 65; ++i) {
+    if (i % 10 == 0) other.Say<ActivityPingEvent>();
+    Run(1);
+  }
+  EXPECT_EQ(me.Heard<IdleWarningEvent>().size(), 1u);
+  EXPECT_EQ(other.Heard<PlayerAwayEvent>().size(), 1u);
+  other.Say<ActivityPingEvent>();
+  for (int i = 0; i < 15; ++i) Run(1);
+  EXPECT_FALSE(me.Player->IsInBattle());
+  EXPECT_TRUE(other.Player->IsInBattle());
 }
 
 }  // namespace

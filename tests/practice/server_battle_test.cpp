@@ -406,20 +406,21 @@ TEST_F(PeopleInBattle, BotTakesOverFromAPlayerWhoLeavesOrIsLost) {
 
 TEST_F(PeopleInBattle, PlayersCanLeaveAtAnyTime) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
-  fox.Player->EnterBattle(), owl.Player->EnterBattle();
+  const PracticeRules rules{.Length = 50};  // shorter than the time until idle players have to leave
+  fox.Player->EnterBattle(rules), owl.Player->EnterBattle(rules);
   fox.Player->Disconnect();  // while both load the map
   Load(owl);
   Run(0);
   EXPECT_EQ(VehiclesSeenBy(owl).size(), 6u);
   Person& elk = Come("Elk");
-  Enter(elk);
+  Enter(elk, rules);
   Leave(elk);  // in the countdown
   Start();
   EXPECT_EQ(VehiclesSeenBy(owl).size(), 6u);
-  elk.Player->EnterBattle();
+  elk.Player->EnterBattle(rules);
   elk.Player->Disconnect();  // while the map is loading
-  Enter(Come("Cat"));
-  Run(PracticeRules().Length);
+  Enter(Come("Cat"), rules);
+  Run(rules.Length);
   EXPECT_TRUE(owl.Has<OutcomeRecord>(Battle));
   Leave(owl);
   EXPECT_TRUE(owl.Has<ResultComponent>(PracticePlayer::UserId)) << "the outcome was decided";
@@ -427,10 +428,11 @@ TEST_F(PeopleInBattle, PlayersCanLeaveAtAnyTime) {
 
 TEST_F(PeopleInBattle, EachPlayerGetsTheResultOfTheOwnSide) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
-  Enter(fox), Enter(owl);
+  const PracticeRules rules{.Length = 50};  // shorter than the time until idle players have to leave
+  Enter(fox, rules), Enter(owl, rules);
   Start();
   Destroy(fox, 1, 8);
-  Run(PracticeRules().Length);
+  Run(rules.Length);
   Run(PracticeBattle::TimeToLook);
   EXPECT_EQ(ResultOf(fox).Personal.Outcome, 0) << "victory";
   EXPECT_EQ(ResultOf(owl).Personal.Outcome, 1) << "defeat";

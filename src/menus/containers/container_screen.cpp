@@ -14,6 +14,7 @@
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_ui.h"
+#include "menus/items/item_use.h"
 #include "menus/items/item_view_model.h"
 #include "menus/items/snap_item_selector.h"
 #include "model/items/item_components.h"
@@ -101,7 +102,12 @@ void ItemGridScreen::ShowCount(const ContainerItemViewModel& container) {
   const int count = ContainerItemViewModel::OwnedCount(container);
   CountText->SetContent(CountPhrase(count));
   CaptionText->SetContent((container.IsVariant && count > 1 ? VariantTitleKey : TitleKey).Text());
+  OfferOpening(container);
+}
+
+void ItemGridScreen::OfferOpening(const ContainerItemViewModel& container) const {
   OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, CanOpen(container));
+  OpenOneButton->SetActive(CanOpen(container) && ContainerItemViewModel::OwnedCount(container) > 1);
 }
 
 bool ItemGridScreen::CanOpen(const ContainerItemViewModel& container) {
@@ -180,16 +186,34 @@ void ItemGridScreen::BuyBundle(int index) {
 }
 
 void ItemGridScreen::OpenSelected() {
-  if (!CanOpen(*SelectedContainer())) return;  // the button is still visible while it fades out
-  OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, false);
-  SelectedContainer()->Open(ShowAgain(true));
+  const std::shared_ptr<ContainerItemViewModel> container = SelectedContainer();
+  if (!CanOpen(*container)) return;  // the button is still visible while it fades out
+  if (ContainerItemViewModel::OwnedCount(*container) > 1) return RequestPieces<UseAllRequestComponent>();
+  container->Open(ShowAgain(true));
+  OfferOpening(*container);
+}
+
+void ItemGridScreen::OpenOneOfSelected() { RequestPieces<UseOneRequestComponent>(); }
+
+/// Adds a request to the owned containers until the rewards arrive.
+template <class Request>
+void ItemGridScreen::RequestPieces() {
+  const std::shared_ptr<ContainerItemViewModel> container = SelectedContainer();
+  const std::shared_ptr<IEntity> owned = container->OwnedItem;
+  owned->RemoveComponentIfPresent<Request>();  // of a request that was never answered
+  container->AwaitRewards([owned, showAgain = ShowAgain(true)] {
+    if (owned->IsAlive()) owned->RemoveComponentIfPresent<Request>();
+    showAgain();
+  });
+  OfferOpening(*container);
+  owned->AddComponentOf<Request>();
 }
 
 std::function<void()> ItemGridScreen::ShowAgain(bool wasOpened) {
   return [self = Ref<ItemGridScreen>(this), changed = std::weak_ptr(SelectedContainer()), wasOpened] {
     auto container = changed.lock();
     if (!self || !container) return;
-    if (wasOpened) self->OwnedAnimatorObject->GetComponent<Animator>()->SetBool(OwnedParam, CanOpen(*container));
+    if (wasOpened) self->OfferOpening(*container);
     if (self->GetGameObject()->ActiveInHierarchy()) self->ShowOrSelect(container);
   };
 }
@@ -378,6 +402,9 @@ void BuildBuyPanel(GameObject& panel, const Ref<ItemGridScreen>& screen) {
                               ->GetComponentInChildren<Text>(true);
     owned.AddComponent<Animator>()->Controller = ItemUi::SwitchClips(ItemGridScreen::OwnedParam, "Open");
   });
+  screen->OpenOneButton =
+      Ui::Action(panel, "OpenOne", "items.containers.open_one", screen, &ItemGridScreen::OpenOneOfSelected)
+          ->GetGameObject();
   screen->PrimaryPriceRow = AddPriceRow(Ui::Action(panel, "Buy", {}, screen, &ItemGridScreen::BuyPrimary), false);
   Ui::Column(panel, "Bundles", [&](GameObject& bundles) {
     BoxLayout::Stack(bundles, 0);

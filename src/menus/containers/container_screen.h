@@ -43,6 +43,7 @@ class ItemGridScreen : public Behaviour {
   LocalizedKey TitleKey{"items.containers.open"}, VariantTitleKey{"items.containers.open_all"};
   Ref<GameObject> OwnedAnimatorObject;
   Ref<Text> CaptionText;
+  Ref<GameObject> OpenOneButton;  // visible if the player has several pieces
   Ref<CountedAmountRow> PrimaryPriceRow;
   std::vector<Ref<CountedAmountRow>> BundleRows;
   Ref<ContainerContentsList> ContentsList;
@@ -53,8 +54,8 @@ class ItemGridScreen : public Behaviour {
   Ref<GameObject> NoItems;
   bool ShowVariants = false;
   FIELDS(Behaviour, Selector, NameText, CountText, TitleText, CountKeyOne, CountKeyMany, CountKeyFew, TitleKey,
-         VariantTitleKey, OwnedAnimatorObject, CaptionText, PrimaryPriceRow, BundleRows, ContentsList, ContentsAnimator,
-         BuyPanel, DescriptionPanel, DescriptionName, DescriptionText, NoItems, ShowVariants)
+         VariantTitleKey, OwnedAnimatorObject, CaptionText, OpenOneButton, PrimaryPriceRow, BundleRows, ContentsList,
+         ContentsAnimator, BuyPanel, DescriptionPanel, DescriptionName, DescriptionText, NoItems, ShowVariants)
   std::shared_ptr<ItemViewModel> Selected;
   bool ContentsShown = false;
   ItemList Items;
@@ -71,6 +72,7 @@ class ItemGridScreen : public Behaviour {
   void BuyPrimary();
   void BuyBundle(int index);
   void OpenSelected();
+  void OpenOneOfSelected();
   void ShowContents();
   void ShowContentsOfSelected();
   void HideContentsHint();
@@ -83,6 +85,9 @@ class ItemGridScreen : public Behaviour {
   bool IsListed(const ItemViewModel& item) const;
   std::shared_ptr<ContainerItemViewModel> SelectedContainer() const;
   void ShowCount(const ContainerItemViewModel& container);
+  void OfferOpening(const ContainerItemViewModel& container) const;  // shows or hides the buttons that open it
+  template <class Request>
+  void RequestPieces();
   static bool CanOpen(const ContainerItemViewModel& container);
   static std::vector<std::int32_t> PricesOf(const ItemViewModel& item);
   void ShowPrices(const ItemViewModel& item);

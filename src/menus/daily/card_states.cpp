@@ -8,7 +8,6 @@
 #include "model/user/user_components.h"
 #include "services/boot/boot_loader.h"
 #include "ui/lists/selection_events.h"
-#include "ui/looks/icon_slot.h"
 #include "ui/menu/screen_requests.h"
 
 namespace game {
@@ -126,7 +125,6 @@ class CardSelectionRelaySystem : public EntityLookup {
   struct SelectedNode : CardNode {
     Has<ListSelectedComponent> Selected;
   };
-  using ViewNode = NodeWith<CardIconView>;
   using ReferenceNode = NodeWith<CardReferenceComponent>;
 
   CardSelectionRelaySystem() {
@@ -137,9 +135,6 @@ class CardSelectionRelaySystem : public EntityLookup {
     On<&CardSelectionRelaySystem::RelayUnselected>();
     On<&CardSelectionRelaySystem::RelayById>();
     On<&CardSelectionRelaySystem::ForwardById>();
-    On<&CardSelectionRelaySystem::Deselect>();
-    On<&CardSelectionRelaySystem::HideSlot>();
-    On<&CardSelectionRelaySystem::UnmarkAndHide>();
   }
 
   void SelectExclusively(RowSelectedEvent&, CardNode& card) {
@@ -173,16 +168,6 @@ class CardSelectionRelaySystem : public EntityLookup {
 
   void ForwardById(RowSelectedEvent&, ReferenceNode& reference) {
     if (HasEntity(reference.Its->Card)) ScheduleEventOfType<LinkTargetEvent>(GetEntityById(reference.Its->Card));
-  }
-
-  void Deselect(ComponentRemovedEvent&, ViewNode& view) {
-    view.Entity->RemoveComponentIfPresent<ListSelectedComponent>();
-  }
-  void HideSlot(ComponentAddedEvent&, ViewNode& view) { view.Its->Slot->Hide(); }
-
-  void UnmarkAndHide(ItemCardsChangedEvent&, ViewNode& view) {
-    view.Entity->RemoveComponentIfPresent<HighlightMarker>();
-    view.Its->Slot->Hide();
   }
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, CardSelectionRelaySystem);

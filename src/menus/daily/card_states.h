@@ -9,8 +9,6 @@
 
 namespace game {
 
-class IconSlot;
-
 // Reports of cards to the `CardStateSet`.
 
 struct CardStepsMarker : PlainComponent, SharedMarker {};  // the card reports its steps to the CardStateSet
@@ -44,13 +42,6 @@ class CardGroupComponent : public GroupComponent {
 struct CardReferenceComponent : PlainComponent, SharedMarker {
   EntityId Card = 0;
   FIELDS(PlainComponent, Card)
-};
-
-/// On the view of a card.
-class CardIconView : public Behaviour, public IComponent {
- public:
-  Ref<IconSlot> Slot;
-  FIELDS(Behaviour, Slot)
 };
 
 /// Collects the reports about a card. The set is complete when all expected reports have arrived.

@@ -11,6 +11,7 @@
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_tile_view.h"
 #include "menus/items/item_view_model.h"
+#include "menus/navigation/menu_flow.h"
 #include "menus/navigation/tab_bar.h"
 #include "menus/upgrades/screen/upgrade_screen.h"
 #include "menus/upgrades/stats/stat_display_mode.h"
@@ -233,7 +234,7 @@ class NavigatorItemsSystem : public EntityLookup {
     if constexpr (std::is_same_v<Cause, OwnedItemNode>) {
       if (Registry->Find(cause.Link->MarketId) != carousel->CurrentView->Item) return;
     }
-    carousel->Refresh();
+    ScheduleEventOfTypeOnNode<ScreenHotkeyShowItemAgainEvent>(cause);
   }
 
   template <class Item>

@@ -7,6 +7,7 @@
 #include "framework/engine/event_dispatch.h"
 #include "framework/system.h"
 #include "menus/competitions/timed_entry_rules.h"
+#include "menus/daily/card_states.h"
 #include "menus/home/notice_screen.h"
 #include "menus/home/spawned_views.h"
 #include "menus/items/item_highlight.h"
@@ -100,7 +101,6 @@ class EntityShelf : public Behaviour, public IComponent {
 class EntityChoice : public Behaviour, public IComponent, public IAttachHook {
  public:
   FIELDS(Behaviour)
-  bool IsChosen = false;
 
   void OnAttach(IEntity& entity) override {
     GetComponentInChildren<Text>(true)->SetContent(EntityLooks::NameOf(entity));
@@ -116,16 +116,21 @@ class HomeActivitySystem : public EntityLookup {
   template <class Kind>
   using ShelfNode = NodeWith<EntityShelf<Kind>>;
   using ChoiceNode = NodeWith<EntityChoice>;
+  struct ChosenNode : ChoiceNode {
+    Has<ListSelectedComponent> Chosen;
+  };
   using Choices = All<NodeList<ChoiceNode>>;
 
   HomeActivitySystem() {
     FollowWithButtons<SaverNode, TrackNode, GrantNode, RewardNode, DetailedItemNode, TimedNoticeNode>();
     FollowWithShelves<PartyNode, InvitationNode, GrantNode, RewardNode, DetailedItemNode, TimedNoticeNode>();
-    On<&HomeActivitySystem::ChooseFirst>();
-    On<&HomeActivitySystem::MarkChosen>();
+    On<&HomeActivitySystem::AddChoice>();
+    On<&HomeActivitySystem::ShowChosen>();
+    On<&HomeActivitySystem::ShowUnchosen>();
     On<&HomeActivitySystem::ReplaceChosen>();
     On<&HomeActivitySystem::ChooseAnew>();
-    On<&HomeActivitySystem::LeaveSpecials>();
+    On<&HomeActivitySystem::EndPreview<DetailedItemNode>>();
+    On<&HomeActivitySystem::EndPreview<TimedNoticeNode>>();
   }
 
   template <class Kind>
@@ -160,29 +165,36 @@ class HomeActivitySystem : public EntityLookup {
     shelf->Its->Remove(entity.Entity->Id());
   }
 
-  void ChooseFirst(ComponentAddedEvent&, ChoiceNode& choice, Choices choices) {
+  void AddChoice(ComponentAddedEvent&, ChoiceNode& choice, Choices choices) {
+    choice.Entity->JoinGroup<CardGroupComponent>(ChoiceGroup);
     if (choices.size() == 1) NewEventOfType<RowSelectedEvent>().AttachNode(choice).ScheduleDelayed(0);
   }
-  void MarkChosen(RowSelectedEvent&, ChoiceNode& chosen, Choices choices) {
-    for (ChoiceNode& choice : choices) {
-      choice.Its->IsChosen = choice.Entity == chosen.Entity;
-      ControlLook::SetChosen(*choice.Its->GetComponentInChildren<Button>(), choice.Its->IsChosen);
-    }
-  }
+  void ShowChosen(ComponentAddedEvent&, ChosenNode& choice) { SetChosen(*choice.Its, true); }
+  void ShowUnchosen(ComponentRemovedEvent&, ChosenNode& choice) { SetChosen(*choice.Its, false); }
+  /// The entity leaves the choices with its button, because it outlives the window.
   void ReplaceChosen(ComponentRemovedEvent&, ChoiceNode& leaving, Choices choices) {
+    const bool wasChosen = leaving.Entity->HasComponentOf<ListSelectedComponent>();
+    leaving.Entity->RemoveComponentIfPresent<ListSelectedComponent>();
+    leaving.Entity->RemoveComponentIfPresent<CardGroupComponent>();
     const auto next =
         std::find_if(choices.begin(), choices.end(), [&](ChoiceNode& other) { return other.Entity != leaving.Entity; });
-    if (leaving.Its->IsChosen && next != choices.end())
-      NewEventOfType<ChooseAnewEvent>().AttachNode(*next).ScheduleDelayed(0);
+    if (wasChosen && next != choices.end()) NewEventOfType<ChooseAnewEvent>().AttachNode(*next).ScheduleDelayed(0);
   }
   void ChooseAnew(ChooseAnewEvent&, ChoiceNode& choice) { ScheduleEventOfTypeOnNode<RowSelectedEvent>(choice); }
 
-  /// Stops previewing the chosen offer on the turntable when the window of special offers closes.
-  void LeaveSpecials(ComponentRemovedEvent&, ShelfNode<DetailedItemNode>&) {
+  /// Stops previewing the chosen item on the turntable when the window closes.
+  template <class Kind>
+  void EndPreview(ComponentRemovedEvent&, ShelfNode<Kind>&) {
     EventDispatch::ScheduleNew<PreviewKindEvent>();
   }
 
  private:
+  static constexpr EntityId ChoiceGroup = 1;  // one group is enough, because only one window is open
+
+  static void SetChosen(const EntityChoice& choice, bool isChosen) {
+    if (const auto button = choice.GetComponentInChildren<Button>()) ControlLook::SetChosen(*button, isChosen);
+  }
+
   template <class... Kinds>
   void FollowWithButtons() {
     (On<&HomeActivitySystem::SwitchButton<Kinds>>(), ...);
@@ -256,6 +268,9 @@ void BuildOffers(GameObject& body) {
 }
 
 void BuildNews(GameObject& body) {
+  constexpr float height = 640;  // room for the picture of a notice
+  const auto window = WidgetTree::RectOf(body.GetTransform()->Parent());
+  window->SetSizeDelta({window->SizeDelta().X, height});
   const auto screen = Object::Instantiate(NoticeScreenPrefab(), body.GetTransform())->GetComponent<NoticeScreen>();
   MakeShelf<TimedNoticeNode>(*screen->Items->GetGameObject(), EntityChoicePrefab());
 }

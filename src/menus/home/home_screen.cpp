@@ -163,7 +163,7 @@ void BuildCounters(MenuScene& scene) {
   };
   ScreenStateManager& menu = *scene.Menu;
   // The menu moves the counter to one of two heights below its holder. These offsets keep both heights in the footer.
-  constexpr Vector2 lift{0, 178}, lowered{0, -187};
+  constexpr Vector2 lift{0, 170}, lowered{0, -187};
   const auto place = [](GameObject& part, const UiArea& area, Vector2 way) {
     area.Place(part);
     const auto rectangle = part.GetComponent<RectTransform>();

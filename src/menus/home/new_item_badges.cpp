@@ -12,6 +12,7 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/ui/layout_element.h"
+#include "services/boot/engine_access.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
@@ -43,11 +44,12 @@ bool IsInReach(const ItemViewModel& item, const IEntity& user) {
 /// Returns the items that the player can buy now and has not seen since signing in.
 std::vector<EntityId> NewItems(ItemSet set) {
   const auto user = CurrentUser::Entity();
-  const auto* seen = user ? user->TryGetComponentOf<EntryIdList>() : nullptr;
   std::vector<EntityId> found;
-  if (!seen) return found;
+  if (!user) return found;
+  UnseenQuery query;
+  EngineAccess::SendEvent(query, *user);
   for (const auto& item : Injected<ItemModelProvider>()->List(set)) {
-    if (IsInReach(*item, *user) && !seen->Contains(item->Market().Id())) found.push_back(item->Market().Id());
+    if (IsInReach(*item, *user) && query.Unseen.Contains(item->Market().Id())) found.push_back(item->Market().Id());
   }
   return found;
 }

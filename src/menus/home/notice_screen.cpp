@@ -44,7 +44,7 @@ Ref<GameObject> NoticeScreenPrefab() {
                items.SetName("Items");
                screen.Items = items.GetTransform();
                const auto read = EntityEvents::AddButton<NoticeHandlerAnnounceEvent>(object, "Read", "newsSeen");
-               Ui::Place(*read->GetGameObject(), {1, 0}, {-120, 24}, {240, 48});
+               Ui::Place(*read->GetGameObject(), {1, 0}, {-160, 24}, {320, 48});
              })
       ->GetGameObject();
 }

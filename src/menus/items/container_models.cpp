@@ -63,9 +63,13 @@ void ContainerItemViewModel::AddContents(const std::vector<ContentGroup>& groups
 std::string ContainerItemViewModel::ContentCaption(EntityId item) const { return TextOrEmpty(ContentCaptions, item); }
 std::string ContainerItemViewModel::Description(EntityId item) const { return TextOrEmpty(Descriptions, item); }
 
-void ContainerItemViewModel::Open(std::function<void()> onOpened) {
+void ContainerItemViewModel::AwaitRewards(std::function<void()> onOpened) {
   OpenCallback = std::move(onOpened);
   openedAt = Time::UnscaledTime();
+}
+
+void ContainerItemViewModel::Open(std::function<void()> onOpened) {
+  AwaitRewards(std::move(onOpened));
   EngineService->GetEngine().ScheduleEventOfType<OpenContainerEvent>(Owned());
 }
 

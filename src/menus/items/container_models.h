@@ -69,7 +69,8 @@ class ContainerItemViewModel : public ItemViewModel {
   std::string Description(EntityId item) const;
 
   void Open(std::function<void()> onOpened);
-  bool IsBeingOpened() const;  // true until the server answers
+  void AwaitRewards(std::function<void()> onOpened);  // call it before another request to open the container
+  bool IsBeingOpened() const;                         // true until the server answers
   void CompleteOpen() { RunOnce(OpenCallback); }
 
   static std::int32_t OwnedCount(const ItemViewModel& item);

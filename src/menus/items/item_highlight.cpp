@@ -34,6 +34,10 @@ class ItemCardEventsSystem : public EntityLookup {
  public:
   using MarketNode = NodeWith<ItemTextComponent>;
 
+  struct PlainNode : Node {
+    Lacks<ItemModelView> NoCard;
+  };
+
   ItemCardEventsSystem() {
     On<&ItemCardEventsSystem::Announce<RowSelectedEvent, MarketNode>>();
     On<&ItemCardEventsSystem::Announce<RowSelectedEvent, OwnedNode>>();
@@ -42,7 +46,7 @@ class ItemCardEventsSystem : public EntityLookup {
     On<&ItemCardEventsSystem::Announce<ItemCountChangedEvent, OwnedNode>>();
     On<&ItemCardEventsSystem::Announce<ItemLevelChangedEvent, OwnedNode>>();
     On<&ItemCardEventsSystem::Announce<ComponentAddedEvent, MountedNode>>();
-    On<&ItemCardEventsSystem::Announce<ItemCardSelectedEvent, Node>>();
+    On<&ItemCardEventsSystem::Announce<ItemCardSelectedEvent, PlainNode>>();
     On<&ItemCardEventsSystem::AnnounceChosenCard>();
     OnLate<&ItemCardEventsSystem::AnnounceShownCard>();  // late, so that the card has its model
     On<&ItemCardEventsSystem::AnnounceListed>();
@@ -59,7 +63,7 @@ class ItemCardEventsSystem : public EntityLookup {
   void Announce(E&, Item& item) {
     ItemCardSystem::SendCardEvent(*item.Entity);
   }
-  void AnnounceChosenCard(RowSelectedEvent&, NodeWith<ItemModelView>& card) {
+  void AnnounceChosenCard(ItemCardSelectedEvent&, NodeWith<ItemModelView>& card) {
     if (card.Its->Model) ItemCardSystem::SendCardEvent(card.Its->Model->OwnedOrMarket());
   }
   /// Highlights the item of a new card, if the player cannot select the card.

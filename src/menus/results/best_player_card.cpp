@@ -104,7 +104,7 @@ class FeaturedCardSystem : public EntityLookup {
     On<&FeaturedCardSystem::HoldForPopups>();
     On<&FeaturedCardSystem::Resume>();
     On<&FeaturedCardSystem::Forward>();
-    On<&FeaturedCardSystem::GoHome>();
+    On<&FeaturedCardSystem::CloseResult>();
     On<&FeaturedCardSystem::GuardHome>();
     On<&FeaturedCardSystem::DropTimeout>();
     On<&FeaturedCardSystem::ShowEntries>();
@@ -215,9 +215,9 @@ class FeaturedCardSystem : public EntityLookup {
   void Forward(FeaturedCardForwardEvent&, WidgetNode&, TheResult user) {
     ScheduleEventOfTypeOnNode<RematchRequestEvent>(*user);
   }
-  void GoHome(PopupClosedEvent&, WidgetNode&, TheResult user, TheMenu menu) {
+  /// MenuNavigationSystem answers the same event later, and opens the next screen.
+  void CloseResult(PopupClosedEvent&, WidgetNode&, TheResult user, TheMenu menu) {
     HomeSuppressed = true;
-    menu->Manager->ClearHistoryAndGoHome();
     ComponentUtil::GetOrAdd<ClickPause>(menu->Manager->GetGameObject())->Begin();
     ScheduleEventOfTypeOnNode<ResultClosedEvent>(*user);
   }

@@ -127,7 +127,8 @@ void BuildPanel(ItemRewardPanel& panel, GameObject& object) {
   BoxLayout::KeepHeight(*panel.Upgrade->GetGameObject(), 160);
   UiExt::SetActive(panel.Upgrade, false);
   panel.SingleFormat = {"rewardSingle"};
-  panel.SeveralFormat = panel.ValueFormat = {"rewardSeveral"};
+  panel.SeveralFormat = {"rewardSeveral"};
+  panel.ValueFormat = {"rewardValue"};
   Ui::MakeMain(EntityEvents::AddButton<ItemRewardPanelNotifyLinkedEvent>(object, TakeButton, "navClaim"));
 }
 

@@ -23,10 +23,6 @@ class PracticeLimits : public BattleTopic {
   }
 
  private:
-  static bool IsOutside(const Vector3& place) {
-    constexpr float lowest = -5;  // metres; the ground is at 0
-    return DistanceFromMiddle(place) > PracticeWalls::Border || place.Y < lowest;
-  }
   static float DistanceFromMiddle(const Vector3& place) { return std::max(std::abs(place.X), std::abs(place.Z)); }
 
   void DestroyAtBorder(PracticeFighter& fighter) {
@@ -37,11 +33,16 @@ class PracticeLimits : public BattleTopic {
 
   void Check(PracticeFighter& fighter) {
     constexpr double patience = 5;  // seconds
+    constexpr float lowest = -5;    // metres; the ground is at 0
     const bool isAlive = fighter.IsAlive();
     const bool isUpright = (fighter.Movement().Orientation * Vector3::Up).Y > 0.3f;
     if (!isAlive || isUpright) uprightAt[fighter.Number] = Later.Now;
-    if ((isAlive && IsOutside(fighter.Position())) || Later.Now - uprightAt[fighter.Number] >= patience)
-      Battle.Lose(fighter, Make<FallLossEvent>());
+    if (!isAlive) return;
+    if (fighter.Position().Y < lowest)
+      return Battle.Lose(fighter, Make<FallLossEvent>([](auto& fall) { fall.IsDeep = true; }));
+    if (DistanceFromMiddle(fighter.Position()) > PracticeWalls::Border)
+      return Battle.Lose(fighter, Make<LeftLossEvent>());
+    if (Later.Now - uprightAt[fighter.Number] >= patience) Battle.Lose(fighter, Make<FallLossEvent>());
   }
 
   std::map<int, double> uprightAt;  // seconds, by the fighter's number

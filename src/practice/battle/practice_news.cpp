@@ -62,7 +62,10 @@ void PracticeNews::OnJoin(PracticeFighter& person) {
     Battle.Topic<PracticeObjects>().ShareOwn(
         person, place, {Make<ChatChannelType>([](auto& channel) { channel.Mode = ChannelOfSide; })}, "chat of a side");
   }
-  if (hasStarted) Welcome(person);
+  if (!hasStarted) return;
+  if (Rules.HasSides()) Stage.Send(Make<SideNoticeEvent>(), {&person.PlayerEntity()});
+  if (!Hint().empty()) PostTo<BattleHintText>(person, Hint());
+  Welcome(person);
 }
 
 std::string_view PracticeNews::Hint() const {

@@ -7,7 +7,8 @@
 namespace game {
 
 void AmountCaption::SetAmount(std::int64_t value, bool complete) {
-  AmountCaptionText->SetContent(FormatText(AmountFormatKey.Text(), value) + (complete ? "" : SuffixKey.Text()));
+  AmountCaptionText->SetContent(FormatText(Culture::Current(), AmountFormatKey.Text(), value) +
+                                (complete ? "" : SuffixKey.Text()));
 }
 
 void AmountCaption::SetTextAndIcon(std::string_view text, std::string_view key) {

@@ -3,6 +3,7 @@
 #include "menus/containers/container_contents.h"
 #include "menus/containers/container_rows.h"
 #include "menus/items/item_tile_view.h"
+#include "menus/items/item_use.h"
 #include "menus/items/item_world.h"
 #include "menus/items/snap_item_selector.h"
 #include "ui/menu/back_override.h"
@@ -16,7 +17,9 @@ using namespace test;
 
 class Containers : public ItemTest {
  protected:
-  Containers() : ItemTest({"ContentRowsSystem", "ContainerScreenSystem"}) { SetGrade(skin, 2); }
+  Containers() : ItemTest({"ContentRowsSystem", "ContainerScreenSystem", "UnitRecordSenderSystem"}) {
+    SetGrade(skin, 2);
+  }
 
   void Show() {
     screen = Make([](GameObject& object) { return BuildContainerScreen(object, false); });
@@ -70,8 +73,16 @@ TEST_F(Containers, ContainersAreBoughtInABundleAndOpened) {
   Run(1);
   EXPECT_EQ(screen->CountText->Content(), "3 crates");
 
+  ClickOn("OpenOne");
+  EXPECT_THAT(Requests(), ElementsAre("UnitRecord, own Box"));
+  EXPECT_TRUE(box->Owned().HasComponentOf<UseOneRequestComponent>());
+  SetQuantity(box, 2);
+  Engine().ScheduleEventOfType<RewardsReceivedEvent>(user);
+  Run(0.5f);
+  EXPECT_FALSE(box->Owned().HasComponentOf<UseOneRequestComponent>());
   ClickOn("Owned/Open");
-  EXPECT_THAT(Requests(), ElementsAre("OpenContainerEvent, own Box"));
+  EXPECT_THAT(Requests(), testing::Contains("UnitRecord, own Box"));
+  EXPECT_TRUE(box->Owned().HasComponentOf<UseAllRequestComponent>());
   screen->GetGameObject()->SetActive(false);
   screen->GetGameObject()->SetActive(true);
   Run(0.5f);

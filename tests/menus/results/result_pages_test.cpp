@@ -7,6 +7,7 @@
 #include "framework/entity.h"
 #include "framework/node.h"
 #include "menus/navigation/navigation_world.h"
+#include "menus/play/play_panel.h"
 #include "menus/results/battle_earnings.h"
 #include "menus/results/best_player_card.h"
 #include "menus/results/result_tables.h"
@@ -54,7 +55,7 @@ TEST(ModeColumnSet, ScoresAreNumbersOrTimes) {
 }
 
 struct ResultPages : testing::Test, NavigationWorld {
-  ResultPages() : NavigationWorld({"FeaturedCardSystem"}) {}
+  ResultPages() : NavigationWorld({"FeaturedCardSystem", "MenuNavigationSystem"}) {}
 
   void Show(bool earnsNothing, bool hasWatched, int battles = 10) {
     User.AddComponentOf<NamedStatisticsComponent>().Values = {{"battles", battles}};
@@ -159,6 +160,14 @@ TEST_F(ResultPages, NextResultStartsWithBestPlayer) {
   User.AddComponentOf<ResultComponent>();
   Pass(3);
   EXPECT_EQ(Parts(), "BestPlayer Row ");
+}
+
+TEST_F(ResultPages, PlayerReturnsToPartyAfterResult) {
+  With(PartyMarker());
+  Show(true, true);
+  Push("Leave");
+  EXPECT_EQ(Menu->State(), ScreenState::OtherPlayers);
+  EXPECT_EQ(Count("ResultClosedEvent"), 1);
 }
 
 TEST_F(ResultPages, ScreenStaysOpenIfPlayerLeftResultEarlier) {

@@ -42,7 +42,7 @@ class ShownRewards : public testing::Test, protected NavigationWorld {
 
 TEST_F(ShownRewards, PanelShowsItemNameAndColourOfGrade) {
   SetText("rewardSingle", "One {0}");
-  SetText("rewardSeveral", "{1} {0}");
+  for (const char* key : {"rewardSeveral", "rewardValue"}) SetText(key, "{1} {0}");
   SetText("rewardGrade2", "Epic");
   const EntityId paint = Item("Sand", CategoryMarker3(), GradeMarker(), Of<GradeComponent>(2)),
                  crate = Item("Crate", CategoryMarker5(), VariantMarker());

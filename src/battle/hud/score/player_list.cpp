@@ -61,6 +61,7 @@ class PlayerListSystem : public EntityLookup {
       if (list.Entity->HasComponentOf<PooledListGroupComponent>() || (side != 1 && !hasSides)) continue;
       if (hasSides) list.Entity->AddComponentOf<TeamComponent>([=](auto& team) { team.Team = side; });
       list.Its->GetComponent<CanvasGroup>()->Alpha = 1;
+      BoxLayout::KeepWidth(*list.Its->GetGameObject(), ListWidth);
       list.Entity->JoinGroup<PooledListGroupComponent>(*battle.Entity);
       list.Entity->AddComponentOf<ListCapacityComponent>([&](auto& rows) { rows.Count = battle.Info->Size; });
     }
@@ -136,8 +137,9 @@ Ref<PooledItemView> RowPrefab() {
 void BuildList(GameObject& lists, std::uint8_t side) {
   Ui::Child(lists, "Side" + std::to_string(side), [&](GameObject& object) {
     Ui::Fill(object)->SetPivot({0.5f, 1});
-    BoxLayout::KeepWidth(object, ListWidth);
-    object.AddComponent<CanvasGroup>()->Alpha = 0;  // until the battle has players for this list
+    // Takes no space until the battle has players for this list.
+    BoxLayout::KeepWidth(object, 0);
+    object.AddComponent<CanvasGroup>()->Alpha = 0;
     object.AddComponent<PlayerListSide>()->Side = side;
     auto list = object.AddComponent<PooledChildList>();
     list->RowHeight = RowHeight;

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/component.h"
+
+namespace game {
+
+class IconSlot;
+
+/// On the view of a card.
+class CardIconView : public Behaviour, public IComponent {
+ public:
+  Ref<IconSlot> Slot;
+  FIELDS(Behaviour, Slot)
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include <algorithm>
+
+#include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/messages/player_news.h"
+#include "battle/world/player_activity.h"
+#include "practice/battle/practice_news.h"
+#include "practice/practice_player.h"
+
+namespace game {
+namespace {
+
+/// Ends the battle for people who do nothing while others need their place. A person who is alone can take a break.
+class PracticeIdle : public BattleTopic {
+ public:
+  explicit PracticeIdle(PracticeBattle& battle) : BattleTopic(battle) {
+    Answer<ActivityPingEvent>([this](auto&, auto&) {
+      if (const PracticeFighter* person = Battle.FighterOf(*Battle.Speaker)) people[person->Number] = {Later.Now};
+    });
+  }
+
+  void OnReady() override {
+    Later.Every(1, [this] { WatchPeople(); });
+  }
+
+ private:
+  struct State {
+    double ActiveAt = 0;  // seconds
+    bool IsWarned = false;
+  };
+
+  void WatchPeople() {
+    const bool areSeveral = std::ranges::count_if(Battle.Fighters(), &PracticeFighter::IsPerson) > 1;
+    if (!areSeveral) return people.clear();
+    for (const PracticeStage::Member& member : Stage.Members()) {
+      const PracticeFighter* person = Battle.FighterOf(member.Client);
+      const bool needsPlace = person && !(Rules.HasOneLife() && person->Result.Deaths > 0);
+      if (needsPlace) Watch(member.Client, *person);
+    }
+  }
+
+  void Watch(ServerClient& client, const PracticeFighter& person) {
+    constexpr int interval = 10;                        // seconds between two messages of an active player
+    constexpr double patience = 60, timeToAnswer = 15;  // seconds
+    ServerEntity& user = client.Get(PracticePlayer::UserId);
+    if (!user.HasComponentOf<ActivityPingSettings>())
+      client.Add(user, Make<ActivityPingSettings>([](auto& pings) { pings.IntervalSeconds = interval; }));
+    State& state = people.try_emplace(person.Number, State{Later.Now}).first->second;
+    const double idle = Later.Now - state.ActiveAt;
+    if (idle >= patience + timeToAnswer) return Battle.Quit(client);
+    if (idle < patience || std::exchange(state.IsWarned, true)) return;
+    client.Send(Make<IdleWarningEvent>([](auto& warning) { warning.SecondsLeft = timeToAnswer; }), {&user});
+    Battle.Topic<PracticeNews>().PostTo<BattleWarningText>(person, "Press a key to stay in the battle");
+    Stage.Send(Make<PlayerAwayEvent>(), {&person.PlayerEntity()});
+  }
+
+  std::map<int, State> people;  // by the number of the fighter
+};
+BATTLE_TOPIC(160, PracticeIdle);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,136 @@
+// Tests what the player gets between battles: for days in a row, seasons, competitions and boosts.
+
+#include <gtest/gtest.h>
+
+#include "app/battle_run.h"
+#include "menus/competitions/score_rows.h"
+#include "menus/daily/daily_entries.h"
+#include "menus/navigation/popup_queue.h"
+#include "menus/results/best_player_card.h"
+#include "menus/rewards/grant_panel.h"
+#include "menus/rewards/level_rewards.h"
+#include "menus/rewards/reward_window.h"
+#include "model/items/item_components.h"
+#include "model/items/reward_components.h"
+#include "model/user/user_components.h"
+#include "practice/practice_season.h"
+#include "practice/practice_windows.h"
+
+namespace game {
+namespace {
+
+using test::GameRun;
+
+class PracticeRewards : public testing::Test {
+ protected:
+  PracticeRewards() {
+    EXPECT_TRUE(run.Until([] { return GameRun::Shown("Home/Play") && GameRun::Shown("Level/Points"); }));
+    run.Run(2);
+  }
+
+  PracticePlayer& Player() const { return machine.Server.Player(); }
+  ServerClient& Client() const { return Player().Client; }
+  std::int64_t Coins() const { return Player().User().GetComponentOf<PrimaryBalanceComponent>().Amount; }
+  template <class E>
+  void Say(E event, EntityId target) {
+    Client().OnEvent(event, {Client().Get(target).Share()});
+  }
+  void Fight() {
+    Player().EnterBattle({.VehicleCount = 2, .Length = 1});
+    ASSERT_TRUE(run.Until([&] { return !Player().IsInBattle(); }));
+    run.Run(4);  // until the battle is paid
+  }
+  void PassDays(int days) {
+    machine.Now += days * PracticeDay::Length;
+    run.Run(0.1f);
+  }
+
+  test::PracticeMachine machine;
+  GameRun run{machine};
+};
+
+TEST_F(PracticeRewards, DaysInARowBringMoreCoins) {
+  constexpr EntityId reward = 945;
+  const auto claim = [&] {
+    const std::int64_t before = Coins();
+    Say(EntryViewRequestEvent(), reward);
+    return Coins() - before;
+  };
+  for (int expected : {100, 200, 100}) {  // the third battle follows after a day without one
+    Fight();
+    EXPECT_EQ(claim(), expected);
+    EXPECT_FALSE(Client().Find(reward)) << "there is one reward each day";
+    PassDays(1);
+    EXPECT_EQ(claim(), 0) << "the battle of the new day is missing";
+    if (expected == 200) PassDays(1);
+  }
+}
+
+TEST_F(PracticeRewards, MidnightReplacesUnfinishedTasks) {
+  constexpr EntityId finished = 960, unfinished = 961, replacement = 956;
+  Fight();
+  for (EntityId task : {finished, unfinished}) {
+    Say(EntryRelayEvent(), task);
+    EXPECT_TRUE(Client().Get(task).HasComponentOf<EntryHighlightMarker>()) << "the player has looked at the task";
+  }
+  PassDays(1);
+  EXPECT_TRUE(Client().Find(finished)) << "its reward still waits";
+  EXPECT_FALSE(Client().Find(unfinished));
+  EXPECT_FALSE(Client().Get(replacement).HasComponentOf<EntryHighlightMarker>()) << "the task is new";
+}
+
+TEST_F(PracticeRewards, OneWindowOpensAfterEachResult) {
+  int opened = 0;
+  for (int i = 0; i < 2; ++i) PracticeWindows::Of(Player()).Await([&] { ++opened; });
+  for (int expected : {1, 2, 2}) {
+    Say(ResultClosedEvent(), PracticePlayer::UserId);
+    EXPECT_EQ(opened, expected);
+  }
+  Client().Add(Player().User(), std::make_shared<LevelRewardsComponent>());
+  PracticeWindows::Of(Player()).Await([&] { ++opened; });
+  Say(ResultClosedEvent(), PracticePlayer::UserId);
+  EXPECT_EQ(opened, 2) << "the window about the new level is open";
+}
+
+TEST_F(PracticeRewards, BoostLastsForSeveralBattles) {
+  constexpr EntityId boost = PracticeStock::DoublePoints;
+  PracticeStock& stock = PracticeStock::Of(Player());
+  for (int count : {3, 1}) stock.Give(boost, count);
+  stock.Mount(boost);
+  for (int left = 4; left > 0; --left) {
+    ASSERT_TRUE(stock.IsMounted(boost));
+    EXPECT_EQ(stock.Owned(boost)->GetComponentOf<OwnedQuantityComponent>().Quantity, left);
+    stock.UseUp(boost);
+  }
+  EXPECT_FALSE(stock.Owned(boost));
+}
+
+TEST_F(PracticeRewards, CompetitionEndsAndTheNextOneBegins) {
+  constexpr EntityId competition = 870, ownSide = 871;
+  const auto scores = [&]() -> ScoresComponent& { return Client().Get(competition).GetComponentOf<ScoresComponent>(); };
+  const auto crates = [&] {
+    return PracticeStock::Of(Player()).Owned(PracticeStock::Crate)->GetComponentOf<OwnedQuantityComponent>().Quantity;
+  };
+  scores().Total = 99'900;
+  const auto before = crates();
+  Fight();
+  EXPECT_EQ(scores().Total, 0);
+  EXPECT_EQ(Client().Get(ownSide).GetComponentOf<ParticipantInfoComponent>().Name, "Green");
+  Say(ResultClosedEvent(), PracticePlayer::UserId);
+  EXPECT_TRUE(Player().User().HasComponentOf<RewardListComponent>());
+  EXPECT_EQ(crates(), before + 5);
+}
+
+TEST_F(PracticeRewards, GiftsListMilestonesAndFinishedSeasons) {
+  constexpr EntityId reachedMilestone = 890, milestone = 891, season = 893;
+  Fight();
+  EXPECT_FALSE(Client().Find(reachedMilestone)) << "the account began with 12 battles";
+  EXPECT_EQ(Client().Get(milestone).GetComponentOf<CostRule>().FreeCount, 12);
+  PassDays(20);
+  Fight();
+  EXPECT_EQ(Client().Get(milestone).GetComponentOf<CostRule>().FreeCount, 11);
+  EXPECT_EQ(Client().Get(season).GetComponentOf<GrantTierComponent>().Tier, 0);
+}
+
+}  // namespace
+}  // namespace game
