@@ -146,7 +146,9 @@ TEST_F(ModesRoad, CarriedFlagMovesWithItsCarrier) {
   body.SetPosition({50, 1, -50});
   game.Run(3);
   const Transform& flag = *IEngine::NodesOfType<CarriedNode>()[0].Model->GameObject->GetTransform();
-  const auto place = [&] { return body.GetTransform()->InverseTransformPoint(flag.Position()); };
+  const Transform& hull =
+      *EntityLookup::GetEntityById(own).GetComponentOf<SceneObjectComponent>().GameObject->GetTransform();
+  const auto place = [&] { return hull.InverseTransformPoint(flag.Position()); };
   const Vector3 atRest = place();
   EXPECT_LT(atRest.Magnitude(), 4);
   Press(KeyCode::W);

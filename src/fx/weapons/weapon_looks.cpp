@@ -364,7 +364,7 @@ void WeaponLooks::AddBolt(GameObject& turret) {
   });
 
   BarrelMotion::AddDrawBack(turret, *AddDriver<TwoClipFitDriver>(turret, 0.5f, 0.5f));
-  turret.AddComponent<FitEventRelay>();
+  turret.AddComponent<FitEventRelay>()->SetEnabled(false);  // until it knows its weapon
   Ref<FitSoundSlots> moves = turret.AddComponent<FitSoundSlots>();
   moves->SlotA = AddSlot<PlayerSlot>(*turret.Child("FitRests"), "FitRests", 1);
   moves->SlotB = AddSlot<PlayerSlot>(*turret.Child("FitBegins"), "FitBegins", 0.5f);
@@ -405,7 +405,9 @@ void WeaponLooks::AddRepeater(GameObject& turret) {
   EffectPrefabs::AddCartridges(turret);
   EffectPrefabs::AddTracer(turret);
   AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);
-  BarrelMotion::AddMagazine(turret, *AddDriver<TwoPhaseClipDriver>(turret, 0.4f, 1));
+  const Ref<TwoPhaseClipDriver> magazine = AddDriver<TwoPhaseClipDriver>(turret, 0.4f, 1);
+  magazine->SetEnabled(false);  // until it knows its weapon
+  BarrelMotion::AddMagazine(turret, *magazine);
 }
 
 void WeaponLooks::AddSeeker(GameObject& turret) {
