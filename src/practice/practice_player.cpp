@@ -132,9 +132,10 @@ void PracticePlayer::EnterBattle(const PracticeRules& rules) {
 bool PracticePlayer::Follow(const PracticePlayer& other) {
   if (battle || !other.battle || !other.battle->HasPlaceFor(other.lastRules)) return false;
   lastRules = other.lastRules;
+  lastRules.Round = 1;
   Client.Unshare(lobby);
   battle = other.battle;
-  battle->Enter(AsGuest(lastRules), lastRules);
+  battle->Enter(AsGuest(lastRules), lastRules, &other.Client);
   return true;
 }
 

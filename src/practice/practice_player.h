@@ -39,17 +39,18 @@ class PracticePlayer {
   bool IsSignedIn() const { return !shared.empty(); }
   void Disconnect();  // the client is gone; a bot takes over in the battle
 
-  /// Enters a battle with these rules: that of other players if it has a free place, otherwise a new one. So the
-  /// members of a party or a room meet if each of them enters with the same rules: see `PracticeRules::Party` and
-  /// `Room`.
+  /// Enters a battle with these rules: that of other players if it has a free place, otherwise a new one. The members
+  /// of a room meet if each of them enters with the same `PracticeRules::Room`, and with the own `Team`.
   void EnterBattle(const PracticeRules& rules = {});
   void Rematch();
-  /// Enters the battle of another player, with the rules of that player. Returns false if it has no free place.
+  /// Enters the battle of another player, such as the leader of a party, and fights on the same side if there is a
+  /// place. Returns false if `other` is in no battle, or if it has no free place.
   bool Follow(const PracticePlayer& other);
   /// Watches the battle of another player. Returns false if `other` is in no battle, or if it ends soon.
   bool Watch(const PracticePlayer& other);
   bool CanBeWatched() const;
   bool IsInBattle() const { return battle != nullptr; }
+  const PracticeBattle* Battle() const { return battle.get(); }  // null outside a battle
   template <class D>
   D& Desk() const {
     for (const auto& desk : desks) {

@@ -25,6 +25,7 @@
 #include "net/sharing/commands.h"
 #include "net/sharing/net_client.h"
 #include "platform/physics/contact_messages.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_player.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/list_events.h"
@@ -189,6 +190,10 @@ class PlayersDesk : public PracticeOthers {
                      .Level = level->Level,
                      .IsOnline = account->User != nullptr,
                      .Account = account});
+      const PracticePlayer* user = account->User;
+      if (!user || !user->IsInBattle()) continue;
+      all.back().Companions = user->Battle()->CountPlayers() - 1;
+      all.back().CanBeWatched = user->CanBeWatched();
     }
     return all;
   }
@@ -234,7 +239,8 @@ class PlayersDesk : public PracticeOthers {
       activity.Capacity = 8;
     })};
     if (other.IsOnline) state.push_back(Make<EntryOnlineMarker>());
-    if (!isFighting) return state;
+    if (other.CanBeWatched) state.push_back(Make<EntryInBattleMarker>());
+    if (!isFighting || other.CanBeWatched) return state;
     state.push_back(Make<ProgressStartedMarker>());  // marks the battle as running, so that it cannot be watched
     state.push_back(Make<EntryDurationComponent>([&](auto& battle) {
       battle.Seconds = BattleTime;

@@ -11,6 +11,7 @@ struct OtherPlayer {
   int Level = 0;
   bool IsOnline = false;
   int Companions = 0;                                  // players in the current battle; 0 outside a battle
+  bool CanBeWatched = false;                           // in the current battle
   double BattleStart = 0;                              // in seconds of the server's time
   std::shared_ptr<PracticeAccount> Account = nullptr;  // null for a made-up player
 

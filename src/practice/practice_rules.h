@@ -33,8 +33,7 @@ struct PracticeRules {
   bool HurtsFriends = false, DestroysAtBorder = false, CountsModules = true;
   std::vector<EntityId> Friends = {}, Foes = {};  // players with a fixed side; other players fill the free places
   BattleModeKind Mode = BattleModeKind::Teams;
-  int Room = 0;   // number of a room whose members fight alone, each on the side of `Team`; 0: everybody can come
-  int Party = 0;  // number of a party whose members fight on one side; 0: the player is alone
+  int Room = 0;  // number of a room whose members fight alone, each on the side of `Team`; 0: everybody can come
 
   bool HasSides() const { return ModeRules::HasSides(Mode); }
   bool HasFlags() const { return Mode == BattleModeKind::Flags; }

@@ -79,8 +79,8 @@ TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
                        }),
                        Make<CompanionSettings>([](auto& settings) {
                          settings.Offset = {0, 4, 0};
-                         settings.PullGain = 10;
-                         settings.MaxPullForce = 100;
+                         settings.PullGain = 400;
+                         settings.MaxPullForce = 4000;
                        })});
   server.Share(Unknown, {Make<PrefabKeyComponent>([](auto& key) { key.Key = "nothing of this map"; }),
                          Make<ModelKeyComponent>([](auto& model) { model.Key = "Textures/Grass.png"; })});

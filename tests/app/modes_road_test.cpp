@@ -271,15 +271,18 @@ TEST_F(ModesRoad, LastPlayerStandingWins) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, PlayerSeesTheResultAfterLosingTheOnlyLife) {
+TEST_F(ModesRoad, PlayerWatchesTheOthersAfterLosingTheOnlyLife) {
   Enter("Last one standing");
   EXPECT_TRUE(Reads("You have one life"));
   Shoot(own + 1, Server().Get(own + 2));
   game.Run(2);
   Shoot(own + 1, Server().Get(own));
   EXPECT_TRUE(Reads("Others fight on"));
-  EXPECT_TRUE(Reads("The battle is over"));
-  EXPECT_EQ(game.TextOf("Outcome/Text"), "The battle is over") << "four players are left, so none has won";
+  EXPECT_TRUE(Reads("You may leave"));
+  game.Click("Buttons/Stay");
+  game.Run(1);
+  for (int other = 3; other <= 5; ++other) Shoot(own + 1, Server().Get(own + other));
+  EXPECT_TRUE(Reads(" wins"));
   EXPECT_EQ(Result().Personal.Outcome, 1);
   EXPECT_EQ(Result().ListC[4].RecordId, PracticePlayer::UserId);
 }

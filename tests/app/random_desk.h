@@ -636,8 +636,8 @@ class RandomDesk : public PracticeDesk {
         return share("drone", {With<OwnerReferenceComponent>([&](auto& drone) { drone.OwnerEntity = vehicle; }),
                                With<CompanionSettings>([](auto& settings) {
                                  settings.Offset = {0, 4, 0};
-                                 settings.PullGain = 10;
-                                 settings.MaxPullForce = 100;
+                                 settings.PullGain = 400;
+                                 settings.MaxPullForce = 4000;
                                })});
       case 4:
         return share("module", {group, With<NeedsGroundAhead>(), With<DeployProgress>(), With<ActivationDelay>(),

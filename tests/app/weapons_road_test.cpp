@@ -319,7 +319,7 @@ TEST_F(WeaponsRoad, DroneWithoutASideDoesNotAimAtItsOwner) {
        Make<BodyPoseShotSettings>([](auto& gun) { gun.Range = 50; }),
        Make<AutoTargetingSettings>([](auto& search) { search.Period = 0.5f; }),
        Make<CompanionSettings>(
-           [](auto& flight) { flight.Offset = {0, 3.5f, 0}, flight.PullGain = 10, flight.MaxPullForce = 100; })},
+           [](auto& flight) { flight.Offset = {0, 3.5f, 0}, flight.PullGain = 400, flight.MaxPullForce = 4000; })},
       "drone");
   HoldOther(2, [] { return false; });
   const auto* aim = EntityLookup::GetEntityById(drone).TryGetComponentOf<CompanionTargetComponent>();

@@ -5,6 +5,7 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "battle/hud/confirm_dialog.h"
+#include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/sync/movement.h"
@@ -467,7 +468,7 @@ TEST_F(PeopleInBattle, NewsAreInTheLanguageOfTheReader) {
   EXPECT_EQ(owl.The<NameTextComponent>(1002).Text, "Übungsplatz");
 }
 
-TEST_F(PeopleInBattle, PlayersOfARoomOrAPartyMeetOnTheirSides) {
+TEST_F(PeopleInBattle, PlayersOfARoomMeetOnTheirSides) {
   Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk"), &cat = Come("Cat");
   Enter(fox, {.Team = 2, .Room = 7});
   Enter(owl, {.Team = 2, .Room = 7});
@@ -480,13 +481,14 @@ TEST_F(PeopleInBattle, PlayersOfARoomOrAPartyMeetOnTheirSides) {
   EXPECT_FALSE(cat.Sees(Battle)) << "Cat is not in the room";
 }
 
-TEST_F(PeopleInBattle, PartyFightsOnOneSide) {
-  Person &fox = Come("Fox"), &owl = Come("Owl");
-  Enter(fox, {.Party = 3});
+TEST_F(PeopleInBattle, PlayerFightsOnTheSideOfAFriend) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Enter(fox);
   EXPECT_TRUE(owl.Player->Follow(*fox.Player));
   Load(owl);
   Run(0);
   EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 4, 5, 6, 7}));
+  EXPECT_FALSE(elk.Player->Follow(*Come("Cat").Player)) << "Cat is in no battle";
 }
 
 TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
@@ -510,7 +512,26 @@ TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
   EXPECT_TRUE(elk.Heard<BattleChatMessageEvent>().empty()) << "Elk has blocked Owl";
   Leave(owl);
   EXPECT_FALSE(fox.Sees(PlayerOf(99)));
+  EXPECT_FALSE(owl.Knows<LocalPlayerComponent>(PlayerOf(99)) || owl.Knows<HealthComponent>(VehicleOf(1)));
   EXPECT_FALSE(owl.Has<ResultComponent>(PracticePlayer::UserId));
+}
+
+TEST_F(PeopleInBattle, PlayerWatchesAndKeepsTheResultAfterLosingTheOnlyLife) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Enter(fox, {.Mode = BattleModeKind::LastStanding}), Enter(owl, {.Mode = BattleModeKind::LastStanding});
+  Start();
+  Destroy(fox, 1, 7);
+  Run(6);
+  EXPECT_EQ(owl.Heard<LeaveQuestionEvent>().size(), 1u);
+  EXPECT_TRUE(fox.Heard<LeaveQuestionEvent>().empty());
+  EXPECT_FALSE(owl.Sees(VehicleOf(7)));
+  EXPECT_TRUE(owl.Sees(VehicleOf(1)));
+  Leave(owl);
+  EXPECT_EQ(ResultOf(owl).ListC.size(), 6u);
+  EXPECT_EQ(ResultOf(owl).ListC[5].RecordId, PracticePlayer::UserId);
+  for (int bot = 2; bot <= 5; ++bot) Destroy(fox, 1, bot);
+  Run(4);
+  EXPECT_TRUE(fox.Has<OutcomeWinnerMarker>(PlayerOf(1)));
 }
 
 TEST_F(PeopleInBattle, PlayersOfEachModeCanBeReplaced) {

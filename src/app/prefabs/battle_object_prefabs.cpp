@@ -193,6 +193,7 @@ Ref<GameObject> Drone(std::string_view key, const Color& color) {
     drone.AddComponent<EntityBehaviour>();
     Ref<Rigidbody> body = drone.AddComponent<Rigidbody>();
     body->UseGravity = false;
+    body->SetMass(40);  // heavy enough for players to see how a shot knocks it away
     body->LinearDamping = body->AngularDamping = 2;
     drone.AddComponent<SphereCollider>()->Radius = 0.4f;
     drone.Child("Target", [](GameObject& target) {
@@ -207,6 +208,7 @@ Ref<GameObject> Drone(std::string_view key, const Color& color) {
     }
     AddSmallGun(drone, -0.16f, 0.6f);
     AddShadow(drone, drone.GetTransform()->Find("Gun"));
+    AddShrinking(drone);
   });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/world/activity_pings.h"
 #include "framework/system.h"
 #include "model/groups.h"
 #include "net/protocol/shared_marker.h"
@@ -16,21 +17,9 @@ struct DestroyedComponent;
 struct DriveInputComponent;
 struct TurretState;
 
-/// On the user's entity: how often the game tells the server that the player is active.
-struct ActivityPingSettings : PlainComponent, SharedMarker {
-  std::int32_t IntervalSeconds = 0;
-  FIELDS(PlainComponent, IntervalSeconds)
-};
 struct ActivityPingState : PlainComponent {
   GameTime LastPing;
   FIELDS(PlainComponent, LastPing)
-};
-struct ActivityPingEvent : EcsEvent, SharedMarker {};
-
-/// From the server: the session of the idle player will end.
-struct IdleWarningEvent : EcsEvent, SharedMarker {
-  std::int32_t SecondsLeft = 0;
-  FIELDS(EcsEvent, SecondsLeft)
 };
 struct IdleWarningComponent : PlainComponent {
   std::optional<std::int32_t> SecondsLeft;

@@ -56,6 +56,7 @@ class ShrinkFadeSystem : public EntityLookup {
   }
 
   void DetachShrinkingObject(ComponentAddedEvent&, SourceNode& source, Self<SettingsNode> settings) {
+    if (source.Entity->HasComponentOf<SpawnedRootComponent>()) return;  // DetachLyingObject detaches it
     Shrink(std::exchange(source.Scene->GameObject, {}), *settings->Settings);
     source.Entity->RemoveComponentOf<SceneObjectComponent>();
   }

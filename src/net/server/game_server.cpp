@@ -129,9 +129,11 @@ void ServerClient::Show(ServerEntity& entity, std::vector<ComponentPointer> comp
 }
 
 void ServerClient::Forget(EntityId id) {
-  if (shown.erase(id) == 0 || !Find(id)) return Unshare(id);
+  if (shown.erase(id) == 0) return Unshare(id);
+  const auto* known = Entities.Find(id);  // can be deleted already in its world
+  if (!known) return;
   auto command = std::make_shared<EntityUnshareCommand>();
-  command->Entity = Entities.At(id);
+  command->Entity = *known;
   Say(std::move(command));
   Entities.Remove(id);
 }

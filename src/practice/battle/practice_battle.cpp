@@ -16,6 +16,7 @@
 #include "content/assets/asset_request.h"
 #include "framework/needs/log.h"
 #include "fx/particles/particle_copies.h"
+#include "fx/vehicle_model/badge_effects.h"
 #include "fx/vehicle_model/materials/staged_material.h"
 #include "model/battle/battle.h"
 #include "model/battle/battle_presence.h"
@@ -104,8 +105,8 @@ int PracticeBattle::CountLoading() const {
 }
 
 /// The person fights as soon as the map is loaded.
-void PracticeBattle::Enter(const PracticeGuest& person, const PracticeRules& rules) {
-  Show(visits.emplace(&person.Client, Visit{person, rules}).first->second);
+void PracticeBattle::Enter(const PracticeGuest& person, const PracticeRules& rules, const ServerClient* companion) {
+  Show(visits.emplace(&person.Client, Visit{person, rules, companion}).first->second);
 }
 
 bool PracticeBattle::CanBeWatched() const {
@@ -114,7 +115,7 @@ bool PracticeBattle::CanBeWatched() const {
 }
 
 void PracticeBattle::Watch(const PracticeGuest& person) {
-  Show(visits.emplace(&person.Client, Visit{person, Rules, true}).first->second);
+  Show(visits.emplace(&person.Client, Visit{.Guest = person, .Rules = Rules, .Watches = true}).first->second);
 }
 
 /// Shows the battle, its sides and the map. Everything else follows when the map is loaded.
@@ -162,6 +163,10 @@ PracticeFighter* PracticeBattle::OwnerOf(const EntityPointer& entity) {
   return FindIn(fighters, [&](auto& each) {
     return entity && (each.Has(entity->Id()) || (group && group->Key == each.VehicleId()));
   });
+}
+
+int PracticeBattle::CountPlayers() const {
+  return static_cast<int>(std::ranges::count(fighters, false, &PracticeFighter::HasLeft));
 }
 
 bool PracticeBattle::HasPerson(int side) const {
@@ -227,6 +232,7 @@ bool PracticeBattle::Allows(const ServerClient& from, INetCommand& command) {
     return !owner || (owner->IsPerson() ? owner->Client == &from : Stage.DrivesBots(from));
   };
   const auto* about = dynamic_cast<const EntityComponentCommand*>(&command);
+  if (about && &SubjectOf(*about) == &ClassOf<BadgeValueComponent>()) return true;  // each game removes it in the end
   const auto* event = dynamic_cast<const SendEventCommand*>(&command);
   if ((!about || mayMean(about->Entity)) && (!event || std::ranges::all_of(event->Entities, mayMean))) return true;
   Log::LoggerOf<PracticeBattle>().Warn(
@@ -357,7 +363,8 @@ void PracticeBattle::Quit(const ServerClient& client) {
   const PracticeFighter* fighter = FighterOf(client);
   if (visit.Outcome) return;
   if (fighter && !HasOutcome()) visit.Result = Topic<PracticeScore>().SumUp(*fighter);
-  visit.Outcome = {.IsLeft = !fighter || (!isDecided && !HasOutcome()), .Result = visit.Result};
+  const bool hasLost = fighter && Rules.HasOneLife() && fighter->Result.Deaths > 0;
+  visit.Outcome = {.IsLeft = !fighter || (!isDecided && !HasOutcome() && !hasLost), .Result = visit.Result};
 }
 
 const PracticeOutcome* PracticeBattle::OutcomeFor(const ServerClient& client) const {

@@ -41,7 +41,8 @@ class PracticeBattle {
 
   /// Whether a person who looks for a battle with these rules can enter this one.
   bool HasPlaceFor(const PracticeRules& rules) const;
-  void Enter(const PracticeGuest& person, const PracticeRules& rules);
+  /// The person fights on the side of `companion`, if possible.
+  void Enter(const PracticeGuest& person, const PracticeRules& rules, const ServerClient* companion = nullptr);
   bool CanBeWatched() const;
   void Watch(const PracticeGuest& person);
   /// Ends the battle for one member. `OutcomeFor` tells the result; then call `Leave`.
@@ -92,6 +93,7 @@ class PracticeBattle {
   bool HasPerson(int side) const;  // whether a person fights on this side
   /// Without sides, each player is a side. Up to 99 sides need ids that nothing else uses.
   EntityId SideId(int side) const { return IdOf((Rules.HasSides() ? 10 : 400) + side); }
+  int CountPlayers() const;  // people and bots, without people who watch
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
   bool IsInWinter() const { return !Rules.HasSides() && !Rules.HasOneLife(); }
   float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
@@ -109,7 +111,8 @@ class PracticeBattle {
  private:
   struct Visit {
     PracticeGuest Guest;
-    PracticeRules Rules;  // that the person wanted
+    PracticeRules Rules;                      // that the person wanted
+    const ServerClient* Companion = nullptr;  // another person, on whose side this one wants to fight
     bool Watches = false;
     IdLookupTables Result = {};
     std::optional<PracticeOutcome> Outcome = {};
@@ -127,7 +130,7 @@ class PracticeBattle {
   void TakeOver(PracticeFighter& left);
   void Remove(PracticeFighter& left);
   PracticeFighter& Replace(PracticeFighter& former, const PracticeGuest* person);
-  PracticeFighter* BotToReplace(const PracticeRules& wanted);
+  PracticeFighter* BotToReplace(const Visit& visit);
   void UpdateMovement();
   void Begin();
   void ShareFighter(const PracticeFighter& fighter);

@@ -124,14 +124,14 @@ PracticeFighter& PracticeBattle::Replace(PracticeFighter& former, const Practice
 }
 
 /// Chooses the last bot of the side that the person wants, or of the side with fewer people. Null without a bot.
-PracticeFighter* PracticeBattle::BotToReplace(const PracticeRules& wanted) {
+PracticeFighter* PracticeBattle::BotToReplace(const Visit& visit) {
   const auto rankOf = [&](const PracticeFighter& bot) {
     int people = 0;
-    bool isWanted = wanted.Room != 0 && TeamOf(bot.Side) == wanted.Team;
+    bool isWanted = visit.Rules.Room != 0 && TeamOf(bot.Side) == visit.Rules.Team;
     for (const PracticeFighter& other : fighters) {
       if (!other.IsPerson() || other.Side != bot.Side) continue;
       ++people;
-      isWanted |= wanted.Party != 0 && visits.at(other.Client).Rules.Party == wanted.Party;
+      isWanted |= other.Client == visit.Companion || visits.at(other.Client).Companion == &visit.Guest.Client;
     }
     return std::tuple(isWanted, -people, bot.Number);
   };
@@ -169,7 +169,7 @@ void PracticeBattle::TakeOver(PracticeFighter& left) {
 
 PracticeFighter* PracticeBattle::Admit(const ServerClient& client) {
   const Visit& visit = visits.at(&client);
-  PracticeFighter* bot = BotToReplace(visit.Rules);
+  PracticeFighter* bot = BotToReplace(visit);
   return bot && NextNumber(bot->Side) <= LastNumber ? &Replace(*bot, &visit.Guest) : nullptr;
 }
 

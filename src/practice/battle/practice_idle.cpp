@@ -2,7 +2,7 @@
 
 #include "battle/hud/messages/battle_messages.h"
 #include "battle/hud/messages/player_news.h"
-#include "battle/world/player_activity.h"
+#include "battle/world/activity_pings.h"
 #include "practice/battle/practice_news.h"
 #include "practice/practice_player.h"
 

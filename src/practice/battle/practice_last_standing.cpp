@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "battle/hud/battle_status.h"
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/score/battle_outcome.h"
@@ -18,17 +16,22 @@ class PracticeLastStanding : public BattleTopic {
   using BattleTopic::BattleTopic;
 
   void OnStart() override {
-    if (Rules.HasOneLife()) Later.Every(1, [this] { CountSeconds(); });
+    if (!Rules.HasOneLife()) return;
+    isRunning = true;
+    Later.Every(1, [this] { CountSeconds(); });
   }
 
-  /// Announces the loss. The battle ends when all people are destroyed, or when one player is left.
+  /// Announces the loss. A person can leave now, or watch until one player is left.
   void OnLoss(PracticeFighter& victim) override {
     if (!Rules.HasOneLife()) return;
     PracticeScore& score = Battle.Topic<PracticeScore>();
     PracticeNews& news = Battle.Topic<PracticeNews>();
     if (ServerEntity* player = Stage.Find(victim.PlayerId())) Stage.Add(*player, Make<ParticipantOutMarker>());
     score.UpdateStanding();
-    if (victim.IsPerson()) news.PostTo<StatusTextComponent>(victim, "Destroyed. Others fight on");
+    if (victim.IsPerson() && score.CountLiving() > 1) {
+      news.PostTo<StatusTextComponent>(victim, "Destroyed. Others fight on");
+      Later.After(PracticeBattle::WreckTime, [this, &victim] { OfferToLeave(victim); });
+    }
     if (score.CountLiving() == 2) {
       news.Post<HudTextComponent>("Two are left");
       RevealLiving();
@@ -37,15 +40,20 @@ class PracticeLastStanding : public BattleTopic {
     EndIfDecided();
   }
   void OnGone(PracticeFighter&) override {
-    if (Rules.HasOneLife()) EndIfDecided();
+    if (isRunning) EndIfDecided();
   }
 
  private:
   void EndIfDecided() {
     constexpr double timeAfterLoss = 3;  // seconds
-    const bool hasPerson = std::ranges::any_of(
-        Battle.Fighters(), [](const PracticeFighter& each) { return each.IsPerson() && each.Result.Deaths == 0; });
-    if (!hasPerson || Battle.Topic<PracticeScore>().CountLiving() <= 1) Battle.EndAfter(timeAfterLoss);
+    if (Battle.Topic<PracticeScore>().CountLiving() <= 1) Battle.EndAfter(timeAfterLoss);
+  }
+
+  void OfferToLeave(const PracticeFighter& person) {
+    ServerEntity* player = Stage.Find(person.PlayerId());
+    if (!player) return;
+    Stage.Add(*player, Make<SpecialCaseMarker>());
+    Stage.SendTo(person.PlayerId(), Make<LeaveQuestionEvent>(), {player});
   }
 
   /// Lets the last players find each other from afar.
@@ -68,6 +76,8 @@ class PracticeLastStanding : public BattleTopic {
     Battle.Topic<PracticeMines>().RemoveThoseOf(victim);
     for (const EntityId part : {victim.WeaponId(), victim.VehicleId()}) Stage.Unshare(part);
   }
+
+  bool isRunning = false;
 };
 BATTLE_TOPIC(100, PracticeLastStanding);
 

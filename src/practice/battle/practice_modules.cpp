@@ -216,8 +216,8 @@ void PracticeModules::SendDrone(PracticeFighter& user, float seconds) {
                Make<AutoTargetingSettings>([](auto& search) { search.Period = 0.5f; }),
                Make<CompanionSettings>([](auto& flight) {
                  flight.Offset = {0, 3.5f, 0};
-                 flight.PullGain = 10;
-                 flight.MaxPullForce = 100;
+                 flight.PullGain = 400;
+                 flight.MaxPullForce = 4000;
                })},
               "drone")
           .Id();

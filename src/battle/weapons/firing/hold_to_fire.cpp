@@ -50,6 +50,7 @@ class HoldToFire : public TriggerSystem {
   struct TimedNode : Node {
     Has<TimedHold> Hold;
     Lacks<FireIdleState> IsBusy;
+    Lacks<FirePressedState> IsReleased;  // the trigger can be held as long as the player wants
   };
   struct IdleNode : Node {
     Has<FireIdleState> IsIdle;

@@ -145,3 +145,15 @@ TEST_F(HoldToFireTest, AWeaponWithoutAPauseFiresOnceForEachPress) {
   Give<WeaponReadiness>(weapon, [](auto& readiness) { readiness.Value = 1; });
   expectOne("readiness");
 }
+
+TEST_F(HoldToFireTest, EachReleaseFiresHoweverLongTheTriggerWasHeld) {
+  Give<ReleasePoint>(weapon, [](auto&) {});
+  Give<TimedHold>(weapon, [](auto& pause) { pause.HoldNeeded = 0.3f; });
+  for (std::size_t frames = 1; frames <= 10; ++frames) {
+    Press(KeyCode::Space);
+    Frames(static_cast<int>(frames));
+    Release(KeyCode::Space);
+    Frames(6);
+    EXPECT_EQ(Shots(), frames);
+  }
+}
