@@ -195,7 +195,7 @@ TEST_F(ServerBattle, EachActiveModuleHasAnEffect) {
 
 TEST_F(ServerBattle, VehiclesShowTheirEffectsUntilTheLastOneEnds) {
   ServerClient& client = player->Client;
-  PracticeBattle battle(client, 0, 5000, 0, {.VehicleCount = 2}, PracticeStock::Of(*player).Vehicle(false));
+  PracticeBattle battle({client, 0, PracticeStock::Of(*player).Vehicle(false)}, 0, 5000, 0, {.VehicleCount = 2});
   battle.OnEvent(client, *Make<BattleReadyEvent>(), {});
   battle.Advance(5.1);
   PracticeFighter& person = *battle.FighterOf(client);
@@ -264,7 +264,9 @@ TEST_F(ServerBattle, FlagIsInTheGroupOfItsCarrier) {
   Drive(1, home);
   Run(0.3);
   EXPECT_EQ(cloth()->GetComponentOf<VehicleGroupComponent>().Key, Vehicle(1).Id());
-  Drive(1, {97, 0, 0});
+  Drive(1, {20, 1, 20});
+  Run(0.3);
+  Drive(1, {97, 1, 0});
   EXPECT_FALSE(cloth()->HasComponentOf<VehicleGroupComponent>());
   EXPECT_NE(placeOf(*cloth()), home);
   Run(22);  // nobody fetches the flag
