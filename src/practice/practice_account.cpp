@@ -21,6 +21,7 @@
 #include "practice/practice_desk.h"
 #include "practice/practice_player.h"
 #include "practice/practice_sign_in.h"
+#include "practice/practice_web.h"
 
 namespace game {
 namespace {
@@ -51,8 +52,10 @@ class AccountDesk : public PracticeDesk {
     Answer<FieldSubmittedEvent>([this](auto& code, auto&) { Confirm(code.Text); });
     Answer<SecretSubmittedEvent>([this](auto& secret, auto&) { ChangePassword(secret.Encoded); });
     Answer<OfferPurchaseEvent>([this](auto& purchase, auto&) { Rename(purchase.Item); });
-    Answer<LinkRequestEvent>([this](auto&, auto&) {
-      Client.Send(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }), {&Player.User()});
+    Answer<LinkRequestEvent>([this](auto&, auto&) { OfferLink(); });
+    Answer<UnlinkRequestEvent>([this](auto&, auto&) {
+      if (!std::exchange(linked->IsLinked, false)) return;
+      Client.Remove<LinkedNameComponent>(Player.User());
     });
     Answer<EntitySelfIdEvent>([this](auto& question, auto&) { CountBattles(question.Id); });
   }
@@ -64,6 +67,10 @@ class AccountDesk : public PracticeDesk {
     Client.Add(Player.User(), Make<NameChangePriceComponent>([](auto& name) { name.Price = NamePrice; }));
     gift = Player.Kept<FreeNameChangeComponent>([&](auto& first) { first.IsUnused = Player.IsNew; });
     Client.Add(Player.User(), gift);
+    linked = Player.Kept<Linked>();
+    link.clear();
+    if (linked->IsLinked) ShowLink();
+    Player.Later.Every(1, [this] { FollowLink(); });
     renamed = Player.Kept<Renamed>();
     LockName();
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
@@ -78,6 +85,10 @@ class AccountDesk : public PracticeDesk {
     int Until = 0;  // first day on which the player can change the name again
     RECORD(Until)
   };
+  struct Linked {
+    bool IsLinked = false;
+    RECORD(IsLinked)
+  };
   static constexpr std::string_view Code = "123456";
   static constexpr std::int64_t NamePrice = 100;
   static constexpr int DaysBetweenNames = 7;
@@ -86,6 +97,25 @@ class AccountDesk : public PracticeDesk {
   bool IsMailOfAnother(std::string_view address) const {
     const auto owner = PracticeAccount::Find(address);
     return owner && owner != Player.Account;
+  }
+
+  /// Sends the address of a page. The account is linked as soon as the player opens the page.
+  void OfferLink() {
+    link = PracticeWeb::NewLink();
+    if (link.empty())
+      return Client.Send(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }), {&Player.User()});
+    Client.Send(Make<LinkArrivedEvent>([this](auto& page) { page.Url = link; }), {&Player.User()});
+  }
+  void FollowLink() {
+    if (link.empty() || linked->IsLinked || !PracticeWeb::WasVisited(link)) return;
+    link.clear();
+    linked->IsLinked = true;
+    ShowLink();
+  }
+  void ShowLink() {
+    Client.Add(Player.User(), Make<LinkedNameComponent>([this](auto& other) {
+                 other.Name = FormatText("{0}@practice", Player.Account->Name);
+               }));
   }
 
   template <class E>
@@ -176,6 +206,8 @@ class AccountDesk : public PracticeDesk {
   std::shared_ptr<PracticeAccount::Mail> mail;
   std::shared_ptr<FreeNameChangeComponent> gift;
   std::shared_ptr<Renamed> renamed;
+  std::shared_ptr<Linked> linked;
+  std::string link;  // address of the page that links the account; empty if the player has not asked for it
 };
 PRACTICE_DESK(9, AccountDesk);
 

@@ -54,8 +54,8 @@ Parts Heavy() {
   parts.push_back(Make<ShotDelay>([](auto& delay) { delay.Seconds = 0.5f; }));
   parts.push_back(Make<WeaponGaugeValue>());
   parts.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
-  parts.push_back(Make<AreaRadius>([](auto& blast) { blast.Radius = 5, blast.TargetHeight = 1; }));
-  parts.push_back(Make<SplashSettings>([](auto& blast) { blast.MaxRadius = 5, blast.MinRadius = 2; }));
+  parts.push_back(Make<AreaRadius>([](auto& blast) { blast.Radius = 7, blast.TargetHeight = 1; }));
+  parts.push_back(Make<SplashSettings>([](auto& blast) { blast.MaxRadius = 7, blast.MinRadius = 2; }));
   parts.push_back(Make<FitWindowComponent>([](auto& window) { window.End = window.Rate = 1; }));
   parts.push_back(Make<FireNoticesEnabled>());
   return parts;

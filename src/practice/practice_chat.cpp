@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "account/chat/battle_chat.h"
 #include "account/chat/chat_commands.h"
 #include "account/chat/chat_message.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/target_popup.h"
 #include "model/user/block_list.h"
 #include "model/user/user_components.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_players.h"
 
 namespace game {
@@ -223,6 +225,18 @@ class ChatDesk : public PracticeChat {
     message->SenderName = name;
     message->SenderId = sender;
     Client.Send(message, {&Client.Get(channel)});
+    if (Player.IsInBattle() && sender != 0 && sender != PracticePlayer::UserId) TellInBattle(channel, name, text);
+  }
+  /// Shows a message of a friend or of the party to a user who fights, as a line and as the preview of the chat.
+  void TellInBattle(EntityId channel, const std::string& name, const std::string& text) {
+    const std::int32_t type = Client.Get(channel).GetComponentOf<ChannelTypeComponent>().Type;
+    if (type != ChannelTypes::Direct && type != ChannelTypes::Party) return;
+    for (const bool isPreview : {false, true}) {
+      const auto line = Make<ChatLineEvent>();
+      line->Message = {.SenderName = name, .Text = text, .ChannelType = type, .ChannelId = channel};
+      line->IsPreview = isPreview;
+      Client.Send(line, {&Player.Battle()->Entity()});
+    }
   }
 
   std::map<EntityId, std::function<std::vector<EntityId>()>> groups;  // members by the id of their channel

@@ -275,7 +275,14 @@ void PartyDesk::GetReady(bool isReady) {
 void PartyDesk::BeginBattle() {
   Client.Send(Make<LimitLockEvent>(), {&Client.Get(Party)});  // nobody can be invited any more
   Player.Later.After(1, [this] {
-    if (party) Player.EnterBattle({.Friends = MadeUpOthers()});
+    if (!party) return;
+    const std::vector<EntityId> friends = MadeUpOthers();
+    Player.EnterBattle({.Friends = friends});
+    constexpr double pause = 15;  // seconds until the battle has started
+    if (!friends.empty())
+      Player.Later.After(pause, [this, id = friends[0]] {
+        if (party) PracticeChat::Of(Player).Tell(ChannelTypes::Party, id, "Good luck!");
+      });
   });
 }
 

@@ -1,9 +1,12 @@
 #include <algorithm>
 
+#include "account/notices/request_notices.h"
 #include "menus/results/result_tables.h"
 #include "menus/savings/savings_group.h"
 #include "model/user/user_components.h"
 #include "practice/practice_stock.h"
+#include "practice/practice_web.h"
+#include "ui/buttons/link_opener.h"
 #include "ui/lists/entry_value_event.h"
 
 namespace game {
@@ -62,6 +65,23 @@ class SavingsDesk : public PracticeDesk {
                    offer.Quantity = OfferedCells;
                    offer.Price = OfferedCells * GemsOfACell;
                  })});
+    ShowProgress();
+  }
+
+  /// Writes the user's cells on the notice about savings, if the notice is visible.
+  void ShowProgress() {
+    constexpr EntityId noticeId = 952;  // shared by NoticeDesk
+    ServerEntity* notice = Client.Find(noticeId);
+    if (!notice) return;
+    if (notice->HasComponentOf<NoticeCaptionComponent>()) Client.Remove<NoticeCaptionComponent>(*notice);
+    Client.Add(*notice, Make<NoticeCaptionComponent>([this](auto& caption) {
+      caption.Format = Words("{0} of {1} cells");
+      caption.First = FormatNumber(AmountOf(PracticePlayer::UserId));
+      caption.Second = FormatNumber(Goal);
+    }));
+    const std::string page = PracticeWeb::AddressOf("savings");
+    if (!page.empty() && !notice->HasComponentOf<LinkComponent>())
+      Client.Add(*notice, Make<LinkComponent>([&](auto& link) { link.Url = page; }));
   }
 
   void Sell() {
@@ -76,6 +96,7 @@ class SavingsDesk : public PracticeDesk {
     Client.Change<OwnAmountComponent>(
         member, [=](auto& own) { own.Amount = std::clamp<std::int64_t>(own.Amount + cells, 0, Most); });
     Client.Send(Make<EntryValueEvent>(), {&member});
+    if (id == PracticePlayer::UserId) ShowProgress();
   }
 
   std::int64_t AmountOf(EntityId id) const { return Client.Get(id).GetComponentOf<OwnAmountComponent>().Amount; }

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "account/login/credential_codec.h"
+#include "account/login/login_systems.h"
 #include "account/login/name_check.h"
 #include "account/login/sign_in.h"
 #include "account/login/steam_session.h"
@@ -11,6 +12,7 @@
 #include "model/session.h"
 #include "platform/core/base64.h"
 #include "practice/practice_desk.h"
+#include "practice/practice_web.h"
 
 namespace game {
 
@@ -54,6 +56,14 @@ class SignInDesk : public PracticeDesk {
     Answer<NameCheckEvent>(
         [this](auto& event, auto&) { Client.Send(PracticeAccount::Judge(event.Text), {&Player.Session()}); });
     Answer<SignedOutSignal>([this](auto&, auto&) { Player.SignOut(); });
+    // The game sends its version when the login screen appears.
+    Answer<VersionFileEvent>([this](auto&, auto&) {
+      Client.Send(Make<ServerMessageEvent>(
+                      [this](auto& greeting) { greeting.Text = Words("Good to see you on the practice ground!"); }),
+                  {&Player.Session()});
+    });
+    Answer<ExtraFieldEvent>([this](auto& answer, auto&) { isSumRight = !sum.empty() && Trim(answer.Text) == sum; });
+    Answer<ExtraFieldRenewEvent>([this](auto&, auto&) { AskForSum(); });
   }
 
   void Greet() override {
@@ -63,7 +73,12 @@ class SignInDesk : public PracticeDesk {
                     server.Text = Base64::Encode(key.Modulus()) + ":" + Base64::Encode(key.Exponent());
                   }),
                   Make<StorageKeyComponent>([](auto& storage) { storage.Key = StorageKey(); }),
-                  Make<LoginSettingsComponent>([this](auto& settings) { settings.DefaultLogin = login.Name; })},
+                  Make<LoginSettingsComponent>([this](auto& settings) {
+                    settings.DefaultLogin = login.Name;
+                    settings.RulesUrl = PracticeWeb::AddressOf("rules");
+                    settings.PrivacyUrl = PracticeWeb::AddressOf("privacy");
+                    settings.RecoveryUrl = PracticeWeb::AddressOf("recovery");
+                  })},
                  "session");
   }
 
@@ -125,12 +140,36 @@ class SignInDesk : public PracticeDesk {
   }
 
   void Judge(const std::string& login, bool isKnown) {
-    const bool canEnter = isKnown && (PracticeAccount::Find(login) || PracticeAccount::CanBegin(login));
-    canEnter ? Player.SignIn(login) : Refuse();
+    const bool isSumMissing = !sum.empty() && !std::exchange(isSumRight, false);
+    const bool canEnter = PracticeAccount::Find(login) || PracticeAccount::CanBegin(login);
+    if (!isKnown || isSumMissing || !canEnter) {
+      Refuse();
+      if (!isKnown && ++wrongPasswords == PasswordsBeforeSums) AskForSum();  // the game asks for later sums itself
+      return;
+    }
+    sum.clear();
+    wrongPasswords = 0;
+    Player.SignIn(login);
   }
   void Refuse() { Client.Send(Make<LoginFailedEvent>(), {&Player.Session()}); }
 
+  /// Asks for a small sum, which makes it slow to guess passwords.
+  void AskForSum() {
+    const int first = Random::Range(2, 10), second = Random::Range(2, 10);
+    sum = FormatNumber(first + second);
+    isSumRight = false;
+    Client.Send(Make<ExtraFieldRequestEvent>([&](auto& question) {
+                  question.Text = FormatText(Words("How much is {0} + {1}?"), first, second);
+                }),
+                {&Player.Session()});
+  }
+
+  static constexpr int PasswordsBeforeSums = 3;
+
   std::string claimed, challenge;
+  int wrongPasswords = 0;   // since the last sign-in
+  std::string sum;          // answer to the last question; empty if none was asked
+  bool isSumRight = false;  // true until the next attempt to sign in
   const OfferedLogin login;
 };
 PRACTICE_DESK(0, SignInDesk);

@@ -19,6 +19,8 @@
 #include "model/user/user_components.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
+#include "practice/practice_web.h"
+#include "ui/looks/entity_picture.h"
 
 namespace game {
 
@@ -89,7 +91,8 @@ class StoreDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415, Special = 416, HullBanner = 417;
+  static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415, Special = 416, HullBanner = 417,
+                            TrainerBanner = 418;
   static constexpr int GemsForCrate = 10;
   static constexpr const char* StoreNews = "New in the store";
   static constexpr std::pair<std::string_view, std::string_view> Regions[] = {
@@ -256,9 +259,16 @@ class StoreDesk : public PracticeDesk {
     Player.Share(Banner, "banner",
                  {Make<StoreModeComponent>(), Make<BannerFrontQuotaMarker>(), Make<BannerHolder>([this](auto& banner) {
                     banner.Data.Title = Words(StoreNews);
-                    banner.Data.ImageKey = "Pictures/PracticeGround";
+                    banner.Data.TextKey = Words("Texts/StoreNews");  // a text for each language
+                    AddPicture(banner.Data);
                     banner.Data.ClickAction = "store";
-                  })});
+                  }),
+                  Make<PictureKeyComponent>([](auto& badge) { badge.Key = "Pictures/Gift"; })});
+    Player.Share(TrainerBanner, "banner", {Make<BannerHolder>([this](auto& banner) {
+                   banner.Data.Title = Words("Questions? Talk to the trainer");
+                   AddPicture(banner.Data);
+                   banner.Data.ClickAction = "chat:/talk Trainer";
+                 })});
     Player.Share(HullBanner, "banner", {Make<BannerHolder>([this](auto& banner) {
                    banner.Data.Title = Words("Stronger hulls");
                    banner.Data.ImageKey = "Pictures/SiegeHull";
@@ -267,6 +277,12 @@ class StoreDesk : public PracticeDesk {
     Player.Later.After(timeUntilNotice, [this] {
       if (!std::exchange(sold->WasTold, true)) Client.Add(Client.Get(411), Make<OfferNoticeComponent>());
     });
+  }
+
+  /// The game downloads the picture from the practice server, or takes it from its own content.
+  static void AddPicture(BannerData& banner) {
+    banner.ImageUrl = PracticeWeb::AddressOf("practice_ground.jpg");
+    if (banner.ImageUrl.empty()) banner.ImageKey = "Pictures/PracticeGround";
   }
 
   int Today() const { return PracticeDay::Of(Player.Later.Now); }

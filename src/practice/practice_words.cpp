@@ -153,6 +153,8 @@ const std::map<std::string_view, std::string_view> german{
     {"500 gems, once", "500 Edelsteine, einmalig"},
     {"Collection", "Sammlung"},
     {"New in the store", "Neu im Laden"},
+    {"Texts/StoreNews", "Texts/StoreNewsGerman"},
+    {"Questions? Talk to the trainer", "Fragen? Sprich mit dem Ausbilder"},
     {"Free gems in the store", "Edelsteine geschenkt"},
     {"Stronger hulls", "Stärkere Wannen"},
     {"Practice money", "Spielgeld"},
@@ -165,6 +167,9 @@ const std::map<std::string_view, std::string_view> german{
     {"Welcome!\n/talk Anvil: write to a player\n/join General: open a channel\n/clear: remove all lines",
      "Willkommen!\n/talk Anvil: einem Spieler schreiben\n/join Allgemein: einen Kanal öffnen\n"
      "/clear: alle Zeilen entfernen"},
+    {"Good to see you on the practice ground!", "Schön, dich auf dem Übungsplatz zu sehen!"},
+    {"How much is {0} + {1}?", "Wie viel ist {0} + {1}?"},
+    {"{0} of {1} cells", "{0} von {1} Zellen"},
     {"Are you ready?", "Seid ihr bereit?"},
     {"All right", "Alles klar"},
     {"Good luck!", "Viel Glück!"},

@@ -8,6 +8,7 @@
 #include "app/scenes/scene_loader.h"
 #include "menus/account/user_level_view.h"
 #include "model/user/user_components.h"
+#include "platform/core/pattern.h"
 #include "platform/machine/cursor.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/rect_transform.h"
@@ -74,6 +75,24 @@ TEST_F(AccountRoad, WrongPasswordIsRefusedAndRightPasswordIsSaved) {
   for (const char* button : {"Bar/SignOut", "SignOutDialog/Answers/Yes"}) game.Click(button);
   game.Run(1);
   EXPECT_TRUE(GameRun::Shown("SignIn/Password")) << "a player who has signed out is not signed in again";
+}
+
+TEST_F(AccountRoad, ServerAsksAQuestionAfterThreeWrongPasswords) {
+  PracticeAccess::SignsInByItself() = false;
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
+  for (int i = 0; i < 3; ++i) Type("SignIn/Password", "guess\r");
+  game.Run(0.5f);
+  const std::string question = GameRun::TextOf("SignIn/Question/Text");
+  ASSERT_TRUE(question.starts_with("How much is "));
+  game.Look("login-question");
+  Type("SignIn/Password", "practice\r");
+  game.Run(2);
+  EXPECT_FALSE(CurrentUser::Entity()) << "the question was not answered";
+  const TextPattern numbers(R"((\d+) \+ (\d+))");
+  const auto asked = numbers.Find(GameRun::TextOf("SignIn/Question/Text"));
+  Type("SignIn/Question/Answer", FormatNumber(ParseInt32(asked->Groups[1]) + ParseInt32(asked->Groups[2])));
+  Type("SignIn/Password", "practice\r");
+  EXPECT_TRUE(IsSignedIn());
 }
 
 TEST_F(AccountRoad, NewPlayerRegistersAndUsesTheChat) {

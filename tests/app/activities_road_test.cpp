@@ -24,10 +24,12 @@
 #include "model/user/user_components.h"
 #include "platform/machine/input.h"
 #include "platform/machine/testing.h"
+#include "platform/machine/web.h"
 #include "platform/ui/canvas_group.h"
 #include "practice/practice_desk.h"
 #include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
+#include "services/web/web_download.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/menu/screen_requests.h"
 
@@ -396,14 +398,22 @@ TEST_F(ActivitiesRoad, OverviewListsTheAmmunitionOfTheMountedGun) {
   EXPECT_FALSE(GameRun::Shown("HullContents/Rows/ContentRow (copy)"));
 }
 
-TEST_F(ActivitiesRoad, LinkingAnAccountFailsOnThePracticeServer) {
+TEST_F(ActivitiesRoad, VisitOfAPageLinksTheAccount) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Link");
   game.Click("Account/Link");
-  EXPECT_EQ(GameRun::TextOf("Popup/Status"), "The service cannot be reached.");
-  game.Click("Bar/Garage");
+  EXPECT_EQ(GameRun::TextOf("Popup/Status"), "Continue in your browser.");
+  const std::string page = platform::OpenedAddresses().back();
+  WebDownload visit(WebRequest::Get(page));
+  for (int i = 0; i < 1000 && !visit.Poll(); ++i) usleep(1000);
+  game.Run(1.5f);
+  EXPECT_THAT(GameRun::TextOf("Popup/Status"), HasSubstr("player@practice"));
   game.Click("Popup/Close");
-  EXPECT_TRUE(Shows("Popup/Status", false));
+  game.Look("linked-account");
+  game.Click("Account/Unlink");
+  game.Click("Dialog/Confirm");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Account/Name"), "Not linked");
 }
 
 }  // namespace

@@ -175,6 +175,22 @@ TEST_F(ArsenalRoad, FlamesAreVisibleAtAShortDistance) {
   EXPECT_GT(brightest, 150);
 }
 
+TEST_F(ArsenalRoad, HeavyShotHurtsAVehicleBesideItsTarget) {
+  MountGun(PracticeStock::HeavyGun);
+  Enter();
+  const EntityId neighbour = own + 4;
+  const Vector3 ahead(0, 0.8f, 15);
+  HoldOtherAt(ahead, 1, [] { return false; });
+  Server().Add(Server().Get(neighbour), std::make_shared<ControlEnabledComponent>());
+  EntityLookup::GetEntityById(neighbour).GetComponentOf<RigidbodyComponent>().Rigidbody->SetPosition(PlaceOf(own) +
+                                                                                                     Vector3(5, 0, 16));
+  const float before = HealthOf(neighbour);
+  Press(KeyCode::Space);
+  EXPECT_TRUE(HoldOtherAt(ahead, 2, [&] { return HealthOf(neighbour) < before; }));
+  Release(KeyCode::Space);
+  run.Look("heavy-splash", 0.02f);
+}
+
 TEST_F(ArsenalRoad, ShotgunReloadsOnTimeWithASlowConnection) {
   MountGun(PracticeStock::PelletGun);
   Enter();

@@ -1,11 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "account/chat/battle_chat.h"
 #include "account/chat/chat_log.h"
+#include "account/chat/chat_text_box.h"
 #include "app/game_run.h"
+#include "battle/vehicle/vehicle_state.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
+#include "practice/practice_player.h"
 
 namespace game {
 namespace {
@@ -66,6 +70,32 @@ TEST_F(ChatRoad, CommandsOpenTalksAndChannels) {
   EXPECT_EQ(Lines().size(), 2u);
   Say("InputArea/Input", "/clear");
   EXPECT_THAT(Lines(), testing::IsEmpty());
+}
+
+TEST_F(ChatRoad, FriendsAndTeamMatesReachThePlayerInABattle) {
+  game.Click("Chat/Open");
+  Say("InputArea/Input", "/talk Anvil");
+  game.Run(0.5f);
+  Say("InputArea/Input", "are you there?");
+  machine.Server.Player().EnterBattle();
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("Chat/OtherChannels") != nullptr; }));
+  game.Run(1);
+  EXPECT_THAT(GameRun::TextOf("History/Open/Collapsed/Last/Preview"), testing::HasSubstr("Anvil"));
+  game.Look("message-in-battle");
+
+  ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<DriveInputComponent>>().empty(); }));
+  game.Run(5);
+  Tap(KeyCode::Return);
+  game.Run(0.2f);
+  for (const auto& button : Object::FindObjectsOfType<ChatEntityButton>()) {
+    if (button->Entity->GetComponentOf<ChatChannelType>().Mode == 1) button->Choose();
+  }
+  Type("help\r");
+  game.Run(2.5f);
+  std::vector<std::string> rows;
+  for (const auto& row : Object::FindObjectsOfType<ChatTextBox>()) rows.push_back(row->Message->Content());
+  EXPECT_THAT(rows, testing::IsSupersetOf({"help", "All right"}));
+  game.Look("private-answer");
 }
 
 TEST_F(ChatRoad, ServerSilencesAPlayerWhoFloodsTheChat) {

@@ -52,7 +52,7 @@ class AccountMarkerSystem : public EntityLookup {
   AccountMarkerSystem() {
     On<&AccountMarkerSystem::AddMarker>();
     On<&AccountMarkerSystem::AddMarkerUnlessPresent>();
-    On<&AccountMarkerSystem::Reject>();
+    OnLate<&AccountMarkerSystem::Reject>();  // late, after the forms were unlocked
   }
 
   void AddMarker(ComponentAddedEvent&, FieldNode& field) {
@@ -62,7 +62,10 @@ class AccountMarkerSystem : public EntityLookup {
   void AddMarkerUnlessPresent(ComponentAddedEvent&, FormNode& form) {
     if (!form.Entity->HasComponentOf<FormStateMarkerF>()) form.Entity->AddComponentIfAbsent<FormStateMarkerE>();
   }
-  void Reject(AccountFlowBrokenEvent&) { throw AccountFlowException(); }
+  void Reject(LoginFailedEvent& refusal) {
+    if (refusal.Code != LoginFailedEvent::WrongCredentials && refusal.Code != LoginFailedEvent::TooManyAttempts)
+      throw AccountFlowException();
+  }
 };
 INSTALL("AccountInstaller.RegisterSystems", 500, AccountMarkerSystem);
 
@@ -210,12 +213,6 @@ void AccountPanelView::SetSent(bool isSent) const {
   const std::shared_ptr<IEntity>& form = Form->GetComponent<EntityBehaviour>()->Entity;
   if (!form) return;  // null while the form is hidden
   isSent ? form->AddComponentIfAbsent<MarkedComponent>() : form->RemoveComponentIfPresent<MarkedComponent>();
-}
-
-void AccountPanelView::Hide() const {
-  Form->GetGameObject()->SetActive(false);
-  Footer->SetActive(false);
-  GetComponent<Animator>()->SetBool(ShownFlag, false);
 }
 
 REGISTER(FieldEditedMarker);

@@ -7,8 +7,7 @@
 
 namespace game {
 
-struct AccountFlowException : Error {};
-struct AccountFlowBrokenEvent : EcsEvent {};  // the forms cannot continue
+struct AccountFlowException : Error {};  // the server has refused a form for an unknown reason
 
 // A field has two state machines: whether the player has touched it, and whether it holds a text.
 struct FieldEditedMarker : PlainComponent {};  // the text was set by the game, not by the player
@@ -64,7 +63,7 @@ class AccountPanelView : public Behaviour {
   FIELDS(Behaviour, Form, Footer)
 
   void Show() const;
-  void Hide() const;
+  void OnEnable() override { Show(); }
   void SetSent(bool isSent) const;  // true while the form waits for the server's answer
 };
 

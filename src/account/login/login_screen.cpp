@@ -14,6 +14,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/input/entity_event_trigger.h"
+#include "ui/layout/two_state_panel.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/text_input/form_keys.h"
@@ -132,7 +133,7 @@ Ref<AccountPanelView> AddPage(GameObject& screen, std::string_view name) {
     page.Footer->GetComponent<HorizontalLayoutGroup>()->SetChildForceExpandWidth(false);
     page.Footer->GetComponent<HorizontalLayoutGroup>()->SetChildAlignment(TextAnchor::MiddleCenter);
     Ui::Place(*page.Footer, {0.5f, 0}, {0, 64}, {1200, 48});
-    page.Hide();
+    object.SetActive(false);
   });
 }
 
@@ -237,19 +238,8 @@ MENU_PART(900, BuildLogin);
 
 }  // namespace
 
-void LoginPages::ShowSignIn() const {
-  Registration->Hide();
-  SignIn->Show();
-}
-
-void LoginPages::ShowRegistration() const {
-  SignIn->Hide();
-  Registration->Show();
-}
-
 void LoginPages::HideBoth() const {
-  SignIn->Hide();
-  Registration->Hide();
+  for (const auto& page : {SignIn, Registration}) page->GetGameObject()->SetActive(false);
 }
 
 Ref<GameObject> BuildLoginScreen(GameObject& parent) {
@@ -267,6 +257,10 @@ Ref<GameObject> BuildLoginScreen(GameObject& parent) {
     AddHeader(screen, *pages);
     pages->SignIn = AddPage(screen, "SignIn");
     pages->Registration = AddPage(screen, "Register");
+    const Ref<TwoStatePanel> states = screen.AddComponent<TwoStatePanel>();
+    states->StateA = pages->SignIn->GetGameObject();
+    states->StateB = pages->Registration->GetGameObject();
+    states->Extra = pages->Registration;
     BuildSignIn(screen, *pages->SignIn);
     BuildRegistration(screen, *pages->Registration);
     screen.GetComponent<LoginFormView>()->WaitOverlay = AddOverlay(screen, "SigningIn");

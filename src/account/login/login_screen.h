@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// The two pages of the login screen. Both are hidden during a sign-in with saved credentials.
+/// The two pages of the login screen, which a `TwoStatePanel` on the same object switches. Both are hidden during a
+/// sign-in with saved credentials.
 class LoginPages : public Behaviour, public IComponent {
  public:
   Ref<AccountPanelView> SignIn, Registration;
@@ -13,8 +14,6 @@ class LoginPages : public Behaviour, public IComponent {
   Ref<Toggle> News;                     // on if the player wants mail about the game
   FIELDS(Behaviour, SignIn, Registration, ClientLogo, OwnLogo, News)
 
-  void ShowSignIn() const;
-  void ShowRegistration() const;
   void HideBoth() const;
 };
 

@@ -13,6 +13,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/preferences.h"
 #include "services/config/endpoint_settings.h"
+#include "ui/layout/two_state_panel.h"
 
 namespace game {
 
@@ -225,7 +226,7 @@ class LoginScreenSystem : public EntityLookup {
     On<&LoginScreenSystem::Prepare>();
     On<&LoginScreenSystem::ClearPasswords>();
     On<&LoginScreenSystem::SendVersion>();
-    On<&LoginScreenSystem::ShowSignIn>();
+    OnLate<&LoginScreenSystem::SelectFirstField>();  // late, after the form was shown
     On<&LoginScreenSystem::ShowRegistration>();
     On<&LoginScreenSystem::ShowFailure>();
     On<&LoginScreenSystem::ShowQuestion>();
@@ -279,13 +280,12 @@ class LoginScreenSystem : public EntityLookup {
     ScheduleEventOnNode(version, *session);
   }
 
-  void ShowSignIn(ShowSignInSignal&, ScreenNode& screen) {
-    screen.Pages->ShowSignIn();
+  void SelectFirstField(ShowSignInSignal&, ScreenNode& screen) {
     (screen.Form->LoginText().empty() ? screen.Form->LoginInput : screen.Form->PasswordInput)->Select();
   }
 
   void ShowRegistration(NoKnownLoginSignal&, ScreenNode& screen) {
-    screen.Pages->ShowRegistration();
+    screen.Pages->GetComponent<TwoStatePanel>()->ShowStateB();
     RegistrationFormView::SetInputShown(*screen.Registration->LoginInput, true);
     RegistrationFormView::SetInputShown(*screen.Registration->ThirdInput, true);
     screen.Registration->LoginInput->Select();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/notices/entity_card.h"
+#include "account/notices/request_notices.h"
 #include "content/pictures/number_icons.h"
 #include "framework/engine/system_target.h"
 #include "framework/scene/entity_behaviour.h"
@@ -20,10 +21,14 @@
 #include "ui/building/clicked_controls.h"
 #include "ui/building/ui_tree.h"
 #include "ui/building/widget_tree.h"
+#include "ui/buttons/link_opener.h"
+#include "ui/entities/entity_text_view.h"
+#include "ui/input/pointer_events.h"
 #include "ui/lists/growing_scroll.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_moments.h"
 #include "ui/text/plural_forms.h"
+#include "ui/text/text_label_adapter.h"
 #include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
@@ -111,6 +116,8 @@ class NoticeCardSystem : public EntityLookup {
     card.Label->SetContent(texts.Title());
     card.Value = texts.Lines().empty() ? "" : texts.Lines().front();
     if (const auto* icon = entity.TryGetComponentOf<IconKeyComponent>()) card.SetIcon(icon->Key);
+    card.Caption->SetActive(entity.HasComponentOf<NoticeCaptionComponent>());
+    card.Link->SetActive(entity.HasComponentOf<LinkComponent>());
 
     const bool isSeen = entity.HasComponentOf<NoticeSeenMarker>();
     const auto* threshold = entity.TryGetComponentOf<NoticeThresholdComponent>();
@@ -197,7 +204,15 @@ Ref<NoticeCard> NoticeCard::Prefab() {
     card.SelectedObject->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
     card.ValueTarget = Ui::Label(*card.SelectedObject, "Text");
     card.ValueTarget->SetColor(UiSurface::QuietText);
-    for (const auto& part : {card.SelectedObject, card.SelectedObject2, card.MarkerA, card.MarkerB})
+    const Ref<Text> caption = Ui::Label(*card.SelectedObject, "Caption");
+    card.Caption = caption->GetGameObject();
+    const auto adapter = card.Caption->AddComponent<TextLabelAdapter>();
+    adapter->Primary = caption;
+    root.AddComponent<EntityTextView>()->Label = adapter;
+    card.Link =
+        Ui::Action(*card.SelectedObject, "Link", "notice.more", Ref(&card), &NoticeCard::OpenLink)->GetGameObject();
+    for (const auto& part :
+         {card.Caption, card.Link, card.SelectedObject, card.SelectedObject2, card.MarkerA, card.MarkerB})
       part->SetActive(false);
   });
 }
@@ -223,6 +238,11 @@ void NoticeCard::Select() {
   SelectedObject->SetActive(true);
   GetComponent<Selectable>()->SetInteractable(false);
   ValueTarget->SetContent(Value.ToText());
+}
+
+/// Sends the click from the button only, because a click on the card unfolds it.
+void NoticeCard::OpenLink() const {
+  EngineAccess::SendEventToBoundEntity<PointerClickEvent>(GetComponent<EntityBehaviour>()->Entity);
 }
 
 void NoticeCard::SetIcon(std::string_view key) const {

@@ -44,7 +44,8 @@ class NoticeCard : public Behaviour, public IComponent, public IPointerEnterHand
   Ref<GameObject> SelectedObject, SelectedObject2, MarkerA, MarkerB;
   Ref<Text> Label, ValueTarget, Number;
   Ref<SpriteByKeyImage> Icon;
-  FIELDS(Behaviour, SelectedObject, SelectedObject2, MarkerA, MarkerB, Label, ValueTarget, Number, Icon)
+  Ref<GameObject> Caption, Link;  // visible if the notice has a `NoticeCaptionComponent` or a `LinkComponent`
+  FIELDS(Behaviour, SelectedObject, SelectedObject2, MarkerA, MarkerB, Label, ValueTarget, Number, Icon, Caption, Link)
   Boxed Value;  // first line of the notice; visible while the card is selected
   bool Hovered = false, Selected = false;
 
@@ -54,6 +55,7 @@ class NoticeCard : public Behaviour, public IComponent, public IPointerEnterHand
   void SetSelected(bool value);
   bool IsOpened() const { return Selected && !SelectedObject2->ActiveSelf(); }  // a locked card is selected, too
   void Select();
+  void OpenLink() const;
   void SetIcon(std::string_view key) const;
   void SetNumber(int number) const { Number->SetContent(FormatNumber(number)); }
 

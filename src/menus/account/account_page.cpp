@@ -29,6 +29,7 @@
 #include "ui/input/answer_wait.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/input/open_requests.h"
+#include "ui/layout/two_state_panel.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_state_manager.h"
@@ -52,12 +53,6 @@ REGISTER(FieldSubmittedEvent);
 REGISTER(SecretSubmittedEvent);
 REGISTER(CodeRequestEvent);
 REGISTER(MailChangeCancelEvent);
-
-void TwoStatePanel::Show(bool isSecond) {
-  StateA->SetActive(!isSecond);
-  StateB->SetActive(isSecond);
-  Extra->GetGameObject()->SetActive(isSecond);
-}
 
 namespace {
 
@@ -258,16 +253,12 @@ class LoginCredentialsSystem : public EntityLookup {
   using PasswordNode = FormOf<PasswordForm>;
 
   LoginCredentialsSystem() {
-    On<&LoginCredentialsSystem::ShowName>();
     On<&LoginCredentialsSystem::AllowSubmit>();
     On<&LoginCredentialsSystem::BeginWithoutHint>();
     On<&LoginCredentialsSystem::SubmitPassword>();
     On<&LoginCredentialsSystem::Forget>();
   }
 
-  void ShowName(ComponentAddedEvent&, NodeWith<AccountNameLabel>& label, TheUser user) {
-    label.Its->Label->SetText(PartOf<NameTextComponent>(*user->Entity).Text);
-  }
   void AllowSubmit(InputTextChangedEvent&, PasswordNode& form) {
     form.Form->UpdateButtons();
     if (CredentialCodec::HashBytes(form.Form->Text()) != refused) HideHint(*form.Form);
@@ -578,10 +569,7 @@ void BuildAccountPage(GameObject& page) {
     BoxLayout::Stack(column);
     column.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
     Ui::OwnEntity(column);
-    const Ref<Text> words = Ui::Title(column, "Name");
-    auto name = words->GetGameObject()->AddComponent<TextLabelAdapter>();
-    name->Primary = words;
-    column.AddComponent<AccountNameLabel>()->Label = name;
+    AddAccountName(column);
     AddAdvice(column);
     const Ref<Button> mail = EntityEvents::AddButton<LoginSubmitChooseEvent>(column, "ChangeMail");
     const auto caption = mail->GetComponentInChildren<Text>(true)->GetGameObject()->AddComponent<TextPairComponent>();

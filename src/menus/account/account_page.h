@@ -14,8 +14,6 @@ class InputField;
 
 namespace game {
 
-class TextLabelAdapter;
-
 // On the user.
 
 struct KnownTextComponent : PlainComponent, SharedMarker {  // the user's mail address
@@ -79,24 +77,6 @@ class PasswordPopup : public FieldPopup {};
 struct TextPairComponent : Behaviour, IComponent {
   LocalizedKey WhenPresent, WhenAbsent;
   FIELDS(Behaviour, WhenPresent, WhenAbsent)
-};
-
-struct AccountNameLabel : Behaviour, IComponent {
-  Ref<TextLabelAdapter> Label;
-  FIELDS(Behaviour, Label)
-};
-
-class TwoStatePanel : public Behaviour, public IComponent {
- public:
-  Ref<Component> Extra;  // visible together with `StateB`
-  Ref<GameObject> StateA, StateB;
-  FIELDS(Behaviour, Extra, StateA, StateB)
-
-  void ShowStateA() { Show(false); }
-  void ShowStateB() { Show(true); }
-
- private:
-  void Show(bool isSecond);
 };
 
 class HideablePanel : public Behaviour, public IComponent {

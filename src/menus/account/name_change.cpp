@@ -3,11 +3,13 @@
 #include "account/login/form_state.h"
 #include "account/login/name_check.h"
 #include "framework/nodes/part_of.h"
+#include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "menus/account/account_page.h"
 #include "menus/account/user_level_view.h"
 #include "menus/navigation/menu_nodes.h"
 #include "menus/navigation/store_tabs.h"
+#include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "platform/machine/application.h"
 #include "platform/ui/input_field.h"
@@ -46,7 +48,8 @@ void OfferValueView::Compose(std::string_view first, const std::string* second) 
     return FormatText("<color=#{0}>{1}</color>", UiColorUtil::ToHex(Colour), text);
   };
   const auto described = [&](std::string_view placeholder) {
-    return FormatText("{0} ({1})", ReplaceAll(CaptionKey.Text(), placeholder, coloured(placeholder)), Count);
+    const std::string caption = ReplaceAll(CaptionKey.Text(), placeholder, coloured(placeholder));
+    return Count == 0 ? caption : FormatText("{0} ({1})", caption, Count);
   };
   const std::string value(StatValueLabel::ValuePlaceholder), other(StatValueLabel::SecondPlaceholder);
   switch (Variant) {
@@ -80,6 +83,13 @@ class OfferPurchaseSystem : public EntityLookup {
     std::string Item() const { return Trim(Popup->InputField->Text()); }
   };
 
+  struct ValueNode : Node {
+    Has<OfferValueView> View;
+  };
+  struct MailValueNode : ValueNode {
+    Has<KnownTextComponent> Mail;
+  };
+
   OfferPurchaseSystem() {
     On<&OfferPurchaseSystem::ShowOffer>();
     On<&OfferPurchaseSystem::ShowBalance>();
@@ -88,7 +98,10 @@ class OfferPurchaseSystem : public EntityLookup {
     On<&OfferPurchaseSystem::ForgetVerdict>();
     On<&OfferPurchaseSystem::SendIdAndMark>();
     On<&OfferPurchaseSystem::ClearMark>();
-    On<&OfferPurchaseSystem::ComposeValue>();
+    On<&OfferPurchaseSystem::ComposeValue<ComponentAddedEvent, ValueNode>>();
+    On<&OfferPurchaseSystem::ComposeValue<ComponentAddedEvent, MailValueNode>>();
+    On<&OfferPurchaseSystem::ComposeValue<OfferPurchaseResultEvent, ValueNode>>();
+    On<&OfferPurchaseSystem::ForgetMail>();
     On<&OfferPurchaseSystem::OpenLink>();
     On<&OfferPurchaseSystem::ShowPopup<MailPopupRequest, MailPopup>>();
     On<&OfferPurchaseSystem::ShowPopup<CodePopupRequest, CodePopup>>();
@@ -123,8 +136,7 @@ class OfferPurchaseSystem : public EntityLookup {
     StoreTabs::Open(StoreTab::Money);
   }
   void OnPurchaseResult(OfferPurchaseResultEvent& result, BuyerNode& user, All<Optional<PopupNode>> popup,
-                        All<NodeList<NodeWith<ServiceTextLabel>>> labels,
-                        All<Optional<NodeWith<AccountNameLabel>>> page) {
+                        All<NodeList<NodeWith<ServiceTextLabel>>> labels) {
     if (popup && !result.Success) popup->Popup->Close();
     if (!result.Success) return;
     const std::string& name = PartOf<NameTextComponent>(*user.Entity).Text;
@@ -133,7 +145,6 @@ class OfferPurchaseSystem : public EntityLookup {
       SetAmount(*popup, user.Price->Price);
     }
     for (auto& label : labels) label.Its->SetFromService();
-    if (page) page->Its->Label->SetText(name);
   }
 
   void ForgetVerdict(InputTextChangedEvent&, PopupNode& popup) {
@@ -156,9 +167,12 @@ class OfferPurchaseSystem : public EntityLookup {
     popup->View->Refusal->SetContent(isFree ? "" : Localization::Get(isTaken ? "field.taken" : "field.rejected"));
   }
 
-  void ComposeValue(ComponentAddedEvent&, NodeWith<OfferValueView>& view, TheUser user,
-                    Self<Optional<NodeWith<KnownTextComponent>>> mail) {
-    view.Its->Compose(PartOf<NameTextComponent>(*user->Entity).Text, mail ? &mail->Its->Text : nullptr);
+  template <class E, class N>
+  void ComposeValue(E&, N& view, TheUser user, Self<Optional<NodeWith<KnownTextComponent>>> mail) {
+    view.View->Compose(PartOf<NameTextComponent>(*user->Entity).Text, mail ? &mail->Its->Text : nullptr);
+  }
+  void ForgetMail(ComponentRemovedEvent&, MailValueNode& view, TheUser user) {
+    if (view.View->Label) view.View->Compose(PartOf<NameTextComponent>(*user->Entity).Text, nullptr);
   }
   void OpenLink(OfferPurchaseOpenLinkEvent&, NodeWith<OfferLink>& link) {
     Application::OpenURL(link.Its->Address.Text());
@@ -193,6 +207,15 @@ class OfferPurchaseSystem : public EntityLookup {
   static void ShowMessage(const PopupNode& popup, std::string_view name) { popup.Popup->Show(name); }
 };
 INSTALL("MenuScreensInstaller.Install", 500, OfferPurchaseSystem);
+
+/// Attaches the object to the user's entity while the object is visible.
+class ViewOfUser : public Behaviour {
+ public:
+  void OnEnable() override {
+    if (const auto user = CurrentUser::Entity()) GetComponent<EntityBehaviour>()->AttachEntity(*user);
+  }
+  void OnDisable() override { GetComponent<EntityBehaviour>()->DetachEntity(); }
+};
 
 PaletteColorRef PaletteOf(const Color& color) {
   PaletteColorRef reference{New<ColorPalette>()};
@@ -253,6 +276,20 @@ void BuildLockHint(NameChangeLockPopup& popup, GameObject& window) {
 }
 
 }  // namespace
+
+void AddAccountName(GameObject& page) {
+  Ui::Column(page, "Name", [](GameObject& object) {
+    object.AddComponent<EntityBehaviour>();
+    object.AddComponent<ViewOfUser>();
+    const auto view = object.AddComponent<OfferValueView>();
+    view->Colour = UiSurface::QuietText;
+    view->CaptionKey = {"accountMail"};
+    const Ref<Text> text = Ui::Heading(object, "Text");
+    view->Label = text->GetGameObject()->AddComponent<StatValueLabel>();
+    view->Label->Text = text;
+    view->Label->Detailed = true;  // shows the whole address
+  });
+}
 
 void AddNameChangeButtons(GameObject& page) {
   const LocalizedKey rules{"accountRulesAddress"};

@@ -58,7 +58,8 @@ struct OfferLink : Behaviour, IComponent {
   FIELDS(Behaviour, Address)
 };
 
-/// Shows the user's name in a label. On an entity with a mail address, also shows the address.
+/// Shows the user's name in a label. On an entity with a mail address, also shows the address. A `Count` of 0 is
+/// hidden.
 struct OfferValueView : Behaviour, IComponent {
   enum class Style { FirstColoured, SecondThenFirst, SecondPlain };
 
@@ -77,6 +78,7 @@ struct OfferPurchaseTryPurchaseEvent : EcsEvent {};
 struct OfferPurchaseShowPopupEvent : EcsEvent {};
 struct OfferPurchaseOpenLinkEvent : EcsEvent {};
 
+void AddAccountName(GameObject& page);        // shows the user's name and mail address
 void AddNameChangeButtons(GameObject& page);  // `page` must have an entity
 void BuildNameChangePopup(GameObject& parent);
 

@@ -28,6 +28,7 @@ Ref<BannerView> BannerView::Prefab() {
     root.AddComponent<BannerHold>();
     view.Picture = BannerImage::Build<RawImage>(root);
     view.RawPicture = Ui::Hidden(root, "Badge")->AddComponent<RawImage>();
+    Ui::Place(*view.RawPicture->GetGameObject(), {1, 1}, {-40, -40}, {64, 64});
     Ui::Child(root, "Texts", [&](GameObject& texts) {
       texts.GetComponent<RectTransform>()->SetAnchorMax({1, 0});
       texts.GetComponent<RectTransform>()->SetPivot({0.5f, 0});

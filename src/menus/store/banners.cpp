@@ -9,9 +9,11 @@
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
 #include "net/downloads/web_request.h"
+#include "platform/core/bundle_data.h"
 #include "platform/graphics/image_file.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/application.h"
+#include "platform/machine/files.h"
 #include "services/config/language_setting.h"
 #include "services/files/archive_reader.h"
 #include "services/web/web_download.h"
@@ -301,6 +303,17 @@ void BuildBanners(MenuScene& scene) {
 MENU_PART(810, BuildBanners);  // below the offers on the home screen
 
 }  // namespace
+
+/// Makes the asset of a bundle's line such as `asset Texts/News, BannerText, BannerText, news.txt`.
+static Ref<Object> MakeBannerText(const AssetBundle::Source& source) {
+  const bool isInside = BundleData::IsIn(source.Argument);
+  const std::vector<std::uint8_t> bytes =
+      isInside ? BundleData::Read(source.Argument) : File::ReadAllBytes(source.File);
+  auto text = New<BannerText>();
+  text->Text = Trim(std::string(bytes.begin(), bytes.end()));
+  return text;
+}
+static const bool hasMaker = (AssetBundle::RegisterMaker("BannerText", MakeBannerText), true);
 
 REGISTER(BannerText);
 REGISTER(BannerHolder);

@@ -4,6 +4,7 @@
 
 #include "app/prefabs/vehicle_prefabs.h"
 #include "battle/hud/hud_panel.h"
+#include "battle/hud/score/battle_outcome.h"
 #include "battle/teams/hostility.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/bot_brain.h"
@@ -184,6 +185,7 @@ void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
   // The human player is shared first, because the colours of all names depend on this component.
   if (fighter.IsPerson()) {
     components.push_back(Make<LocalPlayerComponent>());
+    if (hasStarted) components.push_back(Make<LateJoinerMarker>());
   } else {
     components.push_back(Make<BotIdComponent>([&](auto& bot) { bot.Id = fighter.Number; }));
   }

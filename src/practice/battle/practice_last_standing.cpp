@@ -26,7 +26,10 @@ class PracticeLastStanding : public BattleTopic {
     if (!Rules.HasOneLife()) return;
     PracticeScore& score = Battle.Topic<PracticeScore>();
     PracticeNews& news = Battle.Topic<PracticeNews>();
-    if (ServerEntity* player = Stage.Find(victim.PlayerId())) Stage.Add(*player, Make<ParticipantOutMarker>());
+    if (ServerEntity* player = Stage.Find(victim.PlayerId())) {
+      Stage.Add(*player, Make<ParticipantOutMarker>());
+      Stage.Add(*player, Make<SpecialCaseMarker>());  // leaving costs nothing any more
+    }
     score.UpdateStanding();
     if (victim.IsPerson() && score.CountLiving() > 1) {
       news.PostTo<StatusTextComponent>(victim, "Destroyed. Others fight on");
@@ -50,10 +53,8 @@ class PracticeLastStanding : public BattleTopic {
   }
 
   void OfferToLeave(const PracticeFighter& person) {
-    ServerEntity* player = Stage.Find(person.PlayerId());
-    if (!player) return;
-    Stage.Add(*player, Make<SpecialCaseMarker>());
-    Stage.SendTo(person.PlayerId(), Make<LeaveQuestionEvent>(), {player});
+    if (ServerEntity* player = Stage.Find(person.PlayerId()))
+      Stage.SendTo(person.PlayerId(), Make<LeaveQuestionEvent>(), {player});
   }
 
   /// Lets the last players find each other from afar.

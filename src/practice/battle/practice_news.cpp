@@ -1,5 +1,7 @@
 #include "practice/battle/practice_news.h"
 
+#include <algorithm>
+
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_rows.h"
 #include "battle/hud/messages/battle_messages.h"
@@ -40,6 +42,25 @@ void PracticeNews::Chat(const std::string& text, bool isForSide) {
     if (member.KnowsBattle && (!isForSide || isOnSide) && !(blocked && blocked->Ids.Contains(id)))
       member.Client.Send(message, {&Battle.Entity()});
   }
+  if (isForSide && speaker) AnswerPrivately(*speaker);
+}
+
+/// Lets a made-up player of the same side answer. Only the person reads the answer.
+void PracticeNews::AnswerPrivately(const PracticeFighter& person) {
+  const auto& fighters = std::as_const(Battle).Fighters();
+  const auto mate = std::ranges::find_if(
+      fighters, [&](auto& fighter) { return !fighter.IsPerson() && fighter.IsAlive() && fighter.Side == person.Side; });
+  if (mate == fighters.end()) return;
+  Later.After(2, [this, sender = mate->PlayerId(), addressee = person.PlayerId()] {
+    for (const PracticeStage::Member& member : Stage.Members()) {
+      if (member.Player != addressee) continue;
+      const auto answer = Make<BattleChatMessageEvent>();
+      answer->Text = PracticeWords::Translated(member.Client, "All right");
+      answer->Sender = sender;
+      answer->Addressee = addressee;
+      member.Client.Send(answer, {&Battle.Entity()});
+    }
+  });
 }
 
 void PracticeNews::OnReady() {

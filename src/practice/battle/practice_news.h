@@ -30,6 +30,7 @@ class PracticeNews : public BattleTopic {
 
  private:
   void Chat(const std::string& text, bool isForSide);
+  void AnswerPrivately(const PracticeFighter& person);
   std::string_view Hint() const;  // how to win
   void Welcome(const PracticeFighter& person);
   void RemindOfKeys(const PracticeFighter& person);

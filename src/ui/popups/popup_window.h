@@ -8,6 +8,7 @@
 #include "ui/animation/clips.h"
 #include "ui/building/ui_tree.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/view_names.h"
 #include "ui/popups/popup_base.h"
 
 namespace game {
@@ -35,6 +36,7 @@ Ref<Popup> AddPopupWindow(GameObject& parent, std::string_view name, Vector2 siz
     window.AddComponent<CanvasGroup>();
     window.AddComponent<Animator>()->Controller = PopupClips(&Popup::FinishHide);
     Ui::OwnEntity(window);
+    window.AddComponent<NamedViewTag>();
     popup = window.AddComponent<Popup>();
     build(*popup, window);
     ShareHeight(window);

@@ -4,8 +4,12 @@
 
 namespace game {
 
+static constexpr std::string_view ServerTable = "localization/server";  // texts that only the server has
+
 std::string Localization::Get(std::string_view key) {
   ConfigValue value = Provider->GetConfig(TableName)->TryGetEntries(key);
+  if (std::holds_alternative<std::monostate>(value) && Provider->HasConfig(ServerTable))
+    value = Provider->GetConfig(ServerTable)->TryGetEntries(key);
   if (std::holds_alternative<std::monostate>(value)) return {};
   ConfigMap* texts = value.Map();
   if (!texts) throw InvalidCastError("the texts of the key " + std::string(key) + " are not a mapping");

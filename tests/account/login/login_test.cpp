@@ -53,7 +53,7 @@ struct FakeSteam : ISteamClient {
 
 class Login : public test::ScreenTest {
  protected:
-  Login() : ScreenTest({"AccountInstaller.RegisterSystems", "SteamQuerySystem"}) {
+  Login() : ScreenTest({"AccountInstaller.RegisterSystems", "SteamQuerySystem", "FormPanelSystem"}) {
     World.Entity("rules").AddComponentOf<LoginForm>([](LoginForm& form) {
       form.NameRuleA = TextPattern("^\\w");
       form.NameRuleB = TextPattern("\\w$");
@@ -128,10 +128,8 @@ TEST_F(Login, PasswordIsNeitherShownNorSentNorSaved) {
   EXPECT_EQ(Screen->GetComponent<LoginFormView>()->PasswordText(), "");
   EXPECT_EQ(Last<SavedLoginEvent>().Login, "Marina");
   EXPECT_EQ(ServerKey().Decrypt(Last<SavedLoginEvent>().SavedSecretCipher, RsaPadding::Pkcs1), Base64::Decode(Saved()));
-  for (int code : {LoginFailedEvent::WrongCredentials, 7}) {
-    Send<LoginFailedEvent>(Session, code);
-    EXPECT_EQ(TextOf("SignIn/Message"), "You are not signed in: wrong name or password") << code;
-  }
+  Send<LoginFailedEvent>(Session);
+  EXPECT_EQ(TextOf("SignIn/Message"), "You are not signed in: wrong name or password");
 }
 
 TEST_F(Login, RefusedPasswordIsNotSavedByALaterSignIn) {
@@ -235,7 +233,7 @@ TEST_F(Login, InvalidChallengesAndABrokenFlowAreErrors) {
   test::ExpectErrors(1);
   Send<LoginChallengeEvent>(Session, "");
   EXPECT_THAT(TakeNames(), Not(Contains("ChallengeAnswerEvent")));
-  EXPECT_THROW(Send<AccountFlowBrokenEvent>(Session), AccountFlowException);
+  EXPECT_THROW(Send<LoginFailedEvent>(Session, 7), AccountFlowException);
 }
 
 TEST_F(Login, FieldsExplainTheirErrors) {

@@ -1,4 +1,4 @@
-#include "extras/menus/navigation/view_names.h"
+#include "ui/menu/view_names.h"
 
 #include "extras/menus/home/entry_ids.h"
 #include "menus/navigation/navigation_world.h"

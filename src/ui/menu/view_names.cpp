@@ -1,4 +1,4 @@
-#include "extras/menus/navigation/view_names.h"
+#include "ui/menu/view_names.h"
 
 #include "framework/system.h"
 #include "model/user/current_user.h"
