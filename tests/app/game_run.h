@@ -5,6 +5,7 @@
 #include "app/autopilot/self_sign_in.h"
 #include "app/launcher/launcher_scene.h"
 #include "framework/engine/iengine.h"
+#include "menus/home/intro_video.h"
 #include "model/options/game_settings.h"
 #include "model/session.h"
 #include "platform/machine/application.h"
@@ -47,6 +48,7 @@ class GameRun {
       fs::create_symlink(PracticeMachine::Content() / shared, content / shared);
     }
     platform::PlayerPrefs::SetInt(game::SettingsKeys::ResolutionConfirmedKey, 1);  // prevents a small window
+    platform::PlayerPrefs::SetInt(game::IntroVideoPanel::SeenKey, 1);
     game::PracticeAccess::SignsInByItself() = true;
     platform::SceneManager::LoadScene(game::LauncherScene);
   }

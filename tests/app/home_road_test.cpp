@@ -15,10 +15,13 @@
 #include "model/items/item_components.h"
 #include "model/user/current_user.h"
 #include "model/user/user_components.h"
+#include "platform/graphics/texture.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
+#include "platform/ui/image.h"
 #include "practice/practice_desk.h"
 #include "ui/menu/screen_state_manager.h"
+#include "ui/tutorial/tutorial_overlay.h"
 
 namespace game {
 namespace {
@@ -101,6 +104,27 @@ TEST(HomeRoad, HomeScreenHasRoomForEveryActivity) {
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
   game.Look("home-level");
+}
+
+TEST(HomeRoad, NewPlayersSeeAFilmBeforeTheTutorial) {
+  test::PracticeMachine machine;
+  GameRun game(machine);
+  PlayerPrefs::SetInt(IntroVideoPanel::SeenKey, 0);
+  PracticeAccess::SignsInByItself() = false;
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
+  machine.Server.Player().SignIn("newcomer", true);
+  game.Run(3);
+  const auto picture = GameRun::Shown("Intro/Picture")->GetComponent<RawImage>();
+  const Ref<Texture> first = picture->Texture();
+  game.Run(2);
+  EXPECT_NE(picture->Texture(), first);
+  EXPECT_TRUE(TutorialOverlay::Instance()->IsPaused);
+  for (KeyCode key : {KeyCode::A, KeyCode::Space}) {
+    Tap(key);
+    game.Run(1);
+  }
+  EXPECT_FALSE(GameRun::Shown("Intro"));
+  EXPECT_FALSE(TutorialOverlay::Instance()->IsPaused);
 }
 
 TEST(HomeRoad, ShortcutsOpenTheItemsThatTheyName) {

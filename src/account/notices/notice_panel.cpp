@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "battle/world/battle_progress.h"
-#include "framework/system.h"
 #include "model/battle/battle_presence.h"
-#include "model/scenes/loading_status.h"
 #include "platform/machine/preferences.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_rebuilder.h"
@@ -18,31 +16,6 @@
 #include "ui/looks/ui_surface.h"
 
 namespace game {
-
-namespace {
-
-/// Forwards the progress of a panel's own request to the panel.
-class DownloadProgressSystem : public EntityLookup {
- public:
-  struct PanelNode : Node {
-    Has<LoadingStatusComponent> Status;
-    Has<LoadingPercentComponent> Share;
-    Has<DownloadProgressSource> Source;
-  };
-
-  DownloadProgressSystem() { On<&DownloadProgressSystem::Report>(); }
-
-  void Report(LoadingChangedEvent&, PanelNode& panel) {
-    const double bytes = static_cast<double>(panel.Status->Value), percent = panel.Share->Percent;
-    panel.Source->Progressed.Invoke({.StartTime = panel.Source->StartTime,
-                                     .DownloadedBytes = static_cast<float>(bytes),
-                                     .TotalBytes = static_cast<float>(percent > 0 ? bytes * 100 / percent : 0),
-                                     .Pending = percent < 100 ? 1 : 0});
-  }
-};
-INSTALL("NoticesInstaller.Install", 500, DownloadProgressSystem);
-
-}  // namespace
 
 void DownloadSizeText::Show(const DownloadProgress& state) const {
   UiExt::SetActive(*Text, state.TotalMiB() > SmallMiB);

@@ -1,7 +1,6 @@
 #include "content/assets/content_order.h"
 
 #include "content/assets/asset_request.h"
-#include "content/assets/scene_set_loader.h"
 #include "services/boot/template_registration.h"
 
 namespace game {
@@ -26,13 +25,6 @@ void ContentLoadOrderSystem::NotifyComponents(const Ref<GameObject>& object) {
   for (const Ref<IContentObserver>& observer : object->GetComponentsInChildren<IContentObserver>(true)) {
     if (observer) observer->OnContentOrdered();
   }
-}
-
-EntityMarkerSystem::EntityMarkerSystem() { On<&EntityMarkerSystem::OnNode>(); }
-INSTALL("StartupServicesStep.RegisterSystems", 500, EntityMarkerSystem);
-
-void EntityMarkerSystem::OnNode(ComponentAddedEvent&, RequestNode& node) {
-  node.Entity->AddComponentOf<LocalOnlyComponent>();
 }
 
 }  // namespace game

@@ -5,8 +5,6 @@
 
 namespace game {
 
-struct SceneSetRequestTag;
-
 /// On an asset request that has to be loaded before all others. `Names` has no effect.
 struct ContentNamesComponent : PlainComponent, SharedMarker {
   std::vector<std::string> Names;
@@ -31,16 +29,6 @@ class ContentLoadOrderSystem : public EntityLookup {
   ContentLoadOrderSystem();
   void OnNode(ComponentAddedEvent& event, ContentNode& node);
   static void NotifyComponents(const Ref<GameObject>& object);
-};
-
-/// Keeps the requests of scene loaders on this machine: they are not sent to the server.
-class EntityMarkerSystem : public EntityLookup {
- public:
-  struct RequestNode : Node {
-    Has<SceneSetRequestTag> Tag;
-  };
-  EntityMarkerSystem();
-  void OnNode(ComponentAddedEvent& event, RequestNode& node);
 };
 
 }  // namespace game

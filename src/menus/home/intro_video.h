@@ -23,6 +23,8 @@ class IntroVideoPanel : public Behaviour, public IComponent, public GuiListener 
 
   static Ref<IntroVideoPanel> Build(GameObject& parent);
 
+  static constexpr float LongestWait = 5;  // seconds until the panel closes without a film
+
   void SetClip(const Ref<Object>& clip);  // throws InvalidCastError if `clip` is not a video
   void Play();
   void OnFinished();
@@ -31,6 +33,7 @@ class IntroVideoPanel : public Behaviour, public IComponent, public GuiListener 
   void OnGUI() override;
 
  private:
+  void GiveUp();
   Ref<Animator> animator;
 };
 

@@ -33,7 +33,6 @@
 #include "ui/lists/selection_events.h"
 #include "ui/lists/virtual_list.h"
 #include "ui/looks/ui_surface.h"
-#include "ui/text/duration_text.h"
 #include "ui/text/localization.h"
 
 namespace game {

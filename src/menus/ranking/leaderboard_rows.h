@@ -19,7 +19,6 @@ class Texture;
 
 namespace game {
 
-struct DurationText;
 class EntityBehaviour;
 class TargetNameView;
 

@@ -42,6 +42,13 @@ void VideoPlayer::Stop() {
 
 bool VideoPlayer::IsPlaying() const { return isPlayWanted && IsPrepared(); }
 
+Ref<Texture> VideoPlayer::Picture() const {
+  if (!IsPlaying() || Clip->Pictures.empty()) return nullptr;
+  const auto count = static_cast<double>(Clip->Pictures.size());
+  const auto index = static_cast<std::size_t>(std::clamp(time / Clip->Length * count, 0.0, count - 1));
+  return Clip->Pictures[index];
+}
+
 Ref<AudioSource> VideoPlayer::GetTargetAudioSource(int track) const {
   auto found = sounds.find(track);
   return found == sounds.end() ? nullptr : found->second;

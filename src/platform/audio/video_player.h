@@ -8,6 +8,7 @@ namespace platform {
 
 class AudioSource;
 class RenderTexture;
+class Texture;
 
 class VideoClip : public Object {
  public:
@@ -16,9 +17,10 @@ class VideoClip : public Object {
       : Width(width), Height(height), Length(length) {
     SetName(std::move(name));
   }
-  int Width = 0, Height = 0;  // pixels
-  float Length = 0;           // seconds
-  FIELDS(Object, Width, Height, Length)
+  int Width = 0, Height = 0;           // pixels
+  float Length = 0;                    // seconds
+  std::vector<Ref<Texture>> Pictures;  // optional; each is shown for the same time
+  FIELDS(Object, Width, Height, Length, Pictures)
 };
 
 /// Plays a video, once it is prepared. Uses the unscaled clock.
@@ -36,6 +38,7 @@ class VideoPlayer : public EngineBehaviour {
   void Play();  // prepares the video first if necessary
   void Stop();
   bool IsPlaying() const;
+  Ref<Texture> Picture() const;  // the current picture; null if the video does not play or has no pictures
 
   void SetTargetAudioSource(int track, const Ref<AudioSource>& source) { sounds[track] = source; }
   Ref<AudioSource> GetTargetAudioSource(int track) const;

@@ -4,10 +4,10 @@
 
 #include "battle/vehicle/body/vehicle_colliders.h"
 #include "extras/battle/weapons/firing/shot_counter.h"
+#include "extras/ui/text/duration_text.h"
 #include "framework/scene/entity_behaviour.h"
 #include "framework/system.h"
 #include "support/battle_world.h"
-#include "ui/text/duration_text.h"
 
 using namespace game;
 using test::BattleVehicle;

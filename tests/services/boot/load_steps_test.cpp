@@ -2,7 +2,7 @@
 
 #include "app/start/startup_services_step.h"
 #include "content/assets/content_order.h"
-#include "content/assets/scene_set_loader.h"
+#include "extras/content/assets/scene_set_loader.h"
 #include "extras/services/scene/scene_list_loader.h"
 #include "framework/engine/engine.h"
 #include "framework/entities/template_registry.h"

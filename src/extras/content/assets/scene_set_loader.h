@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/assets/asset_request.h"
+#include "framework/system.h"
 #include "services/boot/load_step.h"
 
 namespace game {
@@ -42,6 +43,16 @@ class SceneSetLoader : public LoadStep {
   void Request();
   Ref<Object> FindLoadedAsset() const;
   std::string Identity() const { return std::to_string(GetInstanceID()); }
+};
+
+/// Keeps the requests of scene loaders on this machine: they are not sent to the server.
+class EntityMarkerSystem : public EntityLookup {
+ public:
+  struct RequestNode : Node {
+    Has<SceneSetRequestTag> Tag;
+  };
+  EntityMarkerSystem();
+  void OnNode(ComponentAddedEvent& event, RequestNode& node);
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "content/assets/scene_set_loader.h"
+#include "extras/content/assets/scene_set_loader.h"
 
 #include "services/scene/scene_object_util.h"
 
@@ -51,6 +51,13 @@ Ref<Object> SceneSetLoader::FindLoadedAsset() const {
     if (node.Tag->Text == identity) return node.Content->Asset;
   }
   return {};
+}
+
+EntityMarkerSystem::EntityMarkerSystem() { On<&EntityMarkerSystem::OnNode>(); }
+INSTALL("StartupServicesStep.RegisterSystems", 500, EntityMarkerSystem);
+
+void EntityMarkerSystem::OnNode(ComponentAddedEvent&, RequestNode& node) {
+  node.Entity->AddComponentOf<LocalOnlyComponent>();
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "content/pictures/image_carousel_system.h"
+#include "extras/content/pictures/image_carousel_system.h"
 
 #include "platform/animation/animator.h"
 #include "platform/core/game_object.h"

@@ -1,4 +1,4 @@
-#include "ui/text/duration_text.h"
+#include "extras/ui/text/duration_text.h"
 
 #include "framework/needs/log.h"
 #include "framework/system.h"

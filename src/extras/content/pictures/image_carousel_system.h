@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/pictures/image_carousel.h"
+#include "extras/content/pictures/image_carousel.h"
 #include "framework/system.h"
 
 namespace game {

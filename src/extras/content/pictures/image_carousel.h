@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/pictures/runtime_image.h"
+#include "extras/content/pictures/runtime_image.h"
 #include "framework/event.h"
 #include "framework/group.h"
 

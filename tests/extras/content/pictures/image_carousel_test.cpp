@@ -1,4 +1,4 @@
-#include "content/pictures/image_carousel_system.h"
+#include "extras/content/pictures/image_carousel_system.h"
 #include "framework/framework_test.h"
 #include "framework/scene/entity_behaviour.h"
 #include "platform/animation/animator.h"

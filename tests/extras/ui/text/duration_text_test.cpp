@@ -1,4 +1,4 @@
-#include "ui/text/duration_text.h"
+#include "extras/ui/text/duration_text.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "content/pictures/runtime_image.h"
+#include "extras/content/pictures/runtime_image.h"
 
 #include "framework/scene/entity_behaviour.h"
 #include "platform/graphics/sprite.h"
