@@ -41,7 +41,7 @@ class GiftDesk : public PracticeDesk {
       Milestones[i] > Battles() ? ShareMilestone(i) : Client.Unshare(FirstGift + i);
     }
     const std::span<const int> finished = PracticeSeason::Of(Player).Finished();
-    for (int i = 0; i < std::ssize(finished); ++i) ShareSeason(i, finished[i]);
+    for (int i = 0; i < std::ssize(finished); ++i) ShareSeason(i, finished[i], i + 1 == std::ssize(finished));
   }
 
   void ShareMilestone(int number) {
@@ -67,19 +67,24 @@ class GiftDesk : public PracticeDesk {
     Player.Share(FirstGift + number, "milestone", std::move(gift));
   }
 
-  void ShareSeason(int number, int league) {
+  void ShareSeason(int number, int league, bool isLast) {
     const EntityId prize = PracticeSeason::Prizes[league].Item;
-    Player.Share(FirstGift + std::ssize(Milestones) + number, "finished season",
-                 {Make<GrantMarker>(), Make<GrantItemComponent>([=](auto& grant) { grant.Id = prize; }),
-                  Make<GrantTierComponent>([=, this](auto& tier) {
-                    constexpr const char* colours[] = {"#CD7F32", "#C0C0C0", "#FFD700"};
-                    tier.Tier = static_cast<std::uint8_t>(league);
-                    tier.Titles.Add(tier.Tier, Words(PracticeSeason::Leagues[league]));
-                    tier.IconKeys.Add(tier.Tier, "rank");
-                    tier.Colours.Add(tier.Tier, colours[league]);
-                  }),
-                  Make<CaptionFormatComponent>([this](auto& caption) { caption.Format = Words("Season {0}"); }),
-                  Make<CaptionArgumentComponent>([=](auto& season) { season.Argument = ToText(number + 1); })});
+    std::vector<ComponentPointer> gift{Make<GrantMarker>(),
+                                       Make<GrantItemComponent>([=](auto& grant) { grant.Id = prize; }),
+                                       Make<GrantTierComponent>([=, this](auto& tier) {
+                                         constexpr const char* colours[] = {"#CD7F32", "#C0C0C0", "#FFD700"};
+                                         tier.Tier = static_cast<std::uint8_t>(league);
+                                         tier.Titles.Add(tier.Tier, Words(PracticeSeason::Leagues[league]));
+                                         tier.IconKeys.Add(tier.Tier, "rank");
+                                         tier.Colours.Add(tier.Tier, colours[league]);
+                                       })};
+    if (isLast) {
+      gift.push_back(Make<CaptionSourceComponent>([this](auto& caption) { caption.Text = Words("Last season"); }));
+    } else {
+      gift.push_back(Make<CaptionFormatComponent>([this](auto& caption) { caption.Format = Words("Season {0}"); }));
+      gift.push_back(Make<CaptionArgumentComponent>([=](auto& season) { season.Argument = ToText(number + 1); }));
+    }
+    Player.Share(FirstGift + std::ssize(Milestones) + number, "finished season", std::move(gift));
   }
 };
 PRACTICE_DESK(14, GiftDesk);

@@ -116,6 +116,7 @@ const std::map<std::string_view, std::string_view> german{
     {"{0} battles", "{0} Gefechte"},
     {"One more battle", "Noch ein Gefecht"},
     {"Season {0}", "Saison {0}"},
+    {"Last season", "Letzte Saison"},
     // maps, modes and hints
     {"Practice ground", "Übungsplatz"},
     {"3 against 3", "3 gegen 3"},

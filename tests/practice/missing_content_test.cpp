@@ -39,6 +39,17 @@ TEST_F(MissingContent, EveryTextIsTranslatedToGerman) {
   EXPECT_THAT(missing, testing::IsEmpty()) << "in config_de.yml";
 }
 
+TEST_F(MissingContent, TextsWithACommaAreQuoted) {
+  static const TextPattern cut(R"re(^(\S+): \{text: [^"][^"]*,)re");  // YAML ends an unquoted text at its comma
+  for (const char* file : {"config.yml", "config_de.yml"}) {
+    for (const std::string& line :
+         File::ReadAllLines(test::PracticeMachine::Content() / "config/localization" / file)) {
+      if (const auto found = cut.Find(line)) missing.push_back(found->Groups[1]);
+    }
+  }
+  EXPECT_THAT(missing, testing::IsEmpty());
+}
+
 TEST_F(MissingContent, EveryItemHasEnglishAndGermanTexts) {
   const auto check = [&](const PracticeItem& item, const char* what, std::string_view text) {
     const std::string place = FormatText("{0} {1}: {2}", item.Id, item.Name, what);

@@ -44,6 +44,7 @@ class LevelUpSystem : public EntityLookup {
     if (gained < 1 || steps.size() < 2) return;
     const auto next = std::upper_bound(steps.begin() + 1, steps.end() - 1, user->Points->Points);
     const std::int64_t perLevel = std::max(next[0] - next[-1], 1);
+    notice->Its->Animator->IsLastLevel = level >= std::ssize(steps);
     notice->Its->Show(level, gained, std::clamp<std::int64_t>(user->Points->Points - next[-1], 0, perLevel - 1),
                       perLevel);
   }
@@ -116,6 +117,7 @@ void LevelUpAnimator::Step() {
     StartCoroutine(LevelUpStepRoutine());
   }
   if (IsLevelFull() || LevelsToGo > 0) return;
+  if (IsLastLevel) return Bar->AnimateTo(StartFill, 1);  // there are no points to reach
   Bar->AnimateTo(StartFill, FillOf(Base + Gained));
   UiExt::SetActive(*ProgressText, true);
   ProgressText->SetContent(NumberText::FormatLong(Base + Gained) + " / " + NumberText::FormatLong(PerLevel));

@@ -28,6 +28,7 @@ class LevelUpAnimator : public Behaviour {
   std::int64_t Base = 0;        // points that the bar already shows
   std::int64_t PerLevel = 0;    // points in a whole level
   float StartFill = 0;
+  bool IsLastLevel = false;  // shows a full bar without numbers
 
   static Ref<LevelUpAnimator> Build(GameObject& parent, std::string_view name);
   void Setup(std::string_view iconKey, std::int64_t value, std::int64_t perLevel,

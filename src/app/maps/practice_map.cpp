@@ -116,6 +116,7 @@ void AddSurfaceEffects(GameObject& map, const GameObject& ground, const std::vec
     SurfaceEffectTable& table = *surfaces.AddComponent<SurfaceEffectTable>();
     const Color earth = isWinter ? Color(0.9f, 0.93f, 0.97f, 0.6f) : Color(0.45f, 0.38f, 0.28f, 0.6f);  // snow or earth
     table.SearchParents = 1;
+    table.MinQualityLevel = -1;  // earth and stone sound different at each quality
     table.Default = AddDust(surfaces, "Earth", SurfaceEffectVariant::DefaultKind, earth);
     table.Entries.push_back(
         {ground.GetTransform()->GetChild(0), {{.Variant = AddDust(surfaces, "Hit earth", 1, earth)}}});

@@ -369,6 +369,13 @@ TEST_F(Notices, LevelFromABattleIsShownOnceInTheNextMenu) {
   World.Run(3.1f);
   Send<LevelChangedEvent>(User);
   EXPECT_FALSE(Shown("LevelUp/Gain"));
+
+  points.Points = 1200;
+  level.Level = 4;
+  Send<LevelChangedEvent>(User);
+  World.Run(1);
+  EXPECT_EQ(TextOf("Gain/Level"), "Level 4");
+  EXPECT_FALSE(Shown("Gain/Progress")) << "there is no further level";
 }
 
 TEST_F(Notices, DownloadSizeExcludesCachedBundles) {

@@ -144,7 +144,11 @@ class SpectatorCameraSystem : public EntityLookup {
     if (InputService->IsActionTriggered(CameraActions::Screenshot)) {
       while (File::Exists(ScreenshotFile(number))) ++number;
     }
-    AppPlatform::CaptureScreenshot(ScreenshotFile(number));
+    try {
+      AppPlatform::CaptureScreenshot(ScreenshotFile(number));
+    } catch (const IoError& error) {
+      Logger->Warn(FormatText("The screenshot is not saved: {0}", error.what()));
+    }
   }
 
   static inline Injected<IInputService> InputService;
