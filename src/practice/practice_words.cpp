@@ -87,6 +87,10 @@ const std::map<std::string_view, std::string_view> german{
     {"Points", "Punkte"},
     {"Scout", "Späher"},
     {"Guard", "Wächter"},
+    {"Hunter", "Jäger"},
+    {"Courier", "Kurier"},
+    {"Titan", "Titan"},
+    {"New vehicle", "Neues Fahrzeug"},
     {"The crate is yours", "Die Kiste gehört dir"},
     // tasks, the season and the competition
     {"Play {0} {1}", "Spiele {0} {1}"},
