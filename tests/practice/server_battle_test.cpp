@@ -402,6 +402,18 @@ TEST_F(PeopleInBattle, PlayerFightsOnTheSideOfAFriend) {
   EXPECT_FALSE(elk.Player->Follow(*Come("Cat").Player)) << "Cat is in no battle";
 }
 
+TEST_F(PeopleInBattle, SpectatorDoesNotBeginTheBattle) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  fox.Player->EnterBattle();
+  ASSERT_TRUE(owl.Player->Watch(*fox.Player));
+  Load(owl);
+  Run(0);
+  EXPECT_TRUE(VehiclesSeenBy(owl).empty()) << "Fox is still loading the map";
+  Load(fox);
+  Run(0);
+  EXPECT_EQ(VehiclesSeenBy(owl).size(), 6u);
+}
+
 TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {
   Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
   Enter(fox);

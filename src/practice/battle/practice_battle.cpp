@@ -172,7 +172,8 @@ bool PracticeBattle::HasPerson(int side) const {
   return std::ranges::any_of(fighters, [=](auto& each) { return each.IsPerson() && each.Side == side; });
 }
 
-/// A client has loaded the map. The first one begins the battle. A person who comes later replaces a bot.
+/// A client has loaded the map. The first person who can fight begins the battle. A person who comes later replaces a
+/// bot.
 void PracticeBattle::OnLoaded(ServerClient& client) {
   PracticeStage::Member* member = Stage.MemberOf(client);
   if (!member || member->KnowsBattle) return;
@@ -181,8 +182,8 @@ void PracticeBattle::OnLoaded(ServerClient& client) {
   person ? void(member->Player = person->PlayerId()) : GiveSeat(*member);
   UpdateMovement();
   Stage.ShowAllTo(*member);
+  if (!person) return;  // a spectator waits until a person can fight
   Begin();
-  if (!person) return;
   for (const auto& topic : topics) topic->OnJoin(*person);
 }
 
