@@ -332,6 +332,29 @@ TEST_F(PracticeMarket, PlayerBuysAndNamesAThirdVehicle) {
   run.Look("next-slot");
 }
 
+TEST_F(PracticeMarket, LooksShowTheAmmunitionAndTheShareOfPaints) {
+  constexpr const char* share = "Collection/Caption";
+  run.Click("Bar/Garage");
+  run.Click("Sections/Looks");
+  run.Run(1);
+  run.Look("paints");
+  EXPECT_EQ(GameRun::TextOf(share), "Paints collected: 33%");
+  EXPECT_FALSE(GameRun::Shown("ItemPicture/Picture"));
+  Player().Desk<PracticeStock>().Give(PracticeStock::Forest, 1);
+  run.Run(1);
+  EXPECT_EQ(GameRun::TextOf(share), "Paints collected: 66%");
+  run.Click("Parts/Weapon");
+  run.Click("Lists/Ammunition");
+  run.Run(1);
+  run.Look("ammunition");
+  EXPECT_TRUE(GameRun::Shown("ItemPicture/Picture"));
+  for (const bool isOfPaints : {true, false}) {
+    run.Click(isOfPaints ? "Lists/WeaponPaints" : "Lists/Ammunition");
+    run.Run(1);
+    EXPECT_NE(!!GameRun::Shown("ItemPicture/Picture"), isOfPaints);
+  }
+}
+
 TEST_F(PracticeMarket, FirstResultShowsTheRightNumberOfCrates) {
   const std::int64_t crates = Crates();
   Player().EnterBattle({.Length = 60});
