@@ -3,17 +3,17 @@
 namespace game {
 
 ServiceRegistry& ServiceRegistry::Instance() {
-  // Never destroyed, because other static objects can use it until the end.
-  static auto& instance = *new ServiceRegistry;
-  return instance;
+  static PerRunState<ServiceRegistry> instance;
+  return *instance;
 }
 
-void ServiceRegistry::Reset() {
-  auto& services = Instance().services;
+void ServiceRegistry::Reset() { Instance().Clear(); }
+
+void ServiceRegistry::Clear() {
   while (!services.empty()) {  // in reverse order, because a service may need earlier services in its destructor
     Service last = std::move(services.back());
     services.pop_back();
-    if (*last.Slot == last.Object) *last.Slot = nullptr;
+    if (last.Slot->Get() == last.Object) *last.Slot = nullptr;
   }
 }
 

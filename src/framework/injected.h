@@ -6,24 +6,28 @@ namespace game {
 
 /// Points to the service of a class. The class can be incomplete.
 template <class T>
-inline void* ServiceSlot = nullptr;
+inline constinit RunPointer ServiceSlot;
 
 /// Gives access to a registered service: `static inline Injected<IInputService> Input;`. Throws if no such service is
 /// registered.
 template <class T>
 class Injected {
  public:
-  explicit operator bool() const { return ServiceSlot<T> != nullptr; }
+  explicit operator bool() const { return ServiceSlot<T>.Get() != nullptr; }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (!ServiceSlot<T>) ThrowNullReference("service");
-    return *static_cast<T*>(ServiceSlot<T>);
+    void* service = ServiceSlot<T>.Get();
+    if (!service) ThrowNullReference("service");
+    return *static_cast<T*>(service);
   }
 };
 
-/// Owns the services. A service with several interfaces is registered once for each interface.
+/// Owns the services of one game. A service with several interfaces is registered once for each interface.
 class ServiceRegistry {
  public:
+  ServiceRegistry() = default;
+  ~ServiceRegistry() { Clear(); }
+  ServiceRegistry(const ServiceRegistry&) = delete;
   static ServiceRegistry& Instance();
   static void Reset();  // destroys all services
 
@@ -37,11 +41,12 @@ class ServiceRegistry {
 
  private:
   struct Service {
-    void** Slot;
+    RunPointer* Slot;
     void* Object;
     std::shared_ptr<void> Owner;
   };
   void Keep(Service service);
+  void Clear();
 
   std::vector<Service> services;
 };

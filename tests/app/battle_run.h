@@ -17,6 +17,7 @@ struct DrivingNode : game::Node {
 
 /// Starts the game and a battle. Returns the player's vehicle as soon as it can drive.
 inline game::IEntity& EnterBattle(GameRun& run) {
+  run.Enter();
   game::SelfDrive::PressesPlay() = true;
   const bool isConnected = run.Until(&GameRun::IsConnected);
   if (!isConnected || !run.Until([] { return game::IEngine::Select<DrivingNode>().size() == 1; })) {
@@ -27,6 +28,7 @@ inline game::IEntity& EnterBattle(GameRun& run) {
 
 /// Lets the test drive a bot, as if it belonged to a player on another computer.
 inline void DriveElsewhere(GameRun& run, game::ServerClient& server, game::EntityId vehicle) {
+  run.Enter();
   const game::IEntity& bot = game::EntityLookup::GetEntityById(vehicle);
   server.Remove<game::BotCombat>(server.Get(vehicle));
   if (!run.Until([&] { return !bot.HasComponentOf<game::BotBrain>(); }, 300))

@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "app/autopilot/self_sign_in.h"
 #include "app/launcher/launcher_scene.h"
 #include "framework/engine/iengine.h"
 #include "menus/home/intro_video.h"
 #include "model/options/game_settings.h"
 #include "model/session.h"
+#include "platform/core/run_state.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
 #include "platform/machine/testing.h"
@@ -24,6 +27,8 @@
 
 namespace test {
 
+class GameRun;
+
 /// The practice server, and the web server with the game's downloads. The test controls their time.
 struct PracticeMachine {
   static std::filesystem::path Content() {
@@ -32,9 +37,35 @@ struct PracticeMachine {
   game::PracticeServer Server;
   game::PracticeWeb Web{Content(), Server.Port()};
   double Now = 0;
+
+  void Frame(float seconds);            // runs a frame of every game on this machine, and then the server
+  bool IsConnected();                   // whether all games are
+  std::vector<GameRun*> Games = {};     // they always run together, so that no game is ahead of the others
+  platform::RunState* State = nullptr;  // null if the server shares its static state with the only game
 };
 
-/// Runs the whole game from its first scene, in a temporary installation.
+struct ServerState {
+  platform::RunState& Before = platform::RunState::Current();
+  platform::RunState Statics;
+  ServerState() {
+    Statics.Enter();
+    game::ServiceRegistry::Instance().Register<game::IServerClock>(std::make_shared<game::OwnClock>());
+  }
+};
+
+/// A practice server for several games. Like the server's program, it shares no static state with a game.
+class SharedMachine : ServerState, public PracticeMachine {
+ public:
+  SharedMachine() {
+    State = &Statics;
+    Before.Enter();
+  }
+  ~SharedMachine() { Enter(); }
+  void Enter() { Statics.Enter(); }  // call it before you use the server directly
+};
+
+/// Runs the whole game from its first scene, in a temporary installation. Static functions, such as `Shown`, mean the
+/// game that was entered last: the only one, or the one whose member function was called last.
 class GameRun {
  public:
   explicit GameRun(PracticeMachine& machine)
@@ -51,29 +82,38 @@ class GameRun {
     platform::PlayerPrefs::SetInt(game::IntroVideoPanel::SeenKey, 1);
     game::PracticeAccess::SignsInByItself() = true;
     platform::SceneManager::LoadScene(game::LauncherScene);
+    machine.Games.push_back(this);
   }
 
   ~GameRun() {
+    Enter();
     if (!hasQuit) {
       Run(0.7f);
       LookBefore("end");
     }
     platform::Application::Quit();
     runtime.Frame(0.01f);
+    std::erase(machine.Games, this);
   }
   GameRun(const GameRun&) = delete;
 
+  /// Makes this game the current one: `second.Enter().TextOf("Home/Name")`.
+  GameRun& Enter() {
+    runtime.Enter();
+    return *this;
+  }
   void Frame(float seconds = 1 / 60.0f) {
-    hasQuit = !runtime.Frame(seconds);
-    if (!hasQuit) machine.Server.Poll(machine.Now += seconds);  // the server uses the game's time
+    machine.Frame(seconds);
+    Enter();
   }
   bool HasQuit() const { return hasQuit; }
   /// Runs frames until the condition is true. Frames take no real time, except while the game connects.
   bool Until(const std::function<bool()>& condition, int frames = 3000) {
+    Enter();
     for (int i = 0; i < frames; ++i) {
       if (condition()) return true;
       Frame();
-      if (!IsConnected()) usleep(500);
+      if (!machine.IsConnected()) usleep(500);
     }
     return condition();
   }
@@ -118,6 +158,7 @@ class GameRun {
   }
 
  private:
+  friend struct PracticeMachine;
   struct SessionNode : game::Node {
     game::Has<game::SessionComponent> Session;
   };
@@ -133,5 +174,22 @@ class GameRun {
   bool hasQuit = false;
   int steps = 0;
 };
+
+inline void PracticeMachine::Frame(float seconds) {
+  bool isRunning = false;
+  for (GameRun* game : Games) {
+    game->hasQuit = !game->runtime.Frame(seconds);
+    isRunning |= !game->hasQuit;
+  }
+  if (!isRunning) return;
+  if (State) State->Enter();
+  Server.Poll(Now += seconds);  // the server uses the games' time
+}
+
+inline bool PracticeMachine::IsConnected() {
+  platform::RunState& before = platform::RunState::Current();
+  platform::ScopeExit back([&] { before.Enter(); });
+  return std::ranges::all_of(Games, [](GameRun* game) { return game->hasQuit || game->Enter().IsConnected(); });
+}
 
 }  // namespace test

@@ -5,7 +5,7 @@
 
 namespace game {
 namespace {
-EntityRoot* current = nullptr;
+RunPointer current;  // the latest EntityRoot
 }
 
 struct EntityRoot::Sending {
@@ -46,15 +46,15 @@ class EntityRoot::Phase {
 EntityRoot::EntityRoot(Engine& engine) : engine(engine) { current = this; }
 
 EntityRoot::~EntityRoot() {
-  if (current == this) current = nullptr;
+  if (current.Get() == this) current = nullptr;
 }
 
 EntityRoot& EntityRoot::Current() {
   if (!current) ThrowNullReference("engine");
-  return *current;
+  return *static_cast<EntityRoot*>(current.Get());
 }
 
-bool EntityRoot::Exists() { return current != nullptr; }
+bool EntityRoot::Exists() { return current.Get() != nullptr; }
 
 void EntityRoot::NotifyListenersAndSend(EcsEvent& event, Targets targets) {
   NotifyListeners(event, targets);

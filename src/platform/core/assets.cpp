@@ -76,7 +76,7 @@ void Resources::Add(const std::string& path, Ref<Object> asset) {
 }
 
 void Resources::Add(const std::string& path, std::function<Ref<Object>()> maker) {
-  if (ObjectAccess::IsRunActive) {
+  if (ObjectAccess::IsRunActive()) {
     state->Resources[path] = {std::move(maker), {}};
   } else {
     LastingResources()[path] = std::move(maker);
@@ -165,7 +165,7 @@ AssetBundle::~AssetBundle() {
 }
 
 void AssetBundle::RegisterMaker(const std::string& name, Maker maker) {
-  (ObjectAccess::IsRunActive ? state->Makers : LastingMakers())[name] = std::move(maker);
+  (ObjectAccess::IsRunActive() ? state->Makers : LastingMakers())[name] = std::move(maker);
 }
 
 std::shared_ptr<AssetBundleCreateRequest> AssetBundle::LoadFromFileAsync(const std::filesystem::path& path,

@@ -117,8 +117,8 @@ struct FrameState {
   EngineEvent<> Ended;
 };
 FrameState& State() {
-  static auto& state = *new FrameState;
-  return state;
+  static PerRunState<FrameState> state;
+  return *state;
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 #include "platform/core/object_access.h"
+#include "platform/core/per_run.h"
 #include "platform/core/testing.h"
 
 namespace platform {
@@ -20,8 +21,8 @@ struct LogState {
   bool IsDelivering = false, IsRecording = true;
 };
 LogState& State() {
-  static auto& state = *new LogState;
-  return state;
+  static PerRunState<LogState> state;
+  return *state;
 }
 
 std::vector<std::string>& LoggedErrors() {  // of all runs, not only the current one

@@ -5,6 +5,7 @@
 
 #include "platform/core/debug.h"
 #include "platform/core/object_access.h"
+#include "platform/core/per_run.h"
 
 namespace platform {
 namespace {
@@ -14,13 +15,13 @@ struct Building {
   std::vector<Ref<GameObject>> Made;  // trees that wake when the outermost build function returns
 };
 Building& Builds() {
-  static auto& building = *new Building;
-  return building;
+  static PerRunState<Building> building;
+  return *building;
 }
 
 std::unordered_map<std::string, Ref<GameObject>>& Prefabs() {
-  static auto& prefabs = *new std::unordered_map<std::string, Ref<GameObject>>;
-  return prefabs;
+  static PerRunState<std::unordered_map<std::string, Ref<GameObject>>> prefabs;
+  return *prefabs;
 }
 
 bool CanBeActivated(GameObject& object) {

@@ -5,35 +5,49 @@
 #include "platform/core/debug.h"
 #include "platform/core/frame.h"
 #include "platform/core/object_access.h"
+#include "platform/core/per_run.h"
 
 namespace platform {
 namespace {
-
-/// All objects whose memory exists, by class. The class is known only after the constructor has ended, so new objects
-/// wait in `Fresh` until the next search.
-struct Registry {
-  std::vector<Object*> Fresh;
-  std::vector<std::vector<Object*>> ByClass;
-};
-Registry& AllObjects() {
-  static auto& registry = *new Registry;
-  return registry;
-}
 
 struct DeadObject {
   Object* Memory;
   int Loads;  // number of finished single-mode loads when the object died
 };
 
-struct Mortuary {
+}  // namespace
+
+/// All objects of one game whose memory exists, by class. The class is known only after the constructor has ended, so
+/// new objects wait in `Fresh` until the next search.
+struct ObjectRegistry {
+  std::vector<Object*> Fresh;
+  std::vector<std::vector<Object*>> ByClass;
+  std::size_t Count = 0;
+
   std::vector<Ref<Object>> Doomed;
   std::vector<DeadObject> Dead;
   std::vector<ObjectSlot*> Unused;  // assets that no Ref points to
   int Loads = 0;
+  bool IsRunActive = false;
+  bool IsLeft = false;  // the game's RunState was destroyed; the last object deletes the registry
+
+  void Free();
 };
-Mortuary& Deaths() {
-  static auto& deaths = *new Mortuary;
-  return deaths;
+
+namespace {
+
+struct RegistryOfRun {
+  ObjectRegistry& Objects = *new ObjectRegistry;
+  ~RegistryOfRun() {
+    Objects.Free();
+    Objects.IsLeft = true;
+    if (Objects.Count == 0) delete &Objects;
+  }
+};
+
+ObjectRegistry& AllObjects() {
+  static PerRunState<RegistryOfRun> registry;
+  return registry->Objects;
 }
 
 std::int32_t NextId() {
@@ -43,34 +57,35 @@ std::int32_t NextId() {
 
 }  // namespace
 
-bool ObjectAccess::IsRunActive = false;
+bool& ObjectAccess::IsRunActive() { return AllObjects().IsRunActive; }
 bool ObjectAccess::IsMakingPrefab = false;
 
-Object::Object() : slot(new ObjectSlot{this, true, 0, 0, NextId()}) {
-  placeAmongClass = static_cast<unsigned>(AllObjects().Fresh.size());
-  AllObjects().Fresh.push_back(this);
+Object::Object() : slot(new ObjectSlot{this, true, 0, 0, NextId()}), registry(AllObjects()) {
+  ++registry.Count;
+  placeAmongClass = static_cast<unsigned>(registry.Fresh.size());
+  registry.Fresh.push_back(this);
   isContent = ObjectAccess::IsMakingPrefab;
 }
 
 Object::~Object() {
-  auto& list = isFiled ? AllObjects().ByClass[exactClass->Index] : AllObjects().Fresh;
+  auto& list = isFiled ? registry.ByClass[exactClass->Index] : registry.Fresh;
   list[placeAmongClass] = list.back();
   list[placeAmongClass]->placeAmongClass = placeAmongClass;
   list.pop_back();
+  if (--registry.Count == 0 && registry.IsLeft) delete &registry;
   slot->Memory = nullptr;
   slot->Alive = false;
   if (slot->Uses == 0) delete slot;
 }
 
 void SlotUnused(ObjectSlot* slot) {
-  if (!slot->Memory) {
-    delete slot;
-  } else if (slot->Alive && slot->Memory->IsAsset()) {
-    if (ObjectAccess::IsRunActive) {
-      Deaths().Unused.push_back(slot);
-    } else {
-      delete slot->Memory;
-    }
+  if (!slot->Memory) return delete slot;
+  ObjectRegistry& registry = slot->Memory->registry;  // the current game can be another one
+  const bool isUnusedAsset = slot->Alive && slot->Memory->IsAsset();
+  if (isUnusedAsset && registry.IsRunActive) {
+    registry.Unused.push_back(slot);
+  } else if (isUnusedAsset || registry.IsLeft) {
+    delete slot->Memory;
   }
 }
 
@@ -83,7 +98,7 @@ Object* Object::CloneAsset() {
 }
 
 std::vector<Object*> Object::FindObjects(const ClassInfo& type, Search search, bool first) {
-  Registry& registry = AllObjects();
+  ObjectRegistry& registry = AllObjects();
   if (registry.ByClass.size() < ClassCount()) registry.ByClass.resize(ClassCount());
   for (Object* object : registry.Fresh) {
     object->exactClass = &ClassOf(*object);
@@ -132,7 +147,7 @@ void Object::Destroy(const Ref<Object>& object, float seconds) {
   if (seconds > 0) {
     ObjectAccess::CallAfter(seconds, [object] { Destroy(object); });
   } else {
-    Deaths().Doomed.push_back(object);
+    object->registry.Doomed.push_back(object);
   }
 }
 
@@ -145,7 +160,7 @@ namespace {
 void Bury(Object& object) {
   ObjectSlot* slot = SlotOf(&object);
   slot->Alive = false;
-  Deaths().Dead.push_back({&object, Deaths().Loads});
+  AllObjects().Dead.push_back({&object, AllObjects().Loads});
 }
 
 void DestroyComponent(Component& component) {
@@ -202,6 +217,7 @@ void ObjectAccess::Supersede(Object& old, Object& replacement) {
 
 void ObjectAccess::DestroyNow(Object& object) {
   if (!SlotOf(&object)->Alive) return;
+  if (&object.registry != &AllObjects()) throw InvalidOperationError(object.ToText() + " belongs to another game");
   if (auto* gameObject = dynamic_cast<GameObject*>(&object)) {
     DestroyTree(*gameObject);
   } else if (auto* component = dynamic_cast<Component*>(&object)) {
@@ -211,10 +227,10 @@ void ObjectAccess::DestroyNow(Object& object) {
   }
 }
 
-bool Frame::IsRunActive() { return ObjectAccess::IsRunActive; }
+bool Frame::IsRunActive() { return ObjectAccess::IsRunActive(); }
 
 void Frame::DestroyDoomed() {
-  auto& doomed = Deaths().Doomed;
+  auto& doomed = AllObjects().Doomed;
   while (!doomed.empty()) {  // includes objects that OnDestroy callbacks destroy
     auto batch = std::exchange(doomed, {});
     for (auto& object : batch) Object::DestroyImmediate(object);
@@ -229,20 +245,23 @@ void Frame::CleanUp() {
 
 void Frame::FreeDead() {
   ObjectAccess::ForgetDisabled();
-  Mortuary& deaths = Deaths();
+  AllObjects().Free();
+}
+
+void ObjectRegistry::Free() {
   for (bool again = true; again;) {  // freeing an object can release the last Ref to another one
     again = false;
-    for (ObjectSlot* slot : std::exchange(deaths.Unused, {})) {
+    for (ObjectSlot* slot : std::exchange(Unused, {})) {
       if (slot->Uses > 0 || !slot->Memory || !slot->Alive) continue;
       slot->Alive = false;
-      deaths.Dead.push_back({slot->Memory, deaths.Loads});
+      Dead.push_back({slot->Memory, Loads});
     }
-    auto dead = std::exchange(deaths.Dead, {});
+    auto dead = std::exchange(Dead, {});
     for (DeadObject& each : dead) {
       ObjectSlot* slot = SlotOf(each.Memory);
-      bool isHeld = slot->Holds > 0 || (slot->Uses > 0 && deaths.Loads <= each.Loads);
+      bool isHeld = slot->Holds > 0 || (slot->Uses > 0 && Loads <= each.Loads);
       if (isHeld) {
-        deaths.Dead.push_back(each);
+        Dead.push_back(each);
       } else {
         delete each.Memory;
         again = true;
@@ -251,7 +270,7 @@ void Frame::FreeDead() {
   }
 }
 
-void CountSingleLoad() { ++Deaths().Loads; }
+void CountSingleLoad() { ++AllObjects().Loads; }
 
 void ObjectAccess::EndRun() {
   for (int round = 0; round < 3; ++round) {  // callbacks of dying objects can create new ones: destroy these as well

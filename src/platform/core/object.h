@@ -11,6 +11,7 @@ namespace platform {
 
 class GameObject;
 class Transform;
+struct ObjectRegistry;
 
 /// Everything that the engine owns: scene objects, their components, and assets. Scene objects and components live
 /// until they are destroyed, assets until `Destroy` or until their last Ref is released.
@@ -108,6 +109,7 @@ class Object : public Described {
   }
 
   ObjectSlot* slot;
+  ObjectRegistry& registry;               // of the game that the object belongs to
   const ClassInfo* exactClass = nullptr;  // null until the object is constructed
   bool isFiled = false;                   // whether the registry lists it under its class
   unsigned placeAmongClass = 0;

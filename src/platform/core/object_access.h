@@ -17,7 +17,7 @@ struct ObjectAccess {
   static void DestroyNow(Object& object);                   // calls OnDisable and OnDestroy before it returns
   static void Supersede(Object& old, Object& replacement);  // references to `old` refer to `replacement` afterwards
   static void EndRun();                                     // destroys everything, and frees objects that no Hold keeps
-  static bool IsRunActive;
+  static bool& IsRunActive();
   static bool IsMakingPrefab;  // assets created now count as content of the game
 
   /// Runs one call of a walk. Keeps the walk's first exception for its caller, and logs later ones.

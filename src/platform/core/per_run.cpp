@@ -1,28 +1,74 @@
 #include "platform/core/per_run.h"
 
 #include <algorithm>
-#include <vector>
+
+#include "platform/core/run_state.h"
 
 namespace platform {
 namespace {
 
-std::vector<PerRunValue*>& Made() {
-  // Never destroyed: static objects unregister until the program ends.
-  static auto* made = new std::vector<PerRunValue*>;
-  return *made;
+/// All RunPointers that were ever set. Never destroyed: static objects use it until the program ends.
+std::vector<RunPointer*>& Listed() {
+  static auto& listed = *new std::vector<RunPointer*>;
+  return listed;
 }
+
+RunState& FirstState() {
+  static auto& first = *new RunState;
+  return first;
+}
+
+RunState* current = nullptr;  // null until the first use
 
 }  // namespace
 
-void PerRunValue::Enlist() { Made().push_back(this); }
-void PerRunValue::Delist() { std::erase(Made(), this); }
+RunState& RunState::Current() {
+  if (!current) current = &FirstState();
+  return *current;
+}
+
+void RunState::Enter() {
+  RunState& last = Current();
+  if (&last == this) return;
+  const std::vector<RunPointer*>& all = Listed();
+  last.pointers.resize(all.size());
+  pointers.resize(all.size());
+  for (std::size_t i = 0; i < all.size(); ++i) last.pointers[i] = std::exchange(all[i]->value, pointers[i]);
+  current = this;
+}
+
+RunState::~RunState() {
+  Enter();
+  for (ResetPerRun(); !lasting.empty(); ResetPerRun()) DestroyLast(lasting);  // destroying a value can create others
+  FirstState().Enter();
+}
+
+void RunState::DestroyLast(std::vector<Owned>& values) {
+  const Owned last = values.back();
+  values.pop_back();
+  last.Destroy(std::exchange(last.Pointer->value, nullptr));
+}
 
 void ResetPerRun() {
-  while (!Made().empty()) {  // from the newest to the oldest; destroying a value can create others
-    PerRunValue* value = Made().back();
-    Made().pop_back();
-    value->Reset();
-  }
+  auto& values = RunState::Current().ofRun;
+  while (!values.empty()) RunState::DestroyLast(values);  // destroying a value can create others
+}
+
+void RunPointer::List() {
+  Listed().push_back(this);
+  isListed = true;
+}
+
+void RunPointer::Own(void* made, Destroyer destroy, Lasts lasts) {
+  *this = made;
+  RunState& state = RunState::Current();
+  (lasts == Lasts::Run ? state.ofRun : state.lasting).push_back({this, destroy});
+}
+
+void RunPointer::Forget() {
+  static RunPointer unused;  // keeps the places of all other pointers
+  std::erase_if(RunState::Current().ofRun, [this](const auto& each) { return each.Pointer == this; });
+  std::replace(Listed().begin(), Listed().end(), this, &unused);
 }
 
 }  // namespace platform

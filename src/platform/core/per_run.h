@@ -5,37 +5,54 @@
 
 namespace platform {
 
-/// Resets every PerRun value. Each new Runtime calls it.
+/// Resets every PerRun value of the current RunState. Each new Runtime calls it.
 void ResetPerRun();
 
-class PerRunValue {
+/// A static pointer of which each RunState has its own. It is null in a new RunState.
+class RunPointer {
+ public:
+  constexpr RunPointer() = default;
+  RunPointer(const RunPointer&) = delete;
+
+  void* Get() const { return value; }
+  RunPointer& operator=(void* pointer) {
+    if (!isListed) List();
+    value = pointer;
+    return *this;
+  }
+  explicit operator bool() const { return value != nullptr; }
+
  protected:
-  constexpr PerRunValue() = default;
-  PerRunValue(const PerRunValue&) = delete;
-  PerRunValue& operator=(const PerRunValue&) = delete;
-  ~PerRunValue() = default;
-  void Enlist();  // registers the value until the next reset
-  void Delist();
+  enum class Lasts { Run, State };
+  using Destroyer = void (*)(void*);
+  void Own(void* made, Destroyer destroy, Lasts lasts);
+  void Forget();  // for a static value that is itself destroyed
 
  private:
-  friend void ResetPerRun();
-  virtual void Reset() = 0;
+  friend class RunState;
+  void List();
+
+  void* value = nullptr;
+  bool isListed = false;
 };
 
-/// A static value that every new Runtime resets to its initial value. It is created at its first use, so static objects
-/// can use each other in any order.
+/// A static value of which each RunState has its own. Every new Runtime resets it to its initial value. It is created
+/// at its first use, so static objects can use each other in any order.
 template <class T>
-class PerRun final : PerRunValue {
+class PerRun final : RunPointer {
  public:
   constexpr PerRun() = default;
   constexpr PerRun(T initial) : initial(std::move(initial)) {}
   ~PerRun() {
-    if (value) Delist();
+    if (!RunPointer::Get()) return;
+    void* last = RunPointer::Get();
+    Forget();
+    Destroy(last);
   }
 
   T& Get() {
-    if (!value) Make();
-    return *value;
+    if (!RunPointer::Get()) Own(Make(), Destroy, Lasts::Run);
+    return *static_cast<T*>(RunPointer::Get());
   }
   const T& Get() const { return const_cast<PerRun&>(*this).Get(); }
   T& operator*() { return Get(); }
@@ -48,18 +65,29 @@ class PerRun final : PerRunValue {
   }
 
  private:
-  void Make() {
+  T* Make() const {
     if constexpr (std::is_copy_constructible_v<T>) {
-      initial ? value.emplace(*initial) : value.emplace();
-    } else {
-      value.emplace();
+      if (initial) return new T(*initial);
     }
-    Enlist();
+    return new T();
   }
-  void Reset() override { value.reset(); }
+  static void Destroy(void* made) { delete static_cast<T*>(made); }
 
-  mutable std::optional<T> value;
   std::optional<T> initial;
+};
+
+/// A static value of which each RunState has its own, and which a new Runtime does not reset. It is created at its
+/// first use, and never destroyed in the RunState that the program starts with: other static objects can use it to the
+/// end.
+template <class T>
+class PerRunState final : RunPointer {
+ public:
+  constexpr PerRunState() = default;
+  T& operator*() {
+    if (!Get()) Own(new T(), [](void* made) { delete static_cast<T*>(made); }, Lasts::State);
+    return *static_cast<T*>(Get());
+  }
+  T* operator->() { return &**this; }
 };
 
 }  // namespace platform

@@ -6,6 +6,7 @@
 #include "platform/core/debug.h"
 #include "platform/core/frame.h"
 #include "platform/core/object_access.h"
+#include "platform/core/per_run.h"
 #include "platform/core/time.h"
 
 namespace platform {
@@ -35,8 +36,8 @@ struct SceneTable {
   EngineEvent<Scene> SceneLoaded;
 };
 SceneTable& Scenes() {
-  static auto& scenes = *new SceneTable;
-  return scenes;
+  static PerRunState<SceneTable> scenes;
+  return *scenes;
 }
 
 std::map<std::string, std::function<void()>>& Definitions() {  // defined by the program for all runs

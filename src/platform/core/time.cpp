@@ -4,6 +4,7 @@
 #include <ctime>
 
 #include "platform/core/machine_clock.h"
+#include "platform/core/per_run.h"
 
 namespace platform {
 namespace {
@@ -20,8 +21,8 @@ double MachineClock::Seconds() {
 }
 
 ClockTable& Clocks() {
-  static ClockTable clocks;
-  return clocks;
+  static PerRunState<ClockTable> clocks;
+  return *clocks;
 }
 
 float Time::Now() { return static_cast<float>(Clocks().IsInFixedStep ? Clocks().Fixed : Clocks().Now); }

@@ -7,6 +7,7 @@
 #include "platform/animation/frame_steps.h"
 #include "platform/audio/frame_steps.h"
 #include "platform/core/object_access.h"
+#include "platform/core/run_state.h"
 #include "platform/core/testing.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/frame_steps.h"
@@ -50,8 +51,10 @@ void CleanUp() {
 
 }  // namespace
 
-Runtime::Runtime(RuntimeOptions options) {
-  if (ObjectAccess::IsRunActive) throw InvalidOperationError("another Runtime already exists");
+Runtime::Runtime(RuntimeOptions options)
+    : ownState(ObjectAccess::IsRunActive() ? std::make_unique<RunState>() : nullptr),
+      state(ownState ? *ownState : RunState::Current()) {
+  Enter();
   ResetPerRun();
   Clocks() = {};
   Profiler::Enabled = false;
@@ -61,7 +64,7 @@ Runtime::Runtime(RuntimeOptions options) {
   MachineSteps::BeginRun(std::move(options.Arguments), options.DataFolder, options.PreferencesFile);
   if (options.OpensWindow) view = WindowView::Open();
   if (view) speaker = SpeakerView::Open();
-  ObjectAccess::IsRunActive = true;
+  ObjectAccess::IsRunActive() = true;
   if (!options.FirstScene.empty()) {
     SceneManager::LoadScene(options.FirstScene);
     platform::Frame::ChangeScenes();
@@ -69,15 +72,19 @@ Runtime::Runtime(RuntimeOptions options) {
 }
 
 Runtime::~Runtime() {
+  Enter();
   ObjectAccess::EndRun();
   MachineSteps::EndRun();
   ResetPerRun();  // also destroys what static values of the game refer to
   for (LogLine& line : LogLines()) line.Context = nullptr;
   platform::Frame::FreeDead();
-  ObjectAccess::IsRunActive = false;
+  ObjectAccess::IsRunActive() = false;
 }
 
+void Runtime::Enter() { state.Enter(); }
+
 bool Runtime::Frame(float seconds) {
+  Enter();
   if (hasQuit) return false;
   AdvanceClocks(seconds);
   MachineSteps::TakeInput();
@@ -126,6 +133,7 @@ void Runtime::RunFixedSteps() {
 }
 
 void Runtime::FixedStep() {
+  Enter();
   Clocks().Fixed += Clocks().FixedDelta;
   Clocks().IsInFixedStep = true;
   ScopeExit leave([] { Clocks().IsInFixedStep = false; });
@@ -152,6 +160,7 @@ void Runtime::Quit() {
 }
 
 int Runtime::Run() {
+  Enter();
   constexpr int unseenFrameRate = 10;
   using Clock = std::chrono::steady_clock;
   DrawLog::Recording = false;

@@ -17,11 +17,13 @@ struct RuntimeOptions {
   bool OpensWindow = false;  // only if there is a desktop
 };
 
+class RunState;
 class SpeakerView;
 class WindowView;
 
-/// The engine: the order of the frame, start and quit. Only one can exist at a time. It resets the state of all
-/// platform folders and calls their steps.
+/// The engine: the order of the frame, start and quit. It resets the state of all platform folders and calls their
+/// steps. A test can create several, one for each game. Static functions mean the game whose frame has run last, or
+/// which the test has entered.
 class Runtime {
  public:
   explicit Runtime(RuntimeOptions options = {});
@@ -31,6 +33,8 @@ class Runtime {
 
   int Run();  // runs in real time until the game quits; returns the exit code
   bool HasWindow() const { return view != nullptr; }
+
+  void Enter();  // makes this game the current one
 
   // For tests, which advance the clocks themselves.
   bool Frame(float seconds);                // false once the game has quit
@@ -42,6 +46,8 @@ class Runtime {
   void RunFixedSteps();
   void Quit();
 
+  std::unique_ptr<RunState> ownState;  // null for the first game, which uses the program's state
+  RunState& state;
   std::unique_ptr<WindowView> view;
   std::unique_ptr<SpeakerView> speaker;  // destroyed before the window, which ends SDL for both
   bool hasQuit = false;

@@ -4,6 +4,7 @@
 
 #include "platform/core/behaviour.h"
 #include "platform/core/debug.h"
+#include "platform/core/per_run.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/texture.h"
 #include "platform/machine/input.h"
@@ -19,8 +20,8 @@ PerRun<GuiStyle> Gui::LabelStyle;
 namespace {
 
 std::vector<GuiListener*>& Listeners() {  // all existing listeners; a destroyed listener removes itself
-  static auto& listeners = *new std::vector<GuiListener*>;
-  return listeners;
+  static PerRunState<std::vector<GuiListener*>> listeners;
+  return *listeners;
 }
 
 struct GuiWindow {
