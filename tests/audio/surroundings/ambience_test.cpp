@@ -101,7 +101,7 @@ TEST(Ambience, IsMuffledWhileAScreenCoversTheMenu) {
 TEST(Ambience, ListenerCanBePausedAndResumed) {
   SoundBattle world;
   AudioListenerPause::Pause();
-  EXPECT_TRUE(AudioListener::Pause);
+  EXPECT_TRUE(*AudioListener::Pause);
   AudioListenerPause::Resume();
   EXPECT_FALSE(AudioListener::Pause);
 }

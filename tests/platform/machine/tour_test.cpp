@@ -65,5 +65,5 @@ TEST(MachineTour, ANewsReaderLoadsAndRemembersItsFile) {
 
   Focus(false);
   runtime.Frame(0.1f);
-  EXPECT_TRUE(Cursor::Visible);
+  EXPECT_TRUE(*Cursor::Visible);
 }
