@@ -30,6 +30,7 @@
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "people.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_invitations.h"
 #include "practice/practice_party.h"
 #include "practice/practice_players.h"
@@ -352,6 +353,29 @@ TEST_F(RoomsMeet, OwnerStartsTheBattleForAllMembers) {
   EXPECT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle());
   EXPECT_EQ(fox.Player->LastRules().Room, owl.Player->LastRules().Room);
   EXPECT_FALSE(fox.Sees(Room));
+}
+
+TEST_F(RoomsMeet, GuestWatchesTheBattleInsteadOfFighting) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Open(fox, BattleModeKind::Teams, 6);
+  for (Person* guest : {&owl, &elk}) {
+    Join(fox, *guest);
+    guest->Say<ChoiceFlagEvent>({}, Room);
+    Run(0);
+    EXPECT_TRUE(guest->Heard<RoomChoiceRefusedEvent>().empty());
+    EXPECT_FALSE(guest->Has<JoinPermissionComponent>(Room)) << "the choice is made";
+  }
+  elk.Say<RoomSideChangeEvent>({}, Room + 1);  // wants to fight after all
+  fox.Say<RoomStartEvent>({}, Room);
+  for (Person* person : {&fox, &owl, &elk}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  const PracticeBattle* battle = fox.Player->Battle();
+  ASSERT_TRUE(battle && owl.Player->Battle() == battle && elk.Player->Battle() == battle);
+  const auto fights = [&](const Person& person) {
+    return std::ranges::count(battle->Fighters(), &person.Player->Client, &PracticeFighter::Client) == 1;
+  };
+  EXPECT_TRUE(fights(fox) && fights(elk));
+  EXPECT_FALSE(fights(owl));
+  EXPECT_EQ(battle->CountPlayers(), 6);
 }
 
 TEST_F(RoomsMeet, PeopleJoinWithTheCode) {
