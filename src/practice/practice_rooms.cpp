@@ -546,9 +546,11 @@ class RoomDesk : public PracticeDesk {
     }
     Mark<MemberLeadsMarker>(entity, &member == &room->Members[0]);
     ShowParty(entity, player);
-    if (member.IsReady == entity.HasComponentOf<MemberReadyMarker>()) return;
-    Mark<MemberReadyMarker>(entity, member.IsReady);
-    Mark<ActiveOptionComponent>(entity, member.IsReady);
+    // To the guests, the owner is always ready: the battle begins when the owner wants it.
+    const bool isReady = member.IsReady || (!IsOwn(member) && member.Account && &member == &room->Members[0]);
+    if (isReady == entity.HasComponentOf<MemberReadyMarker>()) return;
+    Mark<MemberReadyMarker>(entity, isReady);
+    Mark<ActiveOptionComponent>(entity, isReady);
     Client.Send(Make<SlotStateEvent>(), {&entity});
   }
   /// Shows which members belong to a party. The user's party counts if another of its members is in the room.

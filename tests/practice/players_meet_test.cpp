@@ -341,6 +341,8 @@ TEST_F(RoomsMeet, OwnerStartsTheBattleForAllMembers) {
   EXPECT_TRUE(fox.Has<RoomOwnerMarker>(Room));
   EXPECT_FALSE(owl.Has<RoomOwnerMarker>(Room));
   EXPECT_TRUE(owl.Has<MemberLeadsMarker>(MemberOf(fox)));
+  EXPECT_TRUE(owl.Has<MemberReadyMarker>(MemberOf(fox))) << "the owner has nothing left to choose";
+  EXPECT_FALSE(fox.Has<MemberReadyMarker>(MemberOf(owl)));
 
   owl.Say<RoomJoinEvent>({}, Room + 1);
   Run(10);
