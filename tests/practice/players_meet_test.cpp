@@ -314,6 +314,20 @@ TEST_F(PartiesMeet, MembersAreCalledToTheBattleOfTheLeader) {
   EXPECT_TRUE(owl.Sees(1001) && elk.Sees(1001)) << "all three are in one battle";
 }
 
+TEST_F(PartiesMeet, MemberWhoPressesPlayFollowsTheLeader) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  ComponentAddCommand pick;  // "Play" picks the first mode
+  pick.Entity = owl.Player->Client.Get(PartyDesk::FirstMode).Share();
+  pick.Component = Make<PickedComponent>();
+  owl.Player->Client.OnCommand(pick);
+  EXPECT_TRUE(fox.Has<ActiveOptionComponent>(IdOf(owl)));
+  EXPECT_FALSE(owl.Player->IsInBattle());
+  fox.Player->EnterBattle({});
+  for (int i = 0; i < 2; ++i) Run(1);
+  EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
+}
+
 class RoomsMeet : public PlayersMeet {
  protected:
   static constexpr EntityId Room = 850, OwnMember = Room + 3;  // of the first room
