@@ -26,7 +26,7 @@ class ContainerDesk : public PracticeDesk {
     Answer<ShownItemNotifyEvent>([this](auto&, auto&) { GiveGift(); });
     Answer<GridItemSeenEvent>([this](auto&, const Targets& targets) {
       for (const EntityPointer& card : targets) {
-        if (card->HasComponentOf<GridItemMarker>()) Client.Unshare(card->Id());
+        if (card->Id() >= FirstCard && card->Id() < FirstCard + MostCards) Client.Unshare(card->Id());
       }
     });
   }
@@ -36,7 +36,7 @@ class ContainerDesk : public PracticeDesk {
  private:
   static constexpr std::int64_t All = std::numeric_limits<std::int32_t>::max();
   static constexpr int CoinsOfCrate = 50;
-  static constexpr EntityId FirstCard = 720;
+  static constexpr EntityId FirstCard = 720, MostCards = 80;
 
   void OpenOwned(const Targets& targets, std::int64_t wanted) {
     if (!targets.empty()) Open(PracticeStock::MarketOf(targets.front()->Id()), wanted);
@@ -77,6 +77,7 @@ class ContainerDesk : public PracticeDesk {
   void ShowCard(const std::string& name, const std::string& iconKey, int count) {
     EntityId id = FirstCard;
     while (Client.Find(id)) ++id;
+    if (id >= FirstCard + MostCards) return;  // the player hasn't looked at the earlier cards
     Player.Share(id, "card of a reward",
                  {Make<ItemTextComponent>(
                       [&](auto& text) { text.Name = count > 1 ? FormatText("{0} +{1}", name, count) : name; }),
