@@ -140,6 +140,22 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreHiddenWithoutEntries) {
   EXPECT_TRUE(Shows("ItemRewardPanel (copy)", false));
 }
 
+TEST_F(ActivitiesRoad, NoteAboutRewardsOpensThePrizesOrTheDailyTasks) {
+  Desk().Client.Add(Desk().Player.User(), With<NoticeRewardComponent>([](auto& reward) { reward.Count = 1; }));
+  Share(Subject, {With<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
+  ASSERT_TRUE(Shows("Activities/Prizes"));
+  game.Run(1);
+  game.Look("reward-note");
+  game.Click("Rewards/Open");
+  EXPECT_TRUE(Shows("Prizes/Close"));
+  game.Click("Prizes/Close");
+  Desk().Client.Unshare(Subject);
+  ASSERT_TRUE(Shows("Activities/Prizes", false));
+  game.Click("Bar/Garage");
+  game.Click("Rewards/Open");
+  EXPECT_TRUE(Shows("DailyEntries/Content/Close"));
+}
+
 TEST_F(ActivitiesRoad, SavingsPanelListsTheMembersOfTheGroup) {
   Share(Subject, {std::make_shared<PoolGroupComponent>(Subject), Named("Ann"), With<PoolMemberComponent>(),
                   With<OwnAmountComponent>([](auto& own) { own.Amount = 4; }),
