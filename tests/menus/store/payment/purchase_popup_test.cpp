@@ -258,6 +258,14 @@ TEST_F(Purchases, PhoneNumberIsGroupedAndKeptWhenRefused) {
   EXPECT_EQ(TextOf("Mobile/Number"), "7 909 912 34 5678");
   EXPECT_FALSE(CanPress("Mobile/Pay"));
   EXPECT_TRUE(input->GetComponent<Animator>()->GetBool(ErrorBool));
+  Click("Mobile/Cancel");
+  ClickChild("Entries", 0);
+  World.Run(0.3f);
+  EXPECT_FALSE(CanPress("Mobile/Pay")) << "the number is still refused";
+  EXPECT_TRUE(Shown("Mobile/Refused"));
+  input->SetText("7909912345679");
+  World.Run(0.1f);
+  EXPECT_TRUE(CanPress("Mobile/Pay"));
 
   Give<UserRegionComponent>(User, "pt");
   Give<PhonePrefixesComponent>(User, OrderedMap<std::string, std::string>{{"pt", "351"}});
