@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "account/notices/entity_card.h"
+#include "account/notices/notice_cards.h"
 #include "app/game_run.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
+#include "menus/daily/daily_entries.h"
 #include "menus/lists/row_list_panel.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
@@ -151,9 +153,11 @@ TEST_F(ActivitiesRoad, NoteAboutRewardsOpensThePrizesOrTheDailyTasks) {
   game.Click("Prizes/Close");
   Desk().Client.Unshare(Subject);
   ASSERT_TRUE(Shows("Activities/Prizes", false));
-  game.Click("Bar/Garage");
+  Share(Subject + 1, {With<DailyEntryMarker>(), With<EntryLevelComponent>([](auto& task) { task.Level = 1; }),
+                      With<EntryProgressComponent>([](auto& progress) { progress.Maximum = 3; })});
+  ASSERT_TRUE(Shows("Activities/Open"));
   game.Click("Rewards/Open");
-  EXPECT_TRUE(Shows("DailyEntries/Content/Close"));
+  EXPECT_TRUE(Shows("Content/Close"));
 }
 
 TEST_F(ActivitiesRoad, SavingsPanelListsTheMembersOfTheGroup) {

@@ -150,7 +150,7 @@ TEST_F(PlayersRoad, RankingListsThePlayersAndReleasesThem) {
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
 
   for (int clicks = 0; clicks < 2; ++clicks) game.Click("Paging/Refresh");
-  game.Run(0.15f);  // the server has answered the first click
+  ASSERT_TRUE(game.Until([] { return !Ranking().empty(); }, 60));  // the server has answered the first click
   CrowdDesk::Latest->Come();
   game.Run(1);
   EXPECT_THAT(Ranking(), Contains("1. Anvil")) << "the second click must not divide the list";

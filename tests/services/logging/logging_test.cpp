@@ -215,10 +215,14 @@ TEST_F(Logging, TwoUploadersSurviveAServerThatStopsAnswering) {
   LogOutput::AddRootAppender(LogUploadAppenderBuilder(server.Url("/log")).Build());
   for (int i = 0; i < 5; ++i) log.Info("record");
   ASSERT_TRUE(test::FramesUntil(runtime, [&] { return server.Requests().size() >= 10; }));
-  for (int i = 0; i < 120; ++i) runtime.Frame(0.1f);  // longer than the time limit
-  log.Info("last words");
+  for (const char* text : {"The transfers have begun", "last words"}) {
+    log.Info(text);
+    for (int i = 0; i < 120; ++i) runtime.Frame(0.1f);  // longer than the time limit
+  }
+  log.Info("The transfers are given up");
   EXPECT_TRUE(test::FramesUntil(runtime, [&] {
-    return std::ranges::count_if(server.Requests(), [](auto& request) { return request.Body == "last words"; }) == 2;
+    const auto isLast = [](const auto& request) { return request.Body.find("last words") != std::string::npos; };
+    return std::ranges::count_if(server.Requests(), isLast) == 2;
   }));
 }
 
