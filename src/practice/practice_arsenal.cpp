@@ -12,6 +12,8 @@
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"
+#include "fx/vehicle_model/animators/fitted_animation.h"
+#include "fx/vehicle_model/animators/magazine_animation.h"
 #include "fx/vehicle_model/animators/spin_animation.h"
 #include "model/vehicle/weapon_state.h"
 #include "practice/practice_stock.h"
@@ -54,6 +56,8 @@ Parts Heavy() {
   parts.push_back(Make<WeaponGaugeLimit>([](auto& limit) { limit.Value = 1; }));
   parts.push_back(Make<AreaRadius>([](auto& blast) { blast.Radius = 7, blast.TargetHeight = 1; }));
   parts.push_back(Make<SplashSettings>([](auto& blast) { blast.MaxRadius = 7, blast.MinRadius = 2; }));
+  parts.push_back(Make<FitWindowComponent>([](auto& window) { window.End = window.Rate = 1; }));
+  parts.push_back(Make<FireNoticesEnabled>());
   return parts;
 }
 Parts Pellets() {
@@ -104,6 +108,9 @@ Parts Surge() {
 Parts Repeater() {
   Parts parts = Light();
   parts.push_back(Make<HoldLevels>([](auto& hold) { hold.Level = RepeaterShells; }));
+  parts.push_back(Make<RunCountComponent>([](auto& shots) { shots.Count = RepeaterShells; }));
+  parts.push_back(Make<CycleTimeComponent>());
+  parts.push_back(Make<SplitTimeComponent>());
   parts.push_back(Make<FireNoticesEnabled>());
   return parts;
 }

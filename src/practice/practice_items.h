@@ -14,7 +14,7 @@ struct PracticeItem {
   enum Sales { NotOnSale, OnSale, OnSaleToday };
   static constexpr EntityId FirstModule = 110;
   static constexpr EntityId Plate = FirstModule, Loader = 111, FieldRepair = 112, RapidFire = 113, Shield = 134,
-                            Mine = 135, Jump = 136, Blast = 137, Drone = 138, Strike = 143;
+                            Mine = 135, Jump = 136, Blast = 137, Drone = 138, Camouflage = 141, Strike = 143;
   static constexpr int ModuleLevels = 5;
 
   EntityId Id = 0;  // on the market

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "menus/items/container_models.h"
+#include "menus/items/item_marks.h"
 #include "menus/play/attention_badges.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/store/store_cards.h"
@@ -11,6 +12,7 @@
 #include "model/items/item_events.h"
 #include "model/items/module_components.h"
 #include "model/user/user_components.h"
+#include "model/vehicle/shown_vehicle.h"
 #include "net/sharing/commands.h"
 #include "practice/practice_items.h"
 #include "ui/menu/screen_requests.h"
@@ -35,15 +37,15 @@ class MarketDesk : public PracticeStock {
   }
 
   void ShareAccount() override {
-    for (const PracticeItem& item : PracticeItem::All()) ShareMarketItem(item);
-    Player.Share(Coins, "coins",
-                 {Make<NameTextComponent>([this](auto& name) { name.Text = Words("Coins"); }),
-                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "coin"; })});
     belongings = Player.Kept<Belongings>([](Belongings& first) {
       for (const PracticeItem& item : PracticeItem::All()) {
         if (item.OwnedCount > 0) first.Items[item.Id] = CanBeMounted(item);
       }
     });
+    for (const PracticeItem& item : PracticeItem::All()) ShareMarketItem(item);
+    Player.Share(Coins, "coins",
+                 {Make<NameTextComponent>([this](auto& name) { name.Text = Words("Coins"); }),
+                  Make<IconKeyComponent>([](auto& icon) { icon.Key = "coin"; })});
     // Removes items that this version of the server no longer has.
     std::erase_if(belongings->Items, [](const auto& owned) { return !PracticeItem::Find(owned.first); });
     for (const auto& [item, isMounted] : belongings->Items) ShareOwnedItem(PracticeItem::Get(item), isMounted);
@@ -143,7 +145,16 @@ class MarketDesk : public PracticeStock {
     }));
   }
 
-  static void AddKind(Components& components, const PracticeItem& item) {
+  static ComponentPointer PictureOf(const PracticeItem& item) {
+    return Make<PreviewItemComponent>([&](auto& look) { look.Icon = std::string(item.Model) + "Icon"; });
+  }
+  /// Says whether the player has the paint, for the progress of the collection.
+  ComponentPointer CounterOf(const PracticeItem& paint) const {
+    return Make<ItemCounterComponent>(
+        [&](auto& counter) { counter.Total = 1, counter.Done = belongings->Items.contains(paint.Id); });
+  }
+
+  void AddKind(Components& components, const PracticeItem& item) {
     switch (item.Kind) {
       case PracticeItem::Hull:
         Mark<CategoryMarker1, LinkKindMarker1, LinkRouteAComponent>(components);
@@ -153,12 +164,14 @@ class MarketDesk : public PracticeStock {
         return AddModel(components, std::string(item.Model) + "TurretModel");
       case PracticeItem::HullPaint:
         Mark<CategoryMarker3, LinkRouteBComponent>(components);
+        components.push_back(CounterOf(item));
         return AddModel(components, std::string(item.Model) + "Paint");
       case PracticeItem::WeaponPaint:
         Mark<CategoryMarker3>(components);
         return AddModel(components, "PaintOfHull");
       case PracticeItem::Ammunition:
         Mark<CategoryMarker4>(components);
+        components.push_back(PictureOf(item));
         return components.push_back(Make<LinkedEntityComponent>([](auto& weapon) { weapon.Id = Weapon; }));
       case PracticeItem::Container:
         components.insert(components.begin(), std::make_shared<ContainerGroupComponent>(item.Id));
@@ -261,6 +274,8 @@ class MarketDesk : public PracticeStock {
       components.push_back(Player.Kept<ItemLevelComponent>({}, id));
     } else if (item.Kind == PracticeItem::Boost) {
       components.push_back(Player.Kept<OwnedQuantityComponent>({}, id));
+    } else if (item.Kind == PracticeItem::Ammunition) {
+      components.push_back(PictureOf(item));
     }
     Mark<OwnedMarker>(components);
     if (isMounted) Mark<FlaggedMarker>(components);
@@ -287,7 +302,13 @@ class MarketDesk : public PracticeStock {
     return quantity > 0 && (IsCounted(item) || (quantity == 1 && !Owned(item.Id)));
   }
   void GiveMore(const PracticeItem& item, int quantity) {
-    if (belongings->Items.emplace(item.Id, false).second) ShareOwnedItem(item, false);
+    if (belongings->Items.emplace(item.Id, false).second) {
+      ShareOwnedItem(item, false);
+      if (item.Kind == PracticeItem::HullPaint) {
+        Client.Remove<ItemCounterComponent>(Client.Get(item.Id));
+        Client.Add(Client.Get(item.Id), CounterOf(item));
+      }
+    }
     if (IsCounted(item)) ChangeCount(Client.Get(OwnedOf(item.Id)), quantity);
   }
 

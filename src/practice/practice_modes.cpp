@@ -46,7 +46,8 @@ class ModeDesk : public PracticeDesk {
                   Make<MapOpenMarker>(), Make<IconKeyComponent>([](auto& icon) { icon.Key = "practiceGround"; }),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
                   Make<MapModesComponent>([](auto& map) {
-                    map.Modes = {BattleModeKind::Teams, BattleModeKind::Flags, BattleModeKind::Points};
+                    map.Modes = {BattleModeKind::Teams, BattleModeKind::Flags, BattleModeKind::Points,
+                                 BattleModeKind::FreeForAll, BattleModeKind::LastStanding};
                   })});
     for (int i = 0; i < std::ssize(modes); ++i) {
       ServerEntity& mode = Player.Share(
@@ -55,9 +56,9 @@ class ModeDesk : public PracticeDesk {
            Make<IconKeyComponent>([&](auto& icon) { icon.Key = modes[i].Icon; }),
            Make<EntryRangeComponent>([](auto& range) { range.Max = 100; }), Make<EntryThresholdComponent>(),
            Make<EntryOrderComponent>([&](auto& place) { place.Order = i; }), Make<LevelRangesComponent>()});
-      if (modes[i].Level <= Level()) continue;
+      if (modes[i].Level() <= Level()) continue;
       Client.Add(mode, Make<LockedMarkerComponent>());
-      Client.Add(mode, Make<BadgeRankComponent>([&](auto& least) { least.Rank = modes[i].Level; }));
+      Client.Add(mode, Make<BadgeRankComponent>([&](auto& least) { least.Rank = modes[i].Level(); }));
     }
   }
 
@@ -75,22 +76,22 @@ class ModeDesk : public PracticeDesk {
     const char *Name, *Icon;
     int Vehicles;
     BattleModeKind Kind;
-    int Level;  // required level of the player
+    int Level() const { return PracticeRules::LevelOf(Kind); }  // required level of the player
   };
   static constexpr EntityId FirstMode = PartyDesk::FirstMode, Search = 700, Member = 701;
-  static constexpr Mode modes[] = {{"3 against 3", "target", 6, BattleModeKind::Teams, 1},
-                                   {"6 against 6", "hull", 12, BattleModeKind::Teams, 1},
-                                   {"Flags", "flag", 6, BattleModeKind::Flags, 1},
-                                   {"Control points", "place", 6, BattleModeKind::Points, 1},
-                                   {"Free for all", "strike", 6, BattleModeKind::FreeForAll, 2},
-                                   {"Last one standing", "shield", 6, BattleModeKind::LastStanding, 2}};
+  static constexpr Mode modes[] = {{"3 against 3", "target", 6, BattleModeKind::Teams},
+                                   {"6 against 6", "hull", 12, BattleModeKind::Teams},
+                                   {"Flags", "flag", 6, BattleModeKind::Flags},
+                                   {"Control points", "place", 6, BattleModeKind::Points},
+                                   {"Free for all", "strike", 6, BattleModeKind::FreeForAll},
+                                   {"Last one standing", "shield", 6, BattleModeKind::LastStanding}};
   static constexpr float SearchSeconds = 3, CountdownSeconds = 5;
 
   int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
   void Unlock() {
     for (int i = 0; i < std::ssize(modes); ++i) {
       ServerEntity* mode = Client.Find(FirstMode + i);
-      if (mode && mode->HasComponentOf<LockedMarkerComponent>() && modes[i].Level <= Level())
+      if (mode && mode->HasComponentOf<LockedMarkerComponent>() && modes[i].Level() <= Level())
         Client.Remove<LockedMarkerComponent>(*mode);
     }
   }
@@ -99,7 +100,7 @@ class ModeDesk : public PracticeDesk {
 
   void BeginSearch(EntityId mode) {
     const EntityId number = mode - FirstMode;
-    if (!Player.IsSignedIn() || number < 0 || number >= std::ssize(modes) || modes[number].Level > Level()) return;
+    if (!Player.IsSignedIn() || number < 0 || number >= std::ssize(modes) || modes[number].Level() > Level()) return;
     if (Player.Desk<PartyDesk>().Propose(mode)) return;  // another person leads the party, and chooses
     if (IsSearching() && Client.Get(Search).GetComponentOf<SearchSizeComponent>().ModeNumber == number) return;
     EndSearch(mode);  // the player has chosen another mode
@@ -135,10 +136,8 @@ class ModeDesk : public PracticeDesk {
   void EnterBattle() {
     EndSearch();
     const int count = PracticeBattle::VehicleCount() + vehicles - modes[0].Vehicles;
-    const bool hasSides = ModeRules::HasSides(kind);
-    Player.EnterBattle({.VehicleCount = hasSides ? count : vehicles,
-                        .Friends = hasSides ? Player.Desk<PartyDesk>().MadeUpOthers() : std::vector<EntityId>(),
-                        .Mode = kind});
+    Player.EnterBattle(Player.Desk<PartyDesk>().Together(
+        {.VehicleCount = ModeRules::HasSides(kind) ? count : vehicles, .Mode = kind}));
   }
 
   void EndSearch(EntityId next = 0) {

@@ -73,7 +73,7 @@ void PartyDesk::Invite(EntityId asker, const std::string& name) {
 void PartyDesk::Join() {
   constexpr double pause = 20;  // seconds until the leader wants to fight
   if (party && party->Members[0].Id == Leader) return;
-  Enter(std::make_shared<PracticeParty>(PracticeParty{{{.Id = Leader}}}));
+  Enter(std::make_shared<PracticeParty>(Member{.Id = Leader}));
   party->Members.push_back({Player.Account->IdForOthers(), Player.Account});
   Show();
   CallToBattle(pause);
@@ -89,7 +89,7 @@ bool PartyDesk::TakeIn(EntityId id) {
   if (std::ranges::count(Others(), id) > 0) return true;
   const OtherPlayer* other = PracticeOthers::Of(Player).Find(id);
   if (!other || (party && std::ssize(party->Members) >= Most)) return false;
-  if (!party) party = std::make_shared<PracticeParty>(PracticeParty{{{Player.Account->IdForOthers(), Player.Account}}});
+  if (!party) party = std::make_shared<PracticeParty>(Member{Player.Account->IdForOthers(), Player.Account});
   const Member member{id, other->Account};
   if (PracticePlayer* person = other->User()) person->Desk<PartyDesk>().Enter(party);
   party->Members.push_back(member);
@@ -225,7 +225,8 @@ void PartyDesk::Welcome(const Member& member) {
   Client.Add(other, Make<PartyMemberMarker>());
   Client.Add(other, Make<LimitExtraMarker>());  // shows a label in the member's row
   if (member.Account) return;
-  PracticeChat::Of(Player).Tell(ChannelTypes::Party, member.Id, Leads() ? "Hello!" : "Who wants a battle?", !Leads());
+  if (!member.Account)
+    PracticeChat::Of(Player).Tell(ChannelTypes::Party, member.Id, Leads() ? "Hello!" : "Who wants a battle?", !Leads());
 }
 
 void PartyDesk::Dismiss(EntityId id) {
@@ -276,14 +277,21 @@ void PartyDesk::BeginBattle() {
   Client.Send(Make<LimitLockEvent>(), {&Client.Get(Party)});  // nobody can be invited any more
   Player.Later.After(1, [this] {
     if (!party) return;
-    const std::vector<EntityId> friends = MadeUpOthers();
-    Player.EnterBattle({.Friends = friends});
+    const PracticePlayer* leader = LeadingPerson();
+    if (leader) return void(Player.Follow(*leader) || Player.Watch(*leader));  // watches if there is no place
+    Player.EnterBattle(Together({}));
     constexpr double pause = 15;  // seconds until the battle has started
-    if (!friends.empty())
-      Player.Later.After(pause, [this, id = friends[0]] {
-        if (party) PracticeChat::Of(Player).Tell(ChannelTypes::Party, id, "Good luck!");
-      });
+    const std::vector<EntityId> friends = MadeUpOthers();
+    if (friends.empty()) return;
+    Player.Later.After(pause, [this, id = friends[0]] {
+      if (party) PracticeChat::Of(Player).Tell(ChannelTypes::Party, id, "Good luck!");
+    });
   });
+}
+
+PracticeRules PartyDesk::Together(PracticeRules rules) const {
+  rules.Friends = rules.HasSides() ? MadeUpOthers() : std::vector<EntityId>();
+  return rules;
 }
 
 /// Asks the user to come into the leader's battle.

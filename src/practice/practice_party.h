@@ -12,6 +12,8 @@ struct PracticeParty {
     bool IsReady = false;                                // follows the leader into battles without a question
   };
   std::vector<Member> Members;  // the leader first
+
+  explicit PracticeParty(const Member& leader) : Members{leader} {}
 };
 
 /// Manages the party of the user. Its leader is the user, the player of another account, or a made-up player who
@@ -28,6 +30,8 @@ class PartyDesk : public PracticeDesk {
   void Invite(EntityId asker, const std::string& name);  // into the party of a made-up player
   bool TakeIn(EntityId other);                           // false if the party is full
   std::vector<EntityId> Others() const;                  // all members except the user
+  /// Returns the rules of a battle in which the made-up members fight on the side of the user.
+  PracticeRules Together(PracticeRules rules) const;
   std::vector<EntityId> MadeUpOthers() const;
   EntityId PartyOf(EntityId player) const;  // 0 if the player is in no party
   /// Proposes a battle mode to the leader. Returns false if the user does not follow another person.

@@ -43,6 +43,7 @@ class PracticePlayer {
   /// of a room meet if each of them enters with the same `PracticeRules::Room`, and with the own `Team`.
   void EnterBattle(const PracticeRules& rules = {});
   void Rematch();
+  const PracticeRules& LastRules() const { return lastRules; }  // of the current or the last battle
   /// Enters the battle of another player, such as the leader of a party, and fights on the same side if there is a
   /// place. Returns false if `other` is in no battle, or if it has no free place.
   bool Follow(const PracticePlayer& other);

@@ -145,6 +145,8 @@ class PlayersDesk : public PracticeOthers {
     return Find([=](const OtherPlayer& other) { return EqualsIgnoreCase(other.Name, name); });
   }
 
+  bool IsFriend(EntityId id) const override { return known->Get(id) == Relation::Friend; }
+
   void Share(EntityId id) override {
     const OtherPlayer* other = Find(id);
     if (!other) return;
@@ -179,7 +181,7 @@ class PlayersDesk : public PracticeOthers {
       const auto& [name, level] = PracticePlayer::Others[i];
       all.push_back({.Id = id, .Name = name, .Level = level, .IsOnline = i != away});
       if (i != fighting) continue;
-      all.back().Companions = 5;
+      all.back().Fighters = 5;
       all.back().BattleStart = std::floor(Player.Later.Now / BattleTime) * BattleTime;
     }
     for (const auto& account : PracticeAccount::All()) {
@@ -192,7 +194,7 @@ class PlayersDesk : public PracticeOthers {
                      .Account = account});
       const PracticePlayer* user = account->User;
       if (!user || !user->IsInBattle()) continue;
-      all.back().Companions = user->Battle()->CountPlayers() - 1;
+      all.back().Fighters = user->Battle()->CountPlayers();
       all.back().CanBeWatched = user->CanBeWatched();
     }
     return all;
@@ -231,16 +233,16 @@ class PlayersDesk : public PracticeOthers {
   }
   /// Returns the components that say what the player is doing.
   static std::vector<ComponentPointer> StateOf(const OtherPlayer& other) {
-    const bool isFighting = other.Companions > 0;
+    const bool isFighting = other.Fighters > 0;
     std::vector<ComponentPointer> state{Make<EntryActivityComponent>([&](auto& activity) {
       if (!isFighting) return;
       activity.Kind = EntryActivity::Fighting;
-      activity.Players = other.Companions;
-      activity.Capacity = 8;
+      activity.Players = other.Fighters;
+      activity.Capacity = other.Account ? other.Fighters : 8;
     })};
     if (other.IsOnline) state.push_back(Make<EntryOnlineMarker>());
     if (other.CanBeWatched) state.push_back(Make<EntryInBattleMarker>());
-    if (!isFighting || other.CanBeWatched) return state;
+    if (!isFighting || other.Account) return state;
     state.push_back(Make<ProgressStartedMarker>());  // marks the battle as running, so that it cannot be watched
     state.push_back(Make<EntryDurationComponent>([&](auto& battle) {
       battle.Seconds = BattleTime;

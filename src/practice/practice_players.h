@@ -10,9 +10,9 @@ struct OtherPlayer {
   std::string Name;
   int Level = 0;
   bool IsOnline = false;
-  int Companions = 0;                                  // players in the current battle; 0 outside a battle
-  bool CanBeWatched = false;                           // in the current battle
-  double BattleStart = 0;                              // in seconds of the server's time
+  int Fighters = 0;                                    // players in the current battle; 0 outside a battle
+  double BattleStart = 0;                              // in seconds of the server's time; only for made-up players
+  bool CanBeWatched = false;                           // whether the user can watch the battle
   std::shared_ptr<PracticeAccount> Account = nullptr;  // null for a made-up player
 
   bool operator==(const OtherPlayer&) const = default;
@@ -29,6 +29,7 @@ class PracticeOthers : public PracticeDesk {
   // Return null for an unknown player. The pointer is valid until the next call.
   virtual const OtherPlayer* Find(EntityId id) = 0;
   virtual const OtherPlayer* Named(std::string_view name) = 0;
+  virtual bool IsFriend(EntityId id) const = 0;
   virtual void Share(EntityId id) = 0;  // until `Unshare` was called as often as `Share`
   virtual void Unshare(EntityId id) = 0;
   /// Marks the user's invitation of this player as open or answered.

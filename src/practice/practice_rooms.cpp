@@ -10,6 +10,7 @@
 #include "menus/players/friend_popup.h"
 #include "menus/players/player_actions_popup.h"
 #include "menus/results/best_player_card.h"
+#include "menus/rooms/member_level_check.h"
 #include "menus/rooms/room_choice.h"
 #include "menus/rooms/room_code_panel.h"
 #include "menus/rooms/roster_rows.h"
@@ -23,7 +24,6 @@
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "net/server/game_server.h"
-#include "net/sharing/commands.h"
 #include "platform/physics/hull.h"
 #include "practice/practice_chat.h"
 #include "practice/practice_invitations.h"
@@ -36,39 +36,90 @@
 namespace game {
 namespace {
 
-/// Manages the room that the player has created or joined. Playing in the room starts a practice battle with its rules.
+/// The rules and members of a room. The desks of all people in the room share this object.
+struct PracticeRoom {
+  struct Member {
+    EntityId Id = 0;                                     // in the menus of the other members
+    std::shared_ptr<PracticeAccount> Account = nullptr;  // null for a made-up player
+    int Side = 1;                                        // 1 or 2; without sides, always 1
+    EntityId Hull = PracticeStock::Hull, Gun = PracticeStock::Weapon;
+    bool IsReady = false;
+  };
+  BattleRoomSettings Settings;
+  std::vector<Member> Members;  // the owner first
+  bool HasCode = false;         // whether players can join with the code
+  const int Number = ++Count();
+
+  explicit PracticeRoom(const BattleRoomSettings& settings) : Settings(settings) {}
+  static int& Count() {
+    static PerRun<int> count = 0;
+    return count;
+  }
+
+  /// Id of the room's entity, and the code with which players can join.
+  EntityId Id() const { return IdOf(Number); }
+  static EntityId IdOf(int number) { return 850 + (number - 1) * EntityId{10'000'000}; }
+  bool HasSides() const { return ModeRules::HasSides(Settings.Mode); }
+  Member* Find(EntityId id) {
+    const auto found = std::ranges::find(Members, id, &Member::Id);
+    return found == Members.end() ? nullptr : &*found;
+  }
+  /// Returns the number of free places on a side. The place of the member `except` counts as free.
+  int PlacesOn(int side, EntityId except = 0) const {
+    const int all = HasSides() ? (Settings.PrimaryLimit + 1) / 2 : side == 1 ? Settings.PrimaryLimit : 0;
+    const auto isThere = [=](const Member& member) { return member.Side == side && member.Id != except; };
+    return all - static_cast<int>(std::ranges::count_if(Members, isThere));
+  }
+  /// Adds a member on the wanted side or, if it is full, on the other one. Returns false if the room is full.
+  bool Add(Member member) {
+    if (PlacesOn(member.Side) <= 0) member.Side = 3 - member.Side;
+    if (PlacesOn(member.Side) <= 0) return false;
+    Members.push_back(std::move(member));
+    return true;
+  }
+  int EmptierSide() const { return PlacesOn(2) >= PlacesOn(1) ? 2 : 1; }
+  /// Changes the rules. Members who have no place any more leave the room.
+  void Change(const BattleRoomSettings& settings) {
+    Settings = settings;
+    for (Member& member : std::exchange(Members, {})) {
+      if (!HasSides()) member.Side = 1;
+      Add(std::move(member));
+    }
+  }
+};
+
+/// Shows the room that the player has created or joined. The owner starts the battle for all members.
 class RoomDesk : public PracticeDesk {
  public:
   explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { OpenOwn(request.Settings); });
     Answer<TimedEntryChoiceEvent>([this](auto& event, const Targets& targets) {
-      if (!targets.empty()) Join(targets[0]->Id() == DuelEntry, event.Choice);
+      if (!targets.empty()) JoinFromList(targets[0]->Id(), event.Choice);
     });
-    Answer<RoomLeaveEvent>([this](auto&, auto&) { Close(); });
-    Answer<EntityActionSecondEvent>([this](auto&, auto&) { Close(); });
-    Answer<BattleReadyEvent>([this](auto&, auto&) { Close(); });  // the player has found another battle
+    Answer<RoomLeaveEvent>([this](auto&, auto&) { Leave(); });
+    Answer<EntityActionSecondEvent>([this](auto&, auto&) { Leave(); });
+    Answer<BattleReadyEvent>([this](auto&, auto&) { Leave(); });  // the player has found another battle
     Answer<EntityActionThirdEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) HandOver(targets[0]->Id());
     });
     Answer<EntityActionFourthEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) Dismiss(targets[0]->Id());
     });
-    Answer<ActionForwardEvent>([this](auto&, auto&) { LeaveParty(); });
-    Answer<RoomJoinEvent>([this](auto&, const Targets& targets) { Play(targets); });
-    Answer<RoomStartEvent>([this](auto&, auto&) { Play({}); });
-    Answer<RoomSideChangeEvent>([this](auto&, const Targets& targets) {
-      ServerEntity* member = Client.Find(Member);
-      if (!member || targets.empty() || !targets[0]->HasComponentOf<TeamComponent>()) return;
-      Client.Remove<TeamComponent>(*member);
-      Client.Add(*member, Side(targets[0]->Id()));
+    Answer<ActionForwardEvent>([this](auto&, auto&) {  // the user leaves the party, but not the room
+      Player.Later.After(0, [this] { Show(); });
     });
-    // No code is valid, because all rooms of other players are in the list.
-    Answer<RoomCodeEnteredEvent>([this](auto&, auto&) { Client.Send(Make<RoomUnknownEvent>(), {&Player.User()}); });
+    Answer<RoomJoinEvent>([this](auto&, const Targets& targets) { GetReady(targets); });
+    Answer<RoomStartEvent>([this](auto&, auto&) {
+      if (IsOwner()) Start();
+    });
+    Answer<RoomSideChangeEvent>([this](auto&, const Targets& targets) { ChooseSide(targets); });
+    Answer<RoomOpenRequestEvent>([this](auto&, auto&) { SellCode(); });
+    Answer<RoomCodeEnteredEvent>([this](auto& entered, auto&) { JoinByCode(entered.Code); });
     Answer<EntryInviteEvent>([this](auto&, const Targets& targets) {
       if (!targets.empty()) Invite(targets[0]->Id());
     });
     Answer<EntryActionRequest>([this](auto& request, auto&) {  // invites into the player's own room
-      if (!Client.Find(Room)) OpenOwn(Rules(8));
+      if (!room) OpenOwn(Rules(8));
       Invite(request.Target);
     });
     Answer<ChatInviteEvent>([this](auto& command, auto&) {
@@ -78,18 +129,19 @@ class RoomDesk : public PracticeDesk {
       for (EntityId player : invitation.Ids) Invite(player);
     });
     Answer<MountItemEvent>([this](auto&, auto&) {
-      ServerEntity* member = Client.Find(Member);
-      if (!member) return;
-      Client.Remove<ItemPairComponent>(*member);
-      Client.Add(*member, OwnVehicle());
+      if (!room) return;
+      Equip(*Own());
+      ShowToAll();
     });
     Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // a request to watch is refused, because no battle is running
-      if (Client.Find(Room)) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(Room)});
+      if (room) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(room->Id())});
     });
   }
 
   void ShareAccount() override {
-    guests.clear();
+    room = nullptr;
+    shown.clear();
+    shownRoom = 0;
     battles = 0;
     hasAsked = false;
     Player.Share(Site, "site",
@@ -105,6 +157,14 @@ class RoomDesk : public PracticeDesk {
       teams.SideOneNames = {"Badger"}, teams.SideTwoNames = {"Comet", "Ember"};
       teams.RankLimit = 5;
     });
+    if (Player.Kept<LevelComponent>()->Level >= PracticeRules::LevelOf(BattleModeKind::FreeForAll)) {
+      ShareEntry(FreeEntry, [](NoticeFilter& all) {
+        all.SideOneNames = {"Anvil", "Comet"};
+        all.Capacity = FreePlaces;
+        all.ModeText = NoticeFilter::NoOwnKey;
+      });
+    }
+    Player.Later.Every(1, [this] { Watch(); });
   }
 
   void OnBattleFought(const IdLookupTables&) override {
@@ -113,11 +173,9 @@ class RoomDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr EntityId Room = 850, FirstSide = 851, SecondSide = 852, Member = 853, Site = 880, DuelEntry = 881,
-                            TeamEntry = 882;
-  struct Place {
-    EntityId Player, Side;
-  };
+  using Member = PracticeRoom::Member;
+  static constexpr EntityId Site = 880, DuelEntry = 881, TeamEntry = 882, FreeEntry = 883;
+  static constexpr int FreePlaces = 6;
 
   void ShareEntry(EntityId id, void (*fill)(NoticeFilter&)) {
     Player.Share(id, "open room",
@@ -131,33 +189,126 @@ class RoomDesk : public PracticeDesk {
 
   /// Lets Badger invite the user to a duel.
   void AskIntoRoom() {
-    if (hasAsked || Player.IsInBattle() || Player.IsGuided || Client.Find(Room)) return;
+    if (hasAsked || Player.IsInBattle() || Player.IsGuided || room) return;
     hasAsked = true;
     Player.Desk<InvitationDesk>().Show({.Asker = PracticeOthers::Of(Player).Named("Badger")->Id,
                                         .Name = "Badger",
                                         .Place = DuelEntry,
                                         .OnAnswer = [this](bool isAccepted) {
-                                          if (isAccepted) Join(true, 0);
+                                          if (isAccepted) JoinFromList(DuelEntry, 0);
                                         }});
   }
 
-  static BattleRoomSettings Rules(int players) {
-    return {.MapEntityId = PracticeStock::MapId, .PrimaryLimit = players, .SecondaryLimit = 10, .FlagC = true};
+  static BattleRoomSettings Rules(int players, BattleModeKind mode = BattleModeKind::Teams) {
+    return {.Mode = mode,
+            .MapEntityId = PracticeStock::MapId,
+            .PrimaryLimit = players,
+            .SecondaryLimit = 10,
+            .FlagC = true};
   }
 
-  /// Joins a room from the list. The left side in the list is the second side of the room.
-  void Join(bool isDuel, int choice) {
-    PracticeOthers& others = PracticeOthers::Of(Player);
-    const EntityId side = choice == TimedEntryChoiceEvent::SideOne ? SecondSide : FirstSide;
-    std::vector<Place> present{{others.Named("Badger")->Id, isDuel && side == SecondSide ? FirstSide : SecondSide}};
-    for (const char* name : {"Comet", "Ember"}) {  // a party of two
-      if (!isDuel) present.push_back({others.Named(name)->Id, FirstSide});
+  Member* Own() const { return room ? room->Find(Player.Account->IdForOthers()) : nullptr; }
+  bool IsOwn(const Member& member) const { return member.Account == Player.Account; }
+  bool IsOwner() const { return room && IsOwn(room->Members[0]); }
+  Member OwnMember(int side) const {
+    Member own{.Id = Player.Account->IdForOthers(), .Account = Player.Account, .Side = side};
+    Equip(own);
+    return own;
+  }
+  void Equip(Member& member) const {
+    const PracticeStock& stock = PracticeStock::Of(Player);
+    member.Hull = stock.MountedInsteadOf(PracticeStock::Hull);
+    member.Gun = stock.MountedInsteadOf(PracticeStock::Weapon);
+  }
+  Member MadeUp(std::string_view name, int side) const {
+    return {.Id = PracticeOthers::Of(Player).Named(name)->Id, .Side = side};
+  }
+
+  /// Joins a room of made-up players. The left side in the list is the second side of the room.
+  void JoinFromList(EntityId entry, int choice) {
+    const int side = choice == TimedEntryChoiceEvent::SideOne ? 2 : 1;
+    const bool isDuel = entry == DuelEntry, isFree = entry == FreeEntry;
+    const auto joined =
+        std::make_shared<PracticeRoom>(isFree ? Rules(FreePlaces, BattleModeKind::FreeForAll) : Rules(isDuel ? 2 : 8));
+    if (isFree) {
+      joined->Members = {MadeUp("Anvil", 1), MadeUp("Comet", 1)};
+    } else {
+      joined->Members = {MadeUp("Badger", isDuel ? 3 - side : 2)};
+      if (!isDuel) joined->Members.insert(joined->Members.end(), {MadeUp("Comet", 1), MadeUp("Ember", 1)});
     }
-    Open(Rules(isDuel ? 2 : 8), false, side, present);
+    for (const Member& member : joined->Members) ReadyLater(joined, member.Id);
+    Enter(joined, isFree ? 1 : side);
+    PracticeChat::Of(Player).Tell(ChannelTypes::Room, joined->Members[0].Id, "Are you ready?", true);
   }
 
-  /// Invites a player. Made-up players who are online come after a moment: into the room or, without a room, into the
-  /// party. Nobody of them comes while the user is in a battle. People are asked, and come into the party.
+  /// Enters a room with the made-up members of the party. Returns false if the room is full.
+  bool Enter(const std::shared_ptr<PracticeRoom>& next, int side) {
+    Leave();
+    if (!next->Add(OwnMember(side))) return false;
+    room = next;
+    for (EntityId friendOfUser : Player.Desk<PartyDesk>().MadeUpOthers()) {
+      if (!room->Find(friendOfUser) && room->PlacesOn(side) > 0) Admit(friendOfUser, side);
+    }
+    ShowToAll();
+    return true;
+  }
+
+  /// Opens the user's own room. If it is already open, only the rules change.
+  void OpenOwn(const BattleRoomSettings& settings) {
+    if (!IsOwner()) {
+      Enter(std::make_shared<PracticeRoom>(settings), 1);
+      return;
+    }
+    const std::shared_ptr<PracticeRoom> changed = room;
+    const std::vector<Member> before = room->Members;
+    changed->Change(settings);
+    for (const Member& member : before) ShowTo(member);
+  }
+
+  void Leave() {
+    const std::shared_ptr<PracticeRoom> left = std::exchange(room, nullptr);
+    if (!left) return;
+    std::erase_if(left->Members, [this](auto& member) { return IsOwn(member); });
+    // The next owner is a person, if possible.
+    std::ranges::stable_partition(left->Members, [](auto& member) { return member.Account != nullptr; });
+    Show();
+    for (const Member& member : std::vector(left->Members)) ShowTo(member);
+  }
+
+  void JoinByCode(EntityId code) {
+    bool isRunning = false;
+    for (const auto& account : PracticeAccount::All()) {
+      if (!account->User || account->User == &Player) continue;
+      const std::shared_ptr<PracticeRoom> found = account->User->Desk<RoomDesk>().room;
+      if (found && found->HasCode && found->Id() == code) {
+        if (!Enter(found, found->EmptierSide())) Refuse(true);
+        return;
+      }
+      isRunning |= account->User->IsInBattle() && account->User->LastRules().Room != 0 &&
+                   PracticeRoom::IdOf(account->User->LastRules().Room) == code;
+    }
+    isRunning ? Refuse(false) : Client.Send(Make<RoomUnknownEvent>(), {&Player.User()});
+  }
+  void Refuse(bool isFull) {
+    Client.Send(Make<RoomRefusedEvent>([=](auto& refusal) { refusal.IsFull = isFull; }), {&Player.User()});
+  }
+  /// Sells the code of the user's room. A made-up friend soon joins with it.
+  void SellCode() {
+    if (!IsOwner() || room->HasCode || !Player.ChangeBalance({.Coins = -CodePrice})) return;
+    room->HasCode = true;
+    ShowToAll();
+    Player.Later.After(8, [this, opened = room] {
+      for (int i = 0; i < std::ssize(PracticePlayer::Others); ++i) {
+        const EntityId id = PracticePlayer::FirstOther + i;
+        const OtherPlayer* other = PracticeOthers::Of(Player).Find(id);
+        const bool comes = other && other->IsOnline && PracticeOthers::Of(Player).IsFriend(id) && !opened->Find(id);
+        if (room == opened && comes) return void(TakeIn(id));
+      }
+    });
+  }
+
+  /// Invites a player into the room or, without a room, into the party. Made-up players who are online come after a
+  /// moment, but not while the user is in a battle.
   void Invite(EntityId player) {
     const OtherPlayer* invited = PracticeOthers::Of(Player).Find(player);
     if (!invited) return;
@@ -167,20 +318,22 @@ class RoomDesk : public PracticeDesk {
       return;
     }
     Player.Later.After(2, [this, player, comes = invited->IsOnline] {
-      Conclude(player, comes && !Player.IsInBattle() &&
-                           (Client.Find(Room) ? TakeIn(player) : Player.Desk<PartyDesk>().TakeIn(player)));
+      Conclude(player,
+               comes && !Player.IsInBattle() && (room ? TakeIn(player) : Player.Desk<PartyDesk>().TakeIn(player)));
     });
   }
   void AskPerson(const PracticePlayer& person, EntityId id) {
+    const auto answer = [asker = Player.Account, id, into = room](bool isAccepted) {
+      if (!asker->User) return;
+      auto& desk = asker->User->Desk<RoomDesk>();
+      const bool isOpen = desk.room == into;  // false if the user has left the room since then
+      desk.Conclude(id, isAccepted && isOpen && (into ? desk.TakeIn(id) : asker->User->Desk<PartyDesk>().TakeIn(id)));
+    };
     person.Desk<InvitationDesk>().Show({.Asker = Player.Account->IdForOthers(),
                                         .Name = Player.Account->Name,
-                                        .Place = PartyDesk::Party,
-                                        .IsToParty = true,
-                                        .OnAnswer = [asker = Player.Account, id](bool isAccepted) {
-                                          if (!asker->User) return;
-                                          auto& desk = asker->User->Desk<RoomDesk>();
-                                          desk.Conclude(id, isAccepted && asker->User->Desk<PartyDesk>().TakeIn(id));
-                                        }});
+                                        .Place = room ? room->Id() : PartyDesk::Party,
+                                        .IsToParty = !room,
+                                        .OnAnswer = answer});
   }
   /// Tells the user whether the invited player comes.
   void Conclude(EntityId player, bool comes) {
@@ -188,190 +341,237 @@ class RoomDesk : public PracticeDesk {
     Client.Send(Make<InvitationAnsweredEvent>([=](auto& answer) { answer.Player = player, answer.Accepted = comes; }),
                 {&Player.User()});
   }
-  bool IsHere(EntityId player) const { return std::ranges::count(guests, player) > 0; }
+
   bool TakeIn(EntityId player) {  // false if the room is full
-    if (IsHere(player)) return true;
-    const auto free = [this](EntityId side) { return PlacesOfASide() - CountOn(side, true); };
-    const EntityId side = free(SecondSide) >= free(FirstSide) ? SecondSide : FirstSide;
-    if (free(side) <= 0) return false;
-    Admit(player, side);
+    if (room->Find(player)) return true;
+    const OtherPlayer* other = PracticeOthers::Of(Player).Find(player);
+    if (other && other->User()) return other->User()->Desk<RoomDesk>().Enter(room, room->EmptierSide());
+    if (room->PlacesOn(room->EmptierSide()) <= 0) return false;
+    Admit(player, room->EmptierSide());
+    ShowToAll();
+    PracticeChat::Of(Player).Tell(ChannelTypes::Room, player, "Hello!");
     return true;
   }
-  void Admit(EntityId player, EntityId side, bool isLeader = false) {
-    PracticeOthers::Of(Player).Share(player);
-    guests.push_back(player);
-    ShareMember(MemberOf(player), player, side, isLeader);
-    MarkFullSides();
-    PracticeChat::Of(Player).Tell(ChannelTypes::Room, player, "Hello!");
-    Player.Later.After(3, [this, id = MemberOf(player)] {
-      ServerEntity* member = Client.Find(id);
-      if (!member || member->HasComponentOf<MemberReadyMarker>()) return;
-      Client.Add(*member, Make<MemberReadyMarker>());
-      Client.Add(*member, Make<ActiveOptionComponent>());
-      Client.Send(Make<SlotStateEvent>(), {member});
+  void Admit(EntityId madeUp, int side) {
+    room->Add({.Id = madeUp, .Side = side});
+    ReadyLater(room, madeUp);
+  }
+  void ReadyLater(const std::shared_ptr<PracticeRoom>& of, EntityId madeUp) {
+    Player.Later.After(3, [this, of, madeUp] {
+      Member* member = of->Find(madeUp);
+      if (!member || room != of) return;
+      member->IsReady = true;
+      ShowToAll();
     });
   }
 
-  int PlacesOfASide() const {
-    return (Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings.PrimaryLimit + 1) / 2;
-  }
-  std::uint8_t TeamOf(EntityId member) const { return Client.Get(member).GetComponentOf<TeamComponent>().Team; }
-  int CountOn(EntityId side, bool withUser) const {
-    const auto isThere = [=, this](EntityId member) { return TeamOf(member) == side - Room; };
-    const auto count = std::ranges::count_if(guests, [&](EntityId guest) { return isThere(MemberOf(guest)); });
-    return static_cast<int>(count) + (withUser && Client.Find(Member) && isThere(Member));
-  }
-  /// Marks the sides that the user cannot join. The user's own place does not count.
-  void MarkFullSides() {
-    for (EntityId id : {FirstSide, SecondSide}) {
-      ServerEntity& side = Client.Get(id);
-      const bool isFull = CountOn(id, false) >= PlacesOfASide();
-      if (isFull == side.HasComponentOf<SideFullMarker>()) continue;
-      isFull ? Client.Add(side, Make<SideFullMarker>()) : Client.Remove<SideFullMarker>(side);
-    }
-  }
-  static EntityId MemberOf(EntityId guest) { return Member + 1 + guest - PracticePlayer::FirstOther; }
-
-  void ShareMember(EntityId id, EntityId player, EntityId side, bool isLeader) {
-    std::vector<ComponentPointer> components{
-        InRoom(), Side(side),
-        player == PracticePlayer::UserId ? OwnVehicle() : Vehicle(PracticeStock::Hull, PracticeStock::Weapon),
-        Make<RoomMemberComponent>([&](auto& member) { member.UserId = player; })};
-    if (isLeader) components.push_back(Make<MemberLeadsMarker>());
-    const EntityId party = Player.Desk<PartyDesk>().PartyOf(player);
-    const bool isAlone = player == PracticePlayer::UserId && !Player.User().HasComponentOf<RoomPartyComponent>();
-    if (party != 0 && !isAlone) components.push_back(InParty(party));
-    Player.Share(id, "member of a room", std::move(components));
-  }
-
-  static ComponentPointer Vehicle(EntityId hull, EntityId gun) {
-    return Make<ItemPairComponent>([=](auto& vehicle) { vehicle.First = hull, vehicle.Second = gun; });
-  }
-  ComponentPointer OwnVehicle() const {
-    const PracticeStock& stock = PracticeStock::Of(Player);
-    return Vehicle(stock.MountedInsteadOf(PracticeStock::Hull), stock.MountedInsteadOf(PracticeStock::Weapon));
-  }
-
-  static ComponentPointer InParty(EntityId id) {
-    return Make<RoomPartyComponent>([=](auto& party) { party.PartyId = id; });
-  }
-  /// Removes the party of the user. Its members stay in the room.
-  void LeaveParty() {
-    std::vector<EntityId> members{PracticePlayer::UserId, Member};
-    std::ranges::transform(guests, std::back_inserter(members), &RoomDesk::MemberOf);
-    for (EntityId id : members) {
-      ServerEntity* member = Client.Find(id);
-      const auto* party = member ? member->TryGetComponentOf<RoomPartyComponent>() : nullptr;
-      if (party && party->PartyId == PartyDesk::Party) Client.Remove<RoomPartyComponent>(*member);
-    }
-  }
-  static ComponentPointer InRoom() { return std::make_shared<RoomGroupComponent>(Room); }
-  static ComponentPointer Side(EntityId side) {
-    return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side - Room); });
-  }
-
-  /// Opens the user's own room. If it is already open, only the rules change: guests stay, on their side if possible.
-  void OpenOwn(const BattleRoomSettings& settings) {
-    const ServerEntity* room = Client.Find(Room);
-    if (!room || !room->HasComponentOf<RoomOwnerMarker>()) return Open(settings, true, FirstSide, {});
-    std::vector<Place> present;
-    for (EntityId guest : guests) present.push_back({guest, Room + TeamOf(MemberOf(guest))});
-    Open(settings, true, Room + TeamOf(Member), present);
-  }
-
-  /// Opens a room with the players who are present, and with the user's party. If another player owns the room, the
-  /// first guest leads.
-  void Open(BattleRoomSettings settings, bool isOwner, EntityId ownSide, const std::vector<Place>& present) {
-    Close();
-    if (!ModeRules::HasSides(settings.Mode)) settings.Mode = BattleModeKind::Teams;  // rooms have sides
-    std::vector<ComponentPointer> components{
-        InRoom(), Make<RoomSettingsComponent>([&](auto& room) { room.Settings = settings; })};
-    if (isOwner) {
-      components.push_back(Make<RoomOwnerMarker>());
-      Client.Add(Player.User(), Make<CanInviteMarker>());
-    } else {
-      // A room from the list is open to all players.
-      components.insert(components.end(), {Permission(), Make<RoomOpenMarker>()});
-    }
-    Player.Share(Room, "room", std::move(components));
-    for (EntityId id : {FirstSide, SecondSide})
-      Player.Share(id, "side of a room", {InRoom(), Side(id), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
-    const auto isFull = [&](EntityId side) { return CountOn(side, false) + (side == ownSide) >= PlacesOfASide(); };
-    for (const auto& [player, side] : present) {
-      const EntityId other = side == FirstSide ? SecondSide : FirstSide;
-      const EntityId place = isFull(side) ? other : side;
-      if (!isFull(place)) Admit(player, place, !isOwner && guests.empty());
-    }
-    const std::vector<EntityId> party = Player.Desk<PartyDesk>().MadeUpOthers();
-    for (EntityId friendOfUser : party) {
-      if (!IsHere(friendOfUser) && !isFull(ownSide)) Admit(friendOfUser, ownSide);
-    }
-    if (std::ranges::any_of(party, [this](EntityId player) { return IsHere(player); }))
-      Client.Add(Player.User(), InParty(PartyDesk::Party));
-    ShareMember(Member, PracticePlayer::UserId, ownSide, isOwner);  // last, because the game announces later members
-    PracticeChat::Of(Player).Open(ChannelTypes::Room, [this] { return guests; });
-    if (!guests.empty()) PracticeChat::Of(Player).Tell(ChannelTypes::Room, guests[0], "Are you ready?", true);
-  }
-
-  /// Allows a member who doesn't own the room to join the battle.
-  static ComponentPointer Permission() {
-    return Make<JoinPermissionComponent>([](auto& permission) { permission.Allowed = true; });
-  }
-  bool IsOwnRoomOf(EntityId guest) const {
-    const ServerEntity* room = Client.Find(Room);
-    return room && room->HasComponentOf<RoomOwnerMarker>() && IsHere(guest);
-  }
   void HandOver(EntityId guest) {
-    if (!IsOwnRoomOf(guest)) return;
-    Client.Remove<RoomOwnerMarker>(Client.Get(Room));
-    Client.Add(Client.Get(Room), Permission());
-    Client.Remove<MemberLeadsMarker>(Client.Get(Member));
-    Client.Add(Client.Get(MemberOf(guest)), Make<MemberLeadsMarker>());
-    Client.Remove<CanInviteMarker>(Player.User());
+    if (!IsOwner() || !room->Find(guest)) return;
+    const auto chosen = std::ranges::find(room->Members, guest, &Member::Id);
+    std::rotate(room->Members.begin(), chosen, chosen + 1);
+    ShowToAll();
   }
   void Dismiss(EntityId guest) {
-    if (!IsOwnRoomOf(guest)) return;
-    std::erase(guests, guest);
-    Client.Unshare(MemberOf(guest));
-    PracticeOthers::Of(Player).Unshare(guest);
+    const Member* found = IsOwner() ? room->Find(guest) : nullptr;
+    if (!found || IsOwn(*found)) return;
+    const Member dismissed = *found;
+    std::erase_if(room->Members, [=](auto& member) { return member.Id == guest; });
+    ShowToAll();
+    ShowTo(dismissed);
+  }
+
+  void ChooseSide(const Targets& targets) {
+    const auto* side = targets.empty() ? nullptr : targets[0]->TryGetComponentOf<TeamComponent>();
+    if (!room || !side || room->PlacesOn(side->Team, Own()->Id) <= 0) return;
+    Own()->Side = side->Team;
+    ShowToAll();
+  }
+  /// Notes that a guest is ready, on the side that the guest has chosen. A made-up owner then starts the battle.
+  void GetReady(const Targets& targets) {
+    if (!room || IsOwner()) return;
+    ChooseSide(targets);
+    Own()->IsReady = true;
+    ShowToAll();
+    if (room->Members[0].Account) return;
+    constexpr double pause = 5;  // seconds
+    PracticeChat::Of(Player).Tell(ChannelTypes::Room, room->Members[0].Id, "The battle begins in five seconds");
+    Player.Later.After(pause, [this, begun = room] {
+      if (room == begun && Own()->IsReady && !begun->Members[0].Account) Start();
+    });
+  }
+
+  /// Starts the battle for all members.
+  void Start() {
+    const std::shared_ptr<PracticeRoom> begun = room;
+    for (const Member& member : std::vector(begun->Members)) {
+      if (member.Account && member.Account->User) member.Account->User->Desk<RoomDesk>().Fight(*begun, member.Side);
+    }
+  }
+  void Fight(const PracticeRoom& begun, int side) {
+    constexpr float gravities[] = {9.81f, 5, 15};  // m/s², by `Variant`
+    const BattleRoomSettings& settings = begun.Settings;
+    PracticeRules rules{.VehicleCount = std::clamp(settings.PrimaryLimit, 2, 20),
+                        .Team = side,
+                        .Length = 60.0 * std::clamp(settings.SecondaryLimit, 1, 60),
+                        .Gravity = gravities[static_cast<int>(settings.Variant)],
+                        .HurtsFriends = settings.FlagA,
+                        .DestroysAtBorder = settings.FlagB,
+                        .CountsModules = settings.FlagC,
+                        .Mode = settings.Mode,
+                        .Room = begun.Number};
+    for (const Member& member : begun.Members) {
+      const bool isFriend = begun.HasSides() && member.Side == side;
+      if (!member.Account) (isFriend ? rules.Friends : rules.Foes).push_back(member.Id);
+    }
+    room = nullptr;
+    Show();
+    Player.EnterBattle(rules);
+  }
+
+  /// Notices when people leave by signing out.
+  void Watch() {
+    if (room && !std::ranges::all_of(room->Members, [this](auto& member) { return IsPresent(member); })) Show();
+  }
+  bool IsPresent(const Member& member) const {
+    if (!member.Account) return true;
+    const PracticePlayer* person = member.Account->User;
+    return person && person->Desk<RoomDesk>().room == room;
+  }
+
+  void ShowToAll() {
+    for (const Member& member : std::vector(room->Members)) ShowTo(member);
+  }
+  static void ShowTo(const Member& member) {
+    if (member.Account && member.Account->User) member.Account->User->Desk<RoomDesk>().Show();
+  }
+
+  /// Makes the entities of the client equal to the room.
+  void Show() {
+    if (room) std::erase_if(room->Members, [this](auto& member) { return !IsPresent(member); });
+    if (!Own()) room = nullptr;  // the owner has dismissed the user
+    if (!room || shownRoom != room->Id() || shownRules != room->Settings.ToText()) Hide();
+    if (!room) return;
+    if (shownRoom == 0) ShareRoom();
+    for (EntityId id : std::vector(shown)) {
+      if (!room->Find(id)) HideMember(id);
+    }
+    ShowRights();
+    for (const Member& member : room->Members) {
+      if (!IsOwn(member)) ShowMember(member);
+    }
+    ShowMember(*Own());  // last, because the game announces later members
     MarkFullSides();
   }
 
-  /// Starts the battle, on the side that the player has chosen now or earlier.
-  void Play(const Targets& targets) {
-    if (!Client.Find(Room)) return;
-    const IEntity* side = Client.Find(Member);
-    if (!targets.empty() && targets[0]->HasComponentOf<TeamComponent>()) side = targets[0].get();
-    PracticeRules rules = RulesOf(Client.Get(Room).GetComponentOf<RoomSettingsComponent>().Settings,
-                                  side->GetComponentOf<TeamComponent>());
-    for (EntityId guest : guests) (TeamOf(MemberOf(guest)) == rules.Team ? rules.Friends : rules.Foes).push_back(guest);
-    Close();
-    Player.EnterBattle(rules);
-  }
-  static PracticeRules RulesOf(const BattleRoomSettings& settings, const TeamComponent& side) {
-    constexpr float gravities[] = {9.81f, 5, 15};  // m/s², by `Variant`
-    return {.VehicleCount = std::clamp(settings.PrimaryLimit, 2, 20),
-            .Team = side.Team,
-            .Length = 60.0 * std::clamp(settings.SecondaryLimit, 1, 60),
-            .Gravity = gravities[static_cast<int>(settings.Variant)],
-            .HurtsFriends = settings.FlagA,
-            .DestroysAtBorder = settings.FlagB,
-            .CountsModules = settings.FlagC,
-            .Mode = settings.Mode};
-  }
-  void Close() {
-    for (EntityId guest : std::exchange(guests, {})) {
-      Client.Unshare(MemberOf(guest));
-      PracticeOthers::Of(Player).Unshare(guest);
+  void ShareRoom() {
+    shownRoom = room->Id();
+    shownRules = room->Settings.ToText();
+    Player.Share(shownRoom, "room",
+                 {InRoom(), Make<RoomSettingsComponent>([&](auto& shown) { shown.Settings = room->Settings; }),
+                  Make<RequiredLevelComponent>(
+                      [&](auto& least) { least.Level = PracticeRules::LevelOf(room->Settings.Mode); })});
+    for (int side = 1; side <= 2 && room->HasSides(); ++side) {
+      Player.Share(shownRoom + side, "side of a room",
+                   {InRoom(), Side(side), Make<RoomSideMarker>(), Make<TeamScoreComponent>()});
     }
+    PracticeChat::Of(Player).Open(ChannelTypes::Room, [this] { return shown; });
+  }
+  void Hide() {
+    if (shownRoom == 0) return;
+    for (EntityId id : std::vector(shown)) HideMember(id);
     PracticeChat::Of(Player).Close(ChannelTypes::Room);
-    for (EntityId id : {Member, SecondSide, FirstSide, Room}) Client.Unshare(id);
-    ServerEntity* user = Client.Find(PracticePlayer::UserId);  // null if the player has signed out
-    if (user && user->HasComponentOf<RoomPartyComponent>()) Client.Remove<RoomPartyComponent>(*user);
-    if (user && user->HasComponentOf<CanInviteMarker>()) Client.Remove<CanInviteMarker>(*user);
+    for (int part = 3; part >= 0; --part) Client.Unshare(shownRoom + part);  // the user, the sides, the room
+    shownRoom = 0;
+    ServerEntity* user = Client.Find(PracticePlayer::UserId);
+    if (!user) return;  // the player has signed out
+    Mark<RoomPartyComponent>(*user, false);
+    Mark<CanInviteMarker>(*user, false);
+  }
+  void HideMember(EntityId id) {
+    std::erase(shown, id);
+    Client.Unshare(MemberOf(id));
+    PracticeOthers::Of(Player).Unshare(id);
   }
 
-  std::vector<EntityId> guests;
+  /// Shows what the user can do: the owner invites and starts the battle, a guest chooses a side.
+  void ShowRights() {
+    ServerEntity& entity = Client.Get(shownRoom);
+    Mark<RoomOwnerMarker>(entity, IsOwner());
+    Mark<CanInviteMarker>(Player.User(), IsOwner());
+    Mark<RoomCodePriceComponent>(entity, IsOwner(), [](auto& code) { code.Price = CodePrice; });
+    // The rooms in the list are open to all players.
+    Mark<RoomOpenMarker>(entity, room->HasCode || !room->Members[0].Account);
+    Mark<JoinPermissionComponent>(entity, !IsOwner() && !Own()->IsReady,
+                                  [](auto& permission) { permission.Allowed = true; });
+  }
+
+  void ShowMember(const Member& member) {
+    const EntityId id = IsOwn(member) ? shownRoom + 3 : MemberOf(member.Id);
+    const EntityId player = IsOwn(member) ? PracticePlayer::UserId : member.Id;
+    if (!Client.Find(id)) {
+      if (!IsOwn(member)) {
+        PracticeOthers::Of(Player).Share(player);
+        shown.push_back(player);
+      }
+      Player.Share(id, "member of a room",
+                   {InRoom(), Side(member.Side), Vehicle(member),
+                    Make<RoomMemberComponent>([&](auto& shown) { shown.UserId = player; })});
+    }
+    ServerEntity& entity = Client.Get(id);
+    if (entity.GetComponentOf<TeamComponent>().Team != member.Side) {
+      Client.Remove<TeamComponent>(entity);
+      Client.Add(entity, Side(member.Side));
+    }
+    const auto& vehicle = entity.GetComponentOf<ItemPairComponent>();
+    if (vehicle.First != member.Hull || vehicle.Second != member.Gun) {
+      Client.Remove<ItemPairComponent>(entity);
+      Client.Add(entity, Vehicle(member));
+    }
+    Mark<MemberLeadsMarker>(entity, &member == &room->Members[0]);
+    ShowParty(entity, player);
+    if (member.IsReady == entity.HasComponentOf<MemberReadyMarker>()) return;
+    Mark<MemberReadyMarker>(entity, member.IsReady);
+    Mark<ActiveOptionComponent>(entity, member.IsReady);
+    Client.Send(Make<SlotStateEvent>(), {&entity});
+  }
+  /// Shows which members belong to a party. The user's party counts if another of its members is in the room.
+  void ShowParty(ServerEntity& entity, EntityId player) {
+    const PartyDesk& desk = Player.Desk<PartyDesk>();
+    const bool isTogether = std::ranges::any_of(desk.Others(), [this](EntityId id) { return room->Find(id); });
+    const EntityId party = player != PracticePlayer::UserId || isTogether ? desk.PartyOf(player) : 0;
+    const auto name = [=](auto& shown) { shown.PartyId = party; };
+    const auto* before = entity.TryGetComponentOf<RoomPartyComponent>();
+    if (before && before->PartyId != party) Client.Remove<RoomPartyComponent>(entity);
+    if (player == PracticePlayer::UserId) Mark<RoomPartyComponent>(Player.User(), party != 0, name);
+    Mark<RoomPartyComponent>(entity, party != 0, name);
+  }
+
+  /// Marks the sides that the user cannot join.
+  void MarkFullSides() {
+    for (int side = 1; side <= 2 && room->HasSides(); ++side)
+      Mark<SideFullMarker>(Client.Get(shownRoom + side), room->PlacesOn(side, Own()->Id) <= 0);
+  }
+
+  template <class T>
+  void Mark(ServerEntity& entity, bool isMarked, const std::function<void(T&)>& fill = {}) {
+    if (entity.HasComponentOf<T>() == isMarked) return;
+    isMarked ? Client.Add(entity, Make<T>(fill)) : Client.Remove<T>(entity);
+  }
+  EntityId MemberOf(EntityId guest) const { return shownRoom + 4 + guest - PracticePlayer::FirstOther; }
+  ComponentPointer InRoom() const { return std::make_shared<RoomGroupComponent>(shownRoom); }
+  static ComponentPointer Side(int side) {
+    return Make<TeamComponent>([&](auto& team) { team.Team = static_cast<std::uint8_t>(side); });
+  }
+  static ComponentPointer Vehicle(const Member& member) {
+    return Make<ItemPairComponent>([&](auto& vehicle) { vehicle.First = member.Hull, vehicle.Second = member.Gun; });
+  }
+
+  static constexpr std::int64_t CodePrice = 100;  // coins
+
+  std::shared_ptr<PracticeRoom> room;  // null without a room
+  std::vector<EntityId> shown;         // other members that the game knows
+  EntityId shownRoom = 0;              // id of the room's entity; 0 without a room
+  std::string shownRules;
   int battles = 0;  // since the player signed in
   bool hasAsked = false;
 };

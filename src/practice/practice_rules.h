@@ -35,6 +35,8 @@ struct PracticeRules {
   BattleModeKind Mode = BattleModeKind::Teams;
   int Room = 0;  // number of a room whose members fight alone, each on the side of `Team`; 0: everybody can come
 
+  static int LevelOf(BattleModeKind mode) { return ModeRules::HasSides(mode) ? 1 : 2; }  // that a player needs
+
   bool HasSides() const { return ModeRules::HasSides(Mode); }
   bool HasFlags() const { return Mode == BattleModeKind::Flags; }
   bool HasPoints() const { return Mode == BattleModeKind::Points; }

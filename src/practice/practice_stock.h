@@ -59,8 +59,9 @@ class PracticeStock : public PracticeDesk {
     EntityId Vehicle = FirstVehicle;
     std::map<EntityId, std::set<EntityId>> Parts;  // mounted items of the vehicles that are not in use
     std::map<EntityId, std::string> Names;         // names that the player has given to vehicles
+    std::int32_t BoughtVehicles = 0;
     bool HasGift = false;
-    RECORD(Items, Vehicle, Parts, Names, HasGift)
+    RECORD(Items, Vehicle, Parts, Names, BoughtVehicles, HasGift)
   };
 
  protected:

@@ -1,17 +1,20 @@
 #include <algorithm>
 
+#include "menus/daily/entry_costs.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_events.h"
+#include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/items/item_slot_components.h"
 #include "model/items/module_components.h"
+#include "model/items/reward_components.h"
 #include "practice/practice_items.h"
 
 namespace game {
 namespace {
 
-/// Shares the player's vehicles. Each has a name and mounted items of its own.
+/// Shares the player's vehicles, and sells more of them. Each has a name and mounted items of its own.
 class VehicleDesk : public PracticeDesk {
  public:
   explicit VehicleDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -21,21 +24,15 @@ class VehicleDesk : public PracticeDesk {
       List();
     });
     Answer<OfferUsedEvent>([this](auto&, auto&) { List(); });
+    Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, const Targets& targets) {
+      if (targets.size() == 2 && targets[1]->Id() == SlotForSale && purchase.Quantity == 1) SellVehicle();
+    });
   }
 
   void ShareAccount() override {
     belongings = Player.Kept<PracticeStock::Belongings>();
-    for (const EntityId id : Vehicles) {
-      const auto given = belongings->Names.find(id);
-      const std::string name =
-          given != belongings->Names.end() ? given->second : Words(id == Scout ? "Scout" : "Guard");
-      std::vector<ComponentPointer> components{
-          Make<ItemDisplayName>([&](auto& own) { own.Name = name; }),
-          Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }), Make<OwnedMarker>(),
-          Make<OwnerEntryComponent>()};
-      if (id == belongings->Vehicle) components.push_back(Make<FlaggedMarker>());
-      Player.Share(id, "vehicle", std::move(components));
-    }
+    OfferSlots();
+    for (const EntityId id : Vehicles()) ShareVehicle(id);
     List();
   }
   void OnCommand(INetCommand& command) override {
@@ -48,13 +45,64 @@ class VehicleDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr EntityId Scout = PracticeStock::FirstVehicle, Guard = Scout + 1, Vehicles[] = {Scout, Guard};
+  static constexpr EntityId SlotForSale = 170;  // on the market
+  static constexpr const char* Names[] = {"Scout", "Guard", "Hunter", "Courier", "Titan"};
+  static constexpr int FreeVehicles = 2, MostVehicles = std::size(Names);
 
-  static bool IsVehicle(EntityId id) { return id == Scout || id == Guard; }
+  // A slot costs this many gems. The player's first one is cheaper, and each one after it costs more.
+  static constexpr int PriceOfSlot = 200, MoreForEachSlot = 50, FirstDiscount = 50;  // the discount is in percent
+
+  std::vector<EntityId> Vehicles() const {
+    std::vector<EntityId> ids;
+    for (int i = 0; i < FreeVehicles + belongings->BoughtVehicles; ++i) ids.push_back(PracticeStock::FirstVehicle + i);
+    return ids;
+  }
+  bool IsVehicle(EntityId id) const { return std::ranges::count(Vehicles(), id) > 0; }
+
+  void ShareVehicle(EntityId id) {
+    const auto place = static_cast<int>(id - PracticeStock::FirstVehicle);
+    const auto given = belongings->Names.find(id);
+    const std::string name = given != belongings->Names.end() ? given->second : Words(Names[place]);
+    std::vector<ComponentPointer> components{
+        Make<ItemDisplayName>([&](auto& own) { own.Name = name; }),
+        Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }), Make<OwnedMarker>(),
+        Make<OwnerEntryComponent>()};
+    if (place >= FreeVehicles) {  // the price of the next slot depends on the number of vehicles with an owner
+      components.insert(components.begin(), std::make_shared<PlayerGroupComponent>(PracticePlayer::UserId));
+      components.push_back(Make<OwnerIdComponent>([](auto& owner) { owner.Owner = PracticePlayer::UserId; }));
+    }
+    if (id == belongings->Vehicle) components.push_back(Make<FlaggedMarker>());
+    Player.Share(id, "vehicle", std::move(components));
+  }
+
+  static ComponentPointer Costs() {
+    return Make<CostRule>([](auto& rule) { rule.FreeCount = 1, rule.StepCost = MoreForEachSlot; });
+  }
+  void OfferSlots() {
+    Player.Share(
+        SlotForSale, "slot for sale",
+        {Make<ItemTextComponent>([this](auto& text) { text.Name = Words("New vehicle"); }),
+         Make<ItemIconComponent>([](auto& icon) { icon.Key = "lightHull"; }), Make<PrimaryPriceComponent>(),
+         Make<SecondaryPriceComponent>([](auto& price) { price.Price = PriceOfSlot; }),
+         Make<Capacity>([](auto& most) { most.Limit = MostVehicles; }), Costs(),
+         Make<FirstEntryBonusComponent>([](auto& first) { first.Percent = FirstDiscount; }), Make<CapacityLimited>()});
+  }
+  /// Sells a vehicle, and mounts it, so that the player can name it at once.
+  void SellVehicle() {
+    const int bought = belongings->BoughtVehicles;
+    if (FreeVehicles + bought >= MostVehicles) return;
+    const int usual = PriceOfSlot + static_cast<const CostRule&>(*Costs()).CostOf(bought);
+    if (!Player.ChangeBalance({.Gems = bought == 0 ? -usual * (100 - FirstDiscount) / 100 : -usual})) return;
+    ++belongings->BoughtVehicles;
+    const EntityId vehicle = Vehicles().back();
+    ShareVehicle(vehicle);
+    MountItemEvent use;
+    Client.OnEvent(use, {Client.Get(vehicle).Share()});  // to all desks, because the mounted modules change, too
+  }
 
   /// Updates the names, hulls and weapons in the list of vehicles.
   void List() {
-    for (const EntityId id : Vehicles) {
+    for (const EntityId id : Vehicles()) {
       ServerEntity* vehicle = Client.Find(id);
       if (!vehicle) continue;
       Client.Change<OwnerEntryComponent>(*vehicle, [&](auto& entry) {
@@ -79,7 +127,7 @@ class VehicleDesk : public PracticeDesk {
     if (!IsVehicle(chosen) || chosen == belongings->Vehicle) return;
     ExchangeParts(chosen);
     belongings->Vehicle = chosen;
-    for (const EntityId id : Vehicles) {
+    for (const EntityId id : Vehicles()) {
       ServerEntity& vehicle = Client.Get(id);
       if (vehicle.HasComponentOf<FlaggedMarker>() == (id == chosen)) continue;
       id == chosen ? Client.Add(vehicle, Make<FlaggedMarker>()) : Client.Remove<FlaggedMarker>(vehicle);

@@ -1,10 +1,15 @@
+#include <algorithm>
+
+#include "menus/competitions/timed_entries_panel.h"
 #include "menus/players/friend_popup.h"
+#include "model/battle/mode_rules.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_players.h"
 
 namespace game {
 namespace {
 
-/// Lets the user watch the battles of other players.
+/// Lets the user watch the battles of other players. The list of rooms shows them, too.
 class WatchDesk : public PracticeDesk {
  public:
   explicit WatchDesk(PracticePlayer& player) : PracticeDesk(player) {
@@ -12,7 +17,62 @@ class WatchDesk : public PracticeDesk {
       const OtherPlayer* other = targets.empty() ? nullptr : PracticeOthers::Of(Player).Find(targets[0]->Id());
       if (other && other->User()) Player.Watch(*other->User());
     });
+    Answer<TimedEntryActionEvent>([this](auto&, const Targets& targets) {  // "Watch" in the list of rooms
+      const PracticePlayer* fighter = targets.empty() ? nullptr : FighterOf(targets[0]->Id());
+      if (fighter) Player.Watch(*fighter);
+    });
   }
+
+  void ShareAccount() override {
+    listed.clear();
+    Player.Later.Every(1, [this] { ListBattles(); });
+  }
+
+ private:
+  static constexpr EntityId Site = 880, Distance = 60;  // from the id of a person to that of the person's battle
+
+  static const PracticePlayer* FighterOf(EntityId entry) {
+    for (const auto& account : PracticeAccount::All()) {
+      if (account->User && account->IdForOthers() + Distance == entry) return account->User;
+    }
+    return nullptr;
+  }
+
+  /// Shares one entry for each battle in which other people fight.
+  void ListBattles() {
+    std::map<EntityId, const PracticeBattle*> running;
+    for (const auto& account : PracticeAccount::All()) {
+      const PracticePlayer* person = account->User;
+      if (!person || person == &Player || !person->CanBeWatched()) continue;
+      const auto isSame = [=](auto& other) { return other.second == person->Battle(); };
+      if (std::ranges::none_of(running, isSame)) running[account->IdForOthers() + Distance] = person->Battle();
+    }
+    if (running == listed) return;
+    for (const auto& [id, battle] : listed) Client.Unshare(id);
+    listed = running;
+    // The game shows the button to watch only to users with this marker.
+    const bool isMarked = Player.User().HasComponentOf<FullPrivilegeMarker>();
+    if (isMarked && listed.empty()) Client.Remove<FullPrivilegeMarker>(Player.User());
+    if (!isMarked && !listed.empty()) Client.Add(Player.User(), Make<FullPrivilegeMarker>());
+    for (const auto& [id, battle] : listed) Share(id, *battle);
+  }
+  void Share(EntityId id, const PracticeBattle& battle) {
+    constexpr int countdownToEnd = 2;
+    Player.Share(id, "running battle",
+                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([&](NoticeFilter& entry) {
+                    entry.Participants = entry.Capacity = battle.CountPlayers();
+                    entry.ModeText = battle.Rules.HasSides() ? "teams" : std::string(NoticeFilter::NoOwnKey);
+                    entry.TimerMode = countdownToEnd;
+                    entry.TimerSeconds = static_cast<int>(battle.TimeLeft());
+                    for (const PracticeFighter& fighter : battle.Fighters()) {
+                      const bool isLeft = !battle.Rules.HasSides() || battle.TeamOf(fighter.Side) == 2;
+                      if (!fighter.HasLeft)
+                        (isLeft ? entry.SideOneNames : entry.SideTwoNames).push_back(fighter.Result.Name);
+                    }
+                  })});
+  }
+
+  std::map<EntityId, const PracticeBattle*> listed;  // battles by the id of their entry
 };
 PRACTICE_DESK(20, WatchDesk);
 

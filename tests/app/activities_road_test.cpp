@@ -2,6 +2,7 @@
 
 #include "account/notices/entity_card.h"
 #include "account/notices/notice_cards.h"
+#include "account/notices/request_notices.h"
 #include "app/game_run.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
@@ -32,6 +33,7 @@
 #include "practice/practice_stock.h"
 #include "services/boot/engine_access.h"
 #include "services/web/web_download.h"
+#include "ui/buttons/link_opener.h"
 #include "ui/lists/entry_value_event.h"
 #include "ui/menu/screen_requests.h"
 
@@ -416,6 +418,20 @@ TEST_F(ActivitiesRoad, OverviewListsTheAmmunitionOfTheMountedGun) {
   game.Click("Bar/Garage");
   EXPECT_THAT(GameRun::TextOf("WeaponContents/Rows/ContentRow (copy)/Line/Title"), HasSubstr("Tracers"));
   EXPECT_FALSE(GameRun::Shown("HullContents/Rows/ContentRow (copy)"));
+}
+
+TEST_F(ActivitiesRoad, NoticeHasACaptionAndALink) {
+  ServerClient& server = machine.Server.Player().Client;
+  ServerEntity& notice = server.Get(950);
+  server.Add(notice, Make<NoticeCaptionComponent>([](auto& caption) {
+               caption.Format = "{0} of {1} cells", caption.First = "4", caption.Second = "10";
+             }));
+  server.Add(notice, Make<LinkComponent>([](auto& link) { link.Url = PracticeWeb::AddressOf("savings"); }));
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Opened/Caption"), "4 of 10 cells");
+  game.Look("notice-link");
+  game.Click("Opened/Link");
+  EXPECT_TRUE(platform::OpenedAddresses().back().ends_with("/savings"));
 }
 
 TEST_F(ActivitiesRoad, VisitOfAPageLinksTheAccount) {

@@ -13,9 +13,11 @@
 #include "battle/weapons/hits/hit_list_event.h"
 #include "framework/make.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/carried_part.h"
 #include "menus/results/result_tables.h"
 #include "model/groups.h"
 #include "model/user/current_user.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/canvas_group.h"
 #include "practice/practice_player.h"
@@ -128,29 +130,33 @@ TEST_F(ModesRoad, ThreeDeliveredFlagsWinTheBattle) {
   EXPECT_EQ(result.Personal.Outcome, 0);
 }
 
-TEST_F(ModesRoad, CarriedFlagStaysBehindItsCarrier) {
+TEST_F(ModesRoad, CarriedFlagMovesWithItsCarrier) {
+  struct CarriedNode : Node {
+    Has<CarriedPartModel> IsPart;
+    Has<SceneObjectComponent> Model;
+    Has<VehicleGroupComponent> Carrier;
+  };
   Enter("Flags");
   for (int other = 1; other <= 5; ++other) {
     for (EntityId part : {100, 0, -100}) Server().Unshare(own + part + other);
   }
-  const auto flag = [&] {
-    return EntityLookup::GetEntityById(own - 159).GetComponentOf<ObjectivePositionComponent>().Position;
-  };
   Rigidbody& body = *EntityLookup::GetEntityById(own).GetComponentOf<RigidbodyComponent>().Rigidbody;
-  body.SetPosition(flag() + Vector3::Up);
-  ASSERT_TRUE(game.Until([&] { return Server().Get(own - 159).HasComponentOf<ObjectiveHolderComponent>(); }, 300));
+  body.SetPosition(Server().Get(own - 159).GetComponentOf<BasePositionComponent>().Position + Vector3::Up);
+  ASSERT_TRUE(game.Until([] { return IEngine::Select<CarriedNode>().size() == 1; }, 300));
   body.SetPosition({50, 1, -50});
   game.Run(3);
-  const auto watch = [&](float seconds) {
-    for (; seconds > 0; seconds -= 0.1f) {
-      game.Run(0.1f);
-      EXPECT_NEAR(body.GetTransform()->InverseTransformPoint(flag()).Z, -2.6f, 1.2f);
-    }
-  };
+  const Transform& flag = *IEngine::NodesOfType<CarriedNode>()[0].Model->GameObject->GetTransform();
+  const Transform& hull =
+      *EntityLookup::GetEntityById(own).GetComponentOf<SceneObjectComponent>().GameObject->GetTransform();
+  const auto place = [&] { return hull.InverseTransformPoint(flag.Position()); };
+  const Vector3 atRest = place();
+  EXPECT_LT(atRest.Magnitude(), 4);
   Press(KeyCode::W);
-  watch(2.5f);
+  for (int i = 0; i < 25; ++i) {
+    game.Run(0.1f);
+    EXPECT_LT(Vector3::Distance(place(), atRest), 0.5f);
+  }
   Release(KeyCode::W);
-  watch(2.5f);
 }
 
 TEST_F(ModesRoad, EqualFlagBattleGetsExtraTime) {

@@ -17,6 +17,7 @@
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
 #include "practice/practice_party.h"
+#include "ui/menu/screen_state_manager.h"
 
 namespace game {
 namespace {
@@ -74,6 +75,18 @@ TEST_F(PartyRoad, InvitedPlayerFollowsTheLeaderOfTheParty) {
   ASSERT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }))
       << "the player enters the leader's battle";
   EXPECT_TRUE(IEngine::Select<NodeWith<RoomMemberComponent>>().empty()) << "the player has left the room";
+}
+
+TEST_F(PartyRoad, ScreenSaysThatTheBattleBegins) {
+  game.Click("Home/Play");
+  EXPECT_TRUE(game.Until(
+      [] {
+        const auto menu = ScreenStateManager::Instance();
+        return menu && menu->State() == ScreenState::EnteringBattle;
+      },
+      900));
+  game.Run(0.2f);
+  game.Look("entering", 0);
 }
 
 TEST_F(PartyRoad, CancelledPickDoesNotCancelTheSearchOfTheLeader) {
@@ -190,6 +203,19 @@ TEST_F(PartyRoad, UnansweredInvitationStaysOnTheHomeScreen) {
   game.Look("call-to-battle");
   game.Click("Invitation/Accept");
   EXPECT_TRUE(game.Until([] { return IEngine::Select<test::DrivingNode>().size() == 1; }));
+}
+
+TEST_F(PartyRoad, SignAtTheButtonForPlayersTellsAboutAnInvitation) {
+  EXPECT_FALSE(GameRun::Shown("Players/Invited"));
+  machine.Server.Player().Desk<PartyDesk>().Invite(PartyDesk::Leader, "Anvil");
+  ASSERT_TRUE(Shows("Players/Invited"));
+  game.Look("invited");
+  game.Click("Bar/Players");
+  EXPECT_TRUE(Shows("Players/Invited", false));
+  EXPECT_TRUE(Shows("Ranking"));
+  game.Run(0.5f);
+  game.Click("Bar/Players");
+  EXPECT_TRUE(Shows("Home/Play")) << "the second click leads home";
 }
 
 TEST_F(PartyRoad, LeaderAgreesToTheModeThatAMemberProposes) {

@@ -567,7 +567,7 @@ TEST_F(PlayersRoad, RewardsListTheContentsOfACrate) {
 TEST_F(PlayersRoad, TakenNameCannotBeBought) {
   game.Click("Bar/Settings");
   game.Click("Tabs/Account");
-  EXPECT_FALSE(GameRun::Shown("Account/NameRules")) << "the practice server has no page with rules";
+  EXPECT_TRUE(GameRun::Shown("Account/NameRules")) << "the practice server has a page with rules";
   game.Click("Account/ChangeName");
   Fill("Form/Name", "falcon");
   EXPECT_FALSE(GameRun::Shown("Form/Buy")->GetComponent<Button>()->Interactable());

@@ -65,7 +65,7 @@ class RoomDesk : public PracticeDesk {
   }
 
   void CloseTheRoomsOfOthers() {
-    for (EntityId room : {881, 882}) Client.Unshare(room);
+    for (EntityId room : {881, 882, 883}) Client.Unshare(room);
   }
 
   void EndTheRoom() { Client.Unshare(OwnRoom); }
@@ -133,6 +133,24 @@ TEST_F(RoomRoad, PlayerJoinsAndLeavesARoomFromTheList) {
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Content/Card") && !GameRun::Shown("Roster"); }, 300));
   RoomDesk::Latest->CloseTheRoomsOfOthers();
   EXPECT_TRUE(game.Until([] { return GameRun::Shown("Rooms/Nothing") != nullptr; }, 300));
+}
+
+TEST_F(RoomRoad, BattleOfARoomBeginsAfterTheGuestIsReady) {
+  game.Click("Rooms/List");
+  const auto rooms = GameRun::Shown("RoomList/Rooms")->GetComponent<TimedEntriesPanel>();
+  rooms->SelectEntry(883);
+  game.Run(0.3f);
+  EXPECT_EQ(GameRun::TextOf("Details/Title"), "PRACTICE GROUND - Free for all");
+  Click(rooms->JoinButton->GetGameObject());
+  ASSERT_TRUE(RosterShows());
+  EXPECT_FALSE(GameRun::Shown("Choice/FirstSide")) << "the mode has no sides";
+  EXPECT_EQ(GameRun::TextOf("StartHint"), "Choose your place. The leader starts the battle.");
+  game.Click("Choice/Play");
+  game.Run(1);
+  EXPECT_TRUE(GameRun::Shown("Roster")) << "the battle does not begin by surprise";
+  game.Look("ready-in-room");
+  ASSERT_TRUE(game.Until([] { return !IEngine::Select<NodeWith<BattleStartedComponent>>().empty(); }));
+  EXPECT_EQ(machine.Server.Player().LastRules().Mode, BattleModeKind::FreeForAll);
 }
 
 TEST_F(RoomRoad, ChoosingAHullPaintInARoomKeepsTheWeaponPaint) {
@@ -246,7 +264,7 @@ TEST_F(RoomRoad, GuestsFightOnTheSidesOfTheRoom) {
   game.Run(0.5f);
   const auto own = sideOf(PracticePlayer::UserId);
   BattleRoomRequestEvent otherRules;
-  otherRules.Settings = {.MapEntityId = 600, .PrimaryLimit = 6, .SecondaryLimit = 5};
+  otherRules.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = 6, .SecondaryLimit = 5};
   CurrentUser::Required().ScheduleEvent(otherRules);
   game.Run(1);
   ASSERT_TRUE(rowOf(801) && rowOf(802));
@@ -277,7 +295,7 @@ TEST_F(RoomRoad, GuestsMoveToTheOtherSideWhenTheirsIsFull) {
   };
   for (const int players : {6, 4}) {
     BattleRoomRequestEvent rules;
-    rules.Settings = {.MapEntityId = 600, .PrimaryLimit = players, .SecondaryLimit = 10};
+    rules.Settings = {.Mode = BattleModeKind::Teams, .MapEntityId = 600, .PrimaryLimit = players, .SecondaryLimit = 10};
     CurrentUser::Required().ScheduleEvent(rules);
     game.Run(1);
     EXPECT_EQ(membersOf(1), players / 2);

@@ -163,7 +163,8 @@ TEST_F(SearchRoad, MenuBarOpensTheOtherScreens) {
                                                        {"Rooms/New", ScreenState::RoomForm}};
   for (auto [button, state] : roads) {
     game.Click(button);
-    if (std::string_view(button).starts_with("Bar/") && state != ScreenState::Settings) game.Click(button);
+    const bool isToggle = state == ScreenState::Settings || state == ScreenState::OtherPlayers;
+    if (std::string_view(button).starts_with("Bar/") && !isToggle) game.Click(button);
     EXPECT_EQ(State(), state) << button;
   }
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <chrono>
 
 #include "app/autopilot/self_drive.h"
 #include "app/game_process.h"
@@ -81,8 +82,10 @@ class TwoPlayers : public testing::Test {
     machine.Server.Poll(machine.Now += step);
     if (!areConnected) usleep(500);  // connections take real time
   }
-  bool Until(const std::function<bool()>& condition, int frames = 3000) {
-    for (int i = 0; i < frames && !condition(); ++i) Frame();
+  /// Gives up after a minute. Connections and downloads take real time, so frames cannot be counted.
+  bool Until(const std::function<bool()>& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (!condition() && std::chrono::steady_clock::now() < end) Frame();
     return condition();
   }
   void Run(float seconds) {
@@ -169,7 +172,7 @@ TEST_F(TwoPlayers, MeetFightAndGetTheirResults) {
   }
 
   Write(second, [] { Type("hello"); });
-  EXPECT_TRUE(Until([&] { return first.Read(&LastMessage) == "hello"; }, 300)) << first.Read(&LastMessage);
+  EXPECT_TRUE(Until([&] { return first.Read(&LastMessage) == "hello"; })) << first.Read(&LastMessage);
 
   const Vector3 place(-6, 1, -30);
   Place("player", place);
@@ -186,12 +189,12 @@ TEST_F(TwoPlayers, MeetFightAndGetTheirResults) {
   Place("player", place);
   Run(0.5f);
   first.Do([] { Tap(KeyCode::Alpha3); });
-  EXPECT_TRUE(Until([&] { return second.Is(&SeesMine); }, 300));
+  EXPECT_TRUE(Until([&] { return second.Is(&SeesMine); }));
   const float healthy = HealthIn(second, "player2");
   Place("player", place + Vector3(20, 0, 0));
   Place("player2", place + Vector3(0, 0, -6));
-  EXPECT_TRUE(Until([&] { return HealthIn(second, "player2") < healthy; }, 600));
-  EXPECT_TRUE(Until([&] { return !first.Is(&SeesMine) && !second.Is(&SeesMine); }, 600));
+  EXPECT_TRUE(Until([&] { return HealthIn(second, "player2") < healthy; }));
+  EXPECT_TRUE(Until([&] { return !first.Is(&SeesMine) && !second.Is(&SeesMine); }));
 
   Place("player", place);
   Place("player2", place + Vector3(0, 0, 14));
@@ -211,8 +214,8 @@ TEST_F(TwoPlayers, OneIsLostAndAnotherWatches) {
   Play(lost);
   EXPECT_GT(HealthIn(first, "player2"), 0);
   lost.Kill();
-  EXPECT_TRUE(Until([&] { return HealthIn(first, "player2") == Absent; }, 300)) << first.Read(&Players);
-  EXPECT_TRUE(Until([&] { return first.Read(&VehicleCount) == "6"; }, 300)) << "a bot takes over";
+  EXPECT_TRUE(Until([&] { return HealthIn(first, "player2") == Absent; })) << first.Read(&Players);
+  EXPECT_TRUE(Until([&] { return first.Read(&VehicleCount) == "6"; })) << "a bot takes over";
 
   SignIn(watcher, "player2");
   ASSERT_TRUE(Player("player2").Watch(Player("player")));
@@ -220,7 +223,7 @@ TEST_F(TwoPlayers, OneIsLostAndAnotherWatches) {
   EXPECT_FALSE(watcher.Is(&Drives));
   Run(1);
   Write(watcher, [] { Type("well done"); });
-  EXPECT_TRUE(Until([&] { return first.Read(&LastMessage) == "well done"; }, 300));
+  EXPECT_TRUE(Until([&] { return first.Read(&LastMessage) == "well done"; }));
   EXPECT_EQ(first.Read(&VehicleCount), "6");
 }
 

@@ -12,6 +12,9 @@
 #include "content/pictures/sprite_by_key_image.h"
 #include "extras/fx/pose_effects.h"
 #include "extras/fx/screen/screen_effect_entity.h"
+#include "extras/fx/vehicle_model/materials/appearance_mode.h"
+#include "extras/fx/vehicle_model/owner_links.h"
+#include "extras/fx/vehicle_model/world/global_effect.h"
 #include "fx/hits/hit_flash.h"
 #include "fx/particles/particle_copies.h"
 #include "fx/particles/particle_groups.h"
@@ -21,13 +24,12 @@
 #include "fx/vehicle_model/badge_effects.h"
 #include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/hub/value_fan_out.h"
-#include "fx/vehicle_model/materials/appearance_mode.h"
 #include "fx/vehicle_model/materials/curve_material.h"
 #include "fx/vehicle_model/materials/sheet_animators.h"
 #include "fx/vehicle_model/materials/staged_material.h"
 #include "fx/vehicle_model/materials/transparency_fade.h"
 #include "fx/vehicle_model/part_effects.h"
-#include "fx/vehicle_model/world/world_effect.h"
+#include "fx/vehicle_model/world/revealed_vehicles.h"
 #include "model/groups.h"
 #include "model/options/game_settings.h"
 #include "model/vehicle/model_objects.h"
@@ -36,7 +38,6 @@
 #include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
 #include "practice/practice_player.h"
-#include "render/camera/appearance_camera_hook.h"
 #include "services/boot/engine_access.h"
 #include "ui/looks/number_pictures.h"
 
@@ -129,28 +130,7 @@ TEST(EffectsRoad, ServerChangesTheLookOfVehiclesAndMap) {
   run.Run(1);
   const IEntity& weapon = *IEngine::GroupNodesOfType<VehicleGroupComponent, WeaponNode>(vehicle)[0].Entity;
   ServerClient& server = machine.Server.Player().Client;
-  ServerEntity &hull = server.Get(vehicle.Id()), &turret = server.Get(weapon.Id());
-
-  // The weapon reveals hidden objects.
-  auto shaderOfWall = [] {
-    return GameObject::Find("Wall")->GetComponentInChildren<Renderer>()->SharedMaterial()->Shader();
-  };
-  const Material& smoke = *vehicle.GetComponentOf<TransparentAppearanceMaterial>().Material;
-  const Ref<Shader> stone = shaderOfWall();
-  auto progress = std::make_shared<AppearanceProgress>();
-  progress->Range = 20;
-  server.Add(turret, progress);
-  server.Add(turret, std::make_shared<AppearanceParameter>());
-  server.Add(turret, std::make_shared<AppearanceModeOn>());
-  run.Run(0.5f);
-  EXPECT_EQ(shaderOfWall(), weapon.GetComponentOf<AppearanceModeSettings>().SpecialShaderA);
-  EXPECT_EQ(smoke.GetFloat("_RevealRange"), 20);
-  EXPECT_EQ(Camera::Main()->GetComponent<AppearanceCameraHook>()->Weight, 0);
-  server.Remove(turret, ClassOf<AppearanceModeOn>());
-  run.Run(0.5f);
-  EXPECT_EQ(shaderOfWall(), stone);
-  EXPECT_EQ(smoke.RenderQueue(), 3100);
-  EXPECT_EQ(Camera::Main()->GetComponent<AppearanceCameraHook>()->Weight, 1);
+  ServerEntity& hull = server.Get(vehicle.Id());
 
   // The vehicle freezes and thaws.
   auto level = [](const IEntity& part) {

@@ -12,12 +12,11 @@
 #include "fx/beams/beam_effect.h"
 #include "fx/beams/beam_weapon.h"
 #include "fx/exchange_road.h"
-#include "fx/vehicle_model/animators/charge_animation.h"
+#include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/carried_part.h"
 #include "fx/vehicle_model/materials/staged_material.h"
 #include "fx/vehicle_model/materials/transparency_fade.h"
-#include "fx/vehicle_model/world/global_effect.h"
-#include "fx/vehicle_model/world/world_effect.h"
+#include "fx/vehicle_model/world/revealed_vehicles.h"
 #include "fx/weapons/muzzle_effects.h"
 #include "model/vehicle/model_objects.h"
 
@@ -27,8 +26,7 @@ TEST_F(ExchangeRoad, ChargingGunFiresNextToAGunWithAnotherTurret) {
   const auto aim = Make<BarrelShotSettings>([](auto& shot) { shot.Range = 200; });
   Arm(vehicle, 6, "BoltTurret",
       {aim, Make<WeaponGaugeValue>(), Make<WeaponGaugeLimit>([](auto& gauge) { gauge.Value = 0.8f; }),
-       Make<ScaleRateComponent>([](auto& charge) { charge.Rate = 0.5f; }),
-       Make<SecondTimeComponent>([](auto& shot) { shot.Value = 1; })});
+       Make<FitWindowComponent>([](auto& window) { window.End = window.Rate = 1; })});
   Arm(vehicle, 1, "PracticeTurret", {aim}, gun + 1000);
   Fire(3);
   EXPECT_FALSE(ErrorReporter::Shown());
@@ -85,27 +83,19 @@ TEST_F(ExchangeRoad, FrostChangesShadersOnlyForItsTimeAndNotOnWrecks) {
 }
 
 TEST_F(ExchangeRoad, RevealedVehicleHasNoCoverAsAWreck) {
-  const EntityId other = vehicle + 3, device = 987654;
-  auto cover = [&](EntityId part) {
-    auto made = GameObject::Create("Cover")->AddComponent<SingleMaterialOverride>();
-    made->TargetObject = Object::Instantiate(Look(part)->GetGameObject());
-    Known(part).AddComponent(made);
-    return made;
-  };
-  const auto hull = cover(other), turret = cover(other + 100);
-  server.Share(device, {});
-  run.Run(0.1f);
-  Known(device).AddComponent(GameObject::Create("Device")->AddComponent<RevealColours>());
+  const EntityId other = vehicle + 3;
+  const auto &hull = Known(other).GetComponentOf<SingleMaterialOverride>(),
+             &turret = Known(other + 100).GetComponentOf<SingleMaterialOverride>();
   Add<RevealedMarker>(other);
-  ASSERT_TRUE(turret->OverrideRenderer && turret->OverrideRenderer->Enabled);
+  ASSERT_TRUE(turret.OverrideRenderer && turret.OverrideRenderer->Enabled);
   Add<DestroyedComponent>(other);
   for (int i = 0; i < 60; ++i) {
     run.Run(0.1f);
-    ASSERT_EQ(hull->OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 0) << i;
+    ASSERT_EQ(hull.OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 0) << i;
   }
   Remove<DestroyedComponent>(other);  // now it gets a new marker
   run.Run(1);
-  EXPECT_EQ(hull->OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 1);
+  EXPECT_EQ(hull.OverrideMaterial->GetFloat(PaintShaderIds::EffectFloat), 1);
   EXPECT_FALSE(ErrorReporter::Shown());
 }
 

@@ -4,6 +4,7 @@
 
 #include "account/chat/chat_message.h"
 #include "account/notices/request_events.h"
+#include "menus/competitions/timed_entries_panel.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
@@ -15,10 +16,17 @@
 #include "menus/players/player_search.h"
 #include "menus/players/target_popup.h"
 #include "menus/ranking/leaderboard.h"
+#include "menus/results/result_tables.h"
+#include "menus/rooms/room_choice.h"
+#include "menus/rooms/room_code_panel.h"
+#include "menus/rooms/roster_rows.h"
 #include "model/battle/battle_search.h"
+#include "model/battle/team.h"
 #include "model/items/item_components.h"
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/party_events.h"
+#include "model/rooms/room_components.h"
+#include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "people.h"
@@ -129,6 +137,44 @@ TEST_F(PlayersMeet, FriendRequestChangesBothAccounts) {
   EXPECT_EQ(RelationsOf(owl), (Relations{.Friends = {"Fox"}})) << "players who ask each other are friends";
 }
 
+TEST_F(PlayersMeet, BattleOfAnotherPlayerCanBeWatched) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  const EntityId id = IdOf(fox);
+  PracticeOthers::Of(*owl.Player).Share(id);
+  fox.Player->EnterBattle({});
+  fox.Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  Run(1);
+  ASSERT_TRUE(owl.Has<EntryInBattleMarker>(id));
+  owl.Say<EntryWatchEvent>({}, id);
+  EXPECT_TRUE(owl.Player->IsInBattle());
+
+  Person& elk = Come("Elk");
+  Run(1);
+  const EntityId entry = id + 60;
+  ASSERT_TRUE(elk.Sees(entry)) << "the list of rooms shows the battle";
+  EXPECT_EQ(elk.The<NoticeFilter>(entry).Participants, 6);
+  elk.Say<TimedEntryActionEvent>({}, entry);
+  EXPECT_TRUE(elk.Player->IsInBattle());
+}
+
+TEST_F(PlayersMeet, TeamMatesAskForFriendshipUntilTheyAreDeclined) {
+  Person& fox = Come("Fox");
+  IdLookupTables battle;
+  constexpr EntityId mate = PracticePlayer::FirstOther + 7;
+  for (EntityId id : {PracticePlayer::UserId, PracticePlayer::FirstOther, mate})
+    battle.ListA.push_back({.RecordId = id});
+  const auto asks = [&] {
+    fox.Heard<EcsEvent>();
+    PracticeOthers::Of(*fox.Player).OnBattleFought(battle);
+    Run(0);
+    const auto requests = fox.Heard<PendingIdAddedEvent>();
+    return requests.empty() ? 0 : requests[0]->Id;
+  };
+  EXPECT_EQ(asks(), mate) << "the first player is already a friend";
+  fox.Say<EntryDeclineAllEvent>();
+  EXPECT_EQ(asks(), 0);
+}
+
 TEST_F(PlayersMeet, PlayersTalkWithEachOther) {
   Person &fox = Come("Fox"), &owl = Come("Owl");
   Chat(fox), Chat(owl);
@@ -166,7 +212,8 @@ TEST_F(PlayersMeet, BlockedPlayerIsNotHeard) {
 class PartiesMeet : public PlayersMeet {
  protected:
   void Invite(Person& host, Person& guest) {
-    host.Say<EntryActionRequest>([&](auto& request) { request.Target = IdOf(guest); });
+    PracticeOthers::Of(*host.Player).Share(IdOf(guest));
+    host.Say<EntryInviteEvent>({}, IdOf(guest));
     Run(0);
   }
   static void Answer(Person& guest, const Person& host, bool isAccepted) {
@@ -263,6 +310,70 @@ TEST_F(PartiesMeet, MembersAreCalledToTheBattleOfTheLeader) {
   owl.Say<CountdownAcceptedEvent>();
   Run(1);
   EXPECT_TRUE(owl.Player->IsInBattle());
+  EXPECT_TRUE(owl.Sees(1001) && elk.Sees(1001)) << "all three are in one battle";
+}
+
+class RoomsMeet : public PlayersMeet {
+ protected:
+  static constexpr EntityId Room = 850, OwnMember = Room + 3;  // of the first room
+
+  void Open(Person& owner, BattleModeKind mode, int players) {
+    owner.Say<BattleRoomRequestEvent>([=](auto& request) {
+      request.Settings = {.Mode = mode, .MapEntityId = 600, .PrimaryLimit = players, .SecondaryLimit = 10};
+    });
+  }
+  void Join(Person& owner, Person& guest) {
+    owner.Say<EntryActionRequest>([&](auto& request) { request.Target = IdOf(guest); });
+    Run(0);
+    const auto invitations = guest.Heard<RoomInviteEvent>();
+    ASSERT_EQ(invitations.size(), 1u);
+    guest.Say<RequestAnswerEvent>([&](auto& answer) { answer.Ids = invitations[0]->Ids, answer.Accepted = true; });
+  }
+  static EntityId MemberOf(const Person& person) { return Room + 4 + IdOf(person) - PracticePlayer::FirstOther; }
+};
+
+TEST_F(RoomsMeet, OwnerStartsTheBattleForAllMembers) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Open(fox, BattleModeKind::Teams, 6);
+  Join(fox, owl);
+  EXPECT_EQ(fox.The<TeamComponent>(MemberOf(owl)).Team, 2);
+  EXPECT_TRUE(fox.Has<RoomOwnerMarker>(Room));
+  EXPECT_FALSE(owl.Has<RoomOwnerMarker>(Room));
+  EXPECT_TRUE(owl.Has<MemberLeadsMarker>(MemberOf(fox)));
+
+  owl.Say<RoomJoinEvent>({}, Room + 1);
+  Run(10);
+  EXPECT_EQ(fox.The<TeamComponent>(MemberOf(owl)).Team, 1);
+  EXPECT_TRUE(fox.Has<MemberReadyMarker>(MemberOf(owl)));
+  EXPECT_FALSE(owl.Player->IsInBattle()) << "choosing a side does not start the battle";
+  owl.Say<RoomStartEvent>({}, Room);
+  EXPECT_FALSE(owl.Player->IsInBattle()) << "only the owner can start it";
+  fox.Say<RoomStartEvent>({}, Room);
+  EXPECT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle());
+  EXPECT_EQ(fox.Player->LastRules().Room, owl.Player->LastRules().Room);
+  EXPECT_FALSE(fox.Sees(Room));
+}
+
+TEST_F(RoomsMeet, PeopleJoinWithTheCode) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Open(fox, BattleModeKind::FreeForAll, 2);
+  const auto enter = [&](Person& person) {
+    person.Say<RoomCodeEnteredEvent>([](auto& entered) { entered.Code = Room; });
+    Run(0);
+    return person.Sees(OwnMember);
+  };
+  EXPECT_FALSE(enter(owl)) << "the room has no code yet";
+  EXPECT_EQ(owl.Heard<RoomUnknownEvent>().size(), 1u);
+  const auto coins = [&] { return fox.The<PrimaryBalanceComponent>(PracticePlayer::UserId).Amount; };
+  const auto before = coins();
+  fox.Say<RoomOpenRequestEvent>({}, Room);
+  EXPECT_EQ(coins(), before - fox.The<RoomCodePriceComponent>(Room).Price);
+  EXPECT_TRUE(enter(owl));
+  EXPECT_FALSE(enter(elk));
+  EXPECT_TRUE(elk.Heard<RoomRefusedEvent>().at(0)->IsFull);
+  fox.Player->SignOut();
+  Run(1);
+  EXPECT_TRUE(owl.Has<RoomOwnerMarker>(Room)) << "the room stays open";
 }
 
 }  // namespace

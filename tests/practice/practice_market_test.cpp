@@ -25,6 +25,8 @@
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
+#include "platform/machine/testing.h"
+#include "platform/ui/input_field.h"
 #include "practice/accounts_file.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
@@ -309,6 +311,57 @@ TEST_F(PracticeMarket, EachVehicleHasItsOwnNameAndParts) {
     };
     EXPECT_EQ(hullOf(scout), PracticeStock::OwnedOf(PracticeStock::Hull));
     EXPECT_EQ(hullOf(guard), PracticeStock::OwnedOf(PracticeStock::MediumHull));
+  }
+}
+
+TEST_F(PracticeMarket, PlayerBuysAndNamesAThirdVehicle) {
+  const auto gems = [&] { return Player().User().GetComponentOf<SecondaryBalanceComponent>().Amount; };
+  const std::int64_t before = gems();
+  run.Click("Bar/Garage");
+  for (int turn = 0; turn < 2; ++turn) run.Click("Right/Next");
+  run.Run(1);
+  run.Look("slot-for-sale");
+  run.Click("Offer/Buy");
+  run.Look("slot-question");
+  run.Click("Confirmation/Secondary");
+  run.Run(1);
+  EXPECT_EQ(gems(), before - 100);
+  run.Look("third-vehicle");
+  run.Click("Name/Edit");
+  GameRun::Shown("Window/Input")->GetComponent<platform::InputField>()->SetText("Badger");
+  run.Frame();
+  platform::Type("\r");
+  run.Run(1);
+  run.Look("named-vehicle");
+  const ServerEntity& third = Player().Client.Get(PracticeStock::FirstVehicle + 2);
+  EXPECT_EQ(third.GetComponentOf<ItemDisplayName>().Name, "Badger");
+  EXPECT_TRUE(third.HasComponentOf<FlaggedMarker>());
+  run.Click("Right/Next");
+  run.Run(1);
+  EXPECT_EQ(GameRun::TextOf("Buy/Price"), "250") << "each slot costs more than the one before";
+  run.Look("next-slot");
+}
+
+TEST_F(PracticeMarket, LooksShowTheAmmunitionAndTheShareOfPaints) {
+  constexpr const char* share = "Collection/Caption";
+  run.Click("Bar/Garage");
+  run.Click("Sections/Looks");
+  run.Run(1);
+  run.Look("paints");
+  EXPECT_EQ(GameRun::TextOf(share), "Paints collected: 33%");
+  EXPECT_FALSE(GameRun::Shown("ItemPicture/Picture"));
+  Player().Desk<PracticeStock>().Give(PracticeStock::Forest, 1);
+  run.Run(1);
+  EXPECT_EQ(GameRun::TextOf(share), "Paints collected: 66%");
+  run.Click("Parts/Weapon");
+  run.Click("Lists/Ammunition");
+  run.Run(1);
+  run.Look("ammunition");
+  EXPECT_TRUE(GameRun::Shown("ItemPicture/Picture"));
+  for (const bool isOfPaints : {true, false}) {
+    run.Click(isOfPaints ? "Lists/WeaponPaints" : "Lists/Ammunition");
+    run.Run(1);
+    EXPECT_NE(!!GameRun::Shown("ItemPicture/Picture"), isOfPaints);
   }
 }
 

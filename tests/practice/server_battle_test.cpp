@@ -14,9 +14,17 @@
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/battle_progress.h"
 #include "framework/make.h"
+#include "fx/particles/particle_copies.h"
+#include "fx/vehicle_model/carried_part.h"
+#include "fx/vehicle_model/hub/value_fan_out.h"
+#include "fx/vehicle_model/materials/staged_material.h"
+#include "fx/vehicle_model/materials/transparency_fade.h"
+#include "fx/vehicle_model/part_effects.h"
+#include "fx/vehicle_model/world/revealed_vehicles.h"
 #include "menus/account/account_page.h"
 #include "model/battle/player.h"
 #include "model/battle/team.h"
+#include "model/groups.h"
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/block_list.h"
@@ -27,6 +35,7 @@
 #include "net/connection/net_socket.h"
 #include "people.h"
 #include "platform/runtime/runtime.h"
+#include "practice/battle/practice_effects.h"
 #include "practice/battle/practice_modules.h"
 #include "practice/practice_items.h"
 #include "practice/practice_player.h"
@@ -182,6 +191,88 @@ TEST_F(ServerBattle, EachActiveModuleHasAnEffect) {
     if (item.IsActive()) EXPECT_NO_THROW(modules.Use(person, {item.Id})) << item.Name;
   }
   EXPECT_THROW(modules.Use(person, {PracticeItem::Plate}), InvalidOperationError) << "a passive module";
+}
+
+TEST_F(ServerBattle, VehiclesShowTheirEffectsUntilTheLastOneEnds) {
+  ServerClient& client = player->Client;
+  PracticeBattle battle({client, 0, PracticeStock::Of(*player).Vehicle(false)}, 0, 5000, 0, {.VehicleCount = 2});
+  battle.OnEvent(client, *Make<BattleReadyEvent>(), {});
+  battle.Advance(5.1);
+  PracticeFighter& person = *battle.FighterOf(client);
+  const ServerEntity &vehicle = person.VehicleEntity(), &bot = battle.Stage.Get(5204);
+  PracticeModules& modules = battle.Topic<PracticeModules>();
+
+  modules.Use(person, {PracticeItem::RapidFire});
+  battle.Advance(8);
+  modules.Use(person, {PracticeItem::RapidFire});
+  battle.Advance(10);
+  EXPECT_TRUE(vehicle.HasComponentOf<TurretEffectOn>());
+  battle.Advance(12.1);
+  EXPECT_FALSE(vehicle.HasComponentOf<TurretEffectOn>());
+
+  battle.Burn(person, 1);
+  battle.Topic<PracticeEffects>().Heat(person);
+  EXPECT_TRUE(vehicle.HasComponentOf<ClockedParticleCopy>() && vehicle.HasComponentOf<FanOutInput>());
+  battle.Advance(15.2);
+  EXPECT_FALSE(vehicle.HasComponentOf<ClockedParticleCopy>() || vehicle.HasComponentOf<FanOutInput>());
+
+  const auto isHunted = [&] { return bot.GetComponentOf<BotCombat>().Engaged; };
+  EXPECT_TRUE(isHunted());
+  modules.Use(person, {PracticeItem::Camouflage});
+  battle.Advance(16.3);
+  EXPECT_EQ(vehicle.GetComponentOf<FadeOutProgress>().Amount, 1);
+  EXPECT_FALSE(isHunted());
+  battle.Advance(23.3);
+  EXPECT_FALSE(vehicle.HasComponentOf<FadeOutProgress>());
+  EXPECT_TRUE(isHunted());
+}
+
+TEST_F(ServerBattle, FrostLeavesVehiclesAtTheStart) {
+  player->EnterBattle({.VehicleCount = 2, .Mode = BattleModeKind::FreeForAll});
+  Say(BattleReadyEvent(), Get(1001));
+  EXPECT_TRUE(Vehicle(1).HasComponentOf<MaterialEffectOn>());
+  Run(5.1);
+  EXPECT_FALSE(Vehicle(1).HasComponentOf<MaterialEffectOn>());
+}
+
+TEST_F(ServerBattle, LastTwoPlayersAreRevealed) {
+  Enter({.VehicleCount = 4, .DestroysAtBorder = true, .Mode = BattleModeKind::LastStanding});
+  for (int lost : {2, 4}) {
+    EXPECT_FALSE(Vehicle(1).HasComponentOf<RevealedMarker>());
+    Drive(lost, SpawnOf(lost));
+    Drive(lost, {97, 1, 0});
+  }
+  EXPECT_TRUE(Vehicle(1).HasComponentOf<RevealedMarker>() && Vehicle(5).HasComponentOf<RevealedMarker>());
+}
+
+TEST_F(ServerBattle, FlagIsInTheGroupOfItsCarrier) {
+  Enter({.VehicleCount = 2, .DestroysAtBorder = true, .Mode = BattleModeKind::Flags});
+  const EntityId theirs = 1012;
+  const auto cloth = [&]() -> ServerEntity* {  // the visible flag
+    for (EntityId id = 1500; id < 1600; ++id) {
+      ServerEntity* object = player->Client.Find(id);
+      if (object && object->HasComponentOf<CarriedPartModel>() && !object->HasComponentOf<DestroyedComponent>() &&
+          object->GetComponentOf<TeamGroupComponent>().Key == theirs)
+        return object;
+    }
+    return nullptr;
+  };
+  const auto placeOf = [](const ServerEntity& flag) { return flag.GetComponentOf<DropPointComponent>().Position; };
+  const EntityId first = cloth()->Id();
+  const Vector3 home = placeOf(*cloth());
+  Drive(1, SpawnOf(1));
+  Drive(1, home);
+  Run(0.3);
+  EXPECT_EQ(cloth()->GetComponentOf<VehicleGroupComponent>().Key, Vehicle(1).Id());
+  Drive(1, {20, 1, 20});
+  Run(0.3);
+  Drive(1, {97, 1, 0});
+  EXPECT_FALSE(cloth()->HasComponentOf<VehicleGroupComponent>());
+  EXPECT_NE(placeOf(*cloth()), home);
+  Run(22);  // nobody fetches the flag
+  EXPECT_FALSE(player->Client.Find(first));
+  ASSERT_TRUE(cloth());
+  EXPECT_EQ(placeOf(*cloth()), home);
 }
 
 TEST_F(ServerBattle, ModuleWorksAgainDuringItsEffectAfterASupplyCrate) {
@@ -400,6 +491,18 @@ TEST_F(PeopleInBattle, PlayerFightsOnTheSideOfAFriend) {
   Run(0);
   EXPECT_EQ(VehiclesSeenBy(fox), (std::set{1, 2, 4, 5, 6, 7}));
   EXPECT_FALSE(elk.Player->Follow(*Come("Cat").Player)) << "Cat is in no battle";
+}
+
+TEST_F(PeopleInBattle, SpectatorDoesNotBeginTheBattle) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  fox.Player->EnterBattle();
+  ASSERT_TRUE(owl.Player->Watch(*fox.Player));
+  Load(owl);
+  Run(0);
+  EXPECT_TRUE(VehiclesSeenBy(owl).empty()) << "Fox is still loading the map";
+  Load(fox);
+  Run(0);
+  EXPECT_EQ(VehiclesSeenBy(owl).size(), 6u);
 }
 
 TEST_F(PeopleInBattle, PeopleCanWatchAndChat) {

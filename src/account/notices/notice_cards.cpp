@@ -68,6 +68,8 @@ class NoticeCardSystem : public EntityLookup {
     On<&NoticeCardSystem::FillCard<CardWith<NameTextComponent>>>();
     On<&NoticeCardSystem::FillCard<CardWith<NoticeLinesComponent>>>();
     On<&NoticeCardSystem::FillCard<CardWith<NoticeThresholdComponent>>>();
+    On<&NoticeCardSystem::ShowCaption>();
+    On<&NoticeCardSystem::ShowLink>();
     On<&NoticeCardSystem::LockDuringTutorial>();
   }
 
@@ -116,8 +118,6 @@ class NoticeCardSystem : public EntityLookup {
     card.Label->SetContent(texts.Title());
     card.Value = texts.Lines().empty() ? "" : texts.Lines().front();
     if (const auto* icon = entity.TryGetComponentOf<IconKeyComponent>()) card.SetIcon(icon->Key);
-    card.Caption->SetActive(entity.HasComponentOf<NoticeCaptionComponent>());
-    card.Link->SetActive(entity.HasComponentOf<LinkComponent>());
 
     const bool isSeen = entity.HasComponentOf<NoticeSeenMarker>();
     const auto* threshold = entity.TryGetComponentOf<NoticeThresholdComponent>();
@@ -134,6 +134,11 @@ class NoticeCardSystem : public EntityLookup {
     }
     card.UpdateMarkers(reward && reward->Count > 0, reward && reward->IsRare, isSeen);
   }
+
+  void ShowCaption(ComponentAddedEvent&, CardWith<NoticeCaptionComponent>& notice) {
+    notice.Card->Caption->SetActive(true);
+  }
+  void ShowLink(ComponentAddedEvent&, CardWith<LinkComponent>& notice) { notice.Card->Link->SetActive(true); }
 
   void LockDuringTutorial(NoticeCardSelectedQuery& query) { query.Locked |= IsTutorialShown(); }
 

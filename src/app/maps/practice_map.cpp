@@ -9,6 +9,7 @@
 #include "battle/weapons/projectiles/ballistic_launcher.h"
 #include "battle/world/effects/surface_effects.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/vehicle_model/world/revealed_vehicles.h"
 #include "model/scenes/scene_request.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/light.h"
@@ -20,6 +21,7 @@
 #include "render/scenery/high_quality_sky.h"
 #include "render/shadows/shadow_atlas.h"
 #include "services/math/game_layers.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 namespace {
@@ -178,6 +180,9 @@ void BuildPracticeMap(MapLightingMode light) {
                    {{"Seaside", {0, 10, -80}, {200, 40, 60}}, {"Seaside", {0, 10, 80}, {200, 40, 60}}});
     DressPracticeMap(map, ground, walls, isWinter);
     BattleObjectPrefabs::AddLibrary(map);
+    const Ref<RevealColours> revealed = map.AddComponent<RevealColours>();
+    revealed->Own = {UiSurface::Own.R, UiSurface::Own.G, UiSurface::Own.B, 0.12f};
+    revealed->Other = {UiSurface::Foe.R, UiSurface::Foe.G, UiSurface::Foe.B, 0.35f};
     map.Child("Announcer", [](GameObject& announcer) {
       announcer.AddComponent<EntityBehaviour>()->EnableScoped = true;
       announcer.AddComponent<MapSceneAnnouncer>();

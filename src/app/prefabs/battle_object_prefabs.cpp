@@ -24,6 +24,7 @@
 #include "platform/graphics/particles.h"
 #include "platform/graphics/shader.h"
 #include "render/decals/decal_prefabs.h"
+#include "render/shadows/projected_shadows.h"
 #include "services/math/game_layers.h"
 #include "ui/animation/animator_switches.h"
 #include "ui/looks/ui_surface.h"
@@ -178,6 +179,14 @@ void AddSmallGun(GameObject& object, float height, float length) {
   });
 }
 
+/// Lets the drone cast a shadow, which shows where it hovers.
+void AddShadow(GameObject& drone, const Ref<Transform>& gun) {
+  drone.AddComponent<ShadowCasterSettings>()->Distance = 12;  // metres; it flies above its vehicle
+  drone.AddComponent<ShadowCasterMount>()->Reference = gun;
+  drone.AddComponent<ShadowModelComponent>()->Model = gun;
+  gun->GetGameObject()->AddComponent<ShadowAttachment>()->Parent = Ref<GameObject>(&drone);
+}
+
 Ref<GameObject> Drone(std::string_view key, const Color& color) {
   return GameObject::Prefab(std::string(key), [&](GameObject& drone) {
     drone.GetTransform()->SetPosition({0, 10, 0});  // above everything in the middle of a map
@@ -198,6 +207,7 @@ Ref<GameObject> Drone(std::string_view key, const Color& color) {
         AddLook(drone, "Rotor", {0.42f * end, 0.09f, 0.25f * side}, {0.34f, 0.02f, 0.34f}, Winter);
     }
     AddSmallGun(drone, -0.16f, 0.6f);
+    AddShadow(drone, drone.GetTransform()->Find("Gun"));
     AddShrinking(drone);
   });
 }

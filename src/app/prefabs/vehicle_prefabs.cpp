@@ -17,6 +17,7 @@
 #include "battle/vehicle/turret/turret_detach.h"
 #include "framework/make.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/fading/shrink_fade.h"
 #include "fx/tracks/vehicle_tracks.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/carried_part.h"
@@ -180,6 +181,7 @@ Ref<GameObject> VehiclePrefabs::Hull(const std::string& paintName, const HullKin
     hull.AddComponent<BodyMaterialComponent>()->Material = smooth;
     hull.AddComponent<DamageSoundComponent>()->Prefab = HitSound();
     GameSounds::AddToHull(hull, kind.EngineTone);
+    if (std::string_view(kind.Name) == "Heavy") GameSounds::AddGenerator(hull);
     EffectPrefabs::AddToHull(hull);
     DecalPrefabs::AddToHull(hull);
     SweepPrefabs::AddToHull(hull);
@@ -329,21 +331,28 @@ static Ref<GameObject> PaintOfHull() {
 
 // Objects that a vehicle can carry.
 
-static const std::string FlagShader =
-    Shader::Define({.Name = "Flag", .Properties = {{"_Level", PropertyKind::Float, 1}}});
+static const std::string FlagShader = Shader::Define(
+    {.Name = "Flag",
+     .Properties = {{"_Color", PropertyKind::Color, Color::White}, {"_EffectFloat", PropertyKind::Range, 1}}});
 
 static Ref<GameObject> Flag() {
   return GameObject::Prefab("PracticeFlag", [](GameObject& flag) {
     flag.AddComponent<EntityBehaviour>();
-    flag.AddComponent<CarriedPartSettings>()->CarriedHeight = 1;
+    flag.AddComponent<CarriedPartSettings>()->CarriedScale = 0.75f;
+    flag.AddComponent<ShrinkFadeSettings>()->Duration = 1;
     flag.AddComponent<SwingCompanion>();
     flag.AddComponent<TrailingPartSwing>()->PartObject = Ref<GameObject>(&flag);
     Ref<Material> cloth = New<Material>(Shader::Find(FlagShader));
     flag.AddComponent<PartMaterialHolder>()->Material = cloth;
     flag.AddComponent<ModelAttachmentSource>()->Attachment =
         GameObject::Prefab("PracticeFlagCloth", [&](GameObject& look) {
-          look.AddComponent<MeshFilter>()->SetSharedMesh(BoxMesh({0, 1.5f, -0.6f}, {0.05f, 0.8f, 1.2f}));
-          look.AddComponent<MeshRenderer>()->SetSharedMaterial(cloth);
+          for (const auto& [name, centre, size] : {std::tuple("Pole", Vector3(0, 1.5f, 0), Vector3(0.08f, 3, 0.08f)),
+                                                   {"Cloth", {0, 2.5f, -0.7f}, {0.03f, 1, 1.4f}}}) {
+            look.Child(name, [&](GameObject& part) {
+              part.AddComponent<MeshFilter>()->SetSharedMesh(BoxMesh(centre, size));
+              part.AddComponent<MeshRenderer>()->SetSharedMaterial(cloth);
+            });
+          }
         });
   });
 }

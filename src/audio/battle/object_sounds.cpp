@@ -1,6 +1,6 @@
 #include "audio/battle/object_sounds.h"
 
-#include "battle/weapons/hits/hit_list_event.h"
+#include "battle/world/boxes/dropped_box.h"
 #include "battle/world/objects/prefab_instance.h"
 #include "framework/system.h"
 
@@ -38,14 +38,16 @@ class SoundHolderSystem : public EntityLookup {
   }
 };
 
-/// Plays a battle object's own sound when the object hits something.
+/// Plays a battle object's own sound when the object has fallen to the ground.
 class SourceHolderSystem : public EntityLookup {
  public:
-  struct HolderNode : Node {
+  struct FallenNode : Node {
     Has<SoundHolder> Holder;
+    Has<FallDoneMarker> HasFallen;
+    Lacks<DescentSkippedMarker> Descended;  // an object that already lies on the ground is silent
   };
   SourceHolderSystem() { On<&SourceHolderSystem::PlayHeld>(); }
-  void PlayHeld(HitListEvent&, HolderNode& node) { node.Holder->Source->Play(); }
+  void PlayHeld(ComponentAddedEvent&, FallenNode& node) { node.Holder->Source->Play(); }
 };
 INSTALL("GameSceneSetup.RegisterSystems", 500, SourceHolderSystem);
 

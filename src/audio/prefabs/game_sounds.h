@@ -11,6 +11,8 @@ struct GameSounds {
   // For the build functions of prefabs.
   static void AddToHull(GameObject& hull, float engineTone = 1);
   static void AddToTurret(GameObject& turret);
+  static void AddGenerator(GameObject& hull);            // hums while the vehicle can drive
+  static void AddLoading(GameObject& turret);            // follows each shot
   static void AddShot(GameObject& turret, float pitch);  // for guns that fire single shots
 };
 

@@ -8,6 +8,7 @@
 #include "audio/vehicle/engine_sound_driver.h"
 #include "audio/vehicle/engine_sound_layers.h"
 #include "audio/vehicle/engine_sound_output.h"
+#include "audio/vehicle/part_sounds.h"
 #include "audio/vehicle/turret_sound.h"
 #include "audio/vehicle/vehicle_event_sounds.h"
 #include "audio/weapons/charging_sounds.h"
@@ -158,6 +159,20 @@ void GameSounds::AddToTurret(GameObject& turret) {
     sounds.StopSource = AddSound(object, {"TurretStop", 0.4f, group});
   });
 }
+
+static Ref<SoundPlayer> AddPlayer(GameObject& part, const SoundRecipe& recipe) {
+  const Ref<GameObject> object = part.Child(recipe.Clip);
+  const Ref<SoundPlayer> player = object->AddComponent<SoundPlayer>();
+  player->Source = AddSound(*object, recipe);
+  part.AddComponent<SoundPlayerComponent>()->Player = player;
+  return player;
+}
+void GameSounds::AddGenerator(GameObject& hull) {
+  const Ref<SoundPlayer> hum = AddPlayer(hull, Battle("Generator", 4, true));
+  hum->FadeInTime = 1.5f;
+  hum->FadeOutTime = 1;
+}
+void GameSounds::AddLoading(GameObject& turret) { AddPlayer(turret, Battle("ShellLoads", 1.4f)); }
 
 void GameSounds::AddShot(GameObject& turret, float pitch) {
   const Ref<GameObject> shot = GameObject::Prefab(

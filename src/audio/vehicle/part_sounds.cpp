@@ -5,7 +5,6 @@
 #include "battle/weapons/firing/fire_events.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
-#include "model/vehicle/model_parts.h"
 #include "platform/audio/audio_source.h"
 
 namespace game {
@@ -59,24 +58,12 @@ class PartSoundSystem : public EntityLookup {
   struct DrivenNode : SoundNode {
     Has<ControlEnabledComponent> Drives;
   };
-  struct RootNode : SoundNode {
-    Has<ModelRootComponent> Root;
-  };
-  struct OwnerNode : Node {
-    Has<OwnerRefComponent> Owner;
-  };
   PartSoundSystem() {
     On<&PartSoundSystem::FadeInSound>();
     On<&PartSoundSystem::FadeOutSound>();
-    On<&PartSoundSystem::LinkEntityRef>();
   }
   void FadeInSound(ComponentAddedEvent&, DrivenNode& node) { node.Sound->Player->FadeIn(); }
   void FadeOutSound(ComponentRemovedEvent&, DrivenNode& node) { node.Sound->Player->FadeOut(); }
-  void LinkEntityRef(ComponentAddedEvent&, RootNode& node, Self<OwnerNode> owner) {
-    Ref<ModelEntityRef> link = node.Root->Root->GetGameObject()->AddComponent<ModelEntityRef>();
-    link->Entity = owner->Owner->Owner;
-    if (!node.Entity->HasComponentOf<ModelEntityRef>()) node.Entity->AddComponent(link);
-  }
 };
 
 /// Restarts the sounds of weapons with each shot.

@@ -1,6 +1,5 @@
 #include "fx/hits/hit_flash.h"
 
-#include "battle/camera/camera_component.h"
 #include "battle/camera/modes/camera_modes.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
@@ -9,21 +8,11 @@
 #include "battle/weapons/hits/impact_event.h"
 #include "framework/system.h"
 #include "model/groups.h"
-#include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/material.h"
 #include "services/loop/game_time.h"
 
 namespace game {
-
-REGISTER(DistanceFade);
-
-float DistanceFade::Evaluate(const Vector3& object, const RendererHolder& shown, const Vector3& viewer) const {
-  const float distance = Vector3::Distance(object, viewer);
-  const float alpha = distance > Start ? 1 - std::min(1.0f, (distance - Start) / Range) : 1;
-  shown.Renderer->Enabled = alpha > 0;
-  return alpha;
-}
 
 namespace {
 
@@ -46,25 +35,15 @@ class HitFlashSystem : public EntityLookup {
   struct FlashingNode : HolderNode {
     Has<FlashStart> Start;
   };
-  struct FadingNode : HolderNode {
-    Has<DistanceFade> Fade;
-    Has<SceneObjectComponent> Scene;
-    Lacks<PartsHiddenMarker> IsShown;
-  };
   struct GunNode : Node {  // the vehicle's turret
     Has<MuzzlePoints> IsGun;
     Has<PartRendererComponent> Look;
   };
-  struct ViewerNode : Node {
-    Has<CameraComponent> Camera;
-  };
-
   HitFlashSystem() {
     On<&HitFlashSystem::TakeHull>();
     On<&HitFlashSystem::ForgetHull>();
     On<&HitFlashSystem::StartFlash>();
     On<&HitFlashSystem::UpdateFlash>();
-    On<&HitFlashSystem::ApplyDistanceAlpha>();
     On<&HitFlashSystem::ResetColor<ComponentAddedEvent, HolderNode>>();
     On<&HitFlashSystem::ResetColor<ComponentRemovedEvent, FlashingNode>>();
     On<&HitFlashSystem::EndFlash>();
@@ -102,12 +81,6 @@ class HitFlashSystem : public EntityLookup {
       material->SetFloat(HitFlash::IntensityProperty, phase <= 1 ? phase : std::max(0.0f, 2 - phase));
     }
     if (elapsed > HitFlash::Duration) node.Entity->RemoveComponentOf<FlashStart>();
-  }
-  void ApplyDistanceAlpha(FrameEvent&, FadingNode& node, All<ViewerNode> viewer) {
-    Color color = HitFlash::FlashColor;
-    color.A = node.Fade->Evaluate(node.Scene->GameObject->GetTransform()->Position(), *node.Holder,
-                                  viewer->Camera->Camera->GetTransform()->Position());
-    node.Holder->Renderer->Material()->SetColor(HitFlash::ColorProperty, color);
   }
   void EndFlash(ComponentRemovedEvent&, FlashingNode& node) { Darken(*node.Start); }
   template <class Event, class N>

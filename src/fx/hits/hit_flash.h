@@ -12,16 +12,6 @@ struct RendererHolder : PlainComponent {
   FIELDS(PlainComponent, Renderer)
 };
 
-/// On objects that fade out with the distance to the viewer. Values are in metres.
-struct DistanceFade : Behaviour, IComponent {
-  float Start = 0;  // opaque up to this distance
-  float Range = 0;  // distance from there until it is invisible
-  FIELDS(Behaviour, Start, Range)
-
-  /// Returns the opacity. Disables the renderer if the opacity is 0.
-  float Evaluate(const Vector3& object, const RendererHolder& shown, const Vector3& viewer) const;
-};
-
 /// The flash of an entity that was hit. The entity needs a RendererHolder.
 struct HitFlash {
   static constexpr float Duration = 1;  // seconds

@@ -7,8 +7,6 @@
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/effects/effect_placement.h"
 #include "framework/system.h"
-#include "fx/effect_timer.h"
-#include "model/scenes/scene_constants.h"
 #include "model/vehicle/model_objects.h"
 
 namespace game {
@@ -18,7 +16,6 @@ REGISTER(ImpactEffectPrefab);
 REGISTER(BlastEffectSettings);
 REGISTER(MeshBurstSettings);
 REGISTER(AttachedHitEffectSettings);
-REGISTER(EffectsRootMember);
 
 void CollisionImpactEffect::Start() {
   if (!Table) Table = FindObjectOfType<SurfaceEffectTable>();
@@ -51,14 +48,9 @@ class ImpactEffectSystem : public EntityLookup {
   struct BurstNode : Node {
     Has<MeshBurstSettings> Burst;
   };
-  struct EffectNode : Node {
-    Has<ImpactEffectPrefab> Effect;
-  };
-
   ImpactEffectSystem() {
     On<&ImpactEffectSystem::SpawnImpactEffect>();
     On<&ImpactEffectSystem::SpawnMeshBurst>();
-    On<&ImpactEffectSystem::ScheduleExpiry>();
   }
 
   void SpawnImpactEffect(ActivationSignal&, BlastNode& blast, Self<SourceNode> source,
@@ -86,12 +78,6 @@ class ImpactEffectSystem : public EntityLookup {
     Object::Destroy(burst->GetGameObject(), 2);
   }
 
-  void ScheduleExpiry(ComponentAddedEvent&, EffectNode& node) {
-    node.Entity->AddComponentIfAbsent<ExpiringEntityMarker>();
-    NewEventOfType<EffectExpiredEvent>().AttachNode(node).ScheduleDelayed(0.8f *
-                                                                          node.Effect->Particles->Main.StartLifetime);
-  }
-
  private:
   /// Scales the curve. Its first key stays small, because every effect begins with a spark.
   static void ScaleSize(ParticleSizeOverLifetime& size, float scale) {
@@ -100,32 +86,6 @@ class ImpactEffectSystem : public EntityLookup {
     size.Curve.MoveKey(0, first);
     size.Multiplier = scale;
   }
-};
-
-/// Places the effects of a scene below one common object.
-class EffectsRootSystem : public EntityLookup {
- public:
-  struct MemberNode : Node {
-    Has<EffectsRootMember> IsMember;
-    Has<SceneObjectComponent> Scene;
-  };
-
-  EffectsRootSystem() {
-    On<&EffectsRootSystem::AttachToRoot>();
-    FindRoot();
-  }
-
-  void AttachToRoot(ComponentAddedEvent&, MemberNode& effect) {
-    if (!root) FindRoot();  // the old one was destroyed with its scene
-    effect.Scene->GameObject->GetTransform()->SetParent(root->GetTransform());
-  }
-
- private:
-  void FindRoot() {
-    root = GameObject::Find(SceneConstants::EffectsRootName);
-    if (!root) root = GameObject::Create(std::string(SceneConstants::EffectsRootName));
-  }
-  Ref<GameObject> root;
 };
 
 /// Attaches effects to targets. The weapon has the prefab, the target has the position.
@@ -165,7 +125,6 @@ class AttachedEffectSystem : public EntityLookup {
 }  // namespace
 
 INSTALL("EffectsInstaller.Install", 500, ImpactEffectSystem);
-INSTALL("GameSceneSetup.RegisterSystems", 33, EffectsRootSystem);
 INSTALL("EffectsInstaller.Install", 500, AttachedEffectSystem);
 
 }  // namespace game

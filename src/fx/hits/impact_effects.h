@@ -25,8 +25,7 @@ class CollisionImpactEffect : public Behaviour, public ContactListener {
   void OnCollision(const Collision& collision);
 };
 
-/// On the prefab of an explosion. Its sound can last longer than its particles. If the explosion has an entity of its
-/// own, the entity is deleted at the end.
+/// On the prefab of an explosion. Its sound can last longer than its particles.
 class ImpactEffectPrefab : public Behaviour, public IComponent {
  public:
   Ref<ParticleSystem> Particles;
@@ -47,11 +46,6 @@ class MeshBurstSettings : public Behaviour, public IComponent {
   Ref<ParticleSystem> Prefab;
   Ref<platform::Mesh> Mesh;
   FIELDS(Behaviour, Prefab, Mesh)
-};
-
-/// On the entity of an effect: its object is placed below the common object for effects.
-struct EffectsRootMember : Behaviour, IComponent {
-  FIELDS(Behaviour)
 };
 
 /// On weapons: particles that stay attached to every target.

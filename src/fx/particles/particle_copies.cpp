@@ -26,11 +26,15 @@ class ParticleCopyEffectSystem : public EntityLookup {
     Has<ParticleCopyRequest> Copy;
     Has<ClockedParticleCopy> State;
     Has<PartsShownMarker> IsShown;
+
+    Ref<GameObject>& Shown() { return Copy->TimedCopy; }
   };
   struct GameTimeNode : Node {
     Has<ParticleCopyRequest> Copy;
     Has<FadeDeadline> State;
     Has<PartsShownMarker> IsShown;
+
+    Ref<GameObject>& Shown() { return Copy->CopyOnWreck; }
   };
 
   ParticleCopyEffectSystem() {
@@ -41,21 +45,23 @@ class ParticleCopyEffectSystem : public EntityLookup {
   }
 
   void OnTimedByClock(ComponentAddedEvent&, ClockNode& node) {
-    if (node.Copy->Enabled) SpawnCopy(*node.Copy, node.State->Duration);
+    if (node.Copy->Enabled) SpawnCopy(node, node.State->Duration);
   }
   void OnTimedByGameTime(ComponentAddedEvent&, GameTimeNode& node) {
-    if (node.Copy->Enabled) SpawnCopy(*node.Copy, GameTime::Difference(node.State->EndTime, GameTime::Now()));
+    if (node.Copy->Enabled) SpawnCopy(node, GameTime::Difference(node.State->EndTime, GameTime::Now()));
   }
   /// Ends the effect early, for example when a wreck returns.
   template <class N>
   void EndWith(ComponentRemovedEvent&, N& node) {
-    const Ref<GameObject> effect = std::exchange(node.Copy->Shown, nullptr);
+    const Ref<GameObject> effect = std::exchange(node.Shown(), nullptr);
     if (effect && effect->GetTransform()->Parent() == node.Copy->Parent) EffectInstances::Release(effect);
   }
 
  private:
-  void SpawnCopy(ParticleCopyRequest& copy, float lifetime) {
+  template <class N>
+  void SpawnCopy(N& node, float lifetime) {
     if (!(lifetime > 0)) return;
+    ParticleCopyRequest& copy = *node.Copy;
     Ref<GameObject> effect =
         EffectPlacement::Request(*this, copy.Source->GetGameObject(), std::min(lifetime, copy.Source->Main.Duration));
     if (!effect) return;
@@ -65,7 +71,11 @@ class ParticleCopyEffectSystem : public EntityLookup {
     place.SetRotation(Quaternion::Identity);
     effect->SetActive(true);
     effect->GetComponent<ParticleSystem>()->Play();
-    copy.Shown = effect;
+    // The pool can return the copy that the other state has shown before.
+    for (Ref<GameObject>* former : {&copy.TimedCopy, &copy.CopyOnWreck}) {
+      if (*former == effect) *former = nullptr;
+    }
+    node.Shown() = effect;
   }
 };
 

@@ -12,7 +12,9 @@ struct ParticleCopyRequest : Behaviour, IComponent {
   Ref<ParticleSystem> Source;
   Ref<Transform> LocalPositionSource, Parent;
   FIELDS(Behaviour, Enabled, Source, LocalPositionSource, Parent)
-  Ref<GameObject> Shown;  // the last copy; a pool can have reused it since
+
+  // The last copies. A pool can have reused them since.
+  Ref<GameObject> TimedCopy, CopyOnWreck;
 };
 /// From the server, on an entity with a ParticleCopyRequest: shows the copy for this time.
 struct ClockedParticleCopy : PlainComponent, SharedMarker {

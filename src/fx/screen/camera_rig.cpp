@@ -14,7 +14,6 @@
 #include "framework/template.h"
 #include "fx/screen/battle_end_view.h"
 #include "fx/screen/damage_screen.h"
-#include "fx/vehicle_model/materials/appearance_mode.h"
 #include "model/scenes/scene_request.h"
 #include "model/vehicle/model_objects.h"
 #include "render/camera/appearance_camera_hook.h"

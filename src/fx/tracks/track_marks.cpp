@@ -11,7 +11,7 @@
 #include "fx/graphics_quality.h"
 #include "fx/tracks/track_mark_mesh.h"
 #include "fx/vehicle_model/materials/material_alpha.h"
-#include "fx/vehicle_model/materials/renderer_fade.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/physics/physics.h"
 #include "services/math/game_layers.h"
 

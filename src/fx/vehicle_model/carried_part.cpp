@@ -1,10 +1,14 @@
 #include "fx/vehicle_model/carried_part.h"
 
-#include "battle/vehicle/body/vehicle_body.h"
+#include "battle/hud/hud_nodes.h"
 #include "framework/system.h"
+#include "fx/vehicle_model/materials/vehicle_paint.h"
+#include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
+#include "platform/graphics/renderer.h"
 #include "services/math/mend_number.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -46,6 +50,14 @@ void TrailingPartSwing::WatchUpsideDown() {
   Companion->Rate = CompanionRate;
 }
 
+const Ref<Material>& PartMaterialHolder::Own() {
+  if (!std::exchange(isOwn, true)) {
+    Material = Object::Instantiate(Material);
+    for (const auto& look : GetComponentsInChildren<MeshRenderer>(true)) look->SetSharedMaterial(Material);
+  }
+  return Material;
+}
+
 namespace {
 
 class PartModelSystem : public EntityLookup {
@@ -78,7 +90,37 @@ class PartLevelSystem : public EntityLookup {
 
  private:
   static void SetLevel(const SceneObjectComponent& model, float value) {
-    model.GameObject->GetComponent<PartMaterialHolder>()->Material->SetFloat("_Level", value);
+    VehiclePaintUtil::SetEffectFloat(model.GameObject->GetComponent<PartMaterialHolder>()->Own(), value);
+  }
+};
+
+/// Colours each part by its side.
+class PartColourSystem : public EntityLookup {
+ public:
+  struct PartNode : Node {
+    Has<SceneObjectComponent> Model;
+    Has<CarriedPartSettings> Settings;
+    Has<TeamGroupComponent> Side;
+  };
+  using SideNode = NodeWith<TeamComponent>;
+  PartColourSystem() {
+    On<&PartColourSystem::Colour>();
+    On<&PartColourSystem::ColourAnew>();
+  }
+
+  void Colour(ComponentAddedEvent&, PartNode& part, Joined<TeamGroupComponent, NodeList<SideNode>> sides,
+              All<Optional<HudNodes::LocalPlayer>> player) {
+    const bool isFirst = !sides.empty() && sides[0].Its->Team == 1;  // for players who only watch
+    Paint(part, player ? player->Side->Key == part.Side->Key : isFirst);
+  }
+  void ColourAnew(ComponentAddedEvent&, HudNodes::LocalPlayer& player, Each<All<PartNode>> part) {
+    Paint(*part, player.Side->Key == part->Side->Key);
+  }
+
+ private:
+  static void Paint(const PartNode& part, bool isFriendly) {
+    part.Model->GameObject->GetComponent<PartMaterialHolder>()->Own()->SetColor(isFriendly ? UiSurface::Friend
+                                                                                           : UiSurface::Foe);
   }
 };
 
@@ -188,6 +230,7 @@ class PartDropSystem : public EntityLookup {
 
 INSTALL("GameSceneSetup.RegisterSystems", 500, PartModelSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, PartLevelSystem);
+INSTALL("GameSceneSetup.RegisterSystems", 500, PartColourSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, PartMountSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, PartDropSystem);
 

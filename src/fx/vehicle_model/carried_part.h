@@ -37,9 +37,16 @@ struct PartOwnerLink : PlainComponent, SharedMarker {
 
 // Components on the part's object.
 
-struct PartMaterialHolder : Behaviour {
+class PartMaterialHolder : public Behaviour {
+ public:
   Ref<platform::Material> Material;
   FIELDS(Behaviour, Material)
+
+  /// Returns a material that only this part uses. The prefab's material is shared by the parts of all sides.
+  const Ref<platform::Material>& Own();
+
+ private:
+  bool isOwn = false;
 };
 /// An object that swings together with the part.
 struct SwingCompanion : Behaviour {

@@ -7,20 +7,18 @@
 #include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "fx/vehicle_model/materials/wreck_colours.h"
 #include "fx/vehicle_model/part_effects.h"
+#include "fx/vehicle_model/world/revealed_vehicles.h"
 #include "model/groups.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/skinned_mesh_renderer.h"
 #include "services/scene/entity_extensions.h"
-#include "ui/building/component_util.h"
 
 namespace game {
 
-REGISTER(ModelEntityRef);
 REGISTER(ModelSlotSource);
 REGISTER(AttachedObjectPrefab);
-REGISTER(OwnerRefComponent);
 
 static void RecordPart(IEntity& entity, const Ref<Renderer>& renderer) {
   auto* skinned = dynamic_cast<SkinnedMeshRenderer*>(renderer.Pointer());
@@ -79,7 +77,7 @@ class ModelBindSystem : public EntityLookup {
   }
 };
 
-/// Finds the renderer of a vehicle's turret, and connects models with their owners.
+/// Finds the renderer of a vehicle's turret.
 class PartRendererSystem : public EntityLookup {
  public:
   struct TurretNode : Node {
@@ -96,23 +94,11 @@ class PartRendererSystem : public EntityLookup {
     Has<WeaponPartsComponent> Weapon;
     Has<SkinnedPartComponent> Look;
   };
-  struct RootNode : Node {
-    Has<ModelRootComponent> Root;
-  };
-  struct OwnerNode : Node {
-    Has<OwnerRefComponent> Owner;
-  };
-  struct OwnedNode : OwnerNode {
-    Has<SceneObjectComponent> Model;
-  };
   PartRendererSystem() {
     On<&PartRendererSystem::RecordPartB>();
     On<&PartRendererSystem::RecordPartOfLateWeapon>();
     On<&PartRendererSystem::ForgetPart>();
     On<&PartRendererSystem::ForgetPartOfWeapon>();
-    On<&PartRendererSystem::AddRoot>();
-    On<&PartRendererSystem::RemoveRoot>();
-    On<&PartRendererSystem::LinkOwner>();
   }
 
   // The renderer of the turret belongs to the weapon's entity. Turret and weapon can be created in any order.
@@ -133,36 +119,21 @@ class PartRendererSystem : public EntityLookup {
     Forget(*weapon.Entity);
   }
 
-  void AddRoot(ComponentAddedEvent&, OwnedNode& node) {
-    node.Entity->AddComponentOf<ModelRootComponent>(
-        [&](auto& root) { root.Root = node.Model->GameObject->GetTransform(); });
-  }
-  void RemoveRoot(ComponentRemovedEvent&, OwnedNode& node) {
-    node.Entity->RemoveComponentIfPresent<ModelRootComponent>();
-    node.Entity->RemoveComponentIfPresent<ModelEntityRef>();
-  }
-  void LinkOwner(ComponentAddedEvent&, RootNode& root, Self<OwnerNode> owner) {
-    if (auto* link = root.Entity->TryGetComponentOf<ModelEntityRef>()) {
-      link->Entity = owner->Owner->Owner;
-      return;
-    }
-    Ref<ModelEntityRef> link = ComponentUtil::GetOrAddOn<ModelEntityRef>(root.Root->Root);
-    link->Entity = owner->Owner->Owner;
-    root.Entity->AddComponent(link);
-  }
-
  private:
   static void Forget(IEntity& weapon) {
-    EntityExtensions::RemoveComponents<PartFadeReady, MaterialFadeEffect, PartBoundsComponent>(weapon);
+    EntityExtensions::RemoveComponents<PartFadeReady, MaterialFadeEffect, OverridePairReady, SingleMaterialOverride,
+                                       PartBoundsComponent>(weapon);
     ForgetLook(weapon);
   }
   static void Record(TurretNode& vehicle, WeaponNode& weapon) {
     Ref<Renderer> renderer = VehiclePartRenderers::FindInPartB(vehicle.Turret->Part->GetGameObject());
     RecordPart(*weapon.Entity, renderer);
     weapon.Entity->AddComponentOf<PartBoundsComponent>([&](auto& part) { part.Bounds = renderer->Bounds(); });
-    // The effect is on the turret's object, but the weapon's entity switches it.
+    // The effects are on the turret's object, but the weapon's entity switches them.
     Ref<MaterialFadeEffect> effect = vehicle.Turret->Part->GetComponentInChildren<MaterialFadeEffect>(true);
     if (effect && !weapon.Entity->HasComponentOf<MaterialFadeEffect>()) weapon.Entity->AddComponent(effect);
+    Ref<SingleMaterialOverride> cover = vehicle.Turret->Part->GetComponentInChildren<SingleMaterialOverride>(true);
+    if (cover && !weapon.Entity->HasComponentOf<SingleMaterialOverride>()) weapon.Entity->AddComponent(cover);
   }
 };
 

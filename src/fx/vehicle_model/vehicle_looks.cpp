@@ -6,6 +6,7 @@
 #include "audio/vehicle/part_sounds.h"
 #include "battle/world/effects/appear_effect.h"
 #include "framework/scene/entity_behaviour.h"
+#include "fx/particles/particle_bursts.h"
 #include "fx/quality_effects.h"
 #include "fx/ring_mesh.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
@@ -19,6 +20,7 @@
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/materials/wreck_colours.h"
 #include "fx/vehicle_model/part_effects.h"
+#include "fx/vehicle_model/world/revealed_vehicles.h"
 #include "model/vehicle/animator_param_names.h"
 #include "model/vehicle/model_parts.h"
 #include "platform/graphics/mesh_filter.h"
@@ -65,6 +67,11 @@ static const std::string PaintShader = DefinePaintShader("VehiclePaint"), WreckS
                          FrozenShader = DefineFrostShader("FrozenVehicle"),
                          VanishingShader = DefinePaintShader("VanishingVehicle"),
                          SweptShader = DefinePaintShader("SweptVehicle"),
+                         RevealedShader = Shader::Define({.Name = "RevealedVehicle",
+                                                          .Queue = 3100,
+                                                          .Tags = {{"Blend", "Added"}},
+                                                          .Properties = {{"_Color", PropertyKind::Color, Color::White},
+                                                                         {"_EffectFloat", PropertyKind::Range, 1}}}),
                          AppearingShader =
                              Shader::Define({.Name = "AppearingVehicle",
                                              .Queue = 3000,
@@ -108,6 +115,18 @@ static Ref<Renderer> AddLook(GameObject& model, std::string_view path, const Ref
   return look;
 }
 
+/// Adds a hidden light around the part, which is visible while the vehicle is revealed.
+static void AddCover(GameObject& part, const Ref<Mesh>& shape) {
+  constexpr float size = 1.03f;  // large enough to be in front of the part
+  const Ref<GameObject> cover = part.Child("Cover");
+  cover->GetTransform()->SetLocalScale(Vector3::One * size);
+  cover->AddComponent<MeshFilter>()->SetSharedMesh(shape);
+  const Ref<MeshRenderer> look = cover->AddComponent<MeshRenderer>();
+  look->SetSharedMaterials(std::vector(shape->Data().SubMeshes.size(), New<Material>(Shader::Find(RevealedShader))));
+  look->Enabled = false;
+  cover->AddComponent<SingleMaterialOverride>()->TargetObject = cover;
+}
+
 static Ref<PairedPartSettings> AddSounds(GameObject& effect) {
   const Ref<AudioMixerGroup>& group = GameMixers::Get().BattleSounds;
   Ref<PairedPartSettings> sounds = effect.AddComponent<PairedPartSettings>();
@@ -116,12 +135,24 @@ static Ref<PairedPartSettings> AddSounds(GameObject& effect) {
   return sounds;
 }
 static Ref<GameObject> SparksPrefab() {
-  return GameObject::Prefab(
-      "PartEffectSparks", [](GameObject& object) { object.AddComponent<ParticleSystem>()->Main.StartLifetime = 0.6f; });
+  return GameObject::Prefab("RepairSparks", [](GameObject& object) {
+    constexpr int toAllSides = 0;
+    ParticleBursts::AddPlume(object, {40, 0.45f, 3.5f, 0.13f, {1, 0.8f, 0.4f}, true})->Shape.Type = toAllSides;
+  });
 }
-static Ref<Transform> AddPlaces(GameObject& effect, std::initializer_list<Vector3> places) {
+static Ref<GameObject> JetPrefab() {
+  return GameObject::Prefab("JumpJet", [](GameObject& object) {
+    ParticleBursts::AddPlume(object, {60, 0.35f, 9, 0.7f, {0.5f, 0.75f, 1, 0.6f}, true});
+  });
+}
+/// Marks the places of particles, which are emitted in this direction.
+static Ref<Transform> AddPlaces(GameObject& effect, const Vector3& direction, std::initializer_list<Vector3> places) {
   Ref<GameObject> root = effect.Child("Places");
-  for (const Vector3& place : places) root->Child("Place")->GetTransform()->SetLocalPosition(place);
+  for (const Vector3& place : places) {
+    const Ref<Transform> mark = root->Child("Place")->GetTransform();
+    mark->SetLocalPosition(place);
+    mark->SetLocalRotation(Quaternion::LookRotation(direction, Vector3::Forward));
+  }
   return root->GetTransform();
 }
 
@@ -136,7 +167,8 @@ static Controller SwitchedClips(const char* flag) {
   return clips;
 }
 template <class Effect>
-static Ref<Effect> AddFadeEffect(GameObject& part, const char* name, const char* flag, const Ref<Renderer>& look) {
+static Ref<Effect> AddFadeEffect(GameObject& part, const char* name, const char* flag, const Ref<Renderer>& look,
+                                 const Color& light) {
   Ref<GameObject> object = part.Child(name);
   Ref<Effect> effect = object->AddComponent<Effect>();
   effect->Animator = object->AddComponent<Animator>();
@@ -144,20 +176,25 @@ static Ref<Effect> AddFadeEffect(GameObject& part, const char* name, const char*
   effect->Renderer = look;
   effect->Sounds = AddSounds(*object);
   effect->LightGroup = object->Child("Lights")->AddComponent<LightGroup>();
-  effect->LightGroup->Lights = {effect->LightGroup->GetGameObject()->template AddComponent<Light>()};
-  effect->LightGroup->GetGameObject()->SetActive(false);
+  GameObject& lights = *effect->LightGroup->GetGameObject();
+  lights.GetTransform()->SetLocalPosition({0, 1.5f, 0});
+  const Ref<Light> lamp = lights.AddComponent<Light>();
+  lamp->Color = light;
+  effect->LightGroup->Lights = {lamp};
+  lights.SetActive(false);
   return effect;
 }
 
 static Ref<GameObject> HeatPrefab(const char* name, const Color& weak, const Color& strong) {
   return GameObject::Prefab(name, [&](GameObject& object) {
-    object.AddComponent<ParticleSystem>()->Main.StartLifetime = 0.8f;
+    ParticleBursts::AddPlume(object, {10, 0.8f, 1, 0.5f, weak, true});
     object.AddComponent<GradientParticleColour>()->Gradient.ColorKeys = {{weak, 0}, {strong, 1}};
   });
 }
 /// Shows a value of the server from -1 to 1 as cold or heat.
 static void AddHeat(GameObject& model, const Ref<Renderer>& look) {
   model.Child("Heat", [&](GameObject& heat) {
+    heat.GetTransform()->SetLocalPosition({0, 1.6f, 1});
     Ref<ValueFanOut> value = heat.AddComponent<ValueFanOut>();
     value->FadeRenderer = look;
     heat.AddComponent<FanOutHolder>()->FanOut = value;
@@ -174,25 +211,28 @@ void VehicleLooks::AddHull(GameObject& model, const Ref<Mesh>& shape) {
   Ref<Renderer> look = AddLook(model, VehiclePartRenderers::HullPath, shape,
                                {NewMaterial("HullPaint"), WithLinks(NewMaterial("Tracks")), SideMaterial(),
                                 NewMaterial("HullFade"), NewMaterial("Fan")});
+  AddCover(model, shape);
   AddHeat(model, look);
   Ref<TextureStepScroller> fan = model.AddComponent<TextureStepScroller>();
   fan->MaterialIndex = 4;
   fan->SetEnabled(false);  // enabled once the vehicle can drive
   model.AddComponent<AlternateMaterials>()->Materials = {Burnt("Wreck"), WithLinks(Burnt("WreckTracks"))};
-  auto effect = AddFadeEffect<AttachedPrefabFadeEffect>(model, "HullEffect", AnimatorParamNames[2], look);
-  effect->AttachedPrefab = SparksPrefab();
-  effect->MountRoot = AddPlaces(*effect->GetGameObject(), {{-1.2f, 1, 2}, {1.2f, 1, 2}, {0, 1, -2.2f}});
-  // Keeps the sparks in place while the effect ends.
+  auto effect =
+      AddFadeEffect<AttachedPrefabFadeEffect>(model, "HullEffect", AnimatorParamNames[2], look, {0.5f, 0.75f, 1});
+  effect->AttachedPrefab = JetPrefab();
+  effect->MountRoot = AddPlaces(*effect->GetGameObject(), Vector3::Down,
+                                {{-0.8f, 0.4f, 1.5f}, {0.8f, 0.4f, 1.5f}, {-0.8f, 0.4f, -1.5f}, {0.8f, 0.4f, -1.5f}});
+  // Keeps the jets in place while the effect ends.
   model.AddComponent<ReparentList>()->Transforms = {effect->MountRoot};
 
   Ref<GameObject> object = model.Child("Burst");
   object->AddComponent<Animator>()->Controller = SwitchedClips<AttachedBurstEffect>(AnimatorParamNames[1]);
   Ref<AttachedBurstEffect> burst = object->AddComponent<AttachedBurstEffect>();
   burst->AttachedPrefab = SparksPrefab();
-  burst->MountRoot = AddPlaces(*object, {{0, 1.6f, 0}});
+  burst->MountRoot = AddPlaces(*object, Vector3::Up, {{-1, 1.2f, 1.2f}, {1, 1.2f, -0.8f}});
   burst->Sounds = AddSounds(*object);
   burst->SwapExtraColor = true;
-  burst->ActiveExtraColor = Color(0.2f, 0.9f, 0.3f);
+  burst->ActiveExtraColor = Color(0, 0.2f, 0.04f);
   burst->Renderer = look;
 }
 
@@ -205,8 +245,9 @@ void VehicleLooks::AddTurret(GameObject& view, const Ref<Mesh>& shape) {
       barrel.GetTransform()->SetLocalPosition(place.Inverse().MultiplyPoint3x4({}));
     });
   }
-  auto effect = AddFadeEffect<MaterialFadeEffect>(view, "TurretEffect", AnimatorParamNames[0], look);
-  effect->ActiveExtraColor = Color(0.9f, 0.3f, 0.1f);
+  AddCover(view, shape);
+  auto effect = AddFadeEffect<MaterialFadeEffect>(view, "TurretEffect", AnimatorParamNames[0], look, {1, 0.4f, 0.2f});
+  effect->ActiveExtraColor = Color(0.25f, 0, 0);
 }
 
 void VehicleLooks::AddCamouflage(GameObject& paint) {

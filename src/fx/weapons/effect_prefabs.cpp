@@ -21,7 +21,6 @@
 #include "fx/timed_objects.h"
 #include "fx/vehicle_model/badge_effects.h"
 #include "fx/vehicle_model/hub/effect_hub.h"
-#include "fx/vehicle_model/materials/appearance_mode.h"
 #include "fx/weapons/ejected_pieces.h"
 #include "fx/weapons/muzzle_effects.h"
 #include "fx/weapons/tracers.h"
@@ -45,8 +44,8 @@ const std::string GroundMarkShader = Shader::Define(
     {.Name = "GroundMark", .Queue = 2500, .Properties = {{"_Color", PropertyKind::Color, Color(0.05f, 0.05f, 0.05f)}}});
 
 const std::string SmokeShader = Shader::Define({.Name = "Smoke", .Queue = 3100});
-const std::string RevealedShader =
-    Shader::Define({.Name = "RevealedScenery", .Properties = {{"_Color", PropertyKind::Color, Color::Gray}}});
+const std::string ShellShader =
+    Shader::Define({.Name = "ShellCase", .Properties = {{"_Color", PropertyKind::Color, Color::Gray}}});
 
 const std::string ShockWaveShader = Shader::Define(
     {.Name = "ShockWave",
@@ -124,7 +123,7 @@ Ref<GameObject> HitDust() {
 }
 Ref<GameObject> Shell() {
   return GameObject::Prefab("ShellCase", [](GameObject& shell) {
-    Ref<Material> brass = New<Material>(Shader::Find(RevealedShader));
+    Ref<Material> brass = New<Material>(Shader::Find(ShellShader));
     brass->SetColor({0.75f, 0.55f, 0.2f});
     DecalPrefabs::AddBoxLook(shell, {0.08f, 0.08f, 0.3f}, DecalPrefabs::Stone)->SetSharedMaterial(brass);
     shell.AddComponent<Rigidbody>()->SetMass(2);
@@ -309,8 +308,6 @@ void EffectPrefabs::AddToHull(GameObject& hull) {
     object.GetTransform()->SetLocalPosition({0.8f, 1.2f, -2.4f});
     object.AddComponent<ParticleSystemRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(SmokeShader)));
   });
-  hull.AddComponent<TransparentAppearanceMaterial>()->Material =
-      exhaust->GetComponent<ParticleSystemRenderer>()->SharedMaterial();
   hull.AddComponent<ParticleGroup>()->Particles = {exhaust->GetComponent<ParticleSystem>()};
 }
 
@@ -335,10 +332,6 @@ void EffectPrefabs::AddToTurret(GameObject& turret) {
   Ref<SurfaceSoundHolder> surfaces = turret.AddComponent<SurfaceSoundHolder>();
   surfaces->First = AddBattleSound(turret, "HitsEarth", 0.6f);
   surfaces->Second = AddBattleSound(turret, "HitsStone", 0.4f);
-  Ref<AppearanceModeSettings> eye = turret.AddComponent<AppearanceModeSettings>();
-  eye->StartValue = 2;
-  eye->NormalShaderA = Shader::Find(DecalPrefabs::SceneryShader);
-  eye->SpecialShaderA = Shader::Find(RevealedShader);
   turret.Child("WreckSmoke", [&](GameObject& object) {
     object.AddComponent<QualityLevelObject>();
     turret.AddComponent<ParticleGroup>()->Particles = {

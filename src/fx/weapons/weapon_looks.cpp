@@ -4,6 +4,7 @@
 #include "audio/players/sound_player.h"
 #include "audio/players/sound_prefabs.h"
 #include "audio/players/sound_slot.h"
+#include "audio/prefabs/game_sounds.h"
 #include "audio/weapons/positioned_loop.h"
 #include "audio/weapons/shot_sounds.h"
 #include "audio/weapons/trigger_sound.h"
@@ -26,8 +27,6 @@
 #include "fx/particles/particle_bursts.h"
 #include "fx/particles/particle_copies.h"
 #include "fx/particles/particle_reach.h"
-#include "fx/vehicle_model/animators/charge_animation.h"
-#include "fx/vehicle_model/animators/cooling_animation.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/animators/magazine_animation.h"
 #include "fx/vehicle_model/animators/spin_animation.h"
@@ -322,7 +321,6 @@ void WeaponLooks::AddSpray(GameObject& turret) {
   Ref<HeldTriggerSound> hiss = turret.AddComponent<HeldTriggerSound>();
   hiss->Source = AddSound(*turret.Child("Hiss"), {"Hiss", 2, GameMixers::Get().BattleSounds, true});
   BarrelMotion::AddSpin(turret, turret.AddComponent<RampStateDriver>()->ValueName);
-  turret.AddComponent<TimedFloatDriver>();
 }
 
 /// Adds effects where a shot hits.
@@ -352,7 +350,6 @@ void WeaponLooks::AddBolt(GameObject& turret) {
       GameObject::Prefab("BoltGathers", [](GameObject& object) {
         AddParticles(object, {Cool});
         object.AddComponent<ParticleReplay>();
-        AddSound(object, {"FitBegins", 0.5f, GameMixers::Get().BattleSounds})->PlayOnAwake = true;
       });
   AddColdFire(turret);
   AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);
@@ -366,10 +363,8 @@ void WeaponLooks::AddBolt(GameObject& turret) {
     sounds->Sound4 = PlainSound("SightShot", 0.8f);
   });
 
-  AddDriver<TwoPhaseClipDriver>(turret, 0.5f, 0.5f);
-  AddDriver<ScaledClipDriver>(turret, 0.5f, 0.5f);
-  AddDriver<TwoClipFitDriver>(turret, 0.5f, 0.5f);
-  turret.AddComponent<FitEventRelay>();
+  BarrelMotion::AddDrawBack(turret, *AddDriver<TwoClipFitDriver>(turret, 0.5f, 0.5f));
+  turret.AddComponent<FitEventRelay>()->SetEnabled(false);  // until it knows its weapon
   Ref<FitSoundSlots> moves = turret.AddComponent<FitSoundSlots>();
   moves->SlotA = AddSlot<PlayerSlot>(*turret.Child("FitRests"), "FitRests", 1);
   moves->SlotB = AddSlot<PlayerSlot>(*turret.Child("FitBegins"), "FitBegins", 0.5f);
@@ -395,6 +390,7 @@ void WeaponLooks::AddPellets(GameObject& turret) {
 }
 
 void WeaponLooks::AddLauncher(GameObject& turret) {
+  GameSounds::AddLoading(turret);
   turret.AddComponent<SurfaceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellStrikes");
   turret.AddComponent<BounceSpawnerComponent>()->Spawner = AddImpactSound(turret, "ShellBounces");
   Ref<FlyingShellSettings> shells = turret.AddComponent<FlyingShellSettings>();
@@ -409,6 +405,9 @@ void WeaponLooks::AddRepeater(GameObject& turret) {
   EffectPrefabs::AddCartridges(turret);
   EffectPrefabs::AddTracer(turret);
   AddSlot<HoldLoopSlot>(turret, "Hold", 1, true);
+  const Ref<TwoPhaseClipDriver> magazine = AddDriver<TwoPhaseClipDriver>(turret, 0.4f, 1);
+  magazine->SetEnabled(false);  // until it knows its weapon
+  BarrelMotion::AddMagazine(turret, *magazine);
 }
 
 void WeaponLooks::AddSeeker(GameObject& turret) {

@@ -260,13 +260,14 @@ class ItemScreenSystem : public EntityLookup {
     screen.Its->SetPriceShown(false);
   }
 
-  /// Mounts the vehicle of the chosen slot. An empty slot has no vehicle, so the mounted vehicle is selected.
+  /// Mounts the vehicle of the chosen slot. An empty slot has no vehicle, so the mounted vehicle is selected, or the
+  /// vehicle that the server was asked to mount.
   template <class Slot>
   void OnItemChosen(ItemSelectedEvent&, Slot& slot, All<UserNode> user, All<Optional<ScreenNode>> screen) {
     IEntity& item = *slot.Entity;
     if (screen) ShowSelectedSlot(*screen->Its);
     if (!item.HasComponentOf<OwnedMarker>()) {
-      SelectMounted(*user->Entity);
+      awaited && awaited->IsAlive() ? MoveSelection(*awaited) : SelectMounted(*user->Entity);
     } else if (IsHeldBy(item, *user->Entity)) {
       Mount(item);
       MoveSelection(item);

@@ -7,6 +7,7 @@
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/garage/item_details_panel.h"
 #include "menus/garage/item_screen_navigator.h"
+#include "menus/items/item_marks.h"
 #include "menus/items/item_model_provider.h"
 #include "menus/items/item_purchase_dialog.h"
 #include "menus/items/item_ui.h"
@@ -17,6 +18,7 @@
 #include "ui/building/control_look.h"
 #include "ui/building/ui_area.h"
 #include "ui/buttons/button_look.h"
+#include "ui/gauges/fill_bar.h"
 #include "ui/input/answer_wait.h"
 #include "ui/layout/sideways_slide.h"
 #include "ui/looks/ui_surface.h"
@@ -272,6 +274,17 @@ void BuildTabs(GameObject& row, const Ref<ItemTabScreen>& screen) {
   screen->KindZeroObjectB = add("Ammunition", "items.category.ammunition", ItemTab::Ammunition);
 }
 
+void BuildCollection(GameObject& row) {
+  ItemUi::SetHeight(row, 40);
+  Ui::OwnEntity(row);
+  const auto progress = row.AddComponent<MarketProgressIndicator>();
+  progress->Caption = Ui::Label(row, "Caption");
+  progress->Caption->SetColor(UiSurface::QuietText);
+  progress->CaptionKey = {"items.paints_collected"};
+  progress->Bar = FillBar::AddThinBar(row, "Bar");
+  progress->Bar->GetTransform()->Parent()->GetComponent<Image>()->SetColor(UiSurface::Raised);
+}
+
 }  // namespace
 
 Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
@@ -281,6 +294,7 @@ Ref<ItemTabScreen> BuildItemTabScreen(GameObject& object) {
   rest.CutLeft(560).Place(side);
   screen->TitleText = Ui::Title(side, "Title");
   screen->TabButtons = Ui::Row(side, "Lists", [&](GameObject& row) { BuildTabs(row, screen); })->GetTransform();
+  Ui::Row(side, "Collection", &BuildCollection);
   const Ref<Text> hint = Ui::HiddenLabel(side, "SprayHint", "items.spray_hint");
   hint->SetColor(UiSurface::QuietText);
   screen->FixedTabObject = hint->GetGameObject();

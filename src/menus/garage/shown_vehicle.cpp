@@ -9,7 +9,11 @@
 #include "menus/garage/vehicle_preview.h"
 #include "model/items/item_events.h"
 #include "model/vehicle/shown_vehicle.h"
+#include "platform/core/assets.h"
+#include "platform/core/bundle_data.h"
+#include "platform/graphics/shader.h"
 #include "platform/graphics/sprite.h"
+#include "platform/machine/files.h"
 #include "services/math/game_layers.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/looks/icon_slot.h"
@@ -241,6 +245,19 @@ class ItemPreviewSystem : public EntityLookup {
 };
 
 }  // namespace
+
+/// Makes the asset of a bundle's line such as `asset TracersIcon, GameObject, ItemIcon, menu/shell.png`.
+static Ref<Object> MakeItemIcon(const AssetBundle::Source& source) {
+  const auto picture = New<Texture2D>(1, 1);
+  const bool isInside = BundleData::IsIn(source.Argument);
+  picture->LoadImage(isInside ? BundleData::Read(source.Argument) : File::ReadAllBytes(source.File));
+  return GameObject::Prefab(source.AssetPath, [&](GameObject& icon) {
+    const auto look = New<Material>(Shader::Find("UI/Common"));
+    look->SetMainTexture(picture);
+    icon.AddComponent<IconSource>()->IconMaterial = look;
+  });
+}
+static const bool hasMaker = (AssetBundle::RegisterMaker("ItemIcon", MakeItemIcon), true);
 
 INSTALL("MenuSceneInstaller.Install", 500, VehicleModelSystem);
 INSTALL("MenuSceneInstaller.Install", 500, ItemPreviewSystem);

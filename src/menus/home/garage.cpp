@@ -7,6 +7,7 @@
 #include "menus/garage/item_carousel_screen.h"
 #include "menus/garage/item_screen_navigator.h"
 #include "menus/garage/item_slot_screen.h"
+#include "menus/garage/item_tab_screen.h"
 #include "menus/items/item_ui.h"
 #include "menus/navigation/menu_flow.h"
 #include "menus/navigation/store_tabs.h"
@@ -85,7 +86,7 @@ void BuildShortfallNotice(GameObject& object) {
 
 /// Builds the place for the picture of a selected item that has no model.
 void BuildItemPicture(GameObject& place) {
-  Ui::Place(place, {1, 0}, {-110, 110}, {160, 160});
+  Ui::Place(place, {1, 1}, {-(Gap::Edge + ItemUi::SideWidth / 2), -120}, {160, 160});
   Ui::OwnEntity(place);
   place.AddComponent<ItemIconSlot>();
   auto slot = place.AddComponent<IconSlot>();
@@ -97,7 +98,7 @@ void BuildGarage(MenuScene& scene) {
   Ref<ItemScreenNavigator> navigator = BuildItemScreenNavigator(scene.Screen(ScreenState::ItemTabs));
   Ref<ItemCarouselScreen> items = BuildItemCarousel(scene.Screen(ScreenState::ItemCarousel));
   items->Navigator = navigator;
-  Ui::Child(scene.Screen(ScreenState::ItemCarousel), "ItemPicture", &BuildItemPicture);
+  Ui::Child(*navigator->ListScreen->GetGameObject(), "ItemPicture", &BuildItemPicture);
   BuildOverview(scene, items, navigator);
   // Called last, because the carousel highlights the tabs that were added last.
   AddSections(scene.Screen(ScreenState::ItemCarousel), items, navigator);

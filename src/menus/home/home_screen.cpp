@@ -11,6 +11,7 @@
 #include "menus/play/mode_selection.h"
 #include "menus/play/play_panel.h"
 #include "menus/rewards/level_reward_rows.h"
+#include "menus/rooms/roster_rows.h"
 #include "model/battle/battle_search.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
@@ -60,6 +61,42 @@ class SettingsToggle : public Behaviour {
  private:
   FirstClick click;
 };
+
+/// Opens and closes a screen by sending `E`. Ignores the second half of a double click, which would close it again.
+template <class E>
+class ScreenToggle : public EntityEventTrigger<E> {
+ public:
+  Ref<GameObject> Sign;  // optional; hidden by a click
+  FIELDS(EntityEventTrigger<E>, Sign)
+
+  void Toggle() {
+    if (Sign) Sign->SetActive(false);
+    if (click.MayBeDoubled()) return;
+    click.Happened();
+    this->Send();
+  }
+
+ private:
+  FirstClick click;
+};
+
+/// Adds a button that opens a screen, and leads home at the second click.
+template <class E>
+Ref<Button> AddToggle(GameObject& bar, std::string_view name, std::string_view key) {
+  const auto toggle = bar.AddComponent<ScreenToggle<E>>();
+  return Ui::Action(bar, name, key, toggle, &ScreenToggle<E>::Toggle);
+}
+
+/// Adds a sign that tells the user about an invitation of another player.
+void AddInvitedSign(GameObject& bar, const Ref<Button>& players) {
+  const Ref<GameObject> sign =
+      WidgetTree::Sign(*players->GetGameObject(), "Invited", "plus", UiSurface::Main)->GetGameObject();
+  sign->AddComponent<LayoutElement>()->SetIgnoreLayout(true);
+  Ui::Place(*sign, {1, 1}, {-8, -10}, {16, 16});
+  sign->SetActive(false);
+  bar.AddComponent<ShowOnEvent>()->Target = sign;
+  bar.GetComponent<ScreenToggle<StateMinus4ToggleEvent>>()->Sign = sign;
+}
 
 /// Adds the button that shows the rewards of the next level.
 void BuildWayToProfile(GameObject& card, ServiceTextLabel& user, const UiArea& place) {
@@ -233,10 +270,10 @@ void BuildBar(MenuScene& scene) {
   add("Battle", "target", &ScreenStateManager::GoToStateMinus20, {BattleModes, RoomList, RoomForm});
   add("Garage", "garage", &ScreenStateManager::OpenAlternate, {VehicleOverview, ItemCarousel, ItemTabs});
   add("Store", "store", &ScreenStateManager::OpenStateThreeEntry, {Store});
-  AddTab(scene, EntityEvents::AddButton<StateMinus4RequestEvent>(bar, "Players", "navPlayers"), "players",
-         {OtherPlayers});
-  const Ref<Button> toSearch =
-      Ui::Action(bar, "Search", "navSearch", scene.Menu, &ScreenStateManager::GoToState, Message, false);
+  const Ref<Button> players = AddToggle<StateMinus4ToggleEvent>(bar, "Players", "navPlayers");
+  AddTab(scene, players, "players", {OtherPlayers});
+  AddInvitedSign(bar, players);
+  const Ref<Button> toSearch = AddToggle<MessageToggleEvent>(bar, "Search", "navSearch");
   const Ref<GameObject> search = ButtonLook::Tab(toSearch, {Ref(&scene.Screen(Message))})->GetGameObject();
   search->SetActive(false);
   bar.AddComponent<SearchPresenceView>()->Shown = search;

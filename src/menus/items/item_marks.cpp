@@ -46,6 +46,8 @@ class ItemMarkerSystem : public EntityLookup {
     On<&ItemMarkerSystem::ShowMarkOfNew>();
     On<&ItemMarkerSystem::TellProgress<MarketProgressIndicator, MarketCounterNode>>();
     On<&ItemMarkerSystem::TellProgress<OwnedProgressIndicator, OwnedCounterNode>>();
+    On<&ItemMarkerSystem::TellNewProgress>();
+    On<&ItemMarkerSystem::ShowProgress>();
   }
 
   template <class E>
@@ -73,6 +75,18 @@ class ItemMarkerSystem : public EntityLookup {
     }
     Fraction01 progress(total > 0 ? static_cast<float>(done) / static_cast<float>(total) : 1);
     ScheduleEventOnNode(progress, indicator);
+  }
+  /// Updates the indicators while a screen is open. The server replaces the counter of an item that the player gets.
+  void TellNewProgress(ComponentAddedEvent& added, MarketCounterNode&,
+                       All<NodeList<NodeWith<MarketProgressIndicator>>> indicators,
+                       All<NodeList<MarketCounterNode>> counters) {
+    for (auto& indicator : indicators) TellProgress(added, indicator, counters);
+  }
+  void ShowProgress(Fraction01& progress, NodeWith<MarketProgressIndicator>& indicator) {
+    if (!indicator.Its->Bar) return;
+    indicator.Its->Bar->SetFillAmount(progress.Value);
+    indicator.Its->Caption->SetContent(
+        FormatText(indicator.Its->CaptionKey.Text(), TruncToInt32(progress.Value * 100)));
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ItemMarkerSystem);

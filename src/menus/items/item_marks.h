@@ -5,6 +5,9 @@
 #include "framework/component.h"
 #include "framework/event.h"
 #include "net/protocol/shared_marker.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "ui/text/localization.h"
 
 namespace game {
 
@@ -26,7 +29,13 @@ struct ItemCounterComponent : PlainComponent, SharedMarker {
   FIELDS(PlainComponent, Total, Done)
 };
 // An entity with an indicator gets the total progress of all market items or all owned items, as a Fraction01.
-struct MarketProgressIndicator : Behaviour, IComponent {};
+class MarketProgressIndicator : public Behaviour, public IComponent {
+ public:
+  Ref<Image> Bar;
+  Ref<Text> Caption;
+  LocalizedKey CaptionKey;  // contains "{0}" for the percentage
+  FIELDS(Behaviour, Bar, Caption, CaptionKey)
+};
 struct OwnedProgressIndicator : Behaviour, IComponent {};
 
 }  // namespace game

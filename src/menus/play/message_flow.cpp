@@ -242,7 +242,10 @@ class MessageFlowSystem : public EntityLookup {
   }
 
   void EnterStateMinus4(StateMinus4RequestEvent&, Node&) { Menu().GoToState(ScreenState::OtherPlayers, true); }
-  void ToggleMessageState(MessageToggleEvent&, Node&) { Menu().ToggleState(ScreenState::Message, false); }
+  void ToggleMessageState(MessageToggleEvent&, Node&) {
+    // An invitation is on the same screen. The button then shows the search instead.
+    isReading ? Menu().GoToState(ScreenState::Message, false) : Menu().ToggleState(ScreenState::Message, false);
+  }
   void ToggleStateMinus4(StateMinus4ToggleEvent&, Node&) { Menu().ToggleState(ScreenState::OtherPlayers, true); }
 
  private:

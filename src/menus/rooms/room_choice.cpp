@@ -399,7 +399,7 @@ Ref<ChoicePanel> ChoicePanel::Build(GameObject& object) {
   watch->SetNavigation({.Mode = NavigationMode::Explicit});
   panel->ButtonD = watch->GetGameObject();
   panel->ButtonA =
-      Ui::MakeMain(EntityEvents::AddButton<ChoicePanelConfirmEvent>(object, "Play", "roomPlay"))->GetGameObject();
+      Ui::MakeMain(EntityEvents::AddButton<ChoicePanelConfirmEvent>(object, "Play", "roomReady"))->GetGameObject();
   BoxLayout::KeepWidth(*panel->ButtonA, 240);
   panel->ButtonC =  // added first, because the roster shows the second side on the left
       AddChoice<ChoicePanelConfirmSecondSideEvent>(object, "SecondSide", "roomSecondSide", "target")->GetGameObject();

@@ -528,7 +528,9 @@ void RosterPanel::SetPicture(const Ref<Texture2D>& texture) {
 void RosterPanel::SetActionState(bool shown, bool enabled) {
   UiExt::SetActive(ActionButton, shown);
   ActionButton->SetInteractable(enabled);
-  ActionDecor->SetActive(shown);
+  // Says who starts the battle.
+  ActionDecor->GetComponentInChildren<Text>(true)->SetContent(
+      Localization::Get(shown ? "room.startHint" : "room.waitHint"));
   UiExt::SetActive(JoinButton, shown);
 }
 

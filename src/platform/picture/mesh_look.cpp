@@ -10,8 +10,8 @@ namespace {
 
 constexpr int LastSolidQueue = 2000, FirstTransparentQueue = 3000;  // queues between them are marks on solid surfaces
 
-const PropertyId PaintColor = "_PaintColor", Opacity = "_EffectFloat", FadeProgress = "_FadeProgress",
-                 FrostLevel = "_TransitionLevel";
+const PropertyId PaintColor = "_PaintColor", ExtraColor = "_PaintExtraColor", Opacity = "_EffectFloat",
+                 FadeProgress = "_FadeProgress", FrostLevel = "_TransitionLevel";
 const PropertyId PaintPattern = "_PaintPattern", PatternMode = "_PaintInt", PatternStrength = "_PaintFloat";
 const PropertyId TrackScrollId = "_TrackScroll", Reflection = "_Reflection", ReflectionColor = "_ReflectionColor";
 const PropertyId FlashColor = "_FlashColor", FlashIntensity = "_FlashIntensity";
@@ -32,6 +32,11 @@ std::shared_ptr<const Picture> SurfaceOf(const Ref<Texture>& texture) {
 /// Returns the opacity of a vehicle that is fading in or out.
 float Presence(const Material& material) {
   return material.HasProperty(Opacity) ? Mathf::Clamp01(material.GetFloat(Opacity)) : 1;
+}
+
+/// Adds the colour of an effect to the paint. The opacity stays the same.
+Color WithExtra(const Color& tint, const Color& extra) {
+  return {tint.R + extra.R, tint.G + extra.G, tint.B + extra.B, tint.A};
 }
 
 /// Applies the temperature effect of a vehicle: -1 is white with frost, 1 is red-hot.
@@ -66,6 +71,7 @@ MeshLook::MeshLook(const Material& material)
       Queue(material.RenderQueue()) {
   if (Has(material, Material::ColorProperty)) Tint = material.Color();
   if (Has(material, PaintColor)) Tint = Tint * material.GetColor(PaintColor);
+  if (Has(material, ExtraColor)) Tint = WithExtra(Tint, material.GetColor(ExtraColor));
   int queue = material.Shader() ? material.Shader()->Definition().Queue : LastSolidQueue;
   if (queue <= LastSolidQueue) {
     IsLit = WritesDepth = true;
@@ -81,8 +87,9 @@ MeshLook::MeshLook(const Material& material)
     IsShaded = true;
     DepthOffset = 0.002f;
     HoldsEnd = material.GetTag("Alpha") == "End";
-  } else if (material.HasProperty(Strength)) {
-    Tint.A *= Mathf::Clamp01(material.GetFloat(Strength));
+  } else {
+    Tint.A *= Presence(material);
+    if (material.HasProperty(Strength)) Tint.A *= Mathf::Clamp01(material.GetFloat(Strength));
   }
   if (material.GetTag("Blend") == "Added") Blend = Blending::Added;
 

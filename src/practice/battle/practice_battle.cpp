@@ -15,7 +15,9 @@
 #include "battle/world/spawn_area.h"
 #include "content/assets/asset_request.h"
 #include "framework/needs/log.h"
+#include "fx/particles/particle_copies.h"
 #include "fx/vehicle_model/badge_effects.h"
+#include "fx/vehicle_model/materials/staged_material.h"
 #include "model/battle/battle.h"
 #include "model/battle/battle_presence.h"
 #include "model/battle/player.h"
@@ -26,6 +28,7 @@
 #include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
 #include "practice/battle/practice_deeds.h"
+#include "practice/battle/practice_effects.h"
 #include "practice/battle/practice_guns.h"
 #include "practice/battle/practice_places.h"
 #include "practice/battle/practice_score.h"
@@ -128,9 +131,7 @@ void PracticeBattle::Show(const Visit& visit) {
 
 /// The map belongs to the client's own world, because its texts are in the language of the client.
 void PracticeBattle::ShareMap(ServerClient& client) const {
-  const char* scene = Rules.HasSides()     ? "PracticeMap"
-                      : Rules.HasOneLife() ? "PracticeMapAtNight"
-                                           : "PracticeMapInWinter";
+  const char* scene = Rules.HasSides() ? "PracticeMap" : IsInWinter() ? "PracticeMapInWinter" : "PracticeMapAtNight";
   const auto words = [&](std::string_view text) { return PracticeWords::Translated(client, text); };
   client.Share(
       IdOf(2),
@@ -172,7 +173,8 @@ bool PracticeBattle::HasPerson(int side) const {
   return std::ranges::any_of(fighters, [=](auto& each) { return each.IsPerson() && each.Side == side; });
 }
 
-/// A client has loaded the map. The first one begins the battle. A person who comes later replaces a bot.
+/// A client has loaded the map. The first person who can fight begins the battle. A person who comes later replaces a
+/// bot.
 void PracticeBattle::OnLoaded(ServerClient& client) {
   PracticeStage::Member* member = Stage.MemberOf(client);
   if (!member || member->KnowsBattle) return;
@@ -181,8 +183,8 @@ void PracticeBattle::OnLoaded(ServerClient& client) {
   person ? void(member->Player = person->PlayerId()) : GiveSeat(*member);
   UpdateMovement();
   Stage.ShowAllTo(*member);
+  if (!person) return;  // a spectator waits until a person can fight
   Begin();
-  if (!person) return;
   for (const auto& topic : topics) topic->OnJoin(*person);
 }
 
@@ -218,6 +220,7 @@ void PracticeBattle::Start() {
   Stage.Remove<BattleWaitingComponent>(Entity());
   for (const PracticeFighter& fighter : fighters) {
     if (!fighter.IsHere()) continue;
+    if (IsInWinter()) Stage.Remove<MaterialEffectOn>(fighter.VehicleEntity());
     Stage.Add(fighter.VehicleEntity(), Make<ControlEnabledComponent>());
     if (!fighter.IsPerson()) Topic<PracticePlaces>().EndGhost(fighter);
   }
@@ -290,8 +293,11 @@ void PracticeBattle::Damage(PracticeFighter& victim, PracticeFighter& shooter, f
 
 void PracticeBattle::Burn(PracticeFighter& victim, float amount) {
   if (!victim.IsAlive()) return;
+  constexpr float burning = 3;  // seconds
   const float left = std::max(victim.VehicleEntity().GetComponentOf<HealthComponent>().Value - amount, 0.0f);
   SetHealth(victim, left);
+  Topic<PracticeEffects>().Show(victim, Make<ClockedParticleCopy>([](auto& fire) { fire.Duration = burning; }),
+                                burning);
   if (left == 0) Destroy(victim, Make<ExplosionLossEvent>());
 }
 

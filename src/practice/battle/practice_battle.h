@@ -93,8 +93,10 @@ class PracticeBattle {
   bool HasPerson(int side) const;  // whether a person fights on this side
   /// Without sides, each player is a side. Up to 99 sides need ids that nothing else uses.
   EntityId SideId(int side) const { return IdOf((Rules.HasSides() ? 10 : 400) + side); }
+  double TimeLeft() const { return hasBegun ? startedAt + Rules.Length - Later.Now : Rules.Length; }  // seconds
   int CountPlayers() const;  // people and bots, without people who watch
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
+  bool IsInWinter() const { return !Rules.HasSides() && !Rules.HasOneLife(); }
   float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
 
   void Heal(PracticeFighter& fighter, float health);

@@ -11,6 +11,8 @@
 #include "battle/vehicle/driving/chassis.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
+#include "fx/vehicle_model/carried_part.h"
+#include "fx/vehicle_model/materials/staged_material.h"
 #include "model/battle/player.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
@@ -23,6 +25,7 @@
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
 #include "practice/practice_words.h"
+#include "render/sweeps/vehicle_sweeps.h"
 
 namespace game {
 namespace {
@@ -34,9 +37,12 @@ PracticeVehicle VehicleOfAnother(int number, int level, int battle) {
                                 PracticeStock::SiegeHull};
   const int grade = std::clamp<int>(level / 2 - number % 3, 0, std::size(hulls) - 1);
   const int place = number <= 6 ? (number - 1) % 3 : (number - 1) / 2;
+  constexpr int collector = 4, levelOfPrism = 3;  // a player with a paint that others can earn
+  const EntityId paint = number == collector && level >= levelOfPrism ? PracticeStock::Prism
+                         : number % 2 == 0                            ? PracticeStock::HullPaint
+                                                                      : PracticeStock::Forest;
   PracticeVehicle vehicle = PracticeStock::VehicleOf(
-      hulls[grade], place == 2 ? PracticeStock::Weapon : PracticeGun::ForOther(place + battle + 1, level).Item,
-      number % 2 == 0 ? PracticeStock::HullPaint : PracticeStock::Forest);
+      hulls[grade], place == 2 ? PracticeStock::Weapon : PracticeGun::ForOther(place + battle + 1, level).Item, paint);
   constexpr EntityId modules[] = {PracticeItem::Mine, PracticeItem::Shield, PracticeItem::Drone};
   if (level > 2) vehicle.OfHull.Item = modules[place % (level > 4 ? 3 : 2)];
   return vehicle;
@@ -202,6 +208,12 @@ void PracticeBattle::ShareFighter(const PracticeFighter& fighter) {
   components.push_back(Make<HealthRangeComponent>([&](auto& range) { range.Value = vehicle.Health; }));
   components.push_back(Make<HealthComponent>([&](auto& health) { health.Value = vehicle.Health; }));
   components.push_back(Make<GhostComponent>());
+  components.push_back(Make<SweepWantedMarker>());
+  if (IsInWinter() && !hasStarted) components.push_back(Make<MaterialEffectOn>());  // frost until the battle starts
+  if (Rules.HasFlags()) {
+    components.push_back(Make<PartOwnerLink>(  // only the id is sent
+        [&](auto& link) { link.Owner = std::make_shared<ServerEntity>(SideId(fighter.Side)); }));
+  }
   components.push_back(Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = fighter.Movement(); }));
   if (fighter.IsPerson()) {
     components.push_back(Make<DriveInputComponent>());

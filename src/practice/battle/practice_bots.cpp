@@ -88,7 +88,7 @@ void PracticeBots::ChooseTarget(const PracticeFighter& bot) {
   };
   const PracticeFighter* target = nullptr;
   for (const PracticeFighter& enemy : Battle.Fighters()) {
-    if (enemy.Side == bot.Side || !enemy.IsAlive()) continue;
+    if (enemy.Side == bot.Side || !enemy.IsAlive() || Later.Now < enemy.HiddenUntil) continue;
     if (!target || distanceTo(enemy) < distanceTo(*target)) target = &enemy;
   }
   if (target) Hunt(bot, *target);
@@ -97,6 +97,24 @@ void PracticeBots::ChooseTarget(const PracticeFighter& bot) {
 void PracticeBots::Hunt(const PracticeFighter& bot, const PracticeFighter& target) {
   Stage.Change<BotDestination>(bot.VehicleEntity(),
                                [&](auto& value) { value.TargetEntity = target.VehicleEntity().Share(); });
+}
+
+/// Lets the bots that hunt a hidden player choose another target. Without one, they search where the player vanished.
+void PracticeBots::Lose(const PracticeFighter& hidden, double seconds) {
+  const auto search = [this](const PracticeFighter& bot, bool isSearching, const Vector3& place) {
+    Stage.Change<BotCombat>(bot.VehicleEntity(), [=](auto& combat) { combat.Engaged = !isSearching; });
+    Stage.Change<BotDestination>(bot.VehicleEntity(),
+                                 [&](auto& way) { way.FollowEntity = !isSearching, way.Point = place; });
+  };
+  for (const PracticeFighter& bot : Battle.Fighters()) {
+    if (TargetOf(bot) != &hidden) continue;
+    ChooseTarget(bot);
+    if (TargetOf(bot) != &hidden) continue;
+    search(bot, true, hidden.Position());
+    Later.After(seconds, [=, &bot] {
+      if (bot.IsHere()) search(bot, false, {});
+    });
+  }
 }
 
 void PracticeBots::Lead(const PracticeFighter& bot) {

@@ -16,6 +16,7 @@ class PracticeBots : public BattleTopic {
   void OnCommand(INetCommand& command) override;
 
   std::vector<ComponentPointer> PartsOf(const PracticeFighter& bot) const;  // for the bot's vehicle
+  void Lose(const PracticeFighter& hidden, double seconds);
 
  private:
   struct Way {

@@ -9,6 +9,7 @@
 #include "practice/battle/practice_news.h"
 #include "practice/battle/practice_objects.h"
 #include "practice/battle/practice_slots.h"
+#include "render/sweeps/vehicle_sweeps.h"
 
 namespace game {
 namespace {
@@ -88,6 +89,11 @@ class PracticeCrates : public BattleTopic {
     constexpr float health = 400;
     Battle.Heal(fighter, health);
     fighter.StrongerUntil = Later.Now + SupplyTime;
+    Battle.Topic<PracticeObjects>().ShareFor(
+        SupplyTime,
+        {std::make_shared<VehicleGroupComponent>(fighter.VehicleId()),
+         Make<SweepLengthComponent>([](auto& sweep) { sweep.Milliseconds = static_cast<int>(SupplyTime * 1000); })},
+        "strength");
     if (!fighter.IsPerson()) return;
     SupplyModules(fighter);
     constexpr int repairKit = 0, boost = 2;  // codes of the texts

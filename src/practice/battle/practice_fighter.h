@@ -21,6 +21,7 @@ class PracticeFighter {
   ResultRecord Result;
   double StrongerUntil = 0;  // seconds; shots do more damage until then
   double FliesUntil = 0;     // seconds; until then, the vehicle may be jumping without having reported it
+  double HiddenUntil = 0;    // seconds; enemies cannot see the vehicle until then
   int Life = 0;              // number of the current life; delayed calls for an earlier life do nothing
   bool HasLeft = false;      // the player has left the battle, and does not count for its result
 

@@ -4,6 +4,7 @@
 #include "battle/hud/messages/team_event_message.h"
 #include "battle/hud/score/score_feed.h"
 #include "battle/weapons/targeting/hit_weights.h"
+#include "fx/vehicle_model/carried_part.h"
 #include "model/groups.h"
 #include "practice/battle/practice_deeds.h"
 #include "practice/battle/practice_objects.h"
@@ -26,6 +27,7 @@ class PracticeFlags : public BattleTopic {
                    Make<ObjectivePositionComponent>([&](auto& flag) { flag.Position = HomeOf(side); }),
                    Make<BasePositionComponent>([&](auto& home) { home.Position = HomeOf(side); })},
                   "flag");
+      Raise(side);
     }
     Later.Every(Interval, [this] { MoveFlags(); });
   }
@@ -62,12 +64,13 @@ class PracticeFlags : public BattleTopic {
   }
 
  private:
-  static constexpr float Reach = 6, SizeOfHome = 10;          // m
-  static constexpr double Interval = 0.05, TimeInField = 20;  // seconds
+  static constexpr float Reach = 6, SizeOfHome = 10;         // m
+  static constexpr double Interval = 0.2, TimeInField = 20;  // seconds
   static constexpr int PointsOfAFlag = 150;
 
   struct Flag {
     Vector3 Place;
+    EntityId Cloth = 0;  // entity of the visible flag
     PracticeFighter* Carrier = nullptr;
     bool IsHome = true;
     int Falls = 0;
@@ -84,13 +87,31 @@ class PracticeFlags : public BattleTopic {
       } else if (!carrier->IsAlive()) {
         Drop(side);
       } else {
-        constexpr Vector3 atTheRear{0, -0.6f, -2.6f};  // low enough for the driver to look over the flag
-        Move(side, carrier->PresentPosition() + carrier->Heading() * atTheRear);
+        Move(side, carrier->PresentPosition());  // each game attaches the visible flag to its carrier
         const int own = carrier->Side;
         if (flags[own].IsHome && Vector3::Distance(carrier->Position(), HomeOf(own)) <= SizeOfHome) Deliver(side);
       }
     }
     for (const PracticeFighter& fighter : Battle.Fighters()) ShowGoal(fighter);
+  }
+
+  /// Shares a visible flag at its base. Vehicles of its own side cannot carry it.
+  void Raise(int side) {
+    flags[side].Cloth =
+        Battle.Topic<PracticeObjects>()
+            .Share({std::make_shared<TeamGroupComponent>(Battle.SideId(side)), Make<PartOwnerLink>([&](auto& link) {
+                      link.Owner = std::make_shared<ServerEntity>(Battle.SideId(side));  // only the id is sent
+                    }),
+                    Make<DropPointComponent>([&](auto& place) { place.Position = HomeOf(side); }),
+                    Make<CarriedPartModel>([](auto& model) { model.Name = "PracticeFlag"; })},
+                   "cloth")
+            .Id();
+  }
+  /// Puts the visible flag on the ground.
+  void Plant(int side, const Vector3& place) {
+    ServerEntity& cloth = Stage.Get(flags[side].Cloth);
+    Stage.Change<DropPointComponent>(cloth, [&](auto& point) { point.Position = place; });
+    if (cloth.HasComponentOf<VehicleGroupComponent>()) Stage.Remove<VehicleGroupComponent>(cloth);
   }
 
   void Move(int side, const Vector3& place) {
@@ -114,6 +135,7 @@ class PracticeFlags : public BattleTopic {
     constexpr float preference = 50;  // half as much as guns prefer their last target
     Stage.Add(carrier.VehicleEntity(), Make<TargetPriorityValue>([](auto& target) { target.Value = preference; }));
     flags[side].IsHome = false;
+    Stage.Add(Stage.Get(flags[side].Cloth), std::make_shared<VehicleGroupComponent>(carrier.VehicleId()));
     if (!flag.HasComponentOf<ObjectiveHolderComponent>())
       Stage.Add(flag, Make<ObjectiveHolderComponent>([&](auto& holder) { holder.Side = Battle.SideId(carrier.Side); }));
     if (concerned.HasComponentOf<TeamActionComponent>()) Stage.Remove<TeamActionComponent>(concerned);
@@ -141,6 +163,7 @@ class PracticeFlags : public BattleTopic {
   void Drop(int side) {
     Release(side);
     Move(side, {flags[side].Place.X, 0, flags[side].Place.Z});
+    Plant(side, flags[side].Place);
     Stage.Send(Make<ObjectiveDroppedEvent>(), {&Stage.Get(FlagId(side))});
     Stage.Add(Stage.Get(Battle.SideId(side)), Make<TeamActionComponent>([&](auto& action) {
                 action.ActingTeam = static_cast<std::uint8_t>(Battle.TeamOf(3 - side));
@@ -154,7 +177,10 @@ class PracticeFlags : public BattleTopic {
       if (stillLies()) Stage.Send(Make<TeamActionMovedEvent>(), {&Stage.Get(Battle.SideId(side))});
     });
     Later.After(TimeInField, [=, this] {
-      if (stillLies()) BringHome(side, Make<ObjectiveResetEvent>());
+      if (!stillLies()) return;
+      Battle.Topic<PracticeObjects>().Vanish(flags[side].Cloth);
+      Raise(side);
+      BringHome(side, Make<ObjectiveResetEvent>());
     });
   }
 
@@ -163,6 +189,7 @@ class PracticeFlags : public BattleTopic {
     ServerEntity &flag = Stage.Get(FlagId(side)), &concerned = Stage.Get(Battle.SideId(side));
     flags[side].IsHome = true;
     Move(side, HomeOf(side));
+    Plant(side, HomeOf(side));
     if (flag.HasComponentOf<ObjectiveHolderComponent>()) Stage.Remove<ObjectiveHolderComponent>(flag);
     if (concerned.HasComponentOf<TeamActionComponent>()) Stage.Remove<TeamActionComponent>(concerned);
     Stage.Send(how, {&flag});

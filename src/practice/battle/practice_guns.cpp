@@ -18,17 +18,22 @@
 #include "battle/weapons/weapon_settings.h"
 #include "content/assets/asset_request.h"
 #include "fx/beams/targeting_display.h"
+#include "fx/vehicle_model/animators/magazine_animation.h"
 #include "model/groups.h"
 #include "model/vehicle/weapon_state.h"
+#include "practice/battle/practice_effects.h"
 #include "practice/battle/practice_modules.h"
 #include "practice/battle/practice_objects.h"
 #include "practice/practice_arsenal.h"
+#include "practice/practice_stock.h"
 #include "render/decals/impact_mark.h"
 #include "ui/looks/ui_surface.h"
 
 namespace game {
 
 BATTLE_TOPIC(40, PracticeGuns);
+
+static bool Burns(const PracticeGun& gun) { return gun.Item == PracticeStock::SprayGun; }
 
 PracticeGuns::PracticeGuns(PracticeBattle& battle) : BattleTopic(battle) {
   AnswerFighter<BarrelDirectionEvent>([this](auto&, PracticeFighter& shooter) { OnShot(shooter); });
@@ -61,7 +66,13 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
   for (auto& setting : VehicleKinds::MediumTurret()) components.push_back(setting);
   const PracticeGun& gun = PracticeGun::Of(fighter.Vehicle.Gun);
   magazines[fighter.Number].Shells = gun.Shells;
-  for (auto& part : gun.Parts()) components.push_back(part);
+  for (auto& part : gun.Parts()) {
+    components.push_back(part);
+    if (auto cycle = std::dynamic_pointer_cast<CycleTimeComponent>(part)) cycle->Value = fighter.Vehicle.Reload;
+    constexpr float overlap = 0.5f;  // seconds; loading begins during the last shot
+    if (auto split = std::dynamic_pointer_cast<SplitTimeComponent>(part))
+      split->Value = fighter.Vehicle.Reload - gun.ShellPause + overlap;
+  }
   components.push_back(Make<ShotCooldownSettings>([&](auto& cooldown) { cooldown.Seconds = PauseOf(fighter); }));
   components.push_back(Make<ChargeOwnerComponent>(
       // Only the id is sent.
@@ -72,6 +83,9 @@ void PracticeGuns::ShareWeapon(const PracticeFighter& fighter) {
     components.push_back(Make<AimMarkerColor>([&](auto& mark) {
       mark.Color = gun.HasCharge() ? UiSurface::Warning : gun.Shells > 1 ? UiSurface::Main : Color::White;
     }));
+    const bool isHeavy = gun.Item == PracticeStock::HeavyGun;
+    if (isHeavy) components.push_back(Make<BeamSightSettings>());
+    if (isHeavy || Burns(gun)) components.push_back(Make<MultiTargetMarker>());
     if (gun.Shells > 1) components.push_back(Make<ShellCount>([&](auto& shells) { shells.Count = gun.Shells; }));
     if (gun.HasMagazine())
       components.push_back(Make<MagazineSettings>([&](auto& magazine) {
@@ -157,6 +171,8 @@ void PracticeGuns::SetShells(const PracticeFighter& fighter, int shells) {
   ServerEntity& weapon = fighter.WeaponEntity();
   magazines[fighter.Number].Shells = shells;
   SetPause(fighter);
+  if (weapon.HasComponentOf<RunCountComponent>())
+    Stage.Change<RunCountComponent>(weapon, [=](auto& count) { count.Count = shells; });
   const bool isEmpty = shells == 0, isFull = shells == PracticeGun::Of(fighter.Vehicle.Gun).Shells;
   if (weapon.HasComponentOf<HoldLevels>() && isEmpty != weapon.HasComponentOf<FireBlocked>()) {
     Stage.Change<HoldLevels>(weapon, [=](HoldLevels& hold) { hold.Level = static_cast<float>(shells); });
@@ -207,7 +223,10 @@ void PracticeGuns::OnHits(PracticeFighter& shooter, const std::vector<HitSnapsho
   for (PracticeFighter& victim : Battle.Fighters()) {
     const auto count =
         std::ranges::count_if(hits, [&](const HitSnapshot& hit) { return Battle.FighterOf(hit.Entity) == &victim; });
-    if (count > 0) Battle.Damage(victim, shooter, ofOne * static_cast<float>(count));
+    if (count == 0) continue;
+    Battle.Damage(victim, shooter, ofOne * static_cast<float>(count));
+    if (victim.Side != shooter.Side && Burns(PracticeGun::Of(shooter.Vehicle.Gun)))
+      Battle.Topic<PracticeEffects>().Heat(victim);
   }
   for (const HitSnapshot& hit : hits) Battle.Topic<PracticeModules>().ShootDownDrone(hit.Entity, shooter);
 }

@@ -2,6 +2,7 @@
 #include "battle/hud/messages/player_news.h"
 #include "battle/hud/score/battle_outcome.h"
 #include "battle/world/battle_progress.h"
+#include "fx/vehicle_model/world/revealed_vehicles.h"
 #include "practice/battle/practice_mines.h"
 #include "practice/battle/practice_news.h"
 #include "practice/battle/practice_score.h"
@@ -34,7 +35,10 @@ class PracticeLastStanding : public BattleTopic {
       news.PostTo<StatusTextComponent>(victim, "Destroyed. Others fight on");
       Later.After(PracticeBattle::WreckTime, [this, &victim] { OfferToLeave(victim); });
     }
-    if (score.CountLiving() == 2) news.Post<HudTextComponent>("Two are left");
+    if (score.CountLiving() == 2) {
+      news.Post<HudTextComponent>("Two are left");
+      RevealLiving();
+    }
     Later.After(PracticeBattle::WreckTime, [this, &victim] { Remove(victim); });
     EndIfDecided();
   }
@@ -51,6 +55,14 @@ class PracticeLastStanding : public BattleTopic {
   void OfferToLeave(const PracticeFighter& person) {
     if (ServerEntity* player = Stage.Find(person.PlayerId()))
       Stage.SendTo(person.PlayerId(), Make<LeaveQuestionEvent>(), {player});
+  }
+
+  /// Lets the last players find each other from afar.
+  void RevealLiving() {
+    for (const PracticeFighter& fighter : Battle.Fighters()) {
+      if (fighter.IsAlive() && !fighter.VehicleEntity().HasComponentOf<RevealedMarker>())
+        Stage.Add(fighter.VehicleEntity(), Make<RevealedMarker>());
+    }
   }
 
   /// Increases the score of all living players, so that it is the length of a life in seconds.

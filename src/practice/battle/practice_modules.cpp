@@ -12,9 +12,13 @@
 #include "battle/weapons/weapon_settings.h"
 #include "battle/world/objects/deploy_placement.h"
 #include "battle/world/objects/ground_object.h"
+#include "fx/vehicle_model/materials/transparency_fade.h"
+#include "fx/vehicle_model/part_effects.h"
 #include "model/battle/team.h"
 #include "model/groups.h"
 #include "model/vehicle/companion.h"
+#include "practice/battle/practice_bots.h"
+#include "practice/battle/practice_effects.h"
 #include "practice/battle/practice_guns.h"
 #include "practice/battle/practice_mines.h"
 #include "practice/battle/practice_objects.h"
@@ -26,7 +30,7 @@ namespace game {
 
 BATTLE_TOPIC(130, PracticeModules);
 
-static constexpr float RapidFireTime = 4, ShieldTime = 8, DroneTime = 12;  // seconds
+static constexpr float RapidFireTime = 4, ShieldTime = 8, DroneTime = 12, CamouflageTime = 8;  // seconds
 static constexpr double TimeToLift = 0.5;  // seconds until a jumping vehicle has reported its flight
 static constexpr float HealthOfARepairStep = 100;
 static constexpr float DroneReach = 50;  // m
@@ -74,6 +78,7 @@ void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
   if (module.Item != 0 && !user.IsAlive()) return;
   const float bonus = module.Bonus;
   float seconds = 0;
+  PracticeEffects& effects = Battle.Topic<PracticeEffects>();
   switch (module.Item) {
     case 0:
       return Repair(user, HealthOfARepairStep);
@@ -82,6 +87,7 @@ void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
     case PracticeItem::RapidFire:
       seconds = RapidFireTime;
       Battle.Topic<PracticeGuns>().FireRapidly(user, seconds);
+      effects.Show(user, Make<TurretEffectOn>(), seconds);
       break;
     case PracticeItem::Mine:
       return Battle.Topic<PracticeMines>().Lay(user, bonus);
@@ -93,8 +99,13 @@ void PracticeModules::Use(PracticeFighter& user, const PracticeModule& module) {
       seconds = DroneTime * (1 + bonus);
       SendDrone(user, seconds);
       break;
+    case PracticeItem::Camouflage:
+      seconds = CamouflageTime * (1 + bonus);
+      Hide(user, seconds);
+      break;
     case PracticeItem::Jump:  // the client lifts the vehicle
       user.FliesUntil = Later.Now + TimeToLift;
+      effects.Show(user, Make<HullEffectOn>(), 2 * TimeToLift);
       return Shake(user, true);
     case PracticeItem::Blast:  // the client reports which vehicles are hit
     case PracticeItem::Strike:
@@ -127,6 +138,7 @@ void PracticeModules::Shake(const PracticeFighter& user, bool isUpwards) {
 void PracticeModules::Repair(PracticeFighter& user, float healthOfAStep) {
   constexpr int steps = 4;
   constexpr double pause = 0.5;  // seconds
+  if (user.IsAlive()) Battle.Topic<PracticeEffects>().Show(user, Make<BurstEffectOn>(), pause * steps);
   for (int step = 1; step <= steps; ++step) {
     Later.After(pause * step, [=, this, &user] {
       if (user.IsAlive()) Battle.Heal(user, healthOfAStep);
@@ -170,6 +182,26 @@ bool PracticeModules::IsShielded(const Vector3& from, const Vector3& to) const {
     if (start.Z * end.Z >= 0) return false;
     return std::abs(Mathf::Lerp(start.X, end.X, start.Z / (start.Z - end.Z))) < halfWidth;
   });
+}
+
+/// Fades out the vehicle. The game of its own driver shows it half transparent.
+void PracticeModules::Hide(PracticeFighter& user, float seconds) {
+  constexpr int steps = 10;
+  constexpr double pause = 0.1, timeToReturn = 2;  // seconds
+  PracticeEffects& effects = Battle.Topic<PracticeEffects>();
+  for (const ComponentPointer& setting : {ComponentPointer(Make<FadeRenderQueue>()),
+                                          ComponentPointer(Make<FadeRange>()), ComponentPointer(Make<FadeInSpeed>())})
+    effects.Show(user, setting, seconds + timeToReturn);
+  effects.Show(user, Make<FadeOutProgress>(), seconds);
+  for (int step = 1; step <= steps; ++step) {
+    Later.After(pause * step, [=, this, vehicle = user.VehicleId()] {
+      ServerEntity* fading = Stage.Find(vehicle);
+      if (!fading || !fading->HasComponentOf<FadeOutProgress>()) return;
+      Stage.Change<FadeOutProgress>(*fading, [=](auto& way) { way.Amount = static_cast<float>(step) / steps; });
+    });
+  }
+  user.HiddenUntil = Later.Now + seconds;
+  Battle.Topic<PracticeBots>().Lose(user, seconds);
 }
 
 /// Sends a drone, which hovers above its owner and shoots at its current target.

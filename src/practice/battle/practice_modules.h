@@ -22,6 +22,7 @@ class PracticeModules : public BattleTopic {
   void Repair(PracticeFighter& user, float healthOfAStep);
   bool HasRoomForShield(const PracticeFighter& user) const;
   void RaiseShield(const PracticeFighter& user, float seconds);
+  void Hide(PracticeFighter& user, float seconds);
   void SendDrone(PracticeFighter& user, float seconds);
   void ShootWithDrone(PracticeFighter& user, EntityId drone);
   void UseThoseOfBots();

@@ -23,7 +23,8 @@ const Classes& OfOwner() {
   static const Classes classes{
       &ClassOf<LocalPlayerComponent>(),   &ClassOf<DriveInputComponent>(),  &ClassOf<VehicleIconsComponent>(),
       &ClassOf<ShakeDurationComponent>(), &ClassOf<TargetMarkerSettings>(), &ClassOf<SightSettings>(),
-      &ClassOf<AimMarkerColor>(),         &ClassOf<ShellCount>(),           &ClassOf<MagazineSettings>()};
+      &ClassOf<AimMarkerColor>(),         &ClassOf<ShellCount>(),           &ClassOf<MagazineSettings>(),
+      &ClassOf<BeamSightSettings>(),      &ClassOf<MultiTargetMarker>()};
   return classes;
 }
 const Classes& OfDriver() {

@@ -3,7 +3,6 @@
 #include "battle/camera/camera_component.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/world/effects/appear_effect.h"
 #include "framework/system.h"
 #include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
@@ -153,14 +152,19 @@ class ShadowCasterSetupSystem : public EntityLookup {
       entity.AddComponentOf<ShadowStrengthComponent>().Value = vehicle.Settings->ShadowColor.A;
     entity.AddComponentOf<ShadowCasterGroup>([&](auto& group) {
       group.Init({vehicle.Hull->GameObject->GetTransform()});
-      // The light around an appearing vehicle casts no shadow. It can be created before or after the shadow.
-      std::erase_if(group.Renderers,
-                    [](const Ref<Renderer>& part) { return bool(part->GetComponent<AppearEffectBody>()); });
+      // The light around an appearing or a revealed vehicle casts no shadow.
+      std::erase_if(group.Renderers, &IsLight);
     });
   }
   template <class E, class N>
   void EndVehicleShadow(E&, N& vehicle) {
     vehicle.Entity->template RemoveComponentIfPresent<ShadowCasterGroup>();
+  }
+
+  static bool IsLight(const Ref<Renderer>& part) {
+    constexpr int firstTransparentQueue = 3000;
+    const Ref<Material> look = part->SharedMaterial();
+    return look && look->Shader() && look->Shader()->Definition().Queue >= firstTransparentQueue;
   }
 
   void CreatePivot(ComponentAddedEvent&, OwnerNode& owner) {

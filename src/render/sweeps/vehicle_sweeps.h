@@ -37,10 +37,6 @@ struct MarkedSweepKit : SweepKit, IComponent {
 struct TimedSweepKit : SweepKit, IComponent {
   FIELDS(SweepKit)
 };
-/// Started by its builder; ends when SweepWantedMarker is removed.
-struct SelfStartedSweepKit : SweepKit, IComponent {
-  FIELDS(SweepKit)
-};
 template <class Kit>
 struct SweepBuilt : PlainComponent {};
 
@@ -69,7 +65,6 @@ struct SweepDurationEvent : EcsEvent {
   float Duration = 0;  // seconds
   FIELDS(EcsEvent, Duration)
 };
-struct SweepEndEvent : EcsEvent {};  // ends a sweep that its builder has started
 
 // From a stopped sweep to the vehicle and its part:
 template <class Kit>

@@ -6,7 +6,7 @@
 #include "audio/sound_battle.h"
 #include "audio/sound_slots.h"
 #include "audio/surroundings/sound_zones.h"
-#include "battle/weapons/hits/hit_list_event.h"
+#include "battle/world/boxes/dropped_box.h"
 #include "battle/world/objects/prefab_instance.h"
 
 using namespace game;
@@ -28,8 +28,12 @@ TEST_F(ObjectSoundsTest, BattleObjectHumsAndItsSecondSoundPlaysToItsEnd) {
           SoundPrefab<SimpleAudioFader>({"Hum", 3, {}, true})->GetComponent<SimpleAudioFader>();
     });
   });
-  HitListEvent hit;
-  weapon.ScheduleEvent(hit);
+  weapon.AddComponentOf<DescentSkippedMarker>();
+  weapon.AddComponentOf<FallDoneMarker>();
+  EXPECT_FALSE(IsHeard("First")) << "it was there before";
+  weapon.RemoveComponentOf<FallDoneMarker>();
+  weapon.RemoveComponentOf<DescentSkippedMarker>();
+  weapon.AddComponentOf<FallDoneMarker>();
   EXPECT_TRUE(IsHeard("First"));
   battle.Run(1);
   EXPECT_NEAR(SourceOf("Hum")->Volume(), 1, 0.001f);

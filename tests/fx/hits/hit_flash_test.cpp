@@ -33,16 +33,3 @@ TEST(HitFlash, HitVehicleFlashesForASecond) {
   EXPECT_EQ(intensity(), 0);
   EXPECT_FALSE(vehicle.HasComponentOf<FlashStart>());
 }
-
-TEST(HitFlash, FadesWithTheDistance) {
-  Runtime runtime;
-  RendererHolder holder;
-  holder.Renderer = GameObject::Create("Model")->AddComponent<MeshRenderer>();
-  Ref<DistanceFade> fade = GameObject::Create("Fade")->AddComponent<DistanceFade>();
-  fade->Start = 10;
-  fade->Range = 5;
-  for (auto [distance, alpha] : {std::pair(10.0f, 1.0f), {12.5f, 0.5f}, {15.0f, 0.0f}, {99.0f, 0.0f}, {1.0f, 1.0f}}) {
-    EXPECT_NEAR(fade->Evaluate({0, distance, 0}, holder, {}), alpha, 1e-5f);
-    EXPECT_EQ(holder.Renderer->Enabled, alpha > 0);
-  }
-}

@@ -5,9 +5,7 @@
 #include "battle/weapons/firing/module_activation.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
-#include "fx/effect_timer.h"
 #include "fx/effect_world.h"
-#include "model/scenes/scene_constants.h"
 #include "platform/graphics/testing.h"
 #include "platform/machine/quality.h"
 
@@ -120,19 +118,4 @@ TEST(ImpactEffects, ExplodingVehicleEmitsParticlesFromItsShape) {
   EXPECT_EQ(sparks->GetTransform()->Position(), Vector3(1, 2, 3));
   world.Run(2.1f);
   EXPECT_FALSE(sparks);
-}
-
-TEST(ImpactEffects, ExplosionWithAnEntityIsPlacedBelowTheEffectsThenDeleted) {
-  EffectWorld world;
-  const std::shared_ptr<IEntity> kept = world.Engine().CreateEntity("Explosion").Share();
-  IEntity& entity = *kept;
-  Ref<GameObject> object = Object::Instantiate(Explosion());
-  entity.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
-  entity.AddComponent(object->AddComponent<EffectsRootMember>());
-  EXPECT_EQ(object->GetTransform()->Parent()->Name(), SceneConstants::EffectsRootName);
-  entity.AddComponent(object->GetComponent<ImpactEffectPrefab>());
-  world.Run(0.7f);
-  EXPECT_TRUE(entity.IsAlive());
-  world.Run(0.2f);
-  EXPECT_FALSE(entity.IsAlive());
 }

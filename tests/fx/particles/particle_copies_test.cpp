@@ -41,3 +41,27 @@ TEST(ParticleCopies, LastAsLongAsTheStateOfTheirEntity) {
     EXPECT_FALSE(aura->ActiveSelf()) << "its state ended early";
   }
 }
+
+TEST(ParticleCopies, EndOfAFireDoesNotPutOutTheWreck) {
+  for (const float burnt : {0.5f, 4.0f}) {  // seconds; after 4 s, the pool reuses the first copy for the wreck
+    SCOPED_TRACE(burnt);
+    EffectWorld world;
+    world.AddMap();
+    Ref<ParticleSystem> source = GameObject::Create("Fire")->AddComponent<ParticleSystem>();
+    source->Main.Duration = 3;
+    IEntity& vehicle = world.Engine().CreateEntity("Vehicle");
+    Ref<ParticleCopyRequest> copy = GameObject::Create("Part")->AddComponent<ParticleCopyRequest>();
+    copy->Source = source;
+    copy->LocalPositionSource = copy->Parent = source->GetTransform();
+    vehicle.AddComponent(copy);
+    vehicle.AddComponentOf<PartsShownMarker>();
+    vehicle.AddComponentOf<ClockedParticleCopy>([](auto& fire) { fire.Duration = 3; });
+    world.Run(burnt);
+    vehicle.AddComponentOf<FadeDeadline>([](auto& wreck) { wreck.EndTime = GameTime::Now() + 3.0f; });
+    const Ref<GameObject> onWreck = copy->CopyOnWreck;
+    vehicle.RemoveComponentOf<ClockedParticleCopy>();
+    EXPECT_TRUE(onWreck->ActiveSelf());
+    vehicle.RemoveComponentOf<FadeDeadline>();
+    EXPECT_FALSE(onWreck->ActiveSelf());
+  }
+}

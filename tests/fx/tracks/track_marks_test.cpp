@@ -9,8 +9,8 @@
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/effect_world.h"
 #include "fx/tracks/track_mark_mesh.h"
-#include "fx/vehicle_model/materials/renderer_fade.h"
 #include "model/options/game_settings.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/graphics/shader.h"
 #include "platform/machine/testing.h"
 

@@ -55,7 +55,7 @@ TEST_F(CarriedPartTest, CarriedPartTrailsBehindItsCarrierAndIsDroppedUpright) {
   EXPECT_EQ(flag->GetTransform()->Parent(), mount->GetTransform());
   EXPECT_EQ(flag->GetTransform()->LocalPosition(), Vector3(0.5f, 0, -1));
   EXPECT_EQ(flag->GetTransform()->GetChild(0)->LocalPosition(), Vector3(0, 2, 0));
-  EXPECT_EQ(flag->GetComponent<PartMaterialHolder>()->Material->GetFloat("_Level"), 0.5f);
+  EXPECT_EQ(flag->GetComponent<PartMaterialHolder>()->Material->GetFloat("_EffectFloat"), 0.5f);
   Run(0.5f);
   EXPECT_EQ(swing->TargetYaw, 0) << "the carrier stands still, wherever it was mounted";
   EXPECT_EQ(swing->Yaw, 0);

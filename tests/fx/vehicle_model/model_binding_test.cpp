@@ -28,18 +28,3 @@ TEST_F(ModelBindingTest, ObjectsOfAModelArePlacedBelowItAndDestroyedWithIt) {
   world.Engine().DeleteEntity(entity);
   EXPECT_TRUE(IEngine::NodesOfType<PlaceNode>().empty());
 }
-
-TEST_F(ModelBindingTest, ModelHasOneReferenceToItsOwner) {
-  IEntity& owner = world.Engine().CreateEntity("Owner");
-  IEntity& model = world.Engine().CreateEntity("Model");
-  Ref<GameObject> object = GameObject::Create("Model");
-  model.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = object; });
-  auto link = [&](IEntity& to) {
-    model.RemoveComponentIfPresent<OwnerRefComponent>();
-    model.AddComponentOf<OwnerRefComponent>([&](auto& ref) { ref.Owner = to.Share(); });
-  };
-  link(owner);
-  link(model);
-  EXPECT_EQ(object->GetComponents<ModelEntityRef>().size(), 1u);
-  EXPECT_EQ(model.GetComponentOf<ModelEntityRef>().Entity.get(), &model);
-}

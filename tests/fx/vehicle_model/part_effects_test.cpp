@@ -22,7 +22,7 @@ TEST_F(PartEffectsTest, EffectsFadeWithTheirAnimationsAndRestoreThePaint) {
   EXPECT_EQ(glow(), 1);
   EXPECT_FALSE(effect.Enabled()) << "it is updated only while it fades";
   auto& hull = tank.Vehicle->GetComponentOf<AttachedPrefabFadeEffect>();
-  ASSERT_EQ(hull.AttachedParticles.size(), 3u);
+  ASSERT_EQ(hull.AttachedParticles.size(), 4u);
   EXPECT_TRUE(hull.AttachedParticles[2]->IsPlaying());
   EXPECT_EQ(hull.AttachedParticles[2]->GetTransform()->LocalPosition(), Vector3::Zero);
 
@@ -47,7 +47,7 @@ TEST_F(PartEffectsTest, EffectsThatWereAlreadyOnPlayWhenTheVehicleAppears) {
   EXPECT_EQ(tank.Weapon->GetComponentOf<MaterialFadeEffect>().Fade->Value, 1);
   EXPECT_EQ(tank.Vehicle->GetComponentOf<AttachedPrefabFadeEffect>().Fade->Value, 1);
   auto& burst = tank.Vehicle->GetComponentOf<AttachedBurstEffect>();
-  ASSERT_EQ(burst.AttachedParticles.size(), 1u);
+  ASSERT_EQ(burst.AttachedParticles.size(), 2u);
   EXPECT_TRUE(burst.AttachedParticles[0]->IsPlaying());
   EXPECT_EQ(burst.PaintMaterial->GetColor(PaintShaderIds::ExtraColor), burst.ActiveExtraColor);
   world.Run(1.5f);

@@ -65,7 +65,7 @@ TEST_F(VehicleSlots, TurningThePagerMountsAVehicleOrOffersASlot) {
   Run(0.1f);
   EXPECT_THAT(ShownTexts(pager->Animator), ElementsAre("Opens at level 4"));
   EXPECT_FALSE(IsActive(pager->NextButton));
-  EXPECT_EQ(field->Text(), "Brawler") << "the mounted one stands in";
+  EXPECT_EQ(field->Text(), "Scout") << "the server was asked to mount it";
   pager->OnSwipe(40);
   Run(0.5f);
   ClickOn("Offer/Buy");
@@ -140,6 +140,16 @@ TEST_F(VehicleSlots, TheMountedVehicleIsRequestedAgainWhileAnotherIsAwaited) {
   second.AddComponentOf<FlaggedMarker>();
   pager->Select(1);
   EXPECT_THAT(Requests(), IsEmpty()) << "both are answered";
+}
+
+TEST_F(VehicleSlots, AFreeSlotStaysVisibleWhenTheServerMountsTheVehicleBeforeIt) {
+  pager->Previous();
+  pager->MoveBy(2, true);
+  second.RemoveComponentOf<FlaggedMarker>();
+  first.AddComponentOf<FlaggedMarker>();
+  Run(0.1f);
+  EXPECT_EQ(pager->Index, 2);
+  EXPECT_TRUE(IsActive(Find("Offer/Buy")));
 }
 
 TEST_F(VehicleSlots, TheMountedVehicleIsSelectedIfTheSelectedVehicleWasRemoved) {

@@ -16,6 +16,7 @@ namespace {
 
 const std::string PaintShader = Shader::Define({.Name = "PictureTestPaint",
                                                 .Properties = {{"_PaintColor", PropertyKind::Color, Color::White},
+                                                               {"_PaintExtraColor", PropertyKind::Color, Color::Clear},
                                                                {"_EffectFloat", PropertyKind::Range, 1},
                                                                {"_FadeProgress", PropertyKind::Range, 0}}});
 const std::string MarkShader = Shader::Define({.Name = "PictureTestMark", .Queue = 2450});
@@ -65,6 +66,9 @@ TEST_F(ScenePictureTest, AVehicleIsDrawnWithItsPaint) {
   EXPECT_EQ(middle.G, 0);
   EXPECT_EQ(Seen(5, 32), Color32(0, 0, 0));
 
+  renderer->Material()->SetColor("_PaintExtraColor", Color::Green);
+  EXPECT_GT(Seen(32, 32).G, 100) << "the colour of an effect";
+  renderer->Material()->SetColor("_PaintExtraColor", Color::Clear);
   renderer->Material()->SetFloat("_FadeProgress", -1);
   EXPECT_GT(Seen(32, 32).B, 100) << "frost";
   renderer->Material()->SetFloat("_FadeProgress", 1);

@@ -3,7 +3,6 @@
 #include "audio/surroundings/ambience.h"
 #include "content/pictures/sprite_set.h"
 #include "extras/render/lighting/cubemap_ambient.h"
-#include "fx/vehicle_model/materials/appearance_mode.h"
 #include "platform/graphics/screen_grade.h"
 #include "platform/machine/preferences.h"
 #include "render/camera/appearance_camera_hook.h"

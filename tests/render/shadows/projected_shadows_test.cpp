@@ -1,7 +1,7 @@
 #include "render/shadows/projected_shadows.h"
 
 #include "battle/camera/camera_component.h"
-#include "fx/vehicle_model/materials/renderer_fade.h"
+#include "model/vehicle/model_parts.h"
 #include "platform/graphics/draw_log.h"
 #include "platform/graphics/testing.h"
 #include "render/scenery.h"

@@ -18,6 +18,8 @@ TEST(VehicleRenderRoad, SweepRunsWhileTheServerRequestsItAndTheShadowFadesWithTh
 
   ServerClient& server = machine.Server.Player().Client;
   ServerEntity& served = server.Get(vehicle.Id());
+  server.Remove<SweepWantedMarker>(served);  // of the vehicle's appearance
+  run.Run(0.1f);
   server.Add(served, std::make_shared<SweepWantedMarker>());
   const Ref<Shader> before = hull->Materials()[0]->Shader();
   EXPECT_TRUE(run.Until([&] { return progress() > 0.5f; }, 200));
@@ -25,7 +27,7 @@ TEST(VehicleRenderRoad, SweepRunsWhileTheServerRequestsItAndTheShadowFadesWithTh
   EXPECT_TRUE(vehicle.GetComponentOf<MarkedSweepKit>().Sound->IsPlaying());
   server.Remove(served, ClassOf<SweepWantedMarker>());
   run.Run(0.1f);
-  EXPECT_FALSE(vehicle.GetComponentOf<MaterialSweep>().Enabled());
+  EXPECT_FALSE(vehicle.GetComponentOf<MarkedSweepKit>().Sweep->Enabled());
   EXPECT_EQ(hull->Materials()[0]->Shader(), before);
 
   auto alpha = [&] { return vehicle.GetComponentOf<ShadowCasterSettings>().ShadowColor.A; };
@@ -41,9 +43,8 @@ TEST(VehicleRenderRoad, SweepIsSeenOnANewVehicleAndHeardWithoutARemovedGun) {
   test::GameRun run{machine};
   const EntityId other = test::EnterBattle(run).Id() + 3;
   ServerClient& server = machine.Server.Player().Client;
-  auto components = server.Get(other).Components();
+  const auto components = server.Get(other).Components();
   const auto weapon = server.Get(other + 100).Components();
-  components.push_back(std::make_shared<SweepWantedMarker>());
   server.Unshare(other);
   server.Unshare(other + 100);
   run.Run(0.2f);

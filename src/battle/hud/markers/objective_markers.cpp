@@ -33,14 +33,13 @@ namespace {
 // Priorities of texts on the status line.
 constexpr int News = 0, AboutTheirs = 10, AboutOurs = 100;
 
-const std::string ClothShader =
-    Shader::Define({.Name = "ObjectiveCloth", .Properties = {{"_Color", PropertyKind::Color, Color::White}}});
 const std::string BeaconShader = Shader::Define(
     {.Name = "ObjectiveBeacon", .Queue = 3000, .Properties = {{"_Color", PropertyKind::Color, Color::White}}});
 
-/// Adds vertical walls along the lines of a ground plan, visible from both sides. `alphaAbove` is the alpha at the top.
-Ref<GameObject> AddWalls(GameObject& object, std::string_view name, const std::string& shader,
-                         const std::vector<Vector2>& plan, float bottom, float top, float alpha, float alphaAbove) {
+/// Adds a shaft of light that fades upwards, visible from inside and outside.
+Ref<GameObject> AddBeacon(GameObject& object) {
+  constexpr float radius = 0.4f, bottom = 3, top = 14;  // in metres
+  constexpr Vector2 corners[] = {{radius, 0}, {0, radius}, {-radius, 0}, {0, -radius}, {radius, 0}};
   std::vector<Vector3> places;
   std::vector<Color> colors;
   std::vector<int> triangles;
@@ -50,41 +49,35 @@ Ref<GameObject> AddWalls(GameObject& object, std::string_view name, const std::s
     const int first = static_cast<int>(places.size());
     for (const auto& [corner, height] : {std::pair(from, bottom), {to, bottom}, {to, top}, {from, top}})
       places.push_back({corner.X + out.X, height, corner.Y + out.Y});
-    for (float share : {alpha, alpha, alphaAbove, alphaAbove}) colors.push_back({1, 1, 1, share});
+    for (float alpha : {0.5f, 0.5f, 0.0f, 0.0f}) colors.push_back({1, 1, 1, alpha});
     for (int corner : {2, 1, 0, 3, 2, 0}) triangles.push_back(first + corner);
   };
-  for (std::size_t i = 0; i + 1 < plan.size(); ++i) {
-    addSide(plan[i], plan[i + 1]);
-    addSide(plan[i + 1], plan[i]);
+  for (std::size_t i = 0; i + 1 < std::size(corners); ++i) {
+    addSide(corners[i], corners[i + 1]);
+    addSide(corners[i + 1], corners[i]);
   }
   const Ref<Mesh> mesh = New<Mesh>();
   mesh->SetVertices(places);
   mesh->SetColors(colors);
   mesh->SetTriangles(triangles);
-  return object.Child(std::string(name), [&](GameObject& look) {
+  return object.Child("Beacon", [&](GameObject& look) {
     look.AddComponent<MeshFilter>()->SetSharedMesh(mesh);
-    look.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(shader)));
+    look.AddComponent<MeshRenderer>()->SetSharedMaterial(New<Material>(Shader::Find(BeaconShader)));
   });
 }
 
-/// Builds a flag with a beam of light above it.
+/// Builds a beam of light above a flag.
 Ref<EntityBehaviour> ObjectivePrefab() {
-  return GameObject::Prefab(
-             "Objective",
-             [](GameObject& object) {
-               object.Layer = ObjectLayers::Unseen;
-               auto zone = object.AddComponent<BoxCollider>();
-               zone->IsTrigger = true;
-               zone->Size = {2, 4, 2};
-               object.AddComponent<ObjectiveZoneComponent>()->Zone = zone;
-               const std::vector<Vector2> pole{{0.05f, 0}, {0, 0.05f}, {-0.05f, 0}, {0, -0.05f}, {0.05f, 0}};
-               const std::vector<Vector2> shaft{{0.4f, 0}, {0, 0.4f}, {-0.4f, 0}, {0, -0.4f}, {0.4f, 0}};
-               AddWalls(object, "Pole", ClothShader, pole, 0, 3, 1, 1);
-               AddWalls(object, "Cloth", ClothShader, {{0, 0}, {0.5f, 0.15f}, {1, -0.1f}, {1.4f, 0}}, 2, 3, 1, 1);
-               object.AddComponent<ObjectiveIndicator>()->Indicator =
-                   AddWalls(object, "Beacon", BeaconShader, shaft, 3, 14, 0.5f, 0);
-               object.AddComponent<EntityBehaviour>();
-             })
+  return GameObject::Prefab("Objective",
+                            [](GameObject& object) {
+                              object.Layer = ObjectLayers::Unseen;
+                              auto zone = object.AddComponent<BoxCollider>();
+                              zone->IsTrigger = true;
+                              zone->Size = {2, 4, 2};
+                              object.AddComponent<ObjectiveZoneComponent>()->Zone = zone;
+                              object.AddComponent<ObjectiveIndicator>()->Indicator = AddBeacon(object);
+                              object.AddComponent<EntityBehaviour>();
+                            })
       ->GetComponent<EntityBehaviour>();
 }
 

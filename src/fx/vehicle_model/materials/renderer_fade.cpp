@@ -1,21 +1,15 @@
 #include "fx/vehicle_model/materials/renderer_fade.h"
 
-#include "battle/camera/camera_component.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "framework/system.h"
-#include "fx/hits/hit_flash.h"
-#include "fx/vehicle_model/materials/renderer_materials.h"
 #include "fx/vehicle_model/materials/vehicle_paint.h"
 #include "fx/vehicle_model/materials/vehicle_renderers.h"
 #include "model/groups.h"
 #include "model/scenes/scene_constants.h"
-#include "model/vehicle/model_objects.h"
 #include "model/vehicle/model_parts.h"
 #include "render/materials/material_events.h"
 
 namespace game {
-
-REGISTER(FadeShaderComponent);
 
 namespace {
 
@@ -39,9 +33,6 @@ class RendererFadeSystem : public EntityLookup {
   struct FadingNode : PartNode {
     Has<RendererFadeComponent> Fade;
   };
-  struct FadeShaderNode : Node {
-    Has<FadeShaderComponent> Fade;
-  };
   struct VehicleNode : Node {
     Has<PartsShownMarker> IsShown;
   };
@@ -50,7 +41,6 @@ class RendererFadeSystem : public EntityLookup {
     On<&RendererFadeSystem::RestartFade>();
     On<&RendererFadeSystem::Step>();
     On<&RendererFadeSystem::ShowFull>();
-    On<&RendererFadeSystem::ApplyFadeShader>();
     On<&RendererFadeSystem::EndFadeOfChangedMaterials>();
     On<&RendererFadeSystem::EndFadeOfGhost>();
     OnLate<&RendererFadeSystem::BeginFade>();  // late, because the handler above would end the new fade otherwise
@@ -90,10 +80,6 @@ class RendererFadeSystem : public EntityLookup {
     ScheduleEventOnNode(isOver, *vehicle);
   }
 
-  void ApplyFadeShader(RendererFadeStartedEvent&, PartNode& part, Self<FadeShaderNode> setting) {
-    MaterialHelpers::SetShaderOnAll(part.Part->Renderer, setting->Fade->Shader);
-  }
-
   // A finished fade continues to write its last value. So it is removed when other code changes the part's materials.
   void EndFadeOfChangedMaterials(MaterialArrayChangedEvent&, FadingNode& part) { EndFade(part); }
   void EndFadeOfGhost(EffectMaterialStartedEvent&, FadingNode& part) { EndFade(part); }
@@ -106,29 +92,8 @@ class RendererFadeSystem : public EntityLookup {
   }
 };
 
-/// Fades objects by their distance from the camera.
-class HitFadeSystem : public EntityLookup {
- public:
-  struct ObjectNode : Node {
-    Has<DistanceFade> Fade;
-    Has<SceneObjectComponent> Scene;
-    Has<RendererHolder> Look;
-  };
-  struct CameraNode : Node {
-    Has<CameraComponent> View;
-  };
-  HitFadeSystem() { On<&HitFadeSystem::Apply>(); }
-
-  void Apply(FrameEvent&, ObjectNode& object, All<CameraNode> camera) {
-    float alpha = object.Fade->Evaluate(object.Scene->GameObject->GetTransform()->Position(), *object.Look,
-                                        camera->View->Camera->GetTransform()->Position());
-    VehiclePaintUtil::SetEffectFloat(object.Look->Renderer->Material(), alpha);
-  }
-};
-
 }  // namespace
 
 INSTALL("GameSceneSetup.RegisterSystems", 500, RendererFadeSystem);
-INSTALL("GameSceneSetup.RegisterSystems", 500, HitFadeSystem);
 
 }  // namespace game

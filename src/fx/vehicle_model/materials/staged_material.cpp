@@ -128,6 +128,7 @@ class StagedMaterialAnimationSystem : public EntityLookup {
     On<&StagedMaterialAnimationSystem::SwitchToOn>();
     On<&StagedMaterialAnimationSystem::SwitchToFadingIn>();
     On<&StagedMaterialAnimationSystem::SwitchToFadingOut>();
+    OnLate<&StagedMaterialAnimationSystem::AnnounceAgain>();  // late, because all effects are forgotten first
   }
 
   // Hull and turret can be created in any order; the last one starts the effect.
@@ -140,12 +141,14 @@ class StagedMaterialAnimationSystem : public EntityLookup {
 
   void FadeIn(ComponentAddedEvent&, SwitchedNode& vehicle) { BeginFadeIn(vehicle); }
   void FadeInAgain(ComponentRemovedEvent&, WreckNode&, Self<SwitchedNode> vehicle) { BeginFadeIn(*vehicle); }
+  /// Restored materials end other effects, but not this one.
+  void AnnounceAgain(MaterialArrayChangedEvent&, SwitchedNode& vehicle) { AnnounceBegin(vehicle); }
   void FadeOut(ComponentRemovedEvent&, SwitchedNode& vehicle) { vehicle.Effect->StartFadeOut(); }
   void Off(ComponentAddedEvent&, WreckNode& vehicle) {
     vehicle.Effect->SetOff();
     vehicle.Effect->SetValues(0, 0);  // otherwise the effect would restart in the middle of a fade
   }
-  void AnnounceEnd(MaterialOnEvent&, EffectNode& vehicle) {
+  void AnnounceEnd(MaterialOffEvent&, EffectNode& vehicle) {
     KeyedFlagEventVariant isOver(SceneConstants::EffectKeys[5]);
     ScheduleEventOnNode(isOver, vehicle);
   }
@@ -168,9 +171,12 @@ class StagedMaterialAnimationSystem : public EntityLookup {
   }
 
  private:
-  void BeginFadeIn(SwitchedNode& vehicle) {
+  void AnnounceBegin(SwitchedNode& vehicle) {
     KeyedFlagEvent begins(SceneConstants::EffectKeys[5]);
     ScheduleEventOnNode(begins, vehicle);
+  }
+  void BeginFadeIn(SwitchedNode& vehicle) {
+    AnnounceBegin(vehicle);
     if (vehicle.Entity->HasComponentOf<PlainMaterialEffect>()) vehicle.Effect->MaxSecondValue = 0;
     vehicle.Effect->StartFadeIn();
   }

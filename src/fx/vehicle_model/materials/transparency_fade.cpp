@@ -93,7 +93,9 @@ class TransparencyFadeSystem : public EntityLookup {
 
   void FadeOutStep(FrameEvent&, FadingOutNode& node, Looks looks) {
     float share = node.Range->Full > 0 ? Mathf::Clamp01(node.Progress->Amount / node.Range->Full) : 1;
-    ApplyFadeToRenderers(looks, node, {}, Mathf::Lerp(node.Start->Alpha, 0, share));
+    // The driver would otherwise see no vehicle.
+    const float least = node.Entity->HasComponentOf<DriveInputComponent>() ? SceneConstants::HalfValue : 0;
+    ApplyFadeToRenderers(looks, node, {}, std::max(least, Mathf::Lerp(node.Start->Alpha, 0, share)));
   }
   void TurnRound(ComponentRemovedEvent&, FadeNode& node, Looks looks) {
     if (auto* way = node.Entity->TryGetComponentOf<FadeInSpeed>()) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "fx/vehicle_model/animators/charge_animation.h"
-#include "fx/vehicle_model/animators/cooling_animation.h"
 #include "fx/vehicle_model/animators/fitted_animation.h"
 #include "fx/vehicle_model/animators/magazine_animation.h"
 #include "fx/vehicle_model/animators/model_animator.h"
@@ -60,9 +58,6 @@ class WeaponAnimationTest : public ModelTest {
   static void Fill(SplitTimeComponent& c, float value) { c.Value = value; }
   static void Fill(RunCountComponent& c, int value) { c.Count = value; }
   static void Fill(RampTimesComponent& c, float up, float down) { c.UpTime = up, c.DownTime = down; }
-  static void Fill(GainComponent& c, float value) { c.Gain = value; }
-  static void Fill(ScaleRateComponent& c, float value) { c.Rate = value; }
-  static void Fill(SecondTimeComponent& c, float value) { c.Value = value; }
 };
 
 }  // namespace test

@@ -54,3 +54,15 @@ TEST_F(TransparencyFadeTest, ReappearingObjectHasItsOldRenderQueues) {
   Run(0.6f);
   EXPECT_FALSE(look.Enabled);
 }
+
+TEST_F(TransparencyFadeTest, DriverSeesTheOwnVehicleHalfTransparent) {
+  IEntity& hull = AddPart("Hull");
+  VehiclePaintUtil::SetEffectFloat(Ref<Material>(&MaterialOf(hull)), 1);
+  hull.AddComponentOf<DriveInputComponent>();
+  hull.AddComponentOf<FadeRenderQueue>();
+  hull.AddComponentOf<FadeRange>();
+  hull.AddComponentOf<FadeOutProgress>().Amount = 1;
+  world.Frame();
+  EXPECT_TRUE(hull.GetComponentOf<PartRendererComponent>().Renderer->Enabled);
+  EXPECT_EQ(MaterialOf(hull).GetFloat(PaintShaderIds::EffectFloat), 0.5f);
+}

@@ -1,4 +1,4 @@
-#include "fx/vehicle_model/animators/charge_animation.h"
+#include "extras/fx/vehicle_model/animators/charge_animation.h"
 
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/weapons/firing/fire_events.h"

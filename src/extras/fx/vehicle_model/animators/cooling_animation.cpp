@@ -1,4 +1,4 @@
-#include "fx/vehicle_model/animators/cooling_animation.h"
+#include "extras/fx/vehicle_model/animators/cooling_animation.h"
 
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/firing/fire_events.h"

@@ -1,13 +1,25 @@
-#include "fx/vehicle_model/world/global_effect.h"
+#include "extras/fx/vehicle_model/world/global_effect.h"
 
+#include "battle/vehicle/vehicle_state.h"
+#include "battle/weapons/firing/module_activation.h"
 #include "framework/entity.h"
-#include "platform/graphics/material.h"
+#include "framework/scene/ready_systems.h"
+#include "framework/system.h"
+#include "model/vehicle/model_objects.h"
 #include "platform/graphics/mesh_filter.h"
 #include "platform/graphics/shader.h"
-#include "render/materials/paint_shader.h"
 #include "services/boot/engine_access.h"
 
 namespace game {
+
+REGISTER(GlobalShaderEffect);
+REGISTER(WorldEffectOn);
+REGISTER(WorldEffectEnding);
+REGISTER(WorldEffectOffState);
+REGISTER(WorldEffectAppearingState);
+REGISTER(WorldEffectFullState);
+REGISTER(WorldEffectPulsingState);
+REGISTER(WorldEffectVanishingState);
 
 void GlobalShaderEffect::Init(IEntity& target, const Ref<Transform>& centre) {
   Target = target.Share();
@@ -179,15 +191,105 @@ void BoundsEnlarger::Start() {
   Object->SetActive(false);
 }
 
-Ref<Material> SingleMaterialOverride::Setup(const Ref<Material>& material) {
-  OverrideRenderer = TargetObject->GetComponent<Renderer>();
-  OverrideRenderer->Enabled = false;
-  OverrideMaterial = material ? material : Object::Instantiate(At(OverrideRenderer->SharedMaterials(), 0));
-  OverrideRenderer->SetMaterials(std::vector(OverrideRenderer->SharedMaterials().size(), OverrideMaterial));
-  SetValue(1);
-  SetEnabled(true);
-  return OverrideMaterial;
-}
-void SingleMaterialOverride::SetValue(float value) { OverrideMaterial->SetFloat(PaintShaderIds::EffectFloat, value); }
+namespace {
+
+struct OffNode : Node {
+  Has<WorldEffectOffState> State;
+};
+struct AppearingNode : Node {
+  Has<WorldEffectAppearingState> State;
+};
+struct FullNode : Node {
+  Has<WorldEffectFullState> State;
+};
+struct PulsingNode : Node {
+  Has<WorldEffectPulsingState> State;
+};
+struct VanishingNode : Node {
+  Has<WorldEffectVanishingState> State;
+};
+
+/// Runs the effect of a device.
+class GlobalEffectSystem : public EntityLookup {
+ public:
+  struct DeviceNode : Node {
+    Has<GlobalShaderEffect> Effect;
+  };
+  struct NewNode : DeviceNode {
+    Has<SceneObjectComponent> Centre;
+  };
+  struct ReadyNode : DeviceNode {
+    Has<WorldEffectReady> IsReady;
+  };
+  struct SwitchedNode : ReadyNode {
+    Has<WorldEffectOn> IsOn;
+  };
+  struct EndingNode : ReadyNode {
+    Has<WorldEffectEnding> IsEnding;
+  };
+  struct DestroyedNode : ReadyNode {
+    Has<DestroyedComponent> IsDestroyed;
+  };
+  struct StateNode : Node {
+    Has<GlobalEffectStateComponent> States;
+  };
+
+  GlobalEffectSystem() {
+    On<&GlobalEffectSystem::Initialise>();
+    On<&GlobalEffectSystem::Begin>();
+    On<&GlobalEffectSystem::BeginByAction>();
+    On<&GlobalEffectSystem::BeginByActivation>();
+    On<&GlobalEffectSystem::Pulse>();
+    On<&GlobalEffectSystem::PulseByActivation>();
+    On<&GlobalEffectSystem::Vanish>();
+    On<&GlobalEffectSystem::VanishAtEnd>();
+    On<&GlobalEffectSystem::VanishWithDevice>();
+    On<&GlobalEffectSystem::RelayOff>();
+    On<&GlobalEffectSystem::RelayAppear>();
+    On<&GlobalEffectSystem::RelayFull>();
+    On<&GlobalEffectSystem::RelayPulse>();
+    On<&GlobalEffectSystem::RelayVanish>();
+    On<&GlobalEffectSystem::SwitchState>();
+  }
+
+  void Initialise(ComponentAddedEvent&, NewNode& device) {
+    device.Entity->AddComponentOf<GlobalEffectStateComponent>([](auto& states) {
+      states.Machine.template AddState<OffNode>();
+      states.Machine.template AddState<AppearingNode>();
+      states.Machine.template AddState<FullNode>();
+      states.Machine.template AddState<PulsingNode>();
+      states.Machine.template AddState<VanishingNode>();
+    });
+    device.Effect->Init(*device.Entity, device.Centre->GameObject->GetTransform());
+    device.Entity->AddComponentOf<WorldEffectReady>();
+  }
+
+  void Begin(ComponentAddedEvent&, SwitchedNode& device) { device.Effect->Begin(); }
+  void BeginByActivation(ActivationSignal&, ReadyNode& device) { device.Effect->Begin(); }
+  void BeginByAction(DelayedActionSignal&, ReadyNode& device) { device.Effect->Begin(); }
+  void Pulse(ComponentAddedEvent&, EndingNode& device) { device.Effect->StartPulse(); }
+  void PulseByActivation(ActivationPairSignal&, ReadyNode& device) { device.Effect->StartPulse(); }
+  void Vanish(ComponentRemovedEvent&, SwitchedNode& device) { device.Effect->StartVanish(); }
+  void VanishAtEnd(ComponentRemovedEvent&, EndingNode& device) { device.Effect->StartVanish(); }
+  void VanishWithDevice(ComponentAddedEvent&, DestroyedNode& device) { device.Effect->StartVanish(); }
+
+  void RelayOff(GlobalEffectOffEvent&, StateNode& device) { Change<OffNode>(device); }
+  void RelayAppear(GlobalEffectAppearEvent&, StateNode& device) { Change<AppearingNode>(device); }
+  void RelayFull(GlobalEffectFullEvent&, StateNode& device) { Change<FullNode>(device); }
+  void RelayPulse(GlobalEffectPulseEvent&, StateNode& device) { Change<PulsingNode>(device); }
+  void RelayVanish(GlobalEffectVanishEvent&, StateNode& device) { Change<VanishingNode>(device); }
+  void SwitchState(ChangeStateEvent& event, StateNode& device) { device.States->Machine.ChangeState(event.State); }
+
+ private:
+  template <class State>
+  void Change(StateNode& device) {
+    ChangeStateEvent change(ClassOf<State>());
+    ScheduleEventOnNode(change, device);
+  }
+};
+
+}  // namespace
+
+INSTALL("GameSceneSetup.RegisterSystems", 500, GlobalEffectSystem);
 
 }  // namespace game

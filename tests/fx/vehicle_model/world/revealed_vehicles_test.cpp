@@ -1,10 +1,9 @@
-#include "fx/vehicle_model/world/world_effect.h"
+#include "fx/vehicle_model/world/revealed_vehicles.h"
 
 #include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "fx/vehicle_model/model_world.h"
-#include "fx/vehicle_model/world/global_effect.h"
 #include "model/vehicle/model_objects.h"
 #include "platform/graphics/texture.h"
 #include "render/materials/paint_shader.h"
@@ -13,40 +12,18 @@ using namespace test;
 
 namespace {
 
-class WorldEffectTest : public ModelTest {
+class RevealedVehiclesTest : public ModelTest {
  protected:
-  WorldEffectTest() : ModelTest({"GlobalEffectSystem", "MaterialOverrideSystem", "RevealedFollowerSystem"}) {}
+  RevealedVehiclesTest() : ModelTest({"MaterialOverrideSystem", "RevealedFollowerSystem"}) {}
 };
 
 }  // namespace
 
-TEST_F(WorldEffectTest, DevicePlaysItsEffectAndRevealsVehiclesInItsColour) {
-  IEntity& device = world.Engine().CreateEntity("Device");
-  Ref<GlobalShaderEffect> effect = GameObject::Create("Effect")->AddComponent<GlobalShaderEffect>();
-  for (auto sound : {&GlobalShaderEffect::FlashSound, &GlobalShaderEffect::RampSound, &GlobalShaderEffect::EndSound,
-                     &GlobalShaderEffect::StartSound}) {
-    (*effect).*sound = NewSound("Sound");
-  }
-  effect->MaxRadius = 10;
-  effect->GrowSeconds = 0.5f;
-  device.AddComponent(effect);
+TEST_F(RevealedVehiclesTest, RevealedVehicleIsDrawnInTheColourOfItsDevice) {
   Ref<RevealColours> colours = GameObject::Create("Colours")->AddComponent<RevealColours>();
   colours->Own = Color::Green;
   colours->Other = Color::Red;
-  device.AddComponent(colours);
-  device.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = effect->GetGameObject(); });
-  EXPECT_TRUE(device.HasComponentOf<WorldEffectOffState>());
-  device.AddComponentOf<WorldEffectOn>();
-  EXPECT_TRUE(device.HasComponentOf<WorldEffectAppearingState>());
-  world.Run(0.6f);
-  EXPECT_TRUE(device.HasComponentOf<WorldEffectFullState>());
-  EXPECT_FALSE(device.HasComponentOf<WorldEffectAppearingState>());
-  device.AddComponentOf<WorldEffectEnding>();
-  EXPECT_TRUE(device.HasComponentOf<WorldEffectPulsingState>());
-  device.RemoveComponentOf<WorldEffectOn>();
-  world.Run(1.6f);
-  EXPECT_TRUE(device.HasComponentOf<WorldEffectOffState>());
-
+  world.Engine().CreateEntity("Device").AddComponent(colours);
   IEntity& hull = AddPart("Hull");
   IEntity& turret = AddPart("Turret", &hull);
   for (IEntity* part : {&hull, &turret}) {
@@ -58,7 +35,7 @@ TEST_F(WorldEffectTest, DevicePlaysItsEffectAndRevealsVehiclesInItsColour) {
   hull.AddComponentOf<RevealedMarker>();
   auto& second = turret.GetComponentOf<SingleMaterialOverride>();
   EXPECT_TRUE(second.OverrideRenderer->Enabled);
-  EXPECT_EQ(second.OverrideRenderer->Material()->GetColor("_RevealColor"), Color::Red);
+  EXPECT_EQ(second.OverrideRenderer->Material()->GetColor("_Color"), Color::Red);
   EXPECT_EQ(second.OverrideMaterial, hull.GetComponentOf<SingleMaterialOverride>().OverrideMaterial);
   hull.AddComponentOf<DestroyedComponent>();
   EXPECT_FALSE(second.OverrideRenderer->Enabled);
@@ -69,7 +46,7 @@ TEST_F(WorldEffectTest, DevicePlaysItsEffectAndRevealsVehiclesInItsColour) {
   EXPECT_FALSE(second.OverrideRenderer->Enabled);
 }
 
-TEST_F(WorldEffectTest, RevealedVehicleCanGetMoreGuns) {
+TEST_F(RevealedVehiclesTest, RevealedVehicleCanGetMoreGuns) {
   Ref<RevealColour> colour = GameObject::Create("Colour")->AddComponent<RevealColour>();
   world.Engine().CreateEntity("Device").AddComponent(colour);
   Ref<RevealColours> colours = GameObject::Create("Colours")->AddComponent<RevealColours>();
@@ -115,7 +92,7 @@ TEST_F(WorldEffectTest, RevealedVehicleCanGetMoreGuns) {
   EXPECT_FALSE(bare.OverrideRenderer->Enabled || late.OverrideRenderer->Enabled);
 }
 
-TEST_F(WorldEffectTest, OnlyRevealedOpponentsShowTheirHealthFromFarAway) {
+TEST_F(RevealedVehiclesTest, OnlyRevealedOpponentsShowTheirHealthFromFarAway) {
   IEntity& own = world.Engine().CreateEntity("Own");
   own.AddComponentOf<DriveInputComponent>();
   own.AddOwnGroup<TeamGroupComponent>();
@@ -138,4 +115,40 @@ TEST_F(WorldEffectTest, OnlyRevealedOpponentsShowTheirHealthFromFarAway) {
     EXPECT_EQ(health->Alpha, isOpponent ? 0 : 1);
     EXPECT_FALSE(follower->Pinned);
   }
+}
+
+TEST_F(RevealedVehiclesTest, MapWithColoursShowsTheHealthOfAllVehicles) {
+  IEntity &own = world.Engine().CreateEntity("Own"), &map = world.Engine().CreateEntity("Map");
+  own.AddComponentOf<DriveInputComponent>();
+  own.AddOwnGroup<TeamGroupComponent>();
+  map.AddComponent(GameObject::Create("Map")->AddComponent<RevealColours>());
+  IEntity& hull = AddPart("Hull");
+  hull.AddOwnGroup<TeamGroupComponent>();
+  Ref<SingleMaterialOverride> cover = GameObject::Create("Override")->AddComponent<SingleMaterialOverride>();
+  cover->TargetObject = NewRenderer("Outline")->GetGameObject();
+  hull.AddComponent(cover);
+  IEntity& marker = world.Engine().CreateEntity("Marker");
+  marker.JoinGroup<VehicleGroupComponent>(hull);
+  marker.AddComponent(GameObject::Create("Marker")->AddComponent<ScreenFollower>());
+  Object::Instantiate(FollowerContentPrefab())->AttachEntity(marker);
+  const auto health = marker.GetComponentOf<FollowerContent>().Health->GetComponent<CanvasGroup>();
+  EXPECT_EQ(health->Alpha, 1);
+  hull.AddComponentOf<RevealedMarker>();
+  hull.RemoveComponentOf<RevealedMarker>();
+  EXPECT_EQ(health->Alpha, 1);
+}
+
+TEST_F(RevealedVehiclesTest, TwoObjectsCanShareOneOverride) {
+  auto make = [&](const char* name) {
+    Ref<SingleMaterialOverride> made = GameObject::Create("Override")->AddComponent<SingleMaterialOverride>();
+    made->TargetObject = NewRenderer(name, 2)->GetGameObject();
+    return made;
+  };
+  Ref<SingleMaterialOverride> first = make("A"), second = make("B");
+  Ref<Material> original = first->TargetObject->GetComponent<Renderer>()->SharedMaterials()[0];
+  second->Setup(first->Setup());
+  EXPECT_FALSE(second->OverrideRenderer->Enabled);
+  first->SetValue(0.25f);
+  EXPECT_EQ(second->OverrideRenderer->Materials()[1]->GetFloat(PaintShaderIds::EffectFloat), 0.25f);
+  EXPECT_EQ(original->GetFloat(PaintShaderIds::EffectFloat), 0);
 }

@@ -1,4 +1,4 @@
-#include "fx/vehicle_model/animators/cooling_animation.h"
+#include "extras/fx/vehicle_model/animators/cooling_animation.h"
 
 #include "fx/vehicle_model/animators/weapon_animation.h"
 
@@ -7,7 +7,7 @@ using CoolingAnimationTest = WeaponAnimationTest;
 
 TEST_F(CoolingAnimationTest, TimedValueFallsWithTheProgress) {
   Ref<TimedFloatDriver> driver = AddDriver<TimedFloatDriver>();
-  Add<GainComponent>(0.5f);
+  weapon.AddComponentOf<GainComponent>([](auto& cooling) { cooling.Gain = 0.5f; });
   AddAnimator();
   driver->Rise();
   Run(2);

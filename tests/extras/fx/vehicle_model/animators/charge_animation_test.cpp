@@ -1,4 +1,4 @@
-#include "fx/vehicle_model/animators/charge_animation.h"
+#include "extras/fx/vehicle_model/animators/charge_animation.h"
 
 #include "battle/weapons/firing/fire_events.h"
 #include "fx/vehicle_model/animators/weapon_animation.h"
@@ -11,8 +11,8 @@ TEST_F(ChargeAnimationTest, AnimatorPlaysChargeReleaseAndDischarge) {
     made.FirstClip = Clip(1);
     made.SecondClip = Clip(3);
   });
-  Add<ScaleRateComponent>(0.5f);
-  Add<SecondTimeComponent>(2.0f);
+  weapon.AddComponentOf<ScaleRateComponent>([](auto& charging) { charging.Rate = 0.5f; });
+  weapon.AddComponentOf<SecondTimeComponent>([](auto& shot) { shot.Value = 2; });
   AddAnimator();
   EXPECT_EQ(animator->GetFloat("ChargeSpeed"), 1) << "twice the rate";
   EXPECT_EQ(animator->GetFloat("ReleaseSpeed"), 1.5f);

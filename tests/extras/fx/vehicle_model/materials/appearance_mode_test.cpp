@@ -1,4 +1,4 @@
-#include "fx/vehicle_model/materials/appearance_mode.h"
+#include "extras/fx/vehicle_model/materials/appearance_mode.h"
 
 #include "battle/vehicle/turret/muzzle_points.h"
 #include "fx/vehicle_model/object_modes.h"

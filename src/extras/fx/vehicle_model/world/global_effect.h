@@ -2,9 +2,10 @@
 
 #include "audio/players/sound_player.h"
 #include "framework/component.h"
+#include "framework/entities/state_machine.h"
 #include "framework/event.h"
+#include "net/protocol/shared_marker.h"
 #include "platform/graphics/property_values.h"
-#include "platform/graphics/renderer.h"
 
 namespace game {
 
@@ -85,18 +86,16 @@ class BoundsEnlarger : public Behaviour {
   void Start() override;
 };
 
-/// Shows an object with one material in all slots.
-class SingleMaterialOverride : public Behaviour, public IComponent {
- public:
-  Ref<GameObject> TargetObject;
-  FIELDS(Behaviour, TargetObject)
+// On the device, from the server.
+struct WorldEffectOn : PlainComponent, SharedMarker {};
+struct WorldEffectEnding : PlainComponent, SharedMarker {};
 
-  Ref<Renderer> OverrideRenderer;
-  Ref<Material> OverrideMaterial;
-
-  Ref<Material> Setup(const Ref<Material>& material = {});  // default: a copy of the object's first material
-  void SetVisible(bool on) { OverrideRenderer->Enabled = on; }
-  void SetValue(float value);
-};
+struct WorldEffectReady : PlainComponent {};
+struct GlobalEffectStateComponent : StateMachineComponent {};
+struct WorldEffectOffState : PlainComponent {};
+struct WorldEffectAppearingState : PlainComponent {};
+struct WorldEffectFullState : PlainComponent {};
+struct WorldEffectPulsingState : PlainComponent {};
+struct WorldEffectVanishingState : PlainComponent {};
 
 }  // namespace game

@@ -1,16 +1,14 @@
-#include "fx/vehicle_model/world/world_effect.h"
+#include "fx/vehicle_model/world/revealed_vehicles.h"
 
 #include "battle/hud/markers/follower_content.h"
 #include "battle/hud/markers/followers.h"
 #include "battle/hud/markers/screen_follower.h"
 #include "battle/vehicle/body/vehicle_body.h"
 #include "battle/vehicle/vehicle_state.h"
-#include "battle/weapons/firing/module_activation.h"
 #include "framework/scene/ready_systems.h"
 #include "framework/system.h"
 #include "fx/vehicle_model/materials/renderer_fade.h"
 #include "fx/vehicle_model/materials/vehicle_renderers.h"
-#include "fx/vehicle_model/world/global_effect.h"
 #include "model/groups.h"
 #include "model/scenes/scene_constants.h"
 #include "model/vehicle/model_objects.h"
@@ -19,120 +17,28 @@
 
 namespace game {
 
-REGISTER(GlobalShaderEffect);
 REGISTER(SingleMaterialOverride);
 REGISTER(RevealColour);
 REGISTER(RevealColours);
-REGISTER(WorldEffectOn);
-REGISTER(WorldEffectEnding);
 REGISTER(RevealedMarker);
-REGISTER(WorldEffectOffState);
-REGISTER(WorldEffectAppearingState);
-REGISTER(WorldEffectFullState);
-REGISTER(WorldEffectPulsingState);
-REGISTER(WorldEffectVanishingState);
+
+Ref<Material> SingleMaterialOverride::Setup(const Ref<Material>& material) {
+  OverrideRenderer = TargetObject->GetComponent<Renderer>();
+  OverrideRenderer->Enabled = false;
+  OverrideMaterial = material ? material : Object::Instantiate(At(OverrideRenderer->SharedMaterials(), 0));
+  OverrideRenderer->SetMaterials(std::vector(OverrideRenderer->SharedMaterials().size(), OverrideMaterial));
+  SetValue(1);
+  SetEnabled(true);
+  return OverrideMaterial;
+}
+void SingleMaterialOverride::SetValue(float value) { OverrideMaterial->SetFloat(PaintShaderIds::EffectFloat, value); }
 
 namespace {
-
-struct OffNode : Node {
-  Has<WorldEffectOffState> State;
-};
-struct AppearingNode : Node {
-  Has<WorldEffectAppearingState> State;
-};
-struct FullNode : Node {
-  Has<WorldEffectFullState> State;
-};
-struct PulsingNode : Node {
-  Has<WorldEffectPulsingState> State;
-};
-struct VanishingNode : Node {
-  Has<WorldEffectVanishingState> State;
-};
-
-/// Runs the effect of a device.
-class GlobalEffectSystem : public EntityLookup {
- public:
-  struct DeviceNode : Node {
-    Has<GlobalShaderEffect> Effect;
-  };
-  struct NewNode : DeviceNode {
-    Has<SceneObjectComponent> Centre;
-  };
-  struct ReadyNode : DeviceNode {
-    Has<WorldEffectReady> IsReady;
-  };
-  struct SwitchedNode : ReadyNode {
-    Has<WorldEffectOn> IsOn;
-  };
-  struct EndingNode : ReadyNode {
-    Has<WorldEffectEnding> IsEnding;
-  };
-  struct DestroyedNode : ReadyNode {
-    Has<DestroyedComponent> IsDestroyed;
-  };
-  struct StateNode : Node {
-    Has<GlobalEffectStateComponent> States;
-  };
-
-  GlobalEffectSystem() {
-    On<&GlobalEffectSystem::Initialise>();
-    On<&GlobalEffectSystem::Begin>();
-    On<&GlobalEffectSystem::BeginByAction>();
-    On<&GlobalEffectSystem::BeginByActivation>();
-    On<&GlobalEffectSystem::Pulse>();
-    On<&GlobalEffectSystem::PulseByActivation>();
-    On<&GlobalEffectSystem::Vanish>();
-    On<&GlobalEffectSystem::VanishAtEnd>();
-    On<&GlobalEffectSystem::VanishWithDevice>();
-    On<&GlobalEffectSystem::RelayOff>();
-    On<&GlobalEffectSystem::RelayAppear>();
-    On<&GlobalEffectSystem::RelayFull>();
-    On<&GlobalEffectSystem::RelayPulse>();
-    On<&GlobalEffectSystem::RelayVanish>();
-    On<&GlobalEffectSystem::SwitchState>();
-  }
-
-  void Initialise(ComponentAddedEvent&, NewNode& device) {
-    device.Entity->AddComponentOf<GlobalEffectStateComponent>([](auto& states) {
-      states.Machine.template AddState<OffNode>();
-      states.Machine.template AddState<AppearingNode>();
-      states.Machine.template AddState<FullNode>();
-      states.Machine.template AddState<PulsingNode>();
-      states.Machine.template AddState<VanishingNode>();
-    });
-    device.Effect->Init(*device.Entity, device.Centre->GameObject->GetTransform());
-    device.Entity->AddComponentOf<WorldEffectReady>();
-  }
-
-  void Begin(ComponentAddedEvent&, SwitchedNode& device) { device.Effect->Begin(); }
-  void BeginByActivation(ActivationSignal&, ReadyNode& device) { device.Effect->Begin(); }
-  void BeginByAction(DelayedActionSignal&, ReadyNode& device) { device.Effect->Begin(); }
-  void Pulse(ComponentAddedEvent&, EndingNode& device) { device.Effect->StartPulse(); }
-  void PulseByActivation(ActivationPairSignal&, ReadyNode& device) { device.Effect->StartPulse(); }
-  void Vanish(ComponentRemovedEvent&, SwitchedNode& device) { device.Effect->StartVanish(); }
-  void VanishAtEnd(ComponentRemovedEvent&, EndingNode& device) { device.Effect->StartVanish(); }
-  void VanishWithDevice(ComponentAddedEvent&, DestroyedNode& device) { device.Effect->StartVanish(); }
-
-  void RelayOff(GlobalEffectOffEvent&, StateNode& device) { Change<OffNode>(device); }
-  void RelayAppear(GlobalEffectAppearEvent&, StateNode& device) { Change<AppearingNode>(device); }
-  void RelayFull(GlobalEffectFullEvent&, StateNode& device) { Change<FullNode>(device); }
-  void RelayPulse(GlobalEffectPulseEvent&, StateNode& device) { Change<PulsingNode>(device); }
-  void RelayVanish(GlobalEffectVanishEvent&, StateNode& device) { Change<VanishingNode>(device); }
-  void SwitchState(ChangeStateEvent& event, StateNode& device) { device.States->Machine.ChangeState(event.State); }
-
- private:
-  template <class State>
-  void Change(StateNode& device) {
-    ChangeStateEvent change(ClassOf<State>());
-    ScheduleEventOnNode(change, device);
-  }
-};
 
 /// Shows revealed vehicles in one colour. While a part fades, its colour fades too.
 class MaterialOverrideSystem : public EntityLookup {
  public:
-  static inline const PropertyId ColourId = "_RevealColor";
+  static inline const PropertyId ColourId = "_Color";
 
   struct OverrideNode : Node {
     Has<SingleMaterialOverride> Override;
@@ -193,11 +99,11 @@ class MaterialOverrideSystem : public EntityLookup {
   void ColourFromHolder(ComponentAddedEvent&, HullNode& hull, Turrets turrets, All<NodeList<ColourNode>> devices) {
     if (!devices.empty()) SetColour(hull, turrets, devices[0].Colour->Color);
   }
-  void ColourByRelation(ComponentAddedEvent&, HullNode& hull, Turrets turrets, All<PersonNode> person,
+  void ColourByRelation(ComponentAddedEvent&, HullNode& hull, Turrets turrets, All<Optional<PersonNode>> person,
                         All<NodeList<ColoursNode>> devices) {
     if (devices.empty()) return;
     const RevealColours& colours = *devices[0].Colours;
-    SetColour(hull, turrets, *hull.Entity == *person->Entity ? colours.Own : colours.Other);
+    SetColour(hull, turrets, person && *hull.Entity == *person->Entity ? colours.Own : colours.Other);
   }
   /// Covers the turret of a gun that is replaced while the vehicle is revealed.
   void CoverNewTurret(ComponentAddedEvent&, TurretNode& turret, Joined<VehicleGroupComponent, CoveredHullNode> hull) {
@@ -270,6 +176,7 @@ class RevealedFollowerSystem : public EntityLookup {
   struct OwnNode : Node {
     Has<DriveInputComponent> Driver;
   };
+  using ShowsAll = All<Optional<NodeWith<RevealColours>>>;  // on such a map, the health of all vehicles is visible
   using Marker = Joined<VehicleGroupComponent, MarkerNode>;
 
   RevealedFollowerSystem() {
@@ -280,8 +187,8 @@ class RevealedFollowerSystem : public EntityLookup {
   }
 
   void SetUpMarker(ComponentAddedEvent&, MarkerNode& marker, Joined<VehicleGroupComponent, VehicleNode> vehicle,
-                   All<OwnNode> own) {
-    if (!vehicle->Entity->HasComponentOf<RevealedMarker>() && IsOpponent(*vehicle, *own)) {
+                   All<OwnNode> own, ShowsAll showsAll) {
+    if (!showsAll && !vehicle->Entity->HasComponentOf<RevealedMarker>() && IsOpponent(*vehicle, *own)) {
       marker.Content->Health->SendToBack();
     }
   }
@@ -290,13 +197,14 @@ class RevealedFollowerSystem : public EntityLookup {
     Pin(*marker);
     marker->Content->Health->BringToFront();
   }
-  void MarkerToBack(ComponentRemovedEvent&, RevealedNode& vehicle, Marker marker, All<OwnNode> own) {
+  void MarkerToBack(ComponentRemovedEvent&, RevealedNode& vehicle, Marker marker, All<OwnNode> own, ShowsAll showsAll) {
     if (!IsOpponent(vehicle, *own)) return;
     marker->Follower->Pinned = false;
-    marker->Content->Health->SendToBack();
+    if (!showsAll) marker->Content->Health->SendToBack();
   }
-  void ResetMarker(FollowerFocusEvent&, VehicleNode& vehicle, Marker marker) {
-    if (!vehicle.Entity->HasComponentOf<RevealedMarker>() && !vehicle.Entity->HasComponentOf<StandoutMarker>()) {
+  void ResetMarker(FollowerFocusEvent&, VehicleNode& vehicle, Marker marker, ShowsAll showsAll) {
+    if (!showsAll && !vehicle.Entity->HasComponentOf<RevealedMarker>() &&
+        !vehicle.Entity->HasComponentOf<StandoutMarker>()) {
       marker->Content->Health->SendToBack();
     }
     Pin(*marker);
@@ -314,7 +222,6 @@ class RevealedFollowerSystem : public EntityLookup {
 
 }  // namespace
 
-INSTALL("GameSceneSetup.RegisterSystems", 500, GlobalEffectSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, MaterialOverrideSystem);
 INSTALL("GameSceneSetup.RegisterSystems", 500, RevealedFollowerSystem);
 

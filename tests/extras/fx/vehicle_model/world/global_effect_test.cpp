@@ -1,12 +1,18 @@
-#include "fx/vehicle_model/world/global_effect.h"
+#include "extras/fx/vehicle_model/world/global_effect.h"
 
-#include "fx/vehicle_model/transition_world.h"
-#include "platform/graphics/skinned_mesh_renderer.h"
-#include "platform/graphics/texture.h"
-#include "render/materials/paint_shader.h"
+#include "fx/vehicle_model/model_world.h"
+#include "model/vehicle/model_objects.h"
 
 using namespace test;
-using GlobalEffectTest = TransitionTest;
+
+namespace {
+
+class GlobalEffectTest : public ModelTest {
+ protected:
+  GlobalEffectTest() : ModelTest({"GlobalEffectSystem"}) {}
+};
+
+}  // namespace
 
 TEST_F(GlobalEffectTest, WorldEffectGrowsFlashesPulsesAndDisappears) {
   watched = {"GlobalEffectAppearEvent", "GlobalEffectFullEvent", "GlobalEffectPulseEvent", "GlobalEffectVanishEvent",
@@ -60,17 +66,26 @@ TEST_F(GlobalEffectTest, WorldEffectGrowsFlashesPulsesAndDisappears) {
   EXPECT_EQ(effect->State, GlobalShaderEffect::Off);
 }
 
-TEST_F(GlobalEffectTest, TwoObjectsCanShareOneOverride) {
-  auto make = [&](const char* name) {
-    Ref<SingleMaterialOverride> made = GameObject::Create("Override")->AddComponent<SingleMaterialOverride>();
-    made->TargetObject = NewRenderer(name, 2)->GetGameObject();
-    return made;
-  };
-  Ref<SingleMaterialOverride> first = make("A"), second = make("B");
-  Ref<Material> original = first->TargetObject->GetComponent<Renderer>()->SharedMaterials()[0];
-  second->Setup(first->Setup());
-  EXPECT_FALSE(second->OverrideRenderer->Enabled);
-  first->SetValue(0.25f);
-  EXPECT_EQ(second->OverrideRenderer->Materials()[1]->GetFloat(PaintShaderIds::EffectFloat), 0.25f);
-  EXPECT_EQ(original->GetFloat(PaintShaderIds::EffectFloat), 0);
+TEST_F(GlobalEffectTest, DevicePlaysItsEffect) {
+  IEntity& device = world.Engine().CreateEntity("Device");
+  Ref<GlobalShaderEffect> effect = GameObject::Create("Effect")->AddComponent<GlobalShaderEffect>();
+  for (auto sound : {&GlobalShaderEffect::FlashSound, &GlobalShaderEffect::RampSound, &GlobalShaderEffect::EndSound,
+                     &GlobalShaderEffect::StartSound}) {
+    (*effect).*sound = NewSound("Sound");
+  }
+  effect->MaxRadius = 10;
+  effect->GrowSeconds = 0.5f;
+  device.AddComponent(effect);
+  device.AddComponentOf<SceneObjectComponent>([&](auto& scene) { scene.GameObject = effect->GetGameObject(); });
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectOffState>());
+  device.AddComponentOf<WorldEffectOn>();
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectAppearingState>());
+  world.Run(0.6f);
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectFullState>());
+  EXPECT_FALSE(device.HasComponentOf<WorldEffectAppearingState>());
+  device.AddComponentOf<WorldEffectEnding>();
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectPulsingState>());
+  device.RemoveComponentOf<WorldEffectOn>();
+  world.Run(1.6f);
+  EXPECT_TRUE(device.HasComponentOf<WorldEffectOffState>());
 }

@@ -1,4 +1,4 @@
-#include "fx/vehicle_model/materials/appearance_mode.h"
+#include "extras/fx/vehicle_model/materials/appearance_mode.h"
 
 #include <algorithm>
 

@@ -1,0 +1,48 @@
+#include "practice/battle/practice_effects.h"
+
+#include "fx/vehicle_model/hub/value_fan_out.h"
+
+namespace game {
+
+BATTLE_TOPIC(145, PracticeEffects);
+
+void PracticeEffects::OnStart() {
+  constexpr double interval = 0.5;  // seconds
+  Later.Every(interval, [this] { CoolDown(); });
+}
+
+void PracticeEffects::Show(const PracticeFighter& fighter, const ComponentPointer& effect, double seconds) {
+  const ClassInfo& kind = ClassOf(*effect);
+  const EntityId vehicle = fighter.VehicleId();
+  double& end = ends[{vehicle, &kind}];
+  end = std::max(end, Later.Now + seconds);  // an earlier effect can last longer
+  if (!fighter.VehicleEntity().HasComponent(kind)) Stage.Add(fighter.VehicleEntity(), effect);
+  Later.After(seconds, [this, vehicle, &kind, &end] {
+    ServerEntity* shown = Stage.Find(vehicle);
+    if (Later.Now >= end && shown && shown->HasComponent(kind)) Stage.Remove(*shown, kind);
+  });
+}
+
+void PracticeEffects::Heat(const PracticeFighter& victim) {
+  constexpr float heatOfAHit = 0.25f;
+  if (!victim.IsAlive()) return;
+  ServerEntity& vehicle = victim.VehicleEntity();
+  if (!vehicle.HasComponentOf<FanOutInput>()) Stage.Add(vehicle, Make<FanOutInput>());
+  Stage.Change<FanOutInput>(vehicle, [](auto& heat) { heat.Value = std::min(heat.Value + heatOfAHit, 1.0f); });
+}
+
+void PracticeEffects::CoolDown() {
+  constexpr float step = 0.15f;
+  for (const PracticeFighter& fighter : Battle.Fighters()) {
+    ServerEntity* vehicle = Stage.Find(fighter.VehicleId());
+    const auto* heat = vehicle ? vehicle->TryGetComponentOf<FanOutInput>() : nullptr;
+    if (!heat) continue;
+    if (heat->Value <= step || !fighter.IsAlive()) {
+      Stage.Remove<FanOutInput>(*vehicle);
+    } else {
+      Stage.Change<FanOutInput>(*vehicle, [](auto& value) { value.Value -= step; });
+    }
+  }
+}
+
+}  // namespace game
