@@ -14,7 +14,9 @@
 #include "menus/results/best_player_card.h"
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_track.h"
+#include "menus/stages/icon_scatter_panel.h"
 #include "menus/stages/stage_components.h"
+#include "menus/stages/stage_screen.h"
 #include "menus/store/store_cards.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
@@ -421,12 +423,50 @@ TEST_F(PracticeMarket, NextExpeditionMapOpensAfterThreeBattles) {
     EXPECT_EQ(Coins(), coins + 200);
     Say(NextStageEvent(), {expedition});
     take(2);
+    Say(NextStageEvent(), {expedition});
+    take(3);
     Say(NextLayoutEvent(), {expedition});
     take(1);
     EXPECT_EQ(Coins(), coins + 200) << "the next map is still closed";
     FightThreeBattles();
     Say(NextLayoutEvent(), {expedition});
   }
+}
+
+TEST_F(PracticeMarket, PiecesOfTheExpeditionBecomeAPaint) {
+  FightThreeBattles();
+  run.Run(1);
+  Player().Client.Change<OwnedQuantityComponent>(Player().Client.Get(989), [](auto& pieces) { pieces.Quantity = 4; });
+  const auto take = [&](int icon, const char* button) {
+    run.Run(1);
+    Click(GameRun::Shown("Stages/Screen")->GetComponent<StageScreen>()->Map->Icons.at(icon)->ChosenToggle);
+    run.Click(button);
+    run.Run(1);
+  };
+  for (const char* button :
+       {"Content/Close", "Buttons/Leave", "NewRules/Close", "StageTile/Open", "Intro/Body/Close"}) {
+    run.Click(button);
+    run.Run(1);
+  }
+  take(0, "Side/Choose");
+  run.Click("NextStage");
+  take(1, "Side/TakeContainer");
+  run.Click("Bar/Home");
+  run.Click("StageTile/Open");
+  run.Click("NextStage");
+  run.Run(1);
+  Click(GameRun::Shown("Stages/Screen")->GetComponent<StageScreen>()->Map->Icons.at(2)->ChosenToggle);
+  run.Run(1);
+  run.Look("last-piece");
+  run.Click("Side/Choose");
+  run.Run(1);
+  run.Look("all-pieces");
+  EXPECT_FALSE(Stock().Owned(PracticeStock::Prism));
+  run.Click("Side/Claim");
+  run.Run(1);
+  run.Look("paint-of-pieces");
+  EXPECT_TRUE(Stock().Owned(PracticeStock::Prism));
+  EXPECT_EQ(Player().Client.Get(989).GetComponentOf<OwnedQuantityComponent>().Quantity, 0);
 }
 
 TEST_F(PracticeMarket, NewDayBringsNewTasksAndGifts) {
