@@ -181,6 +181,16 @@ TEST_F(PracticeMarket, BattleEventAfterTheSignOutIsIgnored) {
   EXPECT_NO_THROW(Player().Client.OnEvent(*Make<BattleReadyEvent>(), {}));
 }
 
+TEST_F(PracticeMarket, ExchangePaysTheAmountThatTheFormShows) {
+  constexpr std::int64_t gems = 16'777'217;
+  Player().ChangeBalance({.Gems = gems});
+  const std::int64_t before = Coins();
+  SpendConfirmedEvent spend;
+  spend.Count = gems;
+  Say(spend, {Player().User().Id()});
+  EXPECT_EQ(Coins() - before, 167'772'160);
+}
+
 TEST_F(PracticeMarket, UnpaidCoinsArePaidAtTheNextSignIn) {
   for (int turn = 0; turn < 2; ++turn) {
     Player().EnterBattle({.VehicleCount = 2, .Length = 1});
