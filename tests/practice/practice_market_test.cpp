@@ -142,6 +142,7 @@ TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
   Say(purchase, {PracticePlayer::UserId, PracticeStock::MediumHull});
   Say(MountItemEvent(), {PracticeStock::OwnedOf(PracticeStock::MediumHull)});
   Say(OpenContainerEvent(), {crates});
+  Say(GridItemSeenEvent(), {720, 721, 722});  // closes the cards with the contents
   Say(SlotMountEvent(), {plate, slotOfHull});
   Say(UpgradePrimaryRequestEvent(), {plate});
   Say(ClaimOfferEvent(), {gift});
