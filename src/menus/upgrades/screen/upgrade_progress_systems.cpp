@@ -23,14 +23,6 @@ using ScreenNode = NodeWith<UpgradeScreen>;
 
 struct SlotLockChangedEvent : EcsEvent {};  // to a slot that was locked or unlocked
 
-struct MarketModuleNode : Node {
-  Has<UpgradeLevelsComponent> Levels;
-  Has<ItemKindComponent> Kind;
-  Has<ItemGradeComponent> Grade;
-  Has<ItemSlotComponent> Slot;
-  Lacks<ItemLinkComponent> IsNotOwned;
-};
-
 /// Creates a view for each module while the upgrade screen is visible, and binds each slot to its tab.
 class UpgradeProgressViewSystem : public EntityLookup {
  public:
