@@ -387,7 +387,9 @@ class StoreDesk : public PracticeDesk {
 
   void Exchange(std::int64_t spent) {
     if (spent < 1 || spent > Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount) return;
-    Player.ChangeBalance({.Coins = spent * static_cast<std::int64_t>(ExchangeRate), .Gems = -spent});
+    // Rounded like the amount in the form, although `float` loses digits of large amounts.
+    const std::int64_t coins = TruncToInt64(static_cast<float>(spent) * ExchangeRate);
+    Player.ChangeBalance({.Coins = coins, .Gems = -spent});
   }
 
   int receipts = 0;

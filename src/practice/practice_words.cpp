@@ -94,6 +94,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Titan", "Titan"},
     {"New vehicle", "Neues Fahrzeug"},
     {"The crate is yours", "Die Kiste gehört dir"},
+    {"Points for each module", "Punkte für jedes Modul"},
     // tasks, the season and the competition
     {"Play {0} {1}", "Spiele {0} {1}"},
     {"battles", "Gefechte"},
