@@ -197,7 +197,7 @@ const std::map<std::string_view, std::string_view> german{
     {"No battle yet", "Noch kein Gefecht"},
     {"Your savings group", "Deine Spargruppe"},
     {"Battles bring cells. Once all members have ten, you get a crate.",
-     "Gefechte bringen Zellen. Haben alle Mitglieder zehn, bekommst du eine Kiste."}};
+     "Gefechte bringen Zellen. Haben alle zehn, bekommst du eine Kiste."}};
 
 bool IsGerman(const ServerClient& client) {
   const ServerEntity* session = client.Find(PracticePlayer::SessionId);

@@ -93,7 +93,8 @@ class OrderedListSystem : public EntityLookup {
     if (!Refuses(screen, *user)) Subscribe(screen, *user);
   }
   void Request(OrderedListRefreshEvent&, ScreenNode& screen, All<SelectionNode> user) {
-    if (user->Requests->Oldest()) return;  // the server has not answered the last request yet
+    const std::optional<EntityId>* awaited = user->Requests->Latest();
+    if (awaited && !*awaited) return;  // the server has not sent the whole list yet
     if (!Refuses(screen, *user)) SendRequest({});
   }
   void RequestFocused(EntryFocusRequestEvent& request, UserEntity&) { SendRequest(request.EntryId); }
