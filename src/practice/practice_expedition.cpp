@@ -1,26 +1,31 @@
 #include <algorithm>
 
+#include "menus/items/container_models.h"
 #include "menus/stages/stage_components.h"
-#include "practice/practice_stock.h"
+#include "model/items/item_components.h"
+#include "practice/practice_items.h"
 
 namespace game {
 namespace {
 
-/// Shares maps with two stages: coins in the first, a crate in the second. A new map opens three battles after the last
-/// map was finished.
+/// Shares maps with three stages: coins in the first, a crate in the second, and a piece of a paint in the third. The
+/// player exchanges five pieces for the paint. A new map opens three battles after the last map was finished.
 class ExpeditionDesk : public PracticeDesk {
  public:
   explicit ExpeditionDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<ChooseEntryEvent>([this](auto& choice, auto&) { Collect(choice.EntryId); });
     Answer<NextStageEvent>([this](auto&, auto&) {
-      if (!IsOpen() || map->Stage != 0 || map->Collected.size() != 1) return;
-      map->Stage = 1;
+      if (!IsOpen() || IsFinished() || std::ssize(map->Collected) != map->Stage + 1) return;
+      ++map->Stage;
       Tell();
     });
     Answer<NextLayoutEvent>([this](auto&, auto&) {
-      if (!IsOpen() || map->Collected.size() != 2) return;
+      if (!IsOpen() || !IsFinished() || HasAllPieces()) return;
       *map = {.Finished = map->Finished + 1, .Battles = map->Battles};
       Tell();
+    });
+    Answer<ClaimRewardEvent>([this](auto& claim, auto&) {
+      if (claim.ItemId == Piece && HasAllPieces()) ExchangePieces();
     });
   }
 
@@ -39,8 +44,9 @@ class ExpeditionDesk : public PracticeDesk {
   }
 
  private:
-  static constexpr EntityId Maps = 985, Progress = 986, Coins = 1, Box = 2;
-  static constexpr int Required = 3, CoinCount = 200;
+  static constexpr EntityId Maps = 985, Progress = 986, Piece = 988, OwnedPieces = 989;
+  static constexpr EntityId Coins = 1, Box = 2, Part = 3, Entries[] = {Coins, Box, Part};  // of a map, in this order
+  static constexpr int Required = 3, CoinCount = 200, PiecesOfPaint = 5;
 
   struct Map {
     int Finished = 0;  // number of earlier maps
@@ -50,11 +56,41 @@ class ExpeditionDesk : public PracticeDesk {
     RECORD(Finished, Battles, Stage, Collected)
   };
 
+  /// Shares the piece as an item that leads to the paint, and the number of pieces that the player has.
+  void SharePieces() {
+    const PracticeItem& paint = PracticeItem::Get(PracticeStock::Prism);
+    Player.Share(Piece, "piece of a paint",
+                 {Make<ItemTextComponent>([&](auto& text) { text.Name = Words(paint.Name); }),
+                  Make<ItemIconComponent>([&](auto& icon) { icon.Key = paint.Icon; }),
+                  Make<ProgressTargetComponent>([&](auto& target) {
+                    target.LinkedItemId = paint.Id;
+                    target.Target = PiecesOfPaint;
+                  })});
+    Player.Share(OwnedPieces, "pieces of a paint",
+                 {Make<ItemLinkComponent>([](auto& link) { link.MarketId = Piece; }),
+                  Make<ItemHolder>([](auto& holder) { holder.UserId = PracticePlayer::UserId; }),
+                  Make<QuantityMarker>(), Player.Kept<OwnedQuantityComponent>({}, OwnedPieces), Make<OwnedMarker>()});
+  }
+  bool HasAllPieces() const {
+    const ServerEntity* pieces = Client.Find(OwnedPieces);
+    return pieces && pieces->GetComponentOf<OwnedQuantityComponent>().Quantity >= PiecesOfPaint;
+  }
+  void AddPieces(int change) {
+    Client.Change<OwnedQuantityComponent>(Client.Get(OwnedPieces), [=](auto& count) { count.Quantity += change; });
+  }
+  void ExchangePieces() {
+    AddPieces(-PiecesOfPaint);
+    Tell();
+    PracticeStock::Of(Player).Reward(PracticeStock::Prism, 1);
+  }
+
   void ShareMaps() {
+    SharePieces();
     Player.Share(Maps, "maps", {Make<StageLayouts>([](auto& maps) {
                    maps.First = {{{.EntryId = Coins, .CountA = CoinCount},
-                                  {.EntryId = Box, .RefA = IdAmount{PracticeStock::Crate, 1}}},
-                                 {0, 1}};
+                                  {.EntryId = Box, .RefA = IdAmount{PracticeStock::Crate, 1}},
+                                  {.EntryId = Part, .RefB = IdAmount{Piece, 1}}},
+                                 {0, 1, 2}};
                    maps.Second = maps.First;
                    maps.Required = Required;
                  })});
@@ -62,6 +98,7 @@ class ExpeditionDesk : public PracticeDesk {
     Tell();
   }
 
+  bool IsFinished() const { return map->Collected.size() == std::size(Entries); }
   bool IsOpen() const { return Client.Find(Progress) && map->Battles >= Required; }
 
   /// Shares the current state. The components of the stage are replaced by new ones.
@@ -82,13 +119,16 @@ class ExpeditionDesk : public PracticeDesk {
   }
 
   void Collect(EntityId entry) {
-    const bool isNext =
-        IsOpen() && entry == (map->Stage == 0 ? Coins : Box) && !std::ranges::count(map->Collected, entry);
+    const bool isNext = IsOpen() && entry == Entries[map->Stage] && !std::ranges::count(map->Collected, entry);
     if (!isNext) return;
     map->Collected.push_back(entry);
-    if (entry == Box) map->Battles = 0;
+    if (entry == Part) {
+      map->Battles = 0;
+      AddPieces(1);
+    }
     Tell();
-    if (entry == Coins) return void(Player.ChangeBalance({.Coins = CoinCount}));
+    if (entry == Coins) Player.ChangeBalance({.Coins = CoinCount});
+    if (entry != Box) return;
     PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
     Client.Send(Make<StageRewardEvent>([=](auto& reward) { reward.Id = entry; }), {&Client.Get(Progress)});
   }

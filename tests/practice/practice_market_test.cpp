@@ -12,9 +12,12 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/navigation/popup_queue.h"
 #include "menus/results/best_player_card.h"
+#include "menus/rewards/item_grid.h"
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_track.h"
+#include "menus/stages/icon_scatter_panel.h"
 #include "menus/stages/stage_components.h"
+#include "menus/stages/stage_screen.h"
 #include "menus/store/store_cards.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
@@ -26,6 +29,7 @@
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/input_field.h"
 #include "practice/accounts_file.h"
 #include "practice/practice_items.h"
@@ -138,6 +142,7 @@ TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
   Say(purchase, {PracticePlayer::UserId, PracticeStock::MediumHull});
   Say(MountItemEvent(), {PracticeStock::OwnedOf(PracticeStock::MediumHull)});
   Say(OpenContainerEvent(), {crates});
+  Say(GridItemSeenEvent(), {720, 721, 722});  // closes the cards with the contents
   Say(SlotMountEvent(), {plate, slotOfHull});
   Say(UpgradePrimaryRequestEvent(), {plate});
   Say(ClaimOfferEvent(), {gift});
@@ -175,6 +180,16 @@ TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
 TEST_F(PracticeMarket, BattleEventAfterTheSignOutIsIgnored) {
   Player().SignOut();
   EXPECT_NO_THROW(Player().Client.OnEvent(*Make<BattleReadyEvent>(), {}));
+}
+
+TEST_F(PracticeMarket, ExchangePaysTheAmountThatTheFormShows) {
+  constexpr std::int64_t gems = 16'777'217;
+  Player().ChangeBalance({.Gems = gems});
+  const std::int64_t before = Coins();
+  SpendConfirmedEvent spend;
+  spend.Count = gems;
+  Say(spend, {Player().User().Id()});
+  EXPECT_EQ(Coins() - before, 167'772'160);
 }
 
 TEST_F(PracticeMarket, UnpaidCoinsArePaidAtTheNextSignIn) {
@@ -411,12 +426,71 @@ TEST_F(PracticeMarket, NextExpeditionMapOpensAfterThreeBattles) {
     EXPECT_EQ(Coins(), coins + 200);
     Say(NextStageEvent(), {expedition});
     take(2);
+    Say(NextStageEvent(), {expedition});
+    take(3);
     Say(NextLayoutEvent(), {expedition});
     take(1);
     EXPECT_EQ(Coins(), coins + 200) << "the next map is still closed";
     FightThreeBattles();
     Say(NextLayoutEvent(), {expedition});
   }
+}
+
+TEST_F(PracticeMarket, PiecesOfTheExpeditionBecomeAPaint) {
+  FightThreeBattles();
+  run.Run(1);
+  Player().Client.Change<OwnedQuantityComponent>(Player().Client.Get(989), [](auto& pieces) { pieces.Quantity = 4; });
+  const auto take = [&](int icon, const char* button) {
+    run.Run(1);
+    Click(GameRun::Shown("Stages/Screen")->GetComponent<StageScreen>()->Map->Icons.at(icon)->ChosenToggle);
+    run.Click(button);
+    run.Run(1);
+  };
+  for (const char* button :
+       {"Content/Close", "Buttons/Leave", "NewRules/Close", "StageTile/Open", "Intro/Body/Close"}) {
+    run.Click(button);
+    run.Run(1);
+  }
+  take(0, "Side/Choose");
+  run.Click("NextStage");
+  take(1, "Side/TakeContainer");
+  run.Click("Bar/Home");
+  run.Click("StageTile/Open");
+  run.Click("NextStage");
+  run.Run(1);
+  Click(GameRun::Shown("Stages/Screen")->GetComponent<StageScreen>()->Map->Icons.at(2)->ChosenToggle);
+  run.Run(1);
+  run.Look("last-piece");
+  run.Click("Side/Choose");
+  run.Run(1);
+  run.Look("all-pieces");
+  EXPECT_FALSE(Stock().Owned(PracticeStock::Prism));
+  run.Click("Side/Claim");
+  run.Run(1);
+  run.Look("paint-of-pieces");
+  EXPECT_TRUE(Stock().Owned(PracticeStock::Prism));
+  EXPECT_EQ(Player().Client.Get(989).GetComponentOf<OwnedQuantityComponent>().Quantity, 0);
+}
+
+TEST_F(PracticeMarket, ContentsOfSeveralCratesAppearCardByCard) {
+  const auto visible = [] {
+    int cards = 0;
+    for (const auto& card : Object::FindObjectsOfType<GridCard>())
+      cards += card->GetComponent<platform::CanvasGroup>()->Alpha > 0;
+    return cards;
+  };
+  run.Click("Bar/Store");
+  run.Click("Tabs/Containers");
+  run.Click("Owned/Open");
+  EXPECT_TRUE(run.Until([&] { return visible() == 1; }, 60));
+  run.Run(2);
+  run.Look("cards-of-crates");
+  EXPECT_EQ(visible(), 3);
+  run.Click("Batch/Close");
+  run.Run(1);
+  EXPECT_EQ(visible(), 0);
+  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "0 crates");
+  run.Look("after-cards");
 }
 
 TEST_F(PracticeMarket, NewDayBringsNewTasksAndGifts) {
