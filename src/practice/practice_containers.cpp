@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "menus/items/item_use.h"
+#include "menus/rewards/item_grid.h"
 #include "menus/store/offers/offer_details.h"
 #include "menus/store/offers/offer_panel.h"
+#include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/items/item_events.h"
 #include "model/items/module_components.h"
@@ -22,6 +24,11 @@ class ContainerDesk : public PracticeDesk {
     });
     Answer<ShownItemAttachEvent>([this](auto&, auto&) { OfferGift(); });
     Answer<ShownItemNotifyEvent>([this](auto&, auto&) { GiveGift(); });
+    Answer<GridItemSeenEvent>([this](auto&, const Targets& targets) {
+      for (const EntityPointer& card : targets) {
+        if (card->Id() >= FirstCard && card->Id() < FirstCard + MostCards) Client.Unshare(card->Id());
+      }
+    });
   }
 
   void ShareAccount() override { belongings = Player.Kept<PracticeStock::Belongings>(); }
@@ -29,11 +36,13 @@ class ContainerDesk : public PracticeDesk {
  private:
   static constexpr std::int64_t All = std::numeric_limits<std::int32_t>::max();
   static constexpr int CoinsOfCrate = 50;
+  static constexpr EntityId FirstCard = 720, MostCards = 80;
 
   void OpenOwned(const Targets& targets, std::int64_t wanted) {
     if (!targets.empty()) Open(PracticeStock::MarketOf(targets.front()->Id()), wanted);
   }
-  /// Opens crates. Each gives coins and points. The first one also gives a paint, if the player doesn't own it.
+  /// Opens crates. Each gives coins and points. The first one also gives a paint, if the player doesn't own it. The
+  /// contents of several crates appear as cards.
   void Open(EntityId container, std::int64_t wanted) {
     PracticeStock& stock = PracticeStock::Of(Player);
     const PracticeItem* item = PracticeItem::Find(container);
@@ -47,14 +56,34 @@ class ContainerDesk : public PracticeDesk {
     if (!stock.Owned(PracticeStock::Forest)) rewards->Items.push_back(stock.Give(PracticeStock::Forest, 1));
     rewards->Items.push_back({PracticeStock::Coins, count * CoinsOfCrate});
     Player.ChangeBalance({.Coins = count * CoinsOfCrate});
+    const int points = count * PracticeStock::ModulePointsOfCrate;
+    if (count > 1) {
+      for (const RewardItem& item : rewards->Items) {
+        const ServerEntity& shown = Client.Get(item.EntityId);
+        ShowCard(EntityLooks::NameOf(shown), EntityLooks::IconOf(shown), item.Count);
+      }
+      ShowCard(Words("Points for each module"), "modules", points);
+      rewards->Items.clear();  // the event still ends the opening
+    }
     for (const PracticeItem& module : PracticeItem::All()) {
       if (module.Kind != PracticeItem::Module) continue;
       const EntityId data = PracticeStock::DataOf(module.Id);
-      const int points = count * PracticeStock::ModulePointsOfCrate;
       Client.Change<ProgressPointsComponent>(Client.Get(data), [=](auto& progress) { progress.Points += points; });
-      rewards->Items.push_back({data, points});
+      if (count == 1) rewards->Items.push_back({data, points});
     }
     Client.Send(rewards, {&Player.User()});
+  }
+  /// Shares a card with a reward. The card stays until the player has seen it.
+  void ShowCard(const std::string& name, const std::string& iconKey, int count) {
+    EntityId id = FirstCard;
+    while (Client.Find(id)) ++id;
+    if (id >= FirstCard + MostCards) return;  // the player hasn't looked at the earlier cards
+    Player.Share(id, "card of a reward",
+                 {Make<ItemTextComponent>(
+                      [&](auto& text) { text.Name = count > 1 ? FormatText("{0} +{1}", name, count) : name; }),
+                  Make<IconKeyComponent>([&](auto& icon) { icon.Key = iconKey; }),
+                  Make<GridItemOrder>([&](auto& order) { order.Time = static_cast<float>(id); }),
+                  Make<GridItemTiming>([](auto& timing) { timing.Stagger = 0.2f; }), Make<GridItemMarker>()});
   }
 
   /// Offers a free crate, whichever item the game asks about.

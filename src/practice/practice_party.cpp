@@ -327,8 +327,10 @@ void PartyDesk::AskForMode() {
 
 bool PartyDesk::Propose(EntityId mode) {
   const PracticePlayer* leader = LeadingPerson();
-  if (leader) leader->Desk<PartyDesk>().Hear(Player.Account->IdForOthers(), mode);
-  return leader != nullptr;
+  if (!leader) return false;
+  leader->Desk<PartyDesk>().Hear(Player.Account->IdForOthers(), mode);
+  GetReady(true);  // whoever wants to play follows the leader
+  return true;
 }
 
 /// Asks the user whether the party shall play the mode that a member proposes.

@@ -44,6 +44,7 @@ struct PracticeRoom {
     int Side = 1;                                        // 1 or 2; without sides, always 1
     EntityId Hull = PracticeStock::Hull, Gun = PracticeStock::Weapon;
     bool IsReady = false;
+    bool Watches = false;  // when the battle begins, instead of fighting; a bot takes the place
   };
   BattleRoomSettings Settings;
   std::vector<Member> Members;  // the owner first
@@ -133,9 +134,7 @@ class RoomDesk : public PracticeDesk {
       Equip(*Own());
       ShowToAll();
     });
-    Answer<ChoiceFlagEvent>([this](auto&, auto&) {  // a request to watch is refused, because no battle is running
-      if (room) Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(room->Id())});
-    });
+    Answer<ChoiceFlagEvent>([this](auto&, auto&) { WatchTheBattle(); });
   }
 
   void ShareAccount() override {
@@ -384,6 +383,7 @@ class RoomDesk : public PracticeDesk {
     const auto* side = targets.empty() ? nullptr : targets[0]->TryGetComponentOf<TeamComponent>();
     if (!room || !side || room->PlacesOn(side->Team, Own()->Id) <= 0) return;
     Own()->Side = side->Team;
+    Own()->Watches = false;
     ShowToAll();
   }
   /// Notes that a guest is ready, on the side that the guest has chosen. A made-up owner then starts the battle.
@@ -400,11 +400,28 @@ class RoomDesk : public PracticeDesk {
     });
   }
 
-  /// Starts the battle for all members.
+  /// Notes that a guest only wants to watch. Refuses if the owner is made up, because nobody else would fight.
+  void WatchTheBattle() {
+    if (!room || IsOwner()) return;
+    if (!room->Members[0].Account) return Client.Send(Make<RoomChoiceRefusedEvent>(), {&Client.Get(room->Id())});
+    Own()->Watches = Own()->IsReady = true;
+    ShowToAll();
+  }
+
+  /// Starts the battle for all members. The owner always fights.
   void Start() {
     const std::shared_ptr<PracticeRoom> begun = room;
-    for (const Member& member : std::vector(begun->Members)) {
-      if (member.Account && member.Account->User) member.Account->User->Desk<RoomDesk>().Fight(*begun, member.Side);
+    const std::vector<Member> members = begun->Members;
+    for (const Member& member : members) {
+      if (!member.Account || !member.Account->User) continue;
+      auto& desk = member.Account->User->Desk<RoomDesk>();
+      if (member.Watches && &member != &members[0]) {
+        desk.room = nullptr;
+        desk.Show();
+        desk.Player.Watch(*members[0].Account->User);
+      } else {
+        desk.Fight(*begun, member.Side);
+      }
     }
   }
   void Fight(const PracticeRoom& begun, int side) {
@@ -529,9 +546,11 @@ class RoomDesk : public PracticeDesk {
     }
     Mark<MemberLeadsMarker>(entity, &member == &room->Members[0]);
     ShowParty(entity, player);
-    if (member.IsReady == entity.HasComponentOf<MemberReadyMarker>()) return;
-    Mark<MemberReadyMarker>(entity, member.IsReady);
-    Mark<ActiveOptionComponent>(entity, member.IsReady);
+    // To the guests, the owner is always ready: the battle begins when the owner wants it.
+    const bool isReady = member.IsReady || (!IsOwn(member) && member.Account && &member == &room->Members[0]);
+    if (isReady == entity.HasComponentOf<MemberReadyMarker>()) return;
+    Mark<MemberReadyMarker>(entity, isReady);
+    Mark<ActiveOptionComponent>(entity, isReady);
     Client.Send(Make<SlotStateEvent>(), {&entity});
   }
   /// Shows which members belong to a party. The user's party counts if another of its members is in the room.

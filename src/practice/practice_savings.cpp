@@ -31,7 +31,7 @@ class SavingsDesk : public PracticeDesk {
   void OnBattleFought(const IdLookupTables& result) override {
     if (++group->Battles < 2) return;
     if (group->Battles == 2) Found();
-    const int earned = result.Personal.GainedPoints / PointsOfACell;
+    const int earned = std::max(result.Personal.GainedPoints / PointsOfACell, 1);
     for (EntityId id : Members) Save(id, id == PracticePlayer::UserId ? earned : 3);
     PayOut();
   }

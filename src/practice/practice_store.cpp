@@ -113,7 +113,7 @@ class StoreDesk : public PracticeDesk {
     int Level, Crates;
     double Price;
   };
-  static constexpr LevelOffer LevelOffers[] = {{430, 1, 3, 0.99}, {431, 3, 6, 1.99}, {432, 5, 12, 2.99}};
+  static constexpr LevelOffer LevelOffers[] = {{430, 1, 15, 0.99}, {431, 3, 30, 1.99}, {432, 5, 50, 2.99}};
   static constexpr EntityId OfferOfTheWeek = 431;
 
   void ShareRegion(const std::string& wanted) {
@@ -165,7 +165,7 @@ class StoreDesk : public PracticeDesk {
     Player.Share(
         Collection, "bundle",
         {Make<OfferPrice>([](auto& price) { std::tie(price.Currency, price.Amount) = std::pair("EUR", 3.99); }),
-         Make<OfferAmount>([](auto& gems) { gems.Count = 400; }),
+         Make<OfferAmount>([](auto& gems) { gems.Count = 550; }),
          Make<OfferDescription>([this](auto& shown) { shown.Icon = "crate", shown.Title = Words("Collection"); }),
          Make<OfferContents>([](auto& goods) { goods.Ids = {PracticeStock::Crate}; }), Make<SortOrderComponent>(),
          Make<FirstPurchaseMarker>(), Make<OfferTimerComponent>([](auto& timer) { timer.Duration = CollectionTime; })});
@@ -387,7 +387,9 @@ class StoreDesk : public PracticeDesk {
 
   void Exchange(std::int64_t spent) {
     if (spent < 1 || spent > Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount) return;
-    Player.ChangeBalance({.Coins = spent * static_cast<std::int64_t>(ExchangeRate), .Gems = -spent});
+    // Rounded like the amount in the form, although `float` loses digits of large amounts.
+    const std::int64_t coins = TruncToInt64(static_cast<float>(spent) * ExchangeRate);
+    Player.ChangeBalance({.Coins = coins, .Gems = -spent});
   }
 
   int receipts = 0;

@@ -94,6 +94,7 @@ const std::map<std::string_view, std::string_view> german{
     {"Titan", "Titan"},
     {"New vehicle", "Neues Fahrzeug"},
     {"The crate is yours", "Die Kiste gehört dir"},
+    {"Points for each module", "Punkte für jedes Modul"},
     // tasks, the season and the competition
     {"Play {0} {1}", "Spiele {0} {1}"},
     {"battles", "Gefechte"},
@@ -196,7 +197,7 @@ const std::map<std::string_view, std::string_view> german{
     {"No battle yet", "Noch kein Gefecht"},
     {"Your savings group", "Deine Spargruppe"},
     {"Battles bring cells. Once all members have ten, you get a crate.",
-     "Gefechte bringen Zellen. Haben alle Mitglieder zehn, bekommst du eine Kiste."}};
+     "Gefechte bringen Zellen. Haben alle zehn, bekommst du eine Kiste."}};
 
 bool IsGerman(const ServerClient& client) {
   const ServerEntity* session = client.Find(PracticePlayer::SessionId);

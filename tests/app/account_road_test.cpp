@@ -146,6 +146,12 @@ TEST_F(AccountRoad, NewPlayerRegistersAndUsesTheChat) {
     EXPECT_EQ(Name(), "player2");
     SignOut();
   }
+  StartAgain();
+  PracticeAccess::SignsInByItself() = true;
+  ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn/Password") != nullptr; }));
+  game.Run(2);
+  EXPECT_EQ(GameRun::TextOf("SignIn/Name"), "player2");
+  EXPECT_EQ(GameRun::TextOf("SignIn/Message"), "") << "only the game has tried a password";
 }
 
 TEST_F(AccountRoad, SignOutEndsABattleThatWasFoundMeanwhile) {

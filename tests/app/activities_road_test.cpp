@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "account/notices/entity_card.h"
+#include "account/notices/notice_cards.h"
 #include "account/notices/request_notices.h"
 #include "app/game_run.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
+#include "menus/daily/daily_entries.h"
 #include "menus/lists/row_list_panel.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
@@ -140,6 +142,24 @@ TEST_F(ActivitiesRoad, GiftsAndPrizesAreHiddenWithoutEntries) {
   EXPECT_THAT(Desk().Heard, ElementsAre(Forest));
   Desk().Client.Unshare(Subject + 1);
   EXPECT_TRUE(Shows("ItemRewardPanel (copy)", false));
+}
+
+TEST_F(ActivitiesRoad, NoteAboutRewardsOpensThePrizesOrTheDailyTasks) {
+  Desk().Client.Add(Desk().Player.User(), With<NoticeRewardComponent>([](auto& reward) { reward.Count = 1; }));
+  Share(Subject, {With<RewardItemComponent>([](auto& reward) { reward.Item = Forest; })});
+  ASSERT_TRUE(Shows("Activities/Prizes"));
+  game.Run(1);
+  game.Look("reward-note");
+  game.Click("Rewards/Open");
+  EXPECT_TRUE(Shows("Prizes/Close"));
+  game.Click("Prizes/Close");
+  Desk().Client.Unshare(Subject);
+  ASSERT_TRUE(Shows("Activities/Prizes", false));
+  Share(Subject + 1, {With<DailyEntryMarker>(), With<EntryLevelComponent>([](auto& task) { task.Level = 1; }),
+                      With<EntryProgressComponent>([](auto& progress) { progress.Maximum = 3; })});
+  ASSERT_TRUE(Shows("Activities/Open"));
+  game.Click("Rewards/Open");
+  EXPECT_TRUE(Shows("Content/Close"));
 }
 
 TEST_F(ActivitiesRoad, SavingsPanelListsTheMembersOfTheGroup) {

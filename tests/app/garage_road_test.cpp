@@ -279,20 +279,23 @@ TEST_F(GarageRoad, PaintPreviewEndsWhenThePlayerDoesNotBuy) {
 }
 
 TEST_F(GarageRoad, EachHullAndGunHasItsOwnLook) {
-  const auto lengthOf = [](const Ref<Mesh>& look) { return look->Bounds().Size().Z; };
-  const auto lengthsOf = [&](const char* section, int count, int part) {
+  const auto volumeOf = [](const Ref<Mesh>& look) {
+    const Vector3 size = look->Bounds().Size();
+    return size.X * size.Y * size.Z;
+  };
+  const auto volumesOf = [&](const char* section, int count, int part) {
     game.Click(section);
-    std::set<float> lengths;
+    std::set<float> volumes;
     for (int tile = 0; tile < count; ++tile) {
       ClickTile(tile);
       game.Look(FormatText("{0}-{1}", ReplaceAll(section, "/", "-"), tile));
       const auto vehicle = Object::FindObjectOfType<VehicleModelRoot>();
-      lengths.insert(lengthOf(vehicle->GetComponentsInChildren<SkinnedMeshRenderer>().at(part)->SharedMesh));
+      volumes.insert(volumeOf(vehicle->GetComponentsInChildren<SkinnedMeshRenderer>().at(part)->SharedMesh));
     }
-    return lengths;
+    return volumes;
   };
   game.Click("Bar/Garage");
-  const auto hulls = lengthsOf("Sections/Hulls", 4, 0), guns = lengthsOf("Sections/Weapons", 8, 1);
+  const auto hulls = volumesOf("Sections/Hulls", 4, 0), guns = volumesOf("Sections/Weapons", 8, 1);
   ASSERT_EQ(hulls.size(), 4u);
   ASSERT_EQ(guns.size(), 8u);
 
@@ -306,12 +309,12 @@ TEST_F(GarageRoad, EachHullAndGunHasItsOwnLook) {
   game.Run(7);
   game.Look("siege-hull");
   const IEntity& own = *IEngine::NodesOfType<test::DrivingNode>().First()->Entity;
-  EXPECT_EQ(lengthOf(own.GetComponentOf<SkinnedPartComponent>().SharedMesh), *hulls.rbegin());
+  EXPECT_EQ(volumeOf(own.GetComponentOf<SkinnedPartComponent>().SharedMesh), *hulls.rbegin());
   const PracticeItem& hull = PracticeItem::Get(PracticeStock::SiegeHull);
   EXPECT_EQ(own.GetComponentOf<HealthRangeComponent>().Value, hull.Strength) << "the same health as in the garage";
   EXPECT_EQ(own.GetComponentOf<SpeedConfigComponent>().MaxSpeed, hull.Second);
   EXPECT_TRUE(std::ranges::any_of(IEngine::NodesOfType<NodeWith<SkinnedPartComponent>>(), [&](const auto& node) {
-    return lengthOf(node.Entity->template GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();
+    return volumeOf(node.Entity->template GetComponentOf<SkinnedPartComponent>().SharedMesh) == *guns.rbegin();
   })) << "the heavy gun is mounted";
 }
 

@@ -46,6 +46,7 @@ namespace game {
 namespace {
 
 using test::GameRun;
+using testing::Contains;
 using testing::ElementsAre;
 
 /// Adds more players to the ranking than the practice server has, and counts new passwords.
@@ -59,6 +60,7 @@ class CrowdDesk : public PracticeDesk {
     Answer<SecretSubmittedEvent>([this](auto&, auto&) { ++Passwords; });
   }
 
+  /// Sends the next part of the ranking.
   void Come() {
     auto more = Make<OrderedListSnapshotEvent>();
     for (EntityId id : {811, 812, 813}) {
@@ -146,6 +148,12 @@ TEST_F(PlayersRoad, RankingListsThePlayersAndReleasesThem) {
   game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Main/Waiting"));
   EXPECT_THAT(Ranking(), ElementsAre("1. Anvil", "2. Badger", "3. Comet", "4. player", "5. Drifter", "6. Ember"));
+
+  for (int clicks = 0; clicks < 2; ++clicks) game.Click("Paging/Refresh");
+  ASSERT_TRUE(game.Until([] { return !Ranking().empty(); }, 60));  // the server has answered the first click
+  CrowdDesk::Latest->Come();
+  game.Run(1);
+  EXPECT_THAT(Ranking(), Contains("1. Anvil")) << "the second click must not divide the list";
 
   game.Click("Bar/Home");
   game.Run(1);

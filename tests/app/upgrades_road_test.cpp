@@ -133,7 +133,7 @@ TEST_F(UpgradesRoad, CrateGivesTheMissingPointsOfAModule) {
   game.Click("Owned/Open");
   game.Run(2);
   game.Look("received");
-  game.Click("Received/Close");
+  game.Click("Batch/Close");
   game.Run(0.5f);
   game.Click("Bar/Modules");
   game.Run(0.5f);

@@ -30,6 +30,7 @@
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "people.h"
+#include "practice/battle/practice_battle.h"
 #include "practice/practice_invitations.h"
 #include "practice/practice_party.h"
 #include "practice/practice_players.h"
@@ -313,6 +314,20 @@ TEST_F(PartiesMeet, MembersAreCalledToTheBattleOfTheLeader) {
   EXPECT_TRUE(owl.Sees(1001) && elk.Sees(1001)) << "all three are in one battle";
 }
 
+TEST_F(PartiesMeet, MemberWhoPressesPlayFollowsTheLeader) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Join(fox, owl);
+  ComponentAddCommand pick;  // "Play" picks the first mode
+  pick.Entity = owl.Player->Client.Get(PartyDesk::FirstMode).Share();
+  pick.Component = Make<PickedComponent>();
+  owl.Player->Client.OnCommand(pick);
+  EXPECT_TRUE(fox.Has<ActiveOptionComponent>(IdOf(owl)));
+  EXPECT_FALSE(owl.Player->IsInBattle());
+  fox.Player->EnterBattle({});
+  for (int i = 0; i < 2; ++i) Run(1);
+  EXPECT_TRUE(owl.Player->IsInBattle() && owl.Player->Battle() == fox.Player->Battle());
+}
+
 class RoomsMeet : public PlayersMeet {
  protected:
   static constexpr EntityId Room = 850, OwnMember = Room + 3;  // of the first room
@@ -340,6 +355,8 @@ TEST_F(RoomsMeet, OwnerStartsTheBattleForAllMembers) {
   EXPECT_TRUE(fox.Has<RoomOwnerMarker>(Room));
   EXPECT_FALSE(owl.Has<RoomOwnerMarker>(Room));
   EXPECT_TRUE(owl.Has<MemberLeadsMarker>(MemberOf(fox)));
+  EXPECT_TRUE(owl.Has<MemberReadyMarker>(MemberOf(fox))) << "the owner has nothing left to choose";
+  EXPECT_FALSE(fox.Has<MemberReadyMarker>(MemberOf(owl)));
 
   owl.Say<RoomJoinEvent>({}, Room + 1);
   Run(10);
@@ -352,6 +369,29 @@ TEST_F(RoomsMeet, OwnerStartsTheBattleForAllMembers) {
   EXPECT_TRUE(fox.Player->IsInBattle() && owl.Player->IsInBattle());
   EXPECT_EQ(fox.Player->LastRules().Room, owl.Player->LastRules().Room);
   EXPECT_FALSE(fox.Sees(Room));
+}
+
+TEST_F(RoomsMeet, GuestWatchesTheBattleInsteadOfFighting) {
+  Person &fox = Come("Fox"), &owl = Come("Owl"), &elk = Come("Elk");
+  Open(fox, BattleModeKind::Teams, 6);
+  for (Person* guest : {&owl, &elk}) {
+    Join(fox, *guest);
+    guest->Say<ChoiceFlagEvent>({}, Room);
+    Run(0);
+    EXPECT_TRUE(guest->Heard<RoomChoiceRefusedEvent>().empty());
+    EXPECT_FALSE(guest->Has<JoinPermissionComponent>(Room)) << "the choice is made";
+  }
+  elk.Say<RoomSideChangeEvent>({}, Room + 1);  // wants to fight after all
+  fox.Say<RoomStartEvent>({}, Room);
+  for (Person* person : {&fox, &owl, &elk}) person->Say<BattleReadyEvent>({}, 1001);  // the map is loaded
+  const PracticeBattle* battle = fox.Player->Battle();
+  ASSERT_TRUE(battle && owl.Player->Battle() == battle && elk.Player->Battle() == battle);
+  const auto fights = [&](const Person& person) {
+    return std::ranges::count(battle->Fighters(), &person.Player->Client, &PracticeFighter::Client) == 1;
+  };
+  EXPECT_TRUE(fights(fox) && fights(elk));
+  EXPECT_FALSE(fights(owl));
+  EXPECT_EQ(battle->CountPlayers(), 6);
 }
 
 TEST_F(RoomsMeet, PeopleJoinWithTheCode) {

@@ -4,6 +4,7 @@
 
 #include "account/login/sign_in.h"
 #include "app/game_run.h"
+#include "menus/store/offer_lists.h"
 #include "menus/store/offers/offer_components.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
@@ -91,6 +92,19 @@ TEST_F(PracticeDeals, PricesInTheStoreFallForAnHour) {
   EXPECT_NE(price(), usual);
   Skip(3600);
   EXPECT_EQ(price(), usual);
+}
+
+TEST_F(PracticeDeals, OffersBringMoreThanGemsForTheSameMoney) {
+  const auto offer = [this](EntityId id) -> const ServerEntity& { return Player().Client.Get(id); };
+  const auto priceOf = [=](EntityId id) { return offer(id).GetComponentOf<OfferPrice>().Amount; };
+  const auto gemsForOne = [=](EntityId id) { return offer(id).GetComponentOf<OfferAmount>().Total() / priceOf(id); };
+  constexpr EntityId usual = 411, collection = 414;
+  EXPECT_GT(gemsForOne(collection), gemsForOne(usual));
+  const int gemsForCrate = offer(PracticeStock::Crate).GetComponentOf<SecondaryPriceComponent>().Price;
+  for (EntityId id : {430, 431, 432}) {  // crates for money
+    const int crates = offer(id).GetComponentOf<OfferContent>().Items.begin()->second;
+    EXPECT_GT(crates * gemsForCrate, priceOf(id) * gemsForOne(usual)) << id;
+  }
 }
 
 TEST_F(PracticeDeals, PhonePaysSmallAmounts) {

@@ -12,6 +12,7 @@
 #include "menus/daily/daily_entries.h"
 #include "menus/navigation/popup_queue.h"
 #include "menus/results/best_player_card.h"
+#include "menus/rewards/item_grid.h"
 #include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_track.h"
 #include "menus/stages/icon_scatter_panel.h"
@@ -28,6 +29,7 @@
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "platform/machine/testing.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/input_field.h"
 #include "practice/accounts_file.h"
 #include "practice/practice_items.h"
@@ -140,6 +142,7 @@ TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
   Say(purchase, {PracticePlayer::UserId, PracticeStock::MediumHull});
   Say(MountItemEvent(), {PracticeStock::OwnedOf(PracticeStock::MediumHull)});
   Say(OpenContainerEvent(), {crates});
+  Say(GridItemSeenEvent(), {720, 721, 722});  // closes the cards with the contents
   Say(SlotMountEvent(), {plate, slotOfHull});
   Say(UpgradePrimaryRequestEvent(), {plate});
   Say(ClaimOfferEvent(), {gift});
@@ -177,6 +180,16 @@ TEST_F(PracticeMarket, AccountIsUnchangedAtTheNextSignIn) {
 TEST_F(PracticeMarket, BattleEventAfterTheSignOutIsIgnored) {
   Player().SignOut();
   EXPECT_NO_THROW(Player().Client.OnEvent(*Make<BattleReadyEvent>(), {}));
+}
+
+TEST_F(PracticeMarket, ExchangePaysTheAmountThatTheFormShows) {
+  constexpr std::int64_t gems = 16'777'217;
+  Player().ChangeBalance({.Gems = gems});
+  const std::int64_t before = Coins();
+  SpendConfirmedEvent spend;
+  spend.Count = gems;
+  Say(spend, {Player().User().Id()});
+  EXPECT_EQ(Coins() - before, 167'772'160);
 }
 
 TEST_F(PracticeMarket, UnpaidCoinsArePaidAtTheNextSignIn) {
@@ -457,6 +470,27 @@ TEST_F(PracticeMarket, PiecesOfTheExpeditionBecomeAPaint) {
   run.Look("paint-of-pieces");
   EXPECT_TRUE(Stock().Owned(PracticeStock::Prism));
   EXPECT_EQ(Player().Client.Get(989).GetComponentOf<OwnedQuantityComponent>().Quantity, 0);
+}
+
+TEST_F(PracticeMarket, ContentsOfSeveralCratesAppearCardByCard) {
+  const auto visible = [] {
+    int cards = 0;
+    for (const auto& card : Object::FindObjectsOfType<GridCard>())
+      cards += card->GetComponent<platform::CanvasGroup>()->Alpha > 0;
+    return cards;
+  };
+  run.Click("Bar/Store");
+  run.Click("Tabs/Containers");
+  run.Click("Owned/Open");
+  EXPECT_TRUE(run.Until([&] { return visible() == 1; }, 60));
+  run.Run(2);
+  run.Look("cards-of-crates");
+  EXPECT_EQ(visible(), 3);
+  run.Click("Batch/Close");
+  run.Run(1);
+  EXPECT_EQ(visible(), 0);
+  EXPECT_EQ(GameRun::TextOf("Offer/Count"), "0 crates");
+  run.Look("after-cards");
 }
 
 TEST_F(PracticeMarket, NewDayBringsNewTasksAndGifts) {

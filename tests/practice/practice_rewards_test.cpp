@@ -10,6 +10,7 @@
 #include "menus/rewards/grant_panel.h"
 #include "menus/rewards/level_rewards.h"
 #include "menus/rewards/reward_window.h"
+#include "menus/savings/savings_group.h"
 #include "model/items/item_components.h"
 #include "model/items/reward_components.h"
 #include "model/user/user_components.h"
@@ -90,6 +91,14 @@ TEST_F(PracticeRewards, OneWindowOpensAfterEachResult) {
   PracticeWindows::Of(Player()).Await([&] { ++opened; });
   Say(ResultClosedEvent(), PracticePlayer::UserId);
   EXPECT_EQ(opened, 2) << "the window about the new level is open";
+}
+
+TEST_F(PracticeRewards, EvenAPoorBattleBringsACell) {
+  Fight();  // the savings group begins with the second battle
+  for (int cells : {1, 2}) {
+    Fight();
+    EXPECT_EQ(Player().User().GetComponentOf<OwnAmountComponent>().Amount, cells);
+  }
 }
 
 TEST_F(PracticeRewards, BoostLastsForSeveralBattles) {

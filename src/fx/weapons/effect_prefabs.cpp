@@ -274,7 +274,7 @@ Ref<GameObject> Badge() {
       Ref<NumberSpriteView> view = number.AddComponent<NumberSpriteView>();
       view->Image = number.AddComponent<SpriteByKeyImage>();
       view->Image->Names = {"1", "2", "3", "4", "5"};
-      view->Image->Keys = {"shield", "target", "flag", "shell", "wrench"};
+      view->Image->Keys.assign(view->Image->Names.size(), "wreck");
       number.AddComponent<BadgeLink>()->Badge = view;
     });
   });

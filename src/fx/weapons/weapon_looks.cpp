@@ -106,6 +106,7 @@ Ref<ParticleSystem> SetFlames(GameObject& object, float lifetime, float size) {
   flames->Main.StartLifetime = lifetime;
   flames->Main.StartSpeed = 24;
   flames->Main.StartSize = size;
+  flames->Main.StartColor.Color = Hot * 0.6f;  // flames add up: brighter ones would hide the enemy behind them
   flames->SizeOverLifetime.Curve = AnimationCurve::Linear(0, 0.3f, 1, 2);
   flames->Emission.RateOverTimeMultiplier = 200;
   return flames;

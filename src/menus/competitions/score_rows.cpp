@@ -10,12 +10,14 @@
 #include "menus/navigation/menu_nodes.h"
 #include "model/items/entity_looks.h"
 #include "platform/ui/graphic.h"
+#include "platform/ui/image.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/text.h"
 #include "services/scene/scene_object_util.h"
 #include "ui/building/ui_tree.h"
 #include "ui/gauges/fill_bar.h"
+#include "ui/lists/growing_scroll.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/numbers/number_labels.h"
 #include "ui/numbers/number_text.h"
@@ -84,11 +86,14 @@ Ref<RankedRowList> RankedRowList::Build(GameObject& object) {
     list->Headline->SetAlignment(TextAnchor::MiddleRight);
     Ui::Inset(*list->Headline->GetGameObject(), 0, Gap::Small);
   });
-  list->Container = Ui::Column(object, "Rows");
-  list->Container->GetComponent<VerticalLayoutGroup>()->SetChildForceExpandHeight(false);
+  constexpr float height = 56;
+  constexpr float mostHeight = 3.5f * height;  // half of the fourth row shows that the list scrolls
+  const Ref<GameObject> scores = Ui::Child(object, "Rows");
+  list->Container = Ref(&GrowingScroll::BuildColumn(*scores, mostHeight));
+  scores->GetComponent<Image>()->SetColor(Color::Clear);
   list->RowPrefab =
       Ui::Prefab<RankedRow>("RankedRow", [](RankedRow& row, GameObject& line) {
-        constexpr float height = 56, barPlace = 16;
+        constexpr float barPlace = 16;
         line.AddComponent<LayoutElement>()->SetPreferredHeight(height);
         row.Highlight = Ui::Hidden(line, "Own", &UiSurface::Control);
         row.Icon = Ui::Icon(line, "Icon");

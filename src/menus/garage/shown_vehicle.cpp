@@ -81,11 +81,11 @@ class VehicleModelSystem : public EntityLookup {
   }
 
  private:
-  /// Returns the newest part of this kind, because the replaced part may still exist.
+  /// Returns the newest part of this kind, because the replaced part may still exist, or finish loading later.
   static PartNode* Find(const Parts& parts, ShownPart part) {
     PartNode* found = nullptr;
     for (PartNode& node : parts) {
-      if (node.Shown->Part == part) found = &node;
+      if (node.Shown->Part == part && (!found || node.Entity->Id() > found->Entity->Id())) found = &node;
     }
     return found;
   }

@@ -8,6 +8,7 @@
 #include "framework/system.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
+#include "menus/home/notice_indicator.h"
 #include "menus/home/notice_screen.h"
 #include "menus/home/spawned_views.h"
 #include "menus/items/item_highlight.h"
@@ -26,6 +27,7 @@
 #include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/layout_fitters.h"
 #include "platform/ui/layout_rebuilder.h"
@@ -38,6 +40,7 @@
 #include "ui/lists/selection_events.h"
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state_manager.h"
 #include "ui/popups/popup_base.h"
 #include "ui/popups/popup_window.h"
 
@@ -298,6 +301,36 @@ void MarkPrizes(GameObject& buttons) {
   });
 }
 
+/// Opens the rewards that the note in the footer means: the prizes or, if there are none, the daily tasks.
+class RewardShortcut : public Behaviour {
+ public:
+  Ref<Button> Prizes, Tasks;
+  FIELDS(Behaviour, Prizes, Tasks)
+
+  void Open() {
+    const Ref<ScreenStateManager> menu = ScreenStateManager::Instance();
+    if (menu->State() != ScreenState::Home) menu->ClearHistoryAndGoHome();
+    const Ref<Button>& waiting = Prizes->GetGameObject()->ActiveSelf() ? Prizes : Tasks;
+    if (waiting->GetGameObject()->ActiveSelf()) waiting->OnClick.Invoke();
+  }
+  /// The invisible note ignores clicks.
+  void Update() override {
+    const Ref<CanvasGroup> note = GetComponent<CanvasGroup>();
+    note->BlocksRaycasts = note->Alpha > 0;
+  }
+};
+
+void LinkRewardNote(MenuScene& scene) {
+  GameObject& note = *scene.Panels->GetComponentInChildren<NoticeIndicator>(true)->GetGameObject();
+  GameObject& buttons = HomeScreen::Activities(scene);
+  const auto shortcut = note.AddComponent<RewardShortcut>();
+  shortcut->Prizes = buttons.GetComponent<ActivityButton<RewardNode>>()->Button->GetComponent<Button>();
+  shortcut->Tasks = buttons.GetTransform()->Find("Open")->GetComponent<Button>();
+  const Ref<Button> open = Ui::Action(note, "Open", {}, shortcut, &RewardShortcut::Open);
+  open->GetComponent<Image>()->SetColor(Color::Clear);
+  Ui::Fill(*open->GetGameObject());
+}
+
 void BuildActivities(MenuScene& scene) {
   GameObject& cards = HomeScreen::AddCards(scene);
   AddCardShelf<InvitationNode>(cards, "Invitations", NoteCard::Prefab());
@@ -307,6 +340,7 @@ void BuildActivities(MenuScene& scene) {
   MakeShelf<GrantNode>(LineUpPanels(AddActivity<GrantNode>(scene, "Grants", "gift")), GrantPanelPrefab());
   MakeShelf<RewardNode>(LineUpPanels(AddActivity<RewardNode>(scene, "Prizes", "prize")), ItemRewardPanelPrefab());
   MarkPrizes(HomeScreen::Activities(scene));
+  LinkRewardNote(scene);
   BuildOffers(AddActivity<DetailedItemNode>(scene, "Specials", "special"));
   GameObject& savings = LineUp(AddActivity<SaverNode>(scene, "Savings", "savings"));
   const Ref<GameObject> panel = Object::Instantiate(SavingsPanelPrefab(), savings.GetTransform());

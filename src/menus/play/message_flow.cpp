@@ -46,7 +46,8 @@ Ref<GameObject> NoteCard::Prefab() {
     const Ref<Text> words = read->GetComponentInChildren<Text>(true);
     words->SetAlignment(TextAnchor::MiddleLeft);
     words->SetFontSize(TextSize::Plain);
-    words->SetRichText(false);  // player names can contain markup
+    words->SetLineBreaks(false);  // the message screen shows all of a long invitation
+    words->SetRichText(false);    // player names can contain markup
     Ui::Fill(*words->GetGameObject());
   });
 }
@@ -84,9 +85,10 @@ class MessageFlowSystem : public EntityLookup {
     Has<NameTextComponent> Sender;
   };
   using Searches = All<NodeList<NodeWith<SearchComponent>>>;
+  using RunningSearches = All<NodeList<RunningSearchNode>>;
   using Owned = All<NodeList<NodeWith<OwnerEntityComponent>>>;
 
-  static constexpr float BattleDelay = 1;  // seconds to wait for the battle after the end of a search
+  static constexpr float BattleDelay = 1;  // seconds to wait for the battle after the end of a search or its timer
 
   MessageFlowSystem() {
     On<&MessageFlowSystem::ShowWhenPresent>();
@@ -106,7 +108,8 @@ class MessageFlowSystem : public EntityLookup {
     On<&MessageFlowSystem::ReturnFromMessage>();
     On<&MessageFlowSystem::RefreshPanel>();
     OnLate<&MessageFlowSystem::NameSearch>();  // late, so that the panel already names the search
-    On<&MessageFlowSystem::AwaitBattle>();
+    On<&MessageFlowSystem::AwaitBattle<SearchComponent>>();
+    On<&MessageFlowSystem::AwaitBattle<ProgressTimerComponent>>();
     On<&MessageFlowSystem::LeaveEndedSearch>();
     On<&MessageFlowSystem::Forward<NoteAcceptEvent, ForwardEventA>>();
     On<&MessageFlowSystem::Forward<NoteDeclineEvent, ForwardEventB>>();
@@ -119,9 +122,8 @@ class MessageFlowSystem : public EntityLookup {
   void ShowWhenPresent(ViewVisibilityEvent&, Each<NodeWith<SearchPresenceView>> view, Searches searches) {
     const auto* search = LatestOf(searches);
     const bool isFound = search && search->Entity->HasComponentOf<ProgressTimerComponent>();
-    const auto requests = NodesOfType<NodeWith<SearchRequestComponent>>();
-    const bool isRequested = !requests.empty() && !requests[0].Its->IsCancelled;
-    view->Its->Shown->SetActive(view->Its->UntilFound ? (search ? !isFound : isRequested) : search != nullptr);
+    const bool isSearching = search ? !isFound : IsRequested();
+    view->Its->Shown->SetActive(view->Its->UntilFound ? isSearching && !isReading : search != nullptr);
   }
   void OpenWhenPresent(PanelOpenRequestEvent&, Node&, Searches searches) {
     if (!searches.empty()) ScheduleEventOfTypeOnNode<MessagePanelOpenEvent>(*LatestOf(searches));
@@ -130,11 +132,11 @@ class MessageFlowSystem : public EntityLookup {
   void ShowSender(ComponentAddedEvent&, NamedCardNode& invitation) { invitation.Its->ShowNote(*invitation.Entity); }
 
   /// Returns to the running search instead of starting a second one.
-  void ReturnToSearch(EntrySelectionEvent&, Node&, Searches searches) {
+  void ReturnToSearch(EntrySelectionEvent&, Node&, RunningSearches searches) {
     if (!searches.empty()) Menu().GoToState(ScreenState::Message, false);
   }
   template <class E, class Sign>
-  void AskAccess(E&, NodeWith<Sign>& mode, All<PanelNode> panel, Searches searches) {
+  void AskAccess(E&, NodeWith<Sign>& mode, All<PanelNode> panel, RunningSearches searches) {
     if (!searches.empty()) return;
     panel->Link->Entry = mode.Entity->Share();
     // Delayed, because the name and the levels of a new mode can arrive after its other components.
@@ -220,14 +222,15 @@ class MessageFlowSystem : public EntityLookup {
     if (!searches.empty() && !isReading && !name.empty()) Menu().MessageText->SetContent(name);
   }
 
-  void AwaitBattle(ComponentRemovedEvent&, NodeWith<SearchComponent>&, All<PanelNode> panel) {
+  template <class Part>
+  void AwaitBattle(ComponentRemovedEvent&, NodeWith<Part>&, All<PanelNode> panel) {
     const ScreenState shown = Menu().State();
     if (shown != ScreenState::Message && shown != ScreenState::EnteringBattle) return;
     NewEventOfType<SearchEndedEvent>().AttachNode(*panel).ScheduleDelayed(BattleDelay);
   }
   void LeaveEndedSearch(SearchEndedEvent&, PanelNode& panel, Searches next) {
-    if (!next.empty()) return;
     if (Menu().State() == ScreenState::EnteringBattle) return Menu().ClearHistoryAndGoHome();
+    if (!next.empty() || IsRequested()) return;
     MessageReturnEvent back;
     back.ResumeRequested = true;
     ScheduleEventOnNode(back, panel);
@@ -247,6 +250,12 @@ class MessageFlowSystem : public EntityLookup {
 
  private:
   static ScreenStateManager& Menu() { return *ScreenStateManager::Instance(); }
+
+  /// Whether the player waits for the server to begin a search.
+  static bool IsRequested() {
+    const auto requests = NodesOfType<NodeWith<SearchRequestComponent>>();
+    return !requests.empty() && !requests[0].Its->IsCancelled;
+  }
 
   void ShowMessage(PanelNode& panel, std::string_view text) {
     panel.State->Switch<PanelMessageState>();

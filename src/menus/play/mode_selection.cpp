@@ -164,7 +164,7 @@ class EntrySelectionSystem : public EntityLookup {
   }
 
   /// Sends nothing during a search, because the server would take the event as a pick of another mode.
-  void AnnounceSelection(EntrySelectionEvent& event, Node&, All<NodeList<NodeWith<SearchComponent>>> searches) {
+  void AnnounceSelection(EntrySelectionEvent& event, Node&, All<NodeList<RunningSearchNode>> searches) {
     if (!event.Selected || !searches.empty()) return;
     ScheduleEventOfType<EntrySelectedNoticeEvent>(*event.Selected);
     if (AdmitsUser(*event.Selected)) ScheduleEventOfType<EntryActivatedEvent>(*event.Selected);

@@ -250,6 +250,7 @@ class MemberCountPanelSystem : public EntityLookup {
     On<&MemberCountPanelSystem::BeginRequest>();
     On<&MemberCountPanelSystem::EndRequest>();
     On<&MemberCountPanelSystem::ForgetRequest>();
+    On<&MemberCountPanelSystem::ForgetCancelled>();
     On<&MemberCountPanelSystem::CancelSearch>();
     On<&MemberCountPanelSystem::SayReady>();
     On<&MemberCountPanelSystem::EnterBattle>();
@@ -358,7 +359,7 @@ class MemberCountPanelSystem : public EntityLookup {
     FillPanel(*panel, *group, std::ssize(members) - 1);
   }
 
-  void BeginRequest(EntryActivatedEvent&, Node&, All<PanelNode> panel, Every<SearchComponent> searches) {
+  void BeginRequest(EntryActivatedEvent&, Node&, All<PanelNode> panel, All<NodeList<RunningSearchNode>> searches) {
     if (!searches.empty()) return;
     DropRequest(*panel);
     panel->Entity->AddComponentOf<SearchRequestComponent>();
@@ -385,24 +386,38 @@ class MemberCountPanelSystem : public EntityLookup {
     ScheduleEventOnNode(back, panel);
   }
 
-  void CancelSearch(PanelCancelClickedEvent&, PanelNode& panel, Every<SearchComponent> searches) {
+  /// Forgets a cancelled request, because the next search is that of the party which the player joins.
+  void ForgetCancelled(NoteAcceptEvent&, Node&, All<PanelNode> panel) {
+    const auto* request = panel->Entity->TryGetComponentOf<SearchRequestComponent>();
+    if (request && request->IsCancelled) DropRequest(*panel);
+  }
+
+  void CancelSearch(PanelCancelClickedEvent&, PanelNode& panel, Every<SearchComponent> searches, All<UserNode> user) {
     auto* request = panel.Entity->TryGetComponentOf<SearchRequestComponent>();
     if (searches.empty() && !request) return;
-    if (searches.empty()) {
+    if (request) {
       request->IsCancelled = true;
       ScheduleRefresh(panel);
       ScheduleEventOfTypeOnNode<SearchOverEvent>(panel);
       return ScheduleEventOfTypeOnNode<MessageReturnEvent>(panel);
     }
-    ScheduleEventOfTypeOnNode<CancelSearchEvent>(*LatestOf(searches));
+    const SearchNode& search = *LatestOf(searches);
+    ScheduleEventOfTypeOnNode<CancelSearchEvent>(search);
+    // The server can ignore a member of a party who does not lead it.
+    if (!FollowsLeader(panel, *user)) search.Entity->AddComponentIfAbsent<SearchCancelledMarker>();
     ScheduleEventOfTypeOnNode<MessageReturnEvent>(panel);
   }
   void SayReady(PanelReadyClickedEvent&, PanelNode&, Every<SearchComponent> searches) {
     if (!searches.empty()) ScheduleEventOfTypeOnNode<SearchReadyEvent>(*LatestOf(searches));
   }
 
-  /// Enters the battle when its countdown ends. The end of a cooldown is ignored.
-  void EnterBattle(PanelCountdownFinishedEvent&, NodeWith<PanelTimerState>&, All<NodeWith<ScreenStateManager>> menu) {
+  /// Enters the battle when its countdown ends. Each change of the search starts the ended countdown again, so its end
+  /// counts once. The end of a cooldown is ignored.
+  void EnterBattle(PanelCountdownFinishedEvent&, NodeWith<PanelTimerState>&, All<NodeWith<ScreenStateManager>> menu,
+                   Every<ProgressTimerComponent> timers) {
+    const auto* timer = LatestOf(timers);
+    if (!timer || timer->Its->EndTime == enteredAt) return;
+    enteredAt = timer->Its->EndTime;
     menu->Its->EnterState7();
   }
 
@@ -482,6 +497,7 @@ class MemberCountPanelSystem : public EntityLookup {
                             group.Size->Limit);
   }
 
+  GameTime enteredAt;     // end of the last countdown that has entered a battle
   ScheduledEvent expiry;  // ends the request for a search if the server does not answer
 };
 INSTALL("ModeSelectionInstaller.Install", 6, MemberCountPanelSystem);

@@ -3,6 +3,7 @@
 #include "framework/entities/state_machine.h"
 #include "framework/event.h"
 #include "framework/node.h"
+#include "model/battle/battle_search.h"
 #include "net/protocol/shared_marker.h"
 #include "services/loop/game_time.h"
 #include "ui/text/localization.h"
@@ -47,6 +48,12 @@ struct PanelReadyClickedEvent : EcsEvent {};
 /// On the panel, from the player's request for a battle until the server begins the search.
 struct SearchRequestComponent : PlainComponent {
   bool IsCancelled = false;
+};
+/// On a search that the player has cancelled, until the server removes the search.
+struct SearchCancelledMarker : PlainComponent {};
+struct RunningSearchNode : Node {
+  Has<SearchComponent> Search;
+  Lacks<SearchCancelledMarker> IsWanted;
 };
 
 // For players in a party.

@@ -92,7 +92,9 @@ class OrderedListSystem : public EntityLookup {
     UiExt::SetButtonInteractable(*screen.Its->RequestButton->GetTransform(), true);
     if (!Refuses(screen, *user)) Subscribe(screen, *user);
   }
-  void Request(OrderedListRefreshEvent&, ScreenNode& screen, TheUser user) {
+  void Request(OrderedListRefreshEvent&, ScreenNode& screen, All<SelectionNode> user) {
+    const std::optional<EntityId>* awaited = user->Requests->Latest();
+    if (awaited && !*awaited) return;  // the server has not sent the whole list yet
     if (!Refuses(screen, *user)) SendRequest({});
   }
   void RequestFocused(EntryFocusRequestEvent& request, UserEntity&) { SendRequest(request.EntryId); }
@@ -135,8 +137,7 @@ class OrderedListSystem : public EntityLookup {
     OrderedListStateComponent& state = *screen->State;
     // A snapshot without a request is the next part of the visible list.
     if (const std::optional<EntityId>* start = user.Requests->Oldest()) {
-      Clear(*screen, entries);
-      list->View->Reset();
+      if (user.Requests->IsOldestReplaced()) return;
       state.BeginsInside = start->has_value();
     }
     std::string ids;

@@ -61,7 +61,13 @@ void RewardRowView::Show(const IEntity& item, int count) {
   Icon->SetKey(EntityLooks::IconOf(item));
   Name->SetContent(EntityLooks::NameOf(item) + std::string(count > 1 ? CountSuffix : ""));
   GetGameObject()->SetActive(true);
-  count > 1 ? Counter->AnimateTo(count) : UiExt::SetActive(*Counter, false);
+  amount = count;
+  UiExt::SetActive(*Counter, count > 1);
+}
+
+Routine RewardRowView::CountWhenVisible() {
+  co_await Seconds(GetComponent<DelayedTrigger>()->Delay);
+  Counter->AnimateTo(amount);
 }
 
 void RewardPopupView::Fill(std::string_view iconKey, const OrderedMap<EntityId, std::int32_t>& items) {

@@ -27,6 +27,11 @@ class RewardRowView : public Behaviour {
   static Ref<RewardRowView> Prefab();  // inactive; fades in after the delay of its DelayedTrigger
 
   void Show(const IEntity& item, int count);
+  void Start() override { StartCoroutine(CountWhenVisible()); }
+
+ private:
+  Routine CountWhenVisible();
+  int amount = 0;
 };
 
 class RewardPopupView : public PopupBase, public IComponent {

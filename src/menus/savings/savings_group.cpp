@@ -62,6 +62,9 @@ class ContributionProgressSystem : public EntityLookup {
   struct ViewerNode : SaverNode {
     Has<PoolRangeComponent> Range;
   };
+  struct ClosedViewerNode : ViewerNode {
+    Has<PoolClosedMarker> Closed;
+  };
   struct RowNode : Node {
     Has<PoolGroupComponent> Group;
     Has<ProgressEntryView> View;
@@ -104,8 +107,12 @@ class ContributionProgressSystem : public EntityLookup {
     On<&ContributionProgressSystem::SwitchOn>();
     On<&ContributionProgressSystem::SwitchOff>();
     On<&ContributionProgressSystem::SwitchByViewer>();
-    On<&ContributionProgressSystem::LockButton>();
-    On<&ContributionProgressSystem::GateButton>();
+    On<&ContributionProgressSystem::GateButton<ComponentAddedEvent, PanelNode>>();
+    On<&ContributionProgressSystem::GateButton<ComponentAddedEvent, ViewerNode>>();
+    On<&ContributionProgressSystem::GateButton<ComponentAddedEvent, ClosedViewerNode>>();
+    On<&ContributionProgressSystem::GateButton<RowSelectedEvent, RowNode>>();
+    On<&ContributionProgressSystem::OpenButton>();
+    OnLate<&ContributionProgressSystem::LockButton>();  // late, because a closed membership also runs `OpenButton`
     On<&ContributionProgressSystem::ShowPrice<PanelNode>>();
     On<&ContributionProgressSystem::ShowPrice<OfferNode>>();
     On<&ContributionProgressSystem::ShowRoom>();
@@ -244,9 +251,17 @@ class ContributionProgressSystem : public EntityLookup {
     panel.Its->Completion->SetState(static_cast<bool>(viewer));
   }
 
-  void LockButton(ComponentAddedEvent&, PanelNode& panel) { panel.Its->BuyButton->SetInteractable(false); }
-  void GateButton(RowSelectedEvent&, RowNode&, All<ViewerNode> viewer, Panel panel) {
-    panel->Its->BuyButton->SetInteractable(!viewer->Entity->HasComponentOf<PoolClosedMarker>());
+  template <class E, class N>
+  void GateButton(E&, N&, Panel panel, All<Optional<ViewerNode>> viewer) {
+    panel->Its->BuyButton->SetInteractable(viewer && !viewer->Entity->template HasComponentOf<PoolClosedMarker>());
+  }
+  void OpenButton(ComponentRemovedEvent&, ClosedViewerNode&, Panel panel) {
+    panel->Its->BuyButton->SetInteractable(true);
+  }
+  /// Disables all actions when the player's membership ends.
+  void LockButton(ComponentRemovedEvent&, ViewerNode&, Panel panel, Rows rows) {
+    panel->Its->BuyButton->SetInteractable(false);
+    for (RowNode& row : rows) row.View->ClearSelection();
   }
 
   /// Shows the price of the latest offer. Without an offer, the button is hidden.

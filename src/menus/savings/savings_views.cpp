@@ -99,6 +99,7 @@ void ProgressEntryView::SetInfo(std::int64_t count, bool mode) {
   InfoCount = count;
   InfoMode = mode;
   InfoText->SetContent(FormatText(At(InfoKeys, mode).Text(), CountText(count)));
+  ConfirmText->SetContent(At(ConfirmKeys, mode).Text());
 }
 
 std::string ProgressEntryView::CountText(std::int64_t count) const {
@@ -235,13 +236,15 @@ void BuildRow(ProgressEntryView& row, GameObject& object) {
   row.IncompleteObject = Ui::Row(line, "Incomplete");
   GameObject& actions = *Ui::Row(*row.IncompleteObject, "Actions");
   for (GameObject* part : {&*row.IncompleteObject, &actions}) BoxLayout::Line(*part);
-  const Ref<Button> give = Ui::MakeMain(Ui::AddButton(actions, "Give", "savingsGive"));
+  const Ref<Button> give = Ui::MakeMain(Ui::AddButton(actions, "Give"));
+  row.ConfirmText = give->GetComponentInChildren<Text>(true);
   give->OnClick.Wire(self, &ProgressEntryView::Confirm);
   const Ref<Button> cancel = Ui::AddButton(actions, "Cancel", "navCancel");
   cancel->OnClick.Wire(self, &ProgressEntryView::ClearSelection);
   cancel->OnClick.Wire(selected, &EntityEventTrigger<RowSelectedEvent>::Send);
   for (const auto& button : {give, cancel}) BoxLayout::KeepWidth(*button->GetGameObject(), 144);
   row.InfoKeys = {{"savingsToGive"}, {"savingsToBuy"}};
+  row.ConfirmKeys = {{"savingsGive"}, {"savingsShowPrice"}};
   row.CountKeyOne = {"savingsUnit"};
   row.CountKeyFew = row.CountKeyMany = {"savingsUnits"};
   row.ContributorsKey = {"savingsFrom"};

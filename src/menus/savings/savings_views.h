@@ -53,12 +53,13 @@ class ProgressEntryView : public Behaviour, public IComponent {
   Color IncompleteColor = Color::Gray;
   Ref<Graphic> Icon;
   Ref<GameObject> CompleteObject, IncompleteObject;
-  Ref<Text> InfoText;
-  std::vector<LocalizedKey> InfoKeys;  // the text for giving, then the text for buying
+  Ref<Text> InfoText, ConfirmText;
+  std::vector<LocalizedKey> InfoKeys, ConfirmKeys;  // the text for giving, then the text for buying
   Ref<GameObject> SeparatorObject;
   LocalizedKey CountKeyOne, CountKeyMany, CountKeyFew, ContributorsKey;
   FIELDS(Behaviour, NameText, ProgressText, ContributorsText, IncompleteColor, Icon, CompleteObject, IncompleteObject,
-         InfoText, InfoKeys, SeparatorObject, CountKeyOne, CountKeyMany, CountKeyFew, ContributorsKey)
+         InfoText, ConfirmText, InfoKeys, ConfirmKeys, SeparatorObject, CountKeyOne, CountKeyMany, CountKeyFew,
+         ContributorsKey)
 
   bool IsComplete = false;
   std::int64_t InfoCount = 0;

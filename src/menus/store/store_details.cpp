@@ -89,7 +89,7 @@ class StorePanelSystem : public StorePanelsSystem {
     if (EntityChecks::HasAll<ItemTextComponent>(id)) {
       details->Its->SetForSale(false);  // until the player has seen the item
       details->Its->Stats->ShowEntity(id, static_cast<std::int32_t>(count),
-                                      [view = Ref<StoreDetailsView>(&*details->Its)] { ShowAgain(*view); });
+                                      [view = Ref<StoreDetailsView>(&*details->Its)] { CloseReceived(*view); });
     }
   }
 
@@ -132,12 +132,10 @@ class StorePanelSystem : public StorePanelsSystem {
     if (view.Offer && view.Item && IsSettled(*view.Item) && !showsPurchasedItem) Withdraw(view);
   }
 
-  /// Offers the item again after the player has seen what a purchase has brought.
-  static void ShowAgain(StoreDetailsView& view) {
-    if (!view.Offer) return view.Stats->HideAll();
-    if (view.Item && IsSettled(*view.Item)) return Withdraw(view);
-    view.SetForSale(true);
-    Fill(*view.Stats, *view.Offer);
+  /// Hides the panel after the player has seen what a purchase has brought.
+  static void CloseReceived(StoreDetailsView& view) {
+    view.Stats->HideAll();
+    Withdraw(view);
   }
 
   static void Fill(ItemStatsPanel& stats, const IEntity& offer) {

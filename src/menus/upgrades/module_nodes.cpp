@@ -20,6 +20,17 @@ IEntity* Modules::In(const IEntity& slot) {
   return nullptr;
 }
 
+bool Modules::HasSpareFor(const IEntity& slot) {
+  for (const ModuleSlotNode* own : Slots()) {
+    if (own->Entity != &slot) continue;
+    for (MarketModuleNode& module : IEngine::NodesOfType<MarketModuleNode>()) {
+      const bool fits = module.Kind->Kind == own->Kind->Kind && module.Grade->Grade == own->Grade();
+      if (fits && !ModelOf(*module.Entity)->AttachedObject) return true;
+    }
+  }
+  return false;
+}
+
 bool Modules::IsOnMarket(const OwnedModuleNode& module) {
   return EntityLookup::HasEntity(module.Link->MarketId) &&
          ItemModels->Get<UpgradableItemViewModel>(module.Link->MarketId);

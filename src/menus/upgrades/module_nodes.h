@@ -32,6 +32,13 @@ struct ChosenSlotNode : ModuleSlotNode {
   Has<ToggleOnComponent> IsChosen;
 };
 
+struct MarketModuleNode : Node {
+  Has<UpgradeLevelsComponent> Levels;
+  Has<ItemKindComponent> Kind;
+  Has<ItemGradeComponent> Grade;
+  Has<ItemSlotComponent> Slot;
+  Lacks<ItemLinkComponent> IsNotOwned;
+};
 struct OwnedModuleNode : Node {
   Has<ItemLinkComponent> Link;
   Has<ItemLevelComponent> Level;
@@ -58,6 +65,7 @@ struct Modules {
 
   static UpgradableItem ModelOf(IEntity& module);  // throws NullReferenceError if `module` is not a module
   static IEntity* In(const IEntity& slot);         // the module in the slot; null if the slot is empty
+  static bool HasSpareFor(const IEntity& slot);    // whether a module fits that is in no other slot
   static bool IsOnMarket(const OwnedModuleNode& module);
   static bool BelongsToPlayer(const IEntity& slotOrModule);
   static std::vector<ModuleSlotNode*> Slots();  // the player's own slots, one for each index

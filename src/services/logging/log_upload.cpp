@@ -11,7 +11,9 @@ REGISTER(LogUploadAppender);
 static PerRun<std::vector<std::shared_ptr<WebDownload>>> pending;
 
 void LogUploadAppender::CollectFinished() {
-  std::erase_if(*pending, [](const std::shared_ptr<WebDownload>& upload) {
+  // `Poll` writes to the log, so another appender can add uploads to `pending` meanwhile.
+  std::vector<std::shared_ptr<WebDownload>> uploads = std::exchange(*pending, {});
+  std::erase_if(uploads, [](const std::shared_ptr<WebDownload>& upload) {
     if (!WebDownload::Live().Contains(upload.get())) return true;  // disposed by WebDownload::DisposeAll
     if (!upload->Poll()) return false;
     if (std::string error = upload->Error(); !error.empty()) {
@@ -19,6 +21,7 @@ void LogUploadAppender::CollectFinished() {
     }
     return true;
   });
+  pending->insert(pending->end(), uploads.begin(), uploads.end());
 }
 
 void LogUploadAppender::Append(const LogRecord& record) {

@@ -21,6 +21,8 @@ class OpenRequests : public PlainComponent {
     while (!open.empty() && platform::Time::UnscaledTime() - open.front().SentAt > Longest) open.pop_front();
     return open.empty() ? nullptr : &open.front().What;
   }
+  const Request* Latest() { return Oldest() ? &open.back().What : nullptr; }
+  bool IsOldestReplaced() const { return open.size() > 1; }  // whether a later request is open, too
   void RemoveOldest() {
     if (!open.empty()) open.pop_front();
   }

@@ -33,6 +33,18 @@ TEST_F(Standing, PanelShowsACompetitionThatArrivesLater) {
   EXPECT_TRUE(Shown("Waiting"));
 }
 
+TEST_F(Standing, EightSidesLeaveRoomForThePrizes) {
+  Make({600, 560}, &MemberPanel::Build);
+  OrderedMap<EntityId, std::int64_t> scores;
+  for (int i = 0; i < 8; ++i) scores[With(Of<ParticipantInfoComponent>("", "", "Side")).Id()] = i;
+  With(Of<OwnParticipantLink>(scores.begin()->first), Of<MembershipComponent>(MembershipComponent::Member),
+       Of<ScoresComponent>(std::int64_t{28}, scores));
+  With(Of<CompetitionPrizeComponent>(1, "Gold"));
+  Frames(4);
+  EXPECT_EQ(Texts("RankedRow/Name").size(), 8u);
+  EXPECT_GT(Shown("Running/Prizes")->GetComponent<RectTransform>()->Rect().Height, 80);
+}
+
 TEST_F(Standing, LatestOfTwoCompetitionsIsShown) {
   Make({600, 600}, &MemberPanel::Build);
   const EntityId red = With(Of<ParticipantInfoComponent>("", "", "Red")).Id();

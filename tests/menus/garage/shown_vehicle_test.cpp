@@ -119,8 +119,11 @@ class VehicleModelTest : public testing::Test {
   IEntity& Mount(ShownPart part, const Ref<GameObject>& prefab) {
     IEntity& item = world.Engine().CreateEntity("Mounted");
     item.AddComponentOf<ShownPartComponent>([&](auto& shown) { shown.Part = part; });
-    item.AddComponentOf<PrefabAssetComponent>([&](auto& asset) { asset.Asset = prefab; });
+    Load(item, prefab);
     return item;
+  }
+  static void Load(IEntity& item, const Ref<GameObject>& prefab) {
+    item.AddComponentOf<PrefabAssetComponent>([&](auto& asset) { asset.Asset = prefab; });
   }
 
   BattleWorld world{[](IEngineService& engine) {
@@ -165,6 +168,14 @@ TEST_F(VehicleModelTest, TheVehicleAppearsWhenAllItsPartsAreLoaded) {
   world.Frame();
   ASSERT_EQ(root->ChildCount(), 1);
   EXPECT_EQ(root->GetChild(0)->GetGameObject(), next.GetComponentOf<ShownPartComponent>().Instance);
+
+  IEntity& slow = world.Engine().CreateEntity("Slow");
+  slow.AddComponentOf<ShownPartComponent>();
+  const IEntity& latest = Mount(ShownPart::Hull, Hull());
+  Load(slow, Hull());
+  world.Frame();
+  EXPECT_EQ(root->GetChild(0)->GetGameObject(), latest.GetComponentOf<ShownPartComponent>().Instance)
+      << "an older part that loads later does not replace the latest part";
 }
 
 TEST_F(VehicleModelTest, APreviewIsBuiltOncePerItemAndAgainAfterItWasCleared) {

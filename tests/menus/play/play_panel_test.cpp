@@ -97,6 +97,32 @@ TEST_F(PlayPanel, ASearchCanBeCancelledBeforeTheServerBeginsIt) {
   EXPECT_EQ(Count("CancelSearchEvent"), 1);
 }
 
+TEST_F(PlayPanel, PlayAfterCancelStartsANewSearch) {
+  Mode("Teams", 0);
+  IEntity& old = With(SearchComponent());
+  Frames(2);
+  Push("Buttons/Cancel");
+  EXPECT_EQ(Count("CancelSearchEvent"), 1);
+  Send(EntrySelectionEvent(), User);
+  EXPECT_EQ(Count("EntryActivatedEvent"), 1) << "the server has not removed the old search yet";
+  Engine().DeleteEntity(old);
+  Pass(1.5f);
+  EXPECT_EQ(Menu->State(), ScreenState::Message);
+  With(SearchComponent());
+  Frames(2);
+  EXPECT_EQ(Count("CancelSearchEvent"), 1);
+}
+
+TEST_F(PlayPanel, AcceptedInvitationForgetsACancelledPick) {
+  Mode("Teams", 0);
+  Send(EntrySelectionEvent(), User);
+  Frames(2);
+  Push("Buttons/Cancel");
+  Send(NoteAcceptEvent(), With(MessageNoteComponent()));
+  With(SearchComponent());  // the leader's search can arrive before the party
+  EXPECT_EQ(Count("CancelSearchEvent"), 0);
+}
+
 TEST_F(PlayPanel, CardsAreSortedAndOnlyFreeModesCanBePicked) {
   IEntity &locked = Mode("Locked", 2), &blocked = Mode("Blocked", 1);
   Give(locked, LockedMarkerComponent());
@@ -287,6 +313,30 @@ TEST_F(PlayPanel, MenuLeavesTheSearchScreenWhenNoBattleFollows) {
   }
 }
 
+TEST_F(PlayPanel, CountdownWithoutABattleEndsTheWait) {
+  for (bool isReplaced : {false, true}) {
+    IEntity& search = FoundBattle(1);
+    Pass(1.2f);
+    EXPECT_EQ(Menu->State(), ScreenState::EnteringBattle);
+    isReplaced ? Engine().DeleteEntity(search) : search.RemoveComponentOf<ProgressTimerComponent>();
+    IEntity& next = isReplaced ? With(SearchComponent()) : search;
+    Pass(1.2f);
+    EXPECT_EQ(Menu->State(), ScreenState::Home) << "the search goes on";
+    Engine().DeleteEntity(next);
+    Pass(1.2f);
+  }
+}
+
+TEST_F(PlayPanel, EachCountdownEntersOnce) {
+  IEntity& search = FoundBattle(1);
+  Pass(1.2f);
+  EXPECT_EQ(Menu->State(), ScreenState::EnteringBattle);
+  Menu->ClearHistoryAndGoHome();
+  Give(search, ProgressAltMarker());
+  Pass(0.5f);
+  EXPECT_EQ(Menu->State(), ScreenState::Home);
+}
+
 TEST_F(PlayPanel, CountFollowsPlayersWhoJoinAndLeave) {
   IEntity& search = With(SearchComponent(), Of<SearchSizeComponent>(1, 10));
   search.AddOwnGroup<SearchGroupComponent>();
@@ -398,6 +448,29 @@ TEST_F(PlayPanel, OnlyOneInvitationIsOpenAtATime) {
   EXPECT_TRUE(BackOverride::Run());
   EXPECT_EQ(Menu->State(), ScreenState::Home);
   EXPECT_FALSE(BackOverride::IsTaken());
+}
+
+TEST_F(PlayPanel, LongInvitationStaysInItsCardAndReplacesTheNoteAboutTheSearch) {
+  Ref<GameObject> note;
+  View<SearchPresenceView>("Search", [&](SearchPresenceView& view, GameObject& object) {
+    view.Shown = note = Ui::Hidden(object, "Note");
+    view.UntilFound = true;
+  });
+  With(SearchComponent());
+  Frames(2);
+  EXPECT_TRUE(note->ActiveSelf());
+  std::string words;
+  for (int i = 0; i < 200; ++i) words += "Join us! ";
+  IEntity& invitation = With(Of<MessageNoteComponent>(words), Of<NameTextComponent>("Anvil"));
+  Spawn(NoteCard::Prefab(), &invitation);
+  EXPECT_LT(Shown("Read")->GetComponentInChildren<Text>()->PreferredHeight(), 48);
+  Push("Read");
+  Frames(2);
+  EXPECT_FALSE(note->ActiveSelf());
+  EXPECT_TRUE(BackOverride::Run());
+  Menu->GoToState(ScreenState::Message, false);
+  Frames(2);
+  EXPECT_TRUE(note->ActiveSelf()) << "the screen shows the search again";
 }
 
 TEST_F(PlayPanel, StopwatchUsesTheWallClock) {

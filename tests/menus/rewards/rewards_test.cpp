@@ -46,6 +46,8 @@ TEST_F(Rewards, RowsAppearInTurnUnderOverlay) {
   EXPECT_FLOAT_EQ(AllShown("RewardRow")[1]->GetComponent<DelayedTrigger>()->Delay, 0.3f);
   EXPECT_TRUE(Menu->GetComponent<Animator>()->GetBool("Overlay") && User.HasComponentOf<MarkedComponent>());
   EXPECT_FALSE(User.HasComponentOf<PopupQueuedComponent>());
+  Pass(0.2f);
+  EXPECT_THAT(Texts("RewardRow/Count"), ElementsAre("")) << "the row is still invisible";
   Pass(1);
   EXPECT_THAT(Texts("RewardRow/Count"), ElementsAre("3"));
 

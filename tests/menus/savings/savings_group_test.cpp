@@ -14,6 +14,8 @@ class Savings : public testing::Test, protected NavigationWorld {
   Savings() : NavigationWorld({"ContributionProgressSystem", "PendingPurchaseSystem"}) {
     for (auto [key, text] : {std::pair{"savingsToGive", "Give {0}"},
                              {"savingsToBuy", "Buy {0}"},
+                             {"savingsGive", "Give"},
+                             {"savingsShowPrice", "Show price"},
                              {"savingsPrice", "for {0}"},
                              {"savingsUnit", "{0}"},
                              {"savingsUnits", "{0}"},
@@ -114,6 +116,7 @@ TEST_F(Savings, MissingAmountMustBeBoughtWithoutASurplus) {
   Member("Bob", 7, 10);
   Push("Select", 1);
   EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Buy <b>3</b>, 13 / 50");
+  EXPECT_EQ(TextOf("Actions/Give"), "Show price");
   Push("Give", 0);
   EXPECT_EQ(TextOf("Price/Value"), "for 8");
   EXPECT_EQ(TextOf("Balance/Value"), "10 / 50") << "nothing was bought yet";
@@ -125,6 +128,7 @@ TEST_F(Savings, MissingAmountMustBeBoughtWithoutASurplus) {
   Frames(2);
   EXPECT_EQ(TextOf("Info") + ", " + TextOf("Balance/Value"), "Give <b>3</b>, 45 / 50")
       << "the player now has a surplus";
+  EXPECT_EQ(TextOf("Actions/Give"), "Give");
   Give(viewer, Of<PoolOfferComponent>(5, 20));
   EXPECT_EQ(TextOf("Savings/Buy"), "No room for 5");
 }
@@ -138,7 +142,6 @@ TEST_F(Savings, BuyButtonShowsAndBuysTheLatestOffer) {
     EXPECT_EQ(FormatText("{0} for {1}", purchase.Quantity, purchase.Price), "10 for 100");
   });
   IEntity& other = Named("offer", Of<PoolOfferComponent>(10, 100));
-  Push("Select", 0);
   EXPECT_EQ(TextOf("Savings/Buy"), "10 for 100");
   for (int clicks = 0; clicks < 3; ++clicks) Push("Buy", 0);
   EXPECT_EQ(Count("PurchaseItemSecondaryEvent"), 1);
@@ -150,6 +153,23 @@ TEST_F(Savings, BuyButtonShowsAndBuysTheLatestOffer) {
   EXPECT_EQ(TextOf("Savings/Buy"), "20 for 1,500");
   viewer.RemoveComponentOf<PoolOfferComponent>();
   EXPECT_FALSE(Shown("Savings/Buy"));
+}
+
+TEST_F(Savings, OnlyMembersOfAnOpenGroupCanBuyAndGive) {
+  IEntity& viewer = Viewer(25);
+  Member("Bob", 0, 12);
+  Give(viewer, Of<PoolOfferComponent>(5, 20));
+  EXPECT_TRUE(panel->BuyButton->Interactable());
+  Give(viewer, PoolClosedMarker());
+  EXPECT_FALSE(panel->BuyButton->Interactable());
+  viewer.RemoveComponentOf<PoolClosedMarker>();
+  EXPECT_TRUE(panel->BuyButton->Interactable());
+  Push("Select", 1);
+  EXPECT_FALSE(AllShown("Give").empty());
+  viewer.RemoveComponentOf<PoolMemberComponent>();
+  Frames(2);
+  EXPECT_TRUE(AllShown("Give").empty());
+  EXPECT_FALSE(panel->BuyButton->Interactable());
 }
 
 TEST_F(Savings, BarMovesAtItsSpeedAndAcceptsATotalOfZero) {

@@ -37,6 +37,8 @@ TEST_F(StoreDetails, DetailsSellTheOfferOfTheSelectedItem) {
   Back();
   EXPECT_FALSE(Shown("Details/Buy")) << "the panel shows the received item";
   Click("Entry/Seen");
+  EXPECT_FALSE(Shown("ItemOffer/Details")) << "the offer was just paid for";
+  Send<RowSelectedEvent>(item);
   EXPECT_EQ(TextOf("Stats/Chart"), "7.00 EUR");
   EXPECT_TRUE(Shown("Details/Buy"));
   Send<RowSelectedEvent>(Item("Wagon"));

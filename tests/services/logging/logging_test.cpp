@@ -208,6 +208,24 @@ TEST_F(Logging, UploadsFinishAfterTheirAppenderIsDestroyed) {
   EXPECT_TRUE(test::FramesUntil(runtime, [&] { return server.Requests().size() == 1; }));
 }
 
+TEST_F(Logging, TwoUploadersSurviveAServerThatStopsAnswering) {
+  test::HttpServer server;
+  server.Answer("/log", {.Body = "thanks", .StallAfter = 0});
+  LogOutput::ConfigureWithAppender(LogUploadAppenderBuilder(server.Url("/log")).Build());
+  LogOutput::AddRootAppender(LogUploadAppenderBuilder(server.Url("/log")).Build());
+  for (int i = 0; i < 5; ++i) log.Info("record");
+  ASSERT_TRUE(test::FramesUntil(runtime, [&] { return server.Requests().size() >= 10; }));
+  for (const char* text : {"The transfers have begun", "last words"}) {
+    log.Info(text);
+    for (int i = 0; i < 120; ++i) runtime.Frame(0.1f);  // longer than the time limit
+  }
+  log.Info("The transfers are given up");
+  EXPECT_TRUE(test::FramesUntil(runtime, [&] {
+    const auto isLast = [](const auto& request) { return request.Body.find("last words") != std::string::npos; };
+    return std::ranges::count_if(server.Requests(), isLast) == 2;
+  }));
+}
+
 TEST(Crashes, AreReportedByTheNextGame) {
   const auto folder = std::filesystem::temp_directory_path() / FormatText("crashes-{0}", getpid());
   ScopeExit clear([&] { std::filesystem::remove_all(folder); });

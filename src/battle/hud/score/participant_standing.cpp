@@ -146,6 +146,7 @@ void BuildStanding(GameObject& strip) {
   Ui::Row(*presets->RightPart->GetGameObject(), "Texts", [&](GameObject& texts) {
     const auto row = texts.GetComponent<HorizontalLayoutGroup>();
     row->SetSpacing(4);
+    row->SetPadding({4, 4, 0, 0});  // long words must not touch the box
     row->SetChildForceExpandWidth(false);
     row->SetChildAlignment(TextAnchor::MiddleCenter);
     ratio->SecondText = Ui::Note(texts, "Score");

@@ -50,11 +50,11 @@ class OfferNoticeSystem : public EntityLookup {
     const bool isTutorialNear =  // a tutorial runs or is about to start
         TutorialRunningQueryEvent::Ask() ||
         std::any_of(steps.begin(), steps.end(), [](auto& step) { return step.Its->IsInvoking(); });
-    const bool isCovered = BackOverride::IsTaken() || PurchasePopup::IsUnderWay();  // by another window
-    if (popup.IsActiveAndEnabled() || isCovered || isTutorialNear) {
+    if (popup.IsActiveAndEnabled() || PurchasePopup::IsUnderWay() || isTutorialNear) {
       NewEventOfType<OfferNoticeDueEvent>().AttachNode(home).ScheduleDelayed(PurchasePopup::Pause);
       return;
     }
+    if (BackOverride::IsTaken()) return;  // one window is enough: the notice waits until the home screen opens again
     (*offer).Notice->WasShown = true;
     auto buy = [panel = home.Its->GetComponent<PlainStorePanel>(), goods = (*offer).Entity->Share()] {
       if (panel->Popup && goods->IsAlive()) panel->OpenPurchase(*goods);

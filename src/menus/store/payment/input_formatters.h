@@ -36,7 +36,7 @@ class DigitsOnlyFilter : public InputTextTransformer {
 /// Keeps the characters that a name on a card can have, as capital letters.
 class UpperCaseCharFilter : public InputTextTransformer {
  public:
-  static constexpr std::string_view CharFilterPattern = "[A-Za-z .'-]";
+  static constexpr std::string_view CharFilterPattern = R"([\p{L} .'-])";
   FIELDS(InputTextTransformer)
 
   static std::string FormatChar(char32_t character);

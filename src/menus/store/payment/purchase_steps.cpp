@@ -295,13 +295,21 @@ void IntlPhoneSubPanel::Show(IEntity& offer, std::string refusedNumber, Action c
   TakePrefixes();
   UiExt::SetActive(*Refusal, false);
   Ask(offer, *NumberInput->Input(), std::move(cancel), std::move(confirm));
-  if (!refusedNumber.empty()) StartCoroutine(ShowRefused(std::move(refusedNumber)));
+  if (!refusedNumber.empty()) {
+    StartCoroutine(ShowRefused(std::move(refusedNumber)));
+  } else if (NumberInput->GetComponent<Animator>()->GetBool(ErrorBool)) {
+    MarkRefused();  // the player has not edited the refused number yet
+  }
 }
 
 Routine IntlPhoneSubPanel::ShowRefused(std::string number) {
   co_await NextFrame();
   NumberInput->Input()->SetText(number);
   NumberInput->Input()->MoveTextEnd(false);
+  MarkRefused();
+}
+
+void IntlPhoneSubPanel::MarkRefused() const {
   StateAnimator->SetBool(ValidBool, false);
   NumberInput->GetComponent<Animator>()->SetBool(ErrorBool, true);
   UiExt::SetActive(*Refusal, true);

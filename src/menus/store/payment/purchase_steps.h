@@ -144,6 +144,7 @@ class IntlPhoneSubPanel : public PhoneSubPanel {
  private:
   void Validate() const;
   Routine ShowRefused(std::string number);
+  void MarkRefused() const;
 };
 
 Ref<PhoneNumberInput> AddPhoneNumberInput(GameObject& parent);

@@ -11,6 +11,7 @@
 #include "menus/upgrades/upgrade_item_summary.h"
 #include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
+#include "model/items/item_events.h"
 #include "model/user/user_components.h"
 #include "platform/ui/graphic.h"
 #include "ui/gauges/busy_panel.h"
@@ -55,6 +56,9 @@ class SlotViewBindingSystem : public EntityLookup {
   struct PriceNode : NodeWith<SlotPriceComponent> {
     Has<SlotPriceGroupComponent> Group;
   };
+  struct QuantityNode : NodeWith<OwnedQuantityComponent> {
+    Has<SlotPriceGroupComponent> Group;
+  };
   using ScreenNode = NodeWith<UpgradeScreen>;
   using IndicatorNode = NodeWith<SlotIndicator>;
   using Slots = All<NodeList<SlotNode>>;
@@ -77,6 +81,8 @@ class SlotViewBindingSystem : public EntityLookup {
     On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentAddedEvent, TableNode>>();
     On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentAddedEvent, PriceNode>>();
     On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentRemovedEvent, PriceNode>>();
+    On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentAddedEvent, QuantityNode>>();
+    OnLate<&SlotViewBindingSystem::UpdatePriceIcons<ItemCountChangedEvent, QuantityNode>>();  // after the count itself
   }
 
   void BindListSlots(ComponentAddedEvent&, ListNode& list, Slots slots) {

@@ -21,13 +21,7 @@ namespace {
 
 using ScreenNode = NodeWith<UpgradeScreen>;
 
-struct MarketModuleNode : Node {
-  Has<UpgradeLevelsComponent> Levels;
-  Has<ItemKindComponent> Kind;
-  Has<ItemGradeComponent> Grade;
-  Has<ItemSlotComponent> Slot;
-  Lacks<ItemLinkComponent> IsNotOwned;
-};
+struct SlotLockChangedEvent : EcsEvent {};  // to a slot that was locked or unlocked
 
 /// Creates a view for each module while the upgrade screen is visible, and binds each slot to its tab.
 class UpgradeProgressViewSystem : public EntityLookup {
@@ -40,6 +34,9 @@ class UpgradeProgressViewSystem : public EntityLookup {
     On<&UpgradeProgressViewSystem::MoveToOwned>();
     On<&UpgradeProgressViewSystem::RefreshOwned>();
     On<&UpgradeProgressViewSystem::AnnounceChoice>();
+    On<&UpgradeProgressViewSystem::FollowLock<ComponentAddedEvent>>();
+    On<&UpgradeProgressViewSystem::FollowLock<ComponentRemovedEvent>>();
+    On<&UpgradeProgressViewSystem::ShowLock>();
     On<&UpgradeProgressViewSystem::ClearScreen>();
     On<&UpgradeProgressViewSystem::DropView>();
     OnLate<&UpgradeProgressViewSystem::MoveToMarket>();  // late, so that the model is up to date
@@ -70,6 +67,17 @@ class UpgradeProgressViewSystem : public EntityLookup {
 
   void AnnounceChoice(ComponentAddedEvent&, ChosenModuleNode& module) {
     ScheduleEventOfTypeOnNode<RowSelectedEvent>(module);
+  }
+
+  /// Updates the screen in the next frame, because a removed lock still exists during its event.
+  template <class E>
+  void FollowLock(E&, NodeWith<SlotLockComponent>& slot, All<ScreenNode>) {
+    NewEventOfType<SlotLockChangedEvent>().AttachNode(slot).ScheduleDelayed(0);
+  }
+  void ShowLock(SlotLockChangedEvent&, Node& slot, All<ScreenNode> screen) {
+    for (const Ref<GameObject>& tab : screen->Its->Tabs) {
+      if (tab && tab->GetComponent<ToggleRelay>()->Model.get() == slot.Entity) MarkLocked(*tab, slot.Entity);
+    }
   }
 
   void ClearScreen(ComponentRemovedEvent&, ScreenNode& screen, All<NodeList<ChosenSlotNode>> slots) {
@@ -116,6 +124,9 @@ class UpgradeProgressViewSystem : public EntityLookup {
   static void BindTab(GameObject& tab, const std::shared_ptr<IEntity>& slot) {
     tab.GetComponent<ToggleRelay>()->Model = slot;
     tab.GetComponent<TooltipTriggerData>()->Entity = slot;
+    MarkLocked(tab, slot.get());
+  }
+  static void MarkLocked(GameObject& tab, const IEntity* slot) {
     tab.GetComponent<ControlLook>()->IsLocked = slot && slot->HasComponentOf<SlotLockComponent>();
   }
 
@@ -169,6 +180,7 @@ class UpgradeSlotCompareSystem : public EntityLookup {
     OnLate<&UpgradeSlotCompareSystem::Compare<RowSelectedEvent, ShownModuleNode>>();
     OnLate<&UpgradeSlotCompareSystem::Compare<ComponentAddedEvent, ChosenSlotNode>>();
     On<&UpgradeSlotCompareSystem::Compare<UpgradeForwardedEvent, Node>>();
+    On<&UpgradeSlotCompareSystem::Compare<SlotLockChangedEvent, Node>>();
     OnLate<&UpgradeSlotCompareSystem::ShowCaptionPlain>();
   }
 

@@ -2,6 +2,7 @@
 
 #include "framework/nodes/part_of.h"
 #include "menus/items/upgradable_item.h"
+#include "menus/upgrades/module_nodes.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/items/item_components.h"
@@ -22,7 +23,8 @@ void UpgradeSlot::Refresh() {
 }
 
 void UpgradeSlot::RefreshText() {
-  HoverText->Text = Locked ? LockTextOf(*SlotEntity) : HasContent() ? "" : EmptyHintKey.Text();
+  const LocalizedKey& hint = Modules::HasSpareFor(*SlotEntity) ? EmptyHintKey : NothingFitsKey;
+  HoverText->Text = Locked ? LockTextOf(*SlotEntity) : HasContent() ? "" : hint.Text();
 }
 
 std::string UpgradeSlot::LockTextOf(const IEntity& slot) const {

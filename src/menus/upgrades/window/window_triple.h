@@ -24,12 +24,13 @@ class UpgradeSlot : public WindowSlot {
 
   Ref<TooltipSource> HoverText;
   Ref<GameObject> LockMarker;
-  LocalizedKey EmptyHintKey{"upgradeSlotEmpty"}, LockPrefixKey{"upgradeSlotLocked"};
+  LocalizedKey EmptyHintKey{"upgradeSlotEmpty"}, NothingFitsKey{"upgradeSlotNothing"};
+  LocalizedKey LockPrefixKey{"upgradeSlotLocked"};
   LocalizedKey LockTextKeyA{"upgradeSlotWeaponLevel"}, LockTextKeyB{"upgradeSlotHullLevel"};
   Ref<GameObject> EmptyMarker;
   Ref<Text> HintText;  // shows the text of the tooltip
-  FIELDS(WindowSlot, HoverText, LockMarker, EmptyHintKey, LockPrefixKey, LockTextKeyA, LockTextKeyB, EmptyMarker,
-         HintText)
+  FIELDS(WindowSlot, HoverText, LockMarker, EmptyHintKey, NothingFitsKey, LockPrefixKey, LockTextKeyA, LockTextKeyB,
+         EmptyMarker, HintText)
   bool Locked = false;
   std::shared_ptr<IEntity> SlotEntity;
 

@@ -50,8 +50,8 @@ TEST_F(OfferNotice, NoticeWaitsUntilThePurchasePopupCloses) {
   EXPECT_EQ(TextOf("OfferNotice/Offer"), "10 ◆ for 3 EUR") << "the next notice follows";
 }
 
-TEST_F(OfferNotice, NoticeWaitsUntilNoWindowCoversIt) {
-  Add([](GameObject& screen) {
+TEST_F(OfferNotice, NoticeDoesNotFollowAnotherWindow) {
+  const auto slot = Add([](GameObject& screen) {
     return OfferNoticeSlot::Build(*Ui::Child(screen, "Home"), *Ui::Child(screen, "Popups"));
   });
   Raise();
@@ -61,8 +61,12 @@ TEST_F(OfferNotice, NoticeWaitsUntilNoWindowCoversIt) {
   World.Run(2);
   EXPECT_FALSE(Shown("OfferNotice"));
   BackOverride::Leave(*window);
+  World.Run(2);
+  EXPECT_FALSE(Shown("OfferNotice"));
+  slot->GetGameObject()->SetActive(false);
+  slot->GetGameObject()->SetActive(true);
   World.Run(1);
-  EXPECT_TRUE(Shown("OfferNotice"));
+  EXPECT_TRUE(Shown("OfferNotice")) << "the home screen has opened again";
 }
 
 TEST_F(OfferNotice, NoticeWaitsForTheEndOfATutorial) {

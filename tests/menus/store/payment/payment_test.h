@@ -32,7 +32,7 @@ class PaymentTest : public StoreTest {
                                {"Expiry/Month", "07"},
                                {"Expiry/Year", "31"},
                                {"Expiry/Code", "123"},
-                               {"Holder", "jo \"d\"oe"}}) {
+                               {"Holder", "jö \"d\"oe"}}) {
       Enter(form + "/" + input, text);
     }
   }

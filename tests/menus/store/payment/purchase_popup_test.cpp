@@ -66,7 +66,7 @@ TEST_F(Purchases, CardPaysOnceAndItsDataIsCleared) {
   EXPECT_EQ(TextOf("Card/Number") + TextOf("Expiry/Code"), "2720 0000 0000 0000***");
   const char* faults[][3] = {{"Expiry/Code", "12", "123"}, {"Expiry/Code", "12x", "1234"}, {"Expiry/Year", "3", "31"},
                              {"Expiry/Year", "ab", "31"},  {"Expiry/Month", "13", "7"},    {"Expiry/Month", "", "07"},
-                             {"Holder", "", "jo doe"}};
+                             {"Holder", "", "jö doe"}};
   for (const auto& [input, wrong, right] : faults) {
     Enter(FormatText("Card/{0}", input), wrong);
     EXPECT_FALSE(CanPress("Card/Pay")) << input;
@@ -84,7 +84,7 @@ TEST_F(Purchases, CardPaysOnceAndItsDataIsCleared) {
   EXPECT_THAT(sent[0].Text, Not(HasSubstr("2720000")));
   const CardData card = SentCard();
   EXPECT_EQ(std::tie(card.Number, card.HolderName, card.ExpiryMonth, card.ExpiryYear, card.SecurityCode),
-            std::tuple("2720000000000000", "JO DOE", "7", "2031", "1234"));
+            std::tuple("2720000000000000", "JÖ DOE", "7", "2031", "1234"));
   EXPECT_EQ(Popup->CardPopup->Inputs.Number->Text(), "");
   EXPECT_EQ(Panel->State, StorePanelBase::Requested);
 
@@ -258,6 +258,14 @@ TEST_F(Purchases, PhoneNumberIsGroupedAndKeptWhenRefused) {
   EXPECT_EQ(TextOf("Mobile/Number"), "7 909 912 34 5678");
   EXPECT_FALSE(CanPress("Mobile/Pay"));
   EXPECT_TRUE(input->GetComponent<Animator>()->GetBool(ErrorBool));
+  Click("Mobile/Cancel");
+  ClickChild("Entries", 0);
+  World.Run(0.3f);
+  EXPECT_FALSE(CanPress("Mobile/Pay")) << "the number is still refused";
+  EXPECT_TRUE(Shown("Mobile/Refused"));
+  input->SetText("7909912345679");
+  World.Run(0.1f);
+  EXPECT_TRUE(CanPress("Mobile/Pay"));
 
   Give<UserRegionComponent>(User, "pt");
   Give<PhonePrefixesComponent>(User, OrderedMap<std::string, std::string>{{"pt", "351"}});

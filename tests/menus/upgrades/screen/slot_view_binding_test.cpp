@@ -82,6 +82,7 @@ TEST_F(SlotViews, ATableShowsThePricesOfItsSlots) {
                         {"gear", 0, 100, false, "gear", Color::Gray}, {"gear", 1, 100, false, "gear", Color::White},
                         {"gear", 1, 101, false, "", Color::Red},      {"gear", 1, 101, true, "gear", Color::White}};
   auto table = Add("Prices")->AddComponent<CurrencyIconTable>();
+  std::vector<IEntity*> counters;
   for (const Case& c : cases) {
     const auto place = static_cast<std::uint8_t>(&c - cases);
     auto view = Add("Price")->AddComponent<CurrencyIconView>();
@@ -91,7 +92,7 @@ TEST_F(SlotViews, ATableShowsThePricesOfItsSlots) {
     view->TintedGraphic = Label();
     view->TintedGraphic->SetColor(Color::Red);
     table->Entries.push_back({place, view});
-    IEntity &slot = Entity("Slot"), &price = Entity("Price"), &counter = Entity("Counter");
+    IEntity &slot = Entity("Slot"), &price = Entity("Price"), &counter = *counters.emplace_back(&Entity("Counter"));
     for (IEntity* member : {&slot, &price, &counter}) member->JoinGroup<SlotPriceGroupComponent>(slot.Id());
     if (*c.Price) price.AddComponentOf<SlotPriceComponent>().SpriteKey = c.Price;
     if (c.Owned >= 0) counter.AddComponentOf<OwnedQuantityComponent>().Quantity = c.Owned;
@@ -108,6 +109,10 @@ TEST_F(SlotViews, ATableShowsThePricesOfItsSlots) {
     EXPECT_EQ(view.Icon->Key, c.Icon) << &c - cases;
     EXPECT_EQ(view.TintedGraphic->Color(), c.Tint) << &c - cases;
   }
+
+  counters[3]->GetComponentOf<OwnedQuantityComponent>().Quantity = 0;
+  Engine().ScheduleEventOfType<ItemCountChangedEvent>(*counters[3]);
+  EXPECT_EQ(table->Entries[3].View->TintedGraphic->Color(), Color::Gray) << "the last piece was used";
 
   IEntity& slot = Entity("Slot");
   auto icon = Add("Slot")->AddComponent<SlotIconView>();

@@ -12,6 +12,7 @@
 #include "menus/upgrades/upgrade_purchase.h"
 #include "menus/upgrades/window/upgrade_window.h"
 #include "model/items/item_events.h"
+#include "ui/building/control_look.h"
 #include "ui/buttons/toggle_events.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/lists/selection_events.h"
@@ -238,6 +239,19 @@ TEST_F(ModuleScreen, ASlotShowsTheIconOfItsPrice) {
   EXPECT_EQ(icon->Key, "gem");
   price.RemoveComponentOf<SlotPriceComponent>();
   EXPECT_EQ(icon->Key, "") << "a slot without a price has no icon";
+}
+
+TEST_F(ModuleScreen, SlotFollowsItsLockWhileTheScreenIsOpen) {
+  Show(hull);
+  const auto isLocked = [&] {
+    Run(0.1f);
+    return screen->SlotAt(2)->GetComponent<ControlLook>()->IsLocked;
+  };
+  EXPECT_FALSE(isLocked());
+  slots[2]->AddComponentOf<SlotLockComponent>();
+  EXPECT_TRUE(isLocked());
+  slots[2]->RemoveComponentOf<SlotLockComponent>();
+  EXPECT_FALSE(isLocked());
 }
 
 TEST_F(ModuleScreen, ANoticeStaysUntilThePlayerHasSelectedTheModule) {

@@ -295,6 +295,15 @@ TEST_F(UpgradeWindow, ThePanelSaysWhenASlotOpensForAModule) {
   EXPECT_FALSE(Shows("Stats/Place"));
 }
 
+TEST_F(UpgradeWindow, EmptySlotSaysWhetherAModuleIsLeftForIt) {
+  Open();
+  const std::string& hint = window->TripleB->SlotB->HoverText->Text;
+  EXPECT_EQ(hint, "Drag a module here");
+  Mount(*plate, 3);
+  Run(0.05f);
+  EXPECT_EQ(hint, "No other module fits");
+}
+
 TEST_F(UpgradeWindow, AModuleThatIsDroppedOnItsOwnSlotStaysThere) {
   Mount(*plate, 3);
   Open();

@@ -1,4 +1,4 @@
-#include "ui/text/link_text.h"
+#include "extras/ui/text/hyperlink_text.h"
 
 #include "ui/widget_world.h"
 
