@@ -281,7 +281,7 @@ class StoreDesk : public PracticeDesk {
 
   /// The game downloads the picture from the practice server, or takes it from its own content.
   static void AddPicture(BannerData& banner) {
-    banner.ImageUrl = PracticeWeb::AddressOf("practice_ground.jpg");
+    banner.ImageUrl = PracticeWeb::PictureAddress();
     if (banner.ImageUrl.empty()) banner.ImageKey = "Pictures/PracticeGround";
   }
 

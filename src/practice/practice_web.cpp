@@ -13,7 +13,8 @@ namespace game {
 
 namespace {
 
-std::string base;         // address of the running web server, without a slash at the end
+std::string base;  // address of the running web server, without a slash at the end
+std::string picture;
 std::mutex visitedMutex;  // the web server has threads of its own
 std::set<std::string> visited;
 
@@ -88,11 +89,19 @@ PracticeWeb::PracticeWeb(const std::filesystem::path& content, int gamePort, int
     http.Answer(FormatText("/config/{0}/{1}/config.tar.gz", version, language), texts);
   }
   http.Serve("/bundles", content / "packed");
-  const std::vector<std::uint8_t> picture = File::ReadAllBytes(content / "bundles/icons/practice_ground.jpg");
-  http.Answer("/practice_ground.jpg", HttpAnswer::Text(std::string(picture.begin(), picture.end())));
+  const std::filesystem::path file = content / "bundles/icons/practice_ground.jpg";  // missing in a released game
+  if (!File::Exists(file)) return;
+  const std::vector<std::uint8_t> bytes = File::ReadAllBytes(file);
+  http.Answer("/practice_ground.jpg", HttpAnswer::Text(std::string(bytes.begin(), bytes.end())));
+  picture = AddressOf("practice_ground.jpg");
 }
 
-PracticeWeb::~PracticeWeb() { base.clear(); }
+PracticeWeb::~PracticeWeb() {
+  base.clear();
+  picture.clear();
+}
+
+std::string PracticeWeb::PictureAddress() { return picture; }
 
 std::string PracticeWeb::AddressOf(std::string_view page) {
   return base.empty() ? "" : FormatText("{0}/{1}", base, page);

@@ -12,6 +12,7 @@ class PracticeWeb {
  public:
   /// Returns the address of a page, such as "rules". Empty if no web server is running.
   static std::string AddressOf(std::string_view page);
+  static std::string PictureAddress();  // of a picture for the news; empty if there is none
   /// Returns the address of a new page that links an account. `WasVisited` then tells whether the page was opened.
   static std::string NewLink();
   static bool WasVisited(const std::string& link);

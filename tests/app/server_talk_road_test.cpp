@@ -34,6 +34,7 @@ const std::set<std::string_view> Misplaced{"BattleComponent",       "BattleInfoC
 
 /// Removes each component of an entity and adds it again, first immediately and then two frames later.
 void Renew(GameRun& run, ServerClient& server, ServerEntity& entity) {
+  const EntityPointer held = entity.Share();  // the server can remove the entity meanwhile
   for (const ComponentPointer& component : entity.Components()) {
     const ClassInfo& type = ClassOf(*component);
     if (type.Name == "CurrentUserComponent" || type.Name == "SessionComponent") continue;  // signs out
@@ -41,6 +42,7 @@ void Renew(GameRun& run, ServerClient& server, ServerEntity& entity) {
     for (int frames : {0, 2}) {
       server.Remove(entity, type);
       for (int i = 0; i < frames; ++i) run.Frame();
+      if (server.Find(entity.Id()) != &entity) return;
       server.Add(entity, component);
       for (int i = 0; i < 2; ++i) run.Frame();
     }

@@ -67,8 +67,8 @@ class StoreHalfWayRoad : public testing::Test {
     for (const auto& place : Object::FindObjectsOfType<RectTransform>()) {
       std::string part;
       for (Ref<Transform> at = place; at; at = at->Parent()) part = "/" + at->Name() + part;
-      const bool isOfBanner = part.find("/Banners/") != std::string::npos;       // banners change by themselves
-      if (const auto text = place->GetComponent<Text>(); text && !isOfBanner) {  // numbers are removed: times change
+      if (part.find("/Banners/") != std::string::npos) continue;  // banners change by themselves
+      if (const auto text = place->GetComponent<Text>()) {        // numbers are removed: times change
         const bool isTyped = static_cast<bool>(place->GetComponentInParent<InputField>());
         part += ": " + (isTyped ? text->Content() : TextPattern("[0-9]+").Replace(text->Content(), ""));
       }

@@ -58,8 +58,9 @@ TEST(EffectTrials, TheEffectPlaysOnlyWhereARayHits) {
     shield.GetTransform()->SetPosition({0, 0, 10});
     shield.AddComponent<BoxCollider>();
     shield.AddComponent<ClickEffectTester>();
-    ripple = shield.AddComponent<GroundObject>()->Ripple = shield.AddComponent<ImpactRipple>();
-    ripple->Renderer = shield.AddComponent<MeshRenderer>();
+    const auto object = shield.AddComponent<GroundObject>();
+    ripple = object->Ripple = shield.AddComponent<ImpactRipple>();
+    ripple->Renderer = object->SurfaceRenderer = shield.AddComponent<MeshRenderer>();
     ripple->Renderer->SetSharedMaterial(New<Material>(Shader::Find(Shader::Define({.Name = "Shield"}))));
   });
   for (auto [x, ripples] : {std::pair(10.0f, 0), {960.0f, 1}}) {
