@@ -78,7 +78,7 @@ class ProgressionDesk : public PracticeDesk {
   }
 
   void OpenSlots() {
-    for (EntityId own : {160, 161}) Client.Unshare(own);  // removes the player's vehicles
+    for (EntityId own : {160, 161, 170}) Client.Unshare(own);  // the player's vehicles, and the slot for sale
     Answer<MountItemEvent>([this](auto&, auto& targets) {
       Heard.push_back(FormatText("mounts {0}", targets.at(0)->Id()));
       Mount(targets[0]->Id());

@@ -32,12 +32,16 @@ const std::set<std::string_view> Misplaced{"BattleComponent",       "BattleInfoC
                                            "SpawnRequestComponent", "ComponentLinkComponent",  "StoreLevelComponent",
                                            "AssetRequestComponent", "CountdownSourceComponent"};
 
+/// The practice server changes these components at any time, so they cannot be removed for a moment.
+const std::set<std::string_view> ServersOwn{"ListIndexComponent", "ListMemberMarker"};
+
 /// Removes each component of an entity and adds it again, first immediately and then two frames later.
 void Renew(GameRun& run, ServerClient& server, ServerEntity& entity) {
   const EntityPointer held = entity.Share();  // the server can remove the entity meanwhile
   for (const ComponentPointer& component : entity.Components()) {
     const ClassInfo& type = ClassOf(*component);
     if (type.Name == "CurrentUserComponent" || type.Name == "SessionComponent") continue;  // signs out
+    if (ServersOwn.contains(type.Name)) continue;
     SCOPED_TRACE(FormatText("{0} of {1}", type.Name, entity));
     for (int frames : {0, 2}) {
       server.Remove(entity, type);

@@ -50,7 +50,7 @@ class ExchangeRoad : public testing::Test {
   }
   template <class T>
   void Remove(EntityId id) {
-    server.Remove<T>(server.Get(id));
+    if (server.Get(id).HasComponentOf<T>()) server.Remove<T>(server.Get(id));  // some effects end by themselves
     run.Run(0.2f);
   }
 

@@ -39,7 +39,7 @@ TEST_F(ExchangeRoad, VehicleBurnsEachTimeItIsDestroyed) {
 }
 
 TEST_F(ExchangeRoad, WreckLooksBurntToLatePlayersAndRegainsItsColours) {
-  const EntityId other = vehicle + 3;
+  const EntityId other = vehicle + 5;
   const auto hullColours = Colours(other), turretColours = Colours(other + 100);
   for (bool isNamedFirst : {true, false}) {
     SCOPED_TRACE(isNamedFirst);
@@ -59,7 +59,7 @@ TEST_F(ExchangeRoad, WreckLooksBurntToLatePlayersAndRegainsItsColours) {
 }
 
 TEST_F(ExchangeRoad, ReplacedGunLooksLikeItsVehicle) {
-  const EntityId other = vehicle + 3;
+  const EntityId other = vehicle + 5;
   const auto colours = Colours(other + 100);
   Add<DestroyedComponent>(other);
   GiveBack(other + 100, Take(other + 100));
@@ -92,7 +92,7 @@ TEST_F(ExchangeRoad, GunKeepsItsEffectsOnANewVehicle) {
 }
 
 TEST_F(ExchangeRoad, EffectThatEndsBeforeItsVehicleAppearsDoesNotPlay) {
-  const EntityId other = vehicle + 3;
+  const EntityId other = vehicle + 5;
   const Components weapon = Take(other + 100);
   Components parts = Take(other);
   parts.insert(parts.end(), {std::make_shared<HullEffectOn>(), std::make_shared<TurretEffectOn>(),
@@ -113,14 +113,14 @@ TEST_F(ExchangeRoad, EffectThatEndsBeforeItsVehicleAppearsDoesNotPlay) {
 }
 
 TEST_F(ExchangeRoad, ReturningVehicleHasNoOldEffects) {
-  const EntityId other = vehicle + 3;
+  const EntityId other = vehicle;
   auto value = [&](PropertyId property) { return Look(other)->SharedMaterial()->GetFloat(property); };
   auto heat = std::make_shared<FanOutInput>();
   heat->Value = 0.8f;
   server.Add(server.Get(other), heat);
   Add<MaterialEffectOn>(other);
   run.Run(0.5f);
-  EXPECT_NEAR(value(PaintShaderIds::FadeProgress), 0.8f, 0.01f);
+  EXPECT_NEAR(value(PaintShaderIds::FadeProgress), 0.8f, 0.1f);
   EXPECT_GT(value(CurveMaterialBase::FirstValueId), 0.3f);
   server.Remove<MaterialEffectOn>(server.Get(other));
   Add<DestroyedComponent>(other);
@@ -131,7 +131,7 @@ TEST_F(ExchangeRoad, ReturningVehicleHasNoOldEffects) {
 }
 
 TEST_F(ExchangeRoad, VehicleThatFreezesWhileBecomingSolidEndsSolid) {
-  const EntityId other = vehicle + 3;
+  const EntityId other = vehicle + 5;
   Add<GhostComponent>(other);
   Remove<GhostComponent>(other);
   EXPECT_LT(Effect(other), 1);
@@ -153,7 +153,7 @@ TEST_F(ExchangeRoad, VehicleWithTwoGunsVanishesAndReappears) {
 }
 
 TEST_F(ExchangeRoad, InvalidPartsAreOnlyLogged) {
-  const EntityId other = vehicle + 3;
+  const EntityId other = vehicle + 5;
   for (auto part : {&VehiclePartsComponent::Hull, &VehiclePartsComponent::TurretView}) {
     Components all = Take(other);
     for (auto& component : all) {

@@ -7,6 +7,7 @@
 #include "app/maps/practice_map.h"
 #include "battle/vehicle/body/combined_parts.h"
 #include "battle/vehicle/body/vehicle_body.h"
+#include "battle/vehicle/bot_brain.h"
 #include "battle/vehicle/vehicle_state.h"
 #include "battle/weapons/hits/hit_list_event.h"
 #include "battle/weapons/weapon_settings.h"
@@ -77,8 +78,19 @@ class PracticeGame : public testing::Test {
     SelfDrive::IsOn() = false;
     Own().Body->Rigidbody->SetPosition({10, 1, 20});  // in the open, away from the enemies' guns
     ServerClient& server = machine.Server.Player().Client;
-    server.Change<HealthComponent>(server.Get(Own().Entity->Id()), [](auto& health) { health.Value = 1; });
-    return run.Until([] { return Own().Entity->HasComponentOf<DestroyedComponent>(); }, 120 * 60);
+    ServerEntity& own = server.Get(Own().Entity->Id());
+    server.Change<HealthComponent>(own, [](auto& health) { health.Value = 1; });
+    const auto isDestroyed = [] { return Own().Entity->HasComponentOf<DestroyedComponent>(); };
+    for (int turn = 0; turn < 12 && !isDestroyed(); ++turn) {
+      for (VehicleNode& enemy : IEngine::NodesOfType<VehicleNode>()) {  // otherwise, they may hunt others all the time
+        ServerEntity& bot = server.Get(enemy.Entity->Id());
+        if (!bot.HasComponentOf<BotDestination>() || enemy.Entity->IsInSameGroup<TeamGroupComponent>(*Own().Entity))
+          continue;
+        server.Change<BotDestination>(bot, [&](auto& way) { way.TargetEntity = own.Share(); });
+      }
+      run.Until(isDestroyed, 10 * 60);
+    }
+    return isDestroyed();
   }
 
   void Mount(EntityId item) {

@@ -59,7 +59,10 @@ class EntityViewSpawnerSystem : public EntityLookup {
   }
 
   void Despawn(ComponentRemovedEvent&, ViewNode<SpawnedEntryMarker>& owner) {
-    if (const Ref<SpawnedView> view = &*owner.View) Object::Destroy(view->GetGameObject());
+    const Ref<SpawnedView> view = &*owner.View;
+    if (!view) return;
+    view->GetComponent<EntityBehaviour>()->DetachEntity();  // now, because the marker can return at once
+    Object::Destroy(view->GetGameObject());
   }
   void DetachAll(ComponentRemovedEvent&, PlaceNode&, Each<All<ViewNode<SpawnedEntryMarker>>> owner) {
     if (const Ref<SpawnedView> view = &*owner->View) view->GetComponent<EntityBehaviour>()->DetachEntity();
