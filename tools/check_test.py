@@ -120,6 +120,8 @@ class HornSystem : public EntityLookup {
                  VehicleNode& vehicle);
   void Late(HornEvent&);
   template <class E> void Refresh(E& event, VehicleNode& vehicle);
+  void Mute(AnyOf<HornEvent, LoudHornEvent>);
+  void Answer(AnyOf<When<HornEvent, VehicleNode>> cause, All<VehicleNode> all);
   void Helper(VehicleNode& vehicle, HornEvent& event);
   float Volume(HornEvent& event);
   void Told(HornEvent& event) override;
@@ -128,9 +130,10 @@ struct LoudHornSystem : HornSystem { void Shout(game::LoudHornEvent& event); };
 struct Listener { void Hear(HornEvent& event); };
 }''',
             'src/a/horn.cpp': 'HornSystem::HornSystem() {\n  On<&HornSystem::Sound>({.Pinned = true});\n  // On<&HornSystem::Forgotten>();\n'
-                              '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n}\n'
+                              '  OnLate<&game::HornSystem::Late>();\n  On<&HornSystem::Refresh<LoudHornEvent>>();\n  On<&HornSystem::Mute>();\n}\n'
                               'INSTALL("Horns", 500, LoudHornSystem);',
-        }, 'src/a/horn.h:7: HornSystem::Forgotten', 'src/a/horn.h:15: LoudHornSystem::Shout')
+        }, 'src/a/horn.h:7: HornSystem::Forgotten', 'src/a/horn.h:12: HornSystem::Answer',
+           'src/a/horn.h:17: LoudHornSystem::Shout')
 
     def test_systems_are_installed(self):
         systems = ''.join(f'struct {name}System : EntityLookup {{}};\n' for name in ('Horn', 'Long', 'Forgotten', 'ByHand', 'Quiet'))

@@ -22,11 +22,11 @@ class EcsSystem : public IEngine {
 
  protected:
   template <auto Method>
-  HandlerMethod& On(HandlerOptions options = {}) {  // `On<&X::Second>().After<&Y::First>()` runs Second after First
+  decltype(auto) On(HandlerOptions options = {}) {  // `On<&X::Second>().After<&Y::First>()` runs Second after First
     return PublishHandler<Method>(*this, Method, false, options);
   }
   template <auto Method>
-  HandlerMethod& OnLate(HandlerOptions options = {}) {
+  decltype(auto) OnLate(HandlerOptions options = {}) {
     return PublishHandler<Method>(*this, Method, true, options);
   }
 

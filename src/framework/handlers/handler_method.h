@@ -1,7 +1,6 @@
 #pragma once
 
-#include "framework/event.h"
-#include "framework/node.h"
+#include "framework/any_of.h"
 
 namespace game {
 
@@ -68,6 +67,20 @@ struct HandlerMethod {
   }
 };
 
+/// The handlers of a method that takes AnyOf.
+struct HandlerMethods {
+  std::span<HandlerMethod> Methods;
+
+  template <auto Earlier>
+  HandlerMethods& After() {
+    for (HandlerMethod& method : Methods) method.After<Earlier>();
+    return *this;
+  }
+};
+
+HandlerMethod& AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<HandlerArgument> arguments);
+
+/// Calls a method with an event of class E. P are the classes of its further parameters.
 template <auto Method, class S, class E, class... P>
 struct HandlerOf {
   template <std::size_t... I>
@@ -77,16 +90,53 @@ struct HandlerOf {
   static void Call(EcsSystem& system, EcsEvent& event, void* const* values) {
     Unpack(static_cast<S&>(system), static_cast<E&>(event), values, std::index_sequence_for<P...>());
   }
+  static HandlerMethod& Add(EcsSystem& system, bool late, HandlerOptions options) {
+    static_assert(std::is_base_of_v<EcsEvent, E>, "a handler takes its event first, by reference");
+    return AddMethod(system, {MethodName<Method>(), &ClassOf<S>(), &ClassOf<E>(), &Call, late, options},
+                     {Parameter<P>::Describe()...});
+  }
 };
-
-HandlerMethod& AddMethod(EcsSystem& system, HandlerMethod&& method, std::initializer_list<HandlerArgument> arguments);
+template <auto Method, class S, class E, class N, class... P>
+struct HandlerOf<Method, S, When<E, N>, P...> {
+  template <std::size_t... I>
+  static void Unpack(S& system, When<E, N> cause, void* const* values, std::index_sequence<I...>) {
+    (system.*Method)(cause, Parameter<P>::Read(values[I + 1])...);
+  }
+  static void Call(EcsSystem& system, EcsEvent& event, void* const* values) {
+    Unpack(static_cast<S&>(system), {static_cast<E&>(event), Parameter<N&>::Read(values[0])}, values,
+           std::index_sequence_for<P...>());
+  }
+  static HandlerMethod& Add(EcsSystem& system, bool late, HandlerOptions options) {
+    return AddMethod(system, {MethodName<Method>(), &ClassOf<S>(), &ClassOf<E>(), &Call, late, options},
+                     {Parameter<N&>::Describe(), Parameter<P>::Describe()...});
+  }
+};
 
 template <auto Method, class S, class E, class... P>
 HandlerMethod& PublishHandler(EcsSystem& system, void (S::*)(E&, P...), bool late, HandlerOptions options) {
-  static_assert(std::is_base_of_v<EcsEvent, E>, "a handler takes its event first, by reference");
-  return AddMethod(
-      system, {MethodName<Method>(), &ClassOf<S>(), &ClassOf<E>(), &HandlerOf<Method, S, E, P...>::Call, late, options},
-      {Parameter<P>::Describe()...});
+  return HandlerOf<Method, S, E, P...>::Add(system, late, options);
+}
+// Methods that take AnyOf get one handler for each event and node of the list.
+template <auto Method, class S, class E, class... N, class... P>
+HandlerMethods PublishHandler(EcsSystem& system, void (S::*)(E&, AnyOf<N...>, P...), bool late,
+                              HandlerOptions options) {
+  HandlerMethod& last = (HandlerOf<Method, S, E, N&, P...>::Add(system, late, options), ...);
+  return {{&last + 1 - sizeof...(N), sizeof...(N)}};
+}
+template <auto Method, class S, class... E, class... P>
+HandlerMethods PublishHandler(EcsSystem& system, void (S::*)(AnyOf<E...>, P...), bool late, HandlerOptions options) {
+  HandlerMethod& last = (HandlerOf<Method, S, E, P...>::Add(system, late, options), ...);
+  return {{&last + 1 - sizeof...(E), sizeof...(E)}};
+}
+template <auto Method, class S, class... E, class... N, class... P>
+HandlerMethods PublishHandler(EcsSystem& system, void (S::*)(AnyOf<E...>, AnyOf<N...>, P...), bool late,
+                              HandlerOptions options) {
+  auto addNodes = [&]<class Event>(std::type_identity<Event>) -> HandlerMethod& {
+    return (HandlerOf<Method, S, Event, N&, P...>::Add(system, late, options), ...);
+  };
+  HandlerMethod& last = (addNodes(std::type_identity<E>()), ...);
+  constexpr std::size_t count = sizeof...(E) * sizeof...(N);
+  return {{&last + 1 - count, count}};
 }
 
 }  // namespace game
