@@ -230,7 +230,9 @@ class DelayedShot : public TriggerSystem {
   template <class Shooter>
   void PullTrigger(FrameEvent&, ReadyNode& weapon, Of<Shooter> shooter) {
     if (weapon.Gauge->Value > weapon.Limit->Value || weapon.Cooldown->Value > 0) return;
-    if (!shooter->PullsTrigger(*weapon.Entity) || Shooter::IsSpent(*weapon.Entity)) return;
+    if (!shooter->PullsTrigger(*weapon.Entity)) return;
+    const bool isPausedByDelay = weapon.Delay->Seconds > 0;
+    if (!isPausedByDelay && Shooter::IsSpent(*weapon.Entity)) return;
     ScheduleEventOfTypeOnNode<DelayedFireEvent>(weapon);
   }
   void StartDelay(DelayedFireEvent&, WeaponNode& weapon) {
