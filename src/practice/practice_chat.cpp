@@ -39,9 +39,8 @@ class ChatDesk : public PracticeChat {
       const std::string name = partner ? partner->Name : TrainerName;
       Player.Later.After(1, [=, this, text = post.Text] { Say(id, sender, name, text); });
     });
-    Answer<EntryMessageEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) OpenTalk(PracticeOthers::Of(Player).Find(targets[0]->Id()));
-    });
+    AnswerAbout<EntryMessageEvent>(
+        [this](auto&, EntityId player) { OpenTalk(PracticeOthers::Of(Player).Find(player)); });
     Answer<DirectChannelLookup>([this](auto& lookup, auto&) {
       if (EqualsIgnoreCase(lookup.Name, TrainerName)) return TalkToTrainer();
       const OtherPlayer* partner = PracticeOthers::Of(Player).Named(lookup.Name);
@@ -177,7 +176,7 @@ class ChatDesk : public PracticeChat {
   /// Shows the talk in the chat window at once, because the user wants to write.
   void OpenWhenShared(EntityId channel) {
     ServerEntity& user = Player.User();
-    if (!user.HasComponentOf<OpenChannelsComponent>()) Client.Add(user, Make<OpenChannelsComponent>());
+    Client.Mark<OpenChannelsComponent>(user, true);
     Client.Change<OpenChannelsComponent>(user, [=](auto& shown) { shown.Ids.push_back(channel); });
   }
   void ShareTalk(EntityId channel, EntityId partner) {
@@ -189,13 +188,12 @@ class ChatDesk : public PracticeChat {
 
   void TellAboutTrainer() {
     const bool isBlocked = Player.User().GetComponentOf<BlockListComponent>().Ids.Contains(TrainerId);
-    Client.Send(Make<TargetLookupAnswer>([=](auto& answer) {
-                  answer.TargetId = TrainerId;
-                  answer.CopyText = TrainerName;
-                  answer.Alternate = isBlocked;
-                  answer.HideOption = true;  // the trainer cannot become a friend
-                }),
-                {&Player.User()});
+    TellUser(Make<TargetLookupAnswer>([=](auto& answer) {
+      answer.TargetId = TrainerId;
+      answer.CopyText = TrainerName;
+      answer.Alternate = isBlocked;
+      answer.HideOption = true;  // the trainer cannot become a friend
+    }));
   }
   void SetBlocked(std::string_view name, bool isBlocked, const Targets& channel) {
     const OtherPlayer* other = PracticeOthers::Of(Player).Named(name);

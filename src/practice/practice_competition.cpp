@@ -31,9 +31,7 @@ constexpr Side Sides[][2] = {{{"Blue", "#4DA3FF"}, {"Red", "#FF5A4D"}}, {{"Green
 class CompetitionDesk : public PracticeDesk {
  public:
   explicit CompetitionDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<PrizeChosenEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) Choose(targets[0]->Id() - FirstPrize);
-    });
+    AnswerAbout<PrizeChosenEvent>([this](auto&, EntityId prize) { Choose(prize - FirstPrize); });
     Answer<PurchaseItemEvent>([this](auto&, auto&) { MarkOwned(); });
     Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { MarkOwned(); });
     Answer<OpenContainerEvent>([this](auto&, auto&) { MarkOwned(); });

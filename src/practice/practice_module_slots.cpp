@@ -67,7 +67,7 @@ class ModuleSlotDesk : public PracticeDesk {
   void OnBattleFought(const IdLookupTables&) override {
     for (const EntityId slot : {FirstSlot + 2, FirstSlot + 5}) {
       ServerEntity* last = Client.Find(slot);
-      if (last && last->HasComponentOf<SlotLockComponent>() && IsOpen(slot)) Client.Remove<SlotLockComponent>(*last);
+      if (last && IsOpen(slot)) Client.Remove<SlotLockComponent>(*last);
     }
   }
 

@@ -25,6 +25,7 @@ class PartyDesk : public PracticeDesk {
 
   explicit PartyDesk(PracticePlayer& player);
   void ShareAccount() override;
+  void OnSecond() override;
   void OnBattleFought(const IdLookupTables&) override;
 
   void Invite(EntityId asker, const std::string& name);  // into the party of a made-up player
@@ -43,7 +44,6 @@ class PartyDesk : public PracticeDesk {
   void Join();
   void Enter(std::shared_ptr<PracticeParty> other);
   void Leave();
-  void Watch();
   void ShowToAll();
   void Show();
   void Open();

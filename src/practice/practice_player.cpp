@@ -54,6 +54,10 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
   Account->User = this;
   IsNew = isNew;
   for (const auto& desk : desks) desk->ShareAccount();
+  Later.Every(1, [this] {
+    for (const auto& desk : desks) desk->OnSecond();
+  });
+  AwaitMidnight();
   for (const auto& desk : desks) desk->OnAccountShared();
   Client.Send(std::make_shared<LobbyReadyEvent>(), {&User()});
 }
@@ -64,6 +68,15 @@ void PracticePlayer::SignOut() {
   if (battle) battle->Quit(Client);  // a battle can be found while the player signs out
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }
+
+void PracticePlayer::AwaitMidnight() {
+  Later.After(Later.UntilDay(Later.Today() + 1), [this] {
+    for (const auto& desk : desks) desk->OnNewDay();
+    AwaitMidnight();
+  });
+}
+
+int PracticePlayer::Level() const { return User().GetComponentOf<LevelComponent>().Level; }
 
 bool PracticePlayer::ChangeBalance(const PracticeMoney& change) {
   ServerEntity& user = User();

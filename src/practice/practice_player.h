@@ -22,6 +22,7 @@ class PracticePlayer {
   static constexpr EntityId SessionId = 1, UserId = 10;
   static constexpr EntityId FirstOther = 801;
   static constexpr EntityId NewsChannel = 501;  // a channel of the chat
+  static constexpr EntityId RoomSite = 880;     // group of the entries in the list of rooms
   struct Other {
     const char* Name;
     int Level;
@@ -76,6 +77,7 @@ class PracticePlayer {
 
   ServerEntity& Session() const { return Client.Get(SessionId); }
   ServerEntity& User() const { return Client.Get(UserId); }
+  int Level() const;
 
   ServerClient& Client;
   Timeline Later;                            // cleared when the player signs out
@@ -85,6 +87,7 @@ class PracticePlayer {
 
  private:
   void ShareLobby();
+  void AwaitMidnight();
   void Release();  // signs the player out of the account
   PracticeGuest AsGuest(const PracticeRules& rules) const;
   std::shared_ptr<PracticeBattle> FindBattle(const PracticeRules& rules) const;  // of other players; may return null

@@ -18,9 +18,9 @@ namespace {
 class VehicleDesk : public PracticeDesk {
  public:
   explicit VehicleDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<OwnerRowClickedEvent>([this](auto&, const Targets& targets) { Choose(targets); });
-    Answer<MountItemEvent>([this](auto&, const Targets& targets) {  // about a vehicle, or an item that is now mounted
-      Choose(targets);
+    AnswerAbout<OwnerRowClickedEvent>([this](auto&, EntityId vehicle) { Choose(vehicle); });
+    AnswerAbout<MountItemEvent>([this](auto&, EntityId mounted) {  // a vehicle, or an item
+      Choose(mounted);
       List();
     });
     Answer<OfferUsedEvent>([this](auto&, auto&) { List(); });
@@ -122,16 +122,11 @@ class VehicleDesk : public PracticeDesk {
     return usual;
   }
 
-  void Choose(const Targets& targets) {
-    const EntityId chosen = targets.empty() ? 0 : targets.front()->Id();
+  void Choose(EntityId chosen) {
     if (!IsVehicle(chosen) || chosen == belongings->Vehicle) return;
     ExchangeParts(chosen);
     belongings->Vehicle = chosen;
-    for (const EntityId id : Vehicles()) {
-      ServerEntity& vehicle = Client.Get(id);
-      if (vehicle.HasComponentOf<FlaggedMarker>() == (id == chosen)) continue;
-      id == chosen ? Client.Add(vehicle, Make<FlaggedMarker>()) : Client.Remove<FlaggedMarker>(vehicle);
-    }
+    for (const EntityId id : Vehicles()) Client.Mark<FlaggedMarker>(Client.Get(id), id == chosen);
     List();
   }
   /// Mounts the items of the chosen vehicle. A vehicle that was never used gets the items that every player has.

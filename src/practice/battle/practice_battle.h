@@ -5,7 +5,6 @@
 
 #include "practice/battle/practice_fighter.h"
 #include "practice/battle/practice_stage.h"
-#include "services/loop/game_time.h"
 
 namespace game {
 
@@ -151,8 +150,5 @@ class PracticeBattle {
   bool hasBegun = false, hasStarted = false, isDecided = false;  // begun: the countdown runs
   double startedAt = 0;                                          // seconds
 };
-
-/// Converts seconds of the server's clock to the clock that this program uses.
-GameTime MomentOf(double serverSeconds);
 
 }  // namespace game

@@ -167,7 +167,7 @@ class PracticeFlags : public BattleTopic {
     Stage.Send(Make<ObjectiveDroppedEvent>(), {&Stage.Get(FlagId(side))});
     Stage.Add(Stage.Get(Battle.SideId(side)), Make<TeamActionComponent>([&](auto& action) {
                 action.ActingTeam = static_cast<std::uint8_t>(Battle.TeamOf(3 - side));
-                action.End = MomentOf(Later.Now + TimeInField);
+                action.End = Later.In(TimeInField);
               }));
     const auto stillLies = [this, side, fall = ++flags[side].Falls] {
       const Flag& flag = flags[side];

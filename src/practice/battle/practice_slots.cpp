@@ -114,7 +114,7 @@ void PracticeSlots::Use(PracticeFighter& person, int place) {
   } else {
     Stage.Add(*slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
       cooldown.Duration = static_cast<int>(pause * 1000);
-      cooldown.Start = MomentOf(Later.Now);
+      cooldown.Start = Later.In(0);
     }));
     panels[person.Number].Loads[place].Left = pause;
     AwaitLoad(person, place);
@@ -178,7 +178,7 @@ void PracticeSlots::ShowEffect(const PracticeFighter& person, EntityId module, f
     if (slot->HasComponentOf<SlotEffectComponent>()) Stage.Remove<SlotEffectComponent>(*slot);
     const auto effect = Make<SlotEffectComponent>([&](auto& shown) {
       shown.Duration = seconds * 1000;
-      shown.Start = MomentOf(Later.Now);
+      shown.Start = Later.In(0);
     });
     Stage.Add(*slot, effect);
     Later.After(seconds, [=, this, &person] {
