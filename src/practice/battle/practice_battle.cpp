@@ -51,8 +51,7 @@ PracticeBattle::PracticeBattle(const PracticeGuest& founder, double now, EntityI
     : Rules(rules),
       Number(battle),
       Level(founder.Client.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level),
-      first(idsAbove),
-      wordForPlayer(PracticeWords::Translated(founder.Client, "Player")) {
+      first(idsAbove) {
   Later.Now = now;
   topics = BattleTopic::OpenAll(*this);
   const int count = CountIn(Rules);

@@ -145,7 +145,6 @@ class PracticeBattle {
   std::vector<std::unique_ptr<BattleTopic>> topics;
   std::deque<PracticeFighter> fighters;
   std::set<int> chosenOthers;
-  const std::string wordForPlayer;  // in the language of the first person
   std::map<const ServerClient*, Visit> visits;
   bool hasBegun = false, hasStarted = false, isDecided = false;  // begun: the countdown runs
   double startedAt = 0;                                          // seconds

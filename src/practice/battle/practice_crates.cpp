@@ -97,10 +97,8 @@ class PracticeCrates : public BattleTopic {
     if (!fighter.IsPerson()) return;
     SupplyModules(fighter);
     constexpr int repairKit = 0, boost = 2;  // codes of the texts
-    for (const int code : {repairKit, boost}) {
-      Stage.SendTo(fighter.PlayerId(), Make<NotificationEvent>([=](auto& found) { found.Code = code; }),
-                   {&fighter.PlayerEntity()});
-    }
+    for (const int code : {repairKit, boost})
+      Tell(fighter, Make<NotificationEvent>([=](auto& found) { found.Code = code; }));
   }
 
   /// Recharges a person's modules. For a while, they also recharge faster.

@@ -67,8 +67,7 @@ bool PracticePlaces::IsFree(const Vector3& place, float room) const {
 }
 
 void PracticePlaces::Return(PracticeFighter& fighter) {
-  if (!fighter.VehicleEntity().HasComponentOf<GhostComponent>())
-    Stage.Add(fighter.VehicleEntity(), Make<GhostComponent>());
+  Stage.Mark<GhostComponent>(fighter.VehicleEntity(), true);
   tries[fighter.Number] = 0;
   Appear(fighter);
 }
@@ -85,9 +84,7 @@ MovementState PracticePlaces::NextPlaceOf(const PracticeFighter& fighter) {
 void PracticePlaces::Appear(PracticeFighter& fighter) {
   const MovementState state = NextPlaceOf(fighter);
   fighter.Appear(state);
-  ServerEntity& vehicle = fighter.VehicleEntity();
-  if (vehicle.HasComponentOf<SpawnMovementComponent>()) Stage.Remove<SpawnMovementComponent>(vehicle);
-  Stage.Add(vehicle, Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = state; }));
+  Stage.Replace(fighter.VehicleEntity(), Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = state; }));
 }
 
 /// Makes the vehicle of a bot solid after a moment. The game of a person reports when the own vehicle can become solid.
@@ -113,8 +110,7 @@ bool PracticePlaces::TouchesAnother(const PracticeFighter& fighter) const {
 }
 
 void PracticePlaces::EndGhost(const PracticeFighter& fighter) {
-  if (fighter.IsHere() && fighter.VehicleEntity().HasComponentOf<GhostComponent>())
-    Stage.Remove<GhostComponent>(fighter.VehicleEntity());
+  if (fighter.IsHere()) Stage.Remove<GhostComponent>(fighter.VehicleEntity());
 }
 
 }  // namespace game
