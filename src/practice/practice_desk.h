@@ -26,6 +26,7 @@ class PracticeDesk : public PracticePart<PracticeDesk, PracticePlayer> {
   virtual void Greet() {}                                       // the player has connected; the lobby is not shared yet
   virtual void ShareAccount() {}                                // the player has signed in
   virtual void OnAccountShared() {}                             // after ShareAccount of all desks
+  virtual void OnStockChanged() {}                              // the player has got, lost or mounted an item
   virtual void OnSecond() {}                                    // each second while the player is signed in
   virtual void OnNewDay() {}                                    // at midnight, if the player is signed in
   virtual void OnBattleFought(const IdLookupTables& result) {}  // the player is back in the lobby

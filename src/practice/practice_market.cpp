@@ -64,6 +64,7 @@ class MarketDesk : public PracticeStock {
     return {id, count};
   }
   void UseUp(EntityId item, int count) override {
+    Player.NoteStockChange();
     ServerEntity& owned = Client.Get(OwnedOf(item));
     if (IsCounted(PracticeItem::Get(item))) ChangeCount(owned, -count);
     if (PracticeItem::Get(item).Kind == PracticeItem::Container) return;  // stays visible without copies
@@ -95,6 +96,7 @@ class MarketDesk : public PracticeStock {
     }
     belongings->Items[id] = true;
     Client.Add(*Owned(id), Make<FlaggedMarker>());
+    Player.NoteStockChange();
   }
 
  private:
@@ -301,6 +303,7 @@ class MarketDesk : public PracticeStock {
       if (item.Kind == PracticeItem::HullPaint) Client.Replace(Client.Get(item.Id), CounterOf(item));
     }
     if (IsCounted(item)) ChangeCount(Client.Get(OwnedOf(item.Id)), quantity);
+    Player.NoteStockChange();
   }
 
   void ChangeCount(ServerEntity& owned, int change) {

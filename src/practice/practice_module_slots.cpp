@@ -33,8 +33,6 @@ class ModuleSlotDesk : public PracticeDesk {
         [this](auto&, const Targets& targets) { Obtain(Target<UpgradeLevelsComponent>(targets)); });
     Answer<UpgradePrimaryRequestEvent>([this](auto&, const Targets& targets) { Upgrade(OwnedModule(targets), false); });
     Answer<ItemRequestEvent>([this](auto&, const Targets& targets) { Upgrade(OwnedModule(targets), true); });
-    Answer<OpenContainerEvent>([this](auto&, auto&) { ShowAllSteps(); });  // crates contain points for modules
-    Answer<UnitRecord>([this](auto&, auto&) { ShowAllSteps(); });
   }
 
   /// Shares the slots, those of the weapon first. The third slot of each part is for active modules, and locked at
@@ -62,6 +60,11 @@ class ModuleSlotDesk : public PracticeDesk {
       ServerEntity* module = Client.Find(slots->Modules.At(slot));
       module ? Show(*module, Client.Get(slot)) : void(slots->Modules.Remove(slot));
     }
+  }
+
+  /// Shows the points of all mounted modules, because crates contain more of them.
+  void OnStockChanged() override {
+    for (const auto& [slot, module] : slots->Modules) ShowSteps(Client.Get(module), slot);
   }
 
   void OnBattleFought(const IdLookupTables&) override {
@@ -137,9 +140,6 @@ class ModuleSlotDesk : public PracticeDesk {
                   }),
                   Make<ProgressPointsComponent>(
                       [&](auto& points) { points.Points = PointsOf(PracticeStock::MarketOf(module.Id())); })});
-  }
-  void ShowAllSteps() {
-    for (const auto& [slot, module] : slots->Modules) ShowSteps(Client.Get(module), slot);
   }
 
   void Unmount(ServerEntity* module) {

@@ -53,6 +53,7 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
   }
   Account->User = this;
   IsNew = isNew;
+  isStockNoted = false;
   for (const auto& desk : desks) desk->ShareAccount();
   Later.Every(1, [this] {
     for (const auto& desk : desks) desk->OnSecond();
@@ -73,6 +74,14 @@ void PracticePlayer::AwaitMidnight() {
   Later.After(Later.UntilDay(Later.Today() + 1), [this] {
     for (const auto& desk : desks) desk->OnNewDay();
     AwaitMidnight();
+  });
+}
+
+void PracticePlayer::NoteStockChange() {
+  if (std::exchange(isStockNoted, true)) return;
+  Later.After(0, [this] {
+    isStockNoted = false;
+    for (const auto& desk : desks) desk->OnStockChanged();
   });
 }
 

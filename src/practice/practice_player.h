@@ -65,6 +65,9 @@ class PracticePlayer {
   /// money.
   bool ChangeBalance(const PracticeMoney& change);
 
+  /// Tells all desks that the player's items have changed: once, after all changes of this moment.
+  void NoteStockChange();
+
   /// Shares an entity until the player signs out.
   ServerEntity& Share(EntityId id, std::string text, std::vector<ComponentPointer> components);
   /// Returns an object that is saved with the account: a component to share, or other data of a desk. The first call
@@ -97,6 +100,7 @@ class PracticePlayer {
   std::shared_ptr<PracticeBattle> battle;  // shared with the other people who fight in it or watch
   PracticeRules lastRules;
   int battles = 0;
+  bool isStockNoted = false;  // a call of `OnStockChanged` is due
   EntityId lobby = 2;
 };
 

@@ -121,11 +121,6 @@ class RoomDesk : public PracticeDesk {
     Answer<InvitePlayersEvent>([this](auto& invitation, auto&) {
       for (EntityId player : invitation.Ids) Invite(player);
     });
-    Answer<MountItemEvent>([this](auto&, auto&) {
-      if (!room) return;
-      Equip(*Own());
-      ShowToAll();
-    });
     Answer<ChoiceFlagEvent>([this](auto&, auto&) { WatchTheBattle(); });
   }
 
@@ -155,6 +150,11 @@ class RoomDesk : public PracticeDesk {
         all.ModeText = NoticeFilter::NoOwnKey;
       });
     }
+  }
+  void OnStockChanged() override {
+    if (!room) return;
+    Equip(*Own());
+    ShowToAll();
   }
   /// Notices when people leave by signing out.
   void OnSecond() override {

@@ -14,13 +14,7 @@ namespace {
 /// how many players are online. Begins after the player's first battle.
 class RunningDesk : public PracticeDesk {
  public:
-  explicit RunningDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<MountItemEvent>([this](auto&, auto&) { ShareAll(); });
-    Answer<PurchaseItemEvent>([this](auto&, auto&) { ShareAll(); });
-    Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { ShareAll(); });
-    Answer<OpenContainerEvent>([this](auto&, auto&) { ShareAll(); });
-    Answer<UnitRecord>([this](auto&, auto&) { ShareAll(); });
-  }
+  using PracticeDesk::PracticeDesk;
 
   void ShareAccount() override {
     crate = Player.Kept<NextCrate>();
@@ -29,6 +23,7 @@ class RunningDesk : public PracticeDesk {
   }
   void OnSecond() override { TellOnline(); }
   void OnNewDay() override { ShareAll(); }  // renews the offers
+  void OnStockChanged() override { ShareAll(); }
   void OnBattleFought(const IdLookupTables&) override {
     const PersonalResult& earned = Player.User().GetComponentOf<ResultComponent>().Tables.Personal;
     *crate = {earned.ContainerPoints, earned.ContainerLimit};

@@ -47,8 +47,6 @@ class StoreDesk : public PracticeDesk {
         [this](auto&, auto&) { Client.Remove<StoreNewsComponent>(Player.User()); });
     Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
     Answer<OfferRowChosenEvent>([this](auto&, const Targets& targets) { SellLevelOffer(targets); });
-    Answer<PurchaseItemEvent>([this](auto&, auto&) { EndSpecialOfOwner(); });
-    Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { EndSpecialOfOwner(); });
   }
 
   void ShareAccount() override {
@@ -81,6 +79,12 @@ class StoreDesk : public PracticeDesk {
     if (!PracticeStock::Of(Player).Owned(SpecialItem().Id)) ShareSpecial();
     ShareNews();
     ShareGifts();
+  }
+  /// Ends the special when the player owns its item. The item stays in the list of specials until the next sign-in.
+  void OnStockChanged() override {
+    if (!Client.Find(Special) || !PracticeStock::Of(Player).Owned(SpecialItem().Id)) return;
+    Client.Remove<OfferReference>(Client.Get(SpecialItem().Id));
+    Client.Unshare(Special);
   }
   void OnNewDay() override {
     ShareOffersOfToday();
@@ -221,18 +225,11 @@ class StoreDesk : public PracticeDesk {
                          [&](auto& gems) { gems.CountB = item.GetComponentOf<SecondaryPriceComponent>().Price; }));
     Client.Add(item, Make<DetailRecordComponent>([this](auto& texts) { texts.Body = Words("Cheaper than usual."); }));
   }
-  /// Ends the offer when the player owns its item. The item stays in the list of specials until the next sign-in.
-  void EndSpecialOfOwner() {
-    if (!Client.Find(Special) || !PracticeStock::Of(Player).Owned(SpecialItem().Id)) return;
-    Client.Remove<OfferReference>(Client.Get(SpecialItem().Id));
-    Client.Unshare(Special);
-  }
   void SellSpecial() {
     if (PracticeStock::Of(Player).Owned(SpecialItem().Id)) return SendRefusal();
     CountPurchase();
     SendReceipt();  // first, so that the reward appears above the receipt
     PracticeStock::Of(Player).Reward(SpecialItem().Id, 1);
-    EndSpecialOfOwner();
   }
 
   /// Advertises the store: on its button, on its pages, on the home screen, and once in a window.

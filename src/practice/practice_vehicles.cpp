@@ -19,11 +19,7 @@ class VehicleDesk : public PracticeDesk {
  public:
   explicit VehicleDesk(PracticePlayer& player) : PracticeDesk(player) {
     AnswerAbout<OwnerRowClickedEvent>([this](auto&, EntityId vehicle) { Choose(vehicle); });
-    AnswerAbout<MountItemEvent>([this](auto&, EntityId mounted) {  // a vehicle, or an item
-      Choose(mounted);
-      List();
-    });
-    Answer<OfferUsedEvent>([this](auto&, auto&) { List(); });
+    AnswerAbout<MountItemEvent>([this](auto&, EntityId mounted) { Choose(mounted); });  // can also be an item
     Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, const Targets& targets) {
       if (targets.size() == 2 && targets[1]->Id() == SlotForSale && purchase.Quantity == 1) SellVehicle();
     });
@@ -35,6 +31,7 @@ class VehicleDesk : public PracticeDesk {
     for (const EntityId id : Vehicles()) ShareVehicle(id);
     List();
   }
+  void OnStockChanged() override { List(); }
   void OnCommand(INetCommand& command) override {
     auto* change = dynamic_cast<ComponentChangeCommand*>(&command);
     const auto* own = change ? dynamic_cast<ItemDisplayName*>(change->Component.get()) : nullptr;
