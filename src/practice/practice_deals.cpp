@@ -7,8 +7,6 @@
 #include "menus/store/store_cards.h"
 #include "menus/store/store_carousel.h"
 #include "menus/store/store_catalogue.h"
-#include "model/items/item_events.h"
-#include "model/user/user_components.h"
 #include "practice/practice_items.h"
 
 namespace game {
@@ -23,7 +21,7 @@ class DealsDesk : public PracticeDesk {
     deals = Player.Kept<Deals>();
     signedInAt = Player.Later.Now;
     OnNewDay();
-    ShareHourlyPrices();
+    ReducePrices();
   }
   void OnNewDay() override {
     AnnouncePromotion();
@@ -73,8 +71,10 @@ class DealsDesk : public PracticeDesk {
     }
     if (level >= levelOfCollection) AdvertiseCollection();
     if (level >= levelOfSet && !today.HasComponentOf<StoreGroup>()) ShareSet();
-    if (level >= PracticeItem::Get(PracticeStock::LauncherGun).Level)
-      Client.Remove<PanelRestrictionComponent>(Client.Get(PracticeStock::LauncherGun));
+    ServerEntity& launcher = Client.Get(PracticeStock::LauncherGun);
+    const int needed = PracticeItem::Get(PracticeStock::LauncherGun).Level;
+    Client.Mark<NeededValueComponent>(launcher, true, [=](auto& need) { need.Value = needed; });
+    Client.Mark<PanelRestrictionComponent>(launcher, level < needed, [](auto& need) { need.ByNumber = true; });
   }
 
   /// Shows the collection on the home screen, with a list of its contents.
@@ -89,7 +89,7 @@ class DealsDesk : public PracticeDesk {
   }
 
   /// Joins three offers that end at midnight. On each day but the first, their window opens by itself at the first
-  /// sign-in, unless a window tells of the garage's offer.
+  /// sign-in, unless the offer of the week has a window at that time.
   void ShareSet() {
     Player.Share(LargeOffer, "offer",
                  {Make<OfferPrice>([](auto& price) { price.Currency = "EUR", price.Amount = 14.99; }),
@@ -106,37 +106,18 @@ class DealsDesk : public PracticeDesk {
                   Make<OfferSetComponent>([=](auto& set) { set.WasShown = wasShown; }), EndAt(Midnight())});
   }
 
-  /// Sells crates and a gun as specials. Their prices fall by one percent each hour, until midnight.
-  void ShareHourlyPrices() {
+  /// Reduces the prices of crates and of a gun by one percent each hour, until midnight.
+  void ReducePrices() {
     constexpr double hour = 3600;
     const double now = PracticeDay::Start() + Player.Later.Now;
-    for (EntityId id : {PracticeStock::Crate, PracticeStock::LauncherGun}) {
-      ServerEntity& item = Client.Get(id);
+    for (EntityId id : {PracticeStock::Crate, PracticeStock::LauncherGun})
       PracticeStock::Of(Player).Reduce(id, static_cast<int>(now / hour) % 24);
-      const int coins = item.GetComponentOf<PrimaryPriceComponent>().Price,
-                gems = item.GetComponentOf<SecondaryPriceComponent>().Price;
-      if (!item.HasComponentOf<SlotPairAComponent>()) ShareSpecial(item);
-      Client.Change<SlotPairAComponent>(item, [=](auto& price) { price.CountA = coins; });
-      Client.Change<SlotPairBComponent>(item, [=](auto& price) { price.CountB = gems; });
-      Client.Send(Make<ItemCountChangedEvent>(), {&item});
-      if (id == PracticeStock::Crate) SharePacks(item, gems);
-    }
-    Player.Later.After(hour - std::fmod(now, hour) + 1, [this] { ShareHourlyPrices(); });
-  }
-  void SharePacks(ServerEntity& crate, int price) {
-    Client.Replace(crate, Make<ItemPacksComponent>([=](auto& packs) {
-                     for (int size : {5, 10}) packs.Prices[size] = size * price;
+    ServerEntity& crate = Client.Get(PracticeStock::Crate);
+    Client.Replace(crate, Make<ItemPacksComponent>([&](auto& packs) {
+                     for (int size : {5, 10})
+                       packs.Prices[size] = size * crate.GetComponentOf<SecondaryPriceComponent>().Price;
                    }));
-  }
-  void ShareSpecial(ServerEntity& item) {
-    Client.Add(item, Make<SlotPairAComponent>());
-    Client.Add(item, Make<SlotPairBComponent>());
-    if (const int level = PracticeItem::Get(item.Id()).Level) {
-      Client.Add(item, Make<NeededValueComponent>([=](auto& need) { need.Value = level; }));
-      if (Player.Level() < level)
-        Client.Add(item, Make<PanelRestrictionComponent>([](auto& need) { need.ByNumber = true; }));
-    }
-    Client.Add(item, Make<DetailRecordComponent>([this](auto& texts) { texts.Body = Words("Cheaper each hour."); }));
+    Player.Later.After(hour - std::fmod(now, hour) + 1, [this] { ReducePrices(); });
   }
 
   std::shared_ptr<Deals> deals;

@@ -79,6 +79,10 @@ class MarketDesk : public PracticeStock {
     Client.Change<PrimaryPriceComponent>(shared, [&](auto& price) { WritePrice(price, item, 1); });
     Client.Change<SecondaryPriceComponent>(shared, [&](auto& price) { WritePrice(price, item, CoinsOfGem); });
     if (item.Sale != PracticeItem::NotOnSale) Client.Replace(shared, SaleOf(item));
+    if (!shared.HasComponentOf<SlotPairAComponent>()) return;
+    Client.Change<SlotPairAComponent>(shared, [&](auto& coins) { coins.CountA = PriceOf(item, 1); });
+    Client.Change<SlotPairBComponent>(shared, [&](auto& gems) { gems.CountB = PriceOf(item, CoinsOfGem); });
+    Client.Send(Make<ItemCountChangedEvent>(), {&shared});
   }
   ServerEntity* Owned(EntityId item) const override { return item == 0 ? nullptr : Client.Find(OwnedOf(item)); }
   EntityId MountedInsteadOf(EntityId item) const override {
@@ -165,6 +169,13 @@ class MarketDesk : public PracticeStock {
         [&](auto& counter) { counter.Total = 1, counter.Done = belongings->Items.contains(paint.Id); });
   }
 
+  /// Lists the item among the specials, which a window sells.
+  void AddSpecial(Components& components, const PracticeItem& item) const {
+    components.push_back(Make<SlotPairAComponent>([&](auto& coins) { coins.CountA = PriceOf(item, 1); }));
+    components.push_back(Make<SlotPairBComponent>([&](auto& gems) { gems.CountB = PriceOf(item, CoinsOfGem); }));
+    components.push_back(Make<DetailRecordComponent>([&](auto& texts) { texts.Body = Words(item.Special); }));
+  }
+
   void AddKind(Components& components, const PracticeItem& item) {
     switch (item.Kind) {
       case PracticeItem::Hull:
@@ -237,6 +248,7 @@ class MarketDesk : public PracticeStock {
       components.push_back(Make<RequirementComponent>([&](auto& need) { need.RequiredValue = item.Level; }));
     }
     if (item.Sale != PracticeItem::NotOnSale) components.push_back(SaleOf(item));
+    if (*item.Special && (IsCounted(item) || !belongings->Items.contains(item.Id))) AddSpecial(components, item);
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
     if (item.Kind != PracticeItem::Module) return;

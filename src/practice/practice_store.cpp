@@ -14,7 +14,6 @@
 #include "menus/store/store_catalogue.h"
 #include "menus/store/store_options.h"
 #include "model/items/item_components.h"
-#include "model/items/item_events.h"
 #include "model/items/purchase_events.h"
 #include "model/user/user_components.h"
 #include "practice/practice_items.h"
@@ -209,21 +208,15 @@ class StoreDesk : public PracticeDesk {
   static const PracticeItem& SpecialItem() {
     return *std::ranges::find_if(PracticeItem::All(), [](auto& item) { return item.UsualPrice > 0; });
   }
-  /// Offers an item for coins, for gems, and for money.
+  /// Offers a special for money, too.
   void ShareSpecial() {
-    ServerEntity& item = Client.Get(SpecialItem().Id);
     Player.Share(
         Special, "offer",
         {Make<OfferPrice>([](auto& price) { price.Currency = "EUR", price.Amount = 2.49; }),
          Make<OfferDescription>(
              [this](auto& shown) { shown.Icon = SpecialItem().Icon, shown.Title = Words(SpecialItem().Name); }),
          Make<TitledOfferMarker>(), Make<OfferItemCounts>([](auto& goods) { goods.Counts.Add(SpecialItem().Id, 1); })});
-    Client.Add(item, Make<OfferReference>([](auto& reference) { reference.Offer = Special; }));
-    Client.Add(item, Make<SlotPairAComponent>(
-                         [&](auto& coins) { coins.CountA = item.GetComponentOf<PrimaryPriceComponent>().Price; }));
-    Client.Add(item, Make<SlotPairBComponent>(
-                         [&](auto& gems) { gems.CountB = item.GetComponentOf<SecondaryPriceComponent>().Price; }));
-    Client.Add(item, Make<DetailRecordComponent>([this](auto& texts) { texts.Body = Words("Cheaper than usual."); }));
+    Client.Add(Client.Get(SpecialItem().Id), Make<OfferReference>([](auto& reference) { reference.Offer = Special; }));
   }
   void SellSpecial() {
     if (PracticeStock::Of(Player).Owned(SpecialItem().Id)) return SendRefusal();

@@ -123,7 +123,7 @@ TEST_F(PracticeDeals, PhonePaysSmallAmounts) {
 TEST_F(PracticeDeals, PriceOfASpecialFallsEachHour) {
   run.Click("Activities/Specials");
   run.Run(0.5f);
-  Click(GameRun::Shown("Side/Content")->GetTransform()->GetChild(1)->GetComponentInChildren<Button>()->GetGameObject());
+  Click(GameRun::Shown("Side/Content")->GetTransform()->GetChild(2)->GetComponentInChildren<Button>()->GetGameObject());
   run.Look("deals-specials");
   const std::int64_t coins = Coins();
   Skip(4 * 3600 + 1);

@@ -21,7 +21,7 @@ static bool IsUsedUp(const ServerEntity& slot) {
 
 /// Returns the item in a slot. The repair kit is not on the market.
 static const PracticeItem& ItemIn(EntityId module) {
-  static constexpr PracticeItem repairKit{.Key = "repair", .Pause = 20};
+  static constexpr PracticeItem repairKit{.Icon = "repair", .Pause = 20};
   return module == 0 ? repairKit : PracticeItem::Get(module);
 }
 
@@ -63,7 +63,7 @@ void PracticeSlots::OnJoin(PracticeFighter& person) {
     std::vector<ComponentPointer> components{
         std::make_shared<VehicleGroupComponent>(person.VehicleId()),
         Make<SlotIndexComponent>([=](auto& slot) { slot.Index = static_cast<std::uint8_t>(place); }),
-        Make<SlotIconComponent>([&](auto& look) { look.Key = item.Key; }),
+        Make<SlotIconComponent>([&](auto& look) { look.Key = item.Icon; }),
         Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
         Make<SlotRateComponent>(),
         Make<SlotUsableComponent>()};
