@@ -14,7 +14,6 @@
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
-#include "practice/battle/practice_battle.h"
 #include "practice/practice_chat.h"
 #include "practice/practice_invitations.h"
 #include "practice/practice_players.h"
@@ -92,7 +91,7 @@ bool PartyDesk::TakeIn(EntityId id) {
   const Member member{id, other->Account};
   if (PracticePlayer* person = other->User()) person->Desk<PartyDesk>().Enter(party);
   party->Members.push_back(member);
-  ShowToAll();
+  ShowToAll(*party);
   return true;
 }
 
@@ -125,19 +124,15 @@ void PartyDesk::Leave() {
   if (!left) return;
   Show();
   std::erase_if(left->Members, [this](auto& member) { return IsOwn(member); });
-  for (const Member& member : std::vector(left->Members)) {
-    if (member.Account && member.Account->User) member.Account->User->Desk<PartyDesk>().Show();
-  }
+  ShowToAll(*left);
 }
 
-PracticePlayer* PartyDesk::LeadingPerson() const {
-  return party && !Leads() && party->Members[0].Account ? party->Members[0].Account->User : nullptr;
-}
+PracticePlayer* PartyDesk::LeadingPerson() const { return party && !Leads() ? party->Members[0].User() : nullptr; }
 
 /// Whether the member is still in the party: people can sign out, and sign in again elsewhere.
 bool PartyDesk::IsPresent(const Member& member) const {
   if (!member.Account) return true;
-  const PracticePlayer* person = member.Account->User;
+  const PracticePlayer* person = member.User();
   return person && person->Desk<PartyDesk>().party == party;
 }
 
@@ -155,9 +150,9 @@ void PartyDesk::OnSecond() {
   }
 }
 
-void PartyDesk::ShowToAll() {
-  for (const Member& member : std::vector(party->Members)) {
-    if (member.Account && member.Account->User) member.Account->User->Desk<PartyDesk>().Show();
+void PartyDesk::ShowToAll(const PracticeParty& party) {
+  for (const Member& member : std::vector(party.Members)) {  // a copy, because a desk removes absent members
+    if (const PracticePlayer* person = member.User()) person->Desk<PartyDesk>().Show();
   }
 }
 
@@ -247,7 +242,7 @@ void PartyDesk::GetReady(bool isReady) {
   const PracticePlayer* leader = LeadingPerson();
   if (!leader) return BeginBattle();
   std::ranges::find_if(party->Members, [this](auto& member) { return IsOwn(member); })->IsReady = isReady;
-  ShowToAll();
+  ShowToAll(*party);
   if (isReady && leader->IsInBattle()) FollowLeader();
 }
 
@@ -305,7 +300,7 @@ bool PartyDesk::Propose(EntityId mode) {
   const PracticePlayer* leader = LeadingPerson();
   if (!leader) return false;
   leader->Desk<PartyDesk>().Hear(Player.Account->IdForOthers(), mode);
-  GetReady(true);  // whoever wants to play follows the leader
+  GetReady(true);  // a member who proposes a mode will follow the leader
   return true;
 }
 

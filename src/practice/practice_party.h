@@ -10,6 +10,8 @@ struct PracticeParty {
     EntityId Id = 0;                                     // in the menus of the other members
     std::shared_ptr<PracticeAccount> Account = nullptr;  // null for a made-up player
     bool IsReady = false;                                // follows the leader into battles without a question
+
+    PracticePlayer* User() const { return Account ? Account->User : nullptr; }  // null if made up or signed out
   };
   std::vector<Member> Members;  // the leader first
 
@@ -44,7 +46,7 @@ class PartyDesk : public PracticeDesk {
   void Join();
   void Enter(std::shared_ptr<PracticeParty> other);
   void Leave();
-  void ShowToAll();
+  static void ShowToAll(const PracticeParty& party);
   void Show();
   void Open();
   void Close();

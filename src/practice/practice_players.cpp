@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "framework/entity.h"
-#include "framework/event.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
@@ -24,7 +23,6 @@
 #include "net/server/game_server.h"
 #include "net/sharing/commands.h"
 #include "net/sharing/net_client.h"
-#include "platform/physics/contact_messages.h"
 #include "practice/battle/practice_battle.h"
 #include "practice/practice_player.h"
 #include "ui/lists/entity_marks.h"
@@ -228,7 +226,7 @@ class PlayersDesk : public PracticeOthers {
     return Make<LevelComponent>([&](auto& level) { level.Level = other.Level; });
   }
   /// Returns the components that say what the player is doing.
-  static std::vector<ComponentPointer> StateOf(const OtherPlayer& other) {
+  std::vector<ComponentPointer> StateOf(const OtherPlayer& other) const {
     const bool isFighting = other.Fighters > 0;
     std::vector<ComponentPointer> state{Make<EntryActivityComponent>([&](auto& activity) {
       if (!isFighting) return;
@@ -242,7 +240,7 @@ class PlayersDesk : public PracticeOthers {
     state.push_back(Make<ProgressStartedMarker>());  // marks the battle as running, so that it cannot be watched
     state.push_back(Make<EntryDurationComponent>([&](auto& battle) {
       battle.Seconds = BattleTime;
-      battle.Start = {static_cast<float>(other.BattleStart)};
+      battle.Start = Player.Later.In(other.BattleStart - Player.Later.Now);
     }));
     return state;
   }

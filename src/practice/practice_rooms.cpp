@@ -17,7 +17,6 @@
 #include "model/battle/mode_rules.h"
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
-#include "model/items/item_events.h"
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/party_events.h"
 #include "model/rooms/room_components.h"
@@ -45,6 +44,8 @@ struct PracticeRoom {
     EntityId Hull = PracticeStock::Hull, Gun = PracticeStock::Weapon;
     bool IsReady = false;
     bool Watches = false;  // when the battle begins, instead of fighting; a bot takes the place
+
+    PracticePlayer* User() const { return Account ? Account->User : nullptr; }  // null if made up or signed out
   };
   BattleRoomSettings Settings;
   std::vector<Member> Members;  // the owner first
@@ -88,6 +89,19 @@ struct PracticeRoom {
     }
   }
 };
+
+/// An open room of made-up players.
+struct ListedRoom {
+  EntityId Id;
+  BattleModeKind Mode;
+  int Capacity;
+  std::vector<std::string> Left, Right;  // names of the members, on each side of the list
+  int RankLimit = 0;
+};
+constexpr EntityId DuelEntry = 881;
+const ListedRoom ListedRooms[] = {{DuelEntry, BattleModeKind::Teams, 2, {"Badger"}, {}},
+                                  {882, BattleModeKind::Teams, 8, {"Badger"}, {"Comet", "Ember"}, 5},
+                                  {883, BattleModeKind::FreeForAll, 6, {"Anvil", "Comet"}, {}}};
 
 /// Shows the room that the player has created or joined. The owner starts the battle for all members.
 class RoomDesk : public PracticeDesk {
@@ -134,21 +148,8 @@ class RoomDesk : public PracticeDesk {
                  {std::make_shared<TimedEntryGroupComponent>(Site),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
                   Make<NameTextComponent>([this](auto& name) { name.Text = Words("Practice ground"); })});
-    ShareEntry(DuelEntry, [](NoticeFilter& duel) {
-      duel.SideOneNames = {"Badger"};
-      duel.Participants = 1, duel.Capacity = 2;
-    });
-    ShareEntry(TeamEntry, [](NoticeFilter& teams) {
-      teams.Participants = 3;
-      teams.SideOneNames = {"Badger"}, teams.SideTwoNames = {"Comet", "Ember"};
-      teams.RankLimit = 5;
-    });
-    if (Player.Kept<LevelComponent>()->Level >= PracticeRules::LevelOf(BattleModeKind::FreeForAll)) {
-      ShareEntry(FreeEntry, [](NoticeFilter& all) {
-        all.SideOneNames = {"Anvil", "Comet"};
-        all.Capacity = FreePlaces;
-        all.ModeText = NoticeFilter::NoOwnKey;
-      });
+    for (const ListedRoom& listed : ListedRooms) {
+      if (Player.Kept<LevelComponent>()->Level >= PracticeRules::LevelOf(listed.Mode)) List(listed);
     }
   }
   void OnStockChanged() override {
@@ -168,16 +169,18 @@ class RoomDesk : public PracticeDesk {
 
  private:
   using Member = PracticeRoom::Member;
-  static constexpr EntityId Site = PracticePlayer::RoomSite, DuelEntry = 881, TeamEntry = 882, FreeEntry = 883;
-  static constexpr int FreePlaces = 6;
+  static constexpr EntityId Site = PracticePlayer::RoomSite;
 
-  void ShareEntry(EntityId id, void (*fill)(NoticeFilter&)) {
-    Player.Share(id, "open room",
+  void List(const ListedRoom& listed) {
+    Player.Share(listed.Id, "open room",
                  {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([&](auto& entry) {
-                    entry.Participants = 2, entry.Capacity = 8;
+                    entry.Participants = static_cast<int>(listed.Left.size() + listed.Right.size());
+                    entry.Capacity = listed.Capacity;
                     entry.SideOneOpen = entry.SideTwoOpen = true;
-                    entry.ModeText = "teams";
-                    fill(entry);
+                    entry.SideOneNames = listed.Left;
+                    entry.SideTwoNames = listed.Right;
+                    entry.ModeText = ModeRules::HasSides(listed.Mode) ? "teams" : NoticeFilter::NoOwnKey;
+                    entry.RankLimit = listed.RankLimit;
                   })});
   }
 
@@ -218,20 +221,17 @@ class RoomDesk : public PracticeDesk {
     return {.Id = PracticeOthers::Of(Player).Named(name)->Id, .Side = side};
   }
 
-  /// Joins a room of made-up players. The left side in the list is the second side of the room.
+  /// Joins a room of made-up players. The left side in the list is the second side of the room. In a duel, the user
+  /// gets the wanted side, and the other player changes sides if necessary.
   void JoinFromList(EntityId entry, int choice) {
+    const auto* listed = std::ranges::find(ListedRooms, entry, &ListedRoom::Id);
+    if (listed == std::end(ListedRooms)) return;
     const int side = choice == TimedEntryChoiceEvent::SideOne ? 2 : 1;
-    const bool isDuel = entry == DuelEntry, isFree = entry == FreeEntry;
-    const auto joined =
-        std::make_shared<PracticeRoom>(isFree ? Rules(FreePlaces, BattleModeKind::FreeForAll) : Rules(isDuel ? 2 : 8));
-    if (isFree) {
-      joined->Members = {MadeUp("Anvil", 1), MadeUp("Comet", 1)};
-    } else {
-      joined->Members = {MadeUp("Badger", isDuel ? 3 - side : 2)};
-      if (!isDuel) joined->Members.insert(joined->Members.end(), {MadeUp("Comet", 1), MadeUp("Ember", 1)});
-    }
+    const auto joined = std::make_shared<PracticeRoom>(Rules(listed->Capacity, listed->Mode));
+    for (const std::string& name : listed->Left) joined->Add(MadeUp(name, listed->Capacity == 2 ? 3 - side : 2));
+    for (const std::string& name : listed->Right) joined->Add(MadeUp(name, 1));
     for (const Member& member : joined->Members) ReadyLater(joined, member.Id);
-    Enter(joined, isFree ? 1 : side);
+    Enter(joined, joined->HasSides() ? side : 1);
     PracticeChat::Of(Player).Tell(ChannelTypes::Room, joined->Members[0].Id, "Are you ready?", true);
   }
 
@@ -407,12 +407,12 @@ class RoomDesk : public PracticeDesk {
     const std::shared_ptr<PracticeRoom> begun = room;
     const std::vector<Member> members = begun->Members;
     for (const Member& member : members) {
-      if (!member.Account || !member.Account->User) continue;
-      auto& desk = member.Account->User->Desk<RoomDesk>();
+      if (!member.User()) continue;
+      auto& desk = member.User()->Desk<RoomDesk>();
       if (member.Watches && &member != &members[0]) {
         desk.room = nullptr;
         desk.Show();
-        desk.Player.Watch(*members[0].Account->User);
+        desk.Player.Watch(*members[0].User());
       } else {
         desk.Fight(*begun, member.Side);
       }
@@ -441,7 +441,7 @@ class RoomDesk : public PracticeDesk {
 
   bool IsPresent(const Member& member) const {
     if (!member.Account) return true;
-    const PracticePlayer* person = member.Account->User;
+    const PracticePlayer* person = member.User();
     return person && person->Desk<RoomDesk>().room == room;
   }
 
@@ -449,7 +449,7 @@ class RoomDesk : public PracticeDesk {
     for (const Member& member : std::vector(room->Members)) ShowTo(member);
   }
   static void ShowTo(const Member& member) {
-    if (member.Account && member.Account->User) member.Account->User->Desk<RoomDesk>().Show();
+    if (const PracticePlayer* person = member.User()) person->Desk<RoomDesk>().Show();
   }
 
   /// Makes the entities of the client equal to the room.
