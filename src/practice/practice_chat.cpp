@@ -5,7 +5,6 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_commands.h"
 #include "account/chat/chat_message.h"
-#include "menus/players/friend_popup.h"
 #include "menus/players/target_popup.h"
 #include "model/user/block_list.h"
 #include "model/user/user_components.h"

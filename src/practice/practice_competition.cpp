@@ -1,8 +1,6 @@
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
-#include "menus/items/item_use.h"
 #include "menus/results/result_tables.h"
-#include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_window.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"

@@ -4,7 +4,6 @@
 #include "model/battle/mode_rules.h"
 #include "model/groups.h"
 #include "model/items/entity_looks.h"
-#include "model/items/item_components.h"
 #include "model/rooms/battle_room_settings.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"

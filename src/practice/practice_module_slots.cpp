@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "menus/items/item_use.h"
 #include "menus/upgrades/screen/slot_view_binding.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/groups.h"

@@ -3,7 +3,6 @@
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
 #include "menus/home/notice_screen.h"
-#include "model/items/item_components.h"
 #include "model/items/reward_components.h"
 #include "model/rooms/party_events.h"
 #include "model/user/user_components.h"

@@ -34,7 +34,7 @@ struct PracticeRules {
   BattleModeKind Mode = BattleModeKind::Teams;
   int Room = 0;  // number of a room whose members fight alone, each on the side of `Team`; 0: everybody can come
 
-  static int LevelOf(BattleModeKind mode) { return ModeRules::HasSides(mode) ? 1 : 2; }  // that a player needs
+  static int LevelOf(BattleModeKind mode) { return ModeRules::HasSides(mode) ? 1 : 2; }  // needed for the mode
 
   bool HasSides() const { return ModeRules::HasSides(Mode); }
   bool HasFlags() const { return Mode == BattleModeKind::Flags; }

@@ -2,7 +2,6 @@
 #include <limits>
 
 #include "menus/home/spawned_views.h"
-#include "menus/items/item_use.h"
 #include "menus/results/result_tables.h"
 #include "practice/practice_items.h"
 #include "ui/popups/value_notices.h"

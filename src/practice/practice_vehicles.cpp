@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "menus/daily/entry_costs.h"
-#include "menus/store/offers/offer_panel.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/groups.h"

@@ -24,7 +24,6 @@
 #include "practice/practice_arsenal.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
-#include "practice/practice_words.h"
 #include "render/sweeps/vehicle_sweeps.h"
 
 namespace game {

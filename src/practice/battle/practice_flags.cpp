@@ -77,7 +77,7 @@ class PracticeFlags : public BattleTopic {
   };
 
   EntityId FlagId(int side) const { return Battle.IdOf(40 + side); }
-  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * Battle.BackOf(side); }  // leaves room to turn around
+  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * Battle.SignOfBase(side); }  // leaves room to turn around
 
   void MoveFlags() {
     for (const int side : {1, 2}) {

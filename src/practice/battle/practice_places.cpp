@@ -24,7 +24,7 @@ void PracticePlaces::OnCommand(INetCommand& command) {
 
 MovementState PracticePlaces::FirstPlaceOf(const PracticeFighter& fighter) const {
   const int number = fighter.Number;
-  const float back = Battle.BackOf(fighter.Side);
+  const float back = Battle.SignOfBase(fighter.Side);
   MovementState state;
   if (number <= 6) {
     state.Position = {-30.0f + 30 * ((number - 1 + Battle.Number) % 3), 1, back * 60};
@@ -42,7 +42,7 @@ std::vector<Vector3> PracticePlaces::SafePlaces(const PracticeFighter& fighter) 
   std::vector<std::pair<float, Vector3>> places;
   for (const float x : {-80, -40, 0, 40, 80}) {
     for (const float z : {-80, 80}) {
-      if (Rules.HasFlags() && z * Battle.BackOf(fighter.Side) < 0) continue;  // too close to the enemy's flag
+      if (Rules.HasFlags() && z * Battle.SignOfBase(fighter.Side) < 0) continue;  // too close to the enemy's flag
       const Vector3 place(x, 1, z);
       float distance = 1000;
       for (const PracticeFighter& other : Battle.Fighters()) {
