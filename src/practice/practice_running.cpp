@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <limits>
 
 #include "menus/home/spawned_views.h"
 #include "menus/results/result_tables.h"
@@ -65,7 +64,8 @@ class RunningDesk : public PracticeDesk {
     if (!stock.IsMounted(PracticeStock::DoublePoints)) return Client.Unshare(Boost);
     const PracticeItem& item = PracticeItem::Get(PracticeStock::DoublePoints);
     const std::int64_t battles = stock.Owned(item.Id)->GetComponentOf<OwnedQuantityComponent>().Quantity;
-    ShareEntry(Boost, item, std::numeric_limits<float>::infinity(), battles, item.Icon);
+    constexpr float never = 0;  // a time in the past has no countdown
+    ShareEntry(Boost, item, never, battles, item.Icon);
   }
 
   void ShareOffer() {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cstring>
 #include <map>
 
 #include "platform/core/debug.h"
@@ -13,22 +12,6 @@
 
 namespace platform {
 namespace {
-
-const char* VirtualTable(const Behaviour& object) {
-  const char* table;
-  std::memcpy(&table, static_cast<const void*>(&object), sizeof table);
-  return table;
-}
-
-/// Whether a class overrides a callback; callbacks that are not overridden are never called. Compares the entries of
-/// the virtual tables, as the C++ ABI of all our compilers lays them out.
-template <class Method>
-bool Overrides(const Behaviour& behaviour, Method callback) {
-  static const char* const plainTable = VirtualTable(Behaviour());
-  std::ptrdiff_t place;  // 1 + offset in the table
-  std::memcpy(&place, &callback, sizeof place);
-  return std::memcmp(VirtualTable(behaviour) + place - 1, plainTable + place - 1, sizeof(void*)) != 0;
-}
 
 using Callback = void (Behaviour::*)();
 
@@ -136,6 +119,7 @@ void ObjectAccess::WakeBehaviour(Behaviour& behaviour, std::exception_ptr& first
   if (behaviour.sleep != Behaviour::Sleep::Asleep) return;
   behaviour.sleep = Behaviour::Sleep::Waking;
   behaviour.wakeNumber = ++State().LastWake;
+  behaviour.callbacks = ClassOf(behaviour).FrameCallbacks;
   bool hasWoken = false;
   KeepFirst(firstError, &behaviour, [&] {
     behaviour.Awake();
@@ -149,21 +133,15 @@ void ObjectAccess::EnableBehaviour(Behaviour& behaviour, std::exception_ptr& fir
   if (behaviour.isRunning || behaviour.sleep != Behaviour::Sleep::Awake || !behaviour.IsActiveAndEnabled()) return;
   behaviour.isRunning = true;
   auto list = [&](int index) {
-    if ((behaviour.lists >> index & 1) != 0 || !Overrides(behaviour, State().Lists[index].Method)) return false;
+    if ((behaviour.callbacks & ~behaviour.lists & 1 << index) == 0) return;
     behaviour.lists |= 1 << index;
     State().Lists[index].Add(behaviour, behaviour.wakeNumber);
-    return true;
   };
   if (behaviour.isStarted) {
     for (int i = FrameState::Fixed; i < FrameState::ListCount; ++i) list(i);
-  } else if ((behaviour.lists & 1) == 0) {
-    bool hasFrameCallbacks = false;
-    for (int i = FrameState::Starting; i < FrameState::ListCount; ++i)
-      hasFrameCallbacks |= Overrides(behaviour, State().Lists[i].Method);
-    if (hasFrameCallbacks) {
-      behaviour.lists |= 1;
-      State().Lists[FrameState::Starting].Add(behaviour, behaviour.wakeNumber);
-    }
+  } else if ((behaviour.lists & 1) == 0 && behaviour.callbacks != 0) {
+    behaviour.lists |= 1;
+    State().Lists[FrameState::Starting].Add(behaviour, behaviour.wakeNumber);
   }
   KeepFirst(firstError, &behaviour, [&] { behaviour.OnEnable(); });
 }
@@ -213,8 +191,7 @@ void ObjectAccess::TellParentChange(GameObject& object, void (Behaviour::*callba
   for (GameObject* below : Tree(object)) {
     for (std::size_t i = 0; i < below->Components().size(); ++i) {
       Behaviour* behaviour = AsBehaviour(*below->Components()[i]);
-      if (behaviour && behaviour->sleep == Behaviour::Sleep::Awake && Overrides(*behaviour, callback))
-        (behaviour->*callback)();
+      if (behaviour && behaviour->sleep == Behaviour::Sleep::Awake) (behaviour->*callback)();
     }
   }
 }
@@ -227,7 +204,7 @@ void ObjectAccess::StartBehaviour(Behaviour& behaviour) {
   behaviour.lists &= ~1;
   if (!behaviour.isRunning || std::exchange(behaviour.isStarted, true)) return;
   for (int i = FrameState::Fixed; i < FrameState::ListCount; ++i) {
-    if (!Overrides(behaviour, State().Lists[i].Method)) continue;
+    if ((behaviour.callbacks >> i & 1) == 0) continue;
     behaviour.lists |= 1 << i;
     State().Lists[i].Add(behaviour, behaviour.wakeNumber);
   }
@@ -259,15 +236,14 @@ void ObjectAccess::ForgetDisabled() {
 
 namespace {
 
-/// Returns enabled behaviours that override a callback. For rare callbacks, which have no list.
-template <class Method>
-std::vector<Behaviour*> Running(Method callback) {
+/// Returns all enabled behaviours, for callbacks that are so rare that they have no list.
+std::vector<Behaviour*> Running() {
   CallList ordered(nullptr);
   for (GameObject* root : ObjectAccess::AllRoots()) {
     for (GameObject* object : ObjectAccess::Tree(*root)) {
       for (Component* component : object->Components()) {
         Behaviour* behaviour = ObjectAccess::AsBehaviour(*component);
-        if (behaviour && behaviour->IsActiveAndEnabled() && Overrides(*behaviour, callback)) {
+        if (behaviour && behaviour->IsActiveAndEnabled()) {
           ordered.Add(*behaviour, ObjectAccess::WakeNumber(*behaviour));
         }
       }
@@ -279,13 +255,13 @@ std::vector<Behaviour*> Running(Method callback) {
 }  // namespace
 
 void ObjectAccess::CallQuit() {
-  for (Behaviour* behaviour : Running(&Behaviour::OnApplicationQuit)) {
+  for (Behaviour* behaviour : Running()) {
     if (behaviour->IsActiveAndEnabled()) Guarded(behaviour, [&] { behaviour->OnApplicationQuit(); });
   }
 }
 
 void Frame::CallFocus(bool hasFocus) {
-  for (Behaviour* behaviour : Running(&Behaviour::OnApplicationFocus)) {
+  for (Behaviour* behaviour : Running()) {
     if (behaviour->IsActiveAndEnabled()) Guarded(behaviour, [&] { behaviour->OnApplicationFocus(hasFocus); });
   }
 }

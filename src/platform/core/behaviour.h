@@ -34,6 +34,14 @@ class Behaviour : public Component {
   virtual void OnTransformParentChanged() {}
   virtual void OnDidApplyAnimationProperties() {}
 
+  template <auto Callback>  // the type of a method names the class that defines it
+  static constexpr bool IsInherited = std::is_same_v<decltype(Callback), void (Behaviour::*)()>;
+  /// Which of Start, FixedUpdate, Update and LateUpdate the class T overrides, one bit each. The frame calls no others.
+  template <class T>
+  static constexpr unsigned char FrameCallbacks =
+      !requires { requires IsInherited<&T::Start>; } | !requires { requires IsInherited<&T::FixedUpdate>; } << 1 |
+      !requires { requires IsInherited<&T::Update>; } << 2 | !requires { requires IsInherited<&T::LateUpdate>; } << 3;
+
   /// Calls `method` after this time, but never at once: with 0 seconds, the call is made when the frame next runs
   /// delayed calls. An inactive or disabled behaviour gets the call, too.
   template <class C>
@@ -70,7 +78,8 @@ class Behaviour : public Component {
   bool isRunning = false;       // between OnEnable and OnDisable
   bool isStarted = false;       // Start was called
   bool hasRoutines = false;
-  unsigned char lists = 0;  // bit set of the frame's lists that contain the behaviour
+  unsigned char callbacks = 0;  // FrameCallbacks of its class
+  unsigned char lists = 0;      // bit set of the frame's lists that contain the behaviour
   std::uint64_t wakeNumber = 0;
 };
 

@@ -24,6 +24,7 @@ struct ClassInfo {
   std::int64_t Uid = 0;                             // X::Uid, the number in messages
   Described* (*Make)() = nullptr;                   // from REGISTER
   Described* (*MakeKeyed)(std::int64_t) = nullptr;  // from REGISTER, for classes whose constructor takes a key
+  unsigned char FrameCallbacks = 0;                 // see Behaviour::FrameCallbacks
 
   bool Is(const ClassInfo& base) const;                 // also true for the class itself and for its interfaces
   std::vector<const ClassInfo*> DirectBases() const;    // in the order of their declaration
@@ -65,20 +66,21 @@ struct ClassLine {
       info.MakeKeyed = [](std::int64_t key) -> Described* { return new T(key); };
     }
     if constexpr (requires { T::Uid; }) info.Uid = T::Uid;
+    if constexpr (requires { T::template FrameCallbacks<T>; }) info.FrameCallbacks = T::template FrameCallbacks<T>;
     RegisterClass(info);
   }
 };
 
-/// Lets the engine copy objects of a class without making it known by name.
+/// Lets the engine copy and call objects of a class without making it known by name.
 template <class T>
 void MakerLine() {
-  if constexpr (std::is_default_constructible_v<T>) {
-    static const bool once = [] {
-      FindClass(typeid(T)).Make = []() -> Described* { return new T; };
-      return true;
-    }();
-    static_cast<void>(once);
-  }
+  static const bool once = [] {
+    ClassInfo& info = FindClass(typeid(T));
+    if constexpr (std::is_default_constructible_v<T>) info.Make = []() -> Described* { return new T; };
+    if constexpr (requires { T::template FrameCallbacks<T>; }) info.FrameCallbacks = T::template FrameCallbacks<T>;
+    return true;
+  }();
+  static_cast<void>(once);
 }
 
 /// Belongs into the .cpp of each class that is created by name, wire id or template, or as a value of a type.
