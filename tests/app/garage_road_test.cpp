@@ -40,7 +40,7 @@
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 using namespace game;
-using testing::AnyOf, testing::Not;
+using testing::Not;
 
 namespace {
 
@@ -260,7 +260,7 @@ TEST_F(GarageRoad, PaintPreviewEndsWhenThePlayerDoesNotBuy) {
   EXPECT_NE(forest, sand);
   game.Look("tried-on");
   ClickRow("Prism");
-  EXPECT_THAT(paint(), Not(AnyOf(sand, forest)));
+  EXPECT_THAT(paint(), Not(testing::AnyOf(sand, forest)));
   ClickRow("Sand");
   EXPECT_EQ(paint(), sand);
 
