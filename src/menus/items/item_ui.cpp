@@ -5,6 +5,7 @@
 #include "menus/navigation/menu_flow.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/ui.h"
+#include "ui/animation/spinner.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/control_look.h"
 #include "ui/building/ui_area.h"
@@ -129,6 +130,15 @@ Ref<Button> ItemUi::BackButton(GameObject& parent) {
   Ref<Button> button = Ui::AddButton(parent, "Back", "back");
   button->OnClick.Wire(button->GetGameObject()->AddComponent<BackAction>(), &BackAction::Run);
   return button;
+}
+
+Ref<GameObject> ItemUi::WaitingSign(GameObject& control) {
+  const Ref<GameObject> sign = Ui::Hidden(control, "Spinner", [](GameObject& object) {
+    const Ref<SpriteByKeyImage> picture = WidgetTree::Sign(object, "Picture", "refresh", UiSurface::Main);
+    picture->GetGameObject()->AddComponent<Spinner>()->Angle = 3;
+  });
+  Ui::Place(*sign, {1, 0.5f}, {-28, 0}, {24, 24});
+  return sign;
 }
 
 Controller ItemUi::SwitchClips(std::string_view flag, std::string_view child) {

@@ -34,6 +34,8 @@ struct ItemUi {
   // Makes the object a scrolling list.
   static Ref<OptionListModel> List(GameObject& object, const Ref<GameObject>& rowContent);
   static Ref<Button> BackButton(GameObject& parent);  // runs the menu's back action
+  /// Adds a hidden turning sign at the right edge. It says that the server has not answered yet.
+  static Ref<GameObject> WaitingSign(GameObject& control);
 
   /// Returns clips that show a child of the animator's object while a flag is set.
   static Controller SwitchClips(std::string_view flag, std::string_view child);
