@@ -4,6 +4,8 @@
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/menu_flow.h"
 #include "platform/animation/animator.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/texture.h"
 #include "platform/ui/ui.h"
 #include "ui/animation/spinner.h"
 #include "ui/building/box_layout.h"
@@ -111,6 +113,13 @@ GameObject& ItemUi::DialogBody(GameObject& popup, std::string_view name) {
     BoxLayout::Stack(body, Gap::Groups)->SetSpacing(Gap::Inside);
     FitHeight(body);
   });
+}
+
+Ref<Sprite> ItemUi::Plain(const Color& color) {
+  const Ref<Texture2D> texture = New<Texture2D>(1, 1, TextureFormat::RGBA32, false);
+  texture->SetPixel(0, 0, color);
+  texture->Apply();
+  return Sprite::Create(texture, {0, 0, 1, 1}, {0.5f, 0.5f});
 }
 
 void ItemUi::SizePicture(const Ref<Component>& picture, int category) {

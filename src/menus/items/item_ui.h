@@ -46,6 +46,7 @@ struct ItemUi {
   static void SetCapitals(const Ref<Text>& label, std::string_view text) {
     label->SetContent(ToUpper(text, Culture::Current()));
   }
+  static Ref<Sprite> Plain(const Color& color);  // a picture in a single colour
   /// Hulls and modules have large pictures with a margin, other items have small pictures.
   static void SizePicture(const Ref<Component>& picture, int category);
 };
