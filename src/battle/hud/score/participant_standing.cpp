@@ -1,5 +1,7 @@
 #include "battle/hud/score/participant_standing.h"
 
+#include <algorithm>
+
 #include "battle/hud/battle_status.h"
 #include "battle/hud/display_modes.h"
 #include "battle/hud/gauges/ratio_text.h"
@@ -96,9 +98,14 @@ class HudStatusRelaySystem : public EntityLookup {
     NewEventOfType<ParticipantsChangedEvent>().AttachNode(*battle).ScheduleDelayed(0);
   }
 
-  void CountOwn(ParticipantsChangedEvent&, HudNodes::Battle&, All<OwnCountNode> own, All<StandingNode> standing) {
-    standing->Ratio->SetFirst(own->Its->Present);
-    standing->Ratio->SetLeft(own->Its->Score);
+  /// Spectators see the standing of the leader.
+  void CountOwn(ParticipantsChangedEvent&, HudNodes::Battle&, All<Optional<OwnCountNode>> own,
+                All<NodeList<ParticipantNode>> participants, All<StandingNode> standing) {
+    if (participants.empty()) return;
+    const auto score = [](const ParticipantNode& participant) { return participant.Its->Score; };
+    const ParticipantNode& shown = own ? *own : *std::ranges::max_element(participants, {}, score);
+    standing->Ratio->SetFirst(shown.Its->Present);
+    standing->Ratio->SetLeft(shown.Its->Score);
   }
   void CountParticipants(ParticipantsChangedEvent&, HudNodes::Battle&,
                          Self<Optional<NodeWith<ScoreLimitComponent>>> limit,
