@@ -68,7 +68,7 @@ class SpectatorRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(SpectatorRoad, SpectatorSeesHisSideInBlue) {
+TEST_F(SpectatorRoad, SpectatorSeesTheOwnSideInBlue) {
   Watch({}, true);
   EXPECT_EQ(KindsOfVehicles(), "++---");
   EXPECT_FALSE(GameRun::Shown("HealthMirror/Caption")) << "a spectator has no hull";
