@@ -3,6 +3,7 @@
 #include "account/login/sign_in.h"
 #include "model/scenes/scene_request.h"
 #include "model/session.h"
+#include "model/user/battle_statistics.h"
 #include "model/user/user_components.h"
 #include "practice/battle/practice_battle.h"
 #include "practice/practice_stock.h"
@@ -53,7 +54,12 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
   }
   Account->User = this;
   IsNew = isNew;
+  isStockNoted = false;
   for (const auto& desk : desks) desk->ShareAccount();
+  Later.Every(1, [this] {
+    for (const auto& desk : desks) desk->OnSecond();
+  });
+  AwaitMidnight();
   for (const auto& desk : desks) desk->OnAccountShared();
   Client.Send(std::make_shared<LobbyReadyEvent>(), {&User()});
 }
@@ -64,6 +70,23 @@ void PracticePlayer::SignOut() {
   if (battle) battle->Quit(Client);  // a battle can be found while the player signs out
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }
+
+void PracticePlayer::AwaitMidnight() {
+  Later.After(Later.UntilDay(Later.Today() + 1), [this] {
+    for (const auto& desk : desks) desk->OnNewDay();
+    AwaitMidnight();
+  });
+}
+
+void PracticePlayer::NoteStockChange() {
+  if (std::exchange(isStockNoted, true)) return;
+  Later.After(0, [this] {
+    isStockNoted = false;
+    for (const auto& desk : desks) desk->OnStockChanged();
+  });
+}
+
+int PracticePlayer::Level() const { return User().GetComponentOf<LevelComponent>().Level; }
 
 bool PracticePlayer::ChangeBalance(const PracticeMoney& change) {
   ServerEntity& user = User();
@@ -92,7 +115,14 @@ void PracticePlayer::Advance(double seconds) {
   std::exchange(battle, nullptr)->Leave(Client);
   lobby = TakeIds();
   ShareLobby();
-  if (!IsSignedIn() || outcome.IsLeft) return;
+  if (!IsSignedIn()) return;
+  if (outcome.IsDefeat) {
+    Client.Change<NamedStatisticsComponent>(User(), [](auto& statistics) {
+      ++statistics.Values["battles"];
+      ++statistics.Values[std::string(NamedStatisticsComponent::Defeats)];
+    });
+  }
+  if (outcome.IsLeft) return;
   for (const auto& desk : desks) desk->OnBattleFought(outcome.Result);
 }
 

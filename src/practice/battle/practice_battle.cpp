@@ -7,6 +7,7 @@
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -25,7 +26,6 @@
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
-#include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
 #include "practice/battle/practice_deeds.h"
 #include "practice/battle/practice_effects.h"
@@ -37,11 +37,6 @@
 #include "practice/practice_words.h"
 
 namespace game {
-
-GameTime MomentOf(double serverSeconds) {
-  return {
-      GameTime::SecondsBetween(Injected<IServerClock>()->OffsetMs(), static_cast<std::int64_t>(serverSeconds * 1000))};
-}
 
 int& PracticeBattle::VehicleCount() {
   static PerRun<int> count = 6;
@@ -57,8 +52,7 @@ PracticeBattle::PracticeBattle(const PracticeGuest& founder, double now, EntityI
     : Rules(rules),
       Number(battle),
       Level(founder.Client.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level),
-      first(idsAbove),
-      wordForPlayer(PracticeWords::Translated(founder.Client, "Player")) {
+      first(idsAbove) {
   Later.Now = now;
   topics = BattleTopic::OpenAll(*this);
   const int count = CountIn(Rules);
@@ -200,7 +194,7 @@ void PracticeBattle::UpdateMovement() {
 void PracticeBattle::Begin() {
   if (std::exchange(hasBegun, true)) return;
   startedAt = Later.Now + StartDelay;
-  const GameTime start = MomentOf(startedAt);
+  const GameTime start = Later.In(StartDelay);
   Stage.Add(Entity(), Make<BattleWaitingComponent>());
   Stage.Add(Entity(), Make<BattleStartedComponent>([&](auto& battle) { battle.Time = start; }));
   Stage.Add(Entity(), Make<TimerStart>());
@@ -365,7 +359,10 @@ void PracticeBattle::Quit(const ServerClient& client) {
   if (visit.Outcome) return;
   if (fighter && !HasOutcome()) visit.Result = Topic<PracticeScore>().SumUp(*fighter);
   const bool hasLost = fighter && Rules.HasOneLife() && fighter->Result.Deaths > 0;
-  visit.Outcome = {.IsLeft = !fighter || (!isDecided && !HasOutcome() && !hasLost), .Result = visit.Result};
+  const bool isLeft = !fighter || (!isDecided && !HasOutcome() && !hasLost);
+  const bool isDefeat = isLeft && fighter && Entity().HasComponentOf<LeavingCountsMarker>() &&
+                        !fighter->PlayerEntity().HasComponentOf<LateJoinerMarker>();
+  visit.Outcome = {.IsLeft = isLeft, .IsDefeat = isDefeat, .Result = visit.Result};
 }
 
 const PracticeOutcome* PracticeBattle::OutcomeFor(const ServerClient& client) const {
