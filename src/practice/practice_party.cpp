@@ -224,7 +224,6 @@ void PartyDesk::Welcome(const Member& member) {
   ServerEntity& other = Client.Get(member.Id);
   Client.Add(other, Make<PartyMemberMarker>());
   Client.Add(other, Make<LimitExtraMarker>());  // shows a label in the member's row
-  if (member.Account) return;
   if (!member.Account)
     PracticeChat::Of(Player).Tell(ChannelTypes::Party, member.Id, Leads() ? "Hello!" : "Who wants a battle?", !Leads());
 }

@@ -143,6 +143,7 @@ class RoomDesk : public PracticeDesk {
     shownRoom = 0;
     battles = 0;
     hasAsked = false;
+    listed.clear();
     Player.Share(Site, "site",
                  {std::make_shared<TimedEntryGroupComponent>(Site),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
@@ -175,6 +176,7 @@ class RoomDesk : public PracticeDesk {
   using Member = PracticeRoom::Member;
   static constexpr EntityId Site = 880, DuelEntry = 881, TeamEntry = 882, FreeEntry = 883;
   static constexpr int FreePlaces = 6;
+  static constexpr EntityId ToEntry = 61;  // from the id of a person to the entry of the person's room
 
   void ShareEntry(EntityId id, void (*fill)(NoticeFilter&)) {
     Player.Share(id, "open room",
@@ -184,6 +186,45 @@ class RoomDesk : public PracticeDesk {
                     entry.ModeText = "teams";
                     fill(entry);
                   })});
+  }
+
+  /// Lists the rooms of other people that have a code.
+  void ListRooms() {
+    std::map<EntityId, std::shared_ptr<PracticeRoom>> open;
+    for (const auto& account : PracticeAccount::All()) {
+      if (!account->User || account->User == &Player) continue;
+      const RoomDesk& owner = account->User->Desk<RoomDesk>();
+      if (owner.IsOwner() && owner.room->HasCode) open[account->IdForOthers() + ToEntry] = owner.room;
+    }
+    for (const auto& [id, closed] : std::exchange(listed, open)) {
+      if (!open.contains(id)) Client.Unshare(id);
+    }
+    for (const auto& [id, other] : open) {
+      if (!Client.Find(id)) ShareEntry(id, [](auto&) {});
+      Describe(*other, Client.Get(id));
+    }
+  }
+  void Describe(const PracticeRoom& other, ServerEntity& entity) {
+    const int left = other.HasSides() ? 2 : 1;
+    const std::vector<std::string> first = NamesOn(left, other), second = NamesOn(3 - left, other);
+    const auto& before = entity.GetComponentOf<NoticeFilter>();
+    if (before.SideOneNames == first && before.SideTwoNames == second && before.Capacity == other.Settings.PrimaryLimit)
+      return;
+    Client.Change<NoticeFilter>(entity, [&](NoticeFilter& entry) {
+      entry.SideOneNames = first, entry.SideTwoNames = second;
+      entry.SideOneOpen = other.PlacesOn(left) > 0, entry.SideTwoOpen = other.PlacesOn(3 - left) > 0;
+      entry.Participants = static_cast<int>(other.Members.size());
+      entry.Capacity = other.Settings.PrimaryLimit;
+      entry.ModeText = other.HasSides() ? "teams" : NoticeFilter::NoOwnKey;
+    });
+  }
+  std::vector<std::string> NamesOn(int side, const PracticeRoom& other) const {
+    std::vector<std::string> names;
+    for (const Member& member : other.Members) {
+      if (member.Side != side) continue;
+      names.push_back(member.Account ? member.Account->Name : PracticeOthers::Of(Player).Find(member.Id)->Name);
+    }
+    return names;
   }
 
   /// Lets Badger invite the user to a duel.
@@ -223,9 +264,15 @@ class RoomDesk : public PracticeDesk {
     return {.Id = PracticeOthers::Of(Player).Named(name)->Id, .Side = side};
   }
 
-  /// Joins a room of made-up players. The left side in the list is the second side of the room.
+  /// Joins a room of other people or of made-up players. The left side in the list is the second side of the room.
   void JoinFromList(EntityId entry, int choice) {
     const int side = choice == TimedEntryChoiceEvent::SideOne ? 2 : 1;
+    ListRooms();
+    if (const auto open = listed.find(entry); open != listed.end()) {
+      if (!Enter(open->second, side)) Refuse(true);
+      return;
+    }
+    if (entry > FreeEntry) return;  // the room was closed
     const bool isDuel = entry == DuelEntry, isFree = entry == FreeEntry;
     const auto joined =
         std::make_shared<PracticeRoom>(isFree ? Rules(FreePlaces, BattleModeKind::FreeForAll) : Rules(isDuel ? 2 : 8));
@@ -445,8 +492,9 @@ class RoomDesk : public PracticeDesk {
     Player.EnterBattle(rules);
   }
 
-  /// Notices when people leave by signing out.
+  /// Notices when people leave by signing out, and when other rooms change.
   void Watch() {
+    ListRooms();
     if (room && !std::ranges::all_of(room->Members, [this](auto& member) { return IsPresent(member); })) Show();
   }
   bool IsPresent(const Member& member) const {
@@ -544,11 +592,15 @@ class RoomDesk : public PracticeDesk {
       Client.Remove<ItemPairComponent>(entity);
       Client.Add(entity, Vehicle(member));
     }
-    Mark<MemberLeadsMarker>(entity, &member == &room->Members[0]);
+    const bool leads = &member == &room->Members[0], watches = member.Watches && !leads;
+    Mark<MemberLeadsMarker>(entity, leads);
     ShowParty(entity, player);
     // To the guests, the owner is always ready: the battle begins when the owner wants it.
-    const bool isReady = member.IsReady || (!IsOwn(member) && member.Account && &member == &room->Members[0]);
-    if (isReady == entity.HasComponentOf<MemberReadyMarker>()) return;
+    const bool isReady = !watches && (member.IsReady || (!IsOwn(member) && member.Account && leads));
+    if (isReady == entity.HasComponentOf<MemberReadyMarker>() &&
+        watches == entity.HasComponentOf<MemberWatchesMarker>())
+      return;
+    Mark<MemberWatchesMarker>(entity, watches);
     Mark<MemberReadyMarker>(entity, isReady);
     Mark<ActiveOptionComponent>(entity, isReady);
     Client.Send(Make<SlotStateEvent>(), {&entity});
@@ -587,9 +639,10 @@ class RoomDesk : public PracticeDesk {
 
   static constexpr std::int64_t CodePrice = 100;  // coins
 
-  std::shared_ptr<PracticeRoom> room;  // null without a room
-  std::vector<EntityId> shown;         // other members that the game knows
-  EntityId shownRoom = 0;              // id of the room's entity; 0 without a room
+  std::shared_ptr<PracticeRoom> room;                        // null without a room
+  std::map<EntityId, std::shared_ptr<PracticeRoom>> listed;  // rooms of other people, by the id of their entry
+  std::vector<EntityId> shown;                               // other members that the game knows
+  EntityId shownRoom = 0;                                    // id of the room's entity; 0 without a room
   std::string shownRules;
   int battles = 0;  // since the player signed in
   bool hasAsked = false;
