@@ -1,9 +1,9 @@
+#include "account/login/login_systems.h"
 #include "account/notices/entity_card.h"
 #include "account/notices/notice_cards.h"
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
 #include "menus/home/notice_screen.h"
-#include "model/items/item_components.h"
 #include "model/items/reward_components.h"
 #include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
@@ -28,15 +28,18 @@ constexpr Notice Notices[] = {
     {"Your savings group", "Battles bring cells. Once all members have ten, you get a crate.", 0, 2}};
 
 /// Shares notices. The home screen shows those that the player has not marked as read. From the first battle on, the
-/// window "News" lists all of them.
+/// window "News" lists all of them. Players who want no news get no notices.
 class NoticeDesk : public PracticeDesk {
  public:
   explicit NoticeDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<NoticesOpenedEvent>([this](auto&, auto&) { MarkRead(); });
+    Answer<SettingChangedEvent>([this](auto& change, auto&) { choice = change.Value; });
   }
 
   void ShareAccount() override {
     news = Player.Kept<News>();
+    wish = Player.Kept<Wish>();
+    if (choice && Player.IsNew) wish->IsNewsWanted = *choice;
     for (int i = 0; i < std::ssize(Notices); ++i) {
       if (news->Count >= Notices[i].Battles) ShareNotice(i);
     }
@@ -64,7 +67,13 @@ class NoticeDesk : public PracticeDesk {
     RECORD(Count, Read)
   };
 
+  struct Wish {
+    bool IsNewsWanted = true;
+    RECORD(IsNewsWanted)
+  };
+
   void ShareNotice(int number) {
+    if (!wish->IsNewsWanted) return;
     const Notice& notice = Notices[number];
     std::vector<ComponentPointer> components{
         Make<NameTextComponent>([&](auto& name) { name.Text = Words(notice.Title); }),
@@ -89,10 +98,9 @@ class NoticeDesk : public PracticeDesk {
     for (int i = 0; i < std::ssize(Notices); ++i) {
       if (Client.Find(FirstNotice + i) && !news->Read.contains(i)) unread.push_back(FirstNotice + i);
     }
-    ServerEntity& user = Player.User();
-    if (user.HasComponentOf<NoticeListComponent>()) Client.Remove<NoticeListComponent>(user);
-    if (news->Count > 0 && !unread.empty())
-      Client.Add(user, Make<NoticeListComponent>([&](auto& list) { list.Entries = std::move(unread); }));
+    Client.Remove<NoticeListComponent>(Player.User());
+    Client.Mark<NoticeListComponent>(Player.User(), news->Count > 0 && !unread.empty(),
+                                     [&](auto& list) { list.Entries = std::move(unread); });
   }
 
   void MarkRead() {
@@ -104,6 +112,8 @@ class NoticeDesk : public PracticeDesk {
   }
 
   std::shared_ptr<News> news;
+  std::shared_ptr<Wish> wish;
+  std::optional<bool> choice;  // in the registration form; empty unless the player has changed the setting
 };
 PRACTICE_DESK(12, NoticeDesk);
 
