@@ -434,6 +434,7 @@ TEST_F(RoomsMeet, RoomWithACodeIsInTheListOfRooms) {
   EXPECT_THAT(elk.The<NoticeFilter>(entry).SideOneNames, ElementsAre("Owl"));
   fox.Say<RoomStartEvent>({}, Room);
   elk.Say<TimedEntryChoiceEvent>({}, entry);
+  Run(1);
   EXPECT_FALSE(elk.Sees(entry) || elk.Sees(OwnMember)) << "the battle has begun";
 }
 
