@@ -20,6 +20,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "practice/practice_desk.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/tutorial/tutorial_overlay.h"
 

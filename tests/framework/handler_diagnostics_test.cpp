@@ -121,8 +121,8 @@ TEST_F(HandlerDiagnosticsTest, LogsWhatTheTargetLacks) {
   entity.AddComponentOf<Wheel>();
   EXPECT_EQ(takeLog(), Lines{welcome + car + ": no DrivableNode; " + car + " has [Wheel] and lacks [Brake]"});
   world.ScheduleEventOfType<HornEvent>(decoy);
-  EXPECT_EQ(takeLog(), Lines{sound + " on " + decoy.ToText() + ": no DrivableNode; " + decoy.ToText() +
-                             " lacks [Wheel,Brake]"});
+  EXPECT_EQ(takeLog(),
+            Lines{sound + " on " + decoy.ToText() + ": no DrivableNode; " + decoy.ToText() + " lacks [Wheel,Brake]"});
   entity.AddComponentOf<Brake>();
   EXPECT_EQ(takeLog(), Lines());
   world.ScheduleEventOfType<HornEvent>(entity);

@@ -12,7 +12,8 @@ struct Comparison {
   std::string ToText() const {
     std::string text;
     auto add = [&](std::string_view verb, const std::vector<const ClassInfo*>& types) {
-      if (!types.empty()) text += (text.empty() ? " " : " and ") + std::string(verb) + " " + DebugText::FormatList(types);
+      if (!types.empty())
+        text += (text.empty() ? " " : " and ") + std::string(verb) + " " + DebugText::FormatList(types);
     };
     add("has", Has);
     add("lacks", Lacks);
