@@ -298,7 +298,7 @@ Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
     def test_the_example_of_the_readme_passes(self):
         root = CHECK.parent.parent
         files = re.findall(r'^`((?:src|tests)/\S+)`.*?^```cpp\n(.*?)^```', (root / 'README.md').read_text(), re.M | re.S)
-        self.assertEqual([Path(name).name for name, _ in files], ['horn.h', 'horn.cpp', 'horn_test.cpp'])
+        self.assertEqual([Path(name).name for name, _ in files], ['coffee_maker.h', 'coffee_maker.cpp', 'coffee_maker_test.cpp'])
         for name, _ in files:
             if Path(root, name).exists():
                 self.fail(f'the project has its own {name}: rename the example in README.md')
