@@ -60,12 +60,13 @@ class TutorialFlowSystem : public EntityLookup {
   using StepTriggerNode = NodeWith<TutorialStepTrigger>;
   using AnswerStepNode = NodeWith<AnswerStep>;
   using RunningNoticeNode = NodeWith<TutorialRunningNotice>;
+  using InterruptingNode = AnyOf<NodeWith<PopupOpenMarker>, NodeWith<TutorialInterruption>>;
   using OwnTutorial = Joined<TutorialGroupComponent, TutorialNode>;
 
   TutorialFlowSystem() {
     On<&TutorialFlowSystem::CheckTrigger>();
-    On<&TutorialFlowSystem::AutoActivate<ScreenEvent>>();
-    OnLate<&TutorialFlowSystem::AutoActivate<LobbyReadyEvent>>();  // late, after the tutorials were created
+    On<&TutorialFlowSystem::AutoActivate>();
+    OnLate<&TutorialFlowSystem::AutoActivateAtSignIn>();  // late, after the tutorials were created
     On<&TutorialFlowSystem::OnStepActivated>();
     On<&TutorialFlowSystem::BlockBeforeBattle>();
     On<&TutorialFlowSystem::NotifyStepBegun>();
@@ -73,19 +74,15 @@ class TutorialFlowSystem : public EntityLookup {
     On<&TutorialFlowSystem::StopRunning>();
     On<&TutorialFlowSystem::ForwardAnswerStep>();
     On<&TutorialFlowSystem::OnAnswer>();
-    On<&TutorialFlowSystem::PauseOverlay<PopupOpenMarker>>();
-    On<&TutorialFlowSystem::PauseOverlay<TutorialInterruption>>();
-    On<&TutorialFlowSystem::ResumeOverlay<PopupOpenMarker>>();
-    On<&TutorialFlowSystem::ResumeOverlay<TutorialInterruption>>();
+    On<&TutorialFlowSystem::PauseOverlay>();
+    On<&TutorialFlowSystem::ResumeOverlay>();
     On<&TutorialFlowSystem::AnswerRunning>();
     On<&TutorialFlowSystem::NotifyRunning>();
     On<&TutorialFlowSystem::NotifyAllRunning>();
     On<&TutorialFlowSystem::MakeWay>();
     OnLate<&TutorialFlowSystem::ForwardToCurrent>();  // late, after the dialog was shown
     On<&TutorialFlowSystem::MarkSkipped>();
-    On<&TutorialFlowSystem::CompleteLater<MessageClosedEvent>>();
-    On<&TutorialFlowSystem::CompleteLater<MessageConfirmedEvent>>();
-    On<&TutorialFlowSystem::CompleteLater<StepConditionMetEvent>>();
+    On<&TutorialFlowSystem::CompleteLater>();
     On<&TutorialFlowSystem::AnnounceLater>();
     On<&TutorialFlowSystem::CompleteDeferred>();
     On<&TutorialFlowSystem::AnnounceItem>();
@@ -103,12 +100,8 @@ class TutorialFlowSystem : public EntityLookup {
     trigger.InvokeAfter(0, &TutorialStepTrigger::Retire);
     Logger->Info(FormatText("Trigger of tutorial step {0} disabled: the step is done or unknown", trigger.StepId));
   }
-  template <class E>
-  void AutoActivate(E&, Node&) {
-    for (auto& trigger : AutomaticTriggers()) {
-      if (trigger) trigger->Activate();
-    }
-  }
+  void AutoActivate(ScreenEvent&, Node&) { ActivateAutomatic(); }
+  void AutoActivateAtSignIn(LobbyReadyEvent&, Node&) { ActivateAutomatic(); }
 
   void OnStepActivated(StepActivatedEvent&, StepTriggerNode& node, All<UserNode> user) {
     StepStartBlockedQueryEvent query;
@@ -156,14 +149,12 @@ class TutorialFlowSystem : public EntityLookup {
     for (auto& step : steps) ApplyAnswer(*step, answer, user);
   }
 
-  template <class Panel>
-  void PauseOverlay(ComponentAddedEvent&, NodeWith<Panel>&) {
+  void PauseOverlay(ComponentAddedEvent&, InterruptingNode) {
     const auto overlay = TutorialOverlay::Instance();
     // `BackAllowed` is false from the start of a step, before the overlay is visible.
     if (overlay && (overlay->IsShown || !overlay->BackAllowed)) overlay->Pause();
   }
-  template <class Panel>
-  void ResumeOverlay(ComponentRemovedEvent&, NodeWith<Panel>& closed, All<NodeList<NodeWith<PopupOpenMarker>>> open,
+  void ResumeOverlay(ComponentRemovedEvent&, InterruptingNode closed, All<NodeList<NodeWith<PopupOpenMarker>>> open,
                      All<NodeList<NodeWith<TutorialInterruption>>> others) {
     const auto isOther = [&](auto& popup) { return popup.Entity != closed.Entity; };
     if (std::ranges::any_of(open, isOther) || std::ranges::any_of(others, isOther)) return;
@@ -183,8 +174,7 @@ class TutorialFlowSystem : public EntityLookup {
     step.Entity->AddComponentIfAbsent<StepSkippedComponent>();
   }
 
-  template <class E>
-  void CompleteLater(E&, TutorialStepNode& step) {
+  void CompleteLater(AnyOf<MessageClosedEvent, MessageConfirmedEvent, StepConditionMetEvent>, TutorialStepNode& step) {
     NewEventOfType<DeferredStepEventA>().AttachNode(step).ScheduleDelayed(0);
   }
   void AnnounceLater(StepNoticeEvent&, TutorialStepNode& step) {
@@ -207,6 +197,11 @@ class TutorialFlowSystem : public EntityLookup {
       if (node.Its->IsAutomatic() && !node.Its->Started) triggers.emplace_back(*node.Its);
     }
     return triggers;
+  }
+  static void ActivateAutomatic() {
+    for (auto& trigger : AutomaticTriggers()) {
+      if (trigger) trigger->Activate();
+    }
   }
 
   static TutorialNode* FindTutorial(std::int64_t id) {

@@ -260,7 +260,7 @@ TEST_F(GarageRoad, PaintPreviewEndsWhenThePlayerDoesNotBuy) {
   EXPECT_NE(forest, sand);
   game.Look("tried-on");
   ClickRow("Prism");
-  EXPECT_THAT(paint(), Not(AnyOf(sand, forest)));
+  EXPECT_THAT(paint(), Not(testing::AnyOf(sand, forest)));
   ClickRow("Sand");
   EXPECT_EQ(paint(), sand);
 

@@ -298,7 +298,9 @@ TEST_F(WeaponsRoad, WeaponWithoutAPauseFiresOnceForEachPress) {
     SCOPED_TRACE(kind);
     for (const EntityId vehicle : {own, bot}) {
       Arm(vehicle, test::WeaponCases::All()[kind - 1]);
-      Server().Remove<ShotCooldownSettings>(Server().Get(vehicle + 100));
+      ServerEntity& gun = Server().Get(vehicle + 100);
+      Server().Remove<ShotCooldownSettings>(gun);
+      if (gun.HasComponentOf<ShotDelay>()) Server().Change<ShotDelay>(gun, [](auto& delay) { delay.Seconds = 0; });
     }
     game.Run(1.5f);
     auto& shots = ShotDesk::Latest->Shots;

@@ -81,8 +81,7 @@ class BattleChatSystem : public EntityLookup {
     On<&BattleChatSystem::SelectFirst>();
     On<&BattleChatSystem::SelectNew>();
     On<&BattleChatSystem::SelectChosen>();
-    On<&BattleChatSystem::SelectBack<ChatChannelLeftEvent>>();
-    On<&BattleChatSystem::SelectBack<ComponentRemovedEvent>>();
+    On<&BattleChatSystem::SelectBack>();
     On<&BattleChatSystem::AskToOpen>();
   }
 
@@ -114,8 +113,8 @@ class BattleChatSystem : public EntityLookup {
     Select(channel, *chat);
     NewEventOfType<ChatOpenEvent>().AttachNode(*chat).ScheduleDelayed(0);
   }
-  template <class E>
-  void SelectBack(E&, ChannelNode& left, All<NodeList<ChannelNode>> channels, All<ViewNode> chat) {
+  void SelectBack(AnyOf<ChatChannelLeftEvent, ComponentRemovedEvent>, ChannelNode& left,
+                  All<NodeList<ChannelNode>> channels, All<ViewNode> chat) {
     if (!left.Entity->HasComponentOf<ChatChannelSelected>()) return;
     if (ChannelNode* all = ChannelOfAll(channels, &left)) Select(*all, *chat);
   }

@@ -34,9 +34,7 @@ class InputContextSystem : public EntityLookup {
     On<&InputContextSystem::ReturnCursorOfChat>();
     OnLate<&InputContextSystem::KeepCursorForChat>();
     On<&InputContextSystem::CloseMouseLook>();
-    On<&InputContextSystem::ResumeAfter<DialogClosedEvent, HudNodes::Battle>>();
-    On<&InputContextSystem::ResumeAfter<CursorReturnedEvent, OptionsNode>>();
-    On<&InputContextSystem::ResumeAfter<ComponentAddedEvent, NodeWith<ChatInputClosedMarker>>>();
+    On<&InputContextSystem::ResumeAfter>();
     On<&InputContextSystem::OpenMouseLook>();
     On<&InputContextSystem::ResumeMouseLook>();
   }
@@ -73,8 +71,9 @@ class InputContextSystem : public EntityLookup {
     if (*Cursor::LockState == CursorLockMode::Locked) ScheduleEventOfTypeOnNode<CursorNeededEvent>(*options);
   }
   void CloseMouseLook(CursorNeededEvent&, OptionsNode&) { Input->DeactivateContext(InputContexts::MouseLook); }
-  template <class E, class N>
-  void ResumeAfter(E&, N&, All<OptionsNode> options, All<HudNodes::Battle>) {
+  void ResumeAfter(AnyOf<When<DialogClosedEvent, HudNodes::Battle>, When<CursorReturnedEvent, OptionsNode>,
+                         When<ComponentAddedEvent, NodeWith<ChatInputClosedMarker>>>,
+                   All<OptionsNode> options, All<HudNodes::Battle>) {
     ScheduleEventOfTypeOnNode<MouseLookResumeEvent>(*options);
   }
 

@@ -156,18 +156,16 @@ class AccountSubmitSystem : public EntityLookup {
   struct RefusedNode : Node {
     Has<FormStateMarkerD> Refused;
   };
+  /// Everything that can lock or unlock the button of a form.
+  using FormChange = AnyOf<When<ComponentAddedEvent, RefusedNode>, When<ComponentAddedEvent, FormNode>,
+                           When<InputTextChangedEvent, FieldNode>, When<NameTakenEvent, Node>,
+                           When<NameFreeEvent, Node>, When<NameRejectedEvent, Node>, When<LoginFailedEvent, Node>>;
 
   AccountSubmitSystem() {
     On<&AccountSubmitSystem::AttachFormState>();
     On<&AccountSubmitSystem::DisableSubmit>();
     // Late, after all checks of the fields.
-    OnLate<&AccountSubmitSystem::RefreshSubmit<ComponentAddedEvent, RefusedNode>>();
-    OnLate<&AccountSubmitSystem::RefreshSubmit<ComponentAddedEvent, FormNode>>();
-    OnLate<&AccountSubmitSystem::RefreshSubmit<InputTextChangedEvent, FieldNode>>();
-    OnLate<&AccountSubmitSystem::RefreshSubmit<NameTakenEvent, Node>>();
-    OnLate<&AccountSubmitSystem::RefreshSubmit<NameFreeEvent, Node>>();
-    OnLate<&AccountSubmitSystem::RefreshSubmit<NameRejectedEvent, Node>>();
-    OnLate<&AccountSubmitSystem::RefreshSubmit<LoginFailedEvent, Node>>();
+    OnLate<&AccountSubmitSystem::RefreshSubmit>();
   }
 
   void AttachFormState(ComponentAddedEvent&, FormNode& form) {
@@ -177,8 +175,7 @@ class AccountSubmitSystem : public EntityLookup {
 
   void DisableSubmit(ComponentAddedEvent&, SentFormNode& form) { form.Submit->SetOn(false); }
 
-  template <class E, class N>
-  void RefreshSubmit(E&, N&, All<NodeList<FormNode>> forms) {
+  void RefreshSubmit(FormChange, All<NodeList<FormNode>> forms) {
     for (FormNode& form : forms) {
       if (!form.Entity->HasComponentOf<MarkedComponent>())
         form.Submit->SetOn(std::ranges::none_of(form.Submit->Fields, &Blocks));

@@ -32,13 +32,12 @@ struct NameAskedForComponent : PlainComponent {
 
 class FieldCheckSystem : public EntityLookup {
  public:
-  template <class Role>
-  struct FieldNode : Node {
-    Has<ValidatedInputField> Field;
-    Has<Role> Its;
-  };
   struct AnyFieldNode : Node {
     Has<ValidatedInputField> Field;
+  };
+  template <class Role>
+  struct FieldNode : AnyFieldNode {
+    Has<Role> Its;
   };
   struct RulesNode : Node {
     Has<LoginForm> Rules;
@@ -55,13 +54,11 @@ class FieldCheckSystem : public EntityLookup {
     On<&FieldCheckSystem::CheckOptional>();
     On<&FieldCheckSystem::CheckComposition>();
     OnLate<&FieldCheckSystem::CheckAvailability>();
-    OnLate<&FieldCheckSystem::HoldBackWhileEmpty<InputTextChangedEvent>>();
-    OnLate<&FieldCheckSystem::HoldBackWhileEmpty<ComponentAddedEvent>>();
+    OnLate<&FieldCheckSystem::HoldBackWhileEmpty>();
     On<&FieldCheckSystem::NameTaken>();
     On<&FieldCheckSystem::NameFree>();
     On<&FieldCheckSystem::NameRejected>();
-    On<&FieldCheckSystem::CheckWhenShown<RequiredField>>();
-    On<&FieldCheckSystem::CheckWhenShown<OptionalField>>();
+    On<&FieldCheckSystem::CheckWhenShown>();
     On<&FieldCheckSystem::TrimText>();
   }
 
@@ -136,14 +133,13 @@ class FieldCheckSystem : public EntityLookup {
     if (answer.Text == name->Field->Text()) Refuse(*name->Field, "field.rejected");
   }
 
-  template <class E>
-  void HoldBackWhileEmpty(E&, FieldNode<RequiredField>& input) {
+  void HoldBackWhileEmpty(AnyOf<InputTextChangedEvent, ComponentAddedEvent>, FieldNode<RequiredField>& input) {
     if (input.Field->Text().empty()) input.Entity->AddComponentIfAbsent<FormStateMarkerD>();
   }
 
   /// Checks the text of a field that is shown again, because its new entity does not have the old result.
-  template <class Role>
-  void CheckWhenShown(ComponentAddedEvent&, FieldNode<Role>& input) {
+  void CheckWhenShown(ComponentAddedEvent&, AnyOf<FieldNode<RequiredField>, FieldNode<OptionalField>> shown) {
+    const AnyFieldNode& input = shown;
     input.Field->SetNeutral();
     if (!input.Field->Text().empty()) ScheduleEventOfTypeOnNode<InputTextChangedEvent>(input);
   }

@@ -18,14 +18,13 @@ class PanelShowHideSystem : public EntityLookup {
   using UserNode = NodeWith<CurrentUserComponent>;
 
   PanelShowHideSystem() {
-    On<&PanelShowHideSystem::ShowUnlessOptional<GateNode>>();
-    On<&PanelShowHideSystem::ShowUnlessOptional<NodeWith<SessionComponent>>>();
+    On<&PanelShowHideSystem::ShowUnlessOptional>();
     OnLate<&PanelShowHideSystem::Hide>();  // late, because other handlers still need the screen
     On<&PanelShowHideSystem::HideAlt>();
   }
 
-  template <class N>
-  void ShowUnlessOptional(ComponentAddedEvent&, N&, All<GateNode> gate, All<Optional<UserNode>> user) {
+  void ShowUnlessOptional(ComponentAddedEvent&, AnyOf<GateNode, NodeWith<SessionComponent>>, All<GateNode> gate,
+                          All<Optional<UserNode>> user) {
     if (!user) gate->Gate->PanelObject->SetActive(true);
   }
   void Hide(LobbyReadyEvent&, UserNode&, All<GateNode> gate) { gate->Gate->PanelObject->SetActive(false); }

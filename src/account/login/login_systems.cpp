@@ -83,9 +83,7 @@ class LoginSystem : public EntityLookup {
     On<&LoginSystem::SaveCredentials>();
     On<&LoginSystem::Forget>();
     On<&LoginSystem::ForgetOnRequest>();
-    On<&LoginSystem::MarkSignedOut<SignedOutSignal, Node>>();
-    // Prevents two machines from signing each other out again and again.
-    On<&LoginSystem::MarkSignedOut<ComponentRemovedEvent, UserNode>>();
+    On<&LoginSystem::MarkSignedOut>();
   }
 
   void SignInAutomatically(ComponentAddedEvent&, ScreenNode& screen, All<SessionNode> session) {
@@ -185,8 +183,10 @@ class LoginSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<SignedOutSignal>(*session);
   }
 
-  template <class Event, class N>
-  void MarkSignedOut(Event&, N&, All<SessionNode> session) {
+  /// Prevents the next automatic sign-in, also after the server has removed the player: otherwise, two machines would
+  /// sign each other out again and again.
+  void MarkSignedOut(AnyOf<When<SignedOutSignal, Node>, When<ComponentRemovedEvent, UserNode>>,
+                     All<SessionNode> session) {
     session->Entity->AddComponentIfAbsent<SignedOutComponent>();
   }
 
@@ -236,9 +236,7 @@ class LoginScreenSystem : public EntityLookup {
     On<&LoginScreenSystem::StorePrefill>();
     On<&LoginScreenSystem::StoreNewName>();
     On<&LoginScreenSystem::ChangeNews>();
-    On<&LoginScreenSystem::OpenPage<LoginOpenRulesEvent, &LoginSettingsComponent::RulesUrl>>();
-    On<&LoginScreenSystem::OpenPage<LoginOpenPrivacyEvent, &LoginSettingsComponent::PrivacyUrl>>();
-    On<&LoginScreenSystem::OpenPage<LoginOpenRecoveryEvent, &LoginSettingsComponent::RecoveryUrl>>();
+    On<&LoginScreenSystem::OpenPage>();
   }
 
   void Prepare(ComponentAddedEvent&, ScreenNode& screen, All<SessionNode> session) {
@@ -350,9 +348,13 @@ class LoginScreenSystem : public EntityLookup {
     ScheduleEventOnNode(change, *session);
   }
 
-  template <class E, auto Address>
-  void OpenPage(E&, Node&, All<SessionNode> session) {
-    if (const std::string& url = *session->Settings.*Address; !url.empty()) Application::OpenURL(url);
+  void OpenPage(AnyOf<LoginOpenRulesEvent, LoginOpenPrivacyEvent, LoginOpenRecoveryEvent> link, Node&,
+                All<SessionNode> session) {
+    const LoginSettingsComponent& pages = *session->Settings;
+    const std::string& url = link.Is<LoginOpenRulesEvent>()     ? pages.RulesUrl
+                             : link.Is<LoginOpenPrivacyEvent>() ? pages.PrivacyUrl
+                                                                : pages.RecoveryUrl;
+    if (!url.empty()) Application::OpenURL(url);
   }
 
  private:

@@ -90,8 +90,7 @@ class SteamQuerySystem : public EntityLookup {
 
   SteamQuerySystem() {
     On<&SteamQuerySystem::AnswerAuthRequest>();
-    On<&SteamQuerySystem::SendCredentials<SteamTicketReadyEvent>>();
-    On<&SteamQuerySystem::SendCredentials<SteamOverlayEvent>>();
+    On<&SteamQuerySystem::SendCredentials>();
     On<&SteamQuerySystem::RequestAgain>();
     On<&SteamQuerySystem::Forward>();
   }
@@ -104,8 +103,7 @@ class SteamQuerySystem : public EntityLookup {
     Tell(server);
   }
 
-  template <class E>
-  void SendCredentials(E&, All<SessionNode> server) {
+  void SendCredentials(AnyOf<SteamTicketReadyEvent, SteamOverlayEvent>, All<SessionNode> server) {
     if (HasTicket()) Tell(*server);
   }
 

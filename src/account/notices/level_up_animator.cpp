@@ -31,14 +31,13 @@ class LevelUpSystem : public EntityLookup {
 
   LevelUpSystem() {
     On<&LevelUpSystem::Remember>();
-    On<&LevelUpSystem::Show<LevelChangedEvent, UserNode>>();
-    On<&LevelUpSystem::Show<ComponentAddedEvent, NoticeNode>>();
+    On<&LevelUpSystem::Show>();
   }
 
   void Remember(ComponentAddedEvent&, UserNode& user) { shownLevel = user.Level->Level; }
 
-  template <class E, class N>
-  void Show(E&, N&, All<UserNode> user, All<NoticeNode> notice) {
+  void Show(AnyOf<When<LevelChangedEvent, UserNode>, When<ComponentAddedEvent, NoticeNode>>, All<UserNode> user,
+            All<NoticeNode> notice) {
     const int level = user->Level->Level, gained = level - std::exchange(shownLevel, level);
     const std::vector<std::int32_t>& steps = user->Table->Thresholds;
     if (gained < 1 || steps.size() < 2) return;

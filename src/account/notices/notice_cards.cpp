@@ -51,30 +51,25 @@ class NoticeCardSystem : public EntityLookup {
   struct CardWith : CardNode {  // lets `FillCard` run again when the server replaces `T`
     Has<T> Its;
   };
+  using ChangedCardNode =
+      AnyOf<CardNode, CardWith<NameTextComponent>, CardWith<NoticeLinesComponent>, CardWith<NoticeThresholdComponent>>;
   struct UserNode : Node {
     Has<CurrentUserComponent> User;
     Has<LevelComponent> Level;
   };
 
   NoticeCardSystem() {
-    On<&NoticeCardSystem::BuildList<ComponentAddedEvent, ListNode>>();
-    On<&NoticeCardSystem::BuildList<NoticeListRefreshEvent, ListNode>>();
-    On<&NoticeCardSystem::RefreshSoon<ComponentAddedEvent, NoticeNode>>();
-    On<&NoticeCardSystem::RefreshSoon<RelayEventB, Node>>();
-    On<&NoticeCardSystem::RefreshSoon<LobbyReadyEvent, UserNode>>();
-    On<&NoticeCardSystem::RefreshSoon<LevelChangedEvent, UserNode>>();
+    On<&NoticeCardSystem::BuildList>();
+    On<&NoticeCardSystem::RefreshSoon>();
     On<&NoticeCardSystem::DestroyCard>();
-    On<&NoticeCardSystem::FillCard<CardNode>>();
-    On<&NoticeCardSystem::FillCard<CardWith<NameTextComponent>>>();
-    On<&NoticeCardSystem::FillCard<CardWith<NoticeLinesComponent>>>();
-    On<&NoticeCardSystem::FillCard<CardWith<NoticeThresholdComponent>>>();
+    On<&NoticeCardSystem::FillCard>();
     On<&NoticeCardSystem::ShowCaption>();
     On<&NoticeCardSystem::ShowLink>();
     On<&NoticeCardSystem::LockDuringTutorial>();
   }
 
-  template <class E, class N>
-  void BuildList(E&, N& panel, All<NodeList<NoticeNode>> all, All<Optional<UserNode>> user) {
+  void BuildList(AnyOf<ComponentAddedEvent, NoticeListRefreshEvent>, ListNode& panel, All<NodeList<NoticeNode>> all,
+                 All<Optional<UserNode>> user) {
     panel.List->IsRefreshScheduled = false;
     if (!user) return;  // the server has not shared the user yet; LobbyReadyEvent follows
     std::vector<NoticeNode*> pinned, others, opened;
@@ -95,12 +90,13 @@ class NoticeCardSystem : public EntityLookup {
     for (NoticeNode* notice : opened) {  // the player may be reading these notices
       if (auto* card = notice->Entity->TryGetComponentOf<NoticeCard>()) card->Select();
     }
-    LayoutRebuilder::MarkLayoutForRebuild(panel.List->Container->template GetComponent<RectTransform>());
+    LayoutRebuilder::MarkLayoutForRebuild(panel.List->Container->GetComponent<RectTransform>());
   }
 
   /// Rebuilds the list in the next frame: once for all notices, because dozens can arrive at sign-in.
-  template <class E, class N>
-  void RefreshSoon(E&, N&, All<ListNode> panel) {
+  void RefreshSoon(AnyOf<When<ComponentAddedEvent, NoticeNode>, When<RelayEventB, Node>,
+                         When<LobbyReadyEvent, UserNode>, When<LevelChangedEvent, UserNode>>,
+                   All<ListNode> panel) {
     if (std::exchange(panel->List->IsRefreshScheduled, true)) return;
     NewEventOfType<NoticeListRefreshEvent>().AttachNode(*panel).ScheduleDelayed(0);
   }
@@ -109,8 +105,8 @@ class NoticeCardSystem : public EntityLookup {
     if (const Ref<NoticeCard> card(&*notice.Card); card) Object::Destroy(card->GetGameObject());
   }
 
-  template <class N>
-  void FillCard(ComponentAddedEvent&, N& notice, All<UserNode> user, All<ListNode> panel) {
+  void FillCard(ComponentAddedEvent&, ChangedCardNode changed, All<UserNode> user, All<ListNode> panel) {
+    const CardNode& notice = changed;
     const IEntity& entity = *notice.Entity;
     NoticeCard& card = *notice.Card;
     if (card.Selected) card.SetSelected(false);

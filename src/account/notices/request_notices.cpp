@@ -38,13 +38,9 @@ class RequestNoticeSystem : public EntityLookup {
   };
 
   RequestNoticeSystem() {
-    On<&RequestNoticeSystem::Arrive<InviteEvent>>();
-    On<&RequestNoticeSystem::Arrive<RoomInviteEvent>>();
-    On<&RequestNoticeSystem::ReplayPending<HomeScreenShownEvent, Node>>();
-    On<&RequestNoticeSystem::ReplayPending<RelayEventA, Node>>();
-    On<&RequestNoticeSystem::ReplayPending<ComponentAddedEvent, SlotNode>>();
-    On<&RequestNoticeSystem::Answer<RequestAcceptedEvent>>();
-    On<&RequestNoticeSystem::Answer<RequestDeclinedEvent>>();
+    On<&RequestNoticeSystem::Arrive>();
+    On<&RequestNoticeSystem::ReplayPending>();
+    On<&RequestNoticeSystem::Answer>();
     On<&RequestNoticeSystem::KeepUnanswered>();
     On<&RequestNoticeSystem::Withdraw>();
     On<&RequestNoticeSystem::CloseAll>();
@@ -52,10 +48,11 @@ class RequestNoticeSystem : public EntityLookup {
     On<&RequestNoticeSystem::WriteCaption>();
   }
 
-  template <class E>
-  void Arrive(E& event, UserNode&, All<NodeList<NoticeNode>> shown, All<Optional<SlotNode>> slot) {
+  void Arrive(AnyOf<InviteEvent, RoomInviteEvent> invite, UserNode&, All<NodeList<NoticeNode>> shown,
+              All<Optional<SlotNode>> slot) {
+    const RequestEvent& event = invite;
     if (event.Ids.empty()) return;
-    const Request request{event.Ids, event.Name, std::is_same_v<E, InviteEvent>};
+    const Request request{event.Ids, event.Name, invite.Is<InviteEvent>()};
     Debug::Log(event.ToText());
     Close(shown, [&](const auto& ids, bool isFirstKind) {
       return ids.front() == request.Ids.front() && isFirstKind == request.IsFirstKind;
@@ -63,18 +60,18 @@ class RequestNoticeSystem : public EntityLookup {
     slot && slot->Slot->CanShow() ? Show(request, *slot->Slot) : pending.push_back(request);
   }
 
-  template <class E, class N>
-  void ReplayPending(E&, N&, All<SlotNode> slot) {
+  void ReplayPending(
+      AnyOf<When<HomeScreenShownEvent, Node>, When<RelayEventA, Node>, When<ComponentAddedEvent, SlotNode>>,
+      All<SlotNode> slot) {
     if (!slot->Slot->CanShow()) return;
     for (const Request& request : std::exchange(pending, {})) Show(request, *slot->Slot);
   }
 
-  template <class E>
-  void Answer(E&, NoticeNode& popup, All<UserNode> user) {
+  void Answer(AnyOf<RequestAcceptedEvent, RequestDeclinedEvent> choice, NoticeNode& popup, All<UserNode> user) {
     RequestAnswerEvent answer;
     answer.Ids = popup.Notice->Ids;
     answer.IsFirstKind = popup.Notice->IsFirstKind;
-    answer.Accepted = std::is_same_v<E, RequestAcceptedEvent>;
+    answer.Accepted = choice.Is<RequestAcceptedEvent>();
     ScheduleEventOnNode(answer, *user);
   }
 

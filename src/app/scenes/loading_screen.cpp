@@ -57,8 +57,7 @@ class LoadingScreenSystem : public EntityLookup {
     On<&LoadingScreenSystem::Show>();
     On<&LoadingScreenSystem::AwaitVehicle>();
     On<&LoadingScreenSystem::EndWithVehicle>();
-    On<&LoadingScreenSystem::Hide<LoadingScreenOverEvent, MapNode>>();
-    On<&LoadingScreenSystem::Hide<ComponentRemovedEvent, BattleNode>>();
+    On<&LoadingScreenSystem::Hide>();
   }
 
   /// Shows the screen a moment later, when the map's entity has arrived, too. The screen counts the bundles that are
@@ -79,8 +78,8 @@ class LoadingScreenSystem : public EntityLookup {
     EndAfter(vehicles.empty() ? LookOfSpectator : Settling, map);
   }
   void EndWithVehicle(ComponentAddedEvent&, OwnVehicleNode&, Each<All<MapNode>> map) { EndAfter(Settling, *map); }
-  template <class Event, class N>
-  void Hide(Event&, N&, All<NodeList<ScreenNode>> screens) {
+  void Hide(AnyOf<When<LoadingScreenOverEvent, MapNode>, When<ComponentRemovedEvent, BattleNode>>,
+            All<NodeList<ScreenNode>> screens) {
     for (ScreenNode& screen : screens) Object::Destroy(screen.Screen->GetGameObject());
   }
 

@@ -33,8 +33,7 @@ class SignOutScreenSystem : public EntityLookup {
 
   SignOutScreenSystem() {
     On<&SignOutScreenSystem::Show>();
-    On<&SignOutScreenSystem::Hide<MenuRootComponent>>();
-    On<&SignOutScreenSystem::Hide<MapRootComponent>>();
+    On<&SignOutScreenSystem::Hide>();
   }
 
   void Show(SignedOutSignal&, Node&, All<UserNode>, All<NodeList<ScreenNode>> shown) {
@@ -42,8 +41,8 @@ class SignOutScreenSystem : public EntityLookup {
   }
   /// Hides the screen when the menu for the next player is loaded. Also when a map is loaded: the server can begin a
   /// battle just before it receives the sign-out.
-  template <class Root>
-  void Hide(ComponentAddedEvent&, NodeWith<Root>&, All<NodeList<ScreenNode>> shown) {
+  void Hide(ComponentAddedEvent&, AnyOf<NodeWith<MenuRootComponent>, NodeWith<MapRootComponent>>,
+            All<NodeList<ScreenNode>> shown) {
     for (ScreenNode& screen : shown) Object::Destroy(screen.Screen->GetGameObject());
   }
 };

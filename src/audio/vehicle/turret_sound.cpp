@@ -55,8 +55,7 @@ class TurretSoundSystem : public EntityLookup {
     On<&TurretSoundSystem::Spawn>();
     On<&TurretSoundSystem::SpawnForNew>();
     On<&TurretSoundSystem::Update>();
-    On<&TurretSoundSystem::StopWith<ControlEnabledComponent>>();
-    On<&TurretSoundSystem::StopWith<DriveInputComponent>>();
+    On<&TurretSoundSystem::StopWith>();
     On<&TurretSoundSystem::StopWithVehicle>();
   }
 
@@ -82,8 +81,8 @@ class TurretSoundSystem : public EntityLookup {
       sound.StopSequence();
     }
   }
-  template <class Control>
-  void StopWith(ComponentRemovedEvent&, NodeWith<Control>&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
+  void StopWith(ComponentRemovedEvent&, AnyOf<DrivingNode, NodeWith<DriveInputComponent>>,
+                Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {
     if (weapon->Sound->StopSource) weapon->Sound->StopSequence();
   }
   void StopWithVehicle(ComponentAddedEvent&, DeadNode&, Each<Joined<VehicleGroupComponent, SoundingNode>> weapon) {

@@ -78,9 +78,7 @@ class BattleStatusSystem : public EntityLookup {
     OnArrival<&BattleStatusSystem::WidenLayout>(*this);
     OnArrival<&BattleStatusSystem::SayWait>(*this);
     OnArrival<&BattleStatusSystem::SayEndBelow>(*this);
-    On<&BattleStatusSystem::SayFight<ComponentRemovedEvent, WaitingBattleNode>>();
-    On<&BattleStatusSystem::SayFight<ComponentRemovedEvent, WreckNode>>();
-    On<&BattleStatusSystem::SayFight<DisplayReadyEvent, RunningBattleNode>>();
+    On<&BattleStatusSystem::SayFight>();
     OnArrival<&BattleStatusSystem::PostStatus>(*this);
     On<&BattleStatusSystem::WithdrawStatus>();
   }
@@ -103,8 +101,9 @@ class BattleStatusSystem : public EntityLookup {
     panel->Panel->PlaceStatusLower();
   }
   /// Shows the text for a running battle, or the server's text if there is one.
-  template <class Event, class N>
-  void SayFight(Event&, N&, All<PanelNode> panel, All<FightStatusNode> text, All<NodeList<ServerStatusNode>> posted,
+  void SayFight(AnyOf<When<ComponentRemovedEvent, WaitingBattleNode>, When<ComponentRemovedEvent, WreckNode>,
+                      When<DisplayReadyEvent, RunningBattleNode>>,
+                All<PanelNode> panel, All<FightStatusNode> text, All<NodeList<ServerStatusNode>> posted,
                 All<Optional<OutNode>> out) {
     if (!out) panel->Panel->PostStatus(LastOf(posted).value_or(text->Status->Text.Text()), 0);
     panel->Panel->PlaceStatusUpper();

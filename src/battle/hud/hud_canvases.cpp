@@ -32,14 +32,13 @@ CanvasParts& WorldParts() {
 class HudCanvasSystem : public EntityLookup {
  public:
   using MapNode = NodeWith<MapRootComponent>;
+  using CanvasNode = AnyOf<NodeWith<ScreenCanvasSource>, NodeWith<WorldCanvasSource>>;
 
   HudCanvasSystem() {
     OnLate<&HudCanvasSystem::SetUpDisplay>();  // late, because the canvases need the map's camera
     On<&HudCanvasSystem::TakeDownDisplay>();
-    On<&HudCanvasSystem::BindCanvas<ScreenCanvasSource>>();
-    On<&HudCanvasSystem::BindCanvas<WorldCanvasSource>>();
-    On<&HudCanvasSystem::DestroyCanvas<ScreenCanvasSource>>();
-    On<&HudCanvasSystem::DestroyCanvas<WorldCanvasSource>>();
+    On<&HudCanvasSystem::BindCanvas>();
+    On<&HudCanvasSystem::DestroyCanvas>();
   }
 
   void SetUpDisplay(ComponentAddedEvent&, MapNode& map) {
@@ -60,16 +59,16 @@ class HudCanvasSystem : public EntityLookup {
     map.Entity->RemoveComponentIfPresent<HudStateTriple>();
   }
 
-  template <class Source>
-  void BindCanvas(ComponentAddedEvent&, NodeWith<Source>& map) {
-    HudCanvasSource& source = *map.Its;
-    source.Instance = Object::Instantiate(source.Prefab);
-    source.Instance->SetName(source.Prefab->Name());
-    source.Instance->GetComponent<Canvas>()->WorldCamera = Camera::Main();
+  void BindCanvas(ComponentAddedEvent&, CanvasNode map) {
+    map.Visit([](auto& canvas) {
+      HudCanvasSource& source = *canvas.Its;
+      source.Instance = Object::Instantiate(source.Prefab);
+      source.Instance->SetName(source.Prefab->Name());
+      source.Instance->GetComponent<Canvas>()->WorldCamera = Camera::Main();
+    });
   }
-  template <class Source>
-  void DestroyCanvas(ComponentRemovedEvent&, NodeWith<Source>& map) {
-    Object::Destroy(map.Its->Instance);
+  void DestroyCanvas(ComponentRemovedEvent&, CanvasNode map) {
+    map.Visit([](auto& canvas) { Object::Destroy(canvas.Its->Instance); });
   }
 };
 INSTALL("HudInstaller.RegisterSystems", 500, HudCanvasSystem);

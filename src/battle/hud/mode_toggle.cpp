@@ -44,8 +44,7 @@ class HudModeToggleSystem : public EntityLookup {
   HudModeToggleSystem() {
     OnArrival<&HudModeToggleSystem::ShowForFreeCamera>(*this);
     On<&HudModeToggleSystem::ShowForOtherCameras>();
-    On<&HudModeToggleSystem::SetBattleMode<BattleTimeChangedEvent>>();
-    On<&HudModeToggleSystem::SetBattleMode<DisplayReadyEvent>>();
+    On<&HudModeToggleSystem::SetBattleMode>();
     On<&HudModeToggleSystem::AwaitBattle>();
     On<&HudModeToggleSystem::BeginBattleMode>();
   }
@@ -53,9 +52,8 @@ class HudModeToggleSystem : public EntityLookup {
   void ShowForOtherCameras(ComponentRemovedEvent&, FreeCameraNode&, All<ToggleNode> display) {
     display->Toggle->ShowSecond();
   }
-  template <class E>
-  void SetBattleMode(E&, BattleNode& battle, All<ToggleNode> display) {
-    display->Toggle->SetMode(!battle.Entity->template HasComponentOf<BattleWaitingComponent>());
+  void SetBattleMode(AnyOf<BattleTimeChangedEvent, DisplayReadyEvent>, BattleNode& battle, All<ToggleNode> display) {
+    display->Toggle->SetMode(!battle.Entity->HasComponentOf<BattleWaitingComponent>());
   }
   void AwaitBattle(ComponentAddedEvent&, WaitingNode&, All<ToggleNode> display) { display->Toggle->SetMode(false); }
   void BeginBattleMode(ComponentRemovedEvent&, WaitingNode&, All<ToggleNode> display) {

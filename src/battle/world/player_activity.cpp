@@ -48,8 +48,7 @@ bool ActivityPingSystem::HasAimInput() {
 IdleStateSystem::IdleStateSystem() {
   On<&IdleStateSystem::OnInput>();
   On<&IdleStateSystem::OnStillAction>();
-  On<&IdleStateSystem::OnTrigger<ComponentRemovedEvent, ControlledNode>>();
-  On<&IdleStateSystem::OnTrigger<ComponentAddedEvent, DestroyedNode>>();
+  On<&IdleStateSystem::OnTrigger>();
   On<&IdleStateSystem::OnFocusLostMark>();
   On<&IdleStateSystem::OnFocusLostStop>();
   On<&IdleStateSystem::OnFocusGainedMark>();
@@ -71,6 +70,12 @@ void IdleStateSystem::OnStillAction(EarlyFrameEvent&, ActiveUserNode& user, All<
       IsNearZero(vehicle->Chassis->EffectiveMoveAxis) && IsNearZero(vehicle->Chassis->EffectiveTurnAxis)) {
     Stop(*user.Entity);
   }
+}
+
+void IdleStateSystem::OnTrigger(
+    AnyOf<When<ComponentRemovedEvent, ControlledNode>, When<ComponentAddedEvent, DestroyedNode>>,
+    All<ActiveUserNode> user) {
+  Stop(*user->Entity);
 }
 
 void IdleStateSystem::OnFocusLostMark(ApplicationFocusEvent& event, UserNode& user) {

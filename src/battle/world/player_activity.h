@@ -88,10 +88,8 @@ class IdleStateSystem : public EntityLookup {
   /// Runs early, because the question whether to leave blocks the input.
   void OnStillAction(EarlyFrameEvent& event, ActiveUserNode& user, All<VehicleNode> vehicle,
                      Joined<VehicleGroupComponent, NodeList<TurretNode>> turrets);
-  template <class E, class N>
-  void OnTrigger(E& event, N& vehicle, All<ActiveUserNode> user) {
-    Stop(*user->Entity);
-  }
+  void OnTrigger(AnyOf<When<ComponentRemovedEvent, ControlledNode>, When<ComponentAddedEvent, DestroyedNode>>,
+                 All<ActiveUserNode> user);
   void OnFocusLostMark(ApplicationFocusEvent& event, UserNode& user);
   void OnFocusLostStop(ApplicationFocusEvent& event, UserNode& user);
   void OnFocusGainedMark(ApplicationFocusEvent& event, UserNode& user);

@@ -89,13 +89,18 @@ class FrameRateOptionSystem : public EntityLookup {
   };
 
   FrameRateOptionSystem() {
-    OnLate<&FrameRateOptionSystem::Follow<ComponentAddedEvent>>();  // when the options are loaded
-    On<&FrameRateOptionSystem::Follow<OptionComponentChangedEvent<GraphicsFlags>>>();
+    OnLate<&FrameRateOptionSystem::Follow>();  // late, because the options are loaded by then
+    On<&FrameRateOptionSystem::FollowChange>();
   }
 
-  template <class E>
-  void Follow(E&, OptionsNode& options) {
-    if (!meter && options.Flags->ShowFrameRate) {
+  void Follow(ComponentAddedEvent&, OptionsNode& options) { ShowMeter(options.Flags->ShowFrameRate); }
+  void FollowChange(OptionComponentChangedEvent<GraphicsFlags>&, OptionsNode& options) {
+    ShowMeter(options.Flags->ShowFrameRate);
+  }
+
+ private:
+  void ShowMeter(bool isWanted) {
+    if (!meter && isWanted) {
       meter = GameObject::Create("FrameRate", [](GameObject& object) {
         object.AddComponent<FrameRateMeter>();
         object.AddComponent<FrameRatePlace>();
@@ -103,11 +108,10 @@ class FrameRateOptionSystem : public EntityLookup {
       Object::DontDestroyOnLoad(meter);
     }
     if (!meter) return;
-    if (options.Flags->ShowFrameRate && !meter->ActiveSelf()) meter->GetComponent<FrameRateMeter>()->Restart();
-    meter->SetActive(options.Flags->ShowFrameRate);
+    if (isWanted && !meter->ActiveSelf()) meter->GetComponent<FrameRateMeter>()->Restart();
+    meter->SetActive(isWanted);
   }
 
- private:
   Ref<GameObject> meter;
 };
 INSTALL("SettingsInstaller.Install", 500, FrameRateOptionSystem);

@@ -40,18 +40,18 @@ class HitEffectSystem : public EntityLookup {
 
   HitEffectSystem() {
     On<&HitEffectSystem::OnShotHits>();
-    On<&HitEffectSystem::OnPointHit<ProjectileSurfaceEvent>>();
-    On<&HitEffectSystem::OnPointHit<ProjectileTargetEvent>>();
-    On<&HitEffectSystem::OnPointHit<ProjectileBounceEvent>>();
+    On<&HitEffectSystem::OnPointHit>();
   }
 
   void OnShotHits(HitListEvent& shot, WeaponNode& weapon) {
     for (const HitSnapshot& hit : shot.Hits) Spawn(PlaceOf(hit), *weapon.Effect);
     if (shot.Surface) Spawn(shot.Surface->Point, *weapon.Effect);
   }
-  template <class Event>
-  void OnPointHit(Event& hit, ProjectileNode&, Joined<VehicleGroupComponent, NodeList<WeaponNode>> weapons) {
-    if (!weapons.empty()) Spawn(hit.Point, *weapons[0].Effect);  // all guns of a vehicle have the same effect
+  void OnPointHit(AnyOf<ProjectileSurfaceEvent, ProjectileTargetEvent, ProjectileBounceEvent> hit, ProjectileNode&,
+                  Joined<VehicleGroupComponent, NodeList<WeaponNode>> weapons) {
+    if (weapons.empty()) return;
+    const HitEffectSettings& effect = *weapons[0].Effect;  // all guns of a vehicle have the same effect
+    hit.Visit([&](auto& event) { Spawn(event.Point, effect); });
   }
 
  private:

@@ -44,8 +44,7 @@ class HitFlashSystem : public EntityLookup {
     On<&HitFlashSystem::ForgetHull>();
     On<&HitFlashSystem::StartFlash>();
     On<&HitFlashSystem::UpdateFlash>();
-    On<&HitFlashSystem::ResetColor<ComponentAddedEvent, HolderNode>>();
-    On<&HitFlashSystem::ResetColor<ComponentRemovedEvent, FlashingNode>>();
+    On<&HitFlashSystem::ResetColor>();
     On<&HitFlashSystem::EndFlash>();
   }
 
@@ -83,10 +82,10 @@ class HitFlashSystem : public EntityLookup {
     if (elapsed > HitFlash::Duration) node.Entity->RemoveComponentOf<FlashStart>();
   }
   void EndFlash(ComponentRemovedEvent&, FlashingNode& node) { Darken(*node.Start); }
-  template <class Event, class N>
-  void ResetColor(Event&, N& node) {
-    if (!node.Holder->Renderer) return;
-    node.Holder->Renderer->Material()->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
+  void ResetColor(AnyOf<When<ComponentAddedEvent, HolderNode>, When<ComponentRemovedEvent, FlashingNode>>,
+                  Self<HolderNode> node) {
+    if (!node->Holder->Renderer) return;
+    node->Holder->Renderer->Material()->SetColor(HitFlash::ColorProperty, HitFlash::FlashColor);
   }
 
  private:

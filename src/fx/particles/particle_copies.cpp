@@ -40,8 +40,7 @@ class ParticleCopyEffectSystem : public EntityLookup {
   ParticleCopyEffectSystem() {
     On<&ParticleCopyEffectSystem::OnTimedByClock>();
     On<&ParticleCopyEffectSystem::OnTimedByGameTime>();
-    On<&ParticleCopyEffectSystem::EndWith<ClockNode>>();
-    On<&ParticleCopyEffectSystem::EndWith<GameTimeNode>>();
+    On<&ParticleCopyEffectSystem::EndWith>();
   }
 
   void OnTimedByClock(ComponentAddedEvent&, ClockNode& node) {
@@ -51,10 +50,11 @@ class ParticleCopyEffectSystem : public EntityLookup {
     if (node.Copy->Enabled) SpawnCopy(node, GameTime::Difference(node.State->EndTime, GameTime::Now()));
   }
   /// Ends the effect early, for example when a wreck returns.
-  template <class N>
-  void EndWith(ComponentRemovedEvent&, N& node) {
-    const Ref<GameObject> effect = std::exchange(node.Shown(), nullptr);
-    if (effect && effect->GetTransform()->Parent() == node.Copy->Parent) EffectInstances::Release(effect);
+  void EndWith(ComponentRemovedEvent&, AnyOf<ClockNode, GameTimeNode> ended) {
+    ended.Visit([](auto& node) {
+      const Ref<GameObject> effect = std::exchange(node.Shown(), nullptr);
+      if (effect && effect->GetTransform()->Parent() == node.Copy->Parent) EffectInstances::Release(effect);
+    });
   }
 
  private:
@@ -94,13 +94,12 @@ class MuzzleParticleEffectSystem : public EntityLookup {
   };
 
   MuzzleParticleEffectSystem() {
-    On<&MuzzleParticleEffectSystem::Spawn<DelayedFireEvent>>();
-    On<&MuzzleParticleEffectSystem::Spawn<FireReleasedEvent>>();
+    On<&MuzzleParticleEffectSystem::Spawn>();
     On<&MuzzleParticleEffectSystem::DeleteExpired>();
   }
 
-  template <class Event>
-  void Spawn(Event&, WeaponNode& weapon, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
+  void Spawn(AnyOf<DelayedFireEvent, FireReleasedEvent>, WeaponNode& weapon,
+             Joined<VehicleGroupComponent, VehicleNode> vehicle) {
     const float duration = weapon.Delay->Seconds;
     Ref<GameObject> effect = EffectPlacement::Request(*this, weapon.Effect->Prefab, duration);
     if (!effect) return;

@@ -48,26 +48,22 @@ class ParticleSwitchSystem : public EntityLookup {
     Has<ParticleGroup> Group;
     Has<Kind> IsKind;
   };
+  /// A weapon that fires, or a vehicle that can drive.
+  using RunningNode =
+      AnyOf<WeaponNode<FiringState>, WeaponNode<TriggerFiringState>, VehicleNode<ControlEnabledComponent>>;
   template <class Kind>
   using Groups = Joined<VehicleGroupComponent, NodeList<KindNode<Kind>>>;
 
   ParticleSwitchSystem() {
-    SwitchOwn<WeaponNode<FiringState>>();
-    SwitchOwn<WeaponNode<TriggerFiringState>>();
-    SwitchOwn<VehicleNode<ControlEnabledComponent>>();
+    On<&ParticleSwitchSystem::PlayOwn>();
+    On<&ParticleSwitchSystem::StopOwn>();
     SwitchKind<VehicleNode<DestroyedComponent>, WreckParticles>();
     SwitchKind<VehicleNode<GhostComponent>, GhostParticles>();
     SwitchKind<WeaponNode<FireChargedState>, ChargedParticles>();
   }
 
-  template <class StateNode>
-  void PlayOwn(ComponentAddedEvent&, StateNode&, Self<GroupNode> own) {
-    own->Group->PlayAll();
-  }
-  template <class StateNode>
-  void StopOwn(ComponentRemovedEvent&, StateNode&, Self<GroupNode> own) {
-    own->Group->StopAll();
-  }
+  void PlayOwn(ComponentAddedEvent&, RunningNode, Self<GroupNode> own) { own->Group->PlayAll(); }
+  void StopOwn(ComponentRemovedEvent&, RunningNode, Self<GroupNode> own) { own->Group->StopAll(); }
   template <class StateNode, class Kind>
   void PlayKind(ComponentAddedEvent&, StateNode&, Groups<Kind> groups) {
     for (KindNode<Kind>& node : groups) node.Group->PlayAll();
@@ -83,11 +79,6 @@ class ParticleSwitchSystem : public EntityLookup {
   }
 
  private:
-  template <class StateNode>
-  void SwitchOwn() {
-    On<&ParticleSwitchSystem::PlayOwn<StateNode>>();
-    On<&ParticleSwitchSystem::StopOwn<StateNode>>();
-  }
   template <class StateNode, class Kind>
   void SwitchKind() {
     On<&ParticleSwitchSystem::PlayKind<StateNode, Kind>>();

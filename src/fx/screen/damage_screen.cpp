@@ -83,8 +83,7 @@ class DamageScreenSystem : public EntityLookup {
   };
   DamageScreenSystem() {
     On<&DamageScreenSystem::Create>();
-    On<&DamageScreenSystem::UpdateTarget<HealthChangedEvent>>();
-    On<&DamageScreenSystem::UpdateTarget<ComponentAddedEvent>>();
+    On<&DamageScreenSystem::UpdateTarget>();
     On<&DamageScreenSystem::Step>();
     On<&DamageScreenSystem::ClearTarget>();
     On<&DamageScreenSystem::ClearWhenBack>();
@@ -98,8 +97,7 @@ class DamageScreenSystem : public EntityLookup {
     screen->Init(camera.Settings->MaterialTemplate);
     camera.Entity->AddComponentOf<DamageScreenComponent>([&](auto& damage) { damage.Screen = screen; });
   }
-  template <class Event>
-  void UpdateTarget(Event&, ConditionNode& vehicle, All<ScreenNode> screen) {
+  void UpdateTarget(AnyOf<HealthChangedEvent, ComponentAddedEvent>, ConditionNode& vehicle, All<ScreenNode> screen) {
     ShowCondition(vehicle, *screen);
   }
   void Step(FrameEvent& event, ScreenNode& screen) {
@@ -140,8 +138,7 @@ class ConditionReverbSystem : public EntityLookup {
   };
   ConditionReverbSystem() {
     On<&ConditionReverbSystem::ApplyOption>();
-    On<&ConditionReverbSystem::Follow<HealthChangedEvent>>();
-    On<&ConditionReverbSystem::Follow<ComponentAddedEvent>>();
+    On<&ConditionReverbSystem::Follow>();
     On<&ConditionReverbSystem::BlendOut>();
     On<&ConditionReverbSystem::BlendOutWhenBack>();
     On<&ConditionReverbSystem::FollowWhenDriving>();
@@ -151,8 +148,7 @@ class ConditionReverbSystem : public EntityLookup {
   void ApplyOption(ComponentAddedEvent&, SoundNode& sound, All<OptionsNode> options) {
     if (options->Options->ScreenEffectEnabled) sound.Entity->AddComponentIfAbsent<ConditionSoundOn>();
   }
-  template <class Event>
-  void Follow(Event&, ConditionNode& vehicle, Self<WantedNode> sound) {
+  void Follow(AnyOf<HealthChangedEvent, ComponentAddedEvent>, ConditionNode& vehicle, Self<WantedNode> sound) {
     if (!vehicle.IsKnown()) return;
     if (vehicle.IsWreck() || vehicle.Fraction() > sound->Reverb->Threshold) {
       sound->Reverb->BlendOut();

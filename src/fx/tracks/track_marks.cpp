@@ -230,8 +230,7 @@ class TrackMarkSystem : public EntityLookup {
     On<&TrackMarkSystem::CreateState>();
     On<&TrackMarkSystem::CreateMesh>();
     On<&TrackMarkSystem::ScheduleFollowUp>();
-    On<&TrackMarkSystem::Reset<TrackMarkResetEvent, MarkNode>>();
-    On<&TrackMarkSystem::Reset<MovementSnappedEvent, PlacedNode>>();
+    On<&TrackMarkSystem::Reset>();
     On<&TrackMarkSystem::InitAlpha>();
     On<&TrackMarkSystem::FollowFade>();
     On<&TrackMarkSystem::EndFade>();
@@ -248,11 +247,11 @@ class TrackMarkSystem : public EntityLookup {
   }
   void ScheduleFollowUp(MovementSnappedEvent&, PlacedNode& vehicle) { ResetWhenSettled(vehicle); }
 
-  template <class Event, class Vehicle>
-  void Reset(Event&, Vehicle& vehicle) {
-    for (TrackMarkSide& track : vehicle.State->Sides) track.Cut();
-    vehicle.Mesh->Clear();
-    MaterialAlphaUtil::SetAlpha(vehicle.Settings->Material, 1);
+  void Reset(AnyOf<When<TrackMarkResetEvent, MarkNode>, When<MovementSnappedEvent, PlacedNode>>,
+             Self<MarkNode> vehicle) {
+    for (TrackMarkSide& track : vehicle->State->Sides) track.Cut();
+    vehicle->Mesh->Clear();
+    MaterialAlphaUtil::SetAlpha(vehicle->Settings->Material, 1);
   }
 
   void InitAlpha(ComponentAddedEvent&, SettingsNode& vehicle) {

@@ -36,8 +36,7 @@ class FlyingShellSystem : public EntityLookup {
     On<&FlyingShellSystem::Show>();
     On<&FlyingShellSystem::Follow>();
     On<&FlyingShellSystem::Hide>();
-    On<&FlyingShellSystem::Burst<ProjectileTargetEvent>>();
-    On<&FlyingShellSystem::Burst<ProjectileSurfaceEvent>>();
+    On<&FlyingShellSystem::Burst>();
   }
 
   void Show(ComponentAddedEvent&, FlyingNode& shell, Weapons weapon) {
@@ -51,10 +50,11 @@ class FlyingShellSystem : public EntityLookup {
   }
   void Hide(ComponentRemovedEvent&, ShownNode& shell) { Object::Destroy(shell.Shell->Object); }
 
-  template <class End>
-  void Burst(End& end, FlyingNode& shell, Weapons weapon) {
+  void Burst(AnyOf<ProjectileTargetEvent, ProjectileSurfaceEvent> end, FlyingNode& shell, Weapons weapon) {
     if (weapon->Entity->Id() != shell.Source->Value) return;
-    EffectPlacement::RequestEffectAt(*this, end.Point, weapon->Look->Burst, weapon->Look->BurstLifetime);
+    end.Visit([&](auto& hit) {
+      EffectPlacement::RequestEffectAt(*this, hit.Point, weapon->Look->Burst, weapon->Look->BurstLifetime);
+    });
   }
 
  private:

@@ -98,9 +98,7 @@ class OfferPurchaseSystem : public EntityLookup {
     On<&OfferPurchaseSystem::ForgetVerdict>();
     On<&OfferPurchaseSystem::SendIdAndMark>();
     On<&OfferPurchaseSystem::ClearMark>();
-    On<&OfferPurchaseSystem::ComposeValue<ComponentAddedEvent, ValueNode>>();
-    On<&OfferPurchaseSystem::ComposeValue<ComponentAddedEvent, MailValueNode>>();
-    On<&OfferPurchaseSystem::ComposeValue<OfferPurchaseResultEvent, ValueNode>>();
+    On<&OfferPurchaseSystem::ComposeValue>();
     On<&OfferPurchaseSystem::ForgetMail>();
     On<&OfferPurchaseSystem::OpenLink>();
     On<&OfferPurchaseSystem::ShowPopup<MailPopupRequest, MailPopup>>();
@@ -167,9 +165,11 @@ class OfferPurchaseSystem : public EntityLookup {
     popup->View->Refusal->SetContent(isFree ? "" : Localization::Get(isTaken ? "field.taken" : "field.rejected"));
   }
 
-  template <class E, class N>
-  void ComposeValue(E&, N& view, TheUser user, Self<Optional<NodeWith<KnownTextComponent>>> mail) {
-    view.View->Compose(PartOf<NameTextComponent>(*user->Entity).Text, mail ? &mail->Its->Text : nullptr);
+  using ValueChange = AnyOf<When<ComponentAddedEvent, ValueNode>, When<ComponentAddedEvent, MailValueNode>,
+                            When<OfferPurchaseResultEvent, ValueNode>>;
+  void ComposeValue(ValueChange change, TheUser user, Self<Optional<NodeWith<KnownTextComponent>>> mail) {
+    const std::string& name = PartOf<NameTextComponent>(*user->Entity).Text;
+    change.Visit([&](auto& when) { when.Target.View->Compose(name, mail ? &mail->Its->Text : nullptr); });
   }
   void ForgetMail(ComponentRemovedEvent&, MailValueNode& view, TheUser user) {
     if (view.View->Label) view.View->Compose(PartOf<NameTextComponent>(*user->Entity).Text, nullptr);

@@ -22,23 +22,21 @@ struct FormButton : Behaviour, IComponent {
 class FormButtonSystem : public EntityLookup {
  public:
   template <class Marker>
-  struct ButtonNode : Node {
-    Has<FormButton> View;
+  struct ButtonNode : NodeWith<FormButton> {
     Has<Marker> State;
   };
 
   FormButtonSystem() {
     On<&FormButtonSystem::StartDisabled>();
-    On<&FormButtonSystem::Follow<FormStateMarkerE, false>>();
-    On<&FormButtonSystem::Follow<FormStateMarkerF, true>>();
+    On<&FormButtonSystem::Follow>();
   }
 
   void StartDisabled(ComponentAddedEvent&, NodeWith<FormButton>& button) {
     FormState::Leave<FormStateMarkerF>(*button.Entity);
   }
-  template <class Marker, bool IsEnabled>
-  void Follow(ComponentAddedEvent&, ButtonNode<Marker>& button) {
-    button.View->Button->SetInteractable(IsEnabled);
+  void Follow(ComponentAddedEvent&, AnyOf<ButtonNode<FormStateMarkerE>, ButtonNode<FormStateMarkerF>> changed) {
+    NodeWith<FormButton>& button = changed;
+    button.Its->Button->SetInteractable(changed.Is<ButtonNode<FormStateMarkerF>>());
   }
 };
 INSTALL("MenuPanelsInstaller.Install", 500, FormButtonSystem);

@@ -70,37 +70,35 @@ class PrizeQuestion : public EntryListPanel {
 class MemberPanelSystem : public EntityLookup {
  public:
   MemberPanelSystem() {
-    FollowsCompetition<PanelNode>();
-    FollowsCompetition<CompetitionNode>();
-    On<&MemberPanelSystem::ShowMember<JoinedNode>>();
-    On<&MemberPanelSystem::ShowMember<NodeWith<ParticipantInfoComponent>>>();
-    FollowsPrizes<PanelNode>();
-    FollowsPrizes<PrizeNode>();
+    On<&MemberPanelSystem::NotifyIfSet>();
+    On<&MemberPanelSystem::ShowMember>();
+    On<&MemberPanelSystem::RequestChoice>();
+    On<&MemberPanelSystem::SwapObjects>();
+    On<&MemberPanelSystem::FillEntityRows>();
+    On<&MemberPanelSystem::ShowAlternative>();
     On<&MemberPanelSystem::RemovePrize>();
     On<&MemberPanelSystem::ShowRemaining>();
     On<&MemberPanelSystem::HideMembership>();
-    On<&MemberPanelSystem::FollowBar<ComponentAddedEvent>>();
-    On<&MemberPanelSystem::FollowBar<ComponentRemovedEvent>>();
+    On<&MemberPanelSystem::FollowBar>();
     On<&MemberPanelSystem::AskForPrize>();
     On<&MemberPanelSystem::ChoosePrize>();
     OnLate<&MemberPanelSystem::ShowAmount>();
     On<&MemberPanelSystem::ShowOwner>();
-    On<&MemberPanelSystem::ShowOwnerOfUser<NodeWith<OwnParticipantLink>>>();
-    On<&MemberPanelSystem::ShowOwnerOfUser<NodeWith<ParticipantInfoComponent>>>();
+    On<&MemberPanelSystem::ShowOwnerOfUser>();
   }
 
-  template <class N>
-  void NotifyIfSet(ComponentAddedEvent&, N&, ThePanel, Competitions competitions) {
+  void NotifyIfSet(ComponentAddedEvent&, AnyOf<PanelNode, CompetitionNode>, ThePanel, Competitions competitions) {
     const CompetitionNode* latest = LatestOf(competitions);
     if (latest && latest->Its->HasNews) ScheduleEventOfTypeOnNode<CompetitionNewsSeenEvent>(*latest);
   }
 
-  template <class N>
-  void ShowMember(ComponentAddedEvent&, N&, ThePanel panel, Competitions competitions) {
+  void ShowMember(ComponentAddedEvent&,
+                  AnyOf<PanelNode, CompetitionNode, JoinedNode, NodeWith<ParticipantInfoComponent>>, ThePanel panel,
+                  Competitions competitions) {
     if (const CompetitionNode* latest = LatestOf(competitions)) ShowMembership(*panel->Its, *latest);
   }
-  template <class N>
-  void RequestChoice(ComponentAddedEvent&, N&, ThePanel, Competitions competitions, TheUser user) {
+  void RequestChoice(ComponentAddedEvent&, AnyOf<PanelNode, CompetitionNode>, ThePanel, Competitions competitions,
+                     TheUser user) {
     const CompetitionNode* latest = LatestOf(competitions);
     if (!latest || latest->Its->Kind != MembershipComponent::Choosing ||
         user->Entity->HasComponentOf<CompetitionBarredMarker>())
@@ -108,8 +106,7 @@ class MemberPanelSystem : public EntityLookup {
     ParticipantChoiceRequest request;
     NewEvent(request).AttachNode(*latest).AttachNode(*user).Schedule();
   }
-  template <class N>
-  void SwapObjects(ComponentAddedEvent&, N&, ThePanel panel, Competitions competitions) {
+  void SwapObjects(ComponentAddedEvent&, AnyOf<PanelNode, CompetitionNode>, ThePanel panel, Competitions competitions) {
     SetRunning(*panel->Its, !competitions.empty());
   }
   void ShowRemaining(ComponentRemovedEvent&, CompetitionNode& leaving, ThePanel panel, Competitions competitions) {
@@ -118,8 +115,7 @@ class MemberPanelSystem : public EntityLookup {
     if (latest) ShowMembership(*panel->Its, *latest);
   }
 
-  template <class N>
-  void FillEntityRows(ComponentAddedEvent&, N&, ThePanel panel, Prizes prizes) {
+  void FillEntityRows(ComponentAddedEvent&, AnyOf<PanelNode, PrizeNode>, ThePanel panel, Prizes prizes) {
     FillPrizes(*panel->Its, prizes);
   }
   void RemovePrize(ComponentRemovedEvent&, PrizeNode& leaving, ThePanel panel, Prizes prizes, TheUser user) {
@@ -129,9 +125,9 @@ class MemberPanelSystem : public EntityLookup {
   void HideMembership(ComponentRemovedEvent&, JoinedNode& left, ThePanel panel, Competitions competitions) {
     if (LatestOf(competitions)->Entity == left.Entity) panel->Its->MemberBlock->SetActive(false);
   }
-  template <class E>
-  void FollowBar(E&, BarredUserNode&, ThePanel panel, Prizes prizes) {
-    SetOpen(*panel->Its, !prizes.empty() && std::is_same_v<E, ComponentRemovedEvent>);
+  void FollowBar(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, BarredUserNode&, ThePanel panel,
+                 Prizes prizes) {
+    SetOpen(*panel->Its, !prizes.empty() && change.Is<ComponentRemovedEvent>());
   }
 
   void AskForPrize(PrizeWantedEvent&, PrizeNode& prize, TheMenu menu) {
@@ -149,14 +145,14 @@ class MemberPanelSystem : public EntityLookup {
   void ShowAmount(ContributionEvent&, CompetitionNode&, ThePanel panel, Competitions competitions) {
     ShowContribution(*panel->Its, *LatestOf(competitions)->Entity);
   }
-  template <class N>
-  void ShowAlternative(ComponentAddedEvent&, N&, ThePanel panel, TheUser user, Prizes prizes) {
+  void ShowAlternative(ComponentAddedEvent&, AnyOf<PanelNode, PrizeNode>, ThePanel panel, TheUser user, Prizes prizes) {
     SetOpen(*panel->Its, !prizes.empty(), *user->Entity);
   }
 
   /// Updates the panels about the user's participant, which can arrive after the panels.
-  template <class N>
-  void ShowOwnerOfUser(ComponentAddedEvent& event, N&, Each<All<NodeWith<OwnerPanel>>> panel, TheUser user) {
+  void ShowOwnerOfUser(ComponentAddedEvent& event,
+                       AnyOf<NodeWith<OwnParticipantLink>, NodeWith<ParticipantInfoComponent>>,
+                       Each<All<NodeWith<OwnerPanel>>> panel, TheUser user) {
     if (panel->Its->Kind == OwnerPanel::OfUser) ShowOwner(event, *panel, user);
   }
   void ShowOwner(ComponentAddedEvent&, NodeWith<OwnerPanel>& node, TheUser user) {
@@ -174,19 +170,6 @@ class MemberPanelSystem : public EntityLookup {
   }
 
  private:
-  template <class N>
-  void FollowsCompetition() {
-    On<&MemberPanelSystem::NotifyIfSet<N>>();
-    On<&MemberPanelSystem::ShowMember<N>>();
-    On<&MemberPanelSystem::RequestChoice<N>>();
-    On<&MemberPanelSystem::SwapObjects<N>>();
-  }
-  template <class N>
-  void FollowsPrizes() {
-    On<&MemberPanelSystem::FillEntityRows<N>>();
-    On<&MemberPanelSystem::ShowAlternative<N>>();
-  }
-
   static void FillPrizes(const MemberPanel& panel, const Prizes& prizes, const IEntity* leaving = nullptr) {
     std::vector<const PrizeNode*> sorted;
     for (const PrizeNode& prize : prizes) {
@@ -242,10 +225,7 @@ class PanelStateSystem : public EntityLookup {
  public:
   PanelStateSystem() {
     On<&PanelStateSystem::CopyValues>();
-    On<&PanelStateSystem::ShowParts<ComponentAddedEvent, PanelNode>>();
-    On<&PanelStateSystem::ShowParts<ComponentAddedEvent, JoinedNode>>();
-    FollowsCompetitions<ComponentAddedEvent>();
-    FollowsCompetitions<ComponentRemovedEvent>();
+    On<&PanelStateSystem::ShowParts>();
   }
 
   void CopyValues(ContributionEvent& event, CompetitionNode& competition) {
@@ -254,19 +234,15 @@ class PanelStateSystem : public EntityLookup {
     last.Amount = event.Amount;
     last.Source = event.Source;
   }
-  template <class E, class N>
-  void ShowParts(E&, N& changed, ThePanel panel, Competitions competitions, Prizes prizes) {
-    const Node* leaving = std::is_same_v<E, ComponentRemovedEvent> ? &changed : nullptr;
+
+  using PartsChange = AnyOf<When<ComponentAddedEvent, PanelNode>, When<ComponentAddedEvent, JoinedNode>,
+                            When<ComponentAddedEvent, CompetitionNode>, When<ComponentAddedEvent, PrizeNode>,
+                            When<ComponentRemovedEvent, CompetitionNode>, When<ComponentRemovedEvent, PrizeNode>>;
+  void ShowParts(PartsChange changed, ThePanel panel, Competitions competitions, Prizes prizes) {
+    const Node* leaving = changed.Is<ComponentRemovedEvent>() ? &changed : nullptr;
     const CompetitionNode* latest = LatestOf(competitions, leaving);
     const bool isShown = latest && (LatestOf(prizes, leaving) || latest->Entity->HasComponentOf<OwnParticipantLink>());
     for (const auto& part : panel->Its->Parts) part->SetActive(isShown);
-  }
-
- private:
-  template <class E>
-  void FollowsCompetitions() {
-    On<&PanelStateSystem::ShowParts<E, CompetitionNode>>();
-    On<&PanelStateSystem::ShowParts<E, PrizeNode>>();
   }
 };
 INSTALL("MenuPanelsInstaller.Install", 26, PanelStateSystem);

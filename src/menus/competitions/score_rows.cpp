@@ -127,22 +127,20 @@ class ScoreRowsSystem : public EntityLookup {
   };
 
   ScoreRowsSystem() {
-    On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, ListNode>>();
-    On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, NodeWith<ParticipantInfoComponent>>>();
-    On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, ScoresNode>>();
-    On<&ScoreRowsSystem::FillLists<ComponentAddedEvent, JoinedNode>>();
-    On<&ScoreRowsSystem::FillLists<ScoresChangedEvent, ScoresNode>>();
-    On<&ScoreRowsSystem::FillLists<ComponentRemovedEvent, ScoresNode>>();
+    On<&ScoreRowsSystem::FillLists>();
     On<&ScoreRowsSystem::TintFromEntity>();
     On<&ScoreRowsSystem::TintFromParticipant>();
     On<&ScoreRowsSystem::TintDefault>();
     On<&ScoreRowsSystem::TintOptional>();
   }
 
+  using ListChange =
+      AnyOf<When<ComponentAddedEvent, ListNode>, When<ComponentAddedEvent, NodeWith<ParticipantInfoComponent>>,
+            When<ComponentAddedEvent, ScoresNode>, When<ComponentAddedEvent, JoinedNode>,
+            When<ScoresChangedEvent, ScoresNode>, When<ComponentRemovedEvent, ScoresNode>>;
   /// Fills the lists with the scores of the latest competition.
-  template <class E, class N>
-  void FillLists(E&, N& changed, All<NodeList<ScoresNode>> competitions, Each<All<ListNode>> list) {
-    const Node* leaving = std::is_same_v<E, ComponentRemovedEvent> ? &changed : nullptr;
+  void FillLists(ListChange changed, All<NodeList<ScoresNode>> competitions, Each<All<ListNode>> list) {
+    const Node* leaving = changed.Is<ComponentRemovedEvent>() ? &changed : nullptr;
     const ScoresNode* latest = LatestOf(competitions, leaving);
     latest ? Fill(*list->Its, *latest) : list->Its->Clear();
   }

@@ -39,8 +39,7 @@ class ContentRowsSystem : public EntityLookup {
     On<&ContentRowsSystem::BuildAllRows>();
     On<&ContentRowsSystem::DeleteRows>();
     On<&ContentRowsSystem::Regroup>();
-    On<&ContentRowsSystem::OfferGroups<ItemTextComponent>>();
-    On<&ContentRowsSystem::OfferGroups<AlwaysListedMarker>>();
+    On<&ContentRowsSystem::OfferGroups>();
   }
 
   void BuildAllRows(ComponentAddedEvent&, ContainerNode& container, Rows rows) {
@@ -75,8 +74,8 @@ class ContentRowsSystem : public EntityLookup {
     item.Entity->JoinGroup<ContainerGroupComponent>(request.Group);
   }
   /// Joins an item that arrived after its container.
-  template <class Last>
-  void OfferGroups(ComponentAddedEvent&, ArrivedNode<Last>& item, All<NodeList<ContainerNode>> containers) {
+  void OfferGroups(ComponentAddedEvent&, AnyOf<ArrivedNode<ItemTextComponent>, ArrivedNode<AlwaysListedMarker>> item,
+                   All<NodeList<ContainerNode>> containers) {
     for (ContainerNode& container : containers) {
       if (Holds(container, item.Entity->Id())) OfferGroup(container, item.Entity->Id());
     }

@@ -280,8 +280,7 @@ class ContainerScreenSystem : public EntityLookup {
     OnLate<&ContainerScreenSystem::NotifyOwned>();  // late, so that the item's model is up to date
     OnLate<&ContainerScreenSystem::RemoveTile>();   // late, so that the item's model is up to date
     OnLate<&ContainerScreenSystem::FollowCount>();
-    OnLate<&ContainerScreenSystem::MarkContents<ComponentAddedEvent>>();
-    OnLate<&ContainerScreenSystem::MarkContents<ComponentRemovedEvent>>();
+    OnLate<&ContainerScreenSystem::MarkContents>();
     On<&ContainerScreenSystem::DropItem>();
   }
 
@@ -310,8 +309,7 @@ class ContainerScreenSystem : public EntityLookup {
   }
   /// Marks owned items in the list of contents, but not while the container is being opened: this would reveal the
   /// reward.
-  template <class E>
-  void MarkContents(E&, OwnedItemNode&) {
+  void MarkContents(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>, OwnedItemNode&) {
     for (auto& screen : Object::FindObjectsOfType<ItemGridScreen>()) {
       const auto shown = std::dynamic_pointer_cast<ContainerItemViewModel>(screen->Selected);
       if (!shown || shown->IsBeingOpened()) continue;

@@ -130,8 +130,7 @@ class CardSelectionRelaySystem : public EntityLookup {
   CardSelectionRelaySystem() {
     On<&CardSelectionRelaySystem::SelectExclusively>();
     On<&CardSelectionRelaySystem::RelayFirstCard>();
-    On<&CardSelectionRelaySystem::RelayCard<ComponentAddedEvent>>();
-    On<&CardSelectionRelaySystem::RelayCard<ItemCardsChangedEvent>>();
+    On<&CardSelectionRelaySystem::RelayCard>();
     On<&CardSelectionRelaySystem::RelayUnselected>();
     On<&CardSelectionRelaySystem::RelayById>();
     On<&CardSelectionRelaySystem::ForwardById>();
@@ -150,8 +149,7 @@ class CardSelectionRelaySystem : public EntityLookup {
     if (selected.empty() && !cards.empty()) ItemCardSystem::SendCardEvent(*cards[0].Entity);
   }
 
-  template <class E>
-  void RelayCard(E&, SelectedNode& card) {
+  void RelayCard(AnyOf<ComponentAddedEvent, ItemCardsChangedEvent>, SelectedNode& card) {
     ItemCardSystem::SendCardEvent(*card.Entity);
   }
 

@@ -29,10 +29,8 @@ class EntryCostSystem : public EntityLookup {
   EntryCostSystem() {
     On<&EntryCostSystem::FillFreeAmount>();
     On<&EntryCostSystem::FillNextCost>();
-    On<&EntryCostSystem::OnRefresh<CostRule>>();
-    On<&EntryCostSystem::OnRefresh<FirstEntryBonusComponent>>();
-    On<&EntryCostSystem::RefreshAll<ComponentAddedEvent>>();
-    On<&EntryCostSystem::RefreshAll<ComponentRemovedEvent>>();
+    On<&EntryCostSystem::OnRefresh>();
+    On<&EntryCostSystem::RefreshAll>();
   }
 
   void FillFreeAmount(EntryRefreshEvent&, NodeWith<FirstEntryBonusComponent>& item, Owned owned,
@@ -53,14 +51,12 @@ class EntryCostSystem : public EntityLookup {
     if (std::exchange(model.PriceExtra, cost) != cost) ShowNewPrice(model);
   }
 
-  template <class Rule>
-  void OnRefresh(ComponentAddedEvent&, NodeWith<Rule>& item) {
+  void OnRefresh(ComponentAddedEvent&, AnyOf<NodeWith<CostRule>, NodeWith<FirstEntryBonusComponent>> item) {
     RefreshLater(item);
   }
 
-  template <class E>
-  void RefreshAll(E&, OwnedNode&, All<NodeList<NodeWith<CostRule>>> rules,
-                  All<NodeList<NodeWith<FirstEntryBonusComponent>>> bonuses) {
+  void RefreshAll(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>, OwnedNode&,
+                  All<NodeList<NodeWith<CostRule>>> rules, All<NodeList<NodeWith<FirstEntryBonusComponent>>> bonuses) {
     for (Node& item : rules) RefreshLater(item);
     for (Node& item : bonuses) RefreshLater(item);
   }

@@ -71,8 +71,7 @@ class EntryProgressViewSystem : public EntityLookup {
   EntryProgressViewSystem() {
     On<&EntryProgressViewSystem::ShowMaximum>();
     On<&EntryProgressViewSystem::ChangeMaximum>();
-    On<&EntryProgressViewSystem::ShowCurrent<ComponentAddedEvent>>();
-    On<&EntryProgressViewSystem::ShowCurrent<EntryProgressChangedEvent>>();
+    On<&EntryProgressViewSystem::ShowCurrent>();
     OnLate<&EntryProgressViewSystem::ShowShown>();
     On<&EntryProgressViewSystem::MarkReachedWhenEqual>();
     On<&EntryProgressViewSystem::ShowDayNumber>();
@@ -82,14 +81,11 @@ class EntryProgressViewSystem : public EntityLookup {
     On<&EntryProgressViewSystem::ClearBusyOfOthers>();
     On<&EntryProgressViewSystem::ShowPluralCount>();
     On<&EntryProgressViewSystem::ShowRangeAmount>();
-    On<&EntryProgressViewSystem::ShowRangeAmountAndCount<EntryTextView>>();
-    On<&EntryProgressViewSystem::ShowRangeAmountAndCount<EntryDetailTextView>>();
+    On<&EntryProgressViewSystem::ShowRangeAmountAndCount>();
     On<&EntryProgressViewSystem::ShowRangeReward>();
     On<&EntryProgressViewSystem::ShowEntryReward>();
     On<&EntryProgressViewSystem::ShowRewardLine>();
-    On<&EntryProgressViewSystem::AnimateGain<EntryProgressChangedEvent>>();
-    On<&EntryProgressViewSystem::AnimateGain<EntryFocusEvent>>();
-    On<&EntryProgressViewSystem::AnimateGain<EntryRevealStepEvent>>();
+    On<&EntryProgressViewSystem::AnimateGain>();
     On<&EntryProgressViewSystem::DelayedEvent>();
     On<&EntryProgressViewSystem::PlayPulse>();
     On<&EntryProgressViewSystem::MarkReached>();
@@ -110,8 +106,7 @@ class EntryProgressViewSystem : public EntityLookup {
   }
 
   /// Skips entries whose gain is being animated, because the animation has already set the text.
-  template <class E>
-  void ShowCurrent(E&, BarNode& entry) {
+  void ShowCurrent(AnyOf<ComponentAddedEvent, EntryProgressChangedEvent>, BarNode& entry) {
     if (entry.Bar->ValueText->Content() == EntryBarView::TextOf(entry.Progress->Current)) return;
     entry.Bar->SetImmediate(entry.Progress->Current, entry.Progress->Maximum);
   }
@@ -119,8 +114,7 @@ class EntryProgressViewSystem : public EntityLookup {
     entry.Bar->SetImmediate(entry.Shown->Value, entry.Progress->Maximum);
   }
 
-  template <class E>
-  void AnimateGain(E&, GainNode& entry) {
+  void AnimateGain(AnyOf<EntryProgressChangedEvent, EntryFocusEvent, EntryRevealStepEvent>, GainNode& entry) {
     entry.Bar->ShowGain(EntryBarView::TextOf(entry.Progress->Current - entry.Shown->Value));
     entry.Bar->AnimateTo(entry.Progress->Current, entry.Progress->Maximum);
     entry.Entity->RemoveComponentOf<EntryShownValueComponent>();
@@ -156,10 +150,12 @@ class EntryProgressViewSystem : public EntityLookup {
     const EntryRangeRow* row = entry.Row();
     entry.View->Label->SetContent(row ? ServerText::Fill(entry.Format->Text, row->Amount) : "");
   }
-  template <class ViewClass>
-  void ShowRangeAmountAndCount(ComponentAddedEvent&, CountNode<ViewClass>& entry) {
-    const EntryRangeRow* row = entry.Row();
-    entry.View->Label->SetContent(row ? ServerText::Fill(entry.Format->Text, row->Amount, entry.Counted->Count) : "");
+  void ShowRangeAmountAndCount(ComponentAddedEvent&,
+                               AnyOf<CountNode<EntryTextView>, CountNode<EntryDetailTextView>> counted) {
+    counted.Visit([](auto& entry) {
+      const EntryRangeRow* row = entry.Row();
+      entry.View->Label->SetContent(row ? ServerText::Fill(entry.Format->Text, row->Amount, entry.Counted->Count) : "");
+    });
   }
 
   void ShowRangeReward(ComponentAddedEvent&, RangeNode<EntryIconView>& entry) {

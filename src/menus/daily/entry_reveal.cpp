@@ -69,10 +69,7 @@ class EntryRevealSystem : public EntityLookup {
     On<&EntryRevealSystem::ReleaseView>();
     On<&EntryRevealSystem::PlayEntryTrigger>();
     OnLate<&EntryRevealSystem::UpdateEntryProgress>();  // late, so that the bar already has its new maximum
-    On<&EntryRevealSystem::StaggeredReveal<HomeScreenShownEvent, Node>>();
-    On<&EntryRevealSystem::StaggeredReveal<RelayEventC, Node>>();
-    On<&EntryRevealSystem::StaggeredReveal<ComponentAddedEvent, HostNode>>();  // the home screen may be visible already
-    On<&EntryRevealSystem::StaggeredReveal<ComponentRemovedEvent, PopupNode>>();
+    On<&EntryRevealSystem::StaggeredReveal>();
     On<&EntryRevealSystem::RemoveShownValue>();
     On<&EntryRevealSystem::ClearPanel>();
     On<&EntryRevealSystem::OpenListModal>();
@@ -147,9 +144,11 @@ class EntryRevealSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<EntryFocusEvent>(entry);
   }
 
-  /// Reveals the entries in turn: each entry ends when the next one starts.
-  template <class E, class N>
-  void StaggeredReveal(E&, N&, All<HostNode>, All<NodeList<RevealNode>> reveals) {
+  /// Reveals the entries in turn: each entry ends when the next one starts. When the list's host arrives, the home
+  /// screen may be visible already.
+  void StaggeredReveal(AnyOf<When<HomeScreenShownEvent, Node>, When<RelayEventC, Node>,
+                             When<ComponentAddedEvent, HostNode>, When<ComponentRemovedEvent, PopupNode>>,
+                       All<HostNode>, All<NodeList<RevealNode>> reveals) {
     std::vector<RevealNode*> sorted;
     for (RevealNode& reveal : reveals) sorted.push_back(&reveal);
     SortByFallingKey(sorted);
@@ -263,13 +262,9 @@ INSTALL("EntryFeatureInstaller.Install", 2, EntryRevealSystem);
 
 class EntryValueMirrorSystem : public EntityLookup {
  public:
-  EntryValueMirrorSystem() {
-    On<&EntryValueMirrorSystem::CopyLevel<ComponentAddedEvent>>();
-    On<&EntryValueMirrorSystem::CopyLevel<LevelChangedEvent>>();
-  }
+  EntryValueMirrorSystem() { On<&EntryValueMirrorSystem::CopyLevel>(); }
 
-  template <class E>
-  void CopyLevel(E&, NodeWith<EntryLevelComponent>& entry) {
+  void CopyLevel(AnyOf<ComponentAddedEvent, LevelChangedEvent>, NodeWith<EntryLevelComponent>& entry) {
     auto fill = [&](EntryKeyComponent& place) { place.Key = entry.Its->Level; };
     if (auto* place = entry.Entity->TryGetComponentOf<EntryKeyComponent>()) return fill(*place);
     entry.Entity->AddComponentOf<EntryKeyComponent>(fill);
@@ -348,8 +343,7 @@ class EntryCardSystem : public EntityLookup {
     On<&EntryCardSystem::RemoveCard>();
     On<&EntryCardSystem::ClearCards>();
     On<&EntryCardSystem::FillCard>();
-    On<&EntryCardSystem::ShowItem<EntryCardItemMarker>>();
-    On<&EntryCardSystem::ShowItem<EntryCardContainerMarker>>();
+    On<&EntryCardSystem::ShowItem>();
     On<&EntryCardSystem::ShowAmount>();
     On<&EntryCardSystem::PlayCardTrigger>();
   }
@@ -379,9 +373,8 @@ class EntryCardSystem : public EntityLookup {
     card.Its->ShowReward(data.Kind, data.Value, item ? item->Id() : 0);
   }
   /// Fills the card again, because its item can arrive after the card.
-  template <class Marker>
-  void ShowItem(ComponentAddedEvent& event, NodeWith<Marker>&, Each<Joined<EntryGroupComponent, CardNode>> card,
-                Joined<EntryGroupComponent, DataNode> owner) {
+  void ShowItem(ComponentAddedEvent& event, AnyOf<NodeWith<EntryCardItemMarker>, NodeWith<EntryCardContainerMarker>>,
+                Each<Joined<EntryGroupComponent, CardNode>> card, Joined<EntryGroupComponent, DataNode> owner) {
     FillCard(event, *card, owner);
   }
 

@@ -396,8 +396,7 @@ class ItemCardGridSystem : public EntityLookup {
   ItemCardGridSystem() {
     On<&ItemCardGridSystem::Fill>();
     OnLate<&ItemCardGridSystem::AddItem>();
-    OnLate<&ItemCardGridSystem::RefreshCard<ComponentAddedEvent>>();
-    OnLate<&ItemCardGridSystem::RefreshCard<ComponentRemovedEvent>>();
+    OnLate<&ItemCardGridSystem::RefreshCard>();
     OnLate<&ItemCardGridSystem::ShowUse>();
     On<&ItemCardGridSystem::RemoveItem>();
     On<&ItemCardGridSystem::Clear>();
@@ -417,8 +416,8 @@ class ItemCardGridSystem : public EntityLookup {
   void AddItem(ComponentAddedEvent&, BoostNode& boost, All<GridNode> grid, All<UserNode> user) {
     grid->Its->AddItems({boost.Entity->Id()}, user->Level->Level);
   }
-  template <class E>
-  void RefreshCard(E&, OwnedItemNode& item, All<GridNode> grid, All<UserNode> user) {
+  void RefreshCard(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>, OwnedItemNode& item, All<GridNode> grid,
+                   All<UserNode> user) {
     grid->Its->RefreshCard(item.Link->MarketId, user->Level->Level);
   }
   void ShowUse(ComponentAddedEvent&, UsedNode&, All<GridNode> grid) { grid->Its->RefreshButtons(); }

@@ -65,12 +65,7 @@ class ItemContentsSystem : public EntityLookup {
     On<&ItemContentsSystem::Show>();
     On<&ItemContentsSystem::Clear>();
     On<&ItemContentsSystem::AnswerRequest>();
-    // Late, so that the models are up to date.
-    OnLate<&ItemContentsSystem::Follow<ItemCountChangedEvent, Node>>();
-    OnLate<&ItemContentsSystem::Follow<ItemLevelChangedEvent, Node>>();
-    OnLate<&ItemContentsSystem::Follow<RowSelectedEvent, Node>>();
-    OnLate<&ItemContentsSystem::Follow<ComponentAddedEvent, OwnedNode>>();
-    OnLate<&ItemContentsSystem::Follow<ComponentRemovedEvent, OwnedNode>>();
+    OnLate<&ItemContentsSystem::Follow>();  // late, so that the models are up to date
   }
 
   void ChooseItem(ComponentAddedEvent&, NodeWith<MountedContents>& view, All<NodeWith<ScreenStateManager>>) {
@@ -88,8 +83,9 @@ class ItemContentsSystem : public EntityLookup {
 
   void Show(ComponentAddedEvent&, ViewNode& node) { Refresh(node); }
   void Clear(ComponentRemovedEvent&, ViewNode& node) { ClearRows(*node.View); }
-  template <class Event, class Item>
-  void Follow(Event&, Item&, EachView node) {
+  void Follow(AnyOf<When<ItemCountChangedEvent, Node>, When<ItemLevelChangedEvent, Node>, When<RowSelectedEvent, Node>,
+                    When<ComponentAddedEvent, OwnedNode>, When<ComponentRemovedEvent, OwnedNode>>,
+              EachView node) {
     Refresh(*node);
   }
 

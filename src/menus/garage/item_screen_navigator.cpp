@@ -202,22 +202,17 @@ class NavigatorItemsSystem : public EntityLookup {
 
   NavigatorItemsSystem() {
     OnLate<&NavigatorItemsSystem::TakeItem>();  // late, so that the item's model is up to date
-    On<&NavigatorItemsSystem::TakeAllItems<MenuNode>>();
-    On<&NavigatorItemsSystem::TakeAllItems<NodeWith<ItemModelReadyComponent>>>();
+    On<&NavigatorItemsSystem::TakeAllItems>();
     On<&NavigatorItemsSystem::DropItem>();
     // Late, so that the models are up to date.
-    OnLate<&NavigatorItemsSystem::RefreshShown<ComponentAddedEvent, OwnedItemNode>>();
-    OnLate<&NavigatorItemsSystem::RefreshShown<ComponentRemovedEvent, OwnedItemNode>>();
-    OnLate<&NavigatorItemsSystem::RefreshShown<LevelChangedEvent, Node>>();
-    OnLate<&NavigatorItemsSystem::RefreshShown<StatDisplayModeResetEvent, Node>>();
-    OnLate<&NavigatorItemsSystem::RefreshShown<StatDisplayModeToggleEvent, Node>>();
-    OnLate<&NavigatorItemsSystem::ListNew<OwnedItemNode>>();
-    OnLate<&NavigatorItemsSystem::ListNew<NodeWith<ItemModelReadyComponent>>>();
+    OnLate<&NavigatorItemsSystem::RefreshShown>();
+    OnLate<&NavigatorItemsSystem::RefreshShownItem>();
+    OnLate<&NavigatorItemsSystem::ListNew>();
   }
 
   void TakeItem(ComponentAddedEvent&, MountedNode& item, All<MenuNode> menu) { Take(item, *menu->Its); }
-  template <class Last>
-  void TakeAllItems(ComponentAddedEvent&, Last&, All<MenuNode> menu, All<NodeList<MountedNode>> items) {
+  void TakeAllItems(ComponentAddedEvent&, AnyOf<MenuNode, NodeWith<ItemModelReadyComponent>>, All<MenuNode> menu,
+                    All<NodeList<MountedNode>> items) {
     for (MountedNode& item : items) Take(item, *menu->Its);
   }
   void DropItem(ItemWithdrawnEvent& withdrawn, Node&, All<MenuNode> menu) {
@@ -227,25 +222,30 @@ class NavigatorItemsSystem : public EntityLookup {
     if (FindIn(*menu->Its, navigator)) navigator->Drop(item);
   }
 
-  /// Refreshes the carousel after a purchase, a new level, or a change between simple and detailed stats.
-  template <class E, class Cause>
-  void RefreshShown(E&, Cause& cause) {
-    const Ref<ItemCarouselScreen> carousel = ItemCarouselScreen::Instance();
-    if (!carousel || !carousel->CurrentView) return;
-    if constexpr (std::is_same_v<Cause, OwnedItemNode>) {
-      if (Registry->Find(cause.Link->MarketId) != carousel->CurrentView->Item) return;
-    }
-    ScheduleEventOfTypeOnNode<ScreenHotkeyShowItemAgainEvent>(cause);
+  /// Refreshes the carousel after a new level, or after a change between simple and detailed stats.
+  void RefreshShown(AnyOf<LevelChangedEvent, StatDisplayModeResetEvent, StatDisplayModeToggleEvent>, Node& target) {
+    if (ShownTile()) ScheduleEventOfTypeOnNode<ScreenHotkeyShowItemAgainEvent>(target);
+  }
+  /// Refreshes the carousel when the player gets or loses the item that it shows.
+  void RefreshShownItem(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>, OwnedItemNode& item) {
+    const Ref<ItemTileView> tile = ShownTile();
+    if (tile && Registry->Find(item.Link->MarketId) == tile->Item)
+      ScheduleEventOfTypeOnNode<ScreenHotkeyShowItemAgainEvent>(item);
   }
 
-  template <class Item>
-  void ListNew(ComponentAddedEvent&, Item& item, All<MenuNode> menu) {
+  void ListNew(ComponentAddedEvent&, AnyOf<OwnedItemNode, NodeWith<ItemModelReadyComponent>> item, All<MenuNode> menu) {
     const auto model = Registry->GetOrCreateFor(*item.Entity);
     if (dynamic_cast<LinkedItemViewModel*>(model.get()) && FindIn(*menu->Its, navigator))
       navigator->ListScreen->Follow(model);
   }
 
  private:
+  /// Returns the tile of the item that the carousel shows, or null.
+  static Ref<ItemTileView> ShownTile() {
+    const Ref<ItemCarouselScreen> carousel = ItemCarouselScreen::Instance();
+    return carousel ? carousel->CurrentView : nullptr;
+  }
+
   /// Searches the menu only once, because signing out removes hundreds of items.
   template <class Window>
   static bool FindIn(ScreenStateManager& menu, Ref<Window>& window) {

@@ -177,16 +177,12 @@ class ItemScreenSystem : public EntityLookup {
     On<&ItemScreenSystem::ShowAll>();
     On<&ItemScreenSystem::ForwardEvent>();
     On<&ItemScreenSystem::OnItemAdded>();
-    On<&ItemScreenSystem::OnItemRemoved<OwnedNode>>();
-    On<&ItemScreenSystem::OnItemRemoved<ForSaleNode>>();
-    On<&ItemScreenSystem::OnItemRemoved<LockedNode>>();
+    On<&ItemScreenSystem::OnItemRemoved>();
     OnLate<&ItemScreenSystem::OfferAgain>();
     On<&ItemScreenSystem::OfferNew>();
     On<&ItemScreenSystem::OnLevelChanged>();
     On<&ItemScreenSystem::OnScreenClosed>();
-    On<&ItemScreenSystem::OnItemChosen<OwnedNode>>();
-    On<&ItemScreenSystem::OnItemChosen<ForSaleNode>>();
-    On<&ItemScreenSystem::OnItemChosen<LockedNode>>();
+    On<&ItemScreenSystem::OnItemChosen>();
     On<&ItemScreenSystem::TurnToLinked>();
     On<&ItemScreenSystem::SelectItem>().After<&ItemScreenSystem::NoteAnswer>();
     On<&ItemScreenSystem::AllowRenameOfSelected>();
@@ -194,10 +190,7 @@ class ItemScreenSystem : public EntityLookup {
     On<&ItemScreenSystem::BuySelected>();
     On<&ItemScreenSystem::AnswerDisplayName>();
     On<&ItemScreenSystem::ApplyRename>();
-    On<&ItemScreenSystem::ShowName<SlotChosenEvent, Node>>();
-    On<&ItemScreenSystem::ShowName<ComponentAddedEvent, SelectedNode>>();
-    On<&ItemScreenSystem::ShowName<ComponentAddedEvent, NodeWith<ItemRenameField>>>();
-    On<&ItemScreenSystem::ShowName<ComponentAddedEvent, NodeWith<SlotNameLabel>>>();
+    On<&ItemScreenSystem::ShowName>();
   }
 
   void ShowAll(ComponentAddedEvent&, ScreenNode& screen, All<UserNode> user) {
@@ -232,8 +225,7 @@ class ItemScreenSystem : public EntityLookup {
     }
     RefreshCaptions(pager);
   }
-  template <class Slot>
-  void OnItemRemoved(ComponentRemovedEvent&, Slot& item, All<ScreenNode> screen) {
+  void OnItemRemoved(ComponentRemovedEvent&, AnyOf<OwnedNode, ForSaleNode, LockedNode> item, All<ScreenNode> screen) {
     Remove(*screen->Its, *item.Entity);
     RefreshCaptions(*screen->Its);
   }
@@ -262,8 +254,8 @@ class ItemScreenSystem : public EntityLookup {
 
   /// Mounts the vehicle of the chosen slot. An empty slot has no vehicle, so the mounted vehicle is selected, or the
   /// vehicle that the server was asked to mount.
-  template <class Slot>
-  void OnItemChosen(ItemSelectedEvent&, Slot& slot, All<UserNode> user, All<Optional<ScreenNode>> screen) {
+  void OnItemChosen(ItemSelectedEvent&, AnyOf<OwnedNode, ForSaleNode, LockedNode> slot, All<UserNode> user,
+                    All<Optional<ScreenNode>> screen) {
     IEntity& item = *slot.Entity;
     if (screen) ShowSelectedSlot(*screen->Its);
     if (!item.HasComponentOf<OwnedMarker>()) {
@@ -323,8 +315,9 @@ class ItemScreenSystem : public EntityLookup {
       SlotViewAt(*screen->Its, place)->Caption->SetContent(item->Name->Name);
   }
 
-  template <class E, class Cause>
-  void ShowName(E&, Cause&) {
+  void ShowName(
+      AnyOf<When<SlotChosenEvent, Node>, When<ComponentAddedEvent, SelectedNode>,
+            When<ComponentAddedEvent, NodeWith<ItemRenameField>>, When<ComponentAddedEvent, NodeWith<SlotNameLabel>>>) {
     SelectedNode* item = NodesOfType<SelectedNode>().First();
     const std::string name = item ? QueryDisplayName(*item->Entity) : "";  // empty after the last slot was removed
     for (auto& field : NodesOfType<NodeWith<ItemRenameField>>()) field.Its->SetText(name);

@@ -166,14 +166,11 @@ class ItemPreviewSystem : public EntityLookup {
   ItemPreviewSystem() {
     On<&ItemPreviewSystem::RequestLook>();
     On<&ItemPreviewSystem::Remember>();
-    On<&ItemPreviewSystem::ShowLate<ItemNode>>();
-    On<&ItemPreviewSystem::ShowLate<IconNode>>();
-    On<&ItemPreviewSystem::ShowModel<ItemSelectedEvent>>();
-    On<&ItemPreviewSystem::ShowModel<ItemLookArrivedEvent>>();
+    On<&ItemPreviewSystem::ShowLate>();
+    On<&ItemPreviewSystem::ShowModel>();
     On<&ItemPreviewSystem::MakeRoomForVehicle>();
     On<&ItemPreviewSystem::ClearWhenEmpty>();
-    On<&ItemPreviewSystem::ShowIcon<ItemSelectedEvent>>();
-    On<&ItemPreviewSystem::ShowIcon<ItemLookArrivedEvent>>();
+    On<&ItemPreviewSystem::ShowIcon>();
     On<&ItemPreviewSystem::HideIcon>();
     On<&ItemPreviewSystem::HideIconOfGone>();
   }
@@ -186,13 +183,12 @@ class ItemPreviewSystem : public EntityLookup {
 
   void Remember(ItemSelectedEvent&, Node& item) { chosen = item.Entity->Id(); }
   /// Shows the selected item if its model or picture was loaded after the selection.
-  template <class Look>
-  void ShowLate(ComponentAddedEvent&, Look& item) {
+  void ShowLate(ComponentAddedEvent&, AnyOf<ItemNode, IconNode> item) {
     if (item.Entity->Id() == chosen) ScheduleEventOfTypeOnNode<ItemLookArrivedEvent>(item);
   }
 
-  template <class Choice>
-  void ShowModel(Choice&, ItemNode& item, All<SlotNode> preview, All<RegistryNode> registry) {
+  void ShowModel(AnyOf<ItemSelectedEvent, ItemLookArrivedEvent>, ItemNode& item, All<SlotNode> preview,
+                 All<RegistryNode> registry) {
     ScreenStateManager::Instance()->ReleaseOverlay();
     PreviewSlot& slot = *preview->Slot;
     if (slot.ShownKey != item.Prefab->Key) {
@@ -208,8 +204,8 @@ class ItemPreviewSystem : public EntityLookup {
     if (items.size() <= 1) Clear(*preview->Slot);
   }
 
-  template <class Choice>
-  void ShowIcon(Choice&, IconNode& item, All<IconSlotNode> place, All<SlotNode> preview) {
+  void ShowIcon(AnyOf<ItemSelectedEvent, ItemLookArrivedEvent>, IconNode& item, All<IconSlotNode> place,
+                All<SlotNode> preview) {
     const Ref<IconSource> icon = AsGameObject(item.Picture->Asset)->GetComponent<IconSource>();
     if (!icon) return Hide(*place);  // the asset that the server named is not an icon
     Ref<Texture> picture = icon->IconMaterial->MainTexture();

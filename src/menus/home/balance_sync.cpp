@@ -35,28 +35,26 @@ class CounterSyncSystem : public EntityLookup {
 
   CounterSyncSystem() {
     On<&CounterSyncSystem::ShowPrimary>();
-    On<&CounterSyncSystem::FollowPrimary<ComponentAddedEvent>>();
-    On<&CounterSyncSystem::FollowPrimary<BalanceChangedEvent>>();
+    On<&CounterSyncSystem::FollowPrimary>();
     On<&CounterSyncSystem::ForgetPrimary>();
     On<&CounterSyncSystem::ShowSecondary>();
-    On<&CounterSyncSystem::FollowSecondary<ComponentAddedEvent>>();
-    On<&CounterSyncSystem::FollowSecondary<BalanceChangedEvent>>();
+    On<&CounterSyncSystem::FollowSecondary>();
     On<&CounterSyncSystem::ForgetSecondary>();
   }
 
   void ShowPrimary(ComponentAddedEvent&, PrimaryViewNode& view, All<Optional<PrimaryNode>> user) {
     if (user) ShowNew(*view.View, user->Balance->Amount, shownPrimary);
   }
-  template <class E>
-  void FollowPrimary(E&, PrimaryNode& user, All<NodeList<PrimaryViewNode>> views) {
+  void FollowPrimary(AnyOf<ComponentAddedEvent, BalanceChangedEvent>, PrimaryNode& user,
+                     All<NodeList<PrimaryViewNode>> views) {
     for (auto& view : views) view.View->Show(*(shownPrimary = user.Balance->Amount));
   }
   void ForgetPrimary(ComponentRemovedEvent&, PrimaryNode&) { shownPrimary.reset(); }
   void ShowSecondary(ComponentAddedEvent&, SecondaryViewNode& view, All<Optional<SecondaryNode>> user) {
     if (user) ShowNew(*view.View, user->Balance->Amount, shownSecondary);
   }
-  template <class E>
-  void FollowSecondary(E&, SecondaryNode& user, All<NodeList<SecondaryViewNode>> views) {
+  void FollowSecondary(AnyOf<ComponentAddedEvent, BalanceChangedEvent>, SecondaryNode& user,
+                       All<NodeList<SecondaryViewNode>> views) {
     for (auto& view : views) view.View->Show(*(shownSecondary = user.Balance->Amount));
   }
   void ForgetSecondary(ComponentRemovedEvent&, SecondaryNode&) { shownSecondary.reset(); }

@@ -133,8 +133,7 @@ class HomeActivitySystem : public EntityLookup {
     On<&HomeActivitySystem::ShowUnchosen>();
     On<&HomeActivitySystem::ReplaceChosen>();
     On<&HomeActivitySystem::ChooseAnew>();
-    On<&HomeActivitySystem::EndPreview<DetailedItemNode>>();
-    On<&HomeActivitySystem::EndPreview<TimedNoticeNode>>();
+    On<&HomeActivitySystem::EndPreview>();
   }
 
   template <class Kind>
@@ -187,8 +186,7 @@ class HomeActivitySystem : public EntityLookup {
   void ChooseAnew(ChooseAnewEvent&, ChoiceNode& choice) { ScheduleEventOfTypeOnNode<RowSelectedEvent>(choice); }
 
   /// Stops previewing the chosen item on the turntable when the window closes.
-  template <class Kind>
-  void EndPreview(ComponentRemovedEvent&, ShelfNode<Kind>&) {
+  void EndPreview(ComponentRemovedEvent&, AnyOf<ShelfNode<DetailedItemNode>, ShelfNode<TimedNoticeNode>>) {
     EventDispatch::ScheduleNew<PreviewKindEvent>();
   }
 

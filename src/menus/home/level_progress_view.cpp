@@ -39,8 +39,7 @@ class LevelProgressViewSystem : public EntityLookup {
     On<&LevelProgressViewSystem::ShowProgressText>();
     On<&LevelProgressViewSystem::ShowUserLevel>();
     On<&LevelProgressViewSystem::ShowProgressFill>();
-    On<&LevelProgressViewSystem::ShowAll<ComponentAddedEvent>>();
-    On<&LevelProgressViewSystem::ShowAll<LevelChangedEvent>>();
+    On<&LevelProgressViewSystem::ShowAll>();
   }
 
   void AnswerProgress(LevelProgressRequestEvent& event, PointsNode& asked) {
@@ -52,9 +51,8 @@ class LevelProgressViewSystem : public EntityLookup {
   void ShowUserLevel(ComponentAddedEvent&, LevelNode& view, All<UserNode> user) { ShowLevel(*view.Its, *user); }
   void ShowProgressFill(ComponentAddedEvent&, FillNode& view, All<UserNode> user) { ShowFill(*view.Its, *user); }
 
-  template <class E>
-  void ShowAll(E&, UserNode& user, All<NodeList<TextNode>> texts, All<NodeList<LevelNode>> levels,
-               All<NodeList<FillNode>> fills) {
+  void ShowAll(AnyOf<ComponentAddedEvent, LevelChangedEvent>, UserNode& user, All<NodeList<TextNode>> texts,
+               All<NodeList<LevelNode>> levels, All<NodeList<FillNode>> fills) {
     for (LevelNode& view : levels) ShowLevel(*view.Its, user);
     for (TextNode& view : texts) ShowText(*view.Its, user);
     for (FillNode& view : fills) ShowFill(*view.Its, user);

@@ -22,17 +22,14 @@ class FrameMarkedIndicatorSystem : public EntityLookup {
   using RewardNode = NodeWith<NoticeRewardComponent>;
 
   FrameMarkedIndicatorSystem() {
-    On<&FrameMarkedIndicatorSystem::Mark<ComponentAddedEvent, RewardNode>>();
-    On<&FrameMarkedIndicatorSystem::Mark<ComponentRemovedEvent, RewardNode>>();
-    On<&FrameMarkedIndicatorSystem::Mark<LobbyReadyEvent, UserEntity>>();
-    On<&FrameMarkedIndicatorSystem::Mark<IndicatorCheckEvent, IndicatorNode>>();
-    On<&FrameMarkedIndicatorSystem::Mark<ComponentAddedEvent, IndicatorNode>>();
+    On<&FrameMarkedIndicatorSystem::Mark>();
     On<&FrameMarkedIndicatorSystem::Refresh>();
     On<&FrameMarkedIndicatorSystem::Flash>();
   }
 
-  template <class E, class N>
-  void Mark(E&, N&) {
+  void Mark(AnyOf<When<ComponentAddedEvent, RewardNode>, When<ComponentRemovedEvent, RewardNode>,
+                  When<LobbyReadyEvent, UserEntity>, When<IndicatorCheckEvent, IndicatorNode>,
+                  When<ComponentAddedEvent, IndicatorNode>>) {
     MarkedFrame = Time::FrameCount() + 1;
   }
   void Refresh(FrameEvent&, IndicatorNode& indicator) {

@@ -66,13 +66,21 @@ const ItemKind* ItemKind::Of(const IEntity& item) {
 /// Keeps the view models of the items in step with their entities.
 class EntityCollectionSystem : public EntityLookup {
  public:
-  /// Components arrive one by one. Each component that the model depends on (`Detail`) fills the model again.
   template <class Detail>
   struct MarketNode : Node {
     Has<ItemTextComponent> Text;
     Has<ItemIconComponent> Icon;
     Has<Detail> Deciding;
   };
+  template <class... Details>
+  using MarketNodeWithAny = AnyOf<MarketNode<Details>...>;
+  /// A market item with a component that its model depends on.
+  using DetailedNode =
+      MarketNodeWithAny<ProgressTargetComponent, LevelSlots, CapacityLimited, CategoryMarker0, CategoryMarker1,
+                        CategoryMarker2, CategoryMarker3, CategoryMarker4, CategoryMarker5, CategoryMarker6,
+                        ExtraKindMarker, PrimaryCurrencyMarker, SecondaryCurrencyMarker, BoostMarker, LinkKindMarker0,
+                        LinkKindMarker1, LinkRouteBComponent, LinkedEntityComponent, VariantMarker, DescribedMarker,
+                        ContainerContentsComponent, ContentCaptionsComponent, RequirementComponent, SortOrderComponent>;
   using OwnedNode = OwnedItemNode;
   struct MountedNode : OwnedNode {
     Has<MountedSlotComponent> Mounted;
@@ -84,11 +92,7 @@ class EntityCollectionSystem : public EntityLookup {
   };
 
   explicit EntityCollectionSystem(std::shared_ptr<ItemModelProvider> provider) : models(std::move(provider)) {
-    FillOn<ProgressTargetComponent, LevelSlots, CapacityLimited, CategoryMarker0, CategoryMarker1, CategoryMarker2,
-           CategoryMarker3, CategoryMarker4, CategoryMarker5, CategoryMarker6, ExtraKindMarker, PrimaryCurrencyMarker,
-           SecondaryCurrencyMarker, BoostMarker, LinkKindMarker0, LinkKindMarker1, LinkRouteBComponent,
-           LinkedEntityComponent, VariantMarker, DescribedMarker, ContainerContentsComponent, ContentCaptionsComponent,
-           RequirementComponent, SortOrderComponent>();
+    On<&EntityCollectionSystem::AddMarketItem>();
     FollowModuleData<ProgressPointsComponent, &UpgradableItemViewModel::ProgressEntity>();
     FollowModuleData<ItemStatsComponent, &UpgradableItemViewModel::LinkedObjectEntity>();
     FollowModuleData<EntityKeyComponent, &UpgradableItemViewModel::LinkedNameEntity>();
@@ -105,10 +109,8 @@ class EntityCollectionSystem : public EntityLookup {
     On<&EntityCollectionSystem::ApplyConfigPath>();
   }
 
-  template <class Detail>
-  void AddMarketItem(ComponentAddedEvent&, MarketNode<Detail>& item) {
-    Fill(*item.Entity);
-  }
+  /// Fills the model again for each of the components, because they arrive one by one.
+  void AddMarketItem(ComponentAddedEvent&, DetailedNode item) { Fill(*item.Entity); }
 
   template <class Data, auto Link>
   void LinkModuleData(ComponentAddedEvent&, ModuleDataNode<Data>& data) {
@@ -188,11 +190,6 @@ class EntityCollectionSystem : public EntityLookup {
   }
 
  private:
-  template <class... Details>
-  void FillOn() {
-    (On<&EntityCollectionSystem::AddMarketItem<Details>>(), ...);
-  }
-
   template <class Data, auto Link>
   void FollowModuleData() {
     On<&EntityCollectionSystem::LinkModuleData<Data, Link>>();

@@ -39,14 +39,9 @@ class ItemCardEventsSystem : public EntityLookup {
   };
 
   ItemCardEventsSystem() {
-    On<&ItemCardEventsSystem::Announce<RowSelectedEvent, MarketNode>>();
-    On<&ItemCardEventsSystem::Announce<RowSelectedEvent, OwnedNode>>();
-    On<&ItemCardEventsSystem::Announce<LinkTargetEvent, MarketNode>>();
-    On<&ItemCardEventsSystem::Announce<LinkTargetEvent, OwnedNode>>();
-    On<&ItemCardEventsSystem::Announce<ItemCountChangedEvent, OwnedNode>>();
-    On<&ItemCardEventsSystem::Announce<ItemLevelChangedEvent, OwnedNode>>();
-    On<&ItemCardEventsSystem::Announce<ComponentAddedEvent, MountedNode>>();
-    On<&ItemCardEventsSystem::Announce<ItemCardSelectedEvent, PlainNode>>();
+    On<&ItemCardEventsSystem::Announce>();
+    On<&ItemCardEventsSystem::AnnounceChanged>();
+    On<&ItemCardEventsSystem::AnnounceChosen>();
     On<&ItemCardEventsSystem::AnnounceChosenCard>();
     OnLate<&ItemCardEventsSystem::AnnounceShownCard>();  // late, so that the card has its model
     On<&ItemCardEventsSystem::AnnounceListed>();
@@ -59,10 +54,15 @@ class ItemCardEventsSystem : public EntityLookup {
     OnLate<&ItemCardEventsSystem::HighlightMounted>();
   }
 
-  template <class E, class Item>
-  void Announce(E&, Item& item) {
+  void Announce(AnyOf<RowSelectedEvent, LinkTargetEvent>, AnyOf<MarketNode, OwnedNode> item) {
     ItemCardSystem::SendCardEvent(*item.Entity);
   }
+  void AnnounceChanged(AnyOf<When<ItemCountChangedEvent, OwnedNode>, When<ItemLevelChangedEvent, OwnedNode>,
+                             When<ComponentAddedEvent, MountedNode>>
+                           item) {
+    ItemCardSystem::SendCardEvent(*item.Entity);
+  }
+  void AnnounceChosen(ItemCardSelectedEvent&, PlainNode& item) { ItemCardSystem::SendCardEvent(*item.Entity); }
   void AnnounceChosenCard(ItemCardSelectedEvent&, NodeWith<ItemModelView>& card) {
     if (card.Its->Model) ItemCardSystem::SendCardEvent(card.Its->Model->OwnedOrMarket());
   }

@@ -34,14 +34,8 @@ class ItemMarkerSystem : public EntityLookup {
   };
 
   ItemMarkerSystem() {
-    On<&ItemMarkerSystem::MarkSeen<RowSelectedEvent>>();
-    On<&ItemMarkerSystem::MarkSeen<LinkTargetEvent>>();
-    On<&ItemMarkerSystem::MarkSeen<ItemSelectedEvent>>();
-    On<&ItemMarkerSystem::MarkSeen<MountItemEvent>>();
-    On<&ItemMarkerSystem::MarkSeen<ItemCardSelectedEvent>>();
-    On<&ItemMarkerSystem::MarkNew<ComponentAddedEvent>>();
-    On<&ItemMarkerSystem::MarkNew<ItemCountChangedEvent>>();
-    On<&ItemMarkerSystem::MarkNew<ItemLevelChangedEvent>>();
+    On<&ItemMarkerSystem::MarkSeen>();
+    On<&ItemMarkerSystem::MarkNew>();
     On<&ItemMarkerSystem::ShowMark>();
     On<&ItemMarkerSystem::ShowMarkOfNew>();
     On<&ItemMarkerSystem::TellProgress<MarketProgressIndicator, MarketCounterNode>>();
@@ -50,13 +44,12 @@ class ItemMarkerSystem : public EntityLookup {
     On<&ItemMarkerSystem::ShowProgress>();
   }
 
-  template <class E>
-  void MarkSeen(E&, OwnedNode& item, Self<Optional<NodeWith<NewItemMark>>> view) {
+  void MarkSeen(AnyOf<RowSelectedEvent, LinkTargetEvent, ItemSelectedEvent, MountItemEvent, ItemCardSelectedEvent>,
+                OwnedNode& item, Self<Optional<NodeWith<NewItemMark>>> view) {
     item.Entity->AddComponentIfAbsent<ItemSeenComponent>();
     if (view) view->Its->Mark->SetActive(false);
   }
-  template <class E>
-  void MarkNew(E&, OwnedNode& item) {
+  void MarkNew(AnyOf<ComponentAddedEvent, ItemCountChangedEvent, ItemLevelChangedEvent>, OwnedNode& item) {
     item.Entity->RemoveComponentIfPresent<ItemSeenComponent>();
     ScheduleEventOfTypeOnNode<ItemFlagEvent>(item);
     ScheduleEventOfTypeOnNode<ItemCardsChangedEvent>(item);
@@ -95,12 +88,12 @@ INSTALL("MenuScreensInstaller.Install", 500, ItemMarkerSystem);
 class ItemCleanUpSystem : public EntityLookup {
  public:
   ItemCleanUpSystem() {
-    On<&ItemCleanUpSystem::Drop<OwnedNode, ItemSeenComponent>>();
-    On<&ItemCleanUpSystem::Drop<MountedNode, HighlightMarker>>();
+    On<&ItemCleanUpSystem::DropSeen>();
+    On<&ItemCleanUpSystem::DropHighlight>();
   }
-  template <class Item, class Note>
-  void Drop(ComponentRemovedEvent&, Item& item) {
-    item.Entity->template RemoveComponentIfPresent<Note>();
+  void DropSeen(ComponentRemovedEvent&, OwnedNode& item) { item.Entity->RemoveComponentIfPresent<ItemSeenComponent>(); }
+  void DropHighlight(ComponentRemovedEvent&, MountedNode& item) {
+    item.Entity->RemoveComponentIfPresent<HighlightMarker>();
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, ItemCleanUpSystem);

@@ -22,26 +22,31 @@ class ItemSummarySystem : public EntityLookup {
   using Collectors = All<NodeList<NodeWith<ItemModelCollector>>>;
 
   ItemSummarySystem() {
-    On<&ItemSummarySystem::AssignModel<ItemTextComponent>>();
-    On<&ItemSummarySystem::AssignModel<ItemLinkComponent>>();
-    On<&ItemSummarySystem::CollectModel<MarketNode>>();
-    OnLate<&ItemSummarySystem::CollectModel<OwnedNode>>();
+    On<&ItemSummarySystem::AssignModel>();
+    On<&ItemSummarySystem::CollectModel>();
+    OnLate<&ItemSummarySystem::CollectModelOfOwned>();
   }
 
-  template <class Item>
-  void AssignModel(ComponentAddedEvent&, ViewNode<Item>& item) {
-    item.Its->Model = ItemService->GetOrCreateFor(*item.Entity);
+  void AssignModel(ComponentAddedEvent&, AnyOf<ViewNode<ItemTextComponent>, ViewNode<ItemLinkComponent>> item) {
+    NodeWith<ItemModelView>& view = item;
+    view.Its->Model = ItemService->GetOrCreateFor(*item.Entity);
   }
 
-  template <class Item>
-  void CollectModel(ComponentAddedEvent&, Item& item, Collectors collectors) {
+  void CollectModel(ComponentAddedEvent&, MarketNode& item, Collectors collectors) {
+    Collect(*item.Entity, collectors);
+  }
+  void CollectModelOfOwned(ComponentAddedEvent&, OwnedNode& item, Collectors collectors) {
+    Collect(*item.Entity, collectors);
+  }
+
+ private:
+  static void Collect(IEntity& item, Collectors collectors) {
     for (auto& collector : collectors) {
-      auto model = ItemService->GetOrCreateFor(*item.Entity);
+      auto model = ItemService->GetOrCreateFor(item);
       if (std::ranges::count(collector.Its->Models, model) == 0) collector.Its->Models.push_back(model);
     }
   }
 
- private:
   static inline Injected<ItemModelProvider> ItemService;
 };
 INSTALL("MenuScreensInstaller.Install", 500, ItemSummarySystem);

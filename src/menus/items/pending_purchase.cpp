@@ -30,14 +30,14 @@ class PendingPurchaseSystem : public EntityLookup {
   };
 
   PendingPurchaseSystem() {
-    On<&PendingPurchaseSystem::Begin<PurchaseItemEvent>>();
-    On<&PendingPurchaseSystem::Begin<PurchaseItemSecondaryEvent>>();
+    On<&PendingPurchaseSystem::Begin>();
     On<&PendingPurchaseSystem::End>();
   }
 
-  template <class Purchase>
-  void Begin(Purchase& purchase, GoodsNode& goods) {
-    if (purchase.Price > 0) PendingPurchaseComponent::Begin(*goods.Entity);
+  void Begin(AnyOf<PurchaseItemEvent, PurchaseItemSecondaryEvent> purchase, GoodsNode& goods) {
+    purchase.Visit([&](auto& request) {
+      if (request.Price > 0) PendingPurchaseComponent::Begin(*goods.Entity);
+    });
   }
   void End(BalanceChangedEvent&, NodeWith<CurrentUserComponent>&,
            All<NodeList<NodeWith<PendingPurchaseComponent>>> purchases) {

@@ -27,8 +27,7 @@ class DeferredRelaySystem : public EntityLookup {
     On<&DeferredRelaySystem::RelayA>();
     On<&DeferredRelaySystem::RelayBWhenNone>();
     On<&DeferredRelaySystem::RelayBWhenOne>();
-    On<&DeferredRelaySystem::RelayB<ComponentRemovedEvent, NoticeNode>>();
-    On<&DeferredRelaySystem::RelayB<ScreenReopenedEvent, Node>>();
+    On<&DeferredRelaySystem::RelayB>();
     On<&DeferredRelaySystem::RelayC>();
     On<&DeferredRelaySystem::HomeAndRelayC>();
   }
@@ -45,8 +44,7 @@ class DeferredRelaySystem : public EntityLookup {
   void RelayBWhenOne(ComponentRemovedEvent&, PopupNode&, All<FlagNode> menu, Popups popups) {
     if (IsEnabled(*menu) && popups.size() == 1) Relay<RelayEventB>(*menu);
   }
-  template <class E, class N>
-  void RelayB(E&, N&, TheMenu menu) {
+  void RelayB(AnyOf<When<ComponentRemovedEvent, NoticeNode>, When<ScreenReopenedEvent, Node>>, TheMenu menu) {
     Relay<RelayEventB>(*menu);
   }
   void RelayC(LobbyReadyEvent&, UserEntity&, TheMenu menu) { Relay<RelayEventC>(*menu); }

@@ -37,8 +37,7 @@ class PopupSequenceSystem : public EntityLookup {
     On<&PopupSequenceSystem::StepOn>();
     On<&PopupSequenceSystem::MarkNode>();
     On<&PopupSequenceSystem::DropPending>();
-    On<&PopupSequenceSystem::Queue<RewardPopupData>>();
-    On<&PopupSequenceSystem::Queue<CounterPopupData>>();
+    On<&PopupSequenceSystem::Queue>();
     On<&PopupSequenceSystem::Release>();
     On<&PopupSequenceSystem::Start>();
     OnLate<&PopupSequenceSystem::AccountReady>();  // late, so that the menu is already on the home screen
@@ -53,11 +52,11 @@ class PopupSequenceSystem : public EntityLookup {
     user.Entity->RemoveComponentOf<PopupPendingMarker>();
   }
 
-  template <class Data>
-  void Queue(ComponentAddedEvent&, ReadyUserWith<Data>& user, All<NodeList<NodeWith<PopupOpenMarker>>> open) {
+  void Queue(ComponentAddedEvent&, AnyOf<ReadyUserWith<RewardPopupData>, ReadyUserWith<CounterPopupData>> user,
+             All<NodeList<NodeWith<PopupOpenMarker>>> open) {
     if (open.empty()) return;
-    user.Entity->template RemoveComponentIfPresent<PopupQueuedComponent>();
-    user.Entity->template AddComponentOf<PopupQueuedComponent>([](auto& queued) { queued.Value = 1; });
+    user.Entity->RemoveComponentIfPresent<PopupQueuedComponent>();
+    user.Entity->AddComponentOf<PopupQueuedComponent>([](auto& queued) { queued.Value = 1; });
   }
 
   void Release(PopupKeyEvent& event, Node& user, All<NodeList<WaitingNode>> waiting) {

@@ -65,8 +65,7 @@ class BadgeQuerySystem : public EntityLookup {
     On<&BadgeQuerySystem::OnIconBadgeHide>();
     On<&BadgeQuerySystem::OnNumberBadgeShow>();
     On<&BadgeQuerySystem::OnNumberBadgeHide>();
-    On<&BadgeQuerySystem::RefreshAll<ItemLevelChangedEvent>>();
-    On<&BadgeQuerySystem::RefreshAll<LobbyReadyEvent>>();
+    On<&BadgeQuerySystem::RefreshAll>();
     On<&BadgeQuerySystem::AnswerByLinks>();
     On<&BadgeQuerySystem::AnswerByCompare>();
     On<&BadgeQuerySystem::OnSeenListCreate>();
@@ -108,8 +107,8 @@ class BadgeQuerySystem : public EntityLookup {
     label.SendUpwards(AttentionRemoved{label.GetGameObject()});
   }
 
-  template <class E>
-  void RefreshAll(E&, Node&, All<NodeList<IconNode>> icons, All<NodeList<NumberNode>> numbers) {
+  void RefreshAll(AnyOf<ItemLevelChangedEvent, LobbyReadyEvent>, Node&, All<NodeList<IconNode>> icons,
+                  All<NodeList<NumberNode>> numbers) {
     for (IconNode& badge : icons) {
       OnIconBadgeHide(ComponentAddedEvent::Instance(), badge);
       OnIconBadgeShow(ComponentAddedEvent::Instance(), badge);
@@ -164,6 +163,7 @@ class MenuBadgeFlowSystem : public EntityLookup {
   struct ReadySlotNode : SlotNode {
     Has<T> Ready;
   };
+  using AnyReadySlot = AnyOf<ReadySlotNode<ActiveOptionComponent>, ReadySlotNode<MemberReadyMarker>>;
   using ListNode = NodeWith<NoticeListComponent>;
   using MenuNode = NodeWith<ScreenStateManager>;
 
@@ -172,10 +172,8 @@ class MenuBadgeFlowSystem : public EntityLookup {
     On<&MenuBadgeFlowSystem::ShowSlotSecond>();
     On<&MenuBadgeFlowSystem::ShowSlotThird>();
     On<&MenuBadgeFlowSystem::ShowSlotState>();
-    On<&MenuBadgeFlowSystem::ShowReady<ActiveOptionComponent>>();
-    On<&MenuBadgeFlowSystem::ShowReady<MemberReadyMarker>>();
-    On<&MenuBadgeFlowSystem::ShowUnready<ActiveOptionComponent, MemberReadyMarker>>();
-    On<&MenuBadgeFlowSystem::ShowUnready<MemberReadyMarker, ActiveOptionComponent>>();
+    On<&MenuBadgeFlowSystem::ShowReady>();
+    On<&MenuBadgeFlowSystem::ShowUnready>();
     On<&MenuBadgeFlowSystem::UpdateBadgeFromNode>();
     On<&MenuBadgeFlowSystem::UpdateBadgeOfMenu>();
     On<&MenuBadgeFlowSystem::HideBadge>();
@@ -188,14 +186,17 @@ class MenuBadgeFlowSystem : public EntityLookup {
   void ShowSlotSecond(SlotSecondEvent&, SlotNode& slot) { slot.Its->ShowSecond(); }
   void ShowSlotThird(SlotThirdEvent&, SlotNode& slot) { slot.Its->ShowThird(); }
   void ShowSlotState(SlotStateEvent&, SlotNode& slot) { slot.Its->ShowState(); }
-  template <class T>
-  void ShowReady(ComponentAddedEvent&, ReadySlotNode<T>& slot) {
+  void ShowReady(ComponentAddedEvent&, AnyReadySlot ready) {
+    SlotNode& slot = ready;
     slot.Its->ShowSecond();
   }
-  template <class T, class Other>
-  void ShowUnready(ComponentRemovedEvent&, ReadySlotNode<T>& slot) {
+  void ShowUnready(ComponentRemovedEvent&, AnyReadySlot leaving) {
+    SlotNode& slot = leaving;
     if (!slot.Its->Caption) return;  // the row is being destroyed
-    if (!slot.Entity->template HasComponentOf<Other>()) slot.Its->ShowDefault();
+    const IEntity& member = *slot.Entity;
+    // The removed component still exists, so the other one exists if both do.
+    const bool hasOther = member.HasComponentOf<ActiveOptionComponent>() && member.HasComponentOf<MemberReadyMarker>();
+    if (!hasOther) slot.Its->ShowDefault();
   }
 
   void UpdateBadgeFromNode(ComponentAddedEvent&, ListNode& list, All<MenuNode> menu) {

@@ -85,6 +85,8 @@ class MessageFlowSystem : public EntityLookup {
   struct NamedCardNode : NodeWith<NoteCard> {
     Has<NameTextComponent> Sender;
   };
+  using PickedNode = NodeWith<PickedComponent>;
+  using RangeNode = NodeWith<EntryRangeComponent>;
   using Searches = All<NodeList<NodeWith<SearchComponent>>>;
   using RunningSearches = All<NodeList<RunningSearchNode>>;
   using Owned = All<NodeList<NodeWith<OwnerEntityComponent>>>;
@@ -95,8 +97,7 @@ class MessageFlowSystem : public EntityLookup {
     On<&MessageFlowSystem::ShowWhenPresent>();
     On<&MessageFlowSystem::OpenWhenPresent>();
     On<&MessageFlowSystem::ShowSender>();
-    On<&MessageFlowSystem::AskAccess<ComponentAddedEvent, PickedComponent>>();
-    On<&MessageFlowSystem::AskAccess<EntrySelectedNoticeEvent, EntryRangeComponent>>();
+    On<&MessageFlowSystem::AskAccess>();
     On<&MessageFlowSystem::ReturnToSearch>();
     On<&MessageFlowSystem::CheckLevelAccess>();
     On<&MessageFlowSystem::ReplaceGroup>();
@@ -109,8 +110,7 @@ class MessageFlowSystem : public EntityLookup {
     On<&MessageFlowSystem::ReturnFromMessage>();
     On<&MessageFlowSystem::RefreshPanel>();
     OnLate<&MessageFlowSystem::NameSearch>();  // late, so that the panel already names the search
-    On<&MessageFlowSystem::AwaitBattle<SearchComponent>>();
-    On<&MessageFlowSystem::AwaitBattle<ProgressTimerComponent>>();
+    On<&MessageFlowSystem::AwaitBattle>();
     On<&MessageFlowSystem::LeaveEndedSearch>();
     On<&MessageFlowSystem::Forward<NoteAcceptEvent, ForwardEventA>>();
     On<&MessageFlowSystem::Forward<NoteDeclineEvent, ForwardEventB>>();
@@ -136,8 +136,8 @@ class MessageFlowSystem : public EntityLookup {
   void ReturnToSearch(EntrySelectionEvent&, Node&, RunningSearches searches) {
     if (!searches.empty()) Menu().GoToState(ScreenState::Message, false);
   }
-  template <class E, class Sign>
-  void AskAccess(E&, NodeWith<Sign>& mode, All<PanelNode> panel, RunningSearches searches) {
+  void AskAccess(AnyOf<When<ComponentAddedEvent, PickedNode>, When<EntrySelectedNoticeEvent, RangeNode>> mode,
+                 All<PanelNode> panel, RunningSearches searches) {
     if (!searches.empty()) return;
     panel->Link->Entry = mode.Entity->Share();
     // Delayed, because the name and the levels of a new mode can arrive after its other components.
@@ -165,7 +165,7 @@ class MessageFlowSystem : public EntityLookup {
   void DeleteGroupA(MessageFlowDeleteGroupEvent&, Node&, Owned group) { DeleteAll(group); }
   void DeleteGroupB(ComponentRemovedEvent&, UserNode&, Owned group) { DeleteAll(group); }
 
-  void FindPickedMode(FindTargetRequestEvent& event, Node&, All<NodeList<NodeWith<PickedComponent>>> picked) {
+  void FindPickedMode(FindTargetRequestEvent& event, Node&, All<NodeList<PickedNode>> picked) {
     if (!picked.empty()) event.Result = picked[0].Entity->Share();
   }
 
@@ -223,8 +223,8 @@ class MessageFlowSystem : public EntityLookup {
     if (!searches.empty() && !isReading && !name.empty()) Menu().MessageText->SetContent(name);
   }
 
-  template <class Part>
-  void AwaitBattle(ComponentRemovedEvent&, NodeWith<Part>&, All<PanelNode> panel) {
+  void AwaitBattle(ComponentRemovedEvent&, AnyOf<NodeWith<SearchComponent>, NodeWith<ProgressTimerComponent>>,
+                   All<PanelNode> panel) {
     const ScreenState shown = Menu().State();
     if (shown != ScreenState::Message && shown != ScreenState::EnteringBattle) return;
     NewEventOfType<SearchEndedEvent>().AttachNode(*panel).ScheduleDelayed(BattleDelay);

@@ -191,10 +191,8 @@ class ModeCardSystem : public EntityLookup {
     On<&ModeCardSystem::FillForMode>();
     On<&ModeCardSystem::ClearScreen>();
     On<&ModeCardSystem::RemoveCard>();
-    On<&ModeCardSystem::RefreshCard<NameTextComponent>>();
-    On<&ModeCardSystem::RefreshCard<IconKeyComponent>>();
-    On<&ModeCardSystem::ShowLock<LockedMarkerComponent>>();
-    On<&ModeCardSystem::ShowLock<UnlockedMarkerComponent>>();
+    On<&ModeCardSystem::RefreshCard>();
+    On<&ModeCardSystem::ShowLock>();
     On<&ModeCardSystem::Unlock>();
     On<&ModeCardSystem::LockAgain>();
   }
@@ -214,13 +212,15 @@ class ModeCardSystem : public EntityLookup {
     Object::Destroy(card->GetGameObject());
   }
 
-  template <class Part>
-  void RefreshCard(ComponentAddedEvent&, CardNodeWith<Part>& mode) {
+  void RefreshCard(ComponentAddedEvent&,
+                   AnyOf<CardNodeWith<NameTextComponent>, CardNodeWith<IconKeyComponent>> changed) {
+    CardNode& mode = changed;
     Describe(*mode.Its, *mode.Entity);
   }
 
-  template <class Marker>
-  void ShowLock(ComponentAddedEvent&, CardNodeWith<Marker>& mode) {
+  void ShowLock(ComponentAddedEvent&,
+                AnyOf<CardNodeWith<LockedMarkerComponent>, CardNodeWith<UnlockedMarkerComponent>> changed) {
+    CardNode& mode = changed;
     SetLocked(*mode.Its, IsLocked(*mode.Entity));
   }
   void Unlock(ComponentRemovedEvent&, CardNodeWith<LockedMarkerComponent>& mode) { SetLocked(*mode.Its, false); }
@@ -268,6 +268,8 @@ class MenuSelectionFlowSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<PanelStateComponent>;
   using CaptionNode = NodeWith<ToggleCaption>;
+  using SearchNode = NodeWith<SearchComponent>;
+  using OfflineNode = NodeWith<OfflineComponent>;
   template <class Marker>
   struct MarkedUserNode : UserNode {
     Has<Marker> Mark;
@@ -276,8 +278,7 @@ class MenuSelectionFlowSystem : public EntityLookup {
   MenuSelectionFlowSystem() {
     On<&MenuSelectionFlowSystem::PickFromScreen>();
     On<&MenuSelectionFlowSystem::PickOnCondition>();
-    On<&MenuSelectionFlowSystem::RelayAction<ActionRequestEvent>>();
-    On<&MenuSelectionFlowSystem::RelayAction<SecondaryActionRequestEvent>>();
+    On<&MenuSelectionFlowSystem::RelayAction>();
     On<&MenuSelectionFlowSystem::ForwardAction>();
     On<&MenuSelectionFlowSystem::ChooseEntity>();
     On<&MenuSelectionFlowSystem::SendPendingEntityId>();
@@ -288,15 +289,9 @@ class MenuSelectionFlowSystem : public EntityLookup {
     On<&MenuSelectionFlowSystem::ReopenAndClear>();
     On<&MenuSelectionFlowSystem::EnterScreenMinus21>();
     On<&MenuSelectionFlowSystem::GuardedOpen>();
-    On<&MenuSelectionFlowSystem::ShowOpen<ComponentAddedEvent, CaptionNode>>();
-    On<&MenuSelectionFlowSystem::ShowOpen<ComponentAddedEvent, MarkedUserNode<UnlockedMarkerComponent>>>();
-    On<&MenuSelectionFlowSystem::ShowOpen<ComponentRemovedEvent, MarkedUserNode<LockedMarkerComponent>>>();
+    On<&MenuSelectionFlowSystem::ShowOpen>();
     On<&MenuSelectionFlowSystem::CancelAndClear>();
-    On<&MenuSelectionFlowSystem::UpdatePanel<ComponentAddedEvent, SearchComponent>>();
-    On<&MenuSelectionFlowSystem::UpdatePanel<ComponentRemovedEvent, SearchComponent>>();
-    On<&MenuSelectionFlowSystem::UpdatePanel<ComponentAddedEvent, CurrentUserComponent>>();
-    On<&MenuSelectionFlowSystem::UpdatePanel<ComponentAddedEvent, OfflineComponent>>();
-    On<&MenuSelectionFlowSystem::UpdatePanel<ComponentRemovedEvent, OfflineComponent>>();
+    On<&MenuSelectionFlowSystem::UpdatePanel>();
   }
 
   void PickFromScreen(ScreenPickEvent&, NodeWith<MenuScreenComponent>& screen, ModeNode& mode) {
@@ -308,8 +303,7 @@ class MenuSelectionFlowSystem : public EntityLookup {
     TryPick(*mode.Entity, *event.Target);
   }
 
-  template <class E>
-  void RelayAction(E&, Node& panel) {
+  void RelayAction(AnyOf<ActionRequestEvent, SecondaryActionRequestEvent>, Node& panel) {
     ScheduleEventOfTypeOnNode<MenuActionRelayEvent>(panel);
   }
   void ForwardAction(ActionShortcutEvent&, Node& panel) { ScheduleEventOfTypeOnNode<ActionForwardEvent>(panel); }
@@ -351,13 +345,17 @@ class MenuSelectionFlowSystem : public EntityLookup {
     if (isOpen) Menu().GoToState(ScreenState::RoomList, false);
   }
   /// Shows the normal caption of the button. The caption says "locked" only after a click.
-  template <class E, class N>
-  void ShowOpen(E&, N&, All<CaptionNode> caption) {
+  void ShowOpen(
+      AnyOf<When<ComponentAddedEvent, CaptionNode>, When<ComponentAddedEvent, MarkedUserNode<UnlockedMarkerComponent>>,
+            When<ComponentRemovedEvent, MarkedUserNode<LockedMarkerComponent>>>,
+      All<CaptionNode> caption) {
     caption->Its->Set(true);
   }
 
-  template <class E, class Changed>
-  void UpdatePanel(E&, NodeWith<Changed>&, All<PanelNode> panel) {
+  void UpdatePanel(AnyOf<When<ComponentAddedEvent, SearchNode>, When<ComponentRemovedEvent, SearchNode>,
+                         When<ComponentAddedEvent, UserNode>, When<ComponentAddedEvent, OfflineNode>,
+                         When<ComponentRemovedEvent, OfflineNode>>,
+                   All<PanelNode> panel) {
     ScheduleEventOfTypeOnNode<PanelUpdateEvent>(*panel);
   }
 
@@ -370,7 +368,7 @@ class MenuSelectionFlowSystem : public EntityLookup {
       ScheduleEventOfType<EntrySelectedNoticeEvent>(entity);  // opens the screen with the other modes
       return false;
     }
-    const bool isSearching = !NodesOfType<NodeWith<SearchComponent>>().empty();
+    const bool isSearching = !NodesOfType<SearchNode>().empty();
     for (const auto& picked : NodesOfType<NodeWith<PickedComponent>>()) {
       // Removes the component from the clicked mode, too. The server receives only added components, so it would miss
       // a repeated click. During a search, the clicked mode keeps the component.

@@ -226,25 +226,25 @@ class MemberCountPanelSystem : public EntityLookup {
     Has<SearchMemberMarker> Member;
   };
   using Members = Joined<SearchGroupComponent, NodeList<MemberNode>>;
+  template <class... T>
+  using AnyWith = AnyOf<NodeWith<T>...>;
+  using PartyOrSearchPart =
+      AnyWith<PartyMarker, UnlockedMarkerComponent, PartyLeaderMarker, PanelBusyMarker, PanelLeaderComponent,
+              PanelBlockMarker, SearchSizeComponent, ProgressItemsList, ProgressTimerComponent, ProgressStartedMarker,
+              ProgressAltMarker, ProgressSecondMarker, ProgressReadyMarker, ProgressItemsDoneMarker, CooldownComponent>;
 
   MemberCountPanelSystem() {
     On<&MemberCountPanelSystem::CreatePanelEntity>();
     On<&MemberCountPanelSystem::DeletePanelEntity>();
-    On<&MemberCountPanelSystem::Gate<PanelNode>>();
-    On<&MemberCountPanelSystem::Gate<NodeWith<PartyMarker>>>();
+    On<&MemberCountPanelSystem::Gate>();
     On<&MemberCountPanelSystem::OpenGate>();
-    Follow<PartyMarker, UnlockedMarkerComponent, PartyLeaderMarker, PanelBusyMarker, PanelLeaderComponent,
-           PanelBlockMarker>();
-    Follow<SearchSizeComponent, ProgressItemsList, ProgressTimerComponent, ProgressStartedMarker, ProgressAltMarker,
-           ProgressSecondMarker, ProgressReadyMarker, ProgressItemsDoneMarker, CooldownComponent>();
+    On<&MemberCountPanelSystem::RefreshForPart>();
     On<&MemberCountPanelSystem::RefreshPanel>();
     On<&MemberCountPanelSystem::RefreshPresenceViews>();
-    On<&MemberCountPanelSystem::ResetPanel<UserNode>>();
-    On<&MemberCountPanelSystem::ResetPanel<OfflineUserNode>>();
+    On<&MemberCountPanelSystem::ResetPanel>();
     On<&MemberCountPanelSystem::ResetAfterSearch>();
     On<&MemberCountPanelSystem::UnpickModes>();
-    On<&MemberCountPanelSystem::RequestRefresh<PanelUpdateEvent>>();
-    On<&MemberCountPanelSystem::RequestRefresh<ComponentAddedEvent>>();
+    On<&MemberCountPanelSystem::RequestRefresh>();
     On<&MemberCountPanelSystem::CountOnRefresh>();
     OnLate<&MemberCountPanelSystem::CountNewMember>();
     On<&MemberCountPanelSystem::CountWithoutMember>();
@@ -275,16 +275,15 @@ class MemberCountPanelSystem : public EntityLookup {
     DeleteEntity(*panel->Entity);
   }
 
-  template <class N>
-  void Gate(ComponentAddedEvent&, N&, All<PanelNode> panel, Every<PartyMarker> parties) {
+  void Gate(ComponentAddedEvent&, AnyOf<PanelNode, NodeWith<PartyMarker>>, All<PanelNode> panel,
+            Every<PartyMarker> parties) {
     if (!parties.empty()) panel->Entity->AddComponentIfAbsent<PanelGateMarker>();
   }
   void OpenGate(ComponentRemovedEvent&, NodeWith<PartyMarker>& leaving, All<PanelNode> panel,
                 Every<PartyMarker> parties) {
     if (!LatestOf(parties, &leaving)) panel->Entity->RemoveComponentIfPresent<PanelGateMarker>();
   }
-  template <class E, class Part>
-  void RefreshForPart(E&, NodeWith<Part>&, All<PanelNode> panel) {
+  void RefreshForPart(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>, PartyOrSearchPart, All<PanelNode> panel) {
     ScheduleRefresh(*panel);
   }
 
@@ -325,8 +324,7 @@ class MemberCountPanelSystem : public EntityLookup {
   }
 
   /// Makes the panel idle. A refresh would not do so while another player leads the party.
-  template <class N>
-  void ResetPanel(ComponentRemovedEvent&, N&, All<PanelNode> panel) {
+  void ResetPanel(ComponentRemovedEvent&, AnyOf<UserNode, OfflineUserNode>, All<PanelNode> panel) {
     panel->State->Switch<PanelIdleState>();
   }
   void ResetAfterSearch(ComponentRemovedEvent&, SearchNode& ended, All<PanelNode> panel,
@@ -342,10 +340,7 @@ class MemberCountPanelSystem : public EntityLookup {
     for (auto& mode : modes) mode.Entity->RemoveComponentOf<PickedComponent>();
   }
 
-  template <class E>
-  void RequestRefresh(E&, PanelNode& panel) {
-    ScheduleRefresh(panel);
-  }
+  void RequestRefresh(AnyOf<PanelUpdateEvent, ComponentAddedEvent>, PanelNode& panel) { ScheduleRefresh(panel); }
 
   void CountOnRefresh(PanelRefreshEvent&, PanelNode& panel, All<NodeList<GroupNode>> groups) {
     GroupNode* group = LatestOf(groups);
@@ -425,12 +420,6 @@ class MemberCountPanelSystem : public EntityLookup {
   static inline Injected<IConfigProvider> Config;
 
  private:
-  template <class... Parts>
-  void Follow() {
-    (On<&MemberCountPanelSystem::RefreshForPart<ComponentAddedEvent, Parts>>(), ...);
-    (On<&MemberCountPanelSystem::RefreshForPart<ComponentRemovedEvent, Parts>>(), ...);
-  }
-
   /// The state of a search.
   struct Progress {
     bool HasTimer = false, Started = false, Alt = false, Second = false, Valued = false, Cooling = false,

@@ -36,21 +36,17 @@ class CountdownMarkerSystem : public EntityLookup {
   };
 
   CountdownMarkerSystem() {
-    On<&CountdownMarkerSystem::Show<ComponentAddedEvent>>();
-    On<&CountdownMarkerSystem::Show<CountdownRequestEvent>>();
+    On<&CountdownMarkerSystem::Show>();
     On<&CountdownMarkerSystem::Tick>();
-    On<&CountdownMarkerSystem::Hide<CountdownClosedEvent>>();
-    On<&CountdownMarkerSystem::Hide<ComponentRemovedEvent>>();
+    On<&CountdownMarkerSystem::Hide>();
     On<&CountdownMarkerSystem::Refresh>();
     On<&CountdownMarkerSystem::Rerequest>();
     On<&CountdownMarkerSystem::Restart>();
-    On<&CountdownMarkerSystem::Answer<MarkerPrimaryActionEvent, CountdownAcceptedEvent>>();
-    On<&CountdownMarkerSystem::Answer<MarkerSecondaryActionEvent, CountdownExpiredEvent>>();
+    On<&CountdownMarkerSystem::Answer>();
     On<&CountdownMarkerSystem::StartTutorialStep>();
   }
 
-  template <class E>
-  void Show(E&, CountdownSourceNode& source, TheMenu menu) {
+  void Show(AnyOf<ComponentAddedEvent, CountdownRequestEvent>, CountdownSourceNode& source, TheMenu menu) {
     const CountdownSourceComponent& countdown = *source.Its;
     if (!EntityChecks::HasAll<NameTextComponent>(countdown.OtherEntityId)) {
       return Logger->Format(LogLevel::Error, "Unknown player {0}: the invitation of {1} is not shown",
@@ -83,8 +79,8 @@ class CountdownMarkerSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<CountdownExpiredEvent>(*source);
   }
 
-  template <class E>
-  void Hide(E&, CountdownSourceNode& source, All<Optional<CountdownViewNode>> marker) {
+  void Hide(AnyOf<CountdownClosedEvent, ComponentRemovedEvent>, CountdownSourceNode& source,
+            All<Optional<CountdownViewNode>> marker) {
     if (marker) marker->Its->GetComponent<EntityMarkerView>()->Hide();  // null once an expired invitation has faded out
     source.Entity->RemoveComponentIfPresent<CountdownShownMarker>();
   }
@@ -98,9 +94,10 @@ class CountdownMarkerSystem : public EntityLookup {
     RequestAgain(*source);
   }
 
-  template <class Click, class Reply>
-  void Answer(Click&, CountdownViewNode&, All<ShownNode> source) {
-    ScheduleEventOfTypeOnNode<Reply>(*source);
+  void Answer(AnyOf<MarkerPrimaryActionEvent, MarkerSecondaryActionEvent> click, CountdownViewNode&,
+              All<ShownNode> source) {
+    click.Is<MarkerPrimaryActionEvent>() ? ScheduleEventOfTypeOnNode<CountdownAcceptedEvent>(*source)
+                                         : ScheduleEventOfTypeOnNode<CountdownExpiredEvent>(*source);
     ScheduleEventOfTypeOnNode<CountdownClosedEvent>(*source);
   }
   void StartTutorialStep(ComponentAddedEvent&, CountdownViewNode&, Self<NodeWith<TutorialStepTrigger>> trigger) {

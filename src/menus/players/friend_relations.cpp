@@ -136,9 +136,9 @@ class EntryActionButtonsSystem : public EntityLookup {
   };
 
   EntryActionButtonsSystem() {
-    Switches<AcceptedEntryMarker, &View::AcceptedObject>();
-    Switches<PendingEntryMarker, &View::PendingObject>();
-    Switches<AwaitingEntryMarker, &View::AwaitingObject>();
+    On<&EntryActionButtonsSystem::Switch<AcceptedEntryMarker, &View::AcceptedObject>>();
+    On<&EntryActionButtonsSystem::Switch<PendingEntryMarker, &View::PendingObject>>();
+    On<&EntryActionButtonsSystem::Switch<AwaitingEntryMarker, &View::AwaitingObject>>();
     On<&EntryActionButtonsSystem::OfferRequest>();
     On<&EntryActionButtonsSystem::Forward<EntryAcceptActionEvent, EntryAcceptEvent>>();
     On<&EntryActionButtonsSystem::Forward<EntryDeclineActionEvent, EntryDeclineEvent>>();
@@ -147,9 +147,9 @@ class EntryActionButtonsSystem : public EntityLookup {
     On<&EntryActionButtonsSystem::Forward<EntryRemoveActionEvent, EntryRemoveEvent>>();
   }
 
-  template <class E, class Marker, auto Object>
-  void Switch(E&, RelatedNode<Marker>& entry) {
-    constexpr bool isRelated = std::is_same_v<E, ComponentAddedEvent>;
+  template <class Marker, auto Object>
+  void Switch(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, RelatedNode<Marker>& entry) {
+    const bool isRelated = change.Is<ComponentAddedEvent>();
     const View& view = *entry.Its;
     if (!view.RequestObject || !(view.*Object)) return;  // the row is being destroyed
     (view.*Object)->SetActive(isRelated);
@@ -164,12 +164,6 @@ class EntryActionButtonsSystem : public EntityLookup {
   }
 
  private:
-  template <class Marker, auto Object>
-  void Switches() {
-    On<&EntryActionButtonsSystem::Switch<ComponentAddedEvent, Marker, Object>>();
-    On<&EntryActionButtonsSystem::Switch<ComponentRemovedEvent, Marker, Object>>();
-  }
-
   template <class Leaving>
   static bool HasOtherThan(const IEntity& player) {
     const auto isRelatedBy = [&]<class Marker>(const Marker*) {
@@ -191,11 +185,8 @@ class EntryCountBadgeSystem : public EntityLookup {
   EntryCountBadgeSystem() {
     On<&EntryCountBadgeSystem::StartTally>();
     On<&EntryCountBadgeSystem::ShowTally>();
-    On<&EntryCountBadgeSystem::ResetTally<ComponentAddedEvent>>();
-    // Requests that arrived while the friends window was open count as seen.
-    On<&EntryCountBadgeSystem::ResetTally<ComponentRemovedEvent>>();
-    On<&EntryCountBadgeSystem::Count<PendingIdAddedEvent>>();
-    On<&EntryCountBadgeSystem::Count<PendingIdRemovedEvent>>();
+    On<&EntryCountBadgeSystem::ResetTally>();
+    On<&EntryCountBadgeSystem::Count>();
     On<&EntryCountBadgeSystem::ResetLabel>();
     On<&EntryCountBadgeSystem::SetLabel>();
     On<&EntryCountBadgeSystem::DecrementLabel>();
@@ -208,14 +199,16 @@ class EntryCountBadgeSystem : public EntityLookup {
     if (badge) Refresh(*badge->Its, tally);
   }
   void ShowTally(ComponentAddedEvent&, BadgeNode& badge, All<TallyNode> tally) { Refresh(*badge.Its, *tally->Its); }
-  template <class E>
-  void ResetTally(E&, NodeWith<TimedEntryPanel>&, All<TallyNode> tally, All<BadgeNode> badge) {
+  /// Also resets the tally when the friends window closes: requests that arrived while it was open count as seen.
+  void ResetTally(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>, NodeWith<TimedEntryPanel>&, All<TallyNode> tally,
+                  All<BadgeNode> badge) {
     tally->Its->Unseen.clear();
     Refresh(*badge->Its, *tally->Its);
   }
-  template <class E>
-  void Count(E& change, TallyNode& tally, All<Optional<BadgeNode>> badge) {
-    std::is_same_v<E, PendingIdAddedEvent> ? tally.Its->Unseen.Add(change.Id) : tally.Its->Unseen.Remove(change.Id);
+  void Count(AnyOf<PendingIdAddedEvent, PendingIdRemovedEvent> change, TallyNode& tally,
+             All<Optional<BadgeNode>> badge) {
+    const EntryIdEvent& player = change;
+    change.Is<PendingIdAddedEvent>() ? tally.Its->Unseen.Add(player.Id) : tally.Its->Unseen.Remove(player.Id);
     if (badge) Refresh(*badge->Its, *tally.Its);
   }
 

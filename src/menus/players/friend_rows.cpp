@@ -94,8 +94,7 @@ class EntryMessageSystem : public EntityLookup {
     On<&EntryMessageSystem::LinkPlayer>();
     On<&EntryMessageSystem::UnlinkRow>();
     On<&EntryMessageSystem::HideActions>();
-    On<&EntryMessageSystem::Tell<EntryRequestEvent>>();
-    On<&EntryMessageSystem::Tell<EntryRemoveEvent>>();
+    On<&EntryMessageSystem::Tell>();
   }
 
   void LinkRow(ComponentAddedEvent&, RowNode& row) {
@@ -120,9 +119,9 @@ class EntryMessageSystem : public EntityLookup {
     }
   }
 
-  template <class Request>
-  void Tell(Request& request, UserEntity& user) {
-    const char* key = std::is_same_v<Request, EntryRequestEvent> ? "friendsRequestSent" : "friendsRemoved";
+  void Tell(AnyOf<EntryRequestEvent, EntryRemoveEvent> sent, UserEntity& user) {
+    const EntryRelationRequest& request = sent;
+    const char* key = sent.Is<EntryRequestEvent>() ? "friendsRequestSent" : "friendsRemoved";
     TextMessage message;
     const std::string name = WithoutMarkup(PartOf<NameTextComponent>(*request.Entity).Text);
     message.Init(FormatText(Localization::Get(key), name));
@@ -153,10 +152,10 @@ class EntryRowViewSystem : public EntityLookup {
  public:
   EntryRowViewSystem() {
     On<&EntryRowViewSystem::ShowPlayer>();
-    OnLate<&EntryRowViewSystem::ShowOnline<ComponentAddedEvent>>();
-    On<&EntryRowViewSystem::ShowOnline<ComponentRemovedEvent>>();
-    OnLate<&EntryRowViewSystem::ShowPair<ComponentAddedEvent>>();
-    On<&EntryRowViewSystem::ShowPair<ComponentRemovedEvent>>();
+    OnLate<&EntryRowViewSystem::ShowOnline>();
+    On<&EntryRowViewSystem::ShowOffline>();
+    OnLate<&EntryRowViewSystem::ShowPair>();
+    On<&EntryRowViewSystem::HidePair>();
     OnLate<&EntryRowViewSystem::ShowSingle>();
     On<&EntryRowViewSystem::ShowWaiting>();
   }
@@ -168,15 +167,10 @@ class EntryRowViewSystem : public EntityLookup {
     row.Pair->SetShown(false);
     row.Single->SetShown(false);
   }
-  template <class E>
-  void ShowOnline(E&, ShownWith<EntryOnlineMarker>& player) {
-    if (player.Its->Row) Dress(*player.Its->Row, std::is_same_v<E, ComponentAddedEvent>);
-  }
-  template <class E>
-  void ShowPair(E&, ShownWith<EntryInBattleMarker>& player) {
-    const Ref<EntryRowLinks>& row = player.Its->Row;
-    if (row && row->IsActiveAndEnabled()) row->Pair->SetShown(std::is_same_v<E, ComponentAddedEvent>);
-  }
+  void ShowOnline(ComponentAddedEvent&, ShownWith<EntryOnlineMarker>& player) { SetOnline(player, true); }
+  void ShowOffline(ComponentRemovedEvent&, ShownWith<EntryOnlineMarker>& player) { SetOnline(player, false); }
+  void ShowPair(ComponentAddedEvent&, ShownWith<EntryInBattleMarker>& player) { SetPairShown(player, true); }
+  void HidePair(ComponentRemovedEvent&, ShownWith<EntryInBattleMarker>& player) { SetPairShown(player, false); }
   void ShowSingle(ComponentAddedEvent&, ShownWith<AcceptedEntryMarker>& player) {
     player.Its->Row->Single->SetShown(true);
   }
@@ -186,6 +180,13 @@ class EntryRowViewSystem : public EntityLookup {
   }
 
  private:
+  static void SetOnline(const ShownNode& player, bool isOnline) {
+    if (player.Its->Row) Dress(*player.Its->Row, isOnline);
+  }
+  static void SetPairShown(const ShownNode& player, bool isShown) {
+    const Ref<EntryRowLinks>& row = player.Its->Row;
+    if (row && row->IsActiveAndEnabled()) row->Pair->SetShown(isShown);
+  }
   static void Dress(const EntryRowLinks& row, bool isOnline) {
     if (!row.NameLabel) return;
     row.NameLabel->SetColor(isOnline ? row.OnlineColour : row.OfflineColour);

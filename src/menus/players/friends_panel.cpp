@@ -238,8 +238,7 @@ class EntryPanelActionSystem : public EntityLookup {
     On<&EntryPanelActionSystem::ConfirmRemove>();
     On<&EntryPanelActionSystem::Remove>();
     On<&EntryPanelActionSystem::Withdraw>();
-    On<&EntryPanelActionSystem::ResolveAll<EntryPanelActionAcceptAllEvent, EntryAcceptAllEvent>>();
-    On<&EntryPanelActionSystem::ResolveAll<EntryPanelActionDeclineAllEvent, EntryDeclineAllEvent>>();
+    On<&EntryPanelActionSystem::ResolveAll>();
   }
 
   void Show(EntryPanelActionShowEvent&, Node& source, All<Optional<StreakNode>> open, TheMenu menu) {
@@ -285,10 +284,12 @@ class EntryPanelActionSystem : public EntityLookup {
   void Withdraw(EntryCancelActionEvent&, EntryNode& entry, All<PanelNode> panel) {
     panel->Its->RemoveEntry(entry.Entity->Id(), true);
   }
-  template <class Click, class Request>
-  void ResolveAll(Click&, PanelNode& panel, TheUser user) {
-    ScheduleEventOfTypeOnNode<Request>(*user);
-    panel.Its->ResolveAllPending(std::is_same_v<Request, EntryAcceptAllEvent>);
+  void ResolveAll(AnyOf<EntryPanelActionAcceptAllEvent, EntryPanelActionDeclineAllEvent> click, PanelNode& panel,
+                  TheUser user) {
+    const bool accept = click.Is<EntryPanelActionAcceptAllEvent>();
+    accept ? ScheduleEventOfTypeOnNode<EntryAcceptAllEvent>(*user)
+           : ScheduleEventOfTypeOnNode<EntryDeclineAllEvent>(*user);
+    panel.Its->ResolveAllPending(accept);
     panel.Its->HideStreakObjects();
   }
 };

@@ -42,14 +42,10 @@ class InvitationSystem : public EntityLookup {
   InvitationSystem() {
     On<&InvitationSystem::InviteOrAsk>();
     On<&InvitationSystem::Confirm>();
-    On<&InvitationSystem::NoteInvitation<EntryInviteEvent>>();
-    On<&InvitationSystem::NoteInvitation<EntryActionRequest>>();
+    On<&InvitationSystem::NoteInvitation>();
     On<&InvitationSystem::ShowFallback>();
-    On<&InvitationSystem::ShowRow<RowNode>>();
-    On<&InvitationSystem::ShowRow<MarkedRowNode<EntryOnlineMarker>>>();
-    On<&InvitationSystem::ShowRow<MarkedRowNode<AcceptedEntryMarker>>>();
-    On<&InvitationSystem::CloseRow<EntryOnlineMarker>>();
-    On<&InvitationSystem::CloseRow<AcceptedEntryMarker>>();
+    On<&InvitationSystem::ShowRow>();
+    On<&InvitationSystem::CloseRow>();
     On<&InvitationSystem::TellWhetherWaiting>();
     On<&InvitationSystem::Expire>();
     On<&InvitationSystem::ShowOutcome>();
@@ -73,8 +69,7 @@ class InvitationSystem : public EntityLookup {
     if (HasEntity(question.Its->Player)) Invite(GetEntityById(question.Its->Player), *user);
   }
 
-  template <class Invitation>
-  void NoteInvitation(Invitation&, Node& player, TheUser user) {
+  void NoteInvitation(AnyOf<EntryInviteEvent, EntryActionRequest>, Node& player, TheUser user) {
     Note(*player.Entity, *user);
   }
 
@@ -85,12 +80,14 @@ class InvitationSystem : public EntityLookup {
     }
   }
 
-  template <class N>
-  void ShowRow(ComponentAddedEvent&, N& row) {
+  void ShowRow(ComponentAddedEvent&,
+               AnyOf<RowNode, MarkedRowNode<EntryOnlineMarker>, MarkedRowNode<AcceptedEntryMarker>> changed) {
+    RowNode& row = changed;
     Show(*row.View, *row.Entity);
   }
-  template <class Marker>
-  void CloseRow(ComponentRemovedEvent&, MarkedRowNode<Marker>& row) {
+  void CloseRow(ComponentRemovedEvent&,
+                AnyOf<MarkedRowNode<EntryOnlineMarker>, MarkedRowNode<AcceptedEntryMarker>> changed) {
+    RowNode& row = changed;
     if (row.View->Button) row.View->Button->GetGameObject()->SetActive(false);
   }
 

@@ -68,13 +68,10 @@ class OrderedListSystem : public EntityLookup {
     On<&OrderedListSystem::Request>();
     On<&OrderedListSystem::Open>();
     On<&OrderedListSystem::RequestFocused>();
-    On<&OrderedListSystem::AllowRequest<ComponentAddedEvent, RankedCountComponent>>();
-    On<&OrderedListSystem::AllowRequest<ComponentAddedEvent, FormerRankedCountComponent>>();
-    On<&OrderedListSystem::AllowRequest<RankedCountsChangedEvent, CurrentUserComponent>>();
+    On<&OrderedListSystem::AllowRequest>();
     On<&OrderedListSystem::TellRange>();
     On<&OrderedListSystem::ShowArrows>();
-    On<&OrderedListSystem::Scroll<OrderedListScrollBackEvent, -1>>();
-    On<&OrderedListSystem::Scroll<OrderedListScrollForwardEvent, 1>>();
+    On<&OrderedListSystem::Scroll>();
     On<&OrderedListSystem::TakeSnapshot>();
     OnLate<&OrderedListSystem::ForgetRequest>();  // late, because `TakeSnapshot` needs the request
     On<&OrderedListSystem::PlaceArrival>();
@@ -99,8 +96,10 @@ class OrderedListSystem : public EntityLookup {
     if (!Refuses(screen, *user)) SendRequest({});
   }
   void RequestFocused(EntryFocusRequestEvent& request, UserEntity&) { SendRequest(request.EntryId); }
-  template <class E, class Part>
-  void AllowRequest(E&, NodeWith<Part>&, All<ScreenNode> screen) {
+  void AllowRequest(AnyOf<When<ComponentAddedEvent, NodeWith<RankedCountComponent>>,
+                          When<ComponentAddedEvent, NodeWith<FormerRankedCountComponent>>,
+                          When<RankedCountsChangedEvent, UserEntity>>,
+                    All<ScreenNode> screen) {
     UiExt::SetButtonInteractable(*screen->Its->RequestButton->GetTransform(), true);
   }
 
@@ -128,9 +127,8 @@ class OrderedListSystem : public EntityLookup {
     screen->Its->PreviousArrow->SetActive(!list.View->AtStart);
     screen->Its->NextArrow->SetActive(!list.View->AtEnd);
   }
-  template <class Click, int Rows>
-  void Scroll(Click&, ScreenNode&, All<ListNode> list) {
-    list->View->ScrollByRows(Rows);
+  void Scroll(AnyOf<OrderedListScrollBackEvent, OrderedListScrollForwardEvent> click, ScreenNode&, All<ListNode> list) {
+    list->View->ScrollByRows(click.Is<OrderedListScrollBackEvent>() ? -1 : 1);
   }
 
   void TakeSnapshot(OrderedListSnapshotEvent& snapshot, SelectionNode& user, All<StateNode> screen, All<ListNode> list,

@@ -126,11 +126,9 @@ class OrderedListRowsSystem : public EntityLookup {
     On<&OrderedListRowsSystem::BindRow>();
     On<&OrderedListRowsSystem::UnbindRow>();
     On<&OrderedListRowsSystem::ShowName>();
-    On<&OrderedListRowsSystem::FollowFriendship<ComponentAddedEvent>>();
-    On<&OrderedListRowsSystem::FollowFriendship<ComponentRemovedEvent>>();
+    On<&OrderedListRowsSystem::FollowFriendship>();
     On<&OrderedListRowsSystem::ShowOwn>();
-    On<&OrderedListRowsSystem::ShowPlaying<ComponentAddedEvent>>();
-    On<&OrderedListRowsSystem::ShowPlaying<ComponentRemovedEvent>>();
+    On<&OrderedListRowsSystem::ShowPlaying>();
     On<&OrderedListRowsSystem::ShowPicture>();
     On<&OrderedListRowsSystem::ShowDuration>();
     On<&OrderedListRowsSystem::HideDuration>();
@@ -189,20 +187,18 @@ class OrderedListRowsSystem : public EntityLookup {
     if (row.Entity->HasComponentOf<CurrentUserComponent>()) return row.View->HideMarker();
     row.View->ShowFriend(row.Entity->HasComponentOf<AcceptedEntryMarker>());
   }
-  template <class E>
-  void FollowFriendship(E&, RowWith<AcceptedEntryMarker>& row) {
+  void FollowFriendship(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, RowWith<AcceptedEntryMarker>& row) {
     // `Marker` is null if the row is being removed.
-    if (row.View->Marker) row.View->ShowFriend(std::is_same_v<E, ComponentAddedEvent>);
+    if (row.View->Marker) row.View->ShowFriend(change.Is<ComponentAddedEvent>());
   }
   void ShowOwn(ComponentAddedEvent&, RowWith<CurrentUserComponent>& row) {
     row.View->ShowAlternative();
     UiExt::SetActive(row.View->Person, false);  // the user's own row offers no actions
     row.View->NameText->SetColor(UiSurface::Own);
   }
-  template <class E>
-  void ShowPlaying(E&, RowWith<EntryInBattleMarker>& row) {
+  void ShowPlaying(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, RowWith<EntryInBattleMarker>& row) {
     // `Picture` is null if the row is being removed.
-    if (row.View->Picture) ShowPlayingOf(row, std::is_same_v<E, ComponentAddedEvent>);
+    if (row.View->Picture) ShowPlayingOf(row, change.Is<ComponentAddedEvent>());
   }
   void ShowPicture(ComponentAddedEvent&, RowWith<EntryPictureComponent>& row) {
     Logger->Format(LogLevel::Info, "Leaderboard: showing the picture {0}", row.Its->Picture);

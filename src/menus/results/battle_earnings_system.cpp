@@ -38,12 +38,9 @@ class ItemDetailsSystem : public EntityLookup {
   };
 
   ItemDetailsSystem() {
-    On<&ItemDetailsSystem::ShowOutcome<OutcomeNode>>();
-    On<&ItemDetailsSystem::ShowOutcome<ResultNode>>();
-    On<&ItemDetailsSystem::ShowDetails<ScreenNode>>();
-    On<&ItemDetailsSystem::ShowDetails<UserNode>>();
-    On<&ItemDetailsSystem::ShowPay<ScreenNode>>();
-    On<&ItemDetailsSystem::ShowPay<NodeWith<BattlePayComponent>>>();
+    On<&ItemDetailsSystem::ShowOutcome>();
+    On<&ItemDetailsSystem::ShowDetails>();
+    On<&ItemDetailsSystem::ShowPay>();
     On<&ItemDetailsSystem::AnswerStatus>();
     On<&ItemDetailsSystem::AnswerHasComponent>();
     On<&ItemDetailsSystem::RunRings>();
@@ -53,8 +50,8 @@ class ItemDetailsSystem : public EntityLookup {
     OnLate<&ItemDetailsSystem::TriggerTutorialStep>();
   }
 
-  template <class N>
-  void ShowOutcome(ComponentAddedEvent&, N&, All<ResultNode> user, Each<All<OutcomeNode>> outcome) {
+  void ShowOutcome(ComponentAddedEvent&, AnyOf<OutcomeNode, ResultNode>, All<ResultNode> user,
+                   Each<All<OutcomeNode>> outcome) {
     const IdLookupTables& result = user->Its->Tables;
     for (const auto& score : outcome->Its->Scores) score->SetActive(result.HasSides());
     ItemDetailsScreen& screen = *outcome->Its->Details;
@@ -65,8 +62,7 @@ class ItemDetailsSystem : public EntityLookup {
     screen.HeaderText->SetColor(UiSurface::Text);
   }
 
-  template <class N>
-  void ShowDetails(ComponentAddedEvent&, N&) {
+  void ShowDetails(ComponentAddedEvent&, AnyOf<ScreenNode, UserNode>) {
     ScreenNode* screen = NodesOfType<ScreenNode>().First();
     UserNode* user = NodesOfType<UserNode>().First();
     if (!screen || !user || user->Its->Tables.Closed) return;
@@ -81,8 +77,8 @@ class ItemDetailsSystem : public EntityLookup {
     NewEventOfType<DetailsDelayedEvent>().AttachNode(*screen).ScheduleDelayed(RingDelay);
   }
 
-  template <class N>
-  void ShowPay(ComponentAddedEvent&, N&, All<ScreenNode> screen, All<Optional<NodeWith<BattlePayComponent>>> user) {
+  void ShowPay(ComponentAddedEvent&, AnyOf<ScreenNode, NodeWith<BattlePayComponent>>, All<ScreenNode> screen,
+               All<Optional<NodeWith<BattlePayComponent>>> user) {
     screen->Its->ShowCoins(user ? user->Its->Coins : 0);
   }
 
@@ -189,13 +185,9 @@ class DetailsKindLabelSystem : public EntityLookup {
  public:
   using LabelNode = NodeWith<DetailsKindLabel>;
 
-  DetailsKindLabelSystem() {
-    On<&DetailsKindLabelSystem::Show<LabelNode>>();
-    On<&DetailsKindLabelSystem::Show<ResultNode>>();
-  }
+  DetailsKindLabelSystem() { On<&DetailsKindLabelSystem::Show>(); }
 
-  template <class N>
-  void Show(ComponentAddedEvent&, N&, All<ResultNode> user, Each<All<LabelNode>> label) {
+  void Show(ComponentAddedEvent&, AnyOf<LabelNode, ResultNode>, All<ResultNode> user, Each<All<LabelNode>> label) {
     const IdLookupTables& result = user->Its->Tables;
     label->Its->Label->SetContent(
         FormatText("{0}, {1}", Localization::Get(FormatText("room{0}", result.Mode)), MapName(result)));

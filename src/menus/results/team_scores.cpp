@@ -37,17 +37,13 @@ class TeamScoreSystem : public EntityLookup {
     Has<RoomGroupComponent> Group;
   };
 
-  TeamScoreSystem() {
-    On<&TeamScoreSystem::Refresh<ComponentAddedEvent, ViewNode>>();
-    On<&TeamScoreSystem::Refresh<ComponentAddedEvent, ScoredRoomNode>>();
-    On<&TeamScoreSystem::Refresh<ComponentAddedEvent, SideNode>>();
-    On<&TeamScoreSystem::Refresh<ScoreChangedEvent, NodeWith<RoomGroupComponent>>>();
-  }
+  TeamScoreSystem() { On<&TeamScoreSystem::Refresh>(); }
 
-  template <class E, class N>
-  void Refresh(E&, N&, All<RoomNode> room, All<NodeList<ViewNode>> views) {
-    const auto* scores = room->Entity->template TryGetComponentOf<TeamScoresComponent>();
-    const auto* goal = room->Entity->template TryGetComponentOf<ScoreGoalComponent>();
+  void Refresh(AnyOf<When<ComponentAddedEvent, ViewNode>, When<ComponentAddedEvent, ScoredRoomNode>,
+                     When<ComponentAddedEvent, SideNode>, When<ScoreChangedEvent, NodeWith<RoomGroupComponent>>>,
+               All<RoomNode> room, All<NodeList<ViewNode>> views) {
+    const auto* scores = room->Entity->TryGetComponentOf<TeamScoresComponent>();
+    const auto* goal = room->Entity->TryGetComponentOf<ScoreGoalComponent>();
     for (ViewNode& view : views) {
       if (scores) {
         goal ? ShowScoresToGoal(*view.Its, *scores, goal->Goal) : ShowScores(*view.Its, *scores);

@@ -137,9 +137,12 @@ void BuildGrantPanel(IconCountPanel& panel, GameObject& object) {
 /// Fills the views of a grant from the components of their entity.
 class PanelFillSystem : public EntityLookup {
  public:
-  template <class Shown, class Value>
-  struct FillNode : Node {
+  template <class Shown>
+  struct ViewNode : Node {
     Has<Shown> View;
+  };
+  template <class Shown, class Value>
+  struct FillNode : ViewNode<Shown> {
     Has<Value> Data;
   };
   template <class Value>
@@ -169,11 +172,7 @@ class PanelFillSystem : public EntityLookup {
 
   PanelFillSystem() {
     On<&PanelFillSystem::OnGrantList>();
-    On<&PanelFillSystem::OnGrantGone<TitledNode<IconCountPanel, GrantListComponent>>>();
-    On<&PanelFillSystem::OnGrantGone<PanelNode<GrantItemComponent>>>();
-    On<&PanelFillSystem::OnGrantGone<PanelNode<GrantTierComponent>>>();
-    On<&PanelFillSystem::OnGrantGone<PanelNode<IconKeyComponent>>>();
-    On<&PanelFillSystem::OnGrantGone<PanelNode<GrantIconComponent>>>();
+    On<&PanelFillSystem::OnGrantGone>();
     On<&PanelFillSystem::OnGrantSingle>();
     On<&PanelFillSystem::OnUntitledItem>();
     On<&PanelFillSystem::OnTier>();
@@ -185,8 +184,7 @@ class PanelFillSystem : public EntityLookup {
     On<&PanelFillSystem::OnProgress>();
     On<&PanelFillSystem::OnPlainText>();
     On<&PanelFillSystem::OnAutoSizedText>();
-    On<&PanelFillSystem::OnUpperText<GrantTextView, NameTextComponent>>();
-    On<&PanelFillSystem::OnUpperText<GrantHeadingView, CaptionSourceComponent>>();
+    On<&PanelFillSystem::OnUpperText>();
     On<&PanelFillSystem::OnEntityName>();
     On<&PanelFillSystem::OnKeyedName>();
     On<&PanelFillSystem::OnKeyedOrEntityName>();
@@ -204,9 +202,12 @@ class PanelFillSystem : public EntityLookup {
     if (grant.Title()) grant.View->Title->SetContent(*grant.Title());
   }
 
-  template <class Grant>
-  void OnGrantGone(ComponentRemovedEvent&, Grant& grant) {
-    if (grant.View->EntryContainer) SceneObjectUtil::DestroyChildren(grant.View->EntryContainer->GetTransform());
+  using PanelWithEntries =
+      AnyOf<TitledNode<IconCountPanel, GrantListComponent>, PanelNode<GrantItemComponent>,
+            PanelNode<GrantTierComponent>, PanelNode<IconKeyComponent>, PanelNode<GrantIconComponent>>;
+  void OnGrantGone(ComponentRemovedEvent&, PanelWithEntries grant) {
+    const ViewNode<IconCountPanel>& panel = grant;
+    if (panel.View->EntryContainer) SceneObjectUtil::DestroyChildren(panel.View->EntryContainer->GetTransform());
   }
 
   void OnGrantSingle(ComponentAddedEvent&, TitledNode<IconCountPanel, GrantItemComponent>& grant) {
@@ -264,9 +265,10 @@ class PanelFillSystem : public EntityLookup {
     grant.View->Long->SetTextAndRebuild(grant.Data->Description);
   }
 
-  template <class Shown, class Value>
-  void OnUpperText(ComponentAddedEvent&, FillNode<Shown, Value>& grant) {
-    grant.View->Show(grant.Data->Text);
+  void OnUpperText(
+      ComponentAddedEvent&,
+      AnyOf<FillNode<GrantTextView, NameTextComponent>, FillNode<GrantHeadingView, CaptionSourceComponent>> named) {
+    named.Visit([](auto& grant) { grant.View->Show(grant.Data->Text); });
   }
 
   void OnEntityName(ComponentAddedEvent&, ItemNameNode& grant) {

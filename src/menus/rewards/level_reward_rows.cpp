@@ -72,35 +72,29 @@ class LevelRewardSystem : public EntityLookup {
   };
 
   LevelRewardSystem() {
-    On<&LevelRewardSystem::ShowLevel<ComponentAddedEvent, RowNode>>();
-    On<&LevelRewardSystem::ShowLevel<ComponentAddedEvent, TextsNode>>();
-    On<&LevelRewardSystem::ShowLevel<ComponentAddedEvent, OwnNode<PointsComponent>>>();
-    On<&LevelRewardSystem::ShowLevel<LevelChangedEvent, UserEntity>>();
-    On<&LevelRewardSystem::ShowRating<ProfileNode>>();
-    On<&LevelRewardSystem::ShowRating<OwnNode<RatingComponent>>>();
+    On<&LevelRewardSystem::ShowLevel>();
+    On<&LevelRewardSystem::ShowRating>();
     On<&LevelRewardSystem::HideCount>();
     On<&LevelRewardSystem::ShowCount>();
-    On<&LevelRewardSystem::ShowStats<RowNode>>();
-    On<&LevelRewardSystem::ShowStats<OwnStatisticsNode>>();
+    On<&LevelRewardSystem::ShowStats>();
     On<&LevelRewardSystem::AnswerDifference>();
-    On<&LevelRewardSystem::ShowTopScorers<ScorersNode>>();
-    On<&LevelRewardSystem::ShowTopScorers<OwnScoresNode>>();
+    On<&LevelRewardSystem::ShowTopScorers>();
     On<&LevelRewardSystem::NameTopScorer>();
-    On<&LevelRewardSystem::ShowPopup<LevelRewardShowPopupEvent>>();
-    On<&LevelRewardSystem::ShowPopup<EntityActionAlternativeEvent>>();
+    On<&LevelRewardSystem::ShowPopup>();
   }
 
-  template <class E, class N>
-  void ShowLevel(E&, N&, All<RowNode> row, All<TextsNode> rewards, TheUser user) {
+  void ShowLevel(AnyOf<When<ComponentAddedEvent, RowNode>, When<ComponentAddedEvent, TextsNode>,
+                       When<ComponentAddedEvent, OwnNode<PointsComponent>>, When<LevelChangedEvent, UserEntity>>,
+                 All<RowNode> row, All<TextsNode> rewards, TheUser user) {
     LevelProgressRequestEvent query;
     ScheduleEventOnNode(query, *user);
     row->Its->Set(query.Progress,
                   query.Progress.IsMax ? "" : ServerText::At(rewards->Its->Texts, query.Progress.Level + 1));
   }
-  template <class N>
-  void ShowRating(ComponentAddedEvent&, N&, All<ProfileNode> profile, All<OwnNode<RatingComponent>> user) {
+  void ShowRating(ComponentAddedEvent&, AnyOf<ProfileNode, OwnNode<RatingComponent>>, All<ProfileNode> profile,
+                  All<OwnNode<RatingComponent>> user) {
     profile->Rating->Set(DecimalText(user->Its->Place), user->Its->IconKey, user->Its->Rating);
-    profile->Popup->TopFlag->SetActive(user->Entity->template HasComponentOf<TopRatedMarker>());
+    profile->Popup->TopFlag->SetActive(user->Entity->HasComponentOf<TopRatedMarker>());
   }
 
   /// Hides the number of battles until the server has sent it. Requests the number.
@@ -116,8 +110,8 @@ class LevelRewardSystem : public EntityLookup {
     if (count.Id == user.Entity->Id()) profile->Battles->SetCount(count.Value);
   }
 
-  template <class N>
-  void ShowStats(ComponentAddedEvent&, N&, All<RowNode> row, All<OwnStatisticsNode> user) {
+  void ShowStats(ComponentAddedEvent&, AnyOf<RowNode, OwnStatisticsNode>, All<RowNode> row,
+                 All<OwnStatisticsNode> user) {
     StatDifferenceQueryEvent balance;
     ScheduleEventOnNode(balance, *user);
     row->Its->SetStats((*user->Its)[Statistics::Victories], (*user->Its)[Statistics::Defeats], balance.Value);
@@ -126,13 +120,13 @@ class LevelRewardSystem : public EntityLookup {
     query.Value = (*user.Its)[Statistics::Kills] - (*user.Its)[Statistics::Deaths];
   }
 
-  template <class N>
-  void ShowTopScorers(ComponentAddedEvent&, N&, All<ScorersNode> panel, All<Optional<OwnScoresNode>> sides) {
+  void ShowTopScorers(ComponentAddedEvent&, AnyOf<ScorersNode, OwnScoresNode>, All<ScorersNode> panel,
+                      All<Optional<OwnScoresNode>> sides) {
     const bool hasScorers = sides && !(sides->Its->First.empty() && sides->Its->Second.empty());
     panel->Its->SetVisible(hasScorers);
-    panel->Entity->template RemoveComponentIfPresent<EntityIdsComponent>();
+    panel->Entity->RemoveComponentIfPresent<EntityIdsComponent>();
     if (!hasScorers) return;
-    panel->Entity->template AddComponentOf<EntityIdsComponent>([&](EntityIdsComponent& named) {
+    panel->Entity->AddComponentOf<EntityIdsComponent>([&](EntityIdsComponent& named) {
       for (auto* side : {&sides->Its->First, &sides->Its->Second}) {
         if (!side->empty()) named.Ids.push_back(EntryListStats::Aggregate(*side));
       }
@@ -145,8 +139,7 @@ class LevelRewardSystem : public EntityLookup {
     if (sides->Its->First.Contains(player.Entity->Id()) || sides->Its->Second.Contains(player.Entity->Id()))
       ShowNames(*panel->Its, *sides->Its);
   }
-  template <class Click>
-  void ShowPopup(Click&, TheMenu menu) {
+  void ShowPopup(AnyOf<LevelRewardShowPopupEvent, EntityActionAlternativeEvent>, TheMenu menu) {
     menu->Find<ProfilePopup>()->Show(menu->Background());
   }
 

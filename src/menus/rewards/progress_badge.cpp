@@ -103,13 +103,12 @@ class ProgressBadgeSystem : public EntityLookup {
   };
 
   ProgressBadgeSystem() {
-    On<&ProgressBadgeSystem::ShowSeries<BadgeNode>>();
-    On<&ProgressBadgeSystem::ShowSeries<SeriesNode>>();
+    On<&ProgressBadgeSystem::ShowSeries>();
     On<&ProgressBadgeSystem::ShowCountdown>();
   }
 
-  template <class N>
-  void ShowSeries(ComponentAddedEvent&, N&, Each<All<BadgeNode>> badge, All<Optional<SeriesNode>> user) {
+  void ShowSeries(ComponentAddedEvent&, AnyOf<BadgeNode, SeriesNode>, Each<All<BadgeNode>> badge,
+                  All<Optional<SeriesNode>> user) {
     const SeriesComponent series = user ? *user->Its : SeriesComponent();
     const bool isPaused = series.Penalty > 0, isShown = isPaused || (series.Needed != 0 && series.Reached != 0);
     ProgressBadgeView& view = *badge->Its;

@@ -74,9 +74,7 @@ class CountdownListSystem : public EntityLookup {
   CountdownListSystem() {
     On<&CountdownListSystem::FindEntryByOrder>();
     On<&CountdownListSystem::FillPanel>();
-    On<&CountdownListSystem::RefillPanel<LevelChangedEvent, ProgressNode>>();
-    On<&CountdownListSystem::RefillPanel<ComponentAddedEvent, ProgressNode>>();
-    On<&CountdownListSystem::RefillPanel<ComponentAddedEvent, NodeWith<TrackEndComponent>>>();
+    On<&CountdownListSystem::RefillPanel>();
     On<&CountdownListSystem::CountDown>();
     On<&CountdownListSystem::ClearPanel>();
     On<&CountdownListSystem::AddEntry>();
@@ -94,8 +92,9 @@ class CountdownListSystem : public EntityLookup {
   void FillPanel(ComponentAddedEvent&, PanelNode& panel, All<Optional<ProgressNode>> player) {
     player ? Fill(*panel.Its, *player->Its) : panel.Its->Clear();
   }
-  template <class E, class N>
-  void RefillPanel(E&, N&, All<ProgressNode> player, Each<All<PanelNode>> panel) {
+  void RefillPanel(AnyOf<When<LevelChangedEvent, ProgressNode>, When<ComponentAddedEvent, ProgressNode>,
+                         When<ComponentAddedEvent, NodeWith<TrackEndComponent>>>,
+                   All<ProgressNode> player, Each<All<PanelNode>> panel) {
     Fill(*panel->Its, *player->Its);
   }
 

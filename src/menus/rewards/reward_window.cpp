@@ -64,23 +64,21 @@ class RewardWindowSystem : public EntityLookup {
   using WindowNode = NodeWith<RewardWindowView>;
 
   RewardWindowSystem() {
-    On<&RewardWindowSystem::ShowResult<ComponentAddedEvent, ResultNode>>();
-    OnLate<&RewardWindowSystem::ShowRewards<ComponentAddedEvent, RewardsNode>>();  // late, because a result comes first
-    // For rewards that arrived during a battle.
-    On<&RewardWindowSystem::ShowResult<HomeScreenShownEvent, Node>>();
-    OnLate<&RewardWindowSystem::ShowRewards<HomeScreenShownEvent, Node>>();
-    On<&RewardWindowSystem::ShowResult<NextRewardsEvent, Node>>();
-    OnLate<&RewardWindowSystem::ShowRewards<NextRewardsEvent, Node>>();
+    On<&RewardWindowSystem::ShowResult>();
+    OnLate<&RewardWindowSystem::ShowRewards>();  // late, because a result comes first
     On<&RewardWindowSystem::CloseAndNotifyA>();
     On<&RewardWindowSystem::CloseAndNotifyB>();
   }
 
-  template <class E, class N>
-  void ShowResult(E&, N&, TheMenu menu, All<ResultNode> result) {
+  // Rewards can arrive during a battle, so both handlers also run when the home screen opens.
+  void ShowResult(
+      AnyOf<When<ComponentAddedEvent, ResultNode>, When<HomeScreenShownEvent, Node>, When<NextRewardsEvent, Node>>,
+      TheMenu menu, All<ResultNode> result) {
     if (IsFree(*menu)) OpenResult(*result, *menu);
   }
-  template <class E, class N>
-  void ShowRewards(E&, N&, TheMenu menu, All<RewardsNode> rewards) {
+  void ShowRewards(
+      AnyOf<When<ComponentAddedEvent, RewardsNode>, When<HomeScreenShownEvent, Node>, When<NextRewardsEvent, Node>>,
+      TheMenu menu, All<RewardsNode> rewards) {
     if (IsFree(*menu)) OpenRewards(*rewards, *menu);
   }
 

@@ -52,8 +52,7 @@ class InviteListSystem : public EntityLookup {
     On<&InviteListSystem::InsertKey>();
     On<&InviteListSystem::RemoveKey>();
     On<&InviteListSystem::ShowFriend>();
-    On<&InviteListSystem::ShowOnline<ComponentAddedEvent>>();
-    On<&InviteListSystem::ShowOnline<ComponentRemovedEvent>>();
+    On<&InviteListSystem::ShowOnline>();
     On<&InviteListSystem::TakeMember>();
     On<&InviteListSystem::ReturnMember>();
     On<&InviteListSystem::OfferAgain>();
@@ -117,9 +116,9 @@ class InviteListSystem : public EntityLookup {
     popup->GetTransform()->SetParent(card.Its->PopupAnchor, false);
   }
 
-  template <class E>
-  void ShowOnline(E&, NodeWith<EntryOnlineMarker>& player, Each<All<CardNode>> card) {
-    if (card->Key->Id == player.Entity->Id()) card->Its->SetOnline(std::is_same_v<E, ComponentAddedEvent>);
+  void ShowOnline(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, NodeWith<EntryOnlineMarker>& player,
+                  Each<All<CardNode>> card) {
+    if (card->Key->Id == player.Entity->Id()) card->Its->SetOnline(change.Is<ComponentAddedEvent>());
   }
 
   void TakeMember(ComponentAddedEvent&, NodeWith<RoomMemberComponent>& member, Each<All<CardNode>> card) {

@@ -71,25 +71,21 @@ class ChoicePanelSystem : public EntityLookup {
   using Sides = All<NodeList<SideNode>>;
 
   ChoicePanelSystem() {
-    On<&ChoicePanelSystem::Show<ComponentAddedEvent, PanelNode>>();
-    On<&ChoicePanelSystem::Show<ComponentAddedEvent, OpenRoomNode>>();
-    On<&ChoicePanelSystem::Show<RoomChoiceRefusedEvent, OpenRoomNode>>();
-    On<&ChoicePanelSystem::Show<ChoiceOverdueEvent, PanelNode>>();
+    On<&ChoicePanelSystem::Show>();
     On<&ChoicePanelSystem::OfferSide>();
     On<&ChoicePanelSystem::CloseSide>();
     On<&ChoicePanelSystem::ReopenSide>();
-    On<&ChoicePanelSystem::Close<RoomReadyEvent, RoomNode>>();
-    On<&ChoicePanelSystem::Close<ComponentRemovedEvent, OpenRoomNode>>();
+    On<&ChoicePanelSystem::Close>();
     On<&ChoicePanelSystem::HideAll>();
     On<&ChoicePanelSystem::Confirm>();
-    On<&ChoicePanelSystem::ConfirmSide<ChoicePanelConfirmFirstSideEvent, 1>>();
-    On<&ChoicePanelSystem::ConfirmSide<ChoicePanelConfirmSecondSideEvent, 2>>();
+    On<&ChoicePanelSystem::ConfirmSide>();
     On<&ChoicePanelSystem::ConfirmWithFlag>();
     On<&ChoicePanelSystem::Forward>();
   }
 
-  template <class E, class N>
-  void Show(E&, N&, ThePanel node, TheRoom room, Sides sides) {
+  void Show(AnyOf<When<ComponentAddedEvent, PanelNode>, When<ComponentAddedEvent, OpenRoomNode>,
+                  When<RoomChoiceRefusedEvent, OpenRoomNode>, When<ChoiceOverdueEvent, PanelNode>>,
+            ThePanel node, TheRoom room, Sides sides) {
     const ChoicePanel& panel = *node->Its;
     EndWait();
     panel.DisableAndHideAll();
@@ -112,18 +108,18 @@ class ChoicePanelSystem : public EntityLookup {
     EnableSide(*panel->Its, side, IsAllowed(*room));
   }
 
-  template <class E, class N>
-  void Close(E&, N&, ThePanel panel) {
+  void Close(AnyOf<When<RoomReadyEvent, RoomNode>, When<ComponentRemovedEvent, OpenRoomNode>>, ThePanel panel) {
     EndWait();
     panel->Its->DisableAndHideAll();
   }
   void HideAll(ComponentRemovedEvent&, PanelNode& panel) { panel.Its->DisableAndHideAll(); }
 
   void Confirm(ChoicePanelConfirmEvent&, PanelNode& panel, TheRoom room) { Choose(panel, RoomJoinEvent(), *room); }
-  template <class E, int Team>
-  void ConfirmSide(E&, PanelNode& panel, Sides sides) {
+  void ConfirmSide(AnyOf<ChoicePanelConfirmFirstSideEvent, ChoicePanelConfirmSecondSideEvent> click, PanelNode& panel,
+                   Sides sides) {
+    const int team = click.Is<ChoicePanelConfirmFirstSideEvent>() ? 1 : 2;
     for (SideNode& side : sides) {
-      if (side.Side->Team == Team) Choose(panel, RoomJoinEvent(), side);
+      if (side.Side->Team == team) Choose(panel, RoomJoinEvent(), side);
     }
   }
   void ConfirmWithFlag(ChoicePanelConfirmWithFlagEvent&, PanelNode& panel, TheRoom room) {
@@ -225,7 +221,7 @@ class RosterButtonSystem : public EntityLookup {
     On<&RosterButtonSystem::NoteEntry>();
     On<&RosterButtonSystem::Start>();
     On<&RosterButtonSystem::ChangeSide>();
-    FollowSides<SideChange::MemberNode, SideChange::SideNode, FullSideNode>();
+    On<&RosterButtonSystem::CheckSideChange>();
   }
 
   void NoteEntry(ComponentAddedEvent&, RoomNode&) { entry.Happened(); }
@@ -243,18 +239,12 @@ class RosterButtonSystem : public EntityLookup {
   void ChangeSide(RosterChangeSideEvent&, PanelNode&) {
     if (IEntity* side = SideChange::OtherSide()) ScheduleEventOfType<RoomSideChangeEvent>(*side);
   }
-  template <class E, class N>
-  void CheckSideChange(E&, N&, Each<All<PanelNode>> panel) {
+  void CheckSideChange(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>,
+                       AnyOf<SideChange::MemberNode, SideChange::SideNode, FullSideNode>, Each<All<PanelNode>> panel) {
     if (const auto button = panel->Its->GetComponentInChildren<SideChange>(true)) button->IsOutdated = true;
   }
 
  private:
-  template <class... Nodes>
-  void FollowSides() {
-    (On<&RosterButtonSystem::CheckSideChange<ComponentAddedEvent, Nodes>>(), ...);
-    (On<&RosterButtonSystem::CheckSideChange<ComponentRemovedEvent, Nodes>>(), ...);
-  }
-
   FirstClick entry;
 };
 INSTALL("MenuScreensInstaller.Install", 500, RosterButtonSystem);
@@ -275,15 +265,11 @@ class RoomRulesSystem : public EntityLookup {
 
   RoomRulesSystem() {
     On<&RoomRulesSystem::PrepareActionRow>();
-    On<&RoomRulesSystem::ShowRowTexts<RowNode>>();
-    On<&RoomRulesSystem::ShowRowTexts<RoomNode>>();
-    On<&RoomRulesSystem::ShowRowTexts<OwnedRoomNode>>();
-    On<&RoomRulesSystem::ShowRowTexts<StartedRoomNode>>();
+    On<&RoomRulesSystem::ShowRowTexts>();
     On<&RoomRulesSystem::EnableAction>();
     On<&RoomRulesSystem::HideAction>();
     On<&RoomRulesSystem::HideRow>();
-    On<&RoomRulesSystem::NameRefusal<ChoiceFlagEvent>>();
-    On<&RoomRulesSystem::NameRefusal<RoomJoinEvent>>();
+    On<&RoomRulesSystem::NameRefusal>();
     On<&RoomRulesSystem::ShowTextView>();
   }
 
@@ -294,8 +280,8 @@ class RoomRulesSystem : public EntityLookup {
     room->Entity->AddComponentOf<RoomShownComponent>([&](auto& shown) { shown.Panel = &*row.Its; });
   }
 
-  template <class N>
-  void ShowRowTexts(ComponentAddedEvent&, N&, TheRow row, All<RoomNode> room) {
+  void ShowRowTexts(ComponentAddedEvent&, AnyOf<RowNode, RoomNode, OwnedRoomNode, StartedRoomNode>, TheRow row,
+                    All<RoomNode> room) {
     const RoomRulesRow& rules = *row->Rules;
     const BattleRoomSettings& settings = room->Its->Settings;
     const IEntity& entity = *room->Entity;
@@ -316,9 +302,8 @@ class RoomRulesSystem : public EntityLookup {
     row->Its->SetActionState(false, true);
     row->Its->SetExtraVisible(false);
   }
-  template <class Wish>
-  void NameRefusal(Wish&, Node&, TheRow row) {
-    RefusalOf(*row)->Key = {std::is_same_v<Wish, ChoiceFlagEvent> ? "roomNobodyToWatch" : "roomRefused"};
+  void NameRefusal(AnyOf<ChoiceFlagEvent, RoomJoinEvent> wish, Node&, TheRow row) {
+    RefusalOf(*row)->Key = {wish.Is<ChoiceFlagEvent>() ? "roomNobodyToWatch" : "roomRefused"};
   }
   void ShowTextView(RoomChoiceRefusedEvent&, RoomNode&, TheRow row) { RefusalOf(*row)->Show(); }
 

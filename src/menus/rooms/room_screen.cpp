@@ -61,12 +61,9 @@ class RoomScreenSystem : public EntityLookup {
 
   RoomScreenSystem() {
     On<&RoomScreenSystem::NoteForm>();
-    On<&RoomScreenSystem::NoteRequest<RoomCodeEnteredEvent>>();
-    On<&RoomScreenSystem::NoteRequest<TimedEntryChoiceEvent>>();
-    On<&RoomScreenSystem::NoteRequest<EntryActionRequest>>();
+    On<&RoomScreenSystem::NoteRequest>();
     On<&RoomScreenSystem::NoteAnswer>();
-    On<&RoomScreenSystem::ForgetRequest<RoomRefusedEvent>>();
-    On<&RoomScreenSystem::ForgetRequest<RoomUnknownEvent>>();
+    On<&RoomScreenSystem::ForgetRequest>();
     On<&RoomScreenSystem::Open>();
     On<&RoomScreenSystem::Enter>();
     On<&RoomScreenSystem::Leave>();
@@ -74,8 +71,7 @@ class RoomScreenSystem : public EntityLookup {
     On<&RoomScreenSystem::ResolvePage>();
   }
 
-  template <class E>
-  void NoteRequest(E&, Node&, TheManager menu) {
+  void NoteRequest(AnyOf<RoomCodeEnteredEvent, TimedEntryChoiceEvent, EntryActionRequest>, Node&, TheManager menu) {
     Note(menu->Its->State());
   }
   /// Notes the screen of the form instead of the visible screen, because the form is sent after a pause.
@@ -84,10 +80,7 @@ class RoomScreenSystem : public EntityLookup {
   void NoteAnswer(RequestAnswerEvent& answer, Node&) {
     if (answer.Accepted) requestScreen.reset();
   }
-  template <class E>
-  void ForgetRequest(E&, Node&) {
-    requestScreen.reset();
-  }
+  void ForgetRequest(AnyOf<RoomRefusedEvent, RoomUnknownEvent>, Node&) { requestScreen.reset(); }
 
   void Open(ComponentAddedEvent&, ScreenNode& screen, All<Optional<RoomNode>> room) {
     screen.Its->Show(static_cast<bool>(room));

@@ -178,10 +178,8 @@ class RosterSystem : public EntityLookup {
     On<&RosterSystem::ApplyPicture>();
     On<&RosterSystem::HideLock>();
     On<&RosterSystem::ShowLock>();
-    On<&RosterSystem::ShowPlaces<ComponentAddedEvent>>();
-    On<&RosterSystem::ShowPlaces<ComponentRemovedEvent>>();
-    On<&RosterSystem::OfferInvitations<ComponentAddedEvent>>();
-    On<&RosterSystem::OfferInvitations<ComponentRemovedEvent>>();
+    On<&RosterSystem::ShowPlaces>();
+    On<&RosterSystem::OfferInvitations>();
     On<&RosterSystem::PlaceMember>();
     On<&RosterSystem::MoveToParty>();
     OnLate<&RosterSystem::StayWithoutParty>();  // late, so that `RemoveMember` has removed members who leave the room
@@ -190,8 +188,7 @@ class RosterSystem : public EntityLookup {
     On<&RosterSystem::RemoveMember>();
     On<&RosterSystem::FillPairTexts>();
     On<&RosterSystem::ShowName>();
-    On<&RosterSystem::ShowLook<NameTextComponent>>();
-    On<&RosterSystem::ShowLook<IconKeyComponent>>();
+    On<&RosterSystem::ShowLook>();
   }
 
   void ShowRoom(ComponentAddedEvent&, PanelNode& panel, All<RoomNode> room) { Show(panel, *room); }
@@ -210,14 +207,13 @@ class RosterSystem : public EntityLookup {
   void ShowLock(ComponentRemovedEvent&, OpenRoomNode&, EachPanel panel) { panel->Its->SetLockVisible(true); }
 
   /// Hides the free places once the battle has begun.
-  template <class E>
-  void ShowPlaces(E&, StartedRoomNode&, EachPanel panel) {
-    panel->Its->SetDisplayMode(std::is_same_v<E, ComponentRemovedEvent>);
+  void ShowPlaces(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, StartedRoomNode&, EachPanel panel) {
+    panel->Its->SetDisplayMode(change.Is<ComponentRemovedEvent>());
   }
-  template <class E>
-  void OfferInvitations(E&, OwnedRoomNode& room, EachPanel panel) {
+  void OfferInvitations(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, OwnedRoomNode& room,
+                        EachPanel panel) {
     panel->Its->ShowAddButtons(0);
-    if (std::is_same_v<E, ComponentRemovedEvent>) return;
+    if (change.Is<ComponentRemovedEvent>()) return;
     for (MemberNode& member : GroupNodesOfType<RoomGroupComponent, MemberNode>(*room.Entity)) {
       if (IsOwn(member)) panel->Its->ShowAddButtonOf(member.Side->Team);
     }
@@ -260,8 +256,8 @@ class RosterSystem : public EntityLookup {
       if (row.Member->UserId == player.Entity->Id()) row.Its->ShowName();
     }
   }
-  template <class T>
-  void ShowLook(ComponentAddedEvent&, RowNodeWith<T>& member) {
+  void ShowLook(ComponentAddedEvent&, AnyOf<RowNodeWith<NameTextComponent>, RowNodeWith<IconKeyComponent>> changed) {
+    NodeWith<EntityStatusSlotView>& member = changed;
     member.Its->RefreshCard();
   }
 
@@ -325,8 +321,7 @@ class RosterVehicleSystem : public EntityLookup {
   RosterVehicleSystem() {
     On<&RosterVehicleSystem::ShowVehicle>();
     OnLate<&RosterVehicleSystem::FollowItem>();
-    On<&RosterVehicleSystem::FollowHolder<HolderNode>>();
-    On<&RosterVehicleSystem::FollowHolder<MountedHolderNode>>();
+    On<&RosterVehicleSystem::FollowHolder>();
     On<&RosterVehicleSystem::ForgetHolder>();
     On<&RosterVehicleSystem::NoteUnmounted>();
     On<&RosterVehicleSystem::ShowMounted>();
@@ -343,8 +338,7 @@ class RosterVehicleSystem : public EntityLookup {
     RefreshHeaders(*panel->Its);
   }
 
-  template <class N>
-  void FollowHolder(ComponentAddedEvent&, N&, Each<All<PanelNode>> panel) {
+  void FollowHolder(ComponentAddedEvent&, AnyOf<HolderNode, MountedHolderNode>, Each<All<PanelNode>> panel) {
     FillHolders(*panel->Its);
   }
   void ForgetHolder(ComponentRemovedEvent&, HolderNode& gone, Each<All<PanelNode>> panel) {

@@ -99,15 +99,12 @@ class RosterPanelSystem : public EntityLookup {
 
   RosterPanelSystem() {
     On<&RosterPanelSystem::RemoveRow>();
-    On<&RosterPanelSystem::AddHoverEntries<HoverNode>>();
-    On<&RosterPanelSystem::AddHoverEntries<RosterMemberNode>>();
-    On<&RosterPanelSystem::AddHoverEntries<ReadyMemberNode>>();
+    On<&RosterPanelSystem::AddHoverEntries>();
     On<&RosterPanelSystem::RemoveHoverEntry>();
     On<&RosterPanelSystem::SetPairByOptional>();
     On<&RosterPanelSystem::ShowSecond>();
     On<&RosterPanelSystem::ShowFirst>();
-    On<&RosterPanelSystem::ShowInvited<InviteEvent>>();
-    On<&RosterPanelSystem::ShowInvited<RoomInviteEvent>>();
+    On<&RosterPanelSystem::ShowInvited>();
   }
 
   void RemoveRow(ComponentRemovedEvent&, RosterMemberNode& member, Each<All<RosterListNode>> list) {
@@ -117,8 +114,8 @@ class RosterPanelSystem : public EntityLookup {
     }
   }
 
-  template <class N>
-  void AddHoverEntries(ComponentAddedEvent&, N&, Each<All<HoverNode>> panel, Members members) {
+  void AddHoverEntries(ComponentAddedEvent&, AnyOf<HoverNode, RosterMemberNode, ReadyMemberNode>,
+                       Each<All<HoverNode>> panel, Members members) {
     constexpr int most = 20;  // as many as fit on the screen
     panel->Its->Clear();
     for (int i = 0; i < most && i < std::ssize(members); ++i) AddHoverEntry(*panel->Its, members[i]);
@@ -133,8 +130,7 @@ class RosterPanelSystem : public EntityLookup {
   void ShowSecond(ComponentAddedEvent&, RoomNode&, Each<All<PairNode>> pair) { pair->Its->Set(true); }
   void ShowFirst(ComponentRemovedEvent&, RoomNode&, Each<All<PairNode>> pair) { pair->Its->Set(false); }
 
-  template <class E>
-  void ShowInvited(E&, UserEntity&, Each<All<NodeWith<ShowOnEvent>>> notice) {
+  void ShowInvited(AnyOf<InviteEvent, RoomInviteEvent>, UserEntity&, Each<All<NodeWith<ShowOnEvent>>> notice) {
     notice->Its->Show();
   }
 
@@ -160,8 +156,7 @@ class RosterQuerySystem : public EntityLookup {
 
   RosterQuerySystem() {
     On<&RosterQuerySystem::Answer>();
-    On<&RosterQuerySystem::ShowIfNonEmpty<ToggleNode>>();
-    On<&RosterQuerySystem::ShowIfNonEmpty<MemberNode>>();
+    On<&RosterQuerySystem::ShowIfNonEmpty>();
     On<&RosterQuerySystem::HideWithLast>();
   }
 
@@ -181,8 +176,8 @@ class RosterQuerySystem : public EntityLookup {
     query.Third = hasRoom && !room && isRanked;
   }
 
-  template <class N>
-  void ShowIfNonEmpty(ComponentAddedEvent&, N&, Each<All<ToggleNode>> toggle, All<NodeList<MemberNode>> members) {
+  void ShowIfNonEmpty(ComponentAddedEvent&, AnyOf<ToggleNode, MemberNode>, Each<All<ToggleNode>> toggle,
+                      All<NodeList<MemberNode>> members) {
     toggle->Its->Target->SetActive(!members.empty());
   }
   void HideWithLast(ComponentRemovedEvent&, MemberNode&, Each<All<ToggleNode>> toggle,
@@ -215,15 +210,12 @@ class RosterLabelSystem : public EntityLookup {
 
   RosterLabelSystem() {
     On<&RosterLabelSystem::Fill>();
-    On<&RosterLabelSystem::ShowFighting<ComponentAddedEvent, true>>();
-    On<&RosterLabelSystem::ShowFighting<ComponentRemovedEvent, false>>();
+    On<&RosterLabelSystem::ShowFighting>();
     On<&RosterLabelSystem::ShowName>();
     On<&RosterLabelSystem::MarkSpecial>();
     On<&RosterLabelSystem::UnmarkSpecial>();
-    On<&RosterLabelSystem::SetActive<ComponentAddedEvent, true>>();
-    On<&RosterLabelSystem::SetActive<ComponentRemovedEvent, false>>();
-    On<&RosterLabelSystem::LockByOptional<OwnLabel>>();
-    On<&RosterLabelSystem::LockByOptional<RoomNode>>();
+    On<&RosterLabelSystem::SetActive>();
+    On<&RosterLabelSystem::LockByOptional>();
     On<&RosterLabelSystem::Unlock>();
   }
 
@@ -234,9 +226,10 @@ class RosterLabelSystem : public EntityLookup {
     const IEntity& member = GetEntityById(label.Tag->MemberId);
     ShowState(*label.Its, member, member.HasComponentOf<ProgressStartedMarker>());
   }
-  template <class E, bool IsFighting>
-  void ShowFighting(E&, MarkedMember<ProgressStartedMarker>& member, EachLabel label) {
-    if (label->Tag->MemberId == member.Entity->Id()) ShowState(*label->Its, *member.Entity, IsFighting);
+  void ShowFighting(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change,
+                    MarkedMember<ProgressStartedMarker>& member, EachLabel label) {
+    if (label->Tag->MemberId == member.Entity->Id())
+      ShowState(*label->Its, *member.Entity, change.Is<ComponentAddedEvent>());
   }
   void ShowName(ComponentAddedEvent&, NodeWith<NameTextComponent>& player, EachLabel label) {
     if (label->Player->Key == player.Entity->Id()) label->Tag->Name->SetContent(player.Its->Text);
@@ -249,16 +242,15 @@ class RosterLabelSystem : public EntityLookup {
   void UnmarkSpecial(ComponentRemovedEvent&, MarkedMember<MemberLeadsMarker>& member, EachLabel label) {
     if (Follows(*label, *member.Entity)) label->Its->SetActive(member.Entity->HasComponentOf<MemberReadyMarker>());
   }
-  template <class E, bool IsReady>
-  void SetActive(E&, MarkedMember<MemberReadyMarker>& member, EachLabel label) {
-    if (!member.Entity->template HasComponentOf<MemberLeadsMarker>() && Follows(*label, *member.Entity))
-      label->Its->SetActive(IsReady);
+  void SetActive(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, MarkedMember<MemberReadyMarker>& member,
+                 EachLabel label) {
+    if (!member.Entity->HasComponentOf<MemberLeadsMarker>() && Follows(*label, *member.Entity))
+      label->Its->SetActive(change.Is<ComponentAddedEvent>());
   }
 
   /// Disables the user's own label in a room. Elsewhere, a click on the label opens the profile.
-  template <class N>
-  void LockByOptional(ComponentAddedEvent&, N&, Each<All<OwnLabel>> label, All<NodeList<NodeWith<PointerHint>>> hints,
-                      All<Optional<RoomNode>> room) {
+  void LockByOptional(ComponentAddedEvent&, AnyOf<OwnLabel, RoomNode>, Each<All<OwnLabel>> label,
+                      All<NodeList<NodeWith<PointerHint>>> hints, All<Optional<RoomNode>> room) {
     label->Its->SetInteractable(!room);
     if (!room) return;
     for (auto& hint : hints) hint.Its->Hide();

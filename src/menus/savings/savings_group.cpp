@@ -86,8 +86,7 @@ class ContributionProgressSystem : public EntityLookup {
     On<&ContributionProgressSystem::AnswerCurrentAmount>();
     On<&ContributionProgressSystem::AnswerSurplus>();
     On<&ContributionProgressSystem::AnswerExchange>();
-    On<&ContributionProgressSystem::RefreshBar<PoolRefreshEvent>>();
-    On<&ContributionProgressSystem::RefreshBar<PoolChangedEvent>>();
+    On<&ContributionProgressSystem::RefreshBar>();
     On<&ContributionProgressSystem::ShowRow>();
     On<&ContributionProgressSystem::RefreshAll>();
     On<&ContributionProgressSystem::AddRow>();
@@ -96,9 +95,7 @@ class ContributionProgressSystem : public EntityLookup {
     On<&ContributionProgressSystem::RemoveRows>();
     OnLate<&ContributionProgressSystem::CountCompleted>();
     On<&ContributionProgressSystem::ClearSelections>();
-    On<&ContributionProgressSystem::PreviewTransfer<SliderValueEvent>>();
-    On<&ContributionProgressSystem::PreviewTransfer<RowSelectedEvent>>();
-    On<&ContributionProgressSystem::PreviewTransfer<PreviewAgainEvent>>();
+    On<&ContributionProgressSystem::PreviewTransfer>();
     OnLate<&ContributionProgressSystem::PreviewAgain>();
     On<&ContributionProgressSystem::ForgetCost>();
     On<&ContributionProgressSystem::KeepUnselected>();
@@ -107,14 +104,10 @@ class ContributionProgressSystem : public EntityLookup {
     On<&ContributionProgressSystem::SwitchOn>();
     On<&ContributionProgressSystem::SwitchOff>();
     On<&ContributionProgressSystem::SwitchByViewer>();
-    On<&ContributionProgressSystem::GateButton<ComponentAddedEvent, PanelNode>>();
-    On<&ContributionProgressSystem::GateButton<ComponentAddedEvent, ViewerNode>>();
-    On<&ContributionProgressSystem::GateButton<ComponentAddedEvent, ClosedViewerNode>>();
-    On<&ContributionProgressSystem::GateButton<RowSelectedEvent, RowNode>>();
+    On<&ContributionProgressSystem::GateButton>();
     On<&ContributionProgressSystem::OpenButton>();
     OnLate<&ContributionProgressSystem::LockButton>();  // late, because a closed membership also runs `OpenButton`
-    On<&ContributionProgressSystem::ShowPrice<PanelNode>>();
-    On<&ContributionProgressSystem::ShowPrice<OfferNode>>();
+    On<&ContributionProgressSystem::ShowPrice>();
     On<&ContributionProgressSystem::ShowRoom>();
     On<&ContributionProgressSystem::HidePrice>();
   }
@@ -139,8 +132,7 @@ class ContributionProgressSystem : public EntityLookup {
         TruncToInt64(std::ceil(static_cast<double>(request.Amount) * rate.Its->Multiplier / rate.Its->Divisor));
   }
 
-  template <class E>
-  void RefreshBar(E&, ViewerNode& viewer, Panel panel) {
+  void RefreshBar(AnyOf<PoolRefreshEvent, PoolChangedEvent>, ViewerNode& viewer, Panel panel) {
     panel->Its->Bar->Init(viewer.Own->Amount + Received(viewer) - viewer.Given(), viewer.Range->Most);
     ShowOwnShare(*panel->Its->Ring, viewer);
   }
@@ -180,9 +172,8 @@ class ContributionProgressSystem : public EntityLookup {
 
   void ClearSelections(PoolClearSelectionEvent&, Node&, Each<All<RowNode>> row) { row->View->ClearSelection(); }
 
-  template <class E>
-  void PreviewTransfer(E&, RowNode& row, Joined<PoolGroupComponent, NodeList<SaverNode>> targets,
-                       All<ViewerNode> viewer, Panel panel) {
+  void PreviewTransfer(AnyOf<SliderValueEvent, RowSelectedEvent, PreviewAgainEvent>, RowNode& row,
+                       Joined<PoolGroupComponent, NodeList<SaverNode>> targets, All<ViewerNode> viewer, Panel panel) {
     const std::int64_t goal = Ask<GoalAmountRequest>(*viewer), surplus = Ask<SurplusRequest>(*viewer);
     RadialProgressView& ring = *panel->Its->Ring;
     ScheduleEventOfTypeOnNode<PoolChangedEvent>(*viewer);
@@ -196,7 +187,7 @@ class ContributionProgressSystem : public EntityLookup {
     row.View->SetInfo(amount, !canGive);
     canGive ? panel->Its->Bar->PreviewDecrease(amount) : panel->Its->Bar->Add(amount);
     ring.Target2 = DualSliderBar::ShareOf(amount, goal);
-    row.Entity->template AddComponentIfAbsent<PoolPreviewedMarker>();
+    row.Entity->AddComponentIfAbsent<PoolPreviewedMarker>();
   }
 
   /// Updates the preview of the selected row after amounts have changed.
@@ -251,9 +242,10 @@ class ContributionProgressSystem : public EntityLookup {
     panel.Its->Completion->SetState(static_cast<bool>(viewer));
   }
 
-  template <class E, class N>
-  void GateButton(E&, N&, Panel panel, All<Optional<ViewerNode>> viewer) {
-    panel->Its->BuyButton->SetInteractable(viewer && !viewer->Entity->template HasComponentOf<PoolClosedMarker>());
+  void GateButton(AnyOf<When<ComponentAddedEvent, PanelNode>, When<ComponentAddedEvent, ViewerNode>,
+                        When<ComponentAddedEvent, ClosedViewerNode>, When<RowSelectedEvent, RowNode>>,
+                  Panel panel, All<Optional<ViewerNode>> viewer) {
+    panel->Its->BuyButton->SetInteractable(viewer && !viewer->Entity->HasComponentOf<PoolClosedMarker>());
   }
   void OpenButton(ComponentRemovedEvent&, ClosedViewerNode&, Panel panel) {
     panel->Its->BuyButton->SetInteractable(true);
@@ -265,8 +257,7 @@ class ContributionProgressSystem : public EntityLookup {
   }
 
   /// Shows the price of the latest offer. Without an offer, the button is hidden.
-  template <class N>
-  void ShowPrice(ComponentAddedEvent&, N&, Panel panel, Offers offers) {
+  void ShowPrice(ComponentAddedEvent&, AnyOf<PanelNode, OfferNode>, Panel panel, Offers offers) {
     WritePrice(*panel->Its, LatestOf(offers));
   }
   void ShowRoom(PoolRefreshEvent&, ViewerNode&, Panel panel, Offers offers) {

@@ -36,14 +36,10 @@ class OptionBindingSystem : public EntityLookup {
   OptionBindingSystem() {
     On<&OptionBindingSystem::ShowRows>();
     On<&OptionBindingSystem::ShowWidget>();
-    On<&OptionBindingSystem::StoreToggle<ToggleOnEvent>>();
-    On<&OptionBindingSystem::StoreToggle<ToggleOffEvent>>();
-    On<&OptionBindingSystem::StoreLevel<SliderValueEvent>>();
-    On<&OptionBindingSystem::StoreLevel<SliderEndEvent>>();
-    On<&OptionBindingSystem::AllowResets<ToggleGroupComponent>>();
-    On<&OptionBindingSystem::AllowResets<ToggleSliderComponent>>();
-    OnLate<&OptionBindingSystem::ShowAll<ToggleGroupResetEvent>>();
-    OnLate<&OptionBindingSystem::ShowAll<ToggleSliderResetEvent>>();
+    On<&OptionBindingSystem::StoreToggle>();
+    On<&OptionBindingSystem::StoreLevel>();
+    On<&OptionBindingSystem::AllowResets>();
+    OnLate<&OptionBindingSystem::ShowAll>();
   }
 
   void ShowRows(ComponentAddedEvent&, PageNode& page, All<OptionsNode> options) {
@@ -59,13 +55,13 @@ class OptionBindingSystem : public EntityLookup {
     Show(*widget.Its, *options);
   }
 
-  template <class E>
-  void ShowAll(E&, Node&, All<OptionsNode> options, All<NodeList<WidgetNode>> widgets) {
+  void ShowAll(AnyOf<ToggleGroupResetEvent, ToggleSliderResetEvent>, Node&, All<OptionsNode> options,
+               All<NodeList<WidgetNode>> widgets) {
     for (WidgetNode& widget : widgets) Show(*widget.Its, *options);
   }
 
-  template <class E>
-  void StoreToggle(E&, ToggleNode& widget, All<OptionsNode> options, All<PageNode> page) {
+  void StoreToggle(AnyOf<ToggleOnEvent, ToggleOffEvent>, ToggleNode& widget, All<OptionsNode> options,
+                   All<PageNode> page) {
     WithFlag(widget.Its->Option, *options, [&](auto& component, bool& flag) {
       flag = widget.Toggle->IsOn();
       if (widget.Its->Option == PlayerOption::MouseAim) page->Its->MouseRow->SetActive(flag);
@@ -73,14 +69,14 @@ class OptionBindingSystem : public EntityLookup {
     });
   }
 
-  template <class E>
-  void StoreLevel(E&, WidgetNode& widget, All<OptionsNode> options) {
+  void StoreLevel(AnyOf<SliderValueEvent, SliderEndEvent>, WidgetNode& widget, All<OptionsNode> options) {
     options->Mouse->Level = widget.Its->GetComponent<Slider>()->Value();
     ScheduleEvent(OptionComponentChangedEvent(*options->Mouse), *options->Entity);
   }
 
-  template <class C>
-  void AllowResets(OptionComponentChangedEvent<C>&, OptionsNode& options, All<PageNode> page) {
+  void AllowResets(
+      AnyOf<OptionComponentChangedEvent<ToggleGroupComponent>, OptionComponentChangedEvent<ToggleSliderComponent>>,
+      OptionsNode& options, All<PageNode> page) {
     AllowResetsOn(*page->Its, options);
   }
 

@@ -34,16 +34,20 @@ class BattleOptionsSystem : public EntityLookup {
   };
 
   BattleOptionsSystem() {
-    OnLate<&BattleOptionsSystem::HandOver<ComponentAddedEvent>>();  // late, after all options are loaded
-    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<HitMarksOption>>>();
-    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<FloatingNumbersOption>>>();
-    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<CameraShakeOption>>>();
-    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleGroupComponent>>>();
-    On<&BattleOptionsSystem::HandOver<OptionComponentChangedEvent<ToggleSliderComponent>>>();
+    OnLate<&BattleOptionsSystem::HandOverLoaded>();  // late, after all options are loaded
+    On<&BattleOptionsSystem::HandOver>();
   }
 
-  template <class E>
-  void HandOver(E&, OptionsNode& options) {
+  void HandOverLoaded(ComponentAddedEvent&, OptionsNode& options) { Copy(options); }
+  void HandOver(AnyOf<OptionComponentChangedEvent<HitMarksOption>, OptionComponentChangedEvent<FloatingNumbersOption>,
+                      OptionComponentChangedEvent<CameraShakeOption>, OptionComponentChangedEvent<ToggleGroupComponent>,
+                      OptionComponentChangedEvent<ToggleSliderComponent>>,
+                OptionsNode& options) {
+    Copy(options);
+  }
+
+ private:
+  static void Copy(OptionsNode& options) {
     options.Hud->HitMarks = options.HitMarks->IsOn;
     options.Hud->FloatingNumbers = options.FloatingNumbers->IsOn;
     options.Shake->Enabled = options.CameraShake->IsOn;

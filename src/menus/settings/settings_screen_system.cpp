@@ -59,8 +59,7 @@ class SettingsScreenSystem : public EntityLookup {
 
   SettingsScreenSystem() {
     On<&SettingsScreenSystem::AddState>();
-    On<&SettingsScreenSystem::StoreFlag<ToggleOnEvent>>();
-    On<&SettingsScreenSystem::StoreFlag<ToggleOffEvent>>();
+    On<&SettingsScreenSystem::StoreFlag>();
     On<&SettingsScreenSystem::ShowFlag>();
     On<&SettingsScreenSystem::ShowRow>();
     On<&SettingsScreenSystem::InitialiseSelection>();
@@ -69,16 +68,14 @@ class SettingsScreenSystem : public EntityLookup {
     On<&SettingsScreenSystem::PushCurrentSelections>();
     On<&SettingsScreenSystem::PushPresetSelections>();
     On<&SettingsScreenSystem::Apply>();
-    OnLate<&SettingsScreenSystem::ShowLevels<MajorSettingChangedEvent>>();
-    OnLate<&SettingsScreenSystem::ShowLevels<FlagsChanged>>();
-    On<&SettingsScreenSystem::UpdateFooter<OptionChangedEvent, Node>>();
-    On<&SettingsScreenSystem::UpdateFooter<ComponentAddedEvent, SelectedDropdownNode>>();
+    OnLate<&SettingsScreenSystem::ShowLevels>();
+    On<&SettingsScreenSystem::UpdateFooter>();
   }
 
   void AddState(ComponentAddedEvent&, FooterNode& page) { page.Entity->AddComponentOf<GraphicsOptionState>(); }
 
-  template <class E>
-  void StoreFlag(E&, ToggleNode& toggle, All<FlagsNode> options, All<NodeList<RowNode>> rows) {
+  void StoreFlag(AnyOf<ToggleOnEvent, ToggleOffEvent>, ToggleNode& toggle, All<FlagsNode> options,
+                 All<NodeList<RowNode>> rows) {
     options->Flags->At(toggle.Binding->Flag) = toggle.Toggle->IsOn();
     for (RowNode& row : rows) row.Row->SetAvailable(options->Flags->Custom);
     ScheduleEvent(FlagsChanged(*options->Flags), *options->Entity);
@@ -133,8 +130,7 @@ class SettingsScreenSystem : public EntityLookup {
   }
 
   /// Shows the levels of the applied quality level, unless the player uses custom graphics.
-  template <class E>
-  void ShowLevels(E&, Node&, All<PageNode> page, Dropdowns dropdowns) {
+  void ShowLevels(AnyOf<MajorSettingChangedEvent, FlagsChanged>, Node&, All<PageNode> page, Dropdowns dropdowns) {
     for (SelectedDropdownNode& dropdown : dropdowns) {
       const GraphicsChoice choice = dropdown.Dropdown->Choice;
       if (IsLevel(choice) && (page->State->HasNewLevels || !GameSettings::Existing().CustomGraphics))
@@ -155,8 +151,8 @@ class SettingsScreenSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<MajorSettingChangedEvent>(shown.NodeOf(GraphicsChoice::Quality));
   }
 
-  template <class E, class N>
-  void UpdateFooter(E&, N&, All<PageNode> page, Dropdowns dropdowns) {
+  void UpdateFooter(AnyOf<When<OptionChangedEvent, Node>, When<ComponentAddedEvent, SelectedDropdownNode>>,
+                    All<PageNode> page, Dropdowns dropdowns) {
     const Selections shown(dropdowns);
     if (!shown.AreComplete()) return;
     bool qualityChanged = false, windowChanged = false;
@@ -237,11 +233,10 @@ class FrameRateLimitSystem : public EntityLookup {
 
   FrameRateLimitSystem() {
     On<&FrameRateLimitSystem::InitialiseSelection>();
-    On<&FrameRateLimitSystem::Reset<FrameRateLimitResetEvent>>();
-    On<&FrameRateLimitSystem::Reset<SettingsScreenPushPresetSelectionsEvent>>();
+    On<&FrameRateLimitSystem::Reset>();
     On<&FrameRateLimitSystem::StoreChoice>();
-    OnLate<&FrameRateLimitSystem::UpdateRow<ComponentAddedEvent, SelectedDropdownNode>>();
-    On<&FrameRateLimitSystem::UpdateRow<OptionChangedEvent, Node>>();
+    OnLate<&FrameRateLimitSystem::UpdateRowAtStart>();
+    On<&FrameRateLimitSystem::UpdateRow>();
   }
 
   static int ClosestOptionIndex(const LimitNode& limit, int value) {
@@ -256,8 +251,7 @@ class FrameRateLimitSystem : public EntityLookup {
     limit.Entity->AddComponentOf<DropdownSelection>([index](DropdownSelection& selection) { selection.Index = index; });
   }
 
-  template <class E>
-  void Reset(E&, Node&, All<LimitNode> limit) {
+  void Reset(AnyOf<FrameRateLimitResetEvent, SettingsScreenPushPresetSelectionsEvent>, Node&, All<LimitNode> limit) {
     ScheduleEvent(SelectOptionEvent(ClosestOptionIndex(*limit, GameSettings::NoFrameRateLimit)), *limit->Entity);
   }
 
@@ -266,12 +260,13 @@ class FrameRateLimitSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<OptionChangedEvent>(limit);
   }
 
-  template <class E, class N>
-  void UpdateRow(E&, N&, All<LimitNode> limit) {
-    if (*GameSettings::Instance) limit->Row->SetInteractable(GameSettings::IsVSyncOff());
-  }
+  void UpdateRowAtStart(ComponentAddedEvent&, SelectedDropdownNode&, All<LimitNode> limit) { EnableRow(*limit); }
+  void UpdateRow(OptionChangedEvent&, Node&, All<LimitNode> limit) { EnableRow(*limit); }
 
  private:
+  static void EnableRow(const LimitNode& limit) {
+    if (*GameSettings::Instance) limit.Row->SetInteractable(GameSettings::IsVSyncOff());
+  }
   static int RateOf(const IEntity& option) { return option.GetComponentOf<GraphicsOptionRecord>().Level(); }
 };
 INSTALL("SettingsInstaller.Install", 5, FrameRateLimitSystem);

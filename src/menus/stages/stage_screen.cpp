@@ -214,9 +214,7 @@ class StageScreenSystem : public EntityLookup {
     On<&StageScreenSystem::DestroySounds>();
     On<&StageScreenSystem::Open>();
     On<&StageScreenSystem::Close>();
-    On<&StageScreenSystem::CloseAll<LayoutNumberComponent>>();
-    On<&StageScreenSystem::CloseAll<StageLayouts>>();
-    On<&StageScreenSystem::CloseAll<AvailabilityView>>();
+    On<&StageScreenSystem::CloseAll>();
     On<&StageScreenSystem::Show>();
     On<&StageScreenSystem::ShowLater>();
     On<&StageScreenSystem::ChooseEntry>();
@@ -240,8 +238,8 @@ class StageScreenSystem : public EntityLookup {
   }
   void Close(StageScreenCloseEvent&, ScreenNode& screen) { screen.Its->Close(); }
   /// Closes the map and the intro when the progression, its maps or the tile is removed.
-  template <class Source>
-  void CloseAll(ComponentRemovedEvent&, NodeWith<Source>&, All<RootNode> root) {
+  void CloseAll(ComponentRemovedEvent&, AnyOf<NodeWith<LayoutNumberComponent>, LayoutsNode, NodeWith<AvailabilityView>>,
+                All<RootNode> root) {
     auto intro = root->Its->GetComponentInChildren<StageIntroPopup>(true);
     if (intro->IsOpen) intro->PopupBase::Close();  // `StageIntroPopup::Close` would open the map
     auto screen = root->Its->GetComponentInChildren<StageScreen>(true);

@@ -122,11 +122,8 @@ class StageBadgeSystem : public EntityLookup {
     On<&StageBadgeSystem::Tick>();
     On<&StageBadgeSystem::ShowAvailability>();
     On<&StageBadgeSystem::ResetAvailability>();
-    On<&StageBadgeSystem::HideTile<LayoutNumberComponent>>();
-    On<&StageBadgeSystem::HideTile<StageLayouts>>();
-    On<&StageBadgeSystem::ShowLater<BadgeNode>>();
-    On<&StageBadgeSystem::ShowLater<ProgressNode>>();
-    On<&StageBadgeSystem::ShowLater<LayoutsNode>>();
+    On<&StageBadgeSystem::HideTile>();
+    On<&StageBadgeSystem::ShowLater>();
     On<&StageBadgeSystem::ShowBadge>();
   }
 
@@ -147,16 +144,14 @@ class StageBadgeSystem : public EntityLookup {
   }
 
   /// Hides the tile when the progression or its maps are removed.
-  template <class Source>
-  void HideTile(ComponentRemovedEvent&, NodeWith<Source>&, All<NodeList<NodeWith<AvailabilityView>>> tiles,
-                All<NodeList<BadgeNode>> badges) {
+  void HideTile(ComponentRemovedEvent&, AnyOf<NodeWith<LayoutNumberComponent>, LayoutsNode>,
+                All<NodeList<NodeWith<AvailabilityView>>> tiles, All<NodeList<BadgeNode>> badges) {
     for (auto& tile : tiles) tile.Its->SetShown(false);
     for (BadgeNode& badge : badges) badge.Its->Clear();
   }
 
   // Updates the badge in the next frame, when all changes of the server have arrived.
-  template <class Last>
-  void ShowLater(ComponentAddedEvent&, Last&, All<BadgeNode> view) {
+  void ShowLater(ComponentAddedEvent&, AnyOf<BadgeNode, ProgressNode, LayoutsNode>, All<BadgeNode> view) {
     view->Its->RefreshPending = true;
   }
   void ShowBadge(FrameEvent&, BadgeNode& node, All<ProgressNode> progress, All<LayoutsNode> layouts) {

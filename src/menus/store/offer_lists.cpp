@@ -92,13 +92,7 @@ class OfferRowListSystem : public EntityLookup {
   using BoughtNode = NodeWith<OfferBoughtMarker>;
 
   OfferRowListSystem() {
-    On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, ListNode>>();
-    On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, OfferNode>>();
-    On<&OfferRowListSystem::ShowOffers<ComponentAddedEvent, DiscountedNode>>();
-    On<&OfferRowListSystem::ShowOffers<ComponentRemovedEvent, OfferNode>>();
-    On<&OfferRowListSystem::ShowOffers<LevelChangedEvent, UserNode>>();
-    On<&OfferRowListSystem::ShowOffers<FullPriceEvent, OfferNode>>();
-    On<&OfferRowListSystem::ShowOffers<SaleTermsChangedEvent, OfferNode>>();
+    On<&OfferRowListSystem::ShowOffers>();
     On<&OfferRowListSystem::AnnounceFullPrice>();
     On<&OfferRowListSystem::ClearRows>();
     On<&OfferRowListSystem::ReadOptionalCount>();
@@ -109,17 +103,19 @@ class OfferRowListSystem : public EntityLookup {
     On<&OfferRowListSystem::HideTimedOfferPopup>();
     On<&OfferRowListSystem::OnOfferBought>();
     On<&OfferRowListSystem::OnOfferRenewed>();
-    On<&OfferRowListSystem::ShowWhetherBought<PairToggleView>>();
-    On<&OfferRowListSystem::ShowWhetherBought<ToggleHighlightView>>();
+    On<&OfferRowListSystem::ShowWhetherBought>();
     On<&OfferRowListSystem::ShowTimeLeft>();
   }
 
-  template <class E, class Cause>
-  void ShowOffers(E&, Cause& cause) {
+  using OfferChange =
+      AnyOf<When<ComponentAddedEvent, ListNode>, When<ComponentAddedEvent, OfferNode>,
+            When<ComponentAddedEvent, DiscountedNode>, When<ComponentRemovedEvent, OfferNode>,
+            When<LevelChangedEvent, UserNode>, When<FullPriceEvent, OfferNode>, When<SaleTermsChangedEvent, OfferNode>>;
+  void ShowOffers(OfferChange change) {
     for (ListNode& list : NodesOfType<ListNode>()) {
       Clear(*list.Its);
       int index = 0;
-      for (OfferNode* offer : VisibleOffers(std::is_same_v<E, ComponentRemovedEvent> ? cause.Entity : nullptr)) {
+      for (OfferNode* offer : VisibleOffers(change.Is<ComponentRemovedEvent>() ? change.Entity : nullptr)) {
         FillRow(*Object::Instantiate(list.Its->RowPrefab, list.Its->Container), *offer, index++);
       }
       list.Its->EmptyNote->SetActive(index == 0);
@@ -168,9 +164,9 @@ class OfferRowListSystem : public EntityLookup {
   void OnOfferRenewed(ComponentRemovedEvent&, BoughtNode& offer) {
     if (auto* pair = offer.Entity->TryGetComponentOf<PairToggleView>()) Mark(*pair, false);
   }
-  template <class View>
-  void ShowWhetherBought(ComponentAddedEvent&, NodeWith<View>& offer) {
-    Mark(*offer.Its, offer.Entity->template HasComponentOf<OfferBoughtMarker>());
+  void ShowWhetherBought(ComponentAddedEvent&, AnyOf<NodeWith<PairToggleView>, NodeWith<ToggleHighlightView>> offer) {
+    const bool isBought = offer.Entity->HasComponentOf<OfferBoughtMarker>();
+    offer.Visit([=](auto& row) { Mark(*row.Its, isBought); });
   }
 
   void ShowTimeLeft(FrameEvent&, TimeLeftNode& offer) {
@@ -227,17 +223,15 @@ class OfferTextListSystem : public EntityLookup {
   using ListNode = NodeWith<OfferTextList>;
 
   OfferTextListSystem() {
-    On<&OfferTextListSystem::FillTextRows<ComponentAddedEvent, ListNode>>();
-    On<&OfferTextListSystem::FillTextRows<ComponentAddedEvent, OfferNode>>();
-    On<&OfferTextListSystem::FillTextRows<ComponentRemovedEvent, OfferNode>>();
-    On<&OfferTextListSystem::FillTextRows<LevelChangedEvent, UserNode>>();
+    On<&OfferTextListSystem::FillTextRows>();
     On<&OfferTextListSystem::RefreshPopup>();
   }
 
-  template <class E, class Cause>
-  void FillTextRows(E&, Cause& cause) {
+  using OfferChange = AnyOf<When<ComponentAddedEvent, ListNode>, When<ComponentAddedEvent, OfferNode>,
+                            When<ComponentRemovedEvent, OfferNode>, When<LevelChangedEvent, UserNode>>;
+  void FillTextRows(OfferChange change) {
     for (ListNode& list : NodesOfType<ListNode>()) {
-      const auto offers = VisibleOffers(std::is_same_v<E, ComponentRemovedEvent> ? cause.Entity : nullptr);
+      const auto offers = VisibleOffers(change.Is<ComponentRemovedEvent>() ? change.Entity : nullptr);
       for (std::size_t i = 0; i < list.Its->Rows.size(); ++i) {
         UiExt::SetActive(list.Its->Rows[i], i < offers.size());
         if (i < offers.size()) FillTextRow(*offers[i], *list.Its->Rows[i]);

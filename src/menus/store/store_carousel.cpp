@@ -41,27 +41,19 @@ class StoreCarouselSystem : public StorePanelsSystem {
   StoreCarouselSystem() {
     On<&StoreCarouselSystem::Fill>();
     On<&StoreCarouselSystem::ClearItems>();
-    On<&StoreCarouselSystem::Await<ItemNode>>();
-    On<&StoreCarouselSystem::Await<PacksNode>>();
-    On<&StoreCarouselSystem::Await<OfferNode>>();
-    On<&StoreCarouselSystem::AwaitGoods<ComponentAddedEvent, BundleComponent>>();
-    On<&StoreCarouselSystem::AwaitGoods<ComponentRemovedEvent, BundleComponent>>();
-    On<&StoreCarouselSystem::AwaitGoods<ComponentAddedEvent, OfferItemCounts>>();
-    On<&StoreCarouselSystem::AwaitGoods<ComponentRemovedEvent, OfferItemCounts>>();
+    On<&StoreCarouselSystem::Await>();
+    On<&StoreCarouselSystem::AwaitGoods>();
     On<&StoreCarouselSystem::AddItem>();
     On<&StoreCarouselSystem::AddPacks>();
     On<&StoreCarouselSystem::RemovePacks>();
-    On<&StoreCarouselSystem::AddBundleItem<CardDueEvent>>();
-    On<&StoreCarouselSystem::AddBundleItem<SaleTermsChangedEvent>>();
+    On<&StoreCarouselSystem::AddBundleItem>();
     On<&StoreCarouselSystem::ShowNewPrice>();
     On<&StoreCarouselSystem::AddDiscount>();
     On<&StoreCarouselSystem::ReplaceDiscount>();
     On<&StoreCarouselSystem::RemoveDiscount>();
-    On<&StoreCarouselSystem::AwaitLayout<ComponentAddedEvent>>();
-    On<&StoreCarouselSystem::AwaitLayout<ComponentRemovedEvent>>();
+    On<&StoreCarouselSystem::AwaitLayout>();
     On<&StoreCarouselSystem::LayOut>();
-    On<&StoreCarouselSystem::RemoveItem<ItemNode>>();
-    On<&StoreCarouselSystem::RemoveItem<OfferNode>>();
+    On<&StoreCarouselSystem::RemoveItem>();
     On<&StoreCarouselSystem::ShowExtra>();
     On<&StoreCarouselSystem::HideExtra>();
   }
@@ -85,12 +77,11 @@ class StoreCarouselSystem : public StorePanelsSystem {
   }
 
   /// Adds the card later, when all components of the item or offer have arrived.
-  template <class N>
-  void Await(ComponentAddedEvent&, N& subject, All<CarouselNode>) {
+  void Await(ComponentAddedEvent&, AnyOf<ItemNode, PacksNode, OfferNode> subject, All<CarouselNode>) {
     NewEventOfType<CardDueEvent>().AttachNode(subject).ScheduleDelayed(0);
   }
-  template <class E, class Goods>
-  void AwaitGoods(E&, NodeWith<Goods>& offer, All<CarouselNode>) {
+  void AwaitGoods(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>,
+                  AnyOf<NodeWith<BundleComponent>, NodeWith<OfferItemCounts>> offer, All<CarouselNode>) {
     NewEventOfType<CardDueEvent>().AttachNode(offer).ScheduleDelayed(0);
   }
   void AddItem(CardDueEvent&, ItemNode& item, All<CarouselNode> shown) { shown->Its->AddEntity(*item.Entity); }
@@ -101,8 +92,7 @@ class StoreCarouselSystem : public StorePanelsSystem {
   void RemovePacks(ComponentRemovedEvent&, PacksNode& item, All<CarouselNode> shown) {
     shown->Its->RemoveData(*item.Entity);
   }
-  template <class E>
-  void AddBundleItem(E&, OfferNode& offer, All<CarouselNode> shown) {
+  void AddBundleItem(AnyOf<CardDueEvent, SaleTermsChangedEvent>, OfferNode& offer, All<CarouselNode> shown) {
     AddOffer(*offer.Entity, *shown->Its);
   }
   void ShowNewPrice(SaleTermsChangedEvent&, ItemNode& item, All<CarouselNode> shown) {
@@ -119,14 +109,12 @@ class StoreCarouselSystem : public StorePanelsSystem {
   void RemoveDiscount(ComponentRemovedEvent&, PromotionNode&, All<CarouselNode> shown) { shown->Its->RemoveDiscount(); }
 
   /// Updates the cards when the player's items change, because owned items are no longer for sale.
-  template <class E>
-  void AwaitLayout(E&, NodeWith<OwnedMarker>&, All<CarouselNode> shown) {
+  void AwaitLayout(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>, NodeWith<OwnedMarker>&, All<CarouselNode> shown) {
     NewEventOfType<CarouselDueEvent>().AttachNode(*shown).ScheduleDelayed(0);
   }
   void LayOut(CarouselDueEvent&, CarouselNode& shown) { shown.Its->Relayout(); }
 
-  template <class N>
-  void RemoveItem(ComponentRemovedEvent&, N& goods, All<CarouselNode> shown) {
+  void RemoveItem(ComponentRemovedEvent&, AnyOf<ItemNode, OfferNode> goods, All<CarouselNode> shown) {
     shown->Its->RemoveEntity(*goods.Entity);
   }
 

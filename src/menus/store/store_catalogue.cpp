@@ -77,12 +77,9 @@ class StoreCatalogueSystem : public EntityLookup {
   };
 
   StoreCatalogueSystem() {
-    On<&StoreCatalogueSystem::Fill<ComponentAddedEvent, ViewNode>>();
-    On<&StoreCatalogueSystem::Fill<RefreshStoreEvent, Node>>();
-    On<&StoreCatalogueSystem::Fill<CatalogueRefillEvent, ViewNode>>();
-    On<&StoreCatalogueSystem::RefillSoon<OfferMultipliersChangedEvent, OfferNode>>();
-    On<&StoreCatalogueSystem::RefillSoon<SaleTermsChangedEvent, OfferNode>>();
-    FollowParts<OfferPrice, OfferAmount, OfferItem, OfferContents>();
+    On<&StoreCatalogueSystem::Fill>();
+    On<&StoreCatalogueSystem::RefillSoon>();
+    On<&StoreCatalogueSystem::RefillSoonForNewTerms>();
     On<&StoreCatalogueSystem::Blink>();
     On<&StoreCatalogueSystem::ClearLists>();
     On<&StoreCatalogueSystem::DescribeOption>();
@@ -93,13 +90,14 @@ class StoreCatalogueSystem : public EntityLookup {
     On<&StoreCatalogueSystem::StartTimer>();
     On<&StoreCatalogueSystem::CopyDeadline>();
     On<&StoreCatalogueSystem::PairNodes>();
-    On<&StoreCatalogueSystem::AskAgain<SaleTermsChangedEvent>>();
-    On<&StoreCatalogueSystem::AskAgain<OfferMultipliersChangedEvent>>();
+    On<&StoreCatalogueSystem::AskAgain>();
     OnLate<&StoreCatalogueSystem::HandleMarker>();
   }
 
-  template <class E, class N>
-  void Fill(E&, N&, All<ViewNode> catalogue, All<NodeList<SingleNode>> offers, All<NodeList<BundleNode>> bundles) {
+  using FillRequest =
+      AnyOf<When<ComponentAddedEvent, ViewNode>, When<RefreshStoreEvent, Node>, When<CatalogueRefillEvent, ViewNode>>;
+  void Fill(FillRequest request, All<ViewNode> catalogue, All<NodeList<SingleNode>> offers,
+            All<NodeList<BundleNode>> bundles) {
     Boxed chosen = catalogue->View->FirstList->Selected();  // selected again below for the payment screens
     if (!chosen) chosen = catalogue->View->SecondList->Selected();
     const Ref<StoreListLayout> layout = catalogue->View->FirstList->GetComponent<StoreListLayout>();
@@ -114,11 +112,17 @@ class StoreCatalogueSystem : public EntityLookup {
          {catalogue->View->FirstList, Ref<OptionListModel>(catalogue->View->SecondList)}) {
       if (list->IndexOf(chosen) >= 0) list->SetSelected(chosen);
     }
-    if (!std::is_same_v<E, ComponentAddedEvent>) layout->ScrollTo(offset);
+    if (!request.Is<ComponentAddedEvent>()) layout->ScrollTo(offset);
   }
 
-  template <class E, class N>
-  void RefillSoon(E&, N&, All<ViewNode> catalogue) {
+  /// Fills the lists later, because a removed component still exists during this event.
+  void RefillSoon(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>,
+                  AnyOf<NodeWith<OfferPrice>, NodeWith<OfferAmount>, NodeWith<OfferItem>, NodeWith<OfferContents>>,
+                  All<ViewNode> catalogue) {
+    NewEventOfType<CatalogueRefillEvent>().AttachNode(*catalogue).ScheduleDelayed(0);
+  }
+  void RefillSoonForNewTerms(AnyOf<OfferMultipliersChangedEvent, SaleTermsChangedEvent>, OfferNode&,
+                             All<ViewNode> catalogue) {
     NewEventOfType<CatalogueRefillEvent>().AttachNode(*catalogue).ScheduleDelayed(0);
   }
 
@@ -180,8 +184,8 @@ class StoreCatalogueSystem : public EntityLookup {
   void PairNodes(ComponentAddedEvent&, LabelNode& label, All<UserNode> user, All<ChosenNode> offer) {
     AskForAmount(label, *user, *offer);
   }
-  template <class E>
-  void AskAgain(E&, ChosenNode& offer, All<LabelNode> label, All<UserNode> user) {
+  void AskAgain(AnyOf<SaleTermsChangedEvent, OfferMultipliersChangedEvent>, ChosenNode& offer, All<LabelNode> label,
+                All<UserNode> user) {
     AskForAmount(*label, *user, offer);
   }
 
@@ -194,12 +198,6 @@ class StoreCatalogueSystem : public EntityLookup {
   void AskForAmount(const LabelNode& label, const UserNode& user, const ChosenNode& offer) {
     label.Label->SetWaiting();
     NewEventOfType<OfferNoticeShownEvent>().AttachNode(user).AttachNode(offer).Schedule();
-  }
-
-  template <class... Parts>
-  void FollowParts() {
-    (On<&StoreCatalogueSystem::RefillSoon<ComponentAddedEvent, NodeWith<Parts>>>(), ...);
-    (On<&StoreCatalogueSystem::RefillSoon<ComponentRemovedEvent, NodeWith<Parts>>>(), ...);
   }
 
   static void Clear(const StoreCatalogueView& view) {

@@ -36,25 +36,19 @@ class StorePanelSystem : public StorePanelsSystem {
   };
 
   StorePanelSystem() {
-    On<&StorePanelSystem::ShowOfferContents<RowSelectedEvent>>();
-    On<&StorePanelSystem::ShowOfferContents<ItemSelectedEvent>>();
-    On<&StorePanelSystem::ShowNewTerms<SaleTermsChangedEvent>>();
-    On<&StorePanelSystem::ShowNewTerms<OfferMultipliersChangedEvent>>();
+    On<&StorePanelSystem::ShowOfferContents>();
+    On<&StorePanelSystem::ShowNewTerms>();
     On<&StorePanelSystem::OpenPurchase>();
     On<&StorePanelSystem::ShowGrantedItem>();
     On<&StorePanelSystem::LoseOffer>();
     On<&StorePanelSystem::LoseReference>();
     OnLate<&StorePanelSystem::LoseToOwner>();  // late, so that the item's model is up to date
-    ForPurchaseResults([this]<class E> { OnLate<&StorePanelSystem::EndPayment<E>>(); });  // after `ShowGrantedItem`
-    OnLate<&StorePanelSystem::EndPayment<PaymentOverdueEvent>>();
-    On<&StorePanelSystem::DetachPanel<ComponentRemovedEvent, DetailsNode>>();
-    On<&StorePanelSystem::DetachPanel<ScreenEvent, Node>>();
-    On<&StorePanelSystem::DetachPanel<RowSelectedEvent, PlainItemNode>>();
-    On<&StorePanelSystem::DetachPanel<ItemSelectedEvent, PlainItemNode>>();
+    OnLate<&StorePanelSystem::EndPayment>();   // after `ShowGrantedItem`
+    On<&StorePanelSystem::DetachPanel>();
   }
 
-  template <class E>
-  void ShowOfferContents(E&, NodeWith<OfferReference>& item, All<DetailsNode> details) {
+  void ShowOfferContents(AnyOf<RowSelectedEvent, ItemSelectedEvent>, NodeWith<OfferReference>& item,
+                         All<DetailsNode> details) {
     if (!NodesOfType<NodeWith<ShownItemLink>>().empty()) return;  // another panel in front already sells the item
     if (!HasEntity(item.Its->Offer))
       return Logger->Format(LogLevel::Warn, "The selected item has the unknown offer {0}", item.Its->Offer);
@@ -71,8 +65,8 @@ class StorePanelSystem : public StorePanelsSystem {
     BindPopup(*ComponentUtil::GetOrAdd<PlainStorePanel>(stats.GetGameObject()));
   }
 
-  template <class E>
-  void ShowNewTerms(E&, NodeWith<OfferPrice>& offer, All<DetailsNode> details) {
+  void ShowNewTerms(AnyOf<SaleTermsChangedEvent, OfferMultipliersChangedEvent>, NodeWith<OfferPrice>& offer,
+                    All<DetailsNode> details) {
     if (details->Its->Offer.get() == offer.Entity && details->Its->BuyButton->ActiveSelf())
       Fill(*details->Its->Stats, *offer.Entity);
   }
@@ -104,13 +98,15 @@ class StorePanelSystem : public StorePanelsSystem {
   void LoseToOwner(ComponentAddedEvent&, OwnedItemNode&, All<DetailsNode> details) {
     if (details->Its->Offer && details->Its->Offer->Id() != PaymentScreens::PaidOffer()) WithdrawIfOwned(*details->Its);
   }
-  template <class E>
-  void EndPayment(E&, UserNode&, All<DetailsNode> details) {
+  void EndPayment(AnyOf<PurchaseDoneEvent, PurchaseFailedEvent, PhoneRetryEvent, PurchaseClosedEvent,
+                        PurchaseCancelledEvent, PaymentOverdueEvent>,
+                  UserNode&, All<DetailsNode> details) {
     WithdrawIfOwned(*details->Its);
   }
 
-  template <class E, class N>
-  void DetachPanel(E&, N&, All<DetailsNode> details) {
+  void DetachPanel(AnyOf<When<ComponentRemovedEvent, DetailsNode>, When<ScreenEvent, Node>,
+                         When<RowSelectedEvent, PlainItemNode>, When<ItemSelectedEvent, PlainItemNode>>,
+                   All<DetailsNode> details) {
     details->Its->Hide();
   }
 
@@ -167,20 +163,16 @@ INSTALL("StoreInstaller.Install", 17, StorePanelSystem);
 class StorePanelsBroadcastSystem : public StorePanelsSystem {
  public:
   StorePanelsBroadcastSystem() {
-    On<&StorePanelsBroadcastSystem::AddMethods<OfferStorePanel>>();
-    On<&StorePanelsBroadcastSystem::AddMethods<PlainStorePanel>>();
-    On<&StorePanelsBroadcastSystem::Reset<OfferStorePanel>>();
-    On<&StorePanelsBroadcastSystem::Reset<PlainStorePanel>>();
+    On<&StorePanelsBroadcastSystem::AddMethods>();
+    On<&StorePanelsBroadcastSystem::Reset>();
     On<&StorePanelsBroadcastSystem::OpenPurchase>();
   }
 
-  template <class P>
-  void AddMethods(ComponentAddedEvent&, NodeWith<P>& shown) {
-    BindPopup(*shown.Its);
+  void AddMethods(ComponentAddedEvent&, AnyOf<NodeWith<OfferStorePanel>, NodeWith<PlainStorePanel>> shown) {
+    shown.Visit([](auto& panel) { BindPopup(*panel.Its); });
   }
-  template <class P>
-  void Reset(ComponentRemovedEvent&, NodeWith<P>& shown) {
-    shown.Its->Reset();
+  void Reset(ComponentRemovedEvent&, AnyOf<NodeWith<OfferStorePanel>, NodeWith<PlainStorePanel>> shown) {
+    shown.Visit([](auto& panel) { panel.Its->Reset(); });
   }
   void OpenPurchase(StorePanelOpenPurchaseEvent&, NodeWith<OfferStorePanel>& shown) {
     if (!shown.Its->Offer) ThrowNullReference("offer");

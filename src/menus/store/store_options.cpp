@@ -41,16 +41,9 @@ class StoreOptionSystem : public EntityLookup {
 
   StoreOptionSystem() {
     On<&StoreOptionSystem::ReportView>();
-    On<&StoreOptionSystem::ShowArgument<ComponentAddedEvent, ViewNode>>();
-    On<&StoreOptionSystem::ShowArgument<ComponentAddedEvent, RegionsNode>>();
-    On<&StoreOptionSystem::ShowArgument<ComponentAddedEvent, OwnRegionNode>>();
-    On<&StoreOptionSystem::ShowLookupText<ComponentAddedEvent, LabelNode>>();
-    On<&StoreOptionSystem::ShowLookupText<ComponentAddedEvent, RegionsNode>>();
-    On<&StoreOptionSystem::ShowLookupText<ComponentAddedEvent, OwnRegionNode>>();
-    On<&StoreOptionSystem::ShowArgument<RegionGoneEvent, UserNode>>();
-    On<&StoreOptionSystem::ShowLookupText<RegionGoneEvent, UserNode>>();
-    On<&StoreOptionSystem::AwaitLoss<RegionsNode>>();
-    On<&StoreOptionSystem::AwaitLoss<OwnRegionNode>>();
+    On<&StoreOptionSystem::ShowArgument>();
+    On<&StoreOptionSystem::ShowLookupText>();
+    On<&StoreOptionSystem::AwaitLoss>();
     On<&StoreOptionSystem::FillNameList>();
     On<&StoreOptionSystem::ChooseOption>();
     On<&StoreOptionSystem::ForwardText>();
@@ -63,21 +56,22 @@ class StoreOptionSystem : public EntityLookup {
     ScheduleEvent(StoreActionEvent(StoreAction::Viewed, 0, 0, panel.View->Name()), *user->Entity);
   }
 
-  template <class E, class N>
-  void ShowArgument(E&, N&, All<ViewNode> panel, All<Optional<RegionsNode>> user) {
+  void ShowArgument(AnyOf<When<ComponentAddedEvent, ViewNode>, When<ComponentAddedEvent, RegionsNode>,
+                          When<ComponentAddedEvent, OwnRegionNode>, When<RegionGoneEvent, UserNode>>,
+                    All<ViewNode> panel, All<Optional<RegionsNode>> user) {
     UiExt::SetActive(*panel->View->Label, static_cast<bool>(user));  // hidden if the player cannot choose a region
     panel->View->Label->SetArgument(user ? RegionNameOf(*user) : "");
     if (!user) panel->View->List->Hide();
   }
 
-  template <class E, class N>
-  void ShowLookupText(E&, N&, All<LabelNode> label, All<Optional<RegionsNode>> user) {
+  void ShowLookupText(AnyOf<When<ComponentAddedEvent, LabelNode>, When<ComponentAddedEvent, RegionsNode>,
+                            When<ComponentAddedEvent, OwnRegionNode>, When<RegionGoneEvent, UserNode>>,
+                      All<LabelNode> label, All<Optional<RegionsNode>> user) {
     label->Name->Label->SetContent(user ? RegionNameOf(*user) : "");
   }
 
   /// Updates the views later, because the component still exists during this event.
-  template <class N>
-  void AwaitLoss(ComponentRemovedEvent&, N& user) {
+  void AwaitLoss(ComponentRemovedEvent&, AnyOf<RegionsNode, OwnRegionNode> user) {
     NewEventOfType<RegionGoneEvent>().AttachNode(user).ScheduleDelayed(0);
   }
 

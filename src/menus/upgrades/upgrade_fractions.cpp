@@ -9,36 +9,33 @@
 namespace game {
 namespace {
 
-using KindZeroMarker = LinkKindMarker1;  // hulls have this component
-using KindOneMarker = LinkKindMarker0;   // weapons have this component
-
 /// Calculates from the modules in the slots how far the hull and the weapon are upgraded.
 class UpgradeStatSystem : public EntityLookup {
  public:
+  using HullNode = NodeWith<LinkKindMarker1>;
+  using WeaponNode = NodeWith<LinkKindMarker0>;
   using Table = All<NodeWith<SlotLevelTable>>;
   using ViewNode = NodeWith<KindUpgradeView>;
   using Views = All<NodeList<ViewNode>>;
 
   UpgradeStatSystem() {
-    On<&UpgradeStatSystem::AnswerFraction<KindZeroMarker, 0>>();
-    On<&UpgradeStatSystem::AnswerFraction<KindOneMarker, 1>>();
-    On<&UpgradeStatSystem::FillBars<ComponentAddedEvent, ViewNode>>();
-    On<&UpgradeStatSystem::FillBars<ComponentAddedEvent, MountedModuleNode>>();
-    On<&UpgradeStatSystem::FillBars<ComponentRemovedEvent, MountedModuleNode>>();
-    On<&UpgradeStatSystem::FillBars<ItemLevelChangedEvent, MountedModuleNode>>();
+    On<&UpgradeStatSystem::AnswerFraction>();
+    On<&UpgradeStatSystem::FillBars>();
     On<&UpgradeStatSystem::ToggleTooltip>();
     On<&UpgradeStatSystem::AnswerStatPreview>();
   }
 
-  template <class Marker, std::uint8_t Kind>
-  void AnswerFraction(UpgradeFractionRequest& request, NodeWith<Marker>&, Table table) {
-    request.Fraction = ModulePartition().WithoutTarget(Kind, *table->Its);
+  void AnswerFraction(UpgradeFractionRequest& request, AnyOf<HullNode, WeaponNode> part, Table table) {
+    request.Fraction = ModulePartition().WithoutTarget(part.Is<WeaponNode>() ? 1 : 0, *table->Its);
   }
 
-  template <class E, class N>
-  void FillBars(E&, N& changed, Views views, Table table) {
+  /// Updates the bars. A module that is being removed is still in its slot, so it is ignored.
+  void FillBars(AnyOf<When<ComponentAddedEvent, ViewNode>, When<ComponentAddedEvent, MountedModuleNode>,
+                      When<ComponentRemovedEvent, MountedModuleNode>, When<ItemLevelChangedEvent, MountedModuleNode>>
+                    change,
+                Views views, Table table) {
     if (views.empty()) return;
-    const ModulePartition modules(nullptr, std::is_same_v<E, ComponentRemovedEvent> ? changed.Entity : nullptr);
+    const ModulePartition modules(nullptr, change.Is<ComponentRemovedEvent>() ? change.Entity : nullptr);
     for (ViewNode& view : views) view.Its->Bar->SetValue(modules.WithoutTarget(view.Its->Kind, *table->Its));
   }
 

@@ -27,15 +27,17 @@ INSTALL("MenuScreensInstaller.Install", 500, UpgradeSignalSystem);
 class UpgradeSpawnSystem : public EntityLookup {
  public:
   UpgradeSpawnSystem() {
-    On<&UpgradeSpawnSystem::Forward<ComponentAddedEvent, MountedModuleNode>>();
-    On<&UpgradeSpawnSystem::Forward<ComponentRemovedEvent, MountedModuleNode>>();
-    OnLate<&UpgradeSpawnSystem::Forward<ItemLevelChangedEvent, OwnedModuleNode>>();
-    On<&UpgradeSpawnSystem::Forward<BalanceChangedEvent, WalletNode>>();
+    On<&UpgradeSpawnSystem::Forward>();
+    OnLate<&UpgradeSpawnSystem::ForwardLevel>();
   }
 
-  template <class E, class N>
-  void Forward(E&, N& changed) {
+  void Forward(AnyOf<When<ComponentAddedEvent, MountedModuleNode>, When<ComponentRemovedEvent, MountedModuleNode>,
+                     When<BalanceChangedEvent, WalletNode>>
+                   changed) {
     ScheduleEventOfTypeOnNode<UpgradeForwardedEvent>(changed);
+  }
+  void ForwardLevel(ItemLevelChangedEvent&, OwnedModuleNode& module) {
+    ScheduleEventOfTypeOnNode<UpgradeForwardedEvent>(module);
   }
 };
 INSTALL("MenuScreensInstaller.Install", 500, UpgradeSpawnSystem);

@@ -53,15 +53,6 @@ struct PurchaseFailedEvent : EcsEvent, SharedMarker {
 struct PhoneRetryEvent : EcsEvent, SharedMarker {};  // the phone number was refused
 struct PurchaseClosedEvent : EcsEvent, SharedMarker {};
 struct PurchaseCancelledEvent : EcsEvent, SharedMarker {};
-/// For handlers of all results: `ForPurchaseResults([this]<class E> { On<&MySystem::Unlock<E>>(); });`
-template <class Register>
-void ForPurchaseResults(const Register& add) {
-  add.template operator()<PurchaseDoneEvent>();
-  add.template operator()<PurchaseFailedEvent>();
-  add.template operator()<PhoneRetryEvent>();
-  add.template operator()<PurchaseClosedEvent>();
-  add.template operator()<PurchaseCancelledEvent>();
-}
 
 enum class StoreAction : std::uint8_t {
   Viewed = 0,

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "framework/framework.h"
+#include "platform/machine/host_lookup.h"
 
 namespace game {
 
-/// Sends and receives bytes. No call blocks, except for the search for the host's address in `Connect`.
+/// Sends and receives bytes. No call blocks.
 class INetSocket {
  public:
   virtual ~INetSocket() = default;
@@ -13,9 +14,9 @@ class INetSocket {
   virtual bool CanRead() = 0;           // also true if the other side has closed; `Available` is 0 then
   virtual bool CanWrite() = 0;
   /// A later `Poll` calls `onDone` once; `IsConnected` tells the result. Throws InvalidOperationError if the socket is
-  /// connected, and NoUsableAddressException if the host has no IPv4 address.
+  /// connected.
   virtual void Connect(const std::string& host, int port, std::function<void()> onDone) = 0;
-  virtual void Poll() = 0;
+  virtual void Poll() = 0;  // throws NoUsableAddressException, without `onDone`, if the host has no IPv4 address
   virtual std::size_t Receive(std::span<std::uint8_t> buffer) = 0;  // throws IoError
   virtual void Send(std::span<const std::uint8_t> data) = 0;        // stores what cannot be sent yet; throws IoError
   virtual void Close() = 0;
@@ -40,6 +41,9 @@ class TcpSocket final : public INetSocket {
   std::size_t Receive(std::span<std::uint8_t> buffer) override;
   void Send(std::span<const std::uint8_t> data) override;
   void Close() override;
+
+  /// Returns the first IPv4 address of a host. Throws NoUsableAddressException if it has none.
+  static std::string AddressOf(const std::string& host, const HostLookup& lookup);
 
  private:
   std::shared_ptr<State> state;

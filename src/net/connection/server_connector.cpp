@@ -1,5 +1,7 @@
 #include "net/connection/server_connector.h"
 
+#include "net/connection/net_socket.h"
+
 namespace game {
 
 void ServerConnector::Connect(std::string newHost, std::vector<int> newPorts) {
@@ -29,16 +31,16 @@ void ServerConnector::TryCurrentPort() {
     self->result = NetClient->IsConnected() ? Result::Connected : Result::Failed;
     if (self->extra) self->extra();
   };
-  try {
-    NetClient->Connect(host, At(ports, static_cast<std::ptrdiff_t>(portIndex)), finish);
-  } catch (const IoError&) {  // the host has no address
-    ReportConnectFailed();
-  }
+  NetClient->Connect(host, At(ports, static_cast<std::ptrdiff_t>(portIndex)), finish);
 }
 
 void ServerConnector::Update() {
   if (waiting) {
-    NetClient->Poll();
+    try {
+      NetClient->Poll();
+    } catch (const NoUsableAddressException&) {
+      return ReportConnectFailed();
+    }
     CheckAttempt();
   } else if (NetClient->IsConnected()) {
     NetClient->Read(readTimeout, pumpBudget);

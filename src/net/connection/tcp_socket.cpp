@@ -17,6 +17,9 @@ struct TcpSocket::State {
   asio::io_context Io;
   tcp::socket Socket{Io};
   bool IsConnected = false, IsConnecting = false;
+  std::string Host;
+  int Port = 0;
+  std::optional<HostLookup> Lookup;  // of the host's address, until it is known
   std::function<void()> OnDone;
   std::vector<std::uint8_t> Unsent;  // not accepted by the system yet
 
@@ -32,6 +35,17 @@ struct TcpSocket::State {
     set(IPPROTO_TCP, TCP_KEEPIDLE, Question);
     set(IPPROTO_TCP, TCP_KEEPINTVL, NextQuestion);
     set(IPPROTO_TCP, TCP_USER_TIMEOUT, Patience * 1000);
+  }
+  void Connect(const std::string& address) {
+    Socket.open(tcp::v4());
+    LimitSilence();
+    const tcp::endpoint server(asio::ip::make_address_v4(address), static_cast<unsigned short>(Port));
+    Socket.async_connect(server, [this](const boost::system::error_code& error) {
+      IsConnecting = false;
+      boost::system::error_code ignored;
+      error ? void(Socket.close(ignored)) : Open();
+      if (auto done = std::exchange(OnDone, nullptr)) done();
+    });
   }
   void Open() {
     boost::system::error_code ignored;
@@ -76,43 +90,41 @@ bool TcpSocket::CanWrite() {
   return state->Unsent.empty() && state->Can(POLLOUT);
 }
 
-/// Returns the first IPv4 address of the host. Blocks until the address is found.
-static tcp::endpoint FindAddress(asio::io_context& io, const std::string& host, int port) {
-  boost::system::error_code error;
-  tcp::resolver resolver(io);
-  auto found = resolver.resolve(host, std::to_string(port), error);
-  if (error) throw NoUsableAddressException(FormatText("cannot find the address of {0}: {1}", host, error.message()));
-  for (const auto& entry : found) {
-    if (entry.endpoint().address().is_v4()) return entry.endpoint();
+std::string TcpSocket::AddressOf(const std::string& host, const HostLookup& lookup) {
+  if (lookup.Addresses().empty())
+    throw NoUsableAddressException(FormatText("cannot find the address of {0}: {1}", host, lookup.Problem()));
+  for (const std::string& address : lookup.Addresses()) {
+    if (address.find(':') == std::string::npos) return address;
   }
   ILog& log = Log::LoggerOf<TcpSocket>();
   log.Error(FormatText("{0} has no IPv4 address", host));
-  log.Error(FormatText("The host has {0} IPv6 addresses", found.size()));
-  for (const auto& entry : found) log.Error(FormatText("IPv6 address: {0}", entry.endpoint().address().to_string()));
+  log.Error(FormatText("The host has {0} IPv6 addresses", lookup.Addresses().size()));
+  for (const std::string& address : lookup.Addresses()) log.Error(FormatText("IPv6 address: {0}", address));
   throw NoUsableAddressException(FormatText("{0} has no IPv4 address", host));
 }
 
 void TcpSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
   if (state->IsConnected || state->IsConnecting)
     throw InvalidOperationError("the socket is already connected or connecting");
-  auto next = std::make_shared<State>();
-  const tcp::endpoint address = FindAddress(next->Io, host, port);
-  next->OnDone = std::move(onDone);
-  next->IsConnecting = true;
-  state = next;
-  next->Socket.open(tcp::v4());
-  next->LimitSilence();
-  next->Socket.async_connect(address, [attempt = next.get()](const boost::system::error_code& error) {
-    attempt->IsConnecting = false;
-    boost::system::error_code ignored;
-    error ? void(attempt->Socket.close(ignored)) : attempt->Open();
-    if (auto done = std::exchange(attempt->OnDone, nullptr)) done();
-  });
+  state = std::make_shared<State>();
+  state->Host = host;
+  state->Port = port;
+  state->Lookup.emplace(host);
+  state->OnDone = std::move(onDone);
+  state->IsConnecting = true;
 }
 
 void TcpSocket::Poll() {
   auto current = state;  // a copy, because `onDone` may reconnect
   if (!current->IsConnecting) return;
+  if (current->Lookup) {
+    if (!current->Lookup->IsDone()) return;
+    const HostLookup lookup = *std::exchange(current->Lookup, std::nullopt);
+    current->IsConnecting = false;  // if there is no address
+    const std::string address = AddressOf(current->Host, lookup);
+    current->IsConnecting = true;
+    current->Connect(address);
+  }
   current->Io.restart();
   current->Io.poll();
 }

@@ -20,6 +20,8 @@ struct WebSocketSocket::State {
   asio::io_context Io;
   beast::websocket::stream<tcp::socket> Stream{Io};
   std::string Host;
+  int Port = 0;
+  std::optional<HostLookup> Lookup;  // of the host's address, until it is known
   bool IsConnecting = false, IsOpen = false, IsReading = false, IsWriting = false;
   std::function<void()> OnDone;
   std::deque<std::vector<std::uint8_t>> Inbox, Outbox;
@@ -34,13 +36,18 @@ struct WebSocketSocket::State {
     if (auto done = std::exchange(OnDone, nullptr)) done();
   }
 
+  void Connect(const std::string& address) {
+    const tcp::endpoint server(asio::ip::make_address_v4(address), static_cast<unsigned short>(Port));
+    Stream.next_layer().async_connect(server, [this](const ErrorCode& error) { error ? Finish(false) : Handshake(); });
+  }
+
   void Handshake() {
     Stream.next_layer().set_option(tcp::no_delay(true));
     Stream.binary(true);
     Stream.read_message_max(MaxMessage);
     Stream.set_option(beast::websocket::stream_base::decorator(
         [](beast::websocket::request_type& request) { request.set("Sec-WebSocket-Protocol", "binary"); }));
-    Stream.async_handshake(Host, "/", [this](const ErrorCode& error) { Finish(!error); });
+    Stream.async_handshake(FormatText("{0}:{1}", Host, Port), "/", [this](const ErrorCode& error) { Finish(!error); });
   }
 
   void Read() {
@@ -104,22 +111,24 @@ bool WebSocketSocket::CanWrite() {
 void WebSocketSocket::Connect(const std::string& host, int port, std::function<void()> onDone) {
   if (IsConnected() || state->IsConnecting)
     throw InvalidOperationError("the socket is already connected or connecting");
-  auto next = std::make_shared<State>();
-  ErrorCode error;
-  auto found = tcp::resolver(next->Io).resolve(tcp::v4(), host, std::to_string(port), error);
-  if (error || found.empty())
-    throw NoUsableAddressException(FormatText("cannot find the address of {0}: {1}", host, error.message()));
-  next->Host = FormatText("{0}:{1}", host, port);
-  next->OnDone = std::move(onDone);
-  next->IsConnecting = true;
-  state = next;
-  next->Stream.next_layer().async_connect(*found.begin(), [attempt = next.get()](const ErrorCode& failure) {
-    failure ? attempt->Finish(false) : attempt->Handshake();
-  });
+  state = std::make_shared<State>();
+  state->Host = host;
+  state->Port = port;
+  state->Lookup.emplace(host);
+  state->OnDone = std::move(onDone);
+  state->IsConnecting = true;
 }
 
 void WebSocketSocket::Poll() {
   auto current = state;  // a copy, because `onDone` may reconnect
+  if (current->Lookup) {
+    if (!current->Lookup->IsDone()) return;
+    const HostLookup lookup = *std::exchange(current->Lookup, std::nullopt);
+    current->IsConnecting = false;  // if there is no address
+    const std::string address = TcpSocket::AddressOf(current->Host, lookup);
+    current->IsConnecting = true;
+    current->Connect(address);
+  }
   current->Poll();
 }
 

@@ -55,8 +55,7 @@ class DecalSpawnSystem : public EntityLookup {
 
   DecalSpawnSystem() {
     On<&DecalSpawnSystem::CreateContext>();
-    On<&DecalSpawnSystem::OnHit<ProjectileSurfaceEvent>>();
-    On<&DecalSpawnSystem::OnHit<ProjectileBounceEvent>>();
+    On<&DecalSpawnSystem::OnHit>();
     On<&DecalSpawnSystem::OnHitTarget>();
   }
 
@@ -68,12 +67,13 @@ class DecalSpawnSystem : public EntityLookup {
     });
   }
 
-  template <class HitEvent>
-  void OnHit(HitEvent& hit, ProjectileNode&, Joined<VehicleGroupComponent, ContextNode> owner,
+  void OnHit(AnyOf<ProjectileSurfaceEvent, ProjectileBounceEvent> hit, ProjectileNode&,
+             Joined<VehicleGroupComponent, ContextNode> owner,
              Joined<VehicleGroupComponent, NodeList<WeaponNode>> guns) {
     if (!owner->Context->Enabled || guns.empty()) return;
     const Vector3 origin = IndexedTransformList{*guns[0].Muzzles}.CurrentLocalOffset();
-    DecalSpawner::Spawn(*owner->Context, *guns[0].Settings, origin, hit.Point - origin);
+    hit.Visit(
+        [&](auto& event) { DecalSpawner::Spawn(*owner->Context, *guns[0].Settings, origin, event.Point - origin); });
   }
 
   void OnHitTarget(HitListEvent& hits, WeaponNode& weapon, Joined<VehicleGroupComponent, ContextNode> owner) {

@@ -36,9 +36,8 @@ class MapGraphicsSystem : public EntityLookup {
   MapGraphicsSystem() {
     OnLate<&MapGraphicsSystem::ApplyDetailSettings>();  // late, because the map then has its camera
     On<&MapGraphicsSystem::ApplyMaximumLod>();
-    // Late, because the settings are read by then.
-    OnLate<&MapGraphicsSystem::StoreCustomEffects<ComponentAddedEvent>>();
-    On<&MapGraphicsSystem::StoreCustomEffects<OptionComponentChangedEvent<GraphicsFlags>>>();
+    OnLate<&MapGraphicsSystem::StoreCustomEffects>();  // late, because the settings are read by then
+    On<&MapGraphicsSystem::StoreCustomEffectsChange>();
     On<&MapGraphicsSystem::ReadMarkerOptions>();
     On<&MapGraphicsSystem::ReadMaximumLod>();
     OnLate<&MapGraphicsSystem::ReadFirstLod>();
@@ -62,17 +61,9 @@ class MapGraphicsSystem : public EntityLookup {
 
   void ApplyMaximumLod(ComponentAddedEvent&, LodNode& options) { Shader::GlobalMaximumLod = options.Lod->Level; }
 
-  template <class E>
-  void StoreCustomEffects(E&, SwitchesNode& options) {
-    const auto& settings = *GameSettings::Instance;
-    if (!settings) return;
-    const GraphicsFlags& flags = *options.Flags;
-    settings->CustomGraphics = flags.Custom;
-    settings->CustomEffect1 = flags.Occlusion;
-    settings->CustomEffect2 = flags.Glow;
-    settings->CustomEffect3 = flags.Fringe;
-    settings->CustomEffect4 = flags.Grain;
-    settings->CustomEffect5 = flags.Vignette;
+  void StoreCustomEffects(ComponentAddedEvent&, SwitchesNode& options) { StoreEffects(*options.Flags); }
+  void StoreCustomEffectsChange(OptionComponentChangedEvent<GraphicsFlags>&, SwitchesNode& options) {
+    StoreEffects(*options.Flags);
   }
 
   /// Marked objects of a map are decoration, which the settings can hide.
@@ -104,6 +95,16 @@ class MapGraphicsSystem : public EntityLookup {
   }
 
  private:
+  static void StoreEffects(const GraphicsFlags& flags) {
+    const auto& settings = *GameSettings::Instance;
+    if (!settings) return;
+    settings->CustomGraphics = flags.Custom;
+    settings->CustomEffect1 = flags.Occlusion;
+    settings->CustomEffect2 = flags.Glow;
+    settings->CustomEffect3 = flags.Fringe;
+    settings->CustomEffect4 = flags.Grain;
+    settings->CustomEffect5 = flags.Vignette;
+  }
   static void SetShadowCasting(const GameObject& root, int mode) {
     for (const Ref<Renderer>& renderer : root.GetComponentsInChildren<Renderer>()) renderer->ShadowCastingMode = mode;
   }

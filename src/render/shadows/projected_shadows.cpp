@@ -134,18 +134,22 @@ class ShadowCasterSetupSystem : public EntityLookup {
   };
 
   ShadowCasterSetupSystem() {
-    On<&ShadowCasterSetupSystem::CastVehicleShadow<ComponentAddedEvent, LivingNode>>();
-    On<&ShadowCasterSetupSystem::EndVehicleShadow<ComponentRemovedEvent, VehicleNode>>();
-    // Wrecks cast no shadow: they throw off the turret and fade out. The late handler runs when the turret is back.
-    On<&ShadowCasterSetupSystem::EndVehicleShadow<ComponentAddedEvent, WreckNode>>();
-    OnLate<&ShadowCasterSetupSystem::CastVehicleShadow<ComponentRemovedEvent, WreckNode>>();
+    On<&ShadowCasterSetupSystem::CastVehicleShadow>();
+    On<&ShadowCasterSetupSystem::EndVehicleShadow>();
+    OnLate<&ShadowCasterSetupSystem::CastVehicleShadowAgain>();  // late, because the turret is back by then
     On<&ShadowCasterSetupSystem::CreatePivot>();
     On<&ShadowCasterSetupSystem::AttachToCaster>();
     On<&ShadowCasterSetupSystem::RemoveCasterGroup>();
   }
 
-  template <class E, class N>
-  void CastVehicleShadow(E&, N& vehicle) {
+  void CastVehicleShadow(ComponentAddedEvent&, LivingNode& vehicle) { CastShadow(vehicle); }
+  void CastVehicleShadowAgain(ComponentRemovedEvent&, WreckNode& vehicle) { CastShadow(vehicle); }
+  /// Wrecks cast no shadow, because they throw off the turret and fade out.
+  void EndVehicleShadow(AnyOf<When<ComponentRemovedEvent, VehicleNode>, When<ComponentAddedEvent, WreckNode>> vehicle) {
+    vehicle.Entity->RemoveComponentIfPresent<ShadowCasterGroup>();
+  }
+
+  static void CastShadow(const VehicleNode& vehicle) {
     IEntity& entity = *vehicle.Entity;
     if (!vehicle.Hull->GameObject || entity.HasComponentOf<ShadowCasterGroup>()) return;
     if (!entity.HasComponentOf<ShadowStrengthComponent>())
@@ -155,10 +159,6 @@ class ShadowCasterSetupSystem : public EntityLookup {
       // The light around an appearing or a revealed vehicle casts no shadow.
       std::erase_if(group.Renderers, &IsLight);
     });
-  }
-  template <class E, class N>
-  void EndVehicleShadow(E&, N& vehicle) {
-    vehicle.Entity->template RemoveComponentIfPresent<ShadowCasterGroup>();
   }
 
   static bool IsLight(const Ref<Renderer>& part) {

@@ -33,13 +33,13 @@ class SweepSystemA : public SweepSystem<MarkedSweepKit, 3> {
 
   SweepSystemA() {
     StartOn<SweepStartEvent>();
-    OnLate<&SweepSystemA::AskToStart<ComponentAddedEvent>>();  // late, because painting restores the shaders
-    On<&SweepSystemA::AskToStart<MovementSnappedEvent>>();
+    OnLate<&SweepSystemA::AskToStart>();  // late, because painting restores the shaders
+    On<&SweepSystemA::AskToStartAgain>();
     On<&SweepSystemA::Stop<ComponentRemovedEvent, WantedNode, SweepFinishedEvent<MarkedSweepKit>>>();
   }
 
-  template <class E>
-  void AskToStart(E&, PaintedNode& vehicle) {
+  void AskToStart(ComponentAddedEvent&, PaintedNode& vehicle) { ScheduleEventOfTypeOnNode<SweepStartEvent>(vehicle); }
+  void AskToStartAgain(MovementSnappedEvent&, PaintedNode& vehicle) {
     ScheduleEventOfTypeOnNode<SweepStartEvent>(vehicle);
   }
 };

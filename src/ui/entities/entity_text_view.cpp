@@ -57,8 +57,7 @@ class EntityViewStyleSystem : public EntityLookup {
     On<&EntityViewStyleSystem::ApplyOptionB>();
     On<&EntityViewStyleSystem::ShowIconIfUnset>();
     On<&EntityViewStyleSystem::ShowMarkedIcon>();
-    On<&EntityViewStyleSystem::ShowBadge<ActiveIconMarker>>();
-    On<&EntityViewStyleSystem::ShowBadge<AlternateIconMarker>>();
+    On<&EntityViewStyleSystem::ShowBadge>();
     On<&EntityViewStyleSystem::ClearIcon>();
     On<&EntityViewStyleSystem::CaptionNormal>();
     On<&EntityViewStyleSystem::CaptionInactive>();
@@ -89,8 +88,8 @@ class EntityViewStyleSystem : public EntityLookup {
     icon.View->Icon->GetComponent<Graphic>()->SetColor(icon.View->ColourMarked);
     SetBadge(icon);
   }
-  template <class Marker>
-  void ShowBadge(ComponentAddedEvent&, BadgedIconNode<Marker>& icon) {
+  void ShowBadge(ComponentAddedEvent&,
+                 AnyOf<BadgedIconNode<ActiveIconMarker>, BadgedIconNode<AlternateIconMarker>> icon) {
     SetBadge(icon);
   }
   void ClearIcon(ComponentRemovedEvent&, IconNode& icon) {

@@ -20,14 +20,12 @@ class AmountLabelRefreshSystem : public EntityLookup {
   };
 
   AmountLabelRefreshSystem() {
-    OnLate<&AmountLabelRefreshSystem::Repaint<ComponentAddedEvent>>();  // late, because CurrentUser must be set first
-    On<&AmountLabelRefreshSystem::Repaint<BalanceChangedEvent>>();
+    OnLate<&AmountLabelRefreshSystem::RepaintForUser>();  // late, because CurrentUser must be set first
+    On<&AmountLabelRefreshSystem::Repaint>();
   }
 
-  template <class E>
-  void Repaint(E&, UserNode&) {
-    AmountLabel::RefreshAll();
-  }
+  void RepaintForUser(ComponentAddedEvent&, UserNode&) { AmountLabel::RefreshAll(); }
+  void Repaint(BalanceChangedEvent&, UserNode&) { AmountLabel::RefreshAll(); }
 };
 INSTALL("MenuFeaturesInstaller.RegisterSystems", 500, AmountLabelRefreshSystem);
 

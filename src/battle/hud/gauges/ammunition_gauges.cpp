@@ -71,6 +71,10 @@ class MagazineGaugeSystem : public EntityLookup {
     Has<ReloadMarker> IsReloading;
     Has<ReloadElapsed> Elapsed;
   };
+  /// A weapon or module that uses the gauge. Each kind has other settings.
+  using GaugedNode =
+      AnyOf<NodeWith<MagazineSettings>, NodeWith<DrainDuration>, NodeWith<WeaponGaugeValue>, NodeWith<ChargeFillRate>,
+            NodeWith<StreamChargeRates>, NodeWith<WeaponReadiness>, NodeWith<NeedsCharge>>;
 
   MagazineGaugeSystem() {
     On<&MagazineGaugeSystem::StartReload>();
@@ -78,13 +82,7 @@ class MagazineGaugeSystem : public EntityLookup {
     On<&MagazineGaugeSystem::SetUpNewMagazine>();
     On<&MagazineGaugeSystem::ShowLateCount>();
     On<&MagazineGaugeSystem::RestoreGauge>();
-    On<&MagazineGaugeSystem::Empty<MagazineSettings>>();
-    On<&MagazineGaugeSystem::Empty<DrainDuration>>();
-    On<&MagazineGaugeSystem::Empty<WeaponGaugeValue>>();
-    On<&MagazineGaugeSystem::Empty<ChargeFillRate>>();
-    On<&MagazineGaugeSystem::Empty<StreamChargeRates>>();
-    On<&MagazineGaugeSystem::Empty<WeaponReadiness>>();
-    On<&MagazineGaugeSystem::Empty<NeedsCharge>>();
+    On<&MagazineGaugeSystem::Empty>();
     On<&MagazineGaugeSystem::ShowFull>();
     OnLate<&MagazineGaugeSystem::ShowFullAtStart>();
     OnLate<&MagazineGaugeSystem::ShowRest>();
@@ -122,8 +120,7 @@ class MagazineGaugeSystem : public EntityLookup {
   }
   /// Empties the gauge after the removal of a weapon. If the vehicle already has a new magazine, shows its shells:
   /// without a reload or a shot, no other handler would.
-  template <class Settings>
-  void Empty(ComponentRemovedEvent&, NodeWith<Settings>& gone, Own, OfSameVehicle<NodeList<WeaponNode>> magazines,
+  void Empty(ComponentRemovedEvent&, GaugedNode gone, Own, OfSameVehicle<NodeList<WeaponNode>> magazines,
              Display display) {
     for (const WeaponNode& left : magazines) {
       if (left.Entity == gone.Entity) continue;
@@ -189,13 +186,11 @@ class RatioSliderSystem : public EntityLookup {
   using View = All<NodeWith<RatioSliderView>>;
 
   RatioSliderSystem() {
-    OnArrival<&RatioSliderSystem::SetRatio<EcsEvent>>(*this);
-    On<&RatioSliderSystem::SetRatio<RatioChangedEvent>>();
+    On<&RatioSliderSystem::SetRatio>();
     On<&RatioSliderSystem::HideRatio>();
   }
 
-  template <class E>
-  void SetRatio(E&, RatioNode&, Ratios all, View view) {
+  void SetRatio(AnyOf<ComponentAddedEvent, DisplayReadyEvent, RatioChangedEvent>, RatioNode&, Ratios all, View view) {
     Show(all, nullptr, *view->Its->Bar);
   }
   void HideRatio(ComponentRemovedEvent&, RatioNode& gone, Ratios all, View view) {

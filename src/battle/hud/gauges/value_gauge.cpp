@@ -27,16 +27,14 @@ class GaugeRelaySystem : public EntityLookup {
   GaugeRelaySystem() {
     OnArrival<&GaugeRelaySystem::AddGauge>(*this);
     On<&GaugeRelaySystem::RemoveGauge>();
-    On<&GaugeRelaySystem::PassValue<ComponentAddedEvent>>();
-    On<&GaugeRelaySystem::PassValue<GaugeValueChangedEvent>>();
+    On<&GaugeRelaySystem::PassValue>();
   }
 
   void AddGauge(EcsEvent&, SourceNode& source, All<NodeWith<GaugeHolder>> display) {
     Object::Instantiate(display->Its->Prefab, display->Its->GetTransform())->AttachEntity(*source.Entity);
   }
   void RemoveGauge(ComponentRemovedEvent&, SourceNode&, Self<GaugeNode> gauge) { HudCanvases::Discard(*gauge->View); }
-  template <class E>
-  void PassValue(E&, GaugeNode& node) {
+  void PassValue(AnyOf<ComponentAddedEvent, GaugeValueChangedEvent>, GaugeNode& node) {
     node.View->Gauge->SetMax(1);
     node.View->Gauge->SetValue(node.Source->Value);
   }

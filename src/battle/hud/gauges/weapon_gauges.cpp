@@ -39,11 +39,14 @@ struct ChargeToldMarker : PlainComponent {};  // on a weapon: the news feed has 
 /// Shows the charge of weapons that recharge while the trigger is released.
 class ChargeGaugeSystem : public EntityLookup {
  public:
-  template <class Rates>
-  struct WeaponNode : Node {
+  struct ChargeNode : Node {
     Has<WeaponCharge> Charge;
+  };
+  template <class Rates>
+  struct WeaponNode : ChargeNode {
     Has<Rates> Fills;
   };
+  using AnyWeaponNode = AnyOf<WeaponNode<ChargeFillRate>, WeaponNode<StreamChargeRates>>;
   struct ChargedNode : OwnVehicleNode {
     Has<ChargeFullMarker> IsFull;
   };
@@ -59,31 +62,25 @@ class ChargeGaugeSystem : public EntityLookup {
   ChargeGaugeSystem() {
     OnArrival<&ChargeGaugeSystem::StartChargeGauge<ChargeFillRate>>(*this);
     OnArrival<&ChargeGaugeSystem::StartChargeGauge<StreamChargeRates>>(*this);
-    On<&ChargeGaugeSystem::StartForNewWeapon<ChargeFillRate>>();
-    On<&ChargeGaugeSystem::StartForNewWeapon<StreamChargeRates>>();
-    On<&ChargeGaugeSystem::ShowCharge<ChargeFillRate>>();
-    On<&ChargeGaugeSystem::ShowCharge<StreamChargeRates>>();
-    On<&ChargeGaugeSystem::RefuseFire<ChargeFillRate>>();
-    On<&ChargeGaugeSystem::RefuseFire<StreamChargeRates>>();
+    On<&ChargeGaugeSystem::StartForNewWeapon>();
+    On<&ChargeGaugeSystem::ShowCharge>();
+    On<&ChargeGaugeSystem::RefuseFire>();
     On<&ChargeGaugeSystem::PostChargedText>();
   }
   template <class Rates>
   void StartChargeGauge(EcsEvent&, OwnVehicleNode&, Each<OfSameVehicle<WeaponNode<Rates>>>, All<PanelNode> panel) {
     panel->Panel->StartSegment(1);
   }
-  template <class Rates>
-  void StartForNewWeapon(ComponentAddedEvent&, WeaponNode<Rates>&, OfSameVehicle<OwnVehicleNode>,
-                         All<PanelNode> panel) {
+  void StartForNewWeapon(ComponentAddedEvent&, AnyWeaponNode, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
     panel->Panel->StartSegment(1);
   }
-  template <class Rates>
-  void ShowCharge(FrameEvent&, WeaponNode<Rates>& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
-    panel->Panel->SetSegmentValue(weapon.Charge->Value);
+  void ShowCharge(FrameEvent&, AnyWeaponNode weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    const ChargeNode& charged = weapon;
+    panel->Panel->SetSegmentValue(charged.Charge->Value);
   }
   /// Runs after the other handlers of the frame, because they update the trigger's state.
-  template <class Rates>
-  void RefuseFire(LateFrameEvent&, WeaponNode<Rates>& weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
-    const bool isHeld = weapon.Entity->template HasComponentOf<TriggerFiringState>();
+  void RefuseFire(LateFrameEvent&, AnyWeaponNode weapon, OfSameVehicle<OwnVehicleNode>, All<PanelNode> panel) {
+    const bool isHeld = weapon.Entity->HasComponentOf<TriggerFiringState>();
     if (Input->IsActionTriggered(WeaponActions::Fire) && !isHeld) panel->Panel->ShowSegmentState(false);
   }
   void PostChargedText(ComponentAddedEvent&, ChargedNode&, OfSameVehicle<NodeList<UntoldNode>> weapons,

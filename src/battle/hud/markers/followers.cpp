@@ -62,8 +62,7 @@ class FollowerSpawnSystem : public EntityLookup {
   using FreeForAllNode = NodeWith<FreeForAllMarker>;
 
   FollowerSpawnSystem() {
-    On<&FollowerSpawnSystem::AddTrackedMarker<ComponentAddedEvent>>();
-    On<&FollowerSpawnSystem::AddTrackedMarker<VehicleReturnedEvent>>();
+    On<&FollowerSpawnSystem::AddTrackedMarker>();
     On<&FollowerSpawnSystem::AwaitReturn>();
     On<&FollowerSpawnSystem::RemoveTrackedMarker>();
     OnArrival<&FollowerSpawnSystem::CreateFollower>(*this);
@@ -73,8 +72,7 @@ class FollowerSpawnSystem : public EntityLookup {
     On<&FollowerSpawnSystem::Release>();
   }
 
-  template <class E>
-  void AddTrackedMarker(E&, LivingNode& vehicle) {
+  void AddTrackedMarker(AnyOf<ComponentAddedEvent, VehicleReturnedEvent>, LivingNode& vehicle) {
     vehicle.Entity->AddComponentIfAbsent<FollowedMarker>();
   }
   /// Delays the event, so that a wreck that is being deleted never receives it.

@@ -133,11 +133,9 @@ class ObjectiveMarkerSystem : public EntityLookup {
     On<&ObjectiveMarkerSystem::ShowMarker>();
     On<&ObjectiveMarkerSystem::HideMarker>();
     OnArrival<&ObjectiveMarkerSystem::HideMarkerOfCarried>(*this);
-    On<&ObjectiveMarkerSystem::Alert<ObjectiveDeliveredEvent>>();
-    On<&ObjectiveMarkerSystem::Alert<ObjectiveResetEvent>>();
+    On<&ObjectiveMarkerSystem::Alert>();
     On<&ObjectiveMarkerSystem::AlternateAlert>();
-    On<&ObjectiveMarkerSystem::UpdateProgress<FrameEvent>>();
-    On<&ObjectiveMarkerSystem::UpdateProgress<ObjectiveDroppedEvent>>();
+    On<&ObjectiveMarkerSystem::UpdateProgress>();
   }
 
   void AddObject(EcsEvent&, PlaceNode& objective, All<BarsNode>) {
@@ -209,9 +207,8 @@ class ObjectiveMarkerSystem : public EntityLookup {
     ShowTaken(objective, side, *bars, *panel->Panel, player, texts);
   }
 
-  template <class E>
-  void Alert(E&, ObjectiveNode& objective, SideOrNone side, All<BarsNode> bars, All<HudNodes::Display> panel,
-             OptionalPlayer player, OptionalTexts texts) {
+  void Alert(AnyOf<ObjectiveDeliveredEvent, ObjectiveResetEvent>, ObjectiveNode& objective, SideOrNone side,
+             All<BarsNode> bars, All<HudNodes::Display> panel, OptionalPlayer player, OptionalTexts texts) {
     if (auto icon = IconOf(side, *bars)) icon->PlayCThen(ResetSideBar(*side, *bars));
     TellReturn(objective, *panel->Panel, player, texts);
   }
@@ -221,8 +218,8 @@ class ObjectiveMarkerSystem : public EntityLookup {
     TellReturn(objective, *panel->Panel, player, texts);
   }
 
-  template <class E>
-  void UpdateProgress(E&, ZoneNode& objective, ItsSide side, All<NodeList<BaseNode>> bases, All<BarsNode> bars) {
+  void UpdateProgress(AnyOf<FrameEvent, ObjectiveDroppedEvent>, ZoneNode& objective, ItsSide side,
+                      All<NodeList<BaseNode>> bases, All<BarsNode> bars) {
     ComputeProgress(*objective.Zone->Zone, bases, side->Team->Team, *bars->Its);
   }
 

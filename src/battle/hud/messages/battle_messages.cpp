@@ -55,16 +55,15 @@ class BattleMessageSystem : public EntityLookup {
   using Counterpart = All<Optional<HudNodes::LocalPlayer>>;  // empty for a spectator
 
   BattleMessageSystem() {
-    OnArrival<&BattleMessageSystem::PostText<BattleNoticeText>>(*this);
-    OnArrival<&BattleMessageSystem::PostText<BattleWarningText>>(*this);
+    OnArrival<&BattleMessageSystem::PostText>(*this);
     OnArrival<&BattleMessageSystem::TellWithoutSides>(*this);
     On<&BattleMessageSystem::PostCause>();
     On<&BattleMessageSystem::PostRelation>();
   }
 
-  template <class Source>
-  void PostText(EcsEvent&, NodeWith<Source>& source, All<FeedNode> display) {
-    display->Feed->Sink->Post(source.Its->Text);
+  void PostText(EcsEvent&, AnyOf<NodeWith<BattleNoticeText>, NodeWith<BattleWarningText>> source,
+                All<FeedNode> display) {
+    source.Visit([&](auto& posted) { display->Feed->Sink->Post(posted.Its->Text); });
   }
   void TellWithoutSides(EcsEvent&, NodeWith<FreeForAllMarker>&, All<FeedNode> display) {
     BattleMessageTemplates& texts = *display->Texts;

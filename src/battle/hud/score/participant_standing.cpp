@@ -58,8 +58,7 @@ class HudStatusRelaySystem : public EntityLookup {
     On<&HudStatusRelaySystem::ShowNotice>();
     On<&HudStatusRelaySystem::HideNotice>();
     On<&HudStatusRelaySystem::HideNoticeOfRunning>();
-    OnArrival<&HudStatusRelaySystem::Relay<EcsEvent>>(*this);
-    On<&HudStatusRelaySystem::Relay<ParticipantCountChangedEvent>>();
+    On<&HudStatusRelaySystem::Relay>();
     On<&HudStatusRelaySystem::RelayLater>();
     On<&HudStatusRelaySystem::CountOwn>();
     On<&HudStatusRelaySystem::CountParticipants>();
@@ -88,8 +87,8 @@ class HudStatusRelaySystem : public EntityLookup {
     notice->Its->GetGameObject()->SetActive(false);
   }
 
-  template <class E>
-  void Relay(E&, ParticipantNode&, All<HudNodes::Battle> battle) {
+  void Relay(AnyOf<ComponentAddedEvent, DisplayReadyEvent, ParticipantCountChangedEvent>, ParticipantNode&,
+             All<HudNodes::Battle> battle) {
     ScheduleEventOfTypeOnNode<ParticipantsChangedEvent>(*battle);
   }
   /// Counts with a delay, because a participant who leaves is still in the list.

@@ -121,8 +121,7 @@ class HudSlotSetupSystem : public EntityLookup {
     On<&HudSlotSetupSystem::RemoveIndicator>();
     On<&HudSlotSetupSystem::SetUpIndicator>();
     On<&HudSlotSetupSystem::ShowKey>();
-    On<&HudSlotSetupSystem::ShowStock<ComponentAddedEvent>>();
-    On<&HudSlotSetupSystem::ShowStock<SlotChangedEvent>>();
+    On<&HudSlotSetupSystem::ShowStock>();
     On<&HudSlotSetupSystem::SendStockQuery>();
     On<&HudSlotSetupSystem::AnswerStockQuery>();
     On<&HudSlotSetupSystem::ClearPanel>();
@@ -166,8 +165,7 @@ class HudSlotSetupSystem : public EntityLookup {
     slot->Indicator->SetKeyHint(HudSlotPanel::KeyHint(*slot->Indicator));
   }
 
-  template <class Event>
-  void ShowStock(Event&, StockedNode& slot) {
+  void ShowStock(AnyOf<ComponentAddedEvent, SlotChangedEvent>, StockedNode& slot) {
     slot.Indicator->SetStock(slot.Stock->Count);
   }
 
@@ -262,12 +260,8 @@ class HudSlotCooldownSystem : public EntityLookup {
     On<&HudSlotCooldownSystem::BeginCooldown>();
     On<&HudSlotCooldownSystem::UpdateCooldown>();
     On<&HudSlotCooldownSystem::ResetTimer>();
-    On<&HudSlotCooldownSystem::ShowAvailability<SlotChangedEvent, IndicatorNode>>();
-    On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, UsableNode>>();
-    On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, BlockedNode>>();
-    On<&HudSlotCooldownSystem::ShowAvailability<ComponentAddedEvent, UnavailableNode>>();
-    On<&HudSlotCooldownSystem::ShowUnblocked<BlockedNode, UnavailableMarker>>();
-    On<&HudSlotCooldownSystem::ShowUnblocked<UnavailableNode, SlotBlockedComponent>>();
+    On<&HudSlotCooldownSystem::ShowAvailability>();
+    On<&HudSlotCooldownSystem::ShowUnblocked>();
     On<&HudSlotCooldownSystem::ShowUnavailable>();
     On<&HudSlotCooldownSystem::Mark>();
     On<&HudSlotCooldownSystem::ChangeRate>();
@@ -287,14 +281,17 @@ class HudSlotCooldownSystem : public EntityLookup {
     slot.Indicator->EndCooldown();  // needed if the server ends the cooldown early
     slot.Indicator->SetAvailable(slot.IsAvailable());
   }
-  template <class Event, class N>
-  void ShowAvailability(Event&, N& slot) {
-    slot.Indicator->SetAvailable(slot.IsAvailable());
+  void ShowAvailability(AnyOf<When<SlotChangedEvent, IndicatorNode>, When<ComponentAddedEvent, UsableNode>,
+                              When<ComponentAddedEvent, BlockedNode>, When<ComponentAddedEvent, UnavailableNode>>,
+                        Self<IndicatorNode> slot) {
+    slot->Indicator->SetAvailable(slot->IsAvailable());
   }
 
-  template <class N, class Other>
-  void ShowUnblocked(ComponentRemovedEvent&, N& slot) {
-    slot.Indicator->SetAvailable(slot.IsUsable() && !slot.Entity->template HasComponentOf<Other>());
+  void ShowUnblocked(ComponentRemovedEvent&, AnyOf<BlockedNode, UnavailableNode> slot) {
+    const bool isStillBlocked = slot.Is<BlockedNode>() ? slot.Entity->HasComponentOf<UnavailableMarker>()
+                                                       : slot.Entity->HasComponentOf<SlotBlockedComponent>();
+    const IndicatorNode& shown = slot;
+    shown.Indicator->SetAvailable(shown.IsUsable() && !isStillBlocked);
   }
   void ShowUnavailable(ComponentRemovedEvent&, UsableNode& slot) { slot.Indicator->SetAvailable(false); }
   void Mark(SlotStockedEvent&, IndicatorNode& slot) { slot.Indicator->SetMarked(); }

@@ -68,14 +68,14 @@ INSTALL("HudInstaller.RegisterSystems", 500, CountdownStateSetupSystem);
 class CountdownStateSwitchSystem : public EntityLookup {
  public:
   CountdownStateSwitchSystem() {
-    On<&CountdownStateSwitchSystem::EndAll<ComponentAddedEvent, HudNodes::EndedBattle>>();
-    On<&CountdownStateSwitchSystem::EndAll<ComponentRemovedEvent, NodeWith<BattleWaitingComponent>>>();
-    On<&CountdownStateSwitchSystem::EndAll<ComponentRemovedEvent, NodeWith<TimeLimit>>>();
+    On<&CountdownStateSwitchSystem::EndAll>();
     On<&CountdownStateSwitchSystem::Refresh>();
   }
 
-  template <class E, class N>
-  void EndAll(E&, N&, All<NodeList<PanelNode>> panels) {
+  void EndAll(AnyOf<When<ComponentAddedEvent, HudNodes::EndedBattle>,
+                    When<ComponentRemovedEvent, NodeWith<BattleWaitingComponent>>,
+                    When<ComponentRemovedEvent, NodeWith<TimeLimit>>>,
+              All<NodeList<PanelNode>> panels) {
     for (PanelNode& panel : panels) panel.SetActive(false);
   }
   void Refresh(ComponentAddedEvent&, ActivePanelNode& panel) {

@@ -27,10 +27,8 @@ REGISTER(MovementRevisionComponent);
 static float LevelSpeedSquared(const Vector3& velocity) { return velocity.X * velocity.X + velocity.Z * velocity.Z; }
 
 MovementSender::MovementSender() {
-  On<&MovementSender::BeginSending<OwnNode>>();
-  On<&MovementSender::BeginSending<BotNode>>();
-  On<&MovementSender::EndSending<OwnNode>>();
-  On<&MovementSender::EndSending<BotNode>>();
+  On<&MovementSender::BeginSending>();
+  On<&MovementSender::EndSending>();
   On<&MovementSender::SendStateOnEvent>();
   On<&MovementSender::SendTurretOnEvent>();
   On<&MovementSender::SendAllOnEvent>();
@@ -40,6 +38,15 @@ MovementSender::MovementSender() {
   On<&MovementSender::CheckStateDrift>();
   On<&MovementSender::StoreState>().After<&MovementSender::CheckStateDrift>();
   On<&MovementSender::ResetSendClock>();
+}
+
+void MovementSender::BeginSending(ComponentAddedEvent&, AnyOf<OwnNode, BotNode> vehicle) {
+  vehicle.Entity->AddComponentIfAbsent<MovementSendState>();
+}
+void MovementSender::EndSending(ComponentRemovedEvent&, AnyOf<OwnNode, BotNode> vehicle) {
+  const bool hasTwoDrivers =
+      vehicle.Entity->HasComponentOf<DriveInputComponent>() && vehicle.Entity->HasComponentOf<BotBrain>();
+  if (!hasTwoDrivers) vehicle.Entity->RemoveComponentIfPresent<MovementSendState>();
 }
 
 void MovementSender::SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Guns guns) {

@@ -49,17 +49,9 @@ class MovementSender : public EntityLookup {
   using Guns = Joined<VehicleGroupComponent, NodeList<TurretNode>>;  // only the first gun's angle is sent
 
   MovementSender();
-  template <class N>
-  void BeginSending(ComponentAddedEvent&, N& vehicle) {
-    vehicle.Entity->template AddComponentIfAbsent<MovementSendState>();
-  }
+  void BeginSending(ComponentAddedEvent&, AnyOf<OwnNode, BotNode> vehicle);
   /// Continues if the vehicle also has another driver: a bot can drive the vehicle of an absent player.
-  template <class N>
-  void EndSending(ComponentRemovedEvent&, N& vehicle) {
-    const bool hasTwoDrivers = vehicle.Entity->template HasComponentOf<DriveInputComponent>() &&
-                               vehicle.Entity->template HasComponentOf<BotBrain>();
-    if (!hasTwoDrivers) vehicle.Entity->template RemoveComponentIfPresent<MovementSendState>();
-  }
+  void EndSending(ComponentRemovedEvent&, AnyOf<OwnNode, BotNode> vehicle);
   void SendStateOnEvent(ChassisControlChangedEvent&, SenderNode& vehicle, Guns guns);
   void SendTurretOnEvent(TurretControlChangedEvent&, TurretNode&, Joined<VehicleGroupComponent, SenderNode> vehicle,
                          Guns guns);

@@ -64,15 +64,13 @@ class TurretDetachSystem : public EntityLookup {
   };
 
   TurretDetachSystem() {
-    On<&TurretDetachSystem::DetachWithKick<OwnWreckNode>>();
-    On<&TurretDetachSystem::DetachWithKick<BotWreckNode>>();
+    On<&TurretDetachSystem::DetachWithKick>();
     On<&TurretDetachSystem::DetachFromEvent>();
     On<&TurretDetachSystem::KickHull>();
     On<&TurretDetachSystem::ReattachTurret>();
   }
 
-  template <class N>
-  void DetachWithKick(ComponentAddedEvent&, N& vehicle) {
+  void DetachWithKick(ComponentAddedEvent&, AnyOf<OwnWreckNode, BotWreckNode> vehicle) {
     Ref<Rigidbody> turret = DetachTurret(vehicle);
     Kick(*turret, 1.5f, 2, 3, 2, 4);
     TurretVelocityEvent flight;

@@ -90,6 +90,11 @@ class ChargedFireSystem : public EntityLookup {
     On<&ChargedFireSystem::PauseFiring>();
     On<&ChargedFireSystem::ShootAtOnce>();
     On<&ChargedFireSystem::ShootWhenCool>();
+    On<&ChargedFireSystem::Reset<ReadyToFireState>>();
+    On<&ChargedFireSystem::Reset<TimestampedValueComponent>>();
+    On<&ChargedFireSystem::Reset<FiringState>>();
+    On<&ChargedFireSystem::Reset<DrainingState>>();
+    On<&ChargedFireSystem::LeaveStandby>();
     Serve<TriggerPersonNode>();
     Serve<TriggerBotNode>();
   }
@@ -101,11 +106,6 @@ class ChargedFireSystem : public EntityLookup {
     On<&ChargedFireSystem::Charge<Shooter>>();
     On<&ChargedFireSystem::Drain<Shooter>>();
     On<&ChargedFireSystem::EndDraining<Shooter>>();
-    On<&ChargedFireSystem::Reset<ReadyToFireState, Shooter>>();
-    On<&ChargedFireSystem::Reset<TimestampedValueComponent, Shooter>>();
-    On<&ChargedFireSystem::Reset<FiringState, Shooter>>();
-    On<&ChargedFireSystem::Reset<DrainingState, Shooter>>();
-    On<&ChargedFireSystem::LeaveStandby<Shooter>>();
     On<&ChargedFireSystem::LeaveStandbyOfNew<Shooter>>();
     On<&ChargedFireSystem::GetReadyAfterReset<Shooter>>();
     On<&ChargedFireSystem::GetReadyAfterRelease<Shooter>>();
@@ -163,12 +163,11 @@ class ChargedFireSystem : public EntityLookup {
   void ShootAtOnce(ComponentAddedEvent&, RequestNode& weapon) { Shoot(weapon); }
   void ShootWhenCool(FrameEvent&, RequestNode& weapon) { Shoot(weapon); }
 
-  template <class State, class Shooter>
-  void Reset(ComponentRemovedEvent&, Shooter&, Weapon<State> weapon) {
+  template <class State>
+  void Reset(ComponentRemovedEvent&, AnyOf<TriggerPersonNode, TriggerBotNode>, Weapon<State> weapon) {
     Replace<State, ResetState>(*weapon);
   }
-  template <class Shooter>
-  void LeaveStandby(ComponentAddedEvent&, Shooter&, Weapon<StandbyState> weapon) {
+  void LeaveStandby(ComponentAddedEvent&, AnyOf<TriggerPersonNode, TriggerBotNode>, Weapon<StandbyState> weapon) {
     weapon->Entity->RemoveComponentOf<StandbyState>();
   }
   template <class Shooter>

@@ -69,13 +69,15 @@ class HoldToFire : public TriggerSystem {
   HoldToFire()
       : states{&ClassOf<FireIdleState>(), &ClassOf<FirePressedState>(), &ClassOf<FireChargedState>(),
                &ClassOf<FireReleasedState>(), &ClassOf<FireShotState>()} {
-    On<&HoldToFire::StartIdle<HoldLevels>>();
-    On<&HoldToFire::StartIdle<ShotHold>>();
-    On<&HoldToFire::StartIdle<ReleasePoint>>();
+    On<&HoldToFire::StartIdle>();
     On<&HoldToFire::ClearTimers>();
     On<&HoldToFire::FireCharged>();
     On<&HoldToFire::FireShot>();
     On<&HoldToFire::FireReleased>();
+    On<&HoldToFire::Reset<FirePressedState>>();
+    On<&HoldToFire::Reset<FireChargedState>>();
+    On<&HoldToFire::Reset<FireReleasedState>>();
+    On<&HoldToFire::Reset<FireShotState>>();
     Serve<TriggerPersonNode>();
     Serve<TriggerBotNode>();
   }
@@ -86,14 +88,9 @@ class HoldToFire : public TriggerSystem {
     On<&HoldToFire::TickShot<Shooter>>();
     On<&HoldToFire::TickRelease<Shooter>>();
     On<&HoldToFire::TickTimed<Shooter>>();
-    On<&HoldToFire::Reset<FirePressedState, Shooter>>();
-    On<&HoldToFire::Reset<FireChargedState, Shooter>>();
-    On<&HoldToFire::Reset<FireReleasedState, Shooter>>();
-    On<&HoldToFire::Reset<FireShotState, Shooter>>();
   }
 
-  template <class Settings>
-  void StartIdle(ComponentAddedEvent&, KindNode<Settings>& weapon) {
+  void StartIdle(ComponentAddedEvent&, AnyOf<KindNode<HoldLevels>, KindNode<ShotHold>, KindNode<ReleasePoint>> weapon) {
     SwitchToIdle(*weapon.Entity);
   }
   template <class Shooter>
@@ -154,8 +151,8 @@ class HoldToFire : public TriggerSystem {
     if (!weapon.Entity->HasComponentOf<TimedHold>()) SwitchToIdle(*weapon.Entity);
   }
 
-  template <class State, class Shooter>
-  void Reset(ComponentRemovedEvent&, Shooter&, Weapon<State> weapon) {
+  template <class State>
+  void Reset(ComponentRemovedEvent&, AnyOf<TriggerPersonNode, TriggerBotNode>, Weapon<State> weapon) {
     SwitchToIdle(*weapon->Entity);
   }
 
@@ -223,14 +220,15 @@ class DelayedShot : public TriggerSystem {
     On<&DelayedShot::PullTrigger<TriggerBotNode>>();
     On<&DelayedShot::StartDelay>();
     On<&DelayedShot::ReleaseShot>();
-    On<&DelayedShot::DropShot<TriggerPersonNode>>();
-    On<&DelayedShot::DropShot<TriggerBotNode>>();
+    On<&DelayedShot::DropShot>();
   }
 
   template <class Shooter>
   void PullTrigger(FrameEvent&, ReadyNode& weapon, Of<Shooter> shooter) {
     if (weapon.Gauge->Value > weapon.Limit->Value || weapon.Cooldown->Value > 0) return;
-    if (!shooter->PullsTrigger(*weapon.Entity) || Shooter::IsSpent(*weapon.Entity)) return;
+    if (!shooter->PullsTrigger(*weapon.Entity)) return;
+    const bool isPausedByDelay = weapon.Delay->Seconds > 0;
+    if (!isPausedByDelay && Shooter::IsSpent(*weapon.Entity)) return;
     ScheduleEventOfTypeOnNode<DelayedFireEvent>(weapon);
   }
   void StartDelay(DelayedFireEvent&, WeaponNode& weapon) {
@@ -246,8 +244,8 @@ class DelayedShot : public TriggerSystem {
     FireWeapon(entity);
   }
   /// Cancels the delayed shot when the vehicle cannot be driven any more.
-  template <class Shooter>
-  void DropShot(ComponentRemovedEvent&, Shooter&, Each<Joined<VehicleGroupComponent, PendingNode>> weapon) {
+  void DropShot(ComponentRemovedEvent&, AnyOf<TriggerPersonNode, TriggerBotNode>,
+                Each<Joined<VehicleGroupComponent, PendingNode>> weapon) {
     GetReady(*weapon->Entity);
   }
 

@@ -72,16 +72,14 @@ class ChargeSystem : public EntityLookup {
 
   ChargeSystem() {
     On<&ChargeSystem::Accumulate>();
-    On<&ChargeSystem::Consume<FireEvent>>();
-    On<&ChargeSystem::Consume<ActivationSignal>>();
+    On<&ChargeSystem::Consume>();
     On<&ChargeSystem::SyncReadiness>();
   }
 
   void Accumulate(FrameEvent& frame, RateNode& module) {
     Fill(*module.Charge, Limited(module.Settings->Rate) * frame.DeltaTime, *module.Owner);
   }
-  template <class Use>
-  void Consume(Use&, CostNode& module) {
+  void Consume(AnyOf<FireEvent, ActivationSignal>, CostNode& module) {
     Change(*module.Charge, -Limited(module.Settings->Cost));
     ChargeMarks::MarkChargeNotFull(*module.Owner);
   }

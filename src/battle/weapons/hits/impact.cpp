@@ -130,19 +130,18 @@ class HitPushSystem : public CombatMath {
     Has<BotBrain> Driver;
   };
   HitPushSystem() {
-    On<&HitPushSystem::PushConstantly<HitListEvent>>();
-    On<&HitPushSystem::PushConstantly<ProjectileHitListEvent>>();
+    On<&HitPushSystem::PushConstantly>();
     On<&HitPushSystem::PushByDistance>();
     On<&HitPushSystem::PushByDistanceOnArrival>();
-    On<&HitPushSystem::PushThroughRow<HitListEvent>>();
-    On<&HitPushSystem::PushThroughRow<ProjectileHitListEvent>>();
+    On<&HitPushSystem::PushThroughRow>();
     On<&HitPushSystem::PushByStrength>();
     On<&HitPushSystem::PushByStrengthOnArrival>();
   }
 
-  template <class Event>
-  void PushConstantly(Event& event, ConstantNode& weapon) {
-    for (const HitSnapshot& hit : event.Hits) ApplyImpact(*weapon.Entity, hit, weapon.Strength->Impulse, 1);
+  void PushConstantly(AnyOf<HitListEvent, ProjectileHitListEvent> report, ConstantNode& weapon) {
+    report.Visit([&](auto& event) {
+      for (const HitSnapshot& hit : event.Hits) ApplyImpact(*weapon.Entity, hit, weapon.Strength->Impulse, 1);
+    });
   }
   void PushByDistance(HitListEvent& event, FalloffNode& weapon, Joined<VehicleGroupComponent, Optional<OwnNode>> own,
                       Joined<VehicleGroupComponent, Optional<BotNode>> bot) {
@@ -154,9 +153,10 @@ class HitPushSystem : public CombatMath {
   void PushByDistanceOnArrival(ProjectileHitListEvent& event, FalloffNode& weapon) {
     PushEachByDistance(event.Hits, weapon);
   }
-  template <class Event>
-  void PushThroughRow(Event& event, PierceNode& weapon) {
-    ApplySplashImpacts(*weapon.Entity, event.Hits, weapon.Strength->Impulse, weapon.Attenuation->Percent);
+  void PushThroughRow(AnyOf<HitListEvent, ProjectileHitListEvent> report, PierceNode& weapon) {
+    report.Visit([&](auto& event) {
+      ApplySplashImpacts(*weapon.Entity, event.Hits, weapon.Strength->Impulse, weapon.Attenuation->Percent);
+    });
   }
   void PushByStrength(HitListEvent& event, RangeNode& weapon) { PushEach(event.Hits, weapon, event.Factor); }
   void PushByStrengthOnArrival(ProjectileHitListEvent& event, RangeNode& weapon) { PushEach(event.Hits, weapon, 1); }

@@ -180,13 +180,9 @@ class RemoteBlastSystem : public EntityLookup {
   struct SlotNode : Node {
     Has<BlastSettings> Blast;
   };
-  RemoteBlastSystem() {
-    On<&RemoteBlastSystem::Show<SplashResultEvent>>();
-    On<&RemoteBlastSystem::Show<ProjectileHitListEvent>>();
-  }
+  RemoteBlastSystem() { On<&RemoteBlastSystem::Show>(); }
 
-  template <class Report>
-  void Show(Report&, SlotNode&, OwnVehicle vehicle) {
+  void Show(AnyOf<SplashResultEvent, ProjectileHitListEvent>, SlotNode&, OwnVehicle vehicle) {
     if (BotBrain::IsDrivenHere(*vehicle->Entity)) return;
     vehicle->PlaceEffect();
     ScheduleEventOfTypeOnNode<VehicleExplodedEvent>(*vehicle);
@@ -228,13 +224,9 @@ class VerticalImpulseSystem : public EntityLookup {
     Has<VerticalImpulseSettings> Settings;
     Has<ImpulseAmount> Amount;
   };
-  VerticalImpulseSystem() {
-    On<&VerticalImpulseSystem::Lift<ActionPairSignal>>();
-    On<&VerticalImpulseSystem::Lift<ChargeUsedEvent>>();
-  }
+  VerticalImpulseSystem() { On<&VerticalImpulseSystem::Lift>(); }
 
-  template <class Event>
-  void Lift(Event&, ModuleNode& module, OwnVehicle vehicle) {
+  void Lift(AnyOf<ActionPairSignal, ChargeUsedEvent>, ModuleNode& module, OwnVehicle vehicle) {
     vehicle->PlaceEffect();
     const VerticalImpulseSettings& settings = *module.Settings;
     const Rigidbody& body = *vehicle->Body->Rigidbody;

@@ -78,8 +78,7 @@ class BoxDropSystem : public EntityLookup {
     On<&BoxDropSystem::BeginDescent>();
     On<&BoxDropSystem::HangOnCanopy>();
     On<&BoxDropSystem::MeasureCanopy>();
-    On<&BoxDropSystem::FoldCanopy<ComponentAddedEvent>>();
-    On<&BoxDropSystem::FoldCanopy<FrameEvent>>();
+    On<&BoxDropSystem::FoldCanopy>();
     On<&BoxDropSystem::ReleaseCanopy>();
     On<&BoxDropSystem::LandWithoutDescent>();
     On<&BoxDropSystem::SpawnBoxEffect>();
@@ -141,8 +140,7 @@ class BoxDropSystem : public EntityLookup {
     box.Fall->HangDistance = box.Fall->CanopyHalfHeight + box.Fall->BoxHeight;
   }
   /// Shrinks the canopy after the landing.
-  template <class Event>
-  void FoldCanopy(Event&, LandedNode& box) {
+  void FoldCanopy(AnyOf<ComponentAddedEvent, FrameEvent>, LandedNode& box) {
     constexpr float duration = 0.7f;  // seconds
     const float landed = SecondsSinceDrop(*box.Fall, *box.Drop) - box.Fall->FallDuration;
     const float progress = Mathf::Clamp01(landed / duration);

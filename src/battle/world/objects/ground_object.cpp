@@ -173,8 +173,7 @@ class GroundObjectSystem : public EntityLookup {
     On<&GroundObjectSystem::SpawnGroundObject>();
     On<&GroundObjectSystem::SwapUnlessSameGroup>();
     On<&GroundObjectSystem::SwapUnlessSameTeam>();
-    On<&GroundObjectSystem::SwapForNewSide<SidedPersonNode>>();
-    On<&GroundObjectSystem::SwapForNewSide<SidedPlayerNode>>();
+    On<&GroundObjectSystem::SwapForNewSide>();
     On<&GroundObjectSystem::SwapForNewPerson>();
     On<&GroundObjectSystem::SwapForSideOne>();
     On<&GroundObjectSystem::Deactivate>();
@@ -217,8 +216,7 @@ class GroundObjectSystem : public EntityLookup {
     SwapUnlessSame(object, *person);
   }
   /// Updates the colours when the player joins a side. Until then, the player watched the battle.
-  template <class N>
-  void SwapForNewSide(ComponentAddedEvent&, N&, All<NodeList<SidedNode>> objects) {
+  void SwapForNewSide(ComponentAddedEvent&, AnyOf<SidedPersonNode, SidedPlayerNode>, All<NodeList<SidedNode>> objects) {
     for (SidedNode& object : objects) {
       if (TeamRelations::IsFriend(*object.Entity)) {
         object.Surface().SwapToOwnMaterial();

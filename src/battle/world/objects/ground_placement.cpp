@@ -49,19 +49,20 @@ class GroundPlacementSystem : public EntityLookup {
   struct VisitorNode : Node {
     Lacks<ObjectPositionComponent> IsNoSuchObject;
   };
-  template <class Relation>
-  struct MetNode : Node {
+  struct PresentNode : Node {
     Has<SpawnedRootComponent> Spawned;
-    Has<Relation> IsKnown;
     Lacks<DestroyedComponent> HasNotGoneOff;
+  };
+  template <class Relation>
+  struct MetNode : PresentNode {
+    Has<Relation> IsKnown;
   };
 
   GroundPlacementSystem() {
     On<&GroundPlacementSystem::BroadcastPosition>();
     OnLate<&GroundPlacementSystem::PlaceOnGround>();  // after BroadcastPosition
     On<&GroundPlacementSystem::ScaleToRadius>();
-    On<&GroundPlacementSystem::ShowSide<FriendlyContactMarker>>();
-    On<&GroundPlacementSystem::ShowSide<HostileContactMarker>>();
+    On<&GroundPlacementSystem::ShowSide>();
     On<&GroundPlacementSystem::SendActivationSignal>();
   }
 
@@ -94,12 +95,11 @@ class GroundPlacementSystem : public EntityLookup {
     marker->GetGameObject()->AddComponent<AreaMarkerLink>()->Entity = object.Entity->Share();
   }
 
-  template <class Relation>
-  void ShowSide(ComponentAddedEvent&, MetNode<Relation>& object) {
-    const SpawnedRootComponent& spawned = *object.Spawned;
-    const Ref<AreaMarkerVisual> visual = spawned.Root->GetComponentInChildren<AreaMarkerVisual>();
+  void ShowSide(ComponentAddedEvent&, AnyOf<MetNode<FriendlyContactMarker>, MetNode<HostileContactMarker>> object) {
+    const PresentNode& present = object;
+    const Ref<AreaMarkerVisual> visual = present.Spawned->Root->GetComponentInChildren<AreaMarkerVisual>();
     if (!visual) return;
-    const bool isHostile = std::is_same_v<Relation, HostileContactMarker>;
+    const bool isHostile = object.Is<MetNode<HostileContactMarker>>();
     for (const Ref<Renderer>& look : visual->GetComponentsInChildren<Renderer>())
       look->Material()->SetColor(isHostile ? visual->HostileColor : visual->FriendlyColor);
   }

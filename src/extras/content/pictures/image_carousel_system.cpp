@@ -17,20 +17,16 @@ REGISTER(ImageBytesComponent);
 ImageCarouselSystem::ImageCarouselSystem() {
   On<&ImageCarouselSystem::ShowImage>();
   On<&ImageCarouselSystem::HideImage>();
-  On<&ImageCarouselSystem::ForwardRequest<ImageReloadEvent>>();
-  On<&ImageCarouselSystem::ForwardRequest<ImageRetryEvent>>();
+  On<&ImageCarouselSystem::ForwardRequest>();
   On<&ImageCarouselSystem::BindSlots>();
   On<&ImageCarouselSystem::UnbindSlots>();
   On<&ImageCarouselSystem::CreateItems>();
-  On<&ImageCarouselSystem::AddItemId<SlotValueNode>>();
-  On<&ImageCarouselSystem::AddItemId<ItemValueNode>>();
+  On<&ImageCarouselSystem::AddItemId>();
   On<&ImageCarouselSystem::SetCaption>();
-  On<&ImageCarouselSystem::ClearMarker<CarouselNextEvent>>();
-  On<&ImageCarouselSystem::ClearMarker<CarouselPreviousEvent>>();
-  On<&ImageCarouselSystem::ClearMarker<CarouselSelectEvent>>();
-  On<&ImageCarouselSystem::Next>().After<&ImageCarouselSystem::ClearMarker<CarouselNextEvent>>();
-  On<&ImageCarouselSystem::Previous>().After<&ImageCarouselSystem::ClearMarker<CarouselPreviousEvent>>();
-  On<&ImageCarouselSystem::Select>().After<&ImageCarouselSystem::ClearMarker<CarouselSelectEvent>>();
+  On<&ImageCarouselSystem::ClearMarker>();
+  On<&ImageCarouselSystem::Next>().After<&ImageCarouselSystem::ClearMarker>();
+  On<&ImageCarouselSystem::Previous>().After<&ImageCarouselSystem::ClearMarker>();
+  On<&ImageCarouselSystem::Select>().After<&ImageCarouselSystem::ClearMarker>();
   On<&ImageCarouselSystem::ConfirmSelection>();
 }
 INSTALL("MenuScreensInstaller.Install", 500, ImageCarouselSystem);
@@ -46,6 +42,10 @@ void ImageCarouselSystem::ShowImage(ComponentAddedEvent&, PictureNode& node) {
 
 void ImageCarouselSystem::HideImage(ComponentRemovedEvent&, ViewNode& node) {
   if (node.View->Animator) node.View->Animator->SetTrigger(HideTrigger);  // null if the object is being destroyed, too
+}
+
+void ImageCarouselSystem::ForwardRequest(AnyOf<ImageReloadEvent, ImageRetryEvent>, ViewNode& node) {
+  ScheduleEventOfTypeOnNode<ImageWantedEvent>(node);
 }
 
 void ImageCarouselSystem::SetCaption(ComponentAddedEvent&, CaptionNode& node) {
@@ -87,12 +87,17 @@ void ImageCarouselSystem::CreateItems(ComponentAddedEvent&, NamesNode& node) {
   node.Entity->AddComponentIfAbsent<CarouselOpenMarker>();
 }
 
-void ImageCarouselSystem::AddItemId(IEntity& entity, std::int64_t value) {
-  entity.RemoveComponentIfPresent<CarouselItemIdComponent>();  // the component of an earlier value
-  entity.AddComponentOf<CarouselItemIdComponent>([&](CarouselItemIdComponent& id) { id.Value = value; });
+void ImageCarouselSystem::AddItemId(ComponentAddedEvent&, AnyOf<SlotValueNode, ItemValueNode> item) {
+  item.Entity->RemoveComponentIfPresent<CarouselItemIdComponent>();  // the component of an earlier value
+  item.Entity->AddComponentOf<CarouselItemIdComponent>(
+      [&](CarouselItemIdComponent& id) { item.Visit([&](auto& node) { id.Value = node.Value->Value; }); });
 }
 
-void ImageCarouselSystem::ClearMarker(const CarouselItemsComponent& items) {
+void ImageCarouselSystem::ClearMarker(AnyOf<CarouselNextEvent, CarouselPreviousEvent, CarouselSelectEvent>,
+                                      CarouselNode& carousel) {
+  Unmark(*carousel.Items);
+}
+void ImageCarouselSystem::Unmark(const CarouselItemsComponent& items) {
   if (!items.Items.empty()) At(items.Items, items.SelectedIndex)->RemoveComponentIfPresent<CarouselSelectedMarker>();
 }
 
@@ -118,7 +123,7 @@ void ImageCarouselSystem::SelectItem(CarouselNode& carousel, int index) {
 
 void ImageCarouselSystem::ConfirmSelection(CarouselConfirmEvent&, OpenNode& carousel) {
   carousel.Entity->RemoveComponentOf<CarouselOpenMarker>();
-  ClearMarker(*carousel.Items);
+  Unmark(*carousel.Items);
   ScheduleEventOfTypeOnNode<CarouselConfirmedEvent>(carousel);
 }
 

@@ -46,24 +46,15 @@ class ImageCarouselSystem : public EntityLookup {
   ImageCarouselSystem();
   void ShowImage(ComponentAddedEvent& event, PictureNode& node);
   void HideImage(ComponentRemovedEvent& event, ViewNode& node);
-  template <class Event>
-  void ForwardRequest(Event&, ViewNode& node) {
-    ScheduleEventOfTypeOnNode<ImageWantedEvent>(node);
-  }
+  void ForwardRequest(AnyOf<ImageReloadEvent, ImageRetryEvent> event, ViewNode& node);
 
   void BindSlots(ComponentAddedEvent& event, SlotsNode& node);
   void UnbindSlots(ComponentRemovedEvent& event, SlotsNode& node);
   void CreateItems(ComponentAddedEvent& event, NamesNode& node);
-  template <class N>
-  void AddItemId(ComponentAddedEvent&, N& node) {
-    AddItemId(*node.Entity, node.Value->Value);
-  }
+  void AddItemId(ComponentAddedEvent& event, AnyOf<SlotValueNode, ItemValueNode> item);
   void SetCaption(ComponentAddedEvent& event, CaptionNode& node);
 
-  template <class Event>
-  void ClearMarker(Event&, CarouselNode& carousel) {
-    ClearMarker(*carousel.Items);
-  }
+  void ClearMarker(AnyOf<CarouselNextEvent, CarouselPreviousEvent, CarouselSelectEvent> event, CarouselNode& carousel);
   void Next(CarouselNextEvent& event, CarouselNode& carousel);
   void Previous(CarouselPreviousEvent& event, CarouselNode& carousel);
   void Select(CarouselSelectEvent& event, CarouselNode& carousel);
@@ -71,8 +62,7 @@ class ImageCarouselSystem : public EntityLookup {
 
  private:
   static void ForEachName(const CarouselNamesComponent& names, const std::function<void(const std::string&)>& use);
-  static void AddItemId(IEntity& entity, std::int64_t value);
-  static void ClearMarker(const CarouselItemsComponent& items);
+  static void Unmark(const CarouselItemsComponent& items);
   void Step(CarouselNode& carousel, int delta);
   void SelectItem(CarouselNode& carousel, int index);
 };

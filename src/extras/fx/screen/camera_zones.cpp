@@ -50,8 +50,7 @@ class AreaZoneSystem : public EntityLookup {
   AreaZoneSystem() {
     On<&AreaZoneSystem::LinkZones>();
     On<&AreaZoneSystem::LinkLateZone>();
-    On<&AreaZoneSystem::UpdateMembership<FixedUpdateEvent>>();
-    On<&AreaZoneSystem::UpdateMembership<FrameEvent>>();
+    On<&AreaZoneSystem::UpdateMembership>();
     On<&AreaZoneSystem::ResetMembership>();
   }
 
@@ -65,8 +64,7 @@ class AreaZoneSystem : public EntityLookup {
       if (first.Wants(second)) return Link(first, second);
     }
   }
-  template <class Event>
-  void UpdateMembership(Event&, ListNode& zones, All<WatchedNode> watched) {
+  void UpdateMembership(AnyOf<FixedUpdateEvent, FrameEvent>, ListNode& zones, All<WatchedNode> watched) {
     const Vector3 point = watched->View->Camera->GetTransform()->Position();
     for (const AreaZoneEntry& entry : Living(zones)) {
       AreaZones::SetInside(*entry.Entity, AreaZones::IsInside(point, *entry.Collider));

@@ -20,24 +20,23 @@ namespace {
 /// Shows the level of an item, or how many the player has of it, on its badge.
 class CountBadgeSystem : public EntityLookup {
  public:
-  template <class Value>
-  struct BadgeNode : Node {
+  struct AnyBadgeNode : Node {
     Has<CountBadge> Badge;
+  };
+  template <class Value>
+  struct BadgeNode : AnyBadgeNode {
     Has<Value> Its;
   };
   using QuantityNode = BadgeNode<OwnedQuantityComponent>;
 
   CountBadgeSystem() {
-    On<&CountBadgeSystem::ShowQuantity<ComponentAddedEvent>>();
-    On<&CountBadgeSystem::ShowQuantity<ItemCountChangedEvent>>();
+    On<&CountBadgeSystem::ShowQuantity>();
     On<&CountBadgeSystem::ShowStack>();
     On<&CountBadgeSystem::ShowLevel>();
-    On<&CountBadgeSystem::ResetBadge<OwnedQuantityComponent>>();
-    On<&CountBadgeSystem::ResetBadge<StackComponent>>();
+    On<&CountBadgeSystem::ResetBadge>();
   }
 
-  template <class E>
-  void ShowQuantity(E&, QuantityNode& item) {
+  void ShowQuantity(AnyOf<ComponentAddedEvent, ItemCountChangedEvent>, QuantityNode& item) {
     item.Its->Quantity > 0 ? Show(*item.Badge, *item.Entity, item.Its->Quantity) : HideBadge(*item.Badge);
   }
   void ShowStack(ComponentAddedEvent&, BadgeNode<StackComponent>& item) {
@@ -47,8 +46,8 @@ class CountBadgeSystem : public EntityLookup {
     Show(*item.Badge, *item.Entity, item.Its->Level);
   }
 
-  template <class Value>
-  void ResetBadge(ComponentRemovedEvent&, BadgeNode<Value>& item) {
+  void ResetBadge(ComponentRemovedEvent&, AnyOf<QuantityNode, BadgeNode<StackComponent>> counted) {
+    const AnyBadgeNode& item = counted;
     if (!Ref<CountBadge>(*item.Badge)) return;
     item.Badge->SendUpwards(CountBadgeReset{});
     HideBadge(*item.Badge);

@@ -12,7 +12,8 @@ namespace {
 /// Shows the markers of an owned item: the first if the item is used up and not mounted, the second always.
 class TwinMarkerSystem : public EntityLookup {
  public:
-  struct CountedNode : NodeWith<DualMarkerView> {
+  using ViewNode = NodeWith<DualMarkerView>;
+  struct CountedNode : ViewNode {
     Has<OwnedQuantityComponent> Counter;
   };
   struct UsedNode : CountedNode {
@@ -21,29 +22,25 @@ class TwinMarkerSystem : public EntityLookup {
   struct NamedNode : NodeWith<TwinMarkerLabel> {
     Has<ItemTextComponent> Text;
   };
+  using ItemChange = AnyOf<When<ComponentAddedEvent, CountedNode>, When<ItemCountChangedEvent, CountedNode>,
+                           When<ComponentAddedEvent, UsedNode>, When<ComponentRemovedEvent, UsedNode>>;
 
   TwinMarkerSystem() {
-    OnLate<&TwinMarkerSystem::Hide<NodeWith<DualMarkerView>>>();  // late, because Show may run in the same event
-    OnLate<&TwinMarkerSystem::Hide<CountedNode>>();
-    On<&TwinMarkerSystem::Show<ComponentAddedEvent, CountedNode>>();
-    On<&TwinMarkerSystem::Show<ItemCountChangedEvent, CountedNode>>();
-    On<&TwinMarkerSystem::Show<ComponentAddedEvent, UsedNode>>();
-    On<&TwinMarkerSystem::Show<ComponentRemovedEvent, UsedNode>>();
+    OnLate<&TwinMarkerSystem::Hide>();  // late, because Show may run in the same event
+    On<&TwinMarkerSystem::Show>();
     On<&TwinMarkerSystem::ShowName>();
   }
 
-  template <class View>
-  void Hide(ComponentRemovedEvent&, View& view) {
+  void Hide(ComponentRemovedEvent&, AnyOf<ViewNode, CountedNode> removed) {
+    const ViewNode& view = removed;
     if (view.Its->FirstMarker && view.Its->SecondMarker) view.Its->SetBothVisible(false);
   }
-  template <class E, class Item>
-  void Show(E&, Item& item) {
-    if (!item.Its->FirstMarker || !item.Its->SecondMarker) return;  // the card is being destroyed
+  void Show(ItemChange change, Self<CountedNode> item) {
+    if (!item->Its->FirstMarker || !item->Its->SecondMarker) return;  // the card is being destroyed
     // During a ComponentRemovedEvent, the item still has the FlaggedMarker that it loses.
-    constexpr bool isTakenOff = std::is_same_v<E, ComponentRemovedEvent>;
-    const bool isUsed = !isTakenOff && item.Entity->template HasComponentOf<FlaggedMarker>();
-    item.Its->SetFirstVisible(item.Counter->Quantity == 0 && !isUsed);
-    item.Its->SetSecondVisible(true);
+    const bool isUsed = !change.Is<ComponentRemovedEvent>() && item->Entity->HasComponentOf<FlaggedMarker>();
+    item->Its->SetFirstVisible(item->Counter->Quantity == 0 && !isUsed);
+    item->Its->SetSecondVisible(true);
   }
   void ShowName(ComponentAddedEvent&, NamedNode& item) { item.Its->Label->SetContent(item.Text->Name); }
 };

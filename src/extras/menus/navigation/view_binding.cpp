@@ -25,8 +25,7 @@ class ChildViewBindingSystem : public EntityLookup {
   ChildViewBindingSystem() {
     On<&ChildViewBindingSystem::AttachPrepared>();
     On<&ChildViewBindingSystem::AttachPreparedToAll>();
-    On<&ChildViewBindingSystem::BindChildViews<ComponentAddedEvent>>();
-    On<&ChildViewBindingSystem::BindChildViews<ScreenChangedEvent>>();
+    On<&ChildViewBindingSystem::BindChildViews>();
   }
 
   void AttachPrepared(ComponentAddedEvent&, ReceiverNode& receiver, Each<Joined<ScreenGroupComponent, PageNode>> page) {
@@ -37,8 +36,7 @@ class ChildViewBindingSystem : public EntityLookup {
     for (ReceiverNode& receiver : receivers) Attach(page, receiver);
   }
 
-  template <class E>
-  void BindChildViews(E&, ParentNode& node) {
+  void BindChildViews(AnyOf<ComponentAddedEvent, ScreenChangedEvent>, ParentNode& node) {
     const Ref<EntityBehaviour> parent = node.View->GetComponent<EntityBehaviour>();
     for (const Ref<EntityBehaviour>& child : node.View->GetComponentsInChildren<EntityBehaviour>(true)) {
       if (child == parent) continue;

@@ -29,8 +29,7 @@ class PanelEchoSystem : public EntityLookup {
     On<&PanelEchoSystem::SendMessage>();
     On<&PanelEchoSystem::ExpireLater>();
     On<&PanelEchoSystem::HideAll>();
-    On<&PanelEchoSystem::ShowRunning<ComponentAddedEvent, true>>();
-    On<&PanelEchoSystem::ShowRunning<ComponentRemovedEvent, false>>();
+    On<&PanelEchoSystem::ShowRunning>();
     On<&PanelEchoSystem::FillLabelOnce>();
     On<&PanelEchoSystem::ShowRange>();
   }
@@ -62,9 +61,8 @@ class PanelEchoSystem : public EntityLookup {
     if (RememberedId == node.Entity->Id()) RememberedId = Nobody;  // the row's next click counts as the first one again
   }
 
-  template <class E, bool IsShown>
-  void ShowRunning(E&, RowWith<ProgressStartedMarker>& row) {
-    if (row.Its->Running) row.Its->Running->SetActive(IsShown);
+  void ShowRunning(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, RowWith<ProgressStartedMarker>& row) {
+    if (row.Its->Running) row.Its->Running->SetActive(change.Is<ComponentAddedEvent>());
   }
   void FillLabelOnce(ComponentAddedEvent&, RowWith<EchoTextComponent>& row) {
     if (row.Its->Name->FrontText().empty()) row.Its->Name->SetText(row.Data->Text);

@@ -24,14 +24,10 @@ class ValueForwardSystem : public EntityLookup {
     Has<ProgressStartedMarker> Started;
   };
 
-  ValueForwardSystem() {
-    On<&ValueForwardSystem::Forward<RowSelectedEvent>>();
-    On<&ValueForwardSystem::Forward<ToggleOnEvent>>();
-    On<&ValueForwardSystem::Forward<PointerClickEvent>>();
-  }
+  ValueForwardSystem() { On<&ValueForwardSystem::Forward>(); }
 
-  template <class E>
-  void Forward(E&, ValueNode& source, TheUser user, All<Optional<BusyUser>> busy) {
+  void Forward(AnyOf<RowSelectedEvent, ToggleOnEvent, PointerClickEvent>, ValueNode& source, TheUser user,
+               All<Optional<BusyUser>> busy) {
     if (busy) return;
     ValueForwardEvent event;
     event.Value = source.Its->Value;

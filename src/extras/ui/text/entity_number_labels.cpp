@@ -17,14 +17,9 @@ class DecimalNumberLabelSystem : public EntityLookup {
     Has<PointsComponent> Number;
   };
 
-  DecimalNumberLabelSystem() {
-    On<&DecimalNumberLabelSystem::Show<ComponentAddedEvent>>();
-    On<&DecimalNumberLabelSystem::Show<BalanceChangedEvent>>();
-    On<&DecimalNumberLabelSystem::Show<LevelChangedEvent>>();
-  }
+  DecimalNumberLabelSystem() { On<&DecimalNumberLabelSystem::Show>(); }
 
-  template <class E>
-  void Show(E&, LabelNode& view) {
+  void Show(AnyOf<ComponentAddedEvent, BalanceChangedEvent, LevelChangedEvent>, LabelNode& view) {
     view.Label->SetNumber(view.Number->Points);
   }
 };

@@ -28,22 +28,21 @@ class SideColourSystem : public EntityLookup {
   SideColourSystem() {
     On<&SideColourSystem::Paint>();
     On<&SideColourSystem::PaintOwn>();
-    On<&SideColourSystem::PaintLatePart<ComponentAddedEvent>>();
-    On<&SideColourSystem::PaintLatePart<MaterialArrayChangedEvent>>();  // wrecks lack this material and are skipped
+    On<&SideColourSystem::PaintLatePart>();
   }
 
   void Paint(ComponentAddedEvent&, VehicleNode& vehicle, Parts parts) {
     for (PartNode& part : parts) Dye(part, vehicle);
   }
   void PaintOwn(ComponentAddedEvent& added, OwnNode& vehicle, Parts parts) { Paint(added, vehicle, parts); }
-  template <class Event>
-  void PaintLatePart(Event&, PartNode& part, Joined<VehicleGroupComponent, VehicleNode> vehicle) {
+  void PaintLatePart(AnyOf<ComponentAddedEvent, MaterialArrayChangedEvent>, PartNode& part,
+                     Joined<VehicleGroupComponent, VehicleNode> vehicle) {
     Dye(part, *vehicle);
   }
 
  private:
   static void Dye(PartNode& part, VehicleNode& vehicle) {
-    if (Ref<Material> side = VehiclePaintUtil::FindSideMaterial(part.Part->Renderer))
+    if (Ref<Material> side = VehiclePaintUtil::FindSideMaterial(part.Part->Renderer))  // null on a wreck
       side->SetColor(PaintShaderIds::PaintColor, ColourOf(vehicle));
   }
   static Color ColourOf(VehicleNode& vehicle) {

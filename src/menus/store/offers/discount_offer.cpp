@@ -60,32 +60,21 @@ class DiscountOfferSystem : public StorePanelsSystem {
     On<&DiscountOfferSystem::ApplyDiscount>();
     On<&DiscountOfferSystem::EndDiscount>();
     On<&DiscountOfferSystem::TellDiscount>();
-    On<&DiscountOfferSystem::ScheduleExpiry<ComponentAddedEvent>>();
-    On<&DiscountOfferSystem::ScheduleExpiry<SaleTermsChangedEvent>>();
+    On<&DiscountOfferSystem::ScheduleExpiry>();
     On<&DiscountOfferSystem::Expire>();
-    On<&DiscountOfferSystem::ShowMark<ComponentAddedEvent, SlotNode>>();
-    On<&DiscountOfferSystem::ShowMark<ComponentAddedEvent, AnnouncedNode>>();
-    On<&DiscountOfferSystem::ShowMark<SaleTermsChangedEvent, AnnouncedNode>>();
-    On<&DiscountOfferSystem::HideMark<OfferExpiredEvent>>();
-    On<&DiscountOfferSystem::HideMark<ComponentRemovedEvent>>();
+    On<&DiscountOfferSystem::ShowMark>();
+    On<&DiscountOfferSystem::HideMark>();
     On<&DiscountOfferSystem::ShowDiscount>();
-    On<&DiscountOfferSystem::ShowNewTerms<SaleTermsChangedEvent>>();
-    On<&DiscountOfferSystem::ShowNewTerms<OfferMultipliersChangedEvent>>();
+    On<&DiscountOfferSystem::ShowNewTerms>();
     On<&DiscountOfferSystem::OpenPurchase>();
-    ForPurchaseResults([this]<class E> { On<&DiscountOfferSystem::GiveWay<E>>(); });
+    On<&DiscountOfferSystem::GiveWay>();
     On<&DiscountOfferSystem::ShowWindow>();
-    On<&DiscountOfferSystem::AddSet<ComponentAddedEvent>>();
-    On<&DiscountOfferSystem::AddSet<SaleTermsChangedEvent>>();
+    On<&DiscountOfferSystem::AddSet>();
     On<&DiscountOfferSystem::AnnounceSet>();
-    On<&DiscountOfferSystem::CloseWindow<OfferExpiredEvent>>();
-    On<&DiscountOfferSystem::CloseWindow<ComponentRemovedEvent>>();
+    On<&DiscountOfferSystem::CloseWindow>();
     On<&DiscountOfferSystem::CloseOnMatchingCode>();
     On<&DiscountOfferSystem::RebindWhenIdsDiffer>();
-    On<&DiscountOfferSystem::ShowTripleMark<ComponentAddedEvent, WindowNode>>();
-    On<&DiscountOfferSystem::ShowTripleMark<ComponentAddedEvent, SetNode>>();
-    On<&DiscountOfferSystem::ShowTripleMark<ComponentAddedEvent, SetOfferNode>>();
-    On<&DiscountOfferSystem::ShowTripleMark<ComponentRemovedEvent, SetNode>>();
-    On<&DiscountOfferSystem::ShowTripleMark<ComponentRemovedEvent, SetOfferNode>>();
+    On<&DiscountOfferSystem::ShowTripleMark>();
     OnLate<&DiscountOfferSystem::SwitchMarkers>();
     OnLate<&DiscountOfferSystem::SwitchRenamePanel>();
   }
@@ -102,33 +91,33 @@ class DiscountOfferSystem : public StorePanelsSystem {
 
   void TellDiscount(DiscountQuery& query, ReducedNode& offer) { query.Discount = offer.Discount->Fraction; }
 
-  template <class E>
-  void ScheduleExpiry(E&, EndNode& offer) {
-    AwaitEnd(offer);
-  }
+  void ScheduleExpiry(AnyOf<ComponentAddedEvent, SaleTermsChangedEvent>, EndNode& offer) { AwaitEnd(offer); }
   /// Ends the offer, unless the server has extended its time.
   void Expire(OfferEndDueEvent&, EndNode& offer) {
     offer.End->SecondsLeft() > 0 ? AwaitEnd(offer) : ScheduleEventOfTypeOnNode<OfferExpiredEvent>(offer);
   }
 
-  template <class E, class N>
-  void ShowMark(E&, N&, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
+  void ShowMark(AnyOf<When<ComponentAddedEvent, SlotNode>, When<ComponentAddedEvent, AnnouncedNode>,
+                      When<SaleTermsChangedEvent, AnnouncedNode>>,
+                All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
     ShowFirst(*home->Its, offers, nullptr);
   }
 
-  template <class E>
-  void HideMark(E&, AnnouncedNode& offer, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
+  void HideMark(AnyOf<OfferExpiredEvent, ComponentRemovedEvent>, AnnouncedNode& offer, All<SlotNode> home,
+                All<NodeList<AnnouncedNode>> offers) {
     if (!home->Its->Panel || home->Its->Panel->Offer.get() != offer.Entity) return;
     HideDiscounts(*home->Its);
     ShowFirst(*home->Its, offers, offer.Entity);
   }
 
+  using PurchaseResult =
+      AnyOf<PurchaseDoneEvent, PurchaseFailedEvent, PhoneRetryEvent, PurchaseClosedEvent, PurchaseCancelledEvent>;
   /// Shows the next discount after a purchase has ended. An offer that was bought is not shown again.
-  template <class E>
-  void GiveWay(E&, UserNode&, All<DiscountPanelNode> shown, All<SlotNode> home, All<NodeList<AnnouncedNode>> offers) {
+  void GiveWay(PurchaseResult result, UserNode&, All<DiscountPanelNode> shown, All<SlotNode> home,
+               All<NodeList<AnnouncedNode>> offers) {
     const std::shared_ptr<IEntity> offer = shown->Its->Offer;
     HideDiscounts(*home->Its);
-    ShowFirst(*home->Its, offers, std::is_same_v<E, PurchaseDoneEvent> ? offer.get() : nullptr);
+    ShowFirst(*home->Its, offers, result.Is<PurchaseDoneEvent>() ? offer.get() : nullptr);
   }
 
   void ShowDiscount(DiscountOfferShowDiscountEvent&, SlotNode& home) {
@@ -139,8 +128,8 @@ class DiscountOfferSystem : public StorePanelsSystem {
     panel.Show(*offer.Price, *offer.Discount, offer.Look->Theme, panel.Popup);
   }
 
-  template <class E>
-  void ShowNewTerms(E&, AnnouncedNode& offer, All<DiscountPanelNode> shown) {
+  void ShowNewTerms(AnyOf<SaleTermsChangedEvent, OfferMultipliersChangedEvent>, AnnouncedNode& offer,
+                    All<DiscountPanelNode> shown) {
     if (shown->Its->Offer.get() != offer.Entity) return;
     ShowGoods(*shown->Its);
     shown->Its->ShowPrice(*offer.Price, *offer.Discount);
@@ -153,15 +142,15 @@ class DiscountOfferSystem : public StorePanelsSystem {
   void ShowWindow(ComponentAddedEvent&, WindowNode& holder, All<NodeList<SetNode>> sets) {
     ShowFirstSet(*holder.Its, sets, nullptr);
   }
-  template <class E>
-  void AddSet(E&, SetNode& set, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
+  void AddSet(AnyOf<ComponentAddedEvent, SaleTermsChangedEvent>, SetNode& set, All<WindowNode> holder,
+              All<NodeList<SetNode>> sets) {
     OfferWindow& window = *holder->Its;
     if (!window.Set) return ShowFirstSet(window, sets, nullptr);
     if (window.Set.get() == set.Entity) window.Countdown->Start(set.End->SecondsLeft());
   }
 
-  template <class E>
-  void CloseWindow(E&, SetNode& set, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
+  void CloseWindow(AnyOf<OfferExpiredEvent, ComponentRemovedEvent>, SetNode& set, All<WindowNode> holder,
+                   All<NodeList<SetNode>> sets) {
     OfferWindow& window = *holder->Its;
     if (window.Set.get() != set.Entity) return;
     window.Countdown->Stop();
@@ -198,10 +187,12 @@ class DiscountOfferSystem : public StorePanelsSystem {
     ScheduleEventOfTypeOnNode<RefreshStoreEvent>(user);
   }
 
-  template <class E, class N>
-  void ShowTripleMark(E&, N& changed, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
+  using SetChange = AnyOf<When<ComponentAddedEvent, WindowNode>, When<ComponentAddedEvent, SetNode>,
+                          When<ComponentAddedEvent, SetOfferNode>, When<ComponentRemovedEvent, SetNode>,
+                          When<ComponentRemovedEvent, SetOfferNode>>;
+  void ShowTripleMark(SetChange change, All<WindowNode> holder, All<NodeList<SetNode>> sets) {
     const auto isGone = [&](const Node& node) {
-      return std::is_same_v<E, ComponentRemovedEvent> && node.Entity == changed.Entity;
+      return change.Is<ComponentRemovedEvent>() && node.Entity == change.Entity;
     };
     std::ptrdiff_t most = 0;
     for (SetNode& set : sets) {

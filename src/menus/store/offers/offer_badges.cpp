@@ -36,29 +36,21 @@ class OfferBadgeSystem : public EntityLookup {
   using NewsNode = UserWith<StoreNewsComponent>;
 
   OfferBadgeSystem() {
-    On<&OfferBadgeSystem::CopyMultipliers<ComponentAddedEvent>>();
-    On<&OfferBadgeSystem::CopyMultipliers<PromotionChangedEvent>>();
+    On<&OfferBadgeSystem::CopyMultipliers>();
     On<&OfferBadgeSystem::ResetMultipliers>();
     On<&OfferBadgeSystem::CopyOrResetMultipliers>();
-    On<&OfferBadgeSystem::ShowSigns<ComponentAddedEvent, UserWith<OfferQuantity>>>();
-    On<&OfferBadgeSystem::ShowSigns<PromotionChangedEvent, UserWith<OfferQuantity>>>();
-    On<&OfferBadgeSystem::ShowSigns<ComponentAddedEvent, NodeWith<ReducedPriceBadge>>>();
-    On<&OfferBadgeSystem::ShowSigns<ComponentAddedEvent, NodeWith<MultipleAmountMark>>>();
-    On<&OfferBadgeSystem::ShowSigns<ComponentAddedEvent, NodeWith<ComingPromotionBadge>>>();
+    On<&OfferBadgeSystem::ShowSigns>();
     On<&OfferBadgeSystem::HideSigns>();
-    On<&OfferBadgeSystem::SetKeyedText<TextsNode>>();
-    On<&OfferBadgeSystem::SetKeyedText<NodeWith<PromotionLabel>>>();
+    On<&OfferBadgeSystem::SetKeyedText>();
     On<&OfferBadgeSystem::ClearText>();
-    On<&OfferBadgeSystem::SelectIndicatorIcon<IconNode>>();
-    On<&OfferBadgeSystem::SelectIndicatorIcon<IndicatorNode>>();
+    On<&OfferBadgeSystem::SelectIndicatorIcon>();
     On<&OfferBadgeSystem::DeselectIndicatorIcon>();
-    On<&OfferBadgeSystem::SetIndicatorMarks<ComponentAddedEvent, NewsNode>>();
-    On<&OfferBadgeSystem::SetIndicatorMarks<HomeScreenShownEvent, Node>>();
+    On<&OfferBadgeSystem::SetIndicatorMarks>();
     On<&OfferBadgeSystem::ResetIndicatorMarks>();
   }
 
-  template <class E>
-  void CopyMultipliers(E&, PromotionNode& promotion, All<NodeList<OfferNode>> offers) {
+  void CopyMultipliers(AnyOf<ComponentAddedEvent, PromotionChangedEvent>, PromotionNode& promotion,
+                       All<NodeList<OfferNode>> offers) {
     UpdateAll(promotion, offers, nullptr);
   }
   void ResetMultipliers(ComponentRemovedEvent&, PromotionNode& promotion, All<NodeList<OfferNode>> offers) {
@@ -66,23 +58,24 @@ class OfferBadgeSystem : public EntityLookup {
   }
   void CopyOrResetMultipliers(ComponentAddedEvent&, OfferNode& offer) { Update(offer, nullptr); }
 
-  template <class E, class N>
-  void ShowSigns(E&, N&) {
+  void ShowSigns(
+      AnyOf<When<ComponentAddedEvent, UserWith<OfferQuantity>>, When<PromotionChangedEvent, UserWith<OfferQuantity>>,
+            When<ComponentAddedEvent, NodeWith<ReducedPriceBadge>>,
+            When<ComponentAddedEvent, NodeWith<MultipleAmountMark>>,
+            When<ComponentAddedEvent, NodeWith<ComingPromotionBadge>>>) {
     const OfferQuantity* promotion = OfUser();
     Show(promotion ? *promotion : None());
   }
   void HideSigns(ComponentRemovedEvent&, UserWith<OfferQuantity>&) { Show(None()); }
 
-  template <class N>
-  void SetKeyedText(ComponentAddedEvent&, N&, All<Optional<TextsNode>> user) {
+  void SetKeyedText(ComponentAddedEvent&, AnyOf<TextsNode, NodeWith<PromotionLabel>>, All<Optional<TextsNode>> user) {
     if (!user || user->Its->IsHidden || user->Its->Texts.Tables.empty()) return Write("");
     const KeyedTextTables& texts = user->Its->Texts;
     Write(texts.Get(LanguageSetting::Current(), texts.Tables.size() > 1 && SteamManager::Initialized()));
   }
   void ClearText(ComponentRemovedEvent&, TextsNode&) { Write(""); }
 
-  template <class N>
-  void SelectIndicatorIcon(ComponentAddedEvent&, N&, All<Optional<IconNode>> user,
+  void SelectIndicatorIcon(ComponentAddedEvent&, AnyOf<IconNode, IndicatorNode>, All<Optional<IconNode>> user,
                            All<NodeList<IndicatorNode>> indicators) {
     for (IndicatorNode& indicator : indicators)
       indicator.Its->Select(user ? user->Its->Key : "", static_cast<bool>(user));
@@ -91,8 +84,8 @@ class OfferBadgeSystem : public EntityLookup {
     for (IndicatorNode& indicator : indicators) indicator.Its->Select(user.Its->Key, false);
   }
 
-  template <class E, class N>
-  void SetIndicatorMarks(E&, N&, All<NewsNode> user) {
+  void SetIndicatorMarks(AnyOf<When<ComponentAddedEvent, NewsNode>, When<HomeScreenShownEvent, Node>>,
+                         All<NewsNode> user) {
     SetMarks(!user->Its->IsUrgent, user->Its->IsUrgent);
   }
   void ResetIndicatorMarks(ComponentRemovedEvent&, NewsNode&) { SetMarks(false, false); }

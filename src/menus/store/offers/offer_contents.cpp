@@ -42,22 +42,19 @@ class OfferScreenSystem : public StorePanelsSystem {
   };
 
   OfferScreenSystem() {
-    On<&OfferScreenSystem::ShowCardTimer<ComponentAddedEvent, SlotNode>>();
-    On<&OfferScreenSystem::ShowCardTimer<ComponentAddedEvent, OfferNode>>();
-    On<&OfferScreenSystem::ShowCardTimer<SaleTermsChangedEvent, OfferNode>>();
+    On<&OfferScreenSystem::ShowCardTimer>();
     On<&OfferScreenSystem::ShowNewTerms>();
-    On<&OfferScreenSystem::HideCardRoot<OfferExpiredEvent>>();
-    On<&OfferScreenSystem::HideCardRoot<ComponentRemovedEvent>>();
+    On<&OfferScreenSystem::HideCardRoot>();
     On<&OfferScreenSystem::ShowContents>();
     On<&OfferScreenSystem::FillContentsRequest>();
     On<&OfferScreenSystem::Bind>();
     On<&OfferScreenSystem::ClearMethods>();
-    On<&OfferScreenSystem::GoHome<OfferExpiredEvent>>();
-    On<&OfferScreenSystem::GoHome<ComponentRemovedEvent>>();
+    On<&OfferScreenSystem::GoHome>();
   }
 
-  template <class E, class N>
-  void ShowCardTimer(E&, N&, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
+  void ShowCardTimer(AnyOf<When<ComponentAddedEvent, SlotNode>, When<ComponentAddedEvent, OfferNode>,
+                           When<SaleTermsChangedEvent, OfferNode>>,
+                     All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
     ShowFirst(*slot->Its->View, offers, nullptr);
   }
   /// Shows a changed price or end time. An open purchase popup stays open.
@@ -65,8 +62,8 @@ class OfferScreenSystem : public StorePanelsSystem {
     if (contents->Its->Offer.get() == offer.Entity) contents->Its->SetOffer(offer.Entity->Share());
   }
 
-  template <class E>
-  void HideCardRoot(E&, OfferNode& offer, All<SlotNode> slot, All<NodeList<OfferNode>> offers) {
+  void HideCardRoot(AnyOf<OfferExpiredEvent, ComponentRemovedEvent>, OfferNode& offer, All<SlotNode> slot,
+                    All<NodeList<OfferNode>> offers) {
     const Ref<OfferTimerView>& card = slot->Its->View;
     if (!card || card->Offer.get() != offer.Entity) return;
     UiExt::SetActive(*card, false);
@@ -121,8 +118,7 @@ class OfferScreenSystem : public StorePanelsSystem {
       panel->InvokeAfter(0, &OfferContentsPanel::Hide);  // so that other features can open this screen without it
   }
 
-  template <class E>
-  void GoHome(E&, OfferNode& offer, All<ContentsNode> contents) {
+  void GoHome(AnyOf<OfferExpiredEvent, ComponentRemovedEvent>, OfferNode& offer, All<ContentsNode> contents) {
     if (contents->Its->Offer.get() == offer.Entity) ScreenStateManager::Instance()->GoHome();
   }
 

@@ -38,13 +38,10 @@ class OfferDetailsSystem : public EntityLookup {
     On<&OfferDetailsSystem::Open>();
     On<&OfferDetailsSystem::Notify>();
     On<&OfferDetailsSystem::NotifyChecked>();
-    On<&OfferDetailsSystem::ShowOffer<OfferNode>>();
-    On<&OfferDetailsSystem::ShowOffer<DetailsPanelNode>>();
-    On<&OfferDetailsSystem::ShowMessage<DetailsMessageNode>>();
-    On<&OfferDetailsSystem::ShowMessage<DetailsPanelNode>>();
+    On<&OfferDetailsSystem::ShowOffer>();
+    On<&OfferDetailsSystem::ShowMessage>();
     On<&OfferDetailsSystem::ShowNotice>();
-    On<&OfferDetailsSystem::RestoreExtra<ComponentAddedEvent>>();
-    On<&OfferDetailsSystem::RestoreExtra<PromotionChangedEvent>>();
+    On<&OfferDetailsSystem::RestoreExtra>();
     On<&OfferDetailsSystem::HideExtra>();
   }
 
@@ -67,13 +64,13 @@ class OfferDetailsSystem : public EntityLookup {
   }
 
   /// Shows the latest offer.
-  template <class N>
-  void ShowOffer(ComponentAddedEvent&, N&, ThePanel panel, All<NodeList<OfferNode>> offers) {
+  void ShowOffer(ComponentAddedEvent&, AnyOf<OfferNode, DetailsPanelNode>, ThePanel panel,
+                 All<NodeList<OfferNode>> offers) {
     if (!offers.empty()) Show(*panel, offers[offers.size() - 1]);
   }
 
-  template <class N>
-  void ShowMessage(ComponentAddedEvent&, N&, All<NodeList<DetailsMessageNode>> messages, ThePanel panel) {
+  void ShowMessage(ComponentAddedEvent&, AnyOf<DetailsMessageNode, DetailsPanelNode>,
+                   All<NodeList<DetailsMessageNode>> messages, ThePanel panel) {
     if (messages.empty()) return;
     NoticeOf(*panel).Hide();
     panel->Its->Stats->ShowMessage(messages[messages.size() - 1].Its->Message);
@@ -81,8 +78,8 @@ class OfferDetailsSystem : public EntityLookup {
   }
   void ShowNotice(NoticeShowEvent& event, Node&, ThePanel panel) { NoticeOf(*panel).Show(event.WithDetail); }
 
-  template <class E>
-  void RestoreExtra(E&, NodeWith<OfferQuantity>& quantity, ThePanel panel) {
+  void RestoreExtra(AnyOf<ComponentAddedEvent, PromotionChangedEvent>, NodeWith<OfferQuantity>& quantity,
+                    ThePanel panel) {
     if (quantity.Its->IsMultiple()) panel->Its->Stats->RestoreExtra();
   }
   void HideExtra(ComponentRemovedEvent&, OfferNode& leaving, ThePanel panel, All<NodeList<OfferNode>> offers) {

@@ -52,26 +52,14 @@ class OfferListSystem : public StorePanelsSystem {
     On<&OfferListSystem::AddOffer>();
     On<&OfferListSystem::RemoveOffer>();
     On<&OfferListSystem::RemoveSpecialOffer>();
-    On<&OfferListSystem::AwaitCell<OfferItem, ComponentAddedEvent>>();
-    On<&OfferListSystem::AwaitCell<OfferItem, ComponentRemovedEvent>>();
-    On<&OfferListSystem::AwaitCell<OfferAmount, ComponentAddedEvent>>();
-    On<&OfferListSystem::AwaitCell<OfferAmount, ComponentRemovedEvent>>();
-    On<&OfferListSystem::AwaitCell<SpecialOfferMarker, ComponentRemovedEvent>>();
+    On<&OfferListSystem::AwaitCell>();
     On<&OfferListSystem::UpdateCell>();
-    On<&OfferListSystem::RefreshOne<OfferMultipliersChangedEvent>>();
-    On<&OfferListSystem::RefreshOne<SaleTermsChangedEvent>>();
+    On<&OfferListSystem::RefreshOne>();
     On<&OfferListSystem::RefreshAll>();
-    On<&OfferListSystem::Notify<OfferGiftsComponent, ComponentAddedEvent>>();
-    On<&OfferListSystem::Notify<OfferGiftsComponent, ComponentRemovedEvent>>();
-    On<&OfferListSystem::Notify<FirstPurchaseMarker, ComponentAddedEvent>>();
-    On<&OfferListSystem::Notify<FirstPurchaseMarker, ComponentRemovedEvent>>();
-    On<&OfferListSystem::OpenStoreTab<OfferListOpenStoreTabEvent>>();
-    On<&OfferListSystem::OpenStoreTab<PurchaseDialogBackEvent>>();
-    On<&OfferListSystem::OpenStoreTab<SecondaryShortfallEvent>>();
-    On<&OfferListSystem::OpenExchangeTab<CurrencyShortfallEvent>>();
-    On<&OfferListSystem::OpenExchangeTab<ShortfallEvent>>();
-    On<&OfferListSystem::TakeRate<ComponentAddedEvent>>();
-    On<&OfferListSystem::TakeRate<CurrencyRateChangedEvent>>();
+    On<&OfferListSystem::Notify>();
+    On<&OfferListSystem::OpenStoreTab>();
+    On<&OfferListSystem::OpenExchangeTab>();
+    On<&OfferListSystem::TakeRate>();
     On<&OfferListSystem::RecomputeExchange>();
     On<&OfferListSystem::ShowNoticeAmount>();
   }
@@ -94,9 +82,12 @@ class OfferListSystem : public StorePanelsSystem {
     list->Its->RemoveCell(offer.Entity->Id());
   }
 
+  using GoodsChange =
+      AnyOf<When<ComponentAddedEvent, NodeWith<OfferItem>>, When<ComponentRemovedEvent, NodeWith<OfferItem>>,
+            When<ComponentAddedEvent, NodeWith<OfferAmount>>, When<ComponentRemovedEvent, NodeWith<OfferAmount>>,
+            When<ComponentRemovedEvent, NodeWith<SpecialOfferMarker>>>;
   /// Updates the cell later, because a removed component still exists during this event.
-  template <class Part, class E>
-  void AwaitCell(E&, NodeWith<Part>& offer, All<ListNode>) {
+  void AwaitCell(GoodsChange offer, All<ListNode>) {
     NewEventOfType<OfferCellDueEvent>().AttachNode(offer).ScheduleDelayed(0);
   }
   void UpdateCell(OfferCellDueEvent&, OfferNode& offer, All<ListNode> list) {
@@ -106,8 +97,7 @@ class OfferListSystem : public StorePanelsSystem {
     list->Its->SortCells();
   }
 
-  template <class E>
-  void RefreshOne(E&, OfferNode& offer, All<ListNode> list) {
+  void RefreshOne(AnyOf<OfferMultipliersChangedEvent, SaleTermsChangedEvent>, OfferNode& offer, All<ListNode> list) {
     list->Its->RefreshOffer(*offer.Entity);
   }
 
@@ -119,29 +109,27 @@ class OfferListSystem : public StorePanelsSystem {
   }
 
   /// Refreshes the store later, because a removed component still exists during this event.
-  template <class Terms, class E>
-  void Notify(E&, NodeWith<Terms>&, All<UserNode> user) {
+  void Notify(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>,
+              AnyOf<NodeWith<OfferGiftsComponent>, NodeWith<FirstPurchaseMarker>>, All<UserNode> user) {
     NewEventOfType<RefreshStoreEvent>().AttachNode(*user).ScheduleDelayed(0);
   }
 
-  template <class E>
-  void OpenStoreTab(E&) {
+  void OpenStoreTab(AnyOf<OfferListOpenStoreTabEvent, PurchaseDialogBackEvent, SecondaryShortfallEvent>) {
     StoreTabs::Open(StoreTab::Money);
   }
 
-  template <class E>
-  void OpenExchangeTab(E& event) {
+  void OpenExchangeTab(AnyOf<CurrencyShortfallEvent, ShortfallEvent> shortfall) {
     StoreTabs::Open(StoreTab::Exchange);
-    if constexpr (requires { event.Amount; }) {
-      // Rounded up, because the exchange would otherwise bring less than the player needs.
-      const std::int64_t spend = TruncToInt64(std::ceil(static_cast<double>(event.Amount) / ExchangeRate()));
-      ScreenStateManager::Instance()->GetComponentInChildren<CurrencyExchangePanel>(true)->SetSpend(
-          std::max<std::int64_t>(spend, 0));
-    }
+    double missing = 0;
+    shortfall.Visit([&](auto& event) { missing = static_cast<double>(event.Amount); });
+    // Rounded up, because the exchange would otherwise bring less than the player needs.
+    const std::int64_t spend = TruncToInt64(std::ceil(missing / ExchangeRate()));
+    ScreenStateManager::Instance()->GetComponentInChildren<CurrencyExchangePanel>(true)->SetSpend(
+        std::max<std::int64_t>(spend, 0));
   }
 
-  template <class E>
-  void TakeRate(E&, RateNode& user, All<NodeList<NodeWith<CurrencyExchangePanel>>> forms) {
+  void TakeRate(AnyOf<ComponentAddedEvent, CurrencyRateChangedEvent>, RateNode& user,
+                All<NodeList<NodeWith<CurrencyExchangePanel>>> forms) {
     ExchangeRate() = user.Exchange->Rate;
     for (auto& form : forms) form.Its->FollowRate();
   }

@@ -31,15 +31,13 @@ class OfferNoticeSystem : public EntityLookup {
   using TutorialSteps = All<NodeList<NodeWith<TutorialStepTrigger>>>;
 
   OfferNoticeSystem() {
-    On<&OfferNoticeSystem::Announce<OfferNode>>();
-    On<&OfferNoticeSystem::Announce<SlotNode>>();
+    On<&OfferNoticeSystem::Announce>();
     On<&OfferNoticeSystem::Show>();
     On<&OfferNoticeSystem::LoseOffer>();
   }
 
   /// Shows the notice later, when all components of the offer have arrived.
-  template <class N>
-  void Announce(ComponentAddedEvent&, N&, All<SlotNode> slot) {
+  void Announce(ComponentAddedEvent&, AnyOf<OfferNode, SlotNode>, All<SlotNode> slot) {
     NewEventOfType<OfferNoticeDueEvent>().AttachNode(*slot).ScheduleDelayed(0);
   }
 

@@ -226,30 +226,16 @@ class PairedSlotPanelSystem : public EntityLookup {
     On<&PairedSlotPanelSystem::ForgetItem>();
     On<&PairedSlotPanelSystem::RememberItem>();
     On<&PairedSlotPanelSystem::AnswerState>();
-    On<&PairedSlotPanelSystem::Clear<RowSelectedEvent>>();
-    On<&PairedSlotPanelSystem::Clear<ShownItemChangedEvent>>();
-    OnLate<&PairedSlotPanelSystem::Refresh<RowSelectedEvent>>();
-    OnLate<&PairedSlotPanelSystem::Refresh<ShownItemChangedEvent>>();
-    OnLate<&PairedSlotPanelSystem::OfferForMoney<RowSelectedEvent>>();
-    OnLate<&PairedSlotPanelSystem::OfferForMoney<ShownItemChangedEvent>>();
-    On<&PairedSlotPanelSystem::ShowNewTerms<SaleTermsChangedEvent>>();
-    On<&PairedSlotPanelSystem::ShowNewTerms<OfferMultipliersChangedEvent>>();
+    On<&PairedSlotPanelSystem::Clear>();
+    OnLate<&PairedSlotPanelSystem::Refresh>();
+    OnLate<&PairedSlotPanelSystem::OfferForMoney>();
+    On<&PairedSlotPanelSystem::ShowNewTerms>();
     On<&PairedSlotPanelSystem::LoseOffer>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, SlotPairAComponent>>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, SlotPairBComponent>>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, PanelRestrictionComponent>>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, PanelRestrictionComponent>>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, NeededIndexComponent>>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, NeededValueComponent>>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, OfferReference>>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, OfferReference>>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentAddedEvent, OwnedMarker>>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, OwnedMarker>>();
-    On<&PairedSlotPanelSystem::AwaitChange<ComponentRemovedEvent, FlaggedMarker>>();
+    On<&PairedSlotPanelSystem::AwaitChange>();
+    On<&PairedSlotPanelSystem::AwaitChangeByLoss>();
     On<&PairedSlotPanelSystem::WriteBack>();
     On<&PairedSlotPanelSystem::Forward>();
-    On<&PairedSlotPanelSystem::HideSlot<SlotPairAComponent, &SlotPairView::SlotA>>();
-    On<&PairedSlotPanelSystem::HideSlot<SlotPairBComponent, &SlotPairView::SlotB>>();
+    On<&PairedSlotPanelSystem::HideSlot>();
     On<&PairedSlotPanelSystem::ShowPrice>();
     On<&PairedSlotPanelSystem::ShowWhetherPlayerCanPay>();
     On<&PairedSlotPanelSystem::ShowDetails>();
@@ -269,29 +255,25 @@ class PairedSlotPanelSystem : public EntityLookup {
     query.UseAlternate |= item.Its->UseAlternate;
   }
 
-  template <class E>
-  void Clear(E&, Node&, View view) {
-    HideSlots(*view->Its);
+  void Clear(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, Node&, View view) { HideSlots(*view->Its); }
+
+  using AddedPart = AnyOf<NodeWith<SlotPairAComponent>, NodeWith<SlotPairBComponent>,
+                          NodeWith<PanelRestrictionComponent>, NodeWith<NeededIndexComponent>,
+                          NodeWith<NeededValueComponent>, NodeWith<OfferReference>, NodeWith<OwnedMarker>>;
+  using RemovedPart = AnyOf<NodeWith<PanelRestrictionComponent>, NodeWith<OfferReference>, NodeWith<OwnedMarker>,
+                            NodeWith<FlaggedMarker>>;
+  void AwaitChange(ComponentAddedEvent&, AddedPart item, Link link) { UpdateSoon(item, link); }
+  void AwaitChangeByLoss(ComponentRemovedEvent&, RemovedPart item, Link link) { UpdateSoon(item, link); }
+
+  void HideSlot(ComponentRemovedEvent&, AnyOf<NodeWith<SlotPairAComponent>, NodeWith<SlotPairBComponent>> item,
+                View view, Link link) {
+    if (!Shows(link, item)) return;
+    (item.Is<NodeWith<SlotPairAComponent>>() ? view->Its->SlotA : view->Its->SlotB)->SetActive(false);
   }
 
-  /// Updates the panel later, because a removed component still exists during this event.
-  template <class E, class Part>
-  void AwaitChange(E&, NodeWith<Part>& item, Link link) {
-    if (IsAbout(link, item)) NewEventOfType<ShownItemChangedEvent>().Attach(*link->Its->Item).ScheduleDelayed(0);
-  }
+  void Refresh(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, PairsNode& item, View view) { Show(item, *view->Its); }
 
-  template <class Pair, Ref<GameObject> SlotPairView::* Slot>
-  void HideSlot(ComponentRemovedEvent&, NodeWith<Pair>& item, View view, Link link) {
-    if (Shows(link, item)) (*view->Its.*Slot)->SetActive(false);
-  }
-
-  template <class E>
-  void Refresh(E&, PairsNode& item, View view) {
-    Show(item, *view->Its);
-  }
-
-  template <class E>
-  void OfferForMoney(E&, NodeWith<OfferReference>& item, View view) {
+  void OfferForMoney(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, NodeWith<OfferReference>& item, View view) {
     if (!HasEntity(item.Its->Offer) || !IsForSale(item)) return;
     IEntity& offer = GetEntityById(item.Its->Offer);
     if (!offer.HasComponentOf<OfferPrice>()) return;
@@ -300,8 +282,8 @@ class PairedSlotPanelSystem : public EntityLookup {
     slot.Offer = offer.Share();
     ShowPriceInMoney(slot);
   }
-  template <class E>
-  void ShowNewTerms(E&, NodeWith<OfferPrice>& offer, View view) {
+  void ShowNewTerms(AnyOf<SaleTermsChangedEvent, OfferMultipliersChangedEvent>, NodeWith<OfferPrice>& offer,
+                    View view) {
     if (view->Its->ForMoney->Offer.get() == offer.Entity) ShowPriceInMoney(*view->Its->ForMoney);
   }
   void LoseOffer(ComponentRemovedEvent&, NodeWith<OfferPrice>& offer, View view) {
@@ -365,6 +347,11 @@ class PairedSlotPanelSystem : public EntityLookup {
   }
 
  private:
+  /// Updates the panel later, because a removed component still exists during its ComponentRemovedEvent.
+  void UpdateSoon(const Node& item, const Link& link) {
+    if (IsAbout(link, item)) NewEventOfType<ShownItemChangedEvent>().Attach(*link->Its->Item).ScheduleDelayed(0);
+  }
+
   static void Paint(const PurchaseForm& form) {
     form.GetComponentInChildren<Text>(true)->SetColor(form.CanBePaid() ? UiSurface::Text : UiSurface::Warning);
   }
@@ -423,35 +410,25 @@ class TemplateMessageSystem : public EntityLookup {
   using View = All<NodeWith<AskingMessageView>>;
 
   TemplateMessageSystem() {
-    On<&TemplateMessageSystem::HideMessages<RowSelectedEvent>>();
-    On<&TemplateMessageSystem::HideMessages<ShownItemChangedEvent>>();
-    OnLate<&TemplateMessageSystem::ShowNameMessage<RowSelectedEvent>>();
-    OnLate<&TemplateMessageSystem::ShowNameMessage<ShownItemChangedEvent>>();
-    OnLate<&TemplateMessageSystem::ShowNumberMessage<RowSelectedEvent>>();
-    OnLate<&TemplateMessageSystem::ShowNumberMessage<ShownItemChangedEvent>>();
-    On<&TemplateMessageSystem::SwitchButton<RowSelectedEvent>>();
-    On<&TemplateMessageSystem::SwitchButton<ShownItemChangedEvent>>();
+    On<&TemplateMessageSystem::HideMessages>();
+    OnLate<&TemplateMessageSystem::ShowNameMessage>();
+    OnLate<&TemplateMessageSystem::ShowNumberMessage>();
+    On<&TemplateMessageSystem::SwitchButton>();
   }
 
-  template <class E>
-  void HideMessages(E&, Node&, View view) {
-    view->Its->HideMessages();
-  }
+  void HideMessages(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, Node&, View view) { view->Its->HideMessages(); }
 
-  template <class E>
-  void ShowNameMessage(E&, IndexNode& item, View view, Names names) {
+  void ShowNameMessage(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, IndexNode& item, View view, Names names) {
     if (AskState(*this, item).ShowNameMessage) view->Its->FillName(item.Its->Index, names->Its->Names);
   }
 
-  template <class E>
-  void ShowNumberMessage(E&, ValueNode& item, View view) {
+  void ShowNumberMessage(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, ValueNode& item, View view) {
     const PanelStateQuery state = AskState(*this, item);
     if (state.ShowNumberMessage)
       view->Its->FillNumber(item.Its->Value == 0 && state.UseAlternate ? item.Its->Alternate : item.Its->Value);
   }
 
-  template <class E>
-  void SwitchButton(E&, Node& item, View view) {
+  void SwitchButton(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, Node& item, View view) {
     Offer(*view->Its->ActionButton, OwnOf(*item.Entity).HasComponentOf<OwnedMarker>());
   }
 };
@@ -469,32 +446,27 @@ class TemplateMessagePanelSystem : public EntityLookup {
 
   TemplateMessagePanelSystem() {
     On<&TemplateMessagePanelSystem::RelayValue>();
-    On<&TemplateMessagePanelSystem::ShowMountState<RowSelectedEvent>>();
-    On<&TemplateMessagePanelSystem::ShowMountState<ShownItemChangedEvent>>();
-    On<&TemplateMessagePanelSystem::FollowMount<FlaggedMarker>>();
-    On<&TemplateMessagePanelSystem::FollowMount<OwnedMarker>>();
+    On<&TemplateMessagePanelSystem::ShowMountState>();
+    On<&TemplateMessagePanelSystem::FollowMount>();
     OnLate<&TemplateMessagePanelSystem::HideForLostItem>();
-    On<&TemplateMessagePanelSystem::GateByCount<RowSelectedEvent>>();
-    On<&TemplateMessagePanelSystem::GateByCount<ShownItemChangedEvent>>();
+    On<&TemplateMessagePanelSystem::GateByCount>();
     On<&TemplateMessagePanelSystem::GateShownItem>();
   }
 
   void RelayValue(ComponentAddedEvent&, ValueLabelNode& label) { label.View->SetValue(label.Data->Value); }
 
-  template <class E>
-  void ShowMountState(E&, Node& item, Mount mount) {
+  void ShowMountState(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, Node& item, Mount mount) {
     Choose(OwnOf(*item.Entity), *mount->Its);
   }
-  template <class Marker>
-  void FollowMount(ComponentAddedEvent&, NodeWith<Marker>& item, Mount mount, Link link) {
+  void FollowMount(ComponentAddedEvent&, AnyOf<NodeWith<FlaggedMarker>, NodeWith<OwnedMarker>> item, Mount mount,
+                   Link link) {
     if (IsAbout(link, item)) Choose(*item.Entity, *mount->Its);
   }
   void HideForLostItem(ComponentRemovedEvent&, NodeWith<OwnedMarker>& item, Mount mount, Link link) {
     if (IsAbout(link, item)) mount->Its->HideBoth();
   }
 
-  template <class E>
-  void GateByCount(E&, Node& item, Buttons buttons) {
+  void GateByCount(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, Node& item, Buttons buttons) {
     const auto* stock = OwnOf(*item.Entity).TryGetComponentOf<OwnedQuantityComponent>();
     buttons->Its->Gate(stock ? stock->Quantity : 0);
   }

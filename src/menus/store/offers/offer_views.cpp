@@ -28,14 +28,11 @@ class OfferCardSystem : public EntityLookup {
     Has<OfferCardRequestComponent> Request;
   };
 
-  OfferCardSystem() {
-    On<&OfferCardSystem::Show<ComponentAddedEvent, CardNode>>();
-    On<&OfferCardSystem::Show<OfferMultipliersChangedEvent, OfferNode>>();
-    On<&OfferCardSystem::Show<SaleTermsChangedEvent, OfferNode>>();
-  }
+  OfferCardSystem() { On<&OfferCardSystem::Show>(); }
 
-  template <class E, class N>
-  void Show(E&, N&, All<CardNode> view, All<OfferNode> offer, All<NodeList<RequestNode>> requests) {
+  void Show(AnyOf<When<ComponentAddedEvent, CardNode>, When<OfferMultipliersChangedEvent, OfferNode>,
+                  When<SaleTermsChangedEvent, OfferNode>>,
+            All<CardNode> view, All<OfferNode> offer, All<NodeList<RequestNode>> requests) {
     const OfferCardView& card = *view->Card;
     card.SetPrice(OfferRules::ShownPrice(*offer->Entity), offer->Price->Currency);
     for (RequestNode& request : requests) {

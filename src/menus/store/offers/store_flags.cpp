@@ -31,9 +31,7 @@ class StoreFlagsSystem : public EntityLookup {
   };
 
   StoreFlagsSystem() {
-    On<&StoreFlagsSystem::CheckLevel<ComponentAddedEvent, IndicatorNode>>();
-    On<&StoreFlagsSystem::CheckLevel<ComponentAddedEvent, LevelNode>>();
-    On<&StoreFlagsSystem::CheckLevel<LevelChangedEvent, LevelNode>>();
+    On<&StoreFlagsSystem::CheckLevel>();
     On<&StoreFlagsSystem::ForgetLevel>();
     On<&StoreFlagsSystem::ModeOn>();
     On<&StoreFlagsSystem::ModeOff>();
@@ -44,8 +42,9 @@ class StoreFlagsSystem : public EntityLookup {
     On<&StoreFlagsSystem::Report>();
   }
 
-  template <class E, class N>
-  void CheckLevel(E&, N&, All<LevelNode> user, All<NodeList<IndicatorNode>> indicators) {
+  void CheckLevel(AnyOf<When<ComponentAddedEvent, IndicatorNode>, When<ComponentAddedEvent, LevelNode>,
+                        When<LevelChangedEvent, LevelNode>>,
+                  All<LevelNode> user, All<NodeList<IndicatorNode>> indicators) {
     std::int32_t required = 0;
     if (!TryParseInt32(user->Its->Required, required))
       return Logger->Warn("The required level for the store is not a number: " + user->Its->Required);

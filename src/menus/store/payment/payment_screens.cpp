@@ -39,6 +39,11 @@ struct PrefixesNode : UserNode {
   Has<UserRegionComponent> Region;
 };
 
+/// A payment form has opened, or the terms of the chosen offer have changed.
+template <class FormNode>
+using OfferChange = AnyOf<When<ComponentAddedEvent, FormNode>, When<OfferMultipliersChangedEvent, OfferNode>,
+                          When<SaleTermsChangedEvent, OfferNode>>;
+
 void Report(StoreAction action, const Node& offer, const Node& method, const Component& view, const Node& user) {
   EngineAccess::SendEvent(StoreActionEvent(action, offer.Entity->Id(), method.Entity->Id(), view.Name()), *user.Entity);
 }
@@ -85,18 +90,12 @@ class PaymentMethodSystem : public EntityLookup {
     On<&PaymentMethodSystem::ShowPage<CardFormCancelledEvent, &PaymentScreens::MethodPage>>();
     On<&PaymentMethodSystem::ShowPage<CardFormSubmittedEvent, &PaymentScreens::MethodPage>>();
     OnLate<&PaymentMethodSystem::ShowPage<PaymentCancelEvent, &PaymentScreens::MethodPage>>();
-    On<&PaymentMethodSystem::Close<PurchaseDoneEvent>>();
-    On<&PaymentMethodSystem::Close<PurchaseClosedEvent>>();
-    On<&PaymentMethodSystem::Close<PurchaseCancelledEvent>>();
+    On<&PaymentMethodSystem::Close>();
     On<&PaymentMethodSystem::ShowWaiting>();
     On<&PaymentMethodSystem::Wait>();
-    // Unlock runs late, because handlers of other systems read PaidOffer, which Unlock clears.
-    ForPurchaseResults([this]<class E> { OnLate<&PaymentMethodSystem::Unlock<E>>(); });
-    On<&PaymentMethodSystem::Unlock<ComponentRemovedEvent>>();
-    OnLate<&PaymentMethodSystem::Unlock<PaymentOverdueEvent>>();
-    On<&PaymentMethodSystem::Close<PaymentOverdueEvent>>();
-    On<&PaymentMethodSystem::ShowFailure<PurchaseFailedEvent>>();
-    On<&PaymentMethodSystem::ShowFailure<PhoneRetryEvent>>();
+    OnLate<&PaymentMethodSystem::Unlock>();  // late, because other systems read PaidOffer, which Unlock clears
+    On<&PaymentMethodSystem::UnlockAtSignOut>();
+    On<&PaymentMethodSystem::ShowFailure>();
     On<&PaymentMethodSystem::LoseOffer>();
     On<&PaymentMethodSystem::Leave>();
   }
@@ -141,10 +140,10 @@ class PaymentMethodSystem : public EntityLookup {
     screens->Its->ShowOnly(*screens->Its.*Page);
   }
 
-  template <class E>
-  void Close(E&, UserNode&, All<ScreensNode> screens, All<Optional<OfferNode>> offer) {  // the offer may be removed
+  void Close(AnyOf<PurchaseDoneEvent, PurchaseClosedEvent, PurchaseCancelledEvent, PaymentOverdueEvent> end, UserNode&,
+             All<ScreensNode> screens, All<Optional<OfferNode>> offer) {  // the offer may be removed
     if (screens->Its->IsWaiting())
-      screens->Its->Status->SetContent(std::is_same_v<E, PurchaseDoneEvent> ? Localization::Get("store.done") : "");
+      screens->Its->Status->SetContent(end.Is<PurchaseDoneEvent>() ? Localization::Get("store.done") : "");
     if (offer && offer->Entity->Id() == PaymentScreens::PaidOffer())
       offer->Entity->RemoveComponentOf<OfferChosenComponent>();
   }
@@ -152,20 +151,17 @@ class PaymentMethodSystem : public EntityLookup {
   void Wait(MethodChosenEvent&, Node&, All<ScreensNode> screens, All<OfferNode> offer) {
     screens->Its->Wait(offer->Entity->Id());
   }
-  template <class E>
-  void Unlock(E&, UserNode&, All<Optional<ScreensNode>> screens) {  // the screens may be closed
-    PaymentScreens::EndPayment();
-    if (!screens || !screens->Its->MethodList) return;
-    screens->Its->SetWaiting(false);
-    screens->Its->FixedPhonePage->GetComponent<FixedPhoneEntryPanel>()->UpdateButton();
-    screens->Its->IntlPhonePage->GetComponent<IntlPhoneEntryPanel>()->UpdateButton();
+  void Unlock(AnyOf<PurchaseDoneEvent, PurchaseFailedEvent, PhoneRetryEvent, PurchaseClosedEvent,
+                    PurchaseCancelledEvent, PaymentOverdueEvent>,
+              UserNode&, All<Optional<ScreensNode>> screens) {
+    EndPayment(screens);
   }
+  void UnlockAtSignOut(ComponentRemovedEvent&, UserNode&, All<Optional<ScreensNode>> screens) { EndPayment(screens); }
 
   void ShowWaiting(StoreActionEvent& event, UserNode&, All<ScreensNode> screens, All<OfferNode>) {
     if (event.Action == StoreAction::PaymentStarted) screens->Its->Wait(event.OfferId);
   }
-  template <class E>
-  void ShowFailure(E&, UserNode&, All<ScreensNode> screens) {
+  void ShowFailure(AnyOf<PurchaseFailedEvent, PhoneRetryEvent>, UserNode&, All<ScreensNode> screens) {
     if (screens->Its->IsWaiting()) screens->Its->Status->SetContent(Localization::Get("store.failed"));
   }
 
@@ -181,6 +177,14 @@ class PaymentMethodSystem : public EntityLookup {
   }
 
  private:
+  static void EndPayment(const Optional<ScreensNode>& screens) {  // the screens may be closed
+    PaymentScreens::EndPayment();
+    if (!screens || !screens->Its->MethodList) return;
+    screens->Its->SetWaiting(false);
+    screens->Its->FixedPhonePage->GetComponent<FixedPhoneEntryPanel>()->UpdateButton();
+    screens->Its->IntlPhonePage->GetComponent<IntlPhoneEntryPanel>()->UpdateButton();
+  }
+
   static void FillMethodList(const Transform& list, const IEntity& offer, const NodeList<MethodNode>& all) {
     std::vector<MethodNode*> methods;
     for (MethodNode& method : all) {
@@ -205,9 +209,9 @@ class CardPaymentSystem : public EntityLookup {
   using ViewNode = NodeWith<CardPaymentView>;
 
   CardPaymentSystem() {
-    ShowOffer<ComponentAddedEvent, ViewNode>();
-    ShowOffer<OfferMultipliersChangedEvent, OfferNode>();
-    ShowOffer<SaleTermsChangedEvent, OfferNode>();
+    On<&CardPaymentSystem::ShowPrice>();
+    On<&CardPaymentSystem::ShowAmount>();
+    On<&CardPaymentSystem::ShowExtraText>().After<&CardPaymentSystem::ShowAmount>();
     On<&CardPaymentSystem::ShowMethod>();
     On<&CardPaymentSystem::Pay>();
     On<&CardPaymentSystem::Cancel>();
@@ -217,8 +221,7 @@ class CardPaymentSystem : public EntityLookup {
     form.Its->MethodText->SetContent(method->Info->Title);
   }
 
-  template <class E, class N>
-  void ShowAmount(E&, N&, All<ViewNode> form, All<OfferNode> offer) {
+  void ShowAmount(OfferChange<ViewNode>, All<ViewNode> form, All<OfferNode> offer) {
     form->Its->Prices->ClearRows();
     const auto* amount = offer->Entity->TryGetComponentOf<OfferAmount>();
     if (!amount) return;
@@ -227,13 +230,11 @@ class CardPaymentSystem : public EntityLookup {
                                     amount->Bonus);
   }
 
-  template <class E, class N>
-  void ShowExtraText(E&, N&, All<ViewNode> form, All<OfferNode> offer) {
+  void ShowExtraText(OfferChange<ViewNode>, All<ViewNode> form, All<OfferNode> offer) {
     form->Its->Prices->ShowExtraTextOf(*offer->Entity);
   }
 
-  template <class E, class N>
-  void ShowPrice(E&, N&, All<ViewNode> form, All<OfferNode> offer) {
+  void ShowPrice(OfferChange<ViewNode>, All<ViewNode> form, All<OfferNode> offer) {
     const auto* discount = offer->Entity->TryGetComponentOf<DiscountPercent>();
     form->Its->Prices->SetPrice(
         discount ? discount->Apply(offer->Price->Amount) : OfferRules::MultipliedPrice(*offer->Entity),
@@ -259,14 +260,6 @@ class CardPaymentSystem : public EntityLookup {
     form.Its->ResetFields();
     ScheduleEventOfTypeOnNode<CardFormCancelledEvent>(form);
   }
-
- private:
-  template <class E, class N>
-  void ShowOffer() {
-    On<&CardPaymentSystem::ShowPrice<E, N>>();
-    On<&CardPaymentSystem::ShowAmount<E, N>>();
-    On<&CardPaymentSystem::ShowExtraText<E, N>>().template After<&CardPaymentSystem::ShowAmount<E, N>>();
-  }
 };
 INSTALL("StoreInstaller.Install", 6, CardPaymentSystem);
 
@@ -276,23 +269,18 @@ class OfferRowsSystem : public EntityLookup {
   using PanelNode = NodeWith<FixedPhoneEntryPanel>;
 
   OfferRowsSystem() {
-    On<&OfferRowsSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
-    On<&OfferRowsSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
-    On<&OfferRowsSystem::ShowOffer<SaleTermsChangedEvent, OfferNode>>();
-    On<&OfferRowsSystem::ShowPrefix<PanelNode>>();
-    On<&OfferRowsSystem::ShowPrefix<PrefixesNode>>();
+    On<&OfferRowsSystem::ShowOffer>();
+    On<&OfferRowsSystem::ShowPrefix>();
     On<&OfferRowsSystem::ShowPrefixInPopup>();
     On<&OfferRowsSystem::Pay>();
     On<&OfferRowsSystem::ForgetNumbers>();
   }
 
-  template <class E, class N>
-  void ShowOffer(E&, N&, All<PanelNode> form, All<OfferNode> offer) {
+  void ShowOffer(OfferChange<PanelNode>, All<PanelNode> form, All<OfferNode> offer) {
     form->Its->Prices->ShowOffer(*offer->Entity);
   }
 
-  template <class N>
-  void ShowPrefix(ComponentAddedEvent&, N&, All<PanelNode> form, All<UserNode> user) {
+  void ShowPrefix(ComponentAddedEvent&, AnyOf<PanelNode, PrefixesNode>, All<PanelNode> form, All<UserNode> user) {
     PhonePrefixesComponent::ShowOwn(*user->Entity, *form->Its->PrefixText);
     form->Its->UpdateButton();
   }
@@ -322,28 +310,23 @@ class PhonePaymentSystem : public EntityLookup {
  public:
   using PanelNode = NodeWith<IntlPhoneEntryPanel>;
   PhonePaymentSystem() {
-    On<&PhonePaymentSystem::ShowOffer<ComponentAddedEvent, PanelNode>>();
-    On<&PhonePaymentSystem::ShowOffer<OfferMultipliersChangedEvent, OfferNode>>();
-    On<&PhonePaymentSystem::ShowOffer<SaleTermsChangedEvent, OfferNode>>();
-    On<&PhonePaymentSystem::PrepareInput<PanelNode>>();
-    On<&PhonePaymentSystem::PrepareInput<PrefixesNode>>();
+    On<&PhonePaymentSystem::ShowOffer>();
+    On<&PhonePaymentSystem::PrepareInput>();
     On<&PhonePaymentSystem::Pay>();
-    On<&PhonePaymentSystem::DisableConfirm<IntlPhoneEntryPanel>>();
-    On<&PhonePaymentSystem::DisableConfirm<FixedPhoneEntryPanel>>();
+    On<&PhonePaymentSystem::DisableConfirm>();
   }
 
-  template <class E, class N>
-  void ShowOffer(E&, N&, All<PanelNode> form, All<OfferNode> offer) {
+  void ShowOffer(OfferChange<PanelNode>, All<PanelNode> form, All<OfferNode> offer) {
     form->Its->Prices->ShowOffer(*offer->Entity);
   }
 
   /// Enters the prefix of the player's country, and puts the caret after it.
-  template <class N>
-  void PrepareInput(ComponentAddedEvent&, N&, All<PanelNode> form, All<PrefixesNode> user) {
+  void PrepareInput(ComponentAddedEvent&, AnyOf<PanelNode, PrefixesNode> added, All<PanelNode> form,
+                    All<PrefixesNode> user) {
     form->Its->Number->Prefixes = user->Table->Prefixes.Values();
     const std::string* own = user->Table->Prefixes.Find(user->Region->Region);
     const Ref<InputField> input = form->Its->Number->Input();
-    if (std::is_same_v<N, PanelNode> || input->Text().empty()) input->SetText(own ? *own : "");
+    if (added.Is<PanelNode>() || input->Text().empty()) input->SetText(own ? *own : "");
     input->Select();
     input->MoveTextEnd(false);
     form->Its->UpdateButton();
@@ -354,10 +337,10 @@ class PhonePaymentSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<MethodChosenEvent>(form);
   }
 
-  template <class Form>
-  void DisableConfirm(MethodChosenEvent&, NodeWith<Form>& form) {  // until the payment has ended
-    form.Its->ConfirmButton->SetInteractable(false);
-    form.Entity->template AddComponentIfAbsent<PhonePendingComponent>();
+  /// Disables the button until the payment has ended.
+  void DisableConfirm(MethodChosenEvent&, AnyOf<PanelNode, NodeWith<FixedPhoneEntryPanel>> form) {
+    form.Visit([](auto& phone) { phone.Its->ConfirmButton->SetInteractable(false); });
+    form.Entity->AddComponentIfAbsent<PhonePendingComponent>();
   }
 };
 INSTALL("StoreInstaller.Install", 9, PhonePaymentSystem);

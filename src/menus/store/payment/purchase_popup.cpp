@@ -60,8 +60,7 @@ class PurchasePopupSystem : public EntityLookup {
 
   PurchasePopupSystem() {
     On<&PurchasePopupSystem::LoseOffer>();
-    On<&PurchasePopupSystem::ShowNewTerms<SaleTermsChangedEvent>>();
-    On<&PurchasePopupSystem::ShowNewTerms<OfferMultipliersChangedEvent>>();
+    On<&PurchasePopupSystem::ShowNewTerms>();
     On<&PurchasePopupSystem::PurchaseDone>();
     On<&PurchasePopupSystem::PurchaseFailed>();
     On<&PurchasePopupSystem::PhoneRetry>();
@@ -75,8 +74,7 @@ class PurchasePopupSystem : public EntityLookup {
     if (popup && popup->Offer.get() == offer.Entity) popup->LoseOffer();
   }
 
-  template <class E>
-  void ShowNewTerms(E&, NodeWith<OfferPrice>& offer) {
+  void ShowNewTerms(AnyOf<SaleTermsChangedEvent, OfferMultipliersChangedEvent>, NodeWith<OfferPrice>& offer) {
     const Ref<PurchasePopup>& popup = PurchasePopup::Current();
     if (popup && popup->Offer.get() == offer.Entity && popup->IsOpen() && !popup->Receipt) popup->ShowNewTerms();
   }

@@ -67,8 +67,7 @@ class SlotViewBindingSystem : public EntityLookup {
     On<&SlotViewBindingSystem::BindListSlots>();
     On<&SlotViewBindingSystem::BindScreenSlots>();
     On<&SlotViewBindingSystem::BindLateSlot>();
-    On<&SlotViewBindingSystem::UnbindAll<ScreenNode>>();
-    On<&SlotViewBindingSystem::UnbindAll<ListNode>>();
+    On<&SlotViewBindingSystem::UnbindAll>();
     On<&SlotViewBindingSystem::ShowBusy>();
     On<&SlotViewBindingSystem::HideBusy>();
     On<&SlotViewBindingSystem::RefreshIndicator>();
@@ -78,11 +77,9 @@ class SlotViewBindingSystem : public EntityLookup {
     On<&SlotViewBindingSystem::HideIndicator>();
     On<&SlotViewBindingSystem::SetIconKey>();
     On<&SlotViewBindingSystem::ClearIconKey>();
-    On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentAddedEvent, TableNode>>();
-    On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentAddedEvent, PriceNode>>();
-    On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentRemovedEvent, PriceNode>>();
-    On<&SlotViewBindingSystem::UpdatePriceIcons<ComponentAddedEvent, QuantityNode>>();
-    OnLate<&SlotViewBindingSystem::UpdatePriceIcons<ItemCountChangedEvent, QuantityNode>>();  // after the count itself
+    On<&SlotViewBindingSystem::UpdatePriceIcons>();
+    On<&SlotViewBindingSystem::UpdatePriceIconsWithout>();
+    OnLate<&SlotViewBindingSystem::UpdatePriceIconsForCount>();  // late, so that the count is up to date
   }
 
   void BindListSlots(ComponentAddedEvent&, ListNode& list, Slots slots) {
@@ -99,8 +96,7 @@ class SlotViewBindingSystem : public EntityLookup {
   void BindLateSlot(ComponentAddedEvent&, TabNode& slot, All<ScreenNode> screen) { BindTab(*screen->Its, slot); }
 
   /// Removes the views from the slots, because the slots outlive the menu.
-  template <class Panel>
-  void UnbindAll(ComponentRemovedEvent&, Panel&) {
+  void UnbindAll(ComponentRemovedEvent&, AnyOf<ScreenNode, ListNode>) {
     for (SlotNode& slot : NodesOfType<SlotNode>()) {
       slot.Entity->RemoveComponentIfPresent<MarkedComponent>();  // ends the wait for an answer that may never come
       slot.Entity->RemoveComponentIfPresent<BusyPanel>();
@@ -137,14 +133,25 @@ class SlotViewBindingSystem : public EntityLookup {
     if (slot.Its->Icon) slot.Its->Icon->SetKey({});
   }
 
-  /// Updates the icons of the prices. A removed price is still in its group, so it is ignored.
-  template <class E, class Last>
-  void UpdatePriceIcons(E&, Last& last, All<TableNode> table, Slots slots) {
+  void UpdatePriceIcons(ComponentAddedEvent&, AnyOf<TableNode, PriceNode, QuantityNode>, All<TableNode> table,
+                        Slots slots) {
+    ShowPriceIcons(*table, slots);
+  }
+  void UpdatePriceIconsForCount(ItemCountChangedEvent&, QuantityNode&, All<TableNode> table, Slots slots) {
+    ShowPriceIcons(*table, slots);
+  }
+  void UpdatePriceIconsWithout(ComponentRemovedEvent&, PriceNode& removed, All<TableNode> table, Slots slots) {
+    ShowPriceIcons(*table, slots, removed.Entity);
+  }
+
+ private:
+  /// Updates the icons of the prices. A price that is being removed is still in its group, so `removed` is ignored.
+  static void ShowPriceIcons(TableNode& table, Slots slots, const IEntity* removed = nullptr) {
     for (SlotNode& slot : slots) {
-      Ref<CurrencyIconView> icon = table->Its->Lookup(slot.Slot->Index);
-      if (!icon || !IsOfTable(*slot.Entity, *table->Entity)) continue;
+      Ref<CurrencyIconView> icon = table.Its->Lookup(slot.Slot->Index);
+      if (!icon || !IsOfTable(*slot.Entity, *table.Entity)) continue;
       auto* price = GroupNodesOfType<SlotPriceGroupComponent, NodeWith<SlotPriceComponent>>(*slot.Entity).First();
-      if (std::is_same_v<E, ComponentRemovedEvent> && price && price->Entity == last.Entity) price = nullptr;
+      if (price && price->Entity == removed) price = nullptr;
       auto* counter =
           price ? GroupNodesOfType<SlotPriceGroupComponent, NodeWith<OwnedQuantityComponent>>(*price->Entity).First()
                 : nullptr;
@@ -152,7 +159,6 @@ class SlotViewBindingSystem : public EntityLookup {
     }
   }
 
- private:
   /// Whether the table shows the price of this slot. A table without a group, as on the upgrade screen, shows the
   /// player's module slots.
   static bool IsOfTable(const IEntity& slot, const IEntity& table) {

@@ -34,8 +34,7 @@ class UpgradeProgressViewSystem : public EntityLookup {
     On<&UpgradeProgressViewSystem::MoveToOwned>();
     On<&UpgradeProgressViewSystem::RefreshOwned>();
     On<&UpgradeProgressViewSystem::AnnounceChoice>();
-    On<&UpgradeProgressViewSystem::FollowLock<ComponentAddedEvent>>();
-    On<&UpgradeProgressViewSystem::FollowLock<ComponentRemovedEvent>>();
+    On<&UpgradeProgressViewSystem::FollowLock>();
     On<&UpgradeProgressViewSystem::ShowLock>();
     On<&UpgradeProgressViewSystem::ClearScreen>();
     On<&UpgradeProgressViewSystem::DropView>();
@@ -70,8 +69,8 @@ class UpgradeProgressViewSystem : public EntityLookup {
   }
 
   /// Updates the screen in the next frame, because a removed lock still exists during its event.
-  template <class E>
-  void FollowLock(E&, NodeWith<SlotLockComponent>& slot, All<ScreenNode>) {
+  void FollowLock(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>, NodeWith<SlotLockComponent>& slot,
+                  All<ScreenNode>) {
     NewEventOfType<SlotLockChangedEvent>().AttachNode(slot).ScheduleDelayed(0);
   }
   void ShowLock(SlotLockChangedEvent&, Node& slot, All<ScreenNode> screen) {
@@ -177,20 +176,32 @@ INSTALL("MenuScreensInstaller.Install", 500, UpgradeProgressViewSystem);
 class UpgradeSlotCompareSystem : public EntityLookup {
  public:
   UpgradeSlotCompareSystem() {
-    OnLate<&UpgradeSlotCompareSystem::Compare<RowSelectedEvent, ShownModuleNode>>();
-    OnLate<&UpgradeSlotCompareSystem::Compare<ComponentAddedEvent, ChosenSlotNode>>();
-    On<&UpgradeSlotCompareSystem::Compare<UpgradeForwardedEvent, Node>>();
-    On<&UpgradeSlotCompareSystem::Compare<SlotLockChangedEvent, Node>>();
+    OnLate<&UpgradeSlotCompareSystem::CompareChosen>();
+    On<&UpgradeSlotCompareSystem::Compare>();
     OnLate<&UpgradeSlotCompareSystem::ShowCaptionPlain>();
   }
 
-  template <class E, class N>
-  void Compare(E&, N&, All<ScreenNode> screen, All<WalletNode> wallet) {
+  void CompareChosen(AnyOf<When<RowSelectedEvent, ShownModuleNode>, When<ComponentAddedEvent, ChosenSlotNode>>,
+                     All<ScreenNode> screen, All<WalletNode> wallet) {
+    ShowComparison(*screen->Its, *wallet);
+  }
+  void Compare(AnyOf<UpgradeForwardedEvent, SlotLockChangedEvent>, Node&, All<ScreenNode> screen,
+               All<WalletNode> wallet) {
+    ShowComparison(*screen->Its, *wallet);
+  }
+
+  void ShowCaptionPlain(ComponentRemovedEvent&, MountedModuleNode& module, All<ChosenSlotNode> slot,
+                        All<ScreenNode> screen) {
+    if (module.Mounted->SlotId == slot->Entity->Id()) screen->Its->MountButton->SetLevel(slot->Slot->Index, false);
+  }
+
+ private:
+  static void ShowComparison(const UpgradeScreen& screen, WalletNode& wallet) {
     ChosenSlotNode* slot = NodesOfType<ChosenSlotNode>().First();
     ChosenModuleNode* module = NodesOfType<ChosenModuleNode>().First();
     if (!slot || !module) return;
     const UpgradeProgressView& view = *module->View;
-    LevelCaptionView& caption = *screen->Its->MountButton;
+    LevelCaptionView& caption = *screen.MountButton;
     caption.SetLevel(slot->Slot->Index, Modules::In(*slot->Entity) == module->Entity);
     caption.SetEnabled(view.Level() != -1 && slot->Kind->Kind == view.SideCode && slot->Grade() == view.GroupCode &&
                        !slot->Entity->HasComponentOf<SlotLockComponent>());
@@ -200,20 +211,14 @@ class UpgradeSlotCompareSystem : public EntityLookup {
                                          view.Maximum(),
                                          model->NextLevelValueB(),
                                          model->NextLevelValueC(),
-                                         Fitted(wallet->Primary->Amount),
-                                         Fitted(wallet->Secondary->Amount)};
-    for (const auto& line : screen->Its->GetComponentsInChildren<CostAmountView>(true)) {
+                                         Fitted(wallet.Primary->Amount),
+                                         Fitted(wallet.Secondary->Amount)};
+    for (const auto& line : screen.GetComponentsInChildren<CostAmountView>(true)) {
       line->Module = model->OwnedItem;
       line->SetRequirement(requirement);
     }
   }
 
-  void ShowCaptionPlain(ComponentRemovedEvent&, MountedModuleNode& module, All<ChosenSlotNode> slot,
-                        All<ScreenNode> screen) {
-    if (module.Mounted->SlotId == slot->Entity->Id()) screen->Its->MountButton->SetLevel(slot->Slot->Index, false);
-  }
-
- private:
   static std::int32_t Fitted(std::int64_t balance) {
     return static_cast<std::int32_t>(std::min<std::int64_t>(balance, INT32_MAX));
   }
@@ -229,10 +234,8 @@ class UpgradeNoticeSystem : public EntityLookup {
 
   UpgradeNoticeSystem() {
     On<&UpgradeNoticeSystem::RecordSeen>();
-    On<&UpgradeNoticeSystem::UpdateNotice<ComponentAddedEvent, TabNode>>();
-    On<&UpgradeNoticeSystem::UpdateNotice<ItemLevelChangedEvent, Node>>();
-    On<&UpgradeNoticeSystem::UpdateNotice<LobbyReadyEvent, Node>>();
-    OnLate<&UpgradeNoticeSystem::UpdateNotice<RowSelectedEvent, ShownModuleNode>>();
+    On<&UpgradeNoticeSystem::UpdateNotice>();
+    OnLate<&UpgradeNoticeSystem::UpdateNoticeOfSeen>();  // late, after `RecordSeen`
   }
 
   void RecordSeen(RowSelectedEvent&, ShownModuleNode& module) {
@@ -240,12 +243,20 @@ class UpgradeNoticeSystem : public EntityLookup {
     PlayerPrefs::SetInt(SeenKey(model->Market().Id()), model->OwnedItem ? static_cast<int>(model->Level()) : NotOwned);
   }
 
-  template <class E, class N>
-  void UpdateNotice(E&, N&, All<NodeList<TabNode>> tabs, All<NodeList<MarketModuleNode>> modules) {
-    for (TabNode& tab : tabs) tab.Its->SetMode(ModeFor(tab.Its->Group, modules));
+  void UpdateNotice(
+      AnyOf<When<ComponentAddedEvent, TabNode>, When<ItemLevelChangedEvent, Node>, When<LobbyReadyEvent, Node>>,
+      All<NodeList<TabNode>> tabs, All<NodeList<MarketModuleNode>> modules) {
+    ShowModes(tabs, modules);
+  }
+  void UpdateNoticeOfSeen(RowSelectedEvent&, ShownModuleNode&, All<NodeList<TabNode>> tabs,
+                          All<NodeList<MarketModuleNode>> modules) {
+    ShowModes(tabs, modules);
   }
 
  private:
+  static void ShowModes(const NodeList<TabNode>& tabs, const NodeList<MarketModuleNode>& modules) {
+    for (TabNode& tab : tabs) tab.Its->SetMode(ModeFor(tab.Its->Group, modules));
+  }
   static std::string SeenKey(EntityId id) { return FormatText("{0}{1}", SeenLevelKeyPrefix, id); }
   static bool IsSeen(EntityId id, std::int64_t level) {
     return PlayerPrefs::HasKey(SeenKey(id)) && PlayerPrefs::GetInt(SeenKey(id)) >= level;

@@ -40,8 +40,7 @@ class UpgradeScreenSystem : public EntityLookup {
     On<&UpgradeScreenSystem::SelectInScreen>();
     On<&UpgradeScreenSystem::SendPair>();
     On<&UpgradeScreenSystem::GiveUp>();
-    On<&UpgradeScreenSystem::EndWait<ComponentAddedEvent>>();
-    On<&UpgradeScreenSystem::EndWait<ComponentRemovedEvent>>();
+    On<&UpgradeScreenSystem::EndWait>();
     On<&UpgradeScreenSystem::UpgradePrimary>();
     On<&UpgradeScreenSystem::UpgradeSecondary>();
     On<&UpgradeScreenSystem::Unlock>();
@@ -104,8 +103,7 @@ class UpgradeScreenSystem : public EntityLookup {
     if (event.Mark.lock().get() == &*slot.Its) slot.Entity->RemoveComponentOf<MarkedComponent>();
   }
   /// Ends the slot's wait when the server has mounted or removed the module.
-  template <class E>
-  void EndWait(E&, MountedModuleNode& module) {
+  void EndWait(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>, MountedModuleNode& module) {
     if (HasEntity(module.Mounted->SlotId))
       GetEntityById(module.Mounted->SlotId).RemoveComponentIfPresent<MarkedComponent>();
   }

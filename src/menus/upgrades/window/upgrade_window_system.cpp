@@ -38,18 +38,13 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::FillWindow>();
     On<&UpgradeWindowSystem::SetLevelTable>();
     On<&UpgradeWindowSystem::FillOwnerRows>();
-    On<&UpgradeWindowSystem::FollowOwners<ComponentAddedEvent>>();
-    On<&UpgradeWindowSystem::FollowOwners<ComponentRemovedEvent>>();
+    On<&UpgradeWindowSystem::FollowOwners>();
     OnLate<&UpgradeWindowSystem::FollowDriven>();  // late, after `FollowOwners`, which can run for the same entity
-    On<&UpgradeWindowSystem::FollowLock<ComponentAddedEvent>>();
-    On<&UpgradeWindowSystem::FollowLock<ComponentRemovedEvent>>();
+    On<&UpgradeWindowSystem::FollowLock>();
     On<&UpgradeWindowSystem::SignalNode>();
     On<&UpgradeWindowSystem::ReleaseWindow>();
-    OnLate<&UpgradeWindowSystem::FillHeaders<WindowNode>>();
-    OnLate<&UpgradeWindowSystem::FillHeaders<MountedItemNode>>();
-    OnLate<&UpgradeWindowSystem::FillHeaders<NodeWith<ItemModelReadyComponent>>>();
-    On<&UpgradeWindowSystem::RefreshWindow<UpgradeForwardedEvent>>();
-    On<&UpgradeWindowSystem::RefreshWindow<OwnerMatchEvent>>();
+    OnLate<&UpgradeWindowSystem::FillHeaders>();
+    On<&UpgradeWindowSystem::RefreshWindow>();
     On<&UpgradeWindowSystem::RefreshForLost>();
     On<&UpgradeWindowSystem::UpgradePrimary>();
     On<&UpgradeWindowSystem::UpgradeSecondary>();
@@ -100,8 +95,7 @@ class UpgradeWindowSystem : public EntityLookup {
     window.Its->LevelTable = table->Entity->ShareComponentOf<SlotLevelTable>();
   }
 
-  template <class N>
-  void FillHeaders(ComponentAddedEvent&, N&) {
+  void FillHeaders(ComponentAddedEvent&, AnyOf<WindowNode, MountedItemNode, NodeWith<ItemModelReadyComponent>>) {
     for (WindowNode& window : NodesOfType<WindowNode>()) {
       FillHeader(*window.Its, *window.Its->TripleA, window.Its->WeaponModel = Modules::CarrierOf(1));
       FillHeader(*window.Its, *window.Its->TripleB, window.Its->HullModel = Modules::CarrierOf(0));
@@ -110,16 +104,16 @@ class UpgradeWindowSystem : public EntityLookup {
 
   void FillOwnerRows(ComponentAddedEvent&, WindowNode& window) { FillOwners(*window.Its); }
   /// Lists the vehicles again. A removed vehicle still has its node, so it is left out.
-  template <class E>
-  void FollowOwners(E&, OwnerEntryNode& entry, All<WindowNode> window) {
-    FillOwners(*window->Its, std::is_same_v<E, ComponentRemovedEvent> ? entry.Entity : nullptr);
+  void FollowOwners(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, OwnerEntryNode& entry,
+                    All<WindowNode> window) {
+    FillOwners(*window->Its, change.Is<ComponentRemovedEvent>() ? entry.Entity : nullptr);
   }
   /// Lists the vehicles again. The previous vehicle may still be marked as mounted.
   void FollowDriven(ComponentAddedEvent&, DrivenOwnerNode& driven, All<WindowNode> window) {
     FillOwners(*window->Its, nullptr, driven.Entity);
   }
-  template <class E>
-  void FollowLock(E&, NodeWith<SlotLockComponent>&, All<WindowNode> window) {
+  void FollowLock(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>, NodeWith<SlotLockComponent>&,
+                  All<WindowNode> window) {
     window->Its->Dirty = true;
   }
 
@@ -128,8 +122,8 @@ class UpgradeWindowSystem : public EntityLookup {
   }
 
   /// Refreshes the window in the next frame, because a module that is being removed is still in its slot.
-  template <class E>
-  void RefreshWindow(E&, Node&, All<WindowNode> window, All<WalletNode> wallet) {
+  void RefreshWindow(AnyOf<UpgradeForwardedEvent, OwnerMatchEvent>, Node&, All<WindowNode> window,
+                     All<WalletNode> wallet) {
     window->Its->SetWalletNode(*wallet->Entity);
     window->Its->Dirty = true;
   }

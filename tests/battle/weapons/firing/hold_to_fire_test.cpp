@@ -103,6 +103,24 @@ TEST_F(HoldToFireTest, DelayedShotsAreCancelledWithoutControl) {
   EXPECT_EQ(Shots(), 1u) << "who is destroyed does not shoot";
 }
 
+TEST_F(HoldToFireTest, AHeldWeaponWithoutAPauseFiresAfterEachDelay) {
+  auto& delay = Give<ShotDelay>(weapon, [](auto& settings) { settings.Seconds = 0.45f; });
+  Give<WeaponGaugeValue>(weapon, [](auto&) {});
+  Give<WeaponGaugeLimit>(weapon, [](auto&) {});
+  Give<WeaponComponentJ>(weapon, [](auto&) {});
+  Press(KeyCode::Space);
+  Frames(20);
+  EXPECT_EQ(Shots(), 3u);
+  Release(KeyCode::Space);
+  Frames(10);
+  EXPECT_EQ(Shots(), 4u) << "the last delay had already started";
+
+  delay.Seconds = 0;
+  Press(KeyCode::Space);
+  Frames(10);
+  EXPECT_EQ(Shots(), 5u) << "without a delay, each press fires once";
+}
+
 TEST_F(HoldToFireTest, TappingTheKeyDoesNotShortenThePause) {
   Give<ShotCooldownSettings>(weapon, [](auto& settings) { settings.Seconds = 2; });
   const auto tap = [&](int times) {

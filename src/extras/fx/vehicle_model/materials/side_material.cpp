@@ -40,8 +40,7 @@ class TemporaryMaterialSystem : public EntityLookup {
     On<&TemporaryMaterialSystem::AttachRendererHolder>();
     On<&TemporaryMaterialSystem::ForgetRenderer>();
     On<&TemporaryMaterialSystem::ApplyMaterialFromState>();
-    On<&TemporaryMaterialSystem::ApplyMaterialFromEvent<ComponentAddedEvent, false>>();
-    On<&TemporaryMaterialSystem::ApplyMaterialFromEvent<ComponentRemovedEvent, true>>();
+    On<&TemporaryMaterialSystem::ApplyMaterialFromEvent>();
   }
 
   void AttachRendererHolder(ComponentAddedEvent&, NewNode& node) {
@@ -54,9 +53,9 @@ class TemporaryMaterialSystem : public EntityLookup {
   void ApplyMaterialFromState(ComponentAddedEvent&, SideNode& node) {
     ApplyMaterial(node, node.Side->Team, !node.Entity->HasComponentOf<GhostComponent>());
   }
-  template <class Event, bool IsSolid>
-  void ApplyMaterialFromEvent(Event&, GhostNode& node, Self<StateNode> state) {
-    ApplyMaterial(node, state->Side->Team, IsSolid);
+  void ApplyMaterialFromEvent(AnyOf<ComponentAddedEvent, ComponentRemovedEvent> change, GhostNode& node,
+                              Self<StateNode> state) {
+    ApplyMaterial(node, state->Side->Team, change.Is<ComponentRemovedEvent>());
   }
 
  private:

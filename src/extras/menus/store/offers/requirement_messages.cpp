@@ -28,8 +28,7 @@ class RequirementMessageSystem : public EntityLookup {
     On<&RequirementMessageSystem::HideMessages>();
     OnLate<&RequirementMessageSystem::ShowNameMessage>();
     OnLate<&RequirementMessageSystem::ShowNumberMessage>();
-    On<&RequirementMessageSystem::HideMessage<NeededIndexComponent, &TemplateMessages::NameMessage>>();
-    On<&RequirementMessageSystem::HideMessage<NeededValueComponent, &TemplateMessages::NumberMessage>>();
+    On<&RequirementMessageSystem::HideMessage>();
     On<&RequirementMessageSystem::ShowLabelText>();
   }
 
@@ -46,9 +45,9 @@ class RequirementMessageSystem : public EntityLookup {
     messages.FillCombo(isOwned ? messages.ComboTemplateD : messages.ComboTemplateC, item.Its->Value, text->Its->Text);
   }
 
-  template <class Need, Ref<GameObject> TemplateMessages::* Message>
-  void HideMessage(ComponentRemovedEvent&, NodeWith<Need>& item, View view, Link link) {
-    if (link->Its->Item.get() == item.Entity) (*view->Its.*Message)->SetActive(false);
+  void HideMessage(ComponentRemovedEvent&, AnyOf<IndexNode, ValueNode> item, View view, Link link) {
+    if (link->Its->Item.get() != item.Entity) return;
+    (item.Is<IndexNode>() ? view->Its->NameMessage : view->Its->NumberMessage)->SetActive(false);
   }
 
   void ShowLabelText(ComponentAddedEvent&, TextNode& label) {
