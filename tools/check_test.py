@@ -295,6 +295,19 @@ Ref<Animator> Make(GameObject& lamp) { return lamp.AddComponent<Animator>(); }
         }, 'src/battle/input/a.cpp:1: battle/hud/a.h is in a later folder', 'src/battle/radar:1: is a new folder',
             'src/battle/rules.h:1: battle/input/b.h is in a later folder')
 
+    def test_changed_files_are_read_again(self):
+        with tempfile.TemporaryDirectory() as folder:
+            horn = Path(folder, 'src/a/horn.cpp')
+            for part in (horn.parent, Path(folder, 'build')):
+                part.mkdir(parents=True)
+            for text, found in (('', 0), ('// TODO', 1), ('// TODO', 1), ('', 0)):
+                if not horn.exists() or horn.read_text() != text:
+                    horn.write_text(text)
+                done = subprocess.run([sys.executable, CHECK, folder], capture_output=True, text=True)
+                self.assertEqual(done.stdout.count('no TODO'), found)
+            Path(folder, 'build/checked').write_bytes(b'cbuiltins\nint\n(I1\nI2\nI3\ntR.')  # a type that has changed its arguments
+            self.assertEqual(subprocess.run([sys.executable, CHECK, folder], capture_output=True, text=True).stderr, '')
+
     def test_the_example_of_the_readme_passes(self):
         root = CHECK.parent.parent
         files = re.findall(r'^`((?:src|tests)/\S+)`.*?^```cpp\n(.*?)^```', (root / 'README.md').read_text(), re.M | re.S)

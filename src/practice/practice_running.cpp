@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <limits>
 
 #include "menus/home/spawned_views.h"
 #include "menus/items/item_use.h"
@@ -74,7 +73,8 @@ class RunningDesk : public PracticeDesk {
     if (!stock.IsMounted(PracticeStock::DoublePoints)) return Client.Unshare(Boost);
     const PracticeItem& item = PracticeItem::Get(PracticeStock::DoublePoints);
     const std::int64_t battles = stock.Owned(item.Id)->GetComponentOf<OwnedQuantityComponent>().Quantity;
-    ShareEntry(Boost, item, std::numeric_limits<float>::infinity(), battles, item.Icon);
+    constexpr float never = 0;  // a time in the past has no countdown
+    ShareEntry(Boost, item, never, battles, item.Icon);
   }
 
   void ShareOffer() {

@@ -10,6 +10,7 @@
 #include "menus/home/intro_video.h"
 #include "model/options/game_settings.h"
 #include "model/session.h"
+#include "net/protocol/value_codecs.h"
 #include "platform/core/run_state.h"
 #include "platform/machine/application.h"
 #include "platform/machine/preferences.h"
@@ -91,6 +92,7 @@ class GameRun {
       Run(0.7f);
       LookBefore("end");
     }
+    EXPECT_EQ(*game::FloatCodec::DecodedNonFinite, 0) << "the server has sent infinite numbers, which the game ignores";
     platform::Application::Quit();
     runtime.Frame(0.01f);
     std::erase(machine.Games, this);

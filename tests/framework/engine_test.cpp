@@ -204,7 +204,7 @@ TEST(Engines, ListenersGetOnlyEventsOfThisProgram) {
 
 namespace {
 
-int installed = 0;
+int installed;
 void CountInstall() { ++installed; }
 void WithEngine(IEngineService& engine) { trace += "function "; }
 struct InstalledLast : EntityLookup {
@@ -221,6 +221,7 @@ INSTALL("EngineTest.Other", 1, CountInstall);
 }  // namespace
 
 TEST(Installers, RunByNumberThenByName) {
+  installed = 0;
   Engine engine(nullptr, std::make_shared<GroupRegistry>());
   Installers::Run("EngineTest.List", engine);
   EXPECT_EQ(Taken(), "function first last ");

@@ -90,6 +90,7 @@ class Components : public testing::Test {
     Internal(entity).AddListener(listener);
     Taken();
   }
+  void TearDown() override { Taken(); }
 };
 
 TEST_F(Components, ChangesAreReportedInOrder) {

@@ -200,6 +200,7 @@ template <class N>
 class ArrivalSystem : public EntityLookup {
  public:
   ArrivalSystem() {
+    Text.clear();
     On<&ArrivalSystem::Count>().template After<&ArrivalSystem::Reset>();
     On<&ArrivalSystem::Reset>();
   }

@@ -10,6 +10,11 @@ namespace {
 
 int expected = 0;
 
+/// Resets the static values of the engine, as a new Runtime does: not every test has one.
+class FreshStart : public testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override { platform::ResetPerRun(); }
+};
+
 class ErrorWatch : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     expected = 0;
@@ -42,6 +47,7 @@ class LeakWatch : public testing::EmptyTestEventListener {
 
 const bool isReady = [] {  // runs before main in every test program
   platform::UseScratchFolders();
+  testing::UnitTest::GetInstance()->listeners().Append(new FreshStart);
   testing::UnitTest::GetInstance()->listeners().Append(new ErrorWatch);
   testing::UnitTest::GetInstance()->listeners().Append(new LeakWatch);
   return true;

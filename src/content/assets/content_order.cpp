@@ -1,11 +1,8 @@
 #include "content/assets/content_order.h"
 
 #include "content/assets/asset_request.h"
-#include "services/boot/template_registration.h"
 
 namespace game {
-
-void TemplateRegistrationModule::Initialize() { Installers::Run("TemplateRegistrationModule", *EngineService); }
 
 REGISTER(ContentNamesComponent);
 

@@ -33,7 +33,7 @@ class SpawnedView : public Behaviour, public IComponent {
 };
 
 struct SpawnCountData : PlainComponent, SharedMarker {
-  float EndTime = 0;  // in game time; infinite if the entry never ends
+  float EndTime = 0;  // in game time; no countdown is shown for a time in the past
   std::int32_t Number = 0;
   std::string Name;  // replaces the number if not empty
   FIELDS(PlainComponent, EndTime, Number, Name)

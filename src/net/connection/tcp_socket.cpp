@@ -12,7 +12,7 @@ namespace game {
 namespace asio = boost::asio;
 using asio::ip::tcp;
 
-/// Shared with running operations, because an attempt to connect can outlive the socket.
+/// Shared, so that `Poll` can end after `OnDone` has connected the socket again or destroyed it.
 struct TcpSocket::State {
   asio::io_context Io;
   tcp::socket Socket{Io};

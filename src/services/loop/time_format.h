@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Durations as a clock shows them: "1:02:05" from one hour on, "02:05" below.
+/// Formats durations like a clock: "1:02:05" from one hour on, "02:05" below.
 class TimeFormat {
  public:
   static std::string FormatDuration(float seconds);  // negative durations count as 0

@@ -13,6 +13,7 @@ struct Note : Behaviour {
   Ref<DataAsset> Attachment;
 };
 struct Sheet : DataAsset {};
+REGISTER(Sheet);
 
 class LifetimeTest : public testing::Test {
  protected:

@@ -150,6 +150,7 @@ TEST_F(WebTest, OnlyWaitGivesUpOnASilentServer) {
 }
 
 TEST_F(WebTest, EndingDoesNotWaitForANameLookUp) {
+  slowLookUp = {};
   const WebOrder order{.Url = "http://slow.invalid/"};
   {
     auto source = ServerSource(order);

@@ -171,6 +171,7 @@ static void AddTemplates(IEngineService&) { templateLists += EngineState::IsRunn
 INSTALL("TemplateRegistrationModule", 500, &AddTemplates);
 
 TEST_F(LoadStepsTest, NamedContentIsLoadedFirst) {
+  templateLists = 0;
   auto module = GameObject::Create("module")->AddComponent<TemplateRegistrationModule>();
   module->Initialize();
   EXPECT_EQ(templateLists, 1);

@@ -171,7 +171,10 @@ struct WeaponReportSystem : EntityLookup {
   struct WeaponNode : Node {
     Has<WeaponKindComponent> Kind;
   };
-  WeaponReportSystem() { On<&WeaponReportSystem::Keep>(); }
+  WeaponReportSystem() {
+    Reporters.clear();
+    On<&WeaponReportSystem::Keep>();
+  }
   void Keep(ProjectileHitListEvent&, WeaponNode& weapon) { Reporters.push_back(weapon.Entity); }
   static inline std::vector<IEntity*> Reporters;
 };

@@ -102,8 +102,7 @@ TEST_F(EffectHubTest, LightsWorkWithoutAHub) {
 }
 
 TEST_F(EffectHubTest, LoopingValueStartsAndStopsWithTheHub) {
-  static const std::string shader = Shader::Define({.Name = "HubFadeTest"});
-  Ref<Material> material = New<Material>(Shader::Find(shader));
+  Ref<Material> material = New<Material>(Shader::Find(Shader::Define({.Name = "HubFadeTest"})));
   Ref<HubFloatFade> fade = AddMember<HubFloatFade>([&](HubFloatFade& member) {
     member.FadeInTime = member.FadeOutTime = 1;
     member.Loop = true;
