@@ -1,3 +1,4 @@
+#include "account/login/login_systems.h"
 #include "account/notices/entity_card.h"
 #include "account/notices/notice_cards.h"
 #include "menus/competitions/timed_entry_rules.h"
@@ -28,15 +29,18 @@ constexpr Notice Notices[] = {
     {"Your savings group", "Battles bring cells. Once all members have ten, you get a crate.", 0, 2}};
 
 /// Shares notices. The home screen shows those that the player has not marked as read. From the first battle on, the
-/// window "News" lists all of them.
+/// window "News" lists all of them. Players who want no news get no notices.
 class NoticeDesk : public PracticeDesk {
  public:
   explicit NoticeDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<NoticesOpenedEvent>([this](auto&, auto&) { MarkRead(); });
+    Answer<SettingChangedEvent>([this](auto& change, auto&) { choice = change.Value; });
   }
 
   void ShareAccount() override {
     news = Player.Kept<News>();
+    wish = Player.Kept<Wish>();
+    if (choice && Player.IsNew) wish->IsNewsWanted = *choice;
     for (int i = 0; i < std::ssize(Notices); ++i) {
       if (news->Count >= Notices[i].Battles) ShareNotice(i);
     }
@@ -64,7 +68,13 @@ class NoticeDesk : public PracticeDesk {
     RECORD(Count, Read)
   };
 
+  struct Wish {
+    bool IsNewsWanted = true;
+    RECORD(IsNewsWanted)
+  };
+
   void ShareNotice(int number) {
+    if (!wish->IsNewsWanted) return;
     const Notice& notice = Notices[number];
     std::vector<ComponentPointer> components{
         Make<NameTextComponent>([&](auto& name) { name.Text = Words(notice.Title); }),
@@ -104,6 +114,8 @@ class NoticeDesk : public PracticeDesk {
   }
 
   std::shared_ptr<News> news;
+  std::shared_ptr<Wish> wish;
+  std::optional<bool> choice;  // in the registration form; empty unless the player has changed the setting
 };
 PRACTICE_DESK(12, NoticeDesk);
 

@@ -92,6 +92,7 @@ class SignInDesk : public PracticeDesk {
   }
 
   void Register(const LoginRequestEvent& request) {
+    if (!request.Confirmed) return Refuse();
     const std::string name = request.QuickRegistration ? GuestName() : request.Login;
     const bool isAccepted = PracticeAccount::IsFree(name) && PracticeAccount::HasRoom() &&
                             TextLength(request.Third) <= PracticeAccount::LongestMail;

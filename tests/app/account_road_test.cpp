@@ -109,10 +109,14 @@ TEST_F(AccountRoad, NewPlayerRegistersAndUsesTheChat) {
   Type("Register/Repeat", "long enough");
   Type("Register/Mail", "fox@example.com");
   game.Click("Register/Create");
+  game.Run(0.5f);
+  EXPECT_EQ(GameRun::TextOf("Register/Message"), "Please confirm that you have read the rules.");
+  for (const char* control : {"Register/Consent", "Register/News", "Register/Create"}) game.Click(control);
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(CurrentUser::Entity()->GetComponentOf<NameTextComponent>().Text, "player2");
   EXPECT_EQ(GameRun::TextOf("Level/Points"), "0 / 2,000");
   LeaveGuide();
+  EXPECT_FALSE(GameRun::Shown("NoticeCard (copy)")) << "the player wants no news";
   game.Click("Bar/Players");
   EXPECT_EQ(GameRun::TextOf("Member/Source") + " " + GameRun::TextOf("Member/Contribution"), "No battle yet 0");
   game.Click("Bar/Home");
@@ -167,8 +171,7 @@ TEST_F(AccountRoad, SignOutEndsABattleThatWasFoundMeanwhile) {
 TEST_F(AccountRoad, GuestIsSignedInAgainAtTheNextStart) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
-  game.Click("NewAccount");
-  game.Click("Register/Quick");
+  for (const char* control : {"NewAccount", "Register/Consent", "Register/Quick"}) game.Click(control);
   ASSERT_TRUE(IsSignedIn());
   EXPECT_EQ(Name(), "guest");
   StartAgain();
@@ -199,7 +202,7 @@ TEST_F(AccountRoad, GuestIsSignedInAgainAtTheNextStart) {
   ASSERT_TRUE(IsSignedIn());
 
   SignOut();
-  for (const char* button : {"NewAccount", "Register/Quick"}) game.Click(button);
+  for (const char* control : {"NewAccount", "Register/Consent", "Register/Quick"}) game.Click(control);
   ASSERT_TRUE(IsSignedIn());
   StartAgain();
   ASSERT_TRUE(IsSignedIn());

@@ -77,7 +77,7 @@ TEST_F(AnswerWatchRoad, SignOutScreenClosesWhenABattleBegins) {
   game.Run(0.5f);
   Server().Faults.DelayPolls = 60;  // the map arrives after the sign-out screen
   machine.Server.Player().EnterBattle();
-  Server().Faults.StopReading = true;  // the server goes on with the battle
+  Server().Faults.StopReading = true;  // the server continues the battle
   platform::Click(GameRun::Shown("SignOutDialog/Answers/Yes"));
   game.Run(0.1f);
   ASSERT_TRUE(GameRun::Shown("SignOutScreen"));

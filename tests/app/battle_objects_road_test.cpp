@@ -38,7 +38,7 @@ IEntity& Known(EntityId id) { return *Injected<EntityPool>()->TryGetEntity(id); 
 Transform& RootOf(EntityId id) { return *Known(id).GetComponentOf<SpawnedRootComponent>().Root->GetTransform(); }
 
 /// Removes each component of the entity and adds it again, first immediately and then after a pause.
-void TellAnew(test::GameRun& run, ServerClient& server, ServerEntity& entity) {
+void ShareAgain(test::GameRun& run, ServerClient& server, ServerEntity& entity) {
   for (const ComponentPointer& part : entity.Components()) {
     for (float pause : {0.0f, 0.4f}) {
       server.Remove(entity, ClassOf(*part));
@@ -146,7 +146,7 @@ TEST(BattleObjectsRoad, ObjectsFromTheServerAppearOnTheMap) {
   EXPECT_FALSE(drone);
 
   for (EntityId id : {Box, Mine, Shield, Module, SecondGun}) {
-    ASSERT_NO_FATAL_FAILURE(TellAnew(run, server, server.Get(id)));
+    ASSERT_NO_FATAL_FAILURE(ShareAgain(run, server, server.Get(id)));
   }
 
   machine.Now += PracticeRules().Length;  // the battle ends while the other objects still exist

@@ -29,7 +29,7 @@ class DialogsRoad : public testing::Test {
     ASSERT_TRUE(game.Until([] { return GameRun::IsConnected() && CurrentUser::Entity() && !GameRun::Shown("Login"); }));
     game.Run(1);
   }
-  bool Goes(std::string_view path) {
+  bool Disappears(std::string_view path) {
     return game.Until([&] { return !GameRun::Shown(path); }, 120);
   }
 
@@ -41,7 +41,7 @@ TEST_F(DialogsRoad, SigningOutNeedsAConfirmation) {
   PracticeAccess::SignsInByItself() = false;
   game.Click("Bar/SignOut");
   game.Click("SignOutDialog/Answers/No");
-  EXPECT_TRUE(Goes("SignOutDialog"));
+  EXPECT_TRUE(Disappears("SignOutDialog"));
   EXPECT_FALSE(GameRun::Shown("Login"));
   game.Click("Bar/SignOut");
   game.Click("SignOutDialog/Answers/Yes");
@@ -99,20 +99,20 @@ TEST_F(DialogsRoad, NewLevelWindowClosesWithItsButtonOrTheBackKey) {
   rise(7);
   EXPECT_EQ(GameRun::TextOf("NewLevel/Levels"), "4 LEVEL");
   game.Click("NewLevel/Close");
-  EXPECT_TRUE(Goes("NewLevel"));
+  EXPECT_TRUE(Disappears("NewLevel"));
   ASSERT_FALSE(user.HasComponentOf<LevelRewardsComponent>());
   rise(8);
   platform::Tap(KeyCode::Escape);
-  EXPECT_TRUE(Goes("NewLevel"));
+  EXPECT_TRUE(Disappears("NewLevel"));
   EXPECT_FALSE(user.HasComponentOf<LevelRewardsComponent>());
 
   game.Click("Bar/SignOut");
   game.Run(0.5f);
   rise(9);
   game.Click("NewLevel/Close");
-  EXPECT_TRUE(Goes("NewLevel")) << "the new level is in front of the question";
+  EXPECT_TRUE(Disappears("NewLevel")) << "the new level is in front of the question";
   game.Click("SignOutDialog/Answers/No");
-  EXPECT_TRUE(Goes("SignOutDialog"));
+  EXPECT_TRUE(Disappears("SignOutDialog"));
 }
 
 TEST_F(DialogsRoad, PopupAtThePointerCanBeClicked) {

@@ -40,7 +40,7 @@
 #include "ui/tutorial/tutorial_step_trigger.h"
 
 using namespace game;
-using testing::AnyOf, testing::Not;
+using testing::Not;
 
 namespace {
 

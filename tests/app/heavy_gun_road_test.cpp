@@ -22,7 +22,7 @@ TEST(HeavyGunRoad, HeavyGunShootsBolts) {
   player.Client.Add(*stock.Owned(PracticeStock::HeavyGun), std::make_shared<FlaggedMarker>());
   test::EnterBattle(run);
   Press(KeyCode::Space);
-  EXPECT_TRUE(run.Until([] { return test::IsHeard("FitBegins"); }, 5)) << "the shot itself comes half a second later";
+  EXPECT_TRUE(run.Until([] { return test::IsHeard("FitBegins"); }, 5)) << "the gun fires half a second later";
   EXPECT_TRUE(run.Until([] { return !Object::FindObjectsOfType<LayeredLineBeam>().empty(); }, 300));
   Release(KeyCode::Space);
 }

@@ -18,6 +18,7 @@
 #include "platform/graphics/texture.h"
 #include "platform/machine/testing.h"
 #include "platform/ui/button.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "practice/practice_desk.h"
 #include "ui/menu/screen_state.h"
@@ -105,6 +106,10 @@ TEST(HomeRoad, HomeScreenHasRoomForEveryActivity) {
   game.Run(1);
   EXPECT_EQ(GameRun::TextOf("Gain/Level"), "Level 5");
   game.Look("home-level");
+  const auto edges = [](const char* path) {
+    return GameRun::Shown(path)->GetComponent<RectTransform>()->GetWorldCorners();
+  };
+  EXPECT_LT(edges("LevelUp/Gain")[1].Y, edges("Home/Reveals")[0].Y) << "the notice covers the daily rewards";
 }
 
 TEST(HomeRoad, NewPlayersSeeAFilmBeforeTheTutorial) {
@@ -114,16 +119,22 @@ TEST(HomeRoad, NewPlayersSeeAFilmBeforeTheTutorial) {
   PracticeAccess::SignsInByItself() = false;
   ASSERT_TRUE(game.Until([] { return GameRun::Shown("SignIn") != nullptr; }));
   machine.Server.Player().SignIn("newcomer", true);
+  const auto film = [] { return GameRun::Shown("Intro")->GetComponent<CanvasGroup>(); };
+  ASSERT_TRUE(game.Until([&] { return film()->BlocksRaycasts; }));
+  game.Frame();
+  EXPECT_EQ(film()->Alpha, 1) << "the player must not see a menu that ignores clicks";
   game.Run(3);
   const auto picture = GameRun::Shown("Intro/Picture")->GetComponent<RawImage>();
   const Ref<Texture> first = picture->Texture();
   game.Run(2);
   EXPECT_NE(picture->Texture(), first);
   EXPECT_TRUE(TutorialOverlay::Instance()->IsPaused);
-  for (KeyCode key : {KeyCode::A, KeyCode::Space}) {
-    Tap(key);
-    game.Run(1);
-  }
+  Tap(KeyCode::A);
+  game.Run(1);
+  Tap(KeyCode::Space);
+  game.Frame();
+  EXPECT_FALSE(film()->BlocksRaycasts) << "the menu is visible behind the film";
+  game.Run(1);
   EXPECT_FALSE(GameRun::Shown("Intro"));
   EXPECT_FALSE(TutorialOverlay::Instance()->IsPaused);
 }

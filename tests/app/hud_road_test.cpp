@@ -57,7 +57,7 @@ std::string BadlyPlacedTexts() {
         area.YMax() > static_cast<float>(Screen::Height()))
       bad += text->Content() + " is outside\n";
     for (auto& [other, place] : seen) {
-      if (area.Overlaps(place)) bad += text->Content() + " is upon " + other->Content() + "\n";
+      if (area.Overlaps(place)) bad += text->Content() + " covers " + other->Content() + "\n";
     }
     seen.emplace_back(text, area);
   }
@@ -102,7 +102,7 @@ TEST(HudRoad, PlayerChatsAndLeavesTheBattle) {
   EXPECT_EQ(BadlyPlacedTexts(), "");
   Type("luck");
   run.Run(0.1f);
-  Tap(KeyCode::UpArrow);  // goes to the start of the line, not to another control
+  Tap(KeyCode::UpArrow);  // moves the caret to the start of the line, and does not select another control
   run.Run(0.1f);
   Type("good \r");
   EXPECT_TRUE(run.Until([&] { return run.TextOf("Rows/BattleChatRow (copy)/Message") == "good luck"; }, 300));

@@ -138,6 +138,7 @@ TEST_F(LateAnswersRoad, FormWaitsForTheReplyToItsLatestText) {
   ASSERT_EQ(sent, 2);
   Server().Send(Make<BalanceChangedEvent>(), {&machine.Server.Player().User()});  // ends the wait of the button
   game.Run(6);                                                                    // more than 10 s after the first text
+  EXPECT_EQ(GameRun::TextOf("Address/Field/Send"), "Sending…");
   Press("Address/Field/Send");
   EXPECT_EQ(sent, 2);
 }

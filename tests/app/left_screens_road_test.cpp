@@ -120,7 +120,7 @@ TEST_F(LeftScreensRoad, ReopenedScreenIsInItsOriginalState) {
   const std::pair<const char*, bool (LeftScreensRoad::*)()> beginnings[] = {
       {"an open list", &LeftScreensRoad::OpenList},
       {"a key that waits", &LeftScreensRoad::WaitForKey},
-      {"a field in work", &LeftScreensRoad::WriteInField},
+      {"a field that is being edited", &LeftScreensRoad::WriteInField},
       {"a tooltip", &LeftScreensRoad::RestOnHint},
       {"a slider", &LeftScreensRoad::Drag<Slider>},
       {"a list that is dragged", &LeftScreensRoad::Drag<ScrollRect>}};

@@ -95,7 +95,7 @@ class RandomDesk : public PracticeDesk {
 
   int Shots = 0;  // from the player's gun
   bool IsInBattle() const { return Battle() != 0; }
-  /// Does one random thing, and describes it. Empty if nothing was done.
+  /// Acts once at random, and returns a description. Returns an empty text if no action was possible.
   std::string Act(Dice& numbers) {
     Begin(numbers);
     static constexpr Deed always[] = {&RandomDesk::TakeAway,   &RandomDesk::TakeAway,   &RandomDesk::GiveBack,
@@ -339,7 +339,7 @@ class RandomDesk : public PracticeDesk {
     withdrawn.clear();
     if (dice->Below(2)) Client.Unshare(PracticePlayer::UserId);  // sometimes before all other entities
     Player.SignOut();
-    return "signs him out";
+    return "signs the player out";
   }
 
   // Entities that the practice server never shares.
@@ -411,7 +411,7 @@ class RandomDesk : public PracticeDesk {
            return {std::make_shared<TimedEntryGroupComponent>(id), With<PictureKeyComponent>(), Named("Dunes"),
                    With<NoticeFilter>([](auto& room) { room.Capacity = 4, room.SideOneOpen = true; })};
          }},
-        {"member of his room",
+        {"member of the room",
          [](auto& desk, auto) -> Components {
            if (!desk.Client.Find(Room)) return {};
            const EntityId id = desk.dice->OneOf(Players);

@@ -143,7 +143,7 @@ std::string RandomPlayer::WhatFails() {
     desk.Restore();
     return drives() || !desk.IsInBattle();
   };
-  if (!game.Until(isReady, 600)) return "his vehicle does not come";
+  if (!game.Until(isReady, 600)) return "the vehicle does not appear";
   game.Run(3);
 
   const int shots = desk.Shots;
@@ -167,9 +167,9 @@ std::string RandomPlayer::WhatFails() {
     distance = Vector3::Distance(Camera::Main()->GetTransform()->Position(), body->Position());
   }
   std::string faults;
-  if (way < 0.5f && hasRoom) faults += "his vehicle does not drive; ";
-  if (turn < 1) faults += "his turret does not turn; ";
-  if (desk.Shots == shots) faults += "his gun does not fire; ";
+  if (way < 0.5f && hasRoom) faults += "the vehicle does not drive; ";
+  if (turn < 1) faults += "the turret does not turn; ";
+  if (desk.Shots == shots) faults += "the gun does not fire; ";
   if (distance > 40) faults += "the camera is elsewhere; ";
   return faults;
 }
@@ -438,7 +438,7 @@ void RandomPlayer::AwaitExchange() {
 
 void RandomPlayer::SkipTime() {
   const int seconds = 1 + dice.Below(320);
-  Note(FormatText("the server's clock goes {0} seconds ahead", seconds));
+  Note(FormatText("the server's clock moves {0} seconds forward", seconds));
   machine.Now += seconds;
 }
 

@@ -31,8 +31,8 @@ class NoiseSystem : public EntityLookup {
   NoiseSystem() {
     On<&NoiseSystem::Hear>();
     On<&NoiseSystem::Notice>();
-    On<&NoiseSystem::Compare>();
-    On<&NoiseSystem::Answer>().After<&NoiseSystem::Hear>();
+    On<&NoiseSystem::Compare>().After<&NoiseSystem::Hear>();
+    On<&NoiseSystem::Answer>().After<&NoiseSystem::Compare>();
   }
   void Hear(AnyOf<RingEvent, BlowEvent> noise, BellNode&) { trace += noise.Is<BlowEvent>() ? "blown " : "rung "; }
   void Notice(ComponentAddedEvent&, AnyOf<BellNode, WhistleNode> added, All<NodeList<BellNode>> bells) {
@@ -62,9 +62,9 @@ TEST(AnyOf, EachCauseCallsTheHandlerOnce) {
   EXPECT_EQ(Taken(), "whistle of kettle beside 1 ");
 
   world.Send(RingEvent(), {&door});
-  EXPECT_EQ(Taken(), "compared bell rung ");
+  EXPECT_EQ(Taken(), "rung compared bell ");
   world.Send(RingEvent(), {&kettle});
-  EXPECT_EQ(Taken(), "answered 2 at kettle compared whistle ");
+  EXPECT_EQ(Taken(), "compared whistle answered 2 at kettle ");
   world.Send(BlowEvent(), {&door});
-  EXPECT_EQ(Taken(), "compared bell blown answered blow at bell door ");
+  EXPECT_EQ(Taken(), "blown compared bell answered blow at bell door ");
 }

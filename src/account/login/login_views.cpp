@@ -38,7 +38,9 @@ void RegistrationFormView::SetInputShown(const InputField& input, bool shown) {
 }
 
 void RegistrationFormView::ShowRefusal(bool isTooOften) const {
-  MessageLabel->SetContent(Localization::Get(isTooOften ? "login.refusedTooOften" : "login.refused"));
+  MessageLabel->SetContent(Localization::Get(isTooOften    ? "login.refusedTooOften"
+                                             : Confirmed() ? "login.refused"
+                                                           : "login.refusedWithoutConsent"));
 }
 
 void RegistrationFormView::BuildMirror() {

@@ -210,8 +210,9 @@ Ref<NoticeCard> NoticeCard::Prefab() {
     const auto adapter = card.Caption->AddComponent<TextLabelAdapter>();
     adapter->Primary = caption;
     root.AddComponent<EntityTextView>()->Label = adapter;
-    card.Link =
-        Ui::Action(*card.SelectedObject, "Link", "notice.more", Ref(&card), &NoticeCard::OpenLink)->GetGameObject();
+    const Ref<Button> more = Ui::Action(*card.SelectedObject, "Link", "notice.more", Ref(&card), &NoticeCard::OpenLink);
+    more->GetComponent<Image>()->SetColor(UiSurface::Hovered);  // stands out from the card, which is a button too
+    card.Link = more->GetGameObject();
     for (const auto& part :
          {card.Caption, card.Link, card.SelectedObject, card.SelectedObject2, card.MarkerA, card.MarkerB})
       part->SetActive(false);

@@ -85,9 +85,21 @@ struct FormWaitEndedEvent : EcsEvent {
   std::shared_ptr<MarkedComponent> Wait;
 };
 
+/// Shows on the button whether the server still has to answer the form's text.
+void ShowWaiting(const TextForm& form, bool isWaiting) {
+  const Ref<Transform> button = form.Confirm->GetTransform()->Parent();
+  button->GetComponentInChildren<Text>(true)->SetContent(Localization::Get(isWaiting ? "panelsSending" : "panelsSend"));
+}
+
+/// Enables the button if the form has a text and does not wait for a reply.
+void UpdateButton(const Node& form, const TextForm& input) {
+  input.UpdateButtons();
+  if (form.Entity->HasComponentOf<MarkedComponent>()) input.ButtonLeaves<FormStateMarkerF>();
+}
+
 /// Sends the text, unless the form is still waiting for the reply to the previous text.
 template <class E>
-void Submit(const Node& form, std::string text, const Node& user) {
+void Submit(const Node& form, const TextForm& input, std::string text, const Node& user) {
   if (form.Entity->HasComponentOf<MarkedComponent>()) return;
   E event;
   event.Text = std::move(text);
@@ -95,13 +107,23 @@ void Submit(const Node& form, std::string text, const Node& user) {
   auto ended = std::make_shared<FormWaitEndedEvent>();
   ended->Wait = form.Entity->ShareComponentOf<MarkedComponent>();
   EngineAccess::NewEvent(ended).AttachNode(form).ScheduleDelayed(AnswerWait::Ordinary);
+  ShowWaiting(input, true);
+  UpdateButton(form, input);
   AwaitReply(form, user);
   user.Entity->ScheduleEvent(event);
 }
 
+void EndWaiting(const Node& form, const TextForm& input) {
+  form.Entity->RemoveComponentIfPresent<MarkedComponent>();
+  ShowWaiting(input, false);
+  UpdateButton(form, input);
+}
+
 /// Empties the field when its popup closes. The button then starts disabled when the popup opens again.
 void EmptyField(const TextForm& form) {
-  if (form.Input) form.Input->SetText("");
+  if (!form.Input) return;
+  ShowWaiting(form, false);
+  form.Input->SetText("");
 }
 
 class LoginTextChoiceSystem : public EntityLookup {
@@ -220,21 +242,21 @@ class LoginNoticeSystem : public EntityLookup {
   }
 
   void SubmitText(LoginNoticeSubmitTextEvent&, FormOf<MailForm>& form, TheUser user) {
-    Submit<TextSubmittedEvent>(form, Trim(form.Form->Text()), *user);
+    Submit<TextSubmittedEvent>(form, *form.Form, Trim(form.Form->Text()), *user);
   }
   void ApplyReply(FormReplyEvent& reply, SentFormsNode& user, All<FormOf<MailForm>> form,
                   All<NodeWith<MailPopup>> popup) {
     if (!user.IsReplyTo(*form)) return;
+    EndWaiting(*form, *form->Form);
     const auto* known = user.Entity->TryGetComponentOf<KnownTextComponent>();
     if (known) form->Form->Input->SetText(known->Text);
     if (reply.Success) form->Form->ButtonLeaves<FormStateMarkerF>();
     form->Form->FieldLeaves<FormStateMarkerB>();
-    form->Entity->RemoveComponentIfPresent<MarkedComponent>();
     if (reply.Success && known) Forward(user, *popup->Its);
   }
   void Empty(ComponentRemovedEvent&, FormOf<MailForm>& form) { EmptyField(*form.Form); }
   void UpdateButtons(InputTextChangedEvent&, FormOf<MailForm>& form, All<NodeWith<LoginForm>> rules) {
-    form.Form->UpdateButtons();
+    UpdateButton(form, *form.Form);
     if (!rules->Its->IsMatch(form.Form->Text())) form.Form->ButtonLeaves<FormStateMarkerF>();
   }
 
@@ -257,7 +279,7 @@ class LoginCredentialsSystem : public EntityLookup {
     On<&LoginCredentialsSystem::AllowSubmit>();
     On<&LoginCredentialsSystem::BeginWithoutHint>();
     On<&LoginCredentialsSystem::SubmitPassword>();
-    On<&LoginCredentialsSystem::Forget>();
+    On<&LoginCredentialsSystem::ClearPasswords>();
   }
 
   void AllowSubmit(InputTextChangedEvent&, PasswordNode& form) {
@@ -266,7 +288,7 @@ class LoginCredentialsSystem : public EntityLookup {
   }
   void BeginWithoutHint(ComponentAddedEvent&, PasswordNode& form) { HideHint(*form.Form); }
   /// Clears both password fields when the popup closes.
-  void Forget(ComponentRemovedEvent&, PasswordNode& form) {
+  void ClearPasswords(ComponentRemovedEvent&, PasswordNode& form) {
     for (const Ref<InputField>& field : {form.Its->Repeat, form.Form->Input}) {
       if (field) field->SetText("");
     }
@@ -333,12 +355,12 @@ class LoginSubmitSystem : public EntityLookup {
     ScheduleEventOfTypeOnNode<MailPopupRequest>(*user);
   }
   void SubmitField(LoginSubmitFieldEvent&, FormOf<CodeForm>& form, TheUser user) {
-    Submit<FieldSubmittedEvent>(form, form.Form->Text(), *user);
+    Submit<FieldSubmittedEvent>(form, *form.Form, form.Form->Text(), *user);
   }
   void EndWait(FormWaitEndedEvent& ended, NodeWith<TextForm>& form) {
     // The marker belongs to a later text if the player has sent another one.
     const auto* wait = form.Entity->TryGetComponentOf<MarkedComponent>();
-    if (wait == ended.Wait.get()) form.Entity->RemoveComponentOf<MarkedComponent>();
+    if (wait == ended.Wait.get()) EndWaiting(form, *form.Its);
   }
   /// Removes the hash of a password that the server has refused. If the player stays signed in on this computer, saves
   /// the hash of a new password for the next start.
@@ -442,7 +464,7 @@ class FormPanelSystem : public EntityLookup {
   void ApplyReply(FormReplyEvent& reply, SentFormsNode& user, All<FormOf<CodeForm>> form) {
     if (!user.IsReplyTo(*form)) return;
     const TextForm& input = *form->Form;
-    form->Entity->RemoveComponentIfPresent<MarkedComponent>();
+    EndWaiting(*form, input);
     input.FieldLeaves<FormStateMarkerB>();
     input.Input->SetText("");
     input.GetComponent<InputFieldAdapter>()->SetHint(reply.Success ? "" : Localization::Get("accountWrongCode"));
@@ -453,7 +475,7 @@ class FormPanelSystem : public EntityLookup {
     if (TextLength(form.Form->Text()) > limit) form.Form->Input->SetText(TextCut(form.Form->Text(), 0, limit));
   }
   void UpdateButtons(InputTextChangedEvent&, FormOf<CodeForm>& form) {
-    form.Form->UpdateButtons();
+    UpdateButton(form, *form.Form);
     if (!form.Form->Text().empty()) HideHint(*form.Form);
   }
   void BeginWithoutHint(ComponentAddedEvent&, FormOf<CodeForm>& form) { HideHint(*form.Form); }

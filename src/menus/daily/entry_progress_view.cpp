@@ -72,7 +72,7 @@ class EntryProgressViewSystem : public EntityLookup {
     On<&EntryProgressViewSystem::ShowMaximum>();
     On<&EntryProgressViewSystem::ChangeMaximum>();
     On<&EntryProgressViewSystem::ShowCurrent>();
-    OnLate<&EntryProgressViewSystem::ShowShown>();
+    OnLate<&EntryProgressViewSystem::ShowValueBeforeGain>();
     On<&EntryProgressViewSystem::MarkReachedWhenEqual>();
     On<&EntryProgressViewSystem::ShowDayNumber>();
     On<&EntryProgressViewSystem::ShowDayNumbers>();
@@ -86,7 +86,7 @@ class EntryProgressViewSystem : public EntityLookup {
     On<&EntryProgressViewSystem::ShowEntryReward>();
     On<&EntryProgressViewSystem::ShowRewardLine>();
     On<&EntryProgressViewSystem::AnimateGain>();
-    On<&EntryProgressViewSystem::DelayedEvent>();
+    On<&EntryProgressViewSystem::FocusLater>();
     On<&EntryProgressViewSystem::PlayPulse>();
     On<&EntryProgressViewSystem::MarkReached>();
     On<&EntryProgressViewSystem::MarkFocused>();
@@ -110,7 +110,7 @@ class EntryProgressViewSystem : public EntityLookup {
     if (entry.Bar->ValueText->Content() == EntryBarView::TextOf(entry.Progress->Current)) return;
     entry.Bar->SetImmediate(entry.Progress->Current, entry.Progress->Maximum);
   }
-  void ShowShown(ComponentAddedEvent&, GainNode& entry) {
+  void ShowValueBeforeGain(ComponentAddedEvent&, GainNode& entry) {
     entry.Bar->SetImmediate(entry.Shown->Value, entry.Progress->Maximum);
   }
 
@@ -186,7 +186,7 @@ class EntryProgressViewSystem : public EntityLookup {
     if (view->Entity != busy.Entity) view->Its->SetFlag(EntryAnimatorView::BusyFlag, false);
   }
 
-  void DelayedEvent(EntryRevealStepEvent& event, Node& entry) {
+  void FocusLater(EntryRevealStepEvent& event, Node& entry) {
     NewEventOfType<EntryFocusEvent>().AttachNode(entry).ScheduleDelayed(event.Delay);
   }
 

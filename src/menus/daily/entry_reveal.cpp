@@ -60,10 +60,10 @@ class EntryRevealSystem : public EntityLookup {
     On<&EntryRevealSystem::ShowPanelForEntry>();
     On<&EntryRevealSystem::HidePanelWithLastEntry>();
     On<&EntryRevealSystem::SelectEntries>();
-    On<&EntryRevealSystem::DeleteEntry>();
-    On<&EntryRevealSystem::DeleteEntryAgain>();
+    On<&EntryRevealSystem::EndReveal>();
+    On<&EntryRevealSystem::DeleteReveals>();
     On<&EntryRevealSystem::ReplaceEntry>();
-    On<&EntryRevealSystem::PlaceEntryOnEvent>();
+    On<&EntryRevealSystem::PlaceNewEntry>();
     On<&EntryRevealSystem::PlaceReveal>();
     On<&EntryRevealSystem::DropReveal>();
     On<&EntryRevealSystem::ReleaseView>();
@@ -105,10 +105,10 @@ class EntryRevealSystem : public EntityLookup {
     if (!chosen.empty()) ScheduleEventOfTypeOnNode<EntryFocusEvent>(*chosen.front());
   }
 
-  void DeleteEntry(EntryRevealEndEvent&, RevealNode& reveal) {
+  void EndReveal(EntryRevealEndEvent&, RevealNode& reveal) {
     if (reveal.Entity->HasComponentOf<EntryAnimatorView>()) DeleteEntityWithEvent(*reveal.Entity);
   }
-  void DeleteEntryAgain(ComponentRemovedEvent&, HostNode&, Each<All<RevealNode>> reveal) {
+  void DeleteReveals(ComponentRemovedEvent&, HostNode&, Each<All<RevealNode>> reveal) {
     DeleteEntityWithEvent(*reveal->Entity);
   }
 
@@ -120,7 +120,7 @@ class EntryRevealSystem : public EntityLookup {
     DeleteEntityWithEvent(*replaced.Entity);
   }
 
-  void PlaceEntryOnEvent(ComponentAddedEvent&, EntryNode& entry, All<PanelNode> panel, Slots slots) {
+  void PlaceNewEntry(ComponentAddedEvent&, EntryNode& entry, All<PanelNode> panel, Slots slots) {
     PlaceEntryView(entry, slots, *panel->Its);
   }
   /// Creates the view only while the player sees the home screen. Otherwise the entry waits.

@@ -111,7 +111,7 @@ class EntityChoice : public Behaviour, public IComponent, public IAttachHook {
   }
 };
 
-struct ChooseAnewEvent : EcsEvent {};  // to the `EntityChoice` that replaces a removed one
+struct ChooseNextEvent : EcsEvent {};  // to the `EntityChoice` that replaces a removed one
 
 class HomeActivitySystem : public EntityLookup {
  public:
@@ -132,7 +132,7 @@ class HomeActivitySystem : public EntityLookup {
     On<&HomeActivitySystem::ShowChosen>();
     On<&HomeActivitySystem::ShowUnchosen>();
     On<&HomeActivitySystem::ReplaceChosen>();
-    On<&HomeActivitySystem::ChooseAnew>();
+    On<&HomeActivitySystem::ChooseNext>();
     On<&HomeActivitySystem::EndPreview>();
   }
 
@@ -174,16 +174,16 @@ class HomeActivitySystem : public EntityLookup {
   }
   void ShowChosen(ComponentAddedEvent&, ChosenNode& choice) { SetChosen(*choice.Its, true); }
   void ShowUnchosen(ComponentRemovedEvent&, ChosenNode& choice) { SetChosen(*choice.Its, false); }
-  /// The entity leaves the choices with its button, because it outlives the window.
+  /// Removes the entity from the choices with its button. The entity outlives the window.
   void ReplaceChosen(ComponentRemovedEvent&, ChoiceNode& leaving, Choices choices) {
     const bool wasChosen = leaving.Entity->HasComponentOf<ListSelectedComponent>();
     leaving.Entity->RemoveComponentIfPresent<ListSelectedComponent>();
     leaving.Entity->RemoveComponentIfPresent<CardGroupComponent>();
     const auto next =
         std::find_if(choices.begin(), choices.end(), [&](ChoiceNode& other) { return other.Entity != leaving.Entity; });
-    if (wasChosen && next != choices.end()) NewEventOfType<ChooseAnewEvent>().AttachNode(*next).ScheduleDelayed(0);
+    if (wasChosen && next != choices.end()) NewEventOfType<ChooseNextEvent>().AttachNode(*next).ScheduleDelayed(0);
   }
-  void ChooseAnew(ChooseAnewEvent&, ChoiceNode& choice) { ScheduleEventOfTypeOnNode<RowSelectedEvent>(choice); }
+  void ChooseNext(ChooseNextEvent&, ChoiceNode& choice) { ScheduleEventOfTypeOnNode<RowSelectedEvent>(choice); }
 
   /// Stops previewing the chosen item on the turntable when the window closes.
   void EndPreview(ComponentRemovedEvent&, AnyOf<ShelfNode<DetailedItemNode>, ShelfNode<TimedNoticeNode>>) {

@@ -98,7 +98,8 @@ Ref<IntroVideoPanel> IntroVideoPanel::Build(GameObject& parent) {
         .On(FinishTrigger)
         .Write(&CanvasGroup::Alpha, 1, 0)
         .AtEnd(&IntroVideoPanel::DestroySelf);
-    clips.State("Playing", 0.5f).On(AppearTrigger).Write(&CanvasGroup::Alpha, 0, 1);
+    // Covers the menu at once, because the menu does not react to clicks during the film.
+    clips.State("Playing").On(AppearTrigger).Write(&CanvasGroup::Alpha, 1, 1);
     clips.Layer("Hint");
     clips.State("NoHint");
     clips.State("Hint").On(HintTrigger).Write([](GameObject& root, float) {
@@ -123,7 +124,10 @@ void IntroVideoPanel::Play() {
   }
 }
 
-void IntroVideoPanel::OnFinished() { animator->SetTrigger(FinishTrigger); }
+void IntroVideoPanel::OnFinished() {
+  animator->SetTrigger(FinishTrigger);
+  GetComponent<CanvasGroup>()->BlocksRaycasts = false;
+}
 
 /// Closes the panel if the film could not be loaded.
 void IntroVideoPanel::GiveUp() {

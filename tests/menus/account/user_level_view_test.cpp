@@ -40,7 +40,7 @@ TEST_F(UserLevels, LabelShowsNameLevelAndProgressOfUser) {
                  view->ProgressTemplate = {"progress"};
                })
           ->GetComponent<ServiceTextLabel>();
-  EXPECT_EQ(label->NameText->Content(), "") << "nobody has signed in";
+  EXPECT_EQ(label->NameText->Content(), "") << "the player is not signed in";
 
   IEntity& user = world.Entity("User");
   user.AddComponentOf<NameTextComponent>([](auto& name) { name.Text = "Ann"; });

@@ -72,8 +72,8 @@ TEST_F(Standing, NewCompetitionListsItsOwnParticipants) {
   const EntityId red = With(Of<ParticipantInfoComponent>("", "", "Red")).Id(),
                  blue = With(Of<ParticipantInfoComponent>("", "", "Blue")).Id();
   using Scores = OrderedMap<EntityId, std::int64_t>;
-  constexpr EntityId onHisWay = 123456;
-  IEntity& first = With(Of<ScoresComponent>(9, Scores{{red, 4}, {blue, 5}, {onHisWay, 0}}));
+  constexpr EntityId notShared = 123456;
+  IEntity& first = With(Of<ScoresComponent>(9, Scores{{red, 4}, {blue, 5}, {notShared, 0}}));
   EXPECT_THAT(Texts("RankedRow/Name"), ElementsAre("Blue", "Red"));
   EXPECT_FALSE(Shown("RankedRow/Own"));
   Give(first, Of<OwnParticipantLink>(red));

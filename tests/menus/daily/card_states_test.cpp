@@ -20,7 +20,7 @@ TEST_F(Cards, SetIsCompleteWhenAllReportsHaveArrived) {
   With(ConfiguredCardMarker());
   IEntity& card = With(CardStepsMarker(), ItemIconComponent(), ItemHolder());
   Send(LinkTargetEvent(), card);
-  EXPECT_EQ(set.GetComponentOf<CardStateSet>().Items.size(), 2u) << "the fifth step is passed over";
+  EXPECT_EQ(set.GetComponentOf<CardStateSet>().Items.size(), 2u) << "the fifth step does not count";
   EXPECT_EQ(Count("CardStateCompleteEvent"), 0);
   Give(card, ItemTextComponent(), PrimaryPriceComponent());
   EXPECT_EQ(Count("CardStateCompleteEvent"), 2);

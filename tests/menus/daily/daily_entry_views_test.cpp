@@ -168,7 +168,7 @@ TEST_F(DailyEntries, ProgressIsRevealedAfterWindowCloses) {
   Pass(1);
   EXPECT_EQ(AllShown("EntryReveal").size(), 1u);
   Pass(1);
-  EXPECT_THAT(AllShown("EntryReveal"), IsEmpty()) << "what was claimed is no news";
+  EXPECT_THAT(AllShown("EntryReveal"), IsEmpty()) << "the claimed reward is not shown";
 }
 
 TEST_F(DailyEntries, NewGoalIsShownAtOnce) {

@@ -41,7 +41,7 @@ TEST_F(LevelViews, LevelProgressFollowsTheUser) {
   EXPECT_EQ(CurrentUser::Progress().Total, 9000);
   User.GetComponentOf<LevelTableComponent>().Thresholds = {0, 200, 500};
   User.GetComponentOf<PointsComponent>().Points = 300;
-  EXPECT_EQ(CurrentUser::Progress().Level, 1) << "his second one, which begins at 200";
+  EXPECT_EQ(CurrentUser::Progress().Level, 1) << "the player has reached the second threshold";
   User.GetComponentOf<LevelTableComponent>().Thresholds.clear();
   EXPECT_EQ(CurrentUser::Progress().Total, 0);
 }

@@ -28,13 +28,14 @@ TEST_F(RowLists, ServerOpensPanelAndAddsRows) {
   EXPECT_EQ(TextOf("RowList/Title") + " " + TextOf("TextRow"), "Best Ann: 3 / 10 (new)");
   Pass(0.5f);
   Send(Of<RowListEvent>("Worst", std::vector<RowListRecord>{{"Eve", 0, 10, "new"}}), User);
-  EXPECT_THAT(Texts("TextRow"), testing::ElementsAre("Ann: 3 / 10 (new)", "Eve: 0 / 10 (new)")) << "both are read";
-  EXPECT_TRUE(BackOverride::Run()) << "the back key closes it, and not the screen behind it";
+  EXPECT_THAT(Texts("TextRow"), testing::ElementsAre("Ann: 3 / 10 (new)", "Eve: 0 / 10 (new)"))
+      << "the second list is added to the first";
+  EXPECT_TRUE(BackOverride::Run()) << "the back key closes the list, and not the screen";
   Pass(0.5f);
   EXPECT_FALSE(Shown("RowList") || BackOverride::IsTaken());
   Send(Of<RowListEvent>("Next", std::vector<RowListRecord>{{"Bob", 1, 10, "new"}}), User);
   Frames(2);
-  EXPECT_THAT(Texts("TextRow"), testing::ElementsAre("Bob: 1 / 10 (new)")) << "the earlier list is gone";
+  EXPECT_THAT(Texts("TextRow"), testing::ElementsAre("Bob: 1 / 10 (new)")) << "the closed list has lost its rows";
 }
 
 }  // namespace

@@ -84,7 +84,7 @@ TEST_F(MenuFlow, BackKeyClosesPopupsBeforeItNavigates) {
   auto notice = AddDialog();
   notice->Show();
   PressBack();
-  EXPECT_FALSE(notice->IsOpen) << "also where no way leads back";
+  EXPECT_FALSE(notice->IsOpen) << "the popup closes although there is no earlier screen";
   menu->GoToState(ScreenState::RoomList, true);
   auto dialog = AddDialog();
   OpenByButton<ScreenHotkeyShowDialogEvent, MenuDialogOpener>(dialog);
@@ -136,7 +136,7 @@ TEST_F(MenuFlow, HomeKeyClearsHistoryUnlessPlayerIsTyping) {
   world.Run(0.1f);
   EXPECT_EQ(world.Count("HistoryClearedEvent"), 1);
   menu->GoToState(ScreenState::RoomList, true);
-  EXPECT_TRUE(menu->HasHistory()) << "home is where the way back leads";
+  EXPECT_TRUE(menu->HasHistory()) << "the home screen is the earlier screen";
 }
 
 TEST_F(MenuFlow, AnArrowKeySelectsAControlWhileNoneIsSelected) {
@@ -274,5 +274,5 @@ TEST_F(MenuFlow, TabCanBeSelectedBeforePanelExists) {
   EXPECT_EQ(world.Screens.size(), 8u);
   MenuTabsPanel::SelectTab(4);
   for (bool isOpen : {false, true}) tabs->SetActive(isOpen);
-  EXPECT_EQ(world.Screens.size(), 10u) << "he sees the page again";
+  EXPECT_EQ(world.Screens.size(), 10u) << "the same page appears again";
 }

@@ -75,7 +75,7 @@ TEST_F(ScreenStack, HistoryOmitsCurrentPageAndPagesThatOptOut) {
   EXPECT_FALSE(EntityOf(navigator).HasComponentOf<PendingOpenMarker>());
   test::ExpectErrors(1);
   for (const char* key : {"a", "b", "a", "nowhere"}) Open(key);
-  EXPECT_EQ(History().size(), 1u) << "the same page twice on top";
+  EXPECT_EQ(History().size(), 1u) << "opening the current page adds nothing";
   EXPECT_TRUE(Shown("A"));
 }
 

@@ -20,8 +20,7 @@ class Rewards : public testing::Test, protected NavigationWorld {
  protected:
   Rewards()
       : NavigationWorld({"CounterPopupSystem", "TextPopupSystem", "RewardListPopupSystem", "RewardGridPopupSystem",
-                         "PopupSequenceSystem", "PopupStepSystem", "PopupMarkerSystem", "ItemRewardPanelSystem",
-                         "RewardLineSystem"}) {
+                         "PopupSequenceSystem", "PopupStepSystem", "PopupMarkerSystem", "ItemRewardPanelSystem"}) {
     ServiceRegistry::Instance().Register(std::make_shared<ItemModelProvider>());
     Lobby->AddComponent(Make({1920, 1080}, &BuildRewardPopups));
     Send(LobbyReadyEvent(), User);

@@ -61,7 +61,8 @@ TEST_F(GamePage, HintIsVisibleWhileHitMarksAreOff) {
 TEST_F(GamePage, WheelAndAimOptionsApplyOnlyWhileAllowed) {
   auto aimsByKey = [] { return !IEngine::Select<NodeWith<MouseAimByKeyComponent>>().empty(); };
   Open(&BuildGamePage);
-  EXPECT_TRUE(The<CameraControlSettings>().InvertWheel && !aimsByKey()) << "forward comes nearer";
+  EXPECT_TRUE(The<CameraControlSettings>().InvertWheel && !aimsByKey())
+      << "turning the wheel forward moves the camera closer";
   ClickOn("UsualZoom/Value");
   EXPECT_FALSE(The<CameraControlSettings>().InvertWheel || aimsByKey());
   ClickOn("AimWithoutKey/Value");

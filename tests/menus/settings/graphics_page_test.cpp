@@ -59,7 +59,7 @@ TEST_F(GraphicsPage, QualityLevelAppliesItsValues) {
       EXPECT_EQ(Settings().ParticleQuality, c.Particles);
       EXPECT_EQ(Settings().SimpleLighting, c.Lighting);
       EXPECT_EQ(Settings().ShadowQuality, c.ShadowQuality);
-      EXPECT_EQ(PlayerPrefs::GetInt(SettingsKeys::ShadowQualityKey), 3) << "the player's own, for later";
+      EXPECT_EQ(PlayerPrefs::GetInt(SettingsKeys::ShadowQualityKey), 3) << "the player's own value stays saved";
     }
   }
   EXPECT_TRUE(Shows("Footer/AboveDetectedActive"));
@@ -100,7 +100,7 @@ TEST_F(GraphicsPage, WindowChangesWhenPlayerClicksApply) {
   EXPECT_TRUE(Settings().Windowed);
 
   Choose("DisplayMode", 0);
-  EXPECT_EQ(Shown("Resolution"), "1920 x 1080") << "another one than the desktop's is blurred";
+  EXPECT_EQ(Shown("Resolution"), "1920 x 1080") << "another resolution than the desktop's would be blurred";
   ClickOn("Footer/Cancel");
   EXPECT_EQ(Shown("Resolution"), "1280 x 720");
 
@@ -159,7 +159,7 @@ TEST_F(GraphicsPage, CustomGraphicsRestoreChoicesOfPlayer) {
   EXPECT_EQ(Settings().ShadowQuality, 3);
   const std::string ofLevel = Shown("ShadowQuality");
   ClickOn("Custom/Value");
-  EXPECT_EQ(Settings().ShadowQuality, 4) << "his own choice is back";
+  EXPECT_EQ(Settings().ShadowQuality, 4) << "the player's own value returns";
   EXPECT_NE(Shown("ShadowQuality"), ofLevel);
 }
 
@@ -181,7 +181,7 @@ TEST_F(GraphicsPage, HighestLevelIsOfferedOnlyIfConfigured) {
   EXPECT_EQ(Dropdown("Quality")->Model->Options().size(), 5u);
   Settings().SetQualityLevelIndex(5);
   Reopen();
-  EXPECT_EQ(Dropdown("Quality")->Model->Options().size(), 6u) << "or the one that is applied has no name";
+  EXPECT_EQ(Dropdown("Quality")->Model->Options().size(), 6u) << "the level in use needs a name";
 }
 
 TEST_F(GraphicsPage, FrameRateIsShownAtStartUntilSwitchedOff) {

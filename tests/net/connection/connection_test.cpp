@@ -130,8 +130,8 @@ TEST_F(Connection, HandlerCanReconnectWhileABlockIsRead) {
   });
   remote->SendTime(1);
   remote->Share(7, {CrateOf(1)});
-  ServerClient* first = std::exchange(remote, nullptr);
-  Until([&] { return remote && remote != first && Client().IsConnected(); });
+  remote = nullptr;  // until the game connects again
+  Until([&] { return remote && Client().IsConnected(); });
   Injected<IServerValueSource>()->Changed.RemoveListener(token);
   EXPECT_FALSE(Entities().IsActive(7));
 }
