@@ -12,10 +12,10 @@
 #include "platform/machine/frame_steps.h"
 #include "practice/accounts_file.h"
 #include "practice/class_list.h"
-#include "practice/practice_rules.h"
 #include "practice/practice_server.h"
 #include "practice/practice_web.h"
 #include "practice/server_port.h"
+#include "practice/timeline.h"
 
 namespace {
 

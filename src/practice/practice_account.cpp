@@ -37,10 +37,9 @@ class AccountDesk : public PracticeDesk {
   explicit AccountDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<InputAcceptedEvent>([this](auto& check, auto&) {
       const bool isTaken = IsMailOfAnother(check.Text);
-      Client.Send((isTaken ? &Verdict<NameTakenEvent> : &Verdict<NameFreeEvent>)(check.Text), {&Player.User()});
+      TellUser((isTaken ? &Verdict<NameTakenEvent> : &Verdict<NameFreeEvent>)(check.Text));
     });
-    Answer<OfferIdEvent>(
-        [this](auto& check, auto&) { Client.Send(PracticeAccount::Judge(check.Value), {&Player.User()}); });
+    Answer<OfferIdEvent>([this](auto& check, auto&) { TellUser(PracticeAccount::Judge(check.Value)); });
     Answer<TextSubmittedEvent>([this](auto& mail, auto&) { ChangeMail(mail.Text); });
     Answer<MailChangeCancelEvent>([this](auto&, auto&) {
       if (mail->Before.empty()) return;
@@ -54,7 +53,7 @@ class AccountDesk : public PracticeDesk {
     Answer<OfferPurchaseEvent>([this](auto& purchase, auto&) { Rename(purchase.Item); });
     Answer<LinkRequestEvent>([this](auto&, auto&) { OfferLink(); });
     Answer<UnlinkRequestEvent>([this](auto&, auto&) {
-      if (!std::exchange(linked->IsLinked, false)) return;
+      linked->IsLinked = false;
       Client.Remove<LinkedNameComponent>(Player.User());
     });
     Answer<EntitySelfIdEvent>([this](auto& question, auto&) { CountBattles(question.Id); });
@@ -70,7 +69,6 @@ class AccountDesk : public PracticeDesk {
     linked = Player.Kept<Linked>();
     link.clear();
     if (linked->IsLinked) ShowLink();
-    Player.Later.Every(1, [this] { FollowLink(); });
     renamed = Player.Kept<Renamed>();
     LockName();
     Client.Add(Player.User(), Make<ResendDelayComponent>([](auto& delay) { delay.Seconds = 30; }));
@@ -79,6 +77,8 @@ class AccountDesk : public PracticeDesk {
       statistics.Values = {{"battles", 12}, {"victories", 7}, {"defeats", 5}, {"kills", 38}, {"deaths", 24}};
     }));
   }
+  void OnSecond() override { FollowLink(); }
+  void OnNewDay() override { LockName(); }
 
  private:
   struct Renamed {
@@ -102,9 +102,8 @@ class AccountDesk : public PracticeDesk {
   /// Sends the address of a page. The account is linked as soon as the player opens the page.
   void OfferLink() {
     link = PracticeWeb::NewLink();
-    if (link.empty())
-      return Client.Send(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }), {&Player.User()});
-    Client.Send(Make<LinkArrivedEvent>([this](auto& page) { page.Url = link; }), {&Player.User()});
+    if (link.empty()) return TellUser(Make<LinkStatusEvent>([](auto& status) { status.Code = NoLinkService; }));
+    TellUser(Make<LinkArrivedEvent>([this](auto& page) { page.Url = link; }));
   }
   void FollowLink() {
     if (link.empty() || linked->IsLinked || !PracticeWeb::WasVisited(link)) return;
@@ -120,16 +119,15 @@ class AccountDesk : public PracticeDesk {
 
   template <class E>
   void Reply(bool success) {
-    Client.Send(Make<E>([&](auto& reply) { reply.Success = success; }), {&Player.User()});
+    TellUser(Make<E>([&](auto& reply) { reply.Success = success; }));
   }
 
   /// Sends the number of battles to the player's own profile.
   void CountBattles(EntityId player) {
     if (player != PracticePlayer::UserId) return;
     const auto battles = Player.User().GetComponentOf<NamedStatisticsComponent>()["battles"];
-    Client.Send(Make<BattleCountEvent>(
-                    [&](auto& count) { count.Id = player, count.Value = static_cast<std::int32_t>(battles); }),
-                {&Player.User()});
+    TellUser(Make<BattleCountEvent>(
+        [&](auto& count) { count.Id = player, count.Value = static_cast<std::int32_t>(battles); }));
   }
 
   void ShareMail() {
@@ -137,11 +135,7 @@ class AccountDesk : public PracticeDesk {
     Client.Add(Player.User(), Make<KnownTextComponent>([&](auto& known) { known.Text = mail->Address; }));
     if (mail->IsConfirmed) Client.Add(Player.User(), Make<MailConfirmedMarker>());
   }
-  void HideMail() {
-    ServerEntity& user = Player.User();
-    if (user.HasComponentOf<KnownTextComponent>()) Client.Remove<KnownTextComponent>(user);
-    if (user.HasComponentOf<MailConfirmedMarker>()) Client.Remove<MailConfirmedMarker>(user);
-  }
+  void HideMail() { Client.Remove<KnownTextComponent, MailConfirmedMarker>(Player.User()); }
   void ChangeMail(const std::string& address) {
     if (IsMailOfAnother(address) || TextLength(address) > PracticeAccount::LongestMail)
       return Reply<FormReplyEvent>(false);
@@ -163,30 +157,31 @@ class AccountDesk : public PracticeDesk {
   void Confirm(std::string_view code) {
     ServerEntity& user = Player.User();
     const bool isRight = code == Code && user.HasComponentOf<KnownTextComponent>();
-    if (isRight && !std::exchange(mail->IsConfirmed, true)) Client.Add(user, Make<MailConfirmedMarker>());
-    if (isRight) mail->Before.clear();
+    if (isRight) {
+      mail->IsConfirmed = true;
+      mail->Before.clear();
+      Client.Mark<MailConfirmedMarker>(user, true);
+    }
     Reply<FormReplyEvent>(isRight);
   }
 
   void ChangePassword(std::string_view cipher) {
     const auto hash = SignInKey::Decrypt(Base64::Decode(cipher));
-    if (hash) Player.Account->Passwords = {*hash};
-    if (hash && Player.User().HasComponentOf<GuestMarker>()) Client.Remove<GuestMarker>(Player.User());
+    if (hash) {
+      Player.Account->Passwords = {*hash};
+      Client.Remove<GuestMarker>(Player.User());
+    }
     Reply<FormReplyEvent>(hash.has_value());
   }
 
-  int Today() const { return PracticeDay::Of(Player.Later.Now); }
   int DaysToWait() const { return renamed->Until - Today(); }
   /// Shows for how many days the name cannot be changed.
   void LockName() {
-    ServerEntity& user = Player.User();
-    if (user.HasComponentOf<NameChangeLockComponent>()) Client.Remove<NameChangeLockComponent>(user);
     const int days = DaysToWait();
-    if (days <= 0) return;
-    const std::string word = Words(days == 1 ? "day" : "days");
-    Client.Add(user,
-               Make<NameChangeLockComponent>([&](auto& wait) { wait.Until = FormatText("{0} {1}", days, word); }));
-    Player.Later.After(PracticeDay::Until(Today() + 1, Player.Later.Now), [this] { LockName(); });
+    Client.Remove<NameChangeLockComponent>(Player.User());
+    Client.Mark<NameChangeLockComponent>(Player.User(), days > 0, [&](auto& wait) {
+      wait.Until = FormatText("{0} {1}", days, Words(days == 1 ? "day" : "days"));
+    });
   }
   /// Changes the player's name. A new player's first change is free.
   void Rename(const std::string& name) {

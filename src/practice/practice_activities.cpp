@@ -36,15 +36,11 @@ constexpr int LastLeague = std::size(PointsOfLeagues) - 1;
 class ActivityDesk : public PracticeSeason {
  public:
   explicit ActivityDesk(PracticePlayer& player) : PracticeSeason(player) {
-    Answer<EntryViewRequestEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) Reward(NumberOf(targets[0]->Id()));
-    });
+    AnswerAbout<EntryViewRequestEvent>([this](auto&, EntityId task) { Reward(NumberOf(task)); });
     Answer<EntryRelayEvent>([this](auto&, const Targets& targets) {
       for (const EntityPointer& target : targets) MarkKnown(NumberOf(target->Id()));
     });
-    Answer<RewardTakenEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) TakePrize(targets[0]->Id() - FirstPrize);
-    });
+    AnswerAbout<RewardTakenEvent>([this](auto&, EntityId prize) { TakePrize(prize - FirstPrize); });
   }
 
   void ShareAccount() override {
@@ -56,6 +52,15 @@ class ActivityDesk : public PracticeSeason {
     Begin();
     for (int prize : season->Prizes) SharePrize(prize);
     TellProgress();
+  }
+
+  void OnNewDay() override {
+    if (!HasBegun()) return;
+    ShareTasks();
+    const bool isNewSeason = BeginNextSeason();
+    if (isNewSeason) SharePrize(0);
+    TellProgress();
+    if (isNewSeason) ShareEnd();
   }
 
   void OnBattleFought(const IdLookupTables& result) override {
@@ -110,8 +115,6 @@ class ActivityDesk : public PracticeSeason {
   };
   static constexpr int SeasonDays = 20, MostFinished = 6;
 
-  int Today() const { return PracticeDay::Of(Player.Later.Now); }
-
   void Begin() {
     if (season->End == 0) season->End = Today() + SeasonDays;
     ShareTasks();
@@ -121,10 +124,7 @@ class ActivityDesk : public PracticeSeason {
     Client.Add(Player.User(), Make<RatingComponent>([](auto& rating) { rating.IconKey = "rank"; }));
   }
   void ShareEnd() {
-    Client.Add(Player.User(), Make<TrackEndComponent>([&](auto& track) {
-                 const double now = Player.Later.Now;
-                 track.End = {static_cast<float>(now + PracticeDay::Until(season->End, now))};
-               }));
+    Client.Replace(Player.User(), Make<TrackEndComponent>([this](auto& track) { track.End = BeginOf(season->End); }));
   }
   /// Starts the next season in the lowest league, with that league's prize. Returns false if the current season still
   /// lasts.
@@ -150,8 +150,7 @@ class ActivityDesk : public PracticeSeason {
     });
     const bool isTop = season->League == LastLeague;
     if (isTop) TellPlace();
-    if (isTop != user.HasComponentOf<TopRatedMarker>())
-      isTop ? Client.Add(user, Make<TopRatedMarker>()) : Client.Remove<TopRatedMarker>(user);
+    Client.Mark<TopRatedMarker>(user, isTop);
     TellRewards();
   }
   /// Returns the user's place among the players of this server.
@@ -195,10 +194,7 @@ class ActivityDesk : public PracticeSeason {
       const auto& task = season->Tasks[i];
       waiting += !task.IsRewarded && task.Done >= static_cast<float>(Tasks[i].Goal);
     }
-    ServerEntity& user = Player.User();
-    if (user.HasComponentOf<NoticeRewardComponent>() == (waiting > 0)) return;
-    waiting > 0 ? Client.Add(user, Make<NoticeRewardComponent>([=](auto& reward) { reward.Count = waiting; }))
-                : Client.Remove<NoticeRewardComponent>(user);
+    Client.Mark<NoticeRewardComponent>(Player.User(), waiting > 0, [=](auto& reward) { reward.Count = waiting; });
   }
 
   int NumberOf(EntityId task) const {
@@ -207,8 +203,7 @@ class ActivityDesk : public PracticeSeason {
   void MarkKnown(int number) {
     if (number >= std::ssize(Tasks)) return;
     season->Tasks[number].IsKnown = true;
-    if (ServerEntity* task = Client.Find(taskIds[number]); task && !task->HasComponentOf<EntryHighlightMarker>())
-      Client.Add(*task, Make<EntryHighlightMarker>());
+    if (ServerEntity* task = Client.Find(taskIds[number])) Client.Mark<EntryHighlightMarker>(*task, true);
   }
   /// Shares the tasks. A new day replaces them, except finished tasks whose reward was not taken yet.
   void ShareTasks() {
@@ -223,7 +218,6 @@ class ActivityDesk : public PracticeSeason {
       }
       if (!task.IsRewarded && !Client.Find(taskIds[i])) ShareTask(i);
     }
-    Player.Later.After(PracticeDay::Until(today + 1, Player.Later.Now), [this] { BeginDay(); });
   }
   /// Shares a new task next to the old one. The game shows the new task in the place of the old one, which it deletes.
   void Replace(int number) {
@@ -233,15 +227,6 @@ class ActivityDesk : public PracticeSeason {
     ShareTask(number);
     Client.Add(Client.Get(old), Make<EntryReplacedMarker>());
     Client.Unshare(old);
-  }
-  void BeginDay() {
-    ShareTasks();
-    const bool isNewSeason = BeginNextSeason();
-    if (isNewSeason) SharePrize(0);
-    TellProgress();
-    if (!isNewSeason) return;
-    Client.Remove<TrackEndComponent>(Player.User());
-    ShareEnd();
   }
   void ShareTask(int number) {
     const Task& task = Tasks[number];

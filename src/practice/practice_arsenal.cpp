@@ -8,7 +8,6 @@
 #include "battle/weapons/firing/scattered_shots.h"
 #include "battle/weapons/firing/shot_power.h"
 #include "battle/weapons/firing/weapon_charge.h"
-#include "battle/weapons/hits/hit_snapshot.h"
 #include "battle/weapons/targeting/line_of_sight.h"
 #include "battle/weapons/targeting/spread_pattern.h"
 #include "battle/weapons/weapon_settings.h"

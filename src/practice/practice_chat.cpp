@@ -5,7 +5,6 @@
 #include "account/chat/battle_chat.h"
 #include "account/chat/chat_commands.h"
 #include "account/chat/chat_message.h"
-#include "menus/players/friend_popup.h"
 #include "menus/players/target_popup.h"
 #include "model/user/block_list.h"
 #include "model/user/user_components.h"
@@ -39,9 +38,8 @@ class ChatDesk : public PracticeChat {
       const std::string name = partner ? partner->Name : TrainerName;
       Player.Later.After(1, [=, this, text = post.Text] { Say(id, sender, name, text); });
     });
-    Answer<EntryMessageEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) OpenTalk(PracticeOthers::Of(Player).Find(targets[0]->Id()));
-    });
+    AnswerAbout<EntryMessageEvent>(
+        [this](auto&, EntityId player) { OpenTalk(PracticeOthers::Of(Player).Find(player)); });
     Answer<DirectChannelLookup>([this](auto& lookup, auto&) {
       if (EqualsIgnoreCase(lookup.Name, TrainerName)) return TalkToTrainer();
       const OtherPlayer* partner = PracticeOthers::Of(Player).Named(lookup.Name);
@@ -177,7 +175,7 @@ class ChatDesk : public PracticeChat {
   /// Shows the talk in the chat window at once, because the user wants to write.
   void OpenWhenShared(EntityId channel) {
     ServerEntity& user = Player.User();
-    if (!user.HasComponentOf<OpenChannelsComponent>()) Client.Add(user, Make<OpenChannelsComponent>());
+    Client.Mark<OpenChannelsComponent>(user, true);
     Client.Change<OpenChannelsComponent>(user, [=](auto& shown) { shown.Ids.push_back(channel); });
   }
   void ShareTalk(EntityId channel, EntityId partner) {
@@ -189,13 +187,12 @@ class ChatDesk : public PracticeChat {
 
   void TellAboutTrainer() {
     const bool isBlocked = Player.User().GetComponentOf<BlockListComponent>().Ids.Contains(TrainerId);
-    Client.Send(Make<TargetLookupAnswer>([=](auto& answer) {
-                  answer.TargetId = TrainerId;
-                  answer.CopyText = TrainerName;
-                  answer.Alternate = isBlocked;
-                  answer.HideOption = true;  // the trainer cannot become a friend
-                }),
-                {&Player.User()});
+    TellUser(Make<TargetLookupAnswer>([=](auto& answer) {
+      answer.TargetId = TrainerId;
+      answer.CopyText = TrainerName;
+      answer.Alternate = isBlocked;
+      answer.HideOption = true;  // the trainer cannot become a friend
+    }));
   }
   void SetBlocked(std::string_view name, bool isBlocked, const Targets& channel) {
     const OtherPlayer* other = PracticeOthers::Of(Player).Named(name);

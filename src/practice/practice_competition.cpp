@@ -1,8 +1,6 @@
 #include "menus/competitions/participant_panels.h"
 #include "menus/competitions/score_rows.h"
-#include "menus/items/item_use.h"
 #include "menus/results/result_tables.h"
-#include "menus/rewards/item_reward_panel.h"
 #include "menus/rewards/reward_window.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
@@ -31,14 +29,7 @@ constexpr Side Sides[][2] = {{{"Blue", "#4DA3FF"}, {"Red", "#FF5A4D"}}, {{"Green
 class CompetitionDesk : public PracticeDesk {
  public:
   explicit CompetitionDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<PrizeChosenEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) Choose(targets[0]->Id() - FirstPrize);
-    });
-    Answer<PurchaseItemEvent>([this](auto&, auto&) { MarkOwned(); });
-    Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { MarkOwned(); });
-    Answer<OpenContainerEvent>([this](auto&, auto&) { MarkOwned(); });
-    Answer<UnitRecord>([this](auto&, auto&) { MarkOwned(); });
-    Answer<RewardTakenEvent>([this](auto&, auto&) { MarkOwned(); });
+    AnswerAbout<PrizeChosenEvent>([this](auto&, EntityId prize) { Choose(prize - FirstPrize); });
   }
 
   void ShareAccount() override {
@@ -58,6 +49,14 @@ class CompetitionDesk : public PracticeDesk {
     GiveCrates();  // if the player has signed out before the window opened
   }
   void OnAccountShared() override { TellContribution(); }
+  /// Marks the prizes that the player now owns.
+  void OnStockChanged() override {
+    for (int i = 0; i < std::ssize(Prizes); ++i) {
+      const ServerEntity* prize = Client.Find(FirstPrize + i);
+      if (prize && IsOwned(Prizes[i]) && prize->GetComponentOf<CompetitionPrizeComponent>().Price.empty())
+        SharePrize(i);
+    }
+  }
   void OnBattleFought(const IdLookupTables& result) override {
     if (!std::exchange(standing->LastContribution, result.Personal.GainedPoints)) Client.Add(Player.User(), OwnSide());
     Client.Change<ScoresComponent>(Client.Get(Competition), [this](ScoresComponent& scores) {
@@ -151,13 +150,6 @@ class CompetitionDesk : public PracticeDesk {
   /// Whether the player already owns the prize and would get its price in coins instead.
   bool IsOwned(const Prize& prize) const {
     return PracticeItem::Get(prize.Item).Kind != PracticeItem::Container && PracticeStock::Of(Player).Owned(prize.Item);
-  }
-  void MarkOwned() {
-    for (int i = 0; i < std::ssize(Prizes); ++i) {
-      const ServerEntity* prize = Client.Find(FirstPrize + i);
-      if (prize && IsOwned(Prizes[i]) && prize->GetComponentOf<CompetitionPrizeComponent>().Price.empty())
-        SharePrize(i);
-    }
   }
   void SharePrizes() {
     for (int i = 0; i < std::ssize(Prizes); ++i) SharePrize(i);

@@ -17,11 +17,9 @@ namespace {
 class ContainerDesk : public PracticeDesk {
  public:
   explicit ContainerDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<OpenContainerEvent>([this](auto&, const Targets& targets) { OpenOwned(targets, All); });
-    Answer<UnitRecord>([this](auto& use, const Targets& targets) { OpenOwned(targets, use.Value); });
-    Answer<OfferUsedEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) Open(targets.front()->Id(), All);
-    });
+    AnswerAbout<OpenContainerEvent>([this](auto&, EntityId owned) { Open(PracticeStock::MarketOf(owned), All); });
+    AnswerAbout<UnitRecord>([this](auto& use, EntityId owned) { Open(PracticeStock::MarketOf(owned), use.Value); });
+    AnswerAbout<OfferUsedEvent>([this](auto&, EntityId container) { Open(container, All); });
     Answer<ShownItemAttachEvent>([this](auto&, auto&) { OfferGift(); });
     Answer<ShownItemNotifyEvent>([this](auto&, auto&) { GiveGift(); });
     Answer<GridItemSeenEvent>([this](auto&, const Targets& targets) {
@@ -38,9 +36,6 @@ class ContainerDesk : public PracticeDesk {
   static constexpr int CoinsOfCrate = 50;
   static constexpr EntityId FirstCard = 720, MostCards = 80;
 
-  void OpenOwned(const Targets& targets, std::int64_t wanted) {
-    if (!targets.empty()) Open(PracticeStock::MarketOf(targets.front()->Id()), wanted);
-  }
   /// Opens crates. Each gives coins and points. The first one also gives a paint, if the player doesn't own it. The
   /// contents of several crates appear as cards.
   void Open(EntityId container, std::int64_t wanted) {
@@ -71,7 +66,7 @@ class ContainerDesk : public PracticeDesk {
       Client.Change<ProgressPointsComponent>(Client.Get(data), [=](auto& progress) { progress.Points += points; });
       if (count == 1) rewards->Items.push_back({data, points});
     }
-    Client.Send(rewards, {&Player.User()});
+    TellUser(rewards);
   }
   /// Shares a card with a reward. The card stays until the player has seen it.
   void ShowCard(const std::string& name, const std::string& iconKey, int count) {
@@ -98,7 +93,7 @@ class ContainerDesk : public PracticeDesk {
                   })});
   }
   void GiveGift() {
-    if (!Client.Find(PracticeStock::Gift)) return Client.Send(Make<NoticeShowEvent>(), {&Player.User()});
+    if (!Client.Find(PracticeStock::Gift)) return TellUser(Make<NoticeShowEvent>());
     Client.Unshare(PracticeStock::Gift);
     belongings->HasGift = true;
     PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);

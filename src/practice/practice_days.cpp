@@ -9,13 +9,16 @@ namespace {
 class DayDesk : public PracticeDesk {
  public:
   explicit DayDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<EntryViewRequestEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty() && targets[0]->Id() == Entry) Claim();
+    AnswerAbout<EntryViewRequestEvent>([this](auto&, EntityId entry) {
+      if (entry == Entry) Claim();
     });
   }
 
   void ShareAccount() override {
     days = Player.Kept<Days>();
+    OnNewDay();
+  }
+  void OnNewDay() override {
     if (days->Length > 0) BeginDay();
   }
   void OnBattleFought(const IdLookupTables&) override {
@@ -40,19 +43,16 @@ class DayDesk : public PracticeDesk {
     RECORD(Length, Last, IsWaiting)
   };
 
-  int Today() const { return PracticeDay::Of(Player.Later.Now); }
   int LengthToday() const { return days->Last == Today() - 1 ? days->Length + 1 : 1; }
   static int CoinsOf(int day) { return std::min(day * CoinsOfADay, MostCoins); }
 
   void BeginDay() {
-    const double now = Player.Later.Now;
-    Player.Share(Clock, "clock", {Make<ClockComponent>([=](auto& clock) { clock.Now = {static_cast<float>(now)}; })});
+    Player.Share(Clock, "clock", {Make<ClockComponent>([this](auto& clock) { clock.Now = Player.Later.In(0); })});
     if (days->IsWaiting) {
       ShareEntry(days->Length);
     } else if (days->Last != Today()) {
       ShareEntry(LengthToday());
     }
-    Player.Later.After(PracticeDay::Until(Today() + 1, now), [this] { BeginDay(); });
   }
 
   void ShareEntry(int day) {
@@ -65,7 +65,7 @@ class DayDesk : public PracticeDesk {
                   }),
                   Make<EntryStateComponent>([](auto& state) { state.State = 3; }),  // counts days
                   Make<EntryTimeComponent>([=, this](auto& begin) {  // noon, because clocks are not exact
-                    begin.Time = {static_cast<float>(Player.Later.Now - (day - 0.5) * PracticeDay::Length)};
+                    begin.Time = Player.Later.In((0.5 - day) * PracticeDay::Length);
                   }),
                   Make<EntryTextComponent>([this](auto& text) { text.Text = Words("Each day: {0} coins"); }),
                   Make<EntryRangeTableComponent>([](auto& table) {
@@ -88,8 +88,7 @@ class DayDesk : public PracticeDesk {
     Client.Unshare(Entry);
     const int coins = CoinsOf(days->Length);
     Player.ChangeBalance({.Coins = coins});
-    Client.Send(Make<RewardsReceivedEvent>([=](auto& rewards) { rewards.Items = {{PracticeStock::Coins, coins}}; }),
-                {&Player.User()});
+    TellUser(Make<RewardsReceivedEvent>([=](auto& rewards) { rewards.Items = {{PracticeStock::Coins, coins}}; }));
     if (days->Last != Today()) ShareEntry(LengthToday());
   }
 

@@ -4,10 +4,9 @@
 #include "menus/store/offers/offer_contents.h"
 #include "menus/store/offers/offer_panel.h"
 #include "menus/store/offers/offer_window.h"
+#include "menus/store/store_cards.h"
 #include "menus/store/store_carousel.h"
 #include "menus/store/store_catalogue.h"
-#include "model/items/item_events.h"
-#include "model/user/user_components.h"
 #include "practice/practice_items.h"
 
 namespace game {
@@ -21,14 +20,17 @@ class DealsDesk : public PracticeDesk {
   void ShareAccount() override {
     deals = Player.Kept<Deals>();
     signedInAt = Player.Later.Now;
-    BeginDay();
-    ShareHourlyPrices();
+    OnNewDay();
+    ReducePrices();
+  }
+  void OnNewDay() override {
+    AnnouncePromotion();
+    ShareForLevel();
   }
   void OnBattleFought(const IdLookupTables&) override { ShareForLevel(); }
 
  private:
-  static constexpr EntityId Collection = 414, OfferOfToday = 412, StarterPack = 413, LargeOffer = 434, Set = 435,
-                            GarageOffer = 431;
+  static constexpr EntityId LargeOffer = 434, Set = 435;
   static constexpr double PromotionDelay = 600, PromotionLength = 3600;  // seconds
   struct Deals {
     double PromotionAt = -PracticeDay::Length;  // seconds of local time: begin of the last promotion
@@ -36,18 +38,8 @@ class DealsDesk : public PracticeDesk {
     RECORD(PromotionAt, SetDay)
   };
 
-  int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
-  int Today() const { return PracticeDay::Of(Player.Later.Now); }
-  double UntilMidnight() const { return PracticeDay::Until(Today() + 1, Player.Later.Now); }
-  GameTime In(double seconds) const { return {static_cast<float>(Player.Later.Now + seconds)}; }
-  ComponentPointer EndIn(double seconds) const {
-    return Make<OfferEndTime>([&](auto& time) { time.End = In(seconds); });
-  }
-
-  void BeginDay() {
-    AnnouncePromotion();
-    ShareForLevel();
-    Player.Later.After(UntilMidnight(), [this] { BeginDay(); });
+  static ComponentPointer EndAt(GameTime end) {
+    return Make<OfferEndTime>([=](auto& time) { time.End = end; });
   }
 
   /// Lowers all prices in money for an hour a day. The store announces it ten minutes before.
@@ -56,92 +48,76 @@ class DealsDesk : public PracticeDesk {
     if (deals->PromotionAt < Today() * PracticeDay::Length) deals->PromotionAt = now + PromotionDelay;
     const double untilBegin = deals->PromotionAt - now, untilEnd = untilBegin + PromotionLength;
     if (untilEnd <= 0 || Player.User().HasComponentOf<OfferQuantity>()) return;
-    Client.Add(Player.User(), Make<OfferQuantity>([&](auto& promotion) { promotion.Value = In(untilBegin); }));
+    Client.Add(Player.User(),
+               Make<OfferQuantity>([&](auto& promotion) { promotion.Value = Player.Later.In(untilBegin); }));
     Player.Later.After(std::max(untilBegin, 0.0), [=, this] {
       Client.Change<OfferQuantity>(Player.User(), [&](auto& promotion) {
-        promotion.Value = In(PromotionLength + std::min(untilBegin, 0.0));
+        promotion.Value = Player.Later.In(PromotionLength + std::min(untilBegin, 0.0));
         promotion.PriceFactor = 0.8f, promotion.Active = true;
       });
       Client.Add(Player.User(), Make<StoreExtraComponent>([](auto& extra) { extra.Key = "Money"; }));
     });
-    Player.Later.After(untilEnd, [this] {
-      Client.Remove<OfferQuantity>(Player.User());
-      Client.Remove<StoreExtraComponent>(Player.User());
-    });
+    Player.Later.After(untilEnd, [this] { Client.Remove<OfferQuantity, StoreExtraComponent>(Player.User()); });
   }
 
   /// Adds what the player's level allows. Does nothing for what was already shared today.
   void ShareForLevel() {
     constexpr int levelOfDiscount = 2, levelOfCollection = 3, levelOfSet = 4;
-    const int level = Level();
-    ServerEntity& today = Client.Get(OfferOfToday);
+    const int level = Player.Level();
+    ServerEntity& today = Client.Get(PracticeStock::OfferOfToday);
     if (level >= levelOfDiscount && !today.HasComponentOf<DiscountFraction>()) {
       Client.Add(today, Make<DiscountFraction>([](auto& discount) { discount.Fraction = 0.25f; }));
       Client.Add(today, Make<DiscountThemeComponent>());
     }
     if (level >= levelOfCollection) AdvertiseCollection();
     if (level >= levelOfSet && !today.HasComponentOf<StoreGroup>()) ShareSet();
-    if (level >= PracticeItem::Get(PracticeStock::LauncherGun).Level)
-      RemoveIfThere<PanelRestrictionComponent>(Client.Get(PracticeStock::LauncherGun));
-  }
-  template <class T>
-  void RemoveIfThere(ServerEntity& entity) {
-    if (entity.HasComponentOf<T>()) Client.Remove<T>(entity);
+    ServerEntity& launcher = Client.Get(PracticeStock::LauncherGun);
+    const int needed = PracticeItem::Get(PracticeStock::LauncherGun).Level;
+    Client.Mark<NeededValueComponent>(launcher, true, [=](auto& need) { need.Value = needed; });
+    Client.Mark<PanelRestrictionComponent>(launcher, level < needed, [](auto& need) { need.ByNumber = true; });
   }
 
   /// Shows the collection on the home screen, with a list of its contents.
   void AdvertiseCollection() {
-    ServerEntity* offer = Client.Find(Collection);
+    ServerEntity* offer = Client.Find(PracticeStock::Collection);
     if (!offer || offer->HasComponentOf<OfferMainItemComponent>()) return;
-    Client.Add(*offer, EndIn(offer->GetComponentOf<OfferTimerComponent>().Duration - (Player.Later.Now - signedInAt)));
+    const double left = offer->GetComponentOf<OfferTimerComponent>().Duration - (Player.Later.Now - signedInAt);
+    Client.Add(*offer, EndAt(Player.Later.In(left)));
     Client.Add(*offer, Make<OfferMainItemComponent>([this](auto& main) {
       std::tie(main.Item, main.Name, main.Count) = std::tuple(PracticeStock::Crate, Words("Crate"), 1);
     }));
   }
 
   /// Joins three offers that end at midnight. On each day but the first, their window opens by itself at the first
-  /// sign-in, unless a window tells of the garage's offer.
+  /// sign-in, unless the offer of the week has a window at that time.
   void ShareSet() {
     Player.Share(LargeOffer, "offer",
                  {Make<OfferPrice>([](auto& price) { price.Currency = "EUR", price.Amount = 14.99; }),
                   Make<OfferMultipliers>(), Make<OfferAmount>([](auto& gems) { gems.Count = 2000, gems.Bonus = 400; }),
-                  Make<OfferDescription>([](auto& shown) { shown.Icon = "gem"; }), EndIn(UntilMidnight())});
-    for (EntityId id : {OfferOfToday, StarterPack, LargeOffer}) {
+                  Make<OfferDescription>([](auto& shown) { shown.Icon = "gem"; }), EndAt(Midnight())});
+    for (EntityId id : {PracticeStock::OfferOfToday, PracticeStock::StarterPack, LargeOffer}) {
       if (ServerEntity* offer = Client.Find(id)) Client.Add(*offer, std::make_shared<StoreGroup>(Set));
     }
     const int before = std::exchange(deals->SetDay, Today());
-    const bool wasShown =
-        before < 0 || before == Today() || Client.Get(GarageOffer).HasComponentOf<UnannouncedOfferMarker>();
+    const bool isOtherShown = Client.Get(PracticeStock::OfferOfTheWeek).HasComponentOf<UnannouncedOfferMarker>();
+    const bool wasShown = before < 0 || before == Today() || isOtherShown;
     Player.Share(Set, "set",
                  {std::make_shared<StoreGroup>(Set),
-                  Make<OfferSetComponent>([=](auto& set) { set.WasShown = wasShown; }), EndIn(UntilMidnight())});
+                  Make<OfferSetComponent>([=](auto& set) { set.WasShown = wasShown; }), EndAt(Midnight())});
   }
 
-  /// Sells crates and a gun as specials. Their prices fall by one percent each hour, until midnight.
-  void ShareHourlyPrices() {
+  /// Reduces the prices of crates and of a gun by one percent each hour, until midnight.
+  void ReducePrices() {
     constexpr double hour = 3600;
-    const int hours = static_cast<int>((PracticeDay::Length - UntilMidnight()) / hour);
-    for (EntityId id : {PracticeStock::Crate, PracticeStock::LauncherGun}) {
-      ServerEntity& item = Client.Get(id);
-      const auto reduced = [=](int price) { return price * (100 - hours) / 100; };
-      const int coins = reduced(item.GetComponentOf<PrimaryPriceComponent>().Price),
-                gems = reduced(item.GetComponentOf<SecondaryPriceComponent>().Price);
-      if (!item.HasComponentOf<SlotPairAComponent>()) ShareSpecial(item);
-      Client.Change<SlotPairAComponent>(item, [=](auto& price) { price.CountA = coins; });
-      Client.Change<SlotPairBComponent>(item, [=](auto& price) { price.CountB = gems; });
-      Client.Send(Make<ItemCountChangedEvent>(), {&item});
-    }
-    Player.Later.After(hour - std::fmod(PracticeDay::Start() + Player.Later.Now, hour) + 1,
-                       [this] { ShareHourlyPrices(); });
-  }
-  void ShareSpecial(ServerEntity& item) {
-    Client.Add(item, Make<SlotPairAComponent>());
-    Client.Add(item, Make<SlotPairBComponent>());
-    if (const int level = PracticeItem::Get(item.Id()).Level) {
-      Client.Add(item, Make<NeededValueComponent>([=](auto& need) { need.Value = level; }));
-      if (Level() < level) Client.Add(item, Make<PanelRestrictionComponent>([](auto& need) { need.ByNumber = true; }));
-    }
-    Client.Add(item, Make<DetailRecordComponent>([this](auto& texts) { texts.Body = Words("Cheaper each hour."); }));
+    const double now = PracticeDay::Start() + Player.Later.Now;
+    for (EntityId id : {PracticeStock::Crate, PracticeStock::LauncherGun})
+      PracticeStock::Of(Player).Reduce(id, static_cast<int>(now / hour) % 24);
+    ServerEntity& crate = Client.Get(PracticeStock::Crate);
+    Client.Replace(crate, Make<ItemPacksComponent>([&](auto& packs) {
+                     for (int size : {5, 10})
+                       packs.Prices[size] = size * crate.GetComponentOf<SecondaryPriceComponent>().Price;
+                   }));
+    Player.Later.After(hour - std::fmod(now, hour) + 1, [this] { ReducePrices(); });
   }
 
   std::shared_ptr<Deals> deals;

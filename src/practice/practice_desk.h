@@ -26,12 +26,22 @@ class PracticeDesk : public PracticePart<PracticeDesk, PracticePlayer> {
   virtual void Greet() {}                                       // the player has connected; the lobby is not shared yet
   virtual void ShareAccount() {}                                // the player has signed in
   virtual void OnAccountShared() {}                             // after ShareAccount of all desks
+  virtual void OnStockChanged() {}                              // the player has got, lost or mounted an item
+  virtual void OnSecond() {}                                    // each second while the player is signed in
+  virtual void OnNewDay() {}                                    // at midnight, if the player is signed in
   virtual void OnBattleFought(const IdLookupTables& result) {}  // the player is back in the lobby
   virtual void OnCommand(INetCommand& command) {}
 
  protected:
   /// Translates a text that the player reads. Its German version is in practice_words.cpp.
   std::string Words(std::string_view text) const { return PracticeWords::Translated(Client, text); }
+  /// Sends an event to the user's entity. Does nothing if the player has signed out.
+  void TellUser(std::shared_ptr<EcsEvent> event) {
+    if (ServerEntity* user = Client.Find(PracticePlayer::UserId)) Client.Send(std::move(event), {user});
+  }
+  int Today() const { return Player.Later.Today(); }
+  GameTime BeginOf(int day) const { return Player.Later.In(Player.Later.UntilDay(day)); }
+  GameTime Midnight() const { return BeginOf(Today() + 1); }  // the next one
 
   PracticePlayer& Player;
   ServerClient& Client;

@@ -5,7 +5,6 @@
 #include "model/items/entity_looks.h"
 #include "model/items/reward_components.h"
 #include "model/user/battle_statistics.h"
-#include "model/user/user_components.h"
 #include "practice/practice_items.h"
 #include "practice/practice_season.h"
 

@@ -17,28 +17,23 @@ InvitationDesk::InvitationDesk(PracticePlayer& player) : PracticeDesk(player) {
     Close([&](auto& asked) { return asked.Asker == answer.Ids[0] && asked.IsToParty == answer.IsFirstKind; },
           answer.Accepted);
   });
-  const auto answerCard = [this](const Targets& targets, bool isAccepted) {
-    if (!targets.empty()) Close([&](auto& asked) { return CardOf(asked) == targets[0]->Id(); }, isAccepted);
+  const auto answerCard = [this](EntityId card, bool isAccepted) {
+    Close([=](auto& asked) { return CardOf(asked) == card; }, isAccepted);
   };
-  Answer<ForwardEventA>([=](auto&, const Targets& targets) { answerCard(targets, true); });
-  Answer<ForwardEventB>([=](auto&, const Targets& targets) { answerCard(targets, false); });
-  Answer<ForwardEventC>([this](auto&, const Targets& targets) {  // the user wants to answer later
-    constexpr double pause = 120;                                // seconds
+  AnswerAbout<ForwardEventA>([=](auto&, EntityId card) { answerCard(card, true); });
+  AnswerAbout<ForwardEventB>([=](auto&, EntityId card) { answerCard(card, false); });
+  AnswerAbout<ForwardEventC>([this](auto&, EntityId card) {  // the user wants to answer later
+    constexpr double pause = 120;                            // seconds
     for (Open& postponed : open) {
-      if (targets.empty() || CardOf(postponed) != targets[0]->Id()) continue;
+      if (CardOf(postponed) != card) continue;
       postponed.CardTime = Player.Later.Now + pause;
-      Client.Unshare(CardOf(postponed));
+      Client.Unshare(card);
     }
   });
 }
 
-void InvitationDesk::ShareAccount() {
-  open.clear();
-  Player.Later.Every(1, [this] { Watch(); });
-}
-
 /// Replaces questions by cards, and ends the invitations of players who have signed out.
-void InvitationDesk::Watch() {
+void InvitationDesk::OnSecond() {
   for (Open& invitation : open) {
     // The game shows the question after the battle.
     if (invitation.IsQuestion && Player.IsInBattle()) invitation.CardTime = Player.Later.Now + QuestionTime;
@@ -57,14 +52,14 @@ void InvitationDesk::Show(PracticeInvitation invitation) {
   const auto ask = [&](std::shared_ptr<RequestEvent> request) {
     request->Ids = {invitation.Asker, invitation.Place};
     request->Name = invitation.Name;
-    Client.Send(request, {&Player.User()});
+    TellUser(request);
   };
   invitation.IsToParty ? ask(Make<InviteEvent>()) : ask(Make<RoomInviteEvent>());
   open.push_back({std::move(invitation), Player.Later.Now + QuestionTime});
 }
 
 void InvitationDesk::EndQuestion(EntityId asker) {
-  Client.Send(Make<RequestWithdrawnEvent>([=](auto& end) { end.Asker = asker; }), {&Player.User()});
+  TellUser(Make<RequestWithdrawnEvent>([=](auto& end) { end.Asker = asker; }));
 }
 
 void InvitationDesk::Withdraw(EntityId asker) {

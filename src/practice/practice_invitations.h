@@ -20,7 +20,8 @@ class InvitationDesk : public PracticeDesk {
   static constexpr double QuestionTime = 18;  // seconds; the game closes its questions a little later
 
   explicit InvitationDesk(PracticePlayer& player);
-  void ShareAccount() override;
+  void ShareAccount() override { open.clear(); }
+  void OnSecond() override;
 
   void Show(PracticeInvitation invitation);  // replaces an older one of the same player
   void Withdraw(EntityId asker);
@@ -34,7 +35,6 @@ class InvitationDesk : public PracticeDesk {
   static EntityId CardOf(const PracticeInvitation& invitation) {
     return invitation.Asker - PracticePlayer::FirstOther + (invitation.IsToParty ? 920 : 931);
   }
-  void Watch();
   void EndQuestion(EntityId asker);
   void ShowCard(const Open& invitation);
   void Close(const std::function<bool(const Open&)>& isMeant, std::optional<bool> answer);

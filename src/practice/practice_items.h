@@ -25,18 +25,17 @@ struct PracticeItem {
   const char* Model = "";          // first word in the names of its prefabs
   float Strength = 0, Second = 0;  // hull: armour and speed in m/s; weapon: damage and seconds between two shots
   const char *About = "", *Bonus = "";
+  const char* Special = "";  // reason for the list of specials; empty if the item is not in it
   int Grade = 0, Level = 0;  // `Level` is the required level of the player
   Sales Sale = {};
 
-  // Modules only. A module without a pause is passive and has no key.
-  Kinds Slot = Hull;     // part that has the slots for this module: Hull or Weapon
-  const char* Key = "";  // icon of the module in a battle; "hudSlot." and this key name the text of its hint
-  float Pause = 0;       // seconds until the next use
+  // Modules only. A module without a pause is passive. In a battle, "hudSlot." and `Icon` name the text of its hint.
+  Kinds Slot = Hull;  // part that has the slots for this module: Hull or Weapon
+  float Pause = 0;    // seconds until the next use
   bool IsActive() const { return Pause > 0; }
 
-  StatRange Range() const {
-    return {.Minimum = Strength, .Maximum = Strength * 1.5f};
-  }  // the maximum is reached with all modules at their highest level
+  // The maximum is reached with all modules at their highest level.
+  StatRange Range() const { return {.Minimum = Strength, .Maximum = Strength * 1.5f}; }
   StatRecord ModuleStat() const;
   int ModuleNumber() const;  // position among the modules, from 0
   static std::span<const PracticeItem> All();

@@ -28,15 +28,12 @@ class MarketDesk : public PracticeStock {
     Answer<PurchaseItemEvent>([this](auto& purchase, auto& targets) { Sell(targets, purchase.Quantity, false); });
     Answer<PurchaseItemSecondaryEvent>(
         [this](auto& purchase, auto& targets) { Sell(targets, purchase.Quantity, true); });
-    Answer<MountItemEvent>([this](auto&, auto& targets) {
-      if (!targets.empty()) Mount(MarketOf(targets.front()->Id()));
-    });
-    Answer<OfferUsedEvent>([this](auto&, auto& targets) {
-      if (!targets.empty()) Mount(targets.front()->Id());
-    });
+    AnswerAbout<MountItemEvent>([this](auto&, EntityId owned) { Mount(MarketOf(owned)); });
+    AnswerAbout<OfferUsedEvent>([this](auto&, EntityId item) { Mount(item); });
   }
 
   void ShareAccount() override {
+    reductions.clear();
     belongings = Player.Kept<Belongings>([](Belongings& first) {
       for (const PracticeItem& item : PracticeItem::All()) {
         if (item.OwnedCount > 0) first.Items[item.Id] = CanBeMounted(item);
@@ -49,7 +46,12 @@ class MarketDesk : public PracticeStock {
     // Removes items that this version of the server no longer has.
     std::erase_if(belongings->Items, [](const auto& owned) { return !PracticeItem::Find(owned.first); });
     for (const auto& [item, isMounted] : belongings->Items) ShareOwnedItem(PracticeItem::Get(item), isMounted);
-    AwaitMidnight();
+  }
+  /// Renews the sales that end at midnight.
+  void OnNewDay() override {
+    for (const PracticeItem& item : PracticeItem::All()) {
+      if (item.Sale == PracticeItem::OnSaleToday) Client.Replace(Client.Get(item.Id), SaleOf(item));
+    }
   }
 
   RewardItem Give(EntityId id, int count) override {
@@ -62,12 +64,25 @@ class MarketDesk : public PracticeStock {
     return {id, count};
   }
   void UseUp(EntityId item, int count) override {
+    Player.NoteStockChange();
     ServerEntity& owned = Client.Get(OwnedOf(item));
     if (IsCounted(PracticeItem::Get(item))) ChangeCount(owned, -count);
     if (PracticeItem::Get(item).Kind == PracticeItem::Container) return;  // stays visible without copies
     if (IsCounted(PracticeItem::Get(item)) && owned.GetComponentOf<OwnedQuantityComponent>().Quantity > 0) return;
     belongings->Items.erase(item);
     Client.Unshare(OwnedOf(item));
+  }
+  void Reduce(EntityId id, int percent) override {
+    const PracticeItem& item = PracticeItem::Get(id);
+    ServerEntity& shared = Client.Get(id);
+    reductions[id] = percent;
+    Client.Change<PrimaryPriceComponent>(shared, [&](auto& price) { WritePrice(price, item, 1); });
+    Client.Change<SecondaryPriceComponent>(shared, [&](auto& price) { WritePrice(price, item, CoinsOfGem); });
+    if (item.Sale != PracticeItem::NotOnSale) Client.Replace(shared, SaleOf(item));
+    if (!shared.HasComponentOf<SlotPairAComponent>()) return;
+    Client.Change<SlotPairAComponent>(shared, [&](auto& coins) { coins.CountA = PriceOf(item, 1); });
+    Client.Change<SlotPairBComponent>(shared, [&](auto& gems) { gems.CountB = PriceOf(item, CoinsOfGem); });
+    Client.Send(Make<ItemCountChangedEvent>(), {&shared});
   }
   ServerEntity* Owned(EntityId item) const override { return item == 0 ? nullptr : Client.Find(OwnedOf(item)); }
   EntityId MountedInsteadOf(EntityId item) const override {
@@ -85,11 +100,11 @@ class MarketDesk : public PracticeStock {
     }
     belongings->Items[id] = true;
     Client.Add(*Owned(id), Make<FlaggedMarker>());
+    Player.NoteStockChange();
   }
 
  private:
   using Components = std::vector<ComponentPointer>;
-  static constexpr int CoinsOfGem = 10;  // price of a gem
 
   static bool CanBeMounted(const PracticeItem& item) {
     return item.Kind != PracticeItem::Container && item.Kind != PracticeItem::Module;
@@ -154,6 +169,13 @@ class MarketDesk : public PracticeStock {
         [&](auto& counter) { counter.Total = 1, counter.Done = belongings->Items.contains(paint.Id); });
   }
 
+  /// Lists the item among the specials, which a window sells.
+  void AddSpecial(Components& components, const PracticeItem& item) const {
+    components.push_back(Make<SlotPairAComponent>([&](auto& coins) { coins.CountA = PriceOf(item, 1); }));
+    components.push_back(Make<SlotPairBComponent>([&](auto& gems) { gems.CountB = PriceOf(item, CoinsOfGem); }));
+    components.push_back(Make<DetailRecordComponent>([&](auto& texts) { texts.Body = Words(item.Special); }));
+  }
+
   void AddKind(Components& components, const PracticeItem& item) {
     switch (item.Kind) {
       case PracticeItem::Hull:
@@ -186,27 +208,22 @@ class MarketDesk : public PracticeStock {
     }
   }
 
-  double UntilMidnight() const {
-    const double now = Player.Later.Now;
-    return PracticeDay::Until(PracticeDay::Of(now) + 1, now);
+  /// Returns the current price. `unit` is 1 for coins, and `CoinsOfGem` for gems.
+  int PriceOf(const PracticeItem& item, int unit) const {
+    const auto reduction = reductions.find(item.Id);
+    return item.Price / unit * (100 - (reduction == reductions.end() ? 0 : reduction->second)) / 100;
+  }
+  void WritePrice(auto& price, const PracticeItem& item, int unit) const {
+    const int usual = std::max(item.UsualPrice, item.Price) / unit;
+    price.Price = PriceOf(item, unit);
+    price.FullPrice = price.Price < usual ? usual : 0;
   }
   ComponentPointer SaleOf(const PracticeItem& item) const {
     return Make<ItemSaleComponent>([&](auto& sale) {
-      sale.Current = sale.Limit = item.Price / CoinsOfGem;
-      if (item.Sale == PracticeItem::OnSaleToday) sale.End = {static_cast<float>(Player.Later.Now + UntilMidnight())};
+      sale.Current = PriceOf(item, CoinsOfGem);
+      sale.Limit = item.Price / CoinsOfGem;
+      if (item.Sale == PracticeItem::OnSaleToday) sale.End = Midnight();
     });
-  }
-  /// Renews the sales that end at midnight.
-  void RenewSales() {
-    for (const PracticeItem& item : PracticeItem::All()) {
-      if (item.Sale != PracticeItem::OnSaleToday) continue;
-      Client.Remove<ItemSaleComponent>(Client.Get(item.Id));
-      Client.Add(Client.Get(item.Id), SaleOf(item));
-    }
-    AwaitMidnight();
-  }
-  void AwaitMidnight() {
-    Player.Later.After(UntilMidnight(), [this] { RenewSales(); });
   }
 
   void ShareMarketItem(const PracticeItem& item) {
@@ -214,10 +231,8 @@ class MarketDesk : public PracticeStock {
         Make<ItemTextComponent>(
             [&](auto& text) { text.Name = Words(item.Name), text.Description = Words(item.About); }),
         Make<ItemIconComponent>([&](auto& icon) { icon.Key = item.Icon; }),
-        Make<PrimaryPriceComponent>([&](auto& price) { price.Price = item.Price, price.FullPrice = item.UsualPrice; }),
-        Make<SecondaryPriceComponent>([&](auto& price) {
-          price.Price = item.Price / CoinsOfGem, price.FullPrice = item.UsualPrice / CoinsOfGem;
-        }),
+        Make<PrimaryPriceComponent>([&](auto& price) { WritePrice(price, item, 1); }),
+        Make<SecondaryPriceComponent>([&](auto& price) { WritePrice(price, item, CoinsOfGem); }),
         Make<SeenIdComponent>([&](auto& seen) { seen.Id = item.Id; }),
         Make<NumberComponent>([&](auto& number) { number.Value = item.Kind == PracticeItem::Boost ? 2 : 1; }),
         Make<LinkableComponent>(),
@@ -233,6 +248,7 @@ class MarketDesk : public PracticeStock {
       components.push_back(Make<RequirementComponent>([&](auto& need) { need.RequiredValue = item.Level; }));
     }
     if (item.Sale != PracticeItem::NotOnSale) components.push_back(SaleOf(item));
+    if (*item.Special && (IsCounted(item) || !belongings->Items.contains(item.Id))) AddSpecial(components, item);
     AddKind(components, item);
     Player.Share(item.Id, "market item", components);
     if (item.Kind != PracticeItem::Module) return;
@@ -286,17 +302,9 @@ class MarketDesk : public PracticeStock {
   void Sell(const Targets& targets, int quantity, bool isForGems) {
     const PracticeItem* item = targets.size() == 2 ? PracticeItem::Find(targets[1]->Id()) : nullptr;
     if (!item || !CanGet(*item, quantity)) return;
-    const std::int64_t price = PriceOf(*item, isForGems) * quantity;
+    const std::int64_t price = std::int64_t{quantity} * PriceOf(*item, isForGems ? CoinsOfGem : 1);
     if (Player.ChangeBalance(isForGems ? PracticeMoney{.Gems = -price} : PracticeMoney{.Coins = -price}))
       GiveMore(*item, quantity);
-  }
-  std::int64_t PriceOf(const PracticeItem& item, bool isForGems) const {
-    const ServerEntity& shared = Client.Get(item.Id);
-    if (const auto* special = shared.TryGetComponentOf<SlotPairAComponent>(); special && !isForGems)
-      return special->CountA;
-    if (const auto* special = shared.TryGetComponentOf<SlotPairBComponent>(); special && isForGems)
-      return special->CountB;
-    return isForGems ? item.Price / CoinsOfGem : item.Price;
   }
   bool CanGet(const PracticeItem& item, int quantity) const {
     return quantity > 0 && (IsCounted(item) || (quantity == 1 && !Owned(item.Id)));
@@ -304,12 +312,10 @@ class MarketDesk : public PracticeStock {
   void GiveMore(const PracticeItem& item, int quantity) {
     if (belongings->Items.emplace(item.Id, false).second) {
       ShareOwnedItem(item, false);
-      if (item.Kind == PracticeItem::HullPaint) {
-        Client.Remove<ItemCounterComponent>(Client.Get(item.Id));
-        Client.Add(Client.Get(item.Id), CounterOf(item));
-      }
+      if (item.Kind == PracticeItem::HullPaint) Client.Replace(Client.Get(item.Id), CounterOf(item));
     }
     if (IsCounted(item)) ChangeCount(Client.Get(OwnedOf(item.Id)), quantity);
+    Player.NoteStockChange();
   }
 
   void ChangeCount(ServerEntity& owned, int change) {
@@ -320,6 +326,7 @@ class MarketDesk : public PracticeStock {
   }
 
   std::shared_ptr<Belongings> belongings;
+  std::map<EntityId, int> reductions;  // in percent, by item
 };
 PRACTICE_DESK(2, MarketDesk);
 

@@ -4,7 +4,6 @@
 #include "model/battle/mode_rules.h"
 #include "model/groups.h"
 #include "model/items/entity_looks.h"
-#include "model/items/item_components.h"
 #include "model/rooms/battle_room_settings.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
@@ -22,12 +21,11 @@ namespace {
 class ModeDesk : public PracticeDesk {
  public:
   explicit ModeDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<EntryActivatedEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty() && !IsSearching()) BeginSearch(targets[0]->Id());
+    AnswerAbout<EntryActivatedEvent>([this](auto&, EntityId mode) {
+      if (!IsSearching()) BeginSearch(mode);
     });
     Answer<BattleReadyEvent>([this](auto&, const Targets& targets) {
-      const ServerEntity* boost = PracticeStock::Of(Player).Owned(PracticeStock::DoublePoints);
-      if (targets.empty() || !boost || !boost->HasComponentOf<FlaggedMarker>()) return;
+      if (targets.empty() || !PracticeStock::Of(Player).IsMounted(PracticeStock::DoublePoints)) return;
       // Only this client gets the marker: others see the same entity.
       auto bonus = std::make_shared<ComponentAddCommand>();
       bonus->Entity = targets[0];
@@ -56,7 +54,7 @@ class ModeDesk : public PracticeDesk {
            Make<IconKeyComponent>([&](auto& icon) { icon.Key = modes[i].Icon; }),
            Make<EntryRangeComponent>([](auto& range) { range.Max = 100; }), Make<EntryThresholdComponent>(),
            Make<EntryOrderComponent>([&](auto& place) { place.Order = i; }), Make<LevelRangesComponent>()});
-      if (modes[i].Level() <= Level()) continue;
+      if (modes[i].Level() <= Player.Level()) continue;
       Client.Add(mode, Make<LockedMarkerComponent>());
       Client.Add(mode, Make<BadgeRankComponent>([&](auto& least) { least.Rank = modes[i].Level(); }));
     }
@@ -87,12 +85,9 @@ class ModeDesk : public PracticeDesk {
                                    {"Last one standing", "shield", 6, BattleModeKind::LastStanding}};
   static constexpr float SearchSeconds = 3, CountdownSeconds = 5;
 
-  int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
   void Unlock() {
     for (int i = 0; i < std::ssize(modes); ++i) {
-      ServerEntity* mode = Client.Find(FirstMode + i);
-      if (mode && mode->HasComponentOf<LockedMarkerComponent>() && modes[i].Level() <= Level())
-        Client.Remove<LockedMarkerComponent>(*mode);
+      if (modes[i].Level() <= Player.Level()) Client.Remove<LockedMarkerComponent>(Client.Get(FirstMode + i));
     }
   }
 
@@ -100,7 +95,8 @@ class ModeDesk : public PracticeDesk {
 
   void BeginSearch(EntityId mode) {
     const EntityId number = mode - FirstMode;
-    if (!Player.IsSignedIn() || number < 0 || number >= std::ssize(modes) || modes[number].Level() > Level()) return;
+    if (!Player.IsSignedIn() || number < 0 || number >= std::ssize(modes) || modes[number].Level() > Player.Level())
+      return;
     if (Player.Desk<PartyDesk>().Propose(mode)) return;  // another person leads the party, and chooses
     if (IsSearching() && Client.Get(Search).GetComponentOf<SearchSizeComponent>().ModeNumber == number) return;
     EndSearch(mode);  // the player has chosen another mode
@@ -127,7 +123,7 @@ class ModeDesk : public PracticeDesk {
 
   void FindBattle() {
     // The game shows the screen "Entering the battle" for the last half second.
-    const GameTime begin = MomentOf(Player.Later.Now + CountdownSeconds - 0.5);
+    const GameTime begin = Player.Later.In(CountdownSeconds - 0.5);
     Client.Add(Client.Get(Search), Make<ProgressTimerComponent>([&](auto& timer) { timer.EndTime = begin; }));
     Client.Send(Make<ChoiceValueEvent>([](auto& found) { found.Value = 1; }), {&Client.Get(Search)});
     WhileSearching(CountdownSeconds, &ModeDesk::EnterBattle);
@@ -145,7 +141,7 @@ class ModeDesk : public PracticeDesk {
     ++endedSearches;
     for (int i = 0; i < std::ssize(modes); ++i) {
       ServerEntity* mode = Client.Find(FirstMode + i);
-      if (mode && mode->Id() != next && mode->HasComponentOf<PickedComponent>()) Client.Remove<PickedComponent>(*mode);
+      if (mode && mode->Id() != next) Client.Remove<PickedComponent>(*mode);
     }
     while (found > 0) Client.Unshare(Member + --found);
     Client.Unshare(Search);

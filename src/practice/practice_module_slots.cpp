@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "menus/items/item_use.h"
 #include "menus/upgrades/screen/slot_view_binding.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/groups.h"
@@ -33,8 +32,6 @@ class ModuleSlotDesk : public PracticeDesk {
         [this](auto&, const Targets& targets) { Obtain(Target<UpgradeLevelsComponent>(targets)); });
     Answer<UpgradePrimaryRequestEvent>([this](auto&, const Targets& targets) { Upgrade(OwnedModule(targets), false); });
     Answer<ItemRequestEvent>([this](auto&, const Targets& targets) { Upgrade(OwnedModule(targets), true); });
-    Answer<OpenContainerEvent>([this](auto&, auto&) { ShowAllSteps(); });  // crates contain points for modules
-    Answer<UnitRecord>([this](auto&, auto&) { ShowAllSteps(); });
   }
 
   /// Shares the slots, those of the weapon first. The third slot of each part is for active modules, and locked at
@@ -64,10 +61,15 @@ class ModuleSlotDesk : public PracticeDesk {
     }
   }
 
+  /// Shows the points of all mounted modules, because crates contain more of them.
+  void OnStockChanged() override {
+    for (const auto& [slot, module] : slots->Modules) ShowSteps(Client.Get(module), slot);
+  }
+
   void OnBattleFought(const IdLookupTables&) override {
     for (const EntityId slot : {FirstSlot + 2, FirstSlot + 5}) {
       ServerEntity* last = Client.Find(slot);
-      if (last && last->HasComponentOf<SlotLockComponent>() && IsOpen(slot)) Client.Remove<SlotLockComponent>(*last);
+      if (last && IsOpen(slot)) Client.Remove<SlotLockComponent>(*last);
     }
   }
 
@@ -137,9 +139,6 @@ class ModuleSlotDesk : public PracticeDesk {
                   }),
                   Make<ProgressPointsComponent>(
                       [&](auto& points) { points.Points = PointsOf(PracticeStock::MarketOf(module.Id())); })});
-  }
-  void ShowAllSteps() {
-    for (const auto& [slot, module] : slots->Modules) ShowSteps(Client.Get(module), slot);
   }
 
   void Unmount(ServerEntity* module) {

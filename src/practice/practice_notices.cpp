@@ -4,7 +4,6 @@
 #include "menus/competitions/timed_entry_rules.h"
 #include "menus/daily/card_states.h"
 #include "menus/home/notice_screen.h"
-#include "model/items/item_components.h"
 #include "model/items/reward_components.h"
 #include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
@@ -99,10 +98,9 @@ class NoticeDesk : public PracticeDesk {
     for (int i = 0; i < std::ssize(Notices); ++i) {
       if (Client.Find(FirstNotice + i) && !news->Read.contains(i)) unread.push_back(FirstNotice + i);
     }
-    ServerEntity& user = Player.User();
-    if (user.HasComponentOf<NoticeListComponent>()) Client.Remove<NoticeListComponent>(user);
-    if (news->Count > 0 && !unread.empty())
-      Client.Add(user, Make<NoticeListComponent>([&](auto& list) { list.Entries = std::move(unread); }));
+    Client.Remove<NoticeListComponent>(Player.User());
+    Client.Mark<NoticeListComponent>(Player.User(), news->Count > 0 && !unread.empty(),
+                                     [&](auto& list) { list.Entries = std::move(unread); });
   }
 
   void MarkRead() {

@@ -33,6 +33,13 @@ class PracticePart {
       if (auto* wanted = dynamic_cast<E*>(&event)) answer(*wanted, targets);
     });
   }
+  /// Answers an event about one entity: the first one that the event is sent to.
+  template <class E>
+  void AnswerAbout(std::function<void(E& event, EntityId subject)> answer) {
+    Answer<E>([answer](E& event, const Targets& targets) {
+      if (!targets.empty()) answer(event, targets.front()->Id());
+    });
+  }
 
  private:
   static auto& Makers() {

@@ -14,7 +14,6 @@
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/party_events.h"
 #include "model/user/user_components.h"
-#include "practice/battle/practice_battle.h"
 #include "practice/practice_chat.h"
 #include "practice/practice_invitations.h"
 #include "practice/practice_players.h"
@@ -48,7 +47,6 @@ void PartyDesk::ShareAccount() {
   shown.clear();
   hasInvited = isCalled = false;
   proposed = 0;
-  Player.Later.Every(1, [this] { Watch(); });
 }
 
 /// Invites the player after the first battle. A player who is busy then is invited after a later battle.
@@ -82,7 +80,7 @@ void PartyDesk::Join() {
 void PartyDesk::Enter(std::shared_ptr<PracticeParty> other) {
   Leave();
   party = std::move(other);
-  Client.Send(Make<PartyJoinedEvent>(), {&Player.User()});
+  TellUser(Make<PartyJoinedEvent>());
 }
 
 bool PartyDesk::TakeIn(EntityId id) {
@@ -93,7 +91,7 @@ bool PartyDesk::TakeIn(EntityId id) {
   const Member member{id, other->Account};
   if (PracticePlayer* person = other->User()) person->Desk<PartyDesk>().Enter(party);
   party->Members.push_back(member);
-  ShowToAll();
+  ShowToAll(*party);
   return true;
 }
 
@@ -126,24 +124,20 @@ void PartyDesk::Leave() {
   if (!left) return;
   Show();
   std::erase_if(left->Members, [this](auto& member) { return IsOwn(member); });
-  for (const Member& member : std::vector(left->Members)) {
-    if (member.Account && member.Account->User) member.Account->User->Desk<PartyDesk>().Show();
-  }
+  ShowToAll(*left);
 }
 
-PracticePlayer* PartyDesk::LeadingPerson() const {
-  return party && !Leads() && party->Members[0].Account ? party->Members[0].Account->User : nullptr;
-}
+PracticePlayer* PartyDesk::LeadingPerson() const { return party && !Leads() ? party->Members[0].User() : nullptr; }
 
 /// Whether the member is still in the party: people can sign out, and sign in again elsewhere.
 bool PartyDesk::IsPresent(const Member& member) const {
   if (!member.Account) return true;
-  const PracticePlayer* person = member.Account->User;
+  const PracticePlayer* person = member.User();
   return person && person->Desk<PartyDesk>().party == party;
 }
 
 /// Notices when members sign out, and when the leader's battle begins or ends.
-void PartyDesk::Watch() {
+void PartyDesk::OnSecond() {
   if (!party) return;
   if (!std::ranges::all_of(party->Members, [this](auto& member) { return IsPresent(member); })) Show();
   const PracticePlayer* leader = LeadingPerson();
@@ -156,9 +150,9 @@ void PartyDesk::Watch() {
   }
 }
 
-void PartyDesk::ShowToAll() {
-  for (const Member& member : std::vector(party->Members)) {
-    if (member.Account && member.Account->User) member.Account->User->Desk<PartyDesk>().Show();
+void PartyDesk::ShowToAll(const PracticeParty& party) {
+  for (const Member& member : std::vector(party.Members)) {  // a copy, because a desk removes absent members
+    if (const PracticePlayer* person = member.User()) person->Desk<PartyDesk>().Show();
   }
 }
 
@@ -181,8 +175,7 @@ void PartyDesk::Show() {
   for (const Member& member : party->Members) {
     if (!IsOwn(member) && std::ranges::count(shown, member.Id) == 0) Welcome(member);
     ServerEntity& player = IsOwn(member) ? Player.User() : Client.Get(member.Id);
-    if (member.IsReady == player.HasComponentOf<ActiveOptionComponent>()) continue;
-    member.IsReady ? Client.Add(player, Make<ActiveOptionComponent>()) : Client.Remove<ActiveOptionComponent>(player);
+    Client.Mark<ActiveOptionComponent>(player, member.IsReady);
   }
   ShowLeader();
   const int count = static_cast<int>(party->Members.size());
@@ -205,14 +198,8 @@ void PartyDesk::Open() {
 void PartyDesk::Close() {
   if (!Client.Find(Party)) return;
   EndCall();
-  ServerEntity& user = Player.User();
-  const auto remove = [&]<class... Parts>(std::type_identity<Parts>...) {
-    ((user.HasComponentOf<Parts>() ? Client.Remove<Parts>(user) : void()), ...);
-  };
-  remove(std::type_identity<PanelLeaderComponent>(), std::type_identity<PartyLeaderMarker>(),
-         std::type_identity<UnlockedMarkerComponent>(), std::type_identity<PendingActionComponent>(),
-         std::type_identity<ActiveOptionComponent>(), std::type_identity<PartySizeComponent>(),
-         std::type_identity<PartyMemberMarker>());
+  Client.Remove<PanelLeaderComponent, PartyLeaderMarker, UnlockedMarkerComponent, PendingActionComponent,
+                ActiveOptionComponent, PartySizeComponent, PartyMemberMarker>(Player.User());
   Client.Send(Make<LimitUnlockEvent>(), {&Client.Get(Party)});
   PracticeChat::Of(Player).Close(ChannelTypes::Party);
   Client.Unshare(Party);
@@ -224,7 +211,6 @@ void PartyDesk::Welcome(const Member& member) {
   ServerEntity& other = Client.Get(member.Id);
   Client.Add(other, Make<PartyMemberMarker>());
   Client.Add(other, Make<LimitExtraMarker>());  // shows a label in the member's row
-  if (member.Account) return;
   if (!member.Account)
     PracticeChat::Of(Player).Tell(ChannelTypes::Party, member.Id, Leads() ? "Hello!" : "Who wants a battle?", !Leads());
 }
@@ -232,10 +218,7 @@ void PartyDesk::Welcome(const Member& member) {
 void PartyDesk::Dismiss(EntityId id) {
   std::erase(shown, id);
   ServerEntity& other = Client.Get(id);
-  Client.Remove<PartyMemberMarker>(other);
-  Client.Remove<LimitExtraMarker>(other);
-  if (other.HasComponentOf<ActiveOptionComponent>()) Client.Remove<ActiveOptionComponent>(other);
-  if (other.HasComponentOf<PanelBlockMarker>()) Client.Remove<PanelBlockMarker>(other);
+  Client.Remove<PartyMemberMarker, LimitExtraMarker, ActiveOptionComponent, PanelBlockMarker>(other);
   PracticeOthers::Of(Player).Unshare(id);
 }
 
@@ -245,22 +228,12 @@ void PartyDesk::ShowLeader() {
   const auto* link = user.TryGetComponentOf<PanelLeaderComponent>();
   const EntityId leader = Leads() ? 0 : party->Members[0].Id;
   if (link && link->Leader->Id() != leader) Client.Remove<PanelLeaderComponent>(user);
-  if (Leads() != user.HasComponentOf<PartyLeaderMarker>()) {
-    if (Leads()) {
-      Client.Add(user, Make<PartyLeaderMarker>());
-      Client.Add(user, Make<UnlockedMarkerComponent>());  // shows the button that asks the others for a battle mode
-    } else {
-      Client.Remove<PartyLeaderMarker>(user);
-      Client.Remove<UnlockedMarkerComponent>(user);
-    }
-  }
+  Client.Mark<PartyLeaderMarker>(user, Leads());
+  Client.Mark<UnlockedMarkerComponent>(user, Leads());  // shows the button that asks the others for a battle mode
   if (Leads()) return;
   ServerEntity& other = Client.Get(leader);
-  if (!user.HasComponentOf<PanelLeaderComponent>())
-    Client.Add(user, Make<PanelLeaderComponent>([&](auto& leads) { leads.Leader = other.Share(); }));
-  const PracticePlayer* person = LeadingPerson();
-  if (!person || person->IsInBattle() == other.HasComponentOf<PanelBlockMarker>()) return;
-  person->IsInBattle() ? Client.Add(other, Make<PanelBlockMarker>()) : Client.Remove<PanelBlockMarker>(other);
+  Client.Mark<PanelLeaderComponent>(user, true, [&](auto& leads) { leads.Leader = other.Share(); });
+  if (const PracticePlayer* person = LeadingPerson()) Client.Mark<PanelBlockMarker>(other, person->IsInBattle());
 }
 
 /// Begins the party's battle. If another person leads, only promises to follow.
@@ -269,7 +242,7 @@ void PartyDesk::GetReady(bool isReady) {
   const PracticePlayer* leader = LeadingPerson();
   if (!leader) return BeginBattle();
   std::ranges::find_if(party->Members, [this](auto& member) { return IsOwn(member); })->IsReady = isReady;
-  ShowToAll();
+  ShowToAll(*party);
   if (isReady && leader->IsInBattle()) FollowLeader();
 }
 
@@ -301,16 +274,14 @@ void PartyDesk::CallToBattle(double delay) {
     ServerEntity& user = Player.User();
     if (!party || Leads() || Player.IsInBattle() || user.HasComponentOf<CountdownSourceComponent>()) return;
     Client.Add(user, Make<CountdownSourceComponent>([this](auto& call) {
-                 call.EndTime = MomentOf(Player.Later.Now + timeToDecide);
+                 call.EndTime = Player.Later.In(timeToDecide);
                  call.OtherEntityId = party->Members[0].Id;
                  call.Value = static_cast<std::uint8_t>(party->Members.size() - 1);
                }));
   });
 }
 
-void PartyDesk::EndCall() {
-  if (Player.User().HasComponentOf<CountdownSourceComponent>()) Client.Remove<CountdownSourceComponent>(Player.User());
-}
+void PartyDesk::EndCall() { Client.Remove<CountdownSourceComponent>(Player.User()); }
 
 void PartyDesk::FollowLeader() {
   if (party && !Leads()) BeginBattle();
@@ -329,7 +300,7 @@ bool PartyDesk::Propose(EntityId mode) {
   const PracticePlayer* leader = LeadingPerson();
   if (!leader) return false;
   leader->Desk<PartyDesk>().Hear(Player.Account->IdForOthers(), mode);
-  GetReady(true);  // whoever wants to play follows the leader
+  GetReady(true);  // a member who proposes a mode will follow the leader
   return true;
 }
 
@@ -339,8 +310,7 @@ void PartyDesk::Hear(EntityId member, EntityId mode) {
   const OtherPlayer* sender = PracticeOthers::Of(Player).Find(member);
   if (!proposal || !sender || Player.IsInBattle()) return;
   proposed = mode;
-  ServerEntity& user = Player.User();
-  if (!user.HasComponentOf<PendingActionComponent>()) Client.Add(user, Make<PendingActionComponent>());
+  Client.Mark<PendingActionComponent>(Player.User(), true);
   const std::string& name = proposal->GetComponentOf<NameTextComponent>().Text;
   PracticeChat::Of(Player).Tell(ChannelTypes::Party, member, FormatText(Words("Let's play: {0}"), name));
 }

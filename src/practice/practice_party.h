@@ -10,6 +10,8 @@ struct PracticeParty {
     EntityId Id = 0;                                     // in the menus of the other members
     std::shared_ptr<PracticeAccount> Account = nullptr;  // null for a made-up player
     bool IsReady = false;                                // follows the leader into battles without a question
+
+    PracticePlayer* User() const { return Account ? Account->User : nullptr; }  // null if made up or signed out
   };
   std::vector<Member> Members;  // the leader first
 
@@ -25,6 +27,7 @@ class PartyDesk : public PracticeDesk {
 
   explicit PartyDesk(PracticePlayer& player);
   void ShareAccount() override;
+  void OnSecond() override;
   void OnBattleFought(const IdLookupTables&) override;
 
   void Invite(EntityId asker, const std::string& name);  // into the party of a made-up player
@@ -43,8 +46,7 @@ class PartyDesk : public PracticeDesk {
   void Join();
   void Enter(std::shared_ptr<PracticeParty> other);
   void Leave();
-  void Watch();
-  void ShowToAll();
+  static void ShowToAll(const PracticeParty& party);
   void Show();
   void Open();
   void Close();

@@ -53,7 +53,12 @@ void PracticePlayer::SignIn(const std::string& login, bool isNew) {
   }
   Account->User = this;
   IsNew = isNew;
+  isStockNoted = false;
   for (const auto& desk : desks) desk->ShareAccount();
+  Later.Every(1, [this] {
+    for (const auto& desk : desks) desk->OnSecond();
+  });
+  AwaitMidnight();
   for (const auto& desk : desks) desk->OnAccountShared();
   Client.Send(std::make_shared<LobbyReadyEvent>(), {&User()});
 }
@@ -64,6 +69,23 @@ void PracticePlayer::SignOut() {
   if (battle) battle->Quit(Client);  // a battle can be found while the player signs out
   for (; !shared.empty(); shared.pop_back()) Client.Unshare(shared.back());
 }
+
+void PracticePlayer::AwaitMidnight() {
+  Later.After(Later.UntilDay(Later.Today() + 1), [this] {
+    for (const auto& desk : desks) desk->OnNewDay();
+    AwaitMidnight();
+  });
+}
+
+void PracticePlayer::NoteStockChange() {
+  if (std::exchange(isStockNoted, true)) return;
+  Later.After(0, [this] {
+    isStockNoted = false;
+    for (const auto& desk : desks) desk->OnStockChanged();
+  });
+}
+
+int PracticePlayer::Level() const { return User().GetComponentOf<LevelComponent>().Level; }
 
 bool PracticePlayer::ChangeBalance(const PracticeMoney& change) {
   ServerEntity& user = User();

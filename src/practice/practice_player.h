@@ -22,6 +22,7 @@ class PracticePlayer {
   static constexpr EntityId SessionId = 1, UserId = 10;
   static constexpr EntityId FirstOther = 801;
   static constexpr EntityId NewsChannel = 501;  // a channel of the chat
+  static constexpr EntityId RoomSite = 880;     // group of the entries in the list of rooms
   struct Other {
     const char* Name;
     int Level;
@@ -64,6 +65,9 @@ class PracticePlayer {
   /// money.
   bool ChangeBalance(const PracticeMoney& change);
 
+  /// Tells all desks that the player's items have changed: once, after all changes of this moment.
+  void NoteStockChange();
+
   /// Shares an entity until the player signs out.
   ServerEntity& Share(EntityId id, std::string text, std::vector<ComponentPointer> components);
   /// Returns an object that is saved with the account: a component to share, or other data of a desk. The first call
@@ -76,6 +80,7 @@ class PracticePlayer {
 
   ServerEntity& Session() const { return Client.Get(SessionId); }
   ServerEntity& User() const { return Client.Get(UserId); }
+  int Level() const;
 
   ServerClient& Client;
   Timeline Later;                            // cleared when the player signs out
@@ -85,6 +90,7 @@ class PracticePlayer {
 
  private:
   void ShareLobby();
+  void AwaitMidnight();
   void Release();  // signs the player out of the account
   PracticeGuest AsGuest(const PracticeRules& rules) const;
   std::shared_ptr<PracticeBattle> FindBattle(const PracticeRules& rules) const;  // of other players; may return null
@@ -94,6 +100,7 @@ class PracticePlayer {
   std::shared_ptr<PracticeBattle> battle;  // shared with the other people who fight in it or watch
   PracticeRules lastRules;
   int battles = 0;
+  bool isStockNoted = false;  // a call of `OnStockChanged` is due
   EntityId lobby = 2;
 };
 

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "framework/entity.h"
-#include "framework/event.h"
 #include "menus/players/friend_popup.h"
 #include "menus/players/friend_relations.h"
 #include "menus/players/friend_rows.h"
@@ -24,7 +23,6 @@
 #include "net/server/game_server.h"
 #include "net/sharing/commands.h"
 #include "net/sharing/net_client.h"
-#include "platform/physics/contact_messages.h"
 #include "practice/battle/practice_battle.h"
 #include "practice/practice_player.h"
 #include "ui/lists/entity_marks.h"
@@ -107,12 +105,12 @@ class PlayersDesk : public PracticeOthers {
     shares.clear();
     known = Acquaintances::Of(*Player.Account);
     others = AllOthers();
-    Player.Later.Every(1, [this] { Compare(); });
   }
+  void OnSecond() override { Compare(); }
   void OnAccountShared() override {
     Client.Add(Player.User(), Make<EntryActivityComponent>());
     Client.Add(Player.User(), Make<EntryInvitationsComponent>());
-    Tell(Make<EntryListsLoadedEvent>([&](auto& lists) {
+    TellUser(Make<EntryListsLoadedEvent>([&](auto& lists) {
       for (const OtherPlayer& other : others) {
         const Relation relation = known->Get(other.Id);
         if (relation == Relation::Friend) lists.AcceptedIds.Add(other.Id);
@@ -167,7 +165,7 @@ class PlayersDesk : public PracticeOthers {
     Client.Change<EntryInvitationsComponent>(Player.User(), [=](auto& invitations) {
       isOpen ? void(invitations.StartTimes[id] = WallClock::Local()) : void(invitations.StartTimes.Remove(id));
     });
-    Tell(Make<EntryInvitationsChangedEvent>());
+    TellUser(Make<EntryInvitationsChangedEvent>());
   }
 
  private:
@@ -214,16 +212,12 @@ class PlayersDesk : public PracticeOthers {
       const auto before = std::ranges::find(others, other.Id, &OtherPlayer::Id);
       ServerEntity* shown = Client.Find(other.Id);
       if (before == others.end() || !shown || *before == other) continue;
-      if (other.Name != before->Name) Replace(*shown, NameOf(*before), NameOf(other));
-      if (other.Level != before->Level) Replace(*shown, LevelOf(*before), LevelOf(other));
+      if (other.Name != before->Name) Client.Replace(*shown, NameOf(other));
+      if (other.Level != before->Level) Client.Replace(*shown, LevelOf(other));
       for (const auto& component : StateOf(*before)) Client.Remove(*shown, ClassOf(*component));
       for (const auto& component : StateOf(other)) Client.Add(*shown, component);
     }
     others = std::move(now);
-  }
-  void Replace(ServerEntity& shown, const ComponentPointer& before, const ComponentPointer& after) {
-    Client.Remove(shown, ClassOf(*before));
-    Client.Add(shown, after);
   }
   static ComponentPointer NameOf(const OtherPlayer& other) {
     return Make<NameTextComponent>([&](auto& name) { name.Text = other.Name; });
@@ -232,7 +226,7 @@ class PlayersDesk : public PracticeOthers {
     return Make<LevelComponent>([&](auto& level) { level.Level = other.Level; });
   }
   /// Returns the components that say what the player is doing.
-  static std::vector<ComponentPointer> StateOf(const OtherPlayer& other) {
+  std::vector<ComponentPointer> StateOf(const OtherPlayer& other) const {
     const bool isFighting = other.Fighters > 0;
     std::vector<ComponentPointer> state{Make<EntryActivityComponent>([&](auto& activity) {
       if (!isFighting) return;
@@ -246,17 +240,14 @@ class PlayersDesk : public PracticeOthers {
     state.push_back(Make<ProgressStartedMarker>());  // marks the battle as running, so that it cannot be watched
     state.push_back(Make<EntryDurationComponent>([&](auto& battle) {
       battle.Seconds = BattleTime;
-      battle.Start = {static_cast<float>(other.BattleStart)};
+      battle.Start = Player.Later.In(other.BattleStart - Player.Later.Now);
     }));
     return state;
   }
 
-  void Tell(std::shared_ptr<EcsEvent> event) {
-    if (Client.Find(PracticePlayer::UserId)) Client.Send(std::move(event), {&Player.User()});
-  }
   template <class E>
   void TellId(EntityId id) {
-    Tell(Make<E>([&](auto& event) { event.Id = id; }));
+    TellUser(Make<E>([&](auto& event) { event.Id = id; }));
   }
 
   void SharePlayers(const IdListTargetEvent& request) {
@@ -274,8 +265,7 @@ class PlayersDesk : public PracticeOthers {
                  profile.Subtitle = FormatText("{0} {1}", Words("Level"), other->Level);
                }));
     Client.Add(Player.User(), Make<RewardPopupData>());
-    Client.Remove<RewardPopupData>(Player.User());  // otherwise the reward would open again after a battle
-    Client.Remove<RewardPopupHeader>(Player.User());
+    Client.Remove<RewardPopupData, RewardPopupHeader>(Player.User());  // otherwise it would open again after a battle
   }
 
   /// Sends the players from `start` on, or all players if there is no such player.
@@ -287,10 +277,10 @@ class PlayersDesk : public PracticeOthers {
       ranking.insert(std::ranges::find_if_not(ranking, better), {id, 100.0 * level, level});
     };
     for (const OtherPlayer& other : others) place(other.Id, other.Level);
-    place(PracticePlayer::UserId, Player.User().GetComponentOf<LevelComponent>().Level);
+    place(PracticePlayer::UserId, Player.Level());
     const auto first = std::ranges::find(ranking, start, &OrderedEntryRecord::Id);
     if (first != ranking.end()) ranking.erase(ranking.begin(), first);
-    Tell(Make<OrderedListSnapshotEvent>([&](auto& list) {
+    TellUser(Make<OrderedListSnapshotEvent>([&](auto& list) {
       list.Records = ranking;
       list.Total = static_cast<std::int32_t>(ranking.size());
     }));
@@ -298,7 +288,7 @@ class PlayersDesk : public PracticeOthers {
 
   void SendNames() {
     Compare();
-    Tell(Make<EntryListsNamesEvent>([&](auto& names) {
+    TellUser(Make<EntryListsNamesEvent>([&](auto& names) {
       for (const OtherPlayer& other : others) {
         const Relation relation = known->Get(other.Id);
         if (relation == Relation::Friend) names.AcceptedNames.Add(other.Id, other.Name);
@@ -361,7 +351,7 @@ class PlayersDesk : public PracticeOthers {
   void TellAbout(EntityId id) {
     const OtherPlayer* other = Find(id);
     if (!other) return;
-    Tell(Make<TargetLookupAnswer>([&](auto& answer) {
+    TellUser(Make<TargetLookupAnswer>([&](auto& answer) {
       answer.TargetId = id;
       answer.CopyText = other->Name;
       answer.StatusB = known->Get(id) == Relation::Asked;
@@ -372,7 +362,7 @@ class PlayersDesk : public PracticeOthers {
 
   void Seek(std::string_view name) {
     const OtherPlayer* other = Named(name);
-    Tell(Make<EntryQueryReplyEvent>([&](auto& reply) {
+    TellUser(Make<EntryQueryReplyEvent>([&](auto& reply) {
       reply.Found = other != nullptr;
       reply.Id = other ? other->Id : 0;
     }));
@@ -381,7 +371,7 @@ class PlayersDesk : public PracticeOthers {
   void Judge(const std::string& name) {
     const OtherPlayer* other = Named(name);
     if (other && !Client.Find(other->Id)) Share(other->Id);
-    Tell(Make<NameQueryReplyEvent>([&](auto& reply) {
+    TellUser(Make<NameQueryReplyEvent>([&](auto& reply) {
       reply.Name = name;
       if (!other) reply.Result = name == Player.Account->Name ? NameQueryResult::Yourself : NameQueryResult::NotFound;
     }));

@@ -44,14 +44,14 @@ class ResultDesk : public PracticeDesk {
     const ResultRecord& own = tables.Find(PracticePlayer::UserId);
     wage->Coins += LeastPay + tables.Personal.GainedPoints;
     Player.Later.After(PayDelay, [this] { Pay(); });
-    const int level = Level();
+    const int level = Player.Level();
     tables.Personal.League = PracticeSeason::Of(Player).Standing();
     tables.Type = tables.Personal.League.StepId != 0;  // battles outside a season are not rated
     Earn(tables.Personal.GainedPoints, tables.Personal);
     Count(own, tables.Personal.Outcome);
     NoteScores(tables);
     Show(std::move(tables));
-    if (Level() > level) RewardLevelsAbove(level);
+    if (Player.Level() > level) RewardLevelsAbove(level);
   }
 
  private:
@@ -67,9 +67,8 @@ class ResultDesk : public PracticeDesk {
     Client.Add(Player.User(), Make<ResultComponent>([&](auto& result) { result.Tables = std::move(tables); }));
   }
   void TakeBack() {
-    ServerEntity* user = Client.Find(PracticePlayer::UserId);
-    if (user && user->HasComponentOf<ResultComponent>()) Client.Remove<ResultComponent>(*user);
-    if (user && user->HasComponentOf<BattlePayComponent>()) Client.Remove<BattlePayComponent>(*user);
+    if (ServerEntity* user = Client.Find(PracticePlayer::UserId))
+      Client.Remove<ResultComponent, BattlePayComponent>(*user);
   }
 
   void Pay() {
@@ -80,20 +79,17 @@ class ResultDesk : public PracticeDesk {
     Client.Add(Player.User(), Make<BattlePayComponent>([=](auto& pay) { pay.Coins = coins; }));
   }
 
-  int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
-
   /// Gives the rewards of the levels above `before`. The game shows them after the result.
   void RewardLevelsAbove(int before) {
-    if (Player.User().HasComponentOf<LevelRewardsComponent>()) Client.Remove<LevelRewardsComponent>(Player.User());
-    Client.Add(Player.User(), Make<LevelRewardsComponent>([&](auto& rewards) {
-                 rewards.Level = Level();
-                 rewards.All.assign(std::begin(RewardsOfLevels), std::end(RewardsOfLevels));
-                 for (const LevelReward& reward : RewardsOfLevels) {
-                   if (reward.Level <= before || reward.Level > rewards.Level) continue;
-                   const RewardItem got = PracticeStock::Of(Player).Give(reward.Item, reward.Count);
-                   rewards.Gained.push_back({reward.Level, got.EntityId, got.Count});
-                 }
-               }));
+    Client.Replace(Player.User(), Make<LevelRewardsComponent>([&](auto& rewards) {
+                     rewards.Level = Player.Level();
+                     rewards.All.assign(std::begin(RewardsOfLevels), std::end(RewardsOfLevels));
+                     for (const LevelReward& reward : RewardsOfLevels) {
+                       if (reward.Level <= before || reward.Level > rewards.Level) continue;
+                       const RewardItem got = PracticeStock::Of(Player).Give(reward.Item, reward.Count);
+                       rewards.Gained.push_back({reward.Level, got.EntityId, got.Count});
+                     }
+                   }));
   }
 
   void Earn(int score, PersonalResult& earned) {
@@ -110,8 +106,7 @@ class ResultDesk : public PracticeDesk {
   }
 
   bool UseUpBoost() {
-    const ServerEntity* boost = PracticeStock::Of(Player).Owned(PracticeStock::DoublePoints);
-    if (!boost || !boost->HasComponentOf<FlaggedMarker>()) return false;
+    if (!PracticeStock::Of(Player).IsMounted(PracticeStock::DoublePoints)) return false;
     PracticeStock::Of(Player).UseUp(PracticeStock::DoublePoints);
     return true;
   }
@@ -119,7 +114,7 @@ class ResultDesk : public PracticeDesk {
   int Advance(int points) {
     ServerEntity& user = Player.User();
     const auto& levels = user.GetComponentOf<LevelTableComponent>().Thresholds;
-    int level = user.GetComponentOf<LevelComponent>().Level;
+    int level = Player.Level();
     Client.Change<PointsComponent>(user, [&](auto& own) { points = static_cast<int>(own.Points += points); });
     if (level >= std::ssize(levels) || points < levels[level]) return points;
     while (level < std::ssize(levels) && points >= levels[level]) ++level;

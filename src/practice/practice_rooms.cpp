@@ -17,7 +17,6 @@
 #include "model/battle/mode_rules.h"
 #include "model/battle/team.h"
 #include "model/items/item_components.h"
-#include "model/items/item_events.h"
 #include "model/rooms/battle_room_settings.h"
 #include "model/rooms/party_events.h"
 #include "model/rooms/room_components.h"
@@ -45,6 +44,8 @@ struct PracticeRoom {
     EntityId Hull = PracticeStock::Hull, Gun = PracticeStock::Weapon;
     bool IsReady = false;
     bool Watches = false;  // when the battle begins, instead of fighting; a bot takes the place
+
+    PracticePlayer* User() const { return Account ? Account->User : nullptr; }  // null if made up or signed out
   };
   BattleRoomSettings Settings;
   std::vector<Member> Members;  // the owner first
@@ -89,23 +90,30 @@ struct PracticeRoom {
   }
 };
 
+/// An open room of made-up players.
+struct ListedRoom {
+  EntityId Id;
+  BattleModeKind Mode;
+  int Capacity;
+  std::vector<std::string> Left, Right;  // names of the members, on each side of the list
+  int RankLimit = 0;
+};
+constexpr EntityId DuelEntry = 881;
+const ListedRoom ListedRooms[] = {{DuelEntry, BattleModeKind::Teams, 2, {"Badger"}, {}},
+                                  {882, BattleModeKind::Teams, 8, {"Badger"}, {"Comet", "Ember"}, 5},
+                                  {883, BattleModeKind::FreeForAll, 6, {"Anvil", "Comet"}, {}}};
+
 /// Shows the room that the player has created or joined. The owner starts the battle for all members.
 class RoomDesk : public PracticeDesk {
  public:
   explicit RoomDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<BattleRoomRequestEvent>([this](auto& request, auto&) { OpenOwn(request.Settings); });
-    Answer<TimedEntryChoiceEvent>([this](auto& event, const Targets& targets) {
-      if (!targets.empty()) JoinFromList(targets[0]->Id(), event.Choice);
-    });
+    AnswerAbout<TimedEntryChoiceEvent>([this](auto& event, EntityId entry) { JoinFromList(entry, event.Choice); });
     Answer<RoomLeaveEvent>([this](auto&, auto&) { Leave(); });
     Answer<EntityActionSecondEvent>([this](auto&, auto&) { Leave(); });
     Answer<BattleReadyEvent>([this](auto&, auto&) { Leave(); });  // the player has found another battle
-    Answer<EntityActionThirdEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) HandOver(targets[0]->Id());
-    });
-    Answer<EntityActionFourthEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) Dismiss(targets[0]->Id());
-    });
+    AnswerAbout<EntityActionThirdEvent>([this](auto&, EntityId guest) { HandOver(guest); });
+    AnswerAbout<EntityActionFourthEvent>([this](auto&, EntityId guest) { Dismiss(guest); });
     Answer<ActionForwardEvent>([this](auto&, auto&) {  // the user leaves the party, but not the room
       Player.Later.After(0, [this] { Show(); });
     });
@@ -116,9 +124,7 @@ class RoomDesk : public PracticeDesk {
     Answer<RoomSideChangeEvent>([this](auto&, const Targets& targets) { ChooseSide(targets); });
     Answer<RoomOpenRequestEvent>([this](auto&, auto&) { SellCode(); });
     Answer<RoomCodeEnteredEvent>([this](auto& entered, auto&) { JoinByCode(entered.Code); });
-    Answer<EntryInviteEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) Invite(targets[0]->Id());
-    });
+    AnswerAbout<EntryInviteEvent>([this](auto&, EntityId player) { Invite(player); });
     Answer<EntryActionRequest>([this](auto& request, auto&) {  // invites into the player's own room
       if (!room) OpenOwn(Rules(8));
       Invite(request.Target);
@@ -128,11 +134,6 @@ class RoomDesk : public PracticeDesk {
     });
     Answer<InvitePlayersEvent>([this](auto& invitation, auto&) {
       for (EntityId player : invitation.Ids) Invite(player);
-    });
-    Answer<MountItemEvent>([this](auto&, auto&) {
-      if (!room) return;
-      Equip(*Own());
-      ShowToAll();
     });
     Answer<ChoiceFlagEvent>([this](auto&, auto&) { WatchTheBattle(); });
   }
@@ -147,23 +148,18 @@ class RoomDesk : public PracticeDesk {
                  {std::make_shared<TimedEntryGroupComponent>(Site),
                   Make<PictureKeyComponent>([](auto& picture) { picture.Key = "Pictures/PracticeGround"; }),
                   Make<NameTextComponent>([this](auto& name) { name.Text = Words("Practice ground"); })});
-    ShareEntry(DuelEntry, [](NoticeFilter& duel) {
-      duel.SideOneNames = {"Badger"};
-      duel.Participants = 1, duel.Capacity = 2;
-    });
-    ShareEntry(TeamEntry, [](NoticeFilter& teams) {
-      teams.Participants = 3;
-      teams.SideOneNames = {"Badger"}, teams.SideTwoNames = {"Comet", "Ember"};
-      teams.RankLimit = 5;
-    });
-    if (Player.Kept<LevelComponent>()->Level >= PracticeRules::LevelOf(BattleModeKind::FreeForAll)) {
-      ShareEntry(FreeEntry, [](NoticeFilter& all) {
-        all.SideOneNames = {"Anvil", "Comet"};
-        all.Capacity = FreePlaces;
-        all.ModeText = NoticeFilter::NoOwnKey;
-      });
+    for (const ListedRoom& listed : ListedRooms) {
+      if (Player.Kept<LevelComponent>()->Level >= PracticeRules::LevelOf(listed.Mode)) List(listed);
     }
-    Player.Later.Every(1, [this] { Watch(); });
+  }
+  void OnStockChanged() override {
+    if (!room) return;
+    Equip(*Own());
+    ShowToAll();
+  }
+  /// Notices when people leave by signing out.
+  void OnSecond() override {
+    if (room && !std::ranges::all_of(room->Members, [this](auto& member) { return IsPresent(member); })) Show();
   }
 
   void OnBattleFought(const IdLookupTables&) override {
@@ -173,16 +169,18 @@ class RoomDesk : public PracticeDesk {
 
  private:
   using Member = PracticeRoom::Member;
-  static constexpr EntityId Site = 880, DuelEntry = 881, TeamEntry = 882, FreeEntry = 883;
-  static constexpr int FreePlaces = 6;
+  static constexpr EntityId Site = PracticePlayer::RoomSite;
 
-  void ShareEntry(EntityId id, void (*fill)(NoticeFilter&)) {
-    Player.Share(id, "open room",
+  void List(const ListedRoom& listed) {
+    Player.Share(listed.Id, "open room",
                  {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([&](auto& entry) {
-                    entry.Participants = 2, entry.Capacity = 8;
+                    entry.Participants = static_cast<int>(listed.Left.size() + listed.Right.size());
+                    entry.Capacity = listed.Capacity;
                     entry.SideOneOpen = entry.SideTwoOpen = true;
-                    entry.ModeText = "teams";
-                    fill(entry);
+                    entry.SideOneNames = listed.Left;
+                    entry.SideTwoNames = listed.Right;
+                    entry.ModeText = ModeRules::HasSides(listed.Mode) ? "teams" : NoticeFilter::NoOwnKey;
+                    entry.RankLimit = listed.RankLimit;
                   })});
   }
 
@@ -223,20 +221,17 @@ class RoomDesk : public PracticeDesk {
     return {.Id = PracticeOthers::Of(Player).Named(name)->Id, .Side = side};
   }
 
-  /// Joins a room of made-up players. The left side in the list is the second side of the room.
+  /// Joins a room of made-up players. The left side in the list is the second side of the room. In a duel, the user
+  /// gets the wanted side, and the other player changes sides if necessary.
   void JoinFromList(EntityId entry, int choice) {
+    const auto* listed = std::ranges::find(ListedRooms, entry, &ListedRoom::Id);
+    if (listed == std::end(ListedRooms)) return;
     const int side = choice == TimedEntryChoiceEvent::SideOne ? 2 : 1;
-    const bool isDuel = entry == DuelEntry, isFree = entry == FreeEntry;
-    const auto joined =
-        std::make_shared<PracticeRoom>(isFree ? Rules(FreePlaces, BattleModeKind::FreeForAll) : Rules(isDuel ? 2 : 8));
-    if (isFree) {
-      joined->Members = {MadeUp("Anvil", 1), MadeUp("Comet", 1)};
-    } else {
-      joined->Members = {MadeUp("Badger", isDuel ? 3 - side : 2)};
-      if (!isDuel) joined->Members.insert(joined->Members.end(), {MadeUp("Comet", 1), MadeUp("Ember", 1)});
-    }
+    const auto joined = std::make_shared<PracticeRoom>(Rules(listed->Capacity, listed->Mode));
+    for (const std::string& name : listed->Left) joined->Add(MadeUp(name, listed->Capacity == 2 ? 3 - side : 2));
+    for (const std::string& name : listed->Right) joined->Add(MadeUp(name, 1));
     for (const Member& member : joined->Members) ReadyLater(joined, member.Id);
-    Enter(joined, isFree ? 1 : side);
+    Enter(joined, joined->HasSides() ? side : 1);
     PracticeChat::Of(Player).Tell(ChannelTypes::Room, joined->Members[0].Id, "Are you ready?", true);
   }
 
@@ -286,10 +281,10 @@ class RoomDesk : public PracticeDesk {
       isRunning |= account->User->IsInBattle() && account->User->LastRules().Room != 0 &&
                    PracticeRoom::IdOf(account->User->LastRules().Room) == code;
     }
-    isRunning ? Refuse(false) : Client.Send(Make<RoomUnknownEvent>(), {&Player.User()});
+    isRunning ? Refuse(false) : TellUser(Make<RoomUnknownEvent>());
   }
   void Refuse(bool isFull) {
-    Client.Send(Make<RoomRefusedEvent>([=](auto& refusal) { refusal.IsFull = isFull; }), {&Player.User()});
+    TellUser(Make<RoomRefusedEvent>([=](auto& refusal) { refusal.IsFull = isFull; }));
   }
   /// Sells the code of the user's room. A made-up friend soon joins with it.
   void SellCode() {
@@ -337,8 +332,7 @@ class RoomDesk : public PracticeDesk {
   /// Tells the user whether the invited player comes.
   void Conclude(EntityId player, bool comes) {
     PracticeOthers::Of(Player).NoteInvitation(player, false);
-    Client.Send(Make<InvitationAnsweredEvent>([=](auto& answer) { answer.Player = player, answer.Accepted = comes; }),
-                {&Player.User()});
+    TellUser(Make<InvitationAnsweredEvent>([=](auto& answer) { answer.Player = player, answer.Accepted = comes; }));
   }
 
   bool TakeIn(EntityId player) {  // false if the room is full
@@ -413,12 +407,12 @@ class RoomDesk : public PracticeDesk {
     const std::shared_ptr<PracticeRoom> begun = room;
     const std::vector<Member> members = begun->Members;
     for (const Member& member : members) {
-      if (!member.Account || !member.Account->User) continue;
-      auto& desk = member.Account->User->Desk<RoomDesk>();
+      if (!member.User()) continue;
+      auto& desk = member.User()->Desk<RoomDesk>();
       if (member.Watches && &member != &members[0]) {
         desk.room = nullptr;
         desk.Show();
-        desk.Player.Watch(*members[0].Account->User);
+        desk.Player.Watch(*members[0].User());
       } else {
         desk.Fight(*begun, member.Side);
       }
@@ -445,13 +439,9 @@ class RoomDesk : public PracticeDesk {
     Player.EnterBattle(rules);
   }
 
-  /// Notices when people leave by signing out.
-  void Watch() {
-    if (room && !std::ranges::all_of(room->Members, [this](auto& member) { return IsPresent(member); })) Show();
-  }
   bool IsPresent(const Member& member) const {
     if (!member.Account) return true;
-    const PracticePlayer* person = member.Account->User;
+    const PracticePlayer* person = member.User();
     return person && person->Desk<RoomDesk>().room == room;
   }
 
@@ -459,7 +449,7 @@ class RoomDesk : public PracticeDesk {
     for (const Member& member : std::vector(room->Members)) ShowTo(member);
   }
   static void ShowTo(const Member& member) {
-    if (member.Account && member.Account->User) member.Account->User->Desk<RoomDesk>().Show();
+    if (const PracticePlayer* person = member.User()) person->Desk<RoomDesk>().Show();
   }
 
   /// Makes the entities of the client equal to the room.
@@ -499,10 +489,8 @@ class RoomDesk : public PracticeDesk {
     PracticeChat::Of(Player).Close(ChannelTypes::Room);
     for (int part = 3; part >= 0; --part) Client.Unshare(shownRoom + part);  // the user, the sides, the room
     shownRoom = 0;
-    ServerEntity* user = Client.Find(PracticePlayer::UserId);
-    if (!user) return;  // the player has signed out
-    Mark<RoomPartyComponent>(*user, false);
-    Mark<CanInviteMarker>(*user, false);
+    if (ServerEntity* user = Client.Find(PracticePlayer::UserId))  // null if the player has signed out
+      Client.Remove<RoomPartyComponent, CanInviteMarker>(*user);
   }
   void HideMember(EntityId id) {
     std::erase(shown, id);
@@ -513,13 +501,13 @@ class RoomDesk : public PracticeDesk {
   /// Shows what the user can do: the owner invites and starts the battle, a guest chooses a side.
   void ShowRights() {
     ServerEntity& entity = Client.Get(shownRoom);
-    Mark<RoomOwnerMarker>(entity, IsOwner());
-    Mark<CanInviteMarker>(Player.User(), IsOwner());
-    Mark<RoomCodePriceComponent>(entity, IsOwner(), [](auto& code) { code.Price = CodePrice; });
+    Client.Mark<RoomOwnerMarker>(entity, IsOwner());
+    Client.Mark<CanInviteMarker>(Player.User(), IsOwner());
+    Client.Mark<RoomCodePriceComponent>(entity, IsOwner(), [](auto& code) { code.Price = CodePrice; });
     // The rooms in the list are open to all players.
-    Mark<RoomOpenMarker>(entity, room->HasCode || !room->Members[0].Account);
-    Mark<JoinPermissionComponent>(entity, !IsOwner() && !Own()->IsReady,
-                                  [](auto& permission) { permission.Allowed = true; });
+    Client.Mark<RoomOpenMarker>(entity, room->HasCode || !room->Members[0].Account);
+    Client.Mark<JoinPermissionComponent>(entity, !IsOwner() && !Own()->IsReady,
+                                         [](auto& permission) { permission.Allowed = true; });
   }
 
   void ShowMember(const Member& member) {
@@ -535,22 +523,16 @@ class RoomDesk : public PracticeDesk {
                     Make<RoomMemberComponent>([&](auto& shown) { shown.UserId = player; })});
     }
     ServerEntity& entity = Client.Get(id);
-    if (entity.GetComponentOf<TeamComponent>().Team != member.Side) {
-      Client.Remove<TeamComponent>(entity);
-      Client.Add(entity, Side(member.Side));
-    }
+    if (entity.GetComponentOf<TeamComponent>().Team != member.Side) Client.Replace(entity, Side(member.Side));
     const auto& vehicle = entity.GetComponentOf<ItemPairComponent>();
-    if (vehicle.First != member.Hull || vehicle.Second != member.Gun) {
-      Client.Remove<ItemPairComponent>(entity);
-      Client.Add(entity, Vehicle(member));
-    }
-    Mark<MemberLeadsMarker>(entity, &member == &room->Members[0]);
+    if (vehicle.First != member.Hull || vehicle.Second != member.Gun) Client.Replace(entity, Vehicle(member));
+    Client.Mark<MemberLeadsMarker>(entity, &member == &room->Members[0]);
     ShowParty(entity, player);
     // To the guests, the owner is always ready: the battle begins when the owner wants it.
     const bool isReady = member.IsReady || (!IsOwn(member) && member.Account && &member == &room->Members[0]);
     if (isReady == entity.HasComponentOf<MemberReadyMarker>()) return;
-    Mark<MemberReadyMarker>(entity, isReady);
-    Mark<ActiveOptionComponent>(entity, isReady);
+    Client.Mark<MemberReadyMarker>(entity, isReady);
+    Client.Mark<ActiveOptionComponent>(entity, isReady);
     Client.Send(Make<SlotStateEvent>(), {&entity});
   }
   /// Shows which members belong to a party. The user's party counts if another of its members is in the room.
@@ -561,21 +543,16 @@ class RoomDesk : public PracticeDesk {
     const auto name = [=](auto& shown) { shown.PartyId = party; };
     const auto* before = entity.TryGetComponentOf<RoomPartyComponent>();
     if (before && before->PartyId != party) Client.Remove<RoomPartyComponent>(entity);
-    if (player == PracticePlayer::UserId) Mark<RoomPartyComponent>(Player.User(), party != 0, name);
-    Mark<RoomPartyComponent>(entity, party != 0, name);
+    if (player == PracticePlayer::UserId) Client.Mark<RoomPartyComponent>(Player.User(), party != 0, name);
+    Client.Mark<RoomPartyComponent>(entity, party != 0, name);
   }
 
   /// Marks the sides that the user cannot join.
   void MarkFullSides() {
     for (int side = 1; side <= 2 && room->HasSides(); ++side)
-      Mark<SideFullMarker>(Client.Get(shownRoom + side), room->PlacesOn(side, Own()->Id) <= 0);
+      Client.Mark<SideFullMarker>(Client.Get(shownRoom + side), room->PlacesOn(side, Own()->Id) <= 0);
   }
 
-  template <class T>
-  void Mark(ServerEntity& entity, bool isMarked, const std::function<void(T&)>& fill = {}) {
-    if (entity.HasComponentOf<T>() == isMarked) return;
-    isMarked ? Client.Add(entity, Make<T>(fill)) : Client.Remove<T>(entity);
-  }
   EntityId MemberOf(EntityId guest) const { return shownRoom + 4 + guest - PracticePlayer::FirstOther; }
   ComponentPointer InRoom() const { return std::make_shared<RoomGroupComponent>(shownRoom); }
   static ComponentPointer Side(int side) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "menus/results/result_tables.h"
-#include "platform/core/per_run.h"
 
 namespace game {
 
@@ -35,23 +34,12 @@ struct PracticeRules {
   BattleModeKind Mode = BattleModeKind::Teams;
   int Room = 0;  // number of a room whose members fight alone, each on the side of `Team`; 0: everybody can come
 
-  static int LevelOf(BattleModeKind mode) { return ModeRules::HasSides(mode) ? 1 : 2; }  // that a player needs
+  static int LevelOf(BattleModeKind mode) { return ModeRules::HasSides(mode) ? 1 : 2; }  // needed for the mode
 
   bool HasSides() const { return ModeRules::HasSides(Mode); }
   bool HasFlags() const { return Mode == BattleModeKind::Flags; }
   bool HasPoints() const { return Mode == BattleModeKind::Points; }
   bool HasOneLife() const { return Mode == BattleModeKind::LastStanding; }
-};
-
-/// Counts days, because some rewards are available once a day.
-struct PracticeDay {
-  static constexpr double Length = 24 * 3600;  // seconds
-  static double& Start() {                     // seconds: local time when the server's clock was 0
-    static PerRun<double> start = 0;
-    return start;
-  }
-  static int Of(double now) { return static_cast<int>((Start() + now) / Length); }
-  static double Until(int day, double now) { return day * Length - Start() - now + 1; }  // + 1: safely after midnight
 };
 
 }  // namespace game

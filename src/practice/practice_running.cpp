@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "menus/home/spawned_views.h"
-#include "menus/items/item_use.h"
 #include "menus/results/result_tables.h"
 #include "practice/practice_items.h"
 #include "ui/popups/value_notices.h"
@@ -13,21 +12,16 @@ namespace {
 /// how many players are online. Begins after the player's first battle.
 class RunningDesk : public PracticeDesk {
  public:
-  explicit RunningDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<MountItemEvent>([this](auto&, auto&) { ShareAll(); });
-    Answer<PurchaseItemEvent>([this](auto&, auto&) { ShareAll(); });
-    Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { ShareAll(); });
-    Answer<OpenContainerEvent>([this](auto&, auto&) { ShareAll(); });
-    Answer<UnitRecord>([this](auto&, auto&) { ShareAll(); });
-  }
+  using PracticeDesk::PracticeDesk;
 
   void ShareAccount() override {
     crate = Player.Kept<NextCrate>();
     online = 0;
     ShareAll();
-    Player.Later.Every(OnlinePause, [this] { TellOnline(); });
-    AwaitMidnight();
   }
+  void OnSecond() override { TellOnline(); }
+  void OnNewDay() override { ShareAll(); }  // renews the offers
+  void OnStockChanged() override { ShareAll(); }
   void OnBattleFought(const IdLookupTables&) override {
     const PersonalResult& earned = Player.User().GetComponentOf<ResultComponent>().Tables.Personal;
     *crate = {earned.ContainerPoints, earned.ContainerLimit};
@@ -36,7 +30,6 @@ class RunningDesk : public PracticeDesk {
 
  private:
   static constexpr EntityId Crate = 944, Boost = 948, Offer = 949;
-  static constexpr double OnlinePause = 10;  // seconds
 
   struct NextCrate {
     int Points = 0, Needed = 0;
@@ -63,9 +56,7 @@ class RunningDesk : public PracticeDesk {
     const auto isSignedIn = [](const auto& account) { return account->User != nullptr; };
     const auto now = std::ranges::count_if(PracticeAccount::All(), isSignedIn) + std::ssize(PracticePlayer::Others);
     if (crate->Needed == 0 || std::exchange(online, now) == now) return;
-    ServerEntity& user = Player.User();
-    if (user.HasComponentOf<NoticeValueComponent>()) Client.Remove<NoticeValueComponent>(user);
-    Client.Add(user, Make<NoticeValueComponent>([=](auto& count) { count.Value = FormatNumber(now); }));
+    Client.Replace(Player.User(), Make<NoticeValueComponent>([=](auto& count) { count.Value = FormatNumber(now); }));
   }
 
   void ShareBoost() {
@@ -81,8 +72,8 @@ class RunningDesk : public PracticeDesk {
     Client.Unshare(Offer);
     for (const PracticeItem& item : PracticeItem::All()) {
       if (item.Sale != PracticeItem::OnSaleToday || PracticeStock::Of(Player).Owned(item.Id)) continue;
-      const auto end = static_cast<float>(Player.Later.Now + UntilMidnight());
-      ShareEntry(Offer, item, end, Client.Get(item.Id).GetComponentOf<SecondaryPriceComponent>().Price, "gem");
+      ShareEntry(Offer, item, Midnight().Seconds, Client.Get(item.Id).GetComponentOf<SecondaryPriceComponent>().Price,
+                 "gem");
     }
   }
 
@@ -93,17 +84,6 @@ class RunningDesk : public PracticeDesk {
                     entry.Name = Words(item.Name);
                   }),
                   Make<SpawnQueryData>([&](auto& shown) { shown.Amount = amount, shown.IconKey = icon; })});
-  }
-
-  void AwaitMidnight() {
-    Player.Later.After(UntilMidnight(), [this] {
-      ShareAll();  // renews the offers
-      AwaitMidnight();
-    });
-  }
-  double UntilMidnight() const {
-    const double now = Player.Later.Now;
-    return PracticeDay::Until(PracticeDay::Of(now) + 1, now);
   }
 
   std::shared_ptr<NextCrate> crate;

@@ -18,8 +18,8 @@ class SavingsDesk : public PracticeDesk {
  public:
   explicit SavingsDesk(PracticePlayer& player) : PracticeDesk(player) {
     Answer<PoolGiveEvent>([this](auto& gift, auto&) { Give(gift.Member); });
-    Answer<PurchaseItemSecondaryEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty() && targets[0]->Id() == Offer) Sell();
+    AnswerAbout<PurchaseItemSecondaryEvent>([this](auto&, EntityId item) {
+      if (item == Offer) Sell();
     });
   }
 
@@ -73,15 +73,13 @@ class SavingsDesk : public PracticeDesk {
     constexpr EntityId noticeId = 952;  // shared by NoticeDesk
     ServerEntity* notice = Client.Find(noticeId);
     if (!notice) return;
-    if (notice->HasComponentOf<NoticeCaptionComponent>()) Client.Remove<NoticeCaptionComponent>(*notice);
-    Client.Add(*notice, Make<NoticeCaptionComponent>([this](auto& caption) {
+    Client.Replace(*notice, Make<NoticeCaptionComponent>([this](auto& caption) {
       caption.Format = Words("{0} of {1} cells");
       caption.First = FormatNumber(AmountOf(PracticePlayer::UserId));
       caption.Second = FormatNumber(Goal);
     }));
     const std::string page = PracticeWeb::AddressOf("savings");
-    if (!page.empty() && !notice->HasComponentOf<LinkComponent>())
-      Client.Add(*notice, Make<LinkComponent>([&](auto& link) { link.Url = page; }));
+    Client.Mark<LinkComponent>(*notice, !page.empty(), [&](auto& link) { link.Url = page; });
   }
 
   void Sell() {

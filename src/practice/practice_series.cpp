@@ -11,8 +11,8 @@ namespace {
 class SeriesDesk : public PracticeDesk {
  public:
   explicit SeriesDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<RewardRequestEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty() && targets[0]->Id() == Reward) Give();
+    AnswerAbout<RewardRequestEvent>([this](auto&, EntityId reward) {
+      if (reward == Reward) Give();
     });
   }
 

@@ -21,12 +21,14 @@ class PracticeStock : public PracticeDesk {
   static constexpr EntityId Crate = ShortcutPanel::FixedEntityId, OwnedCrate = 209;  // the home screen opens this item
   static constexpr int PointsOfLevel = 2000;                                         // of a hull or weapon
   static constexpr int ModulePointsOfCrate = 20;                                     // for each module
+  static constexpr int CoinsOfGem = 10;                                              // price of a gem
 
   // Convert between the id of an item on the market and the id of the player's own item.
   static constexpr EntityId OwnedOf(EntityId item) { return item == Crate ? OwnedCrate : item + 100; }
   static constexpr EntityId MarketOf(EntityId owned) { return owned == OwnedCrate ? Crate : owned - 100; }
   static constexpr EntityId DataOf(EntityId module) { return module + 10; }
   static constexpr EntityId MapId = 600, SlotLevels = 310;
+  static constexpr EntityId OfferOfToday = 412, StarterPack = 413, Collection = 414, OfferOfTheWeek = 431;  // for money
   static constexpr int SlotsOfAKind = 3;
 
   static PracticeStock& Of(const PracticePlayer& player) { return player.Desk<PracticeStock>(); }
@@ -40,13 +42,13 @@ class PracticeStock : public PracticeDesk {
   virtual RewardItem Give(EntityId item, int count) = 0;
   void Reward(EntityId item, int count) {  // gives the item and shows it to the player
     const RewardItem got = Give(item, count);
-    Client.Send(Make<RewardsReceivedEvent>([&](auto& rewards) {
-                  if (got.EntityId != item) rewards.Items.push_back({item, 0});
-                  rewards.Items.push_back(got);
-                }),
-                {&Player.User()});
+    TellUser(Make<RewardsReceivedEvent>([&](auto& rewards) {
+      if (got.EntityId != item) rewards.Items.push_back({item, 0});
+      rewards.Items.push_back(got);
+    }));
   }
   virtual void UseUp(EntityId item, int count = 1) = 0;
+  virtual void Reduce(EntityId item, int percent) = 0;  // sells the item below its usual price
   virtual void Mount(EntityId item) = 0;  // does nothing if the player doesn't own the item or cannot mount it
   virtual EntityId MountedInsteadOf(EntityId item) const = 0;  // mounted item of the same kind, or 0
   virtual ServerEntity* Owned(EntityId item) const = 0;

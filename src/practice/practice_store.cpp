@@ -14,7 +14,6 @@
 #include "menus/store/store_catalogue.h"
 #include "menus/store/store_options.h"
 #include "model/items/item_components.h"
-#include "model/items/item_events.h"
 #include "model/items/purchase_events.h"
 #include "model/user/user_components.h"
 #include "practice/practice_items.h"
@@ -29,9 +28,6 @@ namespace {
 /// Shares offers and payment methods. Every payment succeeds after a second: card numbers are not checked.
 class StoreDesk : public PracticeDesk {
  public:
-  static constexpr float ExchangeRate = 10;
-  static constexpr EntityId Gifts = 420;
-
   explicit StoreDesk(PracticePlayer& player) : PracticeDesk(player) {
     Sell<DirectPurchaseEvent>();
     Sell<PurchaseStartEvent>();
@@ -41,24 +37,21 @@ class StoreDesk : public PracticeDesk {
     Sell<CardPaymentEvent>();
     Answer<OfferNoticeShownEvent>([this](auto&, const Targets& targets) {
       const bool isDoubled = Has(targets, Collection) && !sold->HasAny;
-      Client.Send(Make<OfferAmountEvent>(
-                      [&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0) * (isDoubled ? 2 : 1); }),
-                  {&Player.User()});
+      TellUser(Make<OfferAmountEvent>(
+          [&](auto& promise) { promise.Amount = TotalOf(targets).value_or(0) * (isDoubled ? 2 : 1); }));
     });
     Answer<UserRegionEvent>([this](UserRegionEvent& chosen, auto&) { ShareRegion(ToLower(chosen.Region)); });
-    Answer<ClaimOfferEvent>([this](auto&, const Targets& targets) { GiveGift(targets); });
-    Answer<StateOnEvent>([this](auto&, auto&) {  // the player has seen the news
-      if (Player.User().HasComponentOf<StoreNewsComponent>()) Client.Remove<StoreNewsComponent>(Player.User());
-    });
+    AnswerAbout<ClaimOfferEvent>([this](auto&, EntityId gift) { GiveGift(gift); });
+    Answer<StateOnEvent>(  // the player has seen the news
+        [this](auto&, auto&) { Client.Remove<StoreNewsComponent>(Player.User()); });
     Answer<SpendConfirmedEvent>([this](SpendConfirmedEvent& spend, auto&) { Exchange(spend.Count); });
     Answer<OfferRowChosenEvent>([this](auto&, const Targets& targets) { SellLevelOffer(targets); });
-    Answer<PurchaseItemEvent>([this](auto&, auto&) { EndSpecialOfOwner(); });
-    Answer<PurchaseItemSecondaryEvent>([this](auto&, auto&) { EndSpecialOfOwner(); });
   }
 
   void ShareAccount() override {
     sold = Player.Kept<Sold>();
-    Client.Add(Player.User(), Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = ExchangeRate; }));
+    Client.Add(Player.User(),
+               Make<CurrencyRateComponent>([](auto& exchange) { exchange.Rate = PracticeStock::CoinsOfGem; }));
     const auto region = Player.Kept<UserRegionComponent>();
     if (!region->Region.empty()) ShareRegion(region->Region);  // otherwise the game sends the region
     Client.Add(Player.User(), Make<RegionNamesComponent>([this](auto& regions) {
@@ -81,19 +74,27 @@ class StoreDesk : public PracticeDesk {
     if (!sold->HasCollection) ShareCollection();
     for (const LevelOffer& offer : LevelOffers) ShareLevelOffer(offer);
     BeginWeek();
-    Client.Add(Client.Get(PracticeStock::Crate), Make<ItemPacksComponent>([](auto& packs) {
-                 for (int size : {5, 10}) packs.Prices[size] = size * GemsForCrate;
-               }));
     if (!sold->HasAny) Client.Add(Player.User(), Make<FirstPurchaseMarker>());
     if (!PracticeStock::Of(Player).Owned(SpecialItem().Id)) ShareSpecial();
     ShareNews();
     ShareGifts();
   }
+  /// Ends the special when the player owns its item. The item stays in the list of specials until the next sign-in.
+  void OnStockChanged() override {
+    if (!Client.Find(Special) || !PracticeStock::Of(Player).Owned(SpecialItem().Id)) return;
+    Client.Remove<OfferReference>(Client.Get(SpecialItem().Id));
+    Client.Unshare(Special);
+  }
+  void OnNewDay() override {
+    ShareOffersOfToday();
+    ShareGifts();
+    if (sold->Week != ThisWeek()) BeginWeek();
+  }
 
  private:
-  static constexpr EntityId StarterPack = 413, Collection = 414, Banner = 415, Special = 416, HullBanner = 417,
-                            TrainerBanner = 418;
-  static constexpr int GemsForCrate = 10;
+  static constexpr EntityId StarterPack = PracticeStock::StarterPack, Collection = PracticeStock::Collection;
+  static constexpr EntityId Banner = 415, Special = 416, HullBanner = 417, TrainerBanner = 418, Gifts = 420;
+  static constexpr int DaysOfWeek = 7;
   static constexpr const char* StoreNews = "New in the store";
   static constexpr std::pair<std::string_view, std::string_view> Regions[] = {
       // Players from other countries get the first region.
@@ -113,8 +114,8 @@ class StoreDesk : public PracticeDesk {
     int Level, Crates;
     double Price;
   };
-  static constexpr LevelOffer LevelOffers[] = {{430, 1, 15, 0.99}, {431, 3, 30, 1.99}, {432, 5, 50, 2.99}};
-  static constexpr EntityId OfferOfTheWeek = 431;
+  static constexpr LevelOffer LevelOffers[] = {
+      {430, 1, 15, 0.99}, {PracticeStock::OfferOfTheWeek, 3, 30, 1.99}, {432, 5, 50, 2.99}};
 
   void ShareRegion(const std::string& wanted) {
     const bool isKnown = std::ranges::any_of(Regions, [&](auto& region) { return region.first == wanted; });
@@ -139,14 +140,11 @@ class StoreDesk : public PracticeDesk {
          Make<OfferDescription>([](auto& shown) { shown.Icon = "gem"; })});
   }
 
-  /// Shares the offers that end at midnight, and renews them each day.
+  /// Shares the offers that end at midnight.
   void ShareOffersOfToday() {
-    const double left = PracticeDay::Until(Today() + 1, Player.Later.Now);
-    const auto midnight =
-        Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + left)}; });
-    Client.Add(ShareOffer(412, 9.99, 1300, 200), midnight);
-    if (!sold->HasStarterPack) ShareSpecialOffer(midnight);
-    Player.Later.After(left, [this] { ShareOffersOfToday(); });
+    const auto end = Make<OfferEndTime>([this](auto& time) { time.End = Midnight(); });
+    Client.Add(ShareOffer(PracticeStock::OfferOfToday, 9.99, 1300, 200), end);
+    if (!sold->HasStarterPack) ShareSpecialOffer(end);
   }
 
   void ShareSpecialOffer(const std::shared_ptr<OfferEndTime>& end) {
@@ -169,9 +167,7 @@ class StoreDesk : public PracticeDesk {
          Make<OfferDescription>([this](auto& shown) { shown.Icon = "crate", shown.Title = Words("Collection"); }),
          Make<OfferContents>([](auto& goods) { goods.Ids = {PracticeStock::Crate}; }), Make<SortOrderComponent>(),
          Make<FirstPurchaseMarker>(), Make<OfferTimerComponent>([](auto& timer) { timer.Duration = CollectionTime; })});
-    Player.Later.After(CollectionTime, [this] {
-      if (Client.Find(Collection)) Client.Unshare(Collection);
-    });
+    Player.Later.After(CollectionTime, [this] { Client.Unshare(Collection); });
   }
 
   /// Shares an offer that the garage shows from its level on. Each can be bought once.
@@ -197,53 +193,36 @@ class StoreDesk : public PracticeDesk {
 
   /// Reduces one of the level offers for a week. In the next week, the player can buy this offer again.
   void BeginWeek() {
-    constexpr int daysOfWeek = 7;
-    const int week = Today() / daysOfWeek;
-    const double left = PracticeDay::Until((week + 1) * daysOfWeek, Player.Later.Now);
-    const int before = std::exchange(sold->Week, week);
-    const bool isNew = before >= 0 && before != week;
-    if (isNew) sold->LevelOffers.erase(OfferOfTheWeek);
-    ShareLevelOffer(*std::ranges::find(LevelOffers, OfferOfTheWeek, &LevelOffer::Id));
-    ServerEntity& offer = Client.Get(OfferOfTheWeek);
-    Client.Add(offer,
-               Make<OfferEndTime>([&](auto& time) { time.End = {static_cast<float>(Player.Later.Now + left)}; }));
+    constexpr const LevelOffer& reduced = LevelOffers[1];
+    const int before = std::exchange(sold->Week, ThisWeek());
+    const bool isNew = before >= 0 && before != sold->Week;
+    if (isNew) sold->LevelOffers.erase(reduced.Id);
+    ShareLevelOffer(reduced);
+    ServerEntity& offer = Client.Get(reduced.Id);
+    Client.Add(offer, Make<OfferEndTime>([this](auto& time) { time.End = BeginOf((sold->Week + 1) * DaysOfWeek); }));
     Client.Add(offer, Make<DiscountFraction>([](auto& discount) { discount.Fraction = 0.3f; }));
-    if (isNew && Level() >= LevelOffers[1].Level) Client.Add(offer, Make<UnannouncedOfferMarker>());
-    Player.Later.After(left, [this] { BeginWeek(); });
+    if (isNew && Player.Level() >= reduced.Level) Client.Add(offer, Make<UnannouncedOfferMarker>());
   }
-  int Level() const { return Player.User().GetComponentOf<LevelComponent>().Level; }
+  int ThisWeek() const { return Today() / DaysOfWeek; }
 
   static const PracticeItem& SpecialItem() {
     return *std::ranges::find_if(PracticeItem::All(), [](auto& item) { return item.UsualPrice > 0; });
   }
-  /// Offers an item for coins, for gems, and for money.
+  /// Offers a special for money, too.
   void ShareSpecial() {
-    ServerEntity& item = Client.Get(SpecialItem().Id);
     Player.Share(
         Special, "offer",
         {Make<OfferPrice>([](auto& price) { price.Currency = "EUR", price.Amount = 2.49; }),
          Make<OfferDescription>(
              [this](auto& shown) { shown.Icon = SpecialItem().Icon, shown.Title = Words(SpecialItem().Name); }),
          Make<TitledOfferMarker>(), Make<OfferItemCounts>([](auto& goods) { goods.Counts.Add(SpecialItem().Id, 1); })});
-    Client.Add(item, Make<OfferReference>([](auto& reference) { reference.Offer = Special; }));
-    Client.Add(item, Make<SlotPairAComponent>(
-                         [&](auto& coins) { coins.CountA = item.GetComponentOf<PrimaryPriceComponent>().Price; }));
-    Client.Add(item, Make<SlotPairBComponent>(
-                         [&](auto& gems) { gems.CountB = item.GetComponentOf<SecondaryPriceComponent>().Price; }));
-    Client.Add(item, Make<DetailRecordComponent>([this](auto& texts) { texts.Body = Words("Cheaper than usual."); }));
-  }
-  /// Ends the offer when the player owns its item. The item stays in the list of specials until the next sign-in.
-  void EndSpecialOfOwner() {
-    if (!Client.Find(Special) || !PracticeStock::Of(Player).Owned(SpecialItem().Id)) return;
-    Client.Remove<OfferReference>(Client.Get(SpecialItem().Id));
-    Client.Unshare(Special);
+    Client.Add(Client.Get(SpecialItem().Id), Make<OfferReference>([](auto& reference) { reference.Offer = Special; }));
   }
   void SellSpecial() {
     if (PracticeStock::Of(Player).Owned(SpecialItem().Id)) return SendRefusal();
     CountPurchase();
     SendReceipt();  // first, so that the reward appears above the receipt
     PracticeStock::Of(Player).Reward(SpecialItem().Id, 1);
-    EndSpecialOfOwner();
   }
 
   /// Advertises the store: on its button, on its pages, on the home screen, and once in a window.
@@ -285,7 +264,6 @@ class StoreDesk : public PracticeDesk {
     if (banner.ImageUrl.empty()) banner.ImageKey = "Pictures/PracticeGround";
   }
 
-  int Today() const { return PracticeDay::Of(Player.Later.Now); }
   void ShareGifts() {
     for (int gems : {50, 20}) {
       const EntityId id = Gifts + gems;
@@ -295,7 +273,6 @@ class StoreDesk : public PracticeDesk {
       if (taken != sold->GiftDays.end() && taken->second == Today()) MarkAsTaken(gift, gems);
     }
     TellOfGifts();
-    Player.Later.After(PracticeDay::Until(Today() + 1, Player.Later.Now), [this] { ShareGifts(); });
   }
   void MarkAsTaken(ServerEntity& gift, int gems) {
     Client.Add(gift, Make<ClaimedMarker>([=](auto& claimed) { claimed.Count = gems; }));
@@ -314,12 +291,12 @@ class StoreDesk : public PracticeDesk {
     if (!isWaiting) return Client.Remove<StoreIconComponent>(user);
     Client.Add(user, Make<StoreIconComponent>([](auto& icon) { icon.Key = "gift"; }));
   }
-  void GiveGift(const Targets& targets) {
-    ServerEntity* gift = targets.empty() ? nullptr : Client.Find(targets.front()->Id());
+  void GiveGift(EntityId id) {
+    ServerEntity* gift = Client.Find(id);
     if (!gift || !gift->HasComponentOf<GiftCountsComponent>() || gift->HasComponentOf<ClaimedMarker>()) return;
     const int gems = gift->GetComponentOf<GiftCountsComponent>().First;
     Player.ChangeBalance({.Gems = gems});
-    sold->GiftDays[gift->Id()] = Today();
+    sold->GiftDays[id] = Today();
     MarkAsTaken(*gift, gems);
     TellOfGifts();
   }
@@ -350,7 +327,7 @@ class StoreDesk : public PracticeDesk {
       if (isStarterPack && std::exchange(sold->HasStarterPack, true)) return SendRefusal();
       if (isStarterPack) Client.Unshare(StarterPack);
       if (isCollection && std::exchange(sold->HasCollection, true)) return SendRefusal();
-      if (isCollection && Client.Find(Collection)) Client.Unshare(Collection);
+      if (isCollection) Client.Unshare(Collection);
       Player.ChangeBalance({.Gems = isCollection && isFirst ? 2 * *total : *total});
       SendReceipt();
       if (isCollection) PracticeStock::Of(Player).Reward(PracticeStock::Crate, 1);
@@ -360,7 +337,7 @@ class StoreDesk : public PracticeDesk {
   void PayByPhone(const PhonePaymentEvent& payment, const Targets& targets) {
     constexpr double most = 5;  // EUR
     if (!payment.Number.ends_with("5550100100"))
-      return Player.Later.After(1, [this] { Client.Send(Make<PhoneRetryEvent>(), {&Player.User()}); });
+      return Player.Later.After(1, [this] { TellUser(Make<PhoneRetryEvent>()); });
     const bool isCheap = std::ranges::any_of(targets, [](auto& target) {
       const auto* price = target->template TryGetComponentOf<OfferPrice>();
       return price && price->Amount <= most;
@@ -374,21 +351,20 @@ class StoreDesk : public PracticeDesk {
     return true;
   }
   void SendReceipt() {
-    Client.Send(Make<PurchaseDoneEvent>([this](auto& done) { done.Code = FormatText("P-{0:000}", ++receipts); }),
-                {&Player.User()});
+    TellUser(Make<PurchaseDoneEvent>([this](auto& done) { done.Code = FormatText("P-{0:000}", ++receipts); }));
   }
 
   void Refuse() {
     Player.Later.After(1, [this] { SendRefusal(); });
   }
   void SendRefusal() {
-    Client.Send(Make<PurchaseFailedEvent>([](auto& failed) { failed.Code = 1; }), {&Player.User()});
+    TellUser(Make<PurchaseFailedEvent>([](auto& failed) { failed.Code = 1; }));
   }
 
   void Exchange(std::int64_t spent) {
     if (spent < 1 || spent > Player.User().GetComponentOf<SecondaryBalanceComponent>().Amount) return;
     // Rounded like the amount in the form, although `float` loses digits of large amounts.
-    const std::int64_t coins = TruncToInt64(static_cast<float>(spent) * ExchangeRate);
+    const std::int64_t coins = TruncToInt64(static_cast<float>(spent) * PracticeStock::CoinsOfGem);
     Player.ChangeBalance({.Coins = coins, .Gems = -spent});
   }
 

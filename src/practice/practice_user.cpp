@@ -29,9 +29,7 @@ class UserDesk : public PracticeDesk {
     Answer<TutorialIdEvent>([this](auto& asking, auto&) {
       if (asking.Id == RewardStep) GiveReward();
     });
-    Answer<TutorialItemNoticeEvent>([this](auto&, const Targets& targets) {
-      if (!targets.empty()) GivePoints(targets[0]->Id());
-    });
+    AnswerAbout<TutorialItemNoticeEvent>([this](auto&, EntityId owned) { GivePoints(owned); });
     Answer<SlotMountEvent>([this](auto&, auto&) { SkipUpgrades(); });
   }
 
@@ -107,7 +105,7 @@ class UserDesk : public PracticeDesk {
     guide->LeadsOn = step == LastStep && wantsMore;
     guide->LeadsToStore = step == LastUpgradeStep && wantsMore;
     guide->Battles = 0;
-    if (Player.User().HasComponentOf<ThresholdComponent>()) Client.Remove<ThresholdComponent>(Player.User());
+    Client.Remove<ThresholdComponent>(Player.User());
   }
 
   /// Gives a crate, and ends the step that shows it.
@@ -115,11 +113,10 @@ class UserDesk : public PracticeDesk {
     const bool isFirst = !std::exchange(guide->HasReward, true);
     if (isFirst) PracticeStock::Of(Player).Give(PracticeStock::Crate, 1);
     Player.Later.After(isFirst ? 3 : 0, [this, isFirst] {
-      Client.Send(Make<TutorialAnswerEvent>([=](auto& answer) {
-                    answer.StepId = RewardStep;
-                    answer.Accepted = isFirst;
-                  }),
-                  {&Player.User()});
+      TellUser(Make<TutorialAnswerEvent>([=](auto& answer) {
+        answer.StepId = RewardStep;
+        answer.Accepted = isFirst;
+      }));
     });
   }
   /// Gives the points for the module's first upgrade.
@@ -137,12 +134,11 @@ class UserDesk : public PracticeDesk {
     if (Player.IsGuided || !guide->LeadsOn) return;
     guide->LeadsOn = false;
     guide->LeadsToStore = true;
-    Client.Send(Make<TutorialIdEvent>([](auto& known) { known.Id = UpgradeTutorial; }), {&Player.User()});
+    TellUser(Make<TutorialIdEvent>([](auto& known) { known.Id = UpgradeTutorial; }));
   }
 
   void LeadOn() {
-    if (!Player.User().HasComponentOf<ThresholdComponent>())
-      Client.Add(Player.User(), Make<ThresholdComponent>([](auto& next) { next.Value = 1; }));
+    Client.Mark<ThresholdComponent>(Player.User(), true, [](auto& next) { next.Value = 1; });
   }
 
   std::string Language() const {

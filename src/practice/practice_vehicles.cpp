@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "menus/daily/entry_costs.h"
-#include "menus/store/offers/offer_panel.h"
 #include "menus/upgrades/stats/stat_bars.h"
 #include "menus/upgrades/upgrade_events.h"
 #include "model/groups.h"
@@ -18,12 +17,8 @@ namespace {
 class VehicleDesk : public PracticeDesk {
  public:
   explicit VehicleDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<OwnerRowClickedEvent>([this](auto&, const Targets& targets) { Choose(targets); });
-    Answer<MountItemEvent>([this](auto&, const Targets& targets) {  // about a vehicle, or an item that is now mounted
-      Choose(targets);
-      List();
-    });
-    Answer<OfferUsedEvent>([this](auto&, auto&) { List(); });
+    AnswerAbout<OwnerRowClickedEvent>([this](auto&, EntityId vehicle) { Choose(vehicle); });
+    AnswerAbout<MountItemEvent>([this](auto&, EntityId mounted) { Choose(mounted); });  // can also be an item
     Answer<PurchaseItemSecondaryEvent>([this](auto& purchase, const Targets& targets) {
       if (targets.size() == 2 && targets[1]->Id() == SlotForSale && purchase.Quantity == 1) SellVehicle();
     });
@@ -35,6 +30,7 @@ class VehicleDesk : public PracticeDesk {
     for (const EntityId id : Vehicles()) ShareVehicle(id);
     List();
   }
+  void OnStockChanged() override { List(); }
   void OnCommand(INetCommand& command) override {
     auto* change = dynamic_cast<ComponentChangeCommand*>(&command);
     const auto* own = change ? dynamic_cast<ItemDisplayName*>(change->Component.get()) : nullptr;
@@ -122,16 +118,11 @@ class VehicleDesk : public PracticeDesk {
     return usual;
   }
 
-  void Choose(const Targets& targets) {
-    const EntityId chosen = targets.empty() ? 0 : targets.front()->Id();
+  void Choose(EntityId chosen) {
     if (!IsVehicle(chosen) || chosen == belongings->Vehicle) return;
     ExchangeParts(chosen);
     belongings->Vehicle = chosen;
-    for (const EntityId id : Vehicles()) {
-      ServerEntity& vehicle = Client.Get(id);
-      if (vehicle.HasComponentOf<FlaggedMarker>() == (id == chosen)) continue;
-      id == chosen ? Client.Add(vehicle, Make<FlaggedMarker>()) : Client.Remove<FlaggedMarker>(vehicle);
-    }
+    for (const EntityId id : Vehicles()) Client.Mark<FlaggedMarker>(Client.Get(id), id == chosen);
     List();
   }
   /// Mounts the items of the chosen vehicle. A vehicle that was never used gets the items that every player has.

@@ -13,23 +13,20 @@ namespace {
 class WatchDesk : public PracticeDesk {
  public:
   explicit WatchDesk(PracticePlayer& player) : PracticeDesk(player) {
-    Answer<EntryWatchEvent>([this](auto&, const Targets& targets) {
-      const OtherPlayer* other = targets.empty() ? nullptr : PracticeOthers::Of(Player).Find(targets[0]->Id());
+    AnswerAbout<EntryWatchEvent>([this](auto&, EntityId player) {
+      const OtherPlayer* other = PracticeOthers::Of(Player).Find(player);
       if (other && other->User()) Player.Watch(*other->User());
     });
-    Answer<TimedEntryActionEvent>([this](auto&, const Targets& targets) {  // "Watch" in the list of rooms
-      const PracticePlayer* fighter = targets.empty() ? nullptr : FighterOf(targets[0]->Id());
-      if (fighter) Player.Watch(*fighter);
+    AnswerAbout<TimedEntryActionEvent>([this](auto&, EntityId entry) {  // "Watch" in the list of rooms
+      if (const PracticePlayer* fighter = FighterOf(entry)) Player.Watch(*fighter);
     });
   }
 
-  void ShareAccount() override {
-    listed.clear();
-    Player.Later.Every(1, [this] { ListBattles(); });
-  }
+  void ShareAccount() override { listed.clear(); }
+  void OnSecond() override { ListBattles(); }
 
  private:
-  static constexpr EntityId Site = 880, Distance = 60;  // from the id of a person to that of the person's battle
+  static constexpr EntityId Distance = 60;  // from the id of a person to that of the person's battle
 
   static const PracticePlayer* FighterOf(EntityId entry) {
     for (const auto& account : PracticeAccount::All()) {
@@ -50,16 +47,14 @@ class WatchDesk : public PracticeDesk {
     if (running == listed) return;
     for (const auto& [id, battle] : listed) Client.Unshare(id);
     listed = running;
-    // The game shows the button to watch only to users with this marker.
-    const bool isMarked = Player.User().HasComponentOf<FullPrivilegeMarker>();
-    if (isMarked && listed.empty()) Client.Remove<FullPrivilegeMarker>(Player.User());
-    if (!isMarked && !listed.empty()) Client.Add(Player.User(), Make<FullPrivilegeMarker>());
+    Client.Mark<FullPrivilegeMarker>(Player.User(), !listed.empty());  // shows the button to watch
     for (const auto& [id, battle] : listed) Share(id, *battle);
   }
   void Share(EntityId id, const PracticeBattle& battle) {
     constexpr int countdownToEnd = 2;
     Player.Share(id, "running battle",
-                 {std::make_shared<TimedEntryGroupComponent>(Site), Make<NoticeFilter>([&](NoticeFilter& entry) {
+                 {std::make_shared<TimedEntryGroupComponent>(PracticePlayer::RoomSite),
+                  Make<NoticeFilter>([&](NoticeFilter& entry) {
                     entry.Participants = entry.Capacity = battle.CountPlayers();
                     entry.ModeText = battle.Rules.HasSides() ? "teams" : std::string(NoticeFilter::NoOwnKey);
                     entry.TimerMode = countdownToEnd;

@@ -6,20 +6,12 @@
 #include "model/items/reward_components.h"
 
 namespace game {
-namespace {
-
-template <class... Data>
-void RemoveAll(ServerClient& client, ServerEntity& user) {
-  ((user.HasComponentOf<Data>() ? client.Remove<Data>(user) : void()), ...);
-}
-
-}  // namespace
 
 PracticeWindows::PracticeWindows(PracticePlayer& player) : PracticeDesk(player) {
   Answer<ResultClosedEvent>([this](auto&, auto&) { OpenNext(); });
   Answer<ItemPopupClosedEvent>([this](auto&, auto&) {
     if (ServerEntity* user = Client.Find(PracticePlayer::UserId))
-      RemoveAll<RewardPopupHeader, RewardPopupData, TextPopupData>(Client, *user);
+      Client.Remove<RewardPopupHeader, RewardPopupData, TextPopupData>(*user);
   });
 }
 

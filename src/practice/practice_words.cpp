@@ -190,7 +190,6 @@ const std::map<std::string_view, std::string_view> german{
     {"This player is not online", "Dieser Spieler ist nicht online"},
     {"Nobody of this name is here", "Niemand mit diesem Namen ist da"},
     {"Your code", "Dein Code"},
-    {"Player", "Spieler"},
     {"day", "Tag"},  // as in "in 7 days"
     {"days", "Tagen"},
     {"Your last battle", "Dein letztes Gefecht"},

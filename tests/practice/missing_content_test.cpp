@@ -63,7 +63,7 @@ TEST_F(MissingContent, EveryItemHasEnglishAndGermanTexts) {
     if (isDescribed || *item.About) check(item, "About", item.About);
     if (isModule) check(item, "Bonus", item.Bonus);
     if (!item.IsActive()) continue;
-    const std::string hint = std::string("hudSlot.") + item.Key;
+    const std::string hint = std::string("hudSlot.") + item.Icon;
     if (english[hint].empty() || german[hint].empty()) missing.push_back(FormatText("{0}: {1}", item.Name, hint));
   }
   EXPECT_THAT(missing, testing::IsEmpty());
@@ -107,7 +107,7 @@ TEST_F(MissingContentInGame, EveryItemHasAPicture) {
     };
     for (const PracticeItem& item : PracticeItem::All()) {
       add(item, item.Icon);
-      if (item.IsActive()) add(item, item.Key);
+      if (item.IsActive()) add(item, item.Icon);
       // The display of a battle finds the names of hulls and guns by their numbers.
       if (item.Kind == PracticeItem::Hull || item.Kind == PracticeItem::Weapon) add(item, ToText(item.Id));
     }

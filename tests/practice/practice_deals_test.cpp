@@ -9,8 +9,8 @@
 #include "model/items/item_components.h"
 #include "model/user/user_components.h"
 #include "platform/ui/input_field.h"
-#include "practice/practice_rules.h"
 #include "practice/practice_stock.h"
+#include "practice/timeline.h"
 #include "support/expected_errors.h"
 
 namespace game {
@@ -123,12 +123,25 @@ TEST_F(PracticeDeals, PhonePaysSmallAmounts) {
 TEST_F(PracticeDeals, PriceOfASpecialFallsEachHour) {
   run.Click("Activities/Specials");
   run.Run(0.5f);
-  Click(GameRun::Shown("Side/Content")->GetTransform()->GetChild(1)->GetComponentInChildren<Button>()->GetGameObject());
+  Click(GameRun::Shown("Side/Content")->GetTransform()->GetChild(2)->GetComponentInChildren<Button>()->GetGameObject());
   run.Look("deals-specials");
   const std::int64_t coins = Coins();
   Skip(4 * 3600 + 1);
   run.Click("SlotA");
   run.Look("deals-special-later");
+  run.Run(1);
+  EXPECT_EQ(Coins(), coins - 96);
+}
+
+TEST_F(PracticeDeals, CratesCostWhatTheirPageShows) {
+  SignInAgain(4 * 3600);
+  run.Click("Bar/Store");
+  run.Click("Tabs/Containers");
+  run.Look("deals-crates");
+  EXPECT_TRUE(GameRun::TextOf("Offer/Buy/Price").starts_with("96 "));
+  const std::int64_t coins = Coins();
+  run.Click("Offer/Buy");
+  run.Click("Confirmation/Primary");
   run.Run(1);
   EXPECT_EQ(Coins(), coins - 96);
 }

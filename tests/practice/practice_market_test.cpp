@@ -529,7 +529,7 @@ TEST_F(PracticeMarket, NewDayBringsNewTasksAndGifts) {
 }
 
 TEST(PracticeItems, UnknownItemIdThrows) {
-  EXPECT_EQ(PracticeItem::Get(PracticeItem::Drone).Key, std::string("drone"));
+  EXPECT_EQ(PracticeItem::Get(PracticeItem::Drone).Icon, std::string("drone"));
   EXPECT_THROW(PracticeItem::Get(7), KeyNotFoundError);
 }
 

@@ -12,6 +12,7 @@
 #include "menus/rewards/progress_badge.h"
 #include "menus/store/offers/offer_components.h"
 #include "menus/store/offers/offer_details.h"
+#include "menus/store/offers/offer_panel.h"
 #include "menus/store/store_cards.h"
 #include "model/items/entity_looks.h"
 #include "model/items/item_components.h"
@@ -143,6 +144,17 @@ TEST_F(PracticePlayerTest, ItemIsNotSoldForTooLittleMoney) {
   player->ChangeBalance({.Coins = 1});
   EXPECT_TRUE(buy());
   EXPECT_EQ(The<PrimaryBalanceComponent>().Amount, 0);
+}
+
+TEST_F(PracticePlayerTest, GameCannotChangeThePriceOfASpecial) {
+  SignIn("Fox");
+  ServerEntity& crate = player->Client.Get(PracticeStock::Crate);
+  crate.GetComponentOf<SlotPairAComponent>().CountA = 0;  // as after a changed component from the game
+  const std::int64_t coins = The<PrimaryBalanceComponent>().Amount;
+  PurchaseItemEvent purchase;
+  purchase.Quantity = 1;
+  Say(purchase, {player->User().Share(), crate.Share()});
+  EXPECT_EQ(The<PrimaryBalanceComponent>().Amount, coins - PracticeItem::Get(PracticeStock::Crate).Price);
 }
 
 TEST_F(PracticePlayerTest, FreeCrateIsGivenOnce) {

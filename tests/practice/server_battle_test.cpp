@@ -133,12 +133,6 @@ TEST_F(ServerBattle, BotsBecomeSolidWhenTheirPlaceIsFree) {
   EXPECT_FALSE(isGhost());
 }
 
-TEST_F(ServerBattle, PlayersWithoutANameAreNumberedInTheLanguageOfTheGame) {
-  player->Session().AddComponent(Make<LanguageTagComponent>([](auto& game) { game.Language = "de"; }));
-  Enter({.VehicleCount = 20});
-  EXPECT_EQ(Get(1120).GetComponentOf<NameComponent>().Name, "Spieler 20");
-}
-
 TEST_F(ServerBattle, ServerAsksVehiclesNextToEachOtherForMoreMessages) {
   Enter({.VehicleCount = 2});
   const auto questions = [&](const Vector3& ofOther, float speed) {
@@ -468,6 +462,28 @@ TEST_F(PeopleInBattle, NewsAreInTheLanguageOfTheReader) {
   Enter(fox, {.Mode = BattleModeKind::Flags}), Enter(owl, {.Mode = BattleModeKind::Flags});
   EXPECT_EQ(fox.The<NameTextComponent>(1002).Text, "Practice ground");
   EXPECT_EQ(owl.The<NameTextComponent>(1002).Text, "Übungsplatz");
+}
+
+TEST_F(PeopleInBattle, BotsHaveDifferentNamesThatNeedNoTranslation) {
+  Person& fox = Come("Fox");
+  fox.Player->Session().AddComponent(Make<LanguageTagComponent>([](auto& game) { game.Language = "de"; }));
+  Enter(fox, {.VehicleCount = 40});
+  std::set<std::string> names;
+  for (int number = 1; number <= 40; ++number) names.insert(fox.The<NameComponent>(PlayerOf(number)).Name);
+  EXPECT_EQ(names.size(), 40u);
+  EXPECT_EQ(fox.The<NameComponent>(PlayerOf(20)).Name, "Heron 2");
+}
+
+TEST_F(PeopleInBattle, BotOfADuelFetchesTheFlagAfterAPersonHasLeft) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  const PracticeRules rules{.VehicleCount = 2, .Mode = BattleModeKind::Flags};
+  Enter(fox, rules), Enter(owl, rules);
+  Start();
+  Leave(owl);
+  Run(1);
+  const int bot = *VehiclesSeenBy(fox).rbegin();
+  ASSERT_TRUE(fox.Has<BotDestination>(VehicleOf(bot)));
+  EXPECT_FALSE(fox.The<BotDestination>(VehicleOf(bot)).FollowEntity) << bot << " follows Fox instead";
 }
 
 TEST_F(PeopleInBattle, PlayersOfARoomMeetOnTheirSides) {

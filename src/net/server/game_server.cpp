@@ -90,11 +90,17 @@ void ServerWorld::SendChange(ServerEntity& entity, const ClassInfo& component) {
 }
 
 void ServerWorld::Remove(ServerEntity& entity, const ClassInfo& component) {
+  if (!entity.HasComponent(component)) return;
   entity.RemoveComponent(component);
   auto command = std::make_shared<ComponentRemoveCommand>();
   command->Entity = entity.Share();
   command->ComponentType = &component;
   Say(std::move(command));
+}
+
+void ServerWorld::Replace(ServerEntity& entity, ComponentPointer component) {
+  Remove(entity, ClassOf(*component));
+  Add(entity, std::move(component));
 }
 
 void ServerWorld::Send(std::shared_ptr<EcsEvent> event, std::initializer_list<ServerEntity*> targets) {

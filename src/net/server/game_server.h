@@ -3,6 +3,7 @@
 #include <set>
 
 #include "framework/entities/entity_internal.h"
+#include "framework/make.h"
 #include "net/sharing/commands.h"
 
 namespace game {
@@ -76,10 +77,17 @@ class ServerWorld {
     SendChange(entity, ClassOf<T>());
   }
   void SendChange(ServerEntity& entity, const ClassInfo& component);
-  void Remove(ServerEntity& entity, const ClassInfo& component);
-  template <class T>
+  void Remove(ServerEntity& entity, const ClassInfo& component);  // does nothing if the entity lacks the component
+  template <class... T>
   void Remove(ServerEntity& entity) {
-    Remove(entity, ClassOf<T>());
+    (Remove(entity, ClassOf<T>()), ...);
+  }
+  void Replace(ServerEntity& entity, ComponentPointer component);  // the client gets it as a new component
+  /// Adds the component or, with `isMarked` false, removes it. Does nothing if the entity is already in that state.
+  template <class T>
+  void Mark(ServerEntity& entity, bool isMarked, const std::function<void(T&)>& fill = {}) {
+    if (!isMarked) return Remove<T>(entity);
+    if (!entity.HasComponentOf<T>()) Add(entity, Make<T>(fill));
   }
   void Send(std::shared_ptr<EcsEvent> event, std::initializer_list<ServerEntity*> targets);
 

@@ -25,7 +25,6 @@
 #include "model/items/item_components.h"
 #include "model/scenes/scene_request.h"
 #include "model/user/user_components.h"
-#include "net/clock/server_clock.h"
 #include "net/clock/time_sync.h"
 #include "practice/battle/practice_deeds.h"
 #include "practice/battle/practice_effects.h"
@@ -37,11 +36,6 @@
 #include "practice/practice_words.h"
 
 namespace game {
-
-GameTime MomentOf(double serverSeconds) {
-  return {
-      GameTime::SecondsBetween(Injected<IServerClock>()->OffsetMs(), static_cast<std::int64_t>(serverSeconds * 1000))};
-}
 
 int& PracticeBattle::VehicleCount() {
   static PerRun<int> count = 6;
@@ -57,8 +51,7 @@ PracticeBattle::PracticeBattle(const PracticeGuest& founder, double now, EntityI
     : Rules(rules),
       Number(battle),
       Level(founder.Client.Get(PracticePlayer::UserId).GetComponentOf<LevelComponent>().Level),
-      first(idsAbove),
-      wordForPlayer(PracticeWords::Translated(founder.Client, "Player")) {
+      first(idsAbove) {
   Later.Now = now;
   topics = BattleTopic::OpenAll(*this);
   const int count = CountIn(Rules);
@@ -200,7 +193,7 @@ void PracticeBattle::UpdateMovement() {
 void PracticeBattle::Begin() {
   if (std::exchange(hasBegun, true)) return;
   startedAt = Later.Now + StartDelay;
-  const GameTime start = MomentOf(startedAt);
+  const GameTime start = Later.In(StartDelay);
   Stage.Add(Entity(), Make<BattleWaitingComponent>());
   Stage.Add(Entity(), Make<BattleStartedComponent>([&](auto& battle) { battle.Time = start; }));
   Stage.Add(Entity(), Make<TimerStart>());

@@ -5,7 +5,6 @@
 
 #include "practice/battle/practice_fighter.h"
 #include "practice/battle/practice_stage.h"
-#include "services/loop/game_time.h"
 
 namespace game {
 
@@ -18,7 +17,7 @@ struct PracticeGuest {
   PracticeVehicle Vehicle = {};
 };
 
-/// What a battle was for one of its members.
+/// The outcome of a battle for one of its members.
 struct PracticeOutcome {
   bool IsLeft = false;  // the player left before the outcome, or only watched
   IdLookupTables Result = {};
@@ -97,7 +96,7 @@ class PracticeBattle {
   int CountPlayers() const;  // people and bots, without people who watch
   int TeamOf(int side) const { return side == 1 ? Rules.Team : 3 - Rules.Team; }
   bool IsInWinter() const { return !Rules.HasSides() && !Rules.HasOneLife(); }
-  float BackOf(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
+  float SignOfBase(int side) const { return (side + Number) % 2 == 1 ? -1 : 1; }  // sign of Z where the side starts
 
   void Heal(PracticeFighter& fighter, float health);
   void Damage(PracticeFighter& victim, PracticeFighter& shooter, float amount);
@@ -112,7 +111,7 @@ class PracticeBattle {
  private:
   struct Visit {
     PracticeGuest Guest;
-    PracticeRules Rules;                      // that the person wanted
+    PracticeRules Rules;                      // wanted by the person
     const ServerClient* Companion = nullptr;  // another person, on whose side this one wants to fight
     bool Watches = false;
     IdLookupTables Result = {};
@@ -146,13 +145,9 @@ class PracticeBattle {
   std::vector<std::unique_ptr<BattleTopic>> topics;
   std::deque<PracticeFighter> fighters;
   std::set<int> chosenOthers;
-  const std::string wordForPlayer;  // in the language of the first person
   std::map<const ServerClient*, Visit> visits;
   bool hasBegun = false, hasStarted = false, isDecided = false;  // begun: the countdown runs
   double startedAt = 0;                                          // seconds
 };
-
-/// Converts seconds of the server's clock to the clock that this program uses.
-GameTime MomentOf(double serverSeconds);
 
 }  // namespace game

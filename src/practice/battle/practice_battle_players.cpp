@@ -24,7 +24,6 @@
 #include "practice/practice_arsenal.h"
 #include "practice/practice_items.h"
 #include "practice/practice_stock.h"
-#include "practice/practice_words.h"
 #include "render/sweeps/vehicle_sweeps.h"
 
 namespace game {
@@ -90,13 +89,14 @@ PracticeFighter& PracticeBattle::Introduce(int number, const PracticeGuest* pers
     record.Level = user.GetComponentOf<LevelComponent>().Level;
     return fighter;
   }
+  constexpr int names = std::size(PracticePlayer::Others);
   const int other = ChooseOther(fighter.Side, number);
-  if (other < std::ssize(PracticePlayer::Others)) {
+  std::tie(record.Name, record.Level) =
+      std::tie(PracticePlayer::Others[other % names].Name, PracticePlayer::Others[other % names].Level);
+  if (other < names) {
     record.RecordId = PracticePlayer::FirstOther + other;
-    std::tie(record.Name, record.Level) =
-        std::tie(PracticePlayer::Others[other].Name, PracticePlayer::Others[other].Level);
-  } else {
-    record.Name = FormatText("{0} {1}", wordForPlayer, number);
+  } else {  // a player without a profile, such as "Anvil 2"
+    record.Name += FormatText(" {0}", 1 + other / names);
   }
   return fighter;
 }

@@ -142,11 +142,11 @@ void PracticeBots::FollowTarget(const PracticeFighter& bot) {
 /// wall behind them.
 void PracticeBots::AvoidObstacle(const PracticeFighter& bot) {
   constexpr float patience = 2.5f, detour = 3;  // seconds
-  Way& way = ways[bot.Number];
+  Progress& own = progress[bot.Number];
   const Vector3 place = bot.Position();
-  if (Vector3::Distance(place, way.Rest) > 2) way.Rest = place, way.RestSince = Later.Now;
-  if (!bot.HasMoved() || Later.Now - way.RestSince < patience) return;
-  way.RestSince = Later.Now;
+  if (Vector3::Distance(place, own.Place) > 2) own.Place = place, own.PlaceSince = Later.Now;
+  if (!bot.HasMoved() || Later.Now - own.PlaceSince < patience) return;
+  own.PlaceSince = Later.Now;
   const auto lead = [this, &bot](bool follows, const Vector3& point) {
     Stage.Change<BotDestination>(bot.VehicleEntity(),
                                  [&](auto& value) { value.FollowEntity = follows, value.Point = point; });
@@ -160,13 +160,13 @@ void PracticeBots::AvoidObstacle(const PracticeFighter& bot) {
 /// Drives to a goal. A bot that is stuck drives backwards for a moment.
 void PracticeBots::DriveTo(const PracticeFighter& bot, BotGoal goal) {
   constexpr double patience = 3, wayBack = 2;  // seconds
-  Way& way = ways[bot.Number];
-  if (Later.Now < way.BacksUntil) return;
+  Progress& own = progress[bot.Number];
+  if (Later.Now < own.BacksUntil) return;
   const Vector3 place = bot.Position();
   const auto& destination = bot.VehicleEntity().GetComponentOf<BotDestination>();
-  if (goal.IsThere || Vector3::Distance(place, way.Rest) > 2) way.Rest = place, way.RestSince = Later.Now;
-  if (Later.Now - way.RestSince > patience) {
-    way.RestSince = way.BacksUntil = Later.Now + wayBack;
+  if (goal.IsThere || Vector3::Distance(place, own.Place) > 2) own.Place = place, own.PlaceSince = Later.Now;
+  if (Later.Now - own.PlaceSince > patience) {
+    own.PlaceSince = own.BacksUntil = Later.Now + wayBack;
     goal.Place = place + bot.Heading() * Vector3(0, 0, -15);
   }
   const bool isOnItsWay = !destination.FollowEntity && Vector3::Distance(destination.Point, goal.Place) < 1;

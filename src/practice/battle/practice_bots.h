@@ -19,9 +19,10 @@ class PracticeBots : public BattleTopic {
   void Lose(const PracticeFighter& hidden, double seconds);
 
  private:
-  struct Way {
-    Vector3 Rest;                          // position of the vehicle since `RestSince`
-    double RestSince = 0, BacksUntil = 0;  // seconds
+  struct Progress {
+    Vector3 Place;          // the vehicle has stayed near it since `PlaceSince`
+    double PlaceSince = 0;  // seconds
+    double BacksUntil = 0;  // seconds; a vehicle that was stuck drives backwards until then
   };
   float AccuracyOf(const PracticeFighter& bot) const;
   void AdjustAccuracy();
@@ -34,7 +35,7 @@ class PracticeBots : public BattleTopic {
   void AvoidObstacle(const PracticeFighter& bot);
   void DriveTo(const PracticeFighter& bot, BotGoal goal);
 
-  std::map<int, Way> ways;  // by the number of the bot
+  std::map<int, Progress> progress;  // by the number of the bot
 };
 
 }  // namespace game

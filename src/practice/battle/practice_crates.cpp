@@ -41,7 +41,7 @@ class PracticeCrates : public BattleTopic {
           {Make<HudElementComponent>([](auto& element) { element.Kind = HudElementKind::Box; }),
            Make<ElementIconComponent>([](auto& icon) { icon.Key = "crate"; }),
            Make<ElementDurationComponent>([](auto& time) { time.Duration = seconds * 1000; }),
-           Make<ElementStartComponent>([&](auto& time) { time.Start = MomentOf(Later.Now); })},
+           Make<ElementStartComponent>([&](auto& time) { time.Start = Later.In(0); })},
           "next crate");
     });
   }
@@ -50,7 +50,7 @@ class PracticeCrates : public BattleTopic {
     constexpr Vector3 places[] = {{20, 0, 20}, {-20, 0, -20}, {-20, 0, 20}, {20, 0, -20}};
     constexpr double lifetime = 60;  // seconds
     const Vector3 place = places[count++ % std::size(places)];
-    const GameTime now = MomentOf(Later.Now);
+    const GameTime now = Later.In(0);
     const EntityId crate =
         Battle.Topic<PracticeObjects>()
             .Share({Make<ModelKeyComponent>([](auto& model) { model.Key = "Crate"; }),
@@ -97,10 +97,8 @@ class PracticeCrates : public BattleTopic {
     if (!fighter.IsPerson()) return;
     SupplyModules(fighter);
     constexpr int repairKit = 0, boost = 2;  // codes of the texts
-    for (const int code : {repairKit, boost}) {
-      Stage.SendTo(fighter.PlayerId(), Make<NotificationEvent>([=](auto& found) { found.Code = code; }),
-                   {&fighter.PlayerEntity()});
-    }
+    for (const int code : {repairKit, boost})
+      Tell(fighter, Make<NotificationEvent>([=](auto& found) { found.Code = code; }));
   }
 
   /// Recharges a person's modules. For a while, they also recharge faster.

@@ -27,7 +27,7 @@ void PracticeDeeds::OnReturn(PracticeFighter& fighter) {
   if (fighter.Number == leader) GiveStar(fighter);
   RewardSurvival(fighter);
   // The display shows the score of the current life.
-  if (fighter.IsPerson()) Stage.SendTo(fighter.PlayerId(), Make<ScoreClearedEvent>(), {&fighter.PlayerEntity()});
+  Tell(fighter, Make<ScoreClearedEvent>());
 }
 
 void PracticeDeeds::CountHit(PracticeFighter& victim, PracticeFighter& shooter, float damage) {

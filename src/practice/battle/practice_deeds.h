@@ -20,10 +20,9 @@ class PracticeDeeds : public BattleTopic {
   template <class Award>
   void Reward(PracticeFighter& fighter, int points, const std::function<void(Award&)>& fill = {}) {
     fighter.Result.Priority += points;
-    if (!fighter.IsPerson() || !Stage.Find(fighter.PlayerId())) return;
     const auto award = Make<Award>(fill);
     award->Amount = points;
-    Stage.SendTo(fighter.PlayerId(), award, {&fighter.PlayerEntity()});
+    Tell(fighter, award);
   }
 
  private:

@@ -19,7 +19,7 @@ void PracticeEffects::Show(const PracticeFighter& fighter, const ComponentPointe
   if (!fighter.VehicleEntity().HasComponent(kind)) Stage.Add(fighter.VehicleEntity(), effect);
   Later.After(seconds, [this, vehicle, &kind, &end] {
     ServerEntity* shown = Stage.Find(vehicle);
-    if (Later.Now >= end && shown && shown->HasComponent(kind)) Stage.Remove(*shown, kind);
+    if (Later.Now >= end && shown) Stage.Remove(*shown, kind);
   });
 }
 
@@ -27,7 +27,7 @@ void PracticeEffects::Heat(const PracticeFighter& victim) {
   constexpr float heatOfAHit = 0.25f;
   if (!victim.IsAlive()) return;
   ServerEntity& vehicle = victim.VehicleEntity();
-  if (!vehicle.HasComponentOf<FanOutInput>()) Stage.Add(vehicle, Make<FanOutInput>());
+  Stage.Mark<FanOutInput>(vehicle, true);
   Stage.Change<FanOutInput>(vehicle, [](auto& heat) { heat.Value = std::min(heat.Value + heatOfAHit, 1.0f); });
 }
 

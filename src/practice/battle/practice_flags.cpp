@@ -53,7 +53,7 @@ class PracticeFlags : public BattleTopic {
   /// Sends every third bot to the flags. A bot that carries a flag while its own flag is away fetches the own flag
   /// first.
   std::optional<BotGoal> GoalOf(const PracticeFighter& bot) override {
-    const bool isRunner = bot.Number % 3 == 2 || Battle.Fighters().size() == 2;
+    const bool isRunner = bot.Number % 3 == 2 || Battle.CountPlayers() == 2;
     if (!Rules.HasFlags() || !isRunner) return {};
     const int own = bot.Side, other = 3 - own;
     const Vector3 goal = flags[flags[other].Carrier == &bot ? own : other].Place;
@@ -77,7 +77,7 @@ class PracticeFlags : public BattleTopic {
   };
 
   EntityId FlagId(int side) const { return Battle.IdOf(40 + side); }
-  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * Battle.BackOf(side); }  // leaves room to turn around
+  Vector3 HomeOf(int side) const { return Vector3(15, 0, 55) * Battle.SignOfBase(side); }  // leaves room to turn around
 
   void MoveFlags() {
     for (const int side : {1, 2}) {
@@ -111,7 +111,7 @@ class PracticeFlags : public BattleTopic {
   void Plant(int side, const Vector3& place) {
     ServerEntity& cloth = Stage.Get(flags[side].Cloth);
     Stage.Change<DropPointComponent>(cloth, [&](auto& point) { point.Position = place; });
-    if (cloth.HasComponentOf<VehicleGroupComponent>()) Stage.Remove<VehicleGroupComponent>(cloth);
+    Stage.Remove<VehicleGroupComponent>(cloth);
   }
 
   void Move(int side, const Vector3& place) {
@@ -136,9 +136,8 @@ class PracticeFlags : public BattleTopic {
     Stage.Add(carrier.VehicleEntity(), Make<TargetPriorityValue>([](auto& target) { target.Value = preference; }));
     flags[side].IsHome = false;
     Stage.Add(Stage.Get(flags[side].Cloth), std::make_shared<VehicleGroupComponent>(carrier.VehicleId()));
-    if (!flag.HasComponentOf<ObjectiveHolderComponent>())
-      Stage.Add(flag, Make<ObjectiveHolderComponent>([&](auto& holder) { holder.Side = Battle.SideId(carrier.Side); }));
-    if (concerned.HasComponentOf<TeamActionComponent>()) Stage.Remove<TeamActionComponent>(concerned);
+    Stage.Mark<ObjectiveHolderComponent>(flag, true, [&](auto& holder) { holder.Side = Battle.SideId(carrier.Side); });
+    Stage.Remove<TeamActionComponent>(concerned);
     Stage.Send(Make<ObjectiveTakenEvent>(), {&flag});
     Stage.Send(Make<PlayerTookObjectiveEvent>(), {&carrier.PlayerEntity()});
   }
@@ -156,7 +155,7 @@ class PracticeFlags : public BattleTopic {
   void Release(int side) {
     const PracticeFighter* carrier = std::exchange(flags[side].Carrier, nullptr);
     ServerEntity* vehicle = carrier ? Stage.Find(carrier->VehicleId()) : nullptr;
-    if (vehicle && vehicle->HasComponentOf<TargetPriorityValue>()) Stage.Remove<TargetPriorityValue>(*vehicle);
+    if (vehicle) Stage.Remove<TargetPriorityValue>(*vehicle);
   }
 
   /// Drops the flag. For a while, players of both sides can get it.
@@ -167,7 +166,7 @@ class PracticeFlags : public BattleTopic {
     Stage.Send(Make<ObjectiveDroppedEvent>(), {&Stage.Get(FlagId(side))});
     Stage.Add(Stage.Get(Battle.SideId(side)), Make<TeamActionComponent>([&](auto& action) {
                 action.ActingTeam = static_cast<std::uint8_t>(Battle.TeamOf(3 - side));
-                action.End = MomentOf(Later.Now + TimeInField);
+                action.End = Later.In(TimeInField);
               }));
     const auto stillLies = [this, side, fall = ++flags[side].Falls] {
       const Flag& flag = flags[side];
@@ -190,8 +189,8 @@ class PracticeFlags : public BattleTopic {
     flags[side].IsHome = true;
     Move(side, HomeOf(side));
     Plant(side, HomeOf(side));
-    if (flag.HasComponentOf<ObjectiveHolderComponent>()) Stage.Remove<ObjectiveHolderComponent>(flag);
-    if (concerned.HasComponentOf<TeamActionComponent>()) Stage.Remove<TeamActionComponent>(concerned);
+    Stage.Remove<ObjectiveHolderComponent>(flag);
+    Stage.Remove<TeamActionComponent>(concerned);
     Stage.Send(how, {&flag});
   }
 

@@ -38,7 +38,7 @@ class PracticeGuards : public BattleTopic {
  private:
   static constexpr float Reach = 25, Damage = 30;  // `Reach` in metres
 
-  Vector3 PlaceOf(int side) const { return Vector3(25, 0, 62) * Battle.BackOf(side); }  // behind the flag
+  Vector3 PlaceOf(int side) const { return Vector3(25, 0, 62) * Battle.SignOfBase(side); }  // behind the flag
 
   void Shoot(int side) {
     PracticeFighter* target = nullptr;

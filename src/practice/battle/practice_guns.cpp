@@ -176,7 +176,7 @@ void PracticeGuns::SetShells(const PracticeFighter& fighter, int shells) {
   const bool isEmpty = shells == 0, isFull = shells == PracticeGun::Of(fighter.Vehicle.Gun).Shells;
   if (weapon.HasComponentOf<HoldLevels>() && isEmpty != weapon.HasComponentOf<FireBlocked>()) {
     Stage.Change<HoldLevels>(weapon, [=](HoldLevels& hold) { hold.Level = static_cast<float>(shells); });
-    isEmpty ? Stage.Add(weapon, Make<FireBlocked>()) : Stage.Remove<FireBlocked>(weapon);
+    Stage.Mark<FireBlocked>(weapon, isEmpty);
   }
   if (!weapon.HasComponentOf<ShellCount>()) return;
   Stage.Change<ShellCount>(weapon, [=](ShellCount& count) { count.Count = shells; });

@@ -42,8 +42,7 @@ class PracticeIdle : public BattleTopic {
     constexpr int interval = 10;                        // seconds between two messages of an active player
     constexpr double patience = 60, timeToAnswer = 15;  // seconds
     ServerEntity& user = client.Get(PracticePlayer::UserId);
-    if (!user.HasComponentOf<ActivityPingSettings>())
-      client.Add(user, Make<ActivityPingSettings>([](auto& pings) { pings.IntervalSeconds = interval; }));
+    client.Mark<ActivityPingSettings>(user, true, [](auto& pings) { pings.IntervalSeconds = interval; });
     State& state = people.try_emplace(person.Number, State{Later.Now}).first->second;
     const double idle = Later.Now - state.ActiveAt;
     if (idle >= patience + timeToAnswer) return Battle.Quit(client);

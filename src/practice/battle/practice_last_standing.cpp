@@ -33,7 +33,7 @@ class PracticeLastStanding : public BattleTopic {
     score.UpdateStanding();
     if (victim.IsPerson() && score.CountLiving() > 1) {
       news.PostTo<StatusTextComponent>(victim, "Destroyed. Others fight on");
-      Later.After(PracticeBattle::WreckTime, [this, &victim] { OfferToLeave(victim); });
+      Later.After(PracticeBattle::WreckTime, [this, &victim] { Tell(victim, Make<LeaveQuestionEvent>()); });
     }
     if (score.CountLiving() == 2) {
       news.Post<HudTextComponent>("Two are left");
@@ -52,16 +52,10 @@ class PracticeLastStanding : public BattleTopic {
     if (Battle.Topic<PracticeScore>().CountLiving() <= 1) Battle.EndAfter(timeAfterLoss);
   }
 
-  void OfferToLeave(const PracticeFighter& person) {
-    if (ServerEntity* player = Stage.Find(person.PlayerId()))
-      Stage.SendTo(person.PlayerId(), Make<LeaveQuestionEvent>(), {player});
-  }
-
   /// Lets the last players find each other from afar.
   void RevealLiving() {
     for (const PracticeFighter& fighter : Battle.Fighters()) {
-      if (fighter.IsAlive() && !fighter.VehicleEntity().HasComponentOf<RevealedMarker>())
-        Stage.Add(fighter.VehicleEntity(), Make<RevealedMarker>());
+      if (fighter.IsAlive()) Stage.Mark<RevealedMarker>(fighter.VehicleEntity(), true);
     }
   }
 

@@ -37,22 +37,18 @@ static constexpr float DroneReach = 50;  // m
 static constexpr float BlastDamage = 120, StrikeDamage = 150, DroneDamage = 40;
 
 PracticeModules::PracticeModules(PracticeBattle& battle) : BattleTopic(battle) {
-  Answer<SplashResultEvent>([this](auto& blast, auto& targets) {
-    PracticeFighter* user = targets.empty() ? nullptr : Battle.OwnerOf(targets.front());
-    if (!user || !PracticeSlots::IsAt(PracticeSlots::WeaponModule, *targets.front())) return;
-    const float damage = BlastDamage * (1 + user->Vehicle.OfWeapon.Bonus);
-    for (const HitSnapshot& hit : blast.SplashHits) {
-      if (PracticeFighter* victim = Battle.FighterOf(hit.Entity)) Battle.Damage(*victim, *user, damage);
-    }
-  });
-  Answer<ProjectileHitListEvent>([this](auto& strike, auto& targets) {
-    PracticeFighter* user = targets.empty() ? nullptr : Battle.OwnerOf(targets.front());
-    if (!user || !PracticeSlots::IsAt(PracticeSlots::WeaponModule, *targets.front())) return;
-    const float damage = StrikeDamage * (1 + user->Vehicle.OfWeapon.Bonus);
-    for (const HitSnapshot& hit : strike.Hits) {
-      if (PracticeFighter* victim = Battle.FighterOf(hit.Entity)) Battle.Damage(*victim, *user, damage);
-    }
-  });
+  Answer<SplashResultEvent>([this](auto& blast, auto& targets) { OnHits(targets, blast.SplashHits, BlastDamage); });
+  Answer<ProjectileHitListEvent>([this](auto& strike, auto& targets) { OnHits(targets, strike.Hits, StrikeDamage); });
+}
+
+/// Damages the vehicles that were hit by the module in a slot. Guns and mines report their hits in the same events.
+void PracticeModules::OnHits(const Targets& source, const std::vector<HitSnapshot>& hits, float damage) {
+  PracticeFighter* user = source.empty() ? nullptr : Battle.OwnerOf(source.front());
+  if (!user || !PracticeSlots::IsAt(PracticeSlots::WeaponModule, *source.front())) return;
+  for (const HitSnapshot& hit : hits) {
+    PracticeFighter* victim = Battle.FighterOf(hit.Entity);
+    if (victim) Battle.Damage(*victim, *user, damage * (1 + user->Vehicle.OfWeapon.Bonus));
+  }
 }
 
 void PracticeModules::OnStart() {
@@ -121,8 +117,7 @@ void PracticeModules::Shake(const PracticeFighter& user, bool isUpwards) {
   constexpr float seconds = 0.7f;
   ServerEntity& vehicle = user.VehicleEntity();
   if (!isUpwards) {
-    if (vehicle.HasComponentOf<ShakeDurationComponent>()) Stage.Remove<ShakeDurationComponent>(vehicle);
-    Stage.Add(vehicle, Make<ShakeDurationComponent>([](auto& shake) { shake.Seconds = seconds; }));
+    Stage.Replace(vehicle, Make<ShakeDurationComponent>([](auto& shake) { shake.Seconds = seconds; }));
     return;
   }
   const auto push = [this, &user](float scale) {

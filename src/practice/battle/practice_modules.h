@@ -4,6 +4,8 @@
 
 namespace game {
 
+struct HitSnapshot;
+
 /// Produces the effects of active modules.
 class PracticeModules : public BattleTopic {
  public:
@@ -18,6 +20,7 @@ class PracticeModules : public BattleTopic {
   static void AddSettings(std::vector<ComponentPointer>& components, const PracticeModule& module);
 
  private:
+  void OnHits(const Targets& source, const std::vector<HitSnapshot>& hits, float damage);
   void Shake(const PracticeFighter& user, bool isUpwards);
   void Repair(PracticeFighter& user, float healthOfAStep);
   bool HasRoomForShield(const PracticeFighter& user) const;

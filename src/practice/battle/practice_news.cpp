@@ -52,14 +52,13 @@ void PracticeNews::AnswerPrivately(const PracticeFighter& person) {
       fighters, [&](auto& fighter) { return !fighter.IsPerson() && fighter.IsAlive() && fighter.Side == person.Side; });
   if (mate == fighters.end()) return;
   Later.After(2, [this, sender = mate->PlayerId(), addressee = person.PlayerId()] {
-    for (const PracticeStage::Member& member : Stage.Members()) {
-      if (member.Player != addressee) continue;
-      const auto answer = Make<BattleChatMessageEvent>();
-      answer->Text = PracticeWords::Translated(member.Client, "All right");
-      answer->Sender = sender;
-      answer->Addressee = addressee;
-      member.Client.Send(answer, {&Battle.Entity()});
-    }
+    const PracticeStage::Member* reader = Stage.MemberOf(addressee);
+    if (!reader) return;
+    const auto answer = Make<BattleChatMessageEvent>();
+    answer->Text = PracticeWords::Translated(reader->Client, "All right");
+    answer->Sender = sender;
+    answer->Addressee = addressee;
+    reader->Client.Send(answer, {&Battle.Entity()});
   });
 }
 
@@ -98,9 +97,7 @@ std::string_view PracticeNews::Hint() const {
 
 void PracticeNews::Welcome(const PracticeFighter& person) {
   const int round = Battle.WishesOf(person).Round;
-  if (round > 1)
-    Stage.SendTo(person.PlayerId(), Make<HudLabelEvent>([=](auto& label) { label.Argument = round; }),
-                 {&person.PlayerEntity()});
+  if (round > 1) Tell(person, Make<HudLabelEvent>([=](auto& label) { label.Argument = round; }));
   RemindOfKeys(person);
 }
 
@@ -110,15 +107,13 @@ void PracticeNews::RemindOfKeys(const PracticeFighter& person) {
   constexpr float timeToRead = 10, movement = 2;  // seconds, metres
   Later.After(pause, [this, &person, place = person.Position()] {
     if (person.Life == 0 && person.IsAlive() && Vector3::Distance(person.Position(), place) < movement)
-      Stage.SendTo(person.PlayerId(), Make<HudAnnouncementEvent>([](auto& hint) { hint.Seconds = timeToRead; }),
-                   {&person.PlayerEntity()});
+      Tell(person, Make<HudAnnouncementEvent>([](auto& hint) { hint.Seconds = timeToRead; }));
   });
 }
 
 /// Shows the keys again after a person's first loss.
 void PracticeNews::OnLoss(PracticeFighter& victim) {
-  if (victim.IsPerson() && victim.Result.Deaths == 1 && !Rules.HasOneLife())
-    Stage.SendTo(victim.PlayerId(), Make<HudHintEvent>(), {&victim.PlayerEntity()});
+  if (victim.Result.Deaths == 1 && !Rules.HasOneLife()) Tell(victim, Make<HudHintEvent>());
 }
 
 void PracticeNews::Show(EntityId player, ComponentPointer news) {

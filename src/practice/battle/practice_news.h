@@ -23,9 +23,7 @@ class PracticeNews : public BattleTopic {
   }
   template <class T>
   void PostTo(const PracticeFighter& person, std::string_view text) {
-    for (const PracticeStage::Member& member : Stage.Members()) {
-      if (member.Player == person.PlayerId()) PostTo<T>(member, text);
-    }
+    if (const PracticeStage::Member* member = Stage.MemberOf(person.PlayerId())) PostTo<T>(*member, text);
   }
 
  private:

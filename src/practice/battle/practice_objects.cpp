@@ -50,7 +50,7 @@ void PracticeObjects::Vanish(EntityId object) {
   ServerEntity* gone = Stage.Find(object);
   if (!gone || gone->HasComponentOf<DestroyedComponent>()) return;
   // The client treats a vehicle with a destroyed part as a wreck, so the object is separated from the vehicle first.
-  if (gone->HasComponentOf<VehicleGroupComponent>()) Stage.Remove<VehicleGroupComponent>(*gone);
+  Stage.Remove<VehicleGroupComponent>(*gone);
   Stage.Add(*gone, Make<DestroyedComponent>());
   Later.After(fade, [this, object] { Stage.Unshare(object); });
 }

@@ -24,7 +24,7 @@ void PracticePlaces::OnCommand(INetCommand& command) {
 
 MovementState PracticePlaces::FirstPlaceOf(const PracticeFighter& fighter) const {
   const int number = fighter.Number;
-  const float back = Battle.BackOf(fighter.Side);
+  const float back = Battle.SignOfBase(fighter.Side);
   MovementState state;
   if (number <= 6) {
     state.Position = {-30.0f + 30 * ((number - 1 + Battle.Number) % 3), 1, back * 60};
@@ -42,7 +42,7 @@ std::vector<Vector3> PracticePlaces::SafePlaces(const PracticeFighter& fighter) 
   std::vector<std::pair<float, Vector3>> places;
   for (const float x : {-80, -40, 0, 40, 80}) {
     for (const float z : {-80, 80}) {
-      if (Rules.HasFlags() && z * Battle.BackOf(fighter.Side) < 0) continue;  // too close to the enemy's flag
+      if (Rules.HasFlags() && z * Battle.SignOfBase(fighter.Side) < 0) continue;  // too close to the enemy's flag
       const Vector3 place(x, 1, z);
       float distance = 1000;
       for (const PracticeFighter& other : Battle.Fighters()) {
@@ -67,8 +67,7 @@ bool PracticePlaces::IsFree(const Vector3& place, float room) const {
 }
 
 void PracticePlaces::Return(PracticeFighter& fighter) {
-  if (!fighter.VehicleEntity().HasComponentOf<GhostComponent>())
-    Stage.Add(fighter.VehicleEntity(), Make<GhostComponent>());
+  Stage.Mark<GhostComponent>(fighter.VehicleEntity(), true);
   tries[fighter.Number] = 0;
   Appear(fighter);
 }
@@ -85,9 +84,7 @@ MovementState PracticePlaces::NextPlaceOf(const PracticeFighter& fighter) {
 void PracticePlaces::Appear(PracticeFighter& fighter) {
   const MovementState state = NextPlaceOf(fighter);
   fighter.Appear(state);
-  ServerEntity& vehicle = fighter.VehicleEntity();
-  if (vehicle.HasComponentOf<SpawnMovementComponent>()) Stage.Remove<SpawnMovementComponent>(vehicle);
-  Stage.Add(vehicle, Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = state; }));
+  Stage.Replace(fighter.VehicleEntity(), Make<SpawnMovementComponent>([&](auto& spawn) { spawn.State = state; }));
 }
 
 /// Makes the vehicle of a bot solid after a moment. The game of a person reports when the own vehicle can become solid.
@@ -113,8 +110,7 @@ bool PracticePlaces::TouchesAnother(const PracticeFighter& fighter) const {
 }
 
 void PracticePlaces::EndGhost(const PracticeFighter& fighter) {
-  if (fighter.IsHere() && fighter.VehicleEntity().HasComponentOf<GhostComponent>())
-    Stage.Remove<GhostComponent>(fighter.VehicleEntity());
+  if (fighter.IsHere()) Stage.Remove<GhostComponent>(fighter.VehicleEntity());
 }
 
 }  // namespace game

@@ -152,7 +152,7 @@ class PracticePoints : public BattleTopic {
   }
 
   std::map<EntityId, float> takers;     // share of the control point that a player has taken, by the player's id
-  std::map<EntityId, EntityId> gauges;  // that show it, by the player's id
+  std::map<EntityId, EntityId> gauges;  // entities that show the share, by the player's id
   std::array<Point, 3> points{{{{-65, 0, 0}}, {{0, 0, 0}}, {{65, 0, 0}}}};
 };
 BATTLE_TOPIC(80, PracticePoints);

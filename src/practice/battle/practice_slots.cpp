@@ -21,7 +21,7 @@ static bool IsUsedUp(const ServerEntity& slot) {
 
 /// Returns the item in a slot. The repair kit is not on the market.
 static const PracticeItem& ItemIn(EntityId module) {
-  static constexpr PracticeItem repairKit{.Key = "repair", .Pause = 20};
+  static constexpr PracticeItem repairKit{.Icon = "repair", .Pause = 20};
   return module == 0 ? repairKit : PracticeItem::Get(module);
 }
 
@@ -63,7 +63,7 @@ void PracticeSlots::OnJoin(PracticeFighter& person) {
     std::vector<ComponentPointer> components{
         std::make_shared<VehicleGroupComponent>(person.VehicleId()),
         Make<SlotIndexComponent>([=](auto& slot) { slot.Index = static_cast<std::uint8_t>(place); }),
-        Make<SlotIconComponent>([&](auto& look) { look.Key = item.Key; }),
+        Make<SlotIconComponent>([&](auto& look) { look.Key = item.Icon; }),
         Make<SlotChargesComponent>([](auto& charges) { charges.Max = charges.Charges = 1; }),
         Make<SlotRateComponent>(),
         Make<SlotUsableComponent>()};
@@ -94,8 +94,7 @@ void PracticeSlots::Block(const PracticeFighter& person) {
     if (!slot) continue;
     const bool isRepair = module == 0 || module == PracticeItem::FieldRepair;
     const bool isUseless = !person.IsAlive() || (isRepair && isWhole);
-    if (isUseless == slot->HasComponentOf<SlotBlockedComponent>()) continue;
-    isUseless ? Stage.Add(*slot, Make<SlotBlockedComponent>()) : Stage.Remove<SlotBlockedComponent>(*slot);
+    Stage.Mark<SlotBlockedComponent>(*slot, isUseless);
   }
 }
 
@@ -114,7 +113,7 @@ void PracticeSlots::Use(PracticeFighter& person, int place) {
   } else {
     Stage.Add(*slot, Make<SlotCooldownComponent>([&](auto& cooldown) {
       cooldown.Duration = static_cast<int>(pause * 1000);
-      cooldown.Start = MomentOf(Later.Now);
+      cooldown.Start = Later.In(0);
     }));
     panels[person.Number].Loads[place].Left = pause;
     AwaitLoad(person, place);
@@ -134,7 +133,7 @@ void PracticeSlots::AwaitLoad(const PracticeFighter& person, int place) {
 void PracticeSlots::FinishLoad(const PracticeFighter& person, int place) {
   ServerEntity* slot = Find(person, place);
   if (!slot || slot->HasComponentOf<SlotUsableComponent>() || IsUsedUp(*slot)) return;
-  if (slot->HasComponentOf<SlotCooldownComponent>()) Stage.Remove<SlotCooldownComponent>(*slot);
+  Stage.Remove<SlotCooldownComponent>(*slot);
   Stage.Add(*slot, Make<SlotUsableComponent>());
   Stage.Send(Make<SlotChangedEvent>(), {slot});
 }
@@ -164,7 +163,7 @@ void PracticeSlots::Refill(const PracticeFighter& person) {
       Stage.Change<SlotStockComponent>(*slot, [](auto& stock) { ++stock.Count; });
     if (slot->HasComponentOf<ChargePool>())
       Stage.Change<ChargePool>(*slot, [](auto& store) { store.Current = store.Max; });
-    if (slot->HasComponentOf<SlotOverlayMarker>()) Stage.Remove<SlotOverlayMarker>(*slot);
+    Stage.Remove<SlotOverlayMarker>(*slot);
     FinishLoad(person, place);
     Stage.Send(Make<SlotChangedEvent>(), {slot});
   }
@@ -174,13 +173,12 @@ void PracticeSlots::ShowEffect(const PracticeFighter& person, EntityId module, f
   for (const int place : {HullModule, WeaponModule}) {
     ServerEntity* slot = ModuleAt(person, place).Item == module ? Find(person, place) : nullptr;
     if (!slot) continue;
-    // After a supply crate, the module can be used again before its last effect ends.
-    if (slot->HasComponentOf<SlotEffectComponent>()) Stage.Remove<SlotEffectComponent>(*slot);
     const auto effect = Make<SlotEffectComponent>([&](auto& shown) {
       shown.Duration = seconds * 1000;
-      shown.Start = MomentOf(Later.Now);
+      shown.Start = Later.In(0);
     });
-    Stage.Add(*slot, effect);
+    // After a supply crate, the module can be used again before its last effect ends.
+    Stage.Replace(*slot, effect);
     Later.After(seconds, [=, this, &person] {
       ServerEntity* slot = Find(person, place);
       if (slot && slot->TryGetComponentOf<SlotEffectComponent>() == effect.get())

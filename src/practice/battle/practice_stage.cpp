@@ -51,6 +51,11 @@ PracticeStage::Member* PracticeStage::MemberOf(const ServerClient& client) {
   return found == members.end() ? nullptr : &*found;
 }
 
+PracticeStage::Member* PracticeStage::MemberOf(EntityId player) {
+  const auto found = std::ranges::find(members, player, &Member::Player);
+  return found == members.end() ? nullptr : &*found;
+}
+
 void PracticeStage::ShowTo(Member& member, EntityId id) {
   const auto only = onlyFor.find(id);
   if (member.Client.Find(id) || (only != onlyFor.end() && only->second != member.Player)) return;
@@ -98,8 +103,7 @@ ServerEntity& PracticeStage::ShareWith(EntityId player, EntityId id, std::vector
 
 void PracticeStage::SendTo(EntityId player, std::shared_ptr<EcsEvent> event,
                            std::initializer_list<ServerEntity*> targets) {
-  const auto found = std::ranges::find(members, player, &Member::Player);
-  if (found != members.end()) found->Client.Send(std::move(event), targets);
+  if (Member* member = MemberOf(player)) member->Client.Send(std::move(event), targets);
 }
 
 void PracticeStage::PassOn(const ServerClient& sender, const std::shared_ptr<INetCommand>& command) {

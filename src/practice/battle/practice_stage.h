@@ -19,7 +19,9 @@ class PracticeStage : public ServerWorld {
   void ShowTo(Member& member, EntityId id);
   void ShowAllTo(Member& member);  // the member's own player first
   void Leave(const ServerClient& client);
-  Member* MemberOf(const ServerClient& client);  // may be null
+  // Return null for bots, and for people who have left.
+  Member* MemberOf(const ServerClient& client);
+  Member* MemberOf(EntityId player);
   const std::list<Member>& Members() const { return members; }
   bool DrivesBots(const ServerClient& client) const { return driver == &client; }
 

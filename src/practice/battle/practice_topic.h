@@ -50,6 +50,12 @@ class BattleTopic : public PracticePart<BattleTopic, PracticeBattle> {
     });
   }
 
+  /// Sends an event to the player's entity, but only this person gets it. Does nothing for a bot.
+  void Tell(const PracticeFighter& person, std::shared_ptr<EcsEvent> event) {
+    if (ServerEntity* player = Stage.Find(person.PlayerId()))
+      Stage.SendTo(person.PlayerId(), std::move(event), {player});
+  }
+
   PracticeBattle& Battle;
   PracticeStage& Stage;
   Timeline& Later;  // cleared when the battle ends
