@@ -26,7 +26,6 @@ namespace game {
 
 namespace {
 
-/// Shows and sells the offer of the selected item.
 class StorePanelSystem : public StorePanelsSystem {
  public:
   using DetailsNode = NodeWith<StoreDetailsView>;
@@ -97,11 +96,7 @@ class StorePanelSystem : public StorePanelsSystem {
   void LoseToOwner(ComponentAddedEvent&, OwnedItemNode&, All<DetailsNode> details) {
     if (details->Its->Offer && details->Its->Offer->Id() != PaymentScreens::PaidOffer()) WithdrawIfOwned(*details->Its);
   }
-  void EndPayment(AnyOf<PurchaseDoneEvent, PurchaseFailedEvent, PhoneRetryEvent, PurchaseClosedEvent,
-                        PurchaseCancelledEvent, PaymentOverdueEvent>,
-                  UserNode&, All<DetailsNode> details) {
-    WithdrawIfOwned(*details->Its);
-  }
+  void EndPayment(PaymentEnd, UserNode&, All<DetailsNode> details) { WithdrawIfOwned(*details->Its); }
 
   void DetachPanel(AnyOf<When<ComponentRemovedEvent, DetailsNode>, When<ScreenEvent, Node>,
                          When<RowSelectedEvent, PlainItemNode>, When<ItemSelectedEvent, PlainItemNode>>,
