@@ -3,6 +3,7 @@
 #include "account/login/sign_in.h"
 #include "model/scenes/scene_request.h"
 #include "model/session.h"
+#include "model/user/battle_statistics.h"
 #include "model/user/user_components.h"
 #include "practice/battle/practice_battle.h"
 #include "practice/practice_stock.h"
@@ -114,7 +115,14 @@ void PracticePlayer::Advance(double seconds) {
   std::exchange(battle, nullptr)->Leave(Client);
   lobby = TakeIds();
   ShareLobby();
-  if (!IsSignedIn() || outcome.IsLeft) return;
+  if (!IsSignedIn()) return;
+  if (outcome.IsDefeat) {
+    Client.Change<NamedStatisticsComponent>(User(), [](auto& statistics) {
+      ++statistics.Values["battles"];
+      ++statistics.Values[std::string(NamedStatisticsComponent::Defeats)];
+    });
+  }
+  if (outcome.IsLeft) return;
   for (const auto& desk : desks) desk->OnBattleFought(outcome.Result);
 }
 

@@ -175,6 +175,18 @@ TEST_F(GermanScreensRoad, GermanTextsFitIntoTheBattleDisplay) {
   run.Look("german-battle-keys");
 }
 
+TEST_F(GermanScreensRoad, StandingHasMarginsInABattleWithoutSides) {
+  machine.Server.Player().EnterBattle({.Mode = game::BattleModeKind::FreeForAll});
+  ASSERT_TRUE(run.Until([] { return GameRun::Shown("Hud") && GameRun::Shown("Vehicle/Health"); }));
+  run.Run(1);
+  run.Look("german-standing");
+  const auto sideOf = [](std::string_view name, int corner) {
+    return platform::Cast<platform::RectTransform>(*GameRun::Shown(name)->GetTransform()).GetWorldCorners()[corner].X;
+  };
+  EXPECT_GT(sideOf("Texts/Score", 0) - sideOf("Strip/Right", 0), 6);
+  EXPECT_GT(sideOf("Strip/Right", 2) - sideOf("Texts/Remainder", 2), 6);
+}
+
 TEST_F(GermanScreensRoad, GermanTextsFitIntoTheResult) {
   game::ServerClient& server = machine.Server.Player().Client;
   game::ServerEntity& user = machine.Server.Player().User();

@@ -68,7 +68,7 @@ class SpectatorRoad : public testing::Test {
   GameRun game{machine};
 };
 
-TEST_F(SpectatorRoad, SpectatorSeesHisSideInBlue) {
+TEST_F(SpectatorRoad, SpectatorSeesTheOwnSideInBlue) {
   Watch({}, true);
   EXPECT_EQ(KindsOfVehicles(), "++---");
   EXPECT_FALSE(GameRun::Shown("HealthMirror/Caption")) << "a spectator has no hull";
@@ -83,6 +83,12 @@ TEST_F(SpectatorRoad, SpectatorBeginsInFreeFlightAndCanAlwaysReturnToAVehicle) {
   Watch({}, true);
   EXPECT_EQ(*Cursor::LockState, CursorLockMode::Locked);
   EXPECT_TRUE(GameRun::Shown("Message/FlyingHint"));
+  game.Look("spectator-start");
+  const Camera& camera = *IEngine::NodesOfType<HudNodes::BattleCamera>()[0].View->Camera;
+  EXPECT_TRUE(std::ranges::any_of(IEngine::NodesOfType<NodeWith<GameObjectComponent>>(), [&](const auto& vehicle) {
+    const Vector3 point = camera.WorldToViewportPoint(vehicle.Its->GameObject->GetTransform()->Position());
+    return point.Z > 0 && point.Z < 40 && std::abs(point.X - 0.5f) < 0.3f && std::abs(point.Y - 0.5f) < 0.3f;
+  })) << "no vehicle is in view";
   const Vector3 start = ViewPoint();
   platform::Press(KeyCode::W);
   game.Run(1);

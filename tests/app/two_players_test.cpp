@@ -159,7 +159,7 @@ class TwoPlayers : public testing::Test {
   GameProcess &first = games[0], &second = games[1], &lost = games[2], &watcher = games[3];
 };
 
-TEST_F(TwoPlayers, MeetFightAndGetTheirResults) {
+TEST_F(TwoPlayers, PlayersMeetFightAndGetTheirResults) {
   SignIn(first, "player");
   MountMine("player");
   Play(first);
@@ -207,7 +207,7 @@ TEST_F(TwoPlayers, MeetFightAndGetTheirResults) {
   EXPECT_EQ(second.Read(&ResultTitle), "Defeat");
 }
 
-TEST_F(TwoPlayers, OneIsLostAndAnotherWatches) {
+TEST_F(TwoPlayers, BotReplacesALostPlayerWhoThenWatches) {
   SignIn(first, "player");
   Play(first);
   SignIn(lost, "player2");

@@ -37,7 +37,7 @@ class NoiseSystem : public EntityLookup {
   void Hear(AnyOf<RingEvent, BlowEvent> noise, BellNode&) { trace += noise.Is<BlowEvent>() ? "blown " : "rung "; }
   void Notice(ComponentAddedEvent&, AnyOf<BellNode, WhistleNode> added, All<NodeList<BellNode>> bells) {
     added.Visit([]<class N>(N&) { trace += std::is_same_v<N, BellNode> ? "bell " : "whistle "; });
-    trace += "of " + added.Entity->Name() + " beside " + std::to_string(bells.size()) + " ";
+    trace += "of " + added.Entity->Name() + " with " + std::to_string(bells.size()) + " ";
   }
   void Compare(AnyOf<RingEvent, BlowEvent>, AnyOf<WhistleNode, BellNode> own) {
     trace += own.Is<BellNode>() ? "compared bell " : "compared whistle ";
@@ -57,9 +57,9 @@ class NoiseSystem : public EntityLookup {
 TEST(AnyOf, EachCauseCallsTheHandlerOnce) {
   EngineWorld world = EngineWorld::With<NoiseSystem>();
   IEntity& door = world.Make<Bell>("door");
-  EXPECT_EQ(Taken(), "bell of door beside 1 ");
+  EXPECT_EQ(Taken(), "bell of door with 1 ");
   IEntity& kettle = world.Make<Whistle>("kettle");
-  EXPECT_EQ(Taken(), "whistle of kettle beside 1 ");
+  EXPECT_EQ(Taken(), "whistle of kettle with 1 ");
 
   world.Send(RingEvent(), {&door});
   EXPECT_EQ(Taken(), "rung compared bell ");

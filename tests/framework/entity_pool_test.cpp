@@ -54,7 +54,7 @@ TEST_F(EntityPoolTest, ReusesAReleasedEntity) {
   EXPECT_EQ(Internal(entity).Config()->Path(), "drones/one");
   EXPECT_EQ(Internal(entity).Config()->Template->Id(), 77);
   EXPECT_FALSE(EntityLookup::HasEntity(5));
-  EXPECT_FALSE(EntityLookup::HasEntity(-1)) << "this number stands for none";
+  EXPECT_FALSE(EntityLookup::HasEntity(-1)) << "-1 means no entity";
   EXPECT_EQ(pool.TryGetEntity(5), &entity);
   EXPECT_FALSE(pool.IsActive(5));
 

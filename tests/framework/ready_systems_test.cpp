@@ -123,7 +123,7 @@ TEST_F(ReadySystemsTest, AnswersDependOnOtherNodes) {
   EXPECT_TRUE(first.HasComponentOf<Picked>()) << "the only door";
   world.CreateEntity("lock").AddComponentOf<Locked>();
   IEntity& second = open();
-  EXPECT_TRUE(isOpenAfterAKnockAt(second)) << "somebody has the lock";
+  EXPECT_TRUE(isOpenAfterAKnockAt(second)) << "an entity is locked";
   EXPECT_FALSE(second.HasComponentOf<Picked>()) << "one of two doors";
 }
 

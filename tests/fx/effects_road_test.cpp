@@ -201,7 +201,7 @@ TEST(EffectsRoad, ServerHeatsHidesAndAwardsAVehicle) {
   const Ref<GameObject>& model = vehicle.GetComponentOf<SceneObjectComponent>().GameObject;
   ASSERT_TRUE(model->GetComponentInChildren<BadgeLink>());
   const SpriteByKeyImage& sign = *model->GetComponentInChildren<BadgeLink>()->Badge->Image;
-  EXPECT_EQ(sign.Key, "wreck");
+  EXPECT_EQ(sign.Key, "level4") << "the first badge is for two kills";
   const auto corners = sign.GetComponent<RectTransform>()->GetWorldCorners();
   EXPECT_NEAR(Vector3::Distance(corners[0], corners[3]), 0.64f, 0.01f);
   const Camera& eye = *Camera::Main();

@@ -4,6 +4,7 @@
 
 #include "account/chat/chat_message.h"
 #include "account/notices/request_events.h"
+#include "battle/hud/confirm_dialog.h"
 #include "menus/competitions/timed_entries_panel.h"
 #include "menus/play/message_flow.h"
 #include "menus/play/mode_selection.h"
@@ -27,6 +28,7 @@
 #include "model/rooms/party_events.h"
 #include "model/rooms/room_components.h"
 #include "model/scenes/scene_request.h"
+#include "model/user/battle_statistics.h"
 #include "model/user/user_components.h"
 #include "net/sharing/commands.h"
 #include "people.h"
@@ -394,6 +396,27 @@ TEST_F(RoomsMeet, GuestWatchesTheBattleInsteadOfFighting) {
   EXPECT_TRUE(fights(fox) && fights(elk));
   EXPECT_FALSE(fights(owl));
   EXPECT_EQ(battle->CountPlayers(), 6);
+}
+
+TEST_F(RoomsMeet, LeavingABattleOfSeveralPeopleIsADefeat) {
+  Person &fox = Come("Fox"), &owl = Come("Owl");
+  Open(fox, BattleModeKind::Teams, 6);
+  Join(fox, owl);
+  owl.Say<RoomJoinEvent>({}, Room + 1);
+  fox.Say<RoomStartEvent>({}, Room);
+  const auto defeats = [](const Person& person) {
+    return person.The<NamedStatisticsComponent>(PracticePlayer::UserId)[NamedStatisticsComponent::Defeats];
+  };
+  const std::int64_t before = defeats(fox);
+  fox.Say<BattleReadyEvent>({}, 1001);
+  EXPECT_FALSE(fox.Has<LeavingCountsMarker>(1001)) << "the others are bots";
+  owl.Say<BattleReadyEvent>({}, 1001);
+  EXPECT_TRUE(fox.Has<LeavingCountsMarker>(1001));
+  fox.Say<DialogConfirmedEvent>({}, 1001);
+  Run(1);
+  EXPECT_FALSE(fox.Player->IsInBattle());
+  EXPECT_EQ(defeats(fox), before + 1);
+  EXPECT_FALSE(owl.Has<LeavingCountsMarker>(1001));
 }
 
 TEST_F(RoomsMeet, PeopleJoinWithTheCode) {

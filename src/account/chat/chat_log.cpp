@@ -26,6 +26,7 @@
 #include "ui/menu/back_override.h"
 #include "ui/menu/footer_areas.h"
 #include "ui/menu/menu_scene.h"
+#include "ui/menu/screen_state.h"
 #include "ui/text/color_tags.h"
 #include "ui/text_input/enter_key_sound.h"
 #include "ui/tutorial/tutorial_components.h"

@@ -145,7 +145,7 @@ void LevelUpAnimator::ShowFinal() {
 
 Ref<LevelUpNotice> LevelUpNotice::Build(GameObject& parent) {
   return Ui::Add<LevelUpNotice>(parent, "LevelUp", [](LevelUpNotice& notice) {
-    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -370}, {400, 180});  // no screen has controls at this place
+    Ui::Place(*notice.GetGameObject(), {0.5f, 1}, {0, -370}, {400, 180});  // below the rewards on the home screen
     Ui::OwnEntity(*notice.GetGameObject());
     notice.Animator = LevelUpAnimator::Build(*notice.GetGameObject(), "Gain");
     notice.Hide();

@@ -18,9 +18,9 @@ class HudStatusLabel : public Behaviour {
   void Clear();
 };
 
-// On the battle display. The prefab sets the texts.
+// On the battle display: texts of the status line, which the prefab sets. There is one for each state of the battle,
+// and one for a destroyed vehicle.
 
-/// Texts of the status line for each state of the battle, and for a destroyed vehicle.
 struct HudWaitingStatus : Behaviour, IComponent {
   LocalizedKey Text;
   FIELDS(Behaviour, Text)
@@ -37,7 +37,8 @@ struct HudDestroyedStatus : Behaviour, IComponent {
   LocalizedKey Text;
   FIELDS(Behaviour, Text)
 };
-/// The scores of both sides.
+
+/// On the battle display: the scores of both sides.
 struct HudTeamValues : Behaviour, IComponent {
   Ref<platform::Text> First, Second;
   FIELDS(Behaviour, First, Second)

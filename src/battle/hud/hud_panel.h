@@ -68,9 +68,7 @@ struct HudParentLink : Behaviour, IComponent {
   FIELDS(Behaviour, Root)
 };
 
-// On the player's vehicle.
-
-/// Numbers of the sprites that the gauges show.
+/// On the player's vehicle: numbers of the sprites that the gauges show.
 struct VehicleIconsComponent : PlainComponent, SharedMarker {
   std::int64_t Weapon = 0, Vehicle = 0;
   FIELDS(PlainComponent, Weapon, Vehicle)

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Shows `First` while the camera flies freely, and `Second` with every other camera. `Mode` is true once the battle
+/// Shows `Second` while the camera flies freely, and `First` with every other camera. `Mode` is true once the battle
 /// has started: `First` then has another text.
 class HudModeToggle : public Behaviour, public IComponent {
  public:
@@ -16,8 +16,8 @@ class HudModeToggle : public Behaviour, public IComponent {
   FIELDS(Behaviour, OffObject, First, Second)
   bool Mode = false;
 
-  void ShowFirst() { Switch(false); }
-  void ShowSecond() { Switch(true); }
+  void ShowFirst() { Switch(false); }  // the look for the free camera
+  void ShowSecond() { Switch(true); }  // the look for all other cameras
   void SetMode(bool on);
 
  private:

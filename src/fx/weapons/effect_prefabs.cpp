@@ -32,9 +32,11 @@
 #include "platform/physics/rigidbody.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
 #include "render/decals/decal_prefabs.h"
 #include "services/math/game_layers.h"
 #include "ui/looks/number_pictures.h"
+#include "ui/looks/ui_surface.h"
 
 namespace game {
 
@@ -269,12 +271,21 @@ Ref<GameObject> Badge() {
     sign->AddComponent<Canvas>()->RenderMode = RenderMode::WorldSpace;
     sign->GetTransform()->SetLocalScale(Vector3::One / 100);               // 100 units of the canvas are one metre
     sign->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 180, 0));  // turned, because it is visible from behind
+    sign->Child("Plate", [](GameObject& plate) {
+      Ref<Image> image = plate.AddComponent<Image>();
+      image->SetColor(UiSurface::Shade);
+      image->GetComponent<RectTransform>()->SetSizeDelta({200, 100});
+    });
+    sign->Child("Kills", [](GameObject& kills) {
+      kills.AddComponent<Image>()->GetComponent<RectTransform>()->SetAnchoredPosition({-50, 0});
+      kills.AddComponent<SpriteByKeyImage>()->SetKey("wreck");
+    });
     sign->Child("Number", [](GameObject& number) {
-      number.AddComponent<Image>();
+      number.AddComponent<Image>()->GetComponent<RectTransform>()->SetAnchoredPosition({50, 0});
       Ref<NumberSpriteView> view = number.AddComponent<NumberSpriteView>();
       view->Image = number.AddComponent<SpriteByKeyImage>();
       view->Image->Names = {"1", "2", "3", "4", "5"};
-      view->Image->Keys.assign(view->Image->Names.size(), "wreck");
+      view->Image->Keys = {"level2", "level3", "level4", "level5", "level6"};  // the first badge is for two kills
       number.AddComponent<BadgeLink>()->Badge = view;
     });
   });

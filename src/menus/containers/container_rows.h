@@ -3,10 +3,6 @@
 #include "framework/event.h"
 #include "menus/items/container_models.h"
 
-namespace platform {
-class Text;
-}
-
 namespace game {
 
 // On the entity of a row, which is one group of a container's contents.
@@ -44,15 +40,6 @@ struct ContainerLinks {
   static void OpenSourceOf(IEntity& marketItem);  // does nothing if no container gives the item
   // A null container opens the list of all containers.
   static void Open(std::shared_ptr<IEntity> container, bool isVariant, IEntity* target = nullptr);
-};
-
-/// Shows an amount in a RowList. The object also needs a LoadingIndicator and an EntityBehaviour.
-class AmountHolder : public Behaviour, public IComponent {
- public:
-  Ref<GameObject> Mark;
-  Ref<Text> Label;
-  FIELDS(Behaviour, Mark, Label)
-  std::int32_t Amount = 0;
 };
 
 }  // namespace game

@@ -23,6 +23,7 @@
 #include "ui/building/ui_tree.h"
 #include "ui/buttons/button_look.h"
 #include "ui/buttons/toggles.h"
+#include "ui/input/answer_wait.h"
 #include "ui/input/drag_and_drop.h"
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/selection_events.h"
@@ -71,6 +72,14 @@ void PagerSlotView::SetEmpty(bool isEmpty) {
   IsEmpty = isEmpty;
   LockObject->SetActive(isEmpty);
   Tint->SetColor(At(Colors, isEmpty ? 0 : 1));
+}
+
+/// Shows that the vehicle in the garage and its panels will follow the name. A quick answer needs no sign.
+void PagerSlotView::Update() {
+  const bool isAwaited =
+      IsMine && ItemEntity->HasComponentOf<SelectedMarker>() && !ItemEntity->HasComponentOf<FlaggedMarker>();
+  awaited = isAwaited ? awaited + Time::DeltaTime() : 0;
+  WaitingSign->SetActive(awaited > 0.3f && awaited < AnswerWait::Ordinary);
 }
 
 Ref<platform::Text> LabelUtil::TextOf(const Component& component) { return component.GetComponent<platform::Text>(); }
@@ -175,7 +184,7 @@ class ItemScreenSystem : public EntityLookup {
 
   ItemScreenSystem() {
     On<&ItemScreenSystem::ShowAll>();
-    On<&ItemScreenSystem::ForwardEvent>();
+    On<&ItemScreenSystem::ForwardClick>();
     On<&ItemScreenSystem::OnItemAdded>();
     On<&ItemScreenSystem::OnItemRemoved>();
     OnLate<&ItemScreenSystem::OfferAgain>();
@@ -272,7 +281,7 @@ class ItemScreenSystem : public EntityLookup {
   void NoteAnswer(ComponentAddedEvent&, MountedNode& item) {
     if (awaited.get() == item.Entity) awaited = nullptr;
   }
-  void ForwardEvent(ItemScreenForwardEvent&, NodeWith<PagerEntryLink>& entry) {
+  void ForwardClick(ItemScreenForwardEvent&, NodeWith<PagerEntryLink>& entry) {
     ScheduleEventOfType<LinkTargetEvent>(*entry.Its->Target);
   }
 
@@ -460,6 +469,7 @@ Ref<GameObject> SlotPrefab() {
     lock->Key = "lock";
     view->LockObject = lock->GetGameObject();
     Ui::Place(*view->LockObject, {1, 0.5f}, {-24, 0}, {24, 24});
+    view->WaitingSign = ItemUi::WaitingSign(*face->GetGameObject());
   });
 }
 

@@ -26,16 +26,20 @@ struct EntityListComparer {
 /// Shows one vehicle slot as an entry of the pager.
 class PagerSlotView : public Behaviour {
  public:
-  Ref<GameObject> LockObject;
+  Ref<GameObject> LockObject, WaitingSign;
   Ref<Text> Caption;
   Ref<Graphic> Tint;
   std::vector<Color> Colors{Color::Gray, Color::White};  // for empty and for owned slots
-  FIELDS(Behaviour, LockObject, Caption, Tint, Colors)
+  FIELDS(Behaviour, LockObject, WaitingSign, Caption, Tint, Colors)
   int LevelRequired = 0;  // 0 if the slot needs no level
   std::shared_ptr<IEntity> ItemEntity;
   bool IsEmpty = false, IsOwned = false, IsMine = false;
 
   void SetEmpty(bool isEmpty);
+  void Update() override;
+
+ private:
+  float awaited = 0;  // seconds since the server was asked to mount the slot's vehicle
 };
 
 /// Reads and writes the `Text` on a component's object.

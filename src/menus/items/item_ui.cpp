@@ -4,7 +4,10 @@
 #include "menus/items/item_view_model.h"
 #include "menus/navigation/menu_flow.h"
 #include "platform/animation/animator.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/texture.h"
 #include "platform/ui/ui.h"
+#include "ui/animation/spinner.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/control_look.h"
 #include "ui/building/ui_area.h"
@@ -112,6 +115,13 @@ GameObject& ItemUi::DialogBody(GameObject& popup, std::string_view name) {
   });
 }
 
+Ref<Sprite> ItemUi::Plain(const Color& color) {
+  const Ref<Texture2D> texture = New<Texture2D>(1, 1, TextureFormat::RGBA32, false);
+  texture->SetPixel(0, 0, color);
+  texture->Apply();
+  return Sprite::Create(texture, {0, 0, 1, 1}, {0.5f, 0.5f});
+}
+
 void ItemUi::SizePicture(const Ref<Component>& picture, int category) {
   const bool isLarge = category == LinkedItemViewModel::Hull || category == LinkedItemViewModel::Module;
   auto rectangle = picture->GetComponent<RectTransform>();
@@ -129,6 +139,15 @@ Ref<Button> ItemUi::BackButton(GameObject& parent) {
   Ref<Button> button = Ui::AddButton(parent, "Back", "back");
   button->OnClick.Wire(button->GetGameObject()->AddComponent<BackAction>(), &BackAction::Run);
   return button;
+}
+
+Ref<GameObject> ItemUi::WaitingSign(GameObject& control) {
+  const Ref<GameObject> sign = Ui::Hidden(control, "Spinner", [](GameObject& object) {
+    const Ref<SpriteByKeyImage> picture = WidgetTree::Sign(object, "Picture", "refresh", UiSurface::Main);
+    picture->GetGameObject()->AddComponent<Spinner>()->Angle = 3;
+  });
+  Ui::Place(*sign, {1, 0.5f}, {-28, 0}, {24, 24});
+  return sign;
 }
 
 Controller ItemUi::SwitchClips(std::string_view flag, std::string_view child) {

@@ -34,6 +34,8 @@ struct ItemUi {
   // Makes the object a scrolling list.
   static Ref<OptionListModel> List(GameObject& object, const Ref<GameObject>& rowContent);
   static Ref<Button> BackButton(GameObject& parent);  // runs the menu's back action
+  /// Adds a hidden turning sign at the right edge. It says that the server has not answered yet.
+  static Ref<GameObject> WaitingSign(GameObject& control);
 
   /// Returns clips that show a child of the animator's object while a flag is set.
   static Controller SwitchClips(std::string_view flag, std::string_view child);
@@ -44,6 +46,7 @@ struct ItemUi {
   static void SetCapitals(const Ref<Text>& label, std::string_view text) {
     label->SetContent(ToUpper(text, Culture::Current()));
   }
+  static Ref<Sprite> Plain(const Color& color);  // a picture in a single colour
   /// Hulls and modules have large pictures with a margin, other items have small pictures.
   static void SizePicture(const Ref<Component>& picture, int category);
 };

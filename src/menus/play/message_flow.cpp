@@ -16,6 +16,7 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/popups/text_message.h"
 

@@ -19,6 +19,7 @@
 #include "ui/input/entity_event_trigger.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/looks/ui_surface.h"
+#include "ui/menu/screen_state.h"
 #include "ui/menu/screen_state_manager.h"
 #include "ui/numbers/clock_labels.h"
 

@@ -61,8 +61,8 @@ struct ExchangeRequest : EcsEvent {
   std::int64_t Amount = 0, Result = 0;
 };
 
-struct PoolRefreshEvent : EcsEvent {};
-struct PoolChangedEvent : EcsEvent {};
+struct PoolRefreshEvent : EcsEvent {};  // to each member after the amounts of one member have changed
+struct PoolChangedEvent : EcsEvent {};  // to the player's own member: the bar may still show the preview of a gift
 
 /// To the server, on the user: gives the missing amount to a member.
 struct PoolGiveEvent : EcsEvent, SharedMarker {

@@ -238,7 +238,7 @@ void CurrencyExchangePanel::Validate(std::int64_t receive, std::int64_t spend) c
   if (!GetGameObject()->ActiveInHierarchy()) return;
   const std::shared_ptr<IEntity> user = CurrentUser::Entity();
   const auto* balance = user ? user->TryGetComponentOf<SecondaryBalanceComponent>() : nullptr;
-  if (!balance) return Animator->SetBool(StateBool, false);  // null if the game ends during an edit
+  if (!balance) return Animator->SetBool(StateBool, false);  // the game may end while the player types an amount
   const bool isExchanging = IsExchanging(), isAmount = receive >= 1 && spend >= 1;
   const bool isEmpty = ReceiveInput->Text().empty() && SpendInput->Text().empty();
   const std::int64_t missing = spend - balance->Amount;

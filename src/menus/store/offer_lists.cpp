@@ -95,7 +95,7 @@ class OfferRowListSystem : public EntityLookup {
     On<&OfferRowListSystem::ShowOffers>();
     On<&OfferRowListSystem::AnnounceFullPrice>();
     On<&OfferRowListSystem::ClearRows>();
-    On<&OfferRowListSystem::ReadOptionalCount>();
+    On<&OfferRowListSystem::AnswerLevel>();
     On<&OfferRowListSystem::ShowOffersPopup>();
     On<&OfferRowListSystem::AwaitMarkers>();
     On<&OfferRowListSystem::AnnounceWaitingOffers>();
@@ -131,7 +131,7 @@ class OfferRowListSystem : public EntityLookup {
     Clear(*list.Its);
   }
 
-  void ReadOptionalCount(OfferLevelQuery& query, Node&, All<Optional<UserNode>> user) {
+  void AnswerLevel(OfferLevelQuery& query, Node&, All<Optional<UserNode>> user) {
     query.Level = user ? user->Level->Level : 0;
   }
 

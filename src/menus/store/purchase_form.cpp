@@ -23,7 +23,7 @@ class PurchaseFormSystem : public EntityLookup {
 
   PurchaseFormSystem() {
     On<&PurchaseFormSystem::ConfirmPurchase>();
-    On<&PurchaseFormSystem::NotifyPair>();
+    On<&PurchaseFormSystem::AnnounceItem>();
     On<&PurchaseFormSystem::BuyAfforded>();
   }
 
@@ -35,7 +35,7 @@ class PurchaseFormSystem : public EntityLookup {
     }
   }
 
-  void NotifyPair(PurchaseConfirmedEvent& event, SignedInNode& user) {
+  void AnnounceItem(PurchaseConfirmedEvent& event, SignedInNode& user) {
     if (event.Item) NewEventOfType<PurchaseAffordedEvent>().Attach(event.Item).AttachNode(user).Schedule();
   }
 

@@ -86,12 +86,12 @@ class StoreCatalogueSystem : public EntityLookup {
     On<&StoreCatalogueSystem::NameItems>();
     On<&StoreCatalogueSystem::ShowAmount>();
     On<&StoreCatalogueSystem::StartPurchase>();
-    On<&StoreCatalogueSystem::StartAltPurchase>();
+    On<&StoreCatalogueSystem::StartBundlePurchase>();
     On<&StoreCatalogueSystem::StartTimer>();
     On<&StoreCatalogueSystem::CopyDeadline>();
-    On<&StoreCatalogueSystem::PairNodes>();
+    On<&StoreCatalogueSystem::RequestAmount>();
     On<&StoreCatalogueSystem::AskAgain>();
-    OnLate<&StoreCatalogueSystem::HandleMarker>();
+    OnLate<&StoreCatalogueSystem::KeepUnselected>();
   }
 
   using FillRequest =
@@ -161,7 +161,7 @@ class StoreCatalogueSystem : public EntityLookup {
                   *user->Entity);
   }
 
-  void StartAltPurchase(RowSelectedEvent&, BundleNode& offer, All<ViewNode> catalogue, All<UserNode> user) {
+  void StartBundlePurchase(RowSelectedEvent&, BundleNode& offer, All<ViewNode> catalogue, All<UserNode> user) {
     OpenPayment(offer);
     ScheduleEvent(StoreActionEvent(StoreAction::OtherOfferChosen, offer.Entity->Id(), 0, catalogue->View->Name()),
                   *user->Entity);
@@ -181,7 +181,7 @@ class StoreCatalogueSystem : public EntityLookup {
   }
 
   /// Tells the server that the player sees the offer. The server then sends the amount.
-  void PairNodes(ComponentAddedEvent&, LabelNode& label, All<UserNode> user, All<ChosenNode> offer) {
+  void RequestAmount(ComponentAddedEvent&, LabelNode& label, All<UserNode> user, All<ChosenNode> offer) {
     AskForAmount(label, *user, *offer);
   }
   void AskAgain(AnyOf<SaleTermsChangedEvent, OfferMultipliersChangedEvent>, ChosenNode& offer, All<LabelNode> label,
@@ -190,7 +190,7 @@ class StoreCatalogueSystem : public EntityLookup {
   }
 
   /// Clears the selection of a row, because a click opens the payment at once.
-  void HandleMarker(RowSelectedEvent&, OfferNode& offer, All<ViewNode>) {
+  void KeepUnselected(RowSelectedEvent&, OfferNode& offer, All<ViewNode>) {
     offer.Entity->RemoveComponentIfPresent<ListSelectedComponent>();
   }
 

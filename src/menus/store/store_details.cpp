@@ -20,13 +20,13 @@
 #include "ui/looks/ui_surface.h"
 #include "ui/menu/menu_scene.h"
 #include "ui/menu/screen_events.h"
+#include "ui/menu/screen_state.h"
 #include "ui/popups/popup_window.h"
 
 namespace game {
 
 namespace {
 
-/// Shows and sells the offer of the selected item.
 class StorePanelSystem : public StorePanelsSystem {
  public:
   using DetailsNode = NodeWith<StoreDetailsView>;
@@ -97,11 +97,7 @@ class StorePanelSystem : public StorePanelsSystem {
   void LoseToOwner(ComponentAddedEvent&, OwnedItemNode&, All<DetailsNode> details) {
     if (details->Its->Offer && details->Its->Offer->Id() != PaymentScreens::PaidOffer()) WithdrawIfOwned(*details->Its);
   }
-  void EndPayment(AnyOf<PurchaseDoneEvent, PurchaseFailedEvent, PhoneRetryEvent, PurchaseClosedEvent,
-                        PurchaseCancelledEvent, PaymentOverdueEvent>,
-                  UserNode&, All<DetailsNode> details) {
-    WithdrawIfOwned(*details->Its);
-  }
+  void EndPayment(PaymentEnd, UserNode&, All<DetailsNode> details) { WithdrawIfOwned(*details->Its); }
 
   void DetachPanel(AnyOf<When<ComponentRemovedEvent, DetailsNode>, When<ScreenEvent, Node>,
                          When<RowSelectedEvent, PlainItemNode>, When<ItemSelectedEvent, PlainItemNode>>,

@@ -41,14 +41,14 @@ class StoreOptionSystem : public EntityLookup {
 
   StoreOptionSystem() {
     On<&StoreOptionSystem::ReportView>();
-    On<&StoreOptionSystem::ShowArgument>();
-    On<&StoreOptionSystem::ShowLookupText>();
+    On<&StoreOptionSystem::ShowRegionButton>();
+    On<&StoreOptionSystem::ShowRegionName>();
     On<&StoreOptionSystem::AwaitLoss>();
     On<&StoreOptionSystem::FillNameList>();
     On<&StoreOptionSystem::ChooseOption>();
-    On<&StoreOptionSystem::ForwardText>();
-    On<&StoreOptionSystem::CopyText>();
-    On<&StoreOptionSystem::ProvideBuilder>();
+    On<&StoreOptionSystem::SendRegion>();
+    On<&StoreOptionSystem::ApplyRegion>();
+    On<&StoreOptionSystem::ProvideStoreLink>();
     On<&StoreOptionSystem::OpenStore>();
   }
 
@@ -56,15 +56,15 @@ class StoreOptionSystem : public EntityLookup {
     ScheduleEvent(StoreActionEvent(StoreAction::Viewed, 0, 0, panel.View->Name()), *user->Entity);
   }
 
-  void ShowArgument(AnyOf<When<ComponentAddedEvent, ViewNode>, When<ComponentAddedEvent, RegionsNode>,
-                          When<ComponentAddedEvent, OwnRegionNode>, When<RegionGoneEvent, UserNode>>,
-                    All<ViewNode> panel, All<Optional<RegionsNode>> user) {
+  void ShowRegionButton(AnyOf<When<ComponentAddedEvent, ViewNode>, When<ComponentAddedEvent, RegionsNode>,
+                              When<ComponentAddedEvent, OwnRegionNode>, When<RegionGoneEvent, UserNode>>,
+                        All<ViewNode> panel, All<Optional<RegionsNode>> user) {
     UiExt::SetActive(*panel->View->Label, static_cast<bool>(user));  // hidden if the player cannot choose a region
     panel->View->Label->SetArgument(user ? RegionNameOf(*user) : "");
     if (!user) panel->View->List->Hide();
   }
 
-  void ShowLookupText(AnyOf<When<ComponentAddedEvent, LabelNode>, When<ComponentAddedEvent, RegionsNode>,
+  void ShowRegionName(AnyOf<When<ComponentAddedEvent, LabelNode>, When<ComponentAddedEvent, RegionsNode>,
                             When<ComponentAddedEvent, OwnRegionNode>, When<RegionGoneEvent, UserNode>>,
                       All<LabelNode> label, All<Optional<RegionsNode>> user) {
     label->Name->Label->SetContent(user ? RegionNameOf(*user) : "");
@@ -94,19 +94,19 @@ class StoreOptionSystem : public EntityLookup {
     list.Close();
   }
 
-  void ForwardText(StoreOptionChosenEvent& chosen, All<UserNode> user) {
+  void SendRegion(StoreOptionChosenEvent& chosen, All<UserNode> user) {
     UserRegionEvent region;
     region.Region = chosen.Key;
     ScheduleEventOnNode(region, *user);
     ScheduleEvent(StoreActionEvent(StoreAction::RegionChosen, 0, 0, "Region"), *user->Entity);
   }
 
-  void CopyText(StoreOptionChosenEvent& chosen, All<UserNode> user, All<Optional<ViewNode>> panel) {
+  void ApplyRegion(StoreOptionChosenEvent& chosen, All<UserNode> user, All<Optional<ViewNode>> panel) {
     if (auto* own = user->Entity->TryGetComponentOf<UserRegionComponent>()) own->Region = chosen.Key;
     if (panel) panel->View->Label->SetArgument(chosen.Value);
   }
 
-  void ProvideBuilder(TextLinkEvent& link, Node& asked) {
+  void ProvideStoreLink(TextLinkEvent& link, Node& asked) {
     if (link.Text == StoreLink) link.Result.emplace(NewEventOfType<OpenStoreEvent>()).AttachNode(asked);
   }
   void OpenStore(OpenStoreEvent&, Node&) { StoreTabs::Open(StoreTab::Featured); }

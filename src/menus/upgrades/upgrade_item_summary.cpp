@@ -90,11 +90,11 @@ class UpgradeSummarySystem : public EntityLookup {
   };
 
   UpgradeSummarySystem() {
-    On<&UpgradeSummarySystem::ShowSummaryAlways>();
+    On<&UpgradeSummarySystem::ShowNewSummary>();
     On<&UpgradeSummarySystem::ShowSummary>();
   }
 
-  void ShowSummaryAlways(ComponentAddedEvent&, SummaryNode& item) { Show(item); }
+  void ShowNewSummary(ComponentAddedEvent&, SummaryNode& item) { Show(item); }
   void ShowSummary(ItemLevelChangedEvent&, SummaryNode& item, All<NodeWith<CurrentUserComponent>> user) {
     if (item.Holder->UserId == user->Entity->Id()) Show(item);
   }

@@ -2,11 +2,11 @@
 
 #include "content/pictures/sprite_by_key_image.h"
 #include "menus/items/item_model_provider.h"
+#include "menus/items/item_ui.h"
 #include "menus/items/upgradable_item.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/sprite.h"
-#include "platform/graphics/texture.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/image.h"
 #include "platform/ui/linear_layout_group.h"
@@ -23,13 +23,6 @@ const Look& LookFor(const std::vector<Look>& looks, std::int32_t slot) {
   return At(looks, std::min<std::ptrdiff_t>(std::max(slot, 0), std::ssize(looks) - 1));
 }
 
-Ref<Sprite> Plain(const Color& color) {
-  const Ref<Texture2D> texture = New<Texture2D>(1, 1, TextureFormat::RGBA32, false);
-  texture->SetPixel(0, 0, color);
-  texture->Apply();
-  return Sprite::Create(texture, {0, 0, 1, 1}, {0.5f, 0.5f});
-}
-
 }  // namespace
 
 Ref<GameObject> UpgradeItemView::Prefab() {
@@ -37,7 +30,7 @@ Ref<GameObject> UpgradeItemView::Prefab() {
     auto view = object.AddComponent<UpgradeItemView>();
     for (const Color& color : {UiSurface::QuietText, UiSurface::Coins, UiSurface::Friend}) {
       view->SlotColours.push_back(Color::Lerp(UiSurface::Text, color, 0.4f));
-      view->SlotSprites.push_back(Plain(color));
+      view->SlotSprites.push_back(ItemUi::Plain(color));
     }
     view->SlotMaterials.resize(1);
     view->SlotImage = Ui::Picture(object, "Edge");

@@ -180,6 +180,7 @@ bool Behaviour::ComesBefore(const Behaviour& other) const {
 void Behaviour::SetEnabled(bool value) {
   RequireAlive();
   if (isEnabled == value) return;
+  ObjectAccess::RequireOwnGame(*this);
   isEnabled = value;
   if (!value) return ObjectAccess::DisableBehaviour(*this);
   std::exception_ptr error;

@@ -144,6 +144,7 @@ void ObjectAccess::Attach(GameObject& object, Component& component) {
 Component* GameObject::Add(Component* component) {
   std::unique_ptr<Component> mine(component);
   RequireAlive();
+  ObjectAccess::RequireOwnGame(*this);
   if (dynamic_cast<Transform*>(component)) {
     ObjectAccess::ReplaceTransform(*this, static_cast<Transform*>(mine.release()));
     return transform;
@@ -214,6 +215,7 @@ bool GameObject::ActiveInHierarchy() const {
 void GameObject::SetActive(bool value) {
   RequireAlive();
   if (isActive == value) return;
+  ObjectAccess::RequireOwnGame(*this);
   isActive = value;
   if (value) {
     if (CanBeAwake(*this)) ObjectAccess::WakeWhenBuilt(*this);

@@ -29,7 +29,7 @@ struct ObjectRegistry {
   std::vector<ObjectSlot*> Unused;  // assets that no Ref points to
   int Loads = 0;
   bool IsRunActive = false;
-  bool IsLeft = false;  // the game's RunState was destroyed; the last object deletes the registry
+  bool IsOrphan = false;  // the game's RunState was destroyed: the last object also deletes the registry
 
   void Free();
 };
@@ -40,7 +40,7 @@ struct RegistryOfRun {
   ObjectRegistry& Objects = *new ObjectRegistry;
   ~RegistryOfRun() {
     Objects.Free();
-    Objects.IsLeft = true;
+    Objects.IsOrphan = true;
     if (Objects.Count == 0) delete &Objects;
   }
 };
@@ -72,7 +72,7 @@ Object::~Object() {
   list[placeAmongClass] = list.back();
   list[placeAmongClass]->placeAmongClass = placeAmongClass;
   list.pop_back();
-  if (--registry.Count == 0 && registry.IsLeft) delete &registry;
+  if (--registry.Count == 0 && registry.IsOrphan) delete &registry;
   slot->Memory = nullptr;
   slot->Alive = false;
   if (slot->Uses == 0) delete slot;
@@ -84,7 +84,7 @@ void SlotUnused(ObjectSlot* slot) {
   const bool isUnusedAsset = slot->Alive && slot->Memory->IsAsset();
   if (isUnusedAsset && registry.IsRunActive) {
     registry.Unused.push_back(slot);
-  } else if (isUnusedAsset || registry.IsLeft) {
+  } else if (isUnusedAsset || registry.IsOrphan) {
     delete slot->Memory;
   }
 }
@@ -215,9 +215,13 @@ void ObjectAccess::Supersede(Object& old, Object& replacement) {
   Bury(old);
 }
 
+void ObjectAccess::RequireOwnGame(const Object& object) {
+  if (&object.registry != &AllObjects()) throw InvalidOperationError(object.ToText() + " belongs to another game");
+}
+
 void ObjectAccess::DestroyNow(Object& object) {
   if (!SlotOf(&object)->Alive) return;
-  if (&object.registry != &AllObjects()) throw InvalidOperationError(object.ToText() + " belongs to another game");
+  RequireOwnGame(object);
   if (auto* gameObject = dynamic_cast<GameObject*>(&object)) {
     DestroyTree(*gameObject);
   } else if (auto* component = dynamic_cast<Component*>(&object)) {

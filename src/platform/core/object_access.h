@@ -16,6 +16,7 @@ struct ObjectAccess {
   // object.cpp
   static void DestroyNow(Object& object);                   // calls OnDisable and OnDestroy before it returns
   static void Supersede(Object& old, Object& replacement);  // references to `old` refer to `replacement` afterwards
+  static void RequireOwnGame(const Object& object);         // throws if the object belongs to another game
   static void EndRun();                                     // destroys everything, and frees objects that no Hold keeps
   static bool& IsRunActive();
   static bool IsMakingPrefab;  // assets created now count as content of the game

@@ -26,7 +26,7 @@ Quaternion FromAxes(const Vector3& x, const Vector3& y, const Vector3& z) {
 }
 
 /// Converts radians to degrees in [0, 360).
-float Turn(double radians) {
+float ToDegrees(double radians) {
   auto degrees = static_cast<float>(radians * (180 / Pi));
   if (degrees < 0) degrees += 360;
   return degrees < 360 ? degrees : 0;
@@ -97,10 +97,10 @@ Vector3 Quaternion::EulerAngles() const {
   double sinYcosX = s * (x * z + w * y), cosYcosX = 1 - s * (x * x + y * y), sinX = s * (w * x - y * z);
   double cosX = std::hypot(sinYcosX, cosYcosX);
   if (cosX < 1e-6) {  // looks straight up or down: y and z turn about the same axis, so z is set to 0
-    return {Turn(std::atan2(sinX, cosX)), Turn(std::atan2(s * (w * y - x * z), 1 - s * (y * y + z * z))), 0};
+    return {ToDegrees(std::atan2(sinX, cosX)), ToDegrees(std::atan2(s * (w * y - x * z), 1 - s * (y * y + z * z))), 0};
   }
-  return {Turn(std::atan2(sinX, cosX)), Turn(std::atan2(sinYcosX, cosYcosX)),
-          Turn(std::atan2(s * (x * y + w * z), 1 - s * (x * x + z * z)))};
+  return {ToDegrees(std::atan2(sinX, cosX)), ToDegrees(std::atan2(sinYcosX, cosYcosX)),
+          ToDegrees(std::atan2(s * (x * y + w * z), 1 - s * (x * x + z * z)))};
 }
 
 std::string Quaternion::ToText(std::string_view format) const { return Vector4(X, Y, Z, W).ToText(format); }

@@ -196,6 +196,8 @@ void Transform::SetParent(const Ref<Transform>& value, bool keepWorldPose) {
   Transform* target = value.Pointer();
   GameObject& object = ObjectAccess::Owner(*this);
   if (target == parent || ObjectAccess::IsDying(object)) return;
+  ObjectAccess::RequireOwnGame(object);
+  if (target) ObjectAccess::RequireOwnGame(*target);
   if (value && value->IsChildOf(this)) {
     Debug::LogError("An object cannot be its own parent: " + object.Name(), this);
     return;

@@ -9,7 +9,7 @@ struct DistanceFog {
   platform::Color Color;
   float Start = 0;    // metres from the camera
   float Density = 0;  // share that one metre of fog hides; 0 means no fog
-  float Most = 1;     // highest opacity
+  float HighestOpacity = 1;
 };
 
 }  // namespace platform

@@ -109,8 +109,8 @@ FileStream LockOut(const std::filesystem::path& file, std::chrono::milliseconds 
 /// have no permissions.
 void HideFromOthers(const std::filesystem::path& file) {
   using std::filesystem::perms;
-  std::error_code passedOver;
-  std::filesystem::permissions(file, perms::owner_read | perms::owner_write, passedOver);
+  std::error_code ignored;
+  std::filesystem::permissions(file, perms::owner_read | perms::owner_write, ignored);
 }
 
 void Write(std::chrono::milliseconds patience) {

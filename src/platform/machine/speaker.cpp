@@ -18,12 +18,12 @@ bool Speaker::IsPlaying() const {
   return !search.valid() && device != 0 && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING;
 }
 
-void Speaker::Tend() {
+void Speaker::Update() {
   if (search.valid()) {
     if (search.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     search.get();
     nextSearch = Clock::now() + Pause;
-    if (device == 0 && !std::exchange(hasComplained, true))
+    if (device == 0 && !std::exchange(hasWarned, true))
       Debug::Log("The game has no sound until a sound device is available");
   }
   if (IsPlaying() || Clock::now() < nextSearch) return;

@@ -19,7 +19,7 @@ class Speaker {
   ~Speaker();
   Speaker(const Speaker&) = delete;
 
-  void Tend();  // call once per frame
+  void Update();  // call once per frame
   bool IsPlaying() const;
 
  private:
@@ -32,7 +32,7 @@ class Speaker {
   unsigned device = 0;  // id of the SDL device, or 0; a running search may change the id
   std::future<void> search;
   Clock::time_point nextSearch = {};
-  bool hasComplained = false;
+  bool hasWarned = false;
 };
 
 }  // namespace platform

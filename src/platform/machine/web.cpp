@@ -255,7 +255,7 @@ const OrderedMap<std::string, std::string>& WebRequest::ResponseHeaders() const 
 const std::vector<std::uint8_t>& WebRequest::Bytes() const { return transfer->Bytes; }
 std::string WebRequest::Text() const { return std::string(transfer->Bytes.begin(), transfer->Bytes.end()); }
 std::int64_t WebRequest::DownloadedBytes() const { return transfer->Received; }
-std::int64_t WebRequest::Longest() const { return transfer->Longest; }
+std::int64_t WebRequest::LongestAccepted() const { return transfer->Longest; }
 const std::string& WebRequest::Url() const { return transfer->Order.Url; }
 WebResult WebRequest::Result() const { return transfer->Result; }
 

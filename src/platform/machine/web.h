@@ -52,7 +52,7 @@ class WebRequest : public AsyncOperation, public std::enable_shared_from_this<We
   const std::vector<std::uint8_t>& Bytes() const;
   std::string Text() const;
   std::int64_t DownloadedBytes() const;
-  std::int64_t Longest() const;
+  std::int64_t LongestAccepted() const;  // in bytes
   const std::string& Url() const;
   WebResult Result() const;
 

@@ -107,7 +107,7 @@ void WalkRay(std::span<const BoxNode> nodes, std::uint32_t start, const RaySlabs
              const Visit& visit) {
   struct Waiting {
     std::uint32_t Child;
-    float Way;
+    float Distance;
   } stack[(BoxNode::Width - 1) * (MaxTreeDepth + 32)];
   int waiting = 0;
   std::uint32_t current = start;
@@ -123,7 +123,7 @@ void WalkRay(std::span<const BoxNode> nodes, std::uint32_t start, const RaySlabs
         while (met &= met - 1) {
           int next = __builtin_ctz(met);
           Waiting other{node.Child[next], ways[next]};
-          if (other.Way < nearest.Way) std::swap(other, nearest);
+          if (other.Distance < nearest.Distance) std::swap(other, nearest);
           stack[waiting++] = other;
         }
         current = nearest.Child;
@@ -133,7 +133,7 @@ void WalkRay(std::span<const BoxNode> nodes, std::uint32_t start, const RaySlabs
     do {
       if (waiting == 0) return;
       --waiting;
-    } while (stack[waiting].Way > limit);
+    } while (stack[waiting].Distance > limit);
     current = stack[waiting].Child;
   }
 }

@@ -128,7 +128,7 @@ bool ColliderShape::RaycastMesh(const Vector3& origin, const Vector3& direction,
   if (found.Triangle < 0) return false;
   const auto& [a, b, c] = found.Corners;
   Vector3 normal = Vector3::Cross(b - a, c - a);
-  hit.Distance = found.Way;
+  hit.Distance = found.Distance;
   hit.Point = ToWorld.MultiplyPoint3x4(a + (b - a) * found.B + (c - a) * found.C);
   hit.Normal = Unit(ToLocal.Transpose().MultiplyVector(Unit(normal)));
   hit.Triangle = found.Triangle;

@@ -14,14 +14,14 @@ void Polytope::SetBox(const ColliderShape& shape) {
   for (int i = 0; i < 8; ++i) Corners[i] = Middle + x * (i & 1 ? 1 : -1) + y * (i & 2 ? 1 : -1) + z * (i & 4 ? 1 : -1);
   Faces.resize(6);
   for (int i = 0; i < 6; ++i) Faces[i] = {shape.Axes[i / 2] * (i & 1 ? 1 : -1), loops[i]};
-  EdgeWays.assign(shape.Axes, shape.Axes + 3);
+  EdgeDirections.assign(shape.Axes, shape.Axes + 3);
 }
 
 void Polytope::SetHull(const ColliderShape& shape) {
   const Hull& hull = shape.Mesh->Around();
   Corners.clear();
   Faces.clear();
-  EdgeWays.clear();
+  EdgeDirections.clear();
   Middle = {};
   for (const Vector3& corner : hull.Corners) {
     Corners.push_back(shape.ToWorld.MultiplyPoint3x4(corner));
@@ -39,12 +39,12 @@ void Polytope::SetHull(const ColliderShape& shape) {
     Faces.push_back({isMirrored ? -normal : normal, loop});
     for (std::size_t i = 0; i < loop.size(); ++i) {
       // A few edge directions are enough to separate hulls; the faces do the rest.
-      constexpr std::size_t enoughWays = 12;
+      constexpr std::size_t enoughDirections = 12;
       Vector3 way = Corners[loop[(i + 1) % loop.size()]] - Corners[loop[i]];
-      if (EdgeWays.size() == enoughWays || !(way.SqrMagnitude() > 0)) continue;
+      if (EdgeDirections.size() == enoughDirections || !(way.SqrMagnitude() > 0)) continue;
       way = Unit(way);
       auto isSame = [&](const Vector3& other) { return std::fabs(Vector3::Dot(way, other)) > 0.999f; };
-      if (std::none_of(EdgeWays.begin(), EdgeWays.end(), isSame)) EdgeWays.push_back(way);
+      if (std::none_of(EdgeDirections.begin(), EdgeDirections.end(), isSame)) EdgeDirections.push_back(way);
     }
   }
 }
@@ -54,8 +54,8 @@ void Polytope::SetTriangle(const Triangle& triangle) {
   Corners.assign(triangle.begin(), triangle.end());
   Middle = (triangle[0] + triangle[1] + triangle[2]) / 3;
   Faces.assign(1, {NormalOf(triangle), loop});
-  EdgeWays.clear();
-  for (int i = 0; i < 3; ++i) EdgeWays.push_back(Unit(triangle[(i + 1) % 3] - triangle[i]));
+  EdgeDirections.clear();
+  for (int i = 0; i < 3; ++i) EdgeDirections.push_back(Unit(triangle[(i + 1) % 3] - triangle[i]));
 }
 
 namespace {
@@ -102,8 +102,8 @@ Gap FindGap(const Polytope& a, const Polytope& b, float margin) {
   // Points beyond the border of the triangle are cut off later, so crossing edges need not be searched.
   constexpr float shallow = 0.05f;
   if (b.Faces.size() == 1 && gap.FaceOfB == 0 && gap.Distance > -shallow) return gap;
-  for (const Vector3& edgeOfA : a.EdgeWays) {
-    for (const Vector3& edgeOfB : b.EdgeWays) {
+  for (const Vector3& edgeOfA : a.EdgeDirections) {
+    for (const Vector3& edgeOfB : b.EdgeDirections) {
       if (gap.Distance > margin) return gap;
       Vector3 way = Vector3::Cross(edgeOfA, edgeOfB);
       float length = way.SqrMagnitude();
@@ -125,16 +125,17 @@ constexpr float LookAhead = 1.25f;  // in steps: the solver looks one small step
 using Approach = ContactFinder::Approach;
 
 float DistanceAtEnd(const Gap& gap, const Approach& approach) {
-  return gap.Distance + std::min(0.0f, LookAhead * Vector3::Dot(gap.Normal, approach.Way) - approach.Turn);
+  return gap.Distance +
+         std::min(0.0f, LookAhead * Vector3::Dot(gap.Normal, approach.Movement) - approach.RotationDistance);
 }
 
 /// Whether a contact at the gap would stop bodies that only pass each other.
 bool WouldStrikeInPassing(const Polytope& a, const Polytope& b, const Approach& approach, const Gap& gap) {
   if (gap.Distance <= Touching || DistanceAtEnd(gap, approach) >= 0) return false;
   constexpr float clearly = 0.001f;
-  const Vector3 ahead = approach.Way.Normalized();
+  const Vector3 ahead = approach.Movement.Normalized();
   for (const Polytope* shape : {&a, &b}) {
-    for (const Vector3& edge : shape->EdgeWays) {
+    for (const Vector3& edge : shape->EdgeDirections) {
       // A direction in which the movement does not bring the bodies closer.
       Vector3 beside = Vector3::Cross(edge, ahead);
       float length = beside.SqrMagnitude();
@@ -142,7 +143,7 @@ bool WouldStrikeInPassing(const Polytope& a, const Polytope& b, const Approach& 
       beside = beside / std::sqrt(length);
       float apart = std::max(Lowest(a.Corners, beside) - Highest(b.Corners, beside),
                              Lowest(b.Corners, beside) - Highest(a.Corners, beside));
-      if (apart > approach.Turn + clearly) return true;
+      if (apart > approach.RotationDistance + clearly) return true;
     }
   }
   return false;
@@ -153,7 +154,8 @@ void ChooseFaceThatIsMet(const Polytope& a, const Polytope& b, const Approach& a
   if (!approach.IsOneStill || gap.Distance <= Touching || DistanceAtEnd(gap, approach) >= 0) return;
   auto consider = [&](const Gap& face) {
     float atEnd = DistanceAtEnd(face, approach);
-    if (face.Distance > Touching && atEnd + approach.Turn > deepest && atEnd > DistanceAtEnd(gap, approach)) gap = face;
+    if (face.Distance > Touching && atEnd + approach.RotationDistance > deepest && atEnd > DistanceAtEnd(gap, approach))
+      gap = face;
   };
   for (int face = 0; face < static_cast<int>(b.Faces.size()); ++face) {
     consider({FaceDistance(b, face, a), b.Faces[face].Normal, -1, face, {}, {}});
@@ -185,11 +187,11 @@ class Polygon {
   }
 
  private:
-  static constexpr int Most = 64;
+  static constexpr int MostCorners = 64;
   static void AddTo(Vector3* list, int& count, const Vector3& corner) {
-    if (count < Most) list[count++] = corner;
+    if (count < MostCorners) list[count++] = corner;
   }
-  Vector3 buffers[2][Most];
+  Vector3 buffers[2][MostCorners];
   Vector3 *corners = buffers[0], *rest = buffers[1];
   int count = 0;
 };
@@ -399,7 +401,7 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, const Appro
   if (formOfB == Form::Mesh) {
     other.VisitTriangles(one.Box.Widened(margin), [&](int index, const Triangle& triangle) {
       if (formOfA == Form::Sphere) {
-        FindAtSphere(other, index, triangle, one, margin, approach.Way, points);
+        FindAtSphere(other, index, triangle, one, margin, approach.Movement, points);
       } else {
         FindOnTriangle(first, second, other, index, triangle, margin, approach, points);
       }
@@ -408,10 +410,10 @@ void ContactFinder::Find(const Side& a, const Side& b, float margin, const Appro
     // Treats two spheres as a point and a sphere with the sum of both radii.
     const std::size_t start = points.size();
     FindAtSphere([&](const Vector3&) { return other.Middle; }, Vector3::Up, one.Middle, one.Radius + other.Radius,
-                 margin, approach.Way, points);
+                 margin, approach.Movement, points);
     for (ContactPoint& point : std::span(points).subspan(start)) point.Point += point.Normal * other.Radius;
   } else if (formOfA == Form::Sphere) {
-    FindAtSphere(second, one, margin, approach.Way, points);
+    FindAtSphere(second, one, margin, approach.Movement, points);
   } else if (Gap gap = FindGap(first, second, margin); gap.Distance <= margin) {
     ChooseFaceThatIsMet(first, second, approach, gap);
     if (!WouldStrikeInPassing(first, second, approach, gap)) AddPoints(first, second, gap, margin, points);

@@ -21,7 +21,7 @@ struct Polytope {
   Vector3 Middle;
   std::vector<Vector3> Corners;
   std::vector<Face> Faces;
-  std::vector<Vector3> EdgeWays;  // directions of the edges, without repetition
+  std::vector<Vector3> EdgeDirections;  // without repetition
 
   void SetBox(const ColliderShape& shape);
   void SetHull(const ColliderShape& shape);  // uses the convex hull of a mesh
@@ -39,11 +39,11 @@ class ContactFinder {
 
   /// The expected movement in the step.
   struct Approach {
-    Vector3 Way;     // of a, relative to b
-    float Turn = 0;  // the largest distance that rotation can move a point
+    Vector3 Movement;            // of a, relative to b
+    float RotationDistance = 0;  // the largest distance that rotation can move a point
     bool IsOneStill = true;
 
-    Approach Reversed() const { return {-Way, Turn, IsOneStill}; }
+    Approach Reversed() const { return {-Movement, RotationDistance, IsOneStill}; }
   };
 
   /// Adds points with a distance of at most `margin`. At least one side has to be convex.

@@ -22,7 +22,7 @@ struct SymmetricMatrix {
 
 struct MovingBody {
   Vector3 Velocity, AngularVelocity;
-  Vector3 Way, Angle;  // movement and rotation since the step began
+  Vector3 Movement, Angle;  // since the step began
   float InverseMass = 0;
   SymmetricMatrix InverseInertia;
   bool CanMove = false;
@@ -46,13 +46,13 @@ SymmetricMatrix InWorld(const SolverBody& body) {
 
 /// One direction in which a contact acts: how a unit impulse rotates both bodies, and the mass that it has to move.
 struct Row {
-  Vector3 Way, TurnA, TurnB;  // the direction, and its cross products with the arms of both bodies
-  Vector3 SpinA, SpinB;       // change of angular velocity per unit of impulse
+  Vector3 Direction, TurnA, TurnB;  // the last two are its cross products with the arms of both bodies
+  Vector3 SpinA, SpinB;             // change of angular velocity per unit of impulse
   float Mass = 0;
 
   Row() = default;
   Row(const Vector3& way, const Vector3& armA, const Vector3& armB, const MovingBody& a, const MovingBody& b)
-      : Way(way),
+      : Direction(way),
         TurnA(Vector3::Cross(armA, way)),
         TurnB(Vector3::Cross(armB, way)),
         SpinA(a.InverseInertia * TurnA),
@@ -62,23 +62,23 @@ struct Row {
   }
   float Speed(const MovingBody& a, const MovingBody& b) const {  // speed at which the bodies separate
     float speed = 0;
-    if (a.CanMove) speed += Vector3::Dot(Way, a.Velocity) + Vector3::Dot(TurnA, a.AngularVelocity);
-    if (b.CanMove) speed -= Vector3::Dot(Way, b.Velocity) + Vector3::Dot(TurnB, b.AngularVelocity);
+    if (a.CanMove) speed += Vector3::Dot(Direction, a.Velocity) + Vector3::Dot(TurnA, a.AngularVelocity);
+    if (b.CanMove) speed -= Vector3::Dot(Direction, b.Velocity) + Vector3::Dot(TurnB, b.AngularVelocity);
     return speed;
   }
   float Gain(const MovingBody& a, const MovingBody& b) const {  // growth of the distance since the step began
     float gain = 0;
-    if (a.CanMove) gain += Vector3::Dot(Way, a.Way) + Vector3::Dot(TurnA, a.Angle);
-    if (b.CanMove) gain -= Vector3::Dot(Way, b.Way) + Vector3::Dot(TurnB, b.Angle);
+    if (a.CanMove) gain += Vector3::Dot(Direction, a.Movement) + Vector3::Dot(TurnA, a.Angle);
+    if (b.CanMove) gain -= Vector3::Dot(Direction, b.Movement) + Vector3::Dot(TurnB, b.Angle);
     return gain;
   }
   void Push(MovingBody& a, MovingBody& b, float impulse) const {
     if (a.CanMove) {
-      a.Velocity += Way * (a.InverseMass * impulse);
+      a.Velocity += Direction * (a.InverseMass * impulse);
       a.AngularVelocity += SpinA * impulse;
     }
     if (b.CanMove) {
-      b.Velocity -= Way * (b.InverseMass * impulse);
+      b.Velocity -= Direction * (b.InverseMass * impulse);
       b.AngularVelocity -= SpinB * impulse;
     }
   }
@@ -141,7 +141,7 @@ void PressAll(std::span<Constraint> constraints, bool areSprung, float seconds) 
   for (Constraint& c : std::views::reverse(constraints)) Press(c, areSprung, seconds);
 }
 
-Quaternion TurnBy(const Vector3& angle) {  // `angle` is an axis whose length is the angle in radians
+Quaternion RotationBy(const Vector3& angle) {  // `angle` is an axis whose length is the angle in radians
   float size = angle.Magnitude();
   Vector3 axis = size > 0 ? angle * (std::sin(size / 2) / size) : Vector3::Zero;
   return {axis.X, axis.Y, axis.Z, std::cos(size / 2)};
@@ -152,8 +152,8 @@ Quaternion TurnBy(const Vector3& angle) {  // `angle` is an axis whose length is
 void MoveFreely(SolverBody& body, float seconds) {
   body.Velocity += body.Gain;
   body.AngularVelocity += body.AngularGain;
-  body.Way = body.Velocity * seconds;
-  body.Turn = TurnBy(body.AngularVelocity * seconds);
+  body.Movement = body.Velocity * seconds;
+  body.Rotation = RotationBy(body.AngularVelocity * seconds);
 }
 
 void SolveContacts(std::span<SolverBody> bodies, std::span<SolverPatch> patches, float seconds) {
@@ -198,7 +198,7 @@ void SolveContacts(std::span<SolverBody> bodies, std::span<SolverPatch> patches,
     PressAll(constraints, true, small);
     for (Constraint& c : constraints) Rub(c);
     for (MovingBody& body : moving) {
-      body.Way += body.Velocity * small;
+      body.Movement += body.Velocity * small;
       body.Angle += body.AngularVelocity * small;
     }
     for (Constraint& c : std::views::reverse(constraints)) Rub(c);
@@ -208,8 +208,8 @@ void SolveContacts(std::span<SolverBody> bodies, std::span<SolverPatch> patches,
   for (std::size_t i = 0; i < bodies.size(); ++i) {
     bodies[i].Velocity = moving[i].Velocity;
     bodies[i].AngularVelocity = moving[i].AngularVelocity;
-    bodies[i].Way = moving[i].Way;
-    bodies[i].Turn = TurnBy(moving[i].Angle);
+    bodies[i].Movement = moving[i].Movement;
+    bodies[i].Rotation = RotationBy(moving[i].Angle);
   }
 }
 

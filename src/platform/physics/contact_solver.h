@@ -17,8 +17,9 @@ struct SolverBody {
   Vector3 InverseInertia;  // about the axes of Frame
   Quaternion Frame = Quaternion::Identity;
 
-  Vector3 Way;  // movement in the step
-  Quaternion Turn = Quaternion::Identity;
+  // How the body moves in the step.
+  Vector3 Movement;
+  Quaternion Rotation = Quaternion::Identity;
 };
 
 struct SolverContact {
@@ -29,13 +30,13 @@ struct SolverContact {
 
 /// Contacts between two bodies that share a direction.
 struct SolverPatch {
-  static constexpr int Most = 8;
+  static constexpr int MostContacts = 8;
   int MoverA = -1, MoverB = -1;  // indexes in the simulation; -1 for a static collider
   int A = -1, B = -1;            // indexes among the bodies that are solved
   float PushSpeed = 0;           // highest speed at which overlapping bodies are separated
   float Friction = 0;
   int Count = 0;
-  SolverContact Contacts[Most];
+  SolverContact Contacts[MostContacts];
 };
 
 /// Moves a body that touches nothing.

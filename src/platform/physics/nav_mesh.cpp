@@ -156,12 +156,12 @@ Mesh BuildNavMesh(const Surface& surface) {
   return mesh;
 }
 
-struct Ways {
+struct PathState {
   std::optional<std::vector<Vector3>> Answer;  // set by tests
-  bool IsBuilt = false, HearsOfScenes = false;
+  bool IsBuilt = false, ListensToScenes = false;
   Mesh Ground;
 };
-PerRun<Ways> ways;
+PerRun<PathState> state;
 
 std::vector<Vector3> FindPath(const dtNavMesh& ground, const Vector3& from, const Vector3& to) {
   constexpr int mostNodes = 4096, mostSteps = 512;
@@ -196,26 +196,26 @@ std::vector<Vector3> FindPath(const dtNavMesh& ground, const Vector3& from, cons
 }  // namespace
 
 void NavMesh::Prepare() {
-  if (!ways->HearsOfScenes) {
-    ways->HearsOfScenes = true;
-    SceneManager::SceneLoaded().AddListener([](Scene) { ways->IsBuilt = false; });
+  if (!state->ListensToScenes) {
+    state->ListensToScenes = true;
+    SceneManager::SceneLoaded().AddListener([](Scene) { state->IsBuilt = false; });
   }
-  if (std::exchange(ways->IsBuilt, true)) return;
-  ways->Ground = BuildNavMesh(StaticSurface());
-  if (!ways->Ground) Debug::LogWarning("No walking paths: the scene has no static ground");
+  if (std::exchange(state->IsBuilt, true)) return;
+  state->Ground = BuildNavMesh(StaticSurface());
+  if (!state->Ground) Debug::LogWarning("No walking paths: the scene has no static ground");
 }
 
 bool NavMesh::CalculatePath(const Vector3& from, const Vector3& to, std::vector<Vector3>& corners) {
   corners.clear();
-  if (ways->Answer) {
-    corners = *ways->Answer;
+  if (state->Answer) {
+    corners = *state->Answer;
   } else if (IsFinite(from) && IsFinite(to)) {
     Prepare();
-    if (ways->Ground) corners = FindPath(*ways->Ground, from, to);
+    if (state->Ground) corners = FindPath(*state->Ground, from, to);
   }
   return corners.size() > 1;
 }
 
-void SetWalkingCorners(std::optional<std::vector<Vector3>> corners) { ways->Answer = std::move(corners); }
+void SetWalkingCorners(std::optional<std::vector<Vector3>> corners) { state->Answer = std::move(corners); }
 
 }  // namespace platform

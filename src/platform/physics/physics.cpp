@@ -13,14 +13,14 @@ namespace {
 
 /// A ray prepared for queries. An invalid one hits nothing.
 struct Line {
-  Vector3 Origin, Way;  // `Way` has unit length
+  Vector3 Origin, Direction;  // `Direction` has unit length
   float Length;
   bool IsValid;
 
   Line(const Vector3& origin, const Vector3& direction, float length) : Origin(origin), Length(length) {
     double x = direction.X, y = direction.Y, z = direction.Z, size = std::sqrt(x * x + y * y + z * z);
     IsValid = size > 0 && std::isfinite(size) && IsFinite(origin) && length > 0;
-    if (IsValid) Way = {static_cast<float>(x / size), static_cast<float>(y / size), static_cast<float>(z / size)};
+    if (IsValid) Direction = {static_cast<float>(x / size), static_cast<float>(y / size), static_cast<float>(z / size)};
   }
 };
 
@@ -30,21 +30,21 @@ PhysicsWorld& UpToDate() {
   return world;
 }
 
-struct Met {
+struct ColliderHit {
   const PlacedCollider* Place = nullptr;
   ShapeHit At;
 };
 
-Met Nearest(const Line& line, int mask) {
-  Met met;
+ColliderHit Nearest(const Line& line, int mask) {
+  ColliderHit met;
   if (!line.IsValid) return met;
   PhysicsWorld& world = UpToDate();
   float limit = line.Length;
-  world.Tree().VisitRay(RaySlabs(line.Origin, line.Way), limit, [&](std::uint32_t index) {
+  world.Tree().VisitRay(RaySlabs(line.Origin, line.Direction), limit, [&](std::uint32_t index) {
     const PlacedCollider& place = world.Colliders()[index];
     if (!place.IsIn(mask) || !place.IsOn()) return;
     ShapeHit at;
-    if (!place.Shape.Raycast(line.Origin, line.Way, limit, at)) return;
+    if (!place.Shape.Raycast(line.Origin, line.Direction, limit, at)) return;
     // Of equal distances, the first collider counts.
     if (met.Place && at.Distance == met.At.Distance && &place > met.Place) return;
     met = {&place, at};
@@ -80,19 +80,19 @@ void Fill(RaycastHit& hit, const PlacedCollider& place, const ShapeHit& at) {
 }
 
 /// Returns one hit for each collider, sorted by distance. The list is reused: it is valid until the next query.
-const std::vector<Met>& All(const Line& line, int mask) {
-  static std::vector<Met> all;
+const std::vector<ColliderHit>& All(const Line& line, int mask) {
+  static std::vector<ColliderHit> all;
   all.clear();
   if (!line.IsValid) return all;
   PhysicsWorld& world = UpToDate();
-  world.Tree().VisitRay(RaySlabs(line.Origin, line.Way), line.Length, [&](std::uint32_t index) {
+  world.Tree().VisitRay(RaySlabs(line.Origin, line.Direction), line.Length, [&](std::uint32_t index) {
     const PlacedCollider& place = world.Colliders()[index];
-    Met met{&place, {}};
-    if (place.IsIn(mask) && place.IsOn() && place.Shape.Raycast(line.Origin, line.Way, line.Length, met.At)) {
+    ColliderHit met{&place, {}};
+    if (place.IsIn(mask) && place.IsOn() && place.Shape.Raycast(line.Origin, line.Direction, line.Length, met.At)) {
       all.push_back(met);
     }
   });
-  std::sort(all.begin(), all.end(), [](const Met& a, const Met& b) {
+  std::sort(all.begin(), all.end(), [](const ColliderHit& a, const ColliderHit& b) {
     return std::pair(a.At.Distance, a.Place) < std::pair(b.At.Distance, b.Place);
   });
   return all;
@@ -109,7 +109,7 @@ Ref<Transform> RaycastHit::Transform() const {
 }
 
 bool Physics::Raycast(const Vector3& origin, const Vector3& direction, RaycastHit& hit, float length, int mask) {
-  Met met = Nearest({origin, direction, length}, mask);
+  ColliderHit met = Nearest({origin, direction, length}, mask);
   if (met.Place) {
     Fill(hit, *met.Place, met.At);
   } else {
@@ -128,13 +128,14 @@ bool Physics::Linecast(const Vector3& from, const Vector3& to, RaycastHit& hit, 
 
 std::vector<RaycastHit> Physics::RaycastAll(const Ray& ray, float length, int mask) {
   std::vector<RaycastHit> hits;
-  for (const Met& met : All({ray.Origin, ray.Direction, length}, mask)) Fill(hits.emplace_back(), *met.Place, met.At);
+  for (const ColliderHit& met : All({ray.Origin, ray.Direction, length}, mask))
+    Fill(hits.emplace_back(), *met.Place, met.At);
   return hits;
 }
 
 int Physics::RaycastNonAlloc(const Vector3& origin, const Vector3& direction, std::span<RaycastHit> buffer,
                              float length, int mask) {
-  const std::vector<Met>& all = All({origin, direction, length}, mask);
+  const std::vector<ColliderHit>& all = All({origin, direction, length}, mask);
   std::size_t count = std::min(all.size(), buffer.size());
   for (std::size_t i = 0; i < count; ++i) Fill(buffer[i], *all[i].Place, all[i].At);
   return static_cast<int>(count);
@@ -146,7 +147,7 @@ bool Collider::Raycast(const Ray& ray, RaycastHit& hit, float length) const {
   const PlacedCollider* place = UpToDate().Find(*this);
   ShapeHit at;
   hit = {};
-  if (!place || !place->IsOn() || !line.IsValid || !place->Shape.Raycast(line.Origin, line.Way, length, at))
+  if (!place || !place->IsOn() || !line.IsValid || !place->Shape.Raycast(line.Origin, line.Direction, length, at))
     return false;
   Fill(hit, *place, at);
   return true;
@@ -164,7 +165,7 @@ bool Physics::SphereCast(const Vector3& origin, float radius, const Vector3& dir
     Vector3 reach = Vector3::Max(Vector3(high[0], high[1], high[2]) - origin, origin - Vector3(low[0], low[1], low[2]));
     farthest = std::max(farthest, reach.Magnitude() + radius);
   }
-  Vector3 end = origin + line.Way * std::min(length, farthest), around{radius, radius, radius};
+  Vector3 end = origin + line.Direction * std::min(length, farthest), around{radius, radius, radius};
   bool meets = false;
   world.Tree().VisitBox({Vector3::Min(origin, end) - around, Vector3::Max(origin, end) + around}, [&](std::uint32_t i) {
     const PlacedCollider& place = world.Colliders()[i];

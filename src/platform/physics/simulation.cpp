@@ -55,9 +55,9 @@ void Simulation::CollectMovers() {
     Mover& mover = movers[i];
     Rigidbody& body = *world.Bodies()[i];
     mover.Body = &body;
-    mover.IsFree = mover.IsDone = mover.IsHeld = false;
-    mover.Reach = mover.Turn = 0;
-    mover.Way = {};
+    mover.IsFree = mover.WasSearched = mover.IsTouching = false;
+    mover.PointDistance = mover.RotationDistance = 0;
+    mover.Movement = {};
     mover.Solver = -1;
     mover.Colliders.clear();
     if (body.IsKinematic) continue;
@@ -106,9 +106,9 @@ void Simulation::ApplyForces(Mover& mover, float seconds) {
     size = std::max(size, Vector3::Max(high - state.Middle, state.Middle - low).Magnitude());
   }
   constexpr float farthest = 10;  // metres in a step; faster bodies may pass through others
-  mover.Way = velocity * seconds;
-  mover.Turn = angular.Magnitude() * size * seconds;
-  mover.Reach = std::min(mover.Way.Magnitude() + mover.Turn, farthest);
+  mover.Movement = velocity * seconds;
+  mover.RotationDistance = angular.Magnitude() * size * seconds;
+  mover.PointDistance = std::min(mover.Movement.Magnitude() + mover.RotationDistance, farthest);
 }
 
 Simulation::Mover* Simulation::MoverOf(int collider) {
@@ -138,8 +138,8 @@ void Simulation::FindContacts() {
   for (bool isAnyNew = true; isAnyNew;) {  // repeated, because a moving body wakes the bodies that it touches
     isAnyNew = false;
     for (Mover& mover : movers) {
-      if (!mover.IsFree || mover.IsDone || mover.Body->isSleeping) continue;
-      mover.IsDone = isAnyNew = true;
+      if (!mover.IsFree || mover.WasSearched || mover.Body->isSleeping) continue;
+      mover.WasSearched = isAnyNew = true;
       for (int collider : mover.Colliders) FindContactsOf(collider, mover);
     }
   }
@@ -150,14 +150,14 @@ void Simulation::FindContacts() {
 void Simulation::FindContactsOf(int index, const Mover& mover) {
   const PlacedCollider& mine = world.Colliders()[index];
   auto lookout = [&](const PlacedCollider& place, const Mover& of) {
-    return place.Shape.Box.Widened(ContactMargin + 2 * of.Reach);
+    return place.Shape.Box.Widened(ContactMargin + 2 * of.PointDistance);
   };
   world.Tree().VisitBox(lookout(mine, mover), [&](std::uint32_t found) {
     int other = static_cast<int>(found);
     const PlacedCollider& theirs = world.Colliders()[other];
     if (!theirs.IsSolid() || !CanMeet(mine, theirs)) return;
     Mover* otherMover = MoverOf(other);
-    bool hasLooked = otherMover && otherMover->IsDone;
+    bool hasLooked = otherMover && otherMover->WasSearched;
     // The other body has already found this pair.
     if (hasLooked && lookout(theirs, *otherMover).Touches(mine.Shape.Box)) return;
 
@@ -166,8 +166,9 @@ void Simulation::FindContactsOf(int index, const Mover& mover) {
     const Mover still{}, *moverA = MoverOf(pair.A), *moverB = MoverOf(pair.B);
     const Mover &ofA = moverA ? *moverA : still, &ofB = moverB ? *moverB : still;
     points.clear();
-    finder.Find({a.Shape, moverA != nullptr}, {b.Shape, moverB != nullptr}, ContactMargin + ofA.Reach + ofB.Reach,
-                {ofA.Way - ofB.Way, ofA.Turn + ofB.Turn, !moverA || !moverB}, points);
+    finder.Find({a.Shape, moverA != nullptr}, {b.Shape, moverB != nullptr},
+                ContactMargin + ofA.PointDistance + ofB.PointDistance,
+                {ofA.Movement - ofB.Movement, ofA.RotationDistance + ofB.RotationDistance, !moverA || !moverB}, points);
     if (points.empty()) return;
     pair.ColliderA = a.Collider;
     pair.ColliderB = b.Collider;
@@ -180,7 +181,7 @@ void Simulation::FindContactsOf(int index, const Mover& mover) {
 namespace {
 
 /// Chooses a few points that support a body as well as all of them: the corners of their area, and the deepest point.
-int ChooseSome(std::span<const ContactPoint> points, std::size_t enough, int (&chosen)[SolverPatch::Most]) {
+int ChooseSome(std::span<const ContactPoint> points, std::size_t enough, int (&chosen)[SolverPatch::MostContacts]) {
   if (points.size() <= enough) {
     std::iota(chosen, chosen + points.size(), 0);
     return static_cast<int>(points.size());
@@ -236,7 +237,7 @@ void Simulation::AddPatches(Pair& pair) {
   auto isMesh = [&](int index) { return world.Colliders()[index].Shape.Is == ColliderShape::Kind::Mesh; };
   std::size_t enough =
       // Fewer for meshes, because neighbouring triangles repeat points.
-      isMesh(pair.A) || isMesh(pair.B) ? 4 : SolverPatch::Most;
+      isMesh(pair.A) || isMesh(pair.B) ? 4 : SolverPatch::MostContacts;
   std::span<ContactPoint> left = points;
   while (!left.empty() && pair.PatchCount < mostPatches) {
     auto deepest = std::min_element(left.begin(), left.end(), [](auto& p, auto& q) { return p.Distance < q.Distance; });
@@ -254,7 +255,7 @@ void Simulation::AddPatches(Pair& pair) {
     patch.MoverB = b ? b->Body->worldIndex : -1;
     patch.PushSpeed = pushSpeed;
     patch.Friction = friction;
-    int chosen[SolverPatch::Most];
+    int chosen[SolverPatch::MostContacts];
     patch.Count = ChooseSome(group, enough, chosen);
     for (int i = 0; i < patch.Count; ++i) patch.Contacts[i].At = group[chosen[i]];
   }
@@ -328,7 +329,7 @@ void Simulation::SolveContacts(float seconds) {
   }
   platform::SolveContacts(bodies, patches, seconds);
   for (Mover& mover : movers) {
-    if (!mover.IsDone) continue;
+    if (!mover.WasSearched) continue;
     if (mover.Solver >= 0) {
       mover.State = bodies[mover.Solver];
     } else {
@@ -344,7 +345,7 @@ void Simulation::SolveContacts(float seconds) {
       }
     }
     for (int collider : {pair.A, pair.B}) {
-      if (Mover* mover = MoverOf(collider)) mover->IsHeld = mover->IsHeld || pair.IsTouching;
+      if (Mover* mover = MoverOf(collider)) mover->IsTouching = mover->IsTouching || pair.IsTouching;
     }
   }
 }
@@ -365,17 +366,17 @@ void Simulation::LetStillOnesSleep(float seconds) {
   std::vector<bool> isRestless(movers.size());
   for (int i = 0; i < static_cast<int>(movers.size()); ++i) {
     const Mover& mover = movers[i];
-    if (!mover.IsDone) continue;
+    if (!mover.WasSearched) continue;
     // A floating body can stand still for a moment only, so it must touch something. A body without gravity stays
     // awake, because setting `UseGravity` would not wake it.
-    float limit = mover.IsHeld ? slow * slow : 0;
+    float limit = mover.IsTouching ? slow * slow : 0;
     bool isStill = mover.Body->UseGravity && mover.State.Velocity.SqrMagnitude() <= limit &&
                    mover.State.AngularVelocity.SqrMagnitude() <= limit;
     mover.Body->stillTime = isStill ? mover.Body->stillTime + seconds : 0;
     if (mover.Body->stillTime < longEnough) isRestless[groupOf(i)] = true;
   }
   for (int i = 0; i < static_cast<int>(movers.size()); ++i) {
-    if (movers[i].IsDone && !isRestless[groupOf(i)]) movers[i].Body->isSleeping = true;
+    if (movers[i].WasSearched && !isRestless[groupOf(i)]) movers[i].Body->isSleeping = true;
   }
 }
 
@@ -388,19 +389,19 @@ void Simulation::MoveBodies() {
   };
   std::vector<Move> moves;
   for (Mover& mover : movers) {
-    if (!mover.IsDone) continue;
+    if (!mover.WasSearched) continue;
     Rigidbody& body = *mover.Body;
     const SolverBody& state = mover.State;
     body.velocity = body.isSleeping ? Vector3::Zero : state.Velocity;
     body.angularVelocity = body.isSleeping ? Vector3::Zero : state.AngularVelocity;
     if (body.isSleeping) continue;
 
-    Vector3 position = mover.Position + state.Way;
+    Vector3 position = mover.Position + state.Movement;
     Quaternion rotation = mover.Rotation;
-    if (!state.Turn.Equals(Quaternion::Identity)) {  // rotates about the centre of mass
-      rotation = (state.Turn * rotation).Normalized();
+    if (!state.Rotation.Equals(Quaternion::Identity)) {  // rotates about the centre of mass
+      rotation = (state.Rotation * rotation).Normalized();
       position += mover.Rotation * mover.Center - rotation * mover.Center;
-    } else if (state.Way.Equals(Vector3::Zero)) {
+    } else if (state.Movement.Equals(Vector3::Zero)) {
       continue;
     }
     int depth = 0;

@@ -24,12 +24,12 @@ class Simulation {
     Quaternion Rotation;
     Vector3 Center;  // centre of mass, in the body's local space
     SolverBody State;
-    Vector3 Way;                 // movement in the step if nothing stops it
-    float Turn = 0;              // the largest distance that rotation can move a point
-    float Reach = 0;             // the largest distance that any of its points can move
+    Vector3 Movement;            // in the step, if nothing stops the body
+    float RotationDistance = 0;  // the largest distance that rotation can move a point of the body
+    float PointDistance = 0;     // the largest distance that any of its points can move
     bool IsFree = false;         // moves by forces and contacts
-    bool IsDone = false;         // awake, and its contacts were searched
-    bool IsHeld = false;         // touches another collider
+    bool WasSearched = false;    // the body is awake, and its contacts were searched
+    bool IsTouching = false;     // touches another collider
     int Solver = -1;             // index among the bodies that are solved
     std::vector<int> Colliders;  // indexes of its solid colliders
   };

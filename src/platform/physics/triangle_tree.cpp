@@ -31,7 +31,7 @@ TriangleTree::TriangleTree(std::span<const Vector3> allPoints, std::span<const i
 }
 
 TriangleTree::Hit TriangleTree::Raycast(const Vector3& origin, const Vector3& direction, float limit) const {
-  Hit hit{.Way = limit};
+  Hit hit{.Distance = limit};
   if (IsEmpty()) return hit;
 
   // Projects the triangles along the ray's longest axis, sheared so that the ray is parallel to it. Both triangles at
@@ -46,7 +46,7 @@ TriangleTree::Hit TriangleTree::Raycast(const Vector3& origin, const Vector3& di
   const RaySlabs ray(origin, direction);
   const Leaf* found = nullptr;
   int place = 0;
-  WalkRay(nodes, 0, ray, hit.Way, [&](std::uint32_t index) {
+  WalkRay(nodes, 0, ray, hit.Distance, [&](std::uint32_t index) {
     const Leaf& leaf = leaves[index];
     const auto& corner = leaf.Corner;
     auto along = [&](int i) { return Float4::Load(corner[i][z]) - ray.Start[z]; };
@@ -60,7 +60,7 @@ TriangleTree::Hit TriangleTree::Raycast(const Vector3& origin, const Vector3& di
     Float4 inside = (zero <= Float4::Min(a, Float4::Min(b, c))) & (zero < sum);
     if (!inside.Mask()) return;
     Float4 ways = (a * az + b * bz + c * cz) * scale / sum;
-    int met = (inside & (zero <= ways) & (ways <= Float4(hit.Way))).Mask();
+    int met = (inside & (zero <= ways) & (ways <= Float4(hit.Distance))).Mask();
     if (!met) return;
     alignas(16) float way4[4], b4[4], c4[4];
     _mm_store_ps(way4, ways.V);
@@ -68,7 +68,7 @@ TriangleTree::Hit TriangleTree::Raycast(const Vector3& origin, const Vector3& di
     _mm_store_ps(c4, (c / sum).V);
     for (; met; met &= met - 1) {
       int i = __builtin_ctz(met);
-      if (leaf.Triangle[i] >= 0 && (hit.Triangle < 0 || way4[i] < hit.Way)) {
+      if (leaf.Triangle[i] >= 0 && (hit.Triangle < 0 || way4[i] < hit.Distance)) {
         hit = {leaf.Triangle[i], way4[i], b4[i], c4[i]};
         found = &leaf;
         place = i;

@@ -27,7 +27,7 @@ class TriangleTree {
 
   struct Hit {
     int Triangle = -1;   // -1 without a hit
-    float Way = 0;       // distance, in lengths of the ray's direction
+    float Distance = 0;  // in lengths of the ray's direction
     float B = 0, C = 0;  // weight of the second and third corner
     std::array<Vector3, 3> Corners = {};
   };

@@ -412,7 +412,7 @@ void DrawFog(const Triangle& triangle, Float4, Float4 tint, const Row& row) {
   const DepthFog& fog = triangle.Batch->Fog;
   const __m128i color =
       _mm_unpacklo_epi8(_mm_set1_epi32(std::bit_cast<int>(Color32(fog.Look.Color))), _mm_setzero_si128());
-  const Float4 density(fog.Look.Density), start(fog.Look.Density * fog.Look.Start), most(fog.Look.Most * 256);
+  const Float4 density(fog.Look.Density), start(fog.Look.Density * fog.Look.Start), most(fog.Look.HighestOpacity * 256);
   const Float4 farthest(fog.InverseFar), perNearness((fog.InverseNear - fog.InverseFar) / 2);
   const Float4 four(_mm_setr_ps(0, 1, 2, 3)), perByte(1 / 255.0f);
   const Float4 right = Spread<0>(tint) * perByte, step = Spread<0>(triangle.TintStep) * perByte;

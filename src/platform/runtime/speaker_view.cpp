@@ -25,7 +25,7 @@ SpeakerView::SpeakerView(SoundBook sounds)
       speaker([this](std::span<float> samples) { Fill(samples); }) {}
 
 void SpeakerView::EndFrame() {
-  speaker.Tend();
+  speaker.Update();
   SoundList list = HeardSounds(book);
   const std::lock_guard lock(mutex);
   latest = std::move(list);

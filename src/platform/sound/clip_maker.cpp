@@ -12,12 +12,12 @@ namespace platform {
 namespace {
 
 constexpr int Rate = ClipSamples::Rate;
-constexpr double Turn = 2 * std::numbers::pi;
+constexpr double FullTurn = 2 * std::numbers::pi;
 constexpr double Silence = 6.9;  // exponent of e for a fall by 60 dB
 using Track = std::vector<float>;
 
 double Amplitude(double decibels) { return std::pow(10, decibels / 20); }
-double Rising(double share) { return share < 1 ? 0.5 - 0.5 * std::cos(Turn / 2 * share) : 1; }
+double Rising(double share) { return share < 1 ? 0.5 - 0.5 * std::cos(FullTurn / 2 * share) : 1; }
 
 /// Random numbers that depend only on a name.
 class Dice {
@@ -44,7 +44,7 @@ class ClipFilter {
   void Step(double in, double hertz, double damping) {
     if (hertz != edge) {
       edge = hertz;
-      slope = std::tan(Turn / 2 * std::min(hertz, Rate * 0.45) / Rate);
+      slope = std::tan(FullTurn / 2 * std::min(hertz, Rate * 0.45) / Rate);
     }
     High = (in - (damping + slope) * first - second) / (1 + slope * (damping + slope));
     Band = slope * High + first;
@@ -131,7 +131,7 @@ class ClipMaker {
     const double slope = layer.Number("slope", 12) / 6.02;  // decibels per octave, as an exponent
     for (std::size_t k = 0; k < parts.size(); ++k) {
       const double phase = k == 0 ? 0 : dice.Next() * 0.5, breath = dice.Share();
-      parts[k] = {std::polar(1.0, Turn * phase), std::polar(0.15, Turn * breath),
+      parts[k] = {std::polar(1.0, FullTurn * phase), std::polar(0.15, FullTurn * breath),
                   std::pow(static_cast<double>(k + 1), -slope), static_cast<int>(std::lround(1 + 2 * breath))};
     }
     const ClipGlide pitch = layer.Glide("tone", 100);
@@ -141,8 +141,8 @@ class ClipMaker {
     double angle = 0;
     for (int i = static_cast<int>(start * Rate); i < count; ++i) {
       const double hertz = pitch.IsSteady() ? steady : pitch.At((Seconds(i) - start) / length);
-      const std::complex<double> turn = std::polar(1.0, Turn * angle);
-      const std::complex<double> slow = recipe.Loops ? std::polar(1.0, Turn * i / count) : 0.0;
+      const std::complex<double> turn = std::polar(1.0, FullTurn * angle);
+      const std::complex<double> slow = recipe.Loops ? std::polar(1.0, FullTurn * i / count) : 0.0;
       const std::array<std::complex<double>, 4> breaths{1.0, slow, slow * slow, slow * slow * slow};
       std::complex<double> harmonic = 1;
       double sum = 0;
@@ -168,7 +168,7 @@ class ClipMaker {
       if (hertz > 5000) break;
       for (int i = start; i < count; ++i) {
         const double time = Seconds(i - start);
-        out[i] += static_cast<float>(std::sin(Turn * (hertz * time + phase)) / ratio *
+        out[i] += static_cast<float>(std::sin(FullTurn * (hertz * time + phase)) / ratio *
                                      std::exp(-Silence * time * std::sqrt(ratio) / fall));
       }
     }
@@ -186,7 +186,7 @@ class ClipMaker {
       const int length = static_cast<int>(fall * 1.5 * Rate);
       for (int i = 0; i < length && (recipe.Loops || first + i < count); ++i) {
         const double time = Seconds(i);
-        out[(first + i) % count] += static_cast<float>(loud * std::sin(Turn * hertz * time) *
+        out[(first + i) % count] += static_cast<float>(loud * std::sin(FullTurn * hertz * time) *
                                                        (1 - std::exp(-time * 900)) * std::exp(-Silence * time / fall));
       }
     }
@@ -199,8 +199,8 @@ class ClipMaker {
     if (depth == 0) return;
     const double rate = Whole(layer.Number("chop")), sixth = Whole(rate / 6);
     for (int i = 0; i < count; ++i) {
-      const double stroke = 0.5 + 0.5 * std::cos(Turn * rate * Seconds(i));
-      const double strength = stroke * stroke * (1 + uneven * std::cos(Turn * sixth * Seconds(i)));
+      const double stroke = 0.5 + 0.5 * std::cos(FullTurn * rate * Seconds(i));
+      const double strength = stroke * stroke * (1 + uneven * std::cos(FullTurn * sixth * Seconds(i)));
       track[i] *= static_cast<float>(1 - depth + depth * strength);
     }
   }
@@ -216,7 +216,7 @@ class ClipMaker {
     }
     for (int i = 0; i < count; ++i) {
       double sum = 0;
-      for (int wave = 0; wave < 3; ++wave) sum += std::sin(Turn * (rates[wave] * Seconds(i) + phases[wave])) / 3;
+      for (int wave = 0; wave < 3; ++wave) sum += std::sin(FullTurn * (rates[wave] * Seconds(i) + phases[wave])) / 3;
       track[i] *= static_cast<float>(1 + depth * sum);
     }
   }
@@ -277,11 +277,11 @@ class ClipMaker {
     const double hertz = 440 * std::pow(2, (note.Key - 69) / 12), rise = layer.Number("rise", 0.02);
     const double fall = layer.Number("fall", 3), slope = layer.Number("slope", 12) / 6.02;
     const double breathRate = 0.07 + 0.05 * (dice.Next() + 1), breathPhase = dice.Next();
-    const double left = std::cos(Turn / 8 * (1 + note.Place)), right = std::sin(Turn / 8 * (1 + note.Place));
+    const double left = std::cos(FullTurn / 8 * (1 + note.Place)), right = std::sin(FullTurn / 8 * (1 + note.Place));
     const bool isHeld = note.Length > 0;
     const int first = static_cast<int>(note.At * Rate), last = static_cast<int>((note.Length + fall) * Rate);
     for (int k = 1; k <= static_cast<int>(layer.Number("parts", 4)) && hertz * k < 4000; ++k) {
-      const std::complex<double> step = std::polar(1.0, Turn * hertz * k / Rate);
+      const std::complex<double> step = std::polar(1.0, FullTurn * hertz * k / Rate);
       std::complex<double> pointer = 1;
       const double weight = note.Loudness * std::pow(k, -slope);
       const double less = std::exp(-Silence * (isHeld ? 1 : std::sqrt(k)) / (fall * Rate));
@@ -292,7 +292,8 @@ class ClipMaker {
                    pointer.real() * step.imag() + pointer.imag() * step.real()};
         const double time = Seconds(i);
         if (time > note.Length) decay *= less;
-        if (k > 1 && isHeld && i % 32 == 0) breath = 0.7 + 0.3 * std::sin(Turn * (breathRate * k * time + breathPhase));
+        if (k > 1 && isHeld && i % 32 == 0)
+          breath = 0.7 + 0.3 * std::sin(FullTurn * (breathRate * k * time + breathPhase));
         const double value = pointer.imag() * weight * decay * breath * (time < rise ? Rising(time / rise) : 1);
         sides[0][to] += static_cast<float>(value * left);
         if (recipe.IsWide) sides[1][to] += static_cast<float>(value * right);

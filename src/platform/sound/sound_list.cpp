@@ -110,7 +110,7 @@ SoundList HeardSounds(const SoundBook& book) {
     list.Sounds.push_back(std::move(sound));
   }
   const auto most =
-      static_cast<std::size_t>(std::clamp(AudioSettings::GetConfiguration().NumRealVoices, 0, SoundList::Most));
+      static_cast<std::size_t>(std::clamp(AudioSettings::GetConfiguration().NumRealVoices, 0, SoundList::MostSounds));
   if (list.Sounds.size() > most) {
     std::ranges::nth_element(list.Sounds, list.Sounds.begin() + static_cast<std::ptrdiff_t>(most), std::greater(),
                              &HeardSound::Gain);

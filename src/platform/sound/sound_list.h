@@ -37,7 +37,7 @@ struct HeardEcho {
 
 /// The loudest sounds: at most as many as the settings allow, and as an ear can distinguish.
 struct SoundList {
-  static constexpr int Most = 64;
+  static constexpr int MostSounds = 64;
   static constexpr float Softest = 0.001f;        // inaudible below this gain
   static constexpr float FullDistance = 10;       // metres; closer sounds have their full volume
   static constexpr float FurthestDistance = 400;  // metres; farther sounds do not get quieter

@@ -7,6 +7,7 @@
 #include "battle/hud/gauges/ammunition_gauges.h"
 #include "battle/hud/markers/floating_numbers.h"
 #include "battle/hud/messages/battle_messages.h"
+#include "battle/hud/score/battle_outcome.h"
 #include "battle/hud/timers/countdowns.h"
 #include "battle/vehicle/sync/movement.h"
 #include "battle/vehicle/vehicle_state.h"
@@ -358,7 +359,10 @@ void PracticeBattle::Quit(const ServerClient& client) {
   if (visit.Outcome) return;
   if (fighter && !HasOutcome()) visit.Result = Topic<PracticeScore>().SumUp(*fighter);
   const bool hasLost = fighter && Rules.HasOneLife() && fighter->Result.Deaths > 0;
-  visit.Outcome = {.IsLeft = !fighter || (!isDecided && !HasOutcome() && !hasLost), .Result = visit.Result};
+  const bool isLeft = !fighter || (!isDecided && !HasOutcome() && !hasLost);
+  const bool isDefeat = isLeft && fighter && Entity().HasComponentOf<LeavingCountsMarker>() &&
+                        !fighter->PlayerEntity().HasComponentOf<LateJoinerMarker>();
+  visit.Outcome = {.IsLeft = isLeft, .IsDefeat = isDefeat, .Result = visit.Result};
 }
 
 const PracticeOutcome* PracticeBattle::OutcomeFor(const ServerClient& client) const {

@@ -19,7 +19,8 @@ struct PracticeGuest {
 
 /// The outcome of a battle for one of its members.
 struct PracticeOutcome {
-  bool IsLeft = false;  // the player left before the outcome, or only watched
+  bool IsLeft = false;    // the player left before the outcome, or only watched
+  bool IsDefeat = false;  // leaving counts as a defeat
   IdLookupTables Result = {};
 };
 

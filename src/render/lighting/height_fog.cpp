@@ -26,8 +26,10 @@ void HeightFog::OnRenderImage(const Ref<RenderTexture>& source, const Ref<Render
   Graphics::Blit(source, destination, Material);
   // The rasteriser draws the fog by distance only.
   if (const Ref<ScreenGrade> grade = GetComponent<ScreenGrade>())
-    grade->Fog = {
-        .Color = Look.FogColor, .Start = Look.FogValueA, .Density = Look.FogY, .Most = std::min(Look.FogCap, 0.99f)};
+    grade->Fog = {.Color = Look.FogColor,
+                  .Start = Look.FogValueA,
+                  .Density = Look.FogY,
+                  .HighestOpacity = std::min(Look.FogCap, 0.99f)};
 }
 
 void HeightFog::OnDisable() {

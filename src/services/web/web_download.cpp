@@ -90,7 +90,7 @@ bool WebDownload::Poll() {
 void WebDownload::Retry() {
   --RetriesLeft;
   Logger().Info(FormatText("Download of {0}, attempt {1}", url, DefaultRetries - RetriesLeft));
-  request = WebRequest::Get(url, Current().Longest());
+  request = WebRequest::Get(url, Current().LongestAccepted());
   request->Send();
   lastProgress = 0;
   lastProgressTime = Time::Now();

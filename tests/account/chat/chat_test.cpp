@@ -14,6 +14,7 @@
 #include "support/screen_test.h"
 #include "ui/menu/back_override.h"
 #include "ui/menu/screen_requests.h"
+#include "ui/menu/screen_state.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/tooltips/tooltip_prefab.h"
 #include "ui/tutorial/tutorial_components.h"

@@ -28,7 +28,7 @@ TEST_F(GameSceneSetupTest, LowGraphicsMemoryLimitsTheTextureSize) {
   }
 }
 
-TEST_F(GameSceneSetupTest, TheStartPublishesTheQualityLevelAndTheMessageStyle) {
+TEST_F(GameSceneSetupTest, StartPublishesTheQualityLevelAndTheMessageStyle) {
   StartWith({"RegisterQualityLevelTemplate"});
   QualitySettings::SetNames({"Low", "Very High"});
   QualitySettings::SetQualityLevel(1);
@@ -61,7 +61,7 @@ TEST_F(GameSceneSetupTest, NumberOfVoicesDependsOnProcessorsAndQuality) {
   }
 }
 
-TEST_F(GameSceneSetupTest, AVisualFollowsThePlaceOfItsBodyAndTheHeadingOfItsTurret) {
+TEST_F(GameSceneSetupTest, VisualFollowsThePlaceOfItsBodyAndTheHeadingOfItsTurret) {
   StartWith({"VisualPoseSystem"});
   const auto hull = GameObject::Create("Hull");
   const Ref<Rigidbody> body = hull->AddComponent<Rigidbody>();

@@ -85,7 +85,7 @@ TEST_F(HudPanelTest, StatusLineRemovesTextsThatTheServerWithdraws) {
   Entity<LocalPlayerComponent, ParticipantOutMarker>();
   World().DeleteEntity(say("others fight on"));
   World().DeleteEntity(vehicle);
-  EXPECT_EQ(Status(), "others fight on") << "it is no fight of his any more";
+  EXPECT_EQ(Status(), "others fight on") << "the player no longer fights";
 }
 
 TEST_F(HudPanelTest, SpectatorsHaveNoGauges) {

@@ -14,7 +14,7 @@ using LayoutSwitchTest = HudTest;
 TEST_F(LayoutSwitchTest, LayoutIsChosenOnceAndSaved) {
   auto& layouts = Widget<HudLayoutSwitch>();
   Run(1);
-  EXPECT_FALSE(PlayerPrefs::HasKey(layouts.LayoutKey)) << "it is for the vehicle to choose";
+  EXPECT_FALSE(PlayerPrefs::HasKey(layouts.LayoutKey)) << "the layout depends on the vehicle, which is still missing";
   IEntity& vehicle = OwnVehicle();
   Frame();
   EXPECT_EQ(layouts.PartA->AnchoredPosition(), vehicle.Id() % 2 == 0 ? Vector2(32, 32) : Vector2(-248, 104));

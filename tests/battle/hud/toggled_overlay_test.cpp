@@ -48,7 +48,7 @@ TEST_F(ToggledOverlayTest, AnOverlayHasItsSizeAtOnce) {
   const auto height = [&] { return overlay.Instance->GetComponent<RectTransform>()->Rect().Height; };
   const float first = height();
   Run(0.1f);
-  EXPECT_EQ(first, height()) << "markers beside it would jump";
+  EXPECT_EQ(first, height()) << "the markers next to the overlay must not jump";
 }
 
 TEST_F(ToggledOverlayTest, AnOverlayClosesByItself) {

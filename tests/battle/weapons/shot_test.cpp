@@ -123,7 +123,7 @@ TEST_F(ShotTest, TheForceOnSeveralTargetsDependsOnTheWeapon) {
 TEST_F(ShotTest, ShotsPushTargetAndShooterByTheirStrength) {
   Give<RecoilStrength>(own.Weapon, [](auto& recoil) { recoil.Value = 0.1f; });
   Send<FireFollowEvent>(own.Weapon);
-  EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "its charge says how hard";
+  EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "the strength of the push is known only with the charge";
   const Vector3 before = own.Body().AccumulatedForce(), enemyBefore = enemy.Body().AccumulatedForce();
   ShotStrengthEvent strength;
   strength.Scale = 0.5f;
@@ -135,7 +135,7 @@ TEST_F(ShotTest, ShotsPushTargetAndShooterByTheirStrength) {
   own.Turret()->GetTransform()->SetLocalEulerAngles({0, 180, 0});
   Send<FireFollowEvent>(own.Weapon);
   Send(own.Weapon, strength);
-  EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "a miss does not push who was hit before";
+  EXPECT_TRUE(Heard<ImpactEvent>::Events.empty()) << "a miss must not push the previous target";
 }
 
 TEST_F(ShotTest, RecoilPushesPlayersAndBotsOnce) {

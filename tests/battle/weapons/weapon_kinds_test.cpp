@@ -69,7 +69,7 @@ TEST_F(WeaponKindsTest, EachKindOfWeaponGetsItsComponents) {
     EXPECT_EQ(targeting->Filter->LayerMask,
               row.SeesTargetsOnly ? LayerMasks::SurfacesAndTargets : LayerMasks::SurfacesTargetsAndGhosts);
   }
-  EXPECT_FALSE(Build(12).HasComponentOf<RayTargeting>()) << "nobody knows such a weapon";
+  EXPECT_FALSE(Build(12).HasComponentOf<RayTargeting>()) << "there is no weapon of this kind";
 }
 
 TEST_F(WeaponKindsTest, AutomaticWeaponsKeepTheTargetingAndFlagsOfTheirKind) {

@@ -48,7 +48,7 @@ TEST(TriggerContacts, TriggersOfTheMapReportWhatEnters) {
     stone.AddComponent<Rigidbody>();
   });
   world.FixedStep();
-  EXPECT_EQ(VisitLogSystem::Visits, 0) << "a stone is nobody";
+  EXPECT_EQ(VisitLogSystem::Visits, 0) << "a stone is no vehicle";
   Ref<GameObject> object = GameObject::Create("Visitor", [](GameObject& object) {
     object.AddComponent<SphereCollider>();
     object.AddComponent<Rigidbody>();

@@ -73,6 +73,25 @@ TEST_F(VehicleSlots, TurningThePagerMountsAVehicleOrOffersASlot) {
   EXPECT_THAT(Requests(), ElementsAre("PurchaseItemSecondaryEvent, User, Slot, 1 for 70"));
 }
 
+TEST_F(VehicleSlots, ASlotShowsThatItsVehicleIsNotMountedYet) {
+  auto isWaiting = [&] { return pager->Content->GetComponentInChildren<PagerSlotView>()->WaitingSign->ActiveSelf(); };
+  for (const bool isAnswered : {true, false}) {
+    pager->Select(0);
+    Run(0.1f);
+    EXPECT_FALSE(isWaiting()) << "the server may answer at once";
+    Run(0.5f);
+    EXPECT_TRUE(isWaiting());
+    if (isAnswered) {
+      second.RemoveComponentOf<FlaggedMarker>();
+      first.AddComponentOf<FlaggedMarker>();
+    }
+    Run(isAnswered ? 0.1f : 10.0f);
+    EXPECT_FALSE(isWaiting());
+    first.RemoveComponentIfPresent<FlaggedMarker>();
+    second.AddComponentIfAbsent<FlaggedMarker>();
+  }
+}
+
 TEST_F(VehicleSlots, KeysDoNotTurnThePagerDuringATutorial) {
   const auto overlay = GameObject::Create("Tutorial")->AddComponent<TutorialOverlay>();
   for (const bool isShown : {true, false}) {

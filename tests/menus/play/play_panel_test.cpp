@@ -8,6 +8,7 @@
 #include "model/battle/battle_search.h"
 #include "ui/lists/entity_marks.h"
 #include "ui/menu/back_override.h"
+#include "ui/menu/screen_state.h"
 #include "ui/numbers/clock_labels.h"
 #include "ui/popups/text_message.h"
 

@@ -45,7 +45,7 @@ TEST_F(AudioSourceTest, PlaysItsClipToTheEnd) {
     float Time;
   } steps[] = {
       {"a time set before the start survives it", [](AudioSource& s) { s.SetTime(1), s.Play(); }, 0.5f, true, 1.5f},
-      {"a second start begins anew", [](AudioSource& s) { s.Play(); }, 0.5f, true, 0.5f},
+      {"a second start restarts the clip", [](AudioSource& s) { s.Play(); }, 0.5f, true, 0.5f},
       {"pitch", [](AudioSource& s) { s.Pitch = 2; }, 0.25f, true, 1},
       {"paused", [](AudioSource& s) { s.Pause(); }, 1, false, 1},
       {"resumed later", [](AudioSource& s) { s.PlayDelayed(0.5f); }, 0.75f, true, 1.5f},

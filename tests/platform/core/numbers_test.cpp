@@ -122,7 +122,7 @@ TEST(PerRun, ValuesCanUseOtherValuesInTheirDestructor) {
   struct Leaver {
     ~Leaver() { count = 100; }
   };
-  PerRun<Leaver> leaver;
+  static PerRun<Leaver> leaver;
   leaver.Get();
   ResetPerRun();
   EXPECT_EQ(count, 7);

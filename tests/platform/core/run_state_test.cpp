@@ -60,6 +60,35 @@ TEST(RunState, ObjectsDieInTheirOwnGame) {
   EXPECT_EQ(Counted::Alive, before - 1);
 }
 
+TEST(RunState, ObjectsOfAnotherGameCannotBeChanged) {
+  Runtime first;
+  const Ref<GameObject> object = GameObject::Create("first");
+  const Ref<Behaviour> behaviour = object->AddComponent<Behaviour>();
+  Runtime second;
+  const Ref<GameObject> other = GameObject::Create("second");
+  EXPECT_THROW(object->SetActive(false), InvalidOperationError);
+  EXPECT_THROW(behaviour->SetEnabled(false), InvalidOperationError);
+  EXPECT_THROW(object->AddComponent<Behaviour>(), InvalidOperationError);
+  EXPECT_THROW(object->GetTransform()->SetParent(other->GetTransform()), InvalidOperationError);
+  EXPECT_THROW(other->GetTransform()->SetParent(object->GetTransform()), InvalidOperationError);
+  first.Enter();
+  EXPECT_TRUE(behaviour->IsActiveAndEnabled());
+  EXPECT_EQ(object->Components().size(), 2u);
+}
+
+TEST(RunState, GamesCanEndInAnyOrder) {
+  auto first = std::make_unique<Runtime>(), second = std::make_unique<Runtime>();
+  const Ref<GameObject> object = GameObject::Create("second");
+  first.reset();
+  auto third = std::make_unique<Runtime>();  // uses the RunState of the first game
+  EXPECT_FALSE(GameObject::Find("second"));
+  second->Frame(0.1f);
+  EXPECT_EQ(GameObject::Find("second"), object);
+  second.reset();
+  EXPECT_FALSE(object);
+  third->Frame(0.1f);
+}
+
 TEST(RunState, EndOfTheSecondGameFreesOnlyItsValues) {
   Runtime first;
   *ofRun, *ofState;

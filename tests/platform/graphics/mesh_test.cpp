@@ -29,7 +29,7 @@ TEST_F(MeshTest, RefusesDataThatDoesNotFitItsVertices) {
   int errors = 0;
   auto expectRefusal = [&](const char* what) { EXPECT_EQ(std::ssize(LogLines()), ++errors) << what; };
   mesh->SetTriangles({0, 1, 4});
-  expectRefusal("an index behind the last vertex");
+  expectRefusal("an index after the last vertex");
   mesh->SetTriangles({0, 1, -1});
   expectRefusal("a negative index");
   mesh->SetTriangles({0, 1});

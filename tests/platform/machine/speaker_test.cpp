@@ -17,7 +17,7 @@ namespace {
 /// Updates the speaker until the condition is true, for at most three seconds.
 bool Await(Speaker& speaker, const std::function<bool()>& condition) {
   for (int i = 0; i < 300 && !condition(); ++i) {
-    speaker.Tend();
+    speaker.Update();
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
   }
   return condition();
@@ -44,7 +44,7 @@ TEST(Speaker, AMissingSpeakerIsReportedOnce) {
   Speaker speaker([](std::span<float>) { ADD_FAILURE(); });
   const std::size_t lines = LogLines().size();
   EXPECT_TRUE(Await(speaker, [&] { return LogLines().size() > lines; }));
-  for (int i = 0; i < 20; ++i) speaker.Tend();
+  for (int i = 0; i < 20; ++i) speaker.Update();
   EXPECT_EQ(LogLines().size(), lines + 1);
   EXPECT_FALSE(speaker.IsPlaying());
 }

@@ -46,7 +46,7 @@ TEST_F(QueriesTest, HitSurfacesFromOutsideOnly) {
   Make<MeshCollider>({20, 0, 0})->SharedMesh = BoxMesh();
   struct {
     const char* What;
-    Vector3 Origin, Way;
+    Vector3 Origin, Direction;
     float Length, Distance;  // a negative distance means no hit
   } cases[] = {
       {"from outside", {0, 5, 0}, {0, -1, 0}, 10, 4},
@@ -60,9 +60,9 @@ TEST_F(QueriesTest, HitSurfacesFromOutsideOnly) {
       {"just above a face", {0, 1.001f, -5}, {0, 0, 1}, 10, -1},
       {"just below a face", {0, 0.999f, -5}, {0, 0, 1}, 10, 4},
   };
-  for (const auto& [what, origin, way, length, distance] : cases) {
+  for (const auto& [what, origin, direction, length, distance] : cases) {
     for (float x : {0.0f, 20.0f}) {  // tests the box collider and the mesh collider
-      bool isHit = Physics::Raycast(origin + Vector3(x, 0, 0), way, hit, length);
+      bool isHit = Physics::Raycast(origin + Vector3(x, 0, 0), direction, hit, length);
       EXPECT_EQ(isHit, distance >= 0) << what << " at " << x;
       EXPECT_NEAR(hit.Distance, std::max(distance, 0.0f), 1e-5f) << what << " at " << x;
     }
@@ -83,8 +83,8 @@ TEST_F(QueriesTest, FindTheSameHeightEverywhereOnABox) {
   for (int i = 0; i < 200; ++i) {
     Vector3 origin{13.7f + Random::Range(-12.0f, 12.0f), Random::Range(2.0f, 90.0f),
                    -91.3f + Random::Range(-12.0f, 12.0f)};
-    Vector3 way{Random::Range(-0.1f, 0.1f), -1, Random::Range(-0.1f, 0.1f)};
-    if (!Physics::Raycast(origin, way, hit)) continue;
+    Vector3 direction{Random::Range(-0.1f, 0.1f), -1, Random::Range(-0.1f, 0.1f)};
+    if (!Physics::Raycast(origin, direction, hit)) continue;
     if (hit.Normal.Y < 0.5f) continue;  // the ray has hit a side
     EXPECT_EQ(std::bit_cast<int>(hit.Point.Y), std::bit_cast<int>(height));
     EXPECT_TRUE(hit.Normal.Equals(Vector3::Up));
@@ -111,30 +111,30 @@ TEST_F(QueriesTest, FindTheSameTrianglesAsTryingEachOne) {
   int hits = 0;
   for (int i = 0; i < 2000; ++i) {
     Vector3 origin = transform->Position() + Random::OnUnitSphere() * 60;
-    Vector3 way = (transform->Position() + Random::InsideUnitSphere() * 15 - origin).Normalized();
+    Vector3 direction = (transform->Position() + Random::InsideUnitSphere() * 15 - origin).Normalized();
     float nearest = Infinity;
     int triangle = -1;
     for (int t = 0; t < 600; ++t) {
       Vector3 a = transform->TransformPoint(points[3 * t]), b = transform->TransformPoint(points[3 * t + 1]),
               c = transform->TransformPoint(points[3 * t + 2]);
       Vector3 normal = -Vector3::Cross(b - a, c - a);  // negative, because the mesh is mirrored
-      float towards = Vector3::Dot(normal, way);
+      float towards = Vector3::Dot(normal, direction);
       if (towards >= 0) continue;
       float distance = Vector3::Dot(normal, a - origin) / towards;
-      Vector3 at = origin + way * distance;
+      Vector3 at = origin + direction * distance;
       auto isInside = [&](const Vector3& from, const Vector3& to) {
         return Vector3::Dot(Vector3::Cross(to - from, at - from), normal) <= 0;
       };
       if (distance < nearest && isInside(a, b) && isInside(b, c) && isInside(c, a)) nearest = distance, triangle = t;
     }
-    bool isHit = Physics::Raycast(origin, way, hit);
+    bool isHit = Physics::Raycast(origin, direction, hit);
     ASSERT_EQ(isHit, triangle >= 0);
     if (!isHit) continue;
     ++hits;
     EXPECT_EQ(hit.TriangleIndex, triangle);
     EXPECT_NEAR(hit.Distance, nearest, 1e-3f);
-    EXPECT_LT(Vector3::Dot(hit.Normal, way), 0);
-    EXPECT_NEAR(Vector3::Distance(hit.Point, origin + way * nearest), 0, 1e-3f);
+    EXPECT_LT(Vector3::Dot(hit.Normal, direction), 0);
+    EXPECT_NEAR(Vector3::Distance(hit.Point, origin + direction * nearest), 0, 1e-3f);
   }
   EXPECT_GT(hits, 500);
 }
@@ -327,12 +327,12 @@ TEST_F(QueriesTest, SurviveInvalidValues) {
   }
   auto box = Make<BoxCollider>({0, -5, 0});
   for (const Vector3& origin : {Vector3{0.1f, 9, 0.1f}, Vector3{NaN, 0, 0}, Vector3{1e38f, 1e38f, 1e38f}}) {
-    for (const Vector3& way : {Vector3::Down, Vector3::Zero, Vector3{NaN, 0, 0}, Vector3{Infinity, 0, 0}}) {
+    for (const Vector3& direction : {Vector3::Down, Vector3::Zero, Vector3{NaN, 0, 0}, Vector3{Infinity, 0, 0}}) {
       for (float length : {99.0f, 0.0f, -1.0f, NaN, Infinity}) {
-        bool isHit = Physics::Raycast(origin, way, hit, length);
-        bool canHit = origin.Y == 9 && way == Vector3::Down && length > 0;
-        EXPECT_EQ(isHit, canHit) << origin.ToText() << way.ToText() << length;
-        Physics::SphereCast(origin, length, way, length);
+        bool isHit = Physics::Raycast(origin, direction, hit, length);
+        bool canHit = origin.Y == 9 && direction == Vector3::Down && length > 0;
+        EXPECT_EQ(isHit, canHit) << origin.ToText() << direction.ToText() << length;
+        Physics::SphereCast(origin, length, direction, length);
         Physics::OverlapSphere(origin, length);
       }
     }

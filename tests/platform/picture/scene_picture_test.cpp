@@ -238,7 +238,7 @@ TEST_F(ScenePictureTest, FogHidesDistantObjectsButNoEffects) {
   };
   EXPECT_EQ(seenAt(900, 32), 0);
   const auto grade = camera->GetGameObject()->AddComponent<ScreenGrade>();
-  grade->Fog = {.Color = Color::Blue, .Start = 10, .Density = 0.02f, .Most = 0.9f};
+  grade->Fog = {.Color = Color::Blue, .Start = 10, .Density = 0.02f, .HighestOpacity = 0.9f};
   EXPECT_EQ(seenAt(9, 32), 0);
   EXPECT_NEAR(seenAt(35, 32), 85, 2) << "x = 0.5";
   EXPECT_NEAR(seenAt(35, 63), 96, 2) << "the edge of the picture is 40 m away";

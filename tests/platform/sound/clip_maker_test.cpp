@@ -100,9 +100,8 @@ TEST(Clips, HaveBalancedLevels) {
     EXPECT_EQ(clips.at(name).Level, level) << name;
   }
   for (const auto& [name, recipe] : clips) {
-    const bool isMusic =
-        // Music has a lower volume setting and no sudden starts.
-        name.ends_with("Track") || name.starts_with("MenuMusic");
+    // Music has a lower volume setting and no sudden starts.
+    const bool isMusic = name.ends_with("Track") || name.starts_with("MenuMusic");
     EXPECT_LE(recipe.Level, isMusic ? -18 : name == "Exploding" || name == "Shot" ? -17 : -21) << name;
   }
   for (const char* atDeath : {"VehicleDeath", "VehicleExplode", "SayLost"}) EXPECT_LE(clips.at(atDeath).Level, -23);

@@ -136,7 +136,7 @@ TEST_F(SoundListTest, SoundsContinueWhileTheListenerIsMuted) {
 
 TEST_F(SoundListTest, OnlyTheLoudestSoundsAreKept) {
   for (int i = 0; i < 80; ++i) Play({})->SetVolume(i < 16 ? 0.1f : 0.5f);
-  for (auto [allowed, count] : {std::pair(24, 24), {500, SoundList::Most}}) {
+  for (auto [allowed, count] : {std::pair(24, 24), {500, SoundList::MostSounds}}) {
     AudioSettings::Reset({.NumRealVoices = allowed});
     const auto heard = Heard();
     ASSERT_EQ(std::ssize(heard), count);

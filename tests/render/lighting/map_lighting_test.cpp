@@ -128,7 +128,7 @@ TEST_F(Lighting, HeightFogReplacesTheFogOfSceneAndCamera) {
   Frame();
   const PropertyValues values = Draw("HeightFog").Values;
   EXPECT_EQ(values.GetFloat("_FogCap"), 0.99f);
-  EXPECT_EQ(Vector3(grade->Fog.Start, grade->Fog.Density, grade->Fog.Most), Vector3(10, 0.002f, 0.99f));
+  EXPECT_EQ(Vector3(grade->Fog.Start, grade->Fog.Density, grade->Fog.HighestOpacity), Vector3(10, 0.002f, 0.99f));
   EXPECT_THAT(values.GetVector("_FogSettings"), IsAbout(8, 0.002f, 0, 0.97f));
   EXPECT_THAT(values.GetMatrix("_FrustumRays").GetRow(1), IsAbout(16, -9, 9));
   EXPECT_THAT(values.GetMatrix("_FrustumRays").GetRow(2), IsAbout(-16, 9, 9));

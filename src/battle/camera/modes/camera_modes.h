@@ -1,16 +1,27 @@
 #pragma once
 
 #include "framework/entity.h"
+#include "framework/node.h"
 #include "platform/graphics/renderer.h"
 
 namespace game {
 
-// The mode of the camera. The camera's entity has one of these markers, but none before the server shares the players.
+// The mode of the camera. The camera's entity has one of these markers, but none before the first vehicle appears.
 struct FollowModeMarker : PlainComponent {};  // the camera stays behind a vehicle
 struct OrbitModeMarker : PlainComponent {};   // the player turns the camera around a vehicle
 struct FreeModeMarker : PlainComponent {};    // the player flies the camera
 struct TransitionMarker : PlainComponent {};  // the camera flies to the start of another mode
 struct SightModeMarker : PlainComponent {};   // the camera is at a gun
+
+/// A camera that has no mode yet.
+template <class CameraNode>
+struct WithoutMode : CameraNode {
+  Lacks<FollowModeMarker> DoesNotFollow;
+  Lacks<OrbitModeMarker> DoesNotOrbit;
+  Lacks<FreeModeMarker> IsNotFree;
+  Lacks<TransitionMarker> DoesNotFly;
+  Lacks<SightModeMarker> IsAtNoGun;
+};
 
 struct CameraModes {
   static void Leave(IEntity& camera);

@@ -89,13 +89,7 @@ class FollowCameraSystem : public EntityLookup {
     Has<FollowZoomComponent> Zoom;
     Has<FollowOffset> Offset;
   };
-  struct NewCameraNode : CameraNode {  // has no mode before the first vehicle appears
-    Lacks<FollowModeMarker> A;
-    Lacks<OrbitModeMarker> B;
-    Lacks<FreeModeMarker> C;
-    Lacks<TransitionMarker> D;
-    Lacks<SightModeMarker> E;
-  };
+  using NewCameraNode = WithoutMode<CameraNode>;
   struct FollowNode : CameraNode {
     Has<FollowModeMarker> Mode;
     Has<FollowCameraSettings> Settings;

@@ -45,17 +45,14 @@ class SpectatorCameraSystem : public EntityLookup {
     Has<OrbitCameraState> Orbit;
     Has<ScreenshotComponent> Screenshot;
   };
-  struct IdleCameraNode : CameraNode {
-    Lacks<FollowModeMarker> DoesNotFollow;
-    Lacks<OrbitModeMarker> DoesNotOrbit;
-    Lacks<FreeModeMarker> IsNotFree;
-    Lacks<TransitionMarker> DoesNotFly;
-    Lacks<SightModeMarker> IsAtNoGun;
-  };
+  using NewCameraNode = WithoutMode<CameraNode>;
   using DriverNode = NodeWith<DriveInputComponent>;
   using VehicleNode = NodeWith<GameObjectComponent>;
   struct WatchedNode : VehicleNode {
     Has<CameraTargetMarker> IsWatched;
+  };
+  struct SeenVehicleNode : Node {
+    Has<GameObjectComponent> View;
   };
   struct PlayerNode : Node {
     Has<NameComponent> Name;
@@ -65,7 +62,7 @@ class SpectatorCameraSystem : public EntityLookup {
   using ChatNode = NodeWith<ChatInputOpenMarker>;
 
   SpectatorCameraSystem() {
-    On<&SpectatorCameraSystem::BeginInFreeFlight>();
+    OnLate<&SpectatorCameraSystem::BeginInFreeFlight>();  // after the visible vehicles were placed
     On<&SpectatorCameraSystem::ReadCycleInput>();
     On<&SpectatorCameraSystem::CycleTarget>();
     On<&SpectatorCameraSystem::FollowNewTarget>();
@@ -73,11 +70,16 @@ class SpectatorCameraSystem : public EntityLookup {
     On<&SpectatorCameraSystem::Screenshot>();
   }
 
-  /// The server shares the players together with their vehicles. If none of these belongs to the player, the player is
-  /// a spectator.
-  void BeginInFreeFlight(FrameEvent&, IdleCameraNode& camera, All<NodeList<PlayerNode>> players,
+  /// The server shares all vehicles together. If none of these belongs to the player, the player is a spectator, and
+  /// begins behind and above one of them.
+  void BeginInFreeFlight(FrameEvent&, NewCameraNode& camera, All<NodeList<SeenVehicleNode>> vehicles,
                          All<Optional<DriverNode>> driver) {
-    if (!driver && !players.empty()) CameraModes::Enter<FreeModeMarker>(*camera.Entity);
+    if (driver || vehicles.empty()) return;
+    const Transform& vehicle = *vehicles[0].View->GameObject->GetTransform();
+    const Quaternion down = Quaternion::Euler(20, vehicle.EulerAngles().Y, 0);
+    camera.Pose->Pose = CameraOrbitMath::OrbitPose(vehicle, 25, down);
+    ScheduleEventOnNode(CameraPoseRequest::Shared(), camera);
+    CameraModes::Enter<FreeModeMarker>(*camera.Entity);
   }
 
   void ReadCycleInput(FrameEvent&, CameraNode& camera, All<Optional<DriverNode>> driver,

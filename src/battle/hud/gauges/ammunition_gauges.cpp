@@ -65,7 +65,7 @@ class MagazineGaugeSystem : public EntityLookup {
   };
   struct SingleShotNode : CoolingNode {
     Has<ShotCooldownSettings> Pause;
-    Lacks<ShellCount> NobodyCounts;
+    Lacks<ShellCount> IsNotCounted;
   };
   struct ReloadingNode : WeaponNode {
     Has<ReloadMarker> IsReloading;

@@ -215,11 +215,11 @@ class ChargeReadyGaugeSystem : public EntityLookup {
 
  private:
   static bool HasGauge(const ModuleNode& module) {
-    return !IsBeside<MagazineSettings, DrainDuration, WeaponGaugeValue, ChargeFillRate, StreamChargeRates,
-                     WeaponReadiness>(module);
+    return !OtherGunHas<MagazineSettings, DrainDuration, WeaponGaugeValue, ChargeFillRate, StreamChargeRates,
+                        WeaponReadiness>(module);
   }
   template <class... Settings>
-  static bool IsBeside(const ModuleNode& module) {
+  static bool OtherGunHas(const ModuleNode& module) {
     const auto isOther = [&](const Node& gun) { return gun.Entity != module.Entity; };
     return (std::ranges::any_of(GroupNodesOfType<VehicleGroupComponent, NodeWith<Settings>>(*module.Entity), isOther) ||
             ...);

@@ -57,9 +57,7 @@ class HudMessageRefreshSystem : public EntityLookup {
   };
 
   HudMessageRefreshSystem() {
-    On<&HudMessageRefreshSystem::AskForNewVehicle>();
-    On<&HudMessageRefreshSystem::AskForDestroyedVehicle>();
-    On<&HudMessageRefreshSystem::AskForStoppedVehicle>();
+    On<&HudMessageRefreshSystem::AskWithoutControl>();
     On<&HudMessageRefreshSystem::ReleaseDrivingVehicle>();
     OnArrival<&HudMessageRefreshSystem::AskWhileWaiting>(*this);
     On<&HudMessageRefreshSystem::ReleaseAfterWaiting>();
@@ -73,13 +71,10 @@ class HudMessageRefreshSystem : public EntityLookup {
     On<&HudMessageRefreshSystem::ReleaseUpright>();
   }
 
-  void AskForNewVehicle(ComponentAddedEvent&, IdleVehicleNode&, All<PresenterNode> panel) {
-    panel->Presenter->AddRequest(NotDriving, false);
-  }
-  void AskForDestroyedVehicle(ComponentAddedEvent&, DestroyedVehicleNode&, All<PresenterNode> panel) {
-    panel->Presenter->AddRequest(NotDriving, false);
-  }
-  void AskForStoppedVehicle(ComponentRemovedEvent&, DrivingVehicleNode&, All<PresenterNode> panel) {
+  void AskWithoutControl(
+      AnyOf<When<ComponentAddedEvent, IdleVehicleNode>, When<ComponentAddedEvent, DestroyedVehicleNode>,
+            When<ComponentRemovedEvent, DrivingVehicleNode>>,
+      All<PresenterNode> panel) {
     panel->Presenter->AddRequest(NotDriving, false);
   }
   void ReleaseDrivingVehicle(ComponentAddedEvent&, DrivingVehicleNode&, All<PresenterNode> panel) {

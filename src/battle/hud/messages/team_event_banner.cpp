@@ -59,10 +59,7 @@ class TeamEventBannerSystem : public EntityLookup {
   void OnTeamEvent(EcsEvent&, ActionNode& side, All<EnemyReceiverNode> enemy, All<OwnReceiverNode> own,
                    All<BannerNode> display, All<LocalTeamNode> local) {
     Announce(side, *display->Banner, *local);
-    if (side.Action->ActingTeam == local->Team->Team)
-      SendFollowUp(*own);
-    else
-      SendFollowUp(*enemy);
+    SendFollowUp(side, *local, *own, *enemy);
   }
   /// Announces running actions to a player who has just joined.
   void TellNewPlayer(ComponentAddedEvent&, LocalTeamNode& local, Each<All<ActionNode>> side, All<BannerNode> display) {
@@ -70,10 +67,7 @@ class TeamEventBannerSystem : public EntityLookup {
   }
   void RouteBySide(TeamActionMovedEvent&, ActionNode& side, All<LocalTeamNode> local, All<EnemyReceiverNode> enemy,
                    All<OwnReceiverNode> own) {
-    if (side.Action->ActingTeam == local->Team->Team)
-      SendFollowUp(*own);
-    else
-      SendFollowUp(*enemy);
+    SendFollowUp(side, *local, *own, *enemy);
   }
   /// Hides the banner, unless the action of another side is still running.
   void HideBanner(ComponentRemovedEvent&, ActionNode& ended, All<BannerNode> display, All<NodeList<ActionNode>> sides,
@@ -92,7 +86,9 @@ class TeamEventBannerSystem : public EntityLookup {
     banner.Timer->SetTime(side.Action->End - GameTime::Now(), true);
     banner.Show(side.Action->ActingTeam != local.Team->Team, side.Team->Team);
   }
-  void SendFollowUp(const Node& receiver) { ScheduleEventOfTypeOnNode<TeamActionShownEvent>(receiver); }
+  void SendFollowUp(const ActionNode& side, const LocalTeamNode& local, const Node& own, const Node& enemy) {
+    ScheduleEventOfTypeOnNode<TeamActionShownEvent>(side.Action->ActingTeam == local.Team->Team ? own : enemy);
+  }
 };
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "battle/hud/score/participant_standing.h"
 
+#include <algorithm>
+
 #include "battle/hud/battle_status.h"
 #include "battle/hud/display_modes.h"
 #include "battle/hud/gauges/ratio_text.h"
@@ -96,9 +98,14 @@ class HudStatusRelaySystem : public EntityLookup {
     NewEventOfType<ParticipantsChangedEvent>().AttachNode(*battle).ScheduleDelayed(0);
   }
 
-  void CountOwn(ParticipantsChangedEvent&, HudNodes::Battle&, All<OwnCountNode> own, All<StandingNode> standing) {
-    standing->Ratio->SetFirst(own->Its->Present);
-    standing->Ratio->SetLeft(own->Its->Score);
+  /// Spectators see the standing of the leader.
+  void CountOwn(ParticipantsChangedEvent&, HudNodes::Battle&, All<Optional<OwnCountNode>> own,
+                All<NodeList<ParticipantNode>> participants, All<StandingNode> standing) {
+    if (participants.empty()) return;
+    const auto score = [](const ParticipantNode& participant) { return participant.Its->Score; };
+    const ParticipantNode& shown = own ? *own : *std::ranges::max_element(participants, {}, score);
+    standing->Ratio->SetFirst(shown.Its->Present);
+    standing->Ratio->SetLeft(shown.Its->Score);
   }
   void CountParticipants(ParticipantsChangedEvent&, HudNodes::Battle&,
                          Self<Optional<NodeWith<ScoreLimitComponent>>> limit,
@@ -129,7 +136,7 @@ INSTALL("HudInstaller.RegisterSystems", 500, HudListSystem);
 void BuildStanding(GameObject& strip) {
   strip.AddComponent<StatusView>();
   strip.AddComponent<CounterTimeFormat>();
-  strip.AddComponent<PrefabStrip>()->Container = HudPrefabs::Place(strip, {0.5f, 1}, {0, -37}, {90, 40});
+  strip.AddComponent<PrefabStrip>()->Container = HudPrefabs::Place(strip, {0.5f, 1}, {0, -37}, {116, 40});
   auto ratio = strip.AddComponent<RatioText>();
   auto presets = strip.AddComponent<HudLayoutPresets>();
   presets->SizeTarget = strip.AddComponent<LayoutElement>();
@@ -138,14 +145,14 @@ void BuildStanding(GameObject& strip) {
     HudPrefabs::MakeBox(part);
     return part.GetComponent<RectTransform>();
   };
-  presets->LeftPart = half("Left", 0, 0.16f);
-  presets->RightPart = half("Right", 0.16f, 1);
+  presets->LeftPart = half("Left", 0, 0.2f);
+  presets->RightPart = half("Right", 0.2f, 1);
   ratio->FirstText = Ui::Note(*presets->LeftPart->GetGameObject(), "Place");
   ratio->FirstText->SetAlignment(TextAnchor::MiddleCenter);
   Ui::Row(*presets->RightPart->GetGameObject(), "Texts", [&](GameObject& texts) {
     const auto row = texts.GetComponent<HorizontalLayoutGroup>();
     row->SetSpacing(4);
-    row->SetPadding({4, 4, 0, 0});  // long words must not touch the box
+    row->SetPadding({8, 8, 0, 0});  // long words must not touch the box
     row->SetChildForceExpandWidth(false);
     row->SetChildAlignment(TextAnchor::MiddleCenter);
     ratio->SecondText = Ui::Note(texts, "Score");
@@ -164,7 +171,7 @@ void BuildStatus(GameObject& screen) {
     Ui::Child(holder, "Place", [](GameObject& place) {
       place.AddComponent<HudScoresCompanion>();
       // The narrow layout moves the strip down by 37, next to the clock.
-      HudPrefabs::Place(place, {0.5f, 1}, {-161, 5}, {130, 40});
+      HudPrefabs::Place(place, {0.5f, 1}, {-174, 5}, {156, 40});
       Ui::Hidden(place, "Strip", &BuildStanding);
     });
     Ui::Child(holder, "ChatHint", [](GameObject& hint) {

@@ -25,7 +25,6 @@ namespace {
 
 constexpr float Cos45 = 0.70710677f, Cos60 = 0.5f;
 constexpr float Deg60 = 1.0471976f, Deg15 = 0.2617994f;  // in radians
-constexpr float Deg2Rad = 0.017453292f;
 
 /// Calls a function for each ray, from front to back: the left one, then the right one.
 void EachRay(const TracksComponent& tracks, auto&& call) {
@@ -244,7 +243,7 @@ Vector3 ChassisPhysicsSystem::SteerAndThrust(ChassisNode& vehicle, float seconds
   Rigidbody& body = *vehicle.Body->Rigidbody;
   Quaternion rotation = body.Rotation();
   Vector3 up = rotation * Vector3::Up;
-  float maxTurn = vehicle.Limits->MaxTurnSpeed * Deg2Rad;
+  float maxTurn = vehicle.Limits->MaxTurnSpeed * Mathf::Deg2Rad;
   Vector3 spin = body.AngularVelocity() - groundSpin;
   float yaw = Vector3::Dot(spin, up);
   Vector3 force = rotation * Vector3::Forward * ThrustPerRay(vehicle, seconds, forwardSpeed);
@@ -293,10 +292,10 @@ float ChassisPhysicsSystem::TurnRate(ChassisNode& vehicle, float seconds, float 
   float change;
   if (turn != 0) {
     if (yaw * turn < 0) acceleration = vehicle.Handling->CounterTurnAcceleration;
-    change = acceleration * Deg2Rad * turn * grip * seconds;
+    change = acceleration * Mathf::Deg2Rad * turn * grip * seconds;
     if (vehicle.Chassis->EffectiveMoveAxis == -1 && vehicle.Config->InvertTurnInReverse) change = -change;
   } else {
-    change = Slowing(yaw, acceleration * Deg2Rad * grip * seconds);
+    change = Slowing(yaw, acceleration * Mathf::Deg2Rad * grip * seconds);
   }
   return Mathf::Clamp(yaw + change, -maxTurn * stand, maxTurn * stand);
 }

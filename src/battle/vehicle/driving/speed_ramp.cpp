@@ -97,12 +97,12 @@ class SpeedRampSystem : public EntityLookup {
  private:
   static void Mend(RampNode& vehicle) {
     for (float* limit : {&vehicle.Ramp->Base, &vehicle.Config->RaisedLimit, &vehicle.Config->TurnLimit}) {
-      MendNumber("a limit of the engine's demand", *limit, 0, 1, 1);
+      MendNumber("a limit of the engine's load", *limit, 0, 1, 1);
     }
     for (float* rate :
          {&vehicle.Scale->MoveScale, &vehicle.Scale->TurnScale, &vehicle.Scale->ForwardGain,
           &vehicle.Gain->BackwardGain, &vehicle.Gain->PositiveTurnGain, &vehicle.Gain->NegativeTurnGain}) {
-      MendNumber("a rate of the engine's demand", *rate, 0, 1e3f, 1);
+      MendNumber("a rate of the engine's load", *rate, 0, 1e3f, 1);
     }
   }
 

@@ -8,8 +8,8 @@ namespace game {
 
 /// To a module or a battle object: starts its effect.
 struct ActivationSignal : EcsEvent {};
-struct ActivationPairSignal : EcsEvent {
-};  // to the module and its vehicle, or to an object and the enemy that touches it
+/// To a module and its vehicle, or to a battle object and the enemy that touches it.
+struct ActivationPairSignal : EcsEvent {};
 
 // To the player's vehicle and the module whose key was pressed: the first event immediately, the second after the
 // module's delay.

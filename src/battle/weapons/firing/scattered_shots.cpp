@@ -39,9 +39,8 @@ class FrameStampSystem : public EntityLookup {
   void OnStamp(FireEvent&, WeaponNode& weapon, Self<Optional<ScatteringNode>> scattering) {
     weapon.Stamp->Frame = Time::FrameCount();
     weapon.Stamp->NotifyChanged();
-    if (scattering)
-      // Sets the seed now, because the hits are calculated before the shot is drawn.
-      scattering->Pattern->Seed = weapon.Stamp->Frame;
+    // Sets the seed now, because the hits are calculated before the shot is drawn.
+    if (scattering) scattering->Pattern->Seed = weapon.Stamp->Frame;
   }
   void OnSendFromObject(FireFollowEvent&, StraightNode& weapon) {
     Send(weapon.Turret->GameObject->GetTransform()->Forward(), weapon);

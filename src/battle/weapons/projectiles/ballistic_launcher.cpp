@@ -27,7 +27,7 @@ void BallisticLauncher::OnTrigger(const Ref<Collider>& other) {
 // On level ground, the range is s² sin(2a) / g for the speed s and the angle a.
 Vector3 BallisticLauncher::LaunchVelocityFor(const Vector3& from, const Vector3& to) const {
   const Vector3 way(to.X - from.X, 0, to.Z - from.Z);
-  const float angle = LaunchAngle * 0.017453292f;
+  const float angle = LaunchAngle * Mathf::Deg2Rad;
   const float speed = std::sqrt(Physics::Gravity().Magnitude() * way.Magnitude() / std::sin(2 * angle));
   return (way.Normalized() + Vector3::Up * std::tan(angle)).Normalized() * speed;
 }

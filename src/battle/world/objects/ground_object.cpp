@@ -179,7 +179,6 @@ class GroundObjectSystem : public EntityLookup {
     On<&GroundObjectSystem::Deactivate>();
     On<&GroundObjectSystem::ImpactFromHitEvent>();
     On<&GroundObjectSystem::ImpactFromEvent>();
-    On<&GroundObjectSystem::ImpactFromBounce>();
     On<&GroundObjectSystem::QuietImpactFromNode>();
   }
 
@@ -238,11 +237,8 @@ class GroundObjectSystem : public EntityLookup {
   void ImpactFromHitEvent(HitListEvent& event, WeaponNode&, Surfaces surfaces) {
     if (event.Surface) ImpactNearby(surfaces, event.Surface->Point, true);
   }
-  void ImpactFromEvent(ProjectileSurfaceEvent& event, Node&, Surfaces surfaces) {
-    ImpactNearby(surfaces, event.Point, true);
-  }
-  void ImpactFromBounce(ProjectileBounceEvent& event, Node&, Surfaces surfaces) {
-    ImpactNearby(surfaces, event.Point, true);
+  void ImpactFromEvent(AnyOf<ProjectileSurfaceEvent, ProjectileBounceEvent> impact, Node&, Surfaces surfaces) {
+    impact.Visit([&](const auto& event) { ImpactNearby(surfaces, event.Point, true); });
   }
   void QuietImpactFromNode(FireSustainEvent&, AimingNode& weapon, Surfaces surfaces) {
     if (weapon.Target->Surface) ImpactNearby(surfaces, weapon.Target->Surface->Point, false);

@@ -20,7 +20,7 @@ REGISTER(ObjectRadiusComponent);
 namespace {
 
 struct SetOffComponent : PlainComponent {
-  float Time = -1000;  // seconds
+  float Time = -1000;  // when the object was last set off, in seconds
 };
 
 /// Places battle objects on the ground, and shows their radius.

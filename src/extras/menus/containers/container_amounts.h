@@ -2,6 +2,10 @@
 
 #include "menus/containers/container_rows.h"
 
+namespace platform {
+class Text;
+}
+
 namespace game {
 
 /// Amounts for the RowList on the same entity. Marked amounts come first.
@@ -12,6 +16,15 @@ struct ContentAmountLists : PlainComponent, SharedMarker {
 struct ContentAmountTables : PlainComponent, SharedMarker {
   OrderedMap<EntityId, std::int32_t> Marked, Indicated;
   FIELDS(PlainComponent, Marked, Indicated)
+};
+
+/// Shows an amount in a RowList. The object also needs a LoadingIndicator and an EntityBehaviour.
+class AmountHolder : public Behaviour, public IComponent {
+ public:
+  Ref<GameObject> Mark;
+  Ref<Text> Label;
+  FIELDS(Behaviour, Mark, Label)
+  std::int32_t Amount = 0;
 };
 
 struct AmountRowFilledEvent : EcsEvent {};  // to the entity of a row whose Amount has changed

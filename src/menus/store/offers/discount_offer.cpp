@@ -1,6 +1,7 @@
 #include "menus/store/offers/discount_offer.h"
 
 #include "menus/garage/item_slot_screen.h"
+#include "menus/items/item_ui.h"
 #include "menus/navigation/home_areas.h"
 #include "menus/store/offers/home_offer.h"
 #include "menus/store/offers/offer_window.h"
@@ -11,8 +12,6 @@
 #include "model/items/item_events.h"
 #include "model/items/item_slot_components.h"
 #include "model/user/current_user.h"
-#include "platform/graphics/sprite.h"
-#include "platform/graphics/texture.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/ui_ext.h"
 #include "ui/buttons/send_on_click.h"
@@ -72,11 +71,11 @@ class DiscountOfferSystem : public StorePanelsSystem {
     On<&DiscountOfferSystem::AddSet>();
     On<&DiscountOfferSystem::AnnounceSet>();
     On<&DiscountOfferSystem::CloseWindow>();
-    On<&DiscountOfferSystem::CloseOnMatchingCode>();
-    On<&DiscountOfferSystem::RebindWhenIdsDiffer>();
+    On<&DiscountOfferSystem::CloseForPayment>();
+    On<&DiscountOfferSystem::RebindButton>();
     On<&DiscountOfferSystem::ShowTripleMark>();
-    OnLate<&DiscountOfferSystem::SwitchMarkers>();
-    OnLate<&DiscountOfferSystem::SwitchRenamePanel>();
+    OnLate<&DiscountOfferSystem::SwitchLevels>();
+    OnLate<&DiscountOfferSystem::SwitchRenaming>();
   }
 
   void ApplyDiscount(ComponentAddedEvent&, ReducedNode& offer) {
@@ -175,13 +174,13 @@ class DiscountOfferSystem : public StorePanelsSystem {
   }
 
   /// Makes the button open the window, not the details, when an offer of another set arrives.
-  void RebindWhenIdsDiffer(ComponentAddedEvent&, SetOfferNode& offer, All<WindowNode> holder) {
+  void RebindButton(ComponentAddedEvent&, SetOfferNode& offer, All<WindowNode> holder) {
     const std::shared_ptr<IEntity>& set = holder->Its->Set;
     const auto* group = set ? set->TryGetComponentOf<StoreGroup>() : nullptr;
     if (group && offer.Group->Key != group->Key) holder->Its->BindOpenButton();
   }
 
-  void CloseOnMatchingCode(StoreActionEvent& event, UserNode& user, All<WindowNode> holder) {
+  void CloseForPayment(StoreActionEvent& event, UserNode& user, All<WindowNode> holder) {
     if (event.Action != StoreAction::PaymentStarted || !holder->Its->Panel->ActiveSelf()) return;
     holder->Its->Close();
     ScheduleEventOfTypeOnNode<RefreshStoreEvent>(user);
@@ -203,10 +202,10 @@ class DiscountOfferSystem : public StorePanelsSystem {
   }
 
   // While a vehicle is on offer, its levels are hidden and the player cannot rename it.
-  void SwitchMarkers(ItemSelectedEvent&, VehicleNode& vehicle, Each<All<NodeWith<UpgradeItemSummary>>> summary) {
+  void SwitchLevels(ItemSelectedEvent&, VehicleNode& vehicle, Each<All<NodeWith<UpgradeItemSummary>>> summary) {
     IsOnOffer(vehicle) ? summary->Its->HideMarker() : summary->Its->ShowMarker();
   }
-  void SwitchRenamePanel(ItemSelectedEvent&, VehicleNode& vehicle, All<NodeWith<ItemRenameField>> name) {
+  void SwitchRenaming(ItemSelectedEvent&, VehicleNode& vehicle, All<NodeWith<ItemRenameField>> name) {
     IsOnOffer(vehicle) ? name->Its->DisableInput() : name->Its->EnableInput();
   }
 
@@ -268,18 +267,11 @@ class DiscountOfferSystem : public StorePanelsSystem {
 };
 INSTALL("StoreInstaller.Install", 16, DiscountOfferSystem);
 
-Ref<Sprite> Plain(const Color& color) {
-  const Ref<Texture2D> texture = New<Texture2D>(1, 1, TextureFormat::RGBA32, false);
-  texture->SetPixel(0, 0, color);
-  texture->Apply();
-  return Sprite::Create(texture, {0, 0, 1, 1}, {0.5f, 0.5f});
-}
-
 /// Returns themes that each have a single colour.
 std::vector<DiscountTheme> ColouredThemes() {
   std::vector<DiscountTheme> themes;
   for (const Color& color : {UiSurface::Main, UiSurface::Gems, UiSurface::Friend})
-    themes.push_back({Plain(color), Plain(color), {}});
+    themes.push_back({ItemUi::Plain(color), ItemUi::Plain(color), {}});
   return themes;
 }
 

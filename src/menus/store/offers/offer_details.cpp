@@ -36,7 +36,7 @@ class OfferDetailsSystem : public EntityLookup {
 
   OfferDetailsSystem() {
     On<&OfferDetailsSystem::Open>();
-    On<&OfferDetailsSystem::Notify>();
+    On<&OfferDetailsSystem::NotifyItem>();
     On<&OfferDetailsSystem::NotifyChecked>();
     On<&OfferDetailsSystem::ShowOffer>();
     On<&OfferDetailsSystem::ShowMessage>();
@@ -52,7 +52,7 @@ class OfferDetailsSystem : public EntityLookup {
     Logger->Format(LogLevel::Debug, "Showing offers for the item {0}", item->Id());
     NewEventOfType<ShownItemAttachEvent>().Attach(*item).AttachNode(panel).Schedule();
   }
-  void Notify(OfferDetailsNotifyEvent&, DetailsPanelNode& panel) {
+  void NotifyItem(OfferDetailsNotifyEvent&, DetailsPanelNode& panel) {
     const auto item = panel.Its->ShownItem();
     if (!item) return;
     if (item->HasComponentOf<RequiredCountComponent>()) return CountCheckScreen::Check(*item);

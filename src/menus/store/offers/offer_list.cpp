@@ -56,7 +56,7 @@ class OfferListSystem : public StorePanelsSystem {
     On<&OfferListSystem::UpdateCell>();
     On<&OfferListSystem::RefreshOne>();
     On<&OfferListSystem::RefreshAll>();
-    On<&OfferListSystem::Notify>();
+    On<&OfferListSystem::RefreshStoreSoon>();
     On<&OfferListSystem::OpenStoreTab>();
     On<&OfferListSystem::OpenExchangeTab>();
     On<&OfferListSystem::TakeRate>();
@@ -109,8 +109,8 @@ class OfferListSystem : public StorePanelsSystem {
   }
 
   /// Refreshes the store later, because a removed component still exists during this event.
-  void Notify(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>,
-              AnyOf<NodeWith<OfferGiftsComponent>, NodeWith<FirstPurchaseMarker>>, All<UserNode> user) {
+  void RefreshStoreSoon(AnyOf<ComponentAddedEvent, ComponentRemovedEvent>,
+                        AnyOf<NodeWith<OfferGiftsComponent>, NodeWith<FirstPurchaseMarker>>, All<UserNode> user) {
     NewEventOfType<RefreshStoreEvent>().AttachNode(*user).ScheduleDelayed(0);
   }
 

@@ -233,13 +233,13 @@ class PairedSlotPanelSystem : public EntityLookup {
     On<&PairedSlotPanelSystem::LoseOffer>();
     On<&PairedSlotPanelSystem::AwaitChange>();
     On<&PairedSlotPanelSystem::AwaitChangeByLoss>();
-    On<&PairedSlotPanelSystem::WriteBack>();
-    On<&PairedSlotPanelSystem::Forward>();
+    On<&PairedSlotPanelSystem::StorePrices>();
+    On<&PairedSlotPanelSystem::ForwardPrices>();
     On<&PairedSlotPanelSystem::HideSlot>();
     On<&PairedSlotPanelSystem::ShowPrice>();
     On<&PairedSlotPanelSystem::ShowWhetherPlayerCanPay>();
     On<&PairedSlotPanelSystem::ShowDetails>();
-    On<&PairedSlotPanelSystem::OnStatsReady>();
+    On<&PairedSlotPanelSystem::SendPrices>();
     OnLate<&PairedSlotPanelSystem::ChangeSlots>();
   }
 
@@ -293,14 +293,14 @@ class PairedSlotPanelSystem : public EntityLookup {
     slot.Offer = nullptr;
   }
 
-  void WriteBack(SlotPairEvent& event, PairsNode& item) {
+  void StorePrices(SlotPairEvent& event, PairsNode& item) {
     item.A->ValueA = static_cast<std::int32_t>(event.ValueA);
     item.A->CountA = static_cast<std::int32_t>(event.CountA);
     item.B->ValueB = static_cast<std::int32_t>(event.ValueB);
     item.B->CountB = static_cast<std::int32_t>(event.CountB);
   }
 
-  void Forward(SlotPairEvent& event, PairsNode& item, View view, Link link) {
+  void ForwardPrices(SlotPairEvent& event, PairsNode& item, View view, Link link) {
     const bool same = Shows(link, item);
     Logger->Format(LogLevel::Info, "New prices {0} for the item {1}, selected: {2}", event, item, same);
     view->Its->SlotA->GetComponent<SlotCountHolder>()->Count = event.CountA;
@@ -331,7 +331,7 @@ class PairedSlotPanelSystem : public EntityLookup {
     view->Its->SetBody(item.Its->Body);
   }
 
-  void OnStatsReady(ItemCountChangedEvent&, PairsNode& item) {
+  void SendPrices(ItemCountChangedEvent&, PairsNode& item) {
     SlotPairEvent pairs;
     pairs.ValueA = item.A->ValueA, pairs.CountA = item.A->CountA;
     pairs.ValueB = item.B->ValueB, pairs.CountB = item.B->CountB;
@@ -445,7 +445,7 @@ class TemplateMessagePanelSystem : public EntityLookup {
   };
 
   TemplateMessagePanelSystem() {
-    On<&TemplateMessagePanelSystem::RelayValue>();
+    On<&TemplateMessagePanelSystem::ShowValue>();
     On<&TemplateMessagePanelSystem::ShowMountState>();
     On<&TemplateMessagePanelSystem::FollowMount>();
     OnLate<&TemplateMessagePanelSystem::HideForLostItem>();
@@ -453,7 +453,7 @@ class TemplateMessagePanelSystem : public EntityLookup {
     On<&TemplateMessagePanelSystem::GateShownItem>();
   }
 
-  void RelayValue(ComponentAddedEvent&, ValueLabelNode& label) { label.View->SetValue(label.Data->Value); }
+  void ShowValue(ComponentAddedEvent&, ValueLabelNode& label) { label.View->SetValue(label.Data->Value); }
 
   void ShowMountState(AnyOf<RowSelectedEvent, ShownItemChangedEvent>, Node& item, Mount mount) {
     Choose(OwnOf(*item.Entity), *mount->Its);

@@ -151,11 +151,7 @@ class PaymentMethodSystem : public EntityLookup {
   void Wait(MethodChosenEvent&, Node&, All<ScreensNode> screens, All<OfferNode> offer) {
     screens->Its->Wait(offer->Entity->Id());
   }
-  void Unlock(AnyOf<PurchaseDoneEvent, PurchaseFailedEvent, PhoneRetryEvent, PurchaseClosedEvent,
-                    PurchaseCancelledEvent, PaymentOverdueEvent>,
-              UserNode&, All<Optional<ScreensNode>> screens) {
-    EndPayment(screens);
-  }
+  void Unlock(PaymentEnd, UserNode&, All<Optional<ScreensNode>> screens) { EndPayment(screens); }
   void UnlockAtSignOut(ComponentRemovedEvent&, UserNode&, All<Optional<ScreensNode>> screens) { EndPayment(screens); }
 
   void ShowWaiting(StoreActionEvent& event, UserNode&, All<ScreensNode> screens, All<OfferNode>) {

@@ -3,6 +3,7 @@
 #include "menus/store/offers/offer_views.h"
 #include "menus/store/payment/card_forms.h"
 #include "menus/store/payment/phone_number_input.h"
+#include "model/items/purchase_events.h"
 #include "ui/lists/typed_entity_ref.h"
 
 namespace game {
@@ -83,6 +84,9 @@ using OpenPaymentEvent = TypedEntityRefOf<PaymentScreens, 0>;  // to an offer: o
 
 /// To the user: the server has not told the result of the payment in time.
 struct PaymentOverdueEvent : EcsEvent {};
+/// Any event that ends the wait for a payment.
+using PaymentEnd = AnyOf<PurchaseDoneEvent, PurchaseFailedEvent, PhoneRetryEvent, PurchaseClosedEvent,
+                         PurchaseCancelledEvent, PaymentOverdueEvent>;
 
 /// On the user: dialling codes of the countries whose phones can pay, by region.
 struct PhonePrefixesComponent : PlainComponent, SharedMarker {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/pictures/sprite_by_key_image.h"
+#include "framework/nodes/part_of.h"
 #include "framework/system.h"
 #include "menus/players/entity_marker_view.h"
 #include "menus/upgrades/currency_icons.h"
@@ -26,6 +27,30 @@ REGISTER(SlotPriceGroupComponent);
 REGISTER(SlotPriceComponent);
 REGISTER(CommonSlotMarker);
 
+void SlotButtons::Bind(const Ref<BusyPanel>& view, IEntity& slot) {
+  if (!view) return;
+  const auto& place = PartOf<SlotComponent>(slot);
+  view->SetBusy(false);
+  view->Value = place.Value;
+  view->TintWhite();
+  view->SetStep(place.Index);
+  view->Flag = PartOf<SlotFlagComponent>(slot).Flag;
+  if (auto second = view->AltObject ? view->AltObject->GetComponent<Graphic>() : nullptr)
+    second->SetColor(Color::White);
+  slot.RemoveComponentIfPresent<BusyPanel>();
+  slot.AddComponent(view);
+}
+
+void SlotButtons::UnbindAll() {
+  for (auto& slot : IEngine::NodesOfType<NodeWith<SlotComponent>>()) {
+    slot.Entity->RemoveComponentIfPresent<MarkedComponent>();  // ends the wait for an answer that may never come
+    slot.Entity->RemoveComponentIfPresent<BusyPanel>();
+    slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();
+    slot.Entity->RemoveComponentIfPresent<SlotIconView>();
+    slot.Entity->RemoveComponentIfPresent<SlotIndicator>();
+  }
+}
+
 namespace {
 
 /// Adds the buttons of slots to the slots' entities as components, and keeps the buttons up to date.
@@ -38,9 +63,6 @@ class SlotViewBindingSystem : public EntityLookup {
   struct TabNode : SlotNode {  // a slot whose kind and owner are known
     Has<ItemKindComponent> Kind;
     Has<PlayerGroupComponent> Player;
-  };
-  struct ListNode : NodeWith<IndexedSlotList> {
-    Has<ItemSlotGroupComponent> Group;
   };
   struct BusyNode : SlotNode {
     Has<BusyPanel> View;
@@ -64,7 +86,6 @@ class SlotViewBindingSystem : public EntityLookup {
   using Slots = All<NodeList<SlotNode>>;
 
   SlotViewBindingSystem() {
-    On<&SlotViewBindingSystem::BindListSlots>();
     On<&SlotViewBindingSystem::BindScreenSlots>();
     On<&SlotViewBindingSystem::BindLateSlot>();
     On<&SlotViewBindingSystem::UnbindAll>();
@@ -82,29 +103,11 @@ class SlotViewBindingSystem : public EntityLookup {
     OnLate<&SlotViewBindingSystem::UpdatePriceIconsForCount>();  // late, so that the count is up to date
   }
 
-  void BindListSlots(ComponentAddedEvent&, ListNode& list, Slots slots) {
-    for (SlotNode& slot : slots) {
-      slot.Entity->RemoveComponentIfPresent<BusyPanel>();
-      Ref<GameObject> object = list.Its->TryGet(slot.Slot->Index);
-      if (object && slot.Entity->IsInSameGroup<ItemSlotGroupComponent>(*list.Entity))
-        BindView(object->GetComponent<BusyPanel>(), slot);
-    }
-  }
   void BindScreenSlots(ComponentAddedEvent&, ScreenNode& screen, All<NodeList<TabNode>> slots) {
     for (TabNode& slot : slots) BindTab(*screen.Its, slot);
   }
   void BindLateSlot(ComponentAddedEvent&, TabNode& slot, All<ScreenNode> screen) { BindTab(*screen->Its, slot); }
-
-  /// Removes the views from the slots, because the slots outlive the menu.
-  void UnbindAll(ComponentRemovedEvent&, AnyOf<ScreenNode, ListNode>) {
-    for (SlotNode& slot : NodesOfType<SlotNode>()) {
-      slot.Entity->RemoveComponentIfPresent<MarkedComponent>();  // ends the wait for an answer that may never come
-      slot.Entity->RemoveComponentIfPresent<BusyPanel>();
-      slot.Entity->RemoveComponentIfPresent<SlotViewAdapter>();
-      slot.Entity->RemoveComponentIfPresent<SlotIconView>();
-      slot.Entity->RemoveComponentIfPresent<SlotIndicator>();
-    }
-  }
+  void UnbindAll(ComponentRemovedEvent&, ScreenNode&) { SlotButtons::UnbindAll(); }
 
   void ShowBusy(ComponentAddedEvent&, BusyNode& slot) { slot.View->SetBusy(true); }
   void HideBusy(ComponentRemovedEvent&, BusyNode& slot) {
@@ -172,7 +175,7 @@ class SlotViewBindingSystem : public EntityLookup {
     if (slot.Slot->Index >= std::ssize(screen.Tabs) || slot.Kind->Kind > 1 || !Modules::BelongsToPlayer(*slot.Entity))
       return;
     const Ref<GameObject>& tab = screen.SlotAt(slot.Slot->Index);
-    BindView(tab->GetComponent<BusyPanel>(), slot);
+    SlotButtons::Bind(tab->GetComponent<BusyPanel>(), *slot.Entity);
     Bind<SlotViewAdapter>(*tab, *slot.Entity);
     Bind<SlotIconView>(*tab, *slot.Entity);
     Bind<SlotIndicator>(*tab, *slot.Entity);
@@ -182,19 +185,6 @@ class SlotViewBindingSystem : public EntityLookup {
   static void Bind(const GameObject& tab, IEntity& slot) {
     slot.RemoveComponentIfPresent<Part>();
     if (auto part = tab.GetComponent<Part>()) slot.AddComponent(part);
-  }
-
-  static void BindView(const Ref<BusyPanel>& view, SlotNode& slot) {
-    if (!view) return;
-    view->SetBusy(false);
-    view->Value = slot.Slot->Value;
-    view->TintWhite();
-    view->SetStep(slot.Slot->Index);
-    view->Flag = slot.Flag->Flag;
-    if (auto second = view->AltObject ? view->AltObject->GetComponent<Graphic>() : nullptr)
-      second->SetColor(Color::White);
-    slot.Entity->RemoveComponentIfPresent<BusyPanel>();
-    slot.Entity->AddComponent(view);
   }
 
   static void Refresh(IndicatorNode& slot) { slot.Its->Indicator->SetActive(CanStep(slot)); }

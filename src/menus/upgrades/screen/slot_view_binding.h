@@ -6,6 +6,7 @@
 
 namespace game {
 
+class BusyPanel;
 class SpriteByKeyImage;
 
 /// On the object of a slot's view. Asks the slot's entity for the content of the tooltip.
@@ -52,12 +53,11 @@ struct SlotPriceComponent : PlainComponent, SharedMarker {
 };
 struct CommonSlotMarker : PlainComponent, SharedMarker {};  // on a slot whose price is in every `CurrencyIconTable`
 
-class IndexedSlotList : public Behaviour, public IComponent {
- public:
-  std::vector<Ref<GameObject>> Slots;
-  FIELDS(Behaviour, Slots)
-
-  Ref<GameObject> TryGet(std::uint8_t index) const { return index < Slots.size() ? Slots[index] : nullptr; }
+/// Adds the buttons of slots to the slots' entities as components.
+struct SlotButtons {
+  static void Bind(const Ref<BusyPanel>& view, IEntity& slot);
+  /// Removes the buttons from all slots, because the slots outlive the menu.
+  static void UnbindAll();
 };
 
 }  // namespace game

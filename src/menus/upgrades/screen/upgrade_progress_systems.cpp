@@ -178,7 +178,7 @@ class UpgradeSlotCompareSystem : public EntityLookup {
   UpgradeSlotCompareSystem() {
     OnLate<&UpgradeSlotCompareSystem::CompareChosen>();
     On<&UpgradeSlotCompareSystem::Compare>();
-    OnLate<&UpgradeSlotCompareSystem::ShowCaptionPlain>();
+    OnLate<&UpgradeSlotCompareSystem::ShowMountCaption>();
   }
 
   void CompareChosen(AnyOf<When<RowSelectedEvent, ShownModuleNode>, When<ComponentAddedEvent, ChosenSlotNode>>,
@@ -190,7 +190,7 @@ class UpgradeSlotCompareSystem : public EntityLookup {
     ShowComparison(*screen->Its, *wallet);
   }
 
-  void ShowCaptionPlain(ComponentRemovedEvent&, MountedModuleNode& module, All<ChosenSlotNode> slot,
+  void ShowMountCaption(ComponentRemovedEvent&, MountedModuleNode& module, All<ChosenSlotNode> slot,
                         All<ScreenNode> screen) {
     if (module.Mounted->SlotId == slot->Entity->Id()) screen->Its->MountButton->SetLevel(slot->Slot->Index, false);
   }

@@ -23,7 +23,6 @@
 #include "platform/ui/linear_layout_group.h"
 #include "platform/ui/scroll_rect.h"
 #include "platform/ui/toggle.h"
-#include "ui/animation/spinner.h"
 #include "ui/building/box_layout.h"
 #include "ui/building/clicked_controls.h"
 #include "ui/building/control_look.h"
@@ -65,12 +64,7 @@ Ref<GameObject> AddTab(GameObject& side, int index) {
   auto panel = tab.AddComponent<BusyPanel>();
   panel->MainObject = panel->Caption = tab.GetComponentInChildren<Text>(true);
   panel->CaptionKey = {"upgradeSlotNumber"};
-  panel->Spinner = Ui::Hidden(tab, "Spinner", [](GameObject& object) {
-                     const Ref<SpriteByKeyImage> picture =
-                         WidgetTree::Sign(object, "Picture", "refresh", UiSurface::Main);
-                     picture->GetGameObject()->AddComponent<Spinner>()->Angle = 3;
-                   })->GetTransform();
-  Ui::Place(*panel->Spinner->GetGameObject(), {1, 0.5f}, {-28, 0}, {24, 24});
+  panel->Spinner = ItemUi::WaitingSign(tab)->GetTransform();
   auto tooltip = tab.AddComponent<TooltipTrigger>();
   tooltip->TextKey = {"upgradeSlotChoose"};
   tooltip->SuppliedContentPrefab = UpgradeTooltipView::Prefab();

@@ -41,7 +41,7 @@ class UpgradeWindowSystem : public EntityLookup {
     On<&UpgradeWindowSystem::FollowOwners>();
     OnLate<&UpgradeWindowSystem::FollowDriven>();  // late, after `FollowOwners`, which can run for the same entity
     On<&UpgradeWindowSystem::FollowLock>();
-    On<&UpgradeWindowSystem::SignalNode>();
+    On<&UpgradeWindowSystem::SignalOpened>();
     On<&UpgradeWindowSystem::ReleaseWindow>();
     OnLate<&UpgradeWindowSystem::FillHeaders>();
     On<&UpgradeWindowSystem::RefreshWindow>();
@@ -117,7 +117,7 @@ class UpgradeWindowSystem : public EntityLookup {
     window->Its->Dirty = true;
   }
 
-  void SignalNode(ComponentAddedEvent&, WindowNode&, All<WalletNode> user) {
+  void SignalOpened(ComponentAddedEvent&, WindowNode&, All<WalletNode> user) {
     ScheduleEventOfTypeOnNode<UpgradeNodeSignalEvent>(*user);
   }
 

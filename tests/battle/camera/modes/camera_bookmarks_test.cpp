@@ -50,7 +50,8 @@ TEST_F(CameraBookmarksTest, BookmarksRestoreTheView) {
   world.Run(1);
   for (KeyCode key : {KeyCode::Keypad5, KeyCode::Keypad3}) {
     Tap({key});
-    EXPECT_TRUE(world.IsIn<FollowModeMarker>() && other.Entity.HasComponentOf<CameraTargetMarker>()) << "he drives";
+    EXPECT_TRUE(world.IsIn<FollowModeMarker>() && other.Entity.HasComponentOf<CameraTargetMarker>())
+        << "the player drives this vehicle";
   }
   other.Entity.RemoveComponentOf<DriveInputComponent>();
   CameraModes::Enter<FreeModeMarker>(world.Camera());

@@ -117,7 +117,8 @@ TEST_F(FollowCameraTest, KeepsTheVehicleInViewWhileAimingAndDrivingSideways) {
   const float distance = Vector3::Distance(camera.Position(), gun.Position());
   Press(KeyCode::W);
   world.Run(4);
-  EXPECT_LT(std::fabs(camera.InverseTransformPoint(gun.Position()).X), 1) << "metres beside its middle";
+  EXPECT_LT(std::fabs(camera.InverseTransformPoint(gun.Position()).X), 1)
+      << "the gun must be near the centre of the picture";
   tank.Weapon->GetComponentOf<TurretState>().PendingAimOffset = 180 - gun.EulerAngles().Y;
   world.Run(4);
   EXPECT_NEAR(Vector3::Distance(camera.Position(), gun.Position()), distance, 1) << "it drives towards the camera";

@@ -88,7 +88,7 @@ TEST(SightCamera, MovesToTheGunAndBack) {
   EXPECT_TRUE(world.IsIn<SightModeMarker>());
   Tap(world, KeyCode::Keypad3);
   world.Engine().DeleteEntity(*foe.Weapon);
-  EXPECT_TRUE(world.IsIn<SightModeMarker>()) << "neither bookmarks nor others take it down";
+  EXPECT_TRUE(world.IsIn<SightModeMarker>()) << "bookmarks and other weapons do not end it";
   world.Engine().DeleteEntity(*tank.Weapon);
   EXPECT_TRUE(world.IsIn<FollowModeMarker>());
 }

@@ -24,7 +24,7 @@ TEST_F(AmmunitionGauges, MagazineLosesShellsWithShotsAndReloadsOneByOne) {
   vehicle->RemoveComponentOf<ControlEnabledComponent>();
   vehicle->AddComponentOf<ControlEnabledComponent>();
   Frame();
-  EXPECT_GT(Shown(), 1.25f) << "who comes back goes on loading";
+  EXPECT_GT(Shown(), 1.25f) << "loading continues when the player can drive again";
   EXPECT_LT(Shown(), 2);
   Send<MagazineFullEvent>(weapon);
   Frame();

@@ -76,7 +76,8 @@ TEST_F(EdgeMarkerTest, OnlyEnemiesHaveAMarkerThatFollowsTheirState) {
   EXPECT_LT(Vector3::Distance(markers[1]->GetTransform()->LocalPosition(), {0, 20, 0}), 0.01f);
   const auto content = Followers()[1]->GetComponentInChildren<FollowerContent>();
   const Vector3 name = View->WorldToScreenPoint(content->GetTransform()->Position());
-  EXPECT_LT(Vector3::Distance(markers[1]->Icon->Position(), {name.X, name.Y + 50, 0}), 1) << "right above his name";
+  EXPECT_LT(Vector3::Distance(markers[1]->Icon->Position(), {name.X, name.Y + 50, 0}), 1)
+      << "directly above the player's name";
   EXPECT_EQ(markers[1]->GetComponentInChildren<Text>()->Content(), "hudMarkerEnemy");
 
   enemy.RemoveComponentOf<PartsShownMarker>();

@@ -39,7 +39,7 @@ TEST_F(ObjectiveMarkersTest, ObjectiveUpdatesItsMarkerAndTheStatusLine) {
   EXPECT_EQ(statuses.at(100), "hudObjectiveOursInDanger");
   const auto look = Widget<ObjectiveProgressBars>().Side1Icon->GetComponent<CanvasGroup>();
   const auto beacon = flag->GetComponent<ObjectiveIndicator>()->Indicator;
-  EXPECT_FALSE(beacon->ActiveSelf()) << "it would stand before the eyes of whoever carries it";
+  EXPECT_FALSE(beacon->ActiveSelf()) << "it would block the view of the player who carries the flag";
   Send<ObjectiveDroppedEvent>(ours);
   Run(0.5f);
   EXPECT_LT(look->Alpha, 1);
@@ -50,7 +50,7 @@ TEST_F(ObjectiveMarkersTest, ObjectiveUpdatesItsMarkerAndTheStatusLine) {
   EXPECT_GT(brightness(), 0.9f);
   ours.GetComponentOf<ObjectivePositionComponent>().Position = {};
   Frame();
-  EXPECT_EQ(brightness(), 0) << "whoever has come looks past it";
+  EXPECT_EQ(brightness(), 0) << "it is transparent for a player who is close to it";
   Send<ObjectiveReturnedEvent>(ours);
   EXPECT_FALSE(statuses.contains(100));
   EXPECT_EQ(statuses.at(0), "hudObjectiveFight");
@@ -63,7 +63,7 @@ TEST_F(ObjectiveMarkersTest, ObjectiveUpdatesItsMarkerAndTheStatusLine) {
   World().DeleteEntity(ours);
   Frame();
   EXPECT_FALSE(flag);
-  EXPECT_FALSE(statuses.contains(100)) << "nothing of it is in danger any longer";
+  EXPECT_FALSE(statuses.contains(100)) << "the flag no longer exists";
   EXPECT_FALSE(Widget<ObjectiveProgressBars>().GetGameObject()->ActiveSelf());
   IEntity& another = Entity();
   another.JoinGroup<TeamGroupComponent>(1);

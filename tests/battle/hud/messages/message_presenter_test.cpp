@@ -51,7 +51,7 @@ TEST_F(MessagePresenterTest, ShowsWhileThePlayerCannotDrive) {
   EXPECT_FALSE(IsShown());
   Send<CursorNeededEvent>(options);
   Send<CursorReturnedEvent>(options);
-  EXPECT_FALSE(IsShown()) << "he has no vehicle to drive";
+  EXPECT_FALSE(IsShown()) << "the player has no vehicle to drive";
 }
 
 TEST_F(MessagePresenterTest, EachAnnouncementHasItsFullTime) {

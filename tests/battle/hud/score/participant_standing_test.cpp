@@ -4,6 +4,7 @@
 
 #include "battle/hud/battle_panels.h"
 #include "battle/hud/gauges/ratio_text.h"
+#include "model/battle/player.h"
 
 namespace game {
 namespace {
@@ -22,21 +23,30 @@ TEST_F(ParticipantStandingTest, StandingCountsTheRemainingParticipants) {
   EXPECT_EQ(ratio.FirstText->Content() + " " + ratio.SecondText->Content(), "2/1 3/20");
 }
 
+TEST_F(ParticipantStandingTest, SpectatorsSeeTheStandingOfTheLeader) {
+  me.RemoveComponentOf<LocalPlayerComponent>();
+  for (auto [player, place, score] : {std::tuple(&me, 2, 3), std::tuple(&enemy, 1, 4)}) {
+    player->AddComponentOf<ParticipantCountComponent>([&](auto& count) { count.Present = place, count.Score = score; });
+  }
+  const RatioText& ratio = Widget<RatioText>();
+  EXPECT_EQ(ratio.FirstText->Content() + " " + ratio.SecondText->Content(), "1/2 4/7");
+}
+
 TEST_F(ParticipantStandingTest, ChatHintIsVisibleWhileTheBattleWaits) {
-  const auto isShownToWhoComes = [&] {
+  const auto isVisibleAfterEntering = [&] {
     World().DeleteEntity(*Map);
     Frame();
     EnterMap();
     Frame();
     return Widget<StatusNotice>().GetGameObject()->ActiveSelf();
   };
-  EXPECT_FALSE(isShownToWhoComes()) << "it runs already";
+  EXPECT_FALSE(isVisibleAfterEntering()) << "the battle has started";
   battle.AddComponentOf<BattleWaitingComponent>();
-  EXPECT_TRUE(isShownToWhoComes());
+  EXPECT_TRUE(isVisibleAfterEntering());
   battle.RemoveComponentOf<BattleWaitingComponent>();
   EXPECT_FALSE(Widget<StatusNotice>().GetGameObject()->ActiveSelf());
   battle.AddComponentOf<BattleWaitingComponent>();
-  EXPECT_TRUE(Widget<StatusNotice>().GetGameObject()->ActiveSelf()) << "the display was there before";
+  EXPECT_TRUE(Widget<StatusNotice>().GetGameObject()->ActiveSelf()) << "the component was added after the display";
 }
 
 }  // namespace

@@ -76,7 +76,7 @@ TEST_F(SlotsTest, KeysUseSlotsUnlessTheyAreBlocked) {
   EXPECT_EQ(uses, 1);
   vehicle.AddComponentOf<DestroyedComponent>();
   Tap(KeyCode::Alpha2);
-  EXPECT_EQ(uses, 1) << "a wreck uses nothing up";
+  EXPECT_EQ(uses, 1) << "a destroyed vehicle cannot use a slot";
   vehicle.RemoveComponentOf<DestroyedComponent>();
   slot.AddComponentOf<SlotBlockedComponent>();
   Run(0.5f);
@@ -84,7 +84,7 @@ TEST_F(SlotsTest, KeysUseSlotsUnlessTheyAreBlocked) {
   EXPECT_EQ(flash->Color().A, 0);
   Tap(KeyCode::Alpha2);
   EXPECT_EQ(uses, 1);
-  EXPECT_GT(flash->Color().A, 0.3f) << "he sees that it is refused";
+  EXPECT_GT(flash->Color().A, 0.3f) << "the flash shows that the slot cannot be used";
   slot.RemoveComponentOf<SlotBlockedComponent>();
   slot.RemoveComponentOf<SlotUsableComponent>();
   Tap(KeyCode::Alpha2);
@@ -104,7 +104,7 @@ TEST_F(SlotsTest, SlotsLookAvailableWhileUsableAndNotBlocked) {
   EXPECT_FALSE(isAvailable());
   slot.AddComponentOf<UnavailableMarker>();
   slot.RemoveComponentOf<SlotBlockedComponent>();
-  EXPECT_FALSE(isAvailable()) << "not where it stands";
+  EXPECT_FALSE(isAvailable()) << "the UnavailableMarker is still there";
   slot.RemoveComponentOf<UnavailableMarker>();
   EXPECT_TRUE(isAvailable());
 }

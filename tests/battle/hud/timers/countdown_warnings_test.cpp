@@ -51,7 +51,7 @@ TEST_F(CountdownWarningsTest, WarningsAppearOneByOne) {
   isHidden(true);
   warnings.ShowNext();
   isHidden(false);
-  EXPECT_EQ(shown(), "--") << "what was hidden does not come again";
+  EXPECT_EQ(shown(), "--") << "hidden warnings do not reappear";
 
   warnings.Start(-1);
   EXPECT_EQ(warnings.NextThreshold, -1);

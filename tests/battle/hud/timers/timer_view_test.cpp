@@ -22,7 +22,7 @@ TEST_F(TimerViewTest, ClocksShowTheTimeToTheStartThenTheTimeLeft) {
   battle.AddComponentOf<BattleStartedComponent>([](auto& start) { start.Time = GameTime::Now() + 5.5f; });
   Frame();
   EXPECT_EQ(left->Content(), "5:00");
-  EXPECT_EQ(toStart->Content(), "0:06") << "as the countdown beside it";
+  EXPECT_EQ(toStart->Content(), "0:06") << "rounded up, like the countdown next to it";
   EXPECT_TRUE(toStart->IsActiveAndEnabled());
   EXPECT_FALSE(left->IsActiveAndEnabled());
 

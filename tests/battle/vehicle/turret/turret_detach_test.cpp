@@ -26,7 +26,8 @@ TEST(TurretDetach, ADestroyedVehicleLosesItsTurretUntilItIsRepaired) {
   EXPECT_EQ(LayersOf(vehicle), (PartLayers{2, 2, 15, 2, false}));
   EXPECT_GT(vehicle.Body().Velocity().Y, 0.9f);
   EXPECT_TRUE(vehicle.Vehicle->HasComponentOf<TurretDetachedComponent>());
-  EXPECT_FALSE(enemy.Vehicle->HasComponentOf<TurretDetachedComponent>()) << "its driver tells how it flies";
+  EXPECT_FALSE(enemy.Vehicle->HasComponentOf<TurretDetachedComponent>())
+      << "the enemy's own game decides how this turret flies";
   float highest = 0;
   for (int frame = 0; frame < 120; ++frame) {
     world.Frame();

@@ -100,7 +100,7 @@ TEST_F(HoldToFireTest, DelayedShotsAreCancelledWithoutControl) {
   EXPECT_EQ(Heard<DelayedFireEvent>::Events.size(), 2u);
   own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   Frames(10);
-  EXPECT_EQ(Shots(), 1u) << "who is destroyed does not shoot";
+  EXPECT_EQ(Shots(), 1u) << "the vehicle can no longer shoot";
 }
 
 TEST_F(HoldToFireTest, AHeldWeaponWithoutAPauseFiresAfterEachDelay) {

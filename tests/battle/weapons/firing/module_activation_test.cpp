@@ -54,7 +54,7 @@ TEST_F(ModuleActivationTest, EachPressOfTheFireKeyActivatesAnAvailableModule) {
   world.Run(0.1f);
   EXPECT_TRUE(module.HasComponentOf<TriggerFiringState>());
   own.Vehicle->RemoveComponentOf<DriveInputComponent>();
-  EXPECT_FALSE(module.HasComponentOf<TriggerFiringState>()) << "nobody drives any more";
+  EXPECT_FALSE(module.HasComponentOf<TriggerFiringState>()) << "the vehicle has no driver any more";
 }
 
 TEST_F(ModuleActivationTest, ModulesOfOtherPlayersIgnoreTheFireKey) {

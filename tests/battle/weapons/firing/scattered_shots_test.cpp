@@ -33,7 +33,7 @@ TEST(ScatteredShots, ShotsAreAnnouncedWithTheFrameOfTheTrigger) {
   world.Run(0.1f);
   world.Engine().ScheduleEventOfType<FireEvent>(weapon);
   const std::string frame = FormatText(", Frame={0})", Time::FrameCount());
-  EXPECT_EQ(pattern.Seed, Time::FrameCount()) << "what is hit is found out before the shot is told";
+  EXPECT_EQ(pattern.Seed, Time::FrameCount()) << "the hits are calculated before the shot is drawn";
   world.Frame();
   finishShot();
   weapon.AddComponentOf<StraightShotMarker>();

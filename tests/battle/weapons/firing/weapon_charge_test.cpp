@@ -46,7 +46,7 @@ TEST_F(WeaponChargeTest, AChargedWeaponFiresUntilItIsEmpty) {
   Press(KeyCode::Space);
   own.Vehicle->RemoveComponentOf<ControlEnabledComponent>();
   EXPECT_EQ(LogOfFrame(), "") << "it may not fire";
-  EXPECT_FALSE(own.Weapon->HasComponentOf<TriggerFiringState>()) << "nor be seen to";
+  EXPECT_FALSE(own.Weapon->HasComponentOf<TriggerFiringState>()) << "and must not look as if it fired";
 }
 
 TEST_F(WeaponChargeTest, AWeaponStopsFiringWhenThePlayerNoLongerDrives) {

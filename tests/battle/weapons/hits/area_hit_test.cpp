@@ -49,16 +49,17 @@ struct AreaHitTest : WeaponTest<SplashResultEvent, ImpactEvent, NoDirectHitNotic
 }  // namespace
 
 TEST_F(AreaHitTest, PushesAllTargetsThatAreNotBehindAnObstacle) {
-  EXPECT_EQ(Hit({0, 0, 15}), (Hits{near.Vehicle, far.Vehicle})) << "who was collected hides nobody";
+  EXPECT_EQ(Hit({0, 0, 15}), (Hits{near.Vehicle, far.Vehicle}))
+      << "a vehicle that was already hit does not cover the next one";
   EXPECT_EQ(Heard<NoDirectHitNotice>::Events.size(), 1u);
-  EXPECT_TRUE(Heard<VehicleExplodedEvent>::Events.empty()) << "whose mine it is stays whole";
+  EXPECT_TRUE(Heard<VehicleExplodedEvent>::Events.empty()) << "the owner's vehicle does not explode";
   auto& impacts = Heard<ImpactEvent>::Events;
   ASSERT_EQ(impacts.size(), 2u);
   EXPECT_NEAR(impacts[0].Factor(), 0.75f, 0.01f) << "5 m of 10";
   EXPECT_NEAR(impacts[0].Force().Magnitude(), 37500, 500);
   EXPECT_EQ(impacts[1].Factor(), 0) << "beyond the radius of its force";
 
-  EXPECT_EQ(Hit({0, 1, 35}), (Hits{far.Vehicle})) << "it was asked later, and so hides the near one";
+  EXPECT_EQ(Hit({0, 1, 35}), (Hits{far.Vehicle})) << "the far vehicle is checked last, so it covers the near one";
   Ref<GameObject> wall = Block({0, 5, 17}, {30, 10, 0.1f});
   EXPECT_EQ(Hit({0, 0, 15}), Hits{});
   Object::DestroyImmediate(wall);

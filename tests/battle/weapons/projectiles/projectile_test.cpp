@@ -142,7 +142,7 @@ TEST_F(ProjectileTest, PushesItsTargetWhenItArrives) {
   EXPECT_TRUE(Heard<ImpactEvent>::Events.empty());
   EXPECT_TRUE(Heard<SplashResultEvent>::Events.empty());
   world.Run(0.3f);
-  EXPECT_EQ(Heard<ImpactEvent>::Events.size(), 2u) << "the shell one, its blast the other";
+  EXPECT_EQ(Heard<ImpactEvent>::Events.size(), 2u) << "one by the shell, one by its blast";
   ASSERT_EQ(Heard<SplashResultEvent>::Events.size(), 1u);
   const SplashResultEvent& blast = Heard<SplashResultEvent>::Events[0];
   EXPECT_EQ(blast.HitList.at(0).Entity.get(), enemy.Vehicle);
@@ -157,7 +157,7 @@ TEST_F(ProjectileTest, PushesItsTargetWhenItArrives) {
   own.Vehicle->RemoveComponentOf<DriveInputComponent>();
   Shoot();
   world.Run(0.5f);
-  EXPECT_EQ(Heard<SplashResultEvent>::Events.size(), 1u) << "that is for the machine that fires it to say";
+  EXPECT_EQ(Heard<SplashResultEvent>::Events.size(), 1u) << "only the game of the shooter reports hits";
 }
 
 TEST_F(ProjectileTest, AnInvalidDirectionFiresNoProjectile) {

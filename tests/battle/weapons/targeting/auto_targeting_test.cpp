@@ -37,7 +37,7 @@ TEST_F(AutoTargetingTest, AutomaticWeaponsLockOnEnemiesOnly) {
   own.Weapon->RemoveComponentOf<AutoTargetingSettings>();
   enemy.Vehicle->RemoveComponentOf<TargetMarkerComponent>();
   world.Run(0.3f);
-  EXPECT_FALSE(own.Weapon->HasComponentOf<TargetLock>()) << "no target any more, and nobody searches";
+  EXPECT_FALSE(own.Weapon->HasComponentOf<TargetLock>()) << "the target is gone, and the weapon no longer searches";
 }
 
 TEST_F(AutoTargetingTest, TheSettingsCanArriveBeforeTheKind) {

@@ -70,7 +70,7 @@ TEST_F(RayTargetingTest, ObjectsThatAreNotTargetsStopTheRay) {
   };
   Ref<GameObject> body = Block({0, 5, 5}, Thin);
   body->AddComponent<Rigidbody>()->IsKinematic = true;
-  EXPECT_TRUE(endsAtSurface()) << "a body of nobody";
+  EXPECT_TRUE(endsAtSurface()) << "the body belongs to no vehicle";
   Object::DestroyImmediate(body);
   body = LinkedBlock<Friend>(*enemy, {0, 5, 5}, Thin);
   EXPECT_TRUE(endsAtSurface()) << "no target for this shooter";
@@ -102,7 +102,7 @@ TEST_F(RayTargetingTest, HitRecordsAreReusedAfterEachFrame) {
   const TargetHit* hit = Cast().TargetHits.at(0);
   EXPECT_NE(Cast().TargetHits.at(0), hit);
   world.Frame();
-  EXPECT_FALSE(hit->Entity) << "keeps nobody alive";
+  EXPECT_FALSE(hit->Entity) << "hits of past frames must not keep entities alive";
   EXPECT_EQ(Cast().TargetHits.at(0), hit);
 }
 

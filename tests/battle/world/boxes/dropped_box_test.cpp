@@ -163,7 +163,7 @@ TEST_F(DroppedBoxTest, ReusedCanopiesAndSmokeLookLikeNew) {
   world.Ground({0, 0, 0}, {80, 2, 80}, {0, 0, 20});
   IEntity& tilting = Drop(4.8f);
   EXPECT_TRUE(tilting.HasComponentOf<LandedMarker>());
-  EXPECT_TRUE(ActiveCanopies().empty()) << "it came down before we came";
+  EXPECT_TRUE(ActiveCanopies().empty()) << "it landed before the player joined";
 
   Ref<GameObject> used;
   for (int i = 0; i < 3; ++i) {
@@ -228,7 +228,7 @@ TEST_F(DroppedBoxTest, FallsEvenWithoutACanopyOrCollider) {
   late.RemoveComponentOf<BoxPositionComponent>();
   EXPECT_FALSE(late.HasComponentOf<CanopyComponent>());
   late.AddComponentOf<BoxPositionComponent>([](auto& place) { place.Position = {6, 10, 0}; });
-  EXPECT_TRUE(late.HasComponentOf<CanopyComponent>()) << "the server has said it anew";
+  EXPECT_TRUE(late.HasComponentOf<CanopyComponent>()) << "the server has sent the position again";
   world.Run(0.7f);
   for (IEntity* box : {&shapeless, &late, &bare}) {
     EXPECT_TRUE(box->HasComponentOf<FallDoneMarker>());

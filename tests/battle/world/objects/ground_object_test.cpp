@@ -111,7 +111,8 @@ TEST_F(GroundObjectTest, GetsItsColourAndPlaceWhenTheyAreKnown) {
   vehicle.JoinGroup<TeamGroupComponent>(1);
   EXPECT_EQ(LookOf(friendly), 1);
   const BattleVehicle other = world.Add({.Position = {40, 0, 0}});
-  EXPECT_FALSE(Deploy(other, 1).HasComponentOf<PlacementPoseComponent>()) << "he may have driven on since";
+  EXPECT_FALSE(Deploy(other, 1).HasComponentOf<PlacementPoseComponent>())
+      << "the other vehicle may have moved since then";
 }
 
 TEST_F(GroundObjectTest, SpectatorsSeeTheColoursOfTheSideThatTheyWatch) {

@@ -40,5 +40,5 @@ TEST_F(ReadyLightTest, ALightShowsThatTheChargeIsEnough) {
   library->Prefabs.clear();
   weapon.RemoveComponentOf<MountedObjectComponent>();
   weapon.RemoveComponentOf<ModuleChargeCost>();
-  EXPECT_NO_THROW(weapon.AddComponentOf<ModuleChargeCost>()) << "a map need not have it";
+  EXPECT_NO_THROW(weapon.AddComponentOf<ModuleChargeCost>()) << "a map without this prefab is allowed";
 }

@@ -22,35 +22,6 @@ class SlotViews : public ItemTest {
   Ref<Text> Label() { return Ui::Label(*Canvas, "Label"); }
 };
 
-TEST_F(SlotViews, AButtonIsBusyWhileItsSlotWaits) {
-  auto list = Add("List")->AddComponent<IndexedSlotList>();
-  std::vector<IEntity*> slots;
-  for (std::uint8_t i = 0; i < 2; ++i) {
-    auto view = list->Slots.emplace_back(Add("Button"))->AddComponent<BusyPanel>();
-    view->GetGameObject()->AddComponent<CanvasGroup>();
-    view->MainObject = Ui::Picture(*Canvas, "Main");
-    view->Spinner = Ui::Picture(*Canvas, "Spinner");
-    view->Caption = Label();
-    IEntity& slot = *slots.emplace_back(&Entity("Slot"));
-    Put<SlotComponent>(slot, [&](auto& place) { place.Index = i, place.Value = 7; });
-    slot.AddComponentOf<SlotFlagComponent>();
-    slot.JoinGroup<ItemSlotGroupComponent>(EntityId{100} + i);
-  }
-  IEntity& owner = Entity("List");
-  owner.JoinGroup<ItemSlotGroupComponent>(EntityId{101});
-  owner.AddComponent(list);
-  EXPECT_FALSE(slots[0]->HasComponentOf<BusyPanel>()) << "the slot belongs to another list";
-  auto view = list->Slots[1]->GetComponent<BusyPanel>();
-  slots[1]->AddComponentOf<MarkedComponent>();
-  EXPECT_TRUE(view->Busy);
-  slots[1]->GetComponentOf<SlotComponent>().Value = 8;
-  slots[1]->RemoveComponentOf<MarkedComponent>();
-  EXPECT_FALSE(view->Busy);
-  EXPECT_EQ(view->Value, 8);
-  Engine().DeleteEntity(owner);
-  EXPECT_FALSE(slots[1]->HasComponentOf<BusyPanel>());
-}
-
 TEST_F(SlotViews, ASlotShowsThatItsNextStepIsPossible) {
   IEntity &steps = Entity("Steps"), &slot = Entity("Slot");
   for (IEntity* member : {&steps, &slot}) member->JoinGroup<ItemSlotGroupComponent>(slot.Id());

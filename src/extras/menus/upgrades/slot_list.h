@@ -1,0 +1,17 @@
+#pragma once
+
+#include "framework/component.h"
+#include "platform/core/behaviour.h"
+
+namespace game {
+
+/// Buttons for the slots of the list's `ItemSlotGroupComponent`. The index of a slot is the place of its button.
+class IndexedSlotList : public Behaviour, public IComponent {
+ public:
+  std::vector<Ref<GameObject>> Slots;
+  FIELDS(Behaviour, Slots)
+
+  Ref<GameObject> TryGet(std::uint8_t index) const { return index < Slots.size() ? Slots[index] : nullptr; }
+};
+
+}  // namespace game
